@@ -1,5 +1,5 @@
-// Thousands of games on boards of every kind, each played by always taking the best hint and then played
-// again from its record. HOUSE_GAMES sets how many.
+// Games on boards of every kind, each played by always taking the best hint and then played again from its record.
+// HOUSE_GAMES sets how many.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

@@ -34,9 +34,10 @@ M3Sim::M3Sim(FInt fixed_dt, const M3IConfRepo& conf_repo, const M3ConfLevel& con
   throw Error("Level " + conf_level.strid + ": " + error.what());
 }
 
+// What tasks do at their end needs the board.
 M3Sim::~M3Sim() {
   tasks->Stop();
-}  // while the board still stands
+}
 
 void M3Sim::Tick() {
   if (is_stopped_) return;

@@ -7,7 +7,6 @@
 namespace game {
 
 void M3Sim::ApplyConfig(M3ConfLevel& conf_level) {
-  M3Extensions::OrderCellsByIdx(conf_level);
   for (std::int32_t i = 0; i < static_cast<std::int32_t>(fields.size()); ++i) {
     SetFieldIdx(i);
     goals.Add(field->goals);

@@ -12,6 +12,14 @@ constexpr M3DamageType REACHES_ALL_ZONES = M3DamageType::MATCH | M3DamageType::S
 constexpr M3DamageType STOPPED_BY_COVER =
     M3DamageType::COLLATERAL_MATCH | M3DamageType::BOMB_DIRECT | M3DamageType::COLLATERAL_BOMB;
 
+// Of the layers above and below a chip, each of which rests after a hit.
+template <class Layer>
+bool TakesDamage(const M3Sim& m3, const Layer* layer, M3DamageType damage_type) {
+  if (!layer || layer->life == 0 || !layer->is_idle()) return false;
+  if (!HasAny(damage_type, REACHES_ALL_ZONES) && !m3.IsInActiveZone(layer->pos())) return false;
+  return HasAny(layer->handled_damage(), damage_type);
+}
+
 M3DamageResponse Response(const M3Chip& c) {
   const std::vector<M3DamageResponse>& responses = c.conf->damage_responses;
   if (responses.empty()) return c.conf->def_damage_response;
@@ -55,15 +63,16 @@ bool M3Sim::CanDamageBlocker(const M3Chip* c) const {
 }
 
 bool M3Sim::CanDamageBlocker(const M3Blocker* b, M3DamageType damage_type) const {
-  if (!b || b->life == 0 || !b->is_idle() || M3Extensions::IsLocked(field->cells, b->pos())) return false;
-  if (!HasAny(damage_type, REACHES_ALL_ZONES) && !IsInActiveZone(b->pos())) return false;
-  return HasAny(b->handled_damage(), damage_type);
+  return TakesDamage(*this, b, damage_type) && !M3Extensions::IsLocked(field->cells, b->pos());
 }
 
 bool M3Sim::CanDamageCover(const M3Cover* c, M3DamageType damage_type) const {
-  if (!c || c->life == 0 || !c->is_idle() || M3Extensions::IsLocked(field->cells, c->pos())) return false;
-  if (!HasAny(damage_type, REACHES_ALL_ZONES) && !IsInActiveZone(c->pos())) return false;
-  return HasAny(c->handled_damage(), damage_type);
+  return TakesDamage(*this, c, damage_type) && !M3Extensions::IsLocked(field->cells, c->pos());
+}
+
+// Not tested for a lock: it is the lock.
+bool M3Sim::CanDamageCurtain(const M3Curtain* c, M3DamageType damage_type) const {
+  return TakesDamage(*this, c, damage_type);
 }
 
 bool M3Sim::CanDamageAllLayersAt(const M3Cell* cell, M3DamageType damage_type) const {

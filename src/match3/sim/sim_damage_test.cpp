@@ -224,6 +224,23 @@ TEST(Letter, GoesFourTicksAfterTheLastBlockerOverIt) {
   EXPECT_EQ(hits, 2);
 }
 
+TEST(Letter, WaitsForABlockerThatGrewMeanwhile) {
+  DrawnBoard board("gs bs r r g");
+  board.Field().cells[0].chip_blocked = M3ChipsBlocked::letter_2x1;
+  M3Sim& m3 = board.Start();
+  const M3Cell& left = *m3.field->cells.At({0, 0});
+  m3.DamageBlocker(left.blocker, M3DamageType::SYSTEM, 1);
+  board.Tick(9);
+  m3.DamageBlocker(m3.field->cells.At({1, 0})->blocker, M3DamageType::SYSTEM, 1);
+  board.Tick(2);
+  m3.SpawnAtBlocker({0, 0}, m3.assets->NewBlocker(KindOf(M3ChipsBlocker::stone_tiles), 1), M3HintDirection::LEFT);
+  board.TickUntilIdle();
+  EXPECT_TRUE(left.blocked);
+  m3.DamageBlocker(left.blocker, M3DamageType::SYSTEM, 1);
+  board.TickUntilIdle();
+  EXPECT_FALSE(left.blocked);
+}
+
 // The trace of bombs.
 
 TEST(BombTrace, FollowsDirectDamageFromTheMat) {

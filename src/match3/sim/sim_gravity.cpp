@@ -262,7 +262,7 @@ M3Cell* M3Sim::GetPrevGravityCell(M3Pos pos) const {
 
 bool M3Sim::IsGeneratingCell(const M3Cell& cell, bool force) const {
   if (cell.spawner) return true;
-  const M3Portal* portal = field->portals.TryAt(M3Extensions::Plane(cell.gravity), cell.pos);
+  const M3Portal* portal = field->portals.At(M3Extensions::Opposite(cell.gravity), cell.pos);
   if (!portal || portal->dir != cell.gravity || !portal->link_in) return false;
   if (force) return true;
   const M3Cell* entry = field->cells.TryAt(portal->link_in->pos);

@@ -115,6 +115,32 @@ TEST(Gravity, LeavesToTheSpawnerWhatItCanRefill) {
   EXPECT_EQ(board.Picture(), Drawn("X g+\n r b\n X g"));
 }
 
+// Whatever way chips fall there.
+TEST(Gravity, LeavesToAPortalWhatItCanRefill) {
+  DrawnBoard board(R"(
+    r X
+    X .
+    g #)");
+  for (M3ConfLevelCell& cell : board.Field().cells) cell.gravity = M3Dir::UP;
+  M3ConfLevelPortal entry, exit;
+  entry.type = M3Portals::entrance;
+  entry.side = M3Dir::UP;
+  exit.type = M3Portals::exit;
+  exit.pos = M3Pos(1, 1);
+  exit.side = M3Dir::DOWN;
+  entry.link.resize(1);
+  entry.link[0].pos = exit.pos;
+  entry.link[0].side = exit.side;
+  board.Field().portals = {entry, exit};
+  Wall(board, 1, 1, M3Dir::UP);  // or it would slide back
+  Wall(board, 0, 0, M3Dir::DOWN);
+  M3Sim& m3 = board.Start();
+  m3.DeclarePortalSink(KindOf(M3Portals::entrance),
+                       [&m3](M3Portal& portal, M3Chip& chip) { return m3.PortalTeleport(&portal, chip); });
+  board.TickUntilIdle();
+  EXPECT_EQ(board.Picture(), Drawn(". X\n X r\n g #"));
+}
+
 TEST(Gravity, SlidesAroundAWallButNotAroundACorner) {
   constexpr const char* picture = R"(
     X r X

@@ -290,6 +290,22 @@ TEST(Turns, TheLastOneServesOneSwap) {
   EXPECT_TRUE(m3.is_loss);
 }
 
+// What the end of a turn does to the board comes before the next one, however hasty the player is.
+TEST(Turns, DoNotBeginWithAChipThatTheLastOnesEndHasTaken) {
+  DrawnBoard board(R"(
+    g r g
+    r g b)");
+  M3Sim& m3 = board.Start();
+  board.TickUntilIdle();
+  m3.CheckUserTurn();
+  m3.OnEvent.Add([&m3](M3Event event) {
+    if (event == M3Event::AfterTurn) m3.DestroyAt({1, 0});
+  });
+  EXPECT_FALSE(m3.TrySwap({1, 0}, {1, 1}));
+  EXPECT_EQ(m3.turns_num(), 1);
+  EXPECT_EQ(board.Picture(), Drawn("g . g\n r g b"));
+}
+
 TEST(Turns, TheLastOneMayWin) {
   DrawnBoard board(R"(
     r g b

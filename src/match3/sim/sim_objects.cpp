@@ -1,4 +1,6 @@
 // What each object's countdowns do in a tick. A countdown expires in the tick that takes it from 1 to 0.
+#include <utility>
+
 #include "match3/sim/sim.h"
 
 namespace game {
@@ -70,14 +72,14 @@ void M3Sim::TickBlocker(M3Blocker& blocker) {
   OnDestroyBlocker(&blocker, false);
 }
 
+// Waits until the last blocker over it is gone. Meanwhile a new one may grow, and then it rests again.
 void M3Sim::TickBlocked(M3Blocked& blocked) {
-  if (blocked.is_idle()) {
+  if (blocked.vanish_sequence_ticks == 0) {
+    const bool was_free = std::exchange(blocked.will_be_destroyed, false);
     for (auto it = field->cells.GetIterator(blocked.rect()); it.Next();)
       if (it.item->blocker && !it.item->blocker->will_be_destroyed) return;
-    DamageChipsAbove(blocked);
+    if (!was_free) DamageChipsAbove(blocked);
     blocked.will_be_destroyed = true;
-  }
-  if (blocked.will_be_destroyed && blocked.vanish_sequence_ticks == 0) {
     if (!IsEmpty(M3Cell::LAYER_BLOCKER, blocked.rect())) return;
     blocked.vanish_sequence_ticks = Ticks(EXPLODE_TIME);
   }

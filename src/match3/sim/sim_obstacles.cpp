@@ -5,13 +5,6 @@
 
 namespace game {
 
-// A curtain is not tested for a lock: it is the lock.
-bool M3Sim::CanDamageCurtain(const M3Curtain* c, M3DamageType damage_type) const {
-  if (!c || c->life == 0 || !c->is_idle()) return false;
-  if (!HasAny(damage_type, M3DamageType::MATCH | M3DamageType::SYSTEM) && !IsInActiveZone(c->pos())) return false;
-  return HasAny(c->handled_damage(), damage_type);
-}
-
 bool M3Sim::DamageAtCurtain(M3Pos pos, M3DamageType damage_type) {
   M3Curtain* curtain = M3Extensions::TryGetCurtain(field->cells, pos);
   if (!CanDamageCurtain(curtain, damage_type)) return false;

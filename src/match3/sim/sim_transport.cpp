@@ -29,7 +29,7 @@ bool M3Sim::TryFindCycledBelt(M3Pos first_pos, std::int32_t cur_turn, std::uint3
   for (M3Pos pos = first_pos;;) {
     M3Cell* cell = field->cells.TryAt(pos);
     if (!cell || !cell->belt || cell->belt->type() != belt_type || cell->belt->last_turns_num == cur_turn) return false;
-    if (!IsInActiveZone(pos)) return false;
+    if (!IsInActiveZone(pos) || (cell->chip && cell->chip->is_multi_cell())) return false;
     // The chain may run into a loop that the first cell is no part of.
     if (std::find(cycled_belt.begin(), cycled_belt.end(), cell) != cycled_belt.end()) return false;
     cycled_belt.push_back(cell);
@@ -52,9 +52,10 @@ void M3Sim::DeclarePortalSink(std::uint32_t type, PortalSinkCb cb) {
     throw Error("the portal " + KindName(type) + " has a sink already");
 }
 
+// What lies under a barrier or a curtain stays there.
 bool M3Sim::CheckPortalSink(M3Chip& c, M3Pos dest_pos) {
   M3Portal* portal = field->portals.GetBetween(c.pos(), dest_pos);
-  if (!portal) return false;
+  if (!portal || M3Extensions::IsLocked(field->cells, c.pos())) return false;
   const auto sink = portal_sinks.find(portal->type());
   return sink != portal_sinks.end() && sink->second(*portal, c);
 }

@@ -54,6 +54,15 @@ TEST(Belt, ThatNeverComesBackStandsStill) {
   }
 }
 
+// It can't turn a corner with what is larger than a cell.
+TEST(Belt, StandsStillUnderALargePiece) {
+  DrawnBoard board = Loop("X .\n b g");
+  board.conf.Chip(M3Chips::box).width = 2;
+  M3Sim& m3 = board.Start();
+  m3.MoveChipsOnBelt(BELT);
+  EXPECT_EQ(board.Picture(), Drawn("X X\n b g"));
+}
+
 // A chip that leaves the first column at the bottom comes out on top of the second.
 DrawnBoard WithPortals(const char* picture) {
   DrawnBoard board(picture);
@@ -99,6 +108,27 @@ TEST(Portal, KeepsAChipWaitingWhileItsExitIsFree) {
   EXPECT_EQ(board.Picture(), Drawn("r .\n # ."));
   board.TickUntilIdle();
   EXPECT_EQ(board.Picture(), Drawn(". .\n # r"));
+}
+
+TEST(Portal, TakesNothingFromUnderACurtain) {
+  DrawnBoard board = WithPortals(R"(
+    K #
+    # #)");
+  board.Field().portals.resize(1);
+  board.Field().portals[0].link.clear();
+  M3ConfLevelCurtain& curtain = board.Field().curtains.emplace_back();
+  curtain.curtain = M3Curtains::curtain;
+  curtain.health = 1;
+  M3Sim& m3 = board.Start();
+  m3.DeclarePortalSink(KindOf(M3Portals::entrance), [&m3](M3Portal&, M3Chip& chip) {
+    m3.SwallowChip(chip);
+    return true;
+  });
+  board.Tick(5);
+  EXPECT_EQ(board.Picture(), Drawn("K% #\n # #"));
+  m3.DamageAt({0, 0}, M3DamageType::BOMB_DIRECT);
+  board.TickUntilIdle();
+  EXPECT_EQ(board.Picture(), Drawn(". #\n # #"));
 }
 
 TEST(Portal, RemembersWhoCameThroughInThisTurn) {

@@ -82,6 +82,9 @@ bool M3Sim::IsInPotentialMatch(const M3Chip* c) {
 // turn serves only the first.
 bool M3Sim::TrySwap(M3Pos pos1, M3Pos pos2) {
   if (no_turns_left() || !CanSwap(pos1, pos2, nullptr, true)) return false;
+  // A hasty player may not have waited for the end of the last turn, which changes the board.
+  CheckPendingAfterTurnHook(false);
+  if (!CanSwap(pos1, pos2, nullptr, true)) return false;
   CheckUserTurn();
   M3Cell* cell1 = field->cells.At(pos1);
   M3Cell* cell2 = field->cells.At(pos2);

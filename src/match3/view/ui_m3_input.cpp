@@ -214,7 +214,7 @@ M3Pos UIM3::GetSwapDestRelativeToInput(const UIChip& chip, Vec2 start, Vec2 poin
 }
 
 bool UIM3::IsNeighboringPositions(M3Pos a, M3Pos b) {
-  return (a.y == b.y && std::abs(a.x - b.x) == 1) || (a.x == b.x && std::abs(a.y - b.y) == 1);
+  return M3Extensions::IsAdjacent(a, b);
 }
 
 bool UIM3::CanActivateSwap(const UIChip* a, const UIChip* b) {

@@ -29,7 +29,7 @@ std::vector<M3Chip*> Script_M3BowknotGetAdjacent(M3Sim& m3, M3Chip* chip) {
   if (!record) return tied;
   const M3Field& field = *m3.fields.at(static_cast<std::size_t>(M3SpecificAdapter::Get(*record, 0)));
   for (M3AdjacentIterator it(*record); it.Next();) {
-    M3Chip* neighbour = field.cells.At(it.current)->chip;
+    M3Chip* neighbour = M3Extensions::TryGetChip(field.cells, it.current);
     if (neighbour && M3Specifics::IsBowknot(neighbour->type())) tied.push_back(neighbour);
   }
   return tied;
