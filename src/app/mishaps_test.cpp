@@ -3,12 +3,16 @@
 
 #include "account/profile/player_profile.h"
 #include "app/failures/fatal_error_ui.h"
+#include "battlepass/battle_pass_hub.h"
 #include "common/l.h"
+#include "competitions/regatta/regatta_hub.h"
+#include "events/gvnt_hub.h"
 #include "records/net/race_calls.h"
 #include "records/net/regatta_calls.h"
 #include "records/net/save_calls.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/account_service.h"
+#include "testing/gateway/live_events_service.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
 
@@ -29,6 +33,13 @@ TEST(Mishaps, AnEmergencyCopyThatLooksNewIsRestoredOnce) {
   game.Restart();
   EXPECT_EQ(game.gateway.Received<RPC_EMERGENCY_GET_SAVE>().size(), before + 1);
   EXPECT_EQ(game.root().player_profile->name, "Ann");
+
+  copy = {};
+  game.Terminate();
+  std::filesystem::remove(game.folder / "game.dat");
+  game.modes.clear();
+  game.Restart();
+  EXPECT_EQ(game.modes.find("Loading -> Connecting"), game.modes.npos) << "an empty answer is no game";
 }
 
 TEST(Mishaps, TheGameGoesOnAfterTheWarningOfAFullDisk) {
@@ -51,6 +62,18 @@ TEST(Mishaps, SilentServersHoldUpTheStartOnlyForAMoment) {
   game.gateway.otherwise = Mishap::Late(60);
   game.Launch();
   EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::TitleScreen; }, 20));
+}
+
+TEST(Mishaps, AnswersThatComeAfterARestartAreForNobody) {
+  PlayedGame game({.level = 45, .with_server = true});
+  game.ComeHome();
+  game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::SlaggersBirthday, game.DAY);
+  game.gateway.otherwise = Mishap::Late(0.1);
+  game.root().gvnt_hub->Sync(false).Forget();
+  game.root().battle_pass_hub->Sync(false).Forget();
+  game.root().regatta_hub->Sync(false).Forget();
+  game.root().RestartGame();
+  EXPECT_TRUE(game.ReachTitleScreen());
 }
 
 TEST(Mishaps, APlayerWhomTheServersHaveRemovedIsToldOnceAndBeginsAnew) {

@@ -5,6 +5,7 @@
 #include "analytics/measurements/lifetime_tracker.h"
 #include "app/bot/ext_bot.h"
 #include "app/root.h"
+#include "app/states/survive_failure.h"
 #include "battlepass/battle_pass_hub.h"
 #include "clubs/club_gifts_manager.h"
 #include "clubs/clubs_hub.h"
@@ -133,22 +134,23 @@ void Root::CheckClubs() {
 
 void Root::CheckTmnts() {
   if (!tmnt_hub || !IsStoryManaged() || !IsOnline()) return;
-  if (Passed(last_tmnt_active_check)) tmnt_hub->Sync(false).Forget();
+  if (Passed(last_tmnt_active_check)) SurviveFailure(tmnt_hub->Sync(false)).Forget();
   if (Passed(last_tmnt_incoming_annotation_check)) tmnt_hub->CheckIncomingAnnotation();
 }
 
 void Root::CheckRainbowRushes() {
   if (rainbow_rush_hub && IsStoryManaged() && IsOnline() && Passed(last_rush_active_check))
-    rainbow_rush_hub->Sync(false).Forget();
+    SurviveFailure(rainbow_rush_hub->Sync(false)).Forget();
 }
 
 void Root::CheckRegattas() {
   if (regatta_hub && IsStoryManaged() && IsOnline() && Passed(last_regatta_active_check))
-    regatta_hub->Sync(false).Forget();
+    SurviveFailure(regatta_hub->Sync(false)).Forget();
 }
 
 void Root::CheckMesas() {
-  if (mesa_manager && IsStoryManaged() && IsOnline() && Passed(last_mesa_active_check)) mesa_manager->Sync().Forget();
+  if (mesa_manager && IsStoryManaged() && IsOnline() && Passed(last_mesa_active_check))
+    SurviveFailure(mesa_manager->Sync()).Forget();
 }
 
 void Root::CheckWinStreaks() {
@@ -157,21 +159,21 @@ void Root::CheckWinStreaks() {
 
 void Root::CheckLevelTestingSystem() {
   if (m3_level_testing_system && IsStoryManaged() && IsOnline() && Passed(last_testing_system_active_check))
-    m3_level_testing_system->Sync().Forget();
+    SurviveFailure(m3_level_testing_system->Sync()).Forget();
 }
 
 void Root::CheckGvnts() {
   if (!gvnt_hub || !IsStoryManaged()) return;
   gvnt_hub->Tick();
   if ((IsOnline() || PartnershipFeatures::IsGvntDemoMode()) && Passed(last_gvnt_active_check))
-    gvnt_hub->Sync(false).Forget();
+    SurviveFailure(gvnt_hub->Sync(false)).Forget();
 }
 
 void Root::CheckBattlePasses() {
   if (!battle_pass_hub || !IsStoryManaged()) return;
   battle_pass_hub->Tick();
   const bool can_sync = IsOnline() || !Settings::USE_SERVER;  // the player's own passes come without servers
-  if (can_sync && Passed(last_battle_pass_active_check)) battle_pass_hub->Sync(false).Forget();
+  if (can_sync && Passed(last_battle_pass_active_check)) SurviveFailure(battle_pass_hub->Sync(false)).Forget();
 }
 
 void Root::CheckUpdateOffers() {
@@ -186,7 +188,7 @@ void Root::CheckRemoteOffers() {
 
 void Root::CheckDerby() {
   if (derby_hub && IsStoryManaged() && IsOnline() && server_api->use_server && Passed(last_derby_active_check))
-    derby_hub->Sync().Forget();
+    SurviveFailure(derby_hub->Sync()).Forget();
 }
 
 void Root::CheckPromoCodes() {

@@ -325,6 +325,16 @@ void Root::DestroyMetaGameplayEntities() {
   contextual_tutorial.Reset();
   mesa_manager->Dispose();
   mesa_manager.Reset();
+  // Their servers may still answer while the game connects, when all that they build on is made anew.
+  remote_offers.Reset();
+  update_offer_hub.Reset();
+  regatta_hub.Reset();
+  river_rumble_hub.Reset();
+  rainbow_rush_hub.Reset();
+  derby_hub.Reset();
+  battle_pass_hub.Reset();
+  gvnt_hub.Reset();
+  daily_quests.Reset();
   meta_gameplay_entities_inited = false;
 }
 

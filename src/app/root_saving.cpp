@@ -35,15 +35,12 @@
 #include "minievents/mesa_manager.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/absence_rewards.h"
-#include "records/settings/attention.h"
-#include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
 #include "services/notifications/notifications_manager.h"
 #include "shop/ads/rewarded_ads_provider.h"
 #include "shop/offers/update/update_offer_hub.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
-#include "ui/windows/ui_attention.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -92,6 +89,7 @@ void Root::SaveStateLocal() {
 
 void Root::Pause(bool pause) {
   if (!is_started) return;
+  RefreshTimeStamp();  // a phone runs no frames in the background
   application_pause = pause;
   if (nstats_lifecycle) nstats_lifecycle->Pause(pause);
   if (rewarded_ads) rewarded_ads->OnApplicationPause(pause);
@@ -108,9 +106,10 @@ void Root::GoToBackground() {
   if (in_house_analytics) in_house_analytics->Suspend();
 }
 
+// While the game connects nobody knows yet what the player has. The login asks about conflicts anyway.
 void Root::ComeBack() {
   ResetShowNeedUpdateClient();
-  server_api->CheckSaveConflict().Forget();
+  if (meta_gameplay_entities_inited) server_api->CheckSaveConflict().Forget();
   game_start_time = GetTimeStamp();
   GameAnalytics::AppResume();
   if (remote_switch) remote_switch->Sync();
@@ -181,12 +180,6 @@ void Root::RestartGame() {
   UI::CloseAllImmediately();
   ExtBot::PersistActiveCmd();
   Reset();
-  if (idle_mode) {
-    idle_mode->ReplacementMonitorEnable(false);
-    idle_mode->Init();
-    ui_attention->Init(conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings"),
-                       [this] { return idle_mode->cycle; });
-  }
   game_loop->SwitchTo(GameMode::Connecting);
 }
 
@@ -195,12 +188,12 @@ void Root::ResetProgressAndRestart(bool preserve_identity) {
   Preferences::Get().DeleteAll();
   Preferences::Get().Flush();  // before the save: what they know of the old game would bring it back
   L::TrySwitchToSystemLanguage();
-  game_loop->AllowEmergencyRestore(false);
   game_data->ResetProgress(preserve_identity);
   game_data->ForbidSaves();
   if (socnet) socnet->LogOut();
   server_api->ResetSession().Forget();
   RestartGame();
+  game_loop->AllowEmergencyRestore(false);  // last: leaving the loading allows it again
 }
 
 M3GameSession* Root::GetActiveM3Session() {

@@ -9,6 +9,7 @@
 
 #include "app/bot/ext_bot.h"
 #include "app/failures/tech_support_metadata.h"
+#include "app/states/survive_failure.h"
 #include "app/title/splash_screen_picker.h"
 #include "core/device/main_thread_dispatcher.h"
 #include "engine/device/preferences.h"
@@ -49,6 +50,18 @@ TEST(Root, LeadsFromTheStartOverTheTitleScreenIntoTheStory) {
   game.scenes.Quit();
   game.Step();  // the one in which the window was closed
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(Root, DoesNotBeginTheStoryOnItsWayOut) {
+  for (const bool restarts : {true, false}) {
+    RunningGame game;
+    ASSERT_TRUE(game.ReachTitleScreen());
+    game.Tap(RunningGame::kPlay);
+    game.Step(0.7f);  // the book opens
+    restarts ? game.root().RestartGame() : game.scenes.Quit();
+    game.Step();
+    EXPECT_EQ(game.modes.find("StoryManaged"), game.modes.npos) << game.modes;
+  }
 }
 
 TEST(Root, CanBeLeftWhileItWaitsForTheServers) {
@@ -166,6 +179,9 @@ Task<void> FailLater() {
 TEST(ExceptionHandling, TellsThePlayerOnceWhenAnErrorReachesNobody) {
   RunningGame game;
   ASSERT_TRUE(game.ReachTitleScreen());
+  SurviveFailure(FailLater()).Forget();
+  game.Step(0.2f);
+  EXPECT_FALSE(game.root().fatal_stop);
   FailLater().Forget();
   FailLater().Forget();
   game.Step(0.2f);

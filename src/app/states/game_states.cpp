@@ -10,6 +10,7 @@
 #include "app/title/ui_title_screen.h"
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
+#include "core/device/main_thread_dispatcher.h"
 #include "core/text/format.h"
 #include "engine/base/error.h"
 #include "engine/drawing/camera.h"
@@ -43,9 +44,13 @@ Task<void> GameLoop::StateTitleScreen::ShowTitleScreen() {
   LoadingTimeMeasurement::ReportSinceGameStart(EnumGameLoadingInterval::TotalUntilTitleScreen);
 }
 
+// The screen also goes when the game restarts or ends while its book opens. In the next frame that is known.
 void GameLoop::StateTitleScreen::TitleScreenStartGame() {
   Assets::UnloadUnused(0, AssetUnloadMode::Bundles);  // what loading has pooled is about to be used
-  Root::Get().game_loop->TrySwitchTo(GameMode::StoryManaged);
+  Root::Get().main_thread_dispatcher->Enqueue([] {
+    GameLoop& loop = *Root::Get().game_loop;
+    if (loop.current_mode() == GameMode::TitleScreen) loop.SwitchTo(GameMode::StoryManaged);
+  });
 }
 
 void GameLoop::StateStoryManaged::Enter() {

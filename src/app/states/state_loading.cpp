@@ -11,6 +11,7 @@
 #include "app/content/dlc_deps.h"
 #include "app/root.h"
 #include "app/states/consent_tasks.h"
+#include "app/states/survive_failure.h"
 #include "app/title/ui_title_screen.h"
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
@@ -28,7 +29,6 @@
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "core/device/main_thread_dispatcher.h"
-#include "engine/base/log.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/nodes/vexa_hooks.h"
@@ -260,6 +260,7 @@ Task<bool> GameLoop::StateLoading::TryEmergencyRestore(StateLoading* state) {
   if (state->CanUseDeviceIdForRestores()) call.req.device_id = GameData::GetDeviceIdForIdentity();
   if (call.req.ext_id.empty() && call.req.device_id.empty()) co_return false;
   if (!co_await root.server_api->Call(call, 3)) co_return false;
+  if (call.rsp.data.ext_id.empty()) co_return false;  // they know of no game
 
   Log::Info("Got emergency save data, restoring...");
   const PersistError error = co_await root.game_data->Restore(false, call.rsp.data);
@@ -335,24 +336,16 @@ Task<void> GameLoop::StateLoading::SyncAllSideActivities() {
   Root& root = Root::Get();
   // Without a session each would try to log in, one after another: silent servers would hold up the start for long.
   if (Platform::InternetIsTurnedOff() || !root.server_api->HasActiveSession()) co_return;
-  // One that fails, over news that this version doesn't understand, say, must not keep the game from starting.
-  const auto whole = [](auto sync) -> Task<void> {
-    try {
-      co_await std::move(sync);
-    } catch (const std::exception&) {
-      ReportException(std::current_exception(), "a sync before the game");
-    }
-  };
   std::vector<Task<void>> syncs;
-  syncs.push_back(whole(root.battle_pass_hub->Sync(false)));
-  syncs.push_back(whole(root.gvnt_hub->Sync(false)));
-  syncs.push_back(whole(root.tmnt_hub->Sync(false)));
-  syncs.push_back(whole(root.rainbow_rush_hub->Sync(false)));
-  syncs.push_back(whole(root.derby_hub->Sync()));
-  syncs.push_back(whole(root.mesa_manager->Sync()));
-  syncs.push_back(whole(root.CheckForChangeClub()));
-  syncs.push_back(whole(root.river_rumble_hub->Sync()));
-  syncs.push_back(whole(root.regatta_hub->Sync(false)));
+  syncs.push_back(SurviveFailure(root.battle_pass_hub->Sync(false)));
+  syncs.push_back(SurviveFailure(root.gvnt_hub->Sync(false)));
+  syncs.push_back(SurviveFailure(root.tmnt_hub->Sync(false)));
+  syncs.push_back(SurviveFailure(root.rainbow_rush_hub->Sync(false)));
+  syncs.push_back(SurviveFailure(root.derby_hub->Sync()));
+  syncs.push_back(SurviveFailure(root.mesa_manager->Sync()));
+  syncs.push_back(SurviveFailure(root.CheckForChangeClub()));
+  syncs.push_back(SurviveFailure(root.river_rumble_hub->Sync()));
+  syncs.push_back(SurviveFailure(root.regatta_hub->Sync(false)));
   co_await All(std::move(syncs));
 }
 

@@ -49,7 +49,9 @@ DailyQuestSystem::DailyQuestSystem(std::unique_ptr<ISimpleServerAPI> its_api,
   syncing = Sync();
 }
 
-DailyQuestSystem::~DailyQuestSystem() = default;
+DailyQuestSystem::~DailyQuestSystem() {
+  syncing.Cancel();
+}
 
 // Without an answer nobody knows whether a saved quest that the cache lacks still runs: its row waits for the next
 // start.
