@@ -122,6 +122,13 @@ class GameStopTimePart final : public IPersistent {
   }
 };
 
+// Takes over what this device keeps for the player. It goes when another game takes the place of theirs: the seasons
+// and races in it are not that one's.
+void LoadFromDevice(GameData& game_data, auto& feature) {
+  game_data.RegisterLocalPersistentStructure(feature);
+  feature.LoadFromLocal();
+}
+
 }  // namespace
 
 // What the splash and the loading screens need already.
@@ -223,7 +230,6 @@ void Root::AddPersistentStructure(T& part) {
 void Root::RegisterPersistentStructures() {
   game_data->UnregisterPersistentStructures();
   game_data->UnregisterLocalPersistentStructures();
-  game_data->RegisterLocalPersistentStructure(*derby_hub);
   persistent_parts.clear();
   const auto add = [this]<class... T>(const Owned<T>&... parts) { (AddPersistentStructure(*parts), ...); };
   add(client_state_migration, user_settings, limits, resource_log, player_inventory, equipment_manager, player_profile,
@@ -246,16 +252,16 @@ void Root::RegisterPersistentStructures() {
 }
 
 void Root::LoadLocalData() {
-  tmnt_hub->LoadFromLocal();
-  rainbow_rush_hub->LoadFromLocal();
-  regatta_hub->LoadFromLocal();
-  gvnt_hub->LoadFromLocal();
-  mesa_manager->LoadFromLocal();
-  derby_hub->LoadFromLocal();
-  absence_rewards->LoadFromLocal();
+  LoadFromDevice(*game_data, *tmnt_hub);
+  LoadFromDevice(*game_data, *rainbow_rush_hub);
+  LoadFromDevice(*game_data, *regatta_hub);
+  LoadFromDevice(*game_data, *gvnt_hub);
+  LoadFromDevice(*game_data, *mesa_manager);
+  LoadFromDevice(*game_data, *derby_hub);
+  LoadFromDevice(*game_data, *absence_rewards);
   absence_rewards->UpdateLastAbsenceTime(game_stop_time->value);
   m3_assistant->UpdateLastAbsenceTime(game_stop_time->value);
-  m3_level_testing_system->LoadFromLocal();
+  LoadFromDevice(*game_data, *m3_level_testing_system);
 }
 
 void Root::PickStory() {
@@ -264,9 +270,9 @@ void Root::PickStory() {
   main_story->SetupLevels();
   main_story->AutoStartChapter();
   idle_mode->SetQuests(quests());
-  battle_pass_hub->LoadFromLocal();
+  LoadFromDevice(*game_data, *battle_pass_hub);
   update_offer_hub->LoadFromLocal();
-  river_rumble_hub->LoadFromLocal();
+  LoadFromDevice(*game_data, *river_rumble_hub);
   story_collection = std::make_unique<StoryItemsCollection>(
       *conf, conf->Get<ProtoStoryItemsCollection>("@collection/story_items"), *main_story);
 }

@@ -136,6 +136,7 @@ TEST_F(OnlineGame, LetsThePlayerChooseBetweenTwoGamesWhenThereIsAChoice) {
     ASSERT_TRUE(WaitFor(
         [this] { return game->game_mode() != GameMode::TitleScreen && game->game_mode() != GameMode::Restoring; }));
     EXPECT_EQ(gateway.outcome, each.outcome);
+    EXPECT_EQ(Preferences::Get().Has("battle_pass_hub"), gateway.outcome == "mine;") << "its seasons are its own";
     EXPECT_EQ(game->root().game_data->EXT_ID() == "she", gateway.outcome == "other;");
     game->root().game_data->AttachToServer(7, "me", 0);
     game->root().game_data->Restore(true, {}).Forget();
