@@ -60,12 +60,17 @@ Task<void> GameLoop::StateConnecting::SyncExtFiles() {
                          EnumGameLoadingInterval::SyncExtFilesPlatform);
   if (!platform.IsOk())
     Log::Error("Could not sync platform-specific extfiles (e.g. built-in asset bundles): " + platform.error);
-  if (built_in.new_content || platform.new_content) {  // there may be other bundles now
-    Root::Get().ResetAssetLoaders();
-    Root::Get().ConfigureAssetLoaders();
-  }
+  if (built_in.new_content || platform.new_content) RenewBaseGameplayEntities();
   G::ext_files_synced = true;
   if (auto* splash = UI::Find<UISplashScreen>()) splash->SetLoadingMode(false);
+}
+
+// The managers, and what is known of the asset bundles, come from the files of before.
+void GameLoop::StateConnecting::RenewBaseGameplayEntities() {
+  Root& root = Root::Get();
+  root.DestroyBaseGameplayEntities();
+  root.ResetAssetLoaders();
+  root.InitBaseGameplayEntities();
 }
 
 Task<ExtFiles::SyncResult> GameLoop::StateConnecting::SyncTrack(ExtFiles& track, EnumDownloadType type,

@@ -20,6 +20,7 @@ class GameLoop::StateConnecting final : public GameLoop::State {
 
  private:
   static Task<void> SyncExtFiles();
+  static void RenewBaseGameplayEntities();
   static Task<ExtFiles::SyncResult> SyncTrack(ExtFiles& track, EnumDownloadType type, EnumGameLoadingInterval interval);
   static void SplashScreenPostDownloadProgress(std::int64_t total, std::int64_t downloaded, const std::string& file);
   static void SplashScreenResetDownloadProgress();

@@ -11,10 +11,14 @@
 #include "assets/files/ext_files.h"
 #include "assets/files/hash.h"
 #include "engine/base/error.h"
+#include "match3/flow/bonus_levels.h"
+#include "match3/flow/level_sequence_manager.h"
 #include "records/content/dependencies.h"
 #include "records/json.h"
+#include "records/match3/sequences.h"
 #include "records/meta_data.h"
 #include "records/net/account_calls.h"
+#include "save/configs.h"
 #include "testing/game/running_game.h"
 #include "testing/servers/loopback_server.h"
 #include "testing/servers/scripted_gateway.h"
@@ -87,6 +91,9 @@ TEST(Connecting, TakesNewFilesBeforeTheGameIsLoadedFromThem) {
   ASSERT_TRUE(ReachMode(game, GameMode::Loading));
   EXPECT_TRUE(ExtFiles::Exists("news.txt"));
   EXPECT_EQ(StatsUtil::conf_bundle_version.Get(), newer.version);
+  const Root& root = game.root();
+  EXPECT_EQ(&root.m3_levels->bonus_levels->conf, &root.conf->Get<ConfM3BonusLevels>("@bonus_levels"))
+      << "the managers still have the files of before";
   ASSERT_FALSE(game.log.empty());
   EXPECT_THAT(game.log.front().text, testing::HasSubstr("Could not sync platform-specific extfiles"));
   EXPECT_THAT(game.log[1].text, testing::HasSubstr("(current bundle: 'fair')"));
