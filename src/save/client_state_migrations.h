@@ -20,7 +20,7 @@ class ClientStateMigrations : public IPersistent {
     void (*run)(DataGame& state, Configs& conf);
   };
 
-  // The game's own are the StateMigrations() of progression/state_migrations.h.
+  // The game's own are the StateMigrations() of world/state_migrations.h.
   ClientStateMigrations(Configs& conf, std::span<const Migration> migrations) : conf(conf), migrations(migrations) {}
 
   void Load(DataGame& state) override;

@@ -39,10 +39,12 @@ AbsenceRewards::AbsenceRewards(const ConfAbsenceRewards& conf, IInventory& inven
   for (const ConfAbsenceReward& reward : conf.rewards) rewards.push_back({&reward});
 }
 
+// A longer absence that was not rewarded yet still counts: the player may look away while the game loads.
+//
 // A claim that lies ahead was made before the clock was set back. It counts from now, or the next would come too early.
 void AbsenceRewards::UpdateLastAbsenceTime(std::uint32_t game_stop_time) {
   const std::uint32_t now = time_getter();
-  if (game_stop_time != 0) last_absence_time = SecondsPassed(game_stop_time, now);
+  if (game_stop_time != 0) last_absence_time = std::max(last_absence_time, SecondsPassed(game_stop_time, now));
   for (AbsenceReward& reward : rewards) reward.last_claimed_time = std::min(reward.last_claimed_time, now);
 }
 

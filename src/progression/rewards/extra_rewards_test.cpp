@@ -68,6 +68,23 @@ TEST(AbsenceRewards, ComeAgainInTimeAfterTheClockWasSetBack) {
   EXPECT_TRUE(rewards.TryClaimReward(items));
 }
 
+TEST(AbsenceRewards, AwaitAPlayerWhoLooksAwayWhileTheGameLoads) {
+  constexpr std::uint32_t DAYS = 3 * 86400, MINUTE = 60;
+  ConfAbsenceRewards conf;
+  conf.rewards.emplace_back().min_absence_time = DAYS;
+  Inventory inventory;
+  std::uint32_t now = 10 * DAYS;
+  AbsenceRewards rewards(
+      conf, inventory, [] { return 20u; }, [&] { return now; }, nullptr);
+  rewards.UpdateLastAbsenceTime(now - DAYS);
+  now += MINUTE;
+  rewards.UpdateLastAbsenceTime(now - MINUTE);
+  std::vector<ItemAmount> items;
+  EXPECT_TRUE(rewards.TryClaimReward(items));
+  rewards.UpdateLastAbsenceTime(now - MINUTE);
+  EXPECT_FALSE(rewards.TryClaimReward(items));
+}
+
 TEST(ConditionalRewards, TheFirstNodeThatAcceptsDecidesAndTheQueueKeepsWhatWasGranted) {
   const auto for_places = [](std::vector<std::uint32_t> places, std::int64_t amount) {
     ConfConditionalRewardContestPlaceSpec spec;
