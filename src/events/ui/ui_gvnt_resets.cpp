@@ -29,11 +29,15 @@ void TakeAll(const ConfBase& item) {
   UIGvntHelper::RemoveCurrency(*G::self->player_inventory, item.id);
 }
 
+// Another piece that the player has for the slot comes back.
 void ResetDecor(const ProtoFestiveDecor& decor) {
   if (!IsOwned(decor)) return;
   TakeAll(decor);
-  if (FestiveDecorState::GetSelectedDecor(decor.slot) == &decor)
-    FestiveDecorState::SetSelectedDecor(decor.slot, 0, false);
+  if (FestiveDecorState::GetSelectedDecor(decor.slot) != &decor) return;
+  FestiveDecorState::SetSelectedDecor(decor.slot, 0, false);
+  G::self->conf->Foreach<ProtoFestiveDecor>([&](const ProtoFestiveDecor& other) {
+    if (other.slot == decor.slot && IsOwned(other)) FestiveDecorState::FillEmptySlot(other);
+  });
 }
 
 void ResetAvatar(const ProtoGvntPlayerAvatar& avatar) {

@@ -9,10 +9,12 @@
 #include "progression/collections/collection_dlc_lock.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
+#include "records/progression/items.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "script/runtime/conditions.h"
 #include "world/festival/festival_zone_registry.h"
+#include "world/festival/festive_decor_state.h"
 
 namespace game {
 namespace {
@@ -95,6 +97,12 @@ void CollectionsManager::UpdateGroupStatus(std::uint32_t group_id) {
   if (CollectionGroup* group = GetGroup(group_id)) group->UpdateStatus(0, false);
 }
 
+void CollectionsManager::Grant(const std::vector<ItemAmount>& rewards) {
+  inventory.Add(rewards);
+  for (const ItemAmount& reward : rewards)
+    if (const auto* piece = configs.Find<ProtoFestiveDecor>(reward.proto_id)) FestiveDecorState::FillEmptySlot(*piece);
+}
+
 void CollectionsManager::CollectCollection(Collection& collection) {
   if (!collection.IsCollected()) return;
   if (!collection.conf.rewards.empty()) {
@@ -102,7 +110,7 @@ void CollectionsManager::CollectCollection(Collection& collection) {
     event.group_id = collection.group_id;
     event.index_in_group = collection.index_in_group;
     GameAnalytics::EventBegin(event);
-    inventory.Add(collection.conf.rewards);
+    Grant(collection.conf.rewards);
     for (const std::uint32_t id : collection.conf.cards) {
       const auto* const card = configs.Find<ConfCollectionItem>(id);
       if (!card || card->decor == 0 || !inventory.Has(id, 1) || inventory.Has(card->decor, 1)) continue;
@@ -121,7 +129,7 @@ void CollectionsManager::CollectCollectionsGroup(CollectionGroup& group) {
     auto event = GameAnalytics::MakeCollectionEvent<EventCollectedCollectionsGroup>();
     event.group_id = group.id;
     GameAnalytics::EventBegin(event);
-    inventory.Add(group.rewards());
+    Grant(group.rewards());
     GameAnalytics::EventCommit();
   }
   group.status = EnumCollectionStatus::received;

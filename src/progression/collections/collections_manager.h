@@ -69,6 +69,7 @@ class CollectionsManager final : public IPersistent {
  private:
   void CatchUp();
   void UpdateGroupStatus(std::uint32_t group_id);
+  void Grant(const std::vector<ItemAmount>& rewards);
 
   float GetDropProbability(CollectionItemType rarity) const;
   float GetCollectionProbability(std::uint32_t index) const;

@@ -2,11 +2,13 @@
 
 #include "progression/collections/collections_manager.h"
 #include "progression/collections/windows/ui_collection_gain_cards.h"
+#include "records/progression/items.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/game/story_player.h"
 #include "ui/ui.h"
 #include "world/festival/festival_zone_registry.h"
+#include "world/festival/festive_decor_state.h"
 
 namespace game {
 namespace {
@@ -110,6 +112,9 @@ TEST(Collections, AreCompletedWithAJokerAndPayOnce) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 300);
   for (const char* item : {"@item/dress/rire/moonlight", "@item/festive_decor/hall_rug_2", "@item/festive_decor/globe"})
     EXPECT_EQ(game.inventory().GetTotalAmount(Configs::ID(item)), 1) << item;
+
+  const auto& globe = G::self->conf->Get<ProtoFestiveDecor>("@item/festive_decor/globe");
+  EXPECT_EQ(FestiveDecorState::GetSelectedDecor(globe.slot), &globe) << "it stands in the hall";
 
   // The cards' decor stands on the square, in the set that came last.
   const GeoSocietyLocationManager& square = *G::self->festival_zones->Get(EnumFestivalZone::FestSquareCenter);

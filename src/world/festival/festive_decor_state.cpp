@@ -52,6 +52,10 @@ void FestiveDecorState::SetSelectedDecor(EnumFestiveDecorSlot slot, std::uint32_
   OnSelectionChanged(slot, animated);
 }
 
+void FestiveDecorState::FillEmptySlot(const ProtoFestiveDecor& decor) {
+  if (!GetSelectedDecor(decor.slot)) SetSelectedDecor(decor.slot, decor.id, false);
+}
+
 const ProtoFestiveDecor* FestiveDecorState::GetDefaultDecor(const std::vector<const ProtoFestiveDecor*>& list_decor) {
   const auto found = std::ranges::find_if(list_decor, [](const ProtoFestiveDecor* decor) { return decor->is_default; });
   return found == list_decor.end() ? nullptr : *found;

@@ -42,6 +42,7 @@ struct FestiveDecorState {
 
   static const ProtoFestiveDecor* GetSelectedDecor(EnumFestiveDecorSlot slot);
   static void SetSelectedDecor(EnumFestiveDecorSlot slot, std::uint32_t id, bool animated);  // 0 empties the slot
+  static void FillEmptySlot(const ProtoFestiveDecor& decor);  // there is nothing in it to tap and choose by
   static const ProtoFestiveDecor* GetDefaultDecor(const std::vector<const ProtoFestiveDecor*>& list_decor);
   static void MarkForTutorial(EnumFestiveDecorSlot slot, bool is_new) { storage->SetTutorialMark(slot, is_new); }
   static std::vector<EnumFestiveDecorSlot> GetMarkedForTutorial();

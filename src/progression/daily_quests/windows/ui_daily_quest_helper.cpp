@@ -46,7 +46,7 @@ SceneObject* TryShowFailedBubbleTarget(const ConfUIM3FailedBubble& conf, SceneOb
   const DailyQuest& quest = *system.current_quest;
   SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, conf.bubble_f5.icon,
                                                        Format("daily_quest_target_{0}", {quest.GetChipProtoId()}));
-  UIExtensions::ChildText(bubble, "counter", Format("x{0}", {system.GetM3SessionCollectedChips()}));
+  UIExtensions::ChildText(*root.Parent(), "counter", Format("x{0}", {system.GetM3SessionCollectedChips()}));
   UIExtensions::SetImage(GetChild(bubble, "seed_icon"), quest.GetFailedBubbleIcon(), BUBBLE_FIT);
   return &bubble;
 }
