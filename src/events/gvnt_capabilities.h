@@ -134,8 +134,8 @@ class IGvntWithCollectionCurrency {
 class IGvntCollectingCurrency : public IGvntWithCollectionCurrency {
  public:
   virtual std::int64_t GetPotentialCurrencyAmount() const = 0;  // what giving up the running level costs
-  virtual std::int64_t GetClaimedCurrencyAmount() const = 0;    // won and not shown yet
-  virtual std::int64_t ClaimPendingDisplayedScore() = 0;        // the same, which counts as shown from now on
+  virtual std::int64_t GetClaimedCurrencyAmount() const = 0;    // for the level that was just won
+  virtual std::int64_t ClaimPendingDisplayedScore() = 0;        // since the HUD last showed it, which it does now
   virtual std::string GetPotentialCurrencyLossText() const = 0;
   virtual std::int64_t GetGuaranteedCurrencyAmount(const M3GameSession& session) const = 0;  // for winning it
   virtual EnumSpecialOfferGroup GetSpecialOfferGroupXMultiply() const = 0;  // of the offer that multiplies it

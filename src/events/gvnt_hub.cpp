@@ -33,7 +33,7 @@ const ConfGvnt& GvntHub::config() const {
 }
 
 void GvntHub::Tick() {
-  for (IGvnt* gvnt : available)
+  for (GvntBase* gvnt : available)
     if (GvntExtensions::IsActive(*gvnt) && gvnt->IsAllowed()) gvnt->Tick();
 }
 
@@ -68,7 +68,7 @@ Task<bool> GvntHub::DoSync(bool dev_skip_lock_check) {
 
 void GvntHub::RemoveUnannounced(const std::vector<GvntInfo>& announced) {
   for (std::size_t i = available.size(); i-- > 0;) {
-    auto& gvnt = dynamic_cast<GvntBase&>(*available[i]);
+    GvntBase& gvnt = *available[i];
     const bool stays = gvnt.IsIndividual() || std::ranges::any_of(announced, [&](const GvntInfo& info) {
                          return info.id == gvnt.info.id && info.type == gvnt.info.type;
                        });
@@ -80,9 +80,8 @@ void GvntHub::RemoveUnannounced(const std::vector<GvntInfo>& announced) {
 }
 
 void GvntHub::AddAvailableGvnt(const GvntInfo& info) {
-  if (IGvnt* const known = FindAvailable(info.id)) {
-    auto& gvnt = dynamic_cast<GvntBase&>(*known);
-    if (ResolveStoryLock(gvnt)) Refresh(gvnt, info);
+  if (GvntBase* const known = FindAvailable(info.id)) {
+    if (ResolveStoryLock(*known)) Refresh(*known, info);
     return;
   }
   auto made = TryCreate(info);
@@ -137,19 +136,19 @@ GvntBase& GvntHub::Keep(std::unique_ptr<GvntBase> gvnt) {
   return kept;
 }
 
-IGvnt* GvntHub::FindAvailable(std::uint32_t id) const {
-  const auto found = std::ranges::find_if(available, [id](const IGvnt* gvnt) { return gvnt->Info().id == id; });
+GvntBase* GvntHub::FindAvailable(std::uint32_t id) const {
+  const auto found = std::ranges::find_if(available, [id](const GvntBase* gvnt) { return gvnt->info.id == id; });
   return found == available.end() ? nullptr : *found;
 }
 
 GvntBase* GvntHub::FindAvailable(EnumGvntType type) const {
-  return FindLast<GvntBase>([type](const IGvnt& gvnt) { return gvnt.Info().type == type; });
+  return FindLast<GvntBase>([type](const GvntBase& gvnt) { return gvnt.info.type == type; });
 }
 
 GvntBase* GvntHub::FindAvailableByProtoId(std::uint32_t proto_id) const {
-  for (IGvnt* gvnt : available)
-    if (auto* const found = dynamic_cast<GvntBase*>(gvnt); found && found->base_config.id == proto_id) return found;
-  return nullptr;
+  const auto found =
+      std::ranges::find_if(available, [=](const GvntBase* gvnt) { return gvnt->base_config.id == proto_id; });
+  return found == available.end() ? nullptr : *found;
 }
 
 // An older one of the same kind doesn't take its place.
@@ -178,13 +177,13 @@ std::uint32_t GvntHub::SecondsLeft(const GvntInfo& info, std::uint32_t local_now
 // Individual events
 
 bool GvntHub::HasFinishIndividual() const {
-  return !allow_individual || std::ranges::any_of(available, [](const IGvnt* gvnt) {
+  return !allow_individual || std::ranges::any_of(available, [](const GvntBase* gvnt) {
     return gvnt->IsIndividual() && GvntExtensions::IsFinishedOrTimedOut(*gvnt);
   });
 }
 
 bool GvntHub::HasActiveIndividual() const {
-  return std::ranges::any_of(available, [](const IGvnt* gvnt) {
+  return std::ranges::any_of(available, [](const GvntBase* gvnt) {
     return GvntExtensions::IsActive(*gvnt) && gvnt->IsAllowed() && gvnt->IsIndividual();
   });
 }
@@ -236,8 +235,8 @@ GvntHubLocalData GvntHub::GetDataToSave() {
   GvntHubLocalData data;
   data.last_server_sync_stamp = last_server_sync_stamp;
   data.last_local_sync_stamp = last_local_sync_stamp;
-  for (const IGvnt* gvnt : available)
-    if (!gvnt->IsIndividual()) data.available.push_back(gvnt->Info());
+  for (const GvntBase* gvnt : available)
+    if (!gvnt->IsIndividual()) data.available.push_back(gvnt->info);
   return data;
 }
 

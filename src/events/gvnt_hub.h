@@ -66,22 +66,22 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   Task<bool> Sync(bool dev_skip_lock_check);  // whether the schedule has answered
 
   // Of several that fit, the newest; none where there is none.
-  IGvnt* FindAvailable(std::uint32_t id) const;  // the oldest
+  GvntBase* FindAvailable(std::uint32_t id) const;  // the oldest
   GvntBase* FindAvailable(EnumGvntType type) const;
   GvntBase* FindAvailableByProtoId(std::uint32_t proto_id) const;  // the oldest; of the record of its kind
   GvntBase* FindAllowed(EnumGvntType type) const;                  // if it runs and may be played
   GvntBase* GetActive() const;
   template <class T>
   T* FindAvailable() const {
-    return FindLast<T>([](IGvnt&) { return true; });
+    return FindLast<T>([](GvntBase&) { return true; });
   }
   template <class T>
   T* FindAllowed() const {
-    return FindLast<T>([](IGvnt& gvnt) { return GvntExtensions::IsActive(gvnt) && gvnt.IsAllowed(); });
+    return FindLast<T>([](GvntBase& gvnt) { return GvntExtensions::IsActive(gvnt) && gvnt.IsAllowed(); });
   }
   template <class T>
   T* FindNotEnded() const {  // the player takes part in it still
-    return FindLast<T>([this](IGvnt& gvnt) { return IsNotEnded(gvnt); });
+    return FindLast<T>([this](GvntBase& gvnt) { return IsNotEnded(gvnt); });
   }
   std::uint32_t SecondsLeft(const GvntInfo& info, std::uint32_t local_now) const;  // 0 unless it runs
 
@@ -109,7 +109,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
     return id == 0 ? kEmpty : configs.Get<Record>(id);
   }
 
-  std::vector<IGvnt*> available;  // in the order in which they came
+  std::vector<GvntBase*> available;  // in the order in which they came
   TmntHub* tmnt_hub = nullptr;
   const std::unique_ptr<IGvntSchedule> schedule;
   const std::unique_ptr<GvntStoryLock> story_lock;

@@ -218,9 +218,9 @@ TEST(GvntHub, LeavesTheNextEventOfAKindWhatItHas) {
   events.Sync({events.Info(1, SlaggersBirthday, Active)});
   events.Sync({events.Info(1, SlaggersBirthday, Finished), events.Info(2, SlaggersBirthday, Active)});
   events.inventory.Add(ELEPHANT, 25);
-  dynamic_cast<GvntBase&>(*events.hub->available[0]).Finish();
+  events.hub->available[0]->Finish();
   EXPECT_EQ(events.inventory.GetTotalAmount(ELEPHANT), 25);
-  dynamic_cast<GvntBase&>(*events.hub->available[1]).Finish();
+  events.hub->available[1]->Finish();
   EXPECT_EQ(events.inventory.GetTotalAmount(ELEPHANT), 0);
 }
 

@@ -5,6 +5,7 @@
 #include <map>
 
 #include "competitions/tmnt_windows.h"
+#include "engine/canvas/label.h"
 #include "engine/device/preferences.h"
 #include "events/gvnt_capabilities.h"
 #include "events/gvnt_hub.h"
@@ -12,6 +13,7 @@
 #include "events/tmnt/ui_gvnt_tmnt.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "events/windows/ui_gvnt_base.h"
+#include "match3/mode/result/ui_m3_victory.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "records/enum_names.h"
 #include "records/events/currency_events.h"
@@ -133,6 +135,24 @@ TEST(LiveEvents, SellTwoMoreDaysWhenTheServersEndThem) {
   game.Restart(game.DAY);
   EXPECT_TRUE(game.ComeHomeUnless(is_offered)) << "it is sold once";
   EXPECT_EQ(find()->info.status, Finished);
+}
+
+// From one level straight into the next, while the icon in the house counts them together.
+TEST(LiveEvents, TellAfterEachLevelWhatThatOneHasPaid) {
+  PlayedGame game{WithEvent(EnumGvntType::SlaggersBirthday)};
+  MeetEvent(game, EnumGvntType::SlaggersBirthday);
+  game.OpenLevel();
+  for (const bool is_last : {false, true}) {
+    const std::int64_t before = game.Has(EnumStock::GVNT_ELEPHANT);
+    game.PlayToTheEnd(6);
+    game.WinOnBoard();
+    auto& summary = game.Await<UIM3SimpleVictorySummary>();
+    EXPECT_EQ(summary.GetChild<Label>("counters_conteiner/seed_counter_anchor/seed_counter_anim/text_counter").text,
+              std::to_string(game.Has(EnumStock::GVNT_ELEPHANT) - before));
+    if (is_last) break;
+    game.Press("play_btn");
+    game.EnterLevel();
+  }
 }
 
 // Without a server, by the sample's own plan.

@@ -11,7 +11,6 @@
 #include "records/progression/dress_dummies.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
-#include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
@@ -80,12 +79,7 @@ void UIGvntDressRewards::SetupView(DummyView& view, bool is_current) {
 }
 
 Task<void> UIGvntDressRewards::UpdateWhenOpen() {
-  const auto is_open = [animator = Ref(&EnsureComponent<Animator>())] {
-    return animator->IsIn(UIAppearAnimations::StateOpened);
-  };
-  co_await NextFrame();
-  co_await NextFrame();
-  co_await Until(is_open);
+  co_await GvntWindows::UntilOpen(*this);
   for (const DummyView& view : dummy_views) UpdateView(view);
 }
 

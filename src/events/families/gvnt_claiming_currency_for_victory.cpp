@@ -79,8 +79,7 @@ bool GvntClaimingCurrencyForVictoryBase::TryGetFinalRewards(std::vector<ItemAmou
 }
 
 bool GvntClaimingCurrencyForVictoryBase::HasPendingSpecialReward() const {
-  GvntSpecialProgress& its = hub.special_progress->GetProgress(const_cast<GvntClaimingCurrencyForVictoryBase&>(*this));
-  return its.rewards_claimed != its.GetRewardsCount() && its.GetCurrentProgress() >= its.GetNextRewardProgress();
+  return hub.special_progress->GetProgress(*this).ReachesNextReward();
 }
 
 const ItemTypes& GvntClaimingCurrencyForVictoryBase::GetShopItemTypes() const {

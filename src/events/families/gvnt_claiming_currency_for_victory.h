@@ -24,7 +24,7 @@ class GvntClaimingCurrencyForVictoryBase final : public GvntBase,
 
   std::uint32_t GetCollectionCurrency() const override;
   std::int64_t GetPotentialCurrencyAmount() const override { return potential_currency_amount; }
-  std::int64_t GetClaimedCurrencyAmount() const override { return claimed_currency_amount; }
+  std::int64_t GetClaimedCurrencyAmount() const override { return last_amount; }
   std::int64_t ClaimPendingDisplayedScore() override;
   std::string GetPotentialCurrencyLossText() const override;
   std::int64_t GetGuaranteedCurrencyAmount(const M3GameSession& session) const override;

@@ -26,7 +26,7 @@ class GvntCollectingM3MarkerBase : public GvntBase,
 
   std::uint32_t GetCollectionCurrency() const override { return std::uint32_t(config.collection_currency); }
   std::int64_t GetPotentialCurrencyAmount() const override;
-  std::int64_t GetClaimedCurrencyAmount() const override { return claimed_seeds_num; }
+  std::int64_t GetClaimedCurrencyAmount() const override { return last_seeds; }
   std::int64_t ClaimPendingDisplayedScore() override;
   std::string GetPotentialCurrencyLossText() const override { return texts.potential_currency_loss_text(); }
   std::int64_t GetGuaranteedCurrencyAmount(const M3GameSession&) const override { return 0; }

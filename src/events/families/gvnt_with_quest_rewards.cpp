@@ -161,7 +161,7 @@ bool GvntWithQuestRewards::CanExchangeCurrentReward() const {
 }
 
 bool GvntWithQuestRewards::CanExchangeCurrentSpecialReward() const {
-  GvntSpecialProgress& special = hub.special_progress->GetProgress(const_cast<GvntWithQuestRewards&>(*this));
+  GvntSpecialProgress& special = hub.special_progress->GetProgress(*this);
   const auto* const price = special.IsProgressCompleted() ? nullptr : special.GetNextRewardPrice();
   return price && hub.inventory->Has(*price);
 }

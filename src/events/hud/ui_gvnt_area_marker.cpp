@@ -25,11 +25,8 @@ std::string GetMarkerPath(const GvntBase& gvnt) {
 }
 
 GvntBase* FindEvent() {
-  for (IGvnt* each : G::self->gvnt_hub->available) {
-    auto* const gvnt = dynamic_cast<GvntBase*>(each);
-    if (gvnt && gvnt->IsAllowed() && !GvntExtensions::IsFinishedOrTimedOut(*gvnt) && !GetMarkerPath(*gvnt).empty())
-      return gvnt;
-  }
+  for (GvntBase* gvnt : G::self->gvnt_hub->available)
+    if (gvnt->IsAllowed() && !GvntExtensions::IsFinishedOrTimedOut(*gvnt) && !GetMarkerPath(*gvnt).empty()) return gvnt;
   return nullptr;
 }
 

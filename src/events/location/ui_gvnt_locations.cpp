@@ -26,11 +26,8 @@ void UIGvntLocations::Open() {
 
 std::vector<GvntBase*> UIGvntLocations::GetList(const GvntHub& hub) {
   std::vector<GvntBase*> list;
-  for (IGvnt* const event : hub.available) {
-    auto* const gvnt = dynamic_cast<GvntBase*>(event);
-    const GvntProgress* const progress = gvnt ? hub.progress->GetProgress(gvnt->info.id) : nullptr;
-    if (progress && progress->IsProgressCompleted() && dynamic_cast<IGvntWithLocation*>(gvnt)) list.push_back(gvnt);
-  }
+  for (GvntBase* const gvnt : hub.available)
+    if (gvnt->progress().IsProgressCompleted() && dynamic_cast<IGvntWithLocation*>(gvnt)) list.push_back(gvnt);
   return list;
 }
 

@@ -36,12 +36,6 @@ const ItemTypes LOCATION_SHOP_ITEM_TYPES{&ProtoFestiveDecor::TABLE, &ProtoGvntPl
                                          &ProtoDressFestive::TABLE, &ProtoBoosterBox::TABLE,
                                          &ProtoGvntLocationDecor::TABLE};
 
-template <class Progress>
-bool HasReachedNextReward(Progress& progress) {
-  return progress.rewards_claimed != progress.GetRewardsCount() &&
-         progress.GetCurrentProgress() >= progress.GetNextRewardProgress();
-}
-
 }  // namespace
 
 // The queue outlives the event, so it is told which boxes belong to it.
@@ -120,12 +114,12 @@ bool GvntWithMergeField<Family>::HasNewDecor() const {
 
 template <class Family>
 bool GvntWithMergeField<Family>::HasPendingReward() const {
-  return HasReachedNextReward(this->progress());
+  return this->progress().ReachesNextReward();
 }
 
 template <class Family>
 bool GvntWithMergeField<Family>::HasPendingSpecialReward() const {
-  return HasReachedNextReward(this->hub.special_progress->GetProgress(const_cast<GvntWithMergeField&>(*this)));
+  return this->hub.special_progress->GetProgress(*this).ReachesNextReward();
 }
 
 template <class Family>

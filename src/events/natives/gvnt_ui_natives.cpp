@@ -16,10 +16,8 @@ using Dresses = std::vector<const ProtoDress*>;
 // The newest running event for which `show` answers true.
 void ShowCurrent(const std::function<bool(GvntBase&)>& show) {
   const auto& available = G::self->gvnt_hub->available;
-  for (auto each = available.rbegin(); each != available.rend(); ++each) {
-    auto* const gvnt = dynamic_cast<GvntBase*>(*each);
-    if (gvnt && gvnt->IsAllowed() && GvntExtensions::IsActive(*gvnt) && show(*gvnt)) return;
-  }
+  for (auto each = available.rbegin(); each != available.rend(); ++each)
+    if ((*each)->IsAllowed() && GvntExtensions::IsActive(**each) && show(**each)) return;
 }
 
 // All that the event's shop offers of this class.

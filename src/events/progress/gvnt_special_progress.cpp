@@ -45,9 +45,12 @@ DataGvntSpecialProgression GvntSpecialProgress::Save() const {
 }
 
 std::int32_t GvntSpecialProgress::GetCurrentProgress() {
-  if (!conf->UseRewardsProgress()) return conf->GetCurrentProgress();
-  ResetProgressIfNecessary();
-  return rewards_claimed;
+  if (conf->UseRewardsProgress()) {
+    ResetProgressIfNecessary();
+    return rewards_claimed;
+  }
+  conf->ResetProgressIfNecessary();
+  return conf->GetCurrentProgress();
 }
 
 std::int32_t GvntSpecialProgress::GetNextRewardProgress() const {
@@ -75,12 +78,7 @@ void GvntSpecialProgress::Reset() {
 }
 
 void GvntSpecialProgress::ResetProgressIfNecessary() {
-  if (!IsEnabled()) return;
-  const std::uint32_t now = conf->gvnt()->hub.GetTime();
-  if (conf->last_reset_time == 0)
-    conf->last_reset_time = now;
-  else if (!TimeUtils::IsSameTimeUnit(ToDateTime(now), ToDateTime(conf->last_reset_time), conf->reset_time_unit()))
-    Reset();
+  if (IsEnabled() && conf->IsResetDue(conf->gvnt()->hub.GetTime())) Reset();
 }
 
 std::uint32_t GvntSpecialProgress::GetSecondsBeforeReset() const {
@@ -97,8 +95,8 @@ float GvntSpecialProgress::Share(std::int32_t progress) const {
   return std::min(float(progress) / float(GetMaxProgress()), 1.0f);
 }
 
-GvntSpecialProgress& GvntSpecialProgressTracker::GetProgress(IGvnt& gvnt) {
-  const GvntInfo& info = gvnt.Info();
+GvntSpecialProgress& GvntSpecialProgressTracker::GetProgress(const GvntBase& gvnt) {
+  const GvntInfo& info = gvnt.info;
   const auto known = std::ranges::find(progresses, info.id, &GvntSpecialProgress::gvnt_id);
   if (known != progresses.end()) return *known;
 
@@ -107,12 +105,12 @@ GvntSpecialProgress& GvntSpecialProgressTracker::GetProgress(IGvnt& gvnt) {
   row.gvnt_type = info.type;
   const auto saved = gvnt_id_2_data_map.find(info.id);
   if (saved != gvnt_id_2_data_map.end()) row = saved->second;
-  auto source = CreateConf(dynamic_cast<GvntBase&>(gvnt), row.last_reset_time);
+  auto source = CreateConf(gvnt, row.last_reset_time);
   if (saved != gvnt_id_2_data_map.end()) gvnt_id_2_data_map.erase(saved);
   return progresses.emplace_back(*this, std::move(source), row);
 }
 
-std::unique_ptr<IGvntSpecialProgressConf> GvntSpecialProgressTracker::CreateConf(GvntBase& gvnt,
+std::unique_ptr<IGvntSpecialProgressConf> GvntSpecialProgressTracker::CreateConf(const GvntBase& gvnt,
                                                                                  std::uint32_t last_reset_time) {
   const std::uint32_t shop_id = SpecialShopOf(gvnt.base_config);
   if (shop_id == 0) return std::make_unique<GvntSpecialProgressMock>();

@@ -30,6 +30,9 @@ class GvntSpecialProgress {
   std::int32_t GetRewardsCount() const { return conf->GetRewardsCount(); }
   std::int32_t GetRewardsClaimed() const { return rewards_claimed; }
   std::int32_t GetNextRewardProgress() const;
+  bool ReachesNextReward() {  // which is not claimed yet
+    return rewards_claimed < GetRewardsCount() && GetCurrentProgress() >= GetNextRewardProgress();
+  }
   float GetRewardProgress(std::int32_t index) const { return float(conf->GetProgressForReward(index)); }
   const Rewards* GetNextReward() const;       // null when all are claimed
   const Rewards* GetNextRewardPrice() const;  // the same
@@ -62,15 +65,15 @@ class GvntSpecialProgressTracker final : public IPersistent {
   GvntSpecialProgressTracker(Configs& configs, IInventory& inventory, GvntProgressTracker& gvnt_progress)
       : configs(configs), inventory(inventory), gvnt_progress(gvnt_progress) {}
 
-  GvntSpecialProgress& GetProgress(IGvnt& gvnt);  // made when there is none
-  bool HasSeenComplete(const IGvnt& gvnt) const;  // its main rewards are won, and the player knows
+  GvntSpecialProgress& GetProgress(const GvntBase& gvnt);  // made when there is none
+  bool HasSeenComplete(const IGvnt& gvnt) const;           // its main rewards are won, and the player knows
   void ResetProgress(std::uint32_t gvnt_id);
 
   void Load(DataGame& state) override;
   void Save(DataGame& state) override;  // also of events that nobody has asked for
 
  private:
-  std::unique_ptr<IGvntSpecialProgressConf> CreateConf(GvntBase& gvnt, std::uint32_t last_reset_time);
+  std::unique_ptr<IGvntSpecialProgressConf> CreateConf(const GvntBase& gvnt, std::uint32_t last_reset_time);
   std::vector<std::uint32_t> GetAcceptedCurrencies(const ConfBase& gvnt, const ConfGvntDecorShop& shop) const;
 
   Configs& configs;

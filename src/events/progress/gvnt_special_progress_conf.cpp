@@ -12,7 +12,12 @@
 
 namespace game {
 
-GvntSpecialProgressOfShop::GvntSpecialProgressOfShop(GvntSpecialProgressTracker& tracker, GvntBase& event,
+bool IGvntSpecialProgressConf::IsResetDue(std::uint32_t now) {
+  if (last_reset_time == 0) last_reset_time = now;
+  return !TimeUtils::IsSameTimeUnit(ToDateTime(now), ToDateTime(last_reset_time), reset_time_unit());
+}
+
+GvntSpecialProgressOfShop::GvntSpecialProgressOfShop(GvntSpecialProgressTracker& tracker, const GvntBase& event,
                                                      const ConfGvntDecorShop& shop, std::uint32_t last_reset)
     : tracker(tracker), event(event), shop(shop) {
   last_reset_time = last_reset;
@@ -26,7 +31,7 @@ void GvntSpecialProgressExchange::ResetProgress() {
   last_reset_time = event.hub.GetTime();
 }
 
-GvntSpecialProgressCurrency::GvntSpecialProgressCurrency(GvntSpecialProgressTracker& tracker, GvntBase& event,
+GvntSpecialProgressCurrency::GvntSpecialProgressCurrency(GvntSpecialProgressTracker& tracker, const GvntBase& event,
                                                          const ConfGvntDecorShop& shop, std::uint32_t last_reset,
                                                          std::vector<std::uint32_t> accepted)
     : GvntSpecialProgressOfShop(tracker, event, shop, last_reset), accepted_currencies(std::move(accepted)) {
@@ -35,11 +40,6 @@ GvntSpecialProgressCurrency::GvntSpecialProgressCurrency(GvntSpecialProgressTrac
   on_inventory = event.hub.inventory->GetEventsHandler().OnEvent.Subscribe([this](const auto& change) {
     OnInventoryEvent(change.e.op == InventoryOp::Added, change.e.proto_id, change.e.amount);
   });
-}
-
-std::int32_t GvntSpecialProgressCurrency::GetCurrentProgress() const {
-  const_cast<GvntSpecialProgressCurrency*>(this)->ResetProgressIfNecessary();
-  return progress;
 }
 
 std::int32_t GvntSpecialProgressCurrency::GetProgressForReward(std::int32_t reward_index) const {
@@ -57,25 +57,17 @@ std::int32_t GvntSpecialProgressCurrency::CalcProgress() const {
   return std::int32_t(sum);
 }
 
+// What a new start takes away is reported as spent.
 void GvntSpecialProgressCurrency::ResetProgressIfNecessary() {
-  if (!IsOpen()) return;
-  const std::uint32_t now = event.hub.GetTime();
-  if (last_reset_time == 0)
-    last_reset_time = now;
-  else if (!TimeUtils::IsSameTimeUnit(ToDateTime(now), ToDateTime(last_reset_time), reset_time_unit()))
-    DoResetProgress();
+  if (IsOpen() && IsResetDue(event.hub.GetTime()))
+    GameAnalytics::SafeguardTracking(GameAnalytics::MakeEventGvnt<EventGvntForceRemoved>(event),
+                                     [this] { tracker.ResetProgress(event.info.id); });
 }
 
 void GvntSpecialProgressCurrency::OnInventoryEvent(bool is_added, std::uint32_t item, std::int64_t amount) {
   if (!IsOpen()) return;
   ResetProgressIfNecessary();
   if (std::ranges::count(accepted_currencies, item) > 0) progress += std::int32_t(is_added ? amount : -amount);
-}
-
-// What a new start takes away is reported as spent.
-void GvntSpecialProgressCurrency::DoResetProgress() {
-  GameAnalytics::SafeguardTracking(GameAnalytics::MakeEventGvnt<EventGvntForceRemoved>(event),
-                                   [this] { tracker.ResetProgress(event.info.id); });
 }
 
 void GvntSpecialProgressCurrency::ResetProgress() {

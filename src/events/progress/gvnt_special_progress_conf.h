@@ -12,35 +12,37 @@ class GvntSpecialProgressTracker;
 class IGvntSpecialProgressConf : public IGvntProgressConf {
  public:
   virtual void ResetProgress() = 0;
-  virtual GvntBase* gvnt() const { return nullptr; }  // none: there is no special shop
+  virtual void ResetProgressIfNecessary() {}                // of a source that counts by itself
+  virtual const GvntBase* gvnt() const { return nullptr; }  // none: there is no special shop
   virtual EnumTimeUnit reset_time_unit() const { return EnumTimeUnit::Day; }
+  bool IsResetDue(std::uint32_t now);  // a new minute, hour or day has begun; the first call begins the first one
 
   std::uint32_t last_reset_time = 0;  // 0: never
 };
 
 class GvntSpecialProgressOfShop : public IGvntSpecialProgressConf {
  public:
-  GvntSpecialProgressOfShop(GvntSpecialProgressTracker& tracker, GvntBase& event, const ConfGvntDecorShop& shop,
+  GvntSpecialProgressOfShop(GvntSpecialProgressTracker& tracker, const GvntBase& event, const ConfGvntDecorShop& shop,
                             std::uint32_t last_reset);
 
-  GvntBase* gvnt() const override { return &event; }
+  const GvntBase* gvnt() const override { return &event; }
   EnumTimeUnit reset_time_unit() const override { return shop.reset_time_unit; }
 
  protected:
   bool IsOpen() const;  // the main rewards are won, and the player has seen so
 
   GvntSpecialProgressTracker& tracker;
-  GvntBase& event;
+  const GvntBase& event;
   const ConfGvntDecorShop& shop;
 };
 
 // Counts the currency that comes in while the shop is open. A new start takes it away.
 class GvntSpecialProgressCurrency final : public GvntSpecialProgressOfShop {
  public:
-  GvntSpecialProgressCurrency(GvntSpecialProgressTracker& tracker, GvntBase& event, const ConfGvntDecorShop& shop,
+  GvntSpecialProgressCurrency(GvntSpecialProgressTracker& tracker, const GvntBase& event, const ConfGvntDecorShop& shop,
                               std::uint32_t last_reset, std::vector<std::uint32_t> accepted_currencies);
 
-  std::int32_t GetCurrentProgress() const override;
+  std::int32_t GetCurrentProgress() const override { return progress; }
   std::int32_t GetMaxProgress() const override {
     return shop.milestones.at(shop.milestones.size() - 1).progress_required;
   }
@@ -49,11 +51,10 @@ class GvntSpecialProgressCurrency final : public GvntSpecialProgressOfShop {
   const Rewards& GetRewardAt(std::int32_t reward_index) const override;
   const Rewards& GetRewardPriceAt(std::int32_t) const override { return kNothing; }
   void ResetProgress() override;
+  void ResetProgressIfNecessary() override;
 
  private:
   std::int32_t CalcProgress() const;
-  void ResetProgressIfNecessary();
-  void DoResetProgress();
   void ResetPeriodic();
   void OnInventoryEvent(bool is_added, std::uint32_t item, std::int64_t amount);
 

@@ -155,12 +155,7 @@ void UIGvntDecorShopBase::SetupProgressAnimation() {
 }
 
 Task<void> UIGvntDecorShopBase::PresentMilestone(std::int32_t index) {
-  const auto is_open = [animator = Ref(&EnsureComponent<Animator>())] {
-    return animator->IsIn(UIAppearAnimations::StateOpened);
-  };
-  co_await NextFrame();
-  co_await NextFrame();
-  co_await Until(is_open);
+  co_await GvntWindows::UntilOpen(*this);
   CloseSelf();
   GvntMilestones::OpenReward(*base_gvnt, *shop, index, GvntWindows::ReturnToShop(*base_gvnt, false));
 }

@@ -184,12 +184,7 @@ Task<void> UIGvntRewardTrack::ShowWhenDrawn() {
 }
 
 Task<void> UIGvntRewardTrack::ShowNewWhenOpen() {
-  const auto is_open = [animator = Ref(&EnsureComponent<Animator>())] {
-    return animator->IsIn(UIAppearAnimations::StateOpened);
-  };
-  co_await NextFrame();
-  co_await NextFrame();
-  co_await Until(is_open);
+  co_await GvntWindows::UntilOpen(*this);
   AfterFullOpen();
 }
 
@@ -236,7 +231,7 @@ bool UIGvntRewardTrack::IsNew(std::uint32_t item, std::int32_t index) const {
 void UIGvntRewardTrack::SetupNewProgressAnimation() {
   if (progress->GetCurrentProgressPercent() <= progress->GetLastSeenProgressPercent()) return;
   const std::int32_t next = progress->GetNextRewardProgress(), current = progress->GetCurrentProgress();
-  const bool is_reached = current >= next && progress->rewards_claimed < progress->GetRewardsCount();
+  const bool is_reached = progress->ReachesNextReward();
   const std::int32_t shown = is_reached ? next : current;
   const float position = progress_bar.PositionOf(float(shown), PlaceOfProgress());
   if (!is_reached) return progress_bar.Fill(position, shown);

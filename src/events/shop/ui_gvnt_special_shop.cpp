@@ -114,12 +114,7 @@ Task<void> UIGvntSpecialShop::ShowWhenDrawn() {
 }
 
 Task<void> UIGvntSpecialShop::ShowNewWhenOpen() {
-  const auto is_open = [animator = Ref(&EnsureComponent<Animator>())] {
-    return animator->IsIn(UIAppearAnimations::StateOpened);
-  };
-  co_await NextFrame();
-  co_await NextFrame();
-  co_await Until(is_open);
+  co_await GvntWindows::UntilOpen(*this);
   if (!TryRunSpecialShopTutorial() || !row->waits_for_tutorial) SetupNewProgressAnimation();
 }
 
@@ -140,7 +135,7 @@ void UIGvntSpecialShop::SetupNewProgressAnimation() {
   if (progress->GetCurrentProgressPercent() <= progress->GetLastSeenProgressPercent()) return;
   const std::int32_t next = progress->GetNextRewardProgress(), current = progress->GetCurrentProgress();
   const std::int32_t index = progress->rewards_claimed;
-  const bool is_reached = current >= next && index < progress->GetRewardsCount();
+  const bool is_reached = progress->ReachesNextReward();
   const std::int32_t shown = is_reached ? next : current;
   const float position = progress_bar.PositionOf(float(shown), PlaceOfProgress());
   if (!is_reached) return progress_bar.Fill(position, shown);

@@ -4,6 +4,7 @@
 
 #include "events/gvnt_hub.h"
 #include "events/shop/milestone_claims.h"
+#include "events/windows/gvnt_windows.h"
 #include "records/events/rewards.h"
 #include "save/configs.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -24,12 +25,7 @@ void UIMilestonesProgress::DoStart() {
 }
 
 Task<void> UIMilestonesProgress::CloseWhenOpen() {
-  const auto is_open = [animator = Ref(&EnsureComponent<Animator>())] {
-    return animator->IsIn(UIAppearAnimations::StateOpened);
-  };
-  co_await NextFrame();
-  co_await NextFrame();
-  co_await Until(is_open);
+  co_await GvntWindows::UntilOpen(*this);
   CloseSelf();
 }
 

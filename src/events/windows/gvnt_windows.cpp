@@ -7,6 +7,7 @@
 #include "core/text/format.h"
 #include "events/gvnt_hub.h"
 #include "records/enum_names.h"
+#include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "world/hud/ui_idle_hud_base.h"
@@ -50,6 +51,15 @@ void GoHome(const GvntBase& gvnt) {
     gvnt.ui_actions.EndingNotice();
   else
     UIIdleHudBase::Show();
+}
+
+Task<void> UntilOpen(UIWindowBase& window) {
+  const auto is_open = [animator = Ref(&window.EnsureComponent<Animator>())] {
+    return animator->IsIn(UIAppearAnimations::StateOpened);
+  };
+  co_await NextFrame{};
+  co_await NextFrame{};
+  co_await Until(is_open);
 }
 
 void ShowTimeLeft(SceneObject& label, const GvntBase& gvnt) {

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
 #include "records/events/kinds_enums.h"
 
@@ -20,7 +21,8 @@ std::function<void()> ReturnToShop(const GvntBase& gvnt, bool scroll_to_saved_po
 std::function<void()> ReturnToSpecialShop(const GvntBase& gvnt);
 std::function<void()> ReturnToMain(const GvntBase& gvnt);
 
-void GoHome(const GvntBase& gvnt);  // by way of the notice that it has ended
+void GoHome(const GvntBase& gvnt);           // by way of the notice that it has ended
+Task<void> UntilOpen(UIWindowBase& window);  // for a routine of the window, which shows what is new then
 void ShowTimeLeft(SceneObject& label, const GvntBase& gvnt);
 
 void TakeTheMiddle(SceneObject& panel);  // when nothing stands beside it

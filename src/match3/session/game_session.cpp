@@ -183,7 +183,8 @@ void M3GameSession::AttachToM3KeepHistory(M3Sim* m3) {
   if (hubs.rainbow_rush_hub) AttachAll(hubs.rainbow_rush_hub->available, last_attached_rushes, m3);
   if (hubs.regatta_hub) AttachAll(hubs.regatta_hub->available, last_attached_regattas, m3);
   for (IWinStreak* win_streak : GetAttachableWinStreaks()) Attach(*win_streak, last_attached_win_streaks, m3);
-  if (hubs.gvnt_hub) AttachAll(hubs.gvnt_hub->available, last_attached_gvnts, m3);
+  if (hubs.gvnt_hub)
+    AttachAll({hubs.gvnt_hub->available.begin(), hubs.gvnt_hub->available.end()}, last_attached_gvnts, m3);
   if (BattlePass* pass = hubs.battle_pass_hub ? hubs.battle_pass_hub->FindActive() : nullptr)
     if (IsAttachable(*pass)) Attach(*pass, last_attached_battle_passes, m3);
   if (hubs.derby_hub && level_sequence && level_sequence->CanBeUsedInDerby()) {

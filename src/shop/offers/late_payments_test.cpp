@@ -159,6 +159,15 @@ TEST_F(LatePayments, GiveAnEventItsTimeOrTheMoneyBack) {
   EXPECT_FALSE(UI::HaveOpenWindowOrDialog());
 }
 
+TEST_F(LatePayments, CutTheNextEventOfAKindNotShort) {
+  const GvntBase& next = MeetEvent(game, EnumGvntType::Easter21);
+  game.ExpectError("Suspicious payment - empty rewards");
+  StagedOffers::Run("gvnt/easter21/prolong");
+  Pay("prolong", Outcome::Paid);
+  game.ComeHome();
+  EXPECT_GT(next.SecondsLeft(), 3 * game.DAY);
+}
+
 // Offers come and go, the store answers now, later or never, and the game may end at any moment.
 TEST_F(LatePayments, AreGrantedOnceEachInWhateverOrderTheyCome) {
   struct Sale {

@@ -54,9 +54,8 @@ bool AnyTutorialRuns() {
 }
 
 bool AnEventIsNotExplainedYet() {
-  return std::ranges::any_of(G::self->gvnt_hub->available, [](IGvnt* event) {
-    const auto* const gvnt = dynamic_cast<GvntBase*>(event);
-    return gvnt && GvntExtensions::IsActive(*gvnt) && !gvnt->is_story_lock &&
+  return std::ranges::any_of(G::self->gvnt_hub->available, [](const GvntBase* gvnt) {
+    return GvntExtensions::IsActive(*gvnt) && !gvnt->is_story_lock &&
            (GvntExtensions::IsTutorialActive(*gvnt) || !GvntExtensions::IsTutorialComplete(*gvnt));
   });
 }

@@ -45,7 +45,7 @@ void CloseQuestLists() {
 }
 
 bool IsStillAvailable(const GvntBase* gvnt) {
-  return std::ranges::count(G::self->gvnt_hub->available, static_cast<const IGvnt*>(gvnt)) > 0;
+  return std::ranges::count(G::self->gvnt_hub->available, gvnt) > 0;
 }
 
 }  // namespace

@@ -75,11 +75,10 @@ void UIM3LevelDescription::SetupChampionsFrame() {
 GvntBase* UIM3LevelDescription::FindCollectingEvent() const {
   const GvntHub* hub = G::self->gvnt_hub.Get();
   if (!hub) return nullptr;
-  const auto found = std::find_if(hub->available.rbegin(), hub->available.rend(), [](IGvnt* event) {
-    return dynamic_cast<GvntBase*>(event) && event->IsAllowed() && GvntExtensions::IsActive(*event) &&
-           dynamic_cast<IGvntCollectingCurrency*>(event);
+  const auto found = std::find_if(hub->available.rbegin(), hub->available.rend(), [](GvntBase* event) {
+    return event->IsAllowed() && GvntExtensions::IsActive(*event) && dynamic_cast<IGvntCollectingCurrency*>(event);
   });
-  return found == hub->available.rend() ? nullptr : dynamic_cast<GvntBase*>(*found);
+  return found == hub->available.rend() ? nullptr : *found;
 }
 
 // An offer that multiplies the event's currency. Its window opens now and then, too.

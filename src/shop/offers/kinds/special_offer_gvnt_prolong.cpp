@@ -1,5 +1,7 @@
 #include "shop/offers/kinds/special_offer_gvnt_prolong.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "events/gvnt_hub.h"
 #include "events/hud/ui_gvnt_area_marker.h"
@@ -28,8 +30,9 @@ void SpecialOfferGvntProlong::OnPurchase(const PurchaseRequest& request) {
   PackSale::OnPurchase(request);
 }
 
+// A late payment may come to the next event of the kind, which has more time left than that.
 void SpecialOfferGvntProlong::ProlongGvnt(GvntBase& gvnt) const {
-  gvnt.progress().SetProlongTime(sale_conf().prolong_duration);
+  gvnt.progress().SetProlongTime(std::max(sale_conf().prolong_duration, gvnt.SecondsLeft()));
   gvnt.progress().LayOver(gvnt.info);  // at once: the servers may not answer, and an event that is over is wound up
   gvnt.hub.Sync(false).Forget();
   UIGvntAreaMarker::TryShow();

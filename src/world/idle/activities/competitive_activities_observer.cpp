@@ -19,8 +19,7 @@ void CompetitiveActivitiesObserver::Follow(Hub& hub) {
 
 void CompetitiveActivitiesObserver::Init(const G& g) {
   Reset();
-  for (IGvnt* event : g.gvnt_hub->available)
-    if (auto* activity = dynamic_cast<ICompetitiveActivity*>(event)) list.push_back(activity);
+  list.assign(g.gvnt_hub->available.begin(), g.gvnt_hub->available.end());
   list.push_back(g.mesa_manager.Get());
   for (const auto& streak : g.win_streak_hub->all) list.push_back(streak.get());
   if (g.derby_hub->available) list.push_back(g.derby_hub->available.get());

@@ -68,11 +68,10 @@ bool RemindGvnt::WantsReminder(GvntBase& event) {
 
 bool RemindGvnt::IsDue() {
   if (G::self->limits->IsMax(EnumLimit::gvnt_shop_reminder_pause)) return false;
-  for (IGvnt* event : G::self->gvnt_hub->available) {
-    gvnt_base = dynamic_cast<GvntBase*>(event);
-    if (gvnt_base && WantsReminder(*gvnt_base)) return G::self->ui_attention->Allow(EnumUIAttentionGroup::GVNT_MAIN);
-  }
-  return false;
+  const auto& events = G::self->gvnt_hub->available;
+  const auto due = std::ranges::find_if(events, [](GvntBase* event) { return WantsReminder(*event); });
+  gvnt_base = due == events.end() ? nullptr : *due;
+  return gvnt_base && G::self->ui_attention->Allow(EnumUIAttentionGroup::GVNT_MAIN);
 }
 
 void RemindGvnt::Remind() {
