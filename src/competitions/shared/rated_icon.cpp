@@ -21,7 +21,7 @@ bool IsAtRest(const Animator& plate) {
   return plate.IsIn("idle_anim") || plate.IsIn("idle_any") || plate.IsIn("idle_1");
 }
 
-bool PlayerIsBusy() {
+bool CardMustWait() {
   return UI::RequiresUserInteraction() || UI::Exists<UITmntRewardCongrats>();
 }
 
@@ -83,7 +83,7 @@ Task<void> RatedIcon::AnimateChanges(std::uint32_t score, std::int32_t old_place
 
 Task<void> RatedIcon::AnimateLastAddedScore(std::uint32_t score) {
   co_await Seconds{score_anim_delay};
-  while (PlayerIsBusy()) co_await NextFrame{};
+  while (CardMustWait()) co_await NextFrame{};
   SceneObject& anchor = ScoreAnchor();
   anchor.SetActive(true);
   if (const std::string text = ScoreTextPath(); !text.empty())
@@ -97,7 +97,7 @@ Task<void> RatedIcon::AnimateLastAddedScore(std::uint32_t score) {
 
 // A smaller number is a better place. Without a plate, as after the end, nobody waits for it.
 Task<void> RatedIcon::AnimateChangePlace(std::int32_t old_place, std::int32_t place) {
-  while (PlayerIsBusy()) co_await NextFrame{};
+  while (CardMustWait()) co_await NextFrame{};
   SceneObject& plate = *PlacePlate();
   if (!plate.IsActive()) co_return SetTextPlace(place);
   const auto on_event =
