@@ -190,7 +190,8 @@ Task<bool> UIBattlePassQuestsBehaviour::OpenCards() {
   std::vector<Task<void>> shows;
   for (UIQuestCardBehaviour* card : changed) shows.push_back(ShowNewState(*card));
   if (permanent_timer_card && permanent_timer_card->CanPlayOpenAnimation())
-    shows.push_back(permanent_timer_card->PlayOpenAnimation());
+    shows.push_back(
+        permanent_timer_card->PlayOpenAnimation([this] { return ScrollTo(permanent_timer_card->Owner()); }));
   if (shows.empty()) co_return false;
   co_await engine::All(std::move(shows));
   UpdateTimer();

@@ -52,11 +52,13 @@ bool UIQuestCardRenewTimerBehaviour::CanPlayOpenAnimation() const {
   return !on_timer && !quest->regen_immediately && quest->IsWaitForRegen();
 }
 
-Task<void> UIQuestCardRenewTimerBehaviour::PlayOpenAnimation() {
+Task<void> UIQuestCardRenewTimerBehaviour::PlayOpenAnimation(std::function<Task<void>()> after_rect_change) {
   if (!CanPlayOpenAnimation()) co_return;
   on_timer = true;
   SetupTimer();
   SetWidth(width);
+  auto showing = after_rect_change();
+  co_await showing;
   co_await UIRoutines::WaitAnimation(&AsComponent<Animator>(Owner()), "open");
 }
 

@@ -16,7 +16,7 @@ class UIQuestCardRenewTimerBehaviour final : public engine::Component {
   void Init(const GlobalQuest& quest, std::function<void()> OnClick);
   void UpdateState();
   bool CanPlayOpenAnimation() const;
-  engine::Task<void> PlayOpenAnimation();
+  engine::Task<void> PlayOpenAnimation(std::function<engine::Task<void>()> after_rect_change);
   engine::Task<void> PlayCloseAnimation();
 
  private:

@@ -36,6 +36,7 @@ void UIGoldenTicketSkipTime::FillWaitForTask(const GlobalQuest& quest) {
       OnDark(L::T("Активируйте <b>Королевскую карту</b>,  и постоянные задания будут появляться сразу "
                   "без тайм-аута. Так же вы получите:")));
   Part("window/rewards").SetActive(false);
+  Part("window/clock").SetActive(true);
   SetupTimer([&quest] { return quest.GetRegenInterval(); });
 }
 

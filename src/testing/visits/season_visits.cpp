@@ -148,6 +148,15 @@ void FinishTasks(PlayedGame& game) {
   game.Step(8);
 }
 
+void WaitForTasks(PlayedGame& game) {
+  game.ComeHome();
+  BattlePass& season = RunSeason("@season/post_roads");
+  game.Step(2);
+  BattlePassTestExtensions::CompleteQuests(season.GetQuests()->quest_permanent);
+  season.OpenGoldenTicketSkipTimeUI({});
+  game.Step(5);
+}
+
 void AskAboutReward(PlayedGame& game, int column, int row) {
   Visit(STOPS[0], game);
   const auto& track = *UI::Find<UIBattlePassMainBase>()->Owner().GetInChildren<UIBattlePassRewardsBehaviour>();
@@ -247,6 +256,11 @@ void AddSeasonVisits(Visits& visits) {
                     .level = 26,
                     .knows_everything = true,
                     .lead = FinishTasks});
+  visits.push_back({.name = "season_tasks_wait",
+                    .about = "the next of a season's tasks has to wait",
+                    .level = 26,
+                    .knows_everything = true,
+                    .lead = WaitForTasks});
   visits.push_back({.name = "season_tooltip",
                     .about = "what a reward of the track is",
                     .level = 26,
