@@ -4,9 +4,10 @@
 
 #include "account/social/facebook_network.h"
 #include "account/social/socnet_images_cache.h"
+#include "assets/asset_loading.h"
 #include "assets/assets.h"
+#include "assets/resource_sprites.h"
 #include "common/g.h"
-#include "common/object_tree.h"
 #include "engine/canvas/image.h"
 #include "engine/drawing/sprite.h"
 #include "engine/scene/scene.h"
@@ -70,11 +71,14 @@ Task<void> PlayerAvatarSprites::RetrievePredefinedSprite(Ref<PlayerAvatarSprites
   if (!picture) co_return callback(nullptr);
   if (Sprite* const plain = Sprite::Find(picture->image)) co_return callback(plain);
 
-  // It is a layout, or lies in a bundle, which may not be here: others show what they have won in their events.
+  // It is a layout, or lies in a bundle. That may not be here: others show what they have won in their events.
   ++self->preloading_in_progress;
-  SceneObject* shown = co_await Assets::RequestAsync(picture->image, {.activate = false, .can_be_null = true});
-  Sprite* sprite = shown ? GetSprite(shown) : Sprite::Find(picture->image);
-  Assets::Release(shown);
+  const std::string image = picture->image;
+  const AssetType kind =
+      Assets::loader().IsFromResources(image, AssetType::SpriteAtlas) ? AssetType::Layout : AssetType::SpriteAtlas;
+  co_await Assets::PreloadAsync(image, kind, 1);
+  Sprite* sprite = Sprite::Find(image);
+  if (!sprite) sprite = GetSpriteFromPrefab(image);
   if (!self) co_return;
   --self->preloading_in_progress;
   self->cache[key] = sprite;

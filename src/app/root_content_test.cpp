@@ -28,7 +28,8 @@ struct MissingBundle : testing::Test {
     rule.on_demand = true;
     rule.used_in_location = {7};
     mapping.bundles.emplace_back().bundle = "fair";
-    mapping.bundles[0].assets = {"fair/tent", "fair/flag"};
+    mapping.bundles[0].assets = {"fair/tent"};
+    mapping.bundles[0].atlas_filenames = {"fair/flag"};
     PublishMapping();
     game.root().ResetAssetLoaders();
     game.root().ConfigureAssetLoaders();
@@ -91,7 +92,8 @@ TEST_F(MissingBundle, DoesNotStopAGameWhoseConfigurationDoesNotKnowIt) {
   PublishMapping();
   game.root().RestartGame();
   EXPECT_TRUE(game.ReachTitleScreen());
-  EXPECT_FALSE(Assets::loader().IsFromResources("fair/tent")) << "what the configuration knows is there";
+  EXPECT_FALSE(Assets::loader().IsFromResources("fair/tent", AssetType::Layout))
+      << "what the configuration knows is there";
 }
 
 TEST(RootContent, AsksTheMakerForTheCompression) {

@@ -18,16 +18,20 @@ AssetLoading::~AssetLoading() = default;
 void AssetLoading::Configure(const ConfAssetBundles& conf) {
   bundle_name2loader.clear();
   asset_name2loader.clear();
+  picture_name2loader.clear();
   bundle_usage_heuristics.clear();
   atlas_late_binding_filters.clear();
   for (const ConfAssetBundleRule& rule : conf.bundle_rules)
     if (!bundle_name2loader.try_emplace(rule.asset_bundle, std::make_shared<AssetBundleLoader>(*this, rule)).second)
       throw Error("Two rules are about the asset bundle '" + rule.asset_bundle + "'");
   request_absent_picture = [this](const std::string& path) {
-    const auto found = asset_name2loader.find(path);
-    if (found == asset_name2loader.end() || found->second->IsBundleLoaded()) return false;
+    const auto found = picture_name2loader.find(path);
+    if (found == picture_name2loader.end() || found->second->IsBundleLoaded()) return false;
     RequestLateBindingAtlas(path, [](SpriteAtlas&) {});  // it is shown as soon as its bundle is open
     return true;
+  };
+  request_absent_layout = [this](const std::string& path) {
+    return !IsFromResources(path, AssetType::Layout) && LoadAsset(path, AssetType::Layout);
   };
   FillBundleLoaderMapping();
 }
@@ -54,7 +58,7 @@ void AssetLoading::FillBundleLoaderMapping() {
     loader->InitLateBoundAtlases(entry.atlases);
     loader->has_compression_variants = entry.has_compression_variants;
     for (const std::string& asset : entry.assets) asset_name2loader[asset] = loader;
-    for (const std::string& atlas : entry.atlas_filenames) asset_name2loader[atlas] = loader;
+    for (const std::string& atlas : entry.atlas_filenames) picture_name2loader[atlas] = loader;
   }
   if (!problem.empty())
     throw Error(Format("Failed to read asset bundle mapping file {0}: {1}, (current bundle: '{2}')",
@@ -62,30 +66,33 @@ void AssetLoading::FillBundleLoaderMapping() {
 }
 
 void AssetLoading::Reset() {
-  request_absent_picture = nullptr;
+  request_absent_picture = request_absent_layout = nullptr;
   bundle_name2loader.clear();
   asset_name2loader.clear();
+  picture_name2loader.clear();
   bundle_usage_heuristics.clear();
   atlas_late_binding_filters.clear();
   preloaded_atlases_cache.clear();
 }
 
 Asset AssetLoading::LoadAsset(const std::string& path, AssetType type) {
-  return ResolveLoader(path).LoadSync(path, type, AssetPathMode::Relative);
+  return ResolveLoader(path, type).LoadSync(path, type, AssetPathMode::Relative);
 }
 
 Task<Asset> AssetLoading::LoadAssetAsync(std::string path, AssetType type) {
-  return ResolveLoader(path).LoadAsync(path, type, AssetPathMode::Relative);
+  return ResolveLoader(path, type).LoadAsync(path, type, AssetPathMode::Relative);
 }
 
-AssetLoading::ILoader& AssetLoading::ResolveLoader(const std::string& path) const {
-  const auto found = asset_name2loader.find(path);
-  if (found == asset_name2loader.end()) return *resources_loader;
+AssetLoading::ILoader& AssetLoading::ResolveLoader(const std::string& path, AssetType type) const {
+  const bool is_picture = type == AssetType::SpriteAtlas || type == AssetType::TileSet;
+  const auto& loaders = is_picture ? picture_name2loader : asset_name2loader;
+  const auto found = loaders.find(path);
+  if (found == loaders.end()) return *resources_loader;
   return *found->second;
 }
 
-bool AssetLoading::IsFromResources(const std::string& path) const {
-  return &ResolveLoader(path) == resources_loader.get();
+bool AssetLoading::IsFromResources(const std::string& path, AssetType type) const {
+  return &ResolveLoader(path, type) == resources_loader.get();
 }
 
 AssetLoading::AssetBundleLoader* AssetLoading::FindLoader(const ConfAssetBundleRule& rule) const {

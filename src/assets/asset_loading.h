@@ -62,8 +62,8 @@ class AssetLoading {
   // Assets, by path below the content, without extension
   Asset LoadAsset(const std::string& path, AssetType type);
   Task<Asset> LoadAssetAsync(std::string path, AssetType type);
-  ILoader& ResolveLoader(const std::string& path) const;
-  bool IsFromResources(const std::string& path) const;
+  ILoader& ResolveLoader(const std::string& path, AssetType type) const;
+  bool IsFromResources(const std::string& path, AssetType type) const;
 
   // Bundles
   bool AssetBundleIsLoaded(const ConfAssetBundleRule& rule) const;
@@ -139,9 +139,10 @@ class AssetLoading {
   std::map<std::string, Ref<SpriteAtlas>> preloaded_atlases_cache;  // by name as asked for
   std::shared_ptr<ResourcesLoader> resources_loader;
   std::map<std::string, std::shared_ptr<AssetBundleLoader>> bundle_name2loader;
-  // By path below the content, without extension, or by the bare name of an atlas.
+  // By path below the content, without extension. A layout and its picture often have the same, and may lie apart.
   std::unordered_map<std::string, std::shared_ptr<AssetBundleLoader>> asset_name2loader;
-  std::vector<std::shared_ptr<DeferredRequest>> deferred_requests;  // as they came
+  std::unordered_map<std::string, std::shared_ptr<AssetBundleLoader>> picture_name2loader;  // and atlases by their name
+  std::vector<std::shared_ptr<DeferredRequest>> deferred_requests;                          // as they came
   bool deferred_request_processing = false;
   std::map<std::string, AtlasCb> atlas_pending_late_binding_callbacks;
   std::set<std::string> atlases_pending_preload;

@@ -92,7 +92,7 @@ TEST_F(Bundles, LoadWithTheirFirstAssetAndGoWhenNobodyNeedsThem) {
   EXPECT_TRUE(loading.AssetBundleIsLoaded(conf.bundle_rules[0]));
   EXPECT_EQ(Assets::LoadRawAsset<Material>("fair/light")->blend, Blend::Add);
   EXPECT_FALSE(loading.LoadAsset("fair/light", AssetType::Layout)) << "there is none of this type";
-  EXPECT_TRUE(loading.IsFromResources("elsewhere"));
+  EXPECT_TRUE(loading.IsFromResources("elsewhere", AssetType::Layout));
   EXPECT_THROW(loading.LoadAsset("ui_fair", AssetType::SpriteAtlas), Error) << "atlases are known by name only";
 
   // Two say nothing against it, the third does.
@@ -108,10 +108,26 @@ TEST_F(Bundles, LoadWithTheirFirstAssetAndGoWhenNobodyNeedsThem) {
 }
 
 TEST_F(Bundles, OpenForAPictureThatIsWantedByItsPath) {
-  mapping.bundles[0].assets.push_back("fair/flag");
+  mapping.bundles[0].atlas_filenames.push_back("fair/flag");
   Configure();
   Deliver();
-  EXPECT_TRUE(FindSpriteFromResource("fair/flag"));
+  const Ref<Sprite> flag = FindSpriteFromResource("fair/flag");
+  ASSERT_TRUE(game.StepUntil([&] { return flag->HasTexture(); }));
+  game.Step(0.1f);
+  EXPECT_TRUE(loading.IsFromResources("fair/flag", AssetType::Layout)) << "a layout of this name is another thing";
+}
+
+TEST_F(Bundles, OpenForALayoutThatTakesAfterOneOfTheirs) {
+  ConfAssetsByBundle& circus = mapping.bundles.emplace_back();
+  circus.bundle = "circus";
+  circus.assets = {"circus/ring"};
+  Configure();
+  Deliver(R"({"position": [7, 0, 0]})");
+  WriteFile(folder / "ext_files/bundles/standalone/circus.engine3d",
+            Package::Pack({{"layouts/circus/ring.json", R"({"layout": "fair/tent"})"}}));
+  SceneObject* ring = Assets::Request("circus/ring");
+  EXPECT_EQ(ring->transform.LocalPosition().x, 7);
+  Assets::Destroy(ring);
 }
 
 TEST_F(Bundles, LoadFromAFasterCopyWhileThatIsWholeAndOfTheSameVersion) {
@@ -152,7 +168,7 @@ TEST_F(Bundles, LoadFromAFasterCopyWhileThatIsWholeAndOfTheSameVersion) {
 }
 
 TEST_F(Bundles, MayGoWhileALocationHasItsPicturesInTheCellar) {
-  mapping.bundles[0].assets.push_back("fair/flag");
+  mapping.bundles[0].atlas_filenames.push_back("fair/flag");
   Configure();
   Deliver();
   loading.LoadAsset("fair/tent", AssetType::Layout);
@@ -237,7 +253,7 @@ TEST_F(Bundles, TakeANewFileWithTheNextRequest) {
 TEST_F(Bundles, PicturesAreShownAsSoonAsTheirBundleIsHere) {
   ConfAssetsByBundle& circus = mapping.bundles.emplace_back();
   circus.bundle = "circus";
-  circus.assets = {"circus/ring", "circus/lost"};
+  circus.atlas_filenames = {"circus/ring", "circus/lost"};
   Configure();
   const Ref<Sprite> ring = &Sprite::Load("circus/ring");
   EXPECT_FALSE(ring->HasTexture());

@@ -72,11 +72,12 @@ SceneObject* Assets::Request(const std::string& path, const Params& params) {
 
 Asset Assets::LoadTemplate(const std::string& path, bool can_be_null) {
   // What was made before need not be looked for again.
-  if (Items().by_prefab.contains(path) && loader().IsFromResources(path)) return std::make_shared<LayoutAsset>(path);
+  if (Items().by_prefab.contains(path) && loader().IsFromResources(path, AssetType::Layout))
+    return std::make_shared<LayoutAsset>(path);
   try {
     Asset loaded = LoadRawAsset(path, AssetType::Layout);
     if (loaded || can_be_null) return loaded;
-    if (!loader().IsFromResources(path)) throw Error("Asset " + path + " not found");
+    if (!loader().IsFromResources(path, AssetType::Layout)) throw Error("Asset " + path + " not found");
     return std::make_shared<LayoutAsset>(path);  // of which a stand-in is made
   } catch (const std::exception&) {
     std::throw_with_nested(Error("Failed to load asset: " + path));

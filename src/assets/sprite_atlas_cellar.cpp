@@ -19,7 +19,7 @@ class SpriteShelfBase : public Component {
   // Pictures that come with the program are never unloaded, and stay.
   void Shelve() {
     Ref<Sprite>* shown = OrigSprite();
-    if (!shown || !*shown || Assets::loader().IsFromResources((*shown)->Path())) return;
+    if (!shown || !*shown || Assets::loader().IsFromResources((*shown)->Path(), AssetType::SpriteAtlas)) return;
     sprite_name = (*shown)->Path();
     *shown = nullptr;
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "assets/asset_loading.h"
+#include "engine/base/data.h"
 #include "engine/base/error.h"
 #include "engine/content/content.h"
 #include "engine/device/files.h"
@@ -15,6 +16,18 @@ namespace {
 
 namespace fs = std::filesystem;
 
+// A table of layouts becomes a file for each. Whole, it would hide a table of the same folder that the program has, and
+// nobody would find its layouts before the bundle is open.
+void SpellOutVariants(std::map<std::string, std::string>& contents) {
+  for (const auto& [table, bytes] : std::map(contents)) {
+    if (!table.starts_with("layouts/") || !table.ends_with("/variants.json")) continue;
+    const std::string folder = table.substr(0, table.rfind('/') + 1);
+    const Data variants = Data::Parse(bytes);
+    for (const auto& [name, layout] : variants.Members()) contents.try_emplace(folder + name + ".json", layout.Print());
+    contents.erase(table);
+  }
+}
+
 ConfAssetsByBundle PackBundle(const fs::path& folder, std::map<std::string, std::string>& files) {
   std::map<std::string, std::string> contents;
   for (const auto& file : fs::recursive_directory_iterator(folder)) {
@@ -23,6 +36,7 @@ ConfAssetsByBundle PackBundle(const fs::path& folder, std::map<std::string, std:
     if (!bytes) throw Error(file.path().string() + " can't be read");
     contents[file.path().lexically_relative(folder).generic_string()] = *std::move(bytes);
   }
+  SpellOutVariants(contents);
 
   ConfAssetsByBundle assets;
   assets.bundle = folder.filename().string();
@@ -34,6 +48,8 @@ ConfAssetsByBundle PackBundle(const fs::path& folder, std::map<std::string, std:
     if (name.starts_with("atlases/")) {
       assets.atlases.push_back(AssetLoading::ATLASES_ROOT + "/" + path + ".spriteatlas");
       assets.atlas_filenames.push_back(fs::path(path).filename().string());
+    } else if (name.starts_with("art/")) {
+      assets.atlas_filenames.push_back(path);
     } else {
       assets.assets.push_back(path);
     }

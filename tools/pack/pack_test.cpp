@@ -94,6 +94,8 @@ TEST_F(Pack, MakesAssetBundlesAndListsWhatTheyHold) {
     ASSERT_FALSE(WriteFile(folder / "bundles/fair" / name, text));
   };
   write("layouts/fair/tent.json", "{}");
+  write("layouts/fair/variants.json", R"({"stalls/red": {"layout": "fair/stall"}})");
+  write("art/fair/tent.svg", "<svg/>");
   write("atlases/ui_fair.json", "[]");
   const char* rules =
       R"({"@global/asset_bundles": {"class": "ConfAssetBundles", "bundle_rules": [{"asset_bundle": "fair"}]}})";
@@ -104,8 +106,8 @@ TEST_F(Pack, MakesAssetBundlesAndListsWhatTheyHold) {
   ConfAssetsByBundleDistribution mapping;
   MemoryStream bytes(packed.files.at("bundles/standalone/sys_info/asset_bundle_mapping.bytes"));
   ASSERT_EQ(MetaData::Load(mapping, AutogenBundle::createById, bytes), MetaIoError::NONE);
-  EXPECT_THAT(mapping.bundles.at(0).assets, ElementsAre("fair/tent"));
-  EXPECT_THAT(mapping.bundles.at(0).atlas_filenames, ElementsAre("ui_fair"));
+  EXPECT_THAT(mapping.bundles.at(0).assets, ElementsAre("fair/stalls/red", "fair/tent"));
+  EXPECT_THAT(mapping.bundles.at(0).atlas_filenames, ElementsAre("fair/tent", "ui_fair"));
   write("loose.json", "{}");
   EXPECT_THAT(Of(rules).mistakes,
               ElementsAre(HasSubstr("content/bundles/fair/loose.json lies in no folder of a kind")));

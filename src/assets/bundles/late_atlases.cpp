@@ -55,7 +55,7 @@ bool AssetLoading::ShouldDeferAssetRequestDueToGameplayConditions(const std::str
 }
 
 Task<Asset> AssetLoading::LoadImmediate(std::string path, AssetType type, AssetPathMode mode) {
-  ILoader& loader = ResolveLoader(path);
+  ILoader& loader = ResolveLoader(path, type);
   if (preferred_atlas_late_binding_approach == AtlasLateBindingApproach::Sync)
     co_return loader.LoadSync(path, type, mode);
   co_return co_await loader.LoadAsync(path, type, mode);
@@ -112,7 +112,8 @@ Task<void> AssetLoading::ProcessDeferredAssetRequests(DeferReason deferred_for_r
     if (should_postpone && should_postpone(request->path, request->type)) continue;
     const std::string name = request->path + " (" + std::string(NameOf(request->type)) + ")";
     Log::Info("Processing deferred request " + name);
-    const Asset asset = co_await ResolveLoader(request->path).LoadAsync(request->path, request->type, request->mode);
+    const Asset asset =
+        co_await ResolveLoader(request->path, request->type).LoadAsync(request->path, request->type, request->mode);
     if (!asset) {
       Log::Info("Processing deferred request " + name + " got no result, skipping it until later");
       continue;
@@ -142,7 +143,8 @@ Task<std::int32_t> AssetLoading::PreloadAtlas(std::string atlas_name) {
 
 SpriteAtlas* AssetLoading::PreloadAtlasSync(const std::string& atlas_name) {
   if (SpriteAtlas* cached = AtlasPreloadCacheCheck(atlas_name)) return cached;
-  const Asset asset = ResolveLoader(atlas_name).LoadSync(atlas_name, AssetType::SpriteAtlas, AssetPathMode::Filename);
+  const Asset asset = ResolveLoader(atlas_name, AssetType::SpriteAtlas)
+                          .LoadSync(atlas_name, AssetType::SpriteAtlas, AssetPathMode::Filename);
   AtlasPreloadCacheStore(atlas_name, static_cast<SpriteAtlas*>(asset.get()));
   return static_cast<SpriteAtlas*>(asset.get());
 }

@@ -26,6 +26,8 @@ std::optional<std::string> ReadContent(const std::string& file, std::size_t larg
 // Asked once for each picture that something wants to show and that is absent; answers whether it will come in a
 // package.
 inline std::function<bool(const std::string& path)> request_absent_picture;
+// Asked for a layout that another takes after and that is absent; answers whether it is here now.
+inline std::function<bool(const std::string& path)> request_absent_layout;
 
 class Package {
  public:

@@ -59,6 +59,13 @@ std::shared_ptr<const Data> ReadLayout(std::string_view path) {
   return layout ? layout : FindVariant(path);
 }
 
+// It may lie in another package than the layout that takes after it, and that need not be open yet.
+std::shared_ptr<const Data> ReadBase(const std::string& path) {
+  auto layout = ReadLayout(path);
+  const bool has_come = !layout && request_absent_layout && request_absent_layout(path);
+  return has_come ? ReadLayout(path) : layout;
+}
+
 // Builds the tree first and sets the fields afterwards, so that these may name any object of the layout.
 class Builder {
  public:
@@ -110,7 +117,7 @@ class Builder {
   };
 
   void BuildOn(SceneObject& object, const Data& base, LayoutValues& values, int depth) {
-    auto layout = base.IsText() && depth < kDeepestNesting ? ReadLayout(base.Text()) : nullptr;
+    auto layout = base.IsText() && depth < kDeepestNesting ? ReadBase(base.Text()) : nullptr;
     if (!layout) return Complain(object, "takes after a layout that is not there: " + base.Text());
     kept_.push_back(layout);
     Build(object, *layout, object, values, depth + 1);
