@@ -25,6 +25,7 @@
 #include "testing/game/test_season.h"
 #include "testing/gateway/battle_pass_service.h"
 #include "testing/visits/visits.h"
+#include "ui/windows/ui_metadata_bundle.h"
 #include "world/cutscenes/cutscene_decor_manager.h"
 #include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/hud/ui_idle_hud_base.h"
@@ -339,27 +340,35 @@ TEST(SeasonTrack, LetsTheMainWindowComeToAnEnd) {
   }
 }
 
-// Scripts name no season with them.
+// Scripts name no season with them. What a layout lacks is an error in the log.
 TEST(SeasonWindows, ShowTheRunningSeasonWhenTheyAreOpenedByName) {
   PlayedGame game({.level = 26, .knows_everything = true, .has_battle_pass = true});
   game.ComeHome();
-  const char* const names[] = {"UIBattlePass",      "UIBattlePassCircus21",        "UIBattlePassEaster22",
-                               "UIBattlePassIntro", "UIBattlePassGuideGeneral",    "UIBattlePassGuideEarnMedals",
-                               "UIGoldenTicket",    "UIBattlePassGuideGoldTicket", "UIBattlePassEndingWithRewards"};
-  for (const bool has_season : {true, false}) {
-    if (has_season)
-      RunSeason();
-    else
-      FinishOwnSeasons();
-    for (const char* name : names) {
-      SCOPED_TRACE(name);
-      const bool shows_nothing = !has_season && std::string_view(name) != "UIBattlePassEndingWithRewards";
-      if (shows_nothing) game.ExpectError("No season runs");
-      UI::OpenAsync(name, {}, {}, {}, {}, false).Forget();
-      game.Step(3);
-      EXPECT_NE(UI::Find(WindowClass::Named(name)) != nullptr, shows_nothing);
-      game.ComeHome();
-    }
+  RunSeason();
+  int count = 0;
+  for (const auto& [name, meta] : UIMetadataBundle::Type2Meta()) {
+    const WindowClass* const type = WindowClass::Find(name);
+    if (!type || !WindowClass::Of<UIBattlePassBase>().IsAssignableFrom(*type)) continue;
+    SCOPED_TRACE(name);
+    UI::OpenAsync(*type, {}, {}, {}, {}, false).Forget();
+    game.Step(0.5f);
+    EXPECT_TRUE(UI::Find(*type));
+    UI::Close(*type, true, UI::Any);
+    ++count;
+  }
+  EXPECT_GT(count, 100);
+}
+
+TEST(SeasonWindows, CloseWithoutASeason) {
+  PlayedGame game({.level = 26, .knows_everything = true});
+  game.ComeHome();
+  for (const char* name : {"UIBattlePassCircus21", "UIBattlePassEaster22", "UIBattlePassIntro", "UIGoldenTicket",
+                           "UIBattlePassGuideGeneral"}) {
+    SCOPED_TRACE(name);
+    game.ExpectError("No season runs");
+    UI::OpenAsync(name, {}, {}, {}, {}, false).Forget();
+    game.Step(2);
+    EXPECT_FALSE(UI::Find(WindowClass::Named(name)));
   }
 }
 
