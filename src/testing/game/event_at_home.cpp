@@ -4,6 +4,7 @@
 #include "records/events/base.h"
 #include "records/json.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/ui_markers_util.h"
 
 namespace game {
 
@@ -31,6 +32,8 @@ GvntBase& MeetEvent(PlayedGame& game, EnumGvntType type) {
   GvntExtensions::MarkIntroTutorialAsComplete(event);
   event.hub.limits->Inc({EnumLimit::gvnt_additional_tutored, event.info.id}, G::GetTimeStamp());
   game.ComeHome();
+  UIMarkersUtil::Show();  // the house was marked before the event counted as explained
+  game.Step(0.5f);
   return event;
 }
 
