@@ -34,7 +34,7 @@ void ExpectNothingLeftToRemove(const M3Sim& m3) {
           << "won, with a goal's piece at " << cell.pos.ToString();
 }
 
-class Levels : public testing::TestWithParam<Band> {
+class EachLevel : public testing::Test {
  protected:
   void ExpectSameReplay(const HintPlayer& player) {
     const M3Sim& played = player.recorder.m3();
@@ -48,6 +48,8 @@ class Levels : public testing::TestWithParam<Band> {
 
   PackedLevels packed;
 };
+
+class Levels : public EachLevel, public testing::WithParamInterface<Band> {};
 
 TEST_P(Levels, AreWonAsOftenAsTheyShouldAndReplayAlike) {
   const Band& band = GetParam();
@@ -77,6 +79,35 @@ INSTANTIATE_TEST_SUITE_P(, Levels,
                                          Band{"Hard", M3LevelOfDifficulty::Hard, 1, SIZE_MAX, 6, 55, 85},
                                          Band{"VeryHard", M3LevelOfDifficulty::VeryHard, 1, SIZE_MAX, 8, 40, 75}),
                          [](const auto& band) { return band.param.name; });
+
+// Swaps whatever can be swapped, and never waits for the board.
+void PlayHastily(HintPlayer& player) {
+  const M3Sim& m3 = player.recorder.m3();
+  const auto& cells = m3.field->all_cells();
+  for (std::size_t tick = 0; tick < 5000 && !m3.is_win && m3.turns_left() > 0; ++tick) {
+    for (std::size_t i = 0; tick % 3 == 0 && i < cells.size(); ++i) {
+      const M3Pos pos = cells[(tick * 7 + i) % cells.size()].pos;
+      if (player.recorder.TrySwap(pos, pos.to_right()) || player.recorder.TrySwap(pos, pos.to_below())) break;
+    }
+    player.recorder.m3().Tick();
+  }
+}
+
+TEST_F(EachLevel, EndsForThoseWhoNeverWaitAndReplaysAlike) {
+  for (const M3ConfLevel* level : packed.MainSequence()) {
+    SCOPED_TRACE(level->strid);
+    const auto m3 = packed.NewBoard(*level, level->rseeds.front());
+    bool is_stuck = false;
+    m3->OnEvent.Add([&](M3Event event) { is_stuck |= event == M3Event::LoseByShuffle; });
+    HintPlayer player(*m3, HintPlayer::Style::AnyMove);
+    player.Settle();
+    PlayHastily(player);
+    player.Settle();
+    for (int tick = 0; tick < 10; ++tick) m3->Tick();
+    EXPECT_TRUE(m3->is_win || m3->is_loss || is_stuck) << m3->turns_left();
+    ExpectSameReplay(player);
+  }
+}
 
 // How many moves each of so many games takes without a limit to speak of, the shortest first.
 std::vector<int> MovesNeeded(PackedLevels& packed, M3ConfLevel level, int games, HintPlayer::Style style) {
