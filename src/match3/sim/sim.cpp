@@ -225,6 +225,12 @@ void M3Sim::FinishFieldSwitch() {
 
 void M3Sim::FinishZoneSwitch() {
   field->StartTrackingGoals();
+  // Pieces may have left the zone, or come into it, while another one was played.
+  for (const M3Goals::Goal& goal : field->zone->goals.goals) {
+    const bool is_tag = tableOf(M3GoalTags::none).find(static_cast<std::int32_t>(goal.id));
+    if (goal.type == M3GoalType::REMOVE_ALL && !is_tag)
+      SpawnEvent(goal.id, field->zone->rect.top_left, M3GoalTags::none, nullptr, M3GoalAnimType::QUIET);
+  }
   delayed_match_candidates.ResetTicks();
   last_shuffle_check_turn = -1;
   for (const M3Cell& cell : field->all_cells()) delayed_match_candidates.Add(tick_num_, cell.pos);

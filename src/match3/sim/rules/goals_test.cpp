@@ -91,8 +91,9 @@ TEST(Goals, ToFillAskForTheUncoveredCellsUntilTheyAreTracked) {
   EXPECT_EQ(goal.required_num, 2);
 }
 
-TEST(Zones, ArePlayedOneAfterTheOther) {
-  DrawnBoard board("r g b y");
+// Two cells and a goal for each.
+DrawnBoard WithZones(const char* picture, M3ConfLevelGoal first, M3ConfLevelGoal second) {
+  DrawnBoard board(picture);
   board.Field().goals.clear();
   board.Field().zones.resize(2);
   for (std::size_t i = 0; i < 2; ++i) {
@@ -100,8 +101,28 @@ TEST(Zones, ArePlayedOneAfterTheOther) {
     zone.pos.x = static_cast<std::int32_t>(i) * 2;
     zone.width = 2;
     zone.height = 1;
-    zone.goals = {Goal(M3GoalType::REMOVE, i ? KindOf(M3Chips::blue) : RED, 1)};
+    zone.goals = {i ? second : first};
   }
+  return board;
+}
+
+TEST(Zones, AskForWhatIsThereWhenTheyBegin) {
+  DrawnBoard board =
+      WithZones("r g K K", Goal(M3GoalType::REMOVE, RED, 1), Goal(M3GoalType::REMOVE_ALL, KindOf(M3Chips::key), 0));
+  M3Sim& m3 = board.Start();
+  const M3Goals::Goal& keys = m3.field->zones[1]->goals.goals[0];
+  m3.SwallowChip(*board.At({2, 0}));
+  m3.DamageAt({0, 0}, M3DamageType::BOMB_DIRECT);
+  board.Tick(2);
+  EXPECT_EQ(keys.reminder_num(), 2);
+  m3.TryFinishSwitchToNextZoneOrField();
+  board.Tick(54);
+  EXPECT_EQ(keys.reminder_num(), 1);
+}
+
+TEST(Zones, ArePlayedOneAfterTheOther) {
+  DrawnBoard board =
+      WithZones("r g b y", Goal(M3GoalType::REMOVE, RED, 1), Goal(M3GoalType::REMOVE, KindOf(M3Chips::blue), 1));
   M3Sim& m3 = board.Start();
   M3FieldZone* announced = nullptr;
   m3.OnNextZoneSwitch.Add([&announced](M3FieldZone* zone) { announced = zone; });
