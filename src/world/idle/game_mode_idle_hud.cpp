@@ -101,6 +101,13 @@ Task<void> ReportFailure(Task<void> opening) {
   }
 }
 
+// The one that has just begun by itself may have. It calls the HUD when it ends; a lesson needs the HUD to point at.
+bool ATaskHasTheScreen() {
+  const GameModeIdle& idle = *G::self->idle_mode;
+  const QuestTask* const task = idle.quests->task_context.current_task;
+  return !idle.entered || (task && task->conf->action.kind != EnumQuestActionKind::Tutorial);
+}
+
 Task<void> SyncContentInBackground() {
   co_await Assets::loader().OptimizeAssetBundles();
   co_await G::self->dlc_dependencies->TrySyncAllInBackground();
@@ -112,7 +119,8 @@ void GameModeIdle::OpenHud() {
   if (!HudMayOpen()) return;
   ui_scripting.Stop();
   if (IsUIModeGvnt() && ui_gvnt) return ui_gvnt->ui_actions.LocationHud(false);
-  ScheduleUIScript(Script::Prio(AutoQuestSequence(), StandardSequence()));
+  ScheduleUIScript(
+      Script::Prio(AutoQuestSequence(), MakeNode<DelegateCheckOnce>(ATaskHasTheScreen), StandardSequence()));
 }
 
 bool GameModeIdle::HudMayOpen() const {

@@ -8,6 +8,7 @@
 #include "engine/device/preferences.h"
 #include "progression/pets.h"
 #include "progression/record_names.h"
+#include "records/progression/tutorials.h"
 #include "records/save/state.h"
 #include "records/world/characters.h"
 #include "records/world/cutscenes.h"
@@ -15,6 +16,7 @@
 #include "save/version_upgrades.h"
 #include "testing/game/played_game.h"
 #include "testing/game/story_player.h"
+#include "testing/game/story_progress.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "world/characters/character_state_manager.h"
@@ -29,6 +31,7 @@
 #include "world/quests/windows/ui_quest_not_enough_stars.h"
 #include "world/scene/world_scene_context.h"
 #include "world/story/story.h"
+#include "world/story/story_manager.h"
 #include "world/story/story_migration.h"
 #include "world/story/story_rewind_util.h"
 #include "world/story/windows/ui_quest_to_be_continued.h"
@@ -48,6 +51,14 @@ std::map<std::string, std::string> LookAtTheHouse() {
   };
   look(house.Owner());
   return things;
+}
+
+// Without leaving the program: what a test has changed in the configuration stays.
+void RestartInPlace(PlayedGame& game) {
+  G::self->SaveStateLocal();
+  G::self->RestartGame();
+  game.WaitFor("UITitleScreen");
+  game.Press("green_btn_anchor/green_btn");
 }
 
 struct Playthrough {
@@ -336,6 +347,35 @@ TEST(SampleStory, TakesTheMarkOfAQuestAwayThatOutlivesItsChapter) {
   game.Step(5);
   EXPECT_TRUE(quest.IsComplete());
   EXPECT_FALSE(UIQuestMarker::FindFor(quest)) << "it would take another star";
+}
+
+TEST(SampleStory, BeginsAnewWithTheHouseAsItWasWhenItsFirstLessonWasCutOff) {
+  PlayedGame game({.level = 3, .tasks_done = 0});
+  const auto house = LookAtTheHouse();
+  StoryProgress::Skip(2, 0);
+  const auto& lesson = G::self->conf->Get<ProtoTutorial>("@tutorials/story/redecorate");
+  G::self->tutorial->SetNewTutorialState(lesson, EnumTutorialState::Inactive);
+  auto& node = G::self->conf->Get<ProtoStoryChapter>("@story/01/intro/intro").nodes[2];
+  node.replay_intro_until_tutorial_complete = true;
+  node.force_tutorial_id = lesson.id;
+  RestartInPlace(game);
+  StoryPlayer(game).WatchToTheEnd();
+  EXPECT_EQ(StoryPlayer::NextQuest().conf->strid, "@quest/01/intro/0010_crates");
+  EXPECT_EQ(game.level(), 1);
+  EXPECT_EQ(LookAtTheHouse(), house);
+}
+
+TEST(SampleStory, GivesTheScreenToATaskThatStartsByItself) {
+  PlayedGame game({.level = 7, .stock = {{EnumStock::M3_STAR, 9}}, .tasks_done = 3});
+  game.ComeHome();
+  for (ConfQuestStoryNode& node : G::self->conf->Get<ProtoStoryChapter>("@story/01/intro/intro").nodes)
+    node.auto_start_quest = true;
+  RestartInPlace(game);
+  StoryPlayer player(game);
+  player.WatchUntil([] { return UI::Find(WindowClass::Named("UIPet")) != nullptr; });
+  EXPECT_FALSE(game.windows_seen.contains("UIQuestProgressBar")) << "the fourth task has earned a chest";
+  player.FinishTask();
+  EXPECT_TRUE(G::self->story_manager()->PointIsInProgress());
 }
 
 }  // namespace

@@ -173,14 +173,25 @@ DataGame& Story::LoadStoryState(DataGame& save, DataGame& empty) {
       node && node != quests->GetCurrentPack()->root_node && ShouldRestartDueToIncompleteTutorial(*node->conf, save);
   if (restarts) {
     data_has_started_flag = true;
-    save.tutorials.clear();
-    save.levels.clear();  // all stories load the same levels
+    ForgetTheOpening(save);
     quests->Load(empty);
     manager->ClearSchedule();
   }
   DataGame& state = restarts ? empty : save;
   ResolveConflictingChapters(state);
   return state;
+}
+
+// Those who load their part of the save after the story begin anew as well: the lessons, the levels for other stories,
+// and the house, where what is to be cleared away stands in its place again.
+void Story::ForgetTheOpening(DataGame& save) {
+  save.tutorials.clear();
+  save.levels.clear();
+  save.location_objects.clear();
+  save.character_states.clear();
+  save.cutscene_decor.clear();
+  save.decor.clear();
+  save.idle_mode.clear();
 }
 
 bool Story::ShouldRestartDueToIncompleteTutorial(const ConfQuestStoryNode& node, const DataGame& save) {

@@ -93,6 +93,7 @@ class Story {
 
   std::uint32_t SavedChapterId(const DataGame& save) const;
   DataGame& LoadStoryState(DataGame& save, DataGame& empty);
+  static void ForgetTheOpening(DataGame& save);
   static bool ShouldRestartDueToIncompleteTutorial(const ConfQuestStoryNode& node, const DataGame& save);
   void ResolveConflictingChapters(const DataGame& save);
 

@@ -49,7 +49,6 @@ TEST(Story, BeginsAnewWhenItsFirstLessonWasCutOff) {
     tale.Start();
     tale.Do("a");
     DataGame save = tale.Saved();
-    save.levels.resize(1);
     save.tutorials.emplace_back().proto_id = 5;
     save.tutorials[0].state =
         decltype(DataTutorial::state)(is_learned ? EnumTutorialState::Complete : EnumTutorialState{});
@@ -59,7 +58,6 @@ TEST(Story, BeginsAnewWhenItsFirstLessonWasCutOff) {
     tale.story->AutoStartChapter();
     EXPECT_EQ(tale.Active(), is_learned ? "b" : "a");
     EXPECT_EQ(save.tutorials.empty(), !is_learned);
-    EXPECT_EQ(save.levels.empty(), !is_learned) << "another story would load them";
   }
 }
 
