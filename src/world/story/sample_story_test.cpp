@@ -378,5 +378,18 @@ TEST(SampleStory, GivesTheScreenToATaskThatStartsByItself) {
   EXPECT_TRUE(G::self->story_manager()->PointIsInProgress());
 }
 
+TEST(SampleStory, OpensNoChestForAChapterWithoutRewards) {
+  PlayedGame game({.level = 7, .stock = {{EnumStock::M3_STAR, 1}}, .tasks_done = 11});
+  game.ComeHome();
+  G::self->conf->Get<ProtoStoryChapter>("@story/01/intro/intro").rewards = 0;
+  RestartInPlace(game);
+  StoryPlayer player(game);
+  player.StartInBook();
+  player.FinishTask();
+  player.WatchToTheEnd();
+  EXPECT_EQ(StoryPlayer::NextQuest().conf->strid, "@quest/02/kitchen/0000_page");
+  EXPECT_FALSE(game.windows_seen.contains("UIQuestReward"));
+}
+
 }  // namespace
 }  // namespace game

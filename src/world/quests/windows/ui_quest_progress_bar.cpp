@@ -3,6 +3,7 @@
 #include "engine/motion/animator.h"
 #include "script/nodes/animation_event_listener.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/ui_extensions.h"
 #include "world/quests/quest_system.h"
 #include "world/quests/windows/ui_quest_reward.h"
 #include "world/quests/windows/ui_widget_quest_progress_bar.h"
@@ -23,13 +24,19 @@ Task<void> UIQuestProgressBar::Progress() {
   co_await Seconds{DELAY};
   bar->SetProgress(pack->rewards->GetCurrentProgress(), true, BAR_TWEEN_TIME, true);
   co_await Seconds{BAR_TWEEN_TIME};
-  if (pack->rewards->HasPendingRewards()) {
+  if (HasChestToOpen()) {
     co_await BouncePendingMilestone();
     OpenUIQuestReward();
   } else {
+    pack->rewards->CheckPendingRewards(1);  // one with nothing for this player
     co_await Seconds{HOLDING_TIME};
     CloseSelf();
   }
+}
+
+bool UIQuestProgressBar::HasChestToOpen() const {
+  return pack->rewards->HasPendingRewards() &&
+         !UIExtensions::SeparateAvailableItems(pack->rewards->GetPendingMilestone().rewards).empty();
 }
 
 Task<void> UIQuestProgressBar::NoProgress(bool smooth) {
@@ -45,7 +52,7 @@ Task<void> UIQuestProgressBar::NoProgress(bool smooth) {
 
 Task<void> UIQuestProgressBar::BouncePendingMilestone() {
   SceneObject* chest = bar->GetReachedMilestone();
-  if (!chest) co_return;  // a milestone without rewards has none
+  if (!chest) co_return;
   bool has_landed = false;
   const Subscription listening = AddComponentOnce<AnimationEventListner>(*chest).on_event.Subscribe(
       [&](const std::string&) { has_landed = true; });

@@ -29,6 +29,7 @@ class UIQuestProgressBar final : public UIWindowBase {
  private:
   Task<void> Progress();
   Task<void> NoProgress(bool smooth);
+  bool HasChestToOpen() const;
   Task<void> BouncePendingMilestone();
   void OpenUIQuestReward();
   void UserTryClose();
