@@ -7,6 +7,7 @@
 #include "events/popups/ui_gvnt_not_enough.h"
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
 #include "progression/global_quests/global_quest.h"
+#include "progression/global_quests/global_quest_task.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
 #include "testing/game/event_at_home.h"
@@ -226,6 +227,18 @@ TEST_F(QuestBoard, StopsWhenItsTimeIsOver) {
   game.Press("card_01/plate/btn_green");
   game.Step(5);
   EXPECT_EQ(Has(Configs::ID("@item/festival/picnic")), 1);
+}
+
+TEST_F(QuestBoard, PaysALastTaskWhenTheEventIsOver) {
+  GvntWithQuestRewards& event = Meet();
+  GlobalQuestTask& task = *event.GetSlotTask(event.GetQuestTaskSlots()[3]);  // it doesn't begin anew each day
+  const std::int64_t pay = task.conf.reward;
+  task.TrackAction(task.GetMaxProgress(), 0);
+  game.Restart(3 * game.DAY);
+  const auto is_told = [] { return UI::Exists<UIGvntQuestTasksEnding>(); };
+  for (int i = 0; i < 3 && !is_told(); ++i) game.ComeHomeUnless(is_told);
+  game.Await<UIGvntQuestTasksEnding>();
+  EXPECT_EQ(Has(TRICORN), pay);
 }
 
 TEST_F(QuestBoard, TheIconLeadsToItUntilTheEventIsOver) {

@@ -82,7 +82,6 @@ class QuestTaskPanel {
   Task<void> PlayMultipleCompletion(std::vector<Step> steps);
   Task<void> Pay(Step step);
   Task<void> TryRunQuestTutorial(SlotView& slot);
-  void ClaimSlotReward(const GlobalQuest& quest, const GlobalQuestTask& task) const;
 
   Task<void> PlayScrollToSlot(SlotView& slot, bool right_edge = true);
   float GetScrollPos(const SlotView& slot, bool right_edge) const;

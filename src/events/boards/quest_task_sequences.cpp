@@ -3,15 +3,12 @@
 #include <cmath>
 #include <optional>
 
-#include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "engine/canvas/scroll_view.h"
 #include "events/boards/quest_task_panel.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "progression/global_quests/global_quest.h"
-#include "progression/inventory/inventory.h"
-#include "records/analytics/progress_events.h"
 #include "records/events/rewards.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
@@ -124,7 +121,7 @@ Task<void> QuestTaskPanel::Pay(Step step) {
   lock.reset();  // a lesson wants taps
   co_await TryRunQuestTutorial(*step.slot);
   lock.emplace();
-  ClaimSlotReward(*step.quest, *step.task);
+  gvnt.ClaimTaskReward(*step.quest, *step.task);
   step.slot->UpdateLastSeenProgress();
   co_await board.PlayRewardFlightAnim(*step.slot);
   co_await step.slot->PlayCompleteAnim();
@@ -166,16 +163,6 @@ Task<void> QuestTaskPanel::TryRunQuestTutorial(SlotView& slot) {
   tutorial.RunTutorial(gvnt.hub.configs->Get<ProtoTutorial>(id), nullptr, false, push_card);
   const auto is_over = [&tutorial] { return !tutorial.IsBusy(); };  // also when another one has cut it off
   co_await Until(is_over);
-}
-
-void QuestTaskPanel::ClaimSlotReward(const GlobalQuest& quest, const GlobalQuestTask& task) const {
-  auto event = GameAnalytics::MakeEvent<EventGlobalQuestTaskComplete>();
-  event.quest_id = quest.conf.id;
-  event.quest_task_id = task.conf.id;
-  event.quest_task_generated_id = task.GetGeneratedId();
-  GameAnalytics::EventBegin(event);
-  gvnt.hub.inventory->Add(std::uint32_t(gvnt.shop.currency), task.conf.reward);
-  GameAnalytics::EventCommit();
 }
 
 Task<void> QuestTaskPanel::PlayScrollToSlot(SlotView& slot, bool right_edge) {

@@ -13,6 +13,7 @@
 #include "progression/global_quests/global_quest_system.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/live_event_events.h"
+#include "records/analytics/progress_events.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
@@ -132,11 +133,33 @@ GlobalQuestTask* GvntWithQuestRewards::NewProgressPopupGet() {
   return task && HasNews(*task) ? task : nullptr;
 }
 
+GlobalQuestTask* GvntWithQuestRewards::FindNotSeenTask(const Slot& slot) const {
+  GlobalQuestTask* const task = IsLookedAt(GetSlotQuest(slot)) ? GetSlotTask(slot) : nullptr;
+  return task && task->IsComplete() && !task->IsSeenComplete() ? task : nullptr;
+}
+
 bool GvntWithQuestRewards::HasNotSeenQuestTaskProgress() const {
-  return std::ranges::any_of(GetQuestTaskSlots(), [this](const Slot& slot) {
-    const GlobalQuestTask* const task = IsLookedAt(GetSlotQuest(slot)) ? GetSlotTask(slot) : nullptr;
-    return task && task->IsComplete() && !task->IsSeenComplete();
-  });
+  return std::ranges::any_of(GetQuestTaskSlots(), [this](const Slot& slot) { return FindNotSeenTask(slot); });
+}
+
+void GvntWithQuestRewards::ClaimTaskReward(const GlobalQuest& quest, const GlobalQuestTask& task) const {
+  auto event = GameAnalytics::MakeEvent<EventGlobalQuestTaskComplete>();
+  event.quest_id = quest.conf.id;
+  event.quest_task_id = task.conf.id;
+  event.quest_task_generated_id = task.GetGeneratedId();
+  GameAnalytics::EventBegin(event);
+  hub.inventory->Add(std::uint32_t(shop.currency), task.conf.reward);
+  GameAnalytics::EventCommit();
+}
+
+void GvntWithQuestRewards::ClaimNotSeenTasks() const {
+  for (const Slot& slot : GetQuestTaskSlots()) {
+    GlobalQuestTask* const found = FindNotSeenTask(slot);
+    if (!found) continue;
+    const auto task = found->shared_from_this();  // its quest may let go of it
+    ClaimTaskReward(GetSlotQuest(slot), *task);
+    task->SetLastSeenProgress(task->GetCumulativeProgress());
+  }
 }
 
 bool GvntWithQuestRewards::HasNotSeenReactivatedQuest() const {

@@ -41,6 +41,8 @@ class GvntWithQuestRewards : public GvntBase,
   // What the player has not seen yet
   bool HasNotSeenQuestTaskProgress() const;  // a finished task
   bool HasNotSeenReactivatedQuest() const;
+  void ClaimTaskReward(const GlobalQuest& quest, const GlobalQuestTask& task) const;
+  void ClaimNotSeenTasks() const;          // the finished ones, when the board will show no tasks any more
   GlobalQuestTask* NewProgressPopupGet();  // the one that has come furthest; none when its window will show all
   void NewProgressPopupReset() { slot_index_2_quest_task_progress_map.clear(); }
   std::pair<std::uint32_t, std::uint32_t> GetMaxProgressQuestTaskSlot() const;  // its index and progress, or zeros
@@ -84,6 +86,7 @@ class GvntWithQuestRewards : public GvntBase,
   const ConfGvntDecorShop& shop;
 
  private:
+  GlobalQuestTask* FindNotSeenTask(const Slot& slot) const;  // none unless it is finished
   void DoRemoteRemove() override;
   void ListenToQuests();
   void ConsiderNewTaskProgress(const GlobalQuest& quest, const GlobalQuestTask& task);

@@ -4,6 +4,7 @@
 #include "events/garden/garden_popups.h"
 #include "events/garden/ui_gvnt_growing_plants.h"
 #include "testing/game/event_at_home.h"
+#include "testing/gateway/live_events_service.h"
 
 namespace game {
 namespace {
@@ -60,6 +61,23 @@ TEST_F(Garden, GrowsAPlantWhileThePlayerIsAwayAndPaysForItOnce) {
   EXPECT_EQ(FirstPot(Open()), Empty);
   EXPECT_EQ(Decor(), 1);
   EXPECT_GT(Has(FLOWER), 0);
+}
+
+TEST(LastPlant, IsRipeThoughThePlayerComesBackAfterTheEnd) {
+  PlayedGame game({.level = 50, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+                     game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::FlowerFest, 3 * game.DAY);
+                   }});
+  auto& event = dynamic_cast<GvntGrowingPlantsBase&>(MeetEvent(game, EnumGvntType::FlowerFest));
+  game.inventory().Add(SEED, 3);
+  event.PlantSeed(event.GetPotIdByIndex(0));
+  auto& servers = game.gateway.Get<LiveEventsService>();
+  servers.events[0].status = EnumGvntStatus::Finished;
+  servers.events[0].frtime = servers.events[0].ftime;
+  game.Restart(4 * game.DAY);
+  const auto& garden =
+      dynamic_cast<GvntGrowingPlantsBase&>(*G::self->gvnt_hub->FindAvailable(EnumGvntType::FlowerFest));
+  EXPECT_EQ(garden.info.status, EnumGvntStatus::Finished);
+  EXPECT_EQ(garden.GetPotStatus(garden.GetPotIdByIndex(0)), Flower);
 }
 
 TEST_F(Garden, SellsOnlyTheNextPotAndGrowsForMoney) {

@@ -87,6 +87,7 @@ void UIGvntEndingNotice::OnExit() {
 
 void UIGvntQuestTasksEnding::SafeStart() {
   const auto& event = dynamic_cast<const GvntWithQuestRewards&>(*base_gvnt);
+  event.ClaimNotSeenTasks();
   can_exchange = event.CanExchangeCurrentReward() || event.CanExchangeCurrentSpecialReward();
   const std::string object = kObject;
   ChildText(object + "title/text", event.GetTitle());
