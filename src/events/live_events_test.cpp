@@ -29,6 +29,7 @@
 #include "testing/gateway/live_events_service.h"
 #include "ui/ui.h"
 #include "ui/windows/active_window.h"
+#include "ui/windows/ui_attention.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -153,6 +154,29 @@ TEST(LiveEvents, TellAfterEachLevelWhatThatOneHasPaid) {
     game.Press("play_btn");
     game.EnterLevel();
   }
+}
+
+// Who has just been shown other windows is asked later.
+TEST(LiveEvents, KeepWhatWasCollectedUntilThePlayerIsAskedWhetherHeIsDone) {
+  PlayedGame game{WithEvent(EnumGvntType::SlaggersBirthday)};
+  const GvntBase& event = MeetEvent(game, EnumGvntType::SlaggersBirthday);
+  game.inventory().Add(EnumStock::GVNT_ELEPHANT, 60);
+  const std::int64_t collected = game.Has(EnumStock::GVNT_ELEPHANT);
+  G::self->ui_attention->attention = 0;
+  game.MoveCalendar(3 * game.DAY);
+  game.Step(40);
+  ASSERT_TRUE(GvntExtensions::IsFinishedOrTimedOut(event));
+  EXPECT_EQ(game.Has(EnumStock::GVNT_ELEPHANT), collected);
+  EXPECT_FALSE(event.progress().is_ending_confirmed);
+
+  G::self->ui_attention->Regen();
+  for (int i = 0; i < 3 && !event.progress().HasBeenFinished(); ++i) {
+    game.Step(35);
+    game.ComeHome();
+  }
+  EXPECT_TRUE(event.progress().is_ending_confirmed);
+  EXPECT_TRUE(event.progress().HasBeenFinished());
+  EXPECT_EQ(game.Has(EnumStock::GVNT_ELEPHANT), 0);
 }
 
 // Without a server, by the sample's own plan.

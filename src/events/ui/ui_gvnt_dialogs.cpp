@@ -47,7 +47,7 @@ bool AttentionIsRationed() {
   return G::self->feature_list->IsEnable(EnumFeature::UI_ATTENTION);
 }
 
-// How an event that is over must still be closed by the player.
+// How an event that has run out must still be closed by the player.
 bool NeedsEndingConfirmed(const GvntBase& gvnt) {
   return gvnt.NeedConfirmEnding() && !gvnt.progress().is_ending_confirmed;
 }
@@ -183,10 +183,16 @@ bool CheckGvntFinishDialogs(GvntBase& gvnt) {
   return !UIGvntHelper::CheckActiveProlongation(gvnt) && UIGvntHelper::CheckOutro(gvnt);
 }
 
+// Until then the player can spend what he has collected, or buy more time for it.
+bool IsOverForGood(const GvntBase& gvnt) {
+  return !gvnt.progress().HasBeenFinished() && !GvntExtensions::IsIncoming(gvnt) &&
+         GvntExtensions::IsFinishedOrTimedOut(gvnt) && !NeedsEndingConfirmed(gvnt) && !NeedsLossConfirmed(gvnt) &&
+         !UIGvntHelper::CheckActiveProlongation(gvnt);
+}
+
 // What it leaves is turned into rewards, once. Nothing is saved in between.
 bool CheckFinalRewards(GvntBase& gvnt) {
-  if (gvnt.progress().HasBeenFinished() || GvntExtensions::IsIncoming(gvnt) || GvntExtensions::HasSuccessor(gvnt))
-    return false;
+  if (!IsOverForGood(gvnt) || GvntExtensions::HasSuccessor(gvnt)) return false;
   std::vector<ItemAmount> rewards, converted;
   if (!gvnt.hub.TryGetFinalRewards(gvnt, rewards, converted)) return false;
   Inventory& inventory = *gvnt.hub.inventory;
@@ -201,14 +207,6 @@ bool CheckFinalRewards(GvntBase& gvnt) {
   return true;
 }
 
-void CheckFinalization(GvntBase& gvnt) {
-  if (gvnt.progress().HasBeenFinished() || GvntExtensions::IsIncoming(gvnt) ||
-      !GvntExtensions::IsFinishedOrTimedOut(gvnt))
-    return;
-  if (!NeedsEndingConfirmed(gvnt) && !NeedsLossConfirmed(gvnt) && !UIGvntHelper::CheckActiveProlongation(gvnt))
-    gvnt.Finish();
-}
-
 }  // namespace
 
 bool UIGvntHelper::CheckShowFullscreenDialog(GvntBase& gvnt) {
@@ -219,7 +217,7 @@ bool UIGvntHelper::CheckShowFullscreenDialog(GvntBase& gvnt) {
   if (CheckGvntStartDialogs(gvnt) || CheckNewCheckpoints(gvnt) || CheckDuring(gvnt) || CheckGvntRewardDialogs(gvnt) ||
       CheckComplete(gvnt, true) || CheckGvntFinishDialogs(gvnt) || CheckFinalRewards(gvnt))
     return true;
-  CheckFinalization(gvnt);
+  if (IsOverForGood(gvnt)) gvnt.Finish();
   return false;
 }
 
