@@ -235,10 +235,12 @@ class BeltStep {
     clone->Init(*chip->m3_chip, *ui.items_holder, ui.time_step, true);
     clone->interpolator->Use(false);
     clone->Owner().transform.SetLocalPosition(chip->Owner().transform.LocalPosition());
+    clone->AddSortingOrder(chip->total_sorting_offset);
     ui.OnCloneChip(chip->m3_chip, *clone);
     clone->ShowAnim("spawn");
     AllowMasking(*clone, true);
-    if (clone->animator) clone->animator->Advance(1);
+    for (UIChip* view = clone.Get(); view; view = view->child.Get())
+      if (view->animator) view->animator->Advance(1);  // it has long been there, and so has what it covers
   }
 
   void Jump() {

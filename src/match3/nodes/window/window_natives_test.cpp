@@ -6,6 +6,8 @@
 #include "app/script_bindings.h"
 #include "content/scripts/scripts.h"
 #include "core/coding/stream.h"
+#include "engine/drawing/sprite_mask.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/tile_map.h"
 #include "match3/nodes/board_natives.h"
 #include "match3/sim/board/kinds.h"
@@ -47,6 +49,7 @@ class ScriptedWindow : private TemporaryFolder, public ShownLevel {
     const auto script = [](const char* name) { return content::ScriptReference(name); };
     M3ConfRules& r = conf.rules;
     r.swap_script = script("m3/rules:swap");
+    r.move_chip_on_belt_script = script("m3/rules:move_chip_on_belt");
     r.damage_chip_script = script("m3/rules:damage_chip");
     r.damage_cover_script = script("m3/rules:damage_cover");
     r.damage_blocker_script = script("m3/rules:damage_blocker");
@@ -259,6 +262,44 @@ TEST(WindowScripts, TakeAChipThroughAPortal) {
   }
   EXPECT_EQ(view.m3_chip->pos(), M3Pos(3, 1));
   EXPECT_EQ(view.Owner().transform.LocalScale(), Vec3::One());
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+// From the last piece of a belt to its first one: what slides out and in shows only over the belt.
+TEST(WindowScripts, CutAChipThatJumpsAlongABelt) {
+  ScriptedWindow game(R"(
+    r g b r g
+    g b g b g
+    r r y r b)");
+  for (M3ConfLevelCell& cell : game.level.fields[0].cells)
+    if (cell.pos.y == 1 && cell.pos.x >= 1 && cell.pos.x <= 3) {
+      cell.chip_belt = M3Belts::generic;
+      cell.chip_belt_next.x = cell.pos.x == 3 ? 1 : cell.pos.x + 1;
+      cell.chip_belt_next.y = 1;
+    }
+  UIM3& ui = game.Open();
+  const M3Chip* jumping = ui.FindChip(M3Pos(3, 1))->m3_chip;
+  const auto views = [&] {
+    std::vector<UIChip*> found;
+    ui.items_holder->CollectInChildren(found, Search::ActiveOnly);
+    std::erase_if(found, [&](const UIChip* view) { return view->m3_chip != jumping; });
+    return found;
+  };
+  game.Swap({2, 2}, {3, 2});
+  ASSERT_TRUE(game.StepUntil([&] { return views().size() == 2; }, 5));
+  std::vector<SpriteMask*> masks;
+  ui.items_holder->CollectInChildren(masks, Search::ActiveOnly);
+  ASSERT_EQ(masks.size(), 2u);
+  for (const UIChip* view : views()) {
+    const auto& sprite = *view->Owner().GetInChildren<SpriteRenderer>();
+    EXPECT_EQ(sprite.mask, MaskUse::OutsideMasks);
+    for (const SpriteMask* mask : masks) EXPECT_TRUE(mask->Covers(sprite.sorting_layer, sprite.order));
+    EXPECT_EQ(sprite.Owner().transform.LocalScale(), Vec3::One());
+  }
+  game.Step(1);
+  ASSERT_EQ(views().size(), 1u);
+  EXPECT_EQ(views()[0]->Owner().GetInChildren<SpriteRenderer>()->mask, MaskUse::None);
+  EXPECT_EQ(jumping->pos(), M3Pos(1, 1));
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
