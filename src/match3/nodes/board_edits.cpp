@@ -75,7 +75,7 @@ M3Chip* Script_M3FindChipWithoutRiders(M3Sim& m3) {
     if (chip && chip->is_idle() && m3.IsSimpleMatchable(chip) && !chip->rider) chips.push_back(chip);
   }
   if (chips.empty()) return nullptr;
-  return chips[static_cast<std::size_t>(m3.rand->GetRandomRange(0, static_cast<std::int32_t>(chips.size())))];
+  return chips[m3.rand->DrawIndex(chips.size())];
 }
 
 void Script_M3BlockChip(M3Chip& chip, bool enable) {

@@ -28,8 +28,7 @@ void AddRandomColour(M3Sim& m3, std::vector<std::uint32_t>& colours) {
 // Every chip leaves its place: one random cycle.
 void Mix(M3IRandom& rand, std::vector<M3Chip*>& chips) {
   for (std::size_t i = chips.size(); i > 1; --i) {
-    const auto j = static_cast<std::size_t>(rand.GetRandomRange(0, static_cast<std::int32_t>(i - 1)));
-    std::swap(chips[i - 1], chips[j]);
+    std::swap(chips[i - 1], chips[rand.DrawIndex(i - 1)]);
   }
 }
 

@@ -440,7 +440,7 @@ M3GridIteratorForRocket M3RocketTargeting::GetCellsIteratorForRocket() const {
 
 M3RocketTargeting::Target M3RocketTargeting::PickRandom(const M3PosList& list) {
   if (list.empty()) return {};
-  return list[static_cast<std::size_t>(m3.rand->GetRandomRange(0, static_cast<std::int32_t>(list.size())))];
+  return list[m3.rand->DrawIndex(list.size())];
 }
 
 }  // namespace game

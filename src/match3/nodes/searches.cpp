@@ -30,7 +30,7 @@ Neighbours NeighboursOf(M3Pos pos) {
 
 M3Chip* PickRandom(M3Sim& m3, const M3ChipList& chips) {
   if (chips.empty()) return nullptr;
-  return chips[static_cast<std::size_t>(m3.rand->GetRandomRange(0, static_cast<std::int32_t>(chips.size())))];
+  return chips[m3.rand->DrawIndex(chips.size())];
 }
 
 M3GridRandAllIterator<M3Cell> RandomWalk(M3Sim& m3) {
@@ -41,7 +41,7 @@ M3GridRandAllIterator<M3Cell> RandomWalk(M3Sim& m3) {
 template <class Check>
 bool TryAround(M3Sim& m3, M3Pos center, M3Pos& target, Check check) {
   for (Neighbours left = NeighboursOf(center); !left.empty();) {
-    const auto it = left.begin() + m3.rand->GetRandomRange(0, static_cast<std::int32_t>(left.size()));
+    const auto it = left.begin() + static_cast<std::ptrdiff_t>(m3.rand->DrawIndex(left.size()));
     target = *it;
     if (check(target, center)) return true;
     left.erase(it);

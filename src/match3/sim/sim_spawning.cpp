@@ -219,9 +219,9 @@ std::vector<const M3ConfLevelCell*> M3Sim::GetLayersCellForSpawn(const std::vect
 bool M3Sim::SpawnChipAtLayers(std::vector<const M3ConfLevelCell*> layer_cells, std::uint32_t chip,
                               std::int32_t amount) {
   for (; amount > 0 && !layer_cells.empty(); --amount) {
-    const auto index = rand->GetRandomRange(0, static_cast<std::int32_t>(layer_cells.size()));
-    SpawnChip(*layer_cells[static_cast<std::size_t>(index)], {chip, 1, 0, 1});
-    layer_cells.erase(layer_cells.begin() + index);
+    const auto drawn = layer_cells.begin() + static_cast<std::ptrdiff_t>(rand->DrawIndex(layer_cells.size()));
+    SpawnChip(**drawn, {chip, 1, 0, 1});
+    layer_cells.erase(drawn);
   }
   return amount <= 0;
 }

@@ -13,10 +13,6 @@
 namespace game {
 namespace {
 
-std::size_t Draw(M3Sim& m3, std::size_t count) {
-  return static_cast<std::size_t>(m3.rand->GetRandomRange(0, static_cast<std::int32_t>(count)));
-}
-
 M3Chip* Script_M3MouseHoleGetMouse(M3Chip& mouse_hole) {
   return mouse_hole.child;
 }
@@ -32,7 +28,7 @@ M3Chip* Script_M3MouseHoleFindNewHoleForMouse(M3Sim& m3, M3Chip& mouse_hole) {
   const M3Pos from = mouse_hole.pos();
   std::vector<M3Pos> candidates{from.to_left(), from.to_right(), from.to_above(), from.to_below()};
   while (!candidates.empty()) {
-    const auto drawn = candidates.begin() + static_cast<std::ptrdiff_t>(Draw(m3, candidates.size()));
+    const auto drawn = candidates.begin() + static_cast<std::ptrdiff_t>(m3.rand->DrawIndex(candidates.size()));
     if (IsFreeHole(m3, *drawn, from)) return M3Extensions::TryGetChip(m3.field->cells, *drawn);
     candidates.erase(drawn);
   }
@@ -99,7 +95,7 @@ std::vector<M3Chip*> Script_M3BoxWithRingSetRandomRing(M3Sim& m3) {
       std::int32_t left =
           CountRingsToHide(m3, field, zone, blackboard.GetAmountRandomRingInBox(index, zone), rings, boxes.size());
       for (; left > 0 && !boxes.empty(); --left) {
-        const auto box = boxes.begin() + static_cast<std::ptrdiff_t>(Draw(m3, boxes.size()));
+        const auto box = boxes.begin() + static_cast<std::ptrdiff_t>(m3.rand->DrawIndex(boxes.size()));
         M3Specifics::ring.AddRingInBox(*box, index);
         filled.push_back(*box);
         boxes.erase(box);

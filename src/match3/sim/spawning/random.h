@@ -2,6 +2,7 @@
 // numbers were drawn so far, so a game replays exactly.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 
@@ -20,6 +21,10 @@ class M3IRandom {
   virtual std::int32_t GetRandomRange(std::int32_t min, std::int32_t max) = 0;  // max is excluded
   virtual void Reset() = 0;
   virtual std::unique_ptr<M3IRandom> Clone() const = 0;
+
+  std::size_t DrawIndex(std::size_t count) {  // of a list with so many entries, at least one
+    return static_cast<std::size_t>(GetRandomRange(0, static_cast<std::int32_t>(count)));
+  }
 };
 
 class M3FixedRandom : public M3IRandom {
