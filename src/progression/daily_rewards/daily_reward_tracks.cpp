@@ -73,7 +73,9 @@ bool EnterRewards::InvalidDaysRewardCount() const {
   const auto is_alike = [](const Day& day, const ConfDailyReward& model) {
     return day.items.size() == model.rewards.size();
   };
-  return !std::ranges::equal(days, conf.variants.front().days, is_alike);
+  return std::ranges::none_of(conf.variants, [&](const ConfDailyRewardVariant& variant) {
+    return std::ranges::equal(days, variant.days, is_alike);
+  });
 }
 
 void EnterRewards::ClaimAll(std::uint32_t time) {

@@ -24,7 +24,7 @@ class EnterRewards final : public DailyRewardsBase {
   EnumDailyRewardType Type() const override { return EnumDailyRewardType::ENTER; }
   void Init() override;
   bool NeedReset(std::uint32_t time) const override;
-  bool InvalidDaysRewardCount() const;  // its shape is not that of the first variant
+  bool InvalidDaysRewardCount() const;  // none of the variants has its shape
   void FixTimeTravel(std::uint32_t time);
 
   LevelSequenceManager& level_sequence_manager;

@@ -106,6 +106,14 @@ TEST(DailyRewards, DoNotComeByTheDevicesDate) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
 }
 
+TEST(DailyRewards, KeepACalendarThatLooksLikeAnyOfTheVariants) {
+  PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
+  game.ComeHome();
+  auto& variants = G::self->conf->Get<ConfDailyRewards>("@daily_rewards").variants;
+  variants.front().days.front().rewards.push_back(variants.back().days.front().rewards.front());
+  EXPECT_FALSE(game.root().daily_rewards->HaveUnlockedRewards<EnterRewards>(G::GetTimeStamp()));
+}
+
 class GoldenTree : public testing::Test {
  protected:
   static constexpr std::uint32_t kFruit = 77, kStart = 1000;
