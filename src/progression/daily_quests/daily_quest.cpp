@@ -71,10 +71,11 @@ const ConfDailyQuestReward& DailyQuest::StepOrLast(std::uint32_t index) const {
   return GetRewardByIndex(std::min(index, RewardsCount() - 1));
 }
 
-std::uint32_t DailyQuest::ChipsBefore(std::uint32_t step) const {
-  std::uint32_t chips = 0;
-  for (std::uint32_t i = 0; i < std::min(step, RewardsCount()); ++i) chips += conf->rewards[i].collect_amount;
-  return chips;
+// An update may have raised what the steps need.
+std::uint32_t DailyQuest::ChipsWithin(std::uint32_t step, std::uint32_t chips) const {
+  std::uint32_t before = 0;
+  for (std::uint32_t i = 0; i < std::min(step, RewardsCount()); ++i) before += conf->rewards[i].collect_amount;
+  return chips > before ? chips - before : 0;
 }
 
 std::string DailyQuest::GetCurrentRewardIcon() const {
@@ -82,11 +83,11 @@ std::string DailyQuest::GetCurrentRewardIcon() const {
 }
 
 std::uint32_t DailyQuest::GetCurrentRewardCollectedChipsAmount() const {
-  return collected_chips_amount - ChipsBefore(rewards_granted);
+  return ChipsWithin(rewards_granted, collected_chips_amount);
 }
 
 std::uint32_t DailyQuest::GetRewardToCollectCollectedChipsAmount() const {
-  return last_collected_chips_amount - ChipsBefore(rewards_collected);
+  return ChipsWithin(rewards_collected, last_collected_chips_amount);
 }
 
 std::uint32_t DailyQuest::GetCurrentRewardToCollectMaxChipsAmount(std::uint32_t reward_index) const {
@@ -96,7 +97,7 @@ std::uint32_t DailyQuest::GetCurrentRewardToCollectMaxChipsAmount(std::uint32_t 
 std::uint32_t DailyQuest::GetRewardCollectedChipsAmount(std::uint32_t reward_index,
                                                         std::uint32_t chips_collected) const {
   const std::uint32_t needed = StepOrLast(reward_index).collect_amount;
-  return reward_index >= RewardsCount() ? needed : std::min(chips_collected - ChipsBefore(reward_index), needed);
+  return reward_index >= RewardsCount() ? needed : std::min(ChipsWithin(reward_index, chips_collected), needed);
 }
 
 std::vector<DailyQuest::ItemAmountWithIndex> DailyQuest::GetGrandedRewards() const {

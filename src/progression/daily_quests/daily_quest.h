@@ -80,7 +80,7 @@ class DailyQuest {
  private:
   void UpdateRewardsGranted(bool init);
   const ConfDailyQuestReward& StepOrLast(std::uint32_t index) const;
-  std::uint32_t ChipsBefore(std::uint32_t step) const;
+  std::uint32_t ChipsWithin(std::uint32_t step, std::uint32_t chips) const;  // what goes beyond the steps before it
 };
 
 // What windows show of a step.

@@ -63,6 +63,10 @@ TEST(DailyQuest, GrantsStepsByTheirSumsAndEnds) {
   EXPECT_FALSE(quest.FullyEnded());
   quest.MarkRewardsAsCollected();
   EXPECT_TRUE(quest.FullyEnded());
+
+  quest.ResetLastCollectedChipsAmount();
+  conf.rewards.front().collect_amount = 100;
+  EXPECT_EQ(DailyQuest(5, conf, 100, 50, quest.ToData(1)).GetRewardToCollectCollectedChipsAmount(), 0u);
 }
 
 TEST(DailyQuests, CountTheChipsOfWonLevelsAndShowThemOnTheBoard) {
