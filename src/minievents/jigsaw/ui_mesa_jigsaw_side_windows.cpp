@@ -113,8 +113,10 @@ void UIMesaJigsawLocation::Start() {
 
 void UIMesaJigsawLocation::OnClose() {
   stage.Close();
-  if (decor_to_place && G::self->player_inventory->Has(decor_to_place->id, 1))
+  if (decor_to_place && G::self->player_inventory->Has(decor_to_place->id, 1)) {
+    FestiveDecorState::storage->Set(decor_to_place->slot, decor_to_place->id);  // if the game is killed meanwhile
     G::self->StartRoutine(PlaceDecor(*decor_to_place));
+  }
   UIWindowBase::OnClose();
 }
 
