@@ -210,16 +210,8 @@ void UIM3::CheckDestroyBlockeds() {
 
 void UIM3::UpdateObjectVisibleChipsUnderBarriers(SceneObject& object, const M3Rect& rect, bool with_curtains) {
   static const int shown = RenderLayer("m3"), hidden = RenderLayer("m3_hidden");
-  const auto hides = [&](const M3Barrier* barrier) {
-    return !(barrier->goal && barrier->goal->is_complete()) && barrier->rect().Contains(rect);
-  };
-  const auto& barriers = m3->field->barriers;
-  const auto& curtains = m3->field->curtains;
-  const bool is_covered =
-      std::any_of(barriers.begin(), barriers.end(), hides) ||
-      (with_curtains && std::any_of(curtains.begin(), curtains.end(), [&](const M3Curtain* curtain) {
-         return curtain->is_alive() && curtain->rect().Contains(rect);
-       }));
+  const bool is_covered = M3Extensions::IsOverlapWithBarrier(m3->field->barriers, rect) ||
+                          (with_curtains && M3Extensions::IsOverlapWithCurtain(m3->field->curtains, rect));
   if (is_covered)
     SetLayerRecursive(object, hidden);
   else if (object.Layer() == hidden)

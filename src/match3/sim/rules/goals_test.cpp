@@ -106,7 +106,7 @@ DrawnBoard WithZones(const char* picture, M3ConfLevelGoal first, M3ConfLevelGoal
   return board;
 }
 
-TEST(Zones, AskForWhatIsThereWhenTheyBegin) {
+TEST(Zones, AskForWhatIsThere) {
   DrawnBoard board =
       WithZones("r g K K", Goal(M3GoalType::REMOVE, RED, 1), Goal(M3GoalType::REMOVE_ALL, KindOf(M3Chips::key), 0));
   M3Sim& m3 = board.Start();
@@ -118,6 +118,14 @@ TEST(Zones, AskForWhatIsThereWhenTheyBegin) {
   m3.TryFinishSwitchToNextZoneOrField();
   board.Tick(54);
   EXPECT_EQ(keys.reminder_num(), 1);
+  board.TickUntilIdle();
+  m3.CheckUserTurn();
+  m3.SwapNoMatch({1, 0}, {2, 0});
+  m3.SwapNoMatch({2, 0}, {3, 0});
+  m3.SwapNoMatch({1, 0}, {2, 0});
+  board.TickUntilIdle();
+  EXPECT_EQ(board.Picture(), Drawn(". K . g"));
+  EXPECT_TRUE(m3.goals.IsComplete(5));
 }
 
 TEST(Zones, ArePlayedOneAfterTheOther) {
