@@ -10,6 +10,7 @@
 #include "core/text/month_and_day.h"
 #include "engine/scene/scene_object.h"
 #include "events/location/ui_gvnt_location_hud.h"
+#include "progression/inventory/inventory.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -24,6 +25,11 @@ namespace {
 
 std::uint32_t SecondsLeftUntil(std::uint32_t stamp) {
   return stamp - std::min(stamp, G::GetTimeStamp());
+}
+
+bool StoryHoldsNothingBack() {
+  const StoryLock<ConfBase> lock(G::self->conf.Get(), G::self->player_inventory.Get());
+  return lock.CountTasksToCompleteStory() == 0;
 }
 
 }  // namespace
@@ -164,8 +170,10 @@ Task<void> UIAnnouncementAboutStoryLock::ShowAsync(Announcement announcement, st
     picture = co_await loading;
   }
   if (check_ui_attention) {
-    do co_await Seconds{1};
-    while (!MayTakeTheScreen());
+    do {
+      co_await Seconds{1};
+      if (StoryHoldsNothingBack()) co_return;  // the player has done those tasks meanwhile
+    } while (!MayTakeTheScreen());
     G::self->ui_attention->Paid(EnumUIAttentionGroup::ANNOUNCEMENT);
   }
   StoryLockHelper::is_wnd_active = true;

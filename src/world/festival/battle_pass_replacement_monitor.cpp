@@ -64,8 +64,7 @@ void UIInteractiveIndicator::Open(SceneObject& target) {
 void UIInteractiveIndicator::Start() {
   if (!target) return CloseSelf();
   const auto* mark = target->GetInChildren<QuestMarker>();
-  NewComponentOnce<WorldUIMarker>().Init(mark ? &mark->Owner() : target.Get(), 0, true);
-  EnsureComponent<engine::Canvas>().order = 999;
+  WorldUIMarker::PutOver(mark ? &mark->Owner() : target.Get(), 0, *this);
   MakeButton("interactive_mark_anim/interactive_mark_btn", [this] { Interact(); });
 }
 

@@ -225,6 +225,19 @@ TEST(SampleStory, HoldsFeaturesBackUntilTheCobwebsAreGone) {
   }
 }
 
+TEST(SampleStory, TellsNobodyToOpenAFeatureThatIsOpenByThen) {
+  PlayedGame game({.level = 7, .stock = {{EnumStock::M3_STAR, 1}}, .tasks_done = 4});
+  game.ComeHome();
+  StoryLock<ProtoQuest> lock(G::self->conf.Get(), &game.inventory());
+  lock.TryShowStoryLockAnnouncement(0, 3600, true);
+  game.Step(1.3f);  // it waits for a quiet moment now
+  G::self->quests()->task_context.StartTask(StoryPlayer::NextQuest());
+  StoryPlayer(game).WatchToTheEnd();
+  EXPECT_EQ(lock.CountTasksToCompleteStory(), 0);
+  game.Step(3);
+  EXPECT_FALSE(game.windows_seen.contains("UIAnnouncementAboutStoryLock"));
+}
+
 TEST(SampleStory, HoldsLiveEventsBackByLevelAsWell) {
   PlayedGame game;
   std::uint32_t level = 0;
