@@ -144,6 +144,16 @@ TEST_F(OnlineGame, LetsThePlayerChooseBetweenTwoGamesWhenThereIsAChoice) {
   EXPECT_EQ(continued, 0);
 }
 
+TEST_F(OnlineGame, AsksAgainWhenALoadingLevelHasClosedTheQuestion) {
+  ASSERT_TRUE(ReachTitleScreen());
+  gateway.other.player_id = 8;
+  gateway.other.level = 9;
+  Begin(true);
+  ASSERT_TRUE(WaitFor([] { return UI::Find<UIAttentionRestore>() != nullptr; }));
+  UI::CloseAllExcept({});
+  EXPECT_TRUE(WaitFor([] { return UI::Find<UIAttentionRestore>() != nullptr; }));
+}
+
 TEST_F(OnlineGame, TriesToRestoreUntilTheGameIsThere) {
   ASSERT_TRUE(ReachTitleScreen());
   gateway.other.player_id = 8;

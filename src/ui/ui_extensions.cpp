@@ -264,9 +264,9 @@ void TryReopen(const Ref<UIWindowBase>& window) {
 }
 
 std::vector<const WindowClass*> TypesAllowedDuringLoading(std::vector<const WindowClass*> types) {
-  for (const char* name :
-       {"UIMessage", "UIAttentionRestore", "UIMaintenance", "UIBillingResult", "UIBillingResultOnlyCoins",
-        "UISignUpDialogNewbies", "UISignUpDialogOldies", "UIAppUpdate", "UIAccountTransferGuide", "UIIDFATracking"})
+  for (const char* name : {"UIMessage", "UIAttentionRestore", "UIAttentionRestoreConfirmation", "UIMaintenance",
+                           "UIBillingResult", "UIBillingResultOnlyCoins", "UISignUpDialogNewbies",
+                           "UISignUpDialogOldies", "UIAppUpdate", "UIAccountTransferGuide", "UIIDFATracking"})
     if (const WindowClass* built = WindowClass::Find(name)) types.push_back(built);
   return types;
 }

@@ -18,19 +18,22 @@
 namespace game {
 namespace {
 
-// Whether the player keeps the local game. Where there is nothing to choose, nobody is asked.
+// Whether the player keeps the local game. Where there is nothing to choose, nobody is asked. A level that was loading
+// closes all windows: then the question comes again, for until it is answered nothing is saved.
 Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other) {
   if (other.is_forced) co_return false;
   if (allow_keep_my_data && other.IsEmptyProfile()) co_return true;
   const G& root = *G::self;
   const auto choice = std::make_shared<std::optional<bool>>();
-  UIAttentionRestore::Show(
-      {root.m3_levels->GetCurrentLevelNumber(), root.player_inventory->GetTotalAmount(EnumStock::MONEY),
-       root.game_stop_time ? root.game_stop_time->value : 0},
-      {other.level, other.coins, other.last_online}, [choice] { *choice = false; },
-      [choice, allow_keep_my_data] { *choice = allow_keep_my_data; });
-  const auto is_chosen = [choice] { return choice->has_value(); };
-  co_await Until{is_chosen};
+  const auto is_answered_or_gone = [choice] { return *choice || !UI::Exists<UIAttentionRestore>(); };
+  while (!*choice) {
+    UIAttentionRestore::Show(
+        {root.m3_levels->GetCurrentLevelNumber(), root.player_inventory->GetTotalAmount(EnumStock::MONEY),
+         root.game_stop_time ? root.game_stop_time->value : 0},
+        {other.level, other.coins, other.last_online}, [choice] { *choice = false; },
+        [choice, allow_keep_my_data] { *choice = allow_keep_my_data; });
+    co_await Until{is_answered_or_gone};
+  }
   co_return choice->value();
 }
 
