@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "analytics/measurements/lifetime_tracker.h"
 #include "records/competitions/win_streak.h"
 #include "records/progression/global_quests.h"
 #include "records/progression/stock_enums.h"
@@ -241,6 +242,50 @@ TEST(FullSave, IsSavedAgainWithNothingLeftOut) {
       const std::string path = PathOf(*table.record, field);
       if (field.name == "player_id" || kTakenAnew.contains(path)) continue;  // the servers know whose rows they are
       EXPECT_TRUE(IsKept(*table.record, field, before, after)) << path;
+    }
+  }
+}
+
+// What the device knows, what was drawn by lot, and what says when or how often.
+bool TellsOfTheGame(const RecordTable& type, const Field& field) {
+  const Names others = {"DataPlayer.ad_traffic_kind", "DataDailyReward.proto_id",
+                        "DataLifetimeTrackingInfo.count_sessions"};
+  const auto has = [&](const char* part) { return field.name.find(part) != field.name.npos; };
+  const bool is_number = kNumberedAnew.contains(type.name) && &field == &type.fields[type.key_field];
+  return !is_number && !has("time") && !has("stamp") && field.name != "player_id" &&
+         !others.contains(PathOf(type, field));
+}
+
+TEST(FullSave, LeavesNothingToAnotherGame) {
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  DataGame fresh, full;
+  GameData& data = *game.root().game_data;
+  data.FillState(fresh);
+  Fill(full, *game.root().conf);
+  Relate(full, *game.root().conf);
+  for (const bool begins_anew : {true, false}) {
+    SCOPED_TRACE(begins_anew ? "a new game" : "another one, from the servers");
+    data.Load(full, full);
+    game.root().SaveStateLocal();
+    if (begins_anew) {
+      game.root().ResetProgressAndRestart(false);
+    } else {
+      data.Restore(false, fresh).Forget();
+      game.root().RestartGame();
+    }
+    ASSERT_TRUE(game.ReachTitleScreen());
+    EXPECT_EQ(game.root().lifetime->GetSessionNumber() == 1, begins_anew);
+    DataGame next;
+    data.FillState(next);
+    for (const Field& table : DataGame::TABLE) {
+      if (!table.record || table.record->name == "DataDLCBundleStatus") continue;
+      const Rows mine = RowsOf(table, table.in(&next)), expected = RowsOf(table, table.in(&fresh));
+      ASSERT_EQ(mine.size(), expected.size()) << table.name;
+      for (std::size_t i = 0; i < mine.size(); ++i)
+        for (const Field& field : *table.record)
+          if (TellsOfTheGame(*table.record, field))
+            EXPECT_TRUE(sameField(field, field.in(mine[i]), field.in(expected[i]))) << PathOf(*table.record, field);
     }
   }
 }

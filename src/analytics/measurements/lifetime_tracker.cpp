@@ -108,6 +108,11 @@ void PlayerLifetimeTracker::Load(DataGame& state) {
     last_reported_lifetime_milestone = std::max(0.0, row.last_reported_time);
     last_saved_time = row.total_time;
     info.Load(row);
+  } else if (info.session_tracked) {  // the player has begun anew
+    last_reported_lifetime_milestone = last_saved_time = 0;
+    last_save_offset = info.AppUptime();
+    info.SessionNumber = 1;
+    info.LoggedErrors = info.LoggedExceptions = 0;
   }
   info.session_tracked = true;
 }
