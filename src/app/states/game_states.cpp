@@ -10,7 +10,6 @@
 #include "app/title/ui_title_screen.h"
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
-#include "core/device/main_thread_dispatcher.h"
 #include "core/text/format.h"
 #include "engine/base/error.h"
 #include "engine/drawing/camera.h"
@@ -36,7 +35,8 @@ namespace game {
 Task<void> GameLoop::StateTitleScreen::ShowTitleScreen() {
   UI::camera->clears = true;
   UI::camera->background = {0, 0, 0, 1};
-  co_await UITitleScreen::Show(UITitleScreen::Mode::StartGame, nullptr, TitleScreenStartGame);
+  const auto start_game = [] { TitleScreenStartGame().Forget(); };
+  co_await UITitleScreen::Show(UITitleScreen::Mode::StartGame, nullptr, start_game);
   StatsUtil::SetScreen(EnumScreenFunnel::TitleScreen);
   UI::camera->clears = false;
   initial_loading_timer.reset();
@@ -45,12 +45,12 @@ Task<void> GameLoop::StateTitleScreen::ShowTitleScreen() {
 }
 
 // The screen also goes when the game restarts or ends while its book opens. In the next frame that is known.
-void GameLoop::StateTitleScreen::TitleScreenStartGame() {
+Task<void> GameLoop::StateTitleScreen::TitleScreenStartGame() {
   Assets::UnloadUnused(0, AssetUnloadMode::Bundles);  // what loading has pooled is about to be used
-  Root::Get().main_thread_dispatcher->Enqueue([] {
-    GameLoop& loop = *Root::Get().game_loop;
-    if (loop.current_mode() == GameMode::TitleScreen) loop.SwitchTo(GameMode::StoryManaged);
-  });
+  co_await NextFrame{};
+  const Root& root = Root::Get();
+  if (root.is_started && root.game_loop->current_mode() == GameMode::TitleScreen)
+    root.game_loop->SwitchTo(GameMode::StoryManaged);
 }
 
 void GameLoop::StateStoryManaged::Enter() {

@@ -16,7 +16,7 @@ class GameLoop::StateTitleScreen final : public GameLoop::State {
 
  private:
   static Task<void> ShowTitleScreen();
-  static void TitleScreenStartGame();
+  static Task<void> TitleScreenStartGame();
 };
 
 // Marks the time while a restore is being decided.
