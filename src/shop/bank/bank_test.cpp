@@ -13,8 +13,10 @@
 #include "shop/offers/kinds/golden_box.h"
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/results/ui_billing_result_base.h"
+#include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
+#include "testing/game/test_season.h"
 #include "testing/test_groups.h"
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_maintenance.h"
@@ -153,20 +155,17 @@ TEST_F(Bank, LetsAPaymentInWhileItWaitsForTheStore) {
 }
 
 TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
-  game.ExpectError("Suspicious payment");  // more time is no resource
   struct Case {
     const char *offer, *pack, *window;
   };
   for (const Case& it : {Case{"sofa", "sofa", "UIBillingResultSofa"},
                          {"golden_tree", "golden_tree", "UIBillingResultGoldenTree"},
                          {"dress_sale", "dress", "UIBillingResultDressSaleWithBoosters"},
-                         {"prolong", "prolong", "UIBillingResultGvntProlongMerge"},
                          {"treasury", "treasury", "UIBillingResult"},
                          {"golden_box", "golden_box", "UIBillingResultOnlyCoins"},
                          {"double_coins", "pack_1", "UIBillingResult"},
                          {"gift_sale", "pack_1", "UIBillingResultWithGift"},
-                         {"winter_sale", "pack_2", "UIChristmasSalePurchase"},
-                         {"golden_ticket", "golden_ticket", "UIBillingResultGoldenTicketFireworks21"}}) {
+                         {"winter_sale", "pack_2", "UIChristmasSalePurchase"}}) {
     StagedOffers::EndAll();
     const SpecialOffer& offer = StagedOffers::Run(it.offer);
     if (dynamic_cast<const IGoldenBox*>(&offer)) game.inventory().SetTotalAmount(offer.conf->points_stock, 2500);
@@ -222,6 +221,29 @@ TEST_F(Bank, BuysTheMovesForWhichCoinsRanShort) {
   game.Step(4);
   EXPECT_EQ(game.Has(EnumStock::MONEY), 100);
   EXPECT_GT(UIM3::active->m3->turns_left(), turns);
+}
+
+// More time and tickets are sold for something.
+TEST(BillingResults, ThankForMoreTimeOfAnEventAndForTheTicketOfASeason) {
+  GameState state = WithEvent(EnumGvntType::Easter21);
+  state.has_battle_pass = true;
+  PlayedGame game(state);
+  game.ExpectError("Suspicious payment");  // neither is a resource
+  MeetEvent(game, EnumGvntType::Easter21);
+  RunSeason("@season/post_roads");
+  StagedOffers::Run("gvnt/easter21/prolong");
+  game.ComeHome();
+  game.Press("coins_counter/plate/plus");
+  game.Await<UIBank>();
+  game.Press("prolong/plate_anchor/plate_anim/plate/btn");
+  ASSERT_TRUE(game.WaitFor("UIBillingResultGvntProlongMerge")) << game.OpenWindows();
+  game.ComeHome();
+
+  const SpecialOffer& ticket = StagedOffers::Run("golden_ticket");
+  const SpecialOffer& announcement = StagedOffers::Run("double_medals_announce");
+  G::self->billing->Purchase(*StagedOffers::Pack("golden_ticket"));
+  ASSERT_TRUE(game.WaitFor("UIBillingResultGoldenTicketFireworks21")) << game.OpenWindows();
+  EXPECT_FALSE(ticket.IsRunning() || announcement.IsRunning());
 }
 
 TEST(BillingResults, AllOpenAndLetThePlayerGo) {

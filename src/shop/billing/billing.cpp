@@ -34,10 +34,20 @@ void Billing::Purchase(const Offer& offer) {
     PurchaseRequest refused{.sku = offer.sku, .result = EnumBillingPaymentResult::ERR_BUSY};
     return CompletePurchase(refused);
   }
+  if (!IsOfUse(offer.sku)) {
+    PurchaseRequest refused{.sku = offer.sku, .result = EnumBillingPaymentResult::ERR_ITEM_UNAVAILABLE};
+    return CompletePurchase(refused);
+  }
   if (OnPurchaseInit) OnPurchaseInit(offer);
   sku_in_store = offer.sku;
   processing_log->LogStep(PaymentStep::PAYLOAD_REQUEST_STARTED);
   ledger.RegisterPaymentIntention(offer, std::bind_front(&Billing::ProceedWithPurchase, this));
+}
+
+// No money is taken for what has lost its meaning while its window was open.
+bool Billing::IsOfUse(const std::string& sku) const {
+  const OfferPtr pack = offers->FindBySKU(sku);
+  return !pack || !GetSoldOffer || GetSoldOffer(pack);
 }
 
 void Billing::Purchase(const std::string& sku) {

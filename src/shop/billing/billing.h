@@ -57,6 +57,7 @@ class Billing {
   std::function<OfferPtr(const OfferPtr&)> GetSoldOffer;  // what a payment for this pack buys; none: nothing any more
 
  private:
+  bool IsOfUse(const std::string& sku) const;
   void OnApiInitialized(EnumBillingInitResult result);
   void ProceedWithPurchase(EnumBillingPaymentResult result, const std::string& sku,
                            const std::string& assigned_payload);

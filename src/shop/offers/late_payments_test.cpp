@@ -162,10 +162,35 @@ TEST_F(LatePayments, GiveAnEventItsTimeOrTheMoneyBack) {
 TEST_F(LatePayments, CutTheNextEventOfAKindNotShort) {
   const GvntBase& next = MeetEvent(game, EnumGvntType::Easter21);
   game.ExpectError("Suspicious payment - empty rewards");
-  StagedOffers::Run("gvnt/easter21/prolong");
+  const SpecialOffer& offer = StagedOffers::Run("gvnt/easter21/prolong");
   Pay("prolong", Outcome::Paid);
   game.ComeHome();
   EXPECT_GT(next.SecondsLeft(), 3 * game.DAY);
+  EXPECT_EQ(offer.state, EnumSpecialOfferState::FinishedPurchased);
+}
+
+TEST_F(LatePayments, StayWithTheStoreWhenTheServersDropWhatWasSold) {
+  MeetEvent(game, EnumGvntType::Easter21);
+  StagedOffers::Run("gvnt/easter21/prolong");
+  Pay("prolong", Outcome::PaidUnheard);
+  game.gateway.Get<LiveEventsService>().events.clear();
+  G::self->gvnt_hub->Sync(false).Forget();
+  game.Step(1);
+  ASSERT_FALSE(G::self->gvnt_hub->FindAvailable(EnumGvntType::Easter21));
+  store.DeliverReceipts();
+  game.Await<UIBillingResultBase>();
+  EXPECT_EQ(store.receipts.size(), 1u);
+  game.ComeHome();
+
+  // Nobody pays for it from now on. The announcement sells a ticket, too, but there is no season.
+  StagedOffers::Run("golden_ticket");
+  StagedOffers::Run("double_medals_announce");
+  for (const char* pack : {"prolong", "golden_ticket"}) {
+    Pay(pack, Outcome::Paid);
+    game.Await<UIBillingResultBase>();
+    game.ComeHome();
+  }
+  EXPECT_EQ(store.orders, 1);
 }
 
 // Offers come and go, the store answers now, later or never, and the game may end at any moment.

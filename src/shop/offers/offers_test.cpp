@@ -74,13 +74,12 @@ constexpr Kind KINDS[] = {{"starter_pack", "starter", false},
                           {"gift_for_payment", "pack_1", true},
                           {"ladder_announce", nullptr, false},
                           {"ladder", nullptr, false},
-                          {"double_medals_announce", "golden_ticket", false},
+                          {"double_medals_announce", nullptr, false},
                           {"double_medals", nullptr, false},
-                          {"prolong", "prolong", false},
+                          {"prolong", nullptr, false},
                           {"gvnt/easter21/double", nullptr, false}};
 
 TEST_F(Offers, OfEachKindComeWhenTheyAreDueAndSurviveTheEndOfTheProgram) {
-  game.ExpectError("Suspicious payment");  // more time is no resource
   game.ComeHome();
   for (const Kind& kind : KINDS) {
     LetCome(kind.name);

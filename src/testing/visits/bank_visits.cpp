@@ -8,6 +8,7 @@
 #include "shop/offers/ui_gift_for_payment_behaviour.h"
 #include "shop/results/ui_billing_result_dress_sale.h"
 #include "shop/results/ui_billing_result_gvnt_prolong.h"
+#include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/visits/visits.h"
@@ -133,13 +134,21 @@ void AddSaleVisits(Visits& visits) {
 
 void AddOfferWidgetVisits(Visits& visits) {
   for (const char* name :
-       {"starter_pack", "dress_sale", "sofa", "golden_tree", "golden_box", "treasury", "prolong", "decreasing_bonus"}) {
+       {"starter_pack", "dress_sale", "sofa", "golden_tree", "golden_box", "treasury", "decreasing_bonus"}) {
     AddBankVisit(visits, std::string("bank_") + name, "this offer's plate in the bank; buy it to see its result",
                  [name](PlayedGame& game) {
                    StagedOffers::Run(name);
                    TapIntoBank(game);
                  });
   }
+  GameState with_event = WithEvent(EnumGvntType::Easter21, "bank_prolong",
+                                   "more time for a live event in the bank; buy it to see its result");
+  with_event.lead = [](PlayedGame& game) {
+    MeetEvent(game, EnumGvntType::Easter21);
+    StagedOffers::Run("gvnt/easter21/prolong");
+    TapIntoBank(game);
+  };
+  visits.push_back(with_event);
 }
 
 }  // namespace

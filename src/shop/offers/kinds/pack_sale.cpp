@@ -1,6 +1,11 @@
 #include "shop/offers/kinds/pack_sale.h"
 
+#include <algorithm>
+
+#include "common/g.h"
 #include "records/analytics/shop_events.h"
+#include "records/battlepass/battle_pass.h"
+#include "save/configs.h"
 #include "shop/offers/kinds/store_packs.h"
 #include "shop/offers/personal/special_offer_for_you.h"
 
@@ -47,6 +52,13 @@ bool SpecialOfferSofa::AnalyticsPurchaseEventFill(EventSpecialOfferPurchase& eve
 OfferPtr SpecialOfferGoldenTree::GetBillingOffer() const {
   const OfferList packs = GetPackOffers();
   return packs.empty() ? nullptr : packs.front();
+}
+
+bool SpecialOfferBattlePassXMultiplyAnnounce::CanHonour() const {
+  const OfferPtr pack = GetBillingOffer();
+  return pack && std::ranges::none_of(pack->rewards, [](const ItemAmount& item) {
+           return G::self->conf->Find<ProtoTicket>(item.proto_id) != nullptr;
+         });
 }
 
 void SpecialOfferBattlePassXMultiplyAnnounce::OnFirstRun() {

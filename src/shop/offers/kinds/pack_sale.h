@@ -72,6 +72,9 @@ class SpecialOfferBattlePassXMultiplyAnnounce final
     : public SpecialOfferOf<ConfSpecialOfferBattlePassMultiplyAnnounce, PackSale<SpecialOffer>> {
  public:
   using SpecialOfferOf::SpecialOfferOf;
+  // A ticket is up to the offer of its season, and so are the thanks for it.
+  bool CanHonour() const override;
+  std::optional<ItemList> TryGetRewardsForPurchase(const Offer&) const override { return std::nullopt; }
 
  private:
   std::span<const ConfBillingItemRef> GetPackRefs() const override { return {&sale_conf().pack_ref, 1}; }

@@ -41,11 +41,6 @@ const BattlePass* SpecialOfferGoldenTicket::FindSeason() const {
   return current && current->Info.proto_id == sale_conf().season ? current : nullptr;
 }
 
-// A ticket for a season whose ending has been seen waits in the store for the next one.
-bool SpecialOfferGoldenTicket::CanHonour() const {
-  return IsRunning() || FindSeason();
-}
-
 const ProtoTicket& SpecialOfferGoldenTicket::GetGoldenTicket(const BattlePass& season) {
   return G::self->conf->Get<ProtoTicket>(BattlePassExtensions::GetVipProtoId(season));
 }

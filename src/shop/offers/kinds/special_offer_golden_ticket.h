@@ -20,8 +20,8 @@ class SpecialOfferGoldenTicket final : public SpecialOfferOf<ConfSpecialOfferGol
   OfferList GetPackOffers() const override;
   bool PurchaseIsRelevant(const Offer& pack) const override;
   bool IsInteractive() const override;
-  bool CanHonour() const override;
-  void MakeReminder(SpecialOfferReminder*) override {}  // there is no window to remind with
+  bool CanHonour() const override { return FindSeason() != nullptr; }  // or it waits in the store for the next one
+  void MakeReminder(SpecialOfferReminder*) override {}                 // there is no window to remind with
 
  private:
   const BattlePass* FindSeason() const;  // none when the ticket is for another one

@@ -15,16 +15,16 @@ void SpecialOfferGvntProlong::OnFirstRun() {
   if (IsInteractive()) ShowAtOnce();
 }
 
-// An event that has been wound up can't go on.
-bool SpecialOfferGvntProlong::CanHonour() const {
-  const GvntBase* const gvnt = G::self->gvnt_hub->FindAvailable(sale_conf().gvnt_type);
-  return IsRunning() || (gvnt && !gvnt->progress().HasBeenFinished());
+// None when it has been wound up, or the servers have dropped it while its time was for sale.
+GvntBase* SpecialOfferGvntProlong::FindGvnt() const {
+  GvntBase* const gvnt = G::self->gvnt_hub->FindAvailable(sale_conf().gvnt_type);
+  return gvnt && !gvnt->progress().HasBeenFinished() ? gvnt : nullptr;
 }
 
 // The offers of all events share a pack, so a late payment comes to those of events that are long over, too.
 void SpecialOfferGvntProlong::OnPurchase(const PurchaseRequest& request) {
-  if (CanHonour()) {
-    if (GvntBase* const gvnt = G::self->gvnt_hub->FindAvailable(sale_conf().gvnt_type)) ProlongGvnt(*gvnt);
+  if (GvntBase* const gvnt = FindGvnt()) {
+    ProlongGvnt(*gvnt);
     TryRunXMultiplySpecialOffer();
   }
   PackSale::OnPurchase(request);

@@ -12,10 +12,11 @@ class SpecialOfferGvntProlong final : public SpecialOfferOf<ConfSpecialOfferGvnt
  public:
   using SpecialOfferOf::SpecialOfferOf;
 
-  bool CanHonour() const override;
+  bool CanHonour() const override { return FindGvnt() != nullptr; }
 
  private:
   std::span<const ConfBillingItemRef> GetPackRefs() const override { return {&sale_conf().pack_ref, 1}; }
+  GvntBase* FindGvnt() const;  // that can go on
   void OnFirstRun() override;
   void OnPurchase(const PurchaseRequest& request) override;
   void ProlongGvnt(GvntBase& gvnt) const;
