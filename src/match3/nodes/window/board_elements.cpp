@@ -1,4 +1,3 @@
-#include "engine/scene/scene.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_cell_objects.h"
@@ -115,10 +114,6 @@ struct HeldCounter {
   ~HeldCounter() { show(); }
   Show show;
 };
-
-Wait<> WaitFrames(float duration) {
-  for (float total_time = duration; total_time > 0; total_time -= Scenes::Get().clock.delta) co_await NextTick{};
-}
 
 Wait<> Script_M3UIGoalsCounterUpdateAfter(UIM3::UIGoalsItem* goal, float duration) {
   const std::int32_t value = goal && goal->goal ? goal->goal->reminder_num() : 0;

@@ -1,6 +1,5 @@
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/motion/tween.h"
-#include "engine/scene/scene.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/smart_recorder.h"
@@ -17,10 +16,6 @@ TweenOptions EaseOut(float delay = 0) {
 
 bool IsRunning(int tween) {
   return Tweens::Get().IsActive(tween);
-}
-
-Wait<> Script_M3UIWait(float sec) {
-  for (float total_time = sec; total_time > 0; total_time -= Scenes::Get().clock.delta) co_await NextTick{};
 }
 
 void Script_M3UIHideChip(UIM3& ui, UIChip* chip, bool remove_springs) {
@@ -289,7 +284,7 @@ void Script_M3UIGoalRemoveIcon(UIM3& ui, UIM3::UIGoalIcon icon) {
 const NativeList& ChipMotionNatives() {
   static const NativeList natives{
       ClassOf<UIM3::UIGoalIcon, true>("UIGoalIcon").Field<&UIM3::UIGoalIcon::transform>("transform:Transform"),
-      Fn("M3UIWait", Script_M3UIWait, {"sec"}),
+      Fn("M3UIWait", WaitFrames, {"sec"}),
       Fn("M3UIHideChip", Script_M3UIHideChip, {"ui", "chip", "remove_springs"}, true),
       Fn("M3UIVisibleChip", Script_M3UIVisibleChip, {"chip", "value"}),
       Fn("M3UISwallowChip", Script_M3UISwallowChip, {"ui", "chip"}),

@@ -8,6 +8,8 @@ namespace game {
 
 const NativeList& WindowNatives();
 
+Wait<> WaitFrames(float seconds);  // until frames of so much time have passed
+
 const NativeList& WindowViewNatives();     // the classes of the views, and how to find them
 const NativeList& WindowInputNatives();    // the player's input, tasks, and what scripts set on the window's board
 const NativeList& ChipMotionNatives();     // scripts that move the views of chips
