@@ -378,6 +378,21 @@ TEST(SampleStory, BeginsAnewWithTheHouseAsItWasWhenItsFirstLessonWasCutOff) {
   EXPECT_EQ(LookAtTheHouse(), house);
 }
 
+TEST(SampleStory, GoesOnBehindWhateverCurtainACutsceneHas) {
+  PlayedGame game({.level = 7, .stock = {{EnumStock::M3_STAR, 5}}, .tasks_done = 3});
+  game.ComeHome();
+  std::vector<ConfQuestStoryNode>& nodes = G::self->conf->Get<ProtoStoryChapter>("@story/01/intro/intro").nodes;
+  for (const EnumItem& curtain : tableOf(EnumSceneTransitionMode::Fan)) {
+    SCOPED_TRACE(curtain.name);
+    for (ConfQuestStoryNode& node : nodes) node.outro_transition_mode = EnumSceneTransitionMode(curtain.value);
+    StoryPlayer player(game);
+    player.StartInBook();
+    player.FinishTask();
+    player.WatchToTheEnd();
+  }
+  EXPECT_EQ(G::self->quests()->GetCurrentlyCompleteTasksCount(), 8);
+}
+
 TEST(SampleStory, GivesTheScreenToATaskThatStartsByItself) {
   PlayedGame game({.level = 7, .stock = {{EnumStock::M3_STAR, 9}}, .tasks_done = 3});
   game.ComeHome();

@@ -237,7 +237,9 @@ std::int32_t StoryManager::GetTasksCount(const Quest* quest, std::uint32_t quest
   return -1;
 }
 
+// The splash screen belongs to the game's start; later nobody would take it away.
 EnumSceneTransitionMode StoryManager::ValidateTransitionForPreloadState(const CutscenePlaybackSpec& spec) const {
+  if (spec.transition == EnumSceneTransitionMode::SplashScreen) return EnumSceneTransitionMode::Blackout;
   if (spec.transition != EnumSceneTransitionMode::Seamless) return spec.transition;
   const SeamlessTransitionPreloading& preloading = shared_context->preloading;
   const bool is_loaded = preloading.is_complete() && preloading.currently_loading_scene == spec.scene_id;
