@@ -89,6 +89,7 @@ TEST(Pendings, OrdersThatCannotBeCarriedOutAreRejectedAndDoNotStopOthers) {
       {ForceSpecialOffer, R"({"action": "pause"})", "unsupported action pause"},
       {RewindStoryToQuest, "{}", "neither quest id nor quest strid"},
       {RewindStoryToQuest, R"({"quest_id": 5})", "Failed to retrieve quest by id 5"},
+      {RewindStoryToQuest, R"({"quest_strid": "@quest/to_be_continued"})", "doesn't seem to belong to the story"},
   };
   PlayedGame game(kOnline);
   game.ComeHome();

@@ -35,12 +35,13 @@ std::int64_t PayloadNumber(const Data& payload, std::string_view name) {
   return number >= INT32_MIN && number <= UINT32_MAX ? std::int64_t(number) : 0;
 }
 
-// The last chapter that has it.
+// The last chapter that has it. The letter that follows the last one is a quest as well, but of no story.
 std::optional<StoryNodeFragment> FindPlaceInStory(const ProtoQuest& quest) {
   std::optional<StoryNodeFragment> place;
   G::self->conf->Foreach<ProtoStoryChapter>([&](const ProtoStoryChapter& chapter) {
     const auto node = std::ranges::find(chapter.nodes, quest.id, &ConfQuestStoryNode::quest_id);
-    if (node != chapter.nodes.end()) place = StoryNodeFragment{chapter.id, *node};
+    if (node != chapter.nodes.end() && StoryRewindUtil::GuessStoryID(chapter.id) != 0)
+      place = StoryNodeFragment{chapter.id, *node};
   });
   return place;
 }
