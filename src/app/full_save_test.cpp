@@ -52,6 +52,7 @@ const std::map<std::string, std::string_view, std::less<>> kEntries = {
     {"DataCutsceneDecor.proto_id", "ProtoCutsceneDecor"},
     {"DataFestiveDecor.decor_id", "ProtoFestiveDecor"},
     {"DataItemHistory.proto_id", "ProtoItem"},
+    {"DataIdleMode.last_scene_id", "CutsceneProtoScene"},
     {"DataMesaState.proto_id", "ConfMesa"},
     {"DataMesaState.level_sequence_id", "ProtoLevelSequence"},
     {"DataMesaUIEvent.mesa_id", "ConfMesa"},

@@ -1,5 +1,7 @@
 #include "world/idle/game_mode_idle.h"
 
+#include <algorithm>
+
 #include "analytics/remote_switch.h"
 #include "analytics/stats_util.h"
 #include "common/g.h"
@@ -17,6 +19,8 @@
 #include "records/match3/rules.h"
 #include "records/offers/base.h"
 #include "records/save/state.h"
+#include "records/world/cutscenes.h"
+#include "records/world/locations_enums.h"
 #include "save/configs.h"
 #include "services/tech_support.h"
 #include "shop/ads/rewarded_ads_provider.h"
@@ -48,6 +52,18 @@
 
 namespace game {
 namespace {
+
+// The scene in which the player left the house. An update may have taken it away; then any other of the house will do.
+std::uint32_t KnownScene(std::uint32_t id) {
+  Configs& configs = *G::self->conf;
+  if (id == 0 || configs.Find<CutsceneProtoScene>(id)) return id;
+  std::uint32_t other = 0;
+  configs.Foreach<CutsceneProtoScene>([&](const CutsceneProtoScene& scene) {
+    if (std::ranges::count(scene.locations, std::uint32_t(EnumLocation::mansion)) > 0) other = scene.id;
+    return other == 0;
+  });
+  return other;
+}
 
 AdsProgressiveReward::Environment AdsEnvironment() {
   const G& g = *G::self;
@@ -96,7 +112,7 @@ void GameModeIdle::InitM3Mode() {
 }
 
 void GameModeIdle::Load(DataGame& state) {
-  if (!state.idle_mode.empty()) env_cutscene_id = state.idle_mode.front().last_scene_id;
+  if (!state.idle_mode.empty()) env_cutscene_id = KnownScene(state.idle_mode.front().last_scene_id);
   m3_mode->ProcessLeftoverSessions(*G::self->m3_levels, state.m3_session, G::self->mesa_manager.Get());
 }
 
