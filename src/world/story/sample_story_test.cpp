@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <map>
 
+#include "common/in_game_events.h"
 #include "common/settings.h"
 #include "engine/device/preferences.h"
 #include "progression/pets.h"
@@ -183,6 +184,17 @@ TEST(SampleStory, GivesUpATaskWhoseLessonALevelHasCutOff) {
   game.ComeHome();
   EXPECT_FALSE(G::self->quests()->task_context.InProgress());
   EXPECT_TRUE(UIQuestMarker::FindFor(StoryPlayer::NextQuest()));
+}
+
+TEST(SampleStory, KeepsWhatATaskLeadsToUntilTheLevelThatDidItIsLeft) {
+  PlayedGame game({.level = 7, .tasks_done = 2});
+  game.OpenLevel();
+  const std::uint32_t lesson = StoryPlayer::NextQuest().GetCurrentTask().GetActionArg();
+  G::self->in_game_events->Fire(EnumInGameEvent::TutorialComplete, lesson, lesson);
+  game.WinOpenLevel();
+  StoryPlayer(game).WatchToTheEnd();
+  EXPECT_EQ(StoryPlayer::NextQuest().conf->strid, "@quest/01/intro/0040_door");
+  EXPECT_TRUE(G::self->story_manager()->GetSchedule().empty());
 }
 
 TEST(SampleStory, LeafsThroughTheBookAndComesBackToTheHud) {
