@@ -3,8 +3,14 @@
 
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "engine/content/layout.h"
+#include "minievents/windows/ui_mesa_replay_window.h"
+#include "testing/game/live_script.h"
+#include "testing/game/played_game.h"
 #include "testing/game/running_game.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -16,6 +22,28 @@ TEST(WindowTable, NamesAClassAndALayoutInEveryRow) {
     EXPECT_TRUE(WindowClass::Find(row.window)) << row.window;
     EXPECT_TRUE(row.prefab.empty() || HasLayout(row.prefab)) << row.window << ": " << row.prefab;
   }
+}
+
+// Scripts say no more. What a window lacks then is a crash or an error in the log.
+TEST(WindowsOfFeatures, OpenByNameOrAreKnownToNeedMore) {
+  PlayedGame game({.level = 60, .knows_everything = true});
+  game.ComeHome();
+  const std::regex features("UI(Gvnt|Festi|Mesa|Tmnt|Race|Rainbow|Regatta|RiverRumble|WinStreak).*");
+  int count = 0;
+  for (const WindowRow& row : WindowTable()) {
+    const WindowClass& type = WindowClass::Named(row.window);
+    if (!std::regex_match(std::string(row.window), features) || NeedsOpener::Has(type)) continue;
+    SCOPED_TRACE(row.window);
+    UI::OpenAsync(type, {}, {}, {}, {}, false).Forget();
+    game.Step(0.2f);
+    UI::Close(type, true, UI::Any);
+    ++count;
+  }
+  EXPECT_GT(count, 50);
+
+  game.ExpectError("A script can't open UIMesaSerial");
+  RunLiveScript({vexa::Call("UIOpen", "UIMesaSerial")});
+  EXPECT_FALSE(UI::Exists<UIMesaReplayWindow>());
 }
 
 }  // namespace

@@ -4,11 +4,19 @@
 
 #include "competitions/derby/windows/register_race_windows.h"
 #include "competitions/rainbow_rush/register_rainbow_rush.h"
+#include "competitions/rainbow_rush/windows/ui_rainbow_race_start.h"
+#include "competitions/rainbow_rush/windows/ui_rainbow_race_table.h"
+#include "competitions/rainbow_rush/windows/ui_rainbow_rush_welcome.h"
 #include "competitions/regatta/register_regatta.h"
+#include "competitions/regatta/windows/ui_regatta.h"
+#include "competitions/regatta/windows/ui_regatta_start_round.h"
 #include "competitions/river_rumble/register_river_rumble.h"
+#include "competitions/river_rumble/windows/ui_river_rumble_choose_opponent.h"
 #include "competitions/tmnt_windows.h"
+#include "competitions/tournaments/windows/ui_tmnt_table.h"
 #include "competitions/win_streak/windows/ui_win_streak_bee.h"
 #include "competitions/win_streak/windows/ui_win_streak_sheep.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -53,6 +61,9 @@ void RegisterCompetitions() {
   RegisterRiverRumble();
   UIWinStreakSheep::RegisterRows();
   RegisterTournaments();
+  NeedsOpener::Add<UITmntTable, UITmntWelcome, UITmntIndividualWelcome, UIRainbowRaceTable, UIRainbowRaceStart,
+                   UIRainbowRushWelcome, UIRegattaBase, UIRegattaStartRound, UIRiverRumbleChooseOpponent,
+                   UIWinStreakMainBase>();
 }
 
 }  // namespace game

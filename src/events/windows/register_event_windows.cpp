@@ -15,6 +15,7 @@
 #include "events/location/ui_gvnt_location_hud.h"
 #include "events/location/ui_gvnt_locations.h"
 #include "events/location/ui_transition_mansion_theater.h"
+#include "events/mahjong/windows/ui_gvnt_mahjong_field_buy_hints.h"
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_festive_milestone_reward.h"
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
@@ -27,7 +28,11 @@
 #include "events/tmnt/ui_gvnt_tmnt.h"
 #include "events/windows/ui_festival_square_decor_selection.h"
 #include "events/windows/ui_festive_decor_selection.h"
+#include "events/windows/ui_gvnt_base.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
+#include "world/festival/ui_owned_decor_selection.h"
+#include "world/wardrobe/windows/ui_clothes_reward.h"
 
 namespace game {
 namespace {
@@ -128,6 +133,8 @@ void RegisterEventWindows() {
   RegisterPlaces();
   RegisterGarden();
   RegisterAnnouncements();
+  NeedsOpener::Add<UIGvntBase, UIOwnedDecorSelection, UIFestivalSquareDecorSelection, UIClothesReward,
+                   UIGvntClothesItemReward, UIGvntMahjongFieldBuyHints>();
 }
 
 }  // namespace game

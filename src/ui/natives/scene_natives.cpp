@@ -13,6 +13,7 @@
 #include "ui/motion/vfx.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -138,6 +139,8 @@ bool Script_UIIsOpen(std::string ui_type) {
   return Script_UIFind(std::move(ui_type)) != nullptr;
 }
 void Script_UIOpen(std::string ui_type, std::uint32_t param_conf_id) {
+  const WindowClass* const type = WindowClass::Find(ui_type);
+  if (type && NeedsOpener::Has(*type)) return Log::Error("A script can't open " + ui_type + ": it has nothing to show");
   UI::NeedSendStats();
   const auto configure = [param_conf_id](UIWindowBase& window) { UIExtensions::Configure(window, param_conf_id); };
   UI::OpenAsync(std::move(ui_type), configure, nullptr, nullptr, "", true).Forget();

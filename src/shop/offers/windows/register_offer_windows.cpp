@@ -1,5 +1,6 @@
 #include "shop/offers/windows/register_offer_windows.h"
 
+#include "shop/bank/ui_sale_info.h"
 #include "shop/offers/update/ui_update_offer.h"
 #include "shop/offers/windows/dress/ui_dress_sale.h"
 #include "shop/offers/windows/events/ui_advent_buy_currency.h"
@@ -20,7 +21,9 @@
 #include "shop/offers/windows/sales/ui_gift_for_payment.h"
 #include "shop/offers/windows/sales/ui_sale.h"
 #include "shop/offers/windows/sales/ui_starfall.h"
+#include "shop/results/ui_billing_result_base.h"
 #include "ui/rewards/ui_gift_box.h"
+#include "ui/windows/needs_opener.h"
 
 namespace game {
 
@@ -94,6 +97,7 @@ void RegisterOfferWindows() {
   RegisterPersonalWindows();
   RegisterSaleWindows();
   RegisterEventWindows();
+  NeedsOpener::Add<UISpecialOfferWindow, UISaleInfo, UIBillingResultBase>();
 }
 
 }  // namespace game
