@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/game_analytics.h"
+#include "core/pref.h"
 #include "engine/base/random.h"
 #include "records/analytics/app_events.h"
 #include "records/save/state.h"
@@ -20,6 +21,15 @@ void ReportNotification(EnumLocalNotification id) {
   event.notificaition_kind = std::int32_t(id);
   event.ab_group_index = -1;
   GameAnalytics::Event(event);
+}
+
+// Later plans take its place in the save, and still have to keep their distance from it.
+PrefInt LastDelivery(EnumLocalNotification id) {
+  return PrefInt("NotificationsManager_last_delivery_" + std::to_string(std::int32_t(id)));
+}
+
+std::int32_t StampOf(DateTime time) {
+  return std::int32_t(std::int64_t(ToStamp(time)));
 }
 
 }  // namespace
@@ -79,23 +89,37 @@ void NotificationsManager::SchedulePlannedNotifications() {
 
 DateTime NotificationsManager::GetLastFiredTime() const {
   DateTime latest;
-  for (const PlannedNotification& planned : notifications) latest = Max(latest, planned.scheduled_time);
+  for (const PlannedNotification& planned : notifications) latest = Max(latest, LastDeliveryOf(planned));
   return latest;
+}
+
+DateTime NotificationsManager::LastDeliveryOf(const PlannedNotification& planned) {
+  const std::int32_t stamp = LastDelivery(planned.conf->id).Get();
+  return Max(planned.scheduled_time, stamp > 0 ? ToDateTime(std::uint32_t(stamp)) : DateTime());
 }
 
 DateTime NotificationsManager::FitToTimeline(NotificationsTimeline& timeline,
                                              const PlannedNotification& planned) const {
   if (!planned.scheduler) return {};
-  DateTime earliest = planned.scheduled_time.AddSeconds(planned.conf->min_period);
+  DateTime earliest = LastDeliveryOf(planned).AddSeconds(planned.conf->min_period);
   for (int attempt = 0; attempt < kTriesToFit; ++attempt) {
-    const DateTime suggested = planned.scheduler->SuggestNotificationTime(earliest);
-    if (!IsValid(suggested)) break;
-    const DateTime at = RestrictWithinAllowedHours(suggested);
+    const DateTime at = SuggestWithinAllowedHours(*planned.scheduler, earliest);
+    if (!IsValid(at)) break;
     const auto [fits, next] = timeline.TryFit({planned.conf->id, at, at.AddSeconds(global_cooldown)});
     if (fits) return at;
     earliest = next;
   }
   return {};
+}
+
+// What would come at night is asked for again: by the morning its subject may be over.
+DateTime NotificationsManager::SuggestWithinAllowedHours(const NotificationScheduler& scheduler,
+                                                         DateTime earliest) const {
+  DateTime time = scheduler.SuggestNotificationTime(earliest);
+  if (!IsValid(time)) return {};
+  const DateTime allowed = RestrictWithinAllowedHours(time);
+  if (allowed != time) time = scheduler.SuggestNotificationTime(allowed);
+  return IsValid(time) ? RestrictWithinAllowedHours(time) : DateTime();
 }
 
 DateTime NotificationsManager::RestrictWithinAllowedHours(DateTime time) const {
@@ -124,12 +148,13 @@ void NotificationsManager::TunePlanOnReturnFromBackground() {
     else if (IsValid(planned.scheduled_time) && planned.sdk_id)
       ConsiderNotificationSent(planned, now);
     planned.sdk_id.reset();
+    if (PrefInt last = LastDelivery(planned.conf->id); last.Get() > StampOf(now)) last.Update(0);  // a clock set back
   }
 }
 
-// Its time stays: the next plan keeps its distance from it.
 void NotificationsManager::ConsiderNotificationSent(const PlannedNotification& planned, DateTime now) const {
   const EnumLocalNotification id = planned.conf->id;
+  LastDelivery(id).Update(StampOf(planned.scheduled_time));
   ReportNotification<EventLocalNotificationSent>(id);
   if (sdk->HasBeenClicked(*planned.sdk_id)) ReportNotification<EventLocalNotificationClicked>(id);
   if (now.SecondsSince(planned.scheduled_time) < conf.entry_duration_to_be_lured)

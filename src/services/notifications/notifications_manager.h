@@ -54,7 +54,9 @@ class NotificationsManager final : public IPersistent {
 
   void SchedulePlannedNotifications();
   DateTime GetLastFiredTime() const;
+  static DateTime LastDeliveryOf(const PlannedNotification& planned);  // empty: none is known of
   DateTime FitToTimeline(NotificationsTimeline& timeline, const PlannedNotification& planned) const;  // empty: no place
+  DateTime SuggestWithinAllowedHours(const NotificationScheduler& scheduler, DateTime earliest) const;
   DateTime RestrictWithinAllowedHours(DateTime time) const;
   std::optional<std::string> ScheduleLocal(EnumLocalNotification id, DateTime when);
 

@@ -42,9 +42,13 @@ ConfLocalTimeRange Hours(int since, int until) {
 }
 
 struct AtAFixedTime final : NotificationScheduler {
-  AtAFixedTime(LocalTimeSource time, DateTime wish) : NotificationScheduler(std::move(time)), wish(wish) {}
-  DateTime SuggestNotificationTime(DateTime min_time) const override { return Max(wish, AfterTheDelay(min_time)); }
-  DateTime wish;
+  AtAFixedTime(LocalTimeSource time, DateTime wish, DateTime end = June(30, 0))
+      : NotificationScheduler(std::move(time)), wish(wish), end(end) {}
+  DateTime SuggestNotificationTime(DateTime min_time) const override {
+    const DateTime time = Max(wish, AfterTheDelay(min_time));
+    return time < end ? time : DateTime();
+  }
+  DateTime wish, end;
 };
 
 struct Planning : testing::Test {
@@ -115,7 +119,20 @@ TEST_F(Planning, ReportsWhatWasDeliveredOnceAndKeepsItsDistanceFromIt) {
   EXPECT_THAT(heard.Of<EventLocalNotificationSent>(), ElementsAre(of(1), of(2)));
   EXPECT_THAT(heard.Of<EventLocalNotificationClicked>(), ElementsAre(of(1)));
   EXPECT_THAT(heard.Of<EventLocalNotificationLured>(), ElementsAre(of(2)));
-  EXPECT_THAT(Leave(), ElementsAre("3 at 2. 13:00", "1 at 2. 15:00", "2 at 2. 17:00"));
+  const auto plan = ElementsAre("3 at 2. 13:00", "1 at 2. 15:00", "2 at 2. 17:00");
+  EXPECT_THAT(Leave(), plan);
+  EXPECT_THAT(Leave(), plan) << "also the next time";
+  manager->Save(state);
+  Wish(wishes, 5 * kHour);
+  manager->Load(state);
+  EXPECT_THAT(Leave(), plan) << "and after a restart";
+}
+
+TEST_F(Planning, LeavesOutWhatIsOverByTheMorning) {
+  Wish({June(2, 22), June(2, 22)});
+  manager->RegisterScheduler(EnumLocalNotification(1),
+                             std::make_unique<AtAFixedTime>([this] { return now; }, June(2, 22), June(2, 23)));
+  EXPECT_THAT(Leave(), ElementsAre("2 at 3. 09:00"));
 }
 
 TEST(Schedulers, FindTheEveningAndTheWeekend) {
