@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "account/sign_in/ui_attention_restore.h"
+#include "engine/device/files.h"
 #include "progression/inventory/inventory.h"
 #include "records/autogen_bundle.h"
 #include "records/net/account_calls.h"
@@ -136,7 +137,9 @@ TEST_F(OnlineGame, LetsThePlayerChooseBetweenTwoGamesWhenThereIsAChoice) {
     ASSERT_TRUE(WaitFor(
         [this] { return game->game_mode() != GameMode::TitleScreen && game->game_mode() != GameMode::Restoring; }));
     EXPECT_EQ(gateway.outcome, each.outcome);
-    EXPECT_EQ(Preferences::Get().Has("battle_pass_hub"), gateway.outcome == "mine;") << "its seasons are its own";
+    const std::string on_device = ReadFile(game->folder / "preferences.json").value_or("");
+    EXPECT_EQ(on_device.find("battle_pass_hub") != on_device.npos, gateway.outcome == "mine;")
+        << "its seasons are its own";
     EXPECT_EQ(game->root().game_data->EXT_ID() == "she", gateway.outcome == "other;");
     game->root().game_data->AttachToServer(7, "me", 0);
     game->root().game_data->Restore(true, {}).Forget();

@@ -2,6 +2,8 @@
 
 #include <unistd.h>
 
+#include <algorithm>
+
 #include "common/platform.h"
 #include "common/settings.h"
 #include "core/device/device_id.h"
@@ -83,16 +85,21 @@ PersistError GameData::LoadWithAnyKey(DataSave& data) {
 }
 
 PersistError GameData::Write(const DataSave& data) {
-  remote_is_written = remote_is_written || !data.remote.ext_id.empty();
   return blocking_error.IsOk() ? Persister::SaveToFile(data, DATA_FILE, AES_SEKRET) : blocking_error;
+}
+
+engine::Task<PersistError> GameData::WriteAsync() {
+  const std::uint64_t included = changes;
+  PersistError result = co_await Persister::SaveToFileAsync(last_save, DATA_FILE, AES_SEKRET);
+  if (result.IsOk()) written = std::max(written, included);
+  co_return result;
 }
 
 void GameData::Load(DataGame local, DataGame remote) {
   Migration(local, remote);
   if (!ValidateSave(local, remote)) remote.reset();
-  SetLocal(std::move(local));
-  last_save.remote = std::move(remote);
-  remote_is_written = true;
+  last_save = {std::move(local), std::move(remote)};
+  ++changes;  // the file may be damaged, or of another version
   for (std::size_t i = 0; i < persistent_structures.size(); ++i) persistent_structures[i]->Load(last_save.local);
 }
 
@@ -105,10 +112,22 @@ bool GameData::ValidateSave(const DataGame& local, const DataGame& remote) {
   return local.ext_id == remote.ext_id && local.player.id == remote.player.id;
 }
 
+void GameData::TakeOver(DataSave data) {
+  last_save = std::move(data);
+  written = ++changes;
+}
+
 void GameData::SetLocal(DataGame state) {
+  if (state == last_save.local) return;
   last_save.local = std::move(state);
-  ++local_changes;
-  account_is_written = true;
+  ++changes;
+}
+
+// Another game may have begun meanwhile, of which these servers know nothing.
+void GameData::SetRemote(const std::string& account, DataGame state) {
+  if (account != last_save.local.ext_id) return;
+  last_save.remote = std::move(state);
+  ++changes;
 }
 
 void GameData::FillState(DataGame& state) {
@@ -128,15 +147,25 @@ GameData::PersistError GameData::SaveLocal() {
   DataSave data{{}, last_save.remote};
   FillState(data.local);
   PersistError result = Write(data);
-  if (result.IsOk()) SetLocal(std::move(data.local));
+  if (result.IsOk()) TakeOver(std::move(data));
   return result;
 }
 
 engine::Task<GameData::SaveResult> GameData::SaveAsync(ICloudSave& server) {
+  if (save_in_progress()) co_await KeepOnDevice();
   while (save_in_progress()) co_await engine::NextFrame{};
   saving = DoSaveAsync(server);
   auto running = saving;  // goes on when whoever asked for it is gone
   co_return co_await running;
+}
+
+// For a save whose turn has not come. The servers may be silent, and the game be killed before they give up.
+engine::Task<void> GameData::KeepOnDevice() {
+  if (!CanSave() || !blocking_error.IsOk()) co_return;
+  DataGame state;
+  FillState(state);
+  SetLocal(std::move(state));
+  if (written < changes) co_await WriteAsync();
 }
 
 engine::Task<GameData::SaveResult> GameData::DoSaveAsync(ICloudSave& server) {
@@ -144,37 +173,27 @@ engine::Task<GameData::SaveResult> GameData::DoSaveAsync(ICloudSave& server) {
   if (!CanSave()) co_return result;
   result.local_err = blocking_error;
   if (!result.IsOk()) co_return result;
-  DataGame state;
-  FillState(state);
-  DataGame sent = state;  // comparing sorts the rows, and some features mean something by their order
-  const std::string account = state.ext_id;
+  DataGame sent;
+  FillState(sent);
+  SetLocal(sent);  // a copy: comparing sorts the rows, and some features mean something by their order
+  const std::string account = sent.ext_id;
 
   // From here until the servers answer nobody knows what they have: the game may be killed, or their reply get lost.
   // A save that still relied on their last copy would leave out what has been changed back since.
-  DataGame acknowledged = std::exchange(last_save.remote, DataGame());
-  const std::uint32_t seen = local_changes;
-  if (!account_is_written || GetDiff(sent, last_save.local) || (remote_is_written && GetDiff(sent, acknowledged))) {
-    DataSave data{state, {}};
-    result.local_err = co_await Persister::SaveToFileAsync(std::move(data), DATA_FILE, AES_SEKRET);
+  DataGame acknowledged = last_save.remote;
+  if (IsRemoteStateSynced() && GetDiff(sent, acknowledged)) SetRemote(account, {});
+  if (written < changes) {
+    result.local_err = co_await WriteAsync();
     if (!result.local_err.IsOk()) {
       SetRemote(account, std::move(acknowledged));
       co_return result;
     }
-    remote_is_written = false;
   }
-  if (seen == local_changes) SetLocal(std::move(state));  // else a newer one has been written meanwhile
 
   result.remote_err = co_await server.SaveRemote(sent, acknowledged, !acknowledged.ext_id.empty());
   if (!result.remote_err.IsUncertain()) SetRemote(account, result.remote_err.IsOk() ? sent : acknowledged);
-  if (!result.remote_err.IsOk()) co_return result;
-  remote_is_written = true;
-  result.local_err = co_await Persister::SaveToFileAsync(last_save, DATA_FILE, AES_SEKRET);
+  if (result.remote_err.IsOk()) result.local_err = co_await WriteAsync();
   co_return result;
-}
-
-// Another game may have begun meanwhile, of which these servers know nothing.
-void GameData::SetRemote(const std::string& account, DataGame state) {
-  if (account == last_save.local.ext_id) last_save.remote = std::move(state);
 }
 
 // A game that can't be written is not taken over: whoever then goes on with the one before would save that one in its
@@ -186,15 +205,15 @@ engine::Task<GameData::PersistError> GameData::Restore(bool keep_my_data, DataGa
   if (!keep_my_data) next.remote = std::move(restored);  // else the next save sends everything
   PersistError error = Write(next);
   if (!error.IsOk()) co_return error;
-  last_save.remote = std::move(next.remote);
-  SetLocal(std::move(next.local));
+  TakeOver(std::move(next));
   if (!keep_my_data) ResetLocalPersistentStructures();
   co_return error;
 }
 
 void GameData::ResetProgress(bool preserve_identity) {
   const DataGame before = std::move(last_save.local);
-  DataGame fresh = CreateInitial();
+  last_save = {CreateInitial(), {}};
+  DataGame& fresh = last_save.local;
   if (preserve_identity) {
     fresh.ext_id = before.ext_id;
     fresh.player.id = before.player.id;
@@ -202,9 +221,8 @@ void GameData::ResetProgress(bool preserve_identity) {
   } else {
     ResetLastSuccessfulSave();
   }
-  SetLocal(std::move(fresh));
-  last_save.remote.reset();
-  Write(last_save);
+  ++changes;
+  if (Write(last_save).IsOk()) written = changes;
   ResetLocalPersistentStructures();
   UnregisterPersistentStructures();
   UnregisterLocalPersistentStructures();
@@ -216,15 +234,15 @@ void GameData::RegisterPersistentStructures(std::span<IPersistent* const> struct
 
 void GameData::ResetLocalPersistentStructures() {
   for (ILocalPersistentBase* structure : local_persistent_structures) structure->Reset();
+  engine::Preferences::Get().Flush();  // a kill must not bring them back
 }
 
 void GameData::AttachToServer(std::uint32_t player_id, std::string ext_id, std::uint32_t reg_time) {
   last_save.local.ext_id = std::move(ext_id);
   last_save.local.player.id = player_id;
   last_save.local.player.reg_time = reg_time;
-  ++local_changes;
-  account_is_written = false;
   last_save.remote.reset();
+  ++changes;
 }
 
 std::string GameData::GetDeviceIdForIdentity() {

@@ -61,7 +61,8 @@ class GameData : public IServerInstallation {
   void FillState(DataGame& state);
 
   PersistError SaveLocal();  // at once, for what must not be lost
-  // The file, then the servers, then the file with what they acknowledged. Saves wait for one another.
+  // The file, then the servers, then the file with what they acknowledged. Saves wait for one another at the servers,
+  // but not to reach the file.
   engine::Task<SaveResult> SaveAsync(ICloudSave& server);
   engine::Task<PersistError> Restore(bool keep_my_data, DataGame restored);  // the game must restart then
   void ResetProgress(bool preserve_identity);
@@ -112,18 +113,19 @@ class GameData : public IServerInstallation {
 
   PersistError LoadWithAnyKey(DataSave& data);
   PersistError Write(const DataSave& data);
+  engine::Task<PersistError> WriteAsync();  // last_save
+  engine::Task<void> KeepOnDevice();
   engine::Task<SaveResult> DoSaveAsync(ICloudSave& server);
+  void TakeOver(DataSave data);  // that is in the file
   void SetLocal(DataGame state);
   void SetRemote(const std::string& account, DataGame state);
 
   std::string AES_SEKRET;
   const std::string client_version;
   std::int32_t forbid_saves = 0;
-  // local: as last loaded or written; remote: as last acknowledged, empty while nobody knows what the servers have
+  // local: as last loaded or saved; remote: as last acknowledged, empty while nobody knows what the servers have
   DataSave last_save;
-  std::uint32_t local_changes = 0;  // how often the local state was replaced
-  bool account_is_written = true;   // else the file does not know it yet
-  bool remote_is_written = true;    // the file may say what the servers have
+  std::uint64_t changes = 0, written = 0;  // of last_save; how many there were, and how many of them the file has
   engine::Task<SaveResult> saving;
   std::vector<IPersistent*> persistent_structures;
   std::vector<ILocalPersistentBase*> local_persistent_structures;

@@ -236,6 +236,21 @@ TEST_F(GameDataTest, SavesWaitForOneAnotherAndOutliveTheirCallers) {
   EXPECT_FALSE(data.save_in_progress());
 }
 
+TEST_F(GameDataTest, ASaveReachesTheFileWhileTheOneBeforeWaitsForSilentServers) {
+  data.TryLoadOrCreateNew();
+  cloud.is_silent = true;
+  auto first = data.SaveAsync(cloud);
+  ASSERT_TRUE(game.StepUntil([&] { return !cloud.log.empty(); }));
+  coins.amount = 5;
+  auto second = data.SaveAsync(cloud);
+  EXPECT_TRUE(game.StepUntil([&] { return CoinsOnDisk() == 5; }));
+  EXPECT_EQ(cloud.log, "whole ");
+  cloud.is_silent = false;
+  EXPECT_TRUE(game.StepUntil([&] { return first.IsDone() && second.IsDone(); }));
+  EXPECT_EQ(cloud.coins, 5);
+  EXPECT_EQ(CoinsOnDisk(), 5);
+}
+
 TEST_F(GameDataTest, WhatIsSavedAtOnceDuringARegularSaveStays) {
   data.TryLoadOrCreateNew();
   coins.amount = 1;
