@@ -30,9 +30,12 @@ TEST(Mishaps, AnEmergencyCopyThatLooksNewIsRestoredOnce) {
   EXPECT_EQ(game.gateway.Received<RPC_EMERGENCY_GET_SAVE>().size(), before) << "nothing was lost";
   game.Terminate();
   std::filesystem::remove(game.folder / "game.dat");
+  game.gateway.Next<RPC_EMERGENCY_GET_SAVE>(Mishap::LostReply());
   game.Restart();
-  EXPECT_EQ(game.gateway.Received<RPC_EMERGENCY_GET_SAVE>().size(), before + 1);
-  EXPECT_EQ(game.root().player_profile->name, "Ann");
+  EXPECT_EQ(game.root().player_profile->name, "");
+  game.Restart();
+  EXPECT_EQ(game.gateway.Received<RPC_EMERGENCY_GET_SAVE>().size(), before + 2);
+  EXPECT_EQ(game.root().player_profile->name, "Ann") << "one lost reply must not cost the game";
 
   copy = {};
   game.Terminate();

@@ -65,7 +65,8 @@ Task<bool> Root::DoSaveStateAsync(int attempts_left) {
 // What the features keep on this device goes with the save. While the game connects or loads there is neither: the
 // managers still belong to the game before, or don't know yet what they kept.
 void Root::SaveStateLocal() {
-  const auto save = [can_save = game_data->CanSave()](const auto& feature) {
+  const bool can_save = game_data->CanSave();
+  const auto save = [can_save](const auto& feature) {
     if (feature && can_save) feature->SaveToLocal();
   };
   save(tmnt_hub);
@@ -81,7 +82,7 @@ void Root::SaveStateLocal() {
   save(absence_rewards);
   save(river_rumble_hub);
 
-  if (game_data->SaveLocal().IsOk()) game_data->RememberSuccessfulSave();
+  if (can_save && game_data->SaveLocal().IsOk()) game_data->RememberSuccessfulSave();
   clock->StateSave();
   frame_time_stats->Save();
   Preferences::Get().Flush();

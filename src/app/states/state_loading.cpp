@@ -41,6 +41,7 @@
 #include "progression/inventory/inventory.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
+#include "records/net/remote_error.h"
 #include "records/net/save_calls.h"
 #include "save/configs.h"
 #include "script/modules/environment.h"
@@ -212,7 +213,7 @@ Task<void> GameLoop::StateLoading::ServerLogin(StateLoading* state) {
 Task<bool> GameLoop::StateLoading::ServerLoginOrRestore(StateLoading* state) {
   Root& root = Root::Get();
   if (co_await TryEmergencyRestore(state)) co_return false;
-  const std::string ticket = co_await root.server_api->TryGetSessionTicket(true);
+  const std::string ticket = co_await root.server_api->TryGetSessionTicket(!state->may_get_lost_game);
   if (ticket.empty()) co_return true;  // on with the local save
   if (co_await CheckFBConflict()) co_return false;
   if (root.apple_sign_in->IsSignedIn()) {
@@ -253,19 +254,26 @@ bool GameLoop::StateLoading::CanUseDeviceIdForRestores() const {
 // not lost: their copy could only take back what the player did since.
 Task<bool> GameLoop::StateLoading::TryEmergencyRestore(StateLoading* state) {
   Root& root = Root::Get();
+  state->may_get_lost_game = false;
   if (state->has_restored_in_emergency || !state->EligibleForEmergencyRestore()) co_return false;
-  if (root.game_data->IsAttachedToServer()) co_return false;
+  if (root.game_data->IsAttachedToServer() || !root.server_api->use_server) co_return false;
   RPC_EMERGENCY_GET_SAVE call;
   call.req.ext_id = GameData::GetLastSuccessfulSaveExtId();
   if (state->CanUseDeviceIdForRestores()) call.req.device_id = GameData::GetDeviceIdForIdentity();
   if (call.req.ext_id.empty() && call.req.device_id.empty()) co_return false;
-  if (!co_await root.server_api->Call(call, 3)) co_return false;
+  const bool has_answer = co_await root.server_api->Call(call, 3);
+  if (!has_answer) {
+    const bool was_refused = RemoteErrorOf(call)->serr != EnumServerError::NONE;
+    state->may_get_lost_game = !was_refused && !call.req.ext_id.empty();
+    co_return false;
+  }
   if (call.rsp.data.ext_id.empty()) co_return false;  // they know of no game
 
   Log::Info("Got emergency save data, restoring...");
   const PersistError error = co_await root.game_data->Restore(false, call.rsp.data);
   if (!error.IsOk()) {
     Log::Error("Could not restore game data");
+    state->may_get_lost_game = true;
     co_return false;
   }
   state->has_restored_in_emergency = true;

@@ -63,6 +63,7 @@ class GameLoop::StateLoading final : public GameLoop::State {
   std::unique_ptr<ScriptTaskManager> loader_tasks;
   Ref<UISplashScreen> splash_screen;
   bool allow_emergency_restore;
+  bool may_get_lost_game = false;          // at the next start, if this game has no account by then
   bool has_restored_in_emergency = false;  // once in a run: the copy may look new, too
   bool is_restart_offered = false;
 };
