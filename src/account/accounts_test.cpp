@@ -75,7 +75,12 @@ TEST(Deletion, ThatTheGatewayMissedIsSentAtTheNextStartAndRemindedOfOnce) {
   EXPECT_EQ(game.root().account_deleting->GetRemainingDays(), 2);
   game.ComeHome();
   EXPECT_FALSE(game.root().account_deleting->CheckFirstUI());
+  game.gateway.Next<RPC_ACCOUNT_DELETING_SYNC>(Mishap::Late(0.1));
+  game.root().account_deleting->Sync().Forget();
+  game.Step(0.05f);
+  game.gateway.Get<IdentityService>().deletions.clear();  // the next account has none
   game.root().ResetProgressAndRestart(false);
+  ASSERT_TRUE(game.ReachTitleScreen());
   EXPECT_FALSE(game.root().account_deleting->HasActive()) << "or the next account would be deleted, too";
 }
 

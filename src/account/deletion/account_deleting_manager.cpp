@@ -65,7 +65,9 @@ Task<bool> AccountDeletingManager::Sync() {
   LoadFromLocal();
   RPC_ACCOUNT_DELETING_SYNC call;
   for (const DataAccountDeleting& known : list) call.req.list.push_back(FullyChanged(known));
-  if (!co_await api->Call(call)) co_return false;
+  const std::weak_ptr asked_for = account;
+  const bool has_answer = co_await api->Call(call);
+  if (!has_answer || asked_for.expired()) co_return false;
   list = call.rsp.list;
   co_return true;
 }
@@ -149,6 +151,7 @@ void AccountDeletingManager::SaveAtOnce() const {
 
 void AccountDeletingManager::ForgetRequests() {
   list.clear();
+  account = std::make_shared<const bool>();
   SaveAtOnce();
 }
 

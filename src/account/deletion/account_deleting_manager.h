@@ -58,7 +58,8 @@ class AccountDeletingManager {
   const GetStampCb GetTime;
   Ref<AppleSignIn> apple_sign_in;
   std::vector<DataAccountDeleting> list;
-  std::shared_ptr<std::optional<Support::Answer>> request;  // the latest to the support
+  std::shared_ptr<const bool> account = std::make_shared<const bool>();  // the one whose requests these are
+  std::shared_ptr<std::optional<Support::Answer>> request;               // the latest to the support
   bool showed_first_screen = false;
 };
 

@@ -54,6 +54,7 @@ bool AccountTransferCodes::ShouldShowOnUpdate() {
 
 // The code is given out once the servers know it as an identity of this player: the other device runs into that.
 Task<std::string> AccountTransferCodes::RequestCode() {
+  ServerAPI& api = this->api;  // a restart takes this object away
   RPC_ACCOUNT_TRANSFER_CODE_REQUEST call;
   if (!co_await api.Call(call, kTimeout)) {
     LogFailure(call);
@@ -66,7 +67,7 @@ Task<std::string> AccountTransferCodes::RequestCode() {
   co_return std::string();
 }
 
-Task<AddIdentityResult> AccountTransferCodes::FindOwner(std::string code) {
+Task<AddIdentityResult> AccountTransferCodes::FindOwner(ServerAPI& api, std::string code) {
   AddIdentityResult result;
   for (int attempt = 0; attempt < kAttempts; ++attempt) {
     result = co_await api.TryAddIdentity(EnumClientIdentity::ACCOUNT_TRANSFER_CODE, code, false);
@@ -77,6 +78,7 @@ Task<AddIdentityResult> AccountTransferCodes::FindOwner(std::string code) {
 
 Task<AccountTransferCodes::RestoreResult> AccountTransferCodes::TryRestoreByCode(std::string code) {
   using enum RestoreStatus;
+  ServerAPI& api = this->api;  // a restart takes this object away
   code = Trim(code);
   if (!IsLikelyTransferCode(code)) {
     Log::Error("String doesn't look like an account transfer code");
@@ -94,7 +96,7 @@ Task<AccountTransferCodes::RestoreResult> AccountTransferCodes::TryRestoreByCode
   if (lookup.rsp.status == EnumAccountTransferCodeState::Redeemed)
     co_return RestoreResult{owner == StatsUtil::GetInGamePlayerId() ? CodeAlreadyRedeemedByMe : CodeAlreadyRedeemed};
 
-  const AddIdentityResult identity = co_await FindOwner(code);
+  const AddIdentityResult identity = co_await FindOwner(api, code);
   if (!identity.IsConflict()) {
     if (identity.rpc_error) co_return RestoreResult{NetworkError};
     Log::Error("No identity conflict detected with the transfer code");

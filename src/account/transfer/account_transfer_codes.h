@@ -47,7 +47,7 @@ class AccountTransferCodes {
 
  private:
   // Taken as an identity of this player, the code shows whose it is.
-  Task<AddIdentityResult> FindOwner(std::string code);
+  static Task<AddIdentityResult> FindOwner(ServerAPI& api, std::string code);
 
   ServerAPI& api;
 };
