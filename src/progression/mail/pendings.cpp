@@ -31,7 +31,7 @@ Task<Pendings::LoadPendingResult> Pendings::CheckLoadPending(ServerAPI& server) 
   RPC_GET_PENDINGS call;
   if (co_await server.Call(call, kPendingsTimeout))
     result.list = std::move(call.rsp.pendings);
-  else if (const auto* const error = dynamic_cast<const RemoteError*>(call.getError()))
+  else if (const RemoteError* const error = RemoteErrorOf(call))
     result.rpc_error = *error;
   co_return result;
 }
