@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "progression/inventory/infinity_stock.h"
+#include "progression/inventory/item_lists.h"
 #include "progression/rewards/reward_utils.h"
 #include "records/progression/rewards.h"
 #include "records/save/state.h"
@@ -103,9 +104,9 @@ bool Inventory::Spend(const ItemAmount& item) {
   return true;
 }
 
-// Items named twice may pass the check one by one and still not cover both.
+// All of it or nothing, also when an item is named twice.
 bool Inventory::Spend(const std::vector<ItemAmount>& list) {
-  if (!Has(list)) return false;
+  if (!Has(MergeItems(list))) return false;
   bool all = true;
   for (const ItemAmount& item : list) all = Spend(item) && all;
   return all;
@@ -125,7 +126,7 @@ std::int64_t Inventory::GetTotalAmount(std::uint32_t id) const {
 }
 
 bool Inventory::Exchange(const ConfShopOffer& offer) {
-  if (!Spend(EnumStock::MONEY, offer.price)) return false;
+  if (!CheckVEXACondition(offer.item.condition) || !Spend(EnumStock::MONEY, offer.price)) return false;
   if (offer.item.proto_id != 0) Add(offer.item);
   return true;
 }

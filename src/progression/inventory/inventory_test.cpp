@@ -57,6 +57,8 @@ TEST_F(PlayerInventory, SpendsAListOnlyWhenItHasAllOfIt) {
   EXPECT_EQ(inventory.GetTotalAmount(HAMMER), 2);
   EXPECT_TRUE(inventory.Spend({IInventory::MakeItem(HAMMER, 1), IInventory::MakeItem(GLOVE, 1)}));
   EXPECT_EQ(inventory.GetTotalAmount(HAMMER) + inventory.GetTotalAmount(GLOVE), 1);
+  EXPECT_FALSE(inventory.Spend({IInventory::MakeItem(HAMMER, 1), IInventory::MakeItem(HAMMER, 1)}));
+  EXPECT_EQ(inventory.GetTotalAmount(HAMMER), 1);
 }
 
 TEST_F(PlayerInventory, KeepsWhatIsEndless) {
@@ -80,6 +82,13 @@ TEST_F(PlayerInventory, LeavesOutWhatIsNotAvailable) {
   inventory.Add(item);
   EXPECT_THAT(Heard(), IsEmpty());
   EXPECT_EQ(inventory.Find(HAMMER), nullptr);
+
+  inventory.Add(EnumStock::MONEY, 10);
+  ConfShopOffer offer;
+  offer.price = 10;
+  offer.item = item;
+  EXPECT_FALSE(inventory.Exchange(offer));
+  EXPECT_EQ(inventory.GetTotalAmount(EnumStock::MONEY), 10) << "nobody pays for what does not come";
 }
 
 TEST_F(PlayerInventory, CountsTheCoinsThatWereBought) {
