@@ -173,13 +173,17 @@ TEST_F(LatePayments, StayWithTheStoreWhenTheServersDropWhatWasSold) {
   MeetEvent(game, EnumGvntType::Easter21);
   StagedOffers::Run("gvnt/easter21/prolong");
   Pay("prolong", Outcome::PaidUnheard);
-  game.gateway.Get<LiveEventsService>().events.clear();
+  auto& servers = game.gateway.Get<LiveEventsService>();
+  servers.Announce(EnumGvntType::Easter21).status = EnumGvntStatus::Incoming;
+  servers.events.erase(servers.events.begin());
   G::self->gvnt_hub->Sync(false).Forget();
   game.Step(1);
-  ASSERT_FALSE(G::self->gvnt_hub->FindAvailable(EnumGvntType::Easter21));
+  const GvntBase* const next = G::self->gvnt_hub->FindAvailable(EnumGvntType::Easter21);
+  ASSERT_TRUE(next && next->info.id == 2);
   store.DeliverReceipts();
   game.Await<UIBillingResultBase>();
   EXPECT_EQ(store.receipts.size(), 1u);
+  EXPECT_EQ(next->info.status, EnumGvntStatus::Incoming);
   game.ComeHome();
 
   // Nobody pays for it from now on. The announcement sells a ticket, too, but there is no season.

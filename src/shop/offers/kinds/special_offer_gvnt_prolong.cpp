@@ -15,10 +15,15 @@ void SpecialOfferGvntProlong::OnFirstRun() {
   if (IsInteractive()) ShowAtOnce();
 }
 
-// None when it has been wound up, or the servers have dropped it while its time was for sale.
+// None when it has been wound up, or the servers have dropped it while its time was for sale. The next of the kind may
+// be announced already, and does not begin for that.
 GvntBase* SpecialOfferGvntProlong::FindGvnt() const {
-  GvntBase* const gvnt = G::self->gvnt_hub->FindAvailable(sale_conf().gvnt_type);
-  return gvnt && !gvnt->progress().HasBeenFinished() ? gvnt : nullptr;
+  const auto can_go_on = [type = sale_conf().gvnt_type](const GvntBase* gvnt) {
+    return gvnt->info.type == type && !GvntExtensions::IsIncoming(*gvnt) && !gvnt->progress().HasBeenFinished();
+  };
+  const std::vector<GvntBase*>& all = G::self->gvnt_hub->available;
+  const auto newest = std::find_if(all.rbegin(), all.rend(), can_go_on);
+  return newest != all.rend() ? *newest : nullptr;
 }
 
 // The offers of all events share a pack, so a late payment comes to those of events that are long over, too.
