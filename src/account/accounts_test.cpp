@@ -227,6 +227,14 @@ TEST(PublisherSignIn, TellsCancelsFromErrorsAndKeepsItsTokenUntilItIsRevoked) {
   EXPECT_FALSE(Awaited(game, apple.RevokeAppleIDAccess())) << "the token is gone";
 }
 
+TEST(PublisherSignIn, EndsWhenThePlayerStartsFromScratch) {
+  TestAuthentication sdk;
+  sdk.is_logged_in = true;
+  PlayedGame game({.before_start = [&](PlayedGame& game) { game.Set(PublisherAccounts::pinefield, &sdk); }});
+  game.root().ResetProgressAndRestart(false);
+  EXPECT_FALSE(sdk.IsLoggedIn());
+}
+
 TEST(SignInFake, IsDeclinedWhenAnotherMessageTakesThePlaceOfItsQuestion) {
   PlayedGame game;
   game.ComeHome();

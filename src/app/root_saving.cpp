@@ -1,6 +1,7 @@
 #include <cstdlib>
 
 #include "account/deletion/account_deleting_manager.h"
+#include "account/sign_in/sign_in.h"
 #include "account/social/socnet.h"
 #include "analytics/game_analytics.h"
 #include "analytics/in_house/in_house_reporter.h"
@@ -191,7 +192,10 @@ void Root::ResetProgressAndRestart(bool preserve_identity) {
   L::TrySwitchToSystemLanguage();
   game_data->ResetProgress(preserve_identity);
   game_data->ForbidSaves();
+  // The new game would be offered the old one that belongs to these accounts.
   if (socnet) socnet->LogOut();
+  if (apple_sign_in) apple_sign_in->SignOut(nullptr);
+  if (pinefield_sign_in) pinefield_sign_in->SignOut(nullptr);
   server_api->ResetSession().Forget();
   RestartGame();
   game_loop->AllowEmergencyRestore(false);  // last: leaving the loading allows it again

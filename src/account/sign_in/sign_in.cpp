@@ -29,10 +29,15 @@ struct Way {
   const char* support_key;  // for the support
 };
 
-const Way kApple{[]() -> SignInNetwork& { return *G::self->apple_sign_in; }, EnumClientIdentity::APPLE,
-                 "Не удалось войти с Apple ID /note Offerwall error window", "Apple Sign In error"};
-const Way kPinefield{[]() -> SignInNetwork& { return *G::self->pinefield_sign_in; }, EnumClientIdentity::PINEFIELD,
-                     "Не удалось войти с Pinefield ID /note Offerwall error window", "Pinefield Sign In error"};
+template <class Network>
+const Way kWay{};
+template <>
+const Way kWay<AppleSignIn>{[]() -> SignInNetwork& { return *G::self->apple_sign_in; }, EnumClientIdentity::APPLE,
+                            "Не удалось войти с Apple ID /note Offerwall error window", "Apple Sign In error"};
+template <>
+const Way kWay<PinefieldSignIn>{
+    []() -> SignInNetwork& { return *G::self->pinefield_sign_in; }, EnumClientIdentity::PINEFIELD,
+    "Не удалось войти с Pinefield ID /note Offerwall error window", "Pinefield Sign In error"};
 
 bool IsPKITReady() {
   return G::self->pkit->IsInitialized();
@@ -120,48 +125,47 @@ template class SignInFake<PinefieldSignIn>;
 AppleSignInFake::AppleSignInFake() : SignInFake("Apple", Settings::IOS_USE_SIGN_IN_WITH_APPLE) {}
 PinefieldSignInFake::PinefieldSignInFake() : SignInFake("Pinefield", Settings::USE_SIGN_IN_WITH_PINEFIELD) {}
 
+template <class Network>
+void SignInUtil<Network>::SignIn(SignInCallback done) {
+  SignInWith(kWay<Network>, std::move(done));
+}
+
+template <class Network>
+void SignInUtil<Network>::SignOut(std::function<void(bool)> done) {
+  SignOutOf(kWay<Network>, std::move(done));
+}
+
+template <class Network>
+void SignInUtil<Network>::ShowError(const Result& result) {
+  ShowErrorOf(kWay<Network>, result);
+}
+
+template <class Network>
+void SignInUtil<Network>::ContactSupport(const Result& result) {
+  ContactSupportAbout(kWay<Network>, result);
+}
+
+template <class Network>
+Task<ServerAPI::AddIdentityResult> SignInUtil<Network>::CheckIdentityConflict(std::string id) {
+  return G::self->CheckIdentityConflict(kWay<Network>.identity, std::move(id), nullptr);
+}
+
+template struct SignInUtil<AppleSignIn>;
+template struct SignInUtil<PinefieldSignIn>;
+
 std::unique_ptr<AppleSignIn> AppleSignInUtil::Configure() {
   if (!PublisherAccounts::apple) return std::make_unique<AppleSignInFake>();
   auto api = std::make_shared<AppleSignInManagementAPI>(*G::self->server_api, G::GetEngineTime, Settings::USE_SERVER);
   return std::make_unique<AppleSignInIOSViaPKIT>(*PublisherAccounts::apple, IsPKITReady, std::move(api));
-}
-void AppleSignInUtil::SignIn(SignInCallback done) {
-  SignInWith(kApple, std::move(done));
-}
-void AppleSignInUtil::SignOut(std::function<void(bool)> done) {
-  SignOutOf(kApple, std::move(done));
-}
-void AppleSignInUtil::ShowError(const Result& result) {
-  ShowErrorOf(kApple, result);
-}
-void AppleSignInUtil::ContactSupport(const Result& result) {
-  ContactSupportAbout(kApple, result);
-}
-Task<ServerAPI::AddIdentityResult> AppleSignInUtil::CheckIdentityConflict(std::string id) {
-  return G::self->CheckIdentityConflict(kApple.identity, std::move(id), nullptr);
 }
 
 std::unique_ptr<PinefieldSignIn> PinefieldSignInUtil::Configure() {
   if (!IsSignInAvailable()) return std::make_unique<PinefieldSignInFake>();
   return std::make_unique<PinefieldSignInViaPKIT>(*PublisherAccounts::pinefield, IsPKITReady);
 }
+
 bool PinefieldSignInUtil::IsSignInAvailable() {
   return PublisherAccounts::pinefield != nullptr;
-}
-void PinefieldSignInUtil::SignIn(SignInCallback done) {
-  SignInWith(kPinefield, std::move(done));
-}
-void PinefieldSignInUtil::SignOut(std::function<void(bool)> done) {
-  SignOutOf(kPinefield, std::move(done));
-}
-void PinefieldSignInUtil::ShowError(const Result& result) {
-  ShowErrorOf(kPinefield, result);
-}
-void PinefieldSignInUtil::ContactSupport(const Result& result) {
-  ContactSupportAbout(kPinefield, result);
-}
-Task<ServerAPI::AddIdentityResult> PinefieldSignInUtil::CheckIdentityConflict(std::string id) {
-  return G::self->CheckIdentityConflict(kPinefield.identity, std::move(id), nullptr);
 }
 
 bool SaysThatOffline(SceneObject& button) {

@@ -82,8 +82,9 @@ class PinefieldSignInFake final : public SignInFake<PinefieldSignIn> {
   PinefieldSignInFake();
 };
 
-struct AppleSignInUtil {
-  static std::unique_ptr<AppleSignIn> Configure();
+// Leads the player in and out.
+template <class Network>
+struct SignInUtil {
   static void SignIn(SignInCallback done);
   static void SignOut(std::function<void(bool success)> done);
   static void ShowError(const SignInNetwork::Result& result);
@@ -92,14 +93,13 @@ struct AppleSignInUtil {
   static Task<ServerAPI::AddIdentityResult> CheckIdentityConflict(std::string id);
 };
 
-struct PinefieldSignInUtil {
+struct AppleSignInUtil : SignInUtil<AppleSignIn> {
+  static std::unique_ptr<AppleSignIn> Configure();
+};
+
+struct PinefieldSignInUtil : SignInUtil<PinefieldSignIn> {
   static std::unique_ptr<PinefieldSignIn> Configure();
   static bool IsSignInAvailable();  // the real one
-  static void SignIn(SignInCallback done);
-  static void SignOut(std::function<void(bool success)> done);
-  static void ShowError(const SignInNetwork::Result& result);
-  static void ContactSupport(const SignInNetwork::Result& result);
-  static Task<ServerAPI::AddIdentityResult> CheckIdentityConflict(std::string id);
 };
 
 // Tells the player at this button that there is no network.

@@ -115,33 +115,29 @@ void UISignInPickNetwork::HandleFacebook() {
   });
 }
 
-void UISignInPickNetwork::HandleApple() {
+// Apple's and the publisher's go the same way.
+template <class Util>
+void UISignInPickNetwork::HandleNetwork(const SignInNetwork& network, const char* button, auto make_event) {
   const Ref<UISignInPickNetwork> window = this;
-  if (G::self->apple_sign_in->IsSignedIn())
-    return AppleSignInUtil::SignOut([window, tell = UserCbAction](bool success) {
+  if (network.IsSignedIn())
+    return Util::SignOut([window, tell = UserCbAction](bool success) {
       if (success) FinishSignOut(window, tell);
     });
-  if (SaysThatOffline(GetChild(kPlate + "green_btn"))) return;
-  AppleSignInUtil::SignIn([window, tell = UserCbAction, group = ab_group](SignInStatus status) {
+  if (SaysThatOffline(GetChild(kPlate + button))) return;
+  Util::SignIn([window, make_event, tell = UserCbAction, group = ab_group](SignInStatus status) {
     if (status == SignInStatus::Cancelled) return;
-    GameAnalytics::Event(GameAnalytics::MakeAppleLoginEvent(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
+    GameAnalytics::Event(make_event(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
     FinishSignIn(window, tell, status);
   });
 }
 
+void UISignInPickNetwork::HandleApple() {
+  HandleNetwork<AppleSignInUtil>(*G::self->apple_sign_in, "green_btn", GameAnalytics::MakeAppleLoginEvent);
+}
+
 void UISignInPickNetwork::HandlePinefield() {
-  const Ref<UISignInPickNetwork> window = this;
-  if (G::self->pinefield_sign_in->IsSignedIn())
-    return PinefieldSignInUtil::SignOut([window, tell = UserCbAction](bool success) {
-      if (success) FinishSignOut(window, tell);
-    });
-  if (SaysThatOffline(GetChild(kPlate + "blue_btn_pinefield"))) return;
-  PinefieldSignInUtil::SignIn([window, tell = UserCbAction, group = ab_group](SignInStatus status) {
-    if (status == SignInStatus::Cancelled) return;
-    GameAnalytics::Event(
-        GameAnalytics::MakePinefieldLoginEvent(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
-    FinishSignIn(window, tell, status);
-  });
+  HandleNetwork<PinefieldSignInUtil>(*G::self->pinefield_sign_in, "blue_btn_pinefield",
+                                     GameAnalytics::MakePinefieldLoginEvent);
 }
 
 void UISignInPickNetwork::SetupCodes() {

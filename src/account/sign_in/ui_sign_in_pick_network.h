@@ -37,6 +37,8 @@ class UISignInPickNetwork final : public UIWindowBase {
   void SetupCodes();
   void UpdateButtons();
   void HandleFacebook();
+  template <class Util>
+  void HandleNetwork(const SignInNetwork& network, const char* button, auto make_event);
   void HandleApple();
   void HandlePinefield();
   static void FinishSignIn(const Ref<UISignInPickNetwork>& window, const std::function<void()>& tell,
