@@ -189,9 +189,9 @@ void Root::ResetProgressAndRestart(bool preserve_identity) {
   account_deleting->ForgetRequests();
   Preferences::Get().DeleteAll();
   Preferences::Get().Flush();  // before the save: what they know of the old game would bring it back
-  L::TrySwitchToSystemLanguage();
   game_data->ResetProgress(preserve_identity);
   game_data->ForbidSaves();
+  L::TrySwitchToSystemLanguage();
   // The new game would be offered the old one that belongs to these accounts.
   if (socnet) socnet->LogOut();
   if (apple_sign_in) apple_sign_in->SignOut(nullptr);
