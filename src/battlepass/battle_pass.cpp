@@ -186,7 +186,9 @@ std::vector<ItemAmount> BattlePass::ApplyRewards() {
   const auto apply = [&](std::vector<BattlePassReward>& row) {
     for (BattlePassReward& reward : row) {
       reward.ApplyState(track.IsVip(), hub.GetTime());
-      if (track.IsDue(reward, hub.GetTime())) granted.push_back(Grant(reward, "mass_apply"));
+      // The player's things may have changed since it was unlocked, so that none of its alternatives is left.
+      const bool has_something = reward.item().amount != 0;
+      if (has_something && track.IsDue(reward, hub.GetTime())) granted.push_back(Grant(reward, "mass_apply"));
     }
   };
   apply(track.regular_rewards);

@@ -83,7 +83,8 @@ class SeasonGame {
   void OpenTrack() {
     if (!pass().IsMainUIOpened()) pass().OpenMainUI();
     game.Await<UIBattlePassMainBase>();
-    game.StepUntil([this] { return !track().HasRewardsReadyToUnlock(track().GetMedalAmount(), true); }, 60);
+    game.StepUntil([this] { return !track().HasRewardsReadyToUnlock(track().GetMedalAmount(), G::GetTimeStamp()); },
+                   60);
     game.Step(1);
     game.StepUntil([] { return UI::input_enabled(); }, 60);
   }

@@ -58,12 +58,16 @@ ConfExtFilesManifest NewerFiles(const std::filesystem::path& packed) {
 }
 
 // Waits in real time: the servers are on a thread of their own.
-bool ReachMode(RunningGame& game, GameMode mode) {
-  for (int i = 0; i < 5000 && game.game_mode() != mode; ++i) {
+template <class Test>
+bool WaitUntil(RunningGame& game, const Test& test) {
+  for (int i = 0; i < 5000 && !test(); ++i) {
     game.Step();
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
-  return game.game_mode() == mode;
+  return test();
+}
+bool ReachMode(RunningGame& game, GameMode mode) {
+  return WaitUntil(game, [&] { return game.game_mode() == mode; });
 }
 
 TEST(Connecting, TakesNewFilesBeforeTheGameIsLoadedFromThem) {
@@ -86,7 +90,7 @@ TEST(Connecting, TakesNewFilesBeforeTheGameIsLoadedFromThem) {
   Settings::RPC_GATEWAY = server.Url();
   Settings::HTTP_EXT_FILES_ROOT = server.Url("/vellum");
   RunningGame game(true, true);
-  while (served == 0) game.Step();
+  ASSERT_TRUE(WaitUntil(game, [&] { return served > 0; }));
   game.root().RestartGame();  // as when a player's other game is taken over
   ASSERT_TRUE(ReachMode(game, GameMode::Loading));
   EXPECT_TRUE(ExtFiles::Exists("news.txt"));

@@ -39,12 +39,16 @@ AbsenceRewards::AbsenceRewards(const ConfAbsenceRewards& conf, IInventory& inven
   for (const ConfAbsenceReward& reward : conf.rewards) rewards.push_back({&reward});
 }
 
-// A longer absence that was not rewarded yet still counts: the player may look away while the game loads.
+// Until the player is home a longer absence before this one still counts: who comes back may look away while the game
+// loads.
 //
 // A claim that lies ahead was made before the clock was set back. It counts from now, or the next would come too early.
 void AbsenceRewards::UpdateLastAbsenceTime(std::uint32_t game_stop_time) {
   const std::uint32_t now = time_getter();
-  if (game_stop_time != 0) last_absence_time = std::max(last_absence_time, SecondsPassed(game_stop_time, now));
+  if (game_stop_time != 0) {
+    const std::uint32_t before = std::exchange(has_come_home, false) ? 0 : last_absence_time;
+    last_absence_time = std::max(before, SecondsPassed(game_stop_time, now));
+  }
   for (AbsenceReward& reward : rewards) reward.last_claimed_time = std::min(reward.last_claimed_time, now);
 }
 

@@ -31,6 +31,7 @@ class AbsenceRewards final : public ILocalPersistent<AbsenceRewardsLocalData> {
                  ErrorAction log_remote_error_action);
 
   void UpdateLastAbsenceTime(std::uint32_t game_stop_time);  // 0: the game has never stopped
+  void OnPlayerIsHome() { has_come_home = true; }
   bool HaveRewardForAbsence(std::uint32_t time_interval) { return GetRewardForAbsence(time_interval) != nullptr; }
   bool TryClaimReward(std::vector<ItemAmount>& claimed_reward);  // and grants it
 
@@ -49,6 +50,7 @@ class AbsenceRewards final : public ILocalPersistent<AbsenceRewardsLocalData> {
   const ErrorAction log_remote_error_action;  // may be absent
   std::vector<AbsenceReward> rewards;
   std::uint32_t last_absence_time = 0;  // 0: none to reward
+  bool has_come_home = false;           // since then
 };
 
 }  // namespace game

@@ -83,6 +83,12 @@ TEST(AbsenceRewards, AwaitAPlayerWhoLooksAwayWhileTheGameLoads) {
   EXPECT_TRUE(rewards.TryClaimReward(items));
   rewards.UpdateLastAbsenceTime(now - MINUTE);
   EXPECT_FALSE(rewards.TryClaimReward(items));
+
+  now += 2 * DAYS;
+  rewards.UpdateLastAbsenceTime(now - DAYS);
+  rewards.OnPlayerIsHome();  // where there was nothing for him yet, at his level
+  rewards.UpdateLastAbsenceTime(now - MINUTE);
+  EXPECT_FALSE(rewards.TryClaimReward(items)) << "long after he is back";
 }
 
 TEST(ConditionalRewards, TheFirstNodeThatAcceptsDecidesAndTheQueueKeepsWhatWasGranted) {

@@ -59,6 +59,7 @@ NodePtr ShowAndWait(std::function<void(Window&)> init = nullptr) {
 // The absence ends in the same save as its reward begins: after a kill the old stop time would count once more.
 bool TryClaimAbsenceReward(std::vector<ItemAmount>& rewards) {
   G& g = *G::self;
+  g.absence_rewards->OnPlayerIsHome();
   if (g.m3_levels->GetCurrentLevelNumber() < kFirstLevelWithAbsenceRewards) return false;
   if (!g.absence_rewards->TryClaimReward(rewards)) return false;
   g.game_stop_time->value = G::GetTimeStamp();
