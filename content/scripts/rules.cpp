@@ -43,19 +43,18 @@ void AddTurns(Module& rules) {
 
 void AddChipsAndLayers(Module& rules) {
   // What falls in from above shows itself on the way; what a match or a combo makes pops up.
-  rules.Function(
-      "spawn_chip", {m3, ui, chip, source},
-      {Set(view, Call("M3UIFindChip", ui, chip)),
-       If(source == M3SourceSpawn::from_spawner, {Call("AnimSetTrigger", view, "fall_in")}),
-       If(source == M3SourceSpawn::from_invasion, {Call("AnimSetTrigger", view, "spawn")}),
-       If(!Member(Member(chip, "M3Chip.conf"), "M3ConfChip.can_be_replaced"), {Call("m3/looks:dress", m3, ui, chip)}),
-       If(source == M3SourceSpawn::from_replace,
-          {Call("AnimSetTrigger", view, "spawn"),
-           Set(sound, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.on_replace_sound")),
-           If(sound != "", {Call("m3/effects:play", ui, sound)}),
-           Set(effect, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.spawn_vfx")),
-           If(effect != "", {Call("m3/effects:show", ui, effect, Member(chip, "M3ICellObject.pos"))}),
-           Call("m3/tutorials:offer", m3, ui)})});
+  rules.Function("spawn_chip", {m3, ui, chip, source},
+                 {Set(view, Call("M3UIFindChip", ui, chip)),
+                  If(source == M3SourceSpawn::from_spawner, {Call("AnimSetTrigger", view, "fall_in")}),
+                  If(source == M3SourceSpawn::from_invasion, {Call("AnimSetTrigger", view, "spawn")}),
+                  Call("m3/looks:dress", m3, ui, chip, view),
+                  If(source == M3SourceSpawn::from_replace,
+                     {Call("AnimSetTrigger", view, "spawn"),
+                      Set(sound, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.on_replace_sound")),
+                      If(sound != "", {Call("m3/effects:play", ui, sound)}),
+                      Set(effect, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.spawn_vfx")),
+                      If(effect != "", {Call("m3/effects:show", ui, effect, Member(chip, "M3ICellObject.pos"))}),
+                      Call("m3/tutorials:offer", m3, ui)})});
 
   rules.Function(
       "damage_chip", {m3, ui, chip, damage_type, dies},

@@ -20,19 +20,23 @@ void AddForView(Module& looks, const char* name, std::vector<Param> params, cons
 
 void AddStates(Module& looks) {
   const Expr is_ice_bomb = Count(Member(Member(chip, "M3Chip.conf"), "M3ConfChip.spawn_chip_specs")) > 0;
-  AddForView(looks, "refresh", {m3, ui, chip},
-             {CallOn(view, "UIChip.Damage"), If(Call("M3IsPaintTray", kind), {Call("M3PaintTrayUpdateUI", ui, view)}),
-              If(Call("M3IsCookiesJar", kind), {Call("M3CookiesJarUpdateUI", ui, view)}),
-              If(Is(M3Chips::candy_jar), {Call("M3CandyJarUpdateUI", view)}),
-              If(Is(M3Chips::box_with_ring), {Call("M3BoxWithRingUpdateUI", ui, view)}),
-              If(Is(M3Chips::compass), {Call("M3CompassUpdateUI", view),
-                                        Call("AnimSetInteger", view, "dir", Call("M3CompassGetDir", m3, chip))}),
-              If(is_ice_bomb, {Call("M3IcebombUpdateUI", ui, view)})});
+  looks.Function("show_state", {m3, ui, chip, view},
+                 {Set(kind, TypeOf(chip)), CallOn(view, "UIChip.Damage"),
+                  If(Call("M3IsPaintTray", kind), {Call("M3PaintTrayUpdateUI", ui, view)}),
+                  If(Call("M3IsCookiesJar", kind), {Call("M3CookiesJarUpdateUI", ui, view)}),
+                  If(Is(M3Chips::candy_jar), {Call("M3CandyJarUpdateUI", view)}),
+                  If(Is(M3Chips::box_with_ring), {Call("M3BoxWithRingUpdateUI", ui, view)}),
+                  If(Is(M3Chips::compass), {Call("M3CompassUpdateUI", view),
+                                            Call("AnimSetInteger", view, "dir", Call("M3CompassGetDir", m3, chip))}),
+                  If(is_ice_bomb, {Call("M3IcebombUpdateUI", ui, view)})});
+  AddForView(looks, "refresh", {m3, ui, chip}, {Call("show_state", m3, ui, chip, view)});
 
-  // A new view. What doesn't concern it, a piece has no record for.
-  AddForView(looks, "dress", {m3, ui, chip},
-             {Call("refresh", m3, ui, chip), Call("M3BirdsUpdateUI", ui, view), Call("M3BowknotDisplayRibbons", view),
-              Call("M3BobbinDisplay", ui, view), Call("M3UmbrellaUpdateUI", ui, view)});
+  // A new view of a piece, which may be its second one. What doesn't concern it, a piece has no record for.
+  looks.Function(
+      "dress", {m3, ui, chip, view},
+      {If(view == Nil || Member(Member(chip, "M3Chip.conf"), "M3ConfChip.can_be_replaced"), {Return()}),
+       Call("show_state", m3, ui, chip, view), Call("M3BirdsUpdateUI", ui, view), Call("M3BowknotDisplayRibbons", view),
+       Call("M3BobbinDisplay", ui, view), Call("M3UmbrellaUpdateUI", ui, view)});
 
   looks.Function("touch", {ui, view},
                  {Set(kind, TypeOf(Member(view, "UIChip.m3_chip"))),

@@ -1,3 +1,4 @@
+#include "engine/canvas/canvas.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/motion/tween.h"
 #include "match3/nodes/window/window_natives.h"
@@ -180,10 +181,14 @@ Wait<> Script_M3UITeleportChip(UIM3& ui, M3Portal*, M3Chip* m3_chip) {
   while (chip && chip->m3_chip && IsRunning(tween)) co_await NextTick{};
 }
 
+// Masks don't cut numbers, so these wait until it is over.
 void AllowMasking(UIChip& chip, bool allow) {
   std::vector<Renderer*> renderers;
   chip.Owner().CollectInChildren(renderers);
   for (Renderer* renderer : renderers) renderer->mask = allow ? MaskUse::OutsideMasks : MaskUse::None;
+  std::vector<Canvas*> numbers;
+  chip.Owner().CollectInChildren(numbers);
+  for (Canvas* number : numbers) number->SetEnabled(!allow);
 }
 
 // A step along a conveyor. Between two pieces a copy slides out of the one while the chip comes in on the other.
