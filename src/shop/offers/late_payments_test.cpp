@@ -194,6 +194,9 @@ TEST_F(LatePayments, StayWithTheStoreWhenTheServersDropWhatWasSold) {
     game.Await<UIBillingResultBase>();
     game.ComeHome();
   }
+  StagedOffers::EndAll();
+  Pay("golden_ticket", Outcome::Paid);
+  game.Await<UIBillingResultBase>();
   EXPECT_EQ(store.orders, 1);
 }
 

@@ -9,6 +9,7 @@
 #include "shop/offers/core/special_offer.h"
 #include "shop/offers/core/special_offer_reminder.h"
 #include "shop/offers/core/special_offers_sub_manager_regular.h"
+#include "shop/offers/kinds/store_packs.h"
 #include "shop/offers/personal/special_offers_sub_manager_for_you.h"
 #include "ui/windows/ui_attention.h"
 
@@ -165,7 +166,7 @@ OfferPtr SpecialOffersManager::GetSoldOffer(const OfferPtr& pack) const {
   }
   // Some packs are only what their offer makes of them.
   const bool is_of_use =
-      sellers.empty() ? !sold->rewards.empty() : std::ranges::any_of(sellers, &SpecialOffer::CanHonour);
+      sellers.empty() ? StorePacks::IsOfUseAlone(*sold) : std::ranges::any_of(sellers, &SpecialOffer::CanHonour);
   return is_of_use ? sold : nullptr;
 }
 

@@ -1,11 +1,6 @@
 #include "shop/offers/kinds/pack_sale.h"
 
-#include <algorithm>
-
-#include "common/g.h"
 #include "records/analytics/shop_events.h"
-#include "records/battlepass/battle_pass.h"
-#include "save/configs.h"
 #include "shop/offers/kinds/store_packs.h"
 #include "shop/offers/personal/special_offer_for_you.h"
 
@@ -56,9 +51,7 @@ OfferPtr SpecialOfferGoldenTree::GetBillingOffer() const {
 
 bool SpecialOfferBattlePassXMultiplyAnnounce::CanHonour() const {
   const OfferPtr pack = GetBillingOffer();
-  return pack && std::ranges::none_of(pack->rewards, [](const ItemAmount& item) {
-           return G::self->conf->Find<ProtoTicket>(item.proto_id) != nullptr;
-         });
+  return pack && StorePacks::IsOfUseAlone(*pack);
 }
 
 void SpecialOfferBattlePassXMultiplyAnnounce::OnFirstRun() {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "records/battlepass/battle_pass.h"
+#include "save/configs.h"
 #include "shop/billing/billing.h"
 
 namespace game {
@@ -48,6 +50,11 @@ std::int32_t StorePacks::IndexOf(const OfferList& packs, const Offer* pack) {
 OfferPtr StorePacks::FindDearest(const OfferList& packs) {
   const auto dearest = std::ranges::max_element(packs, {}, &Offer::usd_price);
   return dearest != packs.end() ? *dearest : nullptr;
+}
+
+bool StorePacks::IsOfUseAlone(const Offer& pack) {
+  return std::ranges::any_of(pack.rewards,
+                             [](const ItemAmount& item) { return !G::self->conf->Find<ProtoTicket>(item.proto_id); });
 }
 
 EnumBillingTableGrade StorePacks::GetTableGrade() {

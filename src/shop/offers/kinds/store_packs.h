@@ -16,7 +16,8 @@ std::shared_ptr<OfferLocalized> Copy(const Offer& pack);      // with all that i
 OfferPtr FindBySKU(const OfferList& packs, const Offer& pack);
 bool Contains(const OfferList& packs, const Offer& pack);
 std::int32_t IndexOf(const OfferList& packs, const Offer* pack);  // -1: it isn't there
-OfferPtr FindDearest(const OfferList& packs);                     // the first of several; none of none
+bool IsOfUseAlone(const Offer& pack);  // without an offer that makes more of it, as a season's does of its ticket
+OfferPtr FindDearest(const OfferList& packs);  // the first of several; none of none
 
 // The entry for the grade of the player's table, or else the first one.
 template <class Entry, class Grade>
