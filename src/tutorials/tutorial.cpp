@@ -22,12 +22,7 @@ class FailOnError final : public BehaviorTreeDecoratorNode {
     } catch (const std::exception& error) {
       Log::Error("A tutorial failed: " + Script::GetError(error));
     }
-    try {
-      Child(0).stop();
-    } catch (const std::exception& error) {  // what it does last may need the same that it lacked
-      Log::Error("A tutorial could not end properly: " + Script::GetError(error));
-      Child(0).currStatus = BHS::NONE;
-    }
+    Script::Abandon(Child(0));  // what it does last may need the same that it lacked
     return BHS::FAILURE;
   }
 };

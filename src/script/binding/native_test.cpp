@@ -117,9 +117,14 @@ Wait<> KeepTemp(int ticks) {
   while (ticks-- > 0) co_await NextTick{};
   Note("seen");
 }
+Wait<> BreakTemp() {
+  co_yield [] { Note("closed"); };
+  throw Error("broken");
+}
 
 const NativeList& Notes() {
-  static const NativeList natives{Fn("Note", Note, {"text"}), Fn("KeepTemp", KeepTemp, {"ticks"})};
+  static const NativeList natives{Fn("Note", Note, {"text"}), Fn("KeepTemp", KeepTemp, {"ticks"}),
+                                  Fn("BreakTemp", BreakTemp)};
   return natives;
 }
 
@@ -157,6 +162,9 @@ TEST(Native, TakesTemporaryEffectsBackWithTheirBlock) {
     Trace(scripts, {Call("BlockTemp"), Call("Countdown", 1), Call("BlockTemp"), Call("Countdown", 5)}, stop ? 3 : 9);
     EXPECT_EQ(blocks, 0);
   }
+  log.clear();
+  EXPECT_THROW(scripts.Run({Call("BreakTemp"), Return()}), Error);
+  EXPECT_EQ(log, "closed ");
 }
 
 TEST(Native, BindsClassesAndRecords) {

@@ -17,25 +17,26 @@ const char* Name(BHS status) {
 BHS BehaviorTreeNode::Begin() {
   Interpreter& interpreter = Interpreter::instance();
   const std::uint64_t mark = interpreter.StackMark();
+  bool is_prepared = false;
   try {
     init();
+    is_prepared = true;
     return execute();
   } catch (...) {
     // The next tick starts this node afresh: what it did so far must not stay.
     interpreter.KeepTrace();
-    EndFailedStart();
+    EndFailedStart(is_prepared);
     interpreter.PopValuesUntilMark(mark, interpreter.CurrentCtx());
     throw;
   }
 }
 
-void BehaviorTreeNode::EndFailedStart() noexcept {
+// Its errors are not told: the one that is on its way says what went wrong first.
+void BehaviorTreeNode::EndFailedStart(bool is_prepared) {
   const ExecutionFlowState flow = Interpreter::instance().execution_flow_state;
-  try {
-    deinit();
-  } catch (...) {
-    // The error that is on its way tells what went wrong first.
-  }
+  Ending ending;
+  ending.Do([this] { deinit(); });
+  if (is_prepared) ending.Do([this] { defer(); });
   Interpreter::instance().execution_flow_state = flow;
 }
 
@@ -46,9 +47,10 @@ BHS BehaviorTreeNode::Test(bool& holds) {
 }
 
 void BehaviorTreeNode::stop() {
-  if (currStatus == BHS::RUNNING) deinit();
-  if (currStatus != BHS::NONE) defer();
-  currStatus = BHS::NONE;
+  Ending ending;
+  if (currStatus == BHS::RUNNING) ending.Do([this] { deinit(); });
+  ending.Do([this] { LeaveBlock(); });
+  ending.Tell();
 }
 
 void BehaviorTreeInternalNode::accept(BehaviorVisitor& visitor) {

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "engine/base/engine_ns.h"
+#include "script/runtime/ending.h"
 
 namespace game {
 
@@ -78,18 +79,16 @@ class BehaviorTreeNode {
     if (status != BHS::RUNNING && !IsInstant()) deinit();
   }
   bool IsInstant() const { return instant_answer_ != BHS::NONE; }
-  // What its parent does when the block ends.
-  void Defer() {
-    if (currStatus == BHS::NONE) return;
-    if (!IsInstant()) defer();
-    currStatus = BHS::NONE;
+  // The block around it ends: undoes what a run has left in place, once.
+  void LeaveBlock() {
+    if (std::exchange(currStatus, BHS::NONE) != BHS::NONE && !IsInstant()) defer();
   }
 
   BHS currStatus = BHS::NONE;
 
  private:
   BHS Begin();
-  void EndFailedStart() noexcept;
+  void EndFailedStart(bool is_prepared);
 
   const BHS instant_answer_ = BHS::NONE;
 };
@@ -134,26 +133,32 @@ class BehaviorTreeInternalNode : public BehaviorTreeNode {
   int Count() const { return static_cast<int>(children.size()); }
   BehaviorTreeNode& Child(int index) const { return *children[static_cast<std::size_t>(index)]; }
 
-  // Ends those that run.
+  // Ends those that run. As the next two, it gets to all of them, also when one fails over it.
   void deinitChildren(int start, int len) {
     if (start < 0) return;
+    Ending ending;
     for (int i = start; i < start + len && i < Count(); ++i) {
       BehaviorTreeNode& child = Child(i);
       if (child.currStatus != BHS::RUNNING) continue;
-      child.deinit();
+      ending.Do([&] { child.deinit(); });
       child.currStatus = BHS::SUCCESS;
     }
+    ending.Tell();
   }
   // Undoes them, the last first.
   void deferChildren(int count) {
+    Ending ending;
     for (int i = count - 1; i >= 0; --i) {
       if (Util::DEBUG && Child(i).currStatus == BHS::RUNNING) FailRunning();
-      Child(i).Defer();
+      ending.Do([&] { Child(i).LeaveBlock(); });
     }
+    ending.Tell();
   }
   void deinitAndDeferChildren(int start, int len) {
-    deinitChildren(start, len);
-    for (int i = Count() - 1; i >= 0; --i) Child(i).Defer();
+    Ending ending;
+    ending.Do([&] { deinitChildren(start, len); });
+    for (int i = Count() - 1; i >= 0; --i) ending.Do([&] { Child(i).LeaveBlock(); });
+    ending.Tell();
   }
 
   std::vector<BehaviorTreeNode*> children;

@@ -116,8 +116,10 @@ BHS MonitorSuccessNode::execute() {
 }
 
 void BranchesNode::deinit() {
-  ScopeNode::deinit();
+  Ending ending;
+  ending.Do([this] { ScopeNode::deinit(); });
   for (const BehaviorTreeNode* child : children) Interpreter::instance().PopValuesUntilMark(0, child);
+  ending.Tell();
 }
 
 BHS ParallelNode::execute() {
@@ -218,10 +220,12 @@ void DeferNode::defer() {
   const FreshFlow flow(Interpreter::instance());
   StackBase base;
   base.Set();
-  for (BehaviorTreeNode* child : children) child->run();
-  if (!Util::DEBUG) deinitChildren(0, Count());  // nobody comes back to one that waits
-  deferChildren(Count());
+  Ending ending;
+  for (BehaviorTreeNode* child : children) ending.Do([child] { child->run(); });
+  if (!Util::DEBUG) ending.Do([this] { deinitChildren(0, Count()); });  // nobody comes back to one that waits
+  ending.Do([this] { deferChildren(Count()); });
   base.Restore();  // what the block around it returns lies below
+  ending.Tell();
 }
 
 namespace builtin {

@@ -53,8 +53,10 @@ void FuncNode::init() {
 }
 
 void FuncNode::deinit() {
-  SequentialNode::deinit();
+  Ending ending;
+  ending.Do([this] { SequentialNode::deinit(); });
   active_ = false;
+  ending.Tell();
 }
 
 FuncNodeAST::FuncNodeAST(const AST_FuncDecl& decl, FuncCtx* fct)
@@ -162,9 +164,11 @@ BHS FuncBaseCallNode::execute() {
 }
 
 void FuncBaseCallNode::deinit() {
-  GroupNode::deinit();
+  Ending ending;
+  ending.Do([this] { GroupNode::deinit(); });
   if (currStatus != BHS::SUCCESS) Vm().PopValuesUntilMark(stack_mark, stack_paral_ctx);
   stack_mark = kNotStarted;
+  ending.Tell();
 }
 
 void FuncBaseCallNode::Describe(CallStackInfo& info) const {
@@ -206,8 +210,13 @@ void FuncCallNode::init() {
 }
 
 void FuncCallNode::deinit() {
-  FuncBaseCallNode::deinit();
-  if (!body_) return;
+  Ending ending;
+  ending.Do([this] { FuncBaseCallNode::deinit(); });
+  if (body_) GiveBodyBack();
+  ending.Tell();
+}
+
+void FuncCallNode::GiveBodyBack() {
   Detach(*body_);
   if (generation_ == pool_generation)
     PoolFree(std::move(body_), *free_);
@@ -292,8 +301,10 @@ void CallFuncPtr::Hold(const DynVal& function) {
 }
 
 void CallFuncPtr::deinit() {
-  FuncBaseCallNode::deinit();
+  Ending ending;
+  ending.Do([this] { FuncBaseCallNode::deinit(); });
   ReleaseFunction();
+  ending.Tell();
 }
 
 void CallFuncPtr::ReleaseFunction() {

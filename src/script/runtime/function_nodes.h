@@ -139,6 +139,7 @@ class FuncCallNode final : public FuncBaseCallNode {
 
  private:
   void VisitCallArgs(const FuncNode& body);
+  void GiveBodyBack();
   FreeBodies& MyPool() { return generation_ == pool_generation ? *free_ : FindPool(); }
   FreeBodies& FindPool();
 

@@ -175,6 +175,15 @@ TEST_F(Scripts, ReturnTheResultWhateverDeferredStatementsLeave) {
   EXPECT_EQ(scripts.Call("m", "main")->num(), 57);
 }
 
+TEST_F(Scripts, RunAllDeferredStatementsThoughOneBreaks) {
+  scripts.Add({Module("m").Function(
+      "main", {},
+      {Defer({Call("Note", "last")}), Defer({Seq({Defer({Call("Note", "inner")}), Call("Throw", "late")})}),
+       Defer({Call("Note", "first")}), Call("Note", "body")})});
+  EXPECT_EQ(ErrorOf([&] { scripts.Call("m", "main"); }), "late");
+  EXPECT_EQ(log, "body first inner last ");
+}
+
 TEST_F(Scripts, KeepTheVariablesOfAFunctionUntilItsDeferredStatementsHaveRun) {
   scripts.Add({Module("m")
                    .Function("quiet", {}, {Set(x, "quiet")})

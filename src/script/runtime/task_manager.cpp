@@ -86,9 +86,6 @@ void Script::Free(BehaviorTreeNode& node) {
     fct->Release(true);
   } else if (auto* pooled = dynamic_cast<Poolable_VEXA_Node*>(&node)) {
     pooled->pooling_busy = false;
-    if (pooled->currStatus != BHS::RUNNING) return;
-    // An error has kept it from ending: it would go on in the middle the next time.
-    std::erase_if(pool[pooled->module_id()], [pooled](const auto& one) { return one.get() == pooled; });
   }
 }
 
@@ -96,24 +93,19 @@ void Script::PoolRemoveUnused() {
   for (auto& [module, nodes] : pool) std::erase_if(nodes, [](const auto& node) { return !node->pooling_busy; });
 }
 
+void Script::Abandon(BehaviorTreeNode& node) {
+  try {
+    node.stop();
+  } catch (const std::exception& error) {
+    Util::Error("A script could not end properly: " + GetError(error));
+  }
+}
+
 std::string Script::GetError(const std::exception& error) {
   return error.what() + std::string(" \n; vexa : ") + Interpreter::instance().TraceOfError() + ";\n";
 }
 
 // ScriptTaskManager
-
-namespace {
-
-// What a script does last may fail. Whoever stops it has other things to end.
-void Abandon(BehaviorTreeNode& task) {
-  try {
-    task.stop();
-  } catch (const std::exception& error) {
-    Util::Error("A script could not end properly: " + Script::GetError(error));
-  }
-}
-
-}  // namespace
 
 void ScriptTaskManager::Add(const ScriptNodeWrapper& wrapper) {
   RunnableNode task = Script::Request(wrapper);
@@ -143,22 +135,15 @@ void ScriptTaskManager::Tick() {
 void ScriptTaskManager::RunTask(const RunnableNode& task) {
   const FreshFlow flow(Interpreter::instance());
   const ParallelContext context(Interpreter::instance(), *task);
-  const auto* outer = std::exchange(running_, task.get());
+  runs_.push_back({task.get()});
   BHS status = BHS::RUNNING;
-  std::exception_ptr error;
-  try {
-    status = task->run();
-  } catch (...) {
-    error = std::current_exception();
-  }
-  running_ = outer;
-  if (std::exchange(stopped_, false)) {
-    Abandon(*task);
-    End(task);
-  } else if (status != BHS::RUNNING) {
-    End(task);
-  }
-  if (error) std::rethrow_exception(error);
+  Ending ending;
+  ending.Do([&] { status = task->run(); });
+  const bool is_stopped = runs_.back().is_stopped;
+  runs_.pop_back();
+  if (is_stopped) Script::Abandon(*task);
+  if (is_stopped || status != BHS::RUNNING) End(task);
+  ending.Tell();
 }
 
 // A task has no use for a result.
@@ -172,11 +157,12 @@ void ScriptTaskManager::End(const RunnableNode& task) {
 void ScriptTaskManager::Stop() {
   for (const std::vector<RunnableNode> stopping = std::exchange(tasks, {});
        const RunnableNode& task : std::vector(stopping.rbegin(), stopping.rend())) {
-    if (task.get() == running_) {
-      stopped_ = true;  // it ends when it comes back
+    const auto run = std::ranges::find(runs_, task.get(), &Run::task);
+    if (run != runs_.end()) {
+      run->is_stopped = true;  // it ends when it comes back
       continue;
     }
-    Abandon(*task);
+    Script::Abandon(*task);
     End(task);
   }
 }
@@ -248,7 +234,7 @@ void ScriptBrainNode::doDel(NodeEnvPtr env) {
   }
   env->removed = true;
   const BHS status = env->node->currStatus;
-  env->node->stop();
+  Script::Abandon(*env->node);
   Interpreter::instance().PopValuesUntilMark(0, env->node.get());
   if (env->cb) env->cb(*this, status);
   if (env != env_main) {
@@ -304,18 +290,12 @@ void RunNodeOnce(Interpreter& interpreter, const ScriptNodeWrapper& wrapper, std
   for (DynVal* value : values)
     if (value) interpreter.PushValue(value);
   const std::uint64_t arguments = interpreter.StackMark();
-  const auto end = [&] {
-    if (node->currStatus == BHS::RUNNING) node->stop();
-    interpreter.PopValuesBetween(before, arguments, ctx);  // those that the function did not take
-    Script::Free(*node);
-  };
-  try {
-    node->run();
-  } catch (...) {
-    end();
-    throw;
-  }
-  end();
+  Ending ending;
+  ending.Do([&] { node->run(); });
+  if (node->currStatus == BHS::RUNNING) ending.Do([&] { node->stop(); });
+  interpreter.PopValuesBetween(before, arguments, ctx);  // those that the function did not take
+  Script::Free(*node);
+  ending.Tell();
 }
 
 ScriptValue RunForResult(const ScriptNodeWrapper& wrapper, std::initializer_list<DynVal*> values) {

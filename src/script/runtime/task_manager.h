@@ -91,6 +91,8 @@ class Script {
   // Every requested node is given back, once it has ended or was stopped.
   static void Free(BehaviorTreeNode& node);
   static void PoolRemoveUnused();
+  // Stops it for good. What it does last may fail, which is only reported: whoever stops it has other things to end.
+  static void Abandon(BehaviorTreeNode& node);
 
   // Of an error being handled: its message and where in the scripts it happened.
   static std::string GetError(const std::exception& error);
@@ -137,8 +139,11 @@ class ScriptTaskManager {
  private:
   void End(const RunnableNode& task);
 
-  const BehaviorTreeNode* running_ = nullptr;
-  bool stopped_ = false;  // by the running task
+  struct Run {
+    const BehaviorTreeNode* task;
+    bool is_stopped = false;  // meanwhile
+  };
+  std::vector<Run> runs_;  // in progress: a task may stop all, itself among them, and tick what it adds then
 };
 
 enum class ScriptOpts { None = 0, Override = 1, RunNow = 2 };

@@ -58,6 +58,19 @@ TEST(ScriptTaskManager, CanBeStoppedByItsOwnTask) {
   EXPECT_FALSE(tasks.IsBusy());
 }
 
+TEST(ScriptTaskManager, LetsATaskBeginAnotherInItsPlace) {
+  ScriptTaskManager tasks(true);
+  const auto replace = [&] {
+    tasks.Stop();
+    tasks.Add(MakeNode<Step>("new", 2));
+    tasks.Tick();
+  };
+  tasks.Add(Script::Seq(MakeNode<SysScript::DelegateGuard>(nullptr, [] { steps += "tidy "; }),
+                        MakeNode<SysScript::DelegateExecOnce>(replace), MakeNode<Step>("old", 5)));
+  EXPECT_EQ(Trace([&] { tasks.Tick(); }), "new old tidy ");
+  EXPECT_EQ(Trace([&] { tasks.Tick(); }), "new ");
+}
+
 TEST(ScriptTaskManager, StopsAllTasksThoughOneBreaksOverIt) {
   struct Stubborn : Step {
     using Step::Step;

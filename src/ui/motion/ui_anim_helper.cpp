@@ -19,7 +19,7 @@ class SharedStep final : public BehaviorTreeNode {
   void deinit() override {
     if (step_->currStatus == BHS::RUNNING) step_->stop();
   }
-  void defer() override { step_->Defer(); }
+  void defer() override { step_->LeaveBlock(); }
 
  private:
   RunnableNode step_;
