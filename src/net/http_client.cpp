@@ -44,11 +44,7 @@ HttpClient::HttpClient(engine::Http& http, std::string server_url, std::string v
       struct_factory(struct_factory) {}
 
 HttpClient::~HttpClient() {
-  while (!reqs.empty()) {
-    Request& request = *reqs.front();
-    Cancel(request);
-    request.Leave();
-  }
+  while (!reqs.empty()) Cancel(*reqs.front());
 }
 
 engine::Task<bool> HttpClient::Call(IRpc& call, double timeout) {
@@ -59,7 +55,10 @@ engine::Task<bool> HttpClient::Call(IRpc& call, double timeout) {
 
 bool HttpClient::TryProcessRequest(Request& request) {
   IRpc& call = request.p;
+  const bool is_too_old = AgeOf(request) > HANG_THRESHOLD_SEC;
   if (!request.is_started && reqs.front() == &request) {
+    // Nobody would wait for its answer, so the servers must not act on it either.
+    if (is_too_old) return Cancel(request);
     if (!EncodeCall(writer, call, MetaSyncContextOpts::USE_MASK)) {
       request.Leave();
       return true;
@@ -71,12 +70,7 @@ bool HttpClient::TryProcessRequest(Request& request) {
   }
   if (!call.isFailed()) {
     if (!request.is_started) return false;
-    if (!request.http_req->IsDone()) {
-      if (AgeOf(request) <= HANG_THRESHOLD_SEC) return false;
-      Cancel(request);
-      request.Leave();
-      return true;
-    }
+    if (!request.http_req->IsDone()) return is_too_old && Cancel(request);
   }
   reader.reset({});
   if (!call.isFailed()) Decode(request);
@@ -125,9 +119,11 @@ void HttpClient::Decode(Request& request) {
   ReadResponse(reader, call, struct_factory);
 }
 
-void HttpClient::Cancel(Request& request) {
+bool HttpClient::Cancel(Request& request) {
   request.p.setError(std::make_unique<RemoteError>(EnumRpcError::CLIENT_CANCELLED, ""));
   if (request.http_req) http.Abort(request.http_req);
+  request.Leave();
+  return true;
 }
 
 float HttpClient::AgeOf(const Request& request) const {

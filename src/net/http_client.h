@@ -24,7 +24,7 @@ namespace game {
 class HttpClient {
  public:
   static constexpr float CALL_TIMEOUT_SEC = 3;
-  static constexpr float HANG_THRESHOLD_SEC = 10;  // since queueing; an older request on the wire is cancelled
+  static constexpr float HANG_THRESHOLD_SEC = 10;  // since queueing; an older request is cancelled when its turn comes
 
   using Clock = std::function<float()>;
 
@@ -53,7 +53,7 @@ class HttpClient {
   bool TryProcessRequest(Request& request);  // whether it is done
   void Start(Request& request);
   void Decode(Request& request);
-  void Cancel(Request& request);
+  bool Cancel(Request& request);  // it is done then
   float AgeOf(const Request& request) const;
 
   const std::string server_url, version_header_name, client_version;

@@ -112,7 +112,7 @@ TEST(HttpClient, SendsOneAfterAnotherAndCancelsWhatHangs) {
   ASSERT_TRUE(gateway.frames.Until([&] { return two.IsDone(); }));
   EXPECT_EQ(Failure(first), "(rpc: CLIENT_CANCELLED;) ");
   EXPECT_EQ(Failure(second), "(rpc: CLIENT_CANCELLED;) ");
-  EXPECT_EQ(gateway.client.total_num, 2);
+  EXPECT_EQ(gateway.client.total_num, 1) << "the servers would act on what has failed already";
   EXPECT_EQ(gateway.reported, "") << "a cancelled call is nobody's error";
   EXPECT_FALSE(third.isFailed());
 }
