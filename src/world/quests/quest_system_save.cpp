@@ -66,6 +66,8 @@ void QuestSystem::Load(const DataGame& save) {
   for (const DataQuestPack& row : save.quest_packs)
     if (!QuestPackIdFilter || QuestPackIdFilter(row.proto_id))
       SetupPackRewards(*all_packs.emplace_back(std::make_unique<QuestPack>(configs, row)));
+  // In the story's order, whatever the rows had: the servers give them back by their ids.
+  std::ranges::stable_sort(all_packs, {}, [this](const auto& pack) { return GetChronoOrder(*pack); });
 
   const std::vector<PackedDataQuest> saved = PackedDataQuest::Load(save);
   if (G::InGame() || !all_packs.empty())

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "save/version_upgrades.h"
 #include "testing/game/tale.h"
 #include "world/story/story_manager.h"
@@ -32,9 +34,14 @@ TEST(Story, GoesFromChapterToChapterAndOnToOneThatIsAddedLater) {
   tale.Do("b");
   EXPECT_TRUE(tale.story->IsComplete());
 
+  DataGame save = tale.Saved();
+  std::ranges::reverse(save.quest_packs);  // a game that comes from the servers has its rows by their ids
+  tale.story->Load(save);
+  EXPECT_EQ(tale.quests->GetCurrentPack()->id(), Tale::ChapterId(1));
+
   chapters.push_back("1 entry c>9 | 9 end");
   Tale longer(chapters);
-  longer.Start(tale.Saved());
+  longer.Start(save);
   EXPECT_EQ(longer.Active(), "c");
   EXPECT_EQ(longer.story->GetCurrentChapterRef().section_index, 1);
   EXPECT_EQ(longer.story->previous_chapter()->id, Tale::ChapterId(1));
