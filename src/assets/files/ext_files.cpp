@@ -99,7 +99,10 @@ ExtFiles& ExtFiles::Lookup(const std::string& rel_path) {
     for (const ConfExtFilesManifest* manifest : {track->base_manifest(), track->GetFreshestManifest()})
       if (manifest && FindFile(*manifest, rel_path)) return *track;
   }
-  return Default();
+  // After an update of the game, what was downloaded before is listed again only when the servers have answered.
+  const auto has_it = [&](const auto& track) { return track->Exists(Mode::OVER, rel_path); };
+  const auto found = std::ranges::find_if(Tracks(), has_it);
+  return found == Tracks().end() ? Default() : **found;
 }
 
 std::string ExtFiles::GetFilePath(const std::string& rel_path) {

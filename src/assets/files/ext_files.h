@@ -77,7 +77,7 @@ class ExtFiles {
   static ExtFiles& BuiltIn() { return GetById("ext_files"); }
   static ExtFiles& PlatformSpecific() { return GetById(PlatformSpecificTrackId); }
   static ExtFiles& OnDemand() { return GetById("on_demand_files"); }
-  static ExtFiles& Lookup(const std::string& rel_path);  // the track that lists the file
+  static ExtFiles& Lookup(const std::string& rel_path);  // the track that lists the file, or else has it
 
   // Files, of whichever track serves them
   static bool Exists(const std::string& rel_path) { return Lookup(rel_path).Contains(rel_path); }

@@ -106,6 +106,16 @@ TEST_F(ExtFilesTest, BringsNamedFilesAndGoesOnWithThemLater) {
   EXPECT_FALSE(track.CheckRemoteFilesInSync({"fair"})) << "it was right for the manifest before";
 }
 
+TEST_F(ExtFilesTest, ServesWhatWasDownloadedBeforeAnUpdateOfTheGame) {
+  Start();
+  Offer("1.0.5", {{"fair", "fair"}});
+  auto task = ExtFiles::OnDemand().SyncExplicitFiles(client, {"fair"}, {});
+  ASSERT_TRUE(frames.Until([&] { return task.IsDone(); }));
+  Pack("on_demand_files", Manifest("1.1.0", {}), {});
+  Start();
+  EXPECT_EQ(Read("fair"), "fair") << "the servers may be silent, and what needs it may open";
+}
+
 // Features ask all the time, and a bundle is large.
 TEST_F(ExtFilesTest, ReadsAnOutdatedFileOnce) {
   Start();
