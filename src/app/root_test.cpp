@@ -9,8 +9,8 @@
 
 #include "app/bot/ext_bot.h"
 #include "app/failures/tech_support_metadata.h"
-#include "app/states/survive_failure.h"
 #include "app/title/splash_screen_picker.h"
+#include "common/survive_failure.h"
 #include "core/device/main_thread_dispatcher.h"
 #include "engine/device/preferences.h"
 #include "match3/flow/level_sequence.h"

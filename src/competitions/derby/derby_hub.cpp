@@ -6,6 +6,7 @@
 #include "analytics/ab_group.h"
 #include "analytics/game_analytics.h"
 #include "analytics/stats_util.h"
+#include "common/survive_failure.h"
 #include "competitions/derby/derby_schedule_local.h"
 #include "competitions/derby/race_reports.h"
 #include "core/log.h"
@@ -172,7 +173,7 @@ void DerbyHub::AttachToM3Meta(GameModeM3& mode) {
 void DerbyHub::OnLevelFinished(bool is_won) {
   Derby* const derby = FindActive();
   if (!derby) return;
-  if (!is_won) return Sync().Forget();
+  if (!is_won) return SurviveFailure(Sync()).Forget();
   if (derby->Info.status == EnumDerbyStatus::Active) derby->OnM3Finish();  // or else only its payout is still to come
   SaveToLocal();
 }

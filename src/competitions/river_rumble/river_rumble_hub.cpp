@@ -5,6 +5,7 @@
 #include "account/ui_helper.h"
 #include "analytics/ab_testing.h"
 #include "common/g.h"
+#include "common/survive_failure.h"
 #include "competitions/river_rumble/river_rumble_icon_controller.h"
 #include "competitions/river_rumble/river_rumble_levels.h"
 #include "competitions/tournaments/tmnt_hub.h"
@@ -42,7 +43,7 @@ const ProtoGvntPlayerAvatar* RiverRumbleHub::GetAvatarProto(EnumPlayerAvatar ava
 
 void RiverRumbleHub::Tick() {
   const double now = Scenes::Get().clock.real_time;
-  if (api->HasActiveSession() && sync_interval.Passed(now)) Sync().Forget();
+  if (api->HasActiveSession() && sync_interval.Passed(now)) SurviveFailure(Sync()).Forget();
   if (check_state_lock || !check_state_interval.Passed(now)) return;
   check_state_lock = true;
   for (std::size_t i = joined.size(); i-- > 0;)

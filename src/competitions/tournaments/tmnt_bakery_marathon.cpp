@@ -4,6 +4,7 @@
 
 #include "analytics/game_analytics.h"
 #include "common/g.h"
+#include "common/survive_failure.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "match3/mode/game_mode_m3.h"
 #include "progression/inventory/limits.h"
@@ -65,7 +66,7 @@ void TmntBakeryMarathon::OnWin() {
     GameAnalytics::Event(std::move(event));
   }
   GameAnalytics::Event(MakeMarathonEvent<EventTmntBakeryMarathonScoreEarned>(info));
-  hub.Sync(false).Forget();
+  SurviveFailure(hub.Sync(false)).Forget();
 }
 
 void TmntBakeryMarathon::OnLoss() {

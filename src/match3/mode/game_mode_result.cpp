@@ -6,6 +6,7 @@
 #include "analytics/stats_util.h"
 #include "common/feature_list.h"
 #include "common/g.h"
+#include "common/survive_failure.h"
 #include "competitions/tmnt_windows.h"
 #include "core/text/format.h"
 #include "match3/flow/level_sequence.h"
@@ -98,7 +99,7 @@ void GameModeM3::TrySendReplayToServer(bool is_win) {
 
 void GameModeM3::TrySyncRegatta() {
   Regatta* regatta = current_game->FindLastAttachedRegatta();
-  if (regatta && regatta->IsJoinedRound()) G::self->regatta_hub->Sync(false).Forget();
+  if (regatta && regatta->IsJoinedRound()) SurviveFailure(G::self->regatta_hub->Sync(false)).Forget();
 }
 
 void GameModeM3::ShowVictoryUISummary() {

@@ -6,6 +6,7 @@
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "common/survive_failure.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "engine/scene/scene.h"
 #include "progression/inventory/stock_regenerators.h"
@@ -171,7 +172,7 @@ void UIHudElements::CheckActivities() {
   if (!IsTenthFrame()) return;
   bool has_new_score = false;
   for (ActivityIcons* column : {&left_icons, &right_icons, &bottom_icons}) has_new_score |= column->Check();
-  if (has_new_score) G::self->tmnt_hub->Sync(false).Forget();
+  if (has_new_score) SurviveFailure(G::self->tmnt_hub->Sync(false)).Forget();
 }
 
 bool UIHudElements::IsPlayingActivities() const {

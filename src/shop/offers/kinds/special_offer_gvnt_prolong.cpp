@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "common/survive_failure.h"
 #include "events/gvnt_hub.h"
 #include "events/hud/ui_gvnt_area_marker.h"
 #include "shop/offers/core/special_offers_manager.h"
@@ -39,7 +40,7 @@ void SpecialOfferGvntProlong::OnPurchase(const PurchaseRequest& request) {
 void SpecialOfferGvntProlong::ProlongGvnt(GvntBase& gvnt) const {
   gvnt.progress().SetProlongTime(std::max(sale_conf().prolong_duration, gvnt.SecondsLeft()));
   gvnt.progress().LayOver(gvnt.info);  // at once: the servers may not answer, and an event that is over is wound up
-  gvnt.hub.Sync(false).Forget();
+  SurviveFailure(gvnt.hub.Sync(false)).Forget();
   UIGvntAreaMarker::TryShow();
 }
 
