@@ -22,8 +22,8 @@ void UIExchangeBase::CheckPurchase(const ConfShopItemBase& shop_item, const OnPu
   on_purchase(shop_item, PurchaseResult::NoMoney);
 }
 
-void UIExchangeBase::DoPurchase(const ConfShopItemBase& shop_item) {
-  inventory->Exchange(shop_item);
+bool UIExchangeBase::DoPurchase(const ConfShopItemBase& shop_item) {
+  return inventory->Exchange(shop_item);
 }
 
 void UIExchangeBase::ShowPrice(SceneObject& plate, const ConfShopItemBase& shop_item) const {

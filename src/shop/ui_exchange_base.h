@@ -22,7 +22,7 @@ class UIExchangeBase : public UIConfigurableBase {
   virtual void Init();
   bool ItemAlreadyPurchased(std::uint32_t item_id) const;
   void CheckPurchase(const ConfShopItemBase& shop_item, const OnPurchase& on_purchase) const;  // spends nothing
-  void DoPurchase(const ConfShopItemBase& shop_item);
+  bool DoPurchase(const ConfShopItemBase& shop_item);  // false: nothing was paid, and nothing bought
 
  protected:
   // The plate's child "price" shows while the item is still to be paid for.

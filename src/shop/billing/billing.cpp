@@ -35,6 +35,7 @@ void Billing::Purchase(const Offer& offer) {
     return CompletePurchase(refused);
   }
   if (!IsOfUse(offer.sku)) {
+    ApiPurchase = nullptr;  // or the next purchase would pay for the promoted one
     PurchaseRequest refused{.sku = offer.sku, .result = EnumBillingPaymentResult::ERR_ITEM_UNAVAILABLE};
     return CompletePurchase(refused);
   }

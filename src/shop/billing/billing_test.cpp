@@ -154,10 +154,15 @@ TEST(Billing, HoldsPaymentsThroughARestartAndKeepsThoseItCannotHonour) {
   ASSERT_EQ(store.receipts.size(), 1u);
   EXPECT_EQ(store.receipts[0].order_id, "strange");
 
+  store.promotion = StagedOffers::Pack("prolong")->sku;  // no event can be prolonged
+  EXPECT_TRUE(game.root().billing->PromotedPaymentPendingContinue());
+  TapTheFirstHeap(game);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 2 * kCoinsOfTheHeap);
+
   store.promotion = StagedOffers::Pack("coins_1")->sku;
   EXPECT_TRUE(game.root().billing->PromotedPaymentPendingContinue());
   TapTheFirstHeap(game);
-  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 3 * kCoinsOfTheHeap) << "after a promotion the usual way is back";
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 4 * kCoinsOfTheHeap) << "after a promotion the usual way is back";
 }
 
 TEST(Billing, LeavesAPaymentWithTheStoreUntilItIsSaved) {

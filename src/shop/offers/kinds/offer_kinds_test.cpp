@@ -4,6 +4,8 @@
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/mesa_manager.h"
 #include "progression/inventory/limits.h"
+#include "records/offers/base.h"
+#include "save/configs.h"
 #include "shop/billing/billing.h"
 #include "shop/offers/core/offer_scheduler_periods.h"
 #include "shop/offers/kinds/bonus_offers.h"
@@ -127,6 +129,10 @@ TEST_F(OfferKinds, SellJustWhatACalendarStillAsksFor) {
 
 TEST_F(OfferKinds, LeadInThreeStepsToOneLastReward) {
   auto& offer = Run<SpecialOfferForYouThreeSteps>("personal/three_steps");
+  ItemAmount& good = G::self->conf->Get<ConfSpecialOfferForYouThreeSteps>(offer.conf->id).good1.item;
+  good.condition = G::self->conf->Get<ConfSpecialOffer>("@marketing/offer/prolong").start_condition;
+  EXPECT_FALSE(offer.BuyGood()) << "there is nothing to buy";
+  good.condition = {};
   EXPECT_EQ(Gain(EnumStock::MONEY, [&] { EXPECT_TRUE(offer.BuyGood()); }), -900);
   EXPECT_FALSE(offer.BuyGood()) << "it is bought";
   Buy("three_steps_1");

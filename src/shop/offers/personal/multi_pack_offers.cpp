@@ -100,7 +100,7 @@ bool SpecialOfferForYouThreeSteps::BuyGood() {
   if (IsPurchasedGood(std::int32_t(good)) || !G::self->player_inventory->Has(EnumStock::MONEY, price.price))
     return false;
   GameAnalytics::EventBegin<EventPurchaseGood1SpecialOfferThreeSteps>();
-  G::self->player_inventory->Exchange(price);
+  if (!G::self->player_inventory->Exchange(price)) return false;
   GameAnalytics::EventCommit();
   ManualAnalyticsPurchaseEvent(0, std::uint32_t(price.price), "", "");
   MarkStep(good);

@@ -44,7 +44,7 @@ class SpecialOfferForYouThreeSteps final : public SpecialOfferOf<ConfSpecialOffe
 
   EnumLimit GetLimitGood1() const { return sale_conf().limits.back(); }
   bool CheckPurchases();  // whether all is done; the last reward is granted then
-  bool BuyGood();         // false: there are too few coins, or it is bought already
+  bool BuyGood();         // false: there are too few coins, or it is bought already, or not available
 
   std::optional<ItemAmount> final_reward;  // none until it is drawn
   Event<const ItemAmount&> OnGetFinalReward;

@@ -91,7 +91,7 @@ void UIDecorSelection::ConfirmSelection() {
 
 void UIDecorSelection::OnApproved(const ConfShopItemBase& shop_item, PurchaseResult result) {
   if (result == PurchaseResult::NoMoney) return;
-  if (result == PurchaseResult::Success) DoPurchase(shop_item);
+  if (result == PurchaseResult::Success && !DoPurchase(shop_item)) return;
   CompleteWithItemSelected(selected_item_index);
 }
 

@@ -136,7 +136,8 @@ void UIShop::OnApproved(const ConfShopItemBase& shop_item, PurchaseResult result
 
 void UIShop::ConfirmPurchase(const ConfShopItemBase& shop_item, bool new_purchase) {
   purchase_in_progress = true;
-  if (new_purchase && shop_item.price > 0) DoPurchase(shop_item);
+  if (new_purchase && shop_item.price > 0) purchase_in_progress = DoPurchase(shop_item);
+  if (!purchase_in_progress) return;
   const std::uint32_t dress_id = shop_item.item.proto_id;
   const ConfShopClothing& story_context = shop->GetStoryContext();
   if (shop_item.character_id != 0)
