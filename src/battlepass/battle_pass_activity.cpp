@@ -237,10 +237,9 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
     if (!progress().IsOutroRewardsCollected()) {
       while (current->IsEndingUIOpen()) co_yield BHS::RUNNING;
       UI::NeedSendStats();
-      if (CheckUnclaimedRewards())
-        current->OpenEndingWithRewardsUI(current->ApplyRewards());
-      else
-        current->OpenEndingUI();
+      std::vector<ItemAmount> rewards;  // none when nothing of what is unclaimed is left for the player
+      if (CheckUnclaimedRewards()) rewards = current->ApplyRewards();
+      rewards.empty() ? current->OpenEndingUI() : current->OpenEndingWithRewardsUI(std::move(rewards));
       Consider();
       while (current->IsEndingUIOpen()) co_yield BHS::RUNNING;
     }
