@@ -155,6 +155,9 @@ TEST_F(OnlineGame, AsksAgainWhenALoadingLevelHasClosedTheQuestion) {
   ASSERT_TRUE(WaitFor([] { return UI::Find<UIAttentionRestore>() != nullptr; }));
   UI::CloseAllExcept({});
   EXPECT_TRUE(WaitFor([] { return UI::Find<UIAttentionRestore>() != nullptr; }));
+  RequestQuit();
+  game->Step();
+  EXPECT_FALSE(UI::Exists<UIAttentionRestore>()) << "the player has left";
 }
 
 TEST_F(OnlineGame, TriesToRestoreUntilTheGameIsThere) {

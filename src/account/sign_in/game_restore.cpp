@@ -8,6 +8,7 @@
 #include "common/game_loop.h"
 #include "common/l.h"
 #include "core/log.h"
+#include "engine/scene/scene.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "net/server_api.h"
 #include "progression/inventory/inventory.h"
@@ -25,7 +26,9 @@ Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other
   if (allow_keep_my_data && other.IsEmptyProfile()) co_return true;
   const G& root = *G::self;
   const auto choice = std::make_shared<std::optional<bool>>();
-  const auto is_answered_or_gone = [choice] { return *choice || !UI::Exists<UIAttentionRestore>(); };
+  const auto is_answered_or_gone = [choice] {
+    return *choice || !(UI::Exists<UIAttentionRestore>() || Scenes::Get().HasQuit());
+  };
   while (!*choice) {
     UIAttentionRestore::Show(
         {root.m3_levels->GetCurrentLevelNumber(), root.player_inventory->GetTotalAmount(EnumStock::MONEY),

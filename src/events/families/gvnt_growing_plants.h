@@ -83,7 +83,7 @@ class GvntGrowingPlantsBase final : public GvntCollectingM3MarkerBase {
   Event<PotId> OnPotStatusChanged;
 
  private:
-  void OnRemoteSync(const GvntInfo&) override { Tick(); }  // what has grown until its end, while the player was away
+  void OnRemoteSync(const GvntInfo&) override { Tick(); }  // what has grown while the player was away
   void DoRemoteRemove() override;
 
   template <class Test>
