@@ -58,8 +58,9 @@ void MesaUIEventQueue::Add(EventPtr uie) {
 void MesaUIEventQueue::Insert(std::size_t index, EventPtr uie) {
   if (!enabled) return;
   const EventPtr before = events.empty() ? nullptr : events.back();
-  uie->id = ids.NextId();
-  events.insert(events.begin() + std::ptrdiff_t(index), uie);
+  const auto place = events.insert(events.begin() + std::ptrdiff_t(index), uie);
+  // Their ids rise along the queue: by these the servers sort it.
+  for (auto renumbered = place; renumbered != events.end(); ++renumbered) (*renumbered)->id = ids.NextId();
   OnNewEvent(uie, before.get());
 }
 

@@ -1,6 +1,8 @@
 // Mini-events as players meet them: on the real game, from their beginning to the next one.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
@@ -13,10 +15,12 @@
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
+#include "minievents/mesa_ui_events.h"
 #include "minievents/sequence/ui_mesa_sequence_windows.h"
 #include "progression/inventory/limits.h"
 #include "records/events/kinds_enums.h"
 #include "records/progression/items.h"
+#include "records/save/state.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/mini_events_service.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
@@ -195,6 +199,21 @@ TEST(TrainLesson, ShowsTheTrain) {
   ASSERT_TRUE(game.WaitFor("UIMesaSerialWelcome"));
   game.Press("green_btn");
   EXPECT_TRUE(game.WaitFor("UIMesaSerial", 10)) << game.OpenWindows();
+}
+
+TEST(MesaUIEventQueue, KeepsItsOrderWhenTheServersHaveSortedIt) {
+  using enum EnumMesaUIEvent;
+  MesaUIEventQueue queue, restored;
+  queue.Add(MesaUIEvent::CreateEvent(Started));
+  queue.Add(MesaUIEvent::CreateEvent(DummyReward));
+  queue.Insert(1, MesaUIEvent::CreateEvent(MilestoneReached));
+  DataGame state;
+  queue.Save(state);
+  std::ranges::sort(state.mesa_ui_events, {}, &DataMesaUIEvent::id);
+  restored.Load(state);
+  MesaUIEventQueue::Types order;
+  for (const auto& uie : restored.SelectAll(nullptr)) order.push_back(uie->type);
+  EXPECT_EQ(order, (MesaUIEventQueue::Types{Started, MilestoneReached, DummyReward}));
 }
 
 // The calendar's lesson still waits for its window then.

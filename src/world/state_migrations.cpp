@@ -1,6 +1,7 @@
 #include "world/state_migrations.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "common/g.h"
 #include "core/log.h"
@@ -46,11 +47,16 @@ void BattlePassTutorialMigration(DataGame& state, Configs& conf) {
   limits.Save(state);
 }
 
-std::uint32_t CurrentChapter(const DataGame& state) {
-  for (const EnumQuestState wanted : {EnumQuestState::Active, EnumQuestState::Complete})
-    for (auto pack = state.quest_packs.rbegin(); pack != state.quest_packs.rend(); ++pack)
-      if (pack->state == std::uint32_t(wanted)) return pack->proto_id;
-  return 0;
+// The one that is under way, else the last that was played. The servers give the rows back by their ids, so their order
+// doesn't tell which that was: the story does.
+std::vector<std::uint32_t> CurrentChapters(const DataGame& state) {
+  std::vector<std::uint32_t> chapters;
+  for (const DataQuestPack& pack : state.quest_packs)
+    if (pack.state == std::uint32_t(EnumQuestState::Active)) chapters.push_back(pack.proto_id);
+  if (!chapters.empty()) return chapters;
+  for (const DataStoryState& story : state.stories)
+    if (story.chapter_proto_id != 0) chapters.push_back(story.chapter_proto_id);
+  return chapters;
 }
 
 // The old first chapters are gone from the story.
@@ -58,7 +64,9 @@ void MovePlayerToNewBeginningIfNecessary(DataGame& state, Configs& conf) {
   constexpr std::uint32_t OLD_CHAPTER_IDS[] = {61892165, 22666696, 35464887, 90583796, 17260349};
   constexpr const char* NEW_BEGINNING_CHAPTER = "@story/beginning_2_0/intro/intro";
   constexpr std::size_t NEW_BEGINNING_QUEST_PACK_NODE = 0;
-  if (std::ranges::find(OLD_CHAPTER_IDS, CurrentChapter(state)) == std::end(OLD_CHAPTER_IDS)) return;
+  const std::vector<std::uint32_t> chapters = CurrentChapters(state);
+  const auto is_old = [&](std::uint32_t id) { return std::ranges::count(OLD_CHAPTER_IDS, id) > 0; };
+  if (chapters.empty() || !std::ranges::all_of(chapters, is_old)) return;
   const auto& chapter = conf.Get<ProtoStoryChapter>(NEW_BEGINNING_CHAPTER);
   StoryRewindUtil::selected_rewind_option({{chapter.id, chapter.nodes.at(NEW_BEGINNING_QUEST_PACK_NODE)}});
 }

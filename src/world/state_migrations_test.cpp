@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "records/battlepass/battle_pass.h"
 #include "records/save/state.h"
 #include "records/shared/limits.h"
@@ -74,6 +76,13 @@ TEST(StateMigrations, MoveThoseInAnOldBeginningToTheNewOne) {
   StoryRewindUtil::selected_rewind_option({});
   old.quest_packs[1].state = std::uint32_t(EnumQuestState::Active);
   Migrated stays(old);
+  EXPECT_FALSE(StoryRewindUtil::selected_rewind_option());
+
+  // Who is through with the story stays there, too, though the servers may give back an old chapter's row last.
+  std::ranges::reverse(old.quest_packs);
+  for (DataQuestPack& pack : old.quest_packs) pack.state = std::uint32_t(EnumQuestState::Complete);
+  old.stories.emplace_back().chapter_proto_id = 1;
+  Migrated has_finished(old);
   EXPECT_FALSE(StoryRewindUtil::selected_rewind_option());
 }
 

@@ -119,9 +119,13 @@ LevelSequence& LevelSequenceManager::CreateSequence(std::uint32_t id) {
   return *all_sequences.emplace_back(std::move(sequence));
 }
 
+// The first in the configuration's order. That of the sequences depends on the save.
 LevelSequence* LevelSequenceManager::GetMostRelevantPlaytestSequence() const {
-  for (const auto& sequence : all_sequences)
-    if (sequence->is_playtest && !sequence->IsComplete() && sequence->TimeIsInRange()) return sequence.get();
+  if (!levels_spec) return nullptr;
+  for (const ConfM3LevelsPlaytest& playtest : levels_spec->playtests)
+    if (LevelSequence* sequence = FindById(playtest.level_sequence);
+        sequence && !sequence->IsComplete() && sequence->TimeIsInRange())
+      return sequence;
   return nullptr;
 }
 

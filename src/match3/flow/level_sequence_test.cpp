@@ -117,10 +117,11 @@ TEST(LevelSequenceManager, MovesThePlayerToTheSequenceOfTheTestGroup) {
 }
 
 TEST(LevelSequenceManager, OffersAPlaytestWhileItLasts) {
-  constexpr const char* PLAYTEST = "@m3/sequences/playtest";
+  constexpr const char *PLAYTEST = "@m3/sequences/playtest", *OTHER = "@m3/sequences/other";
   TestLevels levels(1, [](ProtoLevelSequence& main, ConfigBundle& bundle) {
-    ProtoLevelSequence playtest = main;
+    ProtoLevelSequence playtest = main, other = main;
     bundle.Add(PLAYTEST, playtest);
+    bundle.Add(OTHER, other);
   });
   ConfM3LevelsPlaytest& playtest = levels.spec.playtests.emplace_back();
   playtest.level_sequence = Configs::ID(PLAYTEST);
@@ -134,6 +135,17 @@ TEST(LevelSequenceManager, OffersAPlaytestWhileItLasts) {
   levels.now = 1001;
   levels.manager.FindById(playtest.level_sequence)->NextLevel();
   EXPECT_EQ(levels.manager.GetMostRelevantPlaytestSequence(), nullptr);
+
+  levels.spec.playtests = {playtest, playtest};
+  levels.spec.playtests[1].level_sequence = Configs::ID(OTHER);
+  DataGame sorted_by_servers;
+  for (const char* name : {OTHER, PLAYTEST})
+    sorted_by_servers.levels.emplace_back().level_sequence_proto_id = Configs::ID(name);
+  LevelSequenceManager restored(
+      levels.configs, [] { return 1001u; }, levels.groups, levels.remote);
+  restored.Load(sorted_by_servers);
+  restored.Setup(levels.spec);
+  EXPECT_EQ(restored.GetMostRelevantPlaytestSequence(), restored.FindById(Configs::ID(PLAYTEST)));
 }
 
 }  // namespace

@@ -178,6 +178,8 @@ void Limits::Load(DataGame& state) {
     limit.SetData(row);
     if (TryGetConf(limit.id)) limits.push_back(limit);
   }
+  // The newest last, whatever order the rows had: the servers give them back by their ids.
+  std::ranges::stable_sort(limits, {}, &Limit::mtime);
 }
 
 void Limits::Save(DataGame& state) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "core/time/date_time.h"
 #include "engine/base/error.h"
 #include "records/events/rewards_enums.h"
@@ -84,6 +86,17 @@ TEST(Limits, AreSavedAsFarAsTheyAreKnown) {
   EXPECT_EQ(limit.value, 2u);
   EXPECT_EQ(limit.mtime, 10u);
   EXPECT_FALSE(later.HasAnyRelated(EnumLimit::derby_shown));
+}
+
+TEST(Limits, AreListedWithTheNewestFirstAlsoWhenTheServersHaveSortedThem) {
+  Limits limits(Kinds());
+  limits.Inc({TOTAL, 7}, 10);
+  limits.Inc({TOTAL, 5}, 20);
+  DataGame state;
+  limits.Save(state);
+  std::ranges::sort(state.limits, {}, &DataLimit::packed_id);
+  limits.Load(state);
+  EXPECT_EQ(limits.GetAllActiveRelated(TOTAL, 30)[0].id.arg, 5u);
 }
 
 TEST(Limits, ServeAsSwitches) {
