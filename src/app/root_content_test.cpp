@@ -5,6 +5,7 @@
 #include "app/title/ui_title_screen.h"
 #include "assets/assets.h"
 #include "assets/bundles/asset_bundle_atlas_compression.h"
+#include "assets/files/ext_files.h"
 #include "engine/content/content.h"
 #include "engine/device/program.h"
 #include "engine/drawing/sprite.h"
@@ -112,6 +113,14 @@ TEST(RootContent, LetsGoOfWhatNobodyUsesWhenMemoryRunsShort) {
   EXPECT_GT(Assets::CountFreeInPool(kPage), 0) << "who works at this moment may come back to it";
   game.Step();
   EXPECT_EQ(Assets::CountFreeInPool(kPage), 0);
+}
+
+TEST(DownloadedConfiguration, GivesWayToThePackedOneWhenItCantBeRead) {
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  ASSERT_FALSE(WriteFile(ExtFiles::BuiltIn().PathOverride(ConfigsExtensions::BUNDLE_FILE), "half a page"));
+  game.root().LoadConfigs();
+  EXPECT_GT(game.root().conf->Count(), 100);
 }
 
 }  // namespace

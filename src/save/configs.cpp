@@ -214,8 +214,18 @@ void Configs::ReadConf(ConfEntry& entry) {
 const std::string ConfigsExtensions::BUNDLE_FILE = std::string("ext_config/configs/") + Settings::CONFIGS_BUNDLE_NAME;
 
 void ConfigsExtensions::Load(Configs& configs, const std::string& path) {
-  configs.Clear();
-  configs.Load(ExtFiles::GetStream(path));
+  const auto load = [&](ExtFiles::Mode layer) {
+    configs.Clear();
+    return configs.Load(ExtFiles::Lookup(path).GetStream(layer, path));
+  };
+  if (ExtFiles::Lookup(path).Exists(ExtFiles::Mode::OVER, path)) {
+    try {
+      if (load(ExtFiles::Mode::OVER)) return;
+    } catch (const std::exception& error) {
+      Meta::LogError("The downloaded configuration can't be read: " + std::string(error.what()));
+    }
+  }
+  load(ExtFiles::Mode::BASE);
 }
 
 }  // namespace game
