@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "account/profile/ui_edit_player_profile.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
@@ -17,10 +18,12 @@
 #include "minievents/mesa_manager.h"
 #include "minievents/mesa_ui_events.h"
 #include "minievents/sequence/ui_mesa_sequence_windows.h"
+#include "minievents/windows/ui_mesa_avatar_reward.h"
 #include "progression/inventory/limits.h"
 #include "records/events/kinds_enums.h"
 #include "records/progression/items.h"
 #include "records/save/state.h"
+#include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/mini_events_service.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
@@ -577,6 +580,16 @@ TEST(MiniEvents, CutscenesLeadOn) {
   EXPECT_TRUE(next.IsActive());
   EXPECT_TRUE(next.IsTutored());
   EXPECT_TRUE(game.IsAtHome());
+}
+
+TEST(AvatarReward, DoesNotFlashUpWhenThePlayerComesBackFromTheProfile) {
+  PlayedGame game({.level = 15, .knows_everything = true});
+  game.ComeHome();
+  UIMesaAvatarReward::Open({IInventory::MakeItem(G::self->conf->ValidID("@item/avatar/train"), 1)});
+  game.Await<UIMesaAvatarReward>();
+  game.Press("btn_container/green_btn");
+  game.Await<UIEditPlayerProfile>().CloseSelf();
+  EXPECT_FALSE(UI::Exists<UIMesaAvatarReward>());
 }
 
 TEST(MiniEvents, OneThatTheServersPlanRunsForAsLongAsTheySay) {

@@ -70,7 +70,7 @@ void UIBattlePassAvatarReward::SetNewAvatar() {
   G::self->player_profile->SelectAvatar(EnumPlayerAvatar(avatar->avatar.id));
   anims->HideUI();
   const auto close = [window = Ref(this)](UIEditPlayerProfile&) {
-    if (window) window->CloseSelf();
+    if (window) window->CloseSelfImmediately();  // hidden, it could not play its closing
   };
   UI::OpenAsync<UIEditPlayerProfile>(close, {}, {}, false).Forget();
 }

@@ -49,7 +49,7 @@ void UIMesaAvatarRewardBase::SetAvatar() {
   G::self->player_profile->SelectAvatar(avatar->avatar.id);
   if (anims) anims->HideUI();
   const auto close = [window = Ref(this)] {
-    if (window) window->CloseSelf();
+    if (window) window->CloseSelfImmediately();  // hidden, it could not play its closing
   };
   UI::OpenAsync<UIEditPlayerProfile>(close, {}, {}, false).Forget();
 }

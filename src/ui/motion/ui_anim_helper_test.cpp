@@ -100,6 +100,31 @@ TEST(UiAnimHelper, CallsBackOnceHoweverThePlaybackEnds) {
   EXPECT_TRUE(UI::input_enabled());
 }
 
+// As a window does that comes back, or closes, when something of its own has ended.
+TEST(UiAnimHelper, PlaysInFullWhatBeginsAtTheEndOfAPlayback) {
+  for (const bool by_step : {false, true}) {
+    Playing game;
+    int first = 0, second = 0;
+    const auto go_on = [&] { game.helper.PlayThenDo(NameHash("b"), [&] { ++second; }); };
+    auto last_step = ClipOf("a");
+    if (by_step) last_step = RunnableNode(MakeNode<SysScript::DelegateExecOnce>(go_on));
+    game.helper.PlayThenDo(UIAnimHelper::Playback::Seq({ClipOf("a"), last_step}), [&] {
+      ++first;
+      if (!by_step) go_on();
+    });
+    game.StepUntil([&] { return first > 0; });
+    game.Step(0.1f);
+    EXPECT_TRUE(game.helper.animator->IsIn("b"));
+    EXPECT_FALSE(UI::input_enabled());
+    EXPECT_EQ(second, 0);
+    game.Step(0.3f);
+    EXPECT_EQ(first, 1);
+    EXPECT_EQ(second, 1);
+    EXPECT_EQ(UI::input_disabled_stack(), 0);
+    EXPECT_FALSE(game.helper.IsBusy());
+  }
+}
+
 TEST(UiAnimHelper, GivesInputBackBeforeAClipThatLastsTooLong) {
   Playing game;
   bool done = false;
