@@ -285,8 +285,9 @@ TEST(FullSave, LeavesNothingToAnotherGame) {
       ASSERT_EQ(mine.size(), expected.size()) << table.name;
       for (std::size_t i = 0; i < mine.size(); ++i)
         for (const Field& field : *table.record)
-          if (TellsOfTheGame(*table.record, field))
+          if (TellsOfTheGame(*table.record, field)) {
             EXPECT_TRUE(sameField(field, field.in(mine[i]), field.in(expected[i]))) << PathOf(*table.record, field);
+          }
     }
   }
 }
