@@ -1,12 +1,24 @@
 #include "engine/base/curve.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace engine {
 namespace {
 
 bool ByTime(const CurveKey& a, const CurveKey& b) {
   return a.time < b.time;
+}
+
+// Where the line from one key to the next is after this share of the time between them.
+float ShareOfLine(float share_of_time, float weight_out, float weight_in) {
+  if (weight_out == CurveKey::USUAL_WEIGHT && weight_in == CurveKey::USUAL_WEIGHT) return share_of_time;
+  float from = 0, to = 1;
+  for (int halving = 0; halving < 20; ++halving) {
+    const float middle = (from + to) / 2;
+    (CubicBezierOf(0.0f, weight_out, 1 - weight_in, 1.0f, middle) < share_of_time ? from : to) = middle;
+  }
+  return (from + to) / 2;
 }
 
 }  // namespace
@@ -34,10 +46,11 @@ float Curve::At(float time) const {
   if (next == keys_.begin()) return keys_.front().value;
   if (next == keys_.end()) return keys_.back().value;
   const CurveKey &a = *(next - 1), &b = *next;
+  if (!std::isfinite(a.slope_out) || !std::isfinite(b.slope_in)) return a.value;
   const float length = b.time - a.time;
-  const float t = (time - a.time) / length, t2 = t * t, t3 = t2 * t;
-  return a.value * (2 * t3 - 3 * t2 + 1) + a.slope_out * length * (t3 - 2 * t2 + t) + b.value * (3 * t2 - 2 * t3) +
-         b.slope_in * length * (t3 - t2);
+  const float share = ShareOfLine((time - a.time) / length, a.weight_out, b.weight_in);
+  return CubicBezierOf(a.value, a.value + a.slope_out * length * a.weight_out,
+                       b.value - b.slope_in * length * b.weight_in, b.value, share);
 }
 
 float SmoothDamp(float current, float target, float& velocity, float smooth_time, float delta) {

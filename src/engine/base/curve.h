@@ -8,8 +8,12 @@
 namespace engine {
 
 struct CurveKey {
+  static constexpr float USUAL_WEIGHT = 1.0f / 3;
+
   float time = 0, value = 0;
-  float slope_in = 0, slope_out = 0;  // value per time, before and behind the key
+  float slope_in = 0, slope_out = 0;  // value per time, before and behind the key; infinite: the value jumps
+  // How far the slopes reach, as shares of the way to the next key.
+  float weight_in = USUAL_WEIGHT, weight_out = USUAL_WEIGHT;
 };
 
 class Curve {
@@ -27,9 +31,13 @@ class Curve {
   std::vector<CurveKey> keys_;  // by time
 };
 
-constexpr Vec3 CubicBezier(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t) {
+template <class Value>
+constexpr Value CubicBezierOf(Value p0, Value p1, Value p2, Value p3, float t) {
   const float s = 1 - t;
   return p0 * (s * s * s) + p1 * (3 * s * s * t) + p2 * (3 * s * t * t) + p3 * (t * t * t);
+}
+constexpr Vec3 CubicBezier(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t) {
+  return CubicBezierOf(p0, p1, p2, p3, t);
 }
 
 // Glides to a target that may move, without overshooting; about there after smooth_time. The caller keeps the

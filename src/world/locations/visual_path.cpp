@@ -13,7 +13,7 @@ float VisualPath::GetNormalizedTime() const {
 
 Vec3 VisualPath::PointAlongPath(float t) {
   if (!vertex_path) UpdatePath();
-  return vertex_path->EvaluatePosition(move_curve.At(t));
+  return vertex_path->EvaluatePosition(Clamp01(move_curve.At(t)));
 }
 
 std::vector<Vec3> VisualPath::Points() const {

@@ -12,7 +12,7 @@ struct ConfAnimationCurveKey;
 
 namespace AnimationCurveExtension {
 
-// The fallback stands in for an empty list. The engine's curves go by slopes alone, so the keys' weights play no part.
+// The fallback stands in for an empty list.
 Curve ToAnimationCurve(std::span<const ConfAnimationCurveKey> keys, Curve fallback = Curve::Linear(0, 0, 1, 0));
 // The share of the way from the first key's value to the last one's, at a share of the curve's time.
 float Evaluate01(const Curve& curve, float t);

@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/drawing/camera.h"
 #include "records/save/state.h"
 #include "testing/harness.h"
 #include "world/cutscenes/cutscene_camera_focus.h"
 #include "world/cutscenes/cutscene_decor_manager.h"
+#include "world/cutscenes/cutscene_player.h"
 #include "world/cutscenes/cutscene_utils.h"
+#include "world/cutscenes/model/animation_curve_extension.h"
 #include "world/cutscenes/model/vertex_path.h"
 
 namespace game {
@@ -40,6 +44,35 @@ TEST(VertexPath, TurnsWhatItLeadsAlongTheWayAndKeepsItLevel) {
   walker.SetPosition({7, 0, 0});
   VertexPath().EvaluateTransform(0.5f, walker, false, true, true);
   EXPECT_EQ(walker.Position().x, 7);
+}
+
+TEST(AnimationCurve, TakesTheWeightsThatCountAndJumpsWhereASlopeIsInfinite) {
+  std::vector<ConfAnimationCurveKey> keys(2);
+  keys[1].time = keys[1].value = 1;
+  keys[0].out_weight = keys[1].in_weight = 1;
+  using AnimationCurveExtension::ToAnimationCurve;
+  EXPECT_NEAR(ToAnimationCurve(keys).At(0.392f), 0.3405f, 1e-4f);
+  keys[0].weighted_mode = keys[1].weighted_mode = 3;
+  EXPECT_NEAR(ToAnimationCurve(keys).At(0.392f), 0.104f, 1e-4f);
+  keys[0].out_tangent = INFINITY;
+  EXPECT_EQ(ToAnimationCurve(keys).At(0.9f), 0);
+}
+
+TEST(CutscenePlayer, AnEasingThatSwingsBeyondTheEndKeepsToThePath) {
+  Harness game;
+  SceneObject& walker = SceneObject::Create("walker");
+  CutsceneTimelineTransform node;
+  node.mode = CutsceneTransformApplyMode::PATH;
+  node.path_easing_curve = Curve({{0, 0}, {0.8f, 1.2f}, {1, 1}});
+  CutscenePathCurve& line = node.path.AddNew();
+  line.p2 = line.p3 = {4, 0, 0};
+  for (int frame = 0; frame < 3; ++frame) CutscenePlayer::ApplyTransform(walker, node, 0.8f, {0, 0, 9});
+  EXPECT_LT(Apart(walker.transform.Position(), {4, 0, 9}), 1e-4f);
+
+  CutsceneTimelineTransform nowhere;
+  nowhere.mode = CutsceneTransformApplyMode::PATH;
+  CutscenePlayer::ApplyTransform(walker, nowhere, 0.5f, {0, 0, 9});
+  EXPECT_LT(Apart(walker.transform.Position(), {4, 0, 9}), 1e-4f);
 }
 
 TEST(CutsceneUtils, APathStartsAtTheFirstRootThatIsActive) {

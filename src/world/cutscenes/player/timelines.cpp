@@ -80,8 +80,10 @@ void CutscenePlayer::ApplyTransform(SceneObject& target, const CutsceneTimelineT
                                     Vec3 offset) {
   Transform& transform = target.transform;
   if (node.mode == CutsceneTransformApplyMode::PATH) {
-    node.GetVertexPath().EvaluateTransform(Evaluate01(node.path_easing_curve, time), transform, node.move_back, true,
-                                           true);
+    VertexPath& path = node.GetVertexPath();
+    if (path.points.empty()) return;
+    const float share = Clamp01(Evaluate01(node.path_easing_curve, time));  // an easing may swing beyond the end
+    path.EvaluateTransform(share, transform, node.move_back, true, true);
   } else {
     const float turned = node.angle->rotate_on * Evaluate01(node.rotatoin_easing_curve, time);
     transform.SetPosition(node.position);
