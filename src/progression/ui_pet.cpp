@@ -4,7 +4,7 @@
 #include "common/g.h"
 #include "common/in_game_events.h"
 #include "common/l.h"
-#include "engine/base/random.h"
+#include "core/collections.h"
 #include "progression/pets.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
@@ -26,8 +26,7 @@ void UIPet::Start() {
 // Until it has one, any of the suggested ones.
 std::string UIPet::CurrentName() const {
   if (std::string name = G::self->pets->GetName(pet_proto_id); !name.empty()) return name;
-  const auto& names = G::self->conf->Get<ConfPets>("@pets").names;
-  return names.at(static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(names.size())))).text();
+  return RandomValue(G::self->conf->Get<ConfPets>("@pets").names).text();
 }
 
 void UIPet::OnPressedButton() {

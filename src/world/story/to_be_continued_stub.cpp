@@ -18,8 +18,7 @@ class ToBeContinuedStub::FakeProgress final : public QuestRewardMilestones::IAda
 ToBeContinuedStub::ToBeContinuedStub(Configs& configs)
     : pack(&configs, configs.Get<ProtoStoryChapter>("@story/to_be_continued")),
       quest(configs.Get<ProtoQuest>(pack.root_node->quest_id())) {
-  const auto& rewards = configs.Get<ConfStoryChapterRewards>(pack.proto->rewards);
-  pack.rewards = std::make_unique<QuestRewardMilestones>(rewards, std::make_unique<FakeProgress>());
+  pack.rewards = std::make_unique<QuestRewardMilestones>(pack.rewards_conf, std::make_unique<FakeProgress>());
   quest.MarkSeen(true);
 }
 

@@ -42,7 +42,8 @@ MonthlyRewards& Month() {
 }
 
 float ShareOfMonth(std::int64_t days) {
-  return static_cast<float>(days) / static_cast<float>(Month().GetDays().back().unlock_value);
+  const auto& milestones = Month().GetDays();
+  return milestones.empty() ? 0 : static_cast<float>(days) / static_cast<float>(milestones.back().unlock_value);
 }
 
 }  // namespace

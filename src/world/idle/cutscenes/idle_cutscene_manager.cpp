@@ -20,9 +20,22 @@
 #include "world/scene/world_scene_context.h"
 
 namespace game {
+namespace {
 
-IdleCutsceneManager::IdleCutsceneManager(Configs& configs)
-    : configs(configs), settings(configs.Get<ConfIdleCutscenesSettings>("@idle_mode/settings")) {
+// Where nothing says more, they are for testers.
+const ConfIdleCutscenesSettings& SettingsOf(Configs& configs) {
+  static const ConfIdleCutscenesSettings usual = [] {
+    ConfIdleCutscenesSettings for_testers;
+    for_testers.enabled = for_testers.only_for_qa = true;
+    return for_testers;
+  }();
+  const auto* const own = configs.Find<ConfIdleCutscenesSettings>("@idle_mode/settings");
+  return own ? *own : usual;
+}
+
+}  // namespace
+
+IdleCutsceneManager::IdleCutsceneManager(Configs& configs) : configs(configs), settings(SettingsOf(configs)) {
   configs.Foreach<ConfIdleCutscenesDataList>([this](const ConfIdleCutscenesDataList& sets) {
     for (const ConfCutscene2IdleCutscenes& set : sets.list)
       for (const std::uint32_t trigger : set.trigger_cutscenes)
