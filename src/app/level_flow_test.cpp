@@ -16,6 +16,7 @@
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
 #include "progression/inventory/stock_regenerators.h"
+#include "records/match3/sequences.h"
 #include "records/progression/tutorials.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -132,6 +133,17 @@ TEST(LevelFlow, GoesStraightToTheNextLevel) {
   EXPECT_THAT(game.steps, ElementsAre(LevelEvent::IntroConfirmed, LevelEvent::OutroFieldDestroyed,
                                       LevelEvent::OutroLoadingComplete, LevelEvent::OutroDone));
   EXPECT_TRUE(UI::input_enabled());
+}
+
+// A test of sequences may end while a level is played.
+TEST(LevelFlow, TakesAWinAlongToAnotherSequence) {
+  PlayedGame game;
+  game.OpenLevel();
+  auto& spec = const_cast<ProtoM3LevelsSpec&>(G::self->conf->Get<ProtoM3LevelsSpec>("@m3/sequences/house"));
+  spec.main_sequence = Configs::ID("@m3/sequences/tests");
+  game.WinOpenLevel();
+  EXPECT_EQ(G::self->m3_levels->GetCurrentLevelNumber(), 2u);
+  EXPECT_EQ(G::self->m3_levels->FindMainSequence()->id, spec.main_sequence);
 }
 
 // Every move that is left pays, also when the player doesn't wait for the bombs.

@@ -4,9 +4,11 @@
 #include <array>
 
 #include "analytics/remote_switch.h"
+#include "analytics/stats_util.h"
 #include "common/settings.h"
 #include "core/log.h"
 #include "core/text/format.h"
+#include "match3/session/game_session.h"
 #include "records/analytics/ab_tests.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -53,20 +55,30 @@ void LevelSequenceManager::Setup(const ProtoM3LevelsSpec& spec) {
   if (testing_system) testing_system->SetupMainLevelSequence(*FindMainSequence());
 }
 
+// A test may begin, end or move the player at any time, but a level's win counts in the sequence where it began.
 void LevelSequenceManager::Refresh() {
-  if (!levels_spec) return;
+  if (!levels_spec || IsMainLevelPlayed()) return;
   const std::uint32_t old_id = main_sequence_id;
   UpdateMainSequenceFromSpec(*levels_spec);
   LevelSequence& main = GetSequenceById(main_sequence_id);
   main.SetupPlaytest(false);
   main.audience_tag = main_sequence_audience;
-  if (old_id != 0 && old_id != main_sequence_id) TransferSequenceProgress(old_id, main_sequence_id);
+  const std::uint32_t from_id = old_id != 0 ? old_id : levels_spec->main_sequence;
+  const bool was_elsewhere =
+      old_id != 0 || GetSequenceById(from_id).GetCurrentLevelIndex() > main.GetCurrentLevelIndex();
+  if (from_id != main_sequence_id && was_elsewhere) TransferSequenceProgress(from_id, main_sequence_id);
   for (const auto& sequence : all_sequences) sequence->SetMain(sequence.get() == &main);
   for (const ConfM3LevelsPlaytest& playtest : levels_spec->playtests) {
     LevelSequence& sequence = GetSequenceById(playtest.level_sequence);
     sequence.SetupPlaytest(true);
     sequence.SetTimeRange(playtest.time_stamp_since, playtest.time_stamp_until, time_getter);
   }
+}
+
+bool LevelSequenceManager::IsMainLevelPlayed() const {
+  const LevelSequence* const main = FindMainSequence();
+  const M3GameSession* const session = StatsUtil::GetActiveM3Session();
+  return main && session && session->GetLevelSequence() == main;
 }
 
 void LevelSequenceManager::UpdateMainSequenceFromSpec(const ProtoM3LevelsSpec& spec) {
@@ -143,7 +155,10 @@ void LevelSequenceManager::Load(DataGame& state) {
   if (testing_system) testing_system->Load(state);
 }
 
+// The story's own sequence keeps up with a test's variant: by the next start the player may be in another, or in none.
 void LevelSequenceManager::Save(DataGame& state) {
+  if (levels_spec && levels_spec->main_sequence != main_sequence_id)
+    TransferSequenceProgress(main_sequence_id, levels_spec->main_sequence);
   state.levels.clear();
   for (const auto& sequence : all_sequences) state.levels.push_back(sequence->Save());
   if (bonus_levels) bonus_levels->Save(state);

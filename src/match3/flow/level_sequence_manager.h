@@ -60,6 +60,7 @@ class LevelSequenceManager : public IPersistent, public IABTestAudienceTagSource
 
  private:
   LevelSequence& CreateSequence(std::uint32_t id);
+  bool IsMainLevelPlayed() const;
   void UpdateMainSequenceFromSpec(const ProtoM3LevelsSpec& spec);
   void TransferSequenceProgress(std::uint32_t from_id, std::uint32_t to_id);
   void OnRemoteSwitchRefreshed();

@@ -103,17 +103,33 @@ TEST(LevelSequenceManager, MovesThePlayerToTheSequenceOfTheTestGroup) {
     test.groups[1].audience = EnumM3SeqABTestAudienceTag(1);
     bundle.Add(TEST_NAME, test);
   });
+  const ABTesting::ABTest test{TEST_NAME, &levels.configs.Get<ConfABTest>(TEST_NAME)};
   TestGroups groups(1);
   LevelSequenceManager manager(
       levels.configs, [] { return 0u; }, groups, levels.remote);
   manager.Setup(levels.spec);
-  manager.FindMainSequence()->SetLevel(2);
-  manager.SetMainSequenceABTest(ABTesting::ABTest{TEST_NAME, &levels.configs.Get<ConfABTest>(TEST_NAME)});
+  manager.FindMainSequence()->SetLevel(1);
+  DataGame state;
+  manager.Save(state);
+  manager.SetMainSequenceABTest(test);
   LevelSequence* main = manager.GetMainSequence();
   EXPECT_EQ(main->id, Configs::ID(OTHER));
-  EXPECT_EQ(main->GetCurrentLevelIndex(), 2);
+  EXPECT_EQ(main->GetCurrentLevelIndex(), 1);
   EXPECT_TRUE(main->is_main);
   EXPECT_FALSE(manager.FindById(Configs::ID(TestLevels::MAIN))->is_main);
+
+  // The same while the game is closed: the test begins, and is over after another level.
+  for (const bool is_running : {true, false}) {
+    LevelSequenceManager later(
+        levels.configs, [] { return 0u; }, groups, levels.remote);
+    if (is_running) later.SetMainSequenceABTest(test);
+    later.Load(state);
+    later.Setup(levels.spec);
+    EXPECT_EQ(later.FindMainSequence()->id, Configs::ID(is_running ? OTHER : TestLevels::MAIN));
+    EXPECT_EQ(later.FindMainSequence()->GetCurrentLevelIndex(), is_running ? 1 : 2);
+    later.FindMainSequence()->SetLevel(2);
+    later.Save(state);
+  }
 }
 
 TEST(LevelSequenceManager, OffersAPlaytestWhileItLasts) {
