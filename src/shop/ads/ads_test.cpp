@@ -127,6 +127,16 @@ TEST(Videos, GiveAMoveOnceInALevelAndLendABoosterForTheNextTry) {
   EXPECT_TRUE(game.IsShown("message_bubble/bubble"));  // it would burn
 }
 
+TEST(Videos, AreNotForTheTestGroupWithoutThem) {
+  Viewer game(17);
+  auto& test = const_cast<ConfABTest&>(G::self->conf->Get<ConfABTest>("@ab_tests/ad_monetization"));
+  test.grouping_pattern = "ABC";
+  for (const auto& [group, status] : {std::pair{0, AdStatus::OK}, {1, AdStatus::SysSDKNoFill}, {2, AdStatus::OK}}) {
+    test.force_group_index = group;
+    EXPECT_EQ(game.StatusOf(Placement::VictoryScreen), status) << group;
+  }
+}
+
 TEST(Videos, SayWhyThereIsNone) {
   Viewer game(17);
   const HeardEvents heard;

@@ -1,3 +1,4 @@
+#include <functional>
 #include <utility>
 
 #include "analytics/ab_testing.h"
@@ -22,25 +23,27 @@
 namespace game {
 namespace {
 
-std::unique_ptr<IDisplayAdsSDK> MakeMockVideo(const char* tag, bool ad_available) {
+using AreAllowed = std::function<bool()>;
+
+std::unique_ptr<IDisplayAdsSDK> MakeMockVideo(const char* tag, AreAllowed ad_available) {
   auto mock = std::make_unique<MockVideoAdsSDK>();
   mock->tag = tag;
-  mock->ad_available = ad_available;
+  mock->ad_available = std::move(ad_available);
   return mock;
 }
 
-std::unique_ptr<IDisplayAdsSDK> MakePublisherVideo(bool ad_available) {
-  if (!AdServices::device) return MakeMockVideo(MockVideoAdsSDK::PKIT_TAG, ad_available);
+std::unique_ptr<IDisplayAdsSDK> MakePublisherVideo(AreAllowed ad_available) {
+  if (!AdServices::device) return MakeMockVideo(MockVideoAdsSDK::PKIT_TAG, std::move(ad_available));
   auto video = std::make_unique<PKITVideoAdsSDK>(*G::self->pkit, AdServices::device->publisher_video);
-  video->ad_available = ad_available;
+  video->ad_available = std::move(ad_available);
   return video;
 }
 
-std::unique_ptr<IDisplayAdsSDK> MakeMediatedVideo(bool ad_available) {
-  if (!AdServices::device) return MakeMockVideo("IronSource Video", ad_available);
+std::unique_ptr<IDisplayAdsSDK> MakeMediatedVideo(AreAllowed ad_available) {
+  if (!AdServices::device) return MakeMockVideo("IronSource Video", std::move(ad_available));
   const auto& segments = G::self->conf->Get<ConfAdISUsersSegmentation>("@marketing/ads/iron_source/users_segmentation");
-  return std::make_unique<IronSourceAdsSDK>(*AdServices::device, ad_available, *G::self->main_thread_dispatcher,
-                                            segments);
+  return std::make_unique<IronSourceAdsSDK>(*AdServices::device, std::move(ad_available),
+                                            *G::self->main_thread_dispatcher, segments);
 }
 
 }  // namespace
@@ -65,10 +68,13 @@ RewardedAdsUtil::Config RewardedAdsUtil::ConfigureRewardedAds() {
   return made;
 }
 
+// The player's group is known only after the save was loaded.
 std::unique_ptr<IDisplayAdsSDK> RewardedAdsUtil::PickSDK(const ConfRewardedAdsSettings& conf,
                                                          const ABTesting& ab_testing) {
-  constexpr std::int32_t kGroupWithoutVideos = 1;
-  const bool ad_available = ab_testing.GetGroupFromConf("@ab_tests/ad_monetization") != kGroupWithoutVideos;
+  const AreAllowed ad_available = [&ab_testing] {
+    constexpr std::int32_t kGroupWithoutVideos = 1;
+    return ab_testing.GetGroupFromConf("@ab_tests/ad_monetization") != kGroupWithoutVideos;
+  };
   CombinedDisplayAdsSDK::List sdks;
   if (conf.pkit_cross_promo_allowed) sdks.push_back(MakePublisherVideo(ad_available));
   sdks.push_back(MakeMediatedVideo(ad_available));

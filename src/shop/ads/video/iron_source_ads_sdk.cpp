@@ -37,12 +37,12 @@ IAdMediation::Segment MakeSegment(std::string name, FormatArg revenue) {
 
 }  // namespace
 
-IronSourceAdsSDK::IronSourceAdsSDK(const AdServices& services, bool ad_available,
+IronSourceAdsSDK::IronSourceAdsSDK(const AdServices& services, std::function<bool()> ad_available,
                                    MainThreadDispatcher& main_thread_dispatcher,
                                    const ConfAdISUsersSegmentation& segmentation_conf)
     : services(services),
       agent(services.mediation),
-      ad_available(ad_available),
+      ad_available(std::move(ad_available)),
       main_thread_dispatcher(main_thread_dispatcher),
       segmentation_conf(segmentation_conf),
       availability(
@@ -101,7 +101,7 @@ void IronSourceAdsSDK::Dispose() {
 }
 
 bool IronSourceAdsSDK::IsAdAvailable(const std::string& sdk_placement) {
-  return initialized && ad_available && availability.IsAdAvailable(sdk_placement);
+  return initialized && ad_available() && availability.IsAdAvailable(sdk_placement);
 }
 
 // Whatever has come late for the last video says nothing about this one.

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -21,8 +22,8 @@ struct ConfAdISUsersSegmentation;
 
 class IronSourceAdsSDK final : public IDisplayAdsSDK, public IAdSegmentProvider {
  public:
-  IronSourceAdsSDK(const AdServices& services, bool ad_available, MainThreadDispatcher& main_thread_dispatcher,
-                   const ConfAdISUsersSegmentation& segmentation_conf);
+  IronSourceAdsSDK(const AdServices& services, std::function<bool()> ad_available,
+                   MainThreadDispatcher& main_thread_dispatcher, const ConfAdISUsersSegmentation& segmentation_conf);
 
   void Initialize(AdInitDelegate on_ready) override;
   void Dispose() override;
@@ -57,7 +58,7 @@ class IronSourceAdsSDK final : public IDisplayAdsSDK, public IAdSegmentProvider 
 
   const AdServices& services;
   IAdMediation& agent;
-  const bool ad_available;
+  const std::function<bool()> ad_available;
   MainThreadDispatcher& main_thread_dispatcher;
   const ConfAdISUsersSegmentation& segmentation_conf;
 

@@ -8,7 +8,7 @@
 namespace game {
 
 bool MockVideoAdsSDK::IsAdAvailable(const std::string&) {
-  return ad_available && (fill_delay == 0 || Scenes::Get().clock.real_time > fill_time);
+  return ad_available() && (fill_delay == 0 || Scenes::Get().clock.real_time > fill_time);
 }
 
 void MockVideoAdsSDK::DisplayAd(const std::string&, AdSDKImpressionDelegate on_end) {

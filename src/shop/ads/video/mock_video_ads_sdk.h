@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -22,7 +23,7 @@ class MockVideoAdsSDK final : public IDisplayAdsSDK {
   void LifecyclePause(bool) override {}
   std::string ToString() const override { return "MockVideoAdsSDK - " + tag; }
 
-  bool ad_available = true;
+  std::function<bool()> ad_available = [] { return true; };
   SimulatedError throw_error = SimulatedError::None;
   float fill_delay = 0;  // not 0: it has nothing until the real time `fill_time`
   float fill_time = 0;

@@ -10,7 +10,7 @@ namespace game {
 PKITVideoAdsSDK::PKITVideoAdsSDK(const PKITBridge& pkit, IPublisherVideo& video)
     : pkit(pkit),
       video(video),
-      availability([this](const std::string&) { return ad_available && this->video.CanShowContent(); },
+      availability([this](const std::string&) { return ad_available() && this->video.CanShowContent(); },
                    AVAILABILITY_TTL_SEC) {}
 
 void PKITVideoAdsSDK::Initialize(AdInitDelegate on_ready) {

@@ -1,6 +1,7 @@
 // The publisher's own videos, as a service of advertisements.
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "shop/ads/ad_services.h"
@@ -29,7 +30,7 @@ class PKITVideoAdsSDK final : public IDisplayAdsSDK, public IPublisherVideo::Lis
   void OnAdvertisingLoaded() override { pending_impression_loaded = true; }
   void OnAdvertisingLoadingError() override;
 
-  bool ad_available = true;
+  std::function<bool()> ad_available = [] { return true; };
 
  private:
   static constexpr float AVAILABILITY_TTL_SEC = 30, LONGEST_VIDEO_SEC = 60, END_POLL_SEC = 0.5f;
