@@ -44,6 +44,7 @@ void Client::start(const std::filesystem::path& log_path, std::string key, std::
 void Client::on(std::unique_ptr<IStatsEvent> event) {
   const std::lock_guard lock(mutex);
   if (event) events.push_back(std::move(event));
+  if (is_paused) wake.notify_all();
 }
 
 void Client::destroy() {
@@ -61,14 +62,15 @@ void Client::destroy() {
 
 void Client::runWrite() {
   auto last_rotation = std::chrono::steady_clock::now();
-  repeat([&] {
+  const auto step = [&] {
     writeEvents();
     if (const auto now = std::chrono::steady_clock::now(); now - last_rotation >= periods.rotation) {
       last_rotation = now;
       ewriter->rotate();
     }
     return periods.poll;
-  });
+  };
+  repeat(step, [this] { return !events.empty(); });
 }
 
 void Client::writeEvents() {
@@ -87,10 +89,11 @@ void Client::enqueueEncoded(std::string line) {
 }
 
 void Client::runSend() {
-  repeat([this] {
+  const auto step = [this] {
     sendLines();
     return sendFile();
-  });
+  };
+  repeat(step, [] { return false; });
 }
 
 void Client::sendLines() {
@@ -144,8 +147,8 @@ bool Client::post(const std::string& url, std::string body, const std::string& r
 }
 
 // The life of either thread: the step says how long to rest before the next.
-void Client::repeat(const std::function<Duration()>& step) {
-  while (pauseSleep()) {
+void Client::repeat(const std::function<Duration()>& step, const std::function<bool()>& has_work_in_pause) {
+  while (pauseSleep(has_work_in_pause)) {
     try {
       sleep(step());
     } catch (const std::exception& error) {
@@ -163,9 +166,9 @@ void Client::setPaused(bool paused) {
   wake.notify_all();
 }
 
-bool Client::pauseSleep() {
+bool Client::pauseSleep(const std::function<bool()>& has_work) {
   std::unique_lock lock(mutex);
-  wake.wait(lock, [this] { return is_ending || !is_paused; });
+  wake.wait(lock, [&] { return is_ending || !is_paused || has_work(); });
   return !is_ending;
 }
 

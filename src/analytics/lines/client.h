@@ -42,7 +42,7 @@ class Client {
   // Once; a client that was destroyed stays so. The endpoints are tried in their order.
   void start(const std::filesystem::path& log_path, std::string api_key, std::vector<std::string> server_urls);
   void on(std::unique_ptr<IStatsEvent> event);  // from any thread
-  void pause() { setPaused(true); }
+  void pause() { setPaused(true); }  // nothing is sent; events still go to the file, for a device may end the program
   void resume() { setPaused(false); }
   void destroy();  // waits for no answer; events that are still in memory go to the file
 
@@ -62,10 +62,10 @@ class Client {
   bool trySendToServer(const std::string& url, const std::filesystem::path& file, const std::string& request_id);
   bool post(const std::string& url, std::string body, const std::string& request_id, Duration timeout);
 
-  void repeat(const std::function<Duration()>& step);
+  void repeat(const std::function<Duration()>& step, const std::function<bool()>& has_work_in_pause);
   void setPaused(bool paused);
-  bool pauseSleep();              // false when the thread is to end
-  bool sleep(Duration duration);  // the same
+  bool pauseSleep(const std::function<bool()>& has_work);  // false when the thread is to end
+  bool sleep(Duration duration);                           // the same
   void debug(const std::string& message) const;
 
   // Fixed before the threads begin.

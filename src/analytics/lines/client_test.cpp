@@ -97,6 +97,20 @@ TEST(StatsClient, TriesItsEndpointsUntilEachLineHasArrivedOnce) {
   }
 }
 
+// A phone may end the program then without a word.
+TEST(StatsClient, WritesInAPauseToo) {
+  const engine::ScratchFolder folder;
+  Client client;
+  client.periods = {.poll = 1ms, .rotation = 1h};
+  client.start(folder / "log", "key", {});
+  client.pause();
+  Count(client, "paused");
+  const auto written = [&] { return engine::ReadFile(folder / "log").value_or(""); };
+  const auto deadline = std::chrono::steady_clock::now() + 60s;
+  while (written().empty() && std::chrono::steady_clock::now() < deadline) std::this_thread::yield();
+  EXPECT_THAT(written(), testing::HasSubstr("paused"));
+}
+
 TEST(StatsClient, LeavesWhatItCouldNotSendToTheNextOne) {
   const engine::ScratchFolder folder;
   {
