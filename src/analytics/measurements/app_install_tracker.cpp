@@ -11,6 +11,7 @@ engine::Task<void> AppInstallTracker::TrackIfNecessary() {
   while (!GameAnalytics::IsInitialized()) co_await engine::NextFrame{};
   GameAnalytics::AppInstall();
   engine::Preferences::Get().SetInt(FLAG, 1);
+  engine::Preferences::Get().Flush();
 }
 
 }  // namespace game

@@ -26,9 +26,10 @@ std::uint8_t PlayerLifetimeTrackerInfo::NetworkConnectionType() const {
   return std::uint8_t(Platform::GetInternetReachability());
 }
 
-// A restart within the run loads again, and the save may not know of this session yet.
-void PlayerLifetimeTrackerInfo::Load(const DataLifetimeTrackingInfo& row) {
-  SessionNumber = session_tracked ? std::max(SessionNumber, row.count_sessions) : row.count_sessions + 1;
+// A restart within the run loads again, and the save may not know of this session yet. It may also be another player's.
+void PlayerLifetimeTrackerInfo::Load(const DataLifetimeTrackingInfo& row, const std::string& account) {
+  const bool is_new_session = !session_tracked || (!tracked_account.empty() && tracked_account != account);
+  SessionNumber = is_new_session ? row.count_sessions + 1 : std::max(SessionNumber, row.count_sessions);
   LoggedErrors = row.count_errors;
   LoggedExceptions = row.count_exceptions;
 }
@@ -107,7 +108,7 @@ void PlayerLifetimeTracker::Load(DataGame& state) {
     const DataLifetimeTrackingInfo& row = state.lifetime_stats.front();
     last_reported_lifetime_milestone = std::max(0.0, row.last_reported_time);
     last_saved_time = row.total_time;
-    info.Load(row);
+    info.Load(row, state.ext_id);
   } else if (info.session_tracked) {  // the player has begun anew
     last_reported_lifetime_milestone = last_saved_time = 0;
     last_save_offset = info.AppUptime();
@@ -115,6 +116,7 @@ void PlayerLifetimeTracker::Load(DataGame& state) {
     info.LoggedErrors = info.LoggedExceptions = 0;
   }
   info.session_tracked = true;
+  info.tracked_account = state.ext_id;
 }
 
 void PlayerLifetimeTracker::Save(DataGame& state) {

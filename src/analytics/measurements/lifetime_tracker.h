@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "records/save/tracking.h"
@@ -22,7 +23,7 @@ class PlayerLifetimeTrackerInfo {
   void TrackError() { ++LoggedErrors; }
   void TrackException() { ++LoggedExceptions; }
 
-  void Load(const DataLifetimeTrackingInfo& row);
+  void Load(const DataLifetimeTrackingInfo& row, const std::string& account);
   void Save(DataLifetimeTrackingInfo& row) const;
 
   bool UserIsEligibleForTracking = false;
@@ -30,6 +31,7 @@ class PlayerLifetimeTrackerInfo {
   std::int32_t LoggedErrors = 0;
   std::int32_t LoggedExceptions = 0;
   bool session_tracked = false;  // this run is counted
+  std::string tracked_account;   // whose session it is; empty before there is one
 };
 
 class PlayerLifetimeTracker final : public IPersistent {

@@ -51,6 +51,22 @@ TEST(LifetimeTracker, ReportsEachMilestoneOnceOverAllSessions) {
   EXPECT_THAT(second.MilestonesAt(1000), ElementsAre(300));
 }
 
+TEST(LifetimeTracker, CountsTheSessionsOfEachPlayerApart) {
+  StatsSurroundings world;
+  const auto save_of = [](const char* account, std::int32_t sessions) {
+    DataGame save;
+    save.ext_id = account;
+    save.lifetime_stats.emplace_back().count_sessions = sessions;
+    return save;
+  };
+  DataGame newcomer = save_of("", 40), registered = save_of("a", 40), other = save_of("b", 3);
+  Session session(newcomer);
+  for (const auto& [save, number] : {std::pair{&registered, 41}, {&other, 4}, {&other, 4}, {&registered, 41}}) {
+    session.tracker.Load(*save);
+    EXPECT_EQ(session.SessionNumber, number) << save->ext_id;
+  }
+}
+
 TEST(LifetimeTracker, TellsOfFirstScreensOnlyForPlayersWhoBeganLately) {
   StatsSurroundings world;
   for (const auto& [version, first_screens] : {std::pair{"54.0.0", 2u}, {"53.9.0", 0u}, {"", 0u}}) {
