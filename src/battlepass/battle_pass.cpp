@@ -144,20 +144,27 @@ ItemAmount BattlePass::Grant(BattlePassReward& reward, const char* action) {
 
   Inventory& inventory = *G::self->player_inventory;
   const ItemAmount item = reward.item();
-  auto event = MakeEventBattlePass<EventBattlePassReward>(*this);
-  event.action = action + std::string(reward.is_vip ? "_vip" : "_regular");
-  event.reward_id = reward.index;
-  GameAnalytics::EventBegin(event);
+  const auto begin_event = [&] {
+    auto event = MakeEventBattlePass<EventBattlePassReward>(*this);
+    event.action = action + std::string(reward.is_vip ? "_vip" : "_regular");
+    event.reward_id = reward.index;
+    GameAnalytics::EventBegin(event);
+  };
+  begin_event();
   if (const auto* box = hub.configs.Find<ProtoBoosterBox>(item.proto_id))
     inventory.Add(RewardUtils::GetAllUniqueItems(box->reward));
   else
     inventory.Add(item);
-  const auto* decor = hub.configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id);
-  if (decor && decor->dress != 0) GrantDress(decor->dress);
   G::self->conditional_rewards->TryApplyBattlePassReward(EnumBattlePassType(proto.id), Info.id,
                                                          std::uint32_t(reward.index) + 1, reward.is_vip);
   GameAnalytics::EventCommit();
 
+  const auto* decor = hub.configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id);
+  if (decor && decor->dress != 0) {
+    begin_event();
+    GrantDress(decor->dress);
+    GameAnalytics::EventCommit();
+  }
   if (decor) BattlePassMigration::ApplySingleCutsceneChanges(decor->cutscene_id);
   if (const auto* offer = hub.configs.Find<ProtoSpecialOfferItem>(item.proto_id)) StartOffer(*offer);
   return item;

@@ -16,6 +16,7 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/global_quests/global_quest_system.h"
 #include "progression/rewards/reward_utils.h"
+#include "records/analytics/progress_events.h"
 #include "records/match3/failed_bubble.h"
 #include "records/progression/rewards.h"
 #include "records/save/state.h"
@@ -24,6 +25,7 @@
 #include "testing/game/played_game.h"
 #include "testing/game/test_season.h"
 #include "testing/gateway/battle_pass_service.h"
+#include "testing/heard_events.h"
 #include "testing/visits/visits.h"
 #include "ui/windows/ui_metadata_bundle.h"
 #include "world/cutscenes/cutscene_decor_manager.h"
@@ -178,6 +180,17 @@ INSTANTIATE_TEST_SUITE_P(BattlePass, Seasons,
                                          SeasonCase{"@season/post_roads", Ticket::FromTheStart, 2, true},
                                          SeasonCase{"@season/honey_fair", Ticket::Late, 2},
                                          SeasonCase{"@season/lantern_night", Ticket::FromTheStart, 4, true, true}));
+
+TEST(SeasonDecor, ReportsTheDressThatComesWithItApart) {
+  SeasonGame season({"@season/lantern_night", Ticket::None, 0});
+  BattlePassReward& lanterns = season.track().vip_rewards.back();
+  const HeardEvents heard;
+  season.pass().Claim(lanterns);
+  std::vector<std::uint32_t> received;
+  for (const auto& event : heard.Of<EventBattlePassReward>())
+    if (event.reward_id == lanterns.index) received.push_back(event.res_received.at(0).id);
+  EXPECT_EQ(received, (std::vector{lanterns.item().proto_id, Configs::ID("@item/dress/rire/festive")}));
+}
 
 // Whoever is interrupted by the end of the program must not earn further steps for the same medals.
 TEST(SeasonEnding, CountsMedalsOnce) {
