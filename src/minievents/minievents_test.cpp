@@ -372,6 +372,18 @@ TEST(MiniEvents, ADressThatIsPaidForIsSewnAtTheLatestAtTheEnd) {
   EXPECT_EQ(game.inventory().GetTotalAmount(game.root().conf->ValidID("@item/dress/rire/winter")), 1);
 }
 
+// Its series may have come to an end for them.
+TEST(MiniEvents, AHoroscopeWithoutLevelsForThePlayerGivesWay) {
+  PlayedGame game(TurnOf(EnumMesaType::Horoscope01Aries22));
+  auto& horoscope = *game.root().mesa_manager->Get<MesaHoroscope>();
+  dynamic_cast<ConfMesaGameplayM3Accumulation&>(*game.root().conf->Get<ConfMesa>(horoscope.id).gameplay)
+      .level_sequences.pop_back();
+  game.inventory().Add(G::self->conf->ValidID("@item/mesa/horoscopes"), 1);
+  const auto& manager = *game.root().mesa_manager;
+  EXPECT_TRUE(game.StepUntil([&] { return manager.CountActive() > 0; }, 60));
+  EXPECT_FALSE(horoscope.IsActive());
+}
+
 TEST(MiniEvents, TheHoroscopeShowsAllThatItGives) {
   PlayedGame game(TurnOf(EnumMesaType::Horoscope01Aries22));
   game.ComeHome();

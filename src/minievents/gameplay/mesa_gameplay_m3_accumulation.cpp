@@ -25,11 +25,17 @@ MesaGameplayM3Accumulation::MesaGameplayM3Accumulation(MesaBase& mesa, const Con
   UpdateLevelSequence();
 }
 
-void MesaGameplayM3Accumulation::UpdateLevelSequence() {
+const ConfM3LevelSequenceWithCondition* MesaGameplayM3Accumulation::FindLevelSequence() const {
   const auto found = std::ranges::find_if(conf.level_sequences, [](const ConfM3LevelSequenceWithCondition& choice) {
     return CheckVEXACondition(choice.condition);
   });
-  SetLevelSequence(found == conf.level_sequences.end() ? 0 : found->id);
+  return found == conf.level_sequences.end() ? nullptr : &*found;
+}
+
+// Without one for the player the event doesn't begin, and any stands in.
+void MesaGameplayM3Accumulation::UpdateLevelSequence() {
+  const ConfM3LevelSequenceWithCondition* const found = FindLevelSequence();
+  SetLevelSequence(found ? found->id : conf.level_sequences.at(0).id);
 }
 
 void MesaGameplayM3Accumulation::SetLevelSequence(std::uint32_t id) {

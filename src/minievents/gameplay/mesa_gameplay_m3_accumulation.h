@@ -16,6 +16,7 @@ class MesaGameplayM3Accumulation final : public MesaGameplayM3 {
 
   LevelSequence& level_sequence() const { return *level_sequence_; }
   void UpdateLevelSequence();  // the first whose condition holds
+  bool IsAvailable() const override { return FindLevelSequence() != nullptr; }
   void SetLevelSequence(std::uint32_t id);
 
   // Levels are numbered from 1. Those that can be tried once are disposable; without a number the present one is meant.
@@ -52,6 +53,7 @@ class MesaGameplayM3Accumulation final : public MesaGameplayM3 {
   void TrackLoss() override;
   void SaveLevel(std::int32_t number, bool won);
   void Migration();
+  const ConfM3LevelSequenceWithCondition* FindLevelSequence() const;
 
   const ConfMesaGameplayM3Accumulation& conf;
   LevelSequence* level_sequence_ = nullptr;

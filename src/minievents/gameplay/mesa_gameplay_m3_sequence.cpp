@@ -10,10 +10,7 @@
 namespace game {
 
 MesaGameplayM3Sequence::MesaGameplayM3Sequence(MesaBase& mesa, const ConfMesaGameplayM3Sequence& conf)
-    : MesaGameplayM3(mesa),
-      conf(conf),
-      level_sequences{&mesa.hub.levels.GetSequenceById(conf.level_sequence)},
-      lives_proto_id(std::uint32_t(level_sequences.front()->conf->lives_currency)) {
+    : MesaGameplayM3(mesa), conf(conf), level_sequences{&mesa.hub.levels.GetSequenceById(conf.level_sequence)} {
   for (const ConfMesaLevelSequence& further : conf.level_sequence_by_min_level)
     level_sequences.push_back(&mesa.hub.levels.GetSequenceById(further.level_sequence));
   inventory_events_ = inventory().GetEventsHandler().OnEvent.Subscribe(
@@ -43,6 +40,15 @@ std::int32_t MesaGameplayM3Sequence::GetProgressCurrent() const {
   return level_sequence().GetCurrentLevelIndex();
 }
 
+// Levels take the lives that their own sequence names.
+std::uint32_t MesaGameplayM3Sequence::GetLivesItem() const {
+  return std::uint32_t(level_sequence().conf->lives_currency);
+}
+
+std::int64_t MesaGameplayM3Sequence::GetLivesCurrent() const {
+  return inventory().GetTotalAmount(GetLivesItem());
+}
+
 std::uint32_t MesaGameplayM3Sequence::GetCooldownLeft() const {
   const std::uint32_t now = mesa.GetCurrentTime();
   return retry_stamp > now ? retry_stamp - now : 0;
@@ -58,7 +64,7 @@ void MesaGameplayM3Sequence::ResetProgress() {
 
 void MesaGameplayM3Sequence::RestoreMaxLives() {
   GameAnalytics::SafeguardTracking(GameAnalytics::MakeEventMesa<EventMesaReset>(mesa),
-                                   [this] { inventory().SetTotalAmount(lives_proto_id, GetLivesMax()); });
+                                   [this] { inventory().SetTotalAmount(GetLivesItem(), GetLivesMax()); });
 }
 
 void MesaGameplayM3Sequence::Reset() {
@@ -71,7 +77,7 @@ void MesaGameplayM3Sequence::PurchaseLives() {
   auto event = GameAnalytics::MakeEventMesa<EventMesaPurchaseResource>(mesa);
   event.resource_id = std::uint32_t(EnumStock::MONEY);
   GameAnalytics::EventBegin(event);
-  if (inventory().Spend(GetCooldownSkipCost())) inventory().SetTotalAmount(lives_proto_id, GetLivesMax());
+  if (inventory().Spend(GetCooldownSkipCost())) inventory().SetTotalAmount(GetLivesItem(), GetLivesMax());
   GameAnalytics::EventCommit();
 }
 
@@ -88,7 +94,7 @@ void MesaGameplayM3Sequence::Tick() {
 }
 
 void MesaGameplayM3Sequence::OnInventoryEvent(const InventoryEvent& event) {
-  if (event.proto_id != lives_proto_id || !mesa.IsActive()) return;
+  if (event.proto_id != GetLivesItem() || !mesa.IsActive()) return;
   const std::int64_t now = GetLivesCurrent();
   const std::int64_t was = event.op == InventoryOp::Spent ? now + event.amount : now - event.amount;
   mesa.hub.ui_events.AddStacking(std::make_shared<MesaUIEventM3LivesChanged>(mesa, was, now));

@@ -18,7 +18,7 @@ class MesaGameplayM3Sequence final : public MesaGameplayM3 {
   IInventory& inventory() const { return mesa.hub.inventory; }
   void SetLevelSequence(std::uint32_t id);  // an unknown one changes nothing
   std::int64_t GetLivesMax() const { return conf.max_lives; }
-  std::int64_t GetLivesCurrent() const { return inventory().GetTotalAmount(lives_proto_id); }
+  std::int64_t GetLivesCurrent() const;
   std::uint32_t GetCooldownLeft() const;  // seconds
   ItemAmount GetCooldownSkipCost() const;
   void ResetProgress();
@@ -41,11 +41,11 @@ class MesaGameplayM3Sequence final : public MesaGameplayM3 {
   void OnLevelChange(std::int32_t prev, std::int32_t cur);
   void OnInventoryEvent(const InventoryEvent& event);
   void FollowLevelSequence();
+  std::uint32_t GetLivesItem() const;
 
   const ConfMesaGameplayM3Sequence& conf;
   std::vector<LevelSequence*> level_sequences;  // the base, then those for players who are further
   std::size_t level_sequence_index = 0;
-  const std::uint32_t lives_proto_id;
   std::uint32_t retry_stamp = 0;  // when the lives come back; 0: there are some
   Subscription inventory_events_, level_changes_;
 };
