@@ -88,9 +88,11 @@ void UIM3LevelDescription::ShowGvntOffer(GvntBase& event) {
   if (!conf || !G::self->gvnt_hub->FindAllowed(conf->gvnt_type)) return;
   if (conf->group == EnumSpecialOfferGroup::GvntXMultiply ||
       conf->group == EnumSpecialOfferGroup::SlaggerBirthdayXMultiply) {
-    SceneObject& badge = GetChild(conf->icon_path);
-    badge.SetActive(true);
-    UIExtensions::ChildText(badge, "text", conf->double_text());
+    if (!conf->icon_path.empty()) {
+      SceneObject& badge = GetChild(conf->icon_path);
+      badge.SetActive(true);
+      UIExtensions::ChildText(badge, "text", conf->double_text());
+    }
   } else {
     SceneObject& card = GetChild(LEFT_CARD + std::string("/card_anim/card"));
     game::GetChild(card, "plate").SetActive(false);

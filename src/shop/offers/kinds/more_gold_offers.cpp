@@ -1,5 +1,8 @@
 #include "shop/offers/kinds/more_gold_offers.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "match3/mode/game_mode_m3.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
@@ -112,10 +115,11 @@ bool SpecialOfferProtractedFail::ShowConfirmationWindow() {
   const ConfUI& window = sale_conf().confirmation_window;
   if (window.ui_class.empty()) return false;
   Limits& limits = *G::self->limits;
-  const LimitId in_this_run(sale_conf().limit, conf->id), ever(sale_conf().glob_limit, conf->id);
-  if (limits.IsMax(in_this_run) || limits.IsMax(ever)) return false;
-  limits.Inc(in_this_run, GetTimeStamp());
-  limits.Inc(ever, GetTimeStamp());
+  std::vector<LimitId> counters{{sale_conf().limit, conf->id},
+                                {sale_conf().glob_limit, conf->id}};  // of a run, and ever
+  std::erase_if(counters, &LimitId::IsEmpty);
+  if (std::ranges::any_of(counters, [&](LimitId counter) { return limits.IsMax(counter); })) return false;
+  for (const LimitId counter : counters) limits.Inc(counter, GetTimeStamp());
   const auto init =
       UI::Untyped<UISpecialOfferWindow>([this](UISpecialOfferWindow& opened) { opened.special_offer = this; });
   UI::OpenAsync(window, {}, init, {}, true).Forget();

@@ -10,6 +10,7 @@
 #include "shop/offers/core/offer_scheduler_periods.h"
 #include "shop/offers/kinds/bonus_offers.h"
 #include "shop/offers/kinds/golden_box.h"
+#include "shop/offers/kinds/more_gold_offers.h"
 #include "shop/offers/kinds/special_offer_advent_buy_currency.h"
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/personal/multi_pack_offers.h"
@@ -110,6 +111,13 @@ TEST_F(OfferKinds, AddToWhatIsWon) {
   Run<SpecialOffer>("protracted_fail");
   const std::int64_t coins = StagedOffers::Pack("coins_1")->GetHardCurrencyAmount();
   EXPECT_EQ(Gain(EnumStock::MONEY, [&] { Buy("coins_1"); }), coins * 3 / 2);
+}
+
+TEST_F(OfferKinds, SayTheirLastWordAsOftenAsTheirCountersAllow) {
+  auto& last_chance = Run<SpecialOfferProtractedFail>("protracted_fail");
+  G::self->conf->Get<ConfSpecialOfferProtractedFail>(last_chance.conf->id).glob_limit = EnumLimit::none;
+  EXPECT_TRUE(last_chance.ShowConfirmationWindow());
+  EXPECT_FALSE(last_chance.ShowConfirmationWindow());
 }
 
 TEST_F(OfferKinds, SellJustWhatACalendarStillAsksFor) {

@@ -2,7 +2,9 @@
 #include <gmock/gmock.h>
 
 #include "records/analytics/ab_tests.h"
+#include "records/save/state.h"
 #include "save/configs.h"
+#include "script/modules/builder.h"
 #include "script/runtime/conditions.h"
 #include "shop/billing/billing.h"
 #include "shop/offers/personal/special_offer_for_you.h"
@@ -85,6 +87,24 @@ TEST_F(PersonalOffers, LeaveSomeAloneWhoHaveJustPaid) {
   Buy("sofa_3");
   EXPECT_EQ(After(2), "none") << "the pause has begun anew";
   EXPECT_EQ(After(2), "super_whale");
+}
+
+TEST_F(PersonalOffers, AreAskedForOnceInAWhileWhenAllAreToBeSkipped) {
+  const std::vector<const char*> chain{"@marketing/offer/personal/check_up", "@marketing/offer/decreasing_bonus"};
+  const auto skip = [&](const ConfVEXA& condition) {
+    for (const char* offer : chain) G::self->conf->Get<ConfSpecialOffer>(offer).skip_condition = condition;
+  };
+  game.ComeHome();
+  G::self->conf->Get<ConfSpecialOfferPlanForYou>("@marketing/offer/personal/plan").infinity_history = true;
+  skip(vexa::Reference("minievents", "no_calendar_hangs"));
+  After(0);
+  EXPECT_EQ(After(6), "none");
+  for (int second = 0; second < 20; ++second) personal().Check(true);
+  DataGame state;
+  personal().Save(state);
+  EXPECT_LE(state.special_offer_for_you.size(), chain.size() + 2);
+  skip({});
+  EXPECT_EQ(After(14), "decreasing_bonus");
 }
 
 TEST_F(PersonalOffers, EndWithTheLastOfTheirPacks) {

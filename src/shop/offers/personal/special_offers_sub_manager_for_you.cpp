@@ -174,15 +174,19 @@ bool SpecialOffersSubManagerForYou::StartIncomingOffer(SpecialOfferForYou& offer
   return offer.GetTimeStamp() >= offer.start_stamp && !TrySkipIncomingOffer(offer) && StartOffer(offer);
 }
 
-// The next one is tried with the next check.
+// The next one is tried with the next check, or after the usual pause when the whole chain has been skipped.
 bool SpecialOffersSubManagerForYou::TrySkipIncomingOffer(SpecialOfferForYou& offer) {
   const ConfVEXA& condition = offer.conf->skip_condition;
   const auto step = FindStep(offer.conf->id);
   if (VEXAExtensions::IsEmpty(condition) || !step || !CheckVEXACondition(condition)) return false;
   const std::uint32_t its_start = offer.start_stamp;
+  const bool has_come_round = std::ranges::any_of(offers_queue, [&](const SpecialOfferForYou* one) {
+    return one != &offer && one->conf->id == offer.conf->id && one->start_stamp == its_start;
+  });
   offer.SetState(FinishedIgnored);
   PrepareNextIncomingOffer(*step, offer, 0);
-  if (SpecialOfferForYou* const next = FindIncoming()) next->Incoming(its_start);
+  SpecialOfferForYou* const next = FindIncoming();
+  if (next && !has_come_round) next->Incoming(its_start);
   return true;
 }
 
