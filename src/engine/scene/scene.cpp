@@ -129,8 +129,8 @@ void Scenes::RunStarts() {
 }
 
 void Scenes::SetTimeScale(float scale) {
-  clock.scale = scale;
-  clock.fixed_step = 0.02f * scale;
+  clock.scale = std::max(scale, 0.0f);  // time doesn't run backwards
+  clock.fixed_step = 0.02f * clock.scale;
 }
 
 Scene& Scenes::Create(std::string name) {
