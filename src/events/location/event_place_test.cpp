@@ -5,11 +5,13 @@
 #include "events/location/ui_gvnt_location_hud.h"
 #include "events/location/ui_gvnt_locations.h"
 #include "events/location/ui_transition_mansion_theater.h"
+#include "events/merge/windows/ui_gvnt_merge_field.h"
 #include "progression/lives/ui_add_lives.h"
 #include "records/events/merge_field.h"
 #include "records/events/rewards.h"
 #include "save/configs.h"
 #include "testing/game/event_at_home.h"
+#include "testing/game/live_script.h"
 #include "testing/gateway/live_events_service.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -54,6 +56,16 @@ TEST(EventPlace, LeadsHomeWhenTheEventGoesWhileThePlayerGetsLives) {
   game.gateway.Get<LiveEventsService>().events.clear();
   ASSERT_TRUE(game.StepUntil([] { return !G::self->gvnt_hub->FindAvailable(kType); }, 70));
   lives.CloseSelf();
+  game.Await<UIGvntLocationHud>();
+  game.ComeHome();
+}
+
+TEST(EventPlace, IsWhereItsWindowLeadsBackTo) {
+  PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
+  MeetEvent(game, EnumGvntType::HillsGreenhouse22);
+  RunLiveScript({vexa::Call("UIShowCurrentGvnt")});
+  game.Await<UIGvntMergeField>();
+  game.PressBack();
   game.Await<UIGvntLocationHud>();
   game.ComeHome();
 }

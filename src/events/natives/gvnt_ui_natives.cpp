@@ -7,6 +7,7 @@
 #include "records/events/rewards.h"
 #include "save/configs.h"
 #include "world/hud/ui_idle_hud_base.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -35,21 +36,25 @@ std::vector<const Proto*> ListOffered(const GvntBase& gvnt) {
   return found;
 }
 
+bool GoToPlace(GvntBase& gvnt) {
+  auto* const place = dynamic_cast<IGvntWithLocation*>(&gvnt);
+  if (!place) return false;
+  gvnt.ui_actions.Location(GvntLocationMode::Idle);
+  place->SetUIGvntMode();
+  return true;
+}
+
+// An event with a place of its own opens there: its window leads back to that place, not to the house.
 void Script_UIShowCurrentGvnt(bool tutorial_mode) {
   ShowCurrent([&](GvntBase& gvnt) {
+    if (G::self->idle_mode->IsUIModeDefault()) GoToPlace(gvnt);
     gvnt.ui_actions.Main(tutorial_mode);
     return true;
   });
 }
 
 void Script_UIShowCurrentGvntLocation(bool /*tutorial_mode*/) {
-  ShowCurrent([](GvntBase& gvnt) {
-    auto* const place = dynamic_cast<IGvntWithLocation*>(&gvnt);
-    if (!place) return false;
-    gvnt.ui_actions.Location(GvntLocationMode::Idle);
-    place->SetUIGvntMode();
-    return true;
-  });
+  ShowCurrent(GoToPlace);
 }
 
 bool ShowFullPreview(GvntBase& gvnt, bool continue_mode) {
