@@ -65,7 +65,7 @@ Undo TapThroughTo(SceneObject& target, ColliderRaycaster& eye) {
 }
 
 const NativeList& WorldNatives() {
-  static const NativeList natives{Cls<Character>("Character", "Component"),
+  static const NativeList natives{Cls<Character>("Character", "Component").Creatable(),
                                   Fn("UIGetCurrentLocation", Script_UIGetCurrentLocation).Returns("Transform"),
                                   Fn("CameraBoundsGetCurrentStage", Script_CameraBoundsGetCurrentStage),
                                   Fn("CheckRecentStoryProgress", Script_CheckRecentStoryProgress),

@@ -9,14 +9,18 @@
 namespace game {
 namespace {
 
-// Until the player has taken both tiles, in one pair or in two.
+// Until the player has taken both tiles, in one pair or in two. Fails when he closes the window before.
 Wait<> Script_UIWaitMerge(UIGvntMahjongField& event_ui, SceneObject& tile_1, SceneObject& tile_2) {
   const MahjongFieldView* const view = event_ui.field_view();
   const MahjongTile *const first = view ? view->GetMahjongTileByView(tile_1) : nullptr,
                            *const second = view ? view->GetMahjongTileByView(tile_2) : nullptr;
   if (!first || !second) co_await Fail{};
   const std::shared_ptr<const MahjongField> level = view->GetField();  // the tiles go with it
-  while (!first->IsMerged() || !second->IsMerged()) co_await NextTick{};
+  const Ref<UIGvntMahjongField> window(&event_ui);
+  while (!first->IsMerged() || !second->IsMerged()) {
+    if (!window) co_await Fail{};
+    co_await NextTick{};
+  }
 }
 
 }  // namespace

@@ -163,6 +163,14 @@ TEST_F(SteeredWindow, MayGoBeforeTheScriptThatSteersIt) {
   EXPECT_EQ(Heard(), "done ");
 }
 
+TEST_F(SteeredWindow, TellsWhoWaitsForATapThatItHasGone) {
+  SceneObject& window = game.Build(R"({"ok": {"rect": {"size": 100}, "image": {}, "button": {}}})");
+  Begin({vexa::Defer({Call("Note", "gone ")}), Call("UIWaitButtonsClick", Parts("ok"))});
+  EXPECT_EQ(Heard(), "");
+  window.Destroy();
+  EXPECT_EQ(Heard(), "gone ");
+}
+
 TEST_F(SteeredWindow, HoldsAListStill) {
   game.Build(
       R"({"list": {"layout": "kit/column", "children": {"viewport/content/page": {"rect": {"size": [400, 3000]}}}}})");

@@ -28,8 +28,9 @@ template <class Widget, class... Args, class Listener>
 Subscription Overhear(Widget& widget, std::function<void(Args...)> Widget::*callback, Listener listener) {
   const auto own = widget.*callback;
   widget.*callback = [own, listener](Args... args) {
+    const auto next = own;  // what it does may end the script, and this with it
     listener(args...);
-    if (own) own(args...);
+    if (next) next(args...);
   };
   return Subscription([widget = Ref(&widget), callback, own] {
     if (widget) (*widget).*callback = own;
@@ -63,10 +64,12 @@ class DraggedItemLift {
   bool is_raised = false;
 };
 
+// These fail when what the player should do it with is gone.
+
 Wait<> Script_UIWaitDrop(UITutorialBubble& tutorial_ui, SceneObject& from, SceneObject& to) {
   UIDragItem& item = Needed(WidgetIn<UIDragItem>(&from), "drag item");
   UIDropTarget& target = Needed(to.Get<UIDropTarget>(), "drop target");
-  const Ref<SceneObject> awaited(&item.Owner());
+  const Ref<SceneObject> awaited(&item.Owner()), bin(&to);
   DraggedItemLift lift(tutorial_ui, *awaited);
   bool is_dropped = false;
 
@@ -77,14 +80,21 @@ Wait<> Script_UIWaitDrop(UITutorialBubble& tutorial_ui, SceneObject& from, Scene
     lift.Lower();
     is_dropped = true;
   });
-  while (!is_dropped) co_await NextTick{};
+  while (!is_dropped) {
+    if (!awaited || !bin) co_await Fail{};
+    co_await NextTick{};
+  }
 }
 
 Wait<> Script_UIWaitDragClick(SceneObject& target) {
+  UIDragItem& widget = Needed(WidgetIn<UIDragItem>(&target), "drag item");
+  const Ref<UIDragItem> item(&widget);
   bool is_clicked = false;
-  const Subscription click = Overhear(Needed(WidgetIn<UIDragItem>(&target), "drag item"), &UIDragItem::OnClick,
-                                      [&](PointerEvent&) { is_clicked = true; });
-  while (!is_clicked) co_await NextTick{};
+  const Subscription click = Overhear(widget, &UIDragItem::OnClick, [&](PointerEvent&) { is_clicked = true; });
+  while (!is_clicked) {
+    if (!item) co_await Fail{};
+    co_await NextTick{};
+  }
 }
 
 void Script_UIEnableDrag(std::vector<SceneObject*> targets, bool value) {

@@ -76,9 +76,13 @@ void Script_M3UIFieldMaskSetSize(UIM3* ui, std::uint32_t width, std::uint32_t he
 }
 
 Wait<> Script_M3UIWaitNextField(UIM3& ui) {
+  const Ref<UIM3> window(&ui);
   bool showed_new_field = false;
   const Subscription switched = ui.m3->OnNextFieldSwitchFinish.Subscribe([&](M3Field*) { showed_new_field = true; });
-  while (!showed_new_field) co_await NextTick{};
+  while (!showed_new_field) {
+    if (!window) co_await Fail{};
+    co_await NextTick{};
+  }
 }
 
 }  // namespace
