@@ -15,6 +15,7 @@
 #include "account/social/ui_facebook_login_reward.h"
 #include "account/social/ui_facebook_login_reward_presentation.h"
 #include "account/transfer/ui_account_transfer_guide.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -41,6 +42,7 @@ void RegisterAccount() {
   WindowClass::Register<UISignInPickNetwork>();
   WindowClass::Register<UISignUpDialog>(UISignUpDialog::NEWBIES);
   WindowClass::Register<UISignUpDialog>(UISignUpDialog::OLDIES);
+  NeedsOpener::Add<UIFacebookLoginReward, UIFacebookLoginRewardPresentation>();
 }
 
 }  // namespace game

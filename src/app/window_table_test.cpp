@@ -3,8 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include <regex>
-
 #include "engine/content/layout.h"
 #include "minievents/windows/ui_mesa_replay_window.h"
 #include "testing/game/live_script.h"
@@ -26,13 +24,13 @@ TEST(WindowTable, NamesAClassAndALayoutInEveryRow) {
 
 // Scripts say no more. What a window lacks then is a crash or an error in the log.
 TEST(WindowsOfFeatures, OpenByNameOrAreKnownToNeedMore) {
-  PlayedGame game({.level = 60, .knows_everything = true});
+  PlayedGame game({.level = 60, .knows_everything = true, .has_battle_pass = true});
   game.ComeHome();
-  const std::regex features("UI(Gvnt|Festi|Mesa|Tmnt|Race|Rainbow|Regatta|RiverRumble|WinStreak).*");
+  game.ExpectError("Failed to fill M3 replay in user report");  // none has been played
   int count = 0;
   for (const WindowRow& row : WindowTable()) {
     const WindowClass& type = WindowClass::Named(row.window);
-    if (!std::regex_match(std::string(row.window), features) || NeedsOpener::Has(type)) continue;
+    if (NeedsOpener::Has(type)) continue;
     SCOPED_TRACE(row.window);
     UI::OpenAsync(type, {}, {}, {}, {}, false).Forget();
     game.Step(0.2f);
@@ -42,7 +40,8 @@ TEST(WindowsOfFeatures, OpenByNameOrAreKnownToNeedMore) {
   EXPECT_GT(count, 50);
 
   game.ExpectError("A script can't open UIMesaSerial");
-  RunLiveScript({vexa::Call("UIOpen", "UIMesaSerial")});
+  game.ExpectError("A script can't open UIOfANewerGame");
+  RunLiveScript({vexa::Call("UIOpen", "UIMesaSerial"), vexa::Call("UIOpen", "UIOfANewerGame")});
   EXPECT_FALSE(UI::Exists<UIMesaReplayWindow>());
 }
 

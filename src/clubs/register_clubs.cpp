@@ -14,6 +14,7 @@
 #include "clubs/windows/ui_clubs_announcement.h"
 #include "clubs/windows/ui_clubs_force.h"
 #include "clubs/windows/ui_clubs_hub.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -36,6 +37,7 @@ void RegisterClubs() {
   WindowClass::Register<UIClubsForce>(UIClubsForce::CHANGE);
   WindowClass::Register<UIClubsForce>(UIClubsForce::JOIN);
   WindowClass::Register<UIClubsHub>();
+  NeedsOpener::Add<UIClubInvitation>();
 }
 
 }  // namespace game

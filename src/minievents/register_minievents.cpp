@@ -24,7 +24,7 @@ void RegisterMiniEvents() {
   RegisterSerial();
   NeedsOpener::Add<UIMesaReplayWindow, UIMesaAddLives, UIMesaAdventFinishConfirmation, UIMesaAdventGuide,
                    UIMesaAdventNotEnoughCurrency, UIMesaFosterKidRestart, UIMesaHoroscopeFinish, UIMesaHoroscopeIntro,
-                   UIMesaHoroscopeStart, UIMesaJigsawMilestone, UIMesaJigsawVictoryConfirmation,
+                   UIMesaHoroscopeStart, UIMesaJigsawMilestone, UIMesaJigsawVictoryConfirmation, UIMesaLivesRestored,
                    UIMesaSerialApplyCumulativeRewards, UIMesaSerialCumulativeRewards>();
 }
 

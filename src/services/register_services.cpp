@@ -6,6 +6,7 @@
 #include "services/surveys/ui_feedback_survey.h"
 #include "services/ui_app_update.h"
 #include "services/ui_update_offer_components.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -20,6 +21,7 @@ void RegisterServices() {
   WindowClass::Register<UIAnnouncementWithTimer>();
   WindowClass::Register<UIAppUpdate>();
   WindowClass::Register<UIFeedbackSurvey>();
+  NeedsOpener::Add<UIAnnouncementWithTimer, UIFeedbackSurvey>();
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "match3/mode/start/ui_last_level.h"
 #include "match3/mode/start/ui_m3_level_description_variants.h"
 #include "match3/view/panels/ui_buying_boosters.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -36,6 +37,8 @@ void RegisterM3Mode() {
   Register<UIM3VictorySummaryBase, UIM3SimpleVictorySummary, UIM3VictorySummary, UIM3VictorySummaryBonus,
            UIM3VictorySummaryWithRewards, UIM3VictoryFosterKid, UIM3VictoryNestling, UIM3VictoryHoroscope,
            UILastLevel>();
+  NeedsOpener::Add<UIM3LevelDescription, UIM3Start, UIM3LossBuyMoves, UIM3Quit, UIM3VictorySummaryBase,
+                   UIM3VictoryFosterKid>();
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "match3/view/panels/ui_booster_presentation.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -16,6 +17,7 @@ void RegisterM3View() {
   WindowClass::Register<UIBoosterHint>();
   WindowClass::Register<UIBoosterPresentation>();
   WindowClass::Register<UIM3>();
+  NeedsOpener::Add<UIBoosterHint, UIBoosterPresentation, UIM3>();
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "progression/rewards/windows/ui_absence_reward.h"
 #include "progression/rewards/windows/ui_conditional_reward.h"
 #include "progression/rewards/windows/ui_mail_following_link.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -15,6 +16,7 @@ void RegisterRewards() {
   WindowClass::Register<UIDailyRewards>();
   WindowClass::Register<UIMailFollowingLink>();
   WindowClass::Register<UIMonthlyReward>();
+  NeedsOpener::Add<UIMailFollowingLink>();
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "shop/ads/windows/ui_ads_surprise_box_reward.h"
 #include "shop/ads/windows/ui_chest_reward.h"
 #include "shop/ads/windows/ui_offerwall_reward.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -14,6 +15,7 @@ void RegisterAds() {
   WindowClass::Register<UIOpenChest>();
   WindowClass::Register<UIAdsSurpriseBoxReward>();
   WindowClass::Register<UIOfferwallReward>();
+  NeedsOpener::Add<UIAdsSurpriseBoxReward>();
 }
 
 }  // namespace game

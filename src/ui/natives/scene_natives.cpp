@@ -1,5 +1,7 @@
 #include "ui/natives/scene_natives.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "core/log.h"
@@ -19,8 +21,10 @@
 namespace game {
 
 SceneObject& SceneObjectOf(Object& object) {
-  if (auto* component = dynamic_cast<Component*>(&object)) return component->Owner();
-  return dynamic_cast<SceneObject&>(object);
+  auto* component = dynamic_cast<Component*>(&object);
+  if (!component) return dynamic_cast<SceneObject&>(object);
+  if (!component->Type()) throw Error("What a script has made itself belongs to no object of the scene");
+  return component->Owner();
 }
 
 namespace {
@@ -114,17 +118,16 @@ void Script_SetActive(SceneObject& transform, bool active) {
 }
 
 SceneObject* UIWindow_FindChild(UIWindowBase& window, std::string path) {
-  return window.FindChild(path);
+  return FindChild(SceneObjectOf(window), path);
 }
 SceneObject* UIWindow_GetChild(UIWindowBase& window, std::string path) {
-  SceneObject* child = window.FindChild(path);
+  SceneObject* child = UIWindow_FindChild(window, path);
   if (!child) Log::Info("UIWindow.GetChild " + path + " in " + window.Owner().Name());
   return child;
 }
-Wait<SceneObject*> UIWindow_AwaitChild(UIWindowBase& waiting, std::string path, bool await_active) {
-  const Ref<UIWindowBase> window(&waiting);
-  for (; window; co_await NextTick{}) {
-    SceneObject* child = window->FindChild(path);
+Wait<SceneObject*> UIWindow_AwaitChild(UIWindowBase* waiting, std::string path, bool await_active) {
+  for (const Ref<UIWindowBase> window(waiting); window; co_await NextTick{}) {
+    SceneObject* child = UIWindow_FindChild(*window, path);
     if (child && (!await_active || child->IsActiveSelf())) co_return child;
   }
   co_await Fail{};
@@ -140,10 +143,13 @@ bool Script_UIIsOpen(std::string ui_type) {
 }
 void Script_UIOpen(std::string ui_type, std::uint32_t param_conf_id) {
   const WindowClass* const type = WindowClass::Find(ui_type);
-  if (type && NeedsOpener::Has(*type)) return Log::Error("A script can't open " + ui_type + ": it has nothing to show");
+  if (!type) return Log::Error("A script can't open " + ui_type + ": there is no such window");
+  const bool shows_record = param_conf_id != 0 && WindowClass::Of<UIConfigurableBase>().IsAssignableFrom(*type);
+  if (!shows_record && NeedsOpener::Has(*type))
+    return Log::Error("A script can't open " + ui_type + ": it has nothing to show");
   UI::NeedSendStats();
   const auto configure = [param_conf_id](UIWindowBase& window) { UIExtensions::Configure(window, param_conf_id); };
-  UI::OpenAsync(std::move(ui_type), configure, nullptr, nullptr, "", true).Forget();
+  UI::OpenAsync(*type, configure, nullptr, nullptr, "", true).Forget();
 }
 // The listener stays for as long as the subscription does, and the control.
 template <class Control, class... Args>
@@ -153,18 +159,27 @@ Subscription ListenTo(Control& control, Listeners<Args...> Control::*listeners, 
     if (control) (*control.*listeners).Remove(id);
   });
 }
+// Fails when none of them is left that could be clicked.
 Wait<> Script_UIWaitButtonsClick(std::vector<SceneObject*> buttons) {
   bool is_clicked = false;
   const auto heard = [&is_clicked] { is_clicked = true; };
   std::vector<Subscription> listening;
+  std::vector<Ref<Selectable>> controls;
   for (SceneObject* object : buttons) {
     if (!object) continue;
-    if (auto* button = object->GetInParents<Button>())
+    if (auto* button = object->GetInParents<Button>()) {
       listening.push_back(ListenTo(*button, &Button::on_click, heard));
-    else if (auto* toggle = object->GetInParents<Toggle>())
+      controls.emplace_back(button);
+    } else if (auto* toggle = object->GetInParents<Toggle>()) {
       listening.push_back(ListenTo(*toggle, &Toggle::on_changed, heard));
+      controls.emplace_back(toggle);
+    }
   }
-  while (!is_clicked) co_await NextTick{};
+  const auto is_there = [](const Ref<Selectable>& control) { return bool(control); };
+  while (!is_clicked) {
+    if (std::ranges::none_of(controls, is_there)) co_await Fail{};
+    co_await NextTick{};
+  }
 }
 void Script_UIClose(std::string ui_type) {
   if (UIWindowBase* window = Script_UIFind(std::move(ui_type))) UI::Close(*window, false);

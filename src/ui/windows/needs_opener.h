@@ -1,5 +1,5 @@
-// NeedsOpener knows which windows scripts can't open, since these give nothing but a name: those that show what only
-// their openers have, an event, an offer or a reward. Each feature says once which of its own do.
+// NeedsOpener knows which windows scripts can't open by name alone: those that show what only their openers have, an
+// event, a level or a reward. Each feature says once which of its own do.
 #pragma once
 
 #include "ui/windows/window_class.h"

@@ -1,6 +1,7 @@
 #include "world/characters/register_characters.h"
 
 #include "engine/scene/component_class.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 #include "world/characters/avatars/texture_render.h"
 #include "world/characters/behaviour/previews.h"
@@ -52,6 +53,7 @@ void RegisterCharactersAndDecor() {
   WindowClass::Register<UIDecorSelection>();
   WindowClass::Register<UIInteractiveIndicator>();
   WindowClass::Register<UIShop>();
+  NeedsOpener::Add<UIDecorSelection, UIShop>();
 }
 
 }  // namespace game

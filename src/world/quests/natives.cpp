@@ -5,6 +5,7 @@
 #include "progression/mail/news.h"
 #include "progression/mail/pendings.h"
 #include "services/surveys/feedback_survey_scheduler.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 #include "world/quests/quest.h"
 #include "world/quests/windows/ui_quest_list.h"
@@ -65,6 +66,7 @@ void RegisterQuestWindows() {
   WindowClass::Register<UIQuestReward>();
   WindowClass::Register<UIQuestToBeContinued>();
   WindowClass::Register<UIStoryItemsCollection>();
+  NeedsOpener::Add<UIQuestNotEnoughStars, UIQuestProgressBar, UIQuestReward, UIQuestToBeContinued>();
 }
 
 }  // namespace game

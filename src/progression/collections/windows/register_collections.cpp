@@ -9,6 +9,7 @@
 #include "progression/collections/windows/ui_collections.h"
 #include "progression/collections/windows/ui_collections_group_bonus.h"
 #include "progression/collections/windows/ui_collections_joker_guide.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -53,6 +54,7 @@ void RegisterCollections() {
         {"plate_02_anchor/plate_02_anim/message_text", "Завершайте коллекции"},
         {"plate_03_anchor/plate_03_anim/message_text", "Получите ценные награды - бустеры, декор и наряды"},
         {"bottom_container/message_text_bottom", "Вы можете обменять посылку на любую недостающую карту!"}}});
+  NeedsOpener::Add<UICollectionBase, UICollectionCompletedBase, UICollectionGainCards, UICollectionsGroupBonusBase>();
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "ui/lists/letter_scroll.h"
 #include "ui/sound/sound.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 #include "world/cutscenes/windows/ui_cutscene_banners.h"
 #include "world/cutscenes/windows/ui_cutscene_casket.h"
@@ -300,6 +301,7 @@ void RegisterStoryWindows() {
   AddStoryWindow<UICutsceneSkip>(SKIP, Family::Skip);
   AddStoryWindow<UICutsceneIntroLocationPan>(INTRO_LOCATION_PAN, Family::LocationPan);
   WindowClass::Register<UILocationBackgroundImageImpl>();
+  NeedsOpener::Add<UICutsceneCharacterFactBase>();
 }
 
 }  // namespace game
