@@ -28,8 +28,7 @@ Module BoosterScripts() {
   booster("glove", {Set(act, New("M3Action")), SetMember(act, "M3Action.pos", pos1),
                     SetMember(act, "M3Action.pos2", pos2), Call("m3/effects:exchange", ui, act),
                     BoardTask({Call("M3WaitFixed", m3, 0, 100), Call("M3BoosterUsingGlove", m3, act)}), Return(true)});
-  booster("extra_moves", {Call("M3AddTurns", m3, 5), Return(true)});
-  booster("bonus_moves", {Call("M3AddTurns", m3, 3), Return(true)});
+  for (const char* moves : {"extra_moves", "bonus_moves"}) booster(moves, {Call("M3AddTurns", m3, 5), Return(true)});
 
   // At the start of a level: bombs where the level start wanted them, or else where there is room.
   boosters.Function(
@@ -45,6 +44,7 @@ Module BoosterScripts() {
   booster("super_rainbow", {Return(place(M3Chips::super_rainbow, pos1))});
   booster("rocket", place_two(M3Chips::rocket, M3Chips::rocket));
   booster("hbbomb", place_two(M3Chips::hbomb, M3Chips::bbomb));
+  boosters.Function("endless_rainbow_30", {}, {Call("AddInfinityStock", RecordId("@m3/boosters/rainbow"), 1800)});
   return boosters;
 }
 

@@ -395,7 +395,7 @@ TEST(LevelFlow, GivesBonusMovesForFree) {
   game.Await<UIM3LossBuyMoves>();
   game.Press("btn_container/btn/image");
   game.Step(4);
-  EXPECT_GT(UIM3::active->m3->turns_left(), turns);
+  EXPECT_EQ(UIM3::active->m3->turns_left(), turns + 5);
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_BONUS_MOVES), 0);
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "progression/inventory/infinity_stock.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
@@ -103,14 +104,16 @@ TEST(BoosterRegenerator, HasMoreUsesWithEachUpgrade) {
   EXPECT_EQ(booster.regen_period(), 720u);
 }
 
-TEST(EndlessLives, ThatWereGrantedOutliveAKill) {
+TEST(EndlessItems, ThatWereGrantedOutliveAKill) {
   PlayedGame game({.level = 6, .knows_everything = true});
   game.ComeHome();
-  game.inventory().Add(game.root().conf->ValidID("@item/endless_lives_60"), 1);
+  for (const char* item : {"@item/endless_lives_60", "@item/endless_rainbow_30"})
+    game.inventory().Add(game.root().conf->ValidID(item), 1);
   game.root().SaveStateLocal();  // as after many a reward
   game.Step(0.1f);
   game.Kill();
   EXPECT_TRUE(game.root().player_lives->IsUnlimited());
+  EXPECT_TRUE(game.root().infinity_stock->IsInfinity(std::uint32_t(EnumStock::M3_BOOSTER_RAINBOW)));
 }
 
 }  // namespace
