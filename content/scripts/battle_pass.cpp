@@ -15,6 +15,8 @@ Module BattlePassScripts() {
   Module pass("battle_pass");
   pass.Function("is_skipped", {}, {Return(false)});
   pass.Function("has_tasks", {}, {Return(Call("SeasonIsActive", RecordId("@season/post_roads")))});
+  pass.Function("lacks_uniform", {},
+                {Return(Call("InventoryGetAmount", RecordId("@item/dress/rire/postmistress")) == 0)});
   pass.Function("season", {},
                 Remark("Победы на уровнях приносят очки сезона.\nЗаглядывайте сюда за наградами!", "UIIdleHud"));
   pass.Function("ticket", {}, Remark("Верхний ряд наград открывает Королевская карта.", TRACK));

@@ -61,7 +61,9 @@ SceneObject* UIBattlePassRewardCard::Part(std::string_view path) const {
 
 void UIBattlePassRewardCard::FillIcon() {
   Configs& configs = pass->GetHub().configs;
-  const ItemAmount item = reward->item();
+  // What was taken may not be offered any more, once the player has it.
+  const bool is_taken = reward->state == EnumBattlePassRewardState::CLAIMED && !reward->items.empty();
+  const ItemAmount item = is_taken ? reward->items.front() : reward->item();
   const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id);
   const auto* avatar = configs.Find<ProtoBattlePassPlayerAvatar>(item.proto_id);
   const auto* dress = configs.Find<ProtoDress>(item.proto_id);
