@@ -36,6 +36,8 @@
 #include "world/locations/location.h"
 #include "world/locations/location_object.h"
 #include "world/scene/world_scene_context.h"
+#include "world/wardrobe/equipment_manager.h"
+#include "world/wardrobe/wardrobe.h"
 
 namespace game {
 namespace {
@@ -420,6 +422,9 @@ TEST(MiniEvents, TheCalendarOpensDayByDayAndSewsItsDress) {
   EXPECT_EQ(advent().state, EnumMesaState::FinishedComplete);
   for (const char* item : {"@item/dress/rire/winter", "@item/avatar/advent"})
     EXPECT_EQ(game.inventory().GetTotalAmount(game.root().conf->ValidID(item)), 1) << item;
+  G& g = game.root();
+  const WardrobeCollection dresses(*g.conf, *g.items_history, *g.equipment_manager, std::uint32_t(EnumCharacter::Rire));
+  EXPECT_EQ(dresses.GetItemAt(0).item.proto_id, g.conf->ValidID("@item/dress/rire/winter")) << "she can wear it";
 }
 
 // All have been there once. It is the only one whose rest is over.
