@@ -89,6 +89,17 @@ void Root::SaveStateLocal() {
   Preferences::Get().Flush();
 }
 
+namespace {
+
+// Who leaves from the title has not been home yet: the absence that waits to be rewarded goes on.
+void RememberStopTime(const G& g) {
+  const bool is_still_away =
+      g.game_loop->current_mode() == GameMode::TitleScreen && g.absence_rewards && g.absence_rewards->AwaitsPlayer();
+  if (g.game_stop_time && !is_still_away) G::self->game_stop_time->value = G::GetTimeStamp();
+}
+
+}  // namespace
+
 void Root::Pause(bool pause) {
   if (!is_started) return;
   RefreshTimeStamp();  // a phone runs no frames in the background
@@ -101,7 +112,7 @@ void Root::Pause(bool pause) {
 }
 
 void Root::GoToBackground() {
-  if (game_stop_time) game_stop_time->value = GetTimeStamp();
+  RememberStopTime(*this);
   if (daily_sessions_counter) daily_sessions_counter->Inc();
   SaveStateLocal();
   GameAnalytics::AppPause();
@@ -138,7 +149,7 @@ void Root::OnQuit() {
     UI::CloseAllImmediately();
   });
   attempt("reports", [this] {
-    if (game_stop_time) game_stop_time->value = GetTimeStamp();
+    RememberStopTime(*this);
     if (daily_sessions_counter) daily_sessions_counter->Inc();
     GameAnalytics::AppPause();
     if (notifications) notifications->Pause(true);

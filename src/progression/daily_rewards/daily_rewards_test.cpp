@@ -64,6 +64,17 @@ TEST(DailyRewards, FortyDaysPayEverythingOnceWhereverTheGameIsKilled) {
   EXPECT_EQ(game.root().daily_rewards->Get<MonthlyRewards>().GetDaysCount(), claimed - 30);
 }
 
+TEST(AbsenceReward, WaitsForAPlayerWhoLeavesFromTheTitle) {
+  PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
+  game.ComeHome();
+  game.Quit();
+  game.MoveCalendar(8 * game.DAY);
+  game.Launch();
+  ASSERT_TRUE(game.ReachTitleScreen());
+  game.Restart(game.MINUTE);
+  game.Await<UIAbsenceReward>();
+}
+
 TEST(DailyRewards, ComeWithTheSeventhLevelAndAreReported) {
   PlayedGame game({.level = 6, .knows_everything = true, .gets_gifts = true});
   HeardEvents heard;

@@ -32,6 +32,7 @@ class AbsenceRewards final : public ILocalPersistent<AbsenceRewardsLocalData> {
 
   void UpdateLastAbsenceTime(std::uint32_t game_stop_time);  // 0: the game has never stopped
   void OnPlayerIsHome() { has_come_home = true; }
+  bool AwaitsPlayer() const { return last_absence_time != 0 && !has_come_home; }
   bool HaveRewardForAbsence(std::uint32_t time_interval) { return GetRewardForAbsence(time_interval) != nullptr; }
   bool TryClaimReward(std::vector<ItemAmount>& claimed_reward);  // and grants it
 
