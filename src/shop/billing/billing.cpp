@@ -37,6 +37,7 @@ void Billing::Purchase(const Offer& offer) {
   if (!IsOfUse(offer.sku)) {
     ApiPurchase = nullptr;  // or the next purchase would pay for the promoted one
     PurchaseRequest refused{.sku = offer.sku, .result = EnumBillingPaymentResult::ERR_ITEM_UNAVAILABLE};
+    refused.runtime_info->is_over = true;
     return CompletePurchase(refused);
   }
   if (OnPurchaseInit) OnPurchaseInit(offer);
@@ -116,6 +117,7 @@ void Billing::SettlePayment(PurchaseRequest& request) {
 // hears of it once.
 void Billing::LeaveWithStore(PurchaseRequest& request) {
   request.result = EnumBillingPaymentResult::ERR_ITEM_UNAVAILABLE;
+  request.runtime_info->is_over = true;
   if (request.sku == sku_in_store) return CompletePurchase(request);
   processing_log->LogStep(PaymentStep::ERROR, MakeProcessingLogErrorMessage(request));
 }

@@ -21,6 +21,7 @@ struct RuntimeInfo {
   bool processed_via_pkit = false;
   PurchaseFlowCallback user_args;  // for when the player has seen the goods
   std::string error_message;       // the payment service's
+  bool is_over = false;            // what was on sale has lost its meaning meanwhile
 };
 
 struct PurchaseRequest {

@@ -182,6 +182,7 @@ TEST_F(LatePayments, StayWithTheStoreWhenTheServersDropWhatWasSold) {
   ASSERT_TRUE(next && next->info.id == 2);
   store.DeliverReceipts();
   game.Await<UIBillingResultBase>();
+  EXPECT_EQ(game.Text("panel_error/text"), "Предложение уже закончилось. Магазин вернёт деньги.");
   EXPECT_EQ(store.receipts.size(), 1u);
   EXPECT_EQ(next->info.status, EnumGvntStatus::Incoming);
   game.ComeHome();
@@ -197,6 +198,7 @@ TEST_F(LatePayments, StayWithTheStoreWhenTheServersDropWhatWasSold) {
   StagedOffers::EndAll();
   Pay("golden_ticket", Outcome::Paid);
   game.Await<UIBillingResultBase>();
+  EXPECT_EQ(game.Text("panel_error/text"), "Предложение уже закончилось. Деньги не были списаны.");
   EXPECT_EQ(store.orders, 1);
 }
 

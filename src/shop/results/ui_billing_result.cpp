@@ -27,6 +27,12 @@ constexpr const char* kResultPanels[] = {
     "panel_container_02var/panel_container_bottom/panel_06_anchor",
 };
 
+std::string Explain(const PurchaseRequest& request) {
+  if (!request.runtime_info->is_over) return BillingConfiguration::GetResultDescription(request.result);
+  return request.transaction_id.empty() ? L::T("Предложение уже закончилось. Деньги не были списаны.")
+                                        : L::T("Предложение уже закончилось. Магазин вернёт деньги.");
+}
+
 }  // namespace
 
 UIAvatarSpec UIBillingResultPanel::GetAvatarSpec() const {
@@ -36,7 +42,7 @@ UIAvatarSpec UIBillingResultPanel::GetAvatarSpec() const {
 void UIBillingResultPanel::SetupPanel() {
   ChildText("pivot/title/text", ResultTitle());
   GetChild("pivot/panel_container_01").SetActive(!request.IsSuccess());
-  ChildText("pivot/panel_container_01/panel_error/text", BillingConfiguration::GetResultDescription(request.result));
+  ChildText("pivot/panel_container_01/panel_error/text", Explain(request));
   ChildText("pivot/green_btn_anchor/green_btn/image/text", L::T("OK"));
   MakeCloseButton("pivot/green_btn_anchor/green_btn");
   MakeCloseButton("pivot/close_btn");
