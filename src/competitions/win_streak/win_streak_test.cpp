@@ -42,15 +42,17 @@ TEST(WinStreak, StartsLevelsWithMoreFromWinToWin) {
 }
 
 TEST(WinStreak, LeadsFromAVictoryToTheNextLevel) {
-  PlayedGame game({.level = 11, .knows_everything = true, .has_win_streaks = true});
-  game.ComeHome();
-  game.OpenLevel();
-  game.WinOnBoard();
-  game.Press("card_layout/card_anchor/card_anim/card01");
-  game.Await<UIWinStreakBee>();
-  game.Press("object_anim/green_btn");
-  game.EnterLevel();
-  EXPECT_FALSE(game.mode().current_game->IsBonusLevel());
+  for (const auto& [level, window] : {std::pair{11, "UIWinStreakBee"}, std::pair{27, "UIWinStreakSheep"}}) {
+    PlayedGame game({.level = level, .knows_everything = true, .has_win_streaks = true});
+    game.ComeHome();
+    game.OpenLevel();
+    game.WinOnBoard();
+    game.Press("card_layout/card_anchor/card_anim/card01");
+    ASSERT_TRUE(game.WaitFor(window)) << game.OpenWindows();
+    game.Press("object_anim/green_btn");
+    game.EnterLevel();
+    EXPECT_FALSE(game.mode().current_game->IsBonusLevel());
+  }
 }
 
 TEST(WinStreak, CountsStepsAndFallsBackToTheLastOne) {

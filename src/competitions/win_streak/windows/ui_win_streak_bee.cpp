@@ -5,8 +5,6 @@
 #include "common/object_tree.h"
 #include "competitions/win_streak/win_streak.h"
 #include "core/text/format.h"
-#include "match3/mode/result/ui_m3_victory.h"
-#include "match3/mode/start/ui_m3_level_description.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "world/hud/ui_m3_helper.h"
@@ -34,12 +32,6 @@ void UIWinStreakBee::InitAnims(std::uint32_t cur_step) {
   const std::uint32_t step = std::min(cur_step, 3u);
   anims->AnimationOpen = OPEN[step];
   anims->AnimationClose = CLOSE[step];
-}
-
-void UIWinStreakBee::OnPlay() {
-  CloseSelf();
-  if (!UI::Exists<UIM3LevelDescription>()) UIM3Helper::PlayNextLevel(true);
-  if (auto* victory = UI::Find<UIM3VictorySummaryBase>()) victory->CloseSelf();
 }
 
 }  // namespace game

@@ -13,7 +13,6 @@ class UIWinStreakBee final : public UIWinStreakMainBase {
 
  private:
   void InitAnims(std::uint32_t cur_step);
-  void OnPlay() override;
 };
 
 }  // namespace game

@@ -5,7 +5,11 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "competitions/win_streak/win_streak.h"
+#include "match3/mode/result/ui_m3_victory.h"
+#include "match3/mode/start/ui_m3_level_description.h"
+#include "ui/ui.h"
 #include "ui/widgets/timer_view.h"
+#include "world/hud/ui_m3_helper.h"
 
 namespace game {
 
@@ -19,6 +23,13 @@ void UIWinStreakMainBase::ShowTitleAndButtons(const char* title) {
   MakeButton(panel + "close_btn", [this] { CloseSelf(); });
   MakeButton(panel + "green_btn", [this] { OnPlay(); });
   ChildText(panel + "green_btn/image/text", L::T("Играть"));
+}
+
+// A start window waits behind this one. A victory gives way to the next level.
+void UIWinStreakMainBase::OnPlay() {
+  CloseSelf();
+  if (!UI::Exists<UIM3LevelDescription>()) UIM3Helper::PlayNextLevel(true);
+  if (auto* victory = UI::Find<UIM3VictorySummaryBase>()) victory->CloseSelf();
 }
 
 void UIWinStreakMainBase::ShowTimer(SceneObject& plate) {

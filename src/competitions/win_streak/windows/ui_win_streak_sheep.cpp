@@ -14,12 +14,9 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/scene/scene.h"
-#include "match3/mode/result/ui_m3_victory.h"
-#include "match3/mode/start/ui_m3_level_description.h"
 #include "ui/motion/vfx.h"
 #include "ui/ui.h"
 #include "ui/windows/window_class.h"
-#include "world/hud/ui_m3_helper.h"
 
 namespace game {
 namespace {
@@ -188,15 +185,6 @@ Task<void> UIWinStreakSheep::AnimClouds(Ref<UIWinStreakSheep> window) {
       objects[i]->transform.SetLocalPosition(Vec3(clouds[i].Drift(Scenes::Get().clock.delta)));
     co_await NextFrame{};
   }
-}
-
-void UIWinStreakSheep::OnPlay() {
-  PlayM3();
-  CloseSelf();
-}
-
-void UIWinStreakSheep::PlayM3() {
-  if (!UI::Exists<UIM3VictorySummaryBase>() && !UI::Exists<UIM3LevelDescription>()) UIM3Helper::PlayNextLevel(true);
 }
 
 }  // namespace game

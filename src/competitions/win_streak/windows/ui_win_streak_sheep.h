@@ -44,9 +44,6 @@ class UIWinStreakSheep final : public UIWinStreakMainBase {
   void MoveSheepOnProgress(std::uint32_t new_progress, float duration);
   void ShowWindBack();
 
-  void OnPlay() override;
-  static void PlayM3();
-
   Ref<SceneObject> sheep, content;
   Ref<ScrollView> scroll;
   std::uint32_t cur_step = 0;  // the place on which it stands
