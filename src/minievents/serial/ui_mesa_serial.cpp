@@ -219,7 +219,8 @@ void UIMesaSerial::OnM3LivesIndicatorClick() {
   const G& g = *G::self;
   const PeriodicRegenerator& lives = *g.player_lives;
   const bool is_full = lives.IsMax() || lives.IsUnlimited();
-  const bool has_gifts = g.clubs_hub->gifts.Count() > 0 || g.rewarded_ads->IsReady(EnumAdPlacement::ClubsLivesInbox);
+  const bool has_gifts =
+      g.clubs_hub->gifts.HasUnclaimedLifes() || g.rewarded_ads->IsReady(EnumAdPlacement::ClubsLivesInbox);
   if (!is_full && has_gifts && lives.GetCurrentValue() != 0) return UIClubGifts::Open();
   HideThen([] { G::self->idle_mode->ShowMoreLives(); });
 }

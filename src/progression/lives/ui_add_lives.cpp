@@ -119,7 +119,8 @@ void UIAddLives::FillDescription() {
 
 void UIAddLives::FillButtons(State state) {
   const bool full = PlayerLivesAreFull();
-  const bool offers_ad = G::self->clubs_hub->gifts.Count() < 1 && G::self->rewarded_ads->IsReady(ADS_PLACEMENT);
+  const bool offers_ad =
+      !G::self->clubs_hub->gifts.HasUnclaimedLifes() && G::self->rewarded_ads->IsReady(ADS_PLACEMENT);
   const auto fill = [this](const std::string& name, bool is_shown, const char* label, std::string caption) {
     SceneObject& button = GetChild("plate/btn_container/" + name);
     button.SetActive(is_shown);

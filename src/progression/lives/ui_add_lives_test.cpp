@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "clubs/clubs_hub.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "shop/ads/ad_results.h"
 #include "testing/game/played_game.h"
@@ -44,6 +45,14 @@ TEST_F(MoreLives, FollowsTheLivesWhileItIsOpen) {
   lives().AddUnlimitedSeconds(600);
   EXPECT_EQ(Buttons(), "btn_to_ask ");
   EXPECT_EQ(game.Text("plate/title/txt"), "Бесконечные жизни");
+}
+
+TEST_F(MoreLives, AreNotPromisedByAPresentOfAnotherKind) {
+  DataClubGift present;
+  present.id = 1;
+  present.gift_type = EnumClubGiftType::GOLDEN_CARD_REWARD;
+  G::self->clubs_hub->gifts.SyncWithRemote({present});
+  OpenWith(3);
 }
 
 TEST_F(MoreLives, SellsAFullSetAndBringsTheHudBack) {

@@ -125,7 +125,7 @@ void UIHudElements::CheckNewClubGifts() {
 void UIHudElements::OnLivesIndicatorClick() {
   if (!LivesAreFull()) {
     LivesAdForcePoll();
-    const bool can_get_free = G::self->clubs_hub->gifts.Count() > 0 || LivesAdIsReady();
+    const bool can_get_free = G::self->clubs_hub->gifts.HasUnclaimedLifes() || LivesAdIsReady();
     if (can_get_free && G::self->player_inventory->GetTotalAmount(EnumStock::M3_LIFE) != 0) return UIClubGifts::Open();
   }
   G::self->idle_mode->ShowMoreLives();
