@@ -46,9 +46,12 @@ Module OfferScripts() {
         all_is_quiet && !Is(sale.name, EnumSpecialOfferState::Running) && (time_since == 0 || time_since > kOfferRest);
   }
   offers.Function("all_is_quiet", {}, {Return(all_is_quiet)});
-  for (const Sale& sale : SALES)
-    offers.Function((std::string(sale.name) + "_is_due").c_str(), {},
-                    {Return(Call("PlayerInfoGetCurrentM3Level") >= sale.first_level && Call("all_is_quiet"))});
+  for (const Sale& sale : SALES) {
+    Expr is_due = Call("PlayerInfoGetCurrentM3Level") >= sale.first_level && Call("all_is_quiet");
+    if (sale.name == std::string("dress_sale"))  // nobody pays for what a season has given them
+      is_due = is_due && Call("InventoryGetAmount", RecordId("@item/dress/rire/festive")) == 0;
+    offers.Function((std::string(sale.name) + "_is_due").c_str(), {}, {Return(is_due)});
+  }
   offers.Function("personal_is_due", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= 28 && Call("all_is_quiet"))});
 
   // Those that follow something else
