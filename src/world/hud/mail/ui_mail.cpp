@@ -1,10 +1,14 @@
 #include "world/hud/mail/ui_mail.h"
 
+#include <algorithm>
+
 #include "common/l.h"
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
+#include "progression/collections/windows/ui_collection_gain_cards.h"
 #include "progression/mail/letter.h"
+#include "records/progression/stock_enums.h"
 #include "ui/lists/letter_scroll.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/texts/ui_url_click_listener.h"
@@ -56,7 +60,10 @@ void UIMail::FillRewardSlot(SceneObject& slot, const ItemAmount& reward) {
 
 void UIMail::OnClose() {
   UIWindowBase::OnClose();
+  const std::vector<ItemAmount> rewards = letter ? letter->GetRewards() : std::vector<ItemAmount>();
   if (letter) letter->OnRead();  // none when it is closed while it loads
+  const auto cards = std::ranges::find(rewards, std::uint32_t(EnumStock::COLLECTION_CARD), &ItemAmount::proto_id);
+  if (cards != rewards.end()) return UICollectionGainCards::Open(*cards, nullptr, on_close);
   if (on_close) on_close();
 }
 
