@@ -95,12 +95,13 @@ TEST(Collections, AreCompletedWithAJokerAndPayOnce) {
   EXPECT_EQ(game.Has(EnumStock::JOKER), 0);
   EXPECT_EQ(game.Has(EnumStock::JOKER_TOKENS), 3);
 
-  for (const std::string plate : {"00", "01", "02"})
-    for (const std::string& button :
-         {"card_01/collections_part_" + plate + "/green_btn", std::string("continue_btn"), std::string("bottom_btn")}) {
-      game.Press(button);
-      game.Step(1);
-    }
+  // Each shows its reward, new furniture, and what else it brings.
+  const std::string plate = "card_01/collections_part_", take = "continue_btn", end = "bottom_btn";
+  for (const std::string& button : {plate + "00/green_btn", take, take, end, plate + "01/green_btn", take, take, end,
+                                    plate + "02/green_btn", take, end}) {
+    game.Press(button);
+    game.Step(1);
+  }
   game.Press("bonus_01");
   ASSERT_TRUE(game.WaitFor("UICollectionsGroupBonusDecor"));
   game.ComeHome();

@@ -141,6 +141,8 @@ void AddCollectionVisits(Visits& visits) {
        AlbumVisit("collection_dress", "the cards of a dress", 27, {},
                   {{"card_01/collections_part_02", "UICollectionDress"}}),
        AlbumVisit("collection_reward", "a full collection pays", 27, 3, {take_hall}),
+       AlbumVisit("collection_furniture", "and brings furniture", 27, 3,
+                  {take_hall, {"continue_btn", "UI\u0421ollectionReward"}}),
        AlbumVisit("collection_completed", "and gives a dress", 27, 3,
                   {take_dress, {"continue_btn", "UI\u0421ollection\u0421ompletedDress"}}),
        AlbumVisit("collection_bonus", "the bonus of a whole album", 31, 3,

@@ -1,8 +1,11 @@
 #include "progression/collections/windows/ui_collection_reward.h"
 
+#include "common/g.h"
 #include "common/l.h"
 #include "progression/rewards/reward_icons.h"
+#include "records/progression/items.h"
 #include "records/progression/stock.h"
+#include "save/configs.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "world/characters/avatars/avatars.h"
@@ -19,7 +22,9 @@ void UICollectionReward::Open(const ItemAmount& reward, std::function<void()> an
 
 void UICollectionReward::Start() {
   ChildText("title", L::T("Вы собрали коллекцию!"));
-  ChildText("bottom_text", L::T("Награда за собранную коллекцию"));
+  const auto* const furniture = G::self->conf->Find<ProtoDecor>(reward.proto_id);
+  ChildText("bottom_text",
+            furniture ? L::T("Новая мебель: {0}", {furniture->name()}) : L::T("Награда за собранную коллекцию"));
   ShowAmount();
   RewardIcons::Show(GetChild("reward_icons"), reward);
   ShowBoosterLevel();

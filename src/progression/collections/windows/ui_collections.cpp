@@ -11,6 +11,9 @@
 #include "progression/collections/windows/ui_collection_use_joker.h"
 #include "progression/collections/windows/ui_collections_joker_guide.h"
 #include "progression/inventory/gvnt_items.h"
+#include "progression/inventory/inventory.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
 #include "ui/motion/tween.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
@@ -212,8 +215,18 @@ void UICollections::ShowUIPickUdCollection(Collection& collection) {
   const auto show_completed = [&collection] {
     if (UI::Find<UICollections>()) UICollectionHelper::ShowUICollectionCompleted(collection, RedrawLater());
   };
-  if (collection.conf.rewards.empty()) return show_completed();
-  UICollectionReward::Open(collection.conf.rewards.front(), show_completed);
+  ShowRewards(collection.conf.rewards, show_completed);
+}
+
+// The first, and then new furniture. A dress is worn in the window that follows.
+void UICollections::ShowRewards(const std::vector<ItemAmount>& rewards, std::function<void()> then) {
+  for (std::size_t i = rewards.size(); i-- > 0;) {
+    const ItemAmount& reward = rewards[i];
+    const bool is_new_furniture = G::self->conf->Find<ProtoDecor>(reward.proto_id) &&
+                                  G::self->player_inventory->GetTotalAmount(reward.proto_id) == reward.amount;
+    if (i == 0 || is_new_furniture) then = [reward, then] { UICollectionReward::Open(reward, then); };
+  }
+  then();
 }
 
 void UICollections::ShowUICollectionsGroupBonus(SceneObject& bonus, CollectionGroup& group) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "records/shared/shared.h"
@@ -42,6 +43,7 @@ class UICollections final : public UIBookPage {
 
   void ShowUICollection(Collection& collection);
   void ShowUIPickUdCollection(Collection& collection);
+  static void ShowRewards(const std::vector<ItemAmount>& rewards, std::function<void()> then);
   void ShowUICollectionsGroupBonus(SceneObject& bonus, CollectionGroup& group);
   void ShowUIUseJoker();
   void ShowDecorTooltip(SceneObject& target, const std::vector<ItemAmount>& rewards);
