@@ -56,10 +56,13 @@ void AddChipsAndLayers(Module& rules) {
                       If(effect != "", {Call("m3/effects:show", ui, effect, Member(chip, "M3ICellObject.pos"))}),
                       Call("m3/tutorials:offer", m3, ui)})});
 
+  // Something flies off with every hit.
   rules.Function(
       "damage_chip", {m3, ui, chip, damage_type, dies},
       {HitSound(Member(Member(chip, "M3Chip.conf"), "M3ConfChip.damage_sounds"), Member(chip, "M3Chip.life")),
        Set(view, Call("M3UIFindChip", ui, chip)),
+       Set(effect, Member(Member(chip, "M3Chip.conf"), "M3ConfChip.tilemap_destroy_vfx")),
+       If(view != Nil && effect != "", {Call("m3/effects:show", ui, effect, Member(chip, "M3ICellObject.pos"))}),
        If(view != Nil, {CallOn(view, "UIChip.Damage"), Call("AnimSetTrigger", view, "hit"),
                         If(dies, {WindowTask({Call("M3UIWait", BURST), Set(view, Call("M3UIFindChip", ui, chip)),
                                               If(view != Nil, {CallOn(view, "UIChip.Kill")})})})})});

@@ -80,10 +80,11 @@ void UIM3Start::OnRelease() {
   UIM3Banner::OnRelease();
 }
 
-void UIM3ResultBanner::ShowText(std::string text) {
+void UIM3ResultBanner::ShowText(std::string text, bool celebrates) {
   SceneObject& plate = GetChild("gradient_backplate");
   tf = &game::GetChild<Label>(plate, "gradient_backplate/goals_completed_backplate/text");
   tf->text = std::move(text);
+  game::GetChild(plate, "gradient_backplate/goals_completed_backplate/celebration").SetActive(celebrates);
   const MesaGameplayM3Accumulation* gameplay = FindHoroscopeGameplay(game);
   if (gameplay && gameplay->IsLevelDisposable(*level)) UseHoroscopeLook(plate, "decor", "gradient_backplate/backplate");
 }
@@ -98,7 +99,7 @@ void UIM3Win::Open(M3GameSession* game, const M3ConfLevel& level) {
 }
 
 void UIM3Win::Start() {
-  ShowText(L::T("Мы справились!"));
+  ShowText(L::T("Мы справились!"), true);
   Haptics::Vibrate(EnumVibration::UIM3Win);
 }
 
@@ -107,7 +108,7 @@ void UIM3Loss::Open(M3GameSession* game, const M3ConfLevel& level) {
 }
 
 void UIM3Loss::Start() {
-  ShowText(L::T("Цели не выполнены"));
+  ShowText(L::T("Цели не выполнены"), false);
 }
 
 bool UIM3Loss::OnAndroidBack() {

@@ -77,7 +77,7 @@ class UIM3ResultBanner : public UIM3Banner {
   void OnRelease() override;
 
  protected:
-  void ShowText(std::string text);
+  void ShowText(std::string text, bool celebrates);
 
  private:
   M3GameSession* game = nullptr;
