@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <map>
 
+#include "analytics/natives/analytics_natives.h"
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/vexa_hooks.h"
 #include "match3/sim/board/kinds.h"
@@ -85,7 +86,7 @@ class ScriptedLevel {
     }));
   }
 
-  TestScripts scripts{&BoardNatives(), &DiagnosticNatives(), &WindowFunctions()};
+  TestScripts scripts{&BoardNatives(), &DiagnosticNatives(), &PlayerInfoNatives(), &WindowFunctions()};
   ScriptedConf conf;
   M3VexaHooks hooks{Interpreter::instance(), {}};
   DrawnBoard board;
