@@ -1,15 +1,16 @@
 #include "battlepass/windows/ui_battle_pass_booster_box.h"
 
+#include "records/battlepass/battle_pass.h"
 #include "ui/ui.h"
 
 namespace game {
 
-void UIBattlePassBoosterBox::Show(int lockbox_index, std::vector<ItemAmount> rewards, const SceneObject* source,
-                                  std::function<void()> and_then) {
+void UIBattlePassBoosterBox::Show(const ProtoBattlePass& season, int lockbox_index, std::vector<ItemAmount> rewards,
+                                  const SceneObject* source, std::function<void()> and_then) {
   const auto start = source ? std::optional(source->transform.Position()) : std::nullopt;
-  UI::OpenAsync<UIBattlePassBoosterBox>([=](UIBattlePassBoosterBox& window) {
-    window.Fill(lockbox_index, rewards, start, and_then);
-  }).Forget();
+  const auto init = UI::Untyped<UIBattlePassBoosterBox>(
+      [=](UIBattlePassBoosterBox& window) { window.Fill(lockbox_index, rewards, start, and_then); });
+  UI::OpenAsync(season.booster_box_ui, init, {}, {}, true).Forget();
 }
 
 }  // namespace game

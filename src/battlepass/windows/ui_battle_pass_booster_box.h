@@ -5,13 +5,15 @@
 
 namespace game {
 
+struct ProtoBattlePass;
+
 class UIBattlePassBoosterBox final : public UIStepBox {
  public:
   static constexpr const char* kName = "UIBattlePassBoosterBox";
 
-  // It shows what has been granted.
-  static void Show(int lockbox_index, std::vector<ItemAmount> rewards, const SceneObject* source,
-                   std::function<void()> and_then);
+  // It shows what has been granted. A season may have a window of its own for that.
+  static void Show(const ProtoBattlePass& season, int lockbox_index, std::vector<ItemAmount> rewards,
+                   const SceneObject* source, std::function<void()> and_then);
 };
 
 }  // namespace game

@@ -203,7 +203,8 @@ void UIBattlePassMainBase::ShowBoosterBox(const ProtoBoosterBox& box) {
         MakeNode<SysScript::PerformCoroutineTask>([window] { return window->WaitOpen(); }, window.Get()));
     window->script.Add(MakeNode<SysScript::DelegateExecOnce>(window->GoOn()));
   };
-  UIBattlePassBoosterBox::Show(int(box.icon) - 1, RewardUtils::GetAllUniqueItems(box.reward), nullptr,
+  UIBattlePassBoosterBox::Show(*battle_pass->GetProto(), int(box.icon) - 1, RewardUtils::GetAllUniqueItems(box.reward),
+                               nullptr,
                                [&pass = *battle_pass, come_back] { pass.ShowConditionalRewardIfNecessary(come_back); });
 }
 

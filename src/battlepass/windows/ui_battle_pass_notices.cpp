@@ -112,8 +112,8 @@ Task<void> UIBattlePassEndingWithRewards::AnimGiveRewards() {
 Task<void> UIBattlePassEndingWithRewards::ClaimBoosterBox(const ProtoBoosterBox& box) {
   co_await Seconds{SHOW_DELAY};
   const auto is_closed = std::make_shared<bool>(false);
-  UIBattlePassBoosterBox::Show(int(box.icon) - 1, RewardUtils::GetAllUniqueItems(box.reward), nullptr,
-                               [is_closed] { *is_closed = true; });
+  UIBattlePassBoosterBox::Show(*battle_pass->GetProto(), int(box.icon) - 1, RewardUtils::GetAllUniqueItems(box.reward),
+                               nullptr, [is_closed] { *is_closed = true; });
   const auto is_closed_now = [closed = is_closed.get()] { return *closed; };
   co_await Until{is_closed_now};
 }

@@ -49,7 +49,7 @@ class UIBattlePassEndingWithRewards final : public UINotice, public UIBattlePass
  private:
   void GiveRewards();
   Task<void> AnimGiveRewards();
-  static Task<void> ClaimBoosterBox(const ProtoBoosterBox& box);
+  Task<void> ClaimBoosterBox(const ProtoBoosterBox& box);
   static Task<void> ShowReward(BattlePass& pass, ItemAmount reward);
 
   bool is_handing_out = false;

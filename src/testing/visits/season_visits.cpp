@@ -104,9 +104,10 @@ const Stop STOPS[] = {
        UIBattlePassAllRewards::Open(items, {});
      }},
     {"season_box", "a box of the track", "@season/post_roads", 0,
-     [](BattlePass&) {
+     [](BattlePass& pass) {
        const auto& box = G::self->conf->Get<ProtoBoosterBox>("@season/box/large");
-       UIBattlePassBoosterBox::Show(int(box.icon) - 1, RewardUtils::GetAllUniqueItems(box.reward), nullptr, {});
+       UIBattlePassBoosterBox::Show(*pass.GetProto(), int(box.icon) - 1, RewardUtils::GetAllUniqueItems(box.reward),
+                                    nullptr, {});
      }},
     {"season_reward", "a reward of the track", "@season/post_roads", 0,
      [](BattlePass& pass) {
