@@ -86,10 +86,15 @@ void DailyQuestSystem::SaveServerTimetableLocal() {
   engine::Preferences::Get().SetString(LOCAL_TIMETABLE_STORAGE_KEY, std::move(text));
 }
 
-// The servers may know quests that this version of the game doesn't; such an item counts as absent.
+// The servers may know quests that this version of the game doesn't, and one without steps would have nothing to show.
+const ConfDailyQuest* DailyQuestSystem::FindQuest(std::uint32_t conf_id) const {
+  const auto* const quest = configs.Find<ConfDailyQuest>(conf_id);
+  return quest && !quest->rewards.empty() ? quest : nullptr;
+}
+
 const ConfDailyQuestTimetableItem* DailyQuestSystem::FindTimetableItemById(std::uint32_t id) const {
   const auto item = std::ranges::find(timetable.items, id, &ConfDailyQuestTimetableItem::id);
-  return item != timetable.items.end() && configs.Find<ConfDailyQuest>(item->quest) ? &*item : nullptr;
+  return item != timetable.items.end() && FindQuest(item->quest) ? &*item : nullptr;
 }
 
 std::uint32_t DailyQuestSystem::LookupEndStamp(std::uint32_t quest_id) const {
@@ -115,7 +120,7 @@ void DailyQuestSystem::EndCurrentQuest() {
 void DailyQuestSystem::TryPickCurrentQuest(std::uint32_t time_stamp) {
   if (current_quest || unrestored_row) return;
   const std::uint32_t level = G::self->m3_levels->GetCurrentLevelNumber();
-  if (previous_quest_id < 0) {
+  if (previous_quest_id < 0 && FindQuest(newbie_quest.quest)) {
     if (level >= newbie_quest.newbie_level)
       TryStartQuest(DailyQuest::NEWBIE_ID, newbie_quest.quest, G::GetTimeStamp(), newbie_quest.duration);
     return;
@@ -124,7 +129,7 @@ void DailyQuestSystem::TryPickCurrentQuest(std::uint32_t time_stamp) {
   for (const ConfDailyQuestTimetableItem& item : timetable.items) {
     const std::uint32_t last_start = item.start_stamp + item.duration - item.min_time_until_end_for_start;
     const bool is_due = item.start_stamp >= previous_end && item.start_stamp <= time_stamp && time_stamp <= last_start;
-    if (is_due && level >= item.min_level && configs.Find<ConfDailyQuest>(item.quest))
+    if (is_due && level >= item.min_level && FindQuest(item.quest))
       return TryStartQuest(item.id, item.quest, item.start_stamp, item.duration);
   }
 }
@@ -261,7 +266,7 @@ void DailyQuestSystem::LoadQuestState() {
   };
   if (row.collected_amount < 0)
     previous_quest_id = std::int32_t(row.id);
-  else if (row.id == DailyQuest::NEWBIE_ROW_ID)
+  else if (row.id == DailyQuest::NEWBIE_ROW_ID && FindQuest(newbie_quest.quest))
     restore(DailyQuest::NEWBIE_ID, newbie_quest.quest, row.start_stamp, newbie_quest.duration);
   else if (const ConfDailyQuestTimetableItem* item = FindTimetableItemById(row.id))
     restore(item->id, item->quest, item->start_stamp, item->duration);

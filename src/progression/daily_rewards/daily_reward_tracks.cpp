@@ -53,6 +53,7 @@ void EnterRewards::CheckIn(std::uint32_t time) {
   const std::uint32_t previous = last_action_time;
   if (time < previous) return FixTimeTravel(time);
   if (NeedReset(time)) ResetRewards(time);
+  if (days.empty()) return;
   if (time - previous >= conf.daily_unlock_period_sec || days.at(0).state == EnumDailyRewardState::LOCKED)
     UnlockNextReward(time);
 }

@@ -122,7 +122,30 @@ TEST(DailyRewards, KeepACalendarThatLooksLikeAnyOfTheVariants) {
   game.ComeHome();
   auto& variants = G::self->conf->Get<ConfDailyRewards>("@daily_rewards").variants;
   variants.front().days.front().rewards.push_back(variants.back().days.front().rewards.front());
-  EXPECT_FALSE(game.root().daily_rewards->HaveUnlockedRewards<EnterRewards>(G::GetTimeStamp()));
+  const auto comes = [&](std::uint32_t later) {
+    return game.root().daily_rewards->HaveUnlockedRewards<EnterRewards>(G::GetTimeStamp() + later);
+  };
+  EXPECT_FALSE(comes(0));
+  for (ConfDailyRewardVariant& variant : variants) variant.days.clear();
+  EXPECT_FALSE(comes(game.DAY)) << "a calendar without days gives nothing";
+}
+
+TEST(DailyRewards, AMonthMayHaveNoMilestonesOrMoreThanTheBarHasPlacesFor) {
+  for (const std::size_t count : {0, 6}) {
+    PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
+    auto& month = game.root().daily_rewards->Get<MonthlyRewards>();
+    auto& milestones = G::self->conf->Get<ConfDailyRewards>("@daily_rewards").monthly_rewards.milestones;
+    milestones.resize(count, milestones.front());
+    game.inventory().Add(Configs::ID("@item/stock/monthly_day"), 30);
+    month.CheckIn(1);
+    month.ClaimAll(1);
+    month.CheckIn(1);  // the next month
+    ASSERT_EQ(month.GetDays().size(), count);
+    game.Await<UIDailyRewards>();
+    game.Press("green_btn");
+    game.ComeHome();
+    EXPECT_EQ(month.GetLockedCount(), std::int32_t(count));
+  }
 }
 
 class GoldenTree : public testing::Test {

@@ -33,12 +33,17 @@ constexpr float kBoxReactionTime = 2;
 constexpr float kTooltipFadeTime = 0.5f;
 constexpr int kTooltipOrder = 5;
 
+constexpr int kMilestonesOnBar = 4;  // a further one pays without a box
 constexpr const char* kMilestoneLabel = "earned_tags/progress_text_0{0}";
 constexpr const char* kMilestoneTag = "earned_tags/progress_earned_tag_0{0}";
 constexpr const char* kMilestoneBox = "rewards/reward_0{0}";
 
 MonthlyRewards& Month() {
   return G::self->daily_rewards->Get<MonthlyRewards>();
+}
+
+bool IsOnBar(const DailyRewards::Day& milestone) {
+  return milestone.index < kMilestonesOnBar;
 }
 
 float ShareOfMonth(std::int64_t days) {
@@ -168,6 +173,7 @@ void UIDailyRewards::SetupMilestones() {
   const float end_x =
       UIExtensions::GetX(GetChild("pivot_anchor/pivot_anim/progressbar_anchor/earned_tags/progress_earned_tag_04"));
   for (const Milestone& milestone : Month().GetDays()) {
+    if (!IsOnBar(milestone)) break;
     for (const char* part : {kMilestoneLabel, kMilestoneTag, kMilestoneBox})
       UpdateXPosition(MilestonePart(part, milestone), milestone, end_x);
     UIExtensions::ChildText(MilestonePart(kMilestoneLabel, milestone), "text_progress",
@@ -195,9 +201,10 @@ void UIDailyRewards::UpdateProgressBar() {
   Month().CheckIn(0);
   std::vector<Milestone> reached = Month().GetDays();
   std::erase_if(reached, [](const Milestone& milestone) { return milestone.state != EnumDailyRewardState::UNLOCKED; });
+  Month().ClaimAll(G::GetTimeStamp());
+  std::erase_if(reached, [](const Milestone& milestone) { return !IsOnBar(milestone); });
   if (reached.empty()) return AfterClaim(kPauseAfterClaim);
 
-  Month().ClaimAll(G::GetTimeStamp());
   for (const Milestone& milestone : reached) {
     AsComponent<Animator>(MilestonePart(kMilestoneTag, milestone)).SetTrigger("open");
     MilestonePart(kMilestoneBox, milestone).SetActive(milestone.index == reached.front().index);
