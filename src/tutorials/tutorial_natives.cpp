@@ -192,6 +192,9 @@ void Script_TutorialBlockInput(bool state) {
     for (; left_blocked > 0; --left_blocked) UI::EnableInput(true);
   });
 }
+void Script_UIEnableInput(bool enable) {
+  Script_TutorialBlockInput(!enable);
+}
 Undo Script_TutorialBlockInputTemp() {
   UI::EnableInput(false);
   return [] { UI::EnableInput(true); };
@@ -239,6 +242,7 @@ const NativeList& TutorialNatives() {
       Fn("AddUnlimitedLives", Script_AddUnlimitedLives, {"seconds"}),
       Fn("AddDailyQuestXpBonus", Script_AddDailyQuestXpBonus, {"seconds"}),
       Fn("TutorialBlockInput", Script_TutorialBlockInput, {"state"}),
+      Fn("UIEnableInput", Script_UIEnableInput, {"enable"}),
       Fn("TutorialBlockInputTemp", Script_TutorialBlockInputTemp),
       Fn("UIDecorOverrideBlockInputTemp", Script_UIDecorOverrideBlockInputTemp),
       Fn("LT", Script_LT, {"str"}),

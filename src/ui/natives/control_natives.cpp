@@ -203,7 +203,6 @@ const NativeList& ControlNatives() {
       Fn("UIReplaceButtonsClickTemp", Script_UIReplaceButtonsClickTemp, {"buttons:Transform[]", "script"}),
       Fn("UIOverrideAndroidBackBtnTemp", Script_UIOverrideAndroidBackBtnTemp, {"script"}),
       Fn("UIShowQuit", Script_UIShowQuit),
-      Fn("UIEnableInput", UI::EnableInput, {"enable"}),
       Fn("UIForceUnlockAllInput", UI::ForceUnlockAllInput),
       Fn("UIIsInputEnabled", UI::input_enabled),
       Fn("UIForceInteractiveTemp", Script_UIForceInteractiveTemp, {"buttons:Transform[]", "interactive"}, true),
