@@ -60,9 +60,12 @@ TEST(EventPlace, LeadsHomeWhenTheEventGoesWhileThePlayerGetsLives) {
   game.ComeHome();
 }
 
-TEST(EventPlace, IsWhereItsWindowLeadsBackTo) {
+TEST(EventPlace, LeadsHomeWhereverAScriptLeads) {
   PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
   MeetEvent(game, EnumGvntType::HillsGreenhouse22);
+  RunLiveScript({vexa::Call("UIShowCurrentGvntLocation")});
+  game.Await<UIGvntLocationHud>();
+  game.ComeHome();
   RunLiveScript({vexa::Call("UIShowCurrentGvnt")});
   game.Await<UIGvntMergeField>();
   game.PressBack();

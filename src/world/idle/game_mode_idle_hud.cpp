@@ -20,6 +20,7 @@
 #include "ui/natives/ui_nodes.h"
 #include "ui/ui.h"
 #include "world/hud/ui_idle_hud.h"
+#include "world/idle/cutscenes/window_cutscene_manager.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/idle/tasks/feature_reminders.h"
 #include "world/idle/tasks/hud_tasks.h"
@@ -134,9 +135,10 @@ void GameModeIdle::BringBackForgottenHud() {
   // One that was still loading when an event took the screen: the event's own buttons wait for it to go.
   if (IsUIModeGvnt() && UI::Find<UIIdleHud>()) return CloseHud();
   const bool is_there = UI::FindActiveWindowByType(UIType::HUD, UI::Loading | UI::Open) && !UIIdleHudBase::IsHidden();
-  const bool is_missed = !is_there && HudMayOpen() && IsUIModeDefault() && !UIScriptIsRunning() &&
-                         !UI::HaveOpenWindowOrDialog() && !UI::RequiresUserInteraction() && UI::input_enabled() &&
-                         !UI::in_animation() && !G::self->tutorial->IsBusy();
+  const bool is_missed = !is_there && HudMayOpen() && (IsUIModeDefault() || IsUIModeGvnt()) && !UIScriptIsRunning() &&
+                         !window_cutscenes->IsPlaying() && !UI::HaveOpenWindowOrDialog() &&
+                         !UI::RequiresUserInteraction() && UI::input_enabled() && !UI::in_animation() &&
+                         !G::self->tutorial->IsBusy();
   seconds_without_hud = is_missed ? seconds_without_hud + Scenes::Get().clock.delta : 0;
   if (seconds_without_hud < kForgottenAfter) return;
   Log::Info("Nobody has called the HUD back");

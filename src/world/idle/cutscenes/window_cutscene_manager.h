@@ -17,6 +17,7 @@ class WindowCutsceneManager {
   void Play(SceneObject& its_target, const CutsceneProtoScene& cutscene,
             std::function<void()> on_end);  // in place of another
   void Tick();
+  bool IsPlaying() const { return player != nullptr; }
 
  private:
   void Stop();
