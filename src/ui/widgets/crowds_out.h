@@ -1,7 +1,10 @@
 // CrowdsOut hides what stands below a column while the column needs more height than there is above it.
 #pragma once
 
+#include <vector>
+
 #include "common/object_tree.h"
+#include "engine/canvas/canvas.h"
 #include "ui/widgets/fitting_column.h"
 
 namespace game {
@@ -16,11 +19,15 @@ class CrowdsOut final : public Component {
 
   void LateUpdate() override {
     const bool fits = AsComponent<FittingColumn>(Owner()).PreferredSize().y <= room;
-    if (fits != fits_) what->SetActive(fits_ = fits);
+    if (fits == fits_) return;
+    fits_ = fits;
+    for (const Ref<SceneObject>& hidden : what) hidden->GetOrAdd<CanvasGroup>().alpha = fits ? 1.0f : 0.0f;
   }
-  void Rebind(const CloneMap& copy) override { what = copy(what); }
+  void Rebind(const CloneMap& copy) override {
+    for (Ref<SceneObject>& hidden : what) hidden = copy(hidden);
+  }
 
-  Ref<SceneObject> what;
+  std::vector<Ref<SceneObject>> what;  // whether they are active is for others to say
   float room = 0;
 
  private:

@@ -120,15 +120,23 @@ TEST(CentersFew, HoldsWhatIsTooLittleToScrollInTheMiddle) {
 TEST(CrowdsOut, HidesWhatATallColumnWouldCover) {
   TestUi game;
   game.Build(R"({
-    "who": {}, "cards": {"rect": {"size": [100, 700]}, "fitting_column": {}, "crowds_out": {"what": "who", "room": 300},
+    "who": {"children": {"says": {"active": false}}},
+    "cards": {"rect": {"size": [100, 700]}, "fitting_column": {}, "crowds_out": {"what": ["who", "who/says"], "room": 300},
       "children": {"one": {"rect": {"size": [100, 200]}}, "two": {"active": false, "rect": {"size": [100, 200]}}}}
   })");
-  const SceneObject& who = game.Get("who");
+  const auto sees = [&](const char* name) {
+    const auto* group = game.Get(name).Get<CanvasGroup>();
+    return !group || group->alpha > 0;
+  };
   game.Step(0.1f);
-  EXPECT_TRUE(who.IsActive());
+  EXPECT_TRUE(sees("who"));
   game.Get("cards/two").SetActive(true);
   game.Step(0.1f);
-  EXPECT_FALSE(who.IsActive());
+  EXPECT_FALSE(sees("who") || sees("who/says"));
+  game.Get("cards/two").SetActive(false);
+  game.Step(0.1f);
+  EXPECT_TRUE(sees("who"));
+  EXPECT_FALSE(game.Get("who/says").IsActive());
 }
 
 TEST(SafeArea, IsAPartOfTheScreenOnTheAxesThatConform) {
