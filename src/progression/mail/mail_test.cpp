@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "engine/canvas/canvas.h"
+#include "progression/collections/windows/ui_collection_gain_cards.h"
 #include "progression/inventory/inventory.h"
 #include "progression/mail/letters_manager.h"
 #include "progression/mail/news.h"
@@ -74,6 +75,19 @@ TEST(Pendings, WhatTheServerSendsAgainPaysOnce) {
   game.ComeHome();
   EXPECT_EQ(game.root().pendings->CountPendings(), 0u);
   EXPECT_EQ(game.Has(EnumStock::MONEY), 530);
+}
+
+TEST(Pendings, CardsAreOpenedBesideTheirLetter) {
+  PlayedGame game({.level = 25, .knows_everything = true, .with_server = true});
+  game.ComeHome();
+  game.gateway.Get<MailService>().PostGift(EnumStock::COLLECTION_CARD, 2);
+  FetchPendings(game);
+  game.Press("post_anim/post_icon");
+  game.Await<UIMail>();
+  game.Press("green_btn");
+  game.Await<UICollectionGainCards>();
+  EXPECT_EQ(game.Has(EnumStock::COLLECTION_CARD), 0);
+  game.ComeHome();
 }
 
 TEST(Pendings, OrdersThatCannotBeCarriedOutAreRejectedAndDoNotStopOthers) {

@@ -4,6 +4,7 @@
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
+#include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/game/stand_in_features.h"
 #include "testing/game/test_features.h"
@@ -18,6 +19,11 @@ void OpenLevelWindow(PlayedGame& game) {
   game.ComeHome();
   game.Press("play_btn");
   game.Await<UIM3LevelDescription>();
+}
+
+void WinEndlessRainbows(PlayedGame& game) {
+  game.inventory().Add(G::self->conf->ValidID("@item/endless_rainbow_30"), 1);
+  OpenLevelWindow(game);
 }
 
 void OfferSuperRainbow(PlayedGame& game) {
@@ -70,6 +76,7 @@ void AddBoardVisits(Visits& visits) {
   add("burning_booster", "a level that gives a hammer for free", 17, open_level);
   add("praise", "what the board says of many matches in one turn", 12, HearPraise);
   add("bonus_level", "a level of coins between two main ones", 31, OpenLevelWindow);
+  add("endless_rainbow", "rainbows for half an hour, before a level", 24, WinEndlessRainbows);
   add("super_rainbow", "the battle pass's booster, of a stand-in season", 12, OfferSuperRainbow).stock = {
       {EnumStock::M3_BOOSTER_SUPER_RAINBOW, 1}, {EnumStock::M3_BOOSTER_SUPER_RAINBOW_LIFE, 2}};
   add("victory_cards", "the victory window with cards, and a stand-in marathon", 12, WinWithRewardCards);
