@@ -10,6 +10,7 @@
 #include "events/hud/ui_gvnt_area_marker.h"
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_festive_milestone_reward.h"
+#include "events/rewards/ui_gvnt_final_converted_reward.h"
 #include "events/shop/ui_gvnt_decor_shop.h"
 #include "events/shop/ui_gvnt_reward_track.h"
 #include "events/ui/ui_gvnt_helper.h"
@@ -335,6 +336,18 @@ TEST(EventShops, GiveADailyBoxOnceWhereverTheGameIsKilled) {
   game.Step(6);
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + 100);
+}
+
+TEST(EventShops, ShowAfterTheEndWhatTheLastLevelHasEarned) {
+  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+  const std::uint32_t away = MeetEvent(game, EnumGvntType::Christmas).SecondsLeft() + 60;
+  game.inventory().Add(CANDYCANE, 120);
+  const auto is_shown = [] { return UI::Exists<UIGvntFinalConvertedReward>(); };
+  game.Restart(away);
+  EXPECT_FALSE(game.ComeHomeUnless(is_shown));
+  game.ComeHome();
+  for (const char* item : {"@item/dress/rire/lanterns", "@item/avatar/lanterns", "@item/festive/gate_winter"})
+    EXPECT_EQ(Has(game, Configs::ID(item)), 1) << item;
 }
 
 TEST(EventShops, EndWithWhatTheGuidesPromise) {

@@ -6,6 +6,7 @@
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_festive_milestone_reward.h"
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
+#include "events/rewards/ui_gvnt_final_converted_reward.h"
 #include "records/progression/rewards.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
@@ -70,6 +71,18 @@ void AddEventShopVisits(Visits& visits) {
                 [](PlayedGame&, GvntBase& event) {
                   event.ui_actions.FinalConvertedReward({Some("@item/stock/money", 12)},
                                                         {Some("@item/gvnt/elephant", 12)});
+                });
+  AddEventVisit(visits, Christmas, "event_last_gift", "what the last level had earned, after the end",
+                [](PlayedGame& game, GvntBase& event) {
+                  event.ui_actions.FinalConvertedReward(
+                      {Some("@item/festive/gate_winter", 1), Some("@item/dress/rire/lanterns", 1),
+                       Some("@item/avatar/lanterns", 1)},
+                      {});
+                  game.Await<UIGvntFinalConvertedReward>();
+                  for (int taps = 0; taps < 2; ++taps) {
+                    game.TapAnything();
+                    game.Step(1.5f);
+                  }
                 });
   AddEventVisit(visits, SlaggersBirthday, "event_decor_preview", "how decor will look in the house",
                 [](PlayedGame& game, GvntBase& event) {

@@ -60,7 +60,7 @@ IRewardsFlightTarget* FindTarget(IRewardsFlightTargetUI& window, const ConfBase&
   if (As<ProtoMysteryBox>(conf) || As<ProtoGvntCurrency>(conf) || As<ProtoMahjongHint>(conf) ||
       As<ProtoMesaPlayerAvatar>(conf))
     return window.GetFlightTargetForM3Boosters(conf.id);
-  if (IsQuestBonus(conf.id)) return window.GetFlightTargetForStar();
+  if (IsQuestBonus(conf.id) || As<ProtoGvntPlayerAvatar>(conf)) return window.GetFlightTargetForStar();
   Log::Error("Unsupported flying reward: " + conf.strid + ", don't know where to fly");
   return nullptr;
 }
