@@ -218,6 +218,21 @@ TEST_F(InAClub, KeepsReadingAfterABreakAndWhenTheServersSayThingsTwice) {
   EXPECT_EQ(suggestions, 1);
 }
 
+TEST_F(InAClub, CanStillLeaveWhileTheServersBreakOffEveryCall) {
+  game.gateway.otherwise = Mishap::LostRequest();
+  int calls = 0;
+  const Subscription counts = window().clubs_api->OnCallStart.Subscribe([&calls](IRpc&) { ++calls; });
+  game.Press("btn_ask");
+  game.Step(20);
+  EXPECT_LT(calls, 12);
+  EXPECT_TRUE(game.StepUntil([] { return UI::input_enabled(); }, 5));
+  game.ComeHome();
+
+  game.gateway.otherwise = {};
+  OpenClubs();
+  EXPECT_FALSE(Chat().empty());
+}
+
 TEST_F(InAClub, FindsOtherClubsWhenExpelledAndLosesNoCoinsForHelpUnderWay) {
   const std::int64_t coins = game.Has(EnumStock::MONEY);
   game.gateway.Next<RPC_CLUB_LIFE_HELP>(Mishap::Late(2));

@@ -75,10 +75,16 @@ Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
   const Ref self(&ui);
   const int entry = ++entries;
   has_entered = false;
+  is_returning = after_reconnect;
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
   if (after_reconnect) {
-    co_await ui.CheckMyClub();
+    const bool is_known = co_await ui.CheckMyClub();
     if (!self || entry != entries) co_return;
+    if (!is_known) {
+      is_returning = false;
+      if (!ui.clubs_api->is_connected()) OnDisconnected();
+      co_return;
+    }
     if (!ui.my_club) co_return ui.RefreshMembershipStatus().Forget();  // expelled while nobody was connected
   }
   const std::uint32_t club_id = ui.my_club ? ui.my_club->id : 0;
@@ -88,6 +94,7 @@ Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
   call.req.country = StatsUtil::GetCountryCode();
   const bool is_in = co_await ui.clubs_api->Call(call);
   if (!self || entry != entries) co_return;
+  is_returning = false;
   if (!is_in) {
     if (!after_reconnect) {
       Part(kScrollView).SetActive(false);
@@ -130,6 +137,7 @@ void UIClubsHub::ChatTab::ShowHistory(Messages history, std::uint32_t club_id) {
 
 void UIClubsHub::ChatTab::OnDisconnected() {
   connected = false;
+  is_refused |= is_returning;
   has_entered = false;
   if (!is_reconnecting) KeepReconnecting().Forget();
 }
@@ -138,14 +146,14 @@ Task<void> UIClubsHub::ChatTab::KeepReconnecting() {
   const Ref self(&ui);
   is_reconnecting = true;
   while (self && is_active && !connected) {
-    ui.clubs_api->Connect().Forget();
+    if (!std::exchange(is_refused, false)) ui.clubs_api->Connect().Forget();
     co_await Seconds{RECONNECT_SEC};
   }
   if (self) is_reconnecting = false;
 }
 
 void UIClubsHub::ChatTab::OnConnected() {
-  if (!std::exchange(connected, true)) EnterRoom(true).Forget();
+  if (!std::exchange(connected, true) && !is_returning) EnterRoom(true).Forget();
 }
 
 // What is said before the room has been entered comes with its history.

@@ -117,6 +117,8 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   bool has_entered = false;
   bool connected = true;
   bool is_reconnecting = false;
+  bool is_returning = false;  // an entry after a reconnect is under way; its own calls may connect again
+  bool is_refused = false;    // the servers broke off such an entry: the next attempt leaves the player some time
   bool is_active = false;
   bool is_asking_life = false;
   bool is_helping = false;
