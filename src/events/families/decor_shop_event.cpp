@@ -65,10 +65,15 @@ bool GvntDecorShop::HasNewDecor(const GvntBase& gvnt, const IGvntDecorateMansion
 }
 
 const ProtoBoosterBox* GvntDecorShop::FindUnopenedBox(const GvntBase& gvnt, const IGvntDecorateMansion& mansion) {
+  Configs& configs = *gvnt.hub.configs;
   const ProtoBoosterBox* found = nullptr;
-  ForeachItem(gvnt, mansion, {&ProtoBoosterBox::TABLE}, [&](std::int32_t, std::uint32_t id) {
-    if (!found && gvnt.hub.inventory->Has(id, 1)) found = &gvnt.hub.configs->Get<ProtoBoosterBox>(id);
-  });
+  const auto look = [&](std::int32_t, std::uint32_t id, std::uint32_t, std::int64_t) {
+    if (gvnt.hub.inventory->Has(id, 1)) found = &configs.Get<ProtoBoosterBox>(id);
+    return !found;
+  };
+  for (const std::uint32_t shop_id : {mansion.GetShopId(), mansion.GetSpecialShopId()})
+    if (const auto* const shop = found ? nullptr : configs.Find<ConfGvntDecorShop>(shop_id))
+      GvntExtensions::ForeachAllItems(*shop, configs, look, 0, {&ProtoBoosterBox::TABLE});
   return found;
 }
 

@@ -350,6 +350,18 @@ TEST(EventShops, ShowAfterTheEndWhatTheLastLevelHasEarned) {
     EXPECT_EQ(Has(game, Configs::ID(item)), 1) << item;
 }
 
+TEST(EventShops, OpenTheBoxesThatWereShutWhenTheEventEnded) {
+  for (const auto& [type, box] : {std::pair{EnumGvntType::Pirate21, "@gvnt/quest_events/box_small"},
+                                  std::pair{EnumGvntType::Christmas22, "@gvnt/field_box_1"}}) {
+    PlayedGame game{WithEvent(type)};
+    const std::uint32_t away = MeetEvent(game, type).SecondsLeft() + 60;
+    game.inventory().Add(Configs::ID(box), 1);
+    game.Restart(away);
+    game.ComeHome();
+    EXPECT_EQ(Has(game, Configs::ID(box)), 0) << box;
+  }
+}
+
 TEST(EventShops, EndWithWhatTheGuidesPromise) {
   {
     PlayedGame game{WithEvent(EnumGvntType::Christmas)};

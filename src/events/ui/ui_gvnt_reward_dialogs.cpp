@@ -108,9 +108,11 @@ bool CheckNewEarnedResources(GvntBase& gvnt) {
 }  // namespace
 
 bool UIGvntHelper::CheckGvntRewardDialogs(GvntBase& gvnt) {
-  if (CheckUnplacedDecor(gvnt)) return true;  // also of an event that is over
-  return IsStillPlayed(gvnt) && (CheckPendingReward(gvnt) || CheckNewClaimedReward(gvnt) || CheckNewDress(gvnt) ||
-                                 CheckUnopenedBoxes(gvnt) || CheckNewEarnedResources(gvnt));
+  // Decor without its place and boxes that are still shut count also when the event is over.
+  if (CheckUnplacedDecor(gvnt)) return true;
+  if (!IsStillPlayed(gvnt)) return CheckUnopenedBoxes(gvnt);
+  return CheckPendingReward(gvnt) || CheckNewClaimedReward(gvnt) || CheckNewDress(gvnt) || CheckUnopenedBoxes(gvnt) ||
+         CheckNewEarnedResources(gvnt);
 }
 
 bool UIGvntHelper::IsStillPlayed(const GvntBase& gvnt) {
