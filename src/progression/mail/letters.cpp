@@ -57,7 +57,7 @@ std::vector<ItemAmount> LetterWithPending::GetRewards() const {
   for (const DataPending& pending : list)
     if (pending.proto_id != 0 && pending.amount != 0)
       rewards.push_back(IInventory::MakeItem(pending.proto_id, pending.amount));
-  return rewards;
+  return Inventory::OpenBoosterBoxIfExists(rewards, *G::self->conf);
 }
 
 void LetterWithPending::OnRead() {

@@ -77,16 +77,22 @@ TEST(Pendings, WhatTheServerSendsAgainPaysOnce) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), 530);
 }
 
-TEST(Pendings, CardsAreOpenedBesideTheirLetter) {
+TEST(Pendings, CardsAndBoxesAreOpened) {
   PlayedGame game({.level = 25, .knows_everything = true, .with_server = true});
   game.ComeHome();
-  game.gateway.Get<MailService>().PostGift(EnumStock::COLLECTION_CARD, 2);
+  const std::uint32_t box = Configs::ID("@season/box/small");
+  const std::int64_t hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
+  auto& mail = game.gateway.Get<MailService>();
+  mail.PostGift(EnumStock::COLLECTION_CARD, 2, 1);
+  mail.PostGift(EnumStock(box), 1, 1);
   FetchPendings(game);
   game.Press("post_anim/post_icon");
   game.Await<UIMail>();
   game.Press("green_btn");
   game.Await<UICollectionGainCards>();
   EXPECT_EQ(game.Has(EnumStock::COLLECTION_CARD), 0);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
+  EXPECT_EQ(game.inventory().GetTotalAmount(box), 0);
   game.ComeHome();
 }
 

@@ -72,7 +72,7 @@ bool PendingsHandling::ReceiveFirst(EnumPendingPurpose purpose) {
 
 void PendingsHandling::GrantPendingReward(const std::vector<ItemAmount>& rewards) {
   GameAnalytics::EventBegin<EventPendingsReward>();
-  G::self->player_inventory->Add(rewards);
+  G::self->player_inventory->Add(Inventory::OpenBoosterBoxIfExists(rewards, *G::self->conf));
   GameAnalytics::EventCommit();
 }
 
