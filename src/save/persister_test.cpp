@@ -6,6 +6,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <fstream>
 #include <random>
 
 #include "engine/device/files.h"
@@ -215,12 +216,15 @@ TEST_F(PersisterTest, AFullDiskKeepsTheOldSave) {
         mount("tmpfs", disk.c_str(), "tmpfs", 0, "size=64k") != 0)
       _exit(77);
     if (!Save(1).IsOk()) _exit(1);
-    engine::WriteFile(disk / "ballast", std::string(64 << 10, 'x'));
-    const PersistError failed = Save(2);
-    if (failed.code != PersistCode::IO_ERR_DISK_FULL) _exit(2);
-    if (LoadedNumber() != 1 || Files().size() != 1) _exit(3);
-    fs::remove(disk / "ballast.part");
-    _exit(Save(3).IsOk() && LoadedNumber() == 3 ? 0 : 4);
+    const std::string too_much(64 << 10, 'x');
+    engine::WriteFile(disk / "download", too_much);  // leaves nothing behind that would take the save's place
+    if (!Save(2).IsOk()) _exit(2);
+    std::ofstream(disk / "ballast") << too_much;
+    const PersistError failed = Save(3);
+    if (failed.code != PersistCode::IO_ERR_DISK_FULL) _exit(3);
+    if (LoadedNumber() != 2 || Files().size() != 1) _exit(4);
+    fs::remove(disk / "ballast");
+    _exit(Save(4).IsOk() && LoadedNumber() == 4 ? 0 : 5);
   }
   int status = 0;
   waitpid(child, &status, 0);

@@ -20,6 +20,16 @@ struct Descriptor {
   }
 };
 
+std::error_code WriteAll(int fd, std::string_view bytes) {
+  while (!bytes.empty()) {
+    const auto put = write(fd, bytes.data(), bytes.size());
+    if (put < 0 && errno == EINTR) continue;
+    if (put < 0) return LastError();
+    bytes.remove_prefix(static_cast<std::size_t>(put));
+  }
+  return fsync(fd) == 0 ? std::error_code() : LastError();
+}
+
 // The build folder lies somewhere below the one that has the content.
 std::filesystem::path ContentAbove(std::filesystem::path folder) {
   std::error_code error;
@@ -67,15 +77,10 @@ std::error_code WriteFile(const std::filesystem::path& file, std::string_view by
   {
     const Descriptor out{open(part.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644)};
     if (out.fd < 0) return LastError();
-    while (!bytes.empty()) {
-      const auto put = write(out.fd, bytes.data(), bytes.size());
-      if (put < 0 && errno == EINTR) continue;
-      if (put < 0) return LastError();
-      bytes.remove_prefix(static_cast<std::size_t>(put));
-    }
-    if (fsync(out.fd) != 0) return LastError();
+    error = WriteAll(out.fd, bytes);
   }
-  std::filesystem::rename(part, file, error);
+  if (!error) std::filesystem::rename(part, file, error);
+  if (error) unlink(part.c_str());  // on a full disk others need its place
   return error;
 }
 
