@@ -21,18 +21,20 @@ void AddExplosions(Module& bombs) {
   bombs.Function("show", {ui, chan},
                  {If(ui != Nil, {Call("M3UIAddTask", ui, Lambda({}, {Call("M3UISyncDamageChan", ui, chan)}))})});
   const Stmt end = CallOn(chan, "M3DamageChannel.AddEvent", M3EventType::DestroyChannel, 0, pos, pos);
-  const auto shown = [&](const char* name, const char* sound, std::vector<Param> params, const Stmt& wave) {
-    bombs.Function(
-        name, std::move(params),
-        {Call("m3/effects:play", ui, sound), Set(chan, New("M3DamageChannel")), Call("show", ui, chan), wave, end});
+  const auto shown = [&](const char* name, const char* sound, std::vector<Param> params, const Stmt& wave,
+                         const char* blast = nullptr) {
+    Body body{Call("m3/effects:play", ui, sound), Set(chan, New("M3DamageChannel")), Call("show", ui, chan), wave, end};
+    if (blast) body.insert(body.begin(), Call("m3/effects:show", ui, blast, pos));
+    bombs.Function(name, std::move(params), std::move(body));
   };
   constexpr const char *LINE = "sound/bombs/line", *BOMB = "sound/bombs/bomb";
   shown("row", LINE, {m3, ui, pos, damage, chip}, ParalAll({Line(M3Dir::LEFT), Line(M3Dir::RIGHT)}));
   shown("column", LINE, {m3, ui, pos, damage, chip}, ParalAll({Line(M3Dir::UP), Line(M3Dir::DOWN)}));
-  shown("area", BOMB, {m3, ui, pos}, Area({"22222", "21112", "21x12", "21112", "22222"}));
+  shown("area", BOMB, {m3, ui, pos}, Area({"22222", "21112", "21x12", "21112", "22222"}), "effects/m3/blast/burst");
   shown("big_area", BOMB, {m3, ui, pos},
         Area({"444444444", "433333334", "432222234", "432111234", "4321x1234", "432111234", "432222234", "433333334",
-              "444444444"}));
+              "444444444"}),
+        "effects/m3/blast/big");
   shown("start", "sound/bombs/rocket", {m3, ui, pos}, Area({" 1 ", "1x1", " 1 "}));
 }
 
