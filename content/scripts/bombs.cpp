@@ -24,7 +24,7 @@ void AddExplosions(Module& bombs) {
   const auto shown = [&](const char* name, const char* sound, std::vector<Param> params, const Stmt& wave,
                          const char* blast = nullptr) {
     Body body{Call("m3/effects:play", ui, sound), Set(chan, New("M3DamageChannel")), Call("show", ui, chan), wave, end};
-    if (blast) body.insert(body.begin(), Call("m3/effects:show", ui, blast, pos));
+    if (blast) body.insert(body.begin(), If(ui != Nil, {Call("m3/effects:show", ui, blast, pos)}));
     bombs.Function(name, std::move(params), std::move(body));
   };
   constexpr const char *LINE = "sound/bombs/line", *BOMB = "sound/bombs/bomb";
