@@ -13,9 +13,10 @@
 #include "common/survive_failure.h"
 #include "core/device/main_thread_dispatcher.h"
 #include "engine/device/preferences.h"
-#include "match3/flow/level_sequence.h"
+#include "match3/flow/level_sequence_manager.h"
 #include "match3/session/game_session.h"
 #include "match3/view/ui_m3.h"
+#include "records/match3/levels.h"
 #include "records/net/account_calls.h"
 #include "records/net/save_calls.h"
 #include "save/user_settings.h"
@@ -70,6 +71,14 @@ TEST(Root, CanBeLeftWhileItWaitsForTheServers) {
   RunningGame game(true);
   EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::Loading; }));
   game.Step();
+}
+
+TEST(Root, LetsThePlayerInWhenTheirLevelIsBroken) {
+  RunningGame game;
+  ASSERT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::Loading; }));
+  const_cast<M3ConfLevel*>(game.root().m3_levels->GetMainSequence()->GetCurrentLevel())->fields.clear();
+  EXPECT_TRUE(game.ReachTitleScreen());
+  EXPECT_FALSE(game.log.empty());
 }
 
 TEST(Root, GivesUpARewindToAPlaceOfNoStory) {

@@ -361,8 +361,17 @@ Task<void> GameLoop::StateLoading::WarmupTitleScreen() {
   co_await Assets::PreloadAsync(UITitleScreen::BOOK_PAGE_PREFAB, AssetType::Layout, 1, UITitleScreen::ASSET_MARK);
 }
 
-// Runs the scripts of the current level once, so that entering it costs less.
+// Runs the scripts of the current level once, so that entering it costs less. A level that fails must not keep the
+// player out of the house as well.
 void GameLoop::StateLoading::WarmupM3Scripts() {
+  try {
+    BuildCurrentLevel();
+  } catch (const std::exception& error) {
+    Log::ErrorRemote("The next level can't be built: " + std::string(error.what())).Forget();
+  }
+}
+
+void GameLoop::StateLoading::BuildCurrentLevel() {
   Root& root = Root::Get();
   LevelSequence* const main = root.m3_levels->GetMainSequence();
   const M3ConfLevel* const level = main ? main->GetCurrentLevel() : nullptr;

@@ -55,6 +55,7 @@ class GameLoop::StateLoading final : public GameLoop::State {
   static Task<void> SyncAllSideActivities();
   static Task<void> WarmupTitleScreen();
   static void WarmupM3Scripts();
+  static void BuildCurrentLevel();
   void Proceed();
   void OfferRestart();
 
