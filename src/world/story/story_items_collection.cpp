@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "core/log.h"
 #include "engine/base/engine_ns.h"
-#include "engine/base/error.h"
 #include "engine/scene/scene.h"
 #include "save/configs.h"
 #include "ui/dialogs/ui_cutscene_letter_base.h"
@@ -27,10 +27,12 @@ std::vector<ConfStoryItemCollectibleStage> StagesOf(const ProtoStoryItemCollecti
 }
 
 CutsceneProtoScene MakeInspectionScene(const CutsceneProtoScene& cutscene, CutsceneDialogType page) {
-  const auto dialog = std::ranges::find(cutscene.dialogs, page, &CutsceneProtoDialog::type);
-  if (dialog == cutscene.dialogs.end())
-    throw Error("The cutscene " + cutscene.strid + " lacks the page of its story item");
   CutsceneProtoScene scene;
+  const auto dialog = std::ranges::find(cutscene.dialogs, page, &CutsceneProtoDialog::type);
+  if (dialog == cutscene.dialogs.end()) {
+    Log::Error("The cutscene " + cutscene.strid + " lacks the page of its story item");
+    return scene;  // which ends at once
+  }
   CutsceneProtoDialog& shown = scene.dialogs.emplace_back(*dialog);
   shown.start = 0;
   shown.finish = 10;
