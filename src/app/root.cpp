@@ -70,11 +70,23 @@ namespace {
 
 // A dictionary file is a bundle of one record.
 std::optional<PolyRecord> LoadDictionary(const std::string& file) {
-  auto stream = ExtFiles::GetStream(file);
-  if (!stream) return std::nullopt;
-  Configs bundle;
-  bundle.Load(std::move(stream));
-  return bundle.Count() == 0 ? PolyRecord() : PolyRecord(bundle.At(0)->clone());
+  if (!ExtFiles::Exists(file)) return std::nullopt;
+  PolyRecord first;
+  ExtFiles::Read(file, [&first](std::unique_ptr<Stream> stream) {
+    Configs bundle;
+    bundle.Load(std::move(stream));
+    if (bundle.Count() > 0) first = bundle.At(0)->clone();
+  });
+  return first;
+}
+
+void LoadScripts() {
+  const auto open_file = ScriptEnvironment::open_file;
+  ExtFiles::Read(ScriptEnvironment::BundlePath, [](std::unique_ptr<Stream> stream) {
+    ScriptEnvironment::open_file = [&stream](const std::string&) { return std::move(stream); };
+    ScriptEnvironment::Load();
+  });
+  ScriptEnvironment::open_file = open_file;
 }
 
 void ConnectUserReporting(Http& http) {
@@ -256,7 +268,7 @@ void Root::LoadConfigs() {
     ConfigsExtensions::Load(*conf);
   }
   const ProfilingTimer timer("G.Init() -> ScriptEnvironment.Load()");
-  ScriptEnvironment::Load();
+  LoadScripts();
 }
 
 void Root::I18NCreate() {

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "account/player_avatar_sprites.h"
@@ -14,6 +15,7 @@
 #include "records/meta_data.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
+#include "script/modules/environment.h"
 #include "testing/game/running_game.h"
 
 namespace game {
@@ -115,12 +117,21 @@ TEST(RootContent, LetsGoOfWhatNobodyUsesWhenMemoryRunsShort) {
   EXPECT_EQ(Assets::CountFreeInPool(kPage), 0);
 }
 
-TEST(DownloadedConfiguration, GivesWayToThePackedOneWhenItCantBeRead) {
+TEST(DownloadedFiles, GiveWayToThePackedOnesWhenTheyCantBeRead) {
   RunningGame game;
-  ASSERT_TRUE(game.ReachTitleScreen());
-  ASSERT_FALSE(WriteFile(ExtFiles::BuiltIn().PathOverride(ConfigsExtensions::BUNDLE_FILE), "half a page"));
-  game.root().LoadConfigs();
+  game.Quit();
+  game.Set(Settings::GAME_I18N_DEFAULT_LANGUAGE, EnumLanguage::en);
+  Preferences::Get().DeleteAll();
+  const std::vector<std::string> files{ConfigsExtensions::BUNDLE_FILE, ScriptEnvironment::BundlePath,
+                                       "ext_config/dict.en.bytes", AssetLoading::SysFileFullName("dlc_deps.bytes")};
+  for (const std::string& file : files)
+    ASSERT_FALSE(WriteFile(ExtFiles::Lookup(file).PathOverride(file), "half a page"));
+  game.Launch();
+  EXPECT_TRUE(game.ReachTitleScreen());
   EXPECT_GT(game.root().conf->Count(), 100);
+  EXPECT_EQ(game.Text(RunningGame::kPlay), "Play");
+  for (const std::string& file : files)
+    EXPECT_THAT(game.log, testing::Contains(testing::Field(&LogEvent::text, testing::HasSubstr(file))));
 }
 
 }  // namespace

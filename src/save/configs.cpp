@@ -214,18 +214,10 @@ void Configs::ReadConf(ConfEntry& entry) {
 const std::string ConfigsExtensions::BUNDLE_FILE = std::string("ext_config/configs/") + Settings::CONFIGS_BUNDLE_NAME;
 
 void ConfigsExtensions::Load(Configs& configs, const std::string& path) {
-  const auto load = [&](ExtFiles::Mode layer) {
+  ExtFiles::Read(path, [&](std::unique_ptr<Stream> stream) {
     configs.Clear();
-    return configs.Load(ExtFiles::Lookup(path).GetStream(layer, path));
-  };
-  if (ExtFiles::Lookup(path).Exists(ExtFiles::Mode::OVER, path)) {
-    try {
-      if (load(ExtFiles::Mode::OVER)) return;
-    } catch (const std::exception& error) {
-      Meta::LogError("The downloaded configuration can't be read: " + std::string(error.what()));
-    }
-  }
-  load(ExtFiles::Mode::BASE);
+    configs.Load(std::move(stream));
+  });
 }
 
 }  // namespace game

@@ -123,8 +123,6 @@ namespace ConfigsExtensions {
 
 extern const std::string BUNDLE_FILE;
 
-// Empties the store first. A downloaded bundle that can't be read gives way to the packed one: it would stop every
-// start.
 void Load(Configs& configs, const std::string& path = BUNDLE_FILE);
 
 }  // namespace ConfigsExtensions

@@ -105,6 +105,19 @@ ExtFiles& ExtFiles::Lookup(const std::string& rel_path) {
   return found == Tracks().end() ? Default() : **found;
 }
 
+void ExtFiles::Read(const std::string& rel_path, const std::function<void(std::unique_ptr<Stream>)>& read) {
+  const ExtFiles& track = Lookup(rel_path);
+  if (auto downloaded = track.GetStream(Mode::OVER, rel_path)) {
+    try {
+      return read(std::move(downloaded));
+    } catch (const std::exception& error) {
+      if (!track.Exists(Mode::BASE, rel_path)) throw;
+      Log::Error(Format("The downloaded {0} can't be read: {1}", {rel_path, error.what()}));
+    }
+  }
+  read(track.GetStream(Mode::BASE, rel_path));
+}
+
 std::string ExtFiles::GetFilePath(const std::string& rel_path) {
   const ExtFiles& track = Lookup(rel_path);
   if (track.Exists(Mode::OVER, rel_path)) return track.PathOverride(rel_path);
@@ -134,12 +147,14 @@ bool ExtFiles::IsKnownFile(const std::string& rel_path) {
 }
 
 void ExtFiles::ReadMetaStruct(const std::string& path, RecordRef record) {
-  const auto stream = GetStream(path);
-  if (!stream) throw engine::Error("No external file '" + path + "'");
-  const MetaIoError code = MetaData::Load(record, AutogenBundle::createById, *stream);
-  if (code != MetaIoError::NONE)
-    throw engine::Error(Format("Failed to read meta struct {0} from ext files by path '{1}': {2}",
-                               {record.table->name, path, static_cast<std::int32_t>(code)}));
+  Read(path, [&](const std::unique_ptr<Stream>& stream) {
+    if (!stream) throw engine::Error("No external file '" + path + "'");
+    resetRecord(record);
+    const MetaIoError code = MetaData::Load(record, AutogenBundle::createById, *stream);
+    if (code != MetaIoError::NONE)
+      throw engine::Error(Format("Failed to read meta struct {0} from ext files by path '{1}': {2}",
+                                 {record.table->name, path, static_cast<std::int32_t>(code)}));
+  });
 }
 
 std::string ExtFiles::DirOverride() const {

@@ -84,6 +84,8 @@ class ExtFiles {
   static std::unique_ptr<Stream> GetStream(const std::string& rel_path) {
     return Lookup(rel_path).ResolveStream(rel_path);
   }
+  // Reads the downloaded copy or, if that can't be read, the packed one: a broken download would stop every start.
+  static void Read(const std::string& rel_path, const std::function<void(std::unique_ptr<Stream>)>& read);
   static std::string GetFilePath(const std::string& rel_path);
   static std::optional<std::string> LoadText(const std::string& path);  // of the built-in copy
   static std::uint32_t LookupCRC32(const std::string& rel_path);        // throws for a file that no manifest lists
