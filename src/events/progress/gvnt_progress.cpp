@@ -28,6 +28,8 @@ GvntProgress::GvntProgress(std::unique_ptr<IGvntProgressConf> conf, const DataGv
   ftime = row.ftime;
   sr_time = row.sr_time;
   if (ftime != 0 && ftime < G::GetTimeStamp()) ResetItemsSeen();  // should the event come again, all is new
+  // An update may have shortened the track.
+  if (GetPeriodicRewardsCount() > 0 && rewards_claimed >= GetTotalRewardsCount()) rewards_claimed = GetRewardsCount();
 }
 
 DataGvntProgression GvntProgress::Save() const {

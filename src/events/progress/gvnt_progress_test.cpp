@@ -49,6 +49,20 @@ TEST(GvntProgress, GoesRoundTheRewardsThatRepeat) {
   EXPECT_EQ(progress.GetNextRewardProgress(), 3);
 }
 
+TEST(GvntProgress, GoesOnWhenAnUpdateHasShortenedItsTrack) {
+  Track track;
+  const auto source = [&] {
+    return std::make_unique<GvntProgressExchange>(track.configs, track.shop, track.inventory);
+  };
+  GvntProgress progress(source(), 1, {});
+  progress.rewards_claimed = 4;
+  track.shop.exchange_sequence.resize(2);
+  track.shop.periodic_exchange_sequence.resize(1);
+  const GvntProgress loaded(source(), progress.Save());
+  ASSERT_TRUE(loaded.GetNextReward());
+  EXPECT_EQ(loaded.GetNextReward()->front().proto_id, 4u);
+}
+
 TEST(GvntProgress, SurvivesTheSaveAndForgetsTheItemsOfAnEventThatIsOver) {
   Track track;
   const auto source = [&] {
