@@ -6,10 +6,13 @@
 #include "battlepass/battle_pass_hub.h"
 #include "common/l.h"
 #include "competitions/regatta/regatta_hub.h"
+#include "events/geo_society/ui_geo_society_intro.h"
 #include "events/gvnt_hub.h"
 #include "records/net/race_calls.h"
 #include "records/net/regatta_calls.h"
 #include "records/net/save_calls.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/account_service.h"
 #include "testing/gateway/live_events_service.h"
@@ -75,6 +78,16 @@ TEST(Mishaps, AnswersThatComeAfterARestartAreForNobody) {
   game.root().gvnt_hub->Sync(false).Forget();
   game.root().battle_pass_hub->Sync(false).Forget();
   game.root().regatta_hub->Sync(false).Forget();
+  game.root().RestartGame();
+  EXPECT_TRUE(game.ReachTitleScreen());
+}
+
+TEST(Mishaps, APreviewOfTheSquareIsNotForTheGameThatHasBegunAnew) {
+  PlayedGame game({.level = 50, .knows_everything = true});
+  game.ComeHome();
+  std::uint32_t theme = 0;
+  G::self->conf->Foreach<ProtoGeoSocietyLocationTheme>([&](const auto& any) { theme = any.id; });
+  UIGeoSocietyIntro::Open(theme, true, {}, "").Forget();
   game.root().RestartGame();
   EXPECT_TRUE(game.ReachTitleScreen());
 }

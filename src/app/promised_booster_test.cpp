@@ -27,5 +27,17 @@ TEST(PromisedBooster, IsGrantedOnceAndOnlyOnItsTerms) {
   game.Await<UIBoosterPresentation>();
 }
 
+TEST(PromisedBooster, IsForgottenWhenTheGameBeginsAnew) {
+  PlayedGame game({.level = 13, .knows_everything = true});
+  const auto& glove = G::self->conf->Get<M3ConfBooster>("@m3/boosters/glove");
+  game.ComeHome();
+  PromiseBooster(game.mode(), {&glove, 20, false, true});
+  game.root().RestartGame();
+  ASSERT_TRUE(game.ReachTitleScreen());
+  game.Press(RunningGame::kPlay);
+  game.LoseLevel();
+  EXPECT_LT(game.inventory().GetTotalAmount(glove.id), 20);
+}
+
 }  // namespace
 }  // namespace game

@@ -177,6 +177,7 @@ void UIGvntGeoSocietyShop::ApplyReward(const std::vector<ItemAmount>& reward) {
 Task<void> UIGvntGeoSocietyShop::ApplyGeoSocietyDecor(std::uint32_t event_id, std::uint32_t decor_id,
                                                       std::int32_t reward_index, std::vector<ItemAmount> other) {
   co_await GeoSocietyUtil::AnimateAppliedGeoSocietyDecor(decor_id);
+  if (!G::self || !G::self->gvnt_hub) co_return;  // the game restarts
   const GvntBase* const event = G::self->gvnt_hub->FindAvailable(event_id);
   if (event && !other.empty()) event->ui_actions.MilestoneReward(reward_index, std::move(other), {}, false, {});
 }

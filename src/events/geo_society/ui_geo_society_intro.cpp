@@ -25,7 +25,7 @@ class CameraHold {
     if (!G::InGame() || !G::self->idle_mode) return;
     GameModeIdle& idle = *G::self->idle_mode;
     idle.camera_is_interactive = is_interactive;
-    idle.camera_control->SetEnabled(is_interactive);
+    idle.camera_control->SetEnabled(is_interactive && idle.entered);  // the game may have restarted
   }
 };
 
@@ -36,8 +36,9 @@ Task<void> UIGeoSocietyIntro::Open(std::uint32_t theme_or_preview_spec_id, bool 
   UIMarkersUtil::Hide();
   const CameraHold hold;
   co_await ShowPreviewTheme(theme_or_preview_spec_id);
-  UIGvntHelper::AnalyticsLogActionCurGvnt("location_opened");
   co_await Seconds(0.2f);
+  if (!G::self || !G::self->gvnt_hub) co_return;  // the game restarts
+  UIGvntHelper::AnalyticsLogActionCurGvnt("location_opened");
   const auto end = [on_close] {
     UIMarkersUtil::Show();
     if (on_close) on_close();

@@ -130,6 +130,7 @@ GameModeM3::~GameModeM3() = default;
 void GameModeM3::Init(Environment environment) {
   env = std::move(environment);
   is_in_level = ExceptionHandling::auto_send_engine_user_report = false;
+  while (Assets::CurrentMark() == UIM3::ASSETS_M3_MARK) Assets::PopMark();
   SaveM3Next(nullptr, nullptr);
   configs = std::make_unique<M3ConfRepo>(*G::self->conf);
   tutorial_ = std::make_unique<M3Tutorial>();

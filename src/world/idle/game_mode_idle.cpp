@@ -203,6 +203,7 @@ void GameModeIdle::Reset() {
   mesa_ui_helper = std::make_unique<MesaIdleUIHelper>();
 
   m3_mode->Reset();
+  m3_mode->events.OnEvent.Clear();  // what a lesson has promised for a level was promised to the last player
   m3_mode->ads_surprise_box_reward = nullptr;
   m3_mode->offer_surprise_box_reward.clear();
   offer_surprise_box_reward.clear();
