@@ -4,6 +4,7 @@
 #include "account/profile/player_profile.h"
 #include "app/failures/fatal_error_ui.h"
 #include "battlepass/battle_pass_hub.h"
+#include "common/exception_handling.h"
 #include "common/l.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "events/geo_society/ui_geo_society_intro.h"
@@ -128,6 +129,12 @@ TEST(Mishaps, AnEndlessReplyIsCutOff) {
 TEST(Mishaps, WithoutServersTheMachinesNetworkDoesNotMatter) {
   const RunningGame on_a_train;
   EXPECT_FALSE(Platform::InternetIsTurnedOff());
+}
+
+TEST(Mishaps, AnErrorReportNamesThePlayer) {
+  ExceptionHandling::JsonError error;
+  error.game_id = 123'456'789;
+  EXPECT_NE(error.ToJson().find("\"game_id\": 123456789"), std::string::npos) << error.ToJson();
 }
 
 // Gives the next start a copy of the packed content in which one file is nonsense.

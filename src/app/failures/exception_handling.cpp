@@ -196,7 +196,7 @@ std::string ExceptionHandling::JsonError::ToJson() const {
   record.Put("version", version);
   record.Put("message", message);
   record.Put("stack", stack);
-  record.Put("game_id", double(game_id));
+  record.Put("game_id", std::in_range<int>(game_id) ? Data(int(game_id)) : Data(double(game_id)));
   record.Put("ad_id", ad_id);
   record.Put("device", device);
   record.Put("platform", platform);

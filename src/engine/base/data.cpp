@@ -78,12 +78,16 @@ std::string Quoted(const std::string& text) {
   return nlohmann::json(text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
 }
 
+// Exactly, and what has been a float as short as one.
 std::string PrintNumber(const Data& data) {
+  constexpr double kLargest = 9007199254740992;  // up to here a double holds every whole number
   char text[40];
-  const auto value = static_cast<float>(data.Number());
-  const bool whole = value == data.Number() && value == std::floor(value) && std::abs(value) < 1e9f;
-  char* end = whole ? std::to_chars(text, text + sizeof text, static_cast<std::int64_t>(value)).ptr
-                    : std::to_chars(text, text + sizeof text, value).ptr;
+  const double value = data.Number();
+  const auto single = static_cast<float>(value);
+  const bool whole = value == std::floor(value) && std::abs(value) < kLargest;
+  char* end = whole             ? std::to_chars(text, text + sizeof text, static_cast<std::int64_t>(value)).ptr
+              : single == value ? std::to_chars(text, text + sizeof text, single).ptr
+                                : std::to_chars(text, text + sizeof text, value).ptr;
   return std::string(text, end) + (whole && !data.IsWhole() ? ".0" : "");
 }
 
