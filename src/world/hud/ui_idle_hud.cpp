@@ -43,6 +43,14 @@ namespace {
 
 constexpr int kDailyQuestBarOrder = 490;  // above the window's own
 
+// Most of its texts are set as it opens, so a new one takes its place when the windows above have gone.
+Task<void> OpenAnewWhenSeen(Ref<UIIdleHud> hud) {
+  const auto is_seen = [] { return !UI::HaveOpenWindowOrDialog() && !UIIdleHudBase::IsHidden(); };
+  co_await Until{is_seen};
+  hud->CloseSelfImmediately();
+  G::self->idle_mode->OpenIdleHud();
+}
+
 }  // namespace
 
 UIIdleHud::UIIdleHud() = default;
@@ -213,6 +221,7 @@ void UIIdleHud::HandleLanguageChange() {
   double_level_reward_popup->HandleLanguageChange();
   left_icons.HandleLanguageChange();
   right_icons.HandleLanguageChange();
+  StartRoutine(OpenAnewWhenSeen(this));
 }
 
 bool UIIdleHud::OnAndroidBack() {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "account/settings/ui_settings.h"
 #include "clubs/clubs_hub.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -57,6 +58,17 @@ TEST_F(Idle, TheHudComesBackIfItIsForgotten) {
     EXPECT_FALSE(game.IsAtHome());
     EXPECT_TRUE(game.StepUntil([&] { return game.IsAtHome(); }, 3));
   }
+}
+
+TEST_F(Idle, TheHudSpeaksALanguageThatThePlayerHasJustChosen) {
+  UIIdleHud::ShowUISettings();
+  game.Await<UISettings>();
+  L::TrySwitchLanguage(EnumLanguage::en);
+  UI::HandleLanguageChange();
+  game.PressBack();
+  game.ComeHome();
+  const SceneObject* const text = FindChildRecursive(UI::Find<UIIdleHud>()->Owner(), "text_bonus_level");
+  EXPECT_EQ(text->Get<Label>()->text, "Bonus");
 }
 
 TEST_F(Idle, TheNoLivesReminderShowsOnceAndLetsTheStepsBehindItRun) {
