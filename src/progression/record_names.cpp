@@ -67,9 +67,10 @@ void ForeachChapter(const ProtoStory& story, Configs& configs,
 bool TutorialExists(std::span<const DataTutorial> tutorials, Configs& configs, EnumTutorialTag desired_tag,
                     EnumTutorialState desired_state) {
   return std::ranges::any_of(tutorials, [&](const DataTutorial& tutorial) {
-    if (tutorial.state != desired_state) return false;
-    const auto& tags = configs.Get<ProtoTutorial>(tutorial.proto_id).tags;
-    return std::ranges::find(tags, desired_tag) != tags.end();
+    // Saves remember lessons that went with an update.
+    const auto* const proto =
+        tutorial.state == desired_state ? configs.Find<ProtoTutorial>(tutorial.proto_id) : nullptr;
+    return proto && std::ranges::find(proto->tags, desired_tag) != proto->tags.end();
   });
 }
 

@@ -47,10 +47,12 @@ TEST(RecordNames, ChaptersAndTutorialsAreFoundThroughTheStore) {
   story.sections[0].chapters = {5};
   EXPECT_THROW(ForeachChapter(story, configs, visit), engine::Error);
 
-  DataTutorial done;
+  DataTutorial gone_with_an_update, done;
   done.proto_id = tutorial.id;
-  done.state = EnumTutorialState::Complete;
-  EXPECT_TRUE(TutorialExists({&done, 1}, configs, EnumTutorialTag::ChangeDecor, EnumTutorialState::Complete));
+  gone_with_an_update.proto_id = 5;
+  gone_with_an_update.state = done.state = EnumTutorialState::Complete;
+  EXPECT_TRUE(TutorialExists(std::vector{gone_with_an_update, done}, configs, EnumTutorialTag::ChangeDecor,
+                             EnumTutorialState::Complete));
   EXPECT_FALSE(TutorialExists({&done, 1}, configs, EnumTutorialTag::ChangeDecor, EnumTutorialState::Active));
   EXPECT_FALSE(TutorialExists({&done, 1}, configs, EnumTutorialTag::ChangeDress, EnumTutorialState::Complete));
 
