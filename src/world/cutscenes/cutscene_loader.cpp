@@ -172,7 +172,8 @@ DialogAvatars LoadDialogAvatars(Configs& configs, std::span<const CutsceneProtoD
     Ref<SceneObject>& object = loaded[avatar.character_id];
     if (!object) object = &LoadDialogAvatar(configs, configs.Get<ProtoCharacter>(avatar.character_id));
     ClipPlayer& clips = object->GetOrAdd<ClipPlayer>();
-    if (!clips.Find(avatar.emotion)) clips.AddClip(RequestClip(avatar.emotion), avatar.emotion);
+    if (!avatar.emotion.empty() && !clips.Find(avatar.emotion))
+      clips.AddClip(RequestClip(avatar.emotion), avatar.emotion);
   }
   return loaded;
 }

@@ -257,7 +257,7 @@ RenderAvatar& DialogAnimations::GetRenderAvatar() const {
 void DialogAnimations::SetupCharacterForShot(Character& character, const Avatar& avatar) const {
   character.RefreshEquip();
   const ProtoCharacterEmotion* emotion = ProtoCharacterExtension::GetEmotion(*character.proto, avatar.emotion);
-  if (!emotion) throw Error(character.proto->strid + " has no emotion " + avatar.emotion);
+  if (!emotion) return;
   character.EquipToHands(emotion->hands);
   character.SetMaterial(emotion->material_index);
 }

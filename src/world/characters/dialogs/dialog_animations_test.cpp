@@ -4,6 +4,7 @@
 
 #include "engine/canvas/label.h"
 #include "engine/canvas/raw_image.h"
+#include "records/world/characters.h"
 #include "save/configs.h"
 #include "testing/game/cutscene_stage.h"
 
@@ -65,6 +66,19 @@ TEST_F(DialogPanel, ATapCompletesTheTextAndTheNextBringsAnotherFace) {
   EXPECT_EQ(speech().visible_characters, -1);
   EXPECT_EQ(game.Text("avatar_l/dialog/3hs_title"), "@characters/cat");
   EXPECT_FALSE(Portrait() == sad);
+}
+
+TEST_F(DialogPanel, WhoHasNoEmotionsSpeaksAllTheSame) {
+  G::self->conf->Get<ProtoCharacter>("@characters/cat").emotions.clear();
+  Say("@characters/cat", "cat/joy", "Мяу");
+  Say("@characters/cat", "", "Мур");
+  Play();
+  EXPECT_TRUE(game.IsShown("avatar_l/char/image01"));
+  for (const char* text : {"Мяу", "Мур"}) {
+    EXPECT_EQ(speech().text, text);
+    Tap();
+    Tap();
+  }
 }
 
 TEST_F(DialogPanel, SkippingAllLeavesNothingInTheWayOfTaps) {
