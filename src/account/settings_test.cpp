@@ -64,6 +64,7 @@ TEST(SettingsWindow, ShowsRussianNetworksToRussianSpeakersAlone) {
   FindVisit("community").lead(game);
   const auto rows = [&] { return game.Get("bubbles").ChildCount() - 1; };
   EXPECT_EQ(rows(), 3);
+  G::self->conf->Get<ConfSocietyItems>("@society").items.back().icon = "of_a_later_version";
   L::TrySwitchLanguage(EnumLanguage::de);
   UI::HandleLanguageChange();
   game.Step();

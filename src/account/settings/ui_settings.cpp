@@ -115,9 +115,10 @@ void UISettings::FillSocietyTab() {
   GetChild("pivot/top_marks_tgl/top_mark_right").SetActive(!soc_items.empty());
 }
 
+// A newer configuration may know networks whose logo this version lacks.
 void UISettings::AddSocietyRow(const ConfSocietyItem& item) {
   SceneObject& row = CloneTpl(GetChild("pivot/society/society_list_scroll_view/viewport/bubbles/bubble_01"));
-  game::GetChild(row, "plate/society_logo_container/" + item.icon).SetActive(true);
+  if (SceneObject* logo = game::FindChild(row, "plate/society_logo_container/" + item.icon)) logo->SetActive(true);
   UIExtensions::ChildText(row, "plate/text", item.text());
   UIExtensions::ChildText(row, "plate/green_btn/image/text", item.button_text());
   UIExtensions::ChildButton(row, "plate/green_btn", [link = item.link] { Browser::Open(link); });
