@@ -54,11 +54,11 @@ void CollectionsManager::ReportStep(Step step) {
 }
 
 // What needs the player's items and level, which are known only when the whole save has been loaded. Cards that were
-// left unopened in the last run are opened unseen.
+// left unopened in the last run are opened unseen. Without albums they wait: there would be nothing to draw.
 void CollectionsManager::CatchUp() {
   UpdateProgress(0);
   const auto unopened = std::uint32_t(EnumStock::COLLECTION_CARD);
-  if (inventory.Has(unopened, 1))
+  if (inventory.Has(unopened, 1) && CanStart())
     ReplaceFakeCardsToRealCards(IInventory::MakeItem(unopened, inventory.GetTotalAmount(unopened)));
   else
     ReplaceDuplicates();

@@ -96,6 +96,17 @@ TEST(Pendings, CardsAndBoxesAreOpened) {
   game.ComeHome();
 }
 
+TEST(Pendings, CardsWaitUntilThePlayerHasAlbums) {
+  PlayedGame game(kOnline);
+  game.ComeHome();
+  game.gateway.Get<MailService>().PostGift(EnumStock::COLLECTION_CARD, 2);
+  FetchPendings(game);
+  ReadMail(game);
+  game.Restart();
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::COLLECTION_CARD), 2);
+}
+
 TEST(Pendings, OrdersThatCannotBeCarriedOutAreRejectedAndDoNotStopOthers) {
   using enum EnumPendingPurpose;
   const struct {

@@ -63,7 +63,8 @@ void UIMail::OnClose() {
   const std::vector<ItemAmount> rewards = letter ? letter->GetRewards() : std::vector<ItemAmount>();
   if (letter) letter->OnRead();  // none when it is closed while it loads
   const auto cards = std::ranges::find(rewards, std::uint32_t(EnumStock::COLLECTION_CARD), &ItemAmount::proto_id);
-  if (cards != rewards.end()) return UICollectionGainCards::Open(*cards, nullptr, on_close);
+  if (cards != rewards.end() && G::self->collections->CanStart())
+    return UICollectionGainCards::Open(*cards, nullptr, on_close);
   if (on_close) on_close();
 }
 
