@@ -164,6 +164,8 @@ TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
                          {"treasury", "treasury", "UIBillingResult"},
                          {"golden_box", "golden_box", "UIBillingResultOnlyCoins"},
                          {"double_coins", "pack_1", "UIBillingResult"},
+                         {"double_coins", "coins_1", "UIBillingResultOnlyCoins"},
+                         {"protracted_fail", "coins_1", "UIBillingResultOnlyCoins"},
                          {"gift_sale", "pack_1", "UIBillingResultWithGift"},
                          {"winter_sale", "pack_2", "UIChristmasSalePurchase"}}) {
     StagedOffers::EndAll();

@@ -53,8 +53,8 @@ bool NamesWindow(const ConfUI& window) {
   return !window.ui_class.empty();
 }
 
-ConfUI PlainResultWindow(const PurchaseRequest& request) {
-  return ResultWindow(request.GetRewards().size() > 1 ? "UIBillingResult" : "UIBillingResultOnlyCoins");
+ConfUI PlainResultWindow(const ItemList& rewards) {
+  return ResultWindow(rewards.size() > 1 ? "UIBillingResult" : "UIBillingResultOnlyCoins");
 }
 
 bool IsOpenedUIBank() {
@@ -62,7 +62,7 @@ bool IsOpenedUIBank() {
 }
 
 void ShowPurchaseReward(const PurchaseRequest& request, ShownItems rewards, UI::Action on_complete) {
-  ResultOpening{request, std::move(rewards), std::move(on_complete)}.Open(PlainResultWindow(request));
+  ResultOpening{request, std::move(rewards), std::move(on_complete)}.Open(PlainResultWindow(request.GetRewards()));
 }
 
 void ShowConditionalRewardIfNecessary(const PurchaseRequest& request) {
@@ -124,6 +124,17 @@ bool ShowConfiguredResult(const ConfSpecialOffer& conf, const ResultOpening& ope
   return true;
 }
 
+// Beside the mark of doubled coins stand those that came on top, and then what else the pack holds. Coins alone are
+// shown in one sum.
+void ShowDoubledResult(ResultOpening opening, ItemList extra_coins) {
+  if (opening.rewards->size() == 1) return opening.Open(ResultWindow("UIBillingResultOnlyCoins"));
+  std::ranges::copy_if(opening.request.offer->rewards, std::back_inserter(extra_coins),
+                       [](const ItemAmount& item) { return item.proto_id != std::uint32_t(EnumStock::MONEY_PAID); });
+  opening.rewards = std::move(extra_coins);
+  opening.Open<UIBillingResultBase>(ResultWindow("UIBillingResult"),
+                                    [](UIBillingResultBase& result) { result.double_coins_active = true; });
+}
+
 // An open window of the offer shows the purchase itself.
 template <class OfferWindow>
 void ShowInOfferWindow(const ResultOpening& opening) {
@@ -152,11 +163,8 @@ bool ShowPurchasewithMainSOReward(const PurchaseRequest& request, SpecialOffer& 
     case BlackFriday21: ShowInOfferWindow<UIBlackFriday21>(opening); break;
     case GoldenTree: opening.Open(ResultWindow("UIBillingResultGoldenTree")); break;
     case DressSale: ShowDressSaleResult(dynamic_cast<SpecialOfferDressSale&>(special_offer), opening); break;
-    case ProtractedFail: opening.Open(PlainResultWindow(request)); break;
-    case GoldXMultiply:
-      ResultOpening{request, reward, on_complete}.Open<UIBillingResultBase>(
-          PlainResultWindow(request), [](UIBillingResultBase& result) { result.double_coins_active = true; });
-      break;
+    case ProtractedFail: opening.Open(PlainResultWindow(*opening.rewards)); break;
+    case GoldXMultiply: ShowDoubledResult(opening, reward); break;
     case Sofa:
       FrezeCounters(request);
       opening.Open(ResultWindow("UIBillingResultSofa"));

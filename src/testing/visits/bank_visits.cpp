@@ -94,6 +94,10 @@ void AddPlainBankVisits(Visits& visits) {
                            [](const OfferPtr&, bool) {});
                });
   AddBankVisit(visits, "purchase", "a pack was bought", [](PlayedGame& game) { BuyStagedPack(game, "pack_3"); });
+  AddBankVisit(visits, "purchase_doubled", "the same while coins count double", [](PlayedGame& game) {
+    StagedOffers::Run("double_coins");
+    BuyStagedPack(game, "pack_3");
+  });
   AddBankVisit(visits, "purchase_coins", "coins were bought", [](PlayedGame& game) { BuyStagedPack(game, "coins_3"); });
   for (const auto& [name, about, result] :
        {std::tuple{"purchase_declined", "the store has declined", EnumBillingPaymentResult::ERR_DECLINED},
