@@ -5,6 +5,7 @@
 #include "engine/canvas/label.h"
 #include "match3/sim/sim.h"
 #include "match3/view/ui_m3.h"
+#include "progression/inventory/item_lists.h"
 #include "progression/rewards/windows/ui_conditional_reward.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_extended_bank.h"
@@ -177,6 +178,15 @@ TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
     game.ComeHome();
     EXPECT_TRUE(std::exchange(heard, "").starts_with("bought")) << it.offer;
   }
+}
+
+TEST_F(Bank, ShowsInOneWindowWhatTwoOffersAdd) {
+  for (const char* offer : {"protracted_fail", "gift_sale"}) StagedOffers::Run(offer);
+  Open();
+  UI::Find<UIBank>()->BuyPack(StagedOffers::Pack("pack_1"), false);
+  const UIBillingResultBase& result = game.Await<UIBillingResultBase>();
+  EXPECT_EQ(result.request.special_offer_rewards.size(), 2u);
+  EXPECT_TRUE(AreEqual(*result.rewards, MergeItems(result.request.GetRewards())));
 }
 
 TEST_F(Bank, LetsItsOpenerWaitForTheGiftOfADress) {

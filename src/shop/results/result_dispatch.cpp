@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "core/collections.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "progression/rewards/windows/ui_conditional_reward.h"
@@ -73,7 +74,7 @@ void ShowConditionalRewardIfNecessary(const PurchaseRequest& request) {
 void ShowPurchasewithAdditionalSOReward(const PurchaseRequest& request, const SpecialOffer& special_offer,
                                         const ItemList& rewards, const UI::Action& on_complete) {
   const ConfSpecialOffer& conf = *special_offer.conf;
-  if (conf.group != EnumSpecialOfferGroup::BlackFridayWithDressGift || !NamesWindow(conf.purchase_window)) return;
+  if (!NamesWindow(conf.purchase_window)) return on_complete();
   const auto init = [request, rewards](UIAdditionalBillingResult& window) {
     window.request = request;
     window.rewards = rewards;
@@ -184,15 +185,25 @@ struct OfferExtra {
   ItemList rewards;
 };
 
+bool IsDressGift(const OfferExtra& extra) {
+  return extra.offer->conf->group == EnumSpecialOfferGroup::BlackFridayWithDressGift;
+}
+
 // Gifts of dresses come last.
 std::vector<OfferExtra> SortedExtras(const PurchaseRequest& request) {
   std::vector<OfferExtra> extras;
   for (const auto& [id, rewards] : request.special_offer_rewards)
     if (SpecialOffer* offer = G::self->special_offers->FindBegun(id)) extras.push_back({offer, rewards});
-  std::ranges::stable_partition(extras, [](const OfferExtra& extra) {
-    return extra.offer->conf->group != EnumSpecialOfferGroup::BlackFridayWithDressGift;
-  });
+  std::ranges::stable_partition(extras, std::not_fn(IsDressGift));
   return extras;
+}
+
+// One window shows what they add. Only a dress has its own.
+void MergeExtras(std::vector<OfferExtra>& extras) {
+  for (std::size_t i = 1; i < extras.size() && !IsDressGift(extras[i]); ++i)
+    AddRange(extras.front().rewards, extras[i].rewards);
+  const auto rest = std::ranges::find_if(extras.begin() + 1, extras.end(), IsDressGift);
+  extras.erase(extras.begin() + 1, rest);
 }
 
 // Several chains may have come to the same pack. One that is bought out of turn counts for the first that has it, but
@@ -217,10 +228,11 @@ void UIBillingResultBase::Show(const PurchaseRequest& request) {
   if (bank && bank->Owner().IsActive()) bank->anims->HideUI();  // behind its notice it is hidden already
   if (!request.IsSuccess()) return ShowPurchaseReward(request, std::nullopt, nullptr);
 
-  const std::vector<OfferExtra> extras = SortedExtras(request);
+  std::vector<OfferExtra> extras = SortedExtras(request);
   UI::Action on_complete = [request] { ShowConditionalRewardIfNecessary(request); };
   if (extras.empty()) return ShowPurchaseReward(request, std::nullopt, on_complete);
   CountSteps(request, extras);
+  MergeExtras(extras);
   if (extras.size() > 1)
     on_complete = [request, second = extras[1], then = on_complete] {
       ShowPurchasewithAdditionalSOReward(request, *second.offer, second.rewards, then);
