@@ -98,6 +98,10 @@ void AddPlainBankVisits(Visits& visits) {
     StagedOffers::Run("double_coins");
     BuyStagedPack(game, "pack_3");
   });
+  AddBankVisit(visits, "purchase_late", "an event's time is bought after its end", [](PlayedGame& game) {
+    StagedOffers::Run("prolong");
+    BuyStagedPack(game, "prolong");
+  });
   AddBankVisit(visits, "purchase_coins", "coins were bought", [](PlayedGame& game) { BuyStagedPack(game, "coins_3"); });
   for (const auto& [name, about, result] :
        {std::tuple{"purchase_declined", "the store has declined", EnumBillingPaymentResult::ERR_DECLINED},
