@@ -7,6 +7,7 @@
 #include "progression/daily_quests/windows/ui_daily_quest_rewards.h"
 #include "progression/daily_quests/windows/ui_daily_quest_rewards_open_vfx.h"
 #include "progression/daily_quests/windows/ui_daily_quest_start.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -18,6 +19,7 @@ void RegisterDailyQuests() {
   WindowClass::Register<UIDailyQuestRewards>();
   WindowClass::Register<UIDailyQuestRewardsOpenVFX>();
   WindowClass::Register<UIDailyQuestStartOrange>();
+  NeedsOpener::Add<UIDailyQuestRewardClaim, UIDailyQuestRewardsOpenVFX>();
 }
 
 }  // namespace game

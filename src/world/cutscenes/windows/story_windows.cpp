@@ -301,7 +301,9 @@ void RegisterStoryWindows() {
   AddStoryWindow<UICutsceneSkip>(SKIP, Family::Skip);
   AddStoryWindow<UICutsceneIntroLocationPan>(INTRO_LOCATION_PAN, Family::LocationPan);
   WindowClass::Register<UILocationBackgroundImageImpl>();
-  NeedsOpener::Add<UICutsceneCharacterFactBase>();
+  // The cutscene ends them.
+  NeedsOpener::Add<UICutsceneCharacterFactBase, UICutsceneTextCard, UICutsceneWeddingText, UICutsceneGvntIntro,
+                   UICutsceneIntroLocationPan>();
 }
 
 }  // namespace game
