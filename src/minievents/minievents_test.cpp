@@ -360,6 +360,15 @@ TEST(MiniEvents, WhoLacksBallsIsSentToPlay) {
   EXPECT_TRUE(game.StepUntil([] { return UI::Find<UIM3LevelDescription>() != nullptr; }, 5)) << game.OpenWindows();
 }
 
+TEST(MiniEvents, AnAdventWithoutPlaceForItsButtonHasNone) {
+  const ConfMesaPaths none;
+  PlayedGame game(TurnOf(EnumMesaType::Advent01Christmas23));
+  game.root().mesa_manager->Get<MesaAdvent>()->paths = &none;
+  game.WinLevel();
+  game.ComeHome();
+  EXPECT_EQ(game.OpenWindows().find("UIMesa"), std::string::npos);
+}
+
 TEST(MiniEvents, ADressThatIsPaidForIsSewnAtTheLatestAtTheEnd) {
   PlayedGame game(TurnOf(EnumMesaType::Advent01Christmas23));
   game.ComeHome();

@@ -146,9 +146,10 @@ bool UIIdleHud::InitMesaIcons() {
   return InitMesaAdvent() || shows_any;
 }
 
+// An advent need not say where its button is; then it has none here.
 bool UIIdleHud::InitMesaAdvent() {
   MesaAdvent* const advent = G::self->mesa_manager->Get<MesaAdvent>();
-  if (!advent) return false;
+  if (!advent || advent->paths->hud_icon_name.empty()) return false;
   const ConfMesaPaths& paths = *advent->paths;
   return InitMesaButtons(advent, paths.hud_icon_prefab, paths.hud_icon_name, paths.hud_icon_btn_path);
 }
