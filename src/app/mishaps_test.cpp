@@ -83,6 +83,14 @@ TEST(Mishaps, AnswersThatComeAfterARestartAreForNobody) {
   EXPECT_TRUE(game.ReachTitleScreen());
 }
 
+TEST(Mishaps, ARestartedGameDoesNotStandStillForWhatNobodySaysAnyMore) {
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  game.root().ShowLocalSaveIssueWarning({.local_err = {PersistCode::IO_ERR}});
+  game.root().RestartGame();
+  EXPECT_TRUE(game.ReachTitleScreen());
+}
+
 TEST(Mishaps, APreviewOfTheSquareIsNotForTheGameThatHasBegunAnew) {
   PlayedGame game({.level = 50, .knows_everything = true});
   game.ComeHome();

@@ -11,6 +11,7 @@
 #include "analytics/stats_util.h"
 #include "app/bot/ext_bot.h"
 #include "app/failures/anr_supervision_helper.h"
+#include "app/failures/fatal_error_ui.h"
 #include "app/root.h"
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
@@ -191,6 +192,8 @@ void Root::Reset() {
 void Root::RestartGame() {
   if (idle_mode) idle_mode->Leave();
   UI::CloseAllImmediately();
+  // With the windows goes what they said about why the game stands still. If it still holds, it will be said again.
+  if (!FatalErrorUI::shown) fatal_stop = update_client_window_shown = false;
   ExtBot::PersistActiveCmd();
   Reset();
   game_loop->SwitchTo(GameMode::Connecting);

@@ -297,6 +297,7 @@ bool BattlePassActivity::CheckBPStoryLock(BattlePass& season) {
 }
 
 BattlePassActivity::BattlePassActivity() : ScriptGameActivity("BattlePassActivity") {
+  hide_outdated_initial_decor = true;  // the game before may have been another player's
   Add(Script::Paral(MakeNode<GameModeIsStoryManagedGuard>(), MakeNode<ActivityRoutine>()));
 }
 
