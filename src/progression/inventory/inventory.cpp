@@ -159,8 +159,10 @@ std::vector<ItemAmount> Inventory::OpenBoosterBoxIfExists(const std::vector<Item
   std::vector<ItemAmount> opened;
   for (const ItemAmount& reward : rewards) {
     if (const auto* box = configs.Find<ProtoBoosterBox>(reward.proto_id)) {
-      const std::vector<ItemAmount> content = RewardUtils::GetAllUniqueItems(box->reward);
-      opened.insert(opened.end(), content.begin(), content.end());
+      for (ItemAmount& item : RewardUtils::GetAllUniqueItems(box->reward)) {
+        item.amount *= reward.amount;
+        opened.push_back(std::move(item));
+      }
     } else if (CheckVEXACondition(reward.condition)) {
       opened.push_back(reward);
     }

@@ -84,14 +84,15 @@ TEST(Pendings, CardsAndBoxesAreOpened) {
   const std::int64_t hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
   auto& mail = game.gateway.Get<MailService>();
   mail.PostGift(EnumStock::COLLECTION_CARD, 2, 1);
-  mail.PostGift(EnumStock(box), 1, 1);
+  mail.PostGift(EnumStock::COLLECTION_CARD, 1, 1);
+  mail.PostGift(EnumStock(box), 2, 1);
   FetchPendings(game);
   game.Press("post_anim/post_icon");
   game.Await<UIMail>();
   game.Press("green_btn");
   game.Await<UICollectionGainCards>();
   EXPECT_EQ(game.Has(EnumStock::COLLECTION_CARD), 0);
-  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 2);
   EXPECT_EQ(game.inventory().GetTotalAmount(box), 0);
   game.ComeHome();
 }

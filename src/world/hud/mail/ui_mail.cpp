@@ -1,12 +1,11 @@
 #include "world/hud/mail/ui_mail.h"
 
-#include <algorithm>
-
 #include "common/l.h"
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "progression/collections/windows/ui_collection_gain_cards.h"
+#include "progression/inventory/inventory.h"
 #include "progression/mail/letter.h"
 #include "records/progression/stock_enums.h"
 #include "ui/lists/letter_scroll.h"
@@ -60,11 +59,14 @@ void UIMail::FillRewardSlot(SceneObject& slot, const ItemAmount& reward) {
 
 void UIMail::OnClose() {
   UIWindowBase::OnClose();
-  const std::vector<ItemAmount> rewards = letter ? letter->GetRewards() : std::vector<ItemAmount>();
-  if (letter) letter->OnRead();  // none when it is closed while it loads
-  const auto cards = std::ranges::find(rewards, std::uint32_t(EnumStock::COLLECTION_CARD), &ItemAmount::proto_id);
-  if (cards != rewards.end() && G::self->collections->CanStart())
-    return UICollectionGainCards::Open(*cards, nullptr, on_close);
+  ItemAmount cards = IInventory::MakeItem(std::uint32_t(EnumStock::COLLECTION_CARD), 0);
+  if (letter) {  // none when it is closed while it loads
+    for (const ItemAmount& reward : letter->GetRewards())
+      if (reward.proto_id == cards.proto_id) cards.amount += reward.amount;
+    letter->OnRead();
+  }
+  if (cards.amount > 0 && G::self->collections->CanStart())
+    return UICollectionGainCards::Open(cards, nullptr, on_close);
   if (on_close) on_close();
 }
 
