@@ -355,8 +355,11 @@ TEST(EventShops, OpenTheBoxesThatWereShutWhenTheEventEnded) {
                                   std::pair{EnumGvntType::Christmas22, "@gvnt/field_box_1"}}) {
     PlayedGame game{WithEvent(type)};
     const std::uint32_t away = MeetEvent(game, type).SecondsLeft() + 60;
-    game.inventory().Add(Configs::ID(box), 1);
+    game.inventory().Add(Configs::ID(box), 3);
     game.Restart(away);
+    game.ComeHome();
+    EXPECT_EQ(Has(game, Configs::ID(box)), 1) << "no more at once";
+    game.Restart();
     game.ComeHome();
     EXPECT_EQ(Has(game, Configs::ID(box)), 0) << box;
   }

@@ -217,7 +217,8 @@ bool UIGvntHelper::CheckShowFullscreenDialog(GvntBase& gvnt) {
   if (CheckGvntStartDialogs(gvnt) || CheckNewCheckpoints(gvnt) || CheckDuring(gvnt) || CheckGvntRewardDialogs(gvnt) ||
       CheckComplete(gvnt, true) || CheckGvntFinishDialogs(gvnt) || CheckFinalRewards(gvnt))
     return true;
-  if (IsOverForGood(gvnt)) gvnt.Finish();
+  // What is left may wait for the player's attention.
+  if (IsOverForGood(gvnt) && !HasRewardToHandOver(gvnt)) gvnt.Finish();
   return false;
 }
 

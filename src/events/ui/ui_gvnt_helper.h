@@ -43,6 +43,7 @@ class UIGvntHelper {
   static bool CheckComplete(GvntBase& gvnt, bool need_paid_ui_attention);
   static bool CheckOutro(GvntBase& gvnt);
   static bool CheckGvntRewardDialogs(GvntBase& gvnt);
+  static bool HasRewardToHandOver(GvntBase& gvnt);  // decor without its place, or a box that is still shut
   static bool CanBeProlonged(const GvntBase& gvnt, bool with_logs);  // the offer of more time may start
   static bool CheckProlong(GvntBase& gvnt);                          // and it does
   static bool CheckActiveProlongation(const GvntBase& gvnt);         // it runs

@@ -79,9 +79,13 @@ bool CheckNewDress(GvntBase& gvnt) {
   return true;
 }
 
-bool CheckUnopenedBoxes(GvntBase& gvnt) {
+const ProtoBoosterBox* FindUnopenedBox(GvntBase& gvnt) {
   auto* const mansion = dynamic_cast<IGvntDecorateMansion*>(&gvnt);
-  const ProtoBoosterBox* const box = mansion ? mansion->FindUnopenedBox() : nullptr;
+  return mansion ? mansion->FindUnopenedBox() : nullptr;
+}
+
+bool CheckUnopenedBoxes(GvntBase& gvnt) {
+  const ProtoBoosterBox* const box = FindUnopenedBox(gvnt);
   if (!box || !MayOpen()) return false;
   gvnt.ui_actions.BoosterBoxReward(*box, {});
   return true;
@@ -113,6 +117,10 @@ bool UIGvntHelper::CheckGvntRewardDialogs(GvntBase& gvnt) {
   if (!IsStillPlayed(gvnt)) return CheckUnopenedBoxes(gvnt);
   return CheckPendingReward(gvnt) || CheckNewClaimedReward(gvnt) || CheckNewDress(gvnt) || CheckUnopenedBoxes(gvnt) ||
          CheckNewEarnedResources(gvnt);
+}
+
+bool UIGvntHelper::HasRewardToHandOver(GvntBase& gvnt) {
+  return FindUnopenedBox(gvnt) || !FindUnplacedDecor(gvnt).empty();
 }
 
 bool UIGvntHelper::IsStillPlayed(const GvntBase& gvnt) {
