@@ -11,6 +11,7 @@
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
+#include "events/windows/gvnt_windows.h"
 #include "progression/record_names.h"
 #include "records/progression/items.h"
 #include "records/progression/tutorials.h"
@@ -185,7 +186,10 @@ void UIGvntQuestTasks::ApplyReward(const std::vector<ItemAmount>& rewards) {
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(rewards, *gvnt_qr->hub.configs);
   if (!sorted.geo_society_decor.empty()) ApplyGeoSocietyDecor(sorted.geo_society_decor[0].proto_id);
   if (!sorted.boxes.empty()) return ApplyBoosterBox(sorted.boxes[0].proto_id);
-  if (!sorted.festive_decor.empty()) return CloseSelf();
+  if (!sorted.festive_decor.empty() || !sorted.other.empty()) {
+    CloseSelf();
+    return gvnt_qr->ui_actions.NewRewardSeq(rewards, GvntWindows::ReturnToShop(*gvnt_qr, false), false);
+  }
   if (marks_map.contains(PageKind::Rewards)) UpdateMark(false);
 }
 

@@ -6,6 +6,7 @@
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
+#include "events/windows/gvnt_windows.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
 #include "tutorials/tutorial.h"
@@ -139,7 +140,10 @@ void UIGvntQuestTasksV2::ApplyReward(const std::vector<ItemAmount>& reward) {
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(reward, *gvnt_qr->hub.configs);
   if (!sorted.geo_society_decor.empty()) return GoToShop();
   if (!sorted.boxes.empty()) return ApplyBoosterBox(sorted.boxes[0].proto_id);
-  if (!sorted.festive_decor.empty()) return CloseSelf();
+  if (!sorted.festive_decor.empty() || !sorted.other.empty()) {
+    CloseSelf();
+    return gvnt_qr->ui_actions.NewRewardSeq(reward, GvntWindows::ReturnToMain(*gvnt_qr), false);
+  }
   exchange_panel->Update();
 }
 

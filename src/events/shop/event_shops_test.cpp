@@ -3,6 +3,7 @@
 #include <map>
 
 #include "account/profile/player_profile.h"
+#include "events/boards/ui_gvnt_quest_tasks.h"
 #include "events/decor/ui_festive_decor_placement.h"
 #include "events/decor/ui_festive_decor_preview.h"
 #include "events/decor/ui_geo_society_decor_auto_apply.h"
@@ -14,6 +15,7 @@
 #include "events/shop/ui_gvnt_decor_shop.h"
 #include "events/shop/ui_gvnt_reward_track.h"
 #include "events/ui/ui_gvnt_helper.h"
+#include "progression/inventory/item_lists.h"
 #include "records/events/currency_events.h"
 #include "testing/game/event_at_home.h"
 #include "testing/gateway/live_events_service.h"
@@ -30,6 +32,32 @@ constexpr std::uint32_t CANDYCANE = std::uint32_t(EnumStock::GVNT_CANDYCANE);
 
 std::int64_t Has(PlayedGame& game, std::uint32_t item) {
   return game.inventory().GetTotalAmount(item);
+}
+
+// How a player comes to the next reward
+
+void Earn(PlayedGame& game, const GvntBase& event) {
+  game.inventory().Add(*event.progress().GetNextRewardPrice());
+}
+
+auto BuyAt(std::string card) {
+  return [card](PlayedGame& game, GvntBase& event) {
+    Earn(game, event);
+    event.ui_actions.Shop();
+    game.Await<UIGvntQuestTasks>();
+    game.Press(card + "/plate/btn_green");
+  };
+}
+
+void LetTheBoardBuy(PlayedGame& game, GvntBase& event) {
+  Earn(game, event);
+  event.ui_actions.Main();
+}
+
+void LetTheFieldPay(PlayedGame& game, GvntBase& event) {
+  const std::vector<ItemAmount> reward = *event.progress().ClaimNextReward();
+  game.inventory().Add(reward);
+  event.ui_actions.NewRewardSeq(reward, {}, true);
 }
 
 TEST(EventShops, SellAPieceAndGiveItsPresentOnceWhereverTheGameIsKilled) {
@@ -416,6 +444,36 @@ TEST(EventShops, PresentOnTheirTrackWhatAKillHasLeft) {
   EXPECT_FALSE(game.ComeHomeUnless(is_presented));
   game.ComeHome();
   EXPECT_TRUE(game.ComeHomeUnless(is_presented)) << "once";
+}
+
+TEST(EventShops, ShowTheGiftsThatComeWithAPiece) {
+  const struct {
+    EnumGvntType type;
+    int rewards_before;
+    std::function<void(PlayedGame&, GvntBase&)> take;
+  } pieces[] = {
+      {EnumGvntType::Pirate21, 1, BuyAt("card_02")},   {EnumGvntType::Pirate21, 4, BuyAt("card_05")},
+      {EnumGvntType::DarkCastle21, 1, LetTheBoardBuy}, {EnumGvntType::DarkCastle21, 3, LetTheBoardBuy},
+      {EnumGvntType::Easter21, 2, LetTheFieldPay},
+  };
+  for (const auto& [type, rewards_before, take] : pieces) {
+    SCOPED_TRACE(std::to_string(int(type)) + " after " + std::to_string(rewards_before));
+    PlayedGame game{WithEvent(type)};
+    GvntBase& event = MeetEvent(game, type);
+    for (int i = 1; i <= rewards_before; ++i) {
+      game.inventory().Add(*event.progress().ClaimNextReward());
+      event.progress().SetItemSeen(i, true);
+    }
+    const std::vector<ItemAmount> reward = *event.progress().GetNextReward();
+    take(game, event);
+    const auto is_shown = [] { return UI::Exists<UIFestiveMilestoneRewardBase>(); };
+    const auto is_placed = [] { return UI::Exists<UIFestiveDecorAutoApply>(); };
+    game.StepUntil([&] { return is_shown() || is_placed(); }, 30);
+    if (is_placed()) game.Press("buy_btn");
+    const std::vector<ItemAmount> gifts = game.Await<UIFestiveMilestoneRewardBase>().other;
+    EXPECT_TRUE(AreEqual(gifts, {reward.back()}));
+    game.ComeHome();
+  }
 }
 
 // What the player has chosen instead stays.
