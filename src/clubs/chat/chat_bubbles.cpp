@@ -17,6 +17,7 @@
 #include "competitions/tmnt_windows.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
 #include "progression/inventory/limits.h"
 #include "records/analytics/progress_events.h"
 #include "records/clubs/settings.h"
@@ -368,7 +369,7 @@ void UIClubsHub::ChatTab::ClaimBattlePassReward(const ClubRoomMessageBattlePassR
   G::self->player_inventory->Spend(EnumStock::CLUB_GIFT, claimed.Count());
   GameAnalytics::EventCommit();
   G::self->SaveStateAsync().Forget();
-  const auto show = [reward = rewards.front()](UIWindowBase& window) {
+  const auto show = [reward = MergeItems(rewards).front()](UIWindowBase& window) {
     auto& its = dynamic_cast<UIBattlePassRewardBase&>(window);
     its.reward = reward;
     its.title_text = "Поздравляем!";
