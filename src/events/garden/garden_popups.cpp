@@ -92,7 +92,7 @@ void UIGvntGrowingPlantsGrownCongrats::SetupCard() {
   SceneObject& stars = game::GetChild(plate, "flower_counter");
   for (std::int32_t i = 0; i < stars.ChildCount(); ++i) stars.Child(i).SetActive(std::uint32_t(i) < card.level);
   for (const char* mark : {"mark_panel", "new_panel"}) game::GetChild(plate, mark).SetActive(is_new);
-  UIExtensions::ChildText(plate, "new_panel/new_text", "New!");
+  UIExtensions::ChildText(plate, "new_panel/new_text", L::T("New!"));
   MakeButton("reward_container/card", [this] {
     preview_card = true;
     OnTap();

@@ -174,7 +174,8 @@ void UIGvntMahjongField::CreateNewLevel() {
 
 void UIGvntMahjongField::CheckLevelSequenceComplete() {
   if (mahjong_level_sequence->IsComplete())
-    UIExtensions::ShowInfoFText(GetChild(std::string(CENTER) + "/field"), "Все уровни пройдены!!!", false, 800, 320);
+    UIExtensions::ShowInfoFText(GetChild(std::string(CENTER) + "/field"), L::T("Все уровни пройдены!!!"), false, 800,
+                                320);
 }
 
 void UIGvntMahjongField::OnLevelComplete(bool has_level_reward) {
