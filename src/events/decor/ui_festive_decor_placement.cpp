@@ -6,6 +6,8 @@
 #include "common/l.h"
 #include "events/gvnt_hub.h"
 #include "progression/inventory/inventory.h"
+#include "progression/rewards/conditional_rewards.h"
+#include "progression/rewards/windows/ui_conditional_reward.h"
 #include "records/analytics/live_event_events.h"
 #include "records/progression/items.h"
 #include "script/nodes/flow_nodes.h"
@@ -150,12 +152,20 @@ bool UIFestiveDecorBuy::Pay() {
   }
   base_gvnt->TrackNewReward(decor_proto->id);
   inventory.Add(decor_proto->id, 1);
+  const GvntInfo& info = base_gvnt->info;
+  ConditionalRewards& campaigns = *base_gvnt->hub.conditional_rewards;
+  campaigns.TryApplyGvntReward(info.type, info.id, std::uint32_t(progress_index + 1));
+  extra = campaigns.TryDequeueActivityAppliedReward(EnumActivityType::Gvnt, info.id);
   GameAnalytics::EventCommit();
   return true;
 }
 
 void UIFestiveDecorBuy::OnPlaced() {
-  if (const Action go_on = std::exchange(return_to_shop, nullptr)) go_on();
+  const Action go_on = std::exchange(return_to_shop, nullptr);
+  if (extra)
+    UIConditionalReward::Open(*extra, go_on);
+  else if (go_on)
+    go_on();
 }
 
 bool UIFestiveDecorBuy::OnAndroidBack() {

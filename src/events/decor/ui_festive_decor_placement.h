@@ -4,6 +4,8 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
+#include <vector>
 
 #include "events/decor/decor_stage.h"
 #include "events/windows/ui_gvnt_base.h"
@@ -60,6 +62,8 @@ class UIFestiveDecorBuy final : public UIFestiveDecorPlacement {
   void OnPlaced() override;
   bool Pay();
   void ShowPrice();
+
+  std::optional<std::vector<ItemAmount>> extra;  // what a campaign adds to the purchase
 };
 
 class UIFestiveDecorAutoApply final : public UIFestiveDecorPlacement {

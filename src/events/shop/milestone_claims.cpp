@@ -6,13 +6,14 @@
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "progression/inventory/inventory.h"
+#include "progression/rewards/conditional_rewards.h"
 #include "records/analytics/live_event_events.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
 
 namespace game::GvntMilestones {
 
-std::int32_t ClaimNextReward(GvntBase& gvnt, bool reports_reward) {
+std::int32_t ClaimNextReward(GvntBase& gvnt, bool is_on_track) {
   GvntProgress& progress = gvnt.progress();
   const std::int32_t index = progress.rewards_claimed;
   const auto* const next = progress.ClaimNextReward();
@@ -21,7 +22,7 @@ std::int32_t ClaimNextReward(GvntBase& gvnt, bool reports_reward) {
   auto event = GameAnalytics::MakeEventGvnt<EventGvntMilestoneReward>(gvnt);
   event.milestone_order = std::uint32_t(progress.rewards_claimed);
   GameAnalytics::EventBegin(event);
-  if (reports_reward) {
+  if (is_on_track) {
     const SeparatedGvntItems items = GvntExtensions::SeparateAllGvntItems(reward, *gvnt.hub.configs);
     for (const auto* const list : {&items.festive_decor, &items.geo_society_decor, &items.dresses, &items.avatars})
       if (!list->empty()) {
@@ -30,6 +31,9 @@ std::int32_t ClaimNextReward(GvntBase& gvnt, bool reports_reward) {
       }
   }
   gvnt.hub.inventory->Add(reward);
+  if (is_on_track)
+    gvnt.hub.conditional_rewards->TryApplyGvntReward(gvnt.info.type, gvnt.info.id,
+                                                     std::uint32_t(progress.rewards_claimed));
   GameAnalytics::EventCommit();
   return index;
 }
