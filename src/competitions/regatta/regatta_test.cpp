@@ -280,6 +280,16 @@ TEST(Regatta, HasNoUseForARatingThatComesAsTheWindowGoes) {
   EXPECT_NO_THROW(TheRegatta().OnRatingUpdated(TheRegatta().rating, true));
 }
 
+TEST(Regatta, DoesNotSailForeverToAScoreThatCanNotBe) {
+  RegattaGame game;
+  game.JoinRound();
+  game.servers().opponents.at(0).scores = {{0, 4'000'000'000}};
+  game.Press("royal_regatta_btn");
+  game.Await<UIRegatta>();
+  game.Step(15);
+  EXPECT_TRUE(UI::input_enabled());
+}
+
 TEST(Regatta, LetsThePlayerGoOnWhenTheServersForgetIt) {
   RegattaGame game;
   game.JoinRound();

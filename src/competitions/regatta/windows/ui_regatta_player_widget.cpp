@@ -28,9 +28,9 @@ float WinningCourse(float t) {
   return 2.25f * t * t * (1 - t) + t * t * t;
 }
 
-// The longer the race, the less time is taken for each of its levels.
+// The longer the race, the less time is taken for each of its levels. Nobody sails past the finish.
 float SailingTime(std::uint32_t from, std::uint32_t to, std::uint32_t score_max) {
-  const float distance = std::abs(float(to) - float(from));
+  const float distance = std::abs(float(std::min(to, score_max)) - float(std::min(from, score_max)));
   return UIRegattaPlayerWidget::UNIT_DURATION * distance / (std::sqrt(float(score_max)) * std::sqrt(3.0f));
 }
 
