@@ -5,7 +5,6 @@
 #include "engine/canvas/label.h"
 #include "match3/sim/sim.h"
 #include "match3/view/ui_m3.h"
-#include "progression/inventory/item_lists.h"
 #include "progression/rewards/windows/ui_conditional_reward.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_extended_bank.h"
@@ -165,8 +164,8 @@ TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
                          {"treasury", "treasury", "UIBillingResult"},
                          {"golden_box", "golden_box", "UIBillingResultOnlyCoins"},
                          {"double_coins", "pack_1", "UIBillingResult"},
-                         {"double_coins", "coins_1", "UIBillingResultOnlyCoins"},
-                         {"protracted_fail", "coins_1", "UIBillingResultOnlyCoins"},
+                         {"double_coins", "coins_1", "UIBillingResult"},
+                         {"protracted_fail", "coins_1", "UIBillingResult"},
                          {"gift_sale", "pack_1", "UIBillingResultWithGift"},
                          {"winter_sale", "pack_2", "UIChristmasSalePurchase"}}) {
     StagedOffers::EndAll();
@@ -180,13 +179,13 @@ TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
   }
 }
 
-TEST_F(Bank, ShowsInOneWindowWhatTwoOffersAdd) {
-  for (const char* offer : {"protracted_fail", "gift_sale"}) StagedOffers::Run(offer);
+TEST_F(Bank, ShowsOfDoubledCoinsThoseThatCameOnTop) {
+  StagedOffers::Run("double_coins");
   Open();
-  UI::Find<UIBank>()->BuyPack(StagedOffers::Pack("pack_1"), false);
+  UI::Find<UIBank>()->BuyPack(StagedOffers::Pack("coins_1"), false);
   const UIBillingResultBase& result = game.Await<UIBillingResultBase>();
-  EXPECT_EQ(result.request.special_offer_rewards.size(), 2u);
-  EXPECT_TRUE(AreEqual(*result.rewards, MergeItems(result.request.GetRewards())));
+  EXPECT_TRUE(result.double_coins_active);
+  EXPECT_EQ(result.rewards, result.request.special_offer_rewards.at(0).second);
 }
 
 TEST_F(Bank, LetsItsOpenerWaitForTheGiftOfADress) {

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "common/g.h"
-#include "core/collections.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "progression/rewards/windows/ui_conditional_reward.h"
@@ -54,8 +53,8 @@ bool NamesWindow(const ConfUI& window) {
   return !window.ui_class.empty();
 }
 
-ConfUI PlainResultWindow(const ItemList& rewards) {
-  return ResultWindow(rewards.size() > 1 ? "UIBillingResult" : "UIBillingResultOnlyCoins");
+ConfUI PlainResultWindow(const PurchaseRequest& request) {
+  return ResultWindow(request.GetRewards().size() > 1 ? "UIBillingResult" : "UIBillingResultOnlyCoins");
 }
 
 bool IsOpenedUIBank() {
@@ -63,7 +62,7 @@ bool IsOpenedUIBank() {
 }
 
 void ShowPurchaseReward(const PurchaseRequest& request, ShownItems rewards, UI::Action on_complete) {
-  ResultOpening{request, std::move(rewards), std::move(on_complete)}.Open(PlainResultWindow(request.GetRewards()));
+  ResultOpening{request, std::move(rewards), std::move(on_complete)}.Open(PlainResultWindow(request));
 }
 
 void ShowConditionalRewardIfNecessary(const PurchaseRequest& request) {
@@ -74,7 +73,7 @@ void ShowConditionalRewardIfNecessary(const PurchaseRequest& request) {
 void ShowPurchasewithAdditionalSOReward(const PurchaseRequest& request, const SpecialOffer& special_offer,
                                         const ItemList& rewards, const UI::Action& on_complete) {
   const ConfSpecialOffer& conf = *special_offer.conf;
-  if (!NamesWindow(conf.purchase_window)) return on_complete();
+  if (conf.group != EnumSpecialOfferGroup::BlackFridayWithDressGift || !NamesWindow(conf.purchase_window)) return;
   const auto init = [request, rewards](UIAdditionalBillingResult& window) {
     window.request = request;
     window.rewards = rewards;
@@ -125,17 +124,6 @@ bool ShowConfiguredResult(const ConfSpecialOffer& conf, const ResultOpening& ope
   return true;
 }
 
-// Beside the mark of doubled coins stand those that came on top, and then what else the pack holds. Coins alone are
-// shown in one sum.
-void ShowDoubledResult(ResultOpening opening, ItemList extra_coins) {
-  if (opening.rewards->size() == 1) return opening.Open(ResultWindow("UIBillingResultOnlyCoins"));
-  std::ranges::copy_if(opening.request.offer->rewards, std::back_inserter(extra_coins),
-                       [](const ItemAmount& item) { return item.proto_id != std::uint32_t(EnumStock::MONEY_PAID); });
-  opening.rewards = std::move(extra_coins);
-  opening.Open<UIBillingResultBase>(ResultWindow("UIBillingResult"),
-                                    [](UIBillingResultBase& result) { result.double_coins_active = true; });
-}
-
 // An open window of the offer shows the purchase itself.
 template <class OfferWindow>
 void ShowInOfferWindow(const ResultOpening& opening) {
@@ -164,8 +152,11 @@ bool ShowPurchasewithMainSOReward(const PurchaseRequest& request, SpecialOffer& 
     case BlackFriday21: ShowInOfferWindow<UIBlackFriday21>(opening); break;
     case GoldenTree: opening.Open(ResultWindow("UIBillingResultGoldenTree")); break;
     case DressSale: ShowDressSaleResult(dynamic_cast<SpecialOfferDressSale&>(special_offer), opening); break;
-    case ProtractedFail: opening.Open(PlainResultWindow(*opening.rewards)); break;
-    case GoldXMultiply: ShowDoubledResult(opening, reward); break;
+    case ProtractedFail: opening.Open(PlainResultWindow(request)); break;
+    case GoldXMultiply:
+      ResultOpening{request, reward, on_complete}.Open<UIBillingResultBase>(
+          PlainResultWindow(request), [](UIBillingResultBase& result) { result.double_coins_active = true; });
+      break;
     case Sofa:
       FrezeCounters(request);
       opening.Open(ResultWindow("UIBillingResultSofa"));
@@ -185,25 +176,15 @@ struct OfferExtra {
   ItemList rewards;
 };
 
-bool IsDressGift(const OfferExtra& extra) {
-  return extra.offer->conf->group == EnumSpecialOfferGroup::BlackFridayWithDressGift;
-}
-
 // Gifts of dresses come last.
 std::vector<OfferExtra> SortedExtras(const PurchaseRequest& request) {
   std::vector<OfferExtra> extras;
   for (const auto& [id, rewards] : request.special_offer_rewards)
     if (SpecialOffer* offer = G::self->special_offers->FindBegun(id)) extras.push_back({offer, rewards});
-  std::ranges::stable_partition(extras, std::not_fn(IsDressGift));
+  std::ranges::stable_partition(extras, [](const OfferExtra& extra) {
+    return extra.offer->conf->group != EnumSpecialOfferGroup::BlackFridayWithDressGift;
+  });
   return extras;
-}
-
-// One window shows what they add. Only a dress has its own.
-void MergeExtras(std::vector<OfferExtra>& extras) {
-  for (std::size_t i = 1; i < extras.size() && !IsDressGift(extras[i]); ++i)
-    AddRange(extras.front().rewards, extras[i].rewards);
-  const auto rest = std::ranges::find_if(extras.begin() + 1, extras.end(), IsDressGift);
-  extras.erase(extras.begin() + 1, rest);
 }
 
 // Several chains may have come to the same pack. One that is bought out of turn counts for the first that has it, but
@@ -228,11 +209,10 @@ void UIBillingResultBase::Show(const PurchaseRequest& request) {
   if (bank && bank->Owner().IsActive()) bank->anims->HideUI();  // behind its notice it is hidden already
   if (!request.IsSuccess()) return ShowPurchaseReward(request, std::nullopt, nullptr);
 
-  std::vector<OfferExtra> extras = SortedExtras(request);
+  const std::vector<OfferExtra> extras = SortedExtras(request);
   UI::Action on_complete = [request] { ShowConditionalRewardIfNecessary(request); };
   if (extras.empty()) return ShowPurchaseReward(request, std::nullopt, on_complete);
   CountSteps(request, extras);
-  MergeExtras(extras);
   if (extras.size() > 1)
     on_complete = [request, second = extras[1], then = on_complete] {
       ShowPurchasewithAdditionalSOReward(request, *second.offer, second.rewards, then);
