@@ -20,6 +20,7 @@
 #include "records/shop/shop.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
+#include "script/runtime/conditions.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/bonus_offers.h"
 #include "ui/rewards/ui_reward_utils.h"
@@ -63,6 +64,7 @@ std::string GvntMahjong::PackStrid(const char* size) const {
 GvntMahjong::Items GvntMahjong::OpenPacks(const Items& reward, Opening opening) const {
   Items items;
   for (const ItemAmount& item : reward) {
+    if (!CheckVEXACondition(item.condition)) continue;  // a merged item has none
     const auto* const pack = hub.configs->Find<ProtoMysteryBox>(item.proto_id);
     if (!pack || !pack->auto_open) {
       items.push_back(item);

@@ -87,7 +87,8 @@ std::int32_t MesaGameplayM3Accumulation::GetCollectedRewardsAmount(std::int32_t 
 std::vector<ItemAmount> MesaGameplayM3Accumulation::GetSummaryCollectedRewards() const {
   std::vector<ItemAmount> rewards;
   for (const ConfMesaM3AccumulationLevelReward& row : conf.level_rewards)
-    if (row.id <= GetProgressCurrent() && IsLevelWon(row.id) && !row.reward.empty())
+    if (row.id <= GetProgressCurrent() && IsLevelWon(row.id) && !row.reward.empty() &&
+        CheckVEXACondition(row.reward.front().condition))
       rewards.push_back(row.reward.front());
   return Collapse(rewards);
 }

@@ -33,11 +33,9 @@ ItemAmount Entry(std::uint32_t proto_id, std::int64_t amount) {
 ItemList MergeItems(const ItemList& list) {
   ItemList merged;
   for (const ItemAmount& item : list) {
-    const auto known = std::ranges::find_if(merged, [&item](const ItemAmount& other) {
-      return other.proto_id == item.proto_id && other.condition == item.condition;
-    });
+    const auto known = std::ranges::find(merged, item.proto_id, &ItemAmount::proto_id);
     if (known == merged.end())
-      merged.push_back(item);
+      merged.push_back(Entry(item.proto_id, item.amount));
     else
       known->amount += item.amount;
   }

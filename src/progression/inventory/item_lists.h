@@ -24,8 +24,7 @@ constexpr bool IsMoney(std::uint32_t proto_id) {
   return proto_id == kMoneyItem || proto_id == kPaidMoneyItem;
 }
 
-// One entry per item and condition, in the order of first appearance.
-ItemList MergeItems(const ItemList& list);
+ItemList MergeItems(const ItemList& list);  // one entry per item, in the order of first appearance
 inline ItemList Collapse(const ItemList& list) {
   return MergeItems(list);
 }

@@ -30,8 +30,8 @@ TEST(ItemLists, MergeAndExpand) {
   const ItemList list = List({{7, 3}, {8, 1}, {7, 2}});
   EXPECT_EQ(Text(MergeItems(list)), "7 5, 8 1, ");
   ItemList with_condition = list;
-  with_condition[0].condition.fn = 1;  // what is handed out later must still meet it
-  EXPECT_EQ(MergeItems(with_condition), with_condition);
+  with_condition[0].condition.fn = 1;
+  EXPECT_EQ(MergeItems(with_condition), MergeItems(list)) << "or a price could be paid that is too high";
   EXPECT_EQ(ToIds(List({{7, 3}, {8, 0}, {9, -1}, {5, 1}})), (std::vector<std::uint32_t>{7, 7, 7, 5}));
   EXPECT_FALSE(AreEqual(List({{7, 1}, {8, 2}}), List({{8, 2}, {7, 1}})));
 }
