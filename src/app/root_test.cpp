@@ -22,6 +22,7 @@
 #include "save/user_settings.h"
 #include "script/nodes/flow_nodes.h"
 #include "services/crash_reporter.h"
+#include "testing/game/played_game.h"
 #include "testing/game/running_game.h"
 #include "testing/game/story_progress.h"
 #include "testing/servers/loopback_server.h"
@@ -79,6 +80,16 @@ TEST(Root, LetsThePlayerInWhenTheirLevelIsBroken) {
   const_cast<M3ConfLevel*>(game.root().m3_levels->GetMainSequence()->GetCurrentLevel())->fields.clear();
   EXPECT_TRUE(game.ReachTitleScreen());
   EXPECT_FALSE(game.log.empty());
+}
+
+TEST(Root, ABrokenLevelLeavesThePlayerInTheHouse) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  game.ComeHome();
+  const_cast<M3ConfLevel*>(game.root().m3_levels->GetMainSequence()->GetCurrentLevel())->fields.clear();
+  game.ExpectError("has no field");
+  game.Press("play_btn");
+  game.Step(3);
+  EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
 }
 
 TEST(Root, GivesUpARewindToAPlaceOfNoStory) {

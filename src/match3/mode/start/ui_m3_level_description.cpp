@@ -3,6 +3,7 @@
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "core/log.h"
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -81,7 +82,13 @@ void UIM3LevelDescription::Open(M3GameSession* game, Callback OnPlay, Callback O
     window.OnPlay = OnPlay;
     window.OnRejectPlay = OnRejectPlay;
     window.from_prev_level = from_prev_level;
-    window.Init();
+    try {
+      window.Init();
+    } catch (const std::exception& error) {  // the player stays where they were
+      Log::Error("The level can't be shown: " + std::string(error.what()));
+      window.level_decision = LevelDecision::Rejected;
+      window.CloseSelfImmediately();
+    }
   };
   UI::OpenAsync(Variant(*game), init, {}, {}, "", true).Forget();
 }
