@@ -40,7 +40,11 @@ Task<void> MoveIcon(Ref<SceneObject> slot, Vec3 dst_pos, float target_scale, flo
 }  // namespace
 
 void UICollectionGainCards::Open(const ItemAmount& reward, SceneObject* icon, Action and_then) {
-  Open(reward, G::self->collections->ReplaceFakeCardsToRealCards(reward), icon, std::move(and_then));
+  CollectionsManager& collections = *G::self->collections;
+  // Until the player has albums they stay as they are.
+  const bool opens = collections.CanStart();
+  Open(reward, opens ? collections.ReplaceFakeCardsToRealCards(reward) : CollectionsManager::GeneratedCards(), icon,
+       std::move(and_then));
 }
 
 void UICollectionGainCards::Open(const ItemAmount& reward, CollectionsManager::GeneratedCards cards, SceneObject* icon,

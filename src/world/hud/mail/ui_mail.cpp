@@ -65,8 +65,7 @@ void UIMail::OnClose() {
       if (reward.proto_id == cards.proto_id) cards.amount += reward.amount;
     letter->OnRead();
   }
-  if (cards.amount > 0 && G::self->collections->CanStart())
-    return UICollectionGainCards::Open(cards, nullptr, on_close);
+  if (cards.amount > 0) return UICollectionGainCards::Open(cards, nullptr, on_close);
   if (on_close) on_close();
 }
 
