@@ -63,8 +63,10 @@ TEST_F(Idle, TheHudComesBackIfItIsForgotten) {
 TEST_F(Idle, TheHudSpeaksALanguageThatThePlayerHasJustChosen) {
   UIIdleHud::ShowUISettings();
   game.Await<UISettings>();
-  L::TrySwitchLanguage(EnumLanguage::en);
-  UI::HandleLanguageChange();
+  for (const EnumLanguage language : {EnumLanguage::de, EnumLanguage::en}) {
+    L::TrySwitchLanguage(language);
+    UI::HandleLanguageChange();
+  }
   game.PressBack();
   game.ComeHome();
   const SceneObject* const text = FindChildRecursive(UI::Find<UIIdleHud>()->Owner(), "text_bonus_level");
