@@ -61,7 +61,7 @@ Task<bool> GvntHub::DoSync(bool dev_skip_lock_check) {
   RemoveUnannounced(status.available_gvnt);
   if (allow_individual)
     for (const std::uint32_t id : config().individual)
-      AddAvailableGvnt(CreateInfoIndividual(configs->Get<ConfGvntBase>(id)));
+      if (const auto* const conf = configs->Find<ConfGvntBase>(id)) AddAvailableGvnt(CreateInfoIndividual(*conf));
   for (const GvntInfo& info : status.available_gvnt) AddAvailableGvnt(info);
   co_return true;
 }

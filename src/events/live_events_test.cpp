@@ -356,6 +356,17 @@ TEST_P(LiveEvent, GivesTheHouseBackHoweverItsWindowsAreLeft) {
     }
 }
 
+// The window before a level broke off half done, and nobody could play.
+TEST(LiveEvents, WithoutRewardsForLevelsLetThePlayerPlay) {
+  PlayedGame game("streak_card");
+  game.ComeHome();
+  G::self->conf->Foreach<ConfGvntM3ExtraReward>([](ConfGvntM3ExtraReward& conf) { conf.rewards.clear(); });
+  game.OpenLevel();
+  game.WinOpenLevel();
+  game.ComeHome();
+  EXPECT_TRUE(game.IsAtHome());
+}
+
 INSTANTIATE_TEST_SUITE_P(Sample, LiveEvent,
                          testing::Values(EnumGvntType::FlowerFest, EnumGvntType::SlaggersBirthday,
                                          EnumGvntType::Christmas, EnumGvntType::Pirate21, EnumGvntType::DarkCastle21,

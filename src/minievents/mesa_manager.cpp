@@ -43,13 +43,15 @@ MesaManager::MesaManager(Configs& configs, const ConfMesaList& spec, TmntHub& tm
   handlers.push_back(
       scheduler->OnStart.Subscribe([this](MesaBase& mesa, bool is_restart) { OnMesaStarted(mesa, is_restart); }));
   for (const std::uint32_t id : spec.list) {
-    std::unique_ptr<MesaBase> mesa = CreateMesa(configs.Get<ConfMesa>(id));
+    const auto* const conf = configs.Find<ConfMesa>(id);
+    std::unique_ptr<MesaBase> mesa = conf ? CreateMesa(*conf) : nullptr;
     if (!mesa) continue;
     scheduler->Register(*mesa);
     handlers.push_back(mesa->OnFinished.Subscribe([this](MesaBase& finished) { OnMesaFinished(finished); }));
     all.push_back(std::move(mesa));
   }
-  for (const std::uint32_t id : spec.fakes) scheduler->AddFake(configs.Get<ConfFakeMesa>(id));
+  for (const std::uint32_t id : spec.fakes)
+    if (const auto* const fake = configs.Find<ConfFakeMesa>(id)) scheduler->AddFake(*fake);
   handlers.push_back(
       BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest& request) { OnPurchase(request); }));
 }

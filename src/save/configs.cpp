@@ -162,8 +162,9 @@ std::uint32_t Configs::ValidID(std::string_view strid) const {
   return Item(index).id;
 }
 
+// A configuration that is newer than the program has records of classes that are of no type known here.
 ConfBase* Configs::recordAt(std::int32_t index, const RecordTable& type) {
-  ConfBase* record = index == IdIndex::NONE ? nullptr : At(index);
+  ConfBase* record = index == IdIndex::NONE || !Item(index).class_type() ? nullptr : At(index);
   return record && record->getTable().derivesFrom(type) ? record : nullptr;
 }
 

@@ -153,6 +153,7 @@ TEST(Configs, AnUnreadableRecordIsAnErrorOrMissing) {
   EXPECT_EQ(thrown([&] { configs.At(0); }), "Config(1) read error: DATA_MISSING");
   EXPECT_EQ(thrown([&] { configs.At(1); }), "Config(2) invalid cast");
   EXPECT_EQ(thrown([&] { configs.At(2); }), "failed to create IMetaStruct by class_id 12345");
+  EXPECT_EQ(configs.Find<ConfBase>(3), nullptr);
   EXPECT_EQ(thrown([&] { configs.At(3); }), "Config(4) read error: broken LZ4 data");
   EXPECT_EQ(thrown([&] { configs.At(4); }),
             "Config(5) read error: a file outside of the game: content/../../etc/passwd");

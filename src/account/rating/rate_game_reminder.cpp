@@ -1,6 +1,5 @@
 #include "account/rating/rate_game_reminder.h"
 
-#include "engine/base/error.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "records/events/base.h"
 
@@ -25,7 +24,6 @@ void RateGameReminder::ReminderLimitsPair::ConsiderRemind() {
 RateGameReminder::RateGameReminder(const ConfRateGameReminder& conf, LevelSequenceManager& m3_levels, Limits& limits,
                                    const Clock& time_getter)
     : conf(conf), m3_levels(m3_levels), rated_switch(limits, conf.rated_switch_limit, time_getter) {
-  if (conf.reminder_limits.empty()) throw Error("The reminder to rate the game has no stage");
   for (const ConfReminderLimitsPair& pair : conf.reminder_limits)
     reminder_limits_pairs.emplace_back(pair, limits, time_getter);
 }
@@ -40,13 +38,15 @@ bool RateGameReminder::IsUnlock() const {
   return m3_levels.GetCurrentLevelNumber() >= conf.min_level;
 }
 
+// Without stages nobody is ever asked.
 bool RateGameReminder::IsReady() const {
+  if (reminder_limits_pairs.empty()) return false;
   const ReminderLimitsPair& pair = reminder_limits_pairs[CurrentPair()];
   return !pair.IsProgressReached() && !pair.IsCooldownActive();
 }
 
 void RateGameReminder::ConsiderRemind() {
-  reminder_limits_pairs[CurrentPair()].ConsiderRemind();
+  if (!reminder_limits_pairs.empty()) reminder_limits_pairs[CurrentPair()].ConsiderRemind();
 }
 
 // A stage lasts until the pause after its last reminder is over.

@@ -87,9 +87,10 @@ GvntDLCDeps::GvntDLCDeps(std::shared_ptr<const GlobalDLCDeps> deps, const GvntHu
                          const EquipmentManager& equipment, const IInventory& inventory)
     : deps(std::move(deps)), hub(hub), configs(configs), equipment(equipment), inventory(inventory) {
   configs.Foreach<ConfGvntBase>([this](const ConfGvntBase& gvnt) {
-    const auto& shop = this->configs.Get<ConfGvntDecorShop>(gvnt.rewards);
-    all_shops.emplace_back(gvnt.id, &shop);
-    gvnt_type2proto_id[shop.gvnt_type] = gvnt.id;
+    const auto* const shop = this->configs.Find<ConfGvntDecorShop>(gvnt.rewards);
+    if (!shop) return;
+    all_shops.emplace_back(gvnt.id, shop);
+    gvnt_type2proto_id[shop->gvnt_type] = gvnt.id;
   });
 }
 
@@ -110,8 +111,11 @@ bool GvntDLCDeps::OwnsItemFromShop(const ConfGvntDecorShop& shop) const {
          std::ranges::any_of(shop.milestones, gives_owned) || std::ranges::any_of(shop.exchange_sequence, gives_owned);
 }
 
+// Nobody has an item of a kind that came after this version.
 bool GvntDLCDeps::HasItemWithAsset(std::uint32_t proto_id) const {
-  const RecordTable& kind = configs.Get<ConfBase>(proto_id).getTable();
+  const auto* const item = configs.Find<ConfBase>(proto_id);
+  if (!item) return false;
+  const RecordTable& kind = item->getTable();
   if (kind.derivesFrom(ProtoDressFestive::TABLE)) return HasDressWithAsset(configs.Get<ProtoDressFestive>(proto_id));
   const bool has_asset = kind.derivesFrom(ProtoFestiveDecor::TABLE) || kind.derivesFrom(ProtoGeoSocietyDecor::TABLE) ||
                          kind.derivesFrom(ProtoGvntPlayerAvatar::TABLE);

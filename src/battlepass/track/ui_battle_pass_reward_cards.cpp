@@ -91,7 +91,7 @@ std::string UIBattlePassRewardSuperBox::GetDescription() const {
   const BattlePassPartRewards& track = pass->GetProgress().rewards;
   if (!super_box->reopen)
     return L::T("Купите Королевкую карту и пройдите все этапы, чтобы получить подарки до конца сезона!");
-  if (track.regular_rewards.back().IsLocked()) {
+  if (!track.regular_rewards.empty() && track.regular_rewards.back().IsLocked()) {
     return track.IsVip() ? L::T("Пройдите все этапы, чтобы получать бонусы до конца сезона!")
                          : L::T(
                                "Купите <b>Королевскую карту</b> и пройдите все этапы, чтобы получать бонусы до конца "

@@ -27,10 +27,12 @@ GvntAttemptsRewards::Items GvntAttemptsRewards::PickRewardIn(const M3GameSession
 const GvntAttemptsRewards::Items& GvntAttemptsRewards::PickLevelReward(const ConfGvntM3ExtraReward& conf,
                                                                        M3LevelOfDifficulty difficulty,
                                                                        std::int32_t attempt) {
+  static const Items nothing;
+  if (conf.rewards.empty()) return nothing;
   const auto found = std::ranges::find_if(conf.rewards, [=](const ConfGvntM3ExtraRewardEntry& entry) {
     return entry.difficulty == difficulty && (entry.max_attempt < 0 || entry.max_attempt >= attempt);
   });
-  return found == conf.rewards.end() ? conf.rewards.at(0).reward : found->reward;
+  return found == conf.rewards.end() ? conf.rewards.front().reward : found->reward;
 }
 
 bool GvntAttemptsRewards::RewardWillChangeOnNextAttempt() const {

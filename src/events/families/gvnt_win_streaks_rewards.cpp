@@ -56,8 +56,16 @@ const Entry* GvntWinStreaksRewards::FindRewardSpec(M3LevelOfDifficulty difficult
 
 const GvntWinStreaksRewards::Items& GvntWinStreaksRewards::PickLevelReward(M3LevelOfDifficulty difficulty,
                                                                            std::uint32_t streak) const {
+  static const Items nothing;
+  if (rewards.conf.rewards.empty()) return nothing;
   const Entry* const entry = FindRewardSpec(difficulty, streak);
-  return entry ? entry->reward : rewards.conf.rewards.at(0).reward;
+  return entry ? entry->reward : rewards.conf.rewards.front().reward;
+}
+
+bool GvntWinStreaksRewards::IsReadyToReward() const {
+  const auto& entries = rewards.conf.rewards;
+  return GvntExtensions::IsReadyForM3(*this) && !entries.empty() &&
+         std::ranges::none_of(entries, [](const Entry& entry) { return entry.reward.empty(); });
 }
 
 GvntWinStreaksRewards::Items GvntWinStreaksRewards::PickCurrentLevelReward(std::uint32_t streak) const {
@@ -108,17 +116,16 @@ void GvntWinStreaksRewards::OnLevelFinished() {
 
 // Nothing was granted when the event has ended meanwhile.
 void GvntWinStreaksRewards::EnqueueUIM3Victory(UIQueue& queue, M3GameSession& session) {
-  if (!GvntExtensions::IsReadyForM3(*this) || !session.GetLevelSequence() || applied_reward.empty() ||
+  if (!IsReadyToReward() || !session.GetLevelSequence() || applied_reward.empty() ||
       !IsApplicableLevelSequence(session.GetLevelSequence()))
     return;
   const M3LevelOfDifficulty difficulty = session.GetDifficulty();
-  const Items& last = PickLevelReward(difficulty, last_progress);
-  if (last.empty()) return;
   const auto progress_at = [&](std::uint32_t streak) {
     return UIGvntWinStreaksReward::Progress{streak, GetRewardProgress(difficulty, streak),
                                             GetNextRewardProgress(difficulty, streak)};
   };
-  const auto fill = [this, from = progress_at(last_progress), to = progress_at(current_progress), now = last.front(),
+  const auto fill = [this, from = progress_at(last_progress), to = progress_at(current_progress),
+                     now = PickLevelReward(difficulty, last_progress).at(0),
                      next = PickLevelReward(difficulty, current_progress).at(0),
                      best = PickLevelReward(difficulty, max_progress).at(0)](UIWindowBase& window) {
     auto& shown = dynamic_cast<UIGvntWinStreaksReward&>(window);

@@ -23,6 +23,7 @@ class GvntWinStreaksRewards : public GvntWithLevelRewards, public IActivityWithM
   // Empty without a level.
   Items PickCurrentLevelReward(std::uint32_t streak) const;
   Items PickCurrentReward() const { return PickCurrentLevelReward(current_progress); }
+  bool IsReadyToReward() const;  // the windows around a level show what it brings
   const Items& PickLevelReward(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
   const Entry* FindRewardSpec(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;  // none when none fits
   std::uint32_t GetRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;

@@ -229,6 +229,27 @@ TEST_F(Offers, BeginWithABoxThatFillsOnTheBoard) {
   EXPECT_TRUE(Find("coins_from_a_box").IsRunning());
 }
 
+// A configuration that is newer than the program stopped every start.
+TEST_F(Offers, OfLaterKindsAreLeftOut) {
+  Configs& configs = *G::self->conf;
+  const auto& plan = configs.Get<ConfSpecialOfferPlanForYou>(
+      configs.Get<ConfSpecialOffersPlan>("@marketing/offer/plan").plans_for_you.front());
+  std::vector<Poly<ConfBase>> known;
+  for (const std::uint32_t id : {IdOf("starter_pack"), plan.offers.front().offers.front().offer})
+    for (std::int32_t i = 0; i < configs.Count(); ++i) {
+      auto& entry = const_cast<ConfEntry&>(configs.Item(i));
+      if (entry.id != id) continue;
+      known.push_back(std::move(entry.conf));
+      entry.class_id = 12345;
+    }
+  ASSERT_EQ(known.size(), 2u);
+  DataGame state;
+  manager().Save(state);
+  manager().Load(state);
+  for (const Poly<ConfBase>& conf : known) EXPECT_EQ(manager().OfferByProtoId(conf->id), nullptr) << conf->strid;
+  EXPECT_NE(manager().OfferByProtoId(IdOf("two_packs")), nullptr);
+}
+
 TEST(OffersOfTheSample, ComeSeldomAndOneAtATime) {
   PlayedGame played({.level = 60, .knows_everything = true, .has_offers = true});
   int most = 0, begun = 0;

@@ -66,7 +66,7 @@ void UIM3VictorySummaryWithRewards::SetupCards() {
 void UIM3VictorySummaryWithRewards::SetupEventCard(SceneObject& cards) {
   SceneObject& card = game::GetChild(cards, "card_event_anchor");
   auto* const event = game->FindLastAttachedGvnt<GvntWinStreaksRewards>();
-  card.SetActive(event && GvntExtensions::IsReadyForM3(*event));
+  card.SetActive(event && event->IsReadyToReward());
   if (!card.IsActiveSelf()) return;
   cards.SetActive(true);
   AddComponentOnce<CardGvntWinStreaksRewards>(card).Init(*event, game->GetDifficulty());

@@ -49,7 +49,7 @@ WinItem WonInRace(const M3GameSession& game, const LevelSequence& levels) {
 // Boxes: the smallest one's picture, and as many as were won. Those of mahjong hold turns, which count.
 WinItem WonInLiveEvent(const M3GameSession& game, const LevelSequence& levels) {
   const auto* event = levels.CanBeUsedInGvnt() ? game.FindLastAttachedGvnt<GvntWinStreaksRewards>() : nullptr;
-  if (!event || !GvntExtensions::IsReadyForM3(*event)) return {};
+  if (!event || !event->IsReadyToReward()) return {};
   const auto& first = event->PickLevelReward(game.GetDifficulty(), 0).at(0);
   const auto& box = G::self->conf->Get<ProtoMysteryBox>(first.proto_id);
   const std::uint32_t streak = std::min(event->GetLastProgress(), event->GetMaxProgress());

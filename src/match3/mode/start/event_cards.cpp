@@ -35,8 +35,7 @@ void EventCards::Setup() {
   if (const auto* marathon = window.game->FindAttachableTmnt<TmntBakeryMarathon>()) SetupBakeryMarathon(*marathon);
   const bool has_mesa = SetupMesa();
   auto* const event = G::self->gvnt_hub->FindAllowed<GvntWinStreaksRewards>();
-  if (event && GvntExtensions::IsReadyForM3(*event))
-    SetupWinStreaks(*event, Card(has_mesa ? "card_anchor" : "card_event_anchor"));
+  if (event && event->IsReadyToReward()) SetupWinStreaks(*event, Card(has_mesa ? "card_anchor" : "card_event_anchor"));
 }
 
 void EventCards::SetupBakeryMarathon(const TmntBakeryMarathon& marathon) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "save/configs.h"
 #include "shop/billing/purchase_request.h"
 #include "shop/offers/core/offer_scheduler.h"
 #include "shop/offers/core/special_offer.h"
@@ -70,6 +71,13 @@ SpecialOffersSubManagerBase::PurchaseRewards SpecialOffersSubManagerBase::GetRew
   for (const SpecialOffer* offer : GetSellers(pack))
     if (auto extras = offer->TryGetRewardsForPurchase(pack)) rewards.emplace_back(offer->conf->id, std::move(*extras));
   return rewards;
+}
+
+bool SpecialOffersSubManagerBase::IsOfLaterKind(std::uint32_t offer_id) {
+  const Configs& configs = *G::self->conf;
+  for (std::int32_t i = 0; i < configs.Count(); ++i)
+    if (configs.Item(i).id == offer_id) return !configs.Item(i).class_type();
+  return false;
 }
 
 void SpecialOffersSubManagerBase::WrapSchedulerWithDLCCheck(SpecialOffer& offer) const {

@@ -57,6 +57,7 @@ class SpecialOffersSubManagerBase {
 
  protected:
   void WrapSchedulerWithDLCCheck(SpecialOffer& offer) const;
+  static bool IsOfLaterKind(std::uint32_t offer_id);  // a newer configuration knows kinds that this version lacks
   // A scheduler that the servers can command, in this one's place.
   static OfferSchedulerDebug& MakeDebugScheduler(std::shared_ptr<OfferScheduler>& scheduler);
 

@@ -23,7 +23,8 @@ void SpecialOffersSubManagerRegular::InitOffersList() {
   active_offers.clear();
   offers.clear();
   for (const std::uint32_t id : plan.enabled_offers)
-    WrapSchedulerWithDLCCheck(Adopt(CreateRegularOffer(G::self->conf->Get<ConfSpecialOffer>(id))));
+    if (!IsOfLaterKind(id))
+      WrapSchedulerWithDLCCheck(Adopt(CreateRegularOffer(G::self->conf->Get<ConfSpecialOffer>(id))));
 }
 
 SpecialOffer& SpecialOffersSubManagerRegular::Adopt(std::unique_ptr<SpecialOffer> offer) {

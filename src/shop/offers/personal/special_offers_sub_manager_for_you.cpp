@@ -37,10 +37,15 @@ SpecialOffersSubManagerForYou::~SpecialOffersSubManagerForYou() = default;
 
 // The plan
 
+// A plan that leads to offers which this version lacks would break off.
 const ConfSpecialOfferPlanForYou& SpecialOffersSubManagerForYou::ChoisePlan() const {
+  const auto has_later_kinds = [](const Group& group) {
+    return std::ranges::any_of(group.offers, IsOfLaterKind, &ConfSpecialOfferForYouMap::offer);
+  };
   for (const std::uint32_t id : plan.plans_for_you) {
     const auto& candidate = G::self->conf->Get<ConfSpecialOfferPlanForYou>(id);
-    if (CheckVEXACondition(candidate.start_condition)) return candidate;
+    if (std::ranges::none_of(candidate.offers, has_later_kinds) && CheckVEXACondition(candidate.start_condition))
+      return candidate;
   }
   return kNoPlan;
 }
