@@ -164,7 +164,8 @@ std::uint32_t Configs::ValidID(std::string_view strid) const {
 
 // A configuration that is newer than the program has records of classes that are of no type known here.
 ConfBase* Configs::recordAt(std::int32_t index, const RecordTable& type) {
-  ConfBase* record = index == IdIndex::NONE || !Item(index).class_type() ? nullptr : At(index);
+  const bool is_readable = index != IdIndex::NONE && (Item(index).conf || Item(index).class_type());
+  ConfBase* const record = is_readable ? At(index) : nullptr;
   return record && record->getTable().derivesFrom(type) ? record : nullptr;
 }
 
