@@ -105,11 +105,11 @@ void MesaManager::Save(DataGame& data) {
 }
 
 void MesaManager::Load(DataGame& data) {
+  ui_events.Load(data);
   for (const auto& mesa : all) {
     const auto row = std::ranges::find(data.mesa_state, mesa->id, &DataMesaState::proto_id);
     mesa->Load(row == data.mesa_state.end() ? DataMesaState() : *row);
   }
-  ui_events.Load(data);
 }
 
 MesaHubLocalData MesaManager::GetDataToSave() {

@@ -360,6 +360,22 @@ TEST(MiniEvents, WhoLacksBallsIsSentToPlay) {
   EXPECT_TRUE(game.StepUntil([] { return UI::Find<UIM3LevelDescription>() != nullptr; }, 5)) << game.OpenWindows();
 }
 
+TEST(MiniEvents, ATrainArrivesAlsoWhenAnUpdateHasShortenedItsWay) {
+  for (const int steps_beyond : {0, 2}) {
+    PlayedGame game(TurnOf(EnumMesaType::Serial01TrainTravel23_A));
+    game.WinLevel();
+    game.ComeHome();
+    MesaBase& train = *game.root().mesa_manager->FindById(std::uint32_t(EnumMesaType::Serial01TrainTravel23_A));
+    DataMesaState saved = train.Save();
+    ASSERT_NE(saved.milestones_mask, 0);
+    saved.current_progress = train.gameplay->GetProgressMax() + steps_beyond;
+    train.Load(saved);
+    game.WinLevel();
+    game.ComeHome();
+    EXPECT_EQ(game.inventory().GetTotalAmount(Configs::ID("@item/avatar/train")), 1) << steps_beyond;
+  }
+}
+
 TEST(MiniEvents, AnAdventWithoutPlaceForItsButtonHasNone) {
   const ConfMesaPaths none;
   PlayedGame game(TurnOf(EnumMesaType::Advent01Christmas23));

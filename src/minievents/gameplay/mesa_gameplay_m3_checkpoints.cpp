@@ -211,11 +211,18 @@ void MesaGameplayM3Checkpoints::Save(DataMesaState& row) const {
 
 void MesaGameplayM3Checkpoints::Load(const DataMesaState& row) {
   current_progress = std::int32_t(row.current_progress);
-  // An update may have shortened the way. Its last step is still to be made, for that brings what was won.
-  if (mesa.IsActive() && current_progress > GetProgressMax()) current_progress = std::max(GetProgressMax() - 1, 0);
   failed_levels_mask = row.levels_mask;
   complete_levels_mask = row.milestones_mask;
   applied_rewards_mask = row.applied_milestones_mask;
+  // An update may have shortened the way. Its last step is still to be made, for that brings what was won.
+  if (mesa.IsActive() && current_progress >= GetProgressMax() && !HasArrived())
+    current_progress = std::max(GetProgressMax() - 1, 0);
+}
+
+// By its own last step: then what was won is handed out, or about to be.
+bool MesaGameplayM3Checkpoints::HasArrived() const {
+  return current_progress == GetProgressMax() && (mesa.hub.ui_events.Has<MesaUIEventApplyCumulativeRewards>(mesa) ||
+                                                  PickCumulativeRewards(1, current_progress).empty());
 }
 
 }  // namespace game
