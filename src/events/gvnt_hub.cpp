@@ -1,7 +1,10 @@
 #include "events/gvnt_hub.h"
 
 #include <algorithm>
+#include <exception>
+#include <string>
 
+#include "core/log.h"
 #include "events/gvnt_kinds.h"
 #include "events/merge/items_addition_stack.h"
 #include "events/ui/ui_gvnt_helper.h"
@@ -125,9 +128,15 @@ void GvntHub::TurnOffOtherIfHasActiveIndividual(GvntBase& gvnt) const {
     gvnt.info.status = EnumGvntStatus::Incoming;
 }
 
+// One whose records are incomplete must not keep the others away.
 std::unique_ptr<GvntBase> GvntHub::TryCreate(const GvntInfo& info) {
-  const ConfGvntBase* const conf = UIGvntHelper::GetGvntConfByType(info.type, *configs);
-  return conf ? MakeGvnt(*this, info, *conf) : nullptr;
+  try {
+    const ConfGvntBase* const conf = UIGvntHelper::GetGvntConfByType(info.type, *configs);
+    return conf ? MakeGvnt(*this, info, *conf) : nullptr;
+  } catch (const std::exception& error) {
+    Log::ErrorRemote("Event " + std::to_string(info.id) + " can't be held: " + error.what()).Forget();
+    return nullptr;
+  }
 }
 
 GvntBase& GvntHub::Keep(std::unique_ptr<GvntBase> gvnt) {

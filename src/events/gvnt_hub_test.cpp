@@ -56,6 +56,9 @@ struct Events : StatsSurroundings {
     markers.collection_currency = EnumStock::GVNT_ELEPHANT;
     markers.currency_to_money_k = 0.5f;
     bundle.Add("@gvnt/markers", markers);
+    markers.id = 31;
+    markers.gvnt_type = EnumGvntType::Spring21;  // which has no markers
+    bundle.Add("@gvnt/wrong", markers);
     ConfGvntClaimingCurrency victories;
     victories.gvnt_type = Christmas;
     victories.rewards = 7;
@@ -143,6 +146,13 @@ TEST(GvntHub, FollowsItsSchedule) {
   events.schedule->reply.success = true;
   events.schedule->is_unlocked = false;
   EXPECT_THAT(events.Sync({}), ElementsAre("1 Active"));
+}
+
+TEST(GvntHub, HoldsTheOtherEventsWhenOneCannotBeMade) {
+  Events events;
+  EXPECT_THAT(events.Sync({events.Info(1, EnumGvntType::Spring21, Active), events.Info(2, Christmas, Active)}),
+              ElementsAre("2 Active"));
+  EXPECT_TRUE(events.was_synced);
 }
 
 TEST(GvntHub, IsGoneWhenALateAnswerComes) {

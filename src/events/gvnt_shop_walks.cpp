@@ -238,7 +238,9 @@ Items GvntExtensions::FindNewCraftedDress(const IGvnt& event, const GvntHub& hub
   const auto& shop = hub.configs->Get<ConfGvntDecorShop>(mansion->GetShopId());
   const GvntProgress& progress = hub.progress->GetProgress(event);
   for (const std::uint32_t dummy : dummies->GetDummies()) {
-    const std::uint32_t dress = hub.configs->Get<ConfClothesDummy>(dummy).dress;
+    const auto* const conf = hub.configs->Find<ConfClothesDummy>(dummy);
+    if (!conf) continue;
+    const std::uint32_t dress = conf->dress;
     if (hub.inventory->Has(dress, 1) && !progress.IsItemSeen(PlaceOfSeenMark(*mansion, *hub.configs, dress)))
       return GetNodeRewardWith(shop, dress);
   }
