@@ -47,6 +47,16 @@
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
+namespace {
+
+// Who leaves from the title has not been home yet: the absence that waits to be rewarded goes on.
+void RememberStopTime(G& g) {
+  const bool is_still_away =
+      g.game_loop->current_mode() == GameMode::TitleScreen && g.absence_rewards && g.absence_rewards->AwaitsPlayer();
+  if (g.game_stop_time && !is_still_away) g.game_stop_time->value = G::GetTimeStamp();
+}
+
+}  // namespace
 
 Task<bool> Root::SaveStateAsync() {
   return DoSaveStateAsync(2);
@@ -89,17 +99,6 @@ void Root::SaveStateLocal() {
   frame_time_stats->Save();
   Preferences::Get().Flush();
 }
-
-namespace {
-
-// Who leaves from the title has not been home yet: the absence that waits to be rewarded goes on.
-void RememberStopTime(const G& g) {
-  const bool is_still_away =
-      g.game_loop->current_mode() == GameMode::TitleScreen && g.absence_rewards && g.absence_rewards->AwaitsPlayer();
-  if (g.game_stop_time && !is_still_away) G::self->game_stop_time->value = G::GetTimeStamp();
-}
-
-}  // namespace
 
 void Root::Pause(bool pause) {
   if (!is_started) return;

@@ -74,7 +74,8 @@ SpecialOffersSubManagerBase::PurchaseRewards SpecialOffersSubManagerBase::GetRew
 }
 
 bool SpecialOffersSubManagerBase::IsOfLaterKind(std::uint32_t offer_id) {
-  const Configs& configs = *G::self->conf;
+  Configs& configs = *G::self->conf;
+  if (configs.Find<ConfBase>(offer_id)) return false;
   for (std::int32_t i = 0; i < configs.Count(); ++i)
     if (configs.Item(i).id == offer_id) return !configs.Item(i).class_type();
   return false;
