@@ -37,12 +37,19 @@ bool HasOneForm(std::string_view language) {  // whatever the count
 // A translation is a text, or the list of its plural forms. Languages without one show the English text.
 class TextPacker {
  public:
-  explicit TextPacker(PackedContent& packed) : packed_(packed) {
-    for (const char* language : LANGUAGES) dictionaries_[language].lang = language;
+  // The folder `translations` has one of its own for each further language.
+  TextPacker(const std::filesystem::path& translations, PackedContent& packed) : packed_(packed) {
+    for (const char* language : LANGUAGES) {
+      dictionaries_[language].lang = language;
+      for (SourceEntry& text : ReadSources(translations / language, packed.mistakes))
+        further_[text.name].emplace(language, std::move(text));
+    }
   }
 
-  void Add(const SourceEntry& text) {
+  void Add(SourceEntry text) {
     translated_.insert(text.name);
+    if (const auto further = further_.find(text.name); further != further_.end())
+      for (const auto& [language, translation] : further->second) text.value[language] = translation.value;
     for (const auto& [language, translation] : text.value.items())
       if (!dictionaries_.contains(language)) packed_.mistakes.push_back(text.place + ": no language " + language);
     if (!text.value.contains("en")) packed_.mistakes.push_back(text.place + ": has no English text");
@@ -76,6 +83,8 @@ class TextPacker {
   bool Has(const std::string& text) const { return translated_.contains(text); }
 
   void Write() {
+    for (const auto& [text, translations] : further_)
+      if (!Has(text)) packed_.mistakes.push_back(translations.begin()->second.place + ": translates no text");
     for (auto& [language, dictionary] : dictionaries_) {
       ConfigBundle bundle;
       bundle.Add("@i18n/" + dictionary.lang, dictionary);
@@ -86,6 +95,7 @@ class TextPacker {
  private:
   PackedContent& packed_;
   std::map<std::string, ConfI18NDict, std::less<>> dictionaries_;
+  std::map<std::string, std::map<std::string, SourceEntry>> further_;  // by text, then by language
   std::set<std::string> translated_;
   std::map<std::string, std::string> spoken_;
 };
@@ -219,7 +229,7 @@ void WriteOrThrow(const std::filesystem::path& file, std::string_view bytes) {
 
 PackedContent PackContent(const std::filesystem::path& content) {
   PackedContent packed;
-  TextPacker texts(packed);
+  TextPacker texts(content / "translations", packed);
   for (const SourceEntry& text : ReadSources(content / "texts", packed.mistakes)) texts.Add(text);
   ConfigPacker(content, texts, packed).Pack();
   texts.Write();

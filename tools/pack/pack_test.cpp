@@ -89,6 +89,16 @@ TEST_F(Pack, LendsLanguagesWithOneFormTheEnglishPlural) {
   }
 }
 
+TEST_F(Pack, TakesFurtherLanguagesFromFilesOfTheirOwn) {
+  ASSERT_FALSE(WriteFile(folder / "texts/level.json", R"({"Играть": {"en": "Play"}})"));
+  ASSERT_FALSE(WriteFile(folder / "translations/de/level.json", R"({"Играть": "Spielen", "Спать": "Schlafen"})"));
+  const PackedContent packed = Of("{}");
+  EXPECT_THAT(packed.mistakes, ElementsAre(HasSubstr("level.json:1: Спать: translates no text")));
+  Configs dictionary;
+  dictionary.Load(std::make_unique<MemoryStream>(packed.files.at("ext_config/dict.de.bytes")));
+  EXPECT_EQ(dictionary.Get<ConfI18NDict>("@i18n/de").msgs.at(0).translation, "Spielen");
+}
+
 TEST_F(Pack, MakesAssetBundlesAndListsWhatTheyHold) {
   const auto write = [this](const std::string& name, std::string_view text) {
     ASSERT_FALSE(WriteFile(folder / "bundles/fair" / name, text));
