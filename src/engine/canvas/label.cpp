@@ -39,6 +39,13 @@ bool Contains(std::u32string_view set, char32_t c) {
   return set.find(c) != set.npos;
 }
 
+// French has a blank that never begins a line before its signs, and within its numbers.
+constexpr char32_t kNoBreakSpace = 0xa0;
+
+bool IsBlank(char32_t character) {
+  return character <= ' ' || character == kNoBreakSpace;
+}
+
 // Words stay whole; Japanese breaks anywhere but before closing and after opening signs.
 bool MayBreakBetween(char32_t a, char32_t b) {
   if (a == ' ' || a == '-' || a == 0x2013 || a == 0x2014) return b != ' ';
@@ -127,8 +134,9 @@ class MarkupReader {
   }
 
   void Add(char32_t character, int sprite) {
-    if (character == '\r' || character == 0x200b || character == 0x2060) return;         // marks without a picture
-    if (character == '\t' || character == 0xa0 || character == 0x202f) character = ' ';  // French numbers have the last
+    if (character == '\r' || character == 0x200b || character == 0x2060) return;  // marks without a picture
+    if (character == '\t') character = ' ';
+    if (character == 0x202f) character = kNoBreakSpace;  // the narrow one
     Letter letter;
     letter.character = character;
     letter.size = sizes_.empty() ? 1 : sizes_.back();
@@ -139,14 +147,15 @@ class MarkupReader {
     letter.link = link_;
     letter.sprite = sprite;
     letter.advance = AdvanceOf(letter);
-    if (!letters_.empty() && letters_.back().character > ' ' && character > ' ' && sprite < 0)
+    if (!letters_.empty() && !IsBlank(letters_.back().character) && !IsBlank(character) && sprite < 0)
       letters_.back().advance += letter.size * Fonts::Get().Kerning(letters_.back().character, character, letter.bold);
     letters_.push_back(letter);
   }
 
   float AdvanceOf(const Letter& letter) const {
     if (letter.character == '\n') return 0;
-    if (letter.sprite < 0) return letter.size * Fonts::Get().Advance(letter.character, letter.bold);
+    if (letter.sprite < 0)
+      return letter.size * Fonts::Get().Advance(IsBlank(letter.character) ? ' ' : letter.character, letter.bold);
     const Sprite* sprite =
         std::size_t(letter.sprite) < label_.sprites.size() ? label_.sprites[std::size_t(letter.sprite)].Get() : nullptr;
     return letter.size * 1.1f * (sprite ? sprite->Size().x / sprite->Size().y : 1);
@@ -240,7 +249,7 @@ struct Label::Layout {
     for (std::size_t i = first; i < end; ++i) {
       letters[i].pen.x = x;
       x += letters[i].advance;
-      if (letters[i].character > ' ') line.width = x;
+      if (!IsBlank(letters[i].character)) line.width = x;
       line.size = std::max(line.size, letters[i].size);
     }
     if (line.size == 0) line.size = first > 0 ? letters[first - 1].size : 1;
@@ -302,7 +311,7 @@ struct Label::Layout {
     glyph_outline = outline;
     for (Letter& letter : letters) {
       letter.fill = letter.edge = nullptr;
-      if (letter.character <= ' ' || letter.sprite >= 0) continue;
+      if (IsBlank(letter.character) || letter.sprite >= 0) continue;
       GlyphKey key{letter.character, PixelsOf(letter), 0, letter.bold, letter.italic};
       letter.fill = &Fonts::Get().Find(key);
       key.outline = std::uint8_t(std::min(outline, 40));
