@@ -1,9 +1,14 @@
-// Starts the game in a scratch folder from one of the rig's named states, and leaves it to a person.
+// Starts the game in a scratch folder from one of the rig's named states, and leaves it to a person. With --album it
+// draws many of them instead, one picture each.
+#include <algorithm>
 #include <cstdio>
+#include <optional>
 #include <string_view>
+#include <vector>
 
 #include "engine/device/program.h"
 #include "engine/device/screen.h"
+#include "records/enum_names.h"
 #include "testing/game/played_game.h"
 #include "testing/visits/text_faults.h"
 #include "testing/visits/visits.h"
@@ -13,7 +18,9 @@ using namespace game;
 namespace {
 
 void ListVisits() {
-  std::puts("tools/visit NAME [--russian] [--size 1600x900] [--headless --seconds 1 --shot picture.png]\n");
+  std::puts("tools/visit NAME [--language de] [--size 1600x900] [--headless --seconds 1 --shot picture.png]");
+  std::puts(
+      "tools/visit --headless --album FOLDER [NAME...]   draws these, or all, and names the faults of their texts\n");
   for (const GameState& visit : AllVisits()) std::printf("  %-28s %s\n", visit.name.c_str(), visit.about.c_str());
 }
 
@@ -37,25 +44,57 @@ bool Visit(GameState state, const ProgramOptions& options) {
   return true;
 }
 
+// Draws the visits named, or all, into files of their names.
+bool DrawAlbum(const std::string& folder, const std::vector<std::string_view>& names, EnumLanguage language,
+               const ProgramOptions& options) {
+  for (const GameState& visit : AllVisits()) {
+    if (!names.empty() && std::ranges::find(names, visit.name) == names.end()) continue;
+    GameState state = visit;
+    state.language = language;
+    ProgramOptions each = options;
+    each.shot = folder + "/" + visit.name + ".png";
+    std::printf("%s\n", visit.name.c_str());
+    Visit(std::move(state), each);
+    std::fflush(stdout);
+  }
+  return true;
+}
+
+std::optional<EnumLanguage> LanguageCalled(std::string_view name) {
+  for (std::int32_t value = 0; value <= std::int32_t(EnumLanguage::ja); ++value)
+    if (ToEnumName<EnumLanguage>(value) == name) return EnumLanguage(value);
+  return {};
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
   ProgramOptions options;
   options.title = Settings::CLIENT_APP_NAME;
   if (!options.Read(argc, argv)) return 2;
-  std::string_view name;
+  std::vector<std::string_view> names;
+  std::string album;
   EnumLanguage language = EnumLanguage::en;
-  for (const std::string_view argument : std::span(argv + 1, argv + argc)) {
-    if (argument == "--russian")
-      language = EnumLanguage::ru;
-    else
-      name = argument;
+  for (int i = 1; i < argc; ++i) {
+    const std::string_view argument = argv[i], value = i + 1 < argc ? argv[i + 1] : "";
+    if (argument == "--album") {
+      album = value;
+      ++i;
+    } else if (argument == "--language") {
+      const auto named = LanguageCalled(value);
+      if (!named) return std::fprintf(stderr, "The game doesn't speak \"%s\".\n", argv[i]), 2;
+      language = *named;
+      ++i;
+    } else {
+      names.push_back(argument);
+    }
   }
-  if (name.empty() || name == "--help") return ListVisits(), 0;
+  if (album.empty() && (names.empty() || names[0] == "--help")) return ListVisits(), 0;
 
   const Subscription printing = ListenToLog(PrintErrors);
   return RunOnScreen(options, [&] {
-    GameState state = FindVisit(name);
+    if (!album.empty()) return DrawAlbum(album, names, language, options);
+    GameState state = FindVisit(names[0]);
     state.language = language;
     return Visit(std::move(state), options);
   });

@@ -95,14 +95,17 @@ std::optional<std::string> WrongWords(const Label& label, const std::string& tex
   if (std::regex_search(text, kTechnical)) return "technical";
   constexpr std::string_view kInEveryLanguage = "Level\nComplete";
   if (text == kInEveryLanguage || IsInAnyLanguage(label)) return {};
-  int latin = 0, cyrillic = 0;
+  int latin = 0, cyrillic = 0, eastern = 0;
   for (std::size_t at = 0; at < text.size();) {
     const char32_t letter = engine::NextCharacter(text, at);
     latin += (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z');
     cyrillic += letter >= 0x400 && letter < 0x500;
+    eastern += letter >= 0x3000 && letter < 0xE000;  // Japanese and Korean
   }
-  if (language == EnumLanguage::ru && latin > 3 && latin > 2 * cyrillic) return "English";
-  if (language == EnumLanguage::en && cyrillic > latin) return "Russian";
+  const bool is_eastern = language == EnumLanguage::ja || language == EnumLanguage::ko;
+  const int own = language == EnumLanguage::ru ? cyrillic : is_eastern ? 2 * eastern : latin;
+  if (language != EnumLanguage::ru && cyrillic > own) return "Russian";
+  if ((language == EnumLanguage::ru || is_eastern) && latin > 3 && latin > 2 * own) return "English";
   return {};
 }
 
