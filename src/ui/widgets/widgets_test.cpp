@@ -4,6 +4,7 @@
 #include "engine/drawing/camera.h"
 #include "testing/test_windows.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_counter_text.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/smooth_progress_text.h"
@@ -49,6 +50,23 @@ TEST(SmoothProgressBar, TellsOfTheEndOfEveryGlideWhileItLives) {
   game.Get("bar").Destroy();
   game.Step(0.6f);
   EXPECT_EQ(told, "stop full stop stop ");
+}
+
+TEST(NumberedPlaces, FitAListOfAnyLength) {
+  const struct {
+    const char* parent;
+    std::size_t count, shown;
+  } cases[] = {{"free", 0, 0}, {"free", 2, 2}, {"free", 5, 3}, {"row", 1, 1}, {"row", 5, 5}, {"nothing", 2, 0}};
+  TestUi game;
+  game.Build(R"({"free": {"children": {"card_01": {}, "card_02": {}, "card_03": {}, "title": {}}},
+                 "row": {"horizontal_group": {}, "children": {"card_01": {}, "card_02": {}}}, "nothing": {}})");
+  for (const auto& one : cases) {
+    SceneObject& parent = game.Get(one.parent);
+    for (int again = 0; again < 2; ++again) EXPECT_EQ(FillPlaces(parent, "card_{0:00}", one.count).size(), one.shown);
+    std::size_t active = 0;
+    for (int i = 0; i < parent.ChildCount(); ++i) active += parent.Child(i).IsActiveSelf();
+    EXPECT_EQ(active, one.shown + (parent.Find("title") ? 1 : 0)) << one.parent << one.count;
+  }
 }
 
 TEST(SmoothTexts, GlideToRoundedNumbers) {

@@ -1,0 +1,27 @@
+#include "ui/widgets/numbered_places.h"
+
+#include "common/object_tree.h"
+#include "core/text/format.h"
+#include "engine/canvas/layout_group.h"
+#include "engine/content/stand_in.h"
+
+namespace game {
+
+std::vector<SceneObject*> FillPlaces(SceneObject& parent, std::string_view name, std::size_t count) {
+  const auto name_of = [name](std::size_t index) { return Format(name, {std::int32_t(index) + 1}); };
+  const bool makes_room = parent.Get<LayoutGroup>() != nullptr;
+  std::vector<SceneObject*> shown;
+  for (std::size_t i = 0;; ++i) {
+    SceneObject* place = FindChild(parent, name_of(i));
+    if (!place && i < count) place = engine::StandInChild(parent, name_of(i));
+    if (!place && i < count && makes_room && !shown.empty()) {
+      place = &CloneTpl(*shown.back());
+      place->SetName(name_of(i));
+    }
+    if (!place) return shown;
+    place->SetActive(i < count);
+    if (i < count) shown.push_back(place);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,19 @@
+// FillPlaces is for lists that the maker may lengthen or shorten under a layout with numbered places, such as "card_01"
+// and "card_02". It shows as many places as the list needs and hides the others.
+#pragma once
+
+#include <cstddef>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+
+namespace game {
+
+// The places that are shown, in order. The name has a {0} for the number, which counts from 1. A longer list gets
+// copies of the last place where the parent arranges its children by itself. Elsewhere there is no room for them: the
+// answer has fewer places than the list has entries.
+std::vector<SceneObject*> FillPlaces(SceneObject& parent, std::string_view name, std::size_t count);
+
+}  // namespace game
