@@ -54,6 +54,16 @@ bool MayBreakBetween(char32_t a, char32_t b) {
          !Contains(U"「『（【〈《〔(", a);
 }
 
+// Japanese has no blanks, yet a line reads best when it ends with a phrase: at a sign, or where the small letters end
+// that follow a word. お and ご belong to the word after them.
+bool BeginsPhrase(char32_t a, char32_t b) {
+  const auto is_hiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309f; };
+  const auto is_katakana = [](char32_t c) { return c >= 0x30a0 && c <= 0x30ff; };
+  if (Contains(U" -–—、。！？：…」』）を", a) || Contains(U"「『（", b)) return true;
+  if (is_hiragana(a)) return !is_hiragana(b) && !Contains(U"おご", a);
+  return IsIdeographic(a) && !is_katakana(a) && is_katakana(b);
+}
+
 // Turns a text with markup into letters that know how they look.
 class MarkupReader {
  public:
@@ -221,22 +231,26 @@ struct Label::Layout {
   // Breaks the letters into lines that are at most so wide, in font sizes.
   void BreakLines(float width) {
     lines.clear();
-    std::size_t first = 0, may_break = 0;
+    constexpr float kShortestLine = 0.25f;  // of the width, to end with a phrase
+    std::size_t first = 0, may_break = 0, phrase = 0;
     float x = 0;
     for (std::size_t i = 0; i < letters.size(); ++i) {
       const Letter& letter = letters[i];
       if (letter.character == '\n') {
         AddLine(first, i + 1);
-        first = may_break = i + 1;
+        first = may_break = phrase = i + 1;
         x = 0;
         continue;
       }
-      if (i > first && MayBreakBetween(letters[i - 1].character, letter.character)) may_break = i;
+      if (i > first && MayBreakBetween(letters[i - 1].character, letter.character)) {
+        may_break = i;
+        if (x > kShortestLine * width && BeginsPhrase(letters[i - 1].character, letter.character)) phrase = i;
+      }
       x += letter.advance;
       if (x <= width + 0.001f || letter.character == ' ' || i == first) continue;
-      const std::size_t next = may_break > first ? may_break : i;
+      const std::size_t next = phrase > first ? phrase : may_break > first ? may_break : i;
       AddLine(first, next);
-      first = may_break = next;
+      first = may_break = phrase = next;
       x = 0;
       for (std::size_t k = first; k <= i; ++k) x += letters[k].advance;
     }

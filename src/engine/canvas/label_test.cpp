@@ -66,6 +66,25 @@ TEST_F(LabelTest, WordsStayWholeWithTheirSigns) {
   EXPECT_GT(label_->CharacterRect(4).y, label_->CharacterRect(6).y);
 }
 
+TEST_F(LabelTest, JapaneseLinesEndWithAPhraseWhereTheyCan) {
+  const struct {
+    const char* text;
+    int too_wide, second_line;  // characters
+  } cases[] = {
+      {"コレクションを完成させよう", 10, 7}, {"これを持つお茶会です", 7, 3},
+      {"Facebookでログイン", 11, 9},         {"あと30日間です", 5, 2},
+      {"ハンマーとグローブ", 7, 5},          {"ロイヤルカード", 4, 4},  // no phrase ends here
+  };
+  for (const auto& test : cases) {
+    label_->text = test.text;
+    label_->Rectangle().SetSize({2000, 300});
+    const float width = label_->CharacterRect(test.too_wide).Right() - label_->CharacterRect(0).x;
+    label_->Rectangle().SetSize({width - 1, 300});
+    EXPECT_EQ(label_->CharacterRect(0).y, label_->CharacterRect(test.second_line - 1).y) << test.text;
+    EXPECT_GT(label_->CharacterRect(0).y, label_->CharacterRect(test.second_line).y) << test.text;
+  }
+}
+
 TEST_F(LabelTest, AutoSizeShrinksUntilTheTextFitsAndNoFurtherThanItMay) {
   label_->Rectangle().SetSize({150, 40});
   label_->min_size = 10;
