@@ -82,24 +82,9 @@ class Root final : private HttpOfRoot, public G {
   static void AndroidOnBack();
   void CheckPendings();
   void CheckClubs();
-  void CheckTmnts();
-  void CheckRainbowRushes();
-  void CheckRegattas();
-  void CheckMesas();
-  void CheckWinStreaks();
-  void CheckLevelTestingSystem();
-  void CheckGvnts();
   void CreateTmntHub();
   void CreateRegattaHub();
   void CreateGvntHub();
-  void CheckBattlePasses();
-  void CheckUpdateOffers();
-  void CheckRemoteOffers();
-  void CheckDerby();
-  void CheckPromoCodes();
-  void CheckPendingClubGifts();
-  void CheckRiverRumble();
-  void CheckCollections();
   Task<void> CheckForChangeClub();
 
   // Hooks for developers' builds; here nothing calls them.
@@ -206,11 +191,13 @@ class Root final : private HttpOfRoot, public G {
   void CreateCompetitions();
   void CreateMiniEvents();
   void CreateReminders();
+  void ListSideActivities();
 
   void RegisterPersistentStructures();
   template <class T>
   void AddPersistentStructure(T& part);
   void LoadLocalData();
+  void LoadSideActivitiesFromDevice(bool with_story);
   void PickStory();
   bool IsMainM3AudienceSource(EnumM3AudienceSource source) const;
   std::unique_ptr<Story> CreateStoryInstance(const ProtoStory& proto);
@@ -267,11 +254,7 @@ class Root final : private HttpOfRoot, public G {
 
   // Real seconds between the questions to the servers.
   TimeIntervalFlag last_club_mail_check{30}, last_club_msgs_check{15}, last_club_check{30}, change_club_check{43200};
-  TimeIntervalFlag last_tmnt_active_check{20}, last_tmnt_incoming_annotation_check{3600};
-  TimeIntervalFlag last_rush_active_check{20}, last_regatta_active_check{20}, last_mesa_active_check{20};
-  TimeIntervalFlag last_pendings_check{40}, last_gvnt_active_check{30}, last_battle_pass_active_check{30};
-  TimeIntervalFlag last_update_offer_check{30}, last_remove_offers_check{60}, last_derby_active_check{10};
-  TimeIntervalFlag last_testing_system_active_check{20};
+  TimeIntervalFlag last_pendings_check{40};
 
   std::unique_ptr<M3IConfRepo> m3_confs;
   std::unique_ptr<IUIExtraAssetDeps> ui_atlas_deps;

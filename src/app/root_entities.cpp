@@ -19,6 +19,7 @@
 #include "common/in_game_events.h"
 #include "common/l.h"
 #include "common/platform.h"
+#include "common/side_activities.h"
 #include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
@@ -124,7 +125,7 @@ class GameStopTimePart final : public IPersistent {
 
 // Takes over what this device keeps for the player. It goes when another game takes the place of theirs: the seasons
 // and races in it are not that one's.
-void LoadFromDevice(GameData& game_data, auto& feature) {
+void LoadFromDevice(GameData& game_data, ILocalPersistentBase& feature) {
   game_data.RegisterLocalPersistentStructure(feature);
   feature.LoadFromLocal();
 }
@@ -252,16 +253,15 @@ void Root::RegisterPersistentStructures() {
 }
 
 void Root::LoadLocalData() {
-  LoadFromDevice(*game_data, *tmnt_hub);
-  LoadFromDevice(*game_data, *rainbow_rush_hub);
-  LoadFromDevice(*game_data, *regatta_hub);
-  LoadFromDevice(*game_data, *gvnt_hub);
-  LoadFromDevice(*game_data, *mesa_manager);
-  LoadFromDevice(*game_data, *derby_hub);
+  LoadSideActivitiesFromDevice(false);
   LoadFromDevice(*game_data, *absence_rewards);
   absence_rewards->UpdateLastAbsenceTime(game_stop_time->value);
   m3_assistant->UpdateLastAbsenceTime(game_stop_time->value);
-  LoadFromDevice(*game_data, *m3_level_testing_system);
+}
+
+void Root::LoadSideActivitiesFromDevice(bool with_story) {
+  for (const SideActivity* activity : side_activities->Entries())
+    if (activity->on_device && activity->needs_story == with_story) LoadFromDevice(*game_data, *activity->on_device);
 }
 
 void Root::PickStory() {
@@ -270,9 +270,7 @@ void Root::PickStory() {
   main_story->SetupLevels();
   main_story->AutoStartChapter();
   idle_mode->SetQuests(quests());
-  LoadFromDevice(*game_data, *battle_pass_hub);
-  update_offer_hub->LoadFromLocal();
-  LoadFromDevice(*game_data, *river_rumble_hub);
+  LoadSideActivitiesFromDevice(true);
   story_collection = std::make_unique<StoryItemsCollection>(
       *conf, conf->Get<ProtoStoryItemsCollection>("@collection/story_items"), *main_story);
 }

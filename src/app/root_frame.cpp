@@ -5,35 +5,20 @@
 #include "analytics/measurements/lifetime_tracker.h"
 #include "app/bot/ext_bot.h"
 #include "app/root.h"
-#include "battlepass/battle_pass_hub.h"
-#include "clubs/club_gifts_manager.h"
 #include "clubs/clubs_hub.h"
-#include "common/feature_list.h"
 #include "common/game_loop.h"
-#include "common/partnership_features.h"
-#include "common/survive_failure.h"
-#include "competitions/derby/derby_hub.h"
-#include "competitions/rainbow_rush/rainbow_rush_hub.h"
-#include "competitions/regatta/regatta_hub.h"
-#include "competitions/river_rumble/river_rumble_hub.h"
+#include "common/side_activities.h"
 #include "competitions/tournaments/tmnt_hub.h"
-#include "competitions/win_streak/win_streak_hub.h"
 #include "core/device/main_thread_dispatcher.h"
 #include "core/log.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
-#include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "minievents/mesa_manager.h"
-#include "progression/collections/collections_manager.h"
 #include "progression/inventory/limits.h"
 #include "progression/mail/pendings.h"
 #include "progression/mail/pendings_handling.h"
-#include "progression/mail/promo_code_manager.h"
 #include "script/nodes/flow_nodes.h"
 #include "services/haptics.h"
-#include "shop/offers/remote/remote_offers_bridge.h"
-#include "shop/offers/update/update_offer_hub.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_yes_no_dialog.h"
 #include "ui/motion/vfx.h"
@@ -70,21 +55,7 @@ void Root::Update() {
 
   CheckPendings();
   CheckClubs();
-  CheckTmnts();
-  CheckRainbowRushes();
-  CheckRegattas();
-  CheckMesas();
-  CheckWinStreaks();
-  CheckLevelTestingSystem();
-  CheckGvnts();
-  CheckBattlePasses();
-  CheckUpdateOffers();
-  CheckRemoteOffers();
-  CheckDerby();
-  CheckPromoCodes();
-  CheckPendingClubGifts();
-  CheckRiverRumble();
-  CheckCollections();
+  if (side_activities && IsStoryManaged()) side_activities->Check(now.real_time, IsOnline());
 
   if (IsStoryManaged() && ua_info) ua_info->Tick();
   frame_time_stats->Tick();
@@ -130,81 +101,6 @@ void Root::CheckClubs() {
     clubs_hub->CheckNewMessages(game_data->PLAYER_ID(), *limits);
   if (Passed(last_club_check)) clubs_hub->CheckMyLastClub().Forget();
   if (Passed(change_club_check)) CheckForChangeClub().Forget();
-}
-
-void Root::CheckTmnts() {
-  if (!tmnt_hub || !IsStoryManaged() || !IsOnline()) return;
-  if (Passed(last_tmnt_active_check)) SurviveFailure(tmnt_hub->Sync(false)).Forget();
-  if (Passed(last_tmnt_incoming_annotation_check)) tmnt_hub->CheckIncomingAnnotation();
-}
-
-void Root::CheckRainbowRushes() {
-  if (rainbow_rush_hub && IsStoryManaged() && IsOnline() && Passed(last_rush_active_check))
-    SurviveFailure(rainbow_rush_hub->Sync(false)).Forget();
-}
-
-void Root::CheckRegattas() {
-  if (regatta_hub && IsStoryManaged() && IsOnline() && Passed(last_regatta_active_check))
-    SurviveFailure(regatta_hub->Sync(false)).Forget();
-}
-
-void Root::CheckMesas() {
-  if (mesa_manager && IsStoryManaged() && IsOnline() && Passed(last_mesa_active_check))
-    SurviveFailure(mesa_manager->Sync()).Forget();
-}
-
-void Root::CheckWinStreaks() {
-  if (win_streak_hub && IsStoryManaged()) win_streak_hub->Tick();
-}
-
-void Root::CheckLevelTestingSystem() {
-  if (m3_level_testing_system && IsStoryManaged() && IsOnline() && Passed(last_testing_system_active_check))
-    SurviveFailure(m3_level_testing_system->Sync()).Forget();
-}
-
-void Root::CheckGvnts() {
-  if (!gvnt_hub || !IsStoryManaged()) return;
-  gvnt_hub->Tick();
-  if ((IsOnline() || PartnershipFeatures::IsGvntDemoMode()) && Passed(last_gvnt_active_check))
-    SurviveFailure(gvnt_hub->Sync(false)).Forget();
-}
-
-void Root::CheckBattlePasses() {
-  if (!battle_pass_hub || !IsStoryManaged()) return;
-  battle_pass_hub->Tick();
-  const bool can_sync = IsOnline() || !Settings::USE_SERVER;  // the player's own passes come without servers
-  if (can_sync && Passed(last_battle_pass_active_check)) SurviveFailure(battle_pass_hub->Sync(false)).Forget();
-}
-
-void Root::CheckUpdateOffers() {
-  if (!update_offer_hub || !IsStoryManaged() || !feature_list->IsEnable(EnumFeature::UPDATE_OFFER)) return;
-  update_offer_hub->Tick();
-  if (IsOnline() && Passed(last_update_offer_check)) update_offer_hub->Sync();
-}
-
-void Root::CheckRemoteOffers() {
-  if (remote_offers && IsStoryManaged() && IsOnline() && Passed(last_remove_offers_check)) remote_offers->Sync();
-}
-
-void Root::CheckDerby() {
-  if (derby_hub && IsStoryManaged() && IsOnline() && server_api->use_server && Passed(last_derby_active_check))
-    SurviveFailure(derby_hub->Sync()).Forget();
-}
-
-void Root::CheckPromoCodes() {
-  if (promo_codes && IsStoryManaged()) promo_codes->Tick();
-}
-
-void Root::CheckPendingClubGifts() {
-  if (club_gifts_manager && IsStoryManaged()) club_gifts_manager->Tick();
-}
-
-void Root::CheckRiverRumble() {
-  if (river_rumble_hub && IsStoryManaged()) river_rumble_hub->Tick();
-}
-
-void Root::CheckCollections() {
-  if (collections && IsStoryManaged()) collections->Tick();
 }
 
 // Decides whether the club windows push the player to join a club, or let them leave theirs for another.

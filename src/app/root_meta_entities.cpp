@@ -21,6 +21,7 @@
 #include "common/l.h"
 #include "common/partnership_features.h"
 #include "common/settings.h"
+#include "common/side_activities.h"
 #include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
@@ -118,6 +119,7 @@ void Root::InitMetaGameplayEntities() {
   Make(festival_zones, *conf, idle_mode->camera_control, *player_inventory,
        std::vector{std::uint32_t(EnumLocation::mansion)});
   Make(remote_offers, *http, special_offers->plan.remote_offer);
+  ListSideActivities();
   meta_gameplay_entities_inited = true;
 }
 
@@ -271,6 +273,15 @@ void Root::CreateReminders() {
   Make(contextual_tutorial, *tutorial, conf->Get<ConfContextualTutorials>("@tutorial/contextual"));
 }
 
+// All that runs beside the story, in the order in which each is asked.
+void Root::ListSideActivities() {
+  Make(side_activities);
+  const auto list = [this](auto&... features) { (side_activities->Add(MakeSideActivity(features)), ...); };
+  list(*tmnt_hub, *rainbow_rush_hub, *regatta_hub, *win_streak_hub, *m3_level_testing_system, *gvnt_hub,
+       *battle_pass_hub, *update_offer_hub, *remote_offers, *derby_hub, *mesa_manager, *promo_codes,
+       *club_gifts_manager, *river_rumble_hub, *global_quests, *daily_quests, *collections);
+}
+
 std::unique_ptr<RiverRumbleAPI> Root::CreateRiverRumbleAPI() {
   if (PartnershipFeatures::IsRiverRumbleDemoMode()) return std::make_unique<RiverRumbleDemoAPI>();
   return std::make_unique<RiverRumbleProdAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
@@ -287,6 +298,7 @@ std::unique_ptr<IBattlePassSchedule> Root::CreateBattlePassSchedule() {
 
 void Root::DestroyMetaGameplayEntities() {
   if (!meta_gameplay_entities_inited) return;
+  side_activities.Reset();  // before those it lists
   meta_handlers.clear();
   notifications->Destroy();
   notifications.Reset();

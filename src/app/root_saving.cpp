@@ -16,31 +16,25 @@
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
 #include "assets/dlc_dependencies.h"
-#include "battlepass/battle_pass_hub.h"
 #include "common/exception_handling.h"
 #include "common/feature_list.h"
 #include "common/game_loop.h"
 #include "common/l.h"
 #include "common/platform.h"
+#include "common/side_activities.h"
 #include "competitions/derby/derby_hub.h"
-#include "competitions/rainbow_rush/rainbow_rush_hub.h"
-#include "competitions/regatta/regatta_hub.h"
-#include "competitions/river_rumble/river_rumble_hub.h"
-#include "competitions/tournaments/tmnt_hub.h"
 #include "core/time/wall_clock.h"
 #include "engine/device/preferences.h"
 #include "engine/device/program.h"
-#include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/session/game_session.h"
 #include "match3/session/m3_assistant.h"
-#include "minievents/mesa_manager.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/absence_rewards.h"
+#include "save/local_persistent.h"
 #include "script/nodes/flow_nodes.h"
 #include "services/notifications/notifications_manager.h"
 #include "shop/ads/rewarded_ads_provider.h"
-#include "shop/offers/update/update_offer_hub.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
@@ -78,22 +72,12 @@ Task<bool> Root::DoSaveStateAsync(int attempts_left) {
 // managers still belong to the game before, or don't know yet what they kept.
 void Root::SaveStateLocal() {
   const bool can_save = game_data->CanSave();
-  const auto save = [can_save](const auto& feature) {
-    if (feature && can_save) feature->SaveToLocal();
-  };
-  save(tmnt_hub);
-  save(rainbow_rush_hub);
-  save(regatta_hub);
-  save(m3_level_testing_system);
-  save(account_deleting);
-  save(gvnt_hub);
-  save(mesa_manager);
-  save(battle_pass_hub);
-  save(update_offer_hub);
-  save(derby_hub);
-  save(absence_rewards);
-  save(river_rumble_hub);
-
+  if (can_save) {
+    for (const SideActivity* activity : side_activities->Entries())
+      if (activity->on_device) activity->on_device->SaveToLocal();
+    account_deleting->SaveToLocal();
+    absence_rewards->SaveToLocal();
+  }
   if (can_save && game_data->SaveLocal().IsOk()) game_data->RememberSuccessfulSave();
   clock->StateSave();
   frame_time_stats->Save();

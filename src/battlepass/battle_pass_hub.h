@@ -96,4 +96,6 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   const std::shared_ptr<const bool> alive_ = std::make_shared<const bool>();  // for a sync that comes late
 };
 
+struct SideActivity MakeSideActivity(BattlePassHub& hub);  // side_activity.cpp
+
 }  // namespace game

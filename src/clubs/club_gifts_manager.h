@@ -66,4 +66,6 @@ class ClubGiftsManager final : public Object, public IPersistent {
   Subscription on_purchase;
 };
 
+struct SideActivity MakeSideActivity(ClubGiftsManager& gifts);  // side_activity.cpp
+
 }  // namespace game

@@ -126,6 +126,7 @@ class RewardedOfferwallProvider;
 class RiverRumbleHub;
 class ServerAPI;
 class SessionsCounter;
+class SideActivities;
 class Socnet;
 class SocnetImagesCache;
 class SpecialOfferReminder;
@@ -336,6 +337,7 @@ class G : public engine::Component {
   Owned<ContextualTutorials> contextual_tutorial;
   Owned<FestivalZoneRegistry> festival_zones;
   Owned<RemoteOffersBridge> remote_offers;
+  Owned<SideActivities> side_activities;
 
   // Loaded state
   Story* main_story = nullptr;  // the story picker owns it

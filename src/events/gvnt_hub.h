@@ -142,4 +142,6 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   const std::shared_ptr<const bool> alive_ = std::make_shared<const bool>();  // for a sync that comes late
 };
 
+struct SideActivity MakeSideActivity(GvntHub& hub);  // side_activity.cpp
+
 }  // namespace game

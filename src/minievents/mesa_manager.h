@@ -81,4 +81,6 @@ class MesaManager final : public IPersistent, public ILocalPersistent<MesaHubLoc
   std::vector<Subscription> handlers;
 };
 
+struct SideActivity MakeSideActivity(MesaManager& manager);  // side_activity.cpp
+
 }  // namespace game

@@ -13,6 +13,8 @@ class ILocalPersistentBase {
  public:
   virtual ~ILocalPersistentBase() = default;
   virtual std::string GetLocalKey() const = 0;
+  virtual void SaveToLocal() = 0;
+  virtual void LoadFromLocal() = 0;
   virtual void Reset() { engine::Preferences::Get().Delete(GetLocalKey()); }
 };
 
@@ -24,13 +26,13 @@ class ILocalPersistent : public ILocalPersistentBase {
   virtual void OnLoad(T& data) = 0;
 
   // What can't be written leaves the stored text as it was.
-  virtual void SaveToLocal() {
+  void SaveToLocal() override {
     const T data = GetDataToSave();
     std::string text;
     if (MetaData::SaveText(data, text) == MetaIoError::NONE) engine::Preferences::Get().SetString(GetLocalKey(), text);
   }
   // What can't be read changes nothing.
-  virtual void LoadFromLocal() {
+  void LoadFromLocal() override {
     const std::string text = engine::Preferences::Get().GetString(GetLocalKey());
     if (text.empty()) return;
     T data = GetDataToLoad();

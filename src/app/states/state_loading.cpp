@@ -21,6 +21,7 @@
 #include "common/l.h"
 #include "common/platform.h"
 #include "common/settings.h"
+#include "common/side_activities.h"
 #include "common/survive_failure.h"
 #include "competitions/derby/derby_hub.h"
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
@@ -345,15 +346,8 @@ Task<void> GameLoop::StateLoading::SyncAllSideActivities() {
   // Without a session each would try to log in, one after another: silent servers would hold up the start for long.
   if (Platform::InternetIsTurnedOff() || !root.server_api->HasActiveSession()) co_return;
   std::vector<Task<void>> syncs;
-  syncs.push_back(SurviveFailure(root.battle_pass_hub->Sync(false)));
-  syncs.push_back(SurviveFailure(root.gvnt_hub->Sync(false)));
-  syncs.push_back(SurviveFailure(root.tmnt_hub->Sync(false)));
-  syncs.push_back(SurviveFailure(root.rainbow_rush_hub->Sync(false)));
-  syncs.push_back(SurviveFailure(root.derby_hub->Sync()));
-  syncs.push_back(SurviveFailure(root.mesa_manager->Sync()));
+  syncs.push_back(root.side_activities->SyncAtStart());
   syncs.push_back(SurviveFailure(root.CheckForChangeClub()));
-  syncs.push_back(SurviveFailure(root.river_rumble_hub->Sync()));
-  syncs.push_back(SurviveFailure(root.regatta_hub->Sync(false)));
   co_await All(std::move(syncs));
 }
 

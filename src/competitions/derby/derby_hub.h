@@ -112,4 +112,6 @@ class DerbyHub final : public IM3Attachment,
   } life;  // the last, so that it goes first: what waits for the servers asks for it
 };
 
+struct SideActivity MakeSideActivity(DerbyHub& hub);  // side_activity.cpp
+
 }  // namespace game

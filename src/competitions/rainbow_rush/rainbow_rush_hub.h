@@ -68,4 +68,6 @@ class RainbowRushHub final : public Object, public IPersistent, public ILocalPer
   ServerClock clock;
 };
 
+struct SideActivity MakeSideActivity(RainbowRushHub& hub);  // side_activity.cpp
+
 }  // namespace game

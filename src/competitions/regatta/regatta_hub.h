@@ -114,4 +114,6 @@ class RegattaHub final : public RegattaServices, public IPersistent, public ILoc
   AutoIncrementIdFactory ids, last_seen_ids;
 };
 
+struct SideActivity MakeSideActivity(RegattaHub& hub);  // side_activity.cpp
+
 }  // namespace game

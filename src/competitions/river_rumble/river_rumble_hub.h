@@ -130,4 +130,6 @@ class RiverRumbleHub final : public Object,
   std::function<void()> on_join_callback;
 };
 
+struct SideActivity MakeSideActivity(RiverRumbleHub& hub);  // side_activity.cpp
+
 }  // namespace game

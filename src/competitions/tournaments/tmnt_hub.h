@@ -1,7 +1,7 @@
 // TmntHub owns the player's tournaments: which there are, the player's places in them, what was scored, and the
 // rewards. It learns all that from a schedule, and reports to it what the player has done.
 //
-// docs/competitions.md tells how a competition is added.
+// docs/side_activities.md tells how a competition is added.
 #pragma once
 
 #include <cstdint>
@@ -148,5 +148,7 @@ class TmntHub : public TmntServices, public IPersistent, public ILocalPersistent
   ServerClock clock;
   engine::Subscription on_inventory;
 };
+
+struct SideActivity MakeSideActivity(TmntHub& hub);  // side_activity.cpp
 
 }  // namespace game

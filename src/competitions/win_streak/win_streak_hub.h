@@ -53,4 +53,6 @@ class WinStreakHub final : public IPersistent {
   std::vector<DataWinStreak> progress;  // every count there was; the newest of a streak is its present one
 };
 
+struct SideActivity MakeSideActivity(WinStreakHub& hub);  // side_activity.cpp
+
 }  // namespace game

@@ -91,4 +91,6 @@ class M3LevelTestingSystem : public ILocalPersistent<LevelTestingSystemLocalData
   std::map<std::uint32_t, std::uint32_t> level2level_by_mech;  // the same for all that a level uses
 };
 
+struct SideActivity MakeSideActivity(M3LevelTestingSystem& system);  // side_activity.cpp
+
 }  // namespace game

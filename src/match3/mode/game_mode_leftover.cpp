@@ -1,4 +1,6 @@
 // A level that was being played when the game stopped. Whoever closes the game to escape a loss has lost.
+#include "common/g.h"
+#include "common/side_activities.h"
 #include "competitions/tournaments/tmnt_champs.h"
 #include "core/log.h"
 #include "core/text/format.h"
@@ -54,11 +56,10 @@ void GameModeM3::SaveLeftoverSessions(std::vector<DataM3PendingSession>& list) c
   row.ab_audience_tag = current_sequence()->audience_tag;
 }
 
-void GameModeM3::ProcessLeftoverSessions(LevelSequenceManager& levels, const std::vector<DataM3PendingSession>& list,
-                                         MesaManager* mesa_mgr) {
+void GameModeM3::ProcessLeftoverSessions(LevelSequenceManager& levels, const std::vector<DataM3PendingSession>& list) {
   for (const DataM3PendingSession& row : list) {
     try {
-      SettleLeftoverSession(levels.GetSequenceById(row.level_sequence_id), row, mesa_mgr);
+      SettleLeftoverSession(levels.GetSequenceById(row.level_sequence_id), row);
     } catch (const std::exception& error) {
       Log::ErrorRemoteWithStack(Format("Failed to track rage quit for level sequence by id {0}: {1}, skipping",
                                        {row.level_sequence_id, error.what()}));
@@ -68,13 +69,11 @@ void GameModeM3::ProcessLeftoverSessions(LevelSequenceManager& levels, const std
   current_game = nullptr;
 }
 
-void GameModeM3::SettleLeftoverSession(LevelSequence& sequence, const DataM3PendingSession& row,
-                                       MesaManager* mesa_mgr) {
+void GameModeM3::SettleLeftoverSession(LevelSequence& sequence, const DataM3PendingSession& row) {
   ReplicateIterator(sequence, row);
-  M3GameSession::Hubs hubs;
-  hubs.mesa_mgr = mesa_mgr;
-  session_ = std::make_shared<M3GameSession>(
-      *this, sequence, std::make_shared<M3GameSession::BoosterIds>(env.rules->start_boosters), hubs);
+  session_ = std::make_shared<M3GameSession>(*this, sequence,
+                                             std::make_shared<M3GameSession::BoosterIds>(env.rules->start_boosters),
+                                             G::self->side_activities->ThoseWhoFollowInterruptedLevels());
   M3GameSession& game = *session_;
   current_game = &game;
   game.SelectBoosters(M3GameSession::BoosterIds{row.booster_1, row.booster_2, row.booster_3});

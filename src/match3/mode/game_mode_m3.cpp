@@ -9,6 +9,7 @@
 #include "assets/assets.h"
 #include "common/exception_handling.h"
 #include "common/g.h"
+#include "common/side_activities.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_notices.h"
 #include "core/log.h"
@@ -67,22 +68,6 @@ constexpr std::array tracked_boosters = {
     EnumStock::M3_BOOSTER_WINSTREAK_RAINBOW,
     EnumStock::M3_BOOSTER_WINSTREAK_VBOMB,
 };
-
-M3GameSession::Hubs HubsOf(const G& g) {
-  M3GameSession::Hubs hubs;
-  hubs.tmnt_hub = g.tmnt_hub.Get();
-  hubs.rainbow_rush_hub = g.rainbow_rush_hub.Get();
-  hubs.regatta_hub = g.regatta_hub.Get();
-  hubs.gvnt_hub = g.gvnt_hub.Get();
-  hubs.mesa_mgr = g.mesa_manager.Get();
-  hubs.battle_pass_hub = g.battle_pass_hub.Get();
-  hubs.win_streak_hub = g.win_streak_hub.Get();
-  hubs.global_quests = g.global_quests.Get();
-  hubs.daily_quests = g.daily_quests.Get();
-  hubs.derby_hub = g.derby_hub.Get();
-  hubs.river_rumble_hub = g.river_rumble_hub.Get();
-  return hubs;
-}
 
 }  // namespace
 
@@ -158,8 +143,8 @@ bool GameModeM3::Prepare(LevelSequence& sequence) {
     return false;
   }
   auto start_boosters = std::make_shared<M3GameSession::BoosterIds>(env.rules->start_boosters);
-  previous_ = std::exchange(
-      session_, std::make_shared<M3GameSession>(*this, sequence, std::move(start_boosters), HubsOf(*G::self)));
+  previous_ = std::exchange(session_, std::make_shared<M3GameSession>(*this, sequence, std::move(start_boosters),
+                                                                      G::self->side_activities->Entries()));
   current_game = session_.get();
   current_game->m3_assistant = G::self->m3_assistant.Get();
   current_game->lives_cost = cost;

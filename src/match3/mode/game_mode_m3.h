@@ -166,8 +166,7 @@ class GameModeM3 : public Component {
 
   // A level that the save found under way counts as lost. The sequences are loaded before.
   void SaveLeftoverSessions(std::vector<DataM3PendingSession>& list) const;
-  void ProcessLeftoverSessions(LevelSequenceManager& levels, const std::vector<DataM3PendingSession>& list,
-                               MesaManager* mesa_mgr);
+  void ProcessLeftoverSessions(LevelSequenceManager& levels, const std::vector<DataM3PendingSession>& list);
 
   LevelSequence* current_sequence() const;
 
@@ -188,7 +187,7 @@ class GameModeM3 : public Component {
   void Fire(Event event, std::uint32_t arg = 0) { events.Fire(event, arg); }
   void StartPrepared(std::function<void()> on_cancel, bool reject_first);
   void WarmUpScripts() const;
-  void SettleLeftoverSession(LevelSequence& sequence, const DataM3PendingSession& row, MesaManager* mesa_mgr);
+  void SettleLeftoverSession(LevelSequence& sequence, const DataM3PendingSession& row);
   void RememberGame();
   void TrySendReplayToServer(bool is_win);
   void TrySyncRegatta();

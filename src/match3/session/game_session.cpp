@@ -2,16 +2,13 @@
 
 #include <algorithm>
 
-#include "competitions/derby/derby_hub.h"
 #include "engine/base/error.h"
-#include "events/gvnt_hub.h"
 #include "match3/flow/bonus_levels.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/m3_assistant.h"
 #include "match3/sim/rules/goals.h"
 #include "match3/sim/setup/conf_repo.h"
-#include "progression/daily_quests/daily_quest_system.h"
-#include "progression/global_quests/global_quest_system.h"
+#include "minievents/gameplay/mesa_gameplay_m3.h"
 #include "records/progression/stock.h"
 #include "records/shop/shop.h"
 #include "services/haptics.h"
@@ -32,25 +29,20 @@ const M3ConfLevel& CurrentLevel(LevelSequence& sequence) {
   return *level;
 }
 
-template <class Item>
-void AddUnique(std::vector<Item*>& list, Item* item) {
-  if (std::find(list.begin(), list.end(), item) == list.end()) list.push_back(item);
-}
-
 }  // namespace
 
 const ItemAmount M3GameSession::LivesCostFree = NoLives();
 
 M3GameSession::M3GameSession(GameModeM3& m3_meta_game, LevelSequence& sequence,
-                             std::shared_ptr<BoosterIds> available_boosters, const Hubs& hubs)
+                             std::shared_ptr<BoosterIds> available_boosters, SideActivities::List activities)
     : M3GameSession(m3_meta_game, CurrentLevel(sequence), sequence.GetLevelNumber(), std::move(available_boosters),
-                    hubs) {
+                    std::move(activities)) {
   level_sequence = &sequence;
 }
 
 M3GameSession::M3GameSession(GameModeM3& m3_meta_game, const M3ConfLevel& conf_level, std::uint32_t level_number,
-                             std::shared_ptr<BoosterIds> available_boosters, const Hubs& hubs)
-    : m3_meta_game(m3_meta_game), level(&conf_level), level_number(level_number), hubs(hubs) {
+                             std::shared_ptr<BoosterIds> available_boosters, SideActivities::List activities)
+    : m3_meta_game(m3_meta_game), level(&conf_level), level_number(level_number), activities(std::move(activities)) {
   boosters.available = std::move(available_boosters);
 }
 
@@ -101,51 +93,30 @@ void M3GameSession::AddOutlay(const BoosterIds& booster_ids, const M3IConfRepo& 
   for (std::uint32_t id : booster_ids) AddOutlay(id, configs);
 }
 
-bool M3GameSession::IsCompatibleWithSequence(const ITmnt& tmnt) const {
-  if (!level_sequence) return false;
-  if (const auto* bound = dynamic_cast<const ITmntForLevelSequence*>(&tmnt))
-    return bound->GetLevelSequenceId() == level_sequence->id;
-  return level_sequence->CanBeUsedInTmnt() ||
-         (level_sequence->is_bonus && dynamic_cast<const TmntBakeryMarathon*>(&tmnt));
-}
-
-bool M3GameSession::IsAttachable(const ITmnt& tmnt) const {
-  return TmntExtensions::IsActive(tmnt) && tmnt.IsAllowed() && IsCompatibleWithSequence(tmnt);
-}
-
-bool M3GameSession::IsAttachable(const RainbowRush& rush) const {
-  return rush.IsActive() && rush.IsAllowed() && level_sequence && level_sequence->CanBeUsedInRainbowRush();
-}
-
-bool M3GameSession::IsAttachable(const Regatta& regatta) const {
-  return regatta.IsActive() && regatta.IsAllowed() && level_sequence && level_sequence->CanBeUsedInRegatta();
-}
-
-bool M3GameSession::IsAttachable(const IGvnt& gvnt) const {
-  return GvntExtensions::IsActive(gvnt) && gvnt.IsAllowed();
-}
-
-bool M3GameSession::IsAttachable(const BattlePass& battle_pass) const {
-  return battle_pass.IsActive() && battle_pass.IsAllowed() && battle_pass.GetProgress().HasSeenIntro();
-}
-
-std::vector<IWinStreak*> M3GameSession::GetAttachableWinStreaks() const {
-  const bool counts = hubs.win_streak_hub && level_sequence && level_sequence->CanBeUsedInWinStreak();
-  return counts ? hubs.win_streak_hub->GetAttachables() : std::vector<IWinStreak*>();
-}
-
 bool M3GameSession::CountsForBattlePass() const {
   return !level_sequence || level_sequence->CanBeUsedInBattlePass();
 }
 
-RainbowRush* M3GameSession::FindAttachableRainbowRush() const {
-  if (!hubs.rainbow_rush_hub) return nullptr;
-  return FirstOf<RainbowRush>(hubs.rainbow_rush_hub->available, [&](auto& rush) { return IsAttachable(rush); });
+LevelFollowers M3GameSession::GetFollowers() const {
+  LevelFollowers followers;
+  for (const SideActivity* activity : activities) {
+    if (!activity->followers) continue;
+    const LevelFollowers more = activity->followers(*this);
+    followers.insert(followers.end(), more.begin(), more.end());
+  }
+  if (m3_assistant) followers.push_back(m3_assistant);
+  if (bonus_levels) followers.push_back(bonus_levels);
+  return followers;
 }
 
-Regatta* M3GameSession::FindAttachableRegatta() const {
-  if (!hubs.regatta_hub) return nullptr;
-  return FirstOf<Regatta>(hubs.regatta_hub->available, [&](auto& regatta) { return IsAttachable(regatta); });
+std::vector<MesaBase*> M3GameSession::GetRelatedMesas() const {
+  std::vector<MesaBase*> mesas;
+  for (IM3MetaAttachment* follower : last_attached) {
+    auto* const gameplay = dynamic_cast<MesaGameplayM3*>(follower);
+    if (gameplay && level_sequence && gameplay->IsLevelSequenceRelevant(level_sequence->id))
+      mesas.push_back(&gameplay->mesa);
+  }
+  return mesas;
 }
 
 void M3GameSession::AttachToM3(M3Sim* m3) {
@@ -154,105 +125,24 @@ void M3GameSession::AttachToM3(M3Sim* m3) {
 }
 
 void M3GameSession::AttachClearHistory() {
-  last_attached_tmnts.clear();
-  last_attached_rushes.clear();
-  last_attached_regattas.clear();
-  last_attached_win_streaks.clear();
-  last_attached_gvnts.clear();
-  last_attached_mesas.clear();
-  last_attached_battle_passes.clear();
-  last_attached_river_rumble.clear();
-}
-
-template <class Item>
-void M3GameSession::Attach(Item& item, std::vector<Item*>& history, M3Sim* m3) {
-  item.AttachToM3(m3);
-  item.AttachToM3Meta(m3_meta_game);
-  AddUnique(history, &item);
-}
-
-template <class Item>
-void M3GameSession::AttachAll(const std::vector<Item*>& available, std::vector<Item*>& history, M3Sim* m3) {
-  for (Item* item : available)
-    if (IsAttachable(*item)) Attach(*item, history, m3);
+  last_attached.clear();
 }
 
 void M3GameSession::AttachToM3KeepHistory(M3Sim* m3) {
   Haptics::AttachToM3();
-  if (hubs.tmnt_hub) AttachAll(hubs.tmnt_hub->available, last_attached_tmnts, m3);
-  if (hubs.rainbow_rush_hub) AttachAll(hubs.rainbow_rush_hub->available, last_attached_rushes, m3);
-  if (hubs.regatta_hub) AttachAll(hubs.regatta_hub->available, last_attached_regattas, m3);
-  for (IWinStreak* win_streak : GetAttachableWinStreaks()) Attach(*win_streak, last_attached_win_streaks, m3);
-  if (hubs.gvnt_hub)
-    AttachAll({hubs.gvnt_hub->available.begin(), hubs.gvnt_hub->available.end()}, last_attached_gvnts, m3);
-  if (BattlePass* pass = hubs.battle_pass_hub ? hubs.battle_pass_hub->FindActive() : nullptr)
-    if (IsAttachable(*pass)) Attach(*pass, last_attached_battle_passes, m3);
-  if (hubs.derby_hub && level_sequence && level_sequence->CanBeUsedInDerby()) {
-    hubs.derby_hub->AttachToM3(m3);
-    hubs.derby_hub->AttachToM3Meta(m3_meta_game);
-  }
-  AttachMesas();
-  RiverRumble* const rumble = hubs.river_rumble_hub ? hubs.river_rumble_hub->FindFirstActive() : nullptr;
-  if (rumble && !rumble->lose) {
-    rumble->AttachToM3Meta(m3_meta_game);
-    AddUnique(last_attached_river_rumble, rumble);
-  }
-  if (hubs.global_quests) {
-    hubs.global_quests->AttachToM3(m3);
-    hubs.global_quests->AttachToM3Meta(m3_meta_game);
-  }
-  if (hubs.daily_quests) {
-    hubs.daily_quests->AttachToM3(m3);
-    hubs.daily_quests->AttachToM3Meta(m3_meta_game);
-  }
-  if (m3_assistant) m3_assistant->AttachToM3Meta(m3_meta_game);
-  if (hubs.bonus_levels) hubs.bonus_levels->AttachToM3Meta(m3_meta_game);
-}
-
-void M3GameSession::AttachMesas() {
-  for (int i = 0; hubs.mesa_mgr && i < hubs.mesa_mgr->Count(); ++i) {
-    MesaBase* mesa = hubs.mesa_mgr->GetAt(i);
-    auto* gameplay = dynamic_cast<IMesaGameplayM3Attachable*>(mesa->gameplay.get());
-    if (!mesa->IsActive() || !gameplay) continue;
-    gameplay->AttachToM3Meta(m3_meta_game);
-    AddUnique(last_attached_mesas, mesa);
-  }
-}
-
-template <class Item>
-void M3GameSession::DetachAll(const std::vector<Item*>& history, M3Sim* m3) {
-  for (Item* item : history) {
-    item->DetachFromM3(m3);
-    item->DetachFromM3Meta(m3_meta_game);
+  for (IM3MetaAttachment* follower : GetFollowers()) {
+    if (auto* board_follower = dynamic_cast<IM3Attachment*>(follower)) board_follower->AttachToM3(m3);
+    follower->AttachToM3Meta(m3_meta_game);
+    if (std::ranges::find(last_attached, follower) == last_attached.end()) last_attached.push_back(follower);
   }
 }
 
 void M3GameSession::DetachFromM3(M3Sim* m3) {
   Haptics::DetachFromM3();
-  DetachAll(last_attached_tmnts, m3);
-  DetachAll(last_attached_rushes, m3);
-  DetachAll(last_attached_regattas, m3);
-  DetachAll(last_attached_win_streaks, m3);
-  DetachAll(last_attached_gvnts, m3);
-  DetachAll(last_attached_battle_passes, m3);
-  if (hubs.derby_hub) {
-    hubs.derby_hub->DetachFromM3(m3);
-    hubs.derby_hub->DetachFromM3Meta(m3_meta_game);
+  for (IM3MetaAttachment* follower : last_attached) {
+    if (auto* board_follower = dynamic_cast<IM3Attachment*>(follower)) board_follower->DetachFromM3(m3);
+    follower->DetachFromM3Meta(m3_meta_game);
   }
-  for (RiverRumble* rumble : last_attached_river_rumble) rumble->DetachFromM3Meta(m3_meta_game);
-  for (MesaBase* mesa : last_attached_mesas)
-    if (auto* gameplay = dynamic_cast<IMesaGameplayM3Attachable*>(mesa->gameplay.get()))
-      gameplay->DetachFromM3Meta(m3_meta_game);
-  if (hubs.global_quests) {
-    hubs.global_quests->DetachFromM3Meta(m3_meta_game);
-    hubs.global_quests->DetachFromM3(m3);
-  }
-  if (hubs.daily_quests) {
-    hubs.daily_quests->DetachFromM3Meta(m3_meta_game);
-    hubs.daily_quests->DetachFromM3(m3);
-  }
-  if (m3_assistant) m3_assistant->DetachFromM3Meta(m3_meta_game);
-  if (hubs.bonus_levels) hubs.bonus_levels->DetachFromM3Meta(m3_meta_game);
 }
 
 void M3GameSession::GoalsSummary::Update(const M3GoalsSummary& goals) {

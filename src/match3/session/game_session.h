@@ -8,32 +8,30 @@
 #include <unordered_map>
 #include <vector>
 
-#include "battlepass/battle_pass_hub.h"
-#include "competitions/rainbow_rush/rainbow_rush_hub.h"
-#include "competitions/regatta/regatta_hub.h"
-#include "competitions/river_rumble/river_rumble_hub.h"
-#include "competitions/tournaments/tmnt_hub.h"
-#include "competitions/win_streak/win_streak_hub.h"
-#include "events/i_gvnt.h"
+#include "common/side_activities.h"
 #include "match3/flow/level_economics.h"
-#include "minievents/mesa_manager.h"
+#include "match3/sim/board/attachment.h"
 #include "records/analytics/level_events.h"
 #include "records/match3/levels.h"
 #include "records/save/levels.h"
 
 namespace game {
 
+class BattlePass;
 class BonusLevels;
-class DailyQuestSystem;
-class DerbyHub;
 class GameModeM3;
-class GlobalQuestSystem;
-class GvntHub;
+class IGvnt;
+class ITmnt;
+class IWinStreak;
 class LevelSequence;
 class M3Assistant;
 class M3GoalsSummary;
 class M3IConfRepo;
 class M3Sim;
+class MesaBase;
+class RainbowRush;
+class Regatta;
+class RiverRumble;
 
 class M3GameSession {
  public:
@@ -42,22 +40,6 @@ class M3GameSession {
   static const ItemAmount LivesCostFree;
 
   enum class Phase : std::int32_t { Idle, Active, Finished };
-
-  // The features it may attach. Any may be missing.
-  struct Hubs {
-    TmntHub* tmnt_hub = nullptr;
-    RainbowRushHub* rainbow_rush_hub = nullptr;
-    RegattaHub* regatta_hub = nullptr;
-    GvntHub* gvnt_hub = nullptr;
-    MesaManager* mesa_mgr = nullptr;
-    BattlePassHub* battle_pass_hub = nullptr;
-    WinStreakHub* win_streak_hub = nullptr;
-    GlobalQuestSystem* global_quests = nullptr;
-    DailyQuestSystem* daily_quests = nullptr;
-    DerbyHub* derby_hub = nullptr;
-    RiverRumbleHub* river_rumble_hub = nullptr;
-    BonusLevels* bonus_levels = nullptr;
-  };
 
   // The lists are shared with the board and the start window.
   struct BoostersList {
@@ -84,9 +66,9 @@ class M3GameSession {
   };
 
   M3GameSession(GameModeM3& m3_meta_game, LevelSequence& sequence, std::shared_ptr<BoosterIds> available_boosters,
-                const Hubs& hubs);
+                SideActivities::List activities);
   M3GameSession(GameModeM3& m3_meta_game, const M3ConfLevel& conf_level, std::uint32_t level_number,
-                std::shared_ptr<BoosterIds> available_boosters, const Hubs& hubs);
+                std::shared_ptr<BoosterIds> available_boosters, SideActivities::List activities);
 
   LevelSequence* GetLevelSequence() const { return level_sequence; }
   M3LevelOfDifficulty GetDifficulty() const { return level->difficulty; }
@@ -95,7 +77,7 @@ class M3GameSession {
   bool IsBonusLevel() const;
   bool GetTurnForAdverWasTaken() const { return turn_for_adver_was_taken; }
   void SetTurnForAdverWasTaken(bool taken) { turn_for_adver_was_taken = taken; }
-  void SetBonusLevels(BonusLevels* bonus_levels) { hubs.bonus_levels = bonus_levels; }
+  void SetBonusLevels(BonusLevels* levels) { bonus_levels = levels; }
   std::uint32_t IncViewsOfUIM3LossBuyMoves() { return ++views_of_ui_m3_loss_buy_moves; }
 
   void SelectBoosters(std::shared_ptr<BoosterIds> list);  // keeps this very list, without its zeros
@@ -116,49 +98,58 @@ class M3GameSession {
   void AttachClearHistory();
   void DetachFromM3(M3Sim* m3);
 
-  bool IsAttachable(const ITmnt& tmnt) const;
-  bool IsAttachable(const RainbowRush& rush) const;
-  bool IsAttachable(const Regatta& regatta) const;
-  bool IsAttachable(const IGvnt& gvnt) const;
-  bool IsAttachable(const BattlePass& battle_pass) const;
-  bool IsCompatibleWithSequence(const ITmnt& tmnt) const;
-
-  // The first that fits, or null.
+  // Who may follow this level: the first of a kind, or null.
   template <class Kind = ITmnt>
   Kind* FindAttachableTmnt() const {
-    return hubs.tmnt_hub ? FirstOf<Kind>(hubs.tmnt_hub->available, [&](auto& t) { return IsAttachable(t); }) : nullptr;
+    return FirstOf<Kind>(GetFollowers());
   }
-  RainbowRush* FindAttachableRainbowRush() const;
-  Regatta* FindAttachableRegatta() const;
+  template <class Kind = RainbowRush>
+  Kind* FindAttachableRainbowRush() const {
+    return FirstOf<Kind>(GetFollowers());
+  }
+  template <class Kind = Regatta>
+  Kind* FindAttachableRegatta() const {
+    return FirstOf<Kind>(GetFollowers());
+  }
   template <class Kind = IWinStreak>
   Kind* FindAttachableWinStreak() const {
-    return FirstOf<Kind>(GetAttachableWinStreaks());
+    return FirstOf<Kind>(GetFollowers());
   }
+
+  // Who has followed it: the first of a kind, or null.
   template <class Kind = ITmnt>
   Kind* FindLastAttachedTmnt() const {
-    return FirstOf<Kind>(last_attached_tmnts);
+    return FirstOf<Kind>(last_attached);
   }
   template <class Kind = IGvnt>
   Kind* FindLastAttachedGvnt() const {
-    return FirstOf<Kind>(last_attached_gvnts);
+    return FirstOf<Kind>(last_attached);
   }
   template <class Kind = IWinStreak>
   Kind* FindLastAttachedWinStreak() const {
-    return FirstOf<Kind>(last_attached_win_streaks);
+    return FirstOf<Kind>(last_attached);
   }
   template <class Kind = BattlePass>
   Kind* FindLastAttachedBattlePass() const {
-    return CountsForBattlePass() ? FirstOf<Kind>(last_attached_battle_passes) : nullptr;
+    return CountsForBattlePass() ? FirstOf<Kind>(last_attached) : nullptr;
   }
-  RainbowRush* FindLastAttachedRainbowRush() const { return FirstOf<RainbowRush>(last_attached_rushes); }
-  Regatta* FindLastAttachedRegatta() const { return FirstOf<Regatta>(last_attached_regattas); }
-  RiverRumble* FindLastAttachedRiverRumble() const {
-    return last_attached_river_rumble.empty() ? nullptr : last_attached_river_rumble.back();
+  template <class Kind = RainbowRush>
+  Kind* FindLastAttachedRainbowRush() const {
+    return FirstOf<Kind>(last_attached);
+  }
+  template <class Kind = Regatta>
+  Kind* FindLastAttachedRegatta() const {
+    return FirstOf<Kind>(last_attached);
+  }
+  template <class Kind = RiverRumble>
+  Kind* FindLastAttachedRiverRumble() const {
+    return FirstOf<Kind>({last_attached.rbegin(), last_attached.rend()});  // the newest
   }
   template <class Kind = MesaBase>
   Kind* FindRelatedMesa() const {
-    return FirstOf<Kind>(last_attached_mesas,
-                         [&](auto& mesa) { return MesaExtensions::IsLevelSequenceRelevant(mesa, level_sequence); });
+    for (MesaBase* mesa : GetRelatedMesas())
+      if (auto* found = dynamic_cast<Kind*>(mesa)) return found;
+    return nullptr;
   }
 
   GameModeM3& m3_meta_game;
@@ -185,39 +176,20 @@ class M3GameSession {
   GoalsSummary goals;
 
  private:
-  template <class Kind, class Item, class Test>
-  static Kind* FirstOf(const std::vector<Item*>& list, Test test) {
-    for (Item* item : list)
-      if (auto* found = dynamic_cast<Kind*>(item); found && test(*item)) return found;
+  template <class Kind>
+  static Kind* FirstOf(const LevelFollowers& followers) {
+    for (IM3MetaAttachment* follower : followers)
+      if (auto* found = dynamic_cast<Kind*>(follower)) return found;
     return nullptr;
   }
-  template <class Kind, class Item>
-  static Kind* FirstOf(const std::vector<Item*>& list) {
-    return FirstOf<Kind>(list, [](auto&) { return true; });
-  }
-  template <class Item>
-  void Attach(Item& item, std::vector<Item*>& history, M3Sim* m3);
-  template <class Item>
-  void AttachAll(const std::vector<Item*>& available, std::vector<Item*>& history, M3Sim* m3);
-  template <class Item>
-  void DetachAll(const std::vector<Item*>& history, M3Sim* m3);
-  void AttachMesas();
-
-  std::vector<IWinStreak*> GetAttachableWinStreaks() const;
+  LevelFollowers GetFollowers() const;
+  std::vector<MesaBase*> GetRelatedMesas() const;
   bool CountsForBattlePass() const;
 
-  Hubs hubs;
+  const SideActivities::List activities;
+  BonusLevels* bonus_levels = nullptr;
   bool turn_for_adver_was_taken = false;
-
-  // Who followed this attempt, each once.
-  std::vector<ITmnt*> last_attached_tmnts;
-  std::vector<RainbowRush*> last_attached_rushes;
-  std::vector<Regatta*> last_attached_regattas;
-  std::vector<IWinStreak*> last_attached_win_streaks;
-  std::vector<IGvnt*> last_attached_gvnts;
-  std::vector<MesaBase*> last_attached_mesas;
-  std::vector<BattlePass*> last_attached_battle_passes;
-  std::vector<RiverRumble*> last_attached_river_rumble;
+  LevelFollowers last_attached;  // each once
 };
 
 }  // namespace game

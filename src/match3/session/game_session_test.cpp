@@ -82,11 +82,11 @@ TEST_F(GameSession, AttachesWhoMayFollowTheLevelAndRemembersThem) {
   RainbowRushHub rushes(configs, nullptr);
   OpenRush rush(rushes, diary);  // the sequence doesn't count for it
   rushes.available = {&rush};
-  M3GameSession::Hubs hubs;
-  hubs.tmnt_hub = &tmnts;
-  hubs.gvnt_hub = &gvnts;
-  hubs.rainbow_rush_hub = &rushes;
-  M3GameSession session(mode, sequence, nullptr, hubs);
+  SideActivities activities;
+  activities.Add(MakeSideActivity(tmnts));
+  activities.Add(MakeSideActivity(rushes));
+  activities.Add(MakeSideActivity(gvnts));
+  M3GameSession session(mode, sequence, nullptr, activities.Entries());
 
   session.AttachToM3(nullptr);
   EXPECT_THAT(diary, ElementsAre("+tournament", "+tournament flow", "+event", "+event flow"));

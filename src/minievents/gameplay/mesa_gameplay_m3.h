@@ -18,6 +18,8 @@ class MesaGameplayM3 : public IMesaGameplayM3Attachable {
   void Dispose() override;
   bool IsInSession() const override { return m3_meta != nullptr; }
 
+  MesaBase& mesa;
+
  protected:
   virtual void OnSessionStart(const M3GameSession& session) = 0;
   virtual void TrackVictory() = 0;
@@ -26,8 +28,6 @@ class MesaGameplayM3 : public IMesaGameplayM3Attachable {
   // Those that are played on the story's levels need one.
   bool HasMainLevel() const;
   void ReachMilestones(std::int32_t progress);  // and tells the windows of each
-
-  MesaBase& mesa;
 
  private:
   void OnM3MetaEvent(const GameModeM3::EventData& event);

@@ -86,4 +86,6 @@ class CollectionsManager final : public IPersistent {
   Subscription inventory_changes;
 };
 
+struct SideActivity MakeSideActivity(CollectionsManager& collections);  // side_activity.cpp
+
 }  // namespace game

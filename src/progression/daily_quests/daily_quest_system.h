@@ -106,4 +106,6 @@ struct DailyQuestGlue {
   static void Init();  // from then on every start of a quest is saved at once
 };
 
+struct SideActivity MakeSideActivity(DailyQuestSystem& quests);  // side_activity.cpp
+
 }  // namespace game

@@ -85,4 +85,6 @@ class GlobalQuestSystem final : public IPersistent, public IM3Attachment, public
   bool loaded = false, fake_mode = false;
 };
 
+struct SideActivity MakeSideActivity(GlobalQuestSystem& quests);  // side_activity.cpp
+
 }  // namespace game

@@ -50,4 +50,6 @@ class UAPromoCodeManager final : public IPersistent {
   std::optional<std::string> code_being_redeemed;
 };
 
+struct SideActivity MakeSideActivity(UAPromoCodeManager& codes);  // side_activity.cpp
+
 }  // namespace game

@@ -113,7 +113,7 @@ void GameModeIdle::InitM3Mode() {
 
 void GameModeIdle::Load(DataGame& state) {
   if (!state.idle_mode.empty()) env_cutscene_id = KnownScene(state.idle_mode.front().last_scene_id);
-  m3_mode->ProcessLeftoverSessions(*G::self->m3_levels, state.m3_session, G::self->mesa_manager.Get());
+  m3_mode->ProcessLeftoverSessions(*G::self->m3_levels, state.m3_session);
 }
 
 void GameModeIdle::Save(DataGame& state) {

@@ -6,19 +6,16 @@
 #include "common/feature_list.h"
 #include "common/g.h"
 #include "common/game_loop.h"
+#include "common/side_activities.h"
 #include "competitions/derby/derby_hub.h"
 #include "competitions/derby/ui_derby_helper.h"
-#include "competitions/rainbow_rush/ui_rainbow_rush_helper.h"
-#include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
 #include "competitions/win_streak/ui_win_streak_helper.h"
 #include "competitions/win_streak/win_streak.h"
 #include "events/gvnt_hub.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
-#include "progression/collections/ui_collections_helper.h"
 #include "progression/daily_quests/windows/ui_daily_quest_progress.h"
 #include "records/settings/attention.h"
 #include "save/configs.h"
@@ -96,9 +93,7 @@ void GameModeIdle::TickFullscreenActivities() {
   if (has_new_quest_progress()) --has_new_quest_progress_counter;
 
   if (TickOfferwallRewards(NewSpecialOffersAreAllowed())) return;
-  if (ui && (UITmntHelper::CheckFullscreenDialog() || UIRainbowRushHelper::CheckFullscreenDialog() ||
-             UIRegattaHelper::CheckFullscreenDialog() || UICollectionsHelper::CheckFullscreenDialog()))
-    return;
+  if (ui && G::self->side_activities->CheckFullscreenDialogs()) return;
   CheckPendingAnnouncements();
 }
 

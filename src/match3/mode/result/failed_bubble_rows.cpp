@@ -10,6 +10,7 @@
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/result/ui_m3_failed_bubble.h"
 #include "match3/session/game_session.h"
+#include "minievents/mesa_base.h"
 #include "progression/daily_quests/windows/ui_daily_quest_helper.h"
 
 namespace game {

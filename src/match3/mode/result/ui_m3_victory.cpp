@@ -6,6 +6,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "competitions/rainbow_rush/rainbow_rush.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/level_sequence_manager.h"

@@ -47,4 +47,6 @@ class RemoteOffersBridge {
   Task<void> syncing;
 };
 
+struct SideActivity MakeSideActivity(RemoteOffersBridge& bridge);  // side_activity.cpp
+
 }  // namespace game

@@ -53,4 +53,6 @@ class UpdateOfferHub final : public ILocalPersistent<UpdateOfferHubLocalData> {
   const std::shared_ptr<const bool> alive = std::make_shared<const bool>();  // for answers that come late
 };
 
+struct SideActivity MakeSideActivity(UpdateOfferHub& hub);  // side_activity.cpp
+
 }  // namespace game

@@ -1,0 +1,34 @@
+#include "common/side_activities.h"
+#include "competitions/regatta/regatta_hub.h"
+#include "competitions/regatta/ui_regatta_helper.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/session/game_session.h"
+
+namespace game {
+namespace {
+
+void CheckRegattas(const SideActivityFrame& frame) {
+  if (frame.is_online) frame.SyncEvery(20);
+}
+
+LevelFollowers FollowersOf(const M3GameSession& session, const RegattaHub& hub) {
+  const LevelSequence* const levels = session.GetLevelSequence();
+  LevelFollowers followers;
+  if (levels && levels->CanBeUsedInRegatta())
+    for (Regatta* regatta : hub.available)
+      if (regatta->IsActive() && regatta->IsAllowed()) followers.push_back(regatta);
+  return followers;
+}
+
+}  // namespace
+
+SideActivity MakeSideActivity(RegattaHub& hub) {
+  return {.name = "regattas",
+          .on_device = &hub,
+          .sync = [&hub] { return hub.Sync(false); },
+          .check = CheckRegattas,
+          .followers = [&hub](const M3GameSession& session) { return FollowersOf(session, hub); },
+          .check_fullscreen_dialog = UIRegattaHelper::CheckFullscreenDialog};
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#include "common/side_activities.h"
+#include "competitions/river_rumble/river_rumble_hub.h"
+
+namespace game {
+
+SideActivity MakeSideActivity(RiverRumbleHub& hub) {
+  const auto CheckRiverRumble = [&hub](const SideActivityFrame&) { hub.Tick(); };
+  return {.name = "river rumbles",
+          .on_device = &hub,
+          .needs_story = true,
+          .sync = [&hub] { return hub.Sync(); },
+          .check = CheckRiverRumble,
+          .followers = [&hub](const M3GameSession&) -> LevelFollowers {
+            RiverRumble* const rumble = hub.FindFirstActive();
+            if (!rumble || rumble->lose) return {};
+            return {rumble};
+          }};
+}
+
+}  // namespace game

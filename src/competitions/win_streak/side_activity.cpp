@@ -1,0 +1,25 @@
+#include "common/side_activities.h"
+#include "competitions/win_streak/win_streak_hub.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/session/game_session.h"
+
+namespace game {
+namespace {
+
+LevelFollowers FollowersOf(const M3GameSession& session, const WinStreakHub& hub) {
+  const LevelSequence* const levels = session.GetLevelSequence();
+  if (!levels || !levels->CanBeUsedInWinStreak()) return {};
+  const std::vector<IWinStreak*> streaks = hub.GetAttachables();
+  return {streaks.begin(), streaks.end()};
+}
+
+}  // namespace
+
+SideActivity MakeSideActivity(WinStreakHub& hub) {
+  const auto CheckWinStreaks = [&hub](const SideActivityFrame&) { hub.Tick(); };
+  return {.name = "win streaks", .check = CheckWinStreaks, .followers = [&hub](const M3GameSession& session) {
+            return FollowersOf(session, hub);
+          }};
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#include "common/side_activities.h"
+#include "minievents/mesa_manager.h"
+
+namespace game {
+namespace {
+
+void CheckMesas(const SideActivityFrame& frame) {
+  if (frame.is_online) frame.SyncEvery(20);
+}
+
+LevelFollowers FollowersOf(const MesaManager& manager) {
+  LevelFollowers followers;
+  for (int i = 0; i < manager.Count(); ++i) {
+    const MesaBase& mesa = *manager.GetAt(i);
+    auto* const gameplay = dynamic_cast<IMesaGameplayM3Attachable*>(mesa.gameplay.get());
+    if (mesa.IsActive() && gameplay) followers.push_back(gameplay);
+  }
+  return followers;
+}
+
+}  // namespace
+
+SideActivity MakeSideActivity(MesaManager& manager) {
+  return {.name = "mini-events",
+          .on_device = &manager,
+          .sync = [&manager] { return manager.Sync(); },
+          .check = CheckMesas,
+          .followers = [&manager](const M3GameSession&) { return FollowersOf(manager); },
+          .follows_interrupted_levels = true};
+}
+
+}  // namespace game
