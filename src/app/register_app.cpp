@@ -28,6 +28,7 @@
 #include "progression/ui_pet.h"
 #include "services/register_services.h"
 #include "shop/ads/register_ads.h"
+#include "shop/offers/windows/register_offer_windows.h"
 #include "shop/register_bank.h"
 #include "shop/ui_money_reward.h"
 #include "ui/ui.h"
@@ -43,9 +44,21 @@
 namespace game {
 namespace {
 
-void RegisterFeatures() {
+void RegisterStoryAndLevels() {
   RegisterAccount();
   RegisterBank();
+  RegisterServices();
+  RegisterM3View();
+  RegisterM3Mode();
+  RegisterIdle();
+  RegisterWorldScene();
+  RegisterQuestWindows();
+  RegisterCutscenes();
+  RegisterCharactersAndDecor();
+}
+
+void RegisterWhatRunsBesideThem() {
+  const WindowClass::BesideTheStory here;
   RegisterClubs();
   RegisterEventFields();
   RegisterEventWindows();
@@ -53,24 +66,18 @@ void RegisterFeatures() {
   RegisterAds();
   RegisterRewards();
   RegisterEventBoards();
-  RegisterServices();
-  RegisterM3View();
-  RegisterM3Mode();
-  RegisterIdle();
-  RegisterWorldScene();
-  RegisterQuestWindows();
   RegisterDailyQuests();
   RegisterCollections();
   RegisterBattlePass();
   RegisterMiniEvents();
-  RegisterCutscenes();
-  RegisterCharactersAndDecor();
+  RegisterOfferWindows();
 }
 
 }  // namespace
 
 void RegisterApp() {
-  RegisterFeatures();
+  RegisterStoryAndLevels();
+  RegisterWhatRunsBesideThem();
   ComponentClass::Register<ActiveStateLogger>();
   ComponentClass::Register<CatsMinigameScene>();
   ComponentClass::Register<DebugCrashOnQuit>();

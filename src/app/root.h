@@ -197,7 +197,6 @@ class Root final : private HttpOfRoot, public G {
   template <class T>
   void AddPersistentStructure(T& part);
   void LoadLocalData();
-  void LoadSideActivitiesFromDevice(bool with_story);
   void PickStory();
   bool IsMainM3AudienceSource(EnumM3AudienceSource source) const;
   std::unique_ptr<Story> CreateStoryInstance(const ProtoStory& proto);

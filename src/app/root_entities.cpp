@@ -63,6 +63,7 @@
 #include "records/world/presentation.h"
 #include "save/client_state_migrations.h"
 #include "save/configs.h"
+#include "save/saved_rows.h"
 #include "save/user_settings.h"
 #include "services/haptics.h"
 #include "services/notifications/notifications_manager.h"
@@ -219,12 +220,14 @@ void Root::LoadState() {
 
 template <class T>
 void Root::AddPersistentStructure(T& part) {
-  if constexpr (std::is_base_of_v<IPersistent, T>) {
-    game_data->RegisterPersistentStructure(part);
-  } else {
-    persistent_parts.push_back(std::make_unique<PersistentPart<T>>(part));
-    game_data->RegisterPersistentStructure(*persistent_parts.back());
-  }
+  IPersistent* structure = nullptr;
+  if constexpr (std::is_base_of_v<IPersistent, T>)
+    structure = &part;
+  else
+    structure = persistent_parts.emplace_back(std::make_unique<PersistentPart<T>>(part)).get();
+  if (auto [activity, saved] = side_activities->FindOwner(&part); activity)
+    structure = persistent_parts.emplace_back(std::make_unique<FencedPart>(*structure, activity, saved)).get();
+  game_data->RegisterPersistentStructure(*structure);
 }
 
 // Loading and saving follow this order: later parts read what earlier ones have taken over.
@@ -253,15 +256,11 @@ void Root::RegisterPersistentStructures() {
 }
 
 void Root::LoadLocalData() {
-  LoadSideActivitiesFromDevice(false);
-  LoadFromDevice(*game_data, *absence_rewards);
+  const auto load = [this](ILocalPersistentBase& feature) { LoadFromDevice(*game_data, feature); };
+  side_activities->LoadFromDevice(false, load);
+  load(*absence_rewards);
   absence_rewards->UpdateLastAbsenceTime(game_stop_time->value);
   m3_assistant->UpdateLastAbsenceTime(game_stop_time->value);
-}
-
-void Root::LoadSideActivitiesFromDevice(bool with_story) {
-  for (const SideActivity* activity : side_activities->Entries())
-    if (activity->on_device && activity->needs_story == with_story) LoadFromDevice(*game_data, *activity->on_device);
 }
 
 void Root::PickStory() {
@@ -270,7 +269,7 @@ void Root::PickStory() {
   main_story->SetupLevels();
   main_story->AutoStartChapter();
   idle_mode->SetQuests(quests());
-  LoadSideActivitiesFromDevice(true);
+  side_activities->LoadFromDevice(true, [this](auto& feature) { LoadFromDevice(*game_data, feature); });
   story_collection = std::make_unique<StoryItemsCollection>(
       *conf, conf->Get<ProtoStoryItemsCollection>("@collection/story_items"), *main_story);
 }

@@ -73,8 +73,7 @@ Task<bool> Root::DoSaveStateAsync(int attempts_left) {
 void Root::SaveStateLocal() {
   const bool can_save = game_data->CanSave();
   if (can_save) {
-    for (const SideActivity* activity : side_activities->Entries())
-      if (activity->on_device) activity->on_device->SaveToLocal();
+    side_activities->SaveToDevice([](ILocalPersistentBase& feature) { feature.SaveToLocal(); });
     account_deleting->SaveToLocal();
     absence_rewards->SaveToLocal();
   }

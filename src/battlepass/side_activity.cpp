@@ -1,6 +1,7 @@
 #include "battlepass/battle_pass_hub.h"
 #include "common/settings.h"
 #include "common/side_activities.h"
+#include "save/saved_rows.h"
 
 namespace game {
 namespace {
@@ -21,6 +22,8 @@ LevelFollowers FollowersOf(const BattlePassHub& hub) {
 
 SideActivity MakeSideActivity(BattlePassHub& hub) {
   return {.name = "seasons",
+          .saved = {Saved<&DataGame::battle_pass_progress, &DataGame::battle_pass_rewards>(*hub.progress),
+                    Saved<&DataGame::battle_pass>(hub)},
           .on_device = &hub,
           .needs_story = true,
           .sync = [&hub] { return hub.Sync(false); },

@@ -1,39 +1,97 @@
 #include "common/side_activities.h"
 
-#include "common/survive_failure.h"
+#include <algorithm>
+
+#include "engine/base/error.h"
 
 namespace game {
+namespace {
+
+constexpr double kSecondsToLetIn = 30;  // between the questions whether what has failed can go on
+
+}  // namespace
 
 void SideActivityFrame::SyncEvery(double seconds) const {
-  if (Passed(seconds)) SurviveFailure(activity.sync()).Forget();
+  if (Passed(seconds)) SideActivities::Sync(activity).Forget();
 }
 
 void SideActivities::Add(SideActivity activity) {
-  owned.push_back(std::make_unique<SideActivity>(std::move(activity)));
-  list.push_back(owned.back().get());
+  activity.fence = std::make_shared<Fence>(activity.name);
+  list.push_back(std::make_shared<SideActivity>(std::move(activity)));
+}
+
+void SideActivities::LoadFromDevice(bool with_story, const std::function<void(ILocalPersistentBase&)>& load) {
+  for (const auto& activity : list) {
+    if (!activity->on_device || activity->needs_story != with_story) continue;
+    activity->has_read_device = activity->fence->Try("loading", [&] { load(*activity->on_device); });
+  }
+}
+
+void SideActivities::SaveToDevice(const std::function<void(ILocalPersistentBase&)>& save) {
+  for (const auto& activity : list)
+    if (activity->on_device && activity->has_loaded && activity->has_read_device)
+      activity->fence->TryAnyway("saving", [&] { save(*activity->on_device); });
 }
 
 Task<void> SideActivities::SyncAtStart() {
   std::vector<Task<void>> syncs;
-  for (SideActivity* activity : list)
-    if (activity->sync && activity->syncs_at_start) syncs.push_back(SurviveFailure(activity->sync()));
+  for (const auto& activity : list)
+    if (activity->sync && activity->syncs_at_start) syncs.push_back(Sync(activity));
   return All(std::move(syncs));
 }
 
+// A good answer lets in what has failed before. What could not load waits for the next start.
+Task<void> SideActivities::Sync(std::shared_ptr<SideActivity> activity) {
+  if (!activity->has_loaded) co_return;
+  const std::shared_ptr<Fence> fence = activity->fence;
+  Task<bool> sync;
+  if (!fence->TryAnyway("a sync", [&] { sync = activity->sync(); })) co_return;
+  try {
+    if (!co_await sync) co_return;
+    fence->LetIn();
+    activity->has_read_device = true;
+  } catch (...) {
+    fence->Catch(std::current_exception(), "a sync");
+  }
+}
+
 void SideActivities::Check(double real_time, bool is_online) {
-  for (SideActivity* activity : list)
-    if (activity->check) activity->check({*activity, real_time, is_online});
+  for (const auto& activity : list) {
+    const SideActivityFrame frame{activity, real_time, is_online};
+    if (activity->fence->IsOut()) {
+      if (activity->sync && is_online) frame.SyncEvery(kSecondsToLetIn);
+    } else if (activity->check) {
+      activity->fence->Try("a frame", [&] { activity->check(frame); });
+    }
+  }
 }
 
 bool SideActivities::CheckFullscreenDialogs() {
-  for (SideActivity* activity : list)
-    if (activity->check_fullscreen_dialog && activity->check_fullscreen_dialog()) return true;
+  bool is_shown = false;
+  for (const auto& activity : list) {
+    if (!activity->check_fullscreen_dialog) continue;
+    activity->fence->Try("a window at home", [&] { is_shown = activity->check_fullscreen_dialog(); });
+    if (is_shown) return true;
+  }
   return false;
+}
+
+Fence& SideActivities::FenceOf(EnumActivityType type) const {
+  const auto found = std::ranges::find_if(list, [type](const auto& activity) { return activity->type == type; });
+  if (found == list.end()) throw Error("No entry of the side activities has the type " + std::to_string(int(type)));
+  return *(*found)->fence;
+}
+
+SideActivities::Owned SideActivities::FindOwner(const void* part) const {
+  for (const auto& activity : list)
+    for (const SavedPart& saved : activity->saved)
+      if (saved.part == part) return {activity, saved};
+  return {};
 }
 
 SideActivities::List SideActivities::ThoseWhoFollowInterruptedLevels() const {
   List found;
-  for (SideActivity* activity : list)
+  for (const auto& activity : list)
     if (activity->follows_interrupted_levels) found.push_back(activity);
   return found;
 }

@@ -1,7 +1,8 @@
 // SideActivities is the list of what runs beside the story: competitions, live events, seasons, mini-events, offers,
 // quests. Loading, saving, the frame, a level and the house walk it, and ask each entry the same few questions.
 //
-// docs/side_activities.md tells how an entry is added.
+// Each entry stands behind a fence: one that fails is left out, and the others go on. docs/side_activities.md tells how
+// an entry is added, and what a failure costs.
 #pragma once
 
 #include <functional>
@@ -9,27 +10,35 @@
 #include <string>
 #include <vector>
 
+#include "common/fence.h"
 #include "core/time/time_utils.h"
-#include "engine/base/engine_ns.h"
-#include "engine/base/task.h"
 
 namespace game {
 
 class ILocalPersistentBase;
 class IM3MetaAttachment;
 class M3GameSession;
+struct DataGame;
+enum class EnumActivityType : std::int32_t;
 struct SideActivityFrame;
 
 using LevelFollowers = std::vector<IM3MetaAttachment*>;
+
+// SavedPart is one part of the save that belongs to an entry, with the rows that are its own.
+struct SavedPart {
+  const void* part;
+  void (*copy_rows)(const DataGame& from, DataGame& to);
+};
 
 // SideActivity is one entry. Its feature makes it, and leaves out what it has no answer to.
 struct SideActivity {
   std::string name;  // by which the maker hears of it
 
+  std::vector<SavedPart> saved;
   ILocalPersistentBase* on_device = nullptr;  // what it keeps on this device, beside the save
   bool needs_story = false;                   // reads that only when the story is known
 
-  std::function<Task<bool>()> sync;  // asks the servers
+  std::function<Task<bool>()> sync;  // asks the servers, and says whether it got a good answer
   bool syncs_at_start = true;
   std::function<void(const SideActivityFrame&)> check;  // every frame at home
 
@@ -37,34 +46,53 @@ struct SideActivity {
   bool follows_interrupted_levels = false;                        // also one that is settled at the next start
 
   std::function<bool()> check_fullscreen_dialog;  // opens what it wants to show at home, and says whether it does
+  EnumActivityType type{};                        // of what it adds to the competitive activities
 
+  // The list's own.
+  std::shared_ptr<Fence> fence = nullptr;
+  bool has_loaded = true;       // else it is out until the next start, and its rows stay as they were
+  bool has_read_device = true;  // else that stays as it was until the servers have told all anew
   TimeIntervalFlag last_check{0};
 };
 
 // SideActivityFrame is a frame at home, as one entry sees it.
 struct SideActivityFrame {
-  bool Passed(double seconds) const { return activity.last_check.Passed(real_time, seconds); }
+  bool Passed(double seconds) const { return activity->last_check.Passed(real_time, seconds); }
   void SyncEvery(double seconds) const;
 
-  SideActivity& activity;
+  const std::shared_ptr<SideActivity>& activity;
   double real_time;
   bool is_online;
 };
 
 class SideActivities {
  public:
-  using List = std::vector<SideActivity*>;
+  SideActivities() { Fence::ForgetReports(); }
+
+  using List = std::vector<std::shared_ptr<SideActivity>>;
 
   void Add(SideActivity activity);  // to the end: it is asked after all others
   const List& Entries() const { return list; }
 
+  void LoadFromDevice(bool with_story, const std::function<void(ILocalPersistentBase&)>& load);
+  void SaveToDevice(const std::function<void(ILocalPersistentBase&)>& save);
   Task<void> SyncAtStart();                      // all at once
   void Check(double real_time, bool is_online);  // every frame at home
-  bool CheckFullscreenDialogs();                 // whether one has taken the screen
   List ThoseWhoFollowInterruptedLevels() const;
 
+  bool CheckFullscreenDialogs();  // whether an entry has taken the screen
+  Fence& FenceOf(EnumActivityType type) const;
+
+  struct Owned {
+    std::shared_ptr<SideActivity> activity;  // none: the part belongs to nobody here
+    SavedPart saved;
+  };
+  Owned FindOwner(const void* part) const;
+
  private:
-  std::vector<std::unique_ptr<SideActivity>> owned;
+  static Task<void> Sync(std::shared_ptr<SideActivity> activity);
+  friend struct SideActivityFrame;
+
   List list;
 };
 

@@ -1,5 +1,7 @@
 #include "common/side_activities.h"
 #include "minievents/mesa_manager.h"
+#include "records/progression/conditional_rewards_enums.h"
+#include "save/saved_rows.h"
 
 namespace game {
 namespace {
@@ -22,11 +24,13 @@ LevelFollowers FollowersOf(const MesaManager& manager) {
 
 SideActivity MakeSideActivity(MesaManager& manager) {
   return {.name = "mini-events",
+          .saved = {Saved<&DataGame::mesa_state, &DataGame::mesa_ui_events>(manager)},
           .on_device = &manager,
           .sync = [&manager] { return manager.Sync(); },
           .check = CheckMesas,
           .followers = [&manager](const M3GameSession&) { return FollowersOf(manager); },
-          .follows_interrupted_levels = true};
+          .follows_interrupted_levels = true,
+          .type = EnumActivityType::Mesa};
 }
 
 }  // namespace game

@@ -6,7 +6,6 @@
 #include "shop/bank/ui_sale_info.h"
 #include "shop/offers/ui_gift_for_payment_behaviour.h"
 #include "shop/offers/ui_special_offer_icon.h"
-#include "shop/offers/windows/register_offer_windows.h"
 #include "shop/offers/windows/treasury/ui_treasury_6_slots.h"
 #include "shop/offers/windows/treasury/ui_treasury_lockbox.h"
 #include "shop/results/ui_billing_result.h"
@@ -85,7 +84,6 @@ void RegisterBank() {
   RegisterPlainResults();
   RegisterTicketResults();
   RegisterOfferResults();
-  RegisterOfferWindows();
 }
 
 }  // namespace game

@@ -75,6 +75,7 @@ void UI::Init(SceneObject* new_root) {
   event_system = new_root->Get<EventSystem>();
   Require(static_cast<bool>(event_system), "event system");
   event_system->drag_threshold = kDragThreshold;
+  engine::SetFailureJudge(DealWithFailure);
   {
     ProfilingTimer timer("[UI Init] RegisterAll");
     RegisterAll();
@@ -133,6 +134,7 @@ std::shared_ptr<UI::ActiveWindow> UI::Create(const WindowClass& type, const std:
 
 UIWindowBase& UI::OpenSync(const WindowClass& type, const std::string& prefab) {
   const auto window = Create(type, prefab);
+  window->is_asked_for = EventSystem::IsAnswering();
   if (send_stats) SendStats(type, prefab);
   return window->InstantiateSync();
 }
@@ -170,6 +172,7 @@ Task<void> UI::OpenAsync(const WindowClass& type, Action and_then, bool wait_oth
 Task<void> UI::OpenWhenFree(const WindowClass& type, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
                             Action and_then, std::string prefab, bool wait_other_ui) {
   UIMeta& meta = GetClassMeta(type);
+  const bool is_asked_for = EventSystem::IsAnswering();
   if (send_stats) SendStats(type, prefab.empty() ? meta.prefab : prefab);
   const auto go_on = [began = sweeps] {
     if (sweeps != began) throw Cancelled();
@@ -182,7 +185,9 @@ Task<void> UI::OpenWhenFree(const WindowClass& type, BaseUIWindowInitializer ini
     co_await others;
     go_on();
   }
-  auto load = Create(type, prefab, meta)->InstantiateAsync(std::move(pre_init), std::move(init), std::move(and_then));
+  const auto window = Create(type, prefab, meta);
+  window->is_asked_for = is_asked_for;
+  auto load = window->InstantiateAsync(std::move(pre_init), std::move(init), std::move(and_then));
   co_await load;
   go_on();
 }

@@ -97,12 +97,8 @@ class UI {
   template <class T, std::invocable AndThen>
   static Task<void> OpenAsync(AndThen and_then, UIWindowInitializer<T> init, UIWindowInitializer<T> pre_init = {},
                               bool wait_other_ui = true) {
-    return OpenAsync<T>(
-        [init = std::move(init), and_then = std::move(and_then)](T& window) {
-          if (init) init(window);
-          window.AddCloseCb(and_then);
-        },
-        std::move(pre_init), {}, wait_other_ui);
+    return OpenAsync(WindowClass::Of<T>(), Untyped<T>(std::move(init)), Untyped<T>(std::move(pre_init)),
+                     std::move(and_then), {}, wait_other_ui);
   }
 
   // A row of the class, or a class derived from it.
@@ -179,6 +175,12 @@ class UI {
     return dynamic_cast<const T*>(TopWindow()) != nullptr;
   }
   static std::int32_t windows_count() { return static_cast<std::int32_t>(windows.size()); }
+
+  // Failures. A window beside the story is closed, an icon goes, and whoever waited for them goes on. Opening one at
+  // once throws CostItself then.
+  static bool DealWithFailure(Object* who, const std::exception_ptr& failure, const std::string& where);
+  static void Apologize();
+  inline static Event<> on_window_failed;
 
   // Input. Locks are counted: who takes one gives it back.
   static void EnableInput(bool enable);

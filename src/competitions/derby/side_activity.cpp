@@ -4,6 +4,8 @@
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "net/server_api.h"
+#include "records/progression/conditional_rewards_enums.h"
+#include "save/saved_rows.h"
 
 namespace game {
 namespace {
@@ -16,6 +18,7 @@ void CheckDerby(const SideActivityFrame& frame) {
 
 SideActivity MakeSideActivity(DerbyHub& hub) {
   return {.name = "derbies",
+          .saved = {Saved<&DataGame::race_score, &DataGame::race_ui_score>(hub)},
           .on_device = &hub,
           .sync = [&hub] { return hub.Sync(); },
           .check = CheckDerby,
@@ -23,7 +26,8 @@ SideActivity MakeSideActivity(DerbyHub& hub) {
             const LevelSequence* const levels = session.GetLevelSequence();
             if (!levels || !levels->CanBeUsedInDerby()) return {};
             return {&hub};
-          }};
+          },
+          .type = EnumActivityType::Derby};
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "competitions/rainbow_rush/ui_rainbow_rush_helper.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
+#include "save/saved_rows.h"
 
 namespace game {
 namespace {
@@ -24,6 +25,7 @@ LevelFollowers FollowersOf(const M3GameSession& session, const RainbowRushHub& h
 
 SideActivity MakeSideActivity(RainbowRushHub& hub) {
   return {.name = "rainbow rushes",
+          .saved = {Saved<&DataGame::rush_scores, &DataGame::rushes>(hub)},
           .on_device = &hub,
           .sync = [&hub] { return hub.Sync(false); },
           .check = CheckRainbowRushes,

@@ -3,6 +3,7 @@
 #include "competitions/regatta/ui_regatta_helper.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
+#include "save/saved_rows.h"
 
 namespace game {
 namespace {
@@ -24,6 +25,7 @@ LevelFollowers FollowersOf(const M3GameSession& session, const RegattaHub& hub) 
 
 SideActivity MakeSideActivity(RegattaHub& hub) {
   return {.name = "regattas",
+          .saved = {Saved<&DataGame::regattas, &DataGame::regatta_scores, &DataGame::regatta_last_seen_scores>(hub)},
           .on_device = &hub,
           .sync = [&hub] { return hub.Sync(false); },
           .check = CheckRegattas,

@@ -1,11 +1,14 @@
 #include "common/side_activities.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
+#include "records/progression/conditional_rewards_enums.h"
+#include "save/saved_rows.h"
 
 namespace game {
 
 SideActivity MakeSideActivity(RiverRumbleHub& hub) {
   const auto CheckRiverRumble = [&hub](const SideActivityFrame&) { hub.Tick(); };
   return {.name = "river rumbles",
+          .saved = {Saved<&DataGame::rumble_rivers>(hub)},
           .on_device = &hub,
           .needs_story = true,
           .sync = [&hub] { return hub.Sync(); },
@@ -14,7 +17,8 @@ SideActivity MakeSideActivity(RiverRumbleHub& hub) {
             RiverRumble* const rumble = hub.FindFirstActive();
             if (!rumble || rumble->lose) return {};
             return {rumble};
-          }};
+          },
+          .type = EnumActivityType::RiverRumble};
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
+#include "save/saved_rows.h"
 
 namespace game {
 namespace {
@@ -28,6 +29,7 @@ void CheckTmnts(TmntHub& hub, const SideActivityFrame& frame, TimeIntervalFlag& 
 
 SideActivity MakeSideActivity(TmntHub& hub) {
   return {.name = "tournaments",
+          .saved = {Saved<&DataGame::tmnt_metrics, &DataGame::tmnt_rewards, &DataGame::tmnt>(hub)},
           .on_device = &hub,
           .sync = [&hub] { return hub.Sync(false); },
           .check = [&hub, last_incoming_annotation_check = TimeIntervalFlag(3600)](

@@ -2,6 +2,8 @@
 #include "competitions/win_streak/win_streak_hub.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
+#include "records/progression/conditional_rewards_enums.h"
+#include "save/saved_rows.h"
 
 namespace game {
 namespace {
@@ -17,9 +19,11 @@ LevelFollowers FollowersOf(const M3GameSession& session, const WinStreakHub& hub
 
 SideActivity MakeSideActivity(WinStreakHub& hub) {
   const auto CheckWinStreaks = [&hub](const SideActivityFrame&) { hub.Tick(); };
-  return {.name = "win streaks", .check = CheckWinStreaks, .followers = [&hub](const M3GameSession& session) {
-            return FollowersOf(session, hub);
-          }};
+  return {.name = "win streaks",
+          .saved = {Saved<&DataGame::win_streaks, &DataGame::personal_win_streaks>(hub)},
+          .check = CheckWinStreaks,
+          .followers = [&hub](const M3GameSession& session) { return FollowersOf(session, hub); },
+          .type = EnumActivityType::WinStreak};
 }
 
 }  // namespace game

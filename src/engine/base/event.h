@@ -8,6 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/at_work.h"
+
 namespace engine {
 
 // Unsubscribes when it goes. Safe to keep longer than the event.
@@ -53,6 +55,7 @@ class Event {
   // Listens for as long as the event lives. The number serves Remove.
   int Add(Listener listener) {
     if (!list_) list_ = std::make_shared<List>();
+    if (AtWork::FencesListeners()) listener = Fenced(std::move(listener));
     list_->entries.push_back({++list_->last_id, std::make_shared<Listener>(std::move(listener))});
     return list_->last_id;
   }
@@ -83,6 +86,17 @@ class Event {
   }
 
  private:
+  static Listener Fenced(Listener listener) {
+    return [author = AtWork::Who(), listener = std::move(listener)](Args... args) {
+      const AtWork at_work(author.Get(), AtWork::Listeners::Fenced);
+      try {
+        listener(args...);
+      } catch (...) {
+        if (!IsDealtWith(author.Get(), std::current_exception(), "an event")) throw;
+      }
+    };
+  }
+
   struct Entry {
     int id;
     std::shared_ptr<Listener> listener;  // empty once it has left

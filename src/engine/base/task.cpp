@@ -171,7 +171,7 @@ void TaskCore::Finish() {
   if (waiters_.First()) {
     Tasks::running_->ready_.Take(waiters_);
   } else if (hosted_ && failure_) {
-    ReportException(failure_, "a routine");
+    ReportFailure(author_.Get(), failure_, "a routine");
   } else if (failure_ && unobserved_failure) {
     unseen.emplace_back(this);
   }
@@ -289,7 +289,8 @@ void Tasks::Step() {
     }
     const CoreRef core = std::move(unseen[i]);
     unseen.erase(unseen.begin() + std::ptrdiff_t(i));
-    unobserved_failure(core->failure_);
+    if (!IsDealtWith(core->author_.Get(), core->failure_, "a task that nobody awaits"))
+      unobserved_failure(core->failure_);
   }
   ResumeReady();
   WaitList due;
@@ -327,6 +328,7 @@ void Tasks::ResumeReady() {
     wait->Unlink();
     CoreRef core(wait->core_);
     current_ = core.Get();
+    const AtWork author(core->author_.Get());
     wait->frame_.resume();
     current_ = nullptr;
     Sweep();

@@ -22,6 +22,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/at_work.h"
+
 namespace engine {
 
 // Some compilers (g++ before 12.3) destroy the captures of a lambda written inside a co_await expression
@@ -106,6 +108,7 @@ class TaskCore {
   std::exception_ptr failure_;
   bool cancelled_ = false;
   bool hosted_ = false;
+  Ref<Object> author_ = AtWork::Who();
 };
 
 class CoreRef {

@@ -77,7 +77,7 @@ void Stage::DrawEntry(const Entry& entry) {
       DrawRenderer(*entry.renderer);
   } catch (...) {
     const Component& component = entry.canvas ? static_cast<Component&>(*entry.canvas) : *entry.renderer;
-    ReportException(std::current_exception(), "Drawing " + component.Owner().Path());
+    ReportFailure(&component.Owner(), std::current_exception(), "Drawing " + component.Owner().Path());
     painter_.Recover();
   }
 }

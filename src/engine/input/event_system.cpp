@@ -30,6 +30,12 @@ SceneObject* HandlerAbove(SceneObject* object) {
   return nullptr;
 }
 
+int answers = 0;
+struct Answering {
+  Answering() { ++answers; }
+  ~Answering() { --answers; }
+};
+
 template <class Handler>
 void Tell(SceneObject* object, void (Handler::*hook)(PointerEvent&), PointerEvent& event) {
   if (!object) return;
@@ -37,10 +43,12 @@ void Tell(SceneObject* object, void (Handler::*hook)(PointerEvent&), PointerEven
   for (std::size_t i = 0; i < components.size(); ++i) {
     auto* handler = components[i]->IsRunning() ? dynamic_cast<Handler*>(components[i].get()) : nullptr;
     if (!handler) continue;
+    const AtWork author(components[i].get());
+    const Answering answering;
     try {
       (handler->*hook)(event);
     } catch (...) {
-      ReportException(std::current_exception(), "Pointer event of " + object->Path());
+      ReportFailure(object, std::current_exception(), "Pointer event of " + object->Path());
     }
   }
 }
@@ -53,6 +61,10 @@ SceneObject* TellAbove(SceneObject* object, void (Handler::*hook)(PointerEvent&)
 }
 
 }  // namespace
+
+bool EventSystem::IsAnswering() {
+  return answers > 0;
+}
 
 EventSystem* EventSystem::Current() {
   return Enabled().empty() ? nullptr : Enabled().front();

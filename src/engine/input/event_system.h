@@ -40,6 +40,7 @@ class EventSystem : public Component {
   static constexpr const char* kName = "event_system";
 
   // The one that runs; the first to be enabled.
+  static bool IsAnswering();  // what the player has just done
   static EventSystem* Current();
 
   // All that take the pointer at a point of the screen, topmost first.

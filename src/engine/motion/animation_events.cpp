@@ -13,11 +13,12 @@ struct QueuedEvent {
 };
 std::vector<QueuedEvent> queued;
 
-void Call(AnimationListener& listener, const std::string& name) {
+void Call(Component& component, AnimationListener& listener, const std::string& name) {
+  const AtWork author(&component);
   try {
     listener.OnAnimationEvent(name);
   } catch (...) {
-    ReportException(std::current_exception(), "the animation event " + name);
+    ReportFailure(&component, std::current_exception(), "the animation event " + name);
   }
 }
 
@@ -38,7 +39,7 @@ void SendAnimationEvents(std::size_t since) {
     for (std::size_t c = 0; event.object && c < event.object->Components().size(); ++c) {
       Component& component = *event.object->Components()[c];
       auto* listener = component.IsGone() ? nullptr : dynamic_cast<AnimationListener*>(&component);
-      if (listener) Call(*listener, *event.name);
+      if (listener) Call(component, *listener, *event.name);
     }
   }
   queued.resize(since);

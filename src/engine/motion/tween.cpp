@@ -149,10 +149,11 @@ void Tweens::Tween::Write(float at) {
     share = duration > 0 ? std::fmod(share, 2.0f) : 0;
     if (share > 1) share = 2 - share;
   }
+  const AtWork author(object.Get());
   try {
     if (object) step(*object, Ease(options.easing, share));
   } catch (...) {
-    ReportException(std::current_exception(), "a tween");
+    ReportFailure(object.Get(), std::current_exception(), "a tween");
   }
 }
 
@@ -160,10 +161,11 @@ void Tweens::Tween::End(bool calls) {
   if (id == 0) return;  // its own last step stopped it
   id = 0;
   if (!calls || !options.then) return;
+  const AtWork author(object.Get());
   try {
     options.then(object);
   } catch (...) {
-    ReportException(std::current_exception(), "the end of a tween");
+    ReportFailure(object.Get(), std::current_exception(), "the end of a tween");
   }
 }
 

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <typeinfo>
 
+#include "engine/base/at_work.h"
 #include "engine/base/log.h"
 #include "engine/scene/scene_work.h"
 
@@ -29,10 +30,11 @@ std::string Component::Where(const char* step) const {
 }
 
 void Component::Call(void (Component::*hook)(), const char* name) {
+  const AtWork author(this);
   try {
     (this->*hook)();
   } catch (...) {
-    ReportException(std::current_exception(), Where(name));
+    ReportFailure(this, std::current_exception(), Where(name));
   }
 }
 
@@ -67,12 +69,13 @@ Routine Component::StartRoutine(Task<void> steps) {
     Report(LogKind::Error, "A routine can't start on an inactive object", Where("StartRoutine"));
     return routine;
   }
+  routine.core_->author_ = this;
   if (routine.IsRunning()) {
     routine.core_->hosted_ = true;
     std::erase_if(routines_, [](const Routine& old) { return !old.IsRunning(); });
     routines_.push_back(routine);
   } else if (routine.core_->failure_) {
-    ReportException(routine.core_->failure_, Where("StartRoutine"));
+    ReportFailure(this, routine.core_->failure_, Where("StartRoutine"));
   }
   return routine;
 }

@@ -87,7 +87,7 @@ void UIGvntClothesItemReward::Open(const ProtoClothesItem& item_proto, SceneObje
 }
 
 void UIGvntClothesItemReward::Start() {
-  UIGvntHelper::hold_check_fullscreen_dialog = true;
+  others_wait.emplace(UIGvntHelper::hold_check_fullscreen_dialog);
   ChildText("title/title_blue", L::T("Поздравляем!"));
   ChildText("bottom_text", L::T("Ваша награда - {0}", {item_proto->name()}));
   const bool flies_in = FindChild("curve") != nullptr;
@@ -118,11 +118,6 @@ Task<void> UIGvntClothesItemReward::FlyToDummy(Ref<UIGvntClothesItemReward> wind
   const auto has_arrived = [is_there, flying] { return *is_there || !flying; };
   co_await Until(has_arrived);
   if (flying) flying->Destroy();
-}
-
-void UIGvntClothesItemReward::OnClose() {
-  UIGvntHelper::hold_check_fullscreen_dialog = false;
-  UIWindowBase::OnClose();
 }
 
 bool UIGvntClothesItemReward::OnAndroidBack() {

@@ -3,7 +3,9 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 
+#include "core/held_flag.h"
 #include "engine/motion/animator.h"
 #include "events/windows/ui_gvnt_base.h"
 #include "ui/widgets/ui_avatar_spec.h"
@@ -48,7 +50,6 @@ class UIGvntClothesItemReward final : public UIWindowBase {
   static void Open(const ProtoClothesItem& item_proto, SceneObject* destination_tfm);
 
   void Start() override;
-  void OnClose() override;
   bool OnAndroidBack() override;
 
   const ProtoClothesItem* item_proto = nullptr;
@@ -58,6 +59,7 @@ class UIGvntClothesItemReward final : public UIWindowBase {
   static Task<void> FlyToDummy(Ref<UIGvntClothesItemReward> window);
 
   Ref<SceneObject> item_icon;
+  std::optional<HeldFlag> others_wait;
 };
 
 // The congratulations on an event's last piece of decor.

@@ -1,5 +1,6 @@
 #include "common/side_activities.h"
 #include "match3/flow/level_testing_system.h"
+#include "save/saved_rows.h"
 
 namespace game {
 namespace {
@@ -12,6 +13,7 @@ void CheckLevelTestingSystem(const SideActivityFrame& frame) {
 
 SideActivity MakeSideActivity(M3LevelTestingSystem& system) {
   return {.name = "level tests",
+          .saved = {Saved<&DataGame::test_levels>(system)},
           .on_device = &system,
           .sync = [&system] { return system.Sync(); },
           .syncs_at_start = false,

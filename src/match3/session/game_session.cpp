@@ -98,14 +98,15 @@ bool M3GameSession::CountsForBattlePass() const {
 }
 
 LevelFollowers M3GameSession::GetFollowers() const {
+  LevelFollowers all;
+  for (const auto& activity : activities)
+    for (IM3MetaAttachment* follower : GetFollowersOf(*activity)) all.push_back(follower);
+  return all;
+}
+
+LevelFollowers M3GameSession::GetFollowersOf(const SideActivity& activity) const {
   LevelFollowers followers;
-  for (const SideActivity* activity : activities) {
-    if (!activity->followers) continue;
-    const LevelFollowers more = activity->followers(*this);
-    followers.insert(followers.end(), more.begin(), more.end());
-  }
-  if (m3_assistant) followers.push_back(m3_assistant);
-  if (bonus_levels) followers.push_back(bonus_levels);
+  if (activity.followers) activity.fence->Try("a level", [&] { followers = activity.followers(*this); });
   return followers;
 }
 
@@ -126,22 +127,35 @@ void M3GameSession::AttachToM3(M3Sim* m3) {
 
 void M3GameSession::AttachClearHistory() {
   last_attached.clear();
+  fences.clear();
 }
 
 void M3GameSession::AttachToM3KeepHistory(M3Sim* m3) {
   Haptics::AttachToM3();
-  for (IM3MetaAttachment* follower : GetFollowers()) {
-    if (auto* board_follower = dynamic_cast<IM3Attachment*>(follower)) board_follower->AttachToM3(m3);
-    follower->AttachToM3Meta(m3_meta_game);
-    if (std::ranges::find(last_attached, follower) == last_attached.end()) last_attached.push_back(follower);
+  for (const auto& activity : activities)
+    for (IM3MetaAttachment* follower : GetFollowersOf(*activity))
+      activity->fence->Try("the beginning of a level", [&] { Attach(*follower, m3, activity->fence); });
+  if (m3_assistant) Attach(*m3_assistant, m3, nullptr);
+  if (bonus_levels) Attach(*bonus_levels, m3, nullptr);
+}
+
+void M3GameSession::Attach(IM3MetaAttachment& follower, M3Sim* m3, const std::shared_ptr<Fence>& fence) {
+  if (std::ranges::find(last_attached, &follower) == last_attached.end()) {
+    last_attached.push_back(&follower);
+    fences.push_back(fence);
   }
+  if (auto* board_follower = dynamic_cast<IM3Attachment*>(&follower)) board_follower->AttachToM3(m3);
+  follower.AttachToM3Meta(m3_meta_game);
 }
 
 void M3GameSession::DetachFromM3(M3Sim* m3) {
   Haptics::DetachFromM3();
-  for (IM3MetaAttachment* follower : last_attached) {
-    if (auto* board_follower = dynamic_cast<IM3Attachment*>(follower)) board_follower->DetachFromM3(m3);
-    follower->DetachFromM3Meta(m3_meta_game);
+  for (std::size_t i = 0; i < last_attached.size(); ++i) {
+    const auto detach = [&, follower = last_attached[i]] {
+      if (auto* board_follower = dynamic_cast<IM3Attachment*>(follower)) board_follower->DetachFromM3(m3);
+      follower->DetachFromM3Meta(m3_meta_game);
+    };
+    fences[i] ? void(fences[i]->TryAnyway("the end of a level", detach)) : detach();
   }
 }
 

@@ -183,13 +183,16 @@ class M3GameSession {
     return nullptr;
   }
   LevelFollowers GetFollowers() const;
+  LevelFollowers GetFollowersOf(const SideActivity& activity) const;
+  void Attach(IM3MetaAttachment& follower, M3Sim* m3, const std::shared_ptr<Fence>& fence);
   std::vector<MesaBase*> GetRelatedMesas() const;
   bool CountsForBattlePass() const;
 
   const SideActivities::List activities;
   BonusLevels* bonus_levels = nullptr;
   bool turn_for_adver_was_taken = false;
-  LevelFollowers last_attached;  // each once
+  LevelFollowers last_attached;                // each once
+  std::vector<std::shared_ptr<Fence>> fences;  // of those, in the same order; none around the level's own
 };
 
 }  // namespace game

@@ -39,7 +39,7 @@ void UIMesaAdventReward::Open(const ItemAmount& reward, IRewardsFlightTarget* fl
 }
 
 void UIMesaAdventReward::Start() {
-  UIGvntHelper::hold_check_fullscreen_dialog = true;
+  others_wait.emplace(UIGvntHelper::hold_check_fullscreen_dialog);
   ChildText("title/title_blue", L::T("Поздравляем!"));
   GetChild("vfx_anchor/vfx_anim/blue_shining_vfx").SetActive(false);
   GetChild("vfx_anchor/vfx_anim/blue_shining_advent_vfx").SetActive(true);
@@ -70,11 +70,6 @@ void UIMesaAdventReward::SetRewardIconAndTitle() {
     UIExtensions::SetImage(*item_icon, UIRewardUtils::GetIcon(item_amount, true), UIExtensions::SpriteFit::FitInto);
     UIExtensions::SetText(&amount, UIRewardUtils::GetRewardName(item_amount, true));
   }
-}
-
-void UIMesaAdventReward::OnClose() {
-  UIGvntHelper::hold_check_fullscreen_dialog = false;
-  UIWindowBase::OnClose();
 }
 
 bool UIMesaAdventReward::OnAndroidBack() {

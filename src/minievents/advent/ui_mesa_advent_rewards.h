@@ -2,7 +2,9 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
+#include "core/held_flag.h"
 #include "engine/base/task.h"
 #include "minievents/windows/ui_mesa_avatar_reward.h"
 #include "world/wardrobe/windows/ui_clothes_reward.h"
@@ -16,7 +18,6 @@ class UIMesaAdventReward final : public UIWindowBase {
   static void Open(const ItemAmount& reward, IRewardsFlightTarget* flight_target);
 
   void Start() override;
-  void OnClose() override;
   bool OnAndroidBack() override;
 
   ItemAmount item_amount;
@@ -29,6 +30,7 @@ class UIMesaAdventReward final : public UIWindowBase {
   float FlightScale() const;
 
   Ref<SceneObject> item_icon;
+  std::optional<HeldFlag> others_wait;
 };
 
 class UIMesaAdventAvatarReward final : public UIMesaAvatarRewardBase {

@@ -1,11 +1,12 @@
 #include "common/side_activities.h"
 #include "progression/mail/promo_code_manager.h"
+#include "save/saved_rows.h"
 
 namespace game {
 
 SideActivity MakeSideActivity(UAPromoCodeManager& codes) {
   const auto CheckPromoCodes = [&codes](const SideActivityFrame&) { codes.Tick(); };
-  return {.name = "promo codes", .check = CheckPromoCodes};
+  return {.name = "promo codes", .saved = {Saved<&DataGame::promo_codes>(codes)}, .check = CheckPromoCodes};
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "assets/asset_loading.h"
+#include "common/fence.h"
 #include "common/l.h"
 #include "core/coding/crc32.h"
 #include "core/log.h"
@@ -47,8 +48,12 @@ UIWindowBase& UI::ActiveWindow::InstantiateSync() {
     PreloadAtlasesSync();
     Setup();
   } catch (...) {
-    GiveUp();
-    throw;
+    if (!type.IsBesideTheStory()) {
+      GiveUp();
+      throw;
+    }
+    Fail(std::current_exception(), "opening");
+    throw CostItself(std::string(type.Name()) + " can't be opened");
   }
   return *wnd;
 }
@@ -56,20 +61,36 @@ UIWindowBase& UI::ActiveWindow::InstantiateSync() {
 Task<void> UI::ActiveWindow::InstantiateAsync(BaseUIWindowInitializer pre_init, BaseUIWindowInitializer init,
                                               Action and_then) {
   const auto self = shared_from_this();  // until the load ends, closed or not
+  auto opening = LoadAndInit(std::move(pre_init), std::move(init));
+  try {
+    if (!co_await opening) co_return;
+  } catch (const Cancelled&) {
+    throw;
+  } catch (...) {
+    if (!type.IsBesideTheStory()) throw;
+    Fail(std::current_exception(), "opening");
+    if (and_then) and_then();
+    co_return;
+  }
+  if (wnd) wnd->AddCloseCb(std::move(and_then));
+}
+
+Task<bool> UI::ActiveWindow::LoadAndInit(BaseUIWindowInitializer pre_init, BaseUIWindowInitializer init) {
   auto load = Load(std::move(pre_init));
   const bool marks = meta.unload_assets_immediately;
   try {
     const bool is_wanted = co_await load;
     if (is_wanted) Setup();
     if (marks) Assets::PopMark();
-    if (!is_wanted) co_return;
+    if (!is_wanted) co_return false;
   } catch (...) {
     if (marks) Assets::PopMark();
-    GiveUp();
+    if (!type.IsBesideTheStory()) GiveUp();
     throw;
   }
+  const engine::AtWork author(wnd.Get());  // what the initializer begins belongs to the window
   if (init) init(*wnd);
-  if (wnd) wnd->AddCloseCb(std::move(and_then));
+  co_return true;
 }
 
 // False if the window was closed meanwhile: then what came is given back.
@@ -207,7 +228,21 @@ void UI::ActiveWindow::CallOnClose() {
     if (!wnd || wnd->DelegateOnClose.empty()) OnClosedGuard();  // the base calls them all and forgets them
   } catch (...) {
     lifecycle_guard_on_closed_called = true;
-    ReportException(std::current_exception(), "Closing " + std::string(type.Name()));
+    const std::string where = "Closing " + std::string(type.Name());
+    if (!type.IsBesideTheStory()) return ReportException(std::current_exception(), where);
+    Fence::Report(std::string(type.Name()), where, std::current_exception());
+    TellWhoWaits();
+  }
+}
+
+// When the window itself can't: each of them once, and none for another's failure.
+void UI::ActiveWindow::TellWhoWaits() {
+  for (const Action& callback : std::exchange(wnd->DelegateOnClose, {})) {
+    try {
+      callback();
+    } catch (...) {
+      Fence::Report(std::string(type.Name()), "what follows it", std::current_exception());
+    }
   }
 }
 

@@ -26,6 +26,7 @@ class UI::ActiveWindow : public std::enable_shared_from_this<UI::ActiveWindow> {
   void ForceCleanup();  // without a window component
   void DestructAnimated();
   void CallOnClose();
+  void Fail(const std::exception_ptr& failure, const std::string& where);  // failures.cpp
   void Destruct();
 
   bool HandleAndroidBackButton();
@@ -39,6 +40,7 @@ class UI::ActiveWindow : public std::enable_shared_from_this<UI::ActiveWindow> {
   const WindowClass& type;
   Ref<SceneObject> go;
   bool enables_ui_input = true;  // false while it locks all input
+  bool is_asked_for = false;  // by a touch, just before it opened
   bool is_told_of_closing = false;
   bool lifecycle_guard_on_closed_called = false;
   std::uint32_t asset_mark = 0;
@@ -50,6 +52,7 @@ class UI::ActiveWindow : public std::enable_shared_from_this<UI::ActiveWindow> {
   Task<void> PreloadExtraAssets();
   Task<bool> Load(BaseUIWindowInitializer pre_init);
   void GiveUp();
+  Task<bool> LoadAndInit(BaseUIWindowInitializer pre_init, BaseUIWindowInitializer init);
 
   void Setup();
   void SetupImmediate();
@@ -57,7 +60,9 @@ class UI::ActiveWindow : public std::enable_shared_from_this<UI::ActiveWindow> {
   void SetupI18NDebugTools();
   Animator* GetMainAnimator() const;
   void Show();
+  void TellWhoWaits();
   void TweakUIInput(bool enable);
+  bool has_failed = false;
   void OnClosedGuard() { lifecycle_guard_on_closed_called = true; }
 };
 

@@ -25,6 +25,7 @@ const WindowClass& WindowClass::Named(std::string_view name) {
 }
 
 void WindowClass::Add(const WindowClass& added) {
+  added.is_beside_story_ = BesideTheStory::depth > 0;
   const auto [place, is_new] = Registered().emplace(added.name_, &added);
   if (!is_new && place->second != &added) throw Error("Two window classes are called " + std::string(added.name_));
 }

@@ -41,6 +41,14 @@ class WindowClass {
     AddRow(Of<T>(), name, nullptr);
   }
 
+  // Windows that are registered while one lives cost only themselves when they fail.
+  struct BesideTheStory {
+    BesideTheStory() { ++depth; }
+    ~BesideTheStory() { --depth; }
+    inline static int depth = 0;
+  };
+  bool IsBesideTheStory() const { return is_beside_story_; }
+
   std::string_view Name() const { return name_; }
   const WindowClass& Class() const { return *class_; }  // of which this is a row, or else itself
   // This class with its rows and the classes derived from it; this row alone.
@@ -59,6 +67,7 @@ class WindowClass {
   const UIWindowBase& Sample() const;
 
   std::string name_;
+  mutable bool is_beside_story_ = false;
   const WindowClass* class_ = this;
   std::function<void(UIWindowBase&)> give_row_;
   const UIMeta* meta_ = nullptr;

@@ -4,6 +4,7 @@
 
 #include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
+#include "common/fence.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/survive_failure.h"
@@ -18,6 +19,7 @@
 #include "shop/offers.h"
 #include "shop/stock_counter.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/stands_apart.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -159,6 +161,7 @@ SceneObject& UIHudElements::CreateContForActivityIcon(const std::string& name, c
   SceneObject& container = CloneTpl(container_template);
   container.SetName(name + "_anchor");
   container.SetActive(false);
+  container.Add<StandsApart>();
   return container;
 }
 
@@ -175,12 +178,24 @@ void UIHudElements::CheckActivities() {
   if (has_new_score) SurviveFailure(G::self->tmnt_hub->Sync(false)).Forget();
 }
 
+// For an icon that the HUD itself puts together. A broken one costs this icon, until the next HUD.
+void UIHudElements::TryIcon(const std::string& name, const std::function<void()>& work) {
+  if (broken_icons.contains(name)) return;
+  try {
+    work();
+  } catch (...) {
+    Fence::Report("icon " + name, "the HUD", std::current_exception());
+    broken_icons.insert(name);
+    if (SceneObject* const container = FindRecursive(Owner(), name + "_anchor")) container->SetActive(false);
+  }
+}
+
 bool UIHudElements::IsPlayingActivities() const {
   return left_icons.IsInAnimation() || bottom_icons.IsInAnimation() || right_icons.IsInAnimation();
 }
 
 std::int32_t UIHudElements::GetLeftIconsCount() const {
-  return std::int32_t(std::ranges::count_if(left_icons.list(), &IIdleHudActivityEventIcon::IsVisible));
+  return left_icons.CountVisible();
 }
 
 // Where rewards fly to

@@ -2,8 +2,10 @@
 // the places that rewards fly to, and three columns of icons.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "core/time/time_utils.h"
@@ -67,6 +69,7 @@ class UIHudElements : public UIWindowBase {
   static SceneObject& CreateContForActivityIcon(const std::string& name, const SceneObject& container_template);
   static SceneObject& CreateActivityIcon(const std::string& asset, SceneObject& container, const std::string& name);
   void CheckActivities();  // every frame
+  void TryIcon(const std::string& name, const std::function<void()>& work);
   bool IsPlayingActivities() const;
   std::int32_t GetLeftIconsCount() const;
 
@@ -98,6 +101,7 @@ class UIHudElements : public UIWindowBase {
   Ref<SceneObject> gift_mark, advert_mark;
   SpecialOffer* active_gold_multiply_offer = nullptr;
   TimeIntervalFlag sale_indicator_polling_stamp{30};
+  std::set<std::string> broken_icons;
   std::optional<TimeIntervalFlag> lives_ad_poll_interval;
   bool lives_ad_ready = false;
 };

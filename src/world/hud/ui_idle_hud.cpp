@@ -92,12 +92,16 @@ void UIIdleHud::InitLeftPanel() {
   cont_left_icon_tmp->SetActive(false);
   game::GetChild(TopPanel(), "seed_counter").SetActive(false);
 
-  AddLeftIcon<UpdateOfferButton>({.name = "update_offer", .priority = IconReminder::Priority::UPDATE_OFFER})
-      .Init(*G::self->update_offer_hub, EnumIconPlace::LEFT);
+  TryIcon("update_offer", [this] {
+    AddLeftIcon<UpdateOfferButton>({.name = "update_offer", .priority = IconReminder::Priority::UPDATE_OFFER})
+        .Init(*G::self->update_offer_hub, EnumIconPlace::LEFT);
+  });
   AddLeftIcon<BattlePassButton>({.name = "battle_pass", .priority = IconReminder::Priority::BATTLE_PASS});
-  AddLeftIcon<GvntButton>({"gvnt"}).Init(*G::self->gvnt_hub, game::GetChild(TopPanel(), "seed_counter"));
-  TmntButton::AddIcons(*this);
-  TmntButton::AddHighSocietyIcon(*this);
+  TryIcon("gvnt", [this] {
+    AddLeftIcon<GvntButton>({"gvnt"}).Init(*G::self->gvnt_hub, game::GetChild(TopPanel(), "seed_counter"));
+  });
+  TryIcon("tmnt", [this] { TmntButton::AddIcons(*this); });
+  TryIcon("high_society", [this] { TmntButton::AddHighSocietyIcon(*this); });
   AddLeftIcon<DerbyButton>(
       {.name = "derby", .asset = "ui/idle_screen_icons/event/race", .reminder = "derby_anim/race_btn/image"});
   AddLeftIcon<RegattaButton>({RegattaButton::NAME, RegattaButton::ASSET, RegattaButton::REMINDER});
@@ -141,8 +145,10 @@ void UIIdleHud::InitBottomPanel() {
     ads_chest_button->Setup();
   }
   if (SceneObject* river = game::FindChild(BottomPanel(), "river_rumble"))
-    AddIcon<RiverRumbleMainScreenButton>(bottom_icons, *river, {"river_rumble"})
-        .Init(*G::self->river_rumble_hub->icon_controller);
+    TryIcon("river_rumble", [this, river] {
+      AddIcon<RiverRumbleMainScreenButton>(bottom_icons, *river, {"river_rumble"})
+          .Init(*G::self->river_rumble_hub->icon_controller);
+    });
 }
 
 void UIIdleHud::InitSettingsCorner() {

@@ -142,8 +142,10 @@ bool UIIdleHud::InitMesaIcons() {
       {manager.Get<MesaSerial>(), "train_ride", "train_ride_anim/box_icon"},
   };
   bool shows_any = false;
-  for (const Row& row : rows) shows_any |= InitMesaButtons(row.mesa, kEventIcons + row.name, row.name, row.button);
-  return InitMesaAdvent() || shows_any;
+  for (const Row& row : rows)
+    TryIcon(row.name, [&] { shows_any |= InitMesaButtons(row.mesa, kEventIcons + row.name, row.name, row.button); });
+  TryIcon("advent", [&] { shows_any |= InitMesaAdvent(); });
+  return shows_any;
 }
 
 // An advent need not say where its button is; then it has none here.
@@ -199,8 +201,10 @@ Task<void> UIIdleHud::CloseMesaTooltipLater() {
 void UIIdleHud::RefreshSpecialOffers() {
   special_offer_icons_count = 0;
   for (SpecialOffer* offer : special_offers->GetActiveOffers()) {
-    RefreshSpecialOffer(*offer);
-    RefreshSpecialOfferGoldCounterIcons(*offer);
+    TryIcon(GetSceneName(*offer->conf), [&] {
+      RefreshSpecialOffer(*offer);
+      RefreshSpecialOfferGoldCounterIcons(*offer);
+    });
   }
 }
 
@@ -270,7 +274,7 @@ std::uint32_t UIIdleHud::CalcRightIconsAmount() const {
       std::ranges::count_if(mesa_icons, [](const Ref<SceneObject>& icon) { return icon->IsActiveSelf(); });
   const int mail = mail_button->Owner().IsActiveSelf() + mail_button_for_vip->Owner().IsActiveSelf();
   const int offers = std::max(special_offer_icons_count, 0);
-  return std::uint32_t(offers + mail + fb_button->IsActive() + mesa + std::ssize(right_icons.list()));
+  return std::uint32_t(offers + mail + fb_button->IsActive() + mesa + right_icons.Count());
 }
 
 bool UIIdleHud::RecalcRightIconsAmount() {

@@ -35,6 +35,7 @@
 #include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/festival/festival_square_monitor.h"
 #include "world/festival/festive_replacement_monitor.h"
+#include "world/hud/ui_idle_hud_base.h"
 #include "world/idle/activities/script_game_activity.h"
 #include "world/idle/cutscenes/idle_cutscene_manager.h"
 #include "world/idle/cutscenes/side_activity_cutscene_manager.h"
@@ -170,6 +171,10 @@ void GameModeIdle::StartTracking() {
   reornament->RefreshOwnedDecorStats(false);
   tracking.push_back(
       FestiveDecorState::OnSelectionChanged.Subscribe([this](auto...) { reornament->RefreshOwnedDecorStats(true); }));
+  // A window that has failed can't call the HUD back itself.
+  tracking.push_back(UI::on_window_failed.Subscribe([] {
+    if (!UI::HaveOpenWindowOrDialog()) UIIdleHudBase::Show();
+  }));
   mesa_ui_helper->Enable(true);
   competitive_activities.Init(*G::self);
   entered = true;

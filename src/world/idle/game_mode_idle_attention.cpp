@@ -147,9 +147,13 @@ bool GameModeIdle::CheckPendingAnnouncements() {
 
 bool GameModeIdle::CheckShowCompetitiveActivityDialogs() {
   // By index: a check may begin or end an activity.
-  for (std::size_t i = 0; i < competitive_activities.list.size(); ++i)
-    if (CheckShowDialog(*competitive_activities.list[i])) return true;
-  return false;
+  bool is_shown = false;
+  for (std::size_t i = 0; i < competitive_activities.list.size() && !is_shown; ++i) {
+    ICompetitiveActivity& activity = *competitive_activities.list[i];
+    Fence& fence = G::self->side_activities->FenceOf(activity.GetActivityType());
+    fence.Try("a window at home", [&] { is_shown = CheckShowDialog(activity); });
+  }
+  return is_shown;
 }
 
 bool GameModeIdle::CheckShowDialog(ICompetitiveActivity& activity) {

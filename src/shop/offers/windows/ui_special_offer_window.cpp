@@ -3,6 +3,7 @@
 #include "common/g.h"
 #include "competitions/derby/ui_derby_helper.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
+#include "core/held_flag.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "ui/ui.h"
 #include "world/idle/game_mode_idle.h"
@@ -15,12 +16,22 @@ void UISpecialOfferWindow::CloseOf(const SpecialOffer& offer, const ConfUI& wind
     if (type.IsOf(*shown) && shown->special_offer == &offer) return shown->CloseSelf();
 }
 
-void UISpecialOfferWindow::HoldOthers(bool hold) {
-  G::self->idle_mode->HoldSpecialOffers(hold);
-  G::self->idle_mode->game_activities.hold = hold;
-  UITmntHelper::hold_check_fullscreen_dialog = hold;
-  UIGvntHelper::hold_check_fullscreen_dialog = hold;
-  UIDerbyHelper::hold_check_fullscreen_dialog = hold;
+struct UISpecialOfferWindow::OthersWait {
+  explicit OthersWait(GameModeIdle& idle) : idle(&idle), activities(idle.game_activities.hold) {
+    idle.HoldSpecialOffers(true);
+  }
+  ~OthersWait() {
+    if (idle) idle->HoldSpecialOffers(false);
+  }
+  const Ref<GameModeIdle> idle;
+  const HeldFlag activities;
+  const HeldFlag tmnts{UITmntHelper::hold_check_fullscreen_dialog};
+  const HeldFlag gvnts{UIGvntHelper::hold_check_fullscreen_dialog};
+  const HeldFlag derbies{UIDerbyHelper::hold_check_fullscreen_dialog};
+};
+
+void UISpecialOfferWindow::HoldOthers() {
+  others_wait = std::make_shared<OthersWait>(*G::self->idle_mode);
 }
 
 }  // namespace game

@@ -1,6 +1,8 @@
 // What a special offer gives every window that it opens. The window asks the offer for all the rest.
 #pragma once
 
+#include <memory>
+
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -22,7 +24,11 @@ class UISpecialOfferWindow : public UIWindowBase {
   Kind& OfferAs() const {
     return dynamic_cast<Kind&>(*special_offer);
   }
-  static void HoldOthers(bool hold);  // nothing else comes unasked
+  void HoldOthers();  // nothing else comes unasked for as long as the window lives
+
+ private:
+  struct OthersWait;
+  std::shared_ptr<const OthersWait> others_wait;
 };
 
 }  // namespace game

@@ -5,6 +5,12 @@
 
 namespace game {
 
+template <class Work>
+void ActivityIcons::Try(Place& place, const Work& work) {
+  auto* const who = dynamic_cast<Object*>(place.icon);
+  if (!place.is_broken) place.is_broken = !engine::WorkFor(who, "the icon", [&] { work(*place.icon); });
+}
+
 std::uint32_t ActivityIcons::CompareTime(IIdleHudActivityEventIcon* icon) {
   bool is_active = false;
   std::uint32_t start_time = 0;
@@ -13,26 +19,32 @@ std::uint32_t ActivityIcons::CompareTime(IIdleHudActivityEventIcon* icon) {
 }
 
 bool ActivityIcons::Check() {
-  std::ranges::stable_sort(icons, std::greater{}, CompareTime);  // icons of one time must not take turns
+  for (Place& each : places) Try(each, [&](auto& icon) { each.time = CompareTime(&icon); });
+  std::ranges::stable_sort(places, std::greater{}, &Place::time);  // icons of one time must not take turns
   bool has_claimed = false;
-  std::int32_t place = 0;
-  for (IIdleHudActivityEventIcon* icon : icons) {
-    if (place++ >= limit) {
-      icon->TryShow(false);
-      continue;
-    }
-    icon->Check();
-    has_claimed |= icon->TryClaimPendingDisplayedScore();
+  std::int32_t taken = 0;
+  for (Place& each : places) {
+    if (each.is_broken) continue;
+    const bool has_room = taken++ < limit;
+    Try(each, [&](IIdleHudActivityEventIcon& icon) {
+      if (!has_room) return icon.TryShow(false);
+      icon.Check();
+      has_claimed |= icon.TryClaimPendingDisplayedScore();
+    });
   }
   return has_claimed;
 }
 
 bool ActivityIcons::IsInAnimation() const {
-  return std::ranges::any_of(icons, &IIdleHudActivityEventIcon::IsInAnimation);
+  return std::ranges::any_of(places, [](const Place& each) { return !each.is_broken && each.icon->IsInAnimation(); });
+}
+
+std::int32_t ActivityIcons::CountVisible() const {
+  return std::int32_t(std::ranges::count_if(places, [](const Place& each) { return each.icon->IsVisible(); }));
 }
 
 void ActivityIcons::HandleLanguageChange() {
-  for (IIdleHudActivityEventIcon* icon : icons) icon->HandleLanguageChange();
+  for (Place& each : places) Try(each, [](auto& icon) { icon.HandleLanguageChange(); });
 }
 
 }  // namespace game

@@ -5,6 +5,9 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/base/engine_ns.h"
+#include "engine/scene/object.h"
+
 namespace game {
 
 class IIdleHudActivityEventIcon {
@@ -29,17 +32,25 @@ class ActivityIcons {
 
   explicit ActivityIcons(std::int32_t limit) : limit(limit) {}
 
-  void Add(IIdleHudActivityEventIcon& icon) { icons.push_back(&icon); }
+  void Add(IIdleHudActivityEventIcon& icon) { places.push_back({&icon}); }
   bool Check();  // whether an icon began to show new points
   bool IsInAnimation() const;
   void HandleLanguageChange();
-  const std::vector<IIdleHudActivityEventIcon*>& list() const { return icons; }
+  std::int32_t Count() const { return std::int32_t(places.size()); }
+  std::int32_t CountVisible() const;
 
  private:
+  struct Place {
+    IIdleHudActivityEventIcon* icon;
+    std::uint32_t time = 0;
+    bool is_broken = false;  // costs this icon, until the next HUD
+  };
+  template <class Work>
+  static void Try(Place& place, const Work& work);
   static std::uint32_t CompareTime(IIdleHudActivityEventIcon* icon);
 
   const std::int32_t limit;
-  std::vector<IIdleHudActivityEventIcon*> icons;
+  std::vector<Place> places;
 };
 
 }  // namespace game

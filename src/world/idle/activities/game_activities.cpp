@@ -7,8 +7,7 @@ void GameActivities::Tick() {
   for (; current_activities < activities.size(); PassTurnTo(current_activities + 1)) {
     IGameActivity& activity = *activities[current_activities];
     if (const auto* once = dynamic_cast<IGameActivityIdleOnce*>(&activity); once && once->LimitIsMax()) continue;
-    activity.Tick();
-    if (activity.IsBusy()) return;
+    if (fences[current_activities]->Try("its turn", [&] { activity.Tick(); }) && activity.IsBusy()) return;
   }
   PassTurnTo(0);
 }
@@ -19,7 +18,8 @@ void GameActivities::PassTurnTo(std::size_t index) {
 }
 
 bool GameActivities::IsBusy() const {
-  return current_activities < activities.size() && activities[current_activities]->IsBusy();
+  return current_activities < activities.size() && !fences[current_activities]->IsOut() &&
+         activities[current_activities]->IsBusy();
 }
 
 void GameActivities::ResetIdleLimit() {
@@ -28,7 +28,7 @@ void GameActivities::ResetIdleLimit() {
 }
 
 void GameActivities::Reset() {
-  for (const auto& activity : activities) activity->Reset();
+  for (std::size_t i = 0; i < activities.size(); ++i) fences[i]->TryAnyway("its end", [&] { activities[i]->Reset(); });
 }
 
 }  // namespace game

@@ -4,7 +4,10 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
+
+#include "common/fence.h"
 
 namespace game {
 
@@ -31,6 +34,7 @@ class GameActivities {
   template <class Activity, class... Args>
   Activity& Add(Args&&... args) {
     activities.push_back(std::make_unique<Activity>(std::forward<Args>(args)...));
+    fences.push_back(std::make_unique<Fence>("activity " + std::to_string(fences.size()) + " at home"));
     return static_cast<Activity&>(*activities.back());
   }
 
@@ -45,6 +49,8 @@ class GameActivities {
 
  private:
   void PassTurnTo(std::size_t index);
+
+  std::vector<std::unique_ptr<Fence>> fences;  // one around each
 
   std::size_t current_activities = 0;
 };

@@ -137,12 +137,7 @@ void UIBlackFriday21::Fill() {
     SceneObject& plate = GetChild(kLadder + Format("content/plate_group/plate_0{0}_anchor/plate_anim/plate", {i + 1}));
     items.push_back(std::make_unique<SpecialOfferBlackFriday21Item>(plate, packs[i], std::int32_t(i), *this));
   }
-  HoldOthers(true);
-}
-
-void UIBlackFriday21::OnClose() {
-  HoldOthers(false);
-  UIPackWindow::OnClose();
+  HoldOthers();
 }
 
 void UIBlackFriday21::OnSuccessfulPurchase() {

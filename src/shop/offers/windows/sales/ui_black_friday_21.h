@@ -43,7 +43,6 @@ class UIBlackFriday21 final : public UIPackWindow {
   UIBlackFriday21() = default;
   UIBlackFriday21(const UIBlackFriday21&) = delete;
 
-  void OnClose() override;
   bool OnAndroidBack() override { return true; }
   void OnSuccessfulPurchase();  // or a claim
 

@@ -39,12 +39,7 @@ void UITreasuryBase::Start() {
   timer.Init([this] { return special_offer->GetOfferTimeLeft(); });
   Init();
   FillCurrentRewards(GetChild(PlatesRoot()));
-  HoldOthers(true);
-}
-
-void UITreasuryBase::OnClose() {
-  HoldOthers(false);
-  UISpecialOfferWindow::OnClose();
+  HoldOthers();
 }
 
 // The row

@@ -19,7 +19,6 @@ class UITreasuryBase : public UISpecialOfferWindow {
   using Steps = std::span<const ConfSPecialOfferTreasuryReward>;
 
   void Start() override;
-  void OnClose() override;
   void OnSuccessfulPurchase();  // of the present step
 
  protected:

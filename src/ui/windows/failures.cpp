@@ -1,0 +1,62 @@
+// What a window beside the story costs when it fails: itself.
+#include "common/fence.h"
+#include "common/l.h"
+#include "engine/input/event_system.h"
+#include "engine/scene/scene_object.h"
+#include "ui/dialogs/ui_message.h"
+#include "ui/ui.h"
+#include "ui/windows/active_window.h"
+#include "ui/windows/stands_apart.h"
+
+namespace game {
+namespace {
+
+SceneObject* PlaceOf(Object* who) {
+  if (auto* component = dynamic_cast<Component*>(who)) return component->IsGone() ? nullptr : &component->Owner();
+  return dynamic_cast<SceneObject*>(who);
+}
+
+}  // namespace
+
+// Of the fences around who has failed the innermost counts.
+bool UI::DealWithFailure(Object* who, const std::exception_ptr& failure, const std::string& where) {
+  if (auto* fence = dynamic_cast<Fence*>(who)) {
+    fence->Catch(failure, where);
+    return true;
+  }
+  if (Fence::HasCostItself(failure)) return true;
+  for (SceneObject* at = PlaceOf(who); at; at = at->Parent()) {
+    if (at->Get<StandsApart>()) {
+      Fence::Report(at->Name(), where, failure);
+      at->SetActive(false);
+      if (EventSystem::IsAnswering()) Apologize();
+      return true;
+    }
+    for (const auto& window : windows)
+      if (window->go == at) return window->type.IsBesideTheStory() && (window->Fail(failure, where), true);
+  }
+  return false;
+}
+
+// One calm sentence for a player who has asked for something.
+void UI::Apologize() {
+  UIMessage::Show(L::T("Не получилось"), L::T("Сейчас это недоступно. Загляните позже!"), L::T("Понятно"), nullptr,
+                  true, nullptr, true);
+}
+
+// Whoever waited for the window goes on as if the player had closed it.
+void UI::ActiveWindow::Fail(const std::exception_ptr& failure, const std::string& where) {
+  const auto self = shared_from_this();
+  Fence::Report(std::string(type.Name()), where, failure);
+  if (std::exchange(has_failed, true)) return;  // its end may fail, too
+  TweakUIInput(true);
+  CallOnClose();
+  lifecycle_guard_on_closed_called = true;
+  state = ForcedCleanup;
+  Destruct();
+  RollbackBackgroundTint();
+  on_window_failed();
+  if (is_asked_for) Apologize();
+}
+
+}  // namespace game
