@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "common/object_tree.h"
+#include "competitions/win_streak/win_streak_hub.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/content/layout.h"

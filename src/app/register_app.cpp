@@ -83,15 +83,21 @@ void RegisterApp() {
   ComponentClass::Register<DebugCrashOnQuit>();
   ComponentClass::Register<ScreenTrackOnEnable>();
   ComponentClass::Register<SpecialOfferMock>();
-  WindowClass::Register<UIAssetDownloadPrompt>();
-  WindowClass::Register<UISplashScreen>();
-  WindowClass::Register<UITitleScreen>();
-  WindowClass::Register<UICatsReward>();
-  WindowClass::Register<UILivesReward>();
-  WindowClass::Register<UIMoneyReward>();
-  WindowClass::Register<UIPet>();
-  WindowClass::Register<UIReplacementIndicator>();
-  WindowClass::Register<UISamsungInstallReward>();
+  WindowClass::Register<UIAssetDownloadPrompt>(
+      {.prefab = "ui/download_resources", .sorting_layer = "System", .type = UIType::NONE});
+  WindowClass::Register<UISplashScreen>(
+      {.prefab = "ui/splash_screen", .sorting_layer = "Loading", .type = UIType::NONE, .has_tint = false});
+  WindowClass::Register<UITitleScreen>(
+      {.prefab = "ui/entrance_screen", .sorting_layer = "Loading", .type = UIType::NONE, .has_tint = false});
+  WindowClass::Register<UICatsReward>(
+      {.prefab = "ui/event/battle_pass/bp07_halloween21/bp07_halloween21_reward_screen", .type = UIType::DIALOG});
+  WindowClass::Register<UILivesReward>({.prefab = "ui/life_loading_effect"});
+  WindowClass::Register<UIMoneyReward>({.prefab = "ui/club_reward", .type = UIType::DIALOG});
+  WindowClass::Register<UIPet>({.prefab = "ui/pet_naming"});
+  WindowClass::Register<UIReplacementIndicator>(
+      {.prefab = "ui/click_indicator", .type = UIType::NONE, .has_tint = false, .is_exclusive = false});
+  WindowClass::Register<UISamsungInstallReward>(
+      {.prefab = "ui/samsung_reward", .sorting_layer = "System", .type = UIType::DIALOG});
 
   WorldSceneContext::chapter_screen = {.show =
                                            [](std::function<void()> on_open, std::function<void()> on_complete) {

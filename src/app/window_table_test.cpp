@@ -1,24 +1,63 @@
-// Nothing in the window table is a mere name.
-#include "ui/windows/window_table.h"
-
+// Nothing that the rooms say of their windows is a mere name.
 #include <gtest/gtest.h>
 
+#include <set>
+#include <string>
+
+#include "engine/base/utf8.h"
 #include "engine/content/layout.h"
 #include "minievents/windows/ui_mesa_replay_window.h"
 #include "testing/game/live_script.h"
 #include "testing/game/played_game.h"
 #include "testing/game/running_game.h"
+#include "ui/dialogs/ui_cutscene_letter_base.h"
 #include "ui/windows/needs_opener.h"
+#include "ui/windows/ui_metadata_bundle.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
 namespace {
 
+TEST(WindowTable, HasEveryWindowOfTheGame) {
+  const RunningGame game;
+  const auto& all = UIMetadataBundle::Type2Meta();
+  EXPECT_EQ(all.size(), 774u);
+  int dialogs = 0, in_front = 0, tinted = 0, without_layout = 0;
+  std::set<std::string> layouts;
+  for (const auto& [window, meta] : all) {
+    EXPECT_TRUE(IsValidUtf8(window));
+    dialogs += meta.type == UIType::DIALOG;
+    in_front += meta.sorting_layer == "System";
+    tinted += meta.has_background_tint_;
+    without_layout += meta.prefab.empty();
+    if (!meta.prefab.empty()) layouts.insert(meta.prefab);
+  }
+  EXPECT_EQ(dialogs, 195);
+  EXPECT_EQ(in_front, 44);
+  EXPECT_EQ(tinted, 675);
+  EXPECT_EQ(without_layout, 9);
+  EXPECT_EQ(layouts.size(), 637u);
+  EXPECT_EQ(all.at("UIShop").prefab, "ui/shop");
+  EXPECT_EQ(all.at("UILoadingFan").main_animator_path, "pattern/fan");
+  EXPECT_TRUE(all.contains("UI\u0421ollectionReward"));
+}
+
+TEST(WindowTable, DimsTheScreenBehindLettersOnlyWhileSomethingIsLookedAt) {
+  const RunningGame game;
+  UIMeta letter = UIMetadataBundle::Type2Meta().at("UICutsceneLetterFather");
+  EXPECT_FALSE(letter.has_background_tint());
+  UICutsceneLetterBase::use_background_tint = true;
+  EXPECT_TRUE(letter.has_background_tint());
+  letter.has_background_tint(false);  // drops the condition for good
+  EXPECT_FALSE(letter.has_background_tint());
+  UICutsceneLetterBase::use_background_tint = false;
+}
+
 TEST(WindowTable, NamesAClassAndALayoutInEveryRow) {
   const RunningGame game;
-  for (const WindowRow& row : WindowTable()) {
-    EXPECT_TRUE(WindowClass::Find(row.window)) << row.window;
-    EXPECT_TRUE(row.prefab.empty() || HasLayout(row.prefab)) << row.window << ": " << row.prefab;
+  for (const auto& [window, meta] : UIMetadataBundle::Type2Meta()) {
+    EXPECT_TRUE(WindowClass::Find(window)) << window;
+    EXPECT_TRUE(meta.prefab.empty() || HasLayout(meta.prefab)) << window << ": " << meta.prefab;
   }
 }
 
@@ -28,10 +67,10 @@ TEST(WindowsOfFeatures, OpenByNameOrAreKnownToNeedMore) {
   game.ComeHome();
   game.ExpectError("Failed to fill M3 replay in user report");  // none has been played
   int count = 0;
-  for (const WindowRow& row : WindowTable()) {
-    const WindowClass& type = WindowClass::Named(row.window);
+  for (const auto& [name, meta] : UIMetadataBundle::Type2Meta()) {
+    const WindowClass& type = WindowClass::Named(name);
     if (NeedsOpener::Has(type)) continue;
-    SCOPED_TRACE(row.window);
+    SCOPED_TRACE(name);
     UI::OpenAsync(type, {}, {}, {}, {}, false).Forget();
     game.Step(0.2f);
     UI::Close(type, true, UI::Any);

@@ -123,7 +123,7 @@ void AddSeason(const Season& season) {
 
 // What is not named after a season
 void AddCommonWindows() {
-  WindowClass::Register<UIBattlePass>();
+  WindowClass::Register<UIBattlePass>({.prefab = "ui/event/battle_pass/battle_pass_main_screen"});
   WindowClass::Register<UIBattlePassIntro>("UIBattlePassIntro");
   WindowClass::Register<UIBattlePassIntro>("UIBattlePassWeekIntro", {.has_own_texts = true});
   for (const char* name : {"UIBattlePassEnd", "UIBattlePassEnding", "UIBattlePassSports21End"})
@@ -137,12 +137,15 @@ void AddCommonWindows() {
       {.description = "С <b>Королевской картой</b> вы получите возможность заработать особые награды:"});
   WindowClass::Register<UIGoldenTicketAdvertise>("UIBattlePassGoldenTicketAdvertise");
   WindowClass::Register<UIGoldenTicketSkipTime>("UIBattlePassBaseGoldenTicketSkipTime");
-  WindowClass::Register<UIBattlePassPopUpBooster>();
+  WindowClass::Register<UIBattlePassPopUpBooster>({.prefab = "ui/event/battle_pass/battle_pass_pop_up_booster"});
 
-  WindowClass::Register<UIBattlePassAllRewards>();
-  WindowClass::Register<UIBattlePassBoosterBox>();
-  WindowClass::Register<UIBattlePassAvatarReward>();
-  WindowClass::Register<UIBattlePassDressReward>();
+  WindowClass::Register<UIBattlePassAllRewards>(
+      {.prefab = "ui/event/battle_pass/_shared/bp_missed_rewards", .type = UIType::DIALOG});
+  WindowClass::Register<UIBattlePassBoosterBox>(
+      {.prefab = "ui/event/battle_pass/battle_pass_lockbox_screen", .type = UIType::DIALOG});
+  WindowClass::Register<UIBattlePassAvatarReward>(
+      {.prefab = "ui/event/battle_pass/_shared/bp_reward_avatar", .type = UIType::DIALOG});
+  WindowClass::Register<UIBattlePassDressReward>({.prefab = "ui/event/_shared/reward_screen", .type = UIType::DIALOG});
   for (const char* name : {"UIBattlePassReward", "UIBattlePassClubReward"})
     WindowClass::Register<UIBattlePassReward>(name);
 }
@@ -163,6 +166,7 @@ void AddTicketGuides() {
 }  // namespace
 
 void RegisterBattlePass() {
+  DescribeSeasonWindows();
   for (const Season& season : SEASONS) AddSeason(season);
   AddCommonWindows();
   AddTicketGuides();

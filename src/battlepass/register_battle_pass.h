@@ -2,6 +2,7 @@
 
 namespace game {
 
-void RegisterBattlePass();  // its windows, by season
+void RegisterBattlePass();     // its windows, by season
+void DescribeSeasonWindows();  // season_layouts.cpp
 
 }  // namespace game

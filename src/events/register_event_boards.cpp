@@ -28,7 +28,7 @@ void RegisterBoards() {
   WindowClass::Register<UIGvntQuestTasks>("UIGvntQuestTasksSpecialShop", {BonusRewards, BonusRewards});
   WindowClass::Register<UIGvntQuestTasksV2>("UIGvntQuestTaskV2Main", {.is_bonus_mode = false});
   WindowClass::Register<UIGvntQuestTasksV2>("UIGvntQuestTaskV2SpecialShop", {.is_bonus_mode = true});
-  WindowClass::Register<UIGvntGeoSocietyShop>();
+  WindowClass::Register<UIGvntGeoSocietyShop>({.prefab = "ui/event/dark_castle21/dark_castle21_shop"});
 }
 
 void RegisterGuides() {
@@ -68,12 +68,13 @@ void RegisterGuides() {
        "раз в сутки.",
        ""});
   WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksV2InfoBonus", {steps});
-  WindowClass::Register<UIGvntInfoCollectingM3Marker>();
-  WindowClass::Register<UIGvntInfoCurrencyByDifficulty>();
+  WindowClass::Register<UIGvntInfoCollectingM3Marker>({.prefab = "ui/slagger_birthday_info", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntInfoCurrencyByDifficulty>(
+      {.prefab = "ui/event/chinese_ny2021/chinese_ny_info", .type = UIType::DIALOG});
 }
 
 void RegisterEndings() {
-  WindowClass::Register<UIGvntEnding>();
+  WindowClass::Register<UIGvntEnding>({.prefab = "ui/fest_ended"});
   WindowClass::Register<UIGvntEndingNotice>(
       "UIGvntEndingNotice",
       {"plate_anchor/plate_anim/", "title/text_container_01/text", "plate_anchor/plate/text_01", "text",
@@ -81,24 +82,54 @@ void RegisterEndings() {
   WindowClass::Register<UIGvntEndingNotice>("UIGvntQuestTasksEndingNotice",
                                             {"object_pivot/object_anim/", "title/text", "illustration/text",
                                              "bottom_message_container/text_enter", "green_btn", "red_btn", true});
-  WindowClass::Register<UIGvntQuestTasksEnding>();
-  WindowClass::Register<UIGvntEndingConfirmation>();
-  WindowClass::Register<UIGvntLocationEndingConfirmation>();
-  WindowClass::Register<UIGvntLoseConfirmation>();
+  WindowClass::Register<UIGvntQuestTasksEnding>({.prefab = "ui/event/pirate21/pirate21_fest_ended"});
+  WindowClass::Register<UIGvntEndingConfirmation>({.prefab = "ui/event/egypt22/egypt22_end_event"});
+  WindowClass::Register<UIGvntLocationEndingConfirmation>({.prefab = "ui/event/egypt22/egypt22_end_event"});
+  WindowClass::Register<UIGvntLoseConfirmation>({.prefab = "ui/slagger_birthday_fest_ended"});
+}
+
+// Windows whose names are made up, or come from a list.
+void DescribeEventBoardsWindows() {
+  WindowClass::Describe({
+      {"UIGvntEndingNotice", {.prefab = "ui/event/sun_party22/sun_party22_end_event"}},
+      {"UIGvntMahjongWinStreaksInfo",
+       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_how_to_play", .type = UIType::DIALOG}},
+      {"UIGvntMahjongWinStreaksReward",
+       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_you_win"}},
+      {"UIGvntQuestTaskV2Main", {.prefab = "ui/event/dark_castle21/dark_castle21_main_screen"}},
+      {"UIGvntQuestTaskV2SpecialShop", {.prefab = "ui/event/dark_castle21/dark_castle21_main_screen"}},
+      {"UIGvntQuestTasksEndingNotice", {.prefab = "ui/event/pirate21/pirate21_fest_ended"}},
+      {"UIGvntQuestTasksInfo", {.prefab = "ui/event/pirate21/pirate21_guide", .type = UIType::DIALOG}},
+      {"UIGvntQuestTasksInfoBonus", {.prefab = "ui/event/pirate21/pirate21_guide_bonus", .type = UIType::DIALOG}},
+      {"UIGvntQuestTasksMain", {.prefab = "ui/event/pirate21/pirate21_main_screen"}},
+      {"UIGvntQuestTasksResourceInfo", {.prefab = "ui/event/pirate21/pirate21_guide_tricorn", .type = UIType::DIALOG}},
+      {"UIGvntQuestTasksShop", {.prefab = "ui/event/pirate21/pirate21_main_screen"}},
+      {"UIGvntQuestTasksSpecialShop", {.prefab = "ui/event/pirate21/pirate21_main_screen"}},
+      {"UIGvntQuestTasksV2Info",
+       {.prefab = "ui/event/dark_castle21/dark_castle21_guide_general", .type = UIType::DIALOG}},
+      {"UIGvntQuestTasksV2InfoBonus",
+       {.prefab = "ui/event/dark_castle21/dark_castle21_guide_bonus", .type = UIType::DIALOG}},
+      {"UIGvntWinStreaksInfo", {.prefab = "ui/event/christmas22/christmas22_how_to_play", .type = UIType::DIALOG}},
+      {"UIGvntWinStreaksReward", {.prefab = "ui/event/christmas22/christmas22_you_win"}},
+  });
 }
 
 }  // namespace
 
 void RegisterEventBoards() {
+  DescribeEventBoardsWindows();
   RegisterBoards();
   RegisterGuides();
   RegisterEndings();
-  WindowClass::Register<UIGvntAreaMarker>();
-  WindowClass::Register<UIGvntAttemptsReward>();
-  WindowClass::Register<UIGvntCheckpoints>();
-  WindowClass::Register<UIGvntGrowingPlantsNotEnough>();
-  WindowClass::Register<UIGvntNotEnoughCurrency>();
-  WindowClass::Register<UIGvntQuestTasksNotEnoughResources>();
+  WindowClass::Register<UIGvntAreaMarker>(
+      {.prefab = "ui/quest_mark", .type = UIType::NONE, .has_tint = false, .is_exclusive = false, .is_unique = false});
+  WindowClass::Register<UIGvntAttemptsReward>({.prefab = "ui/event/easter2021/easter2021_you_win_easter_egg"});
+  WindowClass::Register<UIGvntCheckpoints>({.prefab = "ui/event/sun_party22/sun_party22_list"});
+  WindowClass::Register<UIGvntGrowingPlantsNotEnough>(
+      {.prefab = "ui/helloween_not_enough_pies", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntNotEnoughCurrency>(
+      {.prefab = "ui/slagger_birthday_not_enough_elephants", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntQuestTasksNotEnoughResources>({.prefab = "ui/event/pirate21/pirate21_no_tricorns"});
   WindowClass::Register<UIGvntWinStreaksInfo>("UIGvntWinStreaksInfo", {.is_mahjong = false});
   WindowClass::Register<UIGvntWinStreaksInfo>("UIGvntMahjongWinStreaksInfo", {.is_mahjong = true});
   WindowClass::Register<UIGvntWinStreaksReward>("UIGvntWinStreaksReward", {.is_mahjong = false});

@@ -14,8 +14,9 @@
 namespace game {
 
 void RegisterMiniEvents() {
-  WindowClass::Register<UIMesaAvatarPreview>();
-  WindowClass::Register<UIMesaAvatarReward>();
+  WindowClass::Register<UIMesaAvatarPreview>({.prefab = "ui/event/_shared/reward_avatar", .type = UIType::DIALOG});
+  WindowClass::Register<UIMesaAvatarReward>(
+      {.prefab = "ui/event/battle_pass/_shared/bp_reward_avatar", .type = UIType::DIALOG});
   RegisterAdvent();
   RegisterFosterKid();
   RegisterHoroscope();

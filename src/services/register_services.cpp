@@ -15,12 +15,12 @@ void RegisterServices() {
   ComponentClass::Register<UIUpdateAppButtonComponent>();
   ComponentClass::Register<UIUpdateOfferImageComponent>();
   ComponentClass::Register<UserReportingScript>();
-  WindowClass::Register<EngineUserReportingWrapper>();
-  WindowClass::Register<UIAnnouncementAboutStoryLock>();
-  WindowClass::Register<UIAnnouncementWithStartDate>();
-  WindowClass::Register<UIAnnouncementWithTimer>();
-  WindowClass::Register<UIAppUpdate>();
-  WindowClass::Register<UIFeedbackSurvey>();
+  WindowClass::Register<EngineUserReportingWrapper>({.prefab = "ui/misc/UserReportingPrefab", .has_tint = false});
+  WindowClass::Register<UIAnnouncementAboutStoryLock>({.prefab = "ui/generic_announcement"});
+  WindowClass::Register<UIAnnouncementWithStartDate>({.prefab = "ui/generic_announcement"});
+  WindowClass::Register<UIAnnouncementWithTimer>({.prefab = "ui/generic_announcement"});
+  WindowClass::Register<UIAppUpdate>({.prefab = "ui/update_screen", .sorting_layer = "System"});
+  WindowClass::Register<UIFeedbackSurvey>({.prefab = "ui/interview"});
   NeedsOpener::Add<UIAnnouncementWithTimer, UIFeedbackSurvey>();
 }
 

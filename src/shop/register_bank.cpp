@@ -47,40 +47,116 @@ void RegisterOfferResults() {
   WindowClass::Register<Dress>("UIBillingResultDressSale", {.shows_veraz = true});
   WindowClass::Register<Dress>("UIBillingResultDressSaleWithBoosters", {.shows_veraz = true, .lists_boosters = true});
   WindowClass::Register<Dress>("UIBillingResultPapamanHunterDressSale", {});
-  WindowClass::Register<UIBillingResultDressSaleSpeechBubbles>();
-  WindowClass::Register<UISpecialOfferGiftDress>();
+  WindowClass::Register<UIBillingResultDressSaleSpeechBubbles>(
+      {.prefab = "ui/_offer/veraz_dress_offer_congratulations_speech_bubbles",
+       .sorting_layer = "System",
+       .type = UIType::DIALOG});
+  WindowClass::Register<UISpecialOfferGiftDress>({.prefab = "ui/_offer/black_friday_22", .sorting_layer = "System"});
 
   using Prolong = UIBillingResultGvntProlongBase;
   WindowClass::Register<Prolong>("UIBillingResultGvntProlongMerge", {});
   WindowClass::Register<Prolong>("UIBillingResultGvntProlongMergeWithLocation", {.returns_to_event = false});
   WindowClass::Register<Prolong>("UIBillingResultGvntProlongMahjong", {.gives_moves = true});
 
-  WindowClass::Register<UIBillingResultSofa>();
-  WindowClass::Register<UIBillingResultGoldenTree>();
+  WindowClass::Register<UIBillingResultSofa>(
+      {.prefab = "ui/booster_reward", .sorting_layer = "System", .type = UIType::DIALOG});
+  WindowClass::Register<UIBillingResultGoldenTree>(
+      {.prefab = "ui/golden_tree_purchase", .sorting_layer = "System", .type = UIType::DIALOG});
 }
 
 void RegisterTreasuries() {
-  WindowClass::Register<UITreasury>();
+  WindowClass::Register<UITreasury>({.prefab = "ui/_offer/treasury_offer"});
   WindowClass::Register<UITreasury>("UIChristmasTreasury21");
-  WindowClass::Register<UITreasury6Slots>();
-  WindowClass::Register<UITreasuryForYou>();
-  WindowClass::Register<UITreasuryLockbox>();
+  WindowClass::Register<UITreasury6Slots>({.prefab = "ui/_offer/treasury_offer_6slot_new"});
+  WindowClass::Register<UITreasuryForYou>({.prefab = "ui/_offer/treasury_offer"});
+  WindowClass::Register<UITreasuryLockbox>({.prefab = "ui/_offer/treasury_offer_reward", .type = UIType::DIALOG});
   WindowClass::Register<UITreasuryEnd>("UITreasuryEnd", {"Сокровища особняка Грин"});
   WindowClass::Register<UITreasuryEnd>("UIChristmasTreasury21End", {"Рождественское сокровище"});
+}
+
+// Windows whose names are made up, or come from a list.
+void DescribeBankWindows() {
+  WindowClass::Describe({
+      {"UIBillingResult", {.prefab = "ui/purchase", .sorting_layer = "System", .type = UIType::DIALOG}},
+      {"UIBillingResultDressSale",
+       {.prefab = "ui/_offer/veraz_dress_offer_congratulations", .sorting_layer = "System", .type = UIType::DIALOG}},
+      {"UIBillingResultDressSaleWithBoosters",
+       {.prefab = "ui/_offer/veraz_dress_offer_congratulations_new",
+        .sorting_layer = "System",
+        .type = UIType::DIALOG}},
+      {"UIBillingResultGoldenTicket",
+       {.prefab = "ui/event/battle_pass/battle_pass_golden_ticket_greeting_screen",
+        .sorting_layer = "System",
+        .type = UIType::DIALOG}},
+      {"UIBillingResultGoldenTicketAiro21",
+       {.prefab = "ui/event/battle_pass/bp08_airo21/bp08_airo21_golden_ticket_greeting_screen",
+        .sorting_layer = "System",
+        .type = UIType::DIALOG}},
+      {"UIBillingResultGoldenTicketFireworks21",
+       {.prefab = "ui/event/battle_pass/bp04_fireworks21/bp04_fireworks21_golden_ticket_greeting_screen",
+        .sorting_layer = "System",
+        .type = UIType::DIALOG}},
+      {"UIBillingResultGoldenTicketSports",
+       {.prefab = "ui/event/battle_pass/bp02_sport/bp02_sport_golden_ticket_greeting_screen",
+        .sorting_layer = "System",
+        .type = UIType::DIALOG}},
+      {"UIBillingResultGoldenTicketSuperRainbow",
+       {.prefab = "ui/event/battle_pass/bp_week_booster_01/bp_week_booster_01_guide_gold_ticket_var",
+        .sorting_layer = "System",
+        .type = UIType::DIALOG}},
+      {"UIBillingResultGoldenTicketWinter21",
+       {.prefab = "ui/event/battle_pass/_shared/bp_golden_ticket_greeting_screen",
+        .sorting_layer = "System",
+        .type = UIType::DIALOG}},
+      {"UIBillingResultGoldenTicketWithQuests",
+       {.prefab = "ui/event/battle_pass/_shared/bp_golden_ticket_greeting_screen_quest",
+        .sorting_layer = "System",
+        .type = UIType::DIALOG}},
+      {"UIBillingResultGvntProlongMahjong",
+       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_congratulations_for_buying",
+        .sorting_layer = "System",
+        .type = UIType::DIALOG}},
+      {"UIBillingResultGvntProlongMerge",
+       {.prefab = "ui/event/carnival21/carnival21_congratulations_for_buying",
+        .sorting_layer = "System",
+        .type = UIType::DIALOG}},
+      {"UIBillingResultGvntProlongMergeWithLocation",
+       {.prefab = "ui/event/sweet_shop23/sweet_shop23_congratulations_for_buying",
+        .sorting_layer = "System",
+        .type = UIType::DIALOG}},
+      {"UIBillingResultOnlyCoins",
+       {.prefab = "ui/purchase_only_coins", .sorting_layer = "System", .type = UIType::DIALOG}},
+      {"UIBillingResultOnlyCoinsVeraz",
+       {.prefab = "ui/purchase_only_coins", .sorting_layer = "System", .type = UIType::DIALOG}},
+      {"UIBillingResultPapamanHunterDressSale",
+       {.prefab = "ui/_offer/hunter21_daddy_outfit_congratulations",
+        .sorting_layer = "System",
+        .type = UIType::DIALOG}},
+      {"UIBillingResultVeraz", {.prefab = "ui/purchase", .sorting_layer = "System", .type = UIType::DIALOG}},
+      {"UIBillingResultWithGift",
+       {.prefab = "ui/purchase_with_present", .sorting_layer = "System", .type = UIType::DIALOG}},
+      {"UIChristmasSalePurchase", {.prefab = "ui/purchase", .sorting_layer = "System", .type = UIType::DIALOG}},
+      {"UIChristmasTreasury21", {.prefab = "ui/offer/treasury_christmas/treasury_christmas_offer"}},
+      {"UIChristmasTreasury21End", {.prefab = "ui/offer/treasury_christmas/treasury_christmas_offer_end"}},
+      {"UITreasuryEnd", {.prefab = "ui/_offer/treasury_offer_end"}},
+  });
 }
 
 }  // namespace
 
 void RegisterBank() {
+  DescribeBankWindows();
   RegisterTreasuries();
   ComponentClass::Register<UIGiftForPaymentBehaviour>();
   ComponentClass::Register<UILeftSlot>();
   ComponentClass::Register<UISpecialOfferIcon>();
-  WindowClass::Register<UIBankNoOfferwall>();
-  WindowClass::Register<UIBankWithOfferwall>();
-  WindowClass::Register<UIExtendedBank>();
-  WindowClass::Register<UIBlackFridayPreview>();
-  WindowClass::Register<UIChristmasSalePreview>();
+  WindowClass::Register<UIBankNoOfferwall>({.prefab = "ui/bank_two_bundles"});
+  WindowClass::Register<UIBankWithOfferwall>({.prefab = "ui/bank_two_bundles_get_free"});
+  WindowClass::Register<UIExtendedBank>({.prefab = "ui/bank_01"});
+  WindowClass::Register<UIBlackFridayPreview>(
+      {.prefab = "ui/gifts_for_payment", .sorting_layer = "System", .type = UIType::DIALOG});
+  WindowClass::Register<UIChristmasSalePreview>(
+      {.prefab = "ui/_offer/christmas_bank", .sorting_layer = "System", .type = UIType::DIALOG});
   RegisterPlainResults();
   RegisterTicketResults();
   RegisterOfferResults();

@@ -48,8 +48,20 @@
 #include "ui/windows/window_class.h"
 
 namespace game {
+namespace {
+
+// Windows whose names are made up, or come from a list.
+void DescribeUIWindows() {
+  WindowClass::Describe({
+      {"UILongLoadingIndicatorNoTint", {.prefab = "ui/long_loding_indicator", .type = UIType::NONE, .has_tint = false}},
+      {"UILongLoadingIndicatorWithTint", {.prefab = "ui/long_loding_indicator", .type = UIType::NONE}},
+  });
+}
+
+}  // namespace
 
 void RegisterUI() {
+  DescribeUIWindows();
   RegisterCommonComponents();
   ComponentClass::Register<AnimationEventListner>();
   ComponentClass::Register<AnimationGraphs>();
@@ -94,18 +106,39 @@ void RegisterUI() {
   ComponentClass::Register<UITutorialMask::Focus>();
   ComponentClass::Register<UIUrlClickListener>();
 
-  WindowClass::Register<UILoadingFan>();
-  WindowClass::Register<UILoadingFanHard>();
-  WindowClass::Register<UILoadingFanVeryHard>();
-  WindowClass::Register<UIBlockingOverlay>();
-  WindowClass::Register<UIHintCoreLoop>();
-  WindowClass::Register<UIMaintenance>();
-  WindowClass::Register<UIMessage>();
-  WindowClass::Register<UISpinner>();
-  WindowClass::Register<UIStandaloneFText>();
-  WindowClass::Register<UITutorialBubble>();
-  WindowClass::Register<UITutorialMask>();
-  WindowClass::Register<UIYesNoDialog>();
+  WindowClass::Register<UILoadingFan>({.prefab = "ui/loading_screen",
+                                       .sorting_layer = "Loading",
+                                       .type = UIType::NONE,
+                                       .has_tint = false,
+                                       .unloads_at_once = true,
+                                       .main_animator_path = "pattern/fan"});
+  WindowClass::Register<UILoadingFanHard>({.prefab = "ui/loading_screen_hard",
+                                           .sorting_layer = "Loading",
+                                           .type = UIType::NONE,
+                                           .has_tint = false,
+                                           .unloads_at_once = true,
+                                           .main_animator_path = "pattern/fan"});
+  WindowClass::Register<UILoadingFanVeryHard>({.prefab = "ui/loading_screen_superhard",
+                                               .sorting_layer = "Loading",
+                                               .type = UIType::NONE,
+                                               .has_tint = false,
+                                               .unloads_at_once = true,
+                                               .main_animator_path = "pattern/fan"});
+  WindowClass::Register<UIBlockingOverlay>({.prefab = "ui/backplate", .has_tint = false, .is_exclusive = false});
+  WindowClass::Register<UIHintCoreLoop>({.prefab = "ui/help_tutorial"});
+  WindowClass::Register<UIMaintenance>({.prefab = "ui/technical_maintenance", .sorting_layer = "System"});
+  WindowClass::Register<UIMessage>({.prefab = "ui/message_screen", .sorting_layer = "System", .type = UIType::DIALOG});
+  WindowClass::Register<UISpinner>(
+      {.prefab = "ui/club_loading_indicator", .sorting_layer = "Loading", .has_tint = false});
+  WindowClass::Register<UIStandaloneFText>({.prefab = "ui/club_dialog_pivot_standalone",
+                                            .sorting_layer = "System",
+                                            .has_tint = false,
+                                            .main_animator_path = "wrapper"});
+  WindowClass::Register<UITutorialBubble>(
+      {.prefab = "ui/tutorial_screen", .type = UIType::NONE, .has_tint = false, .is_modal = true});
+  WindowClass::Register<UITutorialMask>({.prefab = "ui/tutorial_mask_ui", .has_tint = false, .is_modal = true});
+  WindowClass::Register<UIYesNoDialog>(
+      {.prefab = "ui/yes_no_dialog", .sorting_layer = "System", .type = UIType::DIALOG});
   WindowClass::Register<UILongLoadingIndicator>("UILongLoadingIndicatorNoTint", {.has_tint = false});
   WindowClass::Register<UILongLoadingIndicator>("UILongLoadingIndicatorWithTint", {.has_tint = true});
 }

@@ -7,11 +7,23 @@
 #include "ui/windows/window_class.h"
 
 namespace game {
+namespace {
+
+// Windows whose names are made up, or come from a list.
+void DescribeRainbowRushWindows() {
+  WindowClass::Describe({
+      {"UIRainbowRushGuide", {.prefab = "ui/event/rainbow_rush/rainbow_rush_guide", .type = UIType::DIALOG}},
+      {"UITmntRainbowRushGuide", {.prefab = "ui/event/rainbow_rush/rainbow_rush_guide", .type = UIType::DIALOG}},
+  });
+}
+
+}  // namespace
 
 void RegisterRainbowRush() {
-  WindowClass::Register<UIRainbowRush>();
-  WindowClass::Register<UIRainbowRushStartEvent>();
-  WindowClass::Register<UIRainbowRushWelcome>();
+  DescribeRainbowRushWindows();
+  WindowClass::Register<UIRainbowRush>({.prefab = "ui/event/rainbow_rush/rainbow_rush_main_screen"});
+  WindowClass::Register<UIRainbowRushStartEvent>({.prefab = "ui/event/rainbow_rush/rainbow_rush_start_event"});
+  WindowClass::Register<UIRainbowRushWelcome>({.prefab = "ui/event/rainbow_rush/rainbow_rush_welcome"});
   for (const char* guide : {"UIRainbowRushGuide", "UITmntRainbowRushGuide"})
     WindowClass::Register<UIGuide>(
         guide, {{{"title/text", "Радужный раж"},

@@ -15,10 +15,12 @@ void RegisterRegatta() {
   ComponentClass::Register<UIRegattaPlayerWidget>();
   ComponentClass::Register<UIRegattaRewardBubble>();
   ComponentClass::Register<UIRegattaStageVariants>();
-  WindowClass::Register<UIRegatta>();
-  WindowClass::Register<UIRegattaGuide>();
-  WindowClass::Register<UIRegattaStartRound>();
-  WindowClass::Register<UIRegattaSyncSpinner>();
+  WindowClass::Register<UIRegatta>({.prefab = "ui/event/royal_regatta/royal_regatta_main_screen"});
+  WindowClass::Register<UIRegattaGuide>(
+      {.prefab = "ui/event/royal_regatta/royal_regatta_guide", .type = UIType::DIALOG});
+  WindowClass::Register<UIRegattaStartRound>({.prefab = "ui/event/royal_regatta/royal_regatta_welcome"});
+  WindowClass::Register<UIRegattaSyncSpinner>(
+      {.prefab = "ui/club_loading_indicator", .sorting_layer = "Loading", .has_tint = false});
 }
 
 }  // namespace game

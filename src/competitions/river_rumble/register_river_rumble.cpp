@@ -9,14 +9,29 @@
 #include "ui/windows/window_class.h"
 
 namespace game {
+namespace {
+
+// Windows whose names are made up, or come from a list.
+void DescribeRiverRumbleWindows() {
+  WindowClass::Describe({
+      {"UIRiverRumbleEnd", {}},
+      {"UIRiverRumbleGuide", {}},
+      {"UIRiverRumbleRestart", {}},
+      {"UIRiverRumbleWarning", {.sorting_layer = "System"}},
+      {"UIRiverRumbleWelcome", {}},
+  });
+}
+
+}  // namespace
 
 void RegisterRiverRumble() {
+  DescribeRiverRumbleWindows();
   engine::ComponentClass::Register<UIRiverRumblePlayer>();
   engine::ComponentClass::Register<UIRiverRumbleContent>();
-  WindowClass::Register<UIRiverRumbleMainScreen>();
-  WindowClass::Register<UIRiverRumbleMainProgress>();
-  WindowClass::Register<UIRiverRumbleChooseOpponent>();
-  WindowClass::Register<UIRiverRumbleWin>();
+  WindowClass::Register<UIRiverRumbleMainScreen>({.type = UIType::HUD, .has_tint = false});
+  WindowClass::Register<UIRiverRumbleMainProgress>(WindowLook());
+  WindowClass::Register<UIRiverRumbleChooseOpponent>(WindowLook());
+  WindowClass::Register<UIRiverRumbleWin>(WindowLook());
   for (const char* notice : {"UIRiverRumbleWelcome", "UIRiverRumbleRestart", "UIRiverRumbleGuide", "UIRiverRumbleEnd",
                              "UIRiverRumbleWarning"})
     WindowClass::Register<UIRiverRumbleNotice>(notice);

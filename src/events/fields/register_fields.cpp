@@ -56,20 +56,57 @@ void RegisterPlayLevels() {
   WindowClass::Register<PlayLevels>("UIGvntMahjongFieldGetTurns", {"Получение ходов", MORE_TURNS, true});
 }
 
+// Windows whose names are made up, or come from a list.
+void DescribeEventFieldsWindows() {
+  WindowClass::Describe({
+      {"UIGvntMahjongBonusChip",
+       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong_reward_gold_chips", .type = UIType::DIALOG}},
+      {"UIGvntMahjongBoxChip",
+       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong_reward_gold_chips_big", .type = UIType::DIALOG}},
+      {"UIGvntMahjongFieldGetTurns",
+       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_no_moves"}},
+      {"UIGvntMahjongFieldNotTurns",
+       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_no_moves"}},
+      {"UIGvntMahjongInfo",
+       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_guide_general",
+        .type = UIType::DIALOG}},
+      {"UIGvntMergeField", {.prefab = "ui/event/christmas22/christmas22_main_screen"}},
+      {"UIGvntMergeFieldBonus", {.prefab = "ui/event/christmas22/christmas22_main_screen"}},
+      {"UIGvntMergeFieldBonusLocation", {.prefab = "ui/event/hills_greenhouse22/hills_greenhouse22_main_screen"}},
+      {"UIGvntMergeFieldLocation", {.prefab = "ui/event/hills_greenhouse22/hills_greenhouse22_main_screen"}},
+      {"UIGvntMergeFieldNotEnoughMysteryBoxes", {.prefab = "ui/event/christmas22/christmas22_no_mystery_box"}},
+      {"UIGvntMergeFiledClothesInfo",
+       {.prefab = "ui/event/spring_walk22/spring_walk22_guide_general", .type = UIType::DIALOG}},
+      {"UIGvntMergeFiledInfo", {.prefab = "ui/event/christmas22/christmas22_guide_general", .type = UIType::DIALOG}},
+      {"UIGvntMergeFiledInfoDecorAndClothes",
+       {.prefab = "ui/event/sun_party22/sun_party22_guide_general", .type = UIType::DIALOG}},
+      {"UIMergeFieldBinHintCircular",
+       {.prefab = "ui/event/christmas22/christmas22_scissors_screen", .type = UIType::DIALOG, .has_tint = false}},
+      {"UIMergeFieldBinHintLinear",
+       {.prefab = "ui/event/fashion21/fashion21_scissors_screen", .type = UIType::DIALOG, .has_tint = false}},
+      {"UIMergeFieldRemoveItem",
+       {.prefab = "ui/event/easter2021/easter2021_scissors_screen", .type = UIType::DIALOG, .has_tint = false}},
+  });
+}
+
 }  // namespace
 
 void RegisterEventFields() {
+  DescribeEventFieldsWindows();
   WindowClass::Register<UIGvntMergeField>("UIGvntMergeField", {});
   WindowClass::Register<UIGvntMergeField>("UIGvntMergeFieldBonus", {.is_bonus = true});
   WindowClass::Register<UIGvntMergeField>("UIGvntMergeFieldLocation", {.has_location = true});
   WindowClass::Register<UIGvntMergeField>("UIGvntMergeFieldBonusLocation", {.is_bonus = true, .has_location = true});
-  WindowClass::Register<UIGvntMergeFieldGuideChips>();
+  WindowClass::Register<UIGvntMergeFieldGuideChips>(
+      {.prefab = "ui/event/easter2021/easter2021_guide_chips", .type = UIType::DIALOG});
   using Bar = UIRemoveMergeFieldItem::Bar;
   WindowClass::Register<UIRemoveMergeFieldItem>("UIMergeFieldRemoveItem", {Bar::None});
   WindowClass::Register<UIRemoveMergeFieldItem>("UIMergeFieldBinHintLinear", {Bar::Linear});
   WindowClass::Register<UIRemoveMergeFieldItem>("UIMergeFieldBinHintCircular", {Bar::Circular});
-  WindowClass::Register<UIGvntMahjongField>();
-  WindowClass::Register<UIGvntMahjongFieldBuyHints>();
+  WindowClass::Register<UIGvntMahjongField>(
+      {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_main_screen"});
+  WindowClass::Register<UIGvntMahjongFieldBuyHints>(
+      {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_buying_hint", .type = UIType::DIALOG});
   WindowClass::Register<UIGvntMahjongTileReward>("UIGvntMahjongBonusChip", {"За призовые фишки"});
   WindowClass::Register<UIGvntMahjongTileReward>("UIGvntMahjongBoxChip", {"За призовые фишки"});
   RegisterInfo();

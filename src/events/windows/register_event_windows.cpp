@@ -38,17 +38,18 @@ namespace game {
 namespace {
 
 void RegisterShops() {
-  WindowClass::Register<UIGvntDecorShop>();
-  WindowClass::Register<UIGvntGrowingPlantsDecorShop>();
-  WindowClass::Register<UIMilestonesProgress>();
-  WindowClass::Register<UIGvntDecorMilestones>();
-  WindowClass::Register<UIGvntDecorRewards>();
+  WindowClass::Register<UIGvntDecorShop>({.prefab = "ui/slagger_birthday_shop"});
+  WindowClass::Register<UIGvntGrowingPlantsDecorShop>({.prefab = "ui/helloween_shop"});
+  WindowClass::Register<UIMilestonesProgress>(
+      {.prefab = "ui/slagger_birthday_progress", .has_tint = false, .is_modal = true});
+  WindowClass::Register<UIGvntDecorMilestones>({.prefab = "ui/event/chinese_ny2021/chinese_ny2021_shop"});
+  WindowClass::Register<UIGvntDecorRewards>({.prefab = "ui/event/christmas22/christmas22_shop"});
   WindowClass::Register<UIGvntSpecialShop>("UIGvntSpecialShop", {.currency_icon = "progress_egg_icon"});
   WindowClass::Register<UIGvntSpecialShop>(
       "UIGvntSpecialShopOld",
       {.currency_icon = "progress_candlecane_icon", .waits_for_tutorial = false, .has_default_text = false});
-  WindowClass::Register<UIGvntTmnt>();
-  WindowClass::Register<UIGvntTmntInfo>();
+  WindowClass::Register<UIGvntTmnt>({.prefab = "ui/slagger_birthday_top"});
+  WindowClass::Register<UIGvntTmntInfo>({.prefab = "ui/slagger_birthday_top_guide", .type = UIType::DIALOG});
 }
 
 void RegisterRewardWindows() {
@@ -57,75 +58,126 @@ void RegisterRewardWindows() {
   WindowClass::Register<UIFestiveMilestoneRewardBase>(
       "UIFestiveSpecialMilestoneReward", {.text = "Вы смогли получить дополнительную награду!", .is_special = true});
   WindowClass::Register<UIFestiveMilestoneRewardBase>("UIFestiveMilestoneRewardWithDecor", {.offers_decor = true});
-  WindowClass::Register<UIGvntBoosterBoxReward>();
-  WindowClass::Register<UIGvntFinalConvertedReward>();
+  WindowClass::Register<UIGvntBoosterBoxReward>({.prefab = "ui/event/christmas22/christmas22_lockbox_screen"});
+  WindowClass::Register<UIGvntFinalConvertedReward>({.prefab = "ui/flower_fest_present"});
   WindowClass::Register<UIGvntLocationReward>("UIGvntLocationSimpleReward");
   WindowClass::Register<UIGvntLocationReward>("UIGvntLocationFinalReward");
-  WindowClass::Register<UIGvntAvatarReward>();
-  WindowClass::Register<UIGvntClothesReward>();
-  WindowClass::Register<UIGvntClothesItemReward>();
-  WindowClass::Register<UIGvntFinalDecorReward>();
-  WindowClass::Register<UIGvntFinalRewardDressWithAvatar>();
+  WindowClass::Register<UIGvntAvatarReward>(
+      {.prefab = "ui/event/battle_pass/_shared/bp_reward_avatar", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntClothesReward>({.prefab = "ui/event/_shared/reward_screen", .type = UIType::NONE});
+  WindowClass::Register<UIGvntClothesItemReward>(
+      {.prefab = "ui/event/_shared/you_win_part_clothes", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntFinalDecorReward>({.prefab = "ui/event/chinese_ny22/chinese_ny22_final_present"});
+  WindowClass::Register<UIGvntFinalRewardDressWithAvatar>({.prefab = "ui/event/spring21/spring21_final_present"});
 }
 
 void RegisterDecorWindows() {
-  WindowClass::Register<UIFestiveDecorBuy>();
-  WindowClass::Register<UIFestiveDecorAutoApply>();
-  WindowClass::Register<UIGeoSocietyDecorAutoApply>();
-  WindowClass::Register<UIFestiveDecorFullPreview>();
-  WindowClass::Register<UIFestiveSingleDecorPreview>();
+  WindowClass::Register<UIFestiveDecorBuy>(
+      {.prefab = "ui/flower_fest_decoration_buy", .has_tint = false, .is_modal = true});
+  WindowClass::Register<UIFestiveDecorAutoApply>(
+      {.prefab = "ui/flower_fest_decoration_buy", .has_tint = false, .is_modal = true});
+  WindowClass::Register<UIGeoSocietyDecorAutoApply>(
+      {.prefab = "ui/flower_fest_decoration_buy", .has_tint = false, .is_modal = true});
+  WindowClass::Register<UIFestiveDecorFullPreview>(
+      {.prefab = "ui/event/chinese_ny2021/chinese_ny_intro", .has_tint = false, .is_modal = true});
+  WindowClass::Register<UIFestiveSingleDecorPreview>(
+      {.prefab = "ui/slagger_birthday_fest_intro", .has_tint = false, .is_modal = true});
   WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorSingleSelection", {.max_slots = 1});
   WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorDoubleSelection", {.max_slots = 2});
   WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorTripleSelection", {.max_slots = 3});
   WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorMultipleSelection", {.max_slots = 0});
-  WindowClass::Register<UIFestivalSquareDecorSelection>();
+  WindowClass::Register<UIFestivalSquareDecorSelection>(
+      {.prefab = "ui/event/pirate21/pirate21_chose_decor", .has_tint = false});
 }
 
 void RegisterDressWindows() {
-  WindowClass::Register<UIGvntDressRewards>();
-  WindowClass::Register<UIGvntDressWithAvatarPreview>();
-  WindowClass::Register<UIGvntDressesPreview>();
-  WindowClass::Register<UIGvntFinalDecorPreview>();
+  WindowClass::Register<UIGvntDressRewards>(
+      {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_outfits_screen"});
+  WindowClass::Register<UIGvntDressWithAvatarPreview>({.prefab = "ui/event/christmas22/christmas22_intro_dress"});
+  WindowClass::Register<UIGvntDressesPreview>({.prefab = "ui/event/sun_party22/sun_party22_intro_dress"});
+  WindowClass::Register<UIGvntFinalDecorPreview>({.prefab = "ui/event/dark_castle21/dark_castle21_info"});
 }
 
 void RegisterPlaces() {
-  WindowClass::Register<UIGvntLocation>();
-  WindowClass::Register<UIGvntLocationHud>();
-  WindowClass::Register<UIGvntLocationPreview>();
-  WindowClass::Register<UIGvntLocationInfo>();
-  WindowClass::Register<UIGvntLocationCongratulations>();
+  WindowClass::Register<UIGvntLocation>(
+      {.prefab = "ui/event/hills_greenhouse22/hills_greenhouse22_location", .type = UIType::NONE, .has_tint = false});
+  WindowClass::Register<UIGvntLocationHud>(
+      {.prefab = "ui/event/hills_greenhouse22/hills_greenhouse22_idle_screen", .type = UIType::HUD, .has_tint = false});
+  WindowClass::Register<UIGvntLocationPreview>(
+      {.prefab = "ui/event/hills_greenhouse22/hills_greenhouse22_location_preview"});
+  WindowClass::Register<UIGvntLocationInfo>(
+      {.prefab = "ui/event/hills_greenhouse22/hills_greenhouse22_guide_general", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntLocationCongratulations>(
+      {.prefab = "ui/event/hills_greenhouse22/hills_greenhouse22_congratulations", .has_tint = false});
   WindowClass::Register<UIGvntLocations>("UIGvntOneLocation", {"ui_safe_area/content"});
   WindowClass::Register<UIGvntLocations>("UIGvntManyLocations", {"ui_safe_area/scroll_view/viewport/icons/content"});
-  WindowClass::Register<UITransitionMansionTheater>();
-  WindowClass::Register<UIGvntGeoSocietyHud>();
-  WindowClass::Register<UIDefGeoSocietyHud>();
-  WindowClass::Register<UIGeoSocietyAreaMarker>();
-  WindowClass::Register<UIGeoSocietyAreaMarkerWithDecorProgress>();
-  WindowClass::Register<UIGeoSocietyChoseTheme>();
-  WindowClass::Register<UIGeoSocietyIntro>();
-  WindowClass::Register<UIGvntQuestsTutorialMask>();
+  WindowClass::Register<UITransitionMansionTheater>(
+      {.prefab = "ui/transition_mansion_theater", .type = UIType::HUD, .has_tint = false});
+  WindowClass::Register<UIGvntGeoSocietyHud>(
+      {.prefab = "ui/event/pirate21/pirate21_idle_screen", .type = UIType::HUD, .has_tint = false});
+  WindowClass::Register<UIDefGeoSocietyHud>(
+      {.prefab = "ui/event/pirate21/pirate21_chose_decor", .type = UIType::HUD, .has_tint = false});
+  WindowClass::Register<UIGeoSocietyAreaMarker>({.prefab = "ui/ui/quest_mark", .has_tint = false});
+  WindowClass::Register<UIGeoSocietyAreaMarkerWithDecorProgress>({.prefab = "ui/quest_mark", .has_tint = false});
+  WindowClass::Register<UIGeoSocietyChoseTheme>(
+      {.prefab = "ui/event/pirate21/pirate21_chose_decor", .has_tint = false});
+  WindowClass::Register<UIGeoSocietyIntro>({.prefab = "ui/event/pirate21/pirate21_intro", .has_tint = false});
+  WindowClass::Register<UIGvntQuestsTutorialMask>({.prefab = "ui/event/gvnt_quests_ui_mask", .has_tint = false});
 }
 
 void RegisterGarden() {
   WindowClass::Register<UIGvntGrowingPlants>("UIGvntGrowingPlantsWithTmnt", {.has_tmnt = true});
   WindowClass::Register<UIGvntGrowingPlants>("UIGvntGrowingPlantsWithoutTmnt", {});
-  WindowClass::Register<UIGvntGrowingPlantsWelcome>();
-  WindowClass::Register<UIGvntGrowingPlantsInfo>();
-  WindowClass::Register<UIGvntGrowingPlantsGrownCongrats>();
-  WindowClass::Register<UIGvntGrowingPlantsNewPot>();
-  WindowClass::Register<UIGvntGrowingPlantsPotTimeBoost>();
+  WindowClass::Register<UIGvntGrowingPlantsWelcome>({.prefab = "ui/flower_fest_welcome"});
+  WindowClass::Register<UIGvntGrowingPlantsInfo>({.prefab = "ui/helloween_info", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntGrowingPlantsGrownCongrats>(
+      {.prefab = "ui/helloween_reward_for_plant", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntGrowingPlantsNewPot>({.prefab = "ui/helloween_pot_purchase", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntGrowingPlantsPotTimeBoost>(
+      {.prefab = "ui/flower_fest_time_reward", .type = UIType::DIALOG});
 }
 
 void RegisterAnnouncements() {
-  WindowClass::Register<UIGvntVideoAnnouncement>();
-  WindowClass::Register<UIGvntCheese21Announcement>();
+  WindowClass::Register<UIGvntVideoAnnouncement>(
+      {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_preview"});
+  WindowClass::Register<UIGvntCheese21Announcement>({.prefab = "ui/event/cheese21/cheese21_announcement"});
   WindowClass::Register<UIGvntComingSoon>("UIGvntChristmasAnnouncement", {"Рождественская сказка"});
   WindowClass::Register<UIGvntComingSoon>("UIGvntChineseNY21Announcement", {"Новый год в Поднебесной"});
+}
+
+// Windows whose names are made up, or come from a list.
+void DescribeEventWindows() {
+  WindowClass::Describe({
+      {"UIBattlePassDecorDoubleSelection", {.prefab = "ui/placement_2_objects", .has_tint = false, .is_modal = true}},
+      {"UIBattlePassDecorMultipleSelection", {.prefab = "ui/placement_n_objects", .has_tint = false, .is_modal = true}},
+      {"UIBattlePassDecorSingleSelection", {.prefab = "ui/placement_1_object", .has_tint = false, .is_modal = true}},
+      {"UIBattlePassDecorTripleSelection", {.prefab = "ui/placement_3_objects", .has_tint = false, .is_modal = true}},
+      {"UIFestiveDecorDoubleSelection", {.prefab = "ui/placement_2_objects", .has_tint = false, .is_modal = true}},
+      {"UIFestiveDecorMultipleSelection", {.prefab = "ui/placement_n_objects", .has_tint = false, .is_modal = true}},
+      {"UIFestiveDecorSingleSelection", {.prefab = "ui/placement_1_object", .has_tint = false, .is_modal = true}},
+      {"UIFestiveDecorTripleSelection", {.prefab = "ui/placement_3_objects", .has_tint = false, .is_modal = true}},
+      {"UIFestiveMilestoneReward",
+       {.prefab = "ui/event/christmas22/christmas22_lockbox_screen", .type = UIType::DIALOG}},
+      {"UIFestiveMilestoneRewardWithDecor", {.prefab = "ui/flower_fest_present", .type = UIType::DIALOG}},
+      {"UIFestiveSpecialMilestoneReward",
+       {.prefab = "ui/event/spring21/spring21_lockbox_screen", .type = UIType::DIALOG}},
+      {"UIGvntChineseNY21Announcement", {.prefab = "ui/event/christmas/christmas_announcement"}},
+      {"UIGvntChristmasAnnouncement", {.prefab = "ui/event/christmas/christmas_announcement"}},
+      {"UIGvntGrowingPlantsWithTmnt", {.prefab = "ui/helloween_garden"}},
+      {"UIGvntGrowingPlantsWithoutTmnt", {.prefab = "ui/flower_fest_garden"}},
+      {"UIGvntLocationFinalReward", {.prefab = "ui/event/puzzle/01_pillow/puzzle_pillow_lockbox_screen"}},
+      {"UIGvntLocationSimpleReward", {.prefab = "ui/event/puzzle/01_pillow/puzzle_pillow_lockbox_screen"}},
+      {"UIGvntManyLocations", {.prefab = "ui/item_collection_rooms"}},
+      {"UIGvntOneLocation", {.prefab = "ui/item_collection_rooms_first"}},
+      {"UIGvntSpecialShop", {.prefab = "ui/event/spring21/spring21_shop"}},
+      {"UIGvntSpecialShopOld", {.prefab = "ui/event/chinese_ny2021/chinese_ny2021_shop"}},
+  });
 }
 
 }  // namespace
 
 void RegisterEventWindows() {
+  DescribeEventWindows();
   RegisterShops();
   RegisterRewardWindows();
   RegisterDecorWindows();

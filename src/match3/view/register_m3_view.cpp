@@ -14,9 +14,9 @@ namespace game {
 void RegisterM3View() {
   ComponentClass::Register<BoardFocus>();
   ComponentClass::Register<ChipInfo>();
-  WindowClass::Register<UIBoosterHint>();
-  WindowClass::Register<UIBoosterPresentation>();
-  WindowClass::Register<UIM3>();
+  WindowClass::Register<UIBoosterHint>({.prefab = "ui/help_boosters_screen", .type = UIType::NONE, .has_tint = false});
+  WindowClass::Register<UIBoosterPresentation>({.prefab = "ui/booster_presentation"});
+  WindowClass::Register<UIM3>({.prefab = "ui/m3", .sorting_layer = "HUD M3", .type = UIType::NONE, .has_tint = false});
   NeedsOpener::Add<UIBoosterHint, UIBoosterPresentation, UIM3>();
 }
 

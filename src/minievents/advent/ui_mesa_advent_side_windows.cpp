@@ -12,6 +12,7 @@
 #include "shop/offers/kinds/special_offer_advent_buy_currency.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/window_class.h"
 #include "world/characters/avatars/animated_dressed_character.h"
 #include "world/hud/ui_idle_hud_base.h"
 #include "world/hud/ui_m3_helper.h"
@@ -120,13 +121,18 @@ void UIMesaAdventNotEnoughCurrency::Play() {
 }
 
 void RegisterAdvent() {
-  WindowClass::Register<UIMesaAdvent>();
-  WindowClass::Register<UIMesaAdventAvatarReward>();
-  WindowClass::Register<UIMesaAdventClothesReward>();
-  WindowClass::Register<UIMesaAdventFinishConfirmation>();
-  WindowClass::Register<UIMesaAdventGuide>();
-  WindowClass::Register<UIMesaAdventNotEnoughCurrency>();
-  WindowClass::Register<UIMesaAdventReward>();
+  WindowClass::Register<UIMesaAdvent>({.prefab = "ui/event/advent_calendar23/advent_calendar_main_screen"});
+  WindowClass::Register<UIMesaAdventAvatarReward>(
+      {.prefab = "ui/event/battle_pass/_shared/bp_reward_avatar", .type = UIType::DIALOG});
+  WindowClass::Register<UIMesaAdventClothesReward>({.prefab = "ui/event/_shared/reward_screen", .type = UIType::NONE});
+  WindowClass::Register<UIMesaAdventFinishConfirmation>(
+      {.prefab = "ui/event/advent_calendar23/advent_calendar_end_event"});
+  WindowClass::Register<UIMesaAdventGuide>(
+      {.prefab = "ui/event/advent_calendar23/advent_calendar_guide", .type = UIType::DIALOG});
+  WindowClass::Register<UIMesaAdventNotEnoughCurrency>(
+      {.prefab = "ui/event/advent_calendar23/advent_calendar_not_enough_balls", .type = UIType::DIALOG});
+  WindowClass::Register<UIMesaAdventReward>(
+      {.prefab = "ui/event/_shared/you_win_part_clothes", .type = UIType::DIALOG});
 }
 
 }  // namespace game

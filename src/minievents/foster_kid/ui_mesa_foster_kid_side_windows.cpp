@@ -10,9 +10,24 @@
 #include "records/analytics/progress_events.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/window_class.h"
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
+namespace {
+
+// Windows whose names are made up, or come from a list.
+void DescribeFosterKidWindows() {
+  WindowClass::Describe({
+      {"UIMesaFosterKidAddLives", {.prefab = "ui/event/baby/baby_buy_smiles"}},
+      {"UIMesaFosterKidComplete", {.prefab = "ui/event/baby/baby_reward_screen", .type = UIType::DIALOG}},
+      {"UIMesaFosterKidFinishConfirmation", {.prefab = "ui/event/baby/baby_end"}},
+      {"UIMesaFosterKidGuide", {.prefab = "ui/event/baby/baby_info", .type = UIType::DIALOG}},
+      {"UIMesaFosterKidLivesRestored", {.prefab = "ui/event/baby/baby_buy_smiles"}},
+  });
+}
+
+}  // namespace
 
 void UIMesaFosterKidMilestone::Start() {
   UIGiftBox::Start();
@@ -55,9 +70,11 @@ void UIMesaFosterKidRestart::OnClose() {
 }
 
 void RegisterFosterKid() {
-  WindowClass::Register<UIMesaFosterKid>();
-  WindowClass::Register<UIMesaFosterKidMilestone>();
-  WindowClass::Register<UIMesaFosterKidRestart>();
+  DescribeFosterKidWindows();
+  WindowClass::Register<UIMesaFosterKid>({.prefab = "ui/event/baby/baby_screen", .type = UIType::HUD});
+  WindowClass::Register<UIMesaFosterKidMilestone>(
+      {.prefab = "ui/event/baby/baby_lockbox_screen", .type = UIType::DIALOG});
+  WindowClass::Register<UIMesaFosterKidRestart>({.prefab = "ui/event/baby/baby_try_again"});
   WindowClass::Register<UIMesaAddLives>("UIMesaFosterKidAddLives",
                                         {.timer = "Малютка снова будет улыбаться через:",
                                          .message = "Потратьте немного монет, чтобы вернуть улыбки прямо сейчас!",

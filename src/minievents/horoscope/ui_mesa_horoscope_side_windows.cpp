@@ -13,6 +13,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/widgets/continue_button.h"
+#include "ui/windows/window_class.h"
 
 namespace game {
 namespace {
@@ -123,10 +124,11 @@ void UIMesaHoroscopeFinish::CollectRewards() {
 }
 
 void RegisterHoroscope() {
-  WindowClass::Register<UIMesaHoroscope>();
-  WindowClass::Register<UIMesaHoroscopeFinish>();
-  WindowClass::Register<UIMesaHoroscopeIntro>();
-  WindowClass::Register<UIMesaHoroscopeStart>();
+  WindowClass::Register<UIMesaHoroscope>({.prefab = "ui/event/horoscope/horoscope_main_screen"});
+  WindowClass::Register<UIMesaHoroscopeFinish>({.prefab = "ui/event/horoscope/horoscope_lockbox_screen"});
+  WindowClass::Register<UIMesaHoroscopeIntro>(
+      {.prefab = "ui/event/horoscope/horoscope_guide_general", .type = UIType::DIALOG});
+  WindowClass::Register<UIMesaHoroscopeStart>({.prefab = "ui/event/horoscope/horoscope_welcome"});
 }
 
 }  // namespace game

@@ -17,6 +17,7 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/continue_button.h"
+#include "ui/windows/window_class.h"
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
@@ -33,6 +34,17 @@ std::string SlotPath(int number) {
 
 MesaSequenceAvatar Bird(const char* clip, const char* pivot = BIRD_PIVOT) {
   return {UIAvatarSpec::RireWithBird, clip, pivot};
+}
+
+// Windows whose names are made up, or come from a list.
+void DescribeNestlingWindows() {
+  WindowClass::Describe({
+      {"UIMesaNestlingAddLives", {.prefab = "ui/event/nestling21/nestling21_try_again"}},
+      {"UIMesaNestlingComplete", {.prefab = "ui/event/baby/baby_reward_screen"}},
+      {"UIMesaNestlingFinishConfirmation", {.prefab = "ui/event/nestling21/nestling21_end"}},
+      {"UIMesaNestlingGuide", {.prefab = "ui/event/nestling21/nestling21_info", .type = UIType::DIALOG}},
+      {"UIMesaNestlingLivesRestored", {.prefab = "ui/event/nestling21/nestling21_try_again"}},
+  });
 }
 
 }  // namespace
@@ -95,11 +107,14 @@ void UIMesaNestlingWelcome::Start() {
 }
 
 void RegisterNestling() {
+  DescribeNestlingWindows();
   ComponentClass::Register<MesaNestlingBehaviour>();
   ComponentClass::Register<MesaNestlingPath>();
-  WindowClass::Register<UIMesaNestling>();
-  WindowClass::Register<UIMesaNestlingMilestone>();
-  WindowClass::Register<UIMesaNestlingWelcome>();
+  WindowClass::Register<UIMesaNestling>(
+      {.prefab = "ui/event/nestling21/nestling21_main_screen", .type = UIType::HUD, .has_tint = false, .is_top = true});
+  WindowClass::Register<UIMesaNestlingMilestone>(
+      {.prefab = "ui/event/nestling21/nestling21_lockbox_screen", .type = UIType::DIALOG});
+  WindowClass::Register<UIMesaNestlingWelcome>({.prefab = "ui/event/nestling21/nestling21_welcome"});
   WindowClass::Register<UIMesaAddLives>("UIMesaNestlingAddLives",
                                         {.timer = "Птенец снова будет летать через:",
                                          .message = "Потратьте немного монет, чтобы восстановить перышки прямо сейчас!",

@@ -13,6 +13,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/window_class.h"
 
 namespace game {
 namespace {
@@ -110,12 +111,14 @@ bool UIMesaSerialFinishConfirmation::OnAndroidBack() {
 }
 
 void RegisterSerial() {
-  WindowClass::Register<UIMesaSerial>();
-  WindowClass::Register<UIMesaSerialApplyCumulativeRewards>();
-  WindowClass::Register<UIMesaSerialCumulativeRewards>();
-  WindowClass::Register<UIMesaSerialFinishConfirmation>();
-  WindowClass::Register<UIMesaSerialGuide>();
-  WindowClass::Register<UIMesaSerialWelcome>();
+  WindowClass::Register<UIMesaSerial>(
+      {.prefab = "ui/event/train_ride/train_ride_main_screen", .type = UIType::HUD, .has_tint = false, .is_top = true});
+  WindowClass::Register<UIMesaSerialApplyCumulativeRewards>({.prefab = "ui/event/train_ride/train_ride_final_reward"});
+  WindowClass::Register<UIMesaSerialCumulativeRewards>(
+      {.prefab = "ui/event/train_ride/train_ride_reward_screen", .type = UIType::DIALOG});
+  WindowClass::Register<UIMesaSerialFinishConfirmation>({.prefab = "ui/event/train_ride/train_ride_end_event"});
+  WindowClass::Register<UIMesaSerialGuide>({.prefab = "ui/event/train_ride/train_ride_guide", .type = UIType::DIALOG});
+  WindowClass::Register<UIMesaSerialWelcome>({.prefab = "ui/event/train_ride/train_ride_welcome"});
 }
 
 }  // namespace game

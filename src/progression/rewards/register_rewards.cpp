@@ -11,11 +11,12 @@
 namespace game {
 
 void RegisterRewards() {
-  WindowClass::Register<UIAbsenceReward>();
-  WindowClass::Register<UIConditionalReward>();
-  WindowClass::Register<UIDailyRewards>();
-  WindowClass::Register<UIMailFollowingLink>();
-  WindowClass::Register<UIMonthlyReward>();
+  WindowClass::Register<UIAbsenceReward>({.prefab = "ui/booster_reward_new", .type = UIType::DIALOG});
+  WindowClass::Register<UIConditionalReward>(
+      {.prefab = "ui/event/battle_pass/_shared/bp_missed_rewards", .type = UIType::DIALOG});
+  WindowClass::Register<UIDailyRewards>({.prefab = "ui/daily_bonus_30"});
+  WindowClass::Register<UIMailFollowingLink>({.prefab = "ui/alpha_testers_invite"});
+  WindowClass::Register<UIMonthlyReward>({.prefab = "ui/interim_reward_30", .type = UIType::DIALOG});
   NeedsOpener::Add<UIMailFollowingLink>();
 }
 

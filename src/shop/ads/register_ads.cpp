@@ -10,11 +10,11 @@
 namespace game {
 
 void RegisterAds() {
-  WindowClass::Register<UIAdsChest>();
-  WindowClass::Register<UIChestReward>();
-  WindowClass::Register<UIOpenChest>();
-  WindowClass::Register<UIAdsSurpriseBoxReward>();
-  WindowClass::Register<UIOfferwallReward>();
+  WindowClass::Register<UIAdsChest>({.prefab = "ui/advertising_chest"});
+  WindowClass::Register<UIChestReward>({.prefab = "ui/advertising_interim_reward", .has_tint = false});
+  WindowClass::Register<UIOpenChest>({.prefab = "ui/advertising_chest_full"});
+  WindowClass::Register<UIAdsSurpriseBoxReward>({.prefab = "ui/surprise_box"});
+  WindowClass::Register<UIOfferwallReward>({.prefab = "ui/bank_reward"});
   NeedsOpener::Add<UIAdsSurpriseBoxReward>();
 }
 

@@ -46,7 +46,7 @@ class PlayedGame : public RunningGame {
 
   // Windows
   bool WaitFor(const std::string& window,
-               float seconds = 30);  // by its name in the window table, until it stands still
+               float seconds = 30);  // by its registered name, until it stands still
   template <class Window>
   Window& Await(float seconds = 30) {
     Require(StepUntil([] { return UI::Find<Window>() != nullptr; }, seconds), "A window does not come");
@@ -81,7 +81,7 @@ class PlayedGame : public RunningGame {
 
   Gateway gateway;                       // the game knows it only in a state with a server
   std::vector<GameModeM3::Event> steps;  // of the way through levels
-  std::set<std::string> windows_seen;    // by their names in the window table
+  std::set<std::string> windows_seen;    // by their registered names
 
  private:
   void OnFrame(double seconds) override;

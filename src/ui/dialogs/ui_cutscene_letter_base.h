@@ -1,4 +1,5 @@
-// UICutsceneLetterBase is a letter of the story as those who open it see it. The window table asks it for the tint.
+// UICutsceneLetterBase is a letter of the story as those who open it see it. The windows that show one ask it whether
+// the screen is dimmed.
 #pragma once
 
 #include <functional>

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "engine/base/engine_ns.h"
 
@@ -37,6 +38,20 @@ struct UIMeta {
     background_tint_condition = nullptr;
     has_background_tint_ = value;
   }
+};
+
+// WindowLook is the same as a room says it when it registers a window, with what most of them have.
+struct WindowLook {
+  std::string_view prefab = {};  // none: whoever opens it gives the layout
+  std::string_view sorting_layer = UIMeta::DEFAULT_HUD_LAYER;
+  UIType type = UIType::WINDOW;
+  bool has_tint = true;
+  bool (*tint_condition)() = nullptr;  // asked each time, in place of that
+  bool is_modal = false;               // transparent, yet it needs an answer
+  bool is_top = false;
+  bool is_exclusive = true, is_unique = true;
+  bool unloads_at_once = false;
+  std::string_view main_animator_path = {};
 };
 
 }  // namespace game

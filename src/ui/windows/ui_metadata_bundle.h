@@ -1,4 +1,4 @@
-// UIMetadataBundle holds what UI knows of every window of the game, built or not. window_table.cpp lists them.
+// UIMetadataBundle holds what UI knows of every window, as the rooms have described them.
 #pragma once
 
 #include <string_view>
@@ -11,6 +11,8 @@ namespace game {
 
 class UIMetadataBundle {
  public:
+  static void Add(std::string_view window, const WindowLook& look);  // the first description counts
+
   // By class name. The entries are shared and may be changed: what is written holds for all later windows of the class.
   static std::unordered_map<std::string_view, UIMeta>& Type2Meta();
 };

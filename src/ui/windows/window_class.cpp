@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/base/error.h"
+#include "ui/windows/ui_metadata_bundle.h"
 
 namespace game {
 namespace {
@@ -28,6 +29,10 @@ void WindowClass::Add(const WindowClass& added) {
   added.is_beside_story_ = BesideTheStory::depth > 0;
   const auto [place, is_new] = Registered().emplace(added.name_, &added);
   if (!is_new && place->second != &added) throw Error("Two window classes are called " + std::string(added.name_));
+}
+
+void WindowClass::Describe(std::initializer_list<std::pair<std::string_view, WindowLook>> windows) {
+  for (const auto& [name, look] : windows) UIMetadataBundle::Add(name, look);
 }
 
 // Every start of the game registers its windows; the first one counts.

@@ -5,10 +5,12 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 
 #include "ui/windows/ui_meta.h"
 #include "ui/windows/ui_window_base.h"
@@ -29,13 +31,21 @@ class WindowClass {
     Add(Of<T>());
   }
 
-  // One name of the window table as a window of this class, which finds the data in its field `const Row* row`.
+  template <class T>
+  static void Register(const WindowLook& look) {
+    Register<T>();
+    Describe({{T::kName, look}});
+  }
+  // For names that are made up from parts, or come from a list: how each looks.
+  static void Describe(std::initializer_list<std::pair<std::string_view, WindowLook>> windows);
+
+  // One name as a window of this class, which finds the data in its field `const Row* row`.
   template <class T>
   static void Register(std::string_view name, typename T::Row row) {
     const auto kept = std::make_shared<const typename T::Row>(std::move(row));
     AddRow(Of<T>(), name, [kept](UIWindowBase& window) { static_cast<T&>(window).row = kept.get(); });
   }
-  // The same for a name that differs only by its line in the table.
+  // The same for a name that differs only by its look.
   template <class T>
   static void Register(std::string_view name) {
     AddRow(Of<T>(), name, nullptr);

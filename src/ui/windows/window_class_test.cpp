@@ -2,54 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include <set>
 #include <string>
 
 #include "engine/base/error.h"
-#include "engine/base/utf8.h"
 #include "engine/scene/scene.h"
-#include "ui/dialogs/ui_cutscene_letter_base.h"
 #include "ui/windows/ui_components_window.h"
-#include "ui/windows/ui_metadata_bundle.h"
-#include "ui/windows/window_table.h"
 
 namespace game {
 namespace {
-
-TEST(WindowTable, HasEveryWindowOfTheGame) {
-  const auto& all = UIMetadataBundle::Type2Meta();
-  EXPECT_EQ(&all, &UIMetadataBundle::Type2Meta());
-  EXPECT_EQ(WindowTable().size(), 774u);
-  int dialogs = 0, in_front = 0, tinted = 0, without_layout = 0;
-  std::set<std::string> layouts;
-  for (const WindowRow& row : WindowTable()) {  // the tests' own windows join the others
-    const UIMeta& meta = all.at(row.window);
-    EXPECT_TRUE(IsValidUtf8(row.window));
-    dialogs += meta.type == UIType::DIALOG;
-    in_front += row.sorting_layer == "System";
-    tinted += meta.has_background_tint_;
-    without_layout += meta.prefab.empty();
-    if (!meta.prefab.empty()) layouts.insert(meta.prefab);
-  }
-  EXPECT_EQ(dialogs, 195);
-  EXPECT_EQ(in_front, 44);
-  EXPECT_EQ(tinted, 675);
-  EXPECT_EQ(without_layout, 9);
-  EXPECT_EQ(layouts.size(), 637u);
-  EXPECT_EQ(all.at("UIShop").prefab, "ui/shop");
-  EXPECT_EQ(all.at("UILoadingFan").main_animator_path, "pattern/fan");
-  EXPECT_TRUE(all.contains("UI\u0421ollectionReward"));
-}
-
-TEST(WindowTable, DimsTheScreenBehindLettersOnlyWhileSomethingIsLookedAt) {
-  UIMeta letter = UIMetadataBundle::Type2Meta().at("UICutsceneLetterFather");
-  EXPECT_FALSE(letter.has_background_tint());
-  UICutsceneLetterBase::use_background_tint = true;
-  EXPECT_TRUE(letter.has_background_tint());
-  letter.has_background_tint(false);  // drops the condition for good
-  EXPECT_FALSE(letter.has_background_tint());
-  UICutsceneLetterBase::use_background_tint = false;
-}
 
 class Safe final : public UISafeWindowBase {
  public:

@@ -50,9 +50,10 @@ void RegisterCharactersAndDecor() {
   ComponentClass::Register<RenderAvatar>();
   ComponentClass::Register<TextureRender>();
   UIBattlePassDecorSelection::Register();
-  WindowClass::Register<UIDecorSelection>();
-  WindowClass::Register<UIInteractiveIndicator>();
-  WindowClass::Register<UIShop>();
+  WindowClass::Register<UIDecorSelection>({.prefab = "ui/placement_3_objects", .has_tint = false, .is_modal = true});
+  WindowClass::Register<UIInteractiveIndicator>(
+      {.prefab = "ui/interactive_mark", .has_tint = false, .is_exclusive = false, .is_unique = false});
+  WindowClass::Register<UIShop>({.prefab = "ui/shop", .has_tint = false, .is_modal = true});
   NeedsOpener::Add<UIDecorSelection, UIShop>();
 }
 

@@ -1,4 +1,4 @@
-// Makes known what layouts and the window table name of characters, their wardrobe and the decor.
+// Makes known the windows and components of characters, their wardrobe and the decor.
 #pragma once
 
 namespace game {

@@ -9,9 +9,9 @@
 namespace game {
 
 void RegisterIdle() {
-  WindowClass::Register<UIAddLives>();
-  WindowClass::Register<UIIdleHud>();
-  WindowClass::Register<UIMail>();
+  WindowClass::Register<UIAddLives>({.prefab = "ui/more_lives"});
+  WindowClass::Register<UIIdleHud>({.prefab = "ui/idle_screen", .type = UIType::HUD, .has_tint = false});
+  WindowClass::Register<UIMail>({.prefab = "ui/letter_user_screen", .has_tint = false});
   NeedsOpener::Add<UIIdleHud, UIMail>();
 }
 

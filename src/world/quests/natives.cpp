@@ -57,15 +57,17 @@ const NativeList& QuestNatives() {
 }
 
 void RegisterQuestWindows() {
-  WindowClass::Register<UICharacterDiary>();
-  WindowClass::Register<UIQuestList>();
-  WindowClass::Register<UIQuestMarker>();
-  WindowClass::Register<UIQuestNewTaskLabel>();
-  WindowClass::Register<UIQuestNotEnoughStars>();
-  WindowClass::Register<UIQuestProgressBar>();
-  WindowClass::Register<UIQuestReward>();
-  WindowClass::Register<UIQuestToBeContinued>();
-  WindowClass::Register<UIStoryItemsCollection>();
+  WindowClass::Register<UICharacterDiary>({.prefab = "ui/character_diary"});
+  WindowClass::Register<UIQuestList>({.prefab = "ui/quest_screen"});
+  WindowClass::Register<UIQuestMarker>(
+      {.prefab = "ui/quest_mark", .type = UIType::NONE, .has_tint = false, .is_exclusive = false, .is_unique = false});
+  WindowClass::Register<UIQuestNewTaskLabel>({.prefab = "ui/quest_task_label", .has_tint = false});
+  WindowClass::Register<UIQuestNotEnoughStars>({.prefab = "ui/no_stars", .type = UIType::DIALOG});
+  WindowClass::Register<UIQuestProgressBar>({.prefab = "ui/progressbar", .has_tint = false});
+  WindowClass::Register<UIQuestReward>(
+      {.prefab = "ui/interim_reward", .sorting_layer = "Chapter Rewards", .type = UIType::DIALOG});
+  WindowClass::Register<UIQuestToBeContinued>({.prefab = "ui/letter_user_screen", .has_tint = false});
+  WindowClass::Register<UIStoryItemsCollection>({.prefab = "ui/item_collection_two_part"});
   NeedsOpener::Add<UIQuestNotEnoughStars, UIQuestProgressBar, UIQuestReward, UIQuestToBeContinued>();
 }
 

@@ -59,7 +59,8 @@ void RegisterWorldScene() {
   ComponentClass::Register<UIBezierPointConstraint>();
   ComponentClass::Register<UIIntroLocationPanAnimation>();
   ComponentClass::Register<VisualPath>();
-  WindowClass::Register<UILoadingBlackout>();
+  WindowClass::Register<UILoadingBlackout>(
+      {.prefab = "ui/black_with_text", .sorting_layer = "Loading", .type = UIType::NONE, .has_tint = false});
 }
 
 }  // namespace game

@@ -9,14 +9,25 @@
 #include "ui/windows/window_class.h"
 
 namespace game {
+namespace {
+
+// Windows whose names are made up, or come from a list.
+void DescribeRaceWindows() {
+  WindowClass::Describe({
+      {"UIRaceMainGuide", {.prefab = "ui/event/race/race_guide", .type = UIType::DIALOG}},
+  });
+}
+
+}  // namespace
 
 void RegisterRaceWindows() {
+  DescribeRaceWindows();
   engine::ComponentClass::Register<UIRaceParticipantCredentialsView>();
   engine::ComponentClass::Register<UIRaceParticipantProgressView>();
   engine::ComponentClass::Register<UIRaceParticipantResultView>();
-  WindowClass::Register<UIRaceChestCongrats>();
-  WindowClass::Register<UIRaceIntroScreenWinter22>();
-  WindowClass::Register<UIRaceMainScreenWinter22>();
+  WindowClass::Register<UIRaceChestCongrats>({.prefab = "ui/booster_reward", .type = UIType::DIALOG});
+  WindowClass::Register<UIRaceIntroScreenWinter22>({.prefab = "ui/event/race/race_welcome"});
+  WindowClass::Register<UIRaceMainScreenWinter22>({.prefab = "ui/event/race/race_main_screen"});
   WindowClass::Register<UIGuide>(
       "UIRaceMainGuide", {{{"title/text", "Как играть в скачки?"},
                            {"plate_01_anchor/plate_01_anim/text_01", "Проходи уровни, чтобы двигаться вперед"},

@@ -13,13 +13,42 @@
 #include "ui/windows/window_class.h"
 
 namespace game {
+namespace {
+
+// Windows whose names are made up, or come from a list.
+void DescribeCollectionsWindows() {
+  WindowClass::Describe({
+      {"UI\u0421ollection\u0421ompletedDecor",
+       {.prefab = "ui/event/collections/collections_you_collect_all_collection_decor", .type = UIType::DIALOG}},
+      {"UI\u0421ollection\u0421ompletedDress",
+       {.prefab = "ui/event/collections/collections_you_collect_all_collection_dresses", .type = UIType::DIALOG}},
+      {"UICollectionDecor", {.prefab = "ui/event/collections/collections_kit_item", .type = UIType::DIALOG}},
+      {"UICollectionDress", {.prefab = "ui/event/collections/collections_kit_dress", .type = UIType::DIALOG}},
+      {"UICollectionUseJoker", {.prefab = "ui/event/collections/collections_use_joker", .type = UIType::DIALOG}},
+      {"UICollectionUseJokerSinglePlate",
+       {.prefab = "ui/event/collections/collections_use_joker_single_plate", .type = UIType::DIALOG}},
+      {"UICollectionsGeneralGuide",
+       {.prefab = "ui/event/collections/collections_guide_general", .type = UIType::DIALOG}},
+      {"UICollectionsGroupBonusDecor",
+       {.prefab = "ui/event/collections/collections_you_collect_all_kit", .type = UIType::DIALOG}},
+      {"UICollectionsGroupBonusDress",
+       {.prefab = "ui/event/collections/collections_you_collect_all_kit_dress", .type = UIType::DIALOG}},
+  });
+}
+
+}  // namespace
 
 void RegisterCollections() {
-  WindowClass::Register<UICollections>();
-  WindowClass::Register<UICollectionGainCards>();
-  WindowClass::Register<UICollectionYouWin>();
-  WindowClass::Register<UICollectionReward>();
-  WindowClass::Register<UICollectionsJokerGuide>();
+  DescribeCollectionsWindows();
+  WindowClass::Register<UICollections>({.prefab = "ui/event/collections/collections_main_screen"});
+  WindowClass::Register<UICollectionGainCards>(
+      {.prefab = "ui/event/collections/collections_gain_cards", .type = UIType::DIALOG});
+  WindowClass::Register<UICollectionYouWin>(
+      {.prefab = "ui/event/collections/collections_you_win", .type = UIType::DIALOG});
+  WindowClass::Register<UICollectionReward>(
+      {.prefab = "ui/event/collections/collections_reward_screen", .type = UIType::DIALOG});
+  WindowClass::Register<UICollectionsJokerGuide>(
+      {.prefab = "ui/event/collections/collections_guide_joker", .type = UIType::DIALOG});
   WindowClass::Register<UICollectionsGroupBonusBase>("UICollectionsGroupBonusDecor");
   WindowClass::Register<UICollectionsGroupBonusBase>("UICollectionsGroupBonusDress");
 

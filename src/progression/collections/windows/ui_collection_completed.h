@@ -9,7 +9,7 @@ class Collection;
 
 class UICollectionCompletedBase final : public UICollectionDialog {
  public:
-  // The window table has these two with Cyrillic letters.
+  // The configuration has these two names with Cyrillic letters.
   static constexpr const char* kDecor = "UI\u0421ollection\u0421ompletedDecor";
   static constexpr const char* kDress = "UI\u0421ollection\u0421ompletedDress";
 

@@ -11,7 +11,8 @@ namespace game {
 
 class UICollectionReward final : public UICollectionDialog, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UI\u0421ollectionReward";  // with a Cyrillic letter, as the window table has it
+  static constexpr const char* kName =
+      "UI\u0421ollectionReward";  // with a Cyrillic letter, as the configuration has it
 
   static void Open(const ItemAmount& reward, std::function<void()> and_then);
 

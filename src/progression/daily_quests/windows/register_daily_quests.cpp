@@ -14,11 +14,13 @@ namespace game {
 
 void RegisterDailyQuests() {
   ComponentClass::Register<UIDailyQuestProgress>();
-  WindowClass::Register<UIDailyQuestReward>();
-  WindowClass::Register<UIDailyQuestRewardClaim>();
-  WindowClass::Register<UIDailyQuestRewards>();
-  WindowClass::Register<UIDailyQuestRewardsOpenVFX>();
-  WindowClass::Register<UIDailyQuestStartOrange>();
+  WindowClass::Register<UIDailyQuestReward>({.prefab = "ui/daily_quests/daily_quests_lockbox_screen"});
+  WindowClass::Register<UIDailyQuestRewardClaim>(
+      {.prefab = "ui/daily_quests_new/daily_quests_new_reward_kit", .type = UIType::DIALOG});
+  WindowClass::Register<UIDailyQuestRewards>({.prefab = "ui/daily_quests_new/daily_quests_reward_window"});
+  WindowClass::Register<UIDailyQuestRewardsOpenVFX>(
+      {.prefab = "ui/daily_quests_new/daily_quests_rewards_open_vfx", .has_tint = false});
+  WindowClass::Register<UIDailyQuestStartOrange>({.prefab = "ui/daily_quests_new/daily_quests_start_screen"});
   NeedsOpener::Add<UIDailyQuestRewardClaim, UIDailyQuestRewardsOpenVFX>();
 }
 

@@ -24,23 +24,24 @@
 #include "shop/results/ui_billing_result_base.h"
 #include "ui/rewards/ui_gift_box.h"
 #include "ui/windows/needs_opener.h"
+#include "ui/windows/window_class.h"
 
 namespace game {
 
 namespace {
 
 void RegisterPackWindows() {
-  WindowClass::Register<UIStarterPack>();
+  WindowClass::Register<UIStarterPack>({.prefab = "ui/special_offer"});
   using enum UIStarterPackExt::Look;
   WindowClass::Register<UIStarterPackExt>("UIStarterPack2", {FirstPresent});
   WindowClass::Register<UIStarterPackExt>("UIStarterPack3", {SecondPresent});
   WindowClass::Register<UIStarterPackExt>("UIDolphinCheckUp", {CheckUp});
   WindowClass::Register<UIStarterPackExt>("UIHalloweenDolphinCheckUp", {CheckUp, "title/plate/text"});
   RegisterStarterTwo();
-  WindowClass::Register<UISofa>();
-  WindowClass::Register<UISofaNew>();
+  WindowClass::Register<UISofa>({.prefab = "ui/sofa_offer"});
+  WindowClass::Register<UISofaNew>({.prefab = "ui/sofa_offer_new"});
   RegisterGoldenTree();
-  WindowClass::Register<UIGoldenTreeDaily>();
+  WindowClass::Register<UIGoldenTreeDaily>({.prefab = "ui/golden_tree"});
   WindowClass::Register<UIGoldenBox>("UIGoldenBox", {});
   WindowClass::Register<UIGoldenBox>("UIGoldenBoxForYou", {});
   WindowClass::Register<UIGoldenBox>("UIGoldenBoxFull", {.is_full = true});
@@ -50,24 +51,24 @@ void RegisterPackWindows() {
 }
 
 void RegisterPersonalWindows() {
-  WindowClass::Register<UIGiftsForPay>();
-  WindowClass::Register<UISuperWhale>();
-  WindowClass::Register<UIThreeSteps>();
+  WindowClass::Register<UIGiftsForPay>({.prefab = "ui/action_special_gifts_for_payments"});
+  WindowClass::Register<UISuperWhale>({.prefab = "ui/action_special_gifts_for_payments"});
+  WindowClass::Register<UIThreeSteps>({.prefab = "ui/action_special_3steps"});
   WindowClass::Register<UIGiftBox>("UI3StepReward");
-  WindowClass::Register<UIDecreasingBonus>();
+  WindowClass::Register<UIDecreasingBonus>({.prefab = "ui/action_decriasing_bonus"});
 }
 
 void RegisterSaleWindows() {
   RegisterDressSale();
-  WindowClass::Register<UIBlackFriday>();
-  WindowClass::Register<UIChristmasSale>();
-  WindowClass::Register<UIBlackFridayWithGiftDress>();
-  WindowClass::Register<UIBlackFriday21>();
-  WindowClass::Register<UIBlackFriday21Announce>();
-  WindowClass::Register<UIGiftForPayment>();
-  WindowClass::Register<UIStarfall>();
+  WindowClass::Register<UIBlackFriday>({.prefab = "ui/black_friday"});
+  WindowClass::Register<UIChristmasSale>({.prefab = "ui/_offer/christmas_sale"});
+  WindowClass::Register<UIBlackFridayWithGiftDress>({.prefab = "ui/_offer/black_friday_22", .sorting_layer = "System"});
+  WindowClass::Register<UIBlackFriday21>({.prefab = "ui/_offer/black_friday21"});
+  WindowClass::Register<UIBlackFriday21Announce>({.prefab = "ui/_offer/black_friday21_announcement"});
+  WindowClass::Register<UIGiftForPayment>({.prefab = "ui/offer/gift_for_paymant/spring/offer_spring"});
+  WindowClass::Register<UIStarfall>({.prefab = "ui/starfall_welcome"});
   WindowClass::Register<UIProtractedFailConfirmation>();
-  WindowClass::Register<UIUpdateOffer>();
+  WindowClass::Register<UIUpdateOffer>({.prefab = "ui/game_update"});
 }
 
 void RegisterEventWindows() {
@@ -87,12 +88,48 @@ void RegisterEventWindows() {
   WindowClass::Register<UIGvntProlong>("UIGvntProlongWithDecor", {UIGvntProlong::Left::Decor});
   WindowClass::Register<UIGvntProlong>("UIGvntProlongWithOutfits", {UIGvntProlong::Left::Outfits});
   WindowClass::Register<UIGvntProlong>("UIGvntProlongWithCheckpoints", {UIGvntProlong::Left::Checkpoints});
-  WindowClass::Register<UIAdventBuyCurrency>();
+  WindowClass::Register<UIAdventBuyCurrency>({.prefab = "ui/event/advent24_1/advent24_1_offer_currency_purchase"});
+}
+
+// Windows whose names are made up, or come from a list.
+void DescribeOfferWindows() {
+  WindowClass::Describe({
+      {"UI3StepReward", {.prefab = "ui/3steps_reward"}},
+      {"UIDolphinCheckUp", {.prefab = "ui/special_offer_bonus_x2"}},
+      {"UIDressSale", {.prefab = "ui/_offer/veraz_dress_offer"}},
+      {"UIDressSalePapamanHunter", {.prefab = "ui/_offer/hunter21_daddy_outfit"}},
+      {"UIGoldXMultiply", {.prefab = "ui/event/battle_pass/_shared/bp_action_double_coins", .type = UIType::DIALOG}},
+      {"UIGoldenBox", {.prefab = "ui/gold_reserve_middle"}},
+      {"UIGoldenBoxClaim", {.prefab = "ui/gold_present"}},
+      {"UIGoldenBoxForYou", {.prefab = "ui/gold_reserve_middle"}},
+      {"UIGoldenBoxForYouClaim", {.prefab = "ui/gold_present"}},
+      {"UIGoldenBoxForYouFull", {.prefab = "ui/gold_reserve"}},
+      {"UIGoldenBoxFull", {.prefab = "ui/gold_reserve"}},
+      {"UIGvntOfferSaleV1", {.prefab = "ui/event/easter23/easter23_offer"}},
+      {"UIGvntOfferSaleV2", {.prefab = "ui/_offer/fashion21_offer_nonpayer"}},
+      {"UIGvntOfferSaleV3", {.prefab = "ui/_offer/birthday_rire_sale"}},
+      {"UIGvntOfferSaleV4", {.prefab = "ui/_offer/christmas21_sale"}},
+      {"UIGvntOfferSaleV5", {.prefab = "ui/_offer/black_friday_23"}},
+      {"UIGvntProlongWithCheckpoints", {.prefab = "ui/event/sun_party22/sun_party22_offer_extend_event"}},
+      {"UIGvntProlongWithDecor", {.prefab = "ui/event/easter23/easter23_offer_prolong"}},
+      {"UIGvntProlongWithOutfits", {.prefab = "ui/event/spring_walk22/spring_walk22_offer_extend_event"}},
+      {"UIGvntXMultiplyCollectingCurrency", {.prefab = "ui/slagger_birthday_more_elephants"}},
+      {"UIGvntXMultiplyGrowingPlants", {.prefab = "ui/helloween_welcome"}},
+      {"UIGvntXMultiplyMahjong", {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_double"}},
+      {"UIGvntXMultiplyMerge", {.prefab = "ui/event/cheese21/cheese21_lush_blossom"}},
+      {"UIGvntXMultiplyMergeWithLocation", {.prefab = "ui/event/sweet_shop23/sweet_shop23_double"}},
+      {"UIHalloweenDolphinCheckUp", {.prefab = "ui/_offer/special_offer_halloween_21"}},
+      {"UIProtractedFailConfirmation", {.prefab = "ui/_offer/offer_protracted_fail", .type = UIType::DIALOG}},
+      {"UIStarterPack2", {.prefab = "ui/special_offer_bonus_x7"}},
+      {"UIStarterPack3", {.prefab = "ui/special_offer_bonus_x7"}},
+      {"UIStarterTwo", {.prefab = "ui/_offer/offer_for_defaulters"}},
+  });
 }
 
 }  // namespace
 
 void RegisterOfferWindows() {
+  DescribeOfferWindows();
   RegisterPackWindows();
   RegisterPersonalWindows();
   RegisterSaleWindows();

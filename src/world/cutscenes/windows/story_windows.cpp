@@ -284,6 +284,7 @@ const StoryWindow* StoryWindow::Of(CutsceneDialogType type) {
 }
 
 void RegisterStoryWindows() {
+  DescribeStoryWindows();
   using enum CutsceneDialogType;
   RegisterLetters();
   RegisterStoryItems();
@@ -300,7 +301,8 @@ void RegisterStoryWindows() {
   AddStoryWindow<UICutsceneGvntIntro>(TEXT_GVNT_INTRO, Family::GvntIntro);
   AddStoryWindow<UICutsceneSkip>(SKIP, Family::Skip);
   AddStoryWindow<UICutsceneIntroLocationPan>(INTRO_LOCATION_PAN, Family::LocationPan);
-  WindowClass::Register<UILocationBackgroundImageImpl>();
+  WindowClass::Register<UILocationBackgroundImageImpl>(
+      {.prefab = "ui/location_bg_container", .sorting_layer = "Sprites", .type = UIType::NONE, .has_tint = false});
   // The cutscene ends them.
   NeedsOpener::Add<UICutsceneCharacterFactBase, UICutsceneTextCard, UICutsceneWeddingText, UICutsceneGvntIntro,
                    UICutsceneIntroLocationPan>();

@@ -31,5 +31,6 @@ struct StoryWindow {
 };
 
 void RegisterStoryWindows();
+void DescribeStoryWindows();  // story_layouts.cpp
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/window_class.h"
 
 namespace game {
 
@@ -159,7 +160,7 @@ void RegisterDressSale() {
                                                                   .coins = "shop_plate_anchor/plate_02/panel/text",
                                                                   .wind = "daddy_change_dress_wind_vfx",
                                                                   .comes_in_a_bag = true});
-  WindowClass::Register<UIDressSaleTwo>();
+  WindowClass::Register<UIDressSaleTwo>({.prefab = "ui/_offer/shop_screen_veraz_action_v2"});
 }
 
 }  // namespace game

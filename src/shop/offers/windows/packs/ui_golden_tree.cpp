@@ -9,6 +9,7 @@
 #include "shop/offers/personal/personal_pack_sales.h"
 #include "shop/offers/ui_marketing_helper.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/window_class.h"
 
 namespace game {
 
@@ -51,8 +52,8 @@ std::string UIGoldenTreeBase::DescribeRewards() const {
 }
 
 void RegisterGoldenTree() {
-  WindowClass::Register<UIGoldenTree>();
-  WindowClass::Register<UIGoldenTreeForYou>();
+  WindowClass::Register<UIGoldenTree>({.prefab = "ui/golden_tree_offer"});
+  WindowClass::Register<UIGoldenTreeForYou>({.prefab = "ui/golden_tree_offer"});
 }
 
 }  // namespace game
