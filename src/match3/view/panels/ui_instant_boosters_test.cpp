@@ -37,7 +37,7 @@ class BoosterPanel : public ShownLevel {
  public:
   explicit BoosterPanel(std::int64_t amount)
       : ShownLevel(BOARD), stock(std::make_shared<M3FakeBoostersInventory>(amount)) {
-    WindowClass::Register<Seller>();
+    WindowClass::Register<Seller>({.prefab = "ui/test_seller"});
     conf.Add<M3ConfBooster>(HAMMER).burning = BURNING_HAMMER;
     conf.Add<M3ConfBooster>(GLOVE);
     conf.Add<M3ConfBooster>(BURNING_HAMMER).is_burning = true;
