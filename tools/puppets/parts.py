@@ -96,8 +96,12 @@ class Bone:
             yield from child.walk(f"{path}{self.name}/", joint)
 
     def draw(self, folder, drawings):
-        """Writes a picture for each bone that the drawings name; answers their paths by bone."""
-        return {bone.name: picture(f"{folder}/{bone.name}", bone.box, joint, drawings[bone.name])
+        """Writes a picture for each bone that the drawings name; answers their paths by bone.
+
+        "boxes" among the drawings gives a picture more room than its bone's own box.
+        """
+        boxes = drawings.get("boxes", {})
+        return {bone.name: picture(f"{folder}/{bone.name}", boxes.get(bone.name, bone.box), joint, drawings[bone.name])
                 for bone, _, joint in self.walk() if bone.name in drawings}
 
     def layout(self, pictures, parent_joint=(0, 0)):

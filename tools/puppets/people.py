@@ -184,8 +184,8 @@ def flower(x, y, color):
     return "".join(petals) + dot(x, y, 5, BRASS, 2)
 
 
-def festive(plum="#c45a9a"):
-    cream = "#fff4e0"
+def festive():
+    plum, cream = "#c45a9a", "#fff4e0"
     wreath = ((-62, -328, cream), (-36, -352, "#ff9ec4"), (-4, -364, cream), (30, -362, "#ffb45e"), (58, -346, cream))
     return {**limbs(HER_SHOULDERS, cream, HER_SKIN, plum, HER_SKIN, plum, leg_width=16, boot_top=-24),
             "skirt": [*[dot(x, -62 - abs(x) * abs(x) / 420, 9, cream, 2.5) for x in range(-60, 61, 15)], *flared_skirt(plum, -72, 66),
@@ -207,10 +207,82 @@ def winter():
             "hat": [moved(cap, 2, -344, -5)]}
 
 
+def sailor():
+    navy, red, socks = "#3a62ad", "#e5533f", "#fff4e0"
+    cap = [shape("M-60 -14 C-96 -46 -52 -74 4 -74 C60 -74 98 -44 60 -14 Z", WHITE), line("M-56 -44 q14 -14 40 -18", "#d8e2f0", 5),
+           shape("M-58 -22 Q0 -6 58 -22 L56 4 Q0 20 -56 4 Z", navy), line("M-40 -3 Q0 6 40 -3", BRASS, 4),
+           dot(0, -72, 9, red, 3.5)]
+    ribbons = [shape("M-48 -330 q-20 14 -40 12 l6 18 q26 -2 42 -22 Z", navy, 3), shape("M-46 -326 q-12 24 -28 30 l14 12 q18 -14 24 -36 Z", navy, 3)]
+    pleats = line(" ".join(f"M{x} -132 L{x * 1.7} -82" for x in (-20, -7, 7, 20)), darker(navy, 0.7), 3.5)
+    legs = {f"leg_{side}": [limb(f"M{hip} -118 V-50", HER_SKIN, 16), limb(f"M{hip} -50 V-28", socks, 16), line(f"M{hip - 7} -46 h14", red, 4),
+                            *shoe(hip, red)] for side, hip in (("left", 17), ("right", -17))}
+    return {**limbs(HER_SHOULDERS, WHITE, WHITE, navy, HER_SKIN, navy), **legs,
+            "skirt": [*flared_skirt(navy, -78, 62), pleats, line("M-55 -86 Q0 -68 55 -86", WHITE, 4.5)],
+            "torso": [shape(BODICE, WHITE), line("M-37 -142 Q0 -132 37 -142", navy, 6),
+                      shape("M-34 -222 Q-46 -204 -44 -180 L-14 -178 L7 -158 L24 -180 L42 -182 Q44 -206 34 -222 L22 -220 L7 -186 L-12 -220 Z", navy),
+                      line("M-37 -188 L-12 -187 L7 -169 L22 -188 L36 -189", WHITE, 3.5),
+                      shape("M7 -172 l-20 30 l15 -3 l5 9 l6 -9 l13 1 Z", red, 3), dot(7, -172, 7, red, 3)],
+            "hat": [*ribbons, moved(cap, 4, -334, -7)]}
+
+
+def moonlight():
+    night, silver, gloves = "#4550a8", "#e4ecff", "#b9c4f4"
+    stars = "".join(star(x, y, size, BRASS) for x, y, size in ((-34, -66, 8), (10, -88, 6), (38, -50, 9), (-8, -38, 7), (-22, -106, 5), (24, -118, 4)))
+    moon = moved([shape("M8 -26 A22 22 0 1 0 22 8 A18 18 0 0 1 8 -26 Z", BRASS, 3.5)], 6, -372, 20)
+    pearls = [dot(x, y, 5, WHITE, 2.5) for x, y in ((-52, -336), (-34, -349), (-15, -357), (32, -357), (50, -349), (66, -335))]
+    return {**limbs(HER_SHOULDERS, HER_SKIN, gloves, silver, HER_SKIN, silver, leg_width=16, boot_top=-20),
+            "boxes": {"skirt": (-80, -150, 80, -2)},
+            "skirt": [shape("M-34 -138 H34 Q46 -90 72 -26 Q40 -10 0 -8 Q-40 -10 -72 -26 Q-46 -90 -34 -138 Z", night),
+                      shape("M-72 -26 Q-40 -10 0 -8 Q40 -10 72 -26 L66 -40 Q36 -26 0 -24 Q-36 -26 -66 -40 Z", silver, 3),
+                      line("M-16 -126 Q-24 -80 -34 -42 M18 -126 Q24 -90 30 -70", darker(night, 0.75), 3.5), stars],
+            "torso": [shape("M-34 -196 Q-16 -208 2 -194 Q20 -208 36 -196 L36 -132 Q0 -122 -36 -132 Z", night),
+                      limb("M-32 -210 Q2 -186 36 -210", silver, 12, 3.5), star(4, -190, 10, BRASS), limb("M-34 -137 Q0 -129 35 -137", silver, 6, 2.5)],
+            "hat": [limb("M-62 -328 C-40 -366 48 -374 74 -328", silver, 5, 2.5), *pearls, moon]}
+
+
+def meadow():
+    green, cream, yellow = "#6fb65a", "#fff8e4", "#f6c23b"
+    checks = line("M-30 -124 L-46 -82 M-10 -124 L-14 -74 M10 -124 L14 -74 M30 -124 L44 -84 M-40 -114 Q0 -102 40 -114 M-50 -92 Q0 -78 50 -92", "#b9e09a", 6)
+    puffs = {f"arm_{side}": [limb(f"M{x} -204 V-166", HER_SKIN, 15), oval(x, -202, 17, 19, cream, 4), limb(f"M{x - 9} -184 h18", green, 5, 2.5)]
+             for side, x in (("left", HER_SHOULDERS - 4), ("right", -HER_SHOULDERS))}
+    return {**limbs(HER_SHOULDERS, HER_SKIN, HER_SKIN, None, HER_SKIN, "#c98a4a", leg_width=16, boot_top=-16), **puffs,
+            "skirt": [*flared_skirt(green, -78, 64), checks, shape("M-24 -138 H26 Q36 -110 34 -88 Q4 -72 -32 -88 Q-34 -110 -24 -138 Z", cream, 3.5),
+                      flower(-12, -102, "#ff9ec4"), flower(14, -108, yellow)],
+            "torso": [shape(BODICE, green), line("M-36 -196 H36 M-38 -178 H37 M-37 -160 H36 M-20 -214 V-130 M2 -214 V-128 M24 -214 V-130", "#b9e09a", 5),
+                      shape("M-22 -222 Q4 -186 30 -222 L38 -210 Q6 -170 -32 -208 Z", cream, 3.5), limb("M-35 -138 Q0 -130 36 -138", yellow, 7, 2.5)],
+            "hat": [*sun_hat(green), flower(-44, -354, "#ff9ec4"), flower(-24, -350, WHITE), flower(38, -362, yellow)]}
+
+
+def lanterns():
+    amber, red, gold = "#f2922c", "#d9433a", "#ffd76a"
+    sleeves = {f"forearm_{side}": [line(f"M{x} -150 V-134", darker(HER_SKIN), 20), line(f"M{x} -150 V-134", HER_SKIN, 13),
+                                   shape(f"M{x - 10} -178 H{x + 10} L{x + 19} -140 Q{x} -130 {x - 19} -140 Z", amber),
+                                   line(f"M{x - 15} -143 Q{x} -135 {x + 15} -143", red, 5)] for side, x in (("left", HER_SHOULDERS - 4), ("right", -HER_SHOULDERS))}
+    globe = [shape("M-34 -138 H34 C76 -128 78 -76 38 -62 H-38 C-78 -76 -76 -128 -34 -138 Z", amber),
+             line("M-18 -134 C-42 -116 -42 -82 -20 -66 M18 -134 C42 -116 42 -82 20 -66 M0 -134 V-66", "#ffc46a", 5), limb("M-36 -62 H36", red, 8, 3)]
+    lamp = [line("M0 -20 V-10", BRASS, 3.5), shape("M-9 -12 H9 C22 -8 22 12 9 16 H-9 C-22 12 -22 -8 -9 -12 Z", red, 3), line("M-4 -9 q-6 10 0 22 M5 -9 q6 10 0 22", gold, 2.5),
+            limb("M-7 -12 h14 M-7 16 h14", gold, 3.5, 1.5), line("M0 18 v12", gold, 4)]
+    return {**limbs(HER_SHOULDERS, amber, amber, None, "#fff4e0", red, leg_width=16, boot_top=-22), **sleeves,
+            "skirt": globe,
+            "torso": [shape(BODICE, amber), shape("M-24 -222 L8 -166 L34 -222 L22 -224 L7 -196 L-12 -224 Z", gold, 3), line("M8 -168 L0 -148", gold, 4),
+                      shape("M-38 -162 Q0 -152 37 -162 L36 -132 Q0 -122 -37 -132 Z", red), line("M-35 -147 Q0 -137 35 -147", gold, 4)],
+            "hat": [limb("M-68 -318 C-50 -362 14 -380 70 -336", red, 8, 3), moved(lamp, -58, -318, -8), moved(lamp, 66, -330, 8),
+                    flower(-34, -354, gold), flower(-14, -364, "#fff4e0")]}
+
+
+def star(x, y, size, color):
+    points = " ".join(f"L{px * size:.1f} {py * size:.1f}" for px, py in ((0.28, -0.28), (1, 0), (0.28, 0.28), (0, 1), (-0.28, 0.28), (-1, 0), (-0.28, -0.28)))
+    return moved([shape(f"M0 {-size} {points} Z", color, 2)], x, y)
+
+
+def shoe(hip, color):
+    return [shape(f"M{hip - 11} -28 H{hip + 11} V-22 Q{hip + 32} -20 {hip + 32} -6 V-1 H{hip - 11} Z", color),
+            line(f"M{hip - 10} -2 H{hip + 31}", darker(color, 0.45), 6), oval(hip + 20, -14, 6, 3, WHITE, opacity=0.3)]
+
+
 def outfits():
     return {"travel": travel(), "overalls": overalls(), "postmistress": postmistress(), "festive": festive(),
-            "moonlight": festive("#4a62c8"), "meadow": festive("#58b058"), "winter": winter(),
-            "lanterns": festive("#e28a2b")}
+            "moonlight": moonlight(), "meadow": meadow(), "winter": winter(), "lanterns": lanterns(), "harbor": sailor()}
 
 
 # The beekeeper
