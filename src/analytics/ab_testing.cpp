@@ -20,15 +20,24 @@
 namespace game {
 namespace {
 
+// A pattern with other signs than A to Z has no groups.
 std::int32_t CountGroupsOfPattern(std::string_view pattern) {
   std::bitset<26> letters;
-  for (const char letter : pattern) letters.set(std::size_t(ABTesting::GetGroupIndexFromLetter(letter)));
+  for (const char letter : pattern) {
+    if (letter < 'A' || letter > 'Z') return 0;
+    letters.set(std::size_t(letter - 'A'));
+  }
   return std::int32_t(letters.count());
 }
 
 std::string ResolveCohortLabel(const ConfABTest& conf) {
   if (VEXAExtensions::IsEmpty(conf.resolve_cohort_label)) return {};
-  return VEXAExtensions::RunForResult(conf.resolve_cohort_label)->str();
+  try {
+    return VEXAExtensions::RunForResult(conf.resolve_cohort_label)->str();
+  } catch (const std::exception& error) {
+    Log::Error("The name of a test's cohort failed: " + Script::GetError(error));
+    return {};
+  }
 }
 
 std::string NameOfLevelTest(const ConfABTestM3Level& variant, const LevelSequence& sequence, std::uint32_t entry_id,
@@ -88,13 +97,13 @@ std::int32_t ABTesting::GetGroupIndex(const ABTest& test) const {
   return group;
 }
 
-// The servers may name a test that is newer than this version.
+// The servers may name a test that is newer than this version, and this version a test that is over and gone.
 std::int32_t ABTesting::GetGroupFromConf(std::uint32_t id) const {
   return configs.Find<ConfABTest>(id) ? GetGroupIndex(GetABTestFromConf(id)) : ABTest::GROUP_INVALID;
 }
 
 std::int32_t ABTesting::GetGroupFromConf(std::string_view strid) const {
-  return GetGroupIndex(GetABTestFromConf(configs.ValidID(strid)));
+  return GetGroupFromConf(Configs::ID(strid));
 }
 
 ABTesting::ABTest ABTesting::GetABTestFromConf(std::uint32_t id) const {
@@ -143,7 +152,12 @@ std::optional<EnumABTestClientStatus> ABTesting::WhyPlayerDoesNotSuit(const ABTe
 bool ABTesting::CheckABTestActive(const ABTest& test) const {
   using enum EnumABTestClientStatus;
   const std::uint32_t now = env->GetCurrentTimeStamp();
-  if (test.groups_count < 1) return KeepOut(test, NoGroups);
+  if (test.groups_count < 1) {
+    const std::string& pattern = test.conf->grouping_pattern;
+    if (!pattern.empty() && StorageRetrieveStatus(test) != NoGroups)
+      Log::ErrorRemote(Format("A/B test {0} has a pattern without groups: {1}", {test.strid, pattern})).Forget();
+    return KeepOut(test, NoGroups);
+  }
   if (now < test.conf->start_stamp) return KeepOut(test, StartNotReached);
   if (test.conf->end_stamp != 0 && now > test.conf->end_stamp) return KeepOut(test, EndReached);
   return true;

@@ -28,14 +28,13 @@ class ABTesting : public IPersistent {
     static constexpr std::int32_t GROUP_INVALID = -1;
     static constexpr std::int32_t GROUP_CALC_ERR = -2;  // can't be told now
 
-    // Both throw for a pattern with other signs than A to Z.
     ABTest(std::string strid, const ConfABTest* conf);
     ABTest(std::string strid, const ConfABTest* conf, std::int32_t explicit_groups_count);
 
     std::uint32_t id;
     std::string strid;
     const ConfABTest* conf;
-    std::int32_t groups_count;  // the distinct letters of its pattern, if it has one
+    std::int32_t groups_count;  // the distinct letters of its pattern, if it has one; none for other signs than A to Z
   };
 
   class IEnvironment {

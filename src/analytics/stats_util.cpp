@@ -73,7 +73,8 @@ std::uint32_t AmountOfBoosters(std::vector<std::uint32_t> M3ConfRules::*list) {
   if (!inventory || !StatsUtil::configs) return 0;
   std::int64_t sum = 0;
   for (const std::uint32_t id : StatsUtil::configs->Get<M3ConfRules>("@m3/rules").*list)
-    if (!StatsUtil::configs->Get<M3ConfBooster>(id).is_burning) sum += inventory->GetTotalAmount(id);
+    if (const auto* booster = StatsUtil::configs->Find<M3ConfBooster>(id); booster && !booster->is_burning)
+      sum += inventory->GetTotalAmount(id);
   return std::uint32_t(sum);
 }
 

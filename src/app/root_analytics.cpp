@@ -1,4 +1,6 @@
 // How the root puts the statistics together, and takes them apart for a restart.
+#include <set>
+
 #include "analytics/ab/audience_tagging.h"
 #include "analytics/channels/appsflyer_bridge.h"
 #include "analytics/channels/devtodev_analytics.h"
@@ -91,11 +93,12 @@ void Root::SetupM3AudienceTagging() {
   ab_audience_tagging->AddSource(*m3_levels);
   const LevelSequence* const main = m3_levels->GetMainSequence();
   if (!main) throw Error("The story has set up no main level sequence");
-  for (const ConfM3LevelSequenceEntry& level : main->conf->levels) {
-    if (level.ab_test.empty() || level.ab_test.front().based_on_test == 0) continue;
-    const auto& test = conf->Get<ConfABTestM3Sequence>(level.ab_test.front().based_on_test);
-    ab_audience_tagging->AddSource(std::make_unique<ABAudienceTagForSequenceTest>(*ab_testing, test));
-  }
+  std::set<std::uint32_t> followed;
+  for (const ConfM3LevelSequenceEntry& level : main->conf->levels)
+    for (const ConfABTestM3Level& variant : level.ab_test)
+      if (const auto* test = conf->Find<ConfABTestM3Sequence>(variant.based_on_test);
+          test && followed.insert(test->id).second)
+        ab_audience_tagging->AddSource(std::make_unique<ABAudienceTagForSequenceTest>(*ab_testing, *test));
 }
 
 // Of the coins, the bought ones and the others have a balance each.

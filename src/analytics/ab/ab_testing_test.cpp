@@ -47,6 +47,7 @@ TEST(ABTesting, GivesAGroupOrRemembersWhyNot) {
       {R"("grouping_pattern": "BAC", "groups_count": 9, "force_group_index": 3)", 0, Status::Active},
       {R"("groups_count": 3, "force_group_index": 2, "end_stamp": 1)", 2, Status::GroupForced},
       {R"("groups_count": 0)", -1, Status::NoGroups},
+      {R"("grouping_pattern": "Ab")", -1, Status::NoGroups},
       {R"("groups_count": 2, "start_stamp": 10000000, "end_stamp": 10000000)", 1, Status::Active},
       {R"("groups_count": 2, "start_stamp": 10000001)", -1, Status::StartNotReached},
       {R"("groups_count": 2, "end_stamp": 9999999)", -1, Status::EndReached},
@@ -62,7 +63,7 @@ TEST(ABTesting, GivesAGroupOrRemembersWhyNot) {
     EXPECT_EQ(player.Group(conf), group) << fields;
     EXPECT_EQ(player.StatusOf(conf), status) << fields;
   }
-  EXPECT_THROW(Tested().Group(Written(R"({"grouping_pattern": "Ab"})")), Error);
+  EXPECT_EQ(Tested().ab.GetGroupFromConf("@ab_tests/over_and_gone"), -1);
 }
 
 TEST(ABTesting, KeepsAGroupInTheSaveForAsLongAsItExists) {

@@ -89,12 +89,12 @@ void LevelSequenceManager::UpdateMainSequenceFromSpec(const ProtoM3LevelsSpec& s
   const ConfABTest* test = main_sequence_ab_test->conf;
   const auto* variants = test && group >= 0 ? configs.Find<ConfABTestM3Sequence>(test->id) : nullptr;
   if (!variants) return;
-  if (test->groups_count != std::int32_t(variants->groups.size()) || group >= test->groups_count) {
-    Log::ErrorRemoteWithStack("Misconfigured M3 Sequence A/B test " + main_sequence_ab_test->strid +
-                              ": ab_conf.groups_count != ab_conf.groups.Count");
-    return;
-  }
+  const std::string complaint = "Misconfigured M3 Sequence A/B test " + main_sequence_ab_test->strid;
+  if (test->groups_count != std::int32_t(variants->groups.size()) || group >= test->groups_count)
+    return Log::ErrorRemoteWithStack(complaint + ": ab_conf.groups_count != ab_conf.groups.Count");
   const ConfABTestM3SequenceEntry& entry = variants->groups[std::size_t(group)];
+  if (!configs.Find<ProtoLevelSequence>(entry.sequence))
+    return Log::ErrorRemoteWithStack(complaint + ": group " + ABTesting::GetGroupLetter(group) + " has no sequence");
   main_sequence_id = entry.sequence;
   main_sequence_audience = entry.audience;
 }

@@ -12,9 +12,8 @@ M3Assistant::M3Assistant(const M3IConfRepo& configs, TimeGetter time_getter, con
   if (!conf) throw Error("Invalid config: @m3/rules");
   rules = conf->simplification_by_missed_days;
   if (conf->ab_test_assistant == 0) return;
-  const auto* test = configs.FindConfig<ConfABTest>(conf->ab_test_assistant);
-  if (!test) throw Error("Invalid config: " + std::to_string(conf->ab_test_assistant));
-  ab_test_ = ABTesting::ABTest{test->strid, test};
+  if (const auto* test = configs.FindConfig<ConfABTest>(conf->ab_test_assistant))  // none: it is over
+    ab_test_ = ABTesting::ABTest{test->strid, test};
 }
 
 bool M3Assistant::IsLocked() const {

@@ -96,7 +96,9 @@ std::pair<ItemList, ItemList> SeparateAvatarItem(const ItemList& list, Configs& 
 std::vector<std::pair<std::string_view, ItemList>> SeparateItems(const ItemList& list, Configs& configs) {
   std::vector<std::pair<std::string_view, ItemList>> groups;
   for (const ItemAmount& item : list) {
-    const std::string_view kind = configs.Get<ConfBase>(item.proto_id).getTable().name;
+    const auto* conf = configs.Find<ConfBase>(item.proto_id);
+    if (!conf) continue;
+    const std::string_view kind = conf->getTable().name;
     auto group = std::ranges::find(groups, kind, &std::pair<std::string_view, ItemList>::first);
     if (group == groups.end()) group = groups.insert(groups.end(), {kind, {}});
     group->second.push_back(item);
@@ -107,7 +109,6 @@ std::vector<std::pair<std::string_view, ItemList>> SeparateItems(const ItemList&
 ItemList ExcludeDress(const ItemList& list, Configs& configs) {
   ItemList kept;
   for (const ItemAmount& item : list) {
-    configs.Get<ConfBase>(item.proto_id);  // every item has a record
     if (!Is<ProtoDressFestive>(item, configs)) kept.push_back(item);
   }
   return kept;
