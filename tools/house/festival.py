@@ -115,6 +115,10 @@ def by_window(p, style):
         p.rod([(0, 0, 0), (0, 1.5, 0), (0.3, 1.62, 0)], WALNUT, 0.05)
         for (x, y), colour in zip(((0.3, 1.36), (0.3, 0.98), (0.3, 0.6)), LIGHTS[2]):
             lantern(p, x, y, -0.02, colour)
+        p.foliage(0, 0.16, -0.04, 0.34, 0.2, LEAF)
+        vine = p.upright(0, 0, -0.06)
+        for i, (u, v) in enumerate(((-0.22, 0.2), (0.02, 0.1), (0.2, 0.22), (0.03, 0.42), (-0.04, 0.72), (0.04, 1.02), (-0.02, 1.32))):
+            blossom(vine, u, v, 0.085, (ROSE, PAPER, HONEY)[i % 3])
     else:
         for y, radius in ((0.3, 0.3), (0.75, 0.22), (1.08, 0.16)):
             p.ball(0, y, 0, radius, SNOW)
@@ -125,6 +129,36 @@ def by_window(p, style):
         face.rect(-0.17, 0.17, -0.2, -0.11, RED, round=0.03)
         face.rect(-0.2, 0.2, 0.12, 0.17, IRON)
         face.rect(-0.12, 0.12, 0.16, 0.36, IRON, round=0.02)
+        p.rod([(0.1, 0.82, -0.12), (0.34, 1.02, -0.2)], WALNUT, 0.03)
+        lantern(p, 0.34, 0.8, -0.2, RED, 0.13)
+
+
+PARTY = (RED, HONEY, BLUE, ROSE, TEAL)
+
+
+def toy_balloon(plane, u, v, size, colour):
+    plane.poly([(u - 0.25 * size, v - 1.25 * size), (u, v - size), (u + 0.25 * size, v - 1.25 * size)], colour)
+    plane.oval(u, v, size * 0.88, size, colour)
+    plane.oval(u + size * 0.3, v + size * 0.38, size * 0.2, size * 0.26, light(colour, 0.6), edge=False)
+
+
+def balloons_from_a_box(p):
+    p.round_shadow(0, 0, 0.34)
+    plane = p.upright(0, 0.3, 0)
+    places = ((-0.3, 0.95), (0.3, 1.0), (-0.12, 1.32), (0.2, 1.38), (0.0, 0.98))
+    for u, v in places:
+        plane.line([(0, 0), (u * 0.4, v * 0.5), (u, v - 0.2)], PAPER, 0.016, smooth=True)
+    for (u, v), colour in zip(places, PARTY):
+        toy_balloon(plane, u, v, 0.21, colour)
+    parcel(p, 0, 0, 0, 0.5, 0.4, TEAL)
+
+
+def wreath_of_balloons(p):
+    plane = p.front(0)
+    for i, (a, b) in enumerate(around(12, 0.36)):
+        plane.disc(a, 2.25 + b, 0.125, PARTY[i % 5])
+        plane.disc(a + 0.04, 2.29 + b, 0.035, PAPER, edge=False)
+    bow(plane)
 
 
 def bow(plane):
@@ -183,6 +217,14 @@ def gate_of_the_post(p):
         envelope(plane, u, v - 0.22, 0.11, (PAPER, "#dcebf5")[i % 2], 0.12 * (-1) ** i)
 
 
+def gate_of_balloons(p):
+    plane = gate_posts(p, ROSE)
+    for i, a in enumerate(steps(0, math.pi, 15)):
+        toy_balloon(plane, 0.74 * math.cos(a), 1.55 + 0.5 * math.sin(a), 0.15 if i % 2 else 0.18, PARTY[i % 5])
+    for a, b in zip(steps(-0.62, 0.4, 6), steps(-0.4, 0.62, 6)):
+        plane.poly([(a, 1.5), (b, 1.5), ((a + b) / 2, 1.26)], PARTY[round((a + 0.62) * 5) % 5])
+
+
 def captain(p):
     x, z, stone = 0.72, -0.1, light(STONE, 0.35)
     p.round_shadow(x, z, 0.4)
@@ -206,18 +248,21 @@ def gate_arch(p, style):
     for i, a in enumerate(steps(0.15, math.pi - 0.15, 8)):
         u, v, colour = 0.74 * math.cos(a), 1.55 + 0.5 * math.sin(a), LIGHTS[style][i % 3]
         if style == 2:
-            lantern(p, u, v - 0.16, -0.02, colour, 0.09)
+            blossom(plane, u, v + 0.03, 0.1, (ROSE, PAPER, HONEY)[i % 3])
         else:
             plane.disc(u, v, 0.06, colour)
+        if style == 3 or (style == 2 and i % 2):
+            lantern(p, u, v - 0.2, -0.02, LIGHTS[2][i % 3], 0.09)
     for x in (0.72, -0.72) if style == 1 else ():
         pumpkin(p, x, 0, -0.25, 0.18)
 
 
 # What else may stand in a festive slot. Albums give what is of the post, and each event has pieces of its own: when it
 # begins, it takes back what it gives.
-MORE = {"festive_figure": {"post": globe, "honey": hive, "mail": parcels, "candles": candles, "cake": cake},
-        "festive_wreath": {"post": portrait, "mail": wreath_of_letters, "candles": wreath_with_candles},
-        "festive_gate": {"mail": gate_of_the_post, "captain": captain}}
+MORE = {"festive_figure": {"post": globe, "honey": hive, "mail": parcels, "candles": candles, "cake": cake,
+                           "party": balloons_from_a_box},
+        "festive_wreath": {"post": portrait, "mail": wreath_of_letters, "candles": wreath_with_candles, "party": wreath_of_balloons},
+        "festive_gate": {"mail": gate_of_the_post, "captain": captain, "party": gate_of_balloons}}
 
 
 def ground(p):

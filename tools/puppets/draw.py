@@ -42,6 +42,15 @@ def wardrobe(skeleton):
             write_json(f"layouts/characters/dresses/{name}_outdoor", {"layout": f"characters/dresses/{name}", "children": sun_hat})
 
 
+def kitten(skeleton):
+    drawings = cat.cat(cat.GREY)
+    puppet("kitten", skeleton, drawings, CAT_HEIGHT * PIXELS_PER_UNIT / cat.HEIGHT, avatar_size=2.1, width=0.7, height=CAT_HEIGHT)
+    for mood, *face in (("happy", "eyes_happy", "mouth_smile"), ("calm", "eyes_open", "mouth_smile"), ("sad", "eyes_sad", "mouth_sad"),
+                        ("thinking", "eyes_narrow", "mouth_sad")):
+        parts = ("shadow", "tail", "seated", "ear_right", "ear_left", "face", *face)
+        picture(f"characters/kitten_{mood}", (-210, -424, 190, 40), (0, -190), [s for part in parts for s in drawings[part]])
+
+
 def hand_items():
     """Each is drawn around the hand that holds it."""
     paper, honey, chick = "#fff4dc", "#f5a623", "#ffdf4f"
@@ -83,6 +92,7 @@ def main():
         outfit = {"hat": people.top_hat(color, band), "torso": people.beekeeper(color)["torso"]}
         write_json(f"layouts/characters/dresses/{name}", {"children": dress(name, his, outfit)})
     puppet("cat", cat.skeleton(), cat.cat(), CAT_HEIGHT * PIXELS_PER_UNIT / cat.HEIGHT, avatar_size=2.1, width=0.7, height=CAT_HEIGHT)
+    kitten(cat.skeleton())
     hand_items()
     in_scenes = {f"people/{name}": it for name, it in clips.person_clips().items()}
     animate({**in_scenes, **clips.window_clips()}, clips.PERSON_AT_REST, hers, people.FACES)

@@ -35,7 +35,7 @@ void OpenWindow(GvntBase& event, const char* window, std::function<void(UIWindow
 }
 
 const ProtoDress& Dress() {
-  return G::self->conf->Get<ProtoDressFestive>("@item/dress/rire/festive");
+  return G::self->conf->Get<ProtoDressFestive>("@item/dress/rire/lanterns");
 }
 
 void EnterPlace(PlayedGame& game, GvntBase& event) {
@@ -58,7 +58,7 @@ void AddEventShopVisits(Visits& visits) {
                 });
   AddEventVisit(visits, SlaggersBirthday, "event_milestones", "the presents on the way through the shop",
                 [](PlayedGame& game, GvntBase& event) {
-                  game.inventory().Add(Configs::ID("@item/festive/wreath_harvest"), 1);
+                  game.inventory().Add(Configs::ID("@item/festive/wreath_party"), 1);
                   event.progress().ClaimNextReward();
                   event.progress().UpdateLastSeenProgress(1);
                   event.ui_actions.MilestonesProgress({});
