@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "common/in_game_events.h"
+#include "common/side_activities.h"
 #include "core/coding/stream.h"
 #include "progression/global_quests/task_generator.h"
 #include "records/save/state.h"
@@ -173,6 +174,7 @@ TEST_F(GlobalQuestsTest, CountsWonLevelsAloneAndOnceAfterAReset) {
   const auto tasks = Named("@a").tasks;
   const auto replaced = std::move(game.root().global_quests);  // the save still knows it
   game.root().global_quests = std::move(system);
+  game.root().side_activities->Add(MakeSideActivity(*game.root().global_quests));
 
   game.LoseLevel();
   EXPECT_EQ(tasks[0]->GetCumulativeProgress() + tasks[1]->GetCumulativeProgress(), 0u);
