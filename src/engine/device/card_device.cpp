@@ -1,7 +1,6 @@
 // The device that draws through the graphics card of a window.
 #include <SDL.h>
 
-#include <cstring>
 #include <memory>
 #include <string_view>
 
@@ -17,7 +16,7 @@ struct CardTexture final : Texture::DeviceCopy {
   }
   std::weak_ptr<SDL_Renderer> renderer;
   SDL_Texture* texture = nullptr;
-  unsigned version = 0;
+  std::uint64_t version = 0;
   int width = 0, height = 0;
 };
 
@@ -30,24 +29,13 @@ class CardDevice final : public Device {
  public:
   explicit CardDevice(std::shared_ptr<SDL_Renderer> renderer) : renderer_(std::move(renderer)) {}
 
-  void Draw(const DrawTarget& target, const DrawList& list) override {
+  void Draw(Texture* into, std::span<const DrawPass> passes) override {
     SDL_Renderer* renderer = renderer_.get();
-    SDL_SetRenderTarget(renderer, target.texture ? OnCard(*target.texture) : nullptr);
-    const SDL_Rect part{target.x, target.y, target.width, target.height};
-    SDL_RenderSetClipRect(renderer, &part);
-    if (target.clears) {
-      const auto byte = [](float v) { return std::uint8_t(Clamp01(v) * 255 + 0.5f); };
-      const Color& c = target.background;
-      SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
-      SDL_SetRenderDrawColor(renderer, byte(c.r * c.a), byte(c.g * c.a), byte(c.b * c.a), byte(c.a));
-      SDL_RenderFillRect(renderer, &part);
-    }
-    for (const DrawList::Batch& batch : list.batches) {
-      const DrawVertex* first = list.vertices.data() + batch.first_vertex;
-      SDL_RenderGeometryRaw(renderer, OnCard(*batch.texture), &first->x, sizeof *first,
-                            reinterpret_cast<const SDL_Color*>(&first->color), sizeof *first, &first->u, sizeof *first,
-                            batch.vertex_count, list.indices.data() + batch.first_index, batch.index_count, 4);
-    }
+    SDL_SetRenderTarget(renderer, into ? OnCard(*into) : nullptr);
+    SDL_RenderSetClipRect(renderer, nullptr);
+    SDL_SetRenderDrawColor(renderer, 0, 0, 0, into ? 0 : 255);
+    SDL_RenderClear(renderer);
+    for (const DrawPass& pass : passes) Draw(pass);
   }
 
   Picture Read(const Texture* target) override {
@@ -65,9 +53,29 @@ class CardDevice final : public Device {
     SDL_RenderPresent(renderer_.get());
   }
 
+  void PresentAgain() override {}    // every frame is presented whole
   void Resize(int, int) override {}  // the renderer follows its window
 
  private:
+  void Draw(const DrawPass& pass) {
+    SDL_Renderer* renderer = renderer_.get();
+    const SDL_Rect part{pass.x, pass.y, pass.width, pass.height};
+    SDL_RenderSetClipRect(renderer, &part);
+    if (pass.clears) {
+      const auto byte = [](float v) { return std::uint8_t(Clamp01(v) * 255 + 0.5f); };
+      const Color& c = pass.background;
+      SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
+      SDL_SetRenderDrawColor(renderer, byte(c.r * c.a), byte(c.g * c.a), byte(c.b * c.a), byte(c.a));
+      SDL_RenderFillRect(renderer, &part);
+    }
+    for (const DrawList::Batch& batch : pass.list.batches) {
+      const DrawVertex* first = pass.list.vertices.data() + batch.first_vertex;
+      SDL_RenderGeometryRaw(renderer, OnCard(*batch.texture), &first->x, sizeof *first,
+                            reinterpret_cast<const SDL_Color*>(&first->color), sizeof *first, &first->u, sizeof *first,
+                            batch.vertex_count, pass.list.indices.data() + batch.first_index, batch.index_count, 4);
+    }
+  }
+
   SDL_Texture* OnCard(const Texture& texture) {
     auto* copy = dynamic_cast<CardTexture*>(texture.device_copy.get());
     if (!copy || copy->width != texture.Width() || copy->height != texture.Height()) {

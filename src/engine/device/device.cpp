@@ -5,31 +5,25 @@
 #include <algorithm>
 #include <atomic>
 #include <condition_variable>
-#include <cstring>
+#include <functional>
 #include <mutex>
+#include <string_view>
 #include <thread>
+#include <utility>
 #include <vector>
 
+#include "engine/drawing/damage_tracker.h"
 #include "engine/drawing/rasterizer.h"
 #include "engine/drawing/texture.h"
 
 namespace engine {
 namespace {
 
-// Draws a picture's rows with several threads. The caller works too and returns when all are done; helpers
-// that wake too late for it are not waited for.
-class RowWorkers {
+// Shares out jobs among threads. The caller works too and returns when all are done; helpers that wake too late for it
+// are not waited for.
+class Workers {
  public:
-  struct Job {
-    Picture* into = nullptr;
-    const DrawTarget* target = nullptr;
-    const DrawList* list = nullptr;
-  };
-
-  explicit RowWorkers(int helpers) {
-    for (int i = 0; i < helpers; ++i) threads_.emplace_back([this] { Help(); });
-  }
-  ~RowWorkers() {
+  ~Workers() {
     {
       std::lock_guard lock(mutex_);
       ends_ = true;
@@ -38,12 +32,16 @@ class RowWorkers {
     for (std::thread& thread : threads_) thread.join();
   }
 
-  void Run(const Job& job) {
+  void Run(int count, const std::function<void(int)>& job) {
+    if (threads_.empty()) {
+      const int helpers = std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 4) - 1;
+      for (int i = 0; i < helpers; ++i) threads_.emplace_back([this] { Help(); });
+    }
     {
       std::lock_guard lock(mutex_);
-      job_ = job;
-      next_row_ = 0;
-      rows_ = job.into->height;
+      job_ = &job;
+      next_ = 0;
+      count_ = count;
     }
     wake_.notify_all();
     Work();
@@ -55,7 +53,7 @@ class RowWorkers {
   void Help() {
     std::unique_lock lock(mutex_);
     while (true) {
-      wake_.wait(lock, [this] { return ends_ || next_row_ < rows_; });
+      wake_.wait(lock, [this] { return ends_ || next_ < count_; });
       if (ends_) return;
       ++busy_;
       lock.unlock();
@@ -65,52 +63,81 @@ class RowWorkers {
     }
   }
   void Work() {
-    constexpr int kRowsAtOnce = 24;
-    for (int first; (first = next_row_.fetch_add(kRowsAtOnce)) < rows_;)
-      Rasterize(*job_.into, *job_.target, *job_.list, first, std::min(rows_, first + kRowsAtOnce));
+    for (int job; (job = next_.fetch_add(1)) < count_;) (*job_)(job);
   }
 
   std::vector<std::thread> threads_;
   std::mutex mutex_;
   std::condition_variable wake_, done_;
-  Job job_;
-  int rows_ = 0, busy_ = 0;
-  std::atomic<int> next_row_ = 0;
+  const std::function<void(int)>* job_ = nullptr;
+  int count_ = 0, busy_ = 0;
+  std::atomic<int> next_ = 0;
   bool ends_ = false;
 };
 
 class MemoryDevice final : public Device {
  public:
-  MemoryDevice(int width, int height, SDL_Window* window) : screen_(width, height), window_(window) {}
-
-  void Draw(const DrawTarget& target, const DrawList& list) override {
-    Picture& into = target.texture ? target.texture->Change() : screen_;
-    if (!workers_) {
-      const int cores = int(std::thread::hardware_concurrency());
-      workers_ = std::make_unique<RowWorkers>(std::clamp(cores / 2, 1, 4) - 1);
-    }
-    workers_->Run({&into, &target, &list});
+  MemoryDevice(int width, int height, SDL_Window* window) : window_(window) {
+    // X takes the picture as it is. Through a card that is only imitated, showing it would cost more than drawing it.
+    if (window && std::string_view(SDL_GetCurrentVideoDriver()) == "x11")
+      SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    Resize(width, height);
   }
 
-  Picture Read(const Texture* target) override { return target ? target->Pixels() : screen_; }
+  void Draw(Texture* into, std::span<const DrawPass> passes) override {
+    Texture& picture = into ? *into : *screen_;
+    const int width = picture.Width(), height = picture.Height();
+    const DrawPass ground{.width = width, .height = height, .clears = true, .background = {0, 0, 0, into ? 0.f : 1.f}};
+    shapes_.clear();
+    AppendShapes(ground, width, height, shapes_);
+    for (const DrawPass& pass : passes) AppendShapes(pass, width, height, shapes_);
+
+    if (!picture.device_copy) picture.device_copy = std::make_unique<DamageTracker>(width, height);
+    const auto damage = dynamic_cast<DamageTracker&>(*picture.device_copy).Compare(shapes_);
+    if (!damage.empty()) DrawShapes(picture.Change(), damage);
+    if (into || !window_) return;
+    for (const PixelBox& box : damage) unseen_.push_back({box.left, box.top, box.Width(), box.Height()});
+  }
+
+  Picture Read(const Texture* target) override { return target ? target->Pixels() : screen_->Pixels(); }
 
   void Present() override {
     SDL_Surface* surface = window_ ? SDL_GetWindowSurface(window_) : nullptr;
     if (!surface) return;
-    SDL_LockSurface(surface);
-    SDL_ConvertPixels(std::min(surface->w, screen_.width), std::min(surface->h, screen_.height),
-                      SDL_PIXELFORMAT_XRGB8888, screen_.pixels.data(), screen_.width * 4, surface->format->format,
-                      surface->pixels, surface->pitch);
-    SDL_UnlockSurface(surface);
-    SDL_UpdateWindowSurface(window_);
+    if (std::exchange(surface->userdata, this) != this) PresentAgain();  // it is new, as after a change of size
+    const SDL_Rect whole{0, 0, std::min(surface->w, screen_->Width()), std::min(surface->h, screen_->Height())};
+    std::erase_if(unseen_, [&](SDL_Rect& part) { return !SDL_IntersectRect(&part, &whole, &part); });
+    const Picture& picture = screen_->Pixels();
+    for (const SDL_Rect& part : unseen_) {
+      auto* const to =
+          static_cast<char*>(surface->pixels) + part.y * surface->pitch + part.x * surface->format->BytesPerPixel;
+      SDL_ConvertPixels(part.w, part.h, SDL_PIXELFORMAT_XRGB8888, &picture.At(part.x, part.y), picture.width * 4,
+                        surface->format->format, to, surface->pitch);
+    }
+    if (!unseen_.empty()) SDL_UpdateWindowSurfaceRects(window_, unseen_.data(), int(unseen_.size()));
+    unseen_.clear();
   }
 
-  void Resize(int width, int height) override { screen_ = Picture(width, height, 0xff000000); }
+  void PresentAgain() override { unseen_ = {{0, 0, screen_->Width(), screen_->Height()}}; }
+
+  void Resize(int width, int height) override { screen_ = Texture::Target(width, height); }
 
  private:
-  Picture screen_;
+  void DrawShapes(Picture& into, std::span<const PixelBox> boxes) {
+    const auto draw = [&](int i) { Rasterize(into, boxes[std::size_t(i)], shapes_); };
+    const int count = int(boxes.size());
+    int pixels = 0;
+    for (const PixelBox& box : boxes) pixels += box.Width() * box.Height();
+    constexpr int kWorthHelp = 100'000;  // fewer are drawn sooner than others are woken
+    if (pixels >= kWorthHelp) return workers_.Run(count, draw);
+    for (int i = 0; i < count; ++i) draw(i);
+  }
+
+  std::unique_ptr<Texture> screen_;
   SDL_Window* window_;
-  std::unique_ptr<RowWorkers> workers_;
+  std::vector<SDL_Rect> unseen_;  // what of the screen the window doesn't show yet
+  std::vector<Shape> shapes_;
+  Workers workers_;
 };
 
 std::unique_ptr<Device>& Current() {

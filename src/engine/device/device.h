@@ -3,8 +3,8 @@
 #pragma once
 
 #include <memory>
+#include <span>
 
-#include "engine/base/math.h"
 #include "engine/drawing/draw_list.h"
 #include "engine/drawing/picture.h"
 
@@ -14,19 +14,15 @@ namespace engine {
 
 class Texture;
 
-struct DrawTarget {
-  Texture* texture = nullptr;               // none: the screen
-  int x = 0, y = 0, width = 0, height = 0;  // the part that may be drawn, from the top left
-  bool clears = false;
-  Color background;
-};
-
 class Device {
  public:
   virtual ~Device() = default;
-  virtual void Draw(const DrawTarget& target, const DrawList& list) = 0;
+  // A picture is always drawn whole, into a texture or, without one, for the screen: what no pass covers is black there
+  // and clear in a texture.
+  virtual void Draw(Texture* into, std::span<const DrawPass> passes) = 0;
   virtual Picture Read(const Texture* target) = 0;  // none: the screen
   virtual void Present() = 0;
+  virtual void PresentAgain() = 0;  // the window has lost what it showed
   virtual void Resize(int width, int height) = 0;
 
   static Device& Get();  // draws into memory unless a window has set another

@@ -79,6 +79,7 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
       Device::Get().Resize(event.data1, event.data2);
       Screen::Get().Resize(event.data1, event.data2);
       break;
+    case SDL_WINDOWEVENT_EXPOSED: Device::Get().PresentAgain(); break;
     case SDL_WINDOWEVENT_MINIMIZED: Scenes::Get().Pause(true); break;
     case SDL_WINDOWEVENT_RESTORED: Scenes::Get().Pause(false); break;
   }

@@ -1,6 +1,7 @@
 #include "engine/device/stage.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/busy.h"
 #include "engine/base/log.h"
@@ -29,7 +30,7 @@ Stage& Stage::Get() {
 }
 
 void Stage::Draw() {
-  // A listener that hears of a failure while this draws may ask for a picture: it gets what there is so far.
+  // A listener that hears of a failure while this draws may ask for a picture: it gets the last one.
   if (is_drawing_) return;
   const Busy drawing(is_drawing_);
   const Screen& screen = Screen::Get();
@@ -39,11 +40,26 @@ void Stage::Draw() {
   std::sort(cameras_in_order_.begin(), cameras_in_order_.end(), [](const Camera* a, const Camera* b) {
     return std::tuple(!a->target, a->depth, a->InstanceId()) < std::tuple(!b->target, b->depth, b->InstanceId());
   });
-  for (Camera* camera : cameras_in_order_) Draw(*camera);
+  for (Camera* first : cameras_in_order_) {
+    if (!first) continue;  // it has drawn along with another one
+    const Ref<RenderTexture> target = first->target;
+    std::size_t count = 0;
+    for (Camera*& camera : cameras_in_order_)
+      if (camera && camera->target == target) Paint(*std::exchange(camera, nullptr), count++);
+    ShowPasses(target, count);
+  }
 }
 
 void Stage::Draw(Camera& camera) {
-  camera.before_draw();
+  Paint(camera, 0);
+  ShowPasses(camera.target, 1);
+}
+
+void Stage::ShowPasses(Ref<RenderTexture> target, std::size_t count) {
+  Device::Get().Draw(target ? &target->Pixels() : nullptr, std::span(passes_).first(count));
+}
+
+void Stage::Paint(Camera& camera, std::size_t pass_number) {
   const Rect pixels = camera.PixelRect();
   const float target_height = camera.TargetSize().y;
   painter_.Begin(camera.WorldToPixels(), {pixels.x, target_height - pixels.Top(), pixels.width, pixels.height});
@@ -56,16 +72,15 @@ void Stage::Draw(Camera& camera) {
   std::sort(entries_.begin(), entries_.end(), [](const Entry& a, const Entry& b) { return a.place < b.place; });
   for (const Entry& entry : entries_) DrawEntry(entry);
 
-  DrawTarget target;
-  target.texture = camera.target ? &camera.target->Pixels() : nullptr;
-  target.x = int(pixels.x);
-  target.y = int(target_height - pixels.Top());
-  target.width = int(pixels.width);
-  target.height = int(pixels.height);
-  target.clears = camera.clears;
-  target.background = camera.background;
-  Device::Get().Draw(target, painter_.List());
-  camera.after_draw();
+  if (passes_.size() <= pass_number) passes_.resize(pass_number + 1);
+  DrawPass& pass = passes_[pass_number];
+  pass.x = int(pixels.x);
+  pass.y = int(target_height - pixels.Top());
+  pass.width = int(pixels.width);
+  pass.height = int(pixels.height);
+  pass.clears = camera.clears;
+  pass.background = camera.background;
+  painter_.HandOver(pass.list);
 }
 
 // What one of them throws must not keep the others from being seen.

@@ -16,6 +16,7 @@ class Camera;
 class Canvas;
 class Collider2D;
 class Renderer;
+class RenderTexture;
 class SpriteMask;
 
 // A place in the draw order; smaller ones are drawn first.
@@ -52,6 +53,8 @@ class Stage {
     Renderer* renderer;  // or else the canvas
     Canvas* canvas;
   };
+  void Paint(Camera& camera, std::size_t pass_number);
+  void ShowPasses(Ref<RenderTexture> target, std::size_t count);
   void DrawEntry(const Entry& entry);
   void DrawRenderer(Renderer& renderer);
 
@@ -60,6 +63,7 @@ class Stage {
   std::vector<Entry> entries_;
   std::vector<Quad> mask_quads_;
   std::vector<Camera*> cameras_in_order_;
+  std::vector<DrawPass> passes_;  // of one picture; they are kept for their memory
 };
 
 }  // namespace engine

@@ -47,8 +47,9 @@ class SdlDevice final : public Device {
       : surface_(SDL_CreateRGBSurfaceWithFormat(0, 1334, 750, 32, SDL_PIXELFORMAT_ARGB8888)),
         renderer_(SDL_CreateSoftwareRenderer(surface_)) {}
 
-  void Draw(const DrawTarget&, const DrawList& list) override {
+  void Draw(Texture*, std::span<const DrawPass> passes) override {
     SDL_RenderClear(renderer_);
+    const DrawList& list = passes[0].list;
     for (const DrawList::Batch& batch : list.batches) {
       const DrawVertex* first = list.vertices.data() + batch.first_vertex;
       SDL_RenderGeometryRaw(renderer_, TextureOf(*batch.texture), &first->x, sizeof *first,
@@ -59,6 +60,7 @@ class SdlDevice final : public Device {
   }
   Picture Read(const Texture*) override { return {}; }
   void Present() override {}
+  void PresentAgain() override {}
   void Resize(int, int) override {}
 
  private:
@@ -82,17 +84,19 @@ class SdlDevice final : public Device {
 // Draws nothing: what is left is the work before the triangles.
 class NoDevice final : public Device {
  public:
-  void Draw(const DrawTarget&, const DrawList&) override {}
+  void Draw(Texture*, std::span<const DrawPass>) override {}
   Picture Read(const Texture*) override { return {}; }
   void Present() override {}
+  void PresentAgain() override {}
   void Resize(int, int) override {}
 };
 
 class SwitchedDevice final : public Device {
  public:
-  void Draw(const DrawTarget& target, const DrawList& list) override { now->Draw(target, list); }
+  void Draw(Texture* into, std::span<const DrawPass> passes) override { now->Draw(into, passes); }
   Picture Read(const Texture* target) override { return now->Read(target); }
   void Present() override {}
+  void PresentAgain() override {}
   void Resize(int, int) override {}
   Device* now = nullptr;
 };
@@ -151,6 +155,7 @@ struct BusyBoard {
   SdlDevice theirs;
   NoDevice none;
   SwitchedDevice* device;
+  bool is_moved = false;
 
   BusyBoard() {
     auto switched = std::make_unique<SwitchedDevice>();
@@ -161,8 +166,11 @@ struct BusyBoard {
   }
   ~BusyBoard() { Device::Set(nullptr); }
 
+  // The view moves each time, for nothing else would be drawn anew.
   void Draw(Device& on) {
     device->now = &on;
+    is_moved = !is_moved;
+    Camera::OfInterface()->Placement().SetPosition({is_moved ? 1 / kPixelsPerUnit : 0, 0, 0});
     Stage::Get().Draw();
   }
 };

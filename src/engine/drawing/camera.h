@@ -58,7 +58,6 @@ class Camera : public Component {
   Rect viewport{0, 0, 1, 1};  // its part of the target
   Ref<RenderTexture> target;  // none: the screen
 
-  Event<> before_draw, after_draw;
   Event<> resized;
 
   Camera() = default;

@@ -6,6 +6,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/base/math.h"
+
 namespace engine {
 
 class Texture;
@@ -37,6 +39,14 @@ struct DrawList {
     indices.clear();
     batches.clear();
   }
+};
+
+// DrawPass is what one camera draws into its part of a picture.
+struct DrawPass {
+  int x = 0, y = 0, width = 0, height = 0;  // from the top left
+  bool clears = false;
+  Color background;
+  DrawList list;
 };
 
 }  // namespace engine

@@ -8,6 +8,7 @@
 #include <array>
 #include <cstdint>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "engine/base/math.h"
@@ -28,7 +29,8 @@ class Painter {
   // The view maps world points to pixels from the top left.
   void Begin(const Affine& view, Rect pixels);
   void Recover();  // after a caller failed half-way: its clips, masks and zoom are dropped
-  const DrawList& List() const { return list_; }
+  // Gives what has been painted since Begin. The list's memory is used for the next.
+  void HandOver(DrawList& to) { std::swap(list_, to); }
 
   void SetSpace(const Affine& to_world);
   // Shows all that follows larger or smaller around a pixel. Gives the view to go back to.

@@ -20,7 +20,7 @@ struct Picture {
       : width(width), height(height), pixels(std::size_t(width) * std::size_t(height), pixel) {}
 
   std::uint32_t& At(int x, int y) { return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)]; }
-  std::uint32_t At(int x, int y) const { return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)]; }
+  const std::uint32_t& At(int x, int y) const { return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)]; }
 
   // Averaged or blended, so that thin lines stay.
   Picture Resized(int to_width, int to_height) const;

@@ -1,11 +1,15 @@
-// Rasterizer draws textured triangles into a picture in memory, smoothly and with several threads.
+// Rasterizer draws shapes into a picture in memory, smoothly.
 #pragma once
 
-#include "engine/device/device.h"
+#include <span>
+
+#include "engine/drawing/picture.h"
+#include "engine/drawing/shape.h"
 
 namespace engine {
 
-// Draws the rows from first_row up to end_row, so that several may share a picture.
-void Rasterize(Picture& into, const DrawTarget& target, const DrawList& list, int first_row, int end_row);
+// Draws what lies within the part, and touches no other pixel. Parts make up the whole exactly, so that several threads
+// may share a picture.
+void Rasterize(Picture& into, const PixelBox& part, std::span<const Shape> shapes);
 
 }  // namespace engine

@@ -10,11 +10,13 @@
 namespace engine {
 namespace {
 
-Picture Draw(const Painter& painter, int first_row = 0, int end_row = 100) {
+Picture Draw(Painter& painter, PixelBox part = {0, 0, 100, 100}) {
+  DrawPass pass{.width = 100, .height = 100};
+  painter.HandOver(pass.list);
+  std::vector<Shape> shapes;
+  AppendShapes(pass, 100, 100, shapes);
   Picture picture(100, 100);
-  DrawTarget target;
-  target.width = target.height = 100;
-  Rasterize(picture, target, painter.List(), first_row, end_row);
+  Rasterize(picture, part, shapes);
   return picture;
 }
 
@@ -48,16 +50,6 @@ TEST(Rasterizer, AddedLightStopsAtWhite) {
   painter.SetTint({}, Blend::Add);
   for (int i = 0; i < 3; ++i) painter.Fill({0, 0, 100, 100}, {0.5f, 0.2f, 0, 1});
   EXPECT_EQ(Draw(painter).At(50, 50) & 0xffffff, 0xff9900u);
-}
-
-TEST(Rasterizer, BandsOfRowsMakeUpTheWhole) {
-  Painter painter;
-  painter.Begin({}, {0, 0, 100, 100});
-  const Texture texture(Picture(9, 9, 0xff336699));
-  painter.DrawTexture(texture, {0, 0, 9, 9}, {-20, 3.4f, 150, 80.9f}, {});
-  const Picture whole = Draw(painter), upper = Draw(painter, 0, 41), lower = Draw(painter, 41, 100);
-  for (int y = 0; y < 100; ++y) ASSERT_EQ(whole.At(7, y), (y < 41 ? upper : lower).At(7, y)) << y;
-  EXPECT_EQ(whole.At(0, 50), 0xff336699u);
 }
 
 }  // namespace

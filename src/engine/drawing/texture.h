@@ -1,6 +1,7 @@
 // Texture is a picture as the drawing device keeps it. Changing its pixels means saying so.
 #pragma once
 
+#include <cstdint>
 #include <memory>
 
 #include "engine/drawing/picture.h"
@@ -18,8 +19,9 @@ class Texture {
   int Width() const { return picture_.width; }
   int Height() const { return picture_.height; }
   const Picture& Pixels() const { return picture_; }
-  Picture& Change() { return ++version_, picture_; }
-  unsigned Version() const { return version_; }
+  Picture& Change() { return version_ = ++last_version_, picture_; }
+  // No two textures, and no two states of one, ever have the same.
+  std::uint64_t Version() const { return version_; }
   bool IsTarget() const { return is_target_; }
 
   static const Texture& White();
@@ -31,8 +33,10 @@ class Texture {
   mutable std::unique_ptr<DeviceCopy> device_copy;
 
  private:
+  static inline std::uint64_t last_version_ = 0;
+
   Picture picture_;
-  unsigned version_ = 1;
+  std::uint64_t version_ = ++last_version_;
   bool is_target_ = false;
 };
 

@@ -8,7 +8,7 @@
 //    6  tasks and routines that wait for a frame, a time or a condition
 //    7  animators, clip players and particles, then the events that animations fired
 //    8  late updates
-//    9  canvases and renderers bring themselves up to date; for each camera: before, draw, after
+//    9  canvases and renderers bring themselves up to date; the cameras draw
 //   10  routines that wait for the end of the frame
 //   11  destruction of what was destroyed since the last frame's end
 //
