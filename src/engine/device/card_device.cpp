@@ -1,8 +1,10 @@
 // The device that draws through the graphics card of a window.
 #include <SDL.h>
 
+#include <filesystem>
 #include <memory>
 #include <string_view>
+#include <system_error>
 
 #include "engine/device/device.h"
 #include "engine/drawing/texture.h"
@@ -101,6 +103,16 @@ class CardDevice final : public Device {
   std::shared_ptr<SDL_Renderer> renderer_;
 };
 
+// Whether the system knows of a card at all. Asking its drivers takes a quarter of the time to the first picture.
+bool HasCard() {
+  for (const char* device : {"/dev/nvidiactl", "/dev/dxg"})
+    if (std::filesystem::exists(device)) return true;
+  std::error_code error;
+  for (const auto& device : std::filesystem::directory_iterator("/dev/dri", error))
+    if (device.path().filename().string().starts_with("renderD")) return true;
+  return false;
+}
+
 // Drivers that only imitate a card are slower than drawing into memory.
 bool IsImitated() {
   using GetString = const unsigned char* (*)(unsigned);
@@ -116,6 +128,7 @@ bool IsImitated() {
 }  // namespace
 
 std::unique_ptr<Device> Device::OnGraphicsCard(SDL_Window* window) {
+  if (!HasCard()) return nullptr;
   std::shared_ptr<SDL_Renderer> renderer(
       SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE),
       [](SDL_Renderer* made) {

@@ -71,17 +71,17 @@ void Resize(const std::uint32_t* from, int step, int count, std::uint32_t* to, i
   }
 }
 
-// Takes the surface, which may be none.
-std::optional<Picture> FromSurface(SDL_Surface* loaded) {
-  const Surface original(loaded, SDL_FreeSurface);
-  if (!original) return std::nullopt;
-  const Surface surface(SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_ARGB8888, 0), SDL_FreeSurface);
+// Takes the surface, which may be none. Large pictures are copied once only: new memory costs more than drawing does.
+std::optional<Picture> FromSurface(SDL_Surface* loaded, int edge = 0) {
+  const Surface surface(loaded, SDL_FreeSurface);
   if (!surface) return std::nullopt;
-  Picture picture(surface->w, surface->h);
-  for (int y = 0; y < picture.height; ++y) {
-    const auto* row = reinterpret_cast<const std::uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch);
-    std::transform(row, row + picture.width, &picture.At(0, y), Multiplied);
-  }
+  Picture picture(surface->w + 2 * edge, surface->h + 2 * edge);
+  const Surface inside(SDL_CreateRGBSurfaceWithFormatFrom(&picture.At(edge, edge), surface->w, surface->h, 32,
+                                                          picture.width * 4, SDL_PIXELFORMAT_ARGB8888),
+                       SDL_FreeSurface);
+  SDL_SetSurfaceBlendMode(loaded, SDL_BLENDMODE_NONE);
+  if (!inside || SDL_BlitSurface(loaded, nullptr, inside.get(), nullptr) != 0) return std::nullopt;
+  std::ranges::transform(picture.pixels, picture.pixels.begin(), Multiplied);
   return picture;
 }
 
@@ -134,12 +134,12 @@ std::optional<Picture> Picture::Decode(std::string_view bytes) {
   return FromSurface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
 }
 
-std::optional<Picture> Picture::DrawSvg(std::string_view text, int width, int height) {
+std::optional<Picture> Picture::DrawSvg(std::string_view text, int width, int height, int edge) {
   SDL_RWops* reader = SDL_RWFromConstMem(text.data(), int(text.size()));
   SDL_Surface* drawn =
       IMG_LoadSizedSVG_RW(reader, std::clamp(width, 1, kLongestSide), std::clamp(height, 1, kLongestSide));
   SDL_RWclose(reader);
-  return FromSurface(drawn);
+  return FromSurface(drawn, edge);
 }
 
 }  // namespace engine

@@ -28,8 +28,8 @@ struct Picture {
   bool SavePng(const std::string& file) const;
   // From the bytes of a PNG or JPEG file; none if they are no picture or a side is above 8192.
   static std::optional<Picture> Decode(std::string_view bytes);
-  // Of an SVG text, drawn as large as fits into a width and height; none if it is broken.
-  static std::optional<Picture> DrawSvg(std::string_view text, int width, int height);
+  // Of an SVG text, drawn as large as fits into a width and height, with a clear edge around it; none if it is broken.
+  static std::optional<Picture> DrawSvg(std::string_view text, int width, int height, int edge = 0);
 };
 
 }  // namespace engine

@@ -63,14 +63,19 @@ Picture WithClearEdge(const Picture& picture) {
   return framed;
 }
 
-Picture Part(const Picture& whole, Rect part) {
-  const int left = int(std::lround(part.x * float(whole.width)));
-  const int top = int(std::lround((1 - part.Top()) * float(whole.height)));
-  Picture result(std::clamp(int(std::lround(part.width * float(whole.width))), 1, whole.width - left),
-                 std::clamp(int(std::lround(part.height * float(whole.height))), 1, whole.height - top));
-  for (int y = 0; y < result.height; ++y)
-    std::copy_n(&whole.pixels[std::size_t(y + top) * std::size_t(whole.width) + std::size_t(left)], result.width,
-                &result.At(0, y));
+Picture DrawWithClearEdge(const std::string& svg, int width, int height) {
+  return Picture::DrawSvg(svg, width, height, 1).value_or(Picture(width + 2, height + 2));
+}
+
+// Both have their clear edge.
+Picture Part(const Picture& picture, Rect part) {
+  const int whole_width = picture.width - 2, whole_height = picture.height - 2;
+  const int left = int(std::lround(part.x * float(whole_width)));
+  const int top = int(std::lround((1 - part.Top()) * float(whole_height)));
+  const int width = std::clamp(int(std::lround(part.width * float(whole_width))), 1, whole_width - left);
+  const int height = std::clamp(int(std::lround(part.height * float(whole_height))), 1, whole_height - top);
+  Picture result(width + 2, height + 2);
+  for (int y = 1; y <= height; ++y) std::copy_n(&picture.At(left + 1, top + y), width, &result.At(1, y));
   return result;
 }
 
@@ -95,7 +100,7 @@ struct Sprite::Drawing {
   void BeginSuccessor(std::shared_ptr<const std::string> svg, int new_width, int new_height) {
     successor = std::make_shared<Successor>();
     RunOnWorker([next = successor, svg = std::move(svg), new_width, new_height] {
-      next->picture = WithClearEdge(Picture::DrawSvg(*svg, new_width, new_height).value_or(Picture(1, 1)));
+      next->picture = DrawWithClearEdge(*svg, new_width, new_height);
       next->is_done = true;
     });
     successor_width = new_width;
@@ -338,14 +343,10 @@ const Texture& Sprite::Draw(float scale) const {
   scale = std::min(scale, float(kLongestDrawing) / std::max(whole.x, whole.y));
   const int width = std::max(1, int(std::lround(whole.x * scale)));
   const int height = std::max(1, int(std::lround(whole.y * scale)));
-  Picture picture;
-  if (svg_)
-    picture = Picture::DrawSvg(*svg_, width, height).value_or(Picture(width, height));
-  else
-    picture = picture_->Resized(width, height);
+  Picture picture = svg_ ? DrawWithClearEdge(*svg_, width, height) : WithClearEdge(picture_->Resized(width, height));
   if (part_ != Rect{0, 0, 1, 1}) picture = Part(picture, part_);
   const int wanted = std::max(1, int(std::lround(size_.x * scale)));
-  drawings_.push_back(std::make_unique<Drawing>(WithClearEdge(picture), wanted));
+  drawings_.push_back(std::make_unique<Drawing>(std::move(picture), wanted));
   return drawings_.back()->texture;
 }
 
