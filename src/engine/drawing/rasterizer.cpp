@@ -62,8 +62,9 @@ struct Paint {
     return texture.pixels.data() + std::size_t(std::clamp(v, 0, texture.height - 1)) * std::size_t(texture.width);
   }
 
-  // The mixture of the four texels around a point that counts from the first texel's centre.
-  Pair Mix(std::int32_t u, std::int32_t v) const {
+  // The mixture of the four texels around a point that counts from the first texel's centre. Only what is inlined is
+  // made for newer processors, too.
+  [[gnu::always_inline]] Pair Mix(std::int32_t u, std::int32_t v) const {
     const int x = u >> 16, y = v >> 16;
     const auto fu = std::uint16_t((u >> 8) & 255), fv = std::uint16_t((v >> 8) & 255);
     const std::uint32_t *upper = Row(y), *lower = Row(y + 1);
@@ -81,7 +82,7 @@ struct Paint {
     const Pair parts{left_part, left_part, left_part, left_part, fu, fu, fu, fu};
     return column * parts;  // still to be added up, see Sample
   }
-  Pair Sample(std::int32_t u0, std::int32_t v0, std::int32_t u1, std::int32_t v1) const {
+  [[gnu::always_inline]] Pair Sample(std::int32_t u0, std::int32_t v0, std::int32_t u1, std::int32_t v1) const {
     const Pair a = Mix(u0, v0), b = Mix(u1, v1);
     const Pair lows = __builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11);
     const Pair highs = __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15);
