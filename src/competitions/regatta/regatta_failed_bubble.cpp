@@ -34,10 +34,11 @@ std::vector<SceneObject*> ShowNumbered(SceneObject& parent, const char* name, st
   return shown;
 }
 
-SceneObject& ResolveProgressRoot(SceneObject& bubble, std::uint32_t stage) {
-  ShowNumbered(bubble, "progressbar_{0:00}", std::uint32_t(bubble.ChildCount()),
-               [stage](std::uint32_t i) { return i == stage; });
-  return GetChild(bubble, Format("progressbar_{0:00}", {stage}));
+// None for a stage beyond those that the layout has a bar for.
+SceneObject* ResolveProgressRoot(SceneObject& bubble, std::uint32_t stage) {
+  const auto shown = ShowNumbered(bubble, "progressbar_{0:00}", std::uint32_t(bubble.ChildCount()),
+                                  [stage](std::uint32_t i) { return i == stage; });
+  return shown.empty() ? nullptr : shown.front();
 }
 
 std::vector<Animator*> SetupCircles(SceneObject& root, std::uint32_t points) {
@@ -70,9 +71,10 @@ Task<void> ShowFailedBubbleRegress(AtStake stake, Ref<SceneObject> bubble, Ref<S
   SceneObject& label = text ? *text : GetChild(*bubble, "bubble/text");
   label.SetActive(true);
   UIExtensions::SetText(&label, L::T("Ой! Если сдашься сейчас, потеряешь прогресс в Королевской регате!"));
-  SceneObject& progress = ResolveProgressRoot(*bubble, stake.stage);
-  SetupProgressbar(progress, stake, SetupCircles(progress, stake.points));
-  SetupBoxes(progress, stake);
+  SceneObject* const progress = ResolveProgressRoot(*bubble, stake.stage);
+  if (!progress) co_return;
+  SetupProgressbar(*progress, stake, SetupCircles(*progress, stake.points));
+  SetupBoxes(*progress, stake);
 }
 
 }  // namespace

@@ -203,24 +203,26 @@ Task<void> RiverRumbleHub::RequestJoin(Ref<RiverRumbleHub> hub, std::uint32_t id
   auto calling = hub->api->Call(call);
   const auto status = co_await calling;
   if (status == RiverRumbleAPI::CallStatus::Busy || !hub) co_return;
-  const bool success = status == RiverRumbleAPI::CallStatus::Succeeded;
-  if (success) ((*hub).*apply)(call.rsp.info, call.req.sequence);
-  hub->OnJoinHandler(success);
+  const RiverRumbleJoinInfo& info = call.rsp.info;
+  const bool is_for_it = status == RiverRumbleAPI::CallStatus::Succeeded && info.item.id == id && !info.steps.empty();
+  hub->OnJoinHandler(is_for_it && ((*hub).*apply)(info, call.req.sequence));
 }
 
-void RiverRumbleHub::Join(const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence sequence) {
-  if (FindJoined(info.item.id) || !configs.Find<ProtoRiverRumble>(info.item.proto_id)) return;
+bool RiverRumbleHub::Join(const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence sequence) {
+  if (FindJoined(info.item.id) || !configs.Find<ProtoRiverRumble>(info.item.proto_id)) return false;
   joined.push_back(all.emplace_back(std::make_unique<RiverRumble>(*this, info, sequence)).get());
   preview_players = info.participants;
   DoSync(timetable);
+  return true;
 }
 
-void RiverRumbleHub::ReJoin(const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence sequence) {
+bool RiverRumbleHub::ReJoin(const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence sequence) {
   RiverRumble* const rumble = FindJoined(info.item.id);
-  if (!rumble || (rumble->status != WinFinished && rumble->status != LoseFinished)) return;
+  if (!rumble || (rumble->status != WinFinished && rumble->status != LoseFinished)) return false;
   rumble->ReJoint(info, sequence);
   preview_players = info.participants;
   DoSync(timetable);
+  return true;
 }
 
 // The save

@@ -105,9 +105,10 @@ class RiverRumbleHub final : public Object,
   bool IsInTestGroup(const char* test) const;
   void CheckState(RiverRumble& rumble);
   RiverRumble* FindJoined(std::uint32_t id) const;
-  void Join(const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence sequence);
-  void ReJoin(const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence sequence);
-  using Apply = void (RiverRumbleHub::*)(const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence sequence);
+  // False for an answer that begins no contest: it is about another one, or has no stages.
+  bool Join(const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence sequence);
+  bool ReJoin(const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence sequence);
+  using Apply = bool (RiverRumbleHub::*)(const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence sequence);
   template <class Rpc>
   static Task<void> RequestJoin(Ref<RiverRumbleHub> hub, std::uint32_t id, Apply apply);
 

@@ -12,13 +12,21 @@ std::vector<std::uint32_t> Joined(std::vector<std::uint32_t> list, const std::ve
   return list;
 }
 
+// The maker may list a streak whose record is gone.
+ConfWinStreakList WithRecords(ConfWinStreakList config, Configs& configs) {
+  const auto is_gone = [&configs](std::uint32_t id) { return !configs.Find<ConfWinStreak>(id); };
+  std::erase_if(config.list, is_gone);
+  std::erase_if(config.autoplay_list, is_gone);
+  return config;
+}
+
 }  // namespace
 
 WinStreakHub::WinStreakHub(Configs& its_configs, GetStampCb get_time, Limits& its_limits)
     : configs(its_configs),
       GetTime(std::move(get_time)),
       limits(its_limits),
-      config(configs.Get<ConfWinStreakList>("@winstreak/all")),
+      config(WithRecords(configs.Get<ConfWinStreakList>("@winstreak/all"), configs)),
       all_proto_ids(Joined(config.list, config.autoplay_list)) {}
 
 IWinStreak* WinStreakHub::Find(std::uint32_t id) const {

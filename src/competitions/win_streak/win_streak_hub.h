@@ -39,7 +39,7 @@ class WinStreakHub final : public IPersistent {
   const GetStampCb GetTime;
   Limits& limits;
   Event<ICompetitiveActivity&> OnAdded, OnRemoved;
-  const ConfWinStreakList& config;
+  const ConfWinStreakList config;
   const std::vector<std::uint32_t> all_proto_ids;
   std::vector<std::unique_ptr<IWinStreak>> all;
 

@@ -70,6 +70,20 @@ TEST(WinStreak, CountsStepsAndFallsBackToTheLastOne) {
   EXPECT_GT(sheep.SecondsLeft(G::GetTimeStamp()), 0u);
   game.Restart(3 * game.DAY);
   EXPECT_EQ(Streak(Sheep).SecondsLeft(G::GetTimeStamp()), 0u);
+  game.ComeHome();
+  Streak(Sheep).TryShowWinStreakMainUI(false);
+  ASSERT_TRUE(game.WaitFor("UIWinStreakSheep"));
+  game.Step(3);
+  EXPECT_TRUE(game.WaitFor("UIWinStreakSheep")) << "a streak that has run out can still be looked at";
+}
+
+TEST(WinStreak, ThatIsListedWithoutARecordIsNone) {
+  PlayedGame game({.level = 11});
+  G::self->conf->Get<ConfWinStreakList>("@winstreak/all").autoplay_list.push_back(7);
+  WinStreakHub hub(*G::self->conf, G::GetTimeStamp, *G::self->limits);
+  DataGame save;
+  hub.Load(save);
+  EXPECT_EQ(hub.Find(7), nullptr);
 }
 
 }  // namespace

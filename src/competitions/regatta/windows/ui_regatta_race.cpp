@@ -49,7 +49,7 @@ void UIRegattaRace::ShowLastSeen(const RegattaRating& items) {
   const std::uint32_t required = stage().required_score;
   const RegattaRatingItem* const winner = FindRatingWinner(items, required);
   for (std::size_t i = 0; i < widgets.size(); ++i) {
-    widgets[i]->Owner().SetActive(i < stage().max_participants);
+    widgets[i]->Owner().SetActive(i < std::max<std::size_t>(stage().max_participants, items.size()));
     widgets[i]->Show(i < items.size());
     if (i >= items.size()) continue;
     const bool has_lost = winner && winner->player_id != items[i].player_id;

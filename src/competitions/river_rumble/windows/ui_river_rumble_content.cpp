@@ -45,15 +45,15 @@ void UIRiverRumbleContent::OnStart(const RiverRumble& rumble, std::uint32_t prev
   start_sibling_index = parent.ChildCount();
   for (int i = 0; i < start_sibling_index; ++i) {
     SceneObject& lily = *lilies.emplace_back(&parent.Child(i));
-    lily.SetActive(std::size_t(i) >= prev_progress && std::size_t(i) < rr->steps.size());
     UI::MakeButton(lily, [this, &lily] { OnShowTooltip(lily); });
   }
+  for (std::size_t i = 0; i < lilies.size(); ++i)
+    lilies[i]->SetActive(i < rr->steps.size() && i >= std::min(prev_progress, lilies.size() - 1));
   UI::MakeButton(*reward, [this] { OnShowTooltip(*reward); });
 
   AddOthers(rr->steps[prev_progress].lose_players, CountLosers(prev_progress));
   AddOthers(rr->steps[prev_progress].win_players, CountWinners(prev_progress));
-  my_player =
-      AddPlayer("tpl_my_avatar", UIRiverRumbleHelper::MakeOwnParticipant(), OwnPlace(*lilies.at(prev_progress)));
+  my_player = AddPlayer("tpl_my_avatar", UIRiverRumbleHelper::MakeOwnParticipant(), OwnPlace(LilyOf(prev_progress)));
   if (prev_progress == new_progress) UI::MakeButton(my_player->Owner(), [this] { OnShowTooltip(my_player->Owner()); });
   all = players;
   all.push_back(my_player);
@@ -73,6 +73,11 @@ void UIRiverRumbleContent::ShowPlayers(std::size_t stage) {
 
 // Who stands where
 
+// A contest with more stages than the river has lilies ends on the last of them.
+SceneObject& UIRiverRumbleContent::LilyOf(std::size_t stage) const {
+  return *lilies.at(std::min(stage, lilies.size() - 1));
+}
+
 std::size_t UIRiverRumbleContent::CountWinners(std::size_t stage) const {
   return std::min<std::size_t>(rr->steps[stage].win_players.size(), rr->FindProto()->each_step_win_avatars_num);
 }
@@ -84,7 +89,7 @@ std::size_t UIRiverRumbleContent::CountLosers(std::size_t stage) const {
 void UIRiverRumbleContent::AddOthers(const std::vector<RiverRumbleParticipant>& participants, std::size_t count) {
   for (std::size_t i = count; i > 0; --i) {
     const Player player = AddPlayer("tpl_other_avatar", participants[i - 1], {});
-    player->Placement().SetLocalPosition(RandomPlace(*lilies.at(prev_progress), i, count));
+    player->Placement().SetLocalPosition(RandomPlace(LilyOf(prev_progress), i, count));
     player->RandomizeScale();
     players.push_back(player);
   }
@@ -149,7 +154,7 @@ Task<void> UIRiverRumbleContent::Replay(bool won, std::function<void()> on_compl
   if (new_progress >= rr->steps.size()) co_return on_complete();
   const std::size_t winners = CountWinners(prev_progress), losers = CountLosers(prev_progress),
                     falling = won || losers == 0 ? losers : losers - 1;
-  SceneObject& target = *lilies.at(new_progress);
+  SceneObject& target = LilyOf(new_progress);
   const float jump_time = avatar_prepare_move_time + avatar_move_time;
   co_await Seconds{0.5f};
   if (won) {
@@ -176,7 +181,7 @@ Task<void> UIRiverRumbleContent::Replay(bool won, std::function<void()> on_compl
   if (falling > 0) UIRiverRumbleHelper::PlaySoundFailAvatars();
   ShowPlayers(new_progress);
   GetChild(Owner(), "players/vfx").SetActive(true);
-  AsComponent<Animator>(*lilies[prev_progress]).SetTrigger("close");
+  AsComponent<Animator>(LilyOf(prev_progress)).SetTrigger("close");
   co_await Seconds{1};
   if (won && winners > 0) {
     auto telling = ShowTooltip(&my_player->Owner());
@@ -202,7 +207,7 @@ void UIRiverRumbleContent::Jump(UIRiverRumblePlayer& player, Vec3 place, Place k
   player.PlayAnimationMove(kind == Place::Lily);
   const auto on_arrival = [this, kind] {
     UIRiverRumbleHelper::PlaySoundJumpCompleteAvatar();
-    if (kind == Place::Lily) AsComponent<Animator>(*lilies[new_progress]).SetTrigger("reaction");
+    if (kind == Place::Lily) AsComponent<Animator>(LilyOf(new_progress)).SetTrigger("reaction");
   };
   player.Move(place, avatar_move_time, avatar_prepare_move_time, on_arrival);
 }

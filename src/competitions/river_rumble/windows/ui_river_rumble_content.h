@@ -41,6 +41,7 @@ class UIRiverRumbleContent final : public Component {
 
   Player AddPlayer(const char* tpl, const RiverRumbleParticipant& participant, Vec3 place);
   void AddOthers(const std::vector<RiverRumbleParticipant>& participants, std::size_t count);
+  SceneObject& LilyOf(std::size_t stage) const;
   std::size_t CountWinners(std::size_t stage) const;
   std::size_t CountLosers(std::size_t stage) const;
   Vec3 RandomPlace(const SceneObject& lily, std::size_t index, std::size_t count) const;
@@ -58,7 +59,7 @@ class UIRiverRumbleContent final : public Component {
   Task<void> ShowTooltip(Ref<SceneObject> target);
 
   const RiverRumble* rr = nullptr;
-  std::vector<SceneObject*> lilies;  // one for each stage
+  std::vector<SceneObject*> lilies;  // one for each stage, as far as they go
   Ref<SceneObject> reward;           // the gold
   Ref<UITooltip> tooltip;
   std::vector<Player> players;  // the others: first those who drop out at this stage, the last of them first

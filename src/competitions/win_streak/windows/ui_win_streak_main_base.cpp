@@ -33,6 +33,7 @@ void UIWinStreakMainBase::OnPlay() {
 }
 
 void UIWinStreakMainBase::ShowTimer(SceneObject& plate) {
+  if (win_streak->SecondsLeft(G::time_stamp()) == 0) return plate.SetActive(false);
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(game::GetChild(plate, "text"));
   timer.Init([this] { return win_streak->SecondsLeft(G::time_stamp()); });
   timer.on_time_run_out = [this, &timer] {
