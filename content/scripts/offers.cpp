@@ -11,18 +11,36 @@ using namespace vexa;
 namespace {
 
 constexpr int kDay = 24 * 60 * 60;
+constexpr int kYear = 365 * kDay + kDay / 4;
 constexpr int kOfferRest = 2 * kDay;  // between two sales
 
-// Sales that come by themselves, with the level from which on. They take turns.
+// Sales that come by themselves, with the level from which on. They take turns, and some have their days of the year.
 struct Sale {
   const char* name;
   int first_level;
+  int first_day = 0;
+  int last_day = 366;
 };
-constexpr Sale SALES[] = {{"starter_pack", 27}, {"golden_box", 28},       {"sofa", 29},
-                          {"two_packs", 30},    {"treasury", 31},         {"dress_sale", 32},
-                          {"golden_tree", 33},  {"starfall", 34},         {"coins_from_a_box", 35},
-                          {"double_coins", 36}, {"gift_sale", 39},        {"ladder_announce", 42},
-                          {"ladder", 43},       {"gift_for_payment", 46}, {"double_medals_announce", 49}};
+constexpr Sale SALES[] = {{"starter_pack", 27},
+                          {"golden_box", 28},
+                          {"sofa", 29},
+                          {"two_packs", 30},
+                          {"treasury", 31},
+                          {"dress_sale", 32},
+                          {"golden_tree", 33},
+                          {"starfall", 34},
+                          {"coins_from_a_box", 35},
+                          {"double_coins", 36},
+                          {"gift_sale", 39},
+                          {"ladder_announce", 42},
+                          {"ladder", 43},
+                          {"gift_for_payment", 46},
+                          {"double_medals_announce", 49},
+                          {"easter", 30, 82, 110},
+                          {"birthday", 30, 160, 172},
+                          {"hats", 30, 245, 260},
+                          {"bright_friday", 30, 322, 334},
+                          {"christmas", 30, 348, 366}};
 
 Expr IdOf(const std::string& name) {
   return RecordId("@marketing/offer/" + name);
@@ -48,6 +66,10 @@ Module OfferScripts() {
   offers.Function("all_is_quiet", {}, {Return(all_is_quiet)});
   for (const Sale& sale : SALES) {
     Expr is_due = Call("PlayerInfoGetCurrentM3Level") >= sale.first_level && Call("all_is_quiet");
+    if (sale.first_day > 0) {
+      const Expr day = Call("GetTimeStamp") % kYear / kDay;
+      is_due = is_due && day >= sale.first_day && day < sale.last_day;
+    }
     if (sale.name == std::string("dress_sale"))  // nobody pays for what a season has given them
       is_due = is_due && Call("InventoryGetAmount", RecordId("@item/dress/rire/festive")) == 0;
     offers.Function((std::string(sale.name) + "_is_due").c_str(), {}, {Return(is_due)});
