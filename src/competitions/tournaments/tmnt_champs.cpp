@@ -15,10 +15,13 @@
 #include "match3/session/game_session.h"
 #include "match3/sim/spawning/shuffle_bag.h"
 #include "progression/inventory/limits.h"
+#include "save/configs.h"
 
 namespace game {
 
 bool TmntChamps::IsAllowed() const {
+  const auto* const levels = G::self->conf->Find<ProtoLevelSequence>(GetLevelSequenceId());
+  if (!levels || levels->levels.empty()) return false;
   return hub.HasMetrics(*this) || m3_levels.GetMainSequence()->IsComplete();
 }
 

@@ -76,6 +76,7 @@ void TmntHub::Apply(TmntSyncStatus status) {
     }
     FindAvailable(info.id)->SyncWithRemote(info);
   }
+  std::ranges::stable_partition(available, [](const ITmnt* tmnt) { return !TmntExtensions::IsActive(*tmnt); });
   places = std::move(status.places);
   std::erase_if(places, [this](const auto& place) { return !place || !FindAvailable(place->info.id); });
   rewards.SyncWithRemote(status.rewards);
@@ -141,6 +142,7 @@ ITmnt& TmntHub::Latest(std::uint32_t id) {
   return **found;
 }
 
+// Of two of a kind the one that runs counts: it stands behind the other.
 ITmnt* TmntHub::FindAvailable(EnumTmntType type) const {
   if (type == EnumTmntType::RainbowRush) return FindLastAvailableRainbowRush();
   for (auto tmnt = available.rbegin(); tmnt != available.rend(); ++tmnt)

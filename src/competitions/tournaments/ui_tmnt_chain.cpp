@@ -157,8 +157,23 @@ bool UITmntHelper::CheckRewards(TmntHub& hub) {
   const TmntPlace* place = nullptr;
   std::optional<TmntHub::MilestoneItems> rewards;
   for (std::int32_t idx = 0; (idx = hub.ClaimFinishedPlaceAndRewards(idx, place, rewards)) != -1;)
-    if (rewards && ShowCongratsIfNeccessary(hub, *place, *rewards)) return true;
+    if (rewards) {
+      if (ShowCongratsIfNeccessary(hub, *place, *rewards)) return true;
+      AddWithoutCongrats(hub, *place, *rewards);
+    }
   return false;
+}
+
+// What the servers grant after the player has been congratulated.
+void UITmntHelper::AddWithoutCongrats(TmntHub& hub, const TmntPlace& place, const TmntHub::MilestoneItems& rewards) {
+  auto event = GameAnalytics::MakeEvent<EventTmntPlaceReward>();
+  event.place = place.place_idx + 1;
+  event.tmnt_type = std::int32_t(place.info.type);
+  event.tmnt_id = place.info.id;
+  event.ab_group = hub.GetStatsABGroup();
+  GameAnalytics::EventBegin(std::move(event));
+  for (const auto& [milestone_id, items] : rewards) G::self->player_inventory->Add(items);
+  GameAnalytics::EventCommit();
 }
 
 bool UITmntHelper::ShowCongratsIfNeccessary(TmntHub& hub, const TmntPlace& place, TmntHub::MilestoneItems& rewards) {
@@ -172,8 +187,8 @@ bool UITmntHelper::ShowMilestoneCongrats(TmntHub& hub, const TmntPlace& place, T
       rewards, [tmnt_id](const auto& reward) { return !MilestoneCongratsAlreadyShown(tmnt_id, reward.first); });
   if (next == rewards.end()) return false;
   auto& [milestone_id, items] = *next;
-  if (const auto* const milestone = FindMilestone(hub, milestone_id))
-    CorrectRewardsCondition(items, milestone->rewards);
+  const auto* const milestone = FindMilestone(hub, milestone_id);
+  if (milestone) CorrectRewardsCondition(items, milestone->rewards);
 
   auto event = GameAnalytics::MakeEvent<EventTmntChestReward>();
   event.tmnt_id = tmnt_id;
@@ -191,7 +206,7 @@ bool UITmntHelper::ShowMilestoneCongrats(TmntHub& hub, const TmntPlace& place, T
   else
     UITmntRewardCongrats::Open(L::T("Ваша награда за участие в конкурсе \"Чаепитие\"!"), items,
                                UITmntRewardCongrats::LockboxMode::MILESTONE_REWARD, show_more,
-                               std::int32_t(milestone_id) - 1)
+                               milestone ? std::int32_t(milestone - milestones.data()) : 0)
         .Forget();
   return true;
 }

@@ -127,6 +127,7 @@ struct UITmntHelper {
   static bool TryRemindIndividualWelcome();
   static bool TryRemindRainbowRush(TmntHub& hub);
   static bool ShowCongratsIfNeccessary(TmntHub& hub, const TmntPlace& place, TmntHub::MilestoneItems& rewards);
+  static void AddWithoutCongrats(TmntHub& hub, const TmntPlace& place, const TmntHub::MilestoneItems& rewards);
   static bool ShowMilestoneCongrats(TmntHub& hub, const TmntPlace& place, TmntHub::MilestoneItems& rewards);
   static bool ShowPlaceCongrats(TmntHub& hub, const TmntPlace& place, TmntHub::MilestoneItems& rewards);
   static void CorrectRewardsCondition(Rewards& rewards, const Rewards& origs);

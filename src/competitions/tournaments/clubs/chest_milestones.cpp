@@ -50,9 +50,11 @@ void ChestMilestones::Init(std::uint32_t its_tmnt_id) {
   Owner().SetActive(false);
 }
 
+// The last has one of its own. Of a longer list than the layout has presents for, several share one.
 SceneObject& ChestMilestones::Present(const Milestone& milestone) {
-  const bool is_last = milestone.id == All().back().id;
-  return GetChild(Owner(), is_last ? "gift_icon_btn" : Format("gift_icon{0:00}_btn", {milestone.id}));
+  for (auto number = &milestone - All().data() + 1; &milestone != &All().back() && number > 0; --number)
+    if (SceneObject* const present = FindChild(Owner(), Format("gift_icon{0:00}_btn", {number}))) return *present;
+  return GetChild(Owner(), "gift_icon_btn");
 }
 
 // Those that were handed out stay closed.
@@ -104,10 +106,10 @@ void ChestMilestones::SetMilestonePos(const Milestone& milestone, std::uint32_t 
 Task<void> ChestMilestones::PlayNew() {
   for (const Milestone& milestone : All()) {
     if (!IsNew(milestone)) continue;
-    if (milestone.id != All().front().id) {
+    if (&milestone != &All().front()) {
       co_await Seconds{BEFORE_STEP};
       UpdateProgress(milestone, STEP);
-      co_await LeaveBehind(milestone.id - 1, milestone.cups_required);
+      co_await LeaveBehind(*(&milestone - 1), milestone.cups_required);
     }
     SceneObject& present = Present(milestone);
     present.SetActive(true);
@@ -119,12 +121,10 @@ Task<void> ChestMilestones::PlayNew() {
   }
 }
 
-Task<void> ChestMilestones::LeaveBehind(std::uint32_t id, std::uint32_t cups_of_bar) {
-  const Milestone* const reached = Find(id);
-  if (!reached) co_return;
-  SetMilestonePos(*reached, cups_of_bar, STEP);
+Task<void> ChestMilestones::LeaveBehind(const Milestone& reached, std::uint32_t cups_of_bar) {
+  SetMilestonePos(reached, cups_of_bar, STEP);
   co_await Seconds{2 * STEP};
-  co_await HideMilestone(&Present(*reached));
+  co_await HideMilestone(&Present(reached));
 }
 
 Task<void> ChestMilestones::HideMilestone(Ref<SceneObject> present) {

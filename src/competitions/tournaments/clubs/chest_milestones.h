@@ -32,7 +32,7 @@ class ChestMilestones final : public Component {
   void ShowAtRest(const Milestone& milestone, bool with_present);
   void UpdateProgress(const Milestone& milestone, float seconds);  // 0: at once
   void SetMilestonePos(const Milestone& milestone, std::uint32_t cups_of_bar, float seconds);
-  Task<void> LeaveBehind(std::uint32_t id, std::uint32_t cups_of_bar);
+  Task<void> LeaveBehind(const Milestone& reached, std::uint32_t cups_of_bar);
   Task<void> HideMilestone(Ref<SceneObject> present);
 
   std::uint32_t tmnt_id = 0;

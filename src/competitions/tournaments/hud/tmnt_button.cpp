@@ -132,7 +132,8 @@ void TmntButton::Init(const Row& its_row) {
 
 ITmnt* TmntButton::GetAllowedTmnt() const {
   ITmnt* const found = G::self->tmnt_hub->FindAvailable(row->type);
-  return found && found->IsAllowed() && !TmntExtensions::IsFinished(*found) ? found : nullptr;
+  if (!found || !found->IsAllowed() || found->Info().status == EnumTmntStatus::Incoming) return nullptr;
+  return TmntExtensions::IsFinished(*found) ? nullptr : found;
 }
 
 const TmntInfo* TmntButton::GetAllowedTmntAnnotation() const {

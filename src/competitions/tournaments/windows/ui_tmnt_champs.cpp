@@ -106,6 +106,7 @@ void UITmntChamps::ShowRatings(const TmntRatingsChamps& ratings) {
   PlaceChange places(*this, AsComponent<ScrollView>(Part(TABLE)),
                      {EnumLimit::tmnt_last_seen_place_top_me, tournament->Info().id});
   seen_index = places.LastSeen();
+  if (seen_index >= std::int32_t(items.size())) seen_index = -1;  // the table has become shorter
   UISlotsRecycler& rows = AddComponentOnce<UISlotsRecycler>(Part(TABLE));
   rows.GetCount = [this] { return int(last_ratings.items.size()); };
   rows.GetTplForSlot = [this](int index) -> SceneObject& { return Template(std::size_t(index)); };
