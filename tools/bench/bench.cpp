@@ -41,8 +41,10 @@ Bench::Bench(std::string name, std::function<void(Bench&)> set_up)
 // The sides take turns, so that whatever else the machine does hits them alike; the best round counts.
 void Bench::run() {
   set_up_(*this);
+  if (sides_.empty()) return;  // it can't be measured here, and has said why
   for (int round = 0; round < ROUNDS; ++round)
     for (Side& side : sides_) {
+      if (!side.work) continue;
       const double once = side.seconds.empty() ? timeOf(side.work, 1) : side.seconds.back();
       side.seconds.push_back(timeOf(side.work, std::max(1, int(SECONDS_PER_ROUND / once))));
     }

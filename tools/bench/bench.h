@@ -19,6 +19,9 @@ class Bench {
   void against(std::string name, std::function<void()> work) {
     sides_.push_back({std::move(name), std::move(work), {}});
   }
+  // What was measured beforehand, or is a limit.
+  void ours(double seconds) { sides_.insert(sides_.begin(), {"", nullptr, {seconds}}); }
+  void against(std::string name, double seconds) { sides_.push_back({std::move(name), nullptr, {seconds}}); }
 
   // Runs every bench whose name holds the text.
   static void runAll(const std::string& wanted);

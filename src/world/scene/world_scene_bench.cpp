@@ -9,6 +9,7 @@
 #include "core/log.h"
 #include "engine/device/stage.h"
 #include "engine/drawing/camera.h"
+#include "engine/drawing/sprite.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
@@ -59,9 +60,16 @@ const Bench crowded_frame("a frame of the house with 2,000 objects and six walke
 
 const Bench drawn_house("draw the house", [](Bench& bench) {
   const auto game = EnterHouse();
-  G::self->location_context->world->camera_component->SetSize(5);
-  for (int i = 0; i < 5; ++i) Stage::Get().Draw();
-  bench.ours([game] { Stage::Get().Draw(); });
+  Camera& camera = *G::self->location_context->world->camera_component;
+  camera.SetSize(5);
+  // The view moves each time, for nothing else would be drawn anew.
+  auto draw = [game, &camera, place = camera.Placement().Position(), is_moved = false]() mutable {
+    is_moved = !is_moved;
+    camera.Placement().SetPosition(is_moved ? place + camera.Placement().Right() / kPixelsPerUnit : place);
+    Stage::Get().Draw();
+  };
+  for (int i = 0; i < 5; ++i) draw();
+  bench.ours(draw);
 });
 
 // The log's history fills up to a bound of its own; each way there and back adds two stack traces to it.

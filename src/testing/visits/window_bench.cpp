@@ -1,0 +1,98 @@
+// What the game costs in a window without a graphics card, in processor time: the machine may have other work, too.
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <ctime>
+#include <filesystem>
+#include <string>
+
+#include "engine/base/error.h"
+#include "engine/device/program.h"
+#include "testing/game/played_game.h"
+#include "testing/scratch_folder.h"
+#include "testing/visits/visits.h"
+#include "tools/bench/bench.h"
+
+namespace game {
+namespace {
+
+double ProcessorSeconds() {
+  timespec spent{};
+  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &spent);
+  return double(spent.tv_sec) + double(spent.tv_nsec) * 1e-9;
+}
+
+bool HasScreen() {
+  if (std::getenv("DISPLAY")) return true;
+  std::puts("(no virtual screen: xvfb is not installed)");
+  return false;
+}
+
+enum class Per { Frame, Second };
+
+// With the pauses between frames that a player gives the program, in which others use the machine's caches.
+double CostOfVisit(const char* name, Per unit) {
+  double cost = 0;
+  RunOnScreen({.title = name}, [&] {
+    const GameState state = FindVisit(name);
+    PlayedGame game(state);
+    if (state.lead) state.lead(game);
+    game.Step(5);
+    const int first_frame = game.scenes.clock.frame;
+    const double before = ProcessorSeconds();
+    constexpr double kSeconds = 8;
+    PlayFrames({.seconds = kSeconds});
+    cost = (ProcessorSeconds() - before) / (unit == Per::Frame ? game.scenes.clock.frame - first_frame : kSeconds);
+    return true;
+  });
+  return cost;
+}
+
+void Measure(Bench& bench, const char* visit, double limit, Per unit = Per::Frame) {
+  if (!HasScreen()) return;
+  bench.ours(CostOfVisit(visit, unit));
+  bench.against("the limit", limit);
+}
+
+const Bench house("in a window: a frame of the house", [](Bench& bench) { Measure(bench, "evening", 0.003); });
+const Bench level("in a window: a frame of a resting level", [](Bench& bench) { Measure(bench, "level", 0.002); });
+const Bench event("in a window: a frame of an event's window",
+                  [](Bench& bench) { Measure(bench, "event_tasks", 0.005); });
+const Bench list("in a window: a frame of a long list", [](Bench& bench) { Measure(bench, "club_ratings", 0.005); });
+const Bench left_alone("in a window: a second at home, left alone",
+                       [](Bench& bench) { Measure(bench, "evening", 0.1, Per::Second); });
+
+// Of the program itself, started for one frame.
+double StartCost() {
+  const engine::ScratchFolder data;
+  const std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("house");
+  const std::string folder = data.path;
+  const char* const arguments[] = {program.c_str(), "--seconds", "0.001", "--data", folder.c_str(), nullptr};
+  pid_t started = 0;
+  int status = 0;
+  rusage usage{};
+  posix_spawn_file_actions_t quietly;
+  posix_spawn_file_actions_init(&quietly);
+  posix_spawn_file_actions_addopen(&quietly, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
+  if (posix_spawn(&started, program.c_str(), &quietly, nullptr, const_cast<char**>(arguments), environ) != 0 ||
+      wait4(started, &status, 0, &usage) != started || status != 0)
+    throw Error(program + " can't be started");
+  posix_spawn_file_actions_destroy(&quietly);
+  const auto seconds = [](const timeval& time) { return double(time.tv_sec) + double(time.tv_usec) * 1e-6; };
+  return seconds(usage.ru_utime) + seconds(usage.ru_stime);
+}
+
+const Bench first_picture("in a window: from the start to the first picture", [](Bench& bench) {
+  if (!HasScreen()) return;
+  bench.ours(std::min({StartCost(), StartCost(), StartCost()}));
+  bench.against("the limit", 0.8);
+});
+
+}  // namespace
+}  // namespace game
