@@ -47,7 +47,7 @@ double LongestHoldUp(PlayedGame& game) {
 const Bench idling("everything: a frame in the house", [](Bench& bench) {
   const auto game = PlayWithEverything();
   bench.ours([game] { game->Step(Harness::kFrame); });
-  bench.against("the limit of 1 ms", [] { spend(0.001); });
+  bench.against("the limit of 1 ms", 0.001);
 });
 
 const Bench starting("everything: from the start to the title screen", [](Bench& bench) {
@@ -57,15 +57,15 @@ const Bench starting("everything: from the start to the title screen", [](Bench&
     game->Launch();
     game->Require(game->ReachTitleScreen(), "The title screen does not come");
   });
-  bench.against("the limit of 1 s", [] { spend(1); });
+  bench.against("the limit of 1 s", 1);
 });
 
 const Bench saving("everything: what a save holds up the main thread", [](Bench& bench) {
   const auto game = PlayWithEverything();
   double best = 1;
   for (int i = 0; i < 100; ++i) best = std::min(best, LongestHoldUp(*game));
-  bench.ours([best] { spend(best); });
-  bench.against("the limit of 2 ms", [] { spend(0.002); });
+  bench.ours(best);
+  bench.against("the limit of 2 ms", 0.002);
 });
 
 }  // namespace

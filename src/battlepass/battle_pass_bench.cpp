@@ -41,7 +41,7 @@ const Bench opening("open and close a season with sixty steps", [](Bench& bench)
     UI::Find<UIBattlePassMainBase>()->CloseSelf();
     while (UI::Find<UIBattlePassMainBase>()) game->scenes.Step(Harness::kFrame);
   });
-  bench.against("the limit", [] { spend(0.03); });
+  bench.against("the limit", 0.03);
 });
 
 const Bench scrolling("a frame of a season's track that scrolls", [](Bench& bench) {
@@ -54,7 +54,7 @@ const Bench scrolling("a frame of a season's track that scrolls", [](Bench& benc
     scroll.SetHorizontalPosition(float(++frame % 60) / 60);
     game->scenes.Step(Harness::kFrame);
   });
-  bench.against("the limit", [] { spend(0.0005); });
+  bench.against("the limit", 0.0005);
 });
 
 }  // namespace

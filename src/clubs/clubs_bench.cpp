@@ -34,7 +34,7 @@ const Bench opening("open a club's longest chat", [](Bench& bench) {
     show_tab("mark_02");
     show_tab("mark_01");
   });
-  bench.against("the limit", [] { spend(0.03); });
+  bench.against("the limit", 0.03);
 });
 
 const Bench scrolling("a frame of a club's chat that scrolls", [](Bench& bench) {
@@ -44,7 +44,7 @@ const Bench scrolling("a frame of a club's chat that scrolls", [](Bench& bench) 
     scroll.SetVerticalPosition(float(++frame % 60) / 60);
     game->scenes.Step(Harness::kFrame);
   });
-  bench.against("the limit", [] { spend(0.0005); });
+  bench.against("the limit", 0.0005);
 });
 
 }  // namespace

@@ -6,7 +6,6 @@
 //   });
 #pragma once
 
-#include <chrono>
 #include <functional>
 #include <string>
 #include <vector>
@@ -38,13 +37,6 @@ class Bench {
   std::function<void(Bench&)> set_up_;
   std::vector<Side> sides_;
 };
-
-// Takes so long: it stands for a limit, or for a time that was measured beforehand.
-inline void spend(double seconds) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
-  while (std::chrono::steady_clock::now() < end) {
-  }
-}
 
 // Keeps the compiler from leaving out work whose result nobody reads.
 template <class T>

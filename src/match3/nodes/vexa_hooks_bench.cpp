@@ -28,7 +28,7 @@ Bench scripted_levels("board: a game of every level, with the scripts", [](Bench
       }
     }
   });
-  bench.against("2,000 times the player's pace", [played_seconds] { spend(played_seconds / 2000); });
+  bench.against("2,000 times the player's pace", played_seconds / 2000);
 });
 
 }  // namespace

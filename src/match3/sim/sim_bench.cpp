@@ -180,13 +180,13 @@ double WorstTick(BenchGame& game) {
 Bench play("board: 4,000 ticks of play", [](Bench& bench) {
   const auto game = std::make_shared<BenchGame>();
   bench.ours([game] { game->Play([](int) {}); });
-  bench.against("5,000 times the player's pace", [] { spend(TICKS * TICK / 5000); });
+  bench.against("5,000 times the player's pace", TICKS * TICK / 5000);
 });
 
 Bench worst("board: the worst tick of them", [](Bench& bench) {
   BenchGame game;
-  bench.ours([seconds = WorstTick(game)] { spend(seconds); });
-  bench.against("500 times the player's pace", [] { spend(TICK / 500); });
+  bench.ours(WorstTick(game));
+  bench.against("500 times the player's pace", TICK / 500);
 });
 
 }  // namespace

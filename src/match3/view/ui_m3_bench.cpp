@@ -90,18 +90,18 @@ Bench busiest_level("board window: the busiest frame of all levels", [](Bench& b
   PackedLevels packed;
   double seconds = 0;
   for (const M3ConfLevel* level : packed.MainSequence()) seconds = std::max(seconds, BusiestFrame(packed, *level));
-  bench.ours([seconds] { spend(seconds); });
-  bench.against("its limit", [] { spend(0.0005); });
+  bench.ours(seconds);
+  bench.against("its limit", 0.0005);
 });
 
 Bench ordinary("board window: an ordinary frame", [](Bench& bench) {
-  bench.ours([seconds = PlayFrames()[FRAMES / 2]] { spend(seconds); });
-  bench.against("its limit", [] { spend(0.001); });
+  bench.ours(PlayFrames()[FRAMES / 2]);
+  bench.against("its limit", 0.001);
 });
 
 Bench busiest("board window: the busiest frame", [](Bench& bench) {
-  bench.ours([seconds = PlayFrames().back()] { spend(seconds); });
-  bench.against("its limit", [] { spend(0.004); });
+  bench.ours(PlayFrames().back());
+  bench.against("its limit", 0.004);
 });
 
 Bench open("board window: open and close a level", [](Bench& bench) {
@@ -117,7 +117,7 @@ Bench open("board window: open and close a level", [](Bench& bench) {
   const std::size_t after = mallinfo2().uordblks;
   if (after > before + 100'000) throw Error("a hundred levels keep " + std::to_string(after - before) + " bytes");
   bench.ours(play);
-  bench.against("its limit", [] { spend(0.1); });
+  bench.against("its limit", 0.1);
 });
 
 }  // namespace

@@ -48,7 +48,7 @@ struct FullHouse {
 Bench walking("a frame of 2,000 objects and six walking characters", [](Bench& bench) {
   auto house = std::make_shared<FullHouse>();
   bench.ours([house] { house->scenes.Step(0.016f); });
-  bench.against("a millisecond", [] { spend(0.001); });
+  bench.against("a millisecond", 0.001);
 });
 
 }  // namespace

@@ -38,7 +38,7 @@ Bench loading_quests("load a story of 3,000 quests", [](Bench& bench) {
   const auto tale = TaleOf(100);
   const auto save = std::make_shared<DataGame>(tale->Saved());
   bench.ours([=] { tale->story->Load(*save); });
-  bench.against("the limit of 50 ms", [] { spend(0.05); });
+  bench.against("the limit of 50 ms", 0.05);
 });
 
 Bench asking_quests("what an idle frame asks of a story of 3,000 quests", [](Bench& bench) {
@@ -96,13 +96,13 @@ Bench idling("60 idle frames with 3,000 quests more", [](Bench& bench) {
   const double before = home->FastestFrames();
   home->AddCompleteQuests(3000);
   bench.ours([home] { home->PlayFrames(); });
-  bench.against("the sample story alone", [before] { spend(before); });
+  bench.against("the sample story alone", before);
 });
 
 Bench starting_restored("start into the restored house, animations included", [](Bench& bench) {
   const auto game = std::make_shared<PlayedGame>(GameState{.level = 41, .tasks_done = StoryPlayer::TASKS});
   bench.ours([game] { game->Restart(); });
-  bench.against("the limit of 1 s", [] { spend(1); });
+  bench.against("the limit of 1 s", 1);
 });
 
 }  // namespace
