@@ -1,4 +1,4 @@
-// What the levels of a sequence cost and pay, and what it costs to go on after a loss.
+// Costs and rewards of a sequence's levels, and the price of going on after a loss.
 #pragma once
 
 #include <cstdint>
@@ -30,7 +30,7 @@ struct M3ContinueOffer {
 
 class M3LevelEconomics {
  public:
-  // Both may be missing. A difficulty that is paid twice throws.
+  // `ab_testing` and `continues` may be missing. A difficulty that is paid twice throws.
   M3LevelEconomics(const ProtoLevelSequence& conf, const ABTesting* ab_testing, const ProtoM3ContinueSpec* continues);
 
   const std::vector<ItemAmount>& GetRewardsAll(const M3ConfLevel& level) const;  // fixed, for each victory

@@ -68,7 +68,7 @@ class LevelSequence {
   std::uint32_t GetCurrentLevelRevStartStamp() const { return current_level_rev_start_stamp; }
   void SetCurrentLevelRevStartStamp(std::uint32_t stamp) { current_level_rev_start_stamp = stamp; }
 
-  // What it is for
+  // Purpose, testing, time range and levels
   void SetMain(bool main) { is_main = main; }
   void SetupBonus() { is_bonus = true; }
   void SetupPlaytest(bool playtest) { is_playtest = playtest; }
@@ -81,7 +81,7 @@ class LevelSequence {
   void SetLevelsIterator(std::unique_ptr<ILevelsIterator> levels);
   ILevelsIterator& levels() const { return *iterator; }
 
-  // What reports say. A result is made by Begin and sent by Commit, so that what is gained or paid lies between.
+  // Reports: Begin makes a result and Commit sends it, so that what is gained or paid lies between.
   void ReportLevelStart(std::int32_t seed);
   void ReportLevelWonBegin(const M3GameSession& session) { ReportResultBegin(session, true); }
   void ReportLevelWonCommit();

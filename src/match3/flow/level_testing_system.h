@@ -45,7 +45,7 @@ class M3LevelTestingSystem : public ILocalPersistent<LevelTestingSystemLocalData
   bool IsReplacedLevel(std::uint32_t main_level_id) const { return FindTestLevel(main_level_id) != 0; }
   bool SawTutorial(std::uint32_t tutorial_id) const;  // on a test level
 
-  // Under which a test level is reported.
+  // GetLevelNum gives the number under which a test level is reported.
   std::uint32_t GetLevelNum(std::uint32_t level_id) const;
   std::uint32_t sequence() const { return level_sequence->id; }
 
@@ -57,7 +57,7 @@ class M3LevelTestingSystem : public ILocalPersistent<LevelTestingSystemLocalData
   LevelTestingSystemLocalData GetDataToSave() override;
   void OnLoad(LevelTestingSystemLocalData& data) override { levels = std::move(data.levels); }
 
-  // Its levels come next, whatever the rules say.
+  // The levels of `forced_test` come next, whatever the rules say.
   const ConfM3TestingChunk* forced_test = nullptr;
   std::int32_t forced_test_index = -1;  // of the last one placed
 

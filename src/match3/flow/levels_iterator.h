@@ -1,4 +1,4 @@
-// Which entry of a sequence stands at which place.
+// Iterators that say which entry of a sequence stands at which place.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ class ILevelsIterator {
   virtual const ConfM3LevelSequenceEntry& GetAt(std::int32_t index) = 0;
 };
 
-// One whose length the maker can change while the game runs.
+// IEditableLevelsIterator has a length that the maker can change while the game runs.
 class IEditableLevelsIterator {
  public:
   virtual void SetCount(std::int32_t count) = 0;

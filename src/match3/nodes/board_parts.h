@@ -1,4 +1,4 @@
-// What scripts use of a board's parts that the board itself knows only by their interfaces.
+// Parts of a board that scripts use, and that the board itself knows only by their interfaces.
 #pragma once
 
 #include <cstdint>

@@ -57,7 +57,7 @@ void Script_M3SpendTemporaryBoosters(M3Sim& m3) {
   m3.boosters->SpendTemporaryBoosters(m3.conf_level.id);
 }
 
-// How many animations of a booster play now, so that heavy effects can give way to lighter ones.
+// The counts of a booster's running animations let heavy effects give way to lighter ones.
 void Script_M3ConcurrentlyAnimatedBoostersAdd(M3Sim& m3, std::uint32_t booster_id) {
   if (M3Blackboard* counts = FindBlackboard(m3)) counts->ConcurrentlyAnimatedBoostersAdd(booster_id);
 }
@@ -73,7 +73,7 @@ bool Script_M3CanSwapNoMatch(M3Sim& m3, M3Action act) {
   return m3.CanSwapNoMatch(act.pos, act.pos2, true);
 }
 
-// Both chips come to rest first.
+// The glove swaps two chips only after both have come to rest.
 Wait<> Script_M3BoosterUsingGlove(M3Sim& m3, M3Action act) {
   const M3Cell* cell1 = m3.field->cells.TryAt(act.pos);
   const M3Cell* cell2 = m3.field->cells.TryAt(act.pos2);

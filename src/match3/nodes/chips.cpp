@@ -13,7 +13,7 @@ bool Script_M3IsRider(M3ICellObject* obj) {
   return dynamic_cast<M3Rider*>(obj) != nullptr;
 }
 
-// One entry per cell; a chip inside of another stands for it.
+// M3ChipsGetAllByType lists one chip per cell: the outer one, or the one inside of it when only that has the type.
 std::vector<M3Chip*> Script_M3ChipsGetAllByType(M3Sim& m3, std::uint32_t type) {
   std::vector<M3Chip*> chips;
   for (auto it = m3.GetActiveZoneCellsIterator(); it.Next();) {
@@ -54,7 +54,7 @@ bool Script_M3GravityIsOnlyDefault(M3Sim& m3) {
   return true;
 }
 
-// How an effect is turned that flies from one cell to another, or along the gravity.
+// These rotations turn an effect that flies from one cell to another, or along the gravity.
 float Script_M3UIGetRotationZVFXMove(M3Pos pos1, M3Pos pos2) {
   constexpr float angles[3][3] = {{-135, -90, -45}, {180, 0, 0}, {135, 90, 45}};  // by column, then by row
   const auto sign = [](std::int32_t from, std::int32_t to) { return (to > from) - (to < from) + 1; };

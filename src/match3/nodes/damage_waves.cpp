@@ -52,7 +52,7 @@ class WavePattern {
   std::int32_t row, column;
 };
 
-// What the hits of one wave share.
+// WaveHits holds what the hits of one wave share.
 struct WaveHits {
   void DoDamageAtPos(M3Pos p) const;
   void DamageWalls(M3Pos p) const;
@@ -217,7 +217,7 @@ class LineWave {
   const M3Sim::BombDamageTrackerCb* dmg_tracker = nullptr;
 };
 
-// What the line will destroy stays in place until it arrives.
+// LockForDestroyDirectDamageWave keeps the chips that the line will destroy in place until it arrives.
 void LineWave::LockForDestroyDirectDamageWave() const {
   if (!IsDestroyDirect()) return;
   for (std::int32_t i = 1; m3.field->cells.IsValid(GetCurPos(i)); ++i) {
@@ -265,7 +265,7 @@ bool LineWave::DamageToDir(M3Pos from, M3Pos to, M3Pos next) {
   return false;
 }
 
-// One that begins beside the board hits nothing, and nothing of it is seen.
+// A line wave that begins beside the board hits nothing, and nothing of it is seen.
 Wait<> Script_M3DamageLineWave(M3Sim& m3, M3Pos center, M3DamageType damage_type, M3DamageChannel& chan, M3Dir dir,
                                std::int32_t mark, std::int32_t speed, M3Chip* source_chip) {
   if (!m3.field->cells.IsValid(center)) co_return;

@@ -22,7 +22,7 @@ bool Script_M3FieldZoneHas(M3Sim& m3, std::uint32_t field, M3Pos pos) {
   return false;
 }
 
-// Of all fields together unless there is one of that number.
+// M3GetCountZones counts the zones of all fields together when there is no field of that number.
 std::int32_t Script_M3GetCountZones(M3Sim& m3, std::int32_t field_idx) {
   const auto index = static_cast<std::uint32_t>(field_idx);
   if (index < m3.fields.size()) return static_cast<std::int32_t>(m3.fields[index]->zones.size());
@@ -44,7 +44,7 @@ Wait<> Script_M3WaitFinishSwitchField(M3Sim& m3) {
   while (m3.wait_field_switch) co_await NextTick{};
 }
 
-// One tutorial begins with a closer look.
+// M3CanShowAllFieldOnStartLevel is false for the one tutorial that begins with a closer look.
 bool Script_M3CanShowAllFieldOnStartLevel(M3Sim& m3) {
   constexpr std::uint32_t CLOSE_LOOK_TUTORIAL = 62792692;
   const M3ConfTutorialPreset* tutorial = M3Extensions::GetTutorial(m3.conf_level);

@@ -16,7 +16,7 @@ void ForEachZone(M3Sim& m3, Step step) {
     for (auto zone = static_cast<std::int32_t>(field->zones.size()) - 1; zone >= -1; --zone) step(*field, zone);
 }
 
-// Those that cover several cells count where they stand.
+// GetPieces lists a piece that covers several cells once, in the cell where it stands.
 template <class Test>
 M3ChipList GetPieces(const M3Field& field, std::int32_t zone, Test is_wanted) {
   M3ChipList pieces;

@@ -45,7 +45,7 @@ M3Cell* M3RocketTargeting::FindTarget() {
 
 // Stages
 
-// One that can't be taken now is forgotten.
+// FindDefTargets forgets the targets that can't be taken now.
 M3RocketTargeting::Target M3RocketTargeting::FindDefTargets() {
   if (!blackboard) return {};
   M3PosList& targets = blackboard->GetDefaultRocketTargets();
@@ -89,7 +89,7 @@ void M3RocketTargeting::CheckAvailableGoals(M3Goals& goals) {
       available_goals.push_back(&*barrier->goal);
 }
 
-// What umbrellas wait for.
+// FindApplicableGoalChipPos picks one of the chips that umbrellas wait for.
 M3RocketTargeting::Target M3RocketTargeting::FindApplicableGoalChipPos() {
   Types types;
   for (auto it = m3.GetActiveZoneCellsIterator(); it.Next();) {
@@ -343,7 +343,7 @@ void M3RocketTargeting::CollectCurtain(std::uint32_t type) {
       goal_pos_list.push_back(it.item->pos);
 }
 
-// Without such chips, whatever makes them; last of all those behind curtains.
+// CollectChipsByType takes whatever makes such chips when there are none, and last of all those behind curtains.
 void M3RocketTargeting::CollectChipsByType(std::uint32_t type, bool check_damage) {
   const std::size_t before = goal_pos_list.size();
   DoCollectChipsByType(type, check_damage);

@@ -25,7 +25,7 @@ bool IsUnused(M3Mechanics mech);
 // Whether the cell, or for the mechanics of a whole level the level, uses the mechanic.
 bool CheckMechanic(const M3ConfLevel& conf, const M3ConfLevelCell* cell, M3Mechanics mech);
 
-// What a cell holds; none where there is no cell.
+// The TryGet functions give what a cell holds, and none where there is no cell.
 inline M3Chip* TryGetChip(const M3Grid<M3Cell>& cells, M3Pos pos) {
   const M3Cell* cell = cells.TryAt(pos);
   return cell ? cell->chip : nullptr;

@@ -247,7 +247,7 @@ void LevelMaker::AddBelt() {
   }
 }
 
-// What falls out of one column comes in below a hole in another.
+// AddPortals lets what falls out of one column come in below a hole in another.
 void LevelMaker::AddPortals() {
   if (gravity != M3Dir::DOWN) return;
   const int from = Upto(field->width - 1), to = Upto(field->width - 1), exit_y = 2 + Upto(field->height - 4);
@@ -314,7 +314,7 @@ void LevelMaker::AddBarrier() {
   if (!CellAt(barrier.pos.x, barrier.pos.y)) field->barriers.pop_back();
 }
 
-// What must hold after every tick, whatever happened in it.
+// CheckBoard checks what must hold after every tick, whatever happened in it.
 void CheckBoard(const M3Sim& m3) {
   std::set<const M3Chip*> listed(m3.field->chips.begin(), m3.field->chips.end());
   ASSERT_EQ(listed.size(), m3.field->chips.size()) << "a chip is listed twice";
@@ -337,7 +337,7 @@ void CheckBoard(const M3Sim& m3) {
     }
 }
 
-// What keeps the board from resting.
+// Busy names what keeps the board from resting.
 std::string Busy(const M3Sim& m3) {
   std::string text =
       "\ncandidates " + m3.immediate_match_candidates.ToString() + " " + m3.delayed_match_candidates.ToString();

@@ -47,7 +47,7 @@ M3Sim::M3Sim(FInt fixed_dt, const M3IConfRepo& conf_repo, const M3ConfLevel& con
   throw Error("Level " + conf_level.strid + ": " + error.what());
 }
 
-// What tasks do at their end needs the board.
+// The tasks stop before the board goes: what they do at their end needs it.
 M3Sim::~M3Sim() {
   tasks->Stop();
 }

@@ -78,8 +78,8 @@ class M3Sim {
     const bool pushed;
   };
 
-  // Without an inventory the board has 99 of every booster, without a tutorial one that does nothing. What is
-  // borrowed outlives the board. A level that contradicts itself throws an Error with its name and the place.
+  // M3Sim has 99 of every booster when it gets no inventory, and a tutorial that does nothing when it gets none. What
+  // it borrows outlives it. A level that contradicts itself throws an Error with its name and the place.
   M3Sim(FInt fixed_dt, const M3IConfRepo& conf_repo, const M3ConfLevel& conf_level, std::unique_ptr<M3IMatcher> matcher,
         std::unique_ptr<M3ISpawner> spawner, std::unique_ptr<M3IShuffler> shuffler, std::shared_ptr<M3IRandom> rand,
         std::shared_ptr<M3IBoostersInventory> inventory, M3ITutorial* tutorial);

@@ -106,7 +106,7 @@ class RowBombs : public M3IScriptHooks {
   bool UseBooster(const ConfVEXA&, M3Sim&, M3Pos, M3Pos) override { return false; }
 };
 
-// One long game that always takes the best hint as soon as the board rests.
+// BenchGame is one long game that always takes the best hint as soon as the board rests.
 class BenchGame {
  public:
   BenchGame() {

@@ -12,7 +12,7 @@ constexpr M3DamageType REACHES_ALL_ZONES = M3DamageType::MATCH | M3DamageType::S
 constexpr M3DamageType STOPPED_BY_COVER =
     M3DamageType::COLLATERAL_MATCH | M3DamageType::BOMB_DIRECT | M3DamageType::COLLATERAL_BOMB;
 
-// Of the layers above and below a chip, each of which rests after a hit.
+// TakesDamage asks the layers above and below a chip, each of which rests after a hit.
 template <class Layer>
 bool TakesDamage(const M3Sim& m3, const Layer* layer, M3DamageType damage_type) {
   if (!layer || layer->life == 0 || !layer->is_idle()) return false;

@@ -15,7 +15,7 @@ bool IsStill(const M3Chip& chip) {
 
 }  // namespace
 
-// Both scans go from the bottom row up, so that a chip may follow the one below it in the same tick.
+// TickGravity scans from the bottom row up both times, so that a chip may follow the one below it in the same tick.
 void M3Sim::TickGravity() {
   const auto scan = [this](auto visit) {
     for (std::int32_t y = field->cells.Height - 1; y >= 0; --y)
@@ -42,7 +42,7 @@ void M3Sim::MoveFallingChip(M3Chip& chip) {
   chip.fpos = moved;
   if (FVec2::Dot(way, rest) > FInt()) return;
 
-  // What it moved too far counts for the next cell, but not round a bend.
+  // The distance that the chip moved too far counts for the next cell, but not round a bend.
   const bool turns = IsDifferentGravity(chip.pos(), target);
   chip.set_pos(target);
   if (!turns) chip.fpos = moved;
@@ -193,13 +193,13 @@ bool M3Sim::SlipThruCheck(M3Pos curr_pos, M3Pos slip_pos, M3Dir g, bool force, b
       IsBlockSlipThru(slip_pos, curr_pos, thru_two, check_cell_content))
     return false;
 
-  // What can be refilled straight along its gravity is never filled by a slide.
+  // A cell that can be refilled straight along its gravity is never filled by a slide.
   const bool natural = CanNaturallyChipFallHere(slip_pos, force);
   if (natural || force) return !natural;
 
   if (target->block_for_fall_sequence_ticks >= 1 || !IsFallingChipFrom(slip_pos)) return false;
 
-  // Both sides take turns.
+  // Slides from the left and from the right take turns.
   M3Pos left_source, right_source;
   GetSlipTarget(slip_pos, slip_gravity, left_source, right_source);
   if (curr_pos == left_source) return !target->last_slide_on_left_side || CanSlipFromTo(right_source, slip_pos);

@@ -290,7 +290,7 @@ TEST(Turns, TheLastOneServesOneSwap) {
   EXPECT_TRUE(m3.is_loss);
 }
 
-// What the end of a turn does to the board comes before the next one, however hasty the player is.
+// The end of a turn changes the board before the next turn begins, however hasty the player is.
 TEST(Turns, DoNotBeginWithAChipThatTheLastOnesEndHasTaken) {
   DrawnBoard board(R"(
     g r g

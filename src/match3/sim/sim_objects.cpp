@@ -1,4 +1,4 @@
-// What each object's countdowns do in a tick. A countdown expires in the tick that takes it from 1 to 0.
+// Countdowns of the board's objects. A countdown expires in the tick that takes it from 1 to 0.
 #include <utility>
 
 #include "match3/sim/sim.h"

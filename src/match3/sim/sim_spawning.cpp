@@ -1,4 +1,4 @@
-// How every object enters the board.
+// Ways by which objects enter the board.
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"

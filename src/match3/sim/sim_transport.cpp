@@ -52,7 +52,7 @@ void M3Sim::DeclarePortalSink(std::uint32_t type, PortalSinkCb cb) {
     throw Error("the portal " + KindName(type) + " has a sink already");
 }
 
-// What lies under a barrier or a curtain stays there.
+// CheckPortalSink leaves a chip under a barrier or a curtain where it is.
 bool M3Sim::CheckPortalSink(M3Chip& c, M3Pos dest_pos) {
   M3Portal* portal = field->portals.GetBetween(c.pos(), dest_pos);
   if (!portal || M3Extensions::IsLocked(field->cells, c.pos())) return false;
@@ -82,7 +82,7 @@ bool M3Sim::PortalTeleport(M3Portal* portal, M3Chip& chip) {
   return true;
 }
 
-// It leaves the grid at once and dies when its countdown expires.
+// SwallowChip takes the chip off the grid at once; the chip dies when its countdown expires.
 void M3Sim::SwallowChip(M3Chip& chip) {
   chip.fall_target = M3Pos::None;
   chip.swallow_sequence_ticks = Ticks(SWALLOW_TIME);

@@ -54,7 +54,7 @@ TEST(Belt, ThatNeverComesBackStandsStill) {
   }
 }
 
-// It can't turn a corner with what is larger than a cell.
+// A belt can't turn a corner with a piece that is larger than a cell.
 TEST(Belt, StandsStillUnderALargePiece) {
   DrawnBoard board = Loop("X .\n b g");
   board.conf.Chip(M3Chips::box).width = 2;

@@ -1,4 +1,4 @@
-// What the board's view adds to the questions about a board.
+// Questions about a board that its view adds to those of the rules.
 #pragma once
 
 #include "engine/motion/animator.h"

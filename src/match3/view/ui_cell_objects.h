@@ -15,8 +15,8 @@ class M3IConfRepo;
 class UIField;
 class UIM3;
 
-// What all of them share: they can be hidden, and one whose piece has gone waits until the board's window takes it
-// away.
+// UICellObjectView is what the views of objects in cells share: they can be hidden, and a view whose piece has gone
+// waits until the board's window takes it away.
 class UICellObjectView : public EntityRoot, public IReusable {
  public:
   void Show(bool show);
@@ -32,7 +32,7 @@ class UICellObjectView : public EntityRoot, public IReusable {
 class UIBarrier : public UICellObjectView {
  public:
   void Init(UIM3& ui, M3Barrier& barrier, SceneObject& parent, const M3IConfRepo& configs);
-  // How many the goal still wants; the mark once it is met.
+  // ChangeValue shows how many the goal still wants, and the mark once it is met.
   void ChangeValue(std::int32_t value, bool animate);
   void Unpin();
   void ApplyWaveAnim(std::uint64_t tick);

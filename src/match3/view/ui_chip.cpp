@@ -105,7 +105,7 @@ void UIChip::ResetSortingOrder() {
   prev_pos = {-1, -1};
 }
 
-// What is put onto a view that has been shifted already: later shifts take it along.
+// ShareSortingOrder is for a part that is put onto a view which has been shifted already: later shifts take it along.
 void UIChip::ShareSortingOrder(SceneObject& part) const {
   AddRendererSortingOrderRecursive(part, total_sorting_offset, &UIM3::CHIPS_LAYER, true);
 }

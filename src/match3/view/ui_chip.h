@@ -85,7 +85,7 @@ class UIChip : public EntityRoot, public IReusable {
   void UnshareSortingOrder(SceneObject& part) const;
 };
 
-// What goals show of a piece; on the piece's layout.
+// ChipInfo says what goals show of a piece; it stands on the piece's layout.
 class ChipInfo : public Component {
  public:
   static constexpr const char* kName = "chip_info";
@@ -102,7 +102,8 @@ class ChipInfo : public Component {
   std::vector<Ref<Sprite>> goal_vfx;  // for flights, one at random
 };
 
-// Of a layout, without showing it. None, or an error when strict, for a layout that has none.
+// GetChipInfoFromPrefab reads the ChipInfo of a layout without showing it. A layout that has none gives none, or an
+// error when strict.
 const ChipInfo* GetChipInfoFromPrefab(const std::string& path, bool strict);
 
 }  // namespace game

@@ -186,7 +186,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   void CheckDestroyBlockers();
   void CheckDestroyBlockeds();
 
-  // What lies wholly under a closed barrier or curtain is hidden.
+  // UpdateObjectVisibleChipsUnderBarriers hides an object that lies wholly under a closed barrier or curtain.
   void UpdateObjectVisibleChipsUnderBarriers(SceneObject& object, const M3Rect& rect, bool with_curtains);
   void UpdateVisibleChipsUnderBarriers();
   void TryUnpinBarriers();
@@ -403,7 +403,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   bool game_phase = false;  // until the win
   bool attached_to_model = false;
 
-  // What shows it.
+  // Parts that show the board
   std::shared_ptr<TimeStep> time_step;
   Ref<SceneObject> items_holder;  // of all views on the board
   std::vector<std::shared_ptr<UIField>> fields;

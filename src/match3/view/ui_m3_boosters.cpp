@@ -1,4 +1,4 @@
-// What the player brings onto the board, the panel of boosters, and the plate of extra rewards.
+// Boosters that the player brings onto the board, their panel, and the plate of extra rewards.
 #include <algorithm>
 #include <array>
 
@@ -33,7 +33,8 @@ constexpr std::array<std::uint32_t, 3> DEFAULT_BURNING_BOOSTERS{100649854, 95925
                                                                 222310101};  // of the panel's three
 constexpr float TOOLTIP_TIME = 3;
 
-// Whose gift the level promises: one that the player has a single try at.
+// FindHoroscope gives the horoscope whose gift the level promises. Only a level that the player has a single try at
+// promises one.
 const MesaHoroscope* FindHoroscope(const M3GameSession& session) {
   const auto* horoscope = session.FindRelatedMesa<MesaHoroscope>();
   return horoscope && horoscope->m3_gameplay && horoscope->m3_gameplay->IsLevelDisposable() ? horoscope : nullptr;

@@ -195,7 +195,8 @@ void UIM3::CancelTouchBegin() {
   input_delay_buffer.clear();  // or a flick would still move a chip once the board goes on
 }
 
-// What falls may burst a chip that the player holds or has selected, and its view is then lent to another.
+// CheckInputChip lets go of a chip that has burst while the player held it or had it selected: its view is then lent to
+// another chip.
 void UIM3::CheckInputChip() {
   const auto is_gone = [](const Ref<UIChip>& view) { return view && (!view->m3_chip || !view->m3_chip->is_alive()); };
   if (is_gone(input_chip)) CancelTouchBegin();

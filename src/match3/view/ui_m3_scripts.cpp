@@ -17,7 +17,7 @@ DynVal* ToValue(Value value) {
   return made;
 }
 
-// One pass of a function; nothing where the rules name none.
+// Run makes one pass of a function, and does nothing where the rules name none.
 template <class... Values>
 void Run(const ConfVEXA& script, Values... values) {
   if (script.fn != 0)

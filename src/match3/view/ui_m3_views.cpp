@@ -1,5 +1,5 @@
-// How views leave the board, what barriers hide, the markers on chips, and the way from the board's objects to their
-// views.
+// Views of the board's objects: how they leave the board, what barriers hide, the markers on chips, and the way from an
+// object to its view.
 #include <algorithm>
 
 #include "engine/canvas/canvas.h"
@@ -46,7 +46,7 @@ View* FindLast(const std::vector<Ref<View>>& views, Test test) {
   return nullptr;
 }
 
-// One that was shown before may still have the kind of another quest.
+// ShowQuestKind hides all other kinds: a marker that was shown before may still have that of another quest.
 void ShowQuestKind(SceneObject& marker, const std::string& kind) {
   for (int i = 0; i < marker.ChildCount(); ++i)
     if (marker.Child(i).Name() != "text") marker.Child(i).SetActive(false);
@@ -100,7 +100,7 @@ void UIM3::OnDestroyWall(M3Wall* wall, M3HintDirection dir) {
   if (UIWall* view = FindWall(wall)) ScriptDestroyWall(view, dir);
 }
 
-// What goes without force has an ending of its own, which the scripts show.
+// A cover or blocker that goes without force has an ending of its own, which the scripts show.
 void UIM3::OnDestroyCover(M3Cover* cover, bool force) {
   if (UICover* view = force ? FindCover(cover) : nullptr) view->Kill();
 }

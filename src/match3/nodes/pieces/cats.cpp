@@ -30,7 +30,7 @@ std::size_t LongestWay(const M3Sim& m3) {
   return m3.field->all_cells().size();
 }
 
-// What a chip on the way takes, with all that it holds.
+// CostOf counts the charges that a cat needs for a chip on its way, with all that the chip holds.
 std::int32_t CostOf(const M3Chip* chip, bool& is_end) {
   std::int32_t cost = 0;
   for (; chip && !is_end; chip = chip->child) {

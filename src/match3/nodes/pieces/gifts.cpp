@@ -1,4 +1,4 @@
-// What gifts hold, and the lives of chips.
+// Script functions for the contents of gifts, and for the lives of chips.
 #include <array>
 
 #include "match3/nodes/board_natives.h"
@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// One generator that a gift may release.
+// SpawnerForGift is one generator that a gift may release.
 struct SpawnerForGift {
   std::uint32_t id;
   M3Spawner* spawner;

@@ -116,7 +116,7 @@ bool WaitsToComeOut(const SceneObject& bird, const Animator* animator) {
   return animator && bird.IsActiveSelf() && animator->IsIn("color_bird_reset_state_anim");
 }
 
-// Of the bird that is out: what is set on a hidden one would play when it comes.
+// FindBirdAnimator gives the animator of the bird that is out: a trigger set on a hidden bird would play when it comes.
 Animator* FindBirdAnimator(const SceneObject& container) {
   for (int i = 0; i < container.ChildCount(); ++i)
     if (auto* animator = container.Child(i).GetInChildren<Animator>()) return animator;

@@ -1,4 +1,4 @@
-// One cubic curve of an effect's path.
+// ConfArc is one cubic curve of an effect's path.
 #pragma once
 
 #include "core/math_utils.h"

@@ -1,4 +1,4 @@
-// What was collected flies to its goal's counter.
+// Flights of collected pieces to their goals' counters.
 #include <cmath>
 
 #include "engine/base/easing.h"

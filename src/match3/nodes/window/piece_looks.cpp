@@ -1,4 +1,4 @@
-// What special pieces show of their state: arrows, cookies, candies, rings, mice and counters.
+// Looks of special pieces that show their state: arrows, cookies, candies, rings, mice and counters.
 #include <algorithm>
 
 #include "engine/drawing/sprite_renderer.h"

@@ -1,4 +1,4 @@
-// What special pieces show. Any view will do: the records make the piece.
+// Looks of special pieces. Any view will do: the records make the piece.
 #include <gtest/gtest.h>
 
 #include "engine/drawing/sprite_renderer.h"

@@ -1,4 +1,4 @@
-// What scripts learn of the coins that a victory pays.
+// Script functions for the coins that a victory pays.
 #include "common/g.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/game_mode_m3.h"

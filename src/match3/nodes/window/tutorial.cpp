@@ -1,5 +1,5 @@
-// What tutorials do on a level's board: they show a move, allow nothing else, leave some cells bright, and wait for the
-// player.
+// Script functions for tutorials on a level's board: they show a move, allow nothing else, leave some cells bright, and
+// wait for the player.
 #include "tutorials/tutorial.h"
 
 #include "common/g.h"

@@ -24,7 +24,7 @@ ConfM3UIShake StillShake() {
   return shake;
 }
 
-// How far it moves the board, and how many degrees it turns it.
+// NewShake takes how far the shake moves the board, and how many degrees it turns it.
 ConfM3UIShake Script_NewShake(float x, float y, float z) {
   ConfM3UIShake shake = StillShake();
   shake.displace_x = x;

@@ -231,7 +231,7 @@ TEST(WindowScripts, OpenABarrierWithItsSound) {
   Sound::enable_sfx = false;
 }
 
-// It grows out of the exit, and is not seen to shoot across the board.
+// The chip grows out of the exit, and is not seen to shoot across the board.
 TEST(WindowScripts, TakeAChipThroughAPortal) {
   ScriptedWindow game(R"(
     r # # . # r y r

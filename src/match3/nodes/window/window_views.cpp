@@ -54,7 +54,7 @@ UIBarrier* Script_M3UIFindBarrierForGoal(UIM3& ui, M3GoalType type, std::uint32_
   return ui.field->FindBarrierForGoal(type, id);
 }
 
-// One entry for each view of the open window.
+// M3UIFindPositions has one entry for each view of the type in the open window.
 std::vector<M3Pos> Script_M3UIFindPositions(M3Chips type) {
   std::vector<M3Pos> positions;
   const UIM3* ui = UI::Find<UIM3>();

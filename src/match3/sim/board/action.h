@@ -1,4 +1,4 @@
-// What caused a damage or an explosion, and what a swap would bring: values that travel between the rules.
+// Values that travel between the rules: what caused a damage or an explosion, and what a swap would bring.
 #pragma once
 
 #include <cstdint>

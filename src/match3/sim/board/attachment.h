@@ -1,4 +1,4 @@
-// Whoever follows the board of a running level: competitions, live events, quests.
+// Interfaces for whoever follows the board of a running level: competitions, live events, quests.
 #pragma once
 
 #include "engine/base/engine_ns.h"
@@ -17,7 +17,7 @@ class IM3Attachment {
   virtual void DetachFromM3(M3Sim* m3) = 0;
 };
 
-// Whoever follows the level flow: levels begun, won and lost.
+// IM3MetaAttachment follows the level flow: levels begun, won and lost.
 class IM3MetaAttachment {
  public:
   virtual ~IM3MetaAttachment() = default;

@@ -1,5 +1,5 @@
-// What the parts around a running board share with each other: settings of the level, targets chosen by scripts, and
-// counts of what is being shown. The board itself only clears it away at its end.
+// M3Blackboard holds what the parts around a running board share with each other: settings of the level, targets chosen
+// by scripts, and counts of what is being shown. The board itself only clears it away at its end.
 #pragma once
 
 #include <cstdint>
@@ -57,14 +57,15 @@ class M3Blackboard : public M3IBlackboard {
   }
   void ResetHistoryOfPassageThroughPortals() { portals_controller.ResetHistoryOfPassageThroughPortals(); }
 
-  // How many boxes of a zone get a ring at random. A zone that the level does not set up has no limit of its own.
+  // M3RandomRingInBox limits how many boxes of a zone get a ring at random. A zone that the level does not set up has
+  // no limit of its own.
   void SetRandomRingInBox(const M3ConfLevelSpecifics& s);
   M3RandomRingInBox FindRandomRingInBox(std::int32_t field_index, std::int32_t zone_index) const;
   bool CanSetRandomRingInBox(std::int32_t field_index, std::int32_t zone_index) const;
   std::int32_t GetAmountRandomRingInBox(std::int32_t field_index, std::int32_t zone_index) const;  // -1: none
   void ResetListFieldsWithRandomRingInBox() { fields_with_random_ring_in_box.clear(); }
 
-  // How many animations of each booster run at once.
+  // ConcurrentlyAnimatedBoosters counts the animations of each booster that run at once.
   void ConcurrentlyAnimatedBoostersAdd(std::uint32_t booster_id);
   void ConcurrentlyAnimatedBoostersRemove(std::uint32_t booster_id);
   std::int32_t ConcurrentlyAnimatedBoostersGetCount(std::uint32_t booster_id) const;

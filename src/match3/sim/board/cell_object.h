@@ -1,4 +1,4 @@
-// What lies in the layers of a cell besides chips, and the belts, walls and portals that belong to no layer.
+// Objects in the layers of a cell besides chips, and the belts, walls and portals that belong to no layer.
 #pragma once
 
 #include <cstdint>

@@ -8,7 +8,8 @@
 namespace game {
 namespace {
 
-// Whoever walks a zone without end would not come back. One that reaches a little outside does no harm.
+// IsBounded refuses a zone so large that walking through it would not end. A zone that reaches a little outside of the
+// field does no harm.
 bool IsBounded(const M3ConfLevelFieldZone& conf) {
   const std::int32_t numbers[] = {conf.pos.x, conf.pos.y, conf.width, conf.height};
   return std::all_of(std::begin(numbers), std::end(numbers),

@@ -176,8 +176,8 @@ class M3RectIterator {
   M3Rect rect;
 };
 
-// What stands on the lines between cells: walls and portals. A horizontal line belongs to the cell below it, a
-// vertical one to the cell right of it; the last row and column have one line more.
+// M3Partitions holds what stands on the lines between cells: walls and portals. A horizontal line belongs to the cell
+// below it, a vertical one to the cell right of it; the last row and column have one line more.
 template <class T>
 class M3Partitions {
  public:

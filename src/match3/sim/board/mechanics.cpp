@@ -1,4 +1,4 @@
-// Which level uses which mechanic: the level tests pick their levels with it.
+// Mechanics that each level uses: the level tests pick their levels by them.
 #include <algorithm>
 #include <initializer_list>
 

@@ -1,4 +1,4 @@
-// One booster of a level, with what the player holds of it.
+// M3Booster is one booster of a level, with what the player holds of it.
 #pragma once
 
 #include <cstdint>

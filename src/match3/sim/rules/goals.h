@@ -1,4 +1,4 @@
-// What a field, a zone or a barrier asks of the player, and the level's sum of it.
+// Goals that a field, a zone or a barrier sets the player, and the level's sum of them.
 #pragma once
 
 #include <cstdint>

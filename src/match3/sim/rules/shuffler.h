@@ -11,7 +11,7 @@ namespace game {
 
 class M3Shuffler : public M3IShuffler {
  public:
-  // Both are the board's own and outlive the shuffler.
+  // The matcher and the random numbers are the board's own and outlive the shuffler.
   M3Shuffler(M3IMatcher& matcher, M3IRandom& rand, std::int32_t max_attempts)
       : matcher(matcher), rand(rand), max_attempts(max_attempts) {}
 

@@ -28,7 +28,7 @@ class M3ObjectPool {
   std::vector<std::vector<T>> slabs;
 };
 
-// Which objects to count: kind 0 and tag none stand for any.
+// M3CellObjectSpecification says which objects to count: kind 0 and tag none stand for any.
 struct M3CellObjectSpecification {
   bool Matches(const M3ICellObject& obj) const;
 

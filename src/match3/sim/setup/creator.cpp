@@ -43,7 +43,8 @@ M3SpawnerEntry ToEntry(const M3ConfLevelSpawnChance& conf) {
   return entry;
 }
 
-// What a generator makes must exist, and one that makes nothing would leave its column empty for good.
+// CheckGenerators refuses a generator that makes an unknown chip, and one that makes nothing: it would leave its column
+// empty for good.
 void CheckGenerators(const M3ConfLevel& conf, const M3IConfRepo& configs, M3MultiTypeSpawner& spawner) {
   const auto check_kind = [&](std::uint32_t kind) {
     if (!configs.FindConfig<M3ConfChip>(kind))

@@ -19,7 +19,7 @@ class M3ISpawnAssistant;
 class M3ITutorial;
 class M3Sim;
 
-// What an attempt at a level starts with. The lists are shared with the board.
+// M3LevelStart holds what an attempt at a level starts with. Its lists are shared with the board.
 struct M3LevelStart {
   std::shared_ptr<std::vector<std::uint32_t>> selected_start_boosters;
   std::shared_ptr<std::vector<ItemAmount>> bonuses;

@@ -1,6 +1,6 @@
-// How the board runs the script functions that configuration records name. Whoever knows the script runtime, or has
-// rules of its own, stands behind it. Each call runs the function once, to its end; the board's view, where the
-// functions want one, is the implementation's matter.
+// Interface through which the board runs the script functions that configuration records name. Whoever knows the script
+// runtime, or has rules of its own, implements it. Each call runs the function once, to its end; the board's view,
+// where the functions want one, is the implementation's matter.
 #pragma once
 
 #include <cstdint>

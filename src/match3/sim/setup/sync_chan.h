@@ -18,7 +18,7 @@ class SyncChan {
     events.push_back({type, arg1, arg2, arg3});
   }
 
-  // Without a message all four are 0 and the answer is false.
+  // Recv answers false and sets all four values to 0 when there is no message.
   bool Recv(std::int32_t& type, std::int32_t& arg1, std::int32_t& arg2, std::int32_t& arg3) {
     const bool received = !events.empty();
     const SyncChanEvent event = received ? events.front() : SyncChanEvent();

@@ -1,4 +1,5 @@
-// What to put on the board: a chip of a kind with its life, perhaps inside a blocking chip with a life of its own.
+// M3SpawnSpec says what to put on the board: a chip of a kind with its life, perhaps inside a blocking chip with a life
+// of its own.
 #pragma once
 
 #include <compare>

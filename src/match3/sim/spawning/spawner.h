@@ -23,7 +23,7 @@ class M3ISpawner {
  public:
   virtual ~M3ISpawner() = default;
 
-  // None when nothing is to be spawned there now.
+  // MakeForSpawnAt gives none when nothing is to be spawned there now.
   virtual M3SpawnSpec MakeForSpawnAt(M3Assets& assets, M3Pos pos) = 0;
   virtual M3SpawnSpec MakeForInitialSpawnAt(M3Assets& assets, M3Pos pos) = 0;
   virtual M3SpawnSpec GetChipForCertainRandom(std::uint32_t random_chip) = 0;
@@ -31,7 +31,7 @@ class M3ISpawner {
   virtual M3Spawner* FindSpawner(std::uint32_t spawner_id) = 0;
 };
 
-// One kind of chip that a generator makes. A limit of 0 is no limit.
+// M3SpawnerEntry is one kind of chip that a generator makes. A limit of 0 is no limit.
 struct M3SpawnerEntry {
   M3SpawnSpec obj;
   std::int32_t chance = 0;

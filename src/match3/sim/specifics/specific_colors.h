@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Which paint and which bird answer to which chip.
+// M3SpecificsMultiColor knows which paint and which bird answer to which chip.
 class M3SpecificsMultiColor {
  public:
   struct MultiColorLink {
@@ -28,12 +28,12 @@ class M3SpecificsMultiColor {
 
 class M3SpecificMultiColor : public M3SpecificAdapter {
  protected:
-  // What the level leaves to chance: a certain random colour is the same all over the board, a plain one is drawn
-  // anew. 0 for an entry that is settled already.
+  // DrawColor settles what the level leaves to chance: a certain random colour is the same all over the board, a plain
+  // one is drawn anew. It gives 0 for an entry that is settled already.
   static M3Chips DrawColor(M3Sim& m3, std::int32_t entry);
 };
 
-// One entry per slot: a paint, or 0 for an empty slot.
+// M3SpecificPaintTray has one entry per slot: a paint, or 0 for an empty slot.
 class M3SpecificPaintTray : public M3SpecificMultiColor {
  public:
   M3LevelSpecificsType specifics_type() const override { return M3LevelSpecificsType::SetSettingsPaintTray; }
@@ -43,7 +43,7 @@ class M3SpecificPaintTray : public M3SpecificMultiColor {
   std::vector<M3Chips> GetActiveColorChips(const M3Chip* paint_tray) const;
 };
 
-// One entry per bird.
+// M3SpecificBirds has one entry per bird.
 class M3SpecificBirds : public M3SpecificMultiColor {
  public:
   M3LevelSpecificsType specifics_type() const override { return M3LevelSpecificsType::SetSettingsBirds; }

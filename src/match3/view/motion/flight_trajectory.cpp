@@ -14,7 +14,8 @@ Vec3 OnCircle(Vec3 centre, float radius, float degrees) {
   return {centre.x + radius * std::cos(degrees / TO_DEGREES), centre.y + radius * std::sin(degrees / TO_DEGREES), 0};
 }
 
-// With the art's nose at the offset from its x axis. What does not move keeps its heading.
+// TurnTowards points the art's nose at the point; with an offset of 0 the nose is the upper end of the art. An object
+// that does not move keeps its heading.
 Quat TurnTowards(const SceneObject& moved, Vec3 point, float offset) {
   const Vec3 way = point - moved.transform.Position();
   if (way.XY() == Vec2{}) return moved.transform.Rotation();

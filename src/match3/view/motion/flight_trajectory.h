@@ -58,7 +58,7 @@ class M3RocketFlightTrajectory final : public M3ChipFlightTrajectory {
 
 class M3FeatherFlightTrajectory final : public M3ChipFlightTrajectory {
  public:
-  // One sway of the way down. Times are shares of the flight's.
+  // Segment is one sway of the way down. Its times are shares of the flight's.
   struct Segment {
     float At(float time_fraction) const;
 

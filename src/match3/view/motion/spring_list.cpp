@@ -18,7 +18,7 @@ void Start(SpringInfo& spring, const SpringParams& params) {
 
 const SpringInfo SpringInfo::empty_spring;
 
-// One implicit step, which stays bounded however long the frame is.
+// Tick takes one implicit step, which stays bounded however long the frame is.
 void SpringInfo::Tick(float h) {
   if (IsDone()) return;
   ttl -= h;

@@ -29,7 +29,7 @@ class TimeStep {
   void Unsubscribe(ITimestepListener& listener);
   // A long frame is caught up in full.
   void Update(float dt);
-  // Who joins during the event hears it, too.
+  // FireEvent also reaches listeners that join during the event.
   void FireEvent(TimeStepEvent event);
 
   float DT;        // of a step; of the frame while ON_UPDATE is fired

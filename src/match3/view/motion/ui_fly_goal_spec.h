@@ -1,4 +1,4 @@
-// How something collected flies to its goal's icon.
+// UIFlyGoalSpec says how something collected flies to its goal's icon.
 #pragma once
 
 #include <array>
@@ -21,7 +21,7 @@ struct UIFlyGoalSpec {
       std::uint32_t(M3GoalTags::chain)};
 
   UIFlyGoalSpec() = default;
-  // Without a sound of its own it takes that of what was collected.
+  // UIFlyGoalSpec takes the sound of what was collected when it gets none of its own.
   UIFlyGoalSpec(const M3Goals::Goal* goal, Vec3 goal_pos, const UIM3& ui, M3ICellObject* obj,
                 std::optional<std::string> sound);
 

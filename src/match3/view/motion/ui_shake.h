@@ -19,7 +19,7 @@ class UIShake : public Component {
   };
 
   void RequestShake(const ConfM3UIShake& args) { RequestShake(args, 0); }
-  // Without a fixed duration it goes on until it is stopped.
+  // RequestContinuousShake without a fixed duration goes on until it is stopped.
   void RequestContinuousShake(const ConfM3UIShake& args, float fixed_duration);
   void StopContinuousShake();  // it then fades out
   bool IsShaking() const;

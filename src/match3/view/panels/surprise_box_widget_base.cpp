@@ -179,7 +179,7 @@ SceneObject& SurpriseBoxWidgetBase::ShowVFX(const std::string& path, M3Pos pos) 
   return vfx.Owner();
 }
 
-// One message for all that came in a burst.
+// ShowProgressMessage shows one message for all sparks that came in a burst.
 void SurpriseBoxWidgetBase::ShowProgressMessage() {
   if (running_sequences == 0 || --running_sequences != 0 || !CanShowInfoFText()) return;
   const float progress = GetProgress();

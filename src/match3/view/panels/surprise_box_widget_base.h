@@ -1,5 +1,5 @@
-// What the widgets in the corner of the board share: a round bar that fills as sparks fly to it from the chips that
-// count, and a lesson about it, once.
+// SurpriseBoxWidgetBase is what the widgets in the corner of the board share: a round bar that fills as sparks fly to
+// it from the chips that count, and a lesson about it, once.
 #pragma once
 
 #include <cstdint>

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// It outlives the window while the player is in the bank.
+// Sale outlives the window while the player is in the bank.
 class UIBuyingBoosters::Sale : public std::enable_shared_from_this<Sale> {
  public:
   Sale(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy, std::function<void()> on_close)

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// One counter, in one slot of the panel.
+// UIGoalsItem is one counter, in one slot of the panel.
 class UIM3::UIGoalsItem {
  public:
   static constexpr NameHash AnimIncrementTrigger = "increment";
@@ -22,7 +22,7 @@ class UIM3::UIGoalsItem {
   explicit UIGoalsItem(SceneObject& slot);
 
   void Init(M3Goals::Goal& new_goal, Sprite* sprite);
-  // What is left of the goal, as the caller saw it: the number drops when the flying icon arrives.
+  // ChangeValue takes what is left of the goal, as the caller saw it: the number drops when the flying icon arrives.
   void ChangeValue(std::int32_t goals_left);
   void UpdateCounter(std::int32_t value);
   void SetCompleteMark();

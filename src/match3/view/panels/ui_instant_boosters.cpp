@@ -174,7 +174,7 @@ void UIM3::UIInstantBoosterItem::Activate(bool active) {
   CheckOutlay();
 }
 
-// What was used during the level counts as money spent on it.
+// CheckOutlay counts a booster that was used during the level as money spent on it.
 void UIM3::UIInstantBoosterItem::CheckOutlay() {
   if (!ui.m3_session) return;
   const M3Booster booster = GetBooster();
@@ -266,7 +266,7 @@ void UIM3::UIInstantBoosters::ReminderShine() {
   shining = routine_host->StartRoutine(ShineInTurn());
 }
 
-// One after the other, over and over, for as long as the player thinks.
+// ShineInTurn lets the boosters shine one after the other, over and over, for as long as the player thinks.
 Task<void> UIM3::UIInstantBoosters::ShineInTurn() {
   const Busy reminding(reminder_is_shining);  // hiding the panel ends it, too
   do {

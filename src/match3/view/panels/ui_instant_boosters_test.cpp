@@ -135,7 +135,7 @@ TEST(UIInstantBoosters, ShineOncePerMoveWhenFewMovesAreLeft) {
   EXPECT_TRUE(panel.reminder_is_shining) << "the next one waits until the panel is back";
 }
 
-// What fits on the board comes onto it, in order: the level's, the player's, and what was chosen before.
+// Boosters that fit on the board come onto it, in order: the level's, the player's, and what was chosen before.
 TEST(UIM3, BringsTheStartBoostersThatFit) {
   BoosterPanel game(1);
   constexpr std::uint32_t RAINBOW = 5001, PAIR = 5002;
