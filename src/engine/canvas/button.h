@@ -18,7 +18,7 @@ class Selectable : public CanvasPart,
                    public PointerEnterHandler,
                    public PointerExitHandler {
  public:
-  // Its own flag, and that of every canvas group above it.
+  // IsInteractable asks this object's own flag, and that of every canvas group above it.
   bool IsInteractable() const;
   bool IsPressed() const { return is_pressed_ && is_over_; }
 
@@ -63,7 +63,7 @@ class Button : public Selectable, public PointerClickHandler {
   Listeners<> on_click;
 };
 
-// Of the toggles below it one is on: tabs, or a choice of one.
+// ToggleGroup keeps one of the toggles below it on: tabs, or a choice of one.
 class ToggleGroup : public Component {
  public:
   static constexpr const char* kName = "toggle_group";

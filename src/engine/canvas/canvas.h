@@ -33,7 +33,7 @@ class Canvas : public Component {
   Canvas& Root() const;
   bool IsSeenBy(const Camera& camera) const;
   bool HasOwnPlace() const { return override_sorting || IsRoot(); }
-  // Of the canvas that it is drawn with.
+  // EffectiveLayer and EffectiveOrder are those of the canvas that this one is drawn with.
   SortingLayer EffectiveLayer() const;
   int EffectiveOrder() const;
 
@@ -47,8 +47,8 @@ class Canvas : public Component {
 
   void Draw(Painter& painter);
 
-  // What takes the pointer at a point of the screen, topmost first. Canvases below with a place of their own
-  // are left out.
+  // CollectHits finds what takes the pointer at a point of the screen, topmost first. It leaves out canvases below that
+  // have a place of their own.
   void CollectHits(Vec2 screen, std::vector<Graphic*>& topmost_first) const;
 
   // Lays out everything that waits for it, now: groups, fitters and texts.

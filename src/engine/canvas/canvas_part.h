@@ -9,7 +9,7 @@ namespace engine {
 
 class Painter;
 
-// What one object hands down to the next.
+// CanvasPass is what one object hands down to the next.
 struct CanvasPass {
   Painter& painter;
   Color tint;

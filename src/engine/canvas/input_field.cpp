@@ -101,7 +101,7 @@ void InputField::TakeKeys() {
   if (input.BackWentDown()) EndEditing(KeyboardStatus::Canceled);
 }
 
-// What is accepted of it, as far as the limit leaves room.
+// Insert takes the typed characters that are accepted, as far as the limit leaves room.
 void InputField::Insert(std::string_view typed) {
   std::string text = text_;
   std::size_t at = caret_;

@@ -10,7 +10,8 @@
 
 namespace engine {
 
-// What has become of the keyboard: it shows, or Enter, the back key or a tap elsewhere has put it away.
+// KeyboardStatus tells what has become of the keyboard: it shows, or Enter, the back key or a tap elsewhere has put it
+// away.
 enum class KeyboardStatus { Visible, Done, Canceled, LostFocus };
 
 class InputField : public Selectable, public PointerClickHandler {

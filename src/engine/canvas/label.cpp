@@ -182,7 +182,7 @@ class MarkupReader {
 }  // namespace
 
 struct Label::Layout {
-  // What it was made from.
+  // Values that the layout was made from
   std::string text;
   float font_size = -1, min_size = 0, line_spacing = 0;
   AlignX align_x = AlignX::Center;

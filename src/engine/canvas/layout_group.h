@@ -52,14 +52,14 @@ class LayoutGroup : public Layouter {
   const std::vector<Item>& Items() const;  // active children that do not ignore the layout
   Rect Room() const;                       // within the padding
   Vec2 AlignFactor() const;                // 0..1 from the top left
-  // Its corner, counted from the room's top left.
+  // Put takes the place of the item's corner, counted from the room's top left.
   void Put(const Item& item, Vec2 from_top_left) const;
 
  private:
   mutable std::vector<Item> items_;
 };
 
-// One after the other, to the right or downwards.
+// RowGroup arranges its items one after the other, to the right or downwards.
 class RowGroup : public LayoutGroup {
  public:
   void Arrange() override;
@@ -106,7 +106,7 @@ class GridGroup : public LayoutGroup {
   int columns = 0;  // 0: as many as fit
 };
 
-// What an item asks of the group above it, where its own size does not say it.
+// LayoutElement says what an item asks of the group above it, where its own size does not say it.
 class LayoutElement : public Component {
  public:
   static constexpr const char* kName = "layout_element";

@@ -184,7 +184,7 @@ void ScrollView::LateUpdate() {
   if (has_moved) on_moved(NormalizedPosition());
 }
 
-// One axis after the finger has left: it runs out, and comes back from beyond an end.
+// Glide moves one axis after the finger has left: it runs out, and comes back from beyond an end.
 float ScrollView::Glide(float at, float& velocity, bool moves, float low, float high, float delta) const {
   if (!moves) return at;
   const float inside = std::clamp(at, low, high);

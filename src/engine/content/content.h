@@ -36,12 +36,14 @@ class Package {
   // Makes the bytes of a package of the contents of its files by their names, "layouts/ui/shop.json".
   static std::string Pack(const std::map<std::string, std::string>& contents,
                           Compression compression = Compression::None);
-  // None if there is no such file or it is no package. On any thread; nothing is found in it before it is opened.
+  // Read gives none if there is no such file or it is no package. It may run on any thread; nothing is found in the
+  // package before it is opened.
   static std::unique_ptr<Package> Read(const std::filesystem::path& file);
   ~Package();
 
   void Open();
-  // With its objects go the pictures and sounds that were made of it. Otherwise they stay for those who have them.
+  // Close with objects also takes the pictures and sounds that were made of the package. Otherwise they stay for those
+  // who have them.
   void Close(bool with_objects);
 
   // When its file had last been written as it was read.

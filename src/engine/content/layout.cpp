@@ -59,7 +59,8 @@ std::shared_ptr<const Data> ReadLayout(std::string_view path) {
   return layout ? layout : FindVariant(path);
 }
 
-// It may lie in another package than the layout that takes after it, and that need not be open yet.
+// ReadBase asks for a base that is absent: it may lie in another package than the layout that takes after it, and that
+// need not be open yet.
 std::shared_ptr<const Data> ReadBase(const std::string& path) {
   auto layout = ReadLayout(path);
   const bool has_come = !layout && request_absent_layout && request_absent_layout(path);
@@ -76,7 +77,7 @@ class Builder {
     values.Set(Fill(object, node["values"], values));
     values.SetDefaults(Fill(object, node["defaults"], values));
     if (const Data& base = node["layout"]; !base.IsNone()) {
-      // It has a rectangle of its own, so a base that says nothing of one must not make it fill its parent.
+      // An object with a rectangle of its own must not fill its parent because its base says nothing of one.
       if (!node["rect"].IsNone()) AddComponent(object, "rect", kAsItComes, root);
       BuildOn(object, Fill(object, base, values), values, depth);
     }
@@ -124,7 +125,7 @@ class Builder {
     values.SetDefaults(Fill(object, (*layout)["defaults"], values));
   }
 
-  // With the values that it names in their places.
+  // Fill puts the values that the data names in their places.
   const Data& Fill(const SceneObject& object, const Data& data, const LayoutValues& values) {
     if (!LayoutValues::AreNamedIn(data)) return data;
     try {

@@ -21,7 +21,7 @@ void ApplyLayout(SceneObject& object, const Data& layout, const std::string& nam
 
 // What the object looks like now, as a layout. Only values that differ from a fresh component's are written.
 Data DescribeLayout(const SceneObject& root);
-// What was read before, or was not there, stays so until the program starts anew.
+// SaveLayout writes a file only: a layout that was read before, or was not there, stays so until the program restarts.
 void SaveLayout(const SceneObject& root, std::string_view path);
 
 }  // namespace engine

@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-// What a fresh component says of itself; it needs an object to stand on.
+// FreshFields tells what a fresh component says of itself; the component needs an object to stand on.
 Data FreshFields(const ComponentClass& known) {
   SceneObject& object = SceneObject::Create("fresh");
   object.SetActive(false);

@@ -15,7 +15,7 @@ namespace {
 bool saves_layouts = false;
 constexpr int kColumns = 3;
 
-// What each component looks like; $ is the object's name.
+// kLooks says what each component looks like; $ is the object's name.
 constexpr std::pair<std::string_view, const char*> kLooks[] = {
     {"button",
      R"({"image": "ui/button_green", "button": {}, "children": {"stand_in_name": {"text": {"text": "$", "size": 24}}}})"},

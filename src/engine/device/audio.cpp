@@ -19,7 +19,7 @@ struct AudioClip::Samples {
   std::vector<std::int16_t> frames;  // left and right in turn
 };
 
-// What the sound thread plays. The mixer's lock guards it.
+// Voice is what the sound thread plays. The mixer's lock guards it.
 struct Voice {
   std::shared_ptr<const AudioClip::Samples> samples;
   double at = 0;  // frames

@@ -99,7 +99,8 @@ class AudioListener : public Component {
   static void SetPaused(bool paused);
 };
 
-// Without this nothing is heard: tests and headless runs are silent. False if the machine has no sound.
+// TurnOnSpeakers lets the sounds be heard: tests and headless runs leave it out and are silent. It answers false if the
+// machine has no sound.
 bool TurnOnSpeakers();
 void TurnOffSpeakers();
 

@@ -28,7 +28,7 @@ class Device {
   static Device& Get();  // draws into memory unless a window has set another
   static void Set(std::unique_ptr<Device> device);
   static std::unique_ptr<Device> InMemory(int width, int height, SDL_Window* shown_in = nullptr);
-  // None if the machine has no graphics card that helps.
+  // OnGraphicsCard gives none if the machine has no graphics card that helps.
   static std::unique_ptr<Device> OnGraphicsCard(SDL_Window* window);
 };
 

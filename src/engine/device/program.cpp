@@ -124,7 +124,7 @@ bool IsUnseen(const char* driver) {
 
 using Window = std::unique_ptr<SDL_Window, decltype(&SDL_DestroyWindow)>;
 
-// None, with a word to the player, if there is no screen.
+// OpenWindow gives none, with a word to the player, if there is no screen.
 Window OpenWindow(const ProgramOptions& options) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");

@@ -31,12 +31,13 @@ struct ProgramOptions {
 // longer one.
 constexpr float kLongestFedFrame = 0.0498f;
 
-// Without a screen nobody waits: all frames last this long, and the next begins at once.
+// kUnseenFrame is the length of every frame without a screen: nobody waits, and the next frame begins at once.
 constexpr float kUnseenFrame = 1.0f / 60;
 
 // Builds the first scene, then runs until the program quits. The answer is the process's exit code.
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start);
-// Its two halves, for tools that make the scenes themselves. The answers say whether all went well.
+// RunOnScreen and PlayFrames are the halves of RunProgram, for tools that make the scenes themselves. They answer
+// whether all went well.
 int RunOnScreen(const ProgramOptions& options, const std::function<bool()>& run);
 bool PlayFrames(const ProgramOptions& options);  // of the running scenes, until they quit
 

@@ -36,7 +36,7 @@ void Stage::Draw() {
   const Screen& screen = Screen::Get();
   Sprite::BeginFrame(std::min(float(screen.Width()) / 1334, float(screen.Height()) / 750));
   cameras_in_order_ = cameras;
-  // What one camera draws into a texture, another may show.
+  // Cameras that draw into a texture come first: another camera may show it.
   std::sort(cameras_in_order_.begin(), cameras_in_order_.end(), [](const Camera* a, const Camera* b) {
     return std::tuple(!a->target, a->depth, a->InstanceId()) < std::tuple(!b->target, b->depth, b->InstanceId());
   });
@@ -83,7 +83,7 @@ void Stage::Paint(Camera& camera, std::size_t pass_number) {
   painter_.HandOver(pass.list);
 }
 
-// What one of them throws must not keep the others from being seen.
+// DrawEntry catches what an entry throws, so that the others are still seen.
 void Stage::DrawEntry(const Entry& entry) {
   try {
     if (entry.canvas)

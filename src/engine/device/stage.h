@@ -40,7 +40,7 @@ class Stage {
   // The canvases that draw by themselves, topmost first.
   void CollectCanvases(std::vector<Canvas*>& topmost_first) const;
 
-  // What is on show. Components join when they are enabled and leave when they are disabled.
+  // Components on show: they join when they are enabled and leave when they are disabled.
   std::vector<Renderer*> renderers;
   std::vector<Canvas*> canvases;
   std::vector<SpriteMask*> masks;

@@ -142,7 +142,7 @@ EventSystem::Pointer& EventSystem::PointerFor(int id) {
 void EventSystem::Process(Pointer& pointer, Vec2 position, bool went_down, bool went_up, bool cancelled) {
   PointerEvent& event = pointer.event;
   const Vec2 wheel = Input::Get().Wheel();
-  // What comes to lie below a mouse that rests meets it when it moves.
+  // A mouse that rests meets what comes to lie below it only when it moves.
   const bool rests = !went_down && !went_up && !pointer.is_down && position == event.position && wheel == Vec2();
   if (rests) return;
   event.delta = went_down ? Vec2{} : position - event.position;
@@ -188,7 +188,7 @@ void EventSystem::Drag(Pointer& pointer) {
     if ((event.position - event.press_position).SqrLength() < drag_threshold * drag_threshold) return;
     event.is_dragging = true;
     event.dragged = target;
-    // What was pressed lets go when something around it is dragged.
+    // The pressed object lets go when something around it is dragged.
     if (event.pressed != target) {
       Tell(event.pressed.Get(), &PointerUpHandler::OnPointerUp, event);
       event.pressed = nullptr;

@@ -43,7 +43,7 @@ class EventSystem : public Component {
   static bool IsAnswering();  // what the player has just done
   static EventSystem* Current();
 
-  // All that take the pointer at a point of the screen, topmost first.
+  // Raycast finds all objects that take the pointer at a point of the screen, topmost first.
   void Raycast(Vec2 screen, std::vector<PointerHit>& hits) const;
   // Through one canvas only.
   static void Raycast(const Raycaster& raycaster, Vec2 screen, std::vector<PointerHit>& hits);

@@ -38,7 +38,8 @@ class Input {
   bool WentDown(Key key) const;
   bool BackWentDown() const { return WentDown(Key::Back); }
   const std::string& TypedText() const { return typed_; }
-  // What an input method is still putting together; it stays until that changes it, or types it.
+  // Composition is what an input method is still putting together; it stays until the input method changes it, or types
+  // it.
   const std::string& Composition() const { return composition_; }
 
   void MovePointer(Vec2 position);

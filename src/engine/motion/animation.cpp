@@ -180,7 +180,7 @@ bool Pose::Find(SceneObject& owner, Slot& slot) {
   return false;
 }
 
-// Of all that the object shows, if it is a group; of its own picture or text otherwise.
+// FindAlpha leads the alpha of all that the object shows if it is a group, and of its own picture or text otherwise.
 bool Pose::FindAlpha(Slot& slot) {
   if (FindField(slot, "canvas_group", "alpha")) return true;
   for (const auto& component : slot.object->Components()) {

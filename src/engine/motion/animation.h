@@ -34,13 +34,14 @@ void QueueAnimationEvent(SceneObject& object, std::shared_ptr<const void> keeper
 std::size_t QueuedAnimationEvents();
 void SendAnimationEvents(std::size_t since = 0);
 
-// What a track leads: a property of the object at a path below the animated one ("" is itself).
+// AnimationTarget is what a track leads: a property of the object at a path below the animated one ("" is itself).
 struct AnimationTarget {
   std::string path, property;
   bool operator==(const AnimationTarget&) const = default;
 };
 
-// As many numbers as the property has; rotations are quaternions. NaN leaves a number as it was authored.
+// AnimationValue has as many numbers as the property; rotations are quaternions. NaN leaves a number as it was
+// authored.
 using AnimationValue = std::array<float, 4>;
 
 class AnimationClip final : public Object {
@@ -73,7 +74,7 @@ class AnimationClip final : public Object {
   // From a file below content/animations/; none if it is absent or broken, which is reported once.
   static std::shared_ptr<const AnimationClip> Load(std::string_view path);
 
-  // Those within (from, to]; a time below 0 as from takes those at 0 along.
+  // EventsBetween calls for the events within (from, to]; a time below 0 as from takes those at 0 along.
   template <class Call>
   void EventsBetween(float from, float to, Call call) const {
     for (const Event& event : events)

@@ -94,7 +94,8 @@ class Animator : public Component {
 
   float speed = 1;
   bool keeps_state = false;  // when its object is deactivated
-  // Everything here always runs, seen or not; kept for those who set it and put it back.
+  // Culling changes nothing, as everything here always runs, seen or not; it is kept for those who set it and put it
+  // back.
   Culling culling = Culling::Always;
 
   void OnEnabled() override;

@@ -104,7 +104,7 @@ TEST_F(AnimatorTest, TriggersStaySetUntilTheyAreTakenAndShowInTheNextFrame) {
   scenes.Step(0.1f);
   EXPECT_TRUE(animator->IsIn("increment"));
 
-  // One that fits nothing now waits; the state that was asked for meanwhile still shows for its frame.
+  // A trigger that fits nothing now waits; the state that was asked for meanwhile still shows for its frame.
   animator->SetTrigger("run");
   scenes.Step(0.1f);
   animator->SetTrigger("increment");

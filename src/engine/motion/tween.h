@@ -38,7 +38,7 @@ class Tweens {
   int MoveLocalTo(SceneObject& object, Vec3 position, float duration, TweenOptions options = {});
   int ScaleTo(SceneObject& object, Vec3 scale, float duration, TweenOptions options = {});
   int RotateTo(SceneObject& object, Vec3 degrees, float duration, TweenOptions options = {});  // the shorter way round
-  // Of the material that the first renderer on or below the object shows.
+  // ColorTo changes the material that the first renderer on or below the object shows.
   int ColorTo(SceneObject& object, Color color, float duration, TweenOptions options = {});
   int Run(SceneObject& object, float duration, std::function<void(SceneObject&, float progress)> step,
           TweenOptions options = {});

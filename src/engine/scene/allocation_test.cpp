@@ -9,7 +9,7 @@
 #include "engine/motion/tween.h"
 #include "engine/scene/scene.h"
 
-// Of the sanitizer's run-time library.
+// The sanitizer's run-time library calls these hooks at every allocation.
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*allocated)(const volatile void*, std::size_t),
                                                          void (*freed)(const volatile void*));
 

@@ -31,7 +31,7 @@ template <class T>
 class Task;
 enum class Keep;
 
-// What the engine knows of a component class; one for each, made by TypeOf<T>().
+// ComponentType is what the engine knows of a component class; there is one for each, made by TypeOf<T>().
 struct ComponentType {
   const char* name;                                      // as layouts write it; empty for classes that no layout names
   unsigned steps;                                        // FrameStep bits

@@ -50,7 +50,7 @@ class ComponentClass {
   static void Add(std::unique_ptr<ComponentClass> added);
 };
 
-// What a class's Fields() talks to.
+// FieldLister is what a class's Fields() talks to.
 class FieldLister {
  public:
   explicit FieldLister(ComponentClass& of) : of_(of) {}

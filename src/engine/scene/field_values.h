@@ -1,4 +1,4 @@
-// How the kinds of fields are written in layouts, and which of them are numbers that an animation can lead.
+// Ways in which layouts write the kinds of fields, and which of them are numbers that an animation can lead.
 #pragma once
 
 #include <string>

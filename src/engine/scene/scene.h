@@ -51,7 +51,7 @@ class Scenes {
 
   Clock clock;
 
-  // One frame of so many real seconds, all steps but drawing, which `draw` does when set. No frame lasts 0:
+  // Step plays one frame of so many real seconds, all steps but drawing, which `draw` does when set. No frame lasts 0:
   // some callers count frame times up to a limit.
   void Step(float seconds);
   std::function<void()> draw;

@@ -1,4 +1,4 @@
-// One frame of a busy scene: 2,000 active objects, 250 animators and 250 tweens at work, without drawing.
+// Bench of one frame of a busy scene: 2,000 active objects, 250 animators and 250 tweens at work, without drawing.
 #include <cmath>
 #include <memory>
 

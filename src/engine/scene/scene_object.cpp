@@ -70,7 +70,7 @@ void SceneObject::Destroy() {
   Leave();
 }
 
-// Its components are disabled first, while everything still answers; then all references to the subtree are
+// Leave disables the object's components first, while everything still answers; then all references to the subtree are
 // gone.
 void SceneObject::Leave() {
   leaving_ = true;

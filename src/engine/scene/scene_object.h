@@ -63,7 +63,7 @@ class SceneObject final : public Object {
   T& Add() {
     return static_cast<T&>(Attach(NewComponent<T>(), TypeOf<T>()));
   }
-  // Of this class or one derived from it; in attach order.
+  // Get finds the first component, in attach order, of this class or one derived from it.
   template <class T>
   T* Get() const;
   template <class T>
@@ -110,7 +110,7 @@ class SceneObject final : public Object {
   bool leaving_ = false;
 };
 
-// Which object or component of a copied subtree stands for which of its template.
+// CloneMap tells which object or component of a copied subtree stands for which of its template.
 class CloneMap {
  public:
   template <class T>

@@ -252,7 +252,7 @@ TEST_F(SceneTest, ParentsKeepWhatTheCallerAsksFor) {
   EXPECT_NEAR(icon.transform.Scale().y, -2, 1e-5);
   EXPECT_NEAR(icon.transform.LocalScale().x, 152, 1e-3);
   EXPECT_NEAR(icon.transform.LocalEuler().z, 270, 1e-3);
-  // What is written in world terms reads back the same: hints stop when a piece has moved by 1e-5.
+  // A position set in world terms reads back the same: hints stop when a piece has moved by 1e-5.
   icon.transform.SetPosition({-3.7f, 12.9f, -50});
   EXPECT_EQ(icon.transform.Position(), Vec3(-3.7f, 12.9f, -50));
   icon.transform.SetLocal({76, 0, 0}, {}, Vec3::One());

@@ -1,4 +1,4 @@
-// What the frame works through. Only the scene's own sources include this.
+// Scenes::Work is what the frame works through. Only the scene's own sources include this.
 #pragma once
 
 #include <array>
