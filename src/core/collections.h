@@ -82,8 +82,9 @@ typename List::value_type RandomValue(const List& list) {
   return list[static_cast<std::size_t>(engine::Random::Shared().Range(0, static_cast<std::int32_t>(list.size())))];
 }
 
-// One cycle through all places, so that every element moves. The same seed and count give the same arrangement, and the
-// shared source of chance goes on as if nothing had been drawn. A negative seed takes the state as it is.
+// Shuffle makes one cycle through all places, so that every element moves. The same seed and count give the same
+// arrangement, and the shared source of chance goes on as if nothing had been drawn. A negative seed takes the state as
+// it is.
 template <class T>
 void Shuffle(std::vector<T>& list, std::int32_t seed) {
   auto& random = engine::Random::Shared();

@@ -1,5 +1,5 @@
-// One typed value each in the device's preference store. The store is read once, and written only when the value
-// changes.
+// PrefString and its like are one typed value each in the device's preference store. The store is read once, and
+// written only when the value changes.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,5 @@
-// One dirty bit per field of a record, kept inline: four words at most, so a masked record has at most 256 fields.
+// FieldsMask has one dirty bit per field of a record, kept inline: four words at most, so a masked record has at most
+// 256 fields.
 #pragma once
 
 #include <bit>

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// What the codec throws for every code that a reader or writer reports.
+// MetaException is what the codec throws for every code that a reader or writer reports.
 class MetaException : public std::exception {
  public:
   explicit MetaException(MetaIoError err) : err(err) {}
@@ -28,7 +28,7 @@ enum class MetaSyncContextOpts : std::int32_t {
 // Makes the record of a polymorphic value from its class id; gives an empty one for an unknown id.
 using MetaFactory = Poly<IMetaStruct> (*)(std::uint32_t class_id);
 
-// One pass over one record: the direction and what it needs. Passed by value.
+// MetaSyncContext is one pass over one record: the direction and what it needs. It is passed by value.
 struct MetaSyncContext {
   static MetaSyncContext NewForRead(MetaFactory factory, IDataReader& reader,
                                     MetaSyncContextOpts opts = MetaSyncContextOpts::NONE) {

@@ -28,7 +28,7 @@ class MetaCRCHasher final : public IDataWriter {
   std::uint32_t hash = 0;
 };
 
-// With safe a failure is answered as a code; without it, it is thrown.
+// MetaData answers a failure as a code when `safe` is set, and throws it otherwise.
 class MetaData {
  public:
   static MetaIoError Save(RecordView data, std::string& bytes, MetaSyncContextOpts opts = MetaSyncContextOpts::NONE,

@@ -1,4 +1,4 @@
-// What the codec's errors are called in logs.
+// Names of the codec's errors in logs.
 #pragma once
 
 #include "records/data_io.h"

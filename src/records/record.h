@@ -1,5 +1,5 @@
-// What the generated records rest on: the tables that describe them, the base of class records, and the pointer
-// that owns a record of any derived class.
+// Foundation of the generated records: the tables that describe them, the base of class records, and the pointer that
+// owns a record of any derived class.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ namespace game {
 struct MetaSyncContext;
 struct RecordTable;
 
-// How a field takes part in a pass; a bit set.
+// MetaSyncFieldOpts says how a field takes part in a pass; it is a bit set.
 enum class MetaSyncFieldOpts : std::int32_t {
   NONE = 0,
   SKIP_NOT_IN_MASK = 1,  // neither written nor read
@@ -90,7 +90,7 @@ enum class FieldKind : std::uint8_t {
   REF,     // a Poly of exactly the declared class, which may be empty
 };
 
-// What the walks need of a std::vector, whatever it holds.
+// ListOps is what the walks need of a std::vector, whatever it holds.
 struct ListOps {
   struct Span {
     const char* first;
@@ -102,7 +102,7 @@ struct ListOps {
   void (*reorder)(void* list, const std::size_t* from) = nullptr;  // for rows: element i comes from place from[i]
 };
 
-// One field of a record, or the type of each element when it is a list.
+// Field is one field of a record, or the type of each element when it is a list.
 struct Field {
   std::string_view name;
   FieldKind kind = FieldKind::STRING;
@@ -128,7 +128,7 @@ class BaseMetaStruct;
 template <class R>
 class Poly;
 
-// One record: who it is and its fields, inherited ones first.
+// RecordTable describes one record: who it is and its fields, inherited ones first.
 struct RecordTable {
   std::string_view name;
   std::uint32_t class_id = 0;
@@ -213,7 +213,7 @@ struct RecordRef {
   void* at;
 };
 
-// What the records' own operations do, for any record.
+// These functions are the records' own operations, for any record.
 void resetRecord(RecordRef record);
 void syncRecordFields(RecordRef record, const MetaSyncContext& ctx);
 void markDirtyDeep(RecordRef record);  // and every masked record that it holds

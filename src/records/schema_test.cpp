@@ -1,4 +1,4 @@
-// What the schema compiler refuses. Its sources lie in tools/schema.py.
+// Mistakes that the schema compiler refuses. Its sources lie in tools/schema.py.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

@@ -27,7 +27,7 @@ class Crc32 {
     return FinalizeHash(crc);
   }
 
-  // What is left of a stream; leaves it at its end.
+  // Compute reads what is left of a stream, and leaves it at its end.
   static std::uint32_t Compute(Stream& s) { return Compute(BeginHash(), s); }
   static std::uint32_t Compute(std::uint32_t seed, Stream& s) { return Compute(POLYNOMIAL, seed, s); }
   static std::uint32_t Compute(std::uint32_t polynomial, std::uint32_t seed, Stream& s);

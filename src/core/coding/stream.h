@@ -54,7 +54,7 @@ class FileStream : public Stream {
  public:
   enum class Mode { READ, CREATE };
 
-  // None when the file can't be opened.
+  // Open gives none when the file can't be opened.
   static std::unique_ptr<FileStream> Open(const std::string& path, Mode mode = Mode::READ);
 
   std::size_t Read(char* to, std::size_t size) override;

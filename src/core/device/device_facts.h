@@ -1,4 +1,4 @@
-// What the device has to offer. What it doesn't tell is 0 or empty.
+// DeviceFacts tells what the device has to offer. What the device doesn't tell is 0 or empty.
 #pragma once
 
 #include <cstdint>
@@ -14,11 +14,12 @@ inline std::string GraphicsDeviceName() {
   return {};
 }
 
-// Of this program's heap.
+// HeapBytesInUse and HeapBytesReserved are about this program's heap.
 std::int64_t HeapBytesInUse();
 std::int64_t HeapBytesReserved();
 
-// Its memory as the system counts it, with its share of what it has in common with others; -1 when that can't be read.
+// ProportionalSetKb is the program's memory as the system counts it, with its share of what it has in common with
+// others; -1 when that can't be read.
 std::int32_t ProportionalSetKb();
 
 }  // namespace game::DeviceFacts

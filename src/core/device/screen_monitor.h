@@ -34,7 +34,7 @@ class DeviceScreenChangeMonitor : public engine::Component {
   float CHECK_DELAY = 0.5f;
   float MIN_RESOLUTION_DIFF_PX = 1;
 
-  // What the device says; a desktop's screen is always landscape.
+  // `read_resolution` and `read_orientation` ask the device; a desktop's screen is always landscape.
   std::function<engine::Vec2()> read_resolution;
   std::function<DeviceOrientation()> read_orientation;
 

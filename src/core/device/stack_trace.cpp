@@ -31,7 +31,7 @@ std::string Describe(void* const* frames, int first, int count) {
   return text;
 }
 
-// What the signal's handler fills. It must not allocate, so the text is made by who asked.
+// TakeFrames, the signal's handler, fills these. It must not allocate, so whoever asked makes the text.
 void* interrupted_frames[kMostFrames];
 int interrupted_count = 0;
 sem_t interrupted;

@@ -8,7 +8,7 @@
 namespace game {
 
 std::string StackTrace();  // of this thread
-// Of another one, which is interrupted for it; empty when it does not answer.
+// StackTraceOf interrupts another thread for its trace; the text is empty when that thread does not answer.
 std::string StackTraceOf(pthread_t thread);
 
 }  // namespace game

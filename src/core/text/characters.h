@@ -1,4 +1,4 @@
-// What kind of character one is, in any script.
+// Kinds of characters, in any script.
 #pragma once
 
 #include <string>

@@ -38,7 +38,7 @@ std::uint32_t GetSecondsTillEndOfMinute(DateTime date, DateTime other);
 std::uint32_t GetSecondsTillEndOfHour(DateTime date, DateTime other);
 std::uint32_t GetSecondsTillEndOfDay(DateTime date, DateTime other);
 
-// Without a zone.
+// The BeginOf functions give dates without a zone.
 DateTime BeginOfDay(DateTime date);
 DateTime BeginOfHour(DateTime date);
 DateTime BeginOfMinute(DateTime date);

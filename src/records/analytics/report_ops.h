@@ -1,4 +1,4 @@
-// What statistics events have in common beyond their header.
+// Operations on any statistics event: facts about the player that many carry, urgency, and batches as text.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,5 @@
-// What the event logic asks of every live event, whatever its kind. A kind that lacks it answers nothing.
+// Questions that the event logic asks of every live event, whatever its kind. A kind that lacks what is asked for
+// answers nothing.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// How a call to a server failed: the server said so, its bytes made no sense, or it could not be reached.
+// Failures of a call to a server: the server said so, its bytes made no sense, or it could not be reached.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// Which variant of a setting a player gets.
+// Choice of the variant of a setting that a player gets.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// How the host's functions and classes become known to scripts. A feature declares each of its own once:
+// NativeList makes the host's functions and classes known to scripts. A feature declares each of its own once:
 //
 //   void Script_M3SetIdle(M3Sim& m3, M3Chip* chip);                 acts at once
 //   Wait<> Script_M3WaitTicks(int ticks);                           waits, see wait.h
@@ -41,7 +41,7 @@
 
 namespace game {
 
-// What a script calls: everything that the runtime needs to know of one function.
+// NativeFunction is what a script calls: everything that the runtime needs to know of one function.
 struct NativeFunction {
   struct Param {
     std::string name;

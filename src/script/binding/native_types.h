@@ -1,4 +1,4 @@
-// How each C++ type travels through script values: ScriptType<T> names the script's type, reads and writes.
+// ScriptType<T> carries a C++ type through script values: it names the script's type, reads and writes.
 //
 //   int, enumerations, std::uint32_t, std::int64_t   int        truncated and saturated, see engine/base/numbers.h
 //   float, double                                    float

@@ -119,7 +119,7 @@ class ObjectRef {
     if (!found && *this) FailCast(typeid(T));
     return found;
   }
-  // None for an object of another class.
+  // TryGet gives none for an object of another class.
   template <class T>
   T* TryGet() const {
     using Root = typename HostRoot<T>::type;

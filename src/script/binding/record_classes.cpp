@@ -36,7 +36,7 @@ constexpr Box BOX{
 };
 constexpr const Box* BOXES[] = {&BOX<ConfVEXA>, &BOX<ConfBillingItemRef>, &BOX<M3ConfPos>};
 
-// None for a class record, which scripts see as itself.
+// boxOf gives none for a class record, which scripts see as itself.
 const Box* boxOf(const RecordTable& record) {
   for (const Box* box : BOXES)
     if (&box->record == &record) return box;
@@ -93,7 +93,7 @@ void readNumber(const Field& field, const void* at, DynVal& result) {
   }
 }
 
-// One value of the field, or of its list, which lies there.
+// readValue reads the value that lies at `at`: the field's own, or one of its list.
 void readValue(const Part& part, const void* at, DynVal& result) {
   const Field& field = *part.field;
   if (field.kind == FieldKind::STRING) {

@@ -53,7 +53,7 @@ class alignas(64) DynVal {
  public:
   enum Type : std::uint8_t { NONE, NUMBER, BOOL, STRING, OBJ, NIL, ENCODED };
 
-  // What RefMod does: first to the object inside, then to the value; at most one of each.
+  // These bits say what RefMod does: first to the object inside, then to the value; at most one of each.
   enum : int {
     kRetain = 1,
     kRelease = 2,      // the last holder gives the value back
@@ -121,7 +121,7 @@ class alignas(64) DynVal {
     Reset();
     _type = NIL;
   }
-  // Its count isn't touched: holders of the value bring and take theirs.
+  // SetObj doesn't touch the object's count: holders of the value bring and take theirs.
   void SetObj(ObjectRef object);
   void SetObj(std::nullptr_t) { SetNil(); }
   template <class T>
@@ -167,7 +167,7 @@ class alignas(64) DynVal {
   // An object of the scene that is gone equals nil.
   bool IsEqual(const DynVal& other) const;
   std::string ToString() const;
-  // What the value holds, boxed: a double, a bool or a text become objects of their own.
+  // ToAny boxes what the value holds: a double, a bool or a text become objects of their own.
   ObjectRef ToAny() const;
 
   void RefMod(int op) {

@@ -128,12 +128,12 @@ Expr ToInt(const Expr& number);
 Expr ToText(const Expr& value);
 // Whether the statements succeed.
 Expr Succeeds(Body body);
-// What it uses of the variables around it, it gets as copies, and those named last as they are.
+// Lambda gets copies of the variables around it that it uses; those in `by_reference` it gets as they are.
 Expr Lambda(std::vector<Var> params, Body body, std::vector<Var> by_reference = {});
 Expr Function(Name function);  // as a value
 
 Stmt Set(const Var& variable, const Expr& value);
-// Of a call with several results: the first result into the first variable.
+// SetAll takes a call with several results: the first result goes into the first variable.
 Stmt SetAll(std::vector<Var> variables, const Expr& call);
 Stmt SetMember(const Expr& object, Name field, const Expr& value);
 Stmt SetAt(const Expr& list, const Expr& index, const Expr& value);

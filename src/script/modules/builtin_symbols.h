@@ -67,7 +67,7 @@ class LambdaSymbol final : public FuncSymbol {
   const AST_LambdaDecl& decl;
 };
 
-// Its instances are tables of their members, and carry the hash of the class name as their number.
+// Instances of a ClassSymbolAST are tables of their members, and carry the hash of the class name as their number.
 class ClassSymbolAST final : public ClassSymbol {
  public:
   ClassSymbolAST(HashedName name, const AST_ClassDecl& decl, const ClassSymbol* parent = nullptr);

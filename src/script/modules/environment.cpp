@@ -26,7 +26,7 @@ GlobalScope& NewScope() {
   return *scopes.emplace_back(std::make_unique<GlobalScope>());
 }
 
-// They hold trees of the modules that were loaded so far.
+// ClearPools empties the pools because they hold trees of the modules that were loaded so far.
 void ClearPools() {
   Script::PoolRemoveUnused();
   FuncCallNode::PoolClear();

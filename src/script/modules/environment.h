@@ -13,7 +13,7 @@
 
 namespace game {
 
-// What the host adds to the symbols that scripts see.
+// UserBindings is what the host adds to the symbols that scripts see.
 class UserBindings {
  public:
   virtual ~UserBindings() = default;
@@ -24,7 +24,7 @@ class ScriptEnvironment {
  public:
   static constexpr const char* BundlePath = "ext_config/vexa.bytes";
 
-  // Both are set by the program before the first use.
+  // The program sets `bindings` and `open_file` before the first use.
   static inline std::unique_ptr<UserBindings> bindings;
   static inline std::function<std::unique_ptr<Stream>(const std::string& path)> open_file;
 

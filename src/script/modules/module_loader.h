@@ -16,7 +16,7 @@ namespace game {
 class IModuleLoader {
  public:
   virtual ~IModuleLoader() = default;
-  // None when there is no such module.
+  // LoadModule gives none when there is no such module.
   virtual std::unique_ptr<AST_Module> LoadModule(const HashedName& id) = 0;
   virtual bool HasModule(const HashedName& id) const = 0;
 };

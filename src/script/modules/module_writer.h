@@ -46,7 +46,7 @@ class Writer {
 
   AST_Module WriteModule();
 
-  // One record that leaves one value.
+  // Value gives one record that leaves one value.
   Poly<AST_Base> Value(const Expr& expr);
   // A node that leaves one value, for blocks that count their children.
   Poly<AST_Base> Condition(const Expr& expr);

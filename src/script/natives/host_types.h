@@ -1,4 +1,4 @@
-// What scripts can reach of the host by name alone: types with their members, and lists and dictionaries. Only what is
+// Host types that scripts can reach by name alone, with their members, and lists and dictionaries. Only what is
 // registered here is known; a lookup of anything else gives nil.
 #pragma once
 

@@ -46,7 +46,7 @@ ChangeTransformInLoop::ChangeTransformInLoop(SceneObject& object, float duration
       IsNeedToLoop(std::move(IsNeedToLoop)) {}
 
 BHS ChangeTransformInLoop::execute() {
-  // Whoever places the object anew in each frame puts it back to where it was at first.
+  // Code that places the object anew in each frame puts it back to where it was at first; any other move ends this one.
   const Vec3 position = object_ ? object_->transform.LocalPosition() : Vec3();
   if (!object_ || (position != shown_pos_ && position != init_pos)) return BHS::SUCCESS;
   if (total_time <= duration) {

@@ -31,7 +31,7 @@ BHS BehaviorTreeNode::Begin() {
   }
 }
 
-// Its errors are not told: the one that is on its way says what went wrong first.
+// EndFailedStart tells no errors of its own: the one that is on its way says what went wrong first.
 void BehaviorTreeNode::EndFailedStart(bool is_prepared) {
   const ExecutionFlowState flow = Interpreter::instance().execution_flow_state;
   Ending ending;

@@ -21,7 +21,7 @@ class StackBase {
   std::uint64_t mark_ = 0;
 };
 
-// Its children are undone when it ends.
+// ScopeNode undoes its children when it ends.
 class ScopeNode : public BehaviorTreeInternalNode {
  public:
   void deinit() override { deinitAndDeferChildren(0, Count()); }
@@ -161,7 +161,7 @@ class InvertNode : public BehaviorTreeDecoratorNode {
   BHS execute() override;
 };
 
-// Its children run once when the block around it ends, however it ends.
+// DeferNode runs its children once when the block around it ends, however it ends.
 class DeferNode : public BehaviorTreeInternalNode {
  public:
   void init() override {}
@@ -200,7 +200,7 @@ class check : public BehaviorTreeTerminalNode {
 
 }  // namespace builtin
 
-// Both fail, which unwinds the blocks up to the function body or the loop.
+// ReturnNode and BreakNode fail, which unwinds the blocks up to the function body or the loop.
 class ReturnNode : public InstantNode {
  public:
   ReturnNode() : InstantNode(BHS::FAILURE) {}

@@ -83,7 +83,7 @@ BHS BinaryOpNode::Test(bool& holds) {
 
 void BinaryOpNode::init() {
   if (Compares()) return Push(DynVal::NewBool(Compare()));
-  // Both stay readable until the result is taken from the pool.
+  // Both operands stay readable until the result is taken from the pool.
   const DynVal& second = right.Get();
   const DynVal& first = left.Get();
   const double a = first.num();

@@ -23,7 +23,7 @@ class FastStack {
       Fail(head_idx);
     return storage[head_idx++] = std::move(item);
   }
-  // Of a stack that is known to hold something.
+  // Last and DropLast are for a stack that is known to hold something.
   T& Last() { return storage[head_idx - 1]; }
   const T& Last() const { return storage[head_idx - 1]; }
   void DropLast() { --head_idx; }

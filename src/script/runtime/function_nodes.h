@@ -106,7 +106,7 @@ class FuncBaseCallNode : public GroupNode {
   void init() override;
   void deinit() override;
   BHS execute() override;
-  // Who is called, for stack traces.
+  // Describe tells who is called, for stack traces.
   virtual void Describe(CallStackInfo& info) const;
 
   const AST_Call* const ast;  // none for calls by game code
@@ -123,7 +123,7 @@ class FuncBaseCallNode : public GroupNode {
   const BehaviorTreeNode* stack_paral_ctx = nullptr;
 };
 
-// Of a script function by name.
+// FuncCallNode calls a script function by name.
 class FuncCallNode final : public FuncBaseCallNode {
  public:
   explicit FuncCallNode(const AST_Call& call) : FuncBaseCallNode(&call) {}
@@ -153,14 +153,14 @@ class FuncCallNode final : public FuncBaseCallNode {
   static inline int pool_generation = 1;  // grows when the pool is cleared
 };
 
-// Of a native function that has arguments or defaults.
+// FuncBindCallNode calls a native function that has arguments or defaults.
 class FuncBindCallNode final : public FuncBaseCallNode {
  public:
   explicit FuncBindCallNode(const AST_Call& call) : FuncBaseCallNode(&call) {}
   void init() override;
 };
 
-// Of a function value by game code.
+// FuncUserCallNode calls a function value for game code.
 class FuncUserCallNode final : public FuncBaseCallNode {
  public:
   explicit FuncUserCallNode(FuncNode& body) : FuncBaseCallNode(nullptr), body_(body) { Attach(body); }
@@ -171,7 +171,7 @@ class FuncUserCallNode final : public FuncBaseCallNode {
   FuncNode& body_;
 };
 
-// Of a function value in a variable or on the stack.
+// CallFuncPtr calls a function value in a variable or on the stack.
 class CallFuncPtr final : public FuncBaseCallNode {
  public:
   explicit CallFuncPtr(const AST_Call& call) : FuncBaseCallNode(&call) {}

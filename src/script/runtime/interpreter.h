@@ -29,7 +29,8 @@ class Symbol;
 
 enum class ExecutionFlowState : std::int32_t { Regular, Return, Break, Continue };
 
-// Which arguments a call passes: their number, and which of the parameters with a default were left out.
+// FuncArgsInfo tells which arguments a call passes: their number, and which of the parameters with a default were left
+// out.
 struct FuncArgsInfo {
   static constexpr int ARGS_NUM_BITS = 6;
   static constexpr std::uint32_t ARGS_NUM_MASK = 63;
@@ -62,7 +63,7 @@ struct StackValue {
 
 class Interpreter final : public AST_Visitor {
  public:
-  // What the symbols of native functions and classes bring.
+  // These functions come with the symbols of native functions and classes.
   using FuncNodeCreator = std::function<NodePtr()>;
   using ClassCreator = std::function<void(DynVal& instance)>;
   using FieldGetter = std::function<void(const DynVal& instance, DynVal& result)>;
@@ -82,15 +83,15 @@ class Interpreter final : public AST_Visitor {
     stack.Push({value, curr_ctx, ++last_serial_});
     value->Retain();
   }
-  // Read it at once: it may already be back in the pool.
+  // PopValue gives a value to read at once: it may already be back in the pool.
   DynVal* PopValue() { return PopValueEx(DynVal::kRelease | DynVal::kObjReleaseKeep); }
-  // Of a value read by its number, text or identity: a list that nobody else holds goes with it.
+  // PopPlain is for a value read by its number, text or identity: a list that nobody else holds goes with it.
   DynVal* PopPlain() { return PopValueEx(DynVal::kRelease | DynVal::kObjRelease); }
-  // For parameters by reference: the value isn't given back.
+  // PopRef is for parameters by reference: the value isn't given back.
   DynVal* PopRef() { return PopValueEx(DynVal::kReleaseKeep | DynVal::kObjReleaseKeep); }
-  // To work with for the length of a block; it goes at the end if nobody else holds it.
+  // Take gives a value to work with for the length of a block; it goes at the end if nobody else holds it.
   Unheld Take() { return Unheld(PopRef()); }
-  // The same, but the caller's own to change: a copy when somebody else holds it.
+  // TakeOwn gives the same, but the caller's own to change: a copy when somebody else holds it.
   Unheld TakeOwn() { return PeekValue()->Refs() == 1 ? Take() : Unheld(PopValue()->ValueClone()); }
   // Moves the top of the stack into a variable.
   void PopInto(DynValDict& table, std::uint64_t name) {
@@ -135,7 +136,7 @@ class Interpreter final : public AST_Visitor {
   void PushStackParalCtx(const BehaviorTreeNode& node);
   void PopStackParalCtx();
   const BehaviorTreeNode* CurrentCtx() const { return curr_ctx; }
-  // What the branch returns belongs to the context around it.
+  // HandValuesUp gives what the branch returns to the context around it.
   void HandValuesUp();
 
   // Calls
@@ -207,7 +208,7 @@ class Interpreter final : public AST_Visitor {
   std::string GetStackTrace() const;
   // Called where an error leaves a call: what it unwinds is still there.
   void KeepTrace();
-  // Of the error being handled, else of the calls in progress.
+  // TraceOfError is the trace of the error being handled, or else of the calls in progress.
   std::string TraceOfError() const;
 
   ExecutionFlowState execution_flow_state = ExecutionFlowState::Regular;

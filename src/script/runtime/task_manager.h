@@ -94,7 +94,7 @@ class Script {
   // Stops it for good. What it does last may fail, which is only reported: whoever stops it has other things to end.
   static void Abandon(BehaviorTreeNode& node);
 
-  // Of an error being handled: its message and where in the scripts it happened.
+  // GetError describes the error being handled: its message and where in the scripts it happened.
   static std::string GetError(const std::exception& error);
 
  private:

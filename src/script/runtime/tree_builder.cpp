@@ -1,4 +1,4 @@
-// How the interpreter turns each record of a syntax tree into nodes and symbols.
+// Visits of the interpreter that turn each record of a syntax tree into nodes and symbols.
 #include "records/script/syntax_tree.h"
 #include "script/modules/builtin_symbols.h"
 #include "script/runtime/expression_nodes.h"

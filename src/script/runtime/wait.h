@@ -1,4 +1,4 @@
-// What native functions return when they do more than act at once:
+// Results of native functions that do more than act at once:
 //
 //   Wait<T>    a coroutine that waits over ticks. `co_await NextTick{}` answers "running" to the script; `co_return`
 //              ends the wait with its result. Its parameters are values.
@@ -116,7 +116,7 @@ class OrFail<void> {
 template <class T>
 class [[nodiscard]] Wait;
 
-// What the coroutines of all waits share.
+// WaitPromise is what the coroutines of all waits share.
 class WaitPromise {
  public:
   static void* operator new(std::size_t size) { return FramePool::Take(size); }
