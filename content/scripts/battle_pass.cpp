@@ -10,7 +10,7 @@ const std::vector<const char*> TRACK = {"UIBattlePassEaster22", "UIBattlePassCir
 
 }  // namespace
 
-// What the battle pass asks and teaches.
+// BattlePassScripts holds what the battle pass asks and teaches.
 Module BattlePassScripts() {
   Module pass("battle_pass");
   pass.Function("is_skipped", {}, {Return(false)});

@@ -52,7 +52,7 @@ Body CompleteSeason() {
                  Call("leave", track, "close_btn")})};
 }
 
-// What the bot presses where the usual buttons would lead away from what it wants.
+// Habit is a button that the bot presses where the usual ones would lead away from what it wants.
 struct Habit {
   const char *window, *button;
 };
@@ -61,7 +61,7 @@ constexpr Habit HABITS[] = {
     {"UIDecorSelection", "select_btn"}, {"UIShop", "buy_btn"},       {"UIPet", "green_btn"},
     {"UIQuestNotEnoughStars", "btn"},   {"UIAddLives", "btn_green"},
 };
-// Of any other window, in this order.
+// USUAL_BUTTONS are those that the bot looks for in any other window, in this order.
 constexpr const char* USUAL_BUTTONS[] = {"take_btn", "continue_btn", "close_btn", "green_btn", "btn", "btn_details"};
 // A dialog belongs to no window, and between two chapters the book waits in one that is closing.
 constexpr const char* LOOSE_BUTTONS[] = {"skip_btn", "continue_btn"};
@@ -70,7 +70,7 @@ Stmt TapIfThere(const Expr& button) {
   return Seq({Set(bot_button, button), If(bot_button != Nil, {Call("TestTryTap", bot_button), Return()})});
 }
 
-// One look at the screen, and one tap or one level.
+// LookAndTap takes one look at the screen, and makes one tap or plays one level.
 Body LookAndTap() {
   const Expr lesson = Call("UIFind", "UITutorialBubble");
   Body look = {
@@ -117,8 +117,8 @@ Body WinOneLevel() {
 
 }  // namespace
 
-// What the test bot plays. The argument of play is the last level that it is to win; that of win_level, if there is
-// one, says how many times faster than a person.
+// BotScripts holds what the test bot plays. The argument of play is the last level that it is to win; that of
+// win_level, if there is one, says how many times faster than a person.
 Module BotScripts() {
   Module bot("bot");
   bot.Function("leave", {bot_name, bot_button}, LeaveByButton());

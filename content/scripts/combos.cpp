@@ -79,7 +79,7 @@ Body Rainbows() {
 
 }  // namespace
 
-// One for each pair of bombs.
+// ComboScripts has one function for each pair of bombs.
 Module ComboScripts() {
   Module combos("m3/combos");
   const auto combo = [&](const char* name, Body body) { combos.Function(name, {m3, ui, act}, std::move(body)); };

@@ -4,7 +4,8 @@ namespace game::content {
 
 using namespace vexa;
 
-// One win streak after the other: the bee's, then those of the sheep, whose boosters are better.
+// CompetitionScripts runs one win streak after the other: the bee's, then those of the sheep, whose boosters are
+// better.
 Module CompetitionScripts() {
   Module competitions("competitions");
   const Expr level = Call("PlayerInfoGetCurrentM3Level");

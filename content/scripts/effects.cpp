@@ -4,7 +4,8 @@ namespace game::content {
 
 using namespace vexa;
 
-// What the window shows and plays of what happens on the board. Nothing happens where nobody looks.
+// EffectScripts holds what the window shows and plays of what happens on the board. Its functions do nothing where
+// nobody looks.
 Module EffectScripts(bool has_window) {
   const Var pos("pos"), target("target"), rocket("rocket"), sound("sound"), spec("spec"), anim("anim"), obj("obj"),
       icon("icon"), pop("pop"), flash("flash"), blow("blow"), start("start"), goal("goal"), kind("kind"), chip("chip"),

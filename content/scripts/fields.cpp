@@ -13,7 +13,7 @@ Expr CameraAt(const Expr& of_field, const Expr& of_zone) {
   return Call("M3UIGetCameraPosition", ui, m3, of_field, of_zone);
 }
 
-// What lies beside the zone that is played is in the shade.
+// AddShades puts into the shade what lies beside the zone that is played.
 void AddShades(Module& fields) {
   const Expr first = Member(rect, "M3Rect.top_left"), last = Member(rect, "M3Rect.btm_right");
   const auto extent = [&](const char* axis) { return Member(last, axis) - Member(first, axis) + 1; };
@@ -81,7 +81,7 @@ void AddSwitch(Module& fields) {
 
 }  // namespace
 
-// How a level begins, and how it gets from one zone or field to the next.
+// FieldScripts says how a level begins, and how it gets from one zone or field to the next.
 Module FieldScripts() {
   Module fields("m3/fields");
   AddShades(fields);

@@ -29,7 +29,7 @@ Body Joined(Body first, const Body& second) {
   return first;
 }
 
-// Who goes another way isn't waited for.
+// Await gives up after a while: the player may have gone another way.
 Stmt Await(const char* window) {
   constexpr int kSeconds = 5;
   return Paral({Call("UIAwait", window), Call("Wait", kSeconds)});
@@ -41,7 +41,7 @@ Body Jigsaw(const char* window) {
       Remark("Каждая победа — новый кусочек!\nПоражение отнимет те, что собраны после последнего подарка.", window));
 }
 
-// What it will be, and then the picture itself.
+// Opening shows what the picture will be, and then the picture itself.
 Body Opening(const char* window) {
   return {Call("UIMesaJigsawIntroShow"), Await(window), Call("UIAwaitGone", window), Call("UIMesaJigsawShow")};
 }

@@ -38,10 +38,11 @@ vexa::Module OfferScripts();
 // A remark that dims nothing and goes by itself, or with the window that it is about: the one of these that is open.
 vexa::Body Remark(const char* says, const char* about);
 vexa::Body Remark(const char* says, const std::vector<const char*>& about);
-// Of a function that is given a "target" and "words": a hand points at it until it is tapped.
+// PointAtTarget is the body of a function that is given a "target" and "words": a hand points at the target until it is
+// tapped.
 vexa::Body PointAtTarget();
 
-// What every function for the board gets first. There is no window while nobody looks.
+// Every function for the board gets these first. There is no window while nobody looks.
 inline const vexa::Var m3("m3"), ui("ui"), act("act");
 inline const vexa::Var pos("pos"), pos2("pos2"), chip("chip"), chips("chips"), mark("mark"), types("types");
 

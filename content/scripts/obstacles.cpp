@@ -44,7 +44,7 @@ Module Foam() {
   return foam;
 }
 
-// They stand still until the player has made a turn.
+// Belts stand still until the player has made a turn.
 Module Belts() {
   Module belts("m3/belts");
   belts.Function("move", {m3, ui},

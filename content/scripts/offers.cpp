@@ -76,7 +76,7 @@ Module OfferScripts() {
   }
   offers.Function("personal_is_due", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= 28 && Call("all_is_quiet"))});
 
-  // Those that follow something else
+  // Offers that follow something else
   offers.Function("level_is_too_hard", {}, {Return(Call("GetCurrentLevelAttempt") >= 4)});
   const Expr since_announcement = Call("MarketingTimeSinceOffer", IdOf("double_medals_announce"));
   offers.Function("medals_count_double", {}, {Return(since_announcement > 0 && since_announcement < kDay)});

@@ -19,7 +19,8 @@ Stmt HitSound(const Expr& sounds, const Expr& life) {
   return If(Count(sounds) > 0 && life >= Count(sounds), {play(Count(sounds) - 1)}, {play(life)});
 }
 
-// What a hit on a layer of the board looks like: its view shows the life that is left, and goes with the last one.
+// ShowDamage shows a hit on a layer of the board: the layer's view shows the life that is left, and goes with the last
+// one.
 Body ShowDamage(const char* find, std::string view_class, const char* life) {
   const auto method = [&](const char* name) { return CallOn(view, (view_class + name).c_str()); };
   return {
@@ -42,7 +43,7 @@ void AddTurns(Module& rules) {
 }
 
 void AddChipsAndLayers(Module& rules) {
-  // What falls in from above shows itself on the way; what a match or a combo makes pops up.
+  // Chips that fall in from above show themselves on the way; those that a match or a combo makes pop up.
   rules.Function("spawn_chip", {m3, ui, chip, source},
                  {Set(view, Call("M3UIFindChip", ui, chip)),
                   If(source == M3SourceSpawn::from_spawner, {Call("AnimSetTrigger", view, "fall_in")}),
@@ -161,7 +162,7 @@ void AddBoosters(Module& rules) {
 
 }  // namespace
 
-// What the window shows of the board's moments.
+// RuleScripts holds what the window shows of the board's moments.
 Module RuleScripts() {
   Module rules("m3/rules");
   AddTurns(rules);

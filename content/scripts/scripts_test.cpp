@@ -57,7 +57,7 @@ class ScriptedConf : public GameConf {
   static std::uint32_t Booster(M3BoosterType type) { return 1000 + KindOf(type); }
 };
 
-// Nobody watches these levels.
+// WindowFunctions are only declared, as nobody watches these levels.
 const NativeList& WindowFunctions() {
   static const NativeList natives{DeclareOnly("M3UIAddTask", "void", {"ui", "fn"}),
                                   DeclareOnly("M3UISyncDamageChan", "void", {"ui", "chan", "allowed_haptics"}, 1)};

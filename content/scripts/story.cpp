@@ -47,7 +47,7 @@ Stmt OnceRun(const char* tutorial) {
   return If(!Call("TutorialIsComplete", RecordId(tutorial)), {Call("TutorialRun", RecordId(tutorial))});
 }
 
-// What sets a task up; each gets the argument of the task's action.
+// AddTaskActions adds what sets a task up; each function gets the argument of the task's action.
 void AddTaskActions(Module& story) {
   story.Function("decorate", {arg},
                  {Call("UIOpen", "UIDecorSelection", arg), Call("UIAwait", "UIDecorSelection"),
@@ -78,7 +78,7 @@ void AddFirstLessons(Module& story) {
       "transfer_hint", {},
       Remark("Скопируйте код и откройте новую версию игры.\nВесь ваш дом переедет туда.", "UIAccountTransferGuide"));
 
-  // It is a task as well, and may be started from the book itself.
+  // The lesson about the book is a task as well, and may be started from the book itself.
   story.Function(
       "book", {},
       {Call("UIAwaitGone", "UIQuestList"),
@@ -92,8 +92,8 @@ void AddFirstLessons(Module& story) {
 
 }  // namespace
 
-// All is dimmed but the target, and a hand points at it. A tap on the bubble ends the lesson as well. An icon for which
-// the house has no room isn't pointed at.
+// PointAtTarget dims all but the target, and a hand points at it. A tap on the bubble ends the lesson as well. An icon
+// for which the house has no room isn't pointed at.
 Body PointAtTarget() {
   const Var hand("hand");
   const Body follow = {SetMember(hand, "Component.position", Member(target, "Component.position")), Call("Wait", 0.02)};

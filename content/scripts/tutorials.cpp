@@ -25,7 +25,7 @@ Expr BoosterButtons() {
 // The cat speaks, and all but the cells is dimmed. The player may do anything but spend a booster: with the first move,
 // or a tap on the bubble, it is over. Who leaves the level will be told again.
 Body Lesson(Body hint = {}, const Body& shown = {}) {
-  // What ends it comes first: the hand needs a board and a bubble.
+  // The branches that end the lesson come first: the hand needs a board and a bubble.
   Body branches = {Call("TutorialWaitEvent", M3Event::NewTurn), While(!Call("M3UIIsGameOver", ui), {Call("yield")}),
                    Call("TutorialWaitBubbleClick", Nil, bubble)};
   branches.insert(branches.end(), shown.begin(), shown.end());
@@ -75,7 +75,7 @@ M3HintDirection Direction(M3Pos from, M3Pos to) {
   return to.y > from.y ? M3HintDirection::BOTTOM : M3HintDirection::TOP;
 }
 
-// What is explained when it first lies on a board.
+// Thing is a chip that is explained when it first lies on a board.
 struct Thing {
   const char* name;
   const char* says;
@@ -96,7 +96,7 @@ constexpr Thing PIECES[] = {
     {"foam", "Пена растёт, если её не трогать.\nСобирайте фишки рядом с ней!", M3Chips::foam},
 };
 
-// What lies over or under chips, and where on the board that brings it first.
+// LessonArea and LessonLayer describe what lies over or under chips, and where on the board that brings it first.
 struct LessonArea {
   M3Pos corner;
   int width, height;
@@ -145,7 +145,7 @@ const std::vector<LessonLayer>& Layers() {
   return layers;
 }
 
-// What is no piece, but the build of a level; the level names the lesson.
+// LessonOfLevel explains no piece, but the build of a level; the level names the lesson.
 struct LessonOfLevel {
   const char* name;
   const char* says;
@@ -183,7 +183,7 @@ void AddLessonOfLevel(Module& tutorials, const std::string& name, const Stmt& le
 
 }  // namespace
 
-// What levels teach. Each thing is shown once.
+// TutorialScripts holds what levels teach. Each thing is shown once.
 Module TutorialScripts() {
   Module tutorials("m3/tutorials");
 
@@ -262,7 +262,7 @@ Module TutorialScripts() {
                      {Call("explain", "Каждая ваша бомба наполняет коробку в углу.", List({pos})),
                       Call("UIAwaitGone", "UITutorialBubble"),
                       Call("explain_widget", "В полной коробке ждёт сюрприз!", "progressbar_circle")});
-  // It begins as the window opens, before the goals have passed by.
+  // The lesson begins as the window opens, before the goals have passed by.
   tutorials.Function(
       "super_rainbow", {},
       {Paral({Call("UIAwait", "UIM3Start"), Call("Wait", 3)}), Call("UIAwaitGone", "UIM3Start"), Call("Wait", 0.5),

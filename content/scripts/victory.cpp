@@ -39,7 +39,7 @@ Module VictoryScripts() {
                         {Call("M3UIWait", 0.15),
                          Call("M3UISaveReward", ui, base + Call("Floor", (reward - base) * (i + 1) / moves))})});
 
-  // What falls into place may make new ones; a few rounds are enough.
+  // Chips that fall into place may make new bombs; a few rounds are enough.
   victory.Function(
       "set_off_bombs", {m3},
       {For(i, 0, 4,

@@ -4,12 +4,12 @@ namespace game::content {
 
 using namespace vexa;
 
-// What windows play.
+// WindowScripts holds the functions that windows run.
 Module WindowScripts() {
   Module windows("ui/windows");
   const Var flight("flight"), delay("delay"), alpha("alpha"), coin("coin"), path("path");
 
-  // One coin on its way to a counter.
+  // One coin flies to a counter.
   windows.Function(
       "fly_coin", {flight, delay, alpha},
       {Call("Wait", delay), Set(coin, Call("VFXCreate", Member(flight, "CoinsFlightAnimation.vfx_prefab"))),

@@ -1,4 +1,4 @@
-// Which variant of a test's settings the player has.
+// Variant of a test's settings that the player has.
 #pragma once
 
 #include <cstdint>

@@ -23,7 +23,8 @@ struct ConfBillingForGeo;
 
 class ABTesting : public IPersistent {
  public:
-  // One test. Its name is its identity: records that lie inside of others have none of their own and are given one.
+  // ABTest is one test. Its name is its identity: records that lie inside of others have none of their own and are
+  // given one.
   struct ABTest {
     static constexpr std::int32_t GROUP_INVALID = -1;
     static constexpr std::int32_t GROUP_CALC_ERR = -2;  // can't be told now
@@ -58,7 +59,7 @@ class ABTesting : public IPersistent {
   std::uint32_t ResolveBillingTableId(const ConfBillingForGeo& entry) const;
   std::uint32_t ResolveM3LevelId(LevelSequence& sequence, std::int32_t index) const;
 
-  // What is remembered; these decide nothing.
+  // Remembered groups and statuses; these decide nothing.
   std::int32_t StorageRetrieveGroup(const ABTest& test) const;
   EnumABTestClientStatus StorageRetrieveStatus(const ABTest& test) const;
   std::int32_t TestsCount() const { return std::int32_t(storage.size()); }

@@ -1,4 +1,4 @@
-// What one event costs the main thread on its way through all channels, with both of the maker's services in use.
+// Cost of one event for the main thread on its way through all channels, with both of the maker's services in use.
 #include "analytics/channels/devtodev_analytics.h"
 #include "analytics/channels/engine_reporter.h"
 #include "analytics/combined_analytics.h"

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// None for a booster that is counted in the total alone.
+// CounterOfKind gives none for a booster that is counted in the total alone.
 std::uint32_t* CounterOfKind(EventM3LevelFinished& event, EnumStock booster) {
   using enum EnumStock;
   switch (booster) {

@@ -17,7 +17,8 @@ struct EventRewardedAdImpression;
 
 namespace EventPaths {
 
-// None for a class that has no row in the common table; empty where the row has no path for this event.
+// Find gives none for a class that has no row in the common table, and an empty text where the row has no path for this
+// event.
 std::optional<std::string> Find(const AnalyticsEvent& event);
 std::string Misc(const AnalyticsEvent& event);  // for those without a row; empty when they move no resources
 

@@ -34,7 +34,7 @@ struct ReportedGame : PlayedGame {
     ComeHome();
   }
 
-  // What waits leaves a minute later: first the full reports, then the rest.
+  // Deliver lets waiting reports leave, a minute later: first the full ones, then the rest.
   void Deliver() {
     for (int round = 0; round < 2; ++round) {
       MoveCalendar(MINUTE);

@@ -43,13 +43,13 @@ constexpr std::pair<std::string_view, const char*> ad_optimization_quests_of_int
     {"@quest/01/part_04/01/04_01_000_new_chapter", "start_part_04"},
 };
 
-// One of the root's managers; none outside of the game, and while it is not there.
+// FromRoot gives one of the root's managers; none outside of the game, and while it is not there.
 template <class T>
 T* FromRoot(Owned<T> G::*field) {
   return G::self ? (G::self->*field).Get() : nullptr;
 }
 
-// What is known now is kept for the times when it isn't.
+// LastKnown keeps what is known now for the times when it isn't.
 std::int32_t LastKnown(std::string_view key, std::optional<std::int32_t> now, std::int32_t otherwise = 0) {
   Preferences& store = Preferences::Get();
   if (now && store.GetInt(key, otherwise) != *now) store.SetInt(key, *now);

@@ -1,5 +1,5 @@
-// What reports say about the player and the device. Events come before the game's managers do, so every question has an
-// answer at any time: the last known one, which the preferences keep, or else 0 or an empty text.
+// StatsUtil tells what reports say about the player and the device. Events come before the game's managers do, so every
+// question has an answer at any time: the last known one, which the preferences keep, or else 0 or an empty text.
 #pragma once
 
 #include <cstdint>

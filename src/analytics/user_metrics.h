@@ -19,7 +19,7 @@ class UserMetrics {
   UserMetrics(const LevelSequenceManager& levels, const UserRFM& billing_stats)
       : billing_stats(billing_stats), levels(levels) {}
 
-  // None for what the levels tell, as long as there is no main sequence.
+  // GetValue gives none for what the levels tell, as long as there is no main sequence.
   std::optional<std::int32_t> GetValue(EnumAnalyticsUserMetric metric) const;
   // Asked anew each time: the story names the sequence after the save is loaded, and a test may change it.
   LevelSequence* main_playthrough() const;

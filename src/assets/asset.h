@@ -24,7 +24,7 @@ class SpriteAtlas;
 enum class AssetType : std::int32_t { Layout, SpriteAtlas, TileSet, Material, AnimationClip };
 std::string_view NameOf(AssetType type);
 
-// None where there is no such asset.
+// An Asset is null where there is no such asset.
 using Asset = std::shared_ptr<Object>;
 
 class LayoutAsset final : public Object {

@@ -93,7 +93,7 @@ Asset AssetLoading::AssetBundleLoader::LoadSyncByFullPath(const std::string& ful
   return nullptr;
 }
 
-// One that is being loaded is taken at once.
+// LoadAssetBundleSync takes a bundle at once that is still being loaded.
 void AssetLoading::AssetBundleLoader::LoadAssetBundleSync() {
   const bool is_loading = async_bundle_loading_request && !async_bundle_loading_request->IsDone();
   bundle = is_loading ? async_bundle_loading_request->Bundle() : AssetBundle::LoadFromFile(GetBundlePath());
@@ -113,7 +113,7 @@ Task<Asset> AssetLoading::AssetBundleLoader::LoadAsyncByFullPath(std::string ful
   co_return nullptr;
 }
 
-// All who need the bundle meanwhile wait for the same load.
+// EnsureBundleAsync lets all who need the bundle meanwhile wait for the same load.
 Task<void> AssetLoading::AssetBundleLoader::EnsureBundleAsync() {
   const auto self = shared_from_this();
   if (self->bundle) co_return;
@@ -130,7 +130,7 @@ Task<void> AssetLoading::AssetBundleLoader::EnsureBundleAsync() {
   if (!self->bundle) self->bundle = self->FindBundleInAlreadyLoaded();
 }
 
-// It may have been loaded for the loader of an earlier configuration.
+// FindBundleInAlreadyLoaded finds a bundle that was loaded for the loader of an earlier configuration.
 AssetBundle* AssetLoading::AssetBundleLoader::FindBundleInAlreadyLoaded() const {
   return AssetBundle::FindLoaded(std::filesystem::path(bundle_file_name()).stem().string());
 }

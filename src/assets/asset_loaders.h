@@ -15,7 +15,7 @@ namespace game {
 class AssetLoading::ILoader {
  public:
   virtual ~ILoader() = default;
-  // None where there is no such asset.
+  // LoadSync and LoadAsync give none where there is no such asset.
   virtual Asset LoadSync(const std::string& path, AssetType type, AssetPathMode mode) = 0;
   virtual Task<Asset> LoadAsync(std::string path, AssetType type, AssetPathMode mode) = 0;
 };

@@ -198,7 +198,7 @@ TEST_F(Bundles, SeveralWaitForOneLoadAndWhoCannotWaitEndsIt) {
   ASSERT_TRUE(game.StepUntil([&] { return first.IsDone() && second.IsDone(); }));
   EXPECT_TRUE(first.Take() && second.Take());
 
-  // One who gives up while it loads leaves nothing behind that others wait for.
+  // A caller who gives up while the asset loads leaves nothing behind that others wait for.
   Unload();
   loading.Configure(conf);
   auto third = loading.LoadAssetAsync("fair/tent", AssetType::Layout);

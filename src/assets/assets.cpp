@@ -71,7 +71,7 @@ SceneObject* Assets::Request(const std::string& path, const Params& params) {
 }
 
 Asset Assets::LoadTemplate(const std::string& path, bool can_be_null) {
-  // What was made before need not be looked for again.
+  // A layout that was made before need not be looked for again.
   if (Items().by_prefab.contains(path) && loader().IsFromResources(path, AssetType::Layout))
     return std::make_shared<LayoutAsset>(path);
   try {

@@ -50,7 +50,7 @@ class Assets {
   // An instance of a layout. One that comes with the program and isn't made yet is shown as a stand-in; anything else
   // that is absent throws.
   static SceneObject* Request(const std::string& path, const Params& params = {});
-  // Without losing a frame when a parked one is there.
+  // RequestAsync loses no frame when a parked instance is there.
   static Task<SceneObject*> RequestAsync(std::string path, Params params = {});
   // The asset itself, which the pool doesn't know; none if there is none.
   template <class T>
@@ -63,7 +63,7 @@ class Assets {
   static Task<std::int32_t> PreloadAsync(std::vector<PreloadRequest> requests);
   static void PreloadTextures(SceneObject& object);  // so that its first frame doesn't wait for them
 
-  // Both ignore what was not handed out here.
+  // Release and Destroy ignore what was not handed out here.
   static void Release(SceneObject* object);
   static void Destroy(SceneObject* object);
   // Destroys parked objects of the mark; of any mark for 0. What is in use stays.

@@ -55,11 +55,11 @@ class DLCDependencies {
     Count
   };
   static constexpr const char* FONTS_BUNDLE = "ui_shared_fonts";
-  // What every side activity needs beside its own.
+  // SIDE_ACTIVITIES_ALWAYS_REQUIRE lists what every side activity needs beside its own.
   inline static const BundleNames SIDE_ACTIVITIES_ALWAYS_REQUIRE{"ui_event_shared", "ui_event_shared_prefabs",
                                                                  FONTS_BUNDLE};
 
-  // What players see of a download.
+  // IWindows is what players see of a download.
   class IWindows {
    public:
     virtual ~IWindows() = default;
@@ -68,7 +68,7 @@ class DLCDependencies {
     virtual void PostDownloadProgressSplashScreen(SyncEvent evt, float progress, const std::string& current_file) = 0;
     virtual void ShowLongLoadingIndicator(bool with_tint) = 0;
     virtual void CloseLongLoadingIndicator() = 0;
-    // Both end when the player has closed the window.
+    // HandleStorageFullError and HandleGenericError end when the player has closed the window.
     virtual Task<void> HandleStorageFullError() = 0;
     virtual Task<void> HandleGenericError() = 0;
     virtual void PromptDownload(std::function<void()> download, std::function<void()> reject) = 0;
@@ -85,7 +85,7 @@ class DLCDependencies {
 
   explicit DLCDependencies(std::shared_ptr<IWindows> windows) : windows_(std::move(windows)) {}
 
-  // Without use_dlc nothing is ever missing. The rules belong to the configuration.
+  // Configure without `use_dlc` means that nothing is ever missing. The rules belong to the configuration.
   void Configure(const ConfAssetBundles& conf, HttpClient& client, bool use_dlc);
   void Reset();  // what was asked for stays known
   void ProvideContext(Context context);
@@ -161,7 +161,7 @@ class DLCDependencies {
   bool crc_check_in_progress = false;
   std::map<std::string, EnumDLCBundleStatus> bundle_statuses;
   std::set<std::string> bundles_explicitly_requested;  // by a missing asset, an offer, a script
-  // Of the running or else the last download.
+  // `currently_downloaded` and `last_downloaded_bundle` tell of the running or else the last download.
   std::map<std::string, std::string> currently_downloaded;  // short names by their files
   std::string last_downloaded_bundle;
 };

@@ -1,4 +1,4 @@
-// What features say of the downloadable bundles that they need.
+// Interfaces through which features name the downloadable bundles that they need.
 #pragma once
 
 #include <cstdint>
@@ -40,9 +40,9 @@ class ISideActivityDLCResolver {
  public:
   virtual ~ISideActivityDLCResolver() = default;
   virtual void ResolveDependencies(BundleNames& out_list) const = 0;  // of what the player can meet now
-  // Of what the player has not been welcomed to yet.
+  // ResolveDependenciesForIncoming names the bundles of what the player has not been welcomed to yet.
   virtual void ResolveDependenciesForIncoming(BundleNames& out_list) const { ResolveDependencies(out_list); }
-  // Of what may come some day.
+  // GetAllDependencies names the bundles of what may come some day.
   virtual void GetAllDependencies(BundleNames& out_list) const { ResolveDependencies(out_list); }
 };
 

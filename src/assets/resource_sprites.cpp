@@ -9,7 +9,7 @@
 namespace game {
 
 Sprite* GetSpriteFromPrefab(const std::string& resource_path) {
-  // What a bundle holds is known only once that is open, and the request opens it.
+  // The contents of a bundle are known only once it is open, and the request opens it.
   if (Assets::loader().IsFromResources(resource_path, AssetType::Layout) && !HasLayout(resource_path)) return nullptr;
   SceneObject* shown = Assets::Request(resource_path, {.activate = false, .can_be_null = true});
   Sprite* sprite = GetSprite(shown);
@@ -19,7 +19,7 @@ Sprite* GetSpriteFromPrefab(const std::string& resource_path) {
 
 Sprite* FindSpriteFromResource(const std::string& resource_path) {
   if (Sprite* sprite = GetSpriteFromPrefab(resource_path)) return sprite;
-  // One of a bundle shows itself as soon as that is open.
+  // A picture of a bundle shows itself as soon as the bundle is open.
   const bool is_at_hand = Assets::loader().IsFromResources(resource_path, AssetType::SpriteAtlas);
   return is_at_hand ? Sprite::Find(resource_path) : &Sprite::Load(resource_path);
 }

@@ -11,9 +11,10 @@ class Sprite;
 
 namespace game {
 
-// What the layout shows first; none for an empty path, or where there is no such layout or no picture in it.
+// GetSpriteFromPrefab gives what the layout shows first; none for an empty path, or where there is no such layout or no
+// picture in it.
 Sprite* GetSpriteFromPrefab(const std::string& resource_path);
-// The same, or else the picture of that path.
+// FindSpriteFromResource gives the same, or else the picture of that path.
 Sprite* FindSpriteFromResource(const std::string& resource_path);
 
 }  // namespace game

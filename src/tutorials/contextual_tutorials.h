@@ -12,7 +12,7 @@ namespace game {
 class GvntHub;
 class Tutorial;
 
-// All ids are 0 when there is none to run.
+// ContextualTutorials answers the id 0 when there is no tutorial to run.
 class ContextualTutorials {
  public:
   ContextualTutorials(Tutorial& mgr, const ConfContextualTutorials& conf) : conf(conf), mgr(mgr) {}

@@ -1,4 +1,4 @@
-// What lessons do in the house: they move its camera, open its choices, and begin levels and cutscenes.
+// Script functions for lessons in the house: they move its camera, open its choices, and begin levels and cutscenes.
 #include <memory>
 
 #include "common/g.h"

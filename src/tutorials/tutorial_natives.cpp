@@ -51,7 +51,7 @@ bool Script_TutorialExistsWithTag(EnumTutorialTag tag, EnumTutorialState state) 
 bool Script_TutorialIsActiveWithTag(EnumTutorialTag tag) {
   return IsActiveWithTag(Tutorials().IsBusy(), Tutorials().Tutorials(), *G::self->conf, tag);
 }
-// Who knows one of a kind is told less by the next.
+// TutorialIsShort is true once the player knows a tutorial of the kind: the next one then tells less.
 bool Script_TutorialIsShort(EnumTutorialKind kind) {
   bool is_known = false;
   G::self->conf->Foreach<ProtoTutorial>([&](const ProtoTutorial& tutorial) {
@@ -72,8 +72,8 @@ void Script_TutorialSendStats(std::uint32_t tutorial_id, std::uint32_t current_s
 
 // The speech bubble
 
-// One that opens for a script that was stopped meanwhile closes again: nobody else would close it, and it takes all
-// taps.
+// AwaitedBubble closes a bubble that opens for a script which was stopped meanwhile: nobody else would close it, and it
+// takes all taps.
 struct AwaitedBubble {
   AwaitedBubble() = default;
   AwaitedBubble(const AwaitedBubble&) = delete;
@@ -136,7 +136,7 @@ void Script_TutorialM3SetTapToContinueState(UITutorialBubble* tutorial_ui, bool 
   if (tutorial_ui) tutorial_ui->SetTapToContinueActivate(state);
 }
 
-// What it points at
+// Focus
 void Script_TutorialShowFocus(UITutorialBubble& tutorial_ui, std::string name, Vec3 position, Vec3 scale) {
   tutorial_ui.ShowFocus(name, position, scale);
 }
@@ -181,8 +181,8 @@ void Script_AddDailyQuestXpBonus(std::uint32_t seconds) {
 
 // Input and texts
 
-// One tutorial may block it for the next. But one that is cut off releases nothing, and the player could do nothing any
-// more.
+// TutorialBlockInput may leave the input blocked for the next tutorial. But a tutorial that is cut off releases
+// nothing, and the player could do nothing any more.
 void Script_TutorialBlockInput(bool state) {
   static int left_blocked = 0;
   UI::EnableInput(!state);

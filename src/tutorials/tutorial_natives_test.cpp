@@ -31,7 +31,7 @@ struct SpokenLesson : testing::Test {
   ScriptTaskManager tasks;
 };
 
-// It would lie over everything and take all taps.
+// A bubble that stayed would lie over everything and take all taps.
 TEST_F(SpokenLesson, LeavesNoBubbleWhenItIsStoppedAsThatOpens) {
   ASSERT_TRUE(game.StepUntil([] { return UI::Find<UITutorialBubble>() != nullptr; }));
   tasks.Stop();

@@ -46,7 +46,7 @@ Module Throwers() {
   throwers.Function("throw", {m3, ui, chip, spec, is_near}, Throw());
   const auto throw_one = [](M3Chips thrown, bool near) { return Call("throw", m3, ui, piece, One(thrown), near); };
 
-  // What the level has put into the piece.
+  // The piece releases what the level has put into it.
   throwers.Function(
       "release", {m3, ui, chip, is_near},
       {SetAll({has_any, spawner, amount}, Call("M3GiftGetSpawner", m3, chip)),
@@ -55,7 +55,7 @@ Module Throwers() {
 
   // Gifts and stacks of plates.
   throwers.Function("burst", ON_HIT, {If(LifeOf(piece) == 0, {Call("release", m3, ui, piece, false)})});
-  // It never breaks: with its last life the crystal is ripe, and the next one begins to grow.
+  // The crystalyzer never breaks: with its last life the crystal is ripe, and the next one begins to grow.
   throwers.Function("crystalyzer", ON_HIT,
                     {If(LifeOf(piece) == 1,
                         {Call("M3ChipRestoreLife", piece), Refresh(piece), Call("release", m3, ui, piece, true)})});

@@ -1,4 +1,4 @@
-// What the cat says of a special piece when it first lies on a board.
+// Lessons in which the cat explains a special piece when it first lies on a board.
 #include <string>
 
 #include "content/scripts/pieces/pieces.h"

@@ -7,7 +7,7 @@ namespace {
 Module Ties() {
   const Var body("body"), zone("zone");
   Module ties("m3/ties");
-  // What loosens one chain loosens its twin across the board.
+  // A hit that loosens one chain loosens its twin across the board.
   const auto edge = [&](const char* corner) { return Member(Member(zone, corner), "M3Pos.x"); };
   const Expr twin_x = edge("M3Rect.top_left") + edge("M3Rect.btm_right") - Member(PosOf(piece), "M3Pos.x");
   ties.Function(

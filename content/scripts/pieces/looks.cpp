@@ -1,4 +1,4 @@
-// What the window shows of the special pieces beyond their lives. Every function may be called without a window.
+// Looks of the special pieces beyond their lives. Every function may be called without a window.
 #include "content/scripts/pieces/pieces.h"
 
 namespace game::content::pieces {
@@ -69,7 +69,7 @@ void AddAnimals(Module& looks) {
   AddForView(looks, "scare_bird", {ui, chip}, {Call("M3BirdsDamageUI", ui, view)});
 
   AddForView(looks, "pull_out_mouse", {ui, chip}, {Call("M3UIReleaseChild", ui, view)});
-  // It shows in its new hole when it has got there.
+  // The mouse shows in its new hole when it has got there.
   AddForView(
       looks, "run_mouse", {ui, chip, target},
       {Set(other, Member(view, "UIChip.child")), Call("M3UIReleaseChild", ui, view), Call("M3UIHideChip", ui, other),

@@ -19,7 +19,7 @@ Module Mice() {
                  If(target != Nil,
                     {Call("M3MouseHoleStartMoveMouse", m3, mouse, hole, target),
                      Call("m3/looks:run_mouse", ui, hole, target), BoardTask({Call("M3MouseHoleMoveMouse", mouse)})})});
-  // One that has just arrived in a later hole doesn't run twice.
+  // A mouse that has just arrived in a later hole doesn't run twice.
   mice.Function(
       "after_turn", {m3, ui},
       {AfterPlayersTurn({ForEach(
@@ -67,7 +67,7 @@ Module IceBombs() {
                      {Call("M3InvadeAt", m3, pos, Call("M3NewChip", m3, Id(M3Chips::ice), thickness))})});
   const auto freeze = [&](const char* side) { return Call("freeze", m3, Member(pos, side), thickness); };
   const Expr conf = Member(chip, "M3Chip.conf");
-  // Its record says what it leaves behind.
+  // The bomb's record says what it leaves behind.
   bombs.Function(
       "explode", {m3, ui, chip},
       {Set(pos, PosOf(chip)), Set(ice, At(Member(conf, "M3ConfChip.spawn_chip_specs"), 0)),

@@ -24,7 +24,7 @@ inline const Var damage("damage"), kind("kind"), view("view"), from("from"), tar
 inline const std::vector<Param> ON_HIT{m3, ui, act, damage};
 inline const std::vector<Param> ON_GOAL_EVENT{m3, ui, anim, kind, pos, obj};
 
-// Of a hit. The piece has lost its life already when dmg_script runs.
+// These are the facts of a hit. The piece has lost its life already when dmg_script runs.
 inline const Expr piece = Member(act, "M3Action.chip");
 inline const Expr source_kind = Member(act, "M3Action.source_type");
 inline const Expr source_pos = Member(act, "M3Action.source_pos");

@@ -34,7 +34,7 @@ class ABAudienceTagForSequenceTest final : public IABTestAudienceTagSource {
 
 class ABTestAudienceTagging {
  public:
-  // One source for each test; a second one is ignored.
+  // AddSource takes one source for each test; a second one is ignored.
   void AddSource(const IABTestAudienceTagSource& borrowed);
   void AddSource(std::unique_ptr<IABTestAudienceTagSource> owned);
   void Reset();

@@ -115,7 +115,7 @@ void FirebaseAnalyticsReporter::UpdateCrossplatfromPlayerID() {
     firebase::Send({"user_id", Format("{0}_{1}", {Settings::PACKAGE_ID, player}), {}});
 }
 
-// What goes wrong with the backend costs this one event.
+// TryReport loses only this one event when something goes wrong with the backend.
 void FirebaseAnalyticsReporter::TryReport(const AnalyticsEvent& event) {
   try {
     SetCustomUserProperty("AdvertisingID", StatsUtil::advertising_id.Get());

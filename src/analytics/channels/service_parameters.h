@@ -8,7 +8,8 @@ namespace game {
 struct AnalyticsEvent;
 struct EventM3LevelFinished;
 
-// What the player has paid, when, and how far the player is: as numbers, and as the labels of their cohorts.
+// AddHeaderNumbers and AddHeaderParameters tell what the player has paid, when, and how far the player is: as numbers,
+// and as the labels of their cohorts.
 void AddHeaderNumbers(ServiceParameters& parameters, const AnalyticsEvent& event);
 void AddHeaderParameters(ServiceParameters& parameters, const AnalyticsEvent& event);
 

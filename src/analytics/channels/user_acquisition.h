@@ -1,5 +1,5 @@
-// How the player came to the game: by which campaign, paid for or not, and what the campaign was bought for. It is
-// found out once and kept on the device.
+// Origin of the player: by which campaign the player came to the game, paid for or not, and what the campaign was
+// bought for. It is found out once and kept on the device.
 #pragma once
 
 #include <cstdint>
@@ -28,7 +28,7 @@ bool IsUnknown(EnumUserAcquisitionCohort cohort);
 
 }  // namespace UserAcquisitionUtils
 
-// What is known, in the preferences.
+// UACohortInfo keeps what is known in the preferences.
 struct UACohortInfo {
   static EnumUserAcquisitionCohort GetCohort();
   static void SetCohort(EnumUserAcquisitionCohort cohort);

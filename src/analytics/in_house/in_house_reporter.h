@@ -22,7 +22,7 @@ class InHouseAnalyticsReporter final : public AnalyticsReporter {
   static std::unique_ptr<InHouseAnalyticsReporter> CreateDefault(const std::string& url, const std::string& token,
                                                                  engine::Http& http, ServerAPI& server_api,
                                                                  bool allow_expedited_events);
-  // Without a sender there is nobody to tell, and nothing is kept.
+  // InHouseAnalyticsReporter keeps nothing without a sender, as there is nobody to tell.
   InHouseAnalyticsReporter(std::filesystem::path file, std::unique_ptr<IReportsSender> sender,
                            bool allow_expedited_events);
 

@@ -46,7 +46,7 @@ class Client {
   void resume() { setPaused(false); }
   void destroy();  // waits for no answer; events that are still in memory go to the file
 
-  // Both before the start. The messages come from the client's threads.
+  // `periods` and `log_func` are set before the start. The messages come from the client's threads.
   Periods periods;
   LogFunc log_func;
 

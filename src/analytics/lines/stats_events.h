@@ -1,4 +1,4 @@
-// What the line statistics count, and how each becomes one line of text.
+// Events that the line statistics count, and how each becomes one line of text.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// How long a download of content took, how much it fetched and how it ended.
+// Measurement of a content download: how long it took, how much it fetched and how it ended.
 #pragma once
 
 #include <cstdint>

@@ -11,7 +11,8 @@
 
 namespace game {
 
-// What the tracker's events say of the circumstances, and the counters that outlive a session.
+// PlayerLifetimeTrackerInfo holds what the tracker's events say of the circumstances, and the counters that outlive a
+// session.
 class PlayerLifetimeTrackerInfo {
  public:
   virtual ~PlayerLifetimeTrackerInfo() = default;
@@ -38,7 +39,7 @@ class PlayerLifetimeTracker final : public IPersistent {
  public:
   static constexpr const char* TRACKING_SINCE_VERSION = "54.0.0";  // who began earlier isn't new
 
-  // Both in seconds.
+  // The interval and the limit are in seconds.
   PlayerLifetimeTracker(PlayerLifetimeTrackerInfo& info, double milestone_interval, double reporting_limit);
 
   void Tick();

@@ -1,4 +1,4 @@
-// How long players wait for the game to load.
+// LoadingTimeMeasurement tells how long players wait for the game to load.
 #pragma once
 
 #include "records/analytics/event_bases_enums.h"

@@ -16,7 +16,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// One run of the program.
+// Session is one run of the program.
 struct Session : PlayerLifetimeTrackerInfo {
   explicit Session(DataGame& save) { tracker.Load(save); }
   double AppUptime() const override { return uptime; }

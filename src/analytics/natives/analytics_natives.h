@@ -1,4 +1,4 @@
-// What scripts report, and what they may ask of the player, the time, tests, switches and offers.
+// Script functions for reports, and for questions about the player, the time, tests, switches and offers.
 #pragma once
 
 namespace game {

@@ -1,4 +1,4 @@
-// What the conditions of special offers ask about other offers.
+// Script functions by which the conditions of special offers ask about other offers.
 #include <algorithm>
 
 #include "analytics/game_analytics.h"

@@ -1,4 +1,4 @@
-// What scripts know of the player and the time. Tools run scripts without a game; most questions answer 0 there.
+// Script functions about the player and the time. Tools run scripts without a game; most questions answer 0 there.
 #include <algorithm>
 
 #include "account/profile/player_profile.h"

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// How the content spells the files of a bundle.
+// FileKind says how the content spells the files of a bundle.
 struct FileKind {
   AssetType type;
   std::string_view asset_extension, folder, extension;

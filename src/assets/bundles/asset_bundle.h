@@ -32,7 +32,7 @@ class AssetBundle final : public Object {
     bool is_done_ = false;
   };
 
-  // None if the file is absent or broken, or a bundle of its name is loaded already.
+  // LoadFromFile gives none if the file is absent or broken, or a bundle of its name is loaded already.
   static AssetBundle* LoadFromFile(const std::string& file);
   static std::shared_ptr<Request> LoadFromFileAsync(const std::string& file);
   static AssetBundle* FindLoaded(std::string_view name);

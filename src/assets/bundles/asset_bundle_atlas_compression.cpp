@@ -46,7 +46,8 @@ std::string AssetBundleAtlasCompression::DefaultFallbackCompression() {
   return Platform::IsEditor() || Platform::IsStandalone() ? "default" : "lowres";
 }
 
-// What comes with the program is not made in every compression.
+// GetCompressionVariant replaces some variants of bundles that come with the program: those are not made in every
+// compression.
 std::string AssetBundleAtlasCompression::GetCompressionVariant(const ConfAssetBundleRule& rule) {
   const std::string variant = GetCompressionForDevice();
   const bool is_delivered = variant != "default" && variant != "astc_potato";

@@ -24,7 +24,7 @@ class AssetBundleRecompression {
     std::uint32_t dst_crc = 0;  // of the copy
   };
 
-  // None where there is no copy of the bundle as it is now.
+  // GetRecompressedPath gives none where there is no copy of the bundle as it is now.
   static std::optional<std::string> GetRecompressedPath(const std::string& from_rel_path);
   static Task<bool> RecompressBundle(std::string from_rel_path, EnumAssetBundleCompression target);
 

@@ -101,7 +101,7 @@ void AssetLoading::NotifyGameplayAssetRequirementsChanged() {
   }).Forget();
 }
 
-// One run at a time. Those that are deferred meanwhile wait for the next.
+// ProcessDeferredAssetRequests makes one run at a time. Requests that are deferred meanwhile wait for the next.
 Task<void> AssetLoading::ProcessDeferredAssetRequests(DeferReason deferred_for_reason, ShouldPostpone should_postpone) {
   co_await Until{[this] { return !deferred_request_processing; }};
   const Busy processing(deferred_request_processing);

@@ -53,7 +53,7 @@ class ExtFiles {
   };
   using SyncCb = std::function<void(std::int64_t total, std::int64_t downloaded, const std::string& file)>;
 
-  // One planned download: a whole file, or a patch that makes it of the built-in copy.
+  // DownloadFile is one planned download: a whole file, or a patch that makes it of the built-in copy.
   struct DownloadFile {
     std::string url, base_item_url;
     std::string dest;
@@ -113,7 +113,7 @@ class ExtFiles {
   // Manifests
   const ConfExtFilesManifest* base_manifest();
   std::optional<ConfExtFilesManifest> GetManifest(Mode mode) const;  // throws when there is one that can't be read
-  // None, or one that stays until the next sync.
+  // The fallback and the freshest manifest may be none, and stay until the next sync.
   const ConfExtFilesManifest* GetFallbackManifest();
   const ConfExtFilesManifest* GetFreshestManifest();
   bool IsManifestVersionCompatible(const ConfExtFilesManifest& over);
@@ -121,7 +121,7 @@ class ExtFiles {
   static bool AreEqual(const ConfExtFilesManifest* a, const ConfExtFilesManifest* b);
   static const ConfExtFilesManifestItem* FindFile(const ConfExtFilesManifest& manifest, std::string_view path);
 
-  // With the server
+  // Traffic with the server
   engine::Task<ManifestResult> RetrieveManifest(HttpClient& client);
   engine::Task<bool> RefreshManifest(HttpClient& client);
   engine::Task<SyncResult> Sync(HttpClient& client, SyncCb scb);

@@ -59,7 +59,7 @@ class FileDownload {
   FileDownload(std::string url, std::string saveTo);
   virtual engine::Task<DownloadResult> RequestRemoteFile() = 0;
 
-  // What has come so far of the file.
+  // SavedSize is the size of what has come so far of the file.
   std::int64_t SavedSize() const;
   void HandleProgress(std::int64_t downloaded, std::int64_t total_length) const;
 

@@ -24,7 +24,7 @@ class FileDownloadStrandHTTP final : public FileDownload {
   engine::Task<Call> RequestChunk(std::int64_t from);
 
   engine::HttpRequest Chunk(const char* method, std::int64_t from) const;
-  // Of a part that begins where it was asked to; else what the server did wrong.
+  // ReadRange gives the range of a part that begins where it was asked to; else `wrong` says what the server did wrong.
   static std::optional<ContentRange> ReadRange(const engine::HttpResponse& response, std::int64_t from,
                                                DownloadResult& wrong);
   static DownloadResult NoResponse(int where, const engine::HttpCall& call);

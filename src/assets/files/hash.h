@@ -13,7 +13,7 @@ namespace game::Hash {
 inline std::uint32_t CRC32(std::string_view id) {
   return Crc32::Compute(id);
 }
-// Of what is left of it.
+// CRC32 reads what is left of the stream.
 inline std::uint32_t CRC32(Stream& s) {
   return Crc32::Compute(s);
 }

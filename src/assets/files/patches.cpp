@@ -27,7 +27,7 @@ std::int64_t OffsetAt(const char* at) {
   return value >> 63 ? -magnitude : magnitude;
 }
 
-// One of a patch's three bzip2 blocks, read piece by piece.
+// Block is one of a patch's three bzip2 blocks, read piece by piece.
 class Block {
  public:
   explicit Block(std::string_view packed) {

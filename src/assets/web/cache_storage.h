@@ -79,7 +79,7 @@ class CacheStorageHybrid final : public CacheStorage<T> {
     persistent_storage.Set(key, resource);
   }
 
-  // What is read from a file does not return to memory.
+  // Get does not bring back to memory what it reads from a file.
   std::shared_ptr<T> Get(const std::string& key) override {
     return ram_storage.Contains(key) ? ram_storage.Get(key) : persistent_storage.Get(key);
   }

@@ -33,7 +33,7 @@ class LRUCache {
     return _storage.Get(key);
   }
 
-  // One that is larger than the limit is kept alone, until the next.
+  // A resource that is larger than the limit is kept alone, until the next.
   void SetResourceForKey(const std::string& key, std::shared_ptr<T> resource) {
     RemoveKeyFromCache(key);
     const std::int64_t size = resource->SizeInBytes();
