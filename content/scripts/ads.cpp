@@ -4,7 +4,8 @@ namespace game::content {
 
 using namespace vexa;
 
-// When videos begin: first the buttons that ask for nothing, later the two windows that come by themselves.
+// AdsScripts says when videos begin: first the buttons that ask for nothing, later the two windows that come by
+// themselves.
 Module AdsScripts() {
   Module ads("shop/ads");
   const auto opens_at = [&ads](const char* function, int level) {

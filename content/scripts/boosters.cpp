@@ -4,7 +4,7 @@ namespace game::content {
 
 using namespace vexa;
 
-// Each answers whether the booster was used.
+// BoosterScripts has a function for each booster; the function answers whether the booster was used.
 Module BoosterScripts() {
   const Var pos1("pos1"), pos2("pos2"), pos("pos"), type("type"), chip("chip"), used("used"), first("first"),
       second("second");
@@ -30,7 +30,7 @@ Module BoosterScripts() {
                     BoardTask({Call("M3WaitFixed", m3, 0, 100), Call("M3BoosterUsingGlove", m3, act)}), Return(true)});
   for (const char* moves : {"extra_moves", "bonus_moves"}) booster(moves, {Call("M3AddTurns", m3, 5), Return(true)});
 
-  // At the start of a level: bombs where the level start wanted them, or else where there is room.
+  // Start boosters put bombs where the level start wanted them, or else where there is room.
   boosters.Function(
       "place", {m3, type, pos},
       {Set(chip, Call("M3StartBoosterGetTarget", m3, pos)),

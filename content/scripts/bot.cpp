@@ -87,7 +87,8 @@ Body LookAndTap() {
   return look;
 }
 
-// From wherever it is: levels for stars, and stars for tasks. Whoever lets it begin a new game sees the whole story.
+// PlayLevels goes on from wherever the game is: levels for stars, and stars for tasks. Whoever lets the bot begin a new
+// game sees the whole story.
 Body PlayLevels() {
   const Expr level = Call("TestGetCurrentLevel"), stars = Call("TestGetStarsCount");
   const Body report = {Set(bot_level, level),

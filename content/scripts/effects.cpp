@@ -45,7 +45,7 @@ Module EffectScripts(bool has_window) {
                                 Lambda({}, {Call("M3UIWait", 0.25), Set(view, Call("M3UIFindChip", ui, chip)),
                                             If(view != Nil, {CallOn(view, "UIChip.Kill")})}))})});
 
-  // As long as the board waits for it.
+  // The rocket flies as long as the board waits for it.
   effect(
       "rocket", {ui, pos, target},
       {Call("M3UIAddTask", ui,

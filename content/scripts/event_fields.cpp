@@ -58,7 +58,8 @@ Body MergeLesson(const char* window_name, Body before = {}) {
 
 }  // namespace
 
-// From which level on the live events with games of their own may come, and how the games are taught.
+// EventFieldScripts says from which level on the live events with games of their own may come, and how the games are
+// taught.
 Module EventFieldScripts() {
   Module fields("events/fields");
   const std::pair<const char*, int> first_levels[] = {

@@ -18,7 +18,7 @@ void AddFirstTask(Module& events, const char* name, const char* board) {
   events.Function(name, {card}, lesson);
 }
 
-// Once there is enough for the first piece.
+// AddFirstExchange teaches the exchange once there is enough for the first piece.
 void AddFirstExchange(Module& events) {
   const Var board("board");
   constexpr int kPirates = int(EnumGvntType::Pirate21), kFirstPrice = 10;
@@ -34,8 +34,8 @@ void AddFirstExchange(Module& events) {
 
 }  // namespace
 
-// When the live events come that have no field of their own, and what is taught of them. Those without a server come
-// one after another: each waits for its level, and for the one before it to end.
+// LiveEventScripts says when the live events come that have no field of their own, and what is taught of them. Those
+// without a server come one after another: each waits for its level, and for the one before it to end.
 Module LiveEventScripts() {
   Module events("events");
   const std::pair<const char*, int> first_levels[] = {{"flowers_may_come", 21},

@@ -18,7 +18,7 @@ Expr IsNew(EnumMesaType type) {
   return Call("MesaCheckState", Id(type), Id(EnumMesaState::Inactive));
 }
 
-// Each once, in the order of their list, and then round again.
+// IsDue lets each mini-event come once, in the order of their list, and then round again.
 Body IsDue(EnumMesaType type) {
   return {Return(Call("PlayerInfoGetCurrentM3Level") >= kFirstLevel && Call("MesaCheckDelayAfterLastMesa", kPause) &&
                  (IsNew(type) || (!IsNew(LAST_OF_ROUND) && Call("MesaCheckDelayAfterMesa", Id(type), kRest))))};
@@ -87,7 +87,7 @@ void AddLessons(Module& scripts) {
 
 }  // namespace
 
-// When mini-events come, and what the player is told of them.
+// MiniEventScripts says when mini-events come, and what the player is told of them.
 Module MiniEventScripts() {
   Module scripts("minievents");
   scripts.Function("jigsaw_is_due", {}, IsDue(EnumMesaType::Jigsaw));

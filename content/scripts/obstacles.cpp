@@ -52,7 +52,7 @@ Module Belts() {
   return belts;
 }
 
-// Each answers whether the portal took the chip.
+// Portals answer whether they took the chip.
 Module Portals() {
   Module portals("m3/portals");
   // A chip that slides back to where it came from would go round for ever.

@@ -52,7 +52,7 @@ Expr Is(const char* name, EnumSpecialOfferState state) {
 
 }  // namespace
 
-// When special offers come.
+// OfferScripts says when special offers come.
 Module OfferScripts() {
   Module offers("offers");
   offers.Function("never", {}, {Return(false)});

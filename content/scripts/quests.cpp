@@ -6,7 +6,7 @@ namespace game::content {
 
 using namespace vexa;
 
-// When daily quests and collections open, what the player is told of them, and what their items do.
+// QuestScripts says when daily quests and collections open, what the player is told of them, and what their items do.
 Module QuestScripts() {
   constexpr int kCollectionsLevel = 19;
   Module quests("quests");

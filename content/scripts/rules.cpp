@@ -10,7 +10,8 @@ const Var damage_type("damage_type"), dies("dies"), view("view"), obj("obj"), fi
     by_player("by_player"), combo("combo"), item("item"), items("items"), spec("spec"), sound("sound"), anim("anim"),
     is_allowed("is_allowed"), effect("effect"), selected("selected"), source("source");
 
-// In seconds: how long a piece takes to burst, and after which a counter no longer waits for what flies to it.
+// BURST is how long a piece takes to burst, in seconds; after LONGEST_FLIGHT a counter no longer waits for what flies
+// to it.
 constexpr double BURST = 0.2, LONGEST_FLIGHT = 10;
 
 // The record has the sounds by the life that is left; the last of them serves all higher lives.

@@ -4,7 +4,7 @@ namespace game::content {
 
 using namespace vexa;
 
-// When the player is asked for an opinion.
+// SurveyScripts says when the player is asked for an opinion.
 Module SurveyScripts() {
   constexpr int kFirstLevel = 44, kLastLevel = 46;  // soon after the story's end
   const Var level("level");

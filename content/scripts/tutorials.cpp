@@ -44,7 +44,7 @@ Body Lesson(Body hint = {}, const Body& shown = {}) {
   return lesson;
 }
 
-// On the bubble, so that it goes with it.
+// Hand puts the hand on the bubble, so that it goes with it.
 Stmt Hand(Body moves) {
   Body shown = {Set(hand, Call("VFXCreate", "ui/tutorial/hand", bubble)), Defer({Call("VFXRemove", hand)}),
                 SetMember(hand, "VFX.manual", true)};
@@ -269,7 +269,7 @@ Module TutorialScripts() {
        Call("Check", Call("TutorialGetUIM3") != Nil),
        Call("explain_widget", "Взрывайте бомбы, чтобы зарядить суперрадугу!", "progressbar_double_rainbow")});
 
-  // Once the board rests.
+  // Contextual lessons are offered once the board rests.
   tutorials.Function(
       "offer", {m3, ui},
       {Call("M3UIAddTask", ui,

@@ -32,7 +32,8 @@ Module VictoryScripts() {
                                       Call("m3/effects:play", ui, "sound/ui/star"), Call("M3WaitFixed", m3, 0, 150)})}),
                     Call("M3WaitIdleState", m3)});
 
-  // At the pace at which the moves' coins arrive. The result shows what the counter says last, also after a skip.
+  // The counter goes up at the pace at which the moves' coins arrive. The result shows what it says last, also after a
+  // skip.
   victory.Function("count_up", {ui, base, reward, moves},
                    {Defer({Call("M3UISaveReward", ui, reward)}), Call("M3UIWait", 0.35),
                     For(i, 0, moves,

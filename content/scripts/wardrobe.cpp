@@ -18,7 +18,7 @@ Body Remark(const char* says) {
 
 }  // namespace
 
-// When the wardrobe opens, and what the player is told of it.
+// WardrobeScripts says when the wardrobe opens, and what the player is told of it.
 Module WardrobeScripts() {
   Module wardrobe("world/wardrobe");
   wardrobe.Function("is_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= kWardrobeLevel)});

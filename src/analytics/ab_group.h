@@ -17,7 +17,8 @@ class ABGroup {
   ABGroup(ABTesting& ab_testing, std::uint32_t ab_test_proto_id)
       : ab_testing(ab_testing), ab_test_proto_id(ab_test_proto_id) {}
 
-  // For what the servers offer to the players of some groups, by their letters. Without a test it is for all.
+  // IsAdmitted is for what the servers offer to the players of some groups, by their letters. Without a test it is for
+  // all.
   static bool IsAdmitted(const ABTesting& ab_testing, std::uint32_t ab_test_id, const std::string& letters);
 
   const std::string& TryGetABGroupLetter() const;  // asked for once; empty: in none of the groups

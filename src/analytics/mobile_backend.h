@@ -37,7 +37,7 @@ class IMobileBackend {
   virtual void CheckAndFixDependencies(std::function<void(const std::string& missing)> done) = 0;
   virtual IRemoteConfig& RemoteConfig() = 0;
 
-  // On the main thread.
+  // OnTokenReceived and OnMessageReceived come on the main thread.
   Event<const std::string&> OnTokenReceived;  // the device's address for push messages
   Event<const std::string&> OnMessageReceived;
 };

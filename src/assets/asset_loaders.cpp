@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// As they are tried.
+// FileExtensions gives the extensions in the order in which they are tried.
 std::vector<std::string_view> FileExtensions(AssetType type, const std::string& asset) {
   switch (type) {
     case AssetType::Layout: return {".prefab"};

@@ -139,7 +139,8 @@ class AssetLoading {
   std::map<std::string, Ref<SpriteAtlas>> preloaded_atlases_cache;  // by name as asked for
   std::shared_ptr<ResourcesLoader> resources_loader;
   std::map<std::string, std::shared_ptr<AssetBundleLoader>> bundle_name2loader;
-  // By path below the content, without extension. A layout and its picture often have the same, and may lie apart.
+  // The loaders go by path below the content, without extension. A layout and its picture often have the same, and may
+  // lie apart.
   std::unordered_map<std::string, std::shared_ptr<AssetBundleLoader>> asset_name2loader;
   std::unordered_map<std::string, std::shared_ptr<AssetBundleLoader>> picture_name2loader;  // and atlases by their name
   std::vector<std::shared_ptr<DeferredRequest>> deferred_requests;                          // as they came

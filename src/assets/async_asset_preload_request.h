@@ -22,7 +22,7 @@ class AsyncAssetPreloadRequest {
       : AsyncAssetPreloadRequest(OneOfEach(prefabs)) {}
   static std::vector<Assets::PreloadRequest> OneOfEach(const std::vector<std::string>& prefabs);
 
-  // From the end of the list to its front. Cancelled, it still ends what it has begun.
+  // Run goes from the end of the list to its front. Cancelled, it still ends what it has begun.
   Task<void> Run(std::shared_ptr<const CancelSource> cancel = nullptr);
   float GetProgress() const;  // 0 to 1
 

@@ -35,10 +35,10 @@ struct ConfCameraBoundsDeps;
 
 class DLCDependencies {
  public:
-  // Whether bundles are here, and if not, whether they can come over this connection.
+  // SyncStatus tells whether bundles are here, and if not, whether they can come over this connection.
   enum class SyncStatus { SyncedOK, MissingCanSyncNow, MissingNeedWiFi };
   enum class SyncEvent { Started, Progress, Optimize, Complete, Error, FileDownloaded };
-  // In the order in which their bundles are essential.
+  // Activities stand in the order in which their bundles are essential.
   enum class Activity {
     Gvnt,
     Tmnt,
@@ -101,7 +101,7 @@ class DLCDependencies {
   void RequestCollectionGroupDependencies(std::uint32_t group_id) { RequestEntity(group_id); }
   void RefreshRequestedBundleStatus(const std::string& bundle_name);
 
-  // Whether they are all here
+  // Presence of bundles
   SyncStatus CheckRemoteFilesInSync(const BundleNames& names_list) const;
   bool CheckEssentialsAtGameStart();
   bool CheckEssentialsForLocReload() { return CheckEssentialsAtGameStart(); }

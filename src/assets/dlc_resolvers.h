@@ -35,7 +35,7 @@ class IDLCDependent {
   virtual BundleNames GetDLCDeps() const = 0;
 };
 
-// Each appends to the list what it does not hold yet.
+// ISideActivityDLCResolver appends to a list what the list does not hold yet.
 class ISideActivityDLCResolver {
  public:
   virtual ~ISideActivityDLCResolver() = default;

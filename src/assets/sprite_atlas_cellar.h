@@ -29,7 +29,7 @@ class SpriteAtlasCellar final : public Component {
   bool restoring_in_progress = false;
 };
 
-// For objects that return without their location: from a pool, or before it is restored.
+// MissingSpriteRecovery is for objects that return without their location: from a pool, or before it is restored.
 class MissingSpriteRecovery {
  public:
   static void RecoverMissingSprites(SceneObject& object);

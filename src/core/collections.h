@@ -35,7 +35,7 @@ template <class List, class Other>
 void AddRange(List& list, const Other& other) {
   list.insert(list.end(), other.begin(), other.end());
 }
-// To the list that lies under the key; a missing key gets one.
+// AddListItem adds to the list that lies under the key; a missing key gets one.
 template <class Map, class V>
 void AddListItem(Map& lists, const typename Map::key_type& key, V&& value) {
   lists[key].push_back(std::forward<V>(value));

@@ -1,5 +1,5 @@
-// Where drawn numbers come from: the engine's shared generator as it stands, the same with its draws made again, or a
-// seed of one's own.
+// Sources of drawn numbers: the engine's shared generator as it stands, the same with its draws made again, or a seed
+// of one's own.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +26,7 @@ class EngineRandom : public IRandom {
   std::uint64_t state_buffer;
 };
 
-// Each draw depends on the seed and on the number of draws before it alone.
+// Draws of a FixedRandom depend on the seed and on the number of draws before them alone.
 class FixedRandom : public IRandom {
  public:
   explicit FixedRandom(std::int32_t seed) { SetRandomSeed(seed); }

@@ -37,7 +37,7 @@ class StateMachine {
     SwitchTo(state);
   }
 
-  // Also into the state that is already current: it is left and entered again.
+  // SwitchTo also switches to the state that is already current: it is left and entered again.
   void SwitchTo(T state) {
     const auto found = m_States.find(state);
     if (found == m_States.end()) throw engine::Error("no such state: " + Name(state));

@@ -182,7 +182,7 @@ class RecordReader {
       if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) readField(field, field.in(record.at));
   }
 
-  // As RecordWriter::writeNumbers. Gives the first field that needs more care.
+  // readNumbers works as RecordWriter::writeNumbers does. It gives the first field that needs more care.
   const Field* readNumbers(const Field* field, const Field* end, void* record) {
     MsgPackDataReader::Place place = in_.place();
     std::uint64_t bits = 0;

@@ -36,7 +36,7 @@ class MetaData {
   static MetaIoError SaveText(RecordView data, std::string& str, MetaSyncContextOpts opts = MetaSyncContextOpts::NONE,
                               bool safe = true);
 
-  // From the stream's position, which then stands behind the record.
+  // Load reads from the stream's position, which then stands behind the record.
   static MetaIoError Load(RecordRef data, MetaFactory factory, Stream& s,
                           MetaSyncContextOpts opts = MetaSyncContextOpts::NONE);
   static MetaIoError Load(RecordRef data, MetaFactory factory, std::string_view bytes,

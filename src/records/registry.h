@@ -14,7 +14,7 @@ struct TableList {
   const Table* const* end() const { return first + count; }
 };
 
-// In the order of their names.
+// allRecords and allEnums are in the order of their names.
 TableList<RecordTable> allRecords();
 TableList<EnumTable> allEnums();
 

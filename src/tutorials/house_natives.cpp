@@ -72,7 +72,7 @@ Wait<> Script_TutorialShowCutscene(UIWindowBase& target, std::uint32_t cutscene_
   }
 }
 
-// As if the player had asked for it.
+// OpenSelection opens the choice as if the player had asked for it.
 template <auto monitor>
 void OpenSelection(SceneObject* target) {
   if (!target || !G::self->idle_mode) return;

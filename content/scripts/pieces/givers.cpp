@@ -6,7 +6,7 @@ namespace {
 
 const Var spec("spec"), is_near("is_near"), tries("tries"), has_any("has_any"), spawner("spawner"), amount("amount");
 
-// In ticks: how long a thrower looks for room beside itself, and how long for any.
+// These limits say how long, in ticks, a thrower looks for room beside itself, and how long for any.
 constexpr int NEAR_TRIES = 15, ALL_TRIES = 60;
 
 Expr One(M3Chips thrown) {
@@ -72,7 +72,7 @@ Module Throwers() {
   return throwers;
 }
 
-// Each life is one thing for the goal; a hammer takes them all.
+// GiveForEachLife gives the goal one thing for each life; a hammer takes them all.
 template <class Kind>
 Body GiveForEachLife(M3GoalType type, Kind what) {
   return {Set(amount, 1), If(is_smashed, {Set(amount, Member(piece, "M3Chip.fire_goal_count"))}),
@@ -110,7 +110,7 @@ Module CookieJars() {
   return jars;
 }
 
-// As many boxes hold a ring as the goal asks for.
+// RingBoxes hide as many rings as the goal asks for.
 Module RingBoxes() {
   Module boxes("m3/ring_boxes");
   boxes.Function("hide_rings", {m3, ui}, {ForEach(chip, Call("M3BoxWithRingSetRandomRing", m3), {Refresh(chip)})});

@@ -77,7 +77,7 @@ Module IceBombs() {
                  Call("M3CreateM3SpawnSpec", Member(conf, "M3ConfChip.color"), 1, Id(M3Chips::ice), thickness))),
        freeze("M3Pos.to_left"), freeze("M3Pos.to_right"), freeze("M3Pos.to_above"), freeze("M3Pos.to_below"),
        Call("m3/looks:frost", ui, pos)});
-  // In a task: a hasty player's next swap may be under way, and it may save the day.
+  // The bomb goes off in a task: a hasty player's next swap may be under way, and it may save the day.
   const Stmt go_off = BoardTask({If(Member(chip, "M3Chip.is_idle"), {Call("explode", m3, ui, chip)})});
   bombs.Function(
       "after_turn", {m3, ui},

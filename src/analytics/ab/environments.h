@@ -1,4 +1,4 @@
-// Where the groups of A/B tests come from: the player's id, the same on every device, or a remote switch.
+// Sources of the groups of A/B tests: the player's id, the same on every device, or a remote switch.
 #pragma once
 
 #include "analytics/ab_testing.h"

@@ -43,7 +43,7 @@ struct InHouse : StatsSurroundings {
       reporter->ReportEvent(event);
     }
   }
-  // Whether a report leaves in the frame after so many seconds.
+  // SendsAfter tells whether a report leaves in the frame after so many seconds.
   bool SendsAfter(std::int32_t seconds) {
     G::time_stamp_cached += std::uint32_t(seconds);
     const std::size_t before = outbox->sent.size();

@@ -39,7 +39,7 @@ class Client {
   Client();
   ~Client();
 
-  // Once; a client that was destroyed stays so. The endpoints are tried in their order.
+  // `start` is called once; a client that was destroyed stays so. The endpoints are tried in their order.
   void start(const std::filesystem::path& log_path, std::string api_key, std::vector<std::string> server_urls);
   void on(std::unique_ptr<IStatsEvent> event);  // from any thread
   void pause() { setPaused(true); }  // nothing is sent; events still go to the file, for a device may end the program

@@ -1,4 +1,4 @@
-// Under which path the line statistics count an event: their own rules, and the common ones where they have none.
+// Paths under which the line statistics count events: by their own rules, and the common ones where they have none.
 #pragma once
 
 #include <string>

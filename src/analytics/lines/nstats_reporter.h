@@ -26,7 +26,7 @@ class NStatsAnalyticsReporter final : public AnalyticsReporter {
   void ReportEvent(AnalyticsEvent& event) override;  // takes the untracked resources out of it, for all reporters
   void SetCustomUserProperty(std::string_view key, const PropertyValue& value) override;
 
-  // For what has no event of its own.
+  // CustomEvent is for what has no event of its own.
   void CustomEvent(const std::string& path, const Resources& received = {}, const Resources& spent = {},
                    std::int64_t count = 1, const Resources& temp_resources_in = {});
 

@@ -1,4 +1,4 @@
-// Where the line statistics' paths go.
+// Writers that take the line statistics' events.
 #pragma once
 
 #include <cstdint>

@@ -32,7 +32,7 @@ class PerfStats final : public Component {
   // Calls back at the end of the first whole interval after the delay.
   void MeasureFPS(MeasureFPSCallback callback, float delay);
 
-  // In milliseconds; of the present frame while there are no samples.
+  // Frame times are in milliseconds; of the present frame while there are no samples.
   float frame_time_min() const;
   float frame_time_max() const;
   float frame_time_avg() const;

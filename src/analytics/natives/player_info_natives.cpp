@@ -110,7 +110,7 @@ bool Script_TimeAfter(std::int32_t after) {
   return G::InGame() && Now() > after;
 }
 
-// By the device's own clock. The range doesn't go over midnight.
+// LocalTimeInRange goes by the device's own clock. The range doesn't go over midnight.
 bool Script_LocalTimeInRange(std::int32_t since_h, std::int32_t until_h) {
   const DateTime now = DateTime::Now();
   const double hours = now.SecondsSince(TimeUtils::BeginOfDay(now)) / 3600;

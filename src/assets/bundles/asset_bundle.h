@@ -39,7 +39,8 @@ class AssetBundle final : public Object {
 
   const std::string& Name() const { return name_; }  // its file's, without extension
   std::filesystem::file_time_type WrittenAt() const { return package_->WrittenAt(); }
-  // By full path, "Assets/_Delivery/ui/shop.prefab"; none if it holds no such asset of this type.
+  // LoadAsset takes the full path, "Assets/_Delivery/ui/shop.prefab"; it gives none if the bundle holds no such asset
+  // of this type.
   Asset LoadAsset(const std::string& full_path, AssetType type);
   // Throws Error when the bundle is unloaded meanwhile.
   static Task<Asset> LoadAssetAsync(Ref<AssetBundle> bundle, std::string full_path, AssetType type);

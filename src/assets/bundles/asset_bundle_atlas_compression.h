@@ -1,4 +1,5 @@
-// In which of the textures' compressions this device takes its bundles. The answers may change while the game runs.
+// AssetBundleAtlasCompression tells in which of the textures' compressions this device takes its bundles. The answers
+// may change while the game runs.
 #pragma once
 
 #include <array>

@@ -32,7 +32,7 @@ std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::
                         std::size_t largest = std::size_t{1} << 30);
 
 enum class DiffType { XDIFF, BSDIFF };
-// From files to a file, on any thread; empty on success, else what is wrong.
+// DoTryPatch goes from files to a file, on any thread; its answer is empty on success, else it says what is wrong.
 std::string DoTryPatch(DiffType type, const std::string& old_path, const std::string& patch_path,
                        const std::string& dst_path);
 

@@ -14,7 +14,7 @@ namespace {
 namespace fs = std::filesystem;
 constexpr std::size_t LARGEST_CACHED_FILE = std::size_t{32} << 20;
 
-// Whether all went well.
+// CheckFileWork tells whether all went well.
 bool CheckFileWork(const std::error_code& error, const std::string& failed, const fs::path& path) {
   if (error) Report(LogKind::Warning, failed + path.string() + ": " + error.message());
   return !error;

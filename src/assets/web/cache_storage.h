@@ -1,4 +1,4 @@
-// Where a cache keeps its items: in memory, in files that expire, or in both.
+// Places where a cache keeps its items: in memory, in files that expire, or in both.
 #pragma once
 
 #include <concepts>

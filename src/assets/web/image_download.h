@@ -36,7 +36,7 @@ class ImageDownload {
   // Below the content server's resources. One that has failed is not asked for again.
   static Task<Sprite*> LoadSpriteFromURL(std::string url_path);
 
-  // These keep nothing.
+  // LoadSprite, LoadTexture and Decode keep nothing.
   static Task<SpriteRequestResponse> LoadSprite(std::string url);
   static Task<WebTexture> LoadTexture(std::string url);
   static WebTexture Decode(std::string_view bytes);

@@ -76,7 +76,8 @@ class FileStream : public Stream {
   std::string path_;
 };
 
-// Whether a file could not be written for want of room, on the disk or in the user's share of it.
+// IsStorageFullException tells whether a file could not be written for want of room, on the disk or in the user's share
+// of it.
 bool IsStorageFullException(const std::error_code& error);
 
 // Copies what is left of the source, in chunks; gives the number of bytes.

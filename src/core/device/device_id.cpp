@@ -29,7 +29,7 @@ std::string FromSystem() {
   return ToHex(digest, 16);
 }
 
-// For systems without one: drawn once, kept with the game's data.
+// FromFile is for systems without an id: it is drawn once, and kept with the game's data.
 std::string FromFile() {
   const auto file = engine::GameFolders().data / "device_id";
   if (auto kept = engine::ReadFile(file, 64); kept && kept->size() == 32) return *kept;

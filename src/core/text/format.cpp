@@ -37,7 +37,7 @@ std::string Fixed(double value, std::size_t decimals) {
   return text;
 }
 
-// From the program's own form ("-1234.5") to the culture's.
+// Localize turns the program's own form ("-1234.5") into the culture's.
 std::string Localize(std::string_view plain, const NumberFormat& number, bool grouped) {
   std::string out;
   if (plain.starts_with('-')) {

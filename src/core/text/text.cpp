@@ -13,7 +13,7 @@ std::size_t CharacterCount(std::string_view text) {
   return static_cast<std::size_t>(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
 }
 
-// Where the character of this index begins.
+// Offset tells where the character of this index begins.
 std::size_t Offset(std::string_view text, std::size_t index) {
   std::size_t at = 0;
   for (; at < text.size(); ++at)

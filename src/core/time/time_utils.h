@@ -32,7 +32,7 @@ bool IsSameDay(DateTime date, DateTime other);
 bool IsSameHour(DateTime date, DateTime other);
 bool IsSameMinute(DateTime date, DateTime other);
 
-// From date to the end of the unit that holds other; never below 0.
+// The GetSecondsTillEnd functions count from date to the end of the unit that holds other; never below 0.
 std::uint32_t GetSecondsTillEndOfTimeUnit(DateTime date, DateTime other, EnumTimeUnit unit);
 std::uint32_t GetSecondsTillEndOfMinute(DateTime date, DateTime other);
 std::uint32_t GetSecondsTillEndOfHour(DateTime date, DateTime other);

@@ -37,7 +37,8 @@ class WallClock {
   static constexpr const char* STATE_PREF_KEY = "WallClock_State";
   static constexpr const char* BOOT_PREF_KEY = "WallClock_Boot";
 
-  // When the request for the server's time has ended: the stamp brought forward by the time since, or none.
+  // Sync is told when the request for the server's time has ended: the stamp brought forward by the time since, or
+  // none.
   void Sync(std::optional<double> server_stamp);
 
   double CalcTimeStamp() const;  // Unix seconds

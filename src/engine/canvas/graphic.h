@@ -16,7 +16,7 @@ class Painter;
 class Graphic : public CanvasPart {
  public:
   void Draw(Painter& painter) override = 0;
-  // Whether a point of its own space hits it; the whole rectangle unless it knows better.
+  // Hits tells whether a point of the object's own space hits it; the whole rectangle unless a class knows better.
   virtual bool Hits(Vec2 local) const;
 
   RectTransform& Rectangle() const;

@@ -23,7 +23,7 @@ class InputField : public Selectable, public PointerClickHandler {
   bool IsEditing() const { return editing_; }
   void StartEditing();
   void EndEditing(KeyboardStatus how = KeyboardStatus::LostFocus);  // canceled, it gets back the text that it had
-  // Whether this frame's back key is for a field, and so for nobody else.
+  // TakesBackKey tells whether this frame's back key is for a field, and so for nobody else.
   static bool TakesBackKey();
 
   void OnPointerClick(PointerEvent&) override { StartEditing(); }
@@ -39,7 +39,7 @@ class InputField : public Selectable, public PointerClickHandler {
   Ref<Label> label;
   Ref<Graphic> placeholder;  // shown while it is empty
   int character_limit = 0;   // 0: none
-  // Whether a typed character may stand at this place of the text, counted in characters; unset: any.
+  // `accepts` tells whether a typed character may stand at this place of the text, counted in characters; unset: any.
   std::function<bool(std::string_view text, int place, char32_t typed)> accepts;
   Listeners<const std::string&> on_changed;
   Listeners<KeyboardStatus> on_keyboard;

@@ -271,7 +271,7 @@ struct Label::Layout {
     lines.push_back(line);
   }
 
-  // In font sizes.
+  // TextSize is in font sizes.
   Vec2 TextSize() const {
     Vec2 all;
     for (const Line& line : lines) {

@@ -40,7 +40,7 @@ class Label : public Graphic {
   float FontSize() const;                 // after auto-sizing
   // The id of the link at a point of the label's own space; empty if there is none.
   std::string_view LinkAt(Vec2 local) const;
-  // The same by a point on the screen, seen through a camera.
+  // LinkAt finds the same by a point on the screen, seen through a camera.
   std::string_view LinkAt(Vec2 screen, const class Camera& camera) const;
   Rect CharacterRect(int index) const;  // in its own space; behind the last one: where the next would stand
 

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// From the short ways to the fields of a RectTransform, and back.
+// SpellOutRectangle turns the short ways into the fields of a RectTransform, and ShortenRectangle turns them back.
 Data SpellOutRectangle(const Data& rect);
 Data ShortenRectangle(const Data& rect);
 const Data& FillingRectangle();

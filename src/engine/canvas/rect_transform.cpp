@@ -73,7 +73,7 @@ Rect RectTransform::ParentRect() const {
   return above ? above->LocalRect() : Rect{};
 }
 
-// Where an anchored position of 0 puts the pivot, in the parent's space.
+// AnchorPoint is where an anchored position of 0 puts the pivot, in the parent's space.
 Vec2 RectTransform::AnchorPoint(Rect parent) const {
   const Vec2 between{anchor_min_.x + (anchor_max_.x - anchor_min_.x) * pivot_.x,
                      anchor_min_.y + (anchor_max_.y - anchor_min_.y) * pivot_.y};

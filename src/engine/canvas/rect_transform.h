@@ -17,7 +17,7 @@ class RectTransform : public Component {
  public:
   static constexpr const char* kName = "rect";
 
-  // In 0..1 of the parent's rectangle. Where the two differ, the rectangle stretches.
+  // Anchors lie in 0..1 of the parent's rectangle. Where the two differ, the rectangle stretches.
   Vec2 AnchorMin() const { return anchor_min_; }
   Vec2 AnchorMax() const { return anchor_max_; }
   void SetAnchors(Vec2 min, Vec2 max);
@@ -26,7 +26,7 @@ class RectTransform : public Component {
   // The point of the rectangle, in 0..1, that lies on the object's position.
   Vec2 Pivot() const { return pivot_; }
   void SetPivot(Vec2 pivot);
-  // From the anchors' point at the pivot.
+  // AnchoredPosition counts from the anchors' point at the pivot.
   Vec2 AnchoredPosition() const;
   void SetAnchoredPosition(Vec2 position);
   // The size beyond the anchors' own distance; the size itself where the anchors coincide.

@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// Where the pointer is in a rectangle's space.
+// PointIn tells where the pointer is in a rectangle's space.
 Vec2 PointIn(const RectTransform& rectangle, const PointerEvent& event) {
   const Camera* camera = event.camera ? event.camera.Get() : Camera::OfInterface();
   if (!camera) return {};
@@ -77,7 +77,7 @@ void ScrollView::OnDisabled() {
   velocity_ = {};
 }
 
-// Where the content's position may be: from its far end at the view's far end to its near end at the near
+// Room tells where the content's position may be: from its far end at the view's far end to its near end at the near
 // one. Content that is smaller than the view stays at its left and top.
 ScrollView::Span ScrollView::Room() const {
   const Rect view = View().LocalRect(), inner = content->LocalRect();

@@ -16,8 +16,8 @@
 
 namespace engine {
 
-// Where it is, for ReadContent and to be named to people, whether it exists or not. Empty if the path leads out of its
-// folder.
+// FindContent tells where a file is, for ReadContent and to be named to people, whether it exists or not. The answer is
+// empty if the path leads out of its folder.
 std::string FindContent(std::string_view kind, std::string_view path, std::string_view extension = ".json");
 bool HasContent(const std::string& file);
 bool IsPacked(const std::string& file);  // in an open package
@@ -46,10 +46,10 @@ class Package {
   // who have them.
   void Close(bool with_objects);
 
-  // When its file had last been written as it was read.
+  // WrittenAt is when the package's file had last been written as it was read.
   std::filesystem::file_time_type WrittenAt() const { return written_at_; }
-  // Stands before the names of its files. Each package that is read has another one, so that caches never take old for
-  // new.
+  // Root stands before the names of the package's files. Each package that is read has another one, so that caches
+  // never take old for new.
   const std::string& Root() const { return root_; }
   bool Has(std::string_view name) const { return places_.contains(name); }
   std::optional<std::string> Get(std::string_view name, std::size_t largest = std::size_t{1} << 30) const;

@@ -19,7 +19,7 @@
 
 namespace engine {
 
-// On the root of a stand-in.
+// StandIn marks the root of a stand-in.
 class StandIn : public Component {
  public:
   std::string layout;
@@ -58,7 +58,8 @@ T* StandInComponent(SceneObject& object) {
     return object.Get<T>();
 }
 
-// Whether stand-ins write themselves to the content when their window closes, as the start of a real layout.
+// SetSavesLayouts says whether stand-ins write themselves to the content when their window closes, as the start of a
+// real layout.
 void SetSavesLayouts(bool saves);
 
 }  // namespace engine

@@ -92,7 +92,7 @@ class AudioListener : public Component {
   static constexpr const char* kName = "audio_listener";
   static void Fields(auto&) {}
 
-  // For everything that is heard, whichever listener is on.
+  // Volume and pause are for everything that is heard, whichever listener is on.
   static float Volume();
   static void SetVolume(float volume);
   static bool IsPaused();

@@ -103,7 +103,8 @@ class CardDevice final : public Device {
   std::shared_ptr<SDL_Renderer> renderer_;
 };
 
-// Whether the system knows of a card at all. Asking its drivers takes a quarter of the time to the first picture.
+// HasCard tells whether the system knows of a card at all. Asking its drivers takes a quarter of the time to the first
+// picture.
 bool HasCard() {
   for (const char* device : {"/dev/nvidiactl", "/dev/dxg"})
     if (std::filesystem::exists(device)) return true;

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// Where the game's content lies, and what the build packed from it: beside the program's folder; where it may write,
-// and where it may write what can be lost.
+// Folders says where the game's content lies, and what the build packed from it: beside the program's folder; where the
+// game may write, and where it may write what can be lost.
 struct Folders {
   std::filesystem::path content = "content";
   std::filesystem::path packed;

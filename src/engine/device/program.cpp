@@ -117,7 +117,7 @@ void TakeEvent(const SDL_Event& event) {
   }
 }
 
-// Where nobody would see it: some drivers are there for machines without a screen.
+// IsUnseen is true for drivers whose window nobody would see: some are there for machines without a screen.
 bool IsUnseen(const char* driver) {
   return !driver || std::string_view(driver) == "offscreen" || std::string_view(driver) == "dummy";
 }

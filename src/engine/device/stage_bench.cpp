@@ -40,7 +40,7 @@ void operator delete(void* memory, std::size_t) noexcept {
 namespace engine {
 namespace {
 
-// The same triangles through SDL's own software renderer.
+// SdlDevice draws the same triangles through SDL's own software renderer.
 class SdlDevice final : public Device {
  public:
   SdlDevice()

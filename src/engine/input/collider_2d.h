@@ -17,7 +17,8 @@ class Collider2D : public Component {
   bool IsMetBy(Vec3 ray_from, Vec3 ray_along) const;
   Rect Bounds() const;  // in the world
 
-  // At a point, topmost first: by the draw order of the renderers at or below them, then the younger one.
+  // FindAll gives the colliders at a point, topmost first: by the draw order of the renderers at or below them, then
+  // the younger one.
   static void FindAll(Vec2 world, std::vector<Collider2D*>& hits, unsigned layer_mask = ~0u);
   static void FindAll(Vec3 ray_from, Vec3 ray_along, std::vector<Collider2D*>& hits, unsigned layer_mask = ~0u);
   static Collider2D* Find(Vec2 world, unsigned layer_mask = ~0u);

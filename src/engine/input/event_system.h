@@ -20,7 +20,7 @@ class Raycaster : public Component {
   static void Fields(auto&) {}
 };
 
-// On a camera: lets the colliders that it sees take the pointer.
+// ColliderRaycaster stands on a camera and lets the colliders that it sees take the pointer.
 class ColliderRaycaster : public Component {
  public:
   static constexpr const char* kName = "collider_raycaster";

@@ -71,7 +71,7 @@ class AnimationClip final : public Object {
 
   // Throws Error that says what is wrong.
   static std::shared_ptr<const AnimationClip> Read(const Data& data, std::string name);
-  // From a file below content/animations/; none if it is absent or broken, which is reported once.
+  // Load reads a file below content/animations/; it gives none if the file is absent or broken, which is reported once.
   static std::shared_ptr<const AnimationClip> Load(std::string_view path);
 
   // EventsBetween calls for the events within (from, to]; a time below 0 as from takes those at 0 along.

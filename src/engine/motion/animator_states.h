@@ -63,7 +63,7 @@ struct AnimatorStates {
   int FindParameter(NameHash name) const;
   int FindState(int layer, NameHash name) const;
 
-  // From a path below content/animations/ or a record. What is broken or absent is reported once by name, and
+  // Of takes a path below content/animations/ or a record. What is broken or absent is reported once by name, and
   // states that let every window open and close stand in for it.
   static std::shared_ptr<const AnimatorStates> Of(const Data& source);
 };

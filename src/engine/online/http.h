@@ -69,7 +69,8 @@ class Http {
   // Moves every request on and delivers what has ended. Once a frame.
   void Pump();
 
-  // This certificate authority (a PEM file) in place of the system's; tests sign their own server with it.
+  // TrustOnly puts this certificate authority (a PEM file) in place of the system's; tests sign their own server with
+  // it.
   void TrustOnly(std::string pem_file);
 
  private:

@@ -108,7 +108,8 @@ class Component : public Object {
   bool started_ = false;
 };
 
-// Not by make_unique: a smart pointer's class for each of a thousand components would double the time of a build.
+// NewComponent does without make_unique: a smart pointer's class for each of a thousand components would double the
+// time of a build.
 template <class T, class... Args>
 std::unique_ptr<Component> NewComponent(const Args&... args) {
   return std::unique_ptr<Component>(new T(args...));

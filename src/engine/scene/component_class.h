@@ -114,7 +114,7 @@ void ComponentClass::Register() {
   Add(std::move(added));
 }
 
-// From one to another of the same class; paths in them count from the given roots.
+// CopyFields goes from one component to another of the same class; paths in them count from the given roots.
 void CopyFields(const Component& from, const FieldScope& from_scope, Component& to, const FieldScope& to_scope);
 
 // The engine's own classes; done by the first Find.

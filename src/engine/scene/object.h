@@ -32,7 +32,7 @@ class Object {
 
 class RefBase {
  public:
-  // Whether it was ever pointed at something, living or gone.
+  // IsSet tells whether the reference was ever pointed at something, living or gone.
   bool IsSet() const { return generation_ != 0; }
   bool IsGone() const { return IsSet() && !Find(); }
 

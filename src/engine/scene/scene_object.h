@@ -25,7 +25,7 @@ enum class Search { ActiveOnly, AlsoInactive };  // both begin with the object i
 
 class SceneObject final : public Object {
  public:
-  // Under the parent, or as a root of the active scene.
+  // Create puts the object under the parent, or makes it a root of the active scene.
   static SceneObject& Create(std::string name, SceneObject* parent = nullptr);
   // The subtree with all components and their values, named "... (Clone)" without the blank. It keeps its own
   // active flag and its local placement.

@@ -71,7 +71,7 @@ std::uint32_t BonusLevels::GetActiveBonusLevel() const {
   return 0;
 }
 
-// By its own id: the sequence answers with the level that a test has put in its place.
+// IndexOf goes by the level's own id: the sequence answers with the level that a test has put in its place.
 std::int32_t BonusLevels::IndexOf(std::uint32_t level_id) const {
   const auto found = std::ranges::find(conf.initial_levels, level_id, &ConfM3BonusLevel::level);
   return found == conf.initial_levels.end() ? -1 : std::int32_t(found - conf.initial_levels.begin());

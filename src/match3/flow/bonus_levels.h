@@ -26,7 +26,7 @@ class BonusLevels : public IM3MetaAttachment {
   BonusLevels(Configs& configs, std::unique_ptr<M3IRandom> random, const ABTesting* ab_testing);
   ~BonusLevels() override;
 
-  // Each takes the number of the main level at which the player stands.
+  // `main_level` is the number of the main level at which the player stands.
   bool HasBonusOnLevel(std::uint32_t main_level) const;  // never where there is no level to offer
   std::uint32_t GetBonusOnLevel(std::uint32_t main_level);
   void ActivateBonusLevel(std::uint32_t level_id, std::uint32_t main_level);

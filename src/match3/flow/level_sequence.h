@@ -92,7 +92,7 @@ class LevelSequence {
   // The seed that an attempt must have had: one of the level's own.
   static std::int32_t CheckLevelSeed(const M3ConfLevel* level, std::int32_t seed, std::int32_t session_seed);
 
-  // Whether its levels count for the feature.
+  // The CanBeUsed functions tell whether the sequence's levels count for the feature.
   bool CanBeUsedInGvnt() const { return conf->used_in_gvnt; }
   bool CanBeUsedInTmnt() const { return conf->used_in_tmnt; }
   bool CanBeUsedInRainbowRush() const { return conf->used_in_rainbow_rush; }

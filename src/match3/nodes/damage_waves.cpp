@@ -274,7 +274,7 @@ Wait<> Script_M3DamageLineWave(M3Sim& m3, M3Pos center, M3DamageType damage_type
   while (wave.Step()) co_await NextTick{};
 }
 
-// Where the line through a position enters the active zone and where it first leaves it.
+// M3DamageLineWaveBorders tells where the line through a position enters the active zone and where it first leaves it.
 std::tuple<M3Pos, M3Pos> Script_M3DamageLineWaveBorders(M3Sim& m3, M3Pos pos, M3Dir dir) {
   const M3Grid<M3Cell>& cells = m3.field->cells;
   const M3Pos step = M3Extensions::ToM3Pos(dir);

@@ -6,12 +6,12 @@
 namespace game {
 namespace {
 
-// Every cell once, in the order in which the flow reaches it, with the step at which it does.
+// GravityFlow lists every cell once, in the order in which the flow reaches it, with the step at which it does.
 class GravityFlow {
  public:
   explicit GravityFlow(M3Sim& m3) : m3(m3) {}
 
-  // From every generator, the later ones a step later. Those side by side start together.
+  // Run starts at every generator, at the later ones a step later. Those side by side start together.
   void Run() {
     M3PosList spawners;
     for (const M3Cell& cell : m3.field->all_cells())

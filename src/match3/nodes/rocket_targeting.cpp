@@ -250,7 +250,7 @@ void M3RocketTargeting::CollectChipsByMatUnderBombsWithBlock(std::uint32_t mat) 
   }
 }
 
-// Only where nothing but bombs lies on the mat.
+// CollectBombBySingleMat takes bombs only where nothing but bombs lies on the mat.
 void M3RocketTargeting::CollectBombBySingleMat(std::uint32_t mat) {
   M3PosList bombs;
   for (auto it = GetCellsIteratorForRocket(); it.Next();) {

@@ -45,7 +45,7 @@ class M3RocketTargeting {
   void CollectForMat(std::uint32_t mat);
   bool CollectForObject(std::uint32_t id);
 
-  // Each adds its cells to goal_pos_list.
+  // The Collect functions add their cells to goal_pos_list.
   void CollectChipsByMat(std::uint32_t mat);
   void CollectChipsByMatWithPriority(std::uint32_t mat, int priority);
   void CollectStillChipsByMat(std::uint32_t mat);
@@ -64,7 +64,7 @@ class M3RocketTargeting {
   void DoCollectChipsByType(std::uint32_t type, bool check_damage);
   void CollectChipsUnderCurtain(std::uint32_t type);
 
-  // Each keeps the better ones of goal_pos_list, if there are any.
+  // The Prioritize functions keep the better ones of goal_pos_list, if there are any.
   void PrioritizeLettersWithoutRainbows();
   void PrioritizeBoxesWithRings();
   void PrioritizeVulnerableCuckooClocks();

@@ -1,4 +1,4 @@
-// Where a rocket helps what can't be hit where it stands: compasses, and keys on their way down.
+// Ways in which a rocket helps what can't be hit where it stands: compasses, and keys on their way down.
 #include <algorithm>
 
 #include "match3/nodes/rocket_targeting.h"

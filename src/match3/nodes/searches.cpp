@@ -1,4 +1,4 @@
-// Where a booster, honey or foam goes next. The draws and their order are rules of the game.
+// Searches for the place where a booster, honey or foam goes next. The draws and their order are rules of the game.
 #include "match3/nodes/searches.h"
 
 #include "match3/nodes/board_natives.h"

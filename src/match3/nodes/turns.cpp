@@ -48,7 +48,7 @@ std::int32_t Script_M3RandRange(M3Sim& m3, std::int32_t p1, std::int32_t p2) {
   return m3.rand->GetRandomRange(p1, p2);
 }
 
-// Until the original comes back, draws leave it as it is.
+// M3RandClone lets draws leave the original as it is, until that comes back.
 std::shared_ptr<M3IRandom> Script_M3RandClone(M3Sim& m3) {
   m3.rand = std::make_shared<M3TmpRand>(m3.rand, m3.rand->Clone());
   return m3.rand;

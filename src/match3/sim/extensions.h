@@ -22,7 +22,7 @@ namespace M3Extensions {
 const std::vector<M3Mechanics>& all_m3_mechanics();
 const std::map<M3Mechanics, M3Mechanics>& pair_m3_mechanics();  // some come in pairs
 bool IsUnused(M3Mechanics mech);
-// Whether the cell, or for the mechanics of a whole level the level, uses the mechanic.
+// CheckMechanic tells whether the cell, or for the mechanics of a whole level the level, uses the mechanic.
 bool CheckMechanic(const M3ConfLevel& conf, const M3ConfLevelCell* cell, M3Mechanics mech);
 
 // The TryGet functions give what a cell holds, and none where there is no cell.
@@ -57,11 +57,11 @@ inline bool IsLockedByBarrier(const M3Grid<M3Cell>& cells, M3Pos pos) {
 inline bool IsLockedByCurtain(const M3Grid<M3Cell>& cells, M3Pos pos) {
   return TryGetCurtain(cells, pos);
 }
-// Whether one that is still closed covers the whole rectangle.
+// The IsOverlap functions tell whether a barrier or curtain that is still closed covers the whole rectangle.
 bool IsOverlapWithBarrier(const std::vector<M3Barrier*>& list, const M3Rect& rect);
 bool IsOverlapWithCurtain(const std::vector<M3Curtain*>& list, const M3Rect& rect);
 
-// Also finds a chip that another one holds.
+// FindCell also finds a chip that another one holds.
 M3Cell* FindCell(const M3Field& field, const M3Chip* chip);
 M3GridIterator<M3Cell> GetAllChips(const M3Field& field, std::int32_t index_zone);  // -1: the whole field
 M3ChipList GetNeighbours(const M3Chip& chip, const M3Grid<M3Cell>& cells);

@@ -70,7 +70,7 @@ bool M3Sim::CanDamageCover(const M3Cover* c, M3DamageType damage_type) const {
   return TakesDamage(*this, c, damage_type) && !M3Extensions::IsLocked(field->cells, c->pos());
 }
 
-// Not tested for a lock: it is the lock.
+// A curtain is not tested for a lock: it is the lock.
 bool M3Sim::CanDamageCurtain(const M3Curtain* c, M3DamageType damage_type) const {
   return TakesDamage(*this, c, damage_type);
 }

@@ -45,7 +45,7 @@ const M3Sim::BombDamageTrackerCb* M3Sim::PeekBombDamageTracker() const {
   return dmg_tracker_stack.empty() ? nullptr : dmg_tracker_stack.back();
 }
 
-// Whether damage that did not hit the chip still leaves its trace there.
+// CanApplyBombDamageTracker tells whether damage that did not hit the chip still leaves its trace there.
 bool M3Sim::CanApplyBombDamageTracker(const M3Chip* chip, M3Pos pos, M3DamageType damage_type) const {
   if (!CanDamagePeekBombDamageTracker(damage_type)) return false;
   if (!IsInActiveZone(pos) || M3Extensions::IsLocked(field->cells, pos)) return false;

@@ -214,7 +214,7 @@ bool M3Sim::IsBlockSlipThru(M3Pos pos_start, M3Pos pos_finish, M3Pos pos_thru, b
   return field->walls.HasBetween(pos_start, pos_thru) || field->walls.HasBetween(pos_finish, pos_thru);
 }
 
-// Whether the competing source leaves the slide free.
+// CanSlipFromTo tells whether the competing source leaves the slide free.
 bool M3Sim::CanSlipFromTo(M3Pos pos, M3Pos slip_pos) {
   const M3Cell* cell = field->cells.TryAt(pos);
   if (!cell || !cell->chip || IsStill(*cell->chip)) return true;
@@ -233,7 +233,8 @@ std::int32_t M3Sim::CountDepthTillBlockedCell(M3Pos from, M3Dir g) const {
   return depth;
 }
 
-// Whether a chip will come straight along the gravity: from a generator, a portal or a chip further back.
+// CanNaturallyChipFallHere tells whether a chip will come straight along the gravity: from a generator, a portal or a
+// chip further back.
 bool M3Sim::CanNaturallyChipFallHere(M3Pos pos, bool force) {
   fall_check_stack.clear();
   for (;;) {

@@ -21,7 +21,8 @@ void M3Sim::TickMatches() {
   TryMatchCandidates(delayed_match_candidates, false);
 }
 
-// From the last queued to the first. A match starts the walk again, since it takes candidates with it.
+// TryMatchCandidates goes from the last queued to the first. A match starts the walk again, since it takes candidates
+// with it.
 void M3Sim::TryMatchCandidates(M3PosCandidateList& pos_candidates, bool initiated_by_player) {
   M3PosList matched = std::move(spare_positions);
   for (std::size_t i = pos_candidates.size(); i > 0;) {

@@ -12,7 +12,8 @@ bool Expires(std::int32_t& ticks) {
 
 }  // namespace
 
-// From the last object to the first: one that dies leaves its list at once, and new ones wait for the next tick.
+// TickCellObjects goes from the last object to the first: one that dies leaves its list at once, and new ones wait for
+// the next tick.
 void M3Sim::TickCellObjects() {
   const auto walk = [](auto& list, auto tick) {
     for (std::size_t i = list.size(); i-- > 0;)

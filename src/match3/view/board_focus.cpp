@@ -44,7 +44,7 @@ void BoardFocus::Draw(Painter& painter) {
   for_each_tile([&](int x, int y) { Frame(painter, *tiles, x, y); });
 }
 
-// On those sides of a cell where the dimmed part begins.
+// Frame draws lines on those sides of a cell where the dimmed part begins.
 void BoardFocus::Frame(Painter& painter, const TileLayer& tiles, int x, int y) const {
   const auto local = [&](int at_x, int at_y) {
     const Vec3 world = tiles.Owner().transform.PointToWorld(Vec3(float(at_x), float(at_y)));

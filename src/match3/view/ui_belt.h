@@ -12,7 +12,7 @@ namespace game {
 class UIBelt;
 class UIM3;
 
-// On the object that holds the belts: sorts them into chains and moves whole chains.
+// UIBeltSynchronizer stands on the object that holds the belts; it sorts them into chains and moves whole chains.
 class UIBeltSynchronizer : public Component {
  public:
   static constexpr float MOVEMENT_ANIM_DURATION = 0.8f;

@@ -39,7 +39,7 @@ class UICell {
 
 class UIField {
  public:
-  // On a cell's object, where the pointer finds it.
+  // CellReference stands on a cell's object, where the pointer finds it.
   class CellReference : public Component {
    public:
     UICell* cell = nullptr;

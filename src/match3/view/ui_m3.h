@@ -349,7 +349,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   OnEndGameCb OnEndGame = [](bool, std::int32_t, bool) {};
   std::function<void()> OnGiveUp, OnGoalsComplete;
 
-  // Each runs one function of the rules' scripts.
+  // The Script members each run one function of the rules' scripts.
   std::function<void()> ScriptNewField;
   std::function<void(M3Pos, bool selected)> ScriptSelectChip;
   std::function<void(const M3Action&, bool is_allowed)> ScriptSwap;

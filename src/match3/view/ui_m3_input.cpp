@@ -28,7 +28,7 @@ Collider2D* FindCollider(Vec2 point) {
   return Collider2D::Find(point, board);
 }
 
-// Not at the rim, where a finger may mean the neighbour.
+// IsWellInside is false at the rim, where a finger may mean the neighbour.
 bool IsWellInside(Vec2 point) {
   const Collider2D* collider = FindCollider(point);
   if (!collider) return false;

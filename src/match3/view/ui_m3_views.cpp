@@ -23,7 +23,7 @@ namespace {
 
 constexpr float PICKUP_TIME = 0.75f;
 
-// From the last to the first, so that a view may leave on the way.
+// ForEachBackwards goes from the last to the first, so that a view may leave on the way.
 template <class View, class Visit>
 void ForEachBackwards(const std::vector<Ref<View>>& views, Visit visit) {
   for (std::size_t i = views.size(); i-- > 0;)
@@ -64,7 +64,7 @@ double RealTime() {
   return Scenes::Get().clock.real_time;
 }
 
-// By the real time: the text is gone in time also when the game runs slowly.
+// FadeText goes by the real time: the text is gone in time also when the game runs slowly.
 Task<void> FadeText(Ref<Label> text, float duration) {
   const double end = RealTime() + duration;
   for (double left = duration; text && left > 0; left = end - RealTime()) {

@@ -30,7 +30,7 @@ bool SetSysGpuModel(AnalyticsEvent& event, std::string_view model);
 bool SetCountry(AnalyticsEvent& event, std::string_view country);
 bool SetCurrency(AnalyticsEvent& event, std::string_view currency);
 
-// Such an event is sent at the next chance instead of with the next batch.
+// An expedited event is sent at the next chance instead of with the next batch.
 bool isExpedited(const AnalyticsEvent& event);
 
 // Batches of events as lines of text, each a whole report in Base64.

@@ -1,4 +1,4 @@
-// When a daily window of local time begins and ends, from the start of the day.
+// Begin and end of a daily window of local time, from the start of the day.
 #pragma once
 
 #include <chrono>

@@ -126,7 +126,7 @@ Expr At(const Expr& list, const Expr& index);
 Expr Count(const Expr& list);
 Expr ToInt(const Expr& number);
 Expr ToText(const Expr& value);
-// Whether the statements succeed.
+// Succeeds tells whether the statements succeed.
 Expr Succeeds(Body body);
 // Lambda gets copies of the variables around it that it uses; those in `by_reference` it gets as they are.
 Expr Lambda(std::vector<Var> params, Body body, std::vector<Var> by_reference = {});

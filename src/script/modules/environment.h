@@ -33,8 +33,8 @@ class ScriptEnvironment {
   static void Init();
   // Loads the modules in use again, from the file as it is now. No script may be running.
   static void Load();
-  // As before the first use, for a process that runs one game after another. What the game still holds stays valid;
-  // once nothing of it is left, the rest can go, too.
+  // Unload makes everything as before the first use, for a process that runs one game after another. What the game
+  // still holds stays valid; once nothing of it is left, the rest can go, too.
   static void Unload();
   static void UnloadForGood();
 

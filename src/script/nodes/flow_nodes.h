@@ -134,7 +134,7 @@ class If final : public BehaviorTreeTerminalNode {
   int result = -1;
 };
 
-// At every run.
+// DelegateExec calls its action at every run.
 class DelegateExec final : public BehaviorTreeTerminalNode {
  public:
   explicit DelegateExec(Action cb) : cb(std::move(cb)) {}

@@ -56,7 +56,7 @@ class BehaviorTreeNode {
     Finish(Advance());
     return currStatus;
   }
-  // The same for a block that keeps the answer itself: instant nodes then have no status to reset.
+  // RunInBlock does the same for a block that keeps the answer itself: instant nodes then have no status to reset.
   BHS RunInBlock() {
     if (!IsInstant()) return run();
     init();

@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-// Whether a return or a break is on its way to the function or loop that takes it.
+// IsUnwinding tells whether a return or a break is on its way to the function or loop that takes it.
 bool IsUnwinding() {
   return Interpreter::instance().execution_flow_state != ExecutionFlowState::Regular;
 }

@@ -38,7 +38,8 @@ class UnaryOpNode final : public InstantNode {
   EnumUnaryOp type;
 };
 
-// Where an operator finds an operand: in a literal or a local variable, which need no way over the stack, or on it.
+// Operand knows where an operator finds an operand: in a literal or a local variable, which need no way over the stack,
+// or on it.
 class Operand {
  public:
   explicit Operand(const AST_Base* expression);

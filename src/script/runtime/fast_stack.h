@@ -47,7 +47,7 @@ class FastStack {
 
   T& operator[](int index) { return storage[index]; }
   const T& operator[](int index) const { return storage[index]; }
-  // Also reads what lies above the top.
+  // TryGetAt also reads what lies above the top.
   bool TryGetAt(int index, T& item) const {
     const bool inside = index >= 0 && index < N;
     item = inside ? storage[index] : T{};

@@ -14,7 +14,7 @@ class VariableScope {
   ~VariableScope() { Vm().PopScope(); }
 };
 
-// The same for its end, which needs no place on the stack. The variables go with it.
+// LastVariableScope does the same for the function's end, which needs no place on the stack. The variables go with it.
 class LastVariableScope {
  public:
   explicit LastVariableScope(DynValDict& table) : table_(table), outer_(Vm().SwapScope(&table)) {}

@@ -148,7 +148,7 @@ class FuncCallNode final : public FuncBaseCallNode {
   FreeBodies* free_ = nullptr;
   int generation_ = 0;
 
-  // By function id. Never destroyed, as other pools.
+  // `pool` goes by function id. It is never destroyed, as other pools.
   static inline auto& pool = *new std::unordered_map<std::uint64_t, FreeBodies>;
   static inline int pool_generation = 1;  // grows when the pool is cleared
 };
@@ -206,7 +206,7 @@ class FuncCtx final : public DynValRefcounted {
   FuncCtx* AutoClone() { return fnode_busy ? Clone() : this; }
   static std::unique_ptr<FuncNode> MakeFuncNode(const FuncSymbol* fs, FuncCtx* fct);
 
-  // Whether a call has its body; another call then needs a clone.
+  // IsInUse tells whether a call has the body; another call then needs a clone.
   bool IsInUse() const { return called_ || (fnode && fnode->IsActive()); }
   void SetCalled(bool called) { called_ = called; }
 

@@ -152,7 +152,7 @@ class Interpreter final : public AST_Visitor {
     curr_mem = &table;
   }
   void PopScope() { curr_mem = mstack.PopFast(); }
-  // For the end of a function, which needs no place on the stack.
+  // SwapScope is for the end of a function, which needs no place on the stack.
   DynValDict* SwapScope(DynValDict* table) { return std::exchange(curr_mem, table); }
   void SetScopeValue(const HashedName& name, DynVal* value) { Scope().Set(name.n, value); }
   void PopIntoScope(const HashedName& name) { PopInto(Scope(), name.n); }

@@ -105,7 +105,7 @@ class Script {
     return parent;
   }
 
-  // By module id.
+  // `pool` goes by module id.
   static inline auto& pool = *new std::unordered_map<std::uint32_t, std::vector<std::unique_ptr<Poolable_VEXA_Node>>>;
 };
 
@@ -202,7 +202,7 @@ namespace VEXAExtensions {
 // What it returns lies on top of the stack.
 void RunNodeOnce(Interpreter& interpreter, const ScriptNodeWrapper& wrapper,
                  std::initializer_list<DynVal*> values = {});
-// The same for a function with a result: the result, or nil when there is none.
+// RunForResult does the same for a function with a result: it gives the result, or nil when there is none.
 ScriptValue RunForResult(const ScriptNodeWrapper& wrapper, std::initializer_list<DynVal*> values = {});
 bool IsEmpty(std::uint64_t packed);  // module id below, function id above
 bool IsEmpty(const ScriptNodeWrapper& wrapper);

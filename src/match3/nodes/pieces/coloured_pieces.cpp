@@ -50,7 +50,7 @@ std::vector<M3Action> Script_M3GetPaintTrayActiveColorActions(M3Sim&, const M3Ac
   return actions;
 }
 
-// Only the bird of the nest's life is out.
+// M3BirdsCanDamageCollateral is true only for the bird of the nest's life, as no other is out.
 bool Script_M3BirdsCanDamageCollateral(M3Chip& chip, std::uint32_t type) {
   const M3ConfLevelSpecifics* record = M3Specifics::birds.FindSpecifics(&chip);
   const M3ChipsBirds bird = M3SpecificsMultiColor::GetM3ChipsBird(static_cast<M3Chips>(type));

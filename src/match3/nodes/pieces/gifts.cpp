@@ -50,7 +50,7 @@ const SpawnerForGift& Draw(M3IRandom& rand, const std::vector<SpawnerForGift>& e
   return *table[static_cast<std::size_t>(rand.GetRandomRange(0, END))];
 }
 
-// Whether it has something to release, which generator does, and how many.
+// M3GiftGetSpawner tells whether the gift has something to release, which generator does, and how many.
 std::tuple<bool, std::uint32_t, std::int32_t> Script_M3GiftGetSpawner(M3Sim& m3, M3Chip& gift) {
   const M3ConfLevelSpecifics* specifics = gift.FindSpecifics(M3LevelSpecificsType::SetSpawnerForGift);
   const std::vector<SpawnerForGift> entries = specifics ? SpawnersOf(m3, *specifics) : std::vector<SpawnerForGift>();

@@ -72,7 +72,7 @@ std::int32_t GetAmountRingsInSpawners(M3Sim& m3, const M3Field& field) {
   return rings;
 }
 
-// As many as the level says, or else as its goal still lacks.
+// CountRingsToHide gives as many as the level says, or else as its goal still lacks.
 std::int32_t CountRingsToHide(M3Sim& m3, M3Field& field, std::int32_t zone, std::int32_t amount, std::int32_t rings,
                               std::size_t boxes) {
   if (amount != 0) return amount;

@@ -60,7 +60,7 @@ void Script_M3UIBlockerAddReactionChip(UIM3& ui, M3Pos pos, M3HintDirection dir)
   if (dir == M3HintDirection::LEFT) AddToX(ui, *chip, UIM3::spring_gravity_move_chip__back);
 }
 
-// Whether that changed it.
+// M3UILockGravityVFX tells whether it changed the cell.
 bool Script_M3UILockGravityVFX(UIM3& ui, M3Pos pos, bool enable) {
   UICell* cell = ui.FindCell(pos);
   if (!cell || cell->block_gravity_vfx == enable) return false;

@@ -30,7 +30,7 @@ SceneObject* LastChild(const SceneObject& object) {
   return object.ChildCount() > 0 ? &object.Child(object.ChildCount() - 1) : nullptr;
 }
 
-// At once: until the frame ends, what is destroyed would still be its container's child.
+// Remove takes the look out of its container at once: until the frame ends, what is destroyed would still be its child.
 void Remove(SceneObject& look) {
   look.SetParent(nullptr);
   look.Destroy();
@@ -168,7 +168,7 @@ void Script_M3BirdsUpdateUI(UIM3& ui, UIChip& chip) {
   chip.StartRoutine(ShowBird(Ref(&shown), AsComponent<SpriteRenderer>(shown).mask));
 }
 
-// Once the bird before it has made room.
+// BringInBird waits until the bird before it has made room.
 Task<void> BringInBird(Ref<SceneObject> container, Ref<SceneObject> bird) {
   co_await Until([&] { return !container || container->IsActiveSelf(); });
   if (!container || !bird) co_return;

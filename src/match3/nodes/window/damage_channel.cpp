@@ -122,7 +122,7 @@ void DamageReplay::StopWave(const M3DamageEvent& e) {
   ShowVFX("effects/m3/hvbomb_projectile_explode_vfx", e.pos);
 }
 
-// In every frame, what the board's ticks wrote.
+// M3UISyncDamageChan replays in every frame what the board's ticks wrote.
 Wait<> Script_M3UISyncDamageChan(UIM3& ui, M3DamageChannel& chan, bool allowed_haptics) {
   DamageReplay replay(ui, allowed_haptics);
   for (;; co_await NextTick{})

@@ -32,7 +32,7 @@ Ref<Sprite> PictureOf(const VFX& vfx) {
   return image ? image->sprite : nullptr;
 }
 
-// In the shape of what it lies under.
+// DrawShadow gives the shadow the shape of what it lies under.
 SpriteRenderer* DrawShadow(SceneObject& shadow, VFX& vfx) {
   auto* renderer = GetFirstComponent<SpriteRenderer>(shadow);
   const auto* icon = GetFirstComponent<SpriteRenderer>(vfx.Owner());
@@ -72,7 +72,7 @@ class GoalFlight {
   }
   GoalFlight(const GoalFlight&) = delete;
 
-  // Whether it has arrived.
+  // Step tells whether the flight has arrived.
   bool Step() {
     if (!vfx || !vfx2) return true;
     const Transform& chip = game::GetChild(vfx2->Owner(), "chip").transform;

@@ -117,7 +117,7 @@ void TurnUmbrella(SceneObject& view, M3Dir way) {
   for (const char* part : {"goal_counter", "lock"}) GetChild(view, part).transform.SetLocalPosition(CounterPlace(way));
 }
 
-// Whether that changed it.
+// M3UIUmbrellaUpdateCharge tells whether it changed the counter.
 bool Script_M3UIUmbrellaUpdateCharge(UIM3&, UIChip& ui_chip) {
   if (!M3Specifics::umbrella.FindSpecifics(ui_chip.m3_chip)) return false;
   Label& counter = GetChild<Label>(ui_chip.Owner(), "goal_counter");

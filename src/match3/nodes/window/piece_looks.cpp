@@ -43,7 +43,7 @@ void Script_M3CookiesJarUpdateUI(UIM3&, UIChip& chip) {
   }
 }
 
-// From 0, empty, to 3, full.
+// FillOf goes from 0, empty, to 3, full.
 std::int32_t FillOf(std::int32_t candies, std::int32_t most) {
   if (candies == 0) return 0;
   return std::clamp(candies / (most > 2 ? most / 3 : 1), 1, 3);

@@ -20,7 +20,7 @@ namespace {
 
 using Spec = ProtoM3Difficulty2RewardProportionate;
 
-// For levels that belong to no sequence. Scripts may change it.
+// EditorSpec is for levels that belong to no sequence. Scripts may change it.
 const Spec& EditorSpec() {
   static Spec spec = [] {
     Spec made;

@@ -29,7 +29,7 @@ std::string Script_M3UIGetReplayString(UIM3& ui) {
 void Script_M3UIVibration(UIM3* ui, EnumVibration type) {
   if (ui && ui->attached_to_model) Haptics::Vibrate(type);
 }
-// Once in a turn.
+// M3UIVibrationBlockDamage vibrates only once in a turn.
 void Script_M3UIVibrationBlockDamage(UIM3* ui, M3DamageType type) {
   if (type != M3DamageType::MATCH && type != M3DamageType::COLLATERAL_MATCH) return;
   if (!ui || !ui->m3 || !ui->attached_to_model) return;

@@ -37,7 +37,8 @@ class M3Blackboard : public M3IBlackboard {
   // Animation counts and the attempt's figures stay.
   void Destroy() override;
 
-  // Where foam, honey and rockets go when nothing better is found. A damaged chip is no rocket target any more.
+  // Default targets are where foam, honey and rockets go when nothing better is found. A damaged chip is no rocket
+  // target any more.
   M3Pos GetDefaultFoamTarget() const { return def_foam_target; }
   void SetDefaultFoamTarget(M3Pos pos) { def_foam_target = pos; }
   void ResetDefaultFoamTarget() { def_foam_target = M3Pos::None; }

@@ -101,7 +101,8 @@ class M3Grid {
   std::vector<T*> arr;  // row by row
 };
 
-// At most 100 random cells over its whole life; the same cell may come again. Draws x, then y.
+// M3GridRandIterator gives at most 100 random cells over its whole life; the same cell may come again. It draws x, then
+// y.
 template <class T>
 class M3GridRandIterator {
  public:

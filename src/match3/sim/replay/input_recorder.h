@@ -28,7 +28,8 @@ class M3InputRecorder : public M3IInputProxy {
   M3Sim& m3_;
   std::vector<M3InputEvent> events;
 
-  // As the first input found them: the board shares its lists with the session, which clears them at the level's end.
+  // The boosters and bonuses are as the first input found them: the board shares its lists with the session, which
+  // clears them at the level's end.
   std::vector<std::uint32_t> start_boosters;
   std::vector<ItemAmount> bonuses;
 };

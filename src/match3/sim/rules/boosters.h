@@ -78,7 +78,7 @@ class M3Boosters : public Object {
   void Update();  // asks for every amount again
   bool TryBuy(const ConfShopItemBooster& offer);
 
-  // Where the level start put its boosters: kept between boards until somebody takes them.
+  // Start booster targets are where the level start put its boosters: kept between boards until somebody takes them.
   static void SaveStartBoosterTarget(std::uint32_t chip_type, M3Pos pos);
   static bool TryGetStartBoosterTarget(std::uint32_t chip_type, M3Pos& pos);
   static bool TryGetStartBoosterTarget(M3BoosterType type, M3Pos& pos1, M3Pos& pos2);

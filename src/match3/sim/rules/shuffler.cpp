@@ -86,7 +86,7 @@ bool M3Shuffler::TryFindCandidatesForSimpleMatch(const M3ChipList& list, M3ChipL
   return partner != nullptr;
 }
 
-// By kind, not by colour.
+// TryFindSameChipsByType goes by kind, not by colour.
 bool M3Shuffler::TryFindSameChipsByType(const M3ChipList& list, M3ChipList& match_candidates, std::size_t count) {
   for (std::size_t start = 0; start < list.size(); ++start) {
     match_candidates.clear();

@@ -105,7 +105,7 @@ struct RocketCircle {
     return AngleOf(to + tangent) + (clockwise ? 0 : 360);
   }
 
-  // Where no straight way leads from the circle to a target inside of it.
+  // QuadrantAngle is for a target inside of the circle, to which no straight way leads from it.
   float QuadrantAngle(Vec3 to) const {
     const bool right = to.x >= pivot.x, above = to.y >= pivot.y;
     if (clockwise) return right ? (above ? 90 : 360) : (above ? 180 : 270);

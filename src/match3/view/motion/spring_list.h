@@ -39,7 +39,7 @@ struct SpringInfo {
 
 class SpringList {
  public:
-  // At most one of a type lives on an object: a further one starts it anew.
+  // The AddUnique functions keep at most one spring of a type on an object: a further one starts it anew.
   SpringInfo AddUniqueOffsetScale(SceneObject& transform, const SpringParams& params);
   SpringInfo AddUniqueOffsetY(SceneObject& transform, const SpringParams& params);
   SpringInfo AddUniqueOffsetX(SceneObject& transform, const SpringParams& params);

@@ -148,7 +148,7 @@ NodePtr SurpriseBoxWidgetBase::MakeUseWhenFull() {
                                  Script::Seq(MakeWaitForIdleBoard(), WidgetStep(use)));
 }
 
-// Not on a field that is about to be left: what is put there would stay behind.
+// MakeWaitForIdleBoard waits on while the field is about to be left: what is put there would stay behind.
 NodePtr SurpriseBoxWidgetBase::MakeWaitForIdleBoard() const {
   return MakeNode<SysScript::DelegateWaitUntil>(
       [this] { return ui_m3.m3 && ui_m3.m3->IsIdle(false, false) && !ui_m3.m3->wait_field_switch; });

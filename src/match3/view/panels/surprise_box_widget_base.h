@@ -39,7 +39,7 @@ class SurpriseBoxWidgetBase : public UIM3::ISurpriseBoxWidget {
   virtual bool IsAvailable() const = 0;
   virtual bool IsUnlocked() const = 0;
   virtual bool ProgressIsReached() const = 0;
-  // Each counts what it accepts.
+  // The Try functions count what they accept.
   virtual bool TryConsiderNewChip(M3Chip&, M3SourceSpawn) { return false; }
   virtual bool TryDamageChip(M3Chip&, M3DamageType, std::uint32_t /*source_type*/) { return false; }
   virtual bool TryComboChips(M3Chip&, M3Chip&) { return false; }

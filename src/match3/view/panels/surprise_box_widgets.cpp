@@ -93,7 +93,7 @@ class SuperRainbowWidget final : public SurpriseBoxWidgetBase {
   }
   bool TryComboChips(M3Chip& chip1, M3Chip& chip2) override { return super_rainbow.TryDamageChips(&chip1, &chip2); }
 
-  // As an input, or no replay could repeat the level.
+  // Use goes through the recorder as an input, or no replay could repeat the level.
   void Use() override {
     ui_m3.m3_recorder->TryApplyBooster(super_rainbow.conf.id, M3Pos::None, M3Pos::None);
     Update();

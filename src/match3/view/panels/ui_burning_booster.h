@@ -18,7 +18,7 @@ class UIBurningBooster {
   static void Open(VFX& vfx, const M3ConfBooster& conf, std::uint32_t amount);  // removes the effect in the end
 };
 
-// Where no window has a place for the booster it ends at once.
+// BurningBoosterTweenNode ends at once where no window has a place for the booster.
 class BurningBoosterTweenNode final : public BehaviorTreeTerminalNode {
  public:
   static constexpr float FlightTweenDuration = 0.7f;
