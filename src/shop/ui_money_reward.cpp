@@ -1,5 +1,6 @@
 #include "shop/ui_money_reward.h"
 
+#include "core/text/format.h"
 #include "engine/canvas/canvas.h"
 #include "script/nodes/animation_event_listener.h"
 #include "shop/stock_counter.h"
@@ -17,7 +18,7 @@ void UIMoneyReward::Init(std::int64_t coins, const std::string& sorting_layer) {
 }
 
 void UIMoneyReward::Start() {
-  ChildText("coin_counter_anchor/coin_counter_anim/text_counter", std::to_string(amount));
+  ChildText("coin_counter_anchor/coin_counter_anim/text_counter", Format("{0:N0}", {amount}));
   SceneObject& counters = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim/pivot");
   money = &UIExtensions::SetupDefaultMoneyCounter(*this, game::GetChild(counters, "coins_counter/plate"));
   money->offset = -amount;

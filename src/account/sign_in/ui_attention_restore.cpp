@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "common/l.h"
+#include "core/text/format.h"
 #include "core/time/date_time.h"
 #include "engine/scene/scene_object.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -61,7 +62,8 @@ void UIAttentionRestore::Describe(const ProfileInfo& profile) {
     UIExtensions::ChildText(view, "top_text", profile.title);
     UIExtensions::ChildText(view, "bottom_text", L::T("Онлайн: {0}", {LocalTime(profile.progress.last_online)}));
     UIExtensions::ChildText(view, "panel_container_01/panel_01/text_counter", std::to_string(profile.progress.level));
-    UIExtensions::ChildText(view, "panel_container_02/panel_01/text_counter", std::to_string(profile.progress.coins));
+    UIExtensions::ChildText(view, "panel_container_02/panel_01/text_counter",
+                            Format("{0:N0}", {profile.progress.coins}));
   }
 }
 
@@ -115,7 +117,7 @@ void UIAttentionRestoreConfirmation::Start() {
   ChildText(plate + "counter_conteiner/counter_left_text",
             L::T("<sprite=0> <color=#A8090C>{0}</color> и в наличии", {std::to_string(level)}));
   ChildText(plate + "counter_conteiner/counter_right_text",
-            L::T("<sprite=0> <color=#A8090C>{0}</color> у вас золота", {std::to_string(coins)}));
+            L::T("<sprite=0> <color=#A8090C>{0}</color> у вас золота", {Format("{0:N0}", {coins})}));
   ChildText(buttons + "green_btn/image/text", L::T("Хорошо"));
   ChildText(buttons + "red_btn/image/text", L::T("Отменить"));
   MakeButton(buttons + "green_btn", [this] { Answer(on_confirm); });

@@ -5,6 +5,7 @@
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "core/text/format.h"
 #include "engine/scene/scene_object.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
@@ -26,7 +27,7 @@ void UICatsReward::Start() {
   GetChild("bottom_text").SetActive(false);
   ChildText("title", L::T("Ваша награда!"));
   GetChild("text_counter_gold").SetActive(true);
-  ChildText("text_counter_gold", std::to_string(reward_amount));
+  ChildText("text_counter_gold", Format("{0:N0}", {reward_amount}));
   MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { OnContinue(); });
   for (int i = 0; i < icons.ChildCount(); ++i) icons.Child(i).SetActive(icons.Child(i).Name() == "reward_coin");
 }

@@ -36,7 +36,7 @@ void UIRiverRumbleChooseOpponent::Start() {
   const ProtoRiverRumble& proto = *rr->FindProto();
   const std::string panel = UIRiverRumbleHelper::PANEL;
   ChildText(panel + "title/text", proto.name());
-  ChildText(panel + "reward_widget/amount", std::to_string(proto.reward_gold_amount));
+  ChildText(panel + "reward_widget/amount", Format("{0:N0}", {proto.reward_gold_amount}));
   ChildText(panel + "reward_widget/text", proto.ui_choose_opponent_reward_description());
   ChildText(panel + "description", proto.ui_choose_opponent_choose_description());
   ChildText(panel + "green_btn/image/text", L::T("Нажмите для продолжения"));

@@ -35,7 +35,7 @@ void ShowWelcome(RiverRumbleHub& hub, const ProtoRiverRumble* proto, std::uint32
   const auto init = [=, &hub](UIRiverRumbleNotice& window) {
     window.texts = {{"title/text", proto->name()},
                     {"description", Format(proto->ui_welcome_description(), {proto->level_count})},
-                    {"reward_widget/amount", std::to_string(proto->reward_gold_amount)}};
+                    {"reward_widget/amount", Format("{0:N0}", {proto->reward_gold_amount})}};
     if (!hub.IsJoinBusy()) window.caption = L::T("Играть");
     window.finish_time = finish_time;
     window.has_prize = true;
@@ -106,7 +106,7 @@ void UIRiverRumbleGuide::Show(const RiverRumble& rumble) {
   const auto init = [proto, players = rumble.steps.front().count_players + 1,
                      levels = rumble.target_progress](UIRiverRumbleNotice& window) {
     window.texts = {{"title/text", proto->name()},
-                    {"reward_widget/amount", std::to_string(proto->reward_gold_amount)},
+                    {"reward_widget/amount", Format("{0:N0}", {proto->reward_gold_amount})},
                     {"step_1/text", Format(proto->ui_guide_description_step1(), {players})},
                     {"step_2/text", Format(proto->ui_guide_description_step2(), {levels})},
                     {"step_3/text", proto->ui_guide_description_step3()},
