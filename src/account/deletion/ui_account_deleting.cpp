@@ -39,7 +39,7 @@ bool UIAccountDeletingBase::OnAndroidBack() {
 
 void UIAccountDeletingBase::SetupCommonParts() {
   ChildText(kPlate + "title/text", L::T("Удаление вашего профиля"));
-  ChildText(kGreenButton + "/image/text", L::T("Отменить"));
+  ChildText(kGreenButton + "/image/text", L::T("Отменить /note the deletion of one's profile"));
   MakeButton(kPlate + "delete_container/close_btn", [this] { CloseSelf(); });
 }
 

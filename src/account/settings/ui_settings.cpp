@@ -232,7 +232,7 @@ void UISettings::SetupAccountDeleting() {
   UIExtensions::ChildText(
       cancel, "text",
       L::T("Профиль будет удален через {0} дней./note {0} - count of days", {deleting.GetRemainingDays()}));
-  UIExtensions::ChildText(cancel, "orange_btn/image/text", L::T("Отменить"));
+  UIExtensions::ChildText(cancel, "orange_btn/image/text", L::T("Отменить /note the deletion of one's profile"));
   cancel_account_deleting_btn = &game::GetChild(cancel, "orange_btn");
   MakeButton(*cancel_account_deleting_btn, [this] { CancelAccountDeleting(this).Forget(); });
 }
