@@ -19,6 +19,7 @@
 #include "common/l.h"
 #include "core/log.h"
 #include "core/text/text.h"
+#include "engine/canvas/layout_group.h"
 #include "engine/device/clipboard.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
@@ -127,6 +128,12 @@ void UISettings::AddSocietyRow(const ConfSocietyItem& item) {
 }
 
 void UISettings::SetupSaveProgress() {
+  if (!UISignInPickNetwork::HasAny()) {
+    GetChild(kPage + "save_progress_container").SetActive(false);
+    GetChild<engine::VerticalGroup>("pivot/settings").align =
+        engine::Corner::Top;  // the other column has the page to itself
+    return;
+  }
   ChildText(kAccount + "message_text", G::self->apple_sign_in->IsAvailable()
                                            ? L::T("Привяжите профиль к аккаунту Apple ID или Facebook, чтобы надежно "
                                                   "сохранить свой прогресс и играть на нескольких устройствах")

@@ -33,6 +33,12 @@ void AppleBtn::Update(bool is_signed_in) const {
   for (int i = 0; i < pictures.ChildCount(); ++i) pictures.Child(i).SetActive(pictures.Child(i).Name() == shown);
 }
 
+bool UISignInPickNetwork::HasAny() {
+  const G& g = *G::self;
+  return g.facebook()->IsAvailable() || g.apple_sign_in->IsAvailable() || g.pinefield_sign_in->IsAvailable() ||
+         AccountTransferCodes::ShouldShowInSettings();
+}
+
 void UISignInPickNetwork::Show(std::function<void()> on_close, std::function<void()> on_sign_in) {
   UI::OpenAsync<UISignInPickNetwork>([on_close = std::move(on_close),
                                       on_sign_in = std::move(on_sign_in)](UISignInPickNetwork& window) {

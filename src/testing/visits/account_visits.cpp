@@ -134,7 +134,7 @@ void AddSignInVisits(Visits& visits) {
                          UISignUpDialogType::newbies);
     game.Await<UISignUpDialog>();
   }));
-  visits.push_back(WithAccount("save_progress", "the networks to sign in to", OpenSignIn));
+  visits.push_back(WithAccount("save_progress", "the networks to sign in to", OpenSignIn, UseSocialMock));
   visits.push_back(WithAccount("login_advert", "what the social network brings", OpenLoginAdvert, UseSocialMock));
   visits.push_back(WithAccount(
       "login_reward", "coins for connecting to it",

@@ -3,6 +3,7 @@
 #include "clubs/clubs_helper.h"
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
+#include "common/settings.h"
 #include "progression/inventory/limits.h"
 #include "ui/ui_extensions.h"
 #include "world/hud/ui_idle_hud.h"
@@ -21,11 +22,12 @@ void UIIdleHud::InitClubIcon() {
   MakeButton(*club_closed_button, OnClosedClubClick);
 }
 
+// Without a server nothing is behind the icon.
 void UIIdleHud::CheckClubsAvailability() {
   const ClubsHub& clubs = *G::self->clubs_hub;
   const bool opened = clubs.AreClubsUnlocked(*levels_manager) && clubs.last_club;
   club_opened_button->SetActive(opened);
-  club_closed_button->SetActive(!opened);
+  club_closed_button->SetActive(!opened && Settings::USE_SERVER);
 }
 
 void UIIdleHud::CheckClubNotification() {
