@@ -210,6 +210,7 @@ void AddSuggestionVisits(Visits& visits) {
                     .about = "what clubs are, before they open",
                     .level = 12,
                     .knows_everything = true,
+                    .with_server = true,
                     .lead = [](PlayedGame& game) {
                       game.ComeHome();
                       game.Press("club_icon_closed");
