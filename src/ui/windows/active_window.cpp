@@ -125,6 +125,9 @@ void UI::ActiveWindow::GiveUp() {
 void UI::ActiveWindow::CreateWndInstance() {
   Layer::TakeOutOfTheWorld(*go);
   wnd = &type.AttachTo(*go);
+  if (!has_failed) return;
+  Destruct();  // it was not there yet when its creation failed
+  throw CostItself(std::string(type.Name()) + " can't be created");
 }
 
 std::vector<Assets::PreloadRequest> UI::ActiveWindow::BuildExtraAssetsList() const {

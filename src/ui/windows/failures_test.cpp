@@ -1,0 +1,69 @@
+#include <gtest/gtest.h>
+
+#include "common/fence.h"
+#include "engine/base/error.h"
+#include "testing/test_windows.h"
+#include "ui/dialogs/ui_message.h"
+#include "ui/windows/input_lock.h"
+#include "ui/windows/ui_metadata_bundle.h"
+
+namespace game {
+namespace {
+
+// A window of a feature that is broken in one place.
+class Broken final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "Broken";
+
+  void OnCreated() override { Check("creation"); }
+  void Start() override {
+    input_lock.emplace();
+    Check("start");
+  }
+  void Update() override { Check("frame"); }
+  void OnClose() override {
+    UIWindowBase::OnClose();
+    Check("end");
+  }
+
+  static void Check(const std::string& step) {
+    if (step == broken) throw Error("broken at its " + step);
+  }
+  inline static std::string broken;
+  std::optional<InputLock> input_lock;
+};
+
+class WindowBesideTheStory : public testing::TestWithParam<const char*> {
+ protected:
+  static void SetUpTestSuite() {
+    const WindowClass::BesideTheStory here;
+    WindowClass::Register<Broken>({.prefab = "ui/test_broken"});
+  }
+  ~WindowBesideTheStory() override { Broken::broken.clear(); }
+};
+
+TEST_P(WindowBesideTheStory, CostsItselfWhenItFails) {
+  TestUi game;
+  Fence::ForgetReports();
+  Broken::broken = GetParam();
+  int went_on = 0, failures = 0;
+  const Subscription failed = UI::on_window_failed.Subscribe([&] { ++failures; });
+  const auto init = [](Broken&) { Broken::Check("initializer"); };
+  UI::OpenAsync<Broken>([&] { ++went_on; }, init).Forget();
+  game.Step(1);
+  if (Broken::broken == "end") UI::CloseAllImmediately();
+  game.Step(1);
+  EXPECT_EQ(went_on, 1);
+  EXPECT_EQ(UI::windows_count(), 0);
+  EXPECT_TRUE(UI::input_enabled());
+  EXPECT_EQ(failures, Broken::broken != "end");
+  EXPECT_FALSE(UI::Exists<UIMessage>());  // it came by itself
+  ASSERT_EQ(game.log.size(), 1u);
+  EXPECT_NE(game.log[0].text.find("Left out: Broken"), std::string::npos) << game.log[0].text;
+}
+
+INSTANTIATE_TEST_SUITE_P(At, WindowBesideTheStory, testing::Values("creation", "initializer", "start", "frame", "end"),
+                         [](const auto& each) { return std::string(each.param); });
+
+}  // namespace
+}  // namespace game
