@@ -183,7 +183,7 @@ void BattlePass::GrantDress(std::uint32_t dress_id) {
 void BattlePass::StartOffer(const ProtoSpecialOfferItem& item) {
   SpecialOffersManager& offers = *G::self->special_offers;
   auto* regular = offers.GetSubManager<SpecialOffersSubManagerRegular>();
-  SpecialOffer* offer = offers.OfferByProtoId(hub.configs.ValidID(item.offer_alias));
+  SpecialOffer* offer = offers.OfferByProtoId(Configs::ID(item.offer_alias));
   if (regular && offer) regular->ForceStart(*offer);
 }
 

@@ -73,6 +73,12 @@ std::uint32_t GetVipProtoId(const BattlePass& pass) {
   return pass.GetProgress().rewards.GetVipProtoId();
 }
 
+const ProtoTicket* FindTicket(const ProtoBattlePass& season) {
+  Configs& configs = *G::self->conf;
+  const auto* const track = GetPart<ProtoBattlePassPartRewards>(season, configs);
+  return track ? configs.Find<ProtoTicket>(track->vip_proto_id) : nullptr;
+}
+
 bool HasBoughtTicket(const BattlePass& pass, const PurchaseRequest& request) {
   const std::vector<ItemAmount> goods = request.GetRewards();
   return request.IsSuccess() && std::ranges::find(goods, GetVipProtoId(pass), &ItemAmount::proto_id) != goods.end();
@@ -176,7 +182,7 @@ void HideOutdatedInitialDecor() {
     const BattlePass* pass = hub.FindAvailableByProtoId(item.battle_pass_proto_id);
     if (!pass || !pass->IsFinishedOrTimedOut() || pass->Info.id >= max_id) return;
     if (std::ranges::count(vips, pass->Info.proto_id) != 0) return;
-    CutsceneItem::Remove(configs.Get<CutsceneProtoScene>(item.cutscene_id));
+    if (const auto* scene = configs.Find<CutsceneProtoScene>(item.cutscene_id)) CutsceneItem::Remove(*scene);
   });
 }
 

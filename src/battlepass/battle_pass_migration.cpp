@@ -74,10 +74,11 @@ void BattlePassMigration::SelectDecor() {
 }
 
 void BattlePassMigration::ApplySingleCutsceneChanges(std::uint32_t cutscene_id) {
-  const auto& scene = G::self->conf->Get<CutsceneProtoScene>(cutscene_id);
-  for (const CutsceneProtoObjectTimeline& timeline : scene.timelines) {
-    ApplyStateForCharacter(scene, timeline);
-    StoryRewindUtil::ApplyStateForDecor(scene, timeline);
+  const auto* const scene = G::self->conf->Find<CutsceneProtoScene>(cutscene_id);
+  if (!scene) return;  // an update has removed it
+  for (const CutsceneProtoObjectTimeline& timeline : scene->timelines) {
+    ApplyStateForCharacter(*scene, timeline);
+    StoryRewindUtil::ApplyStateForDecor(*scene, timeline);
     if (timeline.target == CutsceneItem::START_GROUND) StoryRewindUtil::ApplyStateForLocationObject(timeline);
   }
 }

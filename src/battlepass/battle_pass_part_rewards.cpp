@@ -37,6 +37,10 @@ BattlePassPartRewards::BattlePassPartRewards(const ProtoBattlePassPartRewards* c
   if (!conf) return;
   regular_rewards = MakeRow(conf->regular, false);
   vip_rewards = MakeRow(conf->vip, true);
+  while (vip_rewards.size() < regular_rewards.size()) {  // the track shows the rows one below the other
+    const BattlePassReward& above = regular_rewards[vip_rewards.size()];
+    vip_rewards.push_back({.index = above.index, .is_vip = true, .price = above.price});  // it gives nothing
+  }
 }
 
 std::vector<BattlePassReward> BattlePassPartRewards::MakeRow(const std::vector<ProtoBattlePassRewardForMedals>& rewards,

@@ -42,11 +42,11 @@ CutsceneItem::Hidden CutsceneItem::HideDecors(const BattlePassReward& reward, co
 void CutsceneItem::HideDecors(const BattlePassReward& reward, Hidden& hidden) {
   Configs& configs = *G::self->conf;
   const auto* item = configs.Find<ProtoBattlePassCutsceneItem>(reward.item().proto_id);
-  if (!item || !reward.IsClaimed()) return;
-  const auto& scene = configs.Get<CutsceneProtoScene>(item->cutscene_id);
+  const auto* const scene = item ? configs.Find<CutsceneProtoScene>(item->cutscene_id) : nullptr;
+  if (!scene || !reward.IsClaimed()) return;
 
   CutsceneDecorManager& decors = *G::self->cutscene_decor_states;
-  for (const std::uint32_t id : scene.decor) {
+  for (const std::uint32_t id : scene->decor) {
     SceneObject* object = FindShown(configs.Get<ProtoCutsceneDecor>(id));
     if (!object) continue;
     hidden.decors.push_back({id, decors.GetCutsceneId(id), object});
@@ -54,7 +54,7 @@ void CutsceneItem::HideDecors(const BattlePassReward& reward, Hidden& hidden) {
     HideInWorld(*object);
   }
   CharacterStateManager& characters = *G::self->character_states;
-  for (const std::uint32_t id : scene.characters) {
+  for (const std::uint32_t id : scene->characters) {
     const auto& character = configs.Get<ProtoCharacter>(id);
     SceneObject* object = character.for_battle_pass ? FindShown(character) : nullptr;
     if (!object) continue;

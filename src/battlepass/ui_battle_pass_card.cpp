@@ -14,18 +14,17 @@ namespace game {
 
 UIBattlePassCard::UIBattlePassCard(SceneObject& root, BattlePass* battle_pass, std::function<void()> onBuy)
     : root(root), battle_pass(battle_pass), onBuy(std::move(onBuy)) {
-  const bool is_offered = battle_pass && !UIBattlePassHelper::HasVip(*battle_pass);
+  const ProtoTicket* const ticket = battle_pass ? BattlePassExtensions::FindTicket(*battle_pass->GetProto()) : nullptr;
+  const bool is_offered = ticket && !UIBattlePassHelper::HasVip(*battle_pass);
   root.SetActive(is_offered);
   if (!is_offered) return;
-  Fill();
+  Fill(*ticket);
   purchases = BillingGameCallbacks::OnPurchase.Subscribe(
       [this](const PurchaseRequest& request) { OnBillingPurchase(request); });
 }
 
-void UIBattlePassCard::Fill() {
+void UIBattlePassCard::Fill(const ProtoTicket& ticket) {
   SceneObject& plate = GetChild(root, "ribbon01/ribbon02_anchor/card_anim/plate_01");
-  const auto& ticket =
-      battle_pass->GetHub().configs.Get<ProtoTicket>(BattlePassExtensions::GetVipProtoId(*battle_pass));
   UIExtensions::ChildText(plate, "text_title", ticket.name());
   UIExtensions::ChildText(plate, "text_description_top", L::T("5 ходов в подарок на этом уровне!"));
   UIExtensions::ChildText(plate, "text_description_bottom", L::T("И доступ к особым наградам!"));

@@ -9,6 +9,7 @@
 namespace game {
 
 class BattlePass;
+struct ProtoTicket;
 struct PurchaseRequest;
 
 class UIBattlePassCard {
@@ -17,7 +18,7 @@ class UIBattlePassCard {
   void Destroy() { purchases = {}; }  // ceases to listen for purchases
 
  private:
-  void Fill();
+  void Fill(const ProtoTicket& ticket);
   void OpenUIGoldenTicket();
   void OnBillingPurchase(const PurchaseRequest& request);
 

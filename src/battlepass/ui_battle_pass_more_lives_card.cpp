@@ -35,9 +35,8 @@ void UIBattlePassMoreLivesCard::TakePlaceOf(SceneObject& place_holder) {
 
 void UIBattlePassMoreLivesCard::FillPlate(SceneObject& plate) {
   using UIExtensions::ChildText;
-  const auto& ticket = G::self->conf->Get<ProtoTicket>(BattlePassExtensions::GetVipProtoId(*battle_pass));
   const auto [usual, with_ticket] = TicketContents::GetLives(*battle_pass->GetProto());
-  ChildText(plate, "text_title", ticket.name());
+  ChildText(plate, "text_title", BattlePassExtensions::FindTicket(*battle_pass->GetProto())->name());
   ChildText(plate, "text_description_top", L::T("Больше жизней до конца сезона!"));
   ChildText(plate, "text_description_bottom", L::T("Доступ к особым наградам"));
   ChildText(plate, "icon_heart_01/icon_heart/text", Format("{0:N0}", {usual}));

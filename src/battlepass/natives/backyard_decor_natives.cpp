@@ -78,7 +78,7 @@ std::uint32_t Script_BattlePassConvertCutsceneDecorToBackyardDecor() {
   std::vector<SeasonReward> rewards;
   configs.Foreach<ProtoBattlePassCutsceneItem>([&](const ProtoBattlePassCutsceneItem& item) {
     if (!G::self->player_inventory->Has(item.id, 1)) return;
-    scenes.push_back(&configs.Get<CutsceneProtoScene>(item.cutscene_id));
+    if (const auto* scene = configs.Find<CutsceneProtoScene>(item.cutscene_id)) scenes.push_back(scene);
     Keep(rewards, item);
     ReportMove([&](Inventory& inventory) { inventory.Spend(item.id, inventory.GetTotalAmount(item.id)); });
   });

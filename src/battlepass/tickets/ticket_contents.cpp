@@ -15,16 +15,6 @@
 
 namespace game {
 
-namespace {
-
-const ProtoTicket* FindTicket(const ProtoBattlePass& season) {
-  Configs& configs = *G::self->conf;
-  const auto* track = BattlePassExtensions::GetPart<ProtoBattlePassPartRewards>(season, configs);
-  return track ? configs.Find<ProtoTicket>(track->vip_proto_id) : nullptr;
-}
-
-}  // namespace
-
 TicketContents::TicketContents(const ProtoBattlePass& season) {
   const auto* track = BattlePassExtensions::GetPart<ProtoBattlePassPartRewards>(season, *G::self->conf);
   if (!track) return;
@@ -70,14 +60,14 @@ std::string TicketContents::GetDecorIcon() const {
 
 TicketContents::Lives TicketContents::GetLives(const ProtoBattlePass& season) {
   const std::int64_t usual = G::self->player_lives->default_max_value();
-  const ProtoTicket* ticket = FindTicket(season);
+  const ProtoTicket* ticket = BattlePassExtensions::FindTicket(season);
   const std::int64_t more =
       ticket ? BattlePassExtensions::GetAmountRewards(*ticket, std::uint32_t(EnumStock::M3_LIFE_MAX)) : 0;
   return {usual, usual + more};
 }
 
 bool TicketContents::LendsBoosters(const ProtoBattlePass& season) {
-  const ProtoTicket* ticket = FindTicket(season);
+  const ProtoTicket* ticket = BattlePassExtensions::FindTicket(season);
   return ticket && std::ranges::any_of(ticket->rewards, [](const ItemAmount& item) {
            return G::self->conf->Find<ProtoInfinityStock>(item.proto_id) != nullptr;
          });

@@ -185,7 +185,7 @@ Task<void> UIBattlePassMainBase::PlayDecorScene(const ProtoBattlePassCutsceneIte
 Task<void> UIBattlePassMainBase::ShowOffer(const ProtoSpecialOfferItem& item) {
   co_await Seconds{0.1f};
   co_await Until{[] { return !UI::Exists<UIBillingResultBase>(); }};
-  const std::uint32_t offer_id = battle_pass->GetHub().configs.ValidID(item.offer_alias);
+  const std::uint32_t offer_id = Configs::ID(item.offer_alias);
   battle_pass->ShowConditionalRewardIfNecessary([offer_id, then = GoOn()] {
     if (SpecialOffer* offer = G::self->special_offers->OfferByProtoId(offer_id))
       offer->ShowOfferWindow(then);
@@ -242,6 +242,7 @@ void UIBattlePassMainBase::OpenInfoGoldenTicket() {
 
 void UIBattlePassMainBase::OpenSkipTimeWithReward(const ItemAmount& reward) {
   BattlePass& pass = *battle_pass;
+  if (pass.GetProto()->golden_ticket_skip_time.ui_class.empty()) return OpenInfoGoldenTicket();
   pass.OpenGoldenTicketSkipTimeUI(Leave(), reward);
 }
 

@@ -2,6 +2,7 @@
 
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
+#include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/ui_battle_pass_helper.h"
 #include "battlepass/ui_battle_pass_more_lives_card.h"
@@ -247,7 +248,9 @@ BattlePass* UIAddLives::GetActiveBattlePass() {
   BattlePass* const battle_pass = G::self->battle_pass_hub->FindActive();
   if (!battle_pass || !battle_pass->GetProgress().HasSeenIntro() || UIBattlePassHelper::HasVip(*battle_pass))
     return nullptr;
-  return battle_pass->GetProto()->card_for_more_lives_wnd.empty() ? nullptr : battle_pass;
+  const ProtoBattlePass& season = *battle_pass->GetProto();
+  const bool has_card = BattlePassExtensions::FindTicket(season) && !season.card_for_more_lives_wnd.empty();
+  return has_card ? battle_pass : nullptr;
 }
 
 }  // namespace game

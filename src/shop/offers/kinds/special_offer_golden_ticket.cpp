@@ -38,18 +38,15 @@ const BattlePass* SpecialOfferGoldenTicket::FindSeason() const {
   const BattlePassHub& hub = *G::self->battle_pass_hub;
   const BattlePass* const ended = hub.FindFinishedWithoutOutro();
   const BattlePass* const current = ended ? ended : hub.FindActive();
-  return current && current->Info.proto_id == sale_conf().season ? current : nullptr;
-}
-
-const ProtoTicket& SpecialOfferGoldenTicket::GetGoldenTicket(const BattlePass& season) {
-  return G::self->conf->Get<ProtoTicket>(BattlePassExtensions::GetVipProtoId(season));
+  const bool is_its = current && current->Info.proto_id == sale_conf().season;
+  return is_its && BattlePassExtensions::FindTicket(*current->GetProto()) ? current : nullptr;
 }
 
 void SpecialOfferGoldenTicket::OnPurchase(const PurchaseRequest&) {
   const BattlePass* const pass = FindSeason();
   if (!pass) return;  // another season has it, and this one's is still for sale
   GameAnalytics::EventBegin(MakeEventBattlePass<EventApplyGoldenTicket>(*pass));
-  G::self->player_inventory->Add(GetGoldenTicket(*pass).rewards);
+  G::self->player_inventory->Add(BattlePassExtensions::FindTicket(*pass->GetProto())->rewards);
   G::self->player_lives->Maximize();
   GameAnalytics::EventCommit();
   pass->ApplyGoldenTicket();
@@ -58,10 +55,10 @@ void SpecialOfferGoldenTicket::OnPurchase(const PurchaseRequest&) {
 }
 
 void SpecialOfferGoldenTicket::OnFinishSeason(const BattlePass& season) {
-  const ProtoTicket& ticket = GetGoldenTicket(season);
-  if (G::self->player_inventory->Has(ticket.id, 1)) {
+  const ProtoTicket* const ticket = BattlePassExtensions::FindTicket(*season.GetProto());
+  if (ticket && G::self->player_inventory->Has(ticket->id, 1)) {
     GameAnalytics::EventBegin(MakeEventBattlePass<EventSpendGoldenTicket>(season));
-    const std::int64_t lent = BattlePassExtensions::GetAmountRewards(ticket, std::uint32_t(EnumStock::M3_LIFE_MAX));
+    const std::int64_t lent = BattlePassExtensions::GetAmountRewards(*ticket, std::uint32_t(EnumStock::M3_LIFE_MAX));
     G::self->player_inventory->Spend(EnumStock::M3_LIFE_MAX, lent);
     if (G::self->player_lives->IsMax()) G::self->player_lives->Maximize();
     GameAnalytics::EventCommit();

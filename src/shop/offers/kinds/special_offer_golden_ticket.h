@@ -7,7 +7,6 @@
 namespace game {
 
 class BattlePass;
-struct ProtoTicket;
 
 class SpecialOfferGoldenTicket final : public SpecialOfferOf<ConfSpecialOfferGoldenTicket> {
  public:
@@ -24,8 +23,7 @@ class SpecialOfferGoldenTicket final : public SpecialOfferOf<ConfSpecialOfferGol
   void MakeReminder(SpecialOfferReminder*) override {}                 // there is no window to remind with
 
  private:
-  const BattlePass* FindSeason() const;  // none when the ticket is for another one
-  static const ProtoTicket& GetGoldenTicket(const BattlePass& season);
+  const BattlePass* FindSeason() const;  // none when the ticket is for another one, or the season has none
   void OnFirstRun() override { ShowStartUIIfInteractive(); }
   bool CheckShouldShowUI() override { return false; }
   void OnPurchase(const PurchaseRequest& request) override;  // what comes with the ticket is granted
