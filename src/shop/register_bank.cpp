@@ -24,7 +24,7 @@ void RegisterPlainResults() {
   using enum UIBillingResultPanel::Look;
   WindowClass::Register<UIBillingResultDefault>("UIBillingResult", {Plain});
   WindowClass::Register<UIBillingResultDefault>("UIBillingResultVeraz", {Veraz});
-  WindowClass::Register<UIBillingResultDefault>("UIBillingResultWithGift", {WithGift});
+  WindowClass::Register<UIBillingResultDefault>("UIBillingResultWithGift", {Plain});
   WindowClass::Register<UIBillingResultDefault>("UIChristmasSalePurchase", {Christmas});
   WindowClass::Register<UIBillingResultOnlyCoinsBase>("UIBillingResultOnlyCoins", {Plain});
   WindowClass::Register<UIBillingResultOnlyCoinsBase>("UIBillingResultOnlyCoinsVeraz", {Veraz});

@@ -1,13 +1,20 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "core/collections.h"
 #include "core/text/format.h"
 #include "engine/canvas/label.h"
 #include "match3/sim/sim.h"
 #include "match3/view/ui_m3.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
 #include "progression/rewards/windows/ui_conditional_reward.h"
+#include "records/offers/packs.h"
+#include "records/shop/billing.h"
+#include "save/configs.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_extended_bank.h"
+#include "shop/bank/ui_sale_info.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/stores/payment_api_debug.h"
 #include "shop/offers/kinds/golden_box.h"
@@ -83,10 +90,9 @@ TEST_F(Bank, FillsItsSlotsByTheTestGroupAndPutsPriorityOffersFirst) {
     std::optional<OfferList> priority_offers;
     const char* prices;
   };
-  for (const Case& it :
-       {Case{0, {}, "$3*$7*$2*$5*$10*"},
-        {1, {}, "$12*$7*$5*$20*$10*"},
-        {0, OfferList{StagedOffers::Pack("pack_4"), StagedOffers::Pack("coins_5")}, "$25*$3*$50*$2*$5*"}}) {
+  for (const Case& it : {Case{0, {}, "$3$7$2$5$10"},
+                         {1, {}, "$12$7$5$20$10"},
+                         {0, OfferList{StagedOffers::Pack("pack_4"), StagedOffers::Pack("coins_5")}, "$25$3$50$2$5"}}) {
     auto own_tests = std::exchange(G::self->ab_testing, std::make_unique<TestGroups>(it.group));
     UI::OpenAsync<UIBankNoOfferwall>([&](UIBankNoOfferwall& bank) {
       bank.priority_offers = it.priority_offers;
@@ -179,13 +185,70 @@ TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
   }
 }
 
-TEST_F(Bank, ShowsOfDoubledCoinsThoseThatCameOnTop) {
-  StagedOffers::Run("double_coins");
+TEST_F(Bank, PromisesGrantsAndListsTheSame) {
+  for (const std::vector<const char*>& sales : {std::vector{"double_coins"},
+                                                {"protracted_fail", "double_coins"},
+                                                {"gift_sale", "gift_for_payment"},
+                                                {"dress_gift", "protracted_fail", "gift_for_payment"}}) {
+    for (const char* sale : sales) StagedOffers::Run(sale);
+    Open();
+    const OfferPtr pack = StagedOffers::Pack("pack_1");
+    const ItemList promised = MergeItems(G::self->special_offers->ReplaceOffer(pack)->rewards);
+    const std::int64_t before = game.Has(EnumStock::MONEY);
+    UI::Find<UIBank>()->BuyPack(pack, false);
+    ItemList listed = game.Await<UIBillingResultBase>().rewards;
+    EXPECT_EQ(game.Has(EnumStock::MONEY) - before, promised.front().amount) << sales.back();
+    game.Press("green_btn");
+    game.Step(2);
+    if (const auto* gift = UI::Find<UIAdditionalBillingResult>()) AddRange(listed, gift->rewards);
+    EXPECT_TRUE(std::ranges::is_permutation(listed, promised)) << sales.back();
+    game.ComeHome();
+    StagedOffers::EndAll();
+  }
+}
+
+// The windows of some offers are made for what their packs usually hold.
+TEST_F(Bank, ShowsWhateverGoodsAnOffersPackHolds) {
+  const auto item = [](const char* id) { return IInventory::MakeItem(Configs::ID(id), 2); };
+  const ItemList one = {item("@m3/boosters/hammer")};
+  const ItemList many = {
+      item("@m3/boosters/glove"),        item("@m3/boosters/hammer"), item("@m3/boosters/rocket"),
+      item("@m3/boosters/rainbow"),      item("@m3/boosters/hbbomb"), item("@item/stock/money_paid"),
+      item("@m3/boosters/sledgehammer"), item("@item/golden_tree"),   item("@item/dress/rire/winter")};
+  for (const char* offer : {"dress_sale", "sofa", "golden_tree"}) {
+    for (const ItemList& goods : {one, many}) {
+      const SpecialOffer& sale = StagedOffers::Run(offer);
+      const OfferPtr pack = sale.GetPackOffers().front();
+      for (ConfBillingGroup& group : G::self->conf->Get<ConfBillingTable>("@billing/table/generic").groups)
+        for (ConfBillingItem& sold : group.items)
+          if (sold.id == pack->sku) sold.reward = goods;
+      G::self->billing->RefreshOffers();
+      Open();
+      UI::Find<UIBank>()->BuyPack(pack, false);
+      EXPECT_EQ(game.Await<UIBillingResultBase>().rewards.size(), goods.size()) << offer;
+      game.ComeHome();
+    }
+  }
+}
+
+TEST_F(Bank, CountsAStepOfALadderThatASaleImproves) {
+  auto& ladder = dynamic_cast<SpecialOfferBlackFriday21&>(StagedOffers::Run("ladder"));
+  auto& sale = G::self->conf->Get<ConfSpecialOfferBlackFriday>("@marketing/offer/gift_sale");
+  sale.pack_refs.front().pack_ref = ladder.sale_conf().pack_refs.at(1);
+  StagedOffers::Run("gift_sale");
+  ladder.ClaimReward();
+  G::self->billing->Purchase(*ladder.GetPackOffers().at(1));
+  game.Await<UIBillingResultBase>();
+  EXPECT_EQ(ladder.GetLimitValue(), 2u);
+}
+
+TEST_F(Bank, TellsOfAPurchaseFromAnotherWindow) {
+  StagedOffers::Run("winter_sale");
   Open();
-  UI::Find<UIBank>()->BuyPack(StagedOffers::Pack("coins_1"), false);
-  const UIBillingResultBase& result = game.Await<UIBillingResultBase>();
-  EXPECT_TRUE(result.double_coins_active);
-  EXPECT_EQ(result.rewards, result.request.special_offer_rewards.at(0).second);
+  game.Press("plate_00/christmas_tag");
+  game.Await<UISaleInfo>();
+  game.Press("green_btn");
+  game.Await<UIBillingResultBase>();
 }
 
 TEST_F(Bank, LetsItsOpenerWaitForTheGiftOfADress) {

@@ -93,9 +93,8 @@ class UIBaseBank : public UIWindowBase {
   void SetupSlots(const OfferList& offers, const SlotTable& table, Filler fill, int offset);
   void FillSlotPack(SceneObject& slot, const OfferPtr& offer, Mark mark);
   void FillSlotCoin(SceneObject& slot, const OfferPtr& offer, Mark mark);
-  static OfferPtr ApplyGiftsForOffer(const OfferPtr& offer);
   static bool HasBonusCoins(const Offer& offer);
-  static void SetupCrossedText(SceneObject& slot, const Offer& offer, std::int64_t old_amount);
+  static void SetupCrossedText(SceneObject& slot, const Offer& offer, const Offer& shown);
   static void SetupMark(SceneObject& slot, Mark mark, const Offer& offer);
   bool SetupSlotGoldenTicket();
   void RemoveGoldenTicketPlate();

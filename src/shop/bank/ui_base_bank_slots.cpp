@@ -103,9 +103,9 @@ void UIBaseBank::SetupSlots(const OfferList& offers, const SlotTable& table, Fil
 }
 
 void UIBaseBank::FillSlotPack(SceneObject& slot, const OfferPtr& offer, Mark mark) {
-  const OfferPtr shown = ApplyGiftsForOffer(offer);
+  const OfferPtr shown = G::self->special_offers->ReplaceOffer(offer);
   UIExtensions::ChildText(slot, "text", shown->GetTitle());
-  SetupCrossedText(slot, *shown, FirstAmountOf(*offer));
+  SetupCrossedText(slot, *offer, *shown);
   game::GetChild(slot, "icon").SetActive(UseOldFillPattern());
   game::GetChild(slot, "icon_ab_test").SetActive(!UseOldFillPattern());
   PackRewards::FillPackRewards(slot, MergeItems(shown->rewards), kBankPackPanels);
@@ -116,20 +116,12 @@ void UIBaseBank::FillSlotPack(SceneObject& slot, const OfferPtr& offer, Mark mar
 }
 
 void UIBaseBank::FillSlotCoin(SceneObject& slot, const OfferPtr& offer, Mark) {
-  const OfferPtr shown = ApplyGiftsForOffer(offer);
+  const OfferPtr shown = G::self->special_offers->ReplaceOffer(offer);
   UIExtensions::ChildText(slot, "panel/text", UIExtensions::FmtCoins(FirstAmountOf(*shown)));
-  SetupCrossedText(slot, *shown, FirstAmountOf(*offer));
+  SetupCrossedText(slot, *offer, *shown);
   SetupTags(slot, shown);
   SetupSpecialOfferExtraIcon(slot, shown);
   SetupPurchaseButton(game::GetChild(slot, "btn"), shown);
-}
-
-OfferPtr UIBaseBank::ApplyGiftsForOffer(const OfferPtr& offer) {
-  using enum EnumSpecialOfferGroup;
-  for (const EnumSpecialOfferGroup group : {BlackFriday, GoldXMultiply, ProtractedFail})
-    if (const auto* sale = FindSaleWithTimeLeft<SpecialOffer>(group); sale && sale->OfferIsRelevantForReplace(*offer))
-      return G::self->special_offers->ReplaceOffer(offer);
-  return offer;
 }
 
 bool UIBaseBank::HasBonusCoins(const Offer& offer) {
@@ -138,11 +130,11 @@ bool UIBaseBank::HasBonusCoins(const Offer& offer) {
   return false;
 }
 
-void UIBaseBank::SetupCrossedText(SceneObject& slot, const Offer& offer, std::int64_t old_amount) {
+void UIBaseBank::SetupCrossedText(SceneObject& slot, const Offer& offer, const Offer& shown) {
   SceneObject* const text = game::FindChild(slot, "text_crossed");
   if (!text) return;
-  text->SetActive(HasBonusCoins(offer));
-  UIExtensions::SetText(text, UIExtensions::FmtCoins(old_amount));
+  text->SetActive(HasBonusCoins(offer) && FirstAmountOf(shown) != FirstAmountOf(offer));
+  UIExtensions::SetText(text, UIExtensions::FmtCoins(FirstAmountOf(offer)));
 }
 
 void UIBaseBank::SetupMark(SceneObject& slot, Mark mark, const Offer& offer) {
@@ -167,7 +159,7 @@ bool UIBaseBank::SetupSlotGoldenTicket() {
 
   anchor->SetActive(true);
   golden_ticket_plate = &Entity::Reuse<UIGoldenTicketPlate>(pass->GetProto()->bank_plate_path);
-  golden_ticket_plate->Init(*offer, ApplyGiftsForOffer(offer->pack_offer()), *anchor,
+  golden_ticket_plate->Init(*offer, G::self->special_offers->ReplaceOffer(offer->pack_offer()), *anchor,
                             std::bind_front(&UIBaseBank::BuyPack, this));
   return true;
 }

@@ -10,12 +10,12 @@
 #include "engine/motion/animator.h"
 #include "events/gvnt_hub.h"
 #include "progression/rewards/reward_utils.h"
-#include "records/events/rewards.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
 #include "shop/bank/pack_rewards.h"
 #include "shop/bank/ui_offer_widget_base.h"
 #include "shop/offers.h"
+#include "shop/offers/golden_tree_goods.h"
 #include "shop/offers/personal/special_offer_for_you_decreasing_bonus.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
@@ -121,7 +121,7 @@ class UIOfferWidgetSofa final : public UIOfferWidgetBase {
     SetupOldPrice();
     SetupPurchaseButton();
     ItemList rewards = MergeItems(offer->rewards);
-    std::ranges::reverse(rewards);
+    std::ranges::stable_partition(rewards, [](const ItemAmount& item) { return IsMoney(item.proto_id); });
     PackRewards::FillPackRewards(*root, rewards, FirstWidgetPanels(4));
   }
 };
@@ -133,12 +133,14 @@ class UIOfferWidgetGoldenTree final : public UIOfferWidgetBase {
     SetupProfit();
     SetupOldPrice();
     SetupPurchaseButton();
-    const ItemAmount &coins = offer->rewards.at(0), &days = offer->rewards.at(1);
-    const std::int64_t daily = G::self->conf->Get<ProtoGoldenTreeCoin>(days.proto_id).daily_reward.amount;
-    UIExtensions::ChildText(*root, "pivot/message_text_container_01/message_text_01",
-                            L::T("Получи <coin>{0} прямо сейчас и золотое дерево!\nСобирай с дерева <coin>{1} каждый "
-                                 "день в течение {2} дней",
-                                 {UIExtensions::FmtCoins(coins.amount), UIExtensions::FmtCoins(daily), days.amount}));
+    const auto goods = GoldenTreeGoods::FindIn(offer->rewards);
+    const std::string promise =
+        goods ? L::T(
+                    "Получи <coin>{0} прямо сейчас и золотое дерево!\nСобирай с дерева <coin>{1} каждый "
+                    "день в течение {2} дней",
+                    {UIExtensions::FmtCoins(goods->coins), UIExtensions::FmtCoins(goods->daily_coins), goods->days})
+              : "";
+    UIExtensions::ChildText(*root, "pivot/message_text_container_01/message_text_01", promise);
     PackRewards::FillPackRewards(*root, MergeItems(offer->rewards), FirstWidgetPanels(1));
   }
 };

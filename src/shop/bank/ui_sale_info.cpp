@@ -60,10 +60,10 @@ void UIChristmasSalePreview::Start() {
   SceneObject& panels = game::GetChild(root, "offer_coins");
   UIExtensions::ChildText(root, "christmas_socks_icon/text",
                           rewards.size() > 1 ? conf.info_sub_title() : conf.info_coins_sub_title());
-  game::GetChild(panels, "pivot_02_anchor").SetActive(rewards.size() > 1);
-  game::GetChild(panels, "pivot_03_anchor").SetActive(rewards.size() > TWO_LINE_REWARDS_MAX_COUNT);
-  PackRewards::FillPackRewards(panels, MergeItems(special_offer->ReplaceOffer(offer)->rewards), kSalePackPanels,
-                               rewards);
+  const ItemList goods = MergeItems(offer->rewards);
+  game::GetChild(panels, "pivot_02_anchor").SetActive(goods.size() > 1);
+  game::GetChild(panels, "pivot_03_anchor").SetActive(goods.size() > TWO_LINE_REWARDS_MAX_COUNT);
+  PackRewards::FillPackRewards(panels, goods, kSalePackPanels, rewards);
 
   UIExtensions::ChildButton(root, "close_btn", [this] { CloseSelf(); });
   SetupPurchaseButton(game::GetChild(root, "green_btn"), offer);

@@ -19,7 +19,7 @@ class UISaleInfo : public UIWindowBase {
   std::vector<ItemAmount> rewards;  // what the sale adds
   const SpecialOfferBlackFriday* special_offer = nullptr;
   std::function<void(SceneObject& button, const OfferPtr& offer)> SetupPurchaseButton;
-  OfferPtr offer;
+  OfferPtr offer;  // the pack as the bank shows it, with all that running sales add
 };
 
 class UIBlackFridayPreview final : public UISaleInfo {

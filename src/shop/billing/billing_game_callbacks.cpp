@@ -38,8 +38,9 @@ void BillingGameCallbacks::OnPaymentRestored(PurchaseRequest& request) {
 void BillingGameCallbacks::OnBillingSuccess(PurchaseRequest& request) {
   G& root = *G::self;
   request.special_offer_rewards = root.special_offers->GetRewardsForPurchase(*request.offer);
+  request.granted = request.GetRewards();
   GameAnalytics::EventBegin(GameAnalytics::MakePaymentEvent(request));
-  root.player_inventory->Add(request.GetRewards());
+  root.player_inventory->Add(*request.granted);
   root.conditional_rewards->TryApplyBillingPaymentReward(request);
   root.billing_history->MarkGranted(request);
   GameAnalytics::EventCommit();

@@ -46,7 +46,8 @@ OfferPtr OffersStore::ResolveRef(const ConfBillingItemRef& ref) const {
 
 std::string OffersStore::FmtPrice(const std::string& sku, std::uint32_t usd_price, const PaymentAPI& api) {
   const std::string price = api.GetLocalizedPrice(sku);
-  return price != PaymentAPI::LOCAL_PRICE_UNAVAILABLE ? price : Format("${0}*", {usd_price});
+  if (price != PaymentAPI::LOCAL_PRICE_UNAVAILABLE) return price;
+  return Format(api.TakesUsdPrices() ? "${0}" : "${0}*", {usd_price});
 }
 
 // One table

@@ -14,6 +14,7 @@ std::shared_ptr<RuntimeInfo> RuntimeInfo::PKIT() {
 }
 
 std::vector<ItemAmount> PurchaseRequest::GetRewards() const {
+  if (granted) return *granted;
   if (!offer) return {};
   std::vector<ItemAmount> rewards = offer->rewards;
   for (const auto& [offer_id, extras] : special_offer_rewards)

@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -38,6 +39,8 @@ struct PurchaseRequest {
   OfferPtr offer;              // none for a product that is not on sale
   std::shared_ptr<RuntimeInfo> runtime_info = std::make_shared<RuntimeInfo>();  // copies share it
   SpecialOfferRewards special_offer_rewards;
+  // The rewards as they were granted. Some are only for who lacks them, and nobody does afterwards.
+  std::optional<std::vector<ItemAmount>> granted;
 };
 
 enum class ConsumptionResult : std::int32_t { Success = 0, Error = 1 };

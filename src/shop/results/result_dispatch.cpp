@@ -1,19 +1,25 @@
 // Which windows show a purchase.
 #include <algorithm>
+#include <functional>
 
 #include "common/g.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "progression/rewards/windows/ui_conditional_reward.h"
+#include "records/battlepass/battle_pass.h"
+#include "records/world/characters.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_extended_bank.h"
 #include "shop/offers.h"
+#include "shop/offers/golden_tree_goods.h"
 #include "shop/offers/kinds/special_offer_dress_sale.h"
 #include "shop/offers/windows/sales/ui_black_friday_21.h"
 #include "shop/offers/windows/treasury/ui_treasury_base.h"
 #include "shop/results/ui_billing_result_dress_sale.h"
+#include "shop/results/ui_billing_result_golden_ticket.h"
 #include "shop/results/ui_billing_result_gvnt_prolong.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/reward_slots.h"
 #include "ui/rewards/rewards_flight_target.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
@@ -22,26 +28,6 @@
 namespace game {
 
 namespace {
-
-using ShownItems = std::optional<ItemList>;
-
-// A result window that is yet to open.
-struct ResultOpening {
-  // Of the class or the window that the record names.
-  template <class Window = UIBillingResultBase>
-  void Open(const ConfUI& window, UI::UIWindowInitializer<Window> extra = {}) const {
-    const auto init = [opening = *this, extra](Window& result) {
-      result.request = opening.request;
-      result.rewards = opening.rewards;
-      if (extra) extra(result);
-    };
-    UI::OpenAsync(window, UI::Untyped<Window>(init), {}, on_complete, true).Forget();
-  }
-
-  PurchaseRequest request;
-  ShownItems rewards;
-  UI::Action on_complete;
-};
 
 ConfUI ResultWindow(std::string name) {
   ConfUI window;
@@ -53,16 +39,31 @@ bool NamesWindow(const ConfUI& window) {
   return !window.ui_class.empty();
 }
 
-ConfUI PlainResultWindow(const PurchaseRequest& request) {
-  return ResultWindow(request.GetRewards().size() > 1 ? "UIBillingResult" : "UIBillingResultOnlyCoins");
-}
+// A result window that is yet to open. It doesn't wait for others: one of them may have sold the pack, and would sell
+// it again to who has seen no result.
+struct ResultOpening {
+  // Of the class or the window that the record names.
+  template <class Window = UIBillingResultBase>
+  void Open(const ConfUI& window, UI::UIWindowInitializer<Window> extra = {}) const {
+    const auto init = [opening = *this, extra](Window& result) {
+      result.request = opening.request;
+      result.rewards = opening.rewards;
+      if (extra) extra(result);
+    };
+    UI::OpenAsync(window, UI::Untyped<Window>(init), {}, on_complete, false).Forget();
+  }
+
+  void OpenPlain(const UI::UIWindowInitializer<UIBillingResultBase>& extra = {}) const {
+    Open(ResultWindow(request.GetRewards().size() > 1 ? "UIBillingResult" : "UIBillingResultOnlyCoins"), extra);
+  }
+
+  PurchaseRequest request;
+  ItemList rewards;
+  UI::Action on_complete;
+};
 
 bool IsOpenedUIBank() {
   return UI::Exists<UIBaseBank>();
-}
-
-void ShowPurchaseReward(const PurchaseRequest& request, ShownItems rewards, UI::Action on_complete) {
-  ResultOpening{request, std::move(rewards), std::move(on_complete)}.Open(PlainResultWindow(request));
 }
 
 void ShowConditionalRewardIfNecessary(const PurchaseRequest& request) {
@@ -70,15 +71,12 @@ void ShowConditionalRewardIfNecessary(const PurchaseRequest& request) {
     UIConditionalReward::Open(*rewards, nullptr);
 }
 
-void ShowPurchasewithAdditionalSOReward(const PurchaseRequest& request, const SpecialOffer& special_offer,
-                                        const ItemList& rewards, const UI::Action& on_complete) {
-  const ConfSpecialOffer& conf = *special_offer.conf;
-  if (conf.group != EnumSpecialOfferGroup::BlackFridayWithDressGift || !NamesWindow(conf.purchase_window)) return;
-  const auto init = [request, rewards](UIAdditionalBillingResult& window) {
-    window.request = request;
-    window.rewards = rewards;
+void ShowGift(const ConfUI& window, const ResultOpening& opening) {
+  const auto init = [opening](UIAdditionalBillingResult& result) {
+    result.request = opening.request;
+    result.rewards = opening.rewards;
   };
-  UI::OpenAsync(conf.purchase_window, UI::Untyped<UIAdditionalBillingResult>(init), {}, on_complete, false).Forget();
+  UI::OpenAsync(window, UI::Untyped<UIAdditionalBillingResult>(init), {}, opening.on_complete, false).Forget();
 }
 
 // The counters keep their old numbers until the goods land.
@@ -92,7 +90,13 @@ Task<void> ShowUIGoldenTicket(ConfUI purchase_window, ResultOpening opening) {
   opening.Open(purchase_window);
 }
 
-void ShowGoldenTicketResult(const ConfSpecialOffer& conf, const ResultOpening& opening) {
+// What was sold together with the ticket follows.
+void ShowGoldenTicketResult(const ConfSpecialOffer& conf, ResultOpening opening) {
+  const ProtoTicket* const ticket = UIBillingResultGoldenTicket::FindTicket(opening.rewards);
+  if (!ticket) return opening.OpenPlain();
+  ResultOpening rest = opening;
+  std::erase_if(rest.rewards, [ticket](const ItemAmount& item) { return item.proto_id == ticket->id; });
+  if (!rest.rewards.empty()) opening.on_complete = [rest] { rest.OpenPlain(); };
   if (NamesWindow(conf.purchase_window))
     ShowUIGoldenTicket(conf.purchase_window, opening).Forget();
   else
@@ -100,6 +104,7 @@ void ShowGoldenTicketResult(const ConfSpecialOffer& conf, const ResultOpening& o
 }
 
 void ShowDressSaleResult(const SpecialOfferDressSale& sale, const ResultOpening& opening) {
+  if (!DressShow::FindDress(opening.rewards)) return opening.OpenPlain();
   ConfUI window = sale.conf->purchase_window;
   if (const auto* pack = sale.GetRelevantBillingItemRef(*opening.request.offer); pack && !NamesWindow(window))
     window = pack->purchase_window;
@@ -109,19 +114,20 @@ void ShowDressSaleResult(const SpecialOfferDressSale& sale, const ResultOpening&
 }
 
 // Of those kinds whose record names the window.
-bool ShowConfiguredResult(const ConfSpecialOffer& conf, const ResultOpening& opening) {
-  if (!NamesWindow(conf.purchase_window)) return false;
-  if (conf.group == EnumSpecialOfferGroup::GvntProlong) {
+void ShowConfiguredResult(const ConfSpecialOffer& conf, const ResultOpening& opening) {
+  if (!NamesWindow(conf.purchase_window)) {
+    opening.OpenPlain();
+  } else if (conf.group == EnumSpecialOfferGroup::GvntProlong) {
     opening.Open<UIBillingResultGvntProlongBase>(conf.purchase_window, [&conf](UIBillingResultGvntProlongBase& result) {
       result.sale_conf = &dynamic_cast<const ConfSpecialOfferGvntProlong&>(conf);
     });
   } else if (conf.group == EnumSpecialOfferGroup::AdventBuyCurrency) {
-    const auto init = [rewards = *opening.rewards](UIConditionalReward& window) { window.rewards = rewards; };
-    UI::OpenAsync(conf.purchase_window, UI::Untyped<UIConditionalReward>(init), {}, opening.on_complete, true).Forget();
+    const auto init = [rewards = opening.rewards](UIConditionalReward& window) { window.rewards = rewards; };
+    UI::OpenAsync(conf.purchase_window, UI::Untyped<UIConditionalReward>(init), {}, opening.on_complete, false)
+        .Forget();
   } else {
     opening.Open(conf.purchase_window);
   }
-  return true;
 }
 
 // An open window of the offer shows the purchase itself.
@@ -130,45 +136,31 @@ void ShowInOfferWindow(const ResultOpening& opening) {
   if (auto* window = UI::Find<OfferWindow>())
     window->OnSuccessfulPurchase();
   else
-    ResultOpening{opening.request, std::nullopt, opening.on_complete}.Open(ResultWindow("UIBillingResult"));
+    opening.Open(ResultWindow("UIBillingResult"));
 }
 
-// False when the offer has no window for it.
-bool ShowPurchasewithMainSOReward(const PurchaseRequest& request, SpecialOffer& special_offer, const ItemList& reward,
-                                  const UI::Action& on_complete) {
-  ItemList total_reward = request.offer->rewards;
-  total_reward.insert(total_reward.end(), reward.begin(), reward.end());
-  const ResultOpening opening{request, MergeItems(total_reward), on_complete};
-
+void ShowOfferResult(SpecialOffer& special_offer, const ResultOpening& opening) {
   using enum EnumSpecialOfferGroup;
-  const EnumSpecialOfferGroup group = special_offer.conf->group;
-  switch (group == Sofa && !UI::Find<UIIdleHud>() ? None : group) {
+  switch (special_offer.conf->group) {
     case BlackFriday:
     case GvntProlong:
     case GiftForPayment:
     case AdventBuyCurrency: return ShowConfiguredResult(*special_offer.conf, opening);
-    case GoldenTicket: ShowGoldenTicketResult(*special_offer.conf, opening); break;
-    case Treasury: ShowInOfferWindow<UITreasuryBase>(opening); break;
-    case BlackFriday21: ShowInOfferWindow<UIBlackFriday21>(opening); break;
-    case GoldenTree: opening.Open(ResultWindow("UIBillingResultGoldenTree")); break;
-    case DressSale: ShowDressSaleResult(dynamic_cast<SpecialOfferDressSale&>(special_offer), opening); break;
-    case ProtractedFail: opening.Open(PlainResultWindow(request)); break;
+    case GoldenTicket: return ShowGoldenTicketResult(*special_offer.conf, opening);
+    case Treasury: return ShowInOfferWindow<UITreasuryBase>(opening);
+    case BlackFriday21: return ShowInOfferWindow<UIBlackFriday21>(opening);
+    case GoldenTree:
+      if (!GoldenTreeGoods::FindIn(opening.rewards)) return opening.OpenPlain();
+      return opening.Open(ResultWindow("UIBillingResultGoldenTree"));
+    case DressSale: return ShowDressSaleResult(dynamic_cast<SpecialOfferDressSale&>(special_offer), opening);
     case GoldXMultiply:
-      ResultOpening{request, reward, on_complete}.Open<UIBillingResultBase>(
-          PlainResultWindow(request), [](UIBillingResultBase& result) { result.double_coins_active = true; });
-      break;
+      return opening.OpenPlain([](UIBillingResultBase& result) { result.double_coins_active = true; });
     case Sofa:
-      FrezeCounters(request);
-      opening.Open(ResultWindow("UIBillingResultSofa"));
-      break;
-    case BlackFridayWithDressGift:
-      ShowPurchaseReward(request, request.offer->rewards, [=, &special_offer] {
-        ShowPurchasewithAdditionalSOReward(request, special_offer, reward, on_complete);
-      });
-      break;
-    default: ShowPurchaseReward(request, std::nullopt, on_complete);
+      if (!UI::Find<UIIdleHud>() || opening.rewards.size() > RewardSlots::kMost) return opening.OpenPlain();
+      FrezeCounters(opening.request);
+      return opening.Open(ResultWindow("UIBillingResultSofa"));
+    default: return opening.OpenPlain();
   }
-  return true;
 }
 
 struct OfferExtra {
@@ -176,29 +168,50 @@ struct OfferExtra {
   ItemList rewards;
 };
 
-// Gifts of dresses come last.
+// A dress that came on top is presented in a window of its own, after the receipt.
+bool PresentsItsGift(const OfferExtra& extra) {
+  const ConfSpecialOffer& conf = *extra.offer->conf;
+  return conf.group == EnumSpecialOfferGroup::BlackFridayWithDressGift && NamesWindow(conf.purchase_window);
+}
+
+// Those that present their gift come last.
 std::vector<OfferExtra> SortedExtras(const PurchaseRequest& request) {
   std::vector<OfferExtra> extras;
   for (const auto& [id, rewards] : request.special_offer_rewards)
     if (SpecialOffer* offer = G::self->special_offers->FindBegun(id)) extras.push_back({offer, rewards});
-  std::ranges::stable_partition(extras, [](const OfferExtra& extra) {
-    return extra.offer->conf->group != EnumSpecialOfferGroup::BlackFridayWithDressGift;
-  });
+  std::ranges::stable_partition(extras, std::not_fn(PresentsItsGift));
   return extras;
 }
 
 // Several chains may have come to the same pack. One that is bought out of turn counts for the first that has it, but
 // not for a chain that has begun anew since.
-void CountSteps(const PurchaseRequest& request, std::vector<OfferExtra> extras) {
-  std::erase_if(extras, [&](const OfferExtra& extra) { return !extra.offer->IsPaidInThisRun(request.sku); });
-  if (extras.empty()) return;
+void CountSteps(const PurchaseRequest& request, std::vector<OfferExtra> chains) {
+  std::erase_if(chains, [&](const OfferExtra& extra) {
+    return !extra.offer->HasSteps() || !extra.offer->IsPaidInThisRun(request.sku);
+  });
+  if (chains.empty()) return;
   const auto is_next = [&](const OfferExtra& extra) {
     const OfferPtr next = extra.offer->GetBillingOffer();
     return next && next->sku == request.sku;
   };
-  if (std::ranges::none_of(extras, is_next)) return extras.front().offer->OnSuccessfulPurchase();
-  for (const OfferExtra& extra : extras)
+  if (std::ranges::none_of(chains, is_next)) return chains.front().offer->OnSuccessfulPurchase();
+  for (const OfferExtra& extra : chains)
     if (is_next(extra)) extra.offer->OnSuccessfulPurchase();
+}
+
+// Everything that was bought stands on the receipt, whichever sales it came from, but for a dress that follows.
+ResultOpening MakeReceipt(const PurchaseRequest& request, const std::vector<OfferExtra>& extras) {
+  ResultOpening receipt{request, MergeItems(request.GetRewards()),
+                        [request] { ShowConditionalRewardIfNecessary(request); }};
+  if (extras.empty() || !PresentsItsGift(extras.back())) return receipt;
+  const OfferExtra& gift = extras.back();
+  const ProtoDressFestive* const dress = DressShow::FindDress(gift.rewards);
+  const auto given = std::ranges::find(receipt.rewards, dress ? dress->id : 0, &ItemAmount::proto_id);
+  if (given == receipt.rewards.end()) return receipt;
+  const ResultOpening presentation{request, {*given}, receipt.on_complete};
+  receipt.rewards.erase(given);
+  receipt.on_complete = [window = gift.offer->conf->purchase_window, presentation] { ShowGift(window, presentation); };
+  return receipt;
 }
 
 }  // namespace
@@ -207,20 +220,12 @@ void UIBillingResultBase::Show(const PurchaseRequest& request) {
   UIBaseBank* bank = UI::Find<UIExtendedBank>(UI::Any);
   if (!bank) bank = UI::Find<UIBank>();
   if (bank && bank->Owner().IsActive()) bank->anims->HideUI();  // behind its notice it is hidden already
-  if (!request.IsSuccess()) return ShowPurchaseReward(request, std::nullopt, nullptr);
+  if (!request.IsSuccess()) return ResultOpening{request}.OpenPlain();
 
   const std::vector<OfferExtra> extras = SortedExtras(request);
-  UI::Action on_complete = [request] { ShowConditionalRewardIfNecessary(request); };
-  if (extras.empty()) return ShowPurchaseReward(request, std::nullopt, on_complete);
   CountSteps(request, extras);
-  if (extras.size() > 1)
-    on_complete = [request, second = extras[1], then = on_complete] {
-      ShowPurchasewithAdditionalSOReward(request, *second.offer, second.rewards, then);
-    };
-  const bool is_shown =
-      ShowPurchasewithMainSOReward(request, *extras.front().offer, extras.front().rewards, on_complete);
-  if (!is_shown && bank)
-    ShowPurchaseReward(request, std::nullopt, on_complete);  // nothing else would close the hidden bank
+  const ResultOpening receipt = MakeReceipt(request, extras);
+  extras.empty() ? receipt.OpenPlain() : ShowOfferResult(*extras.front().offer, receipt);
 }
 
 }  // namespace game

@@ -5,9 +5,12 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "shop/bank/pack_rewards.h"
+#include "shop/billing/billing.h"
 #include "shop/billing/billing_configuration.h"
 #include "shop/offers.h"
+#include "shop/offers/kinds/store_packs.h"
 #include "ui/rewards/ui_reward_utils.h"
+#include "ui/widgets/sprite_variants.h"
 
 namespace game {
 
@@ -49,25 +52,29 @@ void UIBillingResultPanel::SetupPanel() {
   SetupAvatar();
   ChildSetActive(GetChild("pivot/icon_01"), request.IsSuccess());
   ChildSetActive(GetChild("pivot/icon_02"), request.IsSuccess());
+  if (request.IsSuccess()) ShowWhatWasBought();
+}
+
+// Packs and heaps of coins look as they do in the bank. The layout has the pictures of the packs, and then the others.
+void UIBillingResultPanel::ShowWhatWasBought() {
+  static constexpr std::int32_t kPacks = 6;
+  const Offer& bought = *request.offer;
+  const bool is_pack = bought.group == EnumBillingGoodsGroup::BankPacks;
+  auto* const pictures = GetChild("pivot/icon_01").Get<SpriteVariants>();
+  if (!pictures || !(is_pack || bought.group == EnumBillingGoodsGroup::BankCoinsOffers)) return;
+  const OfferList alike =
+      G::self->billing->offers->Select([&](const Offer& offer) { return offer.group == bought.group; }, 0);
+  pictures->SetVariant(StorePacks::IndexOf(alike, &bought) + (is_pack ? 0 : kPacks));
 }
 
 void UIBillingResultDefault::Start() {
   SetupPanel();
-  const ItemList shown = ChooseRewards();
-  PackRewards::FillPackRewards(GetChild("pivot"), shown, kResultPanels);
-  const std::size_t count = row->look == Look::Christmas ? request.GetRewards().size() : shown.size();
+  PackRewards::FillPackRewards(GetChild("pivot"), rewards, kResultPanels);
   SceneObject& first = GetChild("pivot/panel_01");
-  first.SetActive(request.IsSuccess() && count > 0);
-  GetChild("pivot/panel_container_02var").SetActive(request.IsSuccess() && count > 1);
-  if (double_coins_active) ShowDoubleCoinsMark(first);
+  first.SetActive(request.IsSuccess() && !rewards.empty());
+  GetChild("pivot/panel_container_02var").SetActive(request.IsSuccess() && rewards.size() > 1);
+  if (double_coins_active && !rewards.empty() && IsMoney(rewards.front().proto_id)) ShowDoubleCoinsMark(first);
   if (row->look == Look::Christmas) ShowChristmasIcon();
-}
-
-ItemList UIBillingResultDefault::ChooseRewards() const {
-  if (row->look == Look::WithGift || row->look == Look::Christmas) return MergeItems(request.GetRewards());
-  ItemList shown = Collapse(ShownRewards());
-  if (filter) std::erase_if(shown, [this](const ItemAmount& item) { return !filter(item.proto_id); });
-  return shown;
 }
 
 void UIBillingResultDefault::ShowDoubleCoinsMark(SceneObject& panel) {
@@ -86,9 +93,8 @@ void UIBillingResultDefault::ShowChristmasIcon() {
 
 void UIBillingResultOnlyCoinsBase::Start() {
   SetupPanel();
-  const ItemList shown = ShownRewards();
-  GetChild("pivot/panel_03").SetActive(request.IsSuccess() && !shown.empty());
-  if (!shown.empty()) ChildText("pivot/panel_03/text", UIRewardUtils::GetRewardName(shown.front(), false));
+  GetChild("pivot/panel_03").SetActive(request.IsSuccess() && !rewards.empty());
+  if (!rewards.empty()) ChildText("pivot/panel_03/text", UIRewardUtils::GetRewardName(rewards.front(), false));
   GetChild("pivot/panel_01").SetActive(false);
   GetChild("pivot/panel_container_02var").SetActive(false);
 

@@ -1,15 +1,13 @@
 // The plain results: a panel with the goods, or with why there are none.
 #pragma once
 
-#include <functional>
-
 #include "shop/results/ui_billing_result_base.h"
 
 namespace game {
 
 class UIBillingResultPanel : public UIBillingResultBase {
  public:
-  enum class Look { Plain, Veraz, WithGift, Christmas };
+  enum class Look { Plain, Veraz, Christmas };
   struct Row {
     Look look;
   };
@@ -20,6 +18,9 @@ class UIBillingResultPanel : public UIBillingResultBase {
 
  protected:
   void SetupPanel();  // all but the goods
+
+ private:
+  void ShowWhatWasBought();
 };
 
 // For several rewards.
@@ -27,10 +28,7 @@ class UIBillingResultDefault final : public UIBillingResultPanel {
  public:
   void Start() override;
 
-  std::function<bool(std::uint32_t proto_id)> filter;  // which rewards it shows; empty: all
-
  private:
-  std::vector<ItemAmount> ChooseRewards() const;
   void ShowDoubleCoinsMark(SceneObject& panel);
   void ShowChristmasIcon();
 };

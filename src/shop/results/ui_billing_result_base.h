@@ -1,7 +1,6 @@
 // Every attempt to buy ends in a window of this family. They only show: the goods are granted and saved before.
 #pragma once
 
-#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -22,12 +21,11 @@ class UIBillingResultBase : public UIWindowBase, public UIWindowWithAvatar {
 
   // Set by who opens it.
   PurchaseRequest request;
-  std::optional<std::vector<ItemAmount>> rewards;  // none: all of the request's
+  std::vector<ItemAmount> rewards;  // what it lists
   bool double_coins_active = false;
 
  protected:
   static UIAvatarSpec HappyVeraz() { return UIAvatarSpec::Veraz("veraz_happy_pose"); }
-  std::vector<ItemAmount> ShownRewards() const { return rewards ? *rewards : request.GetRewards(); }
   std::string ResultTitle() const;
   void SetupAvatar(std::string_view character_icon_path = "character_icon",
                    std::string_view texture_render_path = "texture_render");
@@ -38,7 +36,7 @@ class UIBillingResultBase : public UIWindowBase, public UIWindowWithAvatar {
 class UIAdditionalBillingResult : public UIWindowBase {
  public:
   PurchaseRequest request;
-  std::optional<std::vector<ItemAmount>> rewards;  // the gift; none: all of the request's
+  std::vector<ItemAmount> rewards;  // the gift
 };
 
 }  // namespace game

@@ -4,19 +4,16 @@
 
 #include "common/g.h"
 #include "common/l.h"
-#include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/item_lists.h"
-#include "records/match3/boosters.h"
-#include "records/progression/items.h"
 #include "records/world/characters.h"
-#include "save/configs.h"
 #include "shop/offers/kinds/special_offer_dress_sale.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/rewards/ui_reward_utils.h"
+#include "ui/rewards/reward_slots.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/continue_button.h"
+#include "ui/widgets/numbered_places.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/windows/ui_quest_marker.h"
 
@@ -24,12 +21,9 @@ namespace game {
 
 namespace {
 
-// Those whose record is of exactly this class.
-template <class Record>
-ItemList ItemsOfClass(ItemList items) {
-  std::erase_if(items, [](const ItemAmount& item) {
-    return &G::self->conf->Get<ConfBase>(item.proto_id).getTable() != &Record::TABLE;
-  });
+ItemList WithoutDress(ItemList items) {
+  if (const ProtoDressFestive* const dress = DressShow::FindDress(items))
+    std::erase_if(items, [dress](const ItemAmount& item) { return item.proto_id == dress->id; });
   return items;
 }
 
@@ -44,35 +38,29 @@ void UIBillingResultDressSale::Start() {
   UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn_anim/continue_btn"));
   MakeCloseButton("continue_btn_anchor/continue_btn_anim/continue_btn");
   SetupAvatar();
-  const ProtoDressFestive* const dress = DressShow::FindDress(request.GetRewards());
-  if (!dress) throw Error("The pack " + request.sku + " of a dress sale holds no dress");
-  UIExtensions::SetImage(GetChild("icons/plate_01/mask/icon"), dress->icon, UIExtensions::SpriteFit::PreserveHeight);
+  UIExtensions::SetImage(GetChild("icons/plate_01/mask/icon"), DressShow::FindDress(rewards)->icon,
+                         UIExtensions::SpriteFit::PreserveHeight);
   FillRewards();
 }
 
 void UIBillingResultDressSale::FillRewards() {
   ChildText("icons/plate_01/text", special_offer->sale_conf().dress_purchase_text());
-  ItemList items = ItemsOfClass<ProtoItem>(request.GetRewards());
-  if (!row->lists_boosters) return ChildText("icons/plate_02/panel/text", UIExtensions::FmtCoins(items.at(0).amount));
-
-  std::ranges::copy(ItemsOfClass<M3ConfBooster>(request.GetRewards()), std::back_inserter(items));
-  SceneObject& list = GetChild("icons/plate_02/rewards");
-  SetActiveAllChildren(list, false);
-  for (std::size_t i = 0; i < items.size(); ++i) {
-    SceneObject& slot = game::GetChild(list, Format("reward_0{0}", {i + 1}));
-    slot.SetActive(true);
-    UIExtensions::SetImage(game::GetChild(slot, "icon_placeholder"), UIRewardUtils::GetIcon(items[i], true),
-                           UIExtensions::SpriteFit::PreserveHeight);
-    UIExtensions::ChildText(slot, "counter_txt", Format("{0:N0}", {items[i].amount}));
+  const ItemList items = WithoutDress(rewards);
+  if (row->lists_boosters) {
+    const std::vector<SceneObject*> slots = FillPlaces(GetChild("icons/plate_02/rewards"), "reward_0{0}", items.size());
+    for (std::size_t i = 0; i < slots.size(); ++i) RewardSlots::Fill(*slots[i], items[i]);
+    return;
   }
+  const std::int64_t coins = SeparateBoosterItems(items).first;
+  GetChild("icons/plate_02").SetActive(coins > 0);
+  ChildText("icons/plate_02/panel/text", UIExtensions::FmtCoins(coins));
 }
 
 // Trying it on
 
 void UIBillingResultDressSaleSpeechBubbles::Start() {
   MakeCloseButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn");
-  dress = DressShow::FindDress(special_offer->GetPackOffers().at(0)->rewards);
-  if (dress) {
+  if (const ProtoDressFestive* const dress = DressShow::FindDress(rewards)) {
     show = std::make_unique<DressShow>(GetChild("texture_render/pivot"), *this, *dress);
     show->ShowAsUsual();
   }
@@ -108,15 +96,15 @@ Task<void> UIBillingResultDressSaleSpeechBubbles::PlayTooltip(std::string text) 
 
 void UIBillingResultDressSaleSpeechBubbles::OnClose() {
   show.reset();
-  ItemList rest = request.GetRewards();
-  if (dress) std::erase_if(rest, [this](const ItemAmount& item) { return item.proto_id == dress->id; });
+  const ItemList rest = WithoutDress(rewards);
   const auto init = [bought = request, rest](UIBillingResultBase& result) {
     result.request = bought;
     result.rewards = rest;
   };
-  UI::OpenAsync<UIBillingResultBase>(
-      WindowClass::Named(rest.size() > 1 ? "UIBillingResultVeraz" : "UIBillingResultOnlyCoinsVeraz"), init)
-      .Forget();
+  if (!rest.empty())
+    UI::OpenAsync<UIBillingResultBase>(
+        WindowClass::Named(rest.size() > 1 ? "UIBillingResultVeraz" : "UIBillingResultOnlyCoinsVeraz"), init)
+        .Forget();
   UIBillingResultBase::OnClose();
   if (!G::self->idle_mode->M3GameRuns()) G::self->idle_mode->OpenIdleHud();
   UIQuestMarker::Refresh();
@@ -132,8 +120,7 @@ void UISpecialOfferGiftDress::Start() {
   for (SceneObject* of_the_offer :
        {game::FindChild(top, "top_counter_container"), FindChild("open_btn_anchor/open_btn")})
     if (of_the_offer) of_the_offer->SetActive(false);
-  if (const ProtoDressFestive* dress = DressShow::FindDress(rewards ? *rewards : request.GetRewards()))
-    ShowDress(*dress);
+  if (const ProtoDressFestive* dress = DressShow::FindDress(rewards)) ShowDress(*dress);
   if (auto& animator = EnsureComponent<Animator>(); animator.IsIn("black_friday_22_closed_anime"))
     animator.SetTrigger(UIAppearAnimations::StateOpen);
 }

@@ -48,7 +48,6 @@ class UIBillingResultDressSaleSpeechBubbles final : public UIBillingResultDressS
   Task<void> PlayDressing();
   Task<void> PlayTooltip(std::string text);
 
-  const ProtoDressFestive* dress = nullptr;
   std::unique_ptr<DressShow> show;
 };
 

@@ -20,6 +20,12 @@
 
 namespace game {
 
+const ProtoTicket* UIBillingResultGoldenTicket::FindTicket(const std::vector<ItemAmount>& goods) {
+  for (const ItemAmount& item : goods)
+    if (const auto* const ticket = G::self->conf->Find<ProtoTicket>(item.proto_id)) return ticket;
+  return nullptr;
+}
+
 void UIBillingResultGoldenTicket::Start() {
   UILongLoadingIndicator::Close();
   switch (row->look) {
@@ -34,7 +40,7 @@ void UIBillingResultGoldenTicket::Start() {
 }
 
 const ProtoTicket& UIBillingResultGoldenTicket::GetGoldenTicket() const {
-  return G::self->conf->Get<ProtoTicket>(request.GetRewards().at(0).proto_id);
+  return *FindTicket(rewards);
 }
 
 std::int64_t UIBillingResultGoldenTicket::GetAmount(EnumStock item) const {

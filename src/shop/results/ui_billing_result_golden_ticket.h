@@ -26,6 +26,8 @@ class UIBillingResultGoldenTicket final : public UIBillingResultBase {
     bool has_quests = false;
   };
 
+  static const ProtoTicket* FindTicket(const std::vector<ItemAmount>& goods);  // the first of them
+
   void Start() override;
 
   const Row* row = nullptr;

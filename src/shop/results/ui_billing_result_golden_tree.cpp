@@ -2,23 +2,20 @@
 
 #include "common/g.h"
 #include "common/l.h"
-#include "records/events/rewards.h"
-#include "save/configs.h"
+#include "shop/offers/golden_tree_goods.h"
 #include "ui/ui_extensions.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
 
 void UIBillingResultGoldenTree::Start() {
-  const std::vector<ItemAmount> goods = request.GetRewards();
-  const ItemAmount &coins = goods.at(0), &days = goods.at(1);
-  const auto& tree = G::self->conf->Get<ProtoGoldenTreeCoin>(days.proto_id);
+  const auto goods = GoldenTreeGoods::FindIn(rewards).value();
   SceneObject& root = GetChild("pivot_anchor/pivot_anim");
   UIExtensions::ChildText(root, "title/text", ResultTitle());
-  UIExtensions::ChildText(root, "offer_coins/plate/text", UIExtensions::FmtCoins(coins.amount));
+  UIExtensions::ChildText(root, "offer_coins/plate/text", UIExtensions::FmtCoins(goods.coins));
   UIExtensions::ChildText(
       root, "message_text_container_01/message_text_01",
-      L::T("Золотое дерево дает <coin>{0} каждый день в течении {1} дней", {tree.daily_reward.amount, days.amount}));
+      L::T("Золотое дерево дает <coin>{0} каждый день в течении {1} дней", {goods.daily_coins, goods.days}));
   UIExtensions::ChildText(root, "green_btn_anchor/green_btn/image/text", L::T("Получить"));
   MakeCloseButton("pivot_anchor/pivot_anim/green_btn_anchor/green_btn");
   MakeCloseButton("pivot_anchor/pivot_anim/close_btn");

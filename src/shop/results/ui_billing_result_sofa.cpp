@@ -15,7 +15,7 @@ void UIBillingResultSofa::Start() {
   ChildText("ui_safe_area/title_pink_txt", ResultTitle());
   GetChild("ui_safe_area/title_txt").SetActive(true);
   GetChild("ui_safe_area/title_pink_txt").SetActive(false);
-  slots = RewardSlots::Show(GetChild("reward_layouts"), ShownRewards());
+  slots = RewardSlots::Show(GetChild("reward_layouts"), rewards);
   MakeContinueButton(*this, "continue_btn_anchor/continue_btn", [this] { Next(); });
   anims->helper->block_input = false;
 }
@@ -41,7 +41,7 @@ void UIBillingResultSofa::Next() {
 void UIBillingResultSofa::CollectRewards() {
   UIAnimHelper::Clip fade(UIAppearAnimations::StateClose);
   fade.fire_and_forget = fade.returns_tint = true;
-  const RunnableNode flight(UIRewardUtils::BuildRewardsFlightScript(slots, ShownRewards(), {.notify_target = false}));
+  const RunnableNode flight(UIRewardUtils::BuildRewardsFlightScript(slots, rewards, {.notify_target = false}));
   anims->AnimationClose = UIAnimHelper::Playback::Seq({fade, flight});
   anims->can_block_other_uis = false;
   CloseSelf();

@@ -10,6 +10,8 @@
 
 namespace game::RewardSlots {
 
+constexpr std::size_t kMost = 8;
+
 // Shows the row for so many rewards, and gives its slots from the left. For other numbers nothing shows.
 std::vector<SceneObject*> Choose(SceneObject& reward_layouts, std::size_t count);
 // Its "icon_placeholder" and its "counter_txt".

@@ -30,6 +30,7 @@ class PaymentAPI {
     handler(request, ConsumptionResult::Success);
   }
   virtual std::string GetLocalizedPrice(const std::string& /*sku*/) const { return LOCAL_PRICE_UNAVAILABLE; }
+  virtual bool TakesUsdPrices() const { return false; }  // exactly those of the game's tables
 
   PurchaseHandler OnPurchased;  // every payment that the store reports, asked for or not
 

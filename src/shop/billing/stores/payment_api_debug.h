@@ -22,6 +22,8 @@ class PaymentAPIDebug final : public PaymentAPI, public IPromotedPaymentAPI {
     SimulatePurchase(sku, payload).Forget();
   }
 
+  bool TakesUsdPrices() const override { return true; }
+
   bool PromotedPaymentPendingExists() const override { return !debug_promoted_payment_sku.empty(); }
   std::string PromotedPaymentPendingGetSKU() const override { return debug_promoted_payment_sku; }
   void PromotedPaymentPendingContinue(const std::string& payload) override;

@@ -29,6 +29,12 @@ void SpecialOffer::Start(SpecialOfferReminder* its_reminder) {
   MakeReminder(its_reminder);
 }
 
+void SpecialOffer::Prolong() {
+  start_stamp = GetTimeStamp();
+  finish_stamp = 0;
+  SetState(state);
+}
+
 void SpecialOffer::Incoming(std::uint32_t stamp) {
   start_stamp = stamp;
   SetState(EnumSpecialOfferState::Incoming);

@@ -39,6 +39,7 @@ class SpecialOffer {
 
   // Its life
   void Start(SpecialOfferReminder* its_reminder);
+  void Prolong();  // while it runs: it gets its whole time again
   void Finish() { SetState(EnumSpecialOfferState::FinishedIgnored); }
   void Incoming(std::uint32_t stamp);
   void ScheduleFinish(std::uint32_t stamp) { finish_stamp = stamp; }
@@ -62,13 +63,12 @@ class SpecialOffer {
   virtual OfferList GetPackOffers() const { return {}; }        // without those that the store lacks
   virtual OfferPtr GetBillingOffer() const { return nullptr; }  // what the bank's widget sells
   virtual bool PurchaseIsRelevant(const Offer&) const { return false; }
-  virtual bool OfferIsRelevantForReplace(const Offer&) const { return false; }
-  virtual OfferPtr ReplaceOffer(const OfferPtr& pack) const { return pack; }  // what the bank shows in its place
   virtual OfferPtr GetSoldOffer(const OfferPtr& pack) const { return pack; }  // what a payment for it buys
   virtual bool CanHonour() const { return true; }  // a payment that comes now is of use still
   virtual std::optional<ItemList> TryGetRewardsForPurchase(const Offer& pack) const;  // the extras; none: not its pack
-  virtual void OnSuccessfulPurchase() {}                                              // the result is about to be shown
-  bool IsPaidInThisRun(const std::string& sku) const;                                 // no late payment from one before
+  virtual bool HasSteps() const { return false; }      // which are taken one after the other
+  virtual void OnSuccessfulPurchase() {}               // of a step; the result is about to be shown
+  bool IsPaidInThisRun(const std::string& sku) const;  // no late payment from one before
   static ItemList GetRewardsDelta(const ItemList& base, const ItemList& result);
 
   // What the sub-managers tell it while it runs

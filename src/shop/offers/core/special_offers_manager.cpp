@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "core/collections.h"
 #include "records/save/state.h"
 #include "records/settings/attention.h"
 #include "shop/billing/billing_game_callbacks.h"
@@ -151,9 +152,14 @@ void SpecialOffersManager::OnBillingPurchase(const PurchaseRequest& request) {
   shared.ForgetSettled(request);
 }
 
+// Whoever buys it now is given the same by GetSoldOffer and GetRewardsForPurchase.
 OfferPtr SpecialOffersManager::ReplaceOffer(const OfferPtr& pack) const {
-  OfferPtr shown = pack;
-  for (const auto& manager : sub_managers) shown = manager->ReplaceOffer(shown);
+  const std::vector<SpecialOffer*> running = GetActiveOffers();
+  OfferPtr sold = pack;
+  for (const SpecialOffer* offer : running) sold = offer->GetSoldOffer(sold);
+  const auto shown = StorePacks::Copy(*sold);
+  for (const SpecialOffer* offer : running)
+    if (const auto extras = offer->TryGetRewardsForPurchase(*sold)) AddRange(shown->rewards, *extras);
   return shown;
 }
 

@@ -35,13 +35,6 @@ void SpecialOffersSubManagerBase::OnBillingPurchaseIntention(const Offer& pack) 
   for (SpecialOffer* offer : GetActiveOffers()) offer->TrackPurchaseIntention(pack);
 }
 
-// Each improves what the one before has made of the pack.
-OfferPtr SpecialOffersSubManagerBase::ReplaceOffer(OfferPtr pack) const {
-  for (const SpecialOffer* offer : GetActiveOffers())
-    if (offer->OfferIsRelevantForReplace(*pack)) pack = offer->ReplaceOffer(pack);
-  return pack;
-}
-
 // Purchases
 
 std::vector<SpecialOffer*> SpecialOffersSubManagerBase::GetSellers(const Offer& pack) const {

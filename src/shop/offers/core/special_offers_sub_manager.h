@@ -45,7 +45,6 @@ class SpecialOffersSubManagerBase {
   void OnM3Win(UIQueue& uis, M3GameSession& game);
   void OnEnterIdle();
   void OnBillingPurchaseIntention(const Offer& pack);
-  OfferPtr ReplaceOffer(OfferPtr pack) const;
 
   // And for those that were being paid when they ended
   virtual void OnBillingPurchase(const PurchaseRequest& request);

@@ -9,11 +9,6 @@ bool BankPacksOffer::PurchaseIsRelevant(const Offer& pack) const {
   return StorePacks::Contains(GetPackOffers(), pack);
 }
 
-OfferPtr BankPacksOffer::ReplaceOffer(const OfferPtr& pack) const {
-  const OfferPtr copy = StorePacks::FindBySKU(GetPackOffers(), *pack);
-  return copy ? copy : pack;
-}
-
 std::int32_t BankPacksOffer::GetPurchasePackIndex(const Offer* pack) const {
   return StorePacks::IndexOf(GetPackOffers(), pack);
 }

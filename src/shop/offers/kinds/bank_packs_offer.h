@@ -14,8 +14,6 @@ class BankPacksOffer : public SpecialOffer {
 
   OfferList GetPackOffers() const override = 0;  // the copies, made anew
   bool PurchaseIsRelevant(const Offer& pack) const override;
-  bool OfferIsRelevantForReplace(const Offer& pack) const override { return PurchaseIsRelevant(pack); }
-  OfferPtr ReplaceOffer(const OfferPtr& pack) const override;
   std::int32_t GetPurchasePackIndex(const Offer* pack) const;  // -1: it is none of them
   bool IsInteractive() const override;
 

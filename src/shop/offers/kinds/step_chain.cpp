@@ -28,11 +28,11 @@ void StepChain<Base>::IncLimit() {
 
 template <class Base>
 bool StepChain<Base>::ClaimReward() {
-  const ItemList rewards = CheckPurchases() ? ItemList() : GetFreeRewards(GetLimitValue());
-  if (rewards.empty()) return false;
+  const std::optional<ItemList> rewards = CheckPurchases() ? std::nullopt : GetFreeRewards(GetLimitValue());
+  if (!rewards) return false;
   IncLimit();
   GameAnalytics::EventBegin(MakeClaimEvent());
-  G::self->player_inventory->Add(Inventory::OpenBoosterBoxIfExists(rewards, *G::self->conf));
+  G::self->player_inventory->Add(Inventory::OpenBoosterBoxIfExists(*rewards, *G::self->conf));
   GameAnalytics::EventCommit();
   OnStepTaken();
   return true;
@@ -92,6 +92,12 @@ OfferPtr TreasuryOf<Conf, Base>::GetBillingOffer() const {
 }
 
 template <class Conf, class Base>
+std::optional<ItemList> TreasuryOf<Conf, Base>::GetFreeRewards(std::size_t step) const {
+  const ConfSPecialOfferTreasuryReward& reward = this->sale_conf().rewards[step];
+  return reward.free.empty() && !reward.pack_ref.empty() ? std::nullopt : std::optional(reward.free);
+}
+
+template <class Conf, class Base>
 std::span<const ConfSPecialOfferTreasuryReward> TreasuryOf<Conf, Base>::GetRewards() const {
   const std::span<const ConfSPecialOfferTreasuryReward> steps = this->sale_conf().rewards;
   return steps.subspan(std::min<std::size_t>(this->GetLimitValue(), steps.size()));
@@ -128,9 +134,10 @@ OfferList SpecialOfferBlackFriday21::GetPackOffers() const {
   return StorePacks::Resolve(sale_conf().pack_refs);
 }
 
-ItemList SpecialOfferBlackFriday21::GetFreeRewards(std::size_t step) const {
+std::optional<ItemList> SpecialOfferBlackFriday21::GetFreeRewards(std::size_t step) const {
   const OfferList packs = GetPackOffers();
-  return step < packs.size() && packs[step]->usd_price == 0 ? packs[step]->rewards : ItemList();
+  const bool is_free = step < packs.size() && packs[step]->usd_price == 0;
+  return is_free ? std::optional(packs[step]->rewards) : std::nullopt;
 }
 
 Poly<AnalyticsEvent> SpecialOfferBlackFriday21::MakeClaimEvent() const {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstddef>
+#include <optional>
 #include <span>
 
 #include "progression/inventory/limits.h"
@@ -26,12 +27,13 @@ class StepChain : public Base {
   bool PurchaseIsRelevant(const Offer& pack) const override;  // of any step
   bool IsInteractive() const override;
   EnumSpecialOfferState GetFinishedState() const override;
+  bool HasSteps() const override { return true; }
   void OnSuccessfulPurchase() override { IncLimit(); }
 
  protected:
   virtual LimitId GetCounter() const = 0;
   virtual std::size_t GetStepsCount() const = 0;
-  virtual ItemList GetFreeRewards(std::size_t step) const = 0;  // empty: it is paid
+  virtual std::optional<ItemList> GetFreeRewards(std::size_t step) const = 0;  // none: it is paid
   virtual Poly<AnalyticsEvent> MakeClaimEvent() const = 0;
   virtual void SendAnalyticsWithRewardOrder() const = 0;
 
@@ -56,9 +58,7 @@ class TreasuryOf : public SpecialOfferOf<Conf, StepChain<Base>> {
 
  protected:
   std::size_t GetStepsCount() const override { return this->sale_conf().rewards.size(); }
-  std::vector<ItemAmount> GetFreeRewards(std::size_t step) const override {
-    return this->sale_conf().rewards[step].free;
-  }
+  std::optional<ItemList> GetFreeRewards(std::size_t step) const override;
   void SendAnalyticsWithRewardOrder() const override;
 };
 
@@ -91,7 +91,7 @@ class SpecialOfferBlackFriday21 final : public SpecialOfferOf<ConfSpecialOfferBl
  private:
   LimitId GetCounter() const override { return sale_conf().reward_counter_limits; }
   std::size_t GetStepsCount() const override { return sale_conf().pack_refs.size(); }
-  ItemList GetFreeRewards(std::size_t step) const override;
+  std::optional<ItemList> GetFreeRewards(std::size_t step) const override;
   Poly<AnalyticsEvent> MakeClaimEvent() const override;
   void SendAnalyticsWithRewardOrder() const override;
   bool AnalyticsPurchaseEventFill(EventSpecialOfferPurchase&, const Offer*) const override { return false; }

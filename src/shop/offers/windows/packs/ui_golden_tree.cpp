@@ -1,10 +1,8 @@
 #include "shop/offers/windows/packs/ui_golden_tree.h"
 
-#include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
-#include "records/events/rewards.h"
-#include "save/configs.h"
+#include "shop/offers/golden_tree_goods.h"
 #include "shop/offers/kinds/pack_sale.h"
 #include "shop/offers/personal/personal_pack_sales.h"
 #include "shop/offers/ui_marketing_helper.h"
@@ -35,7 +33,7 @@ void UIGoldenTreeBase::Fill() {
   UIExtensions::ChildText(panel, "title/text", GetTitle());
   UIExtensions::ChildText(panel, "card_anchor/card_anim/card/text_01", L::T("Бонус!"));
   UIExtensions::ChildText(panel, "card_anchor/card_anim/card/text_02", pack->profit());
-  UIExtensions::ChildText(panel, "offer_coins/plate/text", UIExtensions::FmtCoins(pack->rewards.at(0).amount));
+  UIExtensions::ChildText(panel, "offer_coins/plate/text", UIExtensions::FmtCoins(pack->GetHardCurrencyAmount()));
   UIExtensions::ChildText(panel, "message_text_container_01/message_text_01", DescribeRewards());
   UIExtensions::ChildText(panel, "text_bottom", UIMarketingHelper::ResolveOldPrice(*pack));
   SceneObject& button = game::GetChild(panel, "green_btn_anchor/green_btn");
@@ -45,10 +43,10 @@ void UIGoldenTreeBase::Fill() {
 }
 
 std::string UIGoldenTreeBase::DescribeRewards() const {
-  const ItemAmount &coins = packs.front()->rewards.at(0), &days = packs.front()->rewards.at(1);
-  const auto& tree = G::self->conf->Get<ProtoGoldenTreeCoin>(days.proto_id);
+  const auto goods = GoldenTreeGoods::FindIn(packs.front()->rewards);
+  if (!goods) return "";
   return Format(GetSubTitle(),
-                {UIExtensions::FmtCoins(coins.amount), UIExtensions::FmtCoins(tree.daily_reward.amount), days.amount});
+                {UIExtensions::FmtCoins(goods->coins), UIExtensions::FmtCoins(goods->daily_coins), goods->days});
 }
 
 void RegisterGoldenTree() {

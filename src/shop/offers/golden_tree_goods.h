@@ -1,0 +1,18 @@
+// GoldenTreeGoods is what a pack with a golden tree brings: coins at once, and then some every day.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "records/shared/shared.h"
+
+namespace game {
+
+struct GoldenTreeGoods {
+  static std::optional<GoldenTreeGoods> FindIn(const std::vector<ItemAmount>& goods);  // none: there is no tree
+
+  std::int64_t coins, daily_coins, days;
+};
+
+}  // namespace game
