@@ -79,6 +79,13 @@ constexpr Kind KINDS[] = {{"starter_pack", "starter", false},
                           {"prolong", nullptr, false},
                           {"gvnt/easter21/double", nullptr, false}};
 
+TEST_F(Offers, GetTheirWholeTimeAgainWhenARewardStartsThemAnew) {
+  game.ComeHome();
+  SpecialOffer& offer = StagedOffers::Run("double_coins", 60);
+  regular().ForceStart(offer);
+  EXPECT_EQ(offer.GetOfferTimeLeft(), offer.conf->duration);
+}
+
 TEST_F(Offers, OfEachKindComeWhenTheyAreDueAndSurviveTheEndOfTheProgram) {
   game.ComeHome();
   for (const Kind& kind : KINDS) {

@@ -34,7 +34,10 @@ SpecialOffer& SpecialOffersSubManagerRegular::Adopt(std::unique_ptr<SpecialOffer
 }
 
 void SpecialOffersSubManagerRegular::ForceStart(SpecialOffer& offer) {
-  offer.Start(G::self->special_offer_reminder.Get());
+  if (offer.state == EnumSpecialOfferState::Running)
+    offer.Prolong();
+  else
+    offer.Start(G::self->special_offer_reminder.Get());
   RefreshActiveList();
 }
 

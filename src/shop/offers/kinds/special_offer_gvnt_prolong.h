@@ -13,6 +13,7 @@ class SpecialOfferGvntProlong final : public SpecialOfferOf<ConfSpecialOfferGvnt
   using SpecialOfferOf::SpecialOfferOf;
 
   bool CanHonour() const override { return FindGvnt() != nullptr; }
+  bool IsInteractive() const override { return CanHonour() && PackSale::IsInteractive(); }
 
  private:
   std::span<const ConfBillingItemRef> GetPackRefs() const override { return {&sale_conf().pack_ref, 1}; }

@@ -41,8 +41,10 @@ bool MultiPackOffer::PurchaseIsRelevant(const Offer& pack) const {
   return StorePacks::Contains(GetPackOffers(), pack);
 }
 
+// Without one of the packs, nobody could get to the end of it.
 bool MultiPackOffer::IsInteractive() const {
-  return StorePacks::IsReady() && !GetPackOffers().empty();
+  const std::size_t packs = GetPackOffers().size();
+  return StorePacks::IsReady() && packs > 0 && packs == GetPackRefs().size() && packs <= GetSteps().size();
 }
 
 EnumSpecialOfferState MultiPackOffer::GetFinishedState() const {
@@ -95,15 +97,13 @@ bool SpecialOfferForYouThreeSteps::CheckPurchases() {
 }
 
 bool SpecialOfferForYouThreeSteps::BuyGood() {
-  const std::size_t good = sale_conf().limits.size() - 1;
   const ConfShopOffer& price = sale_conf().good1;
-  if (IsPurchasedGood(std::int32_t(good)) || !G::self->player_inventory->Has(EnumStock::MONEY, price.price))
-    return false;
+  if (IsGoodBought() || !G::self->player_inventory->Has(EnumStock::MONEY, price.price)) return false;
   GameAnalytics::EventBegin<EventPurchaseGood1SpecialOfferThreeSteps>();
   if (!G::self->player_inventory->Exchange(price)) return false;
   GameAnalytics::EventCommit();
   ManualAnalyticsPurchaseEvent(0, std::uint32_t(price.price), "", "");
-  MarkStep(good);
+  MarkStep(sale_conf().limits.size() - 1);
   OnStepDone();
   return true;
 }

@@ -8,6 +8,8 @@
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/mesa_manager.h"
 #include "progression/inventory/inventory.h"
+#include "records/offers/multipliers.h"
+#include "records/offers/packs.h"
 #include "save/configs.h"
 #include "shop/bank/ui_base_bank.h"
 #include "shop/offers/kinds/golden_box.h"
@@ -107,13 +109,13 @@ TEST_F(OfferWindows, MakeWayWhenTheStoreIsOutOfReach) {
 }
 
 TEST_F(OfferWindows, CloseWithTheirOwnOffersAlone) {
-  Open("prolong", "UIGvntProlongWithDecor");
-  StagedOffers::Run("gvnt/easter21/prolong").Finish();
+  SpecialOffer& doubling = Open("gvnt/christmas22/double", "UIGvntXMultiplyMerge");
+  StagedOffers::Run("gvnt/easter21/double").Finish();
   game.Step(2);
-  EXPECT_TRUE(UI::Exists<UIGvntProlong>());
-  StagedOffers::Find("prolong").Finish();
+  EXPECT_TRUE(UI::Exists<UISpecialOfferWindow>());
+  doubling.Finish();
   game.Step(2);
-  EXPECT_FALSE(UI::Exists<UIGvntProlong>());
+  EXPECT_FALSE(UI::Exists<UISpecialOfferWindow>());
 
   SpecialOffer& offer = StagedOffers::Run("starter_pack");
   offer.ShowUINow(true);
@@ -225,9 +227,7 @@ TEST_F(OfferWindows, OpenUnderEveryNameThatARecordMayGive) {
                                       {"dress_sale", "UIDressSalePapamanHunter"},
                                       {"gift_for_payment", "UIGiftForPayment"},
                                       {"starfall", "UIStarfall"},
-                                      {"ladder_announce", "UIBlackFriday21Announce"},
-                                      {"prolong", "UIGvntProlongWithOutfits"},
-                                      {"prolong", "UIGvntProlongWithCheckpoints"}}) {
+                                      {"ladder_announce", "UIBlackFriday21Announce"}}) {
     G::self->conf->Get<ConfSpecialOffer>(StagedOffers::Find(offer).conf->strid).window.ui_class = window;
     Open(offer, window);
     game.ComeHome();
@@ -278,6 +278,15 @@ TEST(OfferWindowsOfEvents, LeadToTheEventAndBackToWhoHasAsked) {
   ASSERT_TRUE(game.WaitFor("UIGvntXMultiplyMerge"));
   game.Press("green_btn");
   EXPECT_TRUE(game.StepUntil([&] { return !game.IsAtHome() && !UI::Exists<UISpecialOfferWindow>(); }, 10));
+  game.ComeHome();
+
+  SpecialOffer& more_time = StagedOffers::Run("gvnt/easter21/prolong");
+  for (const char* window : {"UIGvntProlongWithDecor", "UIGvntProlongWithOutfits", "UIGvntProlongWithCheckpoints"}) {
+    G::self->conf->Get<ConfSpecialOffer>(more_time.conf->strid).window.ui_class = window;
+    more_time.OnHUDIconClick(true);
+    EXPECT_TRUE(game.WaitFor(window));
+    game.ComeHome();
+  }
 }
 
 TEST_F(OfferWindows, SayHowManyDecorationsAreLeft) {

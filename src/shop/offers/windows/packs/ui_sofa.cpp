@@ -1,12 +1,11 @@
 #include "shop/offers/windows/packs/ui_sofa.h"
 
-#include <algorithm>
-
 #include "common/l.h"
 #include "core/text/format.h"
 #include "shop/offers/kinds/pack_sale.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/widgets/ui_tooltip.h"
 
@@ -15,6 +14,7 @@ namespace game {
 namespace {
 
 const std::string kSofaRoot = "sofa_offer_anchor/sofa_offer_anim/";
+constexpr const char* kBonusIcons[] = {"bonus_icon", "bonus_icon_02", "bonus_icon_03"};
 
 }  // namespace
 
@@ -25,13 +25,20 @@ void UISofaBase::FillTexts() {
   ChildText(kSofaRoot + "top_message_text", conf.sub_title());
 }
 
-SceneObject& UISofaBase::GetPlate(std::size_t pack) {
-  SceneObject& anchor = GetChild(kSofaRoot + Format("plate_group/plate_0{0}_anchor", {pack + 1}));
-  anchor.SetActive(true);
-  return game::GetChild(anchor, "plate_anim");
+void UISofaBase::FillPlates() {
+  const std::vector<SceneObject*> places =
+      FillPlaces(GetChild(kSofaRoot + "plate_group"), "plate_0{0}_anchor", packs.size());
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    SceneObject& plate = game::GetChild(*places[i], "plate_anim");
+    FillRewards(plate, packs[i]->rewards);
+    SetupBuyButton(game::GetChild(plate, "btn"), *packs[i], [this, pack = packs[i]] { Buy(pack); });
+  }
 }
 
-void UISofaBase::MakeTooltipButton(SceneObject& icon, std::size_t text, bool points_up) {
+void UISofaBase::FillBooster(SceneObject& icon, const ItemAmount& booster) {
+  UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(booster, true), UIExtensions::SpriteFit::PreserveHeight);
+  const bool points_up = icons > TOP_TOOLTIP_REWARD;
+  const std::size_t text = icons++;
   const auto& texts = OfferAs<SpecialOfferSofa>().sale_conf().tooltip_texts;
   if (text < texts.size())
     MakeButton(
@@ -58,48 +65,39 @@ void UISofa::Fill() {
   auto& timer = AddComponentOnce<TimerView>(GetChild(kSofaRoot + "time_message/time_counter_text"));
   timer.format = TimerView::Format::IntervalHumanShort;
   timer.Init([offer = special_offer] { return offer->GetOfferTimeLeft(); });
-  SetActiveAllChildren(GetChild(kSofaRoot + "plate_group"), false);
-  for (std::size_t i = 0; i < std::min(packs.size(), PURCHASE_COUNT); ++i) {
-    const OfferPtr& pack = packs[i];
-    SceneObject& plate = GetPlate(i);
-    UIExtensions::ChildText(plate, "coin_panel_anchor/panel/text",
-                            UIRewardUtils::GetRewardName(pack->rewards.at(0), true));
-    SceneObject& bonus = game::GetChild(plate, "bonus_icon");
-    UIExtensions::ChildText(&bonus, UIRewardUtils::GetRewardName(pack->rewards.at(1), true));
-    if (SceneObject* const icon = FindRecursive(bonus, "booster_icon")) {
-      UIExtensions::SetImage(*icon, UIRewardUtils::GetIcon(pack->rewards.at(1), true),
-                             UIExtensions::SpriteFit::PreserveHeight);
-      MakeTooltipButton(*icon, i, false);
-    }
-    SetupBuyButton(game::GetChild(plate, "btn"), *pack, [this, pack] { Buy(pack); });
+  FillPlates();
+}
+
+void UISofa::FillRewards(SceneObject& plate, const ItemList& rewards) {
+  const auto [coins, boosters] = SeparateBoosterItems(rewards);
+  UIExtensions::ChildText(plate, "coin_panel_anchor/panel/text", UIExtensions::FmtCoins(coins));
+  std::size_t shown = 0;
+  for (const char* name : kBonusIcons) {
+    SceneObject* const bonus = game::FindChild(plate, name);
+    if (!bonus) continue;
+    bonus->SetActive(shown < boosters.size());
+    if (shown == boosters.size()) continue;
+    const ItemAmount& booster = boosters[shown++];
+    UIExtensions::ChildText(bonus, UIRewardUtils::GetRewardName(booster, true));
+    if (SceneObject* const icon = FindRecursive(*bonus, "booster_icon")) FillBooster(*icon, booster);
   }
 }
 
 void UISofaNew::Fill() {
   FillTexts();
   SetupTimer(GetChild(kSofaRoot + "time_message/text"));
-  SetActiveAllChildren(GetChild(kSofaRoot + "plate_group"), false);
-  for (std::size_t i = 0; i < packs.size(); ++i) {
-    SceneObject& plate = GetPlate(i);
-    FillRewards(plate, *packs[i]);
-    UIExtensions::SetText(game::FindChild(plate, "plate/text"), L::T("Получи все бустеры сразу!!"));
-    UIExtensions::SetText(game::FindChild(plate, "plate/bonus_mark_01/text_02"), L::T("Лучшая цена!"));
-    if (SceneObject* const old_price = game::FindChild(plate, "plate/text_bottom")) old_price->SetActive(false);
-    SetupBuyButton(game::GetChild(plate, "btn"), *packs[i], [this, pack = packs[i]] { Buy(pack); });
-  }
+  FillPlates();
 }
 
-void UISofaNew::FillRewards(SceneObject& plate, const Offer& pack) {
-  for (std::size_t i = 0; i < pack.rewards.size(); ++i) {
-    const ItemAmount& reward = pack.rewards[i];
-    SceneObject& slot = game::GetChild(plate, Format("plate/bonus_icon_0{0}", {i + 1}));
-    UIExtensions::ChildText(slot, "text", UIRewardUtils::GetRewardName(reward, true));
-    if (reward.proto_id == Offer::HARD_CURRENCY_ID) continue;
-    SceneObject& icon = game::GetChild(slot, "icon");
-    UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(reward, true), UIExtensions::SpriteFit::PreserveHeight);
-    MakeTooltipButton(icon, icons, icons > TOP_TOOLTIP_REWARD);
-    ++icons;
+void UISofaNew::FillRewards(SceneObject& plate, const ItemList& rewards) {
+  const std::vector<SceneObject*> slots = FillPlaces(game::GetChild(plate, "plate"), "bonus_icon_0{0}", rewards.size());
+  for (std::size_t i = 0; i < slots.size(); ++i) {
+    UIExtensions::ChildText(*slots[i], "text", UIRewardUtils::GetRewardName(rewards[i], true));
+    if (rewards[i].proto_id != Offer::HARD_CURRENCY_ID) FillBooster(game::GetChild(*slots[i], "icon"), rewards[i]);
   }
+  UIExtensions::SetText(game::FindChild(plate, "plate/text"), L::T("Получи все бустеры сразу!!"));
+  UIExtensions::SetText(game::FindChild(plate, "plate/bonus_mark_01/text_02"), L::T("Лучшая цена!"));
+  if (SceneObject* const old_price = game::FindChild(plate, "plate/text_bottom")) old_price->SetActive(false);
 }
 
 }  // namespace game

@@ -15,33 +15,36 @@ class UISofaBase : public UIPackWindow {
 
  protected:
   void FillTexts();
-  SceneObject& GetPlate(std::size_t pack);
+  void FillPlates();
+  virtual void FillRewards(SceneObject& plate, const ItemList& rewards) = 0;
   // The texts are those of the record, in the order in which the icons ask for theirs.
-  void MakeTooltipButton(SceneObject& icon, std::size_t text, bool points_up);
+  void FillBooster(SceneObject& icon, const ItemAmount& booster);
+
+ private:
+  static constexpr std::size_t TOP_TOOLTIP_REWARD = 2;  // the bubbles of icons after it stand below them
+
   void ShowTooltip(SceneObject& icon, const std::string& text, bool points_up);
+
+  std::size_t icons = 0;
 };
 
-// Three packs at most, beside a character.
+// Beside a character.
 class UISofa final : public UISofaBase {
  public:
   static constexpr const char* kName = "UISofa";
-  static constexpr std::size_t PURCHASE_COUNT = 3;
 
  private:
   void Fill() override;
+  void FillRewards(SceneObject& plate, const ItemList& rewards) override;
 };
 
-// Any number of packs, with an icon for each booster.
 class UISofaNew final : public UISofaBase {
  public:
   static constexpr const char* kName = "UISofaNew";
-  static constexpr std::size_t TOP_TOOLTIP_REWARD = 2;  // the bubbles of icons after it stand below them
 
  private:
   void Fill() override;
-  void FillRewards(SceneObject& plate, const Offer& pack);
-
-  std::size_t icons = 0;
+  void FillRewards(SceneObject& plate, const ItemList& rewards) override;
 };
 
 }  // namespace game

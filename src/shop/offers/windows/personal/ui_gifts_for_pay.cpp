@@ -5,6 +5,7 @@
 #include "shop/offers/personal/personal_pack_sales.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 
 namespace game {
 
@@ -25,14 +26,17 @@ constexpr const char* kGiftsRewards[] = {"plate_01/pivot/panel_01_anchor/panel_0
 
 }  // namespace
 
-void UIPacksForYou::FillTexts(const std::string& title, const std::string& sub_title) {
+void UIPacksForYou::FillWindow(const std::string& title, const std::string& sub_title) {
   anims->AnimationClose = AnimationClose01;
   anims->helper->INPUT_BLOCK_TIMEOUT_SEC = 0.6f;
   MakeCloseButton(OnTopPanel("close_btn"));
   ChildText(OnTopPanel("title_text"), title);
   ChildText(kGiftsRoot + "message_text", sub_title);
   SetupAvatar(kGiftsRoot + "texture_render/pivot");
-  SetActiveAllChildren(GetChild(kGiftsRoot + "plates"), false);
+  SceneObject& plates = GetChild(kGiftsRoot + "plates");
+  SetActiveAllChildren(plates, false);
+  packs.resize(FillPlaces(plates, "plate_0{0}_anchor", packs.size()).size());
+  for (std::size_t i = 0; i < packs.size(); ++i) FillPack(i);
 }
 
 SceneObject& UIPacksForYou::GetPlate(std::size_t pack) {
@@ -48,17 +52,12 @@ void UIPacksForYou::FillPack(std::size_t pack) {
   ShowDiscount(GetBadge(pack), *offer);
   FillPlate(GetPlate(pack), offer, {kGiftsRewards, "plate_01/btn", "plate_01/text_bottom"},
             [this, pack] { BuyOnce(pack); });
+  ShowBought(pack);
 }
 
 void UIGiftsForPay::Fill() {
   const auto& offer = OfferAs<SpecialOfferForYouGiftsForPay>();
-  FillTexts(offer.sale_conf().title(), offer.sale_conf().sub_title());
-  for (std::size_t i = 0; i < packs.size(); ++i) {
-    GetPlate(i).Parent()->SetActive(true);
-    const bool is_bought = offer.IsPurchasedGood(std::int32_t(i));
-    ShowBought(GetPlate(i), is_bought);
-    if (!is_bought) FillPack(i);
-  }
+  FillWindow(offer.sale_conf().title(), offer.sale_conf().sub_title());
   FollowPurchases();
 }
 
@@ -68,12 +67,7 @@ void UIGiftsForPay::OnCardOpened() {
 
 void UISuperWhale::Fill() {
   const auto& conf = OfferAs<SpecialOfferForYouSuperWhale>().sale_conf();
-  FillTexts(conf.title(), conf.sub_title());
-  for (std::size_t i = 0; i < packs.size(); ++i) {
-    GetPlate(i).Parent()->SetActive(true);
-    ShowBought(GetPlate(i), false);
-    FillPack(i);
-  }
+  FillWindow(conf.title(), conf.sub_title());
   // They take some of the places, and stand in the middle all the same.
   const auto place = [this](std::size_t pack) {
     return AsComponent<RectTransform>(*GetPlate(pack).Parent()).AnchoredPosition();

@@ -9,12 +9,12 @@ namespace game {
 
 class UIPacksForYou : public UIPacksOnce {
  protected:
-  void FillTexts(const std::string& title, const std::string& sub_title);
-  void FillPack(std::size_t pack);
+  void FillWindow(const std::string& title, const std::string& sub_title);
   SceneObject& GetPlate(std::size_t pack) override;
   SceneObject& GetBadge(std::size_t pack) override;
 
  private:
+  void FillPack(std::size_t pack);
   virtual std::size_t GetPlateNumber(std::size_t pack) const { return pack + 1; }
 };
 

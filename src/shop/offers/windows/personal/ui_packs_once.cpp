@@ -8,14 +8,23 @@
 
 namespace game {
 
-void UIPacksOnce::BuyOnce(std::size_t pack) {
+bool UIPacksOnce::IsBought(std::size_t pack) const {
   const auto* const steps = dynamic_cast<const MultiPackOffer*>(special_offer);
-  if (steps && steps->IsPurchasedGood(std::int32_t(pack))) return;
+  return steps && steps->IsPurchasedGood(std::int32_t(pack));
+}
+
+void UIPacksOnce::BuyOnce(std::size_t pack) {
+  if (IsBought(pack)) return;
   ReportClick();
   Buy(packs[pack]);
 }
 
-void UIPacksOnce::ShowBought(SceneObject& plate, bool is_bought) {
+void UIPacksOnce::ShowBought(std::size_t pack) {
+  TurnOver(GetPlate(pack), IsBought(pack));
+  if (IsBought(pack)) GetBadge(pack).SetActive(false);
+}
+
+void UIPacksOnce::TurnOver(SceneObject& plate, bool is_bought) {
   for (SceneObject* object : {&plate, &game::GetChild(plate, kBoughtMark)})
     AsComponent<Animator>(*object).SetTrigger(is_bought ? "_opened" : "_cancel");
 }

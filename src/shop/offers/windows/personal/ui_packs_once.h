@@ -18,12 +18,14 @@ class UIPacksOnce : public UIPackWindow {
   virtual SceneObject& GetBadge(std::size_t pack) = 0;
   virtual void OnCardOpened() {}  // a plate has been turned over
 
-  void BuyOnce(std::size_t pack);  // a plate still turns after its purchase
-  void ShowBought(SceneObject& plate, bool is_bought);
+  void BuyOnce(std::size_t pack);     // a plate still turns after its purchase
+  void ShowBought(std::size_t pack);  // once its plate is filled: that shows through while it turns
+  static void TurnOver(SceneObject& plate, bool is_bought);
   void FollowPurchases();
   Task<void> AnimOpenCard(Ref<SceneObject> plate);
 
  private:
+  bool IsBought(std::size_t pack) const;
   Task<void> DoOnPurchaseComplete(PurchaseRequest request);
   static Task<void> AnimOpenObj(Ref<SceneObject> object);
 

@@ -15,14 +15,15 @@
 #include "ui/rewards/ui_gift_box.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 
 namespace game {
 
 namespace {
 
 const std::string kStepsRoot = "action_special_3steps_anchor/action_special_3steps_anim/",
-                  kStepsPlates = kStepsRoot + "plate_group_start/",
-                  kStepsGood = kStepsPlates + "plate_01_anchor/plate_anim";
+                  kStepsPlates = kStepsRoot + "plate_group_start",
+                  kStepsGood = kStepsPlates + "/plate_01_anchor/plate_anim";
 
 constexpr const char* kStepsRewards[] = {"bonus_set_pivot/panel_01_anchor/panel_01_pivot/panel_01",
                                          "bonus_set_pivot/pivot_01_anchor/pivot_01/panel_02_anchor",
@@ -47,6 +48,8 @@ void UIThreeSteps::Fill() {
   ChildText(OnTopPanel("title/title_text"), L::T("Специальное предложение!"));
   SetupAvatar();
   ChildText(kStepsRoot + "gift_massage/message_text", L::T("Купите все 3 предложения и получите подарок!"));
+  // The good has the first place.
+  packs.resize(FillPlaces(GetChild(kStepsPlates), "plate_0{0}_anchor", packs.size() + 1).size() - 1);
   for (std::size_t i = 0; i < packs.size(); ++i) FillPack(i);
   FillGood();
   FollowPurchases();
@@ -54,28 +57,23 @@ void UIThreeSteps::Fill() {
 }
 
 SceneObject& UIThreeSteps::GetPlate(std::size_t pack) {
-  return GetChild(kStepsPlates + Format("plate_0{0}_anchor/plate_anim", {pack + 2}));
+  return GetChild(kStepsPlates + Format("/plate_0{0}_anchor/plate_anim", {pack + 2}));
 }
 
 SceneObject& UIThreeSteps::GetBadge(std::size_t pack) {
-  return GetChild(kStepsPlates + Format("bonus_mark_0{0}", {pack + 1}));
+  return GetChild(kStepsPlates + Format("/bonus_mark_0{0}", {pack + 1}));
 }
 
 void UIThreeSteps::FillPack(std::size_t pack) {
-  const bool is_bought = offer().IsPurchasedGood(std::int32_t(pack));
-  ShowBought(GetPlate(pack), is_bought);
-  GetBadge(pack).SetActive(!is_bought);
-  if (is_bought) return;
   const OfferPtr& goods = packs[pack];
   ShowDiscount(GetBadge(pack), *goods, "text_top", "text_bottom");
   FillPlate(GetPlate(pack), goods, {kStepsRewards}, [this, pack] { BuyOnce(pack); });
+  ShowBought(pack);
 }
 
 void UIThreeSteps::FillGood() {
   SceneObject& plate = GetChild(kStepsGood);
-  const bool is_bought = offer().IsPurchasedGood(std::int32_t(packs.size()));
-  ShowBought(plate, is_bought);
-  if (is_bought) return;
+  TurnOver(plate, offer().IsGoodBought());
   const ConfShopOffer& good = offer().sale_conf().good1;
   UIExtensions::ChildText(plate, "life_icon/text", UIRewardUtils::GetRewardName(good.item, true));
   UIExtensions::SetImage(game::GetChild(plate, "life_icon"), UIRewardUtils::GetIcon(good.item, true),
@@ -85,7 +83,7 @@ void UIThreeSteps::FillGood() {
 }
 
 void UIThreeSteps::BuyGood() {
-  if (!special_offer->IsRunning() || offer().IsPurchasedGood(std::int32_t(packs.size()))) return;
+  if (!special_offer->IsRunning() || offer().IsGoodBought()) return;
   ReportClick();
   if (offer().BuyGood())
     StartRoutine(AnimOpenCard(&GetChild(kStepsGood)));

@@ -11,6 +11,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/windows/active_window.h"
 
 namespace game {
@@ -133,9 +134,10 @@ void UIBlackFriday21::Fill() {
   SceneObject& tooltip = GetChild("tooltip");
   tooltip.SetActive(false);
   UIExtensions::ChildButton(tooltip, "gifts_message_anim/background_tap", [&tooltip] { tooltip.SetActive(false); });
-  for (std::size_t i = 0; i < packs.size(); ++i) {
-    SceneObject& plate = GetChild(kLadder + Format("content/plate_group/plate_0{0}_anchor/plate_anim/plate", {i + 1}));
-    items.push_back(std::make_unique<SpecialOfferBlackFriday21Item>(plate, packs[i], std::int32_t(i), *this));
+  for (SceneObject* place : FillPlaces(GetChild(kLadder + "content/plate_group"), "plate_0{0}_anchor", packs.size())) {
+    const std::size_t step = items.size();
+    items.push_back(std::make_unique<SpecialOfferBlackFriday21Item>(game::GetChild(*place, "plate_anim/plate"),
+                                                                    packs[step], std::int32_t(step), *this));
   }
   HoldOthers();
 }
