@@ -2,9 +2,11 @@
 #include "shop/bank/ui_golden_ticket_plate.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/stores/payment_api_debug.h"
+#include "shop/offers/kinds/golden_box.h"
 #include "shop/offers/kinds/special_offer_dress_sale.h"
 #include "shop/offers/kinds/special_offer_gift_for_payment.h"
 #include "shop/offers/kinds/special_offer_golden_ticket.h"
+#include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/ui_gift_for_payment_behaviour.h"
 #include "shop/results/ui_billing_result_dress_sale.h"
 #include "shop/results/ui_billing_result_gvnt_prolong.h"
@@ -50,20 +52,19 @@ void OpenOneByOne(const std::vector<std::string>& windows, const UI::BaseUIWindo
   UI::OpenAsync(windows.front(), init, {}, open_the_rest, {}, true).Forget();
 }
 
-void AddResultParade(Visits& visits, std::string name, std::string about, std::string offer, std::string pack,
-                     std::vector<std::string> windows) {
-  AddBankVisit(visits, std::move(name), std::move(about), [=](PlayedGame& game) {
-    const SpecialOffer* const sale = &StagedOffers::Run(offer);
-    const auto init = [sale, pack](UIBillingResultBase& result) {
-      result.request.offer = StagedOffers::Pack(pack);
-      if (auto* dress = dynamic_cast<UIBillingResultDressSaleBase*>(&result))
-        dress->special_offer = dynamic_cast<const SpecialOfferDressSale*>(sale);
-      if (auto* prolong = dynamic_cast<UIBillingResultGvntProlongBase*>(&result))
-        prolong->sale_conf = dynamic_cast<const ConfSpecialOfferGvntProlong*>(sale->conf);
-    };
-    OpenOneByOne(windows, UI::Untyped<UIBillingResultBase>(init));
-    game.Await<UIBillingResultBase>();
-  });
+void ShowResults(PlayedGame& game, const std::string& offer, const std::string& pack,
+                 const std::vector<std::string>& windows) {
+  const SpecialOffer* const sale = &StagedOffers::Run(offer);
+  const auto init = [sale, pack](UIBillingResultBase& result) {
+    result.request.offer = StagedOffers::Pack(pack);
+    result.rewards = result.request.offer->rewards;
+    if (auto* dress = dynamic_cast<UIBillingResultDressSaleBase*>(&result))
+      dress->special_offer = dynamic_cast<const SpecialOfferDressSale*>(sale);
+    if (auto* prolong = dynamic_cast<UIBillingResultGvntProlongBase*>(&result))
+      prolong->sale_conf = dynamic_cast<const ConfSpecialOfferGvntProlong*>(sale->conf);
+  };
+  OpenOneByOne(windows, UI::Untyped<UIBillingResultBase>(init));
+  game.Await<UIBillingResultBase>();
 }
 
 void AddPlainBankVisits(Visits& visits) {
@@ -145,18 +146,30 @@ void AddOfferWidgetVisits(Visits& visits) {
        {"starter_pack", "dress_sale", "sofa", "golden_tree", "golden_box", "treasury", "decreasing_bonus"}) {
     AddBankVisit(visits, std::string("bank_") + name, "this offer's plate in the bank; buy it to see its result",
                  [name](PlayedGame& game) {
-                   StagedOffers::Run(name);
+                   SpecialOffer& offer = StagedOffers::Run(name);
+                   if (auto* const box = dynamic_cast<IGoldenBox*>(&offer))
+                     game.inventory().SetTotalAmount(offer.conf->points_stock, box->points_max());
+                   if (auto* const treasury = dynamic_cast<SpecialOfferTreasury*>(&offer)) treasury->ClaimReward();
                    TapIntoBank(game);
                  });
   }
-  GameState with_event = WithEvent(EnumGvntType::Easter21, "bank_prolong",
-                                   "more time for a live event in the bank; buy it to see its result");
-  with_event.lead = [](PlayedGame& game) {
-    MeetEvent(game, EnumGvntType::Easter21);
+  const auto with_event = [&visits](const char* name, const char* about, void (*lead)(PlayedGame&)) {
+    GameState state = WithEvent(EnumGvntType::Easter21, name, about);
+    state.lead = [lead](PlayedGame& game) {
+      MeetEvent(game, EnumGvntType::Easter21);
+      lead(game);
+    };
+    visits.push_back(state);
+  };
+  with_event("bank_prolong", "more time for a live event in the bank; buy it to see its result", [](PlayedGame& game) {
     StagedOffers::Run("gvnt/easter21/prolong");
     TapIntoBank(game);
-  };
-  visits.push_back(with_event);
+  });
+  with_event("purchase_prolong", "every result of a prolonged event", [](PlayedGame& game) {
+    ShowResults(game, "gvnt/easter21/prolong", "prolong",
+                {"UIBillingResultGvntProlongMahjong", "UIBillingResultGvntProlongMergeWithLocation",
+                 "UIBillingResultGvntProlongMerge"});
+  });
 }
 
 }  // namespace
@@ -165,17 +178,18 @@ void AddBankVisits(Visits& visits) {
   AddPlainBankVisits(visits);
   AddSaleVisits(visits);
   AddOfferWidgetVisits(visits);
-  AddResultParade(
-      visits, "purchase_ticket", "every greeting of the golden ticket", "golden_ticket", "golden_ticket",
-      {"UIBillingResultGoldenTicketWinter21", "UIBillingResultGoldenTicketWithQuests",
-       "UIBillingResultGoldenTicketAiro21", "UIBillingResultGoldenTicketFireworks21", "UIBillingResultGoldenTicket",
-       "UIBillingResultGoldenTicketSuperRainbow", "UIBillingResultGoldenTicketSports"});
-  AddResultParade(visits, "purchase_dress", "every result of a dress sale", "dress_sale", "dress",
-                  {"UIBillingResultDressSale", "UIBillingResultPapamanHunterDressSale",
-                   "UIBillingResultDressSaleWithBoosters", "UIBillingResultDressSaleSpeechBubbles"});
-  AddResultParade(visits, "purchase_prolong", "every result of a prolonged event", "prolong", "prolong",
-                  {"UIBillingResultGvntProlongMahjong", "UIBillingResultGvntProlongMergeWithLocation",
-                   "UIBillingResultGvntProlongMerge"});
+  AddBankVisit(visits, "purchase_ticket", "every greeting of the golden ticket", [](PlayedGame& game) {
+    ShowResults(
+        game, "golden_ticket", "golden_ticket",
+        {"UIBillingResultGoldenTicketWinter21", "UIBillingResultGoldenTicketWithQuests",
+         "UIBillingResultGoldenTicketAiro21", "UIBillingResultGoldenTicketFireworks21", "UIBillingResultGoldenTicket",
+         "UIBillingResultGoldenTicketSuperRainbow", "UIBillingResultGoldenTicketSports"});
+  });
+  AddBankVisit(visits, "purchase_dress", "every result of a dress sale", [](PlayedGame& game) {
+    ShowResults(game, "dress_sale", "dress",
+                {"UIBillingResultDressSale", "UIBillingResultPapamanHunterDressSale",
+                 "UIBillingResultDressSaleWithBoosters", "UIBillingResultDressSaleSpeechBubbles"});
+  });
 }
 
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "shop/offers/windows/packs/ui_golden_tree_daily.h"
 #include "shop/offers/windows/ui_special_offer_window.h"
 #include "shop/results/ui_billing_result_base.h"
+#include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/game/test_features.h"
@@ -70,8 +71,6 @@ constexpr OfferWindow WINDOWS[] = {
     {"offer_gift_for_payment", "gift_for_payment", "packs with and without their gift"},
     {"offer_starfall", "starfall", "stars count double"},
     {"offer_double_coins", "double_coins", "coins of the bank count double"},
-    {"offer_prolong", "prolong", "more time for a live event"},
-    {"offer_prolong_outfits", "prolong", "the same for an event with outfits", "UIGvntProlongWithOutfits"},
     {"offer_more_rewards", "gvnt/easter21/double", "a live event gives more"},
     {"offer_more_tiles", "gvnt/mahjong_boat_club22/double", "the same for tiles"},
     {"offer_more_in_the_garden", "gvnt/easter21/double", "the same for plants", "UIGvntXMultiplyGrowingPlants"},
@@ -84,6 +83,15 @@ void OpenOffer(PlayedGame& game, const OfferWindow& row) {
   offer.OnHUDIconClick(true);
   game.Await<UISpecialOfferWindow>();
   game.Step(1);
+}
+
+void AddMoreTimeVisit(Visits& visits, std::string name, std::string about, const char* window) {
+  GameState state = WithEvent(EnumGvntType::Easter21, std::move(name), std::move(about));
+  state.lead = [window](PlayedGame& game) {
+    MeetEvent(game, EnumGvntType::Easter21);
+    OpenOffer(game, {.offer = "gvnt/easter21/prolong", .window = window});
+  };
+  visits.push_back(std::move(state));
 }
 
 void AddGoldenBoxVisit(Visits& visits, std::string name, std::int64_t coins, std::int64_t shown) {
@@ -170,7 +178,8 @@ void AddOfferMomentsVisits(Visits& visits) {
   });
   add("offer_two_dresses", "two packs with a dress", [](PlayedGame& game) {
     auto& conf = G::self->conf->Get<ConfSpecialOfferDressSale>("@marketing/offer/dress_sale");
-    if (conf.pack_ref.size() == 1) conf.pack_ref.push_back(conf.pack_ref.front());
+    conf.pack_ref.resize(2, conf.pack_ref.front());
+    conf.pack_ref.back().index = 1;
     conf.window.ui_class = "UIDressSaleTwo";
     game.ComeHome();
     StagedOffers::Run("dress_sale").OnHUDIconClick(true);
@@ -227,6 +236,8 @@ void AddOfferVisits(Visits& visits) {
                       .stock = {{EnumStock::MONEY, 2500}},
                       .knows_everything = true,
                       .lead = [&row](PlayedGame& game) { OpenOffer(game, row); }});
+  AddMoreTimeVisit(visits, "offer_prolong", "more time for a live event", "UIGvntProlongWithDecor");
+  AddMoreTimeVisit(visits, "offer_prolong_outfits", "the same for an event with outfits", "UIGvntProlongWithOutfits");
   AddGoldenBoxVisit(visits, "offer_golden_box", 3000, 1200);
   AddGoldenBoxVisit(visits, "offer_golden_box_full", 6000, 6000);
   AddIconsVisit(visits, "offers", {"starter_pack", "two_packs", "sofa", "golden_tree", "golden_box"});
