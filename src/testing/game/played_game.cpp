@@ -134,6 +134,7 @@ void PlayedGame::Prepare(const GameState& state) {
 
 void PlayedGame::StartAndPlay() {
   Launch();
+  if (update) update(*root().conf);
   Require(StepUntil([this] { return game_mode() == GameMode::TitleScreen; }, 60), "The title screen does not come");
   if (!gets_gifts_) PutGiftsOutOfReach(*root().conf);
   if (!has_daily_quests_)

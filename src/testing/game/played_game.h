@@ -43,6 +43,7 @@ class PlayedGame : public RunningGame {
   // The game ends, stays away for so many seconds, and is started and played into the house.
   void Restart(std::int64_t seconds_away = 0);
   void Kill(std::int64_t seconds_away = 0);
+  std::function<void(Configs&)> update;  // what the maker has changed for all further starts
 
   // Windows
   bool WaitFor(const std::string& window,
