@@ -7,9 +7,10 @@
 
 namespace game {
 
-std::vector<SceneObject*> FillPlaces(SceneObject& parent, std::string_view name, std::size_t count) {
+std::vector<SceneObject*> FillPlaces(SceneObject& parent, std::string_view name, std::size_t count,
+                                     bool caller_places_them) {
   const auto name_of = [name](std::size_t index) { return Format(name, {std::int32_t(index) + 1}); };
-  const bool makes_room = parent.Get<LayoutGroup>() != nullptr;
+  const bool makes_room = caller_places_them || parent.Get<LayoutGroup>();
   std::vector<SceneObject*> shown;
   for (std::size_t i = 0;; ++i) {
     SceneObject* place = FindChild(parent, name_of(i));
