@@ -16,6 +16,7 @@
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/windows/ui_render_order.h"
 #include "world/characters/animation_player.h"
 #include "world/characters/avatars/avatars.h"
@@ -58,6 +59,7 @@ void UIMesaFosterKid::Start() {
   scroll = &GetChild<ScrollView>("scroll_anchor/scroll_view");
   tooltip.Init(*this, GetChild("gift_message_bonus_bank"));
   SetupScreen();
+  FillPlaces(GetChild(CONTENT), "card_0{0}", std::size_t(foster_kid->gameplay->GetProgressMax()));
   SetupMilestoneIcons();
   RefreshAvatar();
   MakeButton(KID, [this] { StartRoutine(PlayReactionAnimation()); });

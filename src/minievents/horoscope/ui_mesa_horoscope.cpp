@@ -16,6 +16,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/widgets/ui_tooltip.h"
 #include "world/hud/ui_idle_hud.h"
@@ -141,6 +142,7 @@ void UIMesaHoroscope::SetupTooltips() {
 }
 
 void UIMesaHoroscope::InitView() {
+  FillPlaces(*cards_root, "card_{0:00}", std::size_t(gameplay().GetProgressMax()));
   for (std::int32_t level = 1; level <= gameplay().GetProgressMax(); ++level)
     cards.emplace_back(level, game::GetChild(*cards_root, Format("card_{0:00}", {level})),
                        gameplay().GetFirstLevelReward(level)->front(), [this, level] {

@@ -1,6 +1,5 @@
 // The card of a mini-event: the jigsaw's, or else the journey's.
 #include <algorithm>
-#include <array>
 
 #include "common/g.h"
 #include "common/game_loop.h"
@@ -23,9 +22,9 @@ constexpr std::uint32_t kFirstBouquet = 108565663;
 
 // The looks of the boxes, by the milestone that comes next.
 int BoxOf(const MesaJigsaw& jigsaw, int milestone) {
-  constexpr std::array kLooks{1, 0, 2, 0, 2};
   const bool in_turn = jigsaw.id == kFirstBouquet || jigsaw.conf.milestones.size() > 3;
-  return in_turn ? kLooks.at(std::size_t(milestone)) : milestone;
+  if (!in_turn) return milestone;
+  return milestone == 0 ? 1 : milestone % 2 == 1 ? 0 : 2;
 }
 
 bool CanGoOn(const MesaBase* mesa) {
