@@ -154,8 +154,9 @@ bool GvntExtensions::HasNewCheckpoints(const GvntBase& gvnt) {
 const ConfMergeFieldVFX& GvntExtensions::GetMergeFieldVFXSpec(const GvntBase& gvnt) {
   Configs& configs = *gvnt.hub.configs;
   const auto* const merge = dynamic_cast<const IActivityWithMergeField*>(&gvnt);
-  if (!merge) return configs.Get<ConfMergeFieldVFX>("@gvnt/merge_field_vfx_default");
-  return configs.Get<ConfMergeFieldVFX>(configs.Get<ConfMergeField>(merge->GetFieldId()).vfx_assets);
+  const auto* const own =
+      merge ? configs.Find<ConfMergeFieldVFX>(configs.Get<ConfMergeField>(merge->GetFieldId()).vfx_assets) : nullptr;
+  return own ? *own : configs.Get<ConfMergeFieldVFX>("@gvnt/merge_field_vfx_default");
 }
 
 // Tutorials

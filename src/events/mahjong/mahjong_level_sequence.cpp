@@ -13,6 +13,7 @@ namespace game {
 MahjongLevelSequence::MahjongLevelSequence(const ConfMahjongFieldSequence& config, Configs& conf,
                                            MahjongLevelSequenceStorage& state)
     : config(config), conf(conf), sequence_state(state) {
+  if (IsPeriodic() && IsComplete()) Clear();  // an update has shortened it
   CreateCurrentField();
 }
 

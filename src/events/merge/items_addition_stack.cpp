@@ -17,9 +17,12 @@ void ItemsAdditionStack::Push(const ItemAmount& item, bool quiet) {
   if (!quiet) OnPush(item);
 }
 
-// Entries whose boxes were spent elsewhere go on the way.
+// Entries whose boxes were spent elsewhere go on the way, and those of boxes that an update has removed.
 const DataItemAddition* ItemsAdditionStack::GetLastAvailableItem() {
-  while (!stack.empty() && !inventory.Has(stack.back().proto_id, 1)) stack.pop_back();
+  const auto is_there = [this](std::uint32_t box) {
+    return inventory.Has(box, 1) && (!IsSuitableItem || IsSuitableItem(box));
+  };
+  while (!stack.empty() && !is_there(stack.back().proto_id)) stack.pop_back();
   return stack.empty() ? nullptr : &stack.back();
 }
 

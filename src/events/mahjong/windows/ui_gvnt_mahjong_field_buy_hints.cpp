@@ -16,6 +16,7 @@
 namespace game {
 
 void UIGvntMahjongFieldBuyHints::Open(Deal deal) {
+  if (deal.shop->items.empty()) return;  // the event sells none
   UI::OpenAsync<UIGvntMahjongFieldBuyHints>([deal](UIGvntMahjongFieldBuyHints& window) {
     window.deal = deal;
   }).Forget();

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "analytics/game_analytics.h"
-#include "core/text/format.h"
 #include "engine/scene/scene.h"
 #include "records/analytics/live_event_events.h"
 #include "records/events/merge_field.h"
 #include "ui/sound/sound.h"
+#include "ui/widgets/numbered_places.h"
 
 namespace game {
 
@@ -17,9 +17,9 @@ MergeFieldView& MergeFieldView::Create(SceneObject& root, SceneObject& drag_root
   view.merge_field = &merge_field;
   view.vfx = &vfx;
   view.questions = std::move(questions);
-  for (MergeField::Cell& cell : merge_field.GetCells())
-    if (SceneObject* const tile = game::FindChild(root, Format("tile{0:00}", {cell.GetIndex() + 1})))
-      view.cell_views.push_back(std::make_unique<MergeCellView>(view, cell, *tile, drag_root));
+  std::vector<MergeField::Cell>& cells = merge_field.GetCells();
+  for (SceneObject* const tile : FillPlaces(root, "tile{0:00}", cells.size()))
+    view.cell_views.push_back(std::make_unique<MergeCellView>(view, cells[view.cell_views.size()], *tile, drag_root));
   view.Listen();
   return view;
 }

@@ -1,5 +1,7 @@
 #include "events/merge/windows/merge_rewards_panel.h"
 
+#include <map>
+
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
@@ -11,6 +13,7 @@
 #include "records/world/characters.h"
 #include "save/configs.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/smooth_progress_text.h"
 #include "world/characters/avatars/avatars.h"
@@ -57,19 +60,22 @@ void MergeRewardsPanel::UpdateProgress() {
 void MergeRewardsPanel::InitGifts(SceneObject& bar) {
   const RectTransform& way = AsComponent<RectTransform>(GetChild(bar, "sliding_area"));
   const float left = way.Owner().transform.LocalPosition().x + way.LocalRect().x, width = way.LocalRect().width;
-  SceneObject &tpl = GetChild(bar, "gift_btn_01"), &bubble = window.GetChild("toolltip_gift_podium");
-  tpl.SetActive(false);
-  bubble.SetActive(false);
   const std::int32_t count = progress.GetRewardsCount();
+  std::map<std::int32_t, std::vector<ItemAmount>> gifts;  // by the reward that has them
   for (std::int32_t i = progress.progress_last_seen; i < count; ++i) {
     std::vector<ItemAmount> decor, items;
     GvntExtensions::SeparateLocationDecor(*progress.GetRewardAt(i), *gvnt.hub.configs, decor, items);
     const auto other = GvntExtensions::SeparateAllGvntItems(items, *gvnt.hub.configs).other;
-    if (other.empty()) continue;
-    SceneObject& gift = CloneTpl(tpl);
-    UIExtensions::SetX(gift, left + width * float(i + 1) / float(count));
-    gift.SetActive(true);
-    tooltips.Add(bubble, gift, other);
+    if (!other.empty()) gifts[i] = other;
+  }
+  SceneObject& bubble = window.GetChild("toolltip_gift_podium");
+  bubble.SetActive(false);
+  const char* const name = FindChild(bar, "gift_01_anim") ? "gift_{0:00}_anim" : "gift_btn_{0:00}";
+  const std::vector<SceneObject*> places = FillPlaces(bar, name, gifts.size(), true);
+  for (auto place = places.begin(); const auto& [reward, items] : gifts) {
+    SceneObject& gift = **place++;
+    UIExtensions::SetX(gift, left + width * float(reward + 1) / float(count));
+    tooltips.Add(bubble, gift, items);
   }
 }
 
@@ -80,6 +86,7 @@ void MergeRewardsPanel::InitButton() {
     UIExtensions::ChildText(*button, "image/text", title.empty() ? L::T("Смотреть декорации") : title);
   } else {
     button = FindChild(*root, "btn");
+    if (!button) button = FindChild(*root, "search_btn");
   }
   if (!button) return;
   button->SetActive(!IsBonus());

@@ -41,9 +41,11 @@ void UIGvntMergeFieldGuideChips::SafeStart() {
     FillSlot(*slot, item, ++level, base_gvnt->progress().IsResourceSeen(std::int32_t(i)));
   }
   HideRest(level);
-  const std::string panel = std::string(kLevels) + "/" + kTooltip;
-  ChildText(panel + "/gifts_message_anim/plate_01/text_title", L::T("Вам нужен этот предмет!"));
-  GetChild(panel).SetActive(false);
+  tooltip = FindChild(std::string(kLevels) + "/" + kTooltip);
+  if (tooltip) {
+    UIExtensions::ChildText(*tooltip, "gifts_message_anim/plate_01/text_title", L::T("Вам нужен этот предмет!"));
+    tooltip->SetActive(false);
+  }
   ChildText("pivot/text_down", L::T("Соедените 2 одинаковых предмета, чтобы получить предмет следующего уровня"));
   ChildText("pivot/green_btn_anchor/green_btn/image/text", L::T("Понятно"));
   for (const char* button : {"pivot/green_btn_anchor/green_btn", "pivot/close_btn"})
@@ -81,12 +83,12 @@ Task<void> UIGvntMergeFieldGuideChips::ShowTooltipAtFirst() {
 }
 
 void UIGvntMergeFieldGuideChips::ShowTooltip() {
-  SceneObject& tooltip = GetChild(std::string(kLevels) + "/" + kTooltip);
-  tooltip.transform.SetLocalPosition(chip_slot->transform.LocalPosition() + Vec3(20, 0));
-  tooltip.SetActive(true);
-  if (SceneObject* const catcher = game::FindChild(tooltip, "gifts_message_anim/background_tap"))
+  if (!tooltip) return;
+  tooltip->transform.SetLocalPosition(chip_slot->transform.LocalPosition() + Vec3(20, 0));
+  tooltip->SetActive(true);
+  if (SceneObject* const catcher = game::FindChild(*tooltip, "gifts_message_anim/background_tap"))
     catcher->SetActive(false);
-  auto& animator = AsComponent<Animator>(tooltip);
+  auto& animator = AsComponent<Animator>(*tooltip);
   if (IsOpen(animator)) return;
   animator.SetTrigger("open");
   hiding.Stop();
@@ -95,12 +97,11 @@ void UIGvntMergeFieldGuideChips::ShowTooltip() {
 
 Task<void> UIGvntMergeFieldGuideChips::HideTooltip() {
   co_await Seconds{2};
-  SceneObject& tooltip = GetChild(std::string(kLevels) + "/" + kTooltip);
-  auto& animator = AsComponent<Animator>(tooltip);
+  auto& animator = AsComponent<Animator>(*tooltip);
   const auto is_closed = [&animator] { return animator.IsIn("closed"); };
   animator.SetTrigger("close");
   co_await Until(is_closed);
-  tooltip.SetActive(false);
+  tooltip->SetActive(false);
 }
 
 }  // namespace game

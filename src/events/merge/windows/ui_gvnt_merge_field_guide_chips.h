@@ -30,6 +30,7 @@ class UIGvntMergeFieldGuideChips final : public UIGvntBase, public PointerClickH
   Task<void> HideTooltip();
 
   Ref<SceneObject> chip_slot;  // none when the layout has too few
+  Ref<SceneObject> tooltip;    // may be none
   Routine hiding;
 };
 
