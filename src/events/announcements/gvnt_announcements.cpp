@@ -84,7 +84,9 @@ void UIGvntVideoAnnouncement::Start() {
   UIExtensions::ChildText(panel, "content/text_anim/text", ResolvePromptText());
   UIExtensions::ChildText(panel, "green_btn_anim/green_btn/image/text", L::T("Играть"));
   MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
-  MakeButton(game::GetChild(panel, "green_btn_anim/green_btn"), [this] { Play(); });
+  MakeButton(game::GetChild(panel, "green_btn_anim/green_btn"), [this] {
+    if (playback_done) Play();  // the button comes after the film
+  });
   if (mode != Mode::Unknown) SetupOpening();
 }
 

@@ -71,11 +71,11 @@ std::vector<UIAnimHelper::Clip> MilestoneBar::ShowNewProgress() {
     if (bar) bar->SetProgress(share);
   };
   std::vector<UIAnimHelper::Clip> steps{StepOf(fill, 0.5f)};
-  if (ReachesGift()) {
+  if (ReachesGift() && progress->rewards_claimed < UI_MAX_PROGRESS_MILESTONES) {
     const auto bounce = [icon = Ref(&IconOf(progress->rewards_claimed))] {
       if (icon) UIRewardUtils::Bounce(*icon, 1.2f);
     };
-    if (progress->rewards_claimed < UI_MAX_PROGRESS_MILESTONES) steps.push_back(StepOf(bounce, 0.25f));
+    steps.push_back(StepOf(bounce, 0.25f));
   }
   steps.push_back(StepOf([progress = progress, shown] { progress->progress_last_seen = shown; }, 0));
   return steps;

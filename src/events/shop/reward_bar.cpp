@@ -67,6 +67,7 @@ void RewardBar::Fill(float position, std::int32_t progress, float seconds) {
   new_progress = progress;
   start_progress_percent = bar->GetProgress();
   finish_progress_percent = position;
+  if (Approximately(start_progress_percent, position)) return OnStop();  // a bar that need not move tells of no end
   bar->SetProgress(position, true, seconds);
 }
 
