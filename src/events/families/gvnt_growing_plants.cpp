@@ -272,10 +272,10 @@ std::uint32_t GvntGrowingPlantsBase::GetPotMoneyCost(PotId pot) const {
 
 std::uint32_t GvntGrowingPlantsBase::ApplyABTestMultiplier(std::uint32_t cost) const {
   constexpr std::string_view TEST = "@ab_tests/gvnt_production_cost";
-  const auto& test = hub.configs->Get<ConfABTestGvntProductionCost>(TEST);
-  const std::int32_t group = hub.ab_testing->GetGroupFromConf(TEST);
-  const bool is_in_group = group >= 0 && std::size_t(group) < test.multipliers.size();
-  return is_in_group ? std::uint32_t(std::ceil(test.multipliers[std::size_t(group)] * float(cost))) : cost;
+  const auto* const test = hub.configs->Find<ConfABTestGvntProductionCost>(TEST);
+  const std::int32_t group = test ? hub.ab_testing->GetGroupFromConf(TEST) : -1;
+  const bool is_in_group = group >= 0 && std::size_t(group) < test->multipliers.size();
+  return is_in_group ? std::uint32_t(std::ceil(test->multipliers[std::size_t(group)] * float(cost))) : cost;
 }
 
 // Falls step by step, to just above the share that is still to grow.

@@ -21,6 +21,7 @@
 #include "shop/stock_counter.h"
 #include "ui/rewards/coins_flight_animation.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/timer_view.h"
 #include "world/hud/ui_m3_helper.h"
 #include "world/idle/game_mode_idle.h"
@@ -61,7 +62,7 @@ void UIGvntGrowingPlants::SafeStart() {
   SetupCounters();
   boost_popup.Setup(*this, GetChild("fast_growth_message_copy"));
   on_pot_status_changed = gvnt->OnPotStatusChanged.Subscribe([this](PotId id) { OnPotStatusChanged(id); });
-  for (std::int32_t i = 0; i < std::int32_t(gvnt->config.max_pots); ++i) SetupPot(gvnt->GetPotIdByIndex(i));
+  SetupPots();
   if (row->has_tmnt) SetupTmntPlate();
   GvntExtensions::PostponeReminder(*gvnt);
   StartRoutine(ShakeDecorButton());
@@ -135,14 +136,15 @@ void UIGvntGrowingPlants::SetupCounters() {
   flowers_counter = setup(GetChild(kFlowers), gvnt->GetPlantResource());
 }
 
-void UIGvntGrowingPlants::SetupPot(PotId id) {
+void UIGvntGrowingPlants::SetupPots() {
   SceneObject& shelf = GetChild(kShelf);
-  const std::string name = "flower_container_0" + std::to_string(id.idx + 1);
-  if (SceneObject* const place = game::FindChild(shelf, name)) place->SetActive(false);
-  SceneObject& button = game::GetChild(shelf, name + "_btn");
-  button.SetActive(true);
-  pots.push_back({id, &button, &game::GetChild(button, "image/" + name)});
-  DrawPot(pots.back());
+  for (SceneObject* const button : FillPlaces(shelf, "flower_container_0{0}_btn", gvnt->config.max_pots)) {
+    const PotId id = gvnt->GetPotIdByIndex(std::int32_t(std::ssize(pots)));
+    const std::string name = "flower_container_0" + std::to_string(id.idx + 1);
+    if (SceneObject* const place = game::FindChild(shelf, name)) place->SetActive(false);
+    pots.push_back({id, button, &game::GetChild(*button, "image/" + name)});
+    DrawPot(pots.back());
+  }
 }
 
 void UIGvntGrowingPlants::OnPotStatusChanged(PotId id) {

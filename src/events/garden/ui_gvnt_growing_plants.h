@@ -38,7 +38,7 @@ class UIGvntGrowingPlants final : public UIGvntBase {
   void Exit();
 
   // The pots
-  void SetupPot(PotId id);
+  void SetupPots();
   void OnPotStatusChanged(PotId id);
   void DrawPot(const GardenPot& pot);
   void DrawForSale(const GardenPot& pot);
