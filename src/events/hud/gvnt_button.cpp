@@ -1,6 +1,7 @@
 #include "events/hud/gvnt_button.h"
 
 #include "account/ui_helper.h"
+#include "assets/assets.h"
 #include "assets/dlc_dependencies.h"
 #include "common/feature_list.h"
 #include "common/g.h"
@@ -71,7 +72,7 @@ std::uint32_t GvntButton::TimerSecondsLeft() const {
 
 void GvntButton::Check() {
   GvntBase* found = FindEvent();
-  if (found && found->ui_paths.hud_icon_prefab.empty()) found = nullptr;  // one without an icon
+  if (found && !HasIcon(*found)) found = nullptr;
   if (found != gvnt) {
     TryShow(false);
     DeInitIcon();
@@ -84,18 +85,27 @@ void GvntButton::Check() {
 
 // Its icon
 
+// Asking for an icon that isn't on the device yet has it downloaded.
+bool GvntButton::HasIcon(const GvntBase& event) {
+  Ref<SceneObject>& known = id_2_icon_map[event.base_config.id];
+  if (known || event.ui_paths.hud_icon_prefab.empty()) return bool(known);
+  if (icon_attempts.Passed(gvnt_hub->GetTime())) known = CreateLeftIcon(event);
+  if (known) icon_attempts.last_stamp = 0;
+  return bool(known);
+}
+
 void GvntButton::InitIcon() {
   const ConfGvntUIPaths& paths = gvnt->ui_paths;
-  Ref<SceneObject>& known = id_2_icon_map[gvnt->base_config.id];
-  if (!known) known = &CreateLeftIcon(paths);
-  icon = known;
+  icon = id_2_icon_map.at(gvnt->base_config.id);
   icon->SetActive(true);
   score_text_obj = icon->Find(paths.hud_icon_score_anim_anchor);
   controller = GvntHudIconController::Create(*gvnt, {top_counter, score_text_obj, click_rate_limit});
 }
 
-SceneObject& GvntButton::CreateLeftIcon(const ConfGvntUIPaths& paths) {
-  const std::string name = paths.hud_icon_name.empty() ? ShortAlias(gvnt->base_config.strid) : paths.hud_icon_name;
+SceneObject* GvntButton::CreateLeftIcon(const GvntBase& event) {
+  const ConfGvntUIPaths& paths = event.ui_paths;
+  if (!Assets::Request(paths.hud_icon_prefab, {.activate = false, .can_be_null = true})) return nullptr;
+  const std::string name = paths.hud_icon_name.empty() ? ShortAlias(event.base_config.strid) : paths.hud_icon_name;
   UIExtensions::InstanceChild(Owner(), paths.hud_icon_prefab, name);
   SceneObject& made = GetChild(Owner(), name);
   UI::MakeButton(GetChild(made, paths.hud_icon_button), [this] { ClickHandler(); });
@@ -105,7 +115,7 @@ SceneObject& GvntButton::CreateLeftIcon(const ConfGvntUIPaths& paths) {
   timer.end_time_text = L::T("Закончен");
   timer.Init([this] { return TimerSecondsLeft(); });
   label.Parent()->SetActive(true);
-  return made;
+  return &made;
 }
 
 void GvntButton::DeInitIcon() {

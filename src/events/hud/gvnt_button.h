@@ -11,7 +11,6 @@
 namespace game {
 
 class GvntHub;
-struct ConfGvntUIPaths;
 
 class GvntButton final : public ActivityIconButton {
  public:
@@ -31,8 +30,9 @@ class GvntButton final : public ActivityIconButton {
   bool CheckIconDLC();
   std::uint32_t TimerSecondsLeft() const;
 
+  bool HasIcon(const GvntBase& event);
   void InitIcon();
-  SceneObject& CreateLeftIcon(const ConfGvntUIPaths& paths);
+  SceneObject* CreateLeftIcon(const GvntBase& event);  // none while its pictures are on their way
   void DeInitIcon();
   void UpdateMark();
   void UpdateBonus();
@@ -46,6 +46,7 @@ class GvntButton final : public ActivityIconButton {
   std::map<std::uint32_t, Ref<SceneObject>> id_2_icon_map;  // by the event's record
   std::unique_ptr<IGvntHudIconController> controller;
   Routine score_note;
+  TimeIntervalFlag icon_attempts{30};
   bool last_dlc_check_was_ok = false;
 };
 
