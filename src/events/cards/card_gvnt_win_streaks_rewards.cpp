@@ -10,7 +10,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
 #include "events/gvnt_hub.h"
-#include "records/progression/items.h"
+#include "progression/inventory/inventory.h"
 #include "save/configs.h"
 #include "ui/motion/tween.h"
 #include "ui/rewards/item_pictures.h"
@@ -28,8 +28,7 @@ constexpr const char *kOldIcon = "image/event_icon/last_reward", *kNewIcon = "im
                      *kOldNext = "image/reward/last_reward", *kNewNext = "image/reward/new_reward";
 
 std::string GetPicture(Configs& configs, const ItemAmount& reward, std::int64_t more) {
-  return GetIconByAmount(configs.Get<ProtoMysteryBox>(reward.proto_id), std::min(reward.amount + more, kBiggestPicture),
-                         false);
+  return GetRewardIcon(configs, IInventory::MakeItem(reward.proto_id, std::min(reward.amount + more, kBiggestPicture)));
 }
 
 }  // namespace
@@ -43,7 +42,7 @@ CardGvntWinStreaksRewards::Tier CardGvntWinStreaksRewards::TierOf(std::uint32_t 
 }
 
 ItemAmount CardGvntWinStreaksRewards::RewardOf(std::uint32_t streak) const {
-  return gvnt->PickLevelReward(difficulty, std::min(streak, max_progress)).at(0);
+  return gvnt->PickMainReward(difficulty, std::min(streak, max_progress));
 }
 
 bool CardGvntWinStreaksRewards::IsShown(std::uint32_t streak) const {

@@ -5,11 +5,9 @@
 #include "events/gvnt_hub.h"
 #include "events/windows/role_windows.h"
 #include "match3/session/game_session.h"
+#include "progression/inventory/inventory.h"
 #include "records/match3/levels.h"
-#include "records/progression/rewards.h"
-#include "save/configs.h"
 #include "ui/rewards/item_pictures.h"
-#include "ui/rewards/ui_reward_utils.h"
 #include "ui/windows/ui_queue.h"
 
 namespace game {
@@ -62,15 +60,23 @@ const GvntWinStreaksRewards::Items& GvntWinStreaksRewards::PickLevelReward(M3Lev
   return entry ? entry->reward : rewards.conf.rewards.front().reward;
 }
 
+ItemAmount GvntWinStreaksRewards::PickMainReward(M3LevelOfDifficulty difficulty, std::uint32_t streak) const {
+  const Items& reward = PickLevelReward(difficulty, streak);
+  return reward.empty() ? IInventory::MakeItem(0, 0) : reward.front();
+}
+
 bool GvntWinStreaksRewards::IsReadyToReward() const {
   const auto& entries = rewards.conf.rewards;
-  return GvntExtensions::IsReadyForM3(*this) && !entries.empty() &&
-         std::ranges::none_of(entries, [](const Entry& entry) { return entry.reward.empty(); });
+  return GvntExtensions::IsReadyForM3(*this) &&
+         std::ranges::any_of(entries, [](const Entry& entry) { return !entry.reward.empty(); });
+}
+
+bool GvntWinStreaksRewards::IsInSequence() const {
+  return m3_meta && m3_meta->current_game && m3_meta->current_game->GetLevelSequence();
 }
 
 GvntWinStreaksRewards::Items GvntWinStreaksRewards::PickCurrentLevelReward(std::uint32_t streak) const {
-  const M3GameSession* const session = m3_meta ? m3_meta->current_game : nullptr;
-  return session && session->GetLevelSequence() ? PickLevelReward(session->GetDifficulty(), streak) : Items();
+  return IsInSequence() ? PickLevelReward(m3_meta->current_game->GetDifficulty(), streak) : Items();
 }
 
 std::uint32_t GvntWinStreaksRewards::GetRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const {
@@ -91,9 +97,7 @@ std::uint32_t GvntWinStreaksRewards::GetNextRewardProgress(M3LevelOfDifficulty d
 std::string GvntWinStreaksRewards::GetM3LosableRewardIcon() const {
   const Items reward = PickCurrentReward();
   if (reward.empty()) return {};
-  const ItemAmount& item = reward.front();
-  const auto* const box = hub.configs->Find<ProtoMysteryBox>(item.proto_id);
-  return box ? GetIconByAmount(*box, item.amount, false) : UIRewardUtils::GetIcon(item, true);
+  return GetRewardIcon(*hub.configs, reward.front());
 }
 
 const ItemAmount* GvntWinStreaksRewards::RewardPopupGet() const {
@@ -108,8 +112,10 @@ void GvntWinStreaksRewards::OnLevelStart() {
   GvntWithLevelRewards::OnLevelStart();
 }
 
+// A win that gives nothing counts for the streak all the same.
 void GvntWinStreaksRewards::OnLevelFinished() {
-  if (!GiveReward(PickCurrentReward())) return;
+  if (!IsInSequence()) return;
+  GiveReward(PickCurrentReward());
   last_progress = current_progress++;
   win_streak_progress.Inc(std::int32_t(current_progress));
 }
@@ -125,9 +131,9 @@ void GvntWinStreaksRewards::EnqueueUIM3Victory(UIQueue& queue, M3GameSession& se
                                             GetNextRewardProgress(difficulty, streak)};
   };
   const auto fill = [this, from = progress_at(last_progress), to = progress_at(current_progress),
-                     now = PickLevelReward(difficulty, last_progress).at(0),
-                     next = PickLevelReward(difficulty, current_progress).at(0),
-                     best = PickLevelReward(difficulty, max_progress).at(0)](UIWindowBase& window) {
+                     now = PickMainReward(difficulty, last_progress),
+                     next = PickMainReward(difficulty, current_progress),
+                     best = PickMainReward(difficulty, max_progress)](UIWindowBase& window) {
     auto& shown = dynamic_cast<UIGvntWinStreaksReward&>(window);
     shown.base_gvnt = this;
     shown.applied_reward = applied_reward;

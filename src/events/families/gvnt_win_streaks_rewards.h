@@ -25,6 +25,8 @@ class GvntWinStreaksRewards : public GvntWithLevelRewards, public IActivityWithM
   Items PickCurrentReward() const { return PickCurrentLevelReward(current_progress); }
   bool IsReadyToReward() const;  // the windows around a level show what it brings
   const Items& PickLevelReward(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
+  // What windows show of it. Its amount is 0 where a win gives nothing.
+  ItemAmount PickMainReward(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
   const Entry* FindRewardSpec(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;  // none when none fits
   std::uint32_t GetRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
   std::uint32_t GetNextRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
@@ -32,7 +34,7 @@ class GvntWinStreaksRewards : public GvntWithLevelRewards, public IActivityWithM
   bool HasM3LosableReward() const override { return !PickCurrentReward().empty(); }
   std::string GetM3LosableRewardIcon() const override;
   std::int64_t GetM3LosableRewardAmount() const override { return 0; }
-  virtual std::string GetLossWinStreaksReward() const = 0;  // with a place for the amount
+  virtual std::string GetLossWinStreaksReward(std::int64_t amount) const = 0;
 
   const ItemAmount* RewardPopupGet() const;
   void EnqueueUIM3Victory(UIQueue& queue, M3GameSession& session) override;
@@ -46,6 +48,8 @@ class GvntWinStreaksRewards : public GvntWithLevelRewards, public IActivityWithM
   void OnLevelLoss() override { ResetWinStreaksProgress(); }
 
  private:
+  bool IsInSequence() const;  // a level runs, and it belongs to a sequence
+
   LimitProgressAdapter win_streak_progress;  // kept in the save, except while a level runs
   std::uint32_t current_progress, last_progress = 0;
   const std::uint32_t max_progress;

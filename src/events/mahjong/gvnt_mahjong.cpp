@@ -122,8 +122,9 @@ std::int64_t GvntMahjong::GetM3LosableRewardAmount() const {
   return MergeItems(reward).front().amount;
 }
 
-std::string GvntMahjong::GetLossWinStreaksReward() const {
-  return Format(L::T("Ой, если сдашься сейчас, то упустишь шанс получить сразу {0} {1}!"), {"{0}", L::T("хода")});
+std::string GvntMahjong::GetLossWinStreaksReward(std::int64_t amount) const {
+  return L::T("Ой, если сдашься сейчас, то упустишь шанс получить сразу {0} {1}!",
+              {amount, L::P("хода", "ходов", amount)});
 }
 
 // For some players the window waits until there are enough turns.

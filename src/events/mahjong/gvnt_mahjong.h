@@ -60,7 +60,7 @@ class GvntMahjong final : public GvntWinStreaksRewards,
 
   std::string GetM3LosableRewardIcon() const override;
   std::int64_t GetM3LosableRewardAmount() const override;
-  std::string GetLossWinStreaksReward() const override;
+  std::string GetLossWinStreaksReward(std::int64_t amount) const override;
 
   const ConfGvntMahjongGame& config;
   const ConfGvntDecorShop& shop;

@@ -164,10 +164,11 @@ const std::vector<std::uint32_t>& GvntWithMergeField<Family>::GetThemesList() {
 template class GvntWithMergeField<GvntWinStreaksRewards>;
 template class GvntWithMergeField<GvntAttemptsRewards>;
 
-std::string GvntMerge::GetLossWinStreaksReward() const {
-  return Format(L::T("Ой, если сдашься сейчас, то упустишь шанс получить сразу {0} {1}! "
-                     "/note {0} - amount of boxes, {1} - event's mystery box name"),
-                {"{0}", texts.resource_in_nominative_case()});
+std::string GvntMerge::GetLossWinStreaksReward(std::int64_t amount) const {
+  return L::T(
+      "Ой, если сдашься сейчас, то упустишь шанс получить сразу {0} {1}! "
+      "/note {0} - amount of boxes, {1} - event's mystery box name",
+      {amount, texts.resource_in_nominative_case()});
 }
 
 // Its own place

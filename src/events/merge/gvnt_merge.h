@@ -92,7 +92,7 @@ class GvntMergeAttemptRewards final : public GvntWithMergeField<GvntAttemptsRewa
 class GvntMerge : public GvntWithMergeField<GvntWinStreaksRewards> {
  public:
   using GvntWithMergeField::GvntWithMergeField;
-  std::string GetLossWinStreaksReward() const override;
+  std::string GetLossWinStreaksReward(std::int64_t amount) const override;
 };
 
 class GvntMergeWithLocation final : public GvntMerge, public IGvntWithLocation {

@@ -14,10 +14,7 @@
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "progression/inventory/inventory.h"
 #include "records/match3/failed_bubble.h"
-#include "records/progression/rewards.h"
-#include "save/configs.h"
 #include "ui/motion/open_states.h"
-#include "ui/rewards/item_pictures.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
 
@@ -105,12 +102,12 @@ bool FailBubbleTryForWinStreaksReward(SceneObject& failed_bubble, const IGvnt* g
   const auto reward = streaks ? streaks->PickCurrentReward() : std::vector<ItemAmount>();
   if (reward.empty() || reward.front().amount < 2) return false;
   const ItemAmount& item = reward.front();
+  const std::int64_t content = streaks->GetM3LosableRewardAmount();  // 0 where the boxes themselves count
   SceneObject& bubble = OpenBubble(failed_bubble, "failed_bubble_gvnt_win_streaks");
-  UIExtensions::ChildText(bubble, "bubble/text", Format(streaks->GetLossWinStreaksReward(), {item.amount}));
+  UIExtensions::ChildText(bubble, "bubble/text",
+                          streaks->GetLossWinStreaksReward(content == 0 ? item.amount : content));
   SceneObject& spot = GetChild(bubble, "bubble/win_streaks_reward/reward_icon/icon_spot");
-  const auto* const box = G::self->conf->Find<ProtoMysteryBox>(item.proto_id);
-  if (box && spot.ChildCount() == 0)
-    UIM3LevelDescription::CreateRewardPrefab(GetIconByAmount(*box, item.amount, false), spot);
+  if (spot.ChildCount() == 0) UIM3LevelDescription::CreateRewardPicture(item, false, spot);
   return true;
 }
 

@@ -40,6 +40,11 @@ std::string GetIconByAmount(const ProtoMysteryBox& box, std::int64_t amount, boo
   return TryFindIconByAmount(small ? box.small_icons : box.icons, amount, icon) ? icon : box.icon;
 }
 
+std::string GetRewardIcon(Configs& configs, const ItemAmount& reward) {
+  const auto* const box = configs.Find<ProtoMysteryBox>(reward.proto_id);
+  return box ? GetIconByAmount(*box, reward.amount, false) : UIRewardUtils::GetIcon(reward, true);
+}
+
 std::string ChoosePlayerAvatarIcon(const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant) {
   if (variant == PlayerAvatarVariant::ProfileIcon && !avatar.avatar.image.empty()) return avatar.avatar.image;
   if (variant == PlayerAvatarVariant::BigIcon) {

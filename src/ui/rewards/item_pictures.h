@@ -14,6 +14,7 @@ namespace game {
 class Configs;
 enum class EnumPlayerAvatar : std::int32_t;
 struct ConfIconAmount;
+struct ItemAmount;
 struct ProtoClothesItem;
 struct ProtoGvntPlayerAvatar;
 struct ProtoMysteryBox;
@@ -23,6 +24,7 @@ std::string GetClothesItemName(const ProtoClothesItem& item, std::int64_t invent
 std::string GetClothesItemIcon(const ProtoClothesItem& item, std::int64_t inventory_amount);
 bool TryFindIconByAmount(const std::vector<ConfIconAmount>& icons, std::int64_t amount, std::string& icon);
 std::string GetIconByAmount(const ProtoMysteryBox& box, std::int64_t amount, bool small);
+std::string GetRewardIcon(Configs& configs, const ItemAmount& reward);  // a mystery box has one for its amount
 
 enum class PlayerAvatarVariant { SmallIcon, BigIcon, ProfileIcon };
 std::string ChoosePlayerAvatarIcon(const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant);

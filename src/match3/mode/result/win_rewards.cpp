@@ -14,6 +14,7 @@
 #include "events/mahjong/gvnt_mahjong.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
+#include "progression/inventory/inventory.h"
 #include "records/battlepass/battle_pass.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
@@ -50,12 +51,15 @@ WinItem WonInRace(const M3GameSession& game, const LevelSequence& levels) {
 WinItem WonInLiveEvent(const M3GameSession& game, const LevelSequence& levels) {
   const auto* event = levels.CanBeUsedInGvnt() ? game.FindLastAttachedGvnt<GvntWinStreaksRewards>() : nullptr;
   if (!event || !event->IsReadyToReward()) return {};
-  const auto& first = event->PickLevelReward(game.GetDifficulty(), 0).at(0);
-  const auto& box = G::self->conf->Get<ProtoMysteryBox>(first.proto_id);
   const std::uint32_t streak = std::min(event->GetLastProgress(), event->GetMaxProgress());
-  const std::int64_t boxes = event->PickLevelReward(game.GetDifficulty(), streak).at(0).amount;
-  return {!box.yws_icon.empty() ? box.yws_icon : GetIconByAmount(box, 1, false),
-          dynamic_cast<const GvntMahjong*>(event) ? event->GetAmountRewardPopup() : std::uint32_t(boxes)};
+  const ItemAmount won = event->PickMainReward(game.GetDifficulty(), streak);
+  if (won.amount == 0) return {};
+  Configs& configs = *G::self->conf;
+  const ItemAmount first = event->PickMainReward(game.GetDifficulty(), 0);
+  const std::uint32_t pictured = first.amount == 0 ? won.proto_id : first.proto_id;
+  const auto* const box = configs.Find<ProtoMysteryBox>(pictured);
+  return {box && !box->yws_icon.empty() ? box->yws_icon : GetRewardIcon(configs, IInventory::MakeItem(pictured, 1)),
+          dynamic_cast<const GvntMahjong*>(event) ? event->GetAmountRewardPopup() : std::uint32_t(won.amount)};
 }
 
 WinItem WonInBattlePass(const M3GameSession& game, const LevelSequence& levels) {

@@ -14,9 +14,6 @@
 #include "events/gvnt_hub.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
-#include "records/progression/items.h"
-#include "save/configs.h"
-#include "ui/rewards/item_pictures.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
@@ -70,18 +67,18 @@ void EventCards::SetupWinStreaks(GvntWinStreaksRewards& event, SceneObject& root
   const std::uint32_t streak = event.GetCurrentProgress(), max = event.GetMaxProgress();
   const std::uint32_t from = event.GetRewardProgress(difficulty, streak);
   const std::uint32_t next = event.GetNextRewardProgress(difficulty, streak);
-  const ItemAmount reward = event.PickLevelReward(difficulty, from).at(0);
-  ShowBox(reward, GetChild(image, "event_icon_spot"), false);
+  const ItemAmount reward = event.PickMainReward(difficulty, from);
+  ShowReward(reward, GetChild(image, "event_icon_spot"), false);
   const bool can_grow = streak < max;
   for (const char* part : {"progressbar", "text_progress", " reward_icon_spot"})
     GetChild(image, part).SetActive(can_grow);
   if (can_grow) {
     ShowProgress(image, std::int32_t(streak - from), std::int32_t(next - from));
-    ShowBox(event.PickLevelReward(difficulty, next).at(0), GetChild(image, " reward_icon_spot"), true);
+    ShowReward(event.PickMainReward(difficulty, next), GetChild(image, " reward_icon_spot"), true);
   }
   SceneObject* const timer = FindChild(face, "text_timer");
   SetupTimer(root, timer ? *timer : GetChild(image, "text_timer"), [&event] { return event.SecondsLeft(); });
-  UI::MakeButton(face, [&event, streak, max, reward, best = event.PickLevelReward(difficulty, max).at(0)] {
+  UI::MakeButton(face, [&event, streak, max, reward, best = event.PickMainReward(difficulty, max)] {
     event.ui_actions.WinStreaksInfo(streak, max, reward, best);
   });
 }
@@ -110,9 +107,9 @@ void EventCards::ShowProgress(SceneObject& image, std::int32_t done, std::int32_
       .SetProgress(size > 0 ? float(done) / float(size) : 0, false);
 }
 
-void EventCards::ShowBox(const ItemAmount& box, SceneObject& spot, bool small) const {
-  const auto& proto = G::self->conf->Get<ProtoMysteryBox>(box.proto_id);
-  SceneObject& picture = UIM3LevelDescription::CreateRewardPrefab(GetIconByAmount(proto, box.amount, small), spot);
+void EventCards::ShowReward(const ItemAmount& reward, SceneObject& spot, bool small) const {
+  if (reward.amount == 0) return;
+  SceneObject& picture = UIM3LevelDescription::CreateRewardPicture(reward, small, spot);
   AsComponent<RectTransform>(picture).SetSize(AsComponent<RectTransform>(spot).Size());
 }
 

@@ -39,7 +39,7 @@ class EventCards {
   static void HideParts(SceneObject& parent, std::initializer_list<const char*> names);  // those that it has
   static void SetupTimer(SceneObject& root, SceneObject& label, std::function<std::uint32_t()> get_time);
   static void ShowProgress(SceneObject& image, std::int32_t done, std::int32_t size);
-  void ShowBox(const ItemAmount& box, SceneObject& spot, bool small) const;
+  void ShowReward(const ItemAmount& reward, SceneObject& spot, bool small) const;
 
   UIM3LevelDescription& window;
 };

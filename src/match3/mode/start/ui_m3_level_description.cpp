@@ -22,6 +22,7 @@
 #include "progression/inventory/infinity_stock.h"
 #include "progression/inventory/limits.h"
 #include "records/match3/rules.h"
+#include "records/progression/rewards.h"
 #include "records/shared/player_avatars.h"
 #include "records/shop/ads.h"
 #include "script/modules/environment.h"
@@ -272,6 +273,14 @@ SceneObject& UIM3LevelDescription::CreateRewardPrefab(const std::string& path, S
   instance.SetActive(true);
   OnPullablePrefabUsed(instance);
   return instance;
+}
+
+SceneObject& UIM3LevelDescription::CreateRewardPicture(const ItemAmount& reward, bool small, SceneObject& parent) {
+  if (const auto* const box = G::self->conf->Find<ProtoMysteryBox>(reward.proto_id))
+    return CreateRewardPrefab(GetIconByAmount(*box, reward.amount, small), parent);
+  SceneObject& picture = CreateRewardPrefab("kit/picture", parent);
+  UIExtensions::SetImage(picture, UIRewardUtils::GetIcon(reward, true), UIExtensions::SpriteFit::None);
+  return picture;
 }
 
 const ProtoGvntPlayerAvatar* UIM3LevelDescription::GetAvatarProto(EnumPlayerAvatar avatar) const {

@@ -29,6 +29,7 @@ class M3IConfRepo;
 class M3IScriptHooks;
 class SpecialOffer;
 class WinStreakExt;
+struct ItemAmount;
 struct ProtoGvntPlayerAvatar;
 
 class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
@@ -74,6 +75,8 @@ class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
 
   // What is lent from the asset pool goes back when a start window is released.
   static SceneObject& CreateRewardPrefab(const std::string& path, SceneObject& parent);
+  // A mystery box has a layout for its amount, another item its icon.
+  static SceneObject& CreateRewardPicture(const ItemAmount& reward, bool small, SceneObject& parent);
   static void HideOnClose(SceneObject& object) { hide_on_close.push_back(&object); }
   static void OnPullablePrefabUsed(SceneObject& instance) { lent_layouts.Add(instance); }
   const ProtoGvntPlayerAvatar* GetAvatarProto(EnumPlayerAvatar avatar) const;
