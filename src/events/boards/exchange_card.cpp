@@ -30,18 +30,22 @@ RewardLook LookOfReward(const std::vector<ItemAmount>& reward, Configs& configs)
     const auto* const decor = dynamic_cast<const ProtoFestiveDecor*>(&entry);
     return {entry.name(), decor ? decor->showcase_icon : item ? item->icon : ""};
   }
-  return {};
+  const auto* const other = reward.empty() ? nullptr : configs.Find<ProtoEntry>(reward.front().proto_id);
+  return other ? RewardLook{other->name(), UIRewardUtils::GetIcon(reward.front(), true)} : RewardLook{};
 }
 
-ExchangeCard::ExchangeCard(const RewardTrack& track, const ConfGvntExchangeSpec& conf, SceneObject& root,
-                           BonusTooltip* tooltip, std::function<void()> on_buy)
+ItemAmount PriceOf(const ConfGvntExchangeSpec& step, const ConfGvntDecorShop& shop) {
+  return step.price.empty() ? IInventory::MakeItem(std::uint32_t(shop.currency), 0) : step.price.front();
+}
+
+ExchangeCard::ExchangeCard(const RewardTrack& track, std::int32_t step, SceneObject& root, BonusTooltip* tooltip,
+                           std::function<void()> on_buy)
     : root(&root),
       track(track),
-      conf(conf),
-      index(GvntExtensions::IndexOfItem(track.shop, *track.gvnt.hub.configs, conf.reward.at(0).proto_id,
-                                        track.item_types)),
+      step(step),
+      conf(track.shop.exchange_sequence.at(std::size_t(step))),
       animator(root.Get<Animator>()) {
-  const ItemAmount& price = conf.price.at(0);
+  const ItemAmount price = PriceOf(conf, track.shop);
   for (const char* icon : {"counter/icon", "btn_green/image/icon"})
     UIExtensions::SetImage(Plate(icon), UIRewardUtils::GetIcon(price, false), kCardFit);
   for (const char* text : {"counter/txt", "btn_green/image/txt"})

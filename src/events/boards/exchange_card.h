@@ -16,21 +16,22 @@ namespace game {
 
 class BonusTooltip;
 
-// What a reward is known by: its decor, or else its box.
+// What a reward is known by: its decor, or else its box, or else its first item.
 struct RewardLook {
   std::string name, icon;
 };
 RewardLook LookOfReward(const std::vector<ItemAmount>& reward, Configs& configs);
+ItemAmount PriceOf(const ConfGvntExchangeSpec& step, const ConfGvntDecorShop& shop);  // 0 for one that is free
 
 class ExchangeCard {
  public:
   // The last card of a track may have an icon for each kind of thing in its reward; then it gets the tooltip.
-  ExchangeCard(const RewardTrack& track, const ConfGvntExchangeSpec& conf, SceneObject& root, BonusTooltip* tooltip,
+  ExchangeCard(const RewardTrack& track, std::int32_t step, SceneObject& root, BonusTooltip* tooltip,
                std::function<void()> on_buy);
 
   void Update();
-  bool IsExchanged() const { return track.GetCurrentProgress() >= index; }
-  bool IsCurrent() const { return track.GetCurrentProgress() + 1 == index; }
+  bool IsExchanged() const { return track.GetCurrentProgress() > step; }
+  bool IsCurrent() const { return track.GetCurrentProgress() == step; }
   Task<void> PlayCompleteAnim();
   SceneObject& PriceIcon() const;
 
@@ -42,9 +43,9 @@ class ExchangeCard {
   SceneObject& Plate(const char* path) const;
 
   const RewardTrack& track;
+  const std::int32_t step;  // of the track, from 0
   const ConfGvntExchangeSpec& conf;
-  const std::int32_t index;  // its place among the track's rewards, from 1
-  Ref<Animator> animator;    // of the whole card; without it the mark and the price have their own
+  Ref<Animator> animator;  // of the whole card; without it the mark and the price have their own
 };
 
 }  // namespace game

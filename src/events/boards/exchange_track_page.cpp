@@ -13,6 +13,7 @@
 #include "events/gvnt_hub.h"
 #include "progression/record_names.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/input_lock.h"
 
@@ -38,28 +39,21 @@ ExchangeTrackPage::ExchangeTrackPage(SceneObject& root, GvntWithQuestRewards& gv
     InitMain(tooltip);
 }
 
-void ExchangeTrackPage::AddCard(const ConfGvntExchangeSpec& step, SceneObject& card, BonusTooltip* tooltip) {
-  card.SetName(Format("card_{0:00}", {int(card_views.size()) + 1}));
-  card.SetActive(true);
+void ExchangeTrackPage::AddCard(SceneObject& card, BonusTooltip* tooltip) {
   const std::size_t number = card_views.size();
-  card_views.push_back(
-      std::make_unique<ExchangeCard>(track, step, card, tooltip, [this, number] { OnExchange(*card_views[number]); }));
+  card_views.push_back(std::make_unique<ExchangeCard>(track, std::int32_t(number), card, tooltip,
+                                                      [this, number] { OnExchange(*card_views[number]); }));
 }
 
 void ExchangeTrackPage::InitMain(BonusTooltip& tooltip) {
   UIExtensions::ChildText(*root, "bottom_message/text_01", track.gvnt.texts.shop_description());
   SceneObject& content = GetChild(*root, "scroll_view/viewport/content");
-  SceneObject& final_tpl = GetChild(content, "card_final");
-  SceneObject& card_tpl = content.Child(0);
-  final_tpl.SetActive(false);
-  const int ready = content.ChildCount() - 1;
-  const auto& steps = track.shop.exchange_sequence;
-  for (int n = 1; n <= std::ssize(steps); ++n) {
-    const bool is_last = n == std::ssize(steps);
-    SceneObject* own = n <= ready && !is_last ? content.Find(Format("card_{0:00}", {n})) : nullptr;
-    SceneObject& card = own ? *own : CloneTpl(is_last ? final_tpl : card_tpl);
-    AddCard(steps[std::size_t(n - 1)], card, is_last ? &tooltip : nullptr);
-  }
+  const auto before_last = std::max(std::ssize(track.shop.exchange_sequence) - 1, std::ptrdiff_t(0));
+  for (SceneObject* const card : FillPlaces(content, "card_{0:00}", std::size_t(before_last))) AddCard(*card, nullptr);
+  SceneObject& last = GetChild(content, "card_final");
+  last.SetName(Format("card_{0:00}", {int(before_last) + 1}));
+  last.SetSiblingIndex(int(before_last));  // before the spare ones
+  AddCard(last, &tooltip);
   scroll_rect = &GetChild<ScrollView>(*root, "scroll_view");
   sequence = host.StartRoutine(ScrollAfterFirstTick());
 }
@@ -74,8 +68,9 @@ void ExchangeTrackPage::InitSpecial() {
   UIExtensions::ChildText(
       *root, "bottom_message/text_01",
       L::T("Зарабатывайте {0} и получайте коробки с бонусами! ", {track.gvnt.texts.resource_in_nominative_case()}));
-  for (const ConfGvntExchangeSpec& step : track.shop.exchange_sequence)
-    AddCard(step, GetChild(*root, Format("layout/card_{0:00}", {int(card_views.size()) + 1})), nullptr);
+  for (SceneObject* const card :
+       FillPlaces(GetChild(*root, "layout"), "card_{0:00}", track.shop.exchange_sequence.size()))
+    AddCard(*card, nullptr);
   UIExtensions::ChildText(*root, "top_message/text_01", L::T("Коробки обновятся через:"));
   timer = &UIHelper::AddTimerViewWithLeadingMinutes(GetChild(*root, "top_message/time_counter/text"));
   timer->Init([this] { return track.GetSecondsBeforeReset(); });

@@ -37,7 +37,7 @@ class ExchangeTrackPage {
  private:
   void InitMain(BonusTooltip& tooltip);
   void InitSpecial();
-  void AddCard(const ConfGvntExchangeSpec& step, SceneObject& card, BonusTooltip* tooltip);
+  void AddCard(SceneObject& card, BonusTooltip* tooltip);  // of the next step
   void OnExchange(ExchangeCard& card);
   Task<void> PlayExchangeSeq(ExchangeCard& card, std::vector<ItemAmount> reward);
   Task<void> ScrollAfterFirstTick();

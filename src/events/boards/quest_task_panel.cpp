@@ -6,16 +6,25 @@
 #include "account/ui_helper.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "core/text/format.h"
 #include "engine/canvas/scroll_view.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "progression/global_quests/global_quest_system.h"
 #include "records/events/rewards.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
+namespace {
+
+// None for an event without tasks.
+const GlobalQuest* FindDailyQuest(const GvntWithQuestRewards& event) {
+  const auto& slots = event.GetQuestTaskSlots();
+  return slots.empty() ? nullptr : &event.GetSlotQuest(slots.front());
+}
+
+}  // namespace
 
 Task<void> IQuestBoard::BeforeCards() {
   co_return;
@@ -39,7 +48,8 @@ void QuestTaskPanel::InitQuestTasks() {
   UIExtensions::ChildText(*timer_root, "text", L::T("Новые через"));
   // The timer counts on while the window closes, when the panel is gone.
   UIHelper::AddTimerViewWithLeadingMinutes(GetChild(*timer_root, "time_counter/text")).Init([event = &gvnt] {
-    return std::uint32_t(event->GetSlotQuest(event->GetQuestTaskSlots().at(0)).RemainingTimeForRestart());
+    const GlobalQuest* const daily = FindDailyQuest(*event);
+    return daily ? std::uint32_t(daily->RemainingTimeForRestart()) : 0;
   });
 
   AddCards("daily", 0, DAILY_SLOTS_AMOUNT);
@@ -57,11 +67,13 @@ void QuestTaskPanel::InitQuestTasks() {
 
 void QuestTaskPanel::AddCards(const char* block, std::size_t first_slot, std::size_t amount) {
   SceneObject& cards = GetChild(*root, std::string("scroll_view/viewport/content/") + block);
-  for (std::size_t i = 0; i < amount; ++i) {
-    SceneObject& card = GetChild(cards, Format("card_{0:00}", {int(i) + 1}));
-    const auto& spec = gvnt.GetQuestTaskSlots().at(first_slot + i);
+  const auto& slots = gvnt.GetQuestTaskSlots();
+  const std::size_t filled = std::min(amount, slots.size() - std::min(first_slot, slots.size()));
+  cards.SetActive(filled > 0);
+  for (SceneObject* const card : FillPlaces(cards, "card_{0:00}", filled)) {
+    const auto& spec = slots[slot_views.size()];
     const std::uint32_t currency = std::uint32_t(gvnt.shop.currency);
-    auto& slot = slot_views.emplace_back(std::make_unique<SlotView>(*gvnt.hub.global_quests, spec, currency, card));
+    auto& slot = slot_views.emplace_back(std::make_unique<SlotView>(*gvnt.hub.global_quests, spec, currency, *card));
     for (auto* event : {&slot->OnReactivated, &slot->OnProgressChanged})
       handlers.push_back(event->Subscribe([this](SlotView& changed) { unseen_slots_queue.push_back(&changed); }));
     handlers.push_back(slot->OnClick.Subscribe([this](SlotView&) { board.OnQuestSlotClick(); }));
@@ -74,8 +86,8 @@ void QuestTaskPanel::UpdateSlots() {
 }
 
 void QuestTaskPanel::UpdateTimer() const {
-  const GlobalQuest& daily = gvnt.GetSlotQuest(gvnt.GetQuestTaskSlots().at(0));
-  timer_root->SetActive(daily.IsSeenSpoiled() || daily.IsSeenFinished());
+  const GlobalQuest* const daily = FindDailyQuest(gvnt);
+  timer_root->SetActive(daily && (daily->IsSeenSpoiled() || daily->IsSeenFinished()));
 }
 
 SlotView* QuestTaskPanel::FindFirstActiveSlot() const {

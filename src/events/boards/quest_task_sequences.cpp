@@ -41,7 +41,7 @@ QuestTaskPanel::Step QuestTaskPanel::Plan(SlotView& slot) {
     step.change = Change::Complete;
   else if (step.has_progress)
     step.change = Change::Progress;
-  if (step.change == Change::Complete) step.task = slot.GetTask().shared_from_this();
+  if (step.change == Change::Complete) step.task = slot.FindTask()->shared_from_this();
   return step;
 }
 

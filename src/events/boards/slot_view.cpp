@@ -90,10 +90,8 @@ GlobalQuest& SlotView::GetQuest() const {
   return quests.GetQuestById(quest_id);
 }
 
-GlobalQuestTask& SlotView::GetTask() const {
-  GlobalQuestTask* task = GlobalQuestExtensions::GetQuestTaskById(GetQuest(), task_id);
-  if (!task) throw Error("The quest " + GetQuest().conf.strid + " lacks the task " + std::to_string(task_id));
-  return *task;
+GlobalQuestTask* SlotView::FindTask() const {
+  return GlobalQuestExtensions::GetQuestTaskById(GetQuest(), task_id);
 }
 
 // What it shows
@@ -101,8 +99,9 @@ GlobalQuestTask& SlotView::GetTask() const {
 void SlotView::Update() {
   quest_id = GetCurrentQuestId();
   const GlobalQuest& quest = GetQuest();
-  if (IsAway(quest) || (quest.IsActive() && !quest.IsSeenReactivated())) return ShowComingSoon();
-  ShowTask(GetTask());
+  GlobalQuestTask* const task = FindTask();
+  if (!task || IsAway(quest) || (quest.IsActive() && !quest.IsSeenReactivated())) return ShowComingSoon();
+  ShowTask(*task);
   is_seen_spoiled = quest.IsSeenSpoiled();
   is_seen_activated = quest.IsSeenReactivated();
 }
@@ -153,15 +152,18 @@ bool SlotView::IsSpoiled() const {
 }
 
 bool SlotView::IsComplete() const {
-  return !IsAway(GetQuest()) && GetTask().IsComplete();
+  const GlobalQuestTask* const task = FindTask();
+  return task && !IsAway(GetQuest()) && task->IsComplete();
 }
 
 bool SlotView::IsSeenComplete() const {
-  return !IsOver(GetQuest()) && GetTask().IsSeenComplete();
+  const GlobalQuestTask* const task = FindTask();
+  return task && !IsOver(GetQuest()) && task->IsSeenComplete();
 }
 
 bool SlotView::HasNotSeenProgress() const {
-  return !IsAway(GetQuest()) && GetTask().GetLastSeenProgress() < GetTask().GetCumulativeProgress();
+  const GlobalQuestTask* const task = FindTask();
+  return task && !IsAway(GetQuest()) && task->GetLastSeenProgress() < task->GetCumulativeProgress();
 }
 
 void SlotView::SetSeenSpoiled() {
@@ -176,8 +178,8 @@ void SlotView::SetSeenReactivated() {
 
 // The quest may let go of the task while it tells of this.
 void SlotView::UpdateLastSeenProgress() {
-  if (IsOver(GetQuest())) return;
-  const auto task = GetTask().shared_from_this();
+  if (IsOver(GetQuest()) || !FindTask()) return;
+  const auto task = FindTask()->shared_from_this();
   task->SetLastSeenProgress(task->GetCumulativeProgress());
 }
 
@@ -185,7 +187,7 @@ void SlotView::UpdateLastSeenProgress() {
 
 Task<void> SlotView::UpdateProgress() {
   if (IsOver(GetQuest()) || !HasNotSeenProgress()) co_return;
-  const GlobalQuestTask& task = GetTask();
+  const GlobalQuestTask& task = *FindTask();
   progressbar->SetProgress(Share(task.GetProgress(), task.GetMaxProgress()), true, PROGRESS_TWEEN_TIME);
   text_progress->SetProgress(float(task.GetProgress()), float(task.GetMaxProgress()), true, PROGRESS_TWEEN_TIME);
   co_await Seconds{PROGRESS_TWEEN_TIME};
@@ -193,9 +195,9 @@ Task<void> SlotView::UpdateProgress() {
 
 Task<void> SlotView::UpdateBonusProgress() {
   if (!bonus_progressbar || IsOver(GetQuest()) || !HasNotSeenProgress()) co_return;
-  const std::uint32_t progress = GetTask().GetProgress(), all = GetTask().GetCumulativeProgress(),
-                      target = GetTask().GetMaxProgress();
-  if (GetTask().GetBonusProgress() == 0 || progress >= target) co_return;
+  const GlobalQuestTask& task = *FindTask();
+  const std::uint32_t progress = task.GetProgress(), all = task.GetCumulativeProgress(), target = task.GetMaxProgress();
+  if (task.GetBonusProgress() == 0 || progress >= target) co_return;
   progress_x2_animator->SetTrigger("open");
   bonus_progressbar->SetProgress(Share(progress, target), false);
   bonus_progressbar->SetProgress(Share(all, target), true, PROGRESS_TWEEN_TIME);

@@ -38,7 +38,7 @@ class SlotView {
 
   void Update();
   GlobalQuest& GetQuest() const;
-  GlobalQuestTask& GetTask() const;
+  GlobalQuestTask* FindTask() const;  // none when the quest has rolled no such task
 
   bool IsActivated() const;
   bool IsSpoiled() const;

@@ -76,7 +76,7 @@ void UIGvntGeoSocietyShop::InitCard(const ConfGvntExchangeSpec& step, bool is_la
   card.SetName(Format("card_{0:00}", {int(card_views.size()) + 1}));
   card.SetActive(true);
 
-  const ItemAmount& price = step.price.at(0);
+  const ItemAmount price = PriceOf(step, gvnt_gr->shop);
   UIExtensions::SetImage(game::GetChild(card, "plate/counter/icon"), UIRewardUtils::GetIcon(price, false),
                          UIExtensions::SpriteFit::PreserveHeight);
   UIExtensions::ChildText(card, "plate/counter/txt_02", std::to_string(price.amount));
@@ -85,9 +85,8 @@ void UIGvntGeoSocietyShop::InitCard(const ConfGvntExchangeSpec& step, bool is_la
   UIExtensions::SetImage(game::GetChild(card, "plate/icon"), look.icon, UIExtensions::SpriteFit::FitInto);
   if (has_gift || is_last) InitGift(card, step, is_last);
 
-  const std::uint32_t item = step.reward.at(0).proto_id;
-  const std::int32_t index = GvntExtensions::IndexOfItem(gvnt_gr->shop, configs, item, gvnt_gr->GetShopItemTypes());
-  card_views.push_back({&step, &card, item, index});
+  const ItemAmount* const decor = GvntExtensions::CheckNodeReward(step.reward, configs, gvnt_gr->GetShopItemTypes());
+  card_views.push_back({&step, &card, std::int32_t(card_views.size()) + 1, decor ? decor->proto_id : 0});
   const bool is_exchanged = IsCardExchanged(card_views.back());
   game::GetChild<Animator>(card, "plate/counter").Play(is_exchanged ? "closed" : "opened");
   game::GetChild<Animator>(card, "plate/done_mark").Play(is_exchanged ? "opened" : "closed");
@@ -110,13 +109,19 @@ void UIGvntGeoSocietyShop::InitGift(SceneObject& card, const ConfGvntExchangeSpe
 }
 
 bool UIGvntGeoSocietyShop::IsCardExchanged(const Card& card) const {
-  return gvnt_gr->hub.inventory->Has(card.item, 1) && gvnt_gr->progress().IsItemSeen(card.index);
+  const GvntProgress& progress = gvnt_gr->progress();
+  if (card.decor == 0) return progress.GetCurrentProgress() >= card.number;
+  return gvnt_gr->hub.inventory->Has(card.decor, 1) && progress.IsItemSeen(PlaceOfSeenMark(card));
 }
 
 bool UIGvntGeoSocietyShop::IsCardExchangeNotSeen(const Card& card) const {
   const GvntProgress& progress = gvnt_gr->progress();
-  return progress.GetCurrentProgress() >= card.index && gvnt_gr->hub.inventory->Has(card.item, 1) &&
-         !progress.IsItemSeen(card.index);
+  return card.decor != 0 && progress.GetCurrentProgress() >= card.number &&
+         gvnt_gr->hub.inventory->Has(card.decor, 1) && !progress.IsItemSeen(PlaceOfSeenMark(card));
+}
+
+std::int32_t UIGvntGeoSocietyShop::PlaceOfSeenMark(const Card& card) const {
+  return GvntExtensions::PlaceOfSeenMark(*gvnt_gr, *gvnt_gr->hub.configs, card.decor);
 }
 
 Task<void> UIGvntGeoSocietyShop::ScrollAfterFirstTick() {

@@ -32,8 +32,8 @@ class UIGvntGeoSocietyShop final : public UIGvntShopBase {
   struct Card {
     const ConfGvntExchangeSpec* step;
     Ref<SceneObject> root;
-    std::uint32_t item;  // what the step is about
-    std::int32_t index;  // its place in the shop, from 1
+    std::int32_t number;  // of the step, from 1
+    std::uint32_t decor;  // 0: the step has nothing to celebrate
   };
 
   static void TryOpen(const GvntWithQuestRewards& event);
@@ -43,6 +43,7 @@ class UIGvntGeoSocietyShop final : public UIGvntShopBase {
   void InitGift(SceneObject& card, const ConfGvntExchangeSpec& step, bool is_last);
   bool IsCardExchanged(const Card& card) const;
   bool IsCardExchangeNotSeen(const Card& card) const;
+  std::int32_t PlaceOfSeenMark(const Card& card) const;
   Task<void> ScrollAfterFirstTick();
   float GetPreviousCardPos() const;
   Task<void> PlayExchangeSeq(Card card);

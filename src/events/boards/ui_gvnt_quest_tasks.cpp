@@ -241,7 +241,8 @@ void UIGvntQuestTasks::LeaveQuestsForGood() {
   const bool sells = std::ranges::any_of(tracks, [](const auto& track) { return track.second->IsBusy(); });
   if (!full_opened || sells || (quests && quests->IsBusy())) return;
   is_time_over = false;
-  ForceRewardsPage(gvnt_qr->progress().IsProgressCompleted() ? PageKind::BonusRewards : PageKind::Rewards);
+  const bool has_bonus = gvnt_qr->progress().IsProgressCompleted() && gvnt_qr->GetSpecialShopId() != 0;
+  ForceRewardsPage(has_bonus ? PageKind::BonusRewards : PageKind::Rewards);
   UIExtensions::SetText(PageRoot(*current_page).Find("bottom_message/text_01"), "");
   if (marks_map.contains(PageKind::Quests)) marks_map.at(PageKind::Quests)->SetEnabled(false);
 }

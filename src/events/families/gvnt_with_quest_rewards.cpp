@@ -14,6 +14,7 @@
 #include "progression/inventory/inventory.h"
 #include "records/analytics/live_event_events.h"
 #include "records/analytics/progress_events.h"
+#include "records/progression/global_quests.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
@@ -37,13 +38,24 @@ bool BelongsTo(const ConfGvntQuestTaskSlot& slot, const ConfGlobalQuest& quest) 
                                                    : slot.quest_id == quest.id;
 }
 
+// An update may have removed a quest and left its place on the board.
+std::vector<ConfGvntQuestTaskSlot> SlotsWithQuests(const ConfGvntGeoSociety& config, Configs& configs) {
+  std::vector<ConfGvntQuestTaskSlot> slots = config.quest_task_slots;
+  std::erase_if(slots, [&configs](const ConfGvntQuestTaskSlot& slot) {
+    return slot.quest_sequence == 0 ? !configs.Find<ConfGlobalQuest>(slot.quest_id)
+                                    : !configs.Find<ConfGlobalQuestSequence>(slot.quest_sequence);
+  });
+  return slots;
+}
+
 }  // namespace
 
 GvntWithQuestRewards::GvntWithQuestRewards(GvntHub& hub, const GvntInfo& info, const ConfGvntGeoSociety& config)
     : GvntBase(hub, info, config),
       GvntListedCutscenes(config.cutscenes),
       config(config),
-      shop(hub.configs->Get<ConfGvntDecorShop>(config.rewards)) {
+      shop(hub.configs->Get<ConfGvntDecorShop>(config.rewards)),
+      slots(SlotsWithQuests(config, *hub.configs)) {
   if (hub.global_quests) ListenToQuests();
 }
 
@@ -203,10 +215,6 @@ const ItemTypes& GvntWithQuestRewards::GetSpecialShopItemTypes() {
 
 bool GvntWithQuestRewards::HasNewDecor() const {
   return GvntDecorShop::HasNewDecor(*this, *this, {&ProtoGeoSocietyDecor::TABLE});
-}
-
-const ProtoBoosterBox* GvntWithQuestRewards::FindUnopenedBox() {
-  return GvntDecorShop::FindUnopenedBox(*this, *this);
 }
 
 void GvntWithQuestRewards::TrackNewReward(std::uint32_t reward_id) {

@@ -30,7 +30,7 @@ class GvntWithQuestRewards : public GvntBase,
   GvntWithQuestRewards(GvntHub& hub, const GvntInfo& info, const ConfGvntGeoSociety& config);
 
   // The board
-  const std::vector<Slot>& GetQuestTaskSlots() const { return config.quest_task_slots; }
+  const std::vector<Slot>& GetQuestTaskSlots() const { return slots; }
   const Slot* GetQuestTaskSlotByIndex(std::uint32_t index) const;
   GlobalQuest& GetSlotQuest(const Slot& slot) const;
   GlobalQuestTask* GetSlotTask(const Slot& slot) const;  // none when its quest has no such task
@@ -62,10 +62,11 @@ class GvntWithQuestRewards : public GvntBase,
 
   std::uint32_t GetCollectionCurrency() const override;
   std::uint32_t GetShopId() const override { return config.rewards; }
-  std::uint32_t GetSpecialShopId() const override { return config.special_rewards; }
+  std::uint32_t GetSpecialShopId() const override {
+    return GvntDecorShop::SpecialShopId(*this, config.special_rewards);
+  }
   std::string GetLocationMarkerPath() const override { return config.location_marker_path; }
   bool HasNewDecor() const override;
-  const ProtoBoosterBox* FindUnopenedBox() override;
   const ItemTypes& GetShopItemTypes() const override;
 
   std::uint32_t GetCutsceneOutro(std::int32_t) const override { return 0; }
@@ -86,6 +87,8 @@ class GvntWithQuestRewards : public GvntBase,
   const ConfGvntDecorShop& shop;
 
  private:
+  const std::vector<Slot> slots;  // those whose quests exist
+
   GlobalQuestTask* FindNotSeenTask(const Slot& slot) const;  // none unless it is finished
   void DoRemoteRemove() override;
   void ListenToQuests();
