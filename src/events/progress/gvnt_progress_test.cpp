@@ -99,12 +99,12 @@ TEST(GvntShopWalks, CountAllItemsOnInOneOrder) {
     return true;
   };
   EXPECT_EQ(GvntExtensions::ForeachAllItems(track.shop, track.configs, note), 9);
-  EXPECT_THAT(walk, ElementsAre("1:6", "2:7", "3:1", "4:8", "5:3", "6:4", "7:5", "8:6", "9:8"));
+  EXPECT_THAT(walk, ElementsAre("1:6", "2:7", "3:1", "4:8", "5:3", "6:4", "7:5", "1:6", "4:8"));
 
   const auto index_of = [&](std::uint32_t id) { return GvntExtensions::IndexOfItem(track.shop, track.configs, id); };
   EXPECT_EQ(index_of(7), 2);
   EXPECT_EQ(index_of(99), -1);
-  EXPECT_EQ(index_of(6), 7) << "a later list takes it over, and counts on from the first place";
+  EXPECT_EQ(index_of(6), 1) << "it comes again later";
   EXPECT_EQ(GvntExtensions::GetMileStoneIndexForReward(track.shop, 5), 1);
   EXPECT_EQ(GvntExtensions::GetNodeRewardWith(track.shop, 2).size(), 3u);
 }

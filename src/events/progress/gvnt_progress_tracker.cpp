@@ -57,31 +57,33 @@ std::int32_t GvntProgressTracker::GetAmountUsedGvnt() const {
 
 std::unique_ptr<IGvntProgressConf> GvntProgressTracker::CreateConf(EnumGvntType type) const {
   const ConfGvntBase* const gvnt = UIGvntHelper::GetGvntConfByType(type, configs);
-  if (!gvnt) {
-    Log::Error(
-        Format("Unknown GVNT type {0}, can't create progress conf!", {ToEnumName<EnumGvntType>(std::int32_t(type))}));
-    return nullptr;
-  }
-  const auto& shop = configs.Get<ConfGvntDecorShop>(gvnt->rewards);
-  const auto source = std::ranges::find(SOURCES, shop.gvnt_progress_class_name, &ProgressSource::class_name);
-  if (source == std::end(SOURCES))
-    throw engine::Error("No progress of an event is called \"" + shop.gvnt_progress_class_name + '"');
-  return source->make(configs, shop, inventory);
+  const auto* const shop = gvnt ? configs.Find<ConfGvntDecorShop>(gvnt->rewards) : nullptr;
+  const auto source = shop ? std::ranges::find(SOURCES, shop->gvnt_progress_class_name, &ProgressSource::class_name)
+                           : std::end(SOURCES);
+  if (source != std::end(SOURCES)) return source->make(configs, *shop, inventory);
+  Log::Error(
+      Format("Unknown GVNT type {0}, can't create progress conf!", {ToEnumName<EnumGvntType>(std::int32_t(type))}));
+  return nullptr;
 }
 
 void GvntProgressTracker::Load(DataGame& state) {
   progresses.clear();
+  unreadable.clear();
   for (const DataGvntProgression& row : state.gvnt_progress) {
-    if (auto source = CreateConf(row.gvnt_type))
+    if (auto source = CreateConf(row.gvnt_type)) {
       progresses.emplace_back(std::move(source), row);
-    else
-      Log::Error(Format("Skipping progress loading for GVNT id {0}", {row.gvnt_id}));
+      continue;
+    }
+    Log::Error(Format("Skipping progress loading for GVNT id {0}", {row.gvnt_id}));
+    unreadable.push_back(row);
   }
 }
 
 void GvntProgressTracker::Save(DataGame& state) {
   state.gvnt_progress.clear();
   for (const GvntProgress& progress : progresses) state.gvnt_progress.push_back(progress.Save());
+  for (const DataGvntProgression& row : unreadable)
+    if (!GetProgress(row.gvnt_id)) state.gvnt_progress.push_back(row);
 }
 
 }  // namespace game

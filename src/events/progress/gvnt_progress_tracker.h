@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <deque>
 #include <memory>
+#include <vector>
 
 #include "events/progress/gvnt_progress.h"
 #include "save/persistent.h"
@@ -16,10 +17,12 @@ class GvntProgressTracker final : public IPersistent {
  public:
   GvntProgressTracker(Configs& configs, IInventory& inventory) : configs(configs), inventory(inventory) {}
 
-  GvntProgress& GetProgress(const IGvnt& gvnt);                            // made when there is none
-  GvntProgress* GetProgress(std::uint32_t id);                             // may be none
-  std::int32_t GetAmountUsedGvnt() const;                                  // how many events the player took part in
-  std::unique_ptr<IGvntProgressConf> CreateConf(EnumGvntType type) const;  // none for a kind without configuration
+  GvntProgress& GetProgress(const IGvnt& gvnt);  // made when there is none
+  GvntProgress* GetProgress(std::uint32_t id);   // may be none
+  std::int32_t GetAmountUsedGvnt() const;        // how many events the player took part in
+  // None when an update has taken away what the kind's progress stands on: its record, its shop, or the shop's class of
+  // progress.
+  std::unique_ptr<IGvntProgressConf> CreateConf(EnumGvntType type) const;
 
   void Load(DataGame& state) override;
   void Save(DataGame& state) override;
@@ -27,7 +30,8 @@ class GvntProgressTracker final : public IPersistent {
  private:
   Configs& configs;
   IInventory& inventory;
-  std::deque<GvntProgress> progresses;  // they stay where they are
+  std::deque<GvntProgress> progresses;          // they stay where they are
+  std::vector<DataGvntProgression> unreadable;  // kept for the update that brings back what they stand on
 };
 
 }  // namespace game

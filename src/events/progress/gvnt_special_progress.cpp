@@ -7,23 +7,10 @@
 #include "events/gvnt_capabilities.h"
 #include "events/gvnt_hub.h"
 #include "events/progress/gvnt_progress_tracker.h"
-#include "records/events/currency_events.h"
 #include "records/events/merge_field.h"
 #include "records/save/state.h"
 
 namespace game {
-namespace {
-
-// 0 for a kind that can't have one.
-std::uint32_t SpecialShopOf(const ConfGvntBase& conf) {
-  if (const auto* claiming = dynamic_cast<const ConfGvntClaimingCurrency*>(&conf)) return claiming->special_rewards;
-  if (const auto* merge = dynamic_cast<const ConfGvntMergeField*>(&conf)) return merge->special_rewards;
-  if (const auto* quests = dynamic_cast<const ConfGvntGeoSociety*>(&conf)) return quests->special_rewards;
-  return 0;
-}
-
-}  // namespace
-
 GvntSpecialProgress::GvntSpecialProgress(GvntSpecialProgressTracker& tracker,
                                          std::unique_ptr<IGvntSpecialProgressConf> conf,
                                          const DataGvntSpecialProgression& row)
@@ -112,7 +99,8 @@ GvntSpecialProgress& GvntSpecialProgressTracker::GetProgress(const GvntBase& gvn
 
 std::unique_ptr<IGvntSpecialProgressConf> GvntSpecialProgressTracker::CreateConf(const GvntBase& gvnt,
                                                                                  std::uint32_t last_reset_time) {
-  const std::uint32_t shop_id = SpecialShopOf(gvnt.base_config);
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  const std::uint32_t shop_id = mansion ? mansion->GetSpecialShopId() : 0;
   if (shop_id == 0) return std::make_unique<GvntSpecialProgressMock>();
   const auto& shop = configs.Get<ConfGvntDecorShop>(shop_id);
   if (shop.gvnt_progress_class_name == "GvntSpecialProgressCurrency")
@@ -130,8 +118,8 @@ std::vector<std::uint32_t> GvntSpecialProgressTracker::GetAcceptedCurrencies(con
   if (!merge) return {std::uint32_t(shop.currency)};
   std::vector<std::uint32_t> items;
   for (const ConfGvntM3ExtraRewardEntry& entry : configs.Get<ConfGvntM3ExtraReward>(merge->m3_rewards).rewards)
-    if (const std::uint32_t item = entry.reward.at(0).proto_id; std::ranges::count(items, item) == 0)
-      items.push_back(item);
+    if (!entry.reward.empty() && std::ranges::count(items, entry.reward.front().proto_id) == 0)
+      items.push_back(entry.reward.front().proto_id);
   return items;
 }
 

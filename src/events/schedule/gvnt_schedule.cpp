@@ -16,11 +16,11 @@ namespace {
 
 constexpr std::uint32_t SECONDS_SINCE_DEMO_START = 100;
 
-// What the player has made of the event counts for more than the schedule.
+// What the player has made of the event counts for more than the schedule. The save knows that also on a device on
+// which the event has never been.
 void ApplyProgress(GvntInfo& info) {
   const GvntHub* const hub = G::self->gvnt_hub.Get();
-  if (const IGvnt* const known = hub ? hub->FindAvailable(info.id) : nullptr)
-    hub->progress->GetProgress(*known).LayOver(info);
+  if (const GvntProgress* const known = hub ? hub->progress->GetProgress(info.id) : nullptr) known->LayOver(info);
 }
 
 // Testers put an event of their own there.
