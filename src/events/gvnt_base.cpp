@@ -59,10 +59,12 @@ void GvntBase::Finish() {
   GameAnalytics::EventCommit();
 }
 
-// An earlier run of its kind has the same lesson, and keeps what it has given.
+// A lesson may belong to several events. One that was taught before keeps what it has given, and so does an earlier run
+// of the kind.
 void GvntBase::CheckTutorialStarted(std::uint32_t tutorial_proto_id) {
   const auto* const teaching = dynamic_cast<const IGvntWithTutorial*>(this);
-  if (teaching && teaching->GetTutorialId() == tutorial_proto_id && GvntExtensions::IsActive(*this))
+  if (teaching && teaching->GetTutorialId() == tutorial_proto_id && GvntExtensions::IsActive(*this) &&
+      !GvntExtensions::IsTutorialComplete(*this))
     IntroTutorialStart();
 }
 

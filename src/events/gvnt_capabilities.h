@@ -16,7 +16,6 @@ class SpecialOffer;
 enum class EnumStock : std::int32_t;
 struct ConfContextualTutorial;
 struct ConfGvntCheckpoint;
-struct ProtoBoosterBox;
 
 using ItemTypes = std::vector<const RecordTable*>;  // classes of item records; empty for all
 
@@ -48,13 +47,11 @@ class IGvntWithCutscenes {
 class IGvntDecorateMansion {
  public:
   virtual std::uint32_t GetShopId() const = 0;
-  virtual std::uint32_t GetSpecialShopId() const = 0;  // 0: none
+  virtual std::uint32_t GetSpecialShopId() const = 0;  // 0: none, also when an update has emptied it
   virtual std::string GetLocationMarkerPath() const = 0;
   virtual bool HasNewDecor() const = 0;
   virtual bool HasPendingReward() const { return false; }
   virtual bool HasPendingSpecialReward() const { return false; }
-  virtual const ProtoBoosterBox* FindUnopenedBox() { return nullptr; }
-  bool HasUnopenedBox() { return FindUnopenedBox() != nullptr; }
   virtual const ItemTypes& GetShopItemTypes() const = 0;
 
  protected:

@@ -46,9 +46,11 @@ bool IsTaught(const GvntBase& gvnt, const Lesson& lesson) {
   return TutorialOf(gvnt, lesson) == 0 || gvnt.hub.limits->IsMax({lesson.limit, gvnt.info.id});
 }
 
+// A lesson that a level has cut off keeps its state.
 bool IsBeingTaught(const GvntBase& gvnt, const Lesson& lesson) {
   const std::uint32_t id = TutorialOf(gvnt, lesson);
-  return id != 0 && gvnt.hub.tutorial->GetTutorialState(id) == EnumTutorialState::Active;
+  Tutorial& tutorial = *gvnt.hub.tutorial;
+  return id != 0 && tutorial.IsBusy() && tutorial.GetTutorialState(id) == EnumTutorialState::Active;
 }
 
 // The hub outlives its events, and a tutorial ends before both.
@@ -106,13 +108,15 @@ bool GvntExtensions::IsReadyForM3(const GvntBase& gvnt) {
   return IsReadyForPlayer(gvnt) && IsTutorialComplete(gvnt);
 }
 
-bool GvntExtensions::IsSpecialShopMode(const GvntBase& gvnt) {
+bool GvntExtensions::GoesOnWhenWon(const GvntBase& gvnt) {
   const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
-  if (!mansion) return false;
-  const bool goes_on =
-      mansion->GetSpecialShopId() != 0 ||
-      !gvnt.hub.configs->Get<ConfGvntDecorShop>(mansion->GetShopId()).periodic_exchange_sequence.empty();
-  if (!goes_on || !gvnt.progress().IsProgressCompleted()) return false;
+  return mansion && gvnt.ui_actions.Has(gvnt.ui_actions_conf.special_shop) &&
+         (mansion->GetSpecialShopId() != 0 ||
+          !gvnt.hub.configs->Get<ConfGvntDecorShop>(mansion->GetShopId()).periodic_exchange_sequence.empty());
+}
+
+bool GvntExtensions::IsSpecialShopMode(const GvntBase& gvnt) {
+  if (!GoesOnWhenWon(gvnt) || !gvnt.progress().IsProgressCompleted()) return false;
   const auto* const cutscenes = dynamic_cast<const IGvntWithCutscenes*>(&gvnt);
   return !cutscenes || cutscenes->GetCutsceneComplete() == 0 || gvnt.progress().HasSeenComplete();
 }

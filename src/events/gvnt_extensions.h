@@ -26,7 +26,8 @@ bool IsFinished(const IGvnt& gvnt);
 bool IsFinishedOrTimedOut(const IGvnt& gvnt);  // also one that has not begun
 bool IsReadyForPlayer(const GvntBase& gvnt);   // its story was told
 bool IsReadyForM3(const GvntBase& gvnt);       // and the player knows how it goes
-bool IsSpecialShopMode(const GvntBase& gvnt);  // only its special shop is left
+bool GoesOnWhenWon(const GvntBase& gvnt);      // in its special shop
+bool IsSpecialShopMode(const GvntBase& gvnt);  // only that is left
 // A later event of its kind has begun. All that both would use is the later one's.
 bool HasSuccessor(const GvntBase& gvnt);
 bool HasSoonFinishingGvnt(const GvntHub& hub);                 // within five days

@@ -1,6 +1,7 @@
 #include "events/gvnt_shop_walks.h"
 
 #include <algorithm>
+#include <map>
 
 #include "events/decor/decor_stage.h"
 #include "events/gvnt_hub.h"
@@ -97,8 +98,13 @@ std::int32_t GvntExtensions::ForeachMilestones(const ConfGvntDecorShop& shop, Co
 std::int32_t GvntExtensions::ForeachAllItems(const ConfGvntDecorShop& shop, Configs& configs,
                                              const FestiveDecorShopCb& callback, std::int32_t index,
                                              const ItemTypes& types) {
+  std::map<std::uint32_t, std::int32_t> places;
+  bool goes_on = true;
+  const auto visit = [&](std::int32_t place, std::uint32_t id, std::uint32_t level, std::int64_t cost) {
+    return goes_on = callback(places.try_emplace(id, place).first->second, id, level, cost);
+  };
   for (const auto section : {ForeachCards, ForeachExchange, ForeachPeriodicExchange, ForeachMilestones})
-    index = section(shop, configs, callback, index, types);
+    if (goes_on) index = section(shop, configs, visit, index, types);
   return index;
 }
 

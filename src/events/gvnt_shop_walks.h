@@ -1,5 +1,6 @@
 // Walks over the shop of a live event. Every item has its place: cards, exchanges, periodic exchanges and milestones
-// are counted on from 1. The save remembers by these places what the player has seen, so the order must not change.
+// are counted on from 1, and an item that comes again is known by its first place. The save remembers by these places
+// what the player has seen, so the order must not change.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +18,7 @@ class IGvnt;
 struct ProtoFestiveDecor;
 struct ProtoGvntPlayerAvatar;
 
-// Called with each item's place, id, and a card's level and cost. False ends its section of the shop, not the walk.
+// Called with each item's place, id, and a card's level and cost. False ends the walk.
 using FestiveDecorShopCb =
     std::function<bool(std::int32_t index, std::uint32_t id, std::uint32_t level, std::int64_t cost)>;
 using RewardNodesShopCb = std::function<bool(const std::vector<ItemAmount>& reward)>;  // false ends the walk

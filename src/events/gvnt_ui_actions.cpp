@@ -1,9 +1,14 @@
 #include "events/gvnt_ui_actions.h"
 
+#include <algorithm>
+
+#include "events/families/decor_shop_event.h"
 #include "events/gvnt_base.h"
+#include "events/gvnt_extensions.h"
 #include "events/hud/ui_gvnt_area_marker.h"
 #include "events/location/ui_gvnt_location_hud.h"
 #include "events/new_reward_sequence.h"
+#include "events/progress/gvnt_progress.h"
 #include "events/windows/role_windows.h"
 #include "progression/record_names.h"
 #include "records/events/presentation.h"
@@ -31,9 +36,10 @@ bool GvntUIActions::Open(const ConfUI& role, std::function<void(Window&)> init, 
   return true;
 }
 
+// Who leaves one window for another must not stand in a house without buttons.
 template <class Window>
 void GvntUIActions::OpenOverHouse(const ConfUI& role, std::function<void(Window&)> init, Action on_close) const {
-  if (!Has(role)) return;
+  if (!Has(role)) return UIIdleHudBase::Show();
   UIIdleHudBase::Hide();
   Open<Window>(role, std::move(init), std::move(on_close));
 }
@@ -68,6 +74,7 @@ void GvntUIActions::Shop(bool scroll_to_saved_pos, Action on_close, const Action
 }
 
 void GvntUIActions::SpecialShop() const {
+  if (!GvntExtensions::GoesOnWhenWon(gvnt)) return UIIdleHudBase::Show();
   OpenOverHouse<UIGvntBase>(conf.special_shop);
 }
 
@@ -152,7 +159,11 @@ void GvntUIActions::FinalDecorPreview(Action on_close) const {
   OpenOrGoOn<UIGvntBase>(conf.final_decor_preview, {}, on_close);
 }
 
+// The present of a milestone shows what was in a box that has no window of its own.
 void GvntUIActions::BoosterBoxReward(const ProtoBoosterBox& box_proto, Action on_close) const {
+  if (!Has(conf.booster_box_reward))
+    return MilestoneReward(std::max(0, gvnt.progress().rewards_claimed - 1), GvntDecorShop::OpenBox(gvnt, box_proto),
+                           {}, false, std::move(on_close));
   const auto init = [=, box = &box_proto](UIGvntBoosterBoxReward& window) {
     window.box_proto = box;
     window.on_collect = on_close;
@@ -244,7 +255,7 @@ void GvntUIActions::Ending() const {
 }
 
 void GvntUIActions::EndingNotice() const {
-  Open<UIGvntBase>(conf.ending_notice);
+  if (!Open<UIGvntBase>(conf.ending_notice)) UIIdleHudBase::Show();
 }
 
 void GvntUIActions::Lose() const {

@@ -95,16 +95,18 @@ NewRewardSequence::Action NewRewardSequence::GeoSocietyFinalDecor(GvntBase& gvnt
 
 NewRewardSequence::Action NewRewardSequence::ClothesReward(GvntBase& gvnt, const Items& reward, Action next) {
   const Items dresses = Sort(gvnt, reward).dresses;
-  if (dresses.empty()) return next;
-  return [gvnt = &gvnt, id = dresses.front().proto_id, next = std::move(next)] {
-    UIGvntClothesReward::Open(gvnt->hub.configs->Get<ProtoDress>(id), *gvnt, next);
-  };
+  for (std::size_t i = dresses.size(); i-- > 0;)
+    next = [gvnt = &gvnt, id = dresses[i].proto_id, go_on = std::move(next)] {
+      UIGvntClothesReward::Open(gvnt->hub.configs->Get<ProtoDress>(id), *gvnt, go_on);
+    };
+  return next;
 }
 
 NewRewardSequence::Action NewRewardSequence::AvatarReward(GvntBase& gvnt, const Items& reward, Action next) {
   const Items avatars = Sort(gvnt, reward).avatars;
-  if (avatars.empty()) return next;
-  return [avatar = avatars.front(), next = std::move(next)] { UIGvntAvatarReward::Open(avatar, next); };
+  for (std::size_t i = avatars.size(); i-- > 0;)
+    next = [avatar = avatars[i], go_on = std::move(next)] { UIGvntAvatarReward::Open(avatar, go_on); };
+  return next;
 }
 
 NewRewardSequence::Action NewRewardSequence::MilestoneReward(GvntBase& gvnt, const Items& reward, Action next) {

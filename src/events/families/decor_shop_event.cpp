@@ -6,6 +6,7 @@
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "progression/inventory/inventory.h"
+#include "progression/rewards/random_reward_generator.h"
 #include "records/analytics/live_event_events.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
@@ -64,17 +65,37 @@ bool GvntDecorShop::HasNewDecor(const GvntBase& gvnt, const IGvntDecorateMansion
   return found;
 }
 
-const ProtoBoosterBox* GvntDecorShop::FindUnopenedBox(const GvntBase& gvnt, const IGvntDecorateMansion& mansion) {
+std::uint32_t GvntDecorShop::SpecialShopId(const GvntBase& gvnt, std::uint32_t configured) {
+  const auto* const shop = gvnt.hub.configs->Find<ConfGvntDecorShop>(configured);
+  return shop && !(shop->milestones.empty() && shop->exchange_sequence.empty()) ? configured : 0;
+}
+
+const ProtoBoosterBox* GvntDecorShop::FindUnopenedBox(const GvntBase& gvnt) {
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  if (!mansion) return nullptr;
   Configs& configs = *gvnt.hub.configs;
   const ProtoBoosterBox* found = nullptr;
   const auto look = [&](std::int32_t, std::uint32_t id, std::uint32_t, std::int64_t) {
     if (gvnt.hub.inventory->Has(id, 1)) found = &configs.Get<ProtoBoosterBox>(id);
     return !found;
   };
-  for (const std::uint32_t shop_id : {mansion.GetShopId(), mansion.GetSpecialShopId()})
+  for (const std::uint32_t shop_id : {mansion->GetShopId(), mansion->GetSpecialShopId()})
     if (const auto* const shop = found ? nullptr : configs.Find<ConfGvntDecorShop>(shop_id))
       GvntExtensions::ForeachAllItems(*shop, configs, look, 0, {&ProtoBoosterBox::TABLE});
   return found;
+}
+
+// Without the box there is nothing in it: it may have been opened meanwhile.
+std::vector<ItemAmount> GvntDecorShop::OpenBox(const GvntBase& gvnt, const ProtoBoosterBox& box) {
+  IInventory& inventory = *gvnt.hub.inventory;
+  auto event = GameAnalytics::MakeEventGvnt<EventGvntMysteryBoxOpen>(gvnt);
+  event.proto_id = box.id;
+  GameAnalytics::EventBegin(event);
+  std::vector<ItemAmount> content;
+  if (inventory.Spend(box.id, 1)) content = RandomRewardGenerator::Generate(box.reward);
+  inventory.Add(content);
+  GameAnalytics::EventCommit();
+  return content;
 }
 
 void GvntDecorShop::TrackNewReward(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, std::uint32_t reward_id) {

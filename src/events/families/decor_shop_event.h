@@ -11,6 +11,7 @@
 namespace game {
 
 class GvntBase;
+struct ItemAmount;
 struct ProtoBoosterBox;
 
 namespace GvntDecorShop {
@@ -19,7 +20,12 @@ extern const ItemTypes HOUSE_ITEM_TYPES;  // decor, avatars and dresses
 
 // Owned, reached by the progress, and not shown yet.
 bool HasNewDecor(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, const ItemTypes& types);
-const ProtoBoosterBox* FindUnopenedBox(const GvntBase& gvnt, const IGvntDecorateMansion& mansion);
+// 0 for a shop that is gone, or has nothing in it.
+std::uint32_t SpecialShopId(const GvntBase& gvnt, std::uint32_t configured);
+
+// Boxes of boosters that the player has from the event.
+const ProtoBoosterBox* FindUnopenedBox(const GvntBase& gvnt);                       // none when all are open
+std::vector<ItemAmount> OpenBox(const GvntBase& gvnt, const ProtoBoosterBox& box);  // the player has what was in it
 
 void TrackNewReward(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, std::uint32_t reward_id);
 void TrackAppliedReward(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, std::uint32_t reward_id);

@@ -43,7 +43,7 @@ bool GvntClaimingCurrencyForVictoryBase::TryClaimPotentialCurrency() {
 }
 
 std::uint32_t GvntClaimingCurrencyForVictoryBase::GetCollectionCurrency() const {
-  const bool is_complete = hub.special_progress->HasSeenComplete(*this);
+  const bool is_complete = GetSpecialShopId() != 0 && hub.special_progress->HasSeenComplete(*this);
   return std::uint32_t(is_complete ? config.special_collection_currency : config.collection_currency);
 }
 

@@ -31,7 +31,9 @@ class GvntClaimingCurrencyForVictoryBase final : public GvntBase,
   EnumSpecialOfferGroup GetSpecialOfferGroupXMultiply() const override { return config.special_offer_group_x_multiply; }
 
   std::uint32_t GetShopId() const override { return config.rewards; }
-  std::uint32_t GetSpecialShopId() const override { return config.special_rewards; }
+  std::uint32_t GetSpecialShopId() const override {
+    return GvntDecorShop::SpecialShopId(*this, config.special_rewards);
+  }
   std::string GetLocationMarkerPath() const override { return config.location_marker_path; }
   bool HasNewDecor() const override;
   bool HasPendingReward() const override;

@@ -157,6 +157,7 @@ TEST(EventFields, ABonusFieldPaysWithBoxes) {
 TEST(EventFields, TheFirstFieldIsTaught) {
   MergeGame game(EnumGvntType::Christmas22, "christmas22");
   Tutorial::debug_skip_all.Set(false);
+  game.gvnt->hub.limits->Remove(GvntExtensions::GvntTutorialLimitId(*game.gvnt));
   GvntExtensions::RunTutorial(*game.gvnt);
   game.Await<UIGvntMergeField>();
   game.Step(2);

@@ -140,10 +140,6 @@ bool GvntMahjong::HasNewDecor() const {
   return GvntDecorShop::HasNewDecor(*this, *this, {&ProtoFestiveDecor::TABLE});
 }
 
-const ProtoBoosterBox* GvntMahjong::FindUnopenedBox() {
-  return GvntDecorShop::FindUnopenedBox(*this, *this);
-}
-
 const ItemTypes& GvntMahjong::GetShopItemTypes() const {
   return SHOP_ITEM_TYPES;
 }

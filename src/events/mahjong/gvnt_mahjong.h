@@ -41,7 +41,6 @@ class GvntMahjong final : public GvntWinStreaksRewards,
   std::uint32_t GetSpecialShopId() const override { return 0; }
   std::string GetLocationMarkerPath() const override { return config.location_marker_path; }
   bool HasNewDecor() const override;
-  const ProtoBoosterBox* FindUnopenedBox() override;
   const ItemTypes& GetShopItemTypes() const override;
 
   bool ShouldShowIdleHudAfterIntro() const override { return false; }

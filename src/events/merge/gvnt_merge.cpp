@@ -123,11 +123,6 @@ bool GvntWithMergeField<Family>::HasPendingSpecialReward() const {
 }
 
 template <class Family>
-const ProtoBoosterBox* GvntWithMergeField<Family>::FindUnopenedBox() {
-  return GvntDecorShop::FindUnopenedBox(*this, *this);
-}
-
-template <class Family>
 const ItemTypes& GvntWithMergeField<Family>::GetShopItemTypes() const {
   return SHOP_ITEM_TYPES;
 }

@@ -37,12 +37,13 @@ class GvntWithMergeField : public LevelRewardsFamily,
   ItemsAdditionStack& GetRewardQueue() const override { return reward_queue; }
 
   std::uint32_t GetShopId() const override { return config.rewards; }
-  std::uint32_t GetSpecialShopId() const override { return config.special_rewards; }
+  std::uint32_t GetSpecialShopId() const override {
+    return GvntDecorShop::SpecialShopId(*this, config.special_rewards);
+  }
   std::string GetLocationMarkerPath() const override { return config.location_marker_path; }
   bool HasNewDecor() const override;
   bool HasPendingReward() const override;
   bool HasPendingSpecialReward() const override;
-  const ProtoBoosterBox* FindUnopenedBox() override;
   const ItemTypes& GetShopItemTypes() const override;
 
   bool ShouldShowIdleHudAfterIntro() const override { return false; }

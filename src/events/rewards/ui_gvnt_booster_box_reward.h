@@ -20,7 +20,6 @@ class UIGvntBoosterBoxReward final : public UIGvntBox {
   Action on_collect;
 
  private:
-  void ApplyBoxRewardToUser();
   void Collect() override;
 
   Items reward;

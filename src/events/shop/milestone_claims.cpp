@@ -9,6 +9,7 @@
 #include "progression/rewards/conditional_rewards.h"
 #include "records/analytics/live_event_events.h"
 #include "records/progression/items.h"
+#include "records/progression/rewards.h"
 #include "save/configs.h"
 
 namespace game::GvntMilestones {
@@ -42,7 +43,9 @@ void OpenReward(const GvntBase& gvnt, const ConfGvntDecorShop& shop, std::int32_
                 std::function<void()> on_close) {
   std::vector<ItemAmount> decor, other;
   for (const ItemAmount& item : shop.milestones.at(std::size_t(index)).reward)
-    (decor.empty() && gvnt.hub.configs->Find<ProtoFestiveDecor>(item.proto_id) ? decor : other).push_back(item);
+    if (!gvnt.hub.configs->Find<ProtoBoosterBox>(item.proto_id))  // they open at home
+      (decor.empty() && gvnt.hub.configs->Find<ProtoFestiveDecor>(item.proto_id) ? decor : other).push_back(item);
+  if (decor.empty() && other.empty()) return on_close ? on_close() : void();
   const bool is_last = index + 1 == std::ssize(shop.milestones);
   gvnt.ui_actions.MilestoneReward(index, std::move(other), std::move(decor), is_last, std::move(on_close));
 }

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/shop/milestone_claims.h"
@@ -22,7 +24,7 @@ std::int32_t UIGvntDecorMilestones::GetMilestoneRequiredProgress(std::int32_t in
 }
 
 std::int32_t UIGvntDecorMilestones::NextCard() const {
-  return progress->rewards_claimed;
+  return std::min(progress->rewards_claimed, GetMilestonesCount());  // an update may have shortened the track
 }
 
 bool UIGvntDecorMilestones::HasPodium(const SeparatedGvntItems& final_reward) const {
@@ -34,7 +36,7 @@ void UIGvntDecorMilestones::AfterFullOpen() {
   NewItem found;
   const auto is_known = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
     const bool is_new = IsNew(id, index);
-    if (is_new && found.id == 0) found = {id, index};
+    if (is_new) found = {id, index};
     return !is_new;
   };
   if (!tutorial_mode) GvntExtensions::ForeachAllItems(*shop, *base_gvnt->hub.configs, is_known, 0, GetItemTypes());

@@ -175,7 +175,7 @@ Task<void> UIGvntRewardTrack::ShowWhenDrawn() {
   co_await NextFrame();
   progress_bar.Setup(*content, cards, [this](std::int32_t seen) {
     progress->progress_last_seen = seen;
-    UpdateCard(std::max(0, progress->rewards_claimed - 1));
+    UpdateCard(std::clamp(progress->rewards_claimed - 1, 0, GetMilestonesCount() - 1));
   });
   progress_bar.ShowNow(progress_bar.PositionOf(float(progress->progress_last_seen), PlaceOfProgress()),
                        progress->progress_last_seen);

@@ -20,6 +20,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 
 namespace game {
 
@@ -59,32 +60,28 @@ std::string UIGvntSpecialShop::GetText() const {
 }
 
 void UIGvntSpecialShop::FillCards() {
-  SceneObject& layout = game::GetChild(*content, "layout");
-  SetActiveAllChildren(layout, false);
-  for (std::int32_t i = 0; i < std::ssize(shop->milestones); ++i) {
-    cards.push_back(&game::GetChild(layout, "card_0" + std::to_string(i + 1)));
-    cards.back()->SetActive(true);
-    FillCard(*cards.back(), i);
-  }
+  cards = FillPlaces(game::GetChild(*content, "layout"), "card_0{0}", shop->milestones.size());
+  for (std::int32_t i = 0; i < std::ssize(cards); ++i) FillCard(*cards[std::size_t(i)], i);
 }
 
-const ProtoBoosterBox& UIGvntSpecialShop::BoxOf(const std::vector<ItemAmount>& reward) const {
+const ProtoBoosterBox* UIGvntSpecialShop::BoxOf(const std::vector<ItemAmount>& reward) const {
   Configs& configs = *base_gvnt->hub.configs;
-  return configs.Get<ProtoBoosterBox>(GvntExtensions::SeparateAllGvntItems(reward, configs).boxes.at(0).proto_id);
+  const std::vector<ItemAmount> boxes = GvntExtensions::SeparateAllGvntItems(reward, configs).boxes;
+  return boxes.empty() ? nullptr : &configs.Get<ProtoBoosterBox>(boxes.front().proto_id);
 }
 
 void UIGvntSpecialShop::FillCard(SceneObject& card, std::int32_t index) {
   const ConfGvntDecorMilestone& milestone = shop->milestones[std::size_t(index)];
-  const ProtoBoosterBox& box = BoxOf(milestone.reward);
+  const ProtoBoosterBox* const box = BoxOf(milestone.reward);
   SceneObject& plate = game::GetChild(card, "plate");
-  UIExtensions::ChildText(plate, "text_title", box.name());
+  UIExtensions::ChildText(plate, "text_title", box ? box->name() : L::T("Подарок"));
   UIExtensions::ChildText(plate, "progress_currency_counter", std::to_string(milestone.progress_required));
   UpdateCard(index);
-  const std::vector<ItemAmount> contents = RewardUtils::GetAllUniqueItems(box.reward);
+  const std::vector<ItemAmount> contents = box ? RewardUtils::GetAllUniqueItems(box->reward) : milestone.reward;
   if (contents.empty()) return;
-  const std::int32_t total = RewardUtils::GetMaxPossibleRewardsAmount(box.reward);
-  milestone_tooltips.Add(GetChild("gift_message_bonus_with_text"), game::GetChild(plate, "icon_gift"), contents,
-                         L::T("Содержит {0} случайных бустера: ", {total}));
+  const std::string title =
+      box ? L::T("Содержит {0} случайных бустера: ", {RewardUtils::GetMaxPossibleRewardsAmount(box->reward)}) : "";
+  milestone_tooltips.Add(GetChild("gift_message_bonus_with_text"), game::GetChild(plate, "icon_gift"), contents, title);
 }
 
 void UIGvntSpecialShop::UpdateCard(std::int32_t index) {
@@ -150,7 +147,9 @@ void UIGvntSpecialShop::SetupNewProgressAnimation() {
 }
 
 void UIGvntSpecialShop::ClaimNextReward(std::int32_t index) {
-  const std::vector<ItemAmount> items = RandomRewardGenerator::Generate(BoxOf(progress->ClaimNextReward()).reward);
+  const std::vector<ItemAmount> reward = progress->ClaimNextReward();
+  const ProtoBoosterBox* const box = BoxOf(reward);
+  const std::vector<ItemAmount> items = box ? RandomRewardGenerator::Generate(box->reward) : reward;
   auto event = GameAnalytics::MakeEventGvnt<EventGvntSpecialMilestoneReward>(*base_gvnt);
   event.milestone_order = std::uint32_t(progress->rewards_claimed);
   GameAnalytics::EventBegin(event);

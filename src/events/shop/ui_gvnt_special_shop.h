@@ -1,5 +1,5 @@
-// UIGvntSpecialShop is the event's second row of rewards, which begins anew from time to time: boxes of boosters. A box
-// that the progress reaches is opened, and its contents given, before the player sees them.
+// UIGvntSpecialShop is the event's second row of rewards, which begins anew from time to time: boxes of boosters
+// mostly. A box that the progress reaches is opened, and its contents given, before the player sees them.
 #pragma once
 
 #include <cstdint>
@@ -36,7 +36,7 @@ class UIGvntSpecialShop final : public UIGvntBase {
   void FillCards();
   void FillCard(SceneObject& card, std::int32_t index);
   void UpdateCard(std::int32_t index);
-  const ProtoBoosterBox& BoxOf(const std::vector<ItemAmount>& reward) const;
+  const ProtoBoosterBox* BoxOf(const std::vector<ItemAmount>& reward) const;  // none when it has no box
 
   Task<void> ShowWhenDrawn();
   Task<void> ShowNewWhenOpen();

@@ -139,8 +139,8 @@ bool CheckGvntStartDialogs(GvntBase& gvnt) {
 // Meanwhile
 
 bool CheckNewCheckpoints(GvntBase& gvnt) {
-  if (!UIGvntHelper::IsStillPlayed(gvnt) || !GvntExtensions::HasNewCheckpoints(gvnt) ||
-      !UIGvntHelper::TryGvntMainAttentionPaid())
+  if (!gvnt.ui_actions.Has(gvnt.ui_actions_conf.checkpoints) || !UIGvntHelper::IsStillPlayed(gvnt) ||
+      !GvntExtensions::HasNewCheckpoints(gvnt) || !UIGvntHelper::TryGvntMainAttentionPaid())
     return false;
   UI::NeedSendStats();
   gvnt.ui_actions.Checkpoints();
@@ -167,7 +167,7 @@ bool CheckGvntFinishDialogs(GvntBase& gvnt) {
     return false;
   if (!progress.is_ending_confirmed) {
     const bool is_shown = progress.HasSeenIntro() && gvnt.EndingIsActual();
-    const bool asks_ending = is_shown && gvnt.NeedConfirmEnding();
+    const bool asks_ending = is_shown && gvnt.NeedConfirmEnding() && gvnt.ui_actions.Has(gvnt.ui_actions_conf.ending);
     const bool asks_loss = is_shown && gvnt.NeedConfirmLose() && !progress.IsProgressCompleted();
     if (asks_ending || asks_loss) {
       if (!UIGvntHelper::TryGvntOutroAttentionPaid()) return false;

@@ -67,12 +67,11 @@ void ResetDress(const ProtoDressFestive& dress) {
 
 template <class Item>
 void ForeachItem(const ConfGvntDecorShop& shop, void (*reset)(const Item&)) {
-  Configs& configs = *G::self->conf;
-  const auto visit = [&](std::int32_t, std::uint32_t id, std::uint32_t, std::int64_t) {
-    reset(configs.Get<Item>(id));
+  GvntExtensions::ForeachByNodes(shop, [reset](const std::vector<ItemAmount>& reward) {
+    for (const ItemAmount& item : reward)
+      if (const auto* const conf = G::self->conf->Find<Item>(item.proto_id)) reset(*conf);
     return true;
-  };
-  GvntExtensions::ForeachAllItems(shop, configs, visit, 0, {&Item::TABLE});
+  });
 }
 
 }  // namespace

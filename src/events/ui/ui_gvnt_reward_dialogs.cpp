@@ -1,6 +1,7 @@
 // What an event gives while it runs, and the attention that its windows cost.
 #include "common/g.h"
 #include "events/decor/decor_stage.h"
+#include "events/families/decor_shop_event.h"
 #include "events/gvnt_extensions.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
@@ -30,6 +31,8 @@ bool CheckPendingReward(GvntBase& gvnt) {
   const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
   if (!mansion) return false;
   const bool is_special = gvnt.hub.special_progress->HasSeenComplete(gvnt);
+  const ConfUI& role = is_special ? gvnt.ui_actions_conf.special_shop : gvnt.ui_actions_conf.shop;
+  if (!gvnt.ui_actions.Has(role)) return false;
   if (!(is_special ? mansion->HasPendingSpecialReward() : mansion->HasPendingReward()) || !MayOpen()) return false;
   is_special ? gvnt.ui_actions.SpecialShop() : gvnt.ui_actions.Shop();
   return true;
@@ -79,13 +82,8 @@ bool CheckNewDress(GvntBase& gvnt) {
   return true;
 }
 
-const ProtoBoosterBox* FindUnopenedBox(GvntBase& gvnt) {
-  auto* const mansion = dynamic_cast<IGvntDecorateMansion*>(&gvnt);
-  return mansion ? mansion->FindUnopenedBox() : nullptr;
-}
-
 bool CheckUnopenedBoxes(GvntBase& gvnt) {
-  const ProtoBoosterBox* const box = FindUnopenedBox(gvnt);
+  const ProtoBoosterBox* const box = GvntDecorShop::FindUnopenedBox(gvnt);
   if (!box || !MayOpen()) return false;
   gvnt.ui_actions.BoosterBoxReward(*box, {});
   return true;
@@ -93,8 +91,9 @@ bool CheckUnopenedBoxes(GvntBase& gvnt) {
 
 bool CheckNewEarnedResources(GvntBase& gvnt) {
   if (!gvnt.NeedShowUI()) return false;
-  const bool is_complete = gvnt.progress().IsProgressCompleted();
-  if (!MayOpen()) return false;
+  const bool is_complete = gvnt.progress().IsProgressCompleted() && GvntExtensions::GoesOnWhenWon(gvnt);
+  const ConfUI& role = is_complete ? gvnt.ui_actions_conf.special_shop : gvnt.ui_actions_conf.main;
+  if (!gvnt.ui_actions.Has(role) || !MayOpen()) return false;
   GameModeIdle& idle = *G::self->idle_mode;
   auto* const place = dynamic_cast<IGvntWithLocation*>(&gvnt);
   if (is_complete) {
@@ -120,7 +119,7 @@ bool UIGvntHelper::CheckGvntRewardDialogs(GvntBase& gvnt) {
 }
 
 bool UIGvntHelper::HasRewardToHandOver(GvntBase& gvnt) {
-  return FindUnopenedBox(gvnt) || !FindUnplacedDecor(gvnt).empty();
+  return GvntDecorShop::FindUnopenedBox(gvnt) || !FindUnplacedDecor(gvnt).empty();
 }
 
 bool UIGvntHelper::IsStillPlayed(const GvntBase& gvnt) {

@@ -1,0 +1,116 @@
+// Events whose content the maker has changed since the player last saw them.
+#include <gtest/gtest.h>
+
+#include "events/families/gvnt_with_quest_rewards.h"
+#include "events/gvnt_shop_walks.h"
+#include "records/events/currency_events.h"
+#include "records/events/merge_field.h"
+#include "records/events/presentation.h"
+#include "records/events/rewards.h"
+#include "records/progression/stock_enums.h"
+#include "save/configs.h"
+#include "testing/game/event_at_home.h"
+
+namespace game {
+namespace {
+
+ConfGvntDecorShop& Shop(Configs& configs, const char* event) {
+  return configs.Get<ConfGvntDecorShop>(std::string("@gvnt/") + event + "/shop");
+}
+
+void ClaimAll(GvntBase& event, int rewards) {
+  for (int i = 0; i < rewards; ++i) event.hub.inventory->Add(*event.progress().ClaimNextReward());
+  for (int place = 0; place < 20; ++place) event.progress().SetItemSeen(place, true);
+}
+
+// Each is played on through: its windows, a level, and its end.
+TEST(UpdatedEvents, GoOnOrGo) {
+  const struct {
+    const char* why;
+    EnumGvntType type;
+    int claimed;
+    void (*update)(Configs&);
+    std::vector<std::string> errors;
+  } cases[] = {
+      {"its track is shorter than the player's way, and nothing follows",
+       EnumGvntType::Christmas,
+       3,
+       [](Configs& configs) {
+         Shop(configs, "lanterns").milestones.resize(2);
+         configs.Get<ConfGvntDecorShop>("@gvnt/lanterns/special_shop").milestones.clear();
+       },
+       {}},
+      {"one of its tasks is gone, and a step gives coins alone",
+       EnumGvntType::Pirate21,
+       1,
+       [](Configs& configs) {
+         configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").quest_task_slots.at(1).quest_id = 1;
+         Shop(configs, "pirate21").exchange_sequence[1].reward = {IInventory::MakeItem(int(EnumStock::MONEY), 150)};
+       },
+       {}},
+      {"one task and one reward are left",
+       EnumGvntType::Pirate21,
+       1,
+       [](Configs& configs) {
+         configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").quest_task_slots.resize(1);
+         Shop(configs, "pirate21").exchange_sequence.resize(1);
+         configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").special_rewards = 0;
+       },
+       {}},
+      {"it has more gifts and pots than its windows have places",
+       EnumGvntType::FlowerFest,
+       0,
+       [](Configs& configs) {
+         configs.Get<ConfGvntGrowingPlants>("@gvnt/flowers").max_pots = 9;
+         auto& milestones = Shop(configs, "flowers").milestones;
+         while (milestones.size() < 6) milestones.push_back(ConfGvntDecorMilestone(milestones.back()));
+       },
+       {}},
+      {"its levels give coins, and the first win nothing",
+       EnumGvntType::Christmas22,
+       1,
+       [](Configs& configs) {
+         for (auto& entry : configs.Get<ConfGvntM3ExtraReward>("@gvnt/christmas22/m3_rewards").rewards) {
+           entry.reward = {IInventory::MakeItem(int(EnumStock::MONEY), 5)};
+           if (entry.min_win_streaks <= 0) entry.reward.clear();
+         }
+       },
+       {}},
+      {"it has lost most of its windows",
+       EnumGvntType::Christmas22,
+       1,
+       [](Configs& configs) {
+         auto& windows = configs.Get<ConfGvntUIActions>("@gvnt/christmas22/ui_actions");
+         windows.checkpoints = windows.ending = windows.ending_notice = windows.special_shop = {};
+       },
+       {}},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.why);
+    PlayedGame game(WithEvent(one.type));
+    ClaimAll(MeetEvent(game, one.type), one.claimed);
+    for (const std::string& error : one.errors) game.ExpectError(error);
+    game.update = one.update;
+    game.Restart();
+    game.ComeHome();
+    for (int i = 0; i < 2; ++i) {
+      game.WinLevel();
+      game.ComeHome();
+    }
+    if (GvntBase* const event = G::self->gvnt_hub->FindAllowed(one.type)) {
+      const std::function<void()> windows[] = {[&] { OpenEvent(*event); }, [&] { event->ui_actions.Shop(); },
+                                               [&] { event->ui_actions.SpecialShop(); }};
+      for (const auto& open : windows) {
+        open();
+        game.Step(5);
+        game.ComeHome();
+      }
+    }
+    game.Restart(5 * game.DAY);
+    game.ComeHome();
+    EXPECT_TRUE(game.IsAtHome());
+  }
+}
+
+}  // namespace
+}  // namespace game
