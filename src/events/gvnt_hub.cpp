@@ -4,7 +4,7 @@
 #include <exception>
 #include <string>
 
-#include "core/log.h"
+#include "common/fence.h"
 #include "events/gvnt_kinds.h"
 #include "events/merge/items_addition_stack.h"
 #include "events/ui/ui_gvnt_helper.h"
@@ -128,13 +128,17 @@ void GvntHub::TurnOffOtherIfHasActiveIndividual(GvntBase& gvnt) const {
     gvnt.info.status = EnumGvntStatus::Incoming;
 }
 
-// One whose records are incomplete must not keep the others away.
+// One whose records are incomplete must not keep the others away. That goes for its shop, too, which windows can't do
+// without.
 std::unique_ptr<GvntBase> GvntHub::TryCreate(const GvntInfo& info) {
   try {
     const ConfGvntBase* const conf = UIGvntHelper::GetGvntConfByType(info.type, *configs);
-    return conf ? MakeGvnt(*this, info, *conf) : nullptr;
-  } catch (const std::exception& error) {
-    Log::ErrorRemote("Event " + std::to_string(info.id) + " can't be held: " + error.what()).Forget();
+    if (!conf) return nullptr;
+    const auto rewards = progress->CreateConf(info.type);
+    if (!rewards || rewards->GetMaxProgress() <= 0) throw Error("there is nothing to win");
+    return MakeGvnt(*this, info, *conf);
+  } catch (...) {
+    Fence::Report("event " + std::to_string(info.id), "it can't be held", std::current_exception());
     return nullptr;
   }
 }

@@ -32,6 +32,11 @@ TEST(UpdatedEvents, GoOnOrGo) {
     void (*update)(Configs&);
     std::vector<std::string> errors;
   } cases[] = {
+      {"its shop is gone",
+       EnumGvntType::Christmas,
+       1,
+       [](Configs& configs) { configs.Get<ConfGvntBase>("@gvnt/lanterns").rewards = 0; },
+       {"can't create progress conf", "Skipping progress loading", "can't be held"}},
       {"its track is shorter than the player's way, and nothing follows",
        EnumGvntType::Christmas,
        3,

@@ -67,7 +67,7 @@ class GvntProgressCurrency final : public GvntProgressOfShop {
 
   std::int32_t GetCurrentProgress() const override;
   std::int32_t GetMaxProgress() const override {
-    return shop.milestones.at(shop.milestones.size() - 1).progress_required;
+    return shop.milestones.empty() ? 0 : shop.milestones.back().progress_required;
   }
 };
 

@@ -44,7 +44,7 @@ class GvntSpecialProgressCurrency final : public GvntSpecialProgressOfShop {
 
   std::int32_t GetCurrentProgress() const override { return progress; }
   std::int32_t GetMaxProgress() const override {
-    return shop.milestones.at(shop.milestones.size() - 1).progress_required;
+    return shop.milestones.empty() ? 0 : shop.milestones.back().progress_required;
   }
   std::int32_t GetProgressForReward(std::int32_t reward_index) const override;
   std::int32_t GetRewardsCount() const override { return std::int32_t(shop.milestones.size()); }
