@@ -7,6 +7,7 @@
 #include "records/events/merge_field.h"
 #include "records/events/presentation.h"
 #include "records/events/rewards.h"
+#include "records/progression/global_quests.h"
 #include "records/progression/stock_enums.h"
 #include "save/configs.h"
 #include "testing/game/event_at_home.h"
@@ -45,11 +46,12 @@ TEST(UpdatedEvents, GoOnOrGo) {
          configs.Get<ConfGvntDecorShop>("@gvnt/lanterns/special_shop").milestones.clear();
        },
        {}},
-      {"one of its tasks is gone, and a step gives coins alone",
+      {"some of its tasks are gone, and a step gives coins alone",
        EnumGvntType::Pirate21,
        1,
        [](Configs& configs) {
          configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").quest_task_slots.at(1).quest_id = 1;
+         configs.Get<ConfGlobalQuestSequence>("@gvnt/pirate21/quests/levels").quests.clear();
          Shop(configs, "pirate21").exchange_sequence[1].reward = {IInventory::MakeItem(int(EnumStock::MONEY), 150)};
        },
        {}},

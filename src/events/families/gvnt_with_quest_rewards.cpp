@@ -42,8 +42,9 @@ bool BelongsTo(const ConfGvntQuestTaskSlot& slot, const ConfGlobalQuest& quest) 
 std::vector<ConfGvntQuestTaskSlot> SlotsWithQuests(const ConfGvntGeoSociety& config, Configs& configs) {
   std::vector<ConfGvntQuestTaskSlot> slots = config.quest_task_slots;
   std::erase_if(slots, [&configs](const ConfGvntQuestTaskSlot& slot) {
-    return slot.quest_sequence == 0 ? !configs.Find<ConfGlobalQuest>(slot.quest_id)
-                                    : !configs.Find<ConfGlobalQuestSequence>(slot.quest_sequence);
+    if (slot.quest_sequence == 0) return !configs.Find<ConfGlobalQuest>(slot.quest_id);
+    const auto* const sequence = configs.Find<ConfGlobalQuestSequence>(slot.quest_sequence);
+    return !sequence || sequence->quests.empty();
   });
   return slots;
 }
@@ -61,8 +62,7 @@ GvntWithQuestRewards::GvntWithQuestRewards(GvntHub& hub, const GvntInfo& info, c
 
 void GvntWithQuestRewards::ListenToQuests() {
   GlobalQuestSystem& quests = *hub.global_quests;
-  if (config.quest_task_tracker_id != 0)
-    quest_task_tracker_spec = &hub.configs->Get<ConfGlobalQuestTaskTracker>(config.quest_task_tracker_id);
+  quest_task_tracker_spec = hub.configs->Find<ConfGlobalQuestTaskTracker>(config.quest_task_tracker_id);
   on_quests.push_back(quests.OnQuestTaskProgressChanged.Subscribe(
       [this](GlobalQuest& quest, GlobalQuestTask& task) { ConsiderNewTaskProgress(quest, task); }));
   on_quests.push_back(quests.OnQuestTaskLastSeenProgressChanged.Subscribe(

@@ -40,7 +40,8 @@ ConfGlobalQuestTask GlobalQuestExtensions::ImportTaskSpec(const ConfGlobalQuestT
 }
 
 std::string GlobalQuestTaskIcons::M3KillChip(const std::vector<std::string>& args) {
-  return G::self->conf->Get<M3ConfChip>(std::string_view(args.at(0))).prefab;
+  const auto* const chip = args.empty() ? nullptr : G::self->conf->Find<M3ConfChip>(std::string_view(args.front()));
+  return chip ? chip->prefab : "";
 }
 
 }  // namespace game

@@ -141,9 +141,15 @@ bool GlobalQuestSystem::IsFinished(std::uint32_t quest_id) const {
   return known != all_quests_by_id.end() && (known->second.IsFinished() || known->second.IsSeenFinished());
 }
 
+bool GlobalQuestSystem::HasQuestSequence(std::uint32_t sequence_id) const {
+  const auto* const conf = context.configs.Find<ConfGlobalQuestSequence>(sequence_id);
+  return conf && !conf->quests.empty();
+}
+
 bool GlobalQuestSystem::CanBeStartCandidate(const ConfGlobalQuest& conf) {
   return !GlobalQuestExtensions::HasSequence(conf) ||
-         GetQuestSequenceById(conf.quest_sequence).GetCurrentQuestId() == conf.id;
+         (HasQuestSequence(conf.quest_sequence) &&
+          GetQuestSequenceById(conf.quest_sequence).GetCurrentQuestId() == conf.id);
 }
 
 void GlobalQuestSystem::RemoveQuest(std::uint32_t quest_id) {
@@ -191,10 +197,10 @@ void GlobalQuestSystem::Load(DataGame& state) {
   context.task_ids.Reset();
 
   for (const DataGlobalQuestSequence& row : state.global_quest_sequences) {
-    const auto* const conf = context.configs.Find<ConfGlobalQuestSequence>(row.proto_id);
-    if (!conf) continue;
+    if (!HasQuestSequence(row.proto_id)) continue;
+    const auto& conf = context.configs.Get<ConfGlobalQuestSequence>(row.proto_id);
     all_quest_seq_by_id.erase(row.proto_id);
-    all_quest_seq_by_id.try_emplace(row.proto_id, *conf, row.current_quest_index);
+    all_quest_seq_by_id.try_emplace(row.proto_id, conf, row.current_quest_index);
   }
   for (const DataGlobalQuestTask& row : state.global_quest_tasks) context.task_ids.Recognize(row.id);
   for (const PackedDataGlobalQuest& rows : PackRows(state)) RestoreQuest(rows);

@@ -26,8 +26,9 @@ class GlobalQuestSystem final : public IPersistent, public IM3Attachment, public
   GlobalQuest& GetQuestById(std::uint32_t quest_id, bool force_activate = false);  // activates only a new one
   GlobalQuestSequence& GetQuestSequenceById(std::uint32_t sequence_id);
   GlobalQuest& GetQuestFromSequenceBySequenceId(std::uint32_t sequence_id, bool force_start = false);
-  bool IsFinished(std::uint32_t quest_id) const;          // seen or not
-  bool CanBeStartCandidate(const ConfGlobalQuest& conf);  // it is its turn, if it is part of a sequence
+  bool HasQuestSequence(std::uint32_t sequence_id) const;  // an update may have emptied or removed it
+  bool IsFinished(std::uint32_t quest_id) const;           // seen or not
+  bool CanBeStartCandidate(const ConfGlobalQuest& conf);   // it is its turn, if it is part of a sequence
 
   // All make quests inactive; those that are reset start again if they do so by themselves.
   void RemoveQuest(std::uint32_t quest_id);

@@ -120,6 +120,11 @@ TEST_F(GlobalQuestsTest, ASequenceMovesOnOnceForEachQuestHoweverOftenItIsLoaded)
   system->ResetQuestSequence(Configs::ID("@chain"));
   system->Tick();
   EXPECT_TRUE(Named("@a").IsActive() && Named("@b").IsInactive());
+
+  configs.Get<ConfGlobalQuestSequence>("@chain").quests.clear();
+  CompleteAndSee(*Named("@a").tasks.at(0));
+  Relaunch();
+  EXPECT_TRUE(Named("@b").IsInactive()) << "an update has emptied the sequence";
 }
 
 TEST_F(GlobalQuestsTest, SpoilsNeitherByAClockSetBackNorBeforeItsTasksAreSeen) {
