@@ -4,6 +4,7 @@
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_shop_walks.h"
 #include "records/events/currency_events.h"
+#include "records/events/mahjong_field.h"
 #include "records/events/merge_field.h"
 #include "records/events/presentation.h"
 #include "records/events/rewards.h"
@@ -81,6 +82,15 @@ TEST(UpdatedEvents, GoOnOrGo) {
            entry.reward = {IInventory::MakeItem(int(EnumStock::MONEY), 5)};
            if (entry.min_win_streaks <= 0) entry.reward.clear();
          }
+       },
+       {}},
+      {"it has more outfits than their window has places, and no bonus levels",
+       EnumGvntType::MahjongBoatClub22,
+       1,
+       [](Configs& configs) {
+         auto& event = configs.Get<ConfGvntMahjongGame>("@gvnt/mahjong_boat_club22");
+         event.dummies.resize(5, event.dummies.front());
+         event.bonus_levels = 0;
        },
        {}},
       {"it has lost most of its windows",

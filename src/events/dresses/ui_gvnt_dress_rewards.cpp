@@ -12,6 +12,7 @@
 #include "records/world/characters.h"
 #include "save/configs.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -41,13 +42,13 @@ void UIGvntDressRewards::InitDresses() {
   const std::vector<std::uint32_t>& dummies = dynamic_cast<const IGvntWithDressDummies&>(*base_gvnt).GetDummies();
   std::int32_t current = -1;
   UIGvntHelper::FindDummyCurrent(configs, dummies, *gvnt_progress, current);
-  for (std::size_t i = 0; i < dummies.size(); ++i) {
+  const std::vector<SceneObject*> places = FillPlaces(GetChild("ui_safe_area"), "character_{0:00}", dummies.size());
+  for (std::size_t i = 0; i < places.size(); ++i) {
     const auto& conf = configs.Get<ConfClothesDummy>(dummies[i]);
     const auto& dress = configs.Get<ProtoDressFestive>(conf.dress);
     const ProtoDress& outdoor_dress = UIGvntHelper::GetPreviewVariant(dress, configs);
     DummyView view;
-    view.root = &GetChild(Format("ui_safe_area/character_{0:00}", {i + 1}));
-    view.root->SetActive(true);
+    view.root = places[i];
     view.dress_index = GvntExtensions::PlaceOfSeenMark(mansion, configs, dress.id);
     view.outdoor_dress_index = GvntExtensions::PlaceOfSeenMark(mansion, configs, outdoor_dress.id);
     view.progress = std::make_unique<DummyProgress>(conf, *base_gvnt->hub.inventory);
@@ -58,7 +59,7 @@ void UIGvntDressRewards::InitDresses() {
     SetupView(view, std::int32_t(i) == current);
     dummy_views.push_back(std::move(view));
   }
-  GvntWindows::TakeTheMiddle(*this, dummies.size());
+  GvntWindows::TakeTheMiddle(*this, places.size());
 }
 
 void UIGvntDressRewards::SetupView(DummyView& view, bool is_current) {

@@ -3,7 +3,6 @@
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "common/l.h"
-#include "core/text/format.h"
 #include "events/families/decor_shop_event.h"
 #include "events/fields/prolong_offer.h"
 #include "events/gvnt_hub.h"
@@ -39,7 +38,8 @@ GvntMahjong::GvntMahjong(GvntHub& hub, const GvntInfo& info, const ConfGvntMahjo
       shop(hub.configs->Get<ConfGvntDecorShop>(config.rewards)) {}
 
 std::uint32_t GvntMahjong::GetCurrentLevelSequenceId() const {
-  return progress().IsProgressCompleted() ? config.bonus_levels : config.main_levels;
+  const bool has_bonus = hub.configs->Find<ConfMahjongFieldSequence>(config.bonus_levels);
+  return has_bonus && progress().IsProgressCompleted() ? config.bonus_levels : config.main_levels;
 }
 
 std::uint32_t GvntMahjong::GetHintsCurrencyId() const {

@@ -27,7 +27,7 @@ class GvntMahjong final : public GvntWinStreaksRewards,
 
   GvntMahjong(GvntHub& hub, const GvntInfo& info, const ConfGvntMahjongGame& config);
 
-  // The bonus levels once the event has given all its rewards.
+  // The bonus levels, if it has any, once the event has given all its rewards.
   std::uint32_t GetCurrentLevelSequenceId() const override;
   std::size_t GetLevelSequencesCount() const override { return 2; }
   std::uint32_t GetLevelSequenceIdAt(std::size_t index) const override {

@@ -21,7 +21,8 @@ MahjongLevelSequence& MahjongLevelSequenceManager::GetLevelSequence(std::uint32_
 }
 
 MahjongLevelSequence* MahjongLevelSequenceManager::FindLevelSequence(std::uint32_t sequence_id) {
-  const auto found = tag_2_level_sequence_map.find(conf.Get<ConfMahjongFieldSequence>(sequence_id).tag);
+  const auto* const config = conf.Find<ConfMahjongFieldSequence>(sequence_id);
+  const auto found = config ? tag_2_level_sequence_map.find(config->tag) : tag_2_level_sequence_map.end();
   return found == tag_2_level_sequence_map.end() ? nullptr : found->second.get();
 }
 
