@@ -9,6 +9,7 @@
 #include "world/characters/character_state_manager.h"
 #include "world/cutscenes/cutscene_player.h"
 #include "world/cutscenes/cutscene_utils.h"
+#include "world/cutscenes/leftovers.h"
 #include "world/cutscenes/model/proto2node.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/scene/world_scene.h"
@@ -47,18 +48,23 @@ void Character::StateFromCutscene(Configs& configs, std::uint32_t cutscene_id, W
   const auto* cutscene = configs.Find<CutsceneProtoScene>(cutscene_id);
   const auto* timeline = cutscene ? CutsceneProtoSceneExtension::GetTimelineByPath(*cutscene, path) : nullptr;
   if (!timeline) return Log::Error("Don't find timeline for " + path);
-
-  if (!timeline->transform.empty()) {
+  const auto stand = [&] {
+    if (timeline->transform.empty()) return;
     const Vec3 offset = world_scene.GetOffset(cutscene->preview_point);
-    const CutsceneTimelineTransform last = Proto2Node::ToNode(timeline->transform.back());
-    CutscenePlayer::ApplyTransform(Owner(), last, 1, offset);
-  }
-  if (!timeline->customization.empty()) {
+    CutscenePlayer::ApplyTransform(Owner(), Proto2Node::ToNode(timeline->transform.back()), 1, offset);
+  };
+  const auto dress = [&] {
+    if (timeline->customization.empty()) return;
     const CutsceneTimelineCustomization last = Proto2Node::ToNode(timeline->customization.back());
     if (last.post_playback_state != CutscenePostPlaybackCustomizationState::EMPTY)
       CutscenePlayer::ApplyCustomization(configs, *this, last);
-  }
-  if (!is_group) KeepLastAnimation(*Owner().Get<AnimationPlayer>(), *timeline);
+  };
+  const auto move = [&] {
+    if (!is_group) KeepLastAnimation(*Owner().Get<AnimationPlayer>(), *timeline);
+  };
+  TryLeftover(*cutscene, stand);
+  TryLeftover(*cutscene, dress);
+  TryLeftover(*cutscene, move);
 }
 
 void CharacterStateManager::SaveCharacterState(const Character& character, const CutsceneScene& cutscene,

@@ -9,6 +9,7 @@
 #include "world/characters/animation_player.h"
 #include "world/cutscenes/cutscene_player.h"
 #include "world/cutscenes/cutscene_utils.h"
+#include "world/cutscenes/leftovers.h"
 #include "world/cutscenes/model/proto2node.h"
 #include "world/locations/location_object.h"
 #include "world/scene/world_scene.h"
@@ -65,7 +66,9 @@ void CutsceneDecor::SetupFromCutscene(SceneObject& target, const CutsceneProtoSc
   if (!timeline->transform.empty())
     CutscenePlayer::ApplyTransform(target, Proto2Node::ToNode(timeline->transform.back()), 1,
                                    scene.GetOffset(proto_cutscene.preview_point));
-  if (!timeline->animation.empty()) LoopClip(target, Proto2Node::ToNode(timeline->animation.back()));
+  TryLeftover(proto_cutscene, [&] {
+    if (!timeline->animation.empty()) LoopClip(target, Proto2Node::ToNode(timeline->animation.back()));
+  });
   const bool is_activated = !timeline->activate.empty();
   const bool enabled = !is_activated || CutsceneScene::GetLastStateForActivate(timeline->activate.back());
   if (auto* object = target.Get<LocationObject>())

@@ -27,7 +27,7 @@ DecorReplacementMonitor::Shop DecorReplacementMonitor::GetShop(SceneObject& plac
   const std::string head = location->Owner().Name() + "/", tail = "/" + GetPathUntilClone(placeholder_go);
   for (const ConfShopDecor* shop : shops)
     for (const std::string& path : shop->affected_placeholders)
-      if (path.starts_with(head) && path.ends_with(tail)) return shop;
+      if (path.starts_with(head) && path.ends_with(tail)) return shop->items.empty() ? nullptr : shop;
   return nullptr;
 }
 

@@ -2,6 +2,7 @@
 
 #include "common/g.h"
 #include "engine/scene/scene_object.h"
+#include "progression/inventory/inventory.h"
 #include "records/events/rewards.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
@@ -27,8 +28,7 @@ void FestiveDecorPreviewer::SetPreviewOn(bool is_on) {
     for (const ItemAmount& item : reward)
       if (const auto* decor = configs.Find<ProtoFestiveDecor>(item.proto_id)) SetPlaceholderDecor(is_on, *decor);
   };
-  for (const ConfGvntShopCard& card : offered.shop_cards)
-    SetPlaceholderDecor(is_on, configs.Get<ProtoFestiveDecor>(card.decor_id));
+  for (const ConfGvntShopCard& card : offered.shop_cards) set_rewards({IInventory::MakeItem(card.decor_id, 1)});
   for (const ConfGvntDecorMilestone& milestone : offered.milestones) set_rewards(milestone.reward);
   for (const ConfGvntExchangeSpec& step : offered.exchange_sequence) set_rewards(step.reward);
 }

@@ -53,6 +53,10 @@ void FestiveReplacementMonitor::RefreshOwnedDecorStats(bool update_tutorial_mark
     std::int32_t& known = owned_decor_stats[shop->slot];
     if (update_tutorial_marks && count > 1 && count > known) FestiveDecorState::MarkForTutorial(shop->slot, true);
     known = count;
+    // An empty place has nothing to press, so a piece that an update has removed makes room for another.
+    const bool has_lost_piece = FestiveDecorState::storage && FestiveDecorState::storage->GetId(shop->slot) &&
+                                !FestiveDecorState::GetSelectedDecor(shop->slot);
+    if (has_lost_piece && count > 0) FestiveDecorState::SetSelectedDecor(shop->slot, shop->decor.front()->id, false);
   }
 }
 

@@ -26,6 +26,20 @@ namespace game {
 
 using Manager = GeoSocietyLocationManager;
 
+namespace {
+
+// A location may have been rebuilt without it.
+template <class Attached>
+bool HasPlaceForThemes(const Attached& attached) {
+  SceneObject& location = attached.location->Owner();
+  attached.location->EnsureRequiredRooms(location.Name() + "/" + attached.theme_visuals_root_path);
+  if (FindChild(location, attached.theme_visuals_root_path)) return true;
+  Log::Error(location.Name() + " has no place for themes at " + attached.theme_visuals_root_path);
+  return false;
+}
+
+}  // namespace
+
 Manager::GeoSocietyLocationManager(Configs& configs, Ref<IdleCameraControl> camera_control, EnumFestivalZone zone_id)
     : zone_id(zone_id), configs(configs), camera_control(camera_control) {}
 
@@ -228,7 +242,7 @@ Task<void> Manager::DisplaySelectedThemeAsync() {
 
 void Manager::DisplaySelectedThemeSync() {
   ReleaseCurrentVisuals();
-  if (!theme) return;
+  if (!theme || !HasPlaceForThemes(attached_location)) return;
   const Assets::Params params{
       .parent = &GetThemeVisualsRoot(), .world_position_stays = false, .preprocess_asset = PreprocessAsset};
   SetupVisuals(*Assets::Request(theme->root_prefab, params));
@@ -238,7 +252,7 @@ Task<void> Manager::DisplayWhenLoaded(Self weak) {
   auto self = weak.lock();
   self->ReleaseCurrentVisuals();
   const std::int32_t display = self->displays;
-  if (!self->theme) co_return;
+  if (!self->theme || !HasPlaceForThemes(self->attached_location)) co_return;
   const Ref<SceneObject> parent = &self->GetThemeVisualsRoot();
   const std::string prefab = self->theme->root_prefab;
   self.reset();

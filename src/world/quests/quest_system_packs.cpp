@@ -36,6 +36,12 @@ class QuestProgressAdapter final : public QuestRewardMilestones::IAdapter {
   QuestPack& pack;
 };
 
+// A branch that an update leads into a junction holds up nobody who has passed it.
+bool HasBeenReached(const QuestPack::Node& node, const QuestSystem& quests) {
+  const Quest* quest = quests.GetById(node.quest_id());
+  return quest && (quest->IsActive() || quest->IsComplete());
+}
+
 void AddNodeOnce(QuestSystem::Nodes& nodes, const QuestPack::Node* node) {
   if (std::ranges::find(nodes, node) == nodes.end()) nodes.push_back(node);
 }
@@ -146,7 +152,8 @@ void QuestSystem::UnlockRelatedQuests(const Quest& quest) {
 }
 
 void QuestSystem::TraverseQuestsUnlock(const Node* node, const NodeFilter& filter) {
-  if (!node || (node->IsJunction() && !JunctionAllRequiredQuestsComplete(*node))) return;
+  if (!node) return;
+  if (node->IsJunction() && !HasBeenReached(*node, *this) && !JunctionAllRequiredQuestsComplete(*node)) return;
   if (node->IsTerminal()) return ReachTerminalNode(*node);
 
   Quest* quest = GetById(node->quest_id());
@@ -175,7 +182,8 @@ void QuestSystem::ReachTerminalNode(const Node& node) {
 
 bool QuestSystem::ConditionIsMatched(const Quest* quest, const ConfQuestTaskConsequence& consequence) {
   if (!quest) return true;
-  const QuestTask& task = quest->GetTaskAt(consequence.task_index);
+  // What followed a task that is gone follows the last one that is left.
+  const QuestTask& task = quest->GetTaskAt(std::min(consequence.task_index, quest->GetTasksCount() - 1));
   return task.IsComplete() &&
          (consequence.player_choice_id == 0 || consequence.player_choice_id == task.GetPlayerChoice());
 }

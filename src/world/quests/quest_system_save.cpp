@@ -88,6 +88,13 @@ void QuestSystem::LoadQuestsByPacks(const std::vector<PackedDataQuest>& saved) {
   for (const auto& pack : all_packs)
     for (const Node& node : pack->nodes)
       if (const auto quest = by_id.extract(node.quest_id())) LoadQuest(*quest.mapped());
+  // An update may have moved a quest into a chapter that is yet to come. What was done of it stays done.
+  for (const PackedDataQuest& quest : saved) {
+    if (!by_id.contains(quest.data_quest.proto_id)) continue;
+    LoadQuest(quest);
+    Quest* moved = GetById(quest.data_quest.proto_id);
+    if (moved && moved->IsActive()) SuspendQuest(*moved);
+  }
 }
 
 void QuestSystem::LoadAllQuests(const std::vector<PackedDataQuest>& saved) {
@@ -95,6 +102,7 @@ void QuestSystem::LoadAllQuests(const std::vector<PackedDataQuest>& saved) {
 }
 
 void QuestSystem::LoadQuest(const PackedDataQuest& saved) {
+  if (!configs.Find<ProtoQuest>(saved.data_quest.proto_id)) return;  // an update has removed it
   Quest& quest = AddQuest(std::make_unique<Quest>(configs, saved.data_quest, saved.data_tasks));
   if (quest.IsActive()) active_quests.push_back(&quest);
 }

@@ -68,13 +68,14 @@ StoryLockBase::QuestReq StoryLockBase::GetRequirementsToCompleteStory() const {
   return {};
 }
 
-// Backwards from that quest to the beginning of the player's chapter.
+// Backwards from that quest to the beginning of the player's chapter. Without the quest its whole chapter counts, and
+// without the chapter there is nothing to wait for.
 StoryLockBase::QuestReq StoryLockBase::CountRequirementsToCompleteQuest(std::string_view chapter,
                                                                         std::string_view quest) const {
-  const std::uint32_t quest_id = configs->ValidID(quest);
+  const std::uint32_t quest_id = Configs::ID(quest);
   const std::int32_t current_index = story()->GetCurrentChapterRef().sequential_index;
   QuestReq sum;
-  for (auto ref = Story::ChapterRef::Get(*story()->story_proto, configs->ValidID(chapter));
+  for (auto ref = Story::ChapterRef::Get(*story()->story_proto, Configs::ID(chapter));
        ref.IsValid() && ref.sequential_index >= current_index; ref = ref.ToPreviousChapter()) {
     const QuestPack pack(nullptr, configs->Get<ProtoStoryChapter>(ref.ToChapterId()));
     const QuestPack::Node* node = pack.HasQuest(quest_id) ? pack.GetNodeForQuest(quest_id) : pack.terminal_node;

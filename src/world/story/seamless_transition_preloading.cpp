@@ -40,8 +40,8 @@ void SeamlessTransitionPreloading::TryForQuest(const Quest& quest) {
   const ConfQuestStoryNode& node = story_context.GetStoryNodeForQuest(quest.conf->id);
   if (node.outro_transition_mode != EnumSceneTransitionMode::Seamless) return;
   const std::uint32_t scene_id = GetLikelyOutroIdForQuestTask(node, quest.GetCurrentTaskIdx());
-  if (scene_id != 0 && scene_id != currently_loading_scene)
-    PreloadForScene(story_context.configs.Get<CutsceneProtoScene>(scene_id));
+  const auto* scene = story_context.configs.Find<CutsceneProtoScene>(scene_id);
+  if (scene && scene_id != currently_loading_scene) PreloadForScene(*scene);
 }
 
 std::uint32_t SeamlessTransitionPreloading::GetLikelyOutroIdForQuestTask(const ConfQuestStoryNode& node,

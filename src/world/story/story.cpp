@@ -102,6 +102,8 @@ bool Story::IsComplete() const {
 void Story::AutoStartChapter() {
   if (current_chapter_id == 0)
     StartChapter(ChapterRef::GetFirst(*story_proto).ToChapterId());
+  else if (!quests->GetPackById(current_chapter_id))
+    StartChapter(current_chapter_id);
   else if (IsComplete())
     AdvanceToNextChapter();
 }
@@ -141,7 +143,14 @@ ToBeContinuedStub& Story::to_be_continued() {
 void Story::Load(DataGame& save) {
   manager->ClearSchedule();
   DataGame empty;
-  DataGame& state = SavedChapterId(save) != 0 ? LoadStoryState(save, empty) : save;
+  // A save that doesn't say where a story stands that the game has may still know chapters of this one.
+  const auto is_under_way = [this](const DataStoryState& row) {
+    return row.chapter_proto_id != 0 && configs.Find<ProtoStory>(row.story_proto_id);
+  };
+  const bool was_begun = SavedChapterId(save) != 0 ||
+                         (std::ranges::none_of(save.stories, is_under_way) &&
+                          std::ranges::any_of(save.quest_packs, quests->QuestPackIdFilter, &DataQuestPack::proto_id));
+  DataGame& state = was_begun ? LoadStoryState(save, empty) : save;
   if (m3_levels) m3_levels->Load(state);
   manager->Load(state);
 
@@ -169,10 +178,9 @@ std::uint32_t Story::SavedChapterId(const DataGame& save) const {
 DataGame& Story::LoadStoryState(DataGame& save, DataGame& empty) {
   quests->Load(save);
   const QuestPack::Node* node = quests->GetActiveCurrentPackNode();
-  const bool restarts =
-      node && node != quests->GetCurrentPack()->root_node && ShouldRestartDueToIncompleteTutorial(*node->conf, save);
+  const bool is_in_opening = node && node->owner_chapter->id == ChapterRef::GetFirst(*story_proto).ToChapterId();
+  const bool restarts = is_in_opening && !node->IsRoot() && ShouldRestartDueToIncompleteTutorial(*node->conf, save);
   if (restarts) {
-    data_has_started_flag = true;
     ForgetTheOpening(save);
     quests->Load(empty);
     manager->ClearSchedule();
@@ -200,7 +208,8 @@ bool Story::ShouldRestartDueToIncompleteTutorial(const ConfQuestStoryNode& node,
   return row == save.tutorials.end() || EnumTutorialState(row->state) != EnumTutorialState::Complete;
 }
 
-// Of several chapters that the save says are under way, the latest goes on.
+// Of several chapters that the save says are under way, the latest goes on. If an update has removed them all, the
+// player goes on behind the last one that is left.
 void Story::ResolveConflictingChapters(const DataGame& save) {
   const auto is_active = [this](std::uint32_t chapter_id) {
     const QuestPack* pack = quests->GetPackById(chapter_id);
@@ -209,12 +218,17 @@ void Story::ResolveConflictingChapters(const DataGame& save) {
   std::vector<std::uint32_t> candidates;
   for (const DataQuestPack& row : save.quest_packs)
     if (is_active(row.proto_id) && PackBelongsToStory(row.proto_id)) candidates.push_back(row.proto_id);
-  if (const std::uint32_t saved = SavedChapterId(save); std::ranges::find(candidates, saved) == candidates.end())
+  const std::uint32_t saved = SavedChapterId(save);
+  if (PackBelongsToStory(saved) && std::ranges::find(candidates, saved) == candidates.end())
     candidates.push_back(saved);
-
+  if (candidates.empty()) {
+    const QuestPack* last_known = quests->GetCurrentPack();
+    current_chapter_id = last_known ? last_known->id() : 0;
+    data_has_started_flag = true;
+    return;
+  }
   current_chapter_id = std::ranges::max(candidates, {}, [this](std::uint32_t chapter_id) {
-    const ChapterRef ref = ChapterRef::Get(*story_proto, chapter_id);
-    return ref.IsValid() ? ref.sequential_index : -1;
+    return ChapterRef::Get(*story_proto, chapter_id).sequential_index;
   });
   for (const std::uint32_t chapter_id : candidates)
     if (chapter_id != current_chapter_id && is_active(chapter_id))

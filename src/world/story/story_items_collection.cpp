@@ -17,13 +17,17 @@
 namespace game {
 namespace {
 
-std::vector<ConfStoryItemCollectibleStage> StagesOf(const ProtoStoryItemCollectible& item) {
-  if (!item.stages.empty()) return item.stages;
-  ConfStoryItemCollectibleStage only;
-  only.related_ui = item.related_ui;
-  only.linked_cutscene = item.linked_cutscene;
-  only.icon_fit = item.icon_fit;
-  return {only};
+// Those whose scene the game has. An item without any is no longer found.
+std::vector<ConfStoryItemCollectibleStage> StagesOf(const ProtoStoryItemCollectible& item, Configs& configs) {
+  std::vector<ConfStoryItemCollectibleStage> stages = item.stages;
+  if (stages.empty()) {
+    ConfStoryItemCollectibleStage& only = stages.emplace_back();
+    only.related_ui = item.related_ui;
+    only.linked_cutscene = item.linked_cutscene;
+    only.icon_fit = item.icon_fit;
+  }
+  std::erase_if(stages, [&](const auto& stage) { return !configs.Find<CutsceneProtoScene>(stage.linked_cutscene); });
+  return stages;
 }
 
 CutsceneProtoScene MakeInspectionScene(const CutsceneProtoScene& cutscene, CutsceneDialogType page) {
@@ -70,7 +74,7 @@ void AddNodeToMapping(CutsceneQuestTaskMapping& mapping, std::int32_t chapter_in
 CollectibleStoryItem::CollectibleStoryItem(const ProtoStoryItemCollectible& proto, Configs& configs, const Story& story,
                                            const CutsceneQuestTaskMapping& mapping)
     : proto(proto), story(story) {
-  for (const ConfStoryItemCollectibleStage& conf : StagesOf(proto)) {
+  for (const ConfStoryItemCollectibleStage& conf : StagesOf(proto, configs)) {
     const auto& cutscene = configs.Get<CutsceneProtoScene>(conf.linked_cutscene);
     stages.push_back({conf, MakeInspectionScene(cutscene, conf.related_ui), mapping.at(conf.linked_cutscene)});
   }
@@ -126,9 +130,11 @@ StoryItemsCollection::StoryItemsCollection(Configs& configs, const ProtoStoryIte
                                            const Story& story) {
   const CutsceneQuestTaskMapping mapping = BuildCutsceneMapping(configs, conf, story);
   for (const ProtoStoryItemsCollectionSection& section_conf : conf.sections) {
-    Section& section = collectibles_by_section.emplace_back(Section{&section_conf, {}});
+    Section section{&section_conf, {}};
     for (const ProtoStoryItemCollectible& item : section_conf.items)
-      section.collectibles.push_back(&collectibles.emplace_back(item, configs, story, mapping));
+      if (!StagesOf(item, configs).empty())
+        section.collectibles.push_back(&collectibles.emplace_back(item, configs, story, mapping));
+    if (!section.collectibles.empty()) collectibles_by_section.push_back(std::move(section));
   }
 }
 
@@ -138,7 +144,7 @@ CutsceneQuestTaskMapping StoryItemsCollection::BuildCutsceneMapping(Configs& con
   CutsceneQuestTaskMapping mapping;
   for (const ProtoStoryItemsCollectionSection& section : conf.sections)
     for (const ProtoStoryItemCollectible& item : section.items)
-      for (const ConfStoryItemCollectibleStage& stage : StagesOf(item)) mapping[stage.linked_cutscene] = {};
+      for (const ConfStoryItemCollectibleStage& stage : StagesOf(item, configs)) mapping[stage.linked_cutscene] = {};
 
   std::int32_t chapter_index = 0;
   for (const ProtoStorySection& section : story.story_proto->sections) {

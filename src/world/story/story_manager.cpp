@@ -7,11 +7,21 @@
 #include "core/log.h"
 #include "core/text/format.h"
 #include "records/save/state.h"
+#include "records/world/cutscenes.h"
 #include "save/configs.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/quest_system.h"
 
 namespace game {
+
+namespace {
+
+// A scene that an update has removed is passed over.
+bool CanPlay(const CutscenePlaybackSpec& spec, Configs& configs) {
+  return configs.Find<CutsceneProtoScene>(spec.scene_id);
+}
+
+}  // namespace
 
 template <class Point>
 Point& StoryManager::PoolReuse() {
@@ -132,7 +142,7 @@ StoryPointBase* StoryManager::GetPointForEvent(const StoryEvent& event) {
     return &point;
   }
   CutscenePlaybackSpec spec = GetCutsceneSpec(event);
-  if (spec.scene_id == 0 && spec.type == CutscenePlaybackSpecType::CUTSCENE) return nullptr;
+  if (!CanPlay(spec, shared_context->configs)) return nullptr;
   auto& point = PoolReuse<StoryPointPlayCutscene>();
   point.spec = std::move(spec);
   return &point;
@@ -166,7 +176,8 @@ std::uint32_t StoryManager::ResolveCurrentScene(bool& is_idle_mode) const {
 
 std::uint32_t StoryManager::FindImminentCutsceneId() const {
   for (const StoryEvent& event : schedule)
-    if (const std::uint32_t scene_id = GetCutsceneSpec(event).scene_id) return scene_id;
+    if (const CutscenePlaybackSpec spec = GetCutsceneSpec(event); CanPlay(spec, shared_context->configs))
+      return spec.scene_id;
   return 0;
 }
 
@@ -252,7 +263,11 @@ EnumSceneTransitionMode StoryManager::ValidateTransitionForPreloadState(const Cu
 void StoryManager::Load(const DataGame& save) {
   const std::deque<StoryEvent> raised = std::exchange(schedule, {});
   for (const DataStoryEvent& row : save.story_events) {
-    const StoryEvent event{row.kind, row.chapter_id, row.node_id, row.task_index};
+    StoryEvent event{row.kind, row.chapter_id, row.node_id, row.task_index};
+    // A chapter's chest stands at its end, whatever number that has now.
+    if (const QuestPack* pack = quests().GetPackById(row.chapter_id);
+        pack && pack->terminal_node && row.kind == EnumStoryEvent::GrantChapterRewards)
+      event.node_id = pack->terminal_node->id();
     if (row.story_proto_id != story_id || IsObsolete(event) || IsScheduled(event)) continue;
     ids.Recognize(row.id);
     schedule.push_back(event);

@@ -7,6 +7,7 @@
 #include "engine/base/error.h"
 #include "records/analytics/ab_tests.h"
 #include "records/progression/story_extras.h"
+#include "records/save/state.h"
 #include "save/configs.h"
 #include "world/quests/quest_system.h"
 #include "world/story/story.h"
@@ -25,15 +26,24 @@ StoryPicker::StoryPicker(Configs& configs, std::uint32_t picker_id, ABTesting& a
 
 StoryPicker::~StoryPicker() = default;
 
-void StoryPicker::CreateStories(const StoryCreator& create) {
-  CreateStory(conf.default_story, create);
+void StoryPicker::CreateStories(StoryCreator creator) {
+  create = std::move(creator);
+  CreateStory(configs.Get<ProtoStory>(conf.default_story));
   if (!conf_ab_test) return;
-  for (const std::uint32_t story_id : conf_ab_test->stories) CreateStory(story_id, create);
+  for (const std::uint32_t story_id : conf_ab_test->stories)
+    if (const auto* variant = configs.Find<ProtoStory>(story_id)) CreateStory(*variant);
 }
 
-void StoryPicker::CreateStory(std::uint32_t story_id, const StoryCreator& create) {
-  if (FindStory(story_id)) return;
-  Story& story = *stories.emplace_back(create(configs.Get<ProtoStory>(story_id)));
+// Who has begun a story that was on test goes on with it when the test is over.
+void StoryPicker::CreateStoriesOf(const DataGame& save) {
+  for (const DataStoryState& row : save.stories)
+    if (const auto* begun = row.chapter_proto_id ? configs.Find<ProtoStory>(row.story_proto_id) : nullptr)
+      CreateStory(*begun);
+}
+
+void StoryPicker::CreateStory(const ProtoStory& proto) {
+  if (FindStory(proto.id)) return;
+  Story& story = *stories.emplace_back(create(proto));
   story.quests->QuestPackIdFilter = [this, &story](std::uint32_t pack_id) {
     return PackBelongsToStory(story, pack_id);
   };
@@ -71,7 +81,8 @@ Story& StoryPicker::PickMainStory() const {
   const std::int32_t group =
       ab_testing.GetGroupIndex({conf_ab_test->strid, conf_ab_test, std::int32_t(variants.size())});
   const bool has_variant = group >= 0 && group < std::ssize(variants);  // the servers may name any group
-  return *FindStory(has_variant ? variants[std::size_t(group)] : conf.default_story);
+  Story* variant = has_variant ? FindStory(variants[std::size_t(group)]) : nullptr;
+  return variant ? *variant : *FindStory(conf.default_story);
 }
 
 Story& StoryPicker::GetStoryById(std::uint32_t story_id) const {
@@ -95,6 +106,7 @@ Quest* StoryPicker::GetById(std::uint32_t quest_id) const {
 
 void StoryPicker::Load(DataGame& save) {
   filter_pack2story.clear();
+  CreateStoriesOf(save);
   for (const auto& story : stories) story->Load(save);
   // All stories share the levels' manager, so one alone sets it up. A new player's group may not be known yet.
   Story* const started = FindExistingStartedStory();

@@ -25,7 +25,7 @@ class StoryPicker final : public IPersistent, public IQuestsRegistry {
   StoryPicker(Configs& configs, std::uint32_t picker_id, ABTesting& ab_testing);
   ~StoryPicker() override;
 
-  void CreateStories(const StoryCreator& create);
+  void CreateStories(StoryCreator creator);
   void DisposeStories();
 
   Story& PickMainStory() const;  // the one that was begun, or else that of the player's group
@@ -39,10 +39,12 @@ class StoryPicker final : public IPersistent, public IQuestsRegistry {
   void Save(DataGame& save) override;
 
  private:
-  void CreateStory(std::uint32_t story_id, const StoryCreator& create);
+  void CreateStoriesOf(const DataGame& save);
+  void CreateStory(const ProtoStory& proto);
   Story* FindStory(std::uint32_t story_id) const;
   bool PackBelongsToStory(const Story& story, std::uint32_t pack_id);
 
+  StoryCreator create;
   ABTesting& ab_testing;
   Configs& configs;
   const ConfStoryPicker& conf;

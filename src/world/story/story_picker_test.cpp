@@ -44,7 +44,7 @@ void AddTwoStories(ProtoLevelSequence& levels, ConfigBundle& bundle) {
 
 // One run of the game, as far as stories and levels go.
 struct StoriesRun {
-  StoriesRun(std::int32_t group, DataGame save) {
+  StoriesRun(std::int32_t group, DataGame save, bool test_is_over = false) : picker_id(PickerId(test_is_over)) {
     world.groups.group = group;
     picker.CreateStories([this](const ProtoStory& proto) {
       auto story = std::make_unique<Story>(world.configs, proto);
@@ -57,11 +57,18 @@ struct StoriesRun {
   }
   ~StoriesRun() { picker.DisposeStories(); }
 
+  std::uint32_t PickerId(bool test_is_over) {
+    auto& conf = world.configs.Get<ConfStoryPicker>("@story/picker");
+    if (test_is_over) conf.ab_test = 0;
+    return conf.id;
+  }
+
   TestLevels world{5, AddTwoStories};
   LevelSequenceManager levels{world.configs, [] { return 0u; }, world.groups, world.remote};
   InGameEvents events;
   Inventory inventory;
-  StoryPicker picker{world.configs, Configs::ID("@story/picker"), world.groups};
+  const std::uint32_t picker_id;
+  StoryPicker picker{world.configs, picker_id, world.groups};
 };
 
 TEST(StoryPicker, KeepsThePlayerInTheStoryOnceBegunAndAtItsLevel) {
@@ -72,10 +79,12 @@ TEST(StoryPicker, KeepsThePlayerInTheStoryOnceBegunAndAtItsLevel) {
       first.levels.GetMainSequence()->SetCurrentLevelIndex(3);
       first.picker.Save(save);
     }
-    StoriesRun later(group == 1 ? 0 : 1, save);
-    EXPECT_EQ(later.picker.PickMainStory().story_proto->strid, "@story/" + name);
-    EXPECT_EQ(later.levels.GetMainSequence()->conf->strid, "@levels/" + name);
-    EXPECT_EQ(later.levels.GetCurrentLevelNumber(), 4u) << name;
+    for (const bool test_is_over : {false, true}) {
+      StoriesRun later(group == 1 ? 0 : 1, save, test_is_over);
+      EXPECT_EQ(later.picker.PickMainStory().story_proto->strid, "@story/" + name);
+      EXPECT_EQ(later.levels.GetMainSequence()->conf->strid, "@levels/" + name);
+      EXPECT_EQ(later.levels.GetCurrentLevelNumber(), 4u) << name;
+    }
   }
 }
 

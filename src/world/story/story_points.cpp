@@ -43,12 +43,15 @@ void StoryPointIdle::Cleanup() {
 void StoryPointPlayCutscene::Setup() {
   ctx.meta_game->SetupForCutscene(spec.scene_id);
   UI::Close<UIIdleHud>(false, UI::Open);
+  const auto shown = ctx.location_context->cutscene_player;
+  const bool was_played = shown && (shown->is_ended || shown->is_closed);
   cutscene_player = nullptr;
   playback = ready_to_complete = false;
   ctx.location_context->SwitchToScene({.cutscene_id = spec.scene_id,
                                        .do_in_background_after_loading = [this] { SetupPlayback(); },
                                        .on_ui_dismiss = [this] { StartPlayback(); },
-                                       .transition = spec.transition});
+                                       .transition = spec.transition,
+                                       .force = was_played});  // the same scene may be due again
 }
 
 void StoryPointPlayCutscene::SetupPlayback() {

@@ -24,6 +24,11 @@ std::string ScheduleOf(Tale& tale) {
   return text;
 }
 
+void RenameChaptersFrom(std::size_t first, DataGame& save) {
+  for (std::size_t i = first; i < save.quest_packs.size(); ++i) save.quest_packs[i].proto_id = 77;
+  save.stories[0].chapter_proto_id = 77;
+}
+
 TEST(Story, GoesFromChapterToChapterAndOnToOneThatIsAddedLater) {
   std::vector<std::string> chapters{"1 entry a>9 | 9 end", "1 entry b>9 | 9 end"};
   Tale tale(chapters);
@@ -68,6 +73,62 @@ TEST(Story, BeginsAnewWhenItsFirstLessonWasCutOff) {
   }
 }
 
+TEST(Story, BeginsNotAnewForALessonOfALaterChapter) {
+  Tale tale({"1 entry a>9 | 9 end", "1 entry b>2 | 2 c>9 | 9 end"});
+  ConfQuestStoryNode& node = tale.configs.Get<ProtoStoryChapter>("@story/1").nodes[1];
+  node.replay_intro_until_tutorial_complete = true;
+  node.force_tutorial_id = 5;
+  tale.Start();
+  for (const char* name : {"a", "b"}) tale.Do(name);
+  tale.Start(tale.Saved());
+  EXPECT_EQ(tale.Active(), "c");
+}
+
+// The player is at the second of three tasks of "b", and pays for nothing twice.
+TEST(Story, GoesOnWhereItWasWhenItsRecordsOrTheSaveHaveChanged) {
+  using Change = void (*)(DataGame&);
+  const std::vector<std::string> same{"1 entry a>9 | 9 end", "1 entry b*3>2:9 | 9 end", "1 entry c>9 | 9 end"};
+  const struct {
+    const char* what;
+    Change change;
+    std::vector<std::string> chapters;
+    const char* active = "b";
+  } cases[] = {
+      {"the chapter has another id", [](DataGame& save) { RenameChaptersFrom(1, save); }, same},
+      {"all chapters have", [](DataGame& save) { RenameChaptersFrom(0, save); }, same},
+      {"the save lacks its stories", [](DataGame& save) { save.stories.clear(); }, same},
+      {"it lacks its chapters", [](DataGame& save) { save.quest_packs.clear(); }, same},
+      {"it has a quest without an id", [](DataGame& save) { save.quests.emplace_back(); }, same},
+      {"its place is impossible", [](DataGame& save) { save.quests[1].current_task = -1; }, same},
+      {"the chapter is gone", [](DataGame&) {}, {"1 entry a>9 | 9 end"}, ""},
+      {"the quest has moved on", [](DataGame&) {}, {"1 entry a>9 | 9 end", "1 entry c>9 | 9 end", same[1]}, "c"},
+      {"both quests have", [](DataGame&) {}, {"1 entry c>9 | 9 end", "1 entry a>2 | 2 b*3>2:9 | 9 end"}, "b"},
+      {"what was left of it is gone", [](DataGame&) {}, {same[0], "1 entry b*1>2:2 | 2 c>9 | 9 end"}, "c"},
+  };
+  for (const auto& [what, change, chapters, active] : cases) {
+    Tale before(same);
+    before.Start();
+    for (const char* name : {"a", "b"}) before.Do(name);
+    DataGame save = before.Saved();
+    change(save);
+    Tale after(chapters);
+    after.Start(save);
+    EXPECT_EQ(after.Active(), active) << what;
+    if (after.Active() == "c") after.Do("c");
+    if (after.Active() == "b") EXPECT_EQ(after.Get("b").GetCurrentTaskIdx(), 1) << what;
+  }
+}
+
+TEST(Story, IsNotHeldUpByANewBranchIntoAJunctionThatWasReached) {
+  Tale before({"1 entry a>2 | 2 junction b>3 | 3 c>9 | 9 end"});
+  before.Start();
+  before.Do("a");
+  Tale after({"1 entry a>2,4 | 4 new>2 | 2 junction b>3 | 3 c>9 | 9 end"});
+  after.Start(before.Saved());
+  after.Do("b");
+  EXPECT_EQ(after.Active(), "c");
+}
+
 TEST(StoryManager, SchedulesCutscenesInTheOrderOfTheStoryAndKeepsThemInTheSave) {
   const std::vector<std::string> chapters{"1 entry a>0/7:2>0/8:3 | 2 b>9 | 3 c>9 | 9 end", "4 entry d>9 | 9 end"};
   Tale tale(chapters);
@@ -98,6 +159,10 @@ TEST(StoryManager, StillPaysForAChapterThatAnUpdateHasEnded) {
   save.story_events.resize(1);
   Tale after({"1 entry a>9 | 9 end", next});
   after.Start(save);
+  EXPECT_EQ(ScheduleOf(after), "100a reward 400d ");
+  DataGame renumbered = after.Saved();
+  renumbered.story_events[1].node_id = 77;  // the chapter's end has another number now
+  after.Start(renumbered);
   EXPECT_EQ(ScheduleOf(after), "100a reward 400d ");
   after.story->manager->ClearSchedule();
   Tale later({"1 entry a>9 | 9 end", next});

@@ -15,7 +15,7 @@ namespace {
 constexpr float kDressPreviewFadeTime = 0.25f;
 
 Task<void> PlayDressPreview(Ref<ClipPlayer> clips, std::vector<std::string> names) {
-  std::erase(names, "");
+  std::erase_if(names, [&](const std::string& name) { return !clips || !clips->Find(name); });
   for (std::size_t turn = 0; clips && !names.empty(); ++turn) {
     const std::string& name = names[turn % names.size()];
     clips->CrossFade(name, kDressPreviewFadeTime);

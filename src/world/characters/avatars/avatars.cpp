@@ -1,6 +1,8 @@
 #include "world/characters/avatars/avatars.h"
 
+#include "assets/assets.h"
 #include "common/g.h"
+#include "engine/base/log.h"
 #include "engine/motion/animator.h"
 #include "save/configs.h"
 #include "ui/ui_extensions.h"
@@ -106,7 +108,12 @@ void PreloadClips(SceneObject& avatar, const ClipNames& clip_names) {
   clips.Stop();
   for (const std::string& name : clip_names) {
     if (name.empty()) continue;
-    ClipState& state = clips.AddClip(RequestClip(name), name);
+    auto clip = Assets::LoadRawAsset<AnimationClip>(name);
+    if (!clip) {
+      ReportOnce(LogKind::Warning, "The clip " + name + " is missing: " + avatar.Name() + " stands still");
+      continue;
+    }
+    ClipState& state = clips.AddClip(std::move(clip), name);
     state.loops = state.clip->loops || &name == &clip_names.back();
     state.speed = 1;
   }

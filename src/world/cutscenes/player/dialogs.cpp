@@ -1,6 +1,9 @@
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
+#include "progression/record_names.h"
 #include "records/battlepass/battle_pass.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
 #include "ui/dialogs/ui_cutscene_letter_base.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
@@ -97,7 +100,9 @@ void CutscenePlayer::CloseWindow() {
 // Windows that stop the clock
 
 void CutscenePlayer::UpdateDialogWithFact(const CutsceneDialog& node) {
-  if (!node.fact || node.fact->character_id == 0 || !CanOpen(WindowClass::Of<UICutsceneCharacterFact>())) return;
+  if (!node.fact || !configs.Find<ProtoCharacter>(node.fact->character_id) ||
+      !CanOpen(WindowClass::Of<UICutsceneCharacterFact>()))
+    return;
   CloseWindow();
   const auto on_open = [&](UICutsceneCharacterFactBase& card) {
     Adopt(node, card);
@@ -125,7 +130,7 @@ void CutscenePlayer::UpdateSimpleDialog(const CutsceneDialog& node, const Window
 void CutscenePlayer::UpdateBattlePassPreview(const CutsceneDialog& node, const WindowClass& usual) {
   const BattlePass* pass = G::InGame() ? G::self->battle_pass_hub->FindActive() : nullptr;
   const ConfUI* own = pass ? &pass->GetProto()->decor_preview_ui : nullptr;
-  if (own && !own->ui_class.empty()) return UpdateSimpleDialog(node, WindowClass::Named(own->ui_class), own->prefab);
+  if (IsValid(own)) return UpdateSimpleDialog(node, WindowClass::Named(own->ui_class), own->prefab);
   UpdateSimpleDialog(node, usual);
 }
 

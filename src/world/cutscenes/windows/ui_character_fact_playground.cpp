@@ -68,7 +68,8 @@ Task<void> UICharacterFactPlayground::PlayAnimations(Ref<Character> avatar, Anim
   const auto take_up = [&](const ProtoCharacterAnimationWithCustomization& entry) {
     avatar->FreeHands();
     avatar->StartRoutine(avatar->EquipToHandsWithFrameOffset(entry.hands));
-    return clips->Find(entry.animation)->clip->length;
+    const ClipState* state = clips->Find(entry.animation);
+    return state ? state->clip->length : 1;
   };
   const ProtoCharacterAnimationWithCustomization& idle = *animations.back();
   clips->Queue(idle.animation);
