@@ -12,6 +12,7 @@
 #include "records/shared/shared.h"
 #include "records/world/locations.h"
 #include "save/configs.h"
+#include "ui/windows/window_class.h"
 
 namespace game {
 
@@ -46,7 +47,7 @@ std::uint32_t SafeId(const ConfBase* record) {
 }
 
 bool IsValid(const ConfUI* window) {
-  return window && !window->ui_class.empty();
+  return window && WindowClass::Find(window->ui_class);  // newer content may name a window that is yet to come
 }
 bool IsOnDemand(const ConfAssetBundleRule& rule) {
   return rule.on_demand && Settings::USE_DLC;

@@ -58,7 +58,7 @@ void CollectionsManager::ReportStep(Step step) {
 void CollectionsManager::CatchUp() {
   UpdateProgress(0);
   const auto unopened = std::uint32_t(EnumStock::COLLECTION_CARD);
-  if (inventory.Has(unopened, 1) && CanStart())
+  if (inventory.Has(unopened, 1) && IsEnabled())
     ReplaceFakeCardsToRealCards(IInventory::MakeItem(unopened, inventory.GetTotalAmount(unopened)));
   else
     ReplaceDuplicates();

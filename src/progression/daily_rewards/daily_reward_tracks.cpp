@@ -14,6 +14,8 @@
 namespace game {
 namespace {
 
+constexpr std::int64_t MOST_DAYS = 365;  // of one golden tree; a faulty save may hold coins for any number
+
 template <class Variant>
 const Variant& DrawVariant(const std::vector<Variant>& variants) {
   return variants.at(std::size_t(Random::Shared().Range(0, std::int32_t(variants.size()))));
@@ -88,9 +90,10 @@ void GoldenTreeRewards::Init() {
   list.clear();
   configs.Foreach<ProtoGoldenTreeCoin>([this](const ProtoGoldenTreeCoin& coin) {
     const ItemAmount fruit = IInventory::MakeItem(coin.daily_reward.proto_id, coin.daily_reward.amount);
-    for (std::int64_t left = inventory.GetTotalAmount(coin.id); left > 0; --left)
-      list.push_back(MakeDataDailyReward(list.size(), fruit));
-    inventory.SetTotalAmount(coin.id, 0);
+    const std::int64_t coins = inventory.GetTotalAmount(coin.id);
+    const std::int64_t planted = std::clamp<std::int64_t>(coins, 0, MOST_DAYS);
+    for (std::int64_t i = 0; i < planted; ++i) list.push_back(MakeDataDailyReward(list.size(), fruit));
+    inventory.SetTotalAmount(coin.id, std::max<std::int64_t>(coins - planted, 0));  // the next tree's
   });
 }
 

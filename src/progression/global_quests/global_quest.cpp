@@ -207,6 +207,16 @@ void GlobalQuest::Restore(const DataGlobalQuest& row, const std::vector<DataGlob
     AddTask(saved == task_rows.end() ? MakeTask(task_conf, context.task_ids.NextId()) : RestoreTask(task_conf, *saved));
   }
   for (const TaskPtr& task : tasks) task->SetNotify();  // what an earlier run has brought is no news to the HUD
+
+  // An update may have changed the tasks: what asks for more goes on, and what the player has seen done is over.
+  if (IsFinished() && GetCompleteTasksCount() < GetTasksCount()) {
+    state = EnumGlobalQuestState::Active;
+    CreateTrackingProcessor();
+  }
+  CheckFinish();
+  CheckSeenFinish();
+  if (IsActive() && Regenerating() && regen_time == 0 && GetCompleteTasksCount() > 0)
+    regen_time = now() + conf.regen_interval;
 }
 
 // One that has left its pool is rolled anew.

@@ -236,7 +236,6 @@ void GlobalQuestSystem::RestoreQuest(const PackedDataGlobalQuest& rows) {
   if (!context.configs.Find<ConfGlobalQuest>(rows.data_quest.proto_id)) return;
   GlobalQuest& quest = GetQuestById(rows.data_quest.proto_id);
   quest.Restore(rows.data_quest, rows.data_tasks);
-  quest.CheckFinish();
   if (quest.IsActive()) MoveToList(quest, active_quests);
   if (quest.IsSpoiled() || quest.IsSeenSpoiled()) MoveToList(quest, spoiled_quests);
   if (quest.IsFinished() || quest.IsSeenFinished()) MoveToList(quest, finished_quests);

@@ -72,7 +72,7 @@ void PeriodicRegenerator::HoldCharge() {
 }
 
 void PeriodicRegenerator::AddUnlimitedSeconds(std::uint32_t seconds) {
-  if (IsUnlimited()) {
+  if (unlimited_until_stamp > GetTimeStamp()) {  // those that ran out in a level stand there until it is over
     unlimited_until_stamp += seconds;
   } else {
     Maximize();

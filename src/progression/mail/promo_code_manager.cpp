@@ -34,12 +34,13 @@ std::optional<std::string> UAPromoCodeManager::FindFirstPendingCode() const {
   return std::nullopt;
 }
 
-// An error leaves the reward as it is: claimed, waiting, or none.
+// An error leaves the reward as it is: claimed, waiting, or none. One that was claimed is not given again.
 void UAPromoCodeManager::OnCodeRedeemed(const DataPromoCodeResponse& response) {
   DataPromoCode& row = LookupOrCreate(response.code);
   row.status = response.status;
   row.redeem_stamp = GetTimeStamp();
-  if (response.status == EnumPromoCodeStatus::OK_REDEEMED) {
+  const bool is_claimed = row.reward_state == EnumPromoCodeRewardState::CLAIMED;
+  if (response.status == EnumPromoCodeStatus::OK_REDEEMED && !is_claimed) {
     row.reward_state = EnumPromoCodeRewardState::PENDING;
     row.reward_id = response.reward_id;
     row.reward_amount = response.reward_amount;

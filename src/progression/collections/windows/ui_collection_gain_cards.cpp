@@ -41,8 +41,8 @@ Task<void> MoveIcon(Ref<SceneObject> slot, Vec3 dst_pos, float target_scale, flo
 
 void UICollectionGainCards::Open(const ItemAmount& reward, SceneObject* icon, Action and_then) {
   CollectionsManager& collections = *G::self->collections;
-  // Until the player has albums they stay as they are.
-  const bool opens = collections.CanStart();
+  // Until the player has albums, and their content is here, they stay as they are.
+  const bool opens = collections.IsEnabled();
   Open(reward, opens ? collections.ReplaceFakeCardsToRealCards(reward) : CollectionsManager::GeneratedCards(), icon,
        std::move(and_then));
 }

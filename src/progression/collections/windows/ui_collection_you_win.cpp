@@ -1,6 +1,8 @@
 #include "progression/collections/windows/ui_collection_you_win.h"
 
+#include "common/g.h"
 #include "common/l.h"
+#include "progression/collections/collections_manager.h"
 #include "progression/collections/windows/ui_collection_gain_cards.h"
 #include "records/progression/stock.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -9,6 +11,10 @@
 namespace game {
 
 void UICollectionYouWin::Open(const ItemAmount& reward, std::function<void()> and_then) {
+  if (!G::self->collections->IsEnabled()) {  // the cards wait for their albums
+    if (and_then) and_then();
+    return;
+  }
   const auto init = [reward, and_then](UICollectionYouWin& window) {
     window.reward = reward;
     window.and_then = and_then;

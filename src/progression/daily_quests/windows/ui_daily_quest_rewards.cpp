@@ -65,6 +65,8 @@ void UIDailyQuestRewards::FillCard(SceneObject& card, std::uint32_t index) {
   const ConfDailyQuestReward& reward = quest->GetRewardByIndex(index);
   UIExtensions::SetImage(game::GetChild(card, "plate/icon"), DailyQuestConfExtensions::GetIcon(reward));
   UIExtensions::ChildText(card, "plate/text_amount", DailyQuestConfExtensions::GetRewardName(reward, false));
+  const bool has_reward = DailyQuestConfExtensions::GetAvailableReward(reward).proto_id != 0;  // for this player
+  for (const char* part : {"plate/icon", "plate/text_amount"}) show(part, has_reward);
   AddComponentOnce<Button>(card);
   if (!is_earned) MakeButton(card, [this, &card, &reward] { ShowTooltip(card, reward); });
 }

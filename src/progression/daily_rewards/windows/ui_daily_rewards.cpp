@@ -20,6 +20,7 @@
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/sound/sound.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -170,6 +171,8 @@ void UIDailyRewards::SetupProgressBar() {
 }
 
 void UIDailyRewards::SetupMilestones() {
+  for (const char* part : {kMilestoneLabel, kMilestoneTag, kMilestoneBox})
+    FillPlaces(GetChild("pivot_anchor/pivot_anim/progressbar_anchor"), part, Month().GetDays().size());
   const float end_x =
       UIExtensions::GetX(GetChild("pivot_anchor/pivot_anim/progressbar_anchor/earned_tags/progress_earned_tag_04"));
   for (const Milestone& milestone : Month().GetDays()) {
