@@ -1,7 +1,7 @@
 #include "ui/loading/ui_loading_fan.h"
 
 #include "assets/assets.h"
-#include "engine/base/error.h"
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/canvas/canvas.h"
 #include "engine/motion/animator.h"
@@ -63,9 +63,14 @@ Task<void> UILoadingFanBase::ShowHintAnim() {
     co_return;
   }
   SceneObject* const view = FindRecursive(Owner(), hint->prefab);
-  if (!view) throw Error("The loading fan has no hint \"" + hint->prefab + "\"");
+  auto* const animator = view ? view->Get<Animator>() : nullptr;
+  if (!animator) {
+    ReportOnce(LogKind::Warning, "The loading fan has no hint \"" + hint->prefab + "\"");
+    is_fully_opened = true;
+    co_return;
+  }
   view->SetActive(true);
-  AsComponent<Animator>(*view).Play(hint->anim);
+  animator->Play(hint->anim);
   co_await WaitUntilOpened(view);
 }
 
@@ -106,7 +111,7 @@ Task<void> UILoadingFanBase::ShowLoadingProgressBar() {
 
 // Its canvas lies right below the fan's.
 Task<void> UILoadingFanBase::LoadProgressBar() {
-  SceneObject* const loaded = co_await Assets::RequestAsync("ui/loading_screen_progressbar", {});
+  SceneObject* const loaded = co_await Assets::RequestAsync("ui/loading_screen_progressbar", {.can_be_null = true});
   if (!loaded) co_return;
   progressbar = loaded;
   loaded->SetParent(Owner().Parent(), Keep::Local);

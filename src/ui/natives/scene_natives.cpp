@@ -6,11 +6,13 @@
 #include "common/object_tree.h"
 #include "core/log.h"
 #include "core/math_utils.h"
+#include "core/text/format.h"
 #include "engine/base/easing.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/scene/scene.h"
 #include "records/match3/script_kinds_enums.h"
+#include "save/configs.h"
 #include "script/nodes/script_extensions.h"
 #include "ui/motion/vfx.h"
 #include "ui/ui.h"
@@ -98,7 +100,8 @@ void Script_SceneObjectDestroy(SceneObject& go) {
   go.Destroy();
 }
 SceneObject* Script_SceneObjectFind(std::string path) {
-  return Scenes::Get().Find(path);
+  SceneObject* found = Scenes::Get().Find(path);
+  return found && found->IsActive() ? found : nullptr;
 }
 
 SceneObject* Script_FindChild(SceneObject& transform, std::string path) {
@@ -147,6 +150,8 @@ void Script_UIOpen(std::string ui_type, std::uint32_t param_conf_id) {
   const bool shows_record = param_conf_id != 0 && WindowClass::Of<UIConfigurableBase>().IsAssignableFrom(*type);
   if (!shows_record && NeedsOpener::Has(*type))
     return Log::Error("A script can't open " + ui_type + ": it has nothing to show");
+  if (shows_record && !G::self->conf->Find<ConfBase>(param_conf_id))
+    return Log::Error(Format("A script can't open {0}: there is no record {1}", {ui_type, param_conf_id}));
   UI::NeedSendStats();
   const auto configure = [param_conf_id](UIWindowBase& window) { UIExtensions::Configure(window, param_conf_id); };
   UI::OpenAsync(*type, configure, nullptr, nullptr, "", true).Forget();

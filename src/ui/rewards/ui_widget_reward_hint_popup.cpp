@@ -142,8 +142,10 @@ std::vector<ItemAmount> UIWidgetRewardHintPopup::SelectMainReward(std::vector<It
 }
 
 void UIWidgetRewardHintPopup::SetRewardToSlot(Configs& configs, SceneObject& slot, const ItemAmount& reward) {
-  slot.SetActive(true);
-  const ConfBase& conf = configs.Get<ConfBase>(reward.proto_id);
+  const auto* known = configs.Find<ConfBase>(reward.proto_id);
+  slot.SetActive(known);
+  if (!known) return;
+  const ConfBase& conf = *known;
   UIExtensions::SetImage(game::GetChild(slot, "placeholder_60x60"), UIRewardUtils::GetIcon(conf, true),
                          UIExtensions::SpriteFit::PreserveHeight);
   UIExtensions::SetText(game::FindChild(slot, "text"), HintCaption(conf, reward));

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "assets/assets.h"
-#include "engine/base/error.h"
 #include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
@@ -107,8 +106,13 @@ int Sound::SameClipsCount(const AudioClip& clip) {
 bool Sound::Play(const std::string& prefab, bool is_loop, float start_vol, float fade_time, float delay, Kind kind) {
   if (is_muted || !(kind == Kind::Music ? enable_music : enable_sfx)) return false;
   SceneObject* object = Assets::Request(prefab, {.can_be_null = true});
-  if (!object) throw Error("Asset " + prefab + " not found");
-  AudioSource& source = AsComponent<AudioSource>(*object);
+  auto* const found = object ? object->Get<AudioSource>() : nullptr;
+  if (!found) {
+    if (object) Assets::Release(object);
+    ReportOnce(LogKind::Warning, "No music to play: " + prefab);
+    return false;
+  }
+  AudioSource& source = *found;
   ActiveSound sound;
   sound.kind = kind;
   sound.aus = &source;
@@ -143,7 +147,7 @@ void Sound::SwitchTrack(std::string& track, const std::string& prefab, float tim
     time_out = 0;
   else
     StopFadeOut(track, time_out);
-  if (PlayMusic(prefab, loop_track, start_volume, time_in, time_out)) track = prefab;
+  track = PlayMusic(prefab, loop_track, start_volume, time_in, time_out) ? prefab : "";
 }
 
 void Sound::StopAmbientMusic(float crossfade_time_out) {

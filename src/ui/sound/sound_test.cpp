@@ -82,8 +82,8 @@ TEST_F(Sounds, FadeFromOneTrackToTheNext) {
   Run(0.6f);
   EXPECT_FALSE(Sound::GetActiveSound("sound/day"));
   EXPECT_GE(Sound::GetActiveSound("sound/night")->aus->Time(), 0);
-  EXPECT_THROW(Sound::SwitchBackgroundMusic("sound/missing"), Error);
-  EXPECT_EQ(Sound::current_background_music(), "sound/night");
+  Sound::SwitchBackgroundMusic("sound/missing");
+  EXPECT_EQ(Sound::current_background_music(), "") << "silence, and the track before may come back";
 }
 
 TEST_F(Sounds, FitTheModeOfTheGame) {

@@ -19,6 +19,10 @@ UIAvatarSpec PosedAvatar(std::string character_strid, const std::string& clip_pr
   return spec;
 }
 
+std::uint32_t IfKnown(std::uint32_t id) {
+  return G::self->conf->Find<ConfBase>(id) ? id : 0;
+}
+
 void PutIntoHand(UIAvatarSpec& spec, std::string hand_id, std::uint32_t hand_item_id, std::string hand_item_clip) {
   spec.hand_id = std::move(hand_id);
   spec.hand_item_id = hand_item_id;
@@ -72,13 +76,16 @@ UIAvatarSpec UIAvatarSpec::RireWithBird(const std::string& clip) {
   return Rire(clip, {}, "Left", bird, "birds/little_yellow_bird_avatar@" + clip);
 }
 
+// What this version lacks of it is left out.
 UIAvatarSpec UIAvatarSpec::FromPreset(const ProtoCharacterAvatarPreset& preset) {
-  UIAvatarSpec spec{.character_strid = G::self->conf->Get<ProtoCharacter>(preset.character_id).strid,
+  const auto* character = G::self->conf->Find<ProtoCharacter>(preset.character_id);
+  if (!character) return Rire("flirty");
+  UIAvatarSpec spec{.character_strid = character->strid,
                     .clip_name = preset.pose,
                     .clip_name_idle = preset.pose_idle,
-                    .override_skin_id = preset.skin_id,
-                    .override_dress_id = preset.dress_id,
-                    .hand_item_id = preset.hand_item_id,
+                    .override_skin_id = IfKnown(preset.skin_id),
+                    .override_dress_id = IfKnown(preset.dress_id),
+                    .hand_item_id = IfKnown(preset.hand_item_id),
                     .hand_id = preset.hand_id,
                     .reaction_clip_name = preset.reaction};
   spec.FillCharacterPrefab();
@@ -86,7 +93,8 @@ UIAvatarSpec UIAvatarSpec::FromPreset(const ProtoCharacterAvatarPreset& preset) 
 }
 
 UIAvatarSpec UIAvatarSpec::FromPreset(std::uint32_t preset_id) {
-  return FromPreset(G::self->conf->Get<ProtoCharacterAvatarPreset>(preset_id));
+  const auto* preset = G::self->conf->Find<ProtoCharacterAvatarPreset>(preset_id);
+  return preset ? FromPreset(*preset) : Rire("flirty");
 }
 
 UIAvatarSpec UIAvatarSpec::ForMarketingOffer(const ConfSpecialOfferBase* offer) {

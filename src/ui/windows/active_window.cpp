@@ -89,7 +89,12 @@ Task<bool> UI::ActiveWindow::LoadAndInit(BaseUIWindowInitializer pre_init, BaseU
     throw;
   }
   const engine::AtWork author(wnd.Get());  // what the initializer begins belongs to the window
-  if (init) init(*wnd);
+  try {
+    if (init) init(*wnd);
+  } catch (...) {
+    if (!type.IsBesideTheStory()) GiveUp();  // it would start without what it is to show
+    throw;
+  }
   co_return true;
 }
 

@@ -60,12 +60,15 @@ Task<void> UIBackgroundTint::Show(bool active, Ref<UIWindowBase> ui) {
     last_attached_ui = ui;
     co_return;
   }
+  // Windows may come and go while it waits; only the latest has a say.
   struct Transition {
     Ref<UIBackgroundTint> tint;
+    int number;
+    bool IsLatest() const { return tint && tint->latest_transition == number; }
     ~Transition() {
-      if (tint) tint->in_transition = tint->transition_sorting_overridden = false;
+      if (IsLatest()) tint->in_transition = tint->transition_sorting_overridden = false;
     }
-  } transition{this};
+  } transition{this, ++latest_transition};
   if (!active) {
     Disappear();
     co_return;
@@ -74,7 +77,7 @@ Task<void> UIBackgroundTint::Show(bool active, Ref<UIWindowBase> ui) {
   const Place place = PlaceUnder(*ui);
   const Ref<UIBackgroundTint> self = this;
   co_await Until{[self] { return !self || !self->helper || !self->helper->IsPlayingAnything(); }};
-  if (!self || !in_transition || !canvas || !ui || !UI::GetActiveWindow(*ui)) co_return;
+  if (!transition.IsLatest() || !in_transition || !canvas || !ui || !UI::GetActiveWindow(*ui)) co_return;
   if (!transition_sorting_overridden) Put(*canvas, place);
   Appear(ui);
 }

@@ -71,6 +71,8 @@ class UIBackgroundTint final : public Component {
   void SetupCrossfade();
   void UpdateCrossfade();
   void SetCrossfadeAlpha(float cfa);
+
+  int latest_transition = 0;
 };
 
 }  // namespace game

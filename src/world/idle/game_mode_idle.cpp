@@ -57,7 +57,7 @@ namespace {
 // The scene in which the player left the house. An update may have taken it away; then any other of the house will do.
 std::uint32_t KnownScene(std::uint32_t id) {
   Configs& configs = *G::self->conf;
-  if (id == 0 || configs.Find<CutsceneProtoScene>(id)) return id;
+  if (configs.Find<CutsceneProtoScene>(id)) return id;
   std::uint32_t other = 0;
   configs.Foreach<CutsceneProtoScene>([&](const CutsceneProtoScene& scene) {
     if (std::ranges::count(scene.locations, std::uint32_t(EnumLocation::mansion)) > 0) other = scene.id;
@@ -113,7 +113,8 @@ void GameModeIdle::InitM3Mode() {
 }
 
 void GameModeIdle::Load(DataGame& state) {
-  if (!state.idle_mode.empty()) env_cutscene_id = KnownScene(state.idle_mode.front().last_scene_id);
+  const bool is_new_player = state.idle_mode.empty() && state.quest_packs.empty();
+  if (!is_new_player) env_cutscene_id = KnownScene(state.idle_mode.empty() ? 0 : state.idle_mode.front().last_scene_id);
   m3_mode->ProcessLeftoverSessions(*G::self->m3_levels, state.m3_session);
 }
 
@@ -136,11 +137,11 @@ void GameModeIdle::AfterGameDataLoadedActions() {
   const G& g = *G::self;
   ads_surprise_box_reward = AdsSurpriseBoxReward::Create(AdsEnvironment());
   m3_mode->ads_surprise_box_reward = ads_surprise_box_reward.get();
-  for (std::size_t i = 0; i < g.special_offers->plan.surprise_boxes.size(); ++i) {
-    const auto& box =
-        g.conf->Get<ConfSpecialOffersSurpriseBox>("@marketing/offer/surprise_box/papaman_dress_01_hunter");
+  for (const std::uint32_t id : g.special_offers->plan.surprise_boxes) {
+    const auto* box = g.conf->Find<ConfSpecialOffersSurpriseBox>(id);
+    if (!box) continue;
     offer_surprise_box_reward.push_back(
-        OfferSurpriseBoxReward::Create(*g.conf, *g.limits, G::GetTimeStamp, box, *g.special_offers));
+        OfferSurpriseBoxReward::Create(*g.conf, *g.limits, G::GetTimeStamp, *box, *g.special_offers));
     m3_mode->offer_surprise_box_reward.push_back(offer_surprise_box_reward.back().get());
   }
   ads_video_chest_reward->Init();

@@ -82,10 +82,12 @@ void UIShop::RefreshScrolledContent() {
 
 void UIShop::FillSlot(SceneObject& slot, std::int32_t index) {
   const ConfShopItemClothing& offer = shop->GetItemAt(index);
-  const auto& dress = G::self->conf->Get<ProtoDress>(offer.item.proto_id);
+  const auto* dress = G::self->conf->Find<ProtoDress>(offer.item.proto_id);
+  slot.SetActive(dress);  // one of a newer version is not on offer here
+  if (!dress) return;
   game::GetChild(slot, "plate_selected").SetActive(index == selected_item_index);
   for (const char* icon : {"mask/icon", "plate_selected/mask/icon"})
-    UIExtensions::SetImage(game::GetChild(slot, icon), dress.icon, UIExtensions::SpriteFit::PreserveHeight);
+    UIExtensions::SetImage(game::GetChild(slot, icon), dress->icon, UIExtensions::SpriteFit::PreserveHeight);
   ShowPrice(slot, offer);
   MakeButton(slot, [this, index] { PickItem(index); });
 }
@@ -118,7 +120,7 @@ Task<void> UIShop::PlayPreview(bool animated) {
     clips.CrossFade(action, FADE_TIME);
     clips.Queue(char_anims.idle);
   }
-  co_await Seconds{clips.Find(action)->clip->length + FADE_TIME};
+  if (const ClipState* state = clips.Find(action)) co_await Seconds{state->clip->length + FADE_TIME};
 }
 
 void UIShop::ProceedWithPurchase() {
