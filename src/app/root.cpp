@@ -186,7 +186,7 @@ void Root::Init() {
 void Root::ConnectInterface() {
   UI::vibrate = [] { Haptics::Vibrate(EnumVibration::Selection); };
   UI::report_opening = [this](std::string_view window, const std::string& layout) {
-    StatsUtil::UI(window, layout, ab_testing->GetGroupFromConf("@ab_tests/ui_attention_2023_5"));
+    StatsUtil::UI("game." + std::string(window), layout, ab_testing->GetGroupFromConf("@ab_tests/ui_attention_2023_5"));
   };
   TechSupportIndicator::has_unread_responses = [] {
     return G::self && G::self->tech_support && G::self->tech_support->HasUnreadResponses();

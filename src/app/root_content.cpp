@@ -136,7 +136,12 @@ Task<void> Root::MissingAssetBundleResolve(std::string asset_path, std::string b
   Log::Error("Requested asset '" + asset_path + "' from missing DLC bundle '" + bundle + "'");
   MissingAssetBundleReport("request", bundle, asset_path);
   root.dlc_dependencies->RequestExplicitly(bundle);
-  co_await root.dlc_dependencies->SyncEssentialWithIndicator(false);
+  try {
+    co_await root.dlc_dependencies->SyncEssentialWithIndicator(false);
+  } catch (const Cancelled&) {
+    proceed();  // whoever waits for it learns that its window has gone with the game
+    throw;
+  }
   proceed();
   MissingAssetBundleReport("complete", bundle, asset_path);
 }

@@ -26,6 +26,7 @@
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
+#include "core/log.h"
 #include "events/gvnt_hub.h"
 #include "events/mahjong/mahjong_level_sequence_manager.h"
 #include "events/merge/items_addition_stack.h"
@@ -165,6 +166,8 @@ void Root::InitBaseGameplayEntities() {
   base_handlers.push_back(news->OnGetNewsReward.Subscribe([this](const auto& items) { GrantNewsletterReward(items); }));
   pendings = std::make_unique<Pendings>();
   base_handlers.push_back(pendings->OnGetPendingReward.Subscribe(PendingsHandling::GrantPendingReward));
+  PendingsHandling::SetLogger([](const std::string& text) { Log::ErrorRemote(text).Forget(); });
+  base_handlers.emplace_back([] { PendingsHandling::SetLogger(nullptr); });
   loader = std::make_unique<LoadingTasksManager>(*loader_tasks);
   DecorState::storage = std::make_unique<DecorState::Storage>();
   FestiveDecorState::storage = std::make_unique<FestiveDecorState::Storage>(*conf);

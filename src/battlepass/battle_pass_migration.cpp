@@ -43,6 +43,9 @@ BattlePassMigration::~BattlePassMigration() = default;
 
 // The order to run anyway is taken back first: one that fails is not repeated at every start.
 bool BattlePassMigration::ApplyIfNeeded() {
+  // The content may have been updated alone, and the chosen decor be gone.
+  if (BattlePassDecorState::storage && BattlePassDecorState::storage->GetId(EnumBattlePassDecorSlot::BACK))
+    SelectDecor();
   if (engine::Preferences::Get().GetInt(PREF_KEY_FORCE) <= 0) return run_on_upgrade->Check([this] { Apply(); });
   engine::Preferences::Get().Delete(PREF_KEY_FORCE);
   Apply();

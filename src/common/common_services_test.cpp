@@ -81,7 +81,9 @@ TEST(FeatureList, DecidesByStateOrByTheFirstTest) {
   EXPECT_EQ(on(), "UI_WAIT_TYPE UI_ATTENTION ");
 
   add(EnumFeature::TCF, ON);
-  EXPECT_THROW(FeatureList(list, nullptr, nullptr), engine::Error);
+  const FeatureList doubled(
+      list, [&] { return is_qa; }, [&](std::uint32_t) { return group; });
+  EXPECT_FALSE(doubled.IsEnable(EnumFeature::TCF)) << "of two entries the first counts";
 }
 
 TEST(GameLoop, SwitchesModes) {

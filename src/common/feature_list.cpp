@@ -4,7 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "engine/base/error.h"
+#include "core/log.h"
 
 namespace game {
 
@@ -16,8 +16,8 @@ FeatureList::FeatureList(const ConfGlobalFeatureList& list, IsQA is_qa, GetGroup
 void FeatureList::UpdateFromConfig(const ConfGlobalFeatureList& list) {
   feature2conf.clear();
   for (const ConfFeatureList& entry : list.features)
-    if (!feature2conf.emplace(entry.feature, &entry).second)
-      throw engine::Error("feature " + std::to_string(std::int32_t(entry.feature)) + " is listed twice");
+    if (!feature2conf.emplace(entry.feature, &entry).second)  // the first counts
+      Log::Error("The feature " + std::to_string(std::int32_t(entry.feature)) + " is listed twice");
 }
 
 bool FeatureList::IsEnable(EnumFeature feature) const {

@@ -180,7 +180,7 @@ ConfBase& Configs::get(std::string_view strid, const RecordTable& type) {
 }
 
 ConfBase* Configs::ResolveEntry(ConfEntry& entry) {
-  if (!entry.conf) {
+  if (!entry.conf && entry.status != ConfEntry::ST_RESOLVED) {
     ReadConf(entry);
     entry.status = ConfEntry::ST_RESOLVED;
   }
@@ -218,8 +218,11 @@ const std::string ConfigsExtensions::BUNDLE_FILE = std::string("ext_config/confi
 void ConfigsExtensions::Load(Configs& configs, const std::string& path) {
   ExtFiles::Read(path, [&](std::unique_ptr<Stream> stream) {
     configs.Clear();
+    configs.strict_loading_verification = true;
     configs.Load(std::move(stream));
   });
+  // Newer content may hold records that this version can't read. They are left out, and the maker hears of each once.
+  configs.strict_loading_verification = false;
 }
 
 }  // namespace game

@@ -167,7 +167,7 @@ TEST(Configs, AnUnreadableRecordIsAnErrorOrMissing) {
   configs.Foreach<ConfBase>([&](ConfBase&) { ++visited; });
   Meta::LogError = Meta::DefaultLog;
   EXPECT_EQ(visited, 0);
-  EXPECT_EQ(errors.size(), 5u);  // each time that one is asked for
+  EXPECT_EQ(errors.size(), 3u);  // once for each
 }
 
 TEST(Configs, ADamagedBundleDoesNoHarm) {

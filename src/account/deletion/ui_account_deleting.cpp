@@ -2,13 +2,13 @@
 
 #include <utility>
 
+#include "account/covered_screen.h"
 #include "account/deletion/account_deleting_manager.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/text.h"
 #include "engine/motion/animator.h"
 #include "ui/dialogs/ui_message.h"
-#include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
 
@@ -26,9 +26,9 @@ void TellOfFailure(std::string message) {
 }  // namespace
 
 Task<void> CancelDeletingVisibly() {
-  UILongLoadingIndicator::Show(false).Forget();
+  CoveredScreen::Cover();
   const bool is_cancelled = co_await G::self->account_deleting->CancelDeleting();
-  UILongLoadingIndicator::Close();
+  CoveredScreen::Uncover();
   if (!is_cancelled) TellOfFailure(L::T("Не удалось отменить удаление профиля. Попробуйте ещё раз позже."));
 }
 
@@ -107,9 +107,9 @@ void UIAccountDeleting::ShowPage(const std::string& page, NameHash trigger, Name
 
 // The screen is covered meanwhile, for a request that is still on its way can't be cancelled.
 Task<void> UIAccountDeleting::StartDeleting(Ref<UIAccountDeleting> self) {
-  UILongLoadingIndicator::Show(false).Forget();
+  CoveredScreen::Cover();
   const bool has_started = co_await G::self->account_deleting->StartDeleting();
-  UILongLoadingIndicator::Close();
+  CoveredScreen::Uncover();
   if (!has_started) {
     if (self) self->CloseSelf();
     TellOfFailure(G::self->account_deleting->HasActive()

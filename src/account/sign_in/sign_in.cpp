@@ -1,5 +1,6 @@
 #include "account/sign_in/sign_in.h"
 
+#include "account/covered_screen.h"
 #include "account/sign_in/publisher_sign_in.h"
 #include "common/answer_once.h"
 #include "common/g.h"
@@ -12,7 +13,6 @@
 #include "services/tech_support.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
-#include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -70,9 +70,9 @@ Task<void> TieToPlayer(const Way* way, std::string id, SignInCallback done) {
 }
 
 void SignInWith(const Way& way, SignInCallback done) {
-  UILongLoadingIndicator::Show(false).Forget();
+  CoveredScreen::Cover();
   way.network().SignIn([&way, done = std::move(done)](const Result& result) {
-    UILongLoadingIndicator::Close();
+    CoveredScreen::Uncover();
     if (result.status == SignInStatus::Success) return TieToPlayer(&way, result.user_id, done).Forget();
     if (result.status == SignInStatus::Error) ShowErrorOf(way, result);
     if (done) done(result.status);
@@ -80,9 +80,9 @@ void SignInWith(const Way& way, SignInCallback done) {
 }
 
 void SignOutOf(const Way& way, std::function<void(bool)> done) {
-  UILongLoadingIndicator::Show(false).Forget();
+  CoveredScreen::Cover();
   way.network().SignOut([&way, done = std::move(done)](const Result& result) {
-    UILongLoadingIndicator::Close();
+    CoveredScreen::Uncover();
     if (result.status == SignInStatus::Error) ShowErrorOf(way, result);
     if (done) done(result.status == SignInStatus::Success);
   });

@@ -85,7 +85,7 @@ Wait<SceneObject*> Script_TestWaitForObject(std::string path, Object* root, floa
   for (float elapsed = 0;; co_await NextTick{}) {
     elapsed += Scenes::Get().clock.delta;
     SceneObject* found = below ? FindRecursive(*below, path, true) : Scenes::Get().Find(path);
-    if (found) co_return found;
+    if (found && found->IsActive()) co_return found;
     if (timeout != NO_TIMEOUT && elapsed >= timeout) throw Error("Object not found: " + path);
   }
 }

@@ -18,6 +18,7 @@ namespace {
 // Windows, by the name of their class
 
 UIBattlePassMainBase* FindMain(const std::string& ui_type) {
+  if (ui_type == "UIBattlePassMainBase") return UI::Find<UIBattlePassMainBase>();  // that of any season
   const WindowClass* type = WindowClass::Find(ui_type);
   return type ? dynamic_cast<UIBattlePassMainBase*>(UI::Find(*type)) : nullptr;
 }

@@ -22,6 +22,13 @@ constexpr std::int32_t DLPRIO_STEP_PER_CHAPTER = 10000;
 constexpr std::int32_t DLPRIO_SIDE_ACTIVITY_SINCE_CHAPTER = 3;
 constexpr std::size_t kLongestSavedName = 128;
 
+BundleNames NeedsOfStory(const ConfDLCHotfix* hotfix, const IStoryDLCDeps* story, bool at_game_start) {
+  BundleNames names;
+  if (hotfix) AppendNames(names, hotfix->require_for_everyone);
+  if (story) story->ResolveEssentials(at_game_start, names);
+  return names;
+}
+
 }  // namespace
 
 void DLCDependencies::Configure(const ConfAssetBundles& conf, HttpClient& client, bool use_dlc) {
@@ -191,8 +198,7 @@ BundleNames DLCDependencies::ResolveEssentials(bool at_game_start) {
     AppendNames(names, SIDE_ACTIVITIES_ALWAYS_REQUIRE);
     if (hotfix) AppendNames(names, hotfix->require_for_any_side_activity);
   }
-  if (hotfix) AppendNames(names, hotfix->require_for_everyone);
-  if (context_.story_deps) context_.story_deps->ResolveEssentials(at_game_start, names);
+  AppendNames(names, NeedsOfStory(hotfix, context_.story_deps.get(), at_game_start));
   return names;
 }
 
@@ -318,6 +324,9 @@ Task<void> DLCDependencies::SyncEssential() {
       co_await windows->HandleStorageFullError();
     else
       co_await windows->HandleGenericError();
+    // Features wait for their bundles, and the player needn't.
+    if (began == restarts && IsOK(CheckRemoteFilesInSync(NeedsOfStory(hotfix, context_.story_deps.get(), false))))
+      co_return;
   }
   throw Cancelled();  // the screen belongs to another game, which sees to its own needs
 }

@@ -89,6 +89,13 @@ TEST_F(DLCDependenciesTest, BringsWhatTheFeaturesNeedAndTriesAgainUntilItIsHere)
   EXPECT_EQ(deps.GetAvailableCameraBounds(bounds), EnumCameraBoundsStage::Intro);
 
   network = Platform::Reachability::NotReachable;
+  auto without = deps.SyncEssentialWithUI();
+  ASSERT_TRUE(frames.Until([&] { return without.IsDone(); }));
+  EXPECT_EQ(std::exchange(windows->said, ""), "open error close ") << "only an event needs it, which can wait";
+
+  ConfDLCHotfix hotfix;
+  hotfix.require_for_everyone = {"fair"};
+  deps.ProvideHotfixConfig(hotfix);
   windows->on_error = [&] { network = Platform::Reachability::ViaCarrierData; };
   // How often progress is told depends on how many frames a file takes, so it is kept apart from the steps.
   std::vector<SyncEvent> steps;

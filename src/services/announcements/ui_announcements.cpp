@@ -175,6 +175,8 @@ Task<void> UIAnnouncementAboutStoryLock::ShowAsync(Announcement announcement, st
       if (StoryHoldsNothingBack()) co_return;  // the player has done those tasks meanwhile
     } while (!MayTakeTheScreen());
     G::self->ui_attention->Paid(EnumUIAttentionGroup::ANNOUNCEMENT);
+  } else if (!HudIsThere()) {
+    co_return;  // the picture took so long that a level runs by now
   }
   StoryLockHelper::is_wnd_active = true;
   OpenWith<UIAnnouncementAboutStoryLock>(std::move(announcement), picture).timer_end_stamp = timer_end_stamp;

@@ -14,6 +14,7 @@
 #include "minievents/serial/mesa_serial.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "records/events/kinds_enums.h"
+#include "records/progression/stories.h"
 #include "records/settings/notifications.h"
 #include "save/configs.h"
 #include "services/notifications/calendar_schedulers.h"
@@ -112,9 +113,9 @@ SchedulerPtr MakeQuestScheduler(EnumLocalNotification reason, std::uint32_t dela
   };
   const auto row = std::ranges::find(kReminders, reason, &QuestReminder::reason);
   if (row == std::end(kReminders)) return nullptr;
-  const Configs& configs = *G::self->conf;
-  return MakeScheduler<NotificationSchedulerQuestNotFinished>(
-      *G::self->all_quests(), delay, configs.ValidID(row->quest), std::vector{configs.ValidID(row->required)});
+  if (!G::self->conf->Find<ProtoQuest>(row->quest)) return nullptr;  // the story goes another way now
+  return MakeScheduler<NotificationSchedulerQuestNotFinished>(*G::self->all_quests(), delay, Configs::ID(row->quest),
+                                                              std::vector{Configs::ID(row->required)});
 }
 
 // One reason in the first two thirds of a mini-event's time, another in the last.

@@ -17,7 +17,7 @@ std::unique_ptr<AdsSurpriseBoxReward> AdsSurpriseBoxReward::Create(Environment e
 AdsSurpriseBoxReward::AdsSurpriseBoxReward(Environment environment)
     : AdsProgressiveReward(std::move(environment)),
       ad_conf(env.conf.Get<ConfAdSurpriseBoxSettings>("@marketing/ads/ad_surprise_box_settings_rewards4")),
-      tutorial_conf(&env.conf.Get<ProtoTutorial>("@tutorial/m3/" + ad_conf.tutorial_id)) {
+      tutorial_conf(env.conf.Find<ProtoTutorial>("@tutorial/m3/" + ad_conf.tutorial_id)) {
   Init(ad_conf.progress_limit);
 }
 
