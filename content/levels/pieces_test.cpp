@@ -11,6 +11,7 @@
 #include "match3/sim/board/kinds.h"
 #include "match3/view/ui_m3.h"
 #include "records/progression/tutorials.h"
+#include "records/shared/contextual_tutorials.h"
 #include "testing/board/hint_player.h"
 #include "testing/game/played_game.h"
 #include "tutorials/tutorial.h"

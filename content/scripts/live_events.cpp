@@ -1,5 +1,6 @@
 #include "content/scripts/modules.h"
 #include "records/events/kinds_enums.h"
+#include "records/progression/stock_enums.h"
 
 namespace game::content {
 

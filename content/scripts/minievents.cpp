@@ -1,6 +1,7 @@
 #include "content/scripts/modules.h"
 #include "records/events/kinds_enums.h"
 #include "records/minievents/mini_events_enums.h"
+#include "records/save/events_enums.h"
 
 namespace game::content {
 

@@ -1,4 +1,5 @@
 #include "content/scripts/modules.h"
+#include "records/progression/stock_enums.h"
 #include "records/progression/tutorials_enums.h"
 #include "records/save/tracking_enums.h"
 

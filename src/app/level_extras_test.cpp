@@ -19,6 +19,7 @@
 #include "match3/view/panels/ui_instant_boosters.h"
 #include "records/match3/failed_bubble.h"
 #include "records/progression/tutorials.h"
+#include "records/shared/contextual_tutorials.h"
 #include "save/configs.h"
 #include "script/modules/environment.h"
 #include "shop/bank/ui_bank.h"

@@ -47,6 +47,7 @@
 #include "records/shared/localisation.h"
 #include "save/configs.h"
 #include "script/modules/environment.h"
+#include "script/nodes/flow_nodes.h"
 #include "services/haptics.h"
 #include "services/publisher/geo_info_request.h"
 #include "services/publisher/pkit_bridge.h"

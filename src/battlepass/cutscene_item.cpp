@@ -6,6 +6,7 @@
 #include "records/battlepass/battle_pass.h"
 #include "records/world/characters.h"
 #include "records/world/cutscenes.h"
+#include "records/world/locations.h"
 #include "save/configs.h"
 #include "world/characters/character_state_manager.h"
 #include "world/cutscenes/cutscene_decor_manager.h"

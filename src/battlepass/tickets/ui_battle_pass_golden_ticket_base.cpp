@@ -16,6 +16,8 @@
 #include "shop/offers/ui_marketing_helper.h"
 #include "shop/results/ui_billing_result_base.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 

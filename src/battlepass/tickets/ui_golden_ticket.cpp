@@ -9,6 +9,7 @@
 #include "shop/offers.h"
 #include "shop/offers/kinds/special_offer_golden_ticket.h"
 #include "ui/ui.h"
+#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {

@@ -8,6 +8,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "progression/global_quests/global_quest.h"
+#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {

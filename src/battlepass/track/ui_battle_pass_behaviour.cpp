@@ -11,6 +11,7 @@
 #include "engine/motion/animator.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
+#include "records/progression/tutorials.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "tutorials/tutorial.h"

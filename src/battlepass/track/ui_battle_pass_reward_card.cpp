@@ -10,6 +10,7 @@
 #include "progression/inventory/limits.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "progression/rewards/conditional_rewards_utils.h"
+#include "records/offers/base.h"
 #include "records/progression/rewards.h"
 #include "records/world/characters.h"
 #include "ui/rewards/item_pictures.h"

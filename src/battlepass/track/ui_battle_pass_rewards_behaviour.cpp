@@ -12,6 +12,7 @@
 #include "engine/motion/animator.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/reward_utils.h"
+#include "records/offers/base.h"
 #include "records/progression/rewards.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/tween.h"

@@ -3,6 +3,7 @@
 #include "common/g.h"
 #include "core/text/format.h"
 #include "shop/offers.h"
+#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "world/hud/ui_idle_hud_base.h"
 

@@ -13,6 +13,7 @@
 #include "progression/inventory/limits.h"
 #include "records/analytics/competition_events.h"
 #include "records/progression/stories.h"
+#include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_maintenance.h"

@@ -10,6 +10,7 @@
 #include "match3/sim/setup/hook_binder.h"
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
+#include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/game/played_tmnt.h"
 #include "testing/gateway/tournaments_service.h"

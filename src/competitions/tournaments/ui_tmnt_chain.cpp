@@ -4,6 +4,7 @@
 
 #include "analytics/game_analytics.h"
 #include "clubs/clubs_hub.h"
+#include "common/g.h"
 #include "common/l.h"
 #include "competitions/tmnt_windows.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"

@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "common/g.h"
 #include "competitions/shared/reminder_gate.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "engine/base/math.h"

@@ -15,6 +15,7 @@
 namespace game {
 
 class BonusTooltip;
+class Configs;
 
 // What a reward is known by: its decor, or else its box, or else its first item.
 struct RewardLook {

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "events/families/gvnt_collecting_m3_marker.h"
+#include "records/events/rewards.h"
 
 namespace game {
 

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 
+#include "engine/base/event.h"
 #include "engine/input/pointer_events.h"
 #include "events/windows/ui_gvnt_base.h"
 #include "records/events/currency_events_enums.h"

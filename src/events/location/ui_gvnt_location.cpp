@@ -15,6 +15,7 @@
 #include "events/location/ui_gvnt_location_hud.h"
 #include "events/ui/ui_gvnt_helper.h"
 #include "progression/inventory/inventory.h"
+#include "records/progression/tutorials.h"
 #include "records/world/cutscenes.h"
 #include "save/configs.h"
 #include "tutorials/tutorial.h"

@@ -11,6 +11,7 @@
 
 #include "engine/base/event.h"
 #include "events/mahjong/mahjong_tile.h"
+#include "records/events/mahjong_field_enums.h"
 
 namespace game {
 

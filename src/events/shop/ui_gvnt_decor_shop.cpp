@@ -19,6 +19,8 @@
 #include "save/configs.h"
 #include "shop/stock_counter.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/ui_extensions.h"
 
 namespace game {

@@ -15,6 +15,7 @@
 #include "progression/rewards/reward_utils.h"
 #include "records/analytics/live_event_events.h"
 #include "records/progression/rewards.h"
+#include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "tutorials/tutorial.h"
 #include "ui/motion/ui_appear_animations.h"

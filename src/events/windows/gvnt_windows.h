@@ -12,6 +12,7 @@
 namespace game {
 
 class GvntBase;
+class UIWindowBase;
 
 namespace GvntWindows {
 

@@ -10,6 +10,7 @@
 #include "engine/motion/animator.h"
 #include "progression/inventory/item_lists.h"
 #include "records/events/base.h"
+#include "records/progression/rewards.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
 #include "ui/rewards/item_pictures.h"

@@ -4,6 +4,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
+#include "engine/scene/component_class.h"
 #include "minievents/mesa_manager.h"
 #include "minievents/nestling/mesa_nestling_behaviour.h"
 #include "minievents/nestling/ui_mesa_nestling.h"

@@ -10,6 +10,8 @@
 #include "engine/motion/animator.h"
 #include "events/gvnt_hub.h"
 #include "progression/rewards/reward_utils.h"
+#include "records/events/rewards.h"
+#include "records/offers/multipliers.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
 #include "shop/bank/pack_rewards.h"

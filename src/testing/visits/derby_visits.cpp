@@ -1,4 +1,5 @@
 // Visits to the derby.
+#include "common/l.h"
 #include "common/platform.h"
 #include "competitions/derby/derby_hub.h"
 #include "competitions/derby/windows/ui_race_chest_congrats.h"
@@ -6,6 +7,7 @@
 #include "competitions/derby/windows/ui_race_main_screen.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "progression/inventory/limits.h"
+#include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/derby_service.h"
 #include "testing/visits/visits.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/canvas/canvas.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "testing/test_windows.h"

@@ -10,6 +10,7 @@
 #include "competitions/tournaments/hud/tmnt_button.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "records/progression/stories.h"
+#include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "shop/offers.h"
 #include "tutorials/tutorial.h"

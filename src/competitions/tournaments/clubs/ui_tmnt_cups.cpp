@@ -7,6 +7,7 @@
 #include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/limits.h"
+#include "records/competitions/tournaments_enums.h"
 #include "records/match3/levels.h"
 #include "services/haptics.h"
 #include "ui/motion/ui_appear_animations.h"

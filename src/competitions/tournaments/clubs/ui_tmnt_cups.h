@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/input/pointer_events.h"
+#include "engine/motion/animator.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {

@@ -9,6 +9,7 @@
 #include "competitions/rainbow_rush/rainbow_rush.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "engine/scene/scene.h"
+#include "events/gvnt_base.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/mode/result/ui_m3_victory_mesa.h"

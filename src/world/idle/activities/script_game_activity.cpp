@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "common/g.h"
 #include "common/platform.h"
 #include "script/runtime/interpreter.h"
 #include "tutorials/tutorial.h"

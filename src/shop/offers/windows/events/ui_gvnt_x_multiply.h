@@ -9,6 +9,7 @@
 namespace game {
 
 class GvntBase;
+struct ConfSpecialOfferGvntXMultiply;
 
 class UIGvntXMultiply final : public UIOfferWindow {
  public:

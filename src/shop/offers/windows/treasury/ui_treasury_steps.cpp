@@ -4,6 +4,8 @@
 #include "engine/base/easing.h"
 #include "engine/canvas/rect_transform.h"
 #include "progression/rewards/reward_utils.h"
+#include "script/nodes/animation_event_listener.h"
+#include "script/nodes/flow_nodes.h"
 #include "shop/offers/windows/treasury/ui_treasury_base.h"
 #include "shop/offers/windows/treasury/ui_treasury_lockbox.h"
 #include "ui/motion/ui_appear_animations.h"
