@@ -7,7 +7,7 @@
 #include "engine/drawing/texture.h"
 
 // The compiler makes two of each and the program picks the faster one that the processor can run.
-#if defined(__x86_64__) && defined(__linux__) && !defined(__clang__) && !defined(__SANITIZE_ADDRESS__)
+#if defined(__x86_64__) && defined(__linux__)
 #define FOR_NEWER_PROCESSORS __attribute__((target_clones("arch=x86-64-v3", "default")))
 #else
 #define FOR_NEWER_PROCESSORS
