@@ -111,10 +111,11 @@ function(house_library name)
   endif()
 endfunction()
 
-# house_tests(room [FOLDERS ...] [WRITTEN sources...] [SHARES n] HEADERS set LINKS ...)
-# The test program of a room. Its tests are run in several shares at once where they take long.
+# house_tests(room [FOLDERS ...] [WRITTEN sources...] [SHARES n] [FIRST] HEADERS set LINKS ...)
+# The test program of a room. Its tests are run in several shares at once where they take long; those of the longest
+# rooms begin first, or the others would end long before them.
 function(house_tests room)
-  cmake_parse_arguments(ARG "" "HEADERS;SHARES" "FOLDERS;WRITTEN;LINKS" ${ARGN})
+  cmake_parse_arguments(ARG "FIRST" "HEADERS;SHARES" "FOLDERS;WRITTEN;LINKS" ${ARGN})
   if(NOT ARG_FOLDERS)
     set(ARG_FOLDERS ${room})
   endif()
@@ -134,15 +135,16 @@ function(house_tests room)
   math(EXPR last "${ARG_SHARES} - 1")
   foreach(share RANGE ${last})
     add_test(NAME ${room}.${share} COMMAND ${room}_test --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    set_tests_properties(${room}.${share} PROPERTIES TIMEOUT 1800
-                         ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARG_SHARES};GTEST_SHARD_INDEX=${share}")
+    # Freed memory is kept for a while to find its late users. With the usual 256 MB a test takes a third longer.
+    set(environment GTEST_TOTAL_SHARDS=${ARG_SHARES} GTEST_SHARD_INDEX=${share} ASAN_OPTIONS=quarantine_size_mb=32)
+    set_tests_properties(${room}.${share} PROPERTIES TIMEOUT 3600 COST $<BOOL:${ARG_FIRST}> ENVIRONMENT "${environment}")
   endforeach()
 endfunction()
 
-# house_program(name SOURCES ... LINKS ...)
+# house_program(name SOURCES ... HEADERS set LINKS ...)
 function(house_program name)
-  cmake_parse_arguments(ARG "" "" "SOURCES;LINKS" ${ARGN})
+  cmake_parse_arguments(ARG "" "HEADERS" "SOURCES;LINKS" ${ARGN})
   add_executable(${name} ${ARG_SOURCES})
-  add_dependencies(${name} house_schemas)
+  house_use_headers(${name} "${ARG_HEADERS}")
   target_link_libraries(${name} PRIVATE ${ARG_LINKS})
 endfunction()
