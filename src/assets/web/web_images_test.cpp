@@ -55,17 +55,35 @@ struct WebImages : testing::Test, Network {
 };
 
 TEST_F(WebImages, AreDownloadedOnceAndRefusedWhenTheyAreNoneOrHuge) {
-  served = {{"https://pictures.test/good", EncodePng(*Pixels(7))},
+  constexpr std::size_t kBeforeHeader = 8, kBehindHeader = 33;
+  const auto with_text = [](std::string png, std::size_t at) {
+    return png.insert(at, std::string_view("\0\0\0\x02tEXta\0\xf0\x24\x1f\x26", 14));
+  };
+  const std::string huge = EncodePng(*Pixels(ImageDownload::LONGEST_SIDE + 1));
+  served = {{"https://pictures.test/good", with_text(EncodePng(*Pixels(7)), kBehindHeader)},
             {"https://pictures.test/page", "<html>"},
-            {"https://pictures.test/huge", EncodePng(*Pixels(ImageDownload::LONGEST_SIDE + 1))}};
+            {"https://pictures.test/huge", huge},
+            {"https://pictures.test/disguised", with_text(huge, kBeforeHeader)}};
   Sprite* const good = Download("good");
   ASSERT_TRUE(good);
   EXPECT_EQ(good->Size().x, 7);
-  for (const char* path : {"page", "huge", "absent"}) EXPECT_FALSE(Download(path)) << path;
+  for (const char* path : {"page", "huge", "disguised", "absent"}) EXPECT_FALSE(Download(path)) << path;
 
   served = {{"https://pictures.test/absent", EncodePng(*Pixels(7))}};
   EXPECT_EQ(Download("good"), good);
   EXPECT_FALSE(Download("absent")) << "a failure is remembered";
+}
+
+TEST_F(WebImages, HaveTheSizeThatTheDecoderFinds) {
+  const std::string frame("\xff\xc0\0\x0b\x08\x12\x34\x56\x78\x01\x01\x11\0", 13);
+  const std::pair<std::string, std::int64_t> jpegs[] = {
+      {"\xff\xd8" + frame, 0x5678},
+      {"\xff\xd8\xff\xff" + frame, 0x5678},
+      {std::string("\xff\xd8\xff\xe0\0\x04--", 8) + frame, 0x5678},
+      {std::string("\xff\xd8\xff\xe0\0\0", 6) + frame, 0},
+      {"\xff\xd8" + std::string("junk") + frame, 0},
+  };
+  for (const auto& [bytes, width] : jpegs) EXPECT_EQ(EncodedPictureSize(bytes).first, width);
 }
 
 TEST_F(WebImages, FromAFileAreFoundOnceItIsThere) {

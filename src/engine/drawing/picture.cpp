@@ -22,17 +22,50 @@ unsigned BigEndian(std::string_view bytes, std::size_t at, int count) {
   return value;
 }
 
-// What the file's header says, before memory is spent on it; 0 x 0 if it is neither PNG nor JPEG.
+constexpr std::string_view kPngStart = "\x89PNG\r\n\x1a\n";
+constexpr std::string_view kPngHeader{"\0\0\0\rIHDR", 8};
+
+// The size that the decoder will find, before memory is spent on it; 0 x 0 if the file is neither PNG nor JPEG, or if
+// its beginning can be read in two ways.
 std::pair<unsigned, unsigned> HeaderSize(std::string_view bytes) {
-  if (bytes.size() >= 24 && bytes.substr(1, 3) == "PNG") return {BigEndian(bytes, 16, 4), BigEndian(bytes, 20, 4)};
+  const bool is_png = bytes.size() >= 24 && bytes.starts_with(kPngStart) && bytes.substr(8, 8) == kPngHeader;
+  if (is_png) return {BigEndian(bytes, 16, 4), BigEndian(bytes, 20, 4)};
   if (!bytes.starts_with("\xff\xd8")) return {0, 0};
   for (std::size_t at = 2; at + 9 < bytes.size() && std::uint8_t(bytes[at]) == 0xff;) {
     const unsigned marker = std::uint8_t(bytes[at + 1]);
+    if (marker == 0xff) {  // any number of them may fill the gap between two segments
+      ++at;
+      continue;
+    }
     const bool is_frame = marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
     if (is_frame) return {BigEndian(bytes, at + 7, 2), BigEndian(bytes, at + 5, 2)};
-    at += 2 + BigEndian(bytes, at + 2, 2);
+    const unsigned length = BigEndian(bytes, at + 2, 2);
+    const bool has_length = marker >= 0xc0 && (marker < 0xd0 || marker > 0xd9);
+    if (!has_length || length < 2) return {0, 0};
+    at += 2 + length;
   }
   return {0, 0};
+}
+
+// A PNG's texts and profiles unpack to a thousand times their size, and aren't drawn.
+std::string WithoutExtras(std::string_view png) {
+  std::string drawn(kPngStart);
+  for (std::size_t at = kPngStart.size(); at + 12 <= png.size();) {
+    const std::size_t size = 12 + std::size_t(BigEndian(png, at, 4));
+    const std::string_view chunk = png.substr(at, size), name = chunk.substr(4, 4);
+    const bool is_extra = name[0] & 0x20;
+    if (!is_extra || name == "tRNS") drawn += chunk;
+    at += size;
+  }
+  return drawn;
+}
+
+// Each scan of a JPEG goes over the whole picture, and may take no more than a few bytes.
+bool HasTooManyScans(std::string_view jpeg) {
+  constexpr int kMostScans = 100;
+  int scans = 0;
+  for (std::size_t at = 0; (at = jpeg.find("\xff\xda", at)) != jpeg.npos; ++at) ++scans;
+  return scans > kMostScans;
 }
 
 std::uint32_t Multiplied(std::uint32_t pixel) {
@@ -131,6 +164,10 @@ std::pair<std::int64_t, std::int64_t> EncodedPictureSize(std::string_view bytes)
 std::optional<Picture> Picture::Decode(std::string_view bytes) {
   const auto [wide, high] = HeaderSize(bytes);
   if (wide == 0 || high == 0 || wide > kLongestSide || high > kLongestSide) return std::nullopt;
+  const bool is_png = bytes.starts_with(kPngStart);
+  if (!is_png && HasTooManyScans(bytes)) return std::nullopt;
+  const std::string plain = is_png ? WithoutExtras(bytes) : std::string();
+  if (is_png) bytes = plain;
   return FromSurface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
 }
 
