@@ -1,11 +1,10 @@
 #include "save/configs.h"
 
-#include <filesystem>
-
 #include "assets/files/ext_files.h"
 #include "common/settings.h"
 #include "core/coding/crc32.h"
 #include "core/coding/lz4_block.h"
+#include "core/coding/referenced_file.h"
 #include "engine/base/error.h"
 #include "engine/base/utf8.h"
 #include "records/autogen_bundle.h"
@@ -37,16 +36,6 @@ std::string fromLz4Payload(std::string_view payload) {
   std::optional<std::string> bytes = FromLz4(payload.substr(4), littleEndian(payload));
   if (!bytes) throw Error("broken LZ4 data");
   return std::move(*bytes);
-}
-
-// A bundle may come from a server: what it names must lie below the game's folder.
-std::string readReferenced(const std::string& path) {
-  const std::filesystem::path plain = std::filesystem::path(path).lexically_normal();
-  if (plain.is_absolute() || plain.empty() || *plain.begin() == "..")
-    throw Error("a file outside of the game: " + path);
-  const std::unique_ptr<FileStream> file = FileStream::Open(path);
-  if (!file) throw Error("no file " + path);
-  return readAt(*file, 0, file->Length());
 }
 
 }  // namespace
@@ -191,7 +180,7 @@ std::string Configs::ResolveToBin(const ConfEntry& entry) {
   if (!source_) throw Error("the bundle is closed");
   std::string payload = readAt(*source_, entry.stream_pos, entry.stream_size);
   if (entry.format == ConfEntry::FMT_FILE_REF || entry.format == ConfEntry::FMT_LZ4_REF)
-    payload = readReferenced(payload);
+    payload = ReadReferencedFile(payload);
   return entry.format == ConfEntry::FMT_LZ4 || entry.format == ConfEntry::FMT_LZ4_REF ? fromLz4Payload(payload)
                                                                                       : payload;
 }

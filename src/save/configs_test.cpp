@@ -8,6 +8,7 @@
 
 #include "core/coding/crc32.h"
 #include "engine/base/error.h"
+#include "engine/device/files.h"
 #include "records/match3/boosters.h"
 #include "records/match3/elements.h"
 #include "records/meta.h"
@@ -186,21 +187,20 @@ TEST(Configs, ADamagedBundleDoesNoHarm) {
 }
 
 TEST(Configs, ARecordMayLieInAFileOfItsOwn) {
-  const std::filesystem::path before = std::filesystem::current_path();
   const ScratchFolder folder;
-  std::filesystem::current_path(folder.path);
+  const auto before = std::exchange(GameFolders().packed, folder.path);
   ConfBase record;
   record.strid = "@far/away";
   std::string bytes;
   MetaData::Save(record, bytes);
-  FileStream::Open("record.bytes", FileStream::Mode::CREATE)->Write(bytes);
+  WriteFile(folder / "record.bytes", bytes);
 
   ConfigBundle bundle;
   bundle.AddPayload(9, 0, ConfBase::STATIC_CLASS_ID, ConfEntry::FMT_FILE_REF, "record.bytes");
   Configs configs;
   configs.Load(streamOf(bundle.Write(1)));
   EXPECT_EQ(configs.StrID(9), "@far/away");
-  std::filesystem::current_path(before);
+  GameFolders().packed = before;
 }
 
 }  // namespace

@@ -1,10 +1,9 @@
 #include "script/modules/module_loader.h"
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 
 #include "core/coding/lz4_block.h"
+#include "core/coding/referenced_file.h"
 #include "engine/base/error.h"
 #include "records/meta.h"
 #include "records/msgpack.h"
@@ -24,12 +23,6 @@ void Verify(MetaIoError code) {
 Poly<IMetaStruct> MakeRecord(std::uint32_t class_id) {
   const RecordTable* table = findById(recordsMadeBy("vexa"), class_id);
   return Poly<IMetaStruct>(table ? table->create() : nullptr);
-}
-
-std::string ReadFile(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  if (!file) throw Error("Can't read the script module " + path);
-  return {std::istreambuf_iterator<char>(file), {}};
 }
 
 }  // namespace
@@ -78,7 +71,7 @@ std::string_view ModuleLoader::DecodeBin(const Entry& entry) {
       if (!plain) throw Error("A compressed script module is malformed");
       return decoded_ = std::move(*plain);
     }
-    case ModuleBinaryFormat::FMT_FILE_REF: decoded_ = ReadFile(std::string(entry.payload)); return decoded_;
+    case ModuleBinaryFormat::FMT_FILE_REF: return decoded_ = ReadReferencedFile(std::string(entry.payload));
   }
   throw Error("Unknown format: " + std::to_string(static_cast<std::int32_t>(entry.format)));
 }

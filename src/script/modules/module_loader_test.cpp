@@ -1,7 +1,8 @@
 #include "script/modules/module_loader.h"
 
-#include <fstream>
+#include <utility>
 
+#include "engine/device/files.h"
 #include "records/meta.h"
 #include "testing/error_of.h"
 #include "testing/scratch_folder.h"
@@ -39,12 +40,16 @@ TEST(ModuleLoader, ReadsEveryFormat) {
     EXPECT_TRUE(*module == trees[0]);
   }
   const engine::ScratchFolder folder;
-  const std::string path = folder / "module.bytes";
-  std::ofstream(path, std::ios::binary) << Bytes({0x93, 0x90, 5, 0xa1, 'x'});
-  ModuleLoader by_file(Bytes({1, 2, 7, 0xda, 0, static_cast<int>(path.size())}) + path, true);
-  EXPECT_EQ(by_file.LoadModule(7u)->name, "x");
-  std::remove(path.c_str());
-  EXPECT_NE(ErrorOf([&] { by_file.LoadModule(7u); }), "no error");
+  const auto packed = std::exchange(engine::GameFolders().packed, folder.path);
+  engine::WriteFile(folder / "module.bytes", Bytes({0x93, 0x90, 5, 0xa1, 'x'}));
+  const auto load = [](const std::string& path) {
+    ModuleLoader by_file(Bytes({1, 2, 7, 0xda, 0, static_cast<int>(path.size())}) + path, true);
+    return by_file.LoadModule(7u)->name;
+  };
+  EXPECT_EQ(load("module.bytes"), "x");
+  EXPECT_EQ(ErrorOf([&] { load("nowhere"); }), "no file nowhere");
+  EXPECT_EQ(ErrorOf([&] { load("/dev/zero"); }), "a file outside of the game: /dev/zero");
+  engine::GameFolders().packed = packed;
 }
 
 TEST(ModuleLoader, RefusesBrokenBundles) {

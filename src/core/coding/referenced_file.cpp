@@ -1,0 +1,17 @@
+#include "core/coding/referenced_file.h"
+
+#include "engine/base/error.h"
+#include "engine/device/files.h"
+
+namespace game {
+
+std::string ReadReferencedFile(const std::string& path) {
+  constexpr std::size_t kLargest = std::size_t{64} << 20;
+  const auto file = engine::Below(engine::GameFolders().packed, path);
+  if (!file) throw engine::Error("a file outside of the game: " + path);
+  auto bytes = engine::ReadFile(*file, kLargest);
+  if (!bytes) throw engine::Error("no file " + path);
+  return *std::move(bytes);
+}
+
+}  // namespace game
