@@ -60,7 +60,7 @@ class ExtFiles {
     std::uint32_t size = 0, crc = 0;
     bool is_delta = false;
     std::string delta_dest;
-    std::uint32_t delta_dest_crc = 0;
+    std::uint32_t delta_dest_crc = 0, delta_dest_size = 0;
     std::string delta_base;
     std::string manifest_path;
   };

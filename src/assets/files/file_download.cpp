@@ -22,9 +22,9 @@ FileDownload::DownloadResult FileDownload::DownloadResult::From(std::error_code 
 }
 
 Task<FileDownload::DownloadResult> FileDownload::Download(std::string source, std::string dest, std::uint32_t crc,
-                                                          ProgressCb progress_cb) {
+                                                          std::uint32_t size, ProgressCb progress_cb) {
   const std::string partial = dest + "~";
-  const auto transfer = CreateDownload(source, partial);
+  const auto transfer = CreateDownload(source, partial, size);
   if (progress_cb) transfer->OnProgress.Add(std::move(progress_cb));
   DownloadResult result = co_await transfer->Download();
   if (result.HasError()) co_return result;  // the next attempt goes on with what is there
@@ -38,14 +38,18 @@ Task<FileDownload::DownloadResult> FileDownload::Download(std::string source, st
   co_return error ? DownloadResult::From(error) : DownloadResult::Success();
 }
 
-std::unique_ptr<FileDownload> FileDownload::CreateDownload(std::string url, std::string tmp_path) {
+std::unique_ptr<FileDownload> FileDownload::CreateDownload(std::string url, std::string tmp_path, std::int64_t size) {
   if (download_method == EnumFileDownloadMethod::EngineWebRequest)
-    return std::make_unique<FileDownloadEWR>(std::move(url), std::move(tmp_path));
-  return std::make_unique<FileDownloadStrandHTTP>(std::move(url), std::move(tmp_path));
+    return std::make_unique<FileDownloadEWR>(std::move(url), std::move(tmp_path), size);
+  return std::make_unique<FileDownloadStrandHTTP>(std::move(url), std::move(tmp_path), size);
 }
 
-FileDownload::FileDownload(std::string url, std::string saveTo)
-    : url(std::move(url)), saveTo(std::move(saveTo)), startPos(SavedSize()) {}
+FileDownload::FileDownload(std::string url, std::string saveTo, std::int64_t size)
+    : url(std::move(url)), saveTo(std::move(saveTo)), size(size) {
+  std::error_code ignored;
+  if (SavedSize() > size) fs::remove(this->saveTo, ignored);  // of another version
+  startPos = SavedSize();
+}
 
 Task<FileDownload::DownloadResult> FileDownload::Download() {
   if (!http) throw engine::Error("downloads have no way out: FileDownload::http is not set");
@@ -79,12 +83,17 @@ void FileDownload::HandleProgress(std::int64_t downloaded, std::int64_t total_le
   if (total_length > 0) OnProgress(static_cast<float>(downloaded) / static_cast<float>(total_length));
 }
 
-FileDownload::Sink::Sink(const std::string& path, bool append) : file_(std::fopen(path.c_str(), append ? "ab" : "wb")) {
+FileDownload::Sink::Sink(const FileDownload& download, bool append)
+    : file_(std::fopen(download.saveTo.c_str(), append ? "ab" : "wb")),
+      room_(download.size - (append ? download.SavedSize() : 0)) {
   if (!file_) Remember();
 }
 
 bool FileDownload::Sink::Write(std::string_view piece) {
   if (!file_) return false;
+  room_ -= static_cast<std::int64_t>(piece.size());
+  if (room_ < 0) error_ = std::make_error_code(std::errc::file_too_large);
+  if (room_ < 0) return false;
   if (std::fwrite(piece.data(), 1, piece.size(), file_) == piece.size()) return true;
   Remember();
   return false;

@@ -1,5 +1,6 @@
 // FileDownload brings one file from the content server. It writes beside the destination, goes on where an earlier
-// attempt broke off, and puts the file in place only when its checksum is right.
+// attempt broke off, and puts the file in place only when its checksum is right. No more bytes than the file has reach
+// the disk, whatever the server sends.
 //
 // How the bytes come is up to the derived classes, FileDownloadEWR and FileDownloadStrandHTTP.
 #pragma once
@@ -41,8 +42,7 @@ class FileDownload {
 
   // crc 0 means that any content will do.
   static engine::Task<DownloadResult> Download(std::string source, std::string dest, std::uint32_t crc,
-                                               ProgressCb progress_cb);
-  static std::unique_ptr<FileDownload> CreateDownload(std::string url, std::string tmp_path);
+                                               std::uint32_t size, ProgressCb progress_cb);
   // Ends with the request; a request whose download is cancelled ends, too.
   static engine::Task<Call> Send(engine::HttpRequest request, std::size_t largest_body = std::size_t{256} << 20);
 
@@ -56,7 +56,9 @@ class FileDownload {
  protected:
   class Sink;
 
-  FileDownload(std::string url, std::string saveTo);
+  static std::unique_ptr<FileDownload> CreateDownload(std::string url, std::string tmp_path, std::int64_t size);
+
+  FileDownload(std::string url, std::string saveTo, std::int64_t size);
   virtual engine::Task<DownloadResult> RequestRemoteFile() = 0;
 
   // SavedSize is the size of what has come so far of the file.
@@ -64,14 +66,15 @@ class FileDownload {
   void HandleProgress(std::int64_t downloaded, std::int64_t total_length) const;
 
   const std::string url, saveTo;
+  const std::int64_t size;       // that the whole file has
   std::int64_t startPos = 0;     // what an earlier attempt left
   std::int64_t totalLength = 0;  // what the server announced
 };
 
-// The file to which a transfer writes. It remembers what went wrong when the disk refuses.
+// The file to which a transfer writes. It remembers what went wrong when the disk refuses, or when there is too much.
 class FileDownload::Sink {
  public:
-  Sink(const std::string& path, bool append);
+  Sink(const FileDownload& download, bool append);
   ~Sink() { Close(); }
   Sink(const Sink&) = delete;
 
@@ -82,6 +85,7 @@ class FileDownload::Sink {
  private:
   void Remember();
   std::FILE* file_;
+  std::int64_t room_;
   std::error_code error_;
 };
 

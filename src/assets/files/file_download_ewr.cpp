@@ -42,7 +42,7 @@ Task<FileDownloadEWR::HeadResult> FileDownloadEWR::RequestHead() {
 
 Task<FileDownload::DownloadResult> FileDownloadEWR::PerformDownload(bool partial_enabled) {
   const bool resumes = partial_enabled && startPos > 0;
-  const auto sink = std::make_shared<Sink>(saveTo, resumes);
+  const auto sink = std::make_shared<Sink>(*this, resumes);
   if (sink->Error()) co_return DownloadResult::From(sink->Error());
 
   HttpRequest request;

@@ -10,7 +10,8 @@ namespace game {
 
 class FileDownloadEWR final : public FileDownload {
  public:
-  FileDownloadEWR(std::string url, std::string saveTo) : FileDownload(std::move(url), std::move(saveTo)) {}
+  FileDownloadEWR(std::string url, std::string saveTo, std::int64_t size)
+      : FileDownload(std::move(url), std::move(saveTo), size) {}
 
  private:
   struct HeadResult {

@@ -6,6 +6,11 @@
 #include "core/text/format.h"
 
 namespace game {
+namespace {
+
+constexpr std::int64_t kChunk = 1'048'576;
+
+}  // namespace
 
 using engine::HttpCall;
 using engine::HttpRequest;
@@ -27,7 +32,6 @@ Task<FileDownload::DownloadResult> FileDownloadStrandHTTP::RequestRemoteFile() {
 }
 
 HttpRequest FileDownloadStrandHTTP::Chunk(const char* method, std::int64_t from) const {
-  constexpr std::int64_t kChunk = 1'048'576;
   HttpRequest request;
   request.method = method;
   request.url = url;
@@ -37,7 +41,7 @@ HttpRequest FileDownloadStrandHTTP::Chunk(const char* method, std::int64_t from)
 }
 
 Task<FileDownload::DownloadResult> FileDownloadStrandHTTP::FullDownload() {
-  const auto sink = std::make_shared<Sink>(saveTo, false);
+  const auto sink = std::make_shared<Sink>(*this, false);
   if (sink->Error()) co_return DownloadResult::From(sink->Error());
   HttpRequest request;
   request.url = url;
@@ -56,7 +60,7 @@ Task<FileDownload::DownloadResult> FileDownloadStrandHTTP::FullDownload() {
 }
 
 Task<FileDownload::DownloadResult> FileDownloadStrandHTTP::PartialDownload() {
-  Sink sink(saveTo, true);
+  Sink sink(*this, true);
   for (std::int64_t position = startPos; position < totalLength;) {
     if (sink.Error()) co_return DownloadResult::From(sink.Error());
     const Call call = co_await RequestChunk(position);
@@ -81,7 +85,7 @@ Task<FileDownload::Call> FileDownloadStrandHTTP::RequestChunk(std::int64_t from)
     request.on_progress = [this, from](std::int64_t received, std::int64_t) {
       HandleProgress(from + received, totalLength);
     };
-    const Call call = co_await Send(std::move(request));
+    const Call call = co_await Send(std::move(request), kChunk + 1);
     if (repeat == kRepeats || (call->has_response && !call->response.body.empty())) co_return call;
   }
 }

@@ -11,7 +11,8 @@ namespace game {
 
 class FileDownloadStrandHTTP final : public FileDownload {
  public:
-  FileDownloadStrandHTTP(std::string url, std::string saveTo) : FileDownload(std::move(url), std::move(saveTo)) {}
+  FileDownloadStrandHTTP(std::string url, std::string saveTo, std::int64_t size)
+      : FileDownload(std::move(url), std::move(saveTo), size) {}
 
  private:
   struct ContentRange {

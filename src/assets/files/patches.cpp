@@ -62,7 +62,7 @@ class Block {
 
 }  // namespace
 
-XDiff::Result XDiff::Bpatch(Stream& src, Stream& dlt, Stream& res) {
+XDiff::Result XDiff::Bpatch(Stream& src, Stream& dlt, Stream& res, std::int64_t largest) {
   std::int32_t checksum, length;
   if (!ReadInt32(dlt, checksum) || !ReadInt32(dlt, length)) return TOO_SHORT;
   // The sums start from 0 here, not from 1.
@@ -93,6 +93,7 @@ XDiff::Result XDiff::Bpatch(Stream& src, Stream& dlt, Stream& res) {
         break;
       default: return UNKNOWN_OPERATION;
     }
+    if (res.Length() > largest) return TOO_LARGE;
   }
   return SUCCESS;
 }
@@ -159,16 +160,16 @@ std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::
 }
 
 std::string DoTryPatch(DiffType type, const std::string& old_path, const std::string& patch_path,
-                       const std::string& dst_path) {
+                       const std::string& dst_path, std::size_t largest) {
   auto old_file = engine::ReadFile(old_path), patch = engine::ReadFile(patch_path);
   if (!old_file || !patch) return "a file can't be read";
   std::string new_file;
   if (type == DiffType::BSDIFF) {
-    const std::string error = ApplyBsdiff(*old_file, *patch, new_file);
+    const std::string error = ApplyBsdiff(*old_file, *patch, new_file, largest);
     if (!error.empty()) return error;
   } else {
     MemoryStream source(*std::move(old_file)), delta(*std::move(patch)), result;
-    const auto code = XDiff::Bpatch(source, delta, result);
+    const auto code = XDiff::Bpatch(source, delta, result, std::int64_t(largest));
     if (code != XDiff::SUCCESS) return "XDiff patching error: " + std::to_string(code);
     new_file = result.Take();
   }

@@ -19,21 +19,22 @@ class XDiff {
     SOURCE_CHECKSUM = -2,
     UNKNOWN_OPERATION = -3,
     TRUNCATED = -4,  // the patch or the source ends inside of an operation
+    TOO_LARGE = -5,
     SOURCE_LENGTH = -20,
   };
-  static Result Bpatch(Stream& src, Stream& dlt, Stream& res);
+  static Result Bpatch(Stream& src, Stream& dlt, Stream& res, std::int64_t largest);
 
  private:
   static bool CopyFromTo(Stream& src, Stream& dest, std::int64_t size, std::string& tmp_buf);
 };
 
 // The bsdiff 4 format. Empty on success, else what is wrong.
-std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::string& new_file,
-                        std::size_t largest = std::size_t{1} << 30);
+std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::string& new_file, std::size_t largest);
 
 enum class DiffType { XDIFF, BSDIFF };
-// DoTryPatch goes from files to a file, on any thread; its answer is empty on success, else it says what is wrong.
+// DoTryPatch goes from files to a file of at most so many bytes, on any thread. Its answer is empty on success, else it
+// says what is wrong.
 std::string DoTryPatch(DiffType type, const std::string& old_path, const std::string& patch_path,
-                       const std::string& dst_path);
+                       const std::string& dst_path, std::size_t largest);
 
 }  // namespace game

@@ -48,8 +48,8 @@ void AskForTrack(Call& call, const ExtFiles& track) {
 // In the place of a patch that can't be applied.
 Task<bool> DownloadWhole(ExtFiles::DownloadFile item, FileDownload::ProgressCb progress) {
   if (item.base_item_url.empty() || item.delta_dest_crc == 0) co_return false;
-  const auto download =
-      co_await FileDownload::Download(item.base_item_url, item.delta_dest, item.delta_dest_crc, progress);
+  const auto download = co_await FileDownload::Download(item.base_item_url, item.delta_dest, item.delta_dest_crc,
+                                                        item.delta_dest_size, progress);
   co_return download.IsOk();
 }
 
@@ -145,6 +145,7 @@ std::vector<ExtFiles::DownloadFile> ExtFiles::GetFilesToDownload(const std::stri
     file.is_delta = true;
     file.delta_dest = new_dir + item.path;
     file.delta_dest_crc = item.crc;
+    file.delta_dest_size = item.size;
     file.delta_base = item.path;
   }
   return files;
@@ -239,7 +240,7 @@ Task<ExtFiles::SyncResult> ExtFiles::DownloadFiles(std::vector<DownloadFile> to_
       result.downloaded_size_bytes = done;
       if (scb) scb(total, done, item.manifest_path);
     };
-    const auto download = co_await FileDownload::Download(item.url, item.dest, item.crc, progress);
+    const auto download = co_await FileDownload::Download(item.url, item.dest, item.crc, item.size, progress);
     finished += item.size;
     if (download.HasError()) {
       result.error = "Could not download " + item.url + ": " + download.error;
@@ -267,7 +268,9 @@ Task<std::string> ExtFiles::TryApplyDelta(DownloadFile item) {
   // The worker owns what it uses; it touches nothing but its files.
   const std::string made = item.delta_dest + "~";
   const std::string base = engine::GameFolders().packed / id / item.delta_base;
-  auto patch = [base, patch_path = item.dest, made] { return DoTryPatch(DiffType::BSDIFF, base, patch_path, made); };
+  auto patch = [base, patch_path = item.dest, made, largest = item.delta_dest_size] {
+    return DoTryPatch(DiffType::BSDIFF, base, patch_path, made, largest);
+  };
   const std::string problem = co_await engine::OnWorker(patch);
   std::error_code error, ignored;
   std::string reason;

@@ -59,7 +59,8 @@ TEST_F(ExtFilesTest, BringsFilesInChunksOrFromServersThatKnowNone) {
   content["z"] = large;
   const std::string dest = (folder / "z").string();
   const auto download = [&](const char* name) {
-    auto task = FileDownload::Download(server.Url("/") + name, dest, Hash::CRC32(large), {});
+    auto task =
+        FileDownload::Download(server.Url("/") + name, dest, Hash::CRC32(large), std::uint32_t(large.size()), {});
     EXPECT_TRUE(frames.Until([&] { return task.IsDone(); }));
     return task.Take().error;
   };
@@ -144,6 +145,24 @@ TEST_F(ExtFilesTest, RefusesDamagedFilesAndManifestsThatLeaveTheirFolder) {
   EXPECT_EQ(Read("../../../../etc/passwd"), "none");
 }
 
+TEST_F(ExtFilesTest, TakesNoMoreThanTheManifestNames) {
+  using enum EnumFileDownloadMethod;
+  for (const EnumFileDownloadMethod method : {HttpLibrary, EngineWebRequest}) {
+    for (const bool has_ranges : {true, false}) {
+      FileDownload::download_method = method;
+      knows_ranges = has_ranges;
+      Start();
+      Offer("1.0.5", {{"a", "new a"}});
+      content["a"] = std::string(3'000'000, 'x');
+      EXPECT_NE(Sync().error, "");
+      std::uintmax_t written = 0;
+      for (const auto& entry : fs::recursive_directory_iterator(folder / "data"))
+        if (entry.is_regular_file()) written += entry.file_size();
+      EXPECT_LT(written, 1000u);
+    }
+  }
+}
+
 TEST_F(ExtFilesTest, MakesFilesOfPatchesAndTakesTheWholeOneWhenThatFails) {
   if (std::system("command -v bsdiff > /dev/null") != 0) GTEST_SKIP() << "the package bsdiff is not installed";
   std::string old_file, new_file;
@@ -183,7 +202,7 @@ TEST(XDiff, CopiesFromThePatchAndTheOldFile) {
     MemoryStream source("hello"), out;
     // Adler-32 of "hello" from 0, and its length.
     MemoryStream patch(std::string("\x14\x02\x27\x06\x05\0\0\0", 8) + operations);
-    const auto code = XDiff::Bpatch(source, patch, out);
+    const auto code = XDiff::Bpatch(source, patch, out, 8);
     if (result) *result = out.Take();
     return code;
   };
@@ -191,6 +210,7 @@ TEST(XDiff, CopiesFromThePatchAndTheOldFile) {
   EXPECT_EQ(apply(std::string("\x01\x02Oh\x02\x01\0\0\0\x03\0\0\0", 13), &result), XDiff::SUCCESS);
   EXPECT_EQ(result, "Ohell");
   EXPECT_EQ(apply("\x07", nullptr), XDiff::UNKNOWN_OPERATION);
+  EXPECT_EQ(apply("\x01\x09too large", nullptr), XDiff::TOO_LARGE);
   EXPECT_EQ(apply(std::string("\x02\x03\0\0\0\x03\0\0\0", 9), nullptr), XDiff::TRUNCATED);
   EXPECT_EQ(apply("\x01\x09oops", nullptr), XDiff::TRUNCATED);
 }
