@@ -79,7 +79,8 @@ struct Http::Multi {
 };
 
 std::size_t Http::Multi::TakeHeader(char* data, std::size_t size, std::size_t count, void* user) {
-  auto& response = static_cast<Running*>(user)->call->response;
+  const auto& running = *static_cast<Running*>(user);
+  auto& response = running.call->response;
   const std::string_view line = Trim({data, size * count});
   if (line.starts_with("HTTP/")) {  // a redirect or an interim reply begins anew
     response.headers.clear();
@@ -88,6 +89,9 @@ std::size_t Http::Multi::TakeHeader(char* data, std::size_t size, std::size_t co
     response.status_text = text == line.npos ? "" : Trim(line.substr(text));
   } else if (const auto colon = line.find(':'); colon != line.npos && response.headers.size() < kMostHeaders) {
     response.headers.emplace_back(Trim(line.substr(0, colon)), Trim(line.substr(colon + 1)));
+    // What a request tells one server is not for whoever it is sent on to.
+    if (SameName(response.headers.back().first, "Location"))
+      curl_easy_setopt(running.easy, CURLOPT_HTTPHEADER, nullptr);
   }
   return size * count;
 }
@@ -144,6 +148,10 @@ void Http::Multi::Start(Running& running) {
       if (value.find("gzip") == value.npos) continue;
     }
     if (value.find_first_of("\r\n") != value.npos || name.find_first_of("\r\n:") != name.npos) continue;
+    if (constexpr std::string_view kBytes = "bytes="; SameName(name, "Range") && value.starts_with(kBytes)) {
+      curl_easy_setopt(easy, CURLOPT_RANGE, value.c_str() + kBytes.size());  // it holds wherever the file lies
+      continue;
+    }
     running.headers = curl_slist_append(running.headers, (name + ": " + value).c_str());
   }
   curl_easy_setopt(easy, CURLOPT_HTTPHEADER, running.headers);

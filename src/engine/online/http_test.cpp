@@ -48,6 +48,23 @@ TEST(Http, PostsOverTlsAndChecksTheCertificate) {
   EXPECT_EQ(call.response.body, std::string("POST1\0two", 9));
 }
 
+TEST(Http, FollowsARedirectWithNothingButTheRange) {
+  LoopbackServer server(
+      [](const auto& request) {
+        return request.target == "/led" ? Reply{.status = 302, .headers = {{"Location", "/there"}}} : Reply{};
+      },
+      true);
+  Http http;
+  http.TrustOnly(server.CertificateFile());
+  const HttpCall call = Fetch(http, {.url = server.Url("/led"), .headers = {{"X-A", "1"}, {"Range", "bytes=5-"}}});
+  EXPECT_EQ(call.state, HttpState::Finished) << call.error;
+  const auto requests = server.Requests();
+  ASSERT_EQ(requests.size(), 2u);
+  for (const auto& request : requests) EXPECT_EQ(request.headers.at("range"), "bytes=5-");
+  EXPECT_TRUE(requests[0].headers.contains("x-a"));
+  EXPECT_FALSE(requests[1].headers.contains("x-a"));
+}
+
 TEST(Http, EveryBadEndHasItsState) {
   LoopbackServer server([](const auto& request) {
     if (request.target == "/cut") return Reply{.body = "0123456789", .cut_after = 4};
