@@ -314,6 +314,28 @@ TEST(Ui, GivesBackWhatArrivesForAClosedWindow) {
   EXPECT_EQ(game.log.size(), 0u);
 }
 
+TEST(Ui, TellsNoWindowOfItsEndThatWasNotSetUpYet) {
+  TestUi game;
+  struct Extra : IUIExtraAssetDeps {
+    void AddAssetsToPreload(const WindowClass&, std::vector<Assets::PreloadRequest>& assets) override {
+      assets.push_back({"ui/test_dialog"});
+    }
+  } extra;
+  UI::RegisterAssetDeps(extra);
+  int closings = 0, closed = 0;
+  const auto before = [&](Plain& window) {
+    window.closings = &closings;
+    window.AddCloseCb([&] { ++closed; });
+  };
+  UI::OpenAsync<Plain>([](Plain&) {}, before).Forget();
+  ASSERT_TRUE(game.StepUntil([] { return UI::Find<Plain>(UI::Loading) != nullptr; }));
+  UI::CloseAllImmediately();
+  EXPECT_EQ(closed, 1);
+  EXPECT_EQ(closings, 0);
+  game.Step(0.2f);
+  UI::extra_asset_deps.clear();
+}
+
 TEST(Ui, CleansUpAfterAnOpeningThatFails) {
   TestUi game;
   auto opening = UI::OpenAsync<Plain>({}, [](Plain&) { throw Error("broken"); });

@@ -159,6 +159,7 @@ Task<void> UI::ActiveWindow::PreloadExtraAssets() {
 // While a closing window holds the others back, it waits unseen for its turn. Its parts are created before, so that
 // none of them undoes what the initialiser sets.
 void UI::ActiveWindow::Setup() {
+  is_set_up = true;
   go->SetActive(true);
   SetupImmediate();
   if (!conveyor || !conveyor->IsBusy()) return Show();
@@ -232,7 +233,7 @@ void UI::ActiveWindow::DestructAnimated() {
 void UI::ActiveWindow::CallOnClose() {
   if (std::exchange(is_told_of_closing, true)) return OnClosedGuard();  // the first call may still be at it
   try {
-    if (wnd) wnd->OnClose();
+    if (wnd) is_set_up ? wnd->OnClose() : wnd->UIWindowBase::OnClose();
     if (!wnd || wnd->DelegateOnClose.empty()) OnClosedGuard();  // the base calls them all and forgets them
   } catch (...) {
     lifecycle_guard_on_closed_called = true;

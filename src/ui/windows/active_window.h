@@ -41,6 +41,7 @@ class UI::ActiveWindow : public std::enable_shared_from_this<UI::ActiveWindow> {
   Ref<SceneObject> go;
   bool enables_ui_input = true;  // false while it locks all input
   bool is_asked_for = false;     // by a touch, just before it opened
+  bool is_set_up = false;        // else its opener has not told it yet what it shows
   bool is_told_of_closing = false;
   bool lifecycle_guard_on_closed_called = false;
   std::uint32_t asset_mark = 0;
