@@ -65,7 +65,8 @@ void TmntHub::Apply(TmntSyncStatus status) {
   clock.Set(status.stamp, GetTime());
   std::erase_if(available, [&](const ITmnt* tmnt) {
     return std::ranges::none_of(status.available_tmnt, [tmnt](const TmntInfo& info) {
-      return info.id == tmnt->Info().id && info.status == tmnt->Info().status;
+      const TmntInfo& known = tmnt->Info();
+      return info.id == known.id && info.type == known.type && info.status == known.status;
     });
   });
   for (const TmntInfo& info : status.available_tmnt) {
