@@ -1,6 +1,7 @@
 // The program: a window, or a run without one, with the game in it.
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 
 #include <cerrno>
 #include <cstdio>
@@ -77,6 +78,9 @@ void OpenFolders(const std::filesystem::path& data) {
   folders.temporary = data / "temporary";
   std::error_code error;
   std::filesystem::create_directories(folders.temporary, error);
+  // Earlier versions left it open. A folder that somebody has named may hold other things, too.
+  std::error_code ignored;
+  if (data == DefaultDataFolder()) std::filesystem::permissions(data, std::filesystem::perms::owner_all, ignored);
   if (error) std::fprintf(stderr, "The game can't be saved: %s: %s\n", data.c_str(), error.message().c_str());
   Preferences::Get().Open(data / "preferences.json");
 }
@@ -110,6 +114,7 @@ int main(int argc, char** argv) {
   if (!options.Read(argc, argv)) return 2;
   std::filesystem::path data = DefaultDataFolder();
   if (const auto exit_code = ReadArguments(argc, argv, data)) return *exit_code;
+  umask(S_IRWXG | S_IRWXO);  // who can read the game's files can play as its player
   if (IsInUse(data)) {
     std::fprintf(stderr, "The game is already running on %s\n", data.c_str());
     return 1;

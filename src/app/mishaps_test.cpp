@@ -16,6 +16,7 @@
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/account_service.h"
+#include "testing/gateway/identity_service.h"
 #include "testing/gateway/live_events_service.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
@@ -60,6 +61,64 @@ TEST(Mishaps, TheGameGoesOnAfterTheWarningOfAFullDisk) {
   game.ComeHome();
   game.Kill();
   EXPECT_EQ(game.level(), 4);
+}
+
+// Its place is taken by a link to itself, which nobody can open.
+TEST(Mishaps, ASaveThatCantBeOpenedNowIsLeftAloneUntilItCan) {
+  PlayedGame game({.level = 9});
+  game.ExpectError("Can't open file for read");
+  game.ComeHome();
+  game.Quit();
+  const auto save = game.folder / "game.dat", elsewhere = game.folder / "elsewhere";
+  std::filesystem::rename(save, elsewhere);
+  std::filesystem::create_symlink(save, save);
+  game.Launch();
+  game.Await<UIMessage>();
+  game.Press("green_btn");
+  game.Await<UIMessage>();
+  std::filesystem::rename(elsewhere, save);
+  game.Press("green_btn");
+  EXPECT_TRUE(game.ReachTitleScreen());
+  EXPECT_EQ(game.level(), 9);
+}
+
+TEST(Mishaps, AnUnreadableSaveIsKeptAndThePlayerToldWhere) {
+  PlayedGame game({.level = 9});
+  game.Quit();
+  engine::WriteFile(game.folder / "game.dat", "no save at all..");
+  game.Launch();
+  const std::string kept = game.folder / "game.dat.old";
+  EXPECT_NE(game.Await<UIMessage>().message.find(kept), std::string::npos);
+  EXPECT_EQ(engine::ReadFile(kept), "no save at all..");
+  game.Press("green_btn");
+  EXPECT_TRUE(game.ReachTitleScreen());
+}
+
+// Each answer is sound in its form. The player may ask as often as they like: their game stays until the right one comes.
+TEST(Mishaps, AnswersThatHoldAnotherGameThanTheOneAskedForReplaceNone) {
+  PlayedGame game({.level = 9, .with_server = true});
+  game.ExpectError("Restore remote error");
+  game.ComeHome();
+  auto& identities = game.gateway.Get<IdentityService>();
+  identities.identities_of_other.insert("other");
+  const DataGame right = identities.game_of_other;
+  DataGame stranger = right;
+  stranger.player.id = 99;
+  identities.game_of_other = {};
+  game.gateway.On<RPC_GET_IDENTITY>([](auto& call) {
+    call.rsp.player_id = IdentityService::OTHER_PLAYER_ID;
+    call.rsp.is_forced = true;
+  });
+  game.root().game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, "other", true, nullptr, nullptr).Forget();
+  for (const DataGame& next : {stranger, right}) {
+    game.Await<UIMessage>();
+    EXPECT_EQ(game.level(), 9);
+    identities.game_of_other = next;
+    game.Press("green_btn");
+  }
+  EXPECT_TRUE(game.ReachTitleScreen());
+  EXPECT_EQ(game.level(), 1);
+  EXPECT_TRUE(std::filesystem::exists(game.folder / "game.dat.old"));
 }
 
 TEST(Mishaps, SilentServersHoldUpTheStartOnlyForAMoment) {

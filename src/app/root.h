@@ -137,6 +137,8 @@ class Root final : private HttpOfRoot, public G {
   Task<bool> CheckNeedUpdateClient();
   static Task<void> SuggestUpdateSoft();
   void ShowLocalSaveIssueWarning(const GameData::SaveResult& result);
+  void ShowSaveOutOfReachWarning();  // the game stands still until the player tries again
+  void ShowUnreadableSaveWarning();
   Task<ServerAPI::SaveConflictResult> CheckSaveConflict();
   Task<AddIdentityResult> CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
                                                 std::function<void()> on_continue) override;

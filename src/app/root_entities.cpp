@@ -210,8 +210,13 @@ void Root::DestroyBaseGameplayEntities() {
 
 void Root::LoadState() {
   RegisterPersistentStructures();
-  game_data->TryLoadOrCreateNew();
-  if (!game_data->blocking_error.IsOk()) ShowLocalSaveIssueWarning({.local_err = game_data->blocking_error});
+  const GameData::LoadOrCreateResult loaded = game_data->TryLoadOrCreateNew();
+  if (game_data->blocking_error.MayPass())
+    ShowSaveOutOfReachWarning();
+  else if (!game_data->blocking_error.IsOk())
+    ShowLocalSaveIssueWarning({.local_err = game_data->blocking_error});
+  else if (loaded.status == GameData::LoadOrCreateStatus::NEW && !game_data->kept_aside.empty())
+    ShowUnreadableSaveWarning();
   player_inventory->CheckDefaultItems(conf->Get<ConfInitialWorldState>(INITIAL_WORLD_STATE).items);
   ExceptionHandling::UpdateCrashReportingMetadata();
   ProvideMetrics();

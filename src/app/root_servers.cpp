@@ -156,6 +156,24 @@ void Root::ShowLocalSaveIssueWarning(const GameData::SaveResult& result) {
   fatal_stop = true;
 }
 
+void Root::ShowSaveOutOfReachWarning() {
+  ShowBlockingMessage(
+      L::T("Сейчас не удаётся открыть сохранённую игру. С ней ничего не случилось. Попробуйте ещё раз"),
+      L::T("Попробовать еще раз"),
+      [] {
+        Get().main_thread_dispatcher->Enqueue([] { Get().RestartGame(); });
+        return true;
+      },
+      true);
+}
+
+void Root::ShowUnreadableSaveWarning() {
+  UIMessage::Show(L::T("Внимание"),
+                  L::T("Сохранённую игру не удалось прочитать, поэтому начинается новая. Прежняя осталась здесь: {0}",
+                       {game_data->kept_aside.string()}),
+                  L::T("Продолжить"), nullptr, false, nullptr, true);
+}
+
 void Root::ContactAboutSave(const PersistError& error) {
   const GameData::SaveDiagnostics diagnostics = Get().game_data->CollectSaveDiagnostics(error);
   if (!diagnostics.IsOk()) Log::ErrorRemote("[SAVE_ERR] " + diagnostics.ToString()).Forget();

@@ -25,18 +25,6 @@ constexpr const char* kLastFile = "last_save_file";
 constexpr const char* kLastDevice = "last_save_device_id";
 constexpr const char* kLastVersion = "last_save_app_version";
 
-// The next save would take the place of a file that can't be read. Perhaps somebody can read it another day.
-PersistError MoveAside(const fs::path& file) {
-  const std::string name = file.string() + ".unreadable";
-  fs::path aside = name;
-  std::error_code error;
-  for (int number = 2; fs::exists(aside, error); ++number) aside = name + "." + std::to_string(number);
-  if (!error) fs::rename(file, aside, error);
-  if (error) return {PersistCode::IO_ERR, "The unreadable save could not be moved aside: " + error.message()};
-  Log::Error("The unreadable save is kept as " + aside.string());
-  return {};
-}
-
 }  // namespace
 
 std::string GameData::SaveResult::ToString() const {
@@ -60,21 +48,49 @@ GameData::Path GameData::DEFAULT_DATA_FILE() {
 GameData::LoadOrCreateResult GameData::TryLoadOrCreateNew() {
   DataSave data;
   LoadOrCreateResult result{LoadOrCreateStatus::LOAD, LoadWithAnyKey(data)};
+  const bool is_damaged = result.persist_error.IsOk() && result.persist_error.bytes == 0;
   blocking_error = {};
   if (!result.persist_error.IsOk()) {
     result.status = LoadOrCreateStatus::NEW;
     Log::Info("A new game begins: " + result.persist_error.ToString());
-    if (result.persist_error != PersistCode::NO_FILE) blocking_error = MoveAside(DATA_FILE);
-    if (!blocking_error.IsOk()) Log::Error(blocking_error.ToString());
     data.local = CreateInitial();
     data.remote = data.local;
   }
+  if (result.persist_error.MayPass())
+    blocking_error = result.persist_error;
+  else if (!result.persist_error.IsOk() || is_damaged)
+    blocking_error = KeepAside();
+  if (!blocking_error.IsOk()) Log::Error(blocking_error.ToString());
   Load(std::move(data.local), std::move(data.remote));
   return result;
 }
 
+// A copy, so that there is a save at every moment. What has been kept before is not kept again: servers may replace the
+// game over and over.
+PersistError GameData::KeepAside() {
+  constexpr int kMost = 100;
+  kept_aside.clear();
+  std::error_code error;
+  if (!fs::exists(DATA_FILE, error) && !error) return {};
+  const auto bytes = engine::ReadFile(DATA_FILE);
+  if (!bytes) return {PersistCode::IO_ERR, "The old save can't be read to be kept"};
+  for (int number = 1; number <= kMost; ++number) {
+    const Path aside = DATA_FILE.string() + ".old" + (number > 1 ? "." + std::to_string(number) : "");
+    const bool is_free = !fs::exists(aside, error) && !error;
+    if (!is_free && engine::ReadFile(aside) != bytes) continue;
+    if (is_free) error = engine::WriteFile(aside, *bytes);
+    if (error) break;
+    Log::Info("The old save is kept as " + aside.string());
+    kept_aside = aside;
+    return {};
+  }
+  const PersistCode code = IsStorageFullException(error) ? PersistCode::IO_ERR_DISK_FULL : PersistCode::IO_ERR;
+  return {code, "The old save can't be kept: " + (error ? error.message() : "there are too many")};
+}
+
 // A key that was kept may be damaged. The device's own, from which it was made, then still opens the save.
 PersistError GameData::LoadWithAnyKey(DataSave& data) {
+  if (AES_SEKRET.empty()) AES_SEKRET = AESSekretResolve();
   const PersistError error = Persister::LoadNewest(data, DATA_FILE, AES_SEKRET);
   const std::string made_anew = AESSekretFromDeviceID();
   if (error.IsOk() || made_anew == AES_SEKRET) return error;
@@ -197,9 +213,13 @@ engine::Task<GameData::SaveResult> GameData::DoSaveAsync(ICloudSave& server) {
 }
 
 // A game that can't be written is not taken over: whoever then goes on with the one before would save that one in its
-// place.
+// place. Every game that the servers keep names its account; an answer without one holds none.
 engine::Task<GameData::PersistError> GameData::Restore(bool keep_my_data, DataGame restored) {
   while (save_in_progress()) co_await engine::NextFrame{};
+  if (!keep_my_data) {
+    if (restored.ext_id.empty()) co_return PersistError{PersistCode::DATA_ERR, "The servers sent no game"};
+    if (PersistError error = KeepAside(); !error.IsOk()) co_return error;
+  }
   DataSave next;
   next.local = keep_my_data ? last_save.local : restored;
   if (!keep_my_data) next.remote = std::move(restored);  // else the next save sends everything
@@ -222,7 +242,9 @@ void GameData::ResetProgress(bool preserve_identity) {
     ResetLastSuccessfulSave();
   }
   ++changes;
-  if (Write(last_save).IsOk()) written = changes;
+  const PersistError kept = KeepAside();
+  if (!kept.IsOk()) Log::Error(kept.ToString());
+  if (kept.IsOk() && Write(last_save).IsOk()) written = changes;
   ResetLocalPersistentStructures();
   UnregisterPersistentStructures();
   UnregisterLocalPersistentStructures();
@@ -305,6 +327,7 @@ std::string GameData::SaveDiagnostics::ToString() const {
 }
 
 std::string GameData::AESSekretResolve() {
+  if (SecretStore::IsOutOfReach(kSecretName)) return "";
   const std::string kept = AESSekretCacheGet();
   const std::string secret = kept.empty() ? AESSekretFromDeviceID() : kept;
   if (secret != kept) AESSekretCacheStore(secret);

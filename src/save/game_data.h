@@ -101,16 +101,21 @@ class GameData : public IServerInstallation {
   static bool IsDirectoryWritable(const Path& directory);
 
   const Path DATA_FILE;
-  // Set while a save that could be neither read nor moved lies in the way. Nothing is written over it.
+  // Set while a save lies in the way that can't be opened now, or could be neither read nor kept aside. Nothing is
+  // written over it.
   PersistError blocking_error;
+  Path kept_aside;  // where the game lies that was last replaced or could not be read
 
  private:
   // The text that the save's key is made from. It is kept with the user's secrets and can be made again on this device.
+  // Empty while it can't be read.
   static std::string AESSekretResolve();
   static std::string AESSekretCacheGet();
   static std::string AESSekretFromDeviceID();
   static void AESSekretCacheStore(const std::string& secret);
 
+  // Before another game takes the place of the one in the file, whatever the reason.
+  PersistError KeepAside();
   PersistError LoadWithAnyKey(DataSave& data);
   PersistError Write(const DataSave& data);
   engine::Task<PersistError> WriteAsync();  // last_save

@@ -80,35 +80,69 @@ TEST_F(GameDataTest, BeginsAnewOnceAndThenRemembers) {
   EXPECT_EQ(CoinsOnDisk(), 5);
 }
 
-TEST_F(GameDataTest, AnUnreadableSaveIsKeptBesideTheNewGame) {
-  engine::WriteFile(data.DATA_FILE, "no save at all..");
-  const auto result = data.TryLoadOrCreateNew();
-  EXPECT_EQ(result.status, Status::NEW);
-  EXPECT_FALSE(result.persist_error.IsOk());
-  data.SaveLocal();
-  EXPECT_EQ(engine::ReadFile(data.DATA_FILE.string() + ".unreadable"), "no save at all..");
+TEST_F(GameDataTest, KeepsEveryGameThatAnotherOneReplaces) {
+  DataGame other;
+  other.ext_id = "she";
+  struct Case {
+    const char* what;
+    std::function<void()> replace;
+  };
+  const Case cases[] = {
+      {"an unreadable file", [&] { engine::WriteFile(data.DATA_FILE, "no save at all.."), data.TryLoadOrCreateNew(); }},
+      {"another unreadable file", [&] { engine::WriteFile(data.DATA_FILE, "nor is this"), data.TryLoadOrCreateNew(); }},
+      {"a restore", [&] { EXPECT_TRUE(data.Restore(false, other).Take().IsOk()); }},
+      {"a new beginning", [&] { data.ResetProgress(false); }},
+  };
+  std::vector<std::string> kept;
+  for (const Case& each : cases) {
+    data.RegisterPersistentStructure(coins);
+    coins.amount = std::int32_t(kept.size() + 1);
+    ASSERT_TRUE(data.SaveLocal().IsOk());
+    const std::string before = *engine::ReadFile(data.DATA_FILE);
+    each.replace();
+    const std::string aside = engine::ReadFile(data.kept_aside).value_or("nothing");
+    if (kept.size() >= 2) EXPECT_EQ(aside, before) << each.what;
+    kept.push_back(aside);
+  }
+  EXPECT_EQ(kept[0], "no save at all..");
+  EXPECT_EQ(kept[1], "nor is this");
   EXPECT_EQ(CoinsOnDisk(), 0);
 }
 
-TEST_F(GameDataTest, ASecondUnreadableSaveLeavesTheFirstAlone) {
-  for (const char* bytes : {"the first", "the second"}) {
-    engine::WriteFile(data.DATA_FILE, bytes);
-    data.TryLoadOrCreateNew();
-  }
-  EXPECT_EQ(engine::ReadFile(data.DATA_FILE.string() + ".unreadable"), "the first");
-  EXPECT_EQ(engine::ReadFile(data.DATA_FILE.string() + ".unreadable.2"), "the second");
+TEST_F(GameDataTest, AnAnswerWithoutAGameReplacesNone) {
+  data.TryLoadOrCreateNew();
+  coins.amount = 5;
+  data.SaveLocal();
+  EXPECT_FALSE(data.Restore(false, {}).Take().IsOk());
+  EXPECT_EQ(CoinsOnDisk(), 5);
 }
 
-TEST_F(GameDataTest, NeverWritesOverASaveThatItCanNeitherReadNorMove) {
-  // The name is as long as a name can be but for a temporary file's ending; the ending of a kept one doesn't fit.
-  GameData stuck(folder.path / std::string(245, 'g'), "1.2.3");
-  stuck.RegisterPersistentStructure(coins);
-  engine::WriteFile(stuck.DATA_FILE, "precious");
-  stuck.TryLoadOrCreateNew();
-  EXPECT_FALSE(stuck.blocking_error.IsOk());
-  EXPECT_EQ(stuck.SaveLocal().ToString(), stuck.blocking_error.ToString());
-  stuck.ResetProgress(false);
-  EXPECT_EQ(engine::ReadFile(stuck.DATA_FILE), "precious");
+// The name of a file that can't be opened now: a link that leads to itself.
+TEST_F(GameDataTest, NeverWritesOverASaveThatItCantOpenNow) {
+  data.TryLoadOrCreateNew();
+  coins.amount = 5;
+  data.SaveLocal();
+  const fs::path elsewhere = folder.path / "elsewhere";
+  fs::rename(data.DATA_FILE, elsewhere);
+  fs::create_symlink(data.DATA_FILE, data.DATA_FILE);
+  EXPECT_EQ(data.TryLoadOrCreateNew().persist_error.code, PersistCode::NOT_READY);
+  EXPECT_FALSE(data.SaveLocal().IsOk());
+  data.ResetProgress(false);
+  EXPECT_TRUE(fs::is_symlink(data.DATA_FILE));
+
+  fs::rename(elsewhere, data.DATA_FILE);
+  data.RegisterPersistentStructure(coins);
+  EXPECT_EQ(data.TryLoadOrCreateNew().status, Status::LOAD);
+  EXPECT_EQ(coins.amount, 5);
+}
+
+TEST_F(GameDataTest, NeverWritesOverASaveThatItCanNeitherReadNorKeep) {
+  engine::WriteFile(data.DATA_FILE / "inside", "precious");
+  data.TryLoadOrCreateNew();
+  EXPECT_FALSE(data.blocking_error.IsOk());
+  EXPECT_EQ(data.SaveLocal().ToString(), data.blocking_error.ToString());
+  data.ResetProgress(false);
+  EXPECT_EQ(engine::ReadFile(data.DATA_FILE / "inside"), "precious");
 }
 
 TEST_F(GameDataTest, ADamagedKeyCostsNoSave) {
@@ -360,6 +394,7 @@ TEST_F(GameDataTest, RestoresTheServersCopyOrKeepsItsOwn) {
   coins.amount = 5;
   EXPECT_TRUE(Save().IsOk());
   DataGame restored;
+  restored.ext_id = "me";
   restored.items.resize(1);
   restored.items[0].amount = 9;
   const auto restore = [&](bool keep_my_data) {

@@ -96,11 +96,18 @@ PersistError Persister::LoadFromFile(DataSave& data, const Path& path, const std
   std::error_code error;
   if (!fs::exists(path, error) && !error) return {PersistCode::NO_FILE};
   const auto file = FileStream::Open(path.string());
-  if (!file) return {PersistCode::IO_ERR, "Can't open file for read: " + path.string()};
+  if (!file) return {PersistCode::NOT_READY, "Can't open file for read: " + path.string()};
   if (secret.empty()) return {PersistCode::NO_SECRET, "Sekret is empty"};
+  if (!fs::is_regular_file(path, error)) return {PersistCode::IO_ERR, "The save is no file"};
+  if (fs::file_size(path, error) > kLargestFile) return {PersistCode::IO_ERR, "The save file is too large"};
+  MemoryStream bytes;
   try {
-    if (std::uintmax_t(file->Length()) > kLargestFile) throw Error("The save file is too large");
-    return ReadSave(data, *file, secret);
+    CopyToEx(*file, bytes);
+  } catch (const Error& failure) {
+    return {PersistCode::NOT_READY, failure.what()};
+  }
+  try {
+    return ReadSave(data, bytes, secret);
   } catch (const std::exception& failure) {
     return {PersistCode::IO_ERR, failure.what()};
   }
@@ -125,6 +132,7 @@ PersistError Persister::LoadNewest(DataSave& data, const Path& path, const std::
   for (const Path& place : places) {
     Candidate candidate{place, {}, {}};
     candidate.error = LoadFromFile(candidate.data, place, secret);
+    if (candidate.error.MayPass()) return candidate.error;  // it may be the newest
     if (place == path) own = candidate.error;
     std::error_code error;
     is_whole = IsWhole(candidate.data, candidate.error, fs::file_size(place, error));

@@ -17,6 +17,7 @@ class Persister {
  public:
   using Path = std::filesystem::path;
 
+  // NOT_READY: the file can't be opened or read now, which says nothing about what it holds.
   static PersistError LoadFromFile(DataSave& data, const Path& path, const std::string& secret);
   // The newest whole state among the save and what interrupted writes have left beside it; failing that, the best that
   // can still be read. Says in the log when it is not the save itself. The error, when there is none, is the save's

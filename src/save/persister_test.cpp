@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 #include <sched.h>
 #include <sys/mount.h>
+#include <sys/ptrace.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <fstream>
-#include <random>
 
 #include "engine/device/files.h"
 #include "records/save/state.h"
@@ -158,6 +158,15 @@ TEST_F(PersisterTest, OneStateIsEnoughToGoOn) {
     EXPECT_EQ(save.local, State(found).local);
     EXPECT_EQ(save.remote, has_remote ? State(found).remote : DataGame());
   }
+
+  std::string bytes = written;  // where the states meet, both are hit
+  for (std::size_t at = bytes.size() / 2 - 100; at < bytes.size() / 2 + 100; ++at) bytes[at] ^= 4;
+  engine::WriteFile(file, bytes);
+  DataSave save;
+  const PersistError read = Persister::LoadNewest(save, file, kSecret);
+  EXPECT_TRUE(read.IsOk() && read.bytes == 0) << read.ToString();
+  EXPECT_EQ(save.local.ext_id, "2");
+  EXPECT_FALSE(save.local.items.empty());
 }
 
 TEST_F(PersisterTest, AnOlderStateNeverReplacesANewerOne) {
@@ -169,41 +178,39 @@ TEST_F(PersisterTest, AnOlderStateNeverReplacesANewerOne) {
   EXPECT_EQ(LoadedNumber(), 2);
 }
 
-// A process that does nothing but save is killed at any moment. What it has reported as saved must be there after
-// that, or the state that it was just writing. HOUSE_KILLS=5000 asks more of it.
+// What is on the disk changes only in calls to the system. A process that saves is killed at the first of them, the
+// next time at the second, until it gets through.
 TEST_F(PersisterTest, SurvivesBeingKilledAtAnyMoment) {
-  const char* wanted = std::getenv("HOUSE_KILLS");
-  const int kills = wanted ? std::atoi(wanted) : 60;
-  std::mt19937 chance(std::random_device{}());
-  std::int32_t number = 1;
-  ASSERT_TRUE(Save(number).IsOk());
-  int found_temporary = 0;
-  for (int i = 0; i < kills; ++i) {
-    int reports[2];
-    ASSERT_EQ(pipe(reports), 0);
+  constexpr int kMayNotBeTraced = 77;
+  ASSERT_TRUE(Save(1).IsOk());
+  const std::string before = *engine::ReadFile(file);
+  int status = 0, found = 0, with_leftovers = 0;
+  for (int calls = 1; !WIFEXITED(status) || calls == 1; ++calls) {
     const pid_t child = fork();
     if (child == 0) {
-      close(reports[0]);  // so that it ends with its parent
-      for (std::int32_t next = number + 1;; ++next)
-        if (!Save(next).IsOk() || write(reports[1], &next, sizeof next) != sizeof next) _exit(1);
+      if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0) _exit(kMayNotBeTraced);
+      raise(SIGSTOP);
+      _exit(Save(2).IsOk() ? 0 : 1);
     }
-    close(reports[1]);
-    usleep(chance() % 20'000);
-    kill(child, SIGKILL);
-    int status = 0;
     waitpid(child, &status, 0);
-    ASSERT_TRUE(WIFSIGNALED(status)) << "it could not save";
-    std::int32_t reported = number;
-    while (read(reports[0], &reported, sizeof reported) == sizeof reported) {
+    for (int i = 0; i < calls && WIFSTOPPED(status); ++i) {
+      ptrace(PTRACE_SYSCALL, child, nullptr, nullptr);
+      waitpid(child, &status, 0);
     }
-    close(reports[0]);
-
-    found_temporary += Files().size() > 1;
-    number = LoadedNumber();
-    ASSERT_GE(number, reported) << "after " << i << " kills";
-    ASSERT_LE(number, reported + 1);
+    if (WIFEXITED(status) && WEXITSTATUS(status) == kMayNotBeTraced) GTEST_SKIP() << "this system lets nobody trace";
+    if (WIFSTOPPED(status)) {
+      kill(child, SIGKILL);
+      waitpid(child, nullptr, 0);
+    }
+    with_leftovers += Files().size() > 1;
+    found = LoadedNumber();
+    ASSERT_GE(found, 1) << "killed at call " << calls;
+    fs::remove_all(file.parent_path());
+    engine::WriteFile(file, before);
   }
-  EXPECT_GT(found_temporary, 0) << "no write was hit";
+  EXPECT_EQ(status, 0);
+  EXPECT_EQ(found, 2);
+  EXPECT_GT(with_leftovers, 0);
 }
 
 // On a disk of its own, which only a process with a view of its own may have.

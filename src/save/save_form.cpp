@@ -22,20 +22,20 @@ bool ReadWholeState(DataGame& state, std::string_view bytes) {
 }
 
 // One of a damaged save's two states may be whole: the device's own, or at least the one that the servers acknowledged.
-// That stands somewhere behind it, and is known by the array that it begins with.
+// That stands somewhere behind it, and is known by the array that it begins with. If neither is, the device's own lacks
+// the tables behind the damage.
 bool ReadWhatIsLeft(DataSave& data, std::string_view plain) {
   data.remote.reset();
-  if (!plain.empty() && ReadWholeState(data.local, plain.substr(1))) return true;
+  if (plain.empty() || ReadWholeState(data.local, plain.substr(1))) return !plain.empty();
   const auto fields = DataGame::TABLE.fields_count;
   const std::string beginning = {char(0xDC), char(fields >> 8), char(fields)};
-  for (std::size_t at = plain.size(); at > 0;) {
-    at = plain.rfind(beginning, at - 1);
-    if (at == plain.npos) return false;
+  for (std::size_t at = plain.rfind(beginning); at != plain.npos && at > 1; at = plain.rfind(beginning, at - 1)) {
     if (!ReadWholeState(data.remote, plain.substr(at))) continue;
     data.local = data.remote;
     return true;
   }
-  return false;
+  data.remote.reset();
+  return plain.substr(1).starts_with(beginning) && !data.local.items.empty();
 }
 
 }  // namespace

@@ -26,12 +26,15 @@ struct PersistError {
   std::int64_t bytes = 0;  // written or read, before the cipher
 
   bool IsOk() const { return code == PersistCode::OK; }
+  // A later attempt to read may succeed.
+  bool MayPass() const { return code == PersistCode::NOT_READY || code == PersistCode::NO_SECRET; }
   operator PersistCode() const { return code; }
   std::string ToString() const;
 };
 
 // Both close the file. What the streams throw goes on to the caller.
 PersistError WriteSave(const DataSave& data, Stream& file, const std::string& secret);
+// Of a damaged save they give what is left; its bytes are then 0.
 PersistError ReadSave(DataSave& data, Stream& file, const std::string& secret);
 PersistError ReadPlainSave(DataSave& data, std::string_view plain);
 

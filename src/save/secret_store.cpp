@@ -16,6 +16,11 @@ std::string SecretStore::Get(std::string_view name) {
   return file ? engine::ReadFile(*file, 1 << 16).value_or("") : "";
 }
 
+bool SecretStore::IsOutOfReach(std::string_view name) {
+  const auto file = engine::Below(Folder(), name);
+  return file && engine::IsOutOfReach(*file);
+}
+
 bool SecretStore::Set(std::string_view name, std::string_view value) {
   std::error_code error;
   std::filesystem::create_directories(Folder(), error);

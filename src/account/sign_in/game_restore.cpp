@@ -53,6 +53,12 @@ Task<void> AskToTryAgain() {
   co_await Until{answered};
 }
 
+// What comes takes the place of the player's game, so it has to be the one that was named before.
+bool Belongs(const DataGame& game, const ServerAPI::IdentityResult& owner, EnumClientIdentity id_type,
+             const std::string& id_val) {
+  return game.player.id == owner.player_id && (id_type != EnumClientIdentity::EXT_ID || game.ext_id == id_val);
+}
+
 }  // namespace
 
 struct GameLoop::Restore {
@@ -105,7 +111,9 @@ Task<void> GameLoop::RunRestore(Restore& restore) {
   co_await Seconds{0.3f};
   while (!restore.will_restart) {
     const auto result = co_await root.server_api->TryRestorePlayer(keep_my_data, restore.id_type, restore.id_val);
-    if (result.IsOk()) {
+    if (result.IsOk() && !keep_my_data && !Belongs(result.restored, other, restore.id_type, restore.id_val)) {
+      Log::Error("Restore remote error: another game than the one that was asked for");
+    } else if (result.IsOk()) {
       const PersistError error = co_await root.game_data->Restore(keep_my_data, result.restored);
       if (error.IsOk()) {
         if (!keep_my_data) root.account_deleting->ForgetRequests();
@@ -118,6 +126,9 @@ Task<void> GameLoop::RunRestore(Restore& restore) {
       Log::Error("Restore remote error: " + result.ToString());
     }
     co_await AskToTryAgain();
+    // If the servers no longer know of that game, they were mistaken, and the player's own goes on.
+    const auto still = co_await root.server_api->TryGetIdentity(restore.id_type, restore.id_val);
+    if (still.IsOk() && !still.IsValid()) restore.will_restart = true;
   }
 }
 

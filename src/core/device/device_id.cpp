@@ -37,7 +37,7 @@ std::string FromFile() {
   unsigned char bytes[16];
   for (unsigned char& byte : bytes) byte = static_cast<unsigned char>(chance());
   const std::string drawn = ToHex(bytes, sizeof bytes);
-  engine::WriteFile(file, drawn);
+  if (!engine::IsOutOfReach(file)) engine::WriteFile(file, drawn);
   return drawn;
 }
 

@@ -68,6 +68,11 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file, std::size
   return bytes;
 }
 
+bool IsOutOfReach(const std::filesystem::path& file) {
+  const Descriptor in{open(file.c_str(), O_RDONLY | O_CLOEXEC)};
+  return in.fd < 0 && errno != ENOENT && errno != ENOTDIR;
+}
+
 std::error_code WriteFile(const std::filesystem::path& file, std::string_view bytes) {
   std::error_code error;
   if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), error);
@@ -75,7 +80,7 @@ std::error_code WriteFile(const std::filesystem::path& file, std::string_view by
   std::filesystem::path part = file;
   part += ".part";
   {
-    const Descriptor out{open(part.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644)};
+    const Descriptor out{open(part.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666)};
     if (out.fd < 0) return LastError();
     error = WriteAll(out.fd, bytes);
   }

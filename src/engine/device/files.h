@@ -20,6 +20,8 @@ struct Folders {
 Folders& GameFolders();
 
 std::optional<std::string> ReadFile(const std::filesystem::path& file, std::size_t largest = std::size_t{1} << 30);
+// Whether there is one that can't be read now: what it holds isn't known, and must not be written over.
+bool IsOutOfReach(const std::filesystem::path& file);
 // Through a temporary file beside it, brought to the disk and then renamed. The error is empty when all is written.
 std::error_code WriteFile(const std::filesystem::path& file, std::string_view bytes);
 

@@ -16,6 +16,7 @@ void Preferences::Open(std::filesystem::path file) {
   values_.clear();
   changed_ = false;
   const auto bytes = ReadFile(file_, std::size_t{64} << 20);
+  if (!bytes && IsOutOfReach(file_)) file_.clear();
   if (!bytes) return;
   const auto json = nlohmann::json::parse(*bytes, nullptr, false);
   if (!json.is_object()) {
