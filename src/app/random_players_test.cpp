@@ -10,7 +10,6 @@
 #include "account/profile/player_profile.h"
 #include "engine/device/preferences.h"
 #include "events/gvnt_hub.h"
-#include "records/autogen_bundle.h"
 #include "save/game_data.h"
 #include "save/save_diff.h"
 #include "testing/game/random_player.h"
@@ -79,14 +78,10 @@ void ExpectDistinctKeys(GameData& game_data) {
   GetDiff(nothing, state, nullptr, &keys);
   for (const DataClassIds& table : keys)
     EXPECT_EQ(std::ranges::adjacent_find(table.ids), table.ids.end())
-        << AutogenBundle::id2type(table.class_id)->name << " has two rows of a kind";
+        << "Records of the class " << table.class_id << " have two rows of a kind";
 }
 
-class RandomPlayers : public testing::TestWithParam<int> {};
-
-TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
-  const int seed = GetParam();
-  const bool with_server = seed % 2 == 0;
+void PlayForDays(int seed, bool with_server, bool servers_lie) {
   PlayedGame game({.level = 8 + seed * 7 % 40,
                    .stock = {{EnumStock::MONEY, seed % 3 * 5000}},
                    .gets_gifts = true,
@@ -102,6 +97,10 @@ TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
   game.ExpectError("[TECH_SUPPORT_UPDATE]");               // goes to support with whoever asks for it
   game.ExpectError("Suspicious payment - empty rewards");  // a pass's ticket has none
   G::self->player_profile->name = "Марта";                 // clubs let nobody go without one
+  if (servers_lie) {
+    game.gateway.lies.emplace(seed);
+    game.ExpectError("");
+  }
   RandomPlayer player(game, seed);
   const bool tells_more = std::getenv("RANDOM_DAYS") != nullptr;
   const Subscription listening = ListenToLog([&](const LogEvent& event) {
@@ -116,7 +115,7 @@ TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
         std::printf("day %d: %d MB, a save of %d KB\n", day + 1, ResidentMemory(),
                     int(std::filesystem::file_size(GameData::DEFAULT_DATA_FILE()) >> 10));
     }
-    ExpectDistinctKeys(*game.root().game_data);
+    if (!servers_lie) ExpectDistinctKeys(*game.root().game_data);
   } catch (const std::exception& error) {
     ADD_FAILURE() << error.what();
     if (const char* folder = std::getenv("RANDOM_PICTURES")) game.SavePicture(Format("{0}/{1}.png", {folder, seed}));
@@ -129,7 +128,19 @@ TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
   if (HasFailure() || !game.UnexpectedErrors().empty()) ADD_FAILURE() << "What the player did:" << player.Diary();
 }
 
+class RandomPlayers : public testing::TestWithParam<int> {};
+class PlayersOfLiars : public testing::TestWithParam<int> {};
+
+TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
+  PlayForDays(GetParam(), GetParam() % 2 == 0, false);
+}
+
+TEST_P(PlayersOfLiars, KeepTheirGame) {
+  PlayForDays(GetParam(), true, true);
+}
+
 INSTANTIATE_TEST_SUITE_P(Seed, RandomPlayers, testing::Range(1, kPlayers + 1));
+INSTANTIATE_TEST_SUITE_P(Seed, PlayersOfLiars, testing::Range(1, kPlayers / 3 + 1));
 
 }  // namespace
 }  // namespace game

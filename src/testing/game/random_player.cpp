@@ -23,12 +23,29 @@ bool IsOnTheScreen(Vec2 point) {
 
 }  // namespace
 
-void RandomPlayer::PlayForADay() {
+void RandomPlayer::PlayForADay() try {
   game.ComeHome();
   for (int i = random.Range(2, 8); i > 0; --i) DoSomething();
   CheckStock();
   game.gateway.ForgetReceived();
   GoAway();
+} catch (const Error& problem) {
+  if (!game.gateway.lies) throw;
+  StartAgain(problem.what());
+}
+
+// Some dialogs know no way on but another start. The last attempt is made without a network.
+void RandomPlayer::StartAgain(const std::string& problem) {
+  Write("stands still: " + problem);
+  for (int attempts = 4;; --attempts) {
+    game.gateway.is_away = attempts == 0;
+    try {
+      return ComeBack(true, game.HOUR);
+    } catch (const Error& again) {
+      Write(std::string("still stands: ") + again.what());
+      if (attempts == 0) throw;
+    }
+  }
 }
 
 void RandomPlayer::DoSomething() {
@@ -150,11 +167,23 @@ void RandomPlayer::GoAway() {
   const bool is_killed = OneIn(3);
   Write(Format("{0}, for {1} hours{2}", {is_killed ? "is killed" : "leaves", seconds / game.HOUR,
                                          game.gateway.is_away ? ", and the servers are away" : ""}));
+  ComeBack(is_killed, seconds);
+}
+
+void RandomPlayer::ComeBack(bool is_killed, std::int64_t seconds) {
+  highest_level = std::max(highest_level, game.level());
+  const auto coins = game.Has(EnumStock::MONEY), stars = game.Has(EnumStock::M3_STAR);
   is_killed ? game.Kill(seconds) : game.Restart(seconds);
+  EXPECT_GE(game.level(), highest_level) << "The game began anew" << Diary();
+  if (!is_killed) {
+    EXPECT_GE(game.Has(EnumStock::MONEY), coins) << Diary();
+    EXPECT_GE(game.Has(EnumStock::M3_STAR), stars) << Diary();
+  }
+  highest_level = game.level();
 }
 
 void RandomPlayer::CheckStock() {
-  EXPECT_EQ(game.Debts(), "") << Diary();
+  if (!game.gateway.lies) EXPECT_EQ(game.Debts(), "") << Diary();
 }
 
 void RandomPlayer::Write(std::string what) {

@@ -19,7 +19,7 @@ class RandomPlayer {
  public:
   RandomPlayer(PlayedGame& its_game, int seed) : game(its_game), random(seed) {}
 
-  void PlayForADay();  // and is away until the next
+  void PlayForADay();  // and is away until the next; with lying servers, also when the game stands still
 
   std::string Diary(std::size_t most = 60) const;  // its last lines, and the first error after its own
 
@@ -31,6 +31,8 @@ class RandomPlayer {
   void PlayALevel();
   void TryTheBoardsControls();
   void GoAway();
+  void ComeBack(bool is_killed, std::int64_t seconds);
+  void StartAgain(const std::string& problem);
   void CheckStock();
   void CheckIcons();
   Selectable* LeastTriedControl();
@@ -43,6 +45,7 @@ class RandomPlayer {
   std::map<std::string, int> tries;  // by the controls' paths
   std::vector<std::string> diary;
   std::size_t errors_seen = 0;
+  int highest_level = 0;
 };
 
 }  // namespace game

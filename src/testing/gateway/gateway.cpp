@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/coding/crc32.h"
 #include "engine/base/error.h"
 #include "net/http_client_ws.h"
 #include "records/autogen_bundle.h"
@@ -93,7 +94,11 @@ void Gateway::After(double seconds, std::function<void()> deliver) {
 void Gateway::Serve(const Post& post) {
   if (is_away) return BreakOff(*post.exchange, HttpState::Error, "Couldn't connect to server");
   for (auto web = web_.rbegin(); web != web_.rend(); ++web)  // the longest address first
-    if (post.request.url.starts_with(web->first)) return Reply(*post.exchange, web->second(post.request));
+    if (post.request.url.starts_with(web->first)) {
+      HttpResponse response = web->second(post.request);
+      if (lies) response.body = lies->Distort(Crc32::Compute(web->first), std::move(response.body));
+      return Reply(*post.exchange, std::move(response));
+    }
   if (post.request.method == "POST" && post.request.url.starts_with(Url("/gateway"))) return ServeCall(post);
   Reply(*post.exchange, {.status = 404, .status_text = "Not Found"});
 }
@@ -167,6 +172,7 @@ std::string Gateway::Answer(const std::string& bytes, Channel channel, EnumServe
     }
   }
 
+  if (lies && call) lies->MakeUp(call->getResponse());
   MsgPackDataWriter writer;
   writer.BeginContainer(channel == Channel::Socket ? 3 : 2);
   if (channel == Channel::Socket) writer.WriteU8(HttpClientWS::PACKET_RPC);
@@ -178,7 +184,8 @@ std::string Gateway::Answer(const std::string& bytes, Channel channel, EnumServe
     writer.WriteString("refused");
   }
   writer.EndContainer();
-  return std::string(writer.bytes());
+  std::string reply(writer.bytes());
+  return lies ? lies->Distort(std::uint32_t(code) * 2 + (channel == Channel::Socket), std::move(reply)) : reply;
 }
 
 void Gateway::ForgetReceived() {

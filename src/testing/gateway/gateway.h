@@ -14,6 +14,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <typeindex>
 #include <vector>
@@ -21,6 +22,7 @@
 #include "engine/online/network.h"
 #include "records/net/states_enums.h"
 #include "records/rpc.h"
+#include "testing/gateway/lies.h"
 
 namespace game {
 
@@ -96,6 +98,7 @@ class Gateway final : public engine::Network {
   std::shared_ptr<Socket> Connect(const std::string& url) override;
 
   Mishap otherwise;                         // of calls that were promised none
+  std::optional<Lies> lies;                 // in place of some answers
   bool is_away = false;                     // no connection comes about, and those that stand break
   std::function<std::uint32_t()> now;       // the servers' calendar, in Unix seconds
   std::vector<std::int32_t> unknown_calls;  // the codes that came and had no handler
