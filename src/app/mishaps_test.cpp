@@ -94,7 +94,8 @@ TEST(Mishaps, AnUnreadableSaveIsKeptAndThePlayerToldWhere) {
   EXPECT_TRUE(game.ReachTitleScreen());
 }
 
-// Each answer is sound in its form. The player may ask as often as they like: their game stays until the right one comes.
+// Each answer is sound in its form. The player may ask as often as they like: their game stays until the right one
+// comes.
 TEST(Mishaps, AnswersThatHoldAnotherGameThanTheOneAskedForReplaceNone) {
   PlayedGame game({.level = 9, .with_server = true});
   game.ExpectError("Restore remote error");

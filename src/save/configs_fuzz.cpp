@@ -1,8 +1,7 @@
 // Reads arbitrary bytes as a bundle of the configuration, and every record in it. Built as the record reader's fuzzer,
 // see records/codec_fuzz.cpp.
-#include "save/configs.h"
-
 #include "engine/base/error.h"
+#include "save/configs.h"
 
 using namespace game;
 

@@ -1,0 +1,21 @@
+// Applies arbitrary bytes as a patch of either format. The result never exceeds what was allowed. Built as the record
+// reader's fuzzer, see records/codec_fuzz.cpp.
+#include <cstdlib>
+
+#include "assets/files/patches.h"
+
+using namespace game;
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
+  constexpr std::size_t kLargest = 1 << 16;
+  const std::string patch(reinterpret_cast<const char*>(data), size), old_file(5000, 'o');
+  std::string new_file;
+  const std::string problem = ApplyBsdiff(old_file, patch, new_file, kLargest);
+  if (new_file.size() > kLargest) std::abort();
+
+  // The format begins with the old file's checksum and length.
+  MemoryStream source(""), delta(std::string(8, '\0') + patch), result;
+  const auto code = XDiff::Bpatch(source, delta, result, kLargest);
+  if (code == XDiff::SUCCESS && result.Length() > std::int64_t(kLargest)) std::abort();
+  return 0;
+}
