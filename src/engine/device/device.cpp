@@ -93,8 +93,11 @@ class MemoryDevice final : public Device {
     for (const DrawPass& pass : passes) AppendShapes(pass, width, height, shapes_);
 
     if (!picture.device_copy) picture.device_copy = std::make_unique<DamageTracker>(width, height);
-    const auto damage = dynamic_cast<DamageTracker&>(*picture.device_copy).Compare(shapes_);
-    if (!damage.empty()) DrawShapes(picture.Change(), damage);
+    auto& tracker = dynamic_cast<DamageTracker&>(*picture.device_copy);
+    const auto damage = tracker.Compare(shapes_);
+    if (damage.empty()) return;
+    std::erase_if(shapes_, [&](const Shape& shape) { return !tracker.HasDamaged(shape.box); });
+    DrawShapes(picture.Change(), damage);
     if (into || !window_) return;
     for (const PixelBox& box : damage) unseen_.push_back({box.left, box.top, box.Width(), box.Height()});
   }

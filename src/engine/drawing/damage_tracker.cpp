@@ -3,6 +3,7 @@
 #include <array>
 #include <bit>
 #include <cmath>
+#include <optional>
 #include <utility>
 
 namespace engine {
@@ -35,8 +36,7 @@ PixelBox TilesOf(const PixelBox& pixels) {
   return {pixels.left / kTile, pixels.top / kTile, (pixels.right - 1) / kTile + 1, (pixels.bottom - 1) / kTile + 1};
 }
 
-PixelBox TexelsShownIn(const PixelBox& part, const Shape& shape) {
-  const TexelMap texels(shape, Planes(shape));
+PixelBox TexelsShownIn(const PixelBox& part, const TexelMap& texels, const Texture& texture) {
   const int right = part.right - 1, bottom = part.bottom - 1;
   const auto range = [&](const Plane& plane, int size) {
     const auto [least, most] = std::minmax({plane.At(part.left, part.top), plane.At(right, part.top),
@@ -47,8 +47,8 @@ PixelBox TexelsShownIn(const PixelBox& part, const Shape& shape) {
     const auto within = [&](float texel) { return int(std::clamp(texel, 0.f, float(size - 1))); };
     return std::pair(within(first), within(last) + 1);
   };
-  const auto [left, end_column] = range(texels.u, shape.texture->Width());
-  const auto [top, end_row] = range(texels.v, shape.texture->Height());
+  const auto [left, end_column] = range(texels.u, texture.Width());
+  const auto [top, end_row] = range(texels.v, texture.Height());
   return {left, top, end_column, end_row};
 }
 
@@ -65,13 +65,24 @@ std::span<const PixelBox> DamageTracker::Compare(std::span<const Shape> shapes) 
   next_.assign(numbers_.size(), 1);  // differs from a picture that was never drawn
   for (const Shape& shape : shapes) Add(shape);
   CollectDamage();
-  numbers_.swap(next_);
+  numbers_.swap(next_);  // the last ones stay, for HasDamaged
   return damage_;
+}
+
+bool DamageTracker::HasDamaged(const PixelBox& pixels) const {
+  const PixelBox tiles = TilesOf(pixels);
+  for (int row = tiles.top; row < tiles.bottom; ++row)
+    for (int column = tiles.left; column < tiles.right; ++column) {
+      const std::size_t tile = std::size_t(row * columns_ + column);
+      if (numbers_[tile] != next_[tile]) return true;
+    }
+  return false;
 }
 
 void DamageTracker::Add(const Shape& shape) {
   const bool may_change = shape.texture && shape.texture->IsTarget();
   const auto* const drawn = may_change ? dynamic_cast<const DamageTracker*>(shape.texture->device_copy.get()) : nullptr;
+  const auto texels = drawn ? std::optional<TexelMap>(std::in_place, shape, Planes(shape)) : std::nullopt;
   const Number number = engine::NumberOf(shape);
   const PixelBox tiles = TilesOf(shape.box);
   for (int row = tiles.top; row < tiles.bottom; ++row)
@@ -80,7 +91,7 @@ void DamageTracker::Add(const Shape& shape) {
       tile = Mixed(tile, number);
       if (!drawn) continue;
       const PixelBox pixels = TileBox(column, row).Within(shape.box);
-      tile = Mixed(tile, drawn->NumberOf(TexelsShownIn(pixels, shape)));
+      tile = Mixed(tile, drawn->NumberOf(TexelsShownIn(pixels, *texels, *shape.texture)));
     }
 }
 

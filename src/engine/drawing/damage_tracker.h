@@ -21,6 +21,7 @@ class DamageTracker final : public Texture::DeviceCopy {
   // The shapes are all that the picture consists of. Gives the boxes in which it looks different from the last call's,
   // row by row; they don't overlap.
   std::span<const PixelBox> Compare(std::span<const Shape> shapes);
+  bool HasDamaged(const PixelBox& pixels) const;  // whether the last call's boxes touch it
 
  private:
   using Number = std::uint64_t;
