@@ -63,7 +63,7 @@ Module BombScripts() {
                  {BoardTask({Call("column", m3, ui, bomb_pos, M3DamageType::BOMB_DIRECT, bomb)})});
   bombs.Function("bbomb", {m3, ui, act}, {BoardTask({Call("area", m3, ui, bomb_pos)})});
   bombs.Function("rocket", {m3, ui, act}, {Call("launch", m3, ui, bomb_pos)});
-  // All chips of a colour, one after the other.
+  // The rainbow takes all chips of a colour, one after the other.
   bombs.Function("rainbow", {m3, ui, act},
                  {Call("m3/effects:play", ui, "sound/bombs/rainbow_boom"),
                   BoardTask({Set(types, Call("M3RainbowGetChipTypeByAction", m3, act)),

@@ -30,7 +30,8 @@ struct ConfAssetBundles;
 
 class AssetLoading {
  public:
-  // Below the content and without extension, as in the bundle, or the bare name of an atlas.
+  // AssetPathMode says what a path is: below the content and without extension, as in the bundle, or the bare name of
+  // an atlas.
   enum class AssetPathMode { Relative, Full, Filename };
   enum class BundleUsage { Undefined, InUse, Unused };
   enum class DeferReason { AssetBundleUnavailable, PostponedByGameplayCondition };

@@ -76,7 +76,7 @@ class DLCDependencies {
     virtual std::function<void(const ExtFiles::SyncResult&)> StartMeasurement(EnumDownloadType type) = 0;
   };
 
-  // Any of them may be absent.
+  // Context holds what features say of their bundles. Any of its members may be absent.
   struct Context {
     std::shared_ptr<GlobalDLCDeps> global_registry;
     std::shared_ptr<const IStoryDLCDeps> story_deps;

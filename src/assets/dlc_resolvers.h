@@ -53,7 +53,8 @@ class IStoryDLCDeps {
   virtual void ResolveChapterDependencies(std::uint32_t chapter_id,
                                           BundleNames& out_list) const = 0;  // and those before it
   virtual void GetAllChaptersDependencies(BundleNames& out_list) const = 0;
-  // Up to the chapter where the player is, or for the start of the game to the one before while this one has not begun.
+  // ResolveEssentials goes up to the chapter where the player is, or for the start of the game to the one before while
+  // this one has not begun.
   virtual void ResolveEssentials(bool at_game_start, BundleNames& out_list) const = 0;
 };
 

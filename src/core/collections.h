@@ -107,7 +107,7 @@ inline std::int32_t Max(const std::vector<std::int32_t>& values) {
   return values.empty() ? 0 : *std::max_element(values.begin(), values.end());
 }
 
-// For logs: the texts of all elements, or "<empty list>". What is empty by itself shows as "<null>".
+// Trace is for logs: the texts of all elements, or "<empty list>". What is empty by itself shows as "<null>".
 template <class T>
 std::string Trace(const std::vector<T>& list, std::string_view separator);
 

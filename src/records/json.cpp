@@ -115,7 +115,7 @@ void readValue(const Field& field, const Json& value, void* at, int depth) {
   }
 }
 
-// Into a record that holds its defaults.
+// readRecord reads into a record that holds its defaults.
 void readRecord(RecordRef record, const Json& object, int depth) {
   if (!object.is_object()) throw Error("no object: " + object.dump().substr(0, 40));
   if (depth > MAX_DEPTH) throw Error("nested too deeply");

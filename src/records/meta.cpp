@@ -150,7 +150,7 @@ class RecordReader {
     Meta::ensure(in_.EndContainer());
   }
 
-  // Into a record that holds its defaults.
+  // readFields reads into a record that holds its defaults.
   void readFields(RecordRef record) {
     if (use_mask_ && record.table->isMasked()) return readDirtyFields(record);
     const Field* end = record.table->end();
@@ -252,7 +252,7 @@ class RecordReader {
     return code;
   }
 
-  // Behind the header of the record's array.
+  // readHeld begins behind the header of the record's array.
   void readHeld(const Field& field, void* at) {
     if (field.kind == FieldKind::REF) {
       PolyRecord& held = *static_cast<PolyRecord*>(at);

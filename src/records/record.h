@@ -181,7 +181,7 @@ class BaseMetaStruct {
 };
 using IMetaStruct = BaseMetaStruct;
 
-// Any record, class or value: its table and where it lies. Borrows.
+// tableOf takes any record, class or value.
 template <class R>
 const RecordTable& tableOf(const R& record) {
   if constexpr (requires { record.getTable(); })

@@ -16,7 +16,7 @@ bool EndsInMidLine(const fs::path& file) {
   return last != ' ';
 }
 
-// Below 1 for a name that doesn't end in a number which has a next one.
+// FileId is below 1 for a name that doesn't end in a number which has a next one.
 std::int64_t FileId(std::string_view name) {
   const std::string_view digits = name.substr(name.rfind('.') + 1);
   std::int64_t id = 0;

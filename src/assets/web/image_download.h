@@ -33,7 +33,8 @@ class ImageDownload {
   static constexpr int LONGEST_SIDE = 4096;
 
   static Sprite* LoadSpriteFromPath(const std::string& file_path);
-  // Below the content server's resources. One that has failed is not asked for again.
+  // LoadSpriteFromURL takes a path below the content server's resources. A picture that has failed is not asked for
+  // again.
   static Task<Sprite*> LoadSpriteFromURL(std::string url_path);
 
   // LoadSprite, LoadTexture and Decode keep nothing.

@@ -9,7 +9,7 @@ namespace game {
 
 class ANRSupervisor {
  public:
-  // In which states of the program a system's own watchdog may end it.
+  // RunMode says in which states of the program a system's own watchdog may end it.
   enum RunMode : std::int32_t { Disabled, Auto, AutoBackground, AutoForeground, Manual };
 
   // Watches from now on, unless the mode is Manual. Throws for Disabled, and for a threshold above the 5 seconds after

@@ -21,7 +21,7 @@ std::size_t Offset(std::string_view text, std::size_t index) {
   return at;
 }
 
-// So many digits at most, or exactly so many when all are needed.
+// TakeDigits takes so many digits at most, or exactly so many when all are needed.
 std::optional<char32_t> TakeDigits(std::string_view& rest, int base, std::size_t most, bool all) {
   char32_t value = 0;
   std::size_t count = 0;

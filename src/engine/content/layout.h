@@ -19,7 +19,8 @@ SceneObject& MakeLayout(std::string_view path, SceneObject* parent = nullptr, bo
 // Adds to an object what a layout's text or record says; the name is for reports.
 void ApplyLayout(SceneObject& object, const Data& layout, const std::string& name);
 
-// What the object looks like now, as a layout. Only values that differ from a fresh component's are written.
+// DescribeLayout gives what the object looks like now, as a layout. Only values that differ from a fresh component's
+// are written.
 Data DescribeLayout(const SceneObject& root);
 // SaveLayout writes a file only: a layout that was read before, or was not there, stays so until the program restarts.
 void SaveLayout(const SceneObject& root, std::string_view path);

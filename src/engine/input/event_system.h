@@ -45,7 +45,7 @@ class EventSystem : public Component {
 
   // Raycast finds all objects that take the pointer at a point of the screen, topmost first.
   void Raycast(Vec2 screen, std::vector<PointerHit>& hits) const;
-  // Through one canvas only.
+  // This Raycast looks through one canvas only.
   static void Raycast(const Raycaster& raycaster, Vec2 screen, std::vector<PointerHit>& hits);
 
   // Typed text and keys go to it.

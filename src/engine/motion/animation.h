@@ -97,7 +97,7 @@ class Pose {
   const AnimationValue& Authored(int index) const { return slots_[Index(index)].authored; }
   const AnimationValue& Shown(int index) const { return slots_[Index(index)].shown; }
   void Write(int index, const AnimationValue& value);
-  // Between two values of a target; rotations turn the shorter way.
+  // Mix gives a value between two values of a target; rotations turn the shorter way.
   AnimationValue Mix(int index, const AnimationValue& from, const AnimationValue& to, float share) const;
 
  private:

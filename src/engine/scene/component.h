@@ -79,7 +79,7 @@ class Component : public Object {
   virtual void OnQuit() {}
   virtual void OnParentChanged(Keep) {}  // the object's, also while it is inactive
 
-  // After its object was cloned: references into the template become references into the copy.
+  // Rebind is called after the object was cloned: references into the template become references into the copy.
   virtual void Rebind(const class CloneMap&) {}
 
   // Runs up to the first wait at once, then on with the frames. Ends when this component is destroyed or its

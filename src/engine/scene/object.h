@@ -10,7 +10,7 @@ namespace engine {
 
 class Object {
  public:
-  // Never reused and never 0; usable as a key for as long as the program runs.
+  // InstanceId is never reused and never 0; it is usable as a key for as long as the program runs.
   std::int32_t InstanceId() const { return instance_id_; }
   // Destroyed, though its memory may stay until the frame ends.
   bool IsGone() const { return slot_ == 0; }

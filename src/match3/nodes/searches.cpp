@@ -37,7 +37,7 @@ M3GridRandAllIterator<M3Cell> RandomWalk(M3Sim& m3) {
   return {m3.field->cells, *m3.rand, m3.GetActiveZoneRect()};
 }
 
-// Any neighbour that passes, each tried once.
+// TryAround finds any neighbour that passes, and tries each once.
 template <class Check>
 bool TryAround(M3Sim& m3, M3Pos center, M3Pos& target, Check check) {
   for (Neighbours left = NeighboursOf(center); !left.empty();) {

@@ -162,7 +162,7 @@ void LevelMaker::AddGoals(std::vector<M3ConfLevelGoal>& goals) {
   second.amount = Upto(6);
 }
 
-// Any of the game's pieces, with its neighbours kept free when it is wide or high.
+// AddPiece adds any of the game's pieces, and keeps its neighbours free when it is wide or high.
 void LevelMaker::AddPiece() {
   const EnumTable& kinds = tableOf(M3Chips::clear);
   const auto kind = static_cast<M3Chips>(kinds.items[1 + Upto(static_cast<int>(kinds.count) - 2)].value);

@@ -11,7 +11,7 @@ using testing::ElementsAre;
 
 constexpr std::uint32_t BELT = KindOf(M3Belts::generic);
 
-// Around the four cells, clockwise.
+// Loop draws a belt around the four cells, clockwise.
 DrawnBoard Loop(const char* picture) {
   DrawnBoard board(picture);
   const M3Pos next[] = {{1, 0}, {1, 1}, {0, 0}, {0, 1}};

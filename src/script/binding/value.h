@@ -328,7 +328,7 @@ class DynValDict final : public DynValRefcounted {
   static inline std::int32_t pool_miss = 0;
 
  private:
-  // Up to this size a walk over the entries beats hashing.
+  // kSearched is the size up to which a walk over the entries beats hashing.
   static constexpr std::size_t kSearched = 16;
   DynVal* TryGetIndexed(std::uint64_t name) const;
   void Index();

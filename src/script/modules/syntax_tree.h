@@ -1,4 +1,4 @@
-// How the runtime reads the records of a script module's syntax tree.
+// Access to the records of a script module's syntax tree, as the runtime reads them.
 #pragma once
 
 #include <cstdint>

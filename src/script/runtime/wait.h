@@ -131,7 +131,7 @@ class WaitPromise {
     failed_ = true;
     return {};
   }
-  // Another wait; its failure is this one's.
+  // A wait may await another wait; the other's failure is then its own.
   template <class U>
   auto await_transform(Wait<U> other);
 

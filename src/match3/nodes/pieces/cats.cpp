@@ -25,7 +25,7 @@ M3Pos FindPrevPos(M3Sim& m3, M3Pos pos) {
     if (it.item->belt && it.item->belt->next_pos == pos) return it.item->pos;
   return M3Pos::None;
 }
-// More steps than this lead round a closed belt.
+// LongestWay is the most steps that a way may have: more of them lead round a closed belt.
 std::size_t LongestWay(const M3Sim& m3) {
   return m3.field->all_cells().size();
 }

@@ -70,7 +70,7 @@ void Script_M3AddVictoriousBoosters(UIM3& ui, std::uint32_t proto_id, std::uint3
   ui.m3->boosters->AddVictorious(proto_id, amount);
 }
 
-// Through the window the use gets into the replay.
+// ApplyBooster goes through the window, if there is one, so that the use gets into the replay.
 void ApplyBooster(M3Sim& m3, UIM3* ui, const M3Booster& booster, M3Pos pos1, M3Pos pos2) {
   if (ui)
     ui->m3_recorder->TryApplyBooster(booster.conf->id, pos1, pos2);
