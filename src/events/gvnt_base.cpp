@@ -31,7 +31,7 @@ GvntBase::GvntBase(GvntHub& hub, const GvntInfo& info, const ConfGvntBase& base_
   });
 }
 
-// Its life
+// Lifecycle
 
 void GvntBase::SyncWithRemote(const GvntInfo& its_info) {
   OnRemoteSync(its_info);
@@ -90,7 +90,7 @@ GvntProgress& GvntBase::progress() const {
   return hub.progress->GetProgress(*this);
 }
 
-// Its end
+// End of the event
 
 bool GvntBase::NeedConfirmLose() const {
   return ui_actions.Has(ui_actions_conf.lose);

@@ -26,7 +26,7 @@ class GvntBase : public IGvnt, public ICompetitiveActivity {
  public:
   GvntBase(GvntHub& hub, const GvntInfo& info, const ConfGvntBase& base_config);
 
-  // Its life
+  // Lifecycle
   const GvntInfo& Info() const final { return info; }
   void SyncWithRemote(const GvntInfo& its_info) final;
   void OnRemoteRemoved() final;
@@ -38,7 +38,7 @@ class GvntBase : public IGvnt, public ICompetitiveActivity {
   bool IsAllowed() const override { return true; }
   void Tick() override {}
 
-  // Its end
+  // End of the event
   virtual bool NeedConfirmLose() const;
   virtual bool NeedConfirmEnding() const;
   virtual bool EndingIsActual() const;  // it is worth showing still
@@ -47,7 +47,7 @@ class GvntBase : public IGvnt, public ICompetitiveActivity {
   void TrackNewReward(std::uint32_t) override {}
   void TrackAppliedReward(std::uint32_t) override {}
 
-  // Its windows
+  // Windows of the event
   virtual bool NeedShowUI() const { return false; }  // it has something new
   virtual void SetUISeen() {}
   virtual bool ShouldRemind() const;
@@ -83,7 +83,7 @@ class GvntBase : public IGvnt, public ICompetitiveActivity {
   virtual void OnRemoteSync(const GvntInfo& /*new_info*/) {}
   virtual void DoRemoteRemove() {}
 
-  // Of levels that count for it, while it runs and the player knows how it goes.
+  // These calls come only for levels that count for the event, while it runs and the player knows how it goes.
   virtual void OnIntroConfirmed() {}
   virtual void OnLevelStart() {}
   virtual void OnLevelFinished() {}  // won

@@ -1,4 +1,4 @@
-// What a live event may have besides its rules. Whoever needs one of these asks the event by dynamic_cast.
+// Capabilities that a live event may have besides its rules. Callers that need one ask the event by dynamic_cast.
 #pragma once
 
 #include <cstdint>
@@ -43,7 +43,7 @@ class IGvntWithCutscenes {
   ~IGvntWithCutscenes() = default;
 };
 
-// Its shop gives decor for the house.
+// IGvntDecorateMansion is an event whose shop gives decor for the house.
 class IGvntDecorateMansion {
  public:
   virtual std::uint32_t GetShopId() const = 0;
@@ -58,7 +58,7 @@ class IGvntDecorateMansion {
   ~IGvntDecorateMansion() = default;
 };
 
-// Its themes decorate the festival square.
+// IGvntDecorateFestivalSquare is an event whose themes decorate the festival square.
 class IGvntDecorateFestivalSquare {
  public:
   virtual const std::vector<std::uint32_t>& GetThemesList() = 0;
@@ -67,7 +67,7 @@ class IGvntDecorateFestivalSquare {
   ~IGvntDecorateFestivalSquare() = default;
 };
 
-// It dresses dummies.
+// IGvntWithDressDummies is an event that dresses dummies.
 class IGvntWithDressDummies {
  public:
   virtual const std::vector<std::uint32_t>& GetDummies() const = 0;
@@ -85,7 +85,7 @@ class IGvntWithCheckpoints {
   ~IGvntWithCheckpoints() = default;
 };
 
-// It explains itself when its time has come.
+// IGvntWithContextualTutorials is an event with tutorials that start when their moment has come.
 class IGvntWithContextualTutorials {
  public:
   virtual const std::vector<ConfContextualTutorial>& GetContextualTutorials() const = 0;
@@ -94,7 +94,7 @@ class IGvntWithContextualTutorials {
   ~IGvntWithContextualTutorials() = default;
 };
 
-// It has a place of its own, which takes the screen over.
+// IGvntWithLocation is an event with a place of its own, which takes the screen over.
 class IGvntWithLocation {
  public:
   virtual void SetUIGvntMode() = 0;
@@ -109,7 +109,7 @@ class IGvntWithLocation {
   ~IGvntWithLocation() = default;
 };
 
-// It sells more time when it ends.
+// IGvntWithSpecialOffer is an event that sells more time when it ends.
 class IGvntWithSpecialOffer {
  public:
   virtual EnumSpecialOfferGroup GetSpecialOfferGroup() const = 0;
@@ -127,7 +127,7 @@ class IGvntWithCollectionCurrency {
   ~IGvntWithCollectionCurrency() = default;
 };
 
-// Its currency is won in levels.
+// IGvntCollectingCurrency is an event whose currency is won in levels.
 class IGvntCollectingCurrency : public IGvntWithCollectionCurrency {
  public:
   virtual std::int64_t GetPotentialCurrencyAmount() const = 0;  // what giving up the running level costs

@@ -29,7 +29,7 @@ namespace {
 
 constexpr std::uint32_t FIVE_DAYS = 5 * 24 * 60 * 60;
 
-// One of the three tutorials that an event may have, with the limit that remembers it.
+// Lesson is one of the three tutorials that an event may have, with the limit that remembers it.
 struct Lesson {
   std::uint32_t (IGvntWithTutorial::*id)() const;
   EnumLimit limit;
@@ -65,7 +65,7 @@ void Teach(GvntBase& gvnt, const Lesson& lesson, std::function<void()> on_comple
   gvnt.hub.tutorial->RunTutorial(tutorial, remember, true, std::move(push_arguments));
 }
 
-// None for an event without one.
+// FieldOf returns null for an event without a merge field.
 MergeField* FieldOf(const GvntBase& gvnt) {
   const auto* const merge = dynamic_cast<const IActivityWithMergeField*>(&gvnt);
   return merge ? &gvnt.hub.merge_fields->GetField(merge->GetFieldId()) : nullptr;
@@ -262,7 +262,7 @@ void GvntExtensions::ResetLevelSequences(GvntBase& gvnt) {
   ForeachLevelSequence(gvnt, [&](std::uint32_t id) { gvnt.hub.mahjong_level_sequences->GetLevelSequence(id).Clear(); });
 }
 
-// Those that were never played need no cleaning.
+// ClearLevelSequences skips sequences that were never played: they need no cleaning.
 void GvntExtensions::ClearLevelSequences(GvntBase& gvnt) {
   ForeachLevelSequence(gvnt, [&](std::uint32_t id) {
     if (MahjongLevelSequence* const sequence = gvnt.hub.mahjong_level_sequences->FindLevelSequence(id))

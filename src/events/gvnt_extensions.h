@@ -1,4 +1,4 @@
-// What everybody asks of a live event: how it stands, and what it has taught.
+// Questions that the whole game asks of a live event: its state, and the tutorials that it has shown.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +18,7 @@ struct ConfMergeFieldVFX;
 
 namespace GvntExtensions {
 
-// How it stands
+// State of the event
 std::uint32_t GetId(const IGvnt& gvnt);
 bool IsIncoming(const IGvnt& gvnt);
 bool IsActive(const IGvnt& gvnt);
@@ -37,8 +37,8 @@ bool IsPassed(const ConfGvntCheckpoint& checkpoint, const GvntProgress& progress
 bool HasNewCheckpoints(const GvntBase& gvnt);  // passed, and not shown yet
 const ConfMergeFieldVFX& GetMergeFieldVFXSpec(const GvntBase& gvnt);
 
-// What it teaches. An event without a tutorial counts as taught. Only the limits remember it: what the tutorials say of
-// themselves doesn't count.
+// Tutorials of the event. An event without a tutorial counts as taught. Only the limits remember it: what the tutorials
+// say of themselves doesn't count.
 LimitId GvntTutorialLimitId(const IGvnt& gvnt);
 LimitId GvntAdditionalTutorialLimitId(const IGvnt& gvnt);
 LimitId GvntSpecialShopTutorialLimitId(const IGvnt& gvnt);
@@ -48,7 +48,7 @@ void RunTutorial(GvntBase& gvnt);
 void MarkIntroTutorialAsComplete(GvntBase& gvnt);
 bool IsAdditionalTutorialActive(const GvntBase& gvnt);
 bool IsAdditionalTutorialComplete(const GvntBase& gvnt);
-// Its script may take arguments, which are pushed as it starts.
+// RunAdditionalTutorial can hand arguments to the tutorial's script: `push_arguments` is called as it starts.
 void RunAdditionalTutorial(GvntBase& gvnt, std::function<void()> on_complete = {},
                            std::function<void()> push_arguments = nullptr);
 bool IsSpecialShopTutorialActive(const GvntBase& gvnt);
@@ -57,7 +57,7 @@ void RunSpecialShopTutorial(GvntBase& gvnt, std::function<void()> on_complete = 
 
 void PostponeReminder(const GvntBase& gvnt);  // the player is in its window now
 
-// What begins anew with the event
+// Parts that begin anew with the event
 void ResetQuestTaskSlots(GvntWithQuestRewards& gvnt);
 void ResetMergeField(GvntBase& gvnt);
 void SetMergeFieldInitialState(GvntBase& gvnt);

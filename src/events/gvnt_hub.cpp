@@ -102,8 +102,8 @@ void GvntHub::Refresh(GvntBase& gvnt, const GvntInfo& info) {
   TurnOffOtherIfHasActiveIndividual(gvnt);
 }
 
-// One that the player has begun comes back whatever its conditions say. A new one isn't announced early when it would
-// end before long.
+// IsAdmitted lets an event that the player has begun come back whatever its conditions say. A new one isn't announced
+// early when it would end before long.
 bool GvntHub::IsAdmitted(const GvntBase& gvnt) const {
   if (gvnt.progress().HasBeenStarted()) return true;
   const std::uint32_t proto = gvnt.base_config.id;
@@ -128,8 +128,8 @@ void GvntHub::TurnOffOtherIfHasActiveIndividual(GvntBase& gvnt) const {
     gvnt.info.status = EnumGvntStatus::Incoming;
 }
 
-// One whose records are incomplete must not keep the others away. That goes for its shop, too, which windows can't do
-// without.
+// TryCreate skips an event whose records are incomplete, so that it can't keep the others away. That goes for its shop,
+// too, which windows can't do without.
 std::unique_ptr<GvntBase> GvntHub::TryCreate(const GvntInfo& info) {
   try {
     const ConfGvntBase* const conf = UIGvntHelper::GetGvntConfByType(info.type, *configs);
@@ -242,7 +242,7 @@ void GvntHub::MarkRewardsGiven(const IGvnt& gvnt) {
   limits->Inc(RewardedLimitId(gvnt), GetTime());
 }
 
-// What stays on the device. Individual events are made anew.
+// Data that stays on the device. Individual events are made anew.
 
 GvntHubLocalData GvntHub::GetDataToSave() {
   GvntHubLocalData data;

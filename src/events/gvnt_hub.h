@@ -35,7 +35,7 @@ class SpecialOffersManager;
 class TmntHub;
 class Tutorial;
 
-// What live events stand on. The root fills it in; it all outlives the hub.
+// GvntServices are the parts of the game that live events use. The root fills them in; they all outlive the hub.
 struct GvntServices {
   Configs* configs = nullptr;
   Limits* limits = nullptr;
@@ -65,7 +65,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   void Tick();                                // once a frame in the house
   Task<bool> Sync(bool dev_skip_lock_check);  // whether the schedule has answered
 
-  // Of several that fit, the newest; none where there is none.
+  // The Find functions return the newest of several events that fit, unless noted, and null when there is none.
   GvntBase* FindAvailable(std::uint32_t id) const;  // the oldest
   GvntBase* FindAvailable(EnumGvntType type) const;
   GvntBase* FindAvailableByProtoId(std::uint32_t proto_id) const;  // the oldest; of the record of its kind
@@ -92,7 +92,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
                                      std::uint32_t ftime) const;
   GvntInfo CreateInfoIndividual(const ConfGvntBase& proto) const;
 
-  // What an event turns into when it is over. It is handed out once.
+  // TryGetFinalRewards hands out, only once, what an event turns into when it is over.
   bool TryGetFinalRewards(IGvnt& gvnt, std::vector<ItemAmount>& items, std::vector<ItemAmount>& converted);
   bool RewardsAlreadyGiven(const IGvnt& gvnt) const;
   void MarkRewardsGiven(const IGvnt& gvnt);
@@ -102,7 +102,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   void OnLoad(GvntHubLocalData& data) override;
 
   const ConfGvnt& config() const;
-  // What events name by id: without one, all that the record says is left empty.
+  // FindOrEmpty returns the record that an event names by id, and an empty one for the id 0.
   template <class Record>
   static const Record& FindOrEmpty(Configs& configs, std::uint32_t id) {
     static const Record kEmpty;

@@ -24,7 +24,7 @@ void ResetShop(const GvntBase& gvnt) {
     UIGvntHelper::ResetShop(mansion->GetShopId());
 }
 
-// Of two currencies an event names only the one that levels pay now.
+// SpendCurrencies takes both currencies of an event that has two: the event names only the one that levels pay now.
 void SpendCurrencies(const GvntBase& gvnt) {
   if (const auto* const victories = dynamic_cast<const GvntClaimingCurrencyForVictoryBase*>(&gvnt))
     for (const EnumStock currency :

@@ -1,4 +1,4 @@
-// Which class each kind of live event has. A kind is a row here and a record of the configuration.
+// The class of each kind of live event. A kind is a row here and a record of the configuration.
 #pragma once
 
 #include <memory>
@@ -10,7 +10,7 @@ class GvntHub;
 struct ConfGvntBase;
 struct GvntInfo;
 
-// None for a kind that has no class.
+// MakeGvnt returns null for a kind that has no class.
 std::unique_ptr<GvntBase> MakeGvnt(GvntHub& hub, const GvntInfo& info, const ConfGvntBase& conf);
 
 }  // namespace game

@@ -74,10 +74,10 @@ SeparatedCollectionCards SeparateCollectionCards(const std::vector<ItemAmount>& 
 bool IsDecorCard(const std::vector<ItemAmount>& rewards, Configs& configs);
 
 std::vector<ItemAmount> GetGvntLocationDecors(const IGvntDecorateMansion& event, Configs& configs);
-// What the player got and was not shown yet; empty when there is nothing.
+// The FindNew functions return what the player got and was not shown yet; empty when there is nothing.
 std::vector<ItemAmount> FindNewCraftedDress(const IGvnt& event, const GvntHub& hub);
 std::vector<ItemAmount> FindNewClaimedDecorOrDress(const IGvnt& event, const GvntHub& hub, std::int32_t& reward_index);
-// How many boxes come before this reward; they take turns in their looks.
+// GetBoxIndex counts the boxes that come before this reward; they take turns in their looks.
 std::int32_t GetBoxIndex(const ConfGvntDecorShop& shop, Configs& configs, std::int32_t reward_index);
 std::int32_t GetBoosterBoxIndex(const IGvnt& event, const GvntHub& hub, std::uint32_t box_proto_id,
                                 std::int32_t variants_amount);

@@ -36,7 +36,8 @@ bool GvntUIActions::Open(const ConfUI& role, std::function<void(Window&)> init, 
   return true;
 }
 
-// Who leaves one window for another must not stand in a house without buttons.
+// OpenOverHouse shows the HUD when there is no such window: a player who leaves one window for another must not stand
+// in a house without buttons.
 template <class Window>
 void GvntUIActions::OpenOverHouse(const ConfUI& role, std::function<void(Window&)> init, Action on_close) const {
   if (!Has(role)) return UIIdleHudBase::Show();

@@ -37,7 +37,7 @@ class GvntUIActions {
   GvntUIActions(GvntBase& gvnt, const ConfGvntUIActions& conf) : gvnt(gvnt), conf(conf) {}
   GvntUIActions(const GvntUIActions&) = delete;
 
-  // Its screens
+  // Main screens
   void Welcome() const;
   void Remind() const;
   void Main(bool tutorial_mode = false) const;
@@ -56,7 +56,7 @@ class GvntUIActions {
   void Tmnt(TmntGvnt& tmnt, Action on_close = {}, const Action& before_open = {}) const;
   void TmntInfo() const;
 
-  // What it gives
+  // Previews and rewards
   void FullDecorPreview(std::vector<const ProtoFestiveDecor*> decor_protos, const ProtoFestiveDecor* focus_decor_proto,
                         Action on_close, bool continue_mode) const;
   void DressPreview(std::vector<const ProtoDress*> dresses, Action on_close) const;
@@ -72,14 +72,14 @@ class GvntUIActions {
   void GrowingPlantsNewPot(std::uint32_t cost, Action on_ok) const;
   void NewRewardSeq(const Items& reward, Action on_close, bool via_shop) const;  // all that one reward has to show
 
-  // Its own place
+  // The event's own place
   void Location(GvntLocationMode mode) const;
   void LocationPreview(Action on_close) const;
   void LocationHud(bool with_anim) const;
   void LocationCongratulations(Action on_close) const;
   void LocationSimpleReward(Items rewards, Action on_close) const;
 
-  // Its end
+  // End of the event
   void Ending() const;
   void EndingNotice() const;
   void Lose() const;

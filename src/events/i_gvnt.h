@@ -24,7 +24,8 @@ class IGvnt : public IM3Attachment, public IM3MetaAttachment {
   virtual bool CanBeStarted() const = 0;
   virtual bool IsIndividual() const = 0;  // planned on this device, by the player's own start
 
-  // What is left of the event when it is over, and what it is turned into. False when there is nothing.
+  // TryGetFinalRewards tells what is left of the event when it is over, and what it is turned into. False when there is
+  // nothing.
   virtual bool TryGetFinalRewards(std::vector<ItemAmount>& rewards, std::vector<ItemAmount>& converted) = 0;
   virtual void TrackNewReward(std::uint32_t reward_id) = 0;      // for the statistics: the player got it,
   virtual void TrackAppliedReward(std::uint32_t reward_id) = 0;  // and put it to use

@@ -156,7 +156,7 @@ TEST(LiveEvents, TellAfterEachLevelWhatThatOneHasPaid) {
   }
 }
 
-// Who has just been shown other windows is asked later.
+// A player who has just been shown other windows is asked later.
 TEST(LiveEvents, KeepWhatWasCollectedUntilThePlayerIsAskedWhetherHeIsDone) {
   PlayedGame game{WithEvent(EnumGvntType::SlaggersBirthday)};
   const GvntBase& event = MeetEvent(game, EnumGvntType::SlaggersBirthday);
@@ -179,7 +179,7 @@ TEST(LiveEvents, KeepWhatWasCollectedUntilThePlayerIsAskedWhetherHeIsDone) {
   EXPECT_EQ(game.Has(EnumStock::GVNT_ELEPHANT), 0);
 }
 
-// Without a server, by the sample's own plan.
+// Without a server, events follow the sample's own plan.
 TEST(LiveEvents, ComeOneAfterAnother) {
   PlayedGame game({.level = 60, .knows_everything = true, .before_start = [](PlayedGame&) {
                      engine::Preferences::Get().Delete("GvntScheduleDemo_CurrentBP");
@@ -223,7 +223,7 @@ TEST(LiveEvents, LeaveWhoIsToSkipThemAlone) {
 class LiveEvent : public testing::TestWithParam<EnumGvntType> {
  protected:
   static GvntBase* Find() { return G::self->gvnt_hub->FindAvailable(GetParam()); }
-  // What levels pay. The event takes it back when it is over.
+  // Currency is what levels pay. The event takes it back when it is over.
   static std::uint32_t Currency() {
     if (const auto* const merge = dynamic_cast<const IActivityWithMergeField*>(Find()))
       return G::self->conf->Get<ConfMergeField>(merge->GetFieldId()).allowed_mystery_boxes.front();
@@ -238,7 +238,7 @@ class LiveEvent : public testing::TestWithParam<EnumGvntType> {
     game.ComeHome();
   }
 
-  // All that the player has at last.
+  // SeeTheEnd returns all that the player has at last.
   static std::map<std::uint32_t, std::int64_t> SeeTheEnd(PlayedGame& game) {
     for (int levels = 0; levels < 3; ++levels) {
       game.ComeHome();

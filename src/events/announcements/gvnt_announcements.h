@@ -30,8 +30,8 @@ class UIGvntCheese21Announcement final : public UIGvntEarlyAnnouncement {
   void Start() override;
 };
 
-// With a film, which the first times must be seen to its end. Later its last picture shows. The film is the animation
-// of the object "video": the state "play", and "last_frame" after it.
+// UIGvntVideoAnnouncement shows a film, which the first times must be seen to its end; later only its last picture. The
+// film is the animation of the object "video": the state "play", and "last_frame" after it.
 class UIGvntVideoAnnouncement final : public UIGvntEarlyAnnouncement {
  public:
   static constexpr const char* kName = "UIGvntVideoAnnouncement";

@@ -1,4 +1,4 @@
-// What the windows of an event with quests have in common: how they open, how they end, and what leads back to levels.
+// Functions that the windows of an event with quests share: how they open, how they end, and what leads back to levels.
 #pragma once
 
 #include <functional>

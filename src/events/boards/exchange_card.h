@@ -17,7 +17,7 @@ namespace game {
 class BonusTooltip;
 class Configs;
 
-// What a reward is known by: its decor, or else its box, or else its first item.
+// RewardLook is what a card shows for a whole reward: its decor, or else its box, or else its first item.
 struct RewardLook {
   std::string name, icon;
 };

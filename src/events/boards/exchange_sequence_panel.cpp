@@ -97,7 +97,8 @@ void ExchangeSequencePanel::Update() {
   first_update = false;
 }
 
-// What the player has not seen before is revealed. The main track's rewards are remembered by their places.
+// PlayNewReward reveals a reward that the player has not seen before. The main track remembers its rewards by their
+// places.
 void ExchangeSequencePanel::PlayNewReward() {
   const std::int32_t index = track.main ? GetCurrentRewardIndex() : -1;
   if (index < 0 || track.main->IsItemSeen(index)) return reward_animator->SetTrigger("open");

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// None for an event without tasks.
+// FindDailyQuest returns null for an event without tasks.
 const GlobalQuest* FindDailyQuest(const GvntWithQuestRewards& event) {
   const auto& slots = event.GetQuestTaskSlots();
   return slots.empty() ? nullptr : &event.GetSlotQuest(slots.front());

@@ -55,7 +55,7 @@ class QuestTaskPanel {
 
  private:
   enum class Change { None, Spoiled, Complete, Progress };
-  // What was new when it was decided to show it; the quest may go on meanwhile.
+  // Step keeps what was new when it was decided to show it; the quest may go on meanwhile.
   struct Step {
     SlotView* slot;
     Change change;

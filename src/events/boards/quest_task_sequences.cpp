@@ -1,4 +1,5 @@
-// What the cards of a quest board play. A sequence is a routine of the window and locks its input while a card moves.
+// The sequences that the cards of a quest board play. Each is a routine of the window and locks its input while a card
+// moves.
 #include <algorithm>
 #include <cmath>
 #include <optional>
@@ -142,7 +143,7 @@ Task<void> QuestTaskPanel::PlayActivated(SlotView& slot) {
   co_await slot.PlayFlipAnim();
 }
 
-// All are paid before the first card turns.
+// PlayMultipleCompletion pays for all tasks before the first card turns.
 Task<void> QuestTaskPanel::PlayMultipleCompletion(std::vector<Step> steps) {
   for (const Step& step : steps) {
     if (step.change == Change::Complete)

@@ -94,7 +94,7 @@ GlobalQuestTask* SlotView::FindTask() const {
   return GlobalQuestExtensions::GetQuestTaskById(GetQuest(), task_id);
 }
 
-// What it shows
+// Looks of the card
 
 void SlotView::Update() {
   quest_id = GetCurrentQuestId();
@@ -141,7 +141,7 @@ void SlotView::OnAnimEvent(const std::string& name) {
   Update();
 }
 
-// How things stand
+// State of the quest
 
 bool SlotView::IsActivated() const {
   return GetQuest().IsActive();
@@ -183,7 +183,7 @@ void SlotView::UpdateLastSeenProgress() {
   task->SetLastSeenProgress(task->GetCumulativeProgress());
 }
 
-// Its motions
+// Animations of the card
 
 Task<void> SlotView::UpdateProgress() {
   if (IsOver(GetQuest()) || !HasNotSeenProgress()) co_return;

@@ -48,7 +48,7 @@ class SlotView {
   bool IsSeenSpoiled() const { return is_seen_spoiled; }
   bool IsSeenActivated() const { return is_seen_activated; }
 
-  // What the player has seen; the quests remember it.
+  // The quests remember what the player has seen of them.
   void SetSeenSpoiled();
   void SetSeenReactivated();
   void UpdateLastSeenProgress();

@@ -92,7 +92,7 @@ void UIGvntGeoSocietyShop::InitCard(const ConfGvntExchangeSpec& step, bool is_la
   game::GetChild<Animator>(card, "plate/done_mark").Play(is_exchanged ? "opened" : "closed");
 }
 
-// What comes with the decor; with the last step, a piece for the house.
+// InitGift shows what comes with the decor; with the last step, a piece for the house.
 void UIGvntGeoSocietyShop::InitGift(SceneObject& card, const ConfGvntExchangeSpec& step, bool is_last) {
   Configs& configs = *gvnt_gr->hub.configs;
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(step.reward, configs);
@@ -142,7 +142,7 @@ float UIGvntGeoSocietyShop::GetPreviousCardPos() const {
   return std::min(box.x - content.LocalRect().x - (row ? row->spacing.x : 0), hidden) / hidden;
 }
 
-// What is new
+// Exchanges that the player has not seen yet
 
 void UIGvntGeoSocietyShop::SafeUpdate() {
   if (full_opened || !GvntBoard::IsFullyOpen(*this)) return;

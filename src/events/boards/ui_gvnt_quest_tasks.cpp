@@ -153,7 +153,7 @@ void UIGvntQuestTasks::SafeUpdate() {
   if (is_time_over) LeaveQuestsForGood();
 }
 
-// What the cards do
+// Calls from the cards
 
 void UIGvntQuestTasks::BeforeQuestTaskSlotsUpdate() {
   could_exchange = gvnt_qr->CanExchangeCurrentReward();
@@ -180,7 +180,7 @@ bool UIGvntQuestTasks::CheckRewardTutorial() const {
   return true;
 }
 
-// What was bought
+// Rewards that were bought
 
 void UIGvntQuestTasks::ApplyReward(const std::vector<ItemAmount>& rewards) {
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(rewards, *gvnt_qr->hub.configs);
@@ -236,7 +236,7 @@ void UIGvntQuestTasks::OnInfo() {
   });
 }
 
-// What the cards play and pay comes to its end first.
+// LeaveQuestsForGood waits until the cards have played and paid everything.
 void UIGvntQuestTasks::LeaveQuestsForGood() {
   const bool sells = std::ranges::any_of(tracks, [](const auto& track) { return track.second->IsBusy(); });
   if (!full_opened || sells || (quests && quests->IsBusy())) return;

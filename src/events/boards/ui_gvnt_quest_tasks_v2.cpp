@@ -107,7 +107,7 @@ void UIGvntQuestTasksV2::OnClose() {
   UIGvntBase::OnClose();
 }
 
-// What its cards earn
+// Rewards that the cards earn
 
 Task<void> UIGvntQuestTasksV2::BeforeCards() {
   if (!row->is_bonus_mode || gvnt_qr->hub.tutorial->IsBusy() ||

@@ -1,4 +1,4 @@
-// What becomes of an event's currency: offers multiply what levels pay, and the rest is turned into money at the end.
+// An event's currency: offers multiply what levels pay, and the rest is turned into money at the end.
 #pragma once
 
 #include <cstdint>

@@ -85,7 +85,7 @@ const ProtoBoosterBox* GvntDecorShop::FindUnopenedBox(const GvntBase& gvnt) {
   return found;
 }
 
-// Without the box there is nothing in it: it may have been opened meanwhile.
+// OpenBox returns nothing when the player no longer has the box: it may have been opened meanwhile.
 std::vector<ItemAmount> GvntDecorShop::OpenBox(const GvntBase& gvnt, const ProtoBoosterBox& box) {
   IInventory& inventory = *gvnt.hub.inventory;
   auto event = GameAnalytics::MakeEventGvnt<EventGvntMysteryBoxOpen>(gvnt);

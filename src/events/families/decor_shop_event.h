@@ -1,4 +1,4 @@
-// What the events share whose rewards are the decor of one shop: its walks, their cutscenes, and what the statistics
+// Functions for events whose rewards are the decor of one shop: its walks, their cutscenes, and what the statistics
 // hear of its rewards.
 #pragma once
 

@@ -62,7 +62,7 @@ std::int64_t GvntCollectingM3MarkerBase::ClaimPendingDisplayedScore() {
   return std::exchange(claimed_seeds_num, 0);
 }
 
-// Its shop
+// Decor shop
 
 bool GvntCollectingM3MarkerBase::HasNewDecor() const {
   return GvntDecorShop::HasNewDecor(*this, *this, {&ProtoFestiveDecor::TABLE});

@@ -189,7 +189,7 @@ std::uint32_t GvntGrowingPlantsBase::GetPotGrowLeftSeconds(PotId pot) const {
   return DiffTime(GetPotTotalGrowSeconds(pot), GetPotTotalElapsedSeconds(pot));
 }
 
-// What the player does
+// Actions of the player
 
 PotAddError GvntGrowingPlantsBase::PotAdd(PotId pot) {
   if (PotExists(pot)) return PotAddError::InvalidState;

@@ -38,7 +38,7 @@ class GvntGrowingPlantsBase final : public GvntCollectingM3MarkerBase {
  public:
   GvntGrowingPlantsBase(GvntHub& hub, const GvntInfo& info, const ConfGvntGrowingPlants& config);
 
-  // What the player does
+  // Actions of the player
   PotAddError PotAdd(PotId pot);
   PlantError PlantSeed(PotId pot);
   InstantToFlowerError InstantToFlower(PotId pot);
@@ -54,7 +54,7 @@ class GvntGrowingPlantsBase final : public GvntCollectingM3MarkerBase {
   bool CanPlantSeed() const;
   bool NewPotsExistsWithStatus(EnumGvntPotStatus status, std::uint32_t since) const;
 
-  // One pot
+  // State of a single pot
   EnumGvntPotStatus GetPotStatus(PotId pot) const;
   EnumGvntFlower GetPotFlower(PotId pot) const;
   const ConfGvntGrowingPlantsFlower* GetPotFlowerConfig(PotId pot) const { return GetFlowerConfig(GetPotFlower(pot)); }

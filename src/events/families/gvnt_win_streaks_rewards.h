@@ -25,7 +25,7 @@ class GvntWinStreaksRewards : public GvntWithLevelRewards, public IActivityWithM
   Items PickCurrentReward() const { return PickCurrentLevelReward(current_progress); }
   bool IsReadyToReward() const;  // the windows around a level show what it brings
   const Items& PickLevelReward(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
-  // What windows show of it. Its amount is 0 where a win gives nothing.
+  // PickMainReward chooses the item that windows show of a reward. Its amount is 0 where a win gives nothing.
   ItemAmount PickMainReward(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
   const Entry* FindRewardSpec(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;  // none when none fits
   std::uint32_t GetRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;

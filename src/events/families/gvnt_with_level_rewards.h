@@ -20,7 +20,7 @@ class GvntWithLevelRewards : public GvntBase, public IM3ResultUIHook {
   std::uint32_t GetSmallBoxProtoId() const { return rewards.GetBoxProtoId(LevelRewards::Small, GetSmallBoxStrid()); }
   bool IsTutorialBox(std::uint32_t proto_id) const { return rewards.IsTutorialBox(proto_id); }
 
-  // What the HUD lets fly after a level; the families choose the item.
+  // GetAmountRewardPopup counts what the HUD lets fly after a level; the families choose the item.
   std::uint32_t GetAmountRewardPopup() const { return rewards.GetAmount(); }
   void RewardPopupReset() { rewards.Reset(); }
 

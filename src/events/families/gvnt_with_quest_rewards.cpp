@@ -108,7 +108,7 @@ std::vector<ConfGvntQuestTaskSlot> GvntWithQuestRewards::FindQuestSlots(const Gl
   return slots;
 }
 
-// What the player has not seen yet
+// Progress that the player has not seen yet
 
 void GvntWithQuestRewards::ConsiderNewTaskProgress(const GlobalQuest& quest, const GlobalQuestTask& task) {
   if (const Slot* const slot = FindQuestTaskSlot(quest, task))

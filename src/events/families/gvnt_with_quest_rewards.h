@@ -38,7 +38,7 @@ class GvntWithQuestRewards : public GvntBase,
   std::vector<Slot> FindQuestSlots(const GlobalQuest& quest) const;
   bool QuestExistsInSlots(const GlobalQuest& quest) const { return !FindQuestSlots(quest).empty(); }
 
-  // What the player has not seen yet
+  // Progress that the player has not seen yet
   bool HasNotSeenQuestTaskProgress() const;  // a finished task
   bool HasNotSeenReactivatedQuest() const;
   void ClaimTaskReward(const GlobalQuest& quest, const GlobalQuestTask& task) const;

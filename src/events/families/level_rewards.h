@@ -23,7 +23,7 @@ class LevelRewards {
   std::uint32_t GetBoxProtoId(Size size, const std::string& strid) const;
   bool IsTutorialBox(std::uint32_t proto_id) const;
 
-  // What was granted, until the HUD has shown it.
+  // Remember keeps what was granted until the HUD has shown it.
   void Remember(const Items& applied, const Items& bonus);
   std::uint32_t GetAmount() const;
   void Reset() { last_granted_reward.clear(); }

@@ -1,4 +1,4 @@
-// Both games as a player plays them: by pointer, on the whole game.
+// Merge fields and mahjong as a player plays them: by pointer, on the whole game.
 #include <gtest/gtest.h>
 
 #include "common/in_game_events.h"
@@ -105,7 +105,7 @@ TEST(EventFields, MergedItemsPayForRewards) {
   game.ComeHome();
 }
 
-// Who is quick gets more, and sees it before the reward itself.
+// A quick player gets more, and sees the bonus before the reward itself.
 TEST(EventFields, AQuickExchangePaysMore) {
   MergeGame game(EnumGvntType::Christmas22, "christmas22");
   GvntProgress& progress = game.gvnt->progress();
@@ -211,7 +211,7 @@ TEST(EventFields, BoxesCanBeLeftInTheMiddle) {
   }
 }
 
-// What nobody needs goes: by scissors, or into a bin that keeps count.
+// Items that nobody needs are removed by scissors, or go into a bin that keeps count.
 TEST(EventFields, UselessItemsAreRemoved) {
   const struct {
     EnumGvntType type;
@@ -278,7 +278,7 @@ TEST(EventFields, TheFirstItemsAreKnown) {
   EXPECT_FALSE(game.gvnt->progress().IsResourceSeen(3)) << "it is locked in";
 }
 
-// Its bubble stands beside the field.
+// The bubble of the offer stands beside the field.
 TEST(EventFields, AnOfferLeavesAllCellsFree) {
   MergeGame game(EnumGvntType::Christmas22, "christmas22");
   StagedOffers::Run("gvnt/christmas22/double");

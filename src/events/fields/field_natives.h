@@ -1,4 +1,4 @@
-// What scripts know of the windows with merge fields and mahjong.
+// Script functions for the windows with merge fields and mahjong.
 #pragma once
 
 #include "script/binding/native.h"

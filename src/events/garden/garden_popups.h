@@ -34,7 +34,8 @@ class UIGvntGrowingPlantsInfo final : public UIGvntBase, public PointerClickHand
   bool OnAndroidBack() override;
 };
 
-// What a picked flower has given: first the flower, then its card, which leads on to the piece of decor in the house.
+// UIGvntGrowingPlantsGrownCongrats shows what a picked flower has given: first the flower, then its card, which leads
+// on to the piece of decor in the house.
 class UIGvntGrowingPlantsGrownCongrats final : public UIGvntBase, public PointerClickHandler {
  public:
   static constexpr const char* kName = "UIGvntGrowingPlantsGrownCongrats";

@@ -11,7 +11,7 @@ namespace game {
 
 class UIWidgetBase;
 
-// One pot of the garden's window.
+// GardenPot is a pot as the garden's window shows it.
 struct GardenPot {
   PotId id;
   Ref<SceneObject> root;  // its button

@@ -32,7 +32,7 @@ void GvntButton::Init(GvntHub& hub, SceneObject& counter) {
   Check();
 }
 
-// Which event
+// Choice of the event
 
 bool GvntButton::TryGetEventInfo(bool& is_active, std::uint32_t& start_time) {
   const GvntBase* const newest = gvnt_hub->FindAllowed<GvntBase>();
@@ -83,7 +83,7 @@ void GvntButton::Check() {
   UpdateMark();
 }
 
-// Its icon
+// Icon of the event
 
 // Asking for an icon that isn't on the device yet has it downloaded.
 bool GvntButton::HasIcon(const GvntBase& event) {
@@ -156,7 +156,7 @@ void GvntButton::ClickHandler() {
   if (controller) controller->OnClick();
 }
 
-// What the last level gave
+// Score of the last level
 
 bool GvntButton::TryClaimPendingDisplayedScore() {
   if (!IsVisible() || !controller) return false;

@@ -66,7 +66,7 @@ class GvntHudIconControllerMahjong final : public GvntHudIconController {
   GvntMahjong& gvnt_mj;
 };
 
-// Of both families that win boxes for a merge field.
+// GvntHudIconControllerMerge serves both families that win boxes for a merge field.
 template <class Family>
 class GvntHudIconControllerMerge : public GvntHudIconController {
  public:

@@ -1,4 +1,5 @@
-// What the icon of a live event shows and does depends on what the event plays like. Each family has its controller.
+// Controllers of a live event's icon. What the icon shows and does depends on how the event is played, so each family
+// has its own.
 #pragma once
 
 #include <cstdint>
@@ -31,9 +32,10 @@ class GvntHudIconController : public IGvntHudIconController {
     TimeIntervalFlag& click_rate_limit;      // of the icon and the counter together
   };
 
-  // None for an event of no known family.
+  // Create returns null for an event of no known family.
   static std::unique_ptr<IGvntHudIconController> Create(GvntBase& gvnt, const Parts& parts);
-  // What a tap on any mark of the event leads to: its shop, its main window, the offer of more time, or its end.
+  // Open does what a tap on any mark of the event leads to: its shop, its main window, the offer of more time, or its
+  // end.
   static void Open(GvntBase& gvnt, const std::function<void()>& open_main = {});
 
   void OnActivate(bool) override {}
