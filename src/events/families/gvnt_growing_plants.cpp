@@ -113,7 +113,7 @@ void GvntGrowingPlantsBase::Tick() {
   for (std::uint32_t i = 0; i < config.max_pots; ++i) TickPot(GetPotIdByIndex(std::int32_t(i)), now);
 }
 
-// What a stage takes less than has passed since counts for the next.
+// TickPot may pass several stages at once: time that one stage doesn't need counts for the next.
 void GvntGrowingPlantsBase::TickPot(PotId pot, std::uint32_t now) {
   if (!PotExists(pot) || !GetPotFlowerConfig(pot)) return;
   const EnumGvntPotStatus before = GetPotStatus(pot);

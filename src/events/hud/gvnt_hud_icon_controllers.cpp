@@ -167,7 +167,7 @@ class GvntHudIconControllerCollectCurrency : public GvntHudIconController {
                 });
   }
 
-  // Of those that win a currency for a shop.
+  // Events that win a currency for a shop also have a mark while there is something to spend.
   bool NeedToShowMark() override { return HasSomethingToClaim() || gvnt.HasResourcesToSpend(); }
   std::uint32_t ClaimPendingDisplayedScore() override { return std::uint32_t(gvnt_cc.ClaimPendingDisplayedScore()); }
 

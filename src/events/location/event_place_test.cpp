@@ -73,7 +73,7 @@ TEST(EventPlace, LeadsHomeWhereverAScriptLeads) {
   game.ComeHome();
 }
 
-// Which its configuration may add.
+// The cutscene on the way home is one that the event's configuration may add.
 TEST(EventPlace, TellsItsStoryOnceAndLeadsHome) {
   PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
   GvntBase& event = MeetEvent(game, EnumGvntType::HillsGreenhouse22);

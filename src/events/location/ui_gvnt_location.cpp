@@ -116,7 +116,7 @@ Task<void> UIGvntLocation::CheckState(Location window) {
   if (window->base_gvnt->progress().IsProgressCompleted()) window->ShowUICongratulations();
 }
 
-// What the event tells when so much of the place is done; once.
+// CheckWindowCutscene plays, once, what the event tells when so much of the place is done.
 Task<void> UIGvntLocation::CheckWindowCutscene(Location window) {
   GvntBase* const gvnt = window->base_gvnt;
   std::int32_t order = -1;

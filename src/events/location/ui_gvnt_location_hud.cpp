@@ -26,7 +26,7 @@ constexpr const char* kTopPanel = "ui_safe_area/top_panel_anchor/top_panel_anim"
 constexpr const char* kTaskSlot = "task_slot";
 constexpr const char* kTaskIcon = "task_anim/task_btn/image/icon_slot";
 
-// One that is closing leaves room for the next.
+// IsThere doesn't count a HUD that is closing: it leaves room for the next.
 bool IsThere() {
   return UI::Exists<UIGvntLocationHud>(UI::Loading | UI::Open);
 }

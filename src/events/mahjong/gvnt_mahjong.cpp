@@ -134,7 +134,7 @@ bool GvntMahjong::NeedShowUI() const {
          hub.inventory->IInventory::Has(GetCollectionCurrency(), config.min_turns_for_open_ui);
 }
 
-// Its shop
+// Decor shop
 
 bool GvntMahjong::HasNewDecor() const {
   return GvntDecorShop::HasNewDecor(*this, *this, {&ProtoFestiveDecor::TABLE});

@@ -1,4 +1,4 @@
-// How the tiles of a level get their suits: when it is dealt, and when no move is left.
+// Dealing suits to the tiles of a level: when it begins, and when no move is left.
 #include <algorithm>
 #include <set>
 
@@ -146,7 +146,8 @@ bool MahjongField::DealBonus(const ConfMahjongSuit* suit) {
   return true;
 }
 
-// One of the two always comes from the highest layer that can be reached, so that no tower is left for the end.
+// DealPair always takes one of the two tiles from the highest layer that can be reached, so that no tower is left for
+// the end.
 bool MahjongField::DealPair(const ConfMahjongSuit& suit, bool repartition_mode) {
   auto candidates = FindDealable([&](const MahjongTile& tile) {
     return !tile.slot.box && (repartition_mode || !tile.slot.bonus) && TilesAboveNotHaveSuit(tile, suit);
@@ -254,7 +255,7 @@ MahjongField::Suits MahjongField::ResetActiveTiles(bool with_bonuses) {
   return pairs;
 }
 
-// What is left moves down to the lowest layers. Boxes stay where they are.
+// ShuffleRepartition moves the tiles that are left down to the lowest layers. Boxes stay where they are.
 void MahjongField::ShuffleRepartition() {
   StartNextTry();
   const Suits pairs = ResetActiveTiles(true);

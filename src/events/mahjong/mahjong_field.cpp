@@ -141,7 +141,7 @@ bool MahjongField::CanMakeTurn() {
   return false;
 }
 
-// What a pair or a box pays depends on how many went before it, so that is counted now.
+// Merge counts at once how many pairs went before this one: what a bonus pays depends on that.
 void MahjongField::Merge(MahjongTile& tile_1, MahjongTile& tile_2) {
   const bool is_bonus = tile_1.is_bonus && tile_2.is_bonus;
   for (MahjongTile* tile : {&tile_1, &tile_2}) {

@@ -29,7 +29,7 @@ struct MahjongHint {
   MahjongTile *tile_1, *tile_2;
 };
 
-// What the button that sells hints knows of a level.
+// IHintable is the level as the button that sells hints knows it.
 class IHintable {
  public:
   virtual ~IHintable() = default;

@@ -42,7 +42,7 @@ class DrawnMahjong {
     Start(names, periodic);
   }
 
-  // What the save keeps, taken over by a new manager.
+  // Restart hands what the save keeps to a new manager.
   void Restart() {
     DataGame state;
     if (manager) manager->Save(state);

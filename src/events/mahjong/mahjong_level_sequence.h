@@ -22,7 +22,8 @@ class MahjongLevelSequence {
  public:
   MahjongLevelSequence(const ConfMahjongFieldSequence& config, Configs& conf, MahjongLevelSequenceStorage& state);
 
-  // None when all levels are done. Whoever shows a level shares it: the sequence lets it go when it is complete.
+  // GetCurrentField returns null when all levels are done. Windows that show a level share it: the sequence lets it go
+  // when it is complete.
   const std::shared_ptr<MahjongField>& GetCurrentField();
   bool IsComplete() const;
   bool IsPeriodic() const;

@@ -19,7 +19,8 @@ class MahjongLevelSequenceManager final : public IPersistent {
   explicit MahjongLevelSequenceManager(Configs& conf);
   ~MahjongLevelSequenceManager() override;
 
-  // Of a ConfMahjongFieldSequence; made when it is first asked for, with its first level.
+  // GetLevelSequence takes the id of a ConfMahjongFieldSequence. The sequence is made when it is first asked for, with
+  // its first level.
   MahjongLevelSequence& GetLevelSequence(std::uint32_t sequence_id);
   MahjongLevelSequence* FindLevelSequence(std::uint32_t sequence_id);  // none unless it was made
   MahjongLevelSequenceStorage& GetOrCreateLevelSequenceState(EnumMahjongFieldTag tag);

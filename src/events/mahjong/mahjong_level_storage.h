@@ -1,4 +1,4 @@
-// What the save keeps of a sequence of mahjong levels: which level is played, and the suits of its tiles.
+// The saved state of a sequence of mahjong levels: which level is played, and the suits of its tiles.
 #pragma once
 
 #include <cstdint>

@@ -105,7 +105,7 @@ bool GvntWithMergeField<Family>::CanExchangeCurrentReward() const {
          this->hub.merge_fields->GetField(config.merge_field).HasItems(*progress.GetNextRewardPrice());
 }
 
-// Its shop
+// Decor shop
 
 template <class Family>
 bool GvntWithMergeField<Family>::HasNewDecor() const {
@@ -137,7 +137,7 @@ void GvntWithMergeField<Family>::TrackAppliedReward(std::uint32_t reward_id) {
   GvntDecorShop::TrackAppliedReward(*this, *this, reward_id);
 }
 
-// What it tells and teaches
+// Cutscenes and tutorials
 
 template <class Family>
 std::uint32_t GvntWithMergeField<Family>::GetAdditionalTutorialId() const {
@@ -166,7 +166,7 @@ std::string GvntMerge::GetLossWinStreaksReward(std::int64_t amount) const {
       {amount, texts.resource_in_nominative_case()});
 }
 
-// Its own place
+// The event's own place
 
 void GvntMergeWithLocation::SetUIGvntMode() {
   GameModeIdle& idle = *G::self->idle_mode;

@@ -236,7 +236,8 @@ std::size_t MergeField::TryFindMergeableItem(const ItemIds& items, std::size_t p
   return other;
 }
 
-// What AddWithAutoMerge surely has room for; with results that merge again it may need less.
+// FilterOutItemsCanNotBeAppliedWithAutoMerge keeps the items that AddWithAutoMerge surely has room for; when results
+// merge again, there may be room for more.
 MergeField::ItemIds MergeField::FilterOutItemsCanNotBeAppliedWithAutoMerge(const ItemIds& items) {
   ItemIds fitting, rest;
   std::vector<Cell*> claimed;
@@ -291,7 +292,8 @@ MergeField::Additions MergeField::AddWithAutoMerge(ItemIds items) {
   return additions;
 }
 
-// One pass from the first cell: each takes its partner from as far behind as there is one, and isn't merged again.
+// TryAutoMergeCells passes the cells once, from the first: each takes its partner from as far behind as there is one,
+// and isn't merged again.
 std::vector<MergeField::MergeInfo> MergeField::TryAutoMergeCells(const std::vector<Cell*>& new_cells) {
   std::vector<MergeInfo> merges;
   for (std::size_t to = 0; to < cells.size(); ++to)

@@ -38,8 +38,8 @@ class MergeField {
     bool is_locked = false;
   };
 
-  // What became of a new item: it lies in a cell of its own, it merged with the one that lay there, or two new ones
-  // merged and only their result came onto the board.
+  // The Info structs tell what became of a new item: it lies in a cell of its own, it merged with the one that lay
+  // there, or two new ones merged and only their result came onto the board.
   struct SingleItemAdditionInfo {
     Cell* cell;
     std::uint32_t new_item;
@@ -59,7 +59,7 @@ class MergeField {
     return std::visit([](const auto& info) { return info.cell; }, addition);
   }
 
-  // One merge by itself: the first cell gave its item, the second has the result.
+  // MergeInfo is a merge that happened by itself: the first cell gave its item, the second has the result.
   struct MergeInfo {
     Cell *cell1, *cell2;
     std::uint32_t item1, item2, result_item;
@@ -95,7 +95,7 @@ class MergeField {
   bool IsAutoMergeEnabled() const;
   std::uint32_t GetAutoMergeTutorial() const;  // 0 for none
 
-  // Who calls these has asked before whether they can be done.
+  // Callers of these functions have asked before whether they can be done.
   std::uint32_t Merge(Cell& cell1, Cell& cell2, bool quiet = false);
   void AddAndMerge(Cell& cell, std::uint32_t new_item);
   void Move(Cell& cell1, Cell& cell2);

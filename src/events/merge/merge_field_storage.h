@@ -1,4 +1,4 @@
-// What the save keeps of a merge board: the item of each cell that has one, and its lock.
+// The saved state of a merge board: the item of each cell that has one, and its lock.
 #pragma once
 
 #include <cstdint>

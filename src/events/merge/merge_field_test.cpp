@@ -39,7 +39,7 @@ class DrawnMergeFields {
     Restart();
   }
 
-  // What the save keeps, taken over by a new manager.
+  // Restart hands what the save keeps to a new manager.
   void Restart() {
     DataGame state;
     inventory.Save(state);

@@ -22,7 +22,7 @@ class MergeFieldsManager final : public IPersistent {
   MergeFieldsManager(Configs& conf, IInventory& inventory);
   ~MergeFieldsManager() override;
 
-  // Of a ConfMergeField; made when it is first asked for.
+  // GetField takes the id of a ConfMergeField. The field is made when it is first asked for.
   MergeField& GetField(std::uint32_t field_id);
   MergeField& GetField(const IActivityWithMergeField& activity);
   MergeFieldStorage& GetOrCreateFieldState(EnumMergeFieldTag tag);

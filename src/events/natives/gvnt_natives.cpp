@@ -45,7 +45,7 @@ std::uint32_t Script_GvntSecondsLeft(EnumGvntType gvnt_type) {
   return gvnt ? gvnt->SecondsLeft() : 0;
 }
 
-// What counts as claimed depends on where the event's progress comes from.
+// GvntGetRewardsClaimed counts by where the event's progress comes from.
 std::int32_t Script_GvntGetRewardsClaimed(EnumGvntType gvnt_type) {
   const GvntBase* const gvnt = Find(gvnt_type);
   if (!gvnt) return 0;

@@ -1,4 +1,4 @@
-// What scripts ask of live events and do with them, and what they see of the festival's places.
+// Script functions that ask and steer live events, and those for the festival's places.
 #pragma once
 
 #include "script/binding/native.h"

@@ -23,7 +23,7 @@ void ShowCurrent(const std::function<bool(GvntBase&)>& show) {
     if ((*each)->IsAllowed() && GvntExtensions::IsActive(**each) && show(**each)) return;
 }
 
-// All that the event's shop offers of this class.
+// ListOffered returns all items of this class that the event's shop offers.
 template <class Proto>
 std::vector<const Proto*> ListOffered(const GvntBase& gvnt) {
   std::vector<const Proto*> found;

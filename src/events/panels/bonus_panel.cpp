@@ -27,7 +27,7 @@ float BonusPanel::ShareOf(std::int32_t progress) const {
   return total == main ? 0 : std::clamp(float(progress - main) / float(total - main), 0.0f, 1.0f);
 }
 
-// One step, however many rewards there were.
+// UpdateProgressAnim plays a single step, however many rewards there were.
 Task<void> BonusPanel::UpdateProgressAnim() {
   const std::int32_t step = gvnt_progress.progress_last_seen + 1;
   gvnt_progress.progress_last_seen = gvnt_progress.GetCurrentProgress();

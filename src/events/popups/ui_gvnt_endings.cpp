@@ -118,7 +118,7 @@ bool UIGvntQuestTasksEnding::OnAndroidBack() {
   return true;
 }
 
-// How it went
+// Confirmation of the ending
 
 void UIGvntEndingConfirmation::SafeStart() {
   const bool is_complete = base_gvnt->progress().IsProgressCompleted();

@@ -62,7 +62,7 @@ class UIGvntEndingConfirmation : public UIGvntBase {
   void OnClose() override;
 };
 
-// Of an event with a place of its own, which the player leaves now.
+// UIGvntLocationEndingConfirmation ends an event with a place of its own, which the player leaves now.
 class UIGvntLocationEndingConfirmation final : public UIGvntEndingConfirmation {
  public:
   static constexpr const char* kName = "UIGvntLocationEndingConfirmation";

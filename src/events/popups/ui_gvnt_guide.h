@@ -34,7 +34,7 @@ class UIGvntGuide : public UIGvntBase, public PointerClickHandler {
   void OnPlayClick();
 };
 
-// What won levels pay, by their difficulty.
+// UIGvntInfoCurrencyByDifficulty tells what won levels pay, by their difficulty.
 class UIGvntInfoCurrencyByDifficulty final : public UIGvntGuide {
  public:
   static constexpr const char* kName = "UIGvntInfoCurrencyByDifficulty";

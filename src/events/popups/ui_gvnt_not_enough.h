@@ -14,7 +14,7 @@ class UIGvntNotEnoughResources : public UIGvntBase {
   std::int32_t mode = 0;  // what is missing, where an event has more than one resource
 };
 
-// Of a garden, and of the shops that take the same looks.
+// UIGvntGrowingPlantsNotEnough serves a garden, and the shops that take the same looks.
 class UIGvntGrowingPlantsNotEnough final : public UIGvntNotEnoughResources {
  public:
   static constexpr const char* kName = "UIGvntGrowingPlantsNotEnough";

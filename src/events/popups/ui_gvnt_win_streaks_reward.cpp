@@ -63,7 +63,7 @@ void UIGvntWinStreaksReward::PlayVibration() const {
   Haptics::Vibrate(buds == 1 ? UIGvntYouWinOneItem : buds == 2 ? UIGvntYouWinTwoItems : UIGvntYouWinThreeItems);
 }
 
-// What was won
+// Rewards that were won
 
 void UIGvntWinStreaksReward::InitPlates() {
   if (row->is_mahjong)

@@ -21,7 +21,7 @@ class GvntBurningProgress {
   bool HasBurningReward(std::int32_t step) const;  // while its time runs
   const std::vector<ItemAmount>& GetRewardAt(std::int32_t step) const;
 
-  // One that was taken is shown with the next reward.
+  // PostponeReward keeps a reward that was taken, to be shown with the next one.
   void PostponeReward(std::int32_t step) { postponed_reward_index = step; }
   void ResetPostponedReward() { postponed_reward_index = -1; }
   bool HasPostponedReward(std::int32_t step) const { return postponed_reward_index == step; }

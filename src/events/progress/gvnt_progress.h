@@ -41,7 +41,7 @@ class GvntProgress {
   float GetRewardProgress(std::int32_t index) const { return float(conf->GetProgressForReward(index)); }
   const Rewards* ClaimNextReward();  // granting it is the caller's matter
 
-  // What the player was last shown, from which windows go on.
+  // Windows go on from the progress that the player was last shown.
   std::int32_t GetLastSeenProgress() const { return progress_last_seen; }
   void UpdateLastSeenProgress(std::int32_t value) { progress_last_seen = value; }
   void SetRewardShown(std::int32_t index);  // the progress that it needs was seen with it; -1: none was claimed
@@ -77,7 +77,7 @@ class GvntProgress {
   void ResetCheckpointsSeen() { checkpoints_seen_mask = 0; }
   void ResetPeriodicRewardItemsSeen();  // they are new again
 
-  // Its times; 0 where it hasn't happened.
+  // Times of the event; 0 for what hasn't happened.
   void RegisterStart(std::uint32_t stamp) { stime = stamp; }
   bool HasBeenStarted() const { return stime != 0; }
   std::uint32_t GetStartTime() const { return stime; }

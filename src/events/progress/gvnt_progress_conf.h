@@ -33,7 +33,7 @@ class IGvntProgressConf {
   static const Rewards kNothing;
 };
 
-// Those that an event's shop describes.
+// GvntProgressOfShop is the base of progress that an event's shop describes.
 class GvntProgressOfShop : public IGvntProgressConf {
  public:
   GvntProgressOfShop(Configs& configs, const ConfGvntDecorShop& shop, IInventory& inventory)
@@ -51,7 +51,7 @@ class GvntProgressOfShop : public IGvntProgressConf {
   IInventory& inventory;
 };
 
-// How much of the shop's decor the player owns.
+// GvntProgressDecorShop counts how much of the shop's decor the player owns.
 class GvntProgressDecorShop final : public GvntProgressOfShop {
  public:
   using GvntProgressOfShop::GvntProgressOfShop;
@@ -60,7 +60,7 @@ class GvntProgressDecorShop final : public GvntProgressOfShop {
   std::int32_t GetMaxProgress() const override { return std::int32_t(shop.shop_cards.size()); }
 };
 
-// How much of the shop's currency the player holds.
+// GvntProgressCurrency counts how much of the shop's currency the player holds.
 class GvntProgressCurrency final : public GvntProgressOfShop {
  public:
   using GvntProgressOfShop::GvntProgressOfShop;
@@ -71,7 +71,7 @@ class GvntProgressCurrency final : public GvntProgressOfShop {
   }
 };
 
-// How many of the shop's exchanges were made.
+// GvntProgressExchange counts how many of the shop's exchanges were made.
 class GvntProgressExchange final : public GvntProgressOfShop {
  public:
   using GvntProgressOfShop::GvntProgressOfShop;
@@ -99,7 +99,7 @@ class GvntProgressConfDebug final : public IGvntProgressConf {
   std::int32_t current = 0, max = 9999;
 };
 
-// One step of a shop's exchanges, those that repeat counted after the others.
+// GetExchangeAt returns a step of a shop's exchanges; those that repeat are counted after the others.
 const ConfGvntExchangeSpec& GetExchangeAt(const ConfGvntDecorShop& shop, std::int32_t index);
 
 }  // namespace game

@@ -20,8 +20,8 @@ class GvntProgressTracker final : public IPersistent {
   GvntProgress& GetProgress(const IGvnt& gvnt);  // made when there is none
   GvntProgress* GetProgress(std::uint32_t id);   // may be none
   std::int32_t GetAmountUsedGvnt() const;        // how many events the player took part in
-  // None when an update has taken away what the kind's progress stands on: its record, its shop, or the shop's class of
-  // progress.
+  // CreateConf returns null when an update has taken away what the kind's progress stands on: its record, its shop, or
+  // the shop's class of progress.
   std::unique_ptr<IGvntProgressConf> CreateConf(EnumGvntType type) const;
 
   void Load(DataGame& state) override;

@@ -57,7 +57,7 @@ std::int32_t GvntSpecialProgressCurrency::CalcProgress() const {
   return std::int32_t(sum);
 }
 
-// What a new start takes away is reported as spent.
+// ResetProgressIfNecessary reports as spent what a new start takes away.
 void GvntSpecialProgressCurrency::ResetProgressIfNecessary() {
   if (IsOpen() && IsResetDue(event.hub.GetTime()))
     GameAnalytics::SafeguardTracking(GameAnalytics::MakeEventGvnt<EventGvntForceRemoved>(event),

@@ -42,7 +42,7 @@ class UIGvntClothesReward final : public UIClothesReward {
   GvntBase* gvnt = nullptr;
 };
 
-// One piece of clothing, which flies to its place on the dummy.
+// UIGvntClothesItemReward shows a piece of clothing, which flies to its place on the dummy.
 class UIGvntClothesItemReward final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIGvntClothesItemReward";
@@ -71,7 +71,7 @@ class UIGvntFinalDecorReward final : public UIGvntBase, public UIWindowWithAvata
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("win"); }
 };
 
-// What waits at the end: a dress and an avatar.
+// UIGvntFinalRewardDressWithAvatar shows the reward that waits at the end: a dress and an avatar.
 class UIGvntFinalRewardDressWithAvatar final : public UIGvntBase, public UIWindowWithAvatar {
  public:
   static constexpr const char* kName = "UIGvntFinalRewardDressWithAvatar";

@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::uint32_t SECONDS_SINCE_DEMO_START = 100;
 
-// What the player has made of the event counts for more than the schedule. The save knows that also on a device on
+// ApplyProgress puts what the player has made of the event above the schedule. The save knows that also on a device on
 // which the event has never been.
 void ApplyProgress(GvntInfo& info) {
   const GvntHub* const hub = G::self->gvnt_hub.Get();

@@ -18,7 +18,7 @@ class GiftTooltips {
  public:
   explicit GiftTooltips(UIWidgetBase& window) : window(&window) {}
 
-  // One more bubble, which a tap on the gift opens. The first of a template is the template itself.
+  // Add makes another bubble, which a tap on the gift opens. The first of a template is the template itself.
   SceneObject& Add(SceneObject& tpl, SceneObject& gift);
   void Add(SceneObject& tpl, SceneObject& gift, const std::vector<ItemAmount>& rewards, const std::string& title = {});
   void Clear() { tooltips.clear(); }

@@ -15,8 +15,8 @@ struct ProtoFestiveDecor;
 
 namespace GvntMilestones {
 
-// Its index; -1 when all are claimed. One of a track counts in the event's statistics of rewards, and a campaign may
-// add to it.
+// ClaimNextReward returns the reward's index; -1 when all are claimed. A reward of a track counts in the event's
+// statistics, and a campaign may add to it.
 std::int32_t ClaimNextReward(GvntBase& gvnt, bool is_on_track);
 // Shows what a milestone has brought. Decor of a location has no place in the house and shows with the other rewards.
 void OpenReward(const GvntBase& gvnt, const ConfGvntDecorShop& shop, std::int32_t index,

@@ -31,7 +31,7 @@ bool UIGvntDecorMilestones::HasPodium(const SeparatedGvntItems& final_reward) co
   return !final_reward.festive_decor.empty() || !final_reward.geo_society_decor.empty();
 }
 
-// What the player owns and has never seen comes before new progress.
+// AfterFullOpen presents what the player owns and has never seen before any new progress.
 void UIGvntDecorMilestones::AfterFullOpen() {
   NewItem found;
   const auto is_known = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {

@@ -81,7 +81,7 @@ void UIGvntDecorShopBase::SetupButtons() {
                            SpriteFit::PreserveHeight);
 }
 
-// What milestones give has a place in the shop, and a card once the player has it.
+// AddCards leaves a place in the shop for what milestones give, which gets a card once the player has it.
 void UIGvntDecorShopBase::AddCards() {
   scroll_rect = &AsComponent<ScrollView>(Shelf("shelf_container/scroll_view"));
   card_tpl = &game::GetChild(scroll_rect->Owner(), "viewport/content/card");
@@ -176,7 +176,7 @@ float UIGvntDecorShopBase::GetMostRelevantScrollPos() const {
   return room <= 0 ? 0 : std::min(card * float(FindMostRelevantDecorIdx()), room) / room;
 }
 
-// What was won and not placed yet, or else what is still to be won.
+// FindMostRelevantDecorIdx prefers a piece that was won and not placed yet; else it is one that is still to be won.
 std::int32_t UIGvntDecorShopBase::FindMostRelevantDecorIdx() const {
   const std::int32_t count = std::int32_t(std::ssize(shop->shop_cards)), current = progress->GetCurrentProgress();
   const auto is_owned = [&](std::int32_t i) {

@@ -28,7 +28,7 @@ class UIGvntDecorShopBase : public UIGvntShopBase {
   bool OnAndroidBack() override;
 
  protected:
-  // One piece on the shelf, with its place in the shop.
+  // Item is a piece of decor on the shelf, with its place in the shop.
   struct Item {
     std::int32_t index;
     const ProtoFestiveDecor* decor;

@@ -220,7 +220,7 @@ std::int32_t UIGvntRewardTrack::FindMostRelevantCard() const {
   return std::clamp(relevant - 2, 0, GetMilestonesCount() - 1);
 }
 
-// What has no place in this house waits until the player is back in its own.
+// IsNew leaves out items without a place in this house: they wait until the player is back in their own.
 bool UIGvntRewardTrack::IsNew(std::uint32_t item, std::int32_t index) const {
   Configs& configs = *base_gvnt->hub.configs;
   return GvntExtensions::IsShownWhenNew(configs, item) && !DecorStage::IsFromElsewhere(item) &&

@@ -41,19 +41,19 @@ class UIGvntRewardTrack : public UIGvntShopBase {
     std::int32_t index = 0;  // its place in the shop
   };
 
-  // What the track is made of
+  // Milestones of the track
   virtual std::int32_t GetMilestonesCount() const = 0;
   virtual const Items& GetMilestoneReward(std::int32_t index) const = 0;
   virtual std::int32_t GetMilestoneRequiredProgress(std::int32_t index) const = 0;
   virtual std::int32_t NextCard() const = 0;                                 // to which the bar leads
   virtual bool HasPodium(const SeparatedGvntItems& final_reward) const = 0;  // without a dress on it
 
-  // What the player does
+  // Actions of the player
   virtual void OnExit() = 0;
   virtual void PreviewAction() = 0;
   void ScrollToLastReward();
 
-  // What is new
+  // New rewards and progress
   virtual void AfterFullOpen() = 0;
   virtual std::function<void()> AfterReward() const = 0;
   bool IsNew(std::uint32_t item, std::int32_t index) const;  // won, and not presented yet

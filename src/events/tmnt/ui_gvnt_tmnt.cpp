@@ -41,7 +41,7 @@ void UIGvntTmnt::SafeStart() {
   LoadRatings(this).Forget();
 }
 
-// Whoever waits for the table to close is forgotten: the player has gone to play.
+// The play button forgets all that waits for the table to close: the player has gone to play.
 void UIGvntTmnt::SetupPlayButton() {
   SceneObject* const button = FindChild("table_right_btn_copy");
   if (!button) return;

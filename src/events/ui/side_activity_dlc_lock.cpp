@@ -19,7 +19,8 @@ void SideActivityDLCLock::DownloadSilently(DLCDependencies& dlcs) {
   dlcs.TrySyncAllInBackground().Forget();
 }
 
-// Who agrees gets the download with a window of its own. Who doesn't waits for one that starts elsewhere.
+// DownloadPromptWithUI starts the download, with a window of its own, when the player agrees. Otherwise it waits for
+// one that starts elsewhere.
 void SideActivityDLCLock::DownloadPromptWithUI(DLCDependencies& dlcs) {
   *is_prompting = true;
   dlcs.PromptDownload([this, &dlcs, alive = std::weak_ptr(is_prompting)](bool downloads) {

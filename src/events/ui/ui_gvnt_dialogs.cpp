@@ -47,7 +47,7 @@ bool AttentionIsRationed() {
   return G::self->feature_list->IsEnable(EnumFeature::UI_ATTENTION);
 }
 
-// How an event that has run out must still be closed by the player.
+// The Needs functions tell how an event that has run out must still be closed by the player.
 bool NeedsEndingConfirmed(const GvntBase& gvnt) {
   return gvnt.NeedConfirmEnding() && !gvnt.progress().is_ending_confirmed;
 }
@@ -190,7 +190,7 @@ bool IsOverForGood(const GvntBase& gvnt) {
          !UIGvntHelper::CheckActiveProlongation(gvnt);
 }
 
-// What it leaves is turned into rewards, once. Nothing is saved in between.
+// CheckFinalRewards turns what the event leaves into rewards, once. Nothing is saved in between.
 bool CheckFinalRewards(GvntBase& gvnt) {
   if (!IsOverForGood(gvnt) || GvntExtensions::HasSuccessor(gvnt)) return false;
   std::vector<ItemAmount> rewards, converted;
@@ -217,7 +217,7 @@ bool UIGvntHelper::CheckShowFullscreenDialog(GvntBase& gvnt) {
   if (CheckGvntStartDialogs(gvnt) || CheckNewCheckpoints(gvnt) || CheckDuring(gvnt) || CheckGvntRewardDialogs(gvnt) ||
       CheckComplete(gvnt, true) || CheckGvntFinishDialogs(gvnt) || CheckFinalRewards(gvnt))
     return true;
-  // What is left may wait for the player's attention.
+  // The final rewards may still wait for the player's attention.
   if (IsOverForGood(gvnt) && !HasRewardToHandOver(gvnt)) gvnt.Finish();
   return false;
 }

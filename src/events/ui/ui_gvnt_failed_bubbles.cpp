@@ -1,4 +1,4 @@
-// What an event loses with a level that the player gives up.
+// Warnings of what an event loses with a level that the player gives up.
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -23,7 +23,7 @@ namespace {
 
 constexpr auto BUBBLE_FIT = UIExtensions::SpriteFit::PreserveHeight;
 
-// None unless the event counts the level and is of this kind.
+// AtStake returns null unless the event counts the level and is of this kind.
 template <class Family>
 const Family* AtStake(const IGvnt* gvnt) {
   const auto* const base = dynamic_cast<const GvntBase*>(gvnt);
@@ -39,7 +39,7 @@ void ShowCurrency(SceneObject& image, std::uint32_t currency) {
   UIExtensions::SetImage(image, UIRewardUtils::GetIcon(IInventory::MakeItem(currency, 1), true), BUBBLE_FIT);
 }
 
-// With what an offer would add.
+// AmountAtStake includes what an offer would add.
 std::string AmountAtStake(const IGvntCollectingCurrency& gvnt) {
   return Format("x{0}", {gvnt.GetPotentialCurrencyAmount() * GetCurrencyMultiplier(gvnt, *G::self->gvnt_hub)});
 }

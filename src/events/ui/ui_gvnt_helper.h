@@ -55,7 +55,8 @@ class UIGvntHelper {
   inline static bool hold_check_fullscreen_dialog = false;  // a window of an event is up that nothing may cover
   inline static bool force_outro = false;  // the player has asked for the ending: it need not wait its turn
 
-  // What giving up a level costs. The first builds a bubble of its own, the others an icon for one that is shared.
+  // The failed bubbles warn what giving up a level costs. The first function builds a bubble of its own, the others an
+  // icon for one that is shared.
   static bool ShowFailedBubbleIfNecessary(SceneObject& failed_bubble, const IGvnt* gvnt);
   static SceneObject* TryShowFailedBubbleGeoSocietyX2(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                                       const IGvnt* gvnt);
@@ -85,7 +86,7 @@ class UIGvntHelper {
   static void FestivalSquareThemesCleanup(IGvntDecorateFestivalSquare* square);
   static void FestivalSquareThemesResetToDefault();
 
-  // How it looks
+  // Looks of dresses and rewards
   static const ProtoDress& GetPreviewVariant(const ProtoDress& dress_proto, Configs& configs);
   static EnumDressVariant DefinePreviewDressVariant(EnumCharacter character);
   static bool IsMale(EnumCharacter character);

@@ -1,4 +1,4 @@
-// What an event takes back from the player when it begins anew.
+// Taking back what an event has given, when it begins anew.
 #include "account/profile/player_profile.h"
 #include "account/profile/ui_edit_player_profile.h"
 #include "common/g.h"
@@ -48,7 +48,7 @@ void ResetAvatar(const ProtoGvntPlayerAvatar& avatar) {
   UI::Close<UIEditPlayerProfile>(false, UI::Open);
 }
 
-// Who wears it gets the first dress of the present shop.
+// ResetDress gives the first dress of the present shop to a character who wears this one.
 void ResetDress(const ProtoDressFestive& dress) {
   if (!IsOwned(dress)) return;
   EquipmentManager& equipment = *G::self->equipment_manager;

@@ -1,4 +1,4 @@
-// What an event gives while it runs, and the attention that its windows cost.
+// Rewards that an event gives while it runs, and the attention that its windows cost.
 #include "common/g.h"
 #include "events/decor/decor_stage.h"
 #include "events/families/decor_shop_event.h"

@@ -1,5 +1,5 @@
-// What the windows of live events do alike. One that comes back when another has closed looks for its event anew:
-// meanwhile the schedule may have changed, or the game may have begun again.
+// Steps that the windows of live events have in common. A window that comes back when another has closed looks for its
+// event anew: meanwhile the schedule may have changed, or the game may have begun again.
 #pragma once
 
 #include <functional>
@@ -16,7 +16,7 @@ class UIWindowBase;
 
 namespace GvntWindows {
 
-// With the newest event of that kind. Without one nothing opens, and the log says so.
+// WithEvent hands over the newest event of that kind. Without one nothing opens, and the log says so.
 void WithEvent(EnumGvntType type, const std::function<void(GvntBase&)>& open);
 std::function<void()> ReturnToShop(const GvntBase& gvnt, bool scroll_to_saved_pos);
 std::function<void()> ReturnToSpecialShop(const GvntBase& gvnt);

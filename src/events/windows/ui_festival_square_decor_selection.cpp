@@ -14,7 +14,7 @@ namespace {
 constexpr const char* kThemes = "scroll_plate_anchor/scroll_plate_anim/scroll_plate/scroll_view/viewport/content";
 constexpr const char* kEmptySquareIcon = "decor/event_icons/festival_sqaure/default_decor/theme_icon";
 
-// Those of which the player has won a piece.
+// FilterThemes keeps the themes of which the player has won a piece.
 std::vector<const ProtoGeoSocietyLocationTheme*> FilterThemes(const GeoSocietyLocationManager& location) {
   std::vector<const ProtoGeoSocietyLocationTheme*> themes = location.GetAvailableThemes();
   std::erase_if(themes,

@@ -51,7 +51,7 @@ void MahjongFieldView::SetLevel(std::shared_ptr<MahjongField> field) {
     UIExtensions::ChildText(*pivot, title, mahjong_field->level_title);
 }
 
-// Those that lie higher, or nearer, are drawn later.
+// CreateTiles sorts the tiles: those that lie higher, or nearer, are drawn later.
 void MahjongFieldView::CreateTiles() {
   std::vector<MahjongTile*> tiles;
   for (MahjongTile& tile : mahjong_field->GetTiles()) tiles.push_back(&tile);
@@ -274,7 +274,7 @@ void MahjongFieldView::MoveAll(const std::function<Vec3(const MahjongTileView&)>
     Tweens::Get().MoveTo(view->view, destination(*view), SHUFFLE_SECONDS, {.easing = Easing::QuadraticEaseOut});
 }
 
-// All chips gather in one place, and come back with other suits.
+// PlayShuffle gathers all chips in one place, from which they come back with other suits.
 Task<void> MahjongFieldView::PlayShuffle(Continuation on_complete, bool with_repartition) {
   for (const auto& view : tile_views) view->SetCanBeTapped(false);  // they have other suits already
   co_await WaitForBanner();

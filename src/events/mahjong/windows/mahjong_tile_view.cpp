@@ -47,7 +47,7 @@ MahjongTileView::MahjongTileView(MahjongTile& tile, SceneObject& layer_root)
   }));
 }
 
-// What has been overtaken in the same frame must not come into force in the next one.
+// Mark resets the triggers that were set before in the same frame: they must not come into force in the next one.
 void MahjongTileView::Mark(NameHash trigger) {
   for (const char* overtaken : {"select", "unselect", "hint", "unhint"}) animator.ResetTrigger(overtaken);
   SetTrigger(trigger);

@@ -279,7 +279,7 @@ void UIGvntMahjongField::OnNotEnoughHints() {
   UIGvntMahjongFieldBuyHints::Open({mahjong_field->tag(), hint_shop, on_buy});
 }
 
-// What came from the bank on the way: coins to their counter, all else as rewards.
+// AnimatePurchases shows what came from the bank on the way: coins fly to their counter, all else shows as rewards.
 Task<void> UIGvntMahjongField::AnimatePurchases(Items purchases) {
   co_await Seconds{0.5f};
   const auto [coins, others] = SeparateBoosterItems(ExcludeDress(purchases, *configs));

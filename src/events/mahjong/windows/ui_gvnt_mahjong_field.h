@@ -32,7 +32,7 @@ class UIGvntMahjongField final : public UIGvntFieldBase, public IRewardsFlightTa
   void OnClose() override;
   void OnBackgroundClick() override {}
 
-  // What a level gives flies to the window's own counters.
+  // Rewards of a level fly to the window's own counters.
   IRewardsFlightTarget* GetFlightTargetForCoins() override { return nullptr; }
   IRewardsFlightTarget* GetFlightTargetForLives(std::uint32_t) override { return nullptr; }
   IRewardsFlightTarget* GetFlightTargetForM3Boosters(std::uint32_t proto_id) override;

@@ -18,7 +18,7 @@ class UIGvntMahjongFieldBuyHints final : public UISafeWindowBase {
   static constexpr const char* kName = "UIGvntMahjongFieldBuyHints";
   using Purchases = std::vector<ItemAmount>;
 
-  // What was bought, the money that the bank gave included.
+  // Deal describes what is on sale. `on_buy` is told what was bought, the money that the bank gave included.
   struct Deal {
     EnumMahjongFieldTag field;
     const ConfShopMahjongHint* shop;

@@ -1,4 +1,4 @@
-// How the merge window opens boxes: what is in them lies on the field at once, and then is seen to fly there.
+// Opening boxes in the merge window: their items lie on the field at once, and then are seen to fly there.
 #include <algorithm>
 #include <cmath>
 
@@ -129,7 +129,7 @@ bool UIGvntMergeField::TryRunAutoMergeTutorial() {
   return true;
 }
 
-// What is seen of it
+// Animations of the arrival
 
 Task<void> UIGvntMergeField::PlayAddition(const ProtoMysteryBox& box, MergeField::Additions additions,
                                           std::vector<MergeField::MergeInfo> merges, MergeField::Additions bonus) {
@@ -173,7 +173,7 @@ Task<void> UIGvntMergeField::PlayAddition(const ProtoMysteryBox& box, MergeField
   TryApplyItemsToGoals();
 }
 
-// Of two new items that have merged, the second follows the first.
+// PlayArrivals lets the second of two new items that have merged follow the first.
 Task<void> UIGvntMergeField::PlayArrivals(MergeField::Additions additions, bool is_bonus) {
   Flights first, second;
   for (const auto& added : additions) {

@@ -29,7 +29,7 @@ std::int32_t MergeBurningCard::NextExchange() const {
   return progress.rewards_claimed + 1;
 }
 
-// Its time runs since the last exchange, or since the player first saw it.
+// GetBurning counts the reward's time from the last exchange, or from when the player first saw it.
 const ConfGvntBurningReward* MergeBurningCard::GetBurning() const {
   if (!burning_progress || progress.IsProgressCompleted()) return nullptr;
   if (progress.last_seen_start_stime == 0) progress.UpdateLastSeenStartTime();

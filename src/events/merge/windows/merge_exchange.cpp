@@ -38,7 +38,7 @@ void UIGvntMergeField::OnItemsMerged(Cell& cell) {
   TryApplyItemToGoals(cell);
 }
 
-// What is still on its way to its cell has to arrive first.
+// TryApplyItemsToGoals skips items that are still on their way to their cells.
 void UIGvntMergeField::TryApplyItemsToGoals() {
   for (Cell& cell : merge_field->GetCells()) {
     const MergeCellView* const view = merge_field_view->FindCellView(cell);
@@ -97,7 +97,8 @@ Task<void> UIGvntMergeField::PlayExchange(Items reward) {
   co_await PlayNewReward(reward);
 }
 
-// What the reward is decides how it is shown. Most kinds have windows of their own, after which this one opens again.
+// PlayNewReward shows each kind of reward in its own way. Most kinds have windows of their own, after which this one
+// opens again.
 Task<void> UIGvntMergeField::PlayNewReward(Items reward) {
   const auto* const clothes = FindIn<ProtoClothesItem>(reward);
   const bool has_dress = FindIn<ProtoDressFestive>(reward) != nullptr;

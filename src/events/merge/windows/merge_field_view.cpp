@@ -206,7 +206,7 @@ void MergeFieldView::OnEndDrag(MergeCellView&) {
   OnEndItemDrag();
 }
 
-// What the window does meanwhile
+// Modes of the window
 
 void MergeFieldView::EnableCells(const CellViews& views, bool value) {
   for (MergeCellView* view : views) {
@@ -260,7 +260,7 @@ void MergeFieldView::BeforeAddition() {
   LeaveIdle(false);
 }
 
-// It may have new partners.
+// AfterAddition selects the same item again, as it may have new partners.
 void MergeFieldView::AfterAddition() {
   if (selected)
     Select(*selected);

@@ -23,7 +23,7 @@ class MergeFieldView final : public Component {
   using CellViews = std::vector<MergeCellView*>;
   static constexpr float IDLE_AWAITING_TIME = 2;
 
-  // What only the window knows.
+  // Questions that only the window can answer.
   struct Questions {
     std::function<bool(std::uint32_t item, std::int32_t cell_index)> is_aim;    // a goal wants the item in that cell
     std::function<CellViews(MergeFieldView&)> find_first_pre_aim_cells_pair;    // one that brings a goal nearer

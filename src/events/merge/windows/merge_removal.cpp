@@ -1,4 +1,4 @@
-// How the player gets rid of items in the merge window: with scissors, or through a bin that pays when it is full.
+// Removing items in the merge window: with scissors, or through a bin that pays when it is full.
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "events/fields/flying_picture.h"

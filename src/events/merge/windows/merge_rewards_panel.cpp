@@ -33,7 +33,7 @@ MergeRewardsPanel::MergeRewardsPanel(UIWindowBase& window, GvntBase& gvnt, Kind 
   InitAvatar();
 }
 
-// It starts at what the player was last shown.
+// InitProgress starts at the progress that the player was last shown.
 void MergeRewardsPanel::InitProgress() {
   const std::int32_t seen = progress.progress_last_seen, count = progress.GetRewardsCount();
   const bool is_shown = progress.rewards_claimed < count && kind != Kind::BonusLocation;

@@ -1,4 +1,5 @@
-// Which move helps most on a merge field, and which item is needed least: by the open goals, and what leads to them.
+// Hints for a merge field: which move helps most, and which item is needed least, by the open goals and what leads to
+// them.
 #pragma once
 
 #include <cstdint>
