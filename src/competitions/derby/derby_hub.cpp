@@ -38,7 +38,7 @@ Race* DerbyHub::FindActiveRace() const {
   return derby ? derby->GetActiveRace() : nullptr;
 }
 
-// Which derby the player gets
+// Choice of the derby
 
 bool DerbyHub::IsAvailable(const DerbyInfo& info) const {
   return !ab_testing || ABGroup::IsAdmitted(*ab_testing, info.ab_test_id, info.ab_test_group);

@@ -64,7 +64,7 @@ class DerbyHub final : public IM3Attachment,
   Ref<Object> GetLife() { return &life; }            // for who waits: false once a restart has made another hub
   static void SendJoinEvent(const Derby* derby, const Race* race);
 
-  // What the player has seen
+  // Scores that the player has seen
   bool IsFirstRace() const { return scores_data.GetScoresAmount() == 0; }
   void UpdateParticipantScore(const RaceParticipantScore& score) { scores_data.Update(score); }
   RaceParticipantScore FindSavedScore(std::uint32_t race_id, std::uint32_t participant_id) const {

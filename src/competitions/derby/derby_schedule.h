@@ -32,7 +32,7 @@ struct RaceUpdateStatus {
   RaceSummary race_summary;
 };
 
-// What is handed over is read before the first wait, since a sync may replace it.
+// IRaceAPI reads what is handed over before its first wait, since a sync may replace it.
 class IRaceAPI {
  public:
   virtual ~IRaceAPI() = default;

@@ -1,5 +1,5 @@
-// One race of a derby: a few players, and whoever first has won so many levels. It has the servers' table, and beside
-// it the player's own count, which is ahead of the table while the servers are out of reach.
+// A race of a derby: a few players, and whoever first has won so many levels. It has the servers' table, and beside it
+// the player's own count, which is ahead of the table while the servers are out of reach.
 #pragma once
 
 #include <cstdint>

@@ -60,7 +60,8 @@ std::uint32_t RaceDisplayingInfo::ResolveScoreToShow(const RaceParticipantScore&
                                    race.Info.score_emul_time_total);
 }
 
-// Of equals, who got there first is ahead. As long as scores are made up, who joined first counts as that.
+// ResolvePlaceToShow ranks equal scores by who got there first. As long as scores are made up, it goes by who joined
+// first.
 std::uint32_t RaceDisplayingInfo::ResolvePlaceToShow(const Participant& participant, const RaceInfo& race) const {
   const bool is_emulated = FindPlayerInfo().join_time + race.score_emul_time_total > G::time_stamp() &&
                            participant.score.real_score != race.target_score;

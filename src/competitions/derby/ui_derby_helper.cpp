@@ -100,7 +100,7 @@ bool UIDerbyHelper::TryVictory(const Derby& derby) {
   return true;
 }
 
-// Without regard to the attention budget: the race may be the last.
+// TryFinish doesn't ask the attention budget: the race may be the last.
 bool UIDerbyHelper::TryFinish(const Derby& derby) {
   const Race* const race = derby.GetActiveRace();
   if (!race) return false;

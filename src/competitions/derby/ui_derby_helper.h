@@ -24,7 +24,7 @@ class UIDerbyHelper {
 
   static bool NeedShowGuide(const Derby* derby);
   static void MarkGuideShown(const Derby* derby);
-  // With what a campaign adds for this place, which goes first.
+  // TryAddConditionalRewards puts what a campaign adds for this place before the rewards.
   static std::vector<ItemAmount> TryAddConditionalRewards(std::vector<ItemAmount> rewards, std::uint32_t place);
 
   inline static bool hold_check_fullscreen_dialog = false;  // set by windows that let no other come

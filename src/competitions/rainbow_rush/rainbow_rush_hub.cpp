@@ -109,7 +109,7 @@ Task<bool> RainbowRushHub::LeaveRace(RainbowRush& rush) {
   co_return true;
 }
 
-// What the servers have confirmed is not sent again.
+// SyncScores doesn't send again what the servers have confirmed.
 Task<bool> RainbowRushHub::SyncScores() {
   const RainbowRush* const rush = FindAllowed();
   if (!rush || !rush->IsStarted()) co_return false;
@@ -162,7 +162,7 @@ std::uint32_t RainbowRushHub::SecondsLeft(const Rush& info, std::uint32_t local_
   return info.status == EnumRushStatus::Active ? clock.SecondsTo(info.ftime, local_now) : 0;
 }
 
-// What the player has done
+// Progress of the player
 
 void RainbowRushHub::ChangePersonal(const DataRush& row) {
   const auto known = std::ranges::find(personal, row.rush_id, &DataRush::rush_id);

@@ -37,7 +37,7 @@ class RainbowRushHub final : public Object, public IPersistent, public ILocalPer
   const RushRace* GetRace(std::uint32_t rush_id, std::uint32_t race_id) const;
   std::uint32_t SecondsLeft(const Rush& info, std::uint32_t local_now) const;
 
-  // What the player has done
+  // Progress of the player
   void ChangePersonal(const DataRush& row);
   void AddScores(DataRushScore entry);  // numbers it
   std::vector<DataRushScore> GetMyScores(std::uint32_t rush_id, std::uint32_t race_id) const;

@@ -42,7 +42,7 @@ bool TryWelcome(const RainbowRushHub& hub) {
                                             [rush] { UIRainbowRushWelcome::Open(*rush, true); });
 }
 
-// Of a race that runs, or waits for its end to be seen.
+// TryRemind reminds of a race that runs, or waits for its end to be seen.
 bool TryRemind(const RainbowRushHub& hub) {
   RainbowRush* const rush = hub.FindAllowed();
   return rush && rush->WasStarted() && !rush->IsClosed() &&

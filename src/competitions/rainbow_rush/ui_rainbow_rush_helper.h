@@ -15,7 +15,7 @@ struct UIRainbowRushHelper {
   // True when nothing else should come now.
   static bool CheckFullscreenDialog();
 
-  // None for who has nothing to lose.
+  // TryShowFailedBubbleRainbowRush returns null for a player who has nothing to lose.
   static SceneObject* TryShowFailedBubbleRainbowRush(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                                      const RainbowRush* rush);
 };

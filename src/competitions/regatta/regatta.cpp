@@ -77,7 +77,7 @@ const ConfRoyalRegattaStage& Regatta::GetLastStage() const {
   return hub.props.stages().back();
 }
 
-// Who was at a stage that there no longer is has the last one.
+// GetCurrentStage returns the last stage for a player whose stage has been removed.
 const ConfRoyalRegattaStage& Regatta::GetCurrentStage() const {
   if (data.stage_id == 0) return GetFirstStage();
   const ConfRoyalRegattaStage* const stage = GetStageById(data.stage_id);
@@ -367,7 +367,7 @@ void Regatta::SendStatsComplete() const {
   GameAnalytics::Event(std::move(event));
 }
 
-// Of the level that is being won; the points are still those before it.
+// SendStatsLevelsComplete reports the level that is being won; the points are still those before it.
 void Regatta::SendStatsLevelsComplete() const {
   const std::uint32_t score = GetScore();
   auto event = MakeStatsEvent<EventRegattaLevelsComplete>();

@@ -16,12 +16,12 @@
 namespace game {
 namespace {
 
-// What the bubble shows; the regatta may be gone by then.
+// AtStake copies what the bubble shows; the regatta may be gone by then.
 struct AtStake {
   std::uint32_t stage, last_stage, points, required;
 };
 
-// Of numbered children those show that the test wants; some stages need fewer.
+// ShowNumbered shows, of the numbered children, those that the test wants; some stages need fewer.
 template <class Test>
 std::vector<SceneObject*> ShowNumbered(SceneObject& parent, const char* name, std::uint32_t last, Test is_shown) {
   std::vector<SceneObject*> shown;
@@ -34,7 +34,7 @@ std::vector<SceneObject*> ShowNumbered(SceneObject& parent, const char* name, st
   return shown;
 }
 
-// None for a stage beyond those that the layout has a bar for.
+// ResolveProgressRoot returns null for a stage beyond those that the layout has a bar for.
 SceneObject* ResolveProgressRoot(SceneObject& bubble, std::uint32_t stage) {
   const auto shown = ShowNumbered(bubble, "progressbar_{0:00}", std::uint32_t(bubble.ChildCount()),
                                   [stage](std::uint32_t i) { return i == stage; });
@@ -50,7 +50,7 @@ std::vector<Animator*> SetupCircles(SceneObject& root, std::uint32_t points) {
   return lit;
 }
 
-// All of it pulses together.
+// SetupProgressbar lets the bar and the circles pulse together.
 void SetupProgressbar(SceneObject& root, const AtStake& stake, const std::vector<Animator*>& circles) {
   const float fill = stake.required == 0 ? 0 : std::min(1.0f, float(stake.points) / float(stake.required));
   for (const char* bar : {"progressbar/progressbar_blue", "progressbar/progressbar_red"})

@@ -76,7 +76,7 @@ void RegattaHub::Apply(const RegattaSyncStatus& status) {
   RemoveObsoleteScores();
 }
 
-// What could not be sent goes with the next sync.
+// SyncScores leaves what could not be sent to the next sync.
 Task<RegattaScoreSyncStatus> RegattaHub::SyncScores() {
   const Regatta* const regatta = FindActualInRound();
   if (!regatta) co_return RegattaScoreSyncStatus::Skipped();

@@ -24,7 +24,7 @@ class IInventory;
 class Limits;
 class PlayerProfile;
 
-// What regattas stand on. The root fills it in; it all outlives the hub.
+// RegattaServices are the parts of the game that regattas use. The root fills them in; they all outlive the hub.
 struct RegattaServices {
   std::function<std::uint32_t()> player_id_getter;
   const PlayerProfile* player_profile = nullptr;

@@ -1,4 +1,4 @@
-// How the players of a round stand: who has how many levels, and who had them first.
+// The ranking of a round's players: who has how many levels, and who had them first.
 #pragma once
 
 #include <cstdint>
@@ -22,9 +22,9 @@ struct RegattaRatingItem {
 
 using RegattaRating = std::vector<RegattaRatingItem>;
 
-// Who ranks first; of two beginners it is the player.
+// SortByScore tells whether `a` ranks before `b`; of two beginners the player does.
 bool SortByScore(const RegattaRatingItem& a, const RegattaRatingItem& b, std::uint32_t my_player_id);
-// Who is first with all the levels that it takes; or nobody yet.
+// FindRatingWinner returns who first had all the levels that it takes; null while nobody has.
 const RegattaRatingItem* FindRatingWinner(const RegattaRating& rating, std::uint32_t required_score);
 void SetRatingPlaces(RegattaRating& rating, std::uint32_t my_player_id);
 // The leader, and beside it the player or else the runner-up.

@@ -19,7 +19,7 @@ Task<RegattaSyncStatus> RegattaScheduleProd::Sync() {
                               .groups = std::move(call.rsp.groups)};
 }
 
-// It is sent without new scores, too: that is how the others' scores come.
+// SyncScores sends the call without new scores, too: that is how the others' scores come.
 Task<RegattaScoreSyncStatus> RegattaScheduleProd::SyncScores(DataRegatta player,
                                                              std::vector<DataRegattaScore> unsaved) {
   RPC_REGATTA_SYNC_SCORES call;
@@ -40,7 +40,7 @@ Task<RegattaScoreSyncStatus> RegattaScheduleProd::SyncScores(DataRegatta player,
   co_return status;
 }
 
-// Who is in a round already gets its group like everybody else.
+// JoinRound gives a player who is in a round already its group, like everybody else.
 Task<RegattaJoinRoundStatus> RegattaScheduleProd::JoinRound(DataRegatta player) {
   RPC_REGATTA_JOIN_ROUND call;
   call.req.regatta_id = player.regatta_id;

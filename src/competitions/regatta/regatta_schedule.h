@@ -1,5 +1,5 @@
-// How the regatta's hub asks the servers: which regattas there are, how the others in a round are doing, and to let the
-// player in or out of one.
+// The calls with which the regatta's hub asks the servers: which regattas there are, how the others in a round are
+// doing, and to let the player in or out of one.
 #pragma once
 
 #include <cstdint>

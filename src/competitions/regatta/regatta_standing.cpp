@@ -1,4 +1,4 @@
-// How the player stands in the round, now and when it was last looked at.
+// The player's standing in the round, now and when it was last looked at.
 #include <algorithm>
 #include <utility>
 
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Whoever the player has seen win has won, though others may turn out to have been faster.
+// UpdateRating keeps the winner whom the player has seen, though others may turn out to have been faster.
 void Regatta::UpdateRating() {
   if (RegattaRating seen = GetLastSeenScores(); FindRatingWinner(seen, GetCurrentStage().required_score)) {
     rating = std::move(seen);
@@ -66,7 +66,7 @@ void Regatta::UpdateRating(bool spinner) {
   refresh(hub, spinner).Forget();
 }
 
-// One that has ended without the player hears no more of it.
+// OnSyncStarted leaves out a regatta that has ended without the player: it hears no more of the sync.
 void Regatta::OnSyncStarted() {
   if (!IsFinishedOrTimeout() || IsJoinedRound()) is_in_sync = true;
 }

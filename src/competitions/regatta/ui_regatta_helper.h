@@ -30,7 +30,7 @@ class UIRegattaHelper {
 
   static Task<RegattaJoinRoundStatus> JoinRound(Regatta& regatta);  // behind a spinner
 
-  // What a stage's winner gets, with what a campaign adds.
+  // TryAddConditionalRewards returns what a stage's winner gets, with what a campaign adds.
   static std::vector<ItemAmount> TryAddConditionalRewards(const std::vector<ItemAmount>& reward, std::uint32_t stage);
 
   // Fills itself in the next frame. None for who has nothing to lose.

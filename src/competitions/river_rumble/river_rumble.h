@@ -43,7 +43,7 @@ class RiverRumble final : public DataRiverRumble, public IM3MetaAttachment {
   void AttachToM3Meta(GameModeM3& m3_meta) override;
   void DetachFromM3Meta(GameModeM3& m3_meta) override;
 
-  // How far the player has seen the contest. It stays on the device.
+  // The device keeps how far the player has seen the contest.
   void SeenProgress() const;
   std::uint32_t GetSeenProgress() const;
   void DeleteSeenProgress() const;

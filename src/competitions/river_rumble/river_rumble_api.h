@@ -21,7 +21,8 @@ class RiverRumbleAPI : public Object {
   ~RiverRumbleAPI() override = default;
   virtual bool HasActiveSession() const { return true; }
 
-  // One call of a kind at a time: a second one is answered with Busy at once. The call must live as long as the task.
+  // Call allows a single call of a kind at a time: a second one is answered with Busy at once. The call must live as
+  // long as the task.
   template <class Rpc>
   Task<CallStatus> Call(Rpc& call) {
     if (IsBusy(Rpc::CODE)) co_return CallStatus::Busy;
@@ -47,7 +48,7 @@ class RiverRumbleAPI : public Object {
   virtual Task<bool> OnCall(RPC_RIVER_RUMBLE_REJOIN& call) = 0;
 
  private:
-  // It may outlive who is called.
+  // UnderWay marks a call that is running. It may outlive the API.
   class UnderWay {
    public:
     UnderWay(RiverRumbleAPI& its_api, std::int32_t its_code) : api(&its_api), code(its_code) {

@@ -24,7 +24,7 @@ void RiverRumbleMainScreenButton::Init(RiverRumbleMainScreenIconController& its_
   Check();
 }
 
-// It ranks by how soon it ends.
+// TryGetEventInfo ranks the contest by how soon it ends.
 bool RiverRumbleMainScreenButton::TryGetEventInfo(bool& is_active, std::uint32_t& start_time) {
   is_active = model->IsActive();
   start_time = model->GetTimeLeft();
@@ -46,7 +46,7 @@ void RiverRumbleMainScreenButton::Check() {
       FindChild(Owner(), "river_rumble_btn/image/advent_vfx"), conditional_reward_active);
 }
 
-// It shakes once when it comes.
+// ShowMark shakes the mark once when it appears.
 void RiverRumbleMainScreenButton::ShowMark(bool show) {
   SceneObject& mark = GetChild(Owner(), "club_icon_mark");
   if (mark.IsActiveSelf() == show) return;

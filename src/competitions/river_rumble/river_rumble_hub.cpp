@@ -110,7 +110,7 @@ const RiverRumbleTimetableItem* RiverRumbleHub::FindTimetableItem(std::uint32_t 
   return found == timetable.end() ? nullptr : &*found;
 }
 
-// Who may take part
+// Conditions for taking part
 
 bool RiverRumbleHub::IsAvailable(const RiverRumbleTimetableItem& item, LevelSequence* sequence) const {
   return IsAvailable(item.id, item.proto_id, item.min_level, sequence);

@@ -54,7 +54,7 @@ class RiverRumbleHub final : public Object,
   void DoSync(std::vector<RiverRumbleTimetableItem> items);
   void ChangeStatus(RiverRumble& rumble, EnumRiverRumbleStatus status);
 
-  // What there is
+  // Contests on offer and under way
   RiverRumble* FindFirstActive() const;
   const RiverRumbleTimetableItem* FindTimetableItem(std::uint32_t id) const;
   bool IsAvailable(const RiverRumbleTimetableItem& item, LevelSequence* sequence = nullptr) const;

@@ -1,4 +1,4 @@
-// What the river rumble shows, and when.
+// The windows that the river rumble shows, and when.
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/l.h"

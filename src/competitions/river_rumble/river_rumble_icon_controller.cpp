@@ -82,7 +82,7 @@ std::uint32_t RiverRumbleMainScreenIconController::GetDiffProgress() const {
   return rumble->progress > seen ? rumble->progress - seen : 0;
 }
 
-// Whoever joins comes here again, and on to the contest.
+// Click is called again when the player has joined, and then leads to the contest.
 void RiverRumbleMainScreenIconController::Click() {
   if (RiverRumbleHub::CheckDLCLockedWithUI()) return;
   RiverRumble* const rumble = Last();

@@ -27,7 +27,8 @@ class RiverRumbleMainScreenIconController {
   std::uint32_t GetTotalProgress() const;
   std::uint32_t GetTimeLeft() const;
   std::uint32_t GetDiffProgress() const;  // since the last call
-  // What is on offer and what the player plays, of several the one that ends last; both may be none.
+  // GetItems returns the contest that is on offer and the one that the player plays, of several the one that ends last;
+  // both may be null.
   std::pair<const RiverRumbleTimetableItem*, RiverRumble*> GetItems() const;
 
  private:

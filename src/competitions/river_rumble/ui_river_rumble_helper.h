@@ -1,5 +1,5 @@
-// What the river rumble's windows share: sounds, the player as one of the participants, the warning before a level is
-// given up, and what a campaign adds to the prize.
+// Helpers that the river rumble's windows share: sounds, the player as one of the participants, the warning before a
+// level is given up, and what a campaign adds to the prize.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,5 @@
-// What a competition says to who has no network: why the others stand still, and that nobody can finish this way.
+// The bubble that a competition shows to a player without a network: why the others stand still, and that nobody can
+// finish this way.
 #pragma once
 
 #include <functional>
@@ -9,7 +10,7 @@
 
 namespace game {
 
-// It speaks of the window's mark for it, which may be none.
+// ShowNoConnectionBubble points at the window's mark for a missing network, which may be null.
 void ShowNoConnectionBubble(Ref<SceneObject> speaks_of);
 void ShowNoConnectionBubble(Ref<SceneObject> speaks_of, const std::string& text, std::function<void()> go_on);
 

@@ -11,7 +11,7 @@ namespace game {
 
 class RainbowScore {
  public:
-  // What a rainbow shows. Unused moves are paid with the win.
+  // AddRainbow returns the points that a rainbow shows. Unused moves are paid with the win.
   template <class Conf>
   std::uint32_t AddRainbow(const Conf& conf, EnumRainbowActivationType type, std::uint32_t targets) {
     using enum EnumRainbowActivationType;

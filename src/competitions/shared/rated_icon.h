@@ -15,7 +15,7 @@ class RatedIcon : public ActivityIconButton {
   bool IsInAnimation() const override { return changes.IsRunning(); }
 
  protected:
-  // Its parts
+  // Parts of the icon
   virtual SceneObject& ScoreAnchor() = 0;                   // plays "open" to "closed"
   virtual std::string ScoreTextPath() const { return {}; }  // below it; empty: it shows no number
   virtual std::string ScoreSound() const { return {}; }

@@ -28,7 +28,7 @@ struct ReminderGate {
   static bool TryRemind(const Reminder& reminder, const Open& open);
   static bool TryAnnounce(LimitId announced, const Open& open);
 
-  // One pause for all competitions, after each welcome and reminder.
+  // All competitions share one pause, which follows each welcome and reminder.
   static bool IsRemindOnPause();
   static void MakeRemindPause();
 };

@@ -16,7 +16,7 @@ struct ScoreTimeline {
     std::uint32_t time = 0;  // seconds after the start at which it was reached
   };
 
-  // Of a history whose steps have the score up to then, the oldest first.
+  // LastAt reads a history whose steps have the score up to then, the oldest first.
   template <class Step>
   static Reached LastAt(const std::vector<Step>& history, std::uint32_t elapsed) {
     const auto step =
@@ -24,7 +24,7 @@ struct ScoreTimeline {
     return step == history.rend() ? Reached() : Reached{step->score, step->ctime};
   }
 
-  // Of a history whose steps have what was gained with each, in any order.
+  // SumAt reads a history whose steps have what was gained with each, in any order.
   template <class Step>
   static Reached SumAt(const std::vector<Step>& history, std::uint32_t elapsed) {
     Reached sum;
@@ -36,7 +36,8 @@ struct ScoreTimeline {
     return sum;
   }
 
-  // Of whom only the present score is known: a point for each step of time, until the whole time has passed.
+  // EmulatedAt makes up a history for a player of whom only the present score is known: a point for each step of time,
+  // until the whole time has passed.
   static std::uint32_t EmulatedAt(std::uint32_t elapsed, std::uint32_t score, std::uint32_t time_step,
                                   std::uint32_t time_total) {
     if (elapsed > time_total) return score;

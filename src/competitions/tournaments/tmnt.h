@@ -58,7 +58,8 @@ class TmntBase : public ITmnt {
   TmntHub& Hub() const { return hub; }
 
  protected:
-  // What a kind makes of levels. Attempts count those at the present level, lost ones included.
+  // Each kind of tournament overrides these calls to count levels its own way. Attempts count those at the present
+  // level, lost ones included.
   virtual void OnRemoteSync(const TmntInfo& /*new_info*/) {}  // the old one still holds
   virtual void OnLevelStart(std::uint32_t /*attempts*/) {}
   virtual void OnLevelFinished(std::uint32_t /*attempts*/) {}  // it was won

@@ -1,4 +1,4 @@
-// What windows, the HUD and the hub ask of a tournament of whatever kind.
+// Questions that windows, the HUD and the hub ask of a tournament of whatever kind.
 #pragma once
 
 #include <cstdint>
@@ -33,7 +33,7 @@ struct TmntExtensions {
   static bool LastMetricsConflictWithClub(const TmntHub& hub, const ITmnt& tmnt);
   static bool IsEmpty(const TmntRatings* ratings);
 
-  // What a place is worth, or none
+  // The Find functions return the reward for a place; null when it has none.
   static const std::vector<ItemAmount>* FindPlaceReward(EnumTmntType type, const TmntPlace& place,
                                                         const ConfTmnt& config);
   static const std::vector<ItemAmount>* FindIndividualPlaceReward(EnumTmntIndividualLeague league,

@@ -1,4 +1,4 @@
-// What a player who leaves a level would lose in a tournament.
+// Warnings of what a player who leaves a level would lose in a tournament.
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
@@ -24,7 +24,7 @@ std::string MedalText(EnumTmntMedal medal) {
   }
 }
 
-// Whoever gives up gets at best the next medal.
+// ShowMedalAtStake marks the medal that the player would lose: after giving up, at best the next one is left.
 void ShowMedalAtStake(SceneObject& bubble, EnumTmntMedal medal) {
   for (int i = 0; i < 3; ++i) GetChild(bubble, MEDAL_MARKS[i]).SetActive(i + 1 == int(medal));
 }

@@ -143,7 +143,7 @@ ITmnt& TmntHub::Latest(std::uint32_t id) {
   return **found;
 }
 
-// Of two of a kind the one that runs counts: it stands behind the other.
+// FindAvailable prefers, of two tournaments of a kind, the one that runs: it stands behind the other.
 ITmnt* TmntHub::FindAvailable(EnumTmntType type) const {
   if (type == EnumTmntType::RainbowRush) return FindLastAvailableRainbowRush();
   for (auto tmnt = available.rbegin(); tmnt != available.rend(); ++tmnt)
@@ -248,7 +248,7 @@ void TmntHub::AddMetric(const ITmnt& tmnt, DataTmntMetric metric) {
   metrics.push_back(metric);
 }
 
-// All of a tournament's, as soon as one of them is new.
+// GetUnsentMetrics returns all metrics of a tournament as soon as one of them is new.
 void TmntHub::GetUnsentMetrics(Metrics& list) const {
   std::unordered_map<std::uint32_t, std::uint32_t> newest;
   for (const DataTmntMetric& metric : metrics) newest[metric.tmnt_id] = std::max(newest[metric.tmnt_id], metric.id);

@@ -39,7 +39,7 @@ class LevelSequenceManager;
 class Limits;
 class TmntAPI;
 
-// What tournaments stand on. The root fills it in; it all outlives the hub.
+// TmntServices are the parts of the game that tournaments use. The root fills them in; they all outlive the hub.
 struct TmntServices {
   Configs* configs = nullptr;
   Limits* limits = nullptr;
@@ -68,7 +68,7 @@ class TmntHub : public TmntServices, public IPersistent, public ILocalPersistent
   void CheckIncomingAnnotation();  // which tournaments are announced
   Task<bool> ForceChangeClubAvailable(const ITmnt& tmnt, std::uint32_t user_player_id);  // the club did badly
 
-  // Of several that fit, the newest; none where there is none.
+  // The Find functions return the newest of several tournaments that fit, and null when there is none.
   ITmnt* FindAvailable(std::uint32_t id) const;
   ITmnt* FindAvailable(EnumTmntType type) const;
   ITmnt* FindAllowed(EnumTmntType type) const;
@@ -101,7 +101,7 @@ class TmntHub : public TmntServices, public IPersistent, public ILocalPersistent
   std::uint32_t SecondsLeft(const TmntInfo& info, std::uint32_t local_now) const;     // 0 unless it runs
   std::uint32_t SecondsToStart(const TmntInfo& info, std::uint32_t local_now) const;  // 0 while it runs
 
-  // What the player has scored
+  // Scores of the player
   void AddMetric(const ITmnt& tmnt, DataTmntMetric metric);
   void GetUnsentMetrics(Metrics& list) const;
   void MarkSentMetrics(const Metrics& list);

@@ -1,4 +1,4 @@
-// One tournament that runs on the device alone: this schedule plays the servers' part. A record in the preferences says
+// A tournament that runs on the device alone: this schedule plays the servers' part. A record in the preferences says
 // which, and while there is one no other tournaments are asked for.
 #pragma once
 

@@ -1,4 +1,4 @@
-// What tournaments show in the house unasked, one window at a time: welcomes, a race that is over, rewards, a new
+// Windows that tournaments show in the house unasked, one at a time: welcomes, a race that is over, rewards, a new
 // league, announcements, and reminders of the tables.
 #include <algorithm>
 
@@ -129,7 +129,7 @@ bool UITmntHelper::TryFinishTmntRainbowRush(TmntHub& hub) {
 
 // Reminders
 
-// Who takes part is thanked for that first.
+// TryRemindIndividual first thanks a player who has taken part.
 bool UITmntHelper::TryRemindIndividual(TmntHub& hub) {
   auto* const tmnt = hub.FindAllowed<TmntIndividual>();
   if (!tmnt) return false;
@@ -165,7 +165,7 @@ bool UITmntHelper::CheckRewards(TmntHub& hub) {
   return false;
 }
 
-// What the servers grant after the player has been congratulated.
+// AddWithoutCongrats adds what the servers grant after the player has been congratulated.
 void UITmntHelper::AddWithoutCongrats(TmntHub& hub, const TmntPlace& place, const TmntHub::MilestoneItems& rewards) {
   auto event = GameAnalytics::MakeEvent<EventTmntPlaceReward>();
   event.place = place.place_idx + 1;

@@ -172,7 +172,7 @@ void UITmntHelper::HideTooltip(Component& owner, SceneObject& tooltip) {
   owner.StartRoutine(HideAfterClosing(&tooltip));
 }
 
-// What was shown
+// Windows that were shown
 
 void UITmntHelper::SetCongratsShown(std::uint32_t tmnt_id) {
   G::self->limits->Inc({EnumLimit::tmnt_congratulated, tmnt_id}, G::time_stamp());

@@ -1,5 +1,5 @@
-// What the windows of all tournaments share: names, the marks and presents in their tables, which windows were shown,
-// and when tournaments show themselves in the house.
+// Helpers that the windows of all tournaments share: names, the marks and presents in their tables, which windows were
+// shown, and when tournaments show themselves in the house.
 //
 // ui_tmnt_chain.cpp has what comes unasked, tmnt_failed_bubbles.cpp the warnings before a level is lost.
 #pragma once
@@ -58,7 +58,7 @@ struct UITmntHelper {
   static void ShowGoldenGiftsFor(const Bubble& bubble, const ConfTmntMedalsReward& reward, std::int32_t medals_left);
   static void HideTooltip(Component& owner, SceneObject& tooltip);
 
-  // What was shown
+  // Windows that were shown
   static void SetCongratsShown(std::uint32_t tmnt_id);
   static bool CongratsAlreadyShown(std::uint32_t tmnt_id);
   static void SetMilestoneCongratsShown(std::uint32_t tmnt_id, std::uint32_t milestone_id);

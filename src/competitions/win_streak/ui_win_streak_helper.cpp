@@ -25,7 +25,7 @@ class WinStreakDLCLock final : public SideActivityDLCLock {
   }
 };
 
-// One of the boosters that the next level would begin with.
+// ShowStepIcon shows one of the boosters that the next level would begin with.
 void ShowStepIcon(SceneObject& icons, const WinStreakExt& streak) {
   const std::uint32_t step = streak.GetCurStep();
   const bool ends_at_three = streak.IsBee() || streak.IsBeeInSheepsClothing();

@@ -81,7 +81,7 @@ class WinStreakExt final : public WinStreakBase {
   std::uint32_t GetCurStep() const { return GetStep(GetAmountWins()); }
   std::uint32_t GetProgressMax() const { return std::uint32_t(conf().progress.size()); }
 
-  // Of a step; those behind the last have what it has.
+  // GetIcon and GetNewStepVfx give steps behind the last what the last one has.
   std::string GetIcon(std::uint32_t step) const { return OfStep(conf().icons, step); }
   std::string GetNewStepVfx(std::uint32_t step) const { return OfStep(conf().vfxs, step); }
   std::string GetM3FailedBubble() const { return conf().m3_failed_bubble; }

@@ -36,7 +36,7 @@ void UIRaceComponentTopEntry::SetState(bool is_shown) {
   Enabled = is_shown;
 }
 
-// Who it is
+// Name and picture of the participant
 
 void UIRaceParticipantCredentialsView::SetupName(std::string name) {
   const std::string start = nickname_lenght == 0 ? name : Truncate(name, std::size_t(nickname_lenght));
@@ -127,7 +127,7 @@ Task<void> UIRaceParticipantProgressView::Move(Ref<UIRaceParticipantProgressView
   if (row->OnProgressShown) row->OnProgressShown(current);
 }
 
-// What the place is worth
+// Reward for the place
 
 SceneObject& UIRaceParticipantResultView::Gift() const {
   return GetChild(Owner(), "gifts/gifts_btn/image");

@@ -79,7 +79,7 @@ void UIRaceMainScreenWinter22::ShowRace() {
   opening = StartRoutine(AfterOpening(this));
 }
 
-// What it shows at first
+// First look of the window
 
 void UIRaceMainScreenWinter22::SetupView() {
   const RaceDisplayingInfo& info = controller->race_info;

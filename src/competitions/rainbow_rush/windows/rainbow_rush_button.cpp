@@ -31,7 +31,7 @@ bool RainbowRushButton::TryGetEventInfo(bool& is_active, std::uint32_t& start_ti
   return rush != nullptr;
 }
 
-// It shows from the second look at the same rush on.
+// Check shows the button from the second look at the same rush on.
 void RainbowRushButton::Check() {
   RainbowRush* const found = G::self->rainbow_rush_hub->FindAllowed();
   const bool is_same = found && found == last_rush;

@@ -36,7 +36,8 @@ void UIRainbowRaceTable::Start() {
   }
 }
 
-// What the others reach in the last seconds counts as well: who has won shows only after the end.
+// SetupTimer loads the table again when time is up: what the others reach in the last seconds counts as well, so who
+// has won shows only after the end.
 void UIRainbowRaceTable::SetupTimer() {
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(Part("time_counter/text"));
   timer.end_time_text = L::T("Завершено");
@@ -95,7 +96,7 @@ void UIRainbowRaceTable::SetupRow(SceneObject& row, const Row& player, std::uint
   AvatarLayouts::Of(*this).Draw(player.avatar, player.avatar_frame, game::GetChild(row, "plate/avatar"));
 }
 
-// What the first gets
+// Reward for the first place
 
 void UIRainbowRaceTable::SetupTooltip() {
   SceneObject& tap = GetChild("tooltip_reward/gifts_message_anim/background_tap");
@@ -111,7 +112,7 @@ void UIRainbowRaceTable::ShowTooltip(bool show) {
   AsComponent<Animator>(GetChild("tooltip_reward")).SetTrigger(show ? "open" : "close");
 }
 
-// What the player does
+// Actions of the player
 
 void UIRainbowRaceTable::UpdateBtnName() {
   const std::string name = !IsCompleted() ? L::T("Играть") : IsFirst() ? L::T("Забрать") : L::T("Закрыть");

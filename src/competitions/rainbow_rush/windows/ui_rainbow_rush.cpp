@@ -36,7 +36,7 @@ void UIRainbowRush::OpenFromIdleMode(RainbowRush& rush) {
   Open(rush, UIIdleHudBase::Show, true);
 }
 
-// Its race
+// State of the race
 
 bool UIRainbowRush::IsCompleted() const {
   return rush->IsCompleted();

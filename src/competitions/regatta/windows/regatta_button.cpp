@@ -112,7 +112,7 @@ void RegattaButton::OnClick() {
     UIRegattaStartRound::Open(*last_regatta, true);
 }
 
-// What the last level gave
+// Score of the last level
 
 bool RegattaButton::TryClaimPendingDisplayedScore() {
   return last_regatta && IsVisible() && ShowScore(last_regatta->ClaimPendingDisplayedScore());

@@ -141,7 +141,7 @@ void UIRegattaBase::TryRunRoundTutorial() {
     G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>(id), {}, false);
 }
 
-// What it says
+// Result and texts
 
 UIRegattaBase::Result UIRegattaBase::CheckWon() const {
   const RegattaRatingItem* const winner = FindRatingWinner(regatta->rating, regatta->GetCurrentStage().required_score);
@@ -174,7 +174,7 @@ std::string UIRegattaBase::GetDescriptionText() const {
              : L::T("Раньше других пройдите {0} уровней подряд с первой попытки!", {stage.required_score});
 }
 
-// What it does
+// Buttons, and leaving the round
 
 bool UIRegattaBase::MustLeaveRound() const {
   if (CheckWon() != Result::Open && !regatta->IsRewardClaimed()) return true;
@@ -196,7 +196,7 @@ void UIRegattaBase::LeaveRound(bool closes_anyway) {
   DoLeaveRound(this, *regatta, closes_anyway).Forget();
 }
 
-// Without an answer the player can try again, or close the window and come back later.
+// DoLeaveRound lets the player try again when there is no answer, or close the window and come back later.
 Task<void> UIRegattaBase::DoLeaveRound(Ref<UIRegattaBase> window, Regatta& regatta, bool closes_anyway) {
   UISpinnerBase::Push();
   auto leaving = regatta.LeaveRound();

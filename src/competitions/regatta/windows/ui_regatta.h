@@ -18,7 +18,7 @@ namespace game {
 class Regatta;
 class TimerView;
 
-// What the window needs of its layout.
+// UIRegattaBehaviour names the parts of the layout that the window needs.
 class UIRegattaBehaviour final : public Component {
  public:
   static constexpr const char* kName = "regatta_screen";

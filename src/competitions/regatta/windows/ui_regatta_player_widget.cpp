@@ -101,7 +101,7 @@ void UIRegattaRewardBubble::PlayWinVfx() {
   Sound::PlayOnceAt("sound/cutscene/flower_fest_fireworks_sfx");
 }
 
-// Who takes part
+// The participant's widget
 
 void UIRegattaPlayerWidget::Rebind(const CloneMap& copy) {
   player_bubble = copy(player_bubble);

@@ -1,5 +1,5 @@
-// One who takes part in a round, as the regatta's window shows them: their name and picture, a boat that sails towards
-// the finish with every level won, and what waits there for the first.
+// A participant of a round, as the regatta's window shows them: their name and picture, a boat that sails towards the
+// finish with every level won, and what waits there for the first.
 //
 // Layouts put these components together; the window fills them.
 #pragma once

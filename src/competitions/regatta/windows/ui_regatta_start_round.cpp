@@ -42,7 +42,7 @@ void UIRegattaStartRound::Next() {
   TryJoin(this, *regatta).Forget();
 }
 
-// Without an answer the player can try again.
+// TryJoin lets the player try again when there is no answer.
 Task<void> UIRegattaStartRound::TryJoin(Ref<UIRegattaStartRound> window, Regatta& regatta) {
   auto joining = UIRegattaHelper::JoinRound(regatta);
   const RegattaJoinRoundStatus joined = co_await joining;

@@ -71,7 +71,7 @@ void UIRiverRumbleContent::ShowPlayers(std::size_t stage) {
                           Format("{0}/{1}", {rr->steps[stage].count_players + 1, rr->steps[0].count_players + 1}));
 }
 
-// Who stands where
+// Places of the participants
 
 // A contest with more stages than the river has lilies ends on the last of them.
 SceneObject& UIRiverRumbleContent::LilyOf(std::size_t stage) const {
@@ -131,7 +131,7 @@ Vec3 UIRiverRumbleContent::WaterPlace(const SceneObject& lily, std::size_t index
   return lily.Parent()->transform.PointToLocal(water->Child(place).transform.Position());
 }
 
-// Who stands lower is drawn in front.
+// Update draws participants who stand lower in front of the others.
 void UIRiverRumbleContent::Update() {
   if (!rr) return;
   if (tooltip->Owner().IsActiveSelf() && UI::IsTouchBegan()) tooltip->Hide();

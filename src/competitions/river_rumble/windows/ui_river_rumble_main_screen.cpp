@@ -62,7 +62,7 @@ void UIRiverRumbleMainScreenBase::ShowControls() {
   next.SetActive(false);
 }
 
-// It leads to the levels that the contest is played on.
+// ShowPlayButton sets up the button that leads to the levels on which the contest is played.
 void UIRiverRumbleMainScreenBase::ShowPlayButton() {
   SceneObject& button = Control("play_btn_anchor/play_btn_anim");
   const auto on_click = [this](LevelSequence* sequence, BonusLevels* bonus_levels) { OnPlay(sequence, bonus_levels); };

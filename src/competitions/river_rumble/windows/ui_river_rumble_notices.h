@@ -52,7 +52,7 @@ struct UIRiverRumbleWelcome {
   static void Show(RiverRumbleHub& hub, const RiverRumble& rumble, Action start, bool wait_other_ui);
 };
 
-// Who has lost has to wait for the next round.
+// UIRiverRumbleRestart tells a player who has lost to wait for the next round.
 struct UIRiverRumbleRestart {
   static void Show(const RiverRumble& rumble, bool wait_other_ui);
 };

@@ -57,7 +57,7 @@ SceneObject& ChestMilestones::Present(const Milestone& milestone) {
   return GetChild(Owner(), "gift_icon_btn");
 }
 
-// Those that were handed out stay closed.
+// SetupPresent leaves presents closed that were handed out.
 void ChestMilestones::SetupPresent(const Milestone& milestone) {
   SceneObject& present = Present(milestone);
   present.SetActive(false);
@@ -101,7 +101,7 @@ void ChestMilestones::SetMilestonePos(const Milestone& milestone, std::uint32_t 
                               [present = Ref(&present)](float now) { UIExtensions::SetX(*present, now); });
 }
 
-// What is new
+// New milestones
 
 Task<void> ChestMilestones::PlayNew() {
   for (const Milestone& milestone : All()) {

@@ -10,7 +10,7 @@ class UITmntBakeryMarathon final
  public:
   static constexpr const char* kName = "UITmntBakeryMarathon";
 
-  // It opens at once, and shows itself with its table.
+  // Open creates the window at once; it becomes visible together with its table.
   static void Open(TmntBakeryMarathon& tmnt, const Poly<TmntRatings>& ratings = {},
                    const std::function<void()>& on_close = {});
 

@@ -84,7 +84,7 @@ Task<void> UITmntChest::PlayMilestones() {
   co_await Milestones().PlayNew();
 }
 
-// What was not shown to its end comes again the next time.
+// OnClose breaks the presentation off: what was not shown to its end comes again the next time.
 void UITmntChest::OnClose() {
   presentation.Stop();
   UITmntClubTable::OnClose();

@@ -1,4 +1,4 @@
-// What clubs' tournaments celebrate: the tea party that is ready, and a cup for the club after a won level.
+// Celebrations of the clubs' tournaments: the tea party that is ready, and a cup for the club after a won level.
 #pragma once
 
 #include <functional>

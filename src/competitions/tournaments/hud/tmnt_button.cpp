@@ -128,7 +128,7 @@ void TmntButton::Init(const Row& its_row) {
   Check();
 }
 
-// Its tournament
+// Choice of the tournament
 
 ITmnt* TmntButton::GetAllowedTmnt() const {
   ITmnt* const found = G::self->tmnt_hub->FindAvailable(row->type);
@@ -154,7 +154,7 @@ bool TmntButton::TryGetEventInfo(bool& is_active, std::uint32_t& start_time) {
   return tmnt != nullptr;
 }
 
-// It shows from the second check of the same tournament on.
+// Check shows the button from the second look at the same tournament on.
 void TmntButton::Check() {
   ITmnt* const found = GetAllowedTmnt();
   const bool is_same = found && found == last_tmnt;
@@ -174,7 +174,7 @@ void TmntButton::Check() {
   if (row->has_mark) UpdateMark();
 }
 
-// Its icon
+// Icon of the tournament
 
 SceneObject& TmntButton::Button() const {
   return GetChild(Owner(), Format("{0}_anim/{0}_btn", {row->name}));

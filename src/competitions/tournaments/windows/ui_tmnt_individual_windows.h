@@ -1,4 +1,4 @@
-// What the individual tournament shows beside its table: its welcome, the leagues, and the medal for a won level.
+// Windows of the individual tournament beside its table: its welcome, the leagues, and the medal for a won level.
 #pragma once
 
 #include <cstdint>

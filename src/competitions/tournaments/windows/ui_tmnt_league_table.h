@@ -11,7 +11,7 @@ namespace game {
 
 class UITmntLeagueTable : public UITmntTable, public UIWindowWithAvatar {
  public:
-  // What the window has to tell when it opens.
+  // Mode is what the window has to tell when it opens.
   enum class Mode : std::int32_t {
     BEING_INITED = 1,  // the player has no opponents yet
     SHOW_RATINGS = 2,

@@ -51,7 +51,7 @@ void UITmntRainbowRushWelcome::OnButton() {
 
 // The start
 
-// Whoever has waited until no race fits any more is promised nothing.
+// Open shows nothing when no race fits into the time that is left: the player would be promised what can't be played.
 void UITmntRainbowRushStartEvent::Open(TmntRainbowRush& tmnt, const std::function<void()>& on_close,
                                        bool wait_other_ui) {
   if (tmnt.RainbowRushSecondsLeft() == 0) return on_close ? on_close() : void();

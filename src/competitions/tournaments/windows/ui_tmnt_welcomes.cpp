@@ -32,7 +32,7 @@ UITmntChestWelcome::UITmntChestWelcome() {
   paths.panel = CLUBS_PANEL;
 }
 
-// It may be reminded of again.
+// Start lets the player be reminded of the tea party again.
 void UITmntChestWelcome::Start() {
   UITmntWelcome::Start();
   G::self->limits->Remove({EnumLimit::tmnt_remind, std::uint32_t(EnumTmntType::Chest)});
@@ -80,7 +80,7 @@ UITmntChampsWelcome::UITmntChampsWelcome() {
   paths.panel = "high_society_welcome_info_pivot/high_society_welcome_info_anim";
 }
 
-// Without its content it stays, and that is offered.
+// UITmntChampsWelcome stays open while the tournament's content is missing, and offers to download it.
 void UITmntChampsWelcome::Start() {
   UITmntWelcome::Start();
   SetTexts(L::T("Высший свет"),

@@ -62,7 +62,7 @@ std::vector<Cloud> MakeClouds(const UIWinStreakSheep::Row& row) {
   return clouds;
 }
 
-// Those of the long meadow go on where they were when the window opens again.
+// LastingClouds keeps the clouds of the long meadow, which go on where they were when the window opens again.
 std::vector<Cloud>& LastingClouds(const UIWinStreakSheep::Row& row) {
   static std::vector<Cloud> clouds = MakeClouds(row);
   return clouds;
@@ -113,7 +113,7 @@ void UIWinStreakSheep::CreateSheep() {
   sheep->transform.SetLocalPosition(TargetPositionSheepForProgress(cur_step));
 }
 
-// One place for each jump forward; all the way back at once.
+// AnimSheep jumps forward place by place, but all the way back at once.
 Task<void> UIWinStreakSheep::AnimSheep(Ref<UIWinStreakSheep> window) {
   co_await Seconds{0.5f};
   if (!window) co_return;
