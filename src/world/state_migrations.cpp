@@ -33,7 +33,7 @@ void CNY22LightUpLanternsForThoseWhoHaveSeenOutro(DataGame& state, Configs&) {
   for (const std::uint32_t lantern : kLanterns) SetLocationObject(state, lantern, 2);
 }
 
-// Who has a battle pass already knows what its tutorial tells.
+// BattlePassTutorialMigration marks the tutorial as seen for players who have a battle pass: they know what it tells.
 void BattlePassTutorialMigration(DataGame& state, Configs& conf) {
   Limits limits(conf.Get<ConfLimits>("@limits"));
   limits.Load(state);

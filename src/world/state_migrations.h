@@ -1,4 +1,4 @@
-// What older clients could not foresee in the player's progress.
+// Changes to the player's progress that older clients could not foresee.
 #pragma once
 
 #include "save/client_state_migrations.h"

@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 struct Migrated {
-  // With the passes "shared" and "own", and limits that allow two of each.
+  // Migrated has the passes "shared" and "own", and limits that allow two of each.
   explicit Migrated(DataGame old) : state(std::move(old)) {
     ConfigBundle bundle;
     ProtoBattlePass shared, own;
@@ -78,7 +78,8 @@ TEST(StateMigrations, MoveThoseInAnOldBeginningToTheNewOne) {
   Migrated stays(old);
   EXPECT_FALSE(StoryRewindUtil::selected_rewind_option());
 
-  // Who is through with the story stays there, too, though the servers may give back an old chapter's row last.
+  // A player who is through with the story stays there, too, though the servers may give back an old chapter's row
+  // last.
   std::ranges::reverse(old.quest_packs);
   for (DataQuestPack& pack : old.quest_packs) pack.state = std::uint32_t(EnumQuestState::Complete);
   old.stories.emplace_back().chapter_proto_id = 1;

@@ -19,7 +19,7 @@ namespace {
 
 constexpr float kSlowestSqr = 0.00001f;  // a slower camera stands
 
-// What a critically damped step that starts at rest leaves of a distance.
+// Damping returns the share of a distance that a critically damped step from rest leaves.
 float Damping(float smoothing_time) {
   const float x = 2 * Scenes::Get().clock.delta / smoothing_time;
   return (1 + x) / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
@@ -151,7 +151,7 @@ bool IdleCameraControl::IsPointerOverUI() {
   if (!events) return false;
   events->Raycast(Input::Get().PointerPosition(), pan_start_raycasts);
   const PointerHit* top = pan_start_raycasts.empty() ? nullptr : &pan_start_raycasts.front();
-  // What a window has added to itself since it opened may be on any layer.
+  // Objects that a window has added to itself since it opened may be on any layer.
   const bool is_over = top && (top->object->Layer() == Layer::ui || top->camera == UI::camera);
   pan_start_raycasts.clear();
   return is_over;
@@ -179,7 +179,7 @@ const IdleCameraBounds& IdleCameraControl::PickBounds(const std::vector<IdleCame
   return found != all.end() ? **found : *all.front();
 }
 
-// Both points are taken at one depth, or the camera would creep along its axis each time.
+// GetBoundsOriginPos takes both points at one depth, or the camera would creep along its axis each time.
 Vec3 IdleCameraControl::GetBoundsOriginPos(Vec3 point) const {
   const Vec3 middle = cam->ViewportToWorld({0.5f, 0.5f, 0});
   const Vec3 seen_at = cam->ScreenToWorld(cam->WorldToScreen(point).XY());
@@ -218,7 +218,7 @@ Vec2 IdleCameraControl::CalcBoundsExcess(Rect bounds, Vec2 position, Vec2 half_v
 Vec2 IdleCameraControl::CalcResistanceRel(Vec2 position) const {
   const Rect soft = RangeWithin(PanBoundsSoft, extents);
   const Rect hard = RangeWithin(PanBoundsHard, extents);
-  // Both ranges lie evenly around 0.
+  // `soft` and `hard` both lie evenly around 0.
   const auto along = [](float v, float soft_max, float hard_max) {
     return -std::copysign(CalcResistanceRatio(std::abs(v), soft_max, hard_max), v);
   };

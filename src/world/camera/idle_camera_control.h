@@ -36,7 +36,7 @@ class IdleCameraControl final : public Component {
 
   static IdleCameraControl& AddOnce(SceneObject& root);  // tuned as the layout "main/idle_camera" says
 
-  // Which of a location's bounds apply. It is kept on the device.
+  // The stage tells which of a location's bounds apply. It is kept on the device.
   static EnumCameraBoundsStage current_stage();
   static void current_stage(EnumCameraBoundsStage stage);
   void SetStage(EnumCameraBoundsStage stage);

@@ -1,4 +1,4 @@
-// How the game itself moves the idle camera.
+// Moves of the idle camera that the game itself makes.
 #include <algorithm>
 
 #include "engine/drawing/camera.h"

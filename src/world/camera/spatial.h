@@ -1,5 +1,5 @@
-// Who is near the camera. Actors lie as rectangles in the plane that the world's camera sees; a choreographer tells
-// them when an area around the view reaches or leaves them, so that they load only what may be seen soon.
+// Finding the actors near the camera. They lie as rectangles in the plane that the world's camera sees; a choreographer
+// tells them when an area around the view reaches or leaves them, so that they load only what may be seen soon.
 #pragma once
 
 #include <memory>

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// It leads its object along x, from one place to another in two seconds.
+// Slide makes a clip that leads its object along x, from one place to another in two seconds.
 AnimationPlayer::Clip Slide(const std::string& name, int from, int to, bool loops = false) {
   const std::string keys = Format("[[0, [{0}, 0]], [2, [{1}, 0]]]", {from, to});
   const std::string text = R"({"tracks": {"": {"position": )" + keys + R"(}}, "loop": )" + (loops ? "true}" : "false}");

@@ -73,7 +73,7 @@ class Character final : public Component, public PointerDownHandler, public Poin
   Task<void> EquipToHandWithFrameOffset(CutsceneCustomizationHand entry);  // both run as routines of the character
   Task<void> EquipToHandsWithFrameOffset(Hands hands);
 
-  // What it looks at
+  // Direction in which the character looks
   bool HaveFocus() const;
   bool HaveHeadAndBody() const;
   void ResetFocus() { focus_weight = 0; }
@@ -115,12 +115,13 @@ class Character final : public Component, public PointerDownHandler, public Poin
   void FocusUpdate();
   void ForeachMaterialManager(const std::function<void(MaterialManager&)>& callback);
 
-  // None for the player's: a restart makes that anew, while characters wait in the pool.
+  // `own_equipment_` is null for the player's equipment: a restart makes that anew, while characters wait in the pool.
   EquipmentManager* own_equipment_ = nullptr;
 };
 
 Character* FindCharacter(std::uint32_t proto_id);  // in the world that is loaded
-// On the character that it is made for, in the current clothing shop. Without a world nothing happens.
+// EquipDress dresses the character that the dress is made for, in the current clothing shop. Without a world nothing
+// happens.
 void EquipDress(const ProtoDress& dress);
 
 namespace CharacterExtension {

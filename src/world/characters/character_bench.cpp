@@ -1,4 +1,4 @@
-// One frame of a full house without drawing: 2,000 objects, and six characters who walk through them.
+// Time that a frame of a full house takes without drawing: 2,000 objects, and six characters who walk through them.
 #include <cmath>
 #include <memory>
 

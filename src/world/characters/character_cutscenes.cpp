@@ -1,4 +1,4 @@
-// What a character and its saved state take from cutscenes.
+// State that a character and its saved row take from cutscenes.
 #include "common/g.h"
 #include "core/log.h"
 #include "progression/record_names.h"

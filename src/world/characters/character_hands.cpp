@@ -39,7 +39,7 @@ void CharacterHands::Show(Hand& hand, const ProtoHandItem& item) {
   }
   instance->SetActive(true);
   SetLayerRecursive(*instance, Owner().Layer(), RenderLayer("lighting"));
-  // Its holder is sorted again only when it moves.
+  // The item is sorted here because its holder is sorted again only when it moves.
   if (const Renderer* holder = GetFirstComponent<Renderer>(Owner()))
     SetRendererSortingOrderRecursive(*instance, holder->order, &holder->sorting_layer);
 }

@@ -30,7 +30,7 @@ class CharacterHands final : public Component {
   };
 
   void Init(Character& character);
-  // Both ignore a hand that it does not have.
+  // Equip and Clear ignore a hand that the character does not have.
   void Equip(const std::string& hand, const std::string& animation, const ProtoHandItem& item);
   void Clear(const std::string& hand);
 

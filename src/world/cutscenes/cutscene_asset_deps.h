@@ -1,4 +1,4 @@
-// What a cutscene needs, so that it can be loaded while the player still looks at the scene before.
+// The assets that a cutscene needs, so that they can be loaded while the player still looks at the scene before.
 #pragma once
 
 #include <vector>

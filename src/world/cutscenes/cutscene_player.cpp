@@ -105,7 +105,7 @@ void CutscenePlayer::SetPoint(CutscenePoint point) {
   Tick(false);
 }
 
-// It ends where the last frame of its longest node begins. Videos don't count.
+// CalculateFullTime lets the cutscene end where the last frame of its longest node begins. Videos don't count.
 double CutscenePlayer::CalculateFullTime() {
   float last_finish = 0;
   const auto include = [&](const auto& nodes, std::size_t = 0) {
@@ -232,7 +232,7 @@ void CutscenePlayer::Close(bool with_unload) {
   if (with_unload) CutsceneLoader::Unload(*this);
 }
 
-// What it has changed
+// Changes that the cutscene has made
 
 void CutscenePlayer::SaveDecorStates(const SaveMethod<CutsceneDecor>& save_method) const {
   for (const CutsceneObjectTimeline& timeline : scene.timelines)

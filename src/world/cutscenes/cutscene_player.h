@@ -69,7 +69,7 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   void SkipAllDialog();
   void HideDialogForce();
 
-  // What the cutscene has changed, for the saved tables.
+  // The Save functions hand over what the cutscene has changed, for the saved tables.
   template <class T>
   using SaveMethod = std::function<void(T&, const CutsceneScene&, const CutsceneObjectTimeline&)>;
   void SaveDecorStates(const SaveMethod<CutsceneDecor>& save_method) const;
@@ -82,7 +82,8 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   void RemoveSaveStatesFromDecor() const;
   void RemoveCutsceneDecor(const std::function<bool(const CutsceneDecor&)>& predicate) const;
 
-  // How a node leaves its target; also for those who take the pose that a cutscene gave them. The time is 0 to 1.
+  // The Apply functions put a target where a node leaves it; also for callers who take the pose that a cutscene gave.
+  // The time is 0 to 1.
   static void ApplyTransform(SceneObject& target, const CutsceneTimelineTransform& node, float time, Vec3 offset);
   static void ApplyCustomization(Configs& configs, Character& character, const CutsceneTimelineCustomization& node);
 
@@ -159,7 +160,7 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   void UpdateSkip(const CutsceneDialog& node, const WindowClass& type);
   void UpdateLocationPan(const CutsceneDialog& node, const WindowClass& type);
   bool CanOpen(const WindowClass& type) const;
-  // None if it is not this node's turn.
+  // Open returns null if it is not this node's turn.
   template <class Window>
   Window* Open(const CutsceneDialog& node, const WindowClass& type, const std::string& prefab = {});
   void Adopt(const CutsceneDialog& node, UIWindowBase& opened);

@@ -1,5 +1,5 @@
-// What an old scene has left behind is taken from its record at every start. An update may have removed a dress, a clip
-// or an item that it names; the game then starts with the rest.
+// Guards for restoring what an old scene has left behind, which is taken from its record at every start. An update may
+// have removed a dress, a clip or an item that it names; the game then starts with the rest.
 #pragma once
 
 #include <exception>

@@ -112,7 +112,7 @@ Task<void> DecorPlaceholderBase::DisplayAsync(Ref<DecorPlaceholderBase> placehol
     const std::string prefab = placeholder->GetSelectedDecorPrefab();
     SceneObject* decor = nullptr;
     if (!prefab.empty()) decor = co_await Assets::RequestAsync(prefab, GetAssetParams());
-    // What the player or a cutscene has put there meanwhile stays, and goes on with its animation.
+    // Decor that the player or a cutscene has put there meanwhile stays, and goes on with its animation.
     const bool is_wanted = placeholder && IsEmpty(placeholder->runtime_displayed_go.Get()) &&
                            placeholder->GetSelectedDecorPrefab() == prefab;
     if (!is_wanted) co_return Assets::Release(decor);

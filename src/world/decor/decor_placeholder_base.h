@@ -52,7 +52,7 @@ class DecorPlaceholderBase : public Component,
   void OnDisabled() override { ForceDecommission(); }
   void OnDestroyed() override { ForceDecommission(); }
 
-  // Its path as shops list it, which gives its id.
+  // Strid is the placeholder's path as shops list it, which gives its id.
   std::string Strid() const { return strid_; }
   void SetStrid(std::string strid);
 

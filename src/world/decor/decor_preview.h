@@ -23,7 +23,7 @@ class DecorPreview {
  public:
   enum class RollbackMode : std::int32_t { OnlyActiveState = 0, Full = 1 };
 
-  // What the current location does not have of the shop's objects is left out.
+  // DecorPreview leaves out objects of the shop that the current location does not have.
   DecorPreview(const ConfShopDecor& shop, Configs& configs, CutsceneDecorManager& cutscene_decor);
 
   std::int32_t GetSavedChoiceIndex() const;  // before the preview began; the first if there was none

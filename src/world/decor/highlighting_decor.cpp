@@ -39,7 +39,7 @@ void HighlightingDecor::UpdateMaterial(SceneObject& object) {
   }
 }
 
-// All targets, so that the others go on pulsing when one of them shows something new.
+// RefreshMaterialOnDisplay updates all targets, so that the others go on pulsing when one of them shows something new.
 void HighlightingDecor::RefreshMaterialOnDisplay() {
   ResetCurrentTargetSprites();
   for (const Ref<Component>& target : targets)

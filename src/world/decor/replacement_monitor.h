@@ -63,7 +63,7 @@ class ReplacementMonitor {
   const std::shared_ptr<ReplacementMonitor> alive_{this, [](ReplacementMonitor*) {}};  // late callbacks ask it
 };
 
-// One whose offers are the configuration's records of the kind T.
+// ReplacementMonitorPredefined is a monitor whose offers are the configuration's records of the kind T.
 template <class T>
 class ReplacementMonitorPredefined : public ReplacementMonitor<const T*> {
  public:

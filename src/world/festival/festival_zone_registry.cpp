@@ -87,7 +87,7 @@ void FestivalZoneRegistry::OnRoomLoaded(const SceneObject& room) const {
   if (GetFirstComponent<GeoSocietyHideable>(room)) ForeachZone(std::mem_fn(&GeoSocietyLocationManager::OnRoomLoaded));
 }
 
-// What events give
+// Themes and pieces that events give
 
 GeoSocietyLocationManager* FestivalZoneRegistry::ZoneOfTheme(std::uint32_t theme_id) const {
   return Get(conf.Get<ProtoGeoSocietyLocationTheme>(theme_id).zone);

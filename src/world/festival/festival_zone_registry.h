@@ -42,7 +42,8 @@ class FestivalZoneRegistry final : public IPersistent {
   void DetachFromLocation(const Location& location) const;
   void OnRoomLoaded(const SceneObject& room) const;
 
-  // What events give and take back; themes of which the player has won a piece stay.
+  // GrantThemes and CleanupThemes serve events, which give themes and take them back; themes of which the player has
+  // won a piece stay.
   void GrantThemes(const std::vector<std::uint32_t>& theme_ids) const;
   void CleanupThemes(const std::vector<std::uint32_t>& theme_ids) const;
   // A piece that was won brings the theme that it belongs to along, which fills its zone if that is empty.

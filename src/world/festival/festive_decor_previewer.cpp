@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// None for a part of a location that is not in its place yet.
+// Preview does nothing in a part of a location that is not in its place yet.
 void Preview(const Component& previewer, EnumFestiveDecorSlot slot, const std::string& prefab) {
   const auto* registry = previewer.Owner().GetInParents<FestiveDecorSlotRegistry>();
   if (auto* placeholder = registry ? registry->FindPlaceholder(slot) : nullptr) placeholder->SelectPreview(prefab);

@@ -1,4 +1,4 @@
-// Which pieces of a festival theme there are: those that the player has won, or those that a preview asks for.
+// The pieces of a festival theme that there are: those that the player has won, or those that a preview asks for.
 #pragma once
 
 #include <cstdint>

@@ -97,7 +97,7 @@ void Manager::ChangeStatus(std::int32_t index, EnumLocationThemeStatus status) {
   if (index >= 0 && index < std::ssize(themes)) themes[std::size_t(index)].status = status;
 }
 
-// One that was taken back, which stays in the list until the next load, comes anew.
+// AddTheme adds a theme anew that was taken back, which stays in the list until the next load.
 void Manager::AddTheme(std::uint32_t theme_id) {
   std::erase_if(themes, [&](const DataLocationTheme& row) {
     return row.theme_id == theme_id && row.status == EnumLocationThemeStatus::Closed;
@@ -218,7 +218,7 @@ SceneObject& Manager::GetThemeVisualsRoot() const {
   return GetChild(location, path);
 }
 
-// What is shown
+// Display of the chosen theme
 
 Task<void> Manager::SelectThemeAsync(Theme selected) {
   if (selected == theme) co_return;

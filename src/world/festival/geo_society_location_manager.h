@@ -34,7 +34,7 @@ class GeoSocietyLocationManager final : public std::enable_shared_from_this<GeoS
   GeoSocietyLocationManager(Configs& configs, Ref<IdleCameraControl> camera_control, EnumFestivalZone zone_id);
   GeoSocietyLocationManager(const GeoSocietyLocationManager&) = delete;
 
-  // Which pieces there are. A preview sets the real answer aside.
+  // The decor storage tells which pieces there are. A preview sets the real one aside.
   void ProvideDecorStorage(std::shared_ptr<IGeoSocietyDecorStorage> storage) { decor_storage = std::move(storage); }
   const IGeoSocietyDecorStorage* GetDecorStorage() const { return decor_storage.get(); }
   void ProvideDecorStorageForPreview(std::shared_ptr<IGeoSocietyDecorStorage> storage);

@@ -1,4 +1,4 @@
-// How a festival zone leads the player's eye: the camera, the highlight, and a new piece that appears.
+// Presentation of a festival zone: the camera, the highlight, and a new piece that appears.
 #include <algorithm>
 
 #include "engine/scene/scene_object.h"

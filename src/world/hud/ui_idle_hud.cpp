@@ -183,7 +183,7 @@ Task<void> UIIdleHud::WaitFullOpen() {
   co_await ShakeParty();
 }
 
-// One mark at a time. Those that come during a round wait for the next.
+// ShakeParty shakes one mark at a time. Marks that come during a round wait for the next.
 Task<void> UIIdleHud::ShakeParty() {
   const Clock& clock = Scenes::Get().clock;
   co_await Seconds{WAIT_BEFORE_START_SHAKE_PARTY_SEC};

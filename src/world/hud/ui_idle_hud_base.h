@@ -7,7 +7,7 @@ namespace game {
 
 class UIIdleHudBase : public UIHudElements {
  public:
-  // Of the one that is open; without one nothing happens.
+  // Hide and Show act on the HUD that is open; without one nothing happens.
   static void Hide();
   static void Show();
   static bool IsHidden();

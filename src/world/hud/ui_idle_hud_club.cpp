@@ -22,7 +22,7 @@ void UIIdleHud::InitClubIcon() {
   MakeButton(*club_closed_button, OnClosedClubClick);
 }
 
-// Without a server nothing is behind the icon.
+// CheckClubsAvailability hides the closed icon without a server: nothing is behind it.
 void UIIdleHud::CheckClubsAvailability() {
   const ClubsHub& clubs = *G::self->clubs_hub;
   const bool opened = clubs.AreClubsUnlocked(*levels_manager) && clubs.last_club;

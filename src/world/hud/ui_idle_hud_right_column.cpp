@@ -110,7 +110,7 @@ void UIIdleHud::InitFacebookIcon() {
                                              *G::self->facebook_login_reward, CanShowFacebook, icon_reminders);
 }
 
-// It gives way to whatever else wants the column.
+// CanShowFacebook gives way to whatever else wants the column.
 bool UIIdleHud::CanShowFacebook() {
   const G& g = *G::self;
   return g.m3_levels->GetCurrentLevelNumber() <= FB_ICON_LOCK_LEVEL && !HasUnreadNews() &&
@@ -259,7 +259,7 @@ void UIIdleHud::ClickSpecialOffer(SpecialOffer& offer) {
   RefreshSpecialOffers();
 }
 
-// How crowded it is
+// Room in the column
 
 // More icons than there is room for get smaller, so that the play button stays free.
 void UIIdleHud::FitRightPanel() {

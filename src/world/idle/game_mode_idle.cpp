@@ -285,7 +285,7 @@ double GameModeIdle::since_startup_cycle() const {
 
 // The way through a level
 
-// What else follows the level counts it after this.
+// SaveOnceAllHaveHeard waits a frame, since others who follow the level count it after this.
 static Task<void> SaveOnceAllHaveHeard() {
   co_await NextFrame{};
   auto saving = G::self->SaveStateAsync();

@@ -58,14 +58,14 @@ class GameModeIdle final : public Component, public IPersistent {
   using Condition = std::function<bool()>;
   using OnPurchase = std::function<void(const std::vector<ItemAmount>& rewards)>;
 
-  // Who owns the screen.
+  // IdleUIMode tells who owns the screen.
   enum class IdleUIMode : std::int32_t { Default = 0, Mesa = 1, Gvnt = 2, RiverRumble = 3 };
 
   GameModeIdle();
   ~GameModeIdle() override;
   GameModeIdle(const GameModeIdle&) = delete;
 
-  // Its life, in this order
+  // Lifecycle, in this order
   void Init();  // with the meta gameplay entities
   void Load(DataGame& state) override;
   void SetQuests(QuestSystem* story_quests) { quests = story_quests; }
@@ -80,7 +80,7 @@ class GameModeIdle final : public Component, public IPersistent {
   void Leave();
   void Reset();
 
-  // Who owns the screen
+  // Owner of the screen
   void SetUIModeDefault() { ui_mode = IdleUIMode::Default; }
   void SetUIModeMesa(MesaBase& mesa);
   void SetUIModeGvnt(GvntBase& gvnt);
@@ -127,7 +127,7 @@ class GameModeIdle final : public Component, public IPersistent {
   void PlayM3Bonus(BonusLevels& levels, Action on_cancel = {});
   void ForcePlayM3(LevelSequence& sequence);  // without the window before it
 
-  // What comes unasked
+  // Windows that come unasked
   void HoldSpecialOffers(bool hold) { new_special_offers_are_allowed = !hold; }
   bool NewSpecialOffersAreAllowed() const;
   bool CheckShowCompetitiveActivityDialogs();  // until one has shown something

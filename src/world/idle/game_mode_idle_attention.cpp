@@ -1,4 +1,4 @@
-// Who gets the screen without having been asked for, and in which order.
+// The windows that get the screen without having been asked for, and their order.
 #include <algorithm>
 
 #include "account/deletion/account_deleting_manager.h"

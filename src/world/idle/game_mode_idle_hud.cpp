@@ -95,7 +95,8 @@ NodePtr IdleTutorialSequence() {
                       MakeNode<DelegateExecOnce>([] { G::self->special_offers->OnEnterIdle(); }));
 }
 
-// Nobody awaits the HUD's opening, and a house without a HUD would give no other sign of what went wrong.
+// ReportFailure logs why the HUD didn't open: nobody awaits its opening, and a house without a HUD would give no other
+// sign of what went wrong.
 Task<void> ReportFailure(Task<void> opening) {
   try {
     co_await opening;
@@ -131,10 +132,11 @@ bool GameModeIdle::HudMayOpen() const {
   return entered && !quests->task_context.InProgress() && !M3GameRuns() && !IsEventCutsceneActive();
 }
 
-// Whoever hides or closes the HUD brings it back. Where one window leads to another that may fail, and without the HUD
-// there is no way on. On a visit to the mansion another screen has its place.
+// BringBackForgottenHud is for windows that hide or close the HUD and should bring it back. Where one window leads to
+// another that may fail, and without the HUD there is no way on. On a visit to the mansion another screen has its
+// place.
 void GameModeIdle::BringBackForgottenHud() {
-  // One that was still loading when an event took the screen: the event's own buttons wait for it to go.
+  // A HUD that was still loading when an event took the screen closes: the event's own buttons wait for it to go.
   if (IsUIModeGvnt() && UI::Find<UIIdleHud>()) return CloseHud();
   const bool is_there = UI::FindActiveWindowByType(UIType::HUD, UI::Loading | UI::Open) && !UIIdleHudBase::IsHidden();
   const bool is_missed = !is_there && HudMayOpen() && (IsUIModeDefault() || IsUIModeGvnt()) && !UIScriptIsRunning() &&
@@ -214,7 +216,7 @@ Task<void> GameModeIdle::PresentIdleHudThen(Action on_open) {
   if (on_open) on_open();
 }
 
-// One that is off the screen has no closing left to show.
+// CloseHud skips the closing animation of a HUD that is off the screen.
 void GameModeIdle::CloseHud() {
   UI::Close<UIIdleHud>(UIIdleHudBase::IsHidden(), UI::Open);
 }
@@ -277,7 +279,7 @@ void GameModeIdle::TryOpenGoldenTreeRewards() {
   ScheduleUIScript(Script::SeqSkipFailures(WaitUntilNothingAsks(), GoldenTreeRewardsSequence()));
 }
 
-// One a frame, so that none is read when its popup opens.
+// PreloadQuestIcons loads one icon a frame, so that none is read when its popup opens.
 Task<void> GameModeIdle::PreloadQuestIcons() {
   std::vector<std::string> icons;
   Story& story = *G::self->main_story;

@@ -77,7 +77,8 @@ void GameModeIdle::CancelQuestTask(const QuestTask& task) {
   OpenHud();
 }
 
-// They would stand in front of what is being chosen. After a choice the cutscene places them.
+// UpdateCharacters hides the characters, who would stand in front of what is being chosen. After a choice the cutscene
+// places them.
 void GameModeIdle::UpdateCharacters(TaskStatus status, const QuestTask& task) {
   WorldScene* const world = world_env().world.get();
   if (!world || ActionKindOf(task) != EnumQuestActionKind::Decorate) return;

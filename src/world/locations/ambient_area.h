@@ -12,7 +12,8 @@ namespace game {
 
 class GlobalAudioListenerGuard;
 
-// Its boxes are the box colliders on and below it; one that is turned by 90 degrees about x lies on the ground.
+// AmbientArea is made of the box colliders on and below it; one that is turned by 90 degrees about x lies on the
+// ground.
 class AmbientArea final : public Component {
  public:
   static constexpr const char* kName = "ambient_area";

@@ -22,7 +22,7 @@ void AnimatedLocationObject::FindParts() {
   object_animation = Owner().Get<ObjectAnimation>();
 }
 
-// What was shown for the first time in order to play something must not be cut short.
+// Start doesn't cut short an animation for which the object was shown for the first time.
 void AnimatedLocationObject::Start() {
   if (need_start_idle) Idle();
 }

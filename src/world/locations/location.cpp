@@ -53,7 +53,7 @@ SceneObject& Location::AddPart(const ProtoLocationPart& part, bool activate) {
   return object;
 }
 
-// None for a room whose place is not known; that one is loaded with the location.
+// SetupLazyLoading returns null for a room whose place is not known; that one is loaded with the location.
 Location::RoomLazyLoader* Location::SetupLazyLoading(const ProtoLocationPart& part) {
   const std::string room_name = ResolvePartName(part);
   const auto aabb = LocationRoomSpatialDataHelper::LoadAABB(room_name);

@@ -21,7 +21,7 @@ class LocationObject : public Component {
   std::uint32_t GetUUID() const;
   static std::uint32_t GetUUID(std::string_view full_path);
 
-  // Both only note it: who calls them shows the change, and saves it.
+  // SetState and SetEnabled only note the change: their callers show it, and save it.
   void SetState(std::int32_t new_state, bool enabled);
   void SetEnabled(bool enabled) { is_enabled = enabled; }
 

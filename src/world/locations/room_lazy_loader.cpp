@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-// One of the loads that may run at a time, for as long as it lives.
+// LoadSlot takes, for as long as it lives, one of the loads that may run at a time.
 struct LoadSlot {
   LoadSlot() { ++Location::RoomLazyLoader::loads_currently; }
   LoadSlot(const LoadSlot&) = delete;

@@ -1,4 +1,4 @@
-// What scripts may ask about quests and about what else waits for the player, and the story's windows.
+// Script functions that ask about quests and about what else waits for the player, and the story's windows.
 #pragma once
 
 #include "script/binding/native.h"

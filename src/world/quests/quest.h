@@ -94,7 +94,7 @@ class IQuestsRegistry {
 
 namespace QuestExtensions {
 
-// What windows show of a task's cost: its first entry, or nothing of no item.
+// GetMainCost returns what windows show of a task's cost: its first entry, or nothing of no item.
 ItemAmount GetMainCost(const ConfQuestTask& task);
 std::uint32_t GetMainCostProtoId(const ConfQuestTask& task);
 std::int64_t GetMainCostAmount(const ConfQuestTask& task);

@@ -1,4 +1,4 @@
-// What happens to quests and chapters, as the story, the HUD and the windows hear of it.
+// Notifications about quests and chapters, for the story, the HUD and the windows.
 #pragma once
 
 #include <cstdint>

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// How far the count has come between the two, from 0 to 1.
+// ShareOfTheWay tells how far the count has come between the two, from 0 to 1.
 float ShareOfTheWay(std::int32_t count, std::int32_t from, std::int32_t to) {
   return from == to ? 0 : std::clamp(float(count - from) / float(to - from), 0.0f, 1.0f);
 }
@@ -84,7 +84,8 @@ void QuestRewardMilestones::CheckPendingRewards(std::int32_t max_rewards) {
   const std::int32_t first = GetPendingMilestoneIndex();
   const std::int32_t reached = GetReachedMilestoneForTasksCount(data->GetCurrentlyCompleteTasksCount());
   for (std::int32_t i = first; i <= reached; ++i) {
-    // One that stands on the same task as the last one granted counts as collected from now on, so it goes along.
+    // A milestone that stands on the same task as the last one granted counts as collected from now on, so it goes
+    // along.
     if (i - first >= max_rewards && !IsMilestoneDepleted(i)) return;
     data->GrantReward(GetMilestoneAt(i).rewards, i == GetMilestonesCount() - 1);
     data->SetLastSeenTasksCount(GetMilestoneAt(i).complete_tasks);

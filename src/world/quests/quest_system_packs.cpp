@@ -182,7 +182,7 @@ void QuestSystem::ReachTerminalNode(const Node& node) {
 
 bool QuestSystem::ConditionIsMatched(const Quest* quest, const ConfQuestTaskConsequence& consequence) {
   if (!quest) return true;
-  // What followed a task that is gone follows the last one that is left.
+  // Consequences of a task that is gone follow the last task that is left.
   const QuestTask& task = quest->GetTaskAt(std::min(consequence.task_index, quest->GetTasksCount() - 1));
   return task.IsComplete() &&
          (consequence.player_choice_id == 0 || consequence.player_choice_id == task.GetPlayerChoice());

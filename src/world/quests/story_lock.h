@@ -74,7 +74,7 @@ class StoryLock : public StoryLockBase {
                       [](Configs& store, std::uint32_t id) { return store.Find<T>(id) != nullptr; }) {}
 };
 
-// What all locks share, for the whole run of the game.
+// StoryLockHelper has what all locks share, for the whole run of the game.
 struct StoryLockHelper {
   class StoryLockWndManager {
    public:

@@ -13,7 +13,8 @@ class LoadingTaskWorldNewChapter final : public LoadingTasksManager::ITask,
       : w(context), request(std::move(request)) {}
 
   ScriptNodeWrapper ToScript() override;
-  // Who is not in the scene was left there by the chapter before; those of the battle pass stay.
+  // ClearStage hides characters whom the chapter before has left and the scene has no use for; those of the
+  // battle pass stay.
   static void ClearStage(WorldSceneContext& context);
 
  private:

@@ -100,7 +100,7 @@ class WorldScene {
   static SceneObject* FindRoot(std::string_view name);
   static SceneObject* ActivateRootOf(const ConfBase& proto);
   static void MoveToLayer(SceneObject& object, int layer);  // but for its lights; nothing for a layer below 0
-  // What an earlier world has left of the record.
+  // ResolveExisting returns what an earlier world has left of the record.
   template <class T>
   static T* ResolveExisting(const ConfBase& proto, int layer = -1) {
     const SceneObject* object = ActivateRootOf(proto);

@@ -26,7 +26,7 @@ class SpriteAtlasCellar;
 class WorldScene;
 struct CutsceneProtoScene;
 
-// How a scene is prepared for the time between levels.
+// IdleSceneSetupMethod tells how a scene is prepared for the time between levels.
 enum class IdleSceneSetupMethod : std::int32_t { None = 0, Standard = 1, Instant = 2 };
 
 class WorldSceneContext {
@@ -63,13 +63,13 @@ class WorldSceneContext {
   void Dispose();
   void Reset();
 
-  // Its player
+  // Player of the cutscene
   void CreatePlayer();
   void RewindPlayer();
   void SetupForIdleMode();  // the world as the cutscene leaves it
   void SetupForIdleModeInstant();
 
-  // What is seen
+  // Visibility
   void SetActive(bool active);
   void EnableLocationRendering(bool enable);
   void HideCharacters(const CutsceneProtoScene& scene, bool for_bp);  // those that the scene has no use for

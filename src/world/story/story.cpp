@@ -190,8 +190,8 @@ DataGame& Story::LoadStoryState(DataGame& save, DataGame& empty) {
   return state;
 }
 
-// Those who load their part of the save after the story begin anew as well: the lessons, the levels for other stories,
-// and the house, where what is to be cleared away stands in its place again.
+// ForgetTheOpening also clears the data of those who load their part of the save after the story: the lessons, the
+// levels for other stories, and the house, where what is to be cleared away stands in its place again.
 void Story::ForgetTheOpening(DataGame& save) {
   save.tutorials.clear();
   save.levels.clear();
@@ -208,8 +208,8 @@ bool Story::ShouldRestartDueToIncompleteTutorial(const ConfQuestStoryNode& node,
   return row == save.tutorials.end() || EnumTutorialState(row->state) != EnumTutorialState::Complete;
 }
 
-// Of several chapters that the save says are under way, the latest goes on. If an update has removed them all, the
-// player goes on behind the last one that is left.
+// ResolveConflictingChapters lets the latest go on of several chapters that the save says are under way. If an update
+// has removed them all, the player goes on behind the last one that is left.
 void Story::ResolveConflictingChapters(const DataGame& save) {
   const auto is_active = [this](std::uint32_t chapter_id) {
     const QuestPack* pack = quests->GetPackById(chapter_id);

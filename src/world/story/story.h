@@ -69,7 +69,7 @@ class Story {
   bool AdvanceToNextChapter();
   void StartChapter(std::uint32_t chapter_id);
 
-  // What windows show. After the last chapter that is one quest which says that there will be more.
+  // Windows show these quests. After the last chapter that is one quest which says that there will be more.
   QuestPack* GetCurrentQuestPack();
   std::int32_t GetActiveQuestsCount() const;
   Quest& GetActiveQuestAt(std::int32_t index);

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-// Those whose scene the game has. An item without any is no longer found.
+// StagesOf returns the stages whose scene the game has. An item without any is no longer found.
 std::vector<ConfStoryItemCollectibleStage> StagesOf(const ProtoStoryItemCollectible& item, Configs& configs) {
   std::vector<ConfStoryItemCollectibleStage> stages = item.stages;
   if (stages.empty()) {

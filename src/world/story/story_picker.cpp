@@ -34,7 +34,7 @@ void StoryPicker::CreateStories(StoryCreator creator) {
     if (const auto* variant = configs.Find<ProtoStory>(story_id)) CreateStory(*variant);
 }
 
-// Who has begun a story that was on test goes on with it when the test is over.
+// CreateStoriesOf lets a player who has begun a story that was on test go on with it when the test is over.
 void StoryPicker::CreateStoriesOf(const DataGame& save) {
   for (const DataStoryState& row : save.stories)
     if (const auto* begun = row.chapter_proto_id ? configs.Find<ProtoStory>(row.story_proto_id) : nullptr)
@@ -108,7 +108,7 @@ void StoryPicker::Load(DataGame& save) {
   filter_pack2story.clear();
   CreateStoriesOf(save);
   for (const auto& story : stories) story->Load(save);
-  // All stories share the levels' manager, so one alone sets it up. A new player's group may not be known yet.
+  // A single story sets up the levels' manager, which all stories share. A new player's group may not be known yet.
   Story* const started = FindExistingStartedStory();
   (started ? *started : *stories.at(0)).SetupLevels();
 }

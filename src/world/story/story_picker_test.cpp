@@ -42,7 +42,7 @@ void AddTwoStories(ProtoLevelSequence& levels, ConfigBundle& bundle) {
   bundle.Add("@story/picker", picker);
 }
 
-// One run of the game, as far as stories and levels go.
+// StoriesRun is a run of the game, as far as stories and levels go.
 struct StoriesRun {
   StoriesRun(std::int32_t group, DataGame save, bool test_is_over = false) : picker_id(PickerId(test_is_over)) {
     world.groups.group = group;

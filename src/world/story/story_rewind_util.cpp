@@ -27,7 +27,7 @@ namespace {
 
 constexpr const char* SELECTED_REWIND_OPTION = "state_editor_selected_rewind_option";
 
-// One chapter was replaced by another.
+// CurrentIdOf knows the one chapter that was replaced by another.
 std::uint32_t CurrentIdOf(std::uint32_t chapter_id) {
   return chapter_id == 89745877 ? 213256294 : chapter_id;
 }

@@ -29,7 +29,7 @@ class StoryRewindUtil {
   static std::int32_t ApplyCutsceneChanges(const QuestPack::Transition& transition, const ApplyById& apply);
   static void ApplyQuestShop(std::uint32_t quest_id);
 
-  // One cutscene, and its parts: story_rewind_changes.cpp.
+  // The Apply functions replay a single cutscene, and its parts: story_rewind_changes.cpp.
   static void ApplySingleCutsceneChanges(std::uint32_t cutscene_id);
   static void ApplySingleCutsceneChangesAndSetAsDefault(std::uint32_t cutscene_id);  // the house stays in that scene
   static void ApplyStateForLocationObject(const CutsceneProtoObjectTimeline& timeline);

@@ -1,4 +1,4 @@
-// What the story's manager and its points work with.
+// The parts that the story's manager and its points work with.
 #pragma once
 
 #include <cstdint>

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// All is done and seen, and there is nothing to get.
+// FakeProgress says that all is done and seen, and that there is nothing to get.
 class ToBeContinuedStub::FakeProgress final : public QuestRewardMilestones::IAdapter {
  public:
   std::int32_t GetCurrentlyCompleteTasksCount() const override { return 1; }

@@ -1,4 +1,5 @@
-// What the book and the world show once the last chapter is done: a full bar, and one quest that is never completed.
+// The stand-in for a chapter once the last one is done: the book and the world show a full bar, and one quest that is
+// never completed.
 #pragma once
 
 #include "world/quests/quest.h"

@@ -31,7 +31,7 @@ class EquipmentManager final : public IPersistent, public IEquipment {
     std::vector<const ProtoCharacterSkin*> skin_overrides;  // for the current scene; the last one shows
   };
 
-  // Which dress was chosen in which shop. A dress is the choice of one shop at most.
+  // ShopMapping remembers which dress was chosen in which shop. A dress is the choice of one shop at most.
   class ShopMapping {
    public:
     ShopMapping(Configs& configs, WardrobeCharacters& characters);
@@ -60,13 +60,13 @@ class EquipmentManager final : public IPersistent, public IEquipment {
   std::unique_ptr<EquipmentManager> Clone();  // without the skins of the current scene
   void Reset() { storage.clear(); }           // the choices in the shops stay
 
-  // With a shop, the dress also becomes the choice made there.
+  // StoreDress with a shop also makes the dress the choice made there.
   void StoreDress(std::uint32_t character_id, const ProtoDress& dress, const ConfShopClothing* update_story_context);
   void StoreDress(std::uint32_t character_id, std::uint32_t dress_id, const ConfShopClothing* update_story_context);
   const ProtoDress* GetStoredDress(std::uint32_t character_id) const override;
   void ApplyDressFromShop(std::uint32_t character_id, std::uint32_t shop_id);
   const ProtoDress& GetStoredDressFromShop(std::uint32_t shop_id) const;
-  // Of what the character wears; 0 when that has no such variant.
+  // GetVariantDressId returns the variant of what the character wears; 0 when that has no such variant.
   std::uint32_t GetVariantDressId(std::uint32_t character_id, EnumDressVariant variant) const;
 
   void StoreSkin(std::uint32_t character_id, const ProtoCharacterSkin* skin);

@@ -22,7 +22,7 @@ WardrobeCollection::WardrobeCollection(Configs& configs, ItemsAcquisitionHistory
   configs.Foreach<ProtoDressFestive>([&](const ProtoDressFestive& dress) {
     const bool fits = dress.character == EnumCharacter::Any || std::uint32_t(dress.character) == character_id;
     const bool is_won = items_history.GetAcquisitionStamp(dress.id) != 0;
-    // One that fits anybody is offered for this character: an offer for nobody would not be put on.
+    // A dress that fits anybody is offered for this character: an offer for nobody would not be put on.
     if (is_won && fits && equipment.GetDressVariants().GetVariant(dress.id) == variant)
       festive_items.push_back(MakeDressOffer(character_id, dress.id));
   });
@@ -59,7 +59,7 @@ void WardrobeCollection::LatestFestiveDressFirst(const ProtoDress* equipped, std
   if (items.size() >= 4 && worn >= 0) std::swap(items[1], items[std::size_t(worn)]);
 }
 
-// One festive dress before the story's, the others behind them.
+// PutFirst puts one festive dress before the story's, and the others behind them.
 void WardrobeCollection::PutFirst(std::int32_t festive_index) {
   for (std::int32_t i = 0; i < std::ssize(festive_items); ++i)
     items.insert(i == festive_index ? items.begin() : items.end(), festive_items[std::size_t(i)]);

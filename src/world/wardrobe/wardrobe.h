@@ -22,7 +22,7 @@ class IWardrobe {
   virtual const ConfShopClothing& GetStoryContext() const = 0;  // the shop in which the choice counts
 };
 
-// What the story has to offer at this point.
+// WardrobeStory has what the story offers at this point.
 class WardrobeStory final : public IWardrobe {
  public:
   WardrobeStory(const IEquipment& equipment, std::uint32_t character_id);

@@ -18,7 +18,7 @@ Character& SetAvatar(SceneObject& pivot, const UIAvatarSpec& spec);
 Character& SetAvatar(SceneObject& pivot, const std::string& character_strid, const std::string& clip_name,
                      const std::string& clip_name_idle, std::uint32_t force_dress_id, std::uint32_t force_skin_id);
 
-// With these clips on its clip player, for the caller to play.
+// CreateAvatar puts these clips on the character's clip player, for the caller to play.
 Character& CreateAvatar(SceneObject& pivot, const std::string& character_strid, std::uint32_t force_dress_id,
                         std::uint32_t force_skin_id, Configs& configs, Character::PrefabKind kind,
                         const ClipNames& clip_names);

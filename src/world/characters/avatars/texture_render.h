@@ -37,7 +37,7 @@ class TextureRender final : public Component {
   void OnDestroyed() override { MarkCurrentFree(); }
 
   std::vector<std::string> layers{"avatar_01", "avatar_02"};
-  // What the picture shows, in the units of what stands there.
+  // `center` and `height` are what the picture shows, in the units of what stands there.
   Vec2 center{0, 1};
   float height = 2.3f;
 

@@ -5,7 +5,7 @@
 namespace game::AnimationCurveExtension {
 namespace {
 
-// Which of a key's two weights count; the others are the usual ones.
+// WeightedMode tells which of a key's two weights count; the others are the usual ones.
 enum WeightedMode { WEIGHTED_IN = 1, WEIGHTED_OUT = 2 };
 
 CurveKey ToCurveKey(const ConfAnimationCurveKey& conf) {

@@ -105,7 +105,7 @@ struct CutsceneTimelineVFX : CutsceneTimeNode {
   Ref<SceneObject> spawned_vfx;
 };
 
-// One line of a dialog. While it is shown, the clock loops through its range.
+// CutsceneDialogCue is a line of a dialog. While it is shown, the clock loops through its range.
 struct CutsceneDialogCue {
   float GetRepeatStart(float min_value, float max_value) const;
   float GetRepeatFinish(float min_value, float max_value) const;
@@ -118,7 +118,7 @@ struct CutsceneDialogCue {
 };
 
 struct CutsceneDialog : CutsceneTimeNode {
-  // All within the node.
+  // These times all lie within the node.
   float GetRepeatStart() const;
   float GetRepeatFinish() const { return finish; }
   float GetCueRepeatStart(const CutsceneDialogCue& cue) const { return cue.GetRepeatStart(start, finish); }

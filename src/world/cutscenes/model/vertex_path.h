@@ -22,7 +22,7 @@ class VertexPath {
   // An empty path, and a time beyond the end, give the origin, no rotation, and leave the transform alone.
   Vec3 EvaluatePosition(float time);
   Quat EvaluateRotation(float time, bool move_back) const;
-  // With force_y the object stays level on a slope.
+  // EvaluateTransform keeps the object level on a slope when `force_y` is set.
   void EvaluateTransform(float time, Transform& transform, bool move_back, bool force_y, bool apply_look);
 
   std::vector<Vec3> points, tangents;  // two for each segment: at its start and at its end

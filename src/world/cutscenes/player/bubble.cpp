@@ -52,7 +52,7 @@ void Bubble::Hide() {
   shown = nullptr;
 }
 
-// One that is too large keeps to the right and the bottom edge.
+// FitToScreen keeps a bubble that is too large at the right and the bottom edge.
 void Bubble::FitToScreen() {
   const auto screen = AsComponent<RectTransform>(Owner().GetInParents<Canvas>()->Owner()).WorldCorners();
   const auto own = AsComponent<RectTransform>(Owner()).WorldCorners();

@@ -167,7 +167,7 @@ void CutscenePlayer::UpdateTimelineAnimation(CutsceneObjectTimeline& timeline) {
   player.Sample();
 }
 
-// Those that play, and those that have just ended, for their last pose.
+// FindAnimationForPlay finds the animations that play, and those that have just ended, for their last pose.
 void CutscenePlayer::FindAnimationForPlay(CutsceneObjectTimeline& timeline) {
   animation_for_play.clear();
   bool has_playing = false;

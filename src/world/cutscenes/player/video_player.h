@@ -15,7 +15,7 @@ class Camera;
 
 namespace game {
 
-// It plays while it is prepared and enabled.
+// VideoPlayer plays while it is prepared and enabled.
 class VideoPlayer : public Component {
  public:
   static VideoPlayer& On(SceneObject& object);  // the one that the object has, or else the device's

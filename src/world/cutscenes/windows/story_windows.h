@@ -1,4 +1,4 @@
-// Which window a cutscene opens for each kind of dialog node. Most are rows of a handful of classes.
+// The window that a cutscene opens for each kind of dialog node. Most are rows of a handful of classes.
 #pragma once
 
 #include "records/world/cutscenes.h"
@@ -8,7 +8,7 @@ namespace game {
 class WindowClass;
 
 struct StoryWindow {
-  // How the player of the cutscene deals with it.
+  // Family tells how the player of the cutscene deals with the window.
   enum class Family {
     Cues,
     Fact,

@@ -29,7 +29,7 @@ void UICutsceneSimpleWindow::SetupCloseButton() {
   UIExtensions::ChildText(&GetChild(path), GetCloseButtonText());
 }
 
-// It rests in "opened" before its opening has begun, too, so that frame is let pass.
+// WaitUntilOpened lets a frame pass first: the window rests in "opened" before its opening has begun, too.
 Task<void> UICutsceneSimpleWindow::WaitUntilOpened() {
   co_await NextFrame{};
   co_await Until{

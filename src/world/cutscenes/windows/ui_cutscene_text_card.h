@@ -31,7 +31,7 @@ class UICutsceneTextCard final : public UICutsceneAlphaWindowBase {
   const Row* row = nullptr;
 };
 
-// One that follows the cutscene's clock in a way of its own.
+// UICutsceneSmartWindowBase is a window that follows the cutscene's clock in a way of its own.
 class UICutsceneSmartWindowBase : public UIWindowBase {
  public:
   virtual void SmartUpdate(const CutsceneDialog&, double /*current_time*/) {}

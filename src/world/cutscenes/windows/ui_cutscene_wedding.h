@@ -41,7 +41,7 @@ struct WeddingDressState {
   std::vector<WeddingDressPart> opened;  // are there already
 };
 
-// Its text says which parts it shows.
+// UICutsceneWeddingDress shows the parts that its text names.
 class UICutsceneWeddingDress final : public UICutscenePagedNote, public AnimationListener {
  public:
   static constexpr const char* kName = "UICutsceneWeddingDress";

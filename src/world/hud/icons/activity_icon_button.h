@@ -19,7 +19,7 @@ class ActivityIconButton : public Component, public IIdleHudActivityEventIcon {
   bool IsInAnimation() const override { return false; }
   void HandleLanguageChange() override {}
 
-  // Without an asset the body is what already has this name below the container.
+  // SetIconAnimParams without an asset takes as the body what already has this name below the container.
   void SetIconAnimParams(std::string asset, std::string name, std::string reminder_path);
   void SetIconReminders(IconReminders& list, IconReminder::Priority its_priority);
   void SetScoreAnimDelay(float seconds) { score_anim_delay = seconds; }

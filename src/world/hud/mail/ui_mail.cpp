@@ -45,7 +45,7 @@ void UIMail::FillRewardPanel(SceneObject& panel, const std::vector<ItemAmount>& 
   }
 }
 
-// What has no picture is named.
+// FillRewardSlot names a reward that has no picture.
 void UIMail::FillRewardSlot(SceneObject& slot, const ItemAmount& reward) {
   const std::string path = UIRewardUtils::GetIcon(reward, true);
   Image& icon = game::GetChild<Image>(slot, "goal_icon");

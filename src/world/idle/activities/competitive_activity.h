@@ -18,7 +18,7 @@ class ICompetitiveActivity {
 };
 
 struct CompetitiveActivitiesUtils {
-  // What has run out ranks above all that runs, and of those the one that ends first.
+  // CalcPriority ranks an activity that has run out above all that run, and of those the one that ends first.
   static std::uint64_t CalcPriority(std::uint32_t seconds_left, std::uint32_t finish_stamp) {
     return std::uint64_t{seconds_left == 0} << 32 | ~finish_stamp;
   }

@@ -25,7 +25,8 @@ class IdleCutsceneManager {
  public:
   explicit IdleCutsceneManager(Configs& configs);
 
-  // With a relative position it begins where the character stands. It starts at the next tick that is allowed.
+  // Play starts the cutscene at the next tick that is allowed. With a relative position it begins where the character
+  // stands.
   void Play(Character& target, std::uint32_t idle_cutscene, bool use_relative_position);
   void Refresh();  // those that the story has unlocked for this location
   void ForceStop(std::uint32_t character_id);

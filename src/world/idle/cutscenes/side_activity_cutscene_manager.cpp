@@ -85,7 +85,7 @@ Task<void> SideActivityCutsceneManager::WaitThenBegin(std::function<bool()> cond
   Begin(spec_id, mode, std::move(on_complete));
 }
 
-// With nothing to play the feature goes on as if it had been played.
+// Begin lets the feature go on as if the cutscene had been played when there is nothing to play.
 void SideActivityCutsceneManager::Begin(std::uint32_t spec_id, Mode mode, Action on_complete) {
   ResetPlayback(mode, on_complete);
   FillScenes(spec_id);

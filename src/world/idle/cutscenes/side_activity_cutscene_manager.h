@@ -23,7 +23,8 @@ class SideActivityCutsceneManager {
  public:
   using Action = std::function<void()>;
 
-  // What stays: marked objects of the location; the same with the decor and characters of the pass; nothing.
+  // Mode tells what stays after the cutscene: marked objects of the location; the same with the decor and characters of
+  // the pass; nothing.
   enum class Mode : std::int32_t { None = 0, GVNT = 1, BattlePass = 2, BattlePassPreview = 3 };
 
   explicit SideActivityCutsceneManager(GameModeIdle& owner) : owner(owner) {}

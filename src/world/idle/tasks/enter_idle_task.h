@@ -38,7 +38,7 @@ class EnterIdleTask : public BehaviorTreeTerminalNode {
   std::shared_ptr<void> run_;
 };
 
-// One of the reminders that share a single showing between two levels.
+// EnterIdleTaskForLimitedRemind is the base of the reminders that share a single showing between two levels.
 class EnterIdleTaskForLimitedRemind : public EnterIdleTask {
  protected:
   virtual bool LimitIsReached() const;

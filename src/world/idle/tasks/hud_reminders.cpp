@@ -107,7 +107,7 @@ HudReminder RemindSurpriseBox() {
   return {.is_due = is_due, .show = show, .is_earned = true};
 }
 
-// One that is yet to be opened: its offer doesn't run.
+// FindFullOfferBox returns a box that is yet to be opened: its offer doesn't run.
 const OfferSurpriseBoxReward* FindFullOfferBox() {
   for (const auto& box : G::self->idle_mode->offer_surprise_box_reward)
     if (box->IsAvailable() && box->ProgressIsReached() && !G::self->special_offers->ActiveOfferById(box->GetOffer().id))

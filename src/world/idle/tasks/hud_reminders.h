@@ -1,4 +1,4 @@
-// What the player is reminded of once the HUD stands. Three things keep reminders from piling up: most share a single
+// The reminders that the player gets once the HUD stands. Three things keep them from piling up: most share a single
 // showing between two levels, each asks the attention budget, and some have a pause of their own among the limits.
 #pragma once
 
@@ -21,7 +21,8 @@ struct HudReminder {
 
 NodePtr MakeReminder(HudReminder row);
 
-// All in their order, while competitions and offers hold their own windows back. It can be run again and again.
+// HUDRemindersSequence runs all reminders in their order, while competitions and offers hold their own windows back. It
+// can be run again and again.
 NodePtr HUDRemindersSequence();
 
 }  // namespace game

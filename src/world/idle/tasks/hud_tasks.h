@@ -28,7 +28,7 @@ class ShowQuestProgress final : public EnterIdleTask {
   Routine showing;
 };
 
-// One after the other, until the mailbox is empty.
+// ShowLetters shows one letter after the other, until the mailbox is empty.
 class ShowLetters final : public EnterIdleTask {
   bool CanRun() override;
   void Run() override;

@@ -19,7 +19,7 @@ void RunTutorial::Run() {
   G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>(GetTutorialId()), ProceedLater(), false);
 }
 
-// One that is cut off, by a level for example, never calls back.
+// IsOver asks the tutorial itself: one that is cut off, by a level for example, never calls back.
 bool RunTutorial::IsOver() {
   return !G::self->tutorial->IsBusy();
 }

@@ -187,7 +187,8 @@ void UIQuestMarker::ShowAll(std::function<void()> on_done) {
   if (on_done) on_done();
 }
 
-// One look at all of them, if the camera can manage that; otherwise one after the other.
+// ScriptShowAllQuestMarkers shows all markers in one look, if the camera can manage that; otherwise one after the
+// other.
 NodePtr UIQuestMarker::ScriptShowAllQuestMarkers(std::function<void()> on_done,
                                                  const std::vector<std::uint32_t>& quest_ids) {
   CloseAllNotActive();

@@ -47,7 +47,7 @@ float UIQuestNewTaskLabel::GetDuration(std::size_t quests) {
   return quests == 1 ? 1.7f : quests == 2 ? 2.5f : 3.4f;
 }
 
-// Its whole appearance is its way out.
+// Start closes the label at once: its whole appearance is its closing animation.
 void UIQuestNewTaskLabel::Start() {
   anims->manual = true;
   anims->AnimationClose = UIAppearAnimations::StateOpen;

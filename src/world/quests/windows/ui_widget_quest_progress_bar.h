@@ -17,7 +17,7 @@ class UIWidgetQuestProgressBar final : public UIWidgetBase {
  public:
   static constexpr float MILESTONE_OFFSET = 0.05f;  // of the bar's width
 
-  // What the owner plays. Init ends by calling the one that fits, if it is given.
+  // Sequences are played by the bar's owner. Init ends by calling the one that fits, if it is given.
   struct Sequences {
     std::function<void()> on_pending_rewards;
     std::function<void()> on_simple_progress_sequence;

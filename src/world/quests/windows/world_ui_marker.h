@@ -20,7 +20,7 @@ class WorldUIMarker final : public Component {
  public:
   static constexpr float BASE_SCALE = 0.0131451f;  // units of the windows' camera for one of a canvas
 
-  // With adjust_scale it shrinks as the player zooms out.
+  // Init with `adjust_scale` lets the marker shrink as the player zooms out.
   void Init(SceneObject* object, Vec3 offset, bool adjust_scale);
   void Init(SceneObject* object, float y_offset, bool adjust_scale) {
     Init(object, Vec3{0, y_offset, 0}, adjust_scale);

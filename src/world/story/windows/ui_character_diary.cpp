@@ -22,7 +22,7 @@ void UICharacterDiary::Start() {
   ShowCount(L::T("Встречено персонажей"), met, std::int32_t(characters.size()));
 }
 
-// One of the layout's own, or else a copy of the first.
+// PlateAt returns one of the layout's own plates, or else a copy of the first.
 SceneObject& UICharacterDiary::PlateAt(std::size_t index) {
   constexpr const char* kPlate = "ui_safe_area/scroll_view/viewport/icons/content/character_plate_diary_{0:00}";
   SceneObject* plate = FindChild(Format(kPlate, {index + 1}));

@@ -30,7 +30,7 @@ bool UIQuestToBeContinued::OnAndroidBack() {
   return true;
 }
 
-// Its task is never done: it is given up, and can be read again.
+// OnRelease gives the task up, which is never done, so that it can be read again.
 void UIQuestToBeContinued::OnRelease() {
   if (QuestSystem* quests = G::InGame() ? G::self->quests() : nullptr)
     quests->notifications.Fire(QuestEventKind::TaskInterrupted, nullptr, nullptr);
