@@ -125,7 +125,8 @@ void PlayForDays(int seed, bool with_server, bool servers_lie) {
     for (const std::string& window : game.windows_seen) std::printf(" %s", window.c_str());
     std::printf("\n");
   }
-  if (testing::Test::HasFailure() || !game.UnexpectedErrors().empty()) ADD_FAILURE() << "What the player did:" << player.Diary();
+  if (testing::Test::HasFailure() || !game.UnexpectedErrors().empty())
+    ADD_FAILURE() << "What the player did:" << player.Diary();
 }
 
 class RandomPlayers : public testing::TestWithParam<int> {};
