@@ -42,7 +42,7 @@ class RewardsFlightTargetStockCounter final : public Component, public IRewardsF
 
 namespace UIExtensions {
 
-// Of the player's inventory, on an object that has a label.
+// MakeStockCounter counts an item of the player's inventory, on an object that has a label.
 AnimatedStockCounterLabel& MakeStockCounter(SceneObject& label, std::uint32_t stock_id);
 AnimatedStockCounterLabel& MakeStockCounter(SceneObject& label, EnumStock stock_id);
 AnimatedStockCounterLabel& MakeStockCounter(UIWindowBase& window, std::string_view path, std::uint32_t stock_id);

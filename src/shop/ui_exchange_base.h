@@ -31,7 +31,7 @@ class UIExchangeBase : public UIConfigurableBase {
   IInventory* inventory = nullptr;
 };
 
-// One whose configuration is a shop of the kind T.
+// UIShopBase is an exchange whose configuration is a shop of the kind T.
 template <class T>
 class UIShopBase : public UIExchangeBase {
  public:

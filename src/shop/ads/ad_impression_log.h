@@ -14,7 +14,7 @@
 
 namespace game {
 
-// How far a placement is whose advertisements add up to something.
+// AdImpressionCombo tells how far a placement is whose advertisements add up to something.
 class AdImpressionCombo {
  public:
   struct Progress {

@@ -1,4 +1,4 @@
-// How an advertisement has ended: as a service reports it, and as the game sees it.
+// The result of an advertisement: as a service reports it, and as the game sees it.
 #pragma once
 
 #include <cstdint>

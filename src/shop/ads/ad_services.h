@@ -55,7 +55,7 @@ class IAdMediation {
   Event<const std::map<std::string, std::string>&> OnOfferwallCredited;
 };
 
-// One of the mediated networks wants to be told by itself.
+// IAdNetworkPrivacy is for one of the mediated networks that wants to be told by itself.
 class IAdNetworkPrivacy {
  public:
   virtual ~IAdNetworkPrivacy() = default;

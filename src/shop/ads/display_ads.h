@@ -1,4 +1,4 @@
-// What a provider of advertisements is made of: a service that shows them, the rules of when it may, and the names by
+// The parts of a provider of advertisements: a service that shows them, the rules of when it may, and the names by
 // which the service knows the game's placements.
 #pragma once
 

@@ -103,7 +103,7 @@ class UIBaseBank : public UIWindowBase {
   void SetupGoldXMultiplySpecialOfferTimer();
   SceneObject* SetupSaleTimer(const SpecialOffer& sale, const std::string& bank_timer);
 
-  // What offers add to a slot: ui_base_bank_tags.cpp
+  // Tags show what offers add to a slot: ui_base_bank_tags.cpp
   void SetupTags(SceneObject& slot, const OfferPtr& offer);
   static std::vector<SpecialOffer*> GetRelevantSpecialOffersByCompactTag(SceneObject& container, const Offer& offer);
   static void HideStandardTags(SceneObject& slot);

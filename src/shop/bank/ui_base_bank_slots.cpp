@@ -1,4 +1,4 @@
-// Which offer each of the bank's slots sells, and how it looks.
+// The bank's slots: which offer each of them sells, and how it looks.
 #include <algorithm>
 
 #include "account/ui_helper.h"

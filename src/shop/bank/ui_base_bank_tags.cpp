@@ -1,4 +1,5 @@
-// What special offers and conditional rewards add to a slot of the bank: tags that pop in, and the icon of a gift.
+// Tags that pop in on a slot of the bank, and the icon of a gift, for what special offers and conditional rewards add
+// to it.
 #include <algorithm>
 #include <limits>
 

@@ -25,7 +25,7 @@ void UIGoldenTicketPlate::Init(const SpecialOfferGoldenTicket& offer, const Offe
   if (FindChild(plate, "action_card/icon")) SetupActionCard(GetChild(plate, "action_card"));
 }
 
-// It says that the season's medals count double.
+// SetupActionCard shows a card which says that the season's medals count double.
 void UIGoldenTicketPlate::SetupActionCard(SceneObject& card) {
   const SpecialOffersManager& offers = *G::self->special_offers;
   const SpecialOffer* multiplier = offers.ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiply);

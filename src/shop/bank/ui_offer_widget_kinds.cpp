@@ -1,4 +1,4 @@
-// What each kind of special offer shows on its plate in the bank.
+// The plate of each kind of special offer in the bank.
 #include <algorithm>
 #include <array>
 

@@ -52,7 +52,8 @@ std::unique_ptr<Billing> BillingConfiguration::Configure(PaymentsHistory& histor
   billing->OnPurchaseComplete = BillingGameCallbacks::OnBillingPurchase;
   billing->OnPurchaseInit = BillingGameCallbacks::OnBillingPurchaseInit;
   billing->OnPurchaseConsumed = BillingGameCallbacks::OnBillingPurchaseConsumed;
-  // What comes by itself may change the house, and its result closes the bank: it comes while nothing else goes on.
+  // A purchase that comes by itself may change the house, and its result closes the bank: it comes while nothing else
+  // goes on.
   billing->CanSettle = [&root](bool player_waits) {
     const bool is_quiet = GameModeIdle::IdleHUDExists() && !UI::RequiresUserInteraction() && !root.tutorial->IsBusy();
     return root.game_data->CanSave() && (player_waits || is_quiet);

@@ -34,7 +34,8 @@ void BillingGameCallbacks::OnPaymentRestored(PurchaseRequest& request) {
   OnPurchase(request);
 }
 
-// It is saved afterwards, together with what offers make of the purchase: steps, tickets and time are goods, too.
+// OnBillingSuccess grants the purchase before it is saved, together with what offers make of it: steps, tickets and
+// time are goods, too.
 void BillingGameCallbacks::OnBillingSuccess(PurchaseRequest& request) {
   G& root = *G::self;
   request.special_offer_rewards = root.special_offers->GetRewardsForPurchase(*request.offer);

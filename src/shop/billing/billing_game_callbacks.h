@@ -13,7 +13,8 @@ class BillingGameCallbacks {
   static void OnBillingInitialized(EnumBillingInitResult result) { OnInit(result); }
   static void OnBillingPurchaseInit(const Offer& offer);
   static void OnBillingPurchase(PurchaseRequest& request);
-  // One that the servers order. Its first save has the goods, for it also says that the order was carried out.
+  // OnPaymentRestored grants a purchase that the servers order. Its first save has the goods, for it also says that the
+  // order was carried out.
   static void OnPaymentRestored(PurchaseRequest& request);
   static void OnBillingPurchaseConsumed(const PurchaseRequest& request, ConsumptionResult result);
 

@@ -1,4 +1,4 @@
-// What billing writes down: lines for developers, and one analytics event for each step of a purchase.
+// Billing's log: lines for developers, and one analytics event for each step of a purchase.
 #pragma once
 
 #include <cstdint>

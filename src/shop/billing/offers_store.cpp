@@ -50,7 +50,7 @@ std::string OffersStore::FmtPrice(const std::string& sku, std::uint32_t usd_pric
   return Format(api.TakesUsdPrices() ? "${0}" : "${0}*", {usd_price});
 }
 
-// One table
+// Offers of a single table
 
 void OfferStoreTableBased::BuildOffersList(const PaymentAPI& api, const UserDossier&) {
   for (const ConfBillingGroup& group : table.groups) {

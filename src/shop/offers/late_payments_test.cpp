@@ -1,4 +1,4 @@
-// What offers owe for payments that settle after their end, on a phone's store.
+// Payments that settle after the end of their offer, on a phone's store, and what the offer owes for them.
 #include <gtest/gtest.h>
 
 #include "battlepass/battle_pass_extensions.h"

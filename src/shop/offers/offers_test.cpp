@@ -40,7 +40,7 @@ struct Offers : testing::Test {
   static std::uint32_t IdOf(const std::string& name) { return G::self->conf->ValidID("@marketing/offer/" + name); }
   static SpecialOffer& Find(const std::string& name) { return *manager().OfferByProtoId(IdOf(name)); }
 
-  // Its condition holds from now on.
+  // LetCome makes the offer's condition hold from now on.
   static void LetCome(const std::string& name, bool comes = true) {
     auto& conf = G::self->conf->Get<ConfSpecialOffer>("@marketing/offer/" + name);
     conf.start_condition =

@@ -16,7 +16,8 @@ namespace game {
 
 class SpecialOfferGiftForPayment;
 
-// One side of a pack. Its "rows" hold rows of reward panels; "icon", "btn" and "gift_text" may be missing.
+// UIGiftForPaymentPlate is one side of a pack. Its "rows" hold rows of reward panels; "icon", "btn" and "gift_text" may
+// be missing.
 class UIGiftForPaymentPlate final {
  public:
   using Buy = std::function<void(const OfferPtr&)>;

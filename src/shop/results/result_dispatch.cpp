@@ -1,4 +1,4 @@
-// Which windows show a purchase.
+// The choice of the windows that show a purchase.
 #include <algorithm>
 #include <functional>
 
@@ -42,7 +42,7 @@ bool NamesWindow(const ConfUI& window) {
 // A result window that is yet to open. It doesn't wait for others: one of them may have sold the pack, and would sell
 // it again to who has seen no result.
 struct ResultOpening {
-  // Of the class or the window that the record names.
+  // Open takes the class or the window that the record names.
   template <class Window = UIBillingResultBase>
   void Open(const ConfUI& window, UI::UIWindowInitializer<Window> extra = {}) const {
     const auto init = [opening = *this, extra](Window& result) {
@@ -90,7 +90,7 @@ Task<void> ShowUIGoldenTicket(ConfUI purchase_window, ResultOpening opening) {
   opening.Open(purchase_window);
 }
 
-// What was sold together with the ticket follows.
+// ShowGoldenTicketResult shows the ticket first; what was sold together with it follows.
 void ShowGoldenTicketResult(const ConfSpecialOffer& conf, ResultOpening opening) {
   const ProtoTicket* const ticket = UIBillingResultGoldenTicket::FindTicket(opening.rewards);
   if (!ticket) return opening.OpenPlain();
@@ -113,7 +113,7 @@ void ShowDressSaleResult(const SpecialOfferDressSale& sale, const ResultOpening&
       [&sale](UIBillingResultDressSaleBase& result) { result.special_offer = &sale; });
 }
 
-// Of those kinds whose record names the window.
+// ShowConfiguredResult serves the kinds whose record names the window.
 void ShowConfiguredResult(const ConfSpecialOffer& conf, const ResultOpening& opening) {
   if (!NamesWindow(conf.purchase_window)) {
     opening.OpenPlain();
@@ -174,7 +174,7 @@ bool PresentsItsGift(const OfferExtra& extra) {
   return conf.group == EnumSpecialOfferGroup::BlackFridayWithDressGift && NamesWindow(conf.purchase_window);
 }
 
-// Those that present their gift come last.
+// SortedExtras puts offers that present their gift last.
 std::vector<OfferExtra> SortedExtras(const PurchaseRequest& request) {
   std::vector<OfferExtra> extras;
   for (const auto& [id, rewards] : request.special_offer_rewards)
@@ -199,7 +199,7 @@ void CountSteps(const PurchaseRequest& request, std::vector<OfferExtra> chains) 
     if (is_next(extra)) extra.offer->OnSuccessfulPurchase();
 }
 
-// Everything that was bought stands on the receipt, whichever sales it came from, but for a dress that follows.
+// MakeReceipt lists everything that was bought, whichever sales it came from, but for a dress that follows.
 ResultOpening MakeReceipt(const PurchaseRequest& request, const std::vector<OfferExtra>& extras) {
   ResultOpening receipt{request, MergeItems(request.GetRewards()),
                         [request] { ShowConditionalRewardIfNecessary(request); }};

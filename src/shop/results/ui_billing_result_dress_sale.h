@@ -35,7 +35,8 @@ class UIBillingResultDressSale final : public UIBillingResultDressSaleBase {
   void FillRewards();
 };
 
-// She tries it on and likes it; a plain result with the rest follows.
+// UIBillingResultDressSaleSpeechBubbles shows how the heroine tries the dress on and likes it; a plain result with the
+// rest follows.
 class UIBillingResultDressSaleSpeechBubbles final : public UIBillingResultDressSaleBase {
  public:
   static constexpr const char* kName = "UIBillingResultDressSaleSpeechBubbles";

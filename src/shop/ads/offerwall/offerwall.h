@@ -18,7 +18,7 @@ namespace game {
 
 class IOfferwallSDKRewardCallbacks;
 
-// What a service says that the player has earned.
+// OfferwallSDKRewardResult is a service's report of what the player has earned.
 struct OfferwallSDKRewardResult {
   enum class Status : std::int32_t { Success = 0, Error = 1 };
 
@@ -56,7 +56,7 @@ class IOfferwallRules : public IDisplayAdsLimitations, public IAdPlacementMappin
   virtual bool IsPromoActive(EnumAdPlacement placement) = 0;
 };
 
-// What the player gets of a report.
+// OfferwallRewardResult is what the player gets of a report.
 struct OfferwallRewardResult {
   static OfferwallRewardResult FromSDKResult(const OfferwallSDKRewardResult& report, IOfferwallRules& rules);
   static OfferwallRewardResult Unavailable() { return {.status = EnumAdOfferwallRewardStatus::NoneAvailable}; }

@@ -1,4 +1,5 @@
-// Which offerwall a player gets, by their prices and by what they have paid, and when it pays more than usual.
+// The rules of which offerwall a player gets, by their prices and by what they have paid, and of when it pays more than
+// usual.
 #pragma once
 
 #include <cstdint>

@@ -61,7 +61,7 @@ bool TapJoyOfferwallSDK::IsAdAvailable(const std::string& sdk_placement) {
          service.IsContentReady(sdk_placement) && service.IsContentAvailable(sdk_placement);
 }
 
-// It may be asked although only the other service has an offerwall.
+// DisplayAd may be called although only the other service has an offerwall.
 void TapJoyOfferwallSDK::DisplayAd(const std::string&, AdSDKImpressionDelegate on_end) {
   if (!prepared_placement)
     return on_end({.status = AdSDKResult::Status::Error, .error_message = "No offerwall has been prepared"});

@@ -31,7 +31,7 @@ class AdsVideoChestReward final : public AdsProgressiveReward {
   static void HandleImpressionSuccess(const AdShowResult& result, AdsVideoChestReward& chest, IInventory& inventory,
                                       const std::function<void(const std::vector<ItemAmount>&)>& on_granted);
 
-  // Both throw for an empty list.
+  // GetImpressionRewards and GetLastRewards throw for an empty list.
   const std::vector<ItemAmount>& GetImpressionRewards() const;
   const std::vector<ItemAmount>& GetLastRewards() const;
   const ItemAmount& GetImpressionReward(std::uint32_t index) const;

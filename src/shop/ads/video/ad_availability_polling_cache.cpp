@@ -4,8 +4,8 @@
 
 namespace game {
 
-// All answers expire together: else a placement that is asked for every frame would use up every interval, and the
-// others would keep their "no" for ever.
+// IsAdAvailable lets all answers expire together: else a placement that is asked for every frame would use up every
+// interval, and the others would keep their "no" for ever.
 bool AdAvailabilityPollingCache::IsAdAvailable(const std::string& sdk_placement) {
   if (availability_polling_interval.Passed(engine::Scenes::Get().clock.real_time)) ClearCache();
   const auto last = last_availability_check.find(sdk_placement);

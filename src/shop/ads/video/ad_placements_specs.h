@@ -1,4 +1,4 @@
-// How each placement shows videos to this player: its settings, or those of the player's test group.
+// The settings by which each placement shows videos to this player: its own, or those of the player's test group.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Which of the payment services a device uses.
+// The choice of the payment service that a device uses.
 #pragma once
 
 #include <string>

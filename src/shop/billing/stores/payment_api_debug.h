@@ -13,7 +13,7 @@ namespace game {
 
 class PaymentAPIDebug final : public PaymentAPI, public IPromotedPaymentAPI {
  public:
-  // Its orders are numbered on from those of earlier runs.
+  // PaymentAPIDebug numbers its orders on from those of earlier runs.
   explicit PaymentAPIDebug(std::function<std::int32_t()> highest_known_order)
       : highest_known_order(std::move(highest_known_order)) {}
 

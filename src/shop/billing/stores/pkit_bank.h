@@ -1,5 +1,5 @@
-// What the game asks of a bank of the publisher's services: the device's store, or the web market. All answers come on
-// the main thread.
+// The game's view of a bank of the publisher's services: the device's store, or the web market. All answers come on the
+// main thread.
 #pragma once
 
 #include <cstdint>

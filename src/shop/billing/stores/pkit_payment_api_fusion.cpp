@@ -26,7 +26,7 @@ void PKITPaymentAPIFusion::InitImplementation(ImplInfo& impl) {
   impl.api->Init([this, &impl](EnumBillingInitResult result) { OnImplementationInitialized(impl, result); });
 }
 
-// All depends on the store; the market may be missing.
+// OnImplementationInitialized makes all depend on the store; the market may be missing.
 void PKITPaymentAPIFusion::OnImplementationInitialized(ImplInfo& impl, EnumBillingInitResult result) {
   impl.ready = result == EnumBillingInitResult::OK;
   Billing::logger->Debug(

@@ -72,7 +72,7 @@ void OfferSchedulerAdvent::Start(SpecialOffer& offer, SpecialOfferReminder* remi
   if (advent) offer.ScheduleFinish(advent->GetExpectedFinishStamp());
 }
 
-// Those that stand before another
+// Schedulers that stand before another
 
 bool OfferSchedulerDebug::ShouldStartOffer(const SpecialOffer& offer) {
   return TakeOut(ids_to_force_start, offer.conf->id) || origin_scheduler->ShouldStartOffer(offer);

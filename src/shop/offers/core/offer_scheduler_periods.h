@@ -25,7 +25,7 @@ class OfferSchedulerPeriods final : public OfferScheduler {
   struct Window {
     DateTime begin, end;
   };
-  // That which now lies in, or else the next or the last one.
+  // CalculatePeriodDateTime returns the period in which `now` lies, or else the next or the last one.
   static Window CalculatePeriodDateTime(DateTime now, const ConfSpecialOfferRunPeriodSpec& begin,
                                         const ConfSpecialOfferRunPeriodSpec& end);
   static bool Matches(const ConfSpecialOfferRunPeriod& period, const SpecialOffer& offer);

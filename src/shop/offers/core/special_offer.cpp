@@ -22,7 +22,7 @@
 
 namespace game {
 
-// Its life
+// Lifecycle
 
 void SpecialOffer::Start(SpecialOfferReminder* its_reminder) {
   SetState(EnumSpecialOfferState::Running);
@@ -94,7 +94,7 @@ void SpecialOffer::Load(const DataSpecialOffer& row) {
   current_attempt = row.current_attempt;
 }
 
-// What it sells
+// Packs and extras
 
 std::optional<ItemList> SpecialOffer::TryGetRewardsForPurchase(const Offer& pack) const {
   const OfferList packs = GetPackOffers();
@@ -124,7 +124,7 @@ void SpecialOffer::TrackPurchaseIntention(const Offer& pack) {
   if (PurchaseIsRelevant(pack)) OnPurchaseIntention(pack);
 }
 
-// Its icon and window
+// Icon and window
 
 bool SpecialOffer::IconExtraCondition() const {
   return CheckVEXACondition(conf->icon_extra_condition);

@@ -37,7 +37,7 @@ class SpecialOffer {
   SpecialOffer(const SpecialOffer&) = delete;
   virtual ~SpecialOffer() = default;
 
-  // Its life
+  // Lifecycle
   void Start(SpecialOfferReminder* its_reminder);
   void Prolong();  // while it runs: it gets its whole time again
   void Finish() { SetState(EnumSpecialOfferState::FinishedIgnored); }
@@ -59,7 +59,7 @@ class SpecialOffer {
   DataSpecialOffer Save() const;
   void Load(const DataSpecialOffer& row);
 
-  // What it sells or improves
+  // Packs that the offer sells or improves
   virtual OfferList GetPackOffers() const { return {}; }        // without those that the store lacks
   virtual OfferPtr GetBillingOffer() const { return nullptr; }  // what the bank's widget sells
   virtual bool PurchaseIsRelevant(const Offer&) const { return false; }
@@ -71,13 +71,13 @@ class SpecialOffer {
   bool IsPaidInThisRun(const std::string& sku) const;  // no late payment from one before
   static ItemList GetRewardsDelta(const ItemList& base, const ItemList& result);
 
-  // What the sub-managers tell it while it runs
+  // Events that the sub-managers report while the offer runs
   void TrackM3Win(UIQueue& uis, M3GameSession& game) { OnM3Win(uis, game); }
   void TrackEnterIdle() { OnEnterIdle(); }
   void TrackPurchase(const PurchaseRequest& request);
   void TrackPurchaseIntention(const Offer& pack);
 
-  // Its icon in the HUD, with the paths below it
+  // Icon in the HUD, with the paths below it
   virtual bool HaveIcon() const { return have_icon && IsRunning(); }
   virtual bool IconExtraCondition() const;
   virtual std::string GetIcon() const { return conf->panel_icon; }
@@ -86,7 +86,7 @@ class SpecialOffer {
   virtual std::string GetPointsRelativePath() const { return conf->points_relative_path; }
   virtual void OnHUDIconClick(bool wait_other_ui);
 
-  // Its window
+  // Window of the offer
   virtual bool IsInteractive() const { return true; }
   virtual void ShowOfferWindow(std::function<void()> /*and_then*/) {}  // the kinds say whether they call back
   void TryShowUINow();                                                 // unasked
@@ -110,7 +110,7 @@ class SpecialOffer {
   SpecialOffersShared* shared = nullptr;
 
  protected:
-  // What the kinds add
+  // Hooks for the kinds of offers
   virtual void OnFirstRun() {}  // each time that it begins to run
   virtual void OnFinish() { CloseWindow(); }
   virtual void OnEnterIdle() {}

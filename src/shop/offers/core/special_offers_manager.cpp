@@ -48,7 +48,7 @@ SpecialOffersManager::EnumTickResult SpecialOffersManager::Tick(bool can_start_o
 
   const bool has_started =
       std::ranges::any_of(sub_managers, [=](const auto& manager) { return manager->Check(can_start_offers); });
-  // One may have ended while its window waited for the player's attention.
+  // An offer may have ended while its window waited for the player's attention.
   std::erase_if(shared.start_ui_queue, [](const SpecialOffer* offer) { return !offer->IsRunning(); });
   constexpr auto kGroup = EnumUIAttentionGroup::SPECIAL_OFFERS_OTHER;
   UIAttention& attention = *G::self->ui_attention;
@@ -130,7 +130,7 @@ void SpecialOffersManager::ResetOffer(std::uint32_t id) {
   for (const auto& manager : sub_managers) manager->ResetOffer(id);
 }
 
-// What happens in the game
+// Events of the game
 
 void SpecialOffersManager::OnM3Win(UIQueue& uis, M3GameSession& game) {
   for (const auto& manager : sub_managers) manager->OnM3Win(uis, game);
@@ -152,7 +152,7 @@ void SpecialOffersManager::OnBillingPurchase(const PurchaseRequest& request) {
   shared.ForgetSettled(request);
 }
 
-// Whoever buys it now is given the same by GetSoldOffer and GetRewardsForPurchase.
+// ReplaceOffer shows the same that a purchase is given now by GetSoldOffer and GetRewardsForPurchase.
 OfferPtr SpecialOffersManager::ReplaceOffer(const OfferPtr& pack) const {
   const std::vector<SpecialOffer*> running = GetActiveOffers();
   OfferPtr sold = pack;

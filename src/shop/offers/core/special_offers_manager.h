@@ -49,13 +49,13 @@ class SpecialOffersManager final : public IPersistent {
     return nullptr;
   }
 
-  // What happens in the game
+  // Events of the game
   void OnM3Win(UIQueue& uis, M3GameSession& game);
   void OnEnterIdle();
   void OnBillingPurchaseIntention(const Offer& pack);
   void OnBillingPurchase(const PurchaseRequest& request);
 
-  // What running offers do to purchases
+  // Changes that running offers make to purchases
   OfferPtr ReplaceOffer(const OfferPtr& pack) const;  // what the bank shows in its place
   OfferPtr GetSoldOffer(const OfferPtr& pack) const;  // what a payment for it buys; none: nothing any more
   PurchaseRewards GetRewardsForPurchase(const Offer& pack) const;

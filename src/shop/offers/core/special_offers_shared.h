@@ -1,4 +1,4 @@
-// What the manager of special offers, its sub-managers and the offers have in common.
+// State that the manager of special offers, its sub-managers and the offers have in common.
 #pragma once
 
 #include <deque>

@@ -1,4 +1,4 @@
-// What the manager of special offers asks of those that look after one sort of them.
+// Interface between the manager of special offers and those that look after one sort of them.
 #pragma once
 
 #include <cstdint>

@@ -55,7 +55,7 @@ bool SpecialOffersSubManagerRegular::Check(bool can_start_offers) {
   return has_started;
 }
 
-// Who is paying gets what the offer has promised.
+// CheckFinish spares an offer that is being paid for: the player gets what it has promised.
 bool SpecialOffersSubManagerRegular::CheckFinish() {
   bool has_finished = false;
   for (const auto& offer : offers | std::views::reverse) {

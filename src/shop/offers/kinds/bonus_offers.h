@@ -16,7 +16,7 @@ class BonusOffer : public SpecialOfferOf<Conf> {
   void MakeReminder(SpecialOfferReminder*) override {}  // it doesn't press itself on anybody
 };
 
-// Of the currency that levels give for a live event.
+// SpecialOfferGvntXMultiply adds to the currency that levels give for a live event.
 class SpecialOfferGvntXMultiply final : public BonusOffer<ConfSpecialOfferGvntXMultiply> {
  public:
   using BonusOffer::BonusOffer;
@@ -29,13 +29,13 @@ class SpecialOfferGvntXMultiply final : public BonusOffer<ConfSpecialOfferGvntXM
   }
 };
 
-// Of the season's medals. It has no window.
+// SpecialOfferBattlePassXMultiply adds to the season's medals. It has no window.
 class SpecialOfferBattlePassXMultiply final : public BonusOffer<ConfSpecialOfferBattlePassMultiply> {
  public:
   using BonusOffer::BonusOffer;
 };
 
-// Of stars, until it has given enough.
+// SpecialOfferStarfall adds to the stars of levels, until it has given enough.
 class SpecialOfferStarfall final : public BonusOffer<ConfSpecialOfferStarfall> {
  public:
   explicit SpecialOfferStarfall(const ConfSpecialOfferStarfall& conf);

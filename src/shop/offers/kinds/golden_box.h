@@ -9,7 +9,7 @@
 
 namespace game {
 
-// What the windows of either kind ask.
+// IGoldenBox is what the windows of either kind of box need to know.
 class IGoldenBox {
  public:
   virtual std::int64_t total_points() const = 0;   // that it holds

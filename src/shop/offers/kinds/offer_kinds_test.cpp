@@ -1,4 +1,4 @@
-// What each kind of offer gives and takes.
+// Goods and prices of each kind of offer.
 #include <gmock/gmock.h>
 
 #include "minievents/advent/mesa_advent.h"
@@ -34,7 +34,7 @@ struct OfferKinds : testing::Test {
     game.Step(1);
     game.ComeHome();
   }
-  // How much more of the item there is after that.
+  // Gain returns how much more of the item there is after the action.
   template <class Action>
   std::int64_t Gain(EnumStock item, Action action) {
     const std::int64_t before = game.Has(item);

@@ -13,7 +13,7 @@ std::unique_ptr<Offer> TryMakeOffer(const Conf& conf) {
   return own ? std::make_unique<Kind>(*own) : nullptr;
 }
 
-// Of the first of these kinds whose record it is; none for any other.
+// MakeOfferOf makes an offer of the first of these kinds whose record it is; null for any other.
 template <class Offer, class... Kinds, class Conf>
 std::unique_ptr<Offer> MakeOfferOf(const Conf& conf) {
   std::unique_ptr<Offer> offer;

@@ -57,7 +57,7 @@ class SpecialOfferSofa final : public SpecialOfferOf<ConfSpecialOfferSofa, PackS
   bool AnalyticsPurchaseEventFill(EventSpecialOfferPurchase& event, const Offer* pack) const override;
 };
 
-// Its coins come at once and then day by day. It shows its first pack alone.
+// SpecialOfferGoldenTree gives its coins at once and then day by day. It shows its first pack alone.
 class SpecialOfferGoldenTree final : public SpecialOfferOf<ConfSpecialOfferGoldenTree, PackSale<SpecialOffer>> {
  public:
   using SpecialOfferOf::SpecialOfferOf;
@@ -81,7 +81,7 @@ class SpecialOfferBattlePassXMultiplyAnnounce final
   void OnFirstRun() override;
 };
 
-// What the packs cost, for the reports of offers with several.
+// ReportPackPrices tells the prices of the packs in the reports of offers with several.
 template <class Event>
 void ReportPackPrices(Event& event, const OfferList& packs) {
   if (packs.size() > 0) event.offer_pack_1 = packs[0]->usd_price;

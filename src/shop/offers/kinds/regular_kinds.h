@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Without a scheduler if it runs once, as most do.
+// CreateRegularOffer makes an offer without a scheduler if it runs once, as most do.
 std::unique_ptr<SpecialOffer> CreateRegularOffer(const ConfSpecialOffer& conf);
 
 }  // namespace game

@@ -39,7 +39,7 @@ std::int64_t SpecialOfferAdventBuyCurrency::GetRemaining() const {
   return advent ? advent->m3_gameplay->GetRemainingCurrencyToComplete() : 0;
 }
 
-// Its packs
+// Packs
 
 const SpecialOfferAdventBuyCurrency::Range* SpecialOfferAdventBuyCurrency::GetRewardSpecByCurrencyAmount(
     std::int64_t amount) const {
@@ -100,7 +100,7 @@ std::int32_t SpecialOfferAdventBuyCurrency::GetPurchasePackIndex(const Offer* pa
   return 0;
 }
 
-// Its life
+// Lifecycle
 
 void SpecialOfferAdventBuyCurrency::OnFirstRun() {
   RememberSpecId(sale_conf().start_spec_id_limit);
@@ -140,7 +140,7 @@ void SpecialOfferAdventBuyCurrency::OnFinish() {
   CloseWindow();
 }
 
-// What the reports tell
+// Reports
 
 std::uint32_t SpecialOfferAdventBuyCurrency::GetRewardSpecIdWithRemainingCurrency() const {
   const Range* const range = GetRewardSpecByCurrencyAmount(GetRemaining());

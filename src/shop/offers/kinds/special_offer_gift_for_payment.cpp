@@ -34,7 +34,7 @@ bool SpecialOfferGiftForPayment::IsRunning() const {
   return remote_offer_id == 0 || (Bridge() && Bridge()->GetOfferById(remote_offer_id));
 }
 
-// Which packs
+// Choice of the packs
 
 const SpecialOfferGiftForPayment::PackGroup* SpecialOfferGiftForPayment::FindPackGroup() const {
   constexpr std::uint32_t kUnit = 60;  // seconds, whatever the field is called
@@ -55,7 +55,7 @@ const SpecialOfferGiftForPayment::PackRefs& SpecialOfferGiftForPayment::GetPackR
   return groups.empty() ? none : groups.back().pack_refs;
 }
 
-// What the service makes of it
+// Changes by the remote offers service
 
 const loom::RemoteOffer* SpecialOfferGiftForPayment::FindRemoteOffer() const {
   if (!Bridge()) return nullptr;

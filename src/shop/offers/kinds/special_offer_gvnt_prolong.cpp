@@ -16,8 +16,8 @@ void SpecialOfferGvntProlong::OnFirstRun() {
   if (IsInteractive()) ShowAtOnce();
 }
 
-// None when it has been wound up, or the servers have dropped it while its time was for sale. The next of the kind may
-// be announced already, and does not begin for that.
+// FindGvnt returns null when the event has been wound up, or the servers have dropped it while its time was for sale.
+// The next of the kind may be announced already, and does not begin for that.
 GvntBase* SpecialOfferGvntProlong::FindGvnt() const {
   const auto can_go_on = [type = sale_conf().gvnt_type](const GvntBase* gvnt) {
     return gvnt->info.type == type && !GvntExtensions::IsIncoming(*gvnt) && !gvnt->progress().HasBeenFinished();

@@ -1,4 +1,4 @@
-// What offers have to do with the store's packs.
+// Helpers for the store's packs that offers use.
 #pragma once
 
 #include <memory>

@@ -41,7 +41,7 @@ bool MultiPackOffer::PurchaseIsRelevant(const Offer& pack) const {
   return StorePacks::Contains(GetPackOffers(), pack);
 }
 
-// Without one of the packs, nobody could get to the end of it.
+// IsInteractive needs all packs: without one of them, nobody could get to the end of the offer.
 bool MultiPackOffer::IsInteractive() const {
   const std::size_t packs = GetPackOffers().size();
   return StorePacks::IsReady() && packs > 0 && packs == GetPackRefs().size() && packs <= GetSteps().size();

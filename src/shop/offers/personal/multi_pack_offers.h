@@ -37,7 +37,8 @@ class MultiPackOffer : public SpecialOfferForYou {
   bool AnalyticsPurchaseEventFill(EventSpecialOfferPurchase&, const Offer*) const override { return false; }
 };
 
-// One step is paid with coins. Who has done all of them draws a last reward.
+// SpecialOfferForYouThreeSteps has one step that is paid with coins. A player who has done all of them draws a last
+// reward.
 class SpecialOfferForYouThreeSteps final : public SpecialOfferOf<ConfSpecialOfferForYouThreeSteps, MultiPackOffer> {
  public:
   using SpecialOfferOf::SpecialOfferOf;

@@ -19,7 +19,7 @@ struct PersonalOffers : testing::Test {
   static SpecialOffersSubManagerForYou& personal() {
     return *G::self->special_offers->GetSubManager<SpecialOffersSubManagerForYou>();
   }
-  // What runs after so many days.
+  // After returns what runs after so many days.
   std::string After(std::int64_t days) {
     game.MoveCalendar(days * game.DAY);
     game.Step(0.1f);

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// One pack
+// Sale of a single pack
 
 void SpecialOfferForYouSinglePackSale::OnFirstRun() {
   if (ab_group_index < 0 && conf->ab_test != 0) ab_group_index = G::self->ab_testing->GetGroupFromConf(conf->ab_test);
@@ -42,7 +42,7 @@ std::uint32_t SpecialOfferForYouSuperWhale::GetThreshold() const {
                      : G::self->billing_history->GetLastPaymentAboveOrEqualThis(kLargePayment);
 }
 
-// Those that were chosen; while the store lacks one, the next that fits.
+// GetPackOffers returns the packs that were chosen; while the store lacks one, the next that fits.
 OfferList SpecialOfferForYouSuperWhale::GetPackOffers() const {
   OfferList packs;
   const auto is_full = [&] { return packs.size() == MAX_PACKS_COUNT; };

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Its window and its icon depend on the group in its test.
+// SpecialOfferForYouSinglePackSale has a window and an icon that depend on the group in its test.
 class SpecialOfferForYouSinglePackSale final
     : public SpecialOfferOf<ConfSpecialOfferForYouSinglePackSale, PackSale<SpecialOfferForYou>> {
  public:

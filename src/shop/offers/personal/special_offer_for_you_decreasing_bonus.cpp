@@ -13,7 +13,7 @@ const std::vector<Bonus::PackRef>& Bonus::GetPackRefs() const {
   return StorePacks::FindForGrade(sale_conf().grade2refs, &OfGrade::billing_grade)->pack_refs;
 }
 
-// One without a duration lasts to the end, and so does the last one.
+// FindInterval lets an interval without a duration last to the end, and so does the last one.
 std::size_t Bonus::FindInterval(const PackRef& ref, std::int64_t& time_left, std::int64_t& its_end) const {
   if (time_left < 0) time_left = GetOfferFullTimeLeft();
   std::int64_t end = conf->duration;
@@ -63,7 +63,7 @@ OfferPtr Bonus::GetSoldOffer(const OfferPtr& pack) const {
   return pack;
 }
 
-// All of it is in what is sold.
+// TryGetRewardsForPurchase has no extras for the offer's packs: the whole bonus is in what is sold.
 std::optional<ItemList> Bonus::TryGetRewardsForPurchase(const Offer& pack) const {
   return PurchaseIsRelevant(pack) ? std::optional(ItemList()) : std::nullopt;
 }

@@ -206,7 +206,7 @@ bool SpecialOffersSubManagerForYou::StartOffer(SpecialOfferForYou& offer) {
   return true;
 }
 
-// Who has paid before meets the first offer of their life at once.
+// MakeIncomingFromPool shows the first offer of their life at once to players who have paid before.
 void SpecialOffersSubManagerForYou::MakeIncomingFromPool() {
   const ConfSpecialOfferForYou* const conf = GetFromPool(EnumPlayerRFMCategory::Uncategorized);
   if (!conf) return;

@@ -1,4 +1,4 @@
-// How a remote offer changes the record of the gifts for payments.
+// Changes that a remote offer makes to the record of the gifts for payments.
 #pragma once
 
 #include <optional>

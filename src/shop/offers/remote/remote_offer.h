@@ -1,5 +1,5 @@
-// What the remote offers service publishes and is told: a timetable of offers with filters that say whom each is for,
-// and statistics of them. On the wire it is JSON; what doesn't fit is skipped.
+// The data that the remote offers service publishes and is told: a timetable of offers with filters that say whom each
+// is for, and statistics of them. On the wire it is JSON; what doesn't fit is skipped.
 #pragma once
 
 #include <cstdint>

@@ -87,7 +87,7 @@ bool Sdk::Passed(const ApiDataOffer& entry) const {
   return conf.is_sane(entry.offer);
 }
 
-// One that is no longer meant for the player stays until the service takes it back.
+// Refresh keeps an offer that is no longer meant for the player until the service takes it back.
 void Sdk::Refresh(const ApiDataSyncResult& result) {
   Log::Debug(Format("Filter active offers: {0}", {result.active.size()}));
   std::size_t passed = 0;
@@ -118,7 +118,7 @@ void Sdk::SendStats(StatsEvent event) {
   if (sending.IsDone()) sending = SendLog();
 }
 
-// What comes meanwhile goes with the next request; after a failure, with the next event.
+// SendLog sends what comes meanwhile with the next request; after a failure, with the next event.
 Task<void> Sdk::SendLog() {
   for (bool is_taken = true; is_taken && !log.empty() && conf.client_id() != 0;) {
     const std::size_t count = log.size();

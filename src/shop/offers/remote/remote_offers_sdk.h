@@ -12,7 +12,7 @@
 
 namespace game::loom {
 
-// What the player is, as one filter asks; none: it doesn't apply to them.
+// FilterValue is what a filter wants to know of the player; `monostate` when it doesn't apply to them.
 using FilterValue = std::variant<std::monostate, std::int64_t, std::string>;
 
 struct SdkConfig {

@@ -213,7 +213,7 @@ TEST_F(OfferWindows, LetALadderBeClimbedStepByStep) {
   EXPECT_EQ(ladder.GetLimitValue(), 3u) << "the lock has gone";
 }
 
-// What the sample's offers don't name opens as well; a missing part would be in the log.
+// Windows that the sample's offers don't name open as well; a missing part would be in the log.
 TEST_F(OfferWindows, OpenUnderEveryNameThatARecordMayGive) {
   for (const auto& [offer, window] : {std::pair{"personal/check_up", "UIStarterPack"},
                                       {"personal/check_up", "UIStarterPack3"},

@@ -1,4 +1,4 @@
-// What a special offer gives every window that it opens. The window asks the offer for all the rest.
+// Data that a special offer gives every window that it opens. The window asks the offer for all the rest.
 #pragma once
 
 #include <memory>

@@ -75,7 +75,7 @@ void UIDressSaleBase::OnClose() {
   UIPackWindow::OnClose();
 }
 
-// One pack
+// Sale of a single pack
 
 void UIDressSale::Fill() {
   const OfferPtr& pack = packs.front();

@@ -74,7 +74,7 @@ std::string UIGvntProlong::GetRewardsRemainText(const ConfSpecialOfferGvntProlon
   return Format(own.empty() ? one : own, {count});
 }
 
-// One entry for each checkpoint that is still ahead.
+// GetCheckpointsText has an entry for each checkpoint that is still ahead.
 std::string UIGvntProlong::GetCheckpointsText(const GvntBase& gvnt) const {
   const auto* const with_checkpoints = dynamic_cast<const IGvntWithCheckpoints*>(&gvnt);
   if (!with_checkpoints) return "";

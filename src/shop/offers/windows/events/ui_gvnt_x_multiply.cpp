@@ -19,7 +19,7 @@ namespace game {
 
 namespace {
 
-// Of what the event collects; if it has no name for it, of rewards.
+// WithName names in the sentence what the event collects; if it has no name for it, `otherwise`.
 std::string WithName(const std::string& sentence, const std::string& name, const char* otherwise) {
   return Format(sentence, {name.empty() ? L::T(otherwise) : name});
 }
@@ -53,7 +53,7 @@ void UIGvntXMultiply::Init(const GvntBase* gvnt) {
   UIExtensions::ChildText(root, "illustration/text_01", Format(is_named ? "{0}%" : "+{0}%", {percent}));
 }
 
-// Who has opened it from an event goes back there, unless the player goes elsewhere.
+// OnPlayClick leads players who have opened the window from an event back there, unless they go elsewhere.
 void UIGvntXMultiply::OnPlayClick() {
   if (row->play != Play::Event) on_complete = nullptr;
   CloseSelf();

@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-// All that has grown, as one reward; none of nothing.
+// GrownCoins adds up the grown coins into one reward; it is empty when there are none.
 ItemAmount GrownCoins() {
   const std::vector<ItemAmount> days = G::self->daily_rewards->GetAllUnlocked<GoldenTreeRewards>();
   ItemAmount sum = days.empty() ? ItemAmount() : days.front();

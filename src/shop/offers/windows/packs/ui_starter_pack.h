@@ -1,4 +1,4 @@
-// One pack beside a character who offers it.
+// Windows that sell a single pack beside a character who offers it.
 #pragma once
 
 #include <string>
@@ -25,7 +25,7 @@ class UIStarterPack final : public UIBaseStarterPack {
   void Fill() override;
 };
 
-// All its rewards, its old price, and how long it is offered.
+// UIStarterPackExt shows all rewards of the pack, its old price, and how long it is offered.
 class UIStarterPackExt final : public UIBaseStarterPack {
  public:
   enum class Look { FirstPresent, SecondPresent, CheckUp };

@@ -68,7 +68,7 @@ void UIGiftsForPay::OnCardOpened() {
 void UISuperWhale::Fill() {
   const auto& conf = OfferAs<SpecialOfferForYouSuperWhale>().sale_conf();
   FillWindow(conf.title(), conf.sub_title());
-  // They take some of the places, and stand in the middle all the same.
+  // The packs take only some of the places, and stand in the middle all the same.
   const auto place = [this](std::size_t pack) {
     return AsComponent<RectTransform>(*GetPlate(pack).Parent()).AnchoredPosition();
   };

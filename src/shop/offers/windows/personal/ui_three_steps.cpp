@@ -101,7 +101,7 @@ void UIThreeSteps::YieldTempToBank() {
 
 // The gift
 
-// What lasts for a time doesn't show in the HUD before it has flown there.
+// OnGetFinalReward holds back a reward that lasts for a time: it doesn't show in the HUD before it has flown there.
 void UIThreeSteps::OnGetFinalReward(const ItemAmount& reward) {
   if (const auto* timed = G::self->conf->Find<ProtoTimedBoosterItem>(reward.proto_id))
     G::self->player_lives->HoldUnlimitedSeconds(std::uint32_t(timed->displayed_duration * reward.amount));

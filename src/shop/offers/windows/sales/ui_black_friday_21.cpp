@@ -153,7 +153,7 @@ void UIBlackFriday21::Show(bool show) {
   if (show) anims->ScheduleOpenAnim();
 }
 
-// It gives way to the HUD, where the rewards fly.
+// AnimRewards lets the window give way to the HUD, where the rewards fly.
 Task<void> UIBlackFriday21::AnimRewards(std::vector<SceneObject*> slots, ItemList rewards) {
   if (slots.size() == rewards.size())
     G::self->script_tasks->Add(UIRewardUtils::BuildRewardsFlightScript(slots, rewards, {}));

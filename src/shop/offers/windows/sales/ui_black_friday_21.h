@@ -13,7 +13,7 @@ namespace game {
 class SpecialOfferBlackFriday21;
 class UIBlackFriday21;
 
-// One step.
+// SpecialOfferBlackFriday21Item is a step of the ladder.
 class SpecialOfferBlackFriday21Item {
  public:
   SpecialOfferBlackFriday21Item(SceneObject& root, OfferPtr pack, std::int32_t index, UIBlackFriday21& ui);
@@ -58,7 +58,7 @@ class UIBlackFriday21 final : public UIPackWindow {
   std::vector<std::unique_ptr<SpecialOfferBlackFriday21Item>> items;
 };
 
-// It tells that the ladder is coming.
+// UIBlackFriday21Announce tells that the ladder is coming.
 class UIBlackFriday21Announce final : public UIOfferWindow {
  public:
   static constexpr const char* kName = "UIBlackFriday21Announce";

@@ -68,7 +68,7 @@ void UIChristmasSale::ToBankWithStats() {
   ToBank();
 }
 
-// With a dress
+// Sale with a dress as a gift
 
 void UIBlackFridayWithGiftDress::Start() {
   PauseReminder();
@@ -91,7 +91,7 @@ OfferPtr UIBlackFridayWithGiftDress::GetCheapestPack() const {
   return cheapest == packs.end() ? nullptr : *cheapest;
 }
 
-// Of each item the first that is met.
+// GetUniqueRewardsFromPackRefs takes each item once, as it is met first.
 ItemList UIBlackFridayWithGiftDress::GetUniqueRewardsFromPackRefs() const {
   ItemList unique;
   for (const auto& ref : conf().pack_refs) {

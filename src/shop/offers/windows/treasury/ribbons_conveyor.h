@@ -21,7 +21,7 @@ class RibbonsConveyor {
 
   void TryHideRibbonsItems(const std::function<bool(std::string_view)>& filter = {});
   void OnAnimationEvent(std::string_view names);  // with commas between them
-  // What a card passes as it leaves the place, one after the other.
+  // GroupsOf names what a card passes as it leaves the place, one after the other.
   static const std::vector<std::string_view>& GroupsOf(int place);
 
  private:

@@ -1,4 +1,4 @@
-// What one plate of a treasury shows, and the hint of a plate that is still locked.
+// A plate of a treasury, and the hint of a plate that is still locked.
 #pragma once
 
 #include <functional>

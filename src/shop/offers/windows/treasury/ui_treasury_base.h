@@ -24,7 +24,7 @@ class UITreasuryBase : public UISpecialOfferWindow {
   void OnSuccessfulPurchase();  // of the present step
 
  protected:
-  // What it shows
+  // Contents of the treasury
   virtual std::string GetTitle() const { return {}; }
   virtual std::string GetSubTitle() const { return {}; }
   virtual std::uint32_t GetLimitValue() const { return 0; }  // steps that are taken
@@ -32,7 +32,7 @@ class UITreasuryBase : public UISpecialOfferWindow {
   virtual Steps GetRewards() const { return {}; }            // those that are left
   virtual void ClaimReward() {}                              // the present one, which is free
 
-  // How it shows them
+  // Layout of the plates
   virtual void Init() {}  // before the row is filled
   virtual std::string PlatesRoot() const { return "offer_treasury_anchor/offer_treasury_anim/plate_group_start"; }
   virtual int PlatesAmount() const { return 3; }
@@ -68,7 +68,7 @@ class UITreasuryBase : public UISpecialOfferWindow {
   void ShowTheEnd();
 };
 
-// That of an offer which gives these steps.
+// UITreasuryOf is the treasury of an offer which gives these steps.
 template <class Treasury>
 class UITreasuryOf : public UITreasuryBase {
  protected:

@@ -1,5 +1,5 @@
-// How the row of a treasury moves on: the rewards of the plate that was taken fly to the player, a box among them is
-// opened, the plate collapses, the next one slides in, and the second loses its lock.
+// The step by which the row of a treasury moves on: the rewards of the plate that was taken fly to the player, a box
+// among them is opened, the plate collapses, the next one slides in, and the second loses its lock.
 #include "common/object_tree.h"
 #include "engine/base/easing.h"
 #include "engine/canvas/rect_transform.h"
