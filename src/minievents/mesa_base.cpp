@@ -88,7 +88,7 @@ void MesaBase::Start(std::uint32_t entry_id) {
   funnel.Track(EnumMesaFunnelEvent::Started);
 }
 
-// It stays finished until the player accepts.
+// RemindRestart leaves the mini-event finished until the player accepts.
 void MesaBase::RemindRestart(std::uint32_t entry_id) {
   schedule_entry_id = entry_id;
   ++retry_remind_count;
@@ -118,7 +118,8 @@ void MesaBase::Tick() {
   if (IsActive()) TickActive();
 }
 
-// Its time begins to count with its lesson, and is never over in the middle of a level. Who has won in time has won.
+// TickActive begins to count the time with the mini-event's lesson, and never ends it in the middle of a level. A
+// player who has won in time has won.
 void MesaBase::TickActive() {
   const bool is_won = gameplay->GetProgressCurrent() >= gameplay->GetProgressMax();
   if (!is_won && !gameplay->IsInSession() && IsTutored() && IsFinishedOrTimedOut()) return Finish();

@@ -27,7 +27,7 @@ class LevelSequence;
 class LevelSequenceManager;
 class TmntHub;
 
-// What all mini-events share. It outlives them.
+// MesaHub has what all mini-events share. It outlives them.
 struct MesaHub {
   const ConfMesaList& config;
   Configs& configs;

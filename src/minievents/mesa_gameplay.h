@@ -1,4 +1,4 @@
-// What is played in a mini-event: what its progress means, and what a won or lost level does to it.
+// The gameplay of a mini-event: what its progress means, and what a won or lost level does to it.
 #pragma once
 
 #include <cstdint>

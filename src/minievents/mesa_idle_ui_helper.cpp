@@ -162,7 +162,8 @@ void MesaIdleUIHelper::EndLesson() {
 void MesaIdleUIHelper::HandleFinish(MesaBase& mesa, const MesaUIEventFinished& uie) {
   if (auto* window = UI::Find<UIMesaFullscreenBase>()) window->ReturnToIdle(false);
   const bool success = uie.success();
-  // Its window shows and grants these first. Gifts that were won stay won when the time is over.
+  // The mini-event's window shows and grants reached milestones first. Gifts that were won stay won when the time is
+  // over.
   if ((success || !mesa.conf.milestones.empty()) && mgr->Has<MesaUIEventMilestoneReached>(mesa)) {
     bool opens = false;
     WithStats([&] { opens = mesa.ui->ShowMainUI(); });

@@ -56,7 +56,7 @@ MesaManager::MesaManager(Configs& configs, const ConfMesaList& spec, TmntHub& tm
       BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest& request) { OnPurchase(request); }));
 }
 
-// None for a class that isn't known here.
+// CreateMesa returns null for a class that isn't known here.
 std::unique_ptr<MesaBase> MesaManager::CreateMesa(const ConfMesa& conf) {
   static constexpr std::unique_ptr<MesaBase> (*kinds[])(const ConfMesa&, MesaHub&) = {
       MakeIf<ConfMesaFosterKid, MesaFosterKid>, MakeIf<ConfMesaJigsaw, MesaJigsaw>,

@@ -130,7 +130,7 @@ bool MesaScheduler::CheckStoryLock(const MesaBase& mesa) {
   return true;
 }
 
-// What is missing comes by itself; until then nothing starts.
+// CheckDLC lets nothing start until the missing content has come, which it does by itself.
 bool MesaScheduler::CheckDLC(const MesaBase& mesa) {
   if (!dlcs || dlcs->CheckMesaDependencies(mesa.id)) return true;
   awaiting_dlcs = true;

@@ -40,7 +40,7 @@ bool MesaUIBase::ShouldShowPlayReminder() const {
          CanRemindAgain();
 }
 
-// Whoever asks for it waits for the answer, also where there is nothing to point at.
+// ShowPlayReminder always calls `done`, also where there is nothing to point at: its caller waits for the answer.
 void MesaUIBase::ShowPlayReminder(Action done) {
   if (UI::Find<UIIdleHud>()) {
     has_shown_reminder_this_session = true;

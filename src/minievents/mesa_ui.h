@@ -19,7 +19,7 @@ struct ConfUIM3FailedBubble;
 
 enum class MesaUIPlayReminderType : std::int32_t { BeforeIdleHUD = 0, DuringIdleHUD = 1 };
 
-// Those that show something after levels also are an IM3ResultUIHook.
+// IMesaUI is the user interface of a mini-event. Those that show something after levels also are an IM3ResultUIHook.
 class IMesaUI {
  public:
   using Action = std::function<void()>;
@@ -31,8 +31,8 @@ class IMesaUI {
   virtual void ShowStartUI(Action done) { done(); }
   // The box flies from the place given.
   virtual void ShowMilestoneUI(std::int32_t milestone_index, std::optional<Vec3> src, Action and_then) = 0;
-  // What a player who gives up a level would lose here: an icon for the bubble of several features, and a bubble of its
-  // own. None: nothing.
+  // TryShowFailedBubble shows what a player who gives up a level would lose here: an icon for the bubble of several
+  // features, or a bubble of its own. Null: nothing.
   virtual SceneObject* TryShowFailedBubble(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                            const OnPullablePrefabUsed& on_prefab_used) = 0;
   virtual bool TryShowFailedBubble(SceneObject& root) = 0;
@@ -48,7 +48,7 @@ class IMesaUI {
   virtual void ShowNotEnoughCurrency(Action done) { done(); }
 };
 
-// Of a mini-event with lives of its own.
+// IMesaUIM3 belongs to a mini-event with lives of its own.
 class IMesaUIM3 {
  public:
   virtual void ShowLivesRestored() = 0;
@@ -57,7 +57,8 @@ class IMesaUIM3 {
   ~IMesaUIM3() = default;
 };
 
-// What all of them share: reminders, at most one in each run of the game and not too many in all, and restarts.
+// MesaUIBase has what all of them share: reminders, at most one in each run of the game and not too many in all, and
+// restarts.
 class MesaUIBase : public IMesaUI {
  public:
   explicit MesaUIBase(MesaBase& mesa);

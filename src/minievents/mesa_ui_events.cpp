@@ -59,7 +59,7 @@ void MesaUIEventQueue::Insert(std::size_t index, EventPtr uie) {
   if (!enabled) return;
   const EventPtr before = events.empty() ? nullptr : events.back();
   const auto place = events.insert(events.begin() + std::ptrdiff_t(index), uie);
-  // Their ids rise along the queue: by these the servers sort it.
+  // Ids rise along the queue: by these the servers sort it.
   for (auto renumbered = place; renumbered != events.end(); ++renumbered) (*renumbered)->id = ids.NextId();
   OnNewEvent(uie, before.get());
 }
@@ -113,7 +113,7 @@ void MesaUIEventQueue::Save(DataGame& data_game) const {
   }
 }
 
-// One ending of a mini-event is enough, and one offer to play again.
+// Load keeps a single ending of each mini-event, and a single offer to play again.
 void MesaUIEventQueue::Load(const DataGame& data_game) {
   events.clear();
   for (const DataMesaUIEvent& row : data_game.mesa_ui_events) {

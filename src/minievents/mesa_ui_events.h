@@ -145,7 +145,8 @@ class MesaUIEventQueue {
   AutoIncrementIdFactory ids;
 };
 
-// What a listener of OnNewEvent does to its own list. Whether the new event came before the one named.
+// Enqueue is what a listener of OnNewEvent does to its own list. It returns whether the new event came before the one
+// named.
 bool Enqueue(MesaUIEventQueue::Events& list, const MesaUIEventQueue::EventPtr& uie, const MesaUIEvent* before_uie);
 
 }  // namespace game

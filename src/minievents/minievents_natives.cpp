@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// None before the game has begun, or when the configuration lacks it.
+// FindMesa returns null before the game has begun, or when the configuration lacks the mini-event.
 const MesaBase* FindMesa(EnumMesaType type) {
   return G::InGame() ? G::self->mesa_manager->FindById(std::uint32_t(type)) : nullptr;
 }
@@ -50,8 +50,8 @@ bool Script_MesaIsTutorialComplete(EnumMesaType type) {
   return mesa && mesa->IsTutored();
 }
 
-// One that has never finished did so at the beginning of time. One that finishes in the future did so before the clock
-// was set back.
+// MesaCheckDelayAfterLastMesa takes the beginning of time for a mini-event that has never finished. One that finishes
+// in the future did so before the clock was set back.
 bool Script_MesaCheckDelayAfterLastMesa(std::uint32_t delay) {
   if (!G::InGame()) return false;
   std::uint32_t last = 0;

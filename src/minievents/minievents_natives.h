@@ -1,4 +1,4 @@
-// What scripts know of mini-events. The scene's natives come first.
+// Script functions for mini-events. The scene's natives come first.
 #pragma once
 
 #include "script/binding/native.h"

@@ -53,7 +53,7 @@ void PrintTo(const Run& run, std::ostream* out) {
   *out << std::uint32_t(run.type);
 }
 
-// All that come before it in the list are over.
+// TurnOf prepares a game in which all mini-events that come before this one in the list are over.
 GameState TurnOf(EnumMesaType type) {
   const auto prepare = [type](PlayedGame& game) {
     const MesaManager& manager = *game.root().mesa_manager;
@@ -181,7 +181,7 @@ TEST(Jigsaw, ShowsItsEndingBeforeTheHouseGoesOn) {
   EXPECT_TRUE(goes_on);
 }
 
-// Who doesn't follow it, but goes away.
+// Lesson is for players who don't follow the lesson, but go away.
 struct Lesson : testing::TestWithParam<EnumMesaType> {};
 TEST_P(Lesson, EndsAndLeavesThePlayerInTheHouse) {
   GameState state = TurnOf(GetParam());
@@ -240,7 +240,7 @@ TEST(CalendarLesson, IsOverForWhoGoesToALevelInstead) {
   EXPECT_FALSE(game.root().idle_mode->mesa_ui_helper->busy) << "it would keep all else from the player";
 }
 
-// Who follows it reads the rules, and is then shown the gifts.
+// GuidedLesson is for players who follow the lesson: they read the rules, and are then shown the gifts.
 struct GuidedLesson : testing::TestWithParam<std::pair<EnumMesaType, const char*>> {};
 TEST_P(GuidedLesson, OpensTheRulesAndThenShowsTheGifts) {
   GameState state = TurnOf(GetParam().first);
@@ -310,7 +310,7 @@ TEST(MiniEvents, AFinishedSculptureStaysInTheYard) {
   EXPECT_TRUE(stands());
 }
 
-// What was won before the time was over is still given, once.
+// A gift that was won before the time was over is still given, once.
 TEST(MiniEvents, AGiftThatWaitsOutlivesTheTime) {
   PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
   game.ComeHome();
@@ -399,7 +399,7 @@ TEST(MiniEvents, ADressThatIsPaidForIsSewnAtTheLatestAtTheEnd) {
   EXPECT_EQ(game.inventory().GetTotalAmount(game.root().conf->ValidID("@item/dress/rire/winter")), 1);
 }
 
-// Its series may have come to an end for them.
+// The horoscope's series may have come to an end for the player.
 TEST(MiniEvents, AHoroscopeWithoutLevelsForThePlayerGivesWay) {
   PlayedGame game(TurnOf(EnumMesaType::Horoscope01Aries22));
   auto& horoscope = *game.root().mesa_manager->Get<MesaHoroscope>();
@@ -452,7 +452,8 @@ TEST(MiniEvents, TheCalendarOpensDayByDayAndSewsItsDress) {
   EXPECT_EQ(dresses.GetItemAt(0).item.proto_id, g.conf->ValidID("@item/dress/rire/winter")) << "she can wear it";
 }
 
-// All have been there once. It is the only one whose rest is over.
+// SecondTurnOf prepares a game in which all mini-events have been there once, and this is the only one whose rest is
+// over.
 GameState SecondTurnOf(EnumMesaType type) {
   GameState state = TurnOf(type);
   state.prepare = [type](PlayedGame& game) {
@@ -605,7 +606,7 @@ TEST(MiniEvents, TheHoroscopeKeepsItsGiftsForWhoStaysAway) {
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
 }
 
-// Its beginning and its end may be told by a cutscene.
+// A cutscene may tell the beginning and the end of a mini-event.
 TEST(MiniEvents, CutscenesLeadOn) {
   PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
   game.ComeHome();

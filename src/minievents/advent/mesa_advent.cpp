@@ -13,7 +13,7 @@ MesaAdvent::MesaAdvent(const ConfMesaAdvent& conf, MesaHub& hub) : MesaBase(conf
   ui = std::make_unique<MesaUIAdvent>(*this);
 }
 
-// Its offer counts openings in each run of the game.
+// AfterGameLoaded resets the counter of openings: the calendar's offer counts them in each run of the game.
 void MesaAdvent::AfterGameLoaded() {
   G::self->limits->Remove({EnumLimit::mesa_open_ui_counter, id});
 }

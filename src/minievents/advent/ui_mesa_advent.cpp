@@ -60,7 +60,7 @@ void UIMesaAdvent::Start() {
   ShowSpecialOfferUIIfNecessary();
 }
 
-// With every third opening.
+// ShowSpecialOfferUIIfNecessary shows the offer at every third opening of the window.
 void UIMesaAdvent::ShowSpecialOfferUIIfNecessary() {
   const LimitId openings(EnumLimit::mesa_open_ui_counter, mesa->id);
   G::self->limits->IncIfNotMax(openings, mesa->hub.GetLocalTimeStamp());
@@ -114,7 +114,8 @@ UIMesaAdvent::Motion UIMesaAdvent::BeginAnimation() {
   return motion;
 }
 
-// What is bought and not yet shown, what can be bought, what comes next.
+// GetInitialScrollProgress looks for a day that is bought and not yet shown, then for one that can be bought, then for
+// the one that comes next.
 std::int32_t UIMesaAdvent::GetInitialScrollProgress() const {
   const MesaGameplayAdvent& gameplay = *mesa->m3_gameplay;
   const auto find = [&](auto test) {

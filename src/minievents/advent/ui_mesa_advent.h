@@ -67,7 +67,7 @@ class UIMesaAdvent final : public UIMesaReplayWindow, public IRewardsFlightTarge
   Task<void> AnimatePurchase(std::int32_t index, Motion motion);
   IRewardsFlightTarget* GetRewardFlightDestination(const ItemAmount& reward);
 
-  // What has happened since the last look
+  // Replay of the events since the last look
   Task<void> HandleEvent(EventPtr uie, UIMesaEventHandler::LoopStatus& loop_status) override;
   Task<void> HandleMesaFinished(EventPtr) override { co_return; }  // it isn't told of it
   Task<void> AnimateUIEvent(EventPtr uie) override;

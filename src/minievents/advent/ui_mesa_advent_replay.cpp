@@ -1,4 +1,4 @@
-// What has happened to the advent calendar since the last look: days that came, gifts that were bought, the dress.
+// Replay of the advent calendar's events since the last look: days that came, gifts that were bought, the dress.
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "minievents/advent/ui_mesa_advent.h"
@@ -37,7 +37,7 @@ Task<void> UIMesaAdvent::AnimateUIEvent(EventPtr uie) {
   }
 }
 
-// All days that have come meanwhile open one after the other.
+// AnimateRewardUnlocked opens all days that have come meanwhile, one after the other.
 Task<void> UIMesaAdvent::AnimateRewardUnlocked(std::shared_ptr<MesaUIEventRewardUnlocked> uie) {
   constexpr float STEP = 0.1f;
   const InputLock lock;

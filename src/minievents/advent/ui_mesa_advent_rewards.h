@@ -1,4 +1,4 @@
-// What a bought day of the advent calendar was worth.
+// Windows that show what a bought day of the advent calendar was worth.
 #pragma once
 
 #include <functional>
@@ -11,7 +11,7 @@
 
 namespace game {
 
-// Its picture flies to where it belongs when it closes.
+// UIMesaAdventReward shows a reward, whose picture flies to where it belongs when the window closes.
 class UIMesaAdventReward final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIMesaAdventReward";

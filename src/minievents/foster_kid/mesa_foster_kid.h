@@ -12,7 +12,7 @@ class MesaFosterKid final : public MesaBaseM3Sequence {
  public:
   MesaFosterKid(const ConfMesaFosterKid& conf, MesaHub& hub);
 
-  // How she looks when so many levels are won.
+  // GetAvatarConf tells how the girl looks when so many levels are won.
   const ConfFosterKidAvatarByProgress& GetAvatarConf(std::int32_t progress) const;
   std::uint32_t GetAvatarIdForProgress(std::int32_t progress) const { return GetAvatarConf(progress).avatar; }
   const std::string& GetVFXPrefabForProgress(std::int32_t progress) const {

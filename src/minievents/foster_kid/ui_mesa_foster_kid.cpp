@@ -177,7 +177,7 @@ void UIMesaFosterKid::ShowKidVFX(const std::string& effect) {
   order.lazy_update = false;
 }
 
-// What has happened since the last look
+// Replay of the events since the last look
 
 Task<void> UIMesaFosterKid::HandleMesaFinished(EventPtr uie) {
   if (std::dynamic_pointer_cast<MesaUIEventFinished>(uie)->success()) {

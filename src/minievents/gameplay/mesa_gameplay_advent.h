@@ -31,7 +31,7 @@ class MesaGameplayAdvent final : public IMesaGameplay {
   std::int64_t CalcNotPurchasedRewardsPrice() const;
   std::int64_t GetRemainingCurrencyToComplete() const;
 
-  // What has happened and wasn't shown yet.
+  // The Have functions find events that have happened and weren't shown yet.
   bool HaveRewardUnlockEvent(std::int32_t index) const;
   bool HaveRewardPurchaseEvent(std::int32_t index) const;
 

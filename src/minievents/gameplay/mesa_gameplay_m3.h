@@ -1,4 +1,4 @@
-// What the gameplays that count match-3 levels share: they follow one level at a time, and hear how it went if it
+// The base of the gameplays that count match-3 levels: they follow one level at a time, and hear how it went if it
 // belongs to them.
 #pragma once
 
@@ -25,7 +25,7 @@ class MesaGameplayM3 : public IMesaGameplayM3Attachable {
   virtual void TrackVictory() = 0;
   virtual void TrackLoss() = 0;
 
-  // Those that are played on the story's levels need one.
+  // HasMainLevel matters to the gameplays on the story's levels, which need one.
   bool HasMainLevel() const;
   void ReachMilestones(std::int32_t progress);  // and tells the windows of each
 

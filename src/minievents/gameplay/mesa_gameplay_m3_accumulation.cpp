@@ -32,7 +32,7 @@ const ConfM3LevelSequenceWithCondition* MesaGameplayM3Accumulation::FindLevelSeq
   return found == conf.level_sequences.end() ? nullptr : &*found;
 }
 
-// Without one for the player the event doesn't begin, and any stands in.
+// UpdateLevelSequence takes any sequence when there is none for the player: the event doesn't begin then.
 void MesaGameplayM3Accumulation::UpdateLevelSequence() {
   const ConfM3LevelSequenceWithCondition* const found = FindLevelSequence();
   SetLevelSequence(found ? found->id : conf.level_sequences.at(0).id);

@@ -35,7 +35,7 @@ class MesaGameplayM3Accumulation final : public MesaGameplayM3 {
   bool IsFinalRewardAvailable() const { return IsFinalRewardAvailable(GetProgressCurrent()); }
   bool IsWonFinalReward() const;
 
-  // How many runs the player has played past the first level; the series goes on by it.
+  // GetLevelSequenceIndex counts the runs that the player has played past the first level; the series goes on by it.
   std::int64_t GetLevelSequenceIndex() const;
   void IncLevelSequenceIndexIfNeed();
 

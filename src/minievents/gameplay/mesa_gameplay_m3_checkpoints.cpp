@@ -135,7 +135,7 @@ void MesaGameplayM3Checkpoints::TrackLoss() {
   RestoreMaxLives();
 }
 
-// What was won stays won; it only has to be played again.
+// RollbackToCheckpoint leaves the player what was won; it only has to be played again.
 void MesaGameplayM3Checkpoints::RollbackToCheckpoint() {
   mesa.funnel.Track(EnumMesaFunnelEvent::StageFailedWithRollback, current_progress + 1);
   const std::int32_t was = std::exchange(current_progress, GetCheckpointProgress(current_progress).first);

@@ -51,7 +51,7 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   std::pair<std::int32_t, std::int32_t> GetCheckpointProgress(std::int32_t progress) const;
   std::string GetM3LevelStartRewardDescription() const;
 
-  // What a range of reward ids would give, with the final reward if it ends the track.
+  // PickCumulativeRewards returns what a range of reward ids would give, with the final reward if it ends the track.
   std::vector<ItemAmount> PickCumulativeRewards(std::int32_t first, std::int32_t last) const;
   std::vector<ItemAmount> PickHandOut(const MesaUIEventApplyCumulativeRewards& uie) const;
   // Gives it, once: the event that has announced it is completed with it.

@@ -14,7 +14,8 @@ class MesaGameplayM3WinStreak final : public MesaGameplayM3 {
 
   std::int32_t LevelSequencesCount() const { return std::int32_t(related_sequences.size()); }
   std::uint32_t LevelSequenceIdAt(std::int32_t i) const;
-  // Without a progress the present one counts. 0: there is none further on.
+  // The milestone functions count from the present progress unless one is given. They return 0 when there is none
+  // further on.
   std::int32_t GetPrevMilestoneProgress(std::int32_t progress) const;
   std::int32_t GetPrevMilestoneProgress() const { return GetPrevMilestoneProgress(current_progress); }
   std::int32_t GetNextMilestoneProgress(std::int32_t progress) const;

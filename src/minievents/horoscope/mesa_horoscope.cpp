@@ -48,7 +48,7 @@ void MesaHoroscope::Complete() {
   MesaBase::Complete();
 }
 
-// With it the player gets what was collected, however late.
+// EndingIsActual holds, however late, while something was collected: the player gets it with the ending.
 bool MesaHoroscope::EndingIsActual() const {
   return gameplay->GetProgressCurrent() > 0 || MesaBase::EndingIsActual();
 }
@@ -103,7 +103,7 @@ void MesaUIHoroscope::ShowPlayReminder(Action done) {
   done();
 }
 
-// Who hasn't played a level needs no ending.
+// ShowFinishConfirmation skips the ending for a player who hasn't played a level.
 void MesaUIHoroscope::ShowFinishConfirmation(bool, Action done) {
   if (horoscope.gameplay->GetProgressCurrent() == 0) return done();
   UI::OpenAsync<UIMesaHoroscopeFinish>(std::move(done), [shown = &horoscope](auto& window) {
@@ -126,7 +126,7 @@ void MesaUIHoroscope::GrantRewards() const {
   horoscope.hub.ui_events.RemoveAllRelated(horoscope);
 }
 
-// Its window comes once the player is back in the house.
+// TellOfLevel leaves an event, so that the horoscope's window comes once the player is back in the house.
 void MesaUIHoroscope::TellOfLevel() const {
   horoscope.hub.ui_events.Add<MesaUIEventCompletedM3Level>(horoscope);
 }

@@ -153,7 +153,7 @@ void UIMesaHoroscope::InitView() {
   avatar.Show(game::GetChild(*avatar_root, "plate/image/icon/avatar_black"), false);
 }
 
-// They only ask for this window.
+// DropCompletedLevels completes the events of won levels, which only ask for this window.
 void UIMesaHoroscope::DropCompletedLevels() {
   for (const auto& uie : horoscope->hub.ui_events.SelectAll<MesaUIEventCompletedM3Level>(*horoscope))
     horoscope->hub.ui_events.Complete(*uie);
@@ -213,7 +213,7 @@ void UIMesaHoroscope::ShowPendingRewardTooltip() {
   pending_reward_tooltip->Show(box_btn.Get());
 }
 
-// What has happened since the last look
+// Replay of the events since the last look
 
 Task<void> UIMesaHoroscope::HandleMesaFinished(EventPtr) {
   CloseSelf();

@@ -27,7 +27,7 @@ class UIMesaHoroscopeCardWidget {
                             std::function<void()> on_play);
 
   void ResetCardView();
-  // What the level is: next, ahead, won, lost. Each at once, or with its animation.
+  // These functions show what the level is: next, ahead, won, lost. Each does so at once, or with its animation.
   void Activate(bool animated) { Show(animated ? "activate" : "activated"); }
   void Open(bool animated) { Show(animated ? "open" : "opened"); }
   void Close(bool animated) { Show(animated ? "close" : "closed"); }

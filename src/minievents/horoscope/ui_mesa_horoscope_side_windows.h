@@ -1,4 +1,4 @@
-// How a horoscope begins, what its rules are, and what it has brought.
+// Windows that tell how a horoscope begins, what its rules are, and what it has brought.
 #pragma once
 
 #include <vector>

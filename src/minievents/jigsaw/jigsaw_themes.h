@@ -1,5 +1,5 @@
-// What the jigsaws differ in: their texts, their pictures, who watches. Each theme is a row, and each of its windows is
-// one of a few classes that read it.
+// The differences between jigsaws: their texts, their pictures, who watches. Each theme is a row, and each of its
+// windows is one of a few classes that read it.
 #pragma once
 
 #include <span>
@@ -34,11 +34,11 @@ struct MesaJigsawTheme {
   std::string dress;                              // of the character
   std::string milestone_clip;                     // of the character beside a gift; empty: at rest
 
-  // Of one picture: where its parts are, and what they are called before their number.
+  // Jigsaws of one picture: where its parts are, and what they are called before their number.
   std::string fragments_root = "ui_safe_area/object_anim", fragment_prefix, image_layer = "image_anchor/image";
   bool highlights_when_open = false;  // the next part, once the window stands
 
-  // Of two pictures.
+  // Jigsaws of two pictures.
   bool is_double = false;
   std::string text_loose = "ui_safe_area/object_anim/text_loose";
 

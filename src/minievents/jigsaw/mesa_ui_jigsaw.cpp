@@ -37,7 +37,7 @@ const WindowClass* MesaUIJigsaw::GetMainUIType() const {
   return &WindowClass::Named(theme.main);
 }
 
-// It takes the place of the level's start window or the HUD, and gives it back.
+// ShowMainUI lets the window take the place of the level's start window or the HUD, and give it back.
 bool MesaUIJigsaw::ShowMainUI() {
   if (!HasEssentials()) return false;
   CountReminder();

@@ -147,7 +147,7 @@ LevelSequence& UIMesaJigsawBase::PickLevelSequence() const {
   return *levels.GetMainSequence();
 }
 
-// What has happened since the last look
+// Replay of the events since the last look
 
 Task<void> UIMesaJigsawBase::HandleMesaFinished(EventPtr) {
   CloseSelf();

@@ -25,7 +25,7 @@ class UIMesaJigsawBase : public UIMesaReplayWindow {
   std::int32_t displayed_progress = 0;
 
  protected:
-  // What the picture is made of, and how it changes.
+  // Parts of the picture, and their changes
   virtual void SetupPicture() = 0;
   virtual SceneObject& Circle(std::int32_t step) = 0;  // steps count from 1, milestones from 0
   virtual SceneObject& Box(std::int32_t milestone) = 0;

@@ -80,7 +80,7 @@ class UIMesaJigsawLocation final : public UIWindowBase {
   const ProtoFestiveDecor* decor_to_place = nullptr;
 };
 
-// How a jigsaw begins.
+// UIMesaJigsawIntro tells how a jigsaw begins.
 class UIMesaJigsawIntro final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIMesaJigsawIntro";

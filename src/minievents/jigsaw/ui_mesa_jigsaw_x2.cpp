@@ -63,7 +63,7 @@ void UIMesaJigsawX2::InitParams() {
   for (int step = 1; step <= STEPS; ++step) fragments.push_back({{FragmentName(row->theme, step)}});
 }
 
-// It opens with the picture that the player is busy with.
+// InitAnims lets the window open with the picture that the player is busy with.
 void UIMesaJigsawX2::InitAnims() {
   if (!anims) return;
   const bool is_transition = std::ranges::any_of(jigsaw->hub.ui_events.SelectAll<MesaUIEventProgressChanged>(*jigsaw),

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// One flight. It lies on the object of its VisualPath, whose turn is that of the bird.
+// MesaNestlingPath is one flight of the bird. It lies on the object of its VisualPath, whose turn is that of the bird.
 class MesaNestlingPath final : public Component {
  public:
   static constexpr const char* kName = "nestling_path";

@@ -62,7 +62,7 @@ void UIMesaNestling::Start() {
   if (nestling->IsTutored()) mnb->Focus();
 }
 
-// Without feathers there is a plate that says when they come back.
+// OnLivesShown shows, when there are no feathers left, a plate that says when they come back.
 void UIMesaNestling::OnLivesShown() {
   SceneObject& plate = GetChild(SAFE_AREA + std::string("top_panel_anchor/top_panel_anim/") + LIVES_PLATE);
   plate.SetActive(displayed_lives == 0);

@@ -9,7 +9,7 @@ MesaBaseM3Sequence::MesaBaseM3Sequence(const ConfMesa& conf, MesaHub& hub)
   m3_gameplay = MakeGameplay<MesaGameplayM3Sequence, ConfMesaGameplayM3Sequence>();
 }
 
-// Its windows first show where the gifts are.
+// Start lets the mini-event's windows first show where the gifts are.
 void MesaBaseM3Sequence::Start(std::uint32_t entry_id) {
   ChoiseLevelSequence();
   MesaBase::Start(entry_id);

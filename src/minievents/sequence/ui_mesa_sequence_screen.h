@@ -1,4 +1,4 @@
-// What the big windows of mini-events with lives of their own share: the coins, the lives, the time, the way into a
+// The base of the big windows of mini-events with lives of their own: the coins, the lives, the time, the way into a
 // level, and where rewards fly to.
 #pragma once
 
@@ -47,7 +47,7 @@ class UIMesaSequenceScreen : public UIMesaFullscreenBase, public IRewardsFlightT
   void SetupScreen();
   void SetupPlayButton();
   void SetupLivesCounter(std::int64_t lives);
-  // What is still to be shown must not be given away.
+  // ProgressBeforeReplay and the milestones' functions keep the window from giving away what is still to be shown.
   std::int32_t ProgressBeforeReplay() const;
   bool HaveMilestoneEvent(std::int32_t milestone) const;
   bool IsGiftGiven(std::int32_t milestone) const;  // and the player has seen it

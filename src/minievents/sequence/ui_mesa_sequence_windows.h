@@ -15,7 +15,7 @@ namespace game {
 class MesaBase;
 class MesaBaseM3Sequence;
 
-// Who watches: the neighbour, or the heroine with the nestling in her hand.
+// MesaSequenceAvatar is the character who watches: the neighbour, or the heroine with the nestling in her hand.
 struct MesaSequenceAvatar {
   UIAvatarSpec (*make)(const std::string& clip) = nullptr;
   std::string clip;
@@ -23,7 +23,7 @@ struct MesaSequenceAvatar {
 };
 UIAvatarSpec VerazAvatar(const std::string& clip);
 
-// All lives are lost: they come back after a while, or at once for money.
+// UIMesaAddLives opens when all lives are lost: they come back after a while, or at once for money.
 class UIMesaAddLives final : public UIWindowBase, public UIWindowWithAvatar {
  public:
   static constexpr const char* kName = "UIMesaAddLives";
@@ -51,7 +51,7 @@ class UIMesaAddLives final : public UIWindowBase, public UIWindowWithAvatar {
   std::vector<ItemAmount> purchases;  // in the bank, on the way here
 };
 
-// They have come back.
+// UIMesaLivesRestored tells that the lives have come back.
 class UIMesaLivesRestored final : public UIWindowBase, public UIWindowWithAvatar {
  public:
   static constexpr const char* kName = "UIMesaLivesRestored";
@@ -68,7 +68,7 @@ class UIMesaLivesRestored final : public UIWindowBase, public UIWindowWithAvatar
   MesaBase* mesa = nullptr;
 };
 
-// How it has ended.
+// UIMesaSequenceFinish tells how the mini-event has ended.
 class UIMesaSequenceFinish final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIMesaSequenceFinish";

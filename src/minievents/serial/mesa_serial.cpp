@@ -105,8 +105,8 @@ void MesaUISerial::TryEnqueueProgressUI(UIQueue& queue) const {
   }));
 }
 
-// What a player who gives up a level would lose: the last ticket and the way from the station, a ticket and the
-// souvenir, or a ticket.
+// Warnings of what a player who gives up a level would lose: the last ticket and the way from the station, a ticket and
+// the souvenir, or a ticket.
 
 SceneObject* MesaUISerial::TryShowFailedBubble(const ConfUIM3FailedBubble&, SceneObject& root,
                                                const OnPullablePrefabUsed& on_prefab_used) {

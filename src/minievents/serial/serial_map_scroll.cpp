@@ -15,7 +15,7 @@ float Width(const RectTransform& rect) {
   return rect.Size().x;
 }
 
-// How far the content can move at all.
+// Room returns how far the content can move at all.
 float Room(const ScrollView& scroll) {
   return Width(*scroll.content) - Width(scroll.View());
 }

@@ -99,7 +99,7 @@ class UIMesaSerial final : public UIMesaFullscreenBase, public IRewardsFlightTar
   bool IsStillToBeShown(std::int32_t step) const;
   const SerialStep& StepAt(std::int32_t progress) const { return steps.at(std::size_t(progress)); }
 
-  // What has happened since the last look
+  // Replay of the events since the last look
   Task<void> HandleMesaFinished(EventPtr uie) override;
   Task<void> AnimateUIEvent(EventPtr uie) override;
   Task<void> AnimateProgressChange(std::int32_t was, std::int32_t now);

@@ -1,4 +1,4 @@
-// What has become of the journey since the last look, shown on the map.
+// Replay of the journey since the last look, shown on the map.
 #include <cstdlib>
 
 #include "common/object_tree.h"

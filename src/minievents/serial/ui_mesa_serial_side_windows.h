@@ -1,4 +1,4 @@
-// How a serial begins, what its rules are, and how it has ended.
+// Windows that tell how a serial begins, what its rules are, and how it has ended.
 #pragma once
 
 #include <functional>

@@ -40,7 +40,7 @@ class UIMesaAvatarReward final : public UIMesaAvatarRewardBase {
   static void Open(const std::vector<ItemAmount>& rewards, std::function<void()> and_then = {});
 };
 
-// Its picture flies away when it closes.
+// UIMesaAvatarPreview shows an avatar, whose picture flies away when the window closes.
 class UIMesaAvatarPreview final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIMesaAvatarPreview";

@@ -53,7 +53,8 @@ class UIMesaReplayWindow : public UIWindowBase {
   Task<void> DontEnableUIInputIfProcessingEvent();
 };
 
-// One that has the screen to itself. The idle mode knows whose it is, and brings it back after a level.
+// UIMesaFullscreenBase is a window that has the screen to itself. The idle mode knows whose it is, and brings it back
+// after a level.
 class UIMesaFullscreenBase : public UIMesaReplayWindow {
  public:
   static void SetUIMesaMode(MesaBase& mesa);  // before it opens
