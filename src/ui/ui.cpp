@@ -85,7 +85,7 @@ void UI::Init(SceneObject* new_root) {
   mono = &host;
   conveyor = std::make_unique<GameScriptTaskManager>(host, true);
   extra_asset_deps.clear();
-  // Whoever held these went with the root before this one.
+  // Holders of these locks went with the root before this one.
   _input_disabled_stack = _in_animation_stack = _decor_input_disabled_stack = user_interaction_required_flag_stack = 0;
   static const Subscription recovering = Assets::loader().OnAtlasBound.Subscribe(RecoverSpritesWithMissingTextures);
   initialized = true;
@@ -329,7 +329,7 @@ bool UI::IsTop(const UIWindowBase& window) {
   return TopWindow() == &window;
 }
 
-// None while the topmost one loads.
+// TopWindow returns null while the topmost window loads.
 UIWindowBase* UI::TopWindow() {
   for (auto window = windows.rbegin(); window != windows.rend(); ++window)
     if (!(*window)->wnd || (*window)->wnd->CanBeTop()) return (*window)->wnd.Get();

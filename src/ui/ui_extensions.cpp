@@ -26,7 +26,7 @@
 namespace game::UIExtensions {
 namespace {
 
-// Of a layout stored at the path, or else of a picture.
+// FindSprite returns the sprite of a layout that is stored at the path, or else of a picture.
 Sprite& FindSprite(const std::string& path) {
   Sprite* const sprite = GetSpriteFromPrefab(path);
   return sprite ? *sprite : Sprite::Load(path);
@@ -252,7 +252,7 @@ void FlowInto(UIWindowBase& window, const WindowClass& type, UI::BaseUIWindowIni
   const auto close = [from = Ref(&window)] {
     if (from) UI::Close(*from, true);
   };
-  // One of its own kind would wait for the hidden window for ever.
+  // A window of the same kind would wait for the hidden one for ever.
   const bool is_same_kind = UI::GetClassMeta(type).type == UI::GetClassMeta(*window.window_class).type;
   UI::OpenAsync(type, std::move(init), {}, close, {}, !is_same_kind).Forget();
 }

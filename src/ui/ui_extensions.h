@@ -33,7 +33,7 @@ struct ConfUIM3FailedBubble;
 
 namespace game::UIExtensions {
 
-// How an image's box and its content are matched.
+// SpriteFit tells how an image's box and its content are matched.
 enum class SpriteFit : std::int32_t {
   None = 0,
   PreserveHeight = 1,

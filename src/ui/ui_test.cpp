@@ -381,7 +381,7 @@ TEST(Ui, DrawsEachWindowAboveThoseBeforeIt) {
   EXPECT_EQ(UI::GetNewSortingOrder(), 1000);
   auto& first = UI::OpenSync<Plain>();
   EXPECT_EQ(OrderOf(first), 1000);  // its own layout's 0, and 1000
-  // What its layout has counts, too.
+  // The order that a window's layout has counts, too.
   UI::OpenAsync<Derived>(
       {}, [](Derived& window) { AsComponent<Canvas>(window.Owner()).order = 5000; }, {}, false)
       .Forget();
@@ -458,7 +458,7 @@ TEST(Ui, DimsWhatLiesBehindTheTopmostWindowThatAsksForIt) {
   EXPECT_EQ(UI::background_tint->canvas->order, OrderOf(dialog) - 500);
   EXPECT_TRUE(UI::RequiresUserInteraction());
 
-  // It moves up without letting the screen light up, and comes back.
+  // The tint moves up without letting the screen light up, and comes back.
   auto& above = UI::OpenSync<OtherDialog>();
   for (float lowest = 1; !UI::input_enabled() || lowest == 1; game.Step()) {
     const float below = UI::background_tint->crossfade->IsActive() ? UI::background_tint->crossfade_image->color.a : 0;
@@ -508,7 +508,7 @@ TEST(Ui, CrossfadesLikeOneLayer) {
     EXPECT_NEAR(UIBackgroundTint::CrossfadeAlpha(above), below, 1e-4f) << above;
 }
 
-// How windows appear
+// Appearance of windows
 
 constexpr const char* kLongClose = R"({"start": "opened", "states": {
   "open": {"length": 0.2, "then": "opened"}, "opened": {},

@@ -16,7 +16,7 @@ namespace {
 constexpr float FADE_TIME = 0.5f;
 constexpr Vec2 SHADE_SIZE{6000, 4000};
 
-// What a lifted part has of its own and keeps: it may be a whole window.
+// LiftedPart remembers what a lifted part has of its own and keeps: it may be a whole window.
 struct LiftedPart final : Component {
   struct Sorting {
     bool override_sorting;

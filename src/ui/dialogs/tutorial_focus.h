@@ -34,7 +34,7 @@ class TutorialFocus {
 
   static void AddCanvas(SceneObject& target, int sorting_order);
   static void AddGraphicRaycaster(SceneObject& target);
-  // Of what was added; a part that had its own keeps it.
+  // The Destroy functions remove what was added; a part that had its own keeps it.
   static void DestroyCanvas(SceneObject& target);
   static void DestroyGraphicRaycaster(SceneObject& target);
 

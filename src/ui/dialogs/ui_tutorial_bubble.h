@@ -27,7 +27,7 @@ class UITutorialBubble final : public UIWindowBase, public PointerDownHandler {
   void SetOffset(Vec3 offset);
   void SetTapToContinueActivate(bool active);
 
-  // One of the shapes below "background"; "off" dims all.
+  // ShowFocus shows one of the shapes below "background"; "off" dims all.
   void ShowFocus(std::string_view name, Vec3 position, Vec3 scale);
   void HideFocus() { ShowFocus("off", {}, Vec3::One()); }
   void HideMask();

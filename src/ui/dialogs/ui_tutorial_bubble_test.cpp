@@ -102,7 +102,7 @@ TEST_F(TutorialBubble, LiftsPartsOfWindowsAboveTheShade) {
   EXPECT_FALSE(second->Get<Canvas>());
 }
 
-// What is dimmed takes no taps.
+// Parts that are dimmed take no taps.
 TEST_F(TutorialBubble, KeepsTheNextPartLiftedWhileTheLastShadeFades) {
   UITutorialBubble& bubble = Say("this, then that");
   SceneObject& panel = Panel();

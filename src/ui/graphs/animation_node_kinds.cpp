@@ -14,9 +14,9 @@
 namespace game {
 namespace {
 
-// One node in one play.
+// GraphStep is a node in one play of its graph.
 struct GraphStep {
-  // What is bound to the name that the parameter holds.
+  // Object returns what is bound to the name that the parameter holds.
   SceneObject* Object(std::string_view param) const { return bindings->ResolveObject(node.GetStringParam(param)); }
   std::optional<std::string> Text(std::string_view param) const {
     return bindings->ResolveString(node.GetStringParam(param));

@@ -1,4 +1,4 @@
-// What each kind of step of an animation graph does. None fails: a step that lacks something logs it and is skipped.
+// The kinds of steps of an animation graph. None fails: a step that lacks something logs it and is skipped.
 #pragma once
 
 #include "ui/graphs/animation_node.h"

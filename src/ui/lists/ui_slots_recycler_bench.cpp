@@ -1,4 +1,4 @@
-// One frame of a list of a thousand rows that scrolls fast, without drawing.
+// Time that a frame takes for a list of a thousand rows that scrolls fast, without drawing.
 #include <memory>
 #include <string>
 

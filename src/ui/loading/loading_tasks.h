@@ -63,7 +63,7 @@ class LoadingTaskWithUI : public LoadingTasksManager::ITask, public std::enable_
   std::optional<InputLock> untouchable;  // until the window has gone, or the task is given up
 };
 
-// Its work is begun, awaited and completed.
+// LoadingTaskWithUIAsync begins its work, awaits it and completes it.
 class LoadingTaskWithUIAsync final : public LoadingTaskWithUI {
  public:
   LoadingTaskWithUIAsync(const WindowClass& ui_type, Action start_work, std::function<bool()> work_is_running,

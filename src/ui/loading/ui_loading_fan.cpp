@@ -109,7 +109,7 @@ Task<void> UILoadingFanBase::ShowLoadingProgressBar() {
   }
 }
 
-// Its canvas lies right below the fan's.
+// LoadProgressBar puts the bar's canvas right below the fan's.
 Task<void> UILoadingFanBase::LoadProgressBar() {
   SceneObject* const loaded = co_await Assets::RequestAsync("ui/loading_screen_progressbar", {.can_be_null = true});
   if (!loaded) co_return;

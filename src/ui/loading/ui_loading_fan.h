@@ -18,7 +18,7 @@ class UILoadingFanBase : public UILoadingHud {
  public:
   static constexpr int LONG_LOADING_TIME = 5;  // seconds
 
-  // What the fans ask the game; the root answers.
+  // Game holds the questions that the fans ask the game; the root answers.
   struct Game {
     std::function<bool()> is_in_level;  // or there is no level flow yet
     std::function<int()> last_location_loading_time;

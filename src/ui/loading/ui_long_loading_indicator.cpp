@@ -26,7 +26,7 @@ void UILongLoadingIndicator::Start() {
   if (!row->has_tint) GetChild("background_tap").SetActive(true);
 }
 
-// Whoever has closed it, the next wait gets a new one.
+// OnClose lets the next wait open a new indicator, whoever has closed this one.
 void UILongLoadingIndicator::OnClose() {
   show = false;
   UIWindowBase::OnClose();

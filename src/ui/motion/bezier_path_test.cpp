@@ -37,7 +37,7 @@ TEST(BezierPath, LeadsScriptsAlongItsCurve) {
   const auto x_of = [](const char* point) { return Member(Member(Call("Path"), point), "Vector3.x"); };
   EXPECT_EQ(scripts.Run({Return(x_of("BezierPath.p0") * 10 + x_of("BezierPath.p3"))})->num(), 8);
 
-  // What scripts hold of the scene may go: it then is nil, and nothing can be read of it.
+  // Objects of the scene that scripts hold may go: the script then has nil, and nothing can be read of it.
   const Var p("p");
   scripts.Add({Module("m")
                    .Function("main", {p}, {Return(p == Nil)})

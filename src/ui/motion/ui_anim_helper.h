@@ -38,7 +38,7 @@ class UIAnimHelper final : public Component {
     std::string ends_with_event;   // or else it ends when the state is left
   };
 
-  // One clip or several. Copies share the sequence.
+  // Playback is one clip or several. Copies share the sequence.
   struct Playback {
     Playback() = default;
     Playback(NameHash state) : single_clip(state) {}

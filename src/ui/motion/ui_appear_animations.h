@@ -13,7 +13,7 @@
 
 namespace game {
 
-// What a window sounds like when it opens and closes; empty: nothing.
+// UISound names the sounds of a window that opens and closes; empty: none.
 class UISound final : public Component {
  public:
   static constexpr const char* kName = "ui_sound";

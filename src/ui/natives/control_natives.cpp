@@ -52,7 +52,7 @@ class ForceInteractive final : public Component {
 
   void Update() override { Set(interactive, interactive); }
 
-  // What a lock had switched off must not stay off after that lock has gone.
+  // Controls that a lock had switched off must not stay off after that lock has gone.
   void OnDisabled() override {
     if (input_was_enabled == UI::input_enabled()) return Set(btn_was_interactable, raycaster_was_enabled);
     const bool follows_lock = dynamic_cast<Button*>(target.Get()) != nullptr;
@@ -142,7 +142,7 @@ void Script_UIShowQuit() {
   UIYesNoDialog::ShowQuit();
 }
 
-// What can be used
+// Controls that the player can use
 
 Undo Script_UIForceInteractiveTemp(std::vector<SceneObject*> buttons, bool interactive) {
   std::vector<Ref<ForceInteractive>> guards;

@@ -1,4 +1,4 @@
-// How scripts, lessons above all, steer what the player can do with windows.
+// Script functions, for lessons above all, that steer what the player can do with windows.
 #pragma once
 
 #include "script/binding/native.h"

@@ -102,13 +102,13 @@ void Script_UIEnableDrag(std::vector<SceneObject*> targets, bool value) {
     if (auto* item = WidgetIn<UIDragItem>(target)) item->enabled_drag(value);
 }
 
-// What has gone meanwhile needs no switching: a lesson may outlast its window.
+// UIEnableDrop skips targets that have gone meanwhile: a lesson may outlast its window.
 void Script_UIEnableDrop(std::vector<SceneObject*> targets, bool value) {
   for (const SceneObject* target : targets)
     if (target) Needed(WidgetIn<UIDropTarget>(target), "drop target").enabled_drop(value);
 }
 
-// With a container, of its children in place of the targets.
+// UIEnableDragClick switches, when there is a container, its children in place of the targets.
 void Script_UIEnableDragClick(std::vector<SceneObject*> targets, bool value, SceneObject* container) {
   if (!container) {
     for (const SceneObject* target : targets)

@@ -1,5 +1,5 @@
-// What scripts may do with the scene: objects and their places, windows and their children, visual effects, and what
-// moves, animates and sounds.
+// Script functions for the scene: objects and their places, windows and their children, visual effects, and what moves,
+// animates and sounds.
 #pragma once
 
 #include "engine/scene/scene_object.h"

@@ -1,4 +1,4 @@
-// What scripts know of the flights of coins. The scene's natives come first.
+// Script functions for the flights of coins. The scene's natives come first.
 #pragma once
 
 #include "script/binding/native.h"

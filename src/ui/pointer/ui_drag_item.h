@@ -67,7 +67,7 @@ class IItemHolder {
   ~IItemHolder() = default;
 };
 
-// One that can be dragged while its holder, which outlives it, has an item that is not locked.
+// UIAttachableDragItem can be dragged while its holder, which outlives it, has an item that is not locked.
 template <class T>
 class UIAttachableDragItem : public UIDragItem {
  public:

@@ -14,7 +14,7 @@
 
 namespace game {
 
-// It first swings away from the target, then overshoots it.
+// FlightCubicBezierNode first swings away from the target, then overshoots it.
 void FlightCubicBezierNode::init() {
   if (!slot) return;
   timer = 0;

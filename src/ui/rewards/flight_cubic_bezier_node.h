@@ -8,7 +8,7 @@ namespace game {
 
 class FlightCubicBezierNode final : public BehaviorTreeTerminalNode {
  public:
-  // Without a target it takes what the open windows offer.
+  // FlightCubicBezierNode without a target takes what the open windows offer.
   FlightCubicBezierNode(SceneObject& slot, const ItemAmount& reward, IRewardsFlightTarget* target, float delay,
                         float duration)
       : slot(&slot), reward(reward), target(target), delay(delay), duration(duration) {}

@@ -19,7 +19,7 @@ struct ProtoClothesItem;
 struct ProtoGvntPlayerAvatar;
 struct ProtoMysteryBox;
 
-// Those for exactly this amount, or else the item's own.
+// These functions return the name or the icon for exactly this amount, or else the item's own.
 std::string GetClothesItemName(const ProtoClothesItem& item, std::int64_t inventory_amount);
 std::string GetClothesItemIcon(const ProtoClothesItem& item, std::int64_t inventory_amount);
 bool TryFindIconByAmount(const std::vector<ConfIconAmount>& icons, std::int64_t amount, std::string& icon);
@@ -36,7 +36,7 @@ void SetPlayerAvatarImage(SceneObject& object, const ProtoGvntPlayerAvatar& avat
                           UIExtensions::SpriteFit fit,
                           const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});
 
-// All that the configuration has, in its order.
+// GetAdditionalAvatars returns all that the configuration has, in its order.
 std::vector<const ProtoGvntPlayerAvatar*> GetAdditionalAvatars(Configs& configs);
 const ProtoGvntPlayerAvatar* FindAvatarProto(const std::vector<const ProtoGvntPlayerAvatar*>& avatars,
                                              EnumPlayerAvatar avatar);  // none for those that everybody has

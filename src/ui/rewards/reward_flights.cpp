@@ -201,7 +201,7 @@ IRewardsFlightTargetUI* TargetUIFind() {
   return windows.empty() ? nullptr : windows.front();
 }
 
-// One that is open now may close before the flight begins, and open again.
+// WaitForTargetWindow waits because a window that is open now may close before the flight begins, and open again.
 NodePtr WaitForTargetWindow() {
   if (!TargetUIFind()) return MakeNode<builtin::nop>();
   return MakeNode<SysScript::DelegateWaitUntil>([] { return TargetUIFind() != nullptr; });

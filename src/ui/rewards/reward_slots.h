@@ -14,9 +14,9 @@ constexpr std::size_t kMost = 8;
 
 // Shows the row for so many rewards, and gives its slots from the left. For other numbers nothing shows.
 std::vector<SceneObject*> Choose(SceneObject& reward_layouts, std::size_t count);
-// Its "icon_placeholder" and its "counter_txt".
+// Fill sets the slot's "icon_placeholder" and its "counter_txt".
 void Fill(SceneObject& slot, const ItemAmount& reward);
-// Both: a slot for each.
+// Show does both: it chooses the row, and fills a slot for each reward.
 std::vector<SceneObject*> Show(SceneObject& reward_layouts, const std::vector<ItemAmount>& rewards);
 
 }  // namespace game::RewardSlots

@@ -1,4 +1,4 @@
-// What rewards fly to: a counter, a button, or whatever an open window offers.
+// The targets that rewards fly to: a counter, a button, or whatever an open window offers.
 #pragma once
 
 #include <cstdint>

@@ -35,7 +35,7 @@ bool IsOneOfAKind(const ConfBase& conf) {
          As<ProtoFestiveDecor>(conf) || As<ProtoDressFestive>(conf) || As<ProtoSpecialOfferItem>(conf);
 }
 
-// What speeds up the daily quests.
+// IsQuestBonus tells whether the item speeds up the daily quests.
 bool IsQuestBonus(std::uint32_t id) {
   switch (static_cast<EnumStock>(id)) {
     case EnumStock::DAILY_QUEST_XP_BONUS_015:

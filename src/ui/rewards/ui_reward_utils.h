@@ -21,7 +21,7 @@ class IRewardsFlightTarget;
 
 class UIRewardUtils {
  public:
-  // How windows lay out so many rewards: which row of slots shows, and which of its places are used.
+  // LayoutSpec tells how windows lay out so many rewards: which row of slots shows, and which of its places are used.
   struct LayoutSpec {
     std::int32_t rewards;
     std::string name;
@@ -46,13 +46,14 @@ class UIRewardUtils {
   static std::string GetIcon(const ConfBase& conf, bool with_infinity);
   static std::string GetIcon(const ItemAmount& item, bool with_infinity);
   static std::string GetIcon(std::uint32_t stock, bool with_infinity);
-  // What stands below the picture: "1,500", "x3", "30 min", or nothing for what there is only one of.
+  // GetRewardName returns what stands below the picture: "1,500", "x3", "30 min", or nothing for what there is only one
+  // of.
   static std::string GetRewardName(const ConfBase* conf, const ItemAmount& item, bool short_time);
   static std::string GetRewardName(const ItemAmount& item, bool short_time);
   static std::optional<std::uint32_t> GetDuration(const ConfBase& conf,
                                                   const ItemAmount& item);  // of a timed one, in seconds
 
-  // What the open window of the highest priority has for it, or none.
+  // GetUIFlightTarget returns what the open window of the highest priority has for the item, or null.
   static IRewardsFlightTarget* GetUIFlightTarget(const ItemAmount& item);
   static Vec3 GetDefaultPosition(const ItemAmount& item);  // in the viewport, without a target
 

@@ -49,7 +49,7 @@ void Sound::ApplySettings(bool music, bool sfx) {
 void Sound::Tick(float time) {
   tick_delta = time - curr_time;
   curr_time = time;
-  // What is told of a stop may stop others.
+  // Listeners that are told of a stop may stop other sounds.
   for (std::size_t left = active_sounds.size(); left > 0; left = std::min(left - 1, active_sounds.size())) {
     ActiveSound& sound = active_sounds[left - 1];
     if (!sound.aus || (sound.release_stamp > 0 && time > sound.release_stamp))

@@ -25,7 +25,7 @@ class FText final : public EntityRoot, public IReusable {
   // Throws for a style that the layout has no label for.
   static FText& Create(std::string text, Vec3 position, EnumFTextStyle style, float time_scale = 1);
   static std::string_view GetStyleName(EnumFTextStyle style);
-  // Both show the style's label alone; the first finds it by its remembered place.
+  // Both Select functions show the style's label alone; the first finds it by its remembered place.
   static Label* SelectCachedChildLabel(SceneObject& root, EnumFTextStyle style);
   static Label* SelectChildLabel(SceneObject& root, EnumFTextStyle style);
 

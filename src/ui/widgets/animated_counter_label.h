@@ -36,7 +36,7 @@ class AnimatedCounterLabel : public Component {
   void Step();
 };
 
-// One that asks for its value in every frame.
+// AnimatedAutoCounterLabel asks for its value in every frame.
 class AnimatedAutoCounterLabel : public AnimatedCounterLabel {
  public:
   virtual double GetValue() const = 0;

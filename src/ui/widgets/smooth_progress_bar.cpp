@@ -36,7 +36,7 @@ void SmoothProgressBar::SetProgress(float progress, bool smooth, float tween_tim
   glide.Start(*this, tween_time, Easing::QuadraticEaseOut, step, [this, progress] { OnGlideEnded(progress); });
 }
 
-// What is called may set the bar up anew.
+// OnGlideEnded copies the callbacks first: they may set the bar up anew.
 void SmoothProgressBar::OnGlideEnded(float progress) {
   if (const Action full = on_full_fill; full && progress >= 1) full();
   if (const Action stop = on_stop_fill; stop && !IsGone() && progress >= GetProgress()) stop();

@@ -21,7 +21,7 @@ class SmoothProgressBar : public Component {
   void Init(Action on_full, Action on_stop, OnFill on_step);  // shows 0
   // Clamped, a value between nothing and all leaves room at both ends.
   void SetProgress(float progress, bool smooth = true, float tween_time = 0.5f, bool clamped = false);
-  // Of a bar in equal parts, counted from 1.
+  // SetNonlinearProgress is for a bar in equal parts, counted from 1.
   void SetNonlinearProgress(float part_progress, int current_part, int max_parts, bool smooth = true,
                             float tween_time = 0.5f);
   virtual float GetProgress() const = 0;
@@ -29,7 +29,7 @@ class SmoothProgressBar : public Component {
   bool is_tweening() const { return glide.IsRunning(); }
   SceneObject& GetLayout() const { return *Owner().Parent(); }
 
-  // Of glides alone.
+  // Only glides call these.
   Action on_full_fill, on_stop_fill;
   OnFill on_fill;
 

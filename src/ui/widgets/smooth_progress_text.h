@@ -25,7 +25,7 @@ class SmoothProgressText : public Component {
   bool is_tweening() const { return glide.IsRunning(); }
   SceneObject& GetLayout() const { return *Owner().Parent(); }
 
-  // Of glides alone.
+  // Only glides call these.
   Action on_full_fill, on_stop_fill;
   std::function<void(float)> on_fill;
 

@@ -40,7 +40,7 @@ void TimerView::Show(std::string text) {
   UIExtensions::SetText(&Owner(), std::move(text));
 }
 
-// What is called at the end may give the timer something new to count.
+// SetTimerText checks again after `on_time_run_out`, which may give the timer something new to count.
 void TimerView::SetTimerText(std::uint32_t time) {
   Show(fmt_pattern ? game::Format(*fmt_pattern, {TextOf(time)}) : TextOf(time));
   if (time != 0 || prev_time == 0) return;

@@ -76,7 +76,7 @@ UIAvatarSpec UIAvatarSpec::RireWithBird(const std::string& clip) {
   return Rire(clip, {}, "Left", bird, "birds/little_yellow_bird_avatar@" + clip);
 }
 
-// What this version lacks of it is left out.
+// FromPreset leaves out what this version lacks of the preset.
 UIAvatarSpec UIAvatarSpec::FromPreset(const ProtoCharacterAvatarPreset& preset) {
   const auto* character = G::self->conf->Find<ProtoCharacter>(preset.character_id);
   if (!character) return Rire("flirty");

@@ -28,7 +28,7 @@ struct UIAvatarSpec {
                            std::uint32_t hand_item_id = 0, std::string hand_item_clip = {}, std::uint32_t dress_id = 0);
   static UIAvatarSpec Dedudov(const std::string& clip, const std::string& idle_clip = {});
   static UIAvatarSpec Slagger(const std::string& clip, const std::string& idle_clip = {}, std::uint32_t dress_id = 0);
-  // With the nestling in her hand, which has clips of the same names.
+  // RireWithBird has the nestling in her hand, with clips of the same names.
   static UIAvatarSpec RireWithBird(const std::string& clip);
 
   static UIAvatarSpec FromPreset(const ProtoCharacterAvatarPreset& preset);

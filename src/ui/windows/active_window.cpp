@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-// Its animators keep what the opener has told them.
+// HideDuringSetup lets the window's animators keep what the opener has told them.
 void HideDuringSetup(SceneObject& window) {
   const auto animators = GetComponentsRecursive<Animator>(window);
   for (Animator* animator : animators) animator->keeps_state = true;
@@ -32,7 +32,8 @@ void HideDuringSetup(SceneObject& window) {
   for (Animator* animator : animators) animator->keeps_state = false;
 }
 
-// Its Start comes a frame after a window was opened: until then the bare layout would flash up.
+// UndrawnUntilStarted hides a window until its Start, which comes a frame after it was opened: the bare layout would
+// flash up.
 class UndrawnUntilStarted final : public engine::CanvasPart {
  public:
   void Start() override { Owner().Remove(*this); }

@@ -32,7 +32,7 @@ class IReusable {
 
 class EntityComponent : public Component, public IReleasable {
  public:
-  // Both ignore none.
+  // Release and Destruct ignore null.
   template <class T>
   static void Release(T* component) {
     if (!component) return;

@@ -1,4 +1,4 @@
-// What a window beside the story costs when it fails: itself.
+// Failures of windows beside the story, which cost no more than the window itself.
 #include "common/fence.h"
 #include "common/l.h"
 #include "engine/input/event_system.h"
@@ -18,7 +18,7 @@ SceneObject* PlaceOf(Object* who) {
 
 }  // namespace
 
-// Of the fences around who has failed the innermost counts.
+// DealWithFailure takes the innermost of the fences around the object that has failed.
 bool UI::DealWithFailure(Object* who, const std::exception_ptr& failure, const std::string& where) {
   if (auto* fence = dynamic_cast<Fence*>(who)) {
     fence->Catch(failure, where);
@@ -38,13 +38,13 @@ bool UI::DealWithFailure(Object* who, const std::exception_ptr& failure, const s
   return false;
 }
 
-// One calm sentence for a player who has asked for something.
+// Apologize shows one calm sentence to a player who has asked for something.
 void UI::Apologize() {
   UIMessage::Show(L::T("Не получилось"), L::T("Сейчас это недоступно. Загляните позже!"), L::T("Понятно"), nullptr,
                   true, nullptr, true);
 }
 
-// Whoever waited for the window goes on as if the player had closed it.
+// Fail calls those who wait for the window: they go on as if the player had closed it.
 void UI::ActiveWindow::Fail(const std::exception_ptr& failure, const std::string& where) {
   const auto self = shared_from_this();
   Fence::Report(std::string(type.Name()), where, failure);

@@ -132,7 +132,8 @@ void UIBackgroundTint::UpdateCrossfade() {
   if (crossfade && crossfade->IsActive() && !pending_crossfade) SetCrossfadeAlpha(CrossfadeAlpha(image->color.a));
 }
 
-// With a layer of this alpha below one of the given alpha, both cover like a single one of 0.9.
+// CrossfadeAlpha returns the alpha of a layer which, below one of the given alpha, covers with it like a single one of
+// 0.9.
 float UIBackgroundTint::CrossfadeAlpha(float src_alpha) {
   constexpr float k = 1 / (1 - 0.9f);
   return src_alpha > 0.99f ? 0 : (src_alpha * k - k + 1) / ((src_alpha - 1) * k);

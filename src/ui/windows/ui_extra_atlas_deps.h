@@ -1,4 +1,4 @@
-// Which picture atlases must be loaded before each window.
+// The picture atlases that must be loaded before each window.
 #pragma once
 
 #include <map>

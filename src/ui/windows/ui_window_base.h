@@ -69,7 +69,7 @@ class UIConfigurableBase : public UIWindowBase {
  public:
   void SetConf(std::uint32_t id);  // throws for an unknown one
   void SetConf(const ConfBase& conf) { _conf = &conf; }
-  // None if there is none; throws if it is no T.
+  // GetConf returns null if there is no record; it throws if the record is no T.
   template <class T>
   const T* GetConf() const {
     return _conf ? &dynamic_cast<const T&>(*_conf) : nullptr;

@@ -39,7 +39,7 @@ class WindowClass {
   // For names that are made up from parts, or come from a list: how each looks.
   static void Describe(std::initializer_list<std::pair<std::string_view, WindowLook>> windows);
 
-  // One name as a window of this class, which finds the data in its field `const Row* row`.
+  // Register makes a name a window of this class, which finds the data in its field `const Row* row`.
   template <class T>
   static void Register(std::string_view name, typename T::Row row) {
     const auto kept = std::make_shared<const typename T::Row>(std::move(row));

@@ -28,7 +28,7 @@ class RemoteOffersBridge {
   void Sync();  // not while another sync is under way
   void SendStats(std::uint32_t remote_offer_id, loom::StatsEventType type, std::int64_t gross = 0);
 
-  // The Get functions return null unless the service is used. GetActiveOfferByType leaves out offers that were shown
+  // The Get functions return null unless the service is used. Those by type leave out offers that were shown
   // often enough.
   const loom::RemoteOffer* GetActiveOfferByType(EnumRemoteOfferType type, std::uint32_t uid) const;
   const loom::RemoteOffer* GetOfferByType(EnumRemoteOfferType type, std::uint32_t uid) const;
