@@ -112,7 +112,7 @@ void BattlePass::OnStart() {
   if (IsActive()) StatsUtil::BattlePassOnboarding(*this, EnumSideActivityOnboardingStep::Started);
 }
 
-// One whose ending is still to be seen counts as if it had a second left.
+// GetPriority counts a season whose ending is still to be seen as if it had a second left.
 std::uint64_t BattlePass::GetPriority() const {
   const std::uint32_t seconds = SecondsLeft();
   const bool waits = GetProgress().HasSeenIntro() && !GetProgress().HasSeenOutro();
@@ -170,7 +170,7 @@ ItemAmount BattlePass::Grant(BattlePassReward& reward, const char* action) {
   return item;
 }
 
-// With all its variants, and put on.
+// GrantDress gives the dress with all its variants, and puts it on.
 void BattlePass::GrantDress(std::uint32_t dress_id) {
   Inventory& inventory = *G::self->player_inventory;
   inventory.Add(dress_id, 1);

@@ -108,7 +108,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
 
   // The beginning
 
-  // It may be over, or gone, by the time that nothing else stands in its way.
+  // CanBeWelcomed asks again because the season may be over, or gone, by the time that nothing else stands in its way.
   bool CanBeWelcomed() const { return current->GetHub().FindActive() == current && current->SecondsLeft() != 0; }
 
   NodeSteps TryWelcome() {
@@ -169,7 +169,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
     co_yield BHS::RUNNING;
   }
 
-  // What the main window has to show
+  // News that the main window has to show
 
   bool HasNewReward() const { return progress().rewards.HasRewardsReadyToUnlock(GetMedals(), G::GetTimeStamp()); }
 
@@ -257,7 +257,8 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
     progress().SetSeenOutro(true);
   }
 
-  // Who is interrupted here must not earn more for the same medals.
+  // CheckUnclaimedRewards spends the medals at once: a player who is interrupted here must not earn more for the same
+  // ones.
   bool CheckUnclaimedRewards() const {
     BattlePassExtensions::ClaimCompleteTasks(*current);
     current->SpendMedals(progress().PrepareForEnding(GetMedals(), G::GetTimeStamp()));

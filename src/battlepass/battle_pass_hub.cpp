@@ -114,7 +114,7 @@ void BattlePassHub::TurnOffOtherIfHasActivePersonal(Infos& list) const {
   }
 }
 
-// One that was under way would hold back all others until its time is up.
+// RemoveNonAvailable also forgets that a season was under way: it would hold back all others until its time is up.
 void BattlePassHub::RemoveNonAvailable(const Infos& list) {
   for (auto pass = available.end(); pass != available.begin();) {
     --pass;

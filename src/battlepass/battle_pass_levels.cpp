@@ -1,4 +1,4 @@
-// What levels bring to the battle pass.
+// Progress that levels bring to the battle pass.
 #include <algorithm>
 
 #include "analytics/game_analytics.h"

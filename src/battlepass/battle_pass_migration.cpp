@@ -66,7 +66,7 @@ void BattlePassMigration::ApplyCutscenes() {
   for (const ProtoBattlePassCutsceneItem* item : owned) ApplyCutsceneChangesById(item->cutscene_id);
 }
 
-// Who has chosen a decor for the backyard keeps it.
+// SelectDecor keeps the decor of a player who has chosen one for the backyard.
 void BattlePassMigration::SelectDecor() {
   if (BattlePassDecorState::GetSelectedDecor(EnumBattlePassDecorSlot::BACK)) return;
   std::uint32_t first = 0;

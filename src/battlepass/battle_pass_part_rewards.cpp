@@ -64,7 +64,7 @@ bool BattlePassPartRewards::HasAbsolutePrices() const {
   return conf && conf->version == EnumBattlePassRewardsPartVersion::ABSOLUTE_PRICE;
 }
 
-// Who has unlocked rewards of the golden row had the ticket, and keeps them.
+// IsVip also holds for a player who has unlocked rewards of the golden row: they had the ticket, and keep them.
 bool BattlePassPartRewards::IsVip() const {
   if (!conf) return false;
   return inventory.GetTotalAmount(conf->vip_proto_id) > 0 || (vip_rewards.size() > 1 && !vip_rewards[1].IsLocked());

@@ -17,7 +17,7 @@ struct DataGame;
 struct ProtoBattlePassPartRewards;
 struct ProtoBattlePassRewardForMedals;
 
-// One step of a row.
+// BattlePassReward is a step of a row.
 struct BattlePassReward {
   using State = EnumBattlePassRewardState;
 
@@ -59,7 +59,7 @@ class BattlePassPartRewards {
   bool HasSuperBox() const;
   bool IsSuperBoxReady() const;
 
-  // How many regular rewards are reached, and open at this time.
+  // GetUnlockProgress counts the regular rewards that are reached, and open at this time.
   std::uint32_t GetUnlockProgress(std::uint32_t stamp, bool ignore_timestamp) const;
   bool IsAllRewardsUnlocked(std::uint32_t stamp, bool ignore_timestamp) const;
   bool IsMaxProgress() const { return !regular_rewards.empty() && !regular_rewards.back().IsLocked(); }
@@ -81,7 +81,7 @@ class BattlePassPartRewards {
   }
   const BattlePassReward* GetFirstUnlockWithTimer(std::uint32_t stamp) const;  // whoever the player is
 
-  // What bars show for so many medals.
+  // Bars show these values for so many medals.
   std::int32_t GetNextRewardIndex(std::int64_t medals, bool cap) const;
   float GetAmountBetweenRewards(std::int64_t medals) const;
   float GetPriceToNextReward(std::int64_t medals) const;

@@ -51,7 +51,8 @@ class BattlePassScheduleDemo final : public IBattlePassSchedule {
   using GetQuests = std::function<const IQuestsRegistry*()>;  // both come and go with the story and the player
   using GetRemoteSwitch = std::function<const IRemoteSwitch*()>;
 
-  // One that was forced to start takes the place of all others, and turns the demo mode on.
+  // BattlePassScheduleDemo lets a season that was forced to start take the place of all others, and turns the demo mode
+  // on for it.
   BattlePassScheduleDemo(std::vector<ConfBattlePassDemo> confs, GetQuests quests, GetRemoteSwitch remote_switch);
 
   engine::Task<BattlePassSyncStatus> Sync() override;

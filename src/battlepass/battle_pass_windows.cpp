@@ -20,7 +20,7 @@ namespace {
 
 using Action = BattlePass::Action;
 
-// Without a window, what would follow it follows at once.
+// Open calls `and_then` at once when the season has no such window.
 template <class Window = UIBattlePassBase>
 void Open(BattlePass& pass, const ConfUI& window, UI::UIWindowInitializer<Window> init = {}, Action and_then = {},
           bool wait_other_ui = true) {

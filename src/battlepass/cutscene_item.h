@@ -21,7 +21,7 @@ struct CutsceneItem {
     std::vector<CutsceneItem> decors, characters;
   };
 
-  // What this reward and the later ones of its row have brought.
+  // HideDecors hides what this reward and the later ones of its row have brought.
   static Hidden HideDecors(const BattlePassReward& reward, const BattlePassProgress& progress);
   static void HideDecors(const BattlePassReward& reward, Hidden& hidden);  // of this reward alone
   static void ShowDecors(const Hidden& hidden);

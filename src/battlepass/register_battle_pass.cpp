@@ -121,7 +121,7 @@ void AddSeason(const Season& season) {
   if (season.skip) Add<UIGoldenTicketSkipTime>(season, season.skip, TicketRow{.alias = season.ticket.alias});
 }
 
-// What is not named after a season
+// AddCommonWindows registers the windows that are not named after a season.
 void AddCommonWindows() {
   WindowClass::Register<UIBattlePass>({.prefab = "ui/event/battle_pass/battle_pass_main_screen"});
   WindowClass::Register<UIBattlePassIntro>("UIBattlePassIntro");

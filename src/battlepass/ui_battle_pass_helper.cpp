@@ -156,7 +156,7 @@ bool ShowFailedBubbleIfNecessary(SceneObject& root, const BattlePass& pass, cons
   return true;
 }
 
-// Of a box its own picture shows, of anything else that of the item.
+// DrawRewardIcon shows a box by its own picture, and anything else by that of the item.
 void DrawRewardIcon(SceneObject& slot, const ItemAmount& reward) {
   const ConfBase* conf = UIRewardUtils::GetConf(reward);
   const auto* box = dynamic_cast<const ProtoBoosterBox*>(conf);

@@ -1,4 +1,4 @@
-// What the battle pass shows in other features' windows: above all, what a player who gives up a level would lose.
+// The battle pass in other features' windows: above all, what a player who gives up a level would lose.
 #pragma once
 
 #include "engine/base/engine_ns.h"

@@ -1,4 +1,4 @@
-// What the test bot does to the running season.
+// Actions of the test bot on the running season.
 #pragma once
 
 namespace game {

@@ -140,7 +140,7 @@ Task<void> BattlePassButton::HideRewardTooltip() {
   if (tooltip) tooltip->SetActive(false);
 }
 
-// What the last levels have brought
+// News of the last levels
 
 bool BattlePassButton::TryClaimPendingDisplayedScore() {
   if (!battle_pass || !IsVisible() || battle_pass->IsMainUIOpened()) return false;

@@ -37,7 +37,7 @@ bool Script_BattlePassHaveDecorForBackyard() {
   return has;
 }
 
-// What a season's decors become: the one that counts most decides.
+// SeasonReward tells what a season's decors become: the one that counts most decides.
 struct SeasonReward {
   std::uint32_t season;
   std::int32_t priority;

@@ -1,4 +1,4 @@
-// What scripts know of the battle pass: its windows, the running season, and the decor of the backyard.
+// Script functions for the battle pass: its windows, the running season, and the decor of the backyard.
 #pragma once
 
 #include "script/binding/native.h"

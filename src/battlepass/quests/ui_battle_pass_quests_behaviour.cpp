@@ -120,7 +120,7 @@ void UIBattlePassQuestsBehaviour::UpdateTaskProgress() {
   script->Add(MakeNode<SysScript::PerformCoroutineTask>([this] { return ShowChanges(); }, this));
 }
 
-// All bars fill before the first reward is given; what opens or closes comes when nothing else is left.
+// ShowChanges fills all bars before the first reward is given; what opens or closes comes when nothing else is left.
 Task<void> UIBattlePassQuestsBehaviour::ShowChanges() {
   const InputLock lock;
   const bool is_first = std::exchange(first_show, false);
@@ -180,7 +180,7 @@ Task<void> UIBattlePassQuestsBehaviour::FlyReward(UIQuestCardBehaviour& card) {
 
 // Tasks that are new, done with or over. Answers whether there were any.
 Task<bool> UIBattlePassQuestsBehaviour::OpenCards() {
-  // All are found first: that one was seen is news for the others of its quest.
+  // The changed cards are all found first: that one was seen is news for the others of its quest.
   std::vector<UIQuestCardBehaviour*> changed = cards;
   std::erase_if(changed, [](const UIQuestCardBehaviour* card) {
     const bool is_new = !card->IsSeenReactivatedTask() || (card->IsActivated() && !card->IsSeenActivated());

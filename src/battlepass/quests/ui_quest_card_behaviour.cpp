@@ -144,7 +144,7 @@ void UIQuestCardBehaviour::UpdateLastSeenProgress() {
   if (task && !IsOver()) task->SetLastSeenProgress(task->GetCumulativeProgress());
 }
 
-// What it shows
+// Looks of the card
 
 void UIQuestCardBehaviour::UpdateContent() {
   const bool waits_for_start = IsOver() || quest->IsInactive() || (quest->IsActive() && !quest->IsSeenReactivated());
@@ -189,7 +189,7 @@ void UIQuestCardBehaviour::FillTask() {
   text_progress->SetProgress(seen, target, false);
 }
 
-// What has happened to it
+// Animations of the card
 
 Task<void> UIQuestCardBehaviour::UpdateProgress() {
   if (!HasNotSeenProgress()) co_return;

@@ -35,7 +35,7 @@ class UIQuestCardBehaviour final : public engine::Component, public engine::Anim
   GlobalQuest& GetQuest() const { return *quest; }
   const std::shared_ptr<GlobalQuestTask>& GetTask() const { return task; }
 
-  // What the player has to be shown
+  // News that the player has to be shown
   bool IsComplete() const;
   bool IsSeenComplete() const;
   bool HasNotSeenProgress() const;

@@ -17,7 +17,7 @@ struct PurchaseRequest;
 
 class UIBattlePassGoldenTicketBase : public UIWindowBase, public UIBattlePassBase {
  public:
-  // How the reports call the window, after the season, and its purchases, after the window.
+  // Analytics names the window in the reports, after the season, and its purchases, after the window.
   struct Analytics {
     const char *window, *purchase;
   };

@@ -185,7 +185,7 @@ void UIBattlePassBehaviour::ReportOpenReward(std::uint32_t index) const {
   GameAnalytics::Event(event);
 }
 
-// What the player has earned
+// Rewards that the player has earned
 
 void UIBattlePassBehaviour::CheckNewRewards() {
   podium->UpdatePodium();

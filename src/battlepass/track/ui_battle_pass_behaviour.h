@@ -41,7 +41,7 @@ class UIBattlePassBehaviour final : public engine::Component {
   void CheckLessons();
   void AddLesson(std::function<void()> run);
 
-  // What the bar shows
+  // Values of the bar
   void FillProgress(std::int64_t medals, bool smooth);
   void FillProgressFull(bool smooth);
   void SetBar(float progress, float medals, float price, bool smooth);

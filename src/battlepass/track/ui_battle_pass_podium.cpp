@@ -66,7 +66,7 @@ void UIBattlePassPodium::ShowCharacter(const ProtoBattlePassMainUICharacter& sho
   if (!shown.animations.empty()) StartRoutine(PlayClips(&avatar, shown.animations));
 }
 
-// One after the other, over and over.
+// PlayClips plays one clip after the other, over and over.
 engine::Task<void> UIBattlePassPodium::PlayClips(engine::Ref<Character> avatar, std::vector<std::string> clips) {
   for (std::size_t i = 0; avatar; i = (i + 1) % clips.size()) {
     auto& player = AsComponent<engine::ClipPlayer>(avatar->Owner());

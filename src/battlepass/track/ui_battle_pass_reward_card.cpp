@@ -62,7 +62,7 @@ SceneObject* UIBattlePassRewardCard::Part(std::string_view path) const {
 
 void UIBattlePassRewardCard::FillIcon() {
   Configs& configs = pass->GetHub().configs;
-  // What was taken may not be offered any more, once the player has it.
+  // A reward that was taken may not be offered any more, once the player has it.
   const bool is_taken = reward->state == EnumBattlePassRewardState::CLAIMED && !reward->items.empty();
   const ItemAmount item = is_taken ? reward->items.front() : reward->item();
   const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id);

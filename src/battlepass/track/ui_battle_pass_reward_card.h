@@ -12,7 +12,7 @@ namespace game {
 
 class BattlePass;
 
-// What taps on a season's rewards lead to. Windows that only show rewards have none.
+// BattlePassCardActions are what taps on a season's rewards lead to. Windows that only show rewards have none.
 struct BattlePassCardActions {
   std::function<void()> OpenInfoGoldenTicket;
   std::function<void(BattlePassReward&, SceneObject* source)> Claim;  // the source: from where the reward flies

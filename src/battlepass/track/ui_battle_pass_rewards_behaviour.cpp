@@ -100,7 +100,7 @@ void UIBattlePassRewardsBehaviour::FillRewards() {
   rewards.push_back(super_box);
 }
 
-// What the golden reward is decides how a column looks. Decors have a look each, as far as there are any.
+// MakeClone chooses the look of a column by its golden reward. Decors have a look each, as far as there are any.
 SceneObject& UIBattlePassRewardsBehaviour::MakeClone(const BattlePassReward& vip, std::size_t& decor_counter) const {
   Configs& configs = pass->GetHub().configs;
   SceneObject& row = Part(ROW);

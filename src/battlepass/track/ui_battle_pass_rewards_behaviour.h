@@ -45,7 +45,7 @@ class UIBattlePassRewardsBehaviour final : public engine::Component {
   bool IsHeldBack(const BattlePassReward& reward) const;
   void SetVipUnlockAnimationState();
 
-  // What opens and is claimed
+  // Rewards that open and are claimed
   bool HasChange() const;
   engine::Task<void> ClaimAutoAfter(float time);
   void ClaimAuto();

@@ -11,7 +11,7 @@ class UIBattlePassBoosterBox final : public UIStepBox {
  public:
   static constexpr const char* kName = "UIBattlePassBoosterBox";
 
-  // It shows what has been granted. A season may have a window of its own for that.
+  // Show shows what has been granted. A season may have a window of its own for that.
   static void Show(const ProtoBattlePass& season, int lockbox_index, std::vector<ItemAmount> rewards,
                    const SceneObject* source, std::function<void()> and_then);
 };

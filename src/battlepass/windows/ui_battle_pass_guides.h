@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Its ticket leads to the window that sells it.
+// UIBattlePassGuideGeneral has a ticket that leads to the window which sells it.
 class UIBattlePassGuideGeneral final : public UIGuide, public UIBattlePassBase {
  public:
   struct Row {

@@ -132,7 +132,7 @@ void UIBattlePassMainBase::ShowPodium() {
   if (animator.IsIn(StateOpenedWithoutPodium)) animator.SetTrigger(StateOpenPodium);
 }
 
-// What has been claimed
+// Rewards that have been claimed
 
 void UIBattlePassMainBase::Claim(BattlePassReward& reward, SceneObject* source) {
   Configs& configs = battle_pass->GetHub().configs;

@@ -68,7 +68,7 @@ class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
   using Action = std::function<void()>;
   using Scene = void (GameModeIdle::*)(std::function<bool()> wait_until, std::uint32_t cutscene_id, Action on_complete);
 
-  // What has been claimed
+  // Rewards that have been claimed
   void ShowDecor(const ProtoBattlePassCutsceneItem& decor, const ItemAmount& item);
   Task<void> PlayDecorScene(const ProtoBattlePassCutsceneItem& decor);
   Task<void> ShowOffer(const ProtoSpecialOfferItem& item);

@@ -1,4 +1,4 @@
-// What a season says when it begins and when it is over.
+// Notices that a season shows when it begins and when it is over.
 #pragma once
 
 #include "battlepass/windows/ui_battle_pass_base.h"
