@@ -137,7 +137,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   std::unique_ptr<GvntBase> TryCreate(const GvntInfo& info);
   GvntBase& Keep(std::unique_ptr<GvntBase> gvnt);
 
-  // Also those that are gone: a window or a level may still show one.
+  // `owned` also has events that are gone: a window or a level may still show one.
   std::vector<std::unique_ptr<GvntBase>> owned;
   const std::shared_ptr<const bool> alive_ = std::make_shared<const bool>();  // for a sync that comes late
 };

@@ -90,7 +90,8 @@ class GvntUIActions {
   const ConfGvntUIActions& conf;
 
  private:
-  // Whether there is such a window. It gets its event before its assets load, and the rest before it starts.
+  // Open returns whether there is such a window. It gets its event before its assets load, and the rest before it
+  // starts.
   template <class Window>
   bool Open(const ConfUI& role, std::function<void(Window&)> init = {}, Action on_close = {}) const;
   template <class Window>

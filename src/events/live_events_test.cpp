@@ -138,7 +138,7 @@ TEST(LiveEvents, SellTwoMoreDaysWhenTheServersEndThem) {
   EXPECT_EQ(find()->info.status, Finished);
 }
 
-// From one level straight into the next, while the icon in the house counts them together.
+// The player goes from one level straight into the next, while the icon in the house counts them together.
 TEST(LiveEvents, TellAfterEachLevelWhatThatOneHasPaid) {
   PlayedGame game{WithEvent(EnumGvntType::SlaggersBirthday)};
   MeetEvent(game, EnumGvntType::SlaggersBirthday);
@@ -219,7 +219,7 @@ TEST(LiveEvents, LeaveWhoIsToSkipThemAlone) {
   EXPECT_FALSE(event.progress().HasBeenStarted());
 }
 
-// From its welcome to its end, a kind of each family.
+// LiveEvent plays a kind of each family from its welcome to its end.
 class LiveEvent : public testing::TestWithParam<EnumGvntType> {
  protected:
   static GvntBase* Find() { return G::self->gvnt_hub->FindAvailable(GetParam()); }

@@ -26,7 +26,7 @@ class NewRewardSequence {
   static Action PlaceFestiveDecor(GvntBase& gvnt, const Items& decor, Action next);  // one piece after the other
 
  private:
-  // From the decor to the end. All steps share it, so that it goes with them should they be cut off.
+  // Busy holds from the decor to the end. All steps share it, so that it goes with them should they be cut off.
   using Busy = std::shared_ptr<std::optional<PlayerIsBusy>>;
 
   // Each gives the action that shows its part, or else the next one.

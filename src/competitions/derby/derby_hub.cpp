@@ -121,7 +121,7 @@ Task<bool> DerbyHub::SyncActiveRace() {
   co_return co_await SyncDerby();
 }
 
-// Twice, if need be. The derby may have been made anew in between.
+// UpdateRace asks twice, if need be. The derby may have been made anew in between.
 Task<bool> DerbyHub::UpdateRace(std::uint32_t race_id) {
   const Ref alive(&life);
   for (int attempt = 0; attempt < 2 && alive; ++attempt) {

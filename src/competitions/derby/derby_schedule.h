@@ -1,4 +1,4 @@
-// Where the derby hub learns which derbies there are, and who runs its races: the servers, or a derby on the device
+// Schedules that tell the derby hub which derbies there are, and run its races: the servers, or a derby on the device
 // alone (derby_schedule_local.h).
 #pragma once
 

@@ -113,7 +113,7 @@ void LocalRaceAPI::UpdateMeInTop(RaceInfo& info, const Race& race) {
   me->last_update = G::time_stamp();
 }
 
-// Over when the player is through, or as many others as there are rewards.
+// SetStatus ends the race when the player is through, or as many others as there are rewards.
 void LocalRaceAPI::SetStatus(RaceInfo& info, const Race& race) {
   if (info.status == EnumRaceStatus::Finished) return;
   const auto is_through = [&](const RaceTop& participant) { return participant.score >= info.target_score; };

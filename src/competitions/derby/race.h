@@ -18,7 +18,8 @@ class Race {
  public:
   Race(RaceInfo its_info, std::uint32_t its_player_id);
 
-  // Until the player has seen how it ended. Then it is over for them, whatever the servers say of the others.
+  // IsActive holds until the player has seen how the race ended. Then it is over for them, whatever the servers say of
+  // the others.
   bool IsActive() const { return !seen_finish && Info.status != EnumRaceStatus::None; }
   bool IsFinish() const { return Info.status == EnumRaceStatus::Finished; }
   bool IsSeenFinish() const { return seen_finish; }
@@ -28,7 +29,8 @@ class Race {
   const std::vector<RaceTop>& GetTop() const { return Info.top; }
   const RaceTop* FindParticipant(std::uint32_t its_player_id) const;
   std::uint32_t GetParticipantJoinTime(std::uint32_t its_player_id) const;  // 0: not in the table
-  // By points; of equals, who joined or scored earlier is ahead, so that two may share a place. 0: not in the table.
+  // GetParticipantPlace ranks by points; of equals, who joined or scored earlier is ahead, so that two may share a
+  // place. 0: not in the table.
   std::uint32_t GetParticipantPlace(std::uint32_t its_player_id) const;
   std::map<std::uint32_t, std::vector<ItemAmount>> GetRewards() const;  // by place
 

@@ -107,7 +107,7 @@ std::array<Participant, 2> RaceDisplayingInfo::GetTinyTinyDisplayingInfo() const
   return rows;
 }
 
-// For windows
+// Helpers for windows
 
 RaceDisplayingInfo RaceDisplayingInfoHelper::GetRaceDisplayingInfo(std::uint32_t player_id, const Derby* derby) {
   RaceDisplayingInfo info(player_id);

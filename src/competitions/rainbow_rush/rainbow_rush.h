@@ -55,7 +55,7 @@ class RainbowRush : public Object, public IM3Attachment, public IM3MetaAttachmen
   bool IsRaceCooldown() const;
   std::uint32_t GetMaxWins() const;
 
-  // Whether it shows at all
+  // Visibility
   virtual bool IsActive() const;
   virtual bool IsAllowed() const;
   bool IsFinished() const;

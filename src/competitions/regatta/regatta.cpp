@@ -44,7 +44,7 @@ void Regatta::ChangeData() {
   hub.ChangePersonal(data);
 }
 
-// Where it stands
+// State of the regatta
 
 bool Regatta::IsActive() const {
   return info.status == EnumRegattaStatus::Active && SecondsLeft() > 0;

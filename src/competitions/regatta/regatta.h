@@ -26,7 +26,7 @@ class Regatta final : public IM3Attachment, public IM3MetaAttachment, public IDL
   Regatta(const Regatta&) = delete;
   void Dispose();  // the servers have forgotten it; who still shows it may do so
 
-  // Where it stands
+  // State of the regatta
   bool IsActive() const;
   bool IsFinishedOrTimeout() const;
   std::uint32_t SecondsLeft(std::uint32_t local_now) const;
@@ -54,7 +54,7 @@ class Regatta final : public IM3Attachment, public IM3MetaAttachment, public IDL
   bool CanJoinRound() const;
   Task<RegattaJoinRoundStatus> JoinRound();
   Task<RegattaLeaveRoundStatus> LeaveRound();
-  // Once after a round has been left: what a winner gets is granted. Empty for all others.
+  // ClaimRoundReward grants, once after a round has been left, what a winner gets. Empty for all others.
   std::vector<ItemAmount> ClaimRoundReward();
   bool IsStageRewardPresented() const;
   void SetStageRewardPresented();

@@ -68,7 +68,7 @@ class RegattaHub final : public RegattaServices, public IPersistent, public ILoc
   Regatta* FindAvailable(std::uint32_t id) const;
   Regatta* FindActualInRound() const;  // the player's round in it goes on, or waits to be left
 
-  // For regattas: what they keep here
+  // Data that regattas keep here
   void ChangePersonal(const DataRegatta& row);
   void AddScores(DataRegattaScore row);  // numbers it
   std::vector<DataRegattaScore> GetMyScores(std::uint32_t regatta_id, std::uint32_t group_id) const;

@@ -42,7 +42,7 @@ class RiverRumbleAPI : public Object {
   bool IsJoinBusy() const { return IsBusy(RPC_RIVER_RUMBLE_JOIN::CODE) || IsBusy(RPC_RIVER_RUMBLE_REJOIN::CODE); }
 
  protected:
-  // Whether the call has its response.
+  // OnCall returns whether the call has its response.
   virtual Task<bool> OnCall(RPC_RIVER_RUMBLE_SYNC& call) = 0;
   virtual Task<bool> OnCall(RPC_RIVER_RUMBLE_JOIN& call) = 0;
   virtual Task<bool> OnCall(RPC_RIVER_RUMBLE_REJOIN& call) = 0;

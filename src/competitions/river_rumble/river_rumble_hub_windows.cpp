@@ -33,7 +33,7 @@ bool RiverRumbleDLCLock::CheckWithUI() {
   return G::self->dlc_dependencies->CheckEssentialsWithUI(DLCDependencies::Activity::RiverRumble);
 }
 
-// In the house
+// Windows in the house
 
 bool RiverRumbleHub::CheckUI() {
   if (std::exchange(check_ui_lock, true)) return true;
@@ -46,14 +46,15 @@ bool RiverRumbleHub::CheckUI() {
   return has_windows;
 }
 
-// Also of contests that were won before the game was last closed, or whose windows were not on the device yet.
+// QueueOwedRewards also finds contests that were won before the game was last closed, or whose windows were not on the
+// device yet.
 void RiverRumbleHub::QueueOwedRewards() {
   for (RiverRumble* rumble : joined)
     if (rumble->status == EnumRiverRumbleStatus::WinFinished && rumble->IsRewardOwed() && !dlc_lock.CheckLocked())
       QueueReward(uiq, *rumble);
 }
 
-// Once for each contest.
+// QueueWelcome shows the welcome once for each contest.
 void RiverRumbleHub::QueueWelcome() {
   CompetitiveActivitiesLimiter& limiter = *G::self->competitive_activities_starting_limiter;
   if (!icon_controller->IsActive() || G::self->tutorial->IsBusy() || limiter.IsLimited(*this)) return;
@@ -68,7 +69,8 @@ void RiverRumbleHub::QueueWelcome() {
   limiter.Consider(*this);
 }
 
-// Once it was shown, it keeps everything else of the river rumble back until the player takes part.
+// CheckIntroTutorial keeps everything else of the river rumble back, once the lesson was shown, until the player takes
+// part.
 bool RiverRumbleHub::CheckIntroTutorial(bool skip_check) {
   if (!joined.empty() || skip_check) return check_tutorial_lock = false;
   if (check_tutorial_lock) return true;
@@ -117,7 +119,7 @@ void RiverRumbleHub::ReturnToIdleScreen() {
   UIMarkersUtil::Show();
 }
 
-// After a level
+// Windows after a level
 
 void RiverRumbleHub::EnqueueUIM3Victory(UIQueue& queue, const M3GameSession& session) {
   RiverRumble* const rumble = session.FindLastAttachedRiverRumble();
@@ -130,7 +132,7 @@ void RiverRumbleHub::EnqueueUIM3Loss(UIQueue& queue, const M3GameSession& sessio
   if (rumble && !dlc_lock.CheckLocked() && !rumble->IsProgressComplete()) QueueProgress(queue, session, *rumble);
 }
 
-// Whether the level has moved the player in this contest.
+// QueueProgress returns whether the level has moved the player in this contest.
 bool RiverRumbleHub::QueueProgress(UIQueue& queue, const M3GameSession& session, RiverRumble& rumble) const {
   const ProtoRiverRumble* const proto = rumble.FindProto();
   if (!proto || G::time_stamp() >= rumble.GetFinishTime() || CanSkipSession(&session, &rumble)) return false;

@@ -27,7 +27,7 @@ struct UIRiverRumbleHelper {
   static RiverRumbleParticipant MakeOwnParticipant();
   static SceneObject* TryShowFailedBubble(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                           const RiverRumble* rumble);
-  // In the object's "advent_icon", with "advent_vfx" if it has that.
+  // SetupConditionalReward shows the reward in the object's "advent_icon", with "advent_vfx" if it has that.
   static void SetupConditionalReward(SceneObject& object, std::uint32_t place, EnumIconDisplayMode mode);
 };
 

@@ -30,7 +30,7 @@ class CompetitionCard {
 
   SceneObject& Part(std::string_view path) const;  // of its face
   void Show(bool show) const;
-  // At the end the card says so, or else it goes.
+  // ShowTimer lets the card say at the end that time is up, or else hides the card.
   void ShowTimer(std::function<std::uint32_t()> seconds_left, std::string end_text = {}) const;
   // A card that can be entered has a button beside its face.
   void ShowStartButton(bool show) const;

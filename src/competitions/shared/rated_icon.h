@@ -30,7 +30,8 @@ class RatedIcon : public ActivityIconButton {
   bool ShowScore(std::uint32_t score);                                                      // without the place
   void StopChanges() { changes.Stop(); }
 
-  // For a place plate that shows the first place in a look of its own, and when there is no connection.
+  // WriteRacePlace and ShowRacePlate are for a place plate that shows the first place in a look of its own, and when
+  // there is no connection.
   void WriteRacePlace(std::int32_t place);
   void ShowRacePlate(bool is_racing);
   static void SayThatOffline(SceneObject& icon);  // beside it

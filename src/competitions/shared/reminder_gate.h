@@ -23,7 +23,7 @@ struct ReminderGate {
   };
   using Open = std::function<void()>;
 
-  // Whether it was opened.
+  // The Try functions return whether the window was opened.
   static bool TryWelcome(const Welcome& welcome, const Open& open);
   static bool TryRemind(const Reminder& reminder, const Open& open);
   static bool TryAnnounce(LimitId announced, const Open& open);

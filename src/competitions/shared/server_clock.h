@@ -21,7 +21,7 @@ class ServerClock {
     return server_stamp > now ? server_stamp - now : 0;
   }
 
-  // Any record with the two stamps.
+  // Save takes any record with the two stamps.
   template <class Cache>
   void Save(Cache& cache) const {
     cache.last_server_sync_stamp = last_server_sync_stamp;

@@ -18,7 +18,7 @@ namespace {
 constexpr float STEP = 0.5f, BETWEEN_GOALS = 0.2f, BETWEEN_HIDDEN = 0.1f;
 constexpr float ICON_Y = 2.8f;
 
-// From the trigger to the end of the state that it leads to.
+// PlayState lasts from the trigger to the end of the state that it leads to.
 Task<void> PlayState(Ref<Animator> animator, const char* state) {
   animator->SetTrigger(state);
   while (animator && !animator->IsIn(state)) co_await NextFrame{};

@@ -14,7 +14,7 @@ namespace {
 constexpr const char* COUNTER = "counter_text/counter";
 constexpr float EFFECT_SCALE = 1.7f, REST_TIME = 1;
 
-// So many even steps, and the last shows the whole score.
+// Count goes up in so many even steps, and the last shows the whole score.
 struct Count {
   std::uint32_t steps;
   float step_time, time_before, time_after;

@@ -20,7 +20,7 @@ struct TmntExtensions {
   }
   static bool IsFinishedAndHasPlace(const ITmnt& tmnt, const TmntHub& hub);
 
-  // Whether the player has been told of it
+  // Windows that the player has seen of the tournament
   static bool HasWelcomed(const ITmnt& tmnt, const TmntHub& hub);
   static bool HasWelcomedForNewbie(const ITmnt& tmnt, const TmntHub& hub);  // of this kind of tournaments
   static void MarkWelcomed(const ITmnt& tmnt, TmntHub& hub);

@@ -286,7 +286,7 @@ void TmntRainbowRush::SortByScore() {
       rating, [](const auto& a, const auto& b) { return a.score != b.score ? a.score > b.score : a.ctime < b.ctime; });
 }
 
-// Before anybody has scored, the player is the last.
+// SortOpponents puts the player last before anybody has scored.
 void TmntRainbowRush::SortOpponents() {
   SortByScore();
   const bool nobody_scored = std::ranges::all_of(rating, [](const auto& row) { return row.score == 0; });

@@ -1,5 +1,5 @@
-// Where the hub learns which tournaments there are and how the player stands: from the servers, or from a simulation on
-// the device (tmnt_schedule_demo.h).
+// Schedules that tell the hub which tournaments there are and how the player stands: from the servers, or from a
+// simulation on the device (tmnt_schedule_demo.h).
 #pragma once
 
 #include <cstdint>

@@ -18,7 +18,7 @@ class TmntScheduleDemo final : public Object, public ITmntSchedule {
   static constexpr const char* DATA_KEY = "TmntScheduleDemo_Current_Data";
   using GetId = std::function<std::uint32_t()>;
 
-  // From now on the game runs by this schedule, if there is something to run.
+  // TmntScheduleDemo makes the game run by this schedule from now on, if there is something to run.
   TmntScheduleDemo(ConfTmnt& its_config, GetId get_player_id, GetId get_club_id);
 
   Task<TmntSyncStatus> Sync() override;

@@ -31,7 +31,8 @@ GameState WithTmnt(EnumTmntType type) {
           }};
 }
 
-// From the invitation over a level, which brings a medal and thanks for taking part, to the reward for the place.
+// The player goes from the invitation over a level, which brings a medal and thanks for taking part, to the reward for
+// the place.
 TEST(SocietyRout, IsPlayedFromItsWelcomeToItsReward) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));
   EXPECT_FALSE(game.ComeHomeUnless([] { return UI::Exists<UITmntIndividualWelcome>(); }));
@@ -146,7 +147,7 @@ const Kind KINDS[] = {
     {EnumTmntType::Champs, "UITmntChampsWelcome", {"green_btn", "green_btn"}},
 };
 
-// As if the player had won all levels before
+// JoinChampions lets the player take part as if all levels before had been won.
 void JoinChampions(PlayedGame& game) {
   const auto find = [] { return G::self->tmnt_hub->FindAvailable<TmntChamps>(); };
   game.StepUntil([&] { return find() != nullptr; }, 20);

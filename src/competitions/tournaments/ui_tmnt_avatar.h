@@ -23,7 +23,8 @@ class UITmntAvatar final : public Component {
   static constexpr float BATCH_DELAY = 0.5f;        // for others to join the call
   static constexpr double REQUEST_TIMEOUT_SEC = 3;  // the default picture stays then
 
-  // Into a container such as kit/avatar. One that shows another player already shows this one from now on.
+  // Show puts the avatar into a container such as kit/avatar. One that shows another player already shows this one from
+  // now on.
   static UITmntAvatar& Show(SceneObject& container, std::uint32_t player_id, Component& window);
   static int CountCornersVisibleFrom(const RectTransform& tfm, const Camera& camera);
 

@@ -14,7 +14,7 @@ struct ConfUIM3FailedBubble;
 
 class UIWinStreakHelper {
  public:
-  // Once for each streak. True when nothing else should come now.
+  // CheckShowFullscreenDialog shows the welcome once for each streak. True when nothing else should come now.
   static bool CheckShowFullscreenDialog(IWinStreak& streak);
 
   static std::string FindFailedBubbleLayout(const ConfUIM3FailedBubble& conf, std::uint32_t win_streak_id);

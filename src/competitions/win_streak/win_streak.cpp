@@ -106,7 +106,7 @@ void WinStreakExt::OnAttachToM3Meta() {
   need_catch_event = true;
 }
 
-// From the first turn on a level that is not finished counts as lost, whatever ends it.
+// OnEvent counts a level as lost from the first turn on, unless it is finished, whatever ends it.
 void WinStreakExt::OnEvent(M3Event event) {
   if (event != M3Event::NewTurn) return;
   ResetWin();

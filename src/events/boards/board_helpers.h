@@ -14,7 +14,7 @@ class UIWindowBase;
 
 namespace GvntBoard {
 
-// Whether an event of this kind is there still and no level is about to start; the log says so otherwise.
+// CanOpen tells whether an event of this kind is there still and no level is about to start; the log says so otherwise.
 bool CanOpen(const GvntBase& event);
 // The next level, if the event runs and the player knows how it goes. Then the window closes.
 void Play(UIWindowBase& window, const GvntBase& event);

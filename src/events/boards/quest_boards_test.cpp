@@ -162,7 +162,7 @@ TEST_F(QuestBoard, GivesTheHouseBackWithTheLastReward) {
   EXPECT_EQ(FestiveDecorState::GetSelectedDecor(gate.slot), &gate);
 }
 
-// Then the board would turn to the other track.
+// The event's time may end with the last purchase, when the board would turn to the other track.
 TEST_F(QuestBoard, ItsTimeMayEndWithTheLastPurchase) {
   GvntWithQuestRewards& event = Meet();
   for (int i = 0; i < 4; ++i) event.progress().ClaimNextReward();

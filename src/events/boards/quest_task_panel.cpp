@@ -106,7 +106,7 @@ float QuestTaskPanel::GetScrollPos(const SlotView& slot, bool right_edge) const 
   return hidden <= 0 ? 0 : std::clamp(GetSlotPos(slot, right_edge), 0.0f, hidden) / hidden;
 }
 
-// From the content's left edge.
+// GetSlotPos measures from the content's left edge.
 float QuestTaskPanel::GetSlotPos(const SlotView& slot, bool right_edge) const {
   if (!right_edge && &slot == slot_views.front().get()) return 0;
   const Rect card =

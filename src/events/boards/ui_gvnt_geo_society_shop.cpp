@@ -187,7 +187,7 @@ Task<void> UIGvntGeoSocietyShop::ApplyGeoSocietyDecor(std::uint32_t event_id, st
   if (event && !other.empty()) event->ui_actions.MilestoneReward(reward_index, std::move(other), {}, false, {});
 }
 
-// Where it leads
+// Ways into the window and out of it
 
 void UIGvntGeoSocietyShop::TryOpen(const GvntWithQuestRewards& event) {
   if (const GvntBase* allowed = event.hub.FindAllowed(event.info.type)) return allowed->ui_actions.Shop();

@@ -214,7 +214,7 @@ void UIGvntQuestTasks::OnNotEnoughResources() {
   gvnt_qr->ui_actions.NotEnoughResources(0, [event = gvnt_qr, page = row->initial_page] { TryOpen(*event, page); });
 }
 
-// Where it leads
+// Ways into the window and out of it
 
 void UIGvntQuestTasks::TryOpen(GvntWithQuestRewards& event, PageKind initial_page) {
   if (!GvntBoard::CanOpen(event)) return;

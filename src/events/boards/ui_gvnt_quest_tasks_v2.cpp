@@ -62,7 +62,7 @@ void UIGvntQuestTasksV2::SafeUpdate() {
   if (full_opened) quest_task_panel->Update();
 }
 
-// Where it leads
+// Ways into the window and out of it
 
 void UIGvntQuestTasksV2::TryOpen(GvntWithQuestRewards& event, bool is_bonus_mode) {
   if (!GvntBoard::CanOpen(event)) return;

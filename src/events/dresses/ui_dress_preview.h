@@ -34,7 +34,7 @@ class UIGvntDressWithAvatarPreview final : public UIDressPreview {
   void SafeStart() override;
 };
 
-// As many as the layout has places for.
+// UIGvntDressesPreview shows as many dresses as the layout has places for.
 class UIGvntDressesPreview final : public UIDressPreview {
  public:
   static constexpr const char* kName = "UIGvntDressesPreview";

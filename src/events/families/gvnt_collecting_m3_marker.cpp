@@ -36,7 +36,7 @@ void GvntCollectingM3MarkerBase::OnLevelFinished() {
   LeaveBoard();
 }
 
-// Also when the event has ended meanwhile and hears no more of the level.
+// DetachFromM3 leaves the board also when the event has ended meanwhile and hears no more of the level.
 void GvntCollectingM3MarkerBase::DetachFromM3(M3Sim* board) {
   LeaveBoard();
   GvntBase::DetachFromM3(board);
@@ -68,7 +68,7 @@ bool GvntCollectingM3MarkerBase::HasNewDecor() const {
   return GvntDecorShop::HasNewDecor(*this, *this, {&ProtoFestiveDecor::TABLE});
 }
 
-// Also for a piece that was won elsewhere.
+// HasPendingReward also counts a piece that was won elsewhere.
 bool GvntCollectingM3MarkerBase::HasPendingReward() const {
   return progress().ReachesNextReward();
 }
@@ -77,7 +77,7 @@ const ItemTypes& GvntCollectingM3MarkerBase::GetShopItemTypes() const {
   return GvntDecorShop::HOUSE_ITEM_TYPES;
 }
 
-// For the cheapest decor that the player has not got yet.
+// HasResourcesToSpend looks at the cheapest decor that the player has not got yet.
 bool GvntCollectingM3MarkerBase::HasResourcesToSpend() const {
   const auto& shop = hub.configs->Get<ConfGvntDecorShop>(config.rewards);
   std::int64_t cheapest = GvntExtensions::GetMaxCost(shop);

@@ -297,7 +297,7 @@ TEST(EventFields, ANewFieldForgetsWhatWasHandedIn) {
   EXPECT_EQ(game.field->GetItemsAmount(game.Item("honey_1")), 0u);
 }
 
-// From the first merge to the last reward, which completes the event's own place.
+// The event is played from the first merge to the last reward, which completes its own place.
 TEST(EventFields, AMergeEventIsPlayedOut) {
   MergeGame game(EnumGvntType::HillsGreenhouse22, "hills_greenhouse22");
   const GvntProgress& progress = game.gvnt->progress();

@@ -9,7 +9,8 @@
 namespace game {
 namespace {
 
-// Until the player has taken both tiles, in one pair or in two. Fails when he closes the window before.
+// UIWaitMerge waits until the player has taken both tiles, in one pair or in two. It fails when the window closes
+// before.
 Wait<> Script_UIWaitMerge(UIGvntMahjongField& event_ui, SceneObject& tile_1, SceneObject& tile_2) {
   const MahjongFieldView* const view = event_ui.field_view();
   const MahjongTile *const first = view ? view->GetMahjongTileByView(tile_1) : nullptr,

@@ -137,7 +137,7 @@ void UIGvntGrowingPlantsGrownCongrats::OnClose() {
   if (std::exchange(preview_card, false)) CardPreview();
 }
 
-// In the garden's place.
+// CardPreview opens the card in the garden's place.
 void UIGvntGrowingPlantsGrownCongrats::CardPreview() {
   Configs& configs = *gvnt->hub.configs;
   const auto& shop = configs.Get<ConfGvntDecorShop>(gvnt->GetShopId());

@@ -48,7 +48,7 @@ void PotBoostPopup::Show(const GvntGrowingPlantsBase& gvnt, const GardenPot& pot
   ShowInstantPanel(gvnt, pot.id, std::move(on_instant));
 }
 
-// Below the upper row's button, above the lower one's, with its mark at the button.
+// PlaceAt puts the popup below the upper row's button, above the lower one's, with its mark at the button.
 void PotBoostPopup::PlaceAt(const GardenPot& pot) {
   const bool is_above = pot.id.idx >= kUpperRow;
   GetChild(*popup, "fast_growth_anim/plate_01/plate_mark_up").SetActive(!is_above);

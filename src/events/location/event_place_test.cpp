@@ -97,7 +97,7 @@ TEST(EventPlace, TellsItsStoryOnceAndLeadsHome) {
   EXPECT_TRUE(game.StepUntil([&] { return game.IsAtHome(); }, 90));
 }
 
-// As after a scene that is over at once.
+// The buttons come back while they are going, as after a scene that is over at once.
 TEST(EventPlace, GetsItsButtonsBackWhileTheyAreGoing) {
   PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
   GvntBase& event = MeetEvent(game, EnumGvntType::HillsGreenhouse22);

@@ -132,7 +132,7 @@ Task<void> UIGvntLocationHud::PlaceTaskLater(Ref<UIGvntLocationHud> hud, float d
   hud->PlaceTask();
 }
 
-// Beside the piece's object in the open location.
+// PlaceTask puts the task beside the piece's object in the open location.
 void UIGvntLocationHud::PlaceTask() {
   SceneObject* const slot = FindChild(kTaskSlot);
   if (!next_decor || !slot) return;

@@ -18,7 +18,7 @@ class UIGvntLocationHud final : public UIHudElements {
  public:
   static constexpr const char* kName = "UIGvntLocationHud";
 
-  // Unless one is open.
+  // Open does nothing when a HUD is open.
   static void Open(const ConfUI& conf, GvntBase& gvnt, bool with_anim);
   static void Show(const GvntBase& gvnt, bool with_anim);  // as the event has it now
   static void Hide();                                      // off the screen; it stays open

@@ -127,7 +127,7 @@ std::string GvntMahjong::GetLossWinStreaksReward(std::int64_t amount) const {
               {amount, L::P("хода", "ходов", amount)});
 }
 
-// For some players the window waits until there are enough turns.
+// NeedShowUI makes the window wait, for some players, until there are enough turns.
 bool GvntMahjong::NeedShowUI() const {
   if (hub.ab_testing->GetGroupFromConf("@ab_tests/gvnt_need_show_ui_2022_12") < 1) return new_resources_was_earned;
   return new_resources_was_earned &&

@@ -161,7 +161,8 @@ void MahjongField::GainBox(MahjongTile& tile) {
   OnBox(tile, [this, amount = GetBoxesAmount()] { ApplyBox(amount); });
 }
 
-// By those that are left: a merged tile forgets what it was when the level is restored or its tiles change places.
+// GetBonusesMergedAmount counts by the tiles that are left: a merged tile forgets what it was when the level is
+// restored or its tiles change places.
 std::int32_t MahjongField::GetBonusesMergedAmount() const {
   return std::int32_t(std::ranges::count(conf.slots, true, &ConfMahjongSlot::bonus) -
                       std::ranges::count_if(tiles, [](auto& tile) { return tile.IsActive() && tile.is_bonus; }));

@@ -53,7 +53,7 @@ class DrawnMahjong {
 
   MahjongLevelSequence& sequence() { return manager->GetLevelSequence(Configs::ID("@sequence")); }
 
-  // As the window shows it: what a listener would animate is over at once.
+  // Field is the level as the window shows it: what a listener would animate is over at once.
   MahjongField& Field() {
     if (field) return *field;
     field = sequence().GetCurrentField();

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// As far as the level itself has to do with it.
+// IMahjongLevelStorage is the saved state as far as the level itself has to do with it.
 class IMahjongLevelStorage {
  public:
   virtual ~IMahjongLevelStorage() = default;

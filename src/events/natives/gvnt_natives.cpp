@@ -16,7 +16,7 @@ const GvntBase* Find(EnumGvntType type) {
   return G::self->gvnt_hub->FindAvailable(type);
 }
 
-// The same question about the newest event of a kind: false where there is none.
+// Ask puts the question to the newest event of a kind: false where there is none.
 template <auto test>
 bool Ask(EnumGvntType gvnt_type) {
   const GvntBase* const gvnt = Find(gvnt_type);

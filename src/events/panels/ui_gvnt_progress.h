@@ -29,7 +29,7 @@ class UIGvntProgress {
     std::string gift_paths_suffix;  // stands before each of them
   };
 
-  // At what the player was last shown.
+  // UIGvntProgress starts at what the player was last shown.
   UIGvntProgress(UIWidgetBase& window, GvntProgress& progress, Configs& configs, Layout layout);
   UIGvntProgress(const UIGvntProgress&) = delete;
   ~UIGvntProgress() { Dispose(); }

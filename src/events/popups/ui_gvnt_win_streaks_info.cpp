@@ -66,7 +66,7 @@ void UIGvntWinStreaksInfo::SetupRewards() {
   }
 }
 
-// As much as so many boxes hold; none of them is opened.
+// GetCurrentRewardAmount returns as much as so many boxes hold; none of them is opened.
 std::int64_t UIGvntWinStreaksInfo::GetCurrentRewardAmount(int slot_number) const {
   const G& g = *G::self;
   const auto* box = g.conf->Find<ProtoMysteryBox>(current_reward.proto_id);

@@ -1,4 +1,4 @@
-// Where an event's progress comes from. GvntProgress keeps what the player has claimed and seen of it.
+// Sources of an event's progress. GvntProgress keeps what the player has claimed and seen of it.
 #pragma once
 
 #include <cstdint>
@@ -86,7 +86,7 @@ class GvntProgressExchange final : public GvntProgressOfShop {
   bool UseRewardsProgress() const override { return true; }
 };
 
-// For an event whose kind has no source: there is nothing to win, and no end to it.
+// GvntProgressConfDebug is for an event whose kind has no source: there is nothing to win, and no end to it.
 class GvntProgressConfDebug final : public IGvntProgressConf {
  public:
   std::int32_t GetCurrentProgress() const override { return current; }

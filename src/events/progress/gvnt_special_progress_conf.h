@@ -1,4 +1,4 @@
-// Where the progress in an event's special shop comes from. It begins anew every minute, hour or day of the calendar.
+// Sources of the progress in an event's special shop. It begins anew every minute, hour or day of the calendar.
 #pragma once
 
 #include "engine/base/event.h"
@@ -82,7 +82,7 @@ class GvntSpecialProgressExchange final : public GvntSpecialProgressOfShop {
   void ResetProgress() override;
 };
 
-// For an event without a special shop.
+// GvntSpecialProgressMock is for an event without a special shop.
 class GvntSpecialProgressMock final : public IGvntSpecialProgressConf {
  public:
   std::int32_t GetCurrentProgress() const override { return 0; }
@@ -94,7 +94,7 @@ class GvntSpecialProgressMock final : public IGvntSpecialProgressConf {
   void ResetProgress() override {}
 };
 
-// For a special shop that names no known progress.
+// GvntSpecialProgressConfDebug is for a special shop that names no known progress.
 class GvntSpecialProgressConfDebug final : public IGvntSpecialProgressConf {
  public:
   std::int32_t GetCurrentProgress() const override { return current; }

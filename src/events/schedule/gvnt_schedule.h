@@ -1,5 +1,5 @@
-// Where the hub learns which live events the player has: from the servers, or from the configuration where there are
-// none. What the player has made of an event, time that was bought for it or its early end, is laid over both.
+// Schedules that tell the hub which live events the player has: from the servers, or from the configuration where there
+// are none. What the player has made of an event, time that was bought for it or its early end, is laid over both.
 #pragma once
 
 #include <cstdint>
@@ -52,7 +52,7 @@ class GvntScheduleDemo final : public IGvntSchedule {
   using GetQuests = std::function<IQuestsRegistry*()>;
   using GetSwitch = std::function<IRemoteSwitch*()>;
 
-  // From now on the game runs by this schedule, if it has any events.
+  // GvntScheduleDemo makes the game run by this schedule from now on, if it has any events.
   GvntScheduleDemo(std::vector<ConfGvntDemo> configured, GetQuests quests, GetSwitch remote_switch);
 
   Task<GvntSyncStatus> Sync() override;

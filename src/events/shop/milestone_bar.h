@@ -22,7 +22,8 @@ class MilestoneBar {
   static constexpr std::int32_t UI_MAX_PROGRESS_MILESTONES = 4;
   using OnGift = std::function<void(std::int32_t index, SceneObject& icon)>;  // for each that waits
 
-  // At what the player was last shown. The object has "progressbar/progressbar" and the icons, "icon_01" and on.
+  // Setup starts at what the player was last shown. The object has "progressbar/progressbar" and the icons, "icon_01"
+  // and on.
   void Setup(UIWindowBase& window, SceneObject& root, GvntProgress& progress, const OnGift& on_gift = {});
   bool HasNewProgress() const;
 

@@ -76,7 +76,7 @@ Task<void> UIGvntDecorRewards::ShowNewReward(Ref<UIGvntDecorRewards> window, New
   window->CloseSelf();
 }
 
-// On the field that the rewards come from, unless a script wants to see the track again.
+// AfterReward returns to the field that the rewards come from, unless a script wants to see the track again.
 std::function<void()> UIGvntDecorRewards::AfterReward() const {
   const bool has_field = dynamic_cast<const ConfGvntMergeField*>(&base_gvnt->base_config) != nullptr;
   return has_field && !reopen_shop_wnd ? GvntWindows::ReturnToMain(*base_gvnt)

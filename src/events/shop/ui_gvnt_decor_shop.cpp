@@ -168,7 +168,7 @@ Task<void> UIGvntDecorShopBase::ScrollWhenDrawn() {
   saved_scroll_pos = 0;
 }
 
-// So that the most relevant card is the first to be seen, or the shelf is at its end.
+// GetMostRelevantScrollPos makes the most relevant card the first to be seen, or puts the shelf at its end.
 float UIGvntDecorShopBase::GetMostRelevantScrollPos() const {
   if (scroll_to_saved_pos) return saved_scroll_pos;
   const float width = scroll_rect->content->Size().x, room = width - scroll_rect->View().Size().x;

@@ -183,7 +183,7 @@ bool CheckGvntFinishDialogs(GvntBase& gvnt) {
   return !UIGvntHelper::CheckActiveProlongation(gvnt) && UIGvntHelper::CheckOutro(gvnt);
 }
 
-// Until then the player can spend what he has collected, or buy more time for it.
+// IsOverForGood is false as long as the player can spend what was collected, or buy more time for it.
 bool IsOverForGood(const GvntBase& gvnt) {
   return !gvnt.progress().HasBeenFinished() && !GvntExtensions::IsIncoming(gvnt) &&
          GvntExtensions::IsFinishedOrTimedOut(gvnt) && !NeedsEndingConfirmed(gvnt) && !NeedsLossConfirmed(gvnt) &&

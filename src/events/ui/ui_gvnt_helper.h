@@ -37,7 +37,8 @@ class UIGvntHelper {
  public:
   using Items = std::vector<ItemAmount>;
 
-  // Whether the event takes the screen now: it has opened something, or waits for what it has opened.
+  // CheckShowFullscreenDialog tells whether the event takes the screen now: it has opened something, or waits for what
+  // it has opened.
   static bool CheckShowFullscreenDialog(GvntBase& gvnt);
   static bool CheckDuring(GvntBase& gvnt);
   static bool CheckComplete(GvntBase& gvnt, bool need_paid_ui_attention);
@@ -63,11 +64,11 @@ class UIGvntHelper {
   static SceneObject* TryShowFailedBubbleGvntResources(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                                        const IGvnt* gvnt);
 
-  // For the statistics
+  // Statistics
   static void AnalyticsLogAction(const IGvnt& gvnt, const std::string& action);
   static void AnalyticsLogActionCurGvnt(const std::string& action);  // of the event with quests, if one runs
 
-  // Where things are
+  // Records and places of rewards
   static const ConfGvntBase* GetGvntConfByType(EnumGvntType type, Configs& configs);  // none for a kind without one
   static std::int32_t GetRewardIndex(const Items& reward, const ConfGvntDecorShop& shop, Configs& configs,
                                      const ItemTypes& types = {});  // of its main item; -1: none

@@ -29,7 +29,7 @@ void TakeAll(const ConfBase& item) {
   UIGvntHelper::RemoveCurrency(*G::self->player_inventory, item.id);
 }
 
-// Another piece that the player has for the slot comes back.
+// ResetDecor brings back another piece that the player has for the slot.
 void ResetDecor(const ProtoFestiveDecor& decor) {
   if (!IsOwned(decor)) return;
   TakeAll(decor);

@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-// Whether its window may open now. It is paid for then.
+// MayOpen tells whether the event's window may open now. It is paid for then.
 bool MayOpen() {
   if (!UIGvntHelper::TryGvntMainAttentionPaid()) return false;
   UI::NeedSendStats();
@@ -136,7 +136,7 @@ bool UIGvntHelper::TryGvntMainAttentionPaid() {
   return true;
 }
 
-// Always asked, for who is refused gets a place in the queue.
+// TryGvntOutroAttentionPaid always asks the attention budget: an outro that is refused gets a place in the queue.
 bool UIGvntHelper::TryGvntOutroAttentionPaid() {
   UIAttention& attention = *G::self->ui_attention;
   if (!attention.Allow(EnumUIAttentionGroup::GVNT_OUTRO) && !force_outro) return false;

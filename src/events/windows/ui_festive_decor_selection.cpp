@@ -30,7 +30,7 @@ void UIFestiveDecorSelection::Open(const std::shared_ptr<OwnedFestiveDecor>& own
   UI::OpenAsync<UIFestiveDecorSelection>(WindowClass::Named(name), init).Forget();
 }
 
-// By event and place in its shop, the latest first; what no shop has comes last.
+// SortByNovelty sorts by event and place in its shop, the latest first; what no shop has comes last.
 void UIFestiveDecorSelection::SortByNovelty() const {
   std::map<const ProtoFestiveDecor*, std::pair<EnumGvntType, std::int32_t>> novelty;
   for (const ProtoFestiveDecor* const decor : owned_decor->decor) {

@@ -140,7 +140,7 @@ void UIRaceMainScreenWinter22::OnAvatarRetrieved(const RaceAvatarRetriever::Avat
   if (TopEntry* entry = FindTopEntry(info.player_id)) entry->credentials->SetupAvatar(info);
 }
 
-// Then the horses run
+// The race of the horses
 
 Task<void> UIRaceMainScreenWinter22::AfterOpening(Ref<UIRaceMainScreenWinter22> window) {
   do co_await NextFrame{};
@@ -189,7 +189,7 @@ void UIRaceMainScreenWinter22::OnParticipantProgressShown(std::uint32_t particip
 
 // Buttons
 
-// Over a level's start window there is nothing to begin.
+// OnPlay has nothing to begin over a level's start window.
 void UIRaceMainScreenWinter22::OnPlay() {
   if (!UI::Exists<UIM3LevelDescription>()) UIM3Helper::PlayNextLevel(false);
   CloseSelf();

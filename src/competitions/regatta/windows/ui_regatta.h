@@ -73,7 +73,7 @@ class UIRegattaBase : public UIWindowBase {
   void OnClosePressed();
   void LeaveRound(bool closes_anyway);
   static Task<void> DoLeaveRound(Ref<UIRegattaBase> window, Regatta& regatta, bool closes_anyway);
-  // Whether there was a reward. It is shown even if the window has gone by now.
+  // TryClaimRoundReward returns whether there was a reward. It is shown even if the window has gone by now.
   static bool TryClaimRoundReward(Ref<UIRegattaBase> window, Regatta& regatta);
 
   void ShowRewardsTooltip(Vec3 position, bool closes_on_tap);

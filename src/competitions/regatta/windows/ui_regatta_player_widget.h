@@ -98,12 +98,12 @@ class UIRegattaPlayerWidget final : public Component {
   void UpdatePlayerInfo(const RegattaRatingItem& new_item, bool me);
   void SetScore(std::uint32_t score, std::uint32_t score_max);
 
-  // For the window's routines to await
+  // Animations for the window's routines to await
   Task<void> PlayScoreChangedAnim(std::uint32_t score, std::uint32_t score_max);
   Task<void> PlayWinAnim(std::uint32_t score, std::uint32_t score_max);
   Task<void> UpdateFirstPlaceFlag(bool force_hide);
 
-  // As it is shown
+  // State that is shown
   RegattaRatingItem item;
   bool is_me = false;
   std::uint32_t last_seen_score = 0;

@@ -32,7 +32,7 @@ const ConfRoyalRegattaStage& UIRegattaRace::stage() const {
   return regatta->GetCurrentStage();
 }
 
-// As it was
+// The rating that the player saw last
 
 RegattaRating UIRegattaRace::LastSeenRating() const {
   RegattaRating seen = regatta->GetLastSeenScores();
@@ -78,7 +78,7 @@ void UIRegattaRace::InitWidget(const RegattaRatingItem& item, UIRegattaPlayerWid
   UIExtensions::ChildText(*reward.reward_claim_btn, "image/text", L::T("Забрать"));
 }
 
-// As it is now
+// The present rating
 
 UIRegattaPlayerWidget* UIRegattaRace::GetWidgetOrCreate(const RegattaRatingItem& item) {
   for (const Widget& widget : active_widgets)
@@ -188,7 +188,7 @@ void UIRegattaRace::UpdateLastSeenPlaces() {
   for (const Widget& widget : active_widgets) widget->last_seen_place = widget->item.place;
 }
 
-// Once in a round, above the leader's box.
+// PresentStageRewardIfNecessary shows the reward once in a round, above the leader's box.
 void UIRegattaRace::PresentStageRewardIfNecessary() {
   for (const Widget& widget : active_widgets) {
     if (regatta->IsStageRewardPresented() || !widget->reward_bubble->reward_box->IsActiveSelf()) continue;

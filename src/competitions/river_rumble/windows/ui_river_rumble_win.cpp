@@ -31,7 +31,7 @@ void UIRiverRumbleWin::Start() {
   UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
 }
 
-// As many as there is room for, and the number of the others.
+// SetOpponents shows as many opponents as there is room for, and the number of the others.
 void UIRiverRumbleWin::SetOpponents(std::uint32_t count) {
   static const std::vector<RiverRumbleParticipant> NOBODY;
   const auto& players = rr->target_progress > 0 ? rr->steps[rr->target_progress - 1].win_players : NOBODY;

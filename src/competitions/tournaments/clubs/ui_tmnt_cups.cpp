@@ -35,7 +35,7 @@ void UITmntChestCongrats::Open(std::string message, std::vector<ItemAmount> rewa
   }).Forget();
 }
 
-// After it the tournament needs no reminder.
+// UITmntChestCongrats makes a reminder of the tournament needless.
 void UITmntChestCongrats::Start() {
   ChildText("ui_safe_area/title_txt", L::T("Поздравляем!"));
   ChildText("message_text", message);

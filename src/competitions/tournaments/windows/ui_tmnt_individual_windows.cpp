@@ -120,7 +120,7 @@ void UITmntIndividualMedalAndScore::Start() {
   StartRoutine(CloseSoon());
 }
 
-// Once it has come it stays for a moment.
+// CloseSoon lets the window stay for a moment once it has come.
 Task<void> UITmntIndividualMedalAndScore::CloseSoon() {
   do co_await NextFrame{};
   while (anims->helper->IsBusy());

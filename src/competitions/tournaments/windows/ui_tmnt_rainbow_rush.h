@@ -45,7 +45,7 @@ class UITmntRainbowRush final : public UIRainbowRaceTable {
 
   static void Open(TmntRainbowRush& tmnt, const Poly<TmntRatings>& ratings = {},
                    const std::function<void()>& on_close = {}, bool wait_other_ui = true);
-  // In place of the HUD
+  // OpenFromIdleMode opens the window in place of the HUD.
   static void OpenFromIdleMode(TmntRainbowRush& tmnt) { OpenWithPreloadedRating(tmnt, {}); }
   static void OpenWithPreloadedRating(TmntRainbowRush& tmnt, const Poly<TmntRatings>& ratings);
 

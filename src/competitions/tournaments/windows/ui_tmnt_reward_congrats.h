@@ -27,7 +27,8 @@ class UITmntRewardCongrats final : public UIGiftBox {
   };
   using Action = std::function<void()>;
 
-  // At once, over whatever is open; the task ends when it is. The callback comes when the rewards have landed.
+  // Open shows the window at once, over whatever is open; the task ends when it is open. The callback comes when the
+  // rewards have landed.
   static Task<void> Open(std::string message, std::vector<ItemAmount> rewards, LockboxMode mode, Action on_collect = {},
                          std::int32_t lockbox_index = 0);
   static void OpenForParticipation(std::vector<ItemAmount> rewards, Action on_collect);  // in the individual tournament

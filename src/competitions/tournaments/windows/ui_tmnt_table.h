@@ -58,7 +58,7 @@ class UITmntTableOf : public Base {
     };
     UI::OpenAsync<Window>(init, {}, {}, wait_other_ui).Forget();
   }
-  // In place of the HUD
+  // OpenFromIdleMode opens the window in place of the HUD.
   static void OpenFromIdleMode(T& tmnt) { OpenWithPreloadedRating(tmnt, {}); }
   static void OpenWithPreloadedRating(T& tmnt, const Poly<TmntRatings>& ratings) {
     UIIdleHudBase::Hide();

@@ -126,7 +126,7 @@ void MahjongFieldView::AfterStart() {
   idle_left = idle_time;
 }
 
-// In a wave from the lower left, the upper layers later.
+// ShowLevel lets the tiles fall in a wave from the lower left, the upper layers later.
 Task<void> MahjongFieldView::ShowLevel() {
   const std::int32_t min_x = mahjong_field->GetFieldMinX(), max_y = mahjong_field->GetFieldMaxY();
   std::vector<Routine> falls;

@@ -118,7 +118,7 @@ void ExchangePanelView::ShowGoals(bool is_first_time) {
   if (could_exchange) panel.SetTrigger("goal_done");
 }
 
-// Once the goals have shown it themselves.
+// ShowWhetherItCanBeExchanged waits until the goals have shown it themselves.
 Task<void> ExchangePanelView::ShowWhetherItCanBeExchanged() {
   const auto is_done = [this] { return std::ranges::none_of(goals, [](auto& goal) { return goal->IsPlayingAnim(); }); };
   co_await Until(is_done);

@@ -29,7 +29,7 @@ class MergeCellView {
   MergeCellView(const MergeCellView&) = delete;
   ~MergeCellView();
 
-  // As the field has it, unless an animation of the window has the tile.
+  // Update shows the cell as the field has it, unless an animation of the window has the tile.
   void Update(bool immediately);
   void UpdateLock(bool immediately);
   void SetIcon(const std::string& path);  // empty: none

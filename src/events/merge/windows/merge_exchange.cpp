@@ -136,7 +136,8 @@ Task<void> UIGvntMergeField::PlayRewardsPanel() {
   co_await Seconds{0.5f};
 }
 
-// In the event's own place, where the player stays, or else in its shop or in the house.
+// PresentNewDecor shows the decor in the event's own place, where the player stays, or else in its shop or in the
+// house.
 void UIGvntMergeField::PresentNewDecor(const Items& reward) {
   if (!ShowsInLocation()) return base_gvnt->ui_actions.NewRewardSeq(reward, Reopening(), true);
   UIGvntLocationHud::Show(*base_gvnt, true);

@@ -71,7 +71,7 @@ class MergeFieldView final : public Component {
   bool CanMergeItem(const Cell& from, const Cell& to) const { return merge_field->CanMerge(from, to) != 0; }
   bool TryApplyItem(Cell& from, Cell& to);  // merges, moves, or answers false
 
-  // From the tiles.
+  // The tiles call these functions.
   void OnBeginDrag(MergeCellView& view);
   void OnEndDrag(MergeCellView& view);
   void OnCellClick(MergeCellView& view);

@@ -93,7 +93,7 @@ void MergeRewardsPanel::InitButton() {
   window.MakeButton(*button, [this] { OpenRewards(); });
 }
 
-// Where the event has a place of its own, the way leads through it and back.
+// OpenRewards leads through the event's own place and back, where it has one.
 void MergeRewardsPanel::OpenRewards() {
   const Ref<UIWindowBase> closing = &window;
   if (!HasLocation()) return gvnt.ui_actions.Shop(false, {}, [closing] { closing->CloseSelf(); });
