@@ -75,6 +75,7 @@ TEST(Mishaps, ASaveThatCantBeOpenedNowIsLeftAloneUntilItCan) {
   game.Launch();
   game.Await<UIMessage>();
   game.Press("green_btn");
+  game.Step(1);
   game.Await<UIMessage>();
   std::filesystem::rename(elsewhere, save);
   game.Press("green_btn");
@@ -112,6 +113,7 @@ TEST(Mishaps, AnswersThatHoldAnotherGameThanTheOneAskedForReplaceNone) {
   });
   game.root().game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, "other", true, nullptr, nullptr).Forget();
   for (const DataGame& next : {stranger, right}) {
+    game.Step(1);
     game.Await<UIMessage>();
     EXPECT_EQ(game.level(), 9);
     identities.game_of_other = next;

@@ -168,10 +168,15 @@ void Root::ShowSaveOutOfReachWarning() {
 }
 
 void Root::ShowUnreadableSaveWarning() {
-  UIMessage::Show(L::T("Внимание"),
-                  L::T("Сохранённую игру не удалось прочитать, поэтому начинается новая. Прежняя осталась здесь: {0}",
-                       {game_data->kept_aside.string()}),
-                  L::T("Продолжить"), nullptr, false, nullptr, true);
+  ShowBlockingMessage(
+      L::T("Сохранённую игру не удалось прочитать, поэтому начинается новая. Прежняя осталась здесь: {0}",
+           {game_data->kept_aside.string()}),
+      L::T("Продолжить"),
+      [] {
+        Get().fatal_stop = false;
+        return true;
+      },
+      true);
 }
 
 void Root::ContactAboutSave(const PersistError& error) {

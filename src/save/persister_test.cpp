@@ -179,13 +179,13 @@ TEST_F(PersisterTest, AnOlderStateNeverReplacesANewerOne) {
 }
 
 // What is on the disk changes only in calls to the system. A process that saves is killed at the first of them, the
-// next time at the second, until it gets through.
+// next time at the second, until it gets through. It stops twice for each: before the call and after it.
 TEST_F(PersisterTest, SurvivesBeingKilledAtAnyMoment) {
   constexpr int kMayNotBeTraced = 77;
   ASSERT_TRUE(Save(1).IsOk());
   const std::string before = *engine::ReadFile(file);
   int status = 0, found = 0, with_leftovers = 0;
-  for (int calls = 1; !WIFEXITED(status) || calls == 1; ++calls) {
+  for (int stops = 1; !WIFEXITED(status) || stops == 1; stops += 2) {
     const pid_t child = fork();
     if (child == 0) {
       if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0) _exit(kMayNotBeTraced);
@@ -193,7 +193,7 @@ TEST_F(PersisterTest, SurvivesBeingKilledAtAnyMoment) {
       _exit(Save(2).IsOk() ? 0 : 1);
     }
     waitpid(child, &status, 0);
-    for (int i = 0; i < calls && WIFSTOPPED(status); ++i) {
+    for (int i = 0; i < stops && WIFSTOPPED(status); ++i) {
       ptrace(PTRACE_SYSCALL, child, nullptr, nullptr);
       waitpid(child, &status, 0);
     }
@@ -204,7 +204,7 @@ TEST_F(PersisterTest, SurvivesBeingKilledAtAnyMoment) {
     }
     with_leftovers += Files().size() > 1;
     found = LoadedNumber();
-    ASSERT_GE(found, 1) << "killed at call " << calls;
+    ASSERT_GE(found, 1) << "killed at stop " << stops;
     fs::remove_all(file.parent_path());
     engine::WriteFile(file, before);
   }
