@@ -46,7 +46,7 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
   BattlePassProgress& GetProgress() const;
   std::string GetDecorName() const;  // of the season's last decor
 
-  // Where it is
+  // State of the season
   void SyncWithRemote(const BattlePassInfo& info) { Info = info; }
   std::uint32_t SecondsLeft() const;
   bool IsIndividual() const;

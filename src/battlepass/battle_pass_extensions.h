@@ -54,7 +54,7 @@ inline bool HasId(const std::vector<BattlePassInfo>& list, std::uint32_t id) {
 std::string ToStr(const BattlePassInfo& info, const std::string& prefix = {});  // for logs
 std::string ToStr(const std::vector<BattlePassInfo>& list, std::string prefix = {});
 
-// When a season begins or ends, or a task of it
+// Steps for when a season begins or ends, or a task of it
 void CompleteSpecialOfferGoldenTicket(const BattlePass& pass);
 void ResetTempRewards(const BattlePass& pass);                                            // the booster of its podium
 void ClaimTask(const BattlePass& pass, const GlobalQuest& quest, GlobalQuestTask& task);  // pays what it is worth

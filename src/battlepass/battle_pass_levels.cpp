@@ -33,7 +33,7 @@ void BattlePass::DetachFromM3Meta(GameModeM3&) {
   m3_meta = nullptr;
 }
 
-// Once the track is complete, only a super box still needs medals.
+// GetCurrencyAmount gives medals for a complete track only if it has a super box: nothing else needs them then.
 std::uint32_t BattlePass::GetCurrencyAmount(const LevelSequence* levels) const {
   if (!levels || !levels->CanBeUsedInBattlePass() || !medals_conf || !m3) return 0;
   const BattlePassPartRewards& track = GetProgress().rewards;

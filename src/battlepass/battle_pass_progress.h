@@ -71,7 +71,8 @@ class BattlePassProgressTracker final : public IPersistent {
   bool HasProgress(std::uint32_t season_id) const;
   std::uint32_t AmountStartedProgresses() const;
 
-  // After an upgrade of the client: puts back what owned rewards have left in the world. True if it did.
+  // EnsureMigration puts back, after an upgrade of the client, what owned rewards have left in the world. True if it
+  // did.
   bool EnsureMigration();
 
   void Load(DataGame& state) override;

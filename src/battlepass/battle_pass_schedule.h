@@ -1,5 +1,4 @@
-// Where the list of battle passes comes from: the servers, or, for presentations and without servers, the
-// configuration.
+// Sources of the list of battle passes: the servers, or, for presentations and without servers, the configuration.
 #pragma once
 
 #include <cstdint>

@@ -55,7 +55,8 @@ std::uint32_t MesaBase::GetCurrentTime() const {
   return conf.duration_by_scheduler ? hub.GetServerTimeStamp() : hub.GetLocalTimeStamp();
 }
 
-// Until the schedule is known, as on a new device, it runs as long as it was to run when it started.
+// GetExpectedFinishStamp falls back on the time that was set at the start until the schedule is known, as on a new
+// device.
 std::uint32_t MesaBase::GetExpectedFinishStamp() const {
   return conf.duration_by_scheduler && info.ftime != 0 ? info.ftime : expected_finish_stamp;
 }

@@ -121,7 +121,7 @@ class MesaBase {
 };
 
 namespace MesaExtensions {
-// Whether levels of this sequence belong to the mini-event.
+// IsLevelSequenceRelevant tells whether levels of this sequence belong to the mini-event.
 bool IsLevelSequenceRelevant(const MesaBase& mesa, const LevelSequence* sequence);
 }  // namespace MesaExtensions
 

@@ -147,7 +147,7 @@ void MesaScheduler::Tick(bool start_allowed, bool restart_allowed) {
   if (!StartNext()) GrantFakes();
 }
 
-// Whether one has started, or nothing may.
+// StartNext returns whether a mini-event has started, or nothing may.
 bool MesaScheduler::StartNext() {
   const IMesaScheduler& impl = GetImpl();
   for (MesaBase* mesa : all) {

@@ -28,7 +28,7 @@ struct MesaSyncStatus {
   std::vector<MesaInfo> available_mesas;
 };
 
-// Where the schedule comes from.
+// IMesaScheduler is where the schedule comes from.
 class IMesaScheduler {
  public:
   virtual ~IMesaScheduler() = default;
@@ -47,7 +47,8 @@ class MesaSchedulerProd final : public IMesaScheduler {
   std::unique_ptr<ISimpleServerAPI> api;
 };
 
-// For presentations: one entry, which the preference store holds. With it the servers aren't asked.
+// MesaSchedulerDemo is for presentations: it has one entry, which the preference store holds. With it the servers
+// aren't asked.
 class MesaSchedulerDemo final : public IMesaScheduler {
  public:
   static constexpr const char* PREF_KEY = "MesaScheduleDemo_Current";

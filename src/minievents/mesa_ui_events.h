@@ -114,7 +114,7 @@ class MesaUIEventQueue {
   void AddStacking(EventPtr uie);  // the last event takes it in if it is of the same kind
   void Complete(const MesaUIEvent& uie);
 
-  // In the queue's order. None: of all mini-events; of all kinds.
+  // SelectAll keeps the queue's order. Null stands for all mini-events, or for all kinds.
   Events SelectAll(const MesaBase* mesa, const Types* types = nullptr) const;
   template <class T>
   std::vector<std::shared_ptr<T>> SelectAll(const MesaBase& mesa) const {

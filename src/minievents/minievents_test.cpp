@@ -326,7 +326,7 @@ TEST(MiniEvents, AGiftThatWaitsOutlivesTheTime) {
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
 }
 
-// As on a new device that is offline.
+// The schedule is unknown, as on a new device that is offline.
 TEST(MiniEvents, GoesOnWhileTheScheduleThatEndsItIsUnknown) {
   PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
   game.ComeHome();
@@ -491,7 +491,7 @@ MesaBase& MesaOf(PlayedGame& game, EnumMesaType type) {
   return *game.root().mesa_manager->FindById(std::uint32_t(type));
 }
 
-// As if its content were missing: whoever asks for its window is offered the download instead.
+// WithoutContent acts as if its content were missing: whoever asks for its window is offered the download instead.
 struct WithoutContent final : MesaUIBase {
   using MesaUIBase::MesaUIBase;
   bool ShowMainUI() override {

@@ -103,7 +103,7 @@ Rect TransformBoundsTo(const RectTransform* source, const Transform& target);
 enum class Axis : std::int32_t { Horizontal = 0, Vertical = 1 };
 float NormalizeScrollDistance(const ScrollView& scroll, Axis axis, float distance);
 float GetTargetScrollPosition(const ScrollView& scroll, const RectTransform& target, Axis axis);
-// At once without a time. A window first lets a frame pass, and its closing animation.
+// ScrollTo scrolls at once without a time. A window first lets a frame pass, and its closing animation.
 void ScrollTo(ScrollView& scroll, UIWindowBase* window, RectTransform& target, Axis axis, float time);
 void ScrollTo(ScrollView& scroll, Component* host, RectTransform& target, Axis axis, float time);
 Task<void> DoScrollTo(Ref<ScrollView> scroll, Ref<UIWindowBase> window, Ref<RectTransform> target, Axis axis,
@@ -136,7 +136,7 @@ void DisableIfExists(Component& component) {
   if (T* found = component.Owner().Get<T>()) found->SetEnabled(false);
 }
 
-// From one window to another: hidden, and back when the other closes.
+// YieldTempTo hides a window for another one, and brings it back when the other closes.
 void YieldTempTo(UIWindowBase& window, const WindowClass& type, UI::BaseUIWindowInitializer init = {});
 template <class T>
 void YieldTempTo(UIWindowBase& window, UI::UIWindowInitializer<T> init = {}) {

@@ -86,7 +86,7 @@ class Season final : public UIWindowBase {
   int number_when_created = 0;
 };
 
-// In the table like the game's own windows, so that opening them logs nothing.
+// Listed enters windows in the table like the game's own, so that opening them logs nothing.
 template <class... Windows>
 struct Listed : testing::Environment {
   void SetUp() override { (UIMetadataBundle::Type2Meta().emplace(Windows::kName, Windows::Meta), ...); }

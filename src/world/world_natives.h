@@ -12,7 +12,7 @@ namespace game {
 
 const NativeList& WorldNatives();
 
-// Until it is undone, taps on the world go through everything but this object.
+// TapThroughTo lets taps on the world go through everything but this object, until it is undone.
 Undo TapThroughTo(SceneObject& target, ColliderRaycaster& eye);
 
 }  // namespace game

@@ -116,7 +116,7 @@ void BattlePassButton::OnIconClick() {
   }
 }
 
-// Once in a run of the game: rewards that wait to be claimed.
+// ShowRewardTooltipIfNecessary shows, once in a run of the game, rewards that wait to be claimed.
 void BattlePassButton::ShowRewardTooltipIfNecessary() {
   if (UIBattlePassHelper::reward_tooltip_showed) return;
   const BattlePassProgress& progress = battle_pass->GetProgress();

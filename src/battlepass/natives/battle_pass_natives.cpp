@@ -104,7 +104,7 @@ bool Script_BattlePassHasProgress(std::uint32_t proto_id) {
   return G::self->battle_pass_hub->progress->HasProgress(proto_id);
 }
 
-// Any season, by its record
+// Functions for any season, by its record
 
 bool Script_SeasonIsActive(std::uint32_t proto_id) {
   return BattlePassExtensions::FindActiveByProtoId(proto_id) != nullptr;

@@ -62,7 +62,7 @@ void UIQuestCardBehaviour::Init(GlobalQuest& of, std::uint32_t task_conf_id, Glo
   Listen(quests);
 }
 
-// By their records, so that the card goes on with what takes the place of its quest or task.
+// Listen compares quests by their records, so that the card goes on with what takes the place of its quest or task.
 void UIQuestCardBehaviour::Listen(GlobalQuestSystem& quests) {
   const auto is_mine = [this](const GlobalQuest& other) { return other.conf.id == quest->conf.id; };
   const auto on_started = [this](GlobalQuest& started) { OnQuestReactivated(started); };
@@ -88,7 +88,7 @@ void UIQuestCardBehaviour::Listen(GlobalQuestSystem& quests) {
             quests.OnQuestTaskProgressChanged.Subscribe(on_progress)};
 }
 
-// In the middle of a flip its face can't be seen.
+// OnAnimationEvent changes the card in the middle of a flip, when its face can't be seen.
 void UIQuestCardBehaviour::OnAnimationEvent(const std::string& name) {
   if (name != "middle") return;
   if (quest->IsActive() && !skip_seen) SetSeenReactivated();

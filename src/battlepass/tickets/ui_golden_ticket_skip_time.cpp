@@ -60,7 +60,7 @@ void UIGoldenTicketSkipTime::FillWaitForRewards() {
                                                         nullptr, nullptr);
   }
   pattern.SetActive(false);
-  // On to the next reward when the time of one is over.
+  // The timer goes on to the next reward when the time of one is over.
   SetupTimer([&track, &hub = battle_pass->GetHub()] {
     const BattlePassReward* first = track.GetFirstUnlockWithTimer(hub.GetTime());
     return first ? first->GetTimeLeft(hub.GetTime()) : 0;

@@ -20,7 +20,7 @@ namespace {
 
 constexpr float CROSS_FADE = 0.25f;
 
-// Where the track's last decor stands.
+// GetLastDecorIndex returns where the track's last decor stands.
 std::int32_t GetLastDecorIndex(const BattlePass& pass) {
   std::int32_t last = 0;
   for (const BattlePassReward& reward : pass.GetProgress().rewards.vip_rewards)

@@ -107,7 +107,7 @@ void UIBattlePassRewardSuperBox::Refresh() {
   ShowGoldenTicketLock(FindChild(Owner(), "plate_paid/progress_locked_tag"), *pass);
 }
 
-// Once it has been won it is closed again, for the next time.
+// Update closes the box again once it has been won, for the next time.
 void UIBattlePassRewardSuperBox::Update() {
   if (!super_box || !super_box->IsLocked() || !HaveChange()) return;
   GetChild<Animator>(Owner(), "plate_paid/lockbox_icon").Play("opened");

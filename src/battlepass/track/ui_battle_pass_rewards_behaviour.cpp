@@ -128,7 +128,8 @@ void UIBattlePassRewardsBehaviour::UpdateContent() {
   if (!current_focus) StartRoutine(UpdateScrollPosition(0));
 }
 
-// Once the golden row's locks have opened before the player's eyes, they don't do so again.
+// SetVipUnlockAnimationState remembers that the golden row's locks have opened before the player's eyes: they don't do
+// so again.
 void UIBattlePassRewardsBehaviour::SetVipUnlockAnimationState() {
   if (pass->GetProgress().IsVip())
     G::self->limits->IncIfNotMax({EnumLimit::battle_pass_vip_unlock_animation, pass->Info.id}, G::GetTimeStamp());
@@ -139,7 +140,7 @@ void UIBattlePassRewardsBehaviour::ScrollTo(std::size_t index, float time) {
                          Axis::Horizontal, time);
 }
 
-// Where the track is scrolled to
+// Scrolling of the track
 
 UIBattlePassRewardCardsBase* UIBattlePassRewardsBehaviour::FindFocus() const {
   const auto found = std::ranges::find_if(rewards, [this](const UIBattlePassRewardCardsBase* column) {

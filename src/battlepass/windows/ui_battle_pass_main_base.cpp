@@ -94,7 +94,7 @@ Task<void> UIBattlePassMainBase::WaitOpen() {
   co_await Until{has_opened};
 }
 
-// Along the track
+// Scrolling along the track
 
 void UIBattlePassMainBase::ScrollToDecor(std::uint32_t index, float time) {
   for (const BattlePassReward& reward : battle_pass->GetProgress().rewards.vip_rewards) {
@@ -225,7 +225,7 @@ void UIBattlePassMainBase::Fly(SceneObject& source) {
                               })));
 }
 
-// Where the window leads
+// Ways out of the window
 
 UIBattlePassMainBase::Action UIBattlePassMainBase::Leave() {
   BattlePass& pass = *battle_pass;

@@ -78,7 +78,7 @@ class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
   Action GoOn();  // looks for what else there is to claim, if the window is still there
   Task<void> WaitOpen();
 
-  // Where the window leads
+  // Ways out of the window
   void OnPreview(const BattlePassReward& reward);
   void OnReplay(const BattlePassReward& reward);
   void OpenInfoGoldenTicket();

@@ -37,7 +37,7 @@ void UIBattlePassIntro::Start() {
   SetTexts(conf->name(), GetDescription(), L::T("Приступить"));
 }
 
-// Where the layout has a place for it.
+// ShowSecondMessage does nothing where the layout has no place for the message.
 void UIBattlePassIntro::ShowSecondMessage() {
   SceneObject* const text = FindChild(SECOND_PLATE + std::string("/text"));
   if (!text) return;

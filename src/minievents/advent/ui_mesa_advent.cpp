@@ -165,7 +165,8 @@ void UIMesaAdvent::Update() {
   currency_counter->SetEnabled(!IsCovered());
 }
 
-// By the offer of its currency or by what was just won: nothing moves below them.
+// IsCovered tells whether the offer of the calendar's currency or what was just won covers the window: nothing moves
+// below them.
 bool UIMesaAdvent::IsCovered() {
   return UI::Exists<UIConditionalReward>() || UI::Exists<UISpecialOfferWindow>();
 }
@@ -220,7 +221,7 @@ Task<void> UIMesaAdvent::AnimatePurchase(std::int32_t index, Motion) {
   co_await Item(index).PlayPurchaseAnim();
 }
 
-// Where rewards fly to
+// Targets of flying rewards
 
 IRewardsFlightTarget* UIMesaAdvent::GetRewardFlightDestination(const ItemAmount& reward) {
   IRewardsFlightTarget* part = dynamic_cast<const ProtoClothesItem*>(UIRewardUtils::GetConf(reward))

@@ -32,7 +32,7 @@ class UIMesaAdvent final : public UIMesaReplayWindow, public IRewardsFlightTarge
   void OnBackgroundClick() override { CloseSelf(); }
   bool OnAndroidBack() override;
 
-  // For lessons
+  // Functions for lessons
   void ShowGuide() { mesa->ui->ShowGuideUI(); }
   void EnableHandleEvents(bool enable) { handling_holds = std::max(handling_holds + (enable ? -1 : 1), 0); }
 

@@ -20,7 +20,7 @@ class UIShopItem {
   UIShopItem(SceneObject& widget, std::int32_t index, const MesaGameplayAdvent& gameplay, IInventory& inventory,
              std::function<void()> on_buy, OnPullablePrefabUsed on_prefab_used);
 
-  // As the player has seen it last: what still waits to be shown doesn't count.
+  // The item is as the player has seen it last: what still waits to be shown doesn't count.
   bool IsUnlocked() const;
   bool IsApplied() const;
   void UpdateState();

@@ -219,7 +219,7 @@ void MesaGameplayM3Checkpoints::Load(const DataMesaState& row) {
     current_progress = std::max(GetProgressMax() - 1, 0);
 }
 
-// By its own last step: then what was won is handed out, or about to be.
+// HasArrived goes by the track's own last step: then what was won is handed out, or about to be.
 bool MesaGameplayM3Checkpoints::HasArrived() const {
   return current_progress == GetProgressMax() && (mesa.hub.ui_events.Has<MesaUIEventApplyCumulativeRewards>(mesa) ||
                                                   PickCumulativeRewards(1, current_progress).empty());

@@ -47,7 +47,8 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   bool IsStepComplete(std::int32_t step) const { return IsSet(complete_levels_mask, step); }
   bool IsRewardApplied(std::int32_t step) const { return IsSet(applied_rewards_mask, step); }
   bool IsRewardClaimed(std::int32_t step) const { return IsStepComplete(step) && !IsStepFailed(step); }
-  // Where the stretch between checkpoints begins, and the index of the checkpoint there: -1 before the first.
+  // GetCheckpointProgress returns where the stretch between checkpoints begins, and the index of the checkpoint there:
+  // -1 before the first.
   std::pair<std::int32_t, std::int32_t> GetCheckpointProgress(std::int32_t progress) const;
   std::string GetM3LevelStartRewardDescription() const;
 

@@ -35,7 +35,7 @@ void MoveTo(SceneObject& object, const SceneObject& place, float offset) {
   object.transform.SetLocalPosition(object.transform.LocalPosition() + Vec3{offset, 0, 0});
 }
 
-// Below the first milestone all is at stake.
+// AnimProgressbar01 is for the way to the first milestone, where all is at stake.
 Task<void> AnimProgressbar01(Ref<SceneObject> layout) {
   co_await EndOfFrame{};
   if (!layout) co_return;
@@ -47,7 +47,7 @@ Task<void> AnimProgressbar01(Ref<SceneObject> layout) {
   Loss(circle);
 }
 
-// Between two milestones only what was won since the last one.
+// AnimProgressbar is for the way between two milestones, where only what was won since the last one is at stake.
 Task<void> AnimProgressbar(Ref<SceneObject> layout, Way way) {
   co_await EndOfFrame{};
   if (!layout) co_return;

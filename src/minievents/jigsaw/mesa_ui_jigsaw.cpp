@@ -123,7 +123,7 @@ void MesaUIJigsaw::EnqueueProgress(UIQueue& queue) {
   queue.Add(*GetMainUIType(), UI::Untyped<UIMesaJigsawBase>(init));
 }
 
-// On a milestone a loss takes nothing away.
+// IsProgressAtStake is false on a milestone, where a loss takes nothing away.
 bool MesaUIJigsaw::IsProgressAtStake() const {
   return jigsaw.m3_gameplay->GetProgressCurrent() != jigsaw.m3_gameplay->GetPrevMilestoneProgress();
 }

@@ -204,7 +204,7 @@ void UIMesaJigsawX2::GrantAvatars(std::int32_t milestone, const std::vector<Item
   if (!avatars.empty() && !jigsaw->hub.inventory.Has(avatars)) GrantMilestone(milestone, avatars);
 }
 
-// Whether the first picture has just been completed.
+// SwitchPart returns whether the first picture has just been completed.
 bool UIMesaJigsawX2::SwitchPart() {
   const std::int32_t current = jigsaw->gameplay->GetProgressCurrent();
   if (displayed_progress >= current || current != FIRST_PART) return false;

@@ -121,7 +121,7 @@ Task<void> MesaNestlingBehaviour::Hug() {
   co_await Seconds{5.5f};
 }
 
-// Along the way it was about to take, and down.
+// BuildFall leads along the way that the bird was about to take, and down.
 void MesaNestlingBehaviour::BuildFall() {
   const MesaNestlingPath& from = Path(std::min(nestling_current_path, Last()));
   auto curve = from.visual_path().path.curves.front();

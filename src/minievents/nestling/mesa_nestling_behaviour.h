@@ -41,7 +41,7 @@ class MesaNestlingBehaviour final : public Component {
     field("paths", &MesaNestlingBehaviour::paths);
   }
 
-  // For the window's routines to await.
+  // Animations for the window's routines to await.
   Task<void> Follow();  // to the next leaf
   Task<void> Hug();     // at home
   Task<void> Fall();    // back to the foot of the tree

@@ -140,7 +140,7 @@ void UIMesaSerial::SetupMode() {
   if (mode == Mode::M3) SetM3UIHookMode();
 }
 
-// After a level there is one way on, once all was shown.
+// SetM3UIHookMode leaves one way on after a level, once all was shown.
 void UIMesaSerial::SetM3UIHookMode() {
   GetChild(SAFE_AREA + std::string("backwards_btn")).SetActive(false);
   GetChild(TOP_PANEL + std::string("help_btn_anchor/help_btn")).SetActive(false);
@@ -225,7 +225,7 @@ void UIMesaSerial::OnM3LivesIndicatorClick() {
   HideThen([] { G::self->idle_mode->ShowMoreLives(); });
 }
 
-// For lessons
+// Functions for lessons
 
 void UIMesaSerial::ShowIntro() {
   train.Play("train_ride_click_anim");
@@ -260,7 +260,7 @@ std::string UIMesaSerial::GetTutorialText02() const {
              : L::T("Сувениры хранятся в чемодане, который откроется на станции!");
 }
 
-// Where rewards fly to
+// Targets of flying rewards
 
 IRewardsFlightTarget* UIMesaSerial::GetFlightTargetForCoins() {
   return &RewardsFlightTargetStockCounter::Setup(game::GetChild(*money_counter->Owner().Parent(), "coin_icon"),

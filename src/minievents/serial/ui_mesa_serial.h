@@ -35,7 +35,7 @@ class UIMesaSerial final : public UIMesaFullscreenBase, public IRewardsFlightTar
   void OnRelease() override;
   void ReturnToIdle(bool open_hud) override;
 
-  // For lessons
+  // Functions for lessons
   void ShowIntro();
   void ShowFinalRewardPreview();
   void HideFinalRewardPreview();

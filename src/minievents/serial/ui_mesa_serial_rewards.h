@@ -43,7 +43,8 @@ class UIMesaSerialCumulativeRewards final : public UIWindowBase, public UIWindow
   LentLayouts lent_layouts;
 };
 
-// Any tap, or the back key, opens the case, and the next one takes what is in it.
+// UIMesaSerialApplyCumulativeRewards opens the case with any tap, or the back key, and the next one takes what is in
+// it.
 class UIMesaSerialApplyCumulativeRewards final : public UIWindowBase,
                                                  public UIWindowWithAvatar,
                                                  public PointerClickHandler {

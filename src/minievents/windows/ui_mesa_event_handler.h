@@ -16,7 +16,7 @@ class UIMesaEventHandler {
   using EventPtr = MesaUIEventQueue::EventPtr;
   using Types = MesaUIEventQueue::Types;
 
-  // Between the loop and who shows the event.
+  // LoopStatus stands between the loop and the function that shows the event.
   class LoopStatus {
    public:
     void Begin(const EventPtr& uie) { *this = LoopStatus(uie); }

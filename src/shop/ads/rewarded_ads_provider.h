@@ -15,7 +15,7 @@ class RewardedAdsProvider final : public BaseDisplayAdsProvider {
                       std::shared_ptr<IAdPlacementMapping> placements)
       : BaseDisplayAdsProvider(std::move(sdk), std::move(limitations), std::move(placements)) {}
 
-  // Once the player has agreed to advertising.
+  // Initialize is called once the player has agreed to advertising.
   void Initialize(AdInitDelegate on_ready, AdSegmentChangedDelegate on_segment_changed);
   void OnApplicationPause(bool paused) { sdk->LifecyclePause(paused); }
   void Dispose() { DisposeSDK(); }

@@ -40,7 +40,7 @@ struct RewardedAdsUtil {
   static void HandleAdButton(SceneObject& button, BaseDisplayAdsProvider& ads, EnumAdPlacement placement,
                              AdCompleteDelegate on_complete);
 
-  // For a result that is neither a success nor cancelled. The group is -1 without a test.
+  // HandleImpressionError is for a result that is neither a success nor cancelled. The group is -1 without a test.
   static void HandleImpressionError(const AdShowResult& result, std::int32_t ab_group_index);
   static void HandleOfferwallDisplayError(const AdShowResult& result);
   static void ShowTryLaterUI();

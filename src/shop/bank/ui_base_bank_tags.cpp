@@ -91,7 +91,8 @@ void UIBaseBank::SetupTags(SceneObject& slot, const OfferPtr& offer) {
     if (ShowTag(container, reward, offer, true) && ++shown == kMostCompactTags) break;
 }
 
-// For each tag the offer that ends first, in the order in which they are shown.
+// GetRelevantSpecialOffersByCompactTag returns for each tag the offer that ends first, in the order in which they are
+// shown.
 std::vector<SpecialOffer*> UIBaseBank::GetRelevantSpecialOffersByCompactTag(SceneObject& container,
                                                                             const Offer& offer) {
   const auto tag_of = [](const SpecialOffer* so) { return GetBankSlotCompactTag(*so->conf); };

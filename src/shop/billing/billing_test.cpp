@@ -36,7 +36,7 @@ void TapTheFirstHeap(PlayedGame& game) {
   game.Press("plate_02/btn");
 }
 
-// From this step on nothing reaches the disk or the store, as if the game had died there.
+// DeathAtStep lets nothing reach the disk or the store from this step on, as if the game had died there.
 struct DeathAtStep final : IProcessingLog {
   DeathAtStep(Step last, StoreService& store) : last(last), store(store) {}
   void LogStep(Step step, const std::string&) override {

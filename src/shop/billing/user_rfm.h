@@ -49,7 +49,7 @@ class UserRFMHistoryBased final : public UserRFM {
   const std::unique_ptr<IAlgorithm> algorithm;
 };
 
-// By the last three payments, also those that failed.
+// RFMBasedOnSpending goes by the last three payments, also those that failed.
 class RFMBasedOnSpending final : public UserRFMHistoryBased::IAlgorithm {
  public:
   EnumPlayerRFMCategory GetCategoryForHistory(const PaymentsHistory& history) const override;
@@ -57,7 +57,7 @@ class RFMBasedOnSpending final : public UserRFMHistoryBased::IAlgorithm {
   static EnumPlayerRFMCategory GetCategoryBySpending(std::uint32_t average_check);
 };
 
-// As the personal offers see the player, once they have an opinion.
+// RFMBasedOnSpecialOffersPool takes the view that the personal offers have of the player, once they have one.
 class RFMBasedOnSpecialOffersPool final : public UserRFMHistoryBased::IAlgorithm {
  public:
   EnumPlayerRFMCategory GetCategoryForHistory(const PaymentsHistory& history) const override;

@@ -183,8 +183,8 @@ std::vector<OfferExtra> SortedExtras(const PurchaseRequest& request) {
   return extras;
 }
 
-// Several chains may have come to the same pack. One that is bought out of turn counts for the first that has it, but
-// not for a chain that has begun anew since.
+// CountSteps knows that several chains may have come to the same pack. One that is bought out of turn counts for the
+// first that has it, but not for a chain that has begun anew since.
 void CountSteps(const PurchaseRequest& request, std::vector<OfferExtra> chains) {
   std::erase_if(chains, [&](const OfferExtra& extra) {
     return !extra.offer->HasSteps() || !extra.offer->IsPaidInThisRun(request.sku);

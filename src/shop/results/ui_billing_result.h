@@ -23,7 +23,7 @@ class UIBillingResultPanel : public UIBillingResultBase {
   void ShowWhatWasBought();
 };
 
-// For several rewards.
+// UIBillingResultDefault is for several rewards.
 class UIBillingResultDefault final : public UIBillingResultPanel {
  public:
   void Start() override;
@@ -33,7 +33,7 @@ class UIBillingResultDefault final : public UIBillingResultPanel {
   void ShowChristmasIcon();
 };
 
-// For one reward at most.
+// UIBillingResultOnlyCoinsBase is for one reward at most.
 class UIBillingResultOnlyCoinsBase final : public UIBillingResultPanel {
  public:
   void Start() override;

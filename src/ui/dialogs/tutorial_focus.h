@@ -23,7 +23,7 @@ class TutorialFocus {
   static void Destroy();                    // fades out, and then lets go of the targets
   static bool DestroyedGraphicRaycaster();  // it has let go
 
-  // On the active target or below it, or else above it.
+  // GetTutorialTargetComponent looks on the active target or below it, or else above it.
   template <class T>
   static T* GetTutorialTargetComponent() {
     SceneObject* target = active();

@@ -15,7 +15,7 @@ class TimerView;
 
 class UINotice : public UIWindowBase {
  public:
-  // Where the layout has what, below its panel.
+  // Paths tells where the layout has what, below its panel.
   struct Paths {
     std::string panel = "object_pivot/object_anim";
     std::string title = "title/text";

@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::string_view ANCHOR = "tutorial_anchor";
 
-// By EnumTutorialBubbleAvatar.
+// PORTRAITS are in the order of EnumTutorialBubbleAvatar.
 constexpr std::array PORTRAITS = {"avatar",     "avatar_veraz",   "avatar_james", "avatar_slagger",
                                   "avatar_joe", "avatar_papaman", "avatar_hill"};
 

@@ -18,7 +18,7 @@ class UITutorialBubble final : public UIWindowBase, public PointerDownHandler {
  public:
   static constexpr const char* kName = "UITutorialBubble";
 
-  // In the open bubble, or else in a new one. The callback gets the bubble.
+  // ShowText uses the open bubble, or else a new one. The callback gets the bubble.
   static void ShowText(std::string text, std::function<void(UITutorialBubble&)> on_complete = {}, bool bottom = false,
                        EnumTutorialBubbleAvatar avatar = EnumTutorialBubbleAvatar::Rire, bool narrow = false,
                        Vec3 offset = {});

@@ -11,7 +11,7 @@ class UITutorialMask final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UITutorialMask";
 
-  // On the layout's root.
+  // Focus lies on the layout's root.
   struct Focus final : Component {
     static constexpr const char* kName = "tutorial_mask";
     static void Fields(auto& field) {

@@ -38,7 +38,7 @@ class AnimationNode {
     CopyTransformObject,
   };
 
-  // From {"Seq": [...]} or {"Wait": {"duration": 1}}. Throws for anything else.
+  // Read takes {"Seq": [...]} or {"Wait": {"duration": 1}}. It throws for anything else.
   static AnimationNode Read(const Data& written);
 
   void Play(const Bindings& bindings) const;              // among the game's script tasks

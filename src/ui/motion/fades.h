@@ -9,7 +9,7 @@
 
 namespace game {
 
-// From nothing to the alpha that it was given; then the component removes itself.
+// UIFadeIn fades from nothing to the alpha that the object was given; then the component removes itself.
 class UIFadeIn final : public Component {
  public:
   static constexpr const char* kName = "fade_in";

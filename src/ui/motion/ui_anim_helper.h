@@ -59,7 +59,7 @@ class UIAnimHelper final : public Component {
   // Stops what plays. Without the states that it needs nothing is played, and the action follows at once.
   void Play(const Playback& playback) { PlayThenDo(playback, nullptr); }
   void PlayThenDo(const Playback& playback, Action action);
-  // After what plays now.
+  // SchedulePlayback plays after what plays now.
   void SchedulePlayback(const Playback& playback, Action on_complete = nullptr);
 
   bool IsPlaying(const Playback& playback) const;

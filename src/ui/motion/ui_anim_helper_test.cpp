@@ -100,7 +100,7 @@ TEST(UiAnimHelper, CallsBackOnceHoweverThePlaybackEnds) {
   EXPECT_TRUE(UI::input_enabled());
 }
 
-// As a window does that comes back, or closes, when something of its own has ended.
+// Windows that come back, or close, when something of their own has ended do the same.
 TEST(UiAnimHelper, PlaysInFullWhatBeginsAtTheEndOfAPlayback) {
   for (const bool by_step : {false, true}) {
     Playing game;

@@ -28,7 +28,7 @@ std::string GetRewardIcon(Configs& configs, const ItemAmount& reward);  // a mys
 
 enum class PlayerAvatarVariant { SmallIcon, BigIcon, ProfileIcon };
 std::string ChoosePlayerAvatarIcon(const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant);
-// As a picture or as a small layout, whichever the avatar is made for.
+// SetPlayerAvatarImage shows a picture or a small layout, whichever the avatar is made for.
 void SetPlayerAvatarImage(Image& image, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant,
                           UIExtensions::SpriteFit fit,
                           const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});

@@ -15,7 +15,7 @@ class UIAnimHelper;
 
 class UIWidgetRewardHintPopup final : public UIWidgetBase {
  public:
-  // Whether a tap anywhere closes it is settled by the first call.
+  // Display settles with its first call whether a tap anywhere closes the popup.
   void Display(const std::vector<ItemAmount>& rewards, SceneObject& attach_point, bool is_interactive);
   void Init(bool is_interactive);
   void FillSlots(const std::vector<ItemAmount>& rewards) { FillSlots(*slot_root, rewards); }

@@ -19,7 +19,7 @@ bool IsAlmost(double a, double b) {
          std::max(0.000001f * std::max(std::abs(x), std::abs(y)), 8 * std::numeric_limits<float>::denorm_min());
 }
 
-// In the current culture's writing; 0 for what is no number.
+// ReadNumber reads the current culture's writing; 0 for what is no number.
 double ReadNumber(const std::string& text) {
   const NumberFormat& format = Culture::Current().number;
   std::string plain;

@@ -43,7 +43,7 @@ class SmoothProgressBar : public Component {
   Glide glide;
 };
 
-// On a scroll bar, such as that of kit/progress_bar.
+// LinearSmoothProgressBar lies on a scroll bar, such as that of kit/progress_bar.
 class LinearSmoothProgressBar final : public SmoothProgressBar {
  public:
   static LinearSmoothProgressBar& Setup(SceneObject& root, Action on_full_fill = {}, Action on_stop_fill = {},
@@ -58,7 +58,7 @@ class LinearSmoothProgressBar final : public SmoothProgressBar {
   Ref<ScrollBar> progress_bar;
 };
 
-// On a filled image.
+// CircularSmoothProgressBar lies on a filled image.
 class CircularSmoothProgressBar final : public SmoothProgressBar {
  public:
   static CircularSmoothProgressBar& Setup(SceneObject& root, Action on_full_fill = {}, Action on_stop_fill = {},

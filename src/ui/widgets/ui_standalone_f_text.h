@@ -12,7 +12,7 @@ class UIStandaloneFText final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIStandaloneFText";
 
-  // On the layer of the element's window; outside of one nothing is shown.
+  // ShowAt shows the text on the layer of the element's window; outside of one nothing is shown.
   static void ShowAt(SceneObject& target, std::string text, bool block_input, std::int32_t lifetime_ms,
                      float text_width, Vec3 offset);
 

@@ -39,7 +39,7 @@ class UITooltip final : public Component {
 
   enum class TooltipArrow : std::int32_t { down = 0, down_left = 1, down_right = 2, up = 3, right = 4 };
 
-  // On an object like widgets/tooltip, whose layout does not name its parts.
+  // Setup takes an object like widgets/tooltip, whose layout does not name its parts.
   static UITooltip& Setup(SceneObject& object, std::string text);
 
   void Text(std::string value);

@@ -229,8 +229,8 @@ void UI::ActiveWindow::DestructAnimated() {
   wnd->anims->HideUI([self] { self->CallOnClose(); }, [self] { self->Destruct(); });
 }
 
-// Once: who closes all windows also meets those that are closing. A callback that fails must not keep the window on the
-// screen.
+// CallOnClose calls once: who closes all windows also meets those that are closing. A callback that fails must not keep
+// the window on the screen.
 void UI::ActiveWindow::CallOnClose() {
   if (std::exchange(is_told_of_closing, true)) return OnClosedGuard();  // the first call may still be at it
   try {
@@ -245,7 +245,8 @@ void UI::ActiveWindow::CallOnClose() {
   }
 }
 
-// When the window itself can't: each of them once, and none for another's failure.
+// TellWhoWaits calls the callbacks when the window itself can't: each of them once, and none fails for another's
+// failure.
 void UI::ActiveWindow::TellWhoWaits() {
   for (const Action& callback : std::exchange(wnd->DelegateOnClose, {})) {
     try {

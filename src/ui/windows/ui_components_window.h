@@ -14,7 +14,7 @@ class UIInjector {
  public:
   explicit UIInjector(UIWindowBase& self) : self(&self) {}
 
-  // By exactly this class. The objects are the window's, and outlive its components.
+  // Set enters an object by exactly this class. The objects are the window's, and outlive its components.
   template <class T>
   void Set(T& object) {
     type2object[typeid(T)] = &object;

@@ -13,7 +13,8 @@ class UIMetadataBundle {
  public:
   static void Add(std::string_view window, const WindowLook& look);  // the first description counts
 
-  // By class name. The entries are shared and may be changed: what is written holds for all later windows of the class.
+  // Type2Meta lists the windows by class name. The entries are shared and may be changed: what is written holds for all
+  // later windows of the class.
   static std::unordered_map<std::string_view, UIMeta>& Type2Meta();
 };
 

@@ -36,7 +36,7 @@ class WindowClass {
     Register<T>();
     Describe({{T::kName, look}});
   }
-  // For names that are made up from parts, or come from a list: how each looks.
+  // Describe tells the looks of windows whose names are made up from parts, or come from a list.
   static void Describe(std::initializer_list<std::pair<std::string_view, WindowLook>> windows);
 
   // Register makes a name a window of this class, which finds the data in its field `const Row* row`.

@@ -1,4 +1,4 @@
-// Where the idle camera shall look, and how closely.
+// The place at which the idle camera shall look, and how closely.
 #pragma once
 
 #include "engine/base/engine_ns.h"

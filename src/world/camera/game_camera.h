@@ -26,7 +26,7 @@ class GameCamera final : public Component {
   Ref<GlobalAudioListenerGuard> guard;
 };
 
-// On a canvas that covers the world: binds it to the world's camera.
+// CameraBlindAutoinit lies on a canvas that covers the world, and binds it to the world's camera.
 class CameraBlindAutoinit final : public Component {
  public:
   static constexpr const char* kName = "camera_blind";

@@ -8,7 +8,8 @@
 
 namespace game {
 
-// Where a camera's axis meets it, before or behind the camera; nowhere for one that looks along it.
+// GroundPointSeenFrom returns where a camera's axis meets the ground, before or behind the camera; nowhere for one that
+// looks along it.
 inline std::optional<Vec3> GroundPointSeenFrom(Vec3 position, Vec3 forward) {
   if (std::abs(forward.y) < 1e-6f) return std::nullopt;
   return position - forward * (position.y / forward.y);

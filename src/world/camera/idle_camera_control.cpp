@@ -29,7 +29,7 @@ Rect AroundOrigin(Vec2 size) {
   return {-size.x / 2, -size.y / 2, size.x, size.y};
 }
 
-// Where the camera's middle may be. A view that is larger than the bounds stays in their middle.
+// RangeWithin returns where the camera's middle may be. A view that is larger than the bounds stays in their middle.
 Rect RangeWithin(Rect bounds, Vec2 half_view) {
   return AroundOrigin(
       {std::max(bounds.width - 2 * half_view.x, 0.0f), std::max(bounds.height - 2 * half_view.y, 0.0f)});
@@ -127,7 +127,7 @@ void IdleCameraControl::UpdatePinchZoom() {
   is_panning = false;
 }
 
-// Over a window the wheel is the window's: it scrolls a list there.
+// UpdateMouseWheelZoom leaves the wheel to a window below the pointer: it scrolls a list there.
 void IdleCameraControl::UpdateMouseWheelZoom() {
   const float steps = Input::Get().Wheel().y;
   Zoom(steps != 0 && !IsPointerOverUI() ? steps * ZoomWheelSensitivity : 0);

@@ -18,7 +18,7 @@ class ISpace2D {
   virtual Affine LocalToWorldMatrix() const = 0;
 };
 
-// Along the right and up axes of the world's camera, from the world's origin.
+// SharedCameraSpace lies along the right and up axes of the world's camera, from the world's origin.
 class SharedCameraSpace final : public ISpace2D {
  public:
   SharedCameraSpace();

@@ -20,7 +20,7 @@ float PingPongTime(float elapsed, float length) {
   return length - std::abs(within - length);
 }
 
-// Where in its clip a node stands, so many seconds after its start.
+// TimeInClip returns where in its clip a node stands, so many seconds after its start.
 float TimeInClip(const CutsceneTimelineAnimation& node, float local, float length) {
   const float elapsed = std::abs(node.speed) * std::min(local, node.finish / kClipFramesPerSecond);
   float time = 0;

@@ -16,7 +16,7 @@ namespace game {
 
 struct CutsceneTimelineAnimation;
 
-// By its path below the animations; throws when there is none.
+// RequestClip finds a clip by its path below the animations; it throws when there is none.
 std::shared_ptr<const AnimationClip> RequestClip(const std::string& path);
 
 class AnimationPlayer final : public Component {

@@ -41,7 +41,7 @@ class Character final : public Component, public PointerDownHandler, public Poin
   void Init(const ProtoCharacter& proto, Configs& configs, bool is_group, bool passive);
   void Destruct();  // back to the pool
 
-  // Where and how cutscenes have left it
+  // Place and state in which cutscenes have left the character
   void GetInitinitialStateFromIdleCutscene();
   void StateFromCutscene(Configs& configs, std::uint32_t cutscene_id, WorldScene& world_scene);
 

@@ -22,7 +22,7 @@ class CharacterFacts final : public IPersistent {
 
   bool IsKnowed(std::uint32_t character_id, std::uint32_t number) const;
   void AddFact(std::uint32_t character_id, std::uint32_t number);
-  // In the order of the character's prototype; numbers that it does not list come last.
+  // GetFacts keeps the order of the character's prototype; numbers that it does not list come last.
   std::vector<std::uint32_t> GetFacts(std::uint32_t character_id);
 
  private:

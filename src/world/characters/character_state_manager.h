@@ -32,7 +32,7 @@ class CharacterStateManager final : public IPersistent {
   // A new chapter begins with an empty stage: all leave but those of the battle pass.
   void ClearCharacterStates(Configs& configs);
 
-  // For the current scene only; never saved.
+  // SaveCharacterStateTemp holds for the current scene only; it is never saved.
   void SaveCharacterStateTemp(std::uint32_t character_id, bool is_active);
   bool IsHided(std::uint32_t character_id) const;
 

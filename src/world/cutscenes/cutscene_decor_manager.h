@@ -25,7 +25,7 @@ class CutsceneDecorManager final : public IPersistent {
   std::uint32_t GetCutsceneId(const CutsceneDecor& decor) const;
   bool IsActive(const CutsceneDecor& decor) const { return GetCutsceneId(decor) != 0; }
 
-  // As the timeline leaves it; its object is shown or hidden accordingly.
+  // SaveCutsceneDecor keeps the decor as the timeline leaves it; its object is shown or hidden accordingly.
   void SaveCutsceneDecor(CutsceneDecor& decor, const CutsceneScene& cutscene, const CutsceneObjectTimeline& timeline);
   void SaveCutsceneDecor(std::uint32_t decor_id, std::uint32_t cutscene_id, bool is_active);
 

@@ -64,7 +64,7 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   void FinishTick();  // applies the nodes that are next on each track as if they all played now
   void Close(bool with_unload);
 
-  // For the dialog panel: a tap, and the button that skips all lines.
+  // The dialog panel calls these: for a tap, and for the button that skips all lines.
   void SkipDialog();
   void SkipAllDialog();
   void HideDialogForce();

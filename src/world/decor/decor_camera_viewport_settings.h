@@ -22,7 +22,8 @@ class DecorCameraViewportSettings final : public Component {
 
   CameraFocusData GetFocusData() const;
   CameraFocusData GetFocusData(Vec3 point) const;
-  // Where the camera looks so that the point lies in the middle of what the margins leave.
+  // GetCameraFocusPosition returns where the camera looks so that the point lies in the middle of what the margins
+  // leave.
   Vec3 GetCameraFocusPosition(Vec3 point) const;
   CameraFocusData::Padding GetScaledPadding() const;  // in world units, on the screen as it is now
   static Vec2 GetRelativeOffset(CameraFocusData::Padding scaled);

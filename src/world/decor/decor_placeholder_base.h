@@ -35,7 +35,8 @@ class DecorPlaceholderBase : public Component,
 
   static bool IsEmpty(const SceneObject* decor);  // none, or the dummy
   static void SetupTapArea(SceneObject& decor);
-  // From a path as shops list it to one below the location's object; none for another location's.
+  // ToLocationChildPath turns a path as shops list it into one below the location's object; nothing for another
+  // location's.
   static std::optional<std::string> ToLocationChildPath(std::string_view path, std::string_view current_location_name);
 
   void OnPointerDown(PointerEvent& event) override;

@@ -34,7 +34,7 @@ class BattlePassReplacementMonitor final
   const Shop owned_battle_pass_decor = std::make_shared<OwnedBattlePassDecor>();
 };
 
-// On a decor that has a scene of its own.
+// BattlePassInteractiveDecor lies on a decor that has a scene of its own.
 class BattlePassInteractiveDecor final : public Component {
  public:
   static constexpr const char* kName = "battle_pass_interactive_decor";
@@ -45,7 +45,7 @@ class BattlePassInteractiveDecor final : public Component {
   std::string cutscene;  // its record
 };
 
-// On such an object outside of a placeholder: hears the quick taps.
+// BattlePassInteractiveDecorHandler lies on such an object outside of a placeholder, and hears the quick taps.
 class BattlePassInteractiveDecorHandler final : public Component,
                                                 public PointerDownHandler,
                                                 public PointerUpHandler,

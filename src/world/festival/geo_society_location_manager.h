@@ -58,7 +58,7 @@ class GeoSocietyLocationManager final : public std::enable_shared_from_this<GeoS
   bool HasAnyDecorCollected() const;
   std::int32_t GetThemeDecorCount() const;
 
-  // In the location that has the zone
+  // Display in the location that has the zone
   Task<void> AttachToLocation(Ref<Location> location, bool wait_theme);
   void DetachFromLocation();
   void OnRoomLoaded();  // there may be objects in it that a piece takes the place of

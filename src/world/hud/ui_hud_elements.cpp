@@ -178,7 +178,7 @@ void UIHudElements::CheckActivities() {
   if (has_new_score) SurviveFailure(G::self->tmnt_hub->Sync(false)).Forget();
 }
 
-// For an icon that the HUD itself puts together. A broken one costs this icon, until the next HUD.
+// TryIcon is for an icon that the HUD itself puts together. A broken one costs this icon, until the next HUD.
 void UIHudElements::TryIcon(const std::string& name, const std::function<void()>& work) {
   if (broken_icons.contains(name)) return;
   try {
@@ -198,7 +198,7 @@ std::int32_t UIHudElements::GetLeftIconsCount() const {
   return left_icons.CountVisible();
 }
 
-// Where rewards fly to
+// Targets of flying rewards
 
 IRewardsFlightTarget* UIHudElements::GetFlightTargetForM3Boosters(std::uint32_t) {
   return play_button ? play_button->GetFlightTargetForM3Boosters() : nullptr;

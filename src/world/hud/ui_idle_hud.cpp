@@ -43,7 +43,8 @@ namespace {
 
 constexpr int kDailyQuestBarOrder = 490;  // above the window's own
 
-// Most of its texts are set as it opens, so a new one takes its place when the windows above have gone.
+// OpenAnewWhenSeen puts a new HUD in the place of this one when the windows above have gone: most texts are set as it
+// opens.
 Task<void> OpenAnewWhenSeen(Ref<UIIdleHud> hud) {
   const auto is_seen = [] { return !UI::HaveOpenWindowOrDialog() && !UIIdleHudBase::IsHidden(); };
   co_await Until{is_seen};

@@ -146,7 +146,7 @@ bool GameModeIdle::CheckPendingAnnouncements() {
 // Side activities
 
 bool GameModeIdle::CheckShowCompetitiveActivityDialogs() {
-  // By index: a check may begin or end an activity.
+  // The loop goes by index: a check may begin or end an activity.
   bool is_shown = false;
   for (std::size_t i = 0; i < competitive_activities.list.size() && !is_shown; ++i) {
     ICompetitiveActivity& activity = *competitive_activities.list[i];

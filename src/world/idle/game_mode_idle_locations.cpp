@@ -165,7 +165,7 @@ bool GameModeIdle::IsGoToMansionCutsceneDialog(std::uint32_t cutscene_id) {
   return std::ranges::count(VisitMansion().cutscene_dialogues, cutscene_id) > 0;
 }
 
-// Another location, while the time between levels goes on
+// Switching to another location while the time between levels goes on
 
 Task<void> GameModeIdle::LocationSwitch(std::uint32_t scene_id, Action before_loading) {
   is_loc_switching = true;

@@ -91,7 +91,7 @@ bool Location::RoomLazyLoader::AwaitedChapterIsReached() const {
   return G::self->main_story->GetCurrentChapterRef().sequential_index >= awaited_chapter_index;
 }
 
-// Below the location, so that it is hidden with it.
+// LoadPlaceholderSync puts the placeholder below the location, so that it is hidden with it.
 void Location::RoomLazyLoader::LoadPlaceholderSync() {
   if (!loaded_placeholder && !part->hidden_placeholder.empty())
     loaded_placeholder = Assets::Request(part->hidden_placeholder, {.parent = &owner->Owner()});

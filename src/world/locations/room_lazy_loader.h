@@ -12,7 +12,8 @@
 
 namespace game {
 
-// Where a room lies in the camera's space is a small file of its own, so that the room need not be opened for it.
+// LocationRoomSpatialDataHelper reads where a room lies in the camera's space from a small file of its own, so that the
+// room need not be opened for it.
 struct LocationRoomSpatialDataHelper {
   static constexpr const char* INFO_DIR_NAME = "ext_config/location_lazy_loading/";
 

@@ -1,4 +1,4 @@
-// Where a location finds its decor placeholders; they enter themselves.
+// Registries in which a location finds its decor placeholders; they enter themselves.
 #pragma once
 
 #include <map>
@@ -15,13 +15,13 @@ class DecorPlaceholderBase;
 class DecorPlaceholderBattlePass;
 class DecorPlaceholderFestive;
 
-// On a part of a location: those that wait for the camera to come near.
+// SpatialDecorRegistry lies on a part of a location, and has the placeholders that wait for the camera to come near.
 class SpatialDecorRegistry final : public Component {
  public:
   std::vector<Ref<DecorPlaceholderBase>> placeholders;
 };
 
-// On the location: one placeholder for each slot, the latest.
+// DecorSlotRegistry lies on the location, and has one placeholder for each slot, the latest.
 template <class Slot, class Placeholder>
 class DecorSlotRegistry final : public Component {
  public:

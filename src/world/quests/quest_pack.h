@@ -101,7 +101,7 @@ class QuestPack {
 
 namespace QuestExtensions {
 
-// Unless the list has one that leaves the same node.
+// AddPredecessor does nothing when the list has a transition that leaves the same node.
 void AddPredecessor(QuestPack::Transitions& list, const QuestPack::Transition& transition);
 // A walk backwards finds the latest step first; this adds them in the order of the story.
 void AddFromVisitList(QuestPack::Transitions& list, const QuestPack::Transitions& visited);

@@ -14,7 +14,7 @@ class QuestRewardMilestones {
  public:
   using Milestone = ConfStoryChapterMilestone;
 
-  // Where the progress comes from, and the rewards go to.
+  // IAdapter is where the progress comes from, and the rewards go to.
   class IAdapter {
    public:
     virtual ~IAdapter() = default;

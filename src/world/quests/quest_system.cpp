@@ -103,7 +103,7 @@ void QuestSystem::MarkAllQuestsAsSeen() {
   for (Quest* quest : active_quests) quest->MarkSeen(true);
 }
 
-// By index: a quest that this event starts hears of it, too.
+// OnInGameEvent goes by index: a quest that this event starts hears of it, too.
 void QuestSystem::OnInGameEvent(const InGameEvents::Payload& payload) {
   for (std::size_t i = 0; i < all_quests.size(); ++i) CheckQuestProgress(*all_quests[i], payload);
 }

@@ -83,7 +83,7 @@ QuestPack* QuestSystem::GetLastCompletePack() const {
   return LastPackIn(EnumQuestState::Complete);
 }
 
-// From the end, where the chapter is that frames ask for.
+// GetPackById searches from the end, where the chapter is that frames ask for.
 QuestPack* QuestSystem::GetPackById(std::uint32_t chapter_id) const {
   for (const auto& pack : all_packs | std::views::reverse)
     if (pack->id() == chapter_id) return pack.get();
@@ -114,7 +114,7 @@ QuestPack& QuestSystem::StartPack(const ProtoStoryChapter& chapter) {
   return pack;
 }
 
-// In the story's order: an update may put a chapter before the player's, which stays the current one.
+// AddPack keeps the story's order: an update may put a chapter before the player's, which stays the current one.
 QuestPack& QuestSystem::AddPack(const ProtoStoryChapter& chapter) {
   auto pack = std::make_unique<QuestPack>(&configs, chapter);
   const std::int32_t place = GetChronoOrder(*pack);
@@ -220,8 +220,8 @@ std::int32_t QuestSystem::GetCurrentlyCompleteTasksCount(const QuestPack* pack) 
   return count;
 }
 
-// By its own tasks: while a chapter's last chest is shown the next chapter is the current one, and that one's count
-// would make all chests due again.
+// MarkPackProgressAsSeen counts the pack's own tasks: while a chapter's last chest is shown the next chapter is the
+// current one, and that one's count would make all chests due again.
 void QuestSystem::MarkPackProgressAsSeen(QuestPack& pack) const {
   pack.last_seen_progress = std::max(pack.last_seen_progress, GetCurrentlyCompleteTasksCount(&pack));
 }

@@ -66,7 +66,7 @@ void QuestSystem::Load(const DataGame& save) {
   for (const DataQuestPack& row : save.quest_packs)
     if (!QuestPackIdFilter || QuestPackIdFilter(row.proto_id))
       SetupPackRewards(*all_packs.emplace_back(std::make_unique<QuestPack>(configs, row)));
-  // In the story's order, whatever the rows had: the servers give them back by their ids.
+  // Chapters stand in the story's order, whatever the rows had: the servers give them back by their ids.
   std::ranges::stable_sort(all_packs, {}, [this](const auto& pack) { return GetChronoOrder(*pack); });
 
   const std::vector<PackedDataQuest> saved = PackedDataQuest::Load(save);
@@ -84,7 +84,7 @@ void QuestSystem::Load(const DataGame& save) {
 void QuestSystem::LoadQuestsByPacks(const std::vector<PackedDataQuest>& saved) {
   std::unordered_map<std::uint32_t, const PackedDataQuest*> by_id;
   for (const PackedDataQuest& quest : saved) by_id.emplace(quest.data_quest.proto_id, &quest);
-  // Once for a quest on several nodes: its copies would each be paid for, and double its rows with every save.
+  // A quest on several nodes is loaded once: its copies would each be paid for, and double its rows with every save.
   for (const auto& pack : all_packs)
     for (const Node& node : pack->nodes)
       if (const auto quest = by_id.extract(node.quest_id())) LoadQuest(*quest.mapped());
@@ -111,7 +111,8 @@ std::int32_t QuestSystem::GetChronoOrder(const QuestPack& pack) const {
   return QuestPackChronoOrderHint ? QuestPackChronoOrderHint(pack) : 0;
 }
 
-// Whether an untouched way leads from it to the chapter's end. What was put in before the player's place has none.
+// NodeIsInNewlyAddedBranch tells whether an untouched way leads from the node to the chapter's end. What was put in
+// before the player's place has none.
 bool QuestSystem::NodeIsInNewlyAddedBranch(const Node& node) const {
   if (node.IsTerminal()) return true;
   const Quest* quest = GetById(node.quest_id());

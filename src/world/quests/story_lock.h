@@ -34,7 +34,8 @@ class StoryLockBase {
   std::int64_t CountStarsToCompleteStory() const { return GetRequirementsToCompleteStory().stars; }
   std::int32_t CountTasksToCompleteStory() const { return GetRequirementsToCompleteStory().tasks; }
 
-  // Through the manager it waits for a quiet moment, and shows once in a run of the game at most.
+  // TryShowStoryLockAnnouncement waits, with `through_manager`, for a quiet moment, and shows once in a run of the game
+  // at most.
   void TryShowStoryLockAnnouncement(std::uint32_t feature_id, std::uint32_t seconds_left, bool through_manager);
   virtual void ShowEarlyAnnouncement(std::uint32_t /*feature_id*/, const ConfUI&) {}
 

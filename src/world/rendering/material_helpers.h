@@ -36,7 +36,8 @@ class SetSpitePositionInAtlasToShader final : public Component {
   void Start() override;
 };
 
-// For looking into a sprite's material: it is named in the log, and the sprite flickers in all colours.
+// MaterialPropertyBlockHandler is for looking into a sprite's material: it is named in the log, and the sprite flickers
+// in all colours.
 class MaterialPropertyBlockHandler final : public Component {
  public:
   static constexpr const char* kName = "material_property_block";

@@ -78,7 +78,7 @@ int WorldScene::default_layer() {
 Task<void> WorldScene::LoadWorldAsync(const CutsceneProtoScene& initial_cutscene) {
   scene_proto = &initial_cutscene;
   const ProfilingTimer timer("Total: Loading world async for scene " + scene_proto->strid);
-  // Also a world that has failed to load can be disposed of.
+  // EndOfLoad clears the requests however the load ends: a world that has failed to load can be disposed of, too.
   struct EndOfLoad {
     ~EndOfLoad() {
       world.preload_request.reset();

@@ -43,7 +43,7 @@ class WorldScene {
   WorldScene(Configs& configs, CharacterStateManager& character_states, CutsceneDecorManager& cutscene_decor);
   ~WorldScene();
 
-  // Once in its life. The world must outlive the task.
+  // LoadWorldAsync is called once in the world's life. The world must outlive the task.
   Task<void> LoadWorldAsync(const CutsceneProtoScene& initial_cutscene);
   bool IsLoaded() const { return !locations.empty(); }
   float GetLoadingProgress() const;

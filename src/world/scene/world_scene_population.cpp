@@ -125,7 +125,7 @@ bool WorldScene::HasCutsceneDecorInTimeline(const ProtoCutsceneDecor& proto, boo
   return false;
 }
 
-// So that nothing is loaded in the middle of the scene.
+// InitCharacterHandsEquipment loads hand items beforehand, so that nothing is loaded in the middle of the scene.
 void WorldScene::InitCharacterHandsEquipment(const CutsceneProtoScene* scene) {
   if (!scene) return;
   for (const CutsceneProtoObjectTimeline& timeline : scene->timelines) {

@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 Task<void> PreloadMarked(std::vector<Assets::PreloadRequest> resources, std::shared_ptr<bool> is_loaded) {
-  // By the request, not on the loader's stack of marks: that would also mark what others load meanwhile.
+  // The request carries the mark, not the loader's stack of marks: that would also mark what others load meanwhile.
   for (const Assets::PreloadRequest& resource : resources) {
     auto load =
         Assets::PreloadAsync(resource.prefab, resource.type, resource.amount, SeamlessTransitionPreloading::ASSET_MARK);

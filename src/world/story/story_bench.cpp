@@ -61,7 +61,7 @@ struct GameWithAPast {
   GameWithAPast() { game.ComeHome(); }
   void PlayFrames() { game.Step(FRAMES * Harness::kFrame); }
 
-  // In seconds; the best of several, as for the other side.
+  // FastestFrames returns seconds; the best of several runs, as for the other side.
   double FastestFrames() {
     std::chrono::duration<double> fastest = std::chrono::hours(1);
     for (int run = 0; run < 50; ++run) {

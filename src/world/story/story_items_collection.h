@@ -16,7 +16,7 @@ namespace game {
 class Configs;
 class Story;
 
-// Where in the story a cutscene plays.
+// QuestTaskRef tells where in the story a cutscene plays.
 struct QuestTaskRef {
   std::int32_t chapter_sequential_index = 0;
   std::uint32_t quest_id = 0;

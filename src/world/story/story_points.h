@@ -45,7 +45,7 @@ class StoryPointBase {
   OnStoryPointComplete on_complete;
 };
 
-// Never completes by itself.
+// StoryPointIdle never completes by itself.
 class StoryPointIdle final : public StoryPointBase {
  public:
   using StoryPointBase::StoryPointBase;

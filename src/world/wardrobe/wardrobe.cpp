@@ -52,7 +52,7 @@ void WardrobeCollection::EquippedFestiveDressFirst(const ProtoDress& equipped) {
     items.insert(items.begin(), festive_items.begin(), festive_items.end());
 }
 
-// In a list that scrolls, what is worn stands where it is seen at once.
+// LatestFestiveDressFirst puts what is worn, in a list that scrolls, where it is seen at once.
 void WardrobeCollection::LatestFestiveDressFirst(const ProtoDress* equipped, std::int32_t latest) {
   PutFirst(latest);
   const std::int32_t worn = GetDressIndex(items, equipped);

@@ -41,7 +41,7 @@ void OfferwallRewardsStorage::LoadLocal() {
   }
 }
 
-// At once: a service reports a reward only once.
+// SaveLocal writes at once: a service reports a reward only once.
 void OfferwallRewardsStorage::SaveLocal() const {
   Data list = Data::List();
   for (const OfferwallSDKRewardResult& report : pending_sdk_rewards.list) list.Add(report.ToData());

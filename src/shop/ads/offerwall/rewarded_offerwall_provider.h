@@ -16,7 +16,8 @@ class RewardedOfferwallProvider final : public BaseDisplayAdsProvider {
                             std::unique_ptr<IOfferwallSDKRewardCallbacks> callbacks,
                             const std::shared_ptr<IOfferwallRules>& rules, OfferwallRewardsStorage& rewards);
 
-  // Once the player has agreed to advertising. The callback may be empty, and runs for each service that gets ready.
+  // Initialize is called once the player has agreed to advertising. The callback may be empty, and runs for each
+  // service that gets ready.
   void Initialize(AdInitDelegate on_ready);
   void Dispose();
 

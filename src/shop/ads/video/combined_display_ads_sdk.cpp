@@ -40,7 +40,7 @@ bool CombinedDisplayAdsSDK::IsAdAvailable(const std::string& sdk_placement) {
   return std::ranges::any_of(sdks, [&](const auto& sdk) { return sdk->IsAdAvailable(sdk_placement); });
 }
 
-// When none has a video, the last one reports that in its own way.
+// DisplayAd lets the last service report in its own way when none has a video.
 void CombinedDisplayAdsSDK::DisplayAd(const std::string& sdk_placement, AdSDKImpressionDelegate on_end) {
   const auto& chosen =
       *std::find_if(sdks.begin(), sdks.end() - 1, [&](const auto& sdk) { return sdk->IsAdAvailable(sdk_placement); });

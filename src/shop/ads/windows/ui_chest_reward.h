@@ -11,7 +11,7 @@ namespace game {
 
 class AnimatedStockCounterLabel;
 
-// Any tap ends it, and coins fly to their counter.
+// UIChestRewardBase ends with any tap, and coins fly to their counter.
 class UIChestRewardBase : public UIWindowBase, public PointerClickHandler {
  public:
   void Remove();

@@ -49,7 +49,7 @@ class OfferSchedulerRepeat final : public OfferSchedulerRelaunch {
   const std::uint32_t repeat;  // seconds
 };
 
-// As long as an advent calendar lasts in which something is left to buy.
+// OfferSchedulerAdvent runs as long as an advent calendar lasts in which something is left to buy.
 class OfferSchedulerAdvent final : public OfferScheduler {
  public:
   OfferSchedulerAdvent(std::uint32_t advent_id, const MesaManager& mini_events);

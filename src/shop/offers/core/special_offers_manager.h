@@ -59,7 +59,7 @@ class SpecialOffersManager final : public IPersistent {
   OfferPtr ReplaceOffer(const OfferPtr& pack) const;  // what the bank shows in its place
   OfferPtr GetSoldOffer(const OfferPtr& pack) const;  // what a payment for it buys; none: nothing any more
   PurchaseRewards GetRewardsForPurchase(const Offer& pack) const;
-  // Whether a purchase that begins counts as a click on its offer.
+  // Click tracking decides whether a purchase that begins counts as a click on its offer.
   void MonitoringClickAutoTrackingEnable() { tracks_clicks = true; }
   void MonitoringClickAutoTrackingDisable() { tracks_clicks = false; }
 

@@ -75,7 +75,7 @@ void SpecialOfferGoldXMultiply::CheckBankMarketingActions() {
   if (auto* const hud = UI::Find<UIIdleHud>()) hud->CheckBankMarketingActions(true);
 }
 
-// More gold for who fails
+// More gold for players who fail
 
 SpecialOfferProtractedFail::PackRefs SpecialOfferProtractedFail::GetPackRefs() const {
   PackRefs refs;

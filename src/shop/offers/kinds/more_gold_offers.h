@@ -8,7 +8,7 @@
 
 namespace game {
 
-// For everybody, for a while. It tells of itself, and the bank sells.
+// SpecialOfferGoldXMultiply is for everybody, for a while. It tells of itself, and the bank sells.
 class SpecialOfferGoldXMultiply final : public SpecialOfferOf<ConfSpecialOfferGoldXMultiply, BankPacksOffer> {
  public:
   using SpecialOfferOf::SpecialOfferOf;
@@ -31,7 +31,8 @@ class SpecialOfferGoldXMultiply final : public SpecialOfferOf<ConfSpecialOfferGo
   std::function<void()> ui_close_pending_cb;
 };
 
-// For who fails a level again and again, as long as the level is played. It has no window but a last word.
+// SpecialOfferProtractedFail is for players who fail a level again and again, as long as the level is played. It has no
+// window but a last word.
 class SpecialOfferProtractedFail final : public SpecialOfferOf<ConfSpecialOfferProtractedFail, BankPacksOffer> {
  public:
   using SpecialOfferOf::SpecialOfferOf;

@@ -37,7 +37,7 @@ void Take(const Data& value, Number& field) {
   if (number && std::in_range<Number>(*number)) field = Number(*number);
 }
 
-// Also by its number.
+// ToEnum also takes a value by its number.
 template <class Enum>
 Enum ToEnum(const Data& value) {
   const EnumItem* const item = tableOf(Enum()).find(value.Text());

@@ -46,7 +46,7 @@ class Sdk {
   Task<void> sending;
 };
 
-// Whether the player's value fits what a filter asks.
+// PassesFilter tells whether the player's value fits what a filter asks.
 bool PassesFilter(const ApiDataEntryFilter& filter, const FilterValue& value);
 
 }  // namespace game::loom

@@ -70,7 +70,7 @@ Sprite* UpdateOfferHub::FindSprite(const std::string& url) const {
   return found == url2sprite.end() ? nullptr : found->second.get();
 }
 
-// On this device
+// Data on this device
 
 UpdateOfferHubLocalData UpdateOfferHub::GetDataToSave() {
   UpdateOfferHubLocalData data;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::int32_t kAvatarSortingOrder = 1000;
 
-// On a pivot: keeps what its avatar needs, for as long as that stands there.
+// AvatarLifecycleGuard lies on a pivot and keeps what its avatar needs, for as long as that stands there.
 class AvatarLifecycleGuard final : public Component {
  public:
   void Hold(Character& avatar) {

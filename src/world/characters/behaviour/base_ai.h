@@ -26,7 +26,7 @@ class BaseAI final : public EntityComponent, public IScriptExtensions {
   void StopScript(const BehaviorTreeNode& node) { brain.del(node); }
   void StopScriptByTag(int tag) { brain.delByTag(tag); }
 
-  // After a script has failed in it, the actor does nothing until it is reset.
+  // Tick does nothing after a script has failed in it, until the actor is reset.
   void Tick();
 
   void NewEventAnim(std::string name) { anim_events.push_back(std::move(name)); }

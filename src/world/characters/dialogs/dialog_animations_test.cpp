@@ -15,7 +15,7 @@ class DialogPanel : public testing::Test {
  protected:
   DialogPanel() { talk.finish = 60; }
 
-  // On the left, to nobody.
+  // Say lets the character on the left speak, to nobody.
   void Say(const char* who, const char* emotion, const char* text) {
     CutsceneProtoDialogCue& cue = talk.cues.emplace_back();
     cue.left.character_id = G::self->conf->Get<ConfBase>(who).id;

@@ -46,7 +46,7 @@ struct CutsceneObjectTimeline {
   std::vector<CutsceneTimelineFocus> focus;
   std::vector<CutsceneTimelineVFX> vfx;
 
-  // Where the next scan of each list starts.
+  // The next scan of each list starts at these indices.
   std::size_t animation_last_index = 0, transform_last_index = 0, bubble_last_index = 0, activate_last_index = 0;
   std::size_t customization_last_index = 0, focus_last_index = 0, vfx_last_index = 0;
 };

@@ -23,10 +23,10 @@ class CutsceneScene {
   void Init(WorldScene& world, const CutsceneProtoScene& proto);  // takes what the world holds now
   void ResetLastIndex();
 
-  // Where a named point of the locations lies; the origin if none has it.
+  // GetOffset returns where a named point of the locations lies; the origin if none has it.
   Vec3 GetOffset(CutscenePoint point) const { return GetOffset(point, locations); }
   static Vec3 GetOffset(CutscenePoint point, std::span<const Ref<Location>> locations);
-  // Whether the node leaves its object shown.
+  // GetLastStateForActivate tells whether the node leaves its object shown.
   static bool GetLastStateForActivate(const CutsceneTimelineActivate& activate);
   static bool GetLastStateForActivate(const CutsceneProtoTimelineActivate& activate);
 

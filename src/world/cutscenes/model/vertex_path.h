@@ -31,7 +31,7 @@ class VertexPath {
   float length = 0;
 
  private:
-  // Where the last search ended: while time goes on, the next one starts there.
+  // Cache keeps where the last search ended: while time goes on, the next one starts there.
   struct Cache {
     float time = 0;
     std::size_t segment = 0;

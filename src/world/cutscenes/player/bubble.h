@@ -18,7 +18,7 @@ struct CutsceneTimelineBubble;
 
 class Bubble final : public Component {
  public:
-  // In every tick of the node. The first camera draws the bubble, the second the character.
+  // UpdateState is called in every tick of the node. The first camera draws the bubble, the second the character.
   void UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& character, const Camera& camera,
                    const Camera& scene_camera, Configs& configs);
   void Hide();

@@ -48,7 +48,8 @@ void RemoveVFX(CutsceneTimelineVFX& node) {
 
 }  // namespace
 
-// From the last index up to the first node of the future. The visit answers whether the next scan may start there.
+// Scan visits the nodes from the last index up to the first one of the future. The visit answers whether the next scan
+// may start there.
 template <class Node, class Visit>
 void CutscenePlayer::Scan(std::vector<Node>& nodes, std::size_t& last_index, Visit visit) {
   for (std::size_t i = last_index; i < nodes.size(); ++i) {

@@ -12,7 +12,7 @@ namespace game {
 
 class IIdleHudActivityEventIcon {
  public:
-  // Whether there is such a feature at all; both values are set in any case.
+  // TryGetEventInfo tells whether there is such a feature at all; both values are set in any case.
   virtual bool TryGetEventInfo(bool& is_active, std::uint32_t& start_time) = 0;
   virtual void Check() = 0;  // looks at its feature, and shows or hides itself
   virtual void TryShow(bool show) = 0;

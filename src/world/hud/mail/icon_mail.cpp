@@ -48,8 +48,8 @@ void IconMail::OnShow() {
   G::self->SaveStateAsync().Forget();
 }
 
-// After the last letter the HUD is on its way back, and what has come meanwhile waits for the next tap. It also comes
-// back when the others have expired.
+// ShowNext does nothing after the last letter: the HUD is on its way back, and what has come meanwhile waits for the
+// next tap. The HUD also comes back when the others have expired.
 void IconMail::ShowNext(bool was_last) {
   GameModeIdle& idle = *G::self->idle_mode;
   if (!idle.entered || was_last) return;

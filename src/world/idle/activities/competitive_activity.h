@@ -22,7 +22,7 @@ struct CompetitiveActivitiesUtils {
   static std::uint64_t CalcPriority(std::uint32_t seconds_left, std::uint32_t finish_stamp) {
     return std::uint64_t{seconds_left == 0} << 32 | ~finish_stamp;
   }
-  // Whether the first goes before the second.
+  // SortByPriority tells whether the first activity goes before the second.
   static bool SortByPriority(const ICompetitiveActivity* a, const ICompetitiveActivity* b) {
     return a->GetPriority() > b->GetPriority();
   }

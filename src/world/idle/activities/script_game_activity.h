@@ -45,7 +45,7 @@ class ScriptActivity final : public ScriptGameActivity {
   }
 };
 
-// Once it has come to its end it waits for the player's return from a level.
+// ScriptIdleOnceActivity waits, once it has come to its end, for the player's return from a level.
 class ScriptIdleOnceActivity final : public ScriptGameActivity, public IGameActivityIdleOnce {
  public:
   template <class... Nodes>

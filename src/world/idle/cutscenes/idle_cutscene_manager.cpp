@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// Where nothing says more, they are for testers.
+// SettingsOf leaves idle cutscenes to testers where the configuration says nothing.
 const ConfIdleCutscenesSettings& SettingsOf(Configs& configs) {
   static const ConfIdleCutscenesSettings usual = [] {
     ConfIdleCutscenesSettings for_testers;

@@ -25,7 +25,8 @@ class EnterIdleTask : public BehaviorTreeTerminalNode {
   virtual bool IsOver() { return false; }  // asked at every tick, for work that does not call back
 
   void Proceed() { status = BHS::SUCCESS; }
-  // For windows and flows, which may end after the task: the callback does nothing once this run of it is over.
+  // Later is for windows and flows, which may end after the task: the callback does nothing once this run of it is
+  // over.
   Action Later(Action action);
   Action ProceedLater() {
     return Later([this] { Proceed(); });

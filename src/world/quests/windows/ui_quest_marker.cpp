@@ -159,7 +159,7 @@ void UIQuestMarker::RemoveAll() {
   while (!all.empty()) all.back()->Remove();
 }
 
-// Also of a quest that is over, or it could be paid for again.
+// CloseAllNotActive also closes the marker of a quest that is over, or it could be paid for again.
 void UIQuestMarker::CloseAllNotActive() {
   const std::vector<Quest*> quests = ActiveStoryQuests();
   const auto is_needed = [&](const UIQuestMarker& marker) {

@@ -26,7 +26,7 @@ class WorldUIMarker final : public Component {
     Init(object, Vec3{0, y_offset, 0}, adjust_scale);
   }
 
-  // For a mark that waits to be tapped: it lies below all windows, and in nobody's way.
+  // PutOver is for a mark that waits to be tapped: it lies below all windows, and in nobody's way.
   static void PutOver(SceneObject* object, float y_offset, UIWindowBase& mark);
   // A location's parts are instances, and carry that in their names.
   static std::string PathToInstance(std::string configured_path);

@@ -28,7 +28,7 @@ class UISofaBase : public UIPackWindow {
   std::size_t icons = 0;
 };
 
-// Beside a character.
+// UISofa shows the pack beside a character.
 class UISofa final : public UISofaBase {
  public:
   static constexpr const char* kName = "UISofa";

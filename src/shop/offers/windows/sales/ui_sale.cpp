@@ -40,7 +40,7 @@ void UIBlackFriday::Start() {
   SetupTimer(GetChild("pivot/anim/time_counter/text"), "{0}", Minutes::Always);
 }
 
-// In winter
+// Sale in winter
 
 void UIChristmasSale::Start() {
   SendStats();
