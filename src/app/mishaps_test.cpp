@@ -87,6 +87,7 @@ TEST(Mishaps, AnUnreadableSaveIsKeptAndThePlayerToldWhere) {
   PlayedGame game({.level = 9});
   game.Quit();
   engine::WriteFile(game.folder / "game.dat", "no save at all..");
+  game.ExpectError("TYPE_DONT_MATCH");
   game.Launch();
   const std::string kept = game.folder / "game.dat.old";
   EXPECT_NE(game.Await<UIMessage>().message.find(kept), std::string::npos);

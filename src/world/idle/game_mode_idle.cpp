@@ -113,8 +113,10 @@ void GameModeIdle::InitM3Mode() {
 }
 
 void GameModeIdle::Load(DataGame& state) {
-  const bool is_new_player = state.idle_mode.empty() && state.quest_packs.empty();
-  if (!is_new_player) env_cutscene_id = KnownScene(state.idle_mode.empty() ? 0 : state.idle_mode.front().last_scene_id);
+  // Who has not been home yet has a row without a scene. A game that is under way and has no row has lost it.
+  const std::uint32_t last_scene = state.idle_mode.empty() ? 0 : state.idle_mode.front().last_scene_id;
+  const bool has_been_home = last_scene != 0 || (state.idle_mode.empty() && !state.quest_packs.empty());
+  if (has_been_home) env_cutscene_id = KnownScene(last_scene);
   m3_mode->ProcessLeftoverSessions(*G::self->m3_levels, state.m3_session);
 }
 
