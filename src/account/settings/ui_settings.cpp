@@ -128,12 +128,9 @@ void UISettings::AddSocietyRow(const ConfSocietyItem& item) {
 }
 
 void UISettings::SetupSaveProgress() {
-  if (!UISignInPickNetwork::HasAny()) {
-    GetChild(kPage + "save_progress_container").SetActive(false);
-    GetChild<engine::VerticalGroup>("pivot/settings").align =
-        engine::Corner::Top;  // the other column has the page to itself
-    return;
-  }
+  const bool can_sign_in = UISignInPickNetwork::HasAny();
+  for (const char* part : {"emblem", "message_text", "btn_container"}) GetChild(kAccount + part).SetActive(can_sign_in);
+  if (!can_sign_in) return;
   ChildText(kAccount + "message_text", G::self->apple_sign_in->IsAvailable()
                                            ? L::T("Привяжите профиль к аккаунту Apple ID или Facebook, чтобы надежно "
                                                   "сохранить свой прогресс и играть на нескольких устройствах")
@@ -264,6 +261,16 @@ void UISettings::RefreshPrivacy() {
   const bool is_required = G::self->pkit->IsConsentRequiredTCF();
   tcf_btn_anchor->SetActive(is_required);
   GetChild(kAccount + "bottom_btn_container_new").SetActive(is_required || G::self->ccpa->UserIsEligible());
+  ShowAccountColumn();
+}
+
+// Without anything in it, the other column has the page to itself.
+void UISettings::ShowAccountColumn() {
+  SceneObject& column = GetChild(kPage + "save_progress_container");
+  bool has_any = false;
+  for (int i = 0; i < column.ChildCount(); ++i) has_any |= column.Child(i).IsActiveSelf();
+  column.SetActive(has_any);
+  GetChild<engine::VerticalGroup>("pivot/settings").align = has_any ? engine::Corner::Left : engine::Corner::Center;
 }
 
 void UISettings::LeaveFor(const WindowClass& window) {

@@ -46,6 +46,7 @@ class UISettings final : public UIWindowBase {
   static Task<void> CancelAccountDeleting(Ref<UISettings> self);
   void SetupPrivacy();
   void RefreshPrivacy();
+  void ShowAccountColumn();
   void LeaveFor(const WindowClass& window);  // and come back after it
   static void ReopenSelf();
 
