@@ -1,5 +1,6 @@
 #include "core/coding/aes.h"
 
+#include <openssl/crypto.h>
 #include <openssl/evp.h>
 
 #include <memory>
@@ -45,6 +46,9 @@ class Cipher {
     check(EVP_CipherInit_ex(context_.get(), EVP_aes_128_cbc(), nullptr, key, bytes(initialisation_vector), encrypting));
     check(EVP_CIPHER_CTX_set_padding(context_.get(), 0));
   }
+
+  // What the library keeps for this thread goes with the cipher: a worker may outlive the library.
+  ~Cipher() { OPENSSL_thread_stop(); }
 
   void run(std::string_view input, Stream& output) {
     unsigned char buffer[8192 + BLOCK];
