@@ -36,7 +36,7 @@ ItemList SpendMoney(const ItemList& list, std::int64_t money);
 // The sum of all money, and everything else.
 std::pair<std::int64_t, ItemList> SeparateBoosterItems(const ItemList& list);
 std::pair<ItemList, ItemList> SeparateAvatarItem(const ItemList& list, Configs& configs);  // avatars, others
-// By the record class of each item, in the order of first appearance. An item without a record throws.
+// By the record class of each item, in the order of first appearance. Items without a record are left out.
 std::vector<std::pair<std::string_view, ItemList>> SeparateItems(const ItemList& list, Configs& configs);
 ItemList ExcludeDress(const ItemList& list, Configs& configs);  // festive dresses only
 
