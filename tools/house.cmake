@@ -18,7 +18,8 @@ function(house_find out)
 endfunction()
 
 # Gives a target its sources. Those of one folder are compiled as one unit, which reads their headers once. CMake's own
-# unity build counts files off instead, so that one new file would shift and recompile every unit after it.
+# unity build counts files off instead, so that one new file would shift and recompile every unit after it. A folder in
+# house_halved is compiled as two units, since the build would wait for one; a file's name decides in which it is.
 function(house_sources target)
   set(folders)
   foreach(source ${ARGN})
@@ -30,6 +31,12 @@ function(house_sources target)
     string(REPLACE "${house_schema_dir}/" "" name ${source})
     string(REPLACE "${CMAKE_SOURCE_DIR}/" "" name ${name})
     get_filename_component(folder ${name} DIRECTORY)
+    if(folder IN_LIST house_halved)
+      string(MD5 digest ${name})
+      if(digest MATCHES "^[0-7]")
+        string(APPEND folder "-2")
+      endif()
+    endif()
     list(APPEND folders ${folder})
     string(APPEND includes_${folder} "#include \"${name}\"\n")
   endforeach()
@@ -47,6 +54,13 @@ function(house_alone source)
                               COMPILE_OPTIONS "${ARGN}")
 endfunction()
 
+# What tests are written in is watched for wild memory alone; the code that they test, for undefined behaviour too.
+function(house_watch_less target headers)
+  if(HOUSE_SANITIZE AND headers MATCHES "_test$")
+    target_compile_options(${target} PRIVATE -fno-sanitize=undefined)
+  endif()
+endfunction()
+
 # Headers that are compiled once for all targets that name them.
 function(house_headers name)
   if(NOT HOUSE_BATCHES)
@@ -58,11 +72,13 @@ function(house_headers name)
   list(TRANSFORM ARGN REPLACE "(.+)" "<\\1>")
   target_precompile_headers(${name}_headers PRIVATE ${ARGN})
   add_dependencies(${name}_headers house_schemas)
+  house_watch_less(${name}_headers ${name})
 endfunction()
 
 function(house_use_headers target name)
   add_dependencies(${target} house_schemas)
   set_target_properties(${target} PROPERTIES DEFINE_SYMBOL "")
+  house_watch_less(${target} "${name}")
   if(HOUSE_BATCHES AND name)
     target_precompile_headers(${target} REUSE_FROM ${name}_headers)
   endif()
