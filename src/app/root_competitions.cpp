@@ -13,12 +13,13 @@
 #include "progression/inventory/inventory.h"
 #include "save/configs.h"
 #include "save/game_data.h"
+#include "save/settings_of.h"
 
 namespace game {
 
 void Root::CreateTmntHub() {
   const auto make_schedule = [this](TmntAPI& gateway) -> std::unique_ptr<ITmntSchedule> {
-    auto& settings = conf->Get<ConfTmnt>("@tmnt");
+    auto& settings = SettingsOf<ConfTmnt>(*conf, "@tmnt");
     return std::make_unique<TmntSchedule>(
         std::make_unique<TmntScheduleProd>(gateway, settings.min_player_level,
                                            [this] { return m3_levels->GetCurrentLevelNumber(); }),
@@ -52,7 +53,7 @@ void Root::CreateRegattaHub() {
                       .ab_testing = ab_testing.Get(),
                       .conditional_rewards = conditional_rewards.Get()},
       std::make_unique<RegattaScheduleProd>(CreateGateway<RegattaAPI>(),
-                                            conf->Get<ConfRoyalRegatta>("@royal_regatta").min_player_level,
+                                            SettingsOf<ConfRoyalRegatta>(*conf, "@royal_regatta").min_player_level,
                                             StatsUtil::GetMainPlaythroughM3LevelNumber));
 }
 

@@ -14,6 +14,7 @@
 #include "progression/manufactory.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "shop/offers.h"
 #include "tutorials/tutorial.h"
 
@@ -21,7 +22,7 @@ namespace game {
 
 // The schedules look at the present hub: they lay over their events what the player has made of them.
 void Root::CreateGvntHub() {
-  const auto& catalogue = conf->Get<ConfGvnt>("@gvnt");
+  const auto& catalogue = SettingsOf<ConfGvnt>(*conf, "@gvnt");
   const auto get_level = [this] { return m3_levels->GetCurrentLevelNumber(); };
   auto schedule = std::make_unique<GvntSchedule>(
       std::make_unique<GvntScheduleProd>(CreateGateway<GvntAPI>(), catalogue.min_sync_level, get_level),

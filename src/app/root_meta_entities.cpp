@@ -59,6 +59,7 @@
 #include "records/settings/services.h"
 #include "save/configs.h"
 #include "save/game_data.h"
+#include "save/settings_of.h"
 #include "services/announcements/announcements_manager.h"
 #include "services/deeplinks/deeplink_retriever.h"
 #include "services/notifications/notifications_manager.h"
@@ -153,7 +154,7 @@ void Root::CreateStoriesAndQuests() {
     return GlobalQuestTaskGenerator::Create(pool, *conf, *global_quests, gvnt_hub.Get(), battle_pass_hub.Get());
   });
   Make(daily_quests, CreateGateway<DailyQuestsAPI>(),
-       conf->Get<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest"), game_data->PLAYER_ID(), *conf);
+       SettingsOf<ConfDailyQuestNewbieQuest>(*conf, "@daily_quests/newbie_quest"), game_data->PLAYER_ID(), *conf);
   DailyQuestGlue::Init();
 }
 
@@ -218,7 +219,7 @@ void Root::CreateEventsAndSeasons() {
   Make(mahjong_level_sequence_manager, *conf);
   CreateGvntHub();
   Make(battle_pass_progress, *conf, *player_inventory);
-  Make(battle_pass_hub, conf->Get<ConfSeasons>("@seasons"), *battle_pass_progress, GetTimeStamp,
+  Make(battle_pass_hub, SettingsOf<ConfSeasons>(*conf, "@seasons"), *battle_pass_progress, GetTimeStamp,
        CreateBattlePassSchedule());
   Make(update_offer_hub, CreateGateway<UpdateOfferServerAPI>());
 }
@@ -236,7 +237,7 @@ void Root::CreateCompetitions() {
 }
 
 void Root::CreateMiniEvents() {
-  Make(mesa_manager, *conf, conf->Get<ConfMesaList>("@mesa/all"), *tmnt_hub, *m3_levels, *player_inventory,
+  Make(mesa_manager, *conf, SettingsOf<ConfMesaList>(*conf, "@mesa/all"), *tmnt_hub, *m3_levels, *player_inventory,
        std::make_unique<MesaScheduler>(std::make_unique<MesaSchedulerProd>(
                                            std::make_unique<MesaAPI>(*server_api, GetEngineTime, Settings::USE_SERVER)),
                                        std::make_unique<MesaSchedulerDemo>(GetTimeStamp), dlc_dependencies.Get(),
@@ -288,7 +289,7 @@ std::unique_ptr<RiverRumbleAPI> Root::CreateRiverRumbleAPI() {
 }
 
 std::unique_ptr<IBattlePassSchedule> Root::CreateBattlePassSchedule() {
-  const auto& seasons = conf->Get<ConfSeasons>("@seasons");
+  const auto& seasons = SettingsOf<ConfSeasons>(*conf, "@seasons");
   return std::make_unique<BattlePassSchedule>(
       std::make_unique<BattlePassScheduleProd>(CreateGateway<BattlePassAPI>(), seasons.remote_min_player_level,
                                                StatsUtil::GetMainPlaythroughM3LevelNumber),

@@ -6,7 +6,9 @@ namespace game {
 
 SideActivity MakeSideActivity(ClubGiftsManager& gifts) {
   const auto CheckPendingClubGifts = [&gifts](const SideActivityFrame&) { gifts.Tick(); };
-  return {.name = "club gifts", .saved = {Saved<&DataGame::club_gifts_history>(gifts)}, .check = CheckPendingClubGifts};
+  return {.name = "club gifts",
+          .saved = {{&gifts, {Rows<&DataGame::club_gifts_history>()}}},
+          .check = CheckPendingClubGifts};
 }
 
 }  // namespace game

@@ -24,10 +24,15 @@ struct SideActivityFrame;
 
 using LevelFollowers = std::vector<IM3MetaAttachment*>;
 
-// SavedPart is one part of the save that belongs to an entry, with the rows that are its own.
+// SavedPart is one part of the save that belongs to an entry, with the tables that are its own (save/saved_rows.h).
+struct SavedTable {
+  void (*copy)(const DataGame& from, DataGame& to);
+  void (*part)(DataGame& state, DataGame& waiting) = nullptr;        // takes the rows apart whose record is gone,
+  void (*join)(const DataGame& waiting, DataGame& state) = nullptr;  // and puts them back
+};
 struct SavedPart {
   const void* part;
-  void (*copy_rows)(const DataGame& from, DataGame& to);
+  std::vector<SavedTable> tables;
 };
 
 // SideActivity is one entry. Its feature makes it, and leaves out what it has no answer to.

@@ -11,6 +11,7 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "script/runtime/conditions.h"
 
 namespace game {
@@ -32,7 +33,7 @@ GvntHub::GvntHub(GvntServices services, std::unique_ptr<IGvntSchedule> schedule,
 GvntHub::~GvntHub() = default;
 
 const ConfGvnt& GvntHub::config() const {
-  return configs->Get<ConfGvnt>("@gvnt");
+  return SettingsOf<ConfGvnt>(*configs, "@gvnt");
 }
 
 void GvntHub::Tick() {

@@ -1,5 +1,6 @@
 #include "common/side_activities.h"
 #include "minievents/mesa_manager.h"
+#include "records/minievents/mini_events.h"
 #include "records/progression/conditional_rewards_enums.h"
 #include "save/saved_rows.h"
 
@@ -24,7 +25,9 @@ LevelFollowers FollowersOf(const MesaManager& manager) {
 
 SideActivity MakeSideActivity(MesaManager& manager) {
   return {.name = "mini-events",
-          .saved = {Saved<&DataGame::mesa_state, &DataGame::mesa_ui_events>(manager)},
+          .saved = {{&manager,
+                     {Rows<&DataGame::mesa_state, kNames<ConfMesa, &DataMesaState::proto_id>>(),
+                      Rows<&DataGame::mesa_ui_events, kNames<ConfMesa, &DataMesaUIEvent::mesa_id>>()}}},
           .on_device = &manager,
           .sync = [&manager] { return manager.Sync(); },
           .check = CheckMesas,

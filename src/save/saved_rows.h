@@ -1,46 +1,85 @@
-// The part of a side activity in the save, with its fence: what can't be loaded keeps its rows as they were, over any
-// number of saves, and loads them when its records are back.
+// The part of a side activity in the save, with its fence. What can't be loaded keeps its rows as they were, over any
+// number of saves, and loads them when its records are back. A row whose own record is gone waits alone.
 #pragma once
 
+#include <algorithm>
 #include <memory>
+#include <utility>
+#include <vector>
 
+#include "common/g.h"
 #include "common/side_activities.h"
 #include "records/save/state.h"
+#include "save/configs.h"
 #include "save/persistent.h"
 
 namespace game {
 
-// Copies the tables of the save that are named.
-template <auto... Rows>
-void CopyRows(const DataGame& from, DataGame& to) {
-  ((to.*Rows = from.*Rows), ...);
+template <auto Table>
+void CopyTable(const DataGame& from, DataGame& to) {
+  to.*Table = from.*Table;
 }
 
-// Names the tables that belong to one part of an entry.
-template <auto... Rows, class Part>
-SavedPart Saved(const Part& part) {
-  return {&part, CopyRows<Rows...>};
+// A table of an entry's own.
+template <auto Table>
+SavedTable Rows() {
+  return {CopyTable<Table>};
 }
+
+// The same where rows belong to something that an update can take away. HasRecord says whether it is there.
+template <auto Table, auto HasRecord>
+SavedTable Rows() {
+  const auto part = [](DataGame& state, DataGame& waiting) {
+    auto& rows = state.*Table;
+    const auto gone = std::stable_partition(rows.begin(), rows.end(), HasRecord);
+    (waiting.*Table).assign(std::make_move_iterator(gone), std::make_move_iterator(rows.end()));
+    rows.erase(gone, rows.end());
+  };
+  const auto join = [](const DataGame& waiting, DataGame& state) {
+    auto& rows = state.*Table;
+    rows.insert(rows.end(), (waiting.*Table).begin(), (waiting.*Table).end());
+  };
+  return {CopyTable<Table>, part, join};
+}
+
+// Whether the record is there that a row names in this field.
+template <class Record, auto Field>
+inline constexpr auto kNames = [](const auto& row) { return G::self->conf->Find<Record>(row.*Field) != nullptr; };
 
 class FencedPart final : public IPersistent {
  public:
   FencedPart(IPersistent& part, std::shared_ptr<SideActivity> activity, SavedPart saved)
-      : part(part), activity(std::move(activity)), saved(saved) {}
+      : part(part), activity(std::move(activity)), saved(std::move(saved)) {}
 
   void Load(DataGame& state) override {
-    saved.copy_rows(state, kept);  // first: loading may change the state
-    activity->has_loaded &= activity->fence->Try("loading", [&] { part.Load(state); });
+    CopyRows(state, kept);  // first: loading may change the state
+    for (const SavedTable& table : saved.tables)
+      if (table.part) table.part(state, waiting);
+    const bool is_loaded = activity->fence->Try("loading", [&] { part.Load(state); });
+    activity->has_loaded &= is_loaded;
+    is_loaded ? Join(state) : CopyRows(kept, state);
   }
   void Save(DataGame& state) override {
     const bool is_saved = activity->has_loaded && activity->fence->TryAnyway("saving", [&] { part.Save(state); });
-    is_saved ? saved.copy_rows(state, kept) : saved.copy_rows(kept, state);
+    if (!is_saved) return CopyRows(kept, state);
+    Join(state);
+    CopyRows(state, kept);
   }
 
  private:
+  void Join(DataGame& state) const {
+    for (const SavedTable& table : saved.tables)
+      if (table.join) table.join(waiting, state);
+  }
+  void CopyRows(const DataGame& from, DataGame& to) const {
+    for (const SavedTable& table : saved.tables) table.copy(from, to);
+  }
+
   IPersistent& part;
   const std::shared_ptr<SideActivity> activity;
   const SavedPart saved;
-  DataGame kept;  // the rows as they were last known to be whole
+  DataGame kept;     // the rows as they were last known to be whole
+  DataGame waiting;  // those whose record is gone
 };
 
 }  // namespace game

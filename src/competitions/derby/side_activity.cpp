@@ -18,7 +18,7 @@ void CheckDerby(const SideActivityFrame& frame) {
 
 SideActivity MakeSideActivity(DerbyHub& hub) {
   return {.name = "derbies",
-          .saved = {Saved<&DataGame::race_score, &DataGame::race_ui_score>(hub)},
+          .saved = {{&hub, {Rows<&DataGame::race_score>(), Rows<&DataGame::race_ui_score>()}}},
           .on_device = &hub,
           .sync = [&hub] { return hub.Sync(); },
           .check = CheckDerby,

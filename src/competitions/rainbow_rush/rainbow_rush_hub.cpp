@@ -11,6 +11,7 @@
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "save/game_data.h"
+#include "save/settings_of.h"
 
 namespace game {
 namespace {
@@ -28,7 +29,7 @@ RainbowRushHub::RainbowRushHub(Configs& its_configs, std::unique_ptr<RainbowRush
 RainbowRushHub::~RainbowRushHub() = default;
 
 const ConfRainbowRush& RainbowRushHub::config() const {
-  return configs.Get<ConfRainbowRush>("@rainbow_rush");
+  return SettingsOf<ConfRainbowRush>(configs, "@rainbow_rush");
 }
 
 bool RainbowRushHub::IsUnlocked() const {

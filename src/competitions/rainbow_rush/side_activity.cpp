@@ -25,7 +25,7 @@ LevelFollowers FollowersOf(const M3GameSession& session, const RainbowRushHub& h
 
 SideActivity MakeSideActivity(RainbowRushHub& hub) {
   return {.name = "rainbow rushes",
-          .saved = {Saved<&DataGame::rush_scores, &DataGame::rushes>(hub)},
+          .saved = {{&hub, {Rows<&DataGame::rush_scores>(), Rows<&DataGame::rushes>()}}},
           .on_device = &hub,
           .sync = [&hub] { return hub.Sync(false); },
           .check = CheckRainbowRushes,

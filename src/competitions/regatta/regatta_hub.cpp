@@ -5,6 +5,7 @@
 #include "common/g.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 
 namespace game {
 namespace {
@@ -38,8 +39,8 @@ void KeepScores(const RegattaGroupLocalData& known, RegattaGroupLocalData& group
 
 RegattaHub::RegattaHub(RegattaServices services, std::unique_ptr<IRegattaSchedule> its_schedule)
     : RegattaServices(std::move(services)),
-      props{configs->Get<ConfRoyalRegatta>("@royal_regatta"),
-            {*ab_testing, configs->Get<ConfRoyalRegatta>("@royal_regatta").ab_test_proto_id}},
+      props{SettingsOf<ConfRoyalRegatta>(*configs, "@royal_regatta"),
+            {*ab_testing, SettingsOf<ConfRoyalRegatta>(*configs, "@royal_regatta").ab_test_proto_id}},
       schedule(std::move(its_schedule)) {}
 
 // The servers

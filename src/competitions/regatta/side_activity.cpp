@@ -25,7 +25,9 @@ LevelFollowers FollowersOf(const M3GameSession& session, const RegattaHub& hub) 
 
 SideActivity MakeSideActivity(RegattaHub& hub) {
   return {.name = "regattas",
-          .saved = {Saved<&DataGame::regattas, &DataGame::regatta_scores, &DataGame::regatta_last_seen_scores>(hub)},
+          .saved = {{&hub,
+                     {Rows<&DataGame::regattas>(), Rows<&DataGame::regatta_scores>(),
+                      Rows<&DataGame::regatta_last_seen_scores>()}}},
           .on_device = &hub,
           .sync = [&hub] { return hub.Sync(false); },
           .check = CheckRegattas,

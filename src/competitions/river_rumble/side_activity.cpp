@@ -1,5 +1,6 @@
 #include "common/side_activities.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
+#include "records/competitions/river_rumble.h"
 #include "records/progression/conditional_rewards_enums.h"
 #include "save/saved_rows.h"
 
@@ -8,7 +9,7 @@ namespace game {
 SideActivity MakeSideActivity(RiverRumbleHub& hub) {
   const auto CheckRiverRumble = [&hub](const SideActivityFrame&) { hub.Tick(); };
   return {.name = "river rumbles",
-          .saved = {Saved<&DataGame::rumble_rivers>(hub)},
+          .saved = {{&hub, {Rows<&DataGame::rumble_rivers, kNames<ProtoRiverRumble, &DataRiverRumble::proto_id>>()}}},
           .on_device = &hub,
           .needs_story = true,
           .sync = [&hub] { return hub.Sync(); },

@@ -28,20 +28,21 @@ void CheckTmnts(TmntHub& hub, const SideActivityFrame& frame, TimeIntervalFlag& 
 }  // namespace
 
 SideActivity MakeSideActivity(TmntHub& hub) {
-  return {.name = "tournaments",
-          .saved = {Saved<&DataGame::tmnt_metrics, &DataGame::tmnt_rewards, &DataGame::tmnt>(hub)},
-          .on_device = &hub,
-          .sync = [&hub] { return hub.Sync(false); },
-          .check = [&hub, last_incoming_annotation_check = TimeIntervalFlag(3600)](
-                       const auto& frame) mutable { CheckTmnts(hub, frame, last_incoming_annotation_check); },
-          .followers =
-              [&hub](const M3GameSession& session) {
-                LevelFollowers followers;
-                for (ITmnt* tmnt : hub.available)
-                  if (IsAttachable(*tmnt, session)) followers.push_back(tmnt);
-                return followers;
-              },
-          .check_fullscreen_dialog = UITmntHelper::CheckFullscreenDialog};
+  return {
+      .name = "tournaments",
+      .saved = {{&hub, {Rows<&DataGame::tmnt_metrics>(), Rows<&DataGame::tmnt_rewards>(), Rows<&DataGame::tmnt>()}}},
+      .on_device = &hub,
+      .sync = [&hub] { return hub.Sync(false); },
+      .check = [&hub, last_incoming_annotation_check = TimeIntervalFlag(3600)](
+                   const auto& frame) mutable { CheckTmnts(hub, frame, last_incoming_annotation_check); },
+      .followers =
+          [&hub](const M3GameSession& session) {
+            LevelFollowers followers;
+            for (ITmnt* tmnt : hub.available)
+              if (IsAttachable(*tmnt, session)) followers.push_back(tmnt);
+            return followers;
+          },
+      .check_fullscreen_dialog = UITmntHelper::CheckFullscreenDialog};
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "progression/inventory/limits.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 
 namespace game {
 namespace {
@@ -47,7 +48,7 @@ TmntHub::TmntHub(TmntServices services, std::unique_ptr<TmntAPI> its_api,
 TmntHub::~TmntHub() = default;
 
 ConfTmnt& TmntHub::config() const {
-  return configs->Get<ConfTmnt>("@tmnt");
+  return SettingsOf<ConfTmnt>(*configs, "@tmnt");
 }
 
 // The schedule

@@ -20,7 +20,7 @@ LevelFollowers FollowersOf(const M3GameSession& session, const WinStreakHub& hub
 SideActivity MakeSideActivity(WinStreakHub& hub) {
   const auto CheckWinStreaks = [&hub](const SideActivityFrame&) { hub.Tick(); };
   return {.name = "win streaks",
-          .saved = {Saved<&DataGame::win_streaks, &DataGame::personal_win_streaks>(hub)},
+          .saved = {{&hub, {Rows<&DataGame::win_streaks>(), Rows<&DataGame::personal_win_streaks>()}}},
           .check = CheckWinStreaks,
           .followers = [&hub](const M3GameSession& session) { return FollowersOf(session, hub); },
           .type = EnumActivityType::WinStreak};

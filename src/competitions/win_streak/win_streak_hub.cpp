@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "save/configs.h"
+#include "save/settings_of.h"
 
 namespace game {
 namespace {
@@ -26,7 +27,7 @@ WinStreakHub::WinStreakHub(Configs& its_configs, GetStampCb get_time, Limits& it
     : configs(its_configs),
       GetTime(std::move(get_time)),
       limits(its_limits),
-      config(WithRecords(configs.Get<ConfWinStreakList>("@winstreak/all"), configs)),
+      config(WithRecords(SettingsOf<ConfWinStreakList>(configs, "@winstreak/all"), configs)),
       all_proto_ids(Joined(config.list, config.autoplay_list)) {}
 
 IWinStreak* WinStreakHub::Find(std::uint32_t id) const {

@@ -13,7 +13,7 @@ void CheckLevelTestingSystem(const SideActivityFrame& frame) {
 
 SideActivity MakeSideActivity(M3LevelTestingSystem& system) {
   return {.name = "level tests",
-          .saved = {Saved<&DataGame::test_levels>(system)},
+          .saved = {{&system, {Rows<&DataGame::test_levels>()}}},
           .on_device = &system,
           .sync = [&system] { return system.Sync(); },
           .syncs_at_start = false,

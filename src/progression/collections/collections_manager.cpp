@@ -12,6 +12,7 @@
 #include "records/progression/items.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "script/runtime/conditions.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/festival/festive_decor_state.h"
@@ -27,11 +28,12 @@ bool CanSave(const DataCollection& row) {
 }  // namespace
 
 CollectionsManager::CollectionsManager(Configs& configs, IInventory& inventory)
-    : conf(configs.Get<ConfCollections>("@collection/collections")),
+    : conf(SettingsOf<ConfCollections>(configs, "@collection/collections")),
       configs(configs),
       inventory(inventory),
       dlc_lock(std::make_unique<CollectionDLCLock>()) {
-  for (const std::uint32_t id : conf.all) groups.emplace_back(configs.Get<ConfCollectionGroup>(id), inventory);
+  for (const std::uint32_t id : conf.all)
+    if (const auto* const group = configs.Find<ConfCollectionGroup>(id)) groups.emplace_back(*group, inventory);
   inventory_changes = inventory.GetEventsHandler().OnEvent.Subscribe([this](const auto& change) {
     if (change.e.op == InventoryOp::Added && this->configs.Find<ConfCollectionItem>(change.e.proto_id))
       UpdateProgress(change.e.proto_id);

@@ -23,7 +23,7 @@ void CopyQuestAndBonus(const DataGame& from, DataGame& to) {
 
 SideActivity MakeSideActivity(DailyQuestSystem& quests) {
   return {.name = "daily quests",
-          .saved = {{&quests, CopyQuestAndBonus}},
+          .saved = {{&quests, {{CopyQuestAndBonus}}}},
           .followers = [&quests](const M3GameSession&) { return LevelFollowers{&quests}; }};
 }
 

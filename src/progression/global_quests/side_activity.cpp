@@ -1,13 +1,17 @@
 #include "common/side_activities.h"
 #include "progression/global_quests/global_quest_system.h"
+#include "records/progression/global_quests.h"
 #include "save/saved_rows.h"
 
 namespace game {
 
 SideActivity MakeSideActivity(GlobalQuestSystem& quests) {
   return {.name = "global quests",
-          .saved = {Saved<&DataGame::global_quests, &DataGame::global_quest_tasks, &DataGame::global_quest_sequences>(
-              quests)},
+          .saved = {{&quests,
+                     {Rows<&DataGame::global_quests, kNames<ConfGlobalQuest, &DataGlobalQuest::proto_id>>(),
+                      Rows<&DataGame::global_quest_tasks, kNames<ConfGlobalQuest, &DataGlobalQuestTask::quest_id>>(),
+                      Rows<&DataGame::global_quest_sequences,
+                           kNames<ConfGlobalQuestSequence, &DataGlobalQuestSequence::proto_id>>()}}},
           .followers = [&quests](const M3GameSession&) { return LevelFollowers{&quests}; }};
 }
 

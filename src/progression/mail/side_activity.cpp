@@ -6,7 +6,7 @@ namespace game {
 
 SideActivity MakeSideActivity(UAPromoCodeManager& codes) {
   const auto CheckPromoCodes = [&codes](const SideActivityFrame&) { codes.Tick(); };
-  return {.name = "promo codes", .saved = {Saved<&DataGame::promo_codes>(codes)}, .check = CheckPromoCodes};
+  return {.name = "promo codes", .saved = {{&codes, {Rows<&DataGame::promo_codes>()}}}, .check = CheckPromoCodes};
 }
 
 }  // namespace game

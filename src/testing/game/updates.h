@@ -1,0 +1,35 @@
+// What an update may do to the records under a player who has a save. For PlayedGame::update.
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "save/configs.h"
+
+namespace game {
+
+// All records of a class and of those derived from it are gone.
+template <class Record>
+void TakeAway(Configs& configs) {
+  static std::vector<Poly<ConfBase>> borrowed;  // the root has read some already
+  for (std::int32_t i = 0; i < configs.Count(); ++i) {
+    auto& entry = const_cast<ConfEntry&>(configs.Item(i));
+    const RecordTable* const type = entry.class_type();
+    if (!type || !type->derivesFrom(Record::TABLE)) continue;
+    entry.class_id = 0;
+    if (entry.conf) borrowed.push_back(std::move(entry.conf));
+  }
+}
+
+// They are there, but say nothing.
+template <class Record>
+void Damage(Configs& configs) {
+  configs.Foreach<Record>([](Record& record) {
+    Record empty;
+    empty.id = record.id;
+    empty.strid = record.strid;
+    record = std::move(empty);
+  });
+}
+
+}  // namespace game
