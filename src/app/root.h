@@ -83,7 +83,6 @@ class Root final : private HttpOfRoot, public G {
   void CheckPendings();
   void CheckClubs();
   void CreateTmntHub();
-  void CreateRegattaHub();
   void CreateGvntHub();
   Task<void> CheckForChangeClub();
 
@@ -194,6 +193,7 @@ class Root final : private HttpOfRoot, public G {
   void CreateMiniEvents();
   void CreateReminders();
   void ListSideActivities();
+  void DestroySideActivities();
 
   void RegisterPersistentStructures();
   template <class T>

@@ -12,6 +12,7 @@
 #include "analytics/ab_testing.h"
 #include "analytics/channels/appsflyer_bridge.h"
 #include "analytics/stats_util.h"
+#include "app/make.h"
 #include "app/root.h"
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/battle_pass_schedule.h"
@@ -22,10 +23,6 @@
 #include "common/partnership_features.h"
 #include "common/settings.h"
 #include "common/side_activities.h"
-#include "competitions/derby/derby_hub.h"
-#include "competitions/rainbow_rush/rainbow_rush_hub.h"
-#include "competitions/regatta/regatta_hub.h"
-#include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "core/log.h"
@@ -93,12 +90,6 @@ namespace game {
 namespace {
 
 constexpr std::uint32_t kAdsLogSeconds = 7 * 24 * 60 * 60;
-
-// Makes the manager that a field of the root owns.
-template <class T, class... Args>
-void Make(Owned<T>& field, Args&&... args) {
-  field = std::make_unique<T>(std::forward<Args>(args)...);
-}
 
 }  // namespace
 
@@ -224,18 +215,6 @@ void Root::CreateEventsAndSeasons() {
   Make(update_offer_hub, CreateGateway<UpdateOfferServerAPI>());
 }
 
-void Root::CreateCompetitions() {
-  Make(
-      derby_hub, GetTimeStamp, *limits, std::make_unique<DerbyAPI>(*server_api, GetEngineTime, Settings::USE_SERVER),
-      [this] { return game_data->PLAYER_ID(); }, ab_testing.Get());
-  CreateTmntHub();
-  Make(rainbow_rush_hub, *conf, CreateGateway<RainbowRushAPI>());
-  CreateRegattaHub();
-  Make(river_rumble_hub, *conf, CreateRiverRumbleAPI());
-  Make(win_streak_hub, *conf, GetTimeStamp, *limits);
-  Make(collections, *conf, *player_inventory);
-}
-
 void Root::CreateMiniEvents() {
   Make(mesa_manager, *conf, SettingsOf<ConfMesaList>(*conf, "@mesa/all"), *tmnt_hub, *m3_levels, *player_inventory,
        std::make_unique<MesaScheduler>(std::make_unique<MesaSchedulerProd>(
@@ -272,20 +251,6 @@ void Root::CreateReminders() {
   Make(survey_schedule, *conf,
        SurveyContext{*limits, *gvnt_hub, *battle_pass_hub, [this] { return remote_switch.Get(); }, GetTimeStamp});
   Make(contextual_tutorial, *tutorial, conf->Get<ConfContextualTutorials>("@tutorial/contextual"));
-}
-
-// All that runs beside the story, in the order in which each is asked.
-void Root::ListSideActivities() {
-  Make(side_activities);
-  const auto list = [this](auto&... features) { (side_activities->Add(MakeSideActivity(features)), ...); };
-  list(*tmnt_hub, *rainbow_rush_hub, *regatta_hub, *win_streak_hub, *m3_level_testing_system, *gvnt_hub,
-       *battle_pass_hub, *update_offer_hub, *remote_offers, *derby_hub, *mesa_manager, *promo_codes,
-       *club_gifts_manager, *river_rumble_hub, *global_quests, *daily_quests, *collections);
-}
-
-std::unique_ptr<RiverRumbleAPI> Root::CreateRiverRumbleAPI() {
-  if (PartnershipFeatures::IsRiverRumbleDemoMode()) return std::make_unique<RiverRumbleDemoAPI>();
-  return std::make_unique<RiverRumbleProdAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
 }
 
 std::unique_ptr<IBattlePassSchedule> Root::CreateBattlePassSchedule() {
@@ -338,16 +303,7 @@ void Root::DestroyMetaGameplayEntities() {
   contextual_tutorial.Reset();
   mesa_manager->Dispose();
   mesa_manager.Reset();
-  // Their servers may still answer while the game connects, when all that they build on is made anew.
-  remote_offers.Reset();
-  update_offer_hub.Reset();
-  regatta_hub.Reset();
-  river_rumble_hub.Reset();
-  rainbow_rush_hub.Reset();
-  derby_hub.Reset();
-  battle_pass_hub.Reset();
-  gvnt_hub.Reset();
-  daily_quests.Reset();
+  DestroySideActivities();
   meta_gameplay_entities_inited = false;
 }
 

@@ -38,22 +38,7 @@ class DLCDependencies {
   // SyncStatus tells whether bundles are here, and if not, whether they can come over this connection.
   enum class SyncStatus { SyncedOK, MissingCanSyncNow, MissingNeedWiFi };
   enum class SyncEvent { Started, Progress, Optimize, Complete, Error, FileDownloaded };
-  // Activities stand in the order in which their bundles are essential.
-  enum class Activity {
-    Gvnt,
-    Tmnt,
-    RiverRumble,
-    RainbowRush,
-    Regatta,
-    Mesa,
-    BattlePass,
-    Collection,
-    WinStreak,
-    FestivalSquare,
-    Derby,
-    SpecialOffer,
-    Count
-  };
+  using Activity = DLCActivity;
   static constexpr const char* FONTS_BUNDLE = "ui_shared_fonts";
   // SIDE_ACTIVITIES_ALWAYS_REQUIRE lists what every side activity needs beside its own.
   inline static const BundleNames SIDE_ACTIVITIES_ALWAYS_REQUIRE{"ui_event_shared", "ui_event_shared_prefabs",

@@ -18,6 +18,23 @@ struct ConfGlobalDLCDeps;
 using BundleNames = std::vector<std::string>;
 void AppendNames(BundleNames& names, const BundleNames& more);
 
+// What runs beside the story, in the order in which its bundles are essential.
+enum class DLCActivity : std::int32_t {
+  Gvnt,
+  Tmnt,
+  RiverRumble,
+  RainbowRush,
+  Regatta,
+  Mesa,
+  BattlePass,
+  Collection,
+  WinStreak,
+  FestivalSquare,
+  Derby,
+  SpecialOffer,
+  Count
+};
+
 // The bundles of every event, chapter, offer and the like, by the id of its record.
 class GlobalDLCDeps : public std::map<std::uint32_t, BundleNames> {
  public:

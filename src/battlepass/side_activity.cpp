@@ -1,14 +1,51 @@
 #include <algorithm>
 #include <iterator>
 
+#include "account/profile/player_profile.h"
+#include "assets/dlc_resolvers.h"
 #include "battlepass/battle_pass_hub.h"
+#include "common/g.h"
 #include "common/settings.h"
 #include "common/side_activities.h"
+#include "progression/inventory/inventory.h"
 #include "records/battlepass/battle_pass.h"
+#include "save/configs.h"
 #include "save/saved_rows.h"
 
 namespace game {
 namespace {
+
+// Also of past seasons, while the player owns what they ended with.
+class BattlePassDLCDeps final : public ISideActivityDLCResolver {
+ public:
+  BattlePassDLCDeps(std::shared_ptr<const GlobalDLCDeps> deps, const BattlePassHub& hub, const PlayerProfile& player,
+                    Configs& configs, const IInventory& inventory)
+      : deps(std::move(deps)), hub(hub), player(player), configs(configs), inventory(inventory) {}
+  void ResolveDependencies(BundleNames& out_list) const override;
+  bool BpIsTooOld(const BattlePass& pass) const;  // it ended before the player came
+
+ private:
+  const std::shared_ptr<const GlobalDLCDeps> deps;
+  const BattlePassHub& hub;
+  const PlayerProfile& player;
+  Configs& configs;
+  const IInventory& inventory;
+};
+
+void BattlePassDLCDeps::ResolveDependencies(BundleNames& out_list) const {
+  std::vector<std::uint32_t> battle_pass_ids;
+  for (const auto& pass : hub.GetAllAvailable())
+    if (pass->IsAllowed() && !BpIsTooOld(*pass)) battle_pass_ids.push_back(pass->GetProto()->id);
+  configs.Foreach<ProtoBattlePassCutsceneItem>([&](const ProtoBattlePassCutsceneItem& item) {
+    if (inventory.GetTotalAmount(item.id) > 0 || inventory.GetTotalAmount(item.decor_reward) > 0)
+      battle_pass_ids.push_back(item.battle_pass_proto_id);
+  });
+  for (const std::uint32_t id : battle_pass_ids) deps->Resolve(id, out_list);
+}
+
+bool BattlePassDLCDeps::BpIsTooOld(const BattlePass& pass) const {
+  return pass.Info.frtime != 0 && pass.Info.frtime < player.reg_stamp;
+}
 
 // Rewards go with their season. They are numbered anew by every save.
 void PartRewards(DataGame& state, DataGame& waiting) {
@@ -51,7 +88,13 @@ SideActivity MakeSideActivity(BattlePassHub& hub) {
           .needs_story = true,
           .sync = [&hub] { return hub.Sync(false); },
           .check = [&hub](const SideActivityFrame& frame) { CheckBattlePasses(hub, frame); },
-          .followers = [&hub](const M3GameSession&) { return FollowersOf(hub); }};
+          .followers = [&hub](const M3GameSession&) { return FollowersOf(hub); },
+          .bundles_of = DLCActivity::BattlePass,
+          .bundles =
+              [&hub](const auto& deps) {
+                return std::make_shared<BattlePassDLCDeps>(deps, hub, *G::self->player_profile, *G::self->conf,
+                                                           *G::self->player_inventory);
+              }};
 }
 
 }  // namespace game

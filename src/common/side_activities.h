@@ -15,10 +15,13 @@
 
 namespace game {
 
+class GlobalDLCDeps;
 class ILocalPersistentBase;
 class IM3MetaAttachment;
+class ISideActivityDLCResolver;
 class M3GameSession;
 struct DataGame;
+enum class DLCActivity : std::int32_t;
 enum class EnumActivityType : std::int32_t;
 struct SideActivityFrame;
 
@@ -50,7 +53,12 @@ struct SideActivity {
   std::function<LevelFollowers(const M3GameSession&)> followers;  // who follows this level, in their order
   bool follows_interrupted_levels = false;                        // also one that is settled at the next start
 
+  // The bundles it needs. The registry knows those of events, offers and the like.
+  DLCActivity bundles_of{};
+  std::function<std::shared_ptr<const ISideActivityDLCResolver>(const std::shared_ptr<const GlobalDLCDeps>&)> bundles;
+
   std::function<bool()> check_fullscreen_dialog;  // opens what it wants to show at home, and says whether it does
+  bool* hold_fullscreen_dialog = nullptr;         // set while others have the screen
   EnumActivityType type{};                        // of what it adds to the competitive activities
 
   // The list's own.

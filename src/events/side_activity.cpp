@@ -1,14 +1,87 @@
+#include "assets/dlc_resolvers.h"
+#include "common/g.h"
 #include "common/partnership_features.h"
 #include "common/side_activities.h"
 #include "events/gvnt_hub.h"
 #include "events/ui/ui_gvnt_helper.h"
+#include "progression/inventory/inventory.h"
 #include "records/events/base.h"
 #include "records/events/rewards.h"
 #include "records/progression/conditional_rewards_enums.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "records/shared/player_avatars.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
 #include "save/saved_rows.h"
+#include "world/wardrobe/equipment_manager.h"
 
 namespace game {
 namespace {
+
+// Also of past live events, while the player owns something of theirs.
+class GvntDLCDeps final : public ISideActivityDLCResolver {
+ public:
+  GvntDLCDeps(std::shared_ptr<const GlobalDLCDeps> deps, const GvntHub& hub, Configs& configs,
+              const EquipmentManager& equipment, const IInventory& inventory);
+
+  void ResolveDependencies(BundleNames& out_list) const override;
+  bool OwnsItemFromShop(const ConfGvntDecorShop& shop) const;
+  bool HasItemWithAsset(std::uint32_t proto_id) const;
+  bool HasDressWithAsset(const ProtoDress& dress) const;
+
+ private:
+  const std::shared_ptr<const GlobalDLCDeps> deps;
+  const GvntHub& hub;
+  Configs& configs;
+  const EquipmentManager& equipment;
+  const IInventory& inventory;
+  std::vector<std::pair<std::uint32_t, const ConfGvntDecorShop*>> all_shops;  // by the events' ids
+  std::map<EnumGvntType, std::uint32_t> gvnt_type2proto_id;
+};
+
+GvntDLCDeps::GvntDLCDeps(std::shared_ptr<const GlobalDLCDeps> deps, const GvntHub& hub, Configs& configs,
+                         const EquipmentManager& equipment, const IInventory& inventory)
+    : deps(std::move(deps)), hub(hub), configs(configs), equipment(equipment), inventory(inventory) {
+  configs.Foreach<ConfGvntBase>([this](const ConfGvntBase& gvnt) {
+    const auto* const shop = this->configs.Find<ConfGvntDecorShop>(gvnt.rewards);
+    if (!shop) return;
+    all_shops.emplace_back(gvnt.id, shop);
+    gvnt_type2proto_id[shop->gvnt_type] = gvnt.id;
+  });
+}
+
+void GvntDLCDeps::ResolveDependencies(BundleNames& out_list) const {
+  for (const auto& [gvnt, shop] : all_shops)
+    if (OwnsItemFromShop(*shop)) deps->Resolve(gvnt, out_list);
+  for (const IGvnt* gvnt : hub.available)
+    if (const auto conf = gvnt_type2proto_id.find(gvnt->Info().type);
+        gvnt->IsAllowed() && conf != gvnt_type2proto_id.end())
+      deps->Resolve(conf->second, out_list);
+}
+
+bool GvntDLCDeps::OwnsItemFromShop(const ConfGvntDecorShop& shop) const {
+  const auto gives_owned = [this](const auto& step) {
+    return std::ranges::any_of(step.reward, [this](const ItemAmount& item) { return HasItemWithAsset(item.proto_id); });
+  };
+  return std::ranges::any_of(shop.shop_cards, [this](const auto& card) { return HasItemWithAsset(card.decor_id); }) ||
+         std::ranges::any_of(shop.milestones, gives_owned) || std::ranges::any_of(shop.exchange_sequence, gives_owned);
+}
+
+// Nobody has an item of a kind that came after this version.
+bool GvntDLCDeps::HasItemWithAsset(std::uint32_t proto_id) const {
+  const auto* const item = configs.Find<ConfBase>(proto_id);
+  if (!item) return false;
+  const RecordTable& kind = item->getTable();
+  if (kind.derivesFrom(ProtoDressFestive::TABLE)) return HasDressWithAsset(configs.Get<ProtoDressFestive>(proto_id));
+  const bool has_asset = kind.derivesFrom(ProtoFestiveDecor::TABLE) || kind.derivesFrom(ProtoGeoSocietyDecor::TABLE) ||
+                         kind.derivesFrom(ProtoGvntPlayerAvatar::TABLE);
+  return has_asset && inventory.GetTotalAmount(proto_id) > 0;
+}
+
+bool GvntDLCDeps::HasDressWithAsset(const ProtoDress& dress) const {
+  return inventory.GetTotalAmount(dress.id) > 0 || equipment.GetStoredDress(std::uint32_t(dress.character)) == &dress;
+}
 
 constexpr auto HasItsEvent = [](const auto& row) {
   const auto* const event = UIGvntHelper::GetGvntConfByType(row.gvnt_type, *G::self->conf);
@@ -41,6 +114,12 @@ SideActivity MakeSideActivity(GvntHub& hub) {
           .sync = [&hub] { return hub.Sync(false); },
           .check = [&hub](const SideActivityFrame& frame) { CheckGvnts(hub, frame); },
           .followers = [&hub](const M3GameSession&) { return FollowersOf(hub); },
+          .bundles_of = DLCActivity::Gvnt,
+          .bundles =
+              [&hub](const auto& deps) {
+                return std::make_shared<GvntDLCDeps>(deps, hub, *G::self->conf, *G::self->equipment_manager,
+                                                     *G::self->player_inventory);
+              },
           .type = EnumActivityType::Gvnt};
 }
 

@@ -1,3 +1,4 @@
+#include "assets/dlc_resolvers.h"
 #include "common/side_activities.h"
 #include "minievents/mesa_manager.h"
 #include "records/minievents/mini_events.h"
@@ -6,6 +7,26 @@
 
 namespace game {
 namespace {
+
+class MesaDLCDeps final : public ISideActivityDLCResolver {
+ public:
+  MesaDLCDeps(std::shared_ptr<const GlobalDLCDeps> deps, const MesaManager& mgr) : deps(std::move(deps)), mgr(mgr) {}
+  void ResolveDependencies(BundleNames& out_list) const override;
+  void GetAllDependencies(BundleNames& out_list) const override;
+
+ private:
+  const std::shared_ptr<const GlobalDLCDeps> deps;
+  const MesaManager& mgr;
+};
+
+void MesaDLCDeps::ResolveDependencies(BundleNames& out_list) const {
+  for (int i = 0; i < mgr.Count(); ++i)
+    if (const MesaBase& mesa = *mgr.GetAt(i); mesa.state != EnumMesaState::Inactive) deps->Resolve(mesa.id, out_list);
+}
+
+void MesaDLCDeps::GetAllDependencies(BundleNames& out_list) const {
+  for (int i = 0; i < mgr.Count(); ++i) deps->Resolve(mgr.GetAt(i)->id, out_list);
+}
 
 void CheckMesas(const SideActivityFrame& frame) {
   if (frame.is_online) frame.SyncEvery(20);
@@ -33,6 +54,8 @@ SideActivity MakeSideActivity(MesaManager& manager) {
           .check = CheckMesas,
           .followers = [&manager](const M3GameSession&) { return FollowersOf(manager); },
           .follows_interrupted_levels = true,
+          .bundles_of = DLCActivity::Mesa,
+          .bundles = [&manager](const auto& deps) { return std::make_shared<MesaDLCDeps>(deps, manager); },
           .type = EnumActivityType::Mesa};
 }
 

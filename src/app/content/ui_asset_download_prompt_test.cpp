@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "app/content/dlc_deps.h"
+#include "app/content/story_dlc_deps.h"
 #include "assets/asset_loading.h"
 #include "assets/dlc_dependencies.h"
 #include "assets/files/hash.h"

@@ -8,7 +8,7 @@
 #include "analytics/measurements/loading_time_measurement.h"
 #include "analytics/resource_log/resources_log_reporter.h"
 #include "analytics/stats_util.h"
-#include "app/content/dlc_deps.h"
+#include "app/content/story_dlc_deps.h"
 #include "app/root.h"
 #include "app/states/consent_tasks.h"
 #include "app/title/ui_title_screen.h"
@@ -23,22 +23,13 @@
 #include "common/settings.h"
 #include "common/side_activities.h"
 #include "common/survive_failure.h"
-#include "competitions/derby/derby_hub.h"
-#include "competitions/rainbow_rush/rainbow_rush_hub.h"
-#include "competitions/regatta/regatta_hub.h"
-#include "competitions/river_rumble/river_rumble_hub.h"
-#include "competitions/tournaments/tmnt_hub.h"
-#include "competitions/win_streak/win_streak_hub.h"
 #include "core/device/main_thread_dispatcher.h"
-#include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/nodes/vexa_hooks.h"
 #include "match3/session/m3_conf_repo.h"
 #include "match3/session/m3_tutorial.h"
 #include "match3/sim/setup/creator.h"
 #include "match3/sim/sim.h"
-#include "minievents/mesa_manager.h"
-#include "progression/collections/collections_manager.h"
 #include "progression/inventory/inventory.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
@@ -91,6 +82,32 @@ void HoldTasksUntilTheirContentIsHere(QuestSystem& quests, DLCDependencies& dlc)
     if (status == Status::NotStartedAssetsMissing) dlc.PromptDownload(nullptr);
   });
 }
+
+// FencedBundles asks an entry for its bundles. One that fails needs none.
+class FencedBundles final : public ISideActivityDLCResolver {
+ public:
+  FencedBundles(std::shared_ptr<SideActivity> activity, const std::shared_ptr<const GlobalDLCDeps>& deps)
+      : activity(std::move(activity)) {
+    this->activity->fence->Try("its bundles", [&] { resolver = this->activity->bundles(deps); });
+  }
+  void ResolveDependencies(BundleNames& names) const override {
+    Ask(&ISideActivityDLCResolver::ResolveDependencies, names);
+  }
+  void ResolveDependenciesForIncoming(BundleNames& names) const override {
+    Ask(&ISideActivityDLCResolver::ResolveDependenciesForIncoming, names);
+  }
+  void GetAllDependencies(BundleNames& names) const override {
+    Ask(&ISideActivityDLCResolver::GetAllDependencies, names);
+  }
+
+ private:
+  void Ask(void (ISideActivityDLCResolver::*question)(BundleNames&) const, BundleNames& names) const {
+    if (resolver) activity->fence->Try("its bundles", [&] { (*resolver.*question)(names); });
+  }
+
+  const std::shared_ptr<SideActivity> activity;
+  std::shared_ptr<const ISideActivityDLCResolver> resolver;
+};
 
 }  // namespace
 
@@ -310,26 +327,11 @@ void GameLoop::StateLoading::SetupDLCDeps() {
   if (!Settings::USE_DLC) return;
   Root& root = Root::Get();
   const auto deps = std::make_shared<GlobalDLCDeps>(GlobalDLCDeps::LoadConf());
-  const Inventory& inventory = *root.player_inventory;
   DLCDependencies::Context context{.global_registry = deps,
                                    .story_deps = std::make_shared<StoryDLCDeps>(*deps, *root.main_story)};
-  using Activity = DLCDependencies::Activity;
-  const auto provide = [&](Activity activity, auto resolver) {
-    context.activities[std::size_t(activity)] = std::make_shared<decltype(resolver)>(std::move(resolver));
-  };
-  provide(Activity::Gvnt, GvntDLCDeps(deps, *root.gvnt_hub, *root.conf, *root.equipment_manager, inventory));
-  provide(Activity::Tmnt, TmntDLCDeps(*root.tmnt_hub));
-  provide(Activity::RainbowRush, RainbowRushDLCDeps(*root.rainbow_rush_hub));
-  provide(Activity::Mesa, MesaDLCDeps(deps, *root.mesa_manager));
-  provide(Activity::BattlePass,
-          BattlePassDLCDeps(deps, *root.battle_pass_hub, *root.player_profile, *root.conf, inventory));
-  provide(Activity::WinStreak, WinStreakDLCDeps(deps, *root.win_streak_hub));
-  provide(Activity::FestivalSquare, FestivalSquareDLCDeps(deps, *root.festival_zones));
-  provide(Activity::Derby, DerbyDLCDeps(*root.derby_hub));
-  provide(Activity::SpecialOffer, SpecialOfferDeps(deps, *root.special_offers));
-  provide(Activity::RiverRumble, RiverRumbleDLCDeps(*root.river_rumble_hub));
-  provide(Activity::Regatta, RegattaDLCDeps(*root.regatta_hub));
-  provide(Activity::Collection, CollectionDLCDeps(deps, *root.collections));
+  for (const auto& activity : root.side_activities->Entries())
+    if (activity->bundles)
+      context.activities[std::size_t(activity->bundles_of)] = std::make_shared<FencedBundles>(activity, deps);
   root.dlc_dependencies->ProvideContext(std::move(context));
   HoldTasksUntilTheirContentIsHere(*root.quests(), *root.dlc_dependencies);
   root.dlc_dependencies->ProvideHotfixConfig(root.conf->Get<ConfDLCHotfix>("@dev/dlc_hotfix"));

@@ -1,3 +1,4 @@
+#include "assets/dlc_resolvers.h"
 #include "common/g.h"
 #include "common/side_activities.h"
 #include "competitions/derby/derby_hub.h"
@@ -9,6 +10,25 @@
 
 namespace game {
 namespace {
+
+class DerbyDLCDeps final : public ISideActivityDLCResolver {
+ public:
+  explicit DerbyDLCDeps(const DerbyHub& hub) : hub(hub) {}
+  void ResolveDependencies(BundleNames& out_list) const override;
+  void GetAllDependencies(BundleNames& out_list) const override;
+
+ private:
+  inline static const BundleNames fixed_deps{"ui_event_race", "ui_event_race_prefabs"};
+  const DerbyHub& hub;
+};
+
+void DerbyDLCDeps::ResolveDependencies(BundleNames& out_list) const {
+  if (hub.HasActive()) AppendNames(out_list, fixed_deps);
+}
+
+void DerbyDLCDeps::GetAllDependencies(BundleNames& out_list) const {
+  AppendNames(out_list, fixed_deps);
+}
 
 void CheckDerby(const SideActivityFrame& frame) {
   if (frame.is_online && G::self->server_api->use_server) frame.SyncEvery(10);
@@ -27,6 +47,8 @@ SideActivity MakeSideActivity(DerbyHub& hub) {
             if (!levels || !levels->CanBeUsedInDerby()) return {};
             return {&hub};
           },
+          .bundles_of = DLCActivity::Derby,
+          .bundles = [&hub](const auto&) { return std::make_shared<DerbyDLCDeps>(hub); },
           .type = EnumActivityType::Derby};
 }
 

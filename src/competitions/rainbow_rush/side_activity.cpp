@@ -1,12 +1,39 @@
+#include "assets/dlc_resolvers.h"
+#include "common/g.h"
 #include "common/side_activities.h"
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/rainbow_rush/ui_rainbow_rush_helper.h"
+#include "competitions/shared/fixed_bundles.h"
+#include "competitions/shared/reminder_gate.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
+#include "progression/inventory/limits.h"
 #include "save/saved_rows.h"
 
 namespace game {
 namespace {
+
+class RainbowRushDLCDeps final : public ISideActivityDLCResolver {
+ public:
+  explicit RainbowRushDLCDeps(const RainbowRushHub& hub) : hub(hub) {}
+  void ResolveDependencies(BundleNames& out_list) const override;
+  void ResolveDependenciesForIncoming(BundleNames& out_list) const override;
+
+ private:
+  const RainbowRushHub& hub;
+};
+
+void RainbowRushDLCDeps::ResolveDependencies(BundleNames& out_list) const {
+  AppendFixedLists(hub.available, out_list, kAll);
+}
+
+void RainbowRushDLCDeps::ResolveDependenciesForIncoming(BundleNames& out_list) const {
+  if (ReminderGate::IsRemindOnPause()) return;
+  const Limits& limits = *G::self->limits;
+  if (limits.IsMax(EnumLimit::rush_welcom_only_for_newbie)) return;
+  AppendFixedLists(hub.available, out_list,
+                   [&limits](const RainbowRush& rush) { return !limits.IsMax(rush.Welcomed()) && !rush.IsFinished(); });
+}
 
 void CheckRainbowRushes(const SideActivityFrame& frame) {
   if (frame.is_online) frame.SyncEvery(20);
@@ -30,7 +57,10 @@ SideActivity MakeSideActivity(RainbowRushHub& hub) {
           .sync = [&hub] { return hub.Sync(false); },
           .check = CheckRainbowRushes,
           .followers = [&hub](const M3GameSession& session) { return FollowersOf(session, hub); },
-          .check_fullscreen_dialog = UIRainbowRushHelper::CheckFullscreenDialog};
+          .bundles_of = DLCActivity::RainbowRush,
+          .bundles = [&hub](const auto&) { return std::make_shared<RainbowRushDLCDeps>(hub); },
+          .check_fullscreen_dialog = UIRainbowRushHelper::CheckFullscreenDialog,
+          .hold_fullscreen_dialog = &UIRainbowRushHelper::hold_check_fullscreen_dialog};
 }
 
 }  // namespace game

@@ -1,12 +1,33 @@
+#include "assets/dlc_resolvers.h"
 #include "common/side_activities.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/regatta/ui_regatta_helper.h"
+#include "competitions/shared/fixed_bundles.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "save/saved_rows.h"
 
 namespace game {
 namespace {
+
+class RegattaDLCDeps final : public ISideActivityDLCResolver {
+ public:
+  explicit RegattaDLCDeps(const RegattaHub& hub) : hub(hub) {}
+  void ResolveDependencies(BundleNames& out_list) const override;
+  void ResolveDependenciesForIncoming(BundleNames& out_list) const override;
+
+ private:
+  const RegattaHub& hub;
+};
+
+void RegattaDLCDeps::ResolveDependencies(BundleNames& out_list) const {
+  AppendFixedLists(hub.available, out_list, kAll);
+}
+
+void RegattaDLCDeps::ResolveDependenciesForIncoming(BundleNames& out_list) const {
+  if (hub.IsRemindOnPause()) return;
+  AppendFixedLists(hub.available, out_list, [](const Regatta& regatta) { return !regatta.IsFinishedOrTimeout(); });
+}
 
 void CheckRegattas(const SideActivityFrame& frame) {
   if (frame.is_online) frame.SyncEvery(20);
@@ -32,7 +53,10 @@ SideActivity MakeSideActivity(RegattaHub& hub) {
           .sync = [&hub] { return hub.Sync(false); },
           .check = CheckRegattas,
           .followers = [&hub](const M3GameSession& session) { return FollowersOf(session, hub); },
-          .check_fullscreen_dialog = UIRegattaHelper::CheckFullscreenDialog};
+          .bundles_of = DLCActivity::Regatta,
+          .bundles = [&hub](const auto&) { return std::make_shared<RegattaDLCDeps>(hub); },
+          .check_fullscreen_dialog = UIRegattaHelper::CheckFullscreenDialog,
+          .hold_fullscreen_dialog = &UIRegattaHelper::hold_check_fullscreen_dialog};
 }
 
 }  // namespace game

@@ -1,10 +1,33 @@
+#include "assets/dlc_resolvers.h"
+#include "common/g.h"
 #include "common/side_activities.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "records/competitions/river_rumble.h"
 #include "records/progression/conditional_rewards_enums.h"
+#include "save/configs.h"
 #include "save/saved_rows.h"
 
 namespace game {
+namespace {
+
+class RiverRumbleDLCDeps final : public ISideActivityDLCResolver {
+ public:
+  explicit RiverRumbleDLCDeps(const RiverRumbleHub& hub) : hub(hub) {}
+  void ResolveDependencies(BundleNames& out_list) const override;
+
+ private:
+  const RiverRumbleHub& hub;
+};
+
+void RiverRumbleDLCDeps::ResolveDependencies(BundleNames& out_list) const {
+  for (const RiverRumbleTimetableItem& item : hub.timetable) {
+    if (std::uint64_t{item.start_stamp} + item.duration < G::GetTimeStamp()) continue;
+    const auto* const proto = G::self->conf->Find<ProtoRiverRumble>(item.proto_id);
+    if (proto && hub.IsAvailableStartAB(*proto)) AppendNames(out_list, proto->dlc_deps);
+  }
+}
+
+}  // namespace
 
 SideActivity MakeSideActivity(RiverRumbleHub& hub) {
   const auto CheckRiverRumble = [&hub](const SideActivityFrame&) { hub.Tick(); };
@@ -19,6 +42,8 @@ SideActivity MakeSideActivity(RiverRumbleHub& hub) {
             if (!rumble || rumble->lose) return {};
             return {rumble};
           },
+          .bundles_of = DLCActivity::RiverRumble,
+          .bundles = [&hub](const auto&) { return std::make_shared<RiverRumbleDLCDeps>(hub); },
           .type = EnumActivityType::RiverRumble};
 }
 

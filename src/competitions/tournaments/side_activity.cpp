@@ -1,4 +1,6 @@
+#include "assets/dlc_resolvers.h"
 #include "common/side_activities.h"
+#include "competitions/shared/fixed_bundles.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "match3/flow/level_sequence.h"
@@ -7,6 +9,28 @@
 
 namespace game {
 namespace {
+
+class TmntDLCDeps final : public ISideActivityDLCResolver {
+ public:
+  explicit TmntDLCDeps(const TmntHub& hub) : hub(hub) {}
+  void ResolveDependencies(BundleNames& out_list) const override;
+  void ResolveDependenciesForIncoming(BundleNames& out_list) const override;
+
+ private:
+  const TmntHub& hub;
+};
+
+void TmntDLCDeps::ResolveDependencies(BundleNames& out_list) const {
+  AppendFixedLists(hub.available, out_list, kAll);
+}
+
+void TmntDLCDeps::ResolveDependenciesForIncoming(BundleNames& out_list) const {
+  if (hub.IsRemindOnPause()) return;
+  AppendFixedLists(hub.available, out_list, [this](const ITmnt& tmnt) {
+    return !TmntExtensions::HasWelcomed(tmnt, hub) && !TmntExtensions::HasWelcomedForNewbie(tmnt, hub) &&
+           !TmntExtensions::IsFinished(tmnt);
+  });
+}
 
 bool IsCompatibleWithSequence(const ITmnt& tmnt, const LevelSequence& levels) {
   if (const auto* bound = dynamic_cast<const ITmntForLevelSequence*>(&tmnt))
@@ -42,7 +66,10 @@ SideActivity MakeSideActivity(TmntHub& hub) {
               if (IsAttachable(*tmnt, session)) followers.push_back(tmnt);
             return followers;
           },
-      .check_fullscreen_dialog = UITmntHelper::CheckFullscreenDialog};
+      .bundles_of = DLCActivity::Tmnt,
+      .bundles = [&hub](const auto&) { return std::make_shared<TmntDLCDeps>(hub); },
+      .check_fullscreen_dialog = UITmntHelper::CheckFullscreenDialog,
+      .hold_fullscreen_dialog = &UITmntHelper::hold_check_fullscreen_dialog};
 }
 
 }  // namespace game

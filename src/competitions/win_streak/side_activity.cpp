@@ -1,3 +1,4 @@
+#include "assets/dlc_resolvers.h"
 #include "common/side_activities.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "match3/flow/level_sequence.h"
@@ -7,6 +8,27 @@
 
 namespace game {
 namespace {
+
+class WinStreakDLCDeps final : public ISideActivityDLCResolver {
+ public:
+  WinStreakDLCDeps(std::shared_ptr<const GlobalDLCDeps> deps, const WinStreakHub& hub)
+      : deps(std::move(deps)), hub(hub) {}
+  void ResolveDependencies(BundleNames& out_list) const override;
+  void GetAllDependencies(BundleNames& out_list) const override;
+
+ private:
+  const std::shared_ptr<const GlobalDLCDeps> deps;
+  const WinStreakHub& hub;
+};
+
+void WinStreakDLCDeps::ResolveDependencies(BundleNames& out_list) const {
+  for (const auto& streak : hub.all)
+    if (streak->IsActive()) deps->Resolve(streak->data().win_streak_id, out_list);
+}
+
+void WinStreakDLCDeps::GetAllDependencies(BundleNames& out_list) const {
+  for (const std::uint32_t id : hub.all_proto_ids) deps->Resolve(id, out_list);
+}
 
 LevelFollowers FollowersOf(const M3GameSession& session, const WinStreakHub& hub) {
   const LevelSequence* const levels = session.GetLevelSequence();
@@ -23,6 +45,8 @@ SideActivity MakeSideActivity(WinStreakHub& hub) {
           .saved = {{&hub, {Rows<&DataGame::win_streaks>(), Rows<&DataGame::personal_win_streaks>()}}},
           .check = CheckWinStreaks,
           .followers = [&hub](const M3GameSession& session) { return FollowersOf(session, hub); },
+          .bundles_of = DLCActivity::WinStreak,
+          .bundles = [&hub](const auto& deps) { return std::make_shared<WinStreakDLCDeps>(deps, hub); },
           .type = EnumActivityType::WinStreak};
 }
 

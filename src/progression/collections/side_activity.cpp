@@ -1,3 +1,4 @@
+#include "assets/dlc_resolvers.h"
 #include "common/side_activities.h"
 #include "progression/collections/collections_manager.h"
 #include "progression/collections/ui_collections_helper.h"
@@ -5,13 +6,46 @@
 #include "save/saved_rows.h"
 
 namespace game {
+namespace {
+
+class CollectionDLCDeps final : public ISideActivityDLCResolver {
+ public:
+  CollectionDLCDeps(std::shared_ptr<const GlobalDLCDeps> deps, const CollectionsManager& hub)
+      : deps(std::move(deps)), hub(hub) {}
+  void ResolveDependencies(BundleNames& out_list) const override;
+  void GetAllDependencies(BundleNames& out_list) const override;
+
+ private:
+  inline static const BundleNames collection_dlc_deps{"ui_event_collections", "event_collections_prefabs"};
+  const std::shared_ptr<const GlobalDLCDeps> deps;
+  const CollectionsManager& hub;
+};
+
+void CollectionDLCDeps::ResolveDependencies(BundleNames& out_list) const {
+  if (!hub.CanStart()) return;
+  AppendNames(out_list, collection_dlc_deps);
+  if (!hub.groups.empty()) deps->Resolve(hub.groups.front().id, out_list);
+}
+
+// Of the groups that are still locked only the next few.
+void CollectionDLCDeps::GetAllDependencies(BundleNames& out_list) const {
+  AppendNames(out_list, collection_dlc_deps);
+  int locked = 0;
+  for (const CollectionGroup& group : hub.groups)
+    if (!group.IsLocked() || ++locked <= 3) deps->Resolve(group.id, out_list);
+}
+
+}  // namespace
 
 SideActivity MakeSideActivity(CollectionsManager& collections) {
   const auto CheckCollections = [&collections](const SideActivityFrame&) { collections.Tick(); };
-  return {.name = "collections",
-          .saved = {{&collections, {Rows<&DataGame::collections, kNames<ConfCollectionGroup, &DataCollection::id>>()}}},
-          .check = CheckCollections,
-          .check_fullscreen_dialog = UICollectionsHelper::CheckFullscreenDialog};
+  return {
+      .name = "collections",
+      .saved = {{&collections, {Rows<&DataGame::collections, kNames<ConfCollectionGroup, &DataCollection::id>>()}}},
+      .check = CheckCollections,
+      .bundles_of = DLCActivity::Collection,
+      .bundles = [&collections](const auto& deps) { return std::make_shared<CollectionDLCDeps>(deps, collections); },
+      .check_fullscreen_dialog = UICollectionsHelper::CheckFullscreenDialog};
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "competitions/rainbow_rush/rainbow_rush_reminder.h"
+#include "competitions/regatta/round_notification.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/river_rumble/river_rumble_reminders.h"
 #include "competitions/tournaments/tmnt_hub.h"
@@ -22,7 +23,6 @@
 #include "services/notifications/notifications_manager.h"
 #include "services/notifications/notifications_utility.h"
 #include "services/notifications/progress_schedulers.h"
-#include "services/notifications/regatta_scheduler.h"
 #include "shop/offers.h"
 
 namespace game {

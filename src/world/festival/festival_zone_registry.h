@@ -76,4 +76,6 @@ Task<void> AnimateAppliedGeoSocietyDecor(std::uint32_t proto_id);
 bool IsLastDecorInCurrentTheme(const GeoSocietyLocationManager& geo_soc, std::uint32_t proto_id);
 }  // namespace GeoSocietyUtil
 
+struct SideActivity MakeSideActivity(FestivalZoneRegistry& squares);  // side_activity.cpp
+
 }  // namespace game

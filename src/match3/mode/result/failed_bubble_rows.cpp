@@ -3,6 +3,7 @@
 #include "common/g.h"
 #include "competitions/rainbow_rush/ui_rainbow_rush_helper.h"
 #include "competitions/regatta/ui_regatta_helper.h"
+#include "competitions/river_rumble/river_rumble.h"
 #include "competitions/river_rumble/ui_river_rumble_helper.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "competitions/win_streak/ui_win_streak_helper.h"
@@ -71,15 +72,16 @@ SceneObject* WinStreakIcon(const Stakes& stakes, SceneObject& spot) {
 }
 
 SceneObject* RegattaIcon(const Stakes& stakes, SceneObject& spot) {
-  return UIRegattaHelper::TryShowFailedBubbleRegatta(*stakes.conf, spot, stakes.active_regatta);
+  return UIRegattaHelper::TryShowFailedBubbleRegatta(*stakes.conf, spot, stakes.session.FindLastAttachedRegatta());
 }
 
 SceneObject* RainbowRushIcon(const Stakes& stakes, SceneObject& spot) {
-  return UIRainbowRushHelper::TryShowFailedBubbleRainbowRush(*stakes.conf, spot, stakes.active_rush);
+  return UIRainbowRushHelper::TryShowFailedBubbleRainbowRush(*stakes.conf, spot,
+                                                             stakes.session.FindLastAttachedRainbowRush());
 }
 
 SceneObject* RiverRumbleIcon(const Stakes& stakes, SceneObject& spot) {
-  return UIRiverRumbleHelper::TryShowFailedBubble(*stakes.conf, spot, stakes.active_river_rumble);
+  return UIRiverRumbleHelper::TryShowFailedBubble(*stakes.conf, spot, stakes.session.FindLastAttachedRiverRumble());
 }
 
 constexpr auto WIN_STREAKS = &LevelSequence::CanBeUsedInWinStreak, EVENTS = &LevelSequence::CanBeUsedInGvnt,

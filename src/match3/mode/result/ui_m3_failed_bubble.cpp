@@ -7,9 +7,6 @@
 #include "battlepass/battle_pass.h"
 #include "common/g.h"
 #include "common/object_tree.h"
-#include "competitions/rainbow_rush/rainbow_rush.h"
-#include "competitions/regatta/regatta.h"
-#include "competitions/river_rumble/river_rumble.h"
 #include "competitions/win_streak/win_streak.h"
 #include "events/i_gvnt.h"
 #include "match3/mode/result/failed_bubble_designs.h"
@@ -30,13 +27,10 @@ const ConfUIM3FailedBubble* FindFailedBubbleConf() {
 UIM3FailedBubble::Features UIM3FailedBubble::Features::Of(const M3GameSession& session, ITmnt* tmnt,
                                                           SpecialOffersManager* offers) {
   return {.active_tmnt = tmnt,
-          .active_rush = session.FindLastAttachedRainbowRush(),
-          .active_regatta = session.FindLastAttachedRegatta(),
           .active_gvnt = session.FindLastAttachedGvnt(),
           .active_battle_pass = session.FindLastAttachedBattlePass(),
           .active_win_streak = session.FindLastAttachedWinStreak(),
-          .special_offers = offers,
-          .active_river_rumble = session.FindLastAttachedRiverRumble()};
+          .special_offers = offers};
 }
 
 UIM3FailedBubble::UIM3FailedBubble(SceneObject& root, const M3GameSession& session, OnPullablePrefabUsed on_prefab_used,

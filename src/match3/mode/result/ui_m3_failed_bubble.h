@@ -25,9 +25,6 @@ class ITmnt;
 class IWinStreak;
 class LevelSequence;
 class M3GameSession;
-class RainbowRush;
-class Regatta;
-class RiverRumble;
 class SpecialOffersManager;
 struct ConfUIM3FailedBubble;
 
@@ -44,13 +41,10 @@ class UIM3FailedBubble {
   // What the level counts for; each may be none.
   struct Features {
     ITmnt* active_tmnt = nullptr;
-    RainbowRush* active_rush = nullptr;
-    Regatta* active_regatta = nullptr;
     IGvnt* active_gvnt = nullptr;
     BattlePass* active_battle_pass = nullptr;
     IWinStreak* active_win_streak = nullptr;
     SpecialOffersManager* special_offers = nullptr;
-    RiverRumble* active_river_rumble = nullptr;
 
     static Features Of(const M3GameSession& session, ITmnt* tmnt, SpecialOffersManager* offers);
   };

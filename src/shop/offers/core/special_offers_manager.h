@@ -77,4 +77,6 @@ class SpecialOffersManager final : public IPersistent {
   Subscription on_purchase, on_intention;
 };
 
+struct SideActivity MakeSideActivity(SpecialOffersManager& offers);  // side_activity.cpp
+
 }  // namespace game

@@ -11,8 +11,7 @@
 #include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
-#include "competitions/rainbow_rush/ui_rainbow_rush_helper.h"
-#include "competitions/regatta/ui_regatta_helper.h"
+#include "common/side_activities.h"
 #include "competitions/tournaments/ui_tmnt_helper.h"
 #include "events/gvnt_hub.h"
 #include "match3/mode/game_mode_m3.h"
@@ -77,14 +76,9 @@ class HoldNode final : public BehaviorTreeTerminalNode {
   void (*const hold)(bool);
 };
 
-void HoldTmntReminders(bool hold) {
-  UITmntHelper::hold_check_fullscreen_dialog = hold;
-}
-void HoldRainbowRushReminders(bool hold) {
-  UIRainbowRushHelper::hold_check_fullscreen_dialog = hold;
-}
-void HoldRegattaReminders(bool hold) {
-  UIRegattaHelper::hold_check_fullscreen_dialog = hold;
+void HoldSideActivities(bool hold) {
+  for (const auto& activity : G::self->side_activities->Entries())
+    if (activity->hold_fullscreen_dialog) *activity->hold_fullscreen_dialog = hold;
 }
 void HoldSpecialOffersNode(bool hold) {
   G::self->idle_mode->HoldSpecialOffers(hold);
@@ -210,8 +204,7 @@ NodePtr HUDRemindersSequence() {
   if (!event_ends_soon) reminders->addChild(MakeNode<RemindGvnt>());
   reminders->addChild(MakeNode<RemindMesaPlay>(MesaUIPlayReminderType::DuringIdleHUD));
 
-  return Script::Seq(MakeNode<HoldNode>(HoldTmntReminders), MakeNode<HoldNode>(HoldRainbowRushReminders),
-                     MakeNode<HoldNode>(HoldRegattaReminders), MakeNode<HoldNode>(HoldSpecialOffersNode),
+  return Script::Seq(MakeNode<HoldNode>(HoldSideActivities), MakeNode<HoldNode>(HoldSpecialOffersNode),
                      std::move(reminders));
 }
 

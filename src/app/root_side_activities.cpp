@@ -1,19 +1,40 @@
+// Competitions, and the list of all that runs beside the story.
 #include "analytics/ab_testing.h"
 #include "analytics/stats_util.h"
+#include "app/make.h"
 #include "app/root.h"
+#include "battlepass/battle_pass_hub.h"
+#include "clubs/club_gifts_manager.h"
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
+#include "common/partnership_features.h"
 #include "common/settings.h"
+#include "common/side_activities.h"
+#include "competitions/derby/derby_hub.h"
+#include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_hub.h"
+#include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/tournaments/tmnt_schedule_demo.h"
+#include "competitions/win_streak/win_streak_hub.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "match3/flow/level_testing_system.h"
+#include "minievents/mesa_manager.h"
 #include "net/feature_gateways.h"
+#include "progression/collections/collections_manager.h"
+#include "progression/daily_quests/daily_quest_system.h"
+#include "progression/global_quests/global_quest_system.h"
 #include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
+#include "progression/mail/promo_code_manager.h"
 #include "save/configs.h"
 #include "save/game_data.h"
 #include "save/settings_of.h"
+#include "shop/offers.h"
+#include "shop/offers/remote/remote_offers_bridge.h"
+#include "shop/offers/update/update_offer_hub.h"
+#include "world/festival/festival_zone_registry.h"
 
 namespace game {
 
@@ -42,7 +63,12 @@ void Root::CreateTmntHub() {
   }));
 }
 
-void Root::CreateRegattaHub() {
+void Root::CreateCompetitions() {
+  Make(
+      derby_hub, GetTimeStamp, *limits, std::make_unique<DerbyAPI>(*server_api, GetEngineTime, Settings::USE_SERVER),
+      [this] { return game_data->PLAYER_ID(); }, ab_testing.Get());
+  CreateTmntHub();
+  Make(rainbow_rush_hub, *conf, CreateGateway<RainbowRushAPI>());
   regatta_hub = std::make_unique<RegattaHub>(
       RegattaServices{.player_id_getter = [this] { return game_data->PLAYER_ID(); },
                       .player_profile = player_profile.Get(),
@@ -55,6 +81,37 @@ void Root::CreateRegattaHub() {
       std::make_unique<RegattaScheduleProd>(CreateGateway<RegattaAPI>(),
                                             SettingsOf<ConfRoyalRegatta>(*conf, "@royal_regatta").min_player_level,
                                             StatsUtil::GetMainPlaythroughM3LevelNumber));
+  Make(river_rumble_hub, *conf, CreateRiverRumbleAPI());
+  Make(win_streak_hub, *conf, GetTimeStamp, *limits);
+  Make(collections, *conf, *player_inventory);
+}
+
+std::unique_ptr<RiverRumbleAPI> Root::CreateRiverRumbleAPI() {
+  if (PartnershipFeatures::IsRiverRumbleDemoMode()) return std::make_unique<RiverRumbleDemoAPI>();
+  return std::make_unique<RiverRumbleProdAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
+}
+
+// All that runs beside the story, in the order in which each is asked.
+void Root::ListSideActivities() {
+  Make(side_activities);
+  const auto list = [this](auto&... features) { (side_activities->Add(MakeSideActivity(features)), ...); };
+  list(*tmnt_hub, *rainbow_rush_hub, *regatta_hub, *win_streak_hub, *m3_level_testing_system, *gvnt_hub,
+       *battle_pass_hub, *update_offer_hub, *remote_offers, *derby_hub, *mesa_manager, *promo_codes,
+       *club_gifts_manager, *river_rumble_hub, *global_quests, *daily_quests, *collections, *special_offers,
+       *festival_zones);
+}
+
+// Their servers may still answer while the game connects, when all that they build on is made anew.
+void Root::DestroySideActivities() {
+  remote_offers.Reset();
+  update_offer_hub.Reset();
+  regatta_hub.Reset();
+  river_rumble_hub.Reset();
+  rainbow_rush_hub.Reset();
+  derby_hub.Reset();
+  battle_pass_hub.Reset();
+  gvnt_hub.Reset();
+  daily_quests.Reset();
 }
 
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "app/content/dlc_deps.h"
+#include "app/content/story_dlc_deps.h"
 
 #include <gtest/gtest.h>
 

@@ -7,7 +7,6 @@
 #include <algorithm>
 
 #include "records/battlepass/battle_pass.h"
-#include "records/competitions/tournaments.h"
 #include "records/competitions/regatta.h"
 #include "records/competitions/river_rumble.h"
 #include "records/competitions/tournaments.h"

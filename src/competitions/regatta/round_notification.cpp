@@ -1,4 +1,4 @@
-#include "services/notifications/regatta_scheduler.h"
+#include "competitions/regatta/round_notification.h"
 
 #include "competitions/regatta/regatta_hub.h"
 

@@ -1,0 +1,37 @@
+#include "assets/dlc_resolvers.h"
+#include "common/side_activities.h"
+#include "records/offers/base.h"
+#include "save/saved_rows.h"
+#include "shop/offers/core/special_offer.h"
+#include "shop/offers/core/special_offers_manager.h"
+
+namespace game {
+namespace {
+
+class SpecialOfferDeps final : public ISideActivityDLCResolver {
+ public:
+  SpecialOfferDeps(std::shared_ptr<const GlobalDLCDeps> global_registry, const SpecialOffersManager& mgr)
+      : global_registry(std::move(global_registry)), mgr(mgr) {}
+  void ResolveDependencies(BundleNames& out_list) const override;
+
+ private:
+  const std::shared_ptr<const GlobalDLCDeps> global_registry;
+  const SpecialOffersManager& mgr;
+};
+
+void SpecialOfferDeps::ResolveDependencies(BundleNames& out_list) const {
+  for (const SpecialOffer* offer : mgr.GetActiveOffers()) global_registry->Resolve(offer->conf->id, out_list);
+}
+
+}  // namespace
+
+SideActivity MakeSideActivity(SpecialOffersManager& offers) {
+  return {.name = "special offers",
+          .saved = {{&offers,
+                     {Rows<&DataGame::special_offers>(), Rows<&DataGame::special_offer_for_you>(),
+                      Rows<&DataGame::special_offer_for_you_reward>(), Rows<&DataGame::special_offer_payments>()}}},
+          .bundles_of = DLCActivity::SpecialOffer,
+          .bundles = [&offers](const auto& deps) { return std::make_shared<SpecialOfferDeps>(deps, offers); }};
+}
+
+}  // namespace game
