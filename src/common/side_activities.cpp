@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/g.h"
 #include "engine/base/error.h"
 
 namespace game {
@@ -80,6 +81,14 @@ Fence& SideActivities::FenceOf(EnumActivityType type) const {
   const auto found = std::ranges::find_if(list, [type](const auto& activity) { return activity->type == type; });
   if (found == list.end()) throw Error("No entry of the side activities has the type " + std::to_string(int(type)));
   return *(*found)->fence;
+}
+
+void SideActivities::Show(std::string_view entry, const std::function<void()>& show) {
+  const SideActivities* const all = G::self ? G::self->side_activities.Get() : nullptr;
+  if (!all) return show();
+  for (const auto& activity : all->list)
+    if (activity->name == entry) return void(activity->fence->TryAnyway("a level's windows", show));
+  throw Error("No entry of the side activities is called " + std::string(entry));
 }
 
 SideActivities::Owned SideActivities::FindOwner(const void* part) const {

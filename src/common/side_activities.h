@@ -8,6 +8,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "common/fence.h"
@@ -95,6 +96,8 @@ class SideActivities {
 
   bool CheckFullscreenDialogs();  // whether an entry has taken the screen
   Fence& FenceOf(EnumActivityType type) const;
+  // For what a level's windows show of an entry: a failure costs that part of them.
+  static void Show(std::string_view entry, const std::function<void()>& show);
 
   struct Owned {
     std::shared_ptr<SideActivity> activity;  // none: the part belongs to nobody here

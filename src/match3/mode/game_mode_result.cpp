@@ -6,6 +6,7 @@
 #include "analytics/stats_util.h"
 #include "common/feature_list.h"
 #include "common/g.h"
+#include "common/side_activities.h"
 #include "common/survive_failure.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/river_rumble/river_rumble.h"
@@ -38,6 +39,11 @@ namespace {
 
 void Append(std::vector<ItemAmount>& list, const std::vector<ItemAmount>& more) {
   list.insert(list.end(), more.begin(), more.end());
+}
+
+void ShowOffersOfVictory(UIQueue& queue, M3GameSession& game) {
+  if (SpecialOffersManager* offers = G::self->special_offers.Get())
+    SideActivities::Show("special offers", [&] { offers->OnM3Win(queue, game); });
 }
 
 }  // namespace
@@ -118,33 +124,33 @@ void GameModeM3::ShowVictoryUISummary() {
 
 void GameModeM3::M3WinReactionSequence() {
   UIQueue queue;
-  AddM3MedalsVictoryUI(queue);
-  if (SpecialOffersManager* offers = G::self->special_offers.Get()) offers->OnM3Win(queue, *current_game);
-  AddGvntRewardsUI(queue);
+  SideActivities::Show("tournaments", [&] { AddM3MedalsVictoryUI(queue); });
+  ShowOffersOfVictory(queue, *current_game);
+  SideActivities::Show("live events", [&] { AddGvntRewardsUI(queue); });
   FinishWinReaction(queue);
 }
 
 // For the summary that shows medals and event rewards itself.
 void GameModeM3::M3WinReactionNewSequence() {
   UIQueue queue;
-  if (SpecialOffersManager* offers = G::self->special_offers.Get()) offers->OnM3Win(queue, *current_game);
+  ShowOffersOfVictory(queue, *current_game);
   FinishWinReaction(queue);
 }
 
 void GameModeM3::FinishWinReaction(UIQueue& queue) {
-  AddRegattaRewardsUI(queue);
-  AddM3RiverRumbleRewardsUI(queue);
-  AddM3MesaRewardsUI(queue);
+  SideActivities::Show("regattas", [&] { AddRegattaRewardsUI(queue); });
+  SideActivities::Show("river rumbles", [&] { AddM3RiverRumbleRewardsUI(queue); });
+  SideActivities::Show("mini-events", [&] { AddM3MesaRewardsUI(queue); });
   queue.Add([this] { M3CheckNextLevel(); });
   queue.Run();
 }
 
 void GameModeM3::M3LossReactionSequence(std::function<void()> on_end) {
   UIQueue queue;
-  AddGvntLossUI(queue);
-  AddRegattaLossUI(queue);
-  AddM3RiverRumbleLossUI(queue);
-  AddM3MesaLossUI(queue);
+  SideActivities::Show("live events", [&] { AddGvntLossUI(queue); });
+  SideActivities::Show("regattas", [&] { AddRegattaLossUI(queue); });
+  SideActivities::Show("river rumbles", [&] { AddM3RiverRumbleLossUI(queue); });
+  SideActivities::Show("mini-events", [&] { AddM3MesaLossUI(queue); });
   queue.Add(std::move(on_end));
   queue.Run();
 }

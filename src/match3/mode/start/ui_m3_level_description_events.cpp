@@ -6,6 +6,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "common/side_activities.h"
 #include "competitions/derby/windows/race_cards.h"
 #include "competitions/rainbow_rush/windows/rush_cards.h"
 #include "competitions/regatta/windows/regatta_cards.h"
@@ -52,11 +53,13 @@ SceneObject* FindBasket(SceneObject& baskets, std::int64_t index) {
 }  // namespace
 
 void UIM3LevelDescription::SetupWidgets() {
-  EventCards(*this).Setup();
-  RaceCards::Setup(*this);
-  RiverRumbleCard::Setup(*this);
-  RegattaCards::Setup(*this);
-  if (!RainbowRushCards(*this).Setup()) RushCards::Setup(*this);  // of a tournament, or else of a rush
+  SideActivities::Show("live events", [this] { EventCards(*this).Setup(); });
+  SideActivities::Show("derbies", [this] { RaceCards::Setup(*this); });
+  SideActivities::Show("river rumbles", [this] { RiverRumbleCard::Setup(*this); });
+  SideActivities::Show("regattas", [this] { RegattaCards::Setup(*this); });
+  SideActivities::Show("rainbow rushes", [this] {
+    if (!RainbowRushCards(*this).Setup()) RushCards::Setup(*this);  // of a tournament, or else of a rush
+  });
   if (SceneObject* const crown = FindChild("pivot/green_btn_anchor/green_btn/image/crown_icon"))
     crown->SetActive(game->FindAttachableTmnt<TmntChamps>() != nullptr);
 }
