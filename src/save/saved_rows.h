@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -35,9 +36,15 @@ SavedTable Rows() {
     (waiting.*Table).assign(std::make_move_iterator(gone), std::make_move_iterator(rows.end()));
     rows.erase(gone, rows.end());
   };
+  // One that has begun anew meanwhile makes place for what the player has.
   const auto join = [](const DataGame& waiting, DataGame& state) {
     auto& rows = state.*Table;
-    rows.insert(rows.end(), (waiting.*Table).begin(), (waiting.*Table).end());
+    for (const auto& row : waiting.*Table) {
+      const RecordTable& type = std::remove_cvref_t<decltype(row)>::TABLE;
+      const Field& key = type.fields[type.key_field];
+      std::erase_if(rows, [&](const auto& other) { return sameField(key, key.in(&row), key.in(&other)); });
+      rows.push_back(row);
+    }
   };
   return {CopyTable<Table>, part, join};
 }

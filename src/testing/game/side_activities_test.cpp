@@ -29,6 +29,8 @@ struct Case {
   const char* entry;
   void (*take_away)(Configs&);
   void (*damage)(Configs&);
+
+  friend void PrintTo(const Case& each, std::ostream* out) { *out << each.entry; }
 };
 template <class... Records>
 Case Of(const char* entry) {
@@ -59,7 +61,9 @@ void TakePart(DataGame& state) {
   DataRiverRumble& rumble = state.rumble_rivers.emplace_back();
   rumble.id = kId;
   rumble.proto_id = FirstId<ProtoRiverRumble>();
-  rumble.stime = now;
+  rumble.stime = rumble.join_time = now;
+  rumble.ftime = now + 30 * PlayedGame::DAY;
+  rumble.target_progress = 7;
   DataGvntProgression& event = state.gvnt_progress.emplace_back();
   event.gvnt_id = kId;
   event.gvnt_type = EnumGvntType::Christmas;
@@ -111,10 +115,12 @@ TEST_P(WhatRunsBesideTheStory, CostsOnlyItself) {
   EXPECT_FALSE(rows.empty());
 
   game.ExpectError("Left out: ");
+  game.ExpectError("MESA with type");  // as its records are gone
   for (const auto update : {each.take_away, each.damage}) {
     game.update = update;
     game.Restart();
     game.ComeHome();
+    game.SkipBonusLevels();
     const int level = game.level();
     game.WinLevel();
     EXPECT_EQ(game.level(), level + 1);
