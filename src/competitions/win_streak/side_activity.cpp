@@ -1,13 +1,22 @@
+#include <algorithm>
+
 #include "assets/dlc_resolvers.h"
 #include "common/side_activities.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
+#include "records/competitions/win_streak.h"
 #include "records/progression/conditional_rewards_enums.h"
 #include "save/saved_rows.h"
+#include "save/settings_of.h"
 
 namespace game {
 namespace {
+
+constexpr auto IsListed = [](const DataPersonalWinStreak& row) {
+  const auto& list = SettingsOf<ConfWinStreakList>(*G::self->conf, "@winstreak/all").autoplay_list;
+  return std::ranges::count(list, row.win_streak_id) && G::self->conf->Find<ConfWinStreak>(row.win_streak_id);
+};
 
 class WinStreakDLCDeps final : public ISideActivityDLCResolver {
  public:
@@ -42,7 +51,7 @@ LevelFollowers FollowersOf(const M3GameSession& session, const WinStreakHub& hub
 SideActivity MakeSideActivity(WinStreakHub& hub) {
   const auto CheckWinStreaks = [&hub](const SideActivityFrame&) { hub.Tick(); };
   return {.name = "win streaks",
-          .saved = {{&hub, {Rows<&DataGame::win_streaks>(), Rows<&DataGame::personal_win_streaks>()}}},
+          .saved = {{&hub, {Rows<&DataGame::win_streaks>(), Rows<&DataGame::personal_win_streaks, IsListed>()}}},
           .check = CheckWinStreaks,
           .followers = [&hub](const M3GameSession& session) { return FollowersOf(session, hub); },
           .bundles_of = DLCActivity::WinStreak,
