@@ -7,6 +7,7 @@
 
 #include "account/sign_in/ui_attention_restore.h"
 #include "engine/device/files.h"
+#include "engine/device/program.h"
 #include "progression/inventory/inventory.h"
 #include "records/autogen_bundle.h"
 #include "records/net/account_calls.h"

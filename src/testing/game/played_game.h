@@ -80,7 +80,6 @@ class PlayedGame : public RunningGame {
   std::vector<const LogEvent*> UnexpectedErrors() const;  // so far; each fails the test as the game goes
   void Require(bool holds, const std::string& otherwise) const;
 
-  std::function<void(Configs&)> update;  // what the maker has changed in the records, from the next start on
   Gateway gateway;                       // the game knows it only in a state with a server
   std::vector<GameModeM3::Event> steps;  // of the way through levels
   std::set<std::string> windows_seen;    // by their registered names
