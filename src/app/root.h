@@ -10,7 +10,6 @@
 #include <vector>
 
 #include "assets/asset_loading.h"
-#include "assets/dlc_dependencies.h"
 #include "common/events_system.h"
 #include "common/g.h"
 #include "common/settings.h"
@@ -18,6 +17,7 @@
 #include "core/time/time_utils.h"
 #include "engine/base/event.h"
 #include "engine/online/http.h"
+#include "net/content/dlc_dependencies.h"
 #include "net/server_api.h"
 #include "records/match3/sequences_enums.h"
 #include "save/game_data.h"
@@ -52,39 +52,67 @@ struct HttpOfRoot {
 
 class Root final : private HttpOfRoot, public G {
  public:
-  static constexpr std::uint32_t ONE_DAY = 86400;
-  static constexpr int MAX_UI_OPENS_PER_HUD_OPEN = 1;
-  static constexpr int MAX_COMPETITIVE_ACTIVITIES_STARTS_PER_SESSION = 1;
-
-  // The one of the running game.
+  // The root of the running game
   static Root& Get() { return static_cast<Root&>(*G::self); }
 
   Root();
   ~Root() override;
 
-  // Start-up: root.cpp
+  // The program's life: from one call of the scene to the next
   void OnCreated() override;
-  void Init();
+  void Update() override;
+  void OnPause() override { Pause(true); }
+  void OnResume() override { Pause(false); }
+  void OnQuit() override;
+  void UserInitiatedQuit() override;
+  void FatalStop() override { fatal_stop = true; }
+
+  // The game's life, as its states lead through it
   void LoadConfigs() override;
-  static std::uint32_t CalcTimeStamp();
-  static void RefreshTimeStamp() { time_stamp_cached = CalcTimeStamp(); }
+  static void LoadLanguage();
+  static bool TryRunExtBot();  // whether a command waits for the test bot, which then plays
+  void InitBaseGameplayEntities();
+  void InitMetaGameplayEntities();
+  void LoadState();
+  void DestroyBaseGameplayEntities();
+  void RestartGame() override;
+  void ResetProgressAndRestart(bool preserve_identity);
+  Task<void> SwitchToMode(GameMode mode);  // in the next frame
+
+  // Saving
+  Task<bool> SaveStateAsync() override;
+  void SaveStateLocal() override;
+  void ShowLocalSaveIssueWarning(const GameData::SaveResult& result);
+
+  // What the servers say
+  void OnServerError(IRpc& call);
+  bool NeedUpdateClient() const;  // this version must not go on
+  void ResetShowNeedUpdateClient();
+  Task<bool> CheckNeedUpdateClient();
+  Task<void> CheckForChangeClub();
+  Task<ServerAPI::SaveConflictResult> CheckSaveConflict();
+  Task<AddIdentityResult> CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
+                                                std::function<void()> on_continue) override;
+
+  // What is loaded while the game runs
+  void ConfigureAssetLoaders();
+  void ResetAssetLoaders();
+  static void UpdateCameraBoundsAccordingToDLCState();  // the player looks as far as there is something to see
+  static void WarmupDLCFonts();
+
+  // What features ask of it
   std::uint32_t GetRegStamp() const override;
   std::string GetRegVersion() const override;
-  static void LoadLanguage();
-  void InitBilling();
-  std::unique_ptr<IBattlePassSchedule> CreateBattlePassSchedule();
-  std::unique_ptr<RiverRumbleAPI> CreateRiverRumbleAPI();
-  Task<void> SwitchToMode(GameMode mode);  // in the next frame
-  static bool TryRunExtBot();              // whether a command waits for the test bot, which then plays
-
-  // Every frame: root_frame.cpp
-  void Update() override;
-  static void AndroidOnBack();
-  void CheckPendings();
-  void CheckClubs();
-  void CreateTmntHub();
-  void CreateGvntHub();
-  Task<void> CheckForChangeClub();
+  bool IsInLocation() const override;
+  bool IsInTheatre() const override;
+  static M3GameSession* GetActiveM3Session();
+  bool HasCurrentQuestSystem() const { return GetCurrentQuestSystem() != nullptr; }
+  QuestSystem* GetCurrentQuestSystem() const;
+  bool FacebookIsConnected() const override;
+  void FacebookLogin(std::function<void(SignInStatus)> done) override;
+  void FacebookLogout() override;
+  void FirebaseInit();  // once the player's consents are known
+  Task<void> SendM3ReplayToServer(UIM3& ui, bool is_win) override;
 
   // Hooks for developers' builds; here nothing calls them.
   void DevTick() {}
@@ -94,75 +122,24 @@ class Root final : private HttpOfRoot, public G {
   static Task<Root*> MakeMock();  // for previews of offers; there is none
   static bool TouchesAreFarEnough(const Touch& first, const Touch& second);
 
-  // The gameplay managers: root_entities.cpp, root_meta_entities.cpp
-  void InitBaseGameplayEntities();
-  void DestroyBaseGameplayEntities();
-  void InitMetaGameplayEntities();
-  void DestroyMetaGameplayEntities();
-  void LoadState();
-  void AfterGameLoaded();
-  void ApplyUserSettings();
-  bool HasCurrentQuestSystem() const { return GetCurrentQuestSystem() != nullptr; }
-  QuestSystem* GetCurrentQuestSystem() const;
-
-  // What the loading of assets asks: root_content.cpp
-  void ConfigureAssetLoaders();
-  void ResetAssetLoaders();
-  static void UpdateCameraBoundsAccordingToDLCState();  // the player looks as far as there is something to see
-  static void WarmupDLCFonts();
-  void OnMetaGameLowMemory();
-
-  // Saving and leaving: root_saving.cpp
-  Task<bool> SaveStateAsync() override;
-  void SaveStateLocal() override;
-  void OnPause() override { Pause(true); }
-  void OnResume() override { Pause(false); }
-  void OnQuit() override;
-  void UserInitiatedQuit() override;
-  void Reset();
-  void RestartGame() override;
-  void ResetProgressAndRestart(bool preserve_identity);
-  void FatalStop() override { fatal_stop = true; }
-  static M3GameSession* GetActiveM3Session();
-
-  // What the servers say: root_servers.cpp
-  void OnServerError(IRpc& call);
-  void SetNeedUpdateHint();
-  std::int32_t GetNeedUpdateHint() const;
-  void ResetNeedUpdateHint();
-  bool NeedUpdateClient() const;  // this version must not go on
-  void ShowNeedUpdateClient();
-  void ResetShowNeedUpdateClient();
-  Task<bool> CheckNeedUpdateClient();
-  static Task<void> SuggestUpdateSoft();
-  void ShowLocalSaveIssueWarning(const GameData::SaveResult& result);
-  void ShowSaveOutOfReachWarning();  // the game stands still until the player tries again
-  void ShowUnreadableSaveWarning();
-  Task<ServerAPI::SaveConflictResult> CheckSaveConflict();
-  Task<AddIdentityResult> CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
-                                                std::function<void()> on_continue) override;
-
-  // What it does for the features: root_services.cpp
-  bool FacebookIsConnected() const override;
-  void FacebookLogin(std::function<void(SignInStatus)> done) override;
-  void FacebookLogout() override;
-  static void LogErrorRemoteWithStack(const std::string& message);
-  void FirebaseInit();  // once the player's consents are known
-  Task<void> SendM3ReplayToServer(UIM3& ui, bool is_win) override;
-  bool IsInLocation() const override;
-  bool IsInTheatre() const override;
-
   bool is_started = false;  // from the end of Init until the game is left
-  bool base_gameplay_entities_inited = false;
   bool meta_gameplay_entities_inited = false;
 
  private:
+  static constexpr std::uint32_t ONE_DAY = 86400;
+
+  // The services, which live as long as the program: root.cpp
+  void Init();
   void ConnectInterface();
   void AnswerLoadingFans();
   Task<void> PostForm(std::string url, std::string form);
   void CreateClock();
+  void SyncClock();
+  static std::uint32_t CalcTimeStamp();
+  static void RefreshTimeStamp() { time_stamp_cached = CalcTimeStamp(); }
   void SetupPinefieldTechSupport();
   void CreateStatistics();
+  void I18NCreate();
   void CreateServerClient();
   template <class Gateway>
   std::unique_ptr<Gateway> CreateGateway() {  // a feature's own; the root hears of its failures
@@ -170,18 +147,33 @@ class Root final : private HttpOfRoot, public G {
     gateway->OnError().Add([this](IRpc& call) { OnServerError(call); });
     return gateway;
   }
-  void CreateBillingHistory();
-  void SyncClock();
-  void I18NCreate();
   void UISetupTexturePreloading();
+  void CreateBillingHistory();
+  void InitBilling();
   void OnBillingInit();
 
+  // Every frame: root_frame.cpp
+  static void AndroidOnBack();
   bool IsStoryManaged() const;
   bool IsOnline() const { return server_api->HasActiveSession(); }
   bool Passed(TimeIntervalFlag& check) const;
+  void CheckPendings();
   Task<void> DoCheckPendings();
+  void CheckClubs();
   Task<void> CheckClubsTournament();
 
+  // The base gameplay entities and the saved state: root_entities.cpp
+  void ApplyUserSettings();
+  void RegisterPersistentStructures();
+  template <class T>
+  void AddPersistentStructure(T& part);
+  void LoadLocalData();
+  void PickStory();
+  std::unique_ptr<Story> CreateStoryInstance(const ProtoStory& proto);
+  void AfterGameLoaded();
+  bool IsMainM3AudienceSource(EnumM3AudienceSource source) const;
+
+  // The meta gameplay entities: root_meta_entities.cpp
   void CreateRules();
   void CreateStoriesAndQuests();
   void CreateSignIns();
@@ -189,19 +181,71 @@ class Root final : private HttpOfRoot, public G {
   void CreateOffersAndAds();
   void CreateClubsAndMail();
   void CreateEventsAndSeasons();
-  void CreateCompetitions();
+  std::unique_ptr<IBattlePassSchedule> CreateBattlePassSchedule();
   void CreateMiniEvents();
   void CreateReminders();
+  void DestroyMetaGameplayEntities();
+
+  // What runs beside the story: root_side_activities.cpp, root_live_events.cpp
+  void CreateGvntHub();
+  void CreateCompetitions();
+  void CreateTmntHub();
+  std::unique_ptr<RiverRumbleAPI> CreateRiverRumbleAPI();
   void ListSideActivities();
   void DestroySideActivities();
 
-  void RegisterPersistentStructures();
-  template <class T>
-  void AddPersistentStructure(T& part);
-  void LoadLocalData();
-  void PickStory();
-  bool IsMainM3AudienceSource(EnumM3AudienceSource source) const;
-  std::unique_ptr<Story> CreateStoryInstance(const ProtoStory& proto);
+  // Saving and leaving: root_saving.cpp
+  Task<bool> DoSaveStateAsync(int attempts_left);
+  void Pause(bool pause);
+  void GoToBackground();
+  void ComeBack();
+  void Reset();
+  static void KillProcessTheHardWay();
+
+  // Warnings of the servers and of the save: root_servers.cpp
+  void SetNeedUpdateHint();
+  std::int32_t GetNeedUpdateHint() const;
+  void ResetNeedUpdateHint();
+  void ShowNeedUpdateClient();
+  static Task<void> SuggestUpdateSoft();
+  void ShowMaintenanceWarning(const IRpc& call);
+  void ShowPlayerRemovedWarning();
+  void ShowPlayerBannedWarning();
+  void ShowBlockingMessage(const std::string& message, const std::string& button, std::function<bool()> on_button,
+                           bool show_button);
+  void ShowSaveOutOfReachWarning();  // the game stands still until the player tries again
+  void ShowUnreadableSaveWarning();
+  static void ContactAboutSave(const PersistError& error);
+
+  // What the loading of assets asks: root_content.cpp
+  static Task<void> OnDLCSyncEvent(DLCDependencies::SyncEvent event, std::string file);
+  static LocationObjectManager* GetLocationObjectManager() { return Get().location_objects.Get(); }
+  static AssetLoading::BundleUsage AssetBundleUsageBasedOnLocation(const ConfAssetBundleRule& rule);
+  static void AttributeAtlasUsageToLocation(const std::vector<std::uint32_t>& locations,
+                                            const ConfAssetBundleRule& rule);
+  static Task<void> MissingAssetBundleResolve(std::string asset_path, std::string bundle,
+                                              std::function<void()> proceed);
+  void MissingAssetBundleRemember(const std::string& asset_path, const std::string& bundle);
+  static void MissingAssetBundleReport(const std::string& event, const std::string& bundle,
+                                       const std::string& asset_path);
+  void OnMetaGameLowMemory();
+  void MetaGameTrimMemory();
+
+  // Accounts, messages and gifts: root_services.cpp
+  static Task<void> FinishFacebookLogin(std::function<void(SignInStatus)> done);
+  void OnSocnetEvent(INetwork& network, LoginEvent event);
+  static void OnFacebookLoginRewardClaimed(const std::vector<ItemAmount>& items);
+  void OnFirebaseChecked(const std::string& missing);
+  void FirebaseMessagingInit();
+  void OnFirebaseDeviceTokenReceived(const std::string& token);
+  static void OnFirebaseMessageReceived(const std::string&) {}  // the system shows it
+  void UseRemoteSwitch(std::unique_ptr<IRemoteSwitch> remote);
+  static void LogErrorRemoteWithStack(const std::string& message);
+  void HandleBoosters(const EventsSystem<InventoryEvent>::Payload& event);
+  void GrantNewsletterReward(const std::vector<ItemAmount>& items);
+  void TrackReceivedGifts(std::int32_t amount);
+  void OnMesaStarted(MesaBase& mesa, bool is_restart);
+  void OnMesaFinished(MesaBase& mesa);
 
   // The statistics: root_analytics.cpp
   void CreateReporters();
@@ -213,50 +257,11 @@ class Root final : private HttpOfRoot, public G {
   std::int64_t BalanceOf(std::uint32_t item_id) const;
   void TrackResourceFlowInHouse(const ResourceLogEntry& entry);
 
-  void ShowMaintenanceWarning(const IRpc& call);
-  void ShowPlayerRemovedWarning();
-  void ShowPlayerBannedWarning();
-  void ShowBlockingMessage(const std::string& message, const std::string& button, std::function<bool()> on_button,
-                           bool show_button);
-  static void ContactAboutSave(const PersistError& error);
-
-  static Task<void> FinishFacebookLogin(std::function<void(SignInStatus)> done);
-  void OnSocnetEvent(INetwork& network, LoginEvent event);
-  void OnFirebaseChecked(const std::string& missing);
-  void FirebaseMessagingInit();
-  void OnFirebaseDeviceTokenReceived(const std::string& token);
-  static void OnFirebaseMessageReceived(const std::string&) {}  // the system shows it
-  void UseRemoteSwitch(std::unique_ptr<IRemoteSwitch> remote);
-  void HandleBoosters(const EventsSystem<InventoryEvent>::Payload& event);
-  void GrantNewsletterReward(const std::vector<ItemAmount>& items);
-  void TrackReceivedGifts(std::int32_t amount);
-  static void OnFacebookLoginRewardClaimed(const std::vector<ItemAmount>& items);
-  void OnMesaStarted(MesaBase& mesa, bool is_restart);
-  void OnMesaFinished(MesaBase& mesa);
-
-  static Task<void> OnDLCSyncEvent(DLCDependencies::SyncEvent event, std::string file);
-  static LocationObjectManager* GetLocationObjectManager() { return Get().location_objects.Get(); }
-  static AssetLoading::BundleUsage AssetBundleUsageBasedOnLocation(const ConfAssetBundleRule& rule);
-  static void AttributeAtlasUsageToLocation(const std::vector<std::uint32_t>& locations,
-                                            const ConfAssetBundleRule& rule);
-  static Task<void> MissingAssetBundleResolve(std::string asset_path, std::string bundle,
-                                              std::function<void()> proceed);
-  void MissingAssetBundleRemember(const std::string& asset_path, const std::string& bundle);
-  static void MissingAssetBundleReport(const std::string& event, const std::string& bundle,
-                                       const std::string& asset_path);
-
-  void MetaGameTrimMemory();
-
-  void Pause(bool pause);
-  void GoToBackground();
-  void ComeBack();
-  Task<bool> DoSaveStateAsync(int attempts_left);
-  static void KillProcessTheHardWay();
-
   // Real seconds between the questions to the servers.
   TimeIntervalFlag last_club_mail_check{30}, last_club_msgs_check{15}, last_club_check{30}, change_club_check{43200};
   TimeIntervalFlag last_pendings_check{40};
 
+  bool base_gameplay_entities_inited = false;
   std::unique_ptr<M3IConfRepo> m3_confs;
   std::unique_ptr<IUIExtraAssetDeps> ui_atlas_deps;
   Subscription on_billing_init;

@@ -90,6 +90,8 @@ namespace game {
 namespace {
 
 constexpr std::uint32_t kAdsLogSeconds = 7 * 24 * 60 * 60;
+constexpr int MAX_UI_OPENS_PER_HUD_OPEN = 1;
+constexpr int MAX_COMPETITIVE_ACTIVITIES_STARTS_PER_SESSION = 1;
 
 }  // namespace
 

@@ -1,7 +1,6 @@
 #include "battlepass/battle_pass_activity.h"
 
 #include "analytics/stats_util.h"
-#include "assets/dlc_dependencies.h"
 #include "battlepass/battle_pass_analytics.h"
 #include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
@@ -9,6 +8,7 @@
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "events/ui/side_activity_dlc_lock.h"
+#include "net/content/dlc_dependencies.h"
 #include "progression/global_quests/global_quest_system.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"

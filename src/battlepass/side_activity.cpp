@@ -2,11 +2,11 @@
 #include <iterator>
 
 #include "account/profile/player_profile.h"
-#include "assets/dlc_resolvers.h"
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/settings.h"
 #include "common/side_activities.h"
+#include "net/content/dlc_resolvers.h"
 #include "progression/inventory/inventory.h"
 #include "records/battlepass/battle_pass.h"
 #include "save/configs.h"

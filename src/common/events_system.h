@@ -57,7 +57,7 @@ class EventsSystem {
   void Fire(T evt, std::uint32_t arg = 0, std::uint32_t sender_id = 0) { OnEvent({std::move(evt), arg, sender_id}); }
   static void LogEvent(const Payload&) {}
 
-  engine::Event<const Payload&> OnEvent;
+  Event<const Payload&> OnEvent;
 };
 
 }  // namespace game

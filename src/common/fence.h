@@ -32,7 +32,7 @@ class Fence final : public Object {
   // For what must be done also by a part that is left out, such as saving.
   template <class Work>
   bool TryAnyway(const char* step, const Work& work) {
-    const engine::AtWork author(this, engine::AtWork::Listeners::Fenced);
+    const AtWork author(this, AtWork::Listeners::Fenced);
     try {
       work();
       return true;

@@ -154,7 +154,7 @@ class WorldSceneContext;
 enum class SignInStatus : std::int32_t;
 struct AddIdentityResult;
 
-class G : public engine::Component {
+class G : public Component {
  public:
   struct GameStopTime {  // of the last pause or quit; kept in the save
     std::uint32_t value = 0;
@@ -174,7 +174,7 @@ class G : public engine::Component {
   static bool InGame() { return self != nullptr; }  // tools show things without a game
 
   // Saving and leaving; see app/root.h for what they do.
-  virtual engine::Task<bool> SaveStateAsync() = 0;  // whether the state reached the file and the servers
+  virtual Task<bool> SaveStateAsync() = 0;  // whether the state reached the file and the servers
   virtual void SaveStateLocal() = 0;
   virtual void RestartGame() = 0;
   virtual void UserInitiatedQuit() = 0;
@@ -182,11 +182,11 @@ class G : public engine::Component {
   virtual void LoadConfigs() = 0;
   virtual std::uint32_t GetRegStamp() const = 0;
   virtual std::string GetRegVersion() const = 0;
-  virtual engine::Task<void> SendM3ReplayToServer(UIM3& ui, bool is_win) = 0;
+  virtual Task<void> SendM3ReplayToServer(UIM3& ui, bool is_win) = 0;
 
   // Accounts; the continuation runs when the identity is the player's own and the game goes on as it is.
-  virtual engine::Task<AddIdentityResult> CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
-                                                                std::function<void()> on_continue) = 0;
+  virtual Task<AddIdentityResult> CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
+                                                        std::function<void()> on_continue) = 0;
   virtual bool FacebookIsConnected() const = 0;
   virtual void FacebookLogin(std::function<void(SignInStatus)> done) = 0;
   virtual void FacebookLogout() = 0;
@@ -235,7 +235,7 @@ class G : public engine::Component {
   Owned<PKITShowcaseDelegate> pkit_showcase;
   Owned<AccountDeletingManager> account_deleting;
   Owned<PushAPI> push_api;
-  engine::Ref<PerfStats> perf_stats;  // a component of the root's object
+  Ref<PerfStats> perf_stats;  // a component of the root's object
 
   // Base gameplay entities
   Owned<ClientStateMigrations> client_state_migration;
@@ -271,7 +271,7 @@ class G : public engine::Component {
   Owned<StockRegenerator> player_lives;
   Owned<BoostersRegenerator> booster_lives;
   Owned<CompetitiveActivitiesLimiter> competitive_activities_starting_limiter;
-  engine::Ref<GameModeIdle> idle_mode;  // a component of the root's object
+  Ref<GameModeIdle> idle_mode;  // a component of the root's object
   Owned<UIAttention> ui_attention;
   Owned<StoryPicker> story_picker;
   Owned<GlobalQuestSystem> global_quests;

@@ -9,6 +9,7 @@
 #include <typeinfo>
 #include <vector>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
 #include "engine/content/stand_in.h"
 #include "engine/drawing/renderer.h"
@@ -23,17 +24,15 @@ class Sprite;
 
 namespace game {
 
-using engine::SceneObject;
-
 // A mark on an object whose picture keeps its material.
-class SkipRenderComponent : public engine::Component {
+class SkipRenderComponent : public Component {
  public:
   static constexpr const char* kName = "skip_render";
   static void Fields(auto&) {}
 };
 
 // An item's number on the object that shows it, or a room's on its parent object.
-class IdRef : public engine::Component {
+class IdRef : public Component {
  public:
   static constexpr const char* kName = "id_ref";
   static void Fields(auto& field) { field("id", &IdRef::id); }
@@ -41,7 +40,7 @@ class IdRef : public engine::Component {
 };
 
 // One text set in a layout.
-class StringDataComponent : public engine::Component {
+class StringDataComponent : public Component {
  public:
   static constexpr const char* kName = "string_data";
   static void Fields(auto& field) { field("data", &StringDataComponent::data); }
@@ -49,7 +48,7 @@ class StringDataComponent : public engine::Component {
 };
 
 // What a sound template plays.
-class AudioClipLink : public engine::Component {
+class AudioClipLink : public Component {
  public:
   static constexpr const char* kName = "clip_link";
   static void Fields(auto& field) { field("clip", &AudioClipLink::clip); }
@@ -86,12 +85,11 @@ inline void RestoreLocalSettingsToDefault(SceneObject& object) {
 }
 
 // Of every renderer and every text in the world below, hidden ones included. No layer leaves their layers alone.
-void SetRendererSortingOrderRecursive(SceneObject& object, std::int32_t order,
-                                      const engine::SortingLayer* layer = nullptr);
-void AddRendererSortingOrderRecursive(SceneObject& object, std::int32_t add_order,
-                                      const engine::SortingLayer* layer = nullptr, bool with_sprite_mask = false);
+void SetRendererSortingOrderRecursive(SceneObject& object, std::int32_t order, const SortingLayer* layer = nullptr);
+void AddRendererSortingOrderRecursive(SceneObject& object, std::int32_t add_order, const SortingLayer* layer = nullptr,
+                                      bool with_sprite_mask = false);
 inline void UpdateRendererSortingOrderRecursive(SceneObject& object, std::int32_t base_order,
-                                                const engine::SortingLayer* layer = nullptr) {
+                                                const SortingLayer* layer = nullptr) {
   AddRendererSortingOrderRecursive(object, base_order, layer);
 }
 
@@ -109,7 +107,7 @@ T& AddComponentOnce(SceneObject& object) {
 template <class T>
 T& AsComponent(SceneObject& object) {
   if (T* found = object.Get<T>()) return *found;
-  if (T* stand_in = engine::StandInComponent<T>(object)) return *stand_in;
+  if (T* stand_in = StandInComponent<T>(object)) return *stand_in;
   FailMissingComponent(object, typeid(T));
 }
 
@@ -117,7 +115,7 @@ T& AsComponent(SceneObject& object) {
 template <class T>
 T& GetChild(SceneObject& object) {
   if (T* found = object.GetInChildren<T>()) return *found;
-  if (T* stand_in = engine::StandInComponent<T>(object)) return *stand_in;
+  if (T* stand_in = StandInComponent<T>(object)) return *stand_in;
   FailMissingComponent(object, typeid(T));
 }
 
@@ -136,7 +134,7 @@ T* FindChild(SceneObject& object, std::string_view name) {
 // On the object, else the first below it, hidden ones included.
 template <class T>
 T* GetFirstComponent(const SceneObject& object) {
-  return object.GetInChildren<T>(engine::Search::AlsoInactive);
+  return object.GetInChildren<T>(Search::AlsoInactive);
 }
 
 template <class T>
@@ -147,16 +145,16 @@ std::vector<T*> GetComponentsRecursive(const SceneObject& object) {
 }
 
 // The picture that an object shows first, as a sprite or an image; none for one that shows nothing.
-engine::Sprite* GetSprite(const SceneObject* object);
-void SetAlpha(engine::Image& image, float alpha);
-engine::Vec2 CalcViewportExtents(const engine::Camera& camera);  // half of what an orthographic camera sees, in units
+Sprite* GetSprite(const SceneObject* object);
+void SetAlpha(Image& image, float alpha);
+Vec2 CalcViewportExtents(const Camera& camera);  // half of what an orthographic camera sees, in units
 
 // Materials change on sprites and tile maps alone, but not on the lighting layer or where a mark forbids it.
-bool SkipRenderer(const engine::Renderer* renderer);
+bool SkipRenderer(const Renderer* renderer);
 void ChangeSpriteMaterial(SceneObject& object, const std::string& material);
-void SetSpriteMaterialColor(engine::Renderer& renderer, engine::Color color);  // of its own material
+void SetSpriteMaterialColor(Renderer& renderer, Color color);  // of its own material
 
 // An unset offset: all three values are minus infinity.
-bool IsEmpty(engine::Vec3 vector);
+bool IsEmpty(Vec3 vector);
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 
 namespace game {
@@ -18,17 +19,17 @@ class Log {
   // Turns a remote error line and a stack trace into the text that is sent.
   using RemoteLogPreprocessor = std::function<std::string(const std::string& message, const std::string& stacktrace)>;
   // Posts a form to an address and ends when the post has. The game root gives the way out.
-  using Post = std::function<engine::Task<void>(std::string url, std::string form_body)>;
+  using Post = std::function<Task<void>(std::string url, std::string form_body)>;
 
   static void Info(std::string_view message);
   static void Error(std::string_view message);
   static void InfoSafe(std::string_view message);
   static void ErrorSafe(std::string_view message);
 
-  static engine::Task<void> ErrorRemote(std::string message);
+  static Task<void> ErrorRemote(std::string message);
   static void ErrorRemoteWithStack(std::string_view message);
   static std::string ErrorRemotePrepare(std::string_view message, const std::string& stacktrace);
-  static engine::Task<void> SendErrorToServer(std::string message);
+  static Task<void> SendErrorToServer(std::string message);
 
   static std::string MakeMsg(std::string_view message);
   static std::string MakeMsgAndAddToHistory(std::string_view message);

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/base/engine_ns.h"
 #include "engine/device/preferences.h"
 
 namespace game {
@@ -16,12 +17,12 @@ class PrefString {
       : key(std::move(key)), default_value(std::move(default_value)) {}
 
   const std::string& Get() {
-    if (!last_known_value) last_known_value = engine::Preferences::Get().GetString(key, default_value);
+    if (!last_known_value) last_known_value = Preferences::Get().GetString(key, default_value);
     return *last_known_value;
   }
   void Update(const std::string& value) {
     if (value == Get()) return;
-    engine::Preferences::Get().SetString(key, value);
+    Preferences::Get().SetString(key, value);
     last_known_value = value;
   }
   std::string ToString() { return "'" + Get() + "' (stored in pref '" + key + "')"; }
@@ -37,12 +38,12 @@ class PrefInt {
       : key(std::move(key)), default_value(default_value) {}
 
   std::int32_t Get() {
-    if (!last_known_value) last_known_value = engine::Preferences::Get().GetInt(key, default_value);
+    if (!last_known_value) last_known_value = Preferences::Get().GetInt(key, default_value);
     return *last_known_value;
   }
   void Update(std::int32_t value) {
     if (value == Get()) return;
-    engine::Preferences::Get().SetInt(key, value);
+    Preferences::Get().SetInt(key, value);
     last_known_value = value;
   }
   void Inc() { Update(Get() + 1); }

@@ -22,7 +22,7 @@ class StateMachine {
 
   void Add(T id, StateFunc enter, StateFunc update, StateFunc leave) {
     State state{id, std::move(enter), std::move(update), std::move(leave)};
-    if (!m_States.emplace(id, std::move(state)).second) throw engine::Error("state already added: " + Name(id));
+    if (!m_States.emplace(id, std::move(state)).second) throw Error("state already added: " + Name(id));
   }
 
   bool HasCurrentState() const { return m_CurrentState != nullptr; }
@@ -40,7 +40,7 @@ class StateMachine {
   // SwitchTo also switches to the state that is already current: it is left and entered again.
   void SwitchTo(T state) {
     const auto found = m_States.find(state);
-    if (found == m_States.end()) throw engine::Error("no such state: " + Name(state));
+    if (found == m_States.end()) throw Error("no such state: " + Name(state));
     Log::Info("Switching state: " + (m_CurrentState ? Name(m_CurrentState->Id) : "null") + " -> " + Name(state));
     if (m_CurrentState && m_CurrentState->Leave) m_CurrentState->Leave();
     if (found->second.Enter) found->second.Enter();
@@ -55,7 +55,7 @@ class StateMachine {
       return std::string(NameOf(id));
   }
   const State& Current() const {
-    if (!m_CurrentState) throw engine::Error("no state has been entered yet");
+    if (!m_CurrentState) throw Error("no state has been entered yet");
     return *m_CurrentState;
   }
 

@@ -7,10 +7,10 @@
 #include <memory>
 #include <vector>
 
-#include "assets/dlc_dependencies.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
+#include "net/content/dlc_dependencies.h"
 #include "records/minievents/mini_events.h"
 #include "records/net/schedule_calls.h"
 #include "world/quests/story_lock.h"

@@ -1,10 +1,10 @@
 #include "minievents/mesa_ui.h"
 
-#include "assets/dlc_dependencies.h"
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "engine/motion/animator.h"
 #include "minievents/mesa_base.h"
+#include "net/content/dlc_dependencies.h"
 #include "ui/motion/open_states.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"

@@ -1,6 +1,6 @@
-#include "assets/dlc_resolvers.h"
 #include "common/side_activities.h"
 #include "minievents/mesa_manager.h"
+#include "net/content/dlc_resolvers.h"
 #include "records/minievents/mini_events.h"
 #include "records/progression/conditional_rewards_enums.h"
 #include "save/saved_rows.h"

@@ -28,7 +28,7 @@ class HttpClient {
 
   using Clock = std::function<float()>;
 
-  HttpClient(engine::Http& http, std::string server_url, std::string version_header_name, std::string client_version,
+  HttpClient(Http& http, std::string server_url, std::string version_header_name, std::string client_version,
              Clock get_time, MetaFactory struct_factory);
   ~HttpClient();  // fails the calls that are still under way
   HttpClient(const HttpClient&) = delete;
@@ -36,12 +36,12 @@ class HttpClient {
 
   // Done when the call has ended: true when its response holds the reply, false when its error says what went wrong.
   // The call must live as long as the task; a cancelled task leaves the queue.
-  engine::Task<bool> Call(IRpc& call, double timeout = CALL_TIMEOUT_SEC);
+  Task<bool> Call(IRpc& call, double timeout = CALL_TIMEOUT_SEC);
 
   // A call that was sent and failed. Not raised for those that could not be encoded or were cancelled.
-  engine::Event<IRpc&> OnError;
+  Event<IRpc&> OnError;
 
-  engine::Http& http;                                                 // shared by all clients
+  Http& http;                                                         // shared by all clients
   const std::shared_ptr<const char> life = std::make_shared<char>();  // for calls that wait for a session first
   std::int64_t total_num = 0;                                         // requests sent
   std::int64_t total_sent = 0;                                        // bytes

@@ -81,21 +81,21 @@ class ServerAPI : public ICloudSave {
 
   bool HasActiveSession() const { return !session_ticket.empty(); }
   // Empty when none could be had. Whoever asks while a login is under way gets its ticket.
-  engine::Task<std::string> TryGetSessionTicket(bool auto_create_player);
-  engine::Task<void> ResetSession();  // the next call that needs a ticket logs in again
+  Task<std::string> TryGetSessionTicket(bool auto_create_player);
+  Task<void> ResetSession();  // the next call that needs a ticket logs in again
 
-  engine::Task<VersionCheckResult> CheckClientVersion();
-  engine::Task<IdentityResult> TryGetIdentity(EnumClientIdentity id_type, std::string id);
-  engine::Task<RestorePlayerResult> TryRestorePlayer(bool keep_my_data, EnumClientIdentity id_type, std::string id);
-  engine::Task<AddIdentityResult> TryAddIdentity(EnumClientIdentity id_type, std::string id, bool auto_create_player);
-  engine::Task<SaveConflictResult> CheckSaveConflict();
-  engine::Task<SaveRemoteResult> SaveRemote(DataGame& new_state, DataGame& last_state, bool delta_save) override;
+  Task<VersionCheckResult> CheckClientVersion();
+  Task<IdentityResult> TryGetIdentity(EnumClientIdentity id_type, std::string id);
+  Task<RestorePlayerResult> TryRestorePlayer(bool keep_my_data, EnumClientIdentity id_type, std::string id);
+  Task<AddIdentityResult> TryAddIdentity(EnumClientIdentity id_type, std::string id, bool auto_create_player);
+  Task<SaveConflictResult> CheckSaveConflict();
+  Task<SaveRemoteResult> SaveRemote(DataGame& new_state, DataGame& last_state, bool delta_save) override;
 
   // Any call of the main gateway; see HttpClient::Call. Fills in the ticket where the request has a place for it.
-  engine::Task<bool> Call(IRpc& call, double timeout = HttpClient::CALL_TIMEOUT_SEC);
+  Task<bool> Call(IRpc& call, double timeout = HttpClient::CALL_TIMEOUT_SEC);
 
   // The cloud save belongs to another account; whether the player may keep the data of this device.
-  engine::Event<const std::string&, bool> OnDataConflict;
+  Event<const std::string&, bool> OnDataConflict;
 
   // Facts of the player's store account, for the creation of an account; empty while unknown.
   std::function<std::string()> billing_currency, country_code;
@@ -104,21 +104,20 @@ class ServerAPI : public ICloudSave {
   const bool use_server;
 
  private:
-  engine::Task<void> FetchSessionTicket(bool auto_create_player);
-  engine::Task<CreatePlayerResult> TryCreatePlayer();
-  engine::Task<std::string> DoLogin();
+  Task<void> FetchSessionTicket(bool auto_create_player);
+  Task<CreatePlayerResult> TryCreatePlayer();
+  Task<std::string> DoLogin();
   bool HasAccount() const;
   bool getting_session() const { return !fetching.IsDone(); }
 
   IServerInstallation& install;
   const std::unique_ptr<HttpClient> gateway;
   std::string session_ticket;
-  engine::Task<void> fetching;
+  Task<void> fetching;
 };
 
 // Puts the ticket of the main session where the request has a place for it, then sends. Every client of a gateway calls
 // this way.
-engine::Task<bool> CallWithTicket(ServerAPI& server_api, HttpClient& client, bool use_server, IRpc& call,
-                                  double timeout);
+Task<bool> CallWithTicket(ServerAPI& server_api, HttpClient& client, bool use_server, IRpc& call, double timeout);
 
 }  // namespace game

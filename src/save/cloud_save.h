@@ -38,7 +38,7 @@ class ICloudSave {
   virtual ~ICloudSave() = default;
   // Sends the whole state, or with delta_save what differs from the one that the servers acknowledged last. Both must
   // live as long as the task; their tables may be put in another order.
-  virtual engine::Task<SaveRemoteResult> SaveRemote(DataGame& new_state, DataGame& last_state, bool delta_save) = 0;
+  virtual Task<SaveRemoteResult> SaveRemote(DataGame& new_state, DataGame& last_state, bool delta_save) = 0;
 };
 
 }  // namespace game

@@ -63,8 +63,8 @@ class GameData : public IServerInstallation {
   PersistError SaveLocal();  // at once, for what must not be lost
   // The file, then the servers, then the file with what they acknowledged. Saves wait for one another at the servers,
   // but not to reach the file.
-  engine::Task<SaveResult> SaveAsync(ICloudSave& server);
-  engine::Task<PersistError> Restore(bool keep_my_data, DataGame restored);  // the game must restart then
+  Task<SaveResult> SaveAsync(ICloudSave& server);
+  Task<PersistError> Restore(bool keep_my_data, DataGame restored);  // the game must restart then
   void ResetProgress(bool preserve_identity);
 
   bool CanSave() const { return forbid_saves == 0 && !persistent_structures.empty(); }
@@ -118,9 +118,9 @@ class GameData : public IServerInstallation {
   PersistError KeepAside();
   PersistError LoadWithAnyKey(DataSave& data);
   PersistError Write(const DataSave& data);
-  engine::Task<PersistError> WriteAsync();  // last_save
-  engine::Task<void> KeepOnDevice();
-  engine::Task<SaveResult> DoSaveAsync(ICloudSave& server);
+  Task<PersistError> WriteAsync();  // last_save
+  Task<void> KeepOnDevice();
+  Task<SaveResult> DoSaveAsync(ICloudSave& server);
   void TakeOver(DataSave data);  // that is in the file
   void SetLocal(DataGame state);
   void SetRemote(const std::string& account, DataGame state);
@@ -131,7 +131,7 @@ class GameData : public IServerInstallation {
   // local: as last loaded or saved; remote: as last acknowledged, empty while nobody knows what the servers have
   DataSave last_save;
   std::uint64_t changes = 0, written = 0;  // of last_save; how many there were, and how many of them the file has
-  engine::Task<SaveResult> saving;
+  Task<SaveResult> saving;
   std::vector<IPersistent*> persistent_structures;
   std::vector<ILocalPersistentBase*> local_persistent_structures;
 };

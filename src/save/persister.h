@@ -26,7 +26,7 @@ class Persister {
 
   static PersistError SaveToFile(const DataSave& data, const Path& path, const std::string& secret);
   // On a worker. A state never takes the place of one that was handed over later.
-  static engine::Task<PersistError> SaveToFileAsync(DataSave data, Path path, std::string secret);
+  static Task<PersistError> SaveToFileAsync(DataSave data, Path path, std::string secret);
 
  private:
   struct Write;

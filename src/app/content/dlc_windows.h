@@ -1,7 +1,7 @@
 // The windows in which players see that content is downloaded, and what they are asked when it can't be.
 #pragma once
 
-#include "assets/dlc_dependencies.h"
+#include "net/content/dlc_dependencies.h"
 
 namespace game {
 

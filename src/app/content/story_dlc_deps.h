@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "assets/dlc_resolvers.h"
+#include "net/content/dlc_resolvers.h"
 
 namespace game {
 

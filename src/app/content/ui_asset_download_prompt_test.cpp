@@ -4,9 +4,9 @@
 
 #include "app/content/story_dlc_deps.h"
 #include "assets/asset_loading.h"
-#include "assets/dlc_dependencies.h"
 #include "assets/files/hash.h"
 #include "common/platform.h"
+#include "net/content/dlc_dependencies.h"
 #include "progression/collections/collection_dlc_lock.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"

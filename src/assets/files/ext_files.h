@@ -122,14 +122,14 @@ class ExtFiles {
   static const ConfExtFilesManifestItem* FindFile(const ConfExtFilesManifest& manifest, std::string_view path);
 
   // Traffic with the server
-  engine::Task<ManifestResult> RetrieveManifest(HttpClient& client);
-  engine::Task<bool> RefreshManifest(HttpClient& client);
-  engine::Task<SyncResult> Sync(HttpClient& client, SyncCb scb);
-  engine::Task<SyncResult> DoSync(ConfExtFilesManifest remote_manifest, SyncCb scb);
-  engine::Task<SyncResult> SyncExplicitFiles(HttpClient& client, std::vector<std::string> paths, SyncCb scb,
-                                             bool force_remote_manifest = false, bool force = false);
-  engine::Task<SyncResult> DoSyncExplicitFiles(ConfExtFilesManifest remote_manifest, std::vector<std::string> paths,
-                                               SyncCb scb);
+  Task<ManifestResult> RetrieveManifest(HttpClient& client);
+  Task<bool> RefreshManifest(HttpClient& client);
+  Task<SyncResult> Sync(HttpClient& client, SyncCb scb);
+  Task<SyncResult> DoSync(ConfExtFilesManifest remote_manifest, SyncCb scb);
+  Task<SyncResult> SyncExplicitFiles(HttpClient& client, std::vector<std::string> paths, SyncCb scb,
+                                     bool force_remote_manifest = false, bool force = false);
+  Task<SyncResult> DoSyncExplicitFiles(ConfExtFilesManifest remote_manifest, std::vector<std::string> paths,
+                                       SyncCb scb);
   bool CheckRemoteFilesInSync(const std::vector<std::string>& paths);
   void SetSyncFilter(const ISyncFilter* filter) { sync_filter = filter; }
 
@@ -155,9 +155,9 @@ class ExtFiles {
                                               const std::vector<DownloadFile>& missing_overrides);
   std::string PrepareNewDir(const ConfExtFilesManifest& remote);
   static void MoveNewFile(const std::string& src_dir, const std::string& dst_dir, const std::string& file_rel_path);
-  engine::Task<SyncResult> DownloadFiles(std::vector<DownloadFile> to_download, SyncResult result, SyncCb scb,
-                                         std::function<void(const DownloadFile&)> OnItemReady);
-  engine::Task<std::string> TryApplyDelta(DownloadFile item);  // empty on success, else the reason
+  Task<SyncResult> DownloadFiles(std::vector<DownloadFile> to_download, SyncResult result, SyncCb scb,
+                                 std::function<void(const DownloadFile&)> OnItemReady);
+  Task<std::string> TryApplyDelta(DownloadFile item);  // empty on success, else the reason
 
   std::optional<ConfExtFilesManifest> base_manifest_;
   std::optional<ConfExtFilesManifest> over_manifest;  // as it was read last

@@ -33,25 +33,25 @@ class FileDownload {
     ErrorCode code = ErrorCode::OK;
     std::string error;  // empty on success
   };
-  using Call = std::shared_ptr<const engine::HttpCall>;
+  using Call = std::shared_ptr<const HttpCall>;
   using ProgressCb = std::function<void(float fraction)>;
 
   // The way out; set once at start-up.
-  inline static engine::Http* http = nullptr;
+  inline static Http* http = nullptr;
   inline static EnumFileDownloadMethod download_method = Settings::FILE_DOWNLOAD_METHOD;
 
   // crc 0 means that any content will do.
-  static engine::Task<DownloadResult> Download(std::string source, std::string dest, std::uint32_t crc,
-                                               std::uint32_t size, ProgressCb progress_cb);
+  static Task<DownloadResult> Download(std::string source, std::string dest, std::uint32_t crc, std::uint32_t size,
+                                       ProgressCb progress_cb);
   // Ends with the request; a request whose download is cancelled ends, too.
-  static engine::Task<Call> Send(engine::HttpRequest request, std::size_t largest_body = std::size_t{256} << 20);
+  static Task<Call> Send(HttpRequest request, std::size_t largest_body = std::size_t{256} << 20);
 
   virtual ~FileDownload() = default;
 
   // The transfer itself, into the file saveTo.
-  engine::Task<DownloadResult> Download();
+  Task<DownloadResult> Download();
 
-  engine::Event<float> OnProgress;
+  Event<float> OnProgress;
 
  protected:
   class Sink;
@@ -59,7 +59,7 @@ class FileDownload {
   static std::unique_ptr<FileDownload> CreateDownload(std::string url, std::string tmp_path, std::int64_t size);
 
   FileDownload(std::string url, std::string saveTo, std::int64_t size);
-  virtual engine::Task<DownloadResult> RequestRemoteFile() = 0;
+  virtual Task<DownloadResult> RequestRemoteFile() = 0;
 
   // SavedSize is the size of what has come so far of the file.
   std::int64_t SavedSize() const;

@@ -9,13 +9,13 @@
 #include <utility>
 #include <vector>
 
-#include "assets/dlc_resolvers.h"
 #include "competitions/shared/rainbow_score.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "engine/scene/object.h"
 #include "match3/sim/board/attachment.h"
+#include "net/content/dlc_resolvers.h"
 #include "records/match3/board_enums.h"
 #include "records/net/race_calls.h"
 #include "records/save/competitions.h"

@@ -1,4 +1,3 @@
-#include "assets/dlc_resolvers.h"
 #include "common/g.h"
 #include "common/side_activities.h"
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
@@ -7,6 +6,7 @@
 #include "competitions/shared/reminder_gate.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
+#include "net/content/dlc_resolvers.h"
 #include "progression/inventory/limits.h"
 #include "save/saved_rows.h"
 

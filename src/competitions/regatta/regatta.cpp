@@ -4,7 +4,6 @@
 
 #include "analytics/game_analytics.h"
 #include "analytics/stats_util.h"
-#include "assets/dlc_dependencies.h"
 #include "common/g.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/regatta/ui_regatta_helper.h"
@@ -13,6 +12,7 @@
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
+#include "net/content/dlc_dependencies.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/conditional_rewards.h"

@@ -7,12 +7,12 @@
 #include <cstdint>
 #include <vector>
 
-#include "assets/dlc_resolvers.h"
 #include "competitions/regatta/regatta_rating.h"
 #include "competitions/regatta/regatta_schedule.h"
 #include "engine/base/event.h"
 #include "match3/mode/result/result_ui_hook.h"
 #include "match3/sim/board/attachment.h"
+#include "net/content/dlc_resolvers.h"
 #include "records/competitions/regatta.h"
 
 namespace game {

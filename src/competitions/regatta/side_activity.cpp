@@ -1,10 +1,10 @@
-#include "assets/dlc_resolvers.h"
 #include "common/side_activities.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/shared/fixed_bundles.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
+#include "net/content/dlc_resolvers.h"
 #include "save/saved_rows.h"
 
 namespace game {

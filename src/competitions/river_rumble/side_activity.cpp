@@ -1,7 +1,7 @@
-#include "assets/dlc_resolvers.h"
 #include "common/g.h"
 #include "common/side_activities.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
+#include "net/content/dlc_resolvers.h"
 #include "records/competitions/river_rumble.h"
 #include "records/progression/conditional_rewards_enums.h"
 #include "save/configs.h"

@@ -1,7 +1,7 @@
 // The bundles of competitions whose kinds always need the same.
 #pragma once
 
-#include "assets/dlc_resolvers.h"
+#include "net/content/dlc_resolvers.h"
 
 namespace game {
 

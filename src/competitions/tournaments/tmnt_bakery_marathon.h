@@ -3,8 +3,8 @@
 
 #include <cstdint>
 
-#include "assets/dlc_resolvers.h"
 #include "competitions/tournaments/tmnt_kinds.h"
+#include "net/content/dlc_resolvers.h"
 
 namespace game {
 

@@ -5,10 +5,10 @@
 #include <memory>
 #include <vector>
 
-#include "assets/dlc_resolvers.h"
 #include "competitions/tournaments/tmnt.h"
 #include "match3/flow/levels_iterator.h"
 #include "match3/sim/spawning/random.h"
+#include "net/content/dlc_resolvers.h"
 #include "records/competitions/tournaments.h"
 #include "records/match3/sequences.h"
 

@@ -7,11 +7,11 @@
 #include <string>
 #include <vector>
 
-#include "assets/dlc_resolvers.h"
 #include "competitions/shared/rainbow_score.h"
 #include "competitions/tournaments/tmnt_kinds.h"
 #include "engine/base/task.h"
 #include "engine/scene/object.h"
+#include "net/content/dlc_resolvers.h"
 #include "records/match3/board_enums.h"
 
 namespace game {

@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "assets/dlc_resolvers.h"
 #include "common/side_activities.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
+#include "net/content/dlc_resolvers.h"
 #include "records/competitions/win_streak.h"
 #include "records/progression/conditional_rewards_enums.h"
 #include "save/saved_rows.h"

@@ -33,10 +33,13 @@ enum class Keep;
 
 // ComponentType is what the engine knows of a component class; there is one for each, made by TypeOf<T>().
 struct ComponentType {
-  const char* name;                                      // as layouts write it; empty for classes that no layout names
-  unsigned steps;                                        // FrameStep bits
-  std::unique_ptr<Component> (*make)();                  // none for classes without a plain constructor
-  std::unique_ptr<Component> (*copy)(const Component&);  // none for classes that can't be copied
+  using Make = std::unique_ptr<Component>();
+  using Copy = std::unique_ptr<Component>(const Component&);
+
+  const char* name;  // as layouts write it; empty for classes that no layout names
+  unsigned steps;    // FrameStep bits
+  Make* make;        // none for classes without a plain constructor
+  Copy* copy;        // none for classes that can't be copied
 };
 
 enum FrameStep : unsigned {
@@ -116,37 +119,49 @@ std::unique_ptr<Component> NewComponent(const Args&... args) {
 }
 
 template <class T>
+constexpr const char* NameOf() {
+  if constexpr (requires { T::kName; })
+    return T::kName;
+  else
+    return "";
+}
+
+// StepsOf finds the frame calls that a class overrides: a hook that it only inherits has Component's type.
+template <class T>
+constexpr unsigned StepsOf() {
+  unsigned steps = 0;
+  const auto add = [&steps]<class Mine>(FrameStep step, Mine) {
+    if (!std::is_same_v<Mine, void (Component::*)()>) steps |= step;
+  };
+  add(kStepStart, &T::Start);
+  add(kStepFixed, &T::FixedUpdate);
+  add(kStepUpdate, &T::Update);
+  add(kStepAnimate, &T::Animate);
+  add(kStepLate, &T::LateUpdate);
+  add(kStepBeforeDraw, &T::BeforeDraw);
+  add(kStepEndOfFrame, &T::EndOfFrame);
+  return steps;
+}
+
+template <class T>
+constexpr ComponentType::Make* MakerOf() {
+  if constexpr (std::is_default_constructible_v<T>)
+    return [] { return NewComponent<T>(); };
+  else
+    return nullptr;
+}
+
+template <class T>
+constexpr ComponentType::Copy* CopierOf() {
+  if constexpr (std::is_copy_constructible_v<T>)
+    return [](const Component& source) { return NewComponent<T>(static_cast<const T&>(source)); };
+  else
+    return nullptr;
+}
+
+template <class T>
 const ComponentType& TypeOf() {
-  constexpr auto overrides = [](auto mine, auto base) { return !std::is_same_v<decltype(mine), decltype(base)>; };
-  static const ComponentType type{[] {
-                                    if constexpr (requires { T::kName; })
-                                      return T::kName;
-                                    else
-                                      return "";
-                                  }(),
-                                  (overrides(&T::Start, &Component::Start) ? kStepStart : 0u) |
-                                      (overrides(&T::FixedUpdate, &Component::FixedUpdate) ? kStepFixed : 0u) |
-                                      (overrides(&T::Update, &Component::Update) ? kStepUpdate : 0u) |
-                                      (overrides(&T::Animate, &Component::Animate) ? kStepAnimate : 0u) |
-                                      (overrides(&T::LateUpdate, &Component::LateUpdate) ? kStepLate : 0u) |
-                                      (overrides(&T::BeforeDraw, &Component::BeforeDraw) ? kStepBeforeDraw : 0u) |
-                                      (overrides(&T::EndOfFrame, &Component::EndOfFrame) ? kStepEndOfFrame : 0u),
-                                  [] {
-                                    using Make = std::unique_ptr<Component> (*)();
-                                    if constexpr (std::is_default_constructible_v<T>)
-                                      return Make([]() -> std::unique_ptr<Component> { return NewComponent<T>(); });
-                                    else
-                                      return Make(nullptr);
-                                  }(),
-                                  [] {
-                                    using Copy = std::unique_ptr<Component> (*)(const Component&);
-                                    if constexpr (std::is_copy_constructible_v<T>)
-                                      return Copy([](const Component& source) -> std::unique_ptr<Component> {
-                                        return NewComponent<T>(static_cast<const T&>(source));
-                                      });
-                                    else
-                                      return Copy(nullptr);
-                                  }()};
+  static const ComponentType type{NameOf<T>(), StepsOf<T>(), MakerOf<T>(), CopierOf<T>()};
   return type;
 }
 

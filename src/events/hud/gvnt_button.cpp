@@ -2,7 +2,6 @@
 
 #include "account/ui_helper.h"
 #include "assets/assets.h"
-#include "assets/dlc_dependencies.h"
 #include "common/feature_list.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -10,6 +9,7 @@
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "events/gvnt_hub.h"
+#include "net/content/dlc_dependencies.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"

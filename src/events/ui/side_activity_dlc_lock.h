@@ -2,7 +2,7 @@
 // A feature derives a lock that says which bundles it needs.
 #pragma once
 
-#include "assets/dlc_dependencies.h"
+#include "net/content/dlc_dependencies.h"
 
 namespace game {
 

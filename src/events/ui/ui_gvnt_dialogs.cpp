@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "analytics/game_analytics.h"
-#include "assets/dlc_dependencies.h"
 #include "common/feature_list.h"
 #include "common/g.h"
 #include "core/text/format.h"
@@ -12,6 +11,7 @@
 #include "events/gvnt_shop_walks.h"
 #include "events/hud/ui_gvnt_area_marker.h"
 #include "events/ui/ui_gvnt_helper.h"
+#include "net/content/dlc_dependencies.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/live_event_events.h"
 #include "tutorials/tutorial.h"

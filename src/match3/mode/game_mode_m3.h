@@ -69,7 +69,7 @@ class GameModeM3 : public Component {
   static constexpr std::uint32_t ARG_SESSION_LOST = 0;
   static constexpr std::uint32_t ARG_SESSION_WON = 1;
 
-  // All of it outlives the mode.
+  // The environment outlives the mode.
   struct Environment {
     const M3ConfRules* rules = nullptr;
     IInventory* inventory = nullptr;
@@ -86,31 +86,64 @@ class GameModeM3 : public Component {
   GameModeM3(const GameModeM3&) = delete;
 
   void Init(Environment environment);
-  void Reset() { current_game = last_game = nullptr; }  // their levels go
   void Tick();                                          // once a frame while a level is on the screen
+  void Reset() { current_game = last_game = nullptr; }  // their levels go
 
   // Starting a level. Without the lives for it there is no session.
   void Commence(LevelSequence& sequence, std::function<void()> on_cancel = {});
   void Commence(BonusLevels& levels, std::function<void()> on_cancel = {});
   bool Prepare(LevelSequence& sequence);
-  void OpenUIM3LevelDescription(std::function<void()> on_cancel);
   void M3LevelBegin();
-  void M3LevelReject();
-  ItemAmount CalculateLivesCost(LevelSequence& sequence) const;
-  bool IsRegeneratedLives(std::uint32_t stock_proto_id) const;
-  const WindowClass& ResolveLoadingUI() const;
-
-  // The board
-  void OpenM3UI();
-  void SetupEndGameHandler();
-  void CloseM3UI(bool immediately);
-  std::shared_ptr<M3ISpawnAssistant> GetM3SpawnAssistant() const;
-  bool IsFreeAdBoosterEquipped() const;
-
-  // Seeds: each of the level's own once, before one comes again.
-  void InitShuffleBag();
+  LevelSequence* current_sequence() const;
   void ResetShuffleBag() { m3_shuffle_bag->Reset(); }
   void ReplaceShuffleBag(std::unique_ptr<M3IRandShuffleBag<std::int32_t>> bag) { m3_shuffle_bag = std::move(bag); }
+
+  // Ending it: going on for a price, giving up, another try, back to the world.
+  void TrackExtraMoves(std::int64_t amount);
+  bool ShouldSendRemoteReplay(std::uint32_t level_id) const;
+  void M3LevelGiveUp();
+  void M3LevelRetry();
+  void M3LevelLeaveRegular() { M3LevelLeave(Event::OutroDone, 0); }
+
+  // The next level, after the victory windows.
+  void SaveM3Next(LevelSequence* sequence, BonusLevels* bonus_lvls);
+  bool PlayNext();
+  void ContinueMode(BonusLevels& levels);
+  void ContinueMode(LevelSequence& sequence);
+
+  // A level that the save found under way counts as lost. The sequences are loaded before.
+  void SaveLeftoverSessions(std::vector<DataM3PendingSession>& list) const;
+  void ProcessLeftoverSessions(LevelSequenceManager& levels, const std::vector<DataM3PendingSession>& list);
+
+  EventsSystem<Event> events;
+  M3GameSession* current_game = nullptr;  // prepared or played
+  M3GameSession* last_game = nullptr;     // last ended or left
+  LastGameResult last_game_result = LastGameResult::NONE;
+  bool is_in_level = false;
+  Ref<UIM3> ui_m3;
+  AdsSurpriseBoxReward* ads_surprise_box_reward = nullptr;
+  std::vector<OfferSurpriseBoxReward*> offer_surprise_box_reward;
+
+ private:
+  class LoadingTaskM3;
+
+  void Fire(Event event, std::uint32_t arg = 0) { events.Fire(event, arg); }
+
+  // Up to the board
+  bool IsRegeneratedLives(std::uint32_t stock_proto_id) const;
+  ItemAmount CalculateLivesCost(LevelSequence& sequence) const;
+  void RememberGame();
+  void StartPrepared(std::function<void()> on_cancel, bool reject_first);
+  void OpenUIM3LevelDescription(std::function<void()> on_cancel);
+  void M3LevelReject();
+  const WindowClass& ResolveLoadingUI() const;
+  void WarmUpScripts() const;
+  void OpenM3UI();
+  void InitShuffleBag();  // the level's own seeds come once each, before one comes again
+  std::shared_ptr<M3ISpawnAssistant> GetM3SpawnAssistant() const;
+  void SetupEndGameHandler();
+  bool IsFreeAdBoosterEquipped() const;
+  void CloseM3UI(bool immediately);
 
   // An attempt counts from its first move on.
   void ActivePhaseStart();
@@ -122,95 +155,57 @@ class GameModeM3 : public Component {
   void ConsiderM3livesSpentForFreeBoosters();
 
   // The result
-  void OnCompleteLevel(bool level_won, std::int32_t reward, bool can_buy_moves);
   void MetaGameTrackVictory();
   void MetaGameTrackLoss();
-  bool ShouldSendRemoteReplay(std::uint32_t level_id) const;
+  void OnCompleteLevel(bool level_won, std::int32_t reward, bool can_buy_moves);
+  void TrySendReplayToServer(bool is_win);
+  void TrySyncActivities() { TrySyncRegatta(); }
+  void TrySyncRegatta();
   void ShowVictoryUISummary();
   void M3WinReactionSequence();
   void M3WinReactionNewSequence();
+  void FinishWinReaction(UIQueue& queue);
   void M3LossReactionSequence(std::function<void()> on_end);
-  void TrySyncActivities() { TrySyncRegatta(); }
+  void AddM3MedalsVictoryUI(UIQueue& queue);
+  void AddGvntRewardsUI(UIQueue& queue);
+  void AddGvntLossUI(UIQueue& queue);
+  void AddRegattaRewardsUI(UIQueue& queue);
+  void AddRegattaLossUI(UIQueue& queue);
+  void AddM3RiverRumbleRewardsUI(UIQueue& queue);
+  void AddM3RiverRumbleLossUI(UIQueue& queue);
+  void AddM3MesaRewardsUI(UIQueue& queue);
+  void AddM3MesaLossUI(UIQueue& queue);
 
   // More moves
   void ShowBuyMovesUI();
+  static Task<void> OfferMoves(Ref<GameModeM3> mode);
   void OnBuyMovesUIComplete(bool use_bonus_moves, bool purchase_moves, bool free_move);
   void OnBonusMovesUsed();
   void OnPurchaseMoves();
   void AutoBuyMovesOnBankPurchase(const std::vector<ItemAmount>& rewards);
   void OnGetFreeMove();
-  void TrackExtraMoves(std::int64_t amount);
   void M3LevelPlayOn(const M3ContinueOffer& offer);
   void M3LevelPlayOn(std::vector<std::int32_t> boosters);
+  void M3LevelSetup();
 
-  // Giving up
-  void M3LevelGiveUp();
+  // Giving up, and leaving for the world, another try or the next level
   void OnPrematureGiveUp();
   void OnPrematureGiveUpDecision(bool will_quit);
-
-  // Back to the world
   void M3LevelLeave(Event outcome, std::uint32_t outcome_arg);
-  void M3LevelLeaveRegular() { M3LevelLeave(Event::OutroDone, 0); }
   void M3LevelLeaveOutOfLives() { M3LevelLeave(Event::OutroDone, ARG_OUTRO_NO_LIVES); }
-
-  // Another try, or the next level
-  void M3RetryDialog();
-  void M3LevelRetry();
-  void SaveM3Next(LevelSequence* sequence, BonusLevels* bonus_lvls);  // what follows the victory windows
-  void M3CheckNextLevel();
-  void ContinueMode(BonusLevels& levels);
-  void ContinueMode(LevelSequence& sequence);
-  void M3LevelPlayNext();
-  void M3NextLevelReject();
-  bool PlayNext();
-
-  // A level that the save found under way counts as lost. The sequences are loaded before.
-  void SaveLeftoverSessions(std::vector<DataM3PendingSession>& list) const;
-  void ProcessLeftoverSessions(LevelSequenceManager& levels, const std::vector<DataM3PendingSession>& list);
-
-  LevelSequence* current_sequence() const;
-
-  EventsSystem<Event> events;
-  M3GameSession* current_game = nullptr;  // prepared or played
-  M3GameSession* last_game = nullptr;     // last ended or left
-  bool is_in_level = false;
-  std::uint32_t count_game_m3_in_session = 0;
-  LastGameResult last_game_result = LastGameResult::NONE;
-  Ref<UIM3> ui_m3;
-  AdsSurpriseBoxReward* ads_surprise_box_reward = nullptr;
-  std::vector<OfferSurpriseBoxReward*> offer_surprise_box_reward;
-  std::function<void(const std::string&)> Msg = [](const std::string&) {};
-
- private:
-  class LoadingTaskM3;
-
-  void Fire(Event event, std::uint32_t arg = 0) { events.Fire(event, arg); }
-  void StartPrepared(std::function<void()> on_cancel, bool reject_first);
-  void WarmUpScripts() const;
-  void SettleLeftoverSession(LevelSequence& sequence, const DataM3PendingSession& row);
-  void RememberGame();
-  void TrySendReplayToServer(bool is_win);
-  void TrySyncRegatta();
-  void AddM3MedalsVictoryUI(UIQueue& queue);
-  void AddGvntRewardsUI(UIQueue& queue);
-  void AddRegattaRewardsUI(UIQueue& queue);
-  void AddM3RiverRumbleRewardsUI(UIQueue& queue);
-  void AddM3MesaRewardsUI(UIQueue& queue);
-  void AddGvntLossUI(UIQueue& queue);
-  void AddRegattaLossUI(UIQueue& queue);
-  void AddM3RiverRumbleLossUI(UIQueue& queue);
-  void AddM3MesaLossUI(UIQueue& queue);
-  void FinishWinReaction(UIQueue& queue);
-  static Task<void> OfferMoves(Ref<GameModeM3> mode);
-  void M3LevelSetup();
   void ReloadLocation();
   void DoCleanup();
   void OnReloadingCompleteAfterM3Leave();
-  void DoRetry();
+  void M3RetryDialog();
   void LoadBoardAnew();
+  void DoRetry();
+  void M3CheckNextLevel();
   void OpenNextLevelDescription();
+  void M3LevelPlayNext();
+  void M3NextLevelReject();
   bool TryPlayNextInChampsTmnt();
   bool TryPlayNextMainLevelSequence();
+  void SettleLeftoverSession(LevelSequence& sequence, const DataM3PendingSession& row);
 
   Environment env;
   std::unique_ptr<M3IConfRepo> configs;
@@ -219,13 +214,16 @@ class GameModeM3 : public Component {
   std::shared_ptr<M3GameSession> ended_;     // the last game, which may be older
   std::unique_ptr<M3Tutorial> tutorial_;     // of the level on the board
   std::uint32_t last_played_level_id = 0;
+  std::uint32_t count_game_m3_in_session = 0;
   M3SimpleRandom seeds_random_;
   std::unique_ptr<M3IRandShuffleBag<std::int32_t>> m3_shuffle_bag;
   LevelSequence* next_sequence = nullptr;
   BonusLevels* bonus_levels = nullptr;
   std::unique_ptr<ProfilingTimer> loading_timer;
-  engine::Subscription inventory_events_;
+  Subscription inventory_events_;
+  std::function<void(const std::string&)> Msg = [](const std::string&) {};
 };
+
 const char* NameOf(GameModeM3::Event event);
 
 }  // namespace game

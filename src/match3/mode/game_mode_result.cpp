@@ -115,7 +115,7 @@ void GameModeM3::TrySyncRegatta() {
 void GameModeM3::ShowVictoryUISummary() {
   ui_m3->FakeClose();
   StatsUtil::SetScreen(EnumScreenFunnel::M3Victory);
-  TrySyncRegatta();
+  TrySyncActivities();
   if (G::self->feature_list->IsEnable(EnumFeature::NEW_UI_M3_WIN))
     UIM3VictorySummaryWithRewards::Open(*current_game, [this] { M3WinReactionNewSequence(); });
   else

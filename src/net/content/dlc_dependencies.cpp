@@ -1,4 +1,4 @@
-#include "assets/dlc_dependencies.h"
+#include "net/content/dlc_dependencies.h"
 
 #include <algorithm>
 

@@ -1,5 +1,5 @@
-#include "assets/dlc_resolvers.h"
 #include "common/side_activities.h"
+#include "net/content/dlc_resolvers.h"
 #include "progression/collections/collections_manager.h"
 #include "progression/collections/ui_collections_helper.h"
 #include "records/progression/collections.h"

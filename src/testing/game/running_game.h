@@ -28,7 +28,7 @@
 namespace game {
 
 class RunningGame : public Harness {
-  engine::ScratchFolder scratch_;
+  ScratchFolder scratch_;
 
  public:
   static constexpr const char* kPlay =

@@ -39,7 +39,7 @@ struct Mishap {
   EnumServerError refusal = EnumServerError::NONE;
 };
 
-class Gateway final : public engine::Network {
+class Gateway final : public Network {
  public:
   static constexpr const char* HOST = "gateway.test";
   static std::string Url(const std::string& path = {}) { return std::string("https://") + HOST + path; }
@@ -48,7 +48,7 @@ class Gateway final : public engine::Network {
   struct Refusal {
     EnumServerError error = EnumServerError::GENERIC;
   };
-  using WebHandler = std::function<engine::HttpResponse(const engine::HttpRequest&)>;
+  using WebHandler = std::function<HttpResponse(const HttpRequest&)>;
 
   Gateway();
   ~Gateway() override;
@@ -94,7 +94,7 @@ class Gateway final : public engine::Network {
   std::string AnswerPost(const std::string& bytes);
   std::string AnswerMessage(const std::string& bytes);
 
-  std::shared_ptr<const Exchange> Send(const engine::HttpRequest& request) override;
+  std::shared_ptr<const Exchange> Send(const HttpRequest& request) override;
   std::shared_ptr<Socket> Connect(const std::string& url) override;
 
   Mishap otherwise;                         // of calls that were promised none
@@ -111,7 +111,7 @@ class Gateway final : public engine::Network {
     std::vector<std::unique_ptr<IRpc>> received;
   };
   struct Post {
-    engine::HttpRequest request;
+    HttpRequest request;
     std::shared_ptr<Exchange> exchange;
   };
   struct Delayed {

@@ -27,7 +27,7 @@ class Lies {
   void MakeUpList(const Field& field, void* list);
   std::int64_t SomeNumber();
 
-  engine::Random random;
+  Random random;
   std::map<std::uint32_t, std::string> said_before;
 };
 

@@ -1,4 +1,4 @@
-#include "assets/dlc_dependencies.h"
+#include "net/content/dlc_dependencies.h"
 #include "progression/lives/ui_lives_reward.h"
 #include "progression/rewards/ui_samsung_install_reward.h"
 #include "progression/ui_pet.h"

@@ -1,5 +1,5 @@
-#include "assets/dlc_resolvers.h"
 #include "common/side_activities.h"
+#include "net/content/dlc_resolvers.h"
 #include "records/progression/rewards.h"
 #include "save/saved_rows.h"
 #include "world/festival/festival_zone_registry.h"

@@ -57,6 +57,7 @@ class GameModeIdle final : public Component, public IPersistent {
   using Action = std::function<void()>;
   using Condition = std::function<bool()>;
   using OnPurchase = std::function<void(const std::vector<ItemAmount>& rewards)>;
+  using PriorityOffers = std::optional<std::vector<std::shared_ptr<const Offer>>>;
 
   // IdleUIMode tells who owns the screen.
   enum class IdleUIMode : std::int32_t { Default = 0, Mesa = 1, Gvnt = 2, RiverRumble = 3 };
@@ -65,7 +66,7 @@ class GameModeIdle final : public Component, public IPersistent {
   ~GameModeIdle() override;
   GameModeIdle(const GameModeIdle&) = delete;
 
-  // Lifecycle, in this order
+  // Its life, in this order
   void Init();  // with the meta gameplay entities
   void Load(DataGame& state) override;
   void SetQuests(QuestSystem* story_quests) { quests = story_quests; }
@@ -73,14 +74,13 @@ class GameModeIdle final : public Component, public IPersistent {
   void AfterGameDataLoadedActions();
   void SetupForCutscene(std::uint32_t cutscene_id) { env_cutscene_id = cutscene_id; }
   void Enter(const ConfQuestStoryNode* node, EnumSceneTransitionMode transition, bool auto_show_idle_hud);
-  void StartTracking();  // once the world is there
   void Update() override;
   void Pause(bool pause);
   void Save(DataGame& state) override;
   void Leave();
   void Reset();
 
-  // Owner of the screen
+  // The owner of the screen
   void SetUIModeDefault() { ui_mode = IdleUIMode::Default; }
   void SetUIModeMesa(MesaBase& mesa);
   void SetUIModeGvnt(GvntBase& gvnt);
@@ -92,47 +92,37 @@ class GameModeIdle final : public Component, public IPersistent {
   void OpenHud();  // with all that greets the player, in place of any sequence that runs
   void CloseHud();
   void OpenHudForCurLocation();  // a hidden one just comes back
-  void CloseHudForCurLocation();
-  void IdleHudShowOrOpen();  // the HUD alone
+  void IdleHudShowOrOpen();      // the HUD alone
   void OpenIdleHud(Action on_open = {});
-  Task<void> PresentIdleHudUI();
   void OpenHudAfterDelay(Action on_ready = {});
   void ShowHudAfterDelayWithQuestAndGvntMarkers();
   void ReturnIdleHud(Action otherwise);
-  void TryOpenAllDailyRewards();
-  void TryOpenGoldenTreeRewards();
-  bool M3GameRuns() const { return m3_mode->current_game != nullptr; }
-  static bool IdleHUDExists();  // also one that still loads
-  static bool IdleHudIsReady();
+  static bool IdleHUDExists();                                                    // also one that still loads
   void ScheduleUIScript(NodePtr script) { ui_scripting.Add(std::move(script)); }  // after those before it
   bool UIScriptIsRunning() const { return ui_scripting.IsBusy(); }
 
-  // Windows
+  // Windows that others ask for
   void ShowQuestList();
   void ShowQuestReward(QuestPack& pack);
-  void ShowNotEnoughStars();
-  void HideQuestPopup();
   void ShowMoreLives();
-  using PriorityOffers = std::optional<std::vector<std::shared_ptr<const Offer>>>;
   void ShowBank(OnPurchase on_success = {}, Action on_cancel = {}, PriorityOffers priority_offers = {});
   void ShowBankWithoutRemindAboutActiveSpecialOffer(OnPurchase on_success = {}, Action on_cancel = {},
                                                     PriorityOffers priority_offers = {});
   void ShowMail(std::shared_ptr<ILetter> letter, Action on_close, bool last_letter);
   void ShowUIOpenAdsChest(std::int64_t money, const std::optional<ItemAmount>& booster);
   void OpenUIGvnt(GvntBase& gvnt);
+  void TryOpenGoldenTreeRewards();
 
   // Levels
   void PlayM3(LevelSequence& sequence, Action on_cancel = {});
   void PlayM3MainSequence();
   void PlayM3Bonus(BonusLevels& levels, Action on_cancel = {});
   void ForcePlayM3(LevelSequence& sequence);  // without the window before it
+  bool M3GameRuns() const { return m3_mode->current_game != nullptr; }
 
   // Windows that come unasked
   void HoldSpecialOffers(bool hold) { new_special_offers_are_allowed = !hold; }
   bool NewSpecialOffersAreAllowed() const;
-  bool CheckShowCompetitiveActivityDialogs();  // until one has shown something
-  static bool CanStartMesa();
-  static bool CanRestartMesa();
   bool MesaUITicksAllowed() const;
   bool has_new_quest_progress() const { return has_new_quest_progress_counter > 0; }
   void MarkNewQuestProgress();  // for about one round of the activities
@@ -154,15 +144,12 @@ class GameModeIdle final : public Component, public IPersistent {
   bool IsEventCutsceneActive() const;  // any of the three
 
   // The location
-  void ReplacementMonitorSetLocation(Location* location);
   void ReplacementMonitorEnable(bool enable);
-  void ReplacementMonitorAttachToLocation();
   void LocationSetupVisuals();
   void LocationSwitchCloseHUD();
   void LocationGoToMansion();      // from the theatre
   void LocationGoBackToTheatre();  // and back
   static std::uint32_t GetGoToMansionCutscene();
-  static std::uint32_t GetGoToMansionCutsceneDialog();  // told on this visit; 0: none
   static bool IsGoToMansion(std::uint32_t cutscene_id);
   static bool IsGoToMansionCutsceneDialog(std::uint32_t cutscene_id);
   Task<void> LocationSwitch(std::uint32_t scene_id, Action before_loading);  // then one of the two that complete it
@@ -184,7 +171,6 @@ class GameModeIdle final : public Component, public IPersistent {
 
   std::unique_ptr<SideActivityCutsceneManager> side_cutscenes;
   std::unique_ptr<IdleCutsceneManager> idle_cutscenes;
-  std::unique_ptr<WindowCutsceneManager> window_cutscenes;
   std::unique_ptr<DecorReplacementMonitor> redecorate;
   std::unique_ptr<ClothingReplacementMonitor> reclothing;
   std::unique_ptr<FestiveReplacementMonitor> reornament;
@@ -198,57 +184,76 @@ class GameModeIdle final : public Component, public IPersistent {
  private:
   using TaskStatus = QuestPendingTaskEnvironment::Status;
 
+  // Its life, and what it hears of a level: game_mode_idle.cpp
+  static SeamlessTransitionPreloading& scene_preloading();
   void InitM3Mode();
-  void InitReplacementMonitors();
-  void AddActivities();
-  void AttachCamera();
-  bool CameraShouldFollowPlayer() const;
+  void StartTracking();  // once the world is there
   bool IdleCutscenesAreAllowed() const;
   bool IsFreeAtHome() const;
-  static SeamlessTransitionPreloading& scene_preloading();
-
   void OnM3ModeUpdate(const GameModeM3::EventData& event);
   void OnM3OutroFieldDestroyed();
   void OnEnterIdle();
   void OnM3OutroLoadingComplete();
   void OnM3OutroDone(std::uint32_t arg);
 
+  // The sequences around the HUD: game_mode_idle_hud.cpp
+  bool HudMayOpen() const;
+  void BringBackForgottenHud();
   NodePtr AutoQuestSequence();
   NodePtr StandardSequence();
   NodePtr RefreshOrOpenHudSequence();
   NodePtr NewHudSequence();
-  bool HudMayOpen() const;
-  void BringBackForgottenHud();
   bool TryAutoStartQuest();
+  Task<void> PresentIdleHudUI();
   Task<void> PresentIdleHudThen(Action on_open);
+  void CloseHudForCurLocation();
+  static bool IdleHudIsReady();
+  void TryOpenAllDailyRewards();
   static Task<void> PreloadQuestIcons();
   static void PreloadNextCutsceneAssets();
   void TrySyncDLCInBackground();
 
+  // Quests, lives and the bank: game_mode_idle_requests.cpp
   void OnQuestTaskUpdate(TaskStatus status, QuestTask& task, Quest* quest);
   void PrepareQuestTask(const QuestTask& task);
   void CancelQuestTask(const QuestTask& task);
   static void UpdateCharacters(TaskStatus status, const QuestTask& task);
+  void ShowNotEnoughStars();
+  void HideQuestPopup();
   bool TryShowMoreLivesMesa();
+  void ShowMoreLivesRegular();
   void ShowMoreLivesGvnt();
   void ShowMoreLivesSerial(MesaSerial& serial);
   void ShowMoreLivesRiverRumble();
-  void ShowMoreLivesRegular();
   void ShowBank(bool remind_about_offer, OnPurchase on_success, Action on_cancel, PriorityOffers priority_offers);
 
+  // Who gets the screen unasked: game_mode_idle_attention.cpp
+  void AddActivities();
   void TickFullscreenActivities();
   bool SomethingElseHasTheScreen() const;
+  bool StoryLetsOthersSpeak() const;
   bool TickOfferwallRewards(bool marketing_allowed);
   static bool CheckPendingAnnouncements();
+  bool CheckShowCompetitiveActivityDialogs();  // until one has shown something
   bool CheckShowDialog(ICompetitiveActivity& activity);
   static bool CheckShowGvntFullscreenDialog(ICompetitiveActivity& activity);
   static bool CheckShowDerbyFullscreenDialog(ICompetitiveActivity& activity);
   bool CheckShowWinStreakFullscreenDialog(ICompetitiveActivity& activity) const;
   static bool CheckShowRiverRumbleFullscreenDialog(ICompetitiveActivity& activity);
   bool CheckShowMesaFullscreenDialog();
-  bool StoryLetsOthersSpeak() const;
+  static bool CanStartMesa();
+  static bool CanRestartMesa();
+
+  // The camera and the location: game_mode_idle_locations.cpp
+  void AttachCamera();
+  bool CameraShouldFollowPlayer() const;
+  void InitReplacementMonitors();
+  void ReplacementMonitorSetLocation(Location* location);
+  void ReplacementMonitorAttachToLocation();
+  static std::uint32_t GetGoToMansionCutsceneDialog();  // told on this visit; 0: none
 
   ScriptTaskManager ui_scripting{true};
+  std::unique_ptr<WindowCutsceneManager> window_cutscenes;
   CompetitiveActivitiesObserver competitive_activities;
   std::vector<Subscription> tracking;  // while it is entered
   Subscription gvnt_removed;

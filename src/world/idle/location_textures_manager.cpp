@@ -2,11 +2,11 @@
 
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
-#include "assets/dlc_dependencies.h"
 #include "assets/sprite_atlas_cellar.h"
 #include "common/g.h"
 #include "core/time/profiling_timer.h"
 #include "engine/base/numbers.h"
+#include "net/content/dlc_dependencies.h"
 #include "records/world/cutscenes.h"
 #include "records/world/locations.h"
 #include "world/cutscenes/cutscene_decor.h"

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 
 namespace game {
@@ -34,7 +35,7 @@ class QuestPendingTaskEnvironment {
   bool InProgress() const { return current_task != nullptr; }
   const ConfQuestTaskAction& action() const;  // of the task in progress
 
-  engine::Event<Status, QuestTask&, Quest*> OnUpdate;               // without the quest when the task ends
+  Event<Status, QuestTask&, Quest*> OnUpdate;                       // without the quest when the task ends
   std::function<bool(const QuestTask&, const Quest&)> CheckAssets;  // whether what it shows is on the device
 
   Quest* current_quest = nullptr;
@@ -46,7 +47,7 @@ class QuestPendingTaskEnvironment {
   void Notify(Status status, QuestTask& task, Quest* quest) const { OnUpdate(status, task, quest); }
 
   QuestSystem& quests;
-  engine::Subscription quest_events_;
+  Subscription quest_events_;
 };
 
 }  // namespace game

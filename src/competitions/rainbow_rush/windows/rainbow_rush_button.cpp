@@ -1,7 +1,6 @@
 #include "competitions/rainbow_rush/windows/rainbow_rush_button.h"
 
 #include "account/ui_helper.h"
-#include "assets/dlc_dependencies.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -11,6 +10,7 @@
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush_welcome.h"
 #include "competitions/shared/reminder_gate.h"
 #include "engine/motion/animator.h"
+#include "net/content/dlc_dependencies.h"
 #include "ui/ui.h"
 #include "ui/widgets/timer_view.h"
 

@@ -1,7 +1,6 @@
 #include "competitions/regatta/windows/regatta_button.h"
 
 #include "account/ui_helper.h"
-#include "assets/dlc_dependencies.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -12,6 +11,7 @@
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
+#include "net/content/dlc_dependencies.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"

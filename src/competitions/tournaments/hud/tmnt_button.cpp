@@ -1,7 +1,6 @@
 #include "competitions/tournaments/hud/tmnt_button.h"
 
 #include "account/ui_helper.h"
-#include "assets/dlc_dependencies.h"
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
 #include "common/g.h"
@@ -13,6 +12,7 @@
 #include "competitions/tournaments/hud/tmnt_rainbow_rush_button.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
+#include "net/content/dlc_dependencies.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"

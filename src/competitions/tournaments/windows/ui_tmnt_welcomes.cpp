@@ -1,10 +1,10 @@
 #include "competitions/tournaments/windows/ui_tmnt_welcomes.h"
 
-#include "assets/dlc_dependencies.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/tournaments/clubs/ui_tmnt_bakery_marathon.h"
 #include "competitions/tournaments/windows/ui_tmnt_champs.h"
+#include "net/content/dlc_dependencies.h"
 #include "progression/inventory/limits.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/window_class.h"

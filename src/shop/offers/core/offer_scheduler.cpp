@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "assets/dlc_dependencies.h"
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/mesa_manager.h"
+#include "net/content/dlc_dependencies.h"
 #include "shop/offers/core/special_offer.h"
 
 namespace game {

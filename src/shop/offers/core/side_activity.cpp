@@ -1,5 +1,5 @@
-#include "assets/dlc_resolvers.h"
 #include "common/side_activities.h"
+#include "net/content/dlc_resolvers.h"
 #include "records/offers/base.h"
 #include "save/saved_rows.h"
 #include "shop/offers/core/special_offer.h"

@@ -1,7 +1,7 @@
 // Offers that the remote offers service launches.
 #include <gmock/gmock.h>
 
-#include "assets/dlc_dependencies.h"
+#include "net/content/dlc_dependencies.h"
 #include "progression/inventory/limits.h"
 #include "records/save/state.h"
 #include "save/configs.h"

@@ -3,9 +3,9 @@
 #include <memory>
 
 #include "analytics/lines/nstats_reporter.h"
-#include "assets/dlc_dependencies.h"
 #include "common/g.h"
 #include "common/game_loop.h"
+#include "net/content/dlc_dependencies.h"
 #include "progression/daily_quests/daily_quest_system.h"
 #include "progression/daily_quests/windows/ui_daily_quest_progress.h"
 #include "progression/daily_quests/windows/ui_daily_quest_rewards.h"

@@ -1,4 +1,4 @@
-#include "assets/dlc_resolvers.h"
+#include "net/content/dlc_resolvers.h"
 
 #include <algorithm>
 

@@ -16,11 +16,11 @@
 #include <string_view>
 #include <vector>
 
-#include "assets/dlc_resolvers.h"
 #include "assets/files/ext_files.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
+#include "net/content/dlc_resolvers.h"
 #include "records/analytics/event_bases_enums.h"
 #include "records/save/services_enums.h"
 #include "records/world/presentation_enums.h"
