@@ -2,6 +2,7 @@
 #include "match3/nodes/durations.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/extensions.h"
+#include "match3/sim/rules/durations.h"
 #include "match3/sim/sim.h"
 
 namespace game {
@@ -110,7 +111,7 @@ std::vector<M3Chip*> Script_M3FindBombs(M3Sim& m3) {
 }
 
 float Script_M3GetFieldSwitchTime() {
-  return M3Sim::FIELD_SWITCH_TIME.ToFloat();
+  return FIELD_SWITCH_TIME.ToFloat();
 }
 
 void Script_M3Log(M3Sim*, std::string) {}  // for whoever reads the script

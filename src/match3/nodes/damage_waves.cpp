@@ -4,6 +4,7 @@
 #include "match3/nodes/durations.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/rules/damage_channel.h"
+#include "match3/sim/rules/durations.h"
 #include "script/natives/core_natives.h"
 
 namespace game {
@@ -223,7 +224,7 @@ void LineWave::LockForDestroyDirectDamageWave() const {
   for (std::int32_t i = 1; m3.field->cells.IsValid(GetCurPos(i)); ++i) {
     M3Chip* chip = M3Extensions::TryGetChip(m3.field->cells, GetCurPos(i));
     if (chip && m3.IsSupportsDamage(*chip, M3DamageType::DESTROY_DIRECT))
-      chip->damage_sequence_ticks = m3.Ticks(M3Sim::LOCK_BY_DESTROY_DIRECT_WAVE);
+      chip->damage_sequence_ticks = m3.Ticks(LOCK_BY_DESTROY_DIRECT_WAVE);
   }
 }
 

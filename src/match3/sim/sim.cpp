@@ -4,6 +4,7 @@
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/rules/boosters.h"
+#include "match3/sim/rules/durations.h"
 #include "match3/sim/rules/fake_boosters_inventory.h"
 #include "match3/sim/setup/task_manager.h"
 #include "match3/sim/specifics/specifics.h"
@@ -32,11 +33,11 @@ M3Sim::M3Sim(FInt fixed_dt, const M3IConfRepo& conf_repo, const M3ConfLevel& con
       conf_level(assets->conf_level),
       fields(assets->fields),
       rand(std::move(rand)),
-      matcher(std::move(matcher)),
       spawner(std::move(spawner)),
       shuffler(std::move(shuffler)),
       tutorial(tutorial ? tutorial : &fake_tutorial),
       tasks(std::make_unique<TaskManager>(*this)),
+      matcher(std::move(matcher)),
       turns_left_(conf_level.turns_limit) {
   if (!inventory) inventory = std::make_shared<M3FakeBoostersInventory>(99);
   boosters = std::make_unique<M3Boosters>(conf_repo, std::move(inventory));

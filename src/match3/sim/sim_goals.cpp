@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/rules/durations.h"
 #include "match3/sim/sim.h"
 
 namespace game {

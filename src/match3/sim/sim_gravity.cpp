@@ -3,10 +3,17 @@
 #include <algorithm>
 
 #include "match3/sim/extensions.h"
+#include "match3/sim/rules/durations.h"
 #include "match3/sim/sim.h"
 
 namespace game {
 namespace {
+
+constexpr FInt MIN_DIST_FOR_FALLING = FInt::FromParts(0, 10);
+constexpr FInt MIN_DIST_FOR_SLIP = FInt::FromParts(0, 10);
+constexpr FInt INITIAL_FALL_VELOCITY = FInt::FromParts(8, 0);
+constexpr FInt MAX_FALL_VELOCITY = FInt::FromParts(25, 0);
+constexpr FInt FALL_ACCEL = FInt::FromParts(17, 0);
 
 // A still chip, and one that holds a still chip, never moves.
 bool IsStill(const M3Chip& chip) {

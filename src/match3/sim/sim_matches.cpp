@@ -3,9 +3,15 @@
 
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/extensions.h"
+#include "match3/sim/rules/durations.h"
 #include "match3/sim/sim.h"
 
 namespace game {
+namespace {
+
+constexpr std::uint64_t MATCH_TICK_COOLDOWN = 0;
+
+}  // namespace
 
 void M3Sim::DeclareAboveMatchHandler(std::uint32_t type, AboveMatchCb cb) {
   if (!above_match_decls.emplace(type, std::move(cb)).second)

@@ -1,6 +1,7 @@
 // Countdowns of the board's objects. A countdown expires in the tick that takes it from 1 to 0.
 #include <utility>
 
+#include "match3/sim/rules/durations.h"
 #include "match3/sim/sim.h"
 
 namespace game {

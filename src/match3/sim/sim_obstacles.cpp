@@ -1,6 +1,7 @@
 // Curtains, barriers, walls and the objects under blockers: each takes damage, or passes it on, in a way of its own.
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/extensions.h"
+#include "match3/sim/rules/durations.h"
 #include "match3/sim/sim.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 // Matched chips that shrink away to make room for a special piece, and the direct edits of scripts.
 #include "match3/sim/extensions.h"
+#include "match3/sim/rules/durations.h"
 #include "match3/sim/sim.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 // Ways by which objects enter the board.
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/extensions.h"
+#include "match3/sim/rules/durations.h"
 #include "match3/sim/sim.h"
 #include "match3/sim/spawning/spawn_chip_for_layer.h"
 

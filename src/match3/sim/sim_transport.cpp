@@ -3,6 +3,7 @@
 
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/extensions.h"
+#include "match3/sim/rules/durations.h"
 #include "match3/sim/sim.h"
 
 namespace game {

@@ -4,6 +4,11 @@
 #include "match3/sim/sim.h"
 
 namespace game {
+namespace {
+
+constexpr std::int32_t MAX_TICKS_BEFORE_LOSS = 5;
+
+}  // namespace
 
 bool M3Sim::CanSwapNoMatch(M3Pos pos1, M3Pos pos2, bool check_block_input) const {
   if (check_block_input && block_input > 0) return false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/scene.h"
+#include "match3/view/board_layers.h"
 #include "match3/view/ui_m3.h"
 
 namespace game {
@@ -49,7 +50,7 @@ void UIBelt::Init(UIM3& ui, M3Belt& belt, SceneObject& parent) {
   Owner().SetParent(&parent, Keep::Local);
   Owner().transform.SetLocal(ui.M3ToUIPos(belt.pos), Quat::FromEuler({0, 0, GetBeltAngle()}), Vec3::One());
   ShowShape();
-  AddRendererSortingOrderRecursive(Owner(), UIM3::BLOCKED_SORT_ORDER, &UIM3::CHIPS_LAYER);
+  AddRendererSortingOrderRecursive(Owner(), BoardLayers::BLOCKED_SORT_ORDER, &BoardLayers::CHIPS_LAYER);
 
   idle_anim.clear();
   movement_anim.clear();
@@ -171,7 +172,7 @@ void UIBelt::OnRelease() {
   if (synchronizer) synchronizer->Unregister(*this);
   idle_anim.clear();
   movement_anim.clear();
-  AddRendererSortingOrderRecursive(Owner(), -UIM3::BLOCKED_SORT_ORDER, &UIM3::SPRITES_LAYER);
+  AddRendererSortingOrderRecursive(Owner(), -BoardLayers::BLOCKED_SORT_ORDER, &BoardLayers::SPRITES_LAYER);
 }
 
 }  // namespace game

@@ -4,10 +4,14 @@
 
 #include "engine/canvas/image.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "match3/view/board_layers.h"
 #include "match3/view/ui_m3.h"
 
 namespace game {
 namespace {
+
+constexpr float DELAY_BEFORE_WAVE = 10;  // ticks between two waves of one barrier
+constexpr float WALL_OFFSET = 0.5f;
 
 // Puts a view among the others of the board, at scale one.
 void Place(SceneObject& view, SceneObject& parent, Vec3 position) {
@@ -64,7 +68,7 @@ void UIBarrier::Init(UIM3& ui, M3Barrier& barrier, SceneObject& parent, const M3
   m3_barrier = &barrier;
   is_dead = is_complete_view = false;
   Place(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(barrier.pos()), barrier.width, barrier.height));
-  AddRendererSortingOrderRecursive(Owner(), UIM3::BARRIER_SORT_ORDER, &UIM3::CHIPS_LAYER);
+  AddRendererSortingOrderRecursive(Owner(), BoardLayers::BARRIER_SORT_ORDER, &BoardLayers::CHIPS_LAYER);
   animator = AnimatorOf(Owner());
   if (animator) animator->SetBool("initial_pin", !ui.m3->IsBarrierAvailableByPriority(barrier, false, nullptr));
 
@@ -103,7 +107,7 @@ void UIBarrier::Unpin() {
 }
 
 void UIBarrier::ApplyWaveAnim(std::uint64_t tick) {
-  if (static_cast<float>(tick - last_wave_tick_num) < UIM3::DELAY_BEFORE_WAVE) return;
+  if (static_cast<float>(tick - last_wave_tick_num) < DELAY_BEFORE_WAVE) return;
   last_wave_tick_num = tick;
   if (animator) animator->SetTrigger("wave");
 }
@@ -118,7 +122,7 @@ void UIBarrier::OnRelease() {
   m3_barrier = nullptr;
   is_complete_view = false;
   last_wave_tick_num = 0;
-  AddRendererSortingOrderRecursive(Owner(), -UIM3::BARRIER_SORT_ORDER, &UIM3::CHIPS_LAYER);
+  AddRendererSortingOrderRecursive(Owner(), -BoardLayers::BARRIER_SORT_ORDER, &BoardLayers::CHIPS_LAYER);
 }
 
 void UIBarrier::OnReuse() {
@@ -131,7 +135,7 @@ void UICurtain::Init(UIM3& ui, M3Curtain& curtain, SceneObject& parent, const M3
   m3_curtain = &curtain;
   is_dead = false;
   Place(Owner(), parent, ui.GetSyncPos(curtain.fpos, 1, 1));
-  AddRendererSortingOrderRecursive(Owner(), UIM3::CURTAIN_SORT_ORDER, &UIM3::CHIPS_LAYER);
+  AddRendererSortingOrderRecursive(Owner(), BoardLayers::CURTAIN_SORT_ORDER, &BoardLayers::CHIPS_LAYER);
   animator = AnimatorOf(Owner());
   Damage();
   Owner().SetActive(true);
@@ -149,7 +153,7 @@ void UICurtain::Destroy() {
 void UICurtain::OnRelease() {
   if (animator) animator->Rebind();
   m3_curtain = nullptr;
-  AddRendererSortingOrderRecursive(Owner(), -UIM3::CURTAIN_SORT_ORDER, &UIM3::CHIPS_LAYER);
+  AddRendererSortingOrderRecursive(Owner(), -BoardLayers::CURTAIN_SORT_ORDER, &BoardLayers::CHIPS_LAYER);
 }
 
 void UICurtain::OnReuse() {
@@ -161,11 +165,11 @@ void UIWall::Init(UIM3& ui, M3Wall& wall, SceneObject& parent) {
   m3_wall = &wall;
   is_dead = false;
   const bool is_vertical = wall.plane == M3Plane::Vertical;
-  const Vec3 to_edge = is_vertical ? Vec3(-UIM3::WALL_OFFSET, 0) : Vec3(0, UIM3::WALL_OFFSET);
+  const Vec3 to_edge = is_vertical ? Vec3(-WALL_OFFSET, 0) : Vec3(0, WALL_OFFSET);
   Place(Owner(), parent, ui.M3ToUIPos(wall.pos) + to_edge);
   Owner().transform.SetLocalRotation(Turned(is_vertical == wall.conf->sprite_is_vertical ? 0.0f : 90.0f));
   sorting_offset_by_pos = ui.field->SortingOffset(wall.pos);
-  AddRendererSortingOrderRecursive(Owner(), sorting_offset_by_pos, &UIM3::CHIPS_LAYER);
+  AddRendererSortingOrderRecursive(Owner(), sorting_offset_by_pos, &BoardLayers::CHIPS_LAYER);
   ShowLife(AnimatorOf(Owner()), 1);
   Owner().SetActive(true);
 }
@@ -176,14 +180,14 @@ void UIWall::Destroy() {
 }
 
 void UIWall::OnRelease() {
-  AddRendererSortingOrderRecursive(Owner(), -sorting_offset_by_pos, &UIM3::CHIPS_LAYER);
+  AddRendererSortingOrderRecursive(Owner(), -sorting_offset_by_pos, &BoardLayers::CHIPS_LAYER);
   sorting_offset_by_pos = 0;
 }
 
 void UICover::Init(UIM3& ui, M3Cover& cover, SceneObject& parent) {
   m3_cover = &cover;
   Place(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(cover.pos()), 1, 1));
-  AddRendererSortingOrderRecursive(Owner(), ui.field->SortingOffset(cover.pos()) + UIM3::COVER_SORT_ORDER);
+  AddRendererSortingOrderRecursive(Owner(), ui.field->SortingOffset(cover.pos()) + BoardLayers::COVER_SORT_ORDER);
   animator = AnimatorOf(Owner());
   Damage();
 }
@@ -205,7 +209,7 @@ void UIBlocker::Init(UIField& field, M3Blocker& blocker, SceneObject& parent) {
   m3_blocker = &blocker;
   const M3Rect rect = blocker.rect();
   Place(Owner(), parent, field.GetSyncPos(static_cast<FVec2>(blocker.pos()), rect.width, rect.height));
-  AddRendererSortingOrderRecursive(Owner(), UIM3::BLOCKER_SORT_ORDER);
+  AddRendererSortingOrderRecursive(Owner(), BoardLayers::BLOCKER_SORT_ORDER);
   animator = AnimatorOf(Owner());
   Damage();
 }
@@ -227,7 +231,7 @@ void UIBlocked::Init(UIM3& ui, M3Blocked& blocked, SceneObject& parent) {
   m3_blocked = &blocked;
   const M3Rect rect = blocked.rect();
   Place(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(blocked.pos()), rect.width, rect.height));
-  AddRendererSortingOrderRecursive(Owner(), UIM3::BLOCKED_SORT_ORDER);
+  AddRendererSortingOrderRecursive(Owner(), BoardLayers::BLOCKED_SORT_ORDER);
   ShowLife(AnimatorOf(Owner()), blocked.is_idle() ? 1 : 0);
 }
 

@@ -1,6 +1,7 @@
 #include "match3/view/ui_chip.h"
 
 #include "engine/base/random.h"
+#include "match3/view/board_layers.h"
 #include "match3/view/ui_m3.h"
 
 namespace game {
@@ -40,7 +41,7 @@ void UIChip::Init(M3Chip& chip, SceneObject& parent, std::shared_ptr<TimeStep> t
   interpolator->Init(time_step);
   interpolator->Use(is_root);
 
-  if (is_child) AddSortingOrder(UIM3::CHILD_SORT_ORDER);
+  if (is_child) AddSortingOrder(BoardLayers::CHILD_SORT_ORDER);
   if (chip.child) SetupChildChip(*chip.child, time_step);
   if (chip.rider) SetupRider(*chip.rider);
 }
@@ -96,7 +97,7 @@ void UIChip::StopHint() {
 
 void UIChip::AddSortingOrder(int amount) {
   total_sorting_offset += amount;
-  AddRendererSortingOrderRecursive(Owner(), amount, &UIM3::CHIPS_LAYER, true);
+  AddRendererSortingOrderRecursive(Owner(), amount, &BoardLayers::CHIPS_LAYER, true);
 }
 
 void UIChip::ResetSortingOrder() {
@@ -107,18 +108,18 @@ void UIChip::ResetSortingOrder() {
 
 // ShareSortingOrder is for a part that is put onto a view which has been shifted already: later shifts take it along.
 void UIChip::ShareSortingOrder(SceneObject& part) const {
-  AddRendererSortingOrderRecursive(part, total_sorting_offset, &UIM3::CHIPS_LAYER, true);
+  AddRendererSortingOrderRecursive(part, total_sorting_offset, &BoardLayers::CHIPS_LAYER, true);
 }
 void UIChip::UnshareSortingOrder(SceneObject& part) const {
   AddRendererSortingOrderRecursive(part, -total_sorting_offset, nullptr, true);
 }
 
 void UIChip::ToFront() {
-  AddSortingOrder(UIM3::CHIP_SWAP_ORDER_MODIFIER);
+  AddSortingOrder(BoardLayers::CHIP_SWAP_ORDER_MODIFIER);
 }
 
 void UIChip::ToBack() {
-  AddSortingOrder(-UIM3::CHIP_SWAP_ORDER_MODIFIER);
+  AddSortingOrder(-BoardLayers::CHIP_SWAP_ORDER_MODIFIER);
 }
 
 void UIChip::Show(bool show) {

@@ -2,6 +2,7 @@
 
 #include "assets/assets.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/view/board_layers.h"
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
@@ -73,12 +74,15 @@ UIField::UIField(std::int32_t index, M3Field& m3_field, SceneObject& items_holde
       tile_grid_fractional(&CreateGrid("m3_tile_grid_ext_", index, {0.5f, 0.5f})),
       width(m3_field.cells.Width),
       height(m3_field.cells.Height),
-      pos_offset(offset + UIM3::UIM3_HUD_OFFSET) {
-  CreateTilemap(M3Tilemap::background, false, UIM3::MATS_LAYER, base_order + UIM3::SORT_ORDER_TILEMAP_BACK_DELTA);
-  CreateTilemap(M3Tilemap::mat, false, UIM3::MATS_LAYER, base_order + UIM3::SORT_ORDER_TILEMAP_MATS_DELTA);
-  CreateTilemap(M3Tilemap::jelly, false, UIM3::CHIPS_LAYER, base_order + UIM3::SORT_ORDER_TILEMAP_JELLY);
-  CreateTilemap(M3Tilemap::honey, true, UIM3::MATS_LAYER, base_order + UIM3::SORT_ORDER_TILEMAP_HONEY);
-  CreateTilemap(M3Tilemap::honey_outline, true, UIM3::MATS_LAYER, base_order + UIM3::SORT_ORDER_TILEMAP_HONEY_OUTLINE);
+      pos_offset(offset + BoardLayers::UIM3_HUD_OFFSET) {
+  CreateTilemap(M3Tilemap::background, false, BoardLayers::MATS_LAYER,
+                base_order + BoardLayers::SORT_ORDER_TILEMAP_BACK_DELTA);
+  CreateTilemap(M3Tilemap::mat, false, BoardLayers::MATS_LAYER,
+                base_order + BoardLayers::SORT_ORDER_TILEMAP_MATS_DELTA);
+  CreateTilemap(M3Tilemap::jelly, false, BoardLayers::CHIPS_LAYER, base_order + BoardLayers::SORT_ORDER_TILEMAP_JELLY);
+  CreateTilemap(M3Tilemap::honey, true, BoardLayers::MATS_LAYER, base_order + BoardLayers::SORT_ORDER_TILEMAP_HONEY);
+  CreateTilemap(M3Tilemap::honey_outline, true, BoardLayers::MATS_LAYER,
+                base_order + BoardLayers::SORT_ORDER_TILEMAP_HONEY_OUTLINE);
 
   const Vec3 corner(static_cast<float>(-width) / 2, static_cast<float>(-height) / 2);
   tile_grid->Placement().SetPosition(corner + pos_offset);
@@ -155,7 +159,7 @@ Vec3 UIField::GetCameraPosition(const M3FieldZone& zone, float z) const {
 }
 
 int UIField::SortingOffset(M3Pos pos) const {
-  return width + UIM3::SORTING_OFFSET_STEP_BY_HEIGHT * pos.y - pos.x;
+  return width + BoardLayers::SORTING_OFFSET_STEP_BY_HEIGHT * pos.y - pos.x;
 }
 
 UICell* UIField::FindCell(M3Pos pos) {

@@ -22,6 +22,7 @@
 #include "match3/session/super_rainbow_for_level.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/boosters.h"
+#include "match3/view/board_layers.h"
 #include "match3/view/board_picture.h"
 #include "match3/view/motion/ui_shake.h"
 #include "match3/view/panels/surprise_box_widget.h"
@@ -42,7 +43,12 @@ namespace {
 
 constexpr float FIRST_HINT_DELAY = 5;
 constexpr float LONGEST_SKIP = 120;  // seconds of frames
+constexpr float IDLE_FPS_TIMER_THRESHOLD = 2;
 constexpr const char* GOALS_PANEL = "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel";
+constexpr const char* path_level_num =
+    "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel/level_counter_layout";
+constexpr const char* path_level_num_tf = "text_level_counter_plate";
+constexpr const char* path_level_bonus_tf = "bonus_level_counter_plate";
 
 }  // namespace
 
@@ -74,7 +80,7 @@ void UIM3::Init(M3LevelSetup setup) {
   can_skip_anim_victory = false;
   ShowLevelNumber(setup.level_number);
   canvas = Owner().GetInChildren<Canvas>(Search::AlsoInactive);
-  if (canvas) canvas->order = UIM3_SORTING_ORDER;
+  if (canvas) canvas->order = BoardLayers::UIM3_SORTING_ORDER;
 
   rand_seed = setup.rseed;
   reward = 0;
@@ -153,7 +159,7 @@ void UIM3::Start() {
   time_step->Subscribe(*this);
   InitWidget();
   SceneObject& holder = SceneObject::Create("m3_items_holder");
-  holder.transform.SetPosition(holder.transform.Position() + UIM3_HUD_OFFSET);
+  holder.transform.SetPosition(holder.transform.Position() + BoardLayers::UIM3_HUD_OFFSET);
   items_holder = &holder;
 
   SyncAndBegin();
@@ -234,7 +240,11 @@ void UIM3::CheckPerformance() {
     return PerfFPSOptimizer::HintHigh();
   }
   fps_idle_timer += Scenes::Get().clock.delta;
-  if (fps_idle_timer > IDLE_FPS_TIMER_THRESHOLD) PerfFPSOptimizer::HintIdle();
+  if (IsAtRest()) PerfFPSOptimizer::HintIdle();
+}
+
+bool UIM3::IsAtRest() const {
+  return fps_idle_timer > IDLE_FPS_TIMER_THRESHOLD;
 }
 
 void UIM3::Pause() {
@@ -395,7 +405,7 @@ bool UIM3::IsInTutorial() const {
 }
 
 std::int32_t UIM3::GetSortingOrder() const {
-  return canvas ? canvas->order : UIM3_SORTING_ORDER;
+  return canvas ? canvas->order : BoardLayers::UIM3_SORTING_ORDER;
 }
 
 std::string UIM3::LAST_REPLAY_FILE() {

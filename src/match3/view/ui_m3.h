@@ -5,12 +5,10 @@
 // which the Script... callbacks run.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/base/task.h"
@@ -89,114 +87,24 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   UIM3();
   ~UIM3() override;
 
-  // The level's life, in the order of its events.
+  // The level's life, in the order of its events
   void Init(M3LevelSetup setup);  // right after the window was opened, before its first frame
   void Pause();
   void Resume();
   void UserGiveUp();
+  void OnPlayAnimVictory() { can_skip_anim_victory = true; }
   void EndGame(bool is_win, bool can_buy_moves);
   void PlayOn(std::int32_t extra_moves);
   void PlayOn(std::vector<std::int32_t> boosters);
-  void OnPlayAnimVictory() { can_skip_anim_victory = true; }
-  void SkipM3Rewarding();
   void FakeClose();
   void StopReplay();
-  void DestroyM3();
-
   void AddTask(const ScriptNodeWrapper& node) { tasks.Add(node); }
   bool IsBusy() const { return tasks.IsBusy(); }
-  bool IsBonusLevel() const;
-  bool IsInTutorial() const;
-  std::int32_t GetSortingOrder() const;
-  SceneObject* CameraGetRoot() const { return camera_root_go.Get(); }
-  void ShowMesaHoroscopeIfNecessary();
+  bool IsAtRest() const;  // for so long that fewer frames will do
   static std::string LAST_REPLAY_FILE();
   void DebugWin() {}
   void DebugNextField() {}
   void DebugNextZone(std::int32_t) {}
-
-  // Views that follow the board.
-  void AttachToM3(bool keep_history);
-  void DetachFromM3();
-  void HardSyncWithM3();
-  void CreateFields();
-  void DestroyFields();
-  void DestroyField(UIField& view);
-  void SetCurrentField(M3Field& m3_field);
-  std::shared_ptr<UIField> FindField(const M3Field& m3_field) const;
-  void SpawnWalls(M3Field& m3_field);
-  void SpawnWall(M3Wall& wall);
-  void SpawnPortals(M3Field& m3_field);
-  void SpawnSpawners(M3Field& m3_field);
-  void SpawnBelts(M3Field& m3_field);
-  void OnSpawnNewChip(M3Chip* chip, M3SourceSpawn source);
-  void OnSpawnNewCover(M3Cover* cover, std::int32_t field_index);
-  void OnSpawnNewCurtain(M3Curtain* curtain, std::int32_t field_index);
-  void OnSpawnNewBarrier(M3Barrier* barrier, std::int32_t field_index);
-  void OnSpawnNewBlocked(M3Blocked* blocked);
-  void OnSpawnNewBelt(M3Belt* belt);
-  void OnSpawnNewRider(M3Chip* chip, M3Rider* rider);
-  void OnSpawnNewMat(M3Mat* mat, std::int32_t field_index);
-  void OnSpawnNewBlocker(M3Blocker* blocker, std::int32_t field_index, M3HintDirection dir);
-  void OnCloneChip(M3Chip* chip, UIChip& view);
-  void AddUIMat(M3Mat& mat, std::int32_t field_index);
-  void AddUIBlocker(M3Blocker& blocker, std::int32_t field_index);
-  void CreateTile(M3Tilemap type, const std::string& tileset, M3Pos pos);
-  void CreateTile(UIField& view, M3Tilemap type, const std::string& tileset, M3Pos pos);
-  void DestroyTile(M3Tilemap type, M3Pos pos);
-  void ApplyTilemapMaterials(UIField& view);
-
-  // The board's moments.
-  void OnChangeGoal(M3Goals::Goal* goal, M3Pos pos, M3GoalAnimType anim_type, M3ICellObject* obj, M3Barrier* barrier);
-  void OnLandedChip(M3Chip* chip);
-  void OnMoveOnBelt(M3Chip* chip, M3Pos from, M3Pos to);
-  void OnFallingThroughCover(M3Cover* cover);
-  void OnBombWave(M3Pos pos);
-  void OnDamageChip(M3Chip* chip, M3DamageType damage_type, std::uint32_t source_type);
-  void OnComboChips(M3Chip* chip1, M3Chip* chip2);
-  void OnMatchChips(const M3ChipList& chips, bool by_player, std::uint32_t combo_counter);
-  void OnReplaceChips(const M3Sim::Replacement& replacement, bool by_player, std::uint32_t combo_counter);
-  void OnDestroyChip(M3Chip* chip, bool release_child, bool force);
-  void OnEvent(M3Event event);
-  void OnShuffleChips(const M3ChipList& chips);
-  void OnDamageWall(M3Wall* wall, M3DamageType damage_type);
-  void OnDestroyWall(M3Wall* wall, M3HintDirection dir);
-  void OnDestroyBarrier(M3Barrier* barrier, bool force);
-  void OnDestroyCurtain(M3Curtain* curtain, bool force);
-  void OnDamageCover(M3Cover* cover);
-  void OnDamageCurtain(M3Curtain* curtain);
-  void OnDestroyCover(M3Cover* cover, bool force);
-  void OnDamageBlocker(M3Blocker* blocker);
-  void OnDestroyBlocker(M3Blocker* blocker, bool force);
-  void OnDestroyBlocked(M3Blocked* blocked);
-  void OnNextZoneSwitch(M3FieldZone* zone);
-  void OnNextFieldSwitchStart(M3Field* m3_field);
-  void OnNextFieldSwitchFinish(M3Field* m3_field);
-  void OnComboEnd(std::uint32_t combo_counter);
-  void OnMarkerAdded(M3Chip* chip, M3MarkerType marker_type, M3Chips chip_type, bool default_state);
-  void OnMarkerRemoved(M3Chip* chip, M3MarkerType marker_type, const std::string& extra_text);
-
-  // Views whose object is gone leave once their own ending has played.
-  void CheckSync();
-  void CheckDestroyChips();
-  void CheckDestroyWalls();
-  void CheckDestroyCurtains();
-  void CheckDestroyBarriers();
-  void CheckDestroyCovers();
-  void CheckDestroyBlockers();
-  void CheckDestroyBlockeds();
-
-  // UpdateObjectVisibleChipsUnderBarriers hides an object that lies wholly under a closed barrier or curtain.
-  void UpdateObjectVisibleChipsUnderBarriers(SceneObject& object, const M3Rect& rect, bool with_curtains);
-  void UpdateVisibleChipsUnderBarriers();
-  void TryUnpinBarriers();
-  void BombWave(M3Pos pos);
-
-  void CleanMarkers(UIChip& view);
-  void ReleaseChild(UIChip& view);
-  // While a script or the player's finger holds a chip, the board leaves it alone. False if the board refuses.
-  bool RequestControl(UIChip* view);
-  void ReleaseControl(UIChip* view);
 
   // Views and places. None if there is no such one.
   UIChip* FindChip(const M3Chip* chip) const;
@@ -204,46 +112,47 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   UICover* FindCover(const M3Cover* cover) const;
   UIBlocker* FindBlocker(const M3Blocker* blocker) const;
   UIPortal* FindPortal(const M3Portal* portal) const;
-  UIBarrier* FindBarrier(const M3Barrier* barrier) const;
-  UIWall* FindWall(const M3Wall* wall) const;
   UICurtain* FindCurtain(const M3Curtain* curtain) const;
-  UIBlocked* FindBlocked(const M3Blocked* blocked) const;
   UIBlocked* FindBlocked(M3Pos pos) const;
   UIBelt* FindBelt(M3Pos pos) const;
-  UICell* FindCell(const UIChip& view) const;
   UICell* FindCell(M3Pos pos) const;
+  std::shared_ptr<UIField> FindField(const M3Field& m3_field) const;
   Vec3 M3ToUIPos(M3Pos pos) const { return M3ToUIPos(static_cast<float>(pos.x), static_cast<float>(pos.y)); }
   Vec3 M3ToUIPos(float x, float y) const { return field->M3ToUIPos(x, y); }
   Vec3 GetSyncPos(FVec2 pos, std::int32_t width, std::int32_t height) const {
     return field->GetSyncPos(pos, width, height);
   }
-  bool IsEqualPos(M3Pos a, M3Pos b) const { return a == b; }
-  bool IsEqualPos(const UIChip& view, M3Pos pos) const;
-  M3Pos GetClosestPosForDirection(const UIChip& view, Vec2 direction, Vec2& normalized_dir) const;
   bool CanSyncPos() const { return !m3->is_stopped(); }
+  M3Pos GetClosestPosForDirection(const UIChip& view, Vec2 direction, Vec2& normalized_dir) const;
+  SceneObject* CameraGetRoot() const { return camera_root_go.Get(); }
 
-  // The player's pointer.
-  void InputUpdate();
+  // What scripts do to the views
+  void OnCloneChip(M3Chip* chip, UIChip& view);
+  void AddUIMat(M3Mat& mat, std::int32_t field_index);
+  void AddUIBlocker(M3Blocker& blocker, std::int32_t field_index);
+  void ReleaseChild(UIChip& view);
+  void BombWave(M3Pos pos);
+  void HighlightCell(M3Pos pos) { ScriptHighlightCell(pos); }
+  // UpdateObjectVisibleChipsUnderBarriers hides an object that lies wholly under a closed barrier or curtain.
+  void UpdateObjectVisibleChipsUnderBarriers(SceneObject& object, const M3Rect& rect, bool with_curtains);
+  void UpdateVisibleChipsUnderBarriers();
+  // While a script or the player's finger holds a chip, the board leaves it alone. False if the board refuses.
+  bool RequestControl(UIChip* view);
+  void ReleaseControl(UIChip* view);
+
+  // The player's pointer
   static bool HasTouchBegan();
   static bool HasTouchInProgress();
   static bool HasTouchEnded();
   static Vec2 GetInputPosition();
   static UICell* GetInputCell(Vec2 point);
-  void HandleInputDelayBegin(Vec2 point);
-  bool CheckInputDelay(Vec2 point);
-  void HandleInputDelay(float delay);
-  bool HandleTouchBegin(Vec2 point);
-  void HandleTouchProgress(Vec2 point);
-  void HandleTouchEnd(Vec2 point);
-  void HandleDoubleTouch(UIChip& chip);
-  void CancelTouchBegin();
-  void CheckInputChip();
-  void HideChipSelection();
   M3Pos GetSwapDestRelativeToInput(const UIChip& chip, Vec2 start, Vec2 point) const;
-  static bool IsNeighboringPositions(M3Pos a, M3Pos b);
   static bool CanActivateSwap(const UIChip* a, const UIChip* b);
-  void ProcessSwap(const M3Action& action);
   bool MovementInsideCellWithSourceChip(const UIChip& chip, Vec2 point) const;
+  void ProcessSwap(const M3Action& action);
+  HintError TryMakeTurnByCurrentHint();
+  UIChip* held_chip() const { return input_chip.Get(); }               // by the present press
+  UIChip* selected_chip() const { return previous_input_chip.Get(); }  // by the last tap
   void RestrictInput(M3Pos a, M3Pos b) { restrict_input_pos = {a, b}; }
   void UnrestrictInput() { restrict_input_pos.clear(); }
   bool IsRestrictedInput() const { return !restrict_input_pos.empty(); }
@@ -251,38 +160,26 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   bool IsAllowedInputPos(M3Pos cell_pos, const UIChip* chip) const;
   void SetBoosterMode(bool enable);
   bool IsBoosterMode() const { return booster_mode; }
-  HintError TryMakeTurnByCurrentHint();
-  void HighlightCell(M3Pos pos) { ScriptHighlightCell(pos); }
 
-  // Goals, reward and boosters.
-  void SaveReward(std::int32_t value);
-  void UpdateStateGoalsPanel();
+  // Goals, reward and boosters
   static Sprite* GetGoalSprite(std::uint32_t goal_id, const M3IConfRepo& configs, bool for_flight);
-  static Sprite* GetTagGoalSprite(std::uint32_t goal_id, const M3IConfRepo& configs);
-  static Sprite* GetChipGoalSprite(const M3IConfRepo& configs, std::uint32_t id);
-  static Sprite* GetBlockedGoalSprite(const M3IConfRepo& configs, std::uint32_t id);
-  bool CanUseBurningBoosters() const;
+  void UpdateStateGoalsPanel();
+  void SaveReward(std::int32_t value);
+  void ShowExtraRewardIfNecessary();
+  void ShowMesaHoroscopeIfNecessary();
+  void ShowSuperRainbowWidgetTooltip(const Ref<UITooltip>& tooltip) { ShowTooltip(tooltip, 2); }
   void UpdateBoosterPanel();
   void UpdateBoosterItem(std::uint32_t id, bool can_show_burning);
-  bool CanUseStartingBoosters() const;
   void ApplyAllStartBoosters();  // those that fit on the fresh board
   std::vector<ItemAmount> GetStartBonuses();
-  std::vector<ItemAmount> GetBurningBoosters();
-  void InitExtraReward();  // the plate that promises what the level gives beside its coins
-  void ShowExtraRewardIfNecessary();
-  Routine ShowTooltip(const Ref<UITooltip>& tooltip, float delay);  // once the player has time for it
-  void ShowSuperRainbowWidgetTooltip(const Ref<UITooltip>& tooltip) { ShowTooltip(tooltip, 2); }
-  void InitWidget();
 
-  // The window.
+  // The window, to which lives and stars fly for more moves
   void Start() override;
   void Update() override;
   void OnRelease() override;
   bool OnAndroidBack() override;
   void OnTimeStepEvent(TimeStep& step, TimeStepEvent event) override;
   void OnPointerClick(PointerEvent&) override;
-
-  // Lives and stars fly to the moves.
   IRewardsFlightTarget* GetFlightTargetForCoins() override { return nullptr; }
   IRewardsFlightTarget* GetFlightTargetForLives(std::uint32_t) override { return GetFlightTargetForStar(); }
   IRewardsFlightTarget* GetFlightTargetForM3Boosters(std::uint32_t proto_id) override;
@@ -292,58 +189,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   std::uint32_t Priority() const override { return 0; }
 
   static inline UIM3* active = nullptr;
-
-  static constexpr std::array<Vec2, 4> ALLOWED_SWAP_DIRS = {Vec2{0, 1}, Vec2{0, -1}, Vec2{1, 0}, Vec2{-1, 0}};
-  static constexpr Vec3 UIM3_HUD_OFFSET = {0, 0, 100};
   static const std::uint32_t ASSETS_M3_MARK;  // on everything that is loaded for the level
-
-  //                                                                 ttl, zeta, omega, velocity, value, target
-  static constexpr SpringParams spring_on_landed_chip_down__y{1, 0.4f, 11.932f, -5, 0, 0};
-  static constexpr SpringParams spring_on_landed_chip_up__y{1, 0.4f, 11.932f, 5, 0, 0};
-  static constexpr SpringParams spring_show_vfx_select_chip__scale{1, 0.9f, 10.048f, -7, 1.3f, 1};
-  static constexpr SpringParams spring_on_destroy_chip__scale{0.3f, 0.2f, 12.56f, 7, 1, 0.5f};
-  static constexpr SpringParams spring_forbidden_move_chip__back{0.5f, 0.4f, 10.048f, -3, 0, 0};
-  static constexpr SpringParams spring_forbidden_move_chip__next{0.5f, 0.4f, 10.048f, 3, 0, 0};
-  static constexpr SpringParams spring_gravity_move_chip__back{2, 0.7f, 4.396f, -0.7f, 0, 0};
-  static constexpr SpringParams spring_gravity_move_chip__next{2, 0.7f, 4.396f, 0.7f, 0, 0};
-  static constexpr SpringParams spring_explosion_next__left{0.5f, 0.9f, 10.048f, -3, 0, 0};
-  static constexpr SpringParams spring_explosion_next__right{0.5f, 0.9f, 10.048f, 3, 0, 0};
-  static constexpr SpringParams spring_explosion__left{0.5f, 0.9f, 10.048f, -0.3f, 0, 0};
-  static constexpr SpringParams spring_explosion__right{0.5f, 0.9f, 10.048f, 0.3f, 0, 0};
-
-  static constexpr float DELAY_BEFORE_HINT = 4;
-  static constexpr float DELAY_BEFORE_WAVE = 10;  // ticks between two waves of one barrier
-  static constexpr float IDLE_FPS_TIMER_THRESHOLD = 2;
-  static constexpr float CHIP_DOUBLE_CLICK_MAX_INTERVAL = 1;
-  static constexpr float DELAY_AFTER_WIN = 1.5f;
-  static constexpr float INPUT_DELAY = 0.1f;
-  static constexpr float INPUT_CHIP_EXTENT_MIN_K = 0.7f;
-  static constexpr float DIST_BETWEEN_FIELDS = 15;
-  static constexpr float WALL_OFFSET = 0.5f;
-  static inline const SortingLayer MATS_LAYER{"Mats"};
-  static inline const SortingLayer CHIPS_LAYER{"Chips"};
-  static inline const SortingLayer SPRITES_LAYER{"Sprites"};
-  static inline const SortingLayer HUD_LAYER{"HUD M3"};
-  static constexpr int UIM3_SORTING_ORDER = 3000;
-  static constexpr int SORT_ORDER_PORTAL = 150;
-  static constexpr int FLY_TO_GOALS_ORDER_MODIFIER = 500;
-  static constexpr int CHIP_SWAP_ORDER_MODIFIER = 10000;
-  static constexpr int SORTING_OFFSET_STEP_BY_HEIGHT = 100;
-  static constexpr int CHILD_SORT_ORDER = -3000;
-  static constexpr int COVER_SORT_ORDER = 20000;
-  static constexpr int CURTAIN_SORT_ORDER = 25000;
-  static constexpr int BARRIER_SORT_ORDER = 30000;
-  static constexpr int BLOCKER_SORT_ORDER = -20000;
-  static constexpr int BLOCKED_SORT_ORDER = -25000;
-  static constexpr int SORT_ORDER_TILEMAP_BACK_DELTA = 1;
-  static constexpr int SORT_ORDER_TILEMAP_MATS_DELTA = 10;
-  static constexpr int SORT_ORDER_TILEMAP_JELLY = -17000;
-  static constexpr int SORT_ORDER_TILEMAP_HONEY = 15;
-  static constexpr int SORT_ORDER_TILEMAP_HONEY_OUTLINE = 20;
-  static constexpr std::string_view path_level_num =
-      "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel/level_counter_layout";
-  static constexpr std::string_view path_level_num_tf = "text_level_counter_plate";
-  static constexpr std::string_view path_level_bonus_tf = "bonus_level_counter_plate";
 
   // Told to the game mode.
   OnEndGameCb OnEndGame = [](bool, std::int32_t, bool) {};
@@ -380,26 +226,22 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   std::function<void()> ScriptBeforeWin;
   std::function<void(const std::vector<ItemAmount>&)> ScriptApplyBoosters;
 
-  // The level.
+  // The level
   const M3IConfRepo* configs = nullptr;
   const M3ConfLevel* conf = nullptr;
   const M3ConfRules* rules = nullptr;
   M3GameSession* m3_session = nullptr;
   Tutorial* tutorial = nullptr;
-  M3VFXSimplification* vfx_simplification = nullptr;
-  std::shared_ptr<M3ISpawnAssistant> m3_assistant;
   std::unique_ptr<M3IScriptHooks> board_scripts;  // the rules' own scripts unless set before Init
   std::unique_ptr<M3Sim> m3;
   std::unique_ptr<M3SmartRecorder> m3_recorder;
   M3Replay* m3_replay = nullptr;  // drives the board in the player's place
   std::int32_t rand_seed = 0;
-  std::int32_t reward = 0;            // coins
-  std::int64_t predicted_reward = 0;  // what scripts expect it to become
+  std::int64_t predicted_reward = 0;  // what scripts expect the reward to become
   std::int32_t editor_resets_num = 0;
   std::vector<ItemAmount> purchases;  // bought to go on
   bool can_give_up = true;
   bool can_skip_anim_victory = false;
-  bool can_update = false;
   bool game_phase = false;  // until the win
   bool attached_to_model = false;
 
@@ -410,24 +252,160 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   std::shared_ptr<UIField> field;  // the current one; also after the fields were destroyed
   SpringList springs;
   Ref<UIShake> shaker;
-  ScriptTaskManager tasks;
   std::unique_ptr<UIM3Hint> ui_hint;
   std::unique_ptr<UIGoals> goals;
   std::unique_ptr<UIInstantBoosters> boosters_panel;
   std::unique_ptr<ISurpriseBoxWidget> surprise_box_widget;
   std::vector<UIGoalIcon> goal_icons;
+
+ private:
+  // From opening to closing: ui_m3.cpp
+  void AddCamera();
+  void BackgroundImageLoad();
+  void ShowLevelNumber(std::uint32_t level_number);
+  void StartRecording(std::uint32_t level_number);
+  void BindScripts();
+  void SyncAndBegin();
+  void InitSettingsTray();
+  static Task<void> WaitForOpened(Ref<UIM3> window);
+  void AfterOpened();
+  void CheckPerformance();
+  void ReportWin();
+  void SkipVictory();
+  void SkipM3Rewarding();
+  static Task<void> PlayPurchases(Ref<UIM3> window, std::function<void()> then);
+  void SaveReplay();
+  void DestroyM3();
+  bool IsBonusLevel() const;
+  bool IsInTutorial() const;
+  std::int32_t GetSortingOrder() const;
+
+  // Views appear as the board spawns its objects: ui_m3_follow.cpp
+  void AttachToM3(bool keep_history);
+  void DetachFromM3();
+  void HardSyncWithM3();
+  void SpawnCellObjects(M3Field& m3_field, std::int32_t index);
+  void CreateFields();
+  void DestroyFields();
+  void DestroyField(UIField& view);
+  void SetCurrentField(M3Field& m3_field);
+  UIField& FieldAt(std::int32_t index) const { return *fields.at(static_cast<std::size_t>(index)); }
+  void ApplyTilemapMaterials(UIField& view);
+  void SpawnWalls(M3Field& m3_field);
+  void SpawnWall(M3Wall& wall);
+  void SpawnPortals(M3Field& m3_field);
+  void SpawnSpawners(M3Field& m3_field);
+  void SpawnBelts(M3Field& m3_field);
+  void OnSpawnNewBelt(M3Belt* belt);
+  void OnSpawnNewChip(M3Chip* chip, M3SourceSpawn source);
+  void OnSpawnNewRider(M3Chip* chip, M3Rider* rider);
+  void OnSpawnNewCover(M3Cover* cover, std::int32_t field_index);
+  void OnSpawnNewBlocked(M3Blocked* blocked);
+  void OnSpawnNewCurtain(M3Curtain* curtain, std::int32_t field_index);
+  void OnSpawnNewBarrier(M3Barrier* barrier, std::int32_t field_index);
+  void OnSpawnNewMat(M3Mat* mat, std::int32_t field_index);
+  void OnSpawnNewBlocker(M3Blocker* blocker, std::int32_t field_index, M3HintDirection dir);
+  void CreateTile(M3Tilemap type, const std::string& tileset, M3Pos pos);
+  void CreateTile(UIField& view, M3Tilemap type, const std::string& tileset, M3Pos pos);
+  void DestroyTile(M3Tilemap type, M3Pos pos);
+
+  // The board's moments reach scripts and widgets.
+  void OnLandedChip(M3Chip* chip);
+  void OnChangeGoal(M3Goals::Goal* goal, M3Pos pos, M3GoalAnimType anim_type, M3ICellObject* obj, M3Barrier* barrier);
+  void OnMoveOnBelt(M3Chip* chip, M3Pos from, M3Pos to);
+  void OnFallingThroughCover(M3Cover* cover);
+  void OnBombWave(M3Pos pos);
+  void OnDamageChip(M3Chip* chip, M3DamageType damage_type, std::uint32_t source_type);
+  void OnDamageCover(M3Cover* cover);
+  void OnDamageCurtain(M3Curtain* curtain);
+  void OnDamageBlocker(M3Blocker* blocker);
+  void OnDamageWall(M3Wall* wall, M3DamageType damage_type);
+  void OnMatchChips(const M3ChipList& chips, bool by_player, std::uint32_t combo_counter);
+  void OnReplaceChips(const M3Sim::Replacement& replacement, bool by_player, std::uint32_t combo_counter);
+  void OnComboChips(M3Chip* chip1, M3Chip* chip2);
+  void OnShuffleChips(const M3ChipList& chips);
+  void OnEvent(M3Event event);
+  void OnNextZoneSwitch(M3FieldZone* zone);
+  void OnNextFieldSwitchStart(M3Field* m3_field);
+  void OnNextFieldSwitchFinish(M3Field* m3_field);
+  void OnComboEnd(std::uint32_t combo_counter);
+  bool IsSurpriseBoxWatching() const;
+
+  // Views whose object is gone leave once their own ending has played: ui_m3_views.cpp
+  void CheckSync();
+  void CheckDestroyChips();
+  void CheckDestroyWalls();
+  void CheckDestroyCurtains();
+  void CheckDestroyBarriers();
+  void CheckDestroyCovers();
+  void CheckDestroyBlockers();
+  void CheckDestroyBlockeds();
+  void OnDestroyChip(M3Chip* chip, bool release_child, bool force);
+  void OnDestroyWall(M3Wall* wall, M3HintDirection dir);
+  void OnDestroyBarrier(M3Barrier* barrier, bool force);
+  void OnDestroyCurtain(M3Curtain* curtain, bool force);
+  void OnDestroyCover(M3Cover* cover, bool force);
+  void OnDestroyBlocker(M3Blocker* blocker, bool force);
+  void OnDestroyBlocked(M3Blocked* blocked);
+  void TryUnpinBarriers();
+  void OnMarkerAdded(M3Chip* chip, M3MarkerType marker_type, M3Chips chip_type, bool default_state);
+  void OnMarkerRemoved(M3Chip* chip, M3MarkerType marker_type, const std::string& extra_text);
+  static Task<void> CollectMarker(Ref<SceneObject> marker, Ref<SceneObject> holder, M3MarkerType type);
+  void CleanMarkers(UIChip& view);
+  UIBarrier* FindBarrier(const M3Barrier* barrier) const;
+  UIWall* FindWall(const M3Wall* wall) const;
+  UIBlocked* FindBlocked(const M3Blocked* blocked) const;
+  UICell* FindCell(const UIChip& view) const;
+  bool IsEqualPos(M3Pos a, M3Pos b) const { return a == b; }
+  bool IsEqualPos(const UIChip& view, M3Pos pos) const;
+
+  // Taps, drags and swaps by two taps: ui_m3_input.cpp
+  void InputUpdate();
+  void HandleInputDelayBegin(Vec2 point);
+  bool CheckInputDelay(Vec2 point);
+  void HandleInputDelay(float delay);
+  bool HandleTouchBegin(Vec2 point);
+  void RefuseMoveTowards(Vec2 point);
+  void HandleTouchProgress(Vec2 point);
+  void HandleTouchEnd(Vec2 point);
+  void HandleDoubleTouch(UIChip& chip);
+  void CancelTouchBegin();
+  void CheckInputChip();
+  void HideChipSelection();
+  static bool IsNeighboringPositions(M3Pos a, M3Pos b);
+
+  // Boosters, and the plates for what the level gives: ui_m3_boosters.cpp
+  bool CanUseBurningBoosters() const;
+  bool CanUseStartingBoosters() const;
+  std::vector<ItemAmount> GetBurningBoosters();
+  void InitWidget();
+  void InitExtraReward();  // the plate that promises what the level gives beside its coins
+  void ShowBattlePassReward(SceneObject& plate);
+  void ShowHoroscopeReward(SceneObject& plate);
+  static Task<void> ShowDoubleScore(Routine tooltip, Ref<SceneObject> double_scores);
+  Routine ShowTooltip(const Ref<UITooltip>& tooltip, float delay);  // once the player has time for it
+  static Task<void> ShowTooltipLater(Ref<UIM3> window, Ref<UITooltip> tooltip, float delay);
+  static Sprite* GetTagGoalSprite(std::uint32_t goal_id, const M3IConfRepo& configs);
+  static Sprite* GetChipGoalSprite(const M3IConfRepo& configs, std::uint32_t id);
+  static Sprite* GetBlockedGoalSprite(const M3IConfRepo& configs, std::uint32_t id);
+
+  M3VFXSimplification* vfx_simplification = nullptr;
+  std::shared_ptr<M3ISpawnAssistant> m3_assistant;
+  AdsSurpriseBoxReward* ads_surprise_box_reward = nullptr;
+  std::vector<OfferSurpriseBoxReward*> offer_surprise_box_reward;
+  std::int32_t reward = 0;  // coins
+  bool can_update = false;
+  float fps_idle_timer = 0;
+  ScriptTaskManager tasks;
   Ref<Canvas> canvas;
   Ref<SceneObject> camera_root_go;
   Ref<UITooltip> extra_reward_tooltip, mesa_horoscope_tooltip;
   Ref<UISettingsTray> settings_tray;
   Ref<Label> reward_tf;
-  AdsSurpriseBoxReward* ads_surprise_box_reward = nullptr;
-  std::vector<OfferSurpriseBoxReward*> offer_surprise_box_reward;
-  float fps_idle_timer = 0;
 
-  // The pointer's state.
+  // The pointer's state
   Vec2 input_start_cell_pos;
-  Ref<UIChip> input_chip;                // held by the present press
+  Ref<UIChip> input_chip;
   std::vector<Vec2> input_delay_buffer;  // a press that waits to be understood
   float input_start_time = 0;
   Ref<UIChip> previous_input_chip;
@@ -435,31 +413,6 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   std::vector<M3Pos> restrict_input_pos;  // none or two, by tutorials
   bool booster_mode = false;              // a booster is being aimed
   bool booster_had_input = false;         // in the last frame
-
- private:
-  void AddCamera();
-  void BackgroundImageLoad();
-  void ShowLevelNumber(std::uint32_t level_number);
-  void StartRecording(std::uint32_t level_number);
-  void SaveReplay();
-  void BindScripts();
-  void SyncAndBegin();
-  void InitSettingsTray();
-  void CheckPerformance();
-  static Task<void> WaitForOpened(Ref<UIM3> window);
-  void AfterOpened();
-  static Task<void> PlayPurchases(Ref<UIM3> window, std::function<void()> then);
-  void ReportWin();
-  void SkipVictory();
-  void RefuseMoveTowards(Vec2 point);
-  void SpawnCellObjects(M3Field& m3_field, std::int32_t index);
-  UIField& FieldAt(std::int32_t index) const { return *fields.at(static_cast<std::size_t>(index)); }
-  bool IsSurpriseBoxWatching() const;
-  void ShowBattlePassReward(SceneObject& plate);
-  void ShowHoroscopeReward(SceneObject& plate);
-  static Task<void> ShowTooltipLater(Ref<UIM3> window, Ref<UITooltip> tooltip, float delay);
-  static Task<void> ShowDoubleScore(Routine tooltip, Ref<SceneObject> double_scores);
-  static Task<void> CollectMarker(Ref<SceneObject> marker, Ref<SceneObject> holder, M3MarkerType type);
 
   std::vector<Subscription> following_;
   std::unique_ptr<M3Sim> finished_m3_;  // it may be what closes the window, in the middle of a tick

@@ -9,6 +9,7 @@
 #include "engine/drawing/material.h"
 #include "engine/motion/animator.h"
 #include "match3/session/game_session.h"
+#include "match3/view/motion/chip_springs.h"
 #include "match3/view/motion/vfx_simplification.h"
 #include "match3/view/panels/surprise_box_widget.h"
 #include "match3/view/panels/ui_goals.h"
@@ -23,6 +24,11 @@
 #include "ui/ui.h"
 
 namespace game {
+namespace {
+
+constexpr float DIST_BETWEEN_FIELDS = 15;
+
+}  // namespace
 
 void UIM3::AttachToM3(bool keep_history) {
   attached_to_model = true;
@@ -300,10 +306,10 @@ void UIM3::OnLandedChip(M3Chip* chip) {
   if (!cell) return;
   SceneObject& object = view->Owner();
   switch (cell->gravity) {
-    case M3Dir::DOWN: springs.AddUniqueOffsetY(object, spring_on_landed_chip_down__y); break;
-    case M3Dir::UP: springs.AddUniqueOffsetY(object, spring_on_landed_chip_up__y); break;
-    case M3Dir::LEFT: springs.AddUniqueOffsetX(object, spring_on_landed_chip_down__y); break;
-    case M3Dir::RIGHT: springs.AddUniqueOffsetX(object, spring_on_landed_chip_up__y); break;
+    case M3Dir::DOWN: springs.AddUniqueOffsetY(object, ChipSprings::spring_on_landed_chip_down__y); break;
+    case M3Dir::UP: springs.AddUniqueOffsetY(object, ChipSprings::spring_on_landed_chip_up__y); break;
+    case M3Dir::LEFT: springs.AddUniqueOffsetX(object, ChipSprings::spring_on_landed_chip_down__y); break;
+    case M3Dir::RIGHT: springs.AddUniqueOffsetX(object, ChipSprings::spring_on_landed_chip_up__y); break;
     case M3Dir::NONE: break;
   }
 }

@@ -14,6 +14,7 @@
 namespace game {
 namespace {
 
+constexpr float DELAY_BEFORE_HINT = 4;
 constexpr float STEP_TO_SWAP = 0.2f;
 constexpr float HALF_PULSE = 0.3f;  // seconds
 
@@ -52,7 +53,7 @@ void UIM3Hint::Tick() {
     initial_delay_time -= dt;
     return;
   }
-  if (time_passed_since_last_hint >= UIM3::DELAY_BEFORE_HINT) ShowHint();
+  if (time_passed_since_last_hint >= DELAY_BEFORE_HINT) ShowHint();
 }
 
 void UIM3Hint::Clear(bool new_pause) {
@@ -71,7 +72,7 @@ void UIM3Hint::ForcePlay(M3Pos start, M3HintDirection direction, const M3ChipLis
     if (!hint.chips.Contains(chip)) hint.chips.push_back(chip);
   hint.booster = booster;
   need_show_glow = show_glow;
-  time_passed_since_last_hint = UIM3::DELAY_BEFORE_HINT;
+  time_passed_since_last_hint = DELAY_BEFORE_HINT;
 }
 
 void UIM3Hint::Destroy() {

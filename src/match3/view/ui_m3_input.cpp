@@ -18,6 +18,10 @@
 namespace game {
 namespace {
 
+constexpr float INPUT_DELAY = 0.1f;
+constexpr float INPUT_CHIP_EXTENT_MIN_K = 0.7f;
+constexpr float CHIP_DOUBLE_CLICK_MAX_INTERVAL = 1;
+
 TouchPhase FirstTouch(TouchPhase otherwise) {
   const auto& touches = Input::Get().Touches();
   return touches.empty() ? otherwise : touches.front().phase;
@@ -34,8 +38,8 @@ bool IsWellInside(Vec2 point) {
   if (!collider) return false;
   const Rect bounds = collider->Bounds();
   const Vec2 off = bounds.Center() - point;
-  return std::abs(off.x) < bounds.width / 2 * UIM3::INPUT_CHIP_EXTENT_MIN_K &&
-         std::abs(off.y) < bounds.height / 2 * UIM3::INPUT_CHIP_EXTENT_MIN_K;
+  return std::abs(off.x) < bounds.width / 2 * INPUT_CHIP_EXTENT_MIN_K &&
+         std::abs(off.y) < bounds.height / 2 * INPUT_CHIP_EXTENT_MIN_K;
 }
 
 float Now() {

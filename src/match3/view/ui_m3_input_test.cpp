@@ -47,17 +47,17 @@ TEST_F(BoardInput, TwoTapsOnNeighboursSwap) {
   game.Step(0.3f);
   game.Tap(M3Pos(1, 3));
   ExpectTurn(1);
-  EXPECT_FALSE(ui.previous_input_chip);
+  EXPECT_FALSE(ui.selected_chip());
 }
 
 TEST_F(BoardInput, ASelectedChipThatBurstsIsSelectedNoLonger) {
   game.Tap(M3Pos(1, 2));
   game.Step(0.2f);
-  ASSERT_TRUE(ui.previous_input_chip);
+  ASSERT_TRUE(ui.selected_chip());
   const int deselected = game.calls["deselect"];
   ui.m3->DamageAt({1, 2}, M3DamageType::BOMB_DIRECT);
   game.Step();
-  EXPECT_FALSE(ui.previous_input_chip);
+  EXPECT_FALSE(ui.selected_chip());
   EXPECT_GT(game.calls["deselect"], deselected);
 }
 
@@ -67,7 +67,7 @@ TEST_F(BoardInput, ATapWithinOneFrameCounts) {
   Input::Get().ReleaseButton();
   game.Step(0.2f);
   EXPECT_EQ(game.calls["select"], 1);
-  EXPECT_TRUE(ui.previous_input_chip);
+  EXPECT_TRUE(ui.selected_chip());
 }
 
 TEST_F(BoardInput, FingersSwapAsTheMouseDoes) {
@@ -83,13 +83,13 @@ TEST_F(BoardInput, FingersSwapAsTheMouseDoes) {
 TEST_F(BoardInput, ATouchThatTheSystemTakesAwayLetsTheChipGo) {
   Input::Get().BeginTouch(4, game.ScreenPoint({1, 2}));
   game.Step(0.2f);
-  ASSERT_TRUE(ui.input_chip);
-  const M3Chip* chip = ui.input_chip->m3_chip;
+  ASSERT_TRUE(ui.held_chip());
+  const M3Chip* chip = ui.held_chip()->m3_chip;
   EXPECT_EQ(chip->external_control, 1);
   Input::Get().EndTouch(4, game.ScreenPoint({1, 2}), true);
   game.Step();
   game.Step();
-  EXPECT_FALSE(ui.input_chip);
+  EXPECT_FALSE(ui.held_chip());
   EXPECT_EQ(chip->external_control, 0);
 }
 
@@ -160,9 +160,9 @@ TEST_F(BoardInput, ForcedTapsTakeThatChipAlone) {
 TEST_F(BoardInput, RestsWhileABoosterIsAimedAndWhilePaused) {
   game.Press({1, 2});
   game.Step(0.2f);
-  ASSERT_TRUE(ui.input_chip);
+  ASSERT_TRUE(ui.held_chip());
   ui.SetBoosterMode(true);
-  EXPECT_FALSE(ui.input_chip);
+  EXPECT_FALSE(ui.held_chip());
   game.Release();
   game.Swap({1, 2}, {1, 3});
   ui.SetBoosterMode(false);
@@ -190,7 +190,7 @@ TEST_F(BoardInput, APressThatUsesABoosterSelectsNoChip) {
   Input::Get().PressButton();
   ui.SetBoosterMode(false);
   game.Step(0.2f);
-  EXPECT_FALSE(ui.input_chip);
+  EXPECT_FALSE(ui.held_chip());
   game.Release();
   game.Swap({1, 2}, {1, 3});
   ExpectTurn(1);

@@ -12,6 +12,7 @@
 #include "engine/motion/animator.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/smart_recorder.h"
+#include "match3/view/board_layers.h"
 #include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_cell_objects.h"
@@ -75,7 +76,7 @@ TEST(UIChip, TakesEveryShiftOfItsDrawOrderBack) {
   const int order = sprite->order;
   EXPECT_EQ(order, 6 + 300 - 2);
   view.ToFront();
-  EXPECT_EQ(sprite->order, order + UIM3::CHIP_SWAP_ORDER_MODIFIER);
+  EXPECT_EQ(sprite->order, order + BoardLayers::CHIP_SWAP_ORDER_MODIFIER);
   view.ToBack();
   EXPECT_EQ(sprite->order, order);
   view.ToFront();
@@ -104,7 +105,7 @@ TEST(UIChip, TakesAllThatItHoldsAlongInTheDrawOrder) {
   const UIChip& inner = *view.child->child;
   const UIRider& rider = *view.rider;
   const int place = 6 + 300 - 2, inner_order = order_of(inner), rider_order = order_of(rider);
-  EXPECT_EQ(inner_order, place + 2 * UIM3::CHILD_SORT_ORDER);
+  EXPECT_EQ(inner_order, place + 2 * BoardLayers::CHILD_SORT_ORDER);
   ui.field->DestroyChip(view);
   EXPECT_EQ(order_of(inner), 0);
   EXPECT_EQ(order_of(rider), rider_order - place);
@@ -309,7 +310,7 @@ TEST(UIM3, ABoardWhoseScriptsOnlyWaitCountsAsIdle) {
   UIM3& ui = game.Open();
   ui.m3->AddTask(Script::Seq(MakeNode<SysScript::DelegateWaitWhile>([] { return true; })));
   game.Step(2.5f);
-  EXPECT_GT(ui.fps_idle_timer, UIM3::IDLE_FPS_TIMER_THRESHOLD);
+  EXPECT_TRUE(ui.IsAtRest());
 }
 
 TEST(UIM3, BeltsDrawTheirCornersAndRunTogether) {

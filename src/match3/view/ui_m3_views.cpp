@@ -10,6 +10,7 @@
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/specifics/specifics.h"
+#include "match3/view/board_layers.h"
 #include "match3/view/panels/surprise_box_widget.h"
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_cell_objects.h"
@@ -22,6 +23,7 @@ namespace game {
 namespace {
 
 constexpr float PICKUP_TIME = 0.75f;
+constexpr Vec2 ALLOWED_SWAP_DIRS[] = {{0, 1}, {0, -1}, {1, 0}, {-1, 0}};
 
 // ForEachBackwards goes from the last to the first, so that a view may leave on the way.
 template <class View, class Visit>
@@ -265,7 +267,7 @@ void UIM3::OnMarkerAdded(M3Chip* chip, M3MarkerType marker_type, M3Chips chip_ty
   marker.transform.SetLocalPosition({});
   marker.SetName(NameOfItem(marker_type));
   SetLayerRecursive(marker, container.Layer());
-  if (!is_quest) SetRendererSortingOrderRecursive(marker, order, &CHIPS_LAYER);
+  if (!is_quest) SetRendererSortingOrderRecursive(marker, order, &BoardLayers::CHIPS_LAYER);
   marker.SetActive(default_state);
 }
 
@@ -282,7 +284,7 @@ void UIM3::OnMarkerRemoved(M3Chip* chip, M3MarkerType marker_type, const std::st
 Task<void> UIM3::CollectMarker(Ref<SceneObject> marker, Ref<SceneObject> holder, M3MarkerType type) {
   marker->SetActive(true);
   marker->SetParent(holder.Get(), Keep::World);
-  if (type != M3MarkerType::DailyQuest) SetRendererSortingOrderRecursive(*marker, 0, &HUD_LAYER);
+  if (type != M3MarkerType::DailyQuest) SetRendererSortingOrderRecursive(*marker, 0, &BoardLayers::HUD_LAYER);
   marker->transform.SetLocalScale(Vec3::One());
   ShowOpaque(*marker);
   if (auto* animator = marker->GetInChildren<Animator>(Search::AlsoInactive)) animator->SetInteger("life", 1);

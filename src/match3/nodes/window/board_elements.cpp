@@ -1,4 +1,6 @@
 #include "match3/nodes/window/window_natives.h"
+#include "match3/view/board_layers.h"
+#include "match3/view/motion/chip_springs.h"
 #include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
@@ -22,7 +24,7 @@ VFX& MakePickFrame(std::int32_t tag) {
   SetLayerRecursive(frame.Owner(), RenderLayer("m3"), RenderLayer("lighting"));  // seen by the board's camera
   std::vector<Renderer*> renderers;
   frame.Owner().CollectInChildren(renderers);
-  for (Renderer* renderer : renderers) renderer->sorting_layer = UIM3::CHIPS_LAYER;
+  for (Renderer* renderer : renderers) renderer->sorting_layer = BoardLayers::CHIPS_LAYER;
   frame.manual = true;
   frame.tag_id = tag;
   return frame;
@@ -37,7 +39,7 @@ VFX* Script_M3UISelectChip(UIM3& ui, M3Pos m3_pos, bool enable) {
   object.transform.SetLocalScale(Vec3::One() * 1.3f);
   object.transform.SetLocalPosition(ui.M3ToUIPos(m3_pos));
   object.SetActive(enable);
-  if (enable) ui.springs.AddUniqueOffsetScale(object, UIM3::spring_show_vfx_select_chip__scale);
+  if (enable) ui.springs.AddUniqueOffsetScale(object, ChipSprings::spring_show_vfx_select_chip__scale);
   return frame;
 }
 
@@ -46,7 +48,8 @@ void Script_M3UIForbiddenMove(UIM3& ui, M3Chip* m3_chip, M3Pos m3_pos) {
   UIChip* chip = ui.FindChip(m3_chip);
   if (!chip) return;
   const M3Pos pos = m3_chip->pos();
-  const SpringParams &back = UIM3::spring_forbidden_move_chip__back, &next = UIM3::spring_forbidden_move_chip__next;
+  const SpringParams &back = ChipSprings::spring_forbidden_move_chip__back,
+                     &next = ChipSprings::spring_forbidden_move_chip__next;
   if (m3_pos.x != pos.x) AddToX(ui, *chip, m3_pos.x < pos.x ? back : next);
   if (m3_pos.y != pos.y) AddToY(ui, *chip, m3_pos.y > pos.y ? back : next);
 }
@@ -54,10 +57,10 @@ void Script_M3UIForbiddenMove(UIM3& ui, M3Chip* m3_chip, M3Pos m3_pos) {
 void Script_M3UIBlockerAddReactionChip(UIM3& ui, M3Pos pos, M3HintDirection dir) {
   UIChip* chip = ui.FindChip(pos);
   if (!chip || !chip->m3_chip || !chip->m3_chip->is_idle() || chip->m3_chip->conf->is_still) return;
-  if (dir == M3HintDirection::TOP) AddToY(ui, *chip, UIM3::spring_gravity_move_chip__next);
-  if (dir == M3HintDirection::RIGHT) AddToX(ui, *chip, UIM3::spring_gravity_move_chip__next);
-  if (dir == M3HintDirection::BOTTOM) AddToY(ui, *chip, UIM3::spring_gravity_move_chip__back);
-  if (dir == M3HintDirection::LEFT) AddToX(ui, *chip, UIM3::spring_gravity_move_chip__back);
+  if (dir == M3HintDirection::TOP) AddToY(ui, *chip, ChipSprings::spring_gravity_move_chip__next);
+  if (dir == M3HintDirection::RIGHT) AddToX(ui, *chip, ChipSprings::spring_gravity_move_chip__next);
+  if (dir == M3HintDirection::BOTTOM) AddToY(ui, *chip, ChipSprings::spring_gravity_move_chip__back);
+  if (dir == M3HintDirection::LEFT) AddToX(ui, *chip, ChipSprings::spring_gravity_move_chip__back);
 }
 
 // M3UILockGravityVFX tells whether it changed the cell.
@@ -75,7 +78,8 @@ void Script_M3UIShowSpringGravity(UIM3& ui, M3Pos pos) {
   M3Dir gravity;
   if (ui.springs.Has(chip->Owner()) || !ui.m3->TryGetGravity(pos, gravity)) return;
   const M3Pos way = M3Extensions::ToM3Pos(gravity);
-  const SpringParams &back = UIM3::spring_gravity_move_chip__back, &next = UIM3::spring_gravity_move_chip__next;
+  const SpringParams &back = ChipSprings::spring_gravity_move_chip__back,
+                     &next = ChipSprings::spring_gravity_move_chip__next;
   if (way.x != 0) AddToX(ui, *chip, way.x < 0 ? back : next);
   if (way.y != 0) AddToY(ui, *chip, way.y > 0 ? back : next);
 }

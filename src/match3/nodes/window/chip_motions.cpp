@@ -4,6 +4,8 @@
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/smart_recorder.h"
+#include "match3/sim/rules/durations.h"
+#include "match3/view/board_layers.h"
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
@@ -41,8 +43,9 @@ Wait<> Script_M3UIMoveChipTo(UIM3& ui, M3Chip* m3_chip, Vec3 dest, float move_ti
   UIChip* chip = ui.FindChip(m3_chip);
   if (!chip) co_return;
   if (auto* sprite = is_moving_to_goal ? chip->Owner().GetInChildren<SpriteRenderer>() : nullptr) {
-    chip->AddSortingOrder(UIM3::FLY_TO_GOALS_ORDER_MODIFIER - sprite->order);  // which the view takes back in the end
-    sprite->sorting_layer = UIM3::HUD_LAYER;
+    chip->AddSortingOrder(BoardLayers::FLY_TO_GOALS_ORDER_MODIFIER -
+                          sprite->order);  // which the view takes back in the end
+    sprite->sorting_layer = BoardLayers::HUD_LAYER;
   }
   const TweenOptions options = EaseOut(delay);
   const int tween = local ? Tweens::Get().MoveLocalTo(chip->Owner(), dest, move_time, options)
@@ -177,7 +180,7 @@ Wait<> Script_M3UITeleportChip(UIM3& ui, M3Portal*, M3Chip* m3_chip) {
   chip->SyncPos(ui);
   chip->interpolator->FromNow();
   chip->Owner().transform.SetLocalScale(Vec3::One() * 0.01f);
-  const int tween = Tweens::Get().ScaleTo(chip->Owner(), Vec3::One(), M3Sim::TELEPORT_TIME.ToFloat());
+  const int tween = Tweens::Get().ScaleTo(chip->Owner(), Vec3::One(), TELEPORT_TIME.ToFloat());
   while (chip && chip->m3_chip && IsRunning(tween)) co_await NextTick{};
 }
 
@@ -225,8 +228,7 @@ class BeltStep {
 
  private:
   static int Move(UIChip& view, Vec3 target) {
-    return Tweens::Get().MoveLocalTo(view.Owner(), target, M3Sim::MOVE_ON_BELT_TIME.ToFloat(),
-                                     {.easing = Easing::Linear});
+    return Tweens::Get().MoveLocalTo(view.Owner(), target, MOVE_ON_BELT_TIME.ToFloat(), {.easing = Easing::Linear});
   }
   static Vec3 Direction(const UIBelt& belt) { return M3Extensions::ToVector3(belt.GetVisualDirection()); }
 

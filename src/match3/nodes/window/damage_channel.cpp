@@ -5,6 +5,7 @@
 #include "engine/motion/tween.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/specifics/specifics.h"
+#include "match3/view/motion/chip_springs.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "services/haptics.h"
@@ -66,13 +67,13 @@ void DamageReplay::ReactionChipFromExplosion(M3Pos pos, M3Pos source) {
   if (++damaged_chips % 3 == 0 && allowed_haptics && ui.attached_to_model)
     Haptics::Vibrate(EnumVibration::M3ChipDamage);
   if (!chip->m3_chip->conf->is_still)
-    Push(*chip, pos, source, {UIM3::spring_explosion__left, UIM3::spring_explosion__right});
+    Push(*chip, pos, source, {ChipSprings::spring_explosion__left, ChipSprings::spring_explosion__right});
 }
 
 void DamageReplay::ReactionChipFromExplosionNext(M3Pos pos, M3Pos source) {
   UIChip* chip = ui.FindChip(pos);
   if (chip && chip->m3_chip && chip->m3_chip->is_idle() && !chip->m3_chip->conf->is_still)
-    Push(*chip, pos, source, {UIM3::spring_explosion_next__left, UIM3::spring_explosion_next__right});
+    Push(*chip, pos, source, {ChipSprings::spring_explosion_next__left, ChipSprings::spring_explosion_next__right});
 }
 
 // Away from the source. On the screen up is the other way round.

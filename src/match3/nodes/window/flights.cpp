@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "match3/nodes/window/conf_arc.h"
 #include "match3/nodes/window/window_natives.h"
+#include "match3/view/board_layers.h"
 #include "match3/view/motion/flight_trajectory.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
@@ -46,7 +47,7 @@ struct RaisedRocket {
   ~RaisedRocket() {
     if (rocket) Raise(-ORDER);
   }
-  void Raise(int order) const { AddRendererSortingOrderRecursive(rocket->Owner(), order, &UIM3::SPRITES_LAYER); }
+  void Raise(int order) const { AddRendererSortingOrderRecursive(rocket->Owner(), order, &BoardLayers::SPRITES_LAYER); }
 
   const Ref<VFX> rocket;
 };

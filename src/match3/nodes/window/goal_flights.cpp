@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "match3/nodes/window/conf_arc.h"
 #include "match3/nodes/window/window_natives.h"
+#include "match3/view/board_layers.h"
 #include "match3/view/ui_m3.h"
 #include "records/match3/script_kinds_enums.h"
 #include "script/nodes/animation_event_listener.h"
@@ -40,7 +41,7 @@ SpriteRenderer* DrawShadow(SceneObject& shadow, VFX& vfx) {
   shadow.transform.SetLocalPosition({});
   if (renderer) {
     renderer->sprite = PictureOf(vfx);
-    renderer->sorting_layer = UIM3::HUD_LAYER;
+    renderer->sorting_layer = BoardLayers::HUD_LAYER;
     renderer->order = (icon ? icon->order : 0) - SHADOW_BELOW;
   }
   shadow.SetActive(true);

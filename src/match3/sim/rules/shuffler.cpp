@@ -1,6 +1,7 @@
 #include "match3/sim/rules/shuffler.h"
 
 #include "match3/sim/extensions.h"
+#include "match3/sim/rules/durations.h"
 
 namespace game {
 namespace {

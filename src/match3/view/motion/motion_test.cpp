@@ -4,6 +4,7 @@
 #include <string>
 
 #include "match3/sim/setup/creator.h"
+#include "match3/view/motion/chip_springs.h"
 #include "match3/view/motion/flight_trajectory.h"
 #include "match3/view/motion/spring_list.h"
 #include "match3/view/motion/time_step.h"
@@ -49,8 +50,8 @@ TEST(SpringList, DipsAndComesToRestAtAnyFrameRate) {
   for (float dt : {1 / 120.0f, 1 / 30.0f, 0.5f}) {
     SceneObject& chip = SceneObject::Create("chip");
     SpringList springs;
-    const SpringInfo first = springs.AddUniqueOffsetY(chip, UIM3::spring_on_landed_chip_down__y);
-    EXPECT_EQ(springs.AddUniqueOffsetY(chip, UIM3::spring_on_landed_chip_down__y).id, first.id);
+    const SpringInfo first = springs.AddUniqueOffsetY(chip, ChipSprings::spring_on_landed_chip_down__y);
+    EXPECT_EQ(springs.AddUniqueOffsetY(chip, ChipSprings::spring_on_landed_chip_down__y).id, first.id);
     EXPECT_EQ(springs.list.size(), 1u);
     float lowest = 0, y = 0;
     for (float time = 0; springs.Has(chip); time += dt) {
@@ -66,7 +67,7 @@ TEST(SpringList, DipsAndComesToRestAtAnyFrameRate) {
   }
   SceneObject& gone = SceneObject::Create("gone");
   SpringList springs;
-  springs.AddUniqueOffsetScale(gone, UIM3::spring_show_vfx_select_chip__scale);
+  springs.AddUniqueOffsetScale(gone, ChipSprings::spring_show_vfx_select_chip__scale);
   gone.Destroy();
   game.Step();
   springs.Tick(0.01f);
