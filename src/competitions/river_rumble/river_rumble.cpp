@@ -89,7 +89,7 @@ std::uint32_t RiverRumble::GetFinishTime() const {
   const ProtoRiverRumble* const proto = FindProto();
   if (status != EnumRiverRumbleStatus::Active || !proto) return ftime;
   if (lose && CooldownEnd() >= ftime) return G::time_stamp();  // there is no time for another round
-  return join_time + proto->lifespan_interval;
+  return proto->lifespan_interval ? join_time + proto->lifespan_interval : ftime;
 }
 
 std::uint32_t RiverRumble::SecondsLeft() const {

@@ -6,8 +6,9 @@
 
 #include "engine/drawing/texture.h"
 
-// The compiler makes two of each and the program picks the faster one that the processor can run.
-#if defined(__x86_64__) && defined(__linux__)
+// The compiler makes two of each and the program picks the faster one that the processor can run. It picks while it is
+// still being loaded, when what fuzzers add to each function doesn't work yet.
+#if defined(__x86_64__) && defined(__linux__) && !defined(HOUSE_FUZZ)
 #define FOR_NEWER_PROCESSORS __attribute__((target_clones("arch=x86-64-v3", "default")))
 #else
 #define FOR_NEWER_PROCESSORS

@@ -115,7 +115,8 @@ TEST_P(WhatRunsBesideTheStory, CostsOnlyItself) {
   EXPECT_FALSE(rows.empty());
 
   game.ExpectError("Left out: ");
-  game.ExpectError("MESA with type");  // as its records are gone
+  game.ExpectError("MESA with type");                    // as its records are gone
+  game.ExpectError("A window of a queue did not open");  // as a damaged record names none
   for (const auto update : {each.take_away, each.damage}) {
     game.update = update;
     game.Restart();
