@@ -76,7 +76,7 @@ void AddSwitch(Module& fields) {
       {WindowTask({Call("M3WaitFinishSwitchField", m3), Call("unshade", ui),
                    Call("M3UIMoveCamera", List({Call("M3UIGetCurCameraPosition"), CameraAt(field_index, zone_index)}),
                         Call("M3GetFieldSwitchTime") - 0.9),
-                   Call("shade", m3, ui, field_index, zone_index)})});
+                   Call("m3/looks:enter_zone", m3, ui), Call("shade", m3, ui, field_index, zone_index)})});
 }
 
 }  // namespace

@@ -94,6 +94,12 @@ void AddMoments(Module& looks) {
              {Call("M3UIUmbrellaUnlockNext", ui, view), Call("M3UmbrellaUpdateUI", ui, view)});
   looks.Function("unpin_umbrellas", {m3, ui, kind},
                  {ForEach(chip, Call("M3ChipsGetAllByType", m3, kind), {Call("unpin_umbrella", ui, chip)})});
+  // In another zone it is another umbrella's turn.
+  looks.Function("enter_zone", {m3, ui},
+                 {ForEach(kind,
+                          List({Id(M3Chips::umbrella_red), Id(M3Chips::umbrella_green), Id(M3Chips::umbrella_blue),
+                                Id(M3Chips::umbrella_yellow), Id(M3Chips::umbrella_cyan), Id(M3Chips::umbrella_pink)}),
+                          {Call("unpin_umbrellas", m3, ui, kind)})});
   looks.Function("frost", {ui, pos},
                  {Call("m3/effects:play", ui, "sound/chips/ice"),
                   WindowTask({Call("m3/effects:show", ui, "effects/m3/frost_vfx", pos)})});

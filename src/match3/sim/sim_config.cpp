@@ -1,4 +1,6 @@
 // Fills the fresh board from its level. The order of the passes decides what the generator draws for the free cells.
+#include <algorithm>
+
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
@@ -94,11 +96,9 @@ void M3Sim::ApplyPortals(const std::vector<M3ConfLevelPortal>& portals) {
 }
 
 void M3Sim::ApplyBarrier(const M3ConfLevelBarrier& conf) {
-  if (conf.width > field->cells.Width || conf.height > field->cells.Height)
-    throw Error("the barrier at " + M3Pos(conf.pos).ToString() + " is larger than the field");
   M3Barrier* barrier = assets->NewBarrier(KindOf(conf.type));
-  barrier->width = conf.width;
-  barrier->height = conf.height;
+  barrier->width = std::min(conf.width, field->cells.Width - conf.pos.x);
+  barrier->height = std::min(conf.height, field->cells.Height - conf.pos.y);
   barrier->goal_priority = conf.goal_priority;
   M3Goals::Goal& goal = barrier->goal.emplace();
   goal.type = conf.goal_type;

@@ -275,7 +275,9 @@ void M3Sim::Destroy(M3Chip* c) {
   CellUnplace(c);
   OnDestroy(c, c->is_child_spawned, c->forced_destruction);
   if (!c->is_child_spawned || !c->child || c->child->is_going_to_die()) return;
-  if (!SpawnAt(c->pos(), c->child, M3SourceSpawn::from_parent)) OnDestroy(c->child, false, true);
+  if (SpawnAt(c->pos(), c->child, M3SourceSpawn::from_parent)) return;
+  // Another chip has followed the falling one. The cell ahead was kept free for it.
+  if (!SpawnAt(c->fall_target, c->child, M3SourceSpawn::from_parent)) OnDestroy(c->child, false, true);
 }
 
 void M3Sim::ForceDestroy(M3Chip* c, bool forced_destruction) {

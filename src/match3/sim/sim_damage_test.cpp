@@ -74,6 +74,20 @@ TEST(Damage, EmptiesAChipAtOnceWhenItIsDestroyedDirectly) {
   }
 }
 
+TEST(Damage, OfIceInMidFallLeavesTheChipInIt) {
+  for (int when = 1; when < 15; ++when) {
+    DrawnBoard board("g\n r\n b\n y'\n .\n .\n .\n .\n .\n X");
+    board.conf.Chip(M3Chips::ice).is_still = false;
+    board.conf.Chip(M3Chips::ice).handled_damage = Takes(M3DamageType::BOMB_DIRECT);
+    M3Sim& m3 = board.Start();
+    const M3Chip* ice = board.At({0, 3});
+    board.Tick(when);
+    m3.DamageAt(ice->fall_target.is_none() ? ice->pos() : ice->fall_target, M3DamageType::BOMB_DIRECT);
+    board.TickUntilIdle();
+    EXPECT_EQ(board.Picture(), Drawn(".\n .\n .\n .\n .\n g\n r\n b\n y\n X")) << when;
+  }
+}
+
 TEST(Damage, BreaksTheBlockerUnderADyingChipOnce) {
   DrawnBoard board("rs3 rs rs");
   M3Sim& m3 = board.Start();

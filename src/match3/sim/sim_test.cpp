@@ -122,18 +122,9 @@ TEST(M3Sim, RefusesALevelThatContradictsItself) {
     const char* place;
     void (*spoil)(M3ConfLevel&);
   } cases[] = {
-      {"field 0: cell x:1,y:0 is described twice",
-       [](M3ConfLevel& level) { level.fields[0].cells.push_back(level.fields[0].cells[1]); }},
       {"field 0: cell x:9,y:0 lies outside", [](M3ConfLevel& level) { level.fields[0].cells[1].pos.x = 9; }},
       {"field 0: the field has no zone 0", [](M3ConfLevel& level) { level.fields[0].zones.clear(); }},
       {"field 0: zone 0 lies outside", [](M3ConfLevel& level) { level.fields[0].zones[0].width = 1 << 30; }},
-      {"the barrier at x:0,y:0 is larger than the field",
-       [](M3ConfLevel& level) {
-         M3ConfLevelBarrier barrier;
-         barrier.type = M3Barriers::barrier;
-         barrier.width = barrier.height = 1 << 30;
-         level.fields[0].barriers.push_back(barrier);
-       }},
       {"no record for the board element coin",
        [](M3ConfLevel& level) { level.fields[0].cells[0].chip = M3Chips::coin; }},
       {"the portal at x:0,y:0 leads to no portal",

@@ -90,15 +90,18 @@ void UIM3::HardSyncWithM3() {
   if (!m3 || m3->fields.empty() || !conf) return;
   CreateFields();
   ui_hint->Clear(false);
-  for (std::size_t i = 0; i < m3->fields.size(); ++i) {
-    M3Field& m3_field = *m3->fields[i];
+  const std::int32_t played = m3->fields.current_idx();
+  for (std::int32_t i = 0; i < static_cast<std::int32_t>(m3->fields.size()); ++i) {
+    m3->SetFieldIdx(i);  // a view asks the board what lies around its object
+    M3Field& m3_field = *m3->field;
     SetCurrentField(m3_field);
     SpawnWalls(m3_field);
     SpawnPortals(m3_field);
     SpawnSpawners(m3_field);
     SpawnBelts(m3_field);
-    SpawnCellObjects(m3_field, static_cast<std::int32_t>(i));
+    SpawnCellObjects(m3_field, i);
   }
+  m3->SetFieldIdx(played);
   SetCurrentField(*m3->field);
   m3->field->StartTrackingGoals();
 }

@@ -245,6 +245,24 @@ TEST(UIM3, BarriersAndCurtainsHideWhatLiesWhollyBelow) {
   EXPECT_EQ(layer_at({2, 1}), "UI");
 }
 
+TEST(UIM3, ShowsTheNextFieldByWhatLiesOnIt) {
+  ShownLevel game("r g b\n g b r");
+  game.level.fields.push_back(game.level.fields[0]);
+  for (std::size_t i = 0; i < 2; ++i) {
+    M3ConfLevelBarrier& barrier = game.level.fields[i].barriers.emplace_back();
+    barrier.type = M3Barriers::barrier;
+    barrier.pos.x = std::int32_t(i);
+    barrier.width = barrier.height = 1;
+    barrier.goal_id = KindOf(M3Chips::red);
+    barrier.goal_amount = 1;
+    barrier.goal_priority = std::int32_t(i) + 1;
+  }
+  UIM3& ui = game.Open();
+  for (const Ref<UIChip>& view : ui.fields[1]->chips)
+    EXPECT_EQ(RenderLayerName(view->Owner().Layer()) == "m3_hidden", view->m3_chip->pos() == M3Pos(1, 0));
+  EXPECT_FALSE(ui.fields[1]->barriers[0]->animator->GetBool("initial_pin")) << "it is the first one there";
+}
+
 TEST(UIM3, PraisesATurnByTheHighestStepThatItsMatchesReach) {
   ShownLevel game("r g b");
   for (const std::uint32_t matches : {3, 5, 8}) {

@@ -55,7 +55,8 @@ Wait<> Script_M3UIMoveChipTo(UIM3& ui, M3Chip* m3_chip, Vec3 dest, float move_ti
 
 void Script_M3UIMoveSpriteOnCircle(UIM3*, std::int32_t, float, float) {}  // old scripts still call it
 
-// Two chips that a script moves instead of the board.
+// Two chips that a script moves instead of the board. It may replace one on the way, and its view then shows another:
+// the board's own chip says whom to let go.
 class HeldChips {
  public:
   HeldChips(UIM3& ui, const M3Action& act, bool last) : ui(ui) {
@@ -63,22 +64,19 @@ class HeldChips {
     chip2 = Find(act.chip2, act.pos2, last);
   }
   HeldChips(const HeldChips&) = delete;
-  ~HeldChips() { Release(); }
+  ~HeldChips() {
+    if (is_behind && chip1) chip1->ToFront();
+    for (const M3Chip* chip : held) ui.ReleaseControl(ui.FindChip(chip));
+  }
 
   bool Hold(UIChip& chip) {
     if (!ui.RequestControl(&chip)) return false;
-    (&chip == chip1.Get() ? control1 : control2) = true;
+    held.push_back(chip.m3_chip);
     return true;
   }
   void ToBack() {
     chip1->ToBack();
     is_behind = true;
-  }
-  void Release() {
-    if (is_behind && chip1) chip1->ToFront();
-    if (control1 && chip1) ui.ReleaseControl(chip1.Get());
-    if (control2 && chip2) ui.ReleaseControl(chip2.Get());
-    is_behind = control1 = control2 = false;
   }
 
   Ref<UIChip> chip1, chip2;
@@ -90,7 +88,8 @@ class HeldChips {
   }
 
   UIM3& ui;
-  bool is_behind = false, control1 = false, control2 = false;
+  std::vector<const M3Chip*> held;
+  bool is_behind = false;
 };
 
 // Waits while the views change places, or go back.

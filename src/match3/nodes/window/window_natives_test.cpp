@@ -171,6 +171,21 @@ TEST(WindowScripts, TakeBackASwapThatBringsNothing) {
   EXPECT_EQ(ui.m3->turns_num(), 0);
 }
 
+// A bomb takes the place of a chip that is on its way, and another chip gets its view.
+TEST(WindowScripts, LetGoOfASwappedChipThatIsReplaced) {
+  ScriptedWindow game(CALM_BOARD);
+  UIM3& ui = game.Open();
+  const std::uint32_t kind = ui.m3->field->cells.At({1, 2})->chip->type();
+  const auto place = [&](M3Pos pos, std::uint32_t other) {
+    EXPECT_TRUE(ui.m3->ReplaceAt(pos, ui.m3->assets->NewChip(other, 1)));
+  };
+  game.Swap({1, 2}, {1, 3});
+  place({1, 2}, KindOf(M3Chips::hbomb));
+  game.Step(0.05f);
+  place({5, 3}, kind);
+  EXPECT_TRUE(game.StepUntilIdle());
+}
+
 TEST(WindowScripts, ShowBombs) {
   ScriptedWindow game(R"(
     r g b r g

@@ -28,7 +28,7 @@ M3Field::M3Field(const M3ConfLevelField& conf)
   for (const M3ConfLevelCell& cell : conf.cells) {
     const M3Pos pos = cell.pos;
     if (!cells.IsValid(pos)) throw Error("cell " + pos.ToString() + " lies outside of the field");
-    if (cells.At(pos)) throw Error("cell " + pos.ToString() + " is described twice");
+    if (cells.At(pos)) continue;  // described twice
     cells.SetAt(pos, &cell_store.emplace_back(cell));
   }
   for (const M3ConfLevelGoal& goal : conf.goals) goals.Declare(goal.type, goal.id, goal.amount, 1);

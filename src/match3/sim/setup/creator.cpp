@@ -1,7 +1,9 @@
 #include "match3/sim/setup/creator.h"
 
 #include <algorithm>
+#include <set>
 
+#include "core/log.h"
 #include "engine/base/error.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/rules/boosters.h"
@@ -43,26 +45,39 @@ M3SpawnerEntry ToEntry(const M3ConfLevelSpawnChance& conf) {
   return entry;
 }
 
-// CheckGenerators refuses a generator that makes an unknown chip, and one that makes nothing: it would leave its column
-// empty for good.
-void CheckGenerators(const M3ConfLevel& conf, const M3IConfRepo& configs, M3MultiTypeSpawner& spawner) {
+// CheckGenerators refuses a generator that makes a chip which this version lacks.
+void CheckGenerators(const M3ConfLevel& conf, const M3IConfRepo& configs) {
   const auto check_kind = [&](std::uint32_t kind) {
-    if (!configs.FindConfig<M3ConfChip>(kind))
+    if (kind != 0 && !configs.FindConfig<M3ConfChip>(kind))
       throw Error("a generator makes the unknown chip " + std::to_string(kind));
   };
   for (const M3ConfLevelSpawnChance& chance : conf.spawn_chances) {
     check_kind(chance.obj.chip);
-    if (chance.obj.layer0 != 0) check_kind(chance.obj.layer0);
+    check_kind(chance.obj.layer0);
     for (const M3ConfLevelSpawnObj& first : chance.initial_sequence_chips) check_kind(first.chip);
   }
+}
+
+// ReportSlips tells the maker of what can't be meant so. The level is played without it.
+void ReportSlips(const M3ConfLevel& conf, M3MultiTypeSpawner& spawner) {
+  const auto report = [&conf](const std::string& slip) {
+    Log::ErrorRemote("Level " + conf.strid + ": " + slip).Forget();
+  };
+  for (const M3ConfLevelSpawnChance& chance : conf.spawn_chances)
+    if (chance.obj.chip == 0) report("a chance of nothing");
   for (std::size_t i = 0; i < conf.fields.size(); ++i) {
-    for (const M3ConfLevelCell& cell : conf.fields[i].cells) {
-      if (cell.spawner == 0) continue;
-      const M3Spawner* source = spawner.FindSpawner(cell.spawner);
-      if (!source || source->GetEntries().empty())
-        throw Error("field " + std::to_string(i) + ": the generator " + std::to_string(cell.spawner) + " at " +
-                    M3Pos(cell.pos).ToString() + " has no chips");
+    const M3ConfLevelField& field = conf.fields[i];
+    const auto report_at = [&](M3Pos pos, const std::string& slip) {
+      report("field " + std::to_string(i) + ": " + pos.ToString() + ": " + slip);
+    };
+    std::set<std::pair<std::int32_t, std::int32_t>> met;
+    for (const M3ConfLevelCell& cell : field.cells) {
+      if (!met.emplace(cell.pos.x, cell.pos.y).second) report_at(cell.pos, "a cell that is described twice");
+      if (cell.spawner != 0 && !spawner.FindSpawner(cell.spawner)) report_at(cell.pos, "a generator without chips");
     }
+    for (const M3ConfLevelBarrier& barrier : field.barriers)
+      if (barrier.width > field.width || barrier.height > field.height)
+        report_at(barrier.pos, "a barrier larger than the field");
   }
 }
 
@@ -71,9 +86,10 @@ std::unique_ptr<M3MultiTypeSpawner> MakeSpawner(M3IMatcher& matcher, M3IRandom& 
   auto spawner = std::make_unique<M3MultiTypeSpawner>(matcher, rand, std::move(assistant), 10);
   for (const M3ConfLevelSpawnChance& chance : conf.spawn_chances) {
     const std::uint32_t id = std::max(chance.spawner_id, M3MultiTypeSpawner::DEFAULT_ID);
-    spawner->AddType(id, ToEntry(chance), false);
+    if (chance.obj.chip != 0) spawner->AddType(id, ToEntry(chance), false);
     for (const M3ConfLevelSpawnObj& chip : chance.initial_sequence_chips)
-      spawner->AddChipToInitialQueue(id, M3Extensions::ToM3SpawnSpec(chip), chance.initial_chips_for_instance);
+      if (chip.chip != 0)
+        spawner->AddChipToInitialQueue(id, M3Extensions::ToM3SpawnSpec(chip), chance.initial_chips_for_instance);
   }
   return spawner;
 }
@@ -100,7 +116,8 @@ std::unique_ptr<M3Sim> M3Creator::CreateM3(std::int32_t rseed, const M3IConfRepo
   auto matcher = MakeMatcher(*rules);
   auto shuffler = MakeShuffler(*matcher, *rand, *rules);
   auto spawner = MakeSpawner(*matcher, *rand, conf, assistant);
-  ForLevel(conf, [&] { CheckGenerators(conf, configs, *spawner); });
+  ForLevel(conf, [&] { CheckGenerators(conf, configs); });
+  ReportSlips(conf, *spawner);
   auto m3 = std::make_unique<M3Sim>(FDT, configs, conf, std::move(matcher), std::move(spawner), std::move(shuffler),
                                     rand, start.inventory, start.tutorial);
   m3->DeclareUniversalMatchableType(KindOf(M3Chips::rainbow));

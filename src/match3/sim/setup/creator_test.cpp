@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/error.h"
+#include "engine/base/log.h"
 #include "match3/sim/rules/boosters.h"
 #include "testing/board/game_rules.h"
 
@@ -30,7 +31,6 @@ TEST_F(Creator, RefusesALevelThatContradictsItself) {
   };
   for (const Case& c : {
            Case{[](auto& field) { field.cells[4].pos.x = 7; }, "x:7,y:1"},
-           Case{[](auto& field) { field.cells[1].spawner = 5; }, "generator 5 at x:1,y:0"},
            Case{[](auto& field) { field.zones.clear(); }, "zone"},
            Case{[](auto& field) {
                   M3ConfLevelPortal& portal = field.portals.emplace_back();
@@ -48,6 +48,37 @@ TEST_F(Creator, RefusesALevelThatContradictsItself) {
       EXPECT_THAT(error.what(), HasSubstr("@m3/levels/drawn"));
       EXPECT_THAT(error.what(), HasSubstr(c.error));
     }
+  }
+}
+
+TEST_F(Creator, PlaysALevelWithSlipsAndReportsThem) {
+  const struct {
+    const char* report;
+    void (*spoil)(M3ConfLevel&);
+  } cases[] = {
+      {"field 0: x:1,y:0: a cell that is described twice",
+       [](auto& level) { level.fields[0].cells.push_back(level.fields[0].cells[1]); }},
+      {"field 0: x:1,y:0: a generator without chips", [](auto& level) { level.fields[0].cells[1].spawner = 5; }},
+      {"field 0: x:2,y:1: a barrier larger than the field",
+       [](auto& level) {
+         M3ConfLevelBarrier& barrier = level.fields[0].barriers.emplace_back();
+         barrier.type = M3Barriers::barrier;
+         barrier.pos.x = 2;
+         barrier.pos.y = 1;
+         barrier.width = barrier.height = 1 << 30;
+       }},
+      {"a chance of nothing", [](auto& level) { level.spawn_chances.emplace_back().chance = 1; }},
+  };
+  for (const auto& [report, spoil] : cases) {
+    DrawnBoard board("r+ g+ b+\ng b r\nb r g");
+    spoil(board.level);
+    std::string reports;
+    const Subscription log = ListenToLog([&reports](const LogEvent& event) { reports += event.text; });
+    const auto m3 = Create(board);
+    EXPECT_THAT(reports, HasSubstr(report));
+    m3->DamageAt({1, 1}, M3DamageType::BOMB_DIRECT);
+    for (int i = 0; i < 40; ++i) m3->Tick();
+    EXPECT_EQ(m3->field->all_cells().size(), 9u) << report;
   }
 }
 
