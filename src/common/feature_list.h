@@ -18,7 +18,7 @@ class FeatureList {
   // The records stay the configuration store's.
   FeatureList(const ConfGlobalFeatureList& list, IsQA is_qa, GetGroup get_group);
 
-  void UpdateFromConfig(const ConfGlobalFeatureList& list);  // throws when a feature is listed twice
+  void UpdateFromConfig(const ConfGlobalFeatureList& list);  // of one that is listed twice the first counts
   bool IsEnable(EnumFeature feature) const;                  // one that isn't listed is off
   bool IsEnableByABTest(const ConfFeatureList& entry) const;
   bool IsEnableByState(EnumFeatureState state) const;

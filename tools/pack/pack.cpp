@@ -14,9 +14,11 @@
 #include "record_spelling.h"
 #include "records/content/bundles.h"
 #include "records/content/ext_files.h"
+#include "records/enum_names.h"
 #include "records/json.h"
 #include "records/meta_data.h"
 #include "records/registry.h"
+#include "records/settings/features.h"
 #include "records/shared/localisation.h"
 #include "save/config_bundle.h"
 #include "save/configs.h"
@@ -100,6 +102,14 @@ class TextPacker {
   std::map<std::string, std::string> spoken_;
 };
 
+// The game would go by the first.
+void RefuseTwice(const ConfGlobalFeatureList& list) {
+  std::set<EnumFeature> met;
+  for (const ConfFeatureList& entry : list.features)
+    if (!met.insert(entry.feature).second)
+      throw Error("lists the feature " + std::string(ToEnumName<EnumFeature>(std::int32_t(entry.feature))) + " twice");
+}
+
 class ConfigPacker {
  public:
   ConfigPacker(std::filesystem::path content, TextPacker& texts, PackedContent& packed)
@@ -178,6 +188,7 @@ class ConfigPacker {
     }
     auto* config = dynamic_cast<ConfBase*>(record.record());
     if (!config) throw Error(class_name + " is no configuration record");
+    if (const auto* features = dynamic_cast<const ConfGlobalFeatureList*>(config)) RefuseTwice(*features);
     config->id = ids_.at(entry.name);
     bundle_.Add(entry.name, *config);
     if (const auto* rules = dynamic_cast<const ConfAssetBundles*>(config)) PackBundles(*rules, content_, packed_.files);

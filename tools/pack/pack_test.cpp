@@ -62,7 +62,8 @@ TEST_F(Pack, NamesTheLineOfEveryMistake) {
     "@e": {"class": "M3ConfChips"},
     "@f": {"class": "M3ConfBooster", "_name": "Молоток"},
     "@g": {"class": "ConfGlobalQuestTaskPool", "tasks": [{"_title": "Цель"}]},
-    "@h": {"class": "M3ConfBooster", "__name": ["#", "Шаг", "Шаги"]}
+    "@h": {"class": "M3ConfBooster", "__name": ["#", "Шаг", "Шаги"]},
+    "@i": {"class": "ConfGlobalFeatureList", "features": [{"feature": "TCF"}, {"feature": "TCF"}]}
   })")
                   .mistakes,
               ElementsAre("configs/chips.json:5: @d: is like itself",
@@ -70,7 +71,8 @@ TEST_F(Pack, NamesTheLineOfEveryMistake) {
                           HasSubstr("chips.json:3: @b: max_life: "),
                           "configs/chips.json:4: @c: generators_chip: no entry @nobody",
                           "configs/chips.json:6: @e: no class M3ConfChips", HasSubstr("no translation of \"Молоток\""),
-                          HasSubstr("no translation of \"Цель\""), HasSubstr("no translation of \"Шаг\"")));
+                          HasSubstr("no translation of \"Цель\""), HasSubstr("no translation of \"Шаг\""),
+                          HasSubstr("@i: lists the feature TCF twice")));
   EXPECT_THAT(Of("{\"@a\": {},\n\"@a\": {}").mistakes,
               ElementsAre(HasSubstr("@a: is there twice"), HasSubstr("line 2")));
 }
