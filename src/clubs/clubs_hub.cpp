@@ -12,17 +12,25 @@
 
 namespace game {
 
+static constexpr const char* kConfig = "@clubs";
+
 ClubsHub::ClubsHub(Configs& configs, ServerAPI& server_api, HttpClientWS::Clock get_time, bool use_server)
     : api(server_api, std::move(get_time), use_server), configs(configs) {}
 
-const ConfClubs* ClubsHub::config() const {
-  return configs.Find<ConfClubs>("@clubs");
+bool ClubsHub::HasClubs() const {
+  return configs.Find<ConfClubs>(kConfig) != nullptr;
+}
+
+const ConfClubs& ClubsHub::config() const {
+  static const ConfClubs none;
+  const auto* const found = configs.Find<ConfClubs>(kConfig);
+  return found ? *found : none;
 }
 
 // Questions
 
 bool ClubsHub::AreClubsUnlocked(LevelSequenceManager& levels) const {
-  return std::int64_t{levels.GetCurrentLevelNumber()} >= config()->default_min_level;
+  return HasClubs() && std::int64_t{levels.GetCurrentLevelNumber()} >= config().default_min_level;
 }
 
 bool ClubsHub::WasAtClubAnywhere(const Limits& limits) {
@@ -63,11 +71,12 @@ bool ClubsHub::IsActiveClubByMembers() const {
 }
 
 bool ClubsHub::IsNewestClub(std::uint32_t now) const {
-  return last_club && last_club->ctime >= now - config()->newest_duration;
+  return last_club && last_club->ctime >= now - config().newest_duration;
 }
 
 std::int32_t ClubsHub::GetMinActiveMembers() const {
-  const std::vector<ConfCheckActiveClub>& bands = config()->check_active_clubs;
+  const std::vector<ConfCheckActiveClub>& bands = config().check_active_clubs;
+  if (bands.empty()) return 0;
   const auto fits = [members = last_club->members](const ConfCheckActiveClub& band) {
     return band.min_mebmers <= members && members <= band.max_mebmers;
   };

@@ -28,7 +28,8 @@ class ClubsHub {
 
   ClubsHub(Configs& configs, ServerAPI& server_api, HttpClientWS::Clock get_time, bool use_server);
 
-  const ConfClubs* config() const;  // none where the content has no clubs
+  bool HasClubs() const;            // the content may be without
+  const ConfClubs& config() const;  // then it is empty
 
   bool AreClubsUnlocked(LevelSequenceManager& levels) const;
   static bool WasAtClubAnywhere(const Limits& limits);

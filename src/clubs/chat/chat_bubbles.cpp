@@ -106,14 +106,19 @@ SceneObject& UIClubsHub::ChatTab::AddInvitation(const char* tpl, std::string hea
 // Texts
 
 SceneObject* UIClubsHub::ChatTab::AddText(const ClubRoomMessageText& text) {
+  if (IsHidden(text)) return nullptr;
   const bool is_mine = IsMe(text.user_id);
-  if (!is_mine && ui.limits().TryGetValue({EnumLimit::club_complain_at_user, text.user_id}) != 0) return nullptr;
   SceneObject& bubble = Bubble(is_mine ? "bubble_04" : "bubble_03");
   if (!is_mine) ui.MakeButton(bubble, [this, shown = Ref(&bubble), text] { ShowHideAndComplainPopup(*shown, text); });
   FillSender(bubble, "bubble_plate/plate", text.user_id);
   game::GetChild(bubble, "bubble_plate/plate/top_text_container/counter_container/time_counter").SetActive(false);
   UIExtensions::ChildText(bubble, "bubble_plate/plate/message_text", Label::Literal(text.text));
   return &bubble;
+}
+
+// The player has complained about who said it.
+bool UIClubsHub::ChatTab::IsHidden(const ClubRoomMessageText& text) const {
+  return !IsMe(text.user_id) && ui.limits().TryGetValue({EnumLimit::club_complain_at_user, text.user_id}) != 0;
 }
 
 void UIClubsHub::ChatTab::ShowHideAndComplainPopup(SceneObject& bubble, const ClubRoomMessageText& text) {
@@ -348,9 +353,10 @@ SceneObject* UIClubsHub::ChatTab::AddBattlePassGift(const ClubRoomMessageBattleP
         ClaimBattlePassReward(gift);
         ui.limits().Inc({EnumLimit::battle_pass_club_gift_msg_showed, gift.id}, G::GetTimeStamp());
       });
-  const bool is_for_me = !IsMe(gift.sender_id) && !UnclaimedGifts(gift).empty();
-  game::GetChild(bubble, "bubble_plate/green_btn").SetActive(is_for_me);
-  if (!is_for_me) ui.limits().Inc({EnumLimit::battle_pass_club_gift_msg_showed, gift.id}, G::GetTimeStamp());
+  const bool is_mine = IsMe(gift.sender_id);
+  game::GetChild(bubble, "bubble_plate/green_btn").SetActive(!is_mine && !UnclaimedGifts(gift).empty());
+  // A present that the mail has not brought yet can be taken on another visit.
+  if (is_mine) ui.limits().Inc({EnumLimit::battle_pass_club_gift_msg_showed, gift.id}, G::GetTimeStamp());
   return &bubble;
 }
 

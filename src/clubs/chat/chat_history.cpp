@@ -29,7 +29,7 @@ void UIClubsHub::ChatTab::ProcessHistory(Messages& history) const {
   std::erase_if(history,
                 [highest](const auto& message) { return !message || (message->id != 0 && message->id <= highest); });
 
-  Messages ordinary, own_request, life_requests, join_requests, tmnt_starts, gifts;
+  Messages ordinary, own_request, life_requests, join_requests, tmnt_starts;
   for (auto& message : history) {
     if (const auto* ask = message.template as<ClubRoomMessageAskLife>()) {
       if (!IsMe(ask->user_id))
@@ -44,16 +44,37 @@ void UIClubsHub::ChatTab::ProcessHistory(Messages& history) const {
       };
       if (IsWanted(*start) && std::ranges::none_of(tmnt_starts, is_same_type))
         tmnt_starts.push_back(std::move(message));
-    } else if (const auto* gift = message.template as<ClubRoomMessageBattlePassReward>()) {
-      if (IsWanted(*gift)) gifts.push_back(std::move(message));
     } else {
       ordinary.push_back(std::move(message));
     }
   }
-  for (Messages* kind : {&ordinary, &join_requests, &tmnt_starts, &gifts}) std::ranges::reverse(*kind);
+  for (Messages* kind : {&ordinary, &join_requests, &tmnt_starts}) std::ranges::reverse(*kind);
   PickLifeRequests(life_requests);
   history = std::move(ordinary);
-  for (Messages* kind : {&own_request, &life_requests, &join_requests, &tmnt_starts, &gifts}) MoveAll(*kind, history);
+  for (Messages* kind : {&own_request, &life_requests, &join_requests, &tmnt_starts}) MoveAll(*kind, history);
+}
+
+UIClubsHub::ChatTab::Messages UIClubsHub::ChatTab::TakeGifts(Messages& history) {
+  Messages gifts;
+  for (auto& message : history)
+    if (message.template as<ClubRoomMessageBattlePassReward>()) gifts.push_back(std::move(message));
+  std::ranges::reverse(gifts);
+  return gifts;
+}
+
+void UIClubsHub::ChatTab::CutToNewest(Messages& history) const {
+  std::size_t bubbles = 0;
+  const auto is_too_old = [&](const auto& message) { return HasBubble(*message) && ++bubbles > MAX_MESSAGES; };
+  history.erase(history.begin(), std::find_if(history.rbegin(), history.rend(), is_too_old).base());
+}
+
+// Who comes in, goes out and helps is not worth one.
+bool UIClubsHub::ChatTab::HasBubble(const ClubRoomMessage& message) const {
+  if (const auto* text = dynamic_cast<const ClubRoomMessageText*>(&message)) return !IsHidden(*text);
+  if (dynamic_cast<const ClubRoomMessageJoinPrivate*>(&message)) return ui.is_owner();
+  return !dynamic_cast<const ClubRoomMessageEntered*>(&message) &&
+         !dynamic_cast<const ClubRoomMessageExited*>(&message) &&
+         !dynamic_cast<const ClubRoomMessageGotHelp*>(&message);
 }
 
 // The newest of each member, and of these the oldest three. Those that the player can still answer come last.

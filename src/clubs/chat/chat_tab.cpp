@@ -103,24 +103,25 @@ Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
     if (!ui.clubs_api->is_connected()) OnDisconnected();
     co_return;
   }
-  const auto brings_gift = [](const auto& message) { return message.template as<ClubRoomMessageBattlePassReward>(); };
-  if (std::ranges::any_of(call.rsp.history, brings_gift)) {
-    co_await ui.clubs_hub().CheckNewGifts();
-    if (!self || entry != entries) co_return;
-  }
   has_entered = true;
   Part(kScrollView).SetActive(true);
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
   members = std::move(call.rsp.members);
+  Messages gifts = TakeGifts(call.rsp.history);
   ShowHistory(std::move(call.rsp.history), club_id);
 
   std::vector<std::uint32_t> ids;
   for (const ClubMember& member : members) ids.push_back(member.player_id);
   G::self->facebook_ids->RequestBatch(std::move(ids));
+
+  if (gifts.empty() || !co_await FetchGifts()) co_return;
+  std::erase_if(gifts, [this](const auto& gift) {
+    return FindMessage(gift->id) || !IsWanted(*gift.template as<ClubRoomMessageBattlePassReward>());
+  });
+  Append(gifts);
 }
 
 void UIClubsHub::ChatTab::ShowHistory(Messages history, std::uint32_t club_id) {
-  const bool follows = IsAtTheEnd();
   ProcessHistory(history);
   const LimitId change{EnumLimit::club_force_change_available, club_id};
   const auto suggests = [](const auto& shown) { return shown->message.template as<ClubRoomMessageForceClubChange>(); };
@@ -130,9 +131,8 @@ void UIClubsHub::ChatTab::ShowHistory(Messages history, std::uint32_t club_id) {
     history.emplace_back(message);
   }
   // Bubbles that would go at once are not made.
-  if (follows && history.size() > MAX_MESSAGES) history.erase(history.begin(), history.end() - MAX_MESSAGES);
-  for (const auto& message : history) Append(message);
-  Settle(follows);
+  if (IsAtTheEnd()) CutToNewest(history);
+  Append(history);
 }
 
 void UIClubsHub::ChatTab::OnDisconnected() {
@@ -168,33 +168,32 @@ void UIClubsHub::ChatTab::OnPacket(const BaseMetaStruct& record) {
   Receive(Poly<ClubRoomMessage>(static_cast<ClubRoomMessage*>(message->clone().release()))).Forget();
 }
 
-// A gift itself comes by mail, which nobody else asks for while the window is open.
 Task<void> UIClubsHub::ChatTab::Receive(Poly<ClubRoomMessage> message) {
-  if (message.as<ClubRoomMessageBattlePassReward>()) {
-    const Ref self(&ui);
-    const int entry = entries;
-    co_await ui.clubs_hub().CheckNewGifts();
-    if (!self || entry != entries) co_return;
-  }
-  const bool follows = IsAtTheEnd();
-  Append(message);
-  Settle(follows);
+  if (!message.as<ClubRoomMessageBattlePassReward>() || co_await FetchGifts()) Append({std::move(message)});
+}
+
+// A gift itself comes by mail, which nobody else asks for while the window is open. False: the room has been left.
+Task<bool> UIClubsHub::ChatTab::FetchGifts() {
+  const Ref self(&ui);
+  const int entry = entries;
+  co_await ui.clubs_hub().CheckNewGifts();
+  co_return self&& entry == entries;
 }
 
 // Bubbles
 
-void UIClubsHub::ChatTab::Append(const Poly<ClubRoomMessage>& message) {
-  ui.clubs_hub().SetLastReadMessageStamp(message->time_stamp);
-  SceneObject* const bubble = MakeBubble(*message);
-  if (!bubble) return;
-  auto& holder = bubble->Add<MessageRef>();
-  holder.message = message;
-  messages.emplace_back(&holder);
-  if (auto* animator = bubble->Get<Animator>()) animator->Play("open");
-}
-
 // A player who reads further up is left alone.
-void UIClubsHub::ChatTab::Settle(bool follows) {
+void UIClubsHub::ChatTab::Append(const Messages& news) {
+  const bool follows = IsAtTheEnd();
+  for (const auto& message : news) {
+    ui.clubs_hub().SetLastReadMessageStamp(message->time_stamp);
+    SceneObject* const bubble = MakeBubble(*message);
+    if (!bubble) continue;
+    auto& holder = bubble->Add<MessageRef>();
+    holder.message = message;
+    messages.emplace_back(&holder);
+    if (auto* animator = bubble->Get<Animator>()) animator->Play("open");
+  }
   if (follows) {
     for (; messages.size() > MAX_MESSAGES; messages.erase(messages.begin())) Destroy(messages.front());
     ScrollDown().Forget();

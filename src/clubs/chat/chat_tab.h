@@ -51,14 +51,17 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   void OnPacket(const BaseMetaStruct& record);
   Task<void> Receive(Poly<ClubRoomMessage> message);
   Task<void> KeepReconnecting();
-  void Append(const Poly<ClubRoomMessage>& message);
-  void Settle(bool follows);  // after the last of several
+  Task<bool> FetchGifts();
+  void Append(const Messages& news);
   bool IsAtTheEnd() const;
   Task<void> ScrollDown();
   void ClearMessages();
   void UpdateMessagesTimeStamp();
 
   // Its past
+  static Messages TakeGifts(Messages& history);  // the oldest first
+  void CutToNewest(Messages& history) const;
+  bool HasBubble(const ClubRoomMessage& message) const;
   void PickLifeRequests(Messages& requests) const;
   bool IsWanted(const ClubRoomMessageNewTmnt& start) const;
   bool IsWanted(const ClubRoomMessageBattlePassReward& gift) const;
@@ -97,6 +100,7 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   void UpdateHelpMsg(std::uint32_t player_id, SceneObject& bubble);
   Task<void> HelpLife(ClubRoomMessageAskLife ask, Ref<SceneObject> bubble);
   static Task<void> ActivateAnimHelpReward(Ref<SceneObject> bubble, std::int64_t amount);
+  bool IsHidden(const ClubRoomMessageText& text) const;
   void ShowHideAndComplainPopup(SceneObject& bubble, const ClubRoomMessageText& text);
   void ComplainAtMessage(const ClubRoomMessageText& text);
   Task<void> SendComplaint(ClubRoomMessageText text);

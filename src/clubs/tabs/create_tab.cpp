@@ -107,7 +107,7 @@ Task<void> UIClubsHub::CreateTab::Create() {
 // Who can't pay for the first club owes nothing, and keeps the reward for it.
 void UIClubsHub::CreateTab::PayForClub(bool is_first) {
   G& g = *G::self;
-  const ConfClubs& conf = *g.clubs_hub->config();
+  const ConfClubs& conf = g.clubs_hub->config();
   const bool can_pay = g.player_inventory->Has(conf.creation_price);
   if (is_first) {
     GameAnalytics::EventBegin<EventFirstTimeJoinClub>();

@@ -18,7 +18,7 @@ ClubEntry& ClubEntry::Add(const SceneObject& tpl, const ClubInfo& club, std::fun
   auto& entry = row.Add<ClubEntry>();
   entry.club = club;
 
-  const ConfClubs& conf = *G::self->clubs_hub->config();
+  const ConfClubs& conf = G::self->clubs_hub->config();
   UI::MakeButton(row, on_open);
   UI::MakeButton(GetChild(row, "image/btn"), std::move(on_open));
   UIExtensions::ChildText(row, "image/btn/image/text", L::T("Вступить"));

@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 const ConfClubs& Conf() {
-  return *G::self->clubs_hub->config();
+  return G::self->clubs_hub->config();
 }
 
 }  // namespace
@@ -57,6 +57,7 @@ void ClubSettingsPanel::ChangeClubType(ClubType type) {
 
 void ClubSettingsPanel::StepClubType(int step) {
   const auto& types = Conf().types;
+  if (types.empty()) return;
   const auto found = std::ranges::find(types, club.type, &ConfClubType::type);
   const auto count = std::int64_t(types.size());
   const auto index = found == types.end() ? 0 : found - types.begin();

@@ -76,7 +76,7 @@ bool UIClubAboutGeneric::OnAndroidBack() {
 }
 
 void UIClubAboutGeneric::ShowFacts() {
-  const ConfClubs& conf = *G::self->clubs_hub->config();
+  const ConfClubs& conf = G::self->clubs_hub->config();
   UIClubsHelper::FillFacts(
       GetChild("club_about_scroll_pivot/club_about_scroll_anim"), conf, club,
       {.level = "level/level", .total = "total_score/total_score", .help = "help_score/help_score"});

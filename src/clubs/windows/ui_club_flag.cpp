@@ -34,7 +34,7 @@ void UIClubFlag::Start() {
   SceneObject& lines = GetChild(kFlagPanel + "gift_list_scroll_view/viewport/bubbles");
   for (int line = 0; line < lines.ChildCount(); ++line)
     for (int i = 0; i < lines.Child(line).ChildCount(); ++i) slots.push_back(&lines.Child(line).Child(i));
-  const std::vector<ConfClubFlag>& flags = G::self->clubs_hub->config()->flags;
+  const std::vector<ConfClubFlag>& flags = G::self->clubs_hub->config().flags;
   for (std::size_t i = 0; i < std::min(slots.size(), flags.size()); ++i) {
     SceneObject& slot = *slots[i];
     const ClubFlag flag = flags[i].type;

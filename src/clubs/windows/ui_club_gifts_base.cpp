@@ -30,7 +30,8 @@ void UIClubGiftsBase::Start() {
   for (const char* hidden : {"club_dialog_pivot", "gifts_message", "gifts_message_down"}) Part(hidden).SetActive(false);
   Text("club_join/plate_anchor/plate/text_01", L::T("Вступайте в клуб!"));
   for (const Perk& perk : kPerks)
-    Text(std::string("club_join/plate_anchor/plate/") + perk.container + "/text", L::T(perk.text));
+    if (SceneObject* const container = game::FindChild(Part("club_join/plate_anchor/plate"), perk.container))
+      UIExtensions::ChildText(*container, "text", L::T(perk.text));
   AfterStart();
 }
 
@@ -82,7 +83,7 @@ ClubsHub& UIClubGiftsBase::clubs_hub() const {
   return *G::self->clubs_hub;
 }
 const ConfClubs& UIClubGiftsBase::conf() const {
-  return *clubs_hub().config();
+  return clubs_hub().config();
 }
 
 }  // namespace game

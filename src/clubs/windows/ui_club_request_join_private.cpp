@@ -82,7 +82,7 @@ void UIClubRequestJoinPrivate::Start() {
   ChildText(kRequestPanel + "invitation_title_txt", title);
   ChildText(kRequestPanel + "invitation_message_txt", message);
   ChildText(kRequestPanel + "accept_btn/image/txt", caption);
-  UIClubsHelper::FillFlag(GetChild(kRequestPanel + "club_icon_container/icon"), *G::self->clubs_hub->config(), flag);
+  UIClubsHelper::FillFlag(GetChild(kRequestPanel + "club_icon_container/icon"), G::self->clubs_hub->config(), flag);
   MakeButton(kRequestPanel + "accept_btn", [this] { OnAccept(); });
   if (!timer_limit_id.IsEmpty()) SetupTimer();
 }

@@ -101,7 +101,7 @@ void UIClubSearch::ShowItems(const std::vector<ClubInfo>& clubs) {
 }
 
 void UIClubSearch::FillItem(SceneObject& item, const ClubInfo& club) {
-  const ConfClubs& conf = *G::self->clubs_hub->config();
+  const ConfClubs& conf = G::self->clubs_hub->config();
   UIClubsHelper::FillFlag(game::GetChild(item, "plate/flag_container/placeholder_148x187"), conf, club.flag);
   UIExtensions::ChildText(item, "plate/club_name", Label::Literal(club.name));
   UIClubsHelper::FillMembers(game::GetChild(item, "plate/counter_container"), conf, club.members);

@@ -71,7 +71,7 @@ void UIClubsForce::InitText() {
       kForcePanel + "text_top_enter/text",
       L::T("Получайте жизни от других участников клуба,\nпризы в конкурсах и <sprite=0><color=#a8090c>{0}</color> "
            "прямо сейчас",
-           {hub.config()->first_time_join_reward.amount}));
+           {hub.config().first_time_join_reward.amount}));
   ChildText(kForcePanel + "text_top_change/text",
             is_change()
                 ? L::T("В вашем клубе {0} сейчас мало активных игроков. Переходите в более активный клуб, играйте и "
@@ -118,7 +118,7 @@ void UIClubsForce::OpenInfoClub(const ClubInfo& club, std::function<void()> refr
 
 void UIClubsForce::OnJoinComplete() {
   CloseSelf();
-  UIClubsHelper::GrantFirstTimeJoinRewardIfPossible(*G::self->limits, *G::self->clubs_hub->config(),
+  UIClubsHelper::GrantFirstTimeJoinRewardIfPossible(*G::self->limits, G::self->clubs_hub->config(),
                                                     [] { UIClubsHub::Open(0, nullptr, true); });
 }
 

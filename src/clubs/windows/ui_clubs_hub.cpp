@@ -26,6 +26,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/settings.h"
+#include "minievents/serial/ui_mesa_serial.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
 #include "ui/motion/open_states.h"
@@ -44,7 +45,7 @@ constexpr const char* kFlagImage = "flag/image/placeholder_148x187";
 // Opening
 
 bool UIClubsHub::HudNotExists() {
-  return !UI::Exists<UIIdleHud>() && UI::FindAll<UIHudElements>().empty();
+  return !UI::Exists<UIIdleHud>() && UI::FindAll<UIHudElements>().empty() && !UI::Find<UIMesaSerial>();
 }
 
 void UIClubsHub::Open(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui) {
@@ -377,7 +378,7 @@ SceneObject& UIClubsHub::Part(std::string_view path) {
   return GetChild(path.empty() ? kAnim : kAnim + "/" + std::string(path));
 }
 const ConfClubs& UIClubsHub::conf() const {
-  return *clubs_hub().config();
+  return clubs_hub().config();
 }
 ClubsHub& UIClubsHub::clubs_hub() const {
   return *G::self->clubs_hub;

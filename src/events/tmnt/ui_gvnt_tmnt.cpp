@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/ui_helper.h"
+#include "clubs/clubs_hub.h"
 #include "clubs/windows/ui_clubs_helper.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -13,7 +14,6 @@
 #include "events/gvnt_hub.h"
 #include "records/clubs/settings.h"
 #include "records/net/tournament_calls.h"
-#include "save/configs.h"
 #include "save/game_data.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_spinner.h"
@@ -101,7 +101,7 @@ void UIGvntTmnt::FillRow(SceneObject& row, std::int32_t place, const TmntRatings
   UIExtensions::ChildText(plate, "counter_container_02/plate/text", std::to_string(item.score));
   UIExtensions::ChildText(plate, "user_name_container/user_name",
                           is_own ? L::T("Я") : UITmntHelper::PlayerName(item.name));
-  UIClubsHelper::FillPlayersClub(row, G::self->conf->Get<ConfClubs>("@clubs"), item);
+  UIClubsHelper::FillPlayersClub(row, G::self->clubs_hub->config(), item);
   UITmntAvatar::Show(game::GetChild(plate, "avatar_container"), item.player_id, *this);
 
   SceneObject& gift = game::GetChild(plate, "gift_icon");

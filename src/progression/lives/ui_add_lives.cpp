@@ -128,9 +128,10 @@ void UIAddLives::FillButtons(State state) {
     UIExtensions::ChildText(button, label, std::move(caption));
   };
   fill("btn_green", state == State::Regenerating && PlayerLivesCount() == 0, "image/txt1", L::T("Купить за"));
-  fill("btn_to_ask", full, "image/txt1", L::T("Попросить еще"));
+  const bool has_clubs = G::self->clubs_hub->HasClubs();  // they are where other players' lives come from
+  fill("btn_to_ask", full && has_clubs, "image/txt1", L::T("Попросить еще"));
   fill("orange_adv_btn_container", !full && offers_ad, "orange_adv_btn/image/text", L::T("Получить"));
-  fill("btn_orange", !full && !offers_ad, "image/txt1", L::T("Получить бесплатно"));
+  fill("btn_orange", !full && !offers_ad && has_clubs, "image/txt1", L::T("Получить бесплатно"));
   ChildText("plate/btn_container/btn_green/image/txt2", UIExtensions::FmtCoins(cost.amount));
 }
 

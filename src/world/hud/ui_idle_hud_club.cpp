@@ -22,12 +22,12 @@ void UIIdleHud::InitClubIcon() {
   MakeButton(*club_closed_button, OnClosedClubClick);
 }
 
-// CheckClubsAvailability hides the closed icon without a server: nothing is behind it.
+// CheckClubsAvailability hides the closed icon where nothing is behind it.
 void UIIdleHud::CheckClubsAvailability() {
   const ClubsHub& clubs = *G::self->clubs_hub;
   const bool opened = clubs.AreClubsUnlocked(*levels_manager) && clubs.last_club;
   club_opened_button->SetActive(opened);
-  club_closed_button->SetActive(!opened && Settings::USE_SERVER);
+  club_closed_button->SetActive(!opened && Settings::USE_SERVER && clubs.HasClubs());
 }
 
 void UIIdleHud::CheckClubNotification() {
@@ -43,10 +43,10 @@ void UIIdleHud::CheckClubNotification() {
 
 void UIIdleHud::CheckMyLastClub() {
   const ClubsHub& clubs = *G::self->clubs_hub;
-  if (!clubs.config() || !clubs.last_club || clubs.last_club->flag == last_flag_club) return;
+  if (!clubs.HasClubs() || !clubs.last_club || clubs.last_club->flag == last_flag_club) return;
   last_flag_club = clubs.last_club->flag;
   UIExtensions::SetImage(game::GetChild(*club_opened_button, "image"),
-                         ClubsHelper::FindClubFlagIcon(*clubs.config(), *last_flag_club),
+                         ClubsHelper::FindClubFlagIcon(clubs.config(), *last_flag_club),
                          UIExtensions::SpriteFit::PreserveHeight);
 }
 

@@ -113,8 +113,7 @@ void UITmntBakeryMarathon::ShowClub() {
   ShowClubPlace(G::self->limits->TryGetValue({EnumLimit::tmnt_last_seen_place_icon, tournament->Info().id}));
   SceneObject& icon = Part("gold_card_right/cake_counter/club_icon");
   const auto& club = G::self->clubs_hub->last_club;
-  if (!club)
-    return UIExtensions::SetImage(game::GetChild(icon, "image"), G::self->conf->Get<ConfClubs>("@clubs").default_flag);
+  if (!club) return UIExtensions::SetImage(game::GetChild(icon, "image"), G::self->clubs_hub->config().default_flag);
   SetFlag(game::GetChild(icon, "image"), club->flag);
   MakeButton(icon, [this] { OpenClub(MyClub()); });
 }
