@@ -82,10 +82,10 @@ struct Thing {
   M3Chips kind;
 };
 constexpr Thing BOMBS[] = {
-    {"line_bomb", "Эта бомба очищает целый ряд.\nКоснитесь её дважды!", M3Chips::hbomb},
-    {"column_bomb", "Эта бомба очищает целый столбец.\nКоснитесь её дважды!", M3Chips::vbomb},
-    {"big_bomb", "Большая бомба сметает всё вокруг.\nКоснитесь её дважды!", M3Chips::bbomb},
-    {"rocket", "Ракета сама находит цель.\nКоснитесь её дважды!", M3Chips::rocket},
+    {"line_bomb", "Эта бомба очищает целый ряд.\nКоснитесь её дважды, когда пригодится!", M3Chips::hbomb},
+    {"column_bomb", "Эта бомба очищает целый столбец.\nКоснитесь её дважды, когда пригодится!", M3Chips::vbomb},
+    {"big_bomb", "Большая бомба сметает всё вокруг.\nКоснитесь её дважды, когда пригодится!", M3Chips::bbomb},
+    {"rocket", "Ракета сама находит цель.\nКоснитесь её дважды, когда пригодится!", M3Chips::rocket},
 };
 constexpr Thing PIECES[] = {
     {"rainbow", "Поменяйте радугу местами с любой фишкой,\nи она заберёт все фишки этого цвета!", M3Chips::rainbow},
@@ -153,6 +153,10 @@ struct LessonOfLevel {
 };
 const std::vector<LessonOfLevel>& LessonsOfLevels() {
   static const std::vector<LessonOfLevel> lessons{
+      {"belt",
+       "После каждого хода лента едет и везёт\nсвои фишки с собой. Думайте на ход вперёд!",
+       {{{1, 1}, 6, 1}, {{1, 2}, 1, 4}, {{6, 2}, 1, 4}, {{1, 6}, 6, 1}}},
+      {"portals", "Фишки, что упали в синий люк,\nвыпадают из оранжевого.", {{{0, 5}, 4, 1}, {{5, 0}, 4, 1}}},
       {"walls", "Фишки не проходят сквозь стены.\nКирпичные ломает бомба, а железные ничто.", {}},
       {"gravity", "Здесь фишки падают не вниз, а по стрелкам!", {{{0, 0}, 9, 3}, {{6, 3}, 3, 1}, {{0, 4}, 9, 3}}},
       {"zones", "Эта комната длинная. Закончите здесь,\nи мы пойдём дальше!", {{{0, 0}, 6, 6}}},
@@ -195,12 +199,15 @@ Module TutorialScripts() {
                     Call("AnimSetTrigger", hand, "press"), Call("Wait", 0.4),
                     Call("TweenMove", hand, Call("M3ToUIPos", ui, pos2), 0.6, false, TweenFuncType::QuadraticEaseInOut),
                     Call("AnimSetTrigger", hand, "lift"), Call("Wait", 0.8)})}));
-  tutorials.Function("show_taps", {text, pos, cells},
-                     Lesson({Call("TutorialM3Hint", ui, pos, M3HintDirection::SELF, cells, 0, false)},
-                            {Hand({SetMember(hand, "Component.position", Call("M3ToUIPos", ui, pos)),
-                                   Call("AnimSetTrigger", hand, "tap_twice"), Call("Wait", 1.6)})}));
+  // The first bomb is the player's to keep: a tap anywhere goes on without it.
+  Body about_taps = Lesson({Call("TutorialM3Hint", ui, pos, M3HintDirection::SELF, cells, 0, false),
+                            Call("TutorialM3SetTapToContinueState", bubble, true)},
+                           {Hand({SetMember(hand, "Component.position", Call("M3ToUIPos", ui, pos)),
+                                  Call("AnimSetTrigger", hand, "tap_twice"), Call("Wait", 1.6)})});
+  about_taps.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));  // a level may bring more that is new
+  tutorials.Function("show_taps", {text, pos, cells}, about_taps);
   Body explanation = Lesson({Call("TutorialM3SetTapToContinueState", bubble, true)});
-  explanation.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));  // a level may bring more that is new
+  explanation.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));
   tutorials.Function("explain", {text, cells}, explanation);
 
   constexpr int kLowestRow = 99;
