@@ -21,6 +21,7 @@
 #include "shop/offers.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
+#include "world/cutscenes/cutscene_player.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/scene/world_scene_context.h"
@@ -55,10 +56,13 @@ Task<void> GameLoop::StateTitleScreen::TitleScreenStartGame() {
 
 void GameLoop::StateStoryManaged::Enter() {
   Root& root = Root::Get();
-  root.location_context->EnableLocationRendering(true);
+  manager = root.main_story->manager.get();
+  bool is_at_home = true;
+  if (root.game_loop->current_mode() == GameMode::TitleScreen) manager->ResolveCurrentScene(is_at_home);
+  is_world_hidden = !is_at_home;
+  if (is_at_home) root.location_context->EnableLocationRendering(true);
   root.location_context->bgm.ChangeMode(BackgroundMusicManager::Mode::Idle);
   SofaDebug();
-  manager = root.main_story->manager.get();
   manager->Run();
 }
 
@@ -68,6 +72,15 @@ void GameLoop::StateStoryManaged::Update() {
   root.global_quests->Tick();
   root.daily_quests->Update(G::GetTimeStamp());
   manager->Tick();
+  if (is_world_hidden) ShowWorldInTime();
+}
+
+// A window that the cutscene begins with needs a frame until it hides the rooms.
+void GameLoop::StateStoryManaged::ShowWorldInTime() {
+  WorldSceneContext& context = *Root::Get().location_context;
+  if (!context.cutscene_player || context.cutscene_player->current_frame() <= 1) return;
+  is_world_hidden = false;
+  context.EnableLocationRendering(true);
 }
 
 // Reports why an offer that players miss does not run for this one.

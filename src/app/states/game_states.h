@@ -32,10 +32,12 @@ class GameLoop::StateStoryManaged final : public GameLoop::State {
   void Update() override;
 
  private:
+  void ShowWorldInTime();
   static void SofaDebug();
   static void SendSofaDebug(std::string name);
 
   StoryManager* manager = nullptr;
+  bool is_world_hidden = false;  // until the cutscene with which the game begins has its first picture
 };
 
 class GameLoop::StateM3 final : public GameLoop::State {

@@ -22,6 +22,9 @@
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
 #include "ui/loading/ui_loading_fan.h"
+#include "world/cutscenes/windows/ui_cutscene_intro_location_pan.h"
+#include "world/scene/world_scene.h"
+#include "world/scene/world_scene_context.h"
 
 namespace game {
 namespace {
@@ -204,6 +207,22 @@ TEST(TitleScreen, FoldsItsSettingsOut) {
   Look(game, "settings");
   game.Tap(tray + "plate_anchor/plate_anim/pivot/music_btn_anim/music_btn");
   EXPECT_FALSE(game.root().user_settings->IsEnabled(EnumUserSetting::EnableMusic, true));
+}
+
+TEST(TitleScreen, ShowsNoRoomsBeforeTheStoryOpens) {
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  game.Tap(RunningGame::kPlay);
+  bool are_shown_before = false;
+  const auto has_begun = [&] {
+    const auto* picture = UI::Find<UICutsceneIntroLocationPan>();
+    if (!picture) are_shown_before |= game.root().location_context->world->camera_component->IsEnabled();
+    return picture != nullptr;
+  };
+  ASSERT_TRUE(game.StepUntil(has_begun, 10));
+  EXPECT_FALSE(are_shown_before);
+  game.Step(1);
+  EXPECT_TRUE(game.root().location_context->world->camera_component->IsEnabled());
 }
 
 TEST(CatsMinigame, PaysForEveryCatAndLeadsOnIntoTheGame) {

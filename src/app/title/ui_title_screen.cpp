@@ -30,6 +30,8 @@
 #include "ui/ui_extensions.h"
 #include "world/quests/windows/ui_quest_marker.h"
 #include "world/scene/world_scene_context.h"
+#include "world/story/story.h"
+#include "world/story/story_manager.h"
 
 namespace game {
 namespace {
@@ -84,8 +86,13 @@ void UITitleScreen::Start() {
   EnsureBookContents(this).Forget();
 }
 
+// The house comes to light behind the book as it dissolves. A story that goes on with a cutscene shows its own first
+// picture instead.
 void UITitleScreen::OnClose() {
-  if (const auto& world = Root::Get().location_context) world->EnableLocationRendering(true);
+  const Root& root = Root::Get();
+  bool waits_at_home = true;
+  if (mode == Mode::StartGame && root.main_story) root.main_story->manager->ResolveCurrentScene(waits_at_home);
+  if (root.location_context && waits_at_home) root.location_context->EnableLocationRendering(true);
   UILoadingHud::OnClose();
 }
 
