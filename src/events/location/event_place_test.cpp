@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "common/object_tree.h"
+#include "engine/canvas/label.h"
 #include "events/location/gvnt_location_windows.h"
 #include "events/location/ui_gvnt_location.h"
 #include "events/location/ui_gvnt_location_hud.h"
@@ -14,6 +16,7 @@
 #include "testing/game/live_script.h"
 #include "testing/gateway/live_events_service.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/scene/world_scene.h"
 
 namespace game {
 namespace {
@@ -71,6 +74,22 @@ TEST(EventPlace, LeadsHomeWhereverAScriptLeads) {
   game.PressBack();
   game.Await<UIGvntLocationHud>();
   game.ComeHome();
+}
+
+TEST(EventPlace, HidesWhatIsSaidInTheHouse) {
+  PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
+  MeetEvent(game, EnumGvntType::HillsGreenhouse22);
+  RunLiveScript({vexa::Call("UIShowCurrentGvntLocation")});
+  game.Await<UIGvntLocationHud>();
+  const auto says_something = [] {
+    std::vector<engine::Label*> lines;
+    GetChild(*WorldScene::GetCutsceneRootUI(), "cutscene_bubble_canvas")
+        .CollectInChildren(lines, engine::Search::ActiveOnly);
+    return !lines.empty();
+  };
+  EXPECT_FALSE(game.StepUntil(says_something, 30));
+  game.ComeHome();
+  EXPECT_TRUE(game.StepUntil(says_something, 60));
 }
 
 // The cutscene on the way home is one that the event's configuration may add.

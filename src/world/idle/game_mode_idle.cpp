@@ -8,6 +8,7 @@
 #include "common/game_loop.h"
 #include "engine/scene/scene.h"
 #include "events/gvnt_hub.h"
+#include "events/location/ui_gvnt_location.h"
 #include "events/location/ui_transition_mansion_theater.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "minievents/mesa_idle_ui_helper.h"
@@ -243,7 +244,8 @@ void GameModeIdle::Update() {
 bool GameModeIdle::IdleCutscenesAreAllowed() const {
   const QuestPendingTaskEnvironment& task = G::self->quests()->task_context;
   if (task.InProgress() && task.current_task->conf->action.kind == EnumQuestActionKind::Decorate)
-    return false;  // nobody is to be seen
+    return false;                                  // nobody is to be seen
+  if (UI::Exists<UIGvntLocation>()) return false;  // it hides the house, and not what is said there
   return entered && world_env().IsInLocation() && !world_env().IsLoading() && !side_cutscenes->is_playing &&
          !side_cutscenes->is_busy && !G::self->story_manager()->PointIsInProgress();
 }

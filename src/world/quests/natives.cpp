@@ -59,8 +59,12 @@ const NativeList& QuestNatives() {
 void RegisterQuestWindows() {
   WindowClass::Register<UICharacterDiary>({.prefab = "ui/character_diary"});
   WindowClass::Register<UIQuestList>({.prefab = "ui/quest_screen"});
-  WindowClass::Register<UIQuestMarker>(
-      {.prefab = "ui/quest_mark", .type = UIType::NONE, .has_tint = false, .is_exclusive = false, .is_unique = false});
+  WindowClass::Register<UIQuestMarker>({.prefab = "ui/quest_mark",
+                                        .sorting_layer = "Location_Object_Top",  // below what people say in the house
+                                        .type = UIType::NONE,
+                                        .has_tint = false,
+                                        .is_exclusive = false,
+                                        .is_unique = false});
   WindowClass::Register<UIQuestNewTaskLabel>({.prefab = "ui/quest_task_label", .has_tint = false});
   WindowClass::Register<UIQuestNotEnoughStars>({.prefab = "ui/no_stars", .type = UIType::DIALOG});
   WindowClass::Register<UIQuestProgressBar>({.prefab = "ui/progressbar", .has_tint = false});

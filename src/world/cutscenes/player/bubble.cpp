@@ -9,12 +9,15 @@
 #include "engine/drawing/camera.h"
 #include "progression/pets.h"
 #include "ui/sound/sound.h"
+#include "ui/ui.h"
 #include "world/cutscenes/model/cutscene_nodes.h"
+#include "world/hud/ui_idle_hud.h"
 
 namespace game {
 namespace {
 
 constexpr float ARROW_OFFSET = 0.12f;
+constexpr float COUNTERS_HEIGHT = 0.12f;  // of the screen's
 enum Corner { BOTTOM_LEFT, TOP_LEFT, TOP_RIGHT, BOTTOM_RIGHT };
 
 void Mirror(SceneObject& object, bool is_flip) {
@@ -52,15 +55,17 @@ void Bubble::Hide() {
   shown = nullptr;
 }
 
-// FitToScreen keeps a bubble that is too large at the right and the bottom edge.
+// FitToScreen keeps a bubble that is too large at the right and the bottom edge. The counters of the HUD stay free.
 void Bubble::FitToScreen() {
   const auto screen = AsComponent<RectTransform>(Owner().GetInParents<Canvas>()->Owner()).WorldCorners();
   const auto own = AsComponent<RectTransform>(Owner()).WorldCorners();
   const auto [left, right] = std::minmax(own[BOTTOM_LEFT].x, own[TOP_RIGHT].x);  // it may be mirrored
+  const float height = screen[TOP_LEFT].y - screen[BOTTOM_LEFT].y;
+  const float top = screen[TOP_LEFT].y - (UI::Exists<UIIdleHud>() ? COUNTERS_HEIGHT * height : 0);
   Vec3 shift;
   if (left < screen[BOTTOM_LEFT].x) shift.x = screen[BOTTOM_LEFT].x - left;
   if (right > screen[TOP_RIGHT].x) shift.x = screen[TOP_RIGHT].x - right;
-  if (own[TOP_LEFT].y > screen[TOP_LEFT].y) shift.y = screen[TOP_LEFT].y - own[TOP_LEFT].y;
+  if (own[TOP_LEFT].y > top) shift.y = top - own[TOP_LEFT].y;
   if (own[BOTTOM_RIGHT].y < screen[BOTTOM_RIGHT].y) shift.y = screen[BOTTOM_RIGHT].y - own[BOTTOM_RIGHT].y;
   Placement().SetPosition(Placement().Position() + shift);
 }
