@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "common/l.h"
 #include "engine/scene/scene.h"
 #include "ui/dialogs/ui_message.h"
 
@@ -30,8 +31,8 @@ Task<void> MockVideoAdsSDK::Play(AdSDKImpressionDelegate on_end) {
     return true;
   };
   const auto cancel = [end] { end(AdSDKResult::Status::Cancelled); };
-  UIMessage& video =
-      UIMessage::Show("TA-DA!", "Consider this a <b>" + tag + "</b>!", "Claim reward", claim, true, cancel, true);
+  UIMessage& video = UIMessage::Show(L::T("TA-DA!"), L::T("Consider this a <b>" + tag + "</b>!"), L::T("Claim reward"),
+                                     claim, true, cancel, true);
   video.AddCloseCb(cancel);  // another message may take its place
 }
 
