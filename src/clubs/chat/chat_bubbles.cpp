@@ -62,7 +62,12 @@ SceneObject* UIClubsHub::ChatTab::MakeBubble(const ClubRoomMessage& message) {
   }
   if (const auto* joined = dynamic_cast<const ClubRoomMessageNewMember*>(&message)) {
     members.push_back(joined->member);
-    return &AddNotice("bubble_01", joined->user_id, "присоединяется к клубу!");
+    SceneObject& notice = AddNotice("bubble_01", joined->user_id, "присоединяется к клубу!");
+    if (IsMe(joined->user_id)) {
+      UIExtensions::ChildText(notice, "bubble_plate/text_container/user_name", "");
+      UIExtensions::ChildText(notice, "bubble_plate/text_container/message_text", L::T("Добро пожаловать в клуб!"));
+    }
+    return &notice;
   }
   if (const auto* left = dynamic_cast<const ClubRoomMessageLeftMember*>(&message))
     return &AddNotice("bubble_02", left->user_id, "покидает клуб");

@@ -44,9 +44,9 @@ UIClubsHub::FriendsTab::FriendsTab(UIClubsHub& ui)
   ui.MakeButton(Part("connect_facebook/btn_connect"), [this] { FacebookLogin(); });
   Caption("connect_facebook/btn_connect", L::T("Подключиться"));
   ui.MakeButton(Part("btn_send_message"), [&ui] { UIClubSendLife::Open(ui, friends_cache); });
-  Caption("btn_send_message", L::T("Отправить"));
+  Caption("btn_send_message", L::T("Отправить /note lives to friends"));
   ui.MakeButton(Part("btn_accept_message"), [] { UIClubGifts::Open(); });
-  Caption("btn_accept_message", L::T("Принять"));
+  Caption("btn_accept_message", L::T("Принять /note lives from friends"));
 }
 
 std::string UIClubsHub::FriendsTab::GetName() const {

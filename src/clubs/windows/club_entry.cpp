@@ -21,7 +21,7 @@ ClubEntry& ClubEntry::Add(const SceneObject& tpl, const ClubInfo& club, std::fun
   const ConfClubs& conf = G::self->clubs_hub->config();
   UI::MakeButton(row, on_open);
   UI::MakeButton(GetChild(row, "image/btn"), std::move(on_open));
-  UIExtensions::ChildText(row, "image/btn/image/text", L::T("Вступить"));
+  UIExtensions::ChildText(row, "image/btn/image/text", L::T("Вступить /note opens the club's page"));
   UIExtensions::ChildText(row, "image/club_name", Label::Literal(club.name));
   UIExtensions::ChildText(row, "image/time_counter/title_text", L::T("на рассмотрении:"));
   UIClubsHelper::FillMembers(GetChild(row, "image/counter_container"), conf, club.members);

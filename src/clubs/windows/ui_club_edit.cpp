@@ -23,7 +23,7 @@ void UIClubEdit::Open(UIClubsHub& hub) {
 
 void UIClubEdit::Start() {
   MakeButton(kEditPanel + "close_btn", [this] { CloseSelf(); });
-  ChildText(kEditPanel + "title/text", L::T("Изменить"));
+  ChildText(kEditPanel + "title/text", L::T("Изменить /note the club's settings"));
   GetChild(kEditPanel + "club_dialog_pivot").SetActive(false);
   ChildText(kEditPanel + "create_club/title_text", L::T("Название:"));
   if (!hub || !hub->my_club) return CloseSelf();  // expelled meanwhile

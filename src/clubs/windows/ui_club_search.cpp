@@ -105,7 +105,7 @@ void UIClubSearch::FillItem(SceneObject& item, const ClubInfo& club) {
   UIClubsHelper::FillFlag(game::GetChild(item, "plate/flag_container/placeholder_148x187"), conf, club.flag);
   UIExtensions::ChildText(item, "plate/club_name", Label::Literal(club.name));
   UIClubsHelper::FillMembers(game::GetChild(item, "plate/counter_container"), conf, club.members);
-  UIExtensions::ChildText(item, "plate/btn/image/text", L::T("Вступить"));
+  UIExtensions::ChildText(item, "plate/btn/image/text", L::T("Вступить /note opens the club's page"));
   MakeButton(item, [this, id = club.id] { Enter(id); });
   MakeButton(game::GetChild(item, "plate/btn"), [this, id = club.id] { Enter(id); });
 }
