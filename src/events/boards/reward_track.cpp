@@ -18,26 +18,11 @@ RewardTrack::RewardTrack(GvntWithQuestRewards& gvnt, bool is_special)
       shop(is_special ? gvnt.hub.configs->Get<ConfGvntDecorShop>(gvnt.GetSpecialShopId()) : gvnt.shop),
       item_types(is_special ? GvntWithQuestRewards::GetSpecialShopItemTypes() : gvnt.GetShopItemTypes()),
       main(is_special ? nullptr : &gvnt.progress()),
-      special(is_special ? &gvnt.hub.special_progress->GetProgress(gvnt) : nullptr) {}
+      special(is_special ? &gvnt.hub.special_progress->GetProgress(gvnt) : nullptr),
+      steps(main ? static_cast<const GvntRewardSteps&>(*main) : *special) {}
 
 std::int32_t RewardTrack::GetCurrentProgress() const {
   return main ? main->GetCurrentProgress() : special->GetCurrentProgress();
-}
-
-std::int32_t RewardTrack::GetMaxProgress() const {
-  return main ? main->GetMaxProgress() : special->GetMaxProgress();
-}
-
-std::int32_t RewardTrack::GetRewardsClaimed() const {
-  return main ? main->GetRewardsClaimed() : special->GetRewardsClaimed();
-}
-
-const RewardTrack::Items* RewardTrack::GetNextReward() const {
-  return main ? main->GetNextReward() : special->GetNextReward();
-}
-
-const RewardTrack::Items* RewardTrack::GetNextRewardPrice() const {
-  return main ? main->GetNextRewardPrice() : special->GetNextRewardPrice();
 }
 
 bool RewardTrack::CanExchange() const {
@@ -76,8 +61,8 @@ std::uint32_t RewardTrack::GetSecondsBeforeReset() const {
   return special ? special->GetSecondsBeforeReset() : 0;
 }
 
-engine::Subscription RewardTrack::OnReset(std::function<void()> handler) const {
-  return special ? special->OnReset.Subscribe(std::move(handler)) : engine::Subscription();
+Subscription RewardTrack::OnReset(std::function<void()> handler) const {
+  return special ? special->OnReset.Subscribe(std::move(handler)) : Subscription();
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 
 #include "engine/base/event.h"
 #include "events/gvnt_capabilities.h"
+#include "events/progress/gvnt_reward_steps.h"
 #include "records/events/rewards.h"
 
 namespace game {
@@ -26,17 +27,17 @@ class RewardTrack {
   RewardTrack(GvntWithQuestRewards& gvnt, bool is_special);
 
   std::int32_t GetCurrentProgress() const;
-  std::int32_t GetMaxProgress() const;
-  std::int32_t GetRewardsClaimed() const;
+  std::int32_t GetMaxProgress() const { return steps.GetMaxProgress(); }
+  std::int32_t GetRewardsClaimed() const { return steps.GetRewardsClaimed(); }
   bool IsCompleted() const { return GetCurrentProgress() >= GetMaxProgress(); }
-  const Items* GetNextReward() const;       // none when all are claimed
-  const Items* GetNextRewardPrice() const;  // the same
+  const Items* GetNextReward() const { return steps.GetNextReward(); }            // none when all are claimed
+  const Items* GetNextRewardPrice() const { return steps.GetNextRewardPrice(); }  // the same
   bool CanExchange() const;
   // Pays for the next reward and grants it. None, and nothing has changed, when the player can't pay.
   std::optional<Items> Exchange(const std::string& shop_name) const;
 
-  std::uint32_t GetSecondsBeforeReset() const;                        // 0 on the main one
-  engine::Subscription OnReset(std::function<void()> handler) const;  // which the main one never does
+  std::uint32_t GetSecondsBeforeReset() const;                // 0 on the main one
+  Subscription OnReset(std::function<void()> handler) const;  // which the main one never does
 
   GvntWithQuestRewards& gvnt;
   const ConfGvntDecorShop& shop;
@@ -46,6 +47,8 @@ class RewardTrack {
 
  private:
   void TrackNewReward(const Items& reward) const;
+
+  const GvntRewardSteps& steps;  // of main or special
 };
 
 }  // namespace game

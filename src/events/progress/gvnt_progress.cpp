@@ -1,14 +1,12 @@
 #include "events/progress/gvnt_progress.h"
 
-#include <algorithm>
-
 #include "common/g.h"
 #include "records/net/schedule_calls.h"
 
 namespace game {
 
 GvntProgress::GvntProgress(std::unique_ptr<IGvntProgressConf> conf, std::uint32_t gvnt_id, EnumGvntType type)
-    : gvnt_id(gvnt_id), type(type), conf(std::move(conf)) {}
+    : GvntRewardSteps(*conf), gvnt_id(gvnt_id), type(type), conf(std::move(conf)) {}
 
 GvntProgress::GvntProgress(std::unique_ptr<IGvntProgressConf> conf, const DataGvntProgression& row)
     : GvntProgress(std::move(conf), row.gvnt_id, row.gvnt_type) {
@@ -56,18 +54,6 @@ DataGvntProgression GvntProgress::Save() const {
 
 std::int32_t GvntProgress::GetCurrentProgress() const {
   return conf->UseRewardsProgress() ? rewards_claimed : conf->GetCurrentProgress();
-}
-
-const GvntProgress::Rewards* GvntProgress::GetRewardAt(std::int32_t index) const {
-  return index >= 0 && index < GetTotalRewardsCount() ? &conf->GetRewardAt(index) : nullptr;
-}
-
-const GvntProgress::Rewards* GvntProgress::GetNextRewardPrice() const {
-  return rewards_claimed < GetTotalRewardsCount() ? &conf->GetRewardPriceAt(rewards_claimed) : nullptr;
-}
-
-std::int32_t GvntProgress::GetNextRewardProgress() const {
-  return conf->GetProgressForReward(std::min(rewards_claimed, GetTotalRewardsCount() - 1));
 }
 
 void GvntProgress::SetRewardShown(std::int32_t index) {
@@ -127,10 +113,6 @@ void GvntProgress::UpdateLastSeenStartTime() {
 void GvntProgress::Set(std::uint64_t& mask, std::int32_t bit, bool value) {
   const std::uint64_t flag = std::uint64_t{1} << (bit & 63);
   mask = value ? mask | flag : mask & ~flag;
-}
-
-float GvntProgress::Share(std::int32_t progress) const {
-  return std::min(float(progress) / float(GetMaxProgress()), 1.0f);
 }
 
 }  // namespace game

@@ -5,48 +5,32 @@
 #include <cstdint>
 #include <memory>
 
-#include "events/progress/gvnt_progress_conf.h"
+#include "events/progress/gvnt_reward_steps.h"
 #include "records/save/events.h"
 
 namespace game {
 
 struct GvntInfo;
 
-class GvntProgress {
+class GvntProgress : public GvntRewardSteps {
  public:
-  using Rewards = IGvntProgressConf::Rewards;
   static constexpr std::int32_t BIT_INTRO = 0, BIT_OUTRO = 1, BIT_COMPLETE = 2, BIT_DURING = 3;
 
   GvntProgress(std::unique_ptr<IGvntProgressConf> conf, std::uint32_t gvnt_id, EnumGvntType type);
   GvntProgress(std::unique_ptr<IGvntProgressConf> conf, const DataGvntProgression& row);
   DataGvntProgression Save() const;
 
-  // The way to the rewards. Where there is no such reward, or it has no price, the answer is null.
   std::int32_t GetCurrentProgress() const;
-  std::int32_t GetMaxProgress() const { return conf->GetMaxProgress(); }
   bool IsProgressCompleted() const { return GetCurrentProgress() >= GetMaxProgress(); }
-  std::int32_t GetRewardsCount() const { return conf->GetRewardsCount(); }
-  std::int32_t GetPeriodicRewardsCount() const { return conf->GetPeriodicRewardsCount(); }
-  std::int32_t GetTotalRewardsCount() const { return GetRewardsCount() + GetPeriodicRewardsCount(); }
   std::int32_t GetTotalProgress() const { return GetTotalRewardsCount(); }
-  std::int32_t GetRewardsClaimed() const { return rewards_claimed; }
-  const Rewards* GetRewardAt(std::int32_t index) const;
-  const Rewards* GetNextReward() const { return GetRewardAt(rewards_claimed); }
   const Rewards* GetLastReward() const { return GetRewardAt(GetRewardsCount() - 1); }
-  const Rewards* GetNextRewardPrice() const;
-  std::int32_t GetNextRewardProgress() const;
   bool ReachesNextReward() const {  // which is not claimed yet
     return rewards_claimed < GetRewardsCount() && GetCurrentProgress() >= GetNextRewardProgress();
   }
-  float GetRewardProgress(std::int32_t index) const { return float(conf->GetProgressForReward(index)); }
   const Rewards* ClaimNextReward();  // granting it is the caller's matter
 
-  // Windows go on from the progress that the player was last shown.
-  std::int32_t GetLastSeenProgress() const { return progress_last_seen; }
-  void UpdateLastSeenProgress(std::int32_t value) { progress_last_seen = value; }
   void SetRewardShown(std::int32_t index);  // the progress that it needs was seen with it; -1: none was claimed
   float GetCurrentProgressPercent() const { return Share(GetCurrentProgress()); }
-  float GetLastSeenProgressPercent() const { return Share(progress_last_seen); }
   float GetRewardProgressPercent(std::int32_t index) const {
     return GetRewardProgress(index) / float(GetMaxProgress());
   }
@@ -101,8 +85,6 @@ class GvntProgress {
   const EnumGvntType type;
   const std::unique_ptr<IGvntProgressConf> conf;
   bool is_ending_confirmed = false;
-  std::int32_t rewards_claimed = 0;  // also the next one's index
-  std::int32_t progress_last_seen = 0;
   std::uint64_t items_seen_mask = 0, milestones_seen_mask = 0, resources_seen_mask = 0, checkpoints_seen_mask = 0;
   std::uint64_t cutscenes_mask = 0;
   std::uint32_t last_pots_check_time = 0;
@@ -116,7 +98,6 @@ class GvntProgress {
   // Bit 64 is bit 0 again.
   static bool Has(std::uint64_t mask, std::int32_t bit) { return (mask >> (bit & 63) & 1) != 0; }
   static void Set(std::uint64_t& mask, std::int32_t bit, bool value);
-  float Share(std::int32_t progress) const;
 };
 
 }  // namespace game

@@ -11,15 +11,14 @@
 #include "records/save/state.h"
 
 namespace game {
+
 GvntSpecialProgress::GvntSpecialProgress(GvntSpecialProgressTracker& tracker,
                                          std::unique_ptr<IGvntSpecialProgressConf> conf,
                                          const DataGvntSpecialProgression& row)
-    : gvnt_id(row.gvnt_id),
-      type(row.gvnt_type),
-      conf(std::move(conf)),
-      rewards_claimed(row.progress_rewards_claimed),
-      progress_last_seen(row.progress_last_seen),
-      tracker(tracker) {}
+    : GvntRewardSteps(*conf), gvnt_id(row.gvnt_id), type(row.gvnt_type), conf(std::move(conf)), tracker(tracker) {
+  rewards_claimed = row.progress_rewards_claimed;
+  progress_last_seen = row.progress_last_seen;
+}
 
 DataGvntSpecialProgression GvntSpecialProgress::Save() const {
   DataGvntSpecialProgression row;
@@ -38,18 +37,6 @@ std::int32_t GvntSpecialProgress::GetCurrentProgress() {
   }
   conf->ResetProgressIfNecessary();
   return conf->GetCurrentProgress();
-}
-
-std::int32_t GvntSpecialProgress::GetNextRewardProgress() const {
-  return conf->GetProgressForReward(std::min(rewards_claimed, GetRewardsCount() - 1));
-}
-
-const GvntSpecialProgress::Rewards* GvntSpecialProgress::GetNextReward() const {
-  return rewards_claimed < GetRewardsCount() ? &conf->GetRewardAt(rewards_claimed) : nullptr;
-}
-
-const GvntSpecialProgress::Rewards* GvntSpecialProgress::GetNextRewardPrice() const {
-  return rewards_claimed < GetRewardsCount() ? &conf->GetRewardPriceAt(rewards_claimed) : nullptr;
 }
 
 const GvntSpecialProgress::Rewards& GvntSpecialProgress::ClaimNextReward() {
@@ -76,10 +63,6 @@ std::uint32_t GvntSpecialProgress::GetSecondsBeforeReset() const {
 
 bool GvntSpecialProgress::IsEnabled() const {
   return conf->gvnt() && tracker.HasSeenComplete(*conf->gvnt());
-}
-
-float GvntSpecialProgress::Share(std::int32_t progress) const {
-  return std::min(float(progress) / float(GetMaxProgress()), 1.0f);
 }
 
 GvntSpecialProgress& GvntSpecialProgressTracker::GetProgress(const GvntBase& gvnt) {

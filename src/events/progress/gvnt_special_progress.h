@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 
+#include "events/progress/gvnt_reward_steps.h"
 #include "events/progress/gvnt_special_progress_conf.h"
 #include "records/save/events.h"
 #include "save/persistent.h"
@@ -16,32 +17,19 @@ namespace game {
 class GvntProgressTracker;
 class IGvnt;
 
-class GvntSpecialProgress {
+class GvntSpecialProgress : public GvntRewardSteps {
  public:
-  using Rewards = IGvntProgressConf::Rewards;
-
   GvntSpecialProgress(GvntSpecialProgressTracker& tracker, std::unique_ptr<IGvntSpecialProgressConf> conf,
                       const DataGvntSpecialProgression& row);
   DataGvntSpecialProgression Save() const;
 
   std::int32_t GetCurrentProgress();
-  std::int32_t GetMaxProgress() const { return conf->GetMaxProgress(); }
   bool IsProgressCompleted() { return GetCurrentProgress() >= GetMaxProgress(); }
-  std::int32_t GetRewardsCount() const { return conf->GetRewardsCount(); }
-  std::int32_t GetRewardsClaimed() const { return rewards_claimed; }
-  std::int32_t GetNextRewardProgress() const;
   bool ReachesNextReward() {  // which is not claimed yet
     return rewards_claimed < GetRewardsCount() && GetCurrentProgress() >= GetNextRewardProgress();
   }
-  float GetRewardProgress(std::int32_t index) const { return float(conf->GetProgressForReward(index)); }
-  const Rewards* GetNextReward() const;       // null when all are claimed
-  const Rewards* GetNextRewardPrice() const;  // the same
-  const Rewards& ClaimNextReward();           // past the last one: that one again; granting it is the caller's matter
-
-  std::int32_t GetLastSeenProgress() const { return progress_last_seen; }
-  void UpdateLastSeenProgress(std::int32_t value) { progress_last_seen = value; }
+  const Rewards& ClaimNextReward();  // past the last one: that one again; granting it is the caller's matter
   float GetCurrentProgressPercent() { return Share(GetCurrentProgress()); }
-  float GetLastSeenProgressPercent() const { return Share(progress_last_seen); }
 
   void Reset();
   void ResetProgressIfNecessary();
@@ -50,12 +38,10 @@ class GvntSpecialProgress {
   const std::uint32_t gvnt_id;
   const EnumGvntType type;
   const std::unique_ptr<IGvntSpecialProgressConf> conf;
-  std::int32_t rewards_claimed = 0, progress_last_seen = 0;
-  engine::Event<> OnReset;
+  Event<> OnReset;
 
  private:
   bool IsEnabled() const;
-  float Share(std::int32_t progress) const;
 
   GvntSpecialProgressTracker& tracker;
 };

@@ -1,0 +1,44 @@
+// GvntRewardSteps are the steps at which an event gives its rewards, and how far the player has come on them. An event
+// has up to two such ways: its main one, and that of its special shop.
+#pragma once
+
+#include <cstdint>
+
+#include "events/progress/gvnt_progress_conf.h"
+
+namespace game {
+
+class GvntRewardSteps {
+ public:
+  using Rewards = IGvntProgressConf::Rewards;
+
+  explicit GvntRewardSteps(const IGvntProgressConf& source) : source_(source) {}
+
+  std::int32_t GetMaxProgress() const { return source_.GetMaxProgress(); }
+  std::int32_t GetRewardsCount() const { return source_.GetRewardsCount(); }
+  std::int32_t GetPeriodicRewardsCount() const { return source_.GetPeriodicRewardsCount(); }
+  std::int32_t GetTotalRewardsCount() const { return GetRewardsCount() + GetPeriodicRewardsCount(); }
+  std::int32_t GetRewardsClaimed() const { return rewards_claimed; }
+  // Where there is no such reward, or it has no price, the answer is null.
+  const Rewards* GetRewardAt(std::int32_t index) const;
+  const Rewards* GetNextReward() const { return GetRewardAt(rewards_claimed); }
+  const Rewards* GetNextRewardPrice() const;
+  std::int32_t GetNextRewardProgress() const;
+  float GetRewardProgress(std::int32_t index) const { return float(source_.GetProgressForReward(index)); }
+
+  // Windows go on from the progress that the player was last shown.
+  std::int32_t GetLastSeenProgress() const { return progress_last_seen; }
+  void UpdateLastSeenProgress(std::int32_t value) { progress_last_seen = value; }
+  float GetLastSeenProgressPercent() const { return Share(progress_last_seen); }
+
+  std::int32_t rewards_claimed = 0;  // also the next one's index
+  std::int32_t progress_last_seen = 0;
+
+ protected:
+  float Share(std::int32_t progress) const;
+
+ private:
+  const IGvntProgressConf& source_;
+};
+
+}  // namespace game
