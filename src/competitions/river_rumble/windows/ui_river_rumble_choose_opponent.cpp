@@ -8,6 +8,7 @@
 #include "competitions/river_rumble/ui_river_rumble_helper.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_player.h"
 #include "core/text/format.h"
+#include "engine/base/curve.h"
 #include "engine/scene/scene.h"
 #include "script/nodes/animation_event_listener.h"
 #include "ui/ui.h"
@@ -77,9 +78,7 @@ Task<void> UIRiverRumbleChooseOpponent::CountPlayers() {
   for (float left = ANIM_TIME; left > 0; co_await NextFrame{}) {
     const float delta = Scenes::Get().clock.delta;
     left -= delta;
-    const float omega = 2 / smooth_time, decay = std::exp(-omega * delta), change = (speed + omega * missing) * delta;
-    speed = (speed - omega * change) * decay;
-    missing = (missing + change) * decay;
+    missing = SmoothDamp(missing, 0, speed, smooth_time, delta);
     const float shown = left > 0 ? float(target_players) - missing : float(target_players);
     SetChooseOpponentAmount(std::uint32_t(std::lrint(shown)) + 1);
   }

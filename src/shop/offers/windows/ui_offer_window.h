@@ -48,6 +48,17 @@ class UIPackWindow : public UIOfferWindow {
     const char* old_price = nullptr;  // none: it isn't shown
   };
 
+  // Places of the rewards on a plate without a panel behind them.
+  static constexpr const char* FLAT_PLATE_REWARDS[] = {"bonus_set_pivot/panel_01_anchor/panel_01_pivot/panel_01",
+                                                       "bonus_set_pivot/pivot_01_anchor/pivot_01/panel_02_anchor",
+                                                       "bonus_set_pivot/pivot_01_anchor/pivot_01/panel_03_anchor",
+                                                       "bonus_set_pivot/pivot_02_anchor/pivot_02/panel_04_anchor",
+                                                       "bonus_set_pivot/pivot_02_anchor/pivot_02/panel_05_anchor",
+                                                       "bonus_set_pivot/pivot_03_anchor/pivot_03/panel_06_anchor",
+                                                       "bonus_set_pivot/pivot_03_anchor/pivot_03/panel_07_anchor",
+                                                       "bonus_set_pivot/pivot_04_anchor/pivot_04/panel_08_anchor",
+                                                       "bonus_set_pivot/pivot_04_anchor/pivot_04/panel_09_anchor"};
+
   virtual void Fill() = 0;  // once there are packs
   void FillPlate(SceneObject& plate, const OfferPtr& pack, const PlateParts& parts, std::function<void()> on_click);
   static void SetupBuyButton(SceneObject& button, const Offer& pack, std::function<void()> on_click);

@@ -19,16 +19,6 @@ constexpr const char* kRewards[] = {"plate/pivot/panel_01_anchor/panel_01_pivot/
                                     "plate/pivot/pivot_03_anchor/pivot_02/panel_06_anchor/panel_05",
                                     "plate/pivot/pivot_04_anchor/pivot_02/panel_04_anchor/panel_04"};
 
-constexpr const char* kFlatRewards[] = {"bonus_set_pivot/panel_01_anchor/panel_01_pivot/panel_01",
-                                        "bonus_set_pivot/pivot_01_anchor/pivot_01/panel_02_anchor",
-                                        "bonus_set_pivot/pivot_01_anchor/pivot_01/panel_03_anchor",
-                                        "bonus_set_pivot/pivot_02_anchor/pivot_02/panel_04_anchor",
-                                        "bonus_set_pivot/pivot_02_anchor/pivot_02/panel_05_anchor",
-                                        "bonus_set_pivot/pivot_03_anchor/pivot_03/panel_06_anchor",
-                                        "bonus_set_pivot/pivot_03_anchor/pivot_03/panel_07_anchor",
-                                        "bonus_set_pivot/pivot_04_anchor/pivot_04/panel_08_anchor",
-                                        "bonus_set_pivot/pivot_04_anchor/pivot_04/panel_09_anchor"};
-
 }  // namespace
 
 void UIStarterTwoBase::Fill() {
@@ -54,7 +44,7 @@ void UIStarterTwoBase::FillPack(SceneObject& root, const OfferPtr& pack, std::si
   SceneObject* const own_mark = game::FindChild(plate, mark);
   ShowDiscount(own_mark ? *own_mark : game::GetChild(root, "plate_group_start/" + mark), *pack);
   const PlateParts parts =
-      row->is_flat ? PlateParts{kFlatRewards, "btn"} : PlateParts{kRewards, "plate/btn", "plate/text_bottom"};
+      row->is_flat ? PlateParts{FLAT_PLATE_REWARDS, "btn"} : PlateParts{kRewards, "plate/btn", "plate/text_bottom"};
   FillPlate(plate, pack, parts, [this, pack] { BuyPack(pack); });
 }
 

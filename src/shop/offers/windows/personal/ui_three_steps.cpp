@@ -25,16 +25,6 @@ const std::string kStepsRoot = "action_special_3steps_anchor/action_special_3ste
                   kStepsPlates = kStepsRoot + "plate_group_start",
                   kStepsGood = kStepsPlates + "/plate_01_anchor/plate_anim";
 
-constexpr const char* kStepsRewards[] = {"bonus_set_pivot/panel_01_anchor/panel_01_pivot/panel_01",
-                                         "bonus_set_pivot/pivot_01_anchor/pivot_01/panel_02_anchor",
-                                         "bonus_set_pivot/pivot_01_anchor/pivot_01/panel_03_anchor",
-                                         "bonus_set_pivot/pivot_02_anchor/pivot_02/panel_04_anchor",
-                                         "bonus_set_pivot/pivot_02_anchor/pivot_02/panel_05_anchor",
-                                         "bonus_set_pivot/pivot_03_anchor/pivot_03/panel_06_anchor",
-                                         "bonus_set_pivot/pivot_03_anchor/pivot_03/panel_07_anchor",
-                                         "bonus_set_pivot/pivot_04_anchor/pivot_04/panel_08_anchor",
-                                         "bonus_set_pivot/pivot_04_anchor/pivot_04/panel_09_anchor"};
-
 }  // namespace
 
 SpecialOfferForYouThreeSteps& UIThreeSteps::offer() const {
@@ -67,7 +57,7 @@ SceneObject& UIThreeSteps::GetBadge(std::size_t pack) {
 void UIThreeSteps::FillPack(std::size_t pack) {
   const OfferPtr& goods = packs[pack];
   ShowDiscount(GetBadge(pack), *goods, "text_top", "text_bottom");
-  FillPlate(GetPlate(pack), goods, {kStepsRewards}, [this, pack] { BuyOnce(pack); });
+  FillPlate(GetPlate(pack), goods, {FLAT_PLATE_REWARDS}, [this, pack] { BuyOnce(pack); });
   ShowBought(pack);
 }
 
