@@ -12,7 +12,7 @@ namespace {
 using namespace game;
 using namespace game::vexa;
 
-Wait<> Script_Forever() {
+game::Wait<> Script_Forever() {
   while (true) co_await NextTick{};
 }
 
