@@ -7,8 +7,6 @@
 #include "core/text/text.h"
 #include "records/content/bundles.h"
 #include "records/progression/stories.h"
-#include "records/progression/tutorials.h"
-#include "records/save/world.h"
 #include "records/shared/shared.h"
 #include "records/world/locations.h"
 #include "save/configs.h"
@@ -63,21 +61,6 @@ void ForeachChapter(const ProtoStory& story, Configs& configs,
     for (const std::uint32_t id : section.chapters) callback(configs.Get<ProtoStoryChapter>(id), index);
     ++index;
   }
-}
-
-bool TutorialExists(std::span<const DataTutorial> tutorials, Configs& configs, EnumTutorialTag desired_tag,
-                    EnumTutorialState desired_state) {
-  return std::ranges::any_of(tutorials, [&](const DataTutorial& tutorial) {
-    // Saves remember lessons that went with an update.
-    const auto* const proto =
-        tutorial.state == desired_state ? configs.Find<ProtoTutorial>(tutorial.proto_id) : nullptr;
-    return proto && std::ranges::find(proto->tags, desired_tag) != proto->tags.end();
-  });
-}
-
-bool IsActiveWithTag(bool tutorials_are_busy, std::span<const DataTutorial> tutorials, Configs& configs,
-                     EnumTutorialTag tag) {
-  return tutorials_are_busy && TutorialExists(tutorials, configs, tag, EnumTutorialState::Active);
 }
 
 }  // namespace game

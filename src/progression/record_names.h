@@ -3,7 +3,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <span>
 #include <string>
 #include <string_view>
 
@@ -15,11 +14,9 @@ class Configs;
 struct ConfAssetBundleRule;
 struct ConfBase;
 struct ConfUI;
-struct DataTutorial;
 struct ProtoLocationPart;
 struct ProtoStory;
 struct ProtoStoryChapter;
-enum class EnumTutorialTag : std::int32_t;
 
 std::string_view BaseName(std::string_view path);  // behind the last "/"
 
@@ -41,12 +38,5 @@ constexpr bool IsCutscenePlayback(EnumStoryEvent event) {
 // In the order of play, with the index of each chapter's section. A chapter without a record throws.
 void ForeachChapter(const ProtoStory& story, Configs& configs,
                     const std::function<void(const ProtoStoryChapter&, std::int32_t section)>& callback);
-
-// Whether one of the player's tutorials has the tag and is in the state. One without a record throws.
-bool TutorialExists(std::span<const DataTutorial> tutorials, Configs& configs, EnumTutorialTag desired_tag,
-                    EnumTutorialState desired_state);
-// Whether a tutorial with the tag is being shown: the tutorials' scripts are busy, and one of them is active.
-bool IsActiveWithTag(bool tutorials_are_busy, std::span<const DataTutorial> tutorials, Configs& configs,
-                     EnumTutorialTag tag);
 
 }  // namespace game

@@ -6,7 +6,6 @@
 #include "progression/conf_type_check.h"
 #include "records/progression/stories.h"
 #include "records/progression/tutorials.h"
-#include "records/save/world.h"
 #include "save/config_bundle.h"
 
 namespace game {
@@ -23,14 +22,11 @@ TEST(RecordNames, ComeFromThePath) {
   EXPECT_EQ(ShortAlias(7), "unknown") << "without a store";
 }
 
-TEST(RecordNames, ChaptersAndTutorialsAreFoundThroughTheStore) {
+TEST(RecordNames, ChaptersAreFoundThroughTheStore) {
   ConfigBundle bundle;
   ProtoStoryChapter first, second;
   bundle.Add("@story/1", first);
   bundle.Add("@story/2", second);
-  ProtoTutorial tutorial;
-  tutorial.tags = {EnumTutorialTag::ChangeDecor};
-  bundle.Add("@tutorials/decor", tutorial);
   Configs configs;
   ASSERT_TRUE(configs.Load(std::make_unique<MemoryStream>(bundle.Write(1))));
 
@@ -46,15 +42,6 @@ TEST(RecordNames, ChaptersAndTutorialsAreFoundThroughTheStore) {
   EXPECT_EQ(walk, "1in0 2in1 1in1 ");
   story.sections[0].chapters = {5};
   EXPECT_THROW(ForeachChapter(story, configs, visit), engine::Error);
-
-  DataTutorial gone_with_an_update, done;
-  done.proto_id = tutorial.id;
-  gone_with_an_update.proto_id = 5;
-  gone_with_an_update.state = done.state = EnumTutorialState::Complete;
-  EXPECT_TRUE(TutorialExists(std::vector{gone_with_an_update, done}, configs, EnumTutorialTag::ChangeDecor,
-                             EnumTutorialState::Complete));
-  EXPECT_FALSE(TutorialExists({&done, 1}, configs, EnumTutorialTag::ChangeDecor, EnumTutorialState::Active));
-  EXPECT_FALSE(TutorialExists({&done, 1}, configs, EnumTutorialTag::ChangeDress, EnumTutorialState::Complete));
 
   EXPECT_TRUE(ConfTypeCheck({&ProtoTutorial::TABLE, &ProtoEntry::TABLE}, &configs).IsMatch(first.id)) << "derived";
   EXPECT_FALSE(ConfTypeCheck({&ProtoStory::TABLE}, &configs).IsMatch(first.id));

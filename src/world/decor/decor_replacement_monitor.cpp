@@ -2,9 +2,9 @@
 
 #include "core/log.h"
 #include "events/windows/ui_festive_decor_selection.h"
-#include "progression/record_names.h"
 #include "records/progression/tutorials_enums.h"
 #include "tutorials/tutorial.h"
+#include "tutorials/tutorial_tags.h"
 #include "ui/ui_extensions.h"
 #include "world/decor/decor_placeholder.h"
 #include "world/decor/windows/ui_decor_selection.h"

@@ -4,10 +4,10 @@
 
 #include "common/g.h"
 #include "progression/inventory/inventory.h"
-#include "progression/record_names.h"
 #include "records/progression/items.h"
 #include "records/progression/tutorials_enums.h"
 #include "tutorials/tutorial.h"
+#include "tutorials/tutorial_tags.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/decor/windows/ui_decor_selection.h"
 #include "world/idle/game_mode_idle.h"

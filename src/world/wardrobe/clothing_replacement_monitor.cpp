@@ -1,8 +1,8 @@
 #include "world/wardrobe/clothing_replacement_monitor.h"
 
-#include "progression/record_names.h"
 #include "script/runtime/conditions.h"
 #include "tutorials/tutorial.h"
+#include "tutorials/tutorial_tags.h"
 #include "world/characters/character.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/wardrobe/equipment_manager.h"

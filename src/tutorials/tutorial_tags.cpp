@@ -1,0 +1,26 @@
+#include "tutorials/tutorial_tags.h"
+
+#include <algorithm>
+
+#include "records/progression/tutorials.h"
+#include "records/save/world.h"
+#include "save/configs.h"
+
+namespace game {
+
+bool TutorialExists(std::span<const DataTutorial> tutorials, Configs& configs, EnumTutorialTag desired_tag,
+                    EnumTutorialState desired_state) {
+  return std::ranges::any_of(tutorials, [&](const DataTutorial& tutorial) {
+    // Saves remember lessons that went with an update.
+    const auto* const proto =
+        tutorial.state == desired_state ? configs.Find<ProtoTutorial>(tutorial.proto_id) : nullptr;
+    return proto && std::ranges::find(proto->tags, desired_tag) != proto->tags.end();
+  });
+}
+
+bool IsActiveWithTag(bool tutorials_are_busy, std::span<const DataTutorial> tutorials, Configs& configs,
+                     EnumTutorialTag tag) {
+  return tutorials_are_busy && TutorialExists(tutorials, configs, tag, EnumTutorialState::Active);
+}
+
+}  // namespace game

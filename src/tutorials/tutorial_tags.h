@@ -1,0 +1,23 @@
+// Questions to the player's tutorials by what they teach.
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "records/save/world_enums.h"
+
+namespace game {
+
+class Configs;
+struct DataTutorial;
+enum class EnumTutorialTag : std::int32_t;
+
+// TutorialExists tells whether one of the tutorials has the tag and is in the state. One whose record is
+// gone doesn't count.
+bool TutorialExists(std::span<const DataTutorial> tutorials, Configs& configs, EnumTutorialTag desired_tag,
+                    EnumTutorialState desired_state);
+// IsActiveWithTag tells whether one with the tag is being shown: the tutorials' scripts are busy, and it is active.
+bool IsActiveWithTag(bool tutorials_are_busy, std::span<const DataTutorial> tutorials, Configs& configs,
+                     EnumTutorialTag tag);
+
+}  // namespace game
