@@ -106,6 +106,7 @@ class M3Sim {
   bool IsGameOver(bool check_turns);
   bool IsIdle(bool check_marks, bool check_tasks) const;
   std::int32_t Ticks(FInt duration) const { return (duration / fixed_dt).IntValue(); }
+  std::int32_t SetFieldIdx(std::int32_t idx);  // answers the one selected before
 
   // What the rules' scripts declare before the first tick, by the kind of piece
   void DeclareUniversalMatchableType(std::uint32_t type) { universal_matchable_type = type; }
@@ -439,7 +440,6 @@ class M3Sim {
   static std::int32_t CountBelts(const M3Field& field, const M3FieldZone* zone);
 
   // Fields and zones: sim.cpp
-  std::int32_t SetFieldIdx(std::int32_t idx);  // answers the one selected before
   bool TrySwitchToNextZone();
   bool TrySwitchToNextField();
   void FinishFieldSwitch();
