@@ -1,8 +1,8 @@
 #include "tools/bench/bench.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
+#include <ctime>
 
 namespace {
 
@@ -15,9 +15,9 @@ std::vector<Bench*>& all() {
 }
 
 double timeOf(const std::function<void()>& work, int runs) {
-  const auto start = std::chrono::steady_clock::now();
+  const double start = processorSeconds();
   for (int i = 0; i < runs; ++i) work();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() / runs;
+  return (processorSeconds() - start) / runs;
 }
 
 std::string readable(double seconds) {
@@ -32,6 +32,12 @@ std::string readable(double seconds) {
 }
 
 }  // namespace
+
+double processorSeconds() {
+  timespec spent{};
+  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &spent);
+  return double(spent.tv_sec) + double(spent.tv_nsec) * 1e-9;
+}
 
 Bench::Bench(std::string name, std::function<void(Bench&)> set_up)
     : name_(std::move(name)), set_up_(std::move(set_up)) {

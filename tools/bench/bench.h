@@ -38,6 +38,9 @@ class Bench {
   std::vector<Side> sides_;
 };
 
+// Processor time that the program has spent, in seconds: other programs may keep the machine busy meanwhile.
+double processorSeconds();
+
 // Keeps the compiler from leaving out work whose result nobody reads.
 template <class T>
 void keep(const T& value) {

@@ -2,7 +2,6 @@
 #include <malloc.h>
 
 #include <algorithm>
-#include <chrono>
 #include <memory>
 #include <string>
 
@@ -18,11 +17,6 @@ namespace {
 
 constexpr int FRAMES = 3000;
 constexpr int ROUNDS = 5;
-using Clock = std::chrono::steady_clock;
-
-double SecondsSince(Clock::time_point start) {
-  return std::chrono::duration<double>(Clock::now() - start).count();
-}
 
 std::string FullBoard() {
   std::string board;
@@ -56,9 +50,9 @@ std::vector<double> PlayFrames() {
     UIM3& ui = game.Open();
     for (double& frame : frames) {
       if (ui.m3->IsIdle(true, true)) MoveOn(ui);
-      const auto start = Clock::now();
+      const double start = processorSeconds();
       game.scenes.Step(1 / 60.0f);
-      frame = std::min(frame, SecondsSince(start));
+      frame = std::min(frame, processorSeconds() - start);
     }
   }
   std::sort(frames.begin(), frames.end());
@@ -78,9 +72,9 @@ double BusiestFrame(PackedLevels& packed, const M3ConfLevel& level) {
     game.Step(2);
     for (double& frame : frames) {
       if (ui.m3->IsIdle(true, true)) MoveOn(ui);
-      const auto start = Clock::now();
+      const double start = processorSeconds();
       game.scenes.Step(1 / 60.0f);
-      frame = std::min(frame, SecondsSince(start));
+      frame = std::min(frame, processorSeconds() - start);
     }
   }
   return std::ranges::max(frames);

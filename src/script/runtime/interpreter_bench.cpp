@@ -7,10 +7,10 @@
 #include "script/runtime/task_manager.h"
 #include "tools/bench/bench.h"
 
+namespace game {
 namespace {
 
-using namespace game;
-using namespace game::vexa;
+using namespace vexa;
 
 game::Wait<> Script_Forever() {
   while (true) co_await NextTick{};
@@ -76,3 +76,4 @@ Bench tick("tick a thousand waiting scripts", [](Bench& bench) {
 });
 
 }  // namespace
+}  // namespace game

@@ -8,7 +8,6 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
-#include <ctime>
 #include <filesystem>
 #include <string>
 
@@ -21,12 +20,6 @@
 
 namespace game {
 namespace {
-
-double ProcessorSeconds() {
-  timespec spent{};
-  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &spent);
-  return double(spent.tv_sec) + double(spent.tv_nsec) * 1e-9;
-}
 
 bool HasScreen() {
   if (std::getenv("DISPLAY")) return true;
@@ -43,12 +36,12 @@ double CostOfVisit(const char* name, Per unit) {
     const GameState state = FindVisit(name);
     PlayedGame game(state);
     if (state.lead) state.lead(game);
-    game.Step(5);
+    game.Step(15);  // until it rests
     const int first_frame = game.scenes.clock.frame;
-    const double before = ProcessorSeconds();
+    const double before = processorSeconds();
     constexpr double kSeconds = 8;
     PlayFrames({.seconds = kSeconds});
-    cost = (ProcessorSeconds() - before) / (unit == Per::Frame ? game.scenes.clock.frame - first_frame : kSeconds);
+    cost = (processorSeconds() - before) / (unit == Per::Frame ? game.scenes.clock.frame - first_frame : kSeconds);
     return true;
   });
   return cost;

@@ -1,7 +1,6 @@
 // The house as the player has it: crowded, drawn without a graphics card, and left for levels again and again.
 #include <malloc.h>
 
-#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <memory>
@@ -83,10 +82,10 @@ const Bench round_trips("from a level back to the house", [](Bench& bench) {
   const auto game = EnterHouse();
   const auto leave_level = [game] {
     game->OpenLevel();
-    const auto began = std::chrono::steady_clock::now();
+    const double began = processorSeconds();
     game->mode().M3LevelLeaveRegular();
     game->Require(game->StepUntil([&] { return game->IsAtHome(); }, 30), "The house does not come");
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - began).count();
+    return 1000 * (processorSeconds() - began);
   };
   for (int i = 0; i < 3; ++i) leave_level();
   const double memory = MemoryBesideTheLog();
