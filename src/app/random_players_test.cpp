@@ -5,7 +5,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 
 #include "account/profile/player_profile.h"
 #include "engine/device/preferences.h"
@@ -19,6 +18,7 @@
 #include "testing/gateway/regatta_service.h"
 #include "testing/gateway/river_rumble_service.h"
 #include "testing/gateway/tournaments_service.h"
+#include "testing/resident_memory.h"
 
 namespace game {
 namespace {
@@ -61,13 +61,6 @@ void HoldCompetitions(Gateway& gateway) {
        {EnumTmntType::Individual, EnumTmntType::Champs, EnumTmntType::Clubs, EnumTmntType::Chest, EnumTmntType::Bugz,
         EnumTmntType::RainbowRush, EnumTmntType::BakeryMarathon})
     if (!tournaments.Holds(type)) tournaments.Announce(type);
-}
-
-// In megabytes, of this process.
-int ResidentMemory() {
-  long all = 0, resident = 0;
-  std::ifstream("/proc/self/statm") >> all >> resident;
-  return int(resident * 4096 >> 20);
 }
 
 // The servers know a row of the save by its key alone, and take two with the same one for one.

@@ -1,12 +1,19 @@
 // The limits that the game keeps with every feature at work. The rig's frames follow each other at once, so all time is
 // the program's own.
+#include <malloc.h>
+
 #include <algorithm>
 #include <chrono>
+#include <cstdio>
 #include <memory>
 
 #include "engine/base/task.h"
+#include "engine/device/program.h"
+#include "engine/device/stage.h"
 #include "testing/game/played_game.h"
+#include "testing/game/random_player.h"
 #include "testing/game/story_player.h"
+#include "testing/resident_memory.h"
 #include "tools/bench/bench.h"
 
 namespace game {
@@ -66,6 +73,28 @@ const Bench saving("everything: what a save holds up the main thread", [](Bench&
   for (int i = 0; i < 100; ++i) best = std::min(best, LongestHoldUp(*game));
   bench.ours(best);
   bench.against("the limit of 2 ms", 0.002);
+});
+
+// Memory grows while the player sees one place after the other, and then stays. The name puts this before most others,
+// whose memory would count, too.
+const Bench remembering("after minutes of play: memory", [](Bench&) {
+  malloc_trim(0);
+  RunOnScreen({.headless = true}, [] {
+    const auto game = PlayWithEverything();
+    game->ExpectError("");
+    RandomPlayer player(*game, 1);
+    constexpr int kFrames = 5 * 3600;
+    int frame = 0, most = 0;
+    while (frame < kFrames) {
+      game->scenes.draw = [&] {  // until the game starts anew
+        if (++frame % 4 == 0) Stage::Get().Draw();
+      };
+      player.PlayForADay();
+      most = std::max(most, ResidentMemory());
+    }
+    std::printf("after minutes of play: memory                    %3d MB   the limit 300 MB\n", most);
+    return true;
+  });
 });
 
 }  // namespace

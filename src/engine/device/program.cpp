@@ -1,6 +1,7 @@
 #include "engine/device/program.h"
 
 #include <SDL.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <charconv>
@@ -139,6 +140,14 @@ Window OpenWindow(const ProgramOptions& options) {
   return Window(window, SDL_DestroyWindow);
 }
 
+// GiveFreedPicturesBack has memory of a picture's size returned to the system when it is freed. By default the
+// allocator soon keeps it, in pieces between whatever else it holds: a third of the program's memory.
+void GiveFreedPicturesBack() {
+#ifdef M_MMAP_THRESHOLD
+  mallopt(M_MMAP_THRESHOLD, 64 << 10);
+#endif
+}
+
 // Before the game ends, for then there is nothing left to see.
 void TakeShot() {
   const std::string file = std::exchange(shot, "");
@@ -233,6 +242,7 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
 }
 
 int RunOnScreen(const ProgramOptions& options, const std::function<bool()>& run) {
+  GiveFreedPicturesBack();
   for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { is_told_to_end = 1; });
   Window window(nullptr, SDL_DestroyWindow);
   if (!options.headless && !(window = OpenWindow(options))) return 1;

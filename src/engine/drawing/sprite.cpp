@@ -22,6 +22,7 @@ constexpr std::size_t kLargestFile = 64 << 20;
 constexpr int kLongestDrawing = 4096;
 constexpr int kFramesKept = 1200;
 constexpr std::size_t kMostIntricateDrawings = 3;
+constexpr std::size_t kMostRestingBytes = 32 << 20;
 
 int frame = 1;
 float screen_scale = 1;
@@ -117,6 +118,8 @@ struct Sprite::Drawing {
     if (all.size() > kMostIntricateDrawings && (*oldest)->last_used < frame - 1) all.erase(oldest);
   }
 
+  std::size_t Bytes() const { return texture.Pixels().pixels.size() * sizeof(std::uint32_t); }
+
   Texture texture;
   int width;  // of the picture, without its clear edge
   int last_used;
@@ -152,15 +155,24 @@ class SpriteStore {
     return *stand_ins_.emplace(path, std::move(sprite)).first->second;
   }
 
-  // An intricate picture keeps its latest, so that the player need not wait for it on coming back.
+  // Intricate pictures keep their latest drawings, so that the player need not wait for them on coming back. Those
+  // unused for longest go when all such drawings take too much memory.
   void ForgetOldDrawings() {
+    const int recent = frame - kFramesKept;
+    std::vector<std::pair<int, Sprite*>> resting;  // by when they were last seen
     for (auto& [path, sprite] : sprites_) {
       if (!sprite || sprite->drawings_.empty()) continue;
-      int kept_from = frame - kFramesKept;
-      if (IsIntricate(sprite->svg_.get(), sprite->size_))
-        kept_from = std::min(
-            kept_from, (*std::ranges::max_element(sprite->drawings_, {}, &Sprite::Drawing::last_used))->last_used);
+      const int last_used = (*std::ranges::max_element(sprite->drawings_, {}, &Sprite::Drawing::last_used))->last_used;
+      const bool rests = last_used < recent && IsIntricate(sprite->svg_.get(), sprite->size_);
+      const int kept_from = rests ? last_used : recent;
       std::erase_if(sprite->drawings_, [=](const auto& drawing) { return drawing->last_used < kept_from; });
+      if (rests) resting.emplace_back(last_used, sprite.get());
+    }
+    std::ranges::sort(resting, std::greater(), &std::pair<int, Sprite*>::first);
+    std::size_t bytes = 0;
+    for (const auto& [last_used, sprite] : resting) {
+      for (const auto& drawing : sprite->drawings_) bytes += drawing->Bytes();
+      if (bytes > kMostRestingBytes) sprite->drawings_.clear();
     }
   }
 
