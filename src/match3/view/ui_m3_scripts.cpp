@@ -1,4 +1,9 @@
 // The window's callbacks into the rules' scripts.
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "engine/scene/scene.h"
 #include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_cell_objects.h"
@@ -80,7 +85,14 @@ void UIM3::BindScripts() {
   ScriptOnSpawnBlocker = [=, &r](M3Blocker* blocker, std::int32_t field_index, M3HintDirection dir) {
     run_view(r.spawn_blocker_script, blocker, field_index, dir);
   };
-  ScriptHighlightCell = [=, &r](M3Pos pos) { run_view(r.highlight_cell_script, pos); };
+  // A cell lights up once in a frame, however many waves pass it.
+  ScriptHighlightCell = [=, &r, lit = std::vector<M3Pos>(), lit_in_frame = 0](M3Pos pos) mutable {
+    const int frame = Scenes::Get().clock.frame;
+    if (std::exchange(lit_in_frame, frame) != frame) lit.clear();
+    if (std::ranges::find(lit, pos) != lit.end()) return;
+    lit.push_back(pos);
+    run_view(r.highlight_cell_script, pos);
+  };
   ScriptTouchChip = [=, &r](UIChip* chip) { run_view(r.touch_chip_script, chip); };
   ScriptDestroyBlocked = [=, &r](UIBlocked* blocked) { run_view(r.blocked_chip_destroy_script, blocked); };
 }
