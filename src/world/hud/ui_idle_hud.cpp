@@ -29,6 +29,7 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
+#include "world/hud/home_at_rest.h"
 #include "world/hud/mail/icon_mail.h"
 #include "world/hud/parts/double_level_reward_popup.h"
 #include "world/hud/parts/icon_facebook.h"
@@ -60,6 +61,7 @@ UIIdleHud::~UIIdleHud() = default;
 void UIIdleHud::OnCreated() {
   animation_events = AddComponentOnce<AnimationEventListner>(Owner()).on_event.Subscribe(
       [this](const std::string& name) { OnAnimationEvent(name); });
+  AddComponentOnce<HomeAtRest>(Owner());
 }
 
 void UIIdleHud::Start() {
