@@ -1,7 +1,6 @@
 #include "account/social/facebook_network_mock.h"
 
 #include <array>
-#include <span>
 
 #include "account/social/socnet.h"
 #include "account/social/socnet_images_cache.h"
@@ -17,16 +16,13 @@ namespace {
 
 constexpr std::array first_names{"Alice", "Ben",  "Clara", "Daniel", "Ella", "Felix", "Grace", "Henry", "Iris",
                                  "Jack",  "Kate", "Leo",   "Mia",    "Noah", "Olive", "Peter", "Rose",  "Sam"};
-constexpr std::array last_names{"Adams", "Baker", "Clark", "Davis",  "Evans", "Fisher", "Green",  "Hall", "Jones",
-                                "King",  "Lewis", "Moore", "Parker", "Reed",  "Smith",  "Turner", "Wood"};
+constexpr std::array last_names{"Adams", "Baker", "Clark", "Davis", "Evans", "Fisher", "Green",  "Hall", "Jones",
+                                "King",  "Lewis", "Moore", "Page",  "Reed",  "Smith",  "Turner", "Wood"};
 
-std::string AnyOf(std::span<const char* const> names) {
-  return names[std::size_t(Random::Shared().Range(0, std::int32_t(names.size())))];
-}
-
-SocNetPerson MakeUpPerson(const std::string& id) {
-  const std::string first_name = AnyOf(first_names);
-  return {id, first_name + " " + AnyOf(last_names), first_name,
+// No two of them have the same name.
+SocNetPerson MakeUpPerson(const std::string& id, std::size_t number) {
+  const std::string first_name = first_names[number % first_names.size()];
+  return {id, first_name + " " + last_names[number % last_names.size()], first_name,
           FacebookNetworkMock::picture_service + "image?id=" + UrlEncode(id)};
 }
 
@@ -82,7 +78,7 @@ Task<void> FacebookNetworkMock::MakeUpProfiles(Ref<FacebookNetworkMock> self, st
   std::vector<SocNetPerson> persons;
   for (const std::string& id : ids) {
     if (!self->cache.contains(id)) {
-      const SocNetPerson person = MakeUpPerson(id);
+      const SocNetPerson person = MakeUpPerson(id, self->cache.size());
       co_await Seconds{0.5f};
       auto fetch = G::self->socnet_images->RetrieveImageTexture(person.avatar_url, [](const WebTexture&) {});
       co_await fetch;

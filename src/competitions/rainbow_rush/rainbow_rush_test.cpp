@@ -22,7 +22,7 @@ constexpr std::uint32_t RACE_TIME = 3600, PRIZE = 1000, PAUSE = 1800;
 GameState WithRush() {
   return {.level = 26, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
             auto& servers = game.gateway.Get<RainbowRushService>();
-            servers.opponents = {{"Клара", EnumPlayerAvatar::CharacterMother, 3000, 10}};
+            servers.opponents = {{"Clara", EnumPlayerAvatar::CharacterMother, 3000, 10}};
             servers.Begin(std::uint32_t(2 * game.DAY));
           }};
 }
@@ -150,8 +150,8 @@ TEST(RainbowRush, OffersTheNextRaceAfterAPauseUntilNoneFits) {
 
 TEST(RainbowRush, ShowsOthersAsTheyWereAfterAsLong) {
   PlayedGame game(WithRush());
-  game.gateway.Get<RainbowRushService>().opponents = {{"Клара", EnumPlayerAvatar::CharacterMother, 600, 10},
-                                                      {"Пётр", EnumPlayerAvatar::CharacterJoe, 1000, 30}};
+  game.gateway.Get<RainbowRushService>().opponents = {{"Clara", EnumPlayerAvatar::CharacterMother, 600, 10},
+                                                      {"Peter", EnumPlayerAvatar::CharacterJoe, 1000, 30}};
   JoinRace(game);
   RainbowRush& rush = TheRush();
   const auto order = [&rush] {
@@ -162,9 +162,9 @@ TEST(RainbowRush, ShowsOthersAsTheyWereAfterAsLong) {
   };
   using Names = std::vector<std::string>;
   Pass(game, 700);
-  EXPECT_EQ(order().front(), "Клара");
+  EXPECT_EQ(order().front(), "Clara");
   Pass(game, 400);
-  EXPECT_EQ(order(), (Names{"Пётр", "Клара", ""}));
+  EXPECT_EQ(order(), (Names{"Peter", "Clara", ""}));
   EXPECT_EQ(rush.my_place, 3u);
   EXPECT_EQ(rush.GetTinyRating()[1].place, 3);
 }

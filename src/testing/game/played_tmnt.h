@@ -14,7 +14,7 @@ struct PlayedTmnt {
     if (TmntExtensions::IsForClubs(type)) {
       auto& clubs = game.gateway.Get<ClubsService>();
       clubs.Populate();
-      clubs.Join("Садовники", "Вера");
+      clubs.Join("The Gardeners", "Vera");
       clubs.ClubOf(clubs.player_id)->info.member_ctime -= std::uint32_t(game.DAY);
     }
     return game.gateway.Get<TournamentsService>().Announce(type);

@@ -36,12 +36,13 @@ void ClubsService::Populate() {
     return members;
   };
   Club& garden =
-      Add("Садовники", ClubType::Open, people(201, {"Ирма", "Otto", "Глеб", "Рената", "Лука", "Фаина", "Вера"}));
-  garden.info.description = "Поливаем по утрам, играем по вечерам";
-  Add("Чайная роза", ClubType::Open, people(221, {"Элиза", "Пётр", "Мира"})).info.description = "Чай, печенье и кексы";
-  Add("Ночные совы", ClubType::Private, people(241, {"Марк", "Соня", "Ян", "Клара", "Hugo"})).info.description =
-      "Не спим и вам не дадим";
-  Add("Корабельный кот", ClubType::Open, people(261, {"Юнга", "Боцман"}));
+      Add("The Gardeners", ClubType::Open, people(201, {"Irma", "Otto", "Gleb", "Renata", "Luca", "Fay", "Vera"}));
+  garden.info.description = "We water at dawn and play at dusk";
+  Add("The Tea Rose", ClubType::Open, people(221, {"Eliza", "Peter", "Mira"})).info.description =
+      "Tea, biscuits and cupcakes";
+  Add("The Night Owls", ClubType::Private, people(241, {"Mark", "Sonia", "Jan", "Clara", "Hugo"})).info.description =
+      "We don't sleep, and nor will you";
+  Add("The Ship's Cat", ClubType::Open, people(261, {"Cabin Boy", "Bosun"}));
 }
 
 void ClubsService::Join(const std::string& name, const std::string& player_name) {

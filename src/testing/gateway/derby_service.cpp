@@ -24,10 +24,10 @@ RaceTop Participant(std::uint32_t id, std::string name, EnumPlayerAvatar avatar,
 }  // namespace
 
 DerbyService::DerbyService(Gateway& gateway)
-    : opponents{{"Клара", EnumPlayerAvatar::CharacterMother, 2400},
-                {"Пётр", EnumPlayerAvatar::CharacterJoe, 3600},
-                {"Ада", EnumPlayerAvatar::GenericFemale, 5400},
-                {"Марк", EnumPlayerAvatar::CharacterJames, 0}},
+    : opponents{{"Clara", EnumPlayerAvatar::CharacterMother, 2400},
+                {"Peter", EnumPlayerAvatar::CharacterJoe, 3600},
+                {"Ada", EnumPlayerAvatar::GenericFemale, 5400},
+                {"Mark", EnumPlayerAvatar::CharacterJames, 0}},
       gateway(gateway) {
   gateway.On<RPC_RACE_SYNC>([this](RPC_RACE_SYNC& call) {
     for (DerbyInfo& derby : derbies) Refresh(derby);

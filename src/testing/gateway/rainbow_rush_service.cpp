@@ -13,10 +13,10 @@ constexpr std::uint32_t FIRST_RACER = 701, RUSH_RACE_TIME = 3600;
 }  // namespace
 
 RainbowRushService::RainbowRushService(Gateway& its_gateway)
-    : opponents{{"Клара", EnumPlayerAvatar::CharacterMother, 700, 260},
-                {"Пётр", EnumPlayerAvatar::CharacterJoe, 900, 180},
-                {"Ада", EnumPlayerAvatar::GenericFemale, 1300, 210},
-                {"Марк", EnumPlayerAvatar::CharacterJames, 3000, 150}},
+    : opponents{{"Clara", EnumPlayerAvatar::CharacterMother, 700, 260},
+                {"Peter", EnumPlayerAvatar::CharacterJoe, 900, 180},
+                {"Ada", EnumPlayerAvatar::GenericFemale, 1300, 210},
+                {"Mark", EnumPlayerAvatar::CharacterJames, 3000, 150}},
       gateway(its_gateway) {
   gateway.On<RPC_RUSH_SYNC>([this](RPC_RUSH_SYNC& call) {
     call.rsp.stamp = gateway.now();

@@ -10,9 +10,9 @@
 namespace game {
 
 RegattaService::RegattaService(Gateway& gateway)
-    : opponents{{"Вильям", {{0, 0}, {1800, 1}}},
+    : opponents{{"William", {{0, 0}, {1800, 1}}},
                 {"Agatha", {{0, 0}, {900, 1}, {1500, 0}}},
-                {"Пётр", {{0, 0}, {3600, 1}, {7200, 2}}},
+                {"Peter", {{0, 0}, {3600, 1}, {7200, 2}}},
                 {"", {{0, 0}}}},
       gateway(gateway) {
   gateway.On<RPC_REGATTA_SYNC>([this](RPC_REGATTA_SYNC& call) {

@@ -11,7 +11,7 @@ namespace {
 constexpr std::uint32_t FIRST_PLAYER = 601;
 
 std::vector<RiverRumbleParticipant> MakePlayers(std::uint32_t first, std::uint32_t count) {
-  constexpr const char* NAMES[] = {"Клара", "Пётр", "Ада", "Марк", "Инга", "Егор", "Вера"};
+  constexpr const char* NAMES[] = {"Clara", "Peter", "Ada", "Mark", "Inga", "Igor", "Vera"};
   constexpr std::uint32_t CHARACTERS = 12;
   std::vector<RiverRumbleParticipant> players;
   for (std::uint32_t i = first; i < first + count; ++i) {

@@ -26,8 +26,8 @@ namespace game {
 namespace {
 
 using Steps = std::function<void(PlayedGame&)>;
-constexpr const char* kClub = "Садовники";
-constexpr const char* kPlayer = "Марта";
+constexpr const char* kClub = "The Gardeners";
+constexpr const char* kPlayer = "Marta";
 
 ClubsService& Clubs(PlayedGame& game) {
   return game.gateway.Get<ClubsService>();
@@ -57,8 +57,8 @@ GameState WithClubs(std::string name, std::string about, Steps lead, Steps befor
 
 void JoinClub(PlayedGame& game) {
   Clubs(game).Join(kClub, kPlayer);
-  Clubs(game).Say(201, "Доброе утро! Кто сегодня играет?");
-  Clubs(game).Say(204, "Я! Застряла на 47 уровне, там опять одни коробки и ни одной ракеты. Есть советы?");
+  Clubs(game).Say(201, "Good morning! Who's playing today?");
+  Clubs(game).Say(204, "Me! I'm stuck on level 47: nothing but boxes again, and not one rocket. Any advice?");
   Clubs(game).Say(202, "Hammer first, then the corner");
   Clubs(game).AskLife(205);
 }
@@ -104,9 +104,9 @@ void AddClubTabVisits(Visits& visits) {
   visits.push_back(WithClubs("club_chat", "the chat of the player's club", OpenClubs, JoinClub));
   visits.push_back(WithClubs("club_evening", "what a leader finds in the chat", OpenClubs, [](PlayedGame& game) {
     MakePlayerLeader(game);
-    Clubs(game).Say(Clubs(game).player_id, "Всем привет! Сегодня печём кексы?");
+    Clubs(game).Say(Clubs(game).player_id, "Hello, everybody! Are we baking today?");
     ClubRoomMessageJoinPrivate request;
-    request.candidate = ClubsService::Member(311, "Теодор", 44);
+    request.candidate = ClubsService::Member(311, "Theodore", 44);
     Clubs(game).Post(*Clubs(game).FindByName(kClub), request);
     Clubs(game).AskLife(Clubs(game).player_id);
     Clubs(game).HelpPlayer(202);
@@ -117,9 +117,9 @@ void AddClubTabVisits(Visits& visits) {
         ClubRoomMessageBattlePassReward message;
         message.battle_pass_id = RunSeason().GetProto()->id;
         message.sender_id = 203;
-        message.sender_name = "Глеб";
+        message.sender_name = "Gleb";
         OpenClubs(game);
-        DataClubGift& present = Clubs(game).SendLife(203, "Глеб");
+        DataClubGift& present = Clubs(game).SendLife(203, "Gleb");
         present.gift_type = EnumClubGiftType::GOLDEN_CARD_REWARD;
         present.item_proto_id = Configs::ID("@m3/boosters/rocket");
         Clubs(game).Post(*Clubs(game).FindByName(kClub), message);
@@ -142,7 +142,7 @@ void AddClubPageVisits(Visits& visits) {
     game.Press("btn_club_search");
     game.Await<UIClubSearch>();
     game.Step(1);
-    Input::Get().TypeText("ора");
+    Input::Get().TypeText("hip");
     game.Step(0.2f);
     game.Press("search_btn");
     game.Step(1);
@@ -182,9 +182,9 @@ void AddClubMailVisits(Visits& visits) {
       },
       [](PlayedGame& game) {
         JoinClub(game);
-        for (const auto& [id, name] : {std::pair{201, "Ирма"}, {202, "Otto"}, {203, "Глеб"}})
+        for (const auto& [id, name] : {std::pair{201, "Irma"}, {202, "Otto"}, {203, "Gleb"}})
           Clubs(game).SendLife(id, name);
-        Clubs(game).SendLife(261, "Юнга", true);
+        Clubs(game).SendLife(261, "Cabin Boy", true);
       }));
   visits.push_back(WithClubs("send_lives", "lives for friends", [](PlayedGame& game) {
     ConnectToFriends(game);
@@ -193,7 +193,7 @@ void AddClubMailVisits(Visits& visits) {
   }));
   visits.push_back(WithClubs("club_invitation", "a friend's letter", [](PlayedGame& game) {
     game.ComeHome();
-    Clubs(game).Invite(*Clubs(game).FindByName(kClub), 201, "Ирма");
+    Clubs(game).Invite(*Clubs(game).FindByName(kClub), 201, "Irma");
     game.StepUntil([&] { return game.root().clubs_hub->invites.Count() > 0; }, 60);
     game.Press("post_icon");
     game.Await<UIClubInvitation>();
@@ -230,7 +230,7 @@ void AddSuggestionVisits(Visits& visits) {
       },
       JoinClub));
   visits.push_back(WithClubs("club_refusal", "two private clubs have not answered", [](PlayedGame& game) {
-    for (const char* name : {"Ночные совы", "Чайная роза"}) {
+    for (const char* name : {"The Night Owls", "The Tea Rose"}) {
       const LimitId request{EnumLimit::club_priv_club_join_request, Clubs(game).FindByName(name)->info.id};
       G::self->limits->Inc(request, G::GetTimeStamp() - 2 * std::uint32_t(game.DAY));
     }
@@ -239,7 +239,7 @@ void AddSuggestionVisits(Visits& visits) {
     game.Await<UIClubRequestJoinPrivate>();
   }));
   visits.push_back(WithClubs("club_request", "a private club thinks about it", [](PlayedGame& game) {
-    const std::uint32_t club = Clubs(game).FindByName("Ночные совы")->info.id;
+    const std::uint32_t club = Clubs(game).FindByName("The Night Owls")->info.id;
     G::self->limits->Inc({EnumLimit::club_priv_club_join_request, club}, G::GetTimeStamp());
     game.ComeHome();
     game.Press("club_icon_closed");

@@ -62,8 +62,8 @@ void AddRainbowRushVisits(Visits& visits) {
                           },
                       .lead = std::move(lead)});
   };
-  const std::vector<RainbowRushService::Opponent> slow = {{"Клара", EnumPlayerAvatar::CharacterMother, 3000, 10},
-                                                          {"Пётр", EnumPlayerAvatar::CharacterJoe, 3000, 5}};
+  const std::vector<RainbowRushService::Opponent> slow = {{"Clara", EnumPlayerAvatar::CharacterMother, 3000, 10},
+                                                          {"Peter", EnumPlayerAvatar::CharacterJoe, 3000, 5}};
   add("rainbow_rush", "a rainbow rush is offered", [](PlayedGame& game) { game.Await<UIRainbowRushWelcome>(); });
   add("rainbow_rush_start", "the first race begins", [](PlayedGame& game) {
     game.Await<UIRainbowRushWelcome>();

@@ -16,6 +16,7 @@
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/game/test_season.h"
+#include "testing/game/world_touch.h"
 #include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
 #include "world/festival/battle_pass_replacement_monitor.h"
@@ -223,6 +224,7 @@ void StandInHall(PlayedGame& game) {
   engine::Preferences::Get().SetInt(BattlePassMigration::PREF_KEY_FORCE, 1);
   game.Restart();
   game.ComeHome();
+  LookAt(game, HallPath("middle"));
 }
 
 // What the seasons have brought stands behind the house.
