@@ -40,7 +40,7 @@ void UIRiverRumbleChooseOpponent::Start() {
   ChildText(panel + "reward_widget/amount", Format("{0:N0}", {proto.reward_gold_amount}));
   ChildText(panel + "reward_widget/text", proto.ui_choose_opponent_reward_description());
   ChildText(panel + "description", proto.ui_choose_opponent_choose_description());
-  ChildText(panel + "green_btn/image/text", L::T("Нажмите для продолжения"));
+  ChildText(panel + "green_btn/image/text", L::T("Нажмите для продолжения /note on a button"));
   MakeButton(panel + "green_btn", [this] { CloseSelf(); });
   SetChooseOpponentAmount(1);
   SetAvatars();

@@ -58,7 +58,7 @@ void UIRiverRumbleMainScreenBase::ShowControls() {
 
   SceneObject& next = Control("continue_btn");
   MakeButton(next, [this] { OnClickClose(); });
-  UIExtensions::ChildText(next, "image/text", L::T("Нажмите для продолжения"));
+  UIExtensions::ChildText(next, "image/text", L::T("Нажмите для продолжения /note on a button"));
   next.SetActive(false);
 }
 

@@ -111,7 +111,7 @@ void UIRiverRumbleGuide::Show(const RiverRumble& rumble) {
                     {"step_2/text", Format(proto->ui_guide_description_step2(), {levels})},
                     {"step_3/text", proto->ui_guide_description_step3()},
                     {"description", proto->ui_guide_description_lose()}};
-    window.caption = L::T("Нажмите для продолжения");
+    window.caption = L::T("Нажмите для продолжения /note on a button");
   };
   Open(proto->guide_ui, init, false);
 }

@@ -23,9 +23,9 @@ void UIRiverRumbleWin::Start() {
   UIExtensions::SetText(
       &description,
       Format(others == 1 ? proto->ui_win_opponent_description() : proto->ui_win_opponents_description(), {others}));
-  ChildText(panel + "reward_widget/amount", std::to_string(rr->GetRewardShare()));
+  ChildText(panel + "reward_widget/amount", UIExtensions::FmtCoins(rr->GetRewardShare()));
   SetOpponents(others);
-  ChildText(panel + "green_btn/image/text", L::T("Нажмите для продолжения"));
+  ChildText(panel + "green_btn/image/text", L::T("Нажмите для продолжения /note on a button"));
   MakeButton(panel + "green_btn", [this] { CloseSelf(); });
   GetChild("character_icon").SetActive(true);
   UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());

@@ -85,7 +85,7 @@ void UIDressSale::Fill() {
   SetupTexts("top_panel_anim/title/text", "top_panel_anim/time_counter_anchor/time_counter_anim/time_counter/text");
   ShowDressIcon(GetChild(row->icon), *pack);
   InitDress(GetChild("texture_render/pivot"));
-  ChildText(row->coins, std::to_string(GetCoins(*pack)));
+  ChildText(row->coins, UIExtensions::FmtCoins(GetCoins(*pack)));
   DefineOpenAnim();
 }
 

@@ -68,7 +68,7 @@ void UIThreeSteps::FillGood() {
   UIExtensions::ChildText(plate, "life_icon/text", UIRewardUtils::GetRewardName(good.item, true));
   UIExtensions::SetImage(game::GetChild(plate, "life_icon"), UIRewardUtils::GetIcon(good.item, true),
                          UIExtensions::SpriteFit::PreserveHeight);
-  UIExtensions::ChildText(plate, "btn/image/counter", std::to_string(good.price));
+  UIExtensions::ChildText(plate, "btn/image/counter", UIExtensions::FmtCoins(good.price));
   UIExtensions::ChildButton(plate, "btn", [this] { BuyGood(); });
 }
 
