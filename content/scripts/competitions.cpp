@@ -36,8 +36,9 @@ Module CompetitionScripts() {
       "marathon_main", {},
       Remark("Чем длиннее цепочка побед, тем больше капкейков у клуба.\nЛучший результат сохраняется!",
              "UITmntBakeryMarathon"));
-  competitions.Function("rush_table", {},
-                        Remark("Играйте уровни, пока идёт время!\nКаждая радуга поднимает вас выше.", "UIRainbowRush"));
+  competitions.Function(
+      "rush_table", {},
+      Remark("Играйте уровни, пока идёт время!\nКаждая радуга поднимает вас выше.", "UIRainbowRush", true));
   return competitions;
 }
 

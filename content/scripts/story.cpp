@@ -16,9 +16,9 @@ Expr ChildOf(const Expr& parent, const char* path) {
 }
 
 // The cat speaks for as long as the block lasts.
-Body Speak(const Expr& says, const Body& meanwhile, bool narrow = false) {
+Body Speak(const Expr& says, const Body& meanwhile, bool narrow = false, bool below = false) {
   constexpr auto kAvatar = EnumTutorialBubbleAvatar::Rire;
-  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says), false, kAvatar, narrow)),
+  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says), below, kAvatar, narrow)),
                Defer({Call("TutorialCloseBubble", speech)})};
   body.insert(body.end(), meanwhile.begin(), meanwhile.end());
   return body;
@@ -107,13 +107,13 @@ Body PointAtTarget() {
   return {If(target != Nil, point)};
 }
 
-Body Remark(const char* says, const std::vector<const char*>& about) {
+Body Remark(const char* says, const std::vector<const char*>& about, bool below) {
   // Nothing is dimmed but what lies right behind the bubble.
   const Expr middle = Member(ChildOf(speech, "background"), "Component.position");
-  return Speak(says, {Call("TutorialShowFocus", speech, "shade", middle), WhileOpen(about)});
+  return Speak(says, {Call("TutorialShowFocus", speech, "shade", middle), WhileOpen(about)}, false, below);
 }
-Body Remark(const char* says, const char* about) {
-  return Remark(says, std::vector{about});
+Body Remark(const char* says, const char* about, bool below) {
+  return Remark(says, std::vector{about}, below);
 }
 
 Module StoryScripts() {

@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "common/l.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/scroll_view.h"
 #include "records/world/locations.h"
 #include "ui/ui_extensions.h"
 #include "world/festival/geo_society_location_manager.h"
@@ -11,6 +13,7 @@
 namespace game {
 namespace {
 
+constexpr const char* kList = "scroll_plate_anchor/scroll_plate_anim/scroll_plate/scroll_view";
 constexpr const char* kThemes = "scroll_plate_anchor/scroll_plate_anim/scroll_plate/scroll_view/viewport/content";
 constexpr const char* kEmptySquareIcon = "decor/event_icons/festival_sqaure/default_decor/theme_icon";
 
@@ -47,6 +50,14 @@ void UIFestivalSquareDecorSelection::Start() {
   location->FocusCameraOnCenter();
   location->HighlightThemeSelection();
   RefreshList();
+  ScrollToSelected();
+}
+
+// The empty square comes after all themes.
+void UIFestivalSquareDecorSelection::ScrollToSelected() {
+  if (themes.empty()) return;
+  Canvas::ForceUpdate();  // the list takes the size of its plates
+  GetChild<engine::ScrollView>(kList).SetVerticalPosition(1 - float(selected_item_index) / float(themes.size()));
 }
 
 std::int32_t UIFestivalSquareDecorSelection::FindSelected() const {

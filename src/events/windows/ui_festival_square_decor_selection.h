@@ -35,6 +35,7 @@ class UIFestivalSquareDecorSelection final : public UIWindowBase {
  private:
   std::int32_t FindSelected() const;
   void RefreshList();
+  void ScrollToSelected();
   void FillPlate(SceneObject& plate, std::int32_t index);
   static Task<void> SelectTheme(Ref<UIFestivalSquareDecorSelection> window, std::int32_t index);
 

@@ -42,6 +42,7 @@ void MergeRewardsPanel::InitProgress() {
     text_progress = &SmoothProgressText::Setup(GetChild(*plate, "counter_text"));
     text_progress->SetProgress(float(seen), float(count), false);
   }
+  if (SceneObject* const done = FindChild(*root, "done")) done->SetActive(!is_shown);
   SceneObject* const bar = FindChild(*root, "progressbar");
   if (!bar) return;
   bar->SetActive(is_shown);
