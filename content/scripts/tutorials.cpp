@@ -40,7 +40,8 @@ Body Lesson(Body hint = {}, const Body& shown = {}) {
                       Member(CallOn(bubble, "UIWindow.GetChild", "background"), "Component.position"))};
   lesson.insert(lesson.end(), hint.begin(), hint.end());
   lesson.push_back(Paral(std::move(branches)));
-  lesson.push_back(Call("Check", Call("TutorialGetUIM3") != Nil));
+  lesson.push_back(Set(ui, Call("TutorialGetUIM3")));  // the level may have been left, and begun anew
+  lesson.push_back(Call("Check", ui != Nil));
   return lesson;
 }
 
