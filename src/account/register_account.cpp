@@ -1,5 +1,6 @@
 #include "account/register_account.h"
 
+#include "account/account_pictures.h"
 #include "account/consent/ui_idfa_tracking.h"
 #include "account/consent/ui_sign_up_dialog.h"
 #include "account/deletion/ui_account_deleting.h"
@@ -15,6 +16,7 @@
 #include "account/social/ui_facebook_login_reward.h"
 #include "account/social/ui_facebook_login_reward_presentation.h"
 #include "account/transfer/ui_account_transfer_guide.h"
+#include "ui/players/ui_helper.h"
 #include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
@@ -33,6 +35,8 @@ void DescribeAccountWindows() {
 }  // namespace
 
 void RegisterAccount() {
+  static AccountPictures pictures;
+  UIHelper::pictures = &pictures;
   DescribeAccountWindows();
   WindowClass::Register<UIAccountDeleting>({.prefab = "ui/delete_profile", .sorting_layer = "System"});
   WindowClass::Register<UIAccountDeletingLast>({.prefab = "ui/delete_profile_last", .sorting_layer = "System"});

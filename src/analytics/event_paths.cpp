@@ -5,7 +5,7 @@
 #include "analytics/event_table.h"
 #include "analytics/stats_util.h"
 #include "core/text/text.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/record_names.h"
 #include "records/analytics/competition_events.h"
 #include "records/analytics/live_event_events.h"

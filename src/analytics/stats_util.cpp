@@ -11,7 +11,7 @@
 #include "battlepass/battle_pass_analytics.h"
 #include "clubs/clubs_hub.h"
 #include "competitions/derby/derby_hub.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "core/device/device_id.h"
 #include "core/text/format.h"
 #include "core/text/text.h"

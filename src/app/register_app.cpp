@@ -22,7 +22,7 @@
 #include "minievents/register_minievents.h"
 #include "progression/collections/windows/register_collections.h"
 #include "progression/daily_quests/windows/register_daily_quests.h"
-#include "progression/lives/ui_lives_reward.h"
+#include "progression/register_progression.h"
 #include "progression/rewards/register_rewards.h"
 #include "progression/rewards/ui_samsung_install_reward.h"
 #include "progression/ui_pet.h"
@@ -35,6 +35,7 @@
 #include "ui/windows/window_class.h"
 #include "world/characters/register_characters.h"
 #include "world/cutscenes/register_cutscenes.h"
+#include "world/festival/register_festival.h"
 #include "world/idle/register_idle.h"
 #include "world/quests/natives.h"
 #include "world/scene/register_scene.h"
@@ -51,6 +52,7 @@ void RegisterStoryAndLevels() {
   RegisterM3View();
   RegisterM3Mode();
   RegisterIdle();
+  RegisterLivesAndLetters();
   RegisterWorldScene();
   RegisterQuestWindows();
   RegisterCutscenes();
@@ -71,6 +73,7 @@ void RegisterWhatRunsBesideThem() {
   RegisterBattlePass();
   RegisterMiniEvents();
   RegisterOfferWindows();
+  RegisterFestival();
 }
 
 }  // namespace
@@ -91,7 +94,6 @@ void RegisterApp() {
       {.prefab = "ui/entrance_screen", .sorting_layer = "Loading", .type = UIType::NONE, .has_tint = false});
   WindowClass::Register<UICatsReward>(
       {.prefab = "ui/event/battle_pass/bp07_halloween21/bp07_halloween21_reward_screen", .type = UIType::DIALOG});
-  WindowClass::Register<UILivesReward>({.prefab = "ui/life_loading_effect"});
   WindowClass::Register<UIMoneyReward>({.prefab = "ui/club_reward", .type = UIType::DIALOG});
   WindowClass::Register<UIPet>({.prefab = "ui/pet_naming"});
   WindowClass::Register<UIReplacementIndicator>(

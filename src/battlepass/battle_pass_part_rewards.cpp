@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/battlepass/battle_pass.h"
 #include "records/save/state.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -21,7 +21,7 @@ State BattlePassReward::GetState() const {
 }
 
 ItemAmount BattlePassReward::item() const {
-  return UIExtensions::GetAvailableItem(items);
+  return GetAvailableItem(items);
 }
 
 bool BattlePassReward::ApplyState(bool is_vip_player, std::uint32_t unlock_stamp) {

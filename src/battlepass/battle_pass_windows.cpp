@@ -1,19 +1,19 @@
 // The windows of a season. Its record names a window for each purpose.
 #include "battlepass/battle_pass.h"
 #include "battlepass/battle_pass_hub.h"
+#include "battlepass/season_window.h"
 #include "battlepass/tickets/ui_battle_pass_golden_ticket_base.h"
 #include "battlepass/windows/ui_battle_pass_all_rewards.h"
-#include "battlepass/windows/ui_battle_pass_base.h"
 #include "battlepass/windows/ui_battle_pass_main_base.h"
 #include "common/g.h"
-#include "progression/collections/windows/ui_collection_you_win.h"
 #include "progression/inventory/inventory.h"
+#include "progression/progression_windows.h"
 #include "progression/rewards/conditional_rewards.h"
-#include "progression/rewards/windows/ui_conditional_reward.h"
 #include "records/progression/stock_enums.h"
 #include "records/world/characters.h"
+#include "ui/rewards/ui_conditional_reward.h"
 #include "ui/ui.h"
-#include "world/wardrobe/windows/ui_clothes_reward.h"
+#include "world/wardrobe/clothes_reward.h"
 
 namespace game {
 namespace {
@@ -82,7 +82,7 @@ void BattlePass::OpenGoldenTicketSkipTimeUI(Action and_then, const ItemAmount& r
 void BattlePass::OpenRewardUI(const ItemAmount& reward, const std::string& title, const std::string& bottom_text,
                               Action and_then) {
   const Action then = [this, and_then = std::move(and_then)] { ShowConditionalRewardIfNecessary(and_then); };
-  if (reward.proto_id == std::uint32_t(EnumStock::COLLECTION_CARD)) return UICollectionYouWin::Open(reward, then);
+  if (reward.proto_id == std::uint32_t(EnumStock::COLLECTION_CARD)) return ShowWonCards(reward, then);
   const auto init = [=](UIBattlePassRewardBase& window) {
     window.reward = reward;
     window.title_text = title;

@@ -10,7 +10,7 @@
 #include "events/merge/merge_field.h"
 #include "events/merge/merge_field_bin.h"
 #include "events/merge/merge_fields_manager.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/global_quests/global_quest_system.h"
 #include "progression/inventory/inventory.h"
 #include "progression/rewards/mystery_box_controller.h"

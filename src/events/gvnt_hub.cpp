@@ -7,7 +7,7 @@
 #include "common/fence.h"
 #include "events/gvnt_kinds.h"
 #include "events/merge/items_addition_stack.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "save/configs.h"

@@ -13,7 +13,7 @@
 #include "progression/record_names.h"
 #include "records/events/presentation.h"
 #include "ui/ui.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
 

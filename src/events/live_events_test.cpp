@@ -11,7 +11,7 @@
 #include "events/gvnt_hub.h"
 #include "events/location/ui_gvnt_location_hud.h"
 #include "events/tmnt/ui_gvnt_tmnt.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "events/windows/ui_gvnt_base.h"
 #include "match3/mode/result/ui_m3_victory.h"
 #include "match3/mode/start/ui_m3_level_description.h"

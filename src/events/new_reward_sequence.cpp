@@ -4,19 +4,19 @@
 #include "core/text/format.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "events/windows/role_windows.h"
 #include "progression/rewards/conditional_rewards.h"
-#include "progression/rewards/windows/ui_conditional_reward.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
 #include "script/runtime/task_manager.h"
+#include "ui/rewards/ui_conditional_reward.h"
 #include "ui/ui.h"
+#include "ui/windows/ui_idle_hud_base.h"
 #include "world/characters/character.h"
-#include "world/hud/ui_idle_hud_base.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 #include "common/partnership_features.h"
 #include "common/side_activities.h"
 #include "events/gvnt_hub.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "net/content/dlc_resolvers.h"
 #include "progression/inventory/inventory.h"
 #include "records/events/base.h"

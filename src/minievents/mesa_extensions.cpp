@@ -7,6 +7,7 @@
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/nestling/mesa_nestling.h"
 #include "minievents/serial/mesa_serial.h"
+#include "records/match3/failed_bubble.h"
 #include "tutorials/tutorial.h"
 
 namespace game::MesaExtensions {
@@ -60,6 +61,12 @@ bool IsFirstRewardPart(const MesaJigsaw& jigsaw) {
 
 bool IsTransition(const MesaUIEventProgressChanged& uie) {
   return uie.progress_was() == FIRST_PART_WINS - 1 && uie.progress_now() == FIRST_PART_WINS;
+}
+
+std::string FindPrefabFailedBubble(const ConfUIM3FailedBubble& conf, EnumMesaType type) {
+  for (const ConfUIM3FailedBubbleMesaItem& item : conf.bubble_s1.items)
+    if (std::ranges::count(item.types, type) > 0) return item.icon;
+  return {};
 }
 
 }  // namespace game::MesaExtensions

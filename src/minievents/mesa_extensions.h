@@ -10,6 +10,8 @@ class M3GameSession;
 class MesaHoroscope;
 class MesaJigsaw;
 class MesaSerial;
+enum class EnumMesaType : std::int32_t;
+struct ConfUIM3FailedBubble;
 
 namespace MesaExtensions {
 
@@ -29,6 +31,9 @@ MesaHoroscope* FindHoroscope();
 MesaSerial* FindSerial();
 
 bool IsTutorialActive(const MesaBase& mesa);
+
+// FindPrefabFailedBubble returns the icon of what a lost level costs; empty for a mini-event without one.
+std::string FindPrefabFailedBubble(const ConfUIM3FailedBubble& conf, EnumMesaType type);
 
 // A jigsaw of two pictures goes on to the second after nine wins.
 bool IsFirstRewardPart(const MesaJigsaw& jigsaw);

@@ -8,7 +8,7 @@
 #include "ui/motion/open_states.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "world/hud/ui_idle_hud.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 namespace {
@@ -42,7 +42,7 @@ bool MesaUIBase::ShouldShowPlayReminder() const {
 
 // ShowPlayReminder always calls `done`, also where there is nothing to point at: its caller waits for the answer.
 void MesaUIBase::ShowPlayReminder(Action done) {
-  if (UI::Find<UIIdleHud>()) {
+  if (UIHudElements::HomeIsOpen()) {
     has_shown_reminder_this_session = true;
     Remind();
     CountReminder();

@@ -5,15 +5,12 @@
 #include "services/engine_user_reporting.h"
 #include "services/surveys/ui_feedback_survey.h"
 #include "services/ui_app_update.h"
-#include "services/ui_update_offer_components.h"
 #include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
 
 void RegisterServices() {
-  ComponentClass::Register<UIUpdateAppButtonComponent>();
-  ComponentClass::Register<UIUpdateOfferImageComponent>();
   ComponentClass::Register<UserReportingScript>();
   WindowClass::Register<EngineUserReportingWrapper>({.prefab = "ui/misc/UserReportingPrefab", .has_tint = false});
   WindowClass::Register<UIAnnouncementAboutStoryLock>({.prefab = "ui/generic_announcement"});

@@ -3,7 +3,7 @@
 #include "common/settings.h"
 #include "engine/canvas/button.h"
 #include "services/browser.h"
-#include "services/ui_update_offer_components.h"
+#include "shop/offers/update/ui_update_offer_components.h"
 #include "testing/game/running_game.h"
 
 namespace game {

@@ -4,8 +4,9 @@
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_extended_bank.h"
 #include "shop/bank/ui_sale_info.h"
+#include "shop/offers/special_offer_icon.h"
 #include "shop/offers/ui_gift_for_payment_behaviour.h"
-#include "shop/offers/ui_special_offer_icon.h"
+#include "shop/offers/update/ui_update_offer_components.h"
 #include "shop/offers/windows/treasury/ui_treasury_6_slots.h"
 #include "shop/offers/windows/treasury/ui_treasury_lockbox.h"
 #include "shop/results/ui_billing_result.h"
@@ -145,6 +146,8 @@ void DescribeBankWindows() {
 }  // namespace
 
 void RegisterBank() {
+  ComponentClass::Register<UIUpdateAppButtonComponent>();
+  ComponentClass::Register<UIUpdateOfferImageComponent>();
   DescribeBankWindows();
   RegisterTreasuries();
   ComponentClass::Register<UIGiftForPaymentBehaviour>();

@@ -1,4 +1,4 @@
-// Script functions for lessons in the house: they move its camera, open its choices, and begin levels and cutscenes.
+// Script functions for lessons in the house: they move its camera, and begin levels and cutscenes.
 #include <memory>
 
 #include "common/g.h"
@@ -11,16 +11,11 @@
 #include "tutorials/tutorial_natives.h"
 #include "ui/ui.h"
 #include "world/camera/idle_camera_control.h"
-#include "world/decor/decor_replacement_monitor.h"
-#include "world/festival/battle_pass_replacement_monitor.h"
-#include "world/festival/festival_square_monitor.h"
-#include "world/festival/festive_replacement_monitor.h"
-#include "world/hud/ui_m3_helper.h"
 #include "world/idle/game_mode_idle.h"
-#include "world/quests/windows/world_ui_marker.h"
+#include "world/next_level.h"
+#include "world/quests/world_ui_marker.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
-#include "world/wardrobe/clothing_replacement_monitor.h"
 
 namespace game {
 namespace {
@@ -72,13 +67,6 @@ Wait<> Script_TutorialShowCutscene(UIWindowBase& target, std::uint32_t cutscene_
   }
 }
 
-// OpenSelection opens the choice as if the player had asked for it.
-template <auto monitor>
-void OpenSelection(SceneObject* target) {
-  if (!target || !G::self->idle_mode) return;
-  if (const auto& chooser = (*G::self->idle_mode).*monitor) chooser->OpenUIShop(*target);
-}
-
 }  // namespace
 
 const NativeList& TutorialHouseNatives() {
@@ -91,12 +79,6 @@ const NativeList& TutorialHouseNatives() {
       Fn("TutorialSuggestPlayM3", Script_TutorialSuggestPlayM3),
       Fn("TutorialPlayM3", Script_TutorialPlayM3),
       Fn("TutorialShowCutscene", Script_TutorialShowCutscene, {"target:UIWindow", "cutscene_id"}),
-      Fn("OpenUIShop", OpenSelection<&GameModeIdle::reclothing>, {"target:Transform"}),
-      Fn("OpenUIDecorSelection", OpenSelection<&GameModeIdle::redecorate>, {"target:Transform"}),
-      Fn("OpenUIFestiveDecorSelection", OpenSelection<&GameModeIdle::reornament>, {"target:Transform"}),
-      Fn("OpenUIFestivalSquareDecorSelection", OpenSelection<&GameModeIdle::resquare>, {"target:Transform"}),
-      Fn("OpenUIBattlePassDecorSelection", OpenSelection<&GameModeIdle::battle_pass_replacement_monitor>,
-         {"target:Transform"}),
   };
   return natives;
 }

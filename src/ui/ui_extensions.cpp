@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <iterator>
 
 #include "assets/resource_sprites.h"
 #include "common/g.h"
@@ -13,9 +12,7 @@
 #include "engine/content/layout.h"
 #include "engine/input/event_system.h"
 #include "engine/motion/animator.h"
-#include "records/match3/failed_bubble.h"
 #include "save/configs.h"
-#include "script/runtime/conditions.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/texts/ui_keep_input_on_back_btn.h"
@@ -80,27 +77,6 @@ std::string Trace(const ItemAmount& item) {
   const ConfBase* conf = G::self && G::self->conf ? G::self->conf->FindByID<ConfBase>(item.proto_id) : nullptr;
   const std::string name = conf && !conf->strid.empty() ? conf->strid : std::to_string(item.proto_id);
   return name + " " + FmtAmount(item);
-}
-
-bool IsAvailableByCondition(const ItemAmount& item) {
-  return CheckVEXACondition(item.condition);
-}
-
-std::vector<ItemAmount> SeparateAvailableItems(const std::vector<ItemAmount>& items) {
-  std::vector<ItemAmount> available;
-  std::ranges::copy_if(items, std::back_inserter(available), IsAvailableByCondition);
-  return available;
-}
-
-ItemAmount GetAvailableItem(const std::vector<ItemAmount>& items) {
-  const auto found = std::ranges::find_if(items, IsAvailableByCondition);
-  return found == items.end() ? ItemAmount() : *found;
-}
-
-std::string FindPrefabFailedBubble(const ConfUIM3FailedBubble& conf, EnumMesaType type) {
-  for (const ConfUIM3FailedBubbleMesaItem& item : conf.bubble_s1.items)
-    if (std::ranges::count(item.types, type) > 0) return item.icon;
-  return {};
 }
 
 void ShowInfoFText(SceneObject& object, const std::string& text, bool block_input, std::int32_t lifetime_ms,

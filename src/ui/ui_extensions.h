@@ -27,8 +27,6 @@ class ScrollView;
 
 namespace game {
 class VFX;
-enum class EnumMesaType : std::int32_t;
-struct ConfUIM3FailedBubble;
 }  // namespace game
 
 namespace game::UIExtensions {
@@ -78,11 +76,7 @@ void AnimateNumber(Component& host, float duration, float start, float finish, s
 Task<void> DoAnimateNumber(float duration, float start, float finish, std::function<void(float)> on_update,
                            float delay = 0);
 
-// Items and offers
-bool IsAvailableByCondition(const ItemAmount& item);
-std::vector<ItemAmount> SeparateAvailableItems(const std::vector<ItemAmount>& items);
-ItemAmount GetAvailableItem(const std::vector<ItemAmount>& items);  // the first, or else an empty one
-std::string FindPrefabFailedBubble(const ConfUIM3FailedBubble& conf, EnumMesaType type);
+// Offers
 template <class Offer>
 Offer* GetOfferWithMaxPrice(const std::vector<Offer*>& offers) {  // the first of the dearest
   return offers.empty() ? nullptr : *std::ranges::max_element(offers, {}, &Offer::usd_price);

@@ -9,7 +9,7 @@
 #include "ui/motion/indicator_animation.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
-#include "world/quests/windows/world_ui_marker.h"
+#include "world/quests/world_ui_marker.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
 

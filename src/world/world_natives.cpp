@@ -7,10 +7,16 @@
 #include "world/camera/idle_camera_control.h"
 #include "world/characters/behaviour/base_ai.h"
 #include "world/characters/character.h"
+#include "world/decor/decor_replacement_monitor.h"
+#include "world/festival/battle_pass_replacement_monitor.h"
+#include "world/festival/festival_square_monitor.h"
+#include "world/festival/festive_replacement_monitor.h"
+#include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
+#include "world/wardrobe/clothing_replacement_monitor.h"
 
 namespace game {
 namespace {
@@ -33,6 +39,22 @@ EnumCameraBoundsStage Script_CameraBoundsGetCurrentStage() {
 
 bool Script_CheckRecentStoryProgress() {
   return G::self->idle_mode->has_new_quest_progress();
+}
+
+std::int32_t Script_UIIdleHudGetSpecialOfferIconsCount() {
+  return UIIdleHud::special_offer_icons_count;
+}
+
+std::int32_t Script_UIIdleHudGetLeftIconsCount() {
+  const UIHudElements* const hud = UI::Find<UIHudElements>();
+  return hud ? hud->GetLeftIconsCount() : 0;
+}
+
+// OpenSelection opens the choice as if the player had asked for it.
+template <auto monitor>
+void OpenSelection(SceneObject* target) {
+  if (!target || !G::self->idle_mode) return;
+  if (const auto& chooser = (*G::self->idle_mode).*monitor) chooser->OpenUIShop(*target);
 }
 
 BaseAI* AgentOf(Object* component) {
@@ -65,13 +87,22 @@ Undo TapThroughTo(SceneObject& target, ColliderRaycaster& eye) {
 }
 
 const NativeList& WorldNatives() {
-  static const NativeList natives{Cls<Character>("Character", "Component").Creatable(),
-                                  Fn("UIGetCurrentLocation", Script_UIGetCurrentLocation).Returns("Transform"),
-                                  Fn("CameraBoundsGetCurrentStage", Script_CameraBoundsGetCurrentStage),
-                                  Fn("CheckRecentStoryProgress", Script_CheckRecentStoryProgress),
-                                  Fn("ScriptStart", Script_ScriptStart, {"agent:Component", "script"}),
-                                  Fn("AnimEventWait", Script_AnimEventWait, {"agent:Component", "name"}),
-                                  Fn("TutorialTapThroughTemp", Script_TutorialTapThroughTemp, {"target:Transform"})};
+  static const NativeList natives{
+      Cls<Character>("Character", "Component").Creatable(),
+      Fn("UIGetCurrentLocation", Script_UIGetCurrentLocation).Returns("Transform"),
+      Fn("CameraBoundsGetCurrentStage", Script_CameraBoundsGetCurrentStage),
+      Fn("CheckRecentStoryProgress", Script_CheckRecentStoryProgress),
+      Fn("ScriptStart", Script_ScriptStart, {"agent:Component", "script"}),
+      Fn("AnimEventWait", Script_AnimEventWait, {"agent:Component", "name"}),
+      Fn("TutorialTapThroughTemp", Script_TutorialTapThroughTemp, {"target:Transform"}),
+      Fn("UIIdleHudGetSpecialOfferIconsCount", Script_UIIdleHudGetSpecialOfferIconsCount),
+      Fn("UIIdleHudGetLeftIconsCount", Script_UIIdleHudGetLeftIconsCount),
+      Fn("OpenUIShop", OpenSelection<&GameModeIdle::reclothing>, {"target:Transform"}),
+      Fn("OpenUIDecorSelection", OpenSelection<&GameModeIdle::redecorate>, {"target:Transform"}),
+      Fn("OpenUIFestiveDecorSelection", OpenSelection<&GameModeIdle::reornament>, {"target:Transform"}),
+      Fn("OpenUIFestivalSquareDecorSelection", OpenSelection<&GameModeIdle::resquare>, {"target:Transform"}),
+      Fn("OpenUIBattlePassDecorSelection", OpenSelection<&GameModeIdle::battle_pass_replacement_monitor>,
+         {"target:Transform"})};
   return natives;
 }
 

@@ -5,10 +5,10 @@
 
 #include "account/player_avatar_sprites.h"
 #include "account/profile/player_profile.h"
-#include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "events/gvnt_shop_walks.h"
+#include "progression/inventory/inventory.h"
 #include "records/events/rewards.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/ui_extensions.h"
@@ -25,11 +25,18 @@ std::tuple<bool, std::int32_t, std::int32_t> Novelty(const AvatarChoice& avatar)
   return {true, event, event == 0 ? 0 : index};
 }
 
+std::vector<const ProtoGvntPlayerAvatar*> GetOwnedPlayerAvatars() {
+  auto avatars = GetAdditionalAvatars(*G::self->conf);
+  std::erase_if(avatars,
+                [](const ProtoGvntPlayerAvatar* avatar) { return !G::self->player_inventory->Has(avatar->id, 1); });
+  return avatars;
+}
+
 }  // namespace
 
 std::vector<AvatarChoice> AvatarSlots::FindAvatars() {
   std::vector<AvatarChoice> avatars;
-  for (const ProtoGvntPlayerAvatar* won : UIHelper::GetOwnedPlayerAvatars()) avatars.push_back({won->avatar.id, won});
+  for (const ProtoGvntPlayerAvatar* won : GetOwnedPlayerAvatars()) avatars.push_back({won->avatar.id, won});
   for (const ConfPlayerAvatarImage& listed : G::self->player_avatars->conf.avatars) avatars.push_back({listed.id});
   return avatars;
 }

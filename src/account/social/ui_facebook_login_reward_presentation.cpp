@@ -5,7 +5,7 @@
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "common/l.h"
-#include "shop/ui_money_reward.h"
+#include "shop/shop_windows.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -39,8 +39,7 @@ bool UIFacebookLoginRewardPresentation::OnAndroidBack() {
 void UIFacebookLoginRewardPresentation::Collect() {
   if (std::exchange(claimed, true)) return;
   if (G::self->game_loop->current_mode() != GameMode::TitleScreen) return CloseSelf();
-  UIExtensions::FlowInto<UIMoneyReward>(
-      *this, [coins = rewards.front().amount](UIMoneyReward& window) { window.Init(coins, "Loading"); });
+  FlowIntoMoneyReward(*this, rewards.front().amount, "Loading");
 }
 
 }  // namespace game

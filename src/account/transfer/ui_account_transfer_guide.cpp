@@ -7,7 +7,7 @@
 #include "engine/device/clipboard.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
-#include "services/ui_app_update.h"
+#include "services/service_windows.h"
 #include "tutorials/tutorial.h"
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/ui_extensions.h"
@@ -24,7 +24,7 @@ Task<void> UIAccountTransferGuide::Show() {
     co_return;
   }
   // The update window never closes by itself, so it goes before the guide would wait for it.
-  UI::Close<UIAppUpdate>();
+  UI::Close(WindowClass::Named("UIAppUpdate"), false, UI::Any);
   auto opening = UI::OpenAsync<UIAccountTransferGuide>(
       [code](UIAccountTransferGuide& guide) { guide.account_transfer_code = code; });
   co_await opening;
@@ -37,7 +37,7 @@ Task<void> UIAccountTransferGuide::ShowBlocking() {
 }
 
 Task<void> UIAccountTransferGuide::ShowFallbackUI() {
-  UIAppUpdate::ShowIfNotExists();
+  ShowAppUpdate();
   if (G::self->server_api->HasActiveSession()) co_return;
   while (!G::self->server_api->HasActiveSession()) co_await NextFrame{};
   co_await Show();
@@ -47,7 +47,7 @@ void UIAccountTransferGuide::Start() {
   L::DEBUG_TOGGLE.Set(false);
   for (const char* path : {"plate_03_anchor/plate/image_01/plate/text", "plate_04_anchor/plate/text_code"})
     ChildText(path, Label::Literal(account_transfer_code));
-  MakeButton("green_btn_anchor/green_btn", UIAppUpdate::VisitStore);
+  MakeButton("green_btn_anchor/green_btn", game::VisitStore);
   btn_copy = &GetChild("plate_04_anchor");
   MakeButton(*btn_copy, [this] { OnCopyButton(); });
 }

@@ -7,7 +7,7 @@
 #include "analytics/event_table.h"
 #include "analytics/stats_util.h"
 #include "core/text/text.h"
-#include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "match3/mode/result/failed_bubble.h"
 #include "progression/record_names.h"
 #include "records/analytics/competition_events.h"
 #include "records/analytics/live_event_events.h"

@@ -5,7 +5,7 @@
 #include "analytics/remote_switch.h"
 #include "analytics/stats_util.h"
 #include "events/gvnt_hub.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "match3/mode/game_mode_m3.h"
 #include "script/binding/native.h"
 #include "world/idle/game_mode_idle.h"

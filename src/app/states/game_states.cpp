@@ -24,11 +24,11 @@
 #include "world/cutscenes/cutscene_player.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/markers.h"
 #include "world/scene/world_scene_context.h"
 #include "world/story/story.h"
 #include "world/story/story_manager.h"
 #include "world/story/story_rewind_util.h"
-#include "world/ui_markers_util.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "app/title/ui_title_screen.h"
 
-#include "account/settings/ui_settings_tray.h"
+#include "account/settings/settings_tray.h"
 #include "account/sign_in/sign_in.h"
 #include "account/sign_in/ui_ask_if_login_as_guest.h"
 #include "account/sign_in/ui_sign_in_pick_network.h"

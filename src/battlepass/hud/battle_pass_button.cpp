@@ -2,8 +2,8 @@
 
 #include "battlepass/battle_pass.h"
 #include "battlepass/battle_pass_extensions.h"
+#include "battlepass/battle_pass_helper.h"
 #include "battlepass/battle_pass_hub.h"
-#include "battlepass/ui_battle_pass_helper.h"
 #include "common/feature_list.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -13,7 +13,7 @@
 #include "progression/global_quests/global_quest_system.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
-#include "world/hud/ui_hud_elements.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 namespace {

@@ -6,20 +6,19 @@
 #include "common/fmt.h"
 #include "common/g.h"
 #include "core/text/text.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "records/match3/boosters.h"
 #include "records/progression/rewards.h"
 #include "records/progression/stock_enums.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
 TicketContents::TicketContents(const ProtoBattlePass& season) {
   const auto* track = BattlePassExtensions::GetPart<ProtoBattlePassPartRewards>(season, *G::self->conf);
   if (!track) return;
-  for (const ProtoBattlePassRewardForMedals& reward : track->vip)
-    items.push_back(UIExtensions::GetAvailableItem(reward.item));
+  for (const ProtoBattlePassRewardForMedals& reward : track->vip) items.push_back(GetAvailableItem(reward.item));
   if (!track->decors.empty()) decor = track->decors.back().proto_id;
 }
 

@@ -6,15 +6,14 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "progression/record_names.h"
-#include "shop/bank/ui_base_bank.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/billing_configuration.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/billing/purchase_request.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/special_offer_golden_ticket.h"
-#include "shop/offers/ui_marketing_helper.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/offers/offer_prices.h"
+#include "shop/shop_windows.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -85,7 +84,7 @@ void UIBattlePassGoldenTicketBase::Buy() {
   Billing& billing = *G::self->billing;
   const BillingAvailability availability = BillingConfiguration::CheckAvailability(billing);
   if (availability != BillingAvailability::Available)
-    return UIBaseBank::HandleUnavailableBilling(availability, &Owner(), [window = Ref(this)] {
+    return TellThatNothingIsSold(availability, &Owner(), [window = Ref(this)] {
       if (window) window->CloseSelfImmediately();  // hidden, it could not play its closing
     });
   const SpecialOfferGoldenTicket* offer = FindOffer();
@@ -111,8 +110,8 @@ void UIBattlePassGoldenTicketBase::OnBillingPurchase(const PurchaseRequest& requ
 }
 
 Task<void> UIBattlePassGoldenTicketBase::CloseAfterClosingUIBillingResult() {
-  co_await Until{[] { return UI::ExistsUI<UIBillingResultBase>(UI::Open); }};
-  co_await Until{[] { return !UI::ExistsUI<UIBillingResultBase>(UI::Open); }};
+  co_await Until{[] { return PurchaseIsShown(UI::Open); }};
+  co_await Until{[] { return !PurchaseIsShown(UI::Open); }};
   CloseSelfImmediately();
 }
 

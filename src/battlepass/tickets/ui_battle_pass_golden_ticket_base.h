@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "battlepass/windows/ui_battle_pass_base.h"
+#include "battlepass/season_window.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "ui/windows/ui_window_base.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "progression/inventory/item_lists.h"
-#include "progression/rewards/windows/ui_conditional_reward.h"
+#include "ui/rewards/ui_conditional_reward.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -12,11 +12,7 @@ class UIBattlePassAllRewards final : public UIConditionalReward {
   static constexpr const char* kName = "UIBattlePassAllRewards";
 
   static void Open(const std::vector<ItemAmount>& raw_rewards, std::function<void()> on_collect) {
-    const auto init = [=](UIBattlePassAllRewards& window) {
-      window.rewards = MergeItems(raw_rewards);
-      window.on_collect = on_collect;
-    };
-    UI::OpenAsync<UIBattlePassAllRewards>(init).Forget();
+    UIConditionalReward::Open(MergeItems(raw_rewards), std::move(on_collect), kName);
   }
 };
 

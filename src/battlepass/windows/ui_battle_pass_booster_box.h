@@ -1,7 +1,7 @@
 // The box of boosters that a step of a season gives.
 #pragma once
 
-#include "progression/rewards/windows/ui_step_box.h"
+#include "progression/rewards/step_box.h"
 
 namespace game {
 

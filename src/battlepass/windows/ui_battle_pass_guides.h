@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "battlepass/windows/ui_battle_pass_base.h"
+#include "battlepass/season_window.h"
 #include "ui/dialogs/ui_guide.h"
 
 namespace game {

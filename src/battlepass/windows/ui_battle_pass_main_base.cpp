@@ -9,7 +9,7 @@
 #include "battlepass/track/ui_battle_pass_rewards_behaviour.h"
 #include "battlepass/windows/ui_battle_pass_booster_box.h"
 #include "common/g.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "progression/rewards/reward_utils.h"
 #include "records/match3/boosters.h"
 #include "records/progression/rewards.h"
@@ -17,7 +17,7 @@
 #include "records/world/characters.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/offers.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/shop_windows.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/windows/input_lock.h"
@@ -184,7 +184,7 @@ Task<void> UIBattlePassMainBase::PlayDecorScene(const ProtoBattlePassCutsceneIte
 // The offer runs already. Its window waits until the store has had its say.
 Task<void> UIBattlePassMainBase::ShowOffer(const ProtoSpecialOfferItem& item) {
   co_await Seconds{0.1f};
-  co_await Until{[] { return !UI::Exists<UIBillingResultBase>(); }};
+  co_await Until{[] { return !PurchaseIsShown(); }};
   const std::uint32_t offer_id = Configs::ID(item.offer_alias);
   battle_pass->ShowConditionalRewardIfNecessary([offer_id, then = GoOn()] {
     if (SpecialOffer* offer = G::self->special_offers->OfferByProtoId(offer_id))

@@ -9,7 +9,7 @@
 #include <functional>
 #include <optional>
 
-#include "battlepass/windows/ui_battle_pass_base.h"
+#include "battlepass/season_window.h"
 #include "engine/base/task.h"
 #include "engine/motion/animator.h"
 #include "script/runtime/task_manager.h"

@@ -1,7 +1,7 @@
 // Notices that a season shows when it begins and when it is over.
 #pragma once
 
-#include "battlepass/windows/ui_battle_pass_base.h"
+#include "battlepass/season_window.h"
 #include "engine/base/task.h"
 #include "ui/dialogs/ui_notice.h"
 
@@ -9,7 +9,7 @@ namespace game {
 
 struct ProtoBoosterBox;
 
-class UIBattlePassIntro final : public UINotice, public UIBattlePassBase {
+class UIBattlePassIntro final : public UINotice, public UIBattlePassIntroBase {
  public:
   struct Row {
     bool has_own_texts = false;  // the season's texts say what it is about
@@ -19,9 +19,6 @@ class UIBattlePassIntro final : public UINotice, public UIBattlePassBase {
   void OnTimeRunOut() override;
 
   const Row* row = nullptr;
-  struct {
-    std::string title, message, caption;
-  } own_texts;  // of who tells that the season will come; empty: it begins
 
  private:
   void ShowSecondMessage();

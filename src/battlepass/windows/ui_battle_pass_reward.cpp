@@ -1,7 +1,6 @@
 #include "battlepass/windows/ui_battle_pass_reward.h"
 
 #include "account/profile/player_profile.h"
-#include "account/profile/ui_edit_player_profile.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "records/battlepass/battle_pass.h"
@@ -69,10 +68,10 @@ void UIBattlePassAvatarReward::SetNewAvatar() {
   if (!avatar) return;
   G::self->player_profile->SelectAvatar(EnumPlayerAvatar(avatar->avatar.id));
   anims->HideUI();
-  const auto close = [window = Ref(this)](UIEditPlayerProfile&) {
+  const auto close = [window = Ref(this)](UIWindowBase&) {
     if (window) window->CloseSelfImmediately();  // hidden, it could not play its closing
   };
-  UI::OpenAsync<UIEditPlayerProfile>(close, {}, {}, false).Forget();
+  UI::OpenAsync(WindowClass::Named("UIEditPlayerProfile"), close, {}, {}, {}, false).Forget();
 }
 
 }  // namespace game

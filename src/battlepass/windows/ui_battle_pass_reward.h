@@ -1,10 +1,10 @@
 // Shows one thing that the player has won, with the heroine being glad of it.
 #pragma once
 
-#include "battlepass/windows/ui_battle_pass_base.h"
+#include "battlepass/season_window.h"
 #include "ui/widgets/ui_avatar_spec.h"
 #include "ui/windows/ui_window_base.h"
-#include "world/wardrobe/windows/ui_clothes_reward.h"
+#include "world/wardrobe/clothes_reward.h"
 
 namespace game {
 

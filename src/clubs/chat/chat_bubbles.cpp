@@ -5,7 +5,7 @@
 #include "analytics/game_analytics.h"
 #include "battlepass/battle_pass_analytics.h"
 #include "battlepass/battle_pass_hub.h"
-#include "battlepass/windows/ui_battle_pass_base.h"
+#include "battlepass/season_window.h"
 #include "clubs/chat/chat_tab.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/member_pictures.h"
@@ -14,7 +14,8 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/tmnt_windows.h"
+#include "competitions/competition_windows.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
@@ -24,7 +25,7 @@
 #include "records/progression/stock_enums.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
-#include "world/hud/ui_m3_helper.h"
+#include "world/next_level.h"
 
 namespace game {
 namespace {
@@ -342,7 +343,7 @@ void UIClubsHub::ChatTab::PlayTmnt(std::uint32_t tmnt_id) {
   ui.limits().Inc({EnumLimit::tmnt_pressed_play_from_chat, tmnt_id}, G::GetTimeStamp());
   ui.CloseSelf();
   if (auto* const marathon = dynamic_cast<TmntBakeryMarathon*>(G::self->tmnt_hub->FindAvailable(tmnt_id)))
-    UITmntBakeryMarathon::OpenFromIdleMode(*marathon);
+    OpenTmntBakeryMarathonFromHome(*marathon);
   else
     UIM3Helper::PlayNextLevel(true);
 }

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "account/social/socnet_ids_mapping.h"
-#include "account/ui_helper.h"
 #include "analytics/stats_util.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/member_pictures.h"
@@ -15,6 +14,7 @@
 #include "common/object_tree.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/limits.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 
 namespace game {

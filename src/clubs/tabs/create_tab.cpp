@@ -1,6 +1,5 @@
 #include "clubs/tabs/create_tab.h"
 
-#include "account/ui_helper.h"
 #include "analytics/game_analytics.h"
 #include "analytics/stats_util.h"
 #include "clubs/clubs_hub.h"
@@ -12,7 +11,8 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
-#include "shop/bank/ui_bank.h"
+#include "shop/shop_windows.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -86,7 +86,7 @@ Task<void> UIClubsHub::CreateTab::Create() {
     const auto create = [this, self](const std::vector<ItemAmount>&) {
       if (self) Create().Forget();
     };
-    co_return UIBank::Show(create, nullptr);
+    co_return OpenBank(create, nullptr);
   }
   ui.SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::UIBtnCreate, std::int32_t(settings->club.type));
   RPC_CLUB_MAKE call;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "account/ui_helper.h"
 #include "clubs/clubs_helper.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/ui_club_flag.h"
@@ -13,6 +12,7 @@
 #include "common/object_tree.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "records/clubs/settings.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 
 namespace game {

@@ -1,10 +1,10 @@
 #include "clubs/windows/member_pictures.h"
 
-#include "account/avatar_layouts.h"
-#include "account/ui_helper.h"
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/object_tree.h"
+#include "ui/players/avatar_layouts.h"
+#include "ui/players/ui_helper.h"
 
 namespace game {
 

@@ -14,7 +14,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/stock_regenerators.h"
-#include "progression/lives/ui_lives_reward.h"
+#include "progression/progression_windows.h"
 #include "records/clubs/settings.h"
 #include "shop/ads/rewarded_ads_util.h"
 #include "ui/ui_extensions.h"
@@ -238,7 +238,7 @@ void UIClubGifts::GrantLives(std::int64_t lives, std::int64_t spent_gifts) {
   if (spent_gifts > 0) G::self->player_inventory->Spend(EnumStock::CLUB_GIFT, spent_gifts);
   GameAnalytics::EventCommit();
   G::self->SaveStateAsync().Forget();
-  UIExtensions::FlowInto<UILivesReward>(*this, [lives](UILivesReward& window) { window.granted_lives = lives; });
+  FlowIntoLivesReward(*this, lives);
 }
 
 }  // namespace game

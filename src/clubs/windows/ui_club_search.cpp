@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "account/ui_helper.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/ui_club_about_generic.h"
 #include "clubs/windows/ui_clubs_helper.h"
@@ -10,6 +9,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 
 namespace game {

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "account/profile/player_profile.h"
-#include "account/ui_helper.h"
 #include "analytics/game_analytics.h"
 #include "clubs/clubs_helper.h"
 #include "clubs/clubs_hub.h"
@@ -22,11 +21,12 @@
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
 #include "save/game_data.h"
-#include "shop/ui_money_reward.h"
+#include "shop/shop_windows.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
 #include "ui/loading/ui_spinner.h"
 #include "ui/motion/open_states.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -261,10 +261,7 @@ void UIClubsHelper::GrantFirstTimeJoinRewardIfPossible(Limits& limits, const Con
   G::self->player_inventory->Add(conf.first_time_join_reward);
   GameAnalytics::EventCommit();
   limits.Inc(EnumLimit::club_first_time_join, G::GetTimeStamp());
-  UI::OpenAsync<UIMoneyReward>([amount = conf.first_time_join_reward.amount, OnCloseAction](UIMoneyReward& window) {
-    window.Init(amount);
-    window.AddCloseCb(OnCloseAction);
-  }).Forget();
+  ShowMoneyReward(conf.first_time_join_reward.amount, std::move(OnCloseAction));
 }
 
 void UIClubsHelper::CheckRequestsToPrivateClubs(ClubsHub& hub, Limits& limits) {

@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "account/account_windows.h"
 #include "account/profile/player_profile.h"
-#include "account/profile/ui_name_entry.h"
-#include "account/profile/ui_select_avatar.h"
 #include "account/social/facebook_network.h"
 #include "analytics/game_analytics.h"
 #include "clubs/chat/chat_tab.h"
+#include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
-#include "clubs/open_clubs.h"
 #include "clubs/tabs/create_tab.h"
 #include "clubs/tabs/friends_tab.h"
 #include "clubs/tabs/join_tab.h"
@@ -26,12 +25,11 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/settings.h"
-#include "minievents/serial/ui_mesa_serial.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
 #include "ui/motion/open_states.h"
 #include "ui/ui_extensions.h"
-#include "world/hud/ui_idle_hud.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 namespace {
@@ -45,7 +43,7 @@ constexpr const char* kFlagImage = "flag/image/placeholder_148x187";
 // Opening
 
 bool UIClubsHub::HudNotExists() {
-  return !UI::Exists<UIIdleHud>() && UI::FindAll<UIHudElements>().empty() && !UI::Find<UIMesaSerial>();
+  return !UI::Exists<UIHudElements>() && !UI::Find(WindowClass::Named("UIMesaSerial"));
 }
 
 void UIClubsHub::Open(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui) {
@@ -201,10 +199,10 @@ void UIClubsHub::GrantFirstTimeJoinRewardIfPossible() {
 
 void UIClubsHub::ShowNameEnteringIfNeccessary() {
   if (!my_club || G::self->FacebookIsConnected() || G::self->player_profile->HasName()) return;
-  UIEnterName::Show(G::self->player_profile->name, [self = Ref(this)](const std::string& name) {
+  AskPlayersName(G::self->player_profile->name, [self = Ref(this)](const std::string& name) {
     G::self->player_profile->SetName(name);
     if (self) self->RefreshMembershipStatus().Forget();  // tells the others in the room
-    if (!G::self->player_profile->HasAvatar()) UISelectAvatar::Show(name);
+    if (!G::self->player_profile->HasAvatar()) AskPlayersAvatar(name);
   });
 }
 

@@ -1,6 +1,6 @@
 #include "competitions/derby/race_avatar_retriever.h"
 
-#include "account/ui_helper.h"
+#include "ui/players/ui_helper.h"
 
 namespace game {
 

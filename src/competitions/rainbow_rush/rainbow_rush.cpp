@@ -9,12 +9,13 @@
 #include "common/g.h"
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/shared/score_timeline.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "competitions/tournaments/tmnt_hub.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
 #include "match3/sim/setup/hook_binder.h"
 #include "match3/sim/sim.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/conditional_rewards.h"
@@ -22,7 +23,6 @@
 #include "records/competitions/tournaments.h"
 #include "save/game_data.h"
 #include "ui/loading/ui_spinner.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -190,7 +190,7 @@ const std::vector<ItemAmount>& RainbowRush::GetWelcomeReward() const {
 
 std::vector<ItemAmount> RainbowRush::GetFirstPlaceRewards() const {
   const auto& rewards = config().rewards;
-  return rewards.empty() ? std::vector<ItemAmount>() : UIExtensions::SeparateAvailableItems(rewards.front().items);
+  return rewards.empty() ? std::vector<ItemAmount>() : SeparateAvailableItems(rewards.front().items);
 }
 
 // Levels

@@ -12,7 +12,7 @@
 #include "testing/game/played_game.h"
 #include "testing/game/played_tmnt.h"
 #include "testing/gateway/rainbow_rush_service.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 namespace {
@@ -209,7 +209,7 @@ TEST(RainbowRush, KeepsItsPlaceApartFromATournamentOfTheSameNumber) {
   game.ComeHome();
   game.Step(10);
   EXPECT_NE(TheRush().my_place, std::uint32_t(G::self->tmnt_hub->FindRatingPlaceIdx(rout) + 1));
-  EXPECT_FALSE(UI::Find<UIIdleHudBase>()->IsPlayingActivities());
+  EXPECT_FALSE(UI::Find<UIIdleHudExt>()->IsPlayingActivities());
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "common/g.h"
 #include "common/side_activities.h"
+#include "competitions/rainbow_rush/rainbow_rush_helper.h"
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
-#include "competitions/rainbow_rush/ui_rainbow_rush_helper.h"
 #include "competitions/shared/fixed_bundles.h"
 #include "competitions/shared/reminder_gate.h"
 #include "match3/flow/level_sequence.h"

@@ -5,19 +5,19 @@
 #include "analytics/game_analytics.h"
 #include "analytics/stats_util.h"
 #include "common/g.h"
+#include "competitions/regatta/regatta_helper.h"
 #include "competitions/regatta/regatta_hub.h"
-#include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_sync_spinner.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
 #include "net/content/dlc_dependencies.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "records/analytics/competition_events.h"
-#include "ui/ui_extensions.h"
 #include "ui/windows/ui_queue.h"
 
 namespace game {
@@ -96,7 +96,7 @@ std::uint32_t Regatta::GetNextStageId(std::uint32_t id) const {
 
 std::vector<ItemAmount> Regatta::GetRewardForStage(std::uint32_t id) const {
   const ConfRoyalRegattaStage* const stage = GetStageById(id);
-  return stage ? UIExtensions::SeparateAvailableItems(stage->reward) : std::vector<ItemAmount>();
+  return stage ? SeparateAvailableItems(stage->reward) : std::vector<ItemAmount>();
 }
 
 std::uint32_t Regatta::GetGlobalLevelNumber(std::uint32_t score, const ConfRoyalRegattaStage& stage) const {

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "common/platform.h"
+#include "competitions/regatta/regatta_helper.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/regatta/round_notification.h"
-#include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
 #include "match3/mode/start/ui_m3_level_description.h"

@@ -1,6 +1,6 @@
 #include "common/side_activities.h"
+#include "competitions/regatta/regatta_helper.h"
 #include "competitions/regatta/regatta_hub.h"
-#include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/shared/fixed_bundles.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"

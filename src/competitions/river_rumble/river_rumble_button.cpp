@@ -9,7 +9,7 @@
 #include "progression/rewards/conditional_rewards_utils.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
-#include "world/hud/ui_hud_elements.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 

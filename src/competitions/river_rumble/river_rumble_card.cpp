@@ -11,9 +11,8 @@
 #include "competitions/river_rumble/windows/ui_river_rumble_notices.h"
 #include "core/text/format.h"
 #include "match3/flow/level_sequence.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/mode/start/level_start_window.h"
 #include "match3/session/game_session.h"
-#include "minievents/serial/ui_mesa_serial.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
@@ -22,10 +21,10 @@ namespace game {
 
 using enum EnumRiverRumbleStatus;
 
-RiverRumbleCard::RiverRumbleCard(UIM3LevelDescription& its_window)
+RiverRumbleCard::RiverRumbleCard(LevelStartWindow& its_window)
     : window(its_window), hub(*G::self->river_rumble_hub), card(its_window, "card_river_rumble") {}
 
-void RiverRumbleCard::Setup(UIM3LevelDescription& window) {
+void RiverRumbleCard::Setup(LevelStartWindow& window) {
   RiverRumbleCard self(window);
   self.card.Show(false);
   const M3GameSession* const game = window.game;
@@ -57,7 +56,7 @@ void RiverRumbleCard::SetupRunning(RiverRumble& rumble) {
   });
 }
 
-void RiverRumbleCard::Click(UIM3LevelDescription& window, RiverRumble& rumble) {
+void RiverRumbleCard::Click(LevelStartWindow& window, RiverRumble& rumble) {
   if (rumble.status == Active) return OpenMainScreen(window, rumble);
   if (rumble.status != LoseFinished) return;
   if (G::time_stamp() < rumble.CooldownEnd()) return UIRiverRumbleRestart::Show(rumble, false);
@@ -66,8 +65,9 @@ void RiverRumbleCard::Click(UIM3LevelDescription& window, RiverRumble& rumble) {
 }
 
 // During levels it covers the start window, in the house it takes its place.
-void RiverRumbleCard::OpenMainScreen(UIM3LevelDescription& window, RiverRumble& rumble) {
-  UI::Close<UIMesaSerial>(true);  // hidden by the start window, it would come back over the river
+void RiverRumbleCard::OpenMainScreen(LevelStartWindow& window, RiverRumble& rumble) {
+  UI::Close(WindowClass::Named("UIMesaSerial"), true,
+            UI::Any);  // hidden by the start window, it would come back over the river
   if (G::self->game_loop->current_mode() != GameMode::M3) {
     window.Dismiss();
     if (!UI::Exists<UIRiverRumbleMainScreen>()) G::self->river_rumble_hub->ShowMainScreen(rumble);
@@ -99,7 +99,7 @@ void RiverRumbleCard::SetupUpcoming(const RiverRumbleTimetableItem& item) {
 }
 
 // The player sees the opponents first. Then the card shows the contest, unless it is played on other levels.
-void RiverRumbleCard::OnJoined(Ref<UIM3LevelDescription> window) {
+void RiverRumbleCard::OnJoined(Ref<LevelStartWindow> window) {
   RiverRumbleHub& hub = *G::self->river_rumble_hub;
   hub.icon_controller->Sync();
   RiverRumble* const rumble = hub.icon_controller->GetItems().second;

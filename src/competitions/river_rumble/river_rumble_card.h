@@ -12,18 +12,18 @@ class RiverRumbleHub;
 
 class RiverRumbleCard {
  public:
-  static void Setup(UIM3LevelDescription& window);
+  static void Setup(LevelStartWindow& window);
 
  private:
-  explicit RiverRumbleCard(UIM3LevelDescription& its_window);
+  explicit RiverRumbleCard(LevelStartWindow& its_window);
 
   void SetupRunning(RiverRumble& rumble);
   void SetupUpcoming(const RiverRumbleTimetableItem& item);
-  static void Click(UIM3LevelDescription& window, RiverRumble& rumble);
-  static void OpenMainScreen(UIM3LevelDescription& window, RiverRumble& rumble);
-  static void OnJoined(Ref<UIM3LevelDescription> window);
+  static void Click(LevelStartWindow& window, RiverRumble& rumble);
+  static void OpenMainScreen(LevelStartWindow& window, RiverRumble& rumble);
+  static void OnJoined(Ref<LevelStartWindow> window);
 
-  UIM3LevelDescription& window;
+  LevelStartWindow& window;
   RiverRumbleHub& hub;
   const CompetitionCard card;
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/ui_helper.h"
 #include "analytics/ab_testing.h"
 #include "common/g.h"
 #include "common/survive_failure.h"
@@ -17,6 +16,7 @@
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "ui/loading/ui_long_loading_indicator.h"
+#include "ui/players/ui_helper.h"
 #include "ui/rewards/item_pictures.h"
 
 namespace game {

@@ -21,7 +21,7 @@
 #include "ui/windows/ui_attention.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
 #include "world/idle/game_mode_idle.h"
-#include "world/ui_markers_util.h"
+#include "world/markers.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #include "competitions/shared/competition_card.h"
 
-#include "account/avatar_layouts.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/platform.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/mode/start/level_start_window.h"
+#include "ui/players/avatar_layouts.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
@@ -36,7 +36,7 @@ void FillPlate(SceneObject& plate, const CompetitionCard::Place& one) {
 
 }  // namespace
 
-CompetitionCard::CompetitionCard(UIM3LevelDescription& window, std::string_view name)
+CompetitionCard::CompetitionCard(LevelStartWindow& window, std::string_view name)
     : root(window.GetChild("card_left/" + std::string(name))) {}
 
 SceneObject& CompetitionCard::Part(std::string_view path) const {

@@ -14,11 +14,11 @@
 
 namespace game {
 
-class UIM3LevelDescription;
+class LevelStartWindow;
 
 class CompetitionCard {
  public:
-  CompetitionCard(UIM3LevelDescription& window, std::string_view name);  // below "card_left"
+  CompetitionCard(LevelStartWindow& window, std::string_view name);  // below "card_left"
 
   struct Place {
     bool is_player = false;

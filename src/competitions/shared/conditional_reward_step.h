@@ -4,7 +4,7 @@
 
 #include "common/g.h"
 #include "progression/rewards/conditional_rewards.h"
-#include "progression/rewards/windows/ui_conditional_reward.h"
+#include "ui/rewards/ui_conditional_reward.h"
 #include "ui/windows/ui_queue.h"
 
 namespace game {

@@ -5,9 +5,9 @@
 #include "common/object_tree.h"
 #include "common/platform.h"
 #include "competitions/tmnt_windows.h"
+#include "competitions/tournaments/tmnt_avatar.h"
 #include "competitions/tournaments/tmnt_ref.h"
-#include "competitions/tournaments/ui_tmnt_avatar.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/mode/start/level_start_window.h"
 #include "match3/session/game_session.h"
 #include "save/game_data.h"
 #include "ui/ui_extensions.h"
@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-std::function<void()> SetupAgain(UIM3LevelDescription& window) {
+std::function<void()> SetupAgain(LevelStartWindow& window) {
   return [window = Ref(&window)] {
     if (window) RainbowRushCards(*window).Setup();
   };
@@ -23,7 +23,7 @@ std::function<void()> SetupAgain(UIM3LevelDescription& window) {
 
 }  // namespace
 
-RainbowRushCards::RainbowRushCards(UIM3LevelDescription& window)
+RainbowRushCards::RainbowRushCards(LevelStartWindow& window)
     : window(window), start(window, "card_rainbow_rush_start"), top(window, "card_rainbow_rush_top") {}
 
 bool RainbowRushCards::Setup() {

@@ -9,7 +9,7 @@ class TmntRainbowRush;
 
 class RainbowRushCards {
  public:
-  explicit RainbowRushCards(UIM3LevelDescription& window);
+  explicit RainbowRushCards(LevelStartWindow& window);
 
   bool Setup();  // false: the rush that is no tournament may have the cards
 
@@ -18,7 +18,7 @@ class RainbowRushCards {
   void ShowTop(TmntRainbowRush& rush) const;
   void ShowTinyRating(TmntRainbowRush& rush) const;
 
-  UIM3LevelDescription& window;
+  LevelStartWindow& window;
   const CompetitionCard start, top;
 };
 

@@ -2,9 +2,10 @@
 #include <algorithm>
 
 #include "common/object_tree.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "engine/motion/animator.h"
-#include "match3/view/ui_m3.h"
+#include "match3/sim/board/pos.h"
+#include "match3/view/board_place.h"
 #include "ui/motion/vfx.h"
 #include "ui/ui_extensions.h"
 
@@ -49,12 +50,13 @@ Task<void> PlayCount(Ref<VFX> effect, std::uint32_t score, Count count, std::uin
 void UITmntHelper::ShowAnimRainbowRushScore(M3Pos pos, std::uint32_t score, EnumRainbowActivationType type,
                                             std::uint32_t duration) {
   using enum EnumRainbowActivationType;
-  if (!UIM3::active) return;
+  const auto place = BoardPlace::Find(float(pos.x), float(pos.y) - 1);
+  if (!place) return;
   VFX& effect = VFX::Create("effects/m3/rainbow_counter_vfx");
   SceneObject& object = effect.Owner();
   object.SetActive(true);
-  object.SetParent(UIM3::active->items_holder.Get());
-  object.transform.SetLocalPosition(UIM3::active->M3ToUIPos(float(pos.x), float(pos.y) - 1));
+  object.SetParent(place->parent);
+  object.transform.SetLocalPosition(place->position);
   object.transform.SetLocalScale(Vec3::One() * EFFECT_SCALE);
   if (type != SimpleRainbowDestruction && type != ComboTwoRainbow && type != ConvertingUnusedMoveIntoBomb) return;
   PlayCount(&effect, score, CountOf(type, score, duration), type == ConvertingUnusedMoveIntoBomb ? score : 0).Forget();

@@ -1,7 +1,7 @@
 #include "common/side_activities.h"
 #include "competitions/shared/fixed_bundles.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "competitions/tournaments/tmnt_hub.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "net/content/dlc_resolvers.h"

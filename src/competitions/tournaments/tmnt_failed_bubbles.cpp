@@ -1,10 +1,10 @@
 // Warnings of what a player who leaves a level would lose in a tournament.
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
-#include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "match3/mode/result/failed_bubble.h"
 #include "records/match3/failed_bubble.h"
 #include "ui/motion/open_states.h"
 #include "ui/ui_extensions.h"

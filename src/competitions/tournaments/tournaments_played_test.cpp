@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "competitions/tmnt_windows.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/sim/setup/hook_binder.h"
@@ -16,7 +16,7 @@
 #include "testing/gateway/tournaments_service.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 namespace {

@@ -10,8 +10,8 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/sound/sound.h"
 #include "ui/ui_extensions.h"
-#include "world/hud/ui_m3_helper.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/next_level.h"
 #include "world/scene/world_scene_context.h"
 
 namespace game {

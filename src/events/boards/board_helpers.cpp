@@ -1,6 +1,5 @@
 #include "events/boards/board_helpers.h"
 
-#include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -8,20 +7,21 @@
 #include "core/text/format.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/mode/start/level_start_window.h"
 #include "records/enum_names.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
-#include "world/hud/ui_idle_hud_base.h"
-#include "world/hud/ui_m3_helper.h"
+#include "ui/windows/ui_idle_hud_base.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/next_level.h"
 
 namespace game::GvntBoard {
 
 bool CanOpen(const GvntBase& event) {
-  if (event.hub.FindAvailable(event.info.type) && !UI::Exists<UIM3LevelDescription>()) return true;
+  if (event.hub.FindAvailable(event.info.type) && !UI::Exists<LevelStartWindow>()) return true;
   const std::string type(ToEnumName<EnumGvntType>(std::int32_t(event.info.type)));
   Log::Error(Format("No {0} event", {type}));
   return false;

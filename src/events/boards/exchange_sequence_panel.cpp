@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "account/ui_helper.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "progression/record_names.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
+#include "ui/players/ui_helper.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui_extensions.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/ui_helper.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
@@ -12,6 +11,7 @@
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "progression/record_names.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/numbered_places.h"
 #include "ui/widgets/timer_view.h"

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "account/ui_helper.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "engine/canvas/scroll_view.h"
@@ -11,6 +10,7 @@
 #include "events/gvnt_hub.h"
 #include "progression/global_quests/global_quest_system.h"
 #include "records/events/rewards.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/numbered_places.h"
 #include "ui/widgets/timer_view.h"

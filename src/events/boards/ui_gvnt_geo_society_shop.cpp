@@ -14,7 +14,7 @@
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "records/enum_names.h"
 #include "records/progression/items.h"

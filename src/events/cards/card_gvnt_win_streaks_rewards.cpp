@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "account/ui_helper.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
@@ -13,6 +12,7 @@
 #include "progression/inventory/inventory.h"
 #include "save/configs.h"
 #include "ui/motion/tween.h"
+#include "ui/players/ui_helper.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"

@@ -4,7 +4,7 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "events/gvnt_hub.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "events/windows/gvnt_windows.h"
 #include "records/world/characters.h"
 #include "ui/ui_extensions.h"

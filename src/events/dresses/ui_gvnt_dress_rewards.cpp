@@ -6,7 +6,7 @@
 #include "core/text/format.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "events/windows/gvnt_windows.h"
 #include "records/progression/dress_dummies.h"
 #include "records/world/characters.h"

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "account/ui_helper.h"
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -10,13 +9,14 @@
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/windows/gvnt_windows.h"
 #include "progression/rewards/conditional_rewards.h"
-#include "progression/rewards/windows/ui_conditional_reward.h"
 #include "records/analytics/live_event_events.h"
 #include "records/offers/multipliers.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
 #include "shop/offers.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/players/ui_helper.h"
+#include "ui/rewards/ui_conditional_reward.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/input_lock.h"

@@ -7,8 +7,8 @@
 #include "events/gvnt_hub.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
-#include "world/hud/ui_m3_helper.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/next_level.h"
 
 namespace game {
 namespace {

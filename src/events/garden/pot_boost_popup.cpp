@@ -1,6 +1,5 @@
 #include "events/garden/pot_boost_popup.h"
 
-#include "account/ui_helper.h"
 #include "analytics/ab_testing.h"
 #include "common/fmt.h"
 #include "common/g.h"
@@ -10,6 +9,7 @@
 #include "shop/ads/rewarded_ads_provider.h"
 #include "shop/billing/payments_history.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 

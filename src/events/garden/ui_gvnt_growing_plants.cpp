@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/ui_helper.h"
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -19,12 +18,13 @@
 #include "shop/ads/rewarded_ads_provider.h"
 #include "shop/ads/rewarded_ads_util.h"
 #include "shop/stock_counter.h"
+#include "ui/players/ui_helper.h"
 #include "ui/rewards/coins_flight_animation.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/numbered_places.h"
 #include "ui/widgets/timer_view.h"
-#include "world/hud/ui_m3_helper.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/next_level.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "records/events/kinds_enums.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 
@@ -16,7 +16,7 @@ class UIGvntGeoSocietyHud final : public UIGeoSocietyMainBase {
   static constexpr const char* kName = "UIGvntGeoSocietyHud";
 };
 
-class UIDefGeoSocietyHud final : public UIIdleHudBase {
+class UIDefGeoSocietyHud final : public UIIdleHudExt {
  public:
   static constexpr const char* kName = "UIDefGeoSocietyHud";
 };

@@ -2,13 +2,13 @@
 
 #include "common/g.h"
 #include "common/l.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "ui/ui_extensions.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/markers.h"
 #include "world/scene/world_scene_context.h"
-#include "world/ui_markers_util.h"
 
 namespace game {
 namespace {

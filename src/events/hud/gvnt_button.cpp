@@ -1,6 +1,5 @@
 #include "events/hud/gvnt_button.h"
 
-#include "account/ui_helper.h"
 #include "assets/assets.h"
 #include "common/feature_list.h"
 #include "common/g.h"
@@ -10,10 +9,11 @@
 #include "engine/motion/animator.h"
 #include "events/gvnt_hub.h"
 #include "net/content/dlc_dependencies.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
-#include "world/hud/ui_hud_elements.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 namespace {

@@ -13,7 +13,7 @@
 #include "events/merge/gvnt_merge.h"
 #include "events/merge/items_addition_stack.h"
 #include "events/popups/win_streak_box.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/global_quests/global_quest_extensions.h"
 #include "progression/global_quests/global_quest_task.h"
 #include "progression/inventory/inventory.h"

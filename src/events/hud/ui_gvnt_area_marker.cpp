@@ -13,7 +13,7 @@
 #include "ui/ui.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
-#include "world/quests/windows/world_ui_marker.h"
+#include "world/quests/world_ui_marker.h"
 #include "world/scene/world_scene_context.h"
 
 namespace game {

@@ -13,7 +13,7 @@
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/location/ui_gvnt_location_hud.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "records/progression/tutorials.h"
 #include "records/world/cutscenes.h"

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "events/panels/ui_gvnt_progress.h"
-#include "world/hud/ui_hud_elements.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 

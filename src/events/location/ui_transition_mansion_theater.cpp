@@ -5,7 +5,6 @@
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
-#include "world/decor/windows/ui_decor_selection.h"
 
 namespace game {
 namespace {
@@ -33,7 +32,7 @@ void UITransitionMansionTheater::Opened() {
 
 void UITransitionMansionTheater::Update() {
   if (!opened || transition || Scenes::Get().clock.frame % kFramesBetweenLooks != 0) return;
-  const bool is_choosing = UI::Find<UIDecorSelection>() != nullptr;
+  const bool is_choosing = UI::Find(WindowClass::Named("UIDecorSelection")) != nullptr;
   if (is_choosing == hidden) return;
   transition = true;
   if (is_choosing)

@@ -7,7 +7,7 @@
 #include "events/fields/prolong_offer.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/record_names.h"

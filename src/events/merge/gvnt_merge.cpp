@@ -13,7 +13,7 @@
 #include "events/merge/merge_field.h"
 #include "events/merge/merge_fields_manager.h"
 #include "events/progress/gvnt_special_progress.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "progression/record_names.h"
 #include "records/analytics/live_event_events.h"
@@ -25,7 +25,7 @@
 #include "save/configs.h"
 #include "shop/offers.h"
 #include "world/idle/game_mode_idle.h"
-#include "world/ui_markers_util.h"
+#include "world/markers.h"
 
 namespace game {
 namespace {

@@ -9,7 +9,6 @@
 #include "world/festival/decor_placeholder_festive.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/festival/festive_decor_state.h"
-#include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/scene/world_scene_context.h"
@@ -91,21 +90,10 @@ void Script_IdleModeShowHUD() {
   G::self->idle_mode->OpenIdleHud();
 }
 
-std::int32_t Script_UIIdleHudGetSpecialOfferIconsCount() {
-  return UIIdleHud::special_offer_icons_count;
-}
-
-std::int32_t Script_UIIdleHudGetLeftIconsCount() {
-  const UIHudElements* const hud = UI::Find<UIHudElements>();
-  return hud ? hud->GetLeftIconsCount() : 0;
-}
-
 }  // namespace
 
 const NativeList& FestivalNatives() {
   static const NativeList natives{
-      Fn("UIIdleHudGetSpecialOfferIconsCount", Script_UIIdleHudGetSpecialOfferIconsCount),
-      Fn("UIIdleHudGetLeftIconsCount", Script_UIIdleHudGetLeftIconsCount),
       Fn("GetReplaceableFestiveDecorPlaceholder", Script_GetReplaceableFestiveDecorPlaceholder).Returns("Transform"),
       Fn("GeoSocietyPreviewShow", Script_GeoSocietyPreviewShow,
          {"preview_theme", "rollback_preview_on_close", "description"}, std::string()),

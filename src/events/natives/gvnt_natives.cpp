@@ -5,7 +5,7 @@
 #include "events/geo_society/geo_society_windows.h"
 #include "events/gvnt_hub.h"
 #include "events/progress/gvnt_special_progress_conf.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "ui/natives/scene_natives.h"
 #include "ui/ui.h"
 

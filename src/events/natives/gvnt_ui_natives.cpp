@@ -3,12 +3,12 @@
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/natives/gvnt_natives.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "records/events/rewards.h"
 #include "records/progression/dress_dummies.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "ui/windows/ui_idle_hud_base.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "engine/motion/animator.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/progress/gvnt_progress.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "records/progression/dress_dummies.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"

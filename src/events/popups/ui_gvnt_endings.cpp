@@ -7,10 +7,10 @@
 #include "events/hud/ui_gvnt_area_marker.h"
 #include "events/location/ui_gvnt_location_hud.h"
 #include "events/popups/ui_gvnt_lose_confirmation.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "ui/windows/ui_idle_hud_base.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {

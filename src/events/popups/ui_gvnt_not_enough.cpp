@@ -7,7 +7,7 @@
 #include "events/gvnt_hub.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
 namespace {

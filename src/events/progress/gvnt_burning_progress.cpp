@@ -5,7 +5,7 @@
 #include "common/g.h"
 #include "events/i_gvnt.h"
 #include "events/progress/gvnt_progress_tracker.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "records/events/merge_field.h"
 #include "records/net/schedule_calls.h"
 #include "save/configs.h"

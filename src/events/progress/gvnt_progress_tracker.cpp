@@ -5,7 +5,7 @@
 #include "core/log.h"
 #include "core/text/format.h"
 #include "events/i_gvnt.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "records/enum_names.h"
 #include "records/events/base.h"
 #include "records/net/schedule_calls.h"

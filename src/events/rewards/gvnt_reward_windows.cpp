@@ -4,12 +4,11 @@
 #include <utility>
 
 #include "account/profile/player_profile.h"
-#include "account/profile/ui_edit_player_profile.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "records/progression/rewards.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
@@ -55,7 +54,7 @@ void UIGvntAvatarReward::SetNewAvatar() {
   const auto* const avatar = G::self->conf->Find<ProtoGvntPlayerAvatar>(reward.proto_id);
   if (!avatar) return;
   G::self->player_profile->SelectAvatar(avatar->avatar.id);
-  UIExtensions::FlowInto<UIEditPlayerProfile>(*this);
+  UIExtensions::FlowInto(*this, WindowClass::Named("UIEditPlayerProfile"));
 }
 
 void UIGvntClothesReward::Open(const ProtoDress& dress_proto, GvntBase& gvnt, std::function<void()> on_close) {

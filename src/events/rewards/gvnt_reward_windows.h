@@ -9,7 +9,7 @@
 #include "engine/motion/animator.h"
 #include "events/windows/ui_gvnt_base.h"
 #include "ui/widgets/ui_avatar_spec.h"
-#include "world/wardrobe/windows/ui_clothes_reward.h"
+#include "world/wardrobe/clothes_reward.h"
 
 namespace game {
 

@@ -10,10 +10,10 @@
 #include "events/gvnt_shop_walks.h"
 #include "events/shop/ui_gvnt_decor_shop.h"
 #include "events/windows/gvnt_windows.h"
-#include "progression/collections/windows/ui_collection_gain_cards.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/cards_apart.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -91,7 +91,7 @@ UIGvntBox::Action UIFestiveMilestoneRewardBase::AfterPreview() const {
   const Action return_to_main = GvntWindows::ReturnToMain(*base_gvnt);
   const auto card = std::ranges::find_if(other, IsCollectionCard);
   if (card == other.end()) return return_to_main;
-  return [card = *card, return_to_main] { UICollectionGainCards::Open(card, nullptr, return_to_main); };
+  return [card = *card, return_to_main] { CardsApart::open(card, nullptr, return_to_main); };
 }
 
 }  // namespace game

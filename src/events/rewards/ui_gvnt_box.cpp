@@ -4,10 +4,10 @@
 #include <utility>
 
 #include "common/l.h"
-#include "progression/collections/windows/cards_apart.h"
 #include "records/progression/stock_enums.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/cards_apart.h"
 #include "ui/rewards/flight_animation.h"
 #include "ui/rewards/reward_slots.h"
 #include "ui/rewards/ui_reward_utils.h"

@@ -8,7 +8,7 @@
 #include "ui/rewards/coins_flight_animation.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
 namespace {

@@ -16,8 +16,8 @@
 #include "save/configs.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/input_lock.h"
+#include "ui/windows/ui_idle_hud_base.h"
 #include "world/festival/festival_zone_registry.h"
-#include "world/hud/ui_idle_hud_base.h"
 
 namespace game {
 

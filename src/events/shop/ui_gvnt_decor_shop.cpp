@@ -12,7 +12,7 @@
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/shop/milestone_claims.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "events/windows/gvnt_windows.h"
 #include "progression/inventory/inventory.h"
 #include "records/progression/items.h"

@@ -8,7 +8,7 @@
 #include "events/gvnt_shop_walks.h"
 #include "events/progress/gvnt_special_progress.h"
 #include "events/shop/clip_step.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "events/windows/gvnt_windows.h"
 #include "progression/inventory/inventory.h"
 #include "progression/rewards/random_reward_generator.h"

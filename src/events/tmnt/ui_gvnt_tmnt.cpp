@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
-#include "account/ui_helper.h"
+#include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
-#include "clubs/windows/ui_clubs_helper.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "competitions/tournaments/tmnt_avatar.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "competitions/tournaments/tmnt_hub.h"
-#include "competitions/tournaments/ui_tmnt_avatar.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
 #include "engine/canvas/scroll_view.h"
 #include "events/gvnt_hub.h"
 #include "records/clubs/settings.h"
@@ -17,9 +16,10 @@
 #include "save/game_data.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_spinner.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/continue_button.h"
-#include "world/hud/ui_m3_helper.h"
+#include "world/next_level.h"
 
 namespace game {
 namespace {
@@ -101,7 +101,7 @@ void UIGvntTmnt::FillRow(SceneObject& row, std::int32_t place, const TmntRatings
   UIExtensions::ChildText(plate, "counter_container_02/plate/text", std::to_string(item.score));
   UIExtensions::ChildText(plate, "user_name_container/user_name",
                           is_own ? L::T("Я") : UITmntHelper::PlayerName(item.name));
-  UIClubsHelper::FillPlayersClub(row, G::self->clubs_hub->config(), item);
+  ShowPlayersClub(row, G::self->clubs_hub->config(), item);
   UITmntAvatar::Show(game::GetChild(plate, "avatar_container"), item.player_id, *this);
 
   SceneObject& gift = game::GetChild(plate, "gift_icon");

@@ -10,7 +10,7 @@
 #include "events/gvnt_instructions.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/hud/ui_gvnt_area_marker.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "net/content/dlc_dependencies.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/live_event_events.h"
@@ -19,7 +19,7 @@
 #include "ui/windows/ui_attention.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
 #include "world/idle/game_mode_idle.h"
-#include "world/quests/windows/ui_quest_marker.h"
+#include "world/markers.h"
 
 namespace game {
 namespace {
@@ -154,7 +154,7 @@ void OnDuringComplete(GvntBase& gvnt, std::int32_t order) {
   if ((mansion && mansion->HasNewDecor()) || !GvntExtensions::FindNewCraftedDress(gvnt, gvnt.hub).empty()) {
     OpenHudWith([gvnt = &gvnt] { gvnt->ui_actions.Shop(); });
   } else {
-    UIQuestMarker::Refresh();
+    UIMarkersUtil::RefreshQuests();
     idle().OpenIdleHud();
   }
 }

@@ -9,9 +9,9 @@
 #include "events/families/gvnt_win_streaks_rewards.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
-#include "events/ui/ui_gvnt_helper.h"
-#include "match3/mode/result/ui_m3_failed_bubble.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "events/ui/gvnt_helper.h"
+#include "match3/mode/result/failed_bubble.h"
+#include "match3/mode/start/level_start_window.h"
 #include "progression/inventory/inventory.h"
 #include "records/match3/failed_bubble.h"
 #include "ui/motion/open_states.h"
@@ -107,7 +107,7 @@ bool FailBubbleTryForWinStreaksReward(SceneObject& failed_bubble, const IGvnt* g
   UIExtensions::ChildText(bubble, "bubble/text",
                           streaks->GetLossWinStreaksReward(content == 0 ? item.amount : content));
   SceneObject& spot = GetChild(bubble, "bubble/win_streaks_reward/reward_icon/icon_spot");
-  if (spot.ChildCount() == 0) UIM3LevelDescription::CreateRewardPicture(item, false, spot);
+  if (spot.ChildCount() == 0) LevelStartWindow::CreateRewardPicture(item, false, spot);
   return true;
 }
 

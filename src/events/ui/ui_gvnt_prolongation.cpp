@@ -2,7 +2,7 @@
 #include "core/log.h"
 #include "core/text/format.h"
 #include "events/gvnt_hub.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "records/enum_names.h"
 #include "shop/offers.h"
 #include "shop/offers/core/special_offers_sub_manager_regular.h"

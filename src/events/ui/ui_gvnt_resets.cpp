@@ -1,9 +1,8 @@
 // Taking back what an event has given, when it begins anew.
 #include "account/profile/player_profile.h"
-#include "account/profile/ui_edit_player_profile.h"
 #include "common/g.h"
 #include "events/gvnt_shop_walks.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
@@ -16,7 +15,6 @@
 #include "world/festival/festive_decor_state.h"
 #include "world/wardrobe/equipment_manager.h"
 #include "world/wardrobe/wardrobe.h"
-#include "world/wardrobe/windows/ui_shop.h"
 
 namespace game {
 namespace {
@@ -45,7 +43,7 @@ void ResetAvatar(const ProtoGvntPlayerAvatar& avatar) {
   if (G::self->player_profile->avatar == avatar.avatar.id)
     G::self->player_profile->SelectAvatar(EnumPlayerAvatar::GenericMale);
   TakeAll(avatar);
-  UI::Close<UIEditPlayerProfile>(false, UI::Open);
+  UI::Close(WindowClass::Named("UIEditPlayerProfile"), false, UI::Open);
 }
 
 // ResetDress gives the first dress of the present shop to a character who wears this one.
@@ -62,7 +60,7 @@ void ResetDress(const ProtoDressFestive& dress) {
       equipment.StoreDress(wearer, other, &wardrobe.GetStoryContext());
   }
   TakeAll(dress);
-  UI::Close<UIShop>(false, UI::Open);
+  UI::Close(WindowClass::Named("UIShop"), false, UI::Open);
 }
 
 template <class Item>

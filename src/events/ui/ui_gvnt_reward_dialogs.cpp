@@ -8,13 +8,13 @@
 #include "events/new_reward_sequence.h"
 #include "events/progress/gvnt_special_progress.h"
 #include "events/shop/milestone_claims.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "records/progression/items.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_attention.h"
+#include "ui/windows/ui_idle_hud_base.h"
 #include "world/festival/festive_decor_state.h"
-#include "world/hud/ui_idle_hud_base.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {

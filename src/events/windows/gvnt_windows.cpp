@@ -1,6 +1,5 @@
 #include "events/windows/gvnt_windows.h"
 
-#include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "core/log.h"
@@ -8,9 +7,10 @@
 #include "events/gvnt_hub.h"
 #include "records/enum_names.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "ui/windows/ui_idle_hud_base.h"
 
 namespace game::GvntWindows {
 namespace {

@@ -26,13 +26,9 @@
 #include "events/shop/ui_gvnt_special_shop.h"
 #include "events/shop/ui_milestones_progress.h"
 #include "events/tmnt/ui_gvnt_tmnt.h"
-#include "events/windows/ui_festival_square_decor_selection.h"
-#include "events/windows/ui_festive_decor_selection.h"
 #include "events/windows/ui_gvnt_base.h"
 #include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
-#include "world/festival/ui_owned_decor_selection.h"
-#include "world/wardrobe/windows/ui_clothes_reward.h"
 
 namespace game {
 namespace {
@@ -82,12 +78,6 @@ void RegisterDecorWindows() {
       {.prefab = "ui/event/chinese_ny2021/chinese_ny_intro", .has_tint = false, .is_modal = true});
   WindowClass::Register<UIFestiveSingleDecorPreview>(
       {.prefab = "ui/slagger_birthday_fest_intro", .has_tint = false, .is_modal = true});
-  WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorSingleSelection", {.max_slots = 1});
-  WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorDoubleSelection", {.max_slots = 2});
-  WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorTripleSelection", {.max_slots = 3});
-  WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorMultipleSelection", {.max_slots = 0});
-  WindowClass::Register<UIFestivalSquareDecorSelection>(
-      {.prefab = "ui/event/pirate21/pirate21_chose_decor", .has_tint = false});
 }
 
 void RegisterDressWindows() {
@@ -148,14 +138,6 @@ void RegisterAnnouncements() {
 // Windows whose names are made up, or come from a list.
 void DescribeEventWindows() {
   WindowClass::Describe({
-      {"UIBattlePassDecorDoubleSelection", {.prefab = "ui/placement_2_objects", .has_tint = false, .is_modal = true}},
-      {"UIBattlePassDecorMultipleSelection", {.prefab = "ui/placement_n_objects", .has_tint = false, .is_modal = true}},
-      {"UIBattlePassDecorSingleSelection", {.prefab = "ui/placement_1_object", .has_tint = false, .is_modal = true}},
-      {"UIBattlePassDecorTripleSelection", {.prefab = "ui/placement_3_objects", .has_tint = false, .is_modal = true}},
-      {"UIFestiveDecorDoubleSelection", {.prefab = "ui/placement_2_objects", .has_tint = false, .is_modal = true}},
-      {"UIFestiveDecorMultipleSelection", {.prefab = "ui/placement_n_objects", .has_tint = false, .is_modal = true}},
-      {"UIFestiveDecorSingleSelection", {.prefab = "ui/placement_1_object", .has_tint = false, .is_modal = true}},
-      {"UIFestiveDecorTripleSelection", {.prefab = "ui/placement_3_objects", .has_tint = false, .is_modal = true}},
       {"UIFestiveMilestoneReward",
        {.prefab = "ui/event/christmas22/christmas22_lockbox_screen", .type = UIType::DIALOG}},
       {"UIFestiveMilestoneRewardWithDecor", {.prefab = "ui/flower_fest_present", .type = UIType::DIALOG}},
@@ -185,8 +167,7 @@ void RegisterEventWindows() {
   RegisterPlaces();
   RegisterGarden();
   RegisterAnnouncements();
-  NeedsOpener::Add<UIGvntBase, UIOwnedDecorSelection, UIFestivalSquareDecorSelection, UIClothesReward,
-                   UIGvntClothesItemReward, UIGvntMahjongFieldBuyHints>();
+  NeedsOpener::Add<UIGvntBase, UIGvntClothesItemReward, UIGvntMahjongFieldBuyHints>();
 }
 
 }  // namespace game

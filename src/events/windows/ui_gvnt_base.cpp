@@ -1,6 +1,6 @@
 #include "events/windows/ui_gvnt_base.h"
 
-#include "world/ui_markers_util.h"
+#include "world/markers.h"
 
 namespace game {
 

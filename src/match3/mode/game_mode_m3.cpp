@@ -10,8 +10,8 @@
 #include "common/exception_handling.h"
 #include "common/g.h"
 #include "common/side_activities.h"
+#include "competitions/competition_windows.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
-#include "competitions/river_rumble/windows/ui_river_rumble_notices.h"
 #include "core/log.h"
 #include "match3/flow/bonus_levels.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -36,7 +36,7 @@
 #include "ui/loading/ui_loading_fan.h"
 #include "ui/ui.h"
 #include "world/idle/location_textures_manager.h"
-#include "world/quests/windows/ui_quest_marker.h"
+#include "world/markers.h"
 
 namespace game {
 namespace {
@@ -179,7 +179,7 @@ void GameModeM3::StartPrepared(std::function<void()> on_cancel, bool reject_firs
     if (on_cancel) on_cancel();
     if (!reject_first) M3LevelReject();
   };
-  UIRiverRumbleWarning::Show(
+  WarnOfRiverRumble(
       *rumble, [this, on_cancel] { OpenUIM3LevelDescription(on_cancel); }, cancel);
 }
 
@@ -222,7 +222,7 @@ void GameModeM3::WarmUpScripts() const {
 }
 
 void GameModeM3::OpenM3UI() {
-  if (count_game_m3_in_session++ == 0) UIQuestMarker::need_camera_flight = true;
+  if (count_game_m3_in_session++ == 0) UIMarkersUtil::VisitQuestsNextTime();
   static const std::vector<const WindowClass*> fan_ui = {
       &WindowClass::Of<UILoadingFan>(), &WindowClass::Of<UILoadingFanHard>(), &WindowClass::Of<UILoadingFanVeryHard>()};
   UI::CloseAllExcept(fan_ui);

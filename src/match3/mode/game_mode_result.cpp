@@ -8,9 +8,9 @@
 #include "common/g.h"
 #include "common/side_activities.h"
 #include "common/survive_failure.h"
+#include "competitions/competition_windows.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/river_rumble/river_rumble.h"
-#include "competitions/tmnt_windows.h"
 #include "core/text/format.h"
 #include "events/i_gvnt.h"
 #include "match3/flow/level_sequence.h"
@@ -26,9 +26,8 @@
 #include "progression/inventory/item_lists.h"
 #include "progression/inventory/periodic_regenerator.h"
 #include "save/configs.h"
-#include "shop/bank/ui_bank.h"
 #include "shop/offers.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/shop_windows.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_queue.h"
@@ -156,13 +155,7 @@ void GameModeM3::M3LossReactionSequence(std::function<void()> on_end) {
 }
 
 void GameModeM3::AddM3MedalsVictoryUI(UIQueue& queue) {
-  if (const auto* tmnt = current_game->FindLastAttachedTmnt<TmntIndividual>())
-    if (const WindowClass* window = UITmntIndividualMedalAndScore::SelectType(*current_game->level))
-      queue.Add(*window, [medal = tmnt->last_medal, score = tmnt->last_score](UIWindowBase& opened) {
-        dynamic_cast<UITmntIndividualMedalAndScore&>(opened).Init(medal, score);
-      });
-  if (current_game->FindLastAttachedTmnt<TmntClubs>())
-    if (const WindowClass* window = UITmntClubsWinCup::SelectType(*current_game->level)) queue.Add(*window, {});
+  QueueTmntMedals(queue, *current_game);
 }
 
 void GameModeM3::AddGvntRewardsUI(UIQueue& queue) {
@@ -209,7 +202,7 @@ void GameModeM3::ShowBuyMovesUI() {
 
 // What the player just bought is shown first.
 Task<void> GameModeM3::OfferMoves(Ref<GameModeM3> mode) {
-  while (UI::Exists<UIBillingResultBase>()) co_await NextFrame{};
+  while (PurchaseIsShown()) co_await NextFrame{};
   if (!mode || !mode->ui_m3 || !mode->current_game) co_return;
   UIM3LossBuyMoves::Open(
       *mode->ui_m3->m3, *mode->current_game,
@@ -246,8 +239,8 @@ void GameModeM3::OnPurchaseMoves() {
   event.ab_group_index = offer.GetABGroupIndex();
   GameAnalytics::EventBegin(std::move(event));
   if (!env.inventory->Spend(offer.cost)) {
-    UIBank::Show([this](const std::vector<ItemAmount>& rewards) { AutoBuyMovesOnBankPurchase(rewards); },
-                 [this] { ShowBuyMovesUI(); }, EnumWndType::UIM3LossBuyMoves);
+    OpenBank([this](const std::vector<ItemAmount>& rewards) { AutoBuyMovesOnBankPurchase(rewards); },
+             [this] { ShowBuyMovesUI(); }, EnumWndType::UIM3LossBuyMoves);
     return;
   }
   if (IsMoney(offer.cost.proto_id)) ui_m3->purchases = SpendMoney(ui_m3->purchases, offer.cost.amount);

@@ -10,13 +10,13 @@
 #include "match3/view/panels/ui_booster_presentation.h"
 #include "progression/inventory/inventory.h"
 #include "ui/ui.h"
-#include "world/hud/ui_idle_hud.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 namespace {
 
 Task<void> PresentAtHome(PromisedBooster promised) {
-  while (!UI::Find<UIIdleHud>()) co_await NextFrame{};
+  while (!UIHudElements::HomeIsOpen()) co_await NextFrame{};
   const UI::UIWindowInitializer<UIBoosterPresentation> init = [promised](UIBoosterPresentation& window) {
     window.Init(*promised.booster, promised.amount, true);
   };

@@ -1,7 +1,7 @@
 // The window's life: opening, frames, the end of the level, going on after a loss, and closing.
 #include "match3/view/ui_m3.h"
 
-#include "account/settings/ui_settings_tray.h"
+#include "account/settings/settings_tray.h"
 #include "analytics/game_analytics.h"
 #include "analytics/measurements/perf_fps_optimizer.h"
 #include "common/g.h"

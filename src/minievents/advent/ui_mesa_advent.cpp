@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -12,19 +11,20 @@
 #include "engine/canvas/scroll_view.h"
 #include "engine/scene/scene.h"
 #include "progression/inventory/limits.h"
-#include "progression/rewards/windows/ui_conditional_reward.h"
 #include "records/events/base.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/special_offer_advent_buy_currency.h"
-#include "shop/offers/windows/ui_special_offer_window.h"
+#include "shop/shop_windows.h"
 #include "ui/motion/tween.h"
+#include "ui/players/ui_helper.h"
+#include "ui/rewards/ui_conditional_reward.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/input_lock.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
 namespace {
@@ -168,7 +168,7 @@ void UIMesaAdvent::Update() {
 // IsCovered tells whether the offer of the calendar's currency or what was just won covers the window: nothing moves
 // below them.
 bool UIMesaAdvent::IsCovered() {
-  return UI::Exists<UIConditionalReward>() || UI::Exists<UISpecialOfferWindow>();
+  return UI::Exists<UIConditionalReward>() || OfferIsShown();
 }
 
 void UIMesaAdvent::OnClose() {

@@ -7,7 +7,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/drawing/camera.h"
 #include "events/gvnt_hub.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "records/events/base.h"

@@ -7,7 +7,7 @@
 #include "core/held_flag.h"
 #include "engine/base/task.h"
 #include "minievents/windows/ui_mesa_avatar_reward.h"
-#include "world/wardrobe/windows/ui_clothes_reward.h"
+#include "world/wardrobe/clothes_reward.h"
 
 namespace game {
 

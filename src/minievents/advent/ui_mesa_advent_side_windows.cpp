@@ -12,10 +12,10 @@
 #include "shop/offers/kinds/special_offer_advent_buy_currency.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/ui_idle_hud_base.h"
 #include "ui/windows/window_class.h"
 #include "world/characters/avatars/animated_dressed_character.h"
-#include "world/hud/ui_idle_hud_base.h"
-#include "world/hud/ui_m3_helper.h"
+#include "world/next_level.h"
 
 namespace game {
 namespace {

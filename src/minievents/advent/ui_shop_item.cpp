@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "engine/canvas/button.h"
@@ -13,6 +12,7 @@
 #include "records/progression/rewards.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
+#include "ui/players/ui_helper.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"

@@ -5,7 +5,7 @@
 #include "minievents/foster_kid/ui_mesa_foster_kid.h"
 #include "minievents/foster_kid/ui_mesa_foster_kid_side_windows.h"
 #include "ui/ui.h"
-#include "world/hud/ui_idle_hud.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 namespace {
@@ -62,7 +62,7 @@ const WindowClass* MesaUIFosterKid::GetMainUIType() const {
 }
 
 void MesaUIFosterKid::Remind() {
-  UI::Find<UIIdleHud>()->ShowMesaTooltipFosterKid();
+  UI::Find<UIHudElements>()->ShowMesaTooltipFosterKid();
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "minievents/gameplay/mesa_gameplay_m3.h"
 
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 

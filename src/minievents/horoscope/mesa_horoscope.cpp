@@ -6,9 +6,10 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "match3/flow/level_sequence.h"
-#include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "match3/mode/result/failed_bubble.h"
 #include "minievents/horoscope/ui_mesa_horoscope.h"
 #include "minievents/horoscope/ui_mesa_horoscope_side_windows.h"
+#include "minievents/mesa_extensions.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
 #include "records/events/kinds_enums.h"
@@ -16,9 +17,9 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "world/hud/ui_idle_hud.h"
+#include "world/hud/hud_elements.h"
 #include "world/idle/game_mode_idle.h"
-#include "world/ui_markers_util.h"
+#include "world/markers.h"
 
 namespace game {
 namespace {
@@ -99,7 +100,7 @@ void MesaUIHoroscope::ShowStartUI(Action done) {
 }
 
 void MesaUIHoroscope::ShowPlayReminder(Action done) {
-  if (UI::Find<UIIdleHud>()) ShowMainUI();
+  if (UIHudElements::HomeIsOpen()) ShowMainUI();
   done();
 }
 
@@ -155,7 +156,7 @@ void MesaUIHoroscope::DrawRewards(SceneObject& place) const {
 
 SceneObject* MesaUIHoroscope::TryShowFailedBubble(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                                   const OnPullablePrefabUsed&) {
-  const std::string layout = UIExtensions::FindPrefabFailedBubble(conf, EnumMesaType(horoscope.id));
+  const std::string layout = MesaExtensions::FindPrefabFailedBubble(conf, EnumMesaType(horoscope.id));
   if (!horoscope.m3_gameplay->IsLevelDisposable() || layout.empty()) return nullptr;
   SetGiveUpText(root, FailedBubbleText());
   SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, layout, BUBBLE_NAME);

@@ -19,7 +19,6 @@
 #include "ui/widgets/numbered_places.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/widgets/ui_tooltip.h"
-#include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -201,7 +200,7 @@ void UIMesaHoroscope::UpdateMainAvatar(std::int32_t progress, bool animated) {
 
 void UIMesaHoroscope::OnPlay() {
   if (gameplay().level_sequence().IsComplete()) return;
-  UI::Close<UIIdleHud>(true, UI::Open);
+  UI::Close(WindowClass::Named("UIIdleHud"), true, UI::Open);
   CloseSelf();
   G::self->idle_mode->PlayM3(gameplay().level_sequence());
 }

@@ -4,8 +4,8 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
-#include "match3/mode/result/ui_m3_failed_bubble.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/mode/result/failed_bubble.h"
+#include "match3/mode/start/level_start_window.h"
 #include "minievents/jigsaw/failed_bubble_progress.h"
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/jigsaw/ui_mesa_jigsaw_base.h"
@@ -18,7 +18,6 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/ui_queue.h"
-#include "world/hud/ui_idle_hud.h"
 
 namespace game {
 namespace {
@@ -43,8 +42,8 @@ bool MesaUIJigsaw::ShowMainUI() {
   CountReminder();
   has_shown_reminder_this_session = true;
   const auto init = [shown = &jigsaw](UIMesaJigsawBase& window) { window.Init(*shown); };
-  UIWindowBase* below = UI::Find<UIM3LevelDescription>();
-  if (!below) below = UI::Find<UIIdleHud>();
+  UIWindowBase* below = UI::Find<LevelStartWindow>();
+  if (!below) below = UI::Find(WindowClass::Named("UIIdleHud"));
   if (below)
     UIExtensions::YieldTempTo(*below, *GetMainUIType(), UI::Untyped<UIMesaJigsawBase>(init));
   else
@@ -137,7 +136,7 @@ std::string MesaUIJigsaw::FailedBubbleText() const {
 
 SceneObject* MesaUIJigsaw::TryShowFailedBubble(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                                const OnPullablePrefabUsed&) {
-  const std::string layout = UIExtensions::FindPrefabFailedBubble(conf, EnumMesaType(jigsaw.id));
+  const std::string layout = MesaExtensions::FindPrefabFailedBubble(conf, EnumMesaType(jigsaw.id));
   if (!IsProgressAtStake() || layout.empty()) return nullptr;
   SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, layout, BUBBLE_NAME);
   SetGiveUpText(root, FailedBubbleText());

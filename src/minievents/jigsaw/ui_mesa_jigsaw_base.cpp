@@ -6,7 +6,7 @@
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/mode/start/level_start_window.h"
 #include "minievents/mesa_extensions.h"
 #include "save/configs.h"
 #include "ui/sound/sound.h"
@@ -16,7 +16,6 @@
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/timer_view.h"
 #include "world/characters/avatars/avatars.h"
-#include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -83,7 +82,7 @@ void UIMesaJigsawBase::SetupBottomPanel() {
 // Nothing can be pressed before all was shown. Over a level's start window there is only the way back.
 void UIMesaJigsawBase::SetupButtons() {
   const bool is_pending = HasEnqueuedProgressEvents();
-  const bool can_play = !is_pending && !UI::Find<UIM3LevelDescription>(UI::Any);
+  const bool can_play = !is_pending && !UI::Find<LevelStartWindow>(UI::Any);
   play_btn->SetActive(can_play);
   close_btn->SetActive(can_play);
   ShowContinue(!is_pending && !can_play);
@@ -133,7 +132,7 @@ void UIMesaJigsawBase::ShowMilestone(std::int32_t milestone, bool is_reached) {
 }
 
 void UIMesaJigsawBase::OnPlay() {
-  UI::Close<UIIdleHud>(true, UI::Open);
+  UI::Close(WindowClass::Named("UIIdleHud"), true, UI::Open);
   CloseSelf();
   G::self->idle_mode->PlayM3(PickLevelSequence());
 }

@@ -3,7 +3,7 @@
 #include "minievents/nestling/ui_mesa_nestling.h"
 #include "minievents/nestling/ui_mesa_nestling_side_windows.h"
 #include "ui/ui.h"
-#include "world/hud/ui_idle_hud.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 namespace {
@@ -45,7 +45,7 @@ const WindowClass* MesaUINestling::GetMainUIType() const {
 }
 
 void MesaUINestling::Remind() {
-  UI::Find<UIIdleHud>()->ShowMesaTooltipNestling();
+  UI::Find<UIHudElements>()->ShowMesaTooltipNestling();
 }
 
 }  // namespace game

@@ -2,7 +2,8 @@
 
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "match3/mode/result/failed_bubble.h"
+#include "minievents/mesa_extensions.h"
 #include "minievents/sequence/mesa_base_m3_sequence.h"
 #include "minievents/sequence/ui_mesa_sequence_windows.h"
 #include "records/events/kinds_enums.h"
@@ -48,7 +49,7 @@ void MesaUIM3Sequence::ShowIcons(SceneObject& container) const {
 
 SceneObject* MesaUIM3Sequence::TryShowFailedBubble(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                                    const OnPullablePrefabUsed&) {
-  const std::string layout = UIExtensions::FindPrefabFailedBubble(conf, EnumMesaType(mesa.id));
+  const std::string layout = MesaExtensions::FindPrefabFailedBubble(conf, EnumMesaType(mesa.id));
   if (layout.empty()) return nullptr;
   SetGiveUpText(root, LivesText());
   SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, layout, row.bubble_name);

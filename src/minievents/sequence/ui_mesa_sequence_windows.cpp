@@ -6,7 +6,7 @@
 #include "core/text/format.h"
 #include "engine/base/task.h"
 #include "minievents/sequence/mesa_base_m3_sequence.h"
-#include "shop/bank/ui_bank.h"
+#include "shop/shop_windows.h"
 #include "ui/rewards/ui_flight_reward.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -68,9 +68,7 @@ void UIMesaAddLives::OpenBank() {
   const auto on_success = [window = Ref(this)](const std::vector<ItemAmount>& items) {
     if (window && window->row->buys_after_bank) window->CompleteLivesPurchase(items);
   };
-  UIExtensions::YieldTempTo(*this, UIBank::ResolveType(), UI::Untyped<UIBaseBank>([on_success](UIBaseBank& bank) {
-    bank.OnPurchaseFlowSuccess = on_success;
-  }));
+  OpenBankOver(*this, on_success);
 }
 
 void UIMesaAddLives::CompleteLivesPurchase(const std::vector<ItemAmount>& items) {

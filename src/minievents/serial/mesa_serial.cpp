@@ -5,7 +5,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "match3/mode/result/failed_bubble.h"
 #include "minievents/serial/ui_mesa_serial.h"
 #include "minievents/serial/ui_mesa_serial_side_windows.h"
 #include "progression/inventory/inventory.h"
@@ -21,7 +21,7 @@
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/windows/ui_queue.h"
-#include "world/hud/ui_idle_hud.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 namespace {
@@ -58,6 +58,11 @@ bool MesaSerial::IsFirstStart() const {
   return G::self->limits->TryGetValue(EnumLimit::mesa_serial_finishes_count) == 0;
 }
 
+MesaSerial* MesaUISerial::FindShown() {
+  const auto* const map = UI::Find<UIMesaSerial>();
+  return map ? map->serial : nullptr;
+}
+
 const WindowClass* MesaUISerial::GetMainUIType() const {
   return &WindowClass::Of<UIMesaSerial>();
 }
@@ -92,7 +97,7 @@ void MesaUISerial::ShowFinishConfirmation(bool success, Action done) {
 }
 
 void MesaUISerial::Remind() {
-  UI::Find<UIIdleHud>()->ShowMesaTooltipNestling();
+  UI::Find<UIHudElements>()->ShowMesaTooltipNestling();
 }
 
 void MesaUISerial::TryEnqueueProgressUI(UIQueue& queue) const {

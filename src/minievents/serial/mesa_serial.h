@@ -26,6 +26,7 @@ class MesaSerial final : public MesaBase {
 class MesaUISerial final : public MesaUIBase, public IMesaUIM3, public IM3ResultUIHook {
  public:
   explicit MesaUISerial(MesaSerial& serial) : MesaUIBase(serial), serial(serial) {}
+  static MesaSerial* FindShown();  // whose map is open, or none
 
   void ShowLivesRestored() override;
   bool ShowMainUI() override;

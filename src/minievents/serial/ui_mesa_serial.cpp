@@ -221,7 +221,7 @@ void UIMesaSerial::OnM3LivesIndicatorClick() {
   const bool is_full = lives.IsMax() || lives.IsUnlimited();
   const bool has_gifts =
       g.clubs_hub->gifts.HasUnclaimedLifes() || g.rewarded_ads->IsReady(EnumAdPlacement::ClubsLivesInbox);
-  if (!is_full && has_gifts && lives.GetCurrentValue() != 0) return UIClubGifts::Open();
+  if (!is_full && has_gifts && lives.GetCurrentValue() != 0) return OpenClubGifts();
   HideThen([] { G::self->idle_mode->ShowMoreLives(); });
 }
 

@@ -1,7 +1,6 @@
 #include "minievents/windows/ui_mesa_avatar_reward.h"
 
 #include "account/profile/player_profile.h"
-#include "account/profile/ui_edit_player_profile.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -51,7 +50,7 @@ void UIMesaAvatarRewardBase::SetAvatar() {
   const auto close = [window = Ref(this)] {
     if (window) window->CloseSelfImmediately();  // hidden, it could not play its closing
   };
-  UI::OpenAsync<UIEditPlayerProfile>(close, {}, {}, false).Forget();
+  UI::OpenAsync(WindowClass::Named("UIEditPlayerProfile"), close, false).Forget();
 }
 
 void UIMesaAvatarReward::Open(const std::vector<ItemAmount>& rewards, std::function<void()> and_then) {

@@ -9,7 +9,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
 #include "world/idle/game_mode_idle.h"
-#include "world/ui_markers_util.h"
+#include "world/markers.h"
 
 namespace game {
 

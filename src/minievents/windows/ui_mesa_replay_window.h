@@ -8,7 +8,7 @@
 
 #include "engine/base/task.h"
 #include "minievents/mesa_base.h"
-#include "minievents/windows/ui_mesa_event_handler.h"
+#include "minievents/mesa_event_handler.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {

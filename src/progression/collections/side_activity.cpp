@@ -1,7 +1,7 @@
 #include "common/side_activities.h"
 #include "net/content/dlc_resolvers.h"
+#include "progression/collections/collections_helper.h"
 #include "progression/collections/collections_manager.h"
-#include "progression/collections/ui_collections_helper.h"
 #include "records/progression/collections.h"
 #include "save/saved_rows.h"
 

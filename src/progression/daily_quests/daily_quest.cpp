@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "progression/inventory/available_items.h"
 #include "records/match3/elements.h"
 #include "records/progression/rewards.h"
 #include "records/save/progress.h"
 #include "save/configs.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -113,7 +113,7 @@ std::vector<const ConfDailyQuestReward*> DailyQuest::GetGrandedConfDailyQuestRew
 }
 
 ItemAmount DailyQuest::ItemAmountWithIndex::item_amount() const {
-  return UIExtensions::GetAvailableItem(items);
+  return GetAvailableItem(items);
 }
 
 const ConfBase* DailyQuest::ItemAmountWithIndex::GetConf() const {
@@ -130,7 +130,7 @@ std::vector<ItemAmount> DailyQuest::ItemAmountWithIndex::ToItemAmountList(
 namespace DailyQuestConfExtensions {
 
 ItemAmount GetAvailableReward(const ConfDailyQuestReward& reward) {
-  return UIExtensions::GetAvailableItem(reward.reward);
+  return GetAvailableItem(reward.reward);
 }
 
 const ConfBase* GetConf(const ConfDailyQuestReward& reward) {

@@ -3,9 +3,9 @@
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "battlepass/battle_pass_extensions.h"
+#include "battlepass/battle_pass_helper.h"
 #include "battlepass/battle_pass_hub.h"
-#include "battlepass/ui_battle_pass_helper.h"
-#include "battlepass/ui_battle_pass_more_lives_card.h"
+#include "battlepass/battle_pass_more_lives_card.h"
 #include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
@@ -16,8 +16,8 @@
 #include "progression/lives/ui_lives_reward.h"
 #include "records/battlepass/battle_pass.h"
 #include "shop/ads/rewarded_ads_util.h"
-#include "shop/bank/ui_bank.h"
 #include "shop/offers.h"
+#include "shop/shop_windows.h"
 #include "shop/stock_counter.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_flight_reward.h"
@@ -143,7 +143,7 @@ void UIAddLives::PurchaseLives() {
     const auto on_success = [self = Ref(this)](const std::vector<ItemAmount>& rewards) {
       if (self) self->CompleteLivesPurchase(rewards);
     };
-    return UIBank::Show(on_success, nullptr);
+    return OpenBank(on_success, nullptr);
   }
   auto event = GameAnalytics::MakeEvent<EventPurchaseLives>();
   event.ab_group_index = ab_group_index;
@@ -183,7 +183,7 @@ Task<void> UIAddLives::CountCoinsAndPurchase() {
 }
 
 void UIAddLives::ShowBillingUI() {
-  UIExtensions::YieldTempTo(*this, UIBank::ResolveType());
+  OpenBankOver(*this);
 }
 
 // From others
@@ -200,12 +200,12 @@ Task<void> UIAddLives::OpenClubsSoon() {
   if (g.clubs_hub->AreClubsUnlocked(*g.m3_levels))
     OpenClubsIfOnline(false);
   else
-    UIClubsAnnouncement::Open(false);
+    AnnounceClubs(false);
 }
 
 void UIAddLives::GetFreeLives() {
   CloseSelf();
-  UIClubGifts::Open();
+  OpenClubGifts();
 }
 
 // For an advertisement

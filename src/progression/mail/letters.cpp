@@ -1,7 +1,7 @@
 #include "progression/mail/letters.h"
 
 #include "analytics/game_analytics.h"
-#include "clubs/club_letter_windows.h"
+#include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -10,13 +10,13 @@
 #include "progression/mail/pendings.h"
 #include "progression/mail/promo_code_manager.h"
 #include "progression/mail/promo_code_reward_generator.h"
+#include "progression/progression_windows.h"
 #include "progression/record_names.h"
 #include "progression/rewards/windows/ui_mail_following_link.h"
 #include "save/configs.h"
 #include "ui/ui.h"
-#include "world/hud/mail/ui_mail.h"
-#include "world/hud/ui_idle_hud_base.h"
-#include "world/ui_markers_util.h"
+#include "ui/windows/ui_idle_hud_base.h"
+#include "world/markers.h"
 
 namespace game {
 namespace {
@@ -71,11 +71,7 @@ bool LetterWithPendingForVip::CustomShow(bool, std::function<void()> OnClose) {
     if (OnClose) OnClose();
   });
   UIMarkersUtil::Hide();
-  const auto init = [letter = std::make_shared<LetterWithPendingForVip>(*this), on_close](UIMail& window) {
-    window.letter = letter;
-    window.on_close = on_close;
-  };
-  UI::OpenAsync<UIMail>(init, {}, "ui/letter_vip_screen").Forget();
+  ShowLetter(std::make_shared<LetterWithPendingForVip>(*this), on_close, {}, "ui/letter_vip_screen");
   return true;
 }
 
@@ -87,7 +83,7 @@ bool LetterWithFollowingLink::CustomShow(bool, std::function<void()> OnClose) {
 
 bool LetterWithTransferClubOwnership::CustomShow(bool, std::function<void()> OnClose) {
   OnRead();
-  UIClubTransferClubOwnership::Open(data.purpose, HideHudUntilClosed(std::move(OnClose)));
+  ShowClubTransfer(data.purpose, HideHudUntilClosed(std::move(OnClose)));
   return true;
 }
 
@@ -97,7 +93,7 @@ void LetterWithTransferClubOwnership::OnRead() {
 
 bool LetterWithInvite::CustomShow(bool, std::function<void()> OnClose) {
   OnRead();
-  UIClubInvitation::Open(invite, HideHudUntilClosed(std::move(OnClose)));
+  ShowClubInvitation(invite, HideHudUntilClosed(std::move(OnClose)));
   return true;
 }
 

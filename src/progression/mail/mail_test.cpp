@@ -10,6 +10,7 @@
 #include "progression/mail/pendings.h"
 #include "progression/mail/pendings_handling.h"
 #include "progression/mail/promo_code_manager.h"
+#include "progression/mail/ui_mail.h"
 #include "records/net/service_calls.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -20,7 +21,6 @@
 #include "testing/heard_events.h"
 #include "testing/visits/visits.h"
 #include "ui/ui.h"
-#include "world/hud/mail/ui_mail.h"
 #include "world/quests/quest_system.h"
 #include "world/quests/windows/ui_quest_marker.h"
 

@@ -22,7 +22,7 @@
 #include "shop/offers.h"
 #include "shop/offers/core/offer_scheduler.h"
 #include "ui/ui.h"
-#include "world/hud/ui_idle_hud.h"
+#include "world/hud/hud_elements.h"
 #include "world/story/story_migration.h"
 #include "world/story/story_rewind_util.h"
 
@@ -137,7 +137,7 @@ PendingsHandling::Verdict PendingsHandling::RewindM3MainSequence(const DataPendi
     return Reject(pending, Format("invalid level index {0} (range: [1, {1}])", {index, count}));
   const auto rewind = [index] {
     G::self->m3_levels->GetMainSequence()->SetCurrentLevelIndex(std::int32_t(index));
-    if (UIIdleHud* const hud = UI::Find<UIIdleHud>()) hud->RefreshPlayButtons();
+    if (auto* const hud = UI::Find<UIHudElements>()) hud->RefreshPlayButtons();
   };
   return {.status = EnumPendingStatus::Complete, .act = rewind};
 }

@@ -7,7 +7,6 @@
 #include "progression/rewards/absence_rewards.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "progression/rewards/mystery_box_controller.h"
-#include "progression/rewards/windows/ui_conditional_reward.h"
 #include "records/progression/conditional_rewards.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
@@ -15,6 +14,7 @@
 #include "save/config_bundle.h"
 #include "testing/game/played_game.h"
 #include "testing/heard_events.h"
+#include "ui/rewards/ui_conditional_reward.h"
 
 namespace game {
 namespace {

@@ -9,7 +9,6 @@
 #include "common/l.h"
 #include "core/text/month_and_day.h"
 #include "engine/scene/scene_object.h"
-#include "events/location/ui_gvnt_location_hud.h"
 #include "progression/inventory/inventory.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
@@ -81,7 +80,7 @@ Task<void> UIAnnouncementBase::SetupIllustration() {
 }
 
 bool UIAnnouncementBase::HudIsThere() {
-  return GameModeIdle::IdleHUDExists() || UI::Find<UIGvntLocationHud>() != nullptr;
+  return GameModeIdle::IdleHUDExists() || UI::Find(WindowClass::Named("UIGvntLocationHud")) != nullptr;
 }
 
 template <class Window>

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "account/consent/ui_sign_up_dialog.h"
+#include "account/account_windows.h"
 #include "analytics/game_analytics.h"
 #include "analytics/lines/nstats_reporter.h"
 #include "common/events_system.h"
@@ -120,11 +120,9 @@ void PKITBridge::RequestGDPRConsent(const Action& granted, const Action& error) 
 
 void PKITBridge::ShowAgreement(PKITGDPR::ShowReason reason) {
   if (reason == PKITGDPR::ShowReason::None) return GDPRProceedWithAcceptedAgreement();
-  const auto type =
-      reason == PKITGDPR::ShowReason::PublisherUpdate ? UISignUpDialogType::oldies : UISignUpDialogType::newbies;
-  UISignUpDialog::Show(
-      *gdpr_settings, [this] { GDPRProceedWithAcceptedAgreement(); }, [this] { GDPRProceedWithDeclinedAgreement(); },
-      type);
+  AskForConsent(
+      *gdpr_settings, reason != PKITGDPR::ShowReason::PublisherUpdate, [this] { GDPRProceedWithAcceptedAgreement(); },
+      [this] { GDPRProceedWithDeclinedAgreement(); });
 }
 
 void PKITBridge::GDPRProceedWithAcceptedAgreement() {

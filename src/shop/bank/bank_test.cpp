@@ -8,7 +8,6 @@
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
-#include "progression/rewards/windows/ui_conditional_reward.h"
 #include "records/offers/packs.h"
 #include "records/shop/billing.h"
 #include "save/configs.h"
@@ -27,6 +26,7 @@
 #include "testing/test_groups.h"
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_maintenance.h"
+#include "ui/rewards/ui_conditional_reward.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,6 @@
 // The bank's slots: which offer each of them sells, and how it looks.
 #include <algorithm>
 
-#include "account/ui_helper.h"
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -15,6 +14,7 @@
 #include "shop/offers/kinds/gifts_offer.h"
 #include "shop/offers/kinds/more_gold_offers.h"
 #include "shop/offers/kinds/special_offer_golden_ticket.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 

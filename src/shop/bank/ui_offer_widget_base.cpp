@@ -1,10 +1,10 @@
 #include "shop/bank/ui_offer_widget_base.h"
 
-#include "account/ui_helper.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "shop/offers.h"
-#include "shop/offers/ui_marketing_helper.h"
+#include "shop/offers/offer_prices.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 

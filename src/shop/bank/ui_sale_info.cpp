@@ -1,11 +1,11 @@
 #include "shop/bank/ui_sale_info.h"
 
-#include "account/ui_helper.h"
 #include "common/fmt.h"
 #include "common/l.h"
 #include "core/text/format.h"
 #include "shop/bank/pack_rewards.h"
 #include "shop/offers/kinds/gifts_offer.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 

@@ -11,7 +11,7 @@
 #include "shop/bank/pack_rewards.h"
 #include "shop/billing/payments_history.h"
 #include "shop/offers/kinds/special_offer_gift_for_payment.h"
-#include "shop/offers/ui_marketing_helper.h"
+#include "shop/offers/offer_prices.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"

@@ -5,7 +5,6 @@
 #include "common/g.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/rewards/conditional_rewards.h"
-#include "progression/rewards/windows/ui_conditional_reward.h"
 #include "records/battlepass/battle_pass.h"
 #include "records/world/characters.h"
 #include "shop/bank/ui_bank.h"
@@ -21,9 +20,10 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/reward_slots.h"
 #include "ui/rewards/rewards_flight_target.h"
+#include "ui/rewards/ui_conditional_reward.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
-#include "world/hud/ui_idle_hud.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 
@@ -156,7 +156,7 @@ void ShowOfferResult(SpecialOffer& special_offer, const ResultOpening& opening) 
     case GoldXMultiply:
       return opening.OpenPlain([](UIBillingResultBase& result) { result.double_coins_active = true; });
     case Sofa:
-      if (!UI::Find<UIIdleHud>() || opening.rewards.size() > RewardSlots::kMost) return opening.OpenPlain();
+      if (!UIHudElements::HomeIsOpen() || opening.rewards.size() > RewardSlots::kMost) return opening.OpenPlain();
       FrezeCounters(opening.request);
       return opening.Open(ResultWindow("UIBillingResultSofa"));
     default: return opening.OpenPlain();

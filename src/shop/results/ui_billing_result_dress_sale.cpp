@@ -15,7 +15,7 @@
 #include "ui/widgets/continue_button.h"
 #include "ui/widgets/numbered_places.h"
 #include "world/idle/game_mode_idle.h"
-#include "world/quests/windows/ui_quest_marker.h"
+#include "world/markers.h"
 
 namespace game {
 
@@ -107,7 +107,7 @@ void UIBillingResultDressSaleSpeechBubbles::OnClose() {
         .Forget();
   UIBillingResultBase::OnClose();
   if (!G::self->idle_mode->M3GameRuns()) G::self->idle_mode->OpenIdleHud();
-  UIQuestMarker::Refresh();
+  UIMarkersUtil::RefreshQuests();
 }
 
 // The gift

@@ -4,7 +4,7 @@
 #include "records/events/base.h"
 #include "records/json.h"
 #include "world/idle/game_mode_idle.h"
-#include "world/ui_markers_util.h"
+#include "world/markers.h"
 
 namespace game {
 

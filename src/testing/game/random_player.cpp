@@ -11,7 +11,7 @@
 #include "match3/view/ui_m3.h"
 #include "tutorials/tutorial.h"
 #include "ui/windows/active_window.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 namespace {
@@ -60,7 +60,7 @@ void RandomPlayer::DoSomething() {
 // While one of them plays an animation, nothing opens by itself.
 void RandomPlayer::CheckIcons() {
   const auto are_at_rest = [] {
-    const auto* const hud = UI::Find<UIIdleHudBase>();
+    const auto* const hud = UI::Find<UIIdleHudExt>();
     return !hud || !hud->IsPlayingActivities() || UI::RequiresUserInteraction();
   };
   EXPECT_TRUE(game.StepUntil(are_at_rest, 30)) << "An icon never comes to rest" << Diary();

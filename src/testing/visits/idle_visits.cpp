@@ -3,11 +3,11 @@
 #include "match3/mode/start/ui_last_level.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/lives/ui_add_lives.h"
+#include "progression/mail/ui_mail.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_ads.h"
 #include "testing/game/test_features.h"
 #include "testing/visits/visits.h"
-#include "world/hud/mail/ui_mail.h"
 #include "world/quests/quest_system.h"
 
 namespace game {

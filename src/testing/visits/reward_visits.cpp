@@ -4,14 +4,14 @@
 #include "progression/daily_rewards/windows/ui_monthly_reward.h"
 #include "progression/mail/news.h"
 #include "progression/mail/promo_code_manager.h"
+#include "progression/mail/ui_mail.h"
 #include "progression/rewards/windows/ui_absence_reward.h"
-#include "progression/rewards/windows/ui_conditional_reward.h"
 #include "progression/rewards/windows/ui_mail_following_link.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/mail_service.h"
 #include "testing/visits/visits.h"
-#include "world/hud/mail/ui_mail.h"
+#include "ui/rewards/ui_conditional_reward.h"
 
 namespace game {
 namespace {

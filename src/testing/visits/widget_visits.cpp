@@ -13,7 +13,7 @@
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/rewards/ui_gift_box.h"
 #include "ui/windows/ui_metadata_bundle.h"
-#include "world/wardrobe/windows/ui_clothes_reward.h"
+#include "world/wardrobe/clothes_reward.h"
 
 namespace game {
 namespace {

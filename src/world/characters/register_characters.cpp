@@ -20,6 +20,8 @@
 #include "world/festival/festival_square_monitor.h"
 #include "world/festival/festive_decor_previewer.h"
 #include "world/festival/geo_society_hideable.h"
+#include "world/festival/interactive_decor.h"
+#include "world/wardrobe/clothes_reward.h"
 #include "world/wardrobe/windows/ui_shop.h"
 
 namespace game {
@@ -49,12 +51,11 @@ void RegisterCharactersAndDecor() {
   ComponentClass::Register<Puppet>();
   ComponentClass::Register<RenderAvatar>();
   ComponentClass::Register<TextureRender>();
-  UIBattlePassDecorSelection::Register();
   WindowClass::Register<UIDecorSelection>({.prefab = "ui/placement_3_objects", .has_tint = false, .is_modal = true});
   WindowClass::Register<UIInteractiveIndicator>(
       {.prefab = "ui/interactive_mark", .has_tint = false, .is_exclusive = false, .is_unique = false});
   WindowClass::Register<UIShop>({.prefab = "ui/shop", .has_tint = false, .is_modal = true});
-  NeedsOpener::Add<UIDecorSelection, UIShop>();
+  NeedsOpener::Add<UIClothesReward, UIDecorSelection, UIShop>();
 }
 
 }  // namespace game

@@ -1,13 +1,13 @@
 #include "world/decor/decor_replacement_monitor.h"
 
 #include "core/log.h"
-#include "events/windows/ui_festive_decor_selection.h"
 #include "records/progression/tutorials_enums.h"
 #include "tutorials/tutorial.h"
 #include "tutorials/tutorial_tags.h"
 #include "ui/ui_extensions.h"
 #include "world/decor/decor_placeholder.h"
 #include "world/decor/windows/ui_decor_selection.h"
+#include "world/festival/ui_festive_decor_selection.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 

@@ -9,9 +9,9 @@
 
 #include "engine/base/event.h"
 #include "save/configs.h"
-#include "shop/ui_exchange_base.h"
 #include "ui/ui.h"
 #include "world/decor/pending_tap.h"
+#include "world/decor/ui_exchange_base.h"
 
 namespace game {
 

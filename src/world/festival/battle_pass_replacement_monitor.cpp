@@ -5,9 +5,10 @@
 #include "progression/inventory/inventory.h"
 #include "records/battlepass/battle_pass.h"
 #include "ui/ui.h"
+#include "world/festival/interactive_decor.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/markers.h"
-#include "world/quests/windows/world_ui_marker.h"
+#include "world/quests/world_ui_marker.h"
 
 namespace game {
 
@@ -40,19 +41,6 @@ void BattlePassReplacementMonitor::OnStaticTap(SceneObject& object) {
   const bool is_same = open && open->target == &object;
   UI::Close<UIInteractiveIndicator>(false, UI::Open);
   if (!is_same) UIInteractiveIndicator::Open(object);
-}
-
-void BattlePassInteractiveDecorHandler::OnPointerDown(PointerEvent& event) {
-  down |= event.pointer <= 0;
-}
-
-void BattlePassInteractiveDecorHandler::OnDrag(PointerEvent& event) {
-  if (event.pointer <= 0 && (event.position - event.press_position).Length() > MAX_DRAG) down = false;
-}
-
-void BattlePassInteractiveDecorHandler::OnPointerUp(PointerEvent& event) {
-  if (event.pointer > 0 || !std::exchange(down, false)) return;
-  if (enable && IsDecorInputAllowed()) BattlePassReplacementMonitor::OnStaticTap(Owner());
 }
 
 void UIInteractiveIndicator::Open(SceneObject& target) {

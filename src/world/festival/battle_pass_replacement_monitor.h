@@ -3,10 +3,8 @@
 #pragma once
 
 #include <memory>
-#include <string>
 #include <vector>
 
-#include "engine/input/pointer_events.h"
 #include "ui/windows/ui_window_base.h"
 #include "world/festival/decor_placeholder_battle_pass.h"
 #include "world/festival/owned_decor_monitor.h"
@@ -34,38 +32,7 @@ class BattlePassReplacementMonitor final
   const Shop owned_battle_pass_decor = std::make_shared<OwnedBattlePassDecor>();
 };
 
-// BattlePassInteractiveDecor lies on a decor that has a scene of its own.
-class BattlePassInteractiveDecor final : public Component {
- public:
-  static constexpr const char* kName = "battle_pass_interactive_decor";
-  static void Fields(auto& field) { field("cutscene", &BattlePassInteractiveDecor::cutscene); }
-
-  inline static bool allow = true;  // lessons forbid it
-
-  std::string cutscene;  // its record
-};
-
-// BattlePassInteractiveDecorHandler lies on such an object outside of a placeholder, and hears the quick taps.
-class BattlePassInteractiveDecorHandler final : public Component,
-                                                public PointerDownHandler,
-                                                public PointerUpHandler,
-                                                public DragHandler {
- public:
-  static constexpr const char* kName = "battle_pass_interactive_decor_handler";
-  static constexpr float MAX_DRAG = 50;  // pixels
-  static void Fields(auto&) {}
-
-  void OnPointerDown(PointerEvent& event) override;
-  void OnDrag(PointerEvent& event) override;
-  void OnPointerUp(PointerEvent& event) override;
-
-  inline static bool enable = true;
-
- private:
-  bool down = false;
-};
-
-// The mark over such a decor.
+// UIInteractiveIndicator is the mark over a decor that has a scene of its own.
 class UIInteractiveIndicator final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIInteractiveIndicator";

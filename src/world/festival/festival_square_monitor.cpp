@@ -1,9 +1,9 @@
 #include "world/festival/festival_square_monitor.h"
 
 #include "common/g.h"
-#include "events/windows/ui_festival_square_decor_selection.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/festival/owned_decor_monitor.h"
+#include "world/festival/ui_festival_square_decor_selection.h"
 
 namespace game {
 namespace {

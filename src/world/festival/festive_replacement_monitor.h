@@ -6,9 +6,9 @@
 #include <memory>
 #include <vector>
 
-#include "events/windows/ui_festive_decor_selection.h"
 #include "world/festival/decor_placeholder_festive.h"
 #include "world/festival/owned_decor_monitor.h"
+#include "world/festival/ui_festive_decor_selection.h"
 
 namespace game {
 

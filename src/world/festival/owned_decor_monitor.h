@@ -6,8 +6,8 @@
 #include <memory>
 
 #include "core/log.h"
+#include "ui/windows/ui_idle_hud_base.h"
 #include "world/decor/replacement_monitor.h"
-#include "world/hud/ui_idle_hud_base.h"
 
 namespace game {
 

@@ -14,7 +14,7 @@
 #include "ui/ui_extensions.h"
 #include "world/decor/highlighting_decor.h"
 #include "world/festival/decor_placeholder_with_preview.h"
-#include "world/ui_markers_util.h"
+#include "world/markers.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "ui/ui.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
 

@@ -3,6 +3,7 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_last_level.h"
 #include "progression/inventory/limits.h"
+#include "progression/mail/ui_mail.h"
 #include "progression/record_names.h"
 #include "records/offers/base.h"
 #include "shop/ads/ad_results.h"
@@ -11,9 +12,8 @@
 #include "testing/game/test_ads.h"
 #include "testing/game/test_features.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "world/hud/mail/ui_mail.h"
 #include "world/hud/parts/double_level_reward_popup.h"
-#include "world/hud/ui_m3_helper.h"
+#include "world/next_level.h"
 #include "world/quests/quest_system.h"
 
 namespace game {

@@ -2,13 +2,12 @@
 
 #include <algorithm>
 
-#include "account/settings/ui_settings.h"
 #include "account/showcase/cross_promo_showcase_indicator.h"
 #include "battlepass/hud/battle_pass_button.h"
 #include "common/g.h"
 #include "common/l.h"
-#include "competitions/derby/windows/derby_button.h"
-#include "competitions/regatta/windows/regatta_button.h"
+#include "competitions/derby/derby_button.h"
+#include "competitions/regatta/regatta_button.h"
 #include "competitions/river_rumble/river_rumble_button.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/hud/tmnt_button.h"
@@ -16,11 +15,11 @@
 #include "engine/scene/scene.h"
 #include "events/hud/gvnt_button.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "progression/daily_quests/daily_quest_progress.h"
 #include "progression/daily_quests/daily_quest_system.h"
-#include "progression/daily_quests/windows/ui_daily_quest_progress.h"
 #include "progression/lives/lives_counter_view.h"
 #include "script/nodes/animation_event_listener.h"
-#include "shop/ads/windows/icon_ads_chest.h"
+#include "shop/ads/icon_ads_chest.h"
 #include "shop/offers/update/update_offer_button.h"
 #include "shop/stock_counter.h"
 #include "tutorials/tutorial.h"
@@ -166,7 +165,7 @@ void UIIdleHud::InitSettingsCorner() {
 }
 
 void UIIdleHud::ShowUISettings() {
-  UISettings::Open();
+  UI::OpenSync(WindowClass::Named("UISettings"));
 }
 
 void UIIdleHud::OnAnimationEvent(const std::string& name) {

@@ -13,7 +13,7 @@
 
 #include "engine/base/event.h"
 #include "records/clubs/settings_enums.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 
@@ -25,7 +25,6 @@ class MesaBase;
 class Quest;
 class QuestObjectivePopup;
 class QuestsButton;
-class UIDailyQuestProgress;
 
 class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
  public:
@@ -39,8 +38,7 @@ class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
   ~UIIdleHud() override;
 
   bool IsFullyOpen() const { return is_fully_open; }
-  void RefreshPlayButtons() { play_button->RefreshPlayButtons(); }
-  UIDailyQuestProgress* GetDailyQuestProgress() const;  // none in a layout without the bar
+  UIDailyQuestProgress* GetDailyQuestProgress() const override;  // none in a layout without the bar
   static void ShowUISettings();
 
   // The task at a marker
@@ -49,8 +47,7 @@ class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
 
   // The right column
   void RefreshSpecialOffers();
-  void ShowMesaTooltipFosterKid();
-  void ShowMesaTooltipNestling() {}
+  void ShowMesaTooltipFosterKid() override;
   static bool CanShowFacebook();
   static bool HasUnreadNews();
   static bool HasDressSale();

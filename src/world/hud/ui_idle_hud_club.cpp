@@ -61,7 +61,7 @@ void UIIdleHud::OnClosedClubClick() {
   if (g.clubs_hub->AreClubsUnlocked(*g.m3_levels) && knows_clubs)
     OpenClubsIfOnline(true);
   else
-    UIClubsAnnouncement::Open(true);
+    AnnounceClubs(true);
 }
 
 }  // namespace game

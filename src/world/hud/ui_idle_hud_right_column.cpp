@@ -25,7 +25,7 @@
 #include "records/offers/base.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/step_chain.h"
-#include "shop/offers/ui_special_offer_icon.h"
+#include "shop/offers/special_offer_icon.h"
 #include "shop/offers/update/update_offer_button.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"

@@ -8,8 +8,6 @@
 #include "common/game_loop.h"
 #include "engine/scene/scene.h"
 #include "events/gvnt_hub.h"
-#include "events/location/ui_gvnt_location.h"
-#include "events/location/ui_transition_mansion_theater.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
@@ -31,12 +29,12 @@
 #include "shop/offers.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_attention.h"
+#include "ui/windows/ui_idle_hud_base.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/decor/decor_replacement_monitor.h"
 #include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/festival/festival_square_monitor.h"
 #include "world/festival/festive_replacement_monitor.h"
-#include "world/hud/ui_idle_hud_base.h"
 #include "world/idle/activities/script_game_activity.h"
 #include "world/idle/cutscenes/idle_cutscene_manager.h"
 #include "world/idle/cutscenes/side_activity_cutscene_manager.h"
@@ -45,11 +43,11 @@
 #include "world/idle/tasks/hud_tasks.h"
 #include "world/idle/tasks/shop_tasks.h"
 #include "world/locations/location.h"
+#include "world/markers.h"
 #include "world/quests/quest_system.h"
 #include "world/scene/world_scene_context.h"
 #include "world/story/story.h"
 #include "world/story/story_manager.h"
-#include "world/ui_markers_util.h"
 #include "world/wardrobe/clothing_replacement_monitor.h"
 
 namespace game {
@@ -244,8 +242,9 @@ void GameModeIdle::Update() {
 bool GameModeIdle::IdleCutscenesAreAllowed() const {
   const QuestPendingTaskEnvironment& task = G::self->quests()->task_context;
   if (task.InProgress() && task.current_task->conf->action.kind == EnumQuestActionKind::Decorate)
-    return false;                                  // nobody is to be seen
-  if (UI::Exists<UIGvntLocation>()) return false;  // it hides the house, and not what is said there
+    return false;  // nobody is to be seen
+  if (UI::FindActiveWindow(WindowClass::Named("UIGvntLocation"), UI::Any))
+    return false;  // it hides the house, and not what is said there
   return entered && world_env().IsInLocation() && !world_env().IsLoading() && !side_cutscenes->is_playing &&
          !side_cutscenes->is_busy && !G::self->story_manager()->PointIsInProgress();
 }
@@ -263,7 +262,7 @@ bool GameModeIdle::IsFreeAtHome() const {
   if (!entered || G::self->game_loop->current_mode() != GameMode::StoryManaged) return false;
   if (M3GameRuns() || world_env().loc_assets->IsReloadingLocation() || IsInEventCutscene() || mesa_ui_helper->busy)
     return false;
-  if (UI::Exists<UITransitionMansionTheater>()) return false;  // on a visit
+  if (UI::FindActiveWindow(WindowClass::Named("UITransitionMansionTheater"), UI::Any)) return false;  // on a visit
   const Location* const location = world_env().current_location();
   return location && location->IsMain() && !IsUIModeGvnt() && !UI::RequiresUserInteraction();
 }

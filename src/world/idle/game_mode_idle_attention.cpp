@@ -7,25 +7,25 @@
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "common/side_activities.h"
+#include "competitions/derby/derby_helper.h"
 #include "competitions/derby/derby_hub.h"
-#include "competitions/derby/ui_derby_helper.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
-#include "competitions/win_streak/ui_win_streak_helper.h"
 #include "competitions/win_streak/win_streak.h"
+#include "competitions/win_streak/win_streak_helper.h"
 #include "events/gvnt_hub.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
-#include "progression/daily_quests/windows/ui_daily_quest_progress.h"
+#include "progression/daily_quests/daily_quest_activity.h"
+#include "progression/daily_quests/daily_quest_progress.h"
 #include "records/settings/attention.h"
 #include "save/configs.h"
 #include "services/announcements/announcements_manager.h"
 #include "services/haptics.h"
 #include "shop/ads/offerwall/offerwall_rewards_storage.h"
-#include "shop/bank/ui_bank.h"
 #include "shop/billing/billing.h"
 #include "shop/offers.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/shop_windows.h"
 #include "tutorials/contextual_tutorials.h"
 #include "tutorials/tutorial.h"
 #include "ui/loading/loading_tasks.h"
@@ -33,7 +33,6 @@
 #include "world/decor/decor_replacement_monitor.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
-#include "world/idle/activities/daily_quest_activity.h"
 #include "world/idle/activities/special_offers_activity.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/idle/tasks/feature_reminders.h"
@@ -100,7 +99,7 @@ void GameModeIdle::TickFullscreenActivities() {
 bool GameModeIdle::SomethingElseHasTheScreen() const {
   if (AnyTutorialRuns() || G::self->loader->IsBusy() || Haptics::CheckTutorial() || IsEventCutsceneActive())
     return true;
-  const auto* const hud = UI::Find<UIIdleHudBase>();
+  const auto* const hud = UI::Find<UIIdleHudExt>();
   return hud && hud->IsPlayingActivities();
 }
 
@@ -120,17 +119,14 @@ bool GameModeIdle::NewSpecialOffersAreAllowed() const {
   if (!hud || !new_special_offers_are_allowed || AnEventIsNotExplainedYet() || AnyTutorialRuns()) return false;
   if (const UIDailyQuestProgress* bar = hud->GetDailyQuestProgress(); bar && bar->in_animation()) return false;
   const Billing& billing = *G::self->billing;
-  return StoryLetsOthersSpeak() && !UI::Exists<UIBillingResultBase>() && !UI::RequiresUserInteraction() &&
-         !mesa_ui_helper->busy && billing.IsReady() && !billing.IsBusy();
+  return StoryLetsOthersSpeak() && !PurchaseIsShown() && !UI::RequiresUserInteraction() && !mesa_ui_helper->busy &&
+         billing.IsReady() && !billing.IsBusy();
 }
 
 // The reward is given on the way to a new HUD.
 bool GameModeIdle::TickOfferwallRewards(bool marketing_allowed) {
   if (!G::self->offerwall_rewards->HasPendingReward()) return false;
-  if (auto* bank = UI::Find<UIBaseBank>(); bank && bank == UI::FindTopWindowWithTint()) {
-    bank->CloseSelf();
-    return true;
-  }
+  if (CloseBankOnTop()) return true;
   if (!marketing_allowed) return false;
   CloseHud();
   OpenHud();
@@ -205,7 +201,7 @@ bool GameModeIdle::CanRestartMesa() {
 
 bool GameModeIdle::MesaUITicksAllowed() const {
   if (!new_special_offers_are_allowed || !redecorate->enabled()) return false;
-  return IsStoryManaged() && IsUIModeDefault() && StoryLetsOthersSpeak() && !UI::Exists<UIBillingResultBase>() &&
+  return IsStoryManaged() && IsUIModeDefault() && StoryLetsOthersSpeak() && !PurchaseIsShown() &&
          !UI::RequiresUserInteraction();
 }
 

@@ -11,15 +11,12 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "net/content/dlc_dependencies.h"
 #include "progression/daily_rewards/daily_rewards.h"
-#include "progression/daily_rewards/windows/ui_daily_rewards.h"
 #include "progression/mail/pendings_handling.h"
+#include "progression/progression_windows.h"
 #include "progression/rewards/absence_rewards.h"
-#include "progression/rewards/windows/ui_absence_reward.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/offers.h"
-#include "shop/offers/windows/packs/ui_golden_tree_daily.h"
 #include "tutorials/tutorial.h"
-#include "ui/natives/ui_nodes.h"
 #include "ui/ui.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/cutscenes/window_cutscene_manager.h"
@@ -28,10 +25,10 @@
 #include "world/idle/tasks/hud_tasks.h"
 #include "world/idle/tasks/shop_tasks.h"
 #include "world/idle/tasks/tutorial_tasks.h"
+#include "world/markers.h"
 #include "world/quests/quest_system.h"
 #include "world/story/seamless_transition_preloading.h"
 #include "world/story/story.h"
-#include "world/ui_markers_util.h"
 
 namespace game {
 namespace {
@@ -42,8 +39,6 @@ using SysScript::DelegateExecOnce;
 using SysScript::DelegateWaitUntil;
 using SysScript::DelegateWaitWhile;
 using SysScript::If;
-using SysScript::UIOpen;
-using SysScript::UIWaitClose;
 using SysScript::WaitForSec;
 
 constexpr float kHudDelay = 0.6f;  // for the window before it to go
@@ -54,9 +49,13 @@ NodePtr WaitUntilNothingAsks() {
   return MakeNode<DelegateWaitWhile>(UI::RequiresUserInteraction);
 }
 
-template <class Window>
-NodePtr ShowAndWait(std::function<void(Window&)> init = nullptr) {
-  return Script::Seq(MakeNode<UIOpen<Window>>(std::move(init)), MakeNode<UIWaitClose<Window>>(true));
+NodePtr ShowAndWait(const char* name, UI::BaseUIWindowInitializer init = {}) {
+  const auto show = [name, init = std::move(init)] {
+    UI::NeedSendStats();
+    return UI::OpenAsync(name, init, {}, {}, {}, true);
+  };
+  const auto is_there = [name] { return UI::Find(WindowClass::Named(name), UI::Any) != nullptr; };
+  return Script::Seq(MakeNode<AwaitAsyncTask>(show), MakeNode<DelegateWaitWhile>(is_there));
 }
 
 // The absence ends in the same save as its reward begins: after a kill the old stop time would count once more.
@@ -73,19 +72,19 @@ bool TryClaimAbsenceReward(std::vector<ItemAmount>& rewards) {
 NodePtr AbsenceRewardsSequence() {
   const auto rewards = std::make_shared<std::vector<ItemAmount>>();
   const auto claim = [rewards] { return TryClaimAbsenceReward(*rewards); };
-  return MakeNode<If>(claim,
-                      ShowAndWait<UIAbsenceReward>([rewards](UIAbsenceReward& window) { window.rewards = *rewards; }));
+  const auto init = [rewards](UIWindowBase& window) { FillAbsenceReward(window, *rewards); };
+  return MakeNode<If>(claim, ShowAndWait("UIAbsenceReward", init));
 }
 
 NodePtr DailyRewardsSequence() {
   return MakeNode<If>([] { return G::self->daily_rewards->HaveUnlockedRewards<EnterRewards>(G::GetTimeStamp()); },
-                      Script::Seq(ShowAndWait<UIDailyRewards>(),
+                      Script::Seq(ShowAndWait("UIDailyRewards"),
                                   MakeNode<DelegateExecOnce>([] { G::self->SaveStateAsync().Forget(); })));
 }
 
 NodePtr GoldenTreeRewardsSequence() {
   return MakeNode<If>([] { return G::self->daily_rewards->HaveUnlockedRewards<GoldenTreeRewards>(G::GetTimeStamp()); },
-                      ShowAndWait<UIGoldenTreeDaily>());
+                      ShowAndWait("UIGoldenTreeDaily"));
 }
 
 // Offers hear of the player only when there is nothing to learn.

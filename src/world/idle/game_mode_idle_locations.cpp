@@ -5,7 +5,6 @@
 #include "engine/device/preferences.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/collider_2d.h"
-#include "events/location/ui_transition_mansion_theater.h"
 #include "progression/inventory/inventory.h"
 #include "records/world/cutscenes.h"
 #include "records/world/presentation.h"
@@ -19,6 +18,7 @@
 #include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/festival/festival_square_monitor.h"
 #include "world/festival/festive_replacement_monitor.h"
+#include "world/festival/interactive_decor.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
@@ -100,7 +100,7 @@ void GameModeIdle::LocationGoToMansion() {
   const auto hide_others = [&scene] { world_env().HideCharacters(scene, false); };
   const auto show_way_back = [this] {
     const auto go_back = [this] { LocationGoBackToTheatre(); };
-    UI::OpenAsync<UITransitionMansionTheater>(go_back, {}).Forget();
+    UI::OpenAsync(WindowClass::Named("UITransitionMansionTheater"), go_back).Forget();
   };
   WorldSceneContext::SwitchRequest request;
   request.cutscene_id = scene.id;

@@ -3,33 +3,28 @@
 #include <algorithm>
 
 #include "common/g.h"
-#include "competitions/river_rumble/windows/ui_river_rumble_main_screen.h"
 #include "core/log.h"
+#include "events/event_windows.h"
 #include "events/gvnt_hub.h"
-#include "events/location/ui_gvnt_location_hud.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "match3/mode/start/ui_last_level.h"
 #include "minievents/mesa_manager.h"
 #include "minievents/sequence/mesa_ui_m3_sequence.h"
 #include "minievents/serial/mesa_serial.h"
-#include "minievents/serial/ui_mesa_serial.h"
-#include "progression/lives/ui_add_lives.h"
+#include "progression/progression_windows.h"
 #include "script/nodes/flow_nodes.h"
-#include "shop/ads/windows/ui_chest_reward.h"
-#include "shop/bank/ui_bank.h"
+#include "shop/shop_windows.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
-#include "world/hud/mail/ui_mail.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/idle/tasks/hud_tasks.h"
+#include "world/markers.h"
 #include "world/quests/quest.h"
 #include "world/quests/windows/ui_quest_list.h"
 #include "world/quests/windows/ui_quest_not_enough_stars.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
 #include "world/story/seamless_transition_preloading.h"
-#include "world/ui_markers_util.h"
 
 namespace game {
 namespace {
@@ -110,16 +105,17 @@ void GameModeIdle::ShowQuestReward(QuestPack& pack) {
 
 void GameModeIdle::ShowMoreLives() {
   if (IsUIModeGvnt() && ui_gvnt) {
-    UI::Close<UIGvntLocationHud>(false, UI::Open);
+    UI::Close(WindowClass::Named("UIGvntLocationHud"), false, UI::Open);
     return ShowMoreLivesGvnt();
   }
   CloseHudForCurLocation();
   if (ui_mode == IdleUIMode::RiverRumble && ui_river_rumble) return ShowMoreLivesRiverRumble();
   if (TryShowMoreLivesMesa()) return;
-  if (UI::Find<UIRiverRumbleMainScreen>())
+  if (UI::Find(WindowClass::Named("UIRiverRumbleMainScreen")))
     ShowMoreLivesRiverRumble();
-  else if (const auto* map = UI::Find<UIMesaSerial>())  // a lesson has opened it, and the house is still the house's
-    ShowMoreLivesSerial(*map->serial);
+  else if (MesaSerial* serial =
+               MesaUISerial::FindShown())  // a lesson has opened it, and the house is still the house's
+    ShowMoreLivesSerial(*serial);
   else
     ShowMoreLivesRegular();
 }
@@ -137,15 +133,15 @@ bool GameModeIdle::TryShowMoreLivesMesa() {
 }
 
 void GameModeIdle::ShowMoreLivesRegular() {
-  UI::OpenAsync<UIAddLives>([this] { OpenHudForCurLocation(); }, {}).Forget();
+  UI::OpenAsync(WindowClass::Named("UIAddLives"), [this] { OpenHudForCurLocation(); }).Forget();
 }
 
 // The place's HUD is the way home, also when the event has gone meanwhile.
 void GameModeIdle::ShowMoreLivesGvnt() {
   const auto give_back = [this, event = ui_gvnt] {
-    if (entered) UIGvntLocationHud::Show(*event, false);
+    if (entered) ShowGvntLocationHud(*event);
   };
-  UI::OpenAsync<UIAddLives>(give_back, {}).Forget();
+  UI::OpenAsync(WindowClass::Named("UIAddLives"), give_back).Forget();
 }
 
 void GameModeIdle::ShowMoreLivesSerial(MesaSerial& serial) {
@@ -156,12 +152,12 @@ void GameModeIdle::ShowMoreLivesSerial(MesaSerial& serial) {
     else
       serial.ui->ShowMainUI();
   };
-  UI::OpenAsync<UIAddLives>(give_back, {}).Forget();
+  UI::OpenAsync(WindowClass::Named("UIAddLives"), give_back).Forget();
 }
 
 void GameModeIdle::ShowMoreLivesRiverRumble() {
-  UI::OpenSync<UIAddLives>().AddCloseCb([this] {
-    if (auto* screen = UI::Find<UIRiverRumbleMainScreen>())
+  UI::OpenSync(WindowClass::Named("UIAddLives")).AddCloseCb([this] {
+    if (auto* screen = UI::Find(WindowClass::Named("UIRiverRumbleMainScreen")))
       screen->anims->PlayOpenAnim();
     else
       OpenHudForCurLocation();
@@ -182,35 +178,24 @@ void GameModeIdle::ShowBankWithoutRemindAboutActiveSpecialOffer(OnPurchase on_su
 void GameModeIdle::ShowBank(bool remind_about_offer, OnPurchase on_success, Action on_cancel,
                             PriorityOffers priority_offers) {
   UIIdleHudBase::Hide();
-  const auto init = UI::Untyped<UIBaseBank>([=](UIBaseBank& bank) {
-    bank.AddCloseCb(UIIdleHudBase::Show);
-    bank.OnPurchaseFlowSuccess = on_success;
-    bank.OnPurchaseFlowCancel = on_cancel;
-    bank.priority_offers = priority_offers;
-    if (remind_about_offer) bank.RemindAboutActiveSpecialOffer();
-  });
-  UI::OpenAsync(UIBank::ResolveType(), init, {}, {}, {}, false).Forget();
+  const BankVisit visit{.on_success = std::move(on_success),
+                        .on_cancel = std::move(on_cancel),
+                        .priority_offers = std::move(priority_offers),
+                        .reminds_of_offer = remind_about_offer};
+  OpenBank(visit, UIIdleHudBase::Show);
 }
 
 void GameModeIdle::ShowMail(std::shared_ptr<ILetter> letter, Action on_close, bool last_letter) {
   UIIdleHudBase::Hide();
   UIMarkersUtil::Hide();
-  UI::OpenAsync<UIMail>([this, letter, on_close, last_letter](UIMail& window) {
-    window.letter = letter;
-    window.on_close = on_close;
-    if (last_letter) window.AddCloseCb([this] { ShowHudAfterDelayWithQuestAndGvntMarkers(); });
-  }).Forget();
+  const Action show_hud = [this] { ShowHudAfterDelayWithQuestAndGvntMarkers(); };
+  ShowLetter(std::move(letter), std::move(on_close), last_letter ? show_hud : Action());
 }
 
 void GameModeIdle::ShowUIOpenAdsChest(std::int64_t money, const std::optional<ItemAmount>& booster) {
-  if (!booster) {
-    UI::OpenSync<UIChestReward>().amount_money = money;
-    return;
-  }
+  if (!booster) return ShowChestCoins(money);
   UIIdleHudBase::Hide();
-  UIOpenChest& chest = UI::OpenSync<UIOpenChest>();
-  chest.Init(money, *booster);
-  chest.AddCloseCb([this] { ShowHudAfterDelayWithQuestAndGvntMarkers(); });
+  ShowFullChest(money, *booster, [this] { ShowHudAfterDelayWithQuestAndGvntMarkers(); });
 }
 
 void GameModeIdle::OpenUIGvnt(GvntBase& event) {
@@ -230,7 +215,7 @@ void GameModeIdle::OpenUIGvnt(GvntBase& event) {
 // Levels
 
 void GameModeIdle::PlayM3(LevelSequence& sequence, Action on_cancel) {
-  if (sequence.IsComplete()) return UILastLevel::Open(std::move(on_cancel));
+  if (sequence.IsComplete()) return UI::OpenAsync(WindowClass::Named("UILastLevel"), std::move(on_cancel)).Forget();
   m3_mode->Commence(sequence, std::move(on_cancel));
   CloseQuestLists();
 }

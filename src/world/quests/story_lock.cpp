@@ -3,14 +3,15 @@
 #include <algorithm>
 #include <memory>
 
-#include "battlepass/windows/ui_battle_pass_notices.h"
+#include "battlepass/season_window.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/settings.h"
 #include "core/log.h"
 #include "progression/record_names.h"
 #include "records/progression/stock.h"
-#include "services/announcements/ui_announcements.h"
+#include "services/service_windows.h"
+#include "ui/dialogs/ui_notice.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_attention.h"
 #include "world/idle/game_mode_idle.h"
@@ -123,7 +124,7 @@ void StoryLockBase::ShowAnnouncement(const ConfAnnouncementStoryLock& conf, std:
   if (conf.subject.type == EnumAnnouncementSubjectType::BattlePass && IsValid(&conf.custom_ui))
     return ShowCustomWnd(conf, timer_end, use_attention);
   UI::NeedSendStats();
-  UIAnnouncementAboutStoryLock::Show(Announcement(conf), timer_end, use_attention);
+  ShowStoryLock(Announcement(conf), timer_end, use_attention);
   UI::NotNeedSendStats();
 }
 
@@ -141,9 +142,10 @@ void StoryLockBase::ShowCustomWnd(const ConfAnnouncementStoryLock& conf, std::ui
 }
 
 void StoryLockBase::SetupCustomWnd(UIWindowBase& window, const Announcement& announcement, std::uint32_t timer_end) {
-  auto& intro = dynamic_cast<UIBattlePassIntro&>(window);
+  auto& intro = dynamic_cast<UINotice&>(window);
   const std::string description = announcement.GetFirstDescription();
-  intro.own_texts = {announcement.title, description.empty() ? L::T("Скоро") : description, L::T("Отлично")};
+  dynamic_cast<UIBattlePassIntroBase&>(window).own_texts = {
+      announcement.title, description.empty() ? L::T("Скоро") : description, L::T("Отлично")};
   intro.on_button = [] { G::self->idle_mode->ShowQuestList(); };
   if (GetSubjectTimeLeft(timer_end) > 0) intro.seconds_left = [timer_end] { return GetSubjectTimeLeft(timer_end); };
 }

@@ -3,9 +3,9 @@
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/platform.h"
+#include "competitions/derby/derby_helper.h"
 #include "competitions/derby/derby_hub.h"
 #include "competitions/derby/race_reports.h"
-#include "competitions/derby/ui_derby_helper.h"
 
 namespace game {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "account/ui_helper.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
@@ -14,6 +13,7 @@
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "ui/motion/open_states.h"
+#include "ui/players/ui_helper.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/ui_extensions.h"
 

@@ -2,8 +2,8 @@
 
 #include "common/g.h"
 #include "common/l.h"
+#include "competitions/derby/derby_helper.h"
 #include "competitions/derby/derby_hub.h"
-#include "competitions/derby/ui_derby_helper.h"
 #include "core/text/format.h"
 #include "ui/widgets/timer_view.h"
 

@@ -2,23 +2,23 @@
 
 #include <algorithm>
 
-#include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/l.h"
-#include "competitions/derby/ui_derby_helper.h"
+#include "competitions/derby/derby_helper.h"
 #include "competitions/shared/no_connection_bubble.h"
 #include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
 #include "core/text/format.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/mode/start/level_start_window.h"
 #include "progression/rewards/conditional_rewards.h"
-#include "progression/rewards/windows/ui_conditional_reward.h"
 #include "save/game_data.h"
 #include "ui/dialogs/ui_guide.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/players/ui_helper.h"
 #include "ui/rewards/item_pictures.h"
+#include "ui/rewards/ui_conditional_reward.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
-#include "world/hud/ui_m3_helper.h"
+#include "world/next_level.h"
 
 namespace game {
 namespace {
@@ -191,7 +191,7 @@ void UIRaceMainScreenWinter22::OnParticipantProgressShown(std::uint32_t particip
 
 // OnPlay has nothing to begin over a level's start window.
 void UIRaceMainScreenWinter22::OnPlay() {
-  if (!UI::Exists<UIM3LevelDescription>()) UIM3Helper::PlayNextLevel(false);
+  if (!UI::Exists<LevelStartWindow>()) UIM3Helper::PlayNextLevel(false);
   CloseSelf();
 }
 

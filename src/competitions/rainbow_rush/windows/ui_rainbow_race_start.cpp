@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "common/l.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/mode/start/level_start_window.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -24,7 +24,7 @@ void UIRainbowRaceStart::Start() {
 
 void UIRainbowRaceStart::Next() {
   if (std::exchange(is_left, true)) return;
-  OpenTable(!UI::Exists<UIM3LevelDescription>());
+  OpenTable(!UI::Exists<LevelStartWindow>());
   CloseSelf();
 }
 

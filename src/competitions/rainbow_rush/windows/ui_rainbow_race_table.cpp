@@ -1,7 +1,5 @@
 #include "competitions/rainbow_rush/windows/ui_rainbow_race_table.h"
 
-#include "account/avatar_layouts.h"
-#include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -9,14 +7,16 @@
 #include "competitions/shared/no_connection_bubble.h"
 #include "engine/canvas/label.h"
 #include "engine/motion/animator.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/mode/start/level_start_window.h"
 #include "save/game_data.h"
 #include "ui/dialogs/ui_maintenance.h"
+#include "ui/players/avatar_layouts.h"
+#include "ui/players/ui_helper.h"
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
-#include "world/hud/ui_m3_helper.h"
+#include "world/next_level.h"
 
 namespace game {
 
@@ -121,7 +121,7 @@ void UIRainbowRaceTable::UpdateBtnName() {
 
 void UIRainbowRaceTable::OnPlay() {
   if (IsCompleted()) return Leave();
-  if (!UI::Exists<UIM3LevelDescription>()) UIM3Helper::PlayNextLevel(true);
+  if (!UI::Exists<LevelStartWindow>()) UIM3Helper::PlayNextLevel(true);
   CloseSelf();
 }
 

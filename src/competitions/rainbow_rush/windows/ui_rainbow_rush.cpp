@@ -8,7 +8,6 @@
 #include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/conditional_rewards_utils.h"
-#include "progression/rewards/windows/ui_conditional_reward.h"
 #include "records/competitions/tournaments.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
@@ -16,8 +15,9 @@
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_spinner.h"
+#include "ui/rewards/ui_conditional_reward.h"
 #include "ui/ui.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
 

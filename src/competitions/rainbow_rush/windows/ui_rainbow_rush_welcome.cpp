@@ -1,6 +1,5 @@
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush_welcome.h"
 
-#include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -11,10 +10,11 @@
 #include "competitions/tournaments/tmnt_hub.h"
 #include "core/log.h"
 #include "core/text/format.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/mode/start/level_start_window.h"
 #include "progression/inventory/limits.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_spinner.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
@@ -88,7 +88,7 @@ Task<void> UIRainbowRushWelcome::Join(Ref<RainbowRush> rush, JoinOptions options
   else if (is_first)
     UIRainbowRushStartEvent::Open(*rush, options.on_close, options.wait_other_ui);
   else
-    UIRainbowRush::Open(*rush, options.on_close, options.wait_other_ui && !UI::Exists<UIM3LevelDescription>());
+    UIRainbowRush::Open(*rush, options.on_close, options.wait_other_ui && !UI::Exists<LevelStartWindow>());
 }
 
 }  // namespace game

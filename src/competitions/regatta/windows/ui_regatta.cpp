@@ -1,32 +1,32 @@
 #include "competitions/regatta/windows/ui_regatta.h"
 
-#include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/platform.h"
+#include "competitions/regatta/regatta_helper.h"
 #include "competitions/regatta/regatta_hub.h"
-#include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/shared/no_connection_bubble.h"
 #include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
 #include "engine/motion/animator.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/mode/start/level_start_window.h"
 #include "progression/rewards/conditional_rewards.h"
-#include "progression/rewards/windows/ui_conditional_reward.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_spinner.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/players/ui_helper.h"
+#include "ui/rewards/ui_conditional_reward.h"
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
-#include "world/hud/ui_idle_hud_base.h"
-#include "world/hud/ui_m3_helper.h"
+#include "ui/windows/ui_idle_hud_base.h"
+#include "world/next_level.h"
 
 namespace game {
 namespace {
@@ -183,7 +183,7 @@ bool UIRegattaBase::MustLeaveRound() const {
 
 void UIRegattaBase::OnPlayPressed() {
   if (MustLeaveRound()) return LeaveRound(false);
-  if (!regatta->IsRoundFinished() && !UI::Exists<UIM3LevelDescription>()) UIM3Helper::PlayNextLevel(true);
+  if (!regatta->IsRoundFinished() && !UI::Exists<LevelStartWindow>()) UIM3Helper::PlayNextLevel(true);
   CloseSelf();
 }
 

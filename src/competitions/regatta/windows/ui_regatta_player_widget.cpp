@@ -4,14 +4,14 @@
 #include <cmath>
 #include <string>
 
-#include "account/avatar_layouts.h"
-#include "account/ui_helper.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/platform.h"
 #include "engine/base/easing.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/scene/scene.h"
+#include "ui/players/avatar_layouts.h"
+#include "ui/players/ui_helper.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"

@@ -1,12 +1,12 @@
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
 
-#include "account/ui_helper.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "competitions/regatta/regatta_helper.h"
 #include "competitions/regatta/regatta_hub.h"
-#include "competitions/regatta/ui_regatta_helper.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "core/math_utils.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui.h"
 #include "ui/widgets/timer_view.h"
 

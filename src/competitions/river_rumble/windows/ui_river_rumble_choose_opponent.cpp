@@ -5,7 +5,7 @@
 
 #include "common/l.h"
 #include "competitions/river_rumble/river_rumble.h"
-#include "competitions/river_rumble/ui_river_rumble_helper.h"
+#include "competitions/river_rumble/river_rumble_helper.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_player.h"
 #include "core/text/format.h"
 #include "engine/base/curve.h"

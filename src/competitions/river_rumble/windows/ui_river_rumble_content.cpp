@@ -5,7 +5,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "competitions/river_rumble/river_rumble.h"
-#include "competitions/river_rumble/ui_river_rumble_helper.h"
+#include "competitions/river_rumble/river_rumble_helper.h"
 #include "core/text/format.h"
 #include "engine/base/random.h"
 #include "engine/canvas/rect_transform.h"

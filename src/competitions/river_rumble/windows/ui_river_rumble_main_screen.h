@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "world/hud/ui_hud_elements.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 

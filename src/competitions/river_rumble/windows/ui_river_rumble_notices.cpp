@@ -4,8 +4,8 @@
 
 #include "common/g.h"
 #include "common/l.h"
+#include "competitions/river_rumble/river_rumble_helper.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
-#include "competitions/river_rumble/ui_river_rumble_helper.h"
 #include "core/text/format.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui_extensions.h"

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "account/ui_helper.h"
 #include "common/g.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
+#include "ui/players/ui_helper.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 
 #include "common/g.h"
 #include "common/object_tree.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
 #include "engine/motion/animator.h"

@@ -5,8 +5,8 @@
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "common/l.h"
-#include "competitions/tournaments/ui_tmnt_avatar.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_avatar.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "engine/canvas/button.h"
 #include "engine/motion/animator.h"
 #include "records/clubs/settings.h"
@@ -18,7 +18,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/window_class.h"
-#include "world/hud/ui_m3_helper.h"
+#include "world/next_level.h"
 
 namespace game {
 namespace {

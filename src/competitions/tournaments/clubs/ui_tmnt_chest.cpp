@@ -4,7 +4,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/tournaments/clubs/chest_milestones.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "ui/dialogs/ui_guide.h"

@@ -1,10 +1,10 @@
 #include "competitions/tournaments/clubs/ui_tmnt_club_table.h"
 
+#include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
-#include "clubs/windows/ui_clubs_helper.h"
 #include "common/g.h"
 #include "competitions/shared/place_change.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -84,11 +84,7 @@ std::uint32_t UITmntClubTable::MyClub() {
 }
 
 void UITmntClubTable::OpenClub(std::uint32_t club_id) {
-  UIClubsHelper::InfoRequest request;
-  request.opener = this;
-  request.club_id = club_id;
-  request.me = UIClubsHelper::MakeMe();
-  UIClubsHelper::OpenInfo(*G::self->clubs_hub, std::move(request));
+  OpenClubPage(*this, club_id);
 }
 
 }  // namespace game

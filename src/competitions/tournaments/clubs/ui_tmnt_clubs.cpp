@@ -1,7 +1,7 @@
 #include "competitions/tournaments/clubs/ui_tmnt_clubs.h"
 
 #include "common/l.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "engine/canvas/button.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/window_class.h"

@@ -1,22 +1,22 @@
 #include "competitions/tournaments/hud/tmnt_button.h"
 
-#include "account/ui_helper.h"
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/rainbow_rush/windows/rainbow_rush_button.h"
+#include "competitions/rainbow_rush/rainbow_rush_button.h"
 #include "competitions/tmnt_windows.h"
 #include "competitions/tournaments/hud/tmnt_individual_button.h"
 #include "competitions/tournaments/hud/tmnt_rainbow_rush_button.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "net/content/dlc_dependencies.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
-#include "world/hud/ui_hud_elements.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 namespace {

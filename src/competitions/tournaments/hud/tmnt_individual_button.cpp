@@ -12,7 +12,7 @@
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "progression/inventory/inventory.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
 namespace {

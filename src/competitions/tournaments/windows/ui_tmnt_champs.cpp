@@ -3,17 +3,17 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/shared/place_change.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
 #include "match3/flow/level_sequence.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/mode/start/level_start_window.h"
 #include "records/match3/levels.h"
 #include "ui/lists/ui_slots_recycler.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/window_class.h"
 #include "world/characters/avatars/avatars.h"
@@ -31,7 +31,7 @@ SceneObject& UITmntChamps::Part(const char* path) {
 }
 
 void UITmntChamps::ShowHud() {
-  if (!UI::Exists<UIM3LevelDescription>()) UIIdleHudBase::Show();
+  if (!UI::Exists<LevelStartWindow>()) UIIdleHudBase::Show();
 }
 
 void UITmntChamps::Start() {

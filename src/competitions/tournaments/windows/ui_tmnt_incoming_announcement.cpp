@@ -1,10 +1,10 @@
 #include "competitions/tournaments/windows/ui_tmnt_incoming_announcement.h"
 
-#include "account/ui_helper.h"
 #include "clubs/club_windows.h"
 #include "common/g.h"
 #include "common/l.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
@@ -53,7 +53,7 @@ void UITmntIncomingAnnouncement::Start() {
 
 void UITmntIncomingAnnouncement::OnJoin() {
   CloseSelf();
-  UIClubsHub::Open(0, {}, true);
+  OpenClubs(true);
 }
 
 bool UITmntIncomingAnnouncement::OnAndroidBack() {

@@ -5,7 +5,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/tournaments/golden_medals_bar.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "competitions/tournaments/windows/ui_tmnt_individual_windows.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"

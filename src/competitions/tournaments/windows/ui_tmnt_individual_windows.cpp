@@ -1,7 +1,7 @@
 #include "competitions/tournaments/windows/ui_tmnt_individual_windows.h"
 
 #include "common/l.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "core/text/format.h"
 #include "engine/canvas/scroll_view.h"
 #include "records/match3/levels.h"
@@ -10,7 +10,7 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/continue_button.h"
-#include "world/hud/ui_m3_helper.h"
+#include "world/next_level.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/shared/place_change.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "competitions/tournaments/windows/ui_tmnt_individual_windows.h"
 #include "ui/ui_extensions.h"
 #include "world/characters/avatars/avatars.h"

@@ -4,7 +4,7 @@
 
 #include "common/g.h"
 #include "common/l.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/continue_button.h"

@@ -2,19 +2,19 @@
 
 #include <utility>
 
-#include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/platform.h"
-#include "competitions/tournaments/ui_tmnt_avatar.h"
+#include "competitions/tournaments/tmnt_avatar.h"
 #include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "save/game_data.h"
 #include "tutorials/tutorial.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
 

@@ -5,9 +5,10 @@
 #include "common/l.h"
 #include "core/log.h"
 #include "core/text/format.h"
-#include "progression/collections/windows/cards_apart.h"
+#include "progression/inventory/available_items.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/cards_apart.h"
 #include "ui/rewards/reward_slots.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
@@ -30,7 +31,7 @@ Task<void> UITmntRewardCongrats::Open(std::string message, std::vector<ItemAmoun
   return UI::OpenAsync<UITmntRewardCongrats>(
       [=](UITmntRewardCongrats& window) {
         window.message = message;
-        window.rewards = UIExtensions::SeparateAvailableItems(rewards);
+        window.rewards = SeparateAvailableItems(rewards);
         window.lockbox_mode = mode;
         window.lockbox_index = lockbox_index;
         window.end = on_collect;

@@ -1,12 +1,12 @@
 #include "competitions/tournaments/windows/ui_tmnt_table.h"
 
+#include "clubs/club_windows.h"
 #include "clubs/clubs_helper.h"
 #include "clubs/clubs_hub.h"
-#include "clubs/windows/ui_clubs_helper.h"
 #include "common/g.h"
 #include "common/l.h"
-#include "competitions/tournaments/ui_tmnt_avatar.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_avatar.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "records/clubs/settings.h"
 #include "save/game_data.h"
 #include "ui/dialogs/ui_maintenance.h"
@@ -49,7 +49,7 @@ void UITmntTable::FillPlayerRow(SceneObject& row, std::int32_t place, const Tmnt
   SceneObject& plate = game::GetChild(row, "plate");
   UIExtensions::ChildText(plate, "user_name_container/user_name",
                           IsMe(item.player_id) ? L::T("Я") : UITmntHelper::PlayerName(item.name));
-  UIClubsHelper::FillPlayersClub(row, G::self->clubs_hub->config(), item);
+  ShowPlayersClub(row, G::self->clubs_hub->config(), item);
   UIExtensions::ChildText(plate, "counter_container_01/plate/text", std::to_string(place + 1));
   UIExtensions::ChildText(plate, "counter_container_02/plate/text", std::to_string(item.score));
   UITmntAvatar::Show(game::GetChild(plate, "avatar_container"), item.player_id, *this);

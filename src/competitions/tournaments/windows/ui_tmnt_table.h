@@ -10,8 +10,8 @@
 #include "competitions/tournaments/tmnt_ref.h"
 #include "engine/canvas/scroll_view.h"
 #include "ui/ui.h"
+#include "ui/windows/ui_idle_hud_base.h"
 #include "ui/windows/ui_window_base.h"
-#include "world/hud/ui_idle_hud_base.h"
 
 namespace game {
 

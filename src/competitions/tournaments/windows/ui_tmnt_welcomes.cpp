@@ -8,7 +8,7 @@
 #include "progression/inventory/limits.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/window_class.h"
-#include "world/hud/ui_m3_helper.h"
+#include "world/next_level.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "ui/dialogs/ui_guide.h"
 #include "ui/dialogs/ui_notice.h"
 #include "ui/ui.h"

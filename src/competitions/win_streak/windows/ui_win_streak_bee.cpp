@@ -7,7 +7,7 @@
 #include "core/text/format.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
-#include "world/hud/ui_m3_helper.h"
+#include "world/next_level.h"
 
 namespace game {
 

@@ -1,15 +1,14 @@
 #include "competitions/win_streak/windows/ui_win_streak_main_base.h"
 
-#include "account/ui_helper.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "competitions/win_streak/win_streak.h"
-#include "match3/mode/result/ui_m3_victory.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/mode/start/level_start_window.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui.h"
 #include "ui/widgets/timer_view.h"
-#include "world/hud/ui_m3_helper.h"
+#include "world/next_level.h"
 
 namespace game {
 
@@ -28,8 +27,8 @@ void UIWinStreakMainBase::ShowTitleAndButtons(const char* title) {
 // A start window waits behind this one. A victory gives way to the next level.
 void UIWinStreakMainBase::OnPlay() {
   CloseSelf();
-  if (!UI::Exists<UIM3LevelDescription>()) UIM3Helper::PlayNextLevel(true);
-  if (auto* victory = UI::Find<UIM3VictorySummaryBase>()) victory->CloseSelf();
+  if (!UI::Exists<LevelStartWindow>()) UIM3Helper::PlayNextLevel(true);
+  UI::Close(WindowClass::Named("UIM3VictorySummaryBase"), false, UI::Open);
 }
 
 void UIWinStreakMainBase::ShowTimer(SceneObject& plate) {

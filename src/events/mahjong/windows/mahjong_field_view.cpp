@@ -8,7 +8,7 @@
 #include "engine/motion/tween.h"
 #include "engine/scene/scene.h"
 #include "events/gvnt_base.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/record_names.h"
 #include "records/events/mahjong_field.h"
 #include "ui/sound/sound.h"

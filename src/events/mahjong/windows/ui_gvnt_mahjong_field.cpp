@@ -13,7 +13,7 @@
 #include "events/mahjong/windows/ui_gvnt_mahjong_tile_reward.h"
 #include "events/mahjong/windows/ui_hints_panel.h"
 #include "events/panels/bonus_panel.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/record_names.h"
 #include "records/analytics/live_event_events.h"

@@ -9,7 +9,7 @@
 #include "progression/inventory/item_lists.h"
 #include "records/analytics/live_event_events.h"
 #include "records/shop/shop.h"
-#include "shop/bank/ui_bank.h"
+#include "shop/shop_windows.h"
 #include "shop/stock_counter.h"
 #include "ui/ui_extensions.h"
 
@@ -61,7 +61,7 @@ bool UIGvntMahjongFieldBuyHints::TryBuy(const Deal& deal, Purchases purchases) {
 
 // Back from there without enough, the player is offered the hints again.
 void UIGvntMahjongFieldBuyHints::OpenBank(const Deal& deal) {
-  UIBank::Show(
+  game::OpenBank(
       [deal](const Purchases& bought) {
         if (!TryBuy(deal, bought)) Open(deal);
       },

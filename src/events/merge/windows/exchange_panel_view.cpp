@@ -5,7 +5,7 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "events/progress/gvnt_progress.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "records/events/rewards.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"

@@ -11,7 +11,7 @@
 #include "events/merge/items_addition_stack.h"
 #include "events/merge/windows/exchange_panel_view.h"
 #include "events/merge/windows/ui_gvnt_merge_field.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/record_names.h"
 #include "progression/rewards/mystery_box_controller.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/ui_helper.h"
 #include "analytics/game_analytics.h"
 #include "core/text/format.h"
 #include "events/fields/ui_gvnt_field_base.h"
@@ -13,6 +12,7 @@
 #include "progression/inventory/inventory.h"
 #include "records/analytics/live_event_events.h"
 #include "records/events/merge_field.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 

@@ -8,7 +8,7 @@
 #include "events/merge/windows/exchange_panel_view.h"
 #include "events/merge/windows/ui_gvnt_merge_field.h"
 #include "events/merge/windows/ui_remove_merge_field_item.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/record_names.h"
 #include "records/analytics/live_event_events.h"
 #include "records/events/merge_field.h"

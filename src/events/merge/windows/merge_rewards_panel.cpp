@@ -8,7 +8,7 @@
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/location/ui_gvnt_location_hud.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "records/progression/dress_dummies.h"
 #include "records/world/characters.h"
 #include "save/configs.h"

@@ -9,7 +9,7 @@
 #include "events/merge/windows/exchange_panel_view.h"
 #include "events/merge/windows/merge_burning_card.h"
 #include "events/merge/windows/merge_rewards_panel.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "events/windows/gvnt_windows.h"
 #include "records/events/merge_field.h"
 #include "save/configs.h"

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "match3/mode/result/failed_bubble.h"
 
 namespace game {
 

@@ -1,18 +1,18 @@
 // Which features warn a player who leaves a level.
-#include "battlepass/ui_battle_pass_helper.h"
+#include "battlepass/battle_pass_helper.h"
 #include "common/g.h"
-#include "competitions/rainbow_rush/ui_rainbow_rush_helper.h"
-#include "competitions/regatta/ui_regatta_helper.h"
+#include "competitions/rainbow_rush/rainbow_rush_helper.h"
+#include "competitions/regatta/regatta_helper.h"
 #include "competitions/river_rumble/river_rumble.h"
-#include "competitions/river_rumble/ui_river_rumble_helper.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
-#include "competitions/win_streak/ui_win_streak_helper.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "competitions/river_rumble/river_rumble_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
+#include "competitions/win_streak/win_streak_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "match3/flow/level_sequence.h"
-#include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "match3/mode/result/failed_bubble.h"
 #include "match3/session/game_session.h"
 #include "minievents/mesa_base.h"
-#include "progression/daily_quests/windows/ui_daily_quest_helper.h"
+#include "progression/daily_quests/daily_quest_failed_bubble.h"
 
 namespace game {
 namespace {

@@ -22,7 +22,7 @@
 #include "shop/ads/rewarded_ads_util.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/more_gold_offers.h"
-#include "shop/offers/ui_special_offer_icon.h"
+#include "shop/offers/special_offer_icon.h"
 #include "shop/stock_counter.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/coins_flight_animation.h"

@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "assets/lent_layouts.h"
-#include "battlepass/ui_battle_pass_card.h"
+#include "battlepass/battle_pass_card.h"
 #include "match3/flow/level_economics.h"
-#include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "match3/mode/result/failed_bubble.h"
 #include "match3/mode/start/ui_horizontal_goals.h"
 #include "script/runtime/task_manager.h"
 #include "ui/widgets/ui_avatar_spec.h"

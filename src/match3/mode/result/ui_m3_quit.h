@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "assets/lent_layouts.h"
-#include "match3/mode/result/ui_m3_failed_bubble.h"
+#include "match3/mode/result/failed_bubble.h"
 #include "match3/mode/start/ui_horizontal_goals.h"
 #include "ui/widgets/ui_avatar_spec.h"
 #include "ui/windows/ui_window_base.h"

@@ -6,7 +6,8 @@
 #include "common/game_loop.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/tmnt_windows.h"
+#include "competitions/competition_windows.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/tournaments/tmnt_ref.h"
 #include "core/text/format.h"
 #include "engine/canvas/rect_transform.h"
@@ -46,7 +47,7 @@ void EventCards::SetupBakeryMarathon(const TmntBakeryMarathon& marathon) {
   UI::MakeButton(face, [window = Ref(&window), marathon = TmntRef(marathon)] {
     if (G::self->game_loop->current_mode() != GameMode::StoryManaged) return;
     if (window) window->Dismiss();
-    UITmntBakeryMarathon::Open(*marathon);
+    OpenTmntBakeryMarathon(*marathon);
   });
 }
 

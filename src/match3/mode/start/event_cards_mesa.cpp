@@ -4,7 +4,6 @@
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "common/object_tree.h"
-#include "competitions/river_rumble/windows/ui_river_rumble_main_screen.h"
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
 #include "match3/mode/start/event_cards.h"
@@ -95,7 +94,8 @@ void EventCards::SetupSerial(MesaSerial& serial) {
   const auto next = std::size_t(checkpoint + 1);
   const std::int32_t end = next < stations.size() ? stations[next] : gameplay.GetProgressMax();
   const auto open = [&serial, start = Ref(&window)] {
-    UI::Close<UIRiverRumbleMainScreen>(true);  // hidden by the start window, it would come back over the map
+    UI::Close(WindowClass::Named("UIRiverRumbleMainScreen"), true,
+              UI::Any);  // hidden by the start window, it would come back over the map
     if (G::self->game_loop->current_mode() == GameMode::M3) return serial.ui->ShowMilestoneUI(0, {}, {});
     if (serial.ui->ShowMainUI() && start) start->Dismiss();
   };

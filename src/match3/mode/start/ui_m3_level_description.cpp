@@ -266,23 +266,6 @@ void UIM3LevelDescription::OnBoosterApplied(const ItemAmount& booster, SceneObje
   OnInit();
 }
 
-SceneObject& UIM3LevelDescription::CreateRewardPrefab(const std::string& path, SceneObject& parent) {
-  SceneObject& instance = *Assets::Request(path, {.parent = &parent, .world_position_stays = false});
-  instance.transform.SetLocalScale(Vec3::One());
-  instance.transform.SetLocalPosition({});
-  instance.SetActive(true);
-  OnPullablePrefabUsed(instance);
-  return instance;
-}
-
-SceneObject& UIM3LevelDescription::CreateRewardPicture(const ItemAmount& reward, bool small, SceneObject& parent) {
-  if (const auto* const box = G::self->conf->Find<ProtoMysteryBox>(reward.proto_id))
-    return CreateRewardPrefab(GetIconByAmount(*box, reward.amount, small), parent);
-  SceneObject& picture = CreateRewardPrefab("kit/picture", parent);
-  UIExtensions::SetImage(picture, UIRewardUtils::GetIcon(reward, true), UIExtensions::SpriteFit::None);
-  return picture;
-}
-
 const ProtoGvntPlayerAvatar* UIM3LevelDescription::GetAvatarProto(EnumPlayerAvatar avatar) const {
   return FindAvatarProto(additional_avatars, avatar);
 }

@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-#include "assets/lent_layouts.h"
+#include "match3/mode/start/level_start_window.h"
 #include "match3/mode/start/ui_free_booster.h"
 #include "match3/mode/start/ui_horizontal_boosters.h"
 #include "match3/mode/start/ui_horizontal_goals.h"
@@ -18,7 +18,6 @@
 #include "match3/sim/sim.h"
 #include "records/shared/player_avatars_enums.h"
 #include "ui/widgets/ui_avatar_spec.h"
-#include "ui/windows/ui_window_base.h"
 
 namespace game {
 
@@ -32,7 +31,7 @@ class WinStreakExt;
 struct ItemAmount;
 struct ProtoGvntPlayerAvatar;
 
-class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
+class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar {
  public:
   static constexpr const char* kName = "UIM3LevelDescription";
   static constexpr int SORTING_ORDER_HEART = 20;
@@ -61,11 +60,11 @@ class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
   UIM3LevelDescription();
   ~UIM3LevelDescription() override;
 
-  bool IsRetry() const { return has_failed_level; }
+  bool IsRetry() const override { return has_failed_level; }
   bool level_started() const { return level_decision == LevelDecision::WillPlay; }
   void OnStartLevel();
-  void Close();    // asks first when that loses the player a lent booster
-  void Dismiss();  // for cards that lead elsewhere
+  void Close();  // asks first when that loses the player a lent booster
+  void Dismiss() override;
 
   void UpdateBoosterPanel();
   void ActivateBooster(const M3Booster& booster);
@@ -73,12 +72,7 @@ class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
   void ActivateAllBoosters();
   void OnBoosterApplied(const ItemAmount& booster, SceneObject* target);  // won from an advertisement
 
-  // What is lent from the asset pool goes back when a start window is released.
-  static SceneObject& CreateRewardPrefab(const std::string& path, SceneObject& parent);
-  // A mystery box has a layout for its amount, another item its icon.
-  static SceneObject& CreateRewardPicture(const ItemAmount& reward, bool small, SceneObject& parent);
   static void HideOnClose(SceneObject& object) { hide_on_close.push_back(&object); }
-  static void OnPullablePrefabUsed(SceneObject& instance) { lent_layouts.Add(instance); }
   const ProtoGvntPlayerAvatar* GetAvatarProto(EnumPlayerAvatar avatar) const;
 
   void Start() override;
@@ -89,7 +83,6 @@ class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
   void OnRelease() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("think", "think_idle"); }
 
-  M3GameSession* game = nullptr;
   Callback OnPlay, OnRejectPlay;
   bool from_prev_level = false;
   SceneObject& ui_safe_area() { return GetChild("ui_safe_area"); }
@@ -103,7 +96,6 @@ class UIM3LevelDescription : public UIWindowBase, public UIWindowWithAvatar {
   virtual void SetupCharacterImage();
   virtual void SetupWidgets();  // the cards of events and competitions
 
-  static inline LentLayouts lent_layouts;
   static inline std::vector<Ref<SceneObject>> hide_on_close;
 
   bool has_failed_level = false;  // this is another try

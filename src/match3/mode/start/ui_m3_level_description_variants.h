@@ -2,7 +2,7 @@
 #pragma once
 
 #include "match3/mode/start/ui_m3_level_description.h"
-#include "minievents/windows/ui_mesa_event_handler.h"
+#include "minievents/mesa_event_handler.h"
 
 namespace game {
 

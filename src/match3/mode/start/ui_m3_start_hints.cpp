@@ -2,7 +2,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "core/text/format.h"
 #include "events/families/gvnt_attempts_rewards.h"
 #include "events/families/gvnt_with_quest_rewards.h"

@@ -4,7 +4,7 @@
 #include "core/text/format.h"
 #include "match3/sim/rules/boosters.h"
 #include "records/shop/shop.h"
-#include "shop/bank/ui_bank.h"
+#include "shop/shop_windows.h"
 #include "shop/stock_counter.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -34,8 +34,8 @@ class UIBuyingBoosters::Sale : public std::enable_shared_from_this<Sale> {
   }
 
   void OpenBank() {
-    UIBank::Show([sale = shared_from_this()](const ItemList& bought) { sale->CompleteBoosterPurchase(bought); },
-                 [sale = shared_from_this()] { sale->ShowBuyBoostersUI(); });
+    game::OpenBank([sale = shared_from_this()](const ItemList& bought) { sale->CompleteBoosterPurchase(bought); },
+                   [sale = shared_from_this()] { sale->ShowBuyBoostersUI(); });
   }
 
   void CompleteBoosterPurchase(const ItemList& bought) {

@@ -9,6 +9,7 @@
 #include "progression/collections/windows/ui_collections.h"
 #include "progression/collections/windows/ui_collections_group_bonus.h"
 #include "progression/collections/windows/ui_collections_joker_guide.h"
+#include "ui/rewards/cards_apart.h"
 #include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
@@ -39,6 +40,9 @@ void DescribeCollectionsWindows() {
 }  // namespace
 
 void RegisterCollections() {
+  CardsApart::open = [](const ItemAmount& cards, SceneObject* icon, std::function<void()> and_then) {
+    UICollectionGainCards::Open(cards, icon, std::move(and_then));
+  };
   DescribeCollectionsWindows();
   WindowClass::Register<UICollections>({.prefab = "ui/event/collections/collections_main_screen"});
   WindowClass::Register<UICollectionGainCards>(

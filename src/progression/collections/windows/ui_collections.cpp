@@ -21,7 +21,7 @@
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/ui_tooltip.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
 namespace {

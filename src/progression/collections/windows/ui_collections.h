@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "records/shared/shared.h"
-#include "world/story/windows/ui_book_page.h"
+#include "world/story/book_page.h"
 
 namespace game {
 

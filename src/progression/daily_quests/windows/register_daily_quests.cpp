@@ -1,7 +1,7 @@
 #include "progression/daily_quests/windows/register_daily_quests.h"
 
 #include "engine/scene/component_class.h"
-#include "progression/daily_quests/windows/ui_daily_quest_progress.h"
+#include "progression/daily_quests/daily_quest_progress.h"
 #include "progression/daily_quests/windows/ui_daily_quest_reward.h"
 #include "progression/daily_quests/windows/ui_daily_quest_reward_claim.h"
 #include "progression/daily_quests/windows/ui_daily_quest_rewards.h"

@@ -1,7 +1,7 @@
 // The box that a step of a daily quest gives.
 #pragma once
 
-#include "progression/rewards/windows/ui_step_box.h"
+#include "progression/rewards/step_box.h"
 
 namespace game {
 

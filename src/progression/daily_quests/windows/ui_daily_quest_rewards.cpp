@@ -7,7 +7,7 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/scroll_view.h"
-#include "progression/daily_quests/windows/ui_daily_quest_progress.h"
+#include "progression/daily_quests/daily_quest_progress.h"
 #include "progression/rewards/reward_utils.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
@@ -15,7 +15,7 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/ui_tooltip.h"
-#include "world/hud/ui_m3_helper.h"
+#include "world/next_level.h"
 
 namespace game {
 

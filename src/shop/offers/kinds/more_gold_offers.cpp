@@ -9,7 +9,7 @@
 #include "shop/offers/kinds/store_packs.h"
 #include "shop/offers/windows/ui_special_offer_window.h"
 #include "ui/ui.h"
-#include "world/hud/ui_idle_hud.h"
+#include "world/hud/hud_elements.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -72,7 +72,7 @@ void SpecialOfferGoldXMultiply::ResetItem() const {
 }
 
 void SpecialOfferGoldXMultiply::CheckBankMarketingActions() {
-  if (auto* const hud = UI::Find<UIIdleHud>()) hud->CheckBankMarketingActions(true);
+  if (auto* const hud = UI::Find<UIHudElements>()) hud->CheckBankMarketingActions(true);
 }
 
 // More gold for players who fail

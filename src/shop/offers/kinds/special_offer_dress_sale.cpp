@@ -11,7 +11,7 @@
 #include "shop/offers/kinds/store_packs.h"
 #include "world/characters/character.h"
 #include "world/idle/game_mode_idle.h"
-#include "world/quests/windows/ui_quest_marker.h"
+#include "world/markers.h"
 
 namespace game {
 
@@ -19,7 +19,7 @@ namespace {
 
 void ReturnToHouse() {
   G::self->idle_mode->OpenIdleHud();
-  UIQuestMarker::Refresh();
+  UIMarkersUtil::RefreshQuests();
 }
 
 }  // namespace

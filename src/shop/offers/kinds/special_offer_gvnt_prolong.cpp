@@ -4,15 +4,15 @@
 
 #include "common/g.h"
 #include "common/survive_failure.h"
+#include "events/event_windows.h"
 #include "events/gvnt_hub.h"
-#include "events/hud/ui_gvnt_area_marker.h"
 #include "shop/offers/core/special_offers_manager.h"
 #include "shop/offers/core/special_offers_sub_manager_regular.h"
 
 namespace game {
 
 void SpecialOfferGvntProlong::OnFirstRun() {
-  UIGvntAreaMarker::Hide();
+  HideGvntAreaMarkers();
   if (IsInteractive()) ShowAtOnce();
 }
 
@@ -41,7 +41,7 @@ void SpecialOfferGvntProlong::ProlongGvnt(GvntBase& gvnt) const {
   gvnt.progress().SetProlongTime(std::max(sale_conf().prolong_duration, gvnt.SecondsLeft()));
   gvnt.progress().LayOver(gvnt.info);  // at once: the servers may not answer, and an event that is over is wound up
   SurviveFailure(gvnt.hub.Sync(false)).Forget();
-  UIGvntAreaMarker::TryShow();
+  ShowGvntAreaMarker();
 }
 
 void SpecialOfferGvntProlong::TryRunXMultiplySpecialOffer() const {

@@ -1,7 +1,7 @@
 // UIUpdateOffer asks the player to update the game, for a new event is coming.
 #pragma once
 
-#include "services/ui_update_offer_components.h"
+#include "shop/offers/update/ui_update_offer_components.h"
 #include "shop/offers/update/update_offer_data.h"
 
 namespace game {

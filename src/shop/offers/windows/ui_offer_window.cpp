@@ -1,6 +1,5 @@
 #include "shop/offers/windows/ui_offer_window.h"
 
-#include "account/ui_helper.h"
 #include "analytics/game_analytics.h"
 #include "common/fmt.h"
 #include "common/g.h"
@@ -11,11 +10,12 @@
 #include "shop/billing/billing.h"
 #include "shop/billing/billing_configuration.h"
 #include "shop/offers.h"
-#include "shop/offers/ui_marketing_helper.h"
+#include "shop/offers/offer_prices.h"
+#include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "world/characters/avatars/avatars.h"
-#include "world/hud/ui_idle_hud.h"
+#include "world/hud/hud_elements.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -64,7 +64,7 @@ void UIOfferWindow::BuyIfStoreAnswers(const OfferPtr& pack) {
 
 void UIOfferWindow::ToBank(std::optional<OfferList> priority_offers) {
   CloseSelf();
-  if (UI::Exists<UIBaseBank>() || !UI::Find<UIIdleHud>()) return;
+  if (UI::Exists<UIBaseBank>() || !UIHudElements::HomeIsOpen()) return;
   ReportClick();
   G::self->idle_mode->ShowBankWithoutRemindAboutActiveSpecialOffer({}, {}, std::move(priority_offers));
 }

@@ -1,10 +1,10 @@
 #include "shop/offers/windows/ui_special_offer_window.h"
 
 #include "common/g.h"
-#include "competitions/derby/ui_derby_helper.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
+#include "competitions/derby/derby_helper.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "core/held_flag.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "ui/ui.h"
 #include "world/idle/game_mode_idle.h"
 

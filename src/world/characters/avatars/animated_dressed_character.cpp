@@ -2,7 +2,7 @@
 
 #include "common/object_tree.h"
 #include "engine/motion/clip_player.h"
-#include "events/ui/ui_gvnt_helper.h"
+#include "events/ui/gvnt_helper.h"
 #include "save/configs.h"
 #include "world/characters/avatars/avatars.h"
 #include "world/characters/avatars/texture_render.h"

@@ -1,7 +1,7 @@
 #include "world/cutscenes/windows/ui_cutscene_banners.h"
 
+#include "battlepass/battle_pass_helper.h"
 #include "battlepass/battle_pass_hub.h"
-#include "battlepass/ui_battle_pass_helper.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "progression/inventory/inventory.h"

@@ -8,15 +8,15 @@
 #include "core/text/format.h"
 #include "engine/drawing/camera.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/ui_idle_hud_base.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/decor/decor_placeholder.h"
 #include "world/decor/decor_state.h"
 #include "world/decor/highlighting_decor.h"
-#include "world/hud/ui_idle_hud_base.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/object_animation.h"
+#include "world/markers.h"
 #include "world/scene/world_scene_context.h"
-#include "world/ui_markers_util.h"
 
 namespace game {
 

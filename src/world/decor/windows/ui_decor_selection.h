@@ -6,8 +6,8 @@
 #include <memory>
 
 #include "records/shop/shop.h"
-#include "shop/ui_exchange_base.h"
 #include "world/decor/decor_preview.h"
+#include "world/decor/ui_exchange_base.h"
 
 namespace game {
 

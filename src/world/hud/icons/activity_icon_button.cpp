@@ -2,7 +2,7 @@
 
 #include "common/object_tree.h"
 #include "engine/base/error.h"
-#include "world/hud/ui_hud_elements.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 

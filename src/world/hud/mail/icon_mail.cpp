@@ -10,7 +10,7 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/idle/game_mode_idle.h"
-#include "world/ui_markers_util.h"
+#include "world/markers.h"
 
 namespace game {
 

@@ -7,11 +7,11 @@
 #include "progression/inventory/inventory.h"
 #include "shop/ads/rewarded_ads_util.h"
 #include "shop/offers.h"
-#include "shop/ui_money_reward.h"
+#include "shop/shop_windows.h"
 #include "ui/motion/open_states.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
 
@@ -104,9 +104,7 @@ void DoubleLevelRewardPopup::GrantAdsReward(const AdShowResult& result) const {
 
 void DoubleLevelRewardPopup::AnimateAdsReward() const {
   UIIdleHudBase::Hide();
-  UI::OpenAsync<UIMoneyReward>(UIIdleHudBase::Show, [coins = last_game->displayed_money_reward](UIMoneyReward& window) {
-    window.Init(coins);
-  }).Forget();
+  ShowMoneyReward(last_game->displayed_money_reward, UIIdleHudBase::Show);
 }
 
 }  // namespace game

@@ -1,9 +1,9 @@
 #include "world/hud/parts/icon_facebook.h"
 
+#include "account/account_windows.h"
 #include "account/social/facebook_login_reward.h"
-#include "account/social/ui_facebook_login_reward.h"
 #include "ui/ui.h"
-#include "world/hud/ui_hud_elements.h"
+#include "world/hud/hud_elements.h"
 
 namespace game {
 
@@ -27,9 +27,7 @@ void IconFacebook::ShowIfNecessary() {
 }
 
 void IconFacebook::OnClick() const {
-  UI::OpenAsync<UIFacebookLoginReward>([reward = &facebook_login_reward](UIFacebookLoginReward& window) {
-    window.facebook_login_reward = reward;
-  }).Forget();
+  InviteToFacebook({});
 }
 
 }  // namespace game

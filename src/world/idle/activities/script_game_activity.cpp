@@ -7,7 +7,7 @@
 #include "script/runtime/interpreter.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
-#include "world/hud/ui_idle_hud_base.h"
+#include "world/hud/hud_elements.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -54,7 +54,7 @@ bool IdleReadyForActivity::Success() {
 }
 
 bool FullscreenDialogMayCome() {
-  const auto* const hud = UI::Find<UIIdleHudBase>();
+  const auto* const hud = UI::Find<UIIdleHudExt>();
   return hud && !hud->IsPlayingActivities() && IdleReadyForActivity::Success() && !Platform::InternetIsTurnedOff() &&
          !G::self->tutorial->IsBusy();
 }

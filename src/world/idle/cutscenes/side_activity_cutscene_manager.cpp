@@ -16,6 +16,7 @@
 #include "ui/loading/ui_loading_blackout.h"
 #include "ui/loading/ui_loading_fan.h"
 #include "ui/ui.h"
+#include "ui/windows/ui_idle_hud_base.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/characters/character.h"
 #include "world/characters/character_state_manager.h"
@@ -24,16 +25,15 @@
 #include "world/cutscenes/cutscene_loader.h"
 #include "world/cutscenes/cutscene_player.h"
 #include "world/cutscenes/cutscene_target_state.h"
-#include "world/hud/ui_idle_hud_base.h"
 #include "world/idle/cutscenes/idle_cutscene_manager.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/locations/location_object.h"
 #include "world/locations/location_object_manager.h"
+#include "world/markers.h"
 #include "world/quests/windows/ui_quest_marker.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
-#include "world/ui_markers_util.h"
 
 namespace game {
 namespace {

@@ -4,12 +4,12 @@
 #include <utility>
 
 #include "battlepass/battle_pass_hub.h"
-#include "battlepass/windows/ui_battle_pass_base.h"
+#include "battlepass/season_window.h"
 #include "common/g.h"
 #include "events/gvnt_hub.h"
 #include "progression/inventory/limits.h"
 #include "records/battlepass/battle_pass.h"
-#include "services/surveys/ui_feedback_survey.h"
+#include "services/service_windows.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_attention.h"
 
@@ -116,7 +116,7 @@ bool RemindFeedbackSurvey::CanRun() {
 
 void RemindFeedbackSurvey::Run() {
   UI::NeedSendStats();
-  UIFeedbackSurvey::Show(*reminder->conf, reminder->args);
+  InviteToSurvey(*reminder);
   UI::NotNeedSendStats();
   reminder.reset();
   Proceed();

@@ -2,17 +2,15 @@
 
 #include <algorithm>
 
+#include "account/account_windows.h"
 #include "account/rating/rate_game_reminder.h"
-#include "account/rating/ui_rate_game.h"
 #include "account/social/facebook_login_reward.h"
 #include "account/social/facebook_network.h"
-#include "account/social/ui_facebook_login_reward.h"
 #include "analytics/ab_testing.h"
 #include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "common/side_activities.h"
-#include "competitions/tournaments/ui_tmnt_helper.h"
 #include "events/gvnt_hub.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
@@ -23,12 +21,10 @@
 #include "script/runtime/task_manager.h"
 #include "shop/ads/rewards/ads_surprise_box_reward.h"
 #include "shop/ads/rewards/ads_video_chest_reward.h"
-#include "shop/ads/windows/ui_ads_chest.h"
-#include "shop/ads/windows/ui_ads_surprise_box_reward.h"
-#include "shop/ads/windows/ui_chest_reward.h"
 #include "shop/offer_surprise_box_reward.h"
 #include "shop/offers.h"
 #include "shop/offers/core/special_offers_sub_manager_regular.h"
+#include "shop/shop_windows.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_attention.h"
 #include "world/idle/activities/limiter.h"
@@ -84,6 +80,10 @@ void HoldSpecialOffersNode(bool hold) {
   G::self->idle_mode->HoldSpecialOffers(hold);
 }
 
+bool Exists(const char* window) {
+  return UI::FindActiveWindow(WindowClass::Named(window), UI::Any) != nullptr;
+}
+
 const M3GameSession* LastAttempt() {
   return G::self->idle_mode->m3_mode->last_game;
 }
@@ -93,11 +93,7 @@ HudReminder RemindSurpriseBox() {
     const AdsSurpriseBoxReward& box = *G::self->idle_mode->ads_surprise_box_reward;
     return box.IsAvailable() && box.ProgressIsReached() && LastAttempt();
   };
-  const auto show = [](Proceed proceed) {
-    UI::OpenAsync<UIAdsSurpriseBoxReward>(proceed, [](UIAdsSurpriseBoxReward& window) {
-      window.Init(*G::self->idle_mode->ads_surprise_box_reward, *G::self->player_inventory);
-    }).Forget();
-  };
+  const auto show = [](Proceed proceed) { OfferSurpriseBox(*G::self->idle_mode->ads_surprise_box_reward, proceed); };
   return {.is_due = is_due, .show = show, .is_earned = true};
 }
 
@@ -128,9 +124,9 @@ HudReminder RemindOfferSurpriseBox() {
 HudReminder RemindClubs() {
   const auto show = [](Proceed proceed) {
     ClubsHub& clubs = *G::self->clubs_hub;
-    if (std::exchange(clubs.force_join_available, false)) return UIClubsForceJoin::Open(proceed);
+    if (std::exchange(clubs.force_join_available, false)) return UrgeToJoinClub(proceed);
     clubs.force_change_available = false;
-    UIClubsForceChange::Open(EnumJoinClubFunnelOpenUI::ForceChange, proceed);
+    UrgeToChangeClub(EnumJoinClubFunnelOpenUI::ForceChange, proceed);
   };
   return {
       .is_due = [] { return G::self->clubs_hub->force_change_available || G::self->clubs_hub->force_join_available; },
@@ -148,10 +144,10 @@ HudReminder RemindAdChestReward() {
   };
   const auto show = [](Proceed) {
     G::self->limits->IncIfNotMax(kCooldown, G::GetTimeStamp());
-    UI::OpenSync<UIAdsChest>();
+    UI::OpenSync(WindowClass::Named("UIAdsChest"));
   };
   const auto is_running = [] {
-    return UI::RequiresUserInteraction() || UI::Exists<UIChestReward>() || UI::Exists<UIAdsChest>();
+    return UI::RequiresUserInteraction() || Exists("UIChestReward") || Exists("UIAdsChest");
   };
   return {.is_due = is_due, .show = show, .attention = EnumUIAttentionGroup::ADS_CHEST, .is_running = is_running};
 }
@@ -164,12 +160,7 @@ HudReminder RemindFacebookLoginReward() {
            !g.FacebookIsConnected() && reward.ReminderIsUnlocked() && g.news->CountUnreadNews() == 0 &&
            !UI::RequiresUserInteraction();
   };
-  const auto show = [](Proceed proceed) {
-    UI::OpenAsync<UIFacebookLoginReward>(proceed, [](UIFacebookLoginReward& window) {
-      window.facebook_login_reward = G::self->facebook_login_reward.Get();
-    }).Forget();
-  };
-  return {.is_due = is_due, .show = show, .attention = EnumUIAttentionGroup::FACEBOOK_LOGIN_REWARD};
+  return {.is_due = is_due, .show = InviteToFacebook, .attention = EnumUIAttentionGroup::FACEBOOK_LOGIN_REWARD};
 }
 
 HudReminder RemindRateGame() {
@@ -179,9 +170,7 @@ HudReminder RemindRateGame() {
     return !reminder.IsGameRated() && reminder.IsUnlock() && has_won && reminder.IsReady() &&
            !UI::RequiresUserInteraction();
   };
-  return {.is_due = is_due,
-          .show = [](Proceed proceed) { UIRateGame::Show(*G::self->rate_game_reminder, proceed); },
-          .attention = EnumUIAttentionGroup::RATE_GAME};
+  return {.is_due = is_due, .show = AskForRating, .attention = EnumUIAttentionGroup::RATE_GAME};
 }
 
 }  // namespace

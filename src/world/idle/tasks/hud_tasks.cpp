@@ -3,18 +3,18 @@
 #include "common/g.h"
 #include "progression/mail/letter.h"
 #include "progression/mail/letters_manager.h"
+#include "progression/progression_windows.h"
 #include "script/nodes/animation_event_listener.h"
 #include "ui/ui.h"
-#include "world/hud/mail/ui_mail.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/markers.h"
 #include "world/quests/quest_pack.h"
 #include "world/quests/quest_reward_milestones.h"
 #include "world/quests/windows/ui_quest_marker.h"
 #include "world/quests/windows/ui_quest_new_task_label.h"
 #include "world/quests/windows/ui_quest_progress_bar.h"
 #include "world/quests/windows/ui_quest_reward.h"
-#include "world/ui_markers_util.h"
 
 namespace game {
 
@@ -81,10 +81,7 @@ void ShowLetters::ShowNextLetter() {
   UIMarkersUtil::Hide();
   const Action show_next = Later([this] { ShowNextLetter(); });
   if (letter->CustomShow(count == 1, show_next)) return;
-  UI::OpenAsync<UIMail>([letter, show_next](UIMail& window) {
-    window.letter = letter;
-    window.on_close = show_next;
-  }).Forget();
+  ShowLetter(letter, show_next);
   G::self->SaveStateAsync().Forget();
 }
 

@@ -16,7 +16,7 @@
 #include "world/quests/quest_system.h"
 #include "world/quests/windows/ui_quest_marker.h"
 #include "world/quests/windows/ui_widget_quest_progress_bar.h"
-#include "world/quests/windows/world_ui_marker.h"
+#include "world/quests/world_ui_marker.h"
 #include "world/story/story.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include <cstdint>
 
 #include "script/runtime/behavior_tree.h"
-#include "world/story/windows/ui_book_page.h"
+#include "world/story/book_page.h"
 
 namespace game {
 

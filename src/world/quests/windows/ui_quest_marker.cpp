@@ -18,7 +18,7 @@
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/quests/quest.h"
-#include "world/quests/windows/world_ui_marker.h"
+#include "world/quests/world_ui_marker.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
 #include "world/story/story.h"

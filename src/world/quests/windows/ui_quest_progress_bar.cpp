@@ -1,6 +1,7 @@
 #include "world/quests/windows/ui_quest_progress_bar.h"
 
 #include "engine/motion/animator.h"
+#include "progression/inventory/available_items.h"
 #include "script/nodes/animation_event_listener.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
@@ -36,7 +37,7 @@ Task<void> UIQuestProgressBar::Progress() {
 
 bool UIQuestProgressBar::HasChestToOpen() const {
   return pack->rewards->HasPendingRewards() &&
-         !UIExtensions::SeparateAvailableItems(pack->rewards->GetPendingMilestone().rewards).empty();
+         !SeparateAvailableItems(pack->rewards->GetPendingMilestone().rewards).empty();
 }
 
 Task<void> UIQuestProgressBar::NoProgress(bool smooth) {

@@ -2,7 +2,8 @@
 
 #include "common/g.h"
 #include "common/l.h"
-#include "progression/collections/windows/cards_apart.h"
+#include "progression/inventory/available_items.h"
+#include "ui/rewards/cards_apart.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/sprite_variants.h"
 #include "world/characters/avatars/avatars.h"
@@ -13,8 +14,7 @@
 namespace game {
 
 void UIQuestReward::ShowForPendingReward(QuestPack& pack, std::function<void()> start_animation, Vec3 start_position) {
-  const std::vector<ItemAmount> items =
-      UIExtensions::SeparateAvailableItems(pack.rewards->GetPendingMilestone().rewards);
+  const std::vector<ItemAmount> items = SeparateAvailableItems(pack.rewards->GetPendingMilestone().rewards);
   UI::OpenAsync<UIQuestReward>([=, &pack](UIQuestReward& window) {
     window.rewards = items;
     window.start_animation = start_animation;

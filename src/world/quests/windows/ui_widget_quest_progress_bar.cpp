@@ -4,6 +4,7 @@
 
 #include "engine/canvas/rect_transform.h"
 #include "engine/motion/animator.h"
+#include "progression/inventory/available_items.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "world/quests/quest_pack.h"
@@ -59,7 +60,7 @@ void UIWidgetQuestProgressBar::SetupMilestones(std::int32_t index) {
 
 void UIWidgetQuestProgressBar::SetupRewardHint(SceneObject& icon) {
   const auto index = std::int32_t(UIExtensions::GetIndex(icon));
-  const std::vector<ItemAmount> items = UIExtensions::SeparateAvailableItems(rewards->GetMilestoneAt(index).rewards);
+  const std::vector<ItemAmount> items = SeparateAvailableItems(rewards->GetMilestoneAt(index).rewards);
   MakeButton(icon, [this, &icon, items] { UIExtensions::DisplayRewardsHint(*reward_hint_layout, icon, items, true); });
 }
 

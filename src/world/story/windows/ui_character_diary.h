@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "world/story/windows/ui_book_page.h"
+#include "world/story/book_page.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 #include "records/progression/rewards.h"
 #include "ui/lists/letter_scroll.h"
 #include "ui/ui_extensions.h"
+#include "world/markers.h"
 #include "world/quests/quest_system.h"
-#include "world/ui_markers_util.h"
 
 namespace game {
 

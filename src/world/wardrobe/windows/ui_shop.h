@@ -6,7 +6,7 @@
 #include <string>
 
 #include "engine/base/task.h"
-#include "shop/ui_exchange_base.h"
+#include "world/decor/ui_exchange_base.h"
 #include "world/wardrobe/wardrobe_characters.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "records/world/characters.h"
 #include "save/configs.h"
 #include "shop/offers/kinds/special_offer_advent_buy_currency.h"
-#include "shop/offers/ui_marketing_helper.h"
+#include "shop/offers/offer_prices.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
 

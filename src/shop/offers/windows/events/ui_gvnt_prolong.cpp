@@ -9,7 +9,7 @@
 #include "events/progress/gvnt_progress.h"
 #include "progression/record_names.h"
 #include "shop/offers/kinds/special_offer_gvnt_prolong.h"
-#include "shop/offers/ui_marketing_helper.h"
+#include "shop/offers/offer_prices.h"
 #include "ui/ui_extensions.h"
 
 namespace game {

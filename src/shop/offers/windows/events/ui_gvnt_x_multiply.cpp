@@ -8,12 +8,12 @@
 #include "core/text/format.h"
 #include "events/gvnt_hub.h"
 #include "events/progress/gvnt_progress.h"
-#include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/mode/start/level_start_window.h"
 #include "shop/offers/kinds/bonus_offers.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
-#include "world/hud/ui_m3_helper.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/next_level.h"
 
 namespace game {
 
@@ -62,7 +62,7 @@ void UIGvntXMultiply::OnPlayClick() {
     OpenLocation();
   else if (row->play == Play::Event && is_opened_by_offer)
     ShowGvntMainUI();
-  else if (row->play == Play::NextLevel && !UI::Exists<UIM3LevelDescription>())
+  else if (row->play == Play::NextLevel && !UI::Exists<LevelStartWindow>())
     UIM3Helper::PlayNextLevel(false);
 }
 

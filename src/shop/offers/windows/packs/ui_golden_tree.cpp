@@ -4,8 +4,8 @@
 #include "core/text/format.h"
 #include "shop/offers/golden_tree_goods.h"
 #include "shop/offers/kinds/pack_sale.h"
+#include "shop/offers/offer_prices.h"
 #include "shop/offers/personal/personal_pack_sales.h"
-#include "shop/offers/ui_marketing_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/window_class.h"
 

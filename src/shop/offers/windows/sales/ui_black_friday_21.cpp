@@ -1,14 +1,14 @@
 #include "shop/offers/windows/sales/ui_black_friday_21.h"
 
-#include "battlepass/windows/ui_battle_pass_all_rewards.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/offers/kinds/step_chain.h"
-#include "shop/offers/ui_marketing_helper.h"
+#include "shop/offers/offer_prices.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/ui_conditional_reward.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/numbered_places.h"
@@ -166,7 +166,7 @@ Task<void> UIBlackFriday21::AnimRewards(std::vector<SceneObject*> slots, ItemLis
 Task<void> UIBlackFriday21::CloseWindowAfterDelay(Ref<UIBlackFriday21> window, ItemList rewards) {
   co_await Seconds{0.3f};
   if (window) window->CloseSelf();
-  UIBattlePassAllRewards::Open(rewards, nullptr);
+  UIConditionalReward::Open(MergeItems(rewards), nullptr, "UIBattlePassAllRewards");
 }
 
 Task<void> UIBlackFriday21::AnimOpenLock(Ref<SceneObject> lock) {

@@ -5,7 +5,7 @@
 #include "engine/motion/animator.h"
 #include "progression/rewards/reward_utils.h"
 #include "shop/offers/kinds/store_packs.h"
-#include "shop/offers/ui_marketing_helper.h"
+#include "shop/offers/offer_prices.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
 

@@ -1,0 +1,70 @@
+#include "competitions/rainbow_rush/rainbow_rush_helper.h"
+
+#include "common/g.h"
+#include "competitions/rainbow_rush/rainbow_rush_hub.h"
+#include "competitions/rainbow_rush/windows/ui_rainbow_rush.h"
+#include "competitions/rainbow_rush/windows/ui_rainbow_rush_welcome.h"
+#include "competitions/shared/reminder_gate.h"
+#include "core/text/format.h"
+#include "events/ui/side_activity_dlc_lock.h"
+#include "match3/mode/result/failed_bubble.h"
+#include "records/match3/failed_bubble.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "world/idle/activities/script_game_activity.h"
+
+namespace game {
+namespace {
+
+class RainbowRushDLCLock final : public SideActivityDLCLock {
+  DLCDependencies::SyncStatus CheckStatus(DLCDependencies& dlcs) override {
+    return dlcs.CheckIncomingEssentials(DLCDependencies::Activity::RainbowRush);
+  }
+};
+
+bool TryFinish(const RainbowRushHub& hub) {
+  RainbowRush* const rush = hub.FindAvailable();
+  if (!rush || !rush->IsStarted() || rush->RainbowRushSecondsLeft() != 0) return false;
+  rush->Finish();
+  UI::NeedSendStats();
+  UIRainbowRush::Open(*rush, {}, true);
+  return true;
+}
+
+bool TryWelcome(const RainbowRushHub& hub) {
+  RainbowRush* const rush = hub.FindAllowed();
+  if (!rush) return false;
+  const bool is_due = rush->WasStarted() ? rush->IsClosed() && !rush->IsMaxWins() : !rush->IsCompleted();
+  return is_due && ReminderGate::TryWelcome({.welcomed = rush->Welcomed(),
+                                             .welcomed_for_newbie = EnumLimit::rush_welcom_only_for_newbie,
+                                             .welcome_only_for_newbie = false,
+                                             .attention = EnumUIAttentionGroup::TMNT_RAINBOW_RUSH_WELCOME},
+                                            [rush] { UIRainbowRushWelcome::Open(*rush, true); });
+}
+
+// TryRemind reminds of a race that runs, or waits for its end to be seen.
+bool TryRemind(const RainbowRushHub& hub) {
+  RainbowRush* const rush = hub.FindAllowed();
+  return rush && rush->WasStarted() && !rush->IsClosed() &&
+         ReminderGate::TryRemind({.reminded = {EnumLimit::reminder_session, rush->info.id},
+                                  .attention = EnumUIAttentionGroup::TMNT_RAINBOW_RUSH_MAIN},
+                                 [rush] { UIRainbowRush::OpenFromIdleMode(*rush); });
+}
+
+}  // namespace
+
+bool UIRainbowRushHelper::CheckFullscreenDialog() {
+  static RainbowRushDLCLock dlc_lock;
+  if (hold_check_fullscreen_dialog || !FullscreenDialogMayCome()) return false;
+  const RainbowRushHub& hub = *G::self->rainbow_rush_hub;
+  return dlc_lock.CheckLocked() || TryFinish(hub) || TryWelcome(hub) || TryRemind(hub);
+}
+
+SceneObject* UIRainbowRushHelper::TryShowFailedBubbleRainbowRush(const ConfUIM3FailedBubble& conf, SceneObject& root,
+                                                                 const RainbowRush* rush) {
+  if (!rush || rush->IsClosed() || rush->GetScoreFofCurLevel() == 0) return nullptr;
+  UIExtensions::ChildText(*root.Parent(), "counter", Format("x{0}", {rush->GetScoreFofCurLevel()}));
+  return &UIM3FailedBubble::CreateBubble(root, conf.bubble_s8.icon, "failed_bubble_rainbow_rush");
+}
+
+}  // namespace game

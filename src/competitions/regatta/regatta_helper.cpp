@@ -1,0 +1,104 @@
+#include "competitions/regatta/regatta_helper.h"
+
+#include <algorithm>
+
+#include "common/g.h"
+#include "competitions/regatta/regatta_hub.h"
+#include "competitions/regatta/windows/ui_regatta.h"
+#include "competitions/regatta/windows/ui_regatta_start_round.h"
+#include "events/ui/side_activity_dlc_lock.h"
+#include "match3/mode/game_mode_m3.h"
+#include "progression/inventory/available_items.h"
+#include "progression/rewards/conditional_rewards.h"
+#include "records/progression/tutorials.h"
+#include "save/configs.h"
+#include "tutorials/tutorial.h"
+#include "ui/loading/ui_spinner.h"
+#include "ui/ui.h"
+#include "world/idle/activities/script_game_activity.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+class RegattaDLCLock final : public SideActivityDLCLock {
+  DLCDependencies::SyncStatus CheckStatus(DLCDependencies& dlcs) override {
+    return dlcs.CheckIncomingEssentials(DLCDependencies::Activity::Regatta);
+  }
+};
+
+bool HasPlayedLevel() {
+  return G::self->idle_mode->m3_mode->last_game != nullptr;
+}
+
+}  // namespace
+
+bool UIRegattaHelper::CheckFullscreenDialog() {
+  static RegattaDLCLock dlc_lock;
+  if (hold_check_fullscreen_dialog || !FullscreenDialogMayCome()) return false;
+  RegattaHub& hub = *G::self->regatta_hub;
+  return dlc_lock.CheckLocked() || CheckIntroTutorial(hub) || TryRemindMainUI(hub) || TryRemindJoinRound(hub);
+}
+
+bool UIRegattaHelper::CheckIntroTutorial(RegattaHub& hub) {
+  const Regatta* const regatta = hub.FindAllowed();
+  const std::uint32_t id = hub.props.intro_tutorial();
+  if (!regatta || !regatta->IsActive() || id == 0) return false;
+  Tutorial& tutorial = *G::self->tutorial;
+  return tutorial.GetTutorialState(id) != EnumTutorialState::Complete &&
+         tutorial.RunTutorial(G::self->conf->Get<ProtoTutorial>(id), {}, false);
+}
+
+bool UIRegattaHelper::TryRemindMainUI(RegattaHub& hub) {
+  Regatta* const regatta = hub.FindAllowed();
+  if (!regatta || !NeedShowMainUI(*regatta)) return false;
+  return ReminderGate::TryRemind({.reminded = {EnumLimit::reminder_session, regatta->Info().id},
+                                  .attention = EnumUIAttentionGroup::REGATTA_MAIN,
+                                  .heeds_pause = false},
+                                 [&] { UIRegattaBase::OpenFromIdleMode(*regatta); });
+}
+
+bool UIRegattaHelper::TryRemindJoinRound(RegattaHub& hub) {
+  Regatta* const regatta = hub.FindAllowed();
+  if (!regatta || !NeedShowJoinRoundUI(*regatta)) return false;
+  return ReminderGate::TryRemind({.reminded = {EnumLimit::reminder_session, regatta->Info().id},
+                                  .attention = EnumUIAttentionGroup::REGATTA_START_ROUND},
+                                 [&] { UIRegattaStartRound::Open(*regatta, true); });
+}
+
+bool UIRegattaHelper::NeedShowMainUI(const Regatta& regatta) {
+  if (!regatta.IsJoinedRound()) return false;
+  if (SomeoneTookFirstPlace(regatta) && (HasPlayedLevel() || regatta.IsFinishedOrTimeout())) return true;
+  return HasPlayedLevel() && ParticipantsScoreChanged(regatta);
+}
+
+bool UIRegattaHelper::NeedShowJoinRoundUI(const Regatta& regatta) {
+  return regatta.IsActive() && !regatta.IsJoinedRound() && regatta.CanJoinRound();
+}
+
+bool UIRegattaHelper::SomeoneTookFirstPlace(const Regatta& regatta) {
+  return FindRatingWinner(regatta.rating, regatta.GetCurrentStage().required_score) != nullptr;
+}
+
+bool UIRegattaHelper::ParticipantsScoreChanged(const Regatta& regatta) {
+  return std::ranges::any_of(regatta.rating, [&](const RegattaRatingItem& item) {
+    return item.score != regatta.GetParticipantLastSeenScore(item.player_id);
+  });
+}
+
+Task<RegattaJoinRoundStatus> UIRegattaHelper::JoinRound(Regatta& regatta) {
+  UISpinnerBase::Push();
+  auto joining = regatta.JoinRound();
+  RegattaJoinRoundStatus joined = co_await joining;
+  UISpinnerBase::Pop();
+  co_return joined;
+}
+
+std::vector<ItemAmount> UIRegattaHelper::TryAddConditionalRewards(const std::vector<ItemAmount>& reward,
+                                                                  std::uint32_t stage) {
+  auto all = G::self->conditional_rewards->TryGetRegattaReward(stage).value_or(std::vector<ItemAmount>());
+  all.insert(all.end(), reward.begin(), reward.end());
+  return SeparateAvailableItems(all);
+}
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#include "progression/collections/collections_helper.h"
+
+#include "common/g.h"
+#include "progression/collections/collections_manager.h"
+#include "records/progression/tutorials.h"
+#include "save/configs.h"
+#include "tutorials/tutorial.h"
+#include "world/idle/activities/script_game_activity.h"
+
+namespace game {
+
+bool UICollectionsHelper::CheckFullscreenDialog() {
+  return FullscreenDialogMayCome() && G::self->collections->IsEnabled() && CheckIntroTutorial(*G::self->collections);
+}
+
+bool UICollectionsHelper::CheckIntroTutorial(const CollectionsManager& manager) {
+  if (manager.conf.tutorial == 0) return false;
+  Tutorial& tutorial = *G::self->tutorial;
+  if (tutorial.GetTutorialState(manager.conf.tutorial) == EnumTutorialState::Complete) return false;
+  CollectionsManager::ReportStep(CollectionsManager::Step::TutorialStarted);
+  tutorial.RunTutorial(
+      G::self->conf->Get<ProtoTutorial>(manager.conf.tutorial),
+      [] { CollectionsManager::ReportStep(CollectionsManager::Step::TutorialCompleted); }, false);
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,218 @@
+#include "progression/daily_quests/daily_quest_progress.h"
+
+#include "common/fmt.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "common/object_tree.h"
+#include "engine/base/numbers.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/canvas.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/scene.h"
+#include "progression/daily_quests/daily_quest_system.h"
+#include "progression/daily_quests/windows/daily_quest_hand_out.h"
+#include "progression/daily_quests/windows/ui_daily_quest_rewards.h"
+#include "progression/daily_quests/windows/ui_daily_quest_rewards_open_vfx.h"
+#include "ui/rewards/flight_animation.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/sound/sound.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/smooth_progress_bar.h"
+
+namespace game {
+namespace {
+
+constexpr int FRAMES_BETWEEN_TIMER_UPDATES = 10;
+
+// Shows what is to fly, at the start of its way.
+FlightAnimation& PrepareFlight(SceneObject& curve, float duration) {
+  curve.SetActive(true);
+  auto& flight = AsComponent<FlightAnimation>(curve);
+  flight.duration = duration;
+  flight.fly_object->SetActive(true);
+  flight.fly_object->transform.SetPosition(flight.points.front()->point().Position());
+  return flight;
+}
+
+}  // namespace
+
+SceneObject& UIDailyQuestProgress::Part(std::string_view path) const {
+  return GetChild(Owner(), path);
+}
+
+void UIDailyQuestProgress::Init() {
+  show_booster = G::self->daily_quests->HasXpBonus();
+  if (show_booster) AsComponent<Animator>(Part("image/booster/action_mark")).Play("opened");
+  language_changes = UI::onLanguageChange.Subscribe([this] {
+    if (data->IsQuestActive()) FillReward(data->GetCurrentQuestReward(), false);
+  });
+  auto& button = AddComponentOnce<Button>(Owner());
+  if (clickable)
+    UI::MakeButton(Owner(), [this] { UIDailyQuestRewards::Show(data->GetQuest()); });
+  else
+    AsComponent<Canvas>(Part("image")).override_sorting = false;
+  button.SetEnabled(clickable);
+  Part("image/time_counter").SetActive(show_timer);
+  quest_starts = data->OnQuestStart.Subscribe([this] { OnQuestStart(); });
+  if (data->IsQuestActive())
+    FillState();
+  else
+    Owner().SetActive(false);
+}
+
+void UIDailyQuestProgress::OnQuestStart() {
+  Owner().SetActive(true);
+  Part("image").SetActive(true);
+  FillState();
+}
+
+void UIDailyQuestProgress::Update() {
+  if (!data || Scenes::Get().clock.frame % FRAMES_BETWEEN_TIMER_UPDATES != 0) return;
+  UpdateTime();
+  FillBooster();
+}
+
+void UIDailyQuestProgress::FillState() {
+  progress = &LinearSmoothProgressBar::Setup(Part("image/progressbar/progressbar"));
+  SetProgressValue(data->GetCollectedChipsAmount(), data->GetCollectedChipsAmountForReward());
+  UpdateTime();
+  FillBooster();
+  FillReward(data->GetCurrentQuestReward(), true);
+  AsComponent<Animator>(Part("image/reward")).Play("opened");
+  UIExtensions::SetImage(Part("image/goal/daily_quest_goal_icon"), quest().GetIcon());
+}
+
+void UIDailyQuestProgress::SetProgressValue(std::uint32_t current, std::uint32_t needed) {
+  UIExtensions::ChildText(Owner(), "image/text_progress_counter", Format("{0}/{1}", {current, needed}));
+  progress->SetProgress(needed > 0 ? float(current) / float(needed) : 1, false);
+}
+
+void UIDailyQuestProgress::FillReward(const ConfDailyQuestReward& reward, bool with_icon) {
+  SceneObject& icon = Part("image/reward/daily_quest_reward_icon");
+  UIExtensions::ChildText(icon, "reward_amount_text", DailyQuestConfExtensions::GetRewardName(reward, true));
+  if (!with_icon) return;
+  UIExtensions::SetImage(icon, DailyQuestConfExtensions::GetIcon(reward));
+  Part("image/reward").SetActive(true);
+}
+
+void UIDailyQuestProgress::UpdateTime() {
+  UIExtensions::ChildText(
+      Owner(), "image/time_counter/text",
+      data->IsQuestHasRemainingTime() ? fmt::FmtInterval(quest().remaining_time) : L::T("Завершено"));
+}
+
+void UIDailyQuestProgress::FillBooster() {
+  const DailyQuestSystem& system = *G::self->daily_quests;
+  SceneObject& booster = Part("image/booster");
+  booster.SetActive(system.HasXpBonus());
+  UIExtensions::ChildText(booster, "time_counter/text", fmt::FmtTimer(system.SecondsLeftXpBonus()));
+  if (show_booster == system.HasXpBonus()) return;
+  show_booster = !show_booster;
+  auto& mark = GetChild<Animator>(booster, "action_mark");
+  if (show_booster)
+    mark.SetTrigger("Shake");
+  else
+    mark.Play("close");
+}
+
+void UIDailyQuestProgress::PlayProgress(Action on_complete, const Action& on_fail) {
+  UIWindowBase* const hud = UI::Find(WindowClass::Named("UIIdleHud"));
+  SceneObject* const kit = hud ? hud->FindChild("ui_safe_area/daily_quests_kit") : nullptr;
+  if (!kit || !Owner().IsActive() || in_animation()) return on_fail();
+  playing = StartRoutine(Play(kit, std::move(on_complete)));
+}
+
+Task<void> UIDailyQuestProgress::Play(Ref<SceneObject> kit, Action on_complete) {
+  {
+    DailyQuestHandOut hand_out(data->GetQuest());
+    kit->SetActive(true);
+    co_await PlaySteps(kit, hand_out);
+    kit->SetActive(false);
+  }
+  G::self->SaveStateLocal();
+  on_complete();
+}
+
+Task<void> UIDailyQuestProgress::PlaySteps(Ref<SceneObject> kit, DailyQuestHandOut& hand_out) {
+  const DailyQuest& shown = quest();
+  const std::uint32_t start =
+      shown.GetRewardCollectedChipsAmount(shown.rewards_collected, shown.last_collected_chips_amount);
+  const std::uint32_t needed = shown.GetCurrentRewardToCollectMaxChipsAmount();
+  const std::uint32_t end = shown.HasRewardToCollect() ? needed : shown.GetCurrentRewardCollectedChipsAmount();
+
+  co_await FlyLevelReward(kit, shown.collected_chips_amount - shown.last_collected_chips_amount);
+  co_await AnimateCounter(start, end, needed);
+  if (shown.HasRewardToCollect()) {
+    co_await Seconds{0.5f};
+    co_await MoveOnToNextStep();
+    co_await hand_out.Run();
+  }
+  quest().ResetLastCollectedChipsAmount();
+}
+
+// Doubled chips first show as they were gathered, until the mark of the bonus has flown into them.
+Task<void> UIDailyQuestProgress::FlyLevelReward(Ref<SceneObject> kit, std::uint32_t count) {
+  const bool doubled = quest().last_collected_with_x2;
+  AsComponent<Animator>(*kit->Parent())
+      .SetTrigger(doubled ? NameHash("daily_quests_kit_booster_activated")
+                          : NameHash("daily_quests_kit_goal_activated"));
+  FlightAnimation& goal = PrepareFlight(GetChild(*kit, "reward/curve"),
+                                        doubled ? x2_reward_flight_animation_duration : reward_fly_animation_duration);
+  goal.points.back()->point().SetPosition(Part("image/goal").transform.Position());
+  goal.UpdatePath();
+  SceneObject& icon = GetChild(*kit, "reward/curve/objects/goal/icon");
+  UIExtensions::SetImage(icon, quest().GetIcon());
+  UIExtensions::ChildText(icon, "amount_text", std::to_string(doubled ? count / 2 : count));
+
+  if (doubled) {
+    FlightAnimation& mark = PrepareFlight(GetChild(*kit, "reward/curve2"), x2_flight_animation_duration);
+    co_await Seconds{x2_flight_animation_offset};
+    co_await mark.DoFlight();
+    mark.Owner().SetActive(false);
+    UIExtensions::ChildText(icon, "amount_text", std::to_string(count));
+    UIRewardUtils::Bounce(icon, 1.3f);
+  }
+  co_await Seconds{doubled ? x2_flight_animation_offset : reward_fly_animation_offset};
+  Sound::PlayOnceAt("sound/ui/booster_fly");
+  co_await goal.DoFlight();
+  goal.Owner().SetActive(false);
+  UIRewardUtils::Bounce(Part("image/goal"), 1.3f);
+}
+
+Task<void> UIDailyQuestProgress::AnimateCounter(std::uint32_t start, std::uint32_t end, std::uint32_t needed) {
+  for (float elapsed = 0; elapsed <= progress_animation_time;) {
+    elapsed += Scenes::Get().clock.delta;
+    const float value = Lerp(float(start), float(end), Clamp01(elapsed / progress_animation_time));
+    SetProgressValue(std::uint32_t(Round(value)), needed);
+    co_await NextFrame{};
+  }
+}
+
+// The granted rewards leave the bar, and it runs back to where the next step stands.
+Task<void> UIDailyQuestProgress::MoveOnToNextStep() {
+  const auto init = [steps = quest().GetGrandedConfDailyQuestRewards(),
+                     slot = Ref(&Part("image/reward"))](UIDailyQuestRewardsOpenVFX& window) {
+    window.rewards = steps;
+    window.origin = slot;
+  };
+  UI::NeedSendStats();
+  auto opening = UI::OpenAsync<UIDailyQuestRewardsOpenVFX>(init, {}, {}, false);
+  co_await opening;
+  for (const Ref effect = UI::Find<UIDailyQuestRewardsOpenVFX>(); effect && effect->IsBusy();) co_await NextFrame{};
+
+  ShowNewReward();
+  co_await AnimateCounter(quest().GetCurrentRewardToCollectMaxChipsAmount(),
+                          quest().GetCurrentRewardCollectedChipsAmount(),
+                          quest().GetCurrentRewardToCollectMaxChipsAmount(quest().rewards_granted));
+  UI::Close<UIDailyQuestRewardsOpenVFX>();
+  while (UI::Exists<UIDailyQuestRewardsOpenVFX>(UI::Open)) co_await NextFrame{};
+}
+
+void UIDailyQuestProgress::ShowNewReward() {
+  if (quest().rewards_granted >= quest().RewardsCount()) return Part("image").SetActive(false);
+  FillReward(quest().GetCurrentReward(), true);
+  AsComponent<Animator>(Part("image/reward")).Play("open");
+}
+
+}  // namespace game

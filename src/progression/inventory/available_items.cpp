@@ -1,0 +1,25 @@
+#include "progression/inventory/available_items.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "script/runtime/conditions.h"
+
+namespace game {
+
+bool IsAvailableByCondition(const ItemAmount& item) {
+  return CheckVEXACondition(item.condition);
+}
+
+std::vector<ItemAmount> SeparateAvailableItems(const std::vector<ItemAmount>& items) {
+  std::vector<ItemAmount> available;
+  std::ranges::copy_if(items, std::back_inserter(available), IsAvailableByCondition);
+  return available;
+}
+
+ItemAmount GetAvailableItem(const std::vector<ItemAmount>& items) {
+  const auto found = std::ranges::find_if(items, IsAvailableByCondition);
+  return found == items.end() ? ItemAmount() : *found;
+}
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "shop/shop_windows.h"
+
+#include <utility>
+
+#include "common/g.h"
+#include "progression/inventory/inventory.h"
+#include "shop/ads/windows/ui_ads_surprise_box_reward.h"
+#include "shop/ads/windows/ui_chest_reward.h"
+#include "shop/bank/ui_bank.h"
+#include "shop/offers/windows/ui_special_offer_window.h"
+#include "shop/results/ui_billing_result_base.h"
+#include "shop/ui_money_reward.h"
+#include "ui/ui.h"
+#include "ui/ui_extensions.h"
+
+namespace game {
+
+void OpenBank(PurchaseFlowCallback on_success, std::function<void()> on_cancel, EnumWndType opened_from) {
+  UIBank::Show(std::move(on_success), std::move(on_cancel), opened_from);
+}
+
+void OpenBank(const BankVisit& visit, std::function<void()> on_close) {
+  const auto init = UI::Untyped<UIBaseBank>([visit](UIBaseBank& bank) {
+    bank.OnPurchaseFlowSuccess = visit.on_success;
+    bank.OnPurchaseFlowCancel = visit.on_cancel;
+    bank.source_from_which_opened = visit.opened_from;
+    bank.priority_offers = visit.priority_offers;
+    if (visit.reminds_of_offer) bank.RemindAboutActiveSpecialOffer();
+  });
+  UI::OpenAsync(UIBank::ResolveType(), init, {}, std::move(on_close), {}, false).Forget();
+}
+
+void OpenBankOver(UIWindowBase& window, PurchaseFlowCallback on_success) {
+  const auto init = [on_success = std::move(on_success)](UIBaseBank& bank) { bank.OnPurchaseFlowSuccess = on_success; };
+  UIExtensions::YieldTempTo(window, UIBank::ResolveType(), UI::Untyped<UIBaseBank>(init));
+}
+
+bool CloseBankOnTop() {
+  auto* const bank = UI::Find<UIBaseBank>();
+  if (!bank || bank != UI::FindTopWindowWithTint()) return false;
+  bank->CloseSelf();
+  return true;
+}
+
+void TellThatNothingIsSold(BillingAvailability status, SceneObject* window, std::function<void()> close_action) {
+  UIBaseBank::HandleUnavailableBilling(status, window, std::move(close_action));
+}
+
+bool PurchaseIsShown(std::int32_t state_mask) {
+  return UI::Exists<UIBillingResultBase>(state_mask);
+}
+
+bool OfferIsShown() {
+  return UI::Exists<UISpecialOfferWindow>();
+}
+
+void ShowMoneyReward(std::int64_t coins, std::function<void()> on_close) {
+  UI::OpenAsync<UIMoneyReward>(std::move(on_close), [coins](UIMoneyReward& window) { window.Init(coins); }).Forget();
+}
+
+void FlowIntoMoneyReward(UIWindowBase& window, std::int64_t coins, const std::string& sorting_layer) {
+  UIExtensions::FlowInto<UIMoneyReward>(window, [=](UIMoneyReward& reward) { reward.Init(coins, sorting_layer); });
+}
+
+void OfferSurpriseBox(AdsSurpriseBoxReward& box, std::function<void()> on_close) {
+  UI::OpenAsync<UIAdsSurpriseBoxReward>(std::move(on_close), [&box](UIAdsSurpriseBoxReward& window) {
+    window.Init(box, *G::self->player_inventory);
+  }).Forget();
+}
+
+void ShowChestCoins(std::int64_t coins) {
+  UI::OpenSync<UIChestReward>().amount_money = coins;
+}
+
+void ShowFullChest(std::int64_t coins, const ItemAmount& booster, std::function<void()> on_close) {
+  UIOpenChest& chest = UI::OpenSync<UIOpenChest>();
+  chest.Init(coins, booster);
+  chest.AddCloseCb(std::move(on_close));
+}
+
+}  // namespace game

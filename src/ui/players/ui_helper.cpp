@@ -1,0 +1,106 @@
+#include "ui/players/ui_helper.h"
+
+#include <utility>
+
+#include "common/fmt.h"
+#include "common/g.h"
+#include "common/l.h"
+#include "engine/motion/animator.h"
+#include "ui/rewards/item_pictures.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/timer_view.h"
+
+namespace game {
+namespace {
+
+Task<void> PlayFloatingMessage(Ref<Animator> animator) {
+  animator->Play("open");
+  co_await Seconds{0.8f};
+  if (animator) animator->Play("close");
+  while (animator && !animator->IsIn("closed")) co_await NextFrame{};
+  if (animator) animator->Owner().SetActive(false);
+}
+
+PlayerPictures::Use DrawOn(SceneObject& object, const ProtoGvntPlayerAvatar* item,
+                           UIHelper::PrefabUsed pullable_prefab_used_cb) {
+  return [item, picture = Ref(&object), pullable_prefab_used_cb = std::move(pullable_prefab_used_cb)](Sprite* sprite) {
+    if (!picture || !sprite) return;
+    auto& image = AsComponent<Image>(*picture);
+    image.SetEnabled(true);
+    constexpr auto kFit = UIExtensions::SpriteFit::FitInto;
+    if (item)
+      SetPlayerAvatarImage(image, *item, PlayerAvatarVariant::ProfileIcon, kFit, pullable_prefab_used_cb);
+    else
+      UIExtensions::SetImage(image, *sprite, kFit);
+  };
+}
+
+}  // namespace
+
+TimerView& UIHelper::AddTimerViewWithLeadingMinutes(SceneObject& label) {
+  auto& timer = AddComponentOnce<TimerView>(label);
+  timer.format = TimerView::Format::Custom;
+  timer.custom_formatter = TimerFormatter;
+  return timer;
+}
+
+std::string UIHelper::TimerFormatter(std::uint32_t seconds) {
+  return fmt::FmtInterval(static_cast<float>(seconds), true);
+}
+
+void UIHelper::SetupInputPanel(SceneObject& root, std::string_view panel_path, std::string label, std::string prompt,
+                               std::function<void(const std::string&)> Submit, std::string initial_value,
+                               bool validate_name) {
+  SceneObject& panel = GetChild(root, panel_path);
+  UIExtensions::SetText(FindChild(panel, "title_text"), std::move(label));
+  UIExtensions::ChildText(panel, "text_area/placeholder", std::move(prompt));
+  auto& field = AsComponent<InputField>(panel);
+  field.SetText(std::move(initial_value));
+  field.on_changed.RemoveAdded();
+  field.on_changed.Add(std::move(Submit));
+  if (validate_name)
+    UIExtensions::SetupForNames(field, false, false);
+  else
+    UIExtensions::SetupInputField(field);
+}
+
+void UIHelper::ShowFloatingMessage(SceneObject& container, std::string_view text_path, std::string message) {
+  container.SetActive(true);
+  UIExtensions::ChildText(container, text_path, std::move(message));
+  if (auto* animator = container.Get<Animator>(); animator && animator->IsIn("closed"))
+    PlayFloatingMessage(animator).Forget();
+}
+
+void UIHelper::DrawAvatar(EnumPlayerAvatar avatar, std::uint32_t player_id, SceneObject& picture,
+                          const ProtoGvntPlayerAvatar* item, PrefabUsed pullable_prefab_used_cb) {
+  pictures->RequestOfPlayer(player_id, avatar, DrawOn(picture, item, std::move(pullable_prefab_used_cb)));
+}
+
+void UIHelper::DrawAvatar(EnumPlayerAvatar avatar, SceneObject& picture, const ProtoGvntPlayerAvatar* item,
+                          PrefabUsed pullable_prefab_used_cb, const std::string& socnet_id) {
+  pictures->Request(socnet_id, avatar, DrawOn(picture, item, std::move(pullable_prefab_used_cb)));
+}
+
+void UIHelper::DrawAvatar(EnumPlayerAvatar avatar, EnumPlayerAvatarFrame frame, SceneObject& container,
+                          const ProtoGvntPlayerAvatar* item, PrefabUsed pullable_prefab_used_cb,
+                          const std::string& socnet_id) {
+  SetActiveAllChildren(container, false);
+  const bool is_golden = frame == EnumPlayerAvatarFrame::Gold && pictures->GoldFramesAreShown();
+  SceneObject& plate = GetChild(container, is_golden ? "plate_gold" : "plate");
+  plate.SetActive(true);
+  DrawAvatar(avatar, GetChild(plate, "mask/avatar"), item, std::move(pullable_prefab_used_cb), socnet_id);
+}
+
+void UIHelper::RequestAvatar(std::uint32_t player_id, EnumPlayerAvatar avatar, std::function<void(Sprite*)> on_sprite) {
+  pictures->RequestOfPlayer(player_id, avatar, std::move(on_sprite));
+}
+
+std::string UIHelper::PlayerName(const std::string& name) {
+  return name.empty() ? L::T("Игрок") : name;
+}
+
+std::vector<const ProtoGvntPlayerAvatar*> UIHelper::GetAdditionalAvatars() {
+  return game::GetAdditionalAvatars(*G::self->conf);
+}
+
+}  // namespace game

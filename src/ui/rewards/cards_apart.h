@@ -1,0 +1,26 @@
+// Rewards fly to the HUD, but collection cards go on into their own window.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/base/engine_ns.h"
+#include "engine/scene/scene_object.h"
+#include "records/shared/shared.h"
+
+namespace game {
+
+struct CardsApart {
+  // Slots have an "icon_placeholder", as kit/reward_slot has. What is to follow the flight comes after the cards.
+  CardsApart(const std::vector<SceneObject*>& slots, const std::vector<ItemAmount>& rewards,
+             std::function<void()> and_then);
+
+  std::vector<SceneObject*> slots;
+  std::vector<ItemAmount> rewards;
+  std::function<void()> then;  // for the end of the flight
+
+  // Opens the cards' window, into which their icon flies if there is one. Given by the collections.
+  inline static std::function<void(const ItemAmount& cards, SceneObject* icon, std::function<void()> and_then)> open;
+};
+
+}  // namespace game

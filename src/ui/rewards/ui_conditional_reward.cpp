@@ -1,0 +1,84 @@
+#include "ui/rewards/ui_conditional_reward.h"
+
+#include <utility>
+
+#include "common/l.h"
+#include "core/text/format.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/cards_apart.h"
+#include "ui/rewards/reward_slots.h"
+#include "ui/rewards/ui_reward_utils.h"
+#include "ui/widgets/continue_button.h"
+
+namespace game {
+namespace {
+
+constexpr std::size_t kSlotsInARow = 5;
+constexpr float kFadeDelay = 0.25f;
+constexpr float kLandingScale = 1.1111f;
+
+}  // namespace
+
+void UIConditionalReward::Open(std::vector<ItemAmount> rewards, std::function<void()> on_collect, const char* name) {
+  UI::OpenAsync<UIConditionalReward>(WindowClass::Named(name), [=](UIConditionalReward& window) {
+    window.rewards = rewards;
+    window.on_collect = on_collect;
+  }).Forget();
+}
+
+void UIConditionalReward::Start() {
+  ChildText("plate_anchor/plate_anim/ui_safe_area/title_txt", L::T("Ваша награда!"));
+  continue_btn = &GetChild("plate_anchor/plate_anim/continue_btn_anchor/continue_btn");
+  MakeContinueButton(*this, *continue_btn, [this] { Next(); });
+  SetupSlots();
+  FillSlots();
+}
+
+void UIConditionalReward::SetupSlots() {
+  SceneObject& rows = GetChild("plate_anchor/plate_anim/reward_layouts");
+  SetActiveAllChildren(rows, false);
+  for (std::size_t k = 0; k < MAX_SLOTS; ++k) {
+    SceneObject* const slot =
+        game::FindChild(rows, Format("layout_{0:00}/reward_{1:00}/reward_01", {k / kSlotsInARow + 1, k + 1}));
+    if (!slot) continue;
+    slot->Parent()->SetActive(k < rewards.size());
+    if (k >= rewards.size()) continue;
+    slot->Parent()->Parent()->SetActive(true);
+    slots.push_back(slot);
+  }
+}
+
+void UIConditionalReward::FillSlots() {
+  for (std::size_t i = 0; i < slots.size(); ++i) RewardSlots::Fill(*slots[i], rewards[i]);
+}
+
+void UIConditionalReward::Next() {
+  if (!continue_btn || !continue_btn->IsActiveSelf() || anims->helper->IsBusy()) return;
+  continue_btn->SetActive(false);
+  CollectRewards();
+}
+
+bool UIConditionalReward::OnAndroidBack() {
+  Next();
+  return true;
+}
+
+void UIConditionalReward::CollectRewards() {
+  using namespace SysScript;
+  UIRewardUtils::Flight way{.additional_delay = kFadeDelay, .target_scale = kLandingScale};
+  if (!slots.empty()) way.slots_offset = game::GetChild(*slots.front(), "icon_placeholder").transform.LocalPosition();
+  const CardsApart apart(slots, rewards, on_collect);
+  auto flight = Script::Seq(MakeNode<DelegateGuard>([] { UI::SetUserInteractionRequiredFlag(true); },
+                                                    [] { UI::SetUserInteractionRequiredFlag(false); }),
+                            UIRewardUtils::BuildRewardsFlightScript(apart.slots, apart.rewards, way));
+  const Ref<Animator> animator = &EnsureComponent<Animator>();
+  auto fade = Script::Seq(MakeNode<WaitForSec>(kFadeDelay),
+                          MakeNode<DelegateExecOnce>([animator] { animator->SetTrigger("close"); }));
+  anims->AnimationClose = RunnableNode(
+      Script::ParalAll(Script::Seq(std::move(flight), MakeNode<DelegateExecOnce>(apart.then)), std::move(fade)));
+  anims->can_block_other_uis = false;
+  CloseSelf();
+}
+
+}  // namespace game

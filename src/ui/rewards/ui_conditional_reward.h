@@ -1,0 +1,39 @@
+// UIConditionalReward shows rewards that another feature has granted, and lets them fly to the HUD. Collection cards
+// go on into their own window.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/input/pointer_events.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+class UIConditionalReward : public UIWindowBase, public PointerClickHandler {
+ public:
+  static constexpr const char* kName = "UIConditionalReward";
+  static constexpr std::size_t MAX_SLOTS = 14;  // more rewards are not shown
+
+  // The name is that of a window derived from this one.
+  static void Open(std::vector<ItemAmount> rewards, std::function<void()> on_collect, const char* name = kName);
+
+  void Start() override;
+  void OnPointerClick(PointerEvent&) override { Next(); }
+  void OnBackgroundClick() override { Next(); }
+  bool OnAndroidBack() override;
+
+  std::vector<ItemAmount> rewards;
+  std::function<void()> on_collect;  // when they have landed
+
+ private:
+  void SetupSlots();
+  void FillSlots();
+  void Next();
+  void CollectRewards();
+
+  Ref<SceneObject> continue_btn;  // hidden once they are collected
+  std::vector<SceneObject*> slots;
+};
+
+}  // namespace game

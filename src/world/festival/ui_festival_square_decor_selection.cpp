@@ -1,0 +1,112 @@
+#include "world/festival/ui_festival_square_decor_selection.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/l.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/scroll_view.h"
+#include "records/world/locations.h"
+#include "ui/ui_extensions.h"
+#include "world/festival/geo_society_location_manager.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kList = "scroll_plate_anchor/scroll_plate_anim/scroll_plate/scroll_view";
+constexpr const char* kThemes = "scroll_plate_anchor/scroll_plate_anim/scroll_plate/scroll_view/viewport/content";
+constexpr const char* kEmptySquareIcon = "decor/event_icons/festival_sqaure/default_decor/theme_icon";
+
+// FilterThemes keeps the themes of which the player has won a piece.
+std::vector<const ProtoGeoSocietyLocationTheme*> FilterThemes(const GeoSocietyLocationManager& location) {
+  std::vector<const ProtoGeoSocietyLocationTheme*> themes = location.GetAvailableThemes();
+  std::erase_if(themes,
+                [&](const ProtoGeoSocietyLocationTheme* theme) { return !location.HasAnyDecorForTheme(*theme); });
+  return themes;
+}
+
+}  // namespace
+
+void UIFestivalSquareDecorSelection::Open(const std::shared_ptr<GeoSocietyLocationManager>& location,
+                                          std::function<void()> on_done) {
+  UI::OpenAsync<UIFestivalSquareDecorSelection>([=](UIFestivalSquareDecorSelection& window) {
+    window.location = location;
+    window.themes = FilterThemes(*location);
+    window.zone = location->zone_id;
+    window.OnDone = on_done;
+  }).Forget();
+}
+
+void UIFestivalSquareDecorSelection::Start() {
+  selected_item_index = FindSelected();
+  GetChild("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").SetActive(false);
+  SceneObject& button = GetChild("ui_safe_area/select_btn_anchor/select_btn_anim/select_btn");
+  UIExtensions::ChildText(button, "image/buy_txt", L::T("Выбрать"));
+  MakeButton(button, [this] { CloseSelf(); });
+  if (SceneObject* const extra = game::FindChild(GetChild(kThemes), "plate_04")) {
+    extra->SetParent(&Owner(), Keep::World);
+    extra->SetActive(false);
+  }
+  location->FocusCameraOnCenter();
+  location->HighlightThemeSelection();
+  RefreshList();
+  ScrollToSelected();
+}
+
+// The empty square comes after all themes.
+void UIFestivalSquareDecorSelection::ScrollToSelected() {
+  if (themes.empty()) return;
+  Canvas::ForceUpdate();  // the list takes the size of its plates
+  GetChild<engine::ScrollView>(kList).SetVerticalPosition(1 - float(selected_item_index) / float(themes.size()));
+}
+
+std::int32_t UIFestivalSquareDecorSelection::FindSelected() const {
+  const ProtoGeoSocietyLocationTheme* theme = location->GetCurrentTheme();
+  if (!theme) {
+    theme = location->FindActiveTheme();
+    if (theme && !std::ranges::count(location->GetAvailableThemes(), theme)) location->AddTheme(theme->id);
+  }
+  return std::int32_t(std::ranges::find(themes, theme) - themes.begin());
+}
+
+void UIFestivalSquareDecorSelection::RefreshList() {
+  const std::int32_t count = std::int32_t(std::ssize(themes));
+  ChildText("ui_safe_area/top_panel_anchor/top_panel_anim/top_text",
+            selected_item_index < count ? themes[std::size_t(selected_item_index)]->name() : L::T("Сквер"));
+  SceneObject& list = GetChild(kThemes);
+  for (std::int32_t i = 0; i < std::max(count + 1, list.ChildCount()); ++i) {
+    SceneObject& plate = i < list.ChildCount() ? list.Child(i) : CloneTpl(list.Child(0));
+    plate.SetActive(i <= count);
+    if (i <= count) FillPlate(plate, i);
+  }
+}
+
+void UIFestivalSquareDecorSelection::FillPlate(SceneObject& plate, std::int32_t index) {
+  const bool is_theme = index < std::ssize(themes);
+  game::GetChild(plate, "plate_selected").SetActive(index == selected_item_index);
+  for (const char* icon : {"mask/icon", "plate_selected/mask/icon"})
+    UIExtensions::SetImage(game::GetChild(plate, icon),
+                           is_theme ? themes[std::size_t(index)]->icon : std::string(kEmptySquareIcon),
+                           UIExtensions::SpriteFit::PreserveHeight);
+  MakeButton(plate, [this, index] { SelectTheme(this, index).Forget(); });
+}
+
+Task<void> UIFestivalSquareDecorSelection::SelectTheme(Ref<UIFestivalSquareDecorSelection> window, std::int32_t index) {
+  if (index == window->selected_item_index) co_return;
+  const std::shared_ptr<GeoSocietyLocationManager> location = window->location;
+  location->HighlightReset();
+  window->selected_item_index = index;
+  window->RefreshList();
+  const bool is_theme = index < std::ssize(window->themes);
+  co_await location->SelectThemeAsync(is_theme ? window->themes[std::size_t(index)] : nullptr);
+  location->RefreshActiveDecor();
+  if (window) location->HighlightThemeSelection();
+}
+
+void UIFestivalSquareDecorSelection::OnClose() {
+  location->HighlightReset();
+  if (const auto done = std::exchange(OnDone, nullptr)) done();
+  UIWindowBase::OnClose();
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#include "world/wardrobe/clothes_reward.h"
+
+#include "common/g.h"
+#include "common/l.h"
+#include "events/ui/gvnt_helper.h"
+#include "records/world/characters.h"
+#include "ui/widgets/continue_button.h"
+
+namespace game {
+namespace {
+
+const char* DressedAvatarPivot(EnumCharacter wearer) {
+  if (UIGvntHelper::IsAnimal(wearer)) return "texture_render_03/pivot";
+  return UIGvntHelper::IsMale(wearer) ? "texture_render_02/pivot" : "texture_render_01/pivot";
+}
+
+}  // namespace
+
+void UIClothesReward::Start() {
+  const EnumCharacter wearer = dress_proto->character;
+  ShowColors(UIGvntHelper::IsMale(wearer));
+  ChildText("bottom_text", L::T("Вы получили {0}!", {dress_proto->name()}));
+  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
+  character_view.emplace(GetChild(DressedAvatarPivot(wearer)), *this, *dress_proto, *G::self->conf,
+                         *G::self->equipment_manager);
+  character_view->SetupCharacterAvatar(character_view->GetDefaultSkinId(wearer));
+}
+
+void UIClothesReward::ShowColors(bool is_male) {
+  GetChild("vfx_anchor/vfx_anim/blue_shining_vfx").SetActive(is_male);
+  GetChild("vfx_anchor/vfx_anim/pink_shining_vfx").SetActive(!is_male);
+  GetChild("title/title_blue").SetActive(is_male);
+  GetChild("title/title_pink").SetActive(!is_male);
+  for (const char* title : {"title/title_blue", "title/title_pink"}) ChildText(title, L::T("Поздравляем!"));
+}
+
+void UIClothesReward::OnClose() {
+  if (character_view) character_view->Dispose();
+  UIWindowBase::OnClose();
+}
+
+}  // namespace game
