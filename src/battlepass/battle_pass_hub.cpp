@@ -44,8 +44,7 @@ Task<bool> BattlePassHub::Sync(bool dev_skip_lock_check) {
     answer = co_await schedule->Sync();
     if (alive.expired() || !answer.success) co_return false;
   }
-  last_server_sync_stamp = answer.stamp;
-  last_local_sync_stamp = begun;
+  clock.Set(answer.stamp, begun);
   Update(std::move(answer.available));
   co_return true;
 }
@@ -283,12 +282,10 @@ std::uint32_t BattlePassHub::GetMaxId() const {
   return max_id;
 }
 
-// A pass without an end has a week left. A clock that was set back ends nothing.
+// A pass without an end has a week left.
 std::uint32_t BattlePassHub::SecondsLeft(const BattlePassInfo& info, std::uint32_t local_now) const {
   if (info.status != Status::Active) return 0;
-  if (info.ftime == 0) return ONE_WEEK;
-  const std::uint32_t now = std::max(local_now, last_local_sync_stamp) - last_local_sync_stamp + last_server_sync_stamp;
-  return info.ftime < now ? 0 : info.ftime - now;
+  return info.ftime == 0 ? ONE_WEEK : clock.SecondsTo(info.ftime, local_now);
 }
 
 bool BattlePassHub::HaveDecorForMoveToBackyard() const {
@@ -308,15 +305,13 @@ void BattlePassHub::Save(DataGame& state) {
 
 BattlePassHubLocalData BattlePassHub::GetDataToSave() {
   BattlePassHubLocalData data;
-  data.last_server_sync_stamp = last_server_sync_stamp;
-  data.last_local_sync_stamp = last_local_sync_stamp;
+  clock.Save(data);
   for (const auto& pass : available) data.available.push_back(pass->Info);
   return data;
 }
 
 void BattlePassHub::OnLoad(BattlePassHubLocalData& data) {
-  last_server_sync_stamp = data.last_server_sync_stamp;
-  last_local_sync_stamp = data.last_local_sync_stamp;
+  clock.Load(data);
   Update(std::move(data.available));
 }
 

@@ -12,6 +12,7 @@
 #include "battlepass/battle_pass_progress.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
+#include "net/server_clock.h"
 #include "records/battlepass/battle_pass.h"
 #include "records/local/feature_states.h"
 #include "records/save/progress.h"
@@ -92,7 +93,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   std::vector<std::unique_ptr<BattlePass>> available;
   std::vector<std::unique_ptr<BattlePass>> removed;  // levels and windows may still know them
   std::vector<DataBattlePass> personal;              // what is the player's own of individual passes
-  std::uint32_t last_server_sync_stamp = 0, last_local_sync_stamp = 0;
+  ServerClock clock;
   const std::shared_ptr<const bool> alive_ = std::make_shared<const bool>();  // for a sync that comes late
 };
 

@@ -60,8 +60,7 @@ Task<bool> GvntHub::DoSync(bool dev_skip_lock_check) {
   const std::weak_ptr alive = alive_;
   const GvntSyncStatus status = co_await schedule->Sync();
   if (alive.expired() || !status.success) co_return false;
-  last_server_sync_stamp = status.stamp;
-  last_local_sync_stamp = GetTime();
+  clock.Set(status.stamp, GetTime());
   RemoveUnannounced(status.available_gvnt);
   if (allow_individual)
     for (const std::uint32_t id : config().individual)
@@ -180,12 +179,8 @@ bool GvntHub::IsNotEnded(const IGvnt& gvnt) const {
   return !GvntExtensions::IsIncoming(gvnt) && gvnt.IsAllowed() && its.HasBeenStarted() && !its.HasBeenFinished();
 }
 
-// Should the clock have been put back since the last sync, no time has passed.
 std::uint32_t GvntHub::SecondsLeft(const GvntInfo& info, std::uint32_t local_now) const {
-  if (info.status != EnumGvntStatus::Active) return 0;
-  const std::uint32_t since_sync = local_now > last_local_sync_stamp ? local_now - last_local_sync_stamp : 0;
-  const std::uint32_t server_now = last_server_sync_stamp + since_sync;
-  return info.ftime > server_now ? info.ftime - server_now : 0;
+  return info.status == EnumGvntStatus::Active ? clock.SecondsTo(info.ftime, local_now) : 0;
 }
 
 // Individual events
@@ -247,16 +242,14 @@ void GvntHub::MarkRewardsGiven(const IGvnt& gvnt) {
 
 GvntHubLocalData GvntHub::GetDataToSave() {
   GvntHubLocalData data;
-  data.last_server_sync_stamp = last_server_sync_stamp;
-  data.last_local_sync_stamp = last_local_sync_stamp;
+  clock.Save(data);
   for (const GvntBase* gvnt : available)
     if (!gvnt->IsIndividual()) data.available.push_back(gvnt->info);
   return data;
 }
 
 void GvntHub::OnLoad(GvntHubLocalData& data) {
-  last_server_sync_stamp = data.last_server_sync_stamp;
-  last_local_sync_stamp = data.last_local_sync_stamp;
+  clock.Load(data);
   available.clear();
   for (const GvntInfo& info : data.available) {
     auto made = TryCreate(info);

@@ -13,6 +13,7 @@
 #include "events/gvnt_extensions.h"
 #include "events/progress/gvnt_progress_tracker.h"
 #include "events/schedule/gvnt_schedule.h"
+#include "net/server_clock.h"
 #include "records/local/feature_states.h"
 #include "save/local_persistent.h"
 #include "world/quests/gvnt_story_lock.h"
@@ -115,10 +116,10 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   const std::unique_ptr<GvntStoryLock> story_lock;
   const std::unique_ptr<ItemsAdditionStackManager> items_addition_stack;  // what waits to be put on merge fields
   bool allow_individual = true;
-  std::uint32_t last_server_sync_stamp = 0, last_local_sync_stamp = 0;  // the same moment on both clocks
   Event<ICompetitiveActivity&> OnAdded, OnRemoved;
 
  private:
+  ServerClock clock;
   template <class T, class Test>
   T* FindLast(Test test) const {
     for (auto gvnt = available.rbegin(); gvnt != available.rend(); ++gvnt)

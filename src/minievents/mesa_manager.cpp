@@ -82,10 +82,8 @@ int MesaManager::CountActive() const {
   return int(std::ranges::count_if(all, [](const auto& mesa) { return mesa->IsActive(); }));
 }
 
-// A local clock that went back never takes it below what the servers have said.
 std::uint32_t MesaManager::GetServerTimeStamp() const {
-  const std::uint32_t now = hub.GetLocalTimeStamp(), then = scheduler->last_local_sync_stamp;
-  return scheduler->last_server_sync_stamp + (now > then ? now - then : 0);
+  return scheduler->clock.Now(hub.GetLocalTimeStamp());
 }
 
 void MesaManager::ReportMissing(const std::type_info& kind) {
@@ -114,15 +112,13 @@ void MesaManager::Load(DataGame& data) {
 
 MesaHubLocalData MesaManager::GetDataToSave() {
   MesaHubLocalData data;
-  data.last_server_sync_stamp = scheduler->last_server_sync_stamp;
-  data.last_local_sync_stamp = scheduler->last_local_sync_stamp;
+  scheduler->clock.Save(data);
   data.available = scheduler->available;
   return data;
 }
 
 void MesaManager::OnLoad(MesaHubLocalData& data) {
-  scheduler->last_server_sync_stamp = data.last_server_sync_stamp;
-  scheduler->last_local_sync_stamp = data.last_local_sync_stamp;
+  scheduler->clock.Load(data);
   scheduler->available = std::move(data.available);
 }
 

@@ -187,8 +187,7 @@ Task<bool> MesaScheduler::Sync() {
   const std::weak_ptr alive = alive_;
   const MesaSyncStatus status = co_await asking;
   if (alive.expired() || !status.success) co_return false;
-  last_server_sync_stamp = status.stamp;
-  last_local_sync_stamp = GetTimeStamp();
+  clock.Set(status.stamp, GetTimeStamp());
   std::vector<MesaInfo> entries;
   for (const MesaInfo& known : available | std::views::reverse) {
     const auto found = FindEntry(status.available_mesas, known.id);

@@ -11,6 +11,7 @@
 #include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "net/content/dlc_dependencies.h"
+#include "net/server_clock.h"
 #include "records/minievents/mini_events.h"
 #include "records/net/schedule_calls.h"
 #include "world/quests/story_lock.h"
@@ -81,7 +82,7 @@ class MesaScheduler {
   bool HasActive() const;  // also one whose beginning waits to be shown
 
   Event<MesaBase&, bool> OnStart;  // whether it is a restart
-  std::uint32_t last_server_sync_stamp = 0, last_local_sync_stamp = 0;
+  ServerClock clock;
   std::vector<MesaInfo> available;
   std::vector<MesaBase*> all;
 

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "competitions/rainbow_rush/rainbow_rush.h"
-#include "competitions/shared/server_clock.h"
+#include "net/server_clock.h"
 #include "records/local/feature_states.h"
 #include "save/auto_increment_id_factory.h"
 #include "save/local_persistent.h"

@@ -10,7 +10,7 @@
 #include "analytics/ab_group.h"
 #include "competitions/regatta/regatta.h"
 #include "competitions/shared/reminder_gate.h"
-#include "competitions/shared/server_clock.h"
+#include "net/server_clock.h"
 #include "records/local/feature_states.h"
 #include "save/auto_increment_id_factory.h"
 #include "save/local_persistent.h"

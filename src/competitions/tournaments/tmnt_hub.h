@@ -13,7 +13,6 @@
 #include <vector>
 
 #include "competitions/shared/reminder_gate.h"
-#include "competitions/shared/server_clock.h"
 #include "competitions/tournaments/tmnt_bakery_marathon.h"
 #include "competitions/tournaments/tmnt_champs.h"
 #include "competitions/tournaments/tmnt_extensions.h"
@@ -22,6 +21,7 @@
 #include "competitions/tournaments/tmnt_rainbow_rush.h"
 #include "competitions/tournaments/tmnt_rewards.h"
 #include "competitions/tournaments/tmnt_schedule.h"
+#include "net/server_clock.h"
 #include "progression/inventory/inventory.h"
 #include "records/local/feature_states.h"
 #include "save/auto_increment_id_factory.h"

@@ -74,16 +74,12 @@ Sprite* UpdateOfferHub::FindSprite(const std::string& url) const {
 
 UpdateOfferHubLocalData UpdateOfferHub::GetDataToSave() {
   UpdateOfferHubLocalData data;
-  data.last_server_sync_stamp = last_server_sync_stamp;
-  data.last_local_sync_stamp = last_local_sync_stamp;
   data.available = available;
   data.url2hash = image_storage.Save();
   return data;
 }
 
 void UpdateOfferHub::OnLoad(UpdateOfferHubLocalData& data) {
-  last_server_sync_stamp = data.last_server_sync_stamp;
-  last_local_sync_stamp = data.last_local_sync_stamp;
   available = std::move(data.available);
   image_storage.Load(data.url2hash);
   Tick();

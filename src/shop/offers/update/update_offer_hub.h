@@ -45,7 +45,6 @@ class UpdateOfferHub final : public ILocalPersistent<UpdateOfferHubLocalData> {
   const std::unique_ptr<IUpdateOfferServerAPI> api;
   std::vector<UpdateOfferInfo> available;
   UpdateOfferImageStorage image_storage;
-  std::uint32_t last_server_sync_stamp = 0, last_local_sync_stamp = 0;
   std::map<std::string, std::unique_ptr<Sprite>> url2sprite;
   std::set<std::string> loading;
   std::map<std::string, std::uint32_t> failures;  // when each picture could not be had

@@ -1,5 +1,6 @@
 // ServerClock knows what time it is at the servers: as of their last answer, plus what has passed on the device since.
-// A hub keeps it in its cache on the device, with what else it last heard of them.
+// While the device's clock stands before that answer, because it was set back, no time has passed. A hub keeps its
+// clock on the device, with what else it last heard of the servers.
 #pragma once
 
 #include <cstdint>
@@ -13,11 +14,13 @@ class ServerClock {
     last_local_sync_stamp = local_now;
   }
 
-  // Seconds until a moment of the servers' time. 0 once it has passed, and while the device's clock stands before the
-  // last answer.
+  std::uint32_t Now(std::uint32_t local_now) const {
+    return last_server_sync_stamp + (local_now > last_local_sync_stamp ? local_now - last_local_sync_stamp : 0);
+  }
+
+  // Seconds until a moment of the servers' time; 0 once it has passed.
   std::uint32_t SecondsTo(std::uint32_t server_stamp, std::uint32_t local_now) const {
-    if (local_now < last_local_sync_stamp) return 0;
-    const std::uint32_t now = local_now + last_server_sync_stamp - last_local_sync_stamp;
+    const std::uint32_t now = Now(local_now);
     return server_stamp > now ? server_stamp - now : 0;
   }
 
