@@ -1,6 +1,8 @@
 // The window's life: opening, frames, the end of the level, going on after a loss, and closing.
 #include "match3/view/ui_m3.h"
 
+#include <set>
+
 #include "account/settings/settings_tray.h"
 #include "analytics/game_analytics.h"
 #include "analytics/measurements/perf_fps_optimizer.h"
@@ -49,6 +51,17 @@ constexpr const char* path_level_num =
     "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel/level_counter_layout";
 constexpr const char* path_level_num_tf = "text_level_counter_plate";
 constexpr const char* path_level_bonus_tf = "bonus_level_counter_plate";
+constexpr std::int32_t PRELOADED_BURSTS = 32;  // of each kind
+
+// Explosions burst dozens of chips in one frame, which can't make all of these effects as well.
+void PreloadBursts(const UIField& field) {
+  std::set<std::string> effects;
+  for (const Ref<UIChip>& chip : field.chips)
+    if (chip && chip->m3_chip) effects.insert(chip->m3_chip->conf->tilemap_destroy_vfx);
+  effects.erase("");
+  for (const std::string& effect : effects)
+    Assets::PreloadAsync(effect, AssetType::Layout, PRELOADED_BURSTS, UIM3::ASSETS_M3_MARK).Forget();
+}
 
 }  // namespace
 
@@ -178,6 +191,7 @@ void UIM3::Start() {
 
 void UIM3::SyncAndBegin() {
   HardSyncWithM3();
+  PreloadBursts(*field);
   goals = std::make_unique<UIGoals>(GetChild(GOALS_PANEL), *m3, *configs);
   rules = configs->FindConfig<M3ConfRules>("@m3/rules");
   boosters_panel = std::make_unique<UIInstantBoosters>(*m3, *this, GetChild("ui_safe_area/helper_panel"));
