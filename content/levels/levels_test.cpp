@@ -60,7 +60,7 @@ TEST_P(Levels, AreWonAsOftenAsTheyShouldAndReplayAlike) {
     SCOPED_TRACE(level->strid);
     const int won_before = won;
     for (int game = 0; game < band.games_per_level; ++game, ++games) {
-      const auto m3 = packed.NewBoard(*level, level->rseeds.at(static_cast<std::size_t>(game)));
+      const auto m3 = packed.NewBoard(*level, level->rseeds.at(std::size_t(game)));
       HintPlayer player(*m3, HintPlayer::Style::BestHint);
       won += player.Play();
       if (m3->is_win) ExpectNothingLeftToRemove(*m3);
@@ -134,7 +134,7 @@ TEST(LevelReport, TellsTheMovesNeeded) {
     const std::vector<int> hinted = MovesNeeded(packed, level, games, HintPlayer::Style::BestHint);
     const std::vector<int> careless = MovesNeeded(packed, level, games, HintPlayer::Style::AnyMove);
     const auto won = [&](const std::vector<int>& moves) {
-      return static_cast<int>(std::ranges::upper_bound(moves, level.turns_limit) - moves.begin()) * 100 / games;
+      return int(std::ranges::upper_bound(moves, level.turns_limit) - moves.begin()) * 100 / games;
     };
     const auto needed = [&](std::size_t percent) { return hinted[(hinted.size() - 1) * percent / 100]; };
     std::printf("%s: %d moves, won by %3d%%, carelessly %3d%%; 30%% need %d, 60%% %d, 70%% %d, 90%% %d\n",

@@ -20,7 +20,7 @@ TEST(MahjongLevels, CanAllBeCleared) {
     for (const std::uint32_t seed : level.rseeds) {
       SCOPED_TRACE(level.strid + " with the seed " + std::to_string(seed));
       int complaints = 0;
-      engine::Subscription hearing = engine::ListenToLog([&](const engine::LogEvent&) { ++complaints; });
+      Subscription hearing = ListenToLog([&](const LogEvent&) { ++complaints; });
       MahjongPlayer player(packed.configs, level, seed);
       EXPECT_EQ(complaints, 0) << "has no way to its end as it is dealt";
       hearing.Leave();

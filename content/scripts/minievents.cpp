@@ -9,9 +9,9 @@ using namespace vexa;
 
 namespace {
 
-constexpr int kFirstLevel = 15;
-constexpr int kRest = 3 * 24 * 60 * 60;  // seconds before one comes again
-constexpr int kPause = 10 * 60;          // between two, so that one's ending and the next one's welcome don't meet
+constexpr int FIRST_LEVEL = 15;
+constexpr int REST = 3 * 24 * 60 * 60;  // seconds before one comes again
+constexpr int PAUSE = 10 * 60;          // between two, so that one's ending and the next one's welcome don't meet
 
 constexpr EnumMesaType LAST_OF_ROUND = EnumMesaType::Cuisine2Hawaii23;
 
@@ -21,8 +21,8 @@ Expr IsNew(EnumMesaType type) {
 
 // IsDue lets each mini-event come once, in the order of their list, and then round again.
 Body IsDue(EnumMesaType type) {
-  return {Return(Call("PlayerInfoGetCurrentM3Level") >= kFirstLevel && Call("MesaCheckDelayAfterLastMesa", kPause) &&
-                 (IsNew(type) || (!IsNew(LAST_OF_ROUND) && Call("MesaCheckDelayAfterMesa", Id(type), kRest))))};
+  return {Return(Call("PlayerInfoGetCurrentM3Level") >= FIRST_LEVEL && Call("MesaCheckDelayAfterLastMesa", PAUSE) &&
+                 (IsNew(type) || (!IsNew(LAST_OF_ROUND) && Call("MesaCheckDelayAfterMesa", Id(type), REST))))};
 }
 
 Body Joined(Body first, const Body& second) {

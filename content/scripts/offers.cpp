@@ -11,8 +11,8 @@ using namespace vexa;
 namespace {
 
 constexpr int kDay = 24 * 60 * 60;
-constexpr int kYear = 365 * kDay + kDay / 4;
-constexpr int kOfferRest = 2 * kDay;  // between two sales
+constexpr int YEAR = 365 * kDay + kDay / 4;
+constexpr int OFFER_REST = 2 * kDay;  // between two sales
 
 // Sales that come by themselves, with the level from which on. They take turns, and some have their days of the year.
 struct Sale {
@@ -61,13 +61,13 @@ Module OfferScripts() {
   for (const Sale& sale : SALES) {
     const Expr time_since = Call("MarketingTimeSinceOffer", IdOf(sale.name));
     all_is_quiet =
-        all_is_quiet && !Is(sale.name, EnumSpecialOfferState::Running) && (time_since == 0 || time_since > kOfferRest);
+        all_is_quiet && !Is(sale.name, EnumSpecialOfferState::Running) && (time_since == 0 || time_since > OFFER_REST);
   }
   offers.Function("all_is_quiet", {}, {Return(all_is_quiet)});
   for (const Sale& sale : SALES) {
     Expr is_due = Call("PlayerInfoGetCurrentM3Level") >= sale.first_level && Call("all_is_quiet");
     if (sale.first_day > 0) {
-      const Expr day = Call("GetTimeStamp") % kYear / kDay;
+      const Expr day = Call("GetTimeStamp") % YEAR / kDay;
       is_due = is_due && day >= sale.first_day && day < sale.last_day;
     }
     if (sale.name == std::string("dress_sale"))  // nobody pays for what a season has given them

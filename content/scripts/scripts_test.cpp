@@ -81,9 +81,8 @@ class ScriptedLevel {
   }
   int Count(M3Chips kind) const {
     const auto& cells = board.m3->field->all_cells();
-    return static_cast<int>(std::count_if(cells.begin(), cells.end(), [&](const M3Cell& cell) {
-      return cell.chip && cell.chip->type() == KindOf(kind);
-    }));
+    return int(std::count_if(cells.begin(), cells.end(),
+                             [&](const M3Cell& cell) { return cell.chip && cell.chip->type() == KindOf(kind); }));
   }
 
   TestScripts scripts{&BoardNatives(), &DiagnosticNatives(), &PlayerInfoNatives(), &WindowFunctions()};

@@ -6,7 +6,7 @@ using namespace vexa;
 
 namespace {
 
-constexpr int kWardrobeLevel = 9;
+constexpr int WARDROBE_LEVEL = 9;
 
 // The cat says it, until the player taps.
 Body Remark(const char* says) {
@@ -21,7 +21,7 @@ Body Remark(const char* says) {
 // WardrobeScripts says when the wardrobe opens, and what the player is told of it.
 Module WardrobeScripts() {
   Module wardrobe("world/wardrobe");
-  wardrobe.Function("is_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= kWardrobeLevel)});
+  wardrobe.Function("is_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= WARDROBE_LEVEL)});
   wardrobe.Function("introduce", {},
                     Remark("У Марты есть и другие наряды!\nНажмите на неё и подержите, чтобы переодеть."));
   wardrobe.Function("pick_first", {}, Remark("Сначала выберите наряд."));

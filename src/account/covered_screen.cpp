@@ -5,11 +5,11 @@
 namespace game {
 namespace {
 
-constexpr float kPatience = 30;  // seconds
+constexpr float PATIENCE = 30;  // seconds
 
 Task<void> UncoverLater(const int* waits) {
   const int mine = *waits;
-  co_await Seconds{kPatience};
+  co_await Seconds{PATIENCE};
   if (mine == *waits) CoveredScreen::Uncover();
 }
 

@@ -30,7 +30,7 @@ LevelSequence* UserMetrics::main_playthrough() const {
 
 std::int32_t UserMetrics::DaysSincePayment() const {
   const std::int32_t seconds = billing_stats.GetTimeSinceMostRecentPayment();
-  return seconds == UserRFM::NO_RECENT_PAYMENTS ? -1 : engine::ToInt(std::ceil(float(seconds) / 86400.f));
+  return seconds == UserRFM::NO_RECENT_PAYMENTS ? -1 : ToInt(std::ceil(float(seconds) / 86400.f));
 }
 
 std::string UserSegmentation::GetCohortLabel(EnumAnalyticsUserMetric metric, double value) const {

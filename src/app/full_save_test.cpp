@@ -24,7 +24,7 @@ namespace {
 using Names = std::set<std::string, std::less<>>;
 
 // Fields that name an entry of the configuration, and its class.
-const std::map<std::string, std::string_view, std::less<>> kEntries = {
+const std::map<std::string, std::string_view, std::less<>> ENTRIES = {
     {"DataItem.proto_id", "ProtoItem"},
     {"DataStoryState.story_proto_id", "ProtoStory"},
     {"DataStoryState.chapter_proto_id", "ProtoStoryChapter"},
@@ -70,7 +70,7 @@ const std::map<std::string, std::string_view, std::less<>> kEntries = {
 };
 
 // Rows that are numbered anew by every save.
-const Names kNumberedAnew = {"DataIdleMode",
+const Names NUMBERED_ANEW = {"DataIdleMode",
                              "DataStoryEvent",
                              "DataCutsceneDecor",
                              "DataClubGiftHistory",
@@ -82,7 +82,7 @@ const Names kNumberedAnew = {"DataIdleMode",
                              "DataDLCBundleStatus"};
 
 // Fields that say how things stand at the save, whatever was loaded.
-const Names kTakenAnew = {
+const Names TAKEN_ANEW = {
     "DataPlayer.client_version", "DataPlayer.utc_delta", "DataPlayer.platform", "DataPlayer.executable_info",
     "DataPlayer.currency_code", "DataPlayer.country_code", "DataPlayer.advertising_id", "DataPlayer.configs_version",
     "DataPlayer.rfm_category", "DataPlayer.nstats_id", "DataPlayer.client_update_time",
@@ -121,8 +121,8 @@ void Fill(RecordRef record, Configs& configs, std::size_t row = 0);
 // One row, or where rows are about entries of the configuration, one for each.
 void FillTable(const Field& table, void* list, Configs& configs) {
   const RecordTable& type = *table.record;
-  const auto key = kEntries.find(PathOf(type, type.fields[type.key_field]));
-  const std::size_t rows = key == kEntries.end() ? 1 : EntriesOf(configs, key->second).size();
+  const auto key = ENTRIES.find(PathOf(type, type.fields[type.key_field]));
+  const std::size_t rows = key == ENTRIES.end() ? 1 : EntriesOf(configs, key->second).size();
   char* const first = table.list->resize(list, rows);
   for (std::size_t i = 0; i < rows; ++i) Fill({type, first + i * table.list->stride}, configs, i);
 }
@@ -132,7 +132,7 @@ void Fill(RecordRef record, Configs& configs, std::size_t row) {
   for (const Field& field : *record.table) {
     void* const at = field.in(record.at);
     std::int64_t number = NumberFor(field.name, ++position);
-    if (const auto entry = kEntries.find(PathOf(*record.table, field)); entry != kEntries.end()) {
+    if (const auto entry = ENTRIES.find(PathOf(*record.table, field)); entry != ENTRIES.end()) {
       const auto ids = EntriesOf(configs, entry->second);
       ASSERT_FALSE(ids.empty()) << entry->second;
       number = ids[row % ids.size()];
@@ -216,7 +216,7 @@ Rows RowsOf(const Field& table, const void* at) {
 
 // Whether a row has come back with what it had here. Not all can: offers and mini-events keep what their kind needs.
 bool IsKept(const RecordTable& type, const Field& field, const Rows& before, const Rows& after) {
-  const bool has_number = !kNumberedAnew.contains(type.name);
+  const bool has_number = !NUMBERED_ANEW.contains(type.name);
   const Field& key = type.fields[type.key_field];
   if (!has_number && &key == &field) return !after.empty();
   for (const char* a : before)
@@ -241,7 +241,7 @@ TEST(FullSave, IsSavedAgainWithNothingLeftOut) {
     const Rows before = RowsOf(table, table.in(&full)), after = RowsOf(table, table.in(&again));
     for (const Field& field : *table.record) {
       const std::string path = PathOf(*table.record, field);
-      if (field.name == "player_id" || kTakenAnew.contains(path)) continue;  // the servers know whose rows they are
+      if (field.name == "player_id" || TAKEN_ANEW.contains(path)) continue;  // the servers know whose rows they are
       EXPECT_TRUE(IsKept(*table.record, field, before, after)) << path;
     }
   }
@@ -252,7 +252,7 @@ bool TellsOfTheGame(const RecordTable& type, const Field& field) {
   const Names others = {"DataPlayer.ad_traffic_kind", "DataDailyReward.proto_id",
                         "DataLifetimeTrackingInfo.count_sessions"};
   const auto has = [&](const char* part) { return field.name.find(part) != field.name.npos; };
-  const bool is_number = kNumberedAnew.contains(type.name) && &field == &type.fields[type.key_field];
+  const bool is_number = NUMBERED_ANEW.contains(type.name) && &field == &type.fields[type.key_field];
   return !is_number && !has("time") && !has("stamp") && field.name != "player_id" &&
          !others.contains(PathOf(type, field));
 }
@@ -302,7 +302,7 @@ TEST(FullSave, LetsThePlayerInWhenWhatItNamesIsNoMore) {
   for (const Field& table : DataGame::TABLE)
     for (const char* row : table.list ? RowsOf(table, table.in(&state)) : Rows())
       for (const Field& field : *table.record)
-        if (kEntries.contains(PathOf(*table.record, field)))
+        if (ENTRIES.contains(PathOf(*table.record, field)))
           *static_cast<std::uint32_t*>(field.in(const_cast<char*>(row))) = kUnknown;
 
   game.root().game_data->Restore(false, state).Forget();

@@ -29,7 +29,7 @@ using namespace game;
 
 namespace {
 
-constexpr const char* kUsage = R"(Options:
+constexpr const char* USAGE = R"(Options:
   --size 1600x900   of the window
   --data FOLDER     where the game is saved
   --headless        without a screen, and as fast as it can
@@ -51,11 +51,11 @@ std::optional<int> ReadArguments(int argc, char** argv, std::filesystem::path& d
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
     if (name == "--help") {
-      std::fputs(kUsage, stdout);
+      std::fputs(USAGE, stdout);
       return 0;
     }
     if (name != "--data" || i + 1 == argc) {
-      std::fprintf(stderr, "%s %s\n%s", argv[i], name == "--data" ? "needs a folder" : "is no option", kUsage);
+      std::fprintf(stderr, "%s %s\n%s", argv[i], name == "--data" ? "needs a folder" : "is no option", USAGE);
       return 2;
     }
     data = argv[++i];

@@ -86,12 +86,12 @@ TEST(Mishaps, ASaveThatCantBeOpenedNowIsLeftAloneUntilItCan) {
 TEST(Mishaps, AnUnreadableSaveIsKeptAndThePlayerToldWhere) {
   PlayedGame game({.level = 9});
   game.Quit();
-  engine::WriteFile(game.folder / "game.dat", "no save at all..");
+  WriteFile(game.folder / "game.dat", "no save at all..");
   game.ExpectError("TYPE_DONT_MATCH");
   game.Launch();
   const std::string kept = game.folder / "game.dat.old";
   EXPECT_NE(game.Await<UIMessage>().message.find(kept), std::string::npos);
-  EXPECT_EQ(engine::ReadFile(kept), "no save at all..");
+  EXPECT_EQ(ReadFile(kept), "no save at all..");
   game.Press("green_btn");
   EXPECT_TRUE(game.ReachTitleScreen());
 }

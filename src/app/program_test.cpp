@@ -6,6 +6,7 @@
 
 #include <cstdio>
 
+#include "engine/base/engine_ns.h"
 #include "engine/device/files.h"
 #include "testing/scratch_folder.h"
 
@@ -47,7 +48,7 @@ class ProgramRun {
 };
 
 TEST(Program, ListsItsOptionsAndRefusesOthers) {
-  const engine::ScratchFolder data;
+  const ScratchFolder data;
   ProgramRun help(data.path, "--help"), nonsense(data.path, "--nonsense");
   EXPECT_EQ(help.ExitCode(), 0);
   EXPECT_THAT(help.output, HasSubstr("--seconds"));
@@ -57,7 +58,7 @@ TEST(Program, ListsItsOptionsAndRefusesOthers) {
 
 TEST(Program, HasItsFolderToItselfAndSavesWhenItIsToldToEnd) {
   for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
-    const engine::ScratchFolder data;
+    const ScratchFolder data;
     ProgramRun first(data.path, "--seconds 9999");
     ASSERT_TRUE(first.ReadUntil("TitleScreen")) << first.output;
     ProgramRun second(data.path, "");
@@ -80,22 +81,22 @@ TEST(Program, TellsByItsExitCodeHowTheBotHasFared) {
               {R"({"main": "@bot/win_level"})", "--seconds 3", "=== RUN", 1},
               {R"({"main": "@bot/nobody"})", "--seconds 9999", "Invalid config", 1}};
   for (const auto& [command, arguments, says, exit_code] : runs) {
-    const engine::ScratchFolder data;
-    engine::WriteFile(data / "ext_cmd.js", command);
+    const ScratchFolder data;
+    WriteFile(data / "ext_cmd.js", command);
     ProgramRun run(data.path, std::string("--size 334x188 ") + arguments);
     EXPECT_EQ(run.ExitCode(), exit_code) << run.output;
-    EXPECT_THAT(engine::ReadFile(data / "ext_status.js").value_or(""), HasSubstr(says));
+    EXPECT_THAT(ReadFile(data / "ext_status.js").value_or(""), HasSubstr(says));
   }
 }
 
 // A whole evening by taps and swipes: the first lessons, levels, tasks for their stars, and the chapter's end.
 TEST(Program, IsPlayedByTheBotFromItsFirstStartIntoTheSecondChapter) {
-  const engine::ScratchFolder data;
-  engine::WriteFile(data / "ext_cmd.js", R"({"main": "@bot/play", "args": ["12"]})");
+  const ScratchFolder data;
+  WriteFile(data / "ext_cmd.js", R"({"main": "@bot/play", "args": ["12"]})");
   ProgramRun run(data.path, "--seconds 9999");
   EXPECT_EQ(run.ExitCode(), 0);
   EXPECT_THAT(run.output, Not(HasSubstr("error: ")));
-  const std::string status = engine::ReadFile(data / "ext_status.js").value_or("");
+  const std::string status = ReadFile(data / "ext_status.js").value_or("");
   EXPECT_THAT(status, AllOf(HasSubstr("Level 13"), HasSubstr("quest/02/kitchen"), Not(HasSubstr("memory: -"))))
       << status;
 }

@@ -23,20 +23,20 @@
 namespace game {
 namespace {
 
-const int kPlayers = std::getenv("RANDOM_PLAYERS") ? std::atoi(std::getenv("RANDOM_PLAYERS")) : 3;
-const int kDays = std::getenv("RANDOM_DAYS") ? std::atoi(std::getenv("RANDOM_DAYS")) : 4;
+const int PLAYERS = std::getenv("RANDOM_PLAYERS") ? std::atoi(std::getenv("RANDOM_PLAYERS")) : 3;
+const int DAYS = std::getenv("RANDOM_DAYS") ? std::atoi(std::getenv("RANDOM_DAYS")) : 4;
 
-constexpr std::uint32_t kRemembered = 2 * PlayedGame::DAY;  // for so long do the servers tell of what is over
+constexpr std::uint32_t REMEMBERED = 2 * PlayedGame::DAY;  // for so long do the servers tell of what is over
 
 template <class Contest>
 bool IsOver(std::vector<Contest>& held) {
-  std::erase_if(held, [](const Contest& one) { return one.ftime + kRemembered < G::GetTimeStamp(); });
+  std::erase_if(held, [](const Contest& one) { return one.ftime + REMEMBERED < G::GetTimeStamp(); });
   return held.empty() || held.back().ftime <= G::GetTimeStamp();
 }
 
 bool IsOver(std::vector<RiverRumbleTimetableItem>& held) {
   const auto end = [](const RiverRumbleTimetableItem& one) { return one.start_stamp + one.duration; };
-  std::erase_if(held, [&](const auto& one) { return end(one) + kRemembered < G::GetTimeStamp(); });
+  std::erase_if(held, [&](const auto& one) { return end(one) + REMEMBERED < G::GetTimeStamp(); });
   return held.empty() || end(held.back()) <= G::GetTimeStamp();
 }
 
@@ -101,7 +101,7 @@ void PlayForDays(int seed, bool with_server, bool servers_lie) {
       std::printf("The HUD was forgotten after:%s\n", player.Diary(5).c_str());
   });
   try {
-    for (int day = 0; day < kDays && game.UnexpectedErrors().empty(); ++day) {
+    for (int day = 0; day < DAYS && game.UnexpectedErrors().empty(); ++day) {
       HoldCompetitions(game.gateway);
       player.PlayForADay();
       if (tells_more && day % 10 == 9)
@@ -133,8 +133,8 @@ TEST_P(PlayersOfLiars, KeepTheirGame) {
   PlayForDays(GetParam(), true, true);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seed, RandomPlayers, testing::Range(1, kPlayers + 1));
-INSTANTIATE_TEST_SUITE_P(Seed, PlayersOfLiars, testing::Range(1, kPlayers / 3 + 1));
+INSTANTIATE_TEST_SUITE_P(Seed, RandomPlayers, testing::Range(1, PLAYERS + 1));
+INSTANTIATE_TEST_SUITE_P(Seed, PlayersOfLiars, testing::Range(1, PLAYERS / 3 + 1));
 
 }  // namespace
 }  // namespace game

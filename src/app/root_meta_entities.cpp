@@ -89,7 +89,7 @@
 namespace game {
 namespace {
 
-constexpr std::uint32_t kAdsLogSeconds = 7 * 24 * 60 * 60;
+constexpr std::uint32_t ADS_LOG_SECONDS = 7 * 24 * 60 * 60;
 constexpr int MAX_UI_OPENS_PER_HUD_OPEN = 1;
 constexpr int MAX_COMPETITIVE_ACTIVITIES_STARTS_PER_SESSION = 1;
 
@@ -231,7 +231,7 @@ void Root::CreateMiniEvents() {
 
 // What comes back to the player by itself: notifications, surveys, rewards for days away.
 void Root::CreateReminders() {
-  Make(ads_impression_log, kAdsLogSeconds, GetTimeStamp);
+  Make(ads_impression_log, ADS_LOG_SECONDS, GetTimeStamp);
   ads_impression_log->RegisterComboInfo(std::make_unique<AdComboProgressiveReward>(*idle_mode->ads_video_chest_reward));
   Make(club_gifts_manager, *conf, *clubs_hub, *battle_pass_hub, GetTimeStamp);
   Make(

@@ -21,10 +21,10 @@
 namespace game {
 namespace {
 
-constexpr const char* kPlate = "attention_new(Clone)/plate_anchor/plate_anim/";
-constexpr const char* kSure =
+constexpr const char* PLATE = "attention_new(Clone)/plate_anchor/plate_anim/";
+constexpr const char* SURE =
     "confirmation_window_attention(Clone)/plate_anchor/plate_anim/green_and_red_btn_anchor/green_btn";
-constexpr const char* kTryAgain = "message_screen(Clone)/plate_anchor/plate_anim/green_btn_anchor/green_btn";
+constexpr const char* TRY_AGAIN = "message_screen(Clone)/plate_anchor/plate_anim/green_btn_anchor/green_btn";
 
 // The main gateway, which also has another game of the player's.
 struct MainGateway {
@@ -130,10 +130,10 @@ TEST_F(OnlineGame, LetsThePlayerChooseBetweenTwoGamesWhenThereIsAChoice) {
       ASSERT_TRUE(WaitFor([] { return UI::Find<UIAttentionRestore>() != nullptr; }));
       EXPECT_EQ(game->game_mode(), GameMode::Restoring);
       game->Step(1);
-      game->Tap(std::string(kPlate) + "tgl_group/" + each.plate);
-      game->Tap(std::string(kPlate) + "green_btn");
+      game->Tap(std::string(PLATE) + "tgl_group/" + each.plate);
+      game->Tap(std::string(PLATE) + "green_btn");
       game->Step(0.8f);
-      game->Tap(kSure);
+      game->Tap(SURE);
     }
     ASSERT_TRUE(WaitFor(
         [this] { return game->game_mode() != GameMode::TitleScreen && game->game_mode() != GameMode::Restoring; }));
@@ -169,7 +169,7 @@ TEST_F(OnlineGame, TriesToRestoreUntilTheGameIsThere) {
   Begin(true);
   ASSERT_TRUE(WaitFor([] { return UI::Find<UIMessage>() != nullptr; }));
   game->Step(1);
-  game->Tap(kTryAgain);
+  game->Tap(TRY_AGAIN);
   ASSERT_TRUE(WaitFor([this] { return game->game_mode() == GameMode::Loading; }));
   EXPECT_EQ(gateway.outcome, "other;other;");
   ASSERT_TRUE(ReachTitleScreen());

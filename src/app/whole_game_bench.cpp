@@ -29,7 +29,7 @@ std::shared_ptr<PlayedGame> PlayWithEverything() {
                 .has_battle_pass = true,
                 .has_mini_events = true,
                 .has_offers = true,
-                .before_start = [](PlayedGame&) { engine::Preferences::Get().Delete("GvntScheduleDemo_CurrentBP"); }});
+                .before_start = [](PlayedGame&) { Preferences::Get().Delete("GvntScheduleDemo_CurrentBP"); }});
   game->ComeHome();
   return game;
 }

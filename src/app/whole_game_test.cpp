@@ -14,7 +14,7 @@ GameState WithEverything(int level) {
           .has_daily_quests = true,
           .has_battle_pass = true,
           .has_mini_events = true,
-          .before_start = [](PlayedGame&) { engine::Preferences::Get().Delete("GvntScheduleDemo_CurrentBP"); }};
+          .before_start = [](PlayedGame&) { Preferences::Get().Delete("GvntScheduleDemo_CurrentBP"); }};
 }
 
 class WholeGame : public testing::TestWithParam<int> {};

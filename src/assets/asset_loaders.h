@@ -42,7 +42,7 @@ class AssetLoading::AssetBundleLoader final : public ILoader, public std::enable
   Asset LoadSync(const std::string& path, AssetType type, AssetPathMode mode) override;
   Task<Asset> LoadAsync(std::string path, AssetType type, AssetPathMode mode) override;
 
-  bool IsBundleLoaded() const { return static_cast<bool>(bundle); }
+  bool IsBundleLoaded() const { return bool(bundle); }
   void UnloadBundle() { UnloadBundleEx(true); }
   void UnloadBundleEx(bool unload_assets);
   Task<bool> OptimizeAssetBundle();  // whether it has a copy that loads faster

@@ -29,7 +29,7 @@ namespace game {
 namespace {
 
 namespace fs = std::filesystem;
-constexpr const char* kPicture = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"20\"></svg>";
+constexpr const char* PICTURE = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"20\"></svg>";
 
 // A bundle "fair" with a tent, its atlas and a material; not on the device before it is delivered.
 struct Bundles : testing::Test {
@@ -64,7 +64,7 @@ struct Bundles : testing::Test {
   void Deliver(const std::string& tent = "{}") {
     EXPECT_FALSE(WriteFile(File(), Package::Pack({{"layouts/fair/tent.json", tent},
                                                   {"materials/fair/light.json", R"({"blend": "add"})"},
-                                                  {"art/fair/flag.svg", kPicture},
+                                                  {"art/fair/flag.svg", PICTURE},
                                                   {"atlases/_on_demand/default/ui_fair.json", R"(["fair/flag"])"}},
                                                  Package::Compression::Small)));
   }
@@ -259,8 +259,7 @@ TEST_F(Bundles, PicturesAreShownAsSoonAsTheirBundleIsHere) {
   EXPECT_FALSE(ring->HasTexture());
   EXPECT_EQ(ring->Drawn({20, 20}).Pixels().At(10, 10), 0u) << "nothing is seen before";
   game.Step(0.2f);
-  WriteFile(folder / "ext_files/bundles/standalone/circus.engine3d",
-            Package::Pack({{"art/circus/ring.svg", kPicture}}));
+  WriteFile(folder / "ext_files/bundles/standalone/circus.engine3d", Package::Pack({{"art/circus/ring.svg", PICTURE}}));
   loading.NotifyAssetBundlesRefreshed();
   ASSERT_TRUE(game.StepUntil([&] { return ring->HasTexture(); }));
   EXPECT_EQ(ring->Size().x, 40);

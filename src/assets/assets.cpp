@@ -28,7 +28,7 @@ struct Assets::PoolItems {
 
 namespace {
 
-constexpr const char* kParkingScene = "Assets Pool";
+constexpr const char* PARKING_SCENE = "Assets Pool";
 std::string main_scene;
 
 template <class Kind>
@@ -49,7 +49,7 @@ Assets::PoolItems& Assets::Items() {
 void Assets::Init() {
   Scenes& scenes = Scenes::Get();
   main_scene = scenes.Active().Name();
-  if (!scenes.FindScene(kParkingScene)) scenes.Create(kParkingScene);
+  if (!scenes.FindScene(PARKING_SCENE)) scenes.Create(PARKING_SCENE);
 }
 
 AssetLoading& Assets::loader() {
@@ -163,8 +163,8 @@ std::int32_t Assets::CountFreeInPool(const std::string& path) {
   auto& pool = Items();
   const auto found = pool.by_prefab.find(path);
   if (found == pool.by_prefab.end()) return 0;
-  return static_cast<std::int32_t>(std::count_if(found->second.begin(), found->second.end(),
-                                                 [](const PoolItem* item) { return !item->used && item->asset; }));
+  return std::int32_t(std::count_if(found->second.begin(), found->second.end(),
+                                    [](const PoolItem* item) { return !item->used && item->asset; }));
 }
 
 void Assets::RemoveFromPool(PoolItem& item) {
@@ -184,7 +184,7 @@ void Assets::ActivateWithParams(PoolItem& item, const Params& params) {
   if (parent || !params.activate) object.SetParent(parent, keep);
   if (!parent) {
     Scenes& scenes = Scenes::Get();
-    Scene* scene = scenes.FindScene(params.activate ? main_scene : kParkingScene);
+    Scene* scene = scenes.FindScene(params.activate ? main_scene : PARKING_SCENE);
     if (scene && !object.Parent()) scenes.Move(object, *scene);
   }
   if (params.activate) object.SetActive(true);

@@ -37,7 +37,7 @@ Task<void> AsyncAssetPreloadRequest::Work(std::shared_ptr<State> state, std::sha
 
 float AsyncAssetPreloadRequest::GetProgress() const {
   if (state_->initial_count == 0) return 1;
-  return 1 - static_cast<float>(state_->loading + state_->entries.size()) / static_cast<float>(state_->initial_count);
+  return 1 - float(state_->loading + state_->entries.size()) / float(state_->initial_count);
 }
 
 }  // namespace game

@@ -46,8 +46,8 @@ bool BattlePassMigration::ApplyIfNeeded() {
   // The content may have been updated alone, and the chosen decor be gone.
   if (BattlePassDecorState::storage && BattlePassDecorState::storage->GetId(EnumBattlePassDecorSlot::BACK))
     SelectDecor();
-  if (engine::Preferences::Get().GetInt(PREF_KEY_FORCE) <= 0) return run_on_upgrade->Check([this] { Apply(); });
-  engine::Preferences::Get().Delete(PREF_KEY_FORCE);
+  if (Preferences::Get().GetInt(PREF_KEY_FORCE) <= 0) return run_on_upgrade->Check([this] { Apply(); });
+  Preferences::Get().Delete(PREF_KEY_FORCE);
   Apply();
   return true;
 }

@@ -19,7 +19,7 @@ bool BattlePassScheduleProd::IsUnlocked() const {
   return Settings::USE_SERVER && GetCurrentLevelNumber() >= min_level;
 }
 
-engine::Task<BattlePassSyncStatus> BattlePassScheduleProd::Sync() {
+Task<BattlePassSyncStatus> BattlePassScheduleProd::Sync() {
   RPC_BATTLE_PASS_SYNC call;
   if (!co_await api->Call(call)) co_return BattlePassSyncStatus();
   co_return BattlePassSyncStatus{true, call.rsp.stamp, std::move(call.rsp.available)};
@@ -34,9 +34,9 @@ BattlePassScheduleDemo::BattlePassScheduleDemo(std::vector<ConfBattlePassDemo> l
   }
 }
 
-engine::Task<BattlePassSyncStatus> BattlePassScheduleDemo::Sync() {
+Task<BattlePassSyncStatus> BattlePassScheduleDemo::Sync() {
   constexpr std::uint32_t kBegunBefore = 100;
-  co_await engine::NextFrame{};
+  co_await NextFrame{};
   const std::uint32_t now = G::GetTimeStamp();
   BattlePassSyncStatus result{true, now, {}};
   for (const ConfBattlePassDemo& conf : confs) {
@@ -69,7 +69,7 @@ void BattlePassScheduleDemo::ForceStart(std::uint32_t proto_id, std::uint32_t du
 }
 
 std::optional<ConfBattlePassDemo> BattlePassScheduleDemo::ExtractFromPrefs() {
-  const std::string text = engine::Preferences::Get().GetString(PREF_KEY_CURRENT);
+  const std::string text = Preferences::Get().GetString(PREF_KEY_CURRENT);
   ConfBattlePassDemo conf;
   std::string error;
   if (text.empty() || !fromJson(conf, text, error)) return {};
@@ -77,7 +77,7 @@ std::optional<ConfBattlePassDemo> BattlePassScheduleDemo::ExtractFromPrefs() {
 }
 
 void BattlePassScheduleDemo::SaveToPrefs(const std::optional<ConfBattlePassDemo>& conf) {
-  engine::Preferences::Get().SetString(PREF_KEY_CURRENT, conf ? toJson(*conf) : "");
+  Preferences::Get().SetString(PREF_KEY_CURRENT, conf ? toJson(*conf) : "");
 }
 
 std::uint32_t BattlePassScheduleDemo::GetEndStamp(std::uint32_t start, const ConfBattlePassDemo& conf,

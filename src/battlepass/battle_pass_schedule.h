@@ -26,7 +26,7 @@ struct BattlePassSyncStatus {
 class IBattlePassSchedule {
  public:
   virtual ~IBattlePassSchedule() = default;
-  virtual engine::Task<BattlePassSyncStatus> Sync() = 0;
+  virtual Task<BattlePassSyncStatus> Sync() = 0;
   virtual bool IsUnlocked() const = 0;
 };
 
@@ -35,7 +35,7 @@ class BattlePassScheduleProd final : public IBattlePassSchedule {
   BattlePassScheduleProd(std::unique_ptr<IBattlePassAPI> api, std::uint32_t min_level,
                          std::function<std::uint32_t()> GetCurrentLevelNumber);
 
-  engine::Task<BattlePassSyncStatus> Sync() override;
+  Task<BattlePassSyncStatus> Sync() override;
   bool IsUnlocked() const override;
 
  private:
@@ -54,7 +54,7 @@ class BattlePassScheduleDemo final : public IBattlePassSchedule {
   // on for it.
   BattlePassScheduleDemo(std::vector<ConfBattlePassDemo> confs, GetQuests quests, GetRemoteSwitch remote_switch);
 
-  engine::Task<BattlePassSyncStatus> Sync() override;
+  Task<BattlePassSyncStatus> Sync() override;
   bool IsUnlocked() const override { return true; }
   void ForceStart(std::uint32_t proto_id, std::uint32_t duration);
 
@@ -74,7 +74,7 @@ class BattlePassSchedule final : public IBattlePassSchedule {
  public:
   BattlePassSchedule(std::unique_ptr<BattlePassScheduleProd> prod, std::unique_ptr<BattlePassScheduleDemo> demo);
 
-  engine::Task<BattlePassSyncStatus> Sync() override { return GetImpl().Sync(); }
+  Task<BattlePassSyncStatus> Sync() override { return GetImpl().Sync(); }
   bool IsUnlocked() const override { return GetImpl().IsUnlocked(); }
   IBattlePassSchedule& GetImpl() const;
 

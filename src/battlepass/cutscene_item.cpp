@@ -15,8 +15,6 @@
 
 namespace game {
 
-using engine::SceneObject;
-
 namespace {
 
 SceneObject* FindShown(const ConfBase& record) {

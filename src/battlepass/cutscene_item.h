@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 
 namespace game {
@@ -29,7 +30,7 @@ struct CutsceneItem {
 
   std::uint32_t id;           // of the decor or character
   std::uint32_t cutscene_id;  // that has left it there
-  engine::Ref<engine::SceneObject> object;
+  Ref<SceneObject> object;
 };
 
 }  // namespace game

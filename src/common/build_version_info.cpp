@@ -8,11 +8,11 @@
 namespace game {
 namespace {
 
-void Take(const engine::Data& value, std::string& into) {
+void Take(const Data& value, std::string& into) {
   if (value.IsText()) into = value.Text();
 }
 
-void Take(const engine::Data& value, std::uint32_t& into) {
+void Take(const Data& value, std::uint32_t& into) {
   if (value.IsNumber() && value.Number() >= 0 && value.Number() <= 4294967295.0) into = std::uint32_t(value.Number());
 }
 
@@ -23,10 +23,10 @@ std::optional<BuildVersionInfo> BuildVersionInfo::cached_instance;
 BuildVersionInfo BuildVersionInfo::Get() {
   if (cached_instance) return *cached_instance;
   BuildVersionInfo info;
-  const auto text = engine::ReadFile(Platform::GetStreamingAssetsPath() / FILE_NAME, 1 << 16);
+  const auto text = ReadFile(Platform::GetStreamingAssetsPath() / FILE_NAME, 1 << 16);
   if (!text) return info;
   try {
-    const engine::Data file = engine::Data::Parse(*text);
+    const Data file = Data::Parse(*text);
     if (!file.IsRecord()) return info;
     Take(file["GAME_VERSION"], info.GAME_VERSION);
     Take(file["GAME_VERSION_CODE"], info.GAME_VERSION_CODE);
@@ -34,7 +34,7 @@ BuildVersionInfo BuildVersionInfo::Get() {
     Take(file["GAME_REVISION_HASH"], info.GAME_REVISION_HASH);
     Take(file["GAME_VERSION_BRANCH"], info.GAME_VERSION_BRANCH);
     Take(file["GAME_VERSION_DATETIME"], info.GAME_VERSION_DATETIME);
-  } catch (const engine::Error&) {
+  } catch (const Error&) {
     return {};
   }
   cached_instance = info;

@@ -104,7 +104,7 @@ TEST(GameLoop, SwitchesModes) {
   EXPECT_TRUE(loop.TrySwitchTo(GameMode::Loading));
   EXPECT_FALSE(loop.TrySwitchTo(GameMode::Loading));
   loop.SwitchTo(GameMode::Loading);
-  EXPECT_THROW(loop.SwitchTo(GameMode::M3Editor), engine::Error);
+  EXPECT_THROW(loop.SwitchTo(GameMode::M3Editor), Error);
   EXPECT_EQ(loop.current_mode(), GameMode::Loading);
   EXPECT_EQ(log, "+Connecting(None) -Connecting +Loading(Connecting) -Loading +Loading(Loading) ");
 }
@@ -112,17 +112,17 @@ TEST(GameLoop, SwitchesModes) {
 class SettingsFiles : public testing::Test {
  protected:
   void SetUp() override {
-    engine::GameFolders().packed = folder.path;
+    GameFolders().packed = folder.path;
     BuildVersionInfo::cached_instance.reset();
   }
   void TearDown() override {
-    engine::GameFolders().packed = packed;
+    GameFolders().packed = packed;
     BuildVersionInfo::cached_instance.reset();
   }
   void Write(const char* name, std::string_view text) { std::ofstream(folder / name) << text; }
 
-  const engine::ScratchFolder folder;
-  const std::filesystem::path packed = engine::GameFolders().packed;
+  const ScratchFolder folder;
+  const std::filesystem::path packed = GameFolders().packed;
 };
 
 TEST_F(SettingsFiles, ReadTheVersionOnceThereIsOne) {

@@ -4,12 +4,13 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
 
 namespace game {
 
-class DemoBehaviour : public engine::Component {
+class DemoBehaviour : public Component {
  public:
   static constexpr const char* kName = "demo";
   static void Fields(auto& field) {
@@ -18,7 +19,7 @@ class DemoBehaviour : public engine::Component {
   }
 
   std::vector<std::string> wishlist;
-  std::vector<engine::Vec2> points;
+  std::vector<Vec2> points;
 };
 
 }  // namespace game

@@ -13,16 +13,16 @@ namespace {
 struct FencedHarness : Harness {
   FencedHarness() {
     Fence::ForgetReports();
-    engine::SetFailureJudge([](Object* who, const std::exception_ptr& failure, const std::string& where) {
+    SetFailureJudge([](Object* who, const std::exception_ptr& failure, const std::string& where) {
       auto* const fence = dynamic_cast<Fence*>(who);
       if (fence) fence->Catch(failure, where);
       return fence != nullptr;
     });
-    engine::SetUnobservedFailureHandler([](const std::exception_ptr&) {});
+    SetUnobservedFailureHandler([](const std::exception_ptr&) {});
   }
   ~FencedHarness() {
-    engine::SetFailureJudge(nullptr);
-    engine::SetUnobservedFailureHandler(nullptr);
+    SetFailureJudge(nullptr);
+    SetUnobservedFailureHandler(nullptr);
   }
 };
 

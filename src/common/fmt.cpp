@@ -15,13 +15,13 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kNoBreakSpace = "\u00A0";
-constexpr std::u32string_view kEasternDigits = U"٠١٢٣٤٥٦٧٨٩";
-constexpr std::u32string_view kPersianDigits = U"۰۱۲۳۴۵۶۷۸۹";
-constexpr std::u32string_view kAnyDigit = U"0123456789٠١٢٣٤٥٦٧٨٩۰۱۲۳۴۵۶۷۸۹";
-constexpr std::string_view kGroupSeparators[] = {"", " ", "\u00A0", ".", ",", "'", "\u02D9", "\u2019"};
-constexpr std::u32string_view kDecimalSeparators = U".\u066C,\u066B";
-constexpr std::string_view kNoSeparator = "INVALID";  // which no price contains
+constexpr std::string_view NO_BREAK_SPACE = "\u00A0";
+constexpr std::u32string_view EASTERN_DIGITS = U"٠١٢٣٤٥٦٧٨٩";
+constexpr std::u32string_view PERSIAN_DIGITS = U"۰۱۲۳۴۵۶۷۸۹";
+constexpr std::u32string_view ANY_DIGIT = U"0123456789٠١٢٣٤٥٦٧٨٩۰۱۲۳۴۵۶۷۸۹";
+constexpr std::string_view GROUP_SEPARATORS[] = {"", " ", "\u00A0", ".", ",", "'", "\u02D9", "\u2019"};
+constexpr std::u32string_view DECIMAL_SEPARATORS = U".\u066C,\u066B";
+constexpr std::string_view NO_SEPARATOR = "INVALID";  // which no price contains
 
 bool HasAny(std::u32string_view text, std::u32string_view of) {
   return text.find_first_of(of) != text.npos;
@@ -29,8 +29,8 @@ bool HasAny(std::u32string_view text, std::u32string_view of) {
 
 // Takes so many whole units off the seconds.
 std::int32_t Take(float& seconds, float unit) {
-  const std::int32_t whole = engine::ToInt(std::floor(seconds / unit));
-  seconds -= static_cast<float>(whole) * unit;
+  const std::int32_t whole = ToInt(std::floor(seconds / unit));
+  seconds -= float(whole) * unit;
   return whole;
 }
 
@@ -60,7 +60,7 @@ bool ParseNumber(std::string_view text, const NumberFormat& format, float& value
 }  // namespace
 
 fmt::IntervalSpec::IntervalSpec(std::uint32_t all) {
-  const auto rest = static_cast<std::int32_t>(all);
+  const auto rest = std::int32_t(all);
   days = rest / 86'400;
   hours = rest % 86'400 / 3600;
   minutes = rest % 3600 / 60;
@@ -70,7 +70,7 @@ fmt::IntervalSpec::IntervalSpec(std::uint32_t all) {
 std::string fmt::Formatter::Format(std::string_view form, const FormatArg& argument) const {
   const auto* text = std::get_if<std::string_view>(&argument.Get());
   if (text && text->find('.') != text->npos)
-    if (const auto number = ParseNumber(*text)) return Format(form, static_cast<float>(*number));
+    if (const auto number = ParseNumber(*text)) return Format(form, float(*number));
   if (!form.starts_with("interval")) {
     std::string out;
     argument.AppendTo(out, form, Culture::Current());
@@ -82,10 +82,8 @@ std::string fmt::Formatter::Format(std::string_view form, const FormatArg& argum
     const bool is_whole = error == std::errc() && end == text->data() + text->size();
     return is_whole ? FmtInterval(seconds) : L::T("{0} сек", {*text});
   }
-  if (const auto* whole = std::get_if<std::int64_t>(&argument.Get()))
-    return FmtInterval(static_cast<std::uint32_t>(*whole));
-  if (const auto* natural = std::get_if<std::uint64_t>(&argument.Get()))
-    return FmtInterval(static_cast<std::uint32_t>(*natural));
+  if (const auto* whole = std::get_if<std::int64_t>(&argument.Get())) return FmtInterval(std::uint32_t(*whole));
+  if (const auto* natural = std::get_if<std::uint64_t>(&argument.Get())) return FmtInterval(std::uint32_t(*natural));
   return L::T("{0} сек", {Format("0.0", argument)});
 }
 
@@ -106,10 +104,10 @@ std::string fmt::FmtTimer(std::uint32_t s) {
 std::string fmt::FmtIntervalHuman(std::uint32_t s, bool with_seconds, bool with_minutes, bool short_time,
                                   bool with_days) {
   const IntervalSpec spec(s);
-  const std::string_view separator = short_time ? std::string_view() : kNoBreakSpace;
+  const std::string_view separator = short_time ? std::string_view() : NO_BREAK_SPACE;
   const std::int32_t hours = spec.hours + (with_days ? 0 : spec.days * 24);
   std::string parts[4];
-  if (with_days && spec.days >= 1) parts[0] = IntervalConcat(spec.days, L::T("дн"), kNoBreakSpace);
+  if (with_days && spec.days >= 1) parts[0] = IntervalConcat(spec.days, L::T("дн"), NO_BREAK_SPACE);
   if (hours >= 1) parts[1] = IntervalConcat(hours, L::T("ч /note часы, сокращённо"), separator);
   if (with_minutes && spec.minutes >= 1)
     parts[2] = IntervalConcat(spec.minutes, L::T(short_time ? "м /note минуты, сокращённо" : "мин"), separator);
@@ -123,7 +121,7 @@ std::string fmt::FmtIntervalHuman(std::uint32_t s, bool with_seconds, bool with_
 std::string fmt::FmtIntervalApprox(std::uint32_t seconds) {
   const IntervalSpec spec(seconds);
   const auto with = [](std::int32_t value, std::string_view one, std::string_view many) {
-    return IntervalConcat(value, L::P(one, many, value), kNoBreakSpace);
+    return IntervalConcat(value, L::P(one, many, value), NO_BREAK_SPACE);
   };
   if (spec.days >= 1) return with(spec.days, "день", "дня");
   if (spec.hours >= 1) return with(spec.hours, "час", "часа");
@@ -146,7 +144,7 @@ std::string fmt::FmtLastOnline(DateTime now, std::uint32_t stamp) {
   if (span <= 600) return L::T("сейчас");
   if (TimeUtils::IsSameDay(seen, now)) return L::T("сегодня");
   if (TimeUtils::IsSameDay(seen, now.AddDays(-1))) return L::T("вчера");
-  const std::int32_t days = engine::ToInt(span / 86'400);
+  const std::int32_t days = ToInt(span / 86'400);
   if (days < 30) return L::T("{0} д. назад", {days + 1});
   if (days < 365) return L::T("{0} мес. назад", {days / 30});
   return L::T("{0} г. назад", {days / 365});
@@ -155,7 +153,7 @@ std::string fmt::FmtLastOnline(DateTime now, std::uint32_t stamp) {
 std::string fmt::TryFmtMultipliedPrice(const std::string& price_text, float multiplier) {
   if (price_text.empty() || price_text == "N/A") return price_text;
   const std::u32string text = ToUtf32(price_text);
-  const auto first = text.find_first_of(kAnyDigit), last = text.find_last_of(kAnyDigit);
+  const auto first = text.find_first_of(ANY_DIGIT), last = text.find_last_of(ANY_DIGIT);
   if (first == text.npos) {
     Log::ErrorRemote(Format("[TryFmtMultipliedPrice] local_price: '{0}', multiplier: '{1}', exception: {2}",
                             {price_text, multiplier, "there is no digit"}))
@@ -163,7 +161,7 @@ std::string fmt::TryFmtMultipliedPrice(const std::string& price_text, float mult
     return price_text;
   }
   const std::u32string number = text.substr(first, last - first + 1);
-  const bool eastern = HasAny(number, kEasternDigits), persian = HasAny(number, kPersianDigits);
+  const bool eastern = HasAny(number, EASTERN_DIGITS), persian = HasAny(number, PERSIAN_DIGITS);
   NumberFormat format = Culture::Current().number;
   float price = 0;
   bool fractional = false;
@@ -180,13 +178,12 @@ std::string fmt::TryFmtMultipliedPrice(const std::string& price_text, float mult
 bool fmt::TryParseCurrency(NumberFormat& format, const std::u32string& digits, bool western, float& price,
                            bool& fractional) {
   price = 0;
-  auto separator = static_cast<std::int32_t>(digits.size()) - 3;
+  auto separator = std::int32_t(digits.size()) - 3;
   fractional = IsFractional(digits, separator);
   if (!fractional && !western) fractional = IsFractional(digits, --separator);  // three decimals
-  format.decimal_separator =
-      fractional ? ToUtf8({&digits[static_cast<std::size_t>(separator)], 1}) : std::string(kNoSeparator);
+  format.decimal_separator = fractional ? ToUtf8({&digits[std::size_t(separator)], 1}) : std::string(NO_SEPARATOR);
   const std::string text = ToUtf8(digits);
-  for (const std::string_view group : kGroupSeparators) {
+  for (const std::string_view group : GROUP_SEPARATORS) {
     format.group_separator = group;
     if (group != format.decimal_separator && ParseNumber(text, format, price)) return true;
   }
@@ -194,12 +191,12 @@ bool fmt::TryParseCurrency(NumberFormat& format, const std::u32string& digits, b
 }
 
 bool fmt::IsFractional(const std::u32string& digits, std::int32_t position) {
-  return position >= 0 && digits.find_last_of(kDecimalSeparators) == static_cast<std::size_t>(position);
+  return position >= 0 && digits.find_last_of(DECIMAL_SEPARATORS) == std::size_t(position);
 }
 
 std::u32string fmt::ReplaceDigitsWith(std::u32string text, std::u32string_view digits) {
   for (char32_t& c : text)
-    if (const int value = DigitValue(c); value >= 0) c = digits[static_cast<std::size_t>(value)];
+    if (const int value = DigitValue(c); value >= 0) c = digits[std::size_t(value)];
   return text;
 }
 

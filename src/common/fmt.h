@@ -26,7 +26,7 @@ class fmt {
 
   // The two largest units: "2d 3h", "5m 10s".
   static std::string FmtInterval(float seconds, bool leading_zero_minutes = false);
-  static std::string FmtInterval(std::uint32_t seconds) { return FmtInterval(static_cast<float>(seconds)); }
+  static std::string FmtInterval(std::uint32_t seconds) { return FmtInterval(float(seconds)); }
   static std::string FmtTimer(std::uint32_t seconds);  // "04:05", "1:04:05" with two digits each
   static std::string FmtIntervalHuman(std::uint32_t seconds, bool with_seconds, bool with_minutes, bool short_time,
                                       bool with_days);

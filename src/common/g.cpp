@@ -5,13 +5,13 @@
 namespace game {
 
 float G::GetEngineTime() {
-  return engine::Scenes::Get().clock.time;
+  return Scenes::Get().clock.time;
 }
 float G::time_scale() {
-  return engine::Scenes::Get().clock.scale;
+  return Scenes::Get().clock.scale;
 }
 void G::SetTimeScale(float scale) {
-  engine::Scenes::Get().SetTimeScale(scale);
+  Scenes::Get().SetTimeScale(scale);
 }
 
 }  // namespace game

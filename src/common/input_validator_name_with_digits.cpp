@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/text/characters.h"
+#include "engine/base/engine_ns.h"
 #include "engine/base/utf8.h"
 
 namespace game {
@@ -12,11 +13,11 @@ bool InputValidator_NameWithDigits::IsValidChar(std::string_view text, int pos, 
   if (IsSimpleDigit(ch)) return true;
   if (ch != U' ' && ch != U'\'') return IsLetterOrDigit(ch) && DigitValue(ch) < 0;
 
-  const std::u32string name = engine::ToUtf32(text);
+  const std::u32string name = ToUtf32(text);
   char32_t cur = U' ', next = U'\n', prev = U' ';
   if (!name.empty()) {
-    const int last = static_cast<int>(name.size()) - 1;
-    const auto at = [&](int place) { return name[static_cast<std::size_t>(std::clamp(place, 0, last))]; };
+    const int last = int(name.size()) - 1;
+    const auto at = [&](int place) { return name[std::size_t(std::clamp(place, 0, last))]; };
     cur = at(pos);
     next = at(pos + 1);
     if (pos >= 1) prev = at(pos - 1);

@@ -20,15 +20,15 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kFoundMark = "\u200B";    // zero-width space
-constexpr std::string_view kMissingMark = "\u2060";  // word joiner
-constexpr const char* kSelectedLanguage = "I18N_SELECTED_LANGUAGE";
-constexpr const char* kLanguagesCount = "I18N_LANGUAGES_COUNT";
+constexpr std::string_view FOUND_MARK = "\u200B";    // zero-width space
+constexpr std::string_view MISSING_MARK = "\u2060";  // word joiner
+constexpr const char* SELECTED_LANGUAGE = "I18N_SELECTED_LANGUAGE";
+constexpr const char* LANGUAGES_COUNT = "I18N_LANGUAGES_COUNT";
 constexpr const char* kDebugToggle = "L_I18N_DEBUG_TOGGLE";
-constexpr const char* kKeysFile = "ext_config/keys.ru.bytes";
+constexpr const char* KEYS_FILE = "ext_config/keys.ru.bytes";
 
 std::string_view NameOf(EnumLanguage language) {
-  return ToEnumName<EnumLanguage>(static_cast<std::int32_t>(language));
+  return ToEnumName<EnumLanguage>(std::int32_t(language));
 }
 
 std::string DictionaryName(EnumLanguage language) {
@@ -71,7 +71,7 @@ void L::Init(Setup from) {
     const auto comma = rest.find(',');
     const std::string_view name = rest.substr(0, comma);
     const auto known = lang_pool.find(ParseEnum<EnumLanguage>(name));
-    if (known == lang_pool.end()) throw engine::Error("no such language: " + std::string(name));
+    if (known == lang_pool.end()) throw Error("no such language: " + std::string(name));
     game_langs.push_back(&known->second);
     if (comma == rest.npos) break;
     rest = rest.substr(comma + 1);
@@ -124,7 +124,7 @@ void L::Translate(std::string_view source, std::string& translation) {
   else
     CutUniqueTag(translation);
   PostprocessTranslation(translation);
-  if (IN_GAME && DEBUG()) translation.insert(0, found ? kFoundMark : kMissingMark);
+  if (IN_GAME && DEBUG()) translation.insert(0, found ? FOUND_MARK : MISSING_MARK);
   CutUniqueTag(translation);
 }
 
@@ -132,11 +132,11 @@ std::string L::P(std::string_view singular, std::string_view plural, std::int64_
   const std::string_view fallback = count == 1 ? singular : plural;
   if (!enabled) return std::string(fallback);
   const auto entry = plurals_dict.find(HashKey(singular));
-  const auto form = static_cast<std::size_t>(PluralFormIndex(count));
+  const auto form = std::size_t(PluralFormIndex(count));
   const bool found = entry != plurals_dict.end() && form < entry->second.size() && !entry->second[form].empty();
   std::string translation(found ? std::string_view(entry->second[form]) : fallback);
   PostprocessTranslation(translation);
-  translation.insert(0, found ? kFoundMark : kMissingMark);
+  translation.insert(0, found ? FOUND_MARK : MISSING_MARK);
   return Format(translation, {count});
 }
 
@@ -146,7 +146,7 @@ void L::PostprocessTranslation(std::string& translation) {
 
 std::string L::FromList(std::span<const std::string> list) {
   if (list.empty()) return {};
-  if (list.size() > 8) throw engine::Error(std::to_string(list.size()));
+  if (list.size() > 8) throw Error(std::to_string(list.size()));
   if (list.size() == 1) return T(list[0]);
   const std::vector<FormatArg> args(list.begin() + 1, list.end());
   return Format(T(list[0]), args);
@@ -162,7 +162,7 @@ std::string L::MetaPluralize(std::span<const std::string> list, double count) {
   } else if (std::isnan(count)) {
     count = 1;
   }
-  return P(list[1], list[2], engine::ToUint(std::fabs(count)));
+  return P(list[1], list[2], ToUint(std::fabs(count)));
 }
 
 bool L::TrySwitchLanguage(EnumLanguage language) {
@@ -179,7 +179,7 @@ bool L::TrySwitchToSystemLanguage() {
 
 bool L::TrySwitchToNewlyAddedLanguage() {
   for (std::int32_t i = std::max(0, GetSavedLanguagesCount()); i < GetLangsCount(); ++i) {
-    const GameLanguage& added = *game_langs[static_cast<std::size_t>(i)];
+    const GameLanguage& added = *game_langs[std::size_t(i)];
     if (std::ranges::find(added.system_language, setup.device_language) == added.system_language.end()) continue;
     Log::Info("Auto-switch to newly added language: " + std::string(NameOf(added.id)));
     return TrySwitchLanguage(added.id);
@@ -203,9 +203,9 @@ bool L::ReloadDictionary() {
 }
 
 void L::SaveLanguage() {
-  auto& preferences = engine::Preferences::Get();
-  preferences.SetInt(kSelectedLanguage, static_cast<std::int32_t>(language()));
-  preferences.SetInt(kLanguagesCount, GetLangsCount());
+  auto& preferences = Preferences::Get();
+  preferences.SetInt(SELECTED_LANGUAGE, std::int32_t(language()));
+  preferences.SetInt(LANGUAGES_COUNT, GetLangsCount());
 }
 
 EnumLanguage L::GetSystemLanguage() {
@@ -222,11 +222,11 @@ bool L::LanguageIsSupported(EnumLanguage language) {
 
 std::int32_t L::IndexOfLanguage(EnumLanguage language) {
   const auto found = std::ranges::find(game_langs, language, &GameLanguage::id);
-  return found == game_langs.end() ? 0 : static_cast<std::int32_t>(found - game_langs.begin());
+  return found == game_langs.end() ? 0 : std::int32_t(found - game_langs.begin());
 }
 
 const L::GameLanguage& L::FindLanguage(EnumLanguage language) {
-  return *game_langs[static_cast<std::size_t>(IndexOfLanguage(language))];
+  return *game_langs[std::size_t(IndexOfLanguage(language))];
 }
 
 std::string L::GetLanguageName(EnumLanguage language) {
@@ -234,15 +234,14 @@ std::string L::GetLanguageName(EnumLanguage language) {
 }
 
 EnumLanguage L::GetLangAt(std::int32_t position) {
-  return position < 0 || position >= GetLangsCount() ? EnumLanguage::en
-                                                     : game_langs[static_cast<std::size_t>(position)]->id;
+  return position < 0 || position >= GetLangsCount() ? EnumLanguage::en : game_langs[std::size_t(position)]->id;
 }
 
 std::int32_t L::GetSavedSelectedLanguageRaw() {
-  return engine::Preferences::Get().GetInt(kSelectedLanguage, -1);
+  return Preferences::Get().GetInt(SELECTED_LANGUAGE, -1);
 }
 std::int32_t L::GetSavedLanguagesCount() {
-  return engine::Preferences::Get().GetInt(kLanguagesCount, 2);
+  return Preferences::Get().GetInt(LANGUAGES_COUNT, 2);
 }
 
 std::int32_t L::PluralFormIndex(std::int64_t count) {
@@ -289,7 +288,7 @@ bool L::LoadDict(const std::string& file, const PolyRecord& first) {
 void L::AddEntry(std::uint32_t key, const std::string& translation, const std::vector<std::string>& plurals) {
   const bool added =
       plurals.empty() ? dict.emplace(key, translation).second : plurals_dict.emplace(key, plurals).second;
-  if (!added) throw engine::Error("An item with the same key has already been added. Key: " + std::to_string(key));
+  if (!added) throw Error("An item with the same key has already been added. Key: " + std::to_string(key));
 }
 
 void L::LoadDictPlain(const ConfI18NDict& file) {
@@ -297,24 +296,23 @@ void L::LoadDictPlain(const ConfI18NDict& file) {
 }
 
 void L::LoadDictIndexed(const ConfI18NDictIndexed& file) {
-  const auto first = setup.load(kKeysFile);
+  const auto first = setup.load(KEYS_FILE);
   const auto* keys = first ? dynamic_cast<const ConfI18NDictIndexed*>(first->record()) : nullptr;
   if (!keys) {
     if (first && !*first)
-      Log::Error(std::string(kKeysFile) + " is not an indexed keys dictionary - contains no meta structs");
+      Log::Error(std::string(KEYS_FILE) + " is not an indexed keys dictionary - contains no meta structs");
     else if (first)
       Log::Error(Format("{0} is not an indexed keys dictionary - {1} is not {2}",
-                        {kKeysFile, first->record()->getTable().name, "ConfI18NDictIndexed"}));
-    throw engine::Error("Failed to load keys mapping for indexed i18n dict");
+                        {KEYS_FILE, first->record()->getTable().name, "ConfI18NDictIndexed"}));
+    throw Error("Failed to load keys mapping for indexed i18n dict");
   }
-  if (file.msgs.size() > keys->msgs.size())
-    throw engine::Error("An indexed dictionary has more entries than its key list");
+  if (file.msgs.size() > keys->msgs.size()) throw Error("An indexed dictionary has more entries than its key list");
   for (std::size_t i = 0; i < file.msgs.size(); ++i) {
     const std::string& source = keys->msgs[i].translation;
     const std::uint32_t key = HashKey(source);
     try {
       AddEntry(key, file.msgs[i].translation, file.msgs[i].plurals);
-    } catch (const engine::Error& what) {
+    } catch (const Error& what) {
       std::string existing;
       if (const auto single = dict.find(key); single != dict.end())
         existing = single->second;
@@ -322,9 +320,8 @@ void L::LoadDictIndexed(const ConfI18NDictIndexed& file) {
         existing = "PLURAL: ";
         for (const auto& form : forms->second) existing += (&form == &forms->second.front() ? "" : ", ") + form;
       }
-      throw engine::Error(
-          Format("Failed to add string '{0}' (hash {1}, existing translation: '{2}') to dictionary: {3}",
-                 {source, key, existing, what.what()}));
+      throw Error(Format("Failed to add string '{0}' (hash {1}, existing translation: '{2}') to dictionary: {3}",
+                         {source, key, existing, what.what()}));
     }
   }
 }

@@ -12,8 +12,6 @@
 namespace game {
 namespace {
 
-using engine::Preferences;
-
 template <class Record>
 PolyRecord Owned(Record record) {
   return PolyRecord(new Record(std::move(record)));
@@ -73,7 +71,7 @@ TEST_F(Localisation, ChoosesTheLanguageOfTheFirstAndOfLaterStarts) {
     if (c.count >= 0) Preferences::Get().SetInt("I18N_LANGUAGES_COUNT", c.count);
     Start(c.device);
     EXPECT_EQ(L::language(), c.chosen) << c.device << " after " << c.saved;
-    EXPECT_EQ(Preferences::Get().GetInt("I18N_SELECTED_LANGUAGE"), static_cast<int>(c.chosen));
+    EXPECT_EQ(Preferences::Get().GetInt("I18N_SELECTED_LANGUAGE"), int(c.chosen));
     EXPECT_EQ(Preferences::Get().GetInt("I18N_LANGUAGES_COUNT"), 8);
   }
 }
@@ -111,7 +109,7 @@ TEST_F(Localisation, CountsTakeTheFormOfTheirLanguage) {
 TEST_F(Localisation, ABadDictionaryChangesNothing) {
   Put("en", Dictionary({Message("Дом", "House")}));
   Start();
-  const auto subscription = engine::ListenToLog([](const engine::LogEvent&) {});
+  const auto subscription = ListenToLog([](const LogEvent&) {});
   ConfI18NDictIndexed indexed;
   indexed.msgs.emplace_back();
   Put("fr", indexed);
@@ -175,8 +173,8 @@ TEST_F(Localisation, WritesDurations) {
   EXPECT_EQ(fmt::FmtIntervalHuman(86'460, true, true, true, false), "24ч 1м");
   const DateTime now(2026, 3, 31, 12);
   EXPECT_EQ(fmt::FmtLastOnline(now, 0), "-");
-  EXPECT_EQ(fmt::FmtLastOnline(now, static_cast<std::uint32_t>(ToStamp(now)) - 30 * 86'400 + 60), "30 д. назад");
-  EXPECT_EQ(fmt::FmtLastOnline(now, static_cast<std::uint32_t>(ToStamp(now)) - 30 * 86'400), "1 мес. назад");
+  EXPECT_EQ(fmt::FmtLastOnline(now, std::uint32_t(ToStamp(now)) - 30 * 86'400 + 60), "30 д. назад");
+  EXPECT_EQ(fmt::FmtLastOnline(now, std::uint32_t(ToStamp(now)) - 30 * 86'400), "1 мес. назад");
 }
 
 TEST_F(Localisation, MultipliesPricesAsTheStoreWritesThem) {

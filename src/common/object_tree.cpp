@@ -21,12 +21,12 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kCloneSuffix = "(Clone)";
+constexpr std::string_view CLONE_SUFFIX = "(Clone)";
 
 template <class Visit>
 void ForEachRenderer(const SceneObject& object, Visit visit) {
   for (const auto& component : object.Components())
-    if (auto* renderer = dynamic_cast<engine::Renderer*>(component.get())) visit(*renderer);
+    if (auto* renderer = dynamic_cast<Renderer*>(component.get())) visit(*renderer);
   for (int i = 0; i < object.ChildCount(); ++i) ForEachRenderer(object.Child(i), visit);
 }
 
@@ -34,10 +34,9 @@ void ForEachRenderer(const SceneObject& object, Visit visit) {
 template <class Visit>
 void ForEachPlace(const SceneObject& object, Visit visit) {
   for (const auto& component : object.Components()) {
-    if (auto* renderer = dynamic_cast<engine::Renderer*>(component.get()))
+    if (auto* renderer = dynamic_cast<Renderer*>(component.get()))
       visit(renderer->order, renderer->sorting_layer);
-    else if (auto* canvas = dynamic_cast<engine::Canvas*>(component.get());
-             canvas && canvas->Mode() == engine::CanvasMode::World)
+    else if (auto* canvas = dynamic_cast<Canvas*>(component.get()); canvas && canvas->Mode() == CanvasMode::World)
       visit(canvas->order, canvas->sorting_layer);
   }
   for (int i = 0; i < object.ChildCount(); ++i) ForEachPlace(object.Child(i), visit);
@@ -55,11 +54,11 @@ std::string BareName(const std::type_info& type) {
 }
 
 void RegisterCommonComponents() {
-  engine::ComponentClass::Register<SkipRenderComponent>();
-  engine::ComponentClass::Register<IdRef>();
-  engine::ComponentClass::Register<StringDataComponent>();
-  engine::ComponentClass::Register<AudioClipLink>();
-  engine::ComponentClass::Register<DemoBehaviour>();
+  ComponentClass::Register<SkipRenderComponent>();
+  ComponentClass::Register<IdRef>();
+  ComponentClass::Register<StringDataComponent>();
+  ComponentClass::Register<AudioClipLink>();
+  ComponentClass::Register<DemoBehaviour>();
 }
 
 SceneObject* FindChild(const SceneObject& object, std::string_view name) {
@@ -68,8 +67,8 @@ SceneObject* FindChild(const SceneObject& object, std::string_view name) {
 
 SceneObject& GetChild(SceneObject& object, std::string_view name) {
   if (SceneObject* child = object.Find(name)) return *child;
-  if (SceneObject* stand_in = engine::StandInChild(object, name)) return *stand_in;
-  throw engine::Error("Child not found " + std::string(name) + " in " + GetFullPath(object));
+  if (SceneObject* stand_in = StandInChild(object, name)) return *stand_in;
+  throw Error("Child not found " + std::string(name) + " in " + GetFullPath(object));
 }
 
 SceneObject* FindRecursive(SceneObject& current, std::string_view name, bool only_active) {
@@ -93,7 +92,7 @@ std::string GetPathWhile(const SceneObject& object, const std::function<bool(con
 }
 
 std::string GetPathUntilClone(const SceneObject& object) {
-  return GetPathWhile(object, [](const SceneObject& node) { return !node.Name().ends_with(kCloneSuffix); });
+  return GetPathWhile(object, [](const SceneObject& node) { return !node.Name().ends_with(CLONE_SUFFIX); });
 }
 
 SceneObject& CloneTpl(const SceneObject& tpl) {
@@ -112,66 +111,66 @@ void SetLayerRecursive(SceneObject& object, int layer, int except_layer) {
   for (int i = 0; i < object.ChildCount(); ++i) SetLayerRecursive(object.Child(i), layer, except_layer);
 }
 
-void SetRendererSortingOrderRecursive(SceneObject& object, std::int32_t order, const engine::SortingLayer* layer) {
-  ForEachPlace(object, [&](int& its_order, engine::SortingLayer& its_layer) {
+void SetRendererSortingOrderRecursive(SceneObject& object, std::int32_t order, const SortingLayer* layer) {
+  ForEachPlace(object, [&](int& its_order, SortingLayer& its_layer) {
     if (layer) its_layer = *layer;
     its_order = order;
   });
 }
 
-void AddRendererSortingOrderRecursive(SceneObject& object, std::int32_t add_order, const engine::SortingLayer* layer,
+void AddRendererSortingOrderRecursive(SceneObject& object, std::int32_t add_order, const SortingLayer* layer,
                                       bool with_sprite_mask) {
-  ForEachPlace(object, [&](int& its_order, engine::SortingLayer& its_layer) {
+  ForEachPlace(object, [&](int& its_order, SortingLayer& its_layer) {
     if (layer) its_layer = *layer;
     its_order += add_order;
   });
   if (!with_sprite_mask) return;
-  for (engine::SpriteMask* mask : GetComponentsRecursive<engine::SpriteMask>(object)) {
+  for (SpriteMask* mask : GetComponentsRecursive<SpriteMask>(object)) {
     if (mask->front_order != std::numeric_limits<int>::max()) mask->front_order += add_order;
     if (mask->back_order != std::numeric_limits<int>::min()) mask->back_order += add_order;
   }
 }
 
 void EnableRenderersRecursive(SceneObject& object, bool enabled) {
-  ForEachRenderer(object, [enabled](engine::Renderer& renderer) { renderer.SetEnabled(enabled); });
+  ForEachRenderer(object, [enabled](Renderer& renderer) { renderer.SetEnabled(enabled); });
 }
 
 void FailMissingComponent(const SceneObject& object, const std::type_info& component) {
-  throw engine::Error("Object " + GetFullPath(object) + " must have component " + BareName(component) + "\n");
+  throw Error("Object " + GetFullPath(object) + " must have component " + BareName(component) + "\n");
 }
 
-engine::Sprite* GetSprite(const SceneObject* object) {
+Sprite* GetSprite(const SceneObject* object) {
   if (!object) return nullptr;
-  if (const auto* renderer = GetFirstComponent<engine::SpriteRenderer>(*object)) return renderer->sprite.Get();
-  if (const auto* image = GetFirstComponent<engine::Image>(*object)) return image->sprite.Get();
+  if (const auto* renderer = GetFirstComponent<SpriteRenderer>(*object)) return renderer->sprite.Get();
+  if (const auto* image = GetFirstComponent<Image>(*object)) return image->sprite.Get();
   return nullptr;
 }
 
-void SetAlpha(engine::Image& image, float alpha) {
+void SetAlpha(Image& image, float alpha) {
   image.color.a = alpha;
 }
-engine::Vec2 CalcViewportExtents(const engine::Camera& camera) {
+Vec2 CalcViewportExtents(const Camera& camera) {
   return camera.HalfExtents();
 }
 
-bool SkipRenderer(const engine::Renderer* renderer) {
+bool SkipRenderer(const Renderer* renderer) {
   if (!renderer || renderer->IsGone()) return true;
   const std::type_info& kind = typeid(*renderer);
-  if (kind != typeid(engine::SpriteRenderer) && kind != typeid(engine::TileLayer)) return true;
+  if (kind != typeid(SpriteRenderer) && kind != typeid(TileLayer)) return true;
   const SceneObject& object = renderer->Owner();
-  return object.Layer() == engine::RenderLayer("lighting") || object.Get<SkipRenderComponent>();
+  return object.Layer() == RenderLayer("lighting") || object.Get<SkipRenderComponent>();
 }
 
 void ChangeSpriteMaterial(SceneObject& object, const std::string& material) {
-  for (engine::Renderer* renderer : GetComponentsRecursive<engine::Renderer>(object))
+  for (Renderer* renderer : GetComponentsRecursive<Renderer>(object))
     if (!SkipRenderer(renderer)) renderer->LoadMaterial(material);
 }
 
-void SetSpriteMaterialColor(engine::Renderer& renderer, engine::Color color) {
+void SetSpriteMaterialColor(Renderer& renderer, Color color) {
   if (!SkipRenderer(&renderer)) renderer.OwnMaterial().SetColor("_Color", color);
 }
 
-bool IsEmpty(engine::Vec3 vector) {
+bool IsEmpty(Vec3 vector) {
   constexpr float kUnset = -std::numeric_limits<float>::infinity();
   return vector.x == kUnset && vector.y == kUnset && vector.z == kUnset;
 }

@@ -12,7 +12,7 @@ namespace game {
 namespace {
 
 struct ObjectTree : testing::Test {
-  engine::Scenes scenes;
+  Scenes scenes;
   SceneObject& root = SceneObject::Create("root");
   SceneObject& Add(SceneObject& parent, const char* name) { return SceneObject::Create(name, &parent); }
 };
@@ -20,7 +20,7 @@ struct ObjectTree : testing::Test {
 std::string WhatThrows(const std::function<void()>& action) {
   try {
     action();
-  } catch (const engine::Error& error) {
+  } catch (const Error& error) {
     return error.what();
   }
   return "nothing";
@@ -39,9 +39,9 @@ TEST_F(ObjectTree, FindsTheFirstOfItsNameAlone) {
 TEST_F(ObjectTree, SaysWhatIsMissingAndWhere) {
   SceneObject& panel = Add(root, "panel");
   EXPECT_EQ(WhatThrows([&] { GetChild(panel, "x/y"); }), "Child not found x/y in root/panel");
-  EXPECT_EQ(WhatThrows([&] { AsComponent<engine::Button>(panel); }), "Object root/panel must have component Button\n");
-  EXPECT_EQ(FindChild<engine::Button>(root, "none"), nullptr);
-  EXPECT_NE(WhatThrows([&] { FindChild<engine::Button>(root, "panel"); }), "nothing");
+  EXPECT_EQ(WhatThrows([&] { AsComponent<Button>(panel); }), "Object root/panel must have component Button\n");
+  EXPECT_EQ(FindChild<Button>(root, "none"), nullptr);
+  EXPECT_NE(WhatThrows([&] { FindChild<Button>(root, "panel"); }), "nothing");
 }
 
 TEST_F(ObjectTree, PathsEndBelowACopy) {
@@ -62,8 +62,8 @@ TEST_F(ObjectTree, ChangesWholeSubtreesButForWhatIsExcepted) {
   EXPECT_EQ(kept.Layer(), 7);
   EXPECT_EQ(below.Layer(), 0);
 
-  auto& sprite = below.Add<engine::SpriteRenderer>();
-  auto& mask = below.Add<engine::SpriteMask>();
+  auto& sprite = below.Add<SpriteRenderer>();
+  auto& mask = below.Add<SpriteMask>();
   sprite.order = 30'000;
   mask.front_order = 4, mask.back_order = 1;
   below.SetActive(false);

@@ -42,11 +42,11 @@ void Platform::Init(EnumPlatform store_flavor, std::string_view package_id) {
 }
 
 std::filesystem::path Platform::GetPersistentPath(std::string_view relative) {
-  return engine::GameFolders().data / relative;
+  return GameFolders().data / relative;
 }
 
 std::filesystem::path Platform::GetStreamingAssetsPath() {
-  return engine::GameFolders().packed;
+  return GameFolders().packed;
 }
 
 std::string Platform::DeviceModel() {

@@ -8,15 +8,13 @@
 namespace game {
 namespace {
 
-using engine::Data;
-
 template <class T>
 struct Named {
   const char* name;
   T* value;
 };
 
-constexpr Named<std::string> kTexts[] = {
+constexpr Named<std::string> TEXTS[] = {
     {"HTTP_EXT_FILES_ROOT", &Settings::HTTP_EXT_FILES_ROOT},
     {"HTTP_RESOURCES_ROOT", &Settings::HTTP_RESOURCES_ROOT},
     {"RPC_GATEWAY", &Settings::RPC_GATEWAY},
@@ -74,7 +72,7 @@ constexpr Named<std::string> kTexts[] = {
     {"IOS_PROVISIONING_PROFILE_NS_SUFFIX", &Settings::IOS_PROVISIONING_PROFILE_NS_SUFFIX},
     {"DUZERORU_TOKEN", &Settings::DUZERORU_TOKEN},
 };
-constexpr Named<bool> kSwitches[] = {
+constexpr Named<bool> SWITCHES[] = {
     {"USE_REMOTE_EXT_FILES", &Settings::USE_REMOTE_EXT_FILES},
     {"USE_SERVER", &Settings::USE_SERVER},
     {"USE_STORY_LOCK", &Settings::USE_STORY_LOCK},
@@ -108,7 +106,7 @@ constexpr Named<bool> kSwitches[] = {
     {"EXT_BOT_ERROR_PAUSE", &Settings::EXT_BOT_ERROR_PAUSE},
     {"PKIT_DEBUG", &Settings::PKIT_DEBUG},
 };
-constexpr Named<std::int32_t> kNumbers[] = {
+constexpr Named<std::int32_t> NUMBERS[] = {
     {"GAME_CLUB_MIN_LEVEL", &Settings::GAME_CLUB_MIN_LEVEL},
     {"PKIT_APP_ID_INT", &Settings::PKIT_APP_ID_INT},
 };
@@ -117,7 +115,7 @@ struct GatewayPath {
   std::string* address;
   const char* path;
 };
-constexpr GatewayPath kGateways[] = {
+constexpr GatewayPath GATEWAYS[] = {
     {&Settings::RPC_GATEWAY, "/gateway"},
     {&Settings::CLUBS_GATEWAY, "/gateway_clubs"},
     {&Settings::TMNT_GATEWAY, "/gateway_tmnt"},
@@ -141,11 +139,11 @@ constexpr GatewayPath kGateways[] = {
 };
 
 bool Set(const std::string& name, const Data& value) {
-  for (const auto& text : kTexts)
+  for (const auto& text : TEXTS)
     if (name == text.name) return value.IsText() && (*text.value = value.Text(), true);
-  for (const auto& flag : kSwitches)
+  for (const auto& flag : SWITCHES)
     if (name == flag.name) return value.IsBool() && (*flag.value = value.Bool(), true);
-  for (const auto& number : kNumbers)
+  for (const auto& number : NUMBERS)
     if (name == number.name)
       return value.IsWhole() && value.Number() >= -2147483648.0 && value.Number() <= 2147483647.0 &&
              (*number.value = std::int32_t(value.Number()), true);
@@ -155,7 +153,7 @@ bool Set(const std::string& name, const Data& value) {
 }  // namespace
 
 void Settings::SetGameServer(const std::string& base_address) {
-  for (const GatewayPath& gateway : kGateways)
+  for (const GatewayPath& gateway : GATEWAYS)
     *gateway.address = base_address.empty() ? "" : base_address + gateway.path;
   if (CLUBS_GATEWAY.starts_with("http")) CLUBS_GATEWAY.replace(0, 4, "ws");  // it is a websocket
 }
@@ -169,7 +167,7 @@ void Settings::SetServers(const std::string& game_server, const std::string& con
 }
 
 void Settings::Load(const std::filesystem::path& file) {
-  const auto text = engine::ReadFile(file, 1 << 20);
+  const auto text = ReadFile(file, 1 << 20);
   if (!text) return;
   try {
     const Data settings = Data::Parse(*text);
@@ -177,7 +175,7 @@ void Settings::Load(const std::filesystem::path& file) {
     for (const auto& [name, value] : settings.Members())
       if (name != "GAME_SERVER" && name != "CONTENT_SERVER" && !Set(name, value))
         Log::ErrorSafe("The settings file has no use for \"" + name + "\" as it is written");
-  } catch (const engine::Error& error) {
+  } catch (const Error& error) {
     Log::ErrorSafe("The settings file can't be read: " + std::string(error.what()));
   }
 }

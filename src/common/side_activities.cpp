@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-constexpr double kSecondsToLetIn = 30;  // between the questions whether what has failed can go on
+constexpr double SECONDS_TO_LET_IN = 30;  // between the questions whether what has failed can go on
 
 }  // namespace
 
@@ -60,7 +60,7 @@ void SideActivities::Check(double real_time, bool is_online) {
   for (const auto& activity : list) {
     const SideActivityFrame frame{activity, real_time, is_online};
     if (activity->fence->IsOut()) {
-      if (activity->sync && is_online) frame.SyncEvery(kSecondsToLetIn);
+      if (activity->sync && is_online) frame.SyncEvery(SECONDS_TO_LET_IN);
     } else if (activity->check) {
       activity->fence->Try("a frame", [&] { activity->check(frame); });
     }

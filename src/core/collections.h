@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "core/text/format.h"
+#include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
 #include "engine/base/random.h"
 
@@ -66,7 +67,7 @@ bool ContainsAnyOf(const std::vector<T>& list, const std::vector<T>& others) {
 
 template <class T>
 T GetOr(const std::vector<T>& list, std::int32_t idx, T default_val) {
-  return idx >= 0 && static_cast<std::size_t>(idx) < list.size() ? list[static_cast<std::size_t>(idx)] : default_val;
+  return idx >= 0 && std::size_t(idx) < list.size() ? list[std::size_t(idx)] : default_val;
 }
 template <class Map>
 typename Map::mapped_type GetOr(const Map& map, const typename Map::key_type& key,
@@ -79,7 +80,7 @@ typename Map::mapped_type GetOr(const Map& map, const typename Map::key_type& ke
 template <class List>
 typename List::value_type RandomValue(const List& list) {
   if (list.empty()) return {};
-  return list[static_cast<std::size_t>(engine::Random::Shared().Range(0, static_cast<std::int32_t>(list.size())))];
+  return list[std::size_t(Random::Shared().Range(0, std::int32_t(list.size())))];
 }
 
 // Shuffle makes one cycle through all places, so that every element moves. The same seed and count give the same
@@ -87,17 +88,17 @@ typename List::value_type RandomValue(const List& list) {
 // it is.
 template <class T>
 void Shuffle(std::vector<T>& list, std::int32_t seed) {
-  auto& random = engine::Random::Shared();
+  auto& random = Random::Shared();
   const auto kept = random.state();
   if (seed >= 0) random.Seed(seed);
-  for (auto i = static_cast<std::int32_t>(list.size()) - 1; i >= 1; --i)
-    std::swap(list[static_cast<std::size_t>(random.Range(0, i))], list[static_cast<std::size_t>(i)]);
+  for (auto i = std::int32_t(list.size()) - 1; i >= 1; --i)
+    std::swap(list[std::size_t(random.Range(0, i))], list[std::size_t(i)]);
   random.set_state(kept);
 }
 
 template <class T>
 std::vector<T> SelectRandom(std::vector<T> list, std::size_t amount, std::int32_t seed) {
-  if (amount > list.size()) throw engine::Error("can't select more than there are");
+  if (amount > list.size()) throw Error("can't select more than there are");
   Shuffle(list, seed);
   list.resize(amount);
   return list;

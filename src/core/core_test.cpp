@@ -63,13 +63,13 @@ TEST(WallClock, FollowsTheUptimeOnceSynchronised) {
   static std::int64_t clock;
   const auto old_clock = std::exchange(device_clock, [] { return clock; });
   const auto old_uptime = std::exchange(device_uptime, [] { return uptime; });
-  engine::Preferences::Get().DeleteAll();
+  Preferences::Get().DeleteAll();
   clock = 1'000'000'000'000'000;
   uptime = 5000;
 
   WallClock first;
   first.StateSave();
-  EXPECT_FALSE(engine::Preferences::Get().Has(WallClock::STATE_PREF_KEY)) << "there is nothing to save yet";
+  EXPECT_FALSE(Preferences::Get().Has(WallClock::STATE_PREF_KEY)) << "there is nothing to save yet";
   EXPECT_EQ(first.CalcTimeStamp(), 1e9);
   first.Sync(2e9);
   clock += 86'400'000'000;
@@ -94,9 +94,9 @@ TEST(WallClock, FollowsTheUptimeOnceSynchronised) {
   EXPECT_EQ(long_after_reboot.CalcTimeStamp(), 1e9 + 86'400) << "though the uptime has passed the saved one";
   device_boot_id = old_boot;
 
-  engine::Preferences::Get().SetString(WallClock::STATE_PREF_KEY, "{nonsense");
+  Preferences::Get().SetString(WallClock::STATE_PREF_KEY, "{nonsense");
   EXPECT_FALSE(after_reboot.StateLoad().IsValid());
-  engine::Preferences::Get().DeleteAll();
+  Preferences::Get().DeleteAll();
   device_clock = old_clock;
   device_uptime = old_uptime;
 }
@@ -144,11 +144,11 @@ TEST(Log, WritesLinesAndBoundsItsHistory) {
   int h, m, s, ms, frame, tick, length = 0;
   ASSERT_EQ(std::sscanf(line.c_str(), "%d:%2d:%2d.%3d %d(%d) text\n%n", &h, &m, &s, &ms, &frame, &tick, &length), 6)
       << line;
-  EXPECT_EQ(static_cast<std::size_t>(length), line.size());
+  EXPECT_EQ(std::size_t(length), line.size());
 
   std::string sent;
   Log::PreprocessRemoteLog = [&](const std::string& message, const std::string&) { return sent = "<" + message + ">"; };
-  const auto subscription = engine::ListenToLog([](const engine::LogEvent&) {});
+  const auto subscription = ListenToLog([](const LogEvent&) {});
   Log::ErrorRemote("lost").Forget();
   EXPECT_TRUE(Log::History().ends_with("lost\n")) << "the history keeps the plain line";
   EXPECT_TRUE(sent.ends_with("lost\n>"));
@@ -165,7 +165,7 @@ TEST(Format, FollowsPicturesAndCultures) {
       {1234567.891, "1.234.567,89"}, {-0.001, "0,00"}, {7, "7,00"}, {999.995, "1.000,00"}, {-2.675, "-2,68"}};
   for (const auto& [number, text] : numbers) EXPECT_EQ(Format("{0:N2}", std::span(&number, 1), german), text);
   EXPECT_EQ(Format("{0:0.0} {1:X8} {2:#.##} {3} {4:0%}", {2.25, 255, 0.5, 5.5f, 0.756}), "2.3 000000FF .5 5.5 76%");
-  const auto subscription = engine::ListenToLog([](const engine::LogEvent&) {});
+  const auto subscription = ListenToLog([](const LogEvent&) {});
   EXPECT_EQ(Format("{0} of {1} {", {3}), "3 of {1} {") << "a bad translation shows, and harms nobody";
 }
 
@@ -176,7 +176,7 @@ TEST(Format, ReadsNumbersOfPrograms) {
 }
 
 TEST(Text, UnescapesNames) {
-  const auto subscription = engine::ListenToLog([](const engine::LogEvent&) {});
+  const auto subscription = ListenToLog([](const LogEvent&) {});
   const std::pair<const char*, const char*> cases[] = {{R"(\u0410\x6e\141\.)", "Аna."},
                                                        {R"(\uD83D\uDE00)", "😀"},
                                                        {R"(a\)", "???"},
@@ -206,7 +206,7 @@ TEST(VersionUtils, Compares) {
 }
 
 TEST(Collections, ShufflesInOneCycleAndLeavesChanceAlone) {
-  auto& random = engine::Random::Shared();
+  auto& random = Random::Shared();
   const auto before = random.state();
   for (int seed = 0; seed < 50; ++seed) {
     std::vector<int> list{0, 1, 2, 3, 4}, same = list;
@@ -214,12 +214,12 @@ TEST(Collections, ShufflesInOneCycleAndLeavesChanceAlone) {
     Shuffle(same, seed);
     EXPECT_EQ(list, same);
     int place = 0, steps = 0;
-    do place = list[static_cast<std::size_t>(place)], ++steps;
+    do place = list[std::size_t(place)], ++steps;
     while (place != 0);
     EXPECT_EQ(steps, 5);
   }
   EXPECT_EQ(random.state(), before);
-  EXPECT_THROW(SelectRandom(std::vector{1, 2}, 3, 0), engine::Error);
+  EXPECT_THROW(SelectRandom(std::vector{1, 2}, 3, 0), Error);
 }
 
 TEST(Collections, ShowInLogs) {

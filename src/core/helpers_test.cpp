@@ -7,6 +7,7 @@
 #include "core/obj_pool.h"
 #include "core/text/censor.h"
 #include "core/time/timer.h"
+#include "engine/base/engine_ns.h"
 #include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
@@ -32,8 +33,8 @@ TEST(HList, HoldsSixteenItselfAndMoreOnTheHeap) {
   other = std::move(list);
   list.Add("again");
   EXPECT_EQ(list.Count(), 1);
-  EXPECT_THROW(copy[16], engine::Error);
-  EXPECT_THROW(copy.RemoveAt(-1), engine::Error);
+  EXPECT_THROW(copy[16], Error);
+  EXPECT_THROW(copy.RemoveAt(-1), Error);
 }
 
 TEST(ObjPool, LendsAgainWhatCameBack) {
@@ -42,7 +43,7 @@ TEST(ObjPool, LendsAgainWhatCameBack) {
   };
   struct Rocket : Path {};
   struct Feather : Path {};
-  engine::Scenes scenes;
+  Scenes scenes;
   ObjPool<Path> pool;
   Rocket& rocket = pool.Request<Rocket>();
   pool.Release(&rocket, true);
@@ -57,29 +58,29 @@ TEST(ObjPool, LendsAgainWhatCameBack) {
 
 TEST(TestResultsOutput, PrintsWhatWentWrongWhenAllIsOver) {
   std::string printed;
-  const auto subscription = engine::ListenToLog([&](const engine::LogEvent& event) {
-    if (event.kind == engine::LogKind::Info) printed += event.text + "\n";
+  const auto subscription = ListenToLog([&](const LogEvent& event) {
+    if (event.kind == LogKind::Info) printed += event.text + "\n";
   });
   {
     TestResultsOutput good(true);
-    engine::Report(engine::LogKind::Warning, "hm");
+    Report(LogKind::Warning, "hm");
     good.AllOK();
   }
   EXPECT_EQ(printed, "");
   {
     TestResultsOutput bad(true);
-    engine::Report(engine::LogKind::Error, "no icon");
+    Report(LogKind::Error, "no icon");
   }
-  engine::Report(engine::LogKind::Error, "something else");
+  Report(LogKind::Error, "something else");
   EXPECT_EQ(printed, "") << "the exception comes last";
-  engine::Report(engine::LogKind::Exception, "check failed");
-  engine::Report(engine::LogKind::Exception, "another one");
+  Report(LogKind::Exception, "check failed");
+  Report(LogKind::Exception, "another one");
   EXPECT_EQ(printed, "=== TEST RESULTS ===\nno icon\ncheck failed\n=== TEST RESULTS ===\n=== TEST HAD ERRORS ===\n");
 }
 
 TEST(Timer, CallsBackOnceFromItsLastStart) {
-  engine::Scenes scenes;
-  auto& host = engine::SceneObject::Create("host").Add<DeviceScreenChangeMonitor>();
+  Scenes scenes;
+  auto& host = SceneObject::Create("host").Add<DeviceScreenChangeMonitor>();
   Timer timer(host, 1);
   int calls = 0;
   timer.OnComplete.Add([&] { ++calls; });
@@ -118,17 +119,15 @@ TEST(Censor, MasksWholeWordsByPattern) {
 }
 
 TEST(DeviceScreenChangeMonitor, TellsInTheNextFrameAndIgnoresLyingFlat) {
-  engine::Scenes scenes;
-  auto& monitor = engine::SceneObject::Create("monitor").Add<DeviceScreenChangeMonitor>();
-  engine::Vec2 size{1080, 1920};
+  Scenes scenes;
+  auto& monitor = SceneObject::Create("monitor").Add<DeviceScreenChangeMonitor>();
+  Vec2 size{1080, 1920};
   DeviceOrientation orientation = DeviceOrientation::Portrait;
   std::string news;
   monitor.read_resolution = [&] { return size; };
   monitor.read_orientation = [&] { return orientation; };
-  monitor.OnResolutionChange = [&](engine::Vec2 now) { news += std::to_string(static_cast<int>(now.x)) + " "; };
-  monitor.OnOrientationChange = [&](DeviceOrientation now) {
-    news += "o" + std::to_string(static_cast<int>(now)) + " ";
-  };
+  monitor.OnResolutionChange = [&](Vec2 now) { news += std::to_string(int(now.x)) + " "; };
+  monitor.OnOrientationChange = [&](DeviceOrientation now) { news += "o" + std::to_string(int(now)) + " "; };
   monitor.OnAnyChange = [&] { news += "any "; };
   scenes.Step(0.3f);
   size = {1920, 1080};
@@ -144,8 +143,8 @@ TEST(DeviceScreenChangeMonitor, TellsInTheNextFrameAndIgnoresLyingFlat) {
 }
 
 TEST(MathUtils, FollowsCurves) {
-  const engine::Vec3 p0{0, 0}, p1{0, 1}, p2{1, 1}, p3{1, 0};
-  EXPECT_EQ(MathUtils::CalculateCubicBezierPoint(0.5f, p0, p1, p2, p3), engine::Vec3(0.5f, 0.75f));
+  const Vec3 p0{0, 0}, p1{0, 1}, p2{1, 1}, p3{1, 0};
+  EXPECT_EQ(MathUtils::CalculateCubicBezierPoint(0.5f, p0, p1, p2, p3), Vec3(0.5f, 0.75f));
   EXPECT_FLOAT_EQ(MathUtils::CalculateCubicBezierLength({0, 0}, {1, 0}, {2, 0}, {3, 0}, 10), 3);
   EXPECT_EQ(MathUtils::CalculateCubicBezierLength(p0, p1, p2, p3, 1), 0);
   EXPECT_NEAR(MathUtils::CalculateQuinticBezierPoint(0.3f, 2, 2, 2, 2, 2, 2), 2, 1e-5);

@@ -34,7 +34,7 @@ class HList {
   }
 
   std::int32_t Count() const { return count; }
-  std::size_t size() const { return static_cast<std::size_t>(count); }
+  std::size_t size() const { return std::size_t(count); }
   bool empty() const { return count == 0; }
 
   T& operator[](std::int32_t i) { return begin()[Checked(i)]; }
@@ -49,7 +49,7 @@ class HList {
     if (IsSpilled())
       fallback.push_back(std::move(val));
     else
-      storage[static_cast<std::size_t>(count)] = std::move(val);
+      storage[std::size_t(count)] = std::move(val);
     ++count;
   }
   template <class List>
@@ -69,12 +69,12 @@ class HList {
     if (IsSpilled())
       fallback.pop_back();
     else
-      storage[static_cast<std::size_t>(count - 1)] = T{};
+      storage[std::size_t(count - 1)] = T{};
     --count;
   }
   std::int32_t IndexOf(const T& o) const {
     const T* found = std::find(begin(), end(), o);
-    return found == end() ? -1 : static_cast<std::int32_t>(found - begin());
+    return found == end() ? -1 : std::int32_t(found - begin());
   }
   bool Contains(const T& o) const { return IndexOf(o) >= 0; }
   bool Remove(const T& o) {

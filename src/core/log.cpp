@@ -12,7 +12,7 @@ namespace game {
 namespace {
 
 std::string ReportForm(const std::string& message) {
-  return engine::UrlEncodeForm({{"ver", Log::CLIENT_VERSION}, {"stack", message}});
+  return UrlEncodeForm({{"ver", Log::CLIENT_VERSION}, {"stack", message}});
 }
 
 }  // namespace
@@ -22,7 +22,7 @@ std::string Log::MakeMsg(std::string_view message) {
   char head[64];
   const int length = std::snprintf(head, sizeof head, "%d:%02d:%02d.%03d %d(%d) ", now.Hour(), now.Minute(),
                                    now.Second(), now.Millisecond(), frame_count, tick_count);
-  std::string line(head, static_cast<std::size_t>(length));
+  std::string line(head, std::size_t(length));
   line.reserve(line.size() + message.size() + 1);
   return line.append(message).append(1, '\n');
 }
@@ -40,35 +40,35 @@ std::string Log::MakeMsgAndAddToHistory(std::string_view message) {
 
 void Log::Info(std::string_view message) {
   const std::string line = MakeMsgAndAddToHistory(message);
-  engine::Report(engine::LogKind::Info, line);
+  Report(LogKind::Info, line);
   if (on_info) on_info(line);
 }
 
 void Log::Error(std::string_view message) {
   const std::string line = MakeMsgAndAddToHistory(message);
-  engine::Report(engine::LogKind::Error, line);
+  Report(LogKind::Error, line);
   if (on_error) on_error(line);
 }
 
 void Log::InfoSafe(std::string_view message) {
-  engine::Report(engine::LogKind::Info, MakeMsg(message));
+  Report(LogKind::Info, MakeMsg(message));
 }
 void Log::ErrorSafe(std::string_view message) {
-  engine::Report(engine::LogKind::Error, MakeMsg(message));
+  Report(LogKind::Error, MakeMsg(message));
 }
 
 std::string Log::ErrorRemotePrepare(std::string_view message, const std::string& stacktrace) {
   std::string line = MakeMsgAndAddToHistory(message);
   if (PreprocessRemoteLog) line = PreprocessRemoteLog(line, stacktrace);
-  engine::Report(engine::LogKind::Error, line);
+  Report(LogKind::Error, line);
   return line;
 }
 
-engine::Task<void> Log::SendErrorToServer(std::string message) {
+Task<void> Log::SendErrorToServer(std::string message) {
   if (post && !CLIENT_ERR_URL.empty()) co_await post(CLIENT_ERR_URL, ReportForm(message));
 }
 
-engine::Task<void> Log::ErrorRemote(std::string message) {
+Task<void> Log::ErrorRemote(std::string message) {
   return SendErrorToServer(ErrorRemotePrepare(message, ""));
 }
 

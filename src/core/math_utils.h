@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
 #include "engine/scene/transform.h"
 
@@ -11,17 +12,16 @@ namespace game {
 
 namespace MathUtils {
 
-engine::Vec3 CalculateCubicBezierPoint(float t, engine::Vec3 p0, engine::Vec3 p1, engine::Vec3 p2, engine::Vec3 p3);
+Vec3 CalculateCubicBezierPoint(float t, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3);
 // CalculateCubicBezierLength measures along so many straight pieces; 0 for fewer than two.
-float CalculateCubicBezierLength(engine::Vec3 p0, engine::Vec3 p1, engine::Vec3 p2, engine::Vec3 p3,
-                                 std::int32_t pointCount);
+float CalculateCubicBezierLength(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, std::int32_t pointCount);
 float CalculateQuinticBezierPoint(float t, float p0, float p1, float p2, float p3, float p4, float p5);
-float CalculateBezierWrappedTime(float time, engine::Vec3 p0, engine::Vec3 p1, engine::Vec3 p2, engine::Vec3 p3);
+float CalculateBezierWrappedTime(float time, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3);
 
 // These functions convert between the world and the plane of an object's right and up axes.
-engine::Vec2 WorldToTfmAxes2D(engine::Vec3 abs, const engine::Transform& tfm);
-engine::Vec2 WorldToTfmAxes2D(engine::Vec3 abs, engine::Quat rotation);
-engine::Vec3 TfmAxes2DToWorld(engine::Vec2 rel, const engine::Transform& tfm);
+Vec2 WorldToTfmAxes2D(Vec3 abs, const Transform& tfm);
+Vec2 WorldToTfmAxes2D(Vec3 abs, Quat rotation);
+Vec3 TfmAxes2DToWorld(Vec2 rel, const Transform& tfm);
 
 }  // namespace MathUtils
 

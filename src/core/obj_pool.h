@@ -6,6 +6,7 @@
 #include <typeinfo>
 #include <vector>
 
+#include "engine/base/engine_ns.h"
 #include "engine/scene/scene.h"
 
 namespace game {
@@ -49,7 +50,7 @@ class ObjPool {
     std::unique_ptr<Base> obj;
     std::int32_t frame_freed;  // -1: not held back
   };
-  static std::int32_t Frame() { return engine::Scenes::Get().clock.frame; }
+  static std::int32_t Frame() { return Scenes::Get().clock.frame; }
 
   std::vector<PoolItem> pool;
 };

@@ -5,15 +5,16 @@
 #include <string_view>
 
 #include "core/text/format.h"
+#include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
 
 namespace game {
 
 inline void Verify(bool condition, std::string_view msg = "A condition that must hold does not") {
-  if (!condition) throw engine::Error(std::string(msg));
+  if (!condition) throw Error(std::string(msg));
 }
 inline void Verify(bool condition, std::string_view fmt, std::initializer_list<FormatArg> vals) {
-  if (!condition) throw engine::Error(Format(fmt, vals));
+  if (!condition) throw Error(Format(fmt, vals));
 }
 
 }  // namespace game

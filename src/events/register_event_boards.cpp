@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kHowToEarn =
+constexpr const char* HOW_TO_EARN =
     "Собирайте фишки и бонусы на уровнях, чтобы выполнять задания и зарабатывать треуголки";
 
 void RegisterBoards() {
@@ -45,14 +45,14 @@ void RegisterGuides() {
                                                                     {first, "Выполняйте задания", ""},
                                                                     {second, "Получайте треуголки", ""},
                                                                     {third, "Покупайте коробки с призами", ""},
-                                                                    {"message_text", kHowToEarn, ""}}});
+                                                                    {"message_text", HOW_TO_EARN, ""}}});
   WindowClass::Register<UIGuide>("UIGvntQuestTasksResourceInfo",
                                  {{{title, "Как получить треуголки"},
                                    {"plate_01_anchor/plate_01_anim/image/text", "Level\nComplete"},
                                    {first, "Проходите уровни"},
                                    {"plate_02_anchor/plate_01_anim/text_01", "Выполняйте задания"},
                                    {third, "Получайте треуголки"},
-                                   {"message_text", kHowToEarn}}});
+                                   {"message_text", HOW_TO_EARN}}});
 
   std::vector<UIGvntGuide::Text> steps{
       {"ui_safe_area/top_panel_anchor/top_panel_anim/title_anchor/title_anim/title/text", "Мрачный замок", ""},

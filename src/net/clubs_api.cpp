@@ -27,7 +27,7 @@ float ClubsAPI::GetTimeoutFor(const IRpc* call) {
   return dynamic_cast<const RPC_CLUB_LIST*>(call) ? CALL_TIMEOUT_INCREASED_SEC : HttpClientWS::CALL_TIMEOUT_SEC;
 }
 
-engine::Task<bool> ClubsAPI::Call(IRpc& call) {
+Task<bool> ClubsAPI::Call(IRpc& call) {
   const std::weak_ptr life = this->life;
   OnCallStart(call);
   const bool ok = co_await DoCall(call, life);
@@ -35,7 +35,7 @@ engine::Task<bool> ClubsAPI::Call(IRpc& call) {
   co_return ok;
 }
 
-engine::Task<bool> ClubsAPI::DoCall(IRpc& call, std::weak_ptr<const char> life) {
+Task<bool> ClubsAPI::DoCall(IRpc& call, std::weak_ptr<const char> life) {
   if (!use_server) {
     call.setError(std::make_unique<RemoteError>(EnumRpcError::NET_ERROR, "No server"));
     co_return false;

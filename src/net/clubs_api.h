@@ -17,13 +17,13 @@ class ClubsAPI {
 
   ClubsAPI(ServerAPI& server_api, HttpClientWS::Clock get_time, bool use_server);
 
-  engine::Task<bool> Connect() { return http_ws.Connect(HttpClientWS::CONNECT_TIMEOUT_SEC); }
+  Task<bool> Connect() { return http_ws.Connect(HttpClientWS::CONNECT_TIMEOUT_SEC); }
   void Disconnect() { http_ws.Disconnect(); }
   bool is_connected() const { return http_ws.is_connected(); }
 
   // As HttpClient::Call. A call that fails takes the connection and all other calls with it. It fails, too, when this
   // channel goes meanwhile.
-  engine::Task<bool> Call(IRpc& call);
+  Task<bool> Call(IRpc& call);
   static float GetTimeoutFor(const IRpc* call);
 
   // Background checks keep off the channel while a window uses it.
@@ -31,16 +31,16 @@ class ClubsAPI {
   void PopInteractiveUsage() { interactive_usage -= interactive_usage > 0; }
   bool is_used_interactively() const { return interactive_usage > 0; }
 
-  engine::Event<IRpc&> OnCallStart, OnCallOver;
-  engine::Event<BaseMetaStruct&>& OnPacket() { return http_ws.OnPacket; }
-  engine::Event<>& OnConnected() { return http_ws.OnConnected; }
-  engine::Event<>& OnDisconnected() { return http_ws.OnDisconnected; }
-  engine::Event<IRpc&>& OnError() { return http_ws.OnError; }
+  Event<IRpc&> OnCallStart, OnCallOver;
+  Event<BaseMetaStruct&>& OnPacket() { return http_ws.OnPacket; }
+  Event<>& OnConnected() { return http_ws.OnConnected; }
+  Event<>& OnDisconnected() { return http_ws.OnDisconnected; }
+  Event<IRpc&>& OnError() { return http_ws.OnError; }
 
   ServerAPI* server_api;  // borrowed
 
  private:
-  engine::Task<bool> DoCall(IRpc& call, std::weak_ptr<const char> life);
+  Task<bool> DoCall(IRpc& call, std::weak_ptr<const char> life);
 
   std::int32_t interactive_usage = 0;
   const bool use_server;

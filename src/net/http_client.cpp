@@ -27,15 +27,15 @@ struct HttpClient::Request {
   HttpClient* client;  // none once it has left the queue
   std::uint32_t id;
   IRpc& p;
-  std::shared_ptr<const engine::HttpCall> http_req;
+  std::shared_ptr<const HttpCall> http_req;
   bool is_started = false;
   double timeout;
   bool use_gzip = true;
   float create_time;
 };
 
-HttpClient::HttpClient(engine::Http& http, std::string server_url, std::string version_header_name,
-                       std::string client_version, Clock get_time, MetaFactory struct_factory)
+HttpClient::HttpClient(Http& http, std::string server_url, std::string version_header_name, std::string client_version,
+                       Clock get_time, MetaFactory struct_factory)
     : http(http),
       server_url(std::move(server_url)),
       version_header_name(std::move(version_header_name)),
@@ -47,9 +47,9 @@ HttpClient::~HttpClient() {
   while (!reqs.empty()) Cancel(*reqs.front());
 }
 
-engine::Task<bool> HttpClient::Call(IRpc& call, double timeout) {
+Task<bool> HttpClient::Call(IRpc& call, double timeout) {
   Request request(*this, call, timeout);
-  while (request.client && !request.client->TryProcessRequest(request)) co_await engine::NextFrame{};
+  while (request.client && !request.client->TryProcessRequest(request)) co_await NextFrame{};
   co_return !call.isFailed();
 }
 
@@ -64,7 +64,7 @@ bool HttpClient::TryProcessRequest(Request& request) {
       return true;
     }
     ++total_num;
-    total_sent += static_cast<std::int64_t>(writer.bytes().size());
+    total_sent += std::int64_t(writer.bytes().size());
     Start(request);
     return false;
   }
@@ -74,7 +74,7 @@ bool HttpClient::TryProcessRequest(Request& request) {
   }
   reader.reset({});
   if (!call.isFailed()) Decode(request);
-  total_recvd += static_cast<std::int64_t>(reader.pos());
+  total_recvd += std::int64_t(reader.pos());
   reader.reset({});  // its bytes go with the request
   request.Leave();
   if (call.isFailed()) OnError(call);
@@ -84,7 +84,7 @@ bool HttpClient::TryProcessRequest(Request& request) {
 void HttpClient::Start(Request& request) {
   request.is_started = true;
   try {
-    engine::HttpRequest post{.method = "POST", .url = server_url, .body = std::string(writer.bytes())};
+    HttpRequest post{.method = "POST", .url = server_url, .body = std::string(writer.bytes())};
     post.headers = {{"Accept-Encoding", request.use_gzip ? "gzip, identity" : "identity"},
                     {version_header_name, client_version}};
     if (request.timeout > 0) post.connect_timeout = post.timeout = request.timeout;
@@ -97,7 +97,7 @@ void HttpClient::Start(Request& request) {
 
 void HttpClient::Decode(Request& request) {
   IRpc& call = request.p;
-  const engine::HttpCall& answer = *request.http_req;
+  const HttpCall& answer = *request.http_req;
   if (!answer.has_response || !answer.response.IsSuccess()) {
     return Fail(call, EnumRpcError::NET_ERROR,
                 ", WWW error: (" + std::string(engine::NameOf(answer.state)) + ") " +

@@ -13,7 +13,6 @@ namespace game {
 namespace {
 
 using namespace std::string_literals;
-using engine::LoopbackServer;
 using Reply = LoopbackServer::Reply;
 
 RPC_RSP_LOGIN Ticket(std::string ticket) {

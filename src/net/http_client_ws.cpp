@@ -11,7 +11,7 @@ namespace {
 
 // A listener that fails must not keep the socket from reading on, nor calls from ending.
 template <class... Args>
-void Raise(const engine::Event<Args&...>& event, Args&... args) {
+void Raise(const Event<Args&...>& event, Args&... args) {
   try {
     event(args...);
   } catch (const std::exception& failure) {
@@ -72,11 +72,11 @@ struct HttpClientWS::Attempt {
   std::shared_ptr<HttpClientWS*> client;
 };
 
-engine::Task<bool> HttpClientWS::Connect(float timeout) {
+Task<bool> HttpClientWS::Connect(float timeout) {
   const auto alive = self;  // this client may go while we wait
   const float start = GetTime();
   const auto is_late = [this, start, timeout] { return GetTime() - start > timeout; };
-  while (*alive && is_connecting && !is_late()) co_await engine::NextFrame{};
+  while (*alive && is_connecting && !is_late()) co_await NextFrame{};
   if (!*alive) co_return false;
   if (is_connected()) co_return true;
   if (is_late()) co_return false;
@@ -89,7 +89,7 @@ engine::Task<bool> HttpClientWS::Connect(float timeout) {
       co_return false;  // an address that is none, say
     }
     while (*alive && ws && !is_connected() && !is_late()) {
-      co_await engine::NextFrame{};
+      co_await NextFrame{};
       if (*alive) Pump();
     }
   }
@@ -99,7 +99,7 @@ engine::Task<bool> HttpClientWS::Connect(float timeout) {
 }
 
 void HttpClientWS::Open() {
-  ws = std::make_unique<engine::WebSocket>(uri);
+  ws = std::make_unique<WebSocket>(uri);
   ws->on_open = [this] { Raise(OnConnected); };
   ws->on_binary = [this](std::string_view message) { Receive(message); };
   ws->on_error = [this](const std::string& what) { DisconnectWithError({EnumRpcError::NET_ERROR, what}); };
@@ -108,10 +108,10 @@ void HttpClientWS::Open() {
 }
 
 // Messages come at any time, not just while a call waits.
-engine::Task<void> HttpClientWS::PumpWhileOpen(std::shared_ptr<HttpClientWS*> client, const engine::WebSocket* socket) {
+Task<void> HttpClientWS::PumpWhileOpen(std::shared_ptr<HttpClientWS*> client, const WebSocket* socket) {
   while (*client && (*client)->ws.get() == socket) {
     (*client)->Pump();
-    co_await engine::NextFrame{};
+    co_await NextFrame{};
   }
 }
 
@@ -120,11 +120,11 @@ void HttpClientWS::Pump() {
   if (ws) ws->Pump();
 }
 
-engine::Task<bool> HttpClientWS::Call(IRpc& rpc, float call_timeout, float connect_timeout) {
+Task<bool> HttpClientWS::Call(IRpc& rpc, float call_timeout, float connect_timeout) {
   const auto alive = self;
   Request request(*this, rpc);
   if (!is_connected()) Connect(connect_timeout).Forget();
-  while (request.client && !TrySendTick(request, call_timeout, connect_timeout)) co_await engine::NextFrame{};
+  while (request.client && !TrySendTick(request, call_timeout, connect_timeout)) co_await NextFrame{};
   const bool ok = !rpc.isFailed();
   if (!ok && *alive) OnError(rpc);
   co_return ok;
@@ -158,7 +158,7 @@ bool HttpClientWS::TrySendTick(Request& request, float call_timeout, float conne
   }
   request.status = Request::SENT;
   request.send_time = GetTime();
-  total_sent += static_cast<std::int64_t>(writer.bytes().size());
+  total_sent += std::int64_t(writer.bytes().size());
   return false;
 }
 

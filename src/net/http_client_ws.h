@@ -36,10 +36,9 @@ class HttpClientWS {
   HttpClientWS(const HttpClientWS&) = delete;
   HttpClientWS& operator=(const HttpClientWS&) = delete;
 
-  engine::Task<bool> Connect(float timeout);
+  Task<bool> Connect(float timeout);
   // As HttpClient::Call. A call that gets no reply in time takes all others and the connection with it.
-  engine::Task<bool> Call(IRpc& rpc, float call_timeout = CALL_TIMEOUT_SEC,
-                          float connect_timeout = CONNECT_TIMEOUT_SEC);
+  Task<bool> Call(IRpc& rpc, float call_timeout = CALL_TIMEOUT_SEC, float connect_timeout = CONNECT_TIMEOUT_SEC);
   void Disconnect();
   void DisconnectWithError(const RemoteError& error);
   void CloseWebSocket();
@@ -48,10 +47,10 @@ class HttpClientWS {
   bool is_connecting = false;
   std::int64_t total_sent = 0;  // bytes
 
-  engine::Event<BaseMetaStruct&> OnPacket;
-  engine::Event<IRpc&> OnError;
-  engine::Event<> OnConnected;
-  engine::Event<> OnDisconnected;
+  Event<BaseMetaStruct&> OnPacket;
+  Event<IRpc&> OnError;
+  Event<> OnConnected;
+  Event<> OnDisconnected;
 
  private:
   struct Request;
@@ -63,13 +62,13 @@ class HttpClientWS {
   void Decode(IRpc& rpc);
   void Open();
   void Pump();
-  static engine::Task<void> PumpWhileOpen(std::shared_ptr<HttpClientWS*> client, const engine::WebSocket* socket);
+  static Task<void> PumpWhileOpen(std::shared_ptr<HttpClientWS*> client, const WebSocket* socket);
 
   const std::string uri;
   const Clock GetTime;
   const MetaFactory struct_factory;
-  std::unique_ptr<engine::WebSocket> ws;
-  std::vector<std::unique_ptr<engine::WebSocket>> closed;  // may still be calling us
+  std::unique_ptr<WebSocket> ws;
+  std::vector<std::unique_ptr<WebSocket>> closed;  // may still be calling us
   std::uint32_t ids = 0;
   std::vector<Request*> reqs;  // in the frames of the waiting tasks
   int abandoned = 0;           // calls whose replies will still come, though their tasks were cancelled

@@ -25,7 +25,7 @@ std::string TextOf(const std::optional<RemoteError>& error, E result) {
   return TextOf(error) + ", " + (item ? std::string(item->name) : std::to_string(std::int32_t(result)));
 }
 
-const RemoteError kNoServer(EnumServerError::GENERIC, "");
+const RemoteError NO_SERVER(EnumServerError::GENERIC, "");
 
 }  // namespace
 
@@ -49,8 +49,8 @@ ServerAPI::~ServerAPI() {
   fetching.Cancel();
 }
 
-engine::Task<std::string> ServerAPI::TryGetSessionTicket(bool auto_create_player) {
-  while (getting_session()) co_await engine::NextFrame{};
+Task<std::string> ServerAPI::TryGetSessionTicket(bool auto_create_player) {
+  while (getting_session()) co_await NextFrame{};
   if (session_ticket.empty()) {
     // Others wait for it too, so it goes on when whoever began it is gone.
     fetching = FetchSessionTicket(auto_create_player);
@@ -60,7 +60,7 @@ engine::Task<std::string> ServerAPI::TryGetSessionTicket(bool auto_create_player
   co_return session_ticket;
 }
 
-engine::Task<void> ServerAPI::FetchSessionTicket(bool auto_create_player) {
+Task<void> ServerAPI::FetchSessionTicket(bool auto_create_player) {
   if (auto_create_player && !HasAccount()) {
     CreatePlayerResult created = co_await TryCreatePlayer();
     if (created.IsOk()) install.AttachToServer(created.player_id, std::move(created.ext_id), created.reg_time);
@@ -73,7 +73,7 @@ bool ServerAPI::HasAccount() const {
   return install.IsAttachedToServer() && (!use_server || install.EXT_ID() != FAKE_EXT_ID);
 }
 
-engine::Task<ServerAPI::CreatePlayerResult> ServerAPI::TryCreatePlayer() {
+Task<ServerAPI::CreatePlayerResult> ServerAPI::TryCreatePlayer() {
   Log::Info("Creating player on the server");
   if (!use_server) co_return CreatePlayerResult{.ext_id = FAKE_EXT_ID, .player_id = FAKE_PLAYER_ID};
   RPC_CREATE_PLAYER call;
@@ -86,7 +86,7 @@ engine::Task<ServerAPI::CreatePlayerResult> ServerAPI::TryCreatePlayer() {
   co_return CreatePlayerResult{.ext_id = call.rsp.ext_id, .player_id = call.rsp.player_id, .reg_time = call.rsp.stamp};
 }
 
-engine::Task<std::string> ServerAPI::DoLogin() {
+Task<std::string> ServerAPI::DoLogin() {
   if (!use_server) co_return FAKE_SERVER_TICKET;
   RPC_LOGIN call;
   call.req.ext_id = install.EXT_ID();
@@ -94,17 +94,16 @@ engine::Task<std::string> ServerAPI::DoLogin() {
   co_return call.rsp.ticket;
 }
 
-engine::Task<void> ServerAPI::ResetSession() {
-  while (getting_session()) co_await engine::NextFrame{};
+Task<void> ServerAPI::ResetSession() {
+  while (getting_session()) co_await NextFrame{};
   session_ticket.clear();
 }
 
-engine::Task<bool> ServerAPI::Call(IRpc& call, double timeout) {
+Task<bool> ServerAPI::Call(IRpc& call, double timeout) {
   return CallWithTicket(*this, *gateway, use_server, call, timeout);
 }
 
-engine::Task<bool> CallWithTicket(ServerAPI& server_api, HttpClient& client, bool use_server, IRpc& call,
-                                  double timeout) {
+Task<bool> CallWithTicket(ServerAPI& server_api, HttpClient& client, bool use_server, IRpc& call, double timeout) {
   if (!use_server) {
     call.setError(std::make_unique<RemoteError>(EnumRpcError::NET_ERROR, "Server is not used"));
     co_return false;
@@ -125,14 +124,14 @@ engine::Task<bool> CallWithTicket(ServerAPI& server_api, HttpClient& client, boo
   co_return co_await client.Call(call, timeout);
 }
 
-engine::Task<ServerAPI::VersionCheckResult> ServerAPI::CheckClientVersion() {
+Task<ServerAPI::VersionCheckResult> ServerAPI::CheckClientVersion() {
   RPC_CHECK_CLIENT_VERSION call;  // the version travels in a header
   if (!co_await gateway->Call(call)) co_return VersionCheckResult::Error;
   co_return call.rsp.recommended_client_update ? VersionCheckResult::UpdateRecommended : VersionCheckResult::OK;
 }
 
-engine::Task<ServerAPI::IdentityResult> ServerAPI::TryGetIdentity(EnumClientIdentity id_type, std::string id) {
-  if (!use_server) co_return IdentityResult{.rpc_error = kNoServer};
+Task<ServerAPI::IdentityResult> ServerAPI::TryGetIdentity(EnumClientIdentity id_type, std::string id) {
+  if (!use_server) co_return IdentityResult{.rpc_error = NO_SERVER};
   RPC_GET_IDENTITY call;
   call.req.id_type = id_type;
   call.req.id_value = std::move(id);
@@ -145,9 +144,9 @@ engine::Task<ServerAPI::IdentityResult> ServerAPI::TryGetIdentity(EnumClientIden
                            .last_online = found.last_online};
 }
 
-engine::Task<ServerAPI::RestorePlayerResult> ServerAPI::TryRestorePlayer(bool keep_my_data, EnumClientIdentity id_type,
-                                                                         std::string id) {
-  if (!use_server) co_return RestorePlayerResult{.rpc_error = kNoServer};
+Task<ServerAPI::RestorePlayerResult> ServerAPI::TryRestorePlayer(bool keep_my_data, EnumClientIdentity id_type,
+                                                                 std::string id) {
+  if (!use_server) co_return RestorePlayerResult{.rpc_error = NO_SERVER};
   RPC_RESTORE_GAME call;
   call.req.ticket = co_await TryGetSessionTicket(false);
   call.req.id_type = id_type;
@@ -157,8 +156,8 @@ engine::Task<ServerAPI::RestorePlayerResult> ServerAPI::TryRestorePlayer(bool ke
   co_return RestorePlayerResult{.restore_error = call.rsp.error, .restored = std::move(call.rsp.restored)};
 }
 
-engine::Task<ServerAPI::AddIdentityResult> ServerAPI::TryAddIdentity(EnumClientIdentity id_type, std::string id,
-                                                                     bool auto_create_player) {
+Task<ServerAPI::AddIdentityResult> ServerAPI::TryAddIdentity(EnumClientIdentity id_type, std::string id,
+                                                             bool auto_create_player) {
   if (!use_server) co_return AddIdentityResult{};
   if (id.empty()) {
     const EnumItem* kind = tableOf(id_type).find(std::int32_t(id_type));
@@ -174,7 +173,7 @@ engine::Task<ServerAPI::AddIdentityResult> ServerAPI::TryAddIdentity(EnumClientI
   co_return AddIdentityResult{.add_error = call.rsp.error, .conflict_player_id = call.rsp.conflict_player_id};
 }
 
-engine::Task<ServerAPI::SaveConflictResult> ServerAPI::CheckSaveConflict() {
+Task<ServerAPI::SaveConflictResult> ServerAPI::CheckSaveConflict() {
   if (!use_server) co_return SaveConflictResult{};
   RPC_CHECK_SAVE_CONFLICT call;
   if (!co_await Call(call)) co_return SaveConflictResult{.rpc_error = ErrorOf(call)};
@@ -183,11 +182,11 @@ engine::Task<ServerAPI::SaveConflictResult> ServerAPI::CheckSaveConflict() {
   co_return result;
 }
 
-engine::Task<SaveRemoteResult> ServerAPI::SaveRemote(DataGame& new_state, DataGame& last_state, bool delta_save) {
+Task<SaveRemoteResult> ServerAPI::SaveRemote(DataGame& new_state, DataGame& last_state, bool delta_save) {
   if (!use_server) co_return SaveRemoteResult{};
   const std::string ticket = co_await TryGetSessionTicket(false);
   // Meanwhile the player may have begun another game, whose session this is.
-  if (ticket.empty() || install.EXT_ID() != new_state.ext_id) co_return SaveRemoteResult{.rpc_error = kNoServer};
+  if (ticket.empty() || install.EXT_ID() != new_state.ext_id) co_return SaveRemoteResult{.rpc_error = NO_SERVER};
 
   RPC_SAVE_GAME call;
   call.req.ticket = ticket;

@@ -20,7 +20,6 @@
 namespace game {
 namespace {
 
-using engine::LoopbackServer;
 using Reply = LoopbackServer::Reply;
 
 constexpr const char* kTicket = "ticket-nobody-may-see";
@@ -92,7 +91,7 @@ struct ServerTest : testing::Test {
     return [this] { return frames.scenes.clock.time; };
   }
   template <class T>
-  T Wait(engine::Task<T> task) {
+  T Wait(Task<T> task) {
     EXPECT_TRUE(frames.Until([&] { return task.IsDone(); }));
     return task.Take();
   }

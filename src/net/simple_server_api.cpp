@@ -15,7 +15,7 @@ SimpleServerAPI::SimpleServerAPI(std::string gateway_url, ServerAPI& server_api,
       client(server_api.client().http, std::move(gateway_url), Settings::RPC_VERSION_HEADER_NAME,
              Platform::GetRemoteHeader(), std::move(get_time), AutogenBundle::createById) {}
 
-engine::Task<bool> SimpleServerAPI::Call(IRpc& call) {
+Task<bool> SimpleServerAPI::Call(IRpc& call) {
   const bool is_ticketed = call.SetTicket("");
   return CallWithTicket(*server_api, client, use_server, call,
                         is_ticketed ? ticketed_timeout : HttpClient::CALL_TIMEOUT_SEC);

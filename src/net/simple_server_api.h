@@ -13,8 +13,8 @@ class ServerAPI;
 class ISimpleServerAPI {
  public:
   virtual ~ISimpleServerAPI() = default;
-  virtual engine::Task<bool> Call(IRpc& call) = 0;  // see HttpClient::Call
-  virtual engine::Event<IRpc&>& OnError() = 0;      // calls that were sent and failed
+  virtual Task<bool> Call(IRpc& call) = 0;  // see HttpClient::Call
+  virtual Event<IRpc&>& OnError() = 0;      // calls that were sent and failed
 };
 
 class SimpleServerAPI : public ISimpleServerAPI {
@@ -22,8 +22,8 @@ class SimpleServerAPI : public ISimpleServerAPI {
   SimpleServerAPI(std::string gateway_url, ServerAPI& server_api, HttpClient::Clock get_time, bool use_server,
                   double ticketed_timeout = HttpClient::CALL_TIMEOUT_SEC);
 
-  engine::Task<bool> Call(IRpc& call) override;
-  engine::Event<IRpc&>& OnError() override { return client.OnError; }
+  Task<bool> Call(IRpc& call) override;
+  Event<IRpc&>& OnError() override { return client.OnError; }
 
   ServerAPI* server_api;  // borrowed
 

@@ -56,7 +56,7 @@ std::string Pets::ApplyPetNames(Configs* configs, std::string text) {
     const auto& character = configs->Get<ProtoCharacter>(proto_id);
     const std::string given = G::InGame() ? G::self->pets->GetName(proto_id) : "";
     const std::string in_texts = L::DEBUG() ? WithoutDebugMarks(character.dialog_name()) : character.dialog_name();
-    text = ReplaceAll(text, in_texts, given.empty() ? character.default_name() : engine::Label::Literal(given));
+    text = ReplaceAll(text, in_texts, given.empty() ? character.default_name() : Label::Literal(given));
   }
   return text;
 }

@@ -41,11 +41,11 @@ TEST(RecordNames, ChaptersAreFoundThroughTheStore) {
   ForeachChapter(story, configs, visit);
   EXPECT_EQ(walk, "1in0 2in1 1in1 ");
   story.sections[0].chapters = {5};
-  EXPECT_THROW(ForeachChapter(story, configs, visit), engine::Error);
+  EXPECT_THROW(ForeachChapter(story, configs, visit), Error);
 
   EXPECT_TRUE(ConfTypeCheck({&ProtoTutorial::TABLE, &ProtoEntry::TABLE}, &configs).IsMatch(first.id)) << "derived";
   EXPECT_FALSE(ConfTypeCheck({&ProtoStory::TABLE}, &configs).IsMatch(first.id));
-  EXPECT_THROW(ConfTypeCheck({&ProtoStory::TABLE}, &configs).IsMatch(5), engine::Error);
+  EXPECT_THROW(ConfTypeCheck({&ProtoStory::TABLE}, &configs).IsMatch(5), Error);
 }
 
 }  // namespace

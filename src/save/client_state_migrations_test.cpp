@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 std::string ran;
-constexpr ClientStateMigrations::Migration kMigrations[] = {
+constexpr ClientStateMigrations::Migration MIGRATIONS[] = {
     {"one", [](DataGame&, Configs&) { ran += "one "; }},
     {"two", [](DataGame& state, Configs&) { ran += "two ", state.player.name = "mended"; }},
 };
@@ -20,7 +20,7 @@ TEST(ClientStateMigrations, RunOnceInAPlayersLife) {
   DataGame state;
   const auto load = [&] {
     ran.clear();
-    ClientStateMigrations migrations(conf, kMigrations);
+    ClientStateMigrations migrations(conf, MIGRATIONS);
     migrations.Load(state);
     migrations.Load(state);
     migrations.Save(state);

@@ -19,11 +19,11 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr const char* kSecretName = "KgxuVivr_Wbrdavy_Uyw_Viudjhz";
-constexpr const char* kLastExtId = "last_save_ext_id";
-constexpr const char* kLastFile = "last_save_file";
-constexpr const char* kLastDevice = "last_save_device_id";
-constexpr const char* kLastVersion = "last_save_app_version";
+constexpr const char* SECRET_NAME = "KgxuVivr_Wbrdavy_Uyw_Viudjhz";
+constexpr const char* LAST_EXT_ID = "last_save_ext_id";
+constexpr const char* LAST_FILE = "last_save_file";
+constexpr const char* LAST_DEVICE = "last_save_device_id";
+constexpr const char* LAST_VERSION = "last_save_app_version";
 
 }  // namespace
 
@@ -39,7 +39,7 @@ GameData::~GameData() {
 }
 
 GameData::Path GameData::state_file_dir() {
-  return engine::GameFolders().data;
+  return GameFolders().data;
 }
 GameData::Path GameData::DEFAULT_DATA_FILE() {
   return state_file_dir() / Settings::DATA_FILE;
@@ -72,13 +72,13 @@ PersistError GameData::KeepAside() {
   kept_aside.clear();
   std::error_code error;
   if (!fs::exists(DATA_FILE, error) && !error) return {};
-  const auto bytes = engine::ReadFile(DATA_FILE);
+  const auto bytes = ReadFile(DATA_FILE);
   if (!bytes) return {PersistCode::IO_ERR, "The old save can't be read to be kept"};
   for (int number = 1; number <= kMost; ++number) {
     const Path aside = DATA_FILE.string() + ".old" + (number > 1 ? "." + std::to_string(number) : "");
     const bool is_free = !fs::exists(aside, error) && !error;
-    if (!is_free && engine::ReadFile(aside) != bytes) continue;
-    if (is_free) error = engine::WriteFile(aside, *bytes);
+    if (!is_free && ReadFile(aside) != bytes) continue;
+    if (is_free) error = WriteFile(aside, *bytes);
     if (error) break;
     Log::Info("The old save is kept as " + aside.string());
     kept_aside = aside;
@@ -104,7 +104,7 @@ PersistError GameData::Write(const DataSave& data) {
   return blocking_error.IsOk() ? Persister::SaveToFile(data, DATA_FILE, AES_SEKRET) : blocking_error;
 }
 
-engine::Task<PersistError> GameData::WriteAsync() {
+Task<PersistError> GameData::WriteAsync() {
   const std::uint64_t included = changes;
   PersistError result = co_await Persister::SaveToFileAsync(last_save, DATA_FILE, AES_SEKRET);
   if (result.IsOk()) written = std::max(written, included);
@@ -167,16 +167,16 @@ GameData::PersistError GameData::SaveLocal() {
   return result;
 }
 
-engine::Task<GameData::SaveResult> GameData::SaveAsync(ICloudSave& server) {
+Task<GameData::SaveResult> GameData::SaveAsync(ICloudSave& server) {
   if (save_in_progress()) co_await KeepOnDevice();
-  while (save_in_progress()) co_await engine::NextFrame{};
+  while (save_in_progress()) co_await NextFrame{};
   saving = DoSaveAsync(server);
   auto running = saving;  // goes on when whoever asked for it is gone
   co_return co_await running;
 }
 
 // For a save whose turn has not come. The servers may be silent, and the game be killed before they give up.
-engine::Task<void> GameData::KeepOnDevice() {
+Task<void> GameData::KeepOnDevice() {
   if (!CanSave() || !blocking_error.IsOk()) co_return;
   DataGame state;
   FillState(state);
@@ -184,7 +184,7 @@ engine::Task<void> GameData::KeepOnDevice() {
   if (written < changes) co_await WriteAsync();
 }
 
-engine::Task<GameData::SaveResult> GameData::DoSaveAsync(ICloudSave& server) {
+Task<GameData::SaveResult> GameData::DoSaveAsync(ICloudSave& server) {
   SaveResult result;
   if (!CanSave()) co_return result;
   result.local_err = blocking_error;
@@ -214,8 +214,8 @@ engine::Task<GameData::SaveResult> GameData::DoSaveAsync(ICloudSave& server) {
 
 // A game that can't be written is not taken over: whoever then goes on with the one before would save that one in its
 // place. Every game that the servers keep names its account; an answer without one holds none.
-engine::Task<GameData::PersistError> GameData::Restore(bool keep_my_data, DataGame restored) {
-  while (save_in_progress()) co_await engine::NextFrame{};
+Task<GameData::PersistError> GameData::Restore(bool keep_my_data, DataGame restored) {
+  while (save_in_progress()) co_await NextFrame{};
   if (!keep_my_data) {
     if (restored.ext_id.empty()) co_return PersistError{PersistCode::DATA_ERR, "The servers sent no game"};
     if (PersistError error = KeepAside(); !error.IsOk()) co_return error;
@@ -256,7 +256,7 @@ void GameData::RegisterPersistentStructures(std::span<IPersistent* const> struct
 
 void GameData::ResetLocalPersistentStructures() {
   for (ILocalPersistentBase* structure : local_persistent_structures) structure->Reset();
-  engine::Preferences::Get().Flush();  // a kill must not bring them back
+  Preferences::Get().Flush();  // a kill must not bring them back
 }
 
 void GameData::AttachToServer(std::uint32_t player_id, std::string ext_id, std::uint32_t reg_time) {
@@ -272,28 +272,28 @@ std::string GameData::GetDeviceIdForIdentity() {
 }
 
 void GameData::RememberSuccessfulSave() const {
-  auto& preferences = engine::Preferences::Get();
+  auto& preferences = Preferences::Get();
   // A new game may stand in for one whose save was lost. Its account is still wanted, to get that one back.
-  if (IsAttachedToServer()) preferences.SetString(kLastExtId, last_save.local.ext_id);
-  preferences.SetString(kLastFile, DATA_FILE.string());
-  preferences.SetString(kLastDevice, DeviceId());
-  preferences.SetString(kLastVersion, Settings::VERSION());
+  if (IsAttachedToServer()) preferences.SetString(LAST_EXT_ID, last_save.local.ext_id);
+  preferences.SetString(LAST_FILE, DATA_FILE.string());
+  preferences.SetString(LAST_DEVICE, DeviceId());
+  preferences.SetString(LAST_VERSION, Settings::VERSION());
 }
 
 std::string GameData::GetLastSuccessfulSaveExtId() {
-  return engine::Preferences::Get().GetString(kLastExtId);
+  return Preferences::Get().GetString(LAST_EXT_ID);
 }
 
 void GameData::ResetLastSuccessfulSave() {
-  for (const char* key : {kLastExtId, kLastFile, kLastDevice, kLastVersion}) engine::Preferences::Get().Delete(key);
+  for (const char* key : {LAST_EXT_ID, LAST_FILE, LAST_DEVICE, LAST_VERSION}) Preferences::Get().Delete(key);
 }
 
 GameData::SaveDiagnostics GameData::CollectSaveDiagnostics(PersistError error) const {
-  const auto& preferences = engine::Preferences::Get();
+  const auto& preferences = Preferences::Get();
   const Path folder = DATA_FILE.parent_path();
-  return {preferences.GetString(kLastFile),
-          preferences.GetString(kLastDevice),
-          preferences.GetString(kLastVersion),
+  return {preferences.GetString(LAST_FILE),
+          preferences.GetString(LAST_DEVICE),
+          preferences.GetString(LAST_VERSION),
           folder.string(),
           DATA_FILE.string(),
           IsDirectoryWritable(folder),
@@ -327,7 +327,7 @@ std::string GameData::SaveDiagnostics::ToString() const {
 }
 
 std::string GameData::AESSekretResolve() {
-  if (SecretStore::IsOutOfReach(kSecretName)) return "";
+  if (SecretStore::IsOutOfReach(SECRET_NAME)) return "";
   const std::string kept = AESSekretCacheGet();
   const std::string secret = kept.empty() ? AESSekretFromDeviceID() : kept;
   if (secret != kept) AESSekretCacheStore(secret);
@@ -335,7 +335,7 @@ std::string GameData::AESSekretResolve() {
 }
 
 std::string GameData::AESSekretCacheGet() {
-  return SecretStore::Get(kSecretName);
+  return SecretStore::Get(SECRET_NAME);
 }
 
 // The identifier's second half backwards, then its first half. Saves can't be read with another rule.
@@ -346,7 +346,7 @@ std::string GameData::AESSekretFromDeviceID() {
 }
 
 void GameData::AESSekretCacheStore(const std::string& secret) {
-  if (!SecretStore::Set(kSecretName, secret)) Log::Error("The save's key could not be stored; it will be made again");
+  if (!SecretStore::Set(SECRET_NAME, secret)) Log::Error("The save's key could not be stored; it will be made again");
 }
 
 }  // namespace game

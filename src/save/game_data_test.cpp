@@ -35,11 +35,11 @@ struct Coins : IPersistent {
 
 // Servers that answer when the test says so.
 struct Cloud : ICloudSave {
-  engine::Task<SaveRemoteResult> SaveRemote(DataGame& now, DataGame& last, bool delta) override {
+  Task<SaveRemoteResult> SaveRemote(DataGame& now, DataGame& last, bool delta) override {
     log += delta ? "delta " : "whole ";
     coins = now.items.at(0).amount;
     last_coins = last.items.empty() ? -1 : last.items[0].amount;
-    while (is_silent) co_await engine::NextFrame{};
+    while (is_silent) co_await NextFrame{};
     co_return answer;
   }
   std::string log;
@@ -49,7 +49,7 @@ struct Cloud : ICloudSave {
 };
 
 struct GameDataTest : testing::Test {
-  engine::Harness game;
+  Harness game;
   TemporaryFolder folder;
   Coins coins;
   Cloud cloud;
@@ -98,9 +98,9 @@ TEST_F(GameDataTest, KeepsEveryGameThatAnotherOneReplaces) {
     data.RegisterPersistentStructure(coins);
     coins.amount = std::int32_t(kept.size() + 1);
     ASSERT_TRUE(data.SaveLocal().IsOk());
-    const std::string before = *engine::ReadFile(data.DATA_FILE);
+    const std::string before = *ReadFile(data.DATA_FILE);
     each.replace();
-    const std::string aside = engine::ReadFile(data.kept_aside).value_or("nothing");
+    const std::string aside = ReadFile(data.kept_aside).value_or("nothing");
     if (kept.size() >= 2) EXPECT_EQ(aside, before) << each.what;
     kept.push_back(aside);
   }
@@ -137,12 +137,12 @@ TEST_F(GameDataTest, NeverWritesOverASaveThatItCantOpenNow) {
 }
 
 TEST_F(GameDataTest, NeverWritesOverASaveThatItCanNeitherReadNorKeep) {
-  engine::WriteFile(data.DATA_FILE / "inside", "precious");
+  WriteFile(data.DATA_FILE / "inside", "precious");
   data.TryLoadOrCreateNew();
   EXPECT_FALSE(data.blocking_error.IsOk());
   EXPECT_EQ(data.SaveLocal().ToString(), data.blocking_error.ToString());
   data.ResetProgress(false);
-  EXPECT_EQ(engine::ReadFile(data.DATA_FILE / "inside"), "precious");
+  EXPECT_EQ(ReadFile(data.DATA_FILE / "inside"), "precious");
 }
 
 TEST_F(GameDataTest, ADamagedKeyCostsNoSave) {
@@ -383,7 +383,7 @@ TEST_F(GameDataTest, StartsOverWithOrWithoutTheAccount) {
     EXPECT_EQ(data.PLAYER_ID(), keep ? 7u : 0u);
     EXPECT_EQ(data.REG_STAMP(), keep ? 100u : 0u);
     EXPECT_EQ(GameData::GetLastSuccessfulSaveExtId(), keep ? "me" : "");
-    EXPECT_FALSE(engine::Preferences::Get().Has("visits"));
+    EXPECT_FALSE(Preferences::Get().Has("visits"));
     EXPECT_FALSE(data.CanSave());
     EXPECT_EQ(CoinsOnDisk(), 0);
   }
@@ -434,7 +434,7 @@ TEST_F(GameDataTest, SaysWhatAndWhereWhenSavingFails) {
 
 TEST(LocalPersistent, KeepsOneRecordAndIgnoresNonsense) {
   TemporaryFolder folder;
-  auto& preferences = engine::Preferences::Get();
+  auto& preferences = Preferences::Get();
   Visits visits;
   visits.data.id = "daily";
   visits.data.last_claimed_time = 5;

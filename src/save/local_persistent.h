@@ -15,7 +15,7 @@ class ILocalPersistentBase {
   virtual std::string GetLocalKey() const = 0;
   virtual void SaveToLocal() = 0;
   virtual void LoadFromLocal() = 0;
-  virtual void Reset() { engine::Preferences::Get().Delete(GetLocalKey()); }
+  virtual void Reset() { Preferences::Get().Delete(GetLocalKey()); }
 };
 
 template <class T>
@@ -29,11 +29,11 @@ class ILocalPersistent : public ILocalPersistentBase {
   void SaveToLocal() override {
     const T data = GetDataToSave();
     std::string text;
-    if (MetaData::SaveText(data, text) == MetaIoError::NONE) engine::Preferences::Get().SetString(GetLocalKey(), text);
+    if (MetaData::SaveText(data, text) == MetaIoError::NONE) Preferences::Get().SetString(GetLocalKey(), text);
   }
   // What can't be read changes nothing.
   void LoadFromLocal() override {
-    const std::string text = engine::Preferences::Get().GetString(GetLocalKey());
+    const std::string text = Preferences::Get().GetString(GetLocalKey());
     if (text.empty()) return;
     T data = GetDataToLoad();
     if (MetaData::LoadText(data, AutogenBundle::createById, text) == MetaIoError::NONE) OnLoad(data);

@@ -167,9 +167,9 @@ PersistError Persister::SaveToFile(const DataSave& data, const Path& path, const
   return result;
 }
 
-engine::Task<PersistError> Persister::SaveToFileAsync(DataSave data, Path path, std::string secret) {
+Task<PersistError> Persister::SaveToFileAsync(DataSave data, Path path, std::string secret) {
   const auto work = [data = std::move(data), write = Write(path, secret)] { return DoSaveToFile(data, write); };
-  const PersistError result = co_await engine::OnWorker(work);
+  const PersistError result = co_await OnWorker(work);
   Log::Info("Saved to file async: " + path.string() + ", " + result.ToString());
   co_return result;
 }

@@ -19,7 +19,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr const char* kSecret = "a key text";
+constexpr const char* SECRET = "a key text";
 constexpr int kRows = 500;
 
 // Every row tells which state it belongs to, so that a mixture shows.
@@ -46,12 +46,12 @@ struct PersisterTest : testing::Test {
   TemporaryFolder folder;
   fs::path file = folder.path / "saves" / "game.dat";
 
-  PersistError Save(std::int32_t number, const std::string& secret = kSecret) {
+  PersistError Save(std::int32_t number, const std::string& secret = SECRET) {
     return Persister::SaveToFile(State(number), file, secret);
   }
   std::int32_t LoadedNumber() {
     DataSave save;
-    return Persister::LoadNewest(save, file, kSecret).IsOk() ? NumberOf(save) : -1;
+    return Persister::LoadNewest(save, file, SECRET).IsOk() ? NumberOf(save) : -1;
   }
   std::vector<std::string> Files() const {
     std::vector<std::string> names;
@@ -63,13 +63,13 @@ struct PersisterTest : testing::Test {
 
 TEST_F(PersisterTest, LeavesNothingButTheSave) {
   DataSave save;
-  EXPECT_EQ(Persister::LoadFromFile(save, file, kSecret).ToString(), "NO_FILE()");
+  EXPECT_EQ(Persister::LoadFromFile(save, file, SECRET).ToString(), "NO_FILE()");
   const PersistError written = Save(1);
   EXPECT_EQ(written.ToString(), "OK, " + std::to_string(written.bytes) + " bytes");
   EXPECT_EQ(fs::file_size(file), std::uintmax_t(written.bytes + 15) / 16 * 16);
   Save(2);
   EXPECT_EQ(Files(), std::vector<std::string>{"game.dat"});
-  const PersistError read = Persister::LoadFromFile(save, file, kSecret);
+  const PersistError read = Persister::LoadFromFile(save, file, SECRET);
   EXPECT_EQ(read.bytes, written.bytes);
   EXPECT_EQ(NumberOf(save), 2);
 }
@@ -89,10 +89,10 @@ TEST_F(PersisterTest, TellsWhyAFileCantBeRead) {
   EXPECT_EQ(other_key.code, PersistCode::DATA_ERR) << other_key.ToString();
   EXPECT_TRUE(other_key.descr.starts_with("MsgPackDataReader read error: ")) << other_key.ToString();
   fs::resize_file(file, 1001);
-  EXPECT_EQ(Persister::LoadFromFile(save, file, kSecret).code, PersistCode::IO_ERR);
+  EXPECT_EQ(Persister::LoadFromFile(save, file, SECRET).code, PersistCode::IO_ERR);
   fs::remove(file);
   fs::create_directory(file);
-  EXPECT_EQ(Persister::LoadFromFile(save, file, kSecret).code, PersistCode::IO_ERR);
+  EXPECT_EQ(Persister::LoadFromFile(save, file, SECRET).code, PersistCode::IO_ERR);
   EXPECT_EQ(Save(1).code, PersistCode::IO_ERR);
   EXPECT_FALSE(fs::is_empty(file.parent_path()));
 }
@@ -104,9 +104,9 @@ TEST_F(PersisterTest, FindsTheNewestWholeStateWhateverIsDamaged) {
     std::int32_t found;
   };
   const auto flip = [](const fs::path& path, double place) {
-    std::string bytes = *engine::ReadFile(path);
+    std::string bytes = *ReadFile(path);
     bytes[std::size_t(double(bytes.size()) * place)] ^= 4;
-    engine::WriteFile(path, bytes);
+    WriteFile(path, bytes);
   };
   const Case cases[] = {
       {"a write was interrupted before its end", [](auto&, auto& leftover) { fs::resize_file(leftover, 4000); }, 1},
@@ -134,9 +134,9 @@ TEST_F(PersisterTest, FindsTheNewestWholeStateWhateverIsDamaged) {
     fs::remove_all(file.parent_path());
     const fs::path leftover = file.string() + ".~0.5";
     Save(2);
-    const std::string newer = *engine::ReadFile(file);
+    const std::string newer = *ReadFile(file);
     Save(1);
-    engine::WriteFile(leftover, newer);
+    WriteFile(leftover, newer);
     each.damage(file, leftover);
     EXPECT_EQ(LoadedNumber(), each.found) << each.what;
     EXPECT_TRUE(Save(3).IsOk());
@@ -147,31 +147,31 @@ TEST_F(PersisterTest, FindsTheNewestWholeStateWhateverIsDamaged) {
 
 TEST_F(PersisterTest, OneStateIsEnoughToGoOn) {
   const DataSave whole{State(2).local, State(1).remote};
-  Persister::SaveToFile(whole, file, kSecret);
-  const std::string written = *engine::ReadFile(file);
+  Persister::SaveToFile(whole, file, SECRET);
+  const std::string written = *ReadFile(file);
   for (const auto& [place, found, has_remote] : {std::tuple{0.8, 2, false}, {0.2, 1, true}}) {
     std::string bytes = written;
     bytes[std::size_t(double(bytes.size()) * place)] ^= 4;
-    engine::WriteFile(file, bytes);
+    WriteFile(file, bytes);
     DataSave save;
-    EXPECT_TRUE(Persister::LoadNewest(save, file, kSecret).IsOk());
+    EXPECT_TRUE(Persister::LoadNewest(save, file, SECRET).IsOk());
     EXPECT_EQ(save.local, State(found).local);
     EXPECT_EQ(save.remote, has_remote ? State(found).remote : DataGame());
   }
 
   std::string bytes = written;  // where the states meet, both are hit
   for (std::size_t at = bytes.size() / 2 - 100; at < bytes.size() / 2 + 100; ++at) bytes[at] ^= 4;
-  engine::WriteFile(file, bytes);
+  WriteFile(file, bytes);
   DataSave save;
-  const PersistError read = Persister::LoadNewest(save, file, kSecret);
+  const PersistError read = Persister::LoadNewest(save, file, SECRET);
   EXPECT_TRUE(read.IsOk() && read.bytes == 0) << read.ToString();
   EXPECT_EQ(save.local.ext_id, "2");
   EXPECT_FALSE(save.local.items.empty());
 }
 
 TEST_F(PersisterTest, AnOlderStateNeverReplacesANewerOne) {
-  engine::Harness game;
-  auto older = Persister::SaveToFileAsync(State(1), file, kSecret);
+  Harness game;
+  auto older = Persister::SaveToFileAsync(State(1), file, SECRET);
   Save(2);
   EXPECT_TRUE(game.StepUntil([&] { return older.IsDone(); }));
   EXPECT_TRUE(older.Take().IsOk());
@@ -183,7 +183,7 @@ TEST_F(PersisterTest, AnOlderStateNeverReplacesANewerOne) {
 TEST_F(PersisterTest, SurvivesBeingKilledAtAnyMoment) {
   constexpr int kMayNotBeTraced = 77;
   ASSERT_TRUE(Save(1).IsOk());
-  const std::string before = *engine::ReadFile(file);
+  const std::string before = *ReadFile(file);
   int status = 0, found = 0, with_leftovers = 0;
   for (int stops = 1; !WIFEXITED(status) || stops == 1; stops += 2) {
     const pid_t child = fork();
@@ -206,7 +206,7 @@ TEST_F(PersisterTest, SurvivesBeingKilledAtAnyMoment) {
     found = LoadedNumber();
     ASSERT_GE(found, 1) << "killed at stop " << stops;
     fs::remove_all(file.parent_path());
-    engine::WriteFile(file, before);
+    WriteFile(file, before);
   }
   EXPECT_EQ(status, 0);
   EXPECT_EQ(found, 2);
@@ -224,7 +224,7 @@ TEST_F(PersisterTest, AFullDiskKeepsTheOldSave) {
       _exit(77);
     if (!Save(1).IsOk()) _exit(1);
     const std::string too_much(64 << 10, 'x');
-    engine::WriteFile(disk / "download", too_much);  // leaves nothing behind that would take the save's place
+    WriteFile(disk / "download", too_much);  // leaves nothing behind that would take the save's place
     if (!Save(2).IsOk()) _exit(2);
     std::ofstream(disk / "ballast") << too_much;
     const PersistError failed = Save(3);

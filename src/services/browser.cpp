@@ -8,7 +8,7 @@
 
 namespace game {
 
-std::function<bool(const std::string&)> Browser::system = engine::OpenWebPage;
+std::function<bool(const std::string&)> Browser::system = OpenWebPage;
 
 bool Browser::IsWebAddress(std::string_view url) {
   constexpr std::size_t kLongest = 8192;

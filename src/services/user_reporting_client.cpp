@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr int kThumbnailWidth = 256, kThumbnailHeight = 144;
+constexpr int THUMBNAIL_WIDTH = 256, THUMBNAIL_HEIGHT = 144;
 
 Picture Within(const Picture& picture, int width, int height) {
   const float scale = std::min({1.0f, float(width) / float(picture.width), float(height) / float(picture.height)});
@@ -78,7 +78,7 @@ void UserReportingClient::CreateUserReport(const std::function<void(UserReport)>
   for (const Picture& screenshot : std::exchange(screenshots, {})) {
     const std::string name = "Screenshot" + std::to_string(++number);
     report.attachments.push_back({name, name + ".png", "image/png", Png(screenshot)});
-    report.thumbnail = ToBase64(Png(Within(screenshot, kThumbnailWidth, kThumbnailHeight)));
+    report.thumbnail = ToBase64(Png(Within(screenshot, THUMBNAIL_WIDTH, THUMBNAIL_HEIGHT)));
   }
   done(std::move(report));
 }

@@ -10,8 +10,8 @@
 namespace game {
 namespace {
 
-constexpr int kScreenshotWidth = 1024, kScreenshotHeight = 576;
-constexpr float kErrorSeconds = 10;
+constexpr int SCREENSHOT_WIDTH = 1024, SCREENSHOT_HEIGHT = 576;
+constexpr float ERROR_SECONDS = 10;
 
 std::string LastValue(const UserReport::Pairs& pairs, std::string_view name, std::string otherwise) {
   for (const auto& [known, value] : pairs)
@@ -46,7 +46,7 @@ void UserReportingScript::ConfigureClient(UserReportingPlatformType) {
 void UserReportingScript::CreateUserReport() {
   if (std::exchange(isCreatingUserReport, true)) return;
   auto& client = UserReportingClient::Get();
-  if (take_screenshot) client.TakeScreenshot(kScreenshotWidth, kScreenshotHeight);
+  if (take_screenshot) client.TakeScreenshot(SCREENSHOT_WIDTH, SCREENSHOT_HEIGHT);
   client.CreateUserReport([self = Ref(this)](UserReport report) {
     if (self) self->TakeReport(std::move(report));
   });
@@ -108,7 +108,7 @@ void UserReportingScript::FinishSubmitting(bool success) {
 
 Task<void> UserReportingScript::ShowError() {
   isShowingError = true;
-  co_await Seconds{kErrorSeconds};
+  co_await Seconds{ERROR_SECONDS};
   isShowingError = false;
 }
 

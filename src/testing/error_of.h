@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
 
 namespace game {
@@ -11,7 +12,7 @@ namespace game {
 inline std::string ErrorOf(const std::function<void()>& action) {
   try {
     action();
-  } catch (const engine::Error& error) {
+  } catch (const Error& error) {
     return error.what();
   }
   return "no error";

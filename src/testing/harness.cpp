@@ -61,7 +61,7 @@ SceneObject& Harness::AddInterface() {
 }
 
 void Harness::Step(float seconds) {
-  for (int frames = std::max(1, static_cast<int>(seconds / kFrame + 0.5f)); frames > 0; --frames) {
+  for (int frames = std::max(1, int(seconds / kFrame + 0.5f)); frames > 0; --frames) {
     FinishWorkers();
     Input::Get().NextFrame();
     scenes.Step(kFrame);
@@ -134,7 +134,7 @@ void Harness::Drag(Vec2 from, Vec2 to) {
   input.PressButton();
   Step(2 * kFrame);
   for (int i = 1; i <= kSteps; ++i) {
-    input.MovePointer(from + (to - from) * (static_cast<float>(i) / kSteps));
+    input.MovePointer(from + (to - from) * (float(i) / kSteps));
     Step();
   }
   input.ReleaseButton();

@@ -71,7 +71,7 @@ void MovePlayerToNewBeginningIfNecessary(DataGame& state, Configs& conf) {
   StoryRewindUtil::selected_rewind_option({{chapter.id, chapter.nodes.at(NEW_BEGINNING_QUEST_PACK_NODE)}});
 }
 
-constexpr ClientStateMigrations::Migration kMigrations[] = {
+constexpr ClientStateMigrations::Migration MIGRATIONS[] = {
     {"CNY22LightUpLanternsForThoseWhoHaveSeenOutro", CNY22LightUpLanternsForThoseWhoHaveSeenOutro},
     {"BattlePassTutorialMigration", BattlePassTutorialMigration},
     {"MovePlayerToNewBeginningIfNecessary", MovePlayerToNewBeginningIfNecessary},
@@ -80,7 +80,7 @@ constexpr ClientStateMigrations::Migration kMigrations[] = {
 }  // namespace
 
 std::span<const ClientStateMigrations::Migration> StateMigrations() {
-  return kMigrations;
+  return MIGRATIONS;
 }
 
 }  // namespace game

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr int kAttempts = 3;
+constexpr int ATTEMPTS = 3;
 constexpr std::string_view REFRESH_TOKEN = "AppleSignInIOSViaPKIT_refresh_token";
 
 void KeepRefreshToken(std::string_view token) {
@@ -25,7 +25,7 @@ SignInNetwork::Result ResultOf(const PublisherError& error) {
 
 Task<bool> Revoke(std::shared_ptr<AppleSignInManagementAPI> api, std::string refresh_token) {
   std::string last_error;
-  for (int attempt = 0; attempt < kAttempts; ++attempt) {
+  for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
     RPC_SIWA_REVOKE_ACCESS call;
     call.req.siwa_refresh_token = refresh_token;
     call.req.app_bundle_id = Settings::PACKAGE_ID_FULL;
@@ -34,7 +34,7 @@ Task<bool> Revoke(std::shared_ptr<AppleSignInManagementAPI> api, std::string ref
   }
   Log::ErrorRemote(
       Format("[SIWA RevokeAppleIDAccess] {0} attempts failed, failed to revoke Apple ID access, last error: '{1}'",
-             {kAttempts, last_error}))
+             {ATTEMPTS, last_error}))
       .Forget();
   co_return false;
 }
@@ -70,7 +70,7 @@ void AppleSignInIOSViaPKIT::OnSignedIn(const IPublisherAuthentication::Credentia
 
 Task<void> AppleSignInIOSViaPKIT::RequestRefreshToken(std::string auth_code) {
   const auto api = server_api;
-  for (int attempt = 0; attempt < kAttempts; ++attempt) {
+  for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
     RPC_SIWA_GET_REFRESH_TOKEN call;
     call.req.apple_auth_code = auth_code;
     call.req.app_bundle_id = Settings::PACKAGE_ID_FULL;

@@ -30,12 +30,12 @@ struct Way {
 };
 
 template <class Network>
-const Way kWay{};
+const Way WAY{};
 template <>
-const Way kWay<AppleSignIn>{[]() -> SignInNetwork& { return *G::self->apple_sign_in; }, EnumClientIdentity::APPLE,
-                            "Не удалось войти с Apple ID /note Offerwall error window", "Apple Sign In error"};
+const Way WAY<AppleSignIn>{[]() -> SignInNetwork& { return *G::self->apple_sign_in; }, EnumClientIdentity::APPLE,
+                           "Не удалось войти с Apple ID /note Offerwall error window", "Apple Sign In error"};
 template <>
-const Way kWay<PinefieldSignIn>{
+const Way WAY<PinefieldSignIn>{
     []() -> SignInNetwork& { return *G::self->pinefield_sign_in; }, EnumClientIdentity::PINEFIELD,
     "Не удалось войти с Pinefield ID /note Offerwall error window", "Pinefield Sign In error"};
 
@@ -127,27 +127,27 @@ PinefieldSignInFake::PinefieldSignInFake() : SignInFake("Pinefield", Settings::U
 
 template <class Network>
 void SignInUtil<Network>::SignIn(SignInCallback done) {
-  SignInWith(kWay<Network>, std::move(done));
+  SignInWith(WAY<Network>, std::move(done));
 }
 
 template <class Network>
 void SignInUtil<Network>::SignOut(std::function<void(bool)> done) {
-  SignOutOf(kWay<Network>, std::move(done));
+  SignOutOf(WAY<Network>, std::move(done));
 }
 
 template <class Network>
 void SignInUtil<Network>::ShowError(const Result& result) {
-  ShowErrorOf(kWay<Network>, result);
+  ShowErrorOf(WAY<Network>, result);
 }
 
 template <class Network>
 void SignInUtil<Network>::ContactSupport(const Result& result) {
-  ContactSupportAbout(kWay<Network>, result);
+  ContactSupportAbout(WAY<Network>, result);
 }
 
 template <class Network>
 Task<ServerAPI::AddIdentityResult> SignInUtil<Network>::CheckIdentityConflict(std::string id) {
-  return G::self->CheckIdentityConflict(kWay<Network>.identity, std::move(id), nullptr);
+  return G::self->CheckIdentityConflict(WAY<Network>.identity, std::move(id), nullptr);
 }
 
 template struct SignInUtil<AppleSignIn>;

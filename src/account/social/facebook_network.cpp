@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kFriendsPermission = "user_friends";
+constexpr const char* FRIENDS_PERMISSION = "user_friends";
 
 RequestStatus StatusOf(const SocialSdk::Result& result) {
   if (!result.error.empty()) return RequestStatus::Error;
@@ -39,7 +39,7 @@ void LogRefreshedToken(const SocialSdk& sdk, RequestStatus status) {
   const auto token = sdk.CurrentAccessToken();
   if (status == RequestStatus::Success)
     Log::Error(std::string("USER_FRIENDS CONTAINS: ") +
-               word(token && std::ranges::count(token->permissions, kFriendsPermission) > 0));
+               word(token && std::ranges::count(token->permissions, FRIENDS_PERMISSION) > 0));
   if (token) Log::Error(call + "token is valid " + word(token->expiry > G::GetTimeStamp()));
   Log::Error(call + "is logged in " + word(sdk.IsLoggedIn()));
 }
@@ -69,7 +69,7 @@ void FacebookNetwork::Login(LoginDelegate callback) {
     if (callback) callback(status);
   };
   if (!SocialSdk::device) return finish({.error = "No social network on this device"});
-  SocialSdk::device->LogInWithReadPermissions({kFriendsPermission}, finish);
+  SocialSdk::device->LogInWithReadPermissions({FRIENDS_PERMISSION}, finish);
 }
 
 void FacebookNetwork::LogOut() {

@@ -16,8 +16,8 @@
 namespace game {
 namespace {
 
-constexpr double kTimeout = 3;
-constexpr int kAttempts = 3;
+constexpr double TIMEOUT = 3;
+constexpr int ATTEMPTS = 3;
 
 const std::string& FullPattern() {
   static const std::string pattern =
@@ -56,7 +56,7 @@ bool AccountTransferCodes::ShouldShowOnUpdate() {
 Task<std::string> AccountTransferCodes::RequestCode() {
   ServerAPI& api = this->api;  // a restart takes this object away
   RPC_ACCOUNT_TRANSFER_CODE_REQUEST call;
-  if (!co_await api.Call(call, kTimeout)) {
+  if (!co_await api.Call(call, TIMEOUT)) {
     LogFailure(call);
     co_return std::string();
   }
@@ -69,7 +69,7 @@ Task<std::string> AccountTransferCodes::RequestCode() {
 
 Task<AddIdentityResult> AccountTransferCodes::FindOwner(ServerAPI& api, std::string code) {
   AddIdentityResult result;
-  for (int attempt = 0; attempt < kAttempts; ++attempt) {
+  for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
     result = co_await api.TryAddIdentity(EnumClientIdentity::ACCOUNT_TRANSFER_CODE, code, false);
     if (result.IsConflict() || !result.rpc_error) break;
   }
@@ -86,7 +86,7 @@ Task<AccountTransferCodes::RestoreResult> AccountTransferCodes::TryRestoreByCode
   }
   RPC_ACCOUNT_TRANSFER_CODE_LOOKUP lookup;
   lookup.req.account_transfer_code = code;
-  co_await api.Call(lookup, kTimeout);
+  co_await api.Call(lookup, TIMEOUT);
   if (const RemoteError* const error = RemoteErrorOf(lookup)) {
     LogFailure(lookup);
     co_return RestoreResult{error->rerr == EnumRpcError::NET_ERROR ? NetworkError : InternalServerError};
@@ -119,7 +119,7 @@ Task<AccountTransferCodes::RestoreResult> AccountTransferCodes::TryRestoreByCode
 Task<void> AccountTransferCodes::RedeemCode(std::string code) {
   RPC_ACCOUNT_TRANSFER_CODE_REDEEM call;
   call.req.account_transfer_code = code;
-  if (!co_await G::self->server_api->Call(call, kTimeout)) LogFailure(call);
+  if (!co_await G::self->server_api->Call(call, TIMEOUT)) LogFailure(call);
 }
 
 std::string AccountTransferCodes::GetErrorDescription(RestoreStatus status) {

@@ -20,7 +20,7 @@ class InHouseAnalyticsReporter final : public AnalyticsReporter {
   static constexpr std::int64_t send_period_sec = 60;
 
   static std::unique_ptr<InHouseAnalyticsReporter> CreateDefault(const std::string& url, const std::string& token,
-                                                                 engine::Http& http, ServerAPI& server_api,
+                                                                 Http& http, ServerAPI& server_api,
                                                                  bool allow_expedited_events);
   // InHouseAnalyticsReporter keeps nothing without a sender, as there is nobody to tell.
   InHouseAnalyticsReporter(std::filesystem::path file, std::unique_ptr<IReportsSender> sender,

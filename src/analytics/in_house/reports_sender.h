@@ -28,7 +28,7 @@ class IReportsSender {
 
 class ReportsSenderWebRequest final : public IReportsSender {
  public:
-  ReportsSenderWebRequest(std::string url, std::string token, engine::Http& http, ServerAPI& rpc_api)
+  ReportsSenderWebRequest(std::string url, std::string token, Http& http, ServerAPI& rpc_api)
       : URL(std::move(url)), TOKEN(std::move(token)), http(http), rpc_api(rpc_api) {}
   ~ReportsSenderWebRequest() override { sending.Cancel(); }
 
@@ -40,14 +40,14 @@ class ReportsSenderWebRequest final : public IReportsSender {
   static constexpr double PROPERTIES_TIMEOUT_SEC = 3;
   static constexpr int PROPERTIES_ATTEMPTS = 3;
 
-  engine::Task<void> Send(EventBatch events, const UserProperties* properties, ReportSentDelegate done);
-  engine::Task<void> SendUserProperties(const UserProperties* properties);
-  engine::Task<bool> Post(std::string body);
+  Task<void> Send(EventBatch events, const UserProperties* properties, ReportSentDelegate done);
+  Task<void> SendUserProperties(const UserProperties* properties);
+  Task<bool> Post(std::string body);
 
   const std::string URL, TOKEN;
-  engine::Http& http;
+  Http& http;
   ServerAPI& rpc_api;
-  engine::Task<void> sending;
+  Task<void> sending;
 };
 
 }  // namespace game

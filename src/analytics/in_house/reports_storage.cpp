@@ -12,7 +12,7 @@ constexpr std::size_t LARGEST_REPORTS_FILE = std::size_t{64} << 20;
 }  // namespace
 
 ReportsStoragePlainTextFile::ReportsStoragePlainTextFile(std::filesystem::path path) : file_path(std::move(path)) {
-  if (const auto text = engine::ReadFile(file_path, LARGEST_REPORTS_FILE))
+  if (const auto text = ReadFile(file_path, LARGEST_REPORTS_FILE))
     SetData(*text);
   else
     StatsUtil::Msg("Failed to read plain text reports from '" + file_path.string() + "': no such file, or no access");
@@ -38,7 +38,7 @@ void ReportsStoragePlainTextFile::DeleteCurrentReport() {
 
 void ReportsStoragePlainTextFile::HandleAppSuspend() {
   if (!is_changed) return;
-  if (const std::error_code error = engine::WriteFile(file_path, GetData()))
+  if (const std::error_code error = WriteFile(file_path, GetData()))
     StatsUtil::Msg("Failed to flush plain text reports storage to '" + file_path.string() + "': " + error.message());
   else
     is_changed = false;

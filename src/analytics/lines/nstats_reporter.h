@@ -41,7 +41,7 @@ class NStatsAnalyticsReporter final : public AnalyticsReporter {
   void WritePayment(const EventBillingPayment& event);
   void CountPayment(const std::string& what, const std::string& arg, std::int64_t count);
 
-  engine::Task<void> TrackWhenMetricsAreReady();
+  Task<void> TrackWhenMetricsAreReady();
   void TrackResourcesByLevel(const Exchange& exchange);
   void TrackTempResourcesByLevel(const Exchange& exchange);
   void Track(const char* kind, const AnalyticsResource& resource, const std::string& path);
@@ -50,7 +50,7 @@ class NStatsAnalyticsReporter final : public AnalyticsReporter {
   const ConfTypeCheck untracked_types;
   oakstats::Fields CustomUserProperties;
   std::vector<Exchange> untold;  // their lines need the player's place
-  engine::Task<void> tracking;
+  Task<void> tracking;
 };
 
 }  // namespace game

@@ -5,13 +5,13 @@
 
 namespace game {
 
-engine::Task<void> AppInstallTracker::TrackIfNecessary() {
+Task<void> AppInstallTracker::TrackIfNecessary() {
   constexpr const char* FLAG = "ANALYTICS_EVENT_APP_INSTALL_FLAG";
-  if (engine::Preferences::Get().Has(FLAG)) co_return;
-  while (!GameAnalytics::IsInitialized()) co_await engine::NextFrame{};
+  if (Preferences::Get().Has(FLAG)) co_return;
+  while (!GameAnalytics::IsInitialized()) co_await NextFrame{};
   GameAnalytics::AppInstall();
-  engine::Preferences::Get().SetInt(FLAG, 1);
-  engine::Preferences::Get().Flush();
+  Preferences::Get().SetInt(FLAG, 1);
+  Preferences::Get().Flush();
 }
 
 }  // namespace game

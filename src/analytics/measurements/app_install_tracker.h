@@ -1,12 +1,13 @@
 // Reports the first start on this device, once.
 #pragma once
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 
 namespace game {
 
 struct AppInstallTracker {
-  static engine::Task<void> TrackIfNecessary();
+  static Task<void> TrackIfNecessary();
 };
 
 }  // namespace game

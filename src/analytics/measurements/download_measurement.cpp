@@ -9,12 +9,12 @@ namespace game {
 DownloadMeasurement DownloadMeasurement::Start(EnumDownloadType type) {
   DownloadMeasurement measurement;
   measurement.type = type;
-  measurement.start_time = engine::Scenes::Get().clock.real_time;
+  measurement.start_time = Scenes::Get().clock.real_time;
   return measurement;
 }
 
 double DownloadMeasurement::Commit(const ExtFiles::SyncResult& result) {
-  const double duration = engine::Scenes::Get().clock.real_time - start_time;
+  const double duration = Scenes::Get().clock.real_time - start_time;
   Commit(FromSyncResult(result), duration, result.expected_size_bytes, result.downloaded_size_bytes);
   return duration;
 }

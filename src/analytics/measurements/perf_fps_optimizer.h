@@ -1,6 +1,7 @@
 // PerfFPSOptimizer saves power: while the game rests, it draws half as many frames.
 #pragma once
 
+#include "engine/base/engine_ns.h"
 #include "engine/device/program.h"
 
 namespace game {
@@ -11,13 +12,13 @@ class PerfFPSOptimizer {
 
   static void Init() {
     idle_counter = 0;
-    engine::SetTargetFrameRate(HIGH_FPS);
+    SetTargetFrameRate(HIGH_FPS);
   }
   static void HintIdle() {
-    if (idle_counter++ == 0) engine::SetTargetFrameRate(IDLE_FPS);
+    if (idle_counter++ == 0) SetTargetFrameRate(IDLE_FPS);
   }
   static void HintHigh() {
-    if (idle_counter > 0) engine::SetTargetFrameRate(HIGH_FPS);
+    if (idle_counter > 0) SetTargetFrameRate(HIGH_FPS);
     idle_counter = 0;
   }
 

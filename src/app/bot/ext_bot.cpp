@@ -25,7 +25,7 @@
 namespace game {
 namespace {
 
-constexpr std::size_t kLargestCommand = std::size_t{1} << 20;
+constexpr std::size_t LARGEST_COMMAND = std::size_t{1} << 20;
 
 std::vector<std::string> SplitAtCommas(const std::string& text) {
   std::vector<std::string> parts(1);
@@ -69,7 +69,7 @@ std::filesystem::path ExtCmd::FilePath() {
 }
 
 std::optional<ExtCmd> ExtCmd::TryLoad() {
-  if (const auto text = ReadFile(FilePath(), kLargestCommand)) {
+  if (const auto text = ReadFile(FilePath(), LARGEST_COMMAND)) {
     const Data data = Data::Parse(*text);
     ExtCmd cmd{data["main"].Text(), {}};
     for (const Data& argument : data["args"].Items()) cmd.args.push_back(argument.Text());

@@ -30,7 +30,7 @@
 namespace game {
 namespace {
 
-constexpr std::size_t kLongestStack = 500;
+constexpr std::size_t LONGEST_STACK = 500;
 
 std::thread::id main_thread_id;
 std::mutex lock;  // the first exception may come from any thread
@@ -181,7 +181,7 @@ ExceptionHandling::JsonError ExceptionHandling::ConvertToJsonError(const std::st
   JsonError error;
   error.version = Settings::VERSION();
   error.message = message;
-  error.stack = Truncate(stack, kLongestStack);
+  error.stack = Truncate(stack, LONGEST_STACK);
   error.game_id = StatsUtil::GetInGamePlayerId();
   error.ad_id = StatsUtil::advertising_id.Get();
   error.device = Platform::DeviceModel();

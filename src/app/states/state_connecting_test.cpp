@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kNews = "the cat is back";
+constexpr const char* NEWS = "the cat is back";
 
 // What the bundles hold, among them one that the configuration doesn't know.
 std::string NewerMapping() {
@@ -51,7 +51,7 @@ ConfExtFilesManifest NewerFiles(const std::filesystem::path& packed) {
   manifest.version += ".7";
   ConfExtFilesManifestItem& news = manifest.items.emplace_back();
   news.path = "news.txt";
-  Describe(news, kNews);
+  Describe(news, NEWS);
   Describe(*std::ranges::find(manifest.items, AssetLoading::MAPPING_REPORT_FILE(), &ConfExtFilesManifestItem::path),
            NewerMapping());
   return manifest;
@@ -79,7 +79,7 @@ TEST(Connecting, TakesNewFilesBeforeTheGameIsLoadedFromThem) {
       ++served;
       const std::string path = request.target.substr(file + newer.version.size() + 1);
       return ServeFile(request, path == AssetLoading::MAPPING_REPORT_FILE() ? NewerMapping()
-                                                                            : ReadFile(packed / path).value_or(kNews));
+                                                                            : ReadFile(packed / path).value_or(NEWS));
     }
     if (CodeOf(request.body) != RPC_GET_LATEST_EXTFILES::CODE || request.body.find("platform") != std::string::npos)
       return {.body = ErrorBytes(-1, "?")};

@@ -14,7 +14,7 @@ struct FileKind {
   AssetType type;
   std::string_view asset_extension, folder, extension;
 };
-constexpr FileKind kFileKinds[] = {
+constexpr FileKind FILE_KINDS[] = {
     {AssetType::Layout, ".prefab", "layouts/", ".json"},  {AssetType::SpriteAtlas, ".spriteatlas", "atlases/", ".json"},
     {AssetType::SpriteAtlas, "", "art/", ".svg"},         {AssetType::SpriteAtlas, "", "art/", ".png"},
     {AssetType::TileSet, ".asset", "art/", ".svg"},       {AssetType::TileSet, ".asset", "art/", ".png"},
@@ -26,7 +26,7 @@ std::string ContentPath(const Package& package, std::string_view full_path, Asse
   const std::string atlases = AssetLoading::ATLASES_ROOT + "/";
   for (const std::string_view root : {std::string_view(AssetLoading::BUNDLED_ASSETS_ROOT), std::string_view(atlases)})
     if (full_path.starts_with(root)) full_path.remove_prefix(root.size());
-  for (const FileKind& kind : kFileKinds) {
+  for (const FileKind& kind : FILE_KINDS) {
     if (kind.type != type) continue;
     std::string_view path = full_path;
     if (path.ends_with(kind.asset_extension))

@@ -19,8 +19,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr const char* kManifestFile = "manifest.json";
-constexpr std::size_t kLargestManifest = std::size_t{64} << 20;
+constexpr const char* MANIFEST_FILE = "manifest.json";
+constexpr std::size_t LARGEST_MANIFEST = std::size_t{64} << 20;
 
 // The later of a file's two times of change, in nanoseconds; 0 when there is no such file.
 std::int64_t FileGetChangeTime(const std::string& file) {
@@ -71,13 +71,13 @@ void ExtFiles::ValidateInstallation(bool on_demand_contents) {
   std::optional<ConfExtFilesManifest> over;
   try {
     over = GetManifest(Mode::OVER);
-  } catch (const engine::Error& what) {
+  } catch (const Error& what) {
     Log::Error(what.what());
-    fs::remove(PathOverride(kManifestFile), ignored);
+    fs::remove(PathOverride(MANIFEST_FILE), ignored);
   }
   if (on_demand_contents) {
     if (over && (!IsManifestVersionCompatible(*over) || over->items.empty()))
-      fs::remove(PathOverride(kManifestFile), ignored);
+      fs::remove(PathOverride(MANIFEST_FILE), ignored);
   } else if (!over || !IsManifestVersionCompatible(*over) || !IsManifestContentCompatible(*over)) {
     fs::remove_all(DirOverride(), ignored);
   }
@@ -85,7 +85,7 @@ void ExtFiles::ValidateInstallation(bool on_demand_contents) {
 
 const ConfExtFilesManifest& ExtFiles::RequireBaseManifest() {
   if (const ConfExtFilesManifest* manifest = base_manifest()) return *manifest;
-  throw engine::Error("Application must be re-installed, integrity is broken");
+  throw Error("Application must be re-installed, integrity is broken");
 }
 
 ExtFiles& ExtFiles::GetById(std::string_view id) {
@@ -121,13 +121,13 @@ void ExtFiles::Read(const std::string& rel_path, const std::function<void(std::u
 std::string ExtFiles::GetFilePath(const std::string& rel_path) {
   const ExtFiles& track = Lookup(rel_path);
   if (track.Exists(Mode::OVER, rel_path)) return track.PathOverride(rel_path);
-  return engine::Below(engine::GameFolders().packed / track.id, rel_path).value_or("");
+  return Below(GameFolders().packed / track.id, rel_path).value_or("");
 }
 
 std::optional<std::string> ExtFiles::LoadText(const std::string& path) {
   const ExtFiles& track = Lookup(path);
-  const auto file = engine::Below(engine::GameFolders().packed / track.id, path);
-  return file ? engine::ReadFile(*file) : std::nullopt;
+  const auto file = Below(GameFolders().packed / track.id, path);
+  return file ? ReadFile(*file) : std::nullopt;
 }
 
 std::uint32_t ExtFiles::LookupCRC32(const std::string& rel_path) {
@@ -135,7 +135,7 @@ std::uint32_t ExtFiles::LookupCRC32(const std::string& rel_path) {
     for (const ConfExtFilesManifest* manifest : {track->GetFreshestManifest(), track->base_manifest()})
       if (const auto* item = manifest ? FindFile(*manifest, rel_path) : nullptr) return item->crc;
   }
-  throw engine::Error("Unable to lookup CRC32 from manifests for " + rel_path);
+  throw Error("Unable to lookup CRC32 from manifests for " + rel_path);
 }
 
 bool ExtFiles::IsKnownFile(const std::string& rel_path) {
@@ -148,26 +148,26 @@ bool ExtFiles::IsKnownFile(const std::string& rel_path) {
 
 void ExtFiles::ReadMetaStruct(const std::string& path, RecordRef record) {
   Read(path, [&](const std::unique_ptr<Stream>& stream) {
-    if (!stream) throw engine::Error("No external file '" + path + "'");
+    if (!stream) throw Error("No external file '" + path + "'");
     resetRecord(record);
     const MetaIoError code = MetaData::Load(record, AutogenBundle::createById, *stream);
     if (code != MetaIoError::NONE)
-      throw engine::Error(Format("Failed to read meta struct {0} from ext files by path '{1}': {2}",
-                                 {record.table->name, path, static_cast<std::int32_t>(code)}));
+      throw Error(Format("Failed to read meta struct {0} from ext files by path '{1}': {2}",
+                         {record.table->name, path, std::int32_t(code)}));
   });
 }
 
 std::string ExtFiles::DirOverride() const {
-  return (engine::GameFolders().data / id).string() + "/";
+  return (GameFolders().data / id).string() + "/";
 }
 std::string ExtFiles::DirNew() const {
-  return (engine::GameFolders().data / (id + "~")).string() + "/";
+  return (GameFolders().data / (id + "~")).string() + "/";
 }
 
 std::unique_ptr<Stream> ExtFiles::GetStream(Mode mode, const std::string& rel_path) const {
   const fs::path folder =
-      mode == Mode::BASE ? engine::GameFolders().packed / id : fs::path(mode == Mode::OVER ? DirOverride() : DirNew());
-  const auto file = engine::Below(folder, rel_path);
+      mode == Mode::BASE ? GameFolders().packed / id : fs::path(mode == Mode::OVER ? DirOverride() : DirNew());
+  const auto file = Below(folder, rel_path);
   return file && fs::is_regular_file(*file) ? FileStream::Open(*file) : nullptr;
 }
 
@@ -196,19 +196,19 @@ const ConfExtFilesManifest* ExtFiles::base_manifest() {
 }
 
 std::optional<ConfExtFilesManifest> ExtFiles::GetManifest(Mode mode) const {
-  const auto stream = GetStream(mode, kManifestFile);
+  const auto stream = GetStream(mode, MANIFEST_FILE);
   if (!stream) return std::nullopt;
-  std::string text(static_cast<std::size_t>(std::min<std::int64_t>(stream->Length(), kLargestManifest)), '\0');
+  std::string text(std::size_t(std::min<std::int64_t>(stream->Length(), LARGEST_MANIFEST)), '\0');
   text.resize(stream->Read(text.data(), text.size()));
   ConfExtFilesManifest manifest;
   std::string error;
   if (!fromJson(manifest, text, error))
-    throw engine::Error("Error parsing ext. files manifest: '" + error + "', JSON: '" + text + "'");
+    throw Error("Error parsing ext. files manifest: '" + error + "', JSON: '" + text + "'");
   return manifest;
 }
 
 const ConfExtFilesManifest* ExtFiles::GetFallbackManifest() {
-  const std::int64_t changed = FileGetChangeTime(PathOverride(kManifestFile));
+  const std::int64_t changed = FileGetChangeTime(PathOverride(MANIFEST_FILE));
   if (changed != over_manifest_change_time) {
     over_manifest = GetManifest(Mode::OVER);
     over_manifest_change_time = changed;

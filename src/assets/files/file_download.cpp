@@ -15,7 +15,6 @@
 namespace game {
 
 namespace fs = std::filesystem;
-using engine::Task;
 
 FileDownload::DownloadResult FileDownload::DownloadResult::From(std::error_code error) {
   return {IsStorageFullException(error) ? ErrorCode::StorageFull : ErrorCode::Generic, error.message()};
@@ -52,16 +51,16 @@ FileDownload::FileDownload(std::string url, std::string saveTo, std::int64_t siz
 }
 
 Task<FileDownload::DownloadResult> FileDownload::Download() {
-  if (!http) throw engine::Error("downloads have no way out: FileDownload::http is not set");
+  if (!http) throw Error("downloads have no way out: FileDownload::http is not set");
   Log::Info(Format("Downloading '{0}' from pos {1} via {2}",
-                   {url, startPos, ToEnumName<EnumFileDownloadMethod>(static_cast<std::int32_t>(download_method))}));
+                   {url, startPos, ToEnumName<EnumFileDownloadMethod>(std::int32_t(download_method))}));
   std::error_code error;
   fs::create_directories(fs::path(saveTo).parent_path(), error);
   if (error) co_return DownloadResult::From(error);
   co_return co_await RequestRemoteFile();
 }
 
-Task<FileDownload::Call> FileDownload::Send(engine::HttpRequest request, std::size_t largest_body) {
+Task<FileDownload::Call> FileDownload::Send(HttpRequest request, std::size_t largest_body) {
   request.largest_body = largest_body;
   struct Sent {
     ~Sent() {
@@ -69,18 +68,18 @@ Task<FileDownload::Call> FileDownload::Send(engine::HttpRequest request, std::si
     }
     const Call call;
   } const sent{http->Send(std::move(request))};
-  while (!sent.call->IsDone()) co_await engine::NextFrame{};
+  while (!sent.call->IsDone()) co_await NextFrame{};
   co_return sent.call;
 }
 
 std::int64_t FileDownload::SavedSize() const {
   std::error_code error;
   const auto size = fs::file_size(saveTo, error);
-  return error ? 0 : static_cast<std::int64_t>(size);
+  return error ? 0 : std::int64_t(size);
 }
 
 void FileDownload::HandleProgress(std::int64_t downloaded, std::int64_t total_length) const {
-  if (total_length > 0) OnProgress(static_cast<float>(downloaded) / static_cast<float>(total_length));
+  if (total_length > 0) OnProgress(float(downloaded) / float(total_length));
 }
 
 FileDownload::Sink::Sink(const FileDownload& download, bool append)
@@ -91,7 +90,7 @@ FileDownload::Sink::Sink(const FileDownload& download, bool append)
 
 bool FileDownload::Sink::Write(std::string_view piece) {
   if (!file_) return false;
-  room_ -= static_cast<std::int64_t>(piece.size());
+  room_ -= std::int64_t(piece.size());
   if (room_ < 0) error_ = std::make_error_code(std::errc::file_too_large);
   if (room_ < 0) return false;
   if (std::fwrite(piece.data(), 1, piece.size(), file_) == piece.size()) return true;

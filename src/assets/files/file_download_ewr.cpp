@@ -5,9 +5,6 @@
 
 namespace game {
 
-using engine::HttpRequest;
-using engine::Task;
-
 Task<FileDownload::DownloadResult> FileDownloadEWR::RequestRemoteFile() {
   constexpr int kAttempts = 3;
   const HeadResult head = co_await RequestHead();

@@ -20,9 +20,9 @@ class FileDownloadEWR final : public FileDownload {
     std::int64_t total_length = 0;
   };
 
-  engine::Task<DownloadResult> RequestRemoteFile() override;
-  engine::Task<HeadResult> RequestHead();
-  engine::Task<DownloadResult> PerformDownload(bool partial_enabled);
+  Task<DownloadResult> RequestRemoteFile() override;
+  Task<HeadResult> RequestHead();
+  Task<DownloadResult> PerformDownload(bool partial_enabled);
 };
 
 }  // namespace game

@@ -8,14 +8,9 @@
 namespace game {
 namespace {
 
-constexpr std::int64_t kChunk = 1'048'576;
+constexpr std::int64_t CHUNK = 1'048'576;
 
 }  // namespace
-
-using engine::HttpCall;
-using engine::HttpRequest;
-using engine::HttpResponse;
-using engine::Task;
 
 Task<FileDownload::DownloadResult> FileDownloadStrandHTTP::RequestRemoteFile() {
   const Call head = co_await Send(Chunk("HEAD", startPos));
@@ -35,7 +30,7 @@ HttpRequest FileDownloadStrandHTTP::Chunk(const char* method, std::int64_t from)
   HttpRequest request;
   request.method = method;
   request.url = url;
-  request.headers = {{"Range", "bytes=" + std::to_string(from) + "-" + std::to_string(from + kChunk)},
+  request.headers = {{"Range", "bytes=" + std::to_string(from) + "-" + std::to_string(from + CHUNK)},
                      {"Cache-Control", "no-cache"}};
   return request;
 }
@@ -85,7 +80,7 @@ Task<FileDownload::Call> FileDownloadStrandHTTP::RequestChunk(std::int64_t from)
     request.on_progress = [this, from](std::int64_t received, std::int64_t) {
       HandleProgress(from + received, totalLength);
     };
-    const Call call = co_await Send(std::move(request), kChunk + 1);
+    const Call call = co_await Send(std::move(request), CHUNK + 1);
     if (repeat == kRepeats || (call->has_response && !call->response.body.empty())) co_return call;
   }
 }
@@ -109,8 +104,8 @@ std::optional<FileDownloadStrandHTTP::ContentRange> FileDownloadStrandHTTP::Read
 }
 
 FileDownload::DownloadResult FileDownloadStrandHTTP::NoResponse(int where, const HttpCall& call) {
-  return DownloadResult::Failure(Format("Response null ({0}). Server unreachable? Try again later. Req state: {1}",
-                                        {where, engine::NameOf(call.state)}));
+  return DownloadResult::Failure(
+      Format("Response null ({0}). Server unreachable? Try again later. Req state: {1}", {where, NameOf(call.state)}));
 }
 
 FileDownload::DownloadResult FileDownloadStrandHTTP::BadStatus(const HttpCall& call) {

@@ -19,17 +19,16 @@ class FileDownloadStrandHTTP final : public FileDownload {
     std::int64_t first = 0, last = 0, total = 0;
   };
 
-  engine::Task<DownloadResult> RequestRemoteFile() override;
-  engine::Task<DownloadResult> FullDownload();
-  engine::Task<DownloadResult> PartialDownload();
-  engine::Task<Call> RequestChunk(std::int64_t from);
+  Task<DownloadResult> RequestRemoteFile() override;
+  Task<DownloadResult> FullDownload();
+  Task<DownloadResult> PartialDownload();
+  Task<Call> RequestChunk(std::int64_t from);
 
-  engine::HttpRequest Chunk(const char* method, std::int64_t from) const;
+  HttpRequest Chunk(const char* method, std::int64_t from) const;
   // ReadRange gives the range of a part that begins where it was asked to; else `wrong` says what the server did wrong.
-  static std::optional<ContentRange> ReadRange(const engine::HttpResponse& response, std::int64_t from,
-                                               DownloadResult& wrong);
-  static DownloadResult NoResponse(int where, const engine::HttpCall& call);
-  static DownloadResult BadStatus(const engine::HttpCall& call);
+  static std::optional<ContentRange> ReadRange(const HttpResponse& response, std::int64_t from, DownloadResult& wrong);
+  static DownloadResult NoResponse(int where, const HttpCall& call);
+  static DownloadResult BadStatus(const HttpCall& call);
 };
 
 }  // namespace game

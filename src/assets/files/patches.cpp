@@ -14,16 +14,15 @@ namespace {
 bool ReadInt32(Stream& from, std::int32_t& value) {
   std::uint8_t bytes[4];
   if (from.Read(reinterpret_cast<char*>(bytes), 4) != 4) return false;
-  value =
-      static_cast<std::int32_t>(bytes[0] | bytes[1] << 8 | bytes[2] << 16 | static_cast<std::uint32_t>(bytes[3]) << 24);
+  value = std::int32_t(bytes[0] | bytes[1] << 8 | bytes[2] << 16 | std::uint32_t(bytes[3]) << 24);
   return true;
 }
 
 // bsdiff's integers: eight bytes, lowest first, the sign in the highest bit.
 std::int64_t OffsetAt(const char* at) {
   std::uint64_t value = 0;
-  for (int i = 7; i >= 0; --i) value = value << 8 | static_cast<std::uint8_t>(at[i]);
-  const auto magnitude = static_cast<std::int64_t>(value & ~(std::uint64_t{1} << 63));
+  for (int i = 7; i >= 0; --i) value = value << 8 | std::uint8_t(at[i]);
+  const auto magnitude = std::int64_t(value & ~(std::uint64_t{1} << 63));
   return value >> 63 ? -magnitude : magnitude;
 }
 
@@ -32,7 +31,7 @@ class Block {
  public:
   explicit Block(std::string_view packed) {
     stream_.next_in = const_cast<char*>(packed.data());
-    stream_.avail_in = static_cast<unsigned>(packed.size());
+    stream_.avail_in = unsigned(packed.size());
     open_ = BZ2_bzDecompressInit(&stream_, 0, 0) == BZ_OK;
   }
   ~Block() {
@@ -42,7 +41,7 @@ class Block {
 
   bool Read(char* to, std::size_t size) {
     stream_.next_out = to;
-    stream_.avail_out = static_cast<unsigned>(size);
+    stream_.avail_out = unsigned(size);
     while (open_ && stream_.avail_out > 0) {
       const unsigned before = stream_.avail_out, left = stream_.avail_in;
       const int result = ended_ ? BZ_STREAM_END : BZ2_bzDecompress(&stream_);
@@ -66,7 +65,7 @@ XDiff::Result XDiff::Bpatch(Stream& src, Stream& dlt, Stream& res, std::int64_t 
   std::int32_t checksum, length;
   if (!ReadInt32(dlt, checksum) || !ReadInt32(dlt, length)) return TOO_SHORT;
   // The sums start from 0 here, not from 1.
-  if (static_cast<std::int32_t>(Adler32::Compute(0, &src)) != checksum) return SOURCE_CHECKSUM;
+  if (std::int32_t(Adler32::Compute(0, &src)) != checksum) return SOURCE_CHECKSUM;
   if (src.BytesLeft() != length) return SOURCE_LENGTH;
 
   std::string tmp_buf(8192, '\0');
@@ -100,11 +99,10 @@ XDiff::Result XDiff::Bpatch(Stream& src, Stream& dlt, Stream& res, std::int64_t 
 
 bool XDiff::CopyFromTo(Stream& src, Stream& dest, std::int64_t size, std::string& tmp_buf) {
   while (size > 0) {
-    const std::size_t piece =
-        src.Read(tmp_buf.data(), std::min<std::size_t>(tmp_buf.size(), static_cast<std::size_t>(size)));
+    const std::size_t piece = src.Read(tmp_buf.data(), std::min<std::size_t>(tmp_buf.size(), std::size_t(size)));
     if (piece == 0) return false;
     dest.Write({tmp_buf.data(), piece});
-    size -= static_cast<std::int64_t>(piece);
+    size -= std::int64_t(piece);
   }
   return true;
 }
@@ -114,13 +112,13 @@ std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::
   if (patch.size() < kHeader || !patch.starts_with("BSDIFF40")) return "not a bsdiff patch";
   const std::int64_t control_size = OffsetAt(&patch[8]), diff_size = OffsetAt(&patch[16]),
                      new_size = OffsetAt(&patch[24]);
-  const auto rest = static_cast<std::int64_t>(patch.size() - kHeader);
+  const auto rest = std::int64_t(patch.size() - kHeader);
   if (control_size < 0 || diff_size < 0 || control_size > rest || diff_size > rest - control_size)
     return "corrupt patch header";
-  if (new_size < 0 || static_cast<std::uint64_t>(new_size) > largest) return "the patched file would be too large";
+  if (new_size < 0 || std::uint64_t(new_size) > largest) return "the patched file would be too large";
 
   const auto part = [&](std::int64_t from, std::int64_t size) {
-    return patch.substr(kHeader + static_cast<std::size_t>(from), static_cast<std::size_t>(size));
+    return patch.substr(kHeader + std::size_t(from), std::size_t(size));
   };
   Block control(part(0, control_size)), diff(part(control_size, diff_size)),
       extra(part(control_size + diff_size, rest - control_size - diff_size));
@@ -130,26 +128,26 @@ std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::
   const auto grow = [&](Block& from, std::int64_t size) {
     // In pieces, so that a lying size reserves nothing on its word.
     while (size > 0) {
-      const auto piece = static_cast<std::size_t>(std::min<std::int64_t>(size, 1 << 20));
+      const auto piece = std::size_t(std::min<std::int64_t>(size, 1 << 20));
       const std::size_t at = new_file.size();
       new_file.resize(at + piece);
       if (!from.Read(&new_file[at], piece)) return false;
-      size -= static_cast<std::int64_t>(piece);
+      size -= std::int64_t(piece);
     }
     return true;
   };
-  while (static_cast<std::int64_t>(new_file.size()) < new_size) {
+  while (std::int64_t(new_file.size()) < new_size) {
     char raw[24];
     if (!control.Read(raw, sizeof raw)) return "corrupt patch: its instructions end early";
     const std::int64_t add = OffsetAt(raw), copy = OffsetAt(raw + 8), skip = OffsetAt(raw + 16);
-    const std::int64_t left = new_size - static_cast<std::int64_t>(new_file.size());
+    const std::int64_t left = new_size - std::int64_t(new_file.size());
     if (add < 0 || copy < 0 || add > left || copy > left - add || (add == 0 && copy == 0 && skip == 0))
       return "corrupt patch: an instruction reaches beyond the file";
     const std::size_t start = new_file.size();
     if (!grow(diff, add)) return "corrupt patch: its differences end early";
-    for (std::int64_t i = std::max<std::int64_t>(0, -old_at);
-         i < add && old_at + i < static_cast<std::int64_t>(old_file.size()); ++i)
-      new_file[start + static_cast<std::size_t>(i)] += old_file[static_cast<std::size_t>(old_at + i)];
+    for (std::int64_t i = std::max<std::int64_t>(0, -old_at); i < add && old_at + i < std::int64_t(old_file.size());
+         ++i)
+      new_file[start + std::size_t(i)] += old_file[std::size_t(old_at + i)];
     if (!grow(extra, copy)) return "corrupt patch: its new bytes end early";
     constexpr std::int64_t kFar = std::int64_t{1} << 40;
     if (skip > kFar || skip < -kFar || old_at > kFar || old_at < -kFar)
@@ -161,7 +159,7 @@ std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::
 
 std::string DoTryPatch(DiffType type, const std::string& old_path, const std::string& patch_path,
                        const std::string& dst_path, std::size_t largest) {
-  auto old_file = engine::ReadFile(old_path), patch = engine::ReadFile(patch_path);
+  auto old_file = ReadFile(old_path), patch = ReadFile(patch_path);
   if (!old_file || !patch) return "a file can't be read";
   std::string new_file;
   if (type == DiffType::BSDIFF) {
@@ -173,7 +171,7 @@ std::string DoTryPatch(DiffType type, const std::string& old_path, const std::st
     if (code != XDiff::SUCCESS) return "XDiff patching error: " + std::to_string(code);
     new_file = result.Take();
   }
-  const auto error = engine::WriteFile(dst_path, new_file);
+  const auto error = WriteFile(dst_path, new_file);
   return error ? error.message() : std::string();
 }
 

@@ -11,7 +11,7 @@ namespace game {
 
 BattlePassTestComponent& BattlePassTestComponent::Make(const ProtoBattlePass& season) {
   constexpr const char* NAME = "TestBattlePassGameObj";
-  SceneObject* object = engine::Scenes::Get().Find(NAME);
+  SceneObject* object = Scenes::Get().Find(NAME);
   auto& test = AddComponentOnce<BattlePassTestComponent>(object ? *object : SceneObject::Create(NAME));
   test.proto = &G::self->conf->Get<ConfStandaloneScript>("@tests/test_complete_battle_pass_engine");
   test.Init();

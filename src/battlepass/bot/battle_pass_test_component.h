@@ -12,7 +12,7 @@ namespace game {
 struct ConfStandaloneScript;
 struct ProtoBattlePass;
 
-class BattlePassTestComponent final : public engine::Component {
+class BattlePassTestComponent final : public Component {
  public:
   static BattlePassTestComponent& Make(const ProtoBattlePass& season);
 

@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
 
@@ -11,13 +12,13 @@ namespace game {
 
 class GlobalQuest;
 
-class UIQuestCardRenewTimerBehaviour final : public engine::Component {
+class UIQuestCardRenewTimerBehaviour final : public Component {
  public:
   void Init(const GlobalQuest& quest, std::function<void()> OnClick);
   void UpdateState();
   bool CanPlayOpenAnimation() const;
-  engine::Task<void> PlayOpenAnimation(std::function<engine::Task<void>()> after_rect_change);
-  engine::Task<void> PlayCloseAnimation();
+  Task<void> PlayOpenAnimation(std::function<Task<void>()> after_rect_change);
+  Task<void> PlayCloseAnimation();
 
  private:
   bool IsWaitForRegen() const;

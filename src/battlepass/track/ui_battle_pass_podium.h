@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
@@ -14,15 +15,15 @@ class BattlePass;
 class Character;
 struct ProtoBattlePassMainUICharacter;
 
-class UIBattlePassPodium final : public engine::Component {
+class UIBattlePassPodium final : public Component {
  public:
-  void Init(const BattlePass& pass, engine::SceneObject* avatar_pivot);  // the pivot may be absent
-  void UpdatePodium();                                                   // after the booster was improved
+  void Init(const BattlePass& pass, SceneObject* avatar_pivot);  // the pivot may be absent
+  void UpdatePodium();                                           // after the booster was improved
 
  private:
   std::string GetText() const;
-  void ShowCharacter(const ProtoBattlePassMainUICharacter& shown, engine::SceneObject& pivot);
-  static engine::Task<void> PlayClips(engine::Ref<Character> avatar, std::vector<std::string> clips);
+  void ShowCharacter(const ProtoBattlePassMainUICharacter& shown, SceneObject& pivot);
+  static Task<void> PlayClips(Ref<Character> avatar, std::vector<std::string> clips);
 
   const BattlePass* pass = nullptr;
 };

@@ -9,7 +9,7 @@
 
 namespace game {
 
-Derby::Derby(DerbyInfo its_info, DerbyHub& its_hub) : hub(its_hub) {
+Derby::Derby(DerbyInfo its_info, DerbyHub& hub) : hub(hub) {
   Update(std::move(its_info));
 }
 

@@ -15,7 +15,7 @@ class DerbyHub;
 
 class Derby final : public ICompetitiveActivity {
  public:
-  Derby(DerbyInfo its_info, DerbyHub& its_hub);
+  Derby(DerbyInfo its_info, DerbyHub& hub);
 
   DerbyHub& GetHub() const { return hub; }
   DerbyInfo GetInfo() const;  // with its races as they stand now

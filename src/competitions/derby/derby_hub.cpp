@@ -16,14 +16,14 @@
 
 namespace game {
 
-DerbyHub::DerbyHub(GetStampCb get_time, Limits& its_limits, std::unique_ptr<ISimpleServerAPI> its_api,
-                   std::function<std::uint32_t()> get_player_id, const ABTesting* its_ab_testing,
+DerbyHub::DerbyHub(GetStampCb get_time, Limits& limits, std::unique_ptr<ISimpleServerAPI> api,
+                   std::function<std::uint32_t()> get_player_id, const ABTesting* ab_testing,
                    EnumDerbyScheduleMode mode)
-    : limits(its_limits),
+    : limits(limits),
       GetTime(std::move(get_time)),
       GetPlayerID(std::move(get_player_id)),
-      ab_testing(its_ab_testing),
-      api(std::move(its_api)),
+      ab_testing(ab_testing),
+      api(std::move(api)),
       schedule(CreateSchedule(mode)) {}
 
 DerbyHub::~DerbyHub() = default;

@@ -49,7 +49,7 @@ class IDerbySchedule {
 
 class RemoteRaceAPI final : public IRaceAPI {
  public:
-  explicit RemoteRaceAPI(ISimpleServerAPI& its_api) : api(its_api) {}
+  explicit RemoteRaceAPI(ISimpleServerAPI& api) : api(api) {}
 
   Task<RaceJoinStatus> Join(const Derby& derby) override;
   Task<RaceUpdateStatus> Update(const Race& race) override;
@@ -60,8 +60,8 @@ class RemoteRaceAPI final : public IRaceAPI {
 
 class RemoteDerbySchedule final : public IDerbySchedule {
  public:
-  RemoteDerbySchedule(ISimpleServerAPI& its_api, std::unique_ptr<IRaceAPI> its_race_api)
-      : api(its_api), race_api(std::move(its_race_api)) {}
+  RemoteDerbySchedule(ISimpleServerAPI& api, std::unique_ptr<IRaceAPI> race_api)
+      : api(api), race_api(std::move(race_api)) {}
 
   Task<DerbySyncStatus> Sync() override;
   IRaceAPI& GetRaceAPI() override { return *race_api; }

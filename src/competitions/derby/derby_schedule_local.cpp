@@ -31,7 +31,7 @@ Task<DerbySyncStatus> LocalDerbySchedule::Sync() {
 }
 
 std::optional<DerbyInfo> LocalDerbySchedule::ExtractFromPrefs() {
-  const std::string text = engine::Preferences::Get().GetString(CURRENT_DERBY_KEY);
+  const std::string text = Preferences::Get().GetString(CURRENT_DERBY_KEY);
   DerbyInfo info;
   std::string error;
   if (text.empty() || !fromJson({DerbyInfo::TABLE, &info}, text, error)) return std::nullopt;
@@ -40,7 +40,7 @@ std::optional<DerbyInfo> LocalDerbySchedule::ExtractFromPrefs() {
 
 void LocalDerbySchedule::SaveToPrefs(const std::optional<DerbyInfo>& derby) {
   DerbyInfo info = derby.value_or(DerbyInfo());
-  engine::Preferences::Get().SetString(CURRENT_DERBY_KEY, derby ? toJson({DerbyInfo::TABLE, &info}) : "");
+  Preferences::Get().SetString(CURRENT_DERBY_KEY, derby ? toJson({DerbyInfo::TABLE, &info}) : "");
 }
 
 void LocalDerbySchedule::FixRaces() {

@@ -11,7 +11,7 @@ namespace game {
 
 class LocalRaceAPI final : public IRaceAPI {
  public:
-  explicit LocalRaceAPI(std::optional<DerbyInfo>& its_derby) : derby(its_derby) {}
+  explicit LocalRaceAPI(std::optional<DerbyInfo>& derby) : derby(derby) {}
 
   Task<RaceJoinStatus> Join(const Derby& its_derby) override;  // the race that is on, or else a new one
   Task<RaceUpdateStatus> Update(const Race& race) override;

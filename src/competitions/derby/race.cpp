@@ -25,7 +25,7 @@ ItemAmount ToItemAmount(const RaceReward& reward) {
   return IInventory::MakeItem(reward.proto_id, reward.amount);
 }
 
-Race::Race(RaceInfo its_info, std::uint32_t its_player_id) : Info(std::move(its_info)), player_id(its_player_id) {
+Race::Race(RaceInfo its_info, std::uint32_t player_id) : Info(std::move(its_info)), player_id(player_id) {
   MatchScores();
 }
 

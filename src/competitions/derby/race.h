@@ -16,7 +16,7 @@ ItemAmount ToItemAmount(const RaceReward& reward);
 
 class Race {
  public:
-  Race(RaceInfo its_info, std::uint32_t its_player_id);
+  Race(RaceInfo its_info, std::uint32_t player_id);
 
   // IsActive holds until the player has seen how the race ended. Then it is over for them, whatever the servers say of
   // the others.

@@ -23,8 +23,8 @@ bool IsOf(const Entry& entry, std::uint32_t rush_id, std::uint32_t race_id) {
 
 }  // namespace
 
-RainbowRushHub::RainbowRushHub(Configs& its_configs, std::unique_ptr<RainbowRushAPI> its_api)
-    : configs(its_configs), api(std::move(its_api)) {}
+RainbowRushHub::RainbowRushHub(Configs& configs, std::unique_ptr<RainbowRushAPI> api)
+    : configs(configs), api(std::move(api)) {}
 
 RainbowRushHub::~RainbowRushHub() = default;
 

@@ -9,8 +9,8 @@ class RainbowRushHub;
 
 class NotificationSchedulerRainbowRushFinished final : public NotificationScheduler {
  public:
-  NotificationSchedulerRainbowRushFinished(LocalTimeSource time, const RainbowRushHub& its_hub, std::uint32_t delay)
-      : NotificationScheduler(std::move(time), delay), hub(its_hub) {}
+  NotificationSchedulerRainbowRushFinished(LocalTimeSource time, const RainbowRushHub& hub, std::uint32_t delay)
+      : NotificationScheduler(std::move(time), delay), hub(hub) {}
   DateTime SuggestNotificationTime(DateTime min_time) const override;
 
  private:

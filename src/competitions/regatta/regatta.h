@@ -130,7 +130,7 @@ class Regatta final : public IM3Attachment, public IM3MetaAttachment, public IDL
   M3Sim* m3 = nullptr;
   GameModeM3* m3_meta = nullptr;
   std::uint32_t pending_displayed_score_diff = 0;
-  engine::Subscription on_sync_started, on_synced, on_meta_event;
+  Subscription on_sync_started, on_synced, on_meta_event;
 };
 
 }  // namespace game

@@ -11,8 +11,6 @@
 
 namespace game {
 
-using engine::SceneObject;
-
 class Regatta;
 class RegattaHub;
 struct ConfUIM3FailedBubble;

@@ -37,11 +37,11 @@ void KeepScores(const RegattaGroupLocalData& known, RegattaGroupLocalData& group
 
 }  // namespace
 
-RegattaHub::RegattaHub(RegattaServices services, std::unique_ptr<IRegattaSchedule> its_schedule)
+RegattaHub::RegattaHub(RegattaServices services, std::unique_ptr<IRegattaSchedule> schedule)
     : RegattaServices(std::move(services)),
       props{SettingsOf<ConfRoyalRegatta>(*configs, "@royal_regatta"),
             {*ab_testing, SettingsOf<ConfRoyalRegatta>(*configs, "@royal_regatta").ab_test_proto_id}},
-      schedule(std::move(its_schedule)) {}
+      schedule(std::move(schedule)) {}
 
 // The servers
 
@@ -93,7 +93,7 @@ Task<RegattaScoreSyncStatus> RegattaHub::SyncScores() {
 Task<RegattaJoinRoundStatus> RegattaHub::JoinRound(DataRegatta player) {
   auto joining = schedule->JoinRound(player);
   RegattaJoinRoundStatus status = co_await joining;
-  if (G::self->regatta_hub.Get() != this) throw engine::Cancelled();
+  if (G::self->regatta_hub.Get() != this) throw Cancelled();
   if (status.success) UpdateGroups({status.group});
   co_return status;
 }
@@ -101,7 +101,7 @@ Task<RegattaJoinRoundStatus> RegattaHub::JoinRound(DataRegatta player) {
 Task<RegattaLeaveRoundStatus> RegattaHub::LeaveRound(DataRegatta player) {
   auto leaving = schedule->LeaveRound(player);
   const RegattaLeaveRoundStatus status = co_await leaving;
-  if (G::self->regatta_hub.Get() != this) throw engine::Cancelled();
+  if (G::self->regatta_hub.Get() != this) throw Cancelled();
   co_return status;
 }
 

@@ -4,9 +4,9 @@
 
 namespace game {
 
-RegattaScheduleProd::RegattaScheduleProd(std::unique_ptr<RegattaAPI> its_api, std::uint32_t its_min_level,
+RegattaScheduleProd::RegattaScheduleProd(std::unique_ptr<RegattaAPI> api, std::uint32_t min_level,
                                          std::function<std::uint32_t()> get_level)
-    : api(std::move(its_api)), min_level(its_min_level), GetCurrentLevelNumber(std::move(get_level)) {}
+    : api(std::move(api)), min_level(min_level), GetCurrentLevelNumber(std::move(get_level)) {}
 
 RegattaScheduleProd::~RegattaScheduleProd() = default;
 

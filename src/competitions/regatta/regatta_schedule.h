@@ -64,7 +64,7 @@ class IRegattaSchedule {
 
 class RegattaScheduleProd final : public IRegattaSchedule {
  public:
-  RegattaScheduleProd(std::unique_ptr<RegattaAPI> its_api, std::uint32_t its_min_level,
+  RegattaScheduleProd(std::unique_ptr<RegattaAPI> api, std::uint32_t min_level,
                       std::function<std::uint32_t()> get_level);
   ~RegattaScheduleProd() override;
 

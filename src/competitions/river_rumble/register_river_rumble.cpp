@@ -26,8 +26,8 @@ void DescribeRiverRumbleWindows() {
 
 void RegisterRiverRumble() {
   DescribeRiverRumbleWindows();
-  engine::ComponentClass::Register<UIRiverRumblePlayer>();
-  engine::ComponentClass::Register<UIRiverRumbleContent>();
+  ComponentClass::Register<UIRiverRumblePlayer>();
+  ComponentClass::Register<UIRiverRumbleContent>();
   WindowClass::Register<UIRiverRumbleMainScreen>({.type = UIType::HUD, .has_tint = false});
   WindowClass::Register<UIRiverRumbleMainProgress>(WindowLook());
   WindowClass::Register<UIRiverRumbleChooseOpponent>(WindowLook());

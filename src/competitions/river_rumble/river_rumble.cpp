@@ -25,16 +25,15 @@ std::string SeenProgressKey(std::uint32_t id) {
 
 }  // namespace
 
-RiverRumble::RiverRumble(const RiverRumbleHub& its_hub, const RiverRumbleJoinInfo& info,
+RiverRumble::RiverRumble(const RiverRumbleHub& hub, const RiverRumbleJoinInfo& info,
                          EnumRiverRumbleSequence its_sequence)
-    : hub(its_hub) {
+    : hub(hub) {
   id = info.item.id;
   proto_id = info.item.proto_id;
   BeginRound(info, its_sequence);
 }
 
-RiverRumble::RiverRumble(const RiverRumbleHub& its_hub, const DataRiverRumble& row)
-    : DataRiverRumble(row), hub(its_hub) {
+RiverRumble::RiverRumble(const RiverRumbleHub& hub, const DataRiverRumble& row) : DataRiverRumble(row), hub(hub) {
   RiverRumbleSteps saved;
   std::string error;
   if (fromJson({RiverRumbleSteps::TABLE, &saved}, steps_json, error)) steps = std::move(saved.l);
@@ -148,15 +147,15 @@ void RiverRumble::DetachFromM3Meta(GameModeM3&) {
 // Seen progress
 
 void RiverRumble::SeenProgress() const {
-  engine::Preferences::Get().SetInt(SeenProgressKey(id), std::int32_t(progress));
+  Preferences::Get().SetInt(SeenProgressKey(id), std::int32_t(progress));
 }
 
 std::uint32_t RiverRumble::GetSeenProgress() const {
-  return std::uint32_t(engine::Preferences::Get().GetInt(SeenProgressKey(id), std::int32_t(progress)));
+  return std::uint32_t(Preferences::Get().GetInt(SeenProgressKey(id), std::int32_t(progress)));
 }
 
 void RiverRumble::DeleteSeenProgress() const {
-  engine::Preferences::Get().Delete(SeenProgressKey(id));
+  Preferences::Get().Delete(SeenProgressKey(id));
 }
 
 void RiverRumble::StatistEvent(EnumContestRiverRumbleEvent type, std::int32_t step, std::int32_t spec) const {

@@ -20,8 +20,8 @@ class RiverRumbleHub;
 
 class RiverRumble final : public DataRiverRumble, public IM3MetaAttachment {
  public:
-  RiverRumble(const RiverRumbleHub& its_hub, const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence its_sequence);
-  RiverRumble(const RiverRumbleHub& its_hub, const DataRiverRumble& row);  // a level that was cut off counts as lost
+  RiverRumble(const RiverRumbleHub& hub, const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence its_sequence);
+  RiverRumble(const RiverRumbleHub& hub, const DataRiverRumble& row);  // a level that was cut off counts as lost
   RiverRumble(const RiverRumble&) = delete;
 
   void ReJoint(const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence its_sequence);
@@ -57,7 +57,7 @@ class RiverRumble final : public DataRiverRumble, public IM3MetaAttachment {
   void BeginRound(const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence its_sequence);
 
   const RiverRumbleHub& hub;
-  engine::Subscription on_meta_event;
+  Subscription on_meta_event;
 };
 
 }  // namespace game

@@ -60,7 +60,7 @@ Task<void> RiverRumbleProdAPI::RequestFacebookPlayers(std::vector<RiverRumblePar
 // The demo
 
 std::vector<RiverRumbleTimetableItem> RiverRumbleDemoAPI::ExtractFromPrefs() {
-  auto& preferences = engine::Preferences::Get();
+  auto& preferences = Preferences::Get();
   const std::string text = preferences.GetString(PREF_KEY);
   RiverRumbleLocalDemoData data;
   std::string error;
@@ -103,7 +103,7 @@ bool RiverRumbleDemoAPI::Invent(std::uint32_t id, RiverRumbleJoinInfo& info) {
 std::vector<RiverRumbleStepInfo> RiverRumbleDemoAPI::CreateSteps() {
   constexpr float WEIGHTS[] = {0.98f, 1.86f, 3.19f, 3.78f, 6.45f, 1.02f, 2.44f};
   constexpr std::uint32_t ALL = 100;
-  auto& random = engine::Random::Shared();
+  auto& random = Random::Shared();
   const float k = *std::ranges::min_element(WEIGHTS) * std::lerp(0.1f, 1.0f, random.Value());
   const auto share = [k](float weight) { return (weight - k) / weight; };
   float sum = 0;

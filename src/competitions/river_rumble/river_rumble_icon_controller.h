@@ -15,7 +15,7 @@ class RiverRumbleHub;
 
 class RiverRumbleMainScreenIconController {
  public:
-  explicit RiverRumbleMainScreenIconController(RiverRumbleHub& its_hub) : hub(its_hub) {}
+  explicit RiverRumbleMainScreenIconController(RiverRumbleHub& hub) : hub(hub) {}
 
   void Sync();
   void Click();

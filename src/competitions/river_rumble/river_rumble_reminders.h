@@ -14,9 +14,9 @@ class NotificationSchedulerRiverRumble final : public NotificationScheduler {
   static std::uint32_t BeforeFinish(const RiverRumbleHub& hub);  // an hour is left
   static std::uint32_t AfterDefeat(const RiverRumbleHub& hub);   // a lost contest can be joined again
 
-  NotificationSchedulerRiverRumble(LocalTimeSource time, const RiverRumbleHub& its_hub, std::uint32_t delay,
-                                   FindMoment its_find_moment)
-      : NotificationScheduler(std::move(time), delay), hub(its_hub), find_moment(its_find_moment) {}
+  NotificationSchedulerRiverRumble(LocalTimeSource time, const RiverRumbleHub& hub, std::uint32_t delay,
+                                   FindMoment find_moment)
+      : NotificationScheduler(std::move(time), delay), hub(hub), find_moment(find_moment) {}
   DateTime SuggestNotificationTime(DateTime min_time) const override;
 
  private:

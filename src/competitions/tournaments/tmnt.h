@@ -42,7 +42,7 @@ class ITmntForLevelSequence {
 
 class TmntBase : public ITmnt {
  public:
-  TmntBase(TmntHub& its_hub, TmntInfo its_info) : hub(its_hub), info(its_info) {}
+  TmntBase(TmntHub& hub, TmntInfo info) : hub(hub), info(info) {}
   TmntBase(const TmntBase&) = delete;
 
   const TmntInfo& Info() const override { return info; }
@@ -80,7 +80,7 @@ class TmntBase : public ITmnt {
  private:
   void OnM3MetaGameEvent(std::int32_t event, std::uint32_t arg);
 
-  engine::Subscription on_meta_event;
+  Subscription on_meta_event;
 };
 
 }  // namespace game

@@ -29,7 +29,7 @@ class TmntBakeryMarathon : public TmntForClubs, public IDLCDependent {
   void OnLoss();
   void Lose();
 
-  engine::Subscription on_level_event;
+  Subscription on_level_event;
 };
 
 }  // namespace game

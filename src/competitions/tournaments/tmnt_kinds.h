@@ -30,7 +30,7 @@ class TmntBugz : public TmntIndividualBase {
   void OnLevelFinished(std::uint32_t attempts) override;
 
   std::uint32_t pending_displayed_score_diff = 0;
-  engine::Subscription on_new_chip;
+  Subscription on_new_chip;
 };
 
 // Club against club: each won level is a cup for the player's club. Who changes clubs meanwhile no longer takes part.

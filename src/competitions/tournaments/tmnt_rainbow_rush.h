@@ -94,7 +94,7 @@ class TmntRainbowRush : public Object, public TmntIndividualBase, public IDLCDep
   std::uint32_t group = 0;
   RainbowScore level_score;
   std::uint32_t won_level = 0;  // the board is gone when the victory shows
-  engine::Subscription on_rainbow, on_board_event;
+  Subscription on_rainbow, on_board_event;
 };
 
 }  // namespace game

@@ -45,8 +45,8 @@ class ITmntSchedule {
 
 class TmntScheduleProd final : public ITmntSchedule {
  public:
-  TmntScheduleProd(TmntAPI& its_api, std::uint32_t its_min_level, std::function<std::uint32_t()> get_level)
-      : api(its_api), min_level(its_min_level), GetCurrentLevelNumber(std::move(get_level)) {}
+  TmntScheduleProd(TmntAPI& api, std::uint32_t min_level, std::function<std::uint32_t()> get_level)
+      : api(api), min_level(min_level), GetCurrentLevelNumber(std::move(get_level)) {}
 
   Task<TmntSyncStatus> Sync() override;
   Task<TmntRatingsStatus> GetRatings(const ITmnt& tmnt) override;
@@ -64,8 +64,8 @@ class TmntScheduleProd final : public ITmntSchedule {
 // Asks the one or the other, as the game runs now.
 class TmntSchedule final : public ITmntSchedule {
  public:
-  TmntSchedule(std::unique_ptr<ITmntSchedule> its_prod, std::unique_ptr<ITmntSchedule> its_demo)
-      : prod(std::move(its_prod)), demo(std::move(its_demo)) {}
+  TmntSchedule(std::unique_ptr<ITmntSchedule> prod, std::unique_ptr<ITmntSchedule> demo)
+      : prod(std::move(prod)), demo(std::move(demo)) {}
 
   Task<TmntSyncStatus> Sync() override { return GetImpl().Sync(); }
   Task<TmntRatingsStatus> GetRatings(const ITmnt& tmnt) override { return GetImpl().GetRatings(tmnt); }

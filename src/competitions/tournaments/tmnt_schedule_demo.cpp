@@ -16,7 +16,7 @@ namespace {
 
 template <class T>
 std::optional<T> Read(const char* key) {
-  const std::string text = engine::Preferences::Get().GetString(key);
+  const std::string text = Preferences::Get().GetString(key);
   T record;
   std::string error;
   if (text.empty() || !fromJson({T::TABLE, &record}, text, error)) return std::nullopt;
@@ -30,8 +30,8 @@ std::size_t IndexOf(const std::vector<EntityScore>& scores, std::uint32_t id) {
 
 }  // namespace
 
-TmntScheduleDemo::TmntScheduleDemo(ConfTmnt& its_config, GetId get_player_id, GetId get_club_id)
-    : config(its_config),
+TmntScheduleDemo::TmntScheduleDemo(ConfTmnt& config, GetId get_player_id, GetId get_club_id)
+    : config(config),
       get_current_player_id_cb(std::move(get_player_id)),
       get_current_player_club_id_cb(std::move(get_club_id)),
       conf(Read<ConfTmntDemo>(CONF_KEY)),
@@ -54,7 +54,7 @@ Task<TmntSyncStatus> TmntScheduleDemo::Sync() {
   const Metrics metrics = TakeNewMetrics();
   if (info.status == EnumTmntStatus::Active) Score(metrics);
   GiveRewards(*status.places.emplace_back(MakePlace(info)), status.rewards);
-  engine::Preferences::Get().SetString(DATA_KEY, toJson({TmntDemoData::TABLE, &data}));
+  Preferences::Get().SetString(DATA_KEY, toJson({TmntDemoData::TABLE, &data}));
   co_return status;
 }
 
@@ -212,8 +212,8 @@ std::vector<TmntRatingsClubsItem> TmntScheduleDemo::ClubRows() const {
     TmntRatingsClubsItem& row = rows.emplace_back();
     row.club_id = entry.entity_id;
     row.club_name = Format("Fake club {0}", {entry.entity_id});
-    row.club_flag = ClubFlag(engine::Random::Shared().Range(1, 51));
-    row.club_members = std::uint8_t(engine::Random::Shared().Range(1, 255));
+    row.club_flag = ClubFlag(Random::Shared().Range(1, 51));
+    row.club_members = std::uint8_t(Random::Shared().Range(1, 255));
     row.score = entry.score;
     if (reward) row.reward = *reward;
   }

@@ -19,7 +19,7 @@ class TmntScheduleDemo final : public Object, public ITmntSchedule {
   using GetId = std::function<std::uint32_t()>;
 
   // TmntScheduleDemo makes the game run by this schedule from now on, if there is something to run.
-  TmntScheduleDemo(ConfTmnt& its_config, GetId get_player_id, GetId get_club_id);
+  TmntScheduleDemo(ConfTmnt& config, GetId get_player_id, GetId get_club_id);
 
   Task<TmntSyncStatus> Sync() override;
   Task<TmntRatingsStatus> GetRatings(const ITmnt& tmnt) override;

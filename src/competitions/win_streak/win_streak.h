@@ -35,7 +35,7 @@ class IWinStreak : public IM3Attachment, public IM3MetaAttachment, public ICompe
 
 class WinStreakBase : public IWinStreak {
  public:
-  WinStreakBase(WinStreakHub& its_hub, DataPersonalWinStreak row) : hub(its_hub), data_(row) {}
+  WinStreakBase(WinStreakHub& hub, DataPersonalWinStreak row) : hub(hub), data_(row) {}
 
   const DataPersonalWinStreak& data() const override { return data_; }
   void set_data(DataPersonalWinStreak row) override { data_ = row; }
@@ -68,7 +68,7 @@ class WinStreakBase : public IWinStreak {
 
  private:
   DataPersonalWinStreak data_;
-  engine::Subscription on_meta_event;
+  Subscription on_meta_event;
 };
 
 // A streak with steps, each of which starts levels with more.
@@ -104,7 +104,7 @@ class WinStreakExt final : public WinStreakBase {
 
   std::uint32_t cur_wins = 0;     // as the level began; 0 between levels
   bool need_catch_event = false;  // the level has not seen a turn yet
-  engine::Subscription on_board_event;
+  Subscription on_board_event;
 };
 
 namespace WinStreakExtensions {

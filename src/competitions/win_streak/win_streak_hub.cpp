@@ -23,10 +23,10 @@ ConfWinStreakList WithRecords(ConfWinStreakList config, Configs& configs) {
 
 }  // namespace
 
-WinStreakHub::WinStreakHub(Configs& its_configs, GetStampCb get_time, Limits& its_limits)
+WinStreakHub::WinStreakHub(Configs& its_configs, GetStampCb get_time, Limits& limits)
     : configs(its_configs),
       GetTime(std::move(get_time)),
-      limits(its_limits),
+      limits(limits),
       config(WithRecords(SettingsOf<ConfWinStreakList>(configs, "@winstreak/all"), configs)),
       all_proto_ids(Joined(config.list, config.autoplay_list)) {}
 

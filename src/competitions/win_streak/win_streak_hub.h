@@ -20,7 +20,7 @@ class WinStreakHub final : public IPersistent {
  public:
   using GetStampCb = std::function<std::uint32_t()>;
 
-  WinStreakHub(Configs& its_configs, GetStampCb get_time, Limits& its_limits);
+  WinStreakHub(Configs& its_configs, GetStampCb get_time, Limits& limits);
   WinStreakHub(const WinStreakHub&) = delete;
 
   IWinStreak* Find(std::uint32_t id) const;

@@ -25,16 +25,16 @@ constexpr void MaskSet(std::uint64_t& mask, int bit, bool val) {
   mask = val ? mask | one : mask & ~one;
 }
 constexpr void MaskSet(std::int64_t& mask, int bit, bool val) {
-  auto bits = static_cast<std::uint64_t>(mask);
+  auto bits = std::uint64_t(mask);
   MaskSet(bits, bit, val);
-  mask = static_cast<std::int64_t>(bits);
+  mask = std::int64_t(bits);
 }
 constexpr void MaskSet(std::uint8_t& mask, int bit, bool val) {
-  mask = static_cast<std::uint8_t>(BitSet(mask, bit, val));
+  mask = std::uint8_t(BitSet(mask, bit, val));
 }
 
 constexpr std::uint8_t ToByte(std::int32_t value) {
-  return static_cast<std::uint8_t>(value);
+  return std::uint8_t(value);
 }
 constexpr bool ToBool(std::uint8_t value) {
   return value != 0;

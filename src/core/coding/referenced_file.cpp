@@ -1,5 +1,6 @@
 #include "core/coding/referenced_file.h"
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
 #include "engine/device/files.h"
 
@@ -7,10 +8,10 @@ namespace game {
 
 std::string ReadReferencedFile(const std::string& path) {
   constexpr std::size_t kLargest = std::size_t{64} << 20;
-  const auto file = engine::Below(engine::GameFolders().packed, path);
-  if (!file) throw engine::Error("a file outside of the game: " + path);
-  auto bytes = engine::ReadFile(*file, kLargest);
-  if (!bytes) throw engine::Error("no file " + path);
+  const auto file = Below(GameFolders().packed, path);
+  if (!file) throw Error("a file outside of the game: " + path);
+  auto bytes = ReadFile(*file, kLargest);
+  if (!bytes) throw Error("no file " + path);
   return *std::move(bytes);
 }
 

@@ -12,6 +12,7 @@
 
 #include "core/device/stack_trace.h"
 #include "core/text/format.h"
+#include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
 #include "engine/base/heartbeat.h"
 #include "engine/base/log.h"
@@ -22,11 +23,11 @@ namespace {
 
 using Milliseconds = std::chrono::milliseconds;
 
-constexpr std::int32_t kSystemThreshold = 5000;
-constexpr std::size_t kLongestReport = std::size_t{1} << 20;
+constexpr std::int32_t SYSTEM_THRESHOLD = 5000;
+constexpr std::size_t LONGEST_REPORT = std::size_t{1} << 20;
 
 std::filesystem::path ReportPath() {
-  return engine::GameFolders().data / "anr_report.txt";
+  return GameFolders().data / "anr_report.txt";
 }
 
 class Watchdog {
@@ -56,9 +57,9 @@ class Watchdog {
     std::unique_lock waiting(lock);
     while (!wake.wait_for(waiting, Milliseconds(std::max(interval, 1)), [this] { return is_stopping; })) {
       const auto now = std::chrono::steady_clock::now().time_since_epoch();
-      if (!detector.IsHanging(std::chrono::duration_cast<Milliseconds>(now).count(), engine::frames_begun)) continue;
-      engine::WriteFile(path, Format("The main thread has not answered for {0} ms:\n{1}",
-                                     {threshold + guard, StackTraceOf(main_thread)}));
+      if (!detector.IsHanging(std::chrono::duration_cast<Milliseconds>(now).count(), frames_begun)) continue;
+      WriteFile(path, Format("The main thread has not answered for {0} ms:\n{1}",
+                             {threshold + guard, StackTraceOf(main_thread)}));
     }
   }
 
@@ -78,32 +79,30 @@ std::unique_ptr<Watchdog> watchdog;
 void ANRSupervisor::Initialize(std::int32_t mode, std::int32_t checkIntervalMs, std::int32_t detectionThresholdMs,
                                std::int32_t falsePositiveGuardDelayMs) {
   if (mode == Disabled)
-    throw engine::Error(
-        "Can't pass Disabled as a RunMode. If you don't want ANRSupervisor, simply don't call Initialize");
-  if (detectionThresholdMs > kSystemThreshold)
-    throw engine::Error(
+    throw Error("Can't pass Disabled as a RunMode. If you don't want ANRSupervisor, simply don't call Initialize");
+  if (detectionThresholdMs > SYSTEM_THRESHOLD)
+    throw Error(
         Format("Detection threshold must be less than {0} ms ({1} given), "
                "otherwise the OS will always detect an ANR before we do.",
-               {kSystemThreshold, detectionThresholdMs}));
+               {SYSTEM_THRESHOLD, detectionThresholdMs}));
   const std::int64_t sum = std::int64_t{checkIntervalMs} + detectionThresholdMs + falsePositiveGuardDelayMs;
-  if (sum > kSystemThreshold)
-    engine::Report(
-        engine::LogKind::Warning,
-        Format("[ANR] checkIntervalMs + detectionThresholdMs + falsePositiveGuardDelayMs "
-               "should be less than OS ANR detection threshold of {0} ms to maximize early detection chances. "
-               "{1} + {2} + {3} = {4} ms given",
-               {kSystemThreshold, checkIntervalMs, detectionThresholdMs, falsePositiveGuardDelayMs, sum}));
+  if (sum > SYSTEM_THRESHOLD)
+    Report(LogKind::Warning,
+           Format("[ANR] checkIntervalMs + detectionThresholdMs + falsePositiveGuardDelayMs "
+                  "should be less than OS ANR detection threshold of {0} ms to maximize early detection chances. "
+                  "{1} + {2} + {3} = {4} ms given",
+                  {SYSTEM_THRESHOLD, checkIntervalMs, detectionThresholdMs, falsePositiveGuardDelayMs, sum}));
   if (mode == AutoBackground || mode == AutoForeground)
-    engine::Report(engine::LogKind::Warning,
-                   Format("[ANR] Android SDK level is {0} lower than {1} required for background state detection. "
-                          "Resorting to Auto mode.",
-                          {0, 14}));  // this system has no such levels
+    Report(LogKind::Warning,
+           Format("[ANR] Android SDK level is {0} lower than {1} required for background state detection. "
+                  "Resorting to Auto mode.",
+                  {0, 14}));  // this system has no such levels
   watchdog = std::make_unique<Watchdog>(checkIntervalMs, detectionThresholdMs, falsePositiveGuardDelayMs);
   if (mode != Manual) StartWatching();
 }
 
 void ANRSupervisor::StartWatching() {
-  if (!watchdog) throw engine::Error("Initialize must be called first");
+  if (!watchdog) throw Error("Initialize must be called first");
   watchdog->Start();
 }
 
@@ -115,11 +114,11 @@ std::string ANRSupervisor::RetrieveLastReport() {
   const auto path = ReportPath();
   std::error_code error;
   if (!std::filesystem::exists(path, error)) return {};
-  const auto report = engine::ReadFile(path, kLongestReport);
+  const auto report = ReadFile(path, LONGEST_REPORT);
   std::filesystem::remove(path, error);
   if (report && !error) return *report;
-  engine::Report(engine::LogKind::Warning, "Failed to read intercepted Android ANR report from '" + path.string() +
-                                               "': '" + (error ? error.message() : "it can't be read") + "'");
+  Report(LogKind::Warning, "Failed to read intercepted Android ANR report from '" + path.string() + "': '" +
+                               (error ? error.message() : "it can't be read") + "'");
   return {};
 }
 

@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "core/device/stack_trace.h"
+#include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
 #include "engine/base/heartbeat.h"
 #include "engine/device/files.h"
@@ -25,25 +26,25 @@ TEST(HangDetector, TellsOnceOfEachHang) {
 }
 
 TEST(ANRSupervisor, WritesWhereTheMainThreadHangsForTheNextRunToReport) {
-  EXPECT_THROW(ANRSupervisor::Initialize(ANRSupervisor::Disabled, 100, 9000, 0), engine::Error);
-  EXPECT_THROW(ANRSupervisor::Initialize(ANRSupervisor::Manual, 100, 5001, 0), engine::Error);
-  const auto old = engine::GameFolders().data;
-  engine::GameFolders().data = std::filesystem::temp_directory_path() / ("house-anr-" + std::to_string(getpid()));
-  std::filesystem::create_directories(engine::GameFolders().data);
+  EXPECT_THROW(ANRSupervisor::Initialize(ANRSupervisor::Disabled, 100, 9000, 0), Error);
+  EXPECT_THROW(ANRSupervisor::Initialize(ANRSupervisor::Manual, 100, 5001, 0), Error);
+  const auto old = GameFolders().data;
+  GameFolders().data = std::filesystem::temp_directory_path() / ("house-anr-" + std::to_string(getpid()));
+  std::filesystem::create_directories(GameFolders().data);
   EXPECT_EQ(ANRSupervisor::RetrieveLastReport(), "");
-  engine::WriteFile(engine::GameFolders().data / "anr_report.txt", "stuck");
+  WriteFile(GameFolders().data / "anr_report.txt", "stuck");
   EXPECT_EQ(ANRSupervisor::RetrieveLastReport(), "stuck");
   EXPECT_EQ(ANRSupervisor::RetrieveLastReport(), "");
 
-  ++engine::frames_begun;
+  ++frames_begun;
   ANRSupervisor::Initialize(ANRSupervisor::Auto, 1, 20, 0);
   std::string report;
   while (report.empty()) report = ANRSupervisor::RetrieveLastReport();  // this thread hangs
   EXPECT_TRUE(report.starts_with("The main thread has not answered for 20 ms:\n")) << report;
   EXPECT_GT(report.size(), 60u) << "it says where";
   ANRSupervisor::StopWatching();
-  std::filesystem::remove_all(engine::GameFolders().data);
-  engine::GameFolders().data = old;
+  std::filesystem::remove_all(GameFolders().data);
+  GameFolders().data = old;
 }
 
 TEST(StackTrace, SeesWhatAnotherThreadDoes) {

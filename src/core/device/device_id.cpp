@@ -5,6 +5,7 @@
 
 #include <random>
 
+#include "engine/base/engine_ns.h"
 #include "engine/device/files.h"
 
 namespace game {
@@ -19,7 +20,7 @@ std::string ToHex(const unsigned char* bytes, std::size_t count) {
 
 // The system's own identifier is not for the outside, so only a digest of it leaves this function.
 std::string FromSystem() {
-  std::string machine = engine::ReadFile("/etc/machine-id", 64).value_or("");
+  std::string machine = ReadFile("/etc/machine-id", 64).value_or("");
   while (!machine.empty() && machine.back() == '\n') machine.pop_back();
   if (machine.size() < 32) return "";
   machine += ":house:" + std::to_string(getuid());
@@ -31,13 +32,13 @@ std::string FromSystem() {
 
 // FromFile is for systems without an id: it is drawn once, and kept with the game's data.
 std::string FromFile() {
-  const auto file = engine::GameFolders().data / "device_id";
-  if (auto kept = engine::ReadFile(file, 64); kept && kept->size() == 32) return *kept;
+  const auto file = GameFolders().data / "device_id";
+  if (auto kept = ReadFile(file, 64); kept && kept->size() == 32) return *kept;
   std::random_device chance;
   unsigned char bytes[16];
   for (unsigned char& byte : bytes) byte = static_cast<unsigned char>(chance());
   const std::string drawn = ToHex(bytes, sizeof bytes);
-  if (!engine::IsOutOfReach(file)) engine::WriteFile(file, drawn);
+  if (!IsOutOfReach(file)) WriteFile(file, drawn);
   return drawn;
 }
 

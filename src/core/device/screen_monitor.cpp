@@ -2,13 +2,14 @@
 
 #include <cmath>
 
+#include "engine/base/engine_ns.h"
 #include "engine/device/screen.h"
 #include "engine/scene/scene.h"
 
 namespace game {
 
 void DeviceScreenChangeMonitor::Start() {
-  if (!read_resolution) read_resolution = [] { return engine::Screen::Get().Size(); };
+  if (!read_resolution) read_resolution = [] { return Screen::Get().Size(); };
   if (!read_orientation) read_orientation = [] { return DeviceOrientation::LandscapeLeft; };
   current_resolution = read_resolution();
   current_orientation = read_orientation();
@@ -16,11 +17,11 @@ void DeviceScreenChangeMonitor::Start() {
 
 void DeviceScreenChangeMonitor::Update() {
   Announce();
-  const double now = engine::Scenes::Get().clock.real_time;
+  const double now = Scenes::Get().clock.real_time;
   if (now - last_check_time < CHECK_DELAY) return;
   last_check_time = now;
 
-  const engine::Vec2 size = read_resolution();
+  const Vec2 size = read_resolution();
   if (std::fabs(size.x - current_resolution.x) >= MIN_RESOLUTION_DIFF_PX ||
       std::fabs(size.y - current_resolution.y) >= MIN_RESOLUTION_DIFF_PX) {
     current_resolution = size;

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <functional>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
 
@@ -20,7 +21,7 @@ enum class DeviceOrientation : std::int32_t {
   FaceDown
 };
 
-class DeviceScreenChangeMonitor : public engine::Component {
+class DeviceScreenChangeMonitor : public Component {
  public:
   static constexpr const char* kName = "screen_monitor";
   static void Fields(auto&) {}
@@ -28,20 +29,20 @@ class DeviceScreenChangeMonitor : public engine::Component {
   void Start() override;
   void Update() override;
 
-  std::function<void(engine::Vec2)> OnResolutionChange;
+  std::function<void(Vec2)> OnResolutionChange;
   std::function<void(DeviceOrientation)> OnOrientationChange;
   std::function<void()> OnAnyChange;
   float CHECK_DELAY = 0.5f;
   float MIN_RESOLUTION_DIFF_PX = 1;
 
   // `read_resolution` and `read_orientation` ask the device; a desktop's screen is always landscape.
-  std::function<engine::Vec2()> read_resolution;
+  std::function<Vec2()> read_resolution;
   std::function<DeviceOrientation()> read_orientation;
 
  private:
   void Announce();
 
-  engine::Vec2 current_resolution;
+  Vec2 current_resolution;
   DeviceOrientation current_orientation = DeviceOrientation::Unknown;
   double last_check_time = 0;
   bool resolution_is_news = false, orientation_is_news = false;

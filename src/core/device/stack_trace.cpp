@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr int kMostFrames = 32;
+constexpr int MOST_FRAMES = 32;
 
 std::string Describe(void* const* frames, int first, int count) {
   const std::unique_ptr<char*, decltype(&std::free)> lines(backtrace_symbols(frames, count), std::free);
@@ -32,20 +32,20 @@ std::string Describe(void* const* frames, int first, int count) {
 }
 
 // TakeFrames, the signal's handler, fills these. It must not allocate, so whoever asked makes the text.
-void* interrupted_frames[kMostFrames];
+void* interrupted_frames[MOST_FRAMES];
 int interrupted_count = 0;
 sem_t interrupted;
 
 void TakeFrames(int) {
-  interrupted_count = backtrace(interrupted_frames, kMostFrames);
+  interrupted_count = backtrace(interrupted_frames, MOST_FRAMES);
   sem_post(&interrupted);
 }
 
 }  // namespace
 
 std::string StackTrace() {
-  void* frames[kMostFrames];
-  return Describe(frames, 1, backtrace(frames, kMostFrames));
+  void* frames[MOST_FRAMES];
+  return Describe(frames, 1, backtrace(frames, MOST_FRAMES));
 }
 
 std::string StackTraceOf(pthread_t thread) {

@@ -5,13 +5,14 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/engine_ns.h"
+
 namespace game {
 
 // Lives on behind the output for as long as it listens.
 struct TestResultsOutput::Results {
-  void ApplicationOnLogMessageReceived(const engine::LogEvent& event) {
-    const bool counts =
-        event.kind == engine::LogKind::Exception || (event.kind == engine::LogKind::Error && state != State::Exception);
+  void ApplicationOnLogMessageReceived(const LogEvent& event) {
+    const bool counts = event.kind == LogKind::Exception || (event.kind == LogKind::Error && state != State::Exception);
     if (!counts || std::this_thread::get_id() != thread) return;
     messages.push_back(event.text);
     if (state == State::Exception) DoDispose();
@@ -20,7 +21,7 @@ struct TestResultsOutput::Results {
   void DoDispose() {
     listening.Leave();
     if (messages.empty()) return;
-    const auto print = [](std::string line) { engine::Report(engine::LogKind::Info, std::move(line)); };
+    const auto print = [](std::string line) { Report(LogKind::Info, std::move(line)); };
     print("=== TEST RESULTS ===");
     for (std::string& message : std::exchange(messages, {})) print(std::move(message));
     print("=== TEST RESULTS ===");
@@ -31,14 +32,14 @@ struct TestResultsOutput::Results {
   State state = State::Disabled;
   std::vector<std::string> messages;
   const std::thread::id thread = std::this_thread::get_id();
-  engine::Subscription listening;
+  Subscription listening;
 };
 
 TestResultsOutput::TestResultsOutput(bool enabled) : results(std::make_shared<Results>()) {
   if (!enabled) return;
   results->state = State::Regular;
-  results->listening = engine::ListenToLog(
-      [results = results](const engine::LogEvent& event) { results->ApplicationOnLogMessageReceived(event); });
+  results->listening =
+      ListenToLog([results = results](const LogEvent& event) { results->ApplicationOnLogMessageReceived(event); });
 }
 
 void TestResultsOutput::AllOK() {

@@ -2,6 +2,7 @@
 
 #include <unicode/uchar.h>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/utf8.h"
 
 namespace game {
@@ -52,9 +53,9 @@ std::size_t MatchEnd(const std::u32string& text, std::size_t from, const std::u3
 
 std::string Censor::CensorText(const std::string& text) const {
   if (text.find_first_not_of(" \t\r\n") == text.npos) return text;
-  std::u32string masked = engine::ToUtf32(text);
+  std::u32string masked = ToUtf32(text);
   for (const std::string& word : CensoredWords) {
-    const std::u32string pattern = engine::ToUtf32(word);
+    const std::u32string pattern = ToUtf32(word);
     for (std::size_t at = 0; at < masked.size(); ++at) {
       const std::size_t end = IsBoundary(masked, at) ? MatchEnd(masked, at, pattern) : masked.npos;
       if (end == masked.npos || end == at) continue;
@@ -62,7 +63,7 @@ std::string Censor::CensorText(const std::string& text) const {
       at = end - 1;
     }
   }
-  return engine::ToUtf8(masked);
+  return ToUtf8(masked);
 }
 
 }  // namespace game

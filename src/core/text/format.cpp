@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstdio>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
 #include "engine/base/log.h"
 
@@ -31,7 +32,7 @@ std::string Fixed(double value, std::size_t decimals) {
   for (std::size_t i = length; up && i-- > 0;) {
     if (text[i] < '0') continue;  // the point or the sign
     up = text[i] == '9';
-    text[i] = up ? '0' : static_cast<char>(text[i] + 1);
+    text[i] = up ? '0' : char(text[i] + 1);
   }
   if (up) text.insert(text.starts_with('-') ? 1 : 0, "1");
   return text;
@@ -62,10 +63,10 @@ std::string ByPicture(double value, std::string_view picture, const NumberFormat
   const std::string_view part = point == picture.npos ? std::string_view() : picture.substr(point + 1);
   if (picture.empty() || picture.find_first_not_of("0#.,") != picture.npos) throw engine::Error("unknown number form");
   std::string text = Fixed(std::fabs(value), part.size());
-  const auto must = static_cast<std::size_t>(std::ranges::count(part, '0'));
+  const auto must = std::size_t(std::ranges::count(part, '0'));
   for (std::size_t extra = part.size() - must; extra > 0 && text.ends_with('0'); --extra) text.pop_back();
   if (text.ends_with('.')) text.pop_back();
-  const auto zeros = static_cast<std::size_t>(std::ranges::count(whole, '0'));
+  const auto zeros = std::size_t(std::ranges::count(whole, '0'));
   const auto digits = std::min(text.find('.'), text.size());
   if (digits < zeros) text.insert(0, zeros - digits, '0');
   if (zeros == 0 && text.starts_with("0") && text.size() > 1) text.erase(0, 1);
@@ -77,8 +78,7 @@ std::size_t Precision(std::string_view form, std::size_t otherwise) {
   std::size_t digits = otherwise;
   if (form.size() > 1) {
     const auto [end, error] = std::from_chars(form.data() + 1, form.data() + form.size(), digits);
-    if (error != std::errc() || end != form.data() + form.size() || digits > 99)
-      throw engine::Error("unknown number form");
+    if (error != std::errc() || end != form.data() + form.size() || digits > 99) throw Error("unknown number form");
   }
   return digits;
 }
@@ -96,7 +96,7 @@ std::string FormatWhole(std::int64_t value, std::uint64_t bits, bool is_signed, 
     if (text.size() - sign < least) text.insert(sign, least - (text.size() - sign), '0');
     return text;
   }
-  return FormatNumber(is_signed ? static_cast<double>(value) : static_cast<double>(bits), form, number);
+  return FormatNumber(is_signed ? double(value) : double(bits), form, number);
 }
 
 std::string FormatReal(double value, std::string plain, std::string_view form, const NumberFormat& number) {
@@ -126,7 +126,7 @@ std::string FormatNumber(double value, std::string_view form, const NumberFormat
   if (std::isnan(value)) return "NaN";
   if (std::isinf(value)) return value > 0 ? "∞" : number.negative_sign + "∞";
   if (form.empty()) return Localize(Digits(value), number, false);
-  const char kind = static_cast<char>(form[0] | 32);
+  const char kind = char(form[0] | 32);
   if (kind == 'n' || kind == 'f') return Localize(Fixed(value, Precision(form, 2)), number, kind == 'n');
   if (kind == 'p') return Localize(Fixed(value * 100, Precision(form, 2)), number, true) + number.percent_symbol;
   return ByPicture(value, form, number);
@@ -136,7 +136,7 @@ void FormatArg::AppendTo(std::string& out, std::string_view form, const Culture&
   if (const auto* text = std::get_if<std::string_view>(&value_))
     out += *text;
   else if (const auto* whole = std::get_if<std::int64_t>(&value_))
-    out += FormatWhole(*whole, static_cast<std::uint64_t>(*whole), true, form, culture.number);
+    out += FormatWhole(*whole, std::uint64_t(*whole), true, form, culture.number);
   else if (const auto* natural = std::get_if<std::uint64_t>(&value_))
     out += FormatWhole(0, *natural, false, form, culture.number);
   else if (const auto* single = std::get_if<float>(&value_))
@@ -163,16 +163,16 @@ std::string Format(std::string_view text, std::span<const FormatArg> args, const
     const std::string_view item = end == text.npos ? text.substr(i) : text.substr(i, end - i + 1);
     std::size_t index = 0;
     const auto [after, error] = std::from_chars(item.data() + 1, item.data() + item.size(), index);
-    const std::string_view rest(after, static_cast<std::size_t>(item.data() + item.size() - after));
+    const std::string_view rest(after, std::size_t(item.data() + item.size() - after));
     const bool plain = rest == "}";
     try {
       if (c != '{' || error != std::errc() || index >= args.size() || (!plain && !rest.starts_with(':')) ||
           !rest.ends_with('}'))
-        throw engine::Error("no such argument");
+        throw Error("no such argument");
       args[index].AppendTo(out, plain ? std::string_view() : rest.substr(1, rest.size() - 2), culture);
       i += item.size() - 1;
-    } catch (const engine::Error& what) {
-      engine::ReportOnce(engine::LogKind::Error, "Can't format '" + std::string(text) + "': " + what.what());
+    } catch (const Error& what) {
+      ReportOnce(LogKind::Error, "Can't format '" + std::string(text) + "': " + what.what());
       out += c;
     }
   }

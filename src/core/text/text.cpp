@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 std::size_t CharacterCount(std::string_view text) {
-  return static_cast<std::size_t>(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
+  return std::size_t(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
 }
 
 // Offset tells where the character of this index begins.
@@ -26,7 +26,7 @@ std::optional<char32_t> TakeDigits(std::string_view& rest, int base, std::size_t
   char32_t value = 0;
   std::size_t count = 0;
   for (; count < most && count < rest.size(); ++count) {
-    const char c = static_cast<char>(rest[count] | 32);
+    const char c = char(rest[count] | 32);
     const int digit = c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : 99;
     if (digit >= base) break;
     value = value * static_cast<char32_t>(base) + static_cast<char32_t>(digit);
@@ -40,7 +40,7 @@ std::optional<char32_t> TakeDigits(std::string_view& rest, int base, std::size_t
 std::optional<char32_t> TakeEscape(std::string_view& rest) {
   if (rest.empty()) return std::nullopt;
   if (rest[0] >= '0' && rest[0] <= '7') return TakeDigits(rest, 8, 3, false);
-  const char32_t c = engine::NextCharacter(rest);
+  const char32_t c = NextCharacter(rest);
   switch (c) {
     case 'a': return 7;
     case 'b': return 8;
@@ -54,14 +54,14 @@ std::optional<char32_t> TakeEscape(std::string_view& rest) {
     case 'u': return TakeDigits(rest, 16, 4, true);
     case 'c': {
       if (rest.empty()) return std::nullopt;
-      char32_t control = engine::NextCharacter(rest);
+      char32_t control = NextCharacter(rest);
       if (control >= 'a' && control <= 'z') control -= 32;
       if (control < '@' || control > '_') return std::nullopt;
       return control - '@';
     }
     default: break;
   }
-  const bool word = c == '_' || (c < 128 && std::isalnum(static_cast<int>(c)));
+  const bool word = c == '_' || (c < 128 && std::isalnum(int(c)));
   return word ? std::nullopt : std::optional(c);
 }
 
@@ -90,7 +90,7 @@ std::string Unescape(std::string_view text) {
       Log::Error("Could not unescape string '" + std::string(text) + "'");
       return "???";
     }
-    engine::AppendCharacter(out, *character);
+    AppendCharacter(out, *character);
   }
   return out;
 }

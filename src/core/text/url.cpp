@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
 #include "engine/base/url_encoding.h"
 
@@ -15,7 +16,7 @@ bool SameKey(std::string_view a, std::string_view b) {
 
 int HexDigit(char c) {
   if (c >= '0' && c <= '9') return c - '0';
-  const char low = static_cast<char>(c | 32);
+  const char low = char(c | 32);
   return low >= 'a' && low <= 'f' ? low - 'a' + 10 : -1;
 }
 
@@ -26,7 +27,7 @@ struct Parts {
 Parts Split(std::string_view url) {
   const auto scheme = url.find("://");
   if (scheme == 0 || scheme == url.npos || scheme + 3 == url.size())
-    throw engine::Error("not an absolute address: " + std::string(url));
+    throw Error("not an absolute address: " + std::string(url));
   url = url.substr(0, url.find('#'));
   const auto query = url.find('?');
   return {url.substr(0, query), query == url.npos ? std::string_view() : url.substr(query + 1)};
@@ -40,7 +41,7 @@ std::string DecodeUrl(std::string_view text) {
     const int high = i + 2 < text.size() && text[i] == '%' ? HexDigit(text[i + 1]) : -1;
     const int low = high >= 0 ? HexDigit(text[i + 2]) : -1;
     if (low >= 0) {
-      out += static_cast<char>(high * 16 + low);
+      out += char(high * 16 + low);
       i += 2;
     } else {
       out += text[i] == '+' ? ' ' : text[i];

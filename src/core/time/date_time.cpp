@@ -36,8 +36,8 @@ std::int64_t (*device_clock)() = SystemMicroseconds;
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, DateKind kind) : kind_(kind) {
   using namespace std::chrono;
-  const sys_days date = year_month_day(std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
-                                       std::chrono::day(static_cast<unsigned>(day)));
+  const sys_days date =
+      year_month_day(std::chrono::year(year), std::chrono::month(unsigned(month)), std::chrono::day(unsigned(day)));
   const std::int64_t seconds =
       date.time_since_epoch().count() * std::int64_t{86'400} + hour * 3600 + minute * 60 + second;
   ticks_ = kUnixEpochTicks + seconds * kTicksPerSecond;
@@ -51,17 +51,17 @@ DateTime DateTime::Now() {
 }
 
 int DateTime::Year() const {
-  return static_cast<int>(Calendar(ticks_).year());
+  return int(Calendar(ticks_).year());
 }
 int DateTime::Month() const {
-  return static_cast<int>(static_cast<unsigned>(Calendar(ticks_).month()));
+  return int(unsigned(Calendar(ticks_).month()));
 }
 int DateTime::Day() const {
-  return static_cast<int>(static_cast<unsigned>(Calendar(ticks_).day()));
+  return int(unsigned(Calendar(ticks_).day()));
 }
 
 DateTime DateTime::AddSeconds(double seconds) const {
-  return {ticks_ + static_cast<std::int64_t>(std::nearbyint(seconds * static_cast<double>(kTicksPerSecond))), kind_};
+  return {ticks_ + std::int64_t(std::nearbyint(seconds * double(kTicksPerSecond))), kind_};
 }
 
 DateTime DateTime::ToUtc() const {

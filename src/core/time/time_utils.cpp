@@ -13,17 +13,17 @@ DateTime BeginOf(DateTime date, std::int64_t seconds) {
 }
 
 std::uint32_t SecondsTill(DateTime end, DateTime date) {
-  return static_cast<std::uint32_t>(std::max(0, engine::ToInt(ToStamp(end)) - engine::ToInt(ToStamp(date))));
+  return std::uint32_t(std::max(0, engine::ToInt(ToStamp(end)) - engine::ToInt(ToStamp(date))));
 }
 
 }  // namespace
 
 // The records, which lie above this room, name them.
-constexpr EnumTimeUnit kMinuteUnit{0}, kHourUnit{1};
+constexpr EnumTimeUnit MINUTE_UNIT{0}, HOUR_UNIT{1};
 
 bool IsSameTimeUnit(DateTime date, DateTime other, EnumTimeUnit unit) {
-  if (unit == kMinuteUnit) return IsSameMinute(date, other);
-  if (unit == kHourUnit) return IsSameHour(date, other);
+  if (unit == MINUTE_UNIT) return IsSameMinute(date, other);
+  if (unit == HOUR_UNIT) return IsSameHour(date, other);
   return IsSameDay(date, other);
 }
 
@@ -38,8 +38,8 @@ bool IsSameMinute(DateTime date, DateTime other) {
 }
 
 std::uint32_t GetSecondsTillEndOfTimeUnit(DateTime date, DateTime other, EnumTimeUnit unit) {
-  if (unit == kMinuteUnit) return GetSecondsTillEndOfMinute(date, other);
-  if (unit == kHourUnit) return GetSecondsTillEndOfHour(date, other);
+  if (unit == MINUTE_UNIT) return GetSecondsTillEndOfMinute(date, other);
+  if (unit == HOUR_UNIT) return GetSecondsTillEndOfHour(date, other);
   return GetSecondsTillEndOfDay(date, other);
 }
 

@@ -1,5 +1,7 @@
 #include "core/time/timer.h"
 
+#include "engine/base/engine_ns.h"
+
 namespace game {
 
 void Timer::Start() {
@@ -24,8 +26,8 @@ void Timer::RemoveTimer() {
   is_running = false;
 }
 
-engine::Task<void> Timer::WaitingForTime() {
-  co_await engine::Seconds{interval};
+Task<void> Timer::WaitingForTime() {
+  co_await Seconds{interval};
   OnComplete();
 }
 

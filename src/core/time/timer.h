@@ -2,6 +2,7 @@
 // timer does nothing.
 #pragma once
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
@@ -11,7 +12,7 @@ namespace game {
 
 class Timer {
  public:
-  Timer(engine::Component& host, float interval) : host(&host), interval(interval) {}
+  Timer(Component& host, float interval) : host(&host), interval(interval) {}
   Timer(const Timer&) = delete;
   Timer& operator=(const Timer&) = delete;
   ~Timer() { RemoveTimer(); }
@@ -21,16 +22,16 @@ class Timer {
   void SetInterval(float seconds);               // another one stops the wait
   bool IsRunning() const { return is_running; }  // from Start until a reset, also when it has called back
 
-  engine::Event<> OnComplete;
+  Event<> OnComplete;
 
  private:
   void CreateTimer();
   void RemoveTimer();
-  engine::Task<void> WaitingForTime();
+  Task<void> WaitingForTime();
 
-  engine::Ref<engine::Component> host;
+  Ref<Component> host;
   float interval;
-  engine::Routine waiting_corutine;
+  Routine waiting_corutine;
   bool is_running = false;
 };
 

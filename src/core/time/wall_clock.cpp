@@ -6,6 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/text/format.h"
+#include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
@@ -17,7 +18,7 @@ namespace {
 double SystemUptime() {
   timespec now{};
   clock_gettime(CLOCK_BOOTTIME, &now);
-  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
+  return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
 }
 
 std::string SystemBootId() {
@@ -37,7 +38,7 @@ double (*device_uptime)() = SystemUptime;
 std::string (*device_boot_id)() = SystemBootId;
 
 void Veltclock::SetServerStamp(double stamp) {
-  engine::Report(engine::LogKind::Info, "Remote time: " + DateText(ToDateTimeUTC(stamp)));
+  Report(LogKind::Info, "Remote time: " + DateText(ToDateTimeUTC(stamp)));
   ntpTimeOffset = stamp - Uptime();
 }
 
@@ -61,12 +62,12 @@ double WallClock::CalcTimeStamp() const {
     case Mode::LocalCachedMonotonic:
     case Mode::RemoteSyncedMonotonic: return ubtime.TimeStamp();
   }
-  throw engine::Error("the wall clock has no such mode: " + std::to_string(static_cast<int>(mode)));
+  throw Error("the wall clock has no such mode: " + std::to_string(int(mode)));
 }
 
 WallClock::State WallClock::StateLoad() const {
-  if (engine::Preferences::Get().GetString(BOOT_PREF_KEY) != device_boot_id()) return {};
-  const auto json = nlohmann::json::parse(engine::Preferences::Get().GetString(STATE_PREF_KEY), nullptr, false);
+  if (Preferences::Get().GetString(BOOT_PREF_KEY) != device_boot_id()) return {};
+  const auto json = nlohmann::json::parse(Preferences::Get().GetString(STATE_PREF_KEY), nullptr, false);
   if (!json.is_object()) return {};
   const auto number = [&](const char* key) {
     return json.contains(key) && json[key].is_number() ? json[key].get<double>() : 0;
@@ -79,16 +80,15 @@ void WallClock::StateSave() const {
   if (!HasSynchronized()) return;
   const nlohmann::ordered_json json{{"last_known_uptime", engine::ToUint(ubtime.Uptime())},
                                     {"last_known_offset", engine::ToUint(*ubtime.ntpTimeOffset)}};
-  engine::Preferences::Get().SetString(STATE_PREF_KEY, json.dump());
-  engine::Preferences::Get().SetString(BOOT_PREF_KEY, device_boot_id());
+  Preferences::Get().SetString(STATE_PREF_KEY, json.dump());
+  Preferences::Get().SetString(BOOT_PREF_KEY, device_boot_id());
 }
 
 std::string WallClock::ToString() const {
   constexpr const char* kModes[] = {"TrustLocalTime", "LocalCachedMonotonic", "RemoteSyncedMonotonic"};
   const double stamp = CalcTimeStamp();
-  std::string text =
-      Format("{0}, Mode: {1}, Date: {2},\nStamp: {3},\nDevice uptime: {4},\nUptime offset: ",
-             {"WallClock", kModes[static_cast<int>(mode)], DateText(ToDateTime(stamp)), stamp, ubtime.Uptime()});
+  std::string text = Format("{0}, Mode: {1}, Date: {2},\nStamp: {3},\nDevice uptime: {4},\nUptime offset: ",
+                            {"WallClock", kModes[int(mode)], DateText(ToDateTime(stamp)), stamp, ubtime.Uptime()});
   if (ubtime.ntpTimeOffset) text += Format("{0}", {*ubtime.ntpTimeOffset});
   return text;
 }

@@ -156,8 +156,7 @@ const ConfGvntGrowingPlantsFlower* GvntGrowingPlantsBase::GetFlowerConfig(EnumGv
 const ConfGvntGrowingPlantsPotStage& GvntGrowingPlantsBase::GetPotStageConfig(EnumGvntPotStatus status) const {
   const auto found = std::ranges::find(config.pot_stages, status, &ConfGvntGrowingPlantsPotStage::status);
   if (found == config.pot_stages.end())
-    throw engine::Error("Unknown stage for status: " +
-                        std::string(ToEnumName<EnumGvntPotStatus>(std::int32_t(status))));
+    throw Error("Unknown stage for status: " + std::string(ToEnumName<EnumGvntPotStatus>(std::int32_t(status))));
   return *found;
 }
 
@@ -266,7 +265,7 @@ std::uint32_t GvntGrowingPlantsBase::GetPotMoneyCost(PotId pot) const {
   auto row = std::ranges::find(costs, pot.idx + 1, &ConfGvntGrowingPlantsPotCost::n);
   if (row == costs.end())
     row = std::ranges::find_if(costs, [](const auto& cost) { return cost.n == 0 || cost.n == -1; });
-  if (row == costs.end()) throw engine::Error("Pot cost not found for idx " + std::to_string(pot.idx));
+  if (row == costs.end()) throw Error("Pot cost not found for idx " + std::to_string(pot.idx));
   return ApplyABTestMultiplier(row->cost);
 }
 

@@ -264,7 +264,7 @@ TEST(MahjongField, IsDealtAnewWhenItsSuitsAreNoMore) {
 }
 
 // A pyramid with bonuses and boxes, some of its tiles half a tile off.
-ConfMahjongField RandomLevel(engine::Random& random) {
+ConfMahjongField RandomLevel(Random& random) {
   ConfMahjongField level;
   const auto add = [&](std::int32_t layer, std::int32_t x, std::int32_t y) -> ConfMahjongSlot& {
     ConfMahjongSlot& slot = level.slots.emplace_back();
@@ -296,7 +296,7 @@ TEST(MahjongField, HasAWayOnAndPaysEveryRewardInThousandsOfGames) {
   int repartitions = 0;
   for (int seed = 1; seed <= 3000 && !testing::Test::HasFailure(); ++seed) {
     SCOPED_TRACE(seed);
-    engine::Random random(seed);
+    Random random(seed);
     const ConfMahjongField level = RandomLevel(random);
     std::vector<std::int32_t> expected;
     for (std::int32_t i = 0; i < std::ranges::count(level.slots, true, &ConfMahjongSlot::bonus) / 2; ++i)
@@ -333,7 +333,7 @@ TEST(MahjongField, HasAWayOnAndPaysEveryRewardInThousandsOfGames) {
 TEST(MahjongLevelSequence, GoesOnAndComesBackWhereItWas) {
   for (const bool periodic : {false, true}) {
     SCOPED_TRACE(periodic);
-    engine::Random random(5);
+    Random random(5);
     DrawnMahjong game({RandomLevel(random), RandomLevel(random)}, periodic);
     std::vector<std::string> titles;
     for (int level = 0; level < 3 && !game.sequence().IsComplete(); ++level) {

@@ -372,7 +372,7 @@ class MergeGame {
   }
 
   DrawnMergeFields board{9, "[b2] b1 . . [c1] . . . [c3]"};
-  engine::Random random;
+  Random random;
   int worth_given = 0, worth_taken = 0;
   std::map<std::uint32_t, std::int64_t> handed_in;
 };

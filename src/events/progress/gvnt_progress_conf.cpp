@@ -25,7 +25,7 @@ const IGvntProgressConf::Rewards& GvntProgressOfShop::GetRewardAt(std::int32_t r
 }
 
 const IGvntProgressConf::Rewards& GvntProgressOfShop::GetRewardPriceAt(std::int32_t) const {
-  throw engine::Error("The milestones of an event have no price");
+  throw Error("The milestones of an event have no price");
 }
 
 void GvntProgressOfShop::ResetRewardItemsSeen(std::int32_t reward_index,

@@ -60,7 +60,7 @@ class GvntSpecialProgressCurrency final : public GvntSpecialProgressOfShop {
 
   const std::vector<std::uint32_t> accepted_currencies;
   std::int32_t progress = 0;
-  engine::Subscription on_inventory;
+  Subscription on_inventory;
 };
 
 // Counts the exchanges that were made.

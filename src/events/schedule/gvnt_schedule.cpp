@@ -25,7 +25,7 @@ void ApplyProgress(GvntInfo& info) {
 
 // Testers put an event of their own there.
 std::optional<ConfGvntDemo> ExtractFromPrefs() {
-  const std::string text = engine::Preferences::Get().GetString("GvntScheduleDemo_CurrentBP");
+  const std::string text = Preferences::Get().GetString("GvntScheduleDemo_CurrentBP");
   ConfGvntDemo conf;
   std::string error;
   return !text.empty() && fromJson(conf, text, error) ? std::optional(conf) : std::nullopt;

@@ -63,7 +63,7 @@ class BonusLevels : public IM3MetaAttachment {
   std::vector<DataBonusLevel> datas;  // one for each level that was ever offered
   const std::unique_ptr<M3IRandom> rand;
   std::uint32_t last_round = 0;
-  engine::Subscription level_results_;
+  Subscription level_results_;
 };
 
 }  // namespace game

@@ -52,7 +52,7 @@ TEST(LevelEconomics, CountStarsOnlyWhereTheyComeFirst) {
   EXPECT_EQ(economics.GetRewardAmountStars(level), 2);
   EXPECT_TRUE(economics.OffersStarReward());
   pay(M3LevelOfDifficulty::Hard, EnumStock::MONEY, 1);
-  EXPECT_THROW(M3LevelEconomics(sequence, nullptr, nullptr), engine::Error);
+  EXPECT_THROW(M3LevelEconomics(sequence, nullptr, nullptr), Error);
 }
 
 TEST(LevelConductor, SendsThePlayerHomeAfterSomeLevels) {

@@ -115,7 +115,7 @@ class LevelSequence {
   std::uint32_t time_range_min = 0, time_range_max = 0;  // when a playtest is offered; without a maximum it never ends
   std::int32_t last_seed = 0;
   bool has_started = false;
-  engine::Event<std::int32_t, std::int32_t> OnLevelChange;  // from, to
+  Event<std::int32_t, std::int32_t> OnLevelChange;  // from, to
   EnumM3SeqABTestAudienceTag audience_tag = EnumM3SeqABTestAudienceTag::None;
 
  private:

@@ -73,7 +73,7 @@ class LevelSequenceManager : public IPersistent, public IABTestAudienceTagSource
   const ProtoM3LevelsSpec* levels_spec = nullptr;
   ABTesting& ab_testing;
   IRemoteSwitch* remote_switch = nullptr;
-  engine::Subscription switch_sync_;
+  Subscription switch_sync_;
 };
 
 }  // namespace game

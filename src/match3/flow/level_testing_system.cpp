@@ -23,7 +23,7 @@ constexpr EnumLimit lvl_change_limit = EnumLimit::m3_testing_system_lvl_change; 
 
 template <class T>
 T DrawOneOf(const std::vector<T>& all) {
-  return all[std::size_t(engine::Random::Shared().Range(0, std::int32_t(all.size())))];
+  return all[std::size_t(Random::Shared().Range(0, std::int32_t(all.size())))];
 }
 
 bool IsWithinBounds(const ConfM3TestingItem& test, std::uint32_t level_number) {
@@ -161,14 +161,14 @@ void M3LevelTestingSystem::SaveTestLevel(std::uint32_t main_level_id, Candidate 
 }
 
 // The replacement stands whatever the answer.
-engine::Task<void> M3LevelTestingSystem::ReportUse(Candidate test) {
+Task<void> M3LevelTestingSystem::ReportUse(Candidate test) {
   RPC_TEST_LEVEL_USE call;
   call.req.test_id = test.test_id;
   call.req.lvl_id = test.level_id;
   co_await api->Call(call);
 }
 
-engine::Task<bool> M3LevelTestingSystem::Sync() {
+Task<bool> M3LevelTestingSystem::Sync() {
   RPC_TEST_LEVELS_SYNC call;
   const bool succeeded = co_await api->Call(call);
   if (succeeded) levels = std::move(call.rsp.levels);

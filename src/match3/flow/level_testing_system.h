@@ -49,7 +49,7 @@ class M3LevelTestingSystem : public ILocalPersistent<LevelTestingSystemLocalData
   std::uint32_t GetLevelNum(std::uint32_t level_id) const;
   std::uint32_t sequence() const { return level_sequence->id; }
 
-  engine::Task<bool> Sync();
+  Task<bool> Sync();
 
   void Load(const DataGame& state);
   void Save(DataGame& state) const;
@@ -77,7 +77,7 @@ class M3LevelTestingSystem : public ILocalPersistent<LevelTestingSystemLocalData
   std::uint32_t GetMinLevelByMechanics(std::uint32_t level_id);
   static std::uint32_t GetCurLevelNum();
   void SaveTestLevel(std::uint32_t main_level_id, Candidate test);
-  engine::Task<void> ReportUse(Candidate test);
+  Task<void> ReportUse(Candidate test);
 
   Configs& configs;
   Limits& limits;

@@ -14,7 +14,7 @@ M3Chip* Script_M3GetChip(M3Sim& m3, M3Pos pos) {
 
 // Made here, placed by whoever asked for it.
 M3Chip* Script_M3NewChip(M3Sim& m3, std::uint32_t type, std::uint32_t life) {
-  return m3.CreateChip(type, M3Pos::Zero, static_cast<std::int32_t>(life));
+  return m3.CreateChip(type, M3Pos::Zero, std::int32_t(life));
 }
 M3Chip* Script_M3NewChipEx(M3Sim& m3, M3SpawnSpec obj) {
   return m3.CreateChip(obj, M3Pos::Zero);

@@ -232,8 +232,7 @@ TEST(BoardNatives, SpreadFoamWhereTheLevelWantsItFirst) {
 std::string EventsText(const M3DamageChannel& events) {
   std::string text;
   for (const M3DamageEvent& event : events)
-    text +=
-        std::string(tableOf(event.type).find(static_cast<std::int32_t>(event.type))->name) + event.pos.ToString() + " ";
+    text += std::string(tableOf(event.type).find(std::int32_t(event.type))->name) + event.pos.ToString() + " ";
   return text;
 }
 

@@ -16,7 +16,7 @@ template <>
 struct ScriptType<BoosterAmount> {
   static std::string Name() { return "int"; }
   static BoosterAmount Read(const DynVal& value) { return {ToUint(value.num())}; }
-  static void Write(DynVal& value, BoosterAmount amount) { value.SetNum(static_cast<double>(amount.value)); }
+  static void Write(DynVal& value, BoosterAmount amount) { value.SetNum(double(amount.value)); }
 };
 
 namespace {

@@ -21,12 +21,12 @@ M3Pos GetDir(M3Pos p1, M3Pos p2) {
 class WavePattern {
  public:
   WavePattern(M3Pos center, std::vector<std::string> waves) : rows(std::move(waves)), center(center) {
-    row = static_cast<std::int32_t>(rows.size());
-    column = rows.empty() ? 0 : static_cast<std::int32_t>(rows.back().size());
+    row = std::int32_t(rows.size());
+    column = rows.empty() ? 0 : std::int32_t(rows.back().size());
     for (std::size_t r = 0; r < rows.size(); ++r)
       if (const std::size_t c = rows[r].find('x'); c != std::string::npos) {
-        row = static_cast<std::int32_t>(r);
-        column = static_cast<std::int32_t>(c);
+        row = std::int32_t(r);
+        column = std::int32_t(c);
         return;
       }
   }
@@ -35,10 +35,10 @@ class WavePattern {
   template <class Step>
   std::int32_t ForEach(Step step) const {
     std::int32_t last = -1;
-    for (std::int32_t r = 0; r < static_cast<std::int32_t>(rows.size()); ++r) {
-      const std::string& text = rows[static_cast<std::size_t>(r)];
-      for (std::int32_t c = 0; c < static_cast<std::int32_t>(text.size()); ++c) {
-        const char sign = text[static_cast<std::size_t>(c)];
+    for (std::int32_t r = 0; r < std::int32_t(rows.size()); ++r) {
+      const std::string& text = rows[std::size_t(r)];
+      for (std::int32_t c = 0; c < std::int32_t(text.size()); ++c) {
+        const char sign = text[std::size_t(c)];
         if (sign < '0' || sign > '9') continue;
         step(M3Pos(center.x + column - c, center.y + row - r), sign - '0');
         last = std::max(last, sign - '0');

@@ -24,14 +24,14 @@ bool Script_M3FieldZoneHas(M3Sim& m3, std::uint32_t field, M3Pos pos) {
 
 // M3GetCountZones counts the zones of all fields together when there is no field of that number.
 std::int32_t Script_M3GetCountZones(M3Sim& m3, std::int32_t field_idx) {
-  const auto index = static_cast<std::uint32_t>(field_idx);
-  if (index < m3.fields.size()) return static_cast<std::int32_t>(m3.fields[index]->zones.size());
+  const auto index = std::uint32_t(field_idx);
+  if (index < m3.fields.size()) return std::int32_t(m3.fields[index]->zones.size());
   std::size_t count = 0;
   for (const auto& field : m3.fields) count += field->zones.size();
-  return static_cast<std::int32_t>(count);
+  return std::int32_t(count);
 }
 std::int32_t Script_M3GetCountFields(M3Sim& m3) {
-  return static_cast<std::int32_t>(m3.fields.size());
+  return std::int32_t(m3.fields.size());
 }
 
 void Script_M3FinishSwitchToNextZoneOrField(M3Sim& m3) {

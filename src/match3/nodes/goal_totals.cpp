@@ -13,7 +13,7 @@ namespace {
 template <class Step>
 void ForEachZone(M3Sim& m3, Step step) {
   for (auto& field : m3.fields)
-    for (auto zone = static_cast<std::int32_t>(field->zones.size()) - 1; zone >= -1; --zone) step(*field, zone);
+    for (auto zone = std::int32_t(field->zones.size()) - 1; zone >= -1; --zone) step(*field, zone);
 }
 
 // GetPieces lists a piece that covers several cells once, in the cell where it stands.
@@ -71,7 +71,7 @@ std::int32_t Script_M3CountTotalBookInBookcase(M3Sim& m3, std::vector<std::uint3
     const auto is_bookcase = [](const M3Chip& chip) { return chip.type() == KindOf(M3Chips::bookcase); };
     for (const M3Chip* bookcase : GetPieces(field, zone, is_bookcase))
       for (std::uint32_t life : lifes_to_generate)
-        if (static_cast<std::int64_t>(life) < bookcase->life) count += generate_count;
+        if (std::int64_t(life) < bookcase->life) count += generate_count;
   });
   return count;
 }

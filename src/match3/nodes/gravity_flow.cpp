@@ -17,7 +17,7 @@ class GravityFlow {
     for (const M3Cell& cell : m3.field->all_cells())
       if (cell.spawner) spawners.push_back(cell.pos);
     for (std::size_t i = 0; i < spawners.size(); ++i) {
-      const auto step = static_cast<std::int32_t>(i);
+      const auto step = std::int32_t(i);
       Visit(spawners[i], step);
       for (M3Pos other : spawners)
         if (M3Extensions::IsAdjacent(other, spawners[i])) Visit(other, step);

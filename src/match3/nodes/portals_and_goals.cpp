@@ -76,7 +76,7 @@ std::uint32_t Script_M3GetMoneyForGoals(M3Sim& m3) {
   std::uint32_t money = 0;
   for (const M3Goals::Goal& goal : m3.goals.summed_goals)
     if (goal.type == M3GoalType::COLLECT && goal.id == KindOf(M3Chips::coin) && goal.collected_num > 0)
-      money += static_cast<std::uint32_t>(goal.collected_num);
+      money += std::uint32_t(goal.collected_num);
   return money;
 }
 M3GoalTags Script_M3GoalTagFindByType(M3Sim& m3, std::uint32_t type) {

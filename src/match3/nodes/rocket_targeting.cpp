@@ -17,7 +17,7 @@ constexpr std::uint32_t GOAL_COOKIE = 105096733;
 
 template <class Enum>
 bool IsKindOf(std::uint32_t id, Enum) {
-  return tableOf(Enum{}).find(static_cast<std::int32_t>(id)) != nullptr;
+  return tableOf(Enum{}).find(std::int32_t(id)) != nullptr;
 }
 
 bool Contains(const std::vector<std::uint32_t>& types, std::uint32_t type) {
@@ -123,7 +123,7 @@ M3RocketTargeting::Target M3RocketTargeting::FindRandomBlockPos() {
       ++still_count;
     }
   }
-  if (still_count > 0) goal_pos_list.resize(static_cast<std::size_t>(still_count));
+  if (still_count > 0) goal_pos_list.resize(std::size_t(still_count));
   return PickRandom(goal_pos_list);
 }
 

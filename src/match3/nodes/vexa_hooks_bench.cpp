@@ -19,7 +19,7 @@ Bench scripted_levels("board: a game of every level, with the scripts", [](Bench
     HintPlayer player(*m3, HintPlayer::Style::BestHint);
     player.Play();
     games.emplace_back(level, player.recorder.GetReplayInfo());
-    played_seconds += static_cast<double>(m3->tick_num()) * TICK;
+    played_seconds += double(m3->tick_num()) * TICK;
   }
   bench.ours([packed, games] {
     for (const auto& [level, record] : games) {

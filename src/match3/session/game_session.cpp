@@ -18,7 +18,7 @@ namespace {
 
 ItemAmount NoLives() {
   ItemAmount cost;
-  cost.proto_id = static_cast<std::uint32_t>(EnumStock::M3_LIFE);
+  cost.proto_id = std::uint32_t(EnumStock::M3_LIFE);
   cost.amount = 0;
   return cost;
 }
@@ -79,7 +79,7 @@ std::int64_t M3GameSession::GetSpentBoosterAmount(std::uint32_t proto_id) const 
 }
 
 void M3GameSession::AddOutlay(const ItemAmount& cost) {
-  if (cost.proto_id == static_cast<std::uint32_t>(EnumStock::MONEY)) used_money_total += cost.amount;
+  if (cost.proto_id == std::uint32_t(EnumStock::MONEY)) used_money_total += cost.amount;
 }
 
 void M3GameSession::AddOutlay(std::uint32_t booster_id, const M3IConfRepo& configs) {
@@ -163,7 +163,7 @@ void M3GameSession::GoalsSummary::Update(const M3GoalsSummary& goals) {
   goal_stats.resize(std::max(goal_stats.size(), goals.summed_goals.size()));
   for (std::size_t i = 0; i < goals.summed_goals.size(); ++i) {
     const M3Goals::Goal& goal = goals.summed_goals[i];
-    goal_stats[i] = {static_cast<std::uint32_t>(goal.collected_num), static_cast<std::uint32_t>(goal.required_num)};
+    goal_stats[i] = {std::uint32_t(goal.collected_num), std::uint32_t(goal.required_num)};
   }
 }
 

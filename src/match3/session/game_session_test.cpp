@@ -121,10 +121,10 @@ TEST_F(GameSession, CountsMoneyAndGoals) {
   M3GameSession session(mode, sequence, nullptr, {});
   ItemAmount cost;
   cost.amount = 5;
-  cost.proto_id = static_cast<std::uint32_t>(EnumStock::M3_LIFE);
+  cost.proto_id = std::uint32_t(EnumStock::M3_LIFE);
   session.AddOutlay(cost);
   EXPECT_EQ(session.used_money_total, 0);
-  cost.proto_id = static_cast<std::uint32_t>(EnumStock::MONEY);
+  cost.proto_id = std::uint32_t(EnumStock::MONEY);
   session.AddOutlay(cost);
   EXPECT_EQ(session.used_money_total, 5);
 

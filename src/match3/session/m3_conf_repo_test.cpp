@@ -26,7 +26,7 @@ TEST(M3ConfRepo, FindsTheBoardsRecordsWithoutReadingTheRest) {
   ASSERT_EQ(repo.Count(), 2);
   EXPECT_EQ(repo.ClassAt(0), M3ConfChip::TABLE.class_id);
   EXPECT_EQ(configs.Item(0).status, ConfEntry::ST_UNRESOLVED);
-  EXPECT_EQ(repo.FindConfig<M3ConfChip>(static_cast<std::uint32_t>(M3Chips::red))->max_life, 3);
+  EXPECT_EQ(repo.FindConfig<M3ConfChip>(std::uint32_t(M3Chips::red))->max_life, 3);
 }
 
 }  // namespace

@@ -19,8 +19,7 @@ bool M3BoostersInventory::IsLocked(const M3ConfBooster& conf) {
   std::int32_t level_unlock = conf.level_unlock;
   if (conf.level_unlock_script.fn != 0) level_unlock = player.GetVEXAValue(conf.level_unlock_script);
   if (level_unlock < 0) return true;
-  return player.m3_levels.HasMainSequence() &&
-         player.m3_levels.GetCurrentLevelNumber() < static_cast<std::uint32_t>(level_unlock);
+  return player.m3_levels.HasMainSequence() && player.m3_levels.GetCurrentLevelNumber() < std::uint32_t(level_unlock);
 }
 
 std::int64_t M3BoostersInventory::GetTotalAmount(std::uint32_t id) {

@@ -43,7 +43,7 @@ M3Cell* FindCell(const M3Field& field, const M3Chip* chip) {
 
 M3GridIterator<M3Cell> GetAllChips(const M3Field& field, std::int32_t index_zone) {
   if (index_zone == -1) return field.cells.GetIterator();
-  return field.cells.GetIterator(field.zones.at(static_cast<std::size_t>(index_zone))->rect);
+  return field.cells.GetIterator(field.zones.at(std::size_t(index_zone))->rect);
 }
 
 M3ChipList GetNeighbours(const M3Chip& chip, const M3Grid<M3Cell>& cells) {
@@ -187,7 +187,7 @@ std::int32_t Y(M3Dir side) {
   return -ToM3Pos(side).y;
 }
 Vec3 ToVector3(M3Dir side) {
-  return {static_cast<float>(X(side)), static_cast<float>(Y(side)), 0};
+  return {float(X(side)), float(Y(side)), 0};
 }
 
 M3HintDirection Opposite(M3HintDirection dir) {

@@ -92,7 +92,7 @@ M3Chip* FindChildForSpecific(M3Chip* chip, M3LevelSpecificsType spec_type);
 
 // Sides of a cell. X and Y point as the view's axes do, ToM3Pos as the board's.
 constexpr std::size_t Index(M3Dir side) {
-  return static_cast<std::size_t>(side >= M3Dir::DOWN && side <= M3Dir::NONE ? side : M3Dir::NONE);
+  return std::size_t(side >= M3Dir::DOWN && side <= M3Dir::NONE ? side : M3Dir::NONE);
 }
 constexpr M3Dir Opposite(M3Dir side) {
   constexpr M3Dir dir_opposites[] = {M3Dir::UP, M3Dir::DOWN, M3Dir::RIGHT, M3Dir::LEFT, M3Dir::NONE};

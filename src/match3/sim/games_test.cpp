@@ -37,7 +37,7 @@ class LevelMaker {
   }
 
  private:
-  int Upto(int most) { return static_cast<int>(random() % static_cast<unsigned>(most + 1)); }
+  int Upto(int most) { return int(random() % unsigned(most + 1)); }
   bool Maybe(int percent) { return Upto(99) < percent; }
   M3ConfPos AnyPos() {
     M3ConfPos pos;
@@ -91,8 +91,8 @@ void LevelMaker::AddGenerator(int colours) {
   chance.chance = 1;
   chance.skip_for_init = true;
   chance.max_on_screen = 3;
-  chance.max_to_spawn = 1 + static_cast<std::uint32_t>(Upto(9));
-  chance.min_period = static_cast<std::uint32_t>(Upto(6));
+  chance.max_to_spawn = 1 + std::uint32_t(Upto(9));
+  chance.min_period = std::uint32_t(Upto(6));
   chance.max_period = chance.min_period * 4;
   if (Maybe(30)) {
     chance.obj.layer0 = KindOf(M3ChipsLayered::ice);
@@ -165,7 +165,7 @@ void LevelMaker::AddGoals(std::vector<M3ConfLevelGoal>& goals) {
 // AddPiece adds any of the game's pieces, and keeps its neighbours free when it is wide or high.
 void LevelMaker::AddPiece() {
   const EnumTable& kinds = tableOf(M3Chips::clear);
-  const auto kind = static_cast<M3Chips>(kinds.items[1 + Upto(static_cast<int>(kinds.count) - 2)].value);
+  const auto kind = static_cast<M3Chips>(kinds.items[1 + Upto(int(kinds.count) - 2)].value);
   if (kind == M3Chips::curtain || kind == M3Chips::ring || kind == M3Chips::key) return;
   const M3ConfPos pos = AnyPos();
   const int width = kind == M3Chips::paint_tray_3x1                                       ? 3
@@ -179,16 +179,16 @@ void LevelMaker::AddPiece() {
     for (int x = 0; x < width; ++x) CellAt(pos.x + x, pos.y + y)->chip = M3Chips::empty;
   M3ConfLevelCell& cell = *CellAt(pos.x, pos.y);
   cell.chip = kind;
-  cell.chip_health = 1 + static_cast<std::uint32_t>(Upto(2));
+  cell.chip_health = 1 + std::uint32_t(Upto(2));
 
   M3ConfLevelSpecifics& s = level.specifics.emplace_back();
-  s.sparams = {static_cast<std::int32_t>(level.fields.size()) - 1, pos.x, pos.y};
+  s.sparams = {std::int32_t(level.fields.size()) - 1, pos.x, pos.y};
   const auto add = [&](M3LevelSpecificsType type, std::initializer_list<std::int32_t> params) {
     s.type = type;
     s.sparams.insert(s.sparams.end(), params);
   };
-  const auto random_1 = static_cast<std::int32_t>(M3Chips::random_1);
-  const auto any = static_cast<std::int32_t>(M3Chips::random);
+  const auto random_1 = std::int32_t(M3Chips::random_1);
+  const auto any = std::int32_t(M3Chips::random);
   switch (kind) {
     case M3Chips::paint_tray_2x1:
     case M3Chips::paint_tray_3x1: return add(M3LevelSpecificsType::SetSettingsPaintTray, {random_1, 0, any});
@@ -207,7 +207,7 @@ void LevelMaker::AddLayers() {
   for (int i = 2 + Upto(8); i > 0; --i) {
     M3ConfLevelCell* cell = FreeCell(AnyPos());
     if (!cell) continue;
-    const auto health = 1 + static_cast<std::uint32_t>(Upto(1));
+    const auto health = 1 + std::uint32_t(Upto(1));
     if (what == 0) {
       cell->chip_layer0 = layer;
       cell->chip_layer0_health = health;
@@ -297,7 +297,7 @@ void LevelMaker::AddCurtain() {
   M3ConfLevelCurtain& curtain = field->curtains.emplace_back();
   curtain.curtain = M3Curtains::curtain;
   curtain.pos = AnyPos();
-  curtain.health = 1 + static_cast<std::uint32_t>(Upto(field->height - 1 - curtain.pos.y));
+  curtain.health = 1 + std::uint32_t(Upto(field->height - 1 - curtain.pos.y));
   if (!CellAt(curtain.pos.x, curtain.pos.y)) field->curtains.pop_back();
 }
 
@@ -350,8 +350,7 @@ std::string Busy(const M3Sim& m3) {
 
 struct Game {
   explicit Game(std::uint32_t seed)
-      : level(LevelMaker(seed).Make()),
-        m3(M3Creator::CreateM3(static_cast<std::int32_t>(seed), conf, level, rules, {})) {
+      : level(LevelMaker(seed).Make()), m3(M3Creator::CreateM3(std::int32_t(seed), conf, level, rules, {})) {
     m3->field->StartTrackingGoals();
   }
 
@@ -373,7 +372,7 @@ class Player {
     M3Sim& m3 = *game.m3;
     m3.OnEvent.Add([&](M3Event event) {
       stuck |= event == M3Event::LoseByShuffle;
-      ++seen[std::string(tableOf(event).find(static_cast<std::int32_t>(event))->name)];
+      ++seen[std::string(tableOf(event).find(std::int32_t(event))->name)];
     });
     const auto count = [&](const char* what) { return [&seen, what](auto&&...) { ++seen[what]; }; };
     m3.OnMoveOnBelt.Add(count("belt"));
@@ -422,7 +421,7 @@ class Player {
 
   bool MakeMove() {
     M3Sim& m3 = *game.m3;
-    constexpr std::uint32_t shake = 1000 + static_cast<std::uint32_t>(M3BoosterType::Rocket);
+    constexpr std::uint32_t shake = 1000 + std::uint32_t(M3BoosterType::Rocket);
     if (++moves % 7 == 0) return recorder.TryApplyBooster(shake, M3Pos::None, M3Pos::None);
     M3Hint best, hint;
     for (auto it = m3.GetActiveZoneCellsIterator(); it.Next();)
@@ -432,9 +431,8 @@ class Player {
     const std::string before = m3.field->cells.At(best.start_pos)->chip->ToString();
     const bool made = best.direction == M3HintDirection::SELF ? recorder.TryActivateAt(best.start_pos)
                                                               : recorder.TrySwap(best.start_pos, best.dest_pos());
-    EXPECT_TRUE(made) << "the hint at " << best.start_pos.ToString() << " is refused, direction "
-                      << static_cast<int>(best.direction) << " " << before << ", turns left " << m3.turns_left()
-                      << m3.ToString();
+    EXPECT_TRUE(made) << "the hint at " << best.start_pos.ToString() << " is refused, direction " << int(best.direction)
+                      << " " << before << ", turns left " << m3.turns_left() << m3.ToString();
     return made;
   }
 
@@ -453,10 +451,10 @@ TEST(Games, EndWithoutABrokenBoardAndReplayTickByTick) {
   std::map<std::string, int> seen;
   for (int seed = begin; seed < end; ++seed) {
     SCOPED_TRACE("game " + std::to_string(seed));
-    Player player(static_cast<std::uint32_t>(seed), seen);
+    Player player(std::uint32_t(seed), seen);
     ASSERT_NO_FATAL_FAILURE(player.Play());
 
-    Game again(static_cast<std::uint32_t>(seed));
+    Game again{std::uint32_t(seed)};
     M3Replay replay(*again.m3, player.Record());
     for (std::size_t tick = 0; !replay.IsFinished(); ++tick) {
       again.BeforeTick();
@@ -476,7 +474,7 @@ class Damager {
   explicit Damager(std::uint32_t seed) : random(seed) {}
 
   void Damage(RecordRef record) {
-    const auto count = static_cast<std::uint32_t>(record.table->end() - record.table->begin());
+    const auto count = std::uint32_t(record.table->end() - record.table->begin());
     const Field& field = record.table->begin()[random() % count];
     void* at = field.in(record.at);
     if (field.list) {

@@ -16,7 +16,7 @@ namespace {
 void RecountZone(M3Sim& m3) {
   const M3FieldZone& zone = *m3.field->zone;
   for (const M3Goals::Goal& goal : zone.goals.goals) {
-    const bool is_tag = tableOf(M3GoalTags::none).find(static_cast<std::int32_t>(goal.id));
+    const bool is_tag = tableOf(M3GoalTags::none).find(std::int32_t(goal.id));
     if (goal.type == M3GoalType::REMOVE_ALL && !is_tag)
       m3.SpawnEvent(goal.id, zone.rect.top_left, M3GoalTags::none, nullptr, M3GoalAnimType::QUIET);
   }
@@ -86,7 +86,7 @@ void M3Sim::Destroy() {
   OnEvent(M3Event::Destroy);
   tick_num_ = 0;
   const std::int32_t current = fields.current_idx();
-  for (std::int32_t i = 0; i < static_cast<std::int32_t>(fields.size()); ++i) {
+  for (std::int32_t i = 0; i < std::int32_t(fields.size()); ++i) {
     SetFieldIdx(i);
     for (std::size_t index = field->chips.size(); index-- > 0;)
       if (index < field->chips.size()) ForceDestroy(field->chips[index], true);
@@ -158,9 +158,9 @@ M3Chip* M3Sim::CreateChip(std::uint32_t type, M3Pos, std::int32_t life) {
 }
 
 M3Chip* M3Sim::CreateChip(const M3SpawnSpec& obj, M3Pos pos) {
-  M3Chip* chip = CreateChip(obj.type, pos, static_cast<std::int32_t>(obj.health));
+  M3Chip* chip = CreateChip(obj.type, pos, std::int32_t(obj.health));
   if (!obj.has_block()) return chip;
-  M3Chip* block = assets->NewChip(obj.block, static_cast<std::int32_t>(obj.block_health));
+  M3Chip* block = assets->NewChip(obj.block, std::int32_t(obj.block_health));
   block->child = chip;
   return block;
 }
@@ -259,7 +259,7 @@ M3GridIterator<M3Cell> M3Sim::GetActiveZoneCellsIterator() const {
 }
 
 std::int32_t M3Sim::GetActiveCellsCount() const {
-  return static_cast<std::int32_t>(field->all_cells().size());
+  return std::int32_t(field->all_cells().size());
 }
 
 std::int32_t M3Sim::GetCellsInZoneCount(const M3FieldZone& zone) const {

@@ -170,7 +170,7 @@ double WorstTick(BenchGame& game) {
     game.Play([&](int tick) {
       const auto now = Clock::now();
       const double spent = std::chrono::duration<double>(now - last).count();
-      ticks[static_cast<std::size_t>(tick)] = std::min(ticks[static_cast<std::size_t>(tick)], spent);
+      ticks[std::size_t(tick)] = std::min(ticks[std::size_t(tick)], spent);
       last = Clock::now();
     });
   }

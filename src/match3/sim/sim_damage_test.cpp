@@ -224,8 +224,8 @@ TEST(Letter, GoesFourTicksAfterTheLastBlockerOverIt) {
   board.Field().cells[0].chip_blocked = M3ChipsBlocked::letter_2x1;
   M3Sim& m3 = board.Start();
   int gone_at = -1, free_at = -1, hits = 0;
-  m3.OnDestroyBlocked.Add([&](M3Blocked*) { gone_at = static_cast<int>(m3.tick_num()); });
-  m3.OnDestroyBlocker.Add([&](M3Blocker*, bool) { free_at = static_cast<int>(m3.tick_num()); });
+  m3.OnDestroyBlocked.Add([&](M3Blocked*) { gone_at = int(m3.tick_num()); });
+  m3.OnDestroyBlocker.Add([&](M3Blocker*, bool) { free_at = int(m3.tick_num()); });
   m3.OnDamage.Add([&](M3Chip* chip, M3DamageType type, std::uint32_t) {
     hits += type == M3DamageType::BOMB_DIRECT && chip->pos().x < 2;
   });

@@ -18,7 +18,7 @@ void M3Sim::RemoveEvent(M3ICellObject* obj, M3GoalTags tag, M3Pos pos, M3GoalAni
 // The position is not compared with the zones.
 void M3Sim::GoalEvent(M3GoalType type, std::uint32_t arg, M3Pos pos, M3GoalAnimType anim_type, M3ICellObject* obj) {
   bool is_tracked = false;
-  for (std::int32_t zone = -1; zone < static_cast<std::int32_t>(field->zones.size()); ++zone) {
+  for (std::int32_t zone = -1; zone < std::int32_t(field->zones.size()); ++zone) {
     M3Goals& set = field->FindGoals(zone);
     if (!set.IsTracking()) continue;
     is_tracked = true;
@@ -74,7 +74,7 @@ void M3Sim::GoalConverterChipFailEvent(std::uint32_t type, M3GoalTags tag, M3Pos
 // A goal to fill what is not played yet asks for the cells that are still uncovered.
 void M3Sim::CheckGoalsForNewMat(M3Mat* m, M3Pos pos) {
   const M3CellObjectSpecification mats{m->type(), M3GoalTags::none, false, false};
-  for (std::int32_t i = -1; i < static_cast<std::int32_t>(field->zones.size()); ++i) {
+  for (std::int32_t i = -1; i < std::int32_t(field->zones.size()); ++i) {
     M3Goals& set = field->FindGoals(i);
     M3Goals::Goal* goal = set.Find(M3GoalType::FILL_MAT, m->type());
     if (!goal) continue;
@@ -82,7 +82,7 @@ void M3Sim::CheckGoalsForNewMat(M3Mat* m, M3Pos pos) {
       GoalEvent(goal, pos, M3GoalAnimType::QUIET, m, nullptr);
       continue;
     }
-    const M3FieldZone* zone = i < 0 ? nullptr : field->zones[static_cast<std::size_t>(i)].get();
+    const M3FieldZone* zone = i < 0 ? nullptr : field->zones[std::size_t(i)].get();
     const std::int32_t cells = zone ? GetCellsInZoneCount(*zone) : GetActiveCellsCount();
     goal->required_num = cells - CountCellObjects(mats, *field, zone) - CountBelts(*field, zone);
   }

@@ -36,7 +36,7 @@ bool M3Sim::SpawnChip(const M3ConfLevelCell& cc) {
 bool M3Sim::SpawnChip(const M3ConfLevelCell& cc, const M3SpawnSpec& obj) {
   M3Chip* chip = assets->NewChip(obj);
   if (cc.chip_layer0 != M3ChipsLayered::clear && !chip->child) {
-    M3Chip* layer = assets->NewChip(KindOf(cc.chip_layer0), static_cast<std::int32_t>(cc.chip_layer0_health));
+    M3Chip* layer = assets->NewChip(KindOf(cc.chip_layer0), std::int32_t(cc.chip_layer0_health));
     layer->child = chip;
     chip = layer;
   }
@@ -152,8 +152,8 @@ void M3Sim::SpawnEvent(std::uint32_t obj_type, M3Pos pos, M3GoalTags tag, M3ICel
   spec.type = obj_type;
   spec.tag = tag;
   spec.alive = true;
-  for (std::int32_t zone_idx = -1; zone_idx < static_cast<std::int32_t>(field->zones.size()); ++zone_idx) {
-    const M3FieldZone* zone = zone_idx < 0 ? nullptr : field->zones[static_cast<std::size_t>(zone_idx)].get();
+  for (std::int32_t zone_idx = -1; zone_idx < std::int32_t(field->zones.size()); ++zone_idx) {
+    const M3FieldZone* zone = zone_idx < 0 ? nullptr : field->zones[std::size_t(zone_idx)].get();
     if (zone && !zone->rect.Contains(pos)) continue;
     M3Goals& zone_goals = field->FindGoals(zone_idx);
     M3Goals::Goal* goal = zone_goals.Find(M3GoalType::REMOVE_ALL, obj_type + KindOf(tag));

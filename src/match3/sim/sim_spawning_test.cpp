@@ -81,8 +81,7 @@ TEST(Spawning, ALevelHidesChipsInItsLayers) {
   DrawnBoard board(".' .' .' .'\n. . . .");
   M3ConfLevelSpecifics& wish = board.level.specifics.emplace_back();
   wish.type = M3LevelSpecificsType::SetSpawnChipForLayer;
-  wish.sparams = {
-      0, static_cast<std::int32_t>(M3ChipsLayered::ice), static_cast<std::int32_t>(M3Chips::key), 2, 1, 0, 3, 1};
+  wish.sparams = {0, std::int32_t(M3ChipsLayered::ice), std::int32_t(M3Chips::key), 2, 1, 0, 3, 1};
   const M3Sim& m3 = board.Start();
   EXPECT_EQ(m3.field->chips.size(), 2u);
   EXPECT_FALSE(board.At({0, 0}));  // outside of the rectangle

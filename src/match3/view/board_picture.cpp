@@ -19,8 +19,8 @@ void BoardPicture::Show(Camera& board_camera, Camera& window_camera) {
 void BoardPicture::LateUpdate() {
   if (!board_camera_ || !window_camera_) return;
   const Rect pixels = window_camera_->PixelRect();
-  const int width = std::max(1, static_cast<int>(std::lround(pixels.width)));
-  const int height = std::max(1, static_cast<int>(std::lround(pixels.height)));
+  const int width = std::max(1, int(std::lround(pixels.width)));
+  const int height = std::max(1, int(std::lround(pixels.height)));
   if (!texture_)
     texture_ = std::make_unique<RenderTexture>(width, height);
   else if (texture_->Width() != width || texture_->Height() != height)

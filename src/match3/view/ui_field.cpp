@@ -84,7 +84,7 @@ UIField::UIField(std::int32_t index, M3Field& m3_field, SceneObject& items_holde
   CreateTilemap(M3Tilemap::honey_outline, true, BoardLayers::MATS_LAYER,
                 base_order + BoardLayers::SORT_ORDER_TILEMAP_HONEY_OUTLINE);
 
-  const Vec3 corner(static_cast<float>(-width) / 2, static_cast<float>(-height) / 2);
+  const Vec3 corner(float(-width) / 2, float(-height) / 2);
   tile_grid->Placement().SetPosition(corner + pos_offset);
   tile_grid_fractional->Placement().SetPosition(corner + Vec3(-0.25f, 0.25f) + pos_offset);
   CreateCells(items_holder);
@@ -102,14 +102,14 @@ void UIField::CreateTilemap(M3Tilemap type, bool fractional, SortingLayer layer,
 }
 
 void UIField::CreateCells(SceneObject& items_holder) {
-  cells.resize(static_cast<std::size_t>(height));
+  cells.resize(std::size_t(height));
   for (std::int32_t y = 0; y < height; ++y) {
-    auto& row = cells[static_cast<std::size_t>(y)];
-    row.reserve(static_cast<std::size_t>(width));  // references to a cell hold
+    auto& row = cells[std::size_t(y)];
+    row.reserve(std::size_t(width));  // references to a cell hold
     for (std::int32_t x = 0; x < width; ++x) {
       SceneObject& holder = *Assets::Request("m3/cell", {.parent = &items_holder, .world_position_stays = false});
       holder.SetLayer(RenderLayer("m3"));  // the pointer asks there alone: the world's colliders lie about as well
-      holder.transform.SetLocalPosition(M3ToUIPos(static_cast<float>(x), static_cast<float>(y)));
+      holder.transform.SetLocalPosition(M3ToUIPos(float(x), float(y)));
       holder.GetOrAdd<CellReference>().cell = &row.emplace_back(holder, M3Pos(x, y));
     }
   }
@@ -141,21 +141,20 @@ void UIField::TutorialSetTile(M3Pos pos, bool added) {
 
 Vec3 UIField::M3ToUIPos(float x, float y) const {
   const Vec3 corner = tile_grid->Placement().Position();
-  return {corner.x + x + 0.5f, corner.y + (static_cast<float>(height) - y) - 0.5f};
+  return {corner.x + x + 0.5f, corner.y + (float(height) - y) - 0.5f};
 }
 
 Vec3 UIField::GetSyncPos(FVec2 pos, std::int32_t object_width, std::int32_t object_height) const {
-  return M3ToUIPos(pos.x.ToFloat() + static_cast<float>(object_width - 1) / 2,
-                   pos.y.ToFloat() + static_cast<float>(object_height - 1) / 2);
+  return M3ToUIPos(pos.x.ToFloat() + float(object_width - 1) / 2, pos.y.ToFloat() + float(object_height - 1) / 2);
 }
 
 Vec3 UIField::GetCameraPosition(const M3FieldZone& zone, float z) const {
   const Vec3 corner = tile_grid->Placement().Position();
-  const float rows = static_cast<float>(height);
-  if (m3_field->zones.size() < 2) return {corner.x + static_cast<float>(width) / 2, corner.y + rows / 2, z};
+  const float rows = float(height);
+  if (m3_field->zones.size() < 2) return {corner.x + float(width) / 2, corner.y + rows / 2, z};
   const M3ConfLevelFieldZone& conf = *zone.conf;
-  return {corner.x + static_cast<float>(conf.pos.x) + static_cast<float>(conf.width) / 2,
-          corner.y + (rows - static_cast<float>(conf.pos.y)) - static_cast<float>(conf.height) / 2, z};
+  return {corner.x + float(conf.pos.x) + float(conf.width) / 2,
+          corner.y + (rows - float(conf.pos.y)) - float(conf.height) / 2, z};
 }
 
 int UIField::SortingOffset(M3Pos pos) const {
@@ -164,7 +163,7 @@ int UIField::SortingOffset(M3Pos pos) const {
 
 UICell* UIField::FindCell(M3Pos pos) {
   if (!m3_field->cells.IsValid(pos)) return nullptr;
-  return &cells[static_cast<std::size_t>(pos.y)][static_cast<std::size_t>(pos.x)];
+  return &cells[std::size_t(pos.y)][std::size_t(pos.x)];
 }
 
 UIChip* UIField::FindLastAliveChip(M3Pos pos) const {

@@ -20,7 +20,7 @@ constexpr float HALF_PULSE = 0.3f;  // seconds
 
 Vec3 TowardsSwap(M3HintDirection direction) {
   const M3Pos step = M3Extensions::ToM3Pos(direction);
-  return Vec3(static_cast<float>(step.x), static_cast<float>(-step.y)) * STEP_TO_SWAP;
+  return Vec3(float(step.x), float(-step.y)) * STEP_TO_SWAP;
 }
 
 // The view itself, or what it holds, down to the chip that matches.
@@ -95,7 +95,7 @@ std::string UIM3Hint::ToString() const {
       "Booster {7}, StartPos {8}, DestPos {9}, Hash {10}",
       {IsValid(), CanMatch(), is_shown, time_passed_since_last_hint, pause, is_destroyed, NameOfItem(Direction()),
        Booster(), StartPos().ToString(), DestPos().ToString(),
-       static_cast<std::int64_t>(reinterpret_cast<std::uintptr_t>(this) >> 4)});
+       std::int64_t(reinterpret_cast<std::uintptr_t>(this) >> 4)});
 }
 
 void UIM3Hint::ShowHint() {
@@ -157,7 +157,7 @@ void UIM3Hint::ShowVFX() {
 
   const Ref<VFX> vfx = &VFX::Create(replace->hint_vfx);
   SceneObject& object = vfx->Owner();
-  if (replace->hint_rotation != 0) object.transform.SetLocalEuler({0, 0, static_cast<float>(replace->hint_rotation)});
+  if (replace->hint_rotation != 0) object.transform.SetLocalEuler({0, 0, float(replace->hint_rotation)});
   object.SetParent(ui->items_holder.Get(), Keep::Local);
   SetLayerRecursive(object, RenderLayer("m3"));
   vfx->manual = true;

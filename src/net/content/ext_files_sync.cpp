@@ -19,14 +19,13 @@ namespace game {
 namespace {
 
 namespace fs = std::filesystem;
-using engine::Task;
 
-constexpr const char* kManifestFile = "manifest.json";
+constexpr const char* MANIFEST_FILE = "manifest.json";
 
 // A plain relative path that no file system reads as leaving its folder.
 bool StaysBelow(const std::string& path) {
-  return !path.empty() && path.find('\\') == path.npos && path != kManifestFile && !path.ends_with('~') &&
-         engine::Below("/", path) && fs::path(path).lexically_normal() == fs::path(path);
+  return !path.empty() && path.find('\\') == path.npos && path != MANIFEST_FILE && !path.ends_with('~') &&
+         Below("/", path) && fs::path(path).lexically_normal() == fs::path(path);
 }
 
 // What in a manifest must not be followed, if anything.
@@ -161,13 +160,13 @@ std::string ExtFiles::PrepareNewDir(const ConfExtFilesManifest& remote) {
   std::optional<ConfExtFilesManifest> staged;
   try {
     staged = GetManifest(Mode::NEW);
-  } catch (const engine::Error&) {
+  } catch (const Error&) {
     // An interrupted write: the folder is begun anew.
   }
   if (!staged || !AreEqual(&*staged, &remote)) {
     fs::remove_all(new_dir);
     fs::create_directories(new_dir);
-    if (const auto error = engine::WriteFile(new_dir + kManifestFile, toJson(remote))) throw std::system_error(error);
+    if (const auto error = WriteFile(new_dir + MANIFEST_FILE, toJson(remote))) throw std::system_error(error);
   }
   return new_dir;
 }
@@ -205,8 +204,7 @@ Task<ExtFiles::SyncResult> ExtFiles::DoSyncExplicitFiles(ConfExtFilesManifest re
     result = co_await DownloadFiles(GetFilesToDownload(new_dir, remote, &paths), std::move(result), std::move(scb),
                                     std::move(put_in_place));
     // What a broken download has brought stays for the next attempt, which wants to find the same manifest beside it.
-    if (const auto error = engine::WriteFile(override_dir + kManifestFile, toJson(remote)))
-      throw std::system_error(error);
+    if (const auto error = WriteFile(override_dir + MANIFEST_FILE, toJson(remote))) throw std::system_error(error);
     if (result.IsOk()) fs::remove_all(new_dir);
     result.new_content = true;
   } catch (const std::exception& what) {
@@ -235,8 +233,7 @@ Task<ExtFiles::SyncResult> ExtFiles::DownloadFiles(std::vector<DownloadFile> to_
   result.expected_size_bytes = total;
   for (const DownloadFile& item : to_download) {
     FileDownload::ProgressCb progress = [&result, &item, &scb, total, finished](float fraction) {
-      const auto done =
-          finished + static_cast<std::uint32_t>(static_cast<float>(item.size) * std::clamp(fraction, 0.f, 1.f));
+      const auto done = finished + std::uint32_t(float(item.size) * std::clamp(fraction, 0.f, 1.f));
       result.downloaded_size_bytes = done;
       if (scb) scb(total, done, item.manifest_path);
     };
@@ -267,11 +264,11 @@ Task<ExtFiles::SyncResult> ExtFiles::DownloadFiles(std::vector<DownloadFile> to_
 Task<std::string> ExtFiles::TryApplyDelta(DownloadFile item) {
   // The worker owns what it uses; it touches nothing but its files.
   const std::string made = item.delta_dest + "~";
-  const std::string base = engine::GameFolders().packed / id / item.delta_base;
+  const std::string base = GameFolders().packed / id / item.delta_base;
   auto patch = [base, patch_path = item.dest, made, largest = item.delta_dest_size] {
     return DoTryPatch(DiffType::BSDIFF, base, patch_path, made, largest);
   };
-  const std::string problem = co_await engine::OnWorker(patch);
+  const std::string problem = co_await OnWorker(patch);
   std::error_code error, ignored;
   std::string reason;
   if (!problem.empty()) {

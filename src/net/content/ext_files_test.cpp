@@ -20,7 +20,7 @@ TEST_F(ExtFilesTest, TakesTheServersFilesAndKeepsThemOverARestart) {
   Start();
   EXPECT_EQ(Read("a"), "new a");
   EXPECT_FALSE(Sync().new_content);
-  engine::WriteFile(ExtFiles::BuiltIn().PathOverride("c"), "damaged");
+  WriteFile(ExtFiles::BuiltIn().PathOverride("c"), "damaged");
   Start();
   EXPECT_EQ(Read("a"), "old a") << "a layer that is not whole goes";
 }
@@ -65,12 +65,12 @@ TEST_F(ExtFilesTest, BringsFilesInChunksOrFromServersThatKnowNone) {
     return task.Take().error;
   };
   FileDownload::download_method = EnumFileDownloadMethod::HttpLibrary;
-  engine::WriteFile(dest + "~", large.substr(0, 1000));
+  WriteFile(dest + "~", large.substr(0, 1000));
   EXPECT_EQ(download("z"), "");
-  EXPECT_EQ(engine::ReadFile(dest), large);
+  EXPECT_EQ(ReadFile(dest), large);
   EXPECT_EQ(served, 3);
   knows_ranges = false;
-  engine::WriteFile(dest + "~", "something else");
+  WriteFile(dest + "~", "something else");
   EXPECT_EQ(download("z"), "");
   EXPECT_EQ(served, 4);
   EXPECT_EQ(download("nowhere"), "Response 404. Server unreachable, or connection lost? Try again later.");
@@ -121,13 +121,13 @@ TEST_F(ExtFilesTest, ServesWhatWasDownloadedBeforeAnUpdateOfTheGame) {
 TEST_F(ExtFilesTest, ReadsAnOutdatedFileOnce) {
   Start();
   ExtFiles& track = ExtFiles::OnDemand();
-  engine::WriteFile(track.PathOverride("fair"), "of last year");
+  WriteFile(track.PathOverride("fair"), "of last year");
   Offer("1.0.5", {{"fair", "of this year"}});
   auto refresh = track.RetrieveManifest(client);
   ASSERT_TRUE(frames.Until([&] { return refresh.IsDone(); }));
   int readings = 0;
-  const auto counting = engine::ListenToLog(
-      [&](const engine::LogEvent& event) { readings += event.text.find("File CRC32 error") != std::string::npos; });
+  const auto counting =
+      ListenToLog([&](const LogEvent& event) { readings += event.text.find("File CRC32 error") != std::string::npos; });
   for (int i = 0; i < 3; ++i) EXPECT_FALSE(track.CheckRemoteFilesInSync({"fair"}));
   EXPECT_EQ(readings, 1);
 }
@@ -168,11 +168,11 @@ TEST_F(ExtFilesTest, MakesFilesOfPatchesAndTakesTheWholeOneWhenThatFails) {
   std::string old_file, new_file;
   for (int i = 0; i < 5000; ++i) old_file += std::to_string(i * 7919 % 10007) + ",";
   new_file = "begin " + old_file.substr(0, 9000) + " changed " + old_file.substr(9500);
-  engine::WriteFile(folder / "old", old_file);
-  engine::WriteFile(folder / "new", new_file);
+  WriteFile(folder / "old", old_file);
+  WriteFile(folder / "new", new_file);
   const std::string at = folder.path.string() + "/";
   ASSERT_EQ(std::system(("bsdiff " + at + "old " + at + "new " + at + "patch").c_str()), 0);
-  const std::string patch = *engine::ReadFile(folder / "patch");
+  const std::string patch = *ReadFile(folder / "patch");
   Pack("ext_files", Manifest("1.0.0", {{"a", old_file}}), {{"a", old_file}});
 
   for (const std::string& served_patch : {patch, patch.substr(0, patch.size() / 2)}) {
@@ -183,7 +183,7 @@ TEST_F(ExtFilesTest, MakesFilesOfPatchesAndTakesTheWholeOneWhenThatFails) {
     diff.version = "1.0.0";
     diff.path = "a.patch";
     diff.crc = Hash::CRC32(served_patch);
-    diff.size = static_cast<std::uint32_t>(served_patch.size());
+    diff.size = std::uint32_t(served_patch.size());
     served = 0;
     EXPECT_EQ(Sync().error, "");
     EXPECT_EQ(served, served_patch == patch ? 1 : 2);
@@ -192,7 +192,7 @@ TEST_F(ExtFilesTest, MakesFilesOfPatchesAndTakesTheWholeOneWhenThatFails) {
   // No damage of any byte makes it crash.
   for (std::size_t i = 0; i < patch.size(); i += 7) {
     std::string damaged = patch, result;
-    damaged[i] = static_cast<char>(damaged[i] ^ 0x55);
+    damaged[i] = char(damaged[i] ^ 0x55);
     ApplyBsdiff(old_file, damaged, result, 1 << 20);
   }
 }

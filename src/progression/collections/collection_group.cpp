@@ -19,7 +19,7 @@ CollectionGroup::CollectionGroup(const ConfCollectionGroup& conf, const IInvento
     : conf(conf), id(conf.id) {
   // A fourth would pay its reward again after every start.
   if (conf.collections.size() > SAVED_STATUSES.size())
-    throw engine::Error("The save has no room for all collections of " + conf.strid);
+    throw Error("The save has no room for all collections of " + conf.strid);
   for (const ConfCollection& collection : conf.collections)
     collections.emplace_back(collection, inventory, id, std::uint32_t(collections.size()));
 }

@@ -70,7 +70,7 @@ Task<bool> DailyQuestSystem::Sync() {
 }
 
 void DailyQuestSystem::TryLoadLocalSavedServerTimetable() {
-  const std::string text = engine::Preferences::Get().GetString(LOCAL_TIMETABLE_STORAGE_KEY);
+  const std::string text = Preferences::Get().GetString(LOCAL_TIMETABLE_STORAGE_KEY);
   if (text.empty()) return;
   ConfDailyQuestTimetable cached;
   const MetaIoError error = MetaData::LoadText(cached, AutogenBundle::createById, text);
@@ -83,7 +83,7 @@ void DailyQuestSystem::SaveServerTimetableLocal() {
   std::string text;
   const MetaIoError error = MetaData::SaveText(timetable, text);
   if (error != MetaIoError::NONE) return LogCacheError("SaveTimetableLocal Error saving local data: ", error);
-  engine::Preferences::Get().SetString(LOCAL_TIMETABLE_STORAGE_KEY, std::move(text));
+  Preferences::Get().SetString(LOCAL_TIMETABLE_STORAGE_KEY, std::move(text));
 }
 
 // The servers may know quests that this version of the game doesn't, and one without steps would have nothing to show.

@@ -273,7 +273,7 @@ TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {
   std::string older;
   MetaData::SaveText(ConfDailyQuestTimetable(), older);
   for (const std::string& cached : {std::string(), older}) {
-    engine::Preferences::Get().SetString(DailyQuestSystem::LOCAL_TIMETABLE_STORAGE_KEY, cached);
+    Preferences::Get().SetString(DailyQuestSystem::LOCAL_TIMETABLE_STORAGE_KEY, cached);
     game.gateway.Next<RPC_DAILY_QUESTS_GET_TIMETABLE>(Mishap::LostReply());
     game.Restart();
     game.ComeHome();
@@ -298,11 +298,11 @@ TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {
 TEST(DailyQuests, ComeFromThePreferencesInADemonstration) {
   PlayedGame game(WithDailyQuests(13));
   const auto item = game.gateway.Get<DailyQuestsService>().timetable.items.at(2);
-  engine::Preferences::Get().SetString(DailyQuestScheduleDemo::PREFS_KEY, toJson(item));
+  Preferences::Get().SetString(DailyQuestScheduleDemo::PREFS_KEY, toJson(item));
   RunOutNewcomersQuest(game);
   EXPECT_TRUE(DailyQuests().HasCurrentQuest() && DailyQuests().current_quest->id == item.id);
 
-  engine::Preferences::Get().SetString(DailyQuestScheduleDemo::PREFS_KEY, "{broken");
+  Preferences::Get().SetString(DailyQuestScheduleDemo::PREFS_KEY, "{broken");
   game.Restart();
   EXPECT_FALSE(PartnershipFeatures::IsDailyQuestDemoMode());
 }

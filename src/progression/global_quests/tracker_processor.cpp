@@ -12,7 +12,7 @@ class DefaultGlobalQuestTaskTrackerProcessor final : public GlobalQuestTaskTrack
 
   std::uint32_t CalculateM3TrackingAmount(std::uint32_t amount, const M3GameSession& session) const override {
     const float multiplier = M3Extensions::GetM3ProgressMultiplier(conf, M3Extensions::GetAttempt(session));
-    return std::uint32_t(engine::Round(multiplier * static_cast<float>(amount))) - amount;
+    return std::uint32_t(Round(multiplier * float(amount))) - amount;
   }
 
  private:

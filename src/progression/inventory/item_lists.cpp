@@ -58,7 +58,7 @@ bool AreEqual(const ItemList& lhs, const ItemList& rhs) {
 std::vector<std::uint32_t> ToIds(const ItemList& list) {
   std::vector<std::uint32_t> ids;
   for (const ItemAmount& item : list)
-    ids.insert(ids.end(), static_cast<std::size_t>(std::max<std::int64_t>(item.amount, 0)), item.proto_id);
+    ids.insert(ids.end(), std::size_t(std::max<std::int64_t>(item.amount, 0)), item.proto_id);
   return ids;
 }
 
@@ -124,8 +124,8 @@ bool IsBurningBooster(const ItemAmount& item, Configs& configs) {
 
 std::int64_t ParseStockAmount(std::string_view text) {
   const auto amount = ParseNumber(text);
-  if (!amount) throw engine::Error("not a number: " + std::string(text));
-  return engine::ToInt64(*amount);
+  if (!amount) throw Error("not a number: " + std::string(text));
+  return ToInt64(*amount);
 }
 
 bool IsValid(const ProtoCharacterSkin* skin) {

@@ -45,7 +45,7 @@ TEST(Limits, StayWithinTheirBounds) {
   try {
     limits.IsMax({EnumLimit::derby_shown, 4});
     FAIL();
-  } catch (const engine::Error& error) {
+  } catch (const Error& error) {
     EXPECT_STREQ(error.what(), "Bad conf: derby_shown, arg:4");
   }
 }

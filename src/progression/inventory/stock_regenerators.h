@@ -63,7 +63,7 @@ class BoosterRegenerator final : public StockRegenerator {
   void OnInventoryHandler(const InventoryEvent& event);
   bool IsUpgrade(std::uint32_t id) const;
 
-  engine::Subscription on_inventory;
+  Subscription on_inventory;
 };
 
 class BoostersRegenerator final : public IPersistent {

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr double kPendingsTimeout = 3;
+constexpr double PENDINGS_TIMEOUT = 3;
 
 bool StillWaits(const DataPending& row) {
   return row.status == EnumPendingStatus::Pending;
@@ -29,7 +29,7 @@ Task<Pendings::LoadPendingResult> Pendings::CheckLoadPending(ServerAPI& server) 
   LoadPendingResult result;
   if (!Settings::USE_SERVER) co_return result;
   RPC_GET_PENDINGS call;
-  if (co_await server.Call(call, kPendingsTimeout))
+  if (co_await server.Call(call, PENDINGS_TIMEOUT))
     result.list = std::move(call.rsp.pendings);
   else if (const RemoteError* const error = RemoteErrorOf(call))
     result.rpc_error = *error;

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr double kRedeemTimeout = 3;
+constexpr double REDEEM_TIMEOUT = 3;
 
 bool IsAnAnswer(EnumPromoCodeStatus status) {
   return status != EnumPromoCodeStatus::NONE && status != EnumPromoCodeStatus::PENDING;
@@ -25,7 +25,7 @@ Task<void> UAPromoCodeAPIServer::DoRedeem(std::string code, Callback callback) {
   const std::weak_ptr<bool> alive = lifetime;
   RPC_PROMO_CODE_REDEEM call;
   call.req.code = code;
-  const bool has_come = co_await server.Call(call, kRedeemTimeout);
+  const bool has_come = co_await server.Call(call, REDEEM_TIMEOUT);
   if (alive.expired()) co_return;
 
   DataPromoCodeResponse response;

@@ -7,8 +7,8 @@ namespace {
 
 template <class E>
 std::string ItemName(E code) {
-  const EnumItem* item = tableOf(code).find(static_cast<std::int32_t>(code));
-  return item ? std::string(item->name) : std::to_string(static_cast<std::int32_t>(code));
+  const EnumItem* item = tableOf(code).find(std::int32_t(code));
+  return item ? std::string(item->name) : std::to_string(std::int32_t(code));
 }
 
 }  // namespace
@@ -22,7 +22,7 @@ std::string NameOf(EnumRpcError code) {
 
 std::string NameOf(MetaIoError code) {
   const char* name = KnownNameOf(code);
-  return name ? name : std::to_string(static_cast<std::int32_t>(code));
+  return name ? name : std::to_string(std::int32_t(code));
 }
 
 std::string RemoteError::ToString() const {

@@ -32,7 +32,7 @@ void ScriptType<ScriptFunction>::Write(DynVal& value, const ScriptFunction& func
 std::shared_ptr<FuncBindSymbol> NativeFunction::MakeSymbol(BaseScope& scope) const {
   const auto row = std::make_shared<const NativeFunction>(*this);  // its nodes refer to it
   auto symbol = std::make_shared<FuncBindSymbol>(
-      name, scope.type(result), [row] { return row->make_node(*row); }, static_cast<int>(defaults.size()));
+      name, scope.type(result), [row] { return row->make_node(*row); }, int(defaults.size()));
   for (const Param& param : params) symbol->define(std::make_shared<FuncArgSymbol>(param.name, scope.type(param.type)));
   return symbol;
 }
@@ -87,7 +87,7 @@ NativeFunction DeclareOnly(const char* name, const char* result, std::vector<con
   row.name = name;
   row.result = result;
   for (const char* param : params) row.params.push_back(SplitParam(param, "any"));
-  row.defaults.resize(static_cast<std::size_t>(defaults));
+  row.defaults.resize(std::size_t(defaults));
   row.make_node = [](const NativeFunction&) -> NodePtr { return MakeNode<BehaviorTreeTerminalNode>(); };
   return row;
 }
@@ -96,12 +96,12 @@ namespace native {
 
 Arguments::Arguments(const NativeFunction& function) : Arguments() {
   Interpreter& interpreter = Interpreter::instance();
-  const int with_default = static_cast<int>(function.defaults.size());
+  const int with_default = int(function.defaults.size());
   const FuncArgsInfo passed = with_default > 0 ? interpreter.GetFuncArgsInfo() : FuncArgsInfo{};
   for (int i = function.popped - 1; i >= 0; --i) {
     const int k = i - (function.popped - with_default);
-    values_[static_cast<std::size_t>(i)] =
-        k >= 0 && passed.IsDefaultArgUsed(k) ? &*function.defaults[static_cast<std::size_t>(k)] : interpreter.PopRef();
+    values_[std::size_t(i)] =
+        k >= 0 && passed.IsDefaultArgUsed(k) ? &*function.defaults[std::size_t(k)] : interpreter.PopRef();
   }
 }
 
@@ -119,7 +119,7 @@ NativeFunction Describe(const char* name, std::string result, std::vector<std::s
   NativeFunction row;
   row.name = name;
   row.result = std::move(result);
-  row.popped = static_cast<int>(types.size());
+  row.popped = int(types.size());
   const std::size_t skipped = types.size() - count;
   for (std::size_t i = 0; i < count; ++i) row.params.push_back(SplitParam(params[i], types[skipped + i]));
   return row;

@@ -186,7 +186,7 @@ T* TakePooled(std::vector<T*>& pool, std::int32_t& misses) {
 template <class T>
 void GiveBack(std::vector<T*>& pool, std::int32_t misses, T* item) {
   pool.push_back(item);
-  if (static_cast<std::int32_t>(pool.size()) > misses) throw Error("Unbalanced New/Del");
+  if (std::int32_t(pool.size()) > misses) throw Error("Unbalanced New/Del");
 }
 
 }  // namespace
@@ -219,7 +219,7 @@ bool DynValList::TryDel() {
 std::size_t DynValList::Checked(int index) const {
   if (index < 0 || index >= Count())
     throw Error("Index " + std::to_string(index) + " is outside of a list of " + std::to_string(Count()));
-  return static_cast<std::size_t>(index);
+  return std::size_t(index);
 }
 
 void DynValList::Set(int index, DynVal* value) {
@@ -249,7 +249,7 @@ bool DynValList::Remove(DynVal* value) {
 
 int DynValList::IndexOf(const DynVal* value) const {
   const auto found = std::find(lst.begin(), lst.end(), value);
-  return found == lst.end() ? -1 : static_cast<int>(found - lst.begin());
+  return found == lst.end() ? -1 : int(found - lst.begin());
 }
 
 void DynValList::Clear() {

@@ -85,9 +85,8 @@ TEST(DynValDict, AStoredValueKeepsItsIdentity) {
 TEST(DynValDict, FindsNamesInSmallAndBigTables) {
   DynValDict table;
   for (std::uint64_t name = 0; name < 40; ++name) {
-    table.Set(name, Unheld(DynVal::NewNum(static_cast<double>(name))));
-    for (std::uint64_t known = 0; known <= name; ++known)
-      ASSERT_EQ(table.TryGet(known)->num(), static_cast<double>(known));
+    table.Set(name, Unheld(DynVal::NewNum(double(name))));
+    for (std::uint64_t known = 0; known <= name; ++known) ASSERT_EQ(table.TryGet(known)->num(), double(known));
     ASSERT_EQ(table.TryGet(name + 1), nullptr);
   }
   table.Clear();

@@ -158,7 +158,7 @@ Expr RunWith(const Expr& function, std::vector<Expr> args) {
   return Expr([=](Writer& writer, Records& records) {
     records.push_back(writer.Value(function));
     AST_Call call = Access(EnumCall::FUNC_PTR_POP, "");
-    call.cargs_bits = static_cast<std::uint32_t>(args.size());
+    call.cargs_bits = std::uint32_t(args.size());
     for (const Expr& arg : args) call.children.push_back(writer.Value(arg));
     records.emplace_back(std::move(call));
     return 0;
@@ -261,8 +261,7 @@ Stmt Set(const Var& variable, const Expr& value) {
 
 Stmt SetAll(std::vector<Var> variables, const Expr& call) {
   return Stmt([=](Writer& writer, Records& records) {
-    if (call.write(writer, records) != static_cast<int>(variables.size()))
-      writer.Fail("as many variables as results are needed");
+    if (call.write(writer, records) != int(variables.size())) writer.Fail("as many variables as results are needed");
     for (const Var& variable : variables) Store(writer, variable, records);
     return 0;
   });
@@ -417,17 +416,17 @@ std::string Pack(std::vector<Module> modules, const BaseScope& symbols, ModuleBi
 
 std::string PackTrees(const std::vector<AST_Module>& trees, ModuleBinaryFormat format) {
   MsgPackEncoder bundle;
-  bundle.WriteI32(static_cast<std::int32_t>(trees.size()));
+  bundle.WriteI32(std::int32_t(trees.size()));
   for (AST_Module tree : trees) {
     MsgPackDataWriter writer;
     Meta::SyncRecord(MetaSyncContext::NewForWrite(writer), tree);
     std::string bytes(writer.bytes());
     if (format == ModuleBinaryFormat::FMT_LZ4) {
       std::string size;
-      for (int i = 0; i < 4; ++i) size += static_cast<char>(bytes.size() >> 8 * i & 0xFF);
+      for (int i = 0; i < 4; ++i) size += char(bytes.size() >> 8 * i & 0xFF);
       bytes = size + ToLz4(bytes);
     }
-    bundle.WriteI32(static_cast<std::int32_t>(format));
+    bundle.WriteI32(std::int32_t(format));
     bundle.WriteU32(tree.nname);
     bundle.WriteRaw(bytes);
   }

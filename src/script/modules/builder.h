@@ -40,7 +40,7 @@ using Write = std::function<int(Writer& writer, Records& records)>;
 // A name with the line where it stands.
 struct Name {
   Name(const char* text, std::source_location at = std::source_location::current())
-      : text(text), line(static_cast<std::uint32_t>(at.line())) {}
+      : text(text), line(std::uint32_t(at.line())) {}
   std::string text;
   std::uint32_t line;
 };
@@ -49,13 +49,13 @@ class Expr {
  public:
   explicit Expr(Write write) : write(std::move(write)) {}
   Expr(double number);
-  Expr(int number) : Expr(static_cast<double>(number)) {}
+  Expr(int number) : Expr(double(number)) {}
   Expr(bool truth);
   Expr(const char* text) : Expr(std::string(text)) {}
   Expr(const std::string& text);
   Expr(std::nullptr_t);
   template <class E>
-  requires std::is_enum_v<E> Expr(E item) : Expr(static_cast<double>(item)) {}
+  requires std::is_enum_v<E> Expr(E item) : Expr(double(item)) {}
 
   Write write;
 };

@@ -12,7 +12,7 @@ std::string ReadBundle() {
   if (!ScriptEnvironment::open_file) throw Error("Nobody told the script environment how to open files");
   const std::unique_ptr<Stream> file = ScriptEnvironment::open_file(ScriptEnvironment::BundlePath);
   if (!file) throw Error(std::string("Can't open ") + ScriptEnvironment::BundlePath);
-  std::string bytes(static_cast<std::size_t>(file->BytesLeft()), '\0');
+  std::string bytes(std::size_t(file->BytesLeft()), '\0');
   std::size_t size = 0;
   while (const std::size_t read = file->Read(bytes.data() + size, bytes.size() - size)) size += read;
   bytes.resize(size);

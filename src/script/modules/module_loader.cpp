@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 // No module is near this size; a larger claim is a broken file.
-constexpr std::uint32_t kMaxModuleSize = 64 << 20;
+constexpr std::uint32_t MAX_MODULE_SIZE = 64 << 20;
 
 void Verify(MetaIoError code) {
   if (code != MetaIoError::NONE) throw Error("The script bundle is malformed");
@@ -65,15 +65,15 @@ std::string_view ModuleLoader::DecodeBin(const Entry& entry) {
     case ModuleBinaryFormat::FMT_LZ4: {
       if (entry.payload.size() < 4) throw Error("A compressed script module lacks its size");
       std::uint32_t size = 0;
-      for (int i = 3; i >= 0; --i) size = size << 8 | static_cast<std::uint8_t>(entry.payload[std::size_t(i)]);
-      if (size > kMaxModuleSize) throw Error("A script module of " + std::to_string(size) + " bytes");
+      for (int i = 3; i >= 0; --i) size = size << 8 | std::uint8_t(entry.payload[std::size_t(i)]);
+      if (size > MAX_MODULE_SIZE) throw Error("A script module of " + std::to_string(size) + " bytes");
       auto plain = FromLz4(entry.payload.substr(4), size);
       if (!plain) throw Error("A compressed script module is malformed");
       return decoded_ = std::move(*plain);
     }
     case ModuleBinaryFormat::FMT_FILE_REF: return decoded_ = ReadReferencedFile(std::string(entry.payload));
   }
-  throw Error("Unknown format: " + std::to_string(static_cast<std::int32_t>(entry.format)));
+  throw Error("Unknown format: " + std::to_string(std::int32_t(entry.format)));
 }
 
 std::unique_ptr<AST_Module> ExtensibleModuleLoader::LoadModule(const HashedName& id) {

@@ -34,7 +34,7 @@ class ModuleLoader final : public IModuleLoader {
 
   std::unique_ptr<AST_Module> LoadModule(const HashedName& id) override;
   bool HasModule(const HashedName& id) const override { return entries.contains(id.n); }
-  int Count() const { return static_cast<int>(entries.size()); }
+  int Count() const { return int(entries.size()); }
 
  private:
   struct Entry {

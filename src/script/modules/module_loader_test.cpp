@@ -39,17 +39,17 @@ TEST(ModuleLoader, ReadsEveryFormat) {
     ASSERT_TRUE(module);
     EXPECT_TRUE(*module == trees[0]);
   }
-  const engine::ScratchFolder folder;
-  const auto packed = std::exchange(engine::GameFolders().packed, folder.path);
-  engine::WriteFile(folder / "module.bytes", Bytes({0x93, 0x90, 5, 0xa1, 'x'}));
+  const ScratchFolder folder;
+  const auto packed = std::exchange(GameFolders().packed, folder.path);
+  WriteFile(folder / "module.bytes", Bytes({0x93, 0x90, 5, 0xa1, 'x'}));
   const auto load = [](const std::string& path) {
-    ModuleLoader by_file(Bytes({1, 2, 7, 0xda, 0, static_cast<int>(path.size())}) + path, true);
+    ModuleLoader by_file(Bytes({1, 2, 7, 0xda, 0, int(path.size())}) + path, true);
     return by_file.LoadModule(7u)->name;
   };
   EXPECT_EQ(load("module.bytes"), "x");
   EXPECT_EQ(ErrorOf([&] { load("nowhere"); }), "no file nowhere");
   EXPECT_EQ(ErrorOf([&] { load("/dev/zero"); }), "a file outside of the game: /dev/zero");
-  engine::GameFolders().packed = packed;
+  GameFolders().packed = packed;
 }
 
 TEST(ModuleLoader, RefusesBrokenBundles) {

@@ -64,7 +64,7 @@ int Writer::WriteCall(const Name& function, const std::vector<Expr>& args, Recor
   if (const Module::Func* script = FindScript(function.text, call)) {
     const auto defaults = std::count_if(script->params.begin(), script->params.end(),
                                         [](const Param& param) { return param.initial != nullptr; });
-    PassArgs(call, args, static_cast<int>(script->params.size()), static_cast<int>(defaults));
+    PassArgs(call, args, int(script->params.size()), int(defaults));
     results = script->has_result;
   } else {
     const auto* native = dynamic_cast<const FuncBindSymbol*>(symbols_.resolve(HashedName(function.text)));
@@ -209,18 +209,18 @@ std::pair<std::uint32_t, const Symbol*> Writer::FindMember(const std::string& na
 }
 
 int Writer::PassNativeArgs(AST_Call& call, const std::vector<Expr>& args, const FuncBindSymbol& native) {
-  PassArgs(call, args, static_cast<int>(native.GetArgs().size()), native.def_args_num);
+  PassArgs(call, args, int(native.GetArgs().size()), native.def_args_num);
   const std::string& result = native.GetFuncType().ret_type->name.s;
-  return result == "void" ? 0 : 1 + static_cast<int>(std::count(result.begin(), result.end(), ','));
+  return result == "void" ? 0 : 1 + int(std::count(result.begin(), result.end(), ','));
 }
 
 void Writer::PassArgs(AST_Call& call, const std::vector<Expr>& args, int params, int defaults) {
-  const int passed = static_cast<int>(args.size());
+  const int passed = int(args.size());
   if (passed > params || passed < params - defaults)
     Fail(call.name + " takes " + std::to_string(params - defaults) + " to " + std::to_string(params) +
          " arguments, not " + std::to_string(passed));
   call.line_num = line_;
-  call.cargs_bits = static_cast<std::uint32_t>(passed);
+  call.cargs_bits = std::uint32_t(passed);
   const int first_default = params - defaults;
   for (int i = passed; i < params; ++i) call.cargs_bits |= 1u << (FuncArgsInfo::ARGS_NUM_BITS + i - first_default);
   for (const Expr& arg : args) call.children.push_back(Value(arg));

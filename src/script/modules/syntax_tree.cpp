@@ -110,7 +110,7 @@ std::uint64_t FuncId(const AST_Call& call) {
 
 AST_UseParam New_UseParam(const HashedName& name, bool is_ref) {
   AST_UseParam captured;
-  captured.nname = static_cast<std::uint32_t>(name.n) | (is_ref ? kByReference : 0);
+  captured.nname = std::uint32_t(name.n) | (is_ref ? kByReference : 0);
   if (Util::DEBUG) captured.name = name.s;
   return captured;
 }

@@ -89,15 +89,13 @@ struct Shop {
 };
 class Prices final : public IList {
  public:
-  int Count() const override { return static_cast<int>(items.size()); }
+  int Count() const override { return int(items.size()); }
   int IndexOf(const ObjectRef& v) const override {
     for (std::size_t i = 0; i < items.size(); ++i)
-      if (items[i] == v.Unbox<double>()) return static_cast<int>(i);
+      if (items[i] == v.Unbox<double>()) return int(i);
     return -1;
   }
-  ObjectRef At(int i) const override {
-    return ObjectRef::Box(static_cast<std::int32_t>(items.at(static_cast<std::size_t>(i))));
-  }
+  ObjectRef At(int i) const override { return ObjectRef::Box(std::int32_t(items.at(std::size_t(i)))); }
   void Add(const ObjectRef& v) override { items.push_back(v.Unbox<double>()); }
   std::vector<double> items;
 };
@@ -105,14 +103,12 @@ class Prices final : public IList {
 TEST_F(CoreNatives, ReachRegisteredHostTypes) {
   Prices prices;
   HostType type{"game.Shop", "Shop"};
-  type.fields.push_back({"price",
-                         [](const ObjectRef& obj) { return ObjectRef::Box(std::int32_t{obj.Get<Shop>()->price}); },
-                         [](const ObjectRef& obj, const ObjectRef& val) {
-                           obj.Get<Shop>()->price = static_cast<int>(val.Unbox<double>());
-                         }});
+  type.fields.push_back(
+      {"price", [](const ObjectRef& obj) { return ObjectRef::Box(std::int32_t{obj.Get<Shop>()->price}); },
+       [](const ObjectRef& obj, const ObjectRef& val) { obj.Get<Shop>()->price = int(val.Unbox<double>()); }});
   for (const int factor : {1, 10})
     type.methods.push_back({"Times", [factor](const ObjectRef&, const std::vector<ObjectRef>& args) {
-                              return ObjectRef::Box(static_cast<std::int32_t>(args.at(0).Unbox<double>()) * factor);
+                              return ObjectRef::Box(std::int32_t(args.at(0).Unbox<double>()) * factor);
                             }});
   type.create = [&](const std::vector<ObjectRef>& args) {
     return args.empty() ? ObjectRef(std::make_shared<Shop>()) : ObjectRef(static_cast<IList*>(&prices));
@@ -156,7 +152,7 @@ std::string Statuses(BehaviorTreeNode& node, int ticks, float seconds = 0.2f) {
   std::string text;
   while (ticks-- > 0) {
     Scenes::Get().Step(seconds);
-    text += "NSFR"[static_cast<int>(node.run())];
+    text += "NSFR"[int(node.run())];
   }
   return text;
 }

@@ -104,7 +104,7 @@ NodePtr Parse(const char*& at) {
 std::string TraceOf(const char* tree, int ticks, bool stop) {
   trace.clear();
   const NodePtr root = Parse(tree);
-  for (; ticks > 0; --ticks) trace += std::string(1, "NSFR"[static_cast<int>(root->run())]) + "| ";
+  for (; ticks > 0; --ticks) trace += std::string(1, "NSFR"[int(root->run())]) + "| ";
   if (stop) root->stop();
   Interpreter& interpreter = Interpreter::instance();
   interpreter.execution_flow_state = ExecutionFlowState::Regular;

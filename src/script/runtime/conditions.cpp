@@ -35,7 +35,7 @@ bool CheckVEXACondition(const ScriptNodeWrapper& condition, std::initializer_lis
 std::int32_t GetVEXAValue(const ScriptNodeWrapper& script, std::initializer_list<DynVal*> values) {
   const Held held(values);
   if (VEXAExtensions::IsEmpty(script)) return 0;
-  return engine::ToInt(VEXAExtensions::RunForResult(script, values)->num());
+  return ToInt(VEXAExtensions::RunForResult(script, values)->num());
 }
 
 }  // namespace game

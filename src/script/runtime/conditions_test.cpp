@@ -10,7 +10,7 @@ namespace {
 // Takes its one argument and leaves it as the answer, or fails.
 struct Answer : BehaviorTreeTerminalNode {
   BHS execute() override {
-    if (fails) throw engine::Error("broken");
+    if (fails) throw Error("broken");
     Interpreter& interpreter = Interpreter::instance();
     interpreter.PushValue(DynVal::NewNum(interpreter.PopValue()->num()));
     return BHS::SUCCESS;

@@ -16,8 +16,8 @@ class FieldSymbol;
 // The name of an enumeration's value, or its number when it has none.
 template <class E>
 std::string EnumText(E value) {
-  const auto* item = tableOf(value).find(static_cast<std::int32_t>(value));
-  return item ? std::string(item->name) : std::to_string(static_cast<std::int32_t>(value));
+  const auto* item = tableOf(value).find(std::int32_t(value));
+  return item ? std::string(item->name) : std::to_string(std::int32_t(value));
 }
 
 class LiteralNode final : public InstantNode {

@@ -30,7 +30,7 @@ class LastVariableScope {
 };
 
 std::int32_t HashCode(const void* record) {
-  return static_cast<std::int32_t>(reinterpret_cast<std::uintptr_t>(record) >> 4);
+  return std::int32_t(reinterpret_cast<std::uintptr_t>(record) >> 4);
 }
 
 void DescribeDeclaration(const FuncNode& body, CallStackInfo& info) {
@@ -71,7 +71,7 @@ FuncNodeAST::FuncNodeAST(const AST_FuncDecl& decl, FuncCtx* fct)
 }
 
 const AST_VarDecl* FuncNodeAST::GetDeclArg(int i) const {
-  return i >= 0 && i < GetTotalArgsNum() ? params_[static_cast<std::size_t>(i)].record : nullptr;
+  return i >= 0 && i < GetTotalArgsNum() ? params_[std::size_t(i)].record : nullptr;
 }
 
 void FuncNodeAST::Inflate() {
@@ -183,7 +183,7 @@ void FuncBaseCallNode::Describe(CallStackInfo& info) const {
 }
 
 void FuncBaseCallNode::VisitPassedArgs() {
-  const auto count = static_cast<std::size_t>(FuncArgsInfo{ast->cargs_bits}.CountArgs());
+  const auto count = std::size_t(FuncArgsInfo{ast->cargs_bits}.CountArgs());
   for (std::size_t i = 0; i < count; ++i) Vm().Visit(i < ast->children.size() ? ast->children[i].get() : nullptr);
 }
 
@@ -235,7 +235,7 @@ void FuncCallNode::VisitCallArgs(const FuncNode& body) {
         throw Error("Bad default arg at idx " + std::to_string(j) + ", func " + body.GetName().ToString());
       Vm().Visit(param->children[0].get());
     } else if (passed < args.CountArgs()) {
-      const auto next = static_cast<std::size_t>(passed++);
+      const auto next = std::size_t(passed++);
       Vm().Visit(next < ast->children.size() ? ast->children[next].get() : nullptr);
     }
   }

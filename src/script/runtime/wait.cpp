@@ -5,16 +5,16 @@ namespace game {
 namespace {
 
 // Sizes go up in steps; larger frames come from the heap.
-constexpr std::size_t kStep = 64;
-constexpr std::size_t kSizes = 32;
+constexpr std::size_t STEP = 64;
+constexpr std::size_t SIZES = 32;
 
 struct Room {
   Room* next;
 };
-Room* resting[kSizes];
+Room* resting[SIZES];
 
 std::size_t SizeClass(std::size_t size) {
-  return (size - 1) / kStep;
+  return (size - 1) / STEP;
 }
 
 }  // namespace
@@ -22,15 +22,15 @@ std::size_t SizeClass(std::size_t size) {
 void* FramePool::Take(std::size_t size) {
   ++in_use_;
   const std::size_t of = SizeClass(size);
-  if (of >= kSizes) return ::operator new(size);
-  if (!resting[of]) return ::operator new((of + 1) * kStep);
+  if (of >= SIZES) return ::operator new(size);
+  if (!resting[of]) return ::operator new((of + 1) * STEP);
   return std::exchange(resting[of], resting[of]->next);
 }
 
 void FramePool::Give(void* room, std::size_t size) noexcept {
   --in_use_;
   const std::size_t of = SizeClass(size);
-  if (of >= kSizes)
+  if (of >= SIZES)
     ::operator delete(room);
   else
     resting[of] = new (room) Room{resting[of]};

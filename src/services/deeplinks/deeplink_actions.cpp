@@ -12,8 +12,8 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kPromoPrefix = "brellwick://promo/";
-constexpr std::string_view kAnnouncementPath = "/action/announcement/";
+constexpr std::string_view PROMO_PREFIX = "brellwick://promo/";
+constexpr std::string_view ANNOUNCEMENT_PATH = "/action/announcement/";
 
 constexpr std::pair<DeeplinkActionBuilder::EnumDeeplinkType, std::string_view> deeplink_type2prefix[] = {
     {DeeplinkActionBuilder::EnumDeeplinkType::PROMO, "promo"},
@@ -28,8 +28,8 @@ std::string_view TrimSlashes(std::string_view text) {
 }  // namespace
 
 std::string DeeplinkActionPromocode::GetPromocodeFromDeeplink(std::string_view link) {
-  if (!link.starts_with(kPromoPrefix)) return {};
-  const std::string rest = ReplaceAll(link, kPromoPrefix, "");
+  if (!link.starts_with(PROMO_PREFIX)) return {};
+  const std::string rest = ReplaceAll(link, PROMO_PREFIX, "");
   const std::size_t query = rest.find("/?");
   return rest.substr(0, query != rest.npos ? query : rest.find('?'));
 }
@@ -39,9 +39,9 @@ void DeeplinkActionPromocode::Run() {
 }
 
 const ConfAnnouncement* DeeplinkActionAnnouncement::ResolveConf(std::string_view link) {
-  const std::size_t path = InSmallLetters(link).rfind(kAnnouncementPath);
+  const std::size_t path = InSmallLetters(link).rfind(ANNOUNCEMENT_PATH);
   if (path == link.npos || !DeeplinkParser::IsValid(link.substr(0, path + 1))) return nullptr;
-  const std::string_view digits = TrimSlashes(link.substr(path + kAnnouncementPath.size()));
+  const std::string_view digits = TrimSlashes(link.substr(path + ANNOUNCEMENT_PATH.size()));
   std::uint32_t id = 0;
   const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), id);
   if (error != std::errc() || end != digits.data() + digits.size()) return nullptr;

@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 bool IsReadable(std::string_view text) {
-  return text.size() <= DeeplinkParser::LONGEST_INPUT && engine::IsValidUtf8(text);
+  return text.size() <= DeeplinkParser::LONGEST_INPUT && IsValidUtf8(text);
 }
 
 }  // namespace
@@ -38,10 +38,10 @@ std::string DeeplinkParserRegular::Parse(std::string_view link) const {
 
 std::string DeeplinkParserAppsflyer::Parse(std::string_view json) const {
   if (!IsReadable(json)) return {};
-  engine::Data data;
+  Data data;
   try {
-    data = engine::Data::Parse(json);
-  } catch (const engine::Error&) {
+    data = Data::Parse(json);
+  } catch (const Error&) {
     return {};
   }
   if (!data.IsRecord()) return {};
@@ -50,8 +50,8 @@ std::string DeeplinkParserAppsflyer::Parse(std::string_view json) const {
   return IsReadable(link) ? link : "";
 }
 
-std::string DeeplinkParserAppsflyer::ParseIOS(const engine::Data& data) {
-  const engine::Data& value = data["link"].IsText() ? data["link"] : data["af_dp"];
+std::string DeeplinkParserAppsflyer::ParseIOS(const Data& data) {
+  const Data& value = data["link"].IsText() ? data["link"] : data["af_dp"];
   if (!value.IsText() || value.Text().empty()) return {};
   const std::string link = StripSlashes(value.Text());
   if (IsValid(link)) return link;
@@ -59,13 +59,13 @@ std::string DeeplinkParserAppsflyer::ParseIOS(const engine::Data& data) {
     const QueryPairs query = ParseQueryString(link);
     const auto inner = std::ranges::find(query, "af_dp", &QueryPairs::value_type::first);
     return inner == query.end() ? "" : inner->second;
-  } catch (const engine::Error& error) {
+  } catch (const Error& error) {
     Log::ErrorRemote("DeeplinkParserAppsflyer ios deep link exception: " + std::string(error.what())).Forget();
     return {};
   }
 }
 
-std::string DeeplinkParserAppsflyer::ParseAndroid(const engine::Data& data) {
+std::string DeeplinkParserAppsflyer::ParseAndroid(const Data& data) {
   if (data["link"].IsText()) return data["link"].Text();
   if (!data["scheme"].IsText() || !data["host"].IsText() || !data["path"].IsText()) return {};
   return data["scheme"].Text() + "://" + data["host"].Text() + data["path"].Text();

@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/engine_ns.h"
+
 namespace engine {
 class Data;
 }
@@ -33,8 +35,8 @@ class DeeplinkParserAppsflyer final : public DeeplinkParser {
   std::string Parse(std::string_view json) const override;
 
  private:
-  static std::string ParseIOS(const engine::Data& data);
-  static std::string ParseAndroid(const engine::Data& data);
+  static std::string ParseIOS(const Data& data);
+  static std::string ParseAndroid(const Data& data);
 };
 
 }  // namespace game

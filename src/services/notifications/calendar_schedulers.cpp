@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-constexpr int kSunday = 0, kMonday = 1, kFriday = 5, kSaturday = 6;
+constexpr int SUNDAY = 0, MONDAY = 1, FRIDAY = 5, SATURDAY = 6;
 
 }  // namespace
 
@@ -17,23 +17,23 @@ DateTime NotificationSchedulerCouchPotato::SuggestNotificationTime(DateTime min_
 DateTime NotificationSchedulerUnderTheWeekend::SuggestNotificationTime(DateTime min_time) const {
   const DateTime now = GetLocalTime(), soon = now.AddSeconds(delay);
   const auto for_friday = [&](int weekday) {
-    return Max(DailyHours(friday_time, now.AddDays(kFriday - weekday)).since, min_time);
+    return Max(DailyHours(friday_time, now.AddDays(FRIDAY - weekday)).since, min_time);
   };
   const auto for_saturday = [&](int weekday) {
-    return Max(DailyHours(saturday_time, now.AddDays(kSaturday - weekday)).since, min_time);
+    return Max(DailyHours(saturday_time, now.AddDays(SATURDAY - weekday)).since, min_time);
   };
 
   switch (now.Weekday()) {
-    case kSunday: return for_friday(kMonday).AddDays(1);
-    case kFriday: {
+    case SUNDAY: return for_friday(MONDAY).AddDays(1);
+    case FRIDAY: {
       const DailyHours today(friday_time, now);
-      if (soon < today.since) return for_friday(kFriday);
-      return soon <= today.until ? soon : for_saturday(kFriday);
+      if (soon < today.since) return for_friday(FRIDAY);
+      return soon <= today.until ? soon : for_saturday(FRIDAY);
     }
-    case kSaturday: {
+    case SATURDAY: {
       const DailyHours today(saturday_time, now);
-      if (soon < today.since) return for_saturday(kSaturday);
-      return soon <= today.until ? soon : for_friday(kMonday).AddDays(2);
+      if (soon < today.since) return for_saturday(SATURDAY);
+      return soon <= today.until ? soon : for_friday(MONDAY).AddDays(2);
     }
     default: return for_friday(now.Weekday());
   }

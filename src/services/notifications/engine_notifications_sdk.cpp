@@ -6,9 +6,9 @@
 namespace game {
 namespace {
 
-constexpr std::int32_t kFirstApiLevelWithNotifications = 19;
-constexpr std::int32_t kFirstApiLevelWithChannels = 26;
-constexpr const char* kFirstIOSWithNotifications = "10.0";
+constexpr std::int32_t FIRST_API_LEVEL_WITH_NOTIFICATIONS = 19;
+constexpr std::int32_t FIRST_API_LEVEL_WITH_CHANNELS = 26;
+constexpr const char* FIRST_IOS_WITH_NOTIFICATIONS = "10.0";
 
 }  // namespace
 
@@ -19,13 +19,13 @@ void EngineNotificationsSDK::Init(const std::vector<ConfNotificationChannel>& ch
 }
 
 void EngineNotificationsSDK::CreateAndroidChannel(const ConfNotificationChannel& channel) {
-  if (phone->AndroidApiLevel() >= kFirstApiLevelWithChannels)
+  if (phone->AndroidApiLevel() >= FIRST_API_LEVEL_WITH_CHANNELS)
     phone->CreateNotificationsChannel(channel.os_id, channel.name(), channel.description(), channel.sound);
 }
 
 bool EngineNotificationsSDK::OSIsSupported() const {
-  if (IsAndroid()) return phone->AndroidApiLevel() >= kFirstApiLevelWithNotifications;
-  return VersionUtils::GetCode(phone->IOSVersion()) >= VersionUtils::GetCode(kFirstIOSWithNotifications);
+  if (IsAndroid()) return phone->AndroidApiLevel() >= FIRST_API_LEVEL_WITH_NOTIFICATIONS;
+  return VersionUtils::GetCode(phone->IOSVersion()) >= VersionUtils::GetCode(FIRST_IOS_WITH_NOTIFICATIONS);
 }
 
 std::optional<std::string> EngineNotificationsSDK::ScheduleNotification(const std::string& channel,

@@ -11,8 +11,8 @@
 namespace game {
 namespace {
 
-constexpr std::size_t kLongestReportedName = 64;
-constexpr std::size_t kLongestSavedRemark = 128;
+constexpr std::size_t LONGEST_REPORTED_NAME = 64;
+constexpr std::size_t LONGEST_SAVED_REMARK = 128;
 
 }  // namespace
 
@@ -43,7 +43,7 @@ void FeedbackSurveyScheduler::UpdateRemark(std::uint32_t conf_id, const std::str
 
 void FeedbackSurveyScheduler::ReportInteraction(std::uint32_t conf_id, EnumFeedbackSurveyInteraction interaction) {
   auto event = GameAnalytics::MakeEvent<EventFeedbackSurveyInteraction>();
-  event.survey_name = Truncate(ShortAlias(conf_id), kLongestReportedName);
+  event.survey_name = Truncate(ShortAlias(conf_id), LONGEST_REPORTED_NAME);
   event.interaction = interaction;
   GameAnalytics::Event(event);
 }
@@ -63,7 +63,7 @@ void FeedbackSurveyScheduler::Save(DataGame& state) {
     DataFeedbackSurveyStatus& row = state.feedback_survey_status.emplace_back();
     row.proto_id = survey->conf.id;
     row.last_known_status = survey->last_known_status;
-    row.last_known_remark = Truncate(survey->last_known_remark, kLongestSavedRemark);
+    row.last_known_remark = Truncate(survey->last_known_remark, LONGEST_SAVED_REMARK);
   }
 }
 

@@ -9,16 +9,16 @@
 namespace game {
 
 std::string AdSDKResult::ToString() const {
-  const auto revenue = engine::Data::Record({{"ad_platform", revenue_data.ad_platform},
-                                             {"ad_source_network", revenue_data.ad_source_network},
-                                             {"ad_unit_name", revenue_data.ad_unit_name},
-                                             {"ad_format", revenue_data.ad_format},
-                                             {"revenue_currency", revenue_data.revenue_currency},
-                                             {"revenue_amount", revenue_data.revenue_amount}});
-  const auto all = engine::Data::Record({{"status", std::int32_t(status)},
-                                         {"error_code", error_code},
-                                         {"error_message", error_message},
-                                         {"revenue_data", revenue}});
+  const auto revenue = Data::Record({{"ad_platform", revenue_data.ad_platform},
+                                     {"ad_source_network", revenue_data.ad_source_network},
+                                     {"ad_unit_name", revenue_data.ad_unit_name},
+                                     {"ad_format", revenue_data.ad_format},
+                                     {"revenue_currency", revenue_data.revenue_currency},
+                                     {"revenue_amount", revenue_data.revenue_amount}});
+  const auto all = Data::Record({{"status", std::int32_t(status)},
+                                 {"error_code", error_code},
+                                 {"error_message", error_message},
+                                 {"revenue_data", revenue}});
   return all.Print();
 }
 

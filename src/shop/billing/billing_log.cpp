@@ -14,8 +14,8 @@ namespace game {
 
 namespace {
 
-constexpr std::size_t kLongestExtraInfo = 256;
-constexpr std::size_t kLongestLoggedId = 128;
+constexpr std::size_t LONGEST_EXTRA_INFO = 256;
+constexpr std::size_t LONGEST_LOGGED_ID = 128;
 
 }  // namespace
 
@@ -25,7 +25,7 @@ void GameBillingLogger::Error(const std::string& message) {
 
 void BillingProcessingLog::LogStep(EnumBillingPaymentProcessingStep step, const std::string& extra_info) {
   auto event = GameAnalytics::MakeEvent<EventBillingPaymentProcessingLog>();
-  event.extra_info = Truncate(extra_info, kLongestExtraInfo);
+  event.extra_info = Truncate(extra_info, LONGEST_EXTRA_INFO);
   if (step == EnumBillingPaymentProcessingStep::INITIATED) {
     NewPayment();
     SetSKU(event.extra_info);
@@ -54,15 +54,15 @@ std::uint32_t BillingProcessingLog::MakePaymentId() const {
 }
 
 std::string BillingProcessingLog::GetCurrentSKU() {
-  return Truncate(sku.Get(), kLongestLoggedId);
+  return Truncate(sku.Get(), LONGEST_LOGGED_ID);
 }
 
 std::string BillingProcessingLog::GetCurrentPayload() {
-  return Truncate(payload.Get(), kLongestLoggedId);
+  return Truncate(payload.Get(), LONGEST_LOGGED_ID);
 }
 
 std::string BillingProcessingLog::GetCurrentOrderId() {
-  return Truncate(tx_id.Get(), kLongestLoggedId);
+  return Truncate(tx_id.Get(), LONGEST_LOGGED_ID);
 }
 
 }  // namespace game

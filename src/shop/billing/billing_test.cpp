@@ -21,7 +21,7 @@ using Step = EnumBillingPaymentProcessingStep;
 using Outcome = StoreService::Outcome;
 using Result = EnumBillingPaymentResult;
 
-constexpr std::int64_t kCoinsOfTheHeap = 1000;
+constexpr std::int64_t COINS_OF_THE_HEAP = 1000;
 
 GameState WithPhonesStore() {
   return {.level = 6, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
@@ -84,12 +84,12 @@ TEST_P(CutPurchase, GivesOnceWhatWasPaidAndTheShopGoesOn) {
   game.Kill();
   game.ComeHome();
   const int paid = cut.outcome == Outcome::Cancelled || cut.outcome == Outcome::Refused ? 0 : 1;
-  EXPECT_EQ(game.Has(EnumStock::MONEY), before + paid * kCoinsOfTheHeap);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + paid * COINS_OF_THE_HEAP);
   EXPECT_TRUE(store.receipts.empty());
 
   TapTheFirstHeap(game);
   game.ComeHome();
-  EXPECT_EQ(game.Has(EnumStock::MONEY), before + (paid + 1) * kCoinsOfTheHeap);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + (paid + 1) * COINS_OF_THE_HEAP);
   EXPECT_EQ(game.root().billing_history->GetPaymentsCount(), paid + 1);
 }
 
@@ -150,19 +150,19 @@ TEST(Billing, HoldsPaymentsThroughARestartAndKeepsThoseItCannotHonour) {
 
   game.root().billing->RefreshOffers();
   game.ComeHome();
-  EXPECT_EQ(game.Has(EnumStock::MONEY), before + kCoinsOfTheHeap);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + COINS_OF_THE_HEAP);
   ASSERT_EQ(store.receipts.size(), 1u);
   EXPECT_EQ(store.receipts[0].order_id, "strange");
 
   store.promotion = StagedOffers::Pack("prolong")->sku;  // no event can be prolonged
   EXPECT_TRUE(game.root().billing->PromotedPaymentPendingContinue());
   TapTheFirstHeap(game);
-  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 2 * kCoinsOfTheHeap);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 2 * COINS_OF_THE_HEAP);
 
   store.promotion = StagedOffers::Pack("coins_1")->sku;
   EXPECT_TRUE(game.root().billing->PromotedPaymentPendingContinue());
   TapTheFirstHeap(game);
-  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 4 * kCoinsOfTheHeap) << "after a promotion the usual way is back";
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 4 * COINS_OF_THE_HEAP) << "after a promotion the usual way is back";
 }
 
 TEST(Billing, LeavesAPaymentWithTheStoreUntilItIsSaved) {
@@ -185,7 +185,7 @@ TEST(Billing, LeavesAPaymentWithTheStoreUntilItIsSaved) {
 
   game.Kill();
   game.ComeHome();
-  EXPECT_EQ(game.Has(EnumStock::MONEY), before + kCoinsOfTheHeap);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + COINS_OF_THE_HEAP);
   EXPECT_TRUE(store.receipts.empty());
 }
 
@@ -208,7 +208,7 @@ TEST(Billing, LetsThePlayerGoWhenTheStoreAnswersWithAnOrderThatWasGranted) {
 
   store.outcome = Outcome::Paid;
   TapTheFirstHeap(game);
-  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 2 * kCoinsOfTheHeap);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 2 * COINS_OF_THE_HEAP);
 }
 
 TEST(Billing, NumbersSimulatedOrdersOnAfterARestart) {

@@ -37,7 +37,7 @@ inline vexa::Expr Pos(int x, int y) {
   return vexa::Call("M3NewPos", x, y);
 }
 inline vexa::Expr Id(M3Chips kind) {
-  return static_cast<double>(KindOf(kind));
+  return double(KindOf(kind));
 }
 
 // Makes a chip a special piece with these settings.

@@ -90,7 +90,7 @@ M3ConfLevelCell DrawnCell(const std::string& token, std::int32_t x, std::int32_t
       case '+': cell.spawner = 1; break;
       default:
         if (!std::isdigit(static_cast<unsigned char>(sign))) throw Error("no board draws " + token);
-        *life = static_cast<std::uint32_t>(sign - '0');
+        *life = std::uint32_t(sign - '0');
     }
   }
   return cell;
@@ -188,11 +188,10 @@ DrawnBoard::DrawnBoard(std::string_view picture) {
   const auto rows = Tokens(picture);
   for (std::size_t y = 0; y < rows.size(); ++y) {
     for (std::size_t x = 0; x < rows[y].size(); ++x)
-      if (rows[y][x] != "#")
-        field.cells.push_back(DrawnCell(rows[y][x], static_cast<std::int32_t>(x), static_cast<std::int32_t>(y)));
-    field.width = std::max(field.width, static_cast<std::int32_t>(rows[y].size()));
+      if (rows[y][x] != "#") field.cells.push_back(DrawnCell(rows[y][x], std::int32_t(x), std::int32_t(y)));
+    field.width = std::max(field.width, std::int32_t(rows[y].size()));
   }
-  field.height = static_cast<std::int32_t>(rows.size());
+  field.height = std::int32_t(rows.size());
   M3ConfLevelFieldZone zone;
   zone.width = field.width;
   zone.height = field.height;

@@ -34,20 +34,20 @@ class TestConf : public M3IConfRepo {
   template <class Record, class Kind>
   Record& Add(Kind kind) {
     auto record = std::make_unique<Record>();
-    record->id = static_cast<std::uint32_t>(kind);
+    record->id = std::uint32_t(kind);
     Record& added = *record;
     records[added.id] = entries.emplace_back(std::move(record)).get();
     return added;
   }
   template <class Record, class Kind>
   Record& FindAs(Kind kind) {
-    return dynamic_cast<Record&>(*records.at(static_cast<std::uint32_t>(kind)));
+    return dynamic_cast<Record&>(*records.at(std::uint32_t(kind)));
   }
   M3ConfChip& Chip(M3Chips kind) { return FindAs<M3ConfChip>(kind); }
 
-  int Count() const override { return static_cast<int>(entries.size()); }
+  int Count() const override { return int(entries.size()); }
   std::uint32_t ClassAt(int index) const override { return At(index)->CLASS_ID(); }
-  const ConfBase* At(int index) const override { return entries.at(static_cast<std::size_t>(index)).get(); }
+  const ConfBase* At(int index) const override { return entries.at(std::size_t(index)).get(); }
 
  protected:
   const ConfBase* Find(std::uint32_t id) const override;

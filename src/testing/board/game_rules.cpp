@@ -13,7 +13,7 @@ namespace {
 
 ConfVEXA Function(GameScript script) {
   ConfVEXA function;
-  function.fn = static_cast<std::uint32_t>(script);
+  function.fn = std::uint32_t(script);
   return function;
 }
 
@@ -36,7 +36,7 @@ GameConf::GameConf() : rules(Add<M3ConfRules>(1)) {
 // Whatever the drawn boards have no sign for stands in its cell and is worn down from beside.
 void GameConf::AddPieces() {
   for (const EnumItem& item : tableOf(M3Chips::clear)) {
-    const auto kind = static_cast<std::uint32_t>(item.value);
+    const auto kind = std::uint32_t(item.value);
     if (kind == 0 || FindConfig<ConfBase>(kind)) continue;
     auto& chip = Add<M3ConfChip>(kind);
     chip.match_mode = M3MatchMode::NONE;
@@ -128,7 +128,7 @@ void GameConf::AddScripts() {
   const std::pair<M3BoosterType, GameScript> boosters[] = {{M3BoosterType::Hammer, GameScript::Hammer},
                                                            {M3BoosterType::Rocket, GameScript::Shakes}};
   for (const auto& [type, script] : boosters) {
-    auto& booster = Add<M3ConfBooster>(1000 + static_cast<std::uint32_t>(type));
+    auto& booster = Add<M3ConfBooster>(1000 + std::uint32_t(type));
     booster.type = type;
     booster.use_type = M3BoosterUseType::Instant;
     booster.using_script = Function(script);

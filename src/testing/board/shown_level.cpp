@@ -56,7 +56,7 @@ ShownLevel::~ShownLevel() {
 
 void ShownLevel::NameLayouts() {
   for (const EnumItem& item : tableOf(M3Chips::clear))
-    if (item.value != 0 && conf.FindConfig<M3ConfChip>(static_cast<std::uint32_t>(item.value)))
+    if (item.value != 0 && conf.FindConfig<M3ConfChip>(std::uint32_t(item.value)))
       conf.Chip(static_cast<M3Chips>(item.value)).prefab = "m3/chips/" + std::string(item.name);
   conf.FindAs<M3ConfCover>(M3Covers::web).prefab = "m3/chips/web";
   conf.FindAs<M3ConfBlocker>(M3ChipsBlocker::stone_tiles).prefab = "m3/chips/stone_tiles";

@@ -17,7 +17,7 @@ namespace game {
 
 class RandomPlayer {
  public:
-  RandomPlayer(PlayedGame& its_game, int seed) : game(its_game), random(seed) {}
+  RandomPlayer(PlayedGame& game, int seed) : game(game), random(seed) {}
 
   void PlayForADay();  // and is away until the next; with lying servers, also when the game stands still
 

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr double kBootStamp = 1e9;  // long ago, so that the calendar can go back
+constexpr double BOOT_STAMP = 1e9;  // long ago, so that the calendar can go back
 
 std::atomic<double> calendar;  // workers read it, too
 
@@ -40,7 +40,7 @@ RunningGame::RunningGame(NotLaunched) {
   Set(Platform::reachability, [] { return Platform::Reachability::ViaLocalNetwork; });
   calendar = FIRST_DAY;
   Set(device_clock, [] { return std::int64_t(calendar * 1e6); });
-  Set(device_uptime, [] { return calendar - kBootStamp; });
+  Set(device_uptime, [] { return calendar - BOOT_STAMP; });
   Random::Shared().Seed(0);
   listening_ = ListenToLog([this](const LogEvent& event) {
     constexpr std::string_view kSwitch = "Switching state: ";

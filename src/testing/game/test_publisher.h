@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
 #include "services/publisher/publisher_sdk.h"
 
@@ -43,7 +44,7 @@ class TestPublisher final : public PKITService,
   void ConfirmBonus(const std::string& id) override { confirmed_bonuses.push_back(id); }
 
   void SetUserId(const std::string& id) override {
-    if (refuses_users) throw engine::Error("no users today");
+    if (refuses_users) throw Error("no users today");
     user_id = id;
   }
   std::string CurrentUserId() const override { return user_id; }

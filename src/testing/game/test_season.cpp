@@ -12,7 +12,7 @@ namespace game {
 namespace {
 
 struct NoSchedule final : IBattlePassSchedule {
-  engine::Task<BattlePassSyncStatus> Sync() override { co_return BattlePassSyncStatus(); }
+  Task<BattlePassSyncStatus> Sync() override { co_return BattlePassSyncStatus(); }
   bool IsUnlocked() const override { return false; }
 };
 

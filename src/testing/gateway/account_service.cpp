@@ -25,7 +25,7 @@ AccountService::AccountService(Gateway& gateway) {
   });
   gateway.OnWeb("/gateway_clienterror", [this](const engine::HttpRequest& request) {
     client_errors.push_back(request.body);
-    return engine::HttpResponse{.status = 200};
+    return HttpResponse{.status = 200};
   });
 }
 

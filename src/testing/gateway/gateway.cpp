@@ -13,10 +13,8 @@
 namespace game {
 namespace {
 
-using engine::HttpResponse;
-using engine::HttpState;
-using Exchange = engine::Network::Exchange;
-using SocketState = engine::Network::Socket::State;
+using Exchange = Network::Exchange;
+using SocketState = Network::Socket::State;
 
 bool IsOurs(std::string_view url) {
   const std::size_t scheme = url.find("://");
@@ -27,7 +25,7 @@ bool IsOurs(std::string_view url) {
 std::int32_t ReadCode(MsgPackDataReader& reader) {
   std::int32_t code = 0;
   if (reader.BeginContainer() != MetaIoError::NONE || reader.ReadI32(code) != MetaIoError::NONE)
-    throw engine::Error("The gateway was sent something that is no call");
+    throw Error("The gateway was sent something that is no call");
   return code;
 }
 
@@ -53,7 +51,7 @@ Gateway::~Gateway() {
   DropEverything();
 }
 
-std::shared_ptr<const Exchange> Gateway::Send(const engine::HttpRequest& request) {
+std::shared_ptr<const Exchange> Gateway::Send(const HttpRequest& request) {
   if (!IsOurs(request.url)) return nullptr;
   const std::lock_guard guard(posts_lock_);
   return posts_.emplace_back(Post{request, std::make_shared<Exchange>()}).exchange;
@@ -164,7 +162,7 @@ std::string Gateway::Answer(const std::string& bytes, Channel channel, EnumServe
     const auto form = channel == Channel::Http ? MetaSyncContextOpts::USE_MASK : MetaSyncContextOpts::NONE;
     const auto reading = MetaSyncContext::NewForRead(AutogenBundle::createById, reader, form);
     if (Meta::SyncSafe(reading, call->getRequest()) != MetaIoError::NONE)
-      throw engine::Error("The gateway can't read the request of " + std::string(call->getName()));
+      throw Error("The gateway can't read the request of " + std::string(call->getName()));
     try {
       route.handle(*call);
     } catch (const Refusal& refused) {

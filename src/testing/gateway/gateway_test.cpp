@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 TEST(Gateway, AnswersAndPushesOverTheWebsocket) {
-  engine::Harness frames;
+  Harness frames;
   Gateway gateway;
   gateway.On<RPC_LOGIN>([&](RPC_LOGIN& call) {
     call.rsp.ticket = "for " + call.req.ext_id;
@@ -25,7 +25,7 @@ TEST(Gateway, AnswersAndPushesOverTheWebsocket) {
   const auto log_in = [&] {
     RPC_LOGIN call;
     call.req.ext_id = "me";
-    const engine::Task<bool> calling = client.Call(call, 5, 5);
+    const Task<bool> calling = client.Call(call, 5, 5);
     frames.StepUntil([&] { return gateway.Pump(frames.kFrame), calling.IsDone(); });
     return call.rsp.ticket;
   };

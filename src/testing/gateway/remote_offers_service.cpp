@@ -6,9 +6,6 @@
 
 namespace game {
 
-using engine::HttpRequest;
-using engine::HttpResponse;
-
 RemoteOffersService::RemoteOffersService(Gateway& gateway) {
   gateway.OnWeb(std::string(PATH) + "api/timetable", [this](const HttpRequest& request) -> HttpResponse {
     if (!IsLetIn(request)) return {.status = 401};

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/engine_ns.h"
 #include "engine/online/network.h"
 
 namespace game {
@@ -21,7 +22,7 @@ class RemoteOffersService {
   int statistics_status = 200;
 
  private:
-  static bool IsLetIn(const engine::HttpRequest& request);
+  static bool IsLetIn(const HttpRequest& request);
 };
 
 }  // namespace game

@@ -21,7 +21,6 @@
 namespace game {
 
 namespace fs = std::filesystem;
-using engine::LoopbackServer;
 using Reply = LoopbackServer::Reply;
 
 inline ConfExtFilesManifest Manifest(std::string version, const std::map<std::string, std::string>& files) {
@@ -31,7 +30,7 @@ inline ConfExtFilesManifest Manifest(std::string version, const std::map<std::st
     ConfExtFilesManifestItem& item = manifest.items.emplace_back();
     item.path = path;
     item.crc = Hash::CRC32(bytes);
-    item.size = static_cast<std::uint32_t>(bytes.size());
+    item.size = std::uint32_t(bytes.size());
   }
   return manifest;
 }
@@ -41,9 +40,9 @@ struct ExtFilesTest : testing::Test {
       : server([this](const auto& request) { return Answer(request); }),
         client(
             frames.http, server.Url("/gateway"), "v", "1", [] { return 0.f; }, AutogenBundle::createById) {
-    kept = engine::GameFolders();
-    engine::GameFolders().packed = folder / "packed";
-    engine::GameFolders().data = folder / "data";
+    kept = GameFolders();
+    GameFolders().packed = folder / "packed";
+    GameFolders().data = folder / "data";
     FileDownload::http = &frames.http;
     Pack("ext_files", Manifest("1.0.0", {{"a", "old a"}, {"b", "old b"}}), {{"a", "old a"}, {"b", "old b"}});
     Pack(ExtFiles::PlatformSpecificTrackId, Manifest("1.0.0", {}), {});
@@ -52,13 +51,13 @@ struct ExtFilesTest : testing::Test {
   ~ExtFilesTest() override {
     ExtFiles::Init("", false, {});
     FileDownload::http = nullptr;
-    engine::GameFolders() = kept;
+    GameFolders() = kept;
   }
 
   void Pack(const std::string& track, const ConfExtFilesManifest& manifest,
             const std::map<std::string, std::string>& files) {
-    engine::WriteFile(folder / "packed" / track / "manifest.json", toJson(manifest));
-    for (const auto& [path, bytes] : files) engine::WriteFile(folder / "packed" / track / path, bytes);
+    WriteFile(folder / "packed" / track / "manifest.json", toJson(manifest));
+    for (const auto& [path, bytes] : files) WriteFile(folder / "packed" / track / path, bytes);
   }
   void Start() { ExtFiles::Init(server.Url("/vellum"), true, {}); }
   void Offer(const std::string& version, std::map<std::string, std::string> files) {
@@ -90,14 +89,14 @@ struct ExtFilesTest : testing::Test {
   static std::string Read(const std::string& path) {
     const auto stream = ExtFiles::GetStream(path);
     if (!stream) return "none";
-    std::string text(static_cast<std::size_t>(stream->Length()), '\0');
+    std::string text(std::size_t(stream->Length()), '\0');
     stream->Read(text.data(), text.size());
     return text;
   }
 
   Frames frames;
-  const engine::ScratchFolder folder;
-  engine::Folders kept;
+  const ScratchFolder folder;
+  Folders kept;
   std::map<std::string, std::string> content;
   ConfExtFilesManifest remote;
   int served = 0;
@@ -105,7 +104,7 @@ struct ExtFilesTest : testing::Test {
   bool knows_ranges = true;
   LoopbackServer server;
   HttpClient client;
-  engine::Subscription quiet = engine::ListenToLog([](const engine::LogEvent&) {});
+  Subscription quiet = ListenToLog([](const LogEvent&) {});
 };
 
 }  // namespace game

@@ -39,7 +39,7 @@ std::string PemOf(const std::function<int(BIO*)>& write) {
   write(memory.get());
   char* data = nullptr;
   const long size = BIO_get_mem_data(memory.get(), &data);
-  return {data, static_cast<std::size_t>(size)};
+  return {data, std::size_t(size)};
 }
 
 Certificate MakeCertificate() {
@@ -159,14 +159,13 @@ struct LoopbackServer::Server {
   bool Send(Stream& stream, tcp::socket& socket, const Request& request, const Reply& reply) {
     if (!Sleep(reply.never ? 3600 : reply.delay)) return false;
     std::string head = "HTTP/1.1 " + std::to_string(reply.status) + " " +
-                       std::string(http::obsolete_reason(http::int_to_status(static_cast<unsigned>(reply.status)))) +
-                       "\r\n";
+                       std::string(http::obsolete_reason(http::int_to_status(unsigned(reply.status)))) + "\r\n";
     for (const auto& [name, value] : reply.headers) head += name + ": " + value + "\r\n";
     const auto length = reply.announced_length >= 0 ? reply.announced_length : static_cast<long>(reply.body.size());
     head += "Content-Length: " + std::to_string(length) + "\r\n\r\n";
     std::string body = request.method == "HEAD" ? "" : reply.body;
     const bool cut = reply.cut_after >= 0 && request.method != "HEAD";
-    if (cut) body.resize(std::min(body.size(), static_cast<std::size_t>(reply.cut_after)));
+    if (cut) body.resize(std::min(body.size(), std::size_t(reply.cut_after)));
     asio::write(stream, asio::buffer(head + body));
     if (cut) socket.close();
     return !cut && reply.announced_length < 0;

@@ -45,8 +45,8 @@ inline std::int32_t CodeOf(const std::string& request) {
 
 // Frames of the test's own clock; sockets need real time, so it waits a moment in each, for ten seconds at most.
 struct Frames {
-  engine::Scenes scenes;
-  engine::Http http;
+  Scenes scenes;
+  Http http;
   float seconds_per_frame = 0.001f;
 
   void Step() {

@@ -42,7 +42,7 @@ void PrepareDemo(PlayedGame& game) {
   item.start_stamp = game.now();
   item.duration = std::uint32_t(7 * game.DAY);
   item.proto_id = Configs::ID("@river_rumble/lilies");
-  engine::Preferences::Get().SetString(RiverRumbleDemoAPI::PREF_KEY, toJson({RiverRumbleLocalDemoData::TABLE, &data}));
+  Preferences::Get().SetString(RiverRumbleDemoAPI::PREF_KEY, toJson({RiverRumbleLocalDemoData::TABLE, &data}));
 }
 
 // The first time a lesson leads to the icon.

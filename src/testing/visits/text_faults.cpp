@@ -18,20 +18,7 @@
 namespace game {
 namespace {
 
-using engine::Camera;
-using engine::Canvas;
-using engine::CanvasGroup;
-using engine::Graphic;
-using engine::Image;
-using engine::Label;
-using engine::Rect;
-using engine::RectMask;
-using engine::SceneObject;
-using engine::ScrollView;
-using engine::Stage;
-using engine::Vec2;
-
-constexpr Rect kEverywhere{-1e6f, -1e6f, 2e6f, 2e6f};
+constexpr Rect EVERYWHERE{-1e6f, -1e6f, 2e6f, 2e6f};
 
 Rect Common(const Rect& a, const Rect& b) {
   const float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
@@ -97,7 +84,7 @@ std::optional<std::string> WrongWords(const Label& label, const std::string& tex
   if (text == kInEveryLanguage || IsInAnyLanguage(label)) return {};
   int latin = 0, cyrillic = 0, eastern = 0;
   for (std::size_t at = 0; at < text.size();) {
-    const char32_t letter = engine::NextCharacter(text, at);
+    const char32_t letter = NextCharacter(text, at);
     latin += (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z');
     cyrillic += letter >= 0x400 && letter < 0x500;
     eastern += letter >= 0x3000 && letter < 0xE000;  // Japanese and Korean
@@ -115,7 +102,7 @@ class TextReader {
   TextReader(EnumLanguage language, std::vector<std::string>& faults) : language_(language), faults_(faults) {}
 
   void Through(const Canvas& canvas) {
-    camera_ = canvas.Root().Mode() == engine::CanvasMode::Camera ? canvas.GetCamera() : Seeing(canvas.Owner());
+    camera_ = canvas.Root().Mode() == CanvasMode::Camera ? canvas.GetCamera() : Seeing(canvas.Owner());
     if (!camera_) return;
     float alpha = 1;
     for (const SceneObject* above = canvas.Owner().Parent(); above && !canvas.IsRoot(); above = above->Parent())
@@ -123,7 +110,7 @@ class TextReader {
     canvas_ = &canvas;
     shown_.clear();
     pictures_.clear();
-    Through(canvas.Owner(), alpha, kEverywhere);
+    Through(canvas.Owner(), alpha, EVERYWHERE);
   }
 
  private:
@@ -146,7 +133,7 @@ class TextReader {
       alpha = (group->ignores_parents ? 1 : alpha) * group->alpha;
     if (alpha < 0.7f) return;  // it comes or goes
     if (object.Get<RectMask>())
-      clip = Common(clip, OnScreen(object, object.Get<engine::RectTransform>()->LocalRect(), *camera_));
+      clip = Common(clip, OnScreen(object, object.Get<RectTransform>()->LocalRect(), *camera_));
     if (const auto* image = object.Get<Image>(); image && image->IsRunning() && image->color.a * alpha > 0.8f)
       Cover(OnScreen(object, image->Rectangle().LocalRect(), *camera_));
     if (const auto* label = object.Get<Label>();
@@ -170,7 +157,7 @@ class TextReader {
   void Look(const Label& label, const Rect& clip) {
     const Rect letters = AroundLetters(label), box = label.Rectangle().LocalRect();
     const Rect whole = OnScreen(label.Owner(), letters, *camera_), seen = Common(whole, clip);
-    const Rect screen{0, 0, float(engine::Screen::Get().Width()), float(engine::Screen::Get().Height())};
+    const Rect screen{0, 0, float(Screen::Get().Width()), float(Screen::Get().Height())};
     if (Area(seen) < 1 || Area(Common(seen, screen)) < 1) return;  // scrolled away, or waiting outside
     const std::string text = WithoutMarkup(label);
     const auto fault = [&](const std::string& what) {
@@ -195,7 +182,7 @@ class TextReader {
 
   static bool BreaksWord(const Label& label) {
     if (label.LineCount() < 2 || (label.rich && label.text.find('<') != std::string::npos)) return false;
-    const std::u32string letters = engine::ToUtf32(label.text);
+    const std::u32string letters = ToUtf32(label.text);
     const auto is_letter = [](char32_t c) { return (c >= 'A' && c <= 'z') || (c >= 0x400 && c < 0x500); };
     for (int i = 1; i < std::min(int(letters.size()), label.CharacterCount()); ++i)
       if (is_letter(letters[std::size_t(i)]) && is_letter(letters[std::size_t(i) - 1]) &&

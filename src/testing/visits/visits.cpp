@@ -44,7 +44,7 @@ const Visits& AllVisits() {
 
 GameState FindVisit(std::string_view name) {
   const auto found = std::ranges::find(AllVisits(), name, &GameState::name);
-  if (found == AllVisits().end()) throw engine::Error("No state is named " + std::string(name));
+  if (found == AllVisits().end()) throw Error("No state is named " + std::string(name));
   return *found;
 }
 

@@ -40,7 +40,7 @@ NodePtr AnimationNode::BuildGroup(std::unique_ptr<BehaviorTreeInternalNode> grou
 
 float AnimationNode::GetFloatParam(std::string_view name, float default_value) const {
   const Data& value = params[name];
-  return value.IsNumber() ? static_cast<float>(value.Number()) : default_value;
+  return value.IsNumber() ? float(value.Number()) : default_value;
 }
 
 }  // namespace game

@@ -78,7 +78,7 @@ class UIAccordionWidget final : public Component {
   void FitTo(Vec2 section_size);
   Vec2 PlaceOfHeader(int index, Vec2 section_size) const;
 
-  int Count() const { return static_cast<int>(headers.size()); }
+  int Count() const { return int(headers.size()); }
   RectTransform& Header(int index) const;
   RectTransform& CurrentSlot() const { return *content_impl[active_content_impl]; }
   RectTransform& InactiveSlot() const { return *content_impl[1 - active_content_impl]; }

@@ -34,9 +34,9 @@ void UISlotsRecycler::CalcTotalContentSizes() {
 void UISlotsRecycler::BuildContent() {
   const int count = std::max(GetCount(), 0);
   for (Slot& slot : slots) DisposeSlot(slot);
-  slots.resize(static_cast<std::size_t>(count));
+  slots.resize(std::size_t(count));
 
-  const auto rows = static_cast<float>(count);
+  const auto rows = float(count);
   const Vec2 margins = Vec2{std::abs(padding.x), std::abs(padding.y)} * 2;
   const Vec2 size = margins + (scroll->vertical ? Vec2{pitch.x, pitch.y * rows} : Vec2{pitch.x * rows, pitch.y});
   scroll->content->SetSize(size);
@@ -45,11 +45,11 @@ void UISlotsRecycler::BuildContent() {
   const float view_share = scroll->vertical ? view.y / size.y : view.x / size.x;
   const float row_share = scroll->vertical ? pitch.y / size.y : pitch.x / size.x;
   for (int i = 0; i < count; ++i) {
-    const float mark = static_cast<float>(i) / rows;
-    slots[static_cast<std::size_t>(i)] = {
+    const float mark = float(i) / rows;
+    slots[std::size_t(i)] = {
         .tpl = &GetTplForSlot(i),
         .data_index = i,
-        .expected_position = padding + spacing * static_cast<float>(i),
+        .expected_position = padding + spacing * float(i),
         .visible_zone_normalized = {mark - row_share - view_share, mark + 2 * row_share + view_share}};
   }
   last_normalized_pos = NOWHERE;
@@ -59,7 +59,7 @@ void UISlotsRecycler::UpdateSlots() {
   if (!scroll) return;
   const Vec2 position = scroll->NormalizedPosition();
   // In a list of thousands a thousandth of the way is several rows.
-  const float least_way = 1 / static_cast<float>(std::max<std::size_t>(slots.size(), 1000));
+  const float least_way = 1 / float(std::max<std::size_t>(slots.size(), 1000));
   if ((position - last_normalized_pos).SqrLength() < least_way * least_way) return;
   last_normalized_pos = position;
   last_scroll_measure =
@@ -71,7 +71,7 @@ void UISlotsRecycler::UpdateSlots() {
 }
 
 Vec2 UISlotsRecycler::GetSlotExpectedPos(int index) const {
-  const auto row = static_cast<std::size_t>(index);
+  const auto row = std::size_t(index);
   return row < slots.size() ? slots[row].expected_position : Vec2();
 }
 

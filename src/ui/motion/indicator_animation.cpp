@@ -13,9 +13,9 @@ void IndicatorAnimation::OnEnabled() {
 void IndicatorAnimation::Update() {
   if (!is_play) return;
   timer += Scenes::Get().clock.delta;
-  progress = tween.At(Clamp01((timer - appear_delay) / long_tap_threshold_sec)) * static_cast<float>(images.size());
+  progress = tween.At(Clamp01((timer - appear_delay) / long_tap_threshold_sec)) * float(images.size());
   for (std::size_t i = 0; i < images.size(); ++i) {
-    images[i]->fill_amount = Clamp01(progress - static_cast<float>(i));
+    images[i]->fill_amount = Clamp01(progress - float(i));
     images[i]->Placement().SetLocalScale(GetScale(images[i]->fill_amount));
   }
   if (IsComplete()) is_play = false;

@@ -16,7 +16,7 @@ class IndicatorAnimation final : public Component {
   static constexpr const char* kName = "indicator_animation";
   static void Fields(auto& field) { field("images", &IndicatorAnimation::images); }
 
-  bool IsComplete() const { return progress >= static_cast<float>(images.size()); }
+  bool IsComplete() const { return progress >= float(images.size()); }
   Vec3 GetScale(float fill) const { return Vec3::One() * scale.At(fill); }
 
   Curve tween = Curve::Linear();            // progress by time

@@ -2,15 +2,16 @@
 // "close".
 #pragma once
 
+#include "engine/base/engine_ns.h"
 #include "engine/motion/animator.h"
 
 namespace game {
 
-inline bool IsOpen(const engine::Animator& animator) {  // or just opening
+inline bool IsOpen(const Animator& animator) {  // or just opening
   return animator.IsIn("open") || animator.IsIn("opened");
 }
 
-inline void OpenOnce(engine::Animator& animator) {
+inline void OpenOnce(Animator& animator) {
   if (!IsOpen(animator)) animator.SetTrigger("open");
 }
 

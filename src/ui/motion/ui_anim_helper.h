@@ -46,10 +46,8 @@ class UIAnimHelper final : public Component {
     Playback(RunnableNode step) : single_clip(std::move(step)) {}
     static Playback Seq(std::vector<Clip> clips);
 
-    int ClipsCount() const { return sequence ? static_cast<int>(sequence->size()) : 1; }
-    const Clip& ClipAt(int index) const {
-      return sequence ? sequence->at(static_cast<std::size_t>(index)) : single_clip;
-    }
+    int ClipsCount() const { return sequence ? int(sequence->size()) : 1; }
+    const Clip& ClipAt(int index) const { return sequence ? sequence->at(std::size_t(index)) : single_clip; }
     void ReplaceClipAt(int index, Clip clip);
 
     Clip single_clip;

@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 // Each state lasts 0.2 s; "long" lasts three.
-constexpr const char* kStates = R"({"start": "rest", "states": {"rest": {},
+constexpr const char* STATES = R"({"start": "rest", "states": {"rest": {},
   "a": {"length": 0.2, "events": [[0.1, "now"]], "then": "rest"}, "b": {"length": 0.2, "then": "rest"},
   "long": {"length": 3, "then": "rest"}, "stays": {"length": 0.1}}})";
 
@@ -18,7 +18,7 @@ struct Playing : TestUi {
   Playing() : helper(Make()) {}
   static UIAnimHelper& Make() {
     SceneObject& object = SceneObject::Create("animated");
-    object.Add<Animator>().SetSource(Data::Parse(kStates));
+    object.Add<Animator>().SetSource(Data::Parse(STATES));
     return object.Add<UIAnimHelper>();
   }
   // Answers after how many seconds it has ended.

@@ -20,7 +20,7 @@ Task<void> UIRoutines::WaitAnimatorMoveTo(std::string expect_state, Ref<Animator
 Task<void> UICoroutineParalAll::Run(std::shared_ptr<State> state) {
   state->complete = 0;
   for (std::size_t i = 0; i < state->actions.size(); ++i) state->parent->StartRoutine(Do(state, i));
-  const auto are_complete = [state] { return state->complete >= static_cast<int>(state->actions.size()); };
+  const auto are_complete = [state] { return state->complete >= int(state->actions.size()); };
   co_await Until{are_complete};
 }
 

@@ -9,7 +9,7 @@ namespace game {
 VFX& VFX::Create(const std::string& prefab) {
   VFX& vfx = Entity::Reuse<VFX>(prefab);
   Layer::TakeOutOfTheWorld(vfx.Owner());
-  vfx._arr_idx = static_cast<std::int32_t>(vfxs.size());
+  vfx._arr_idx = std::int32_t(vfxs.size());
   vfxs.push_back(&vfx);
   return vfx;
 }
@@ -45,8 +45,8 @@ VFX* VFX::FindAnyByTag(std::int32_t tag_id) {
 
 // Backwards: the last one takes the place of one that leaves.
 void VFX::TickAll(float dt) {
-  for (int i = static_cast<int>(vfxs.size()) - 1; i >= 0; --i) {
-    VFX& vfx = *vfxs[static_cast<std::size_t>(i)];
+  for (int i = int(vfxs.size()) - 1; i >= 0; --i) {
+    VFX& vfx = *vfxs[std::size_t(i)];
     if (vfx.IsGone()) {
       vfx.Unlist();
       continue;
@@ -105,7 +105,7 @@ void VFX::OnRelease() {
 void VFX::Unlist() {
   if (_arr_idx < 0) return;
   vfxs.back()->_arr_idx = _arr_idx;
-  vfxs[static_cast<std::size_t>(_arr_idx)] = vfxs.back();
+  vfxs[std::size_t(_arr_idx)] = vfxs.back();
   vfxs.pop_back();
   _arr_idx = -1;
 }

@@ -84,7 +84,7 @@ void Script_AnimSetBool(Object& agent, std::string name, bool val) {
 }
 
 Wait<> Script_TweenMove(Object& agent, Vec3 dest, float time, bool local, TweenFuncType ease_func) {
-  const TweenOptions options{.easing = EasingOf(static_cast<int>(ease_func))};
+  const TweenOptions options{.easing = EasingOf(int(ease_func))};
   SceneObject& moved = SceneObjectOf(agent);
   Tweens& tweens = Tweens::Get();
   const int tween = local ? tweens.MoveLocalTo(moved, dest, time, options) : tweens.MoveTo(moved, dest, time, options);
@@ -92,8 +92,7 @@ Wait<> Script_TweenMove(Object& agent, Vec3 dest, float time, bool local, TweenF
 }
 Wait<> Script_TweenScale(Object& agent, Vec3 scale, float time, TweenFuncType ease_func) {
   Tweens& tweens = Tweens::Get();
-  const int tween =
-      tweens.ScaleTo(SceneObjectOf(agent), scale, time, {.easing = EasingOf(static_cast<int>(ease_func))});
+  const int tween = tweens.ScaleTo(SceneObjectOf(agent), scale, time, {.easing = EasingOf(int(ease_func))});
   while (tweens.IsActive(tween)) co_await NextTick{};
 }
 
@@ -101,13 +100,12 @@ void Script_SoundPlayOnce(std::string prefab) {
   Sound::PlayOnceAt(prefab, SOUND_POSITION);
 }
 std::string Script_SoundRandomClip(std::vector<std::string> clips) {
-  return clips.empty() ? ""
-                       : clips[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(clips.size())))];
+  return clips.empty() ? "" : clips[std::size_t(Random::Shared().Range(0, int(clips.size())))];
 }
 void Script_SoundRandomPlayOnceByArrayIndex(std::vector<const M3ConfSounds*> clips, std::int32_t index) {
   if (index < 0) throw Error("No sounds at " + std::to_string(index));
-  if (static_cast<std::size_t>(index) >= clips.size()) return;
-  const std::string clip = Script_SoundRandomClip(native::Required(clips[static_cast<std::size_t>(index)]).sounds);
+  if (std::size_t(index) >= clips.size()) return;
+  const std::string clip = Script_SoundRandomClip(native::Required(clips[std::size_t(index)]).sounds);
   if (!clip.empty()) Script_SoundPlayOnce(clip);
 }
 

@@ -278,7 +278,7 @@ Wait<> Script_VFXRotateWithCustomEaseFunction(VFX& effect, float angle, float du
 
 Wait<> Script_VFXChangeScale(Object& agent, Vec3 start_scale, Vec3 end_scale, float duration, TweenFuncType ease_func) {
   const Ref<Object> object(&agent);
-  const Easing easing = EasingOf(static_cast<int>(ease_func));
+  const Easing easing = EasingOf(int(ease_func));
   const auto scale = [=](Object& scaled, float elapsed) {
     PlaceOf(scaled).SetLocalScale(Lerp(start_scale, end_scale, Ease(easing, elapsed, duration)));
   };
@@ -294,7 +294,7 @@ void SetAlphaOf(Object& object, float alpha) {
 
 Wait<> Script_ChangeAlpha(Object& agent, float start_alpha, float end_alpha, float duration, TweenFuncType ease_func) {
   const Ref<Object> object(&agent);
-  const Easing easing = EasingOf(static_cast<int>(ease_func));
+  const Easing easing = EasingOf(int(ease_func));
   SetAlphaOf(agent, start_alpha);
   const auto fade = [=](Object& faded, float elapsed) {
     SetAlphaOf(faded, start_alpha + (end_alpha - start_alpha) * Ease(easing, elapsed, duration));

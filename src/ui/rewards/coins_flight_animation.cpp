@@ -26,7 +26,7 @@ NodePtr CoinsFlightAnimation::MakeScript() {
   const ConfVEXA& fly = G::self->conf->Get<ConfStandaloneScript>("@script/shop_coins").script;
   auto burst = std::make_unique<ParallelAllNode>();
   for (std::int32_t i = 0; path && i < CoinsAmount; ++i) {
-    const auto index = static_cast<float>(i);
+    const auto index = float(i);
     const float alpha = std::clamp(1 - FadingPercent * index, 0.0f, 1.0f);
     const auto push_arguments = [this, delay = DelayBetweenCoinsSec * index, alpha] {
       Interpreter& interpreter = Interpreter::instance();

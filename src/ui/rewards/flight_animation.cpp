@@ -42,7 +42,7 @@ void FlightAnimation::AddCurve(const FlightAnimationPoint& from, const FlightAni
   const Vec3 entering = to.in_tangent->transform.Position(), end = to.point().Position();
   if (path.empty()) path.push_back({start, 0});
   for (int i = 1; i <= kSegments; ++i) {
-    const Vec3 position = CubicBezier(start, leaving, entering, end, static_cast<float>(i) / kSegments);
+    const Vec3 position = CubicBezier(start, leaving, entering, end, float(i) / kSegments);
     path.push_back({position, path.back().distance + (position - path.back().position).Length()});
   }
 }

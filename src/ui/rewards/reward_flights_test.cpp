@@ -40,16 +40,16 @@ struct Flights : TestUi {
   Flights() {
     for (int i = 0; i < 3; ++i) {
       slots.push_back(&SceneObject::Create("slot" + std::to_string(i)));
-      slots.back()->transform.SetPosition({static_cast<float>(i), 0, 0});
+      slots.back()->transform.SetPosition({float(i), 0, 0});
     }
     rewards.resize(2);
     for (ItemAmount& reward : rewards) {
-      reward.proto_id = static_cast<std::uint32_t>(EnumStock::MONEY);
+      reward.proto_id = std::uint32_t(EnumStock::MONEY);
       reward.amount = 10;
     }
   }
   void Run(float seconds) {
-    for (float time = 0; time < seconds; time += engine::Scenes::Get().clock.delta) {
+    for (float time = 0; time < seconds; time += Scenes::Get().clock.delta) {
       Step();
       tasks.Tick();
     }

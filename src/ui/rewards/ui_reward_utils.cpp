@@ -121,7 +121,7 @@ std::string UIRewardUtils::GetRewardName(const ConfBase* conf, const ItemAmount&
 }
 
 std::optional<std::uint32_t> UIRewardUtils::GetDuration(const ConfBase& conf, const ItemAmount& item) {
-  const auto amount = static_cast<std::uint32_t>(item.amount);
+  const auto amount = std::uint32_t(item.amount);
   if (const auto* timed = As<ProtoTimedBoosterItem>(conf)) return timed->displayed_duration * amount;
   if (const auto* endless = As<ProtoInfinityStock>(conf)) return endless->displayed_duration * amount;
   return std::nullopt;

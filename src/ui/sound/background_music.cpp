@@ -7,8 +7,7 @@
 namespace game {
 
 BackgroundMusicManager::Jukebox::Jukebox(std::vector<std::string> list)
-    : themes(std::move(list)),
-      current_index(static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(themes.size())))) {}
+    : themes(std::move(list)), current_index(std::size_t(Random::Shared().Range(0, int(themes.size())))) {}
 
 const std::string& BackgroundMusicManager::Jukebox::GetNextTheme() {
   UpdateIndex();

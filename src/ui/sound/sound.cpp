@@ -40,7 +40,7 @@ void Sound::ApplySettings(bool music, bool sfx) {
   enable_sfx = sfx;
   AudioListener::SetVolume(sfx ? 1 : 0);
   for (std::size_t left = active_sounds.size(); left > 0; left = std::min(left - 1, active_sounds.size()))
-    if (!(active_sounds[left - 1].kind == Kind::Music ? music : sfx)) StopSoundAt(static_cast<int>(left) - 1);
+    if (!(active_sounds[left - 1].kind == Kind::Music ? music : sfx)) StopSoundAt(int(left) - 1);
   if (music) return;
   background_music.clear();
   ambient_music.clear();
@@ -53,7 +53,7 @@ void Sound::Tick(float time) {
   for (std::size_t left = active_sounds.size(); left > 0; left = std::min(left - 1, active_sounds.size())) {
     ActiveSound& sound = active_sounds[left - 1];
     if (!sound.aus || (sound.release_stamp > 0 && time > sound.release_stamp))
-      StopSoundAt(static_cast<int>(left) - 1);
+      StopSoundAt(int(left) - 1);
     else
       Fade(sound);
   }
@@ -98,7 +98,7 @@ void Sound::PlayOnceAt(AudioClip& clip, Vec3 position, const std::string& prefab
 }
 
 int Sound::SameClipsCount(const AudioClip& clip) {
-  return static_cast<int>(std::count_if(active_sounds.begin(), active_sounds.end(), [&](const ActiveSound& sound) {
+  return int(std::count_if(active_sounds.begin(), active_sounds.end(), [&](const ActiveSound& sound) {
     return sound.aus && sound.aus->Clip() == &clip && sound.release_stamp - clip.Length() > curr_time - 0.15f;
   }));
 }
@@ -160,8 +160,8 @@ void Sound::StopFadeOut(const std::string& prefab, float fade_time) {
 }
 
 Sound::ActiveSound* Sound::GetActiveSound(const std::string& prefab) {
-  for (int i = static_cast<int>(active_sounds.size()) - 1; i >= 0; --i) {
-    ActiveSound& sound = active_sounds[static_cast<std::size_t>(i)];
+  for (int i = int(active_sounds.size()) - 1; i >= 0; --i) {
+    ActiveSound& sound = active_sounds[std::size_t(i)];
     if (sound.prefab != prefab) continue;
     if (sound.aus) return &sound;
     StopSoundAt(i);
@@ -170,7 +170,7 @@ Sound::ActiveSound* Sound::GetActiveSound(const std::string& prefab) {
 }
 
 void Sound::StopSoundAt(int index) {
-  const ActiveSound sound = std::move(active_sounds.at(static_cast<std::size_t>(index)));
+  const ActiveSound sound = std::move(active_sounds.at(std::size_t(index)));
   active_sounds.erase(active_sounds.begin() + index);
   if (sound.aus) {
     AudioSource& source = *sound.aus;
@@ -184,7 +184,7 @@ void Sound::StopSoundAt(int index) {
 }
 
 void Sound::StopAll() {
-  while (!active_sounds.empty()) StopSoundAt(static_cast<int>(active_sounds.size()) - 1);
+  while (!active_sounds.empty()) StopSoundAt(int(active_sounds.size()) - 1);
   background_music.clear();
   ambient_music.clear();
 }

@@ -16,9 +16,9 @@ namespace {
 
 std::string Wav(int samples) {
   std::string wav("RIFF\0\0\0\0WAVEfmt \20\0\0\0\1\0\1\0\x40\x1f\0\0\x80\x3e\0\0\2\0\20\0data", 40);
-  const auto length = static_cast<std::uint32_t>(samples * 2);
+  const auto length = std::uint32_t(samples * 2);
   wav.append(reinterpret_cast<const char*>(&length), 4).append(length, '\0');
-  const auto all = static_cast<std::uint32_t>(wav.size() - 8);
+  const auto all = std::uint32_t(wav.size() - 8);
   return wav.replace(4, 4, reinterpret_cast<const char*>(&all), 4);
 }
 

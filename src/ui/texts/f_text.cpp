@@ -15,7 +15,7 @@ FText& FText::Create(std::string text, Vec3 position, EnumFTextStyle style, floa
   floating.label = SelectCachedChildLabel(floating.Owner(), style);
   if (!floating.label) {
     Entity::Release(&floating);
-    throw Error("The floating text has no label for style " + std::to_string(static_cast<int>(style)));
+    throw Error("The floating text has no label for style " + std::to_string(int(style)));
   }
   floating.label->text = std::move(text);
   floating.Float(time_scale);

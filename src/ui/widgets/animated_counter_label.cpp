@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 bool IsAlmost(double a, double b) {
-  const float x = static_cast<float>(a), y = static_cast<float>(b);
+  const float x = float(a), y = float(b);
   return std::abs(x - y) <
          std::max(0.000001f * std::max(std::abs(x), std::abs(y)), 8 * std::numeric_limits<float>::denorm_min());
 }
@@ -66,8 +66,7 @@ void AnimatedCounterLabel::Step() {
   current_anim_time -= dt;
   current_value = current_anim_time <= 0
                       ? target_value
-                      : SmoothDamp(static_cast<float>(current_value), static_cast<float>(target_value), velocity,
-                                   DAMP_MULT * ANIM_TIME, dt);
+                      : SmoothDamp(float(current_value), float(target_value), velocity, DAMP_MULT * ANIM_TIME, dt);
   RefreshLabel();
 }
 

@@ -23,7 +23,7 @@ float CameraOrthographicSizeMonitor::GetScaleFactor() const {
 }
 
 float CameraOrthographicSizeMonitor::CalcCameraTargetSize(float aspect) const {
-  return static_cast<float>(TARGET_WIDTH) * 0.5f / (aspect * static_cast<float>(PIXELS_PER_UNIT));
+  return float(TARGET_WIDTH) * 0.5f / (aspect * float(PIXELS_PER_UNIT));
 }
 
 }  // namespace game

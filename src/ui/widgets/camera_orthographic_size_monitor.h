@@ -27,7 +27,7 @@ class CameraOrthographicSizeMonitor final : public Component {
   void Update() override;
 
  private:
-  float TargetAspect() const { return static_cast<float>(TARGET_WIDTH) / static_cast<float>(TARGET_HEIGHT); }
+  float TargetAspect() const { return float(TARGET_WIDTH) / float(TARGET_HEIGHT); }
   float CalcCameraTargetSize(float aspect) const;
 
   Ref<Camera> cam;

@@ -87,8 +87,8 @@ void UIAttention::TickRegen(float delta) {
   if (attention >= max_attention) return;
   time += delta;
   const ConfUIAttentionRegen& step = regen_attention_list[current_regen_attention];
-  if (time < static_cast<float>(step.time_sec)) return;
-  time -= static_cast<float>(step.time_sec);
+  if (time < float(step.time_sec)) return;
+  time -= float(step.time_sec);
   attention = std::min(attention + step.attention_add, max_attention);
   current_regen_attention = std::min(current_regen_attention + 1, regen_attention_list.size() - 1);
 }

@@ -28,7 +28,7 @@ class UIQueue {
   void Add(std::unique_ptr<IAction> action) { uis->push_back(std::move(action)); }
   void Unshift(const WindowClass& type, UI::BaseUIWindowInitializer action);  // before all that wait
 
-  int Count() const { return static_cast<int>(uis->size()); }  // those that wait
+  int Count() const { return int(uis->size()); }  // those that wait
   // Only when nothing of it is under way: it does not look.
   void Run() { Next(); }
   void Next() { Next(uis); }

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr float kSlowestSqr = 0.00001f;  // a slower camera stands
+constexpr float SLOWEST_SQR = 0.00001f;  // a slower camera stands
 
 // Damping returns the share of a distance that a critically damped step from rest leaves.
 float Damping(float smoothing_time) {
@@ -134,7 +134,7 @@ void IdleCameraControl::UpdateMouseWheelZoom() {
 }
 
 void IdleCameraControl::UpdatePanInertia() {
-  if (is_panning || pan_inertia_velocity.SqrLength() < kSlowestSqr) return;
+  if (is_panning || pan_inertia_velocity.SqrLength() < SLOWEST_SQR) return;
   pan_inertia_velocity *= Damping(PanInertiaTimeSec);
   cam_pos_rel += pan_inertia_velocity * Scenes::Get().clock.delta;
 }
@@ -193,7 +193,7 @@ void IdleCameraControl::RestrictWithinBounds() {
   if (excess.y * pan_inertia_velocity.y < 0) pan_inertia_velocity.y = 0;
 
   const Vec2 pos_resistance_rel = CalcResistanceRel(cam_pos_rel);
-  if (!is_panning && pos_resistance_rel.SqrLength() > kSlowestSqr)
+  if (!is_panning && pos_resistance_rel.SqrLength() > SLOWEST_SQR)
     cam_pos_rel += pos_resistance_rel * Scenes::Get().clock.delta;
 
   if (!Approximately(cam->Size(), zoom_size_clamped))

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr float kClipFramesPerSecond = 30;
+constexpr float CLIP_FRAMES_PER_SECOND = 30;
 
 float PingPongTime(float elapsed, float length) {
   const float period = 2 * length;
@@ -22,7 +22,7 @@ float PingPongTime(float elapsed, float length) {
 
 // TimeInClip returns where in its clip a node stands, so many seconds after its start.
 float TimeInClip(const CutsceneTimelineAnimation& node, float local, float length) {
-  const float elapsed = std::abs(node.speed) * std::min(local, node.finish / kClipFramesPerSecond);
+  const float elapsed = std::abs(node.speed) * std::min(local, node.finish / CLIP_FRAMES_PER_SECOND);
   float time = 0;
   switch (node.mode) {
     case CutsceneWrapMode::ONCE: time = std::min(elapsed, length); break;
@@ -50,26 +50,26 @@ AnimationPlayer::AnimationClipState AnimationPlayer::AnimationClipState::FromCli
           .clip = clip,
           .clip_name = clip->name,
           .length = clip->length,
-          .finish = clip->length * kClipFramesPerSecond,
+          .finish = clip->length * CLIP_FRAMES_PER_SECOND,
           .blend_in = CutsceneTimelineAnimation::DefaultBlendIn(),
           .blend_out = CutsceneTimelineAnimation::DefaultBlendOut()};
 }
 
 AnimationPlayer::AnimationClipState AnimationPlayer::AnimationClipState::FromAnimation(
     const CutsceneTimelineAnimation& node, float time) {
-  const float cut = (node.offset_from_begin + node.offset_from_end) / kClipFramesPerSecond;
-  const float length = std::max(1 / kClipFramesPerSecond, node.clip->length - cut);
+  const float cut = (node.offset_from_begin + node.offset_from_end) / CLIP_FRAMES_PER_SECOND;
+  const float length = std::max(1 / CLIP_FRAMES_PER_SECOND, node.clip->length - cut);
   return {.is_null = false,
           .clip = node.clip,
           .clip_name = node.clip_name,
-          .time = TimeInClip(node, time - node.start / kClipFramesPerSecond, length),
+          .time = TimeInClip(node, time - node.start / CLIP_FRAMES_PER_SECOND, length),
           .length = length,
           .start = node.start,
           .finish = node.finish,
           .blend_in = node.blend_in,
           .blend_out = node.blend_out,
           .mode = node.mode,
-          .offset = node.offset_from_begin / kClipFramesPerSecond};
+          .offset = node.offset_from_begin / CLIP_FRAMES_PER_SECOND};
 }
 
 void AnimationPlayer::Initialize() {
@@ -120,8 +120,8 @@ void AnimationPlayer::Idle() {
   update = true;
   if ((current.clip && current.clip->loops) || idle.is_null) return;
   previous = std::exchange(current, idle);
-  current.start = previous.finish - TO_IDLE_BLEND_TIME * kClipFramesPerSecond;
-  current.finish = current.start + idle.length * kClipFramesPerSecond;
+  current.start = previous.finish - TO_IDLE_BLEND_TIME * CLIP_FRAMES_PER_SECOND;
+  current.finish = current.start + idle.length * CLIP_FRAMES_PER_SECOND;
   to_idle_time = 0;
 }
 
@@ -137,8 +137,8 @@ void AnimationPlayer::SetupBlend(float time) {
   blend.playing_clip_state = previous.clip_state;
   blend.blend_in = current.blend_in;
   blend.blend_out = previous.blend_out;
-  blend.blend_length = (previous.finish - current.start) / kClipFramesPerSecond;
-  blend.new_clip_start = current.start / kClipFramesPerSecond;
+  blend.blend_length = (previous.finish - current.start) / CLIP_FRAMES_PER_SECOND;
+  blend.new_clip_start = current.start / CLIP_FRAMES_PER_SECOND;
   blend.current_time = time;
 }
 
@@ -188,7 +188,7 @@ void AnimationPlayer::BlendToIdle() {
   to_idle_time += delta;
   blend.playing_clip_name.clear();
   previous.clip_state = PlayAnimation(previous);
-  SetupBlend(current.start / kClipFramesPerSecond + to_idle_time);
+  SetupBlend(current.start / CLIP_FRAMES_PER_SECOND + to_idle_time);
   current.clip_state = PlayAnimation(current);
   const bool has_faded = !previous.clip_state || previous.clip_state->weight <= 0;
   if (has_faded || to_idle_time >= TO_IDLE_BLEND_TIME) previous.is_null = true;

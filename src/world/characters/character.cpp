@@ -24,8 +24,8 @@
 namespace game {
 namespace {
 
-constexpr float kCharacterDragPixels = 100;
-constexpr float kHandFramesPerSecond = 30;
+constexpr float CHARACTER_DRAG_PIXELS = 100;
+constexpr float HAND_FRAMES_PER_SECOND = 30;
 
 void SkinApplyExplicitMaterial(MaterialManager& manager, const std::string& path) {
   auto material = Assets::LoadRawAsset<Material>(path);
@@ -236,7 +236,7 @@ void Character::FreeHands() {
 }
 
 Task<void> Character::EquipToHandWithFrameOffset(CutsceneCustomizationHand entry) {
-  if (entry.frame != 0) co_await Seconds{float(entry.frame) / kHandFramesPerSecond};
+  if (entry.frame != 0) co_await Seconds{float(entry.frame) / HAND_FRAMES_PER_SECOND};
   EquipToHand(entry.hand, entry.animation, configs->Get<ProtoHandItem>(entry.item));
 }
 
@@ -247,7 +247,7 @@ Task<void> Character::EquipToHandsWithFrameOffset(Hands hands) {
     StartRoutine(EquipToHandWithFrameOffset(entry));
     frames += entry.frame;
   }
-  if (frames != 0) co_await Seconds{float(frames) / kHandFramesPerSecond};
+  if (frames != 0) co_await Seconds{float(frames) / HAND_FRAMES_PER_SECOND};
 }
 
 bool Character::HaveFocus() const {
@@ -317,7 +317,7 @@ void Character::OnPointerUp(PointerEvent& event) {
 }
 
 void Character::OnDrag(PointerEvent& event) {
-  if (event.pointer <= 0 && (event.position - event.press_position).Length() > kCharacterDragPixels)
+  if (event.pointer <= 0 && (event.position - event.press_position).Length() > CHARACTER_DRAG_PIXELS)
     CancelTap(EnumTap::DRAG);
 }
 

@@ -7,9 +7,9 @@
 namespace game {
 namespace {
 
-constexpr float kUndecidedHeading = 0.1f;  // so nearly along the view that the figure stays as it was
-constexpr float kLookBackHeading = 0.2f;
-constexpr float kNodDegrees = 25;  // for looking straight up or down
+constexpr float UNDECIDED_HEADING = 0.1f;  // so nearly along the view that the figure stays as it was
+constexpr float LOOK_BACK_HEADING = 0.2f;
+constexpr float NOD_DEGREES = 25;  // for looking straight up or down
 
 }  // namespace
 
@@ -23,15 +23,15 @@ void Puppet::Face() {
   static const Vec3 right = view * Vec3{1, 0, 0};
 
   const float heading = Dot(Placement().Forward(), right);
-  if (std::abs(heading) > kUndecidedHeading) faces_left_ = heading < 0;
+  if (std::abs(heading) > UNDECIDED_HEADING) faces_left_ = heading < 0;
   const float side = faces_left_ ? -1 : 1;
   figure->transform.SetRotation(view);
   figure->transform.SetLocalScale({side * size, size, size});
 
   const Vec3 look = head->transform.Forward();
-  const float turn = Dot(look, right) * side < -kLookBackHeading ? -1 : 1;
+  const float turn = Dot(look, right) * side < -LOOK_BACK_HEADING ? -1 : 1;
   neck->transform.SetLocalScale({turn, 1, 1});
-  neck->transform.SetLocalEuler({0, 0, look.y * kNodDegrees * turn});
+  neck->transform.SetLocalEuler({0, 0, look.y * NOD_DEGREES * turn});
 }
 
 void Puppet::Rebind(const CloneMap& map) {

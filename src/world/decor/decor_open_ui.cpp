@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr float kTappableDecorDragPixels = 100;
+constexpr float TAPPABLE_DECOR_DRAG_PIXELS = 100;
 
 }  // namespace
 
@@ -30,7 +30,7 @@ void DecorOpenUIBase::OnPointerDown(PointerEvent& event) {
 }
 
 void DecorOpenUIBase::OnDrag(PointerEvent& event) {
-  if (event.pointer <= 0 && (event.position - event.press_position).Length() > kTappableDecorDragPixels) CancelTap();
+  if (event.pointer <= 0 && (event.position - event.press_position).Length() > TAPPABLE_DECOR_DRAG_PIXELS) CancelTap();
 }
 
 void DecorOpenUIBase::OnPointerUp(PointerEvent& event) {

@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-constexpr float kPlaceholderDragPixels = 50;
+constexpr float PLACEHOLDER_DRAG_PIXELS = 50;
 constexpr const char* EMPTY_DUMMY_OBJECT_TAG = "DecorPlaceholderBase_EmptyDummy";
 
 // Loads go faster while any placeholder waits for one.
@@ -205,7 +205,7 @@ void DecorPlaceholderBase::OnPointerUp(PointerEvent& event) {
 }
 
 void DecorPlaceholderBase::OnDrag(PointerEvent& event) {
-  if (event.pointer <= 0 && (event.position - event.press_position).Length() > kPlaceholderDragPixels)
+  if (event.pointer <= 0 && (event.position - event.press_position).Length() > PLACEHOLDER_DRAG_PIXELS)
     CancelTap(EnumTap::DRAG);
 }
 

@@ -36,7 +36,7 @@ struct DecorState {
   static void PreviewItemId(std::uint32_t id, std::int32_t item_id);
 
   inline static Owned<Storage> storage;
-  inline static engine::Event<std::uint32_t /*id*/, std::int32_t /*option*/, bool /*animated*/> OnSelectionChanged;
+  inline static Event<std::uint32_t /*id*/, std::int32_t /*option*/, bool /*animated*/> OnSelectionChanged;
 };
 
 }  // namespace game

@@ -41,7 +41,7 @@ struct BattlePassDecorState {
   static void SetWithoutEvent(Slot slot, std::uint32_t id) { storage->Set(slot, id); }
 
   inline static Owned<Storage> storage;
-  inline static engine::Event<Slot, bool /*animated*/> OnSelectionChanged;
+  inline static Event<Slot, bool /*animated*/> OnSelectionChanged;
 };
 
 }  // namespace game

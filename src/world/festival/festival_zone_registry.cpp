@@ -18,8 +18,8 @@
 namespace game {
 namespace {
 
-constexpr EnumLimit kSetToDefault = EnumLimit::festival_square_has_been_set_to_default;
-constexpr float kDecorShowDelay = 0.5f;
+constexpr EnumLimit SET_TO_DEFAULT = EnumLimit::festival_square_has_been_set_to_default;
+constexpr float DECOR_SHOW_DELAY = 0.5f;
 
 }  // namespace
 
@@ -123,11 +123,11 @@ void FestivalZoneRegistry::FestivalSquareSetToDefault() const {
     has_changed = true;
     manager.SelectThemeSync(nullptr);  // nothing to load
   }
-  if (has_changed) G::self->limits->IncIfNotMax(kSetToDefault, G::GetTimeStamp());
+  if (has_changed) G::self->limits->IncIfNotMax(SET_TO_DEFAULT, G::GetTimeStamp());
 }
 
 bool FestivalZoneRegistry::FestivalSquareHasBeenSetToDefault() const {
-  return G::self->limits->IsMax(kSetToDefault);
+  return G::self->limits->IsMax(SET_TO_DEFAULT);
 }
 
 // Previews
@@ -174,7 +174,7 @@ Task<void> GeoSocietyUtil::AnimateAppliedGeoSocietyDecor(std::uint32_t proto_id)
   if (!zone) co_return;
   if (zone->zone_id == EnumFestivalZone::GeoSociety && IsLastDecorInCurrentTheme(*zone, proto_id)) co_return;
   const std::weak_ptr<GeoSocietyLocationManager> weak = zone->weak_from_this();
-  co_await Seconds{kDecorShowDelay};
+  co_await Seconds{DECOR_SHOW_DELAY};
   if (const auto manager = weak.lock()) manager->RefreshActiveDecor();
 }
 

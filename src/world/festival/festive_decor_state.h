@@ -48,7 +48,7 @@ struct FestiveDecorState {
   static std::vector<EnumFestiveDecorSlot> GetMarkedForTutorial();
 
   inline static Owned<Storage> storage;
-  inline static engine::Event<EnumFestiveDecorSlot, bool /*animated*/> OnSelectionChanged;
+  inline static Event<EnumFestiveDecorSlot, bool /*animated*/> OnSelectionChanged;
 };
 
 }  // namespace game

@@ -9,13 +9,13 @@
 namespace game {
 
 std::uint32_t GeoSocietyDecorStorageInventory::ItemIdForDecor(const ProtoGeoSocietyLocationTheme& theme,
-                                                              const engine::SceneObject& decor_child) {
+                                                              const SceneObject& decor_child) {
   const auto found = std::ranges::find(theme.decor, decor_child.Name(), &ConfGeoSocietyThemeChild::child);
   return found == theme.decor.end() ? 0 : found->required_item;
 }
 
 bool GeoSocietyDecorStorageInventory::HasDecor(const ProtoGeoSocietyLocationTheme& theme,
-                                               const engine::SceneObject& decor_child) const {
+                                               const SceneObject& decor_child) const {
   const std::uint32_t item = ItemIdForDecor(theme, decor_child);
   return item == 0 || inventory.GetTotalAmount(item) > 0;
 }
@@ -30,8 +30,7 @@ std::int32_t GeoSocietyDecorStorageInventory::GetAmountReceivedDecors(const Prot
   }));
 }
 
-bool GeoSocietyDecorStorageDebug::HasDecor(const ProtoGeoSocietyLocationTheme&,
-                                           const engine::SceneObject& decor_child) const {
+bool GeoSocietyDecorStorageDebug::HasDecor(const ProtoGeoSocietyLocationTheme&, const SceneObject& decor_child) const {
   return IsSet(decor_child.SiblingIndex());
 }
 

@@ -12,8 +12,8 @@
 namespace game {
 namespace {
 
-constexpr float kFocusSize = 3.5f;
-constexpr float kSpawnSeconds = 1;
+constexpr float FOCUS_SIZE = 3.5f;
+constexpr float SPAWN_SECONDS = 1;
 
 // A highlight needs a component of what it lights up.
 void Highlight(const SceneObject* object) {
@@ -42,14 +42,14 @@ void GeoSocietyLocationManager::HighlightReset() const {
 
 void GeoSocietyLocationManager::FocusCameraOnCenter() const {
   if (!IsAttachedToLocation() || !camera_control) return;
-  camera_control->FocusCamera({kFocusSize, GetThemeVisualsRoot().transform.Position() + Vec3{0, 1, 0}, {}});
+  camera_control->FocusCamera({FOCUS_SIZE, GetThemeVisualsRoot().transform.Position() + Vec3{0, 1, 0}, {}});
 }
 
 float GeoSocietyLocationManager::FocusCameraOn(const SceneObject& decor) const {
   if (!camera_control) return 0;
   if (const auto* settings = decor.Get<DecorCameraViewportSettings>())
     return camera_control->FocusCamera(settings->GetFocusData());
-  return camera_control->FocusCamera({kFocusSize, decor.transform.Position() + Vec3{0.7f, 0, 0.7f}, {}});
+  return camera_control->FocusCamera({FOCUS_SIZE, decor.transform.Position() + Vec3{0.7f, 0, 0.7f}, {}});
 }
 
 // A theme of one piece may be animated as a whole.
@@ -80,7 +80,7 @@ Task<void> GeoSocietyLocationManager::ShowDecor(Self weak, std::uint32_t item_pr
   if (!play_spawn_anim) co_return;
   self->SpawnDecor(*child);
   self.reset();
-  co_await Seconds{kSpawnSeconds};
+  co_await Seconds{SPAWN_SECONDS};
 }
 
 }  // namespace game

@@ -23,7 +23,7 @@ const LayoutAsset* LazyVFX::Get() {
 
 bool ReadValue(const Data& data, const FieldScope& scope, LazyVFX& value) {
   value = {};
-  return data.IsNone() || engine::ReadValue(data, scope, value.vfx_id);
+  return data.IsNone() || ReadValue(data, scope, value.vfx_id);
 }
 
 Data WriteValue(const FieldScope&, const LazyVFX& value) {

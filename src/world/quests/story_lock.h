@@ -82,7 +82,7 @@ struct StoryLockHelper {
     void Add(std::function<void()> show);  // dropped while another waits, or after one was shown
 
    private:
-    engine::Task<void> TryShow(std::function<void()> show);
+    Task<void> TryShow(std::function<void()> show);
 
     bool only_one_time = true;  // that one time is still to come
   };

@@ -10,7 +10,7 @@
 namespace game {
 
 int Iso::CalcOrder(Vec3 position) {
-  return ORIGIN_ORDER - Round(static_cast<double>(position.x + position.z));
+  return ORIGIN_ORDER - Round(double(position.x + position.z));
 }
 
 void Iso::Apply(Component& component, int order) {

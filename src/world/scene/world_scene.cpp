@@ -30,7 +30,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kCutsceneRootAsset = "ui/ui_cutscene_root";
+constexpr const char* CUTSCENE_ROOT_ASSET = "ui/ui_cutscene_root";
 
 template <class Proto>
 std::vector<const Proto*> GetProtos(Configs& configs, const std::vector<std::uint32_t>& ids) {
@@ -116,7 +116,7 @@ void WorldScene::FillWorldMetaInfo(const CutsceneProtoScene& initial_cutscene) {
 }
 
 void WorldScene::FillPrefabDeps() {
-  prefab_deps = {kCutsceneRootAsset};
+  prefab_deps = {CUTSCENE_ROOT_ASSET};
   for (const ProtoLocation* proto : proto_locations)
     if (!ResolveExisting<Location>(*proto)) Location::AddDeps(prefab_deps, *proto);
   for (const ProtoCharacter* proto : proto_characters)
@@ -157,7 +157,7 @@ void WorldScene::InstantiateProps(const CutsceneProtoScene& initial_cutscene) {
 
 void WorldScene::InstantiateCutsceneRootUI() {
   root_cutscene_ui = FindRoot("ui_cutscene_root(Clone)");
-  if (!root_cutscene_ui) root_cutscene_ui = Assets::Request(kCutsceneRootAsset);
+  if (!root_cutscene_ui) root_cutscene_ui = Assets::Request(CUTSCENE_ROOT_ASSET);
   root_cutscene_ui->SetActive(true);
   if (UI::root && UI::root->Get<EventSystem>())
     for (EventSystem* second : GetComponentsRecursive<EventSystem>(*root_cutscene_ui)) second->SetEnabled(false);

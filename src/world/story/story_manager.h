@@ -95,7 +95,7 @@ class StoryManager {
   bool is_running = false;
   bool is_cleaning_up = false;  // windows that close with a point may raise quest events
   bool has_progress = false;
-  engine::Subscription quest_events_;
+  Subscription quest_events_;
 };
 
 }  // namespace game

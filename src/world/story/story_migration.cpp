@@ -23,8 +23,8 @@ const ConfQuestTaskConsequence& BeforeAnyTask() {
 }  // namespace
 
 bool StoryMigration::ApplyIfNeeded() {
-  if (engine::Preferences::Get().GetInt(PREF_KEY_FORCE) <= 0) return run_on_upgrade->Check([this] { Apply(); });
-  engine::Preferences::Get().Delete(PREF_KEY_FORCE);
+  if (Preferences::Get().GetInt(PREF_KEY_FORCE) <= 0) return run_on_upgrade->Check([this] { Apply(); });
+  Preferences::Get().Delete(PREF_KEY_FORCE);
   Apply();
   return true;
 }

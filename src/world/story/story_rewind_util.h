@@ -44,7 +44,7 @@ class StoryRewindUtil {
  private:
   struct Visited;
 
-  static engine::Task<void> RewindStoryRoutine();
+  static Task<void> RewindStoryRoutine();
   static bool IsPlaceOfAStory(const StoryNodeFragment& place);
   static void RewindQuests(const StoryNodeFragment& place, Visited& visited);
   static void RememberChangesFromPreviousChapters(std::uint32_t story_id, std::uint32_t chapter_id, Visited& visited);

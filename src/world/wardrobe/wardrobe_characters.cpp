@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-constexpr auto kMainCharacter = std::uint32_t(EnumCharacter::Rire);
+constexpr auto MAIN_CHARACTER = std::uint32_t(EnumCharacter::Rire);
 
 }  // namespace
 
@@ -37,14 +37,14 @@ void WardrobeCharacters::Add(const ProtoCharacter& character, Configs& configs) 
 }
 
 const WardrobeCharacters::Info& WardrobeCharacters::GetInfo(std::uint32_t character_id) const {
-  const auto found = character2info.find(HasWardrobe(character_id) ? character_id : kMainCharacter);
+  const auto found = character2info.find(HasWardrobe(character_id) ? character_id : MAIN_CHARACTER);
   if (found == character2info.end()) throw Error("Character " + std::to_string(character_id) + " has no wardrobe");
   return found->second;
 }
 
 const WardrobeCharacters::Info& WardrobeCharacters::GetInfoForDress(std::uint32_t dress_id) const {
   const auto found = dress2info.find(dress_id);
-  return found == dress2info.end() ? GetInfo(kMainCharacter) : *found->second;
+  return found == dress2info.end() ? GetInfo(MAIN_CHARACTER) : *found->second;
 }
 
 const ConfShopClothing& WardrobeCharacters::MakeShopForSingleDress(std::uint32_t dress_id) {
@@ -56,7 +56,7 @@ const ConfShopClothing& WardrobeCharacters::MakeShopForSingleDress(std::uint32_t
 }
 
 const ConfShopClothing* WardrobeCharacters::TryMakeShopForSingleDress(std::uint32_t dress_id) {
-  const bool has_wearer = dress2info.contains(dress_id) || HasWardrobe(kMainCharacter);
+  const bool has_wearer = dress2info.contains(dress_id) || HasWardrobe(MAIN_CHARACTER);
   return has_wearer ? &MakeShopForSingleDress(dress_id) : nullptr;
 }
 

@@ -22,9 +22,9 @@ void DescribeRaceWindows() {
 
 void RegisterRaceWindows() {
   DescribeRaceWindows();
-  engine::ComponentClass::Register<UIRaceParticipantCredentialsView>();
-  engine::ComponentClass::Register<UIRaceParticipantProgressView>();
-  engine::ComponentClass::Register<UIRaceParticipantResultView>();
+  ComponentClass::Register<UIRaceParticipantCredentialsView>();
+  ComponentClass::Register<UIRaceParticipantProgressView>();
+  ComponentClass::Register<UIRaceParticipantResultView>();
   WindowClass::Register<UIRaceChestCongrats>({.prefab = "ui/booster_reward", .type = UIType::DIALOG});
   WindowClass::Register<UIRaceIntroScreenWinter22>({.prefab = "ui/event/race/race_welcome"});
   WindowClass::Register<UIRaceMainScreenWinter22>({.prefab = "ui/event/race/race_main_screen"});

@@ -89,10 +89,9 @@ bool Script_M3CatIsOnCorner(M3Sim& m3, M3Pos pos) {
 // Charges are added, or taken, or set; whatever isn't added calms the cat.
 void Script_M3CatChangeCharge(M3Sim&, M3Chip* cat, std::uint32_t value, std::uint32_t add, std::uint32_t del) {
   const M3SpecificCat& cats = M3Specifics::cat;
-  if (add != 0) return cats.AddCatCharges(cat, RECORD_FIELD, static_cast<std::int32_t>(add));
+  if (add != 0) return cats.AddCatCharges(cat, RECORD_FIELD, std::int32_t(add));
   const std::int32_t had = cats.GetCatCharges(cat, RECORD_FIELD);
-  cats.AddCatCharges(cat, RECORD_FIELD,
-                     del != 0 ? -static_cast<std::int32_t>(del) : static_cast<std::int32_t>(value) - had);
+  cats.AddCatCharges(cat, RECORD_FIELD, del != 0 ? -std::int32_t(del) : std::int32_t(value) - had);
   cats.CatActivate(cat, RECORD_FIELD, false);
 }
 bool Script_M3CatIsActive(M3Chip* cat) {

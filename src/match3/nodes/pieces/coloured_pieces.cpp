@@ -20,10 +20,10 @@ bool Script_M3IsBirds(std::uint32_t chip_id) {
 // The first slot with the paint of that colour, from 1; 0 for none.
 std::int32_t FindPaintSlot(const M3Chip& tray, std::uint32_t colour) {
   const M3ConfLevelSpecifics* record = M3Specifics::paint_tray.FindSpecifics(&tray);
-  const auto paint = static_cast<std::int32_t>(M3SpecificsMultiColor::GetM3ChipsPaint(static_cast<M3Chips>(colour)));
+  const auto paint = std::int32_t(M3SpecificsMultiColor::GetM3ChipsPaint(static_cast<M3Chips>(colour)));
   if (!record || paint == 0) return 0;
   for (std::size_t i = FIRST_SLOT; i < record->sparams.size(); ++i)
-    if (record->sparams[i] == paint) return static_cast<std::int32_t>(i - FIRST_SLOT) + 1;
+    if (record->sparams[i] == paint) return std::int32_t(i - FIRST_SLOT) + 1;
   return 0;
 }
 
@@ -34,8 +34,7 @@ bool Script_M3PaintTrayCanDamage(M3Chip& chip, std::uint32_t type) {
 std::tuple<std::int32_t, std::int32_t> Script_M3PaintTrayDamage(M3Chip& chip, std::uint32_t type) {
   const std::int32_t slot = FindPaintSlot(chip, type);
   if (slot == 0) return {0, 0};
-  std::int32_t& held =
-      M3Specifics::paint_tray.FindSpecifics(&chip)->sparams[FIRST_SLOT + static_cast<std::size_t>(slot) - 1];
+  std::int32_t& held = M3Specifics::paint_tray.FindSpecifics(&chip)->sparams[FIRST_SLOT + std::size_t(slot) - 1];
   return {std::exchange(held, 0), slot};
 }
 
@@ -54,8 +53,8 @@ std::vector<M3Action> Script_M3GetPaintTrayActiveColorActions(M3Sim&, const M3Ac
 bool Script_M3BirdsCanDamageCollateral(M3Chip& chip, std::uint32_t type) {
   const M3ConfLevelSpecifics* record = M3Specifics::birds.FindSpecifics(&chip);
   const M3ChipsBirds bird = M3SpecificsMultiColor::GetM3ChipsBird(static_cast<M3Chips>(type));
-  const std::size_t current = FIRST_SLOT + static_cast<std::size_t>(chip.life) - 1;
-  return record && static_cast<std::int32_t>(bird) == M3SpecificAdapter::Get(*record, current);
+  const std::size_t current = FIRST_SLOT + std::size_t(chip.life) - 1;
+  return record && std::int32_t(bird) == M3SpecificAdapter::Get(*record, current);
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ std::vector<SpawnerForGift> SpawnersOf(M3Sim& m3, const M3ConfLevelSpecifics& sp
   std::vector<SpawnerForGift> found;
   const std::vector<std::int32_t>& params = specifics.sparams;
   for (std::size_t i = 3; i < params.size(); i += 3) {
-    const auto id = static_cast<std::uint32_t>(params[i]);
+    const auto id = std::uint32_t(params[i]);
     M3Spawner* spawner = GetSpawner(m3).FindSpawner(id);
     if (!spawner) continue;
     found.push_back(
@@ -40,14 +40,13 @@ const SpawnerForGift& Draw(M3IRandom& rand, const std::vector<SpawnerForGift>& e
   std::size_t slot = 0;
   for (std::size_t i = 0; sum > 0 && i + 1 < entries.size(); ++i) {
     const FInt normalized = FInt(entries[i].chance) / FInt(sum);
-    for (std::int32_t share = (normalized * static_cast<std::int32_t>(SLOTS)).IntValue(); share > 0 && slot < SLOTS;
-         --share)
+    for (std::int32_t share = (normalized * std::int32_t(SLOTS)).IntValue(); share > 0 && slot < SLOTS; --share)
       table[slot++] = &entries[i];
   }
-  constexpr auto END = static_cast<std::int32_t>(SLOTS);
+  constexpr auto END = std::int32_t(SLOTS);
   for (std::int32_t i = 0; i < END; ++i)
-    std::swap(table[static_cast<std::size_t>(i)], table[static_cast<std::size_t>(rand.GetRandomRange(i, END))]);
-  return *table[static_cast<std::size_t>(rand.GetRandomRange(0, END))];
+    std::swap(table[std::size_t(i)], table[std::size_t(rand.GetRandomRange(i, END))]);
+  return *table[std::size_t(rand.GetRandomRange(0, END))];
 }
 
 // M3GiftGetSpawner tells whether the gift has something to release, which generator does, and how many.

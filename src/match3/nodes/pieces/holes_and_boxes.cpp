@@ -80,15 +80,15 @@ std::int32_t CountRingsToHide(M3Sim& m3, M3Field& field, std::int32_t zone, std:
   const std::int32_t need = (goal ? goal->required_num : 0) - rings;
   if (need <= 0) return 0;
   const std::int32_t from_spawners = GetAmountRingsInSpawners(m3, field);
-  return from_spawners < 0 ? std::min(need, static_cast<std::int32_t>(boxes)) : need - from_spawners;
+  return from_spawners < 0 ? std::min(need, std::int32_t(boxes)) : need - from_spawners;
 }
 
 std::vector<M3Chip*> Script_M3BoxWithRingSetRandomRing(M3Sim& m3) {
   const M3Blackboard& blackboard = GetBlackboard(m3);
   std::vector<M3Chip*> filled;
-  for (std::int32_t index = 0; index < static_cast<std::int32_t>(m3.fields.size()); ++index) {
-    M3Field& field = *m3.fields[static_cast<std::size_t>(index)];
-    for (auto zone = static_cast<std::int32_t>(field.zones.size()) - 1; zone >= -1; --zone) {
+  for (std::int32_t index = 0; index < std::int32_t(m3.fields.size()); ++index) {
+    M3Field& field = *m3.fields[std::size_t(index)];
+    for (auto zone = std::int32_t(field.zones.size()) - 1; zone >= -1; --zone) {
       if (!blackboard.CanSetRandomRingInBox(index, zone)) continue;
       std::int32_t rings = 0;
       M3ChipList boxes = M3Specifics::ring.GetBoxesWithRings(field, zone, rings);

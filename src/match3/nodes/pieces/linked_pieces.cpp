@@ -27,7 +27,7 @@ std::vector<M3Chip*> Script_M3BowknotGetAdjacent(M3Sim& m3, M3Chip* chip) {
   std::vector<M3Chip*> tied;
   const M3ConfLevelSpecifics* record = M3Specifics::bowknot.FindSpecifics(chip);
   if (!record) return tied;
-  const M3Field& field = *m3.fields.at(static_cast<std::size_t>(M3SpecificAdapter::Get(*record, 0)));
+  const M3Field& field = *m3.fields.at(std::size_t(M3SpecificAdapter::Get(*record, 0)));
   for (M3AdjacentIterator it(*record); it.Next();) {
     M3Chip* neighbour = M3Extensions::TryGetChip(field.cells, it.current);
     if (neighbour && M3Specifics::IsBowknot(neighbour->type())) tied.push_back(neighbour);
@@ -48,7 +48,7 @@ std::tuple<M3Chip*, std::int32_t> Script_M3GetFirstPriorityUmbrella(M3Sim& m3, M
 std::int32_t Script_M3UmbrellaReduceCharge(M3Sim&, M3Chip* m3_chip, std::uint32_t value) {
   const M3SpecificUmbrella& umbrellas = M3Specifics::umbrella;
   if (M3ConfLevelSpecifics* record = umbrellas.FindSpecifics(m3_chip))
-    umbrellas.ReduceCharge(*record, static_cast<std::int32_t>(value));
+    umbrellas.ReduceCharge(*record, std::int32_t(value));
   return umbrellas.GetCharge(m3_chip);
 }
 M3Dir Script_M3UmbrellaGetDir(M3Sim&, M3Chip* m3_chip) {

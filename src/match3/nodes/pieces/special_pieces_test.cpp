@@ -44,8 +44,8 @@ TEST(SpecialPieces, HitCompassesFromWhereTheyPoint) {
     for (int y : {0, 1, 2})
       for (int x : {0, 1, 2})
         if (scripted
-                .Run({Return(Call("M3CompassCanDamageFrom", m3, Call("M3GetChip", m3, Pos(1, 1)), Pos(x, y),
-                                  static_cast<double>(type)))})
+                .Run({Return(
+                    Call("M3CompassCanDamageFrom", m3, Call("M3GetChip", m3, Pos(1, 1)), Pos(x, y), double(type)))})
                 ->bval())
           from += std::to_string(x) + std::to_string(y) + " ";
     return from;
@@ -60,7 +60,7 @@ TEST(SpecialPieces, HitCompassesFromWhereTheyPoint) {
 TEST(SpecialPieces, EmptyPaintTraysPotByPot) {
   ScriptedBoard scripted("r g b");
   scripted.board.Start();
-  const auto paint = [](M3ChipsPaint colour) { return static_cast<std::int32_t>(colour); };
+  const auto paint = [](M3ChipsPaint colour) { return std::int32_t(colour); };
   Describe(*scripted.board.At({1, 0}), M3LevelSpecificsType::SetSettingsPaintTray,
            {paint(M3ChipsPaint::blue), paint(M3ChipsPaint::red), paint(M3ChipsPaint::blue)});
   const Var colour("colour"), slot("slot");
@@ -110,8 +110,7 @@ TEST(GravityFlow, RunsFromTheGenerators) {
   const ScriptValue where = list(cells), when = list(steps);
   const auto &positions = *where->obj().Get<DynValList>(), &ticks = *when->obj().Get<DynValList>();
   for (int i = 0; i < positions.Count(); ++i)
-    flow +=
-        positions[i]->obj().Unbox<M3Pos>().ToString() + ":" + std::to_string(static_cast<int>(ticks[i]->num())) + " ";
+    flow += positions[i]->obj().Unbox<M3Pos>().ToString() + ":" + std::to_string(int(ticks[i]->num())) + " ";
   EXPECT_EQ(flow, "x:0,y:0:0 x:0,y:1:1 x:1,y:2:2 x:0,y:2:2 x:1,y:0:0 ");
 }
 

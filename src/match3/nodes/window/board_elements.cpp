@@ -32,7 +32,7 @@ VFX& MakePickFrame(std::int32_t tag) {
 
 // There is one frame at most.
 VFX* Script_M3UISelectChip(UIM3& ui, M3Pos m3_pos, bool enable) {
-  static const auto tag = static_cast<std::int32_t>(Script_NextId::Gen());
+  static const auto tag = std::int32_t(Script_NextId::Gen());
   VFX* frame = VFX::FindAnyByTag(tag);
   if (!frame) frame = &MakePickFrame(tag);
   SceneObject& object = frame->Owner();

@@ -71,8 +71,8 @@ Wait<> Script_M3UIFieldMaskShowSide(UIM3* ui, std::string side, bool enable, flo
 void Script_M3UIFieldMaskSetSize(UIM3* ui, std::uint32_t width, std::uint32_t height) {
   Animator* animator = MaskAnimator(ui);
   if (!animator) return;
-  animator->SetFloat("TilesX", static_cast<float>(width));
-  animator->SetFloat("TilesY", static_cast<float>(height));
+  animator->SetFloat("TilesX", float(width));
+  animator->SetFloat("TilesY", float(height));
 }
 
 Wait<> Script_M3UIWaitNextField(UIM3& ui) {

@@ -10,8 +10,6 @@
 
 namespace game {
 
-using engine::SpriteRenderer;
-
 namespace {
 
 constexpr std::int32_t POTS = 5, BIRDS = 4;
@@ -37,8 +35,8 @@ void Remove(SceneObject& look) {
 }
 
 const M3ConfChip* FindLook(const UIM3& ui, const M3ConfLevelSpecifics& record, std::int32_t slot) {
-  const std::int32_t colour = M3SpecificAdapter::Get(record, static_cast<std::size_t>(slot) + 2);
-  return colour != 0 ? ui.configs->FindConfig<M3ConfChip>(static_cast<std::uint32_t>(colour)) : nullptr;
+  const std::int32_t colour = M3SpecificAdapter::Get(record, std::size_t(slot) + 2);
+  return colour != 0 ? ui.configs->FindConfig<M3ConfChip>(std::uint32_t(colour)) : nullptr;
 }
 
 // A copy of its own: the pool's instances would take what is animated here to the next level.

@@ -108,8 +108,7 @@ void DamageReplay::CreateWave(const M3DamageEvent& e) {
   }
   vfx.tag_id = e.mark;
   const M3Pos step = e.pos - e.source_pos;
-  const Vec3 target = ui.M3ToUIPos(static_cast<float>(e.pos.x) + LENGTH * static_cast<float>(step.x),
-                                   static_cast<float>(e.pos.y) + LENGTH * static_cast<float>(step.y));
+  const Vec3 target = ui.M3ToUIPos(float(e.pos.x) + LENGTH * float(step.x), float(e.pos.y) + LENGTH * float(step.y));
   Tweens::Get().MoveLocalTo(vfx.Owner(), target, LENGTH * e.speed, {.easing = Easing::Linear});
   if (step.y != 0) place.SetLocalEuler({0, 0, -90});
   if (vfx.anim) vfx.anim->SetInteger("life", 1);

@@ -21,7 +21,7 @@ float FrameTime() {
   return Scenes::Get().clock.delta;
 }
 float EaseAt(TweenFuncType type, float time, float duration) {
-  return Ease(EasingOf(static_cast<int>(type)), time, duration);
+  return Ease(EasingOf(int(type)), time, duration);
 }
 
 struct TrajectoryLease {

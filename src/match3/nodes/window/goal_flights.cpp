@@ -57,7 +57,7 @@ class GoalFlight {
         vfx2(&vfx2),
         target_pos(target_pos),
         duration(duration),
-        easing(EasingOf(static_cast<int>(ease_func))),
+        easing(EasingOf(int(ease_func))),
         copy_scale(copy_scale),
         start_pos(vfx.Placement().LocalPosition()),
         total_time(Scenes::Get().clock.delta) {

@@ -61,10 +61,10 @@ void ShowSpool(UIChip& spool, M3Dir way) {
 }
 
 void ShowThread(UIChip& piece, std::uint32_t kind, M3Dir way) {
-  const auto angle = static_cast<float>(M3SpecificBobbin::GetLastPosAngle(kind, way));
+  const auto angle = float(M3SpecificBobbin::GetLastPosAngle(kind, way));
   piece.Owner().transform.SetLocalEuler({0, 0, angle});
   const ThreadLook* look = LookOf(kind);
-  const auto index = static_cast<std::size_t>(way);
+  const auto index = std::size_t(way);
   const Vec2 shadow = look ? look->shadow.at(index) : Vec2();
   for (const char* name : {"plane_shadow_texture", "plane_end_shadow_texture"})
     PlaceChild(piece, name, {shadow.x, shadow.y, 0});
@@ -110,7 +110,7 @@ Vec3 CounterPlace(M3Dir way) {
 }
 
 void TurnUmbrella(SceneObject& view, M3Dir way) {
-  const Vec3 turn(0, 0, static_cast<float>(M3SpecificUmbrella::GetAngle(way)));
+  const Vec3 turn(0, 0, float(M3SpecificUmbrella::GetAngle(way)));
   for (const char* part : {"life01", "life02", "life03", "shadow_life01", "shadow_life02", "shadow_life03",
                            "umbrella_handle_open", "umbrella_handle_shadow2_open", "UmbrellaHandle_shadow_open"})
     GetChild(view, part).transform.SetLocalEuler(turn);

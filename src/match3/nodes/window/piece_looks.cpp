@@ -35,7 +35,7 @@ void Script_M3CookiesJarUpdateUI(UIM3&, UIChip& chip) {
   const std::int32_t cookies = M3Specifics::cookies.GetCookieAmount(chip.m3_chip, RECORD_FIELD);
   for (std::int32_t i = 1; i <= 3; ++i) {
     SceneObject& cookie = GetChild(chip.Owner(), "item_" + std::to_string(i));
-    AsComponent<engine::SpriteRenderer>(cookie).SetEnabled(false);
+    AsComponent<SpriteRenderer>(cookie).SetEnabled(false);
     if (i <= cookies)
       cookie.SetActive(true);
     else if (cookie.IsActiveSelf() && cookie.ChildCount() > 0)  // a hidden one would be hit when it is back

@@ -45,7 +45,7 @@ TEST(PieceLooks, TieBowknots) {
   UIChip& view = *game.ViewAt({0, 0});
   for (const char* way : {"up", "down", "left", "right"}) ShownPieces::AddPart(view, std::string("ribbon_") + way);
   Describe(*view.m3_chip, M3LevelSpecificsType::BowknotRibbonLink,
-           {static_cast<std::int32_t>(M3LinkDirection::RIGHT) | static_cast<std::int32_t>(M3LinkDirection::DOWN)});
+           {std::int32_t(M3LinkDirection::RIGHT) | std::int32_t(M3LinkDirection::DOWN)});
   game.Run({Call("M3BowknotDisplayRibbons", chip)}, view);
   std::string shown;
   for (const char* way : {"up", "down", "left", "right"})
@@ -61,7 +61,7 @@ TEST(PieceLooks, FillPaintTrays) {
   for (int slot = 1; slot <= 5; ++slot)
     ShownPieces::AddPart(view, "container_" + std::to_string(slot)).Add<engine::SpriteRenderer>().order = 7;
   Describe(*view.m3_chip, M3LevelSpecificsType::SetSettingsPaintTray,
-           {static_cast<std::int32_t>(M3ChipsPaint::blue), static_cast<std::int32_t>(M3ChipsPaint::red)});
+           {std::int32_t(M3ChipsPaint::blue), std::int32_t(M3ChipsPaint::red)});
   const auto pots = [&] {
     std::string names;
     for (int slot = 1; slot <= 5; ++slot) {
@@ -72,8 +72,7 @@ TEST(PieceLooks, FillPaintTrays) {
   };
   game.Run({Call("M3PaintTrayUpdateUI", window, chip)}, view);
   EXPECT_EQ(pots(), "1blue 2red ");
-  view.m3_chip->FindSpecifics(M3LevelSpecificsType::SetSettingsPaintTray)->sparams[3] =
-      static_cast<std::int32_t>(M3ChipsPaint::red);
+  view.m3_chip->FindSpecifics(M3LevelSpecificsType::SetSettingsPaintTray)->sparams[3] = std::int32_t(M3ChipsPaint::red);
   game.Run({Call("M3PaintTrayUpdateUI", window, chip)}, view);
   EXPECT_EQ(pots(), "1red 2red ");
 }
@@ -84,7 +83,7 @@ TEST(PieceLooks, TakeCookiesOutOfJarsAndPutThemBack) {
   std::vector<SceneObject*> items;
   for (int i = 1; i <= 3; ++i) {
     items.push_back(&ShownPieces::AddPart(view, "item_" + std::to_string(i)));
-    items.back()->Add<engine::SpriteRenderer>();
+    items.back()->Add<SpriteRenderer>();
     SceneObject::Create("cookie", items.back()).Add<Animator>().SetSource(Data::Parse(R"({"states": {
         "whole": {}, "damage": {"length": 0.1, "then": "destroy"}, "destroy": {}}, "on": {"damage": "damage"}})"));
   }
@@ -108,12 +107,12 @@ TEST(PieceLooks, BringInTheNextBirdWhenOneIsHit) {
   std::vector<Animator*> birds;
   for (int i = 1; i <= 4; ++i) {
     SceneObject& container = ShownPieces::AddPart(view, "bird_container_" + std::to_string(i));
-    container.Add<engine::SpriteRenderer>();
+    container.Add<SpriteRenderer>();
     birds.push_back(&SceneObject::Create("blue", &container).Add<Animator>());
     birds.back()->SetSource(Data::Parse(R"({"states": {"color_bird_reset_state_anim": {}, "color_bird_idle_anim": {},
         "color_bird_spawn_anim": {}, "hit": {}}, "on": {"damage": "hit"}})"));
   }
-  const auto blue = static_cast<std::int32_t>(M3ChipsBirds::blue);
+  const auto blue = std::int32_t(M3ChipsBirds::blue);
   Describe(*view.m3_chip, M3LevelSpecificsType::SetSettingsBirds, {blue, blue, blue, blue});
   view.m3_chip->life = 2;
   game.Run({Call("M3BirdsUpdateUI", window, chip)}, view);

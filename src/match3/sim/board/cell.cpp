@@ -100,7 +100,7 @@ std::string M3Cell::ToString() const {
   add(blocker, "B");
   if (belt) {
     constexpr const char* signs[] = {"v", "^", "<", ">"};
-    text += belt->next_pos == belt->pos ? "|" : signs[static_cast<int>(belt->GetDir())];
+    text += belt->next_pos == belt->pos ? "|" : signs[int(belt->GetDir())];
   }
   add(chip, "");
   add(cover, "c");

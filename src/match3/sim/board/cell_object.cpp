@@ -9,7 +9,7 @@ namespace game {
 namespace {
 
 std::uint32_t AddWord(std::uint32_t crc, std::int32_t word) {
-  return Crc32::AddHash(crc, static_cast<std::uint32_t>(word));
+  return Crc32::AddHash(crc, std::uint32_t(word));
 }
 
 std::uint32_t AddFlag(std::uint32_t crc, bool flag) {

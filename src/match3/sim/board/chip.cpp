@@ -50,7 +50,7 @@ M3ConfLevelSpecifics* M3Chip::FindSpecifics(M3LevelSpecificsType type) const {
 
 std::uint32_t M3Chip::hash_sum() const {
   std::uint32_t crc = Crc32::AddHash(0, _pos.ToUInt32());
-  for (std::uint32_t word : {conf->id, static_cast<std::uint32_t>(life), static_cast<std::uint32_t>(block), mark})
+  for (std::uint32_t word : {conf->id, std::uint32_t(life), std::uint32_t(block), mark})
     crc = Crc32::AddHash(crc, word);
   crc = Crc32::AddHash(crc, std::uint8_t{is_dead});
   crc = Crc32::AddHash(crc, std::uint8_t{is_idle()});
@@ -104,7 +104,7 @@ M3PosList M3ChipList::GetPosList() const {
 std::string M3ChipList::ToString() const {
   std::string text;
   for (const M3Chip* chip : *this) {
-    const auto hash = static_cast<std::uint32_t>(std::hash<const M3Chip*>()(chip));
+    const auto hash = std::uint32_t(std::hash<const M3Chip*>()(chip));
     text += "[" + std::to_string(chip->type()) + "," + chip->pos().ToString() + "," + std::to_string(hash) + "]";
   }
   return text;

@@ -27,8 +27,8 @@ class M3Field {
   M3Field(const M3Field&) = delete;
   M3Field& operator=(const M3Field&) = delete;
 
-  bool HasNextZone() const { return curr_zone_idx + 1 < static_cast<std::int32_t>(zones.size()); }
-  M3FieldZone& next_zone() const { return *zones[static_cast<std::size_t>(curr_zone_idx + HasNextZone())]; }
+  bool HasNextZone() const { return curr_zone_idx + 1 < std::int32_t(zones.size()); }
+  M3FieldZone& next_zone() const { return *zones[std::size_t(curr_zone_idx + HasNextZone())]; }
   void SwitchToZone(std::int32_t idx);
   bool TrySwitchToNextZone();
 
@@ -72,10 +72,10 @@ class M3Fields : public std::vector<std::unique_ptr<M3Field>> {
   explicit M3Fields(const std::vector<M3ConfLevelField>& conf_fields);
 
   std::int32_t current_idx() const { return idx; }
-  M3Field& current() const { return *at(static_cast<std::size_t>(idx)); }
+  M3Field& current() const { return *at(std::size_t(idx)); }
   void SetIdx(std::int32_t new_idx);
-  bool HasNextField() const { return idx + 1 < static_cast<std::int32_t>(size()); }
-  M3Field& next_field() const { return *at(static_cast<std::size_t>(idx + HasNextField())); }
+  bool HasNextField() const { return idx + 1 < std::int32_t(size()); }
+  M3Field& next_field() const { return *at(std::size_t(idx + HasNextField())); }
   bool TryNextIdx();
 
  private:

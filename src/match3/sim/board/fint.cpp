@@ -10,9 +10,9 @@ namespace game {
 
 FInt FInt::Create(double DoubleValue) {
   using Range = std::numeric_limits<std::int32_t>;
-  const double scaled = std::nearbyint(DoubleValue * static_cast<double>(One));
+  const double scaled = std::nearbyint(DoubleValue * double(One));
   if (!(scaled >= Range::min() && scaled <= Range::max())) throw Error("Number out of the fixed-point range");
-  return Create(static_cast<std::int64_t>(scaled), false);
+  return Create(std::int64_t(scaled), false);
 }
 
 std::string FInt::ToString() const {

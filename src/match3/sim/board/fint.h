@@ -31,10 +31,10 @@ struct FInt {
     return FInt(PreDecimal) + FInt(PostDecimal) / 1000;
   }
 
-  constexpr std::int32_t IntValue() const { return static_cast<std::int32_t>(RawValue >> SHIFT_AMOUNT); }
+  constexpr std::int32_t IntValue() const { return std::int32_t(RawValue >> SHIFT_AMOUNT); }
   constexpr explicit operator std::int32_t() const { return IntValue(); }
-  constexpr double ToDouble() const { return static_cast<double>(RawValue) / One; }
-  constexpr float ToFloat() const { return static_cast<float>(ToDouble()); }
+  constexpr double ToDouble() const { return double(RawValue) / One; }
+  constexpr float ToFloat() const { return float(ToDouble()); }
   std::string ToString() const;
 
   // Products round towards negative infinity, quotients towards zero; dividing by zero gives zero.
@@ -55,9 +55,7 @@ struct FInt {
   constexpr auto operator<=>(const FInt&) const = default;
   constexpr bool operator<=(std::int32_t whole) const { return *this <= FInt(whole); }
   constexpr bool Equals(FInt other) const { return *this == other; }
-  constexpr std::int32_t GetHashCode() const {
-    return static_cast<std::int32_t>(RawValue) ^ static_cast<std::int32_t>(RawValue >> 32);
-  }
+  constexpr std::int32_t GetHashCode() const { return std::int32_t(RawValue) ^ std::int32_t(RawValue >> 32); }
 
   static FInt Sqrt(FInt f, int NumberOfIterations);
   static FInt Sqrt(FInt f);

@@ -5,8 +5,7 @@
 namespace game {
 
 M3AdjacentIterator::M3AdjacentIterator(const M3ConfLevelSpecifics& specifics)
-    : pos(M3Specifics::CellGetPos(specifics)),
-      links(static_cast<std::int32_t>(M3Specifics::bowknot.CellGetLinks(specifics))) {}
+    : pos(M3Specifics::CellGetPos(specifics)), links(std::int32_t(M3Specifics::bowknot.CellGetLinks(specifics))) {}
 
 bool M3AdjacentIterator::Next() {
   do ptr >>= 1;

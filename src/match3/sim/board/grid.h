@@ -56,12 +56,11 @@ class M3Grid {
   M3Grid(std::int32_t w, std::int32_t h) : Width(w), Height(h) {
     if (w < 1 || h < 1 || w > MAX_SIZE || h > MAX_SIZE)
       throw Error("Grid: no grid of " + std::to_string(w) + " x " + std::to_string(h));
-    arr.resize(static_cast<std::size_t>(w * h));
+    arr.resize(std::size_t(w * h));
   }
 
   bool IsValid(M3Pos pos) const {
-    return static_cast<std::uint32_t>(pos.x) < static_cast<std::uint32_t>(Width) &&
-           static_cast<std::uint32_t>(pos.y) < static_cast<std::uint32_t>(Height);
+    return std::uint32_t(pos.x) < std::uint32_t(Width) && std::uint32_t(pos.y) < std::uint32_t(Height);
   }
   T* At(M3Pos pos) const { return arr[Index(pos)]; }
   void SetAt(M3Pos pos, T* entry) { arr[Index(pos)] = entry; }
@@ -69,7 +68,7 @@ class M3Grid {
     entry = TryAt(pos);
     return IsValid(pos);
   }
-  T* TryAt(M3Pos pos) const { return IsValid(pos) ? arr[static_cast<std::size_t>(pos.y * Width + pos.x)] : nullptr; }
+  T* TryAt(M3Pos pos) const { return IsValid(pos) ? arr[std::size_t(pos.y * Width + pos.x)] : nullptr; }
 
   M3GridIterator<T> GetIterator() const { return {*this, 0, 0, Width, Height}; }
   M3GridIterator<T> GetIterator(std::int32_t x, std::int32_t y, std::int32_t width, std::int32_t height) const {
@@ -95,7 +94,7 @@ class M3Grid {
  private:
   std::size_t Index(M3Pos pos) const {
     if (!IsValid(pos)) throw Error("Grid: no entry at " + pos.ToString());
-    return static_cast<std::size_t>(pos.y * Width + pos.x);
+    return std::size_t(pos.y * Width + pos.x);
   }
 
   std::vector<T*> arr;  // row by row

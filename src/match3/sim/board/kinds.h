@@ -12,14 +12,14 @@ namespace game {
 template <class Enum>
 requires std::is_enum_v<Enum>
 constexpr std::uint32_t KindOf(Enum member) {
-  return static_cast<std::uint32_t>(member);
+  return std::uint32_t(member);
 }
 
 // The name of a member of a records' enumeration, or its number.
 template <class Enum>
 std::string NameOfItem(Enum member) {
-  const EnumItem* item = tableOf(member).find(static_cast<std::int32_t>(member));
-  return item ? std::string(item->name) : std::to_string(static_cast<std::int64_t>(member));
+  const EnumItem* item = tableOf(member).find(std::int32_t(member));
+  return item ? std::string(item->name) : std::to_string(std::int64_t(member));
 }
 
 // The name in M3Chips, or the number.
@@ -27,7 +27,7 @@ std::string KindName(std::uint32_t kind);
 bool IsRegularChip(std::uint32_t kind);  // of a colour that levels deal out
 
 constexpr bool HasAny(M3DamageType set, M3DamageType kinds) {
-  return (static_cast<std::int32_t>(set) & static_cast<std::int32_t>(kinds)) != 0;
+  return (std::int32_t(set) & std::int32_t(kinds)) != 0;
 }
 
 }  // namespace game

@@ -111,9 +111,9 @@ bool CheckMechanic(const M3ConfLevel& conf, const M3ConfLevelCell* cell, M3Mecha
     default: break;
   }
   if (!cell) return false;
-  const EnumItem* item = tableOf(mech).find(static_cast<std::int32_t>(mech));
+  const EnumItem* item = tableOf(mech).find(std::int32_t(mech));
   if (!item || mech == M3Mechanics::none) {
-    const std::string name = item ? std::string(item->name) : std::to_string(static_cast<std::int32_t>(mech));
+    const std::string name = item ? std::string(item->name) : std::to_string(std::int32_t(mech));
     Report(LogKind::Error, "unknown m3 mechanics " + name);
     return true;
   }

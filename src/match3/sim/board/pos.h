@@ -39,9 +39,7 @@ struct M3Pos {
   constexpr bool IsEqual(M3Pos other) const { return *this == other; }
   constexpr std::int32_t GetHashCode() const { return x ^ y; }
   // The position's term in every board checksum.
-  constexpr std::uint32_t ToUInt32() const {
-    return (static_cast<std::uint32_t>(x) & 0xAA) + (static_cast<std::uint32_t>(y) & 0xBB);
-  }
+  constexpr std::uint32_t ToUInt32() const { return (std::uint32_t(x) & 0xAA) + (std::uint32_t(y) & 0xBB); }
   std::string ToString() const;
 
   std::int32_t x = 0, y = 0;

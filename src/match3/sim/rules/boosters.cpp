@@ -244,9 +244,7 @@ bool M3Boosters::TryGetStartBoosterTarget(std::uint32_t chip_type, M3Pos& pos) {
 
 bool M3Boosters::TryGetStartBoosterTarget(M3BoosterType type, M3Pos& pos1, M3Pos& pos2) {
   pos1 = pos2 = M3Pos::None;
-  const auto take = [](M3Chips chip, M3Pos& pos) {
-    return TryGetStartBoosterTarget(static_cast<std::uint32_t>(chip), pos);
-  };
+  const auto take = [](M3Chips chip, M3Pos& pos) { return TryGetStartBoosterTarget(std::uint32_t(chip), pos); };
   switch (type) {
     case M3BoosterType::Rainbow: return take(M3Chips::rainbow, pos1);
     case M3BoosterType::HBBomb: return take(M3Chips::hbomb, pos1) && take(M3Chips::bbomb, pos2);

@@ -98,7 +98,7 @@ DrawnBoard WithZones(const char* picture, M3ConfLevelGoal first, M3ConfLevelGoal
   board.Field().zones.resize(2);
   for (std::size_t i = 0; i < 2; ++i) {
     M3ConfLevelFieldZone& zone = board.Field().zones[i];
-    zone.pos.x = static_cast<std::int32_t>(i) * 2;
+    zone.pos.x = std::int32_t(i) * 2;
     zone.width = 2;
     zone.height = 1;
     zone.goals = {i ? second : first};

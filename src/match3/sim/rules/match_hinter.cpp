@@ -72,7 +72,7 @@ bool M3MatchHinter::HasHideHintChips(const M3Sim& m3, const M3ChipList& list) {
 }
 
 std::int32_t M3MatchHinter::CalculateMatchWeight(const M3Sim& m3, const M3SwapResult& swap_result) {
-  const auto n = static_cast<std::int32_t>(swap_result.chips.size());
+  const auto n = std::int32_t(swap_result.chips.size());
   const M3Chip& first = *swap_result.first_chip();
   const bool is_bomb = m3.IsBomb(first.type());
   if (n <= 2 && !is_bomb) return 0;
@@ -90,7 +90,7 @@ std::int32_t M3MatchHinter::CalculateGoalsWeight(const M3Sim& m3, const M3SwapRe
   const M3Field& field = *m3.field;
   std::int32_t weight = 0;
   for (const M3Chip* chip = swap_result.first_chip(); chip; chip = chip->child)
-    if (field.HasIncompleteGoals(chip->type())) weight += static_cast<std::int32_t>(chips.size()) * TARGET_CHIP_WEIGHT;
+    if (field.HasIncompleteGoals(chip->type())) weight += std::int32_t(chips.size()) * TARGET_CHIP_WEIGHT;
 
   if (field.HasIncompleteGoals(KindOf(M3Mats::carpet))) {
     std::int32_t bare = 0, covered = 0;
@@ -137,9 +137,8 @@ std::int32_t M3MatchHinter::CalculateCollectChipWeight(const M3Sim& m3, const M3
   for (const M3Chip* chip : swap_result.chips) {
     const M3ChipList neighbours = m3.IsBomb(chip->type()) ? M3Extensions::GetBombNeighbours(*chip, m3.field->cells)
                                                           : M3Extensions::GetNeighbours(*chip, m3.field->cells);
-    weight += chip_weight *
-              static_cast<std::int32_t>(std::count_if(neighbours.begin(), neighbours.end(),
-                                                      [&](const M3Chip* other) { return other->type() == type; }));
+    weight += chip_weight * std::int32_t(std::count_if(neighbours.begin(), neighbours.end(),
+                                                       [&](const M3Chip* other) { return other->type() == type; }));
   }
   return weight;
 }

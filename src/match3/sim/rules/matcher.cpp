@@ -81,13 +81,13 @@ void M3Matcher::FloodFill(const M3Grid<M3Cell>& cells, M3Pos start_pos, const M3
   std::uint32_t matched_type = 0;
   if (!start || !zone.Contains(start_pos) || !GetMatchType(*start, matched_type, true, start_pos)) return;
 
-  flood_marks.resize(std::max(flood_marks.size(), static_cast<std::size_t>(cells.Width * cells.Height)));
+  flood_marks.resize(std::max(flood_marks.size(), std::size_t(cells.Width * cells.Height)));
   if (++flood_mark == 0) {
     std::fill(flood_marks.begin(), flood_marks.end(), 0);
     flood_mark = 1;
   }
   const auto add = [&](M3Pos pos) {
-    flood_marks[static_cast<std::size_t>(pos.y * cells.Width + pos.x)] = flood_mark;
+    flood_marks[std::size_t(pos.y * cells.Width + pos.x)] = flood_mark;
     flood_fill.push_back(pos);
   };
   add(start_pos);
@@ -95,7 +95,7 @@ void M3Matcher::FloodFill(const M3Grid<M3Cell>& cells, M3Pos start_pos, const M3
     const M3Pos pos = flood_fill[i];
     for (M3Pos next : {pos.to_left(), pos.to_right(), pos.to_above(), pos.to_below()}) {
       if (!cells.IsValid(next)) continue;
-      if (flood_marks[static_cast<std::size_t>(next.y * cells.Width + next.x)] == flood_mark) continue;
+      if (flood_marks[std::size_t(next.y * cells.Width + next.x)] == flood_mark) continue;
       if (CanMatch(next, cells, zone, matched_type)) add(next);
     }
   }
@@ -115,7 +115,7 @@ bool M3Matcher::FitMatch(const M3Grid<M3Cell>& cells, M3Match& decl, M3Pos start
   const std::size_t count = decl.cells.size();
   if (max_size_x < decl.size_x || max_size_y < decl.size_y || flood_fill.size() < count || count == 0) return false;
   const auto is_filled = [&](M3Pos pos) {
-    return cells.IsValid(pos) && flood_marks[static_cast<std::size_t>(pos.y * cells.Width + pos.x)] == flood_mark;
+    return cells.IsValid(pos) && flood_marks[std::size_t(pos.y * cells.Width + pos.x)] == flood_mark;
   };
   for (std::size_t anchor = 0; anchor < count; ++anchor) {  // the start cell plays the role of this shape cell
     decl.matched_chips.clear();

@@ -50,10 +50,10 @@ bool M3Shuffler::TryShuffleChips(M3Sim& m3, M3ChipList& list) {
 
 template <class Item>
 void M3Shuffler::ShuffleList(std::vector<Item>& list) {
-  const auto count = static_cast<std::int32_t>(list.size());
+  const auto count = std::int32_t(list.size());
   for (std::int32_t i = 0; i < count; ++i) {
     const std::int32_t j = rand.GetRandomRange(i, count);
-    std::swap(list[static_cast<std::size_t>(i)], list[static_cast<std::size_t>(j)]);
+    std::swap(list[std::size_t(i)], list[std::size_t(j)]);
   }
 }
 

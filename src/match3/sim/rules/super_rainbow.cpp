@@ -18,13 +18,13 @@ void M3BoosterSuperRainbow::UpdateMax() {
 }
 
 void M3BoosterSuperRainbow::Use() {
-  uses = std::min(uses + 1, static_cast<std::uint32_t>(conf.max_energy.size()) - 1);
+  uses = std::min(uses + 1, std::uint32_t(conf.max_energy.size()) - 1);
   UpdateMax();
 }
 
 std::uint32_t M3BoosterSuperRainbow::GetEnergy(std::uint32_t chip1, std::uint32_t chip2) const {
   for (const auto& entry : conf.energy) {
-    const auto a = static_cast<std::uint32_t>(entry.chip1), b = static_cast<std::uint32_t>(entry.chip2);
+    const auto a = std::uint32_t(entry.chip1), b = std::uint32_t(entry.chip2);
     if ((a == chip1 && b == chip2) || (a == chip2 && b == chip1)) return entry.energy;
   }
   return 0;
@@ -37,7 +37,7 @@ bool M3BoosterSuperRainbow::TryDamageChips(const M3Chip* chip1, const M3Chip* ch
 }
 
 float M3BoosterSuperRainbow::GetProgress() const {
-  return static_cast<float>(cur) / static_cast<float>(max);
+  return float(cur) / float(max);
 }
 
 }  // namespace game

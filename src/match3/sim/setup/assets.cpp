@@ -39,9 +39,9 @@ M3Chip* M3Assets::NewChip(std::uint32_t type, std::int32_t life) {
 }
 
 M3Chip* M3Assets::NewChip(const M3SpawnSpec& spec) {
-  M3Chip* chip = NewChip(spec.type, static_cast<std::int32_t>(spec.health));
+  M3Chip* chip = NewChip(spec.type, std::int32_t(spec.health));
   if (!spec.has_block()) return chip;
-  M3Chip* block = NewChip(spec.block, static_cast<std::int32_t>(spec.block_health));
+  M3Chip* block = NewChip(spec.block, std::int32_t(spec.block_health));
   block->child = chip;
   return block;
 }

@@ -106,7 +106,7 @@ TEST_F(Creator, RunsScriptsInTheOrderOfTheirRecords) {
 TEST_F(Creator, ChargesStartingBoostersWhenATurnBegins) {
   auto& booster = conf.Add<M3ConfBooster>(77);
   booster.use_type = M3BoosterUseType::Starting;
-  booster.using_script.fn = static_cast<std::uint32_t>(GameScript::Shakes);
+  booster.using_script.fn = std::uint32_t(GameScript::Shakes);
   conf.rules.start_boosters = {77};
   DrawnBoard board("r g r r\ng r y b\nb c g c");
   auto m3 = Create(board);

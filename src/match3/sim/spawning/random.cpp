@@ -7,8 +7,8 @@
 namespace game {
 
 std::uint32_t M3FixedRandom::hash_sum() const {
-  const std::uint32_t crc = Crc32::AddHash(0, static_cast<std::uint32_t>(random.GetInitialRandomSeed()));
-  return Crc32::AddHash(crc, static_cast<std::uint32_t>(random.GetRandomSeed()));
+  const std::uint32_t crc = Crc32::AddHash(0, std::uint32_t(random.GetInitialRandomSeed()));
+  return Crc32::AddHash(crc, std::uint32_t(random.GetRandomSeed()));
 }
 
 std::unique_ptr<M3IRandom> M3FixedRandom::Clone() const {

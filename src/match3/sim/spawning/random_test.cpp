@@ -52,7 +52,7 @@ TEST(M3FixedRandom, LeavesTheSharedGeneratorAlone) {
 TEST(M3FixedRandom, NeighbouringSeedsSpreadEvenly) {
   M3FixedRandom rand(0);
   std::vector<int> hits(6);
-  for (int i = 0; i < 60000; ++i) ++hits[static_cast<std::size_t>(rand.GetRandomRange(10, 16) - 10)];
+  for (int i = 0; i < 60000; ++i) ++hits[std::size_t(rand.GetRandomRange(10, 16) - 10)];
   for (int count : hits) EXPECT_NEAR(count, 10000, 400);
   EXPECT_EQ(rand.GetRandomRange(3, 3), 3);
 }

@@ -33,9 +33,9 @@ void M3BaseSpawnAssistant::UpdateRandTable(std::span<M3SpawnSpec> table, std::in
     idx += slots;
   }
   if (!for_initial) return;
-  const auto length = static_cast<std::int32_t>(table.size());
+  const auto length = std::int32_t(table.size());
   for (std::int32_t i = 0; i < length; ++i)
-    std::swap(table[static_cast<std::size_t>(i)], table[static_cast<std::size_t>(rand.GetRandomRange(i, length))]);
+    std::swap(table[std::size_t(i)], table[std::size_t(rand.GetRandomRange(i, length))]);
 }
 
 std::int32_t M3BaseSpawnAssistant::GetChancesSumm(const std::vector<M3SpawnerEntry>& entries, bool for_initial) const {
@@ -48,7 +48,7 @@ FInt M3BaseSpawnAssistant::CalcChance(const std::vector<M3SpawnerEntry>& entries
                                       bool for_initial) const {
   const std::int32_t chance = entries[i].chance * 100;
   if (i != ind_entry_with_max_chance) return FInt(chance);
-  return FInt(ToInt(GetSimplificationFactor(for_initial) * static_cast<float>(chance)));
+  return FInt(ToInt(GetSimplificationFactor(for_initial) * float(chance)));
 }
 
 // Between equals the later one wins every other time. The first entry draws a number as well.

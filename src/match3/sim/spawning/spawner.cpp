@@ -84,7 +84,7 @@ M3SpawnSpec M3Spawner::MakeNonMatchingAtPos(M3Assets& m3, M3Pos pos, bool for_in
 // The first half of the attempts draws by chance, the second from the bag, so that every kind gets its turn.
 M3SpawnSpec M3Spawner::RandNextType(std::int32_t attempt, bool for_initial) {
   if (attempt >= max_spawn_attempts / 2) return emergency_shuffle_bag.Next();
-  const auto index = static_cast<std::size_t>(rand.GetRandomRange(0, TABLE_SIZE));
+  const auto index = std::size_t(rand.GetRandomRange(0, TABLE_SIZE));
   return (for_initial ? initial_rand_table : rand_table)[index];
 }
 
@@ -112,14 +112,14 @@ void M3Spawner::ShuffleCertainRandomChips() {
     for (std::int32_t attempt = 1; attempt <= max_spawn_attempts; ++attempt) {
       const M3SpawnSpec type = RandNextType(attempt, true);
       if (taken(type) || !IsRegularChip(type.type)) continue;
-      certain_random_chips[static_cast<std::uint32_t>(random_chip.value)] = type;
+      certain_random_chips[std::uint32_t(random_chip.value)] = type;
       break;
     }
   }
 }
 
 bool M3Spawner::IsCertainRandomChip(std::uint32_t type) {
-  return tableOf(M3CertainRandomChips::random_1).find(static_cast<std::int32_t>(type)) != nullptr;
+  return tableOf(M3CertainRandomChips::random_1).find(std::int32_t(type)) != nullptr;
 }
 
 std::int32_t M3Spawner::GetMaxToSpawnChips(std::uint32_t type) const {
@@ -127,7 +127,7 @@ std::int32_t M3Spawner::GetMaxToSpawnChips(std::uint32_t type) const {
   for (const M3SpawnerEntry& entry : entries) {
     if (entry.obj.type != type && entry.obj.block != type) continue;
     if (entry.max_to_spawn == 0) return -1;
-    sum += static_cast<std::int32_t>(entry.max_to_spawn);
+    sum += std::int32_t(entry.max_to_spawn);
   }
   return sum;
 }
@@ -154,11 +154,11 @@ std::uint32_t M3Spawner::CountCellObjects(const M3SpawnerEntry& entry, M3Assets&
   spec.marked = true;  // what a script has marked is as good as gone
   spec.alive = true;
   const M3Field& field = m3.fields.current();
-  return static_cast<std::uint32_t>(M3Sim::CountCellObjects(spec, field, field.zone));
+  return std::uint32_t(M3Sim::CountCellObjects(spec, field, field.zone));
 }
 
 M3SpawnSpec M3Spawner::FindForcedType(M3Assets& m3, bool for_initial) const {
-  const auto spawned = static_cast<std::uint32_t>(spawned_history.size());
+  const auto spawned = std::uint32_t(spawned_history.size());
   for (const M3SpawnerEntry& entry : entries) {
     if (for_initial && entry.skip_for_initial) continue;
     if ((entry.force_period != 0 && (spawned + 1) % entry.force_period == 0) ||

@@ -56,7 +56,7 @@ M3ChipsBirds M3SpecificsMultiColor::GetM3ChipsBird(M3Chips chip) {
 }
 
 M3Chips M3SpecificMultiColor::DrawColor(M3Sim& m3, std::int32_t entry) {
-  const auto kind = static_cast<std::uint32_t>(entry);
+  const auto kind = std::uint32_t(entry);
   M3SpawnSpec drawn;
   if (M3Spawner::IsCertainRandomChip(kind))
     drawn = m3.spawner->GetChipForCertainRandom(kind);
@@ -75,7 +75,7 @@ void M3SpecificPaintTray::AssignSpecifics(M3Sim& m3, M3Chip& chip, M3ConfLevelSp
     std::int32_t& entry = chip_specifics.sparams[i];
     if (entry != 0) ++pots;
     if (const M3Chips color = DrawColor(m3, entry); color != M3Chips{})
-      entry = static_cast<std::int32_t>(M3SpecificsMultiColor::GetM3ChipsPaint(color));
+      entry = std::int32_t(M3SpecificsMultiColor::GetM3ChipsPaint(color));
   }
   chip.SetLife(pots);
 }
@@ -96,7 +96,7 @@ void M3SpecificBirds::AssignSpecifics(M3Sim& m3, M3ConfLevelSpecifics& chip_spec
   for (std::size_t i = 3; i < chip_specifics.sparams.size(); ++i) {
     std::int32_t& entry = chip_specifics.sparams[i];
     if (const M3Chips color = DrawColor(m3, entry); color != M3Chips{})
-      entry = static_cast<std::int32_t>(M3SpecificsMultiColor::GetM3ChipsBird(color));
+      entry = std::int32_t(M3SpecificsMultiColor::GetM3ChipsBird(color));
   }
 }
 

@@ -13,7 +13,7 @@ M3LinkDirection M3SpecificBowknot::CellGetLinks(const M3ConfLevelSpecifics& s) c
 }
 
 bool M3SpecificBowknot::CellIsConnected(const M3ConfLevelSpecifics& s, M3LinkDirection direction) const {
-  return (Get(s, 3) & static_cast<std::int32_t>(direction)) != 0;
+  return (Get(s, 3) & std::int32_t(direction)) != 0;
 }
 
 bool M3SpecificBobbin::IsForChip(std::uint32_t chip) const {

@@ -135,7 +135,7 @@ void M3SpecificCookies::CookiesJarsMarkAsDamaged(M3Chip* m3_chip, bool value, st
 }
 
 std::int32_t M3SpecificCookies::GetCookieAmountByState(std::int32_t life) {
-  return life >= 0 && life < static_cast<std::int32_t>(std::size(COOKIES_TO_LIFE)) ? COOKIES_TO_LIFE[life] : 0;
+  return life >= 0 && life < std::int32_t(std::size(COOKIES_TO_LIFE)) ? COOKIES_TO_LIFE[life] : 0;
 }
 
 bool M3SpecificSpawner::IsForChip(std::uint32_t chip) const {
@@ -181,7 +181,7 @@ M3ConfLevelSpecifics* M3SpecificMarker::GetOrCreateSpecifics(M3Chip* m3_chip, st
 
 std::int32_t M3SpecificMarker::GetMarkerIndex(const M3ConfLevelSpecifics& s, M3MarkerType marker_type) const {
   for (std::size_t i = 3; i < s.sparams.size(); ++i)
-    if (s.sparams[i] == static_cast<std::int32_t>(marker_type)) return static_cast<std::int32_t>(i);
+    if (s.sparams[i] == std::int32_t(marker_type)) return std::int32_t(i);
   return -1;
 }
 
@@ -193,7 +193,7 @@ bool M3SpecificMarker::CellMarkerExists(const M3Chip* chip, M3MarkerType marker_
 void M3SpecificMarker::CellSetMarkerExists(M3ConfLevelSpecifics& s, M3MarkerType marker_type, bool exists) const {
   if (!CheckType(s.type)) return;
   const std::int32_t index = GetMarkerIndex(s, marker_type);
-  if (index < 0 && exists) s.sparams.push_back(static_cast<std::int32_t>(marker_type));
+  if (index < 0 && exists) s.sparams.push_back(std::int32_t(marker_type));
   if (index >= 0 && !exists) s.sparams.erase(s.sparams.begin() + index);
 }
 

@@ -28,12 +28,12 @@ TEST(Specifics, ATrayGetsItsRandomColoursAndALifeForEachPot) {
   DrawnBoard board("r");
   board.Start().spawner = std::make_unique<ColourSpawner>();
   M3Chip tray(conf.Chip(M3Chips::paint_tray_3x1));
-  const auto yellow = static_cast<std::int32_t>(M3ChipsPaint::yellow);
-  auto s = Record(M3LevelSpecificsType::SetSettingsPaintTray, {0, 0, 0, static_cast<std::int32_t>(M3Chips::random_1), 0,
-                                                               static_cast<std::int32_t>(M3Chips::random), yellow});
+  const auto yellow = std::int32_t(M3ChipsPaint::yellow);
+  auto s = Record(M3LevelSpecificsType::SetSettingsPaintTray,
+                  {0, 0, 0, std::int32_t(M3Chips::random_1), 0, std::int32_t(M3Chips::random), yellow});
   M3Specifics::paint_tray.AssignSpecifics(*board.m3, tray, s);
-  EXPECT_THAT(s.sparams, ElementsAre(0, 0, 0, static_cast<std::int32_t>(M3ChipsPaint::red), 0,
-                                     static_cast<std::int32_t>(M3ChipsPaint::blue), yellow));
+  EXPECT_THAT(s.sparams,
+              ElementsAre(0, 0, 0, std::int32_t(M3ChipsPaint::red), 0, std::int32_t(M3ChipsPaint::blue), yellow));
   EXPECT_EQ(tray.life, 3);
   tray.AddSpecifics(Record(s.type, {0, 0, 0, yellow, 0, yellow}));
   EXPECT_THAT(M3Specifics::paint_tray.GetActiveColorChips(&tray), ElementsAre(M3Chips::yellow, M3Chips::cat_yellow));

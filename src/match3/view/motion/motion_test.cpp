@@ -18,7 +18,7 @@ namespace {
 
 struct StepRecord : ITimestepListener {
   void OnTimeStepEvent(TimeStep& step, TimeStepEvent event) override {
-    heard += "btau"[static_cast<int>(event)];
+    heard += "btau"[int(event)];
     if (event == TimeStepEvent::ON_UPDATE) frame = step.DT;
     if (on_tick && event == TimeStepEvent::ON_TICK) on_tick();
   }

@@ -31,10 +31,10 @@ void TransformInterpolator::FromNow() {
 
 void TransformInterpolator::SaveTransform() {
   const TransformData now = Now();
-  if (first_time) data[static_cast<std::size_t>(data_idx)] = now;
+  if (first_time) data[std::size_t(data_idx)] = now;
   first_time = false;
   data_idx = 1 - data_idx;
-  data[static_cast<std::size_t>(data_idx)] = now;
+  data[std::size_t(data_idx)] = now;
 }
 
 void TransformInterpolator::OnTimeStepEvent(TimeStep& time_step, TimeStepEvent event) {
@@ -56,8 +56,8 @@ TransformInterpolator::TransformData TransformInterpolator::Now() const {
 }
 
 void TransformInterpolator::Show(float t) {
-  const TransformData& to = data[static_cast<std::size_t>(data_idx)];
-  const TransformData& from = data[static_cast<std::size_t>(1 - data_idx)];
+  const TransformData& to = data[std::size_t(data_idx)];
+  const TransformData& from = data[std::size_t(1 - data_idx)];
   if (t >= 1) return Placement().SetLocal(to.position, to.rotation, to.scale);
   Placement().SetLocal(Lerp(from.position, to.position, t), Quat::Slerp(from.rotation, to.rotation, t),
                        Lerp(from.scale, to.scale, t));

@@ -10,14 +10,14 @@
 
 namespace game {
 
-class UIBoosterPresentation : public UIWindowBase, public engine::PointerDownHandler {
+class UIBoosterPresentation : public UIWindowBase, public PointerDownHandler {
  public:
   static constexpr const char* kName = "UIBoosterPresentation";
 
   void Init(const M3ConfBooster& booster, std::uint32_t booster_amount, bool present);  // before its start
   void Start() override;
   void Claim();
-  void OnPointerDown(engine::PointerEvent&) override { Claim(); }
+  void OnPointerDown(PointerEvent&) override { Claim(); }
   bool OnAndroidBack() override;
 
  private:

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-const ConfAdOfferwallBehaviour kNoOfferwall;
+const ConfAdOfferwallBehaviour NO_OFFERWALL;
 
 }  // namespace
 
@@ -23,16 +23,16 @@ EnumAdPlacementStatus OfferwallRules::CheckLimitations(EnumAdPlacement) {
 
 const ConfAdOfferwallBehaviour& OfferwallRules::LookupOfferwallSpec(EnumAdPlacement placement) const {
   const auto found = std::ranges::find(conf.offerwalls, placement, &ConfAdOfferwallBehaviour::placement);
-  return found != conf.offerwalls.end() ? *found : kNoOfferwall;
+  return found != conf.offerwalls.end() ? *found : NO_OFFERWALL;
 }
 
 const ConfAdOfferwallBehaviour& OfferwallRules::LookupOfferwallSpec(const std::string& sdk_placement) const {
-  if (sdk_placement.empty()) return kNoOfferwall;
+  if (sdk_placement.empty()) return NO_OFFERWALL;
   for (const ConfAdOfferwallBehaviour& spec : conf.offerwalls)
     if (spec.fallback_sdk_placement == sdk_placement ||
         std::ranges::count(spec.segments, sdk_placement, &ConfAdOfferwallSegment::sdk_placement) != 0)
       return spec;
-  return kNoOfferwall;
+  return NO_OFFERWALL;
 }
 
 std::string OfferwallRules::GetSDKPlacement(EnumAdPlacement placement) {

@@ -17,8 +17,8 @@
 namespace game {
 namespace {
 
-constexpr const char* kSegmentPref = "IS_USER_SEGMENT";
-constexpr const char* kRevenuePref = "IS_USER_REVENUE";
+constexpr const char* SEGMENT_PREF = "IS_USER_SEGMENT";
+constexpr const char* REVENUE_PREF = "IS_USER_REVENUE";
 
 bool BandHolds(const ConfAdISUserSegment& band, double revenue) {
   constexpr float kOpen = -1;
@@ -147,16 +147,16 @@ void IronSourceAdsSDK::CompleteImpression(AdSDKResult result) {
 
 void IronSourceAdsSDK::LoadSegment() {
   const Preferences& stored = Preferences::Get();
-  if (!stored.Has(kSegmentPref)) return;
-  last_is_user_segment = MakeSegment(stored.GetString(kSegmentPref), stored.GetFloat(kRevenuePref));
+  if (!stored.Has(SEGMENT_PREF)) return;
+  last_is_user_segment = MakeSegment(stored.GetString(SEGMENT_PREF), stored.GetFloat(REVENUE_PREF));
   agent.SetSegment(*last_is_user_segment);
 }
 
 void IronSourceAdsSDK::ApplySegmentation(double revenue) {
   if (!segmentation_conf.enabled) {
     last_is_user_segment.reset();
-    Preferences::Get().Delete(kSegmentPref);
-    Preferences::Get().Delete(kRevenuePref);
+    Preferences::Get().Delete(SEGMENT_PREF);
+    Preferences::Get().Delete(REVENUE_PREF);
     return;
   }
   for (const ConfAdISUserSegment& band : segmentation_conf.segments)
@@ -166,8 +166,8 @@ void IronSourceAdsSDK::ApplySegmentation(double revenue) {
 void IronSourceAdsSDK::SetSegment(const std::string& name, double revenue) {
   const std::string old_name = GetPlayerAdSegment();
   last_is_user_segment = MakeSegment(name, revenue);
-  Preferences::Get().SetString(kSegmentPref, name);
-  Preferences::Get().SetFloat(kRevenuePref, float(revenue));
+  Preferences::Get().SetString(SEGMENT_PREF, name);
+  Preferences::Get().SetFloat(REVENUE_PREF, float(revenue));
   agent.SetSegment(*last_is_user_segment);
   if (name == old_name) return;
   const auto& bands = segmentation_conf.segments;

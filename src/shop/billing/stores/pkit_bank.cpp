@@ -15,7 +15,7 @@ struct ErrorCodeNames {
   std::vector<std::string_view> names;
 };
 
-const ErrorCodeNames kErrorCodeNames[] = {
+const ErrorCodeNames ERROR_CODE_NAMES[] = {
     {PKITError::OWN_DOMAIN,
      1,
      {"InnerError", "PurchasesUnavailableForUser", "InvalidProductIdentifier", "DiscountSignatureRequestFailed", "5",
@@ -53,7 +53,7 @@ std::string HumanReadableDescription(const std::optional<PKITError>& error) {
 }
 
 std::string PKITErrorName(const std::string& domain, std::int32_t code) {
-  for (const ErrorCodeNames& known : kErrorCodeNames) {
+  for (const ErrorCodeNames& known : ERROR_CODE_NAMES) {
     if (known.domain != domain) continue;
     const auto index = std::size_t(std::int64_t(code) - known.first);
     return index < known.names.size() ? std::string(known.names[index]) : std::to_string(code);

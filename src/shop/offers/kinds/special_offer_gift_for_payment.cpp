@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-constexpr auto kRemoteType = loom::EnumRemoteOfferType::gift_for_payment;
+constexpr auto REMOTE_TYPE = loom::EnumRemoteOfferType::gift_for_payment;
 
 RemoteOffersBridge* Bridge() {
   return G::self->remote_offers.Get();  // none in previews
@@ -22,7 +22,7 @@ RemoteOffersBridge* Bridge() {
 }  // namespace
 
 std::int32_t SpecialOfferGiftForPayment::GetRemoteOfferType() const {
-  return std::int32_t(kRemoteType);
+  return std::int32_t(REMOTE_TYPE);
 }
 
 bool SpecialOfferGiftForPayment::CanBeStarted() const {
@@ -60,7 +60,7 @@ const SpecialOfferGiftForPayment::PackRefs& SpecialOfferGiftForPayment::GetPackR
 const loom::RemoteOffer* SpecialOfferGiftForPayment::FindRemoteOffer() const {
   if (!Bridge()) return nullptr;
   return IsRunning() ? Bridge()->GetOfferById(remote_offer_id)
-                     : Bridge()->GetActiveOfferByType(kRemoteType, own_conf.uid);
+                     : Bridge()->GetActiveOfferByType(REMOTE_TYPE, own_conf.uid);
 }
 
 void SpecialOfferGiftForPayment::TryOverrideConf() {
@@ -73,7 +73,7 @@ void SpecialOfferGiftForPayment::TryOverrideConf() {
 }
 
 std::vector<std::string> SpecialOfferGiftForPayment::GetRequireBundles() const {
-  const loom::RemoteOffer* const remote = Bridge() ? Bridge()->GetActiveOfferByType(kRemoteType, conf->uid) : nullptr;
+  const loom::RemoteOffer* const remote = Bridge() ? Bridge()->GetActiveOfferByType(REMOTE_TYPE, conf->uid) : nullptr;
   std::vector<std::string> bundles;
   if (remote)
     for (const Data& name : remote->GetSpec("require_bundles").Items()) bundles.push_back(name.Text());
@@ -81,7 +81,7 @@ std::vector<std::string> SpecialOfferGiftForPayment::GetRequireBundles() const {
 }
 
 void SpecialOfferGiftForPayment::OnFirstRun() {
-  const loom::RemoteOffer* const remote = Bridge() ? Bridge()->GetActiveOfferByType(kRemoteType, conf->uid) : nullptr;
+  const loom::RemoteOffer* const remote = Bridge() ? Bridge()->GetActiveOfferByType(REMOTE_TYPE, conf->uid) : nullptr;
   remote_offer_id = remote ? remote->id : 0;
   if (remote)
     Bridge()->IncOfferLimit(remote->id);

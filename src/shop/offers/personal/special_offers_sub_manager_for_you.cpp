@@ -23,14 +23,14 @@ namespace {
 
 using enum EnumSpecialOfferState;
 
-const ConfSpecialOfferPlanForYou kNoPlan;  // nothing ever starts by it
+const ConfSpecialOfferPlanForYou NO_PLAN;  // nothing ever starts by it
 
 }  // namespace
 
 SpecialOffersSubManagerForYou::SpecialOffersSubManagerForYou(const ConfSpecialOffersPlan& plan,
                                                              SpecialOffersShared& shared)
     : SpecialOffersSubManagerBase(plan, shared),
-      plan_for_you(&kNoPlan),
+      plan_for_you(&NO_PLAN),
       scheduler(std::make_shared<OfferSchedulerForYou>()) {}
 
 SpecialOffersSubManagerForYou::~SpecialOffersSubManagerForYou() = default;
@@ -47,7 +47,7 @@ const ConfSpecialOfferPlanForYou& SpecialOffersSubManagerForYou::ChoisePlan() co
     if (std::ranges::none_of(candidate.offers, has_later_kinds) && CheckVEXACondition(candidate.start_condition))
       return candidate;
   }
-  return kNoPlan;
+  return NO_PLAN;
 }
 
 void SpecialOffersSubManagerForYou::InitOffersList() {
@@ -89,7 +89,7 @@ SpecialOfferForYou& SpecialOffersSubManagerForYou::CreateOffer(const ConfSpecial
   SpecialOfferForYou& offer = *all.emplace_back(CreatePersonalOffer(conf));
   offer.shared = &shared;
   offer.scheduler = scheduler;
-  if (plan_for_you != &kNoPlan) offer.plan = plan_for_you;
+  if (plan_for_you != &NO_PLAN) offer.plan = plan_for_you;
   if (auto* const whale = dynamic_cast<SpecialOfferForYouSuperWhale*>(&offer))
     whale->previous_offer = dynamic_cast<const SpecialOfferForYouSuperWhale*>(LastStarted());
   return offer;

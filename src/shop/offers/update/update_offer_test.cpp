@@ -27,7 +27,7 @@ GameState WithUpdateOffers() {
   return {.level = 12, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
             game.Set(Settings::HTTP_RESOURCES_ROOT, Gateway::Url("/pictures"));
             game.gateway.OnWeb("/pictures/good", [](const engine::HttpRequest&) -> engine::HttpResponse {
-              return {.status = 200, .body = EncodePng(engine::Picture(8, 8, 0xFF2040FF))};
+              return {.status = 200, .body = EncodePng(Picture(8, 8, 0xFF2040FF))};
             });
             game.gateway.Get<UpdateOffersService>().offers = {OfferFor(game, "good")};
           }};
@@ -43,8 +43,7 @@ TEST(UpdateOffers, ComeWithTheirPicturesAndStayWithoutAServer) {
   game.ComeHome();
 
   game.gateway.Next<RPC_UPDATE_OFFER_SYNC>(Mishap::LostReply(), 100);
-  game.gateway.OnWeb("/pictures/good",
-                     [](const engine::HttpRequest&) -> engine::HttpResponse { return {.status = 404}; });
+  game.gateway.OnWeb("/pictures/good", [](const HttpRequest&) -> HttpResponse { return {.status = 404}; });
   game.Restart();
   EXPECT_TRUE(G::self->update_offer_hub->GetActive(G::GetTimeStamp()).has_value()) << "its picture is on the disk";
 }

@@ -13,7 +13,7 @@
 namespace game::UIExtensions {
 namespace {
 
-constexpr std::int32_t kAvatarSortingOrder = 1000;
+constexpr std::int32_t AVATAR_SORTING_ORDER = 1000;
 
 // AvatarLifecycleGuard lies on a pivot and keeps what its avatar needs, for as long as that stands there.
 class AvatarLifecycleGuard final : public Component {
@@ -120,7 +120,7 @@ void PreloadClips(SceneObject& avatar, const ClipNames& clip_names) {
 }
 
 void SetAvatarRendererSortingOrder(SceneObject& avatar) {
-  SetRendererSortingOrderRecursive(avatar, kAvatarSortingOrder);
+  SetRendererSortingOrderRecursive(avatar, AVATAR_SORTING_ORDER);
 }
 
 }  // namespace game::UIExtensions

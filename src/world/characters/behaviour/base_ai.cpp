@@ -67,7 +67,7 @@ void BaseAI::DoTick() {
 }
 
 void BaseAI::AddExt(const DynVal& value) {
-  exts.push_back({static_cast<std::uint32_t>(value.num()), ScriptValue(*value.ValueClone())});
+  exts.push_back({std::uint32_t(value.num()), ScriptValue(*value.ValueClone())});
 }
 
 ScriptValue BaseAI::GetExt(std::uint32_t type_id) const {

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr double kPromotedPollingSeconds = 10;
+constexpr double PROMOTED_POLLING_SECONDS = 10;
 
 }  // namespace
 
@@ -32,7 +32,7 @@ bool HandlePendingPromotedIAP::Poll() {
 }
 
 void HandlePendingPromotedIAP::OnGameResumed() {
-  polling_until = Scenes::Get().clock.real_time + kPromotedPollingSeconds;
+  polling_until = Scenes::Get().clock.real_time + PROMOTED_POLLING_SECONDS;
   polled_once = false;
 }
 

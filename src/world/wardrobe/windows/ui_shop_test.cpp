@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kMapmaker = "characters_rire";
+constexpr const char* MAPMAKER = "characters_rire";
 
 std::string DressOn(const SceneObject& puppet) {
   const std::filesystem::path torso = puppet.FindDeep("torso")->Get<SpriteRenderer>()->sprite->Path();
@@ -23,7 +23,7 @@ std::string DressOn(const SceneObject& puppet) {
 
 UIShop& OpenWardrobe(PlayedGame& game) {
   game.ComeHome();
-  HoldOn(game, kMapmaker);
+  HoldOn(game, MAPMAKER);
   return game.Await<UIShop>();
 }
 
@@ -38,7 +38,7 @@ TEST(ClothingShop, DressesOnlyItsOwnAvatarUntilThePlayerConfirms) {
   EXPECT_EQ(DressOn(shop.avatar_character->Owner()), "overalls");
   game.Press("backwards_btn");
   game.ComeHome();
-  EXPECT_EQ(DressOn(game.Get(kMapmaker)), "travel");
+  EXPECT_EQ(DressOn(game.Get(MAPMAKER)), "travel");
 
   for (const char* plate : {"plate_03", "plate_01", "plate_03"}) {
     OpenWardrobe(game);
@@ -46,12 +46,12 @@ TEST(ClothingShop, DressesOnlyItsOwnAvatarUntilThePlayerConfirms) {
     game.Press("buy_btn");
   }
   game.ComeHome();
-  EXPECT_EQ(DressOn(game.Get(kMapmaker)), "postmistress");
+  EXPECT_EQ(DressOn(game.Get(MAPMAKER)), "postmistress");
   EXPECT_EQ(std::ranges::count(heard, EnumInGameEvent::DressSelected), 3);
   EXPECT_EQ(std::ranges::count(heard, EnumInGameEvent::DressSelectionCancelled), 1);
   game.Restart();
   game.ComeHome();
-  EXPECT_EQ(DressOn(game.Get(kMapmaker)), "postmistress");
+  EXPECT_EQ(DressOn(game.Get(MAPMAKER)), "postmistress");
   EXPECT_EQ(game.Has(EnumStock::MONEY), 400);
 }
 
@@ -62,11 +62,11 @@ TEST(ClothingShop, ScrollsThroughACollectionWhoseNewestDressComesFirst) {
   game.Press("content/plate");
   game.Press("buy_btn");
   game.ComeHome();
-  EXPECT_EQ(DressOn(game.Get(kMapmaker)), "festive");
+  EXPECT_EQ(DressOn(game.Get(MAPMAKER)), "festive");
 }
 
 TEST(ClothingShop, OpensAtItsLevelAndForHerAlone) {
-  for (const auto& [level, who] : {std::pair{8, kMapmaker}, {9, "characters_cat"}}) {
+  for (const auto& [level, who] : {std::pair{8, MAPMAKER}, {9, "characters_cat"}}) {
     PlayedGame game({.level = level, .tasks_done = 0, .knows_everything = true});
     game.ComeHome();
     HoldOn(game, who);
