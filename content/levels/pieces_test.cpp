@@ -16,6 +16,7 @@
 #include "testing/game/played_game.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -114,9 +115,9 @@ TEST(Pieces, AreCountedForTheWindowBeforeTheLevel) {
   PlayedGame game({.level = TRAYS_LEVEL, .knows_everything = true});
   game.ComeHome();
   game.Press("play_btn");
-  SceneObject& goals = game.Await<UIM3LevelDescription>().GetChild("pivot/goals_horizontal_panel");
-  ASSERT_TRUE(goals.GetInChildren<Label>());
-  EXPECT_EQ(goals.GetInChildren<Label>()->text, "12");
+  const Place goals = game.Await<UIM3LevelDescription>().Part("pivot/goals_horizontal_panel");
+  ASSERT_TRUE(goals->GetInChildren<Label>());
+  EXPECT_EQ(goals->GetInChildren<Label>()->text, "12");
 }
 
 TEST(Pieces, AreExplainedOnTheLevelThatBringsThem) {

@@ -29,6 +29,7 @@
 #include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -209,7 +210,7 @@ TEST(LevelExtras, TheSuperRainbowChargesWithBombsAndComesOnce) {
   FindVisit("super_rainbow").lead(game);
   auto& start = game.Await<UIM3LevelDescription>();
   const char* counter = "pivot/boosters_horizontal_panel/double_rainbow_slot/plate/booster_counter/text_counter";
-  EXPECT_EQ(start.GetChild<Label>(counter).text, "2/3");
+  EXPECT_EQ(start.Part(counter).As<Label>().text, "2/3");
   game.Press("green_btn");
   ASSERT_TRUE(game.StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30));
   game.Step(3);
@@ -280,9 +281,9 @@ TEST(LevelExtras, TheVictoryWithCardsCountsWhatTheLevelFedAndLeadsOn) {
   PlayedGame game("victory_cards");
   FindVisit("victory_cards").lead(game);
   auto& victory = game.Await<UIM3VictorySummaryWithRewards>();
-  EXPECT_EQ(victory.GetChild<Label>("counters_conteiner/counter_anchor_01/counter_anim/text_counter").text, "1");
-  EXPECT_FALSE(victory.GetChild("counters_conteiner/counter_anchor_02").IsActiveSelf());
-  EXPECT_EQ(victory.GetChild<Label>("card_layout/card_bakery_marathon_anchor/card_anim/card03/bottom_text").text,
+  EXPECT_EQ(victory.Part("counters_conteiner/counter_anchor_01/counter_anim/text_counter").As<Label>().text, "1");
+  EXPECT_FALSE(victory.Part("counters_conteiner/counter_anchor_02")->IsActiveSelf());
+  EXPECT_EQ(victory.Part("card_layout/card_bakery_marathon_anchor/card_anim/card03/bottom_text").As<Label>().text,
             "Новый рекорд");
   game.Press("card03");
   game.Await<UIM3LevelDescription>();
@@ -295,10 +296,10 @@ SceneObject* NumberedIcon(const UIM3FailedBubble::Stakes&, SceneObject& spot) {
   return &UIM3FailedBubble::CreateBubble(spot, "kit/picture", NAMES[number]);
 }
 
-std::vector<std::string> IconsIn(SceneObject& bubble) {
+std::vector<std::string> IconsIn(Place bubble) {
   std::vector<std::string> names;
   for (const char* place : {"bubble/reward/icon_01/icon_spot", "bubble/reward/icon_02/icon_spot"})
-    if (SceneObject* spot = FindChild(bubble, place))
+    if (const Place spot = bubble.Find(place))
       for (int i = 0; i < spot->ChildCount(); ++i)
         if (spot->Child(i).IsActive()) names.push_back(spot->Child(i).Name());
   return names;
@@ -317,14 +318,14 @@ TEST(LevelExtras, WarnTwiceOfWhatIsAtStakeBeginningFurtherOnWithEachAttempt) {
   PlayedGame game({.level = 12, .knows_everything = true});
   game.OpenLevel();
   const auto& conf = G::self->conf->Get<ConfUIM3FailedBubble>("@ui_m3_failed_bubble");
-  SceneObject& root = UIM3::active->GetChild("pivot");
+  const Place root = UIM3::active->Part("pivot");
   for (const auto& [attempt, icons] : cases) {
     MainLevels().SetCurrentLevelAttempt(attempt);
     UIM3NewFailedBubble bubble(root, {{}, *game.mode().current_game, nullptr, &conf}, rows);
     EXPECT_TRUE(bubble.ShowIfNecessary());
-    EXPECT_EQ(IconsIn(GetChild(root, "first_bubble")), icons) << attempt;
+    EXPECT_EQ(IconsIn(root["first_bubble"]), icons) << attempt;
     EXPECT_TRUE(bubble.ShowIfNecessary());
-    EXPECT_THAT(IconsIn(GetChild(root, "second_bubble")), testing::ElementsAre("medal"));
+    EXPECT_THAT(IconsIn(root["second_bubble"]), testing::ElementsAre("medal"));
     EXPECT_FALSE(bubble.ShowIfNecessary());
     EXPECT_EQ(bubble.GetId(), 2u);
   }

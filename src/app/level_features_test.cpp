@@ -31,6 +31,7 @@
 #include "testing/game/test_events.h"
 #include "testing/game/test_season.h"
 #include "testing/game/test_tmnts.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -60,7 +61,7 @@ struct Eggs : GvntAttemptsRewards {
 };
 
 std::string TextAt(UIWindowBase& window, const char* path) {
-  return window.GetChild<Label>(path).text;
+  return window.Part(path).As<Label>().text;
 }
 
 TEST(LevelFeatures, ShowWhatALevelMayWin) {
@@ -82,8 +83,8 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
                    "pivot/goals_horizontal_panel_sheep/3hs_backplate/progressbar_anchor/progressbar_anim/progressbar/"
                    "counter_txt"),
             "1/3");
-  EXPECT_FALSE(start.GetChild("pivot/goals_horizontal_panel").IsActiveSelf());
-  EXPECT_TRUE(start.GetChild<Animator>("pivot/card_anchor_left").IsIn("opened"));
+  EXPECT_FALSE(start.Part("pivot/goals_horizontal_panel")->IsActiveSelf());
+  EXPECT_TRUE(start.Part("pivot/card_anchor_left").As<Animator>().IsIn("opened"));
 
   game.Tap("green_btn");
   ASSERT_TRUE(game.StepUntil([] { return UI::Find<UIM3Start>() != nullptr; }, 30));
@@ -96,7 +97,7 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
   game.Step(2);
   auto& victory = *UI::Find<UIM3SimpleVictorySummary>();
   EXPECT_EQ(TextAt(victory, "counters_conteiner/seed_counter_anchor/seed_counter_anim/text_counter"), "7");
-  EXPECT_TRUE(victory.GetChild("card_layout").IsActive());
+  EXPECT_TRUE(victory.Part("card_layout")->IsActive());
   game.Tap("continue_btn");
   EXPECT_TRUE(game.WaitFor("UIIdleHud"));
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
@@ -115,8 +116,8 @@ TEST(LevelFeatures, PromiseOneThingAtATime) {
   game.Step(0.1f);
   auto& goals = *UI::Find<UIM3Start>();
   EXPECT_EQ(TextAt(goals, "top_plate/plate/text"), "Пройдите уровень с первого раза и получите сразу 2 яйца!");
-  EXPECT_TRUE(goals.GetChild("top_plate/plate").IsActive());
-  EXPECT_FALSE(goals.GetChild("top_plate/plate_02").IsActive());
+  EXPECT_TRUE(goals.Part("top_plate/plate")->IsActive());
+  EXPECT_FALSE(goals.Part("top_plate/plate_02")->IsActive());
 }
 
 struct SellingBoosters : PlayedGame {
@@ -179,7 +180,7 @@ TEST(LevelFeatures, LeaveABoosterBehindThatWasEndlessUntilNow) {
   game.inventory().SetTotalAmount(EnumStock::M3_BOOSTER_RAINBOW, 1);
   G::self->infinity_stock->Add(std::uint32_t(EnumStock::M3_BOOSTER_RAINBOW), 30);
   game.OpenStart();
-  const SceneObject& taken = UI::Find<UIM3LevelDescription>()->GetChild(
+  const SceneObject& taken = UI::Find<UIM3LevelDescription>()->Part(
       "pivot/boosters_horizontal_panel/slot_base_03/booster_slot/slot/container/frontplate_on");
   EXPECT_TRUE(taken.IsActiveSelf());
   game.Step(31);
@@ -229,8 +230,8 @@ TEST(LevelFeatures, LendBoostersForAdvertisementsOneAfterAnother) {
     game.inventory().SetTotalAmount(booster.proto_id, 0);
   }
   game.OpenLevel();
-  SceneObject& window = MakeLayout("ui/m3_level_description", UI::windows_container.Get());
-  SceneObject& card = GetChild(window, "cards_right_layout/card_mini_anchor");
+  const Place window = MakeLayout("ui/m3_level_description", UI::windows_container.Get());
+  const Place card = window["cards_right_layout/card_mini_anchor"];
   OpenVideos(EnumAdPlacement::M3StartFreeBooster);
   Limits& limits = *G::self->limits;
   const auto watch = [&](EnumAdPlacementStatus status, std::uint32_t attempt = 1) {
@@ -253,10 +254,10 @@ TEST(LevelFeatures, LendBoostersForAdvertisementsOneAfterAnother) {
   limits.Remove(LIVES_SPENT);
 
   EXPECT_TRUE(watch(EnumAdPlacementStatus::SysSDKNoFill));
-  EXPECT_TRUE(card.IsActiveSelf());  // it failed, and may be tried again
+  EXPECT_TRUE(card->IsActiveSelf());  // it failed, and may be tried again
   for (std::size_t i = 0; i <= offered.size(); ++i) {
     EXPECT_TRUE(watch(EnumAdPlacementStatus::OK));
-    EXPECT_FALSE(card.IsActiveSelf());
+    EXPECT_FALSE(card->IsActiveSelf());
     EXPECT_FALSE(watch(EnumAdPlacementStatus::OK));  // not so soon
     limits.Remove(PAUSE);
   }
@@ -265,7 +266,7 @@ TEST(LevelFeatures, LendBoostersForAdvertisementsOneAfterAnother) {
   EXPECT_TRUE(watch(EnumAdPlacementStatus::SysSDKCancelled));  // passes over the second
   EXPECT_EQ(won, offered);
   EXPECT_EQ(limits.TryGetValue(NEXT), 2u);
-  window.Destroy();
+  window->Destroy();
 }
 
 TEST(LevelFeatures, WarnBeforeALentBoosterIsLost) {
@@ -276,7 +277,7 @@ TEST(LevelFeatures, WarnBeforeALentBoosterIsLost) {
   auto& start = *UI::Find<UIM3LevelDescription>();
   start.OnBackgroundClick();
   game.Step(0.5f);
-  EXPECT_TRUE(start.GetChild("message_bubble").IsActive());
+  EXPECT_TRUE(start.Part("message_bubble")->IsActive());
   start.OnBackgroundClick();
   game.Step(0.5f);
   ASSERT_TRUE(UI::Exists<UIM3LevelDescription>());
@@ -284,7 +285,7 @@ TEST(LevelFeatures, WarnBeforeALentBoosterIsLost) {
   game.Step(0.5f);
   game.Press("close_btn");  // the faded bubble is out of the way, and comes again
   game.Step(0.5f);
-  EXPECT_EQ(start.GetChild<CanvasGroup>("message_bubble").alpha, 1);
+  EXPECT_EQ(start.Part("message_bubble").As<CanvasGroup>().alpha, 1);
   start.Close();
   EXPECT_FALSE(G::self->temporary_boosters->Has(game.rocket));
   EXPECT_TRUE(game.WaitFor("UIIdleHud"));

@@ -123,7 +123,7 @@ TEST(LevelFlow, GoesStraightToTheNextLevel) {
   ASSERT_TRUE(game.WaitFor("UIM3SimpleVictorySummary"));
   game.Tap("play_btn");
   ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
-  EXPECT_EQ(UI::Find<UIM3LevelDescription>()->GetChild<Label>("pivot/title/text").text, "Уровень 3");
+  EXPECT_EQ(UI::Find<UIM3LevelDescription>()->Part("pivot/title/text").As<Label>().text, "Уровень 3");
   game.steps.clear();
   game.Tap("green_btn");
   ASSERT_TRUE(game.StepUntil([&] { return UIM3::active && UIM3::active->m3_session == game.mode().current_game; }, 30));

@@ -11,17 +11,17 @@ namespace {
 TEST(SpecialOfferMock, ShowsGiftsForPaymentsAsTheyWillBe) {
   PlayedGame game;
   game.ComeHome();
-  SceneObject& window = UI::Find<UIIdleHud>()->Owner();
+  const Place window = UI::Find<UIIdleHud>()->Owner();
   const auto timer_of = [&](const std::string& strid, std::uint32_t offset) {
     UIExtensions::InstanceChild(window, "bank/gift_for_payment_panel", strid);
-    SceneObject& panel = GetChild(window, strid);
-    auto& mock = panel.Add<SpecialOfferMock>();
+    const Place panel = window[strid];
+    auto& mock = panel->Add<SpecialOfferMock>();
     mock.strid = "@marketing/offer/" + strid;
-    mock.ui = &panel;
+    mock.ui = panel;
     mock.offset = offset;
     game.Step(0.5f);
-    std::string shown = GetChild<Label>(panel, "timer/text").text;
-    panel.Destroy();
+    std::string shown = panel["timer/text"].As<Label>().text;
+    panel->Destroy();
     return shown;
   };
   const std::string untouched = timer_of("sofa", 0), fresh = timer_of("gift_for_payment", 0);

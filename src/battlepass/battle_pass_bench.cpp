@@ -8,6 +8,7 @@
 #include "testing/game/played_game.h"
 #include "testing/game/test_season.h"
 #include "tools/bench/bench.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -48,8 +49,8 @@ const Bench scrolling("a frame of a season's track that scrolls", [](Bench& benc
   const auto game = RunLongSeason();
   Open(*game);
   game->Step(3);
-  auto& scroll = GetChild<engine::ScrollView>(UI::Find<UIBattlePassMainBase>()->Owner(),
-                                              "panel_anchor/panel_anim/content/scroll_view");
+  auto& scroll = Place(UI::Find<UIBattlePassMainBase>()->Owner())["panel_anchor/panel_anim/content/scroll_view"]
+                     .As<engine::ScrollView>();
   bench.ours([game, &scroll, frame = 0]() mutable {
     scroll.SetHorizontalPosition(float(++frame % 60) / 60);
     game->scenes.Step(Harness::kFrame);

@@ -8,7 +8,7 @@
 #include "common/l.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -24,15 +24,15 @@ UIBattlePassCard::UIBattlePassCard(SceneObject& root, BattlePass* battle_pass, s
 }
 
 void UIBattlePassCard::Fill(const ProtoTicket& ticket) {
-  SceneObject& plate = GetChild(root, "ribbon01/ribbon02_anchor/card_anim/plate_01");
-  UIExtensions::ChildText(plate, "text_title", ticket.name());
-  UIExtensions::ChildText(plate, "text_description_top", L::T("5 ходов в подарок на этом уровне!"));
-  UIExtensions::ChildText(plate, "text_description_bottom", L::T("И доступ к особым наградам!"));
-  UIExtensions::ChildText(plate, "green_btn/image/text", L::T("Подробнее"));
+  const Place plate = root["ribbon01/ribbon02_anchor/card_anim/plate_01"];
+  plate["text_title"].Write(ticket.name());
+  plate["text_description_top"].Write(L::T("5 ходов в подарок на этом уровне!"));
+  plate["text_description_bottom"].Write(L::T("И доступ к особым наградам!"));
+  plate["green_btn/image/text"].Write(L::T("Подробнее"));
   const SpecialOffer* doubling =
       G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiplyAnnounce);
-  GetChild(plate, "action_card").SetActive(doubling && doubling->IsRunning());
-  UIExtensions::ChildButton(plate, "green_btn", [this] { OpenUIGoldenTicket(); });
+  plate["action_card"].Show(doubling && doubling->IsRunning());
+  plate["green_btn"].OnQuietPress([this] { OpenUIGoldenTicket(); });
 }
 
 void UIBattlePassCard::OpenUIGoldenTicket() {
@@ -42,7 +42,7 @@ void UIBattlePassCard::OpenUIGoldenTicket() {
 
 void UIBattlePassCard::OnBillingPurchase(const PurchaseRequest& request) {
   if (!BattlePassExtensions::HasBoughtTicket(*battle_pass, request)) return;
-  root.SetActive(false);
+  root.Hide();
   onBuy();
 }
 

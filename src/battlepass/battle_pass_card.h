@@ -5,6 +5,7 @@
 
 #include "engine/base/event.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ class UIBattlePassCard {
   void OpenUIGoldenTicket();
   void OnBillingPurchase(const PurchaseRequest& request);
 
-  engine::SceneObject& root;
+  Place root;
   BattlePass* const battle_pass;  // none outside of a season
   const std::function<void()> onBuy;
   Subscription purchases;

@@ -16,14 +16,13 @@
 #include "records/match3/failed_bubble.h"
 #include "records/progression/rewards.h"
 #include "ui/motion/open_states.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 
 namespace game::UIBattlePassHelper {
 namespace {
 
-using UIExtensions::ChildText;
-constexpr auto FIT = UIExtensions::SpriteFit::PreserveHeight;
+constexpr auto FIT = SpriteFit::PreserveHeight;
 
 // The reward that this level's medals would unlock.
 struct Reach {
@@ -42,14 +41,14 @@ std::optional<Reach> FindReach(const BattlePass& pass, const M3GameSession& sess
                track.regular_rewards[std::size_t(next_now)].price.amount};
 }
 
-void FillReach(SceneObject& plate, const BattlePass& pass, const Reach& reach) {
-  ChildText(plate, "text_progress", Format("{0}/{1}", {reach.medals, reach.price}));
+void FillReach(Place plate, const BattlePass& pass, const Reach& reach) {
+  plate["text_progress"].Write(Format("{0}/{1}", {reach.medals, reach.price}));
   const bool is_vip = HasVip(pass);
-  SceneObject &one = GetChild(plate, "booster_single"), &two = GetChild(plate, "booster_double");
-  one.SetActive(!is_vip);
-  two.SetActive(is_vip);
-  DrawRewardIcon(GetChild(is_vip ? two : one, "booster_free"), reach.regular.item());
-  if (is_vip) DrawRewardIcon(GetChild(two, "booster_paid"), reach.vip.item());
+  const Place one = plate["booster_single"], two = plate["booster_double"];
+  one.Show(!is_vip);
+  two.Show(is_vip);
+  DrawRewardIcon(Place(is_vip ? two : one)["booster_free"], reach.regular.item());
+  if (is_vip) DrawRewardIcon(two["booster_paid"], reach.vip.item());
 }
 
 std::string MedalIcon(const BattlePass& pass) {
@@ -66,10 +65,10 @@ std::string DoubleProgressText(const BattlePass& pass) {
                           : L::T("Ой! Если сдашься сейчас, то потеряешь двойной прогресс по очкам сезона!");
 }
 
-void FillDoubleProgress(SceneObject& bubble, const std::string& icon, float multiplier) {
-  SceneObject& container = GetChild(bubble, "pirate21_container/icon");
-  ChildText(container, "icon_01/text_progress", Format("x{0}", {multiplier}));
-  UIExtensions::SetImage(GetChild(container, "icon_02"), icon, FIT);
+void FillDoubleProgress(Place bubble, const std::string& icon, float multiplier) {
+  const Place container = bubble["pirate21_container/icon"];
+  container["icon_01/text_progress"].Write(Format("x{0}", {multiplier}));
+  container["icon_02"].Draw(icon, FIT);
 }
 
 std::string FindPrefabFailedBubble(const std::vector<ConfUIM3FailedBubbleBattlePassItem>& items,
@@ -81,7 +80,7 @@ std::string FindPrefabFailedBubble(const std::vector<ConfUIM3FailedBubbleBattleP
 }
 
 // The features that share a bubble have its text in common, too.
-SceneObject& BubbleAround(const SceneObject& spot) {
+Place BubbleAround(const SceneObject& spot) {
   return *spot.Parent()->Parent()->Parent();
 }
 
@@ -100,10 +99,10 @@ SceneObject* TryShowFailedBubbleMedals(const ConfUIM3FailedBubble& conf, SceneOb
   const std::uint32_t stake = pass.GetCurrencyAmount(session.GetLevelSequence());
   if (stake == 0) return nullptr;
   const ProtoBattlePass& season = *pass.GetProto();
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(spot, conf.bubble_f3.icon, season.assembly_failed_bubble);
-  UIExtensions::SetImage(GetChild(bubble, "seed_icon"), season.medal_path, FIT);
-  ChildText(*spot.Parent(), "counter", Format("x{0}", {stake}));
-  return &bubble;
+  const Place bubble = UIM3FailedBubble::CreateBubble(spot, conf.bubble_f3.icon, season.assembly_failed_bubble);
+  bubble["seed_icon"].Draw(season.medal_path, FIT);
+  Place(*spot.Parent())["counter"].Write(Format("x{0}", {stake}));
+  return bubble;
 }
 
 SceneObject* TryShowFailedBubbleDoubleProgress(const ConfUIM3FailedBubble& conf, SceneObject& spot,
@@ -116,7 +115,7 @@ SceneObject* TryShowFailedBubbleDoubleProgress(const ConfUIM3FailedBubble& conf,
   SceneObject& bubble = UIM3FailedBubble::CreateBubble(spot, conf.bubble_s2.icon, season.assembly_failed_bubble);
   FillDoubleProgress(bubble, pass.GetQuests() ? MedalIcon(pass) : season.medal_path,
                      is_first_try ? float(stake) : pass.PickQuestProgressMultiplier());
-  ChildText(BubbleAround(spot), "text", DoubleProgressText(pass));
+  BubbleAround(spot)["text"].Write(DoubleProgressText(pass));
   return &bubble;
 }
 
@@ -126,13 +125,13 @@ SceneObject* TryShowFailedBubbleProgress(const ConfUIM3FailedBubble& conf, Scene
   const ProtoBattlePass& season = *pass.GetProto();
   const std::string layout = FindPrefabFailedBubble(conf.bubble_s4.items, EnumBattlePassType(season.id));
   if (!reach || layout.empty()) return nullptr;
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(spot, layout, season.assembly_failed_bubble);
-  ChildText(BubbleAround(spot), "text", ReachText());
-  SceneObject& plate = GetChild(bubble, "container/progress_plate");
-  if (SceneObject* medal = FindChild(plate, "medal_icon"))
-    UIExtensions::SetImage(*medal, season.medal_path.empty() ? MedalIcon(pass) : season.medal_path, FIT);
+  const Place bubble = UIM3FailedBubble::CreateBubble(spot, layout, season.assembly_failed_bubble);
+  BubbleAround(spot)["text"].Write(ReachText());
+  const Place plate = bubble["container/progress_plate"];
+  if (const Place medal = plate.Find("medal_icon"))
+    medal.Draw(season.medal_path.empty() ? MedalIcon(pass) : season.medal_path, FIT);
   FillReach(plate, pass, *reach);
-  return &bubble;
+  return bubble;
 }
 
 bool ShowFailedBubbleIfNecessary(SceneObject& root, const BattlePass& pass, const M3GameSession& session) {
@@ -140,34 +139,34 @@ bool ShowFailedBubbleIfNecessary(SceneObject& root, const BattlePass& pass, cons
   const std::string& name = pass.GetProto()->assembly_failed_bubble;
   if (const auto reach = FindReach(pass, session)) {
     root.SetActive(true);
-    SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, "ui/m3_failed_bubble/" + name, name);
-    ChildText(bubble, "bubble/text", ReachText());
-    FillReach(GetChild(bubble, "bubble/container/progress_plate"), pass, *reach);
+    const Place bubble = UIM3FailedBubble::CreateBubble(root, "ui/m3_failed_bubble/" + name, name);
+    bubble["bubble/text"].Write(ReachText());
+    FillReach(bubble["bubble/container/progress_plate"], pass, *reach);
     Open(bubble);
     return true;
   }
   if (!pass.IsM3FirstAttemptIncreaser(false)) return false;
   root.SetActive(true);
   constexpr const char* kDouble = "failed_bubble_pirate21";
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, std::string("ui/m3_failed_bubble/") + kDouble, kDouble);
-  FillDoubleProgress(GetChild(bubble, "bubble"), MedalIcon(pass), pass.PickQuestProgressMultiplier());
-  ChildText(bubble, "bubble/text", DoubleProgressText(pass));
+  const Place bubble = UIM3FailedBubble::CreateBubble(root, std::string("ui/m3_failed_bubble/") + kDouble, kDouble);
+  FillDoubleProgress(bubble["bubble"], MedalIcon(pass), pass.PickQuestProgressMultiplier());
+  bubble["bubble/text"].Write(DoubleProgressText(pass));
   Open(bubble);
   return true;
 }
 
 // DrawRewardIcon shows a box by its own picture, and anything else by that of the item.
-void DrawRewardIcon(SceneObject& slot, const ItemAmount& reward) {
+void DrawRewardIcon(Place slot, const ItemAmount& reward) {
   const ConfBase* conf = UIRewardUtils::GetConf(reward);
   const auto* box = dynamic_cast<const ProtoBoosterBox*>(conf);
-  SceneObject &icons = GetChild(slot, "icons"), &icon = GetChild(icons, "booster_icon");
+  const Place icons = slot["icons"], icon = icons["booster_icon"];
   SetActiveAllChildren(icons, false);
-  if (box) GetChild(icons, Format("lockbox_0{0}", {box->icon})).SetActive(true);
+  if (box) icons[Format("lockbox_0{0}", {box->icon})].Show();
   const std::string picture = box ? "" : UIRewardUtils::GetIcon(reward, true);
-  icon.SetActive(!picture.empty());
-  UIExtensions::SetImage(icon, picture, FIT);
+  icon.Show(!picture.empty());
+  icon.Draw(picture, FIT);
   const bool has_amount = !box && !dynamic_cast<const ProtoBattlePassCutsceneItem*>(conf);
-  ChildText(slot, "text_counter", has_amount ? UIRewardUtils::GetRewardName(reward, true) : "");
+  slot["text_counter"].Write(has_amount ? UIRewardUtils::GetRewardName(reward, true) : "");
 }
 
 }  // namespace game::UIBattlePassHelper

@@ -4,6 +4,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -27,7 +28,7 @@ SceneObject* TryShowFailedBubbleProgress(const ConfUIM3FailedBubble& conf, Scene
 // The same in the old design. True when it has activated the root.
 bool ShowFailedBubbleIfNecessary(SceneObject& root, const BattlePass& pass, const M3GameSession& session);
 
-void DrawRewardIcon(SceneObject& slot, const ItemAmount& reward);
+void DrawRewardIcon(Place slot, const ItemAmount& reward);
 
 }  // namespace UIBattlePassHelper
 }  // namespace game

@@ -10,7 +10,7 @@
 #include "save/configs.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -19,7 +19,7 @@ void UIBattlePassMoreLivesCard::Init(SceneObject& place_holder, BattlePass& its_
   battle_pass = &its_battle_pass;
   onBuy = std::move(on_buy);
   TakePlaceOf(place_holder);
-  FillPlate(GetChild(Owner(), "ribbon01/ribbon02_anchor/card_anim/plate_01"));
+  FillPlate(Place(Owner())["ribbon01/ribbon02_anchor/card_anim/plate_01"]);
   purchases = BillingGameCallbacks::OnPurchase.Subscribe(
       [this](const PurchaseRequest& request) { OnBillingPurchase(request); });
 }
@@ -33,19 +33,18 @@ void UIBattlePassMoreLivesCard::TakePlaceOf(SceneObject& place_holder) {
   Owner().SetActive(true);
 }
 
-void UIBattlePassMoreLivesCard::FillPlate(SceneObject& plate) {
-  using UIExtensions::ChildText;
+void UIBattlePassMoreLivesCard::FillPlate(Place plate) {
   const auto [usual, with_ticket] = TicketContents::GetLives(*battle_pass->GetProto());
-  ChildText(plate, "text_title", BattlePassExtensions::FindTicket(*battle_pass->GetProto())->name());
-  ChildText(plate, "text_description_top", L::T("Больше жизней до конца сезона!"));
-  ChildText(plate, "text_description_bottom", L::T("Доступ к особым наградам"));
-  ChildText(plate, "icon_heart_01/icon_heart/text", Format("{0:N0}", {usual}));
-  ChildText(plate, "icon_heart_02/icon_heart/text", Format("{0:N0}", {with_ticket}));
-  ChildText(plate, "green_btn/image/text", L::T("Подробнее"));
-  UIExtensions::ChildButton(plate, "green_btn", [this] { ShowGoldenTicket(); });
-  if (SceneObject* action_card = FindChild(plate, "action_card"))
-    action_card->SetActive(G::self->special_offers->OfferByGroupCheckState(
-        EnumSpecialOfferGroup::BattlePassXMultiplyAnnounce, EnumSpecialOfferState::Running));
+  plate["text_title"].Write(BattlePassExtensions::FindTicket(*battle_pass->GetProto())->name());
+  plate["text_description_top"].Write(L::T("Больше жизней до конца сезона!"));
+  plate["text_description_bottom"].Write(L::T("Доступ к особым наградам"));
+  plate["icon_heart_01/icon_heart/text"].Write(Format("{0:N0}", {usual}));
+  plate["icon_heart_02/icon_heart/text"].Write(Format("{0:N0}", {with_ticket}));
+  plate["green_btn/image/text"].Write(L::T("Подробнее"));
+  plate["green_btn"].OnQuietPress([this] { ShowGoldenTicket(); });
+  if (const Place action_card = plate.Find("action_card"))
+    action_card.Show(G::self->special_offers->OfferByGroupCheckState(EnumSpecialOfferGroup::BattlePassXMultiplyAnnounce,
+                                                                     EnumSpecialOfferState::Running));
 }
 
 void UIBattlePassMoreLivesCard::ShowGoldenTicket() {

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "engine/base/event.h"
+#include "ui/place.h"
 #include "ui/windows/entity.h"
 
 namespace game {
@@ -25,7 +26,7 @@ class UIBattlePassMoreLivesCard final : public EntityRoot {
 
  private:
   void TakePlaceOf(SceneObject& place_holder);
-  void FillPlate(SceneObject& plate);
+  void FillPlate(Place plate);
   void ShowGoldenTicket();
   void OnBillingPurchase(const PurchaseRequest& request);
 

@@ -27,7 +27,7 @@ std::shared_ptr<PlayedGame> EnterLongChat() {
 const Bench opening("open a club's longest chat", [](Bench& bench) {
   const auto game = EnterLongChat();
   const auto show_tab = [game](const char* tab) {
-    AsComponent<Toggle>(UI::Find<UIClubsHub>()->Part(std::string("marks_tgl/") + tab)).Set(true);
+    UI::Find<UIClubsHub>()->PanelPart(std::string("marks_tgl/") + tab).As<Toggle>().Set(true);
     for (int frame = 0; frame < 3; ++frame) game->scenes.Step(Harness::kFrame), game->gateway.Pump(Harness::kFrame);
   };
   bench.ours([show_tab] {
@@ -39,7 +39,7 @@ const Bench opening("open a club's longest chat", [](Bench& bench) {
 
 const Bench scrolling("a frame of a club's chat that scrolls", [](Bench& bench) {
   const auto game = EnterLongChat();
-  auto& scroll = AsComponent<ScrollView>(UI::Find<UIClubsHub>()->Part("chat_scroll_view_anim"));
+  auto& scroll = UI::Find<UIClubsHub>()->PanelPart("chat_scroll_view_anim").As<ScrollView>();
   bench.ours([game, &scroll, frame = 0]() mutable {
     scroll.SetVerticalPosition(float(++frame % 60) / 60);
     game->scenes.Step(Harness::kFrame);

@@ -80,7 +80,7 @@ TEST(LiveEvents, HoldATournamentOfWhatIsCollected) {
   find()->ui_actions.Shop();
   game.Press("table_right_btn_copy");
   auto& table = game.Await<UIGvntTmnt>();
-  EXPECT_EQ(table.GetChild("top_anchor/top_anim/shelf_container/list_scroll_view/viewport/content/list").ChildCount(),
+  EXPECT_EQ(table.Part("top_anchor/top_anim/shelf_container/list_scroll_view/viewport/content/list")->ChildCount(),
             2 + int(TournamentsService::OPPONENTS) + 1)
       << "two templates, the opponents and the player";
   game.ComeHome();
@@ -148,7 +148,7 @@ TEST(LiveEvents, TellAfterEachLevelWhatThatOneHasPaid) {
     game.PlayToTheEnd(6);
     game.WinOnBoard();
     auto& summary = game.Await<UIM3SimpleVictorySummary>();
-    EXPECT_EQ(summary.GetChild<Label>("counters_conteiner/seed_counter_anchor/seed_counter_anim/text_counter").text,
+    EXPECT_EQ(summary.Part("counters_conteiner/seed_counter_anchor/seed_counter_anim/text_counter").As<Label>().text,
               std::to_string(game.Has(EnumStock::GVNT_ELEPHANT) - before));
     if (is_last) break;
     game.Press("play_btn");

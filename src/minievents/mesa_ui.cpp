@@ -6,8 +6,8 @@
 #include "minievents/mesa_base.h"
 #include "net/content/dlc_dependencies.h"
 #include "ui/motion/open_states.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "world/hud/hud_elements.h"
 
 namespace game {
@@ -69,7 +69,7 @@ bool MesaUIBase::TryShowFailedBubble(SceneObject& root) {
 
 // The bubble of several features has one text for all, above the places of their icons.
 void MesaUIBase::SetGiveUpText(SceneObject& root, std::string text) const {
-  UIExtensions::ChildText(*root.Parent()->Parent()->Parent(), "text", std::move(text));
+  Place(*root.Parent()->Parent()->Parent())["text"].Write(std::move(text));
 }
 
 }  // namespace game

@@ -28,6 +28,7 @@
 #include "testing/gateway/mini_events_service.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/windows/ui_attention.h"
 #include "world/festival/festive_decor_state.h"
 #include "world/hud/ui_idle_hud.h"
@@ -279,7 +280,7 @@ TEST(MiniEvents, ACardBeforeALevelLeadsToTheJigsaw) {
   game.ComeHome();
   game.root().idle_mode->PlayM3MainSequence();
   auto& start = game.Await<UIM3LevelDescription>();
-  EXPECT_TRUE(start.GetChild<Animator>("cards_right_layout/card_event_anchor").IsIn("opened"));
+  EXPECT_TRUE(start.Part("cards_right_layout/card_event_anchor").As<Animator>().IsIn("opened"));
   game.Press("card_event_anchor/card_anim/card02");
   ASSERT_TRUE(game.WaitFor("UIMesaJigsawPillow")) << game.OpenWindows();
   game.Press("continue_btn");
@@ -419,11 +420,11 @@ TEST(MiniEvents, TheHoroscopeShowsAllThatItGives) {
   row.levels_mask = 0b111;  // those with one try are won
   horoscope.gameplay->Load(row);
   horoscope.m3_gameplay->level_sequence().SetLevel(horoscope.gameplay->GetProgressMax());
-  SceneObject& layouts = GetChild(game.Await<UIMesaHoroscopeFinish>().Owner(), "content/reward_layouts");
+  const Place layouts = Place(game.Await<UIMesaHoroscopeFinish>().Owner())["content/reward_layouts"];
   std::size_t shown = 0;
-  for (int i = 0; i < layouts.ChildCount(); ++i)
-    for (int slot = 0; slot < layouts.Child(i).ChildCount(); ++slot)
-      shown += GetChild(layouts.Child(i).Child(slot), "reward_01").IsActive();
+  for (int i = 0; i < layouts->ChildCount(); ++i)
+    for (int slot = 0; slot < layouts->Child(i).ChildCount(); ++slot)
+      shown += Place(layouts->Child(i).Child(slot))["reward_01"]->IsActive();
   EXPECT_EQ(shown, horoscope.m3_gameplay->GetSummaryCollectedRewards().size());
 }
 

@@ -14,11 +14,11 @@ namespace game {
 
 void UIPet::Start() {
   pet_proto_id = G::self->conf->ValidID("@characters/ferret");
-  MakeButton("plate_anchor/plate_anim/close_btn", [this] { OnPressedClose(); });
-  MakeButton("plate_anchor/plate_anim/green_btn", [this] { OnPressedButton(); });
-  ChildText("plate_anchor/plate_anim/green_btn/image/text", L::T("OK"));
-  ChildText("plate_anchor/plate_anim/text", L::T("Введите имя"));
-  input_field = &GetChild<InputField>("plate_anchor/plate_anim/panel");
+  Part("plate_anchor/plate_anim/close_btn").OnPress([this] { OnPressedClose(); });
+  Part("plate_anchor/plate_anim/green_btn").OnPress([this] { OnPressedButton(); });
+  Part("plate_anchor/plate_anim/green_btn/image/text").Write(L::T("OK"));
+  Part("plate_anchor/plate_anim/text").Write(L::T("Введите имя"));
+  input_field = &Part("plate_anchor/plate_anim/panel").As<InputField>();
   input_field->SetText(CurrentName());
   UIExtensions::SetupForNames(*input_field, true, true);
 }

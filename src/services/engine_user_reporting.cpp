@@ -69,16 +69,16 @@ void EngineUserReportingWrapper::FillM3Replay(UserReportingScript& reporter) {
 
 void EngineUserReportingWrapper::OnCreated() {
   UIWindowBase::OnCreated();
-  GetChild("UserReportButton").SetActive(false);
+  Part("UserReportButton").Hide();
   for (const char* popup : {"UserReportErrorPopup", "UserReportSubmittingPopup"})
-    GetChild<Canvas>(popup).SetEnabled(false);
+    Part(popup).As<Canvas>().SetEnabled(false);
 }
 
 void EngineUserReportingWrapper::Start() {
-  MakeButton("UserReportForm/Panel/CancelButton", [this] { CloseSelf(); });
-  reporter = &GetChild<UserReportingScript>("UserReporting");
-  MakeButton("UserReportForm/Panel/SubmitButton", [this] { reporter->SubmitUserReport(); });
-  MakeButton("UserReportErrorPopup/Panel/CloseButton", [this] { CloseSelf(); });
+  Part("UserReportForm/Panel/CancelButton").OnPress([this] { CloseSelf(); });
+  reporter = &Part("UserReporting").As<UserReportingScript>();
+  Part("UserReportForm/Panel/SubmitButton").OnPress([this] { reporter->SubmitUserReport(); });
+  Part("UserReportErrorPopup/Panel/CloseButton").OnPress([this] { CloseSelf(); });
   CreateReport(*reporter);
 }
 

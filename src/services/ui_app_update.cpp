@@ -37,15 +37,15 @@ void UIAppUpdate::FillCommonTexts() {
 
 void UIAppUpdate::Start() {
   const std::string plate = "plate_anchor/plate_anim/", button = plate + "green_btn_anchor/green_btn";
-  MakeButton(plate + "close_btn", [this] { OnPressedClose(); });
-  GetChild(plate + "close_btn").SetActive(show_close_button);
-  GetChild(button).SetActive(true);
-  ChildText(button + "/image/text", button_text);
-  MakeButton(button, VisitStore);
-  GetChild(button).GetOrAdd<ForceKeepInputEnabled>();
-  ChildText(plate + "title/text_container_01/text", title);
-  ChildText(plate + "text_02", message);
-  ChildText(plate + "plate_anchor/plate/text_01", bubble_message);
+  Part(plate + "close_btn").OnPress([this] { OnPressedClose(); });
+  Part(plate + "close_btn").Show(show_close_button);
+  Part(button).Show();
+  Part(button + "/image/text").Write(button_text);
+  Part(button).OnPress(VisitStore);
+  Part(button)->GetOrAdd<ForceKeepInputEnabled>();
+  Part(plate + "title/text_container_01/text").Write(title);
+  Part(plate + "text_02").Write(message);
+  Part(plate + "plate_anchor/plate/text_01").Write(bubble_message);
 }
 
 void UIAppUpdate::OnPressedClose() {

@@ -25,7 +25,7 @@ double AnimatedStockCounterLabel::GetValue() const {
   return double(inventory->GetTotalAmount(stock_id) + offset);
 }
 
-RewardsFlightTargetStockCounter& RewardsFlightTargetStockCounter::Setup(SceneObject& icon,
+RewardsFlightTargetStockCounter& RewardsFlightTargetStockCounter::Setup(Place icon,
                                                                         AnimatedStockCounterLabel& counter) {
   auto& target = AddComponentOnce<RewardsFlightTargetStockCounter>(icon);
   target.counter = &counter;
@@ -59,12 +59,12 @@ AnimatedStockCounterLabel& MakeStockCounter(SceneObject& label, EnumStock stock_
 }
 
 AnimatedStockCounterLabel& MakeStockCounter(UIWindowBase& window, std::string_view path, std::uint32_t stock_id) {
-  return MakeStockCounter(window.GetChild(path), stock_id);
+  return MakeStockCounter(window.Part(path), stock_id);
 }
 
-AnimatedStockCounterLabel& SetupMoneyCounter(SceneObject& plate, std::function<void()> on_plus) {
-  if (SceneObject* plus = FindChild(plate, "plus"); plus && on_plus) UI::MakeButton(*plus, std::move(on_plus), false);
-  return MakeStockCounter(GetChild(plate, "text_counter"), EnumStock::MONEY);
+AnimatedStockCounterLabel& SetupMoneyCounter(Place plate, std::function<void()> on_plus) {
+  if (const Place plus = plate.Find("plus"); plus && on_plus) plus.OnQuietPress(std::move(on_plus));
+  return MakeStockCounter(plate["text_counter"], EnumStock::MONEY);
 }
 
 AnimatedStockCounterLabel& SetupDefaultMoneyCounter(UIWindowBase& window, SceneObject& plate) {

@@ -7,6 +7,7 @@
 
 #include "engine/base/task.h"
 #include "records/progression/stock_enums.h"
+#include "ui/place.h"
 #include "ui/rewards/rewards_flight_target.h"
 #include "ui/widgets/animated_counter_label.h"
 
@@ -30,7 +31,7 @@ class AnimatedStockCounterLabel final : public AnimatedAutoCounterLabel {
 // Holds back what is on its way to a counter until its icon lands.
 class RewardsFlightTargetStockCounter final : public Component, public IRewardsFlightTarget {
  public:
-  static RewardsFlightTargetStockCounter& Setup(SceneObject& icon, AnimatedStockCounterLabel& counter);
+  static RewardsFlightTargetStockCounter& Setup(Place icon, AnimatedStockCounterLabel& counter);
 
   SceneObject* GetRewardTransform() override { return &Owner(); }
   void OnRewardFlightStart(const ItemAmount& reward) override;
@@ -47,7 +48,7 @@ AnimatedStockCounterLabel& MakeStockCounter(SceneObject& label, std::uint32_t st
 AnimatedStockCounterLabel& MakeStockCounter(SceneObject& label, EnumStock stock_id);
 AnimatedStockCounterLabel& MakeStockCounter(UIWindowBase& window, std::string_view path, std::uint32_t stock_id);
 // The plate with the player's coins (widgets/money_counter). By default its plus leads to the bank and back.
-AnimatedStockCounterLabel& SetupMoneyCounter(SceneObject& plate, std::function<void()> on_plus = {});
+AnimatedStockCounterLabel& SetupMoneyCounter(Place plate, std::function<void()> on_plus = {});
 AnimatedStockCounterLabel& SetupDefaultMoneyCounter(UIWindowBase& window, SceneObject& plate);
 
 }  // namespace UIExtensions

@@ -18,13 +18,13 @@ void UIMoneyReward::Init(std::int64_t coins, const std::string& sorting_layer) {
 }
 
 void UIMoneyReward::Start() {
-  ChildText("coin_counter_anchor/coin_counter_anim/text_counter", Format("{0:N0}", {amount}));
-  SceneObject& counters = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim/pivot");
-  money = &UIExtensions::SetupDefaultMoneyCounter(*this, game::GetChild(counters, "coins_counter/plate"));
+  Part("coin_counter_anchor/coin_counter_anim/text_counter").Write(Format("{0:N0}", {amount}));
+  const Place counters = Part("ui_safe_area/top_panel_anchor/top_panel_anim/pivot");
+  money = &UIExtensions::SetupDefaultMoneyCounter(*this, counters["coins_counter/plate"]);
   money->offset = -amount;
   money->RefreshValue();
-  UIExtensions::MakeStockCounter(game::GetChild(counters, "star_counter/plate/text_counter"), EnumStock::M3_STAR);
-  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
+  UIExtensions::MakeStockCounter(counters["star_counter/plate/text_counter"], EnumStock::M3_STAR);
+  MakeContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"), [this] { CloseSelf(); });
   StartRoutine(CloseLater());
 }
 

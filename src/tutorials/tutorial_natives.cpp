@@ -103,13 +103,13 @@ void Script_TutorialCloseBubble(UITutorialBubble* tutorial_ui) {
   if (tutorial_ui) tutorial_ui->CloseSelf();
 }
 void Script_TutorialBubbleExpand(UITutorialBubble& tutorial_ui, std::int32_t width) {
-  SceneObject& plate = tutorial_ui.GetChild("tutorial_anchor/tutorial_anim/plate_02");
-  auto &outer = AsComponent<RectTransform>(plate), &inner = AsComponent<RectTransform>(GetChild(plate, "text"));
+  const Place plate = tutorial_ui.Part("tutorial_anchor/tutorial_anim/plate_02");
+  auto &outer = plate.As<RectTransform>(), &inner = plate["text"].As<RectTransform>();
   const Rect plate_before = outer.LocalRect(), text_before = inner.LocalRect();
   outer.SetSize({plate_before.width + static_cast<float>(width), plate_before.height});
   inner.SetSize(
       {text_before.width + static_cast<float>(width), text_before.height});  // it may have grown with the plate
-  plate.transform.SetLocalPosition(plate.transform.LocalPosition() + Vec3(static_cast<float>(width / 2), 0));
+  plate->transform.SetLocalPosition(plate->transform.LocalPosition() + Vec3(static_cast<float>(width / 2), 0));
 }
 // Shows a button that ends the lesson, until it is tapped.
 Wait<> Script_TutorialWaitBubbleClickClose(UIWindowBase& tutorial_ui) {
@@ -119,16 +119,15 @@ Wait<> Script_TutorialWaitBubbleClickClose(UIWindowBase& tutorial_ui) {
   UI::SetLayer(*shown, tutorial_ui.Owner().Layer());
   UI::SetupSorting(canvas, UI::GetMaxSortingOrder() + 1);
 
-  SceneObject& area = *FindChildRecursive(*shown, "ui_safe_area");
-  const Ref<Animator> animator = &AsComponent<Animator>(area);
+  const Place area = *FindChildRecursive(*shown, "ui_safe_area");
+  const Ref<Animator> animator = &area.As<Animator>();
   animator->SetTrigger("open");
   const Undo removal = [shown, animator] {
     if (shown && animator) UIExtensions::DestroySceneObject(shown.Get(), animator.Get());
   };
 
   const auto is_clicked = std::make_shared<bool>(false);  // the button outlives this wait
-  UI::MakeButton(
-      GetChild(area, "top_panel_anchor/top_panel_anim/backwards_btn"), [is_clicked] { *is_clicked = true; }, false);
+  area["top_panel_anchor/top_panel_anim/backwards_btn"].OnQuietPress([is_clicked] { *is_clicked = true; });
   while (!*is_clicked) co_await NextTick{};
 }
 

@@ -9,6 +9,7 @@
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/natives/scene_natives.h"
 #include "ui/natives/ui_natives.h"
+#include "ui/place.h"
 #include "ui/register_ui.h"
 
 namespace game {
@@ -49,12 +50,12 @@ TEST_F(SpokenLesson, EndsWhenItsBubbleWillNotCome) {
 
 TEST_F(SpokenLesson, WidensTheBubbleAndItsTextAlike) {
   ASSERT_TRUE(game.StepUntil([] { return UI::Find<UITutorialBubble>() != nullptr; }));
-  SceneObject& plate = UI::Find<UITutorialBubble>()->GetChild("tutorial_anchor/tutorial_anim/plate_02");
+  const Place plate = UI::Find<UITutorialBubble>()->Part("tutorial_anchor/tutorial_anim/plate_02");
   const auto width = [](SceneObject& object) { return object.Get<RectTransform>()->LocalRect().width; };
-  const float outer = width(plate), inner = width(*plate.Find("text"));
+  const float outer = width(plate), inner = width(*plate->Find("text"));
   tasks.Tick();
   EXPECT_FLOAT_EQ(width(plate), outer + 7);
-  EXPECT_FLOAT_EQ(width(*plate.Find("text")), inner + 7);
+  EXPECT_FLOAT_EQ(width(*plate->Find("text")), inner + 7);
 }
 
 TEST_F(SpokenLesson, MayOfferAButtonThatEndsIt) {

@@ -383,17 +383,6 @@ bool UI::IsTouchEnded() {
   return input.Touches().empty() ? input.ButtonWentUp() : input.Touches().front().phase == TouchPhase::Ended;
 }
 
-void UI::MakeButton(SceneObject& object, Action callback, bool haptics) {
-  Button* button = object.Get<Button>();
-  if (!button) button = StandInComponent<Button>(object);
-  if (!button) return;
-  button->on_click.RemoveAdded();
-  button->on_click.Add([callback = std::move(callback), haptics] {
-    if (haptics && vibrate) vibrate();
-    if (callback) callback();
-  });
-}
-
 // Sorting
 
 std::int32_t UI::GetMaxSortingOrder() {

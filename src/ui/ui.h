@@ -202,8 +202,6 @@ class UI {
   static Vec3 GetTouchPosition();
   static bool IsTouchBegan();
   static bool IsTouchEnded();
-  // MakeButton does nothing without a button on the object. Made twice, a button keeps the second callback.
-  static void MakeButton(SceneObject& object, Action callback, bool haptics = true);
 
   // Sorting and the tint behind the topmost window that wants one
   static std::int32_t GetMaxSortingOrder();

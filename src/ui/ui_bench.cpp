@@ -14,8 +14,8 @@ class Message final : public UIWindowBase {
   static constexpr const char* kName = "Message";
   static inline UIMeta Meta{.prefab = "ui/message_screen", .has_background_tint_ = true};
   void Start() override {
-    ChildText("plate_anchor/plate_anim/text", "Hello");
-    MakeButton("plate_anchor/plate_anim/close_btn", [this] { CloseSelf(); });
+    Part("plate_anchor/plate_anim/text").Write("Hello");
+    Part("plate_anchor/plate_anim/close_btn").OnPress([this] { CloseSelf(); });
   }
 };
 

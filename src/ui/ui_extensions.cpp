@@ -36,21 +36,6 @@ float AspectOf(const Sprite& sprite) {
 
 }  // namespace
 
-void SetText(SceneObject* object, std::string text) {
-  if (!object) return;
-  Label* label = object->Get<Label>();
-  if (!label) label = StandInComponent<Label>(*object);
-  if (label) label->text = std::move(text);
-}
-
-void ChildText(SceneObject& object, std::string_view path, std::string text) {
-  SetText(&GetChild(object, path), std::move(text));
-}
-
-void ChildText(SceneObject* object, std::string text) {
-  if (Label* label = object ? object->GetInChildren<Label>() : nullptr) label->text = std::move(text);
-}
-
 void SetNumIfChanged(Label& label, std::int32_t number) {
   std::int32_t shown = 0;
   const char* end = label.text.data() + label.text.size();
@@ -59,8 +44,8 @@ void SetNumIfChanged(Label& label, std::int32_t number) {
   label.text = std::to_string(number);
 }
 
-void SetupContinueButton(SceneObject& button) {
-  ChildText(button, "image/text", L::T("Нажмите для продолжения"));
+void SetupContinueButton(Place button) {
+  button["image/text"].Write(L::T("Нажмите для продолжения"));
 }
 
 std::string FmtCoins(std::int64_t coins) {
@@ -98,13 +83,6 @@ void SetImage(Image& image, Sprite& sprite, SpriteFit fit) {
   else
     box.SetSize(FitSize(fit, box.Size(), AspectOf(sprite)));
   image.sprite = &sprite;
-}
-
-void SetImage(SceneObject& object, const std::string& path, SpriteFit fit) {
-  if (!path.empty()) SetImage(AsComponent<Image>(object), path, fit);
-}
-void SetImage(SceneObject& object, Sprite& sprite, SpriteFit fit) {
-  SetImage(AsComponent<Image>(object), sprite, fit);
 }
 
 Vec2 FitSize(SpriteFit fit, Vec2 size, float aspect) {
@@ -156,19 +134,13 @@ void SetQuestIcon(SceneObject& object, const std::string& path) {
   SetQuestIcon(AsComponent<Image>(object), path);
 }
 
-void SelectBoxLayout(SceneObject& root, int index) {
-  SelectBoxSprite(GetChild(root, "lockbox_bottom"), index);
-  SelectBoxSprite(GetChild(root, "lockbox_top"), index);
+void SelectBoxLayout(Place root, int index) {
+  SelectBoxSprite(root["lockbox_bottom"], index);
+  SelectBoxSprite(root["lockbox_top"], index);
 }
 
 void SelectBoxSprite(SceneObject& root, int index) {
   for (int i = 0; i < root.ChildCount(); ++i) root.Child(i).SetActive(i == index);
-}
-
-SceneObject& ChildButton(SceneObject& object, std::string_view path, std::function<void()> callback) {
-  SceneObject& child = GetChild(object, path);
-  UI::MakeButton(child, std::move(callback), false);
-  return child;
 }
 
 void EnableUIInput(Component& component, bool enable) {

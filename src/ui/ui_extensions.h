@@ -17,6 +17,7 @@
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/label.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 #include "ui/widgets/ui_avatar_spec.h"
 
@@ -31,22 +32,9 @@ class VFX;
 
 namespace game::UIExtensions {
 
-// SpriteFit tells how an image's box and its content are matched.
-enum class SpriteFit : std::int32_t {
-  None = 0,
-  PreserveHeight = 1,
-  PreserveWidth = 2,
-  FitInto = 3,
-  ByImage = 4,
-  SyncImage = 5
-};
-
-// Texts. An object without a label is left alone.
-void SetText(SceneObject* object, std::string text);
-void ChildText(SceneObject& object, std::string_view path, std::string text);
-void ChildText(SceneObject* object, std::string text);  // the first label that shows
+// Texts
 void SetNumIfChanged(Label& label, std::int32_t number);
-void SetupContinueButton(SceneObject& button);
+void SetupContinueButton(Place button);
 std::string FmtCoins(std::int64_t coins);  // "12,500"
 std::string FmtDiscount(std::uint32_t percent);
 std::string FmtAmount(const ItemAmount& item);
@@ -57,8 +45,6 @@ void ShowInfoFText(SceneObject& object, const std::string& text, bool block_inpu
 // Pictures by path or given; an empty path does nothing.
 void SetImage(Image& image, const std::string& path, SpriteFit fit = SpriteFit::None);
 void SetImage(Image& image, Sprite& sprite, SpriteFit fit = SpriteFit::None);
-void SetImage(SceneObject& object, const std::string& path, SpriteFit fit = SpriteFit::None);
-void SetImage(SceneObject& object, Sprite& sprite, SpriteFit fit = SpriteFit::None);
 Vec2 FitSize(SpriteFit fit, Vec2 size, float aspect);
 // A small layout in place of the image's picture.
 void SetPrefab(Image& image, const std::string& path, SpriteFit fit = SpriteFit::None,
@@ -66,7 +52,7 @@ void SetPrefab(Image& image, const std::string& path, SpriteFit fit = SpriteFit:
 void SetPrefab(Image& image, SceneObject& instance, SpriteFit fit = SpriteFit::None);
 void SetQuestIcon(Image& image, const std::string& path);
 void SetQuestIcon(SceneObject& object, const std::string& path);
-void SelectBoxLayout(SceneObject& root, int index);
+void SelectBoxLayout(Place root, int index);
 void SelectBoxSprite(SceneObject& root, int index);  // shows this child alone
 
 // Numbers that count from start to finish, in game time. The counters of the player's stocks are in
@@ -90,7 +76,7 @@ void AlignUISlots(const std::vector<SceneObject*>& slots);  // the active ones, 
 int CountInactive(const std::vector<SceneObject*>& slots);
 void SetIndex(SceneObject& object, std::uint32_t index);
 std::uint32_t GetIndex(SceneObject& object);
-SceneObject& InstanceChild(SceneObject& container, const std::string& layout, std::string name);  // gives the container
+Place InstanceChild(SceneObject& container, const std::string& layout, std::string name);  // gives the container
 Rect TransformBoundsTo(const RectTransform* source, const Transform& target);
 
 // Scrolling a target into the middle of the view. Content that fits its view stays where it is.
@@ -110,7 +96,6 @@ Task<void> WaitAndDestroySceneObject(Ref<SceneObject> object, Ref<Animator> anim
 Task<void> DestroyTutorialLongTapHandVFX(Ref<VFX> vfx);
 
 // Buttons and input
-SceneObject& ChildButton(SceneObject& object, std::string_view path, std::function<void()> callback);
 void EnableUIInput(Component& component, bool enable);  // of everything below, hidden parts included
 void SetOnSilent(Toggle& toggle, bool is_on);
 void SetActiveWithAnimation(SceneObject& object, bool active);

@@ -63,7 +63,7 @@ std::uint32_t GetIndex(SceneObject& object) {
   return AsComponent<IdRef>(object).id;
 }
 
-SceneObject& InstanceChild(SceneObject& container, const std::string& layout, std::string name) {
+Place InstanceChild(SceneObject& container, const std::string& layout, std::string name) {
   SceneObject& instance = *Assets::Request(layout);
   instance.SetName(std::move(name));
   instance.SetParent(&container, Keep::Local);

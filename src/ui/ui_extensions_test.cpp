@@ -71,8 +71,6 @@ TEST_F(Fills, NumbersIntoTexts) {
     SetNumIfChanged(label, 7);
     EXPECT_EQ(label.text, after);
   }
-  SetText(nullptr, "nobody");
-  SetText(&SceneObject::Create("no label"), "nobody");
   ItemAmount item;
   item.proto_id = 12;
   item.amount = 5;
@@ -155,7 +153,7 @@ TEST(InfoText, StandsAtItsElementForAMoment) {
   TestUi game;
   auto& window = game.Open<To>();
   AsComponent<Canvas>(window.Owner()).sorting_layer = "Settings";
-  SceneObject& element = window.GetChild("locked_btn");
+  const Place element = window.Part("locked_btn");
   ShowInfoFText(element, "Not yet", true, 800, 320);
   game.Step(0.5f);
   const auto* text = UI::Find<UIStandaloneFText>();

@@ -173,7 +173,7 @@ TEST(Ui, OpensAWindowFromItsLayoutAndClosesIt) {
                        [&](Plain& window) {
                          window.value = 7;
                          window.AddCloseCb([&] { closings.push_back("init"); });
-                         window.MakeButton("close_btn", [&window] { window.CloseSelf(); });
+                         window.Part("close_btn").OnPress([&window] { window.CloseSelf(); });
                        })
       .Forget();
   EXPECT_FALSE(UI::Find<Plain>());
@@ -396,7 +396,7 @@ TEST(Ui, LocksInputAsOftenAsItIsAsked) {
   TestUi game;
   auto& window = game.Open<Plain>();
   int taps = 0;
-  window.MakeButton("ok_btn", [&] { ++taps; });
+  window.Part("ok_btn").OnPress([&] { ++taps; });
   UI::EnableInput(false);
   UI::EnableInput(false);
   UI::EnableInput(true);

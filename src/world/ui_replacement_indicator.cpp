@@ -18,7 +18,7 @@ namespace game {
 void UIReplacementIndicator::Start() {
   indicator_animation = &EnsureComponent<IndicatorAnimation>();
   if (!placeholder) return CloseSelfImmediately();
-  UIExtensions::SetX(GetChild("click_indicator_anchor"), 0);
+  UIExtensions::SetX(Part("click_indicator_anchor"), 0);
   if (!world_anchor) world_anchor = placeholder;
   FollowTheTappedPoint();
 

@@ -13,7 +13,8 @@ namespace {
 TEST(WorldNatives, LetOneObjectAloneTakeTaps) {
   Harness game;
   SceneObject& eye = game.AddInterface();
-  SceneObject *door = &SceneObject::Create("door"), *window = &SceneObject::Create("window");
+  SceneObject* door = &SceneObject::Create("door");
+  SceneObject* window = &SceneObject::Create("window");
   for (SceneObject* object : {door, window}) object->Add<BoxCollider2D>().size = {2, 2};
   game.Step();
   const auto takes_taps = [&](const SceneObject* object) {

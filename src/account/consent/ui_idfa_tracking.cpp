@@ -16,15 +16,15 @@ void UIIDFATracking::Show(std::function<void(bool accepted)> on_closed) {
 }
 
 void UIIDFATracking::Start() {
-  ChildText("pivot/title/text", L::T("Все в ваших руках"));
-  ChildText("pivot/text",
-            L::T("Реклама позволяет нам сделать игру бесплатной. Чтобы улучшить качество отображаемой вам "
-                 "рекламы без увеличения ее количества, вы можете разрешить приложению использовать "
-                 "информацию от наших партнеров и подбирать рекламу соответствующую вашим интересам."));
-  ChildText("pivot/green_btn_anchor/green_btn/image/text", L::T("Включить персонализацию рекламы"));
-  ChildText("pivot/lock_btn_anchor/lock_btn/image/text", L::T("Оставить случайную рекламу"));
-  MakeButton("pivot/green_btn_anchor/green_btn", [this] { Answer(true); });
-  MakeButton("pivot/lock_btn_anchor/lock_btn", [this] { Answer(false); });
+  Part("pivot/title/text").Write(L::T("Все в ваших руках"));
+  Part("pivot/text")
+      .Write(L::T("Реклама позволяет нам сделать игру бесплатной. Чтобы улучшить качество отображаемой вам "
+                  "рекламы без увеличения ее количества, вы можете разрешить приложению использовать "
+                  "информацию от наших партнеров и подбирать рекламу соответствующую вашим интересам."));
+  Part("pivot/green_btn_anchor/green_btn/image/text").Write(L::T("Включить персонализацию рекламы"));
+  Part("pivot/lock_btn_anchor/lock_btn/image/text").Write(L::T("Оставить случайную рекламу"));
+  Part("pivot/green_btn_anchor/green_btn").OnPress([this] { Answer(true); });
+  Part("pivot/lock_btn_anchor/lock_btn").OnPress([this] { Answer(false); });
   G::self->nstats->CustomEvent("idfa/info_show");
 }
 

@@ -35,11 +35,11 @@ void UISignUpDialog::Show(const ConfGDPRSettings& conf, std::function<void()> on
 
 void UISignUpDialog::Start() {
   const std::string plate = "plate_anchor/plate_anim/", button = plate + "green_and_red_btn_anchor/green_btn";
-  ChildText(plate + "title/text", L::T("Важная информация /note GDRP consent screen title"));
-  ChildText(plate + "text", terms);
-  UIUrlClickListener::Setup(GetChild<Label>(plate + "text"));
-  ChildText(button + "/image/text", L::T("Принять /note Accept ToS and privacy policy"));
-  MakeButton(button, [this] {
+  Part(plate + "title/text").Write(L::T("Важная информация /note GDRP consent screen title"));
+  Part(plate + "text").Write(terms);
+  UIUrlClickListener::Setup(Part(plate + "text").As<Label>());
+  Part(button + "/image/text").Write(L::T("Принять /note Accept ToS and privacy policy"));
+  Part(button).OnPress([this] {
     agreed_to_sign_up = true;
     CloseSelf();
   });

@@ -38,16 +38,17 @@ bool UIAccountDeletingBase::OnAndroidBack() {
 }
 
 void UIAccountDeletingBase::SetupCommonParts() {
-  ChildText(kPlate + "title/text", L::T("Удаление вашего профиля"));
-  ChildText(kGreenButton + "/image/text", L::T("Отменить /note the deletion of one's profile"));
-  MakeButton(kPlate + "delete_container/close_btn", [this] { CloseSelf(); });
+  Part(kPlate + "title/text").Write(L::T("Удаление вашего профиля"));
+  Part(kGreenButton + "/image/text").Write(L::T("Отменить /note the deletion of one's profile"));
+  Part(kPlate + "delete_container/close_btn").OnPress([this] { CloseSelf(); });
 }
 
 void UIAccountDeletingBase::ShowRemainingDays() {
-  ChildText(kPlate + "delete_container/txt",
-            L::T("Вы активировали удаление профиля.\n") + L::T("Весь ваш прогресс в игре и достижения будут уничтожены "
-                                                               "навсегда через {0} дней. /note {0} - count of days",
-                                                               {G::self->account_deleting->GetRemainingDays()}));
+  Part(kPlate + "delete_container/txt")
+      .Write(L::T("Вы активировали удаление профиля.\n") +
+             L::T("Весь ваш прогресс в игре и достижения будут уничтожены "
+                  "навсегда через {0} дней. /note {0} - count of days",
+                  {G::self->account_deleting->GetRemainingDays()}));
 }
 
 void UIAccountDeletingBase::CancelAccountDeleting() {
@@ -63,27 +64,27 @@ Task<void> UIAccountDeletingBase::CloseOnceCancelled(Ref<UIAccountDeletingBase> 
 
 void UIAccountDeleting::Start() {
   SetupCommonParts();
-  ChildText(kPlate + "txt_container/txt_up", L::T("Вы точно хотите удалить свой профиль? "));
-  ChildText(kPlate + "txt_container/txt",
-            L::T("В случае согласия весь игровой прогресс и достижения будут утеряны навсегда."));
-  ChildText(kPlate + "enter_container/txt",
-            L::T("Для удаления профиля ниже введите слово {0}", {ACCOUNT_DELETING_CAPTCHA}));
+  Part(kPlate + "txt_container/txt_up").Write(L::T("Вы точно хотите удалить свой профиль? "));
+  Part(kPlate + "txt_container/txt")
+      .Write(L::T("В случае согласия весь игровой прогресс и достижения будут утеряны навсегда."));
+  Part(kPlate + "enter_container/txt")
+      .Write(L::T("Для удаления профиля ниже введите слово {0}", {ACCOUNT_DELETING_CAPTCHA}));
 
-  input = &GetChild<InputField>(kPlate + "enter_container/panel");
+  input = &Part(kPlate + "enter_container/panel").As<InputField>();
   UIExtensions::SetupForNames(*input, false, false);
   input->character_limit = ACCOUNT_DELETING_CAPTCHA_MAX_LENGTH;
   input->on_changed.Add([this](const std::string&) { TryConfirmInput(); });
 
-  delete_profile_btn = &GetChild(kRedButton);
-  ChildText(kRedButton + "/image/text", L::T("Удалить профиль"));
-  MakeButton(*delete_profile_btn, [this] { OnAccountDeleting(); });
-  MakeButton(kGreenButton, [this] { step == Step::Requested ? CancelAccountDeleting() : CloseSelf(); });
+  delete_profile_btn = Part(kRedButton);
+  Part(kRedButton + "/image/text").Write(L::T("Удалить профиль"));
+  delete_profile_btn.OnPress([this] { OnAccountDeleting(); });
+  Part(kGreenButton).OnPress([this] { step == Step::Requested ? CancelAccountDeleting() : CloseSelf(); });
 }
 
 void UIAccountDeleting::TryConfirmInput() {
   const std::string word = InCapitals(input->Text());
   if (word != input->Text()) input->SetText(word);
-  delete_profile_btn->SetActive(word == ACCOUNT_DELETING_CAPTCHA);
+  delete_profile_btn.Show(word == ACCOUNT_DELETING_CAPTCHA);
 }
 
 void UIAccountDeleting::OnAccountDeleting() {
@@ -100,7 +101,7 @@ void UIAccountDeleting::OnAccountDeleting() {
 
 void UIAccountDeleting::ShowPage(const std::string& page, NameHash trigger, NameHash closing) {
   for (const char* each : {"txt_container", "enter_container", "delete_container"})
-    GetChild(kPlate + each).SetActive(each == page);
+    Part(kPlate + each).Show(each == page);
   AsComponent<Animator>(Owner()).SetTrigger(trigger);
   anims->AnimationClose = closing;
 }
@@ -125,7 +126,7 @@ Task<void> UIAccountDeleting::StartDeleting(Ref<UIAccountDeleting> self) {
 void UIAccountDeletingLast::Start() {
   SetupCommonParts();
   ShowRemainingDays();
-  MakeButton(kGreenButton, [this] { CancelAccountDeleting(); });
+  Part(kGreenButton).OnPress([this] { CancelAccountDeleting(); });
 }
 
 }  // namespace game

@@ -48,7 +48,7 @@ class UIAccountDeleting final : public UIAccountDeletingBase {
 
   Step step = Step::Asking;
   Ref<InputField> input;
-  Ref<SceneObject> delete_profile_btn;
+  Place delete_profile_btn;
 };
 
 class UIAccountDeletingLast final : public UIAccountDeletingBase {

@@ -55,24 +55,24 @@ void AvatarSlots::Draw(SceneObject& picture, AvatarChoice avatar) {
     if (!self || !image || !sprite) return;
     image->SetEnabled(true);
     if (!avatar.proto) return UIExtensions::SetImage(*image, *sprite);
-    SetPlayerAvatarImage(*image, *avatar.proto, PlayerAvatarVariant::ProfileIcon, UIExtensions::SpriteFit::FitInto,
+    SetPlayerAvatarImage(*image, *avatar.proto, PlayerAvatarVariant::ProfileIcon, SpriteFit::FitInto,
                          [self](SceneObject& layout) {
                            if (self) self->lent_layouts.Add(layout);
                          });
   });
 }
 
-void AvatarSlots::FillAvatar(SceneObject& slot, AvatarChoice avatar) {
-  Draw(GetChild(slot, "image/mask/image"), avatar);
-  UI::MakeButton(slot, [id = avatar.id] { G::self->player_profile->SelectAvatar(id); });
+void AvatarSlots::FillAvatar(Place slot, AvatarChoice avatar) {
+  Draw(slot["image/mask/image"], avatar);
+  slot.OnPress([id = avatar.id] { G::self->player_profile->SelectAvatar(id); });
   RefreshSelection(slot, avatar.id);
 }
 
-void AvatarSlots::RefreshSelection(SceneObject& slot, EnumPlayerAvatar id) {
+void AvatarSlots::RefreshSelection(Place slot, EnumPlayerAvatar id) {
   const bool is_selected = id == G::self->player_profile->avatar;
-  GetChild(slot, "image/image_01").SetActive(!is_selected);
-  GetChild(slot, "image/image_02").SetActive(is_selected);
-  GetChild(slot, "image/mark").SetActive(is_selected);
+  slot["image/image_01"].Show(!is_selected);
+  slot["image/image_02"].Show(is_selected);
+  slot["image/mark"].Show(is_selected);
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/player_avatars.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -21,12 +22,12 @@ class AvatarSlots final : public Component {
   static std::vector<AvatarChoice> FindAvatars();  // those that were won, then everybody's
   static void SortByNovelty(std::vector<AvatarChoice>& avatars);
 
-  void Draw(SceneObject& picture, AvatarChoice avatar);     // hidden until it has come
-  void FillAvatar(SceneObject& slot, AvatarChoice avatar);  // a tap picks it
-  void Release() { lent_layouts.GiveBack(); }               // before they are drawn anew, and at the end
+  void Draw(SceneObject& picture, AvatarChoice avatar);  // hidden until it has come
+  void FillAvatar(Place slot, AvatarChoice avatar);      // a tap picks it
+  void Release() { lent_layouts.GiveBack(); }            // before they are drawn anew, and at the end
 
  private:
-  static void RefreshSelection(SceneObject& slot, EnumPlayerAvatar id);
+  static void RefreshSelection(Place slot, EnumPlayerAvatar id);
 
   LentLayouts lent_layouts;
 };

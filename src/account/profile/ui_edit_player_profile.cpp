@@ -11,7 +11,7 @@
 #include "progression/pets.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -43,10 +43,10 @@ const UIEditPlayerProfile::NamePanel UIEditPlayerProfile::kPetName{
     .submit = [](const std::string& name) { G::self->pets->ChangeName(PetId(), name); }};
 
 void UIEditPlayerProfile::Start() {
-  ChildText("pivot/title/text", L::T("Ваш профиль"));
-  ChildText("pivot/green_btn_anchor/green_btn_height65px/image/text", L::T("Продолжить"));
+  Part("pivot/title/text").Write(L::T("Ваш профиль"));
+  Part("pivot/green_btn_anchor/green_btn_height65px/image/text").Write(L::T("Продолжить"));
   for (const char* button : {"pivot/close_btn", "pivot/green_btn_anchor/green_btn_height65px"})
-    MakeButton(button, [this] { CloseSelf(); });
+    Part(button).OnPress([this] { CloseSelf(); });
 
   PrepareSlots();
   RefreshAvatars();
@@ -68,23 +68,23 @@ bool UIEditPlayerProfile::OnAndroidBack() {
 }
 
 void UIEditPlayerProfile::PrepareSlots() {
-  SceneObject& grid = GetChild("pivot/plate/scroll_view/viewport/profile_icon");
-  pictures = &grid.GetOrAdd<AvatarSlots>();
+  const Place grid = Part("pivot/plate/scroll_view/viewport/profile_icon");
+  pictures = &grid->GetOrAdd<AvatarSlots>();
   all_avatars = AvatarSlots::FindAvatars();
   AvatarSlots::SortByNovelty(all_avatars);
 
-  fb_btn = &grid.Child(0);
-  UIExtensions::ChildText(*fb_btn, "image/text_container/text", L::T("Вход с Facebook"));
+  fb_btn = &grid->Child(0);
+  fb_btn["image/text_container/text"].Write(L::T("Вход с Facebook"));
   // The root's login, for it alone gives the reward that the button promises.
-  MakeButton(*fb_btn, [self = Ref(this)] {
+  fb_btn.OnPress([self = Ref(this)] {
     G::self->FacebookLogin([self](SignInStatus) {
       if (self) self->RefreshAvatars();
     });
   });
-  sn_avatar_slot = &game::GetChild(grid, "icon_container_sn");
+  sn_avatar_slot = grid["icon_container_sn"];
 
-  SceneObject& tpl = game::GetChild(grid, "icon_container_tpl");
-  tpl.SetActive(false);
+  const Place tpl = grid["icon_container_tpl"];
+  tpl.Hide();
   while (slots.size() < all_avatars.size()) {
     SceneObject& slot = *slots.emplace_back(&CloneTpl(tpl));
     slot.SetName(Format("icon_container_{0:00}", {std::int32_t(slots.size())}));
@@ -95,32 +95,30 @@ void UIEditPlayerProfile::PrepareSlots() {
 void UIEditPlayerProfile::RefreshAvatars() {
   pictures->Release();
   const INetwork& facebook = *G::self->facebook();
-  fb_btn->SetActive(facebook.IsAvailable() && !facebook.IsLoggedIn());
-  game::GetChild(*fb_btn, "image/coins_icon_container/coins_icon")
-      .SetActive(!G::self->facebook_login_reward->IsClaimed());
+  fb_btn.Show(facebook.IsAvailable() && !facebook.IsLoggedIn());
+  fb_btn["image/coins_icon_container/coins_icon"].Show(!G::self->facebook_login_reward->IsClaimed());
   sn_avatar_slot->SetActive(facebook.IsLoggedIn());
   if (facebook.IsLoggedIn()) pictures->FillAvatar(*sn_avatar_slot, {EnumPlayerAvatar::SocialFacebook});
   for (std::size_t i = 0; i < slots.size(); ++i) pictures->FillAvatar(*slots[i], all_avatars[i]);
 }
 
 void UIEditPlayerProfile::SetupNameInputPanel(const NamePanel& panel) {
-  SceneObject& plate = GetChild(panel.path);
-  UIExtensions::ChildText(plate, "text_01", L::T(panel.label));
-  UIExtensions::ChildText(plate, "panel/placeholder", L::T(panel.prompt));
+  const Place plate = Part(panel.path);
+  plate["text_01"].Write(L::T(panel.label));
+  plate["panel/placeholder"].Write(L::T(panel.prompt));
   const auto confirm = [self = Ref(this), &panel](const std::string& name) {
     panel.submit(name);
     if (self) self->ShowName(panel);
   };
   for (const char* button : {"panel", "pencil_btn"})
-    MakeButton(game::GetChild(plate, button),
-               [&panel, confirm] { UIRenaming::Show(L::T(panel.prompt), panel.name(), confirm); });
+    plate[button].OnPress([&panel, confirm] { UIRenaming::Show(L::T(panel.prompt), panel.name(), confirm); });
   ShowName(panel);
 }
 
 void UIEditPlayerProfile::ShowName(const NamePanel& panel) {
-  SceneObject& plate = GetChild(panel.path);
-  UIExtensions::ChildText(plate, "panel/text", Label::Literal(panel.name()));
-  game::GetChild(plate, "panel/placeholder").SetActive(panel.name().empty());
+  const Place plate = Part(panel.path);
+  plate["panel/text"].Write(Label::Literal(panel.name()));
+  plate["panel/placeholder"].Show(panel.name().empty());
 }
 
 }  // namespace game

@@ -36,7 +36,7 @@ class UIEditPlayerProfile final : public UIWindowBase {
   void ShowName(const NamePanel& panel);
 
   Ref<AvatarSlots> pictures;
-  Ref<SceneObject> fb_btn, sn_avatar_slot;
+  Place fb_btn, sn_avatar_slot;
   std::vector<Ref<SceneObject>> slots;
   std::vector<AvatarChoice> all_avatars;  // one for each slot
   Subscription avatar_change, name_change;

@@ -11,7 +11,7 @@
 namespace game {
 
 void UINameEntry::SetupInput(const std::string& path) {
-  input = &GetChild<InputField>(path);
+  input = &Part(path).As<InputField>();
   input->SetText(initial_val);
   input->on_submitted.Add([this](const std::string&) { TryConfirmInput(); });
   UIExtensions::SetupForNames(*input, true, true);
@@ -40,20 +40,19 @@ void UIEnterName::Show(const std::string& initial_val, const Confirmed& OnConfir
 }
 
 void UIEnterName::Start() {
-  ChildText("pivot/title/text", L::T("Введите имя"));
-  ChildText("pivot/text", L::T("Представьтесь, пожалуйста, чтобы другие игроки знали как к вам обращаться"));
-  confirm_btn = &GetChild("pivot/green_btn_anchor/green_btn_height65px");
-  inactive_confirm_btn = &GetChild("pivot/brown_btn_anchor/brown_btn");
-  for (const auto& button : {confirm_btn, inactive_confirm_btn})
-    UIExtensions::ChildText(*button, "image/text", L::T("Продолжить"));
-  MakeButton(*confirm_btn, [this] { TryConfirmInput(); });
+  Part("pivot/title/text").Write(L::T("Введите имя"));
+  Part("pivot/text").Write(L::T("Представьтесь, пожалуйста, чтобы другие игроки знали как к вам обращаться"));
+  confirm_btn = Part("pivot/green_btn_anchor/green_btn_height65px");
+  inactive_confirm_btn = Part("pivot/brown_btn_anchor/brown_btn");
+  for (const auto& button : {confirm_btn, inactive_confirm_btn}) Place(*button)["image/text"].Write(L::T("Продолжить"));
+  confirm_btn.OnPress([this] { TryConfirmInput(); });
   SetupInput("pivot/panel");
   input->on_changed.Add([this](const std::string& text) { UpdateConfirmButton(text); });
   UpdateConfirmButton(initial_val);
 }
 
 void UIEnterName::UpdateConfirmButton(const std::string& text) {
-  confirm_btn->SetActive(!text.empty());
+  confirm_btn.Show(!text.empty());
   inactive_confirm_btn->SetActive(text.empty());
 }
 
@@ -73,10 +72,10 @@ void UIRenaming::Start() {
   const std::string plate = "plate_anchor/plate_anim/";
   anims->AnimationOpen = NameHash("open_rename");
   anims->AnimationClose = NameHash("close_rename");
-  ChildText(plate + "text", prompt);
-  ChildText(plate + "green_btn/image/text", L::T("OK"));
-  MakeButton(plate + "green_btn", [this] { TryConfirmInput(); });
-  MakeButton(plate + "close_btn", [this] { CloseSelf(); });
+  Part(plate + "text").Write(prompt);
+  Part(plate + "green_btn/image/text").Write(L::T("OK"));
+  Part(plate + "green_btn").OnPress([this] { TryConfirmInput(); });
+  Part(plate + "close_btn").OnPress([this] { CloseSelf(); });
   SetupInput(plate + "panel");
 }
 

@@ -42,7 +42,7 @@ class UIEnterName final : public UINameEntry {
  private:
   void UpdateConfirmButton(const std::string& text);
 
-  Ref<SceneObject> confirm_btn, inactive_confirm_btn;
+  Place confirm_btn, inactive_confirm_btn;
 };
 
 class UIRenaming final : public UINameEntry {

@@ -4,6 +4,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "engine/canvas/label.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -16,18 +17,18 @@ void UISelectAvatar::Show(const std::string& username) {
 }
 
 void UISelectAvatar::Start() {
-  ChildText("pivot/title/text", L::T("Выберите аватар"));
-  ChildText("pivot/text",
-            L::T("Здравствуйте, {0}! Приятно познакомиться! Давайте выберем как вас будут видеть другие игроки",
-                 {Label::Literal(username)}));
-  ChildText("pivot/green_btn_anchor/green_btn_height65px/image/text", L::T("Войти в клуб"));
-  MakeButton("pivot/green_btn_anchor/green_btn_height65px", [this] { CloseSelf(); });
+  Part("pivot/title/text").Write(L::T("Выберите аватар"));
+  Part("pivot/text")
+      .Write(L::T("Здравствуйте, {0}! Приятно познакомиться! Давайте выберем как вас будут видеть другие игроки",
+                  {Label::Literal(username)}));
+  Part("pivot/green_btn_anchor/green_btn_height65px/image/text").Write(L::T("Войти в клуб"));
+  Part("pivot/green_btn_anchor/green_btn_height65px").OnPress([this] { CloseSelf(); });
 
-  SceneObject& grid = GetChild("pivot/plate/scroll_view/viewport/profile_icon");
-  pictures = &grid.GetOrAdd<AvatarSlots>();
+  const Place grid = Part("pivot/plate/scroll_view/viewport/profile_icon");
+  pictures = &grid->GetOrAdd<AvatarSlots>();
   all_avatars = AvatarSlots::FindAvatars();
   for (int i = 0; i < std::ssize(all_avatars); ++i)
-    slots.emplace_back(i < grid.ChildCount() ? &grid.Child(i) : &CloneTpl(grid.Child(0)));
+    slots.emplace_back(i < grid->ChildCount() ? &grid->Child(i) : &CloneTpl(grid->Child(0)));
   RefreshAvatars();
   avatar_change = G::self->player_profile->OnAvatarChanged.Subscribe([this] { RefreshAvatars(); });
 }

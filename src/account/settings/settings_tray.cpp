@@ -25,10 +25,10 @@ void Bind(Component& button, EnumUserSetting setting) {
 }  // namespace
 
 void UISettingsTray::Start() {
-  settings_btn = &GetChild(Owner(), btn_path);
+  settings_btn = Place(Owner())[btn_path];
   UIExtensions::SetupDebugPanelToggle(*settings_btn);
-  settings_menu_animator = &GetChild(Owner(), animator_path).GetOrAdd<UIAnimHelper>();
-  UI::MakeButton(*settings_btn, [tray = Ref(this)] {
+  settings_menu_animator = &Place(Owner())[animator_path]->GetOrAdd<UIAnimHelper>();
+  settings_btn.OnPress([tray = Ref(this)] {
     if (tray) tray->ToggleSettingsMenu();
   });
 }

@@ -7,6 +7,7 @@
 #include "engine/scene/component.h"
 #include "records/save/player_enums.h"
 #include "ui/motion/ui_anim_helper.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -20,7 +21,7 @@ class UISettingsTray final : public Component {
   std::string animator_path = "plate_anchor";
 
  private:
-  Ref<SceneObject> settings_btn;
+  Place settings_btn;
   Ref<UIAnimHelper> settings_menu_animator;
   bool settings_menu_opened = false;
 };

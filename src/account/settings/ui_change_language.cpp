@@ -4,24 +4,23 @@
 
 #include "account/settings/ui_settings.h"
 #include "common/l.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
 void UIChangeLanguage::Start() {
-  MakeButton("plate_anchor/plate_anim/close_btn", [this] { BackToSettings(); });
-  SceneObject& items = GetChild("plate_anchor/plate_anim/language_tgl");
+  Part("plate_anchor/plate_anim/close_btn").OnPress([this] { BackToSettings(); });
+  const Place items = Part("plate_anchor/plate_anim/language_tgl");
   for (std::int32_t i = 0; i < UI_SLOTS; ++i) {
-    items.Child(i).SetActive(i < L::GetLangsCount());
-    if (i < L::GetLangsCount()) SetupLanguageItem(items.Child(i), L::GetLangAt(i));
+    items->Child(i).SetActive(i < L::GetLangsCount());
+    if (i < L::GetLangsCount()) SetupLanguageItem(items->Child(i), L::GetLangAt(i));
   }
   HandleLanguageChange();
 }
 
-void UIChangeLanguage::SetupLanguageItem(SceneObject& item, EnumLanguage ln) {
-  for (const char* caption : {"text_plate_on/text", "text_plate_off/text"})
-    UIExtensions::ChildText(item, caption, L::GetLanguageName(ln));
-  auto& toggle = AsComponent<Toggle>(item);
+void UIChangeLanguage::SetupLanguageItem(Place item, EnumLanguage ln) {
+  for (const char* caption : {"text_plate_on/text", "text_plate_off/text"}) item[caption].Write(L::GetLanguageName(ln));
+  auto& toggle = item.As<Toggle>();
   toggle.SetSilently(ln == L::language());
   toggle.on_changed.Add([ln](bool is_on) {
     if (!is_on || ln == L::language()) return;
@@ -31,7 +30,7 @@ void UIChangeLanguage::SetupLanguageItem(SceneObject& item, EnumLanguage ln) {
 }
 
 void UIChangeLanguage::HandleLanguageChange() {
-  ChildText("plate_anchor/plate_anim/title/text", L::T("Изменение языка"));
+  Part("plate_anchor/plate_anim/title/text").Write(L::T("Изменение языка"));
 }
 
 bool UIChangeLanguage::OnAndroidBack() {

@@ -19,7 +19,7 @@ class UIChangeLanguage final : public UIWindowBase {
   bool OnAndroidBack() override;
 
  private:
-  static void SetupLanguageItem(SceneObject& item, EnumLanguage ln);
+  static void SetupLanguageItem(Place item, EnumLanguage ln);
   void BackToSettings();
 
   bool is_leaving = false;

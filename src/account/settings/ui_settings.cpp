@@ -55,7 +55,7 @@ std::string UISettings::GetShortLanguageName() {
 }
 
 void UISettings::Start() {
-  MakeButton("pivot/close_btn", [this] { CloseSelf(); });
+  Part("pivot/close_btn").OnPress([this] { CloseSelf(); });
   SetupTabs();
   FillSocietyTab();
   SetupSaveProgress();
@@ -96,12 +96,12 @@ bool UISettings::OnAndroidBack() {
 // The layout says which page a tab shows.
 void UISettings::SetupTabs() {
   for (const std::string look : {"/image_on/text", "/image_off/text"}) {
-    ChildText("pivot/top_marks_tgl/top_mark_left" + look, L::T("Настройки"));
-    ChildText("pivot/top_marks_tgl/top_mark_right" + look, L::T("Сообщество"));
+    Part("pivot/top_marks_tgl/top_mark_left" + look).Write(L::T("Настройки"));
+    Part("pivot/top_marks_tgl/top_mark_right" + look).Write(L::T("Сообщество"));
   }
   for (const char* path : {"pivot/top_marks_tgl/top_mark_left", "pivot/top_marks_tgl/top_mark_right"}) {
-    auto& tab = GetChild<Toggle>(path);
-    const auto show = [&tab](bool is_on) { game::GetChild(tab.Owner(), "image_on").SetActive(is_on); };
+    auto& tab = Part(path).As<Toggle>();
+    const auto show = [&tab](bool is_on) { Place(tab.Owner())["image_on"].Show(is_on); };
     show(tab.IsOn());
     tab.on_changed.Add(show);
   }
@@ -113,45 +113,46 @@ void UISettings::FillSocietyTab() {
     const bool is_russian = item.id == EnumSociety::SocietyVk || item.id == EnumSociety::SocietyOk;
     if (!item.link.empty() && (!is_russian || IsRussianSpeaking())) AddSocietyRow(item);
   }
-  GetChild("pivot/top_marks_tgl/top_mark_right").SetActive(!soc_items.empty());
+  Part("pivot/top_marks_tgl/top_mark_right").Show(!soc_items.empty());
 }
 
 // A newer configuration may know networks whose logo this version lacks.
 void UISettings::AddSocietyRow(const ConfSocietyItem& item) {
-  SceneObject& row = CloneTpl(GetChild("pivot/society/society_list_scroll_view/viewport/bubbles/bubble_01"));
-  if (SceneObject* logo = game::FindChild(row, "plate/society_logo_container/" + item.icon)) logo->SetActive(true);
-  UIExtensions::ChildText(row, "plate/text", item.text());
-  UIExtensions::ChildText(row, "plate/green_btn/image/text", item.button_text());
-  UIExtensions::ChildButton(row, "plate/green_btn", [link = item.link] { Browser::Open(link); });
-  row.SetActive(true);
-  soc_items.emplace_back(&row);
+  const Place row = CloneTpl(Part("pivot/society/society_list_scroll_view/viewport/bubbles/bubble_01"));
+  if (const Place logo = row.Find("plate/society_logo_container/" + item.icon)) logo.Show();
+  row["plate/text"].Write(item.text());
+  row["plate/green_btn/image/text"].Write(item.button_text());
+  row["plate/green_btn"].OnQuietPress([link = item.link] { Browser::Open(link); });
+  row.Show();
+  soc_items.emplace_back(row);
 }
 
 void UISettings::SetupSaveProgress() {
   const bool can_sign_in = UISignInPickNetwork::HasAny();
-  for (const char* part : {"emblem", "message_text", "btn_container"}) GetChild(kAccount + part).SetActive(can_sign_in);
+  for (const char* part : {"emblem", "message_text", "btn_container"}) Part(kAccount + part).Show(can_sign_in);
   if (!can_sign_in) return;
-  ChildText(kAccount + "message_text", G::self->apple_sign_in->IsAvailable()
-                                           ? L::T("Привяжите профиль к аккаунту Apple ID или Facebook, чтобы надежно "
-                                                  "сохранить свой прогресс и играть на нескольких устройствах")
-                                           : L::T("Привяжите профиль к аккаунту Facebook, чтобы надежно сохранить свой "
-                                                  "прогресс и играть на нескольких устройствах"));
+  Part(kAccount + "message_text")
+      .Write(G::self->apple_sign_in->IsAvailable()
+                 ? L::T("Привяжите профиль к аккаунту Apple ID или Facebook, чтобы надежно "
+                        "сохранить свой прогресс и играть на нескольких устройствах")
+                 : L::T("Привяжите профиль к аккаунту Facebook, чтобы надежно сохранить свой "
+                        "прогресс и играть на нескольких устройствах"));
   const std::string button = kAccount + "btn_container/save_progress_apple_btn_anchor/green_btn";
-  ChildText(button + "/image/text", L::T("Сохранить прогресс"));
-  MakeButton(button, [] { UISignInPickNetwork::Show(nullptr, nullptr); });
+  Part(button + "/image/text").Write(L::T("Сохранить прогресс"));
+  Part(button).OnPress([] { UISignInPickNetwork::Show(nullptr, nullptr); });
 }
 
 void UISettings::SetupHelp() {
-  SceneObject& anchor = GetChild(kPage + "get_help_btn_anchor");
+  const Place anchor = Part(kPage + "get_help_btn_anchor");
   UIExtensions::SetupTechSupportIndicator(anchor);
-  UIExtensions::ChildText(anchor, "txt_gethelp", L::T("Помощь"));
-  UIExtensions::ChildButton(anchor, "get_help_btn",
-                            [] { G::self->tech_support->ShowHelpCenter(EnumTechSupportPlacement::SettingsScreen); });
+  anchor["txt_gethelp"].Write(L::T("Помощь"));
+  anchor["get_help_btn"].OnQuietPress(
+      [] { G::self->tech_support->ShowHelpCenter(EnumTechSupportPlacement::SettingsScreen); });
 }
 
 // Here a toggle that is on means muted.
 void UISettings::SetupSwitch(const std::string& button, EnumUserSetting setting) {
-  auto& toggle = GetChild<Toggle>(kPage + "settings_panel_anchor/" + button);
+  auto& toggle = Part(kPage + "settings_panel_anchor/" + button).As<Toggle>();
   const bool is_haptic = setting == EnumUserSetting::EnableVibrations;
   toggle.SetSilently(!G::self->user_settings->IsEnabled(setting, false));
   toggle.on_changed.Add([setting, is_haptic](bool is_muted) {
@@ -163,18 +164,18 @@ void UISettings::SetupSwitch(const std::string& button, EnumUserSetting setting)
 
 void UISettings::SetupLanguage() {
   const std::string button = kPage + "language_btn_anchor/green_btn_height65px";
-  ChildText(button + "/image/text", L::T("Выбор языка"));
-  MakeButton(button, [this] {
+  Part(button + "/image/text").Write(L::T("Выбор языка"));
+  Part(button).OnPress([this] {
     UI::OpenAsync<UIChangeLanguage>().Forget();
     CloseSelf();
   });
 }
 
 void UISettings::SetupPlayerId() {
-  copy_btn = &GetChild(kPage + "txt_id_btn");
-  UIExtensions::ChildText(*copy_btn, "id_text", L::T("Ваш ID: {0} ", {std::to_string(StatsUtil::GetInGamePlayerId())}));
-  UIExtensions::ChildText(*copy_btn, "click_to_copy_text", L::T("(нажмите, чтобы скопировать)"));
-  MakeButton(*copy_btn, [this] { CopyId(); });
+  copy_btn = Part(kPage + "txt_id_btn");
+  copy_btn["id_text"].Write(L::T("Ваш ID: {0} ", {std::to_string(StatsUtil::GetInGamePlayerId())}));
+  copy_btn["click_to_copy_text"].Write(L::T("(нажмите, чтобы скопировать)"));
+  copy_btn.OnPress([this] { CopyId(); });
 }
 
 void UISettings::CopyId() {
@@ -183,11 +184,11 @@ void UISettings::CopyId() {
 }
 
 void UISettings::SetupProfile() {
-  SceneObject& anchor = GetChild(kPage + "edite_profile_btn_anchor ");
-  UIExtensions::ChildText(anchor, "txt_edite_profile", L::T("Ваш профиль"));
-  UIExtensions::ChildButton(anchor, "edite_profile_btn", [this] { LeaveFor(WindowClass::Of<UIEditPlayerProfile>()); });
-  avatar_preview = &game::GetChild(anchor, "edite_profile_btn/image/mask/image");
-  pictures = &anchor.GetOrAdd<AvatarSlots>();
+  const Place anchor = Part(kPage + "edite_profile_btn_anchor ");
+  anchor["txt_edite_profile"].Write(L::T("Ваш профиль"));
+  anchor["edite_profile_btn"].OnQuietPress([this] { LeaveFor(WindowClass::Of<UIEditPlayerProfile>()); });
+  avatar_preview = anchor["edite_profile_btn/image/mask/image"];
+  pictures = &anchor->GetOrAdd<AvatarSlots>();
   RefreshAvatar();
   avatar_change = G::self->player_profile->OnAvatarChanged.Subscribe([this] { RefreshAvatar(); });
 }
@@ -203,46 +204,44 @@ void UISettings::RefreshAvatar() {
 }
 
 void UISettings::SetupCrossPromo() {
-  SceneObject& anchor = GetChild(kPage + "pinefield_btn_anchor");
-  anchor.SetActive(G::self->pkit_showcase->IsAvailable());
-  UIExtensions::ChildText(anchor, "txt_pinefield", L::T("Больше игр от Pinefield"));
-  UIExtensions::ChildButton(anchor, "pinefield_btn", [] { G::self->pkit_showcase->Show(nullptr); });
-  AddComponentOnce<CrossPromoShowcaseIndicator>(game::GetChild(anchor, "club_icon_mark"));
+  const Place anchor = Part(kPage + "pinefield_btn_anchor");
+  anchor.Show(G::self->pkit_showcase->IsAvailable());
+  anchor["txt_pinefield"].Write(L::T("Больше игр от Pinefield"));
+  anchor["pinefield_btn"].OnQuietPress([] { G::self->pkit_showcase->Show(nullptr); });
+  AddComponentOnce<CrossPromoShowcaseIndicator>(anchor["club_icon_mark"]);
 }
 
 void UISettings::SetupCCPA() {
-  SceneObject& container = GetChild(kAccount + "bottom_btn_container_new/btn_container/switch_container");
-  container.SetActive(G::self->ccpa->UserIsEligible());
-  UIExtensions::ChildText(
-      container, "text",
+  const Place container = Part(kAccount + "bottom_btn_container_new/btn_container/switch_container");
+  container.Show(G::self->ccpa->UserIsEligible());
+  container["text"].Write(
       L::T("Запретить отправку анонимной статистики /note CCPA Do not sell my personal information"));
-  auto& toggle = game::GetChild<Toggle>(container, "switch_tgl");
+  auto& toggle = container["switch_tgl"].As<Toggle>();
   toggle.SetSilently(!G::self->ccpa->DataSharingIsBlocked());
   toggle.on_changed.Add([](bool is_shared) { G::self->ccpa->DataSharingBlock(!is_shared); });
 }
 
 void UISettings::SetupAccountDeleting() {
   const AccountDeletingManager& deleting = *G::self->account_deleting;
-  SceneObject& container = GetChild(kAccount + "btn_delete_container");
-  container.SetActive(deleting.IsUnlocked() || deleting.HasActive());
+  const Place container = Part(kAccount + "btn_delete_container");
+  container.Show(deleting.IsUnlocked() || deleting.HasActive());
 
-  SceneObject& start = game::GetChild(container, "delete_profile_btn_anchor");
-  start.SetActive(!deleting.HasActive());
-  UIExtensions::ChildText(start, "red_btn/image/text", L::T("Удалить профиль"));
-  UIExtensions::ChildButton(start, "red_btn", [this] { LeaveFor(WindowClass::Of<UIAccountDeleting>()); });
+  const Place start = container["delete_profile_btn_anchor"];
+  start.Show(!deleting.HasActive());
+  start["red_btn/image/text"].Write(L::T("Удалить профиль"));
+  start["red_btn"].OnQuietPress([this] { LeaveFor(WindowClass::Of<UIAccountDeleting>()); });
 
-  SceneObject& cancel = game::GetChild(container, "cancel_btn_anchor");
-  cancel.SetActive(deleting.HasActiveNoExpired());
-  UIExtensions::ChildText(
-      cancel, "text",
+  const Place cancel = container["cancel_btn_anchor"];
+  cancel.Show(deleting.HasActiveNoExpired());
+  cancel["text"].Write(
       L::T("Профиль будет удален через {0} дней./note {0} - count of days", {deleting.GetRemainingDays()}));
-  UIExtensions::ChildText(cancel, "orange_btn/image/text", L::T("Отменить /note the deletion of one's profile"));
-  cancel_account_deleting_btn = &game::GetChild(cancel, "orange_btn");
-  MakeButton(*cancel_account_deleting_btn, [this] { CancelAccountDeleting(this).Forget(); });
+  cancel["orange_btn/image/text"].Write(L::T("Отменить /note the deletion of one's profile"));
+  cancel_account_deleting_btn = cancel["orange_btn"];
+  cancel_account_deleting_btn.OnPress([this] { CancelAccountDeleting(this).Forget(); });
 }
 
 Task<void> UISettings::CancelAccountDeleting(Ref<UISettings> self) {
-  const Ref button(&AsComponent<Button>(*self->cancel_account_deleting_btn));
+  const Ref button(&self->cancel_account_deleting_btn.As<Button>());
   button->interactable = false;
   co_await CancelDeletingVisibly();
   if (!self) co_return;
@@ -251,26 +250,26 @@ Task<void> UISettings::CancelAccountDeleting(Ref<UISettings> self) {
 }
 
 void UISettings::SetupPrivacy() {
-  tcf_btn_anchor = &GetChild(kAccount + "bottom_btn_container_new/btn_container/privacy_btn_container");
-  UIExtensions::ChildText(*tcf_btn_anchor, "privacy_btn/image/text", L::T("Конфиденциальность"));
-  UIExtensions::ChildButton(*tcf_btn_anchor, "privacy_btn", [] { G::self->pkit->ShowTCFPreferences(); });
+  tcf_btn_anchor = Part(kAccount + "bottom_btn_container_new/btn_container/privacy_btn_container");
+  tcf_btn_anchor["privacy_btn/image/text"].Write(L::T("Конфиденциальность"));
+  tcf_btn_anchor["privacy_btn"].OnQuietPress([] { G::self->pkit->ShowTCFPreferences(); });
   RefreshPrivacy();
 }
 
 void UISettings::RefreshPrivacy() {
   const bool is_required = G::self->pkit->IsConsentRequiredTCF();
-  tcf_btn_anchor->SetActive(is_required);
-  GetChild(kAccount + "bottom_btn_container_new").SetActive(is_required || G::self->ccpa->UserIsEligible());
+  tcf_btn_anchor.Show(is_required);
+  Part(kAccount + "bottom_btn_container_new").Show(is_required || G::self->ccpa->UserIsEligible());
   ShowAccountColumn();
 }
 
 // Without anything in it, the other column has the page to itself.
 void UISettings::ShowAccountColumn() {
-  SceneObject& column = GetChild(kPage + "save_progress_container");
+  const Place column = Part(kPage + "save_progress_container");
   bool has_any = false;
-  for (int i = 0; i < column.ChildCount(); ++i) has_any |= column.Child(i).IsActiveSelf();
-  column.SetActive(has_any);
-  GetChild<engine::VerticalGroup>("pivot/settings").align = has_any ? engine::Corner::Left : engine::Corner::Center;
+  for (int i = 0; i < column->ChildCount(); ++i) has_any |= column->Child(i).IsActiveSelf();
+  column.Show(has_any);
+  Part("pivot/settings").As<engine::VerticalGroup>().align = has_any ? engine::Corner::Left : engine::Corner::Center;
 }
 
 void UISettings::LeaveFor(const WindowClass& window) {

@@ -51,7 +51,7 @@ class UISettings final : public UIWindowBase {
   static void ReopenSelf();
 
   std::vector<Ref<SceneObject>> soc_items;
-  Ref<SceneObject> copy_btn, avatar_preview, cancel_account_deleting_btn, tcf_btn_anchor;
+  Place copy_btn, avatar_preview, cancel_account_deleting_btn, tcf_btn_anchor;
   Ref<AvatarSlots> pictures;
   Subscription avatar_change;
 };

@@ -22,17 +22,16 @@ void UIAskIfLoginAsGuest::Show(std::function<void()> on_yes, std::function<void(
 void UIAskIfLoginAsGuest::Init() {
   ab_group = G::self->ab_testing->GetGroupFromConf("@ab_tests/entrance_screen");
   const std::string plate = "plate_anchor/plate_anim/";
-  ChildText(plate + "title/text", L::T("Вы уверены?"));
-  ChildText(plate + "top_text", L::T("Если играть гостем, при смене устройства ваш прогресс сбросится!"));
-  ChildText(plate + "bottom_text", L::T("Мы ничего не будем отправлять на вашу страницу"));
+  Part(plate + "title/text").Write(L::T("Вы уверены?"));
+  Part(plate + "top_text").Write(L::T("Если играть гостем, при смене устройства ваш прогресс сбросится!"));
+  Part(plate + "bottom_text").Write(L::T("Мы ничего не будем отправлять на вашу страницу"));
 
-  ChildText(plate + "green_btn_mini_anchor/green_btn/image/text", L::T("Играть гостем"));
-  MakeButton(plate + "green_btn_mini_anchor/green_btn", [this] { OnPressedYes(); });
-  no_btn = &GetChild(plate + "blue_btn_anchor/blue_btn");
-  ChildText(plate + "blue_btn_anchor/blue_btn/image/text", L::T("Сохранить прогресс"));
-  MakeButton(*no_btn, [this] { HandleNoButton(); });
-  game::GetChild(*no_btn, "image/coins_icon_container/coins_icon")
-      .SetActive(!G::self->facebook_login_reward->IsClaimed());
+  Part(plate + "green_btn_mini_anchor/green_btn/image/text").Write(L::T("Играть гостем"));
+  Part(plate + "green_btn_mini_anchor/green_btn").OnPress([this] { OnPressedYes(); });
+  no_btn = Part(plate + "blue_btn_anchor/blue_btn");
+  Part(plate + "blue_btn_anchor/blue_btn/image/text").Write(L::T("Сохранить прогресс"));
+  no_btn.OnPress([this] { HandleNoButton(); });
+  no_btn["image/coins_icon_container/coins_icon"].Show(!G::self->facebook_login_reward->IsClaimed());
 
   GameAnalytics::Event(GameAnalytics::MakeUIOpenEvent(ANALYTICS_UI_NAME, ab_group));
 }

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "ui/dialogs/ui_yes_no_dialog.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -24,7 +25,7 @@ class UIAskIfLoginAsGuest final : public UIYesNoDialogBase {
   void HandleNoButton();
 
   std::int32_t ab_group = -1;
-  Ref<SceneObject> no_btn;
+  Place no_btn;
 };
 
 }  // namespace game

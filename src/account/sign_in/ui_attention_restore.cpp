@@ -36,14 +36,14 @@ void UIAttentionRestore::Show(Progress mine, Progress other, std::function<void(
 
 void UIAttentionRestore::Start() {
   const std::string plate = "plate_anchor/plate_anim/";
-  ChildText(plate + "title/text_container_01/text", L::T("Внимание"));
-  ChildText(plate + "text_top",
-            L::T("С этим профилем связана еще одна версия игры. Выберите одну, в которой продолжите играть."));
-  ChildText(plate + "text_bottom", L::T("Не выбранная версия прогресса будет утеряна навсегда"));
-  ChildText(plate + "green_btn/image/text", L::T("Продолжить"));
-  MakeButton(plate + "green_btn", [this] { Choose(); });
+  Part(plate + "title/text_container_01/text").Write(L::T("Внимание"));
+  Part(plate + "text_top")
+      .Write(L::T("С этим профилем связана еще одна версия игры. Выберите одну, в которой продолжите играть."));
+  Part(plate + "text_bottom").Write(L::T("Не выбранная версия прогресса будет утеряна навсегда"));
+  Part(plate + "green_btn/image/text").Write(L::T("Продолжить"));
+  Part(plate + "green_btn").OnPress([this] { Choose(); });
 
-  const auto toggle = [&](const char* name) { return &GetChild<Toggle>(plate + "tgl_group/" + name); };
+  const auto toggle = [&](const char* name) { return &Part(plate + "tgl_group/" + name).As<Toggle>(); };
   variants = {{{L::T("Это устройство"), toggle("plate_left_anchor"), on_cancel, mine},
                {L::T("Другое устройство"), toggle("plate_right_anchor"), on_load, other}}};
   for (const ProfileInfo& profile : variants) {
@@ -58,12 +58,11 @@ void UIAttentionRestore::Start() {
 
 void UIAttentionRestore::Describe(const ProfileInfo& profile) {
   for (const char* image : {"image_on", "image_off"}) {
-    SceneObject& view = game::GetChild(profile.toggle->Owner(), image);
-    UIExtensions::ChildText(view, "top_text", profile.title);
-    UIExtensions::ChildText(view, "bottom_text", L::T("Онлайн: {0}", {LocalTime(profile.progress.last_online)}));
-    UIExtensions::ChildText(view, "panel_container_01/panel_01/text_counter", std::to_string(profile.progress.level));
-    UIExtensions::ChildText(view, "panel_container_02/panel_01/text_counter",
-                            Format("{0:N0}", {profile.progress.coins}));
+    const Place view = Place(profile.toggle->Owner())[image];
+    view["top_text"].Write(profile.title);
+    view["bottom_text"].Write(L::T("Онлайн: {0}", {LocalTime(profile.progress.last_online)}));
+    view["panel_container_01/panel_01/text_counter"].Write(std::to_string(profile.progress.level));
+    view["panel_container_02/panel_01/text_counter"].Write(Format("{0:N0}", {profile.progress.coins}));
   }
 }
 
@@ -72,8 +71,8 @@ void UIAttentionRestore::Select(const ProfileInfo& profile) {
   for (const ProfileInfo& each : variants) {
     const bool is_on = &each == &profile;
     each.toggle->SetSilently(is_on);
-    game::GetChild(each.toggle->Owner(), "image_on").SetActive(is_on);
-    game::GetChild(each.toggle->Owner(), "image_off").SetActive(!is_on);
+    Place(each.toggle->Owner())["image_on"].Show(is_on);
+    Place(each.toggle->Owner())["image_off"].Show(!is_on);
   }
 }
 
@@ -111,17 +110,17 @@ void UIAttentionRestoreConfirmation::Open(std::uint32_t level, std::int64_t coin
 
 void UIAttentionRestoreConfirmation::Start() {
   const std::string plate = "plate_anchor/plate_anim/", buttons = plate + "green_and_red_btn_anchor/";
-  ChildText(plate + "title/text", L::T("Вы уверены?"));
-  ChildText(plate + "text_top", L::T("Вы выбрали вариант прогресса, где ваш уровень"));
-  ChildText(plate + "text_bottom", L::T("Вторая версия прогресса будет утеряна навсегда!"));
-  ChildText(plate + "counter_conteiner/counter_left_text",
-            L::T("<sprite=0> <color=#A8090C>{0}</color> и в наличии", {std::to_string(level)}));
-  ChildText(plate + "counter_conteiner/counter_right_text",
-            L::T("<sprite=0> <color=#A8090C>{0}</color> у вас золота", {Format("{0:N0}", {coins})}));
-  ChildText(buttons + "green_btn/image/text", L::T("Хорошо"));
-  ChildText(buttons + "red_btn/image/text", L::T("Отменить"));
-  MakeButton(buttons + "green_btn", [this] { Answer(on_confirm); });
-  MakeButton(buttons + "red_btn", [this] { Answer(on_cancel); });
+  Part(plate + "title/text").Write(L::T("Вы уверены?"));
+  Part(plate + "text_top").Write(L::T("Вы выбрали вариант прогресса, где ваш уровень"));
+  Part(plate + "text_bottom").Write(L::T("Вторая версия прогресса будет утеряна навсегда!"));
+  Part(plate + "counter_conteiner/counter_left_text")
+      .Write(L::T("<sprite=0> <color=#A8090C>{0}</color> и в наличии", {std::to_string(level)}));
+  Part(plate + "counter_conteiner/counter_right_text")
+      .Write(L::T("<sprite=0> <color=#A8090C>{0}</color> у вас золота", {Format("{0:N0}", {coins})}));
+  Part(buttons + "green_btn/image/text").Write(L::T("Хорошо"));
+  Part(buttons + "red_btn/image/text").Write(L::T("Отменить"));
+  Part(buttons + "green_btn").OnPress([this] { Answer(on_confirm); });
+  Part(buttons + "red_btn").OnPress([this] { Answer(on_cancel); });
 }
 
 void UIAttentionRestoreConfirmation::Answer(const std::function<void()>& action) {

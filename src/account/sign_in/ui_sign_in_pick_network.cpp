@@ -29,8 +29,8 @@ const std::string kPlate = "plate_anchor/plate_anim/";
 
 void AppleBtn::Update(bool is_signed_in) const {
   const std::string shown = EventText(L::language()) + (is_signed_in ? "_sign_off" : "_sign_in");
-  SceneObject& pictures = game::GetChild(*go, "image");
-  for (int i = 0; i < pictures.ChildCount(); ++i) pictures.Child(i).SetActive(pictures.Child(i).Name() == shown);
+  const Place pictures = go["image"];
+  for (int i = 0; i < pictures->ChildCount(); ++i) pictures->Child(i).SetActive(pictures->Child(i).Name() == shown);
 }
 
 bool UISignInPickNetwork::HasAny() {
@@ -54,15 +54,15 @@ void UISignInPickNetwork::Start() {
   is_pinefield_available = G::self->pinefield_sign_in->IsAvailable();
   is_account_transfer_code_available = AccountTransferCodes::ShouldShowInSettings();
 
-  ChildText(kPlate + "text", L::T("Подключитесь к Facebook или Apple ID, чтобы сохранить свой прогресс"));
-  ChildText(kPlate + "title/text_container_01/text", L::T("Сохранить прогресс"));
-  MakeButton(kPlate + "close_btn", [this] { CloseSelf(); });
-  MakeButton(kPlate + "blue_btn", [this] { HandleFacebook(); });
-  GetChild(kPlate + "green_btn").SetActive(is_apple_available);
-  GetChild(kPlate + "blue_btn_pinefield").SetActive(is_pinefield_available);
-  if (is_apple_available) MakeButton(kPlate + "green_btn", [this] { HandleApple(); });
-  if (is_pinefield_available) MakeButton(kPlate + "blue_btn_pinefield", [this] { HandlePinefield(); });
-  GetChild(kPlate + "amazon").SetActive(is_account_transfer_code_available);
+  Part(kPlate + "text").Write(L::T("Подключитесь к Facebook или Apple ID, чтобы сохранить свой прогресс"));
+  Part(kPlate + "title/text_container_01/text").Write(L::T("Сохранить прогресс"));
+  Part(kPlate + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(kPlate + "blue_btn").OnPress([this] { HandleFacebook(); });
+  Part(kPlate + "green_btn").Show(is_apple_available);
+  Part(kPlate + "blue_btn_pinefield").Show(is_pinefield_available);
+  if (is_apple_available) Part(kPlate + "green_btn").OnPress([this] { HandleApple(); });
+  if (is_pinefield_available) Part(kPlate + "blue_btn_pinefield").OnPress([this] { HandlePinefield(); });
+  Part(kPlate + "amazon").Show(is_account_transfer_code_available);
   if (is_account_transfer_code_available) SetupCodes();
   UpdateButtons();
 }
@@ -74,20 +74,20 @@ bool UISignInPickNetwork::OnAndroidBack() {
 
 void UISignInPickNetwork::UpdateButtons() {
   const bool is_connected = facebook->IsLoggedIn();
-  ChildText(kPlate + "blue_btn/image/text", L::T(is_connected ? "Выход из Facebook" : "Вход с Facebook"));
-  GetChild(kPlate + "blue_btn/chain_icon_01").SetActive(is_connected);
-  GetChild(kPlate + "blue_btn/image/coins_icon_container/coins_icon")
-      .SetActive(facebook->IsAvailable() && !is_connected && !G::self->facebook_login_reward->IsClaimed());
+  Part(kPlate + "blue_btn/image/text").Write(L::T(is_connected ? "Выход из Facebook" : "Вход с Facebook"));
+  Part(kPlate + "blue_btn/chain_icon_01").Show(is_connected);
+  Part(kPlate + "blue_btn/image/coins_icon_container/coins_icon")
+      .Show(facebook->IsAvailable() && !is_connected && !G::self->facebook_login_reward->IsClaimed());
   if (is_apple_available) {
     const bool is_signed_in = G::self->apple_sign_in->IsSignedIn();
-    GetChild(kPlate + "green_btn/chain_icon_02").SetActive(is_signed_in);
-    AppleBtn(GetChild(kPlate + "green_btn")).Update(is_signed_in);
+    Part(kPlate + "green_btn/chain_icon_02").Show(is_signed_in);
+    AppleBtn(Part(kPlate + "green_btn")).Update(is_signed_in);
   }
   if (is_pinefield_available) {
     const bool is_signed_in = G::self->pinefield_sign_in->IsSignedIn();
-    GetChild(kPlate + "blue_btn_pinefield/chain_icon_03").SetActive(is_signed_in);
-    ChildText(kPlate + "blue_btn_pinefield/image/text",
-              L::T(is_signed_in ? "Выйти из Pinefield" : "Войти через Pinefield"));
+    Part(kPlate + "blue_btn_pinefield/chain_icon_03").Show(is_signed_in);
+    Part(kPlate + "blue_btn_pinefield/image/text")
+        .Write(L::T(is_signed_in ? "Выйти из Pinefield" : "Войти через Pinefield"));
   }
 }
 
@@ -110,7 +110,7 @@ void UISignInPickNetwork::HandleFacebook() {
     facebook->LogOut();
     return FinishSignOut(window, UserCbAction);
   }
-  SceneObject& button = GetChild(kPlate + "blue_btn");
+  const Place button = Part(kPlate + "blue_btn");
   if (!facebook->IsAvailable()) return UIExtensions::ShowInfoFText(button, L::T("На этом устройстве недоступно"));
   if (SaysThatOffline(button)) return;
   G::self->FacebookLogin([window, tell = UserCbAction, group = ab_group](SignInStatus status) {
@@ -129,7 +129,7 @@ void UISignInPickNetwork::HandleNetwork(const SignInNetwork& network, const char
     return Util::SignOut([window, tell = UserCbAction](bool success) {
       if (success) FinishSignOut(window, tell);
     });
-  if (SaysThatOffline(GetChild(kPlate + button))) return;
+  if (SaysThatOffline(Part(kPlate + button))) return;
   Util::SignIn([window, make_event, tell = UserCbAction, group = ab_group](SignInStatus status) {
     if (status == SignInStatus::Cancelled) return;
     GameAnalytics::Event(make_event(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
@@ -147,13 +147,13 @@ void UISignInPickNetwork::HandlePinefield() {
 }
 
 void UISignInPickNetwork::SetupCodes() {
-  ChildText(kPlate + "amazon/text", L::T("Secret code"));
-  ChildText(kPlate + "amazon/green_btn/image/text", L::T("Restore"));
-  MakeButton(kPlate + "amazon/green_btn", [this] {
-    if (!SaysThatOffline(GetChild(kPlate + "amazon/green_btn"))) RestoreByCode(this).Forget();
+  Part(kPlate + "amazon/text").Write(L::T("Secret code"));
+  Part(kPlate + "amazon/green_btn/image/text").Write(L::T("Restore"));
+  Part(kPlate + "amazon/green_btn").OnPress([this] {
+    if (!SaysThatOffline(Part(kPlate + "amazon/green_btn"))) RestoreByCode(this).Forget();
   });
-  GetChild(kPlate + "amazon/panel/text_area/placeholder").SetActive(false);
-  auto& field = GetChild<InputField>(kPlate + "amazon/panel");
+  Part(kPlate + "amazon/panel/text_area/placeholder").Hide();
+  auto& field = Part(kPlate + "amazon/panel").As<InputField>();
   const std::string copied = Trim(ClipboardText());
   field.SetText(AccountTransferCodes::IsLikelyTransferCode(copied) ? copied : "");
   field.on_changed.Add([field = Ref(&field)](const std::string& text) {
@@ -163,7 +163,7 @@ void UISignInPickNetwork::SetupCodes() {
 
 Task<void> UISignInPickNetwork::RestoreByCode(Ref<UISignInPickNetwork> window) {
   UILongLoadingIndicator::Show(false).Forget();
-  const std::string code = window->GetChild<InputField>(kPlate + "amazon/panel").Text();
+  const std::string code = window->Part(kPlate + "amazon/panel").As<InputField>().Text();
   const auto result = co_await G::self->account_transfer_codes->TryRestoreByCode(code);
   if (!result.IsOK())
     UIMessage::Show(L::T("Recovery result"), AccountTransferCodes::GetErrorDescription(result.status), L::T("OK"),

@@ -18,7 +18,7 @@ class AppleBtn {
   explicit AppleBtn(SceneObject& go) : go(&go) {}
   void Update(bool is_signed_in) const;
 
-  Ref<SceneObject> go;
+  Place go;
 };
 
 class UISignInPickNetwork final : public UIWindowBase {

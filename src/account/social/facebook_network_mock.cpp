@@ -52,7 +52,7 @@ void FacebookNetworkMock::Login(LoginDelegate callback) {
   UIMessage& dialog = UIMessage::Show("TA-DA!", "Consider this a\n<b>Facebook login dialog</b>!", "Proceed", proceed,
                                       true, cancel, true);
   for (const char* button : {"plate_anchor/plate_anim/green_btn_anchor/green_btn", "plate_anchor/plate_anim/close_btn"})
-    dialog.GetChild(button).GetOrAdd<ForceKeepInputEnabled>();
+    dialog.Part(button)->GetOrAdd<ForceKeepInputEnabled>();
   dialog.AddCloseCb(cancel);  // another message may take its place
 }
 

@@ -11,15 +11,15 @@ namespace game {
 void UIFacebookLoginReward::Start() {
   const std::string plate = "popup_facebook_anchor/popup_facebook_anim/";
   const std::string points = plate + "top_message_container/plate/";
-  ChildText(plate + "title/text", L::T("Войдите через Facebook!"));
-  ChildText(points + "text_01", L::T("Надёжно сохраните прогресс"));
-  ChildText(points + "text_02", L::T("Играйте на любом устройстве с прежнего места"));
-  ChildText(points + "text_03", L::T("Обменивайтесь подарками с друзьями"));
-  ChildText(plate + "message_text", L::T("Мы ничего не будем отправлять на вашу страницу"));
-  ChildText(plate + "blue_btn/image/text", L::T("Подключиться"));
-  login_btn = &GetChild(plate + "blue_btn");
-  MakeButton(*login_btn, [this] { Login(); });
-  MakeButton(plate + "close_btn", [this] { CloseSelf(); });
+  Part(plate + "title/text").Write(L::T("Войдите через Facebook!"));
+  Part(points + "text_01").Write(L::T("Надёжно сохраните прогресс"));
+  Part(points + "text_02").Write(L::T("Играйте на любом устройстве с прежнего места"));
+  Part(points + "text_03").Write(L::T("Обменивайтесь подарками с друзьями"));
+  Part(plate + "message_text").Write(L::T("Мы ничего не будем отправлять на вашу страницу"));
+  Part(plate + "blue_btn/image/text").Write(L::T("Подключиться"));
+  login_btn = Part(plate + "blue_btn");
+  login_btn.OnPress([this] { Login(); });
+  Part(plate + "close_btn").OnPress([this] { CloseSelf(); });
   facebook_login_reward->OnOpenAdvertUI();
 }
 
@@ -31,7 +31,7 @@ bool UIFacebookLoginReward::OnAndroidBack() {
 // The button goes first: a login may fail at once.
 void UIFacebookLoginReward::Login() {
   if (SaysThatOffline(*login_btn)) return;
-  login_btn->SetActive(false);
+  login_btn.Hide();
   G::self->FacebookLogin([](SignInStatus status) {
     auto* const window = UI::Find<UIFacebookLoginReward>();
     if (!window) return;

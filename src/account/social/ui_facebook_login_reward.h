@@ -19,7 +19,7 @@ class UIFacebookLoginReward final : public UIWindowBase {
  private:
   void Login();
 
-  Ref<SceneObject> login_btn;
+  Place login_btn;
 };
 
 }  // namespace game

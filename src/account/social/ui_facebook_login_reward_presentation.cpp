@@ -22,12 +22,12 @@ void UIFacebookLoginRewardPresentation::Show(const std::vector<ItemAmount>& rewa
 
 void UIFacebookLoginRewardPresentation::Start() {
   const std::string plate = "pivot_anchor/pivot_anim/";
-  ChildText(plate + "title/text", title);
-  ChildText(plate + "text", description);
-  ChildText(plate + "offer_coins/plate/text", UIExtensions::FmtCoins(rewards.front().amount));
-  ChildText(plate + "green_btn_anchor/green_btn/image/text", L::T("Забрать"));
+  Part(plate + "title/text").Write(title);
+  Part(plate + "text").Write(description);
+  Part(plate + "offer_coins/plate/text").Write(UIExtensions::FmtCoins(rewards.front().amount));
+  Part(plate + "green_btn_anchor/green_btn/image/text").Write(L::T("Забрать"));
   for (const char* button : {"green_btn_anchor/green_btn", "close_btn"})
-    MakeButton(plate + button, [this] { Collect(); });
+    Part(plate + button).OnPress([this] { Collect(); });
 }
 
 bool UIFacebookLoginRewardPresentation::OnAndroidBack() {

@@ -46,10 +46,10 @@ Task<void> UIAccountTransferGuide::ShowFallbackUI() {
 void UIAccountTransferGuide::Start() {
   L::DEBUG_TOGGLE.Set(false);
   for (const char* path : {"plate_03_anchor/plate/image_01/plate/text", "plate_04_anchor/plate/text_code"})
-    ChildText(path, Label::Literal(account_transfer_code));
-  MakeButton("green_btn_anchor/green_btn", game::VisitStore);
-  btn_copy = &GetChild("plate_04_anchor");
-  MakeButton(*btn_copy, [this] { OnCopyButton(); });
+    Part(path).Write(Label::Literal(account_transfer_code));
+  Part("green_btn_anchor/green_btn").OnPress(game::VisitStore);
+  btn_copy = Part("plate_04_anchor");
+  btn_copy.OnPress([this] { OnCopyButton(); });
 }
 
 void UIAccountTransferGuide::OnCopyButton() {

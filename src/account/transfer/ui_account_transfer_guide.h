@@ -24,7 +24,7 @@ class UIAccountTransferGuide final : public UIWindowBase {
   void OnCopyButton();
 
   std::string account_transfer_code;
-  Ref<SceneObject> btn_copy;
+  Place btn_copy;
 };
 
 }  // namespace game

@@ -121,7 +121,7 @@ void Script_TestResetTutorialArrowTransform() {
 // Buttons, pressed without a touch
 
 void Script_TestForceShopItemSelection(std::string ui, std::string path) {
-  if (UIWindowBase* window = FindWindowNamed(ui)) InvokeButton(window->GetChild(path));
+  if (UIWindowBase* window = FindWindowNamed(ui)) InvokeButton(window->Part(path));
 }
 
 Wait<> Script_EngineTestClickButton(Object* cmp) {

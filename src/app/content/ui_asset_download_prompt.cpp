@@ -19,15 +19,15 @@ Task<void> UIAssetDownloadPrompt::Show(Action download_btn_action, Action reject
 
 void UIAssetDownloadPrompt::Start() {
   const std::string plate = "plate_anchor/plate_anim/";
-  MakeButton(plate + "close_btn", [this] { CloseSelf(); });
-  ChildText(plate + "title/text_container_01/text", L::T("Загрузите ресурсы"));
-  ChildText(plate + "plate_anchor/plate/text_01", L::T("Ресурсы новой главы не загружены!"));
-  ChildText(plate + "message_container/text",
-            L::T("Убедитесь в том, что у вас подключен интернет, и нажмите кнопку \"Загрузить\""));
-  ChildText(plate + "green_btn/image/text", L::T("Загрузить"));
+  Part(plate + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(plate + "title/text_container_01/text").Write(L::T("Загрузите ресурсы"));
+  Part(plate + "plate_anchor/plate/text_01").Write(L::T("Ресурсы новой главы не загружены!"));
+  Part(plate + "message_container/text")
+      .Write(L::T("Убедитесь в том, что у вас подключен интернет, и нажмите кнопку \"Загрузить\""));
+  Part(plate + "green_btn/image/text").Write(L::T("Загрузить"));
 
-  download_btn = &GetChild(plate + "green_btn");
-  MakeButton(*download_btn, [this] { OnPressedDownload(); });
+  download_btn = Part(plate + "green_btn");
+  download_btn.OnPress([this] { OnPressedDownload(); });
   download_btn->GetOrAdd<ForceKeepInputEnabled>();
 }
 

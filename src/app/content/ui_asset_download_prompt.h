@@ -23,7 +23,7 @@ class UIAssetDownloadPrompt final : public UIWindowBase {
 
   Action download_action;
   Action reject_action;
-  Ref<SceneObject> download_btn;
+  Place download_btn;
   bool download_confirmed = false;
 };
 

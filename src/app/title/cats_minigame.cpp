@@ -19,8 +19,8 @@
 #include "records/settings/services.h"
 #include "save/configs.h"
 #include "services/publisher/geo_info_request.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -82,14 +82,14 @@ void CatsMinigame::Finish(std::uint32_t coins) {
 }
 
 void CatsMinigameScene::Start() {
-  GetChild<Canvas>(Owner(), "board").SetCamera(&GetChild<Camera>(Owner(), "eye"));
-  SceneObject& windows = GetChild(Owner(), "board/places");
-  places.resize(std::size_t(windows.ChildCount()));
+  Place(Owner())["board"].As<Canvas>().SetCamera(&Place(Owner())["eye"].As<Camera>());
+  const Place windows = Place(Owner())["board/places"];
+  places.resize(std::size_t(windows->ChildCount()));
   for (std::size_t i = 0; i < places.size(); ++i) {
-    SceneObject& cat = GetChild(windows.Child(int(i)), "cat");
-    places[i].cat = &cat;
-    cat.SetActive(false);
-    UI::MakeButton(cat, [this, i] { Catch(places[i]); });
+    const Place cat = Place(windows->Child(int(i)))["cat"];
+    places[i].cat = cat;
+    cat.Hide();
+    cat.OnPress([this, i] { Catch(places[i]); });
   }
   next_at += Scenes::Get().clock.time;
 }
@@ -97,7 +97,7 @@ void CatsMinigameScene::Start() {
 void CatsMinigameScene::Update() {
   const float now = Scenes::Get().clock.time;
   bool is_any_there = false;
-  for (Place& place : places) {
+  for (Hideout& place : places) {
     if (!place.cat->IsActiveSelf()) continue;
     if (now >= place.leaves_at)
       place.cat->SetActive(false);
@@ -113,17 +113,17 @@ void CatsMinigameScene::Update() {
 
 void CatsMinigameScene::LetOneAppear(float now) {
   next_at = now + SECONDS_BETWEEN;
-  Place& place = places[std::size_t(Random::Shared().Range(0, int(places.size())))];
+  Hideout& place = places[std::size_t(Random::Shared().Range(0, int(places.size())))];
   if (place.cat->IsActiveSelf()) return;
   place.cat->SetActive(true);
   place.leaves_at = now + SECONDS_IN_SIGHT;
   ++appeared;
 }
 
-void CatsMinigameScene::Catch(Place& place) {
+void CatsMinigameScene::Catch(Hideout& place) {
   place.cat->SetActive(false);
   ++caught;
-  UIExtensions::ChildText(Owner(), "board/caught", std::to_string(caught));
+  Place(Owner())["board/caught"].Write(std::to_string(caught));
 }
 
 }  // namespace game

@@ -44,15 +44,15 @@ class CatsMinigameScene final : public Component {
   void Update() override;
 
  private:
-  struct Place {
+  struct Hideout {
     Ref<SceneObject> cat;
     float leaves_at = 0;  // while it is there
   };
 
   void LetOneAppear(float now);
-  void Catch(Place& place);
+  void Catch(Hideout& place);
 
-  std::vector<Place> places;
+  std::vector<Hideout> places;
   float next_at = 1;
   int appeared = 0;
   std::uint32_t caught = 0;

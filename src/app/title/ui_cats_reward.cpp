@@ -10,6 +10,7 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "records/analytics/reward_events.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 #include "ui/widgets/continue_button.h"
 
@@ -23,13 +24,13 @@ void UICatsReward::Show(std::uint32_t reward_amount, std::function<void()> on_cl
 }
 
 void UICatsReward::Start() {
-  SceneObject& icons = GetChild("reward_icons");
-  GetChild("bottom_text").SetActive(false);
-  ChildText("title", L::T("Ваша награда!"));
-  GetChild("text_counter_gold").SetActive(true);
-  ChildText("text_counter_gold", Format("{0:N0}", {reward_amount}));
-  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { OnContinue(); });
-  for (int i = 0; i < icons.ChildCount(); ++i) icons.Child(i).SetActive(icons.Child(i).Name() == "reward_coin");
+  const Place icons = Part("reward_icons");
+  Part("bottom_text").Hide();
+  Part("title").Write(L::T("Ваша награда!"));
+  Part("text_counter_gold").Show();
+  Part("text_counter_gold").Write(Format("{0:N0}", {reward_amount}));
+  MakeContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"), [this] { OnContinue(); });
+  for (int i = 0; i < icons->ChildCount(); ++i) icons->Child(i).SetActive(icons->Child(i).Name() == "reward_coin");
 }
 
 void UICatsReward::OnContinue() {

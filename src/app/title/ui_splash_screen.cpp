@@ -24,12 +24,11 @@ void UISplashScreen::Start() {
   conf = &G::self->conf->Get<ConfSplashScreenSelector>("@dev/splash_screen");
   splash_screen_picker.emplace(*conf, G::GetTimeStamp);
   PickBackgroundImage(0);
-  progress = &LinearSmoothProgressBar::Setup(GetChild("scrollbar"));
+  progress = &LinearSmoothProgressBar::Setup(Part("scrollbar"));
   SetLoadingMode(true);
   ResetProgress();
   if (anims) anims->manual = true;
-  for (const char* mark : {"ui_safe_area/samsung", "ui_safe_area_left/samsung"})
-    GetChild(mark).SetActive(Platform::IsSamsung());
+  for (const char* mark : {"ui_safe_area/samsung", "ui_safe_area_left/samsung"}) Part(mark).Show(Platform::IsSamsung());
   StartRoutine(OpenAfterTwoFrames());
 }
 
@@ -53,11 +52,11 @@ void UISplashScreen::PickBackgroundImage(std::int32_t level) {
   if (!splash_screen_picker) return;
   splash_screen_picker->SetCurrentLevel(level);
   const EnumSplashScreenType type = splash_screen_picker->GetScreenType();
-  GetChild("background").SetActive(type == EnumSplashScreenType::Themed);
-  GetChild("background_default").SetActive(type == EnumSplashScreenType::Default);
-  GetChild("background_beginning").SetActive(type == EnumSplashScreenType::Beginning);
-  GetChild("ui_safe_area").SetActive(conf->logo_pos == EnumSplashScreenLogoPosition::RIGHT);
-  GetChild("ui_safe_area_left").SetActive(conf->logo_pos == EnumSplashScreenLogoPosition::LEFT);
+  Part("background").Show(type == EnumSplashScreenType::Themed);
+  Part("background_default").Show(type == EnumSplashScreenType::Default);
+  Part("background_beginning").Show(type == EnumSplashScreenType::Beginning);
+  Part("ui_safe_area").Show(conf->logo_pos == EnumSplashScreenLogoPosition::RIGHT);
+  Part("ui_safe_area_left").Show(conf->logo_pos == EnumSplashScreenLogoPosition::LEFT);
 }
 
 void UISplashScreen::SetMode(Mode new_mode) {
@@ -68,7 +67,7 @@ void UISplashScreen::SetMode(Mode new_mode) {
 void UISplashScreen::SetLoadingMode(bool update_stats_screen) {
   SetMode(Mode::Loading);
   if (update_stats_screen) StatsUtil::SetScreen(EnumScreenFunnel::LoadingPostSignUp);
-  ChildText("txt", GetLoadingText());
+  Part("txt").Write(GetLoadingText());
 }
 
 void UISplashScreen::SetDownloadMode(bool update_stats_screen) {
@@ -83,7 +82,7 @@ void UISplashScreen::ResetProgress() {
 void UISplashScreen::SetProgress(float new_progress) {
   if (!progress || new_progress < progress->GetProgress()) return;
   progress->SetProgress(new_progress, true, 0.2f);
-  if (mode == Mode::Loading && IsTimeForText()) ChildText("txt", GetLoadingText());
+  if (mode == Mode::Loading && IsTimeForText()) Part("txt").Write(GetLoadingText());
 }
 
 void UISplashScreen::SetDownloadProgress(float progress_percent, const std::string& current_file) {
@@ -92,7 +91,7 @@ void UISplashScreen::SetDownloadProgress(float progress_percent, const std::stri
   std::string text = GetDownloadText(progress_percent);
   if (StatsUtil::IsQAUser())
     text += "\n<size=16>" + current_file.substr(current_file.find_last_of('/') + 1) + "</size>";
-  ChildText("txt", text);
+  Part("txt").Write(text);
   SetProgress(progress_percent);
 }
 

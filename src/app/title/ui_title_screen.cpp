@@ -69,12 +69,12 @@ void UITitleScreen::Start() {
   story = root.main_story;
   ab_group = root.ab_testing->GetGroupFromConf("@ab_tests/entrance_screen_confirmation");
   if (anims && anims->helper) anims->helper->INPUT_BLOCK_TIMEOUT_SEC = 0.5f;
-  book_root = &GetChild("book");
+  book_root = Part("book");
   SetRendererSortingOrderRecursive(Owner(), AsComponent<Canvas>(Owner()).order,
                                    &AsComponent<Canvas>(Owner()).sorting_layer);
 
   if (mode == Mode::SwitchChapter) {
-    Buttons().SetActive(false);
+    Buttons().Hide();
     SetupChapterAnimations();
   } else {
     SetupStartGameAnimations();
@@ -131,65 +131,64 @@ bool UITitleScreen::UsesLoginLayout() const {
 }
 
 void UITitleScreen::SetupLabel(const std::string& path, const char* text) {
-  UIExtensions::ChildText(Buttons(), path + "/image/text", L::T(text));
+  Buttons()[path + "/image/text"].Write(L::T(text));
 }
 
 void UITitleScreen::SetupButtons() {
   SetupLabel(kPlay, "Играть");
-  MakeButton(game::GetChild(Buttons(), kPlay), [this] { HandleStartButton(this, false, false).Forget(); });
+  Buttons()[kPlay].OnPress([this] { HandleStartButton(this, false, false).Forget(); });
   SetupSettingsTray();
   SetupSaveProgressButtons();
 
   SetupLabel("start_over_btn_anchor/start_over_btn", "Начать сначала");
-  MakeButton(game::GetChild(Buttons(), "start_over_btn_anchor/start_over_btn"), ConfirmStartFromScratch);
-  game::GetChild(Buttons(), "start_over_btn_anchor").SetActive(PartnershipFeatures::IsNewGameButtonAvailable());
+  Buttons()["start_over_btn_anchor/start_over_btn"].OnPress(ConfirmStartFromScratch);
+  Buttons()["start_over_btn_anchor"].Show(PartnershipFeatures::IsNewGameButtonAvailable());
 
   const Facts facts = GetFacts();
   const bool guest = facts.login && !facts.connected && facts.aggressive;
   const bool plain = facts.login && !facts.connected && !facts.aggressive;
-  game::GetChild(Buttons(), kGuest).SetActive(guest);
-  game::GetChild(Buttons(), kGuestOrApple).SetActive(guest);
-  game::GetChild(Buttons(), kSocial).SetActive(plain && !facts.apple && !facts.codes);
-  game::GetChild(Buttons(), kPickNetwork).SetActive(plain && (facts.apple || facts.codes));
+  Buttons()[kGuest].Show(guest);
+  Buttons()[kGuestOrApple].Show(guest);
+  Buttons()[kSocial].Show(plain && !facts.apple && !facts.codes);
+  Buttons()[kPickNetwork].Show(plain && (facts.apple || facts.codes));
 }
 
 void UITitleScreen::SetupSettingsTray() {
-  SceneObject& tray = game::GetChild(Buttons(), "tuning_btn_anchor");
-  tray.GetOrAdd<UISettingsTray>();
-  UIExtensions::SetupTechSupportIndicator(game::GetChild(tray, "tuning_btn"));
-  SceneObject& pivot = game::GetChild(tray, "plate_anchor/plate_anim/pivot");
-  game::GetChild(pivot, "sound_btn_anim/sound_btn").GetOrAdd<UISettingBtn>().Init(EnumUserSetting::EnableSounds);
-  game::GetChild(pivot, "music_btn_anim/music_btn").GetOrAdd<UISettingBtn>().Init(EnumUserSetting::EnableMusic);
-  game::GetChild(pivot, "vibro_btn_anim/vibro_btn").GetOrAdd<UIHapticBtn>();
-  MakeButton(game::GetChild(pivot, "question_btn_anim/question_btn"),
-             [] { Root::Get().tech_support->ShowHelpCenter(EnumTechSupportPlacement::TitleScreen); });
-  UIExtensions::SetupTechSupportIndicator(game::GetChild(pivot, "question_btn_anim"));
+  const Place tray = Buttons()["tuning_btn_anchor"];
+  tray->GetOrAdd<UISettingsTray>();
+  UIExtensions::SetupTechSupportIndicator(tray["tuning_btn"]);
+  const Place pivot = tray["plate_anchor/plate_anim/pivot"];
+  pivot["sound_btn_anim/sound_btn"]->GetOrAdd<UISettingBtn>().Init(EnumUserSetting::EnableSounds);
+  pivot["music_btn_anim/music_btn"]->GetOrAdd<UISettingBtn>().Init(EnumUserSetting::EnableMusic);
+  pivot["vibro_btn_anim/vibro_btn"]->GetOrAdd<UIHapticBtn>();
+  pivot["question_btn_anim/question_btn"].OnPress(
+      [] { Root::Get().tech_support->ShowHelpCenter(EnumTechSupportPlacement::TitleScreen); });
+  UIExtensions::SetupTechSupportIndicator(pivot["question_btn_anim"]);
 }
 
 void UITitleScreen::SetupSaveProgressButtons() {
   SetupSocialButton("blue_btn_anchor/blue_btn");
   SetupLabel("blue_btn_ios_anchor/blue_btn", kSaveProgress);
-  MakeButton(game::GetChild(Buttons(), "blue_btn_ios_anchor/blue_btn"),
-             [] { UISignInPickNetwork::Show(RefreshSignInButtons, RefreshSignInButtons); });
+  Buttons()["blue_btn_ios_anchor/blue_btn"].OnPress(
+      [] { UISignInPickNetwork::Show(RefreshSignInButtons, RefreshSignInButtons); });
 
   for (const char* path : {"save_progress_container/green_btn_bottom_anchor/green_btn",
                            "save_progress_apple/green_btn_mini_anchor/green_btn"}) {
     SetupLabel(path, "Играть гостем");
-    MakeButton(game::GetChild(Buttons(), path), [this] { HandleStartAsGuestButton(); });
+    Buttons()[path].OnPress([this] { HandleStartAsGuestButton(); });
   }
   SetupSocialButton("save_progress_container/blue_big_top_btn_anchor/blue_big_btn");
   SetupSocialButton("save_progress_apple/blue_btn_anchor/blue_btn");
-  SceneObject& apple = game::GetChild(Buttons(), "save_progress_apple/green_btn_anchor/green_btn");
+  const Place apple = Buttons()["save_progress_apple/green_btn_anchor/green_btn"];
   AppleBtn(apple).Update(false);
-  MakeButton(apple, [this, &apple] { AppleLogin(apple); });
+  apple.OnPress([this, apple] { AppleLogin(apple); });
 }
 
 void UITitleScreen::SetupSocialButton(const std::string& path) {
-  SceneObject& button = game::GetChild(Buttons(), path);
+  const Place button = Buttons()[path];
   SetupLabel(path, kSaveProgress);
-  MakeButton(button, [this, &button] { FacebookLogin(&button, false); });
-  game::GetChild(button, "image/coins_icon_container/coins_icon")
-      .SetActive(!Root::Get().facebook_login_reward->IsClaimed());
+  button.OnPress([this, button] { FacebookLogin(button, false); });
+  button["image/coins_icon_container/coins_icon"].Show(!Root::Get().facebook_login_reward->IsClaimed());
 }
 
 // What was laid out for a device's own sign-in stays as it is.
@@ -197,10 +196,10 @@ void UITitleScreen::UpdateButtonsVisibility() {
   const Facts facts = GetFacts();
   const bool offers = facts.login && !facts.connected;
   const bool guest = offers && facts.aggressive;
-  game::GetChild(Buttons(), kPlay).SetActive(facts.connected || !(facts.login && facts.aggressive));
-  game::GetChild(Buttons(), kGuest).SetActive(guest && !facts.apple);
-  game::GetChild(Buttons(), kSocial).SetActive(offers && !facts.aggressive && !facts.apple && !facts.codes);
-  game::GetChild(Buttons(), kGuestOrApple).SetActive(guest && (facts.apple || facts.codes));
+  Buttons()[kPlay].Show(facts.connected || !(facts.login && facts.aggressive));
+  Buttons()[kGuest].Show(guest && !facts.apple);
+  Buttons()[kSocial].Show(offers && !facts.aggressive && !facts.apple && !facts.codes);
+  Buttons()[kGuestOrApple].Show(guest && (facts.apple || facts.codes));
 }
 
 void UITitleScreen::RefreshSignInButtons() {

@@ -13,6 +13,7 @@
 #include "engine/input/pointer_events.h"
 #include "engine/motion/animator.h"
 #include "ui/loading/ui_loading_hud.h"
+#include "ui/place.h"
 #include "ui/windows/ui_meta.h"
 
 namespace game {
@@ -86,12 +87,12 @@ class UITitleScreen final : public UILoadingHud, public PointerClickHandler {
   static Task<void> TurnPage(Ref<UITitleScreen> self);
   static void RenderWorldTo(RenderTexture& texture);
 
-  SceneObject& Buttons() { return GetChild("ui_safe_area/entrance_screen_anchor/entrance_screen_anim"); }
+  Place Buttons() { return Part("ui_safe_area/entrance_screen_anchor/entrance_screen_anim"); }
 
   Story* story = nullptr;
   std::int32_t ab_group = -1;
-  Ref<SceneObject> book_root;
-  Ref<SceneObject> book_page_content;
+  Place book_root;
+  Place book_page_content;
   bool book_contents_requested = false;
   std::vector<std::unique_ptr<RenderTexture>> imprints;  // the illustrations
   bool tried_recovery_via_code = false;

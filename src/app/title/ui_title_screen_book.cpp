@@ -91,9 +91,9 @@ class UITitleScreen::ChapterFlipAwaitUserInput final : public BehaviorTreeTermin
 
   void init() override {
     ui->chapter_page_flip_awaits_user_input = true;
-    btn = &ui->GetChild("ui_safe_area/continue_btn_anchor/continue_btn_anim/continue_btn");
-    btn->SetActive(true);
-    ui->MakeButton(*btn, [ui = ui] { ui->ProceedWithChapterPageFlip(); });
+    btn = ui->Part("ui_safe_area/continue_btn_anchor/continue_btn_anim/continue_btn");
+    btn.Show();
+    btn.OnPress([ui = ui] { ui->ProceedWithChapterPageFlip(); });
     ui->SetEnabled(true);  // it is closing, and would hear no taps
     UIExtensions::EnableUIInput(*ui, true);
   }
@@ -110,7 +110,7 @@ class UITitleScreen::ChapterFlipAwaitUserInput final : public BehaviorTreeTermin
 
  private:
   Ref<UITitleScreen> ui;
-  Ref<SceneObject> btn;
+  Place btn;
 };
 
 void UITitleScreen::SetupChapterAnimations() {
@@ -152,9 +152,9 @@ Task<void> UITitleScreen::EnsureBookContents(Ref<UITitleScreen> self) {
     auto load = Assets::PreloadAsync(BOOK_PAGE_PREFAB, AssetType::Layout, 1, ASSET_MARK);
     co_await load;
     if (!self) co_return;  // and so is the book that the page belongs into
-    self->book_page_content = Assets::Request(BOOK_PAGE_PREFAB, {.parent = &game::GetChild(*self->book_root, "page"),
-                                                                 .world_position_stays = false,
-                                                                 .force_asset_mark = ASSET_MARK});
+    self->book_page_content = Assets::Request(
+        BOOK_PAGE_PREFAB,
+        {.parent = self->book_root["page"], .world_position_stays = false, .force_asset_mark = ASSET_MARK});
   }
   const auto is_there = [self] { return !self || self->book_page_content; };
   co_await Until{is_there};
@@ -180,7 +180,7 @@ Task<void> UITitleScreen::FillCurrentChapterContents(Ref<UITitleScreen> self) {
 Task<void> UITitleScreen::FillPrevChapterContents(Ref<UITitleScreen> self) {
   co_await EnsureBookContents(self);
   if (!self) co_return;
-  UIExtensions::ChildText(*self->book_page_content, "prev_end_text", L::T("Конец Главы"));
+  self->book_page_content["prev_end_text"].Write(L::T("Конец Главы"));
   self->FillChapterText(self->story->previous_section(), self->story->previous_chapter(), "prev_");
   self->RenderIllustration("pver_image_loc");
   self->ShowOnPage(true);
@@ -195,7 +195,7 @@ Task<void> UITitleScreen::TurnPage(Ref<UITitleScreen> self) {
 void UITitleScreen::ShowOnPage(bool last_chapter) {
   if (!book_page_content) return;
   const auto show = [this](const char* part, bool is_shown) {
-    game::GetChild(*book_page_content, part).GetOrAdd<CanvasGroup>().alpha = is_shown ? 1.0f : 0.0f;
+    book_page_content[part]->GetOrAdd<CanvasGroup>().alpha = is_shown ? 1.0f : 0.0f;
   };
   for (const char* part : {"chapter_plate_decor", "title_text", "subtitle_text"}) show(part, !last_chapter);
   for (const char* part :
@@ -206,20 +206,20 @@ void UITitleScreen::ShowOnPage(bool last_chapter) {
 void UITitleScreen::FillChapterText(const ProtoStorySection* section, const ProtoStoryChapter* chapter,
                                     const std::string& prefix) {
   if (!chapter || !book_page_content) return;
-  SceneObject& page = *book_page_content;
-  UIExtensions::ChildText(page, prefix + "subtitle_text", chapter->description());
-  SceneObject& plate = game::GetChild(page, prefix + "chapter_plate_decor");
+  const Place page = *book_page_content;
+  page[prefix + "subtitle_text"].Write(chapter->description());
+  const Place plate = page[prefix + "chapter_plate_decor"];
   const std::string name = chapter->name();
   const std::string section_name = section ? section->name() : std::string();
-  UIExtensions::ChildText(page, prefix + "title_text", name.empty() ? section_name : name);
-  plate.SetActive(!name.empty());
-  if (!name.empty()) UIExtensions::ChildText(&plate, section_name);
+  page[prefix + "title_text"].Write(name.empty() ? section_name : name);
+  plate.Show(!name.empty());
+  if (!name.empty()) plate.WriteInside(section_name);
 }
 
 // Each illustration keeps what the world looked like when it was drawn.
 void UITitleScreen::RenderIllustration(const std::string& image_path) {
   if (!Root::Get().location_context->world) return;
-  auto& image = game::GetChild<RawImage>(*book_page_content, image_path);
+  auto& image = book_page_content[image_path].As<RawImage>();
   const Vec2 size = image.Owner().GetOrAdd<RectTransform>().Size();
   imprints.push_back(std::make_unique<RenderTexture>(int(size.x), int(size.y)));
   RenderWorldTo(*imprints.back());

@@ -11,7 +11,7 @@
 #include "engine/motion/animator.h"
 #include "progression/global_quests/global_quest_extensions.h"
 #include "progression/global_quests/global_quest_system.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/timer_view.h"
 #include "world/hud/hud_elements.h"
 
@@ -61,26 +61,26 @@ void BattlePassButton::InitBattlePass(BattlePass& season) {
   Owner().SetActive(false);
   SetActiveAllChildren(Owner(), false);
   icon = &CreateLeftIcon(season);
-  icon->SetActive(true);
+  icon.Show();
   const ProtoBattlePass& proto = *season.GetProto();
   IconReminder::Setup(IconPart(proto.rel_image_path), IconReminder::Priority::BATTLE_PASS, *icon_reminders);
   timer = &AddComponentOnce<TimerView>(IconPart(proto.rel_timer_path));
   timer->format = TimerView::Format::Interval;
   timer->end_time_text = L::T("Закончен");
-  IconPart(proto.rel_tooltip_path).SetActive(false);
-  UI::MakeButton(IconPart(proto.rel_btn_path), [this] { OnIconClick(); });
+  IconPart(proto.rel_tooltip_path).Hide();
+  IconPart(proto.rel_btn_path).OnPress([this] { OnIconClick(); });
 }
 
 SceneObject& BattlePassButton::CreateLeftIcon(const BattlePass& season) {
   const ProtoBattlePass& proto = *season.GetProto();
   Ref<SceneObject>& known = id2icon[proto.id];
   const std::string name = proto.hud_icon + std::to_string(proto.id);
-  if (!known) known = &GetChild(UIHudElements::CreateActivityIcon(proto.rel_icon_path, Owner(), name), name + "_anim");
+  if (!known) known = UIHudElements::CreateActivityIcon(proto.rel_icon_path, Owner(), name)[name + "_anim"];
   return *known;
 }
 
-SceneObject& BattlePassButton::IconPart(const std::string& path) const {
-  return GetChild(*icon, path);
+Place BattlePassButton::IconPart(const std::string& path) const {
+  return icon[path];
 }
 
 void BattlePassButton::TryShow(bool show) {
@@ -130,9 +130,9 @@ void BattlePassButton::ShowRewardTooltipIfNecessary() {
 
 Task<void> BattlePassButton::HideRewardTooltip() {
   const ProtoBattlePass& proto = *battle_pass->GetProto();
-  const Ref tooltip = &IconPart(proto.rel_tooltip_path);
+  const Ref tooltip = IconPart(proto.rel_tooltip_path);
   tooltip->SetActive(true);
-  UIExtensions::SetText(&IconPart(proto.rel_tooltip_text_path), L::T("Заберите награды!"));
+  IconPart(proto.rel_tooltip_text_path).Write(L::T("Заберите награды!"));
   AsComponent<Animator>(*tooltip).SetTrigger("open");
   co_await Seconds{3};
   if (tooltip) AsComponent<Animator>(*tooltip).SetTrigger("close");
@@ -179,19 +179,17 @@ Task<void> BattlePassButton::ShowTaskProgress(std::shared_ptr<GlobalQuestTask> t
   G::self->SaveStateAsync().Forget();
   co_await Seconds{score_anim_delay};
   co_await Until{[] { return !UI::RequiresUserInteraction(); }};
-  if (SceneObject* picture = FindChild(IconPart(battle_pass->GetProto()->rel_reward_path), "help_reward_anim/icon"))
-    UIExtensions::SetImage(*picture, GlobalQuestExtensions::GetTaskTargetIcon(*task),
-                           UIExtensions::SpriteFit::PreserveHeight);
+  if (const Place picture = IconPart(battle_pass->GetProto()->rel_reward_path).Find("help_reward_anim/icon"))
+    picture.Draw(GlobalQuestExtensions::GetTaskTargetIcon(*task), SpriteFit::PreserveHeight);
   co_await ShowNote(progress);
 }
 
 Task<void> BattlePassButton::ShowNote(std::int64_t number) {
   const ProtoBattlePass& proto = *battle_pass->GetProto();
-  SceneObject& note = IconPart(proto.rel_reward_path);
-  note.SetActive(true);
-  if (!proto.rel_score_text_path.empty())
-    UIExtensions::SetText(&GetChild(note, proto.rel_score_text_path), Format("+{0}", {number}));
-  AsComponent<Animator>(note).SetTrigger("open");
+  const Place note = IconPart(proto.rel_reward_path);
+  note.Show();
+  if (!proto.rel_score_text_path.empty()) note[proto.rel_score_text_path].Write(Format("+{0}", {number}));
+  note.As<Animator>().SetTrigger("open");
   co_return;
 }
 

@@ -6,6 +6,7 @@
 #include <map>
 
 #include "engine/base/task.h"
+#include "ui/place.h"
 #include "world/hud/icons/activity_icon_button.h"
 
 namespace game {
@@ -36,11 +37,11 @@ class BattlePassButton final : public ActivityIconButton {
   Task<void> ShowScore(std::int64_t score);
   Task<void> ShowTaskProgress(std::shared_ptr<GlobalQuestTask> task);
   Task<void> ShowNote(std::int64_t number);
-  SceneObject& IconPart(const std::string& path) const;
+  Place IconPart(const std::string& path) const;
 
   BattlePass* battle_pass = nullptr;
   std::map<std::uint32_t, Ref<SceneObject>> id2icon;  // by season
-  Ref<SceneObject> icon;
+  Place icon;
   Ref<TimerView> timer;
   bool is_story_lock = false;  // when it was last shown
 };

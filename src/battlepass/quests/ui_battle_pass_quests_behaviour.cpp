@@ -35,25 +35,25 @@ constexpr float FLIGHT_TIME = 0.5f, FLIGHT_HEAD_START = 0.25f;
 
 }  // namespace
 
-SceneObject& UIBattlePassQuestsBehaviour::Part(std::string_view path) const {
-  return GetChild(GetChild(Owner(), QUESTS), path);
+Place UIBattlePassQuestsBehaviour::Part(std::string_view path) const {
+  return Place(Owner())[QUESTS][path];
 }
 
 void UIBattlePassQuestsBehaviour::Init(BattlePass& of, ScriptTaskManager& queue, Actions on_events) {
   pass = &of;
   script = &queue;
   actions = std::move(on_events);
-  SceneObject& row = Part(ROW);
-  UIExtensions::ChildText(row, "daily_title/text", L::T("Ежедневные"));
-  UIExtensions::ChildText(row, "permanent_title/text", L::T("Постоянные"));
-  UIExtensions::ChildText(row, "daily_title/daily_timer_container/text", L::T("Обновится через"));
-  GetChild(row, "card").SetActive(false);
+  const Place row = Part(ROW);
+  row["daily_title/text"].Write(L::T("Ежедневные"));
+  row["permanent_title/text"].Write(L::T("Постоянные"));
+  row["daily_title/daily_timer_container/text"].Write(L::T("Обновится через"));
+  row["card"].Hide();
   SetupDailyQuests();
   SetupPermanentQuests();
   CheckAlarm();
-  SceneObject& tab = GetChild(Owner(), QUESTS);
+  const Place tab = Place(Owner())[QUESTS];
   AddComponentOnce<EnabledWatcher>(tab).Init([this] { UpdateContent(); });
-  if (tab.IsActive()) UpdateContent();
+  if (tab->IsActive()) UpdateContent();
 }
 
 GlobalQuest* UIBattlePassQuestsBehaviour::GetQuest(const ConfBattlePassQuestSlot& slot) const {
@@ -62,20 +62,20 @@ GlobalQuest* UIBattlePassQuestsBehaviour::GetQuest(const ConfBattlePassQuestSlot
 
 void UIBattlePassQuestsBehaviour::SetupDailyQuests() {
   daily = GetQuest(pass->GetQuests()->quest_daily);
-  Part(ROW).Find("daily_title")->SetActive(daily != nullptr);
+  Part(ROW).Find("daily_title").Show(daily != nullptr);
   if (!daily) return;
   for (const ConfGlobalQuestTask& task : daily->conf.tasks)
     AddCard(*daily, task.id, "permanent_title", QuestCardType::Daily);
-  auto& timer = AddComponentOnce<TimerView>(GetChild(Part(ROW), "daily_title/daily_timer_container/timer/text"));
+  auto& timer = AddComponentOnce<TimerView>(Part(ROW)["daily_title/daily_timer_container/timer/text"]);
   timer.format = TimerView::Format::Timer;
   timer.Init([this] { return std::uint32_t(daily->RemainingTimeForRestart()); });
 }
 
 void UIBattlePassQuestsBehaviour::SetupPermanentQuests() {
   permanent = GetQuest(pass->GetQuests()->quest_permanent);
-  SceneObject &title = GetChild(Part(ROW), "permanent_title"), &timer = GetChild(Part(ROW), "permanent_timer_card");
-  title.SetActive(permanent != nullptr);
-  timer.SetActive(permanent != nullptr);
+  const Place title = Part(ROW)["permanent_title"], timer = Part(ROW)["permanent_timer_card"];
+  title.Show(permanent != nullptr);
+  timer.Show(permanent != nullptr);
   if (!permanent) return;
   if (pass->GetProgress().IsVip()) permanent->TurnOnImmediateRegen();
   permanent_timer_card = &AddComponentOnce<UIQuestCardRenewTimerBehaviour>(timer);
@@ -87,10 +87,10 @@ void UIBattlePassQuestsBehaviour::SetupPermanentQuests() {
 
 void UIBattlePassQuestsBehaviour::AddCard(GlobalQuest& quest, std::uint32_t task_id, const char* before,
                                           QuestCardType type) {
-  SceneObject& row = Part(ROW);
-  SceneObject& object = CloneTpl(GetChild(row, "card"));
+  const Place row = Part(ROW);
+  SceneObject& object = CloneTpl(row["card"]);
   object.SetActive(true);
-  object.SetSiblingIndex(GetChild(row, before).SiblingIndex());
+  object.SetSiblingIndex(row[before]->SiblingIndex());
   cards.push_back(&AddComponentOnce<UIQuestCardBehaviour>(object));
   cards.back()->Init(quest, task_id, *G::self->global_quests, type, pass->GetProto()->medal_path,
                      [this] { unseen_card = true; });
@@ -99,7 +99,7 @@ void UIBattlePassQuestsBehaviour::AddCard(GlobalQuest& quest, std::uint32_t task
 // The window begins with its tasks when there is news of them.
 void UIBattlePassQuestsBehaviour::CheckAlarm() {
   if (std::ranges::any_of(cards, &UIQuestCardBehaviour::HasNotSeenProgress))
-    GetChild<engine::Toggle>(Owner(), "panel_anchor/panel_anim/tabs/quests").Set(true);
+    Place(Owner())["panel_anchor/panel_anim/tabs/quests"].As<engine::Toggle>().Set(true);
 }
 
 void UIBattlePassQuestsBehaviour::UpdateContent() {
@@ -111,7 +111,7 @@ void UIBattlePassQuestsBehaviour::UpdateContent() {
 
 // News that come while something else plays are shown together afterwards.
 void UIBattlePassQuestsBehaviour::Update() {
-  if (!unseen_card || !script || script->IsBusy() || !GetChild(Owner(), QUESTS).IsActiveSelf()) return;
+  if (!unseen_card || !script || script->IsBusy() || !Place(Owner())[QUESTS]->IsActiveSelf()) return;
   unseen_card = false;
   UpdateTaskProgress();
 }
@@ -164,13 +164,13 @@ Task<void> UIBattlePassQuestsBehaviour::ClaimCard(UIQuestCardBehaviour& card) {
 }
 
 Task<void> UIBattlePassQuestsBehaviour::FlyReward(UIQuestCardBehaviour& card) {
-  SceneObject& icon = GetChild(card.Owner(), "face/reward_root/icon");
+  const Place icon = Place(card.Owner())["face/reward_root/icon"];
   const Ref flying = &CloneTpl(icon);
-  icon.SetActive(false);
+  icon.Hide();
   flying->SetParent(&Owner(), engine::Keep::World);
   flying->SetActive(true);
   const auto has_landed = std::make_shared<bool>(false);
-  Tween::PickupReward(*flying, GetChild(Owner(), COUNTER).transform.Position(), 2, FLIGHT_TIME, 1,
+  Tween::PickupReward(*flying, Place(Owner())[COUNTER]->transform.Position(), 2, FLIGHT_TIME, 1,
                       [has_landed](Ref<SceneObject>) { *has_landed = true; });
   const auto is_there = [landed = has_landed.get()] { return *landed; };
   co_await Until{is_there};
@@ -223,7 +223,7 @@ Task<void> UIBattlePassQuestsBehaviour::ShowNewState(UIQuestCardBehaviour& card)
 }
 
 Task<void> UIBattlePassQuestsBehaviour::ScrollTo(SceneObject& card) {
-  auto& scroll = GetChild<engine::ScrollView>(GetChild(Owner(), QUESTS), "scroll_view");
+  auto& scroll = Place(Owner())[QUESTS]["scroll_view"].As<engine::ScrollView>();
   return UIExtensions::DoScrollTo(&scroll, &AsComponent<engine::RectTransform>(card), UIExtensions::Axis::Horizontal,
                                   SCROLL_TWEEN_TIME);
 }
@@ -231,8 +231,7 @@ Task<void> UIBattlePassQuestsBehaviour::ScrollTo(SceneObject& card) {
 // Counts down to the next tasks of the day once there are none.
 void UIBattlePassQuestsBehaviour::UpdateTimer() {
   if (daily) daily = GetQuest(pass->GetQuests()->quest_daily);  // the next one of a sequence may have begun
-  GetChild(Part(ROW), "daily_title/daily_timer_container")
-      .SetActive(daily && (daily->IsSeenFinished() || daily->IsSeenSpoiled()));
+  Part(ROW)["daily_title/daily_timer_container"].Show(daily && (daily->IsSeenFinished() || daily->IsSeenSpoiled()));
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 
 #include "battlepass/quests/ui_quest_card_behaviour.h"
 #include "engine/base/task.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -47,7 +48,7 @@ class UIBattlePassQuestsBehaviour final : public engine::Component {
   engine::Task<void> ShowNewState(UIQuestCardBehaviour& card);
   engine::Task<void> ScrollTo(engine::SceneObject& card);
   void UpdateTimer();
-  engine::SceneObject& Part(std::string_view path) const;
+  Place Part(std::string_view path) const;
 
   BattlePass* pass = nullptr;
   ScriptTaskManager* script = nullptr;

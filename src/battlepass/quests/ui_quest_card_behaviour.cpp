@@ -8,7 +8,7 @@
 #include "progression/global_quests/global_quest_extensions.h"
 #include "progression/global_quests/global_quest_system.h"
 #include "ui/motion/ui_routines.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/smooth_progress_text.h"
 
@@ -19,7 +19,6 @@ using engine::NextFrame;
 using engine::Ref;
 using engine::Seconds;
 using engine::Task;
-using UIExtensions::SpriteFit;
 
 namespace {
 
@@ -42,8 +41,8 @@ Task<void> ChangeWidth(Ref<SceneObject> object, float duration, float from, floa
   if (object) set(1, from, to);
 }
 
-SceneObject& UIQuestCardBehaviour::Part(std::string_view path) const {
-  return GetChild(Owner(), path);
+Place UIQuestCardBehaviour::Part(std::string_view path) const {
+  return Place(Owner())[path];
 }
 
 void UIQuestCardBehaviour::Init(GlobalQuest& of, std::uint32_t task_conf_id, GlobalQuestSystem& quests,
@@ -164,25 +163,24 @@ void UIQuestCardBehaviour::UpdateContent() {
 }
 
 void UIQuestCardBehaviour::ShowPlaceholder(bool is_shown) {
-  Part("face").SetActive(!is_shown);
-  Part("done_mark").SetActive(false);
-  Part("text").SetActive(is_shown);
-  UIExtensions::SetText(&Part("text"), L::T("Новое задание скоро!"));
+  Part("face").Show(!is_shown);
+  Part("done_mark").Hide();
+  Part("text").Show(is_shown);
+  Part("text").Write(L::T("Новое задание скоро!"));
 }
 
 void UIQuestCardBehaviour::FillTask() {
-  SceneObject& face = Part("face");
-  UIExtensions::ChildText(face, "title", task->conf.title());
-  UIExtensions::SetImage(GetChild(face, "icon"), GlobalQuestExtensions::GetTaskTargetIcon(*task),
-                         SpriteFit::PreserveHeight);
-  SceneObject& reward = GetChild(face, "reward_root");
-  reward.SetActive(true);
-  AsComponent<Animator>(reward).Play("opened");
-  UIExtensions::ChildText(reward, "title", L::T("Награда"));
-  UIExtensions::ChildText(reward, "amount", std::to_string(task->conf.reward));
-  GetChild(reward, "icon").SetActive(true);
-  UIExtensions::SetImage(GetChild(reward, "icon"), reward_currency_icon, SpriteFit::PreserveHeight);
-  GetChild(face, "progress_x2").SetActive(false);
+  const Place face = Part("face");
+  face["title"].Write(task->conf.title());
+  face["icon"].Draw(GlobalQuestExtensions::GetTaskTargetIcon(*task), SpriteFit::PreserveHeight);
+  const Place reward = face["reward_root"];
+  reward.Show();
+  reward.As<Animator>().Play("opened");
+  reward["title"].Write(L::T("Награда"));
+  reward["amount"].Write(std::to_string(task->conf.reward));
+  reward["icon"].Show();
+  reward["icon"].Draw(reward_currency_icon, SpriteFit::PreserveHeight);
+  face["progress_x2"].Hide();
   bonus_progressbar->SetProgress(0, false);
   const float seen = float(task->GetLastSeenProgress()), target = float(task->GetMaxProgress());
   progressbar->SetProgress(seen / target, false);
@@ -203,9 +201,9 @@ Task<void> UIQuestCardBehaviour::UpdateBonusProgress() {
   if (!HasNotSeenProgress() || task->GetBonusProgress() == 0 || task->GetProgress() >= task->GetMaxProgress())
     co_return;
   const float target = float(task->GetMaxProgress()), total = float(task->GetCumulativeProgress());
-  SceneObject& badge = Part("face/progress_x2");
-  badge.SetActive(true);
-  AsComponent<Animator>(badge).Play("open");
+  const Place badge = Part("face/progress_x2");
+  badge.Show();
+  badge.As<Animator>().Play("open");
   bonus_progressbar->SetProgress(float(task->GetProgress()) / target, false);
   bonus_progressbar->SetProgress(total / target, true, PROGRESS_TWEEN_TIME);
   co_await Seconds{PROGRESS_TWEEN_TIME};
@@ -246,8 +244,8 @@ Task<void> UIQuestCardBehaviour::PlayCloseAnim() {
 
 Task<void> UIQuestCardBehaviour::PlayCompleteAnim() {
   co_await PlayState(Part("face/reward_root"), "close");
-  Part("face/reward_root").SetActive(false);
-  Part("done_mark").SetActive(true);
+  Part("face/reward_root").Hide();
+  Part("done_mark").Show();
   co_await PlayState(Part("done_mark"), "open");
 }
 

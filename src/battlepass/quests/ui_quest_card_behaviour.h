@@ -14,6 +14,7 @@
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 #include "progression/global_quests/global_quest.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -67,7 +68,7 @@ class UIQuestCardBehaviour final : public engine::Component, public engine::Anim
   void FillTask();
   bool IsOver() const;  // nothing of the quest is left to be shown
   engine::Task<void> PlayFlipAnim();
-  engine::SceneObject& Part(std::string_view path) const;
+  Place Part(std::string_view path) const;
 
   GlobalQuest* quest = nullptr;
   std::shared_ptr<GlobalQuestTask> task;  // none while the quest has none

@@ -6,7 +6,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/motion/animator.h"
 #include "ui/motion/ui_routines.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -18,9 +18,9 @@ void UIQuestCardRenewTimerBehaviour::Init(const GlobalQuest& of, std::function<v
   quest = &of;
   on_timer = IsWaitForRegen();
   width = AsComponent<engine::RectTransform>(Owner()).Size().x;
-  UIExtensions::ChildText(Owner(), "main_text", L::T("Новое задание скоро!"));
-  UIExtensions::ChildText(Owner(), "green_btn/image/text", L::T("Пропустить"));
-  UIExtensions::ChildButton(Owner(), "green_btn", std::move(OnClick));
+  Place(Owner())["main_text"].Write(L::T("Новое задание скоро!"));
+  Place(Owner())["green_btn/image/text"].Write(L::T("Пропустить"));
+  Place(Owner())["green_btn"].OnQuietPress(std::move(OnClick));
   if (on_timer)
     SetupTimer();
   else
@@ -37,7 +37,7 @@ void UIQuestCardRenewTimerBehaviour::SetWidth(float value) {
 }
 
 void UIQuestCardRenewTimerBehaviour::SetupTimer() {
-  auto& timer = AddComponentOnce<TimerView>(GetChild(Owner(), "time_counter/text"));
+  auto& timer = AddComponentOnce<TimerView>(Place(Owner())["time_counter/text"]);
   timer.format = TimerView::Format::Interval;
   timer.Init([of = quest] { return of->GetRegenInterval(); });
 }

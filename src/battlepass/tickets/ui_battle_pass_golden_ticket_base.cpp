@@ -15,13 +15,13 @@
 #include "shop/offers/offer_prices.h"
 #include "shop/shop_windows.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
-SceneObject& UIBattlePassGoldenTicketBase::Part(std::string_view path) {
-  return GetChild("panel_anchor/panel_anim/" + std::string(path));
+Place UIBattlePassGoldenTicketBase::PanelPart(std::string_view path) {
+  return Part("panel_anchor/panel_anim/" + std::string(path));
 }
 
 void UIBattlePassGoldenTicketBase::Start() {
@@ -32,9 +32,9 @@ void UIBattlePassGoldenTicketBase::Start() {
   G::self->special_offers->Check(true);
   if (!FindOffer()) return CloseSelf();
 
-  MakeButton(Part("close_btn"), [this] { CloseSelf(); });
-  Part("info_btn").SetActive(!conf->guide_golden_ticket_ui.ui_class.empty());
-  MakeButton(Part("info_btn"), [this] { battle_pass->OpenGuideGoldenTicketUI(); });
+  PanelPart("close_btn").OnPress([this] { CloseSelf(); });
+  PanelPart("info_btn").Show(!conf->guide_golden_ticket_ui.ui_class.empty());
+  PanelPart("info_btn").OnPress([this] { battle_pass->OpenGuideGoldenTicketUI(); });
   Fill();
   SetupBuyButton();
 }
@@ -71,13 +71,12 @@ std::string UIBattlePassGoldenTicketBase::GetDecorName() const {
 }
 
 void UIBattlePassGoldenTicketBase::SetupBuyButton() {
-  SceneObject& button = Part("btn_green");
+  const Place button = PanelPart("btn_green");
   const SpecialOfferGoldenTicket& offer = *FindOffer();
   const OfferPtr pack = offer.IsRunning() ? offer.pack_offer() : nullptr;
   const bool is_running = pack != nullptr;
-  UIExtensions::ChildText(button, "image/text",
-                          is_running ? UIMarketingHelper::GetButtonTextFromOffer(*pack) : L::T("Хорошо"));
-  MakeButton(button, [this, is_running] { is_running ? Buy() : CloseSelf(); });
+  button["image/text"].Write(is_running ? UIMarketingHelper::GetButtonTextFromOffer(*pack) : L::T("Хорошо"));
+  button.OnPress([this, is_running] { is_running ? Buy() : CloseSelf(); });
 }
 
 void UIBattlePassGoldenTicketBase::Buy() {

@@ -45,7 +45,7 @@ class UIBattlePassGoldenTicketBase : public UIWindowBase, public UIBattlePassBas
   virtual void Fill() = 0;
   SpecialOfferGoldenTicket* FindOffer() const;  // or none
   const Row& Texts() const;
-  SceneObject& Part(std::string_view path);  // of the panel
+  Place PanelPart(std::string_view path);  // of the panel
   std::string GetDecorName() const;
 
  private:

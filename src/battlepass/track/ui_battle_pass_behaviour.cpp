@@ -15,7 +15,7 @@
 #include "script/nodes/flow_nodes.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "tutorials/tutorial.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/smooth_progress_text.h"
 #include "ui/widgets/timer_view.h"
@@ -34,8 +34,8 @@ constexpr const char* PANEL = "panel_anchor/panel_anim";
 
 }  // namespace
 
-SceneObject& UIBattlePassBehaviour::Part(std::string_view path) const {
-  return GetChild(Owner(), std::string(PANEL) + "/" + std::string(path));
+Place UIBattlePassBehaviour::Part(std::string_view path) const {
+  return Place(Owner())[std::string(PANEL) + "/" + std::string(path)];
 }
 
 BattlePassPartRewards& UIBattlePassBehaviour::track() const {
@@ -51,19 +51,19 @@ void UIBattlePassBehaviour::Init(BattlePass& of, ScriptTaskManager& queue, Actio
   progressbar = &LinearSmoothProgressBar::Setup(Part("panel_left/progressbar/progressbar"));
   progressbar_text = &SmoothProgressText::Setup(Part("panel_left/text_progress_counter"));
 
-  UIExtensions::SetText(&Part("window/title/text"), pass->GetProto()->name());
-  UI::MakeButton(Part("close_btn"), actions.Close);
-  UI::MakeButton(Part("info_btn"), actions.Info);
-  UI::MakeButton(Part("panel_left"), actions.EarnMedalsInfo);
-  UIExtensions::ChildButton(Part("panel_right/buy_queen_card"), "green_btn", actions.OpenInfoGoldenTicket);
-  UIExtensions::ChildButton(Part("panel_right/bought_queen_card"), "green_btn", actions.OpenInfoGoldenTicket);
+  Part("window/title/text").Write(pass->GetProto()->name());
+  Part("close_btn").OnPress(actions.Close);
+  Part("info_btn").OnPress(actions.Info);
+  Part("panel_left").OnPress(actions.EarnMedalsInfo);
+  Part("panel_right/buy_queen_card/green_btn").OnQuietPress(actions.OpenInfoGoldenTicket);
+  Part("panel_right/bought_queen_card/green_btn").OnQuietPress(actions.OpenInfoGoldenTicket);
   UpdateVipCard();
   purchases = BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest& request) {
     if (BattlePassExtensions::HasBoughtTicket(*pass, request)) UpdateVipCard();
   });
 
-  podium = &AddComponentOnce<UIBattlePassPodium>(GetChild(Owner(), "podium_anchor/podium"));
-  podium->Init(*pass, FindChild(Owner(), "podium_anchor/podium/texture_render/pivot"));
+  podium = &AddComponentOnce<UIBattlePassPodium>(Place(Owner())["podium_anchor/podium"]);
+  podium->Init(*pass, Place(Owner()).Find("podium_anchor/podium/texture_render/pivot"));
   FillProgress(GetUIMedalAmount(), false);
   UpdateColorIndex(GetUnlockProgress());
   InitTimer();
@@ -80,12 +80,12 @@ void UIBattlePassBehaviour::InitTimer() {
 
 void UIBattlePassBehaviour::UpdateVipCard() {
   const bool is_vip = track().IsVip();
-  SceneObject &offered = Part("panel_right/buy_queen_card"), &owned = Part("panel_right/bought_queen_card");
-  offered.SetActive(!is_vip);
-  owned.SetActive(is_vip);
-  UIExtensions::ChildText(offered, "text", L::T("Королевская карта"));
-  UIExtensions::ChildText(offered, "green_btn/image/text", L::T("Активировать"));
-  UIExtensions::ChildText(owned, "text", L::T("Королевская карта"));
+  const Place offered = Part("panel_right/buy_queen_card"), owned = Part("panel_right/bought_queen_card");
+  offered.Show(!is_vip);
+  owned.Show(is_vip);
+  offered["text"].Write(L::T("Королевская карта"));
+  offered["green_btn/image/text"].Write(L::T("Активировать"));
+  owned["text"].Write(L::T("Королевская карта"));
 }
 
 // Lessons, for a player who has nothing else to see here
@@ -135,7 +135,7 @@ bool UIBattlePassBehaviour::IsMaxProgress() const {
 void UIBattlePassBehaviour::SetBar(float progress, float medals, float price, bool smooth) {
   progressbar->SetProgress(progress, smooth);
   progressbar_text->SetProgress(medals, price, smooth);
-  SceneObject* icon = FindChild(Owner(), "panel_anchor/panel_anim/panel_left/icon");
+  const Place icon = Place(Owner()).Find("panel_anchor/panel_anim/panel_left/icon");
   if (auto* animator = icon ? icon->Get<engine::Animator>() : nullptr) animator->Play("pulse");
 }
 
@@ -157,10 +157,10 @@ void UIBattlePassBehaviour::FillProgressFull(bool smooth) {
 
 // Layouts may have one plate more, for a track that is won.
 void UIBattlePassBehaviour::UpdateColorIndex(std::uint32_t index) {
-  SceneObject& plates = Part("panel_left/icon_number");
+  const Place plates = Part("panel_left/icon_number");
   std::size_t color = track().GetColorIndex(std::int32_t(index));
-  if (track().IsMaxProgress() && std::size_t(plates.ChildCount()) > track().GetColorCount())
-    color = std::size_t(plates.ChildCount()) - 1;
+  if (track().IsMaxProgress() && std::size_t(plates->ChildCount()) > track().GetColorCount())
+    color = std::size_t(plates->ChildCount()) - 1;
   ShowStepNumber(plates, color, index);
 }
 

@@ -12,6 +12,7 @@
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -60,7 +61,7 @@ class UIBattlePassBehaviour final : public engine::Component {
   std::uint32_t GetUnlockProgress() const;
   bool HasRewardsReadyToUnlock() const;
   BattlePassPartRewards& track() const;
-  engine::SceneObject& Part(std::string_view path) const;
+  Place Part(std::string_view path) const;
 
   BattlePass* pass = nullptr;
   ScriptTaskManager* script = nullptr;

@@ -35,7 +35,7 @@ void UIBattlePassPodium::Init(const BattlePass& of, SceneObject* avatar_pivot) {
   const auto& characters = pass->GetProto()->main_ui_character;
   if (avatar_pivot) avatar_pivot->Parent()->SetActive(!characters.empty());
   if (avatar_pivot && !characters.empty()) ShowCharacter(characters.front(), *avatar_pivot);
-  UIExtensions::ChildText(Owner(), "counter_text", GetText());
+  Place(Owner())["counter_text"].Write(GetText());
   UpdatePodium();
 }
 
@@ -48,13 +48,13 @@ std::string UIBattlePassPodium::GetText() const {
 }
 
 void UIBattlePassPodium::UpdatePodium() {
-  SceneObject* label = FindChild(Owner(), "level_text");
+  const Place label = Place(Owner()).Find("level_text");
   if (!label) return;
   const auto* booster = pass->GetHub().configs.Find<M3ConfAccumulativeBooster>(pass->GetProto()->podium.main_reward);
-  label->SetActive(booster != nullptr);
+  label.Show(booster != nullptr);
   if (!booster) return;
   const auto has = [this](std::uint32_t item) { return pass->GetHub().progress->inventory.Has(item, 1); };
-  UIExtensions::SetText(label, L::T("Уровень {0}", {1 + std::ranges::count_if(booster->upgrades, has)}));
+  label.Write(L::T("Уровень {0}", {1 + std::ranges::count_if(booster->upgrades, has)}));
 }
 
 void UIBattlePassPodium::ShowCharacter(const ProtoBattlePassMainUICharacter& shown, SceneObject& pivot) {

@@ -13,6 +13,7 @@
 #include "records/offers/base.h"
 #include "records/progression/rewards.h"
 #include "records/world/characters.h"
+#include "ui/place.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/widgets/timer_view.h"
@@ -20,7 +21,6 @@
 namespace game {
 
 using engine::Animator;
-using UIExtensions::SpriteFit;
 
 namespace {
 
@@ -53,11 +53,11 @@ void UIBattlePassRewardCard::Init(BattlePass& of, BattlePassReward& shown, const
   Tag();
   Button();
   Timer(false);
-  if (actions && Owner().Get<engine::Button>()) UI::MakeButton(Owner(), [this] { actions->Tooltip(*reward, Owner()); });
+  if (actions && Owner().Get<engine::Button>()) Place(Owner()).OnPress([this] { actions->Tooltip(*reward, Owner()); });
 }
 
-SceneObject* UIBattlePassRewardCard::Part(std::string_view path) const {
-  return FindChild(Owner(), path);
+Place UIBattlePassRewardCard::Part(std::string_view path) const {
+  return Place(Owner()).Find(path);
 }
 
 void UIBattlePassRewardCard::FillIcon() {
@@ -71,27 +71,26 @@ void UIBattlePassRewardCard::FillIcon() {
   const bool is_decor = configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id) != nullptr;
   const bool is_offer = configs.Find<ProtoSpecialOfferItem>(item.proto_id) != nullptr;
 
-  if (SceneObject* lockboxes = Part("icon_lockboxes")) {
-    lockboxes->SetActive(box != nullptr);
-    SetActiveAllChildren(*lockboxes, false);
-    if (SceneObject* look = box ? FindChild(*lockboxes, Format("lockbox_0{0}", {box->icon})) : nullptr)
-      look->SetActive(true);
+  if (const Place lockboxes = Part("icon_lockboxes")) {
+    lockboxes.Show(box != nullptr);
+    SetActiveAllChildren(lockboxes, false);
+    if (const Place look = box ? lockboxes.Find(Format("lockbox_0{0}", {box->icon})) : nullptr) look.Show();
   }
-  if (SceneObject* count = Part("boosters_count")) {
+  if (const Place count = Part("boosters_count")) {
     const bool has_amount = item.amount != 0 && !box && !dress && !is_decor && !is_offer;
     const std::string amount = avatar ? L::T("Аватар") : UIRewardUtils::GetRewardName(item, true);
-    UIExtensions::SetText(count, has_amount ? amount : "");
+    count.Write(has_amount ? amount : "");
   }
-  SceneObject* icon = Part("icon");
+  const Place icon = Part("icon");
   if (!icon) return;
-  icon->SetActive(!box && item.amount != 0);
+  icon.Show(!box && item.amount != 0);
   if (!icon->IsActiveSelf()) return;
   if (avatar)
-    SetPlayerAvatarImage(*icon, *avatar, PlayerAvatarVariant::SmallIcon, SpriteFit::SyncImage);
+    SetPlayerAvatarImage(icon, *avatar, PlayerAvatarVariant::SmallIcon, SpriteFit::SyncImage);
   else if (dress && !dress->icon_116x145.empty())
-    UIExtensions::SetImage(*icon, dress->icon_116x145, SpriteFit::ByImage);
+    icon.Draw(dress->icon_116x145, SpriteFit::ByImage);
   else
-    UIExtensions::SetImage(*icon, UIRewardUtils::GetIcon(item, true), SpriteFit::PreserveHeight);
+    icon.Draw(UIRewardUtils::GetIcon(item, true), SpriteFit::PreserveHeight);
 }
 
 void UIBattlePassRewardCard::FillConditionalReward() {
@@ -99,22 +98,22 @@ void UIBattlePassRewardCard::FillConditionalReward() {
     return G::self->conditional_rewards->TryGetBattlePassReward(EnumBattlePassType(pass->GetProto()->id),
                                                                 std::uint32_t(reward->index) + 1, reward->is_vip);
   };
-  if (SceneObject* slot = Part("conditional_reward"))
+  if (const Place slot = Part("conditional_reward"))
     ConditionalRewardsUtils::TrySetupRewardToSlot([slot] { return slot; }, get_reward, EnumIconDisplayMode::TakeSprite,
                                                   nullptr, false);
 }
 
 void UIBattlePassRewardCard::Tag() {
   const bool is_behind_lock = ShowGoldenTicketLock(Part("progress_locked_tag"), *pass);
-  if (SceneObject* earned = Part("progress_earned_tag")) earned->SetActive(reward->IsClaimed() && !is_behind_lock);
+  if (const Place earned = Part("progress_earned_tag")) earned.Show(reward->IsClaimed() && !is_behind_lock);
 }
 
 void UIBattlePassRewardCard::Button() {
-  SceneObject* button = Part("green_btn");
+  const Place button = Part("green_btn");
   if (!button) return;
-  button->SetActive(actions && CanClaim());
-  UIExtensions::SetText(FindChild(*button, "image/text"), L::T("Получить"));
-  UI::MakeButton(*button, [this] { OnClaim(); });
+  button.Show(actions && CanClaim());
+  if (const Place label = button.Find("image/text")) label.Write(L::T("Получить"));
+  button.OnPress([this] { OnClaim(); });
 }
 
 // A card of the golden row offers the ticket to those who have reached its step without one.
@@ -129,17 +128,17 @@ bool UIBattlePassRewardCard::IsDue() const {
 }
 
 void UIBattlePassRewardCard::Timer(bool animation) {
-  SceneObject* counter = Part("time_counter");
+  const Place counter = Part("time_counter");
   if (!counter || reward->is_vip) return;
   const bool waits = reward->IsUnlocked() && !IsDue();
-  counter->SetActive(waits);
+  counter.Show(waits);
   if (!waits) return;
-  Play(*counter, animation ? "open" : "opened");
-  StartTimer(*counter);
+  Play(counter, animation ? "open" : "opened");
+  StartTimer(counter);
 }
 
-void UIBattlePassRewardCard::StartTimer(SceneObject& counter) {
-  auto& timer = AddComponentOnce<TimerView>(GetChild(counter, "text"));
+void UIBattlePassRewardCard::StartTimer(Place counter) {
+  auto& timer = AddComponentOnce<TimerView>(counter["text"]);
   timer.format = TimerView::Format::Interval;
   timer.Init([this] { return reward->GetTimeLeft(pass->GetHub().GetTime()); });
   timer.SetEnabled(true);
@@ -147,7 +146,7 @@ void UIBattlePassRewardCard::StartTimer(SceneObject& counter) {
     timer.SetEnabled(false);
     Refresh();
   };
-  if (actions && counter.Get<engine::Button>()) UI::MakeButton(counter, [this] { actions->SkipTime(reward->item()); });
+  if (actions && counter->Get<engine::Button>()) counter.OnPress([this] { actions->SkipTime(reward->item()); });
 }
 
 void UIBattlePassRewardCard::OnClaim() {
@@ -166,11 +165,11 @@ void UIBattlePassRewardCard::Refresh() {
 // Animations start over whenever the track is shown again.
 void UIBattlePassRewardCard::OnEnabled() {
   if (!reward) return;
-  if (SceneObject* earned = Part("progress_earned_tag"); earned && earned->IsActiveSelf()) Play(*earned, "opened");
-  SceneObject* lock = Part("progress_locked_tag");
+  if (const Place earned = Part("progress_earned_tag"); earned && earned->IsActiveSelf()) Play(earned, "opened");
+  const Place lock = Part("progress_locked_tag");
   if (!lock) return;
-  lock->SetActive(!pass->GetProgress().IsVip());
-  if (lock->IsActiveSelf()) Play(*lock, "opened");
+  lock.Show(!pass->GetProgress().IsVip());
+  if (lock->IsActiveSelf()) Play(lock, "opened");
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "battlepass/battle_pass_part_rewards.h"
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -45,9 +46,9 @@ class UIBattlePassRewardCard final : public engine::Component {
   bool CanClaim() const;
   bool IsDue() const;
   void Timer(bool animation);
-  void StartTimer(SceneObject& counter);
+  void StartTimer(Place counter);
   void OnClaim();
-  SceneObject* Part(std::string_view path) const;
+  Place Part(std::string_view path) const;
 
   BattlePass* pass = nullptr;
   BattlePassReward* reward = nullptr;

@@ -9,7 +9,7 @@
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "ui/motion/ui_routines.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/smooth_progress_text.h"
 
@@ -17,11 +17,11 @@ namespace game {
 
 using engine::Animator;
 
-void ShowStepNumber(SceneObject& plates, std::size_t color, std::size_t number) {
+void ShowStepNumber(Place plates, std::size_t color, std::size_t number) {
   SetActiveAllChildren(plates, false);
-  SceneObject& plate = GetChild(plates, Format("progress_level_plate_0{0}", {color + 1}));
-  plate.SetActive(true);
-  UIExtensions::SetText(FindChild(plate, "text"), Format("{0:N0}", {number}));
+  const Place plate = plates[Format("progress_level_plate_0{0}", {color + 1})];
+  plate.Show();
+  if (const Place label = plate.Find("text")) label.Write(Format("{0:N0}", {number}));
 }
 
 void UIBattlePassRewardCards::Init(BattlePass& of, std::size_t at, const BattlePassCardActions& actions) {
@@ -30,9 +30,9 @@ void UIBattlePassRewardCards::Init(BattlePass& of, std::size_t at, const BattleP
   BattlePassPartRewards& track = pass->GetProgress().rewards;
   regular = &track.regular_rewards[index];
   vip = &track.vip_rewards[index];
-  ShowStepNumber(GetChild(Owner(), "icon_number"), track.GetColorIndex(regular->index), index);
-  regular_card = &AddComponentOnce<UIBattlePassRewardCard>(GetChild(Owner(), "plate_free"));
-  vip_card = &AddComponentOnce<UIBattlePassRewardCard>(GetChild(Owner(), "plate_paid"));
+  ShowStepNumber(Place(Owner())["icon_number"], track.GetColorIndex(regular->index), index);
+  regular_card = &AddComponentOnce<UIBattlePassRewardCard>(Place(Owner())["plate_free"]);
+  vip_card = &AddComponentOnce<UIBattlePassRewardCard>(Place(Owner())["plate_paid"]);
   regular_card->Init(*pass, *regular, nullptr, &actions);
   vip_card->Init(*pass, *vip, regular, &actions);
 }
@@ -65,12 +65,12 @@ void UIBattlePassRewardSuperBox::Init(BattlePass& of, std::size_t at, const Batt
   pass = &of;
   index = at;
   super_box = &pass->GetProgress().rewards.vip_rewards[index];
-  UIExtensions::ChildText(Owner(), "plate_paid/text_title", L::T("Супер-приз!"));
-  GetChild(Owner(), "plate_paid/progress_earned_tag").SetActive(false);
-  SceneObject& progress = GetChild(Owner(), "plate_paid/plate/progress");
-  progress.SetActive(super_box->reopen);
-  bar = &LinearSmoothProgressBar::Setup(GetChild(progress, "progressbar"));
-  bar_text = &SmoothProgressText::Setup(GetChild(progress, "text_progress"));
+  Place(Owner())["plate_paid/text_title"].Write(L::T("Супер-приз!"));
+  Place(Owner())["plate_paid/progress_earned_tag"].Hide();
+  const Place progress = Place(Owner())["plate_paid/plate/progress"];
+  progress.Show(super_box->reopen);
+  bar = &LinearSmoothProgressBar::Setup(progress["progressbar"]);
+  bar_text = &SmoothProgressText::Setup(progress["text_progress"]);
   FillProgress(amount, smooth);
   Refresh();
 }
@@ -103,19 +103,19 @@ std::string UIBattlePassRewardSuperBox::GetDescription() const {
 
 void UIBattlePassRewardSuperBox::Refresh() {
   state = super_box->GetState();
-  UIExtensions::ChildText(Owner(), "plate_paid/text_description", GetDescription());
-  ShowGoldenTicketLock(FindChild(Owner(), "plate_paid/progress_locked_tag"), *pass);
+  Place(Owner())["plate_paid/text_description"].Write(GetDescription());
+  ShowGoldenTicketLock(Place(Owner()).Find("plate_paid/progress_locked_tag"), *pass);
 }
 
 // Update closes the box again once it has been won, for the next time.
 void UIBattlePassRewardSuperBox::Update() {
   if (!super_box || !super_box->IsLocked() || !HaveChange()) return;
-  GetChild<Animator>(Owner(), "plate_paid/lockbox_icon").Play("opened");
+  Place(Owner())["plate_paid/lockbox_icon"].As<Animator>().Play("opened");
   Refresh();
 }
 
 engine::Task<void> UIBattlePassRewardSuperBox::Animation() {
-  const engine::Ref<Animator> box = &GetChild<Animator>(Owner(), "plate_paid/lockbox_icon");
+  const engine::Ref<Animator> box = &Place(Owner())["plate_paid/lockbox_icon"].As<Animator>();
   DoFillProgress(GetMaxAmount(), true);
   co_await UIRoutines::WaitAnimation(box, "unlock");
   DoFillProgress(amount, smooth);

@@ -6,6 +6,7 @@
 
 #include "battlepass/track/ui_battle_pass_reward_card.h"
 #include "engine/base/task.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -72,6 +73,6 @@ class UIBattlePassRewardSuperBox final : public UIBattlePassRewardCardsBase {
 };
 
 // The number of a step, or of all that are reached, on a plate in the colour of its stretch of the track.
-void ShowStepNumber(SceneObject& plates, std::size_t color, std::size_t number);
+void ShowStepNumber(Place plates, std::size_t color, std::size_t number);
 
 }  // namespace game

@@ -45,8 +45,8 @@ constexpr float FLIGHT_TIME = 0.5f;
 
 }  // namespace
 
-SceneObject& UIBattlePassRewardsBehaviour::Part(std::string_view path) const {
-  return GetChild(Owner(), path);
+Place UIBattlePassRewardsBehaviour::Part(std::string_view path) const {
+  return Place(Owner())[path];
 }
 
 void UIBattlePassRewardsBehaviour::Init(BattlePass& of, ScriptTaskManager& queue, Actions on_tap,
@@ -55,17 +55,17 @@ void UIBattlePassRewardsBehaviour::Init(BattlePass& of, ScriptTaskManager& queue
   script = &queue;
   actions = std::move(on_tap);
   actions.Tooltip = [this](const BattlePassReward& reward, SceneObject& card) { OnTooltip(reward, card); };
-  SceneObject& content = Part(CONTENT);
-  scroll = &GetChild<ScrollView>(content, "scroll_view");
+  const Place content = Part(CONTENT);
+  scroll = &content["scroll_view"].As<ScrollView>();
 
-  SceneObject& ticket_card = GetChild(Part(ROW), "ticket_card");
-  UIExtensions::ChildText(ticket_card, "btn_queen_card/image/text", L::T("Королевская карта"));
-  UIExtensions::ChildText(ticket_card, "plate_free/text", L::T("Бесплатно"));
-  UIExtensions::ChildButton(ticket_card, "btn_queen_card", actions.OpenInfoGoldenTicket);
+  const Place ticket_card = Part(ROW)["ticket_card"];
+  ticket_card["btn_queen_card/image/text"].Write(L::T("Королевская карта"));
+  ticket_card["plate_free/text"].Write(L::T("Бесплатно"));
+  ticket_card["btn_queen_card"].OnQuietPress(actions.OpenInfoGoldenTicket);
 
   FillRewards();
   AddComponentOnce<EnabledWatcher>(content).Init([this] { UpdateContent(); });
-  if (!content.IsActive()) return SetVipUnlockAnimationState();
+  if (!content->IsActive()) return SetVipUnlockAnimationState();
   if (init_scroll_position)
     scroll->SetHorizontalPosition(*init_scroll_position);
   else
@@ -76,16 +76,16 @@ void UIBattlePassRewardsBehaviour::Init(BattlePass& of, ScriptTaskManager& queue
 void UIBattlePassRewardsBehaviour::FillRewards() {
   BattlePassPartRewards& track = pass->GetProgress().rewards;
   track.PendingState(track.GetMedalAmount());
-  SceneObject& row = Part(ROW);
-  for (int i = 0; i < row.ChildCount(); ++i)
-    if (row.Child(i).Name() != "ticket_card") row.Child(i).SetActive(false);
+  const Place row = Part(ROW);
+  for (int i = 0; i < row->ChildCount(); ++i)
+    if (row->Child(i).Name() != "ticket_card") row->Child(i).SetActive(false);
 
   std::size_t decor_counter = 0;
   for (std::size_t i = 0; i < track.regular_rewards.size(); ++i) {
     if (!lock_line && track.regular_rewards[i].IsLocked()) {
-      lock_line = &CloneTpl(GetChild(row, "lock_line"));
-      lock_line->SetActive(true);
-      AsComponent<Animator>(*lock_line).Play("opened");
+      lock_line = &CloneTpl(row["lock_line"]);
+      lock_line.Show();
+      lock_line.As<Animator>().Play("opened");
     }
     SceneObject& card = MakeClone(track.vip_rewards.at(i), decor_counter);
     card.SetName(Format("card_{0}", {i}));
@@ -93,7 +93,7 @@ void UIBattlePassRewardsBehaviour::FillRewards() {
     rewards.back()->Init(*pass, i, actions);
   }
   if (track.vip_rewards.size() <= track.regular_rewards.size()) return;
-  SceneObject& card = CloneTpl(GetChild(row, "card_final"));
+  SceneObject& card = CloneTpl(row["card_final"]);
   card.SetActive(true);
   super_box = &AddComponentOnce<UIBattlePassRewardSuperBox>(card);
   super_box->Init(*pass, track.vip_rewards.size() - 1, actions);
@@ -103,27 +103,27 @@ void UIBattlePassRewardsBehaviour::FillRewards() {
 // MakeClone chooses the look of a column by its golden reward. Decors have a look each, as far as there are any.
 SceneObject& UIBattlePassRewardsBehaviour::MakeClone(const BattlePassReward& vip, std::size_t& decor_counter) const {
   Configs& configs = pass->GetHub().configs;
-  SceneObject& row = Part(ROW);
+  const Place row = Part(ROW);
   const ItemAmount item = vip.item();
   SceneObject* look = nullptr;
   if (configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id)) {
-    look = FindChild(row, Format("card_decor_0{0}", {decor_counter + 1}));
+    look = row.Find(Format("card_decor_0{0}", {decor_counter + 1}));
     if (look)
       ++decor_counter;
     else
-      look = FindChild(row, "card_decor_01");
+      look = row.Find("card_decor_01");
   } else if (item.amount == 0) {
-    look = FindChild(row, "card_01");
+    look = row.Find("card_01");
   } else if (configs.Find<ProtoSpecialOfferItem>(item.proto_id)) {
-    look = FindChild(row, "card_action");
+    look = row.Find("card_action");
   }
-  SceneObject& card = CloneTpl(look ? *look : GetChild(row, "card_02"));
+  SceneObject& card = CloneTpl(look ? Place(*look) : row["card_02"]);
   card.SetActive(true);
   return card;
 }
 
 void UIBattlePassRewardsBehaviour::UpdateContent() {
-  if (lock_line) AsComponent<Animator>(*lock_line).Play("opened");
+  if (lock_line) lock_line.As<Animator>().Play("opened");
   PrepareClaimAuto();
   if (!current_focus) StartRoutine(UpdateScrollPosition(0));
 }
@@ -152,7 +152,7 @@ UIBattlePassRewardCardsBase* UIBattlePassRewardsBehaviour::FindFocus() const {
 
 Task<void> UIBattlePassRewardsBehaviour::UpdateScrollPosition(float time) {
   co_await NextFrame{};
-  if (!Part(CONTENT).IsActive()) co_return;
+  if (!Part(CONTENT)->IsActive()) co_return;
   UIBattlePassRewardCardsBase* column = FindFocus();
   if (!column) co_return;
   const bool comes_first = column != current_focus && (column->index >= INDEX_ALLOW_FOCUS ||
@@ -211,7 +211,7 @@ bool UIBattlePassRewardsBehaviour::IsDue(const BattlePassReward& reward) const {
 // New steps
 
 void UIBattlePassRewardsBehaviour::CheckNewRewardsAfterOpen() {
-  if (wait_claim_auto || !Part(CONTENT).IsActiveSelf()) return;
+  if (wait_claim_auto || !Part(CONTENT)->IsActiveSelf()) return;
   if (HasChange())
     CheckNewRewards();
   else
@@ -225,9 +225,8 @@ void UIBattlePassRewardsBehaviour::CheckNewRewards() {
 }
 
 Task<void> UIBattlePassRewardsBehaviour::OpenNewRewards() {
-  if (SceneObject* tab = FindChild(Owner(), "panel_anchor/panel_anim/tabs/rewards"))
-    AsComponent<engine::Toggle>(*tab).Set(true);
-  const Ref content = &Part(CONTENT);
+  if (const Place tab = Place(Owner()).Find("panel_anchor/panel_anim/tabs/rewards")) tab.As<engine::Toggle>().Set(true);
+  const Ref content = Part(CONTENT);
   const auto is_shown = [content] { return !content || content->IsActive(); };
   co_await Until{is_shown};
   {
@@ -278,24 +277,24 @@ Task<void> UIBattlePassRewardsBehaviour::RemoveLockLine() {
   SetRendererSortingOrderRecursive(effect, 30000, &hud);
   SetLayerRecursive(effect, Layer::ui);
   effect.transform.SetLocalScale(Vec3::One());
-  effect.transform.SetPosition(Part("panel_anchor/panel_anim/panel_left/icon_number").transform.Position());
+  effect.transform.SetPosition(Part("panel_anchor/panel_anim/panel_left/icon_number")->transform.Position());
   if (auto* animator = effect.Get<Animator>()) animator->SetInteger("life", 1);
 
-  Vec3 target = GetChild(*lock_line, "icon_lock").transform.Position();
+  Vec3 target = lock_line["icon_lock"]->transform.Position();
   target.z = effect.transform.Position().z;
   Tween::LinearFlight(effect, target, FLIGHT_TIME);
   co_await Seconds{FLIGHT_TIME};
   if (trail) VFX::Remove(trail);
   if (!lock_line) co_return;
   Sound::PlayOnceAt(LOCK_SOUND, Vec3::One());
-  AsComponent<Animator>(*lock_line).Play("close");
+  lock_line.As<Animator>().Play("close");
 }
 
 void UIBattlePassRewardsBehaviour::ShowNewLockLine(int move_to) {
   if (!lock_line) return;
-  if (pass->GetProgress().rewards.IsAllRewardsUnlocked(0, true)) return lock_line->SetActive(false);
+  if (pass->GetProgress().rewards.IsAllRewardsUnlocked(0, true)) return lock_line.Hide();
   lock_line->SetSiblingIndex(lock_line->SiblingIndex() + move_to);
-  AsComponent<Animator>(*lock_line).Play("open");
+  lock_line.As<Animator>().Play("open");
 }
 
 // Bubbles
@@ -309,7 +308,7 @@ void UIBattlePassRewardsBehaviour::OnTooltip(const BattlePassReward& reward, Sce
   const std::uint32_t item = reward.item().proto_id;
   const auto show = [&](const char* path, const std::string& message, const std::vector<ItemAmount>& items,
                         std::function<void()> on_button, const std::string& caption) {
-    auto& tooltip = GetChild<UITooltip>(Owner(), path);
+    auto& tooltip = Place(Owner())[path].As<UITooltip>();
     tooltip.Text(message);
     tooltip.Rewards(items);
     tooltip.Button(std::move(on_button), caption);

@@ -11,6 +11,7 @@
 #include "battlepass/track/ui_battle_pass_reward_cards.h"
 #include "engine/base/task.h"
 #include "engine/canvas/scroll_view.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -56,13 +57,13 @@ class UIBattlePassRewardsBehaviour final : public engine::Component {
   void ScrollToLastOpen(float time_per_column);
 
   void OnTooltip(const BattlePassReward& reward, SceneObject& card);
-  SceneObject& Part(std::string_view path) const;
+  Place Part(std::string_view path) const;
 
   BattlePass* pass = nullptr;
   ScriptTaskManager* script = nullptr;
   Actions actions;
   engine::Ref<engine::ScrollView> scroll;
-  engine::Ref<SceneObject> lock_line;  // none when every step is reached
+  Place lock_line;  // none when every step is reached
   std::vector<UIBattlePassRewardCardsBase*> rewards;
   UIBattlePassRewardSuperBox* super_box = nullptr;
   UIBattlePassRewardCardsBase* current_focus = nullptr;

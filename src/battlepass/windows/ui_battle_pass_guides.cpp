@@ -20,13 +20,14 @@ void UIBattlePassGuideGeneral::Start() {
   if (!FindSeason()) return CloseSelf();
   UIGuide::Start();
   const auto* texts = BattlePassExtensions::GetTexts(*conf);
-  ChildText("title/text", conf->name());
-  ChildText("message_text", OnDark(texts ? texts->guide_general_vip_card()
-                                         : L::T("С <b>Королевской картой</b> доступны особые награды!")));
-  ChildText("plate_01_anchor/plate_01_anim/image/text", LEVEL_COMPLETE);
+  Part("title/text").Write(conf->name());
+  Part("message_text")
+      .Write(OnDark(texts ? texts->guide_general_vip_card()
+                          : L::T("С <b>Королевской картой</b> доступны особые награды!")));
+  Part("plate_01_anchor/plate_01_anim/image/text").Write(LEVEL_COMPLETE);
   const std::vector<std::string> plates = GetPlates();
   for (std::size_t i = 0; i < plates.size(); ++i) SetPlateText(int(i) + 1, plates[i]);
-  MakeButton("icon_golden_ticket", [this] { ShowGoldenTicket(); });
+  Part("icon_golden_ticket").OnPress([this] { ShowGoldenTicket(); });
 }
 
 std::vector<std::string> UIBattlePassGuideGeneral::GetPlates() const {
@@ -58,9 +59,9 @@ void UIBattlePassGuideEarnMedals::Start() {
   if (!FindSeason()) return CloseSelf();
   UIGuide::Start();
   const Row texts = GetTexts();
-  ChildText("title/text", row && !row->title.empty() ? L::T(row->title) : conf->name());
-  ChildText("message_text", texts.message);
-  ChildText("plate_01_anchor/plate_01_anim/image/text", LEVEL_COMPLETE);
+  Part("title/text").Write(row && !row->title.empty() ? L::T(row->title) : conf->name());
+  Part("message_text").Write(texts.message);
+  Part("plate_01_anchor/plate_01_anim/image/text").Write(LEVEL_COMPLETE);
   for (std::size_t i = 0; i < texts.plates.size(); ++i) SetPlateText(int(i) + 1, texts.plates[i]);
 }
 
@@ -85,14 +86,15 @@ void UIBattlePassGuideGoldTicket::Start() {
   if (!FindSeason()) return CloseSelf();
   UIGuide::Start();
   const auto [usual, with_ticket] = TicketContents::GetLives(*conf);
-  ChildText("title/text", L::T("Зачем нужна Королевская карта?"));
-  ChildText("message_text", OnDark(L::T("С <b>Королевской картой</b> вы получите особые привилегии до конца сезона и "
-                                        "уникальный бустер в подарок!")));
+  Part("title/text").Write(L::T("Зачем нужна Королевская карта?"));
+  Part("message_text")
+      .Write(OnDark(L::T("С <b>Королевской картой</b> вы получите особые привилегии до конца сезона и "
+                         "уникальный бустер в подарок!")));
   int number = 0;
   for (const std::string& source : row->plates) {
     SetPlateText(++number, L::T(source, {usual, with_ticket}));
     const std::string label = source == LIVES ? std::to_string(with_ticket) : source == FRAME ? L::T("Вы") : "";
-    ChildText(Format("plate_{0:00}_anchor/plate_{0:00}_anim/picture/text", {number}), label);
+    Part(Format("plate_{0:00}_anchor/plate_{0:00}_anim/picture/text", {number})).Write(label);
   }
   const auto* texts = row->has_main_reward ? BattlePassExtensions::GetTexts(*conf) : nullptr;
   if (texts) SetPlateText(++number, texts->guide_golden_ticket_text1());

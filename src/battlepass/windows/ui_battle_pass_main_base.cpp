@@ -19,6 +19,7 @@
 #include "shop/offers.h"
 #include "shop/shop_windows.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/windows/input_lock.h"
 #include "world/idle/game_mode_idle.h"
@@ -171,7 +172,7 @@ void UIBattlePassMainBase::ShowDecor(const ProtoBattlePassCutsceneItem& decor, c
 }
 
 Task<void> UIBattlePassMainBase::PlayDecorScene(const ProtoBattlePassCutsceneItem& decor) {
-  const Ref<SceneObject> effect = FindChild("podium_anchor/podium/rire_show_new_dress_vfx");
+  const Place effect = FindPart("podium_anchor/podium/rire_show_new_dress_vfx");
   if (decor.dress != 0 && effect) {
     const InputLock lock;
     effect->SetActive(true);

@@ -16,10 +16,10 @@ constexpr const char *TABS = "panel_anchor/panel_anim/tabs", *REWARDS = "panel_a
 }  // namespace
 
 void UIBattlePassMainBaseWithBehaviour::FillMore() {
-  GetChild(TABS).SetActive(battle_pass->GetQuests() != nullptr);
+  Part(TABS).Show(battle_pass->GetQuests() != nullptr);
   if (!battle_pass->GetQuests()) return;
-  ChildText(std::string(REWARDS) + "/text", L::T("Награды"));
-  ChildText(std::string(QUESTS) + "/text", L::T("Задания"));
+  Part(std::string(REWARDS) + "/text").Write(L::T("Награды"));
+  Part(std::string(QUESTS) + "/text").Write(L::T("Задания"));
   quests = &NewComponentOnce<UIBattlePassQuestsBehaviour>();
   quests->Init(*battle_pass, script,
                {.RewardFlightCompleteRoutine = [this] { return header->UpdateProgressRoutine(); },
@@ -29,8 +29,8 @@ void UIBattlePassMainBaseWithBehaviour::FillMore() {
 
 void UIBattlePassMainBaseWithBehaviour::SwitchTab() {
   if (!quests) return;
-  const bool is_on_quests = GetChild<engine::Toggle>(QUESTS).IsOn();
-  GetChild<engine::Toggle>(is_on_quests ? REWARDS : QUESTS).Set(true);
+  const bool is_on_quests = Part(QUESTS).As<engine::Toggle>().IsOn();
+  Part(is_on_quests ? REWARDS : QUESTS).As<engine::Toggle>().Set(true);
 }
 
 }  // namespace game

@@ -10,7 +10,7 @@
 #include "progression/rewards/reward_utils.h"
 #include "records/progression/rewards.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -39,13 +39,13 @@ void UIBattlePassIntro::Start() {
 
 // ShowSecondMessage does nothing where the layout has no place for the message.
 void UIBattlePassIntro::ShowSecondMessage() {
-  SceneObject* const text = FindChild(SECOND_PLATE + std::string("/text"));
+  const Place text = FindPart(SECOND_PLATE + std::string("/text"));
   if (!text) return;
   const auto* const texts = conf ? BattlePassExtensions::GetTexts(*conf) : nullptr;
   if (texts)
-    UIExtensions::SetText(text, texts->welcome_text2());
+    text.Write(texts->welcome_text2());
   else
-    GetChild(SECOND_PLATE).SetActive(false);
+    Part(SECOND_PLATE).Hide();
 }
 
 std::string UIBattlePassIntro::GetDescription() const {
@@ -55,7 +55,7 @@ std::string UIBattlePassIntro::GetDescription() const {
 
 void UIBattlePassIntro::OnTimeRunOut() {
   UINotice::OnTimeRunOut();
-  UIExtensions::SetText(&timer->Owner(), L::T("Закончен"));
+  Place(timer->Owner()).Write(L::T("Закончен"));
 }
 
 void UIBattlePassEnding::Start() {
@@ -72,8 +72,8 @@ void UIBattlePassEndingWithRewards::Start() {
   paths = PLATE;
   UINotice::Start();
   SetTexts(L::T("Сезон закончился!"), L::T("Получите все заработанные награды!"), L::T("Продолжить"));
-  MakeButton(Part(paths.button), [this] { GiveRewards(); });
-  MakeButton(Part(paths.close), [this] { GiveRewards(); });
+  PanelPart(paths.button).OnPress([this] { GiveRewards(); });
+  PanelPart(paths.close).OnPress([this] { GiveRewards(); });
 }
 
 bool UIBattlePassEndingWithRewards::OnAndroidBack() {

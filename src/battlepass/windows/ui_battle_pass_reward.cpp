@@ -9,11 +9,10 @@
 #include "ui/rewards/item_pictures.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
+#include "ui/ui_extensions.h"
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
-
-using UIExtensions::SpriteFit;
 
 namespace {
 
@@ -21,25 +20,24 @@ constexpr const char* CONTINUE = "continue_btn_anchor/continue_btn_anim/continue
 
 void ShowReward(UIWindowBase& window, const ItemAmount& reward) {
   const std::string name = UIRewardUtils::GetRewardName(reward, true);
-  window.ChildText("text_counter", name == "1" ? "" : name);
-  UIExtensions::SetImage(window.GetChild("reward_icons/icon"), UIRewardUtils::GetIcon(reward, true),
-                         SpriteFit::PreserveHeight);
+  window.Part("text_counter").Write(name == "1" ? "" : name);
+  window.Part("reward_icons/icon").Draw(UIRewardUtils::GetIcon(reward, true), SpriteFit::PreserveHeight);
 }
 
 void SetupContinueButton(UIWindowBase& window, std::function<void()> on_press) {
-  SceneObject& button = window.GetChild(CONTINUE);
+  const Place button = window.Part(CONTINUE);
   UIExtensions::SetupContinueButton(button);
-  window.MakeButton(button, std::move(on_press), false);
+  button.OnQuietPress(std::move(on_press));
 }
 
 }  // namespace
 
 void UIBattlePassReward::Start() {
-  ChildText("title", L::T(title_text));
-  ChildText("bottom_text", L::T(bottom_text));
+  Part("title").Write(L::T(title_text));
+  Part("bottom_text").Write(L::T(bottom_text));
   ShowReward(*this, reward);
   SetupContinueButton(*this, [this] { CloseSelf(); });
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
 bool UIBattlePassReward::OnAndroidBack() {
@@ -48,13 +46,13 @@ bool UIBattlePassReward::OnAndroidBack() {
 }
 
 void UIBattlePassAvatarReward::Start() {
-  ChildText("top_panel_anim/title/text", L::T("Ваша награда!"));
-  ChildText("bottom_text", L::T("У вас новый аватар! Установить его?"));
-  ChildText("btn_container/green_btn/image/text", L::T("Установить"));
-  MakeButton("top_panel_anim/close_btn", [this] { CloseSelf(); });
-  MakeButton("btn_container/green_btn", [this] { SetNewAvatar(); });
+  Part("top_panel_anim/title/text").Write(L::T("Ваша награда!"));
+  Part("bottom_text").Write(L::T("У вас новый аватар! Установить его?"));
+  Part("btn_container/green_btn/image/text").Write(L::T("Установить"));
+  Part("top_panel_anim/close_btn").OnPress([this] { CloseSelf(); });
+  Part("btn_container/green_btn").OnPress([this] { SetNewAvatar(); });
   if (const auto* avatar = G::self->conf->Find<ProtoGvntPlayerAvatar>(reward.proto_id))
-    SetPlayerAvatarImage(GetChild("reward_icons/reward_avatar"), *avatar, PlayerAvatarVariant::BigIcon,
+    SetPlayerAvatarImage(Part("reward_icons/reward_avatar"), *avatar, PlayerAvatarVariant::BigIcon,
                          SpriteFit::SyncImage);
 }
 

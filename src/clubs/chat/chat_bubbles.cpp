@@ -23,7 +23,7 @@
 #include "records/analytics/progress_events.h"
 #include "records/clubs/settings.h"
 #include "records/progression/stock_enums.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/timer_view.h"
 #include "world/next_level.h"
 
@@ -63,12 +63,12 @@ SceneObject* UIClubsHub::ChatTab::MakeBubble(const ClubRoomMessage& message) {
   }
   if (const auto* joined = dynamic_cast<const ClubRoomMessageNewMember*>(&message)) {
     members.push_back(joined->member);
-    SceneObject& notice = AddNotice("bubble_01", joined->user_id, "присоединяется к клубу!");
+    const Place notice = AddNotice("bubble_01", joined->user_id, "присоединяется к клубу!");
     if (IsMe(joined->user_id)) {
-      UIExtensions::ChildText(notice, "bubble_plate/text_container/user_name", "");
-      UIExtensions::ChildText(notice, "bubble_plate/text_container/message_text", L::T("Добро пожаловать в клуб!"));
+      notice["bubble_plate/text_container/user_name"].Write("");
+      notice["bubble_plate/text_container/message_text"].Write(L::T("Добро пожаловать в клуб!"));
     }
-    return &notice;
+    return notice;
   }
   if (const auto* left = dynamic_cast<const ClubRoomMessageLeftMember*>(&message))
     return &AddNotice("bubble_02", left->user_id, "покидает клуб");
@@ -83,29 +83,27 @@ SceneObject& UIClubsHub::ChatTab::Bubble(const char* tpl) {
   return bubble;
 }
 
-void UIClubsHub::ChatTab::FillSender(SceneObject& bubble, const std::string& plate, std::uint32_t user_id) {
+void UIClubsHub::ChatTab::FillSender(Place bubble, const std::string& plate, std::uint32_t user_id) {
   const ClubMember* const sender = FindMember(user_id);
-  UIExtensions::ChildText(bubble, plate + "/top_text_container/user_name_text",
-                          IsMe(user_id) ? L::T("Я") : UIClubsHelper::MemberName(sender));
-  if (sender) pictures->DrawMember(*sender, game::GetChild(bubble, "avatar_container"), user_id == ui.owner_id());
+  bubble[plate + "/top_text_container/user_name_text"].Write(IsMe(user_id) ? L::T("Я")
+                                                                           : UIClubsHelper::MemberName(sender));
+  if (sender) pictures->DrawMember(*sender, bubble["avatar_container"], user_id == ui.owner_id());
 }
 
 SceneObject& UIClubsHub::ChatTab::AddNotice(const char* tpl, std::uint32_t user_id, const char* text) {
-  SceneObject& bubble = Bubble(tpl);
-  UIExtensions::ChildText(bubble, "bubble_plate/text_container/user_name",
-                          UIClubsHelper::MemberName(FindMember(user_id)));
-  UIExtensions::ChildText(bubble, "bubble_plate/text_container/message_text", L::T(text));
+  const Place bubble = Bubble(tpl);
+  bubble["bubble_plate/text_container/user_name"].Write(UIClubsHelper::MemberName(FindMember(user_id)));
+  bubble["bubble_plate/text_container/message_text"].Write(L::T(text));
   return bubble;
 }
 
 SceneObject& UIClubsHub::ChatTab::AddInvitation(const char* tpl, std::string header, std::string text,
                                                 std::string button, std::function<void(SceneObject&)> on_button) {
-  SceneObject& bubble = Bubble(tpl);
-  UIExtensions::ChildText(bubble, "bubble_plate/header_text", std::move(header));
-  UIExtensions::ChildText(bubble, "bubble_plate/message_text", std::move(text));
-  UIExtensions::ChildText(bubble, "bubble_plate/green_btn/image/text", std::move(button));
-  ui.MakeButton(game::GetChild(bubble, "bubble_plate/green_btn"),
-                [shown = Ref(&bubble), on_button] { on_button(*shown); });
+  const Place bubble = Bubble(tpl);
+  bubble["bubble_plate/header_text"].Write(std::move(header));
+  bubble["bubble_plate/message_text"].Write(std::move(text));
+  bubble["bubble_plate/green_btn/image/text"].Write(std::move(button));
+  bubble["bubble_plate/green_btn"].OnPress([shown = bubble, on_button] { on_button(*shown); });
   return bubble;
 }
 
@@ -114,12 +112,12 @@ SceneObject& UIClubsHub::ChatTab::AddInvitation(const char* tpl, std::string hea
 SceneObject* UIClubsHub::ChatTab::AddText(const ClubRoomMessageText& text) {
   if (IsHidden(text)) return nullptr;
   const bool is_mine = IsMe(text.user_id);
-  SceneObject& bubble = Bubble(is_mine ? "bubble_04" : "bubble_03");
-  if (!is_mine) ui.MakeButton(bubble, [this, shown = Ref(&bubble), text] { ShowHideAndComplainPopup(*shown, text); });
+  const Place bubble = Bubble(is_mine ? "bubble_04" : "bubble_03");
+  if (!is_mine) bubble.OnPress([this, shown = bubble, text] { ShowHideAndComplainPopup(*shown, text); });
   FillSender(bubble, "bubble_plate/plate", text.user_id);
-  game::GetChild(bubble, "bubble_plate/plate/top_text_container/counter_container/time_counter").SetActive(false);
-  UIExtensions::ChildText(bubble, "bubble_plate/plate/message_text", Label::Literal(text.text));
-  return &bubble;
+  bubble["bubble_plate/plate/top_text_container/counter_container/time_counter"].Hide();
+  bubble["bubble_plate/plate/message_text"].Write(Label::Literal(text.text));
+  return bubble;
 }
 
 // The player has complained about who said it.
@@ -154,8 +152,8 @@ void UIClubsHub::ChatTab::HideMessagesFromUser(std::uint32_t player_id) {
 
 void UIClubsHub::ChatTab::ShowAskBtn() {
   const bool is_locked = ui.limits().IsMax(EnumLimit::club_ask_help);
-  Part("btn_ask").SetActive(!is_locked);
-  Part("btn_ask_lock").SetActive(is_locked);
+  Part("btn_ask").Show(!is_locked);
+  Part("btn_ask_lock").Show(is_locked);
   if (!is_locked) return;
   auto& timer = AddComponentOnce<TimerView>(Part("btn_ask_lock/image/text"));
   timer.Init([this] { return GetTimeToDisplay(); });
@@ -195,33 +193,32 @@ Task<void> UIClubsHub::ChatTab::AskLife() {
 SceneObject* UIClubsHub::ChatTab::AddLifeRequest(const ClubRoomMessageAskLife& ask) {
   const bool is_mine = IsMe(ask.user_id);
   HideAskMsgsFromUser(ask.user_id);
-  SceneObject& bubble = Bubble(is_mine ? "bubble_05" : "bubble_06");
+  const Place bubble = Bubble(is_mine ? "bubble_05" : "bubble_06");
   FillSender(bubble, "bubble_plate", ask.user_id);
-  UIExtensions::ChildText(bubble, "bubble_plate/top_text_container/request_text", L::T("Просит жизни"));
-  UIExtensions::ChildText(bubble, "bubble_plate/text", L::T("Получено жизней"));
+  bubble["bubble_plate/top_text_container/request_text"].Write(L::T("Просит жизни"));
+  bubble["bubble_plate/text"].Write(L::T("Получено жизней"));
   UpdateLifeCounter(bubble, ask.counter);
   if (is_mine) {
-    ui.MakeButton(game::GetChild(bubble, "bubble_plate/question_btn"), [this, shown = Ref(&bubble)] {
+    bubble["bubble_plate/question_btn"].OnPress([this, shown = bubble] {
       const auto* const request = shown->Get<MessageRef>();
       ui.ActivateGiftMessage(*shown, *request->message.as<ClubRoomMessageAskLife>());
     });
-    return &bubble;
+    return bubble;
   }
   for (const char* button : {"bubble_plate/btn", "bubble_plate/btn_locked"})
-    UIExtensions::ChildText(bubble, std::string(button) + "/image/text", L::T("Помочь"));
-  ui.MakeButton(game::GetChild(bubble, "bubble_plate/btn"),
-                [this, shown = Ref(&bubble), ask] { HelpLife(ask, shown).Forget(); });
+    bubble[std::string(button) + "/image/text"].Write(L::T("Помочь"));
+  bubble["bubble_plate/btn"].OnPress([this, shown = bubble, ask] { HelpLife(ask, shown).Forget(); });
   UpdateHelpMsg(ask.user_id, bubble);
-  if (SceneObject* reward = game::FindChild(bubble, "help_reward_anchor")) reward->SetActive(false);
-  return &bubble;
+  if (const Place reward = bubble.Find("help_reward_anchor")) reward.Hide();
+  return bubble;
 }
 
-void UIClubsHub::ChatTab::UpdateLifeCounter(SceneObject& bubble, std::uint32_t counter) const {
+void UIClubsHub::ChatTab::UpdateLifeCounter(Place bubble, std::uint32_t counter) const {
   const std::uint32_t needed = ui.conf().responses_per_life_request;
-  UIExtensions::ChildText(bubble, "bubble_plate/progress_counter/left_text", std::to_string(counter));
-  UIExtensions::ChildText(bubble, "bubble_plate/progress_counter/right_text", "/" + std::to_string(needed));
-  game::GetChild<ScrollBar>(bubble, "bubble_plate/progressbar/progressbar")
-      .SetSize(needed ? float(std::min(counter, needed)) / float(needed) : 1);
+  bubble["bubble_plate/progress_counter/left_text"].Write(std::to_string(counter));
+  bubble["bubble_plate/progress_counter/right_text"].Write("/" + std::to_string(needed));
+  bubble["bubble_plate/progressbar/progressbar"].As<ScrollBar>().SetSize(
+      needed ? float(std::min(counter, needed)) / float(needed) : 1);
 }
 
 void UIClubsHub::ChatTab::HideAskMsgsFromUser(std::uint32_t player_id) {
@@ -232,10 +229,10 @@ void UIClubsHub::ChatTab::HideAskMsgsFromUser(std::uint32_t player_id) {
 
 // Helping
 
-void UIClubsHub::ChatTab::UpdateHelpMsg(std::uint32_t player_id, SceneObject& bubble) {
+void UIClubsHub::ChatTab::UpdateHelpMsg(std::uint32_t player_id, Place bubble) {
   const bool can_help = !is_helping && !ui.limits().IsMax({EnumLimit::club_respond_help_msg, player_id});
-  game::GetChild(bubble, "bubble_plate/btn").SetActive(can_help);
-  game::GetChild(bubble, "bubble_plate/btn_locked").SetActive(!can_help);
+  bubble["bubble_plate/btn"].Show(can_help);
+  bubble["bubble_plate/btn_locked"].Show(!can_help);
 }
 
 // The thanks are paid even when the window goes before the servers answer.
@@ -269,14 +266,14 @@ Task<void> UIClubsHub::ChatTab::HelpLife(ClubRoomMessageAskLife ask, Ref<SceneOb
   if (is_given && bubble) ActivateAnimHelpReward(bubble, reward.amount).Forget();
 }
 
-Task<void> UIClubsHub::ChatTab::ActivateAnimHelpReward(Ref<SceneObject> bubble, std::int64_t amount) {
-  const Ref anchor(game::FindChild(*bubble, "help_reward_anchor"));
+Task<void> UIClubsHub::ChatTab::ActivateAnimHelpReward(Place bubble, std::int64_t amount) {
+  const Ref anchor(bubble.Find("help_reward_anchor"));
   if (!anchor) co_return;
   anchor->SetActive(true);
-  SceneObject* const text = game::FindChild(*anchor, "help_reward_anim/text");
+  const Place text = Place(*anchor).Find("help_reward_anim/text");
   const Ref animator(anchor->Get<Animator>());
   if (!text || !animator) co_return;
-  UIExtensions::SetText(text, "+" + std::to_string(amount));
+  text.Write("+" + std::to_string(amount));
   animator->Play("open");
   co_await NextFrame{};
   while (animator && anchor->IsActive() && !animator->IsIn("closed")) co_await NextFrame{};
@@ -287,22 +284,20 @@ Task<void> UIClubsHub::ChatTab::ActivateAnimHelpReward(Ref<SceneObject> bubble, 
 
 SceneObject* UIClubsHub::ChatTab::AddJoinRequest(const ClubRoomMessageJoinPrivate& request) {
   if (!ui.is_owner()) return nullptr;
-  SceneObject& bubble = Bubble("bubble_07");
-  UIExtensions::ChildText(bubble, "bubble_plate/top_text_container/user_name_text",
-                          UIClubsHelper::MemberName(request.candidate.name));
-  UIExtensions::ChildText(bubble, "bubble_plate/top_text_container/request_text", L::T("Вступление в клуб"));
-  UIExtensions::ChildText(bubble, "bubble_plate/text", L::T("Принять в клуб нового участника?"));
-  pictures->DrawMember(request.candidate, game::GetChild(bubble, "avatar_container"), false);
+  const Place bubble = Bubble("bubble_07");
+  bubble["bubble_plate/top_text_container/user_name_text"].Write(UIClubsHelper::MemberName(request.candidate.name));
+  bubble["bubble_plate/top_text_container/request_text"].Write(L::T("Вступление в клуб"));
+  bubble["bubble_plate/text"].Write(L::T("Принять в клуб нового участника?"));
+  pictures->DrawMember(request.candidate, bubble["avatar_container"], false);
   const auto answer = [&](const std::string& button, std::string caption, bool approve) {
-    UIExtensions::ChildText(bubble, button + "/image/text", std::move(caption));
-    ui.MakeButton(game::GetChild(bubble, button),
-                  [this, shown = Ref(&bubble), id = request.candidate.player_id, approve] {
-                    ApproveJoinPrivateRequest(id, approve, shown).Forget();
-                  });
+    bubble[button + "/image/text"].Write(std::move(caption));
+    bubble[button].OnPress([this, shown = bubble, id = request.candidate.player_id, approve] {
+      ApproveJoinPrivateRequest(id, approve, shown).Forget();
+    });
   };
   answer("bubble_plate/red_btn", L::T("Отказать"), false);
   answer("bubble_plate/green_btn", L::T("Принять"), true);
-  return &bubble;
+  return bubble;
 }
 
 Task<void> UIClubsHub::ChatTab::ApproveJoinPrivateRequest(std::uint32_t player_id, bool approve,
@@ -352,7 +347,7 @@ void UIClubsHub::ChatTab::PlayTmnt(std::uint32_t tmnt_id) {
 
 SceneObject* UIClubsHub::ChatTab::AddBattlePassGift(const ClubRoomMessageBattlePassReward& gift) {
   if (!FindPass(gift)) return nullptr;
-  SceneObject& bubble = AddInvitation(
+  const Place bubble = AddInvitation(
       "bubble_club_battle_pass", Label::Literal(gift.sender_name),
       L::T("Друзья, отпразднуйте мою покупку, получите подарки!"), L::T("Получить"), [this, gift](SceneObject& shown) {
         shown.SetActive(false);
@@ -360,10 +355,10 @@ SceneObject* UIClubsHub::ChatTab::AddBattlePassGift(const ClubRoomMessageBattleP
         ui.limits().Inc({EnumLimit::battle_pass_club_gift_msg_showed, gift.id}, G::GetTimeStamp());
       });
   const bool is_mine = IsMe(gift.sender_id);
-  game::GetChild(bubble, "bubble_plate/green_btn").SetActive(!is_mine && !UnclaimedGifts(gift).empty());
+  bubble["bubble_plate/green_btn"].Show(!is_mine && !UnclaimedGifts(gift).empty());
   // A present that the mail has not brought yet can be taken on another visit.
   if (is_mine) ui.limits().Inc({EnumLimit::battle_pass_club_gift_msg_showed, gift.id}, G::GetTimeStamp());
-  return &bubble;
+  return bubble;
 }
 
 // All in one step, so that no save falls between the claim and the reward. The window only shows it.

@@ -14,8 +14,8 @@
 #include "common/object_tree.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/limits.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -31,16 +31,16 @@ void Destroy(const Ref<UIClubsHub::ChatTab::MessageRef>& message) {
 
 UIClubsHub::ChatTab::ChatTab(UIClubsHub& ui)
     : Tab(ui),
-      scroll_rect(&AsComponent<ScrollView>(Part(kScrollView))),
-      msg_tpl(&Part("chat_msg_plate")),
+      scroll_rect(&Part(kScrollView).As<ScrollView>()),
+      msg_tpl(Part("chat_msg_plate")),
       pictures(&MemberPictures::Of(ui)) {
   for (const char* button : {"btn_ask", "btn_ask_lock"}) {
-    ui.MakeButton(Part(button), [this] { AskLife().Forget(); });
+    Part(button).OnPress([this] { AskLife().Forget(); });
     Caption(button, L::T("Попросить"));
   }
   Caption("btn_write", L::T("Написать"));
-  ui.MakeButton(Part("btn_write"), [this] { WriteMessage(); });
-  SceneObject& templates = Part(std::string(kScrollView) + "/viewport/bubbles");
+  Part("btn_write").OnPress([this] { WriteMessage(); });
+  const Place templates = Part(std::string(kScrollView) + "/viewport/bubbles");
   SetActiveAllChildren(templates, false);
   SetupMsgTpl();
 }
@@ -97,14 +97,14 @@ Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
   is_returning = false;
   if (!is_in) {
     if (!after_reconnect) {
-      Part(kScrollView).SetActive(false);
+      Part(kScrollView).Hide();
       UIClubsHelper::ShowMsgError(*ui.connection_indicator());
     }
     if (!ui.clubs_api->is_connected()) OnDisconnected();
     co_return;
   }
   has_entered = true;
-  Part(kScrollView).SetActive(true);
+  Part(kScrollView).Show();
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
   members = std::move(call.rsp.members);
   Messages gifts = TakeGifts(call.rsp.history);
@@ -223,8 +223,8 @@ void UIClubsHub::ChatTab::UpdateMessagesTimeStamp() {
     if (!shown->message.as<ClubRoomMessageText>()) continue;
     const std::uint32_t sent = shown->message->time_stamp;
     const std::uint32_t age = now > sent ? now - sent : 0;
-    UIExtensions::ChildText(shown->Owner(), "bubble_plate/plate/top_text_container/counter_container/time_text",
-                            fmt::FmtIntervalHuman(age, age < kHour, age < kDay, true, true));
+    Place(shown->Owner())["bubble_plate/plate/top_text_container/counter_container/time_text"].Write(
+        fmt::FmtIntervalHuman(age, age < kHour, age < kDay, true, true));
   }
 }
 
@@ -245,7 +245,7 @@ void UIClubsHub::ChatTab::SetupMsgTpl() {
   msg_tpl->SetActive(false);
   msg_field = &AsComponent<InputField>(*msg_tpl);
   UIHelper::SetupInputPanel(
-      ui.Part(""), "chat_msg_plate", "", "", [](const std::string&) {}, "", false);
+      ui.PanelPart(""), "chat_msg_plate", "", "", [](const std::string&) {}, "", false);
   // The back key leaves nothing to send; Enter and a tap elsewhere send what was typed.
   msg_field->on_edit_ended.Add([this](const std::string& text) { SendMessage(text).Forget(); });
 }

@@ -14,6 +14,7 @@
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/scroll_view.h"
 #include "records/net/club_room_calls.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -87,8 +88,8 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   SceneObject& AddInvitation(const char* tpl, std::string header, std::string text, std::string button,
                              std::function<void(SceneObject& bubble)> on_button);
   SceneObject& Bubble(const char* tpl);
-  void FillSender(SceneObject& bubble, const std::string& plate, std::uint32_t user_id);
-  void UpdateLifeCounter(SceneObject& bubble, std::uint32_t counter) const;
+  void FillSender(Place bubble, const std::string& plate, std::uint32_t user_id);
+  void UpdateLifeCounter(Place bubble, std::uint32_t counter) const;
   static bool IsMessageExpired(const ClubRoomMessageNewTmnt& start);
 
   // What their buttons do
@@ -97,9 +98,9 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   std::uint32_t GetTimeToDisplay();
   Task<void> AskLife();
   void HideAskMsgsFromUser(std::uint32_t player_id);
-  void UpdateHelpMsg(std::uint32_t player_id, SceneObject& bubble);
+  void UpdateHelpMsg(std::uint32_t player_id, Place bubble);
   Task<void> HelpLife(ClubRoomMessageAskLife ask, Ref<SceneObject> bubble);
-  static Task<void> ActivateAnimHelpReward(Ref<SceneObject> bubble, std::int64_t amount);
+  static Task<void> ActivateAnimHelpReward(Place bubble, std::int64_t amount);
   bool IsHidden(const ClubRoomMessageText& text) const;
   void ShowHideAndComplainPopup(SceneObject& bubble, const ClubRoomMessageText& text);
   void ComplainAtMessage(const ClubRoomMessageText& text);

@@ -20,11 +20,11 @@ namespace game {
 UIClubsHub::CreateTab::CreateTab(UIClubsHub& ui) : Tab(ui) {
   for (const char* path : {"btn_create", "btn_create_free", "btn_create_lock", "btn_create_free_lock"})
     SetupCreateBtn(path);
-  SceneObject& panel = Part("create_club");
+  const Place panel = Part("create_club");
   UIHelper::SetupInputPanel(
       panel, "club_name_plate", L::T("Название:"), L::T("Введите название клуба..."),
       [this](const std::string& name) { SubmitClubName(name); }, "", true);
-  settings = &panel.GetOrAdd<ClubSettingsPanel>();
+  settings = &panel->GetOrAdd<ClubSettingsPanel>();
   ClubInfo club;
   club.flag = ClubFlag::Flag01;
   club.min_level = std::uint16_t(ui.conf().default_min_level);
@@ -36,12 +36,12 @@ std::string UIClubsHub::CreateTab::GetName() const {
 }
 
 void UIClubsHub::CreateTab::SetupCreateBtn(const char* path) {
-  SceneObject& button = Part(path);
-  UIExtensions::ChildText(button, "image/txt1", L::T("Создать"));
-  if (SceneObject* price = game::FindChild(button, "image/txt2"))
-    UIExtensions::SetText(price, UIExtensions::FmtCoins(ui.conf().creation_price.amount));
+  const Place button = Part(path);
+  button["image/txt1"].Write(L::T("Создать"));
+  if (const Place price = button.Find("image/txt2"))
+    price.Write(UIExtensions::FmtCoins(ui.conf().creation_price.amount));
   const bool is_locked = std::string_view(path).ends_with("_lock");
-  ui.MakeButton(button, [this, is_locked] {
+  button.OnPress([this, is_locked] {
     if (is_locked)
       ShowMessage();
     else
@@ -51,7 +51,7 @@ void UIClubsHub::CreateTab::SetupCreateBtn(const char* path) {
 
 void UIClubsHub::CreateTab::Activate(bool on) {
   ShowParts({"scrolling_plate", "scrolling_plate_curtain"}, false);
-  Part("create_club").SetActive(on);
+  Part("create_club").Show(on);
   if (!on) return HideCreateBtn();
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
   UpdateCreateBtn();
@@ -65,10 +65,10 @@ void UIClubsHub::CreateTab::SubmitClubName(const std::string& name) {
 void UIClubsHub::CreateTab::UpdateCreateBtn() {
   const bool was_at_club = ClubsHub::WasAtClubAnywhere(ui.limits());
   const bool is_named = UIClubsHelper::NameProblem(club_name).empty();
-  Part("btn_create").SetActive(is_named && was_at_club);
-  Part("btn_create_free").SetActive(is_named && !was_at_club);
-  Part("btn_create_lock").SetActive(!is_named && was_at_club);
-  Part("btn_create_free_lock").SetActive(!is_named && !was_at_club);
+  Part("btn_create").Show(is_named && was_at_club);
+  Part("btn_create_free").Show(is_named && !was_at_club);
+  Part("btn_create_lock").Show(!is_named && was_at_club);
+  Part("btn_create_free_lock").Show(!is_named && !was_at_club);
 }
 
 void UIClubsHub::CreateTab::HideCreateBtn() {

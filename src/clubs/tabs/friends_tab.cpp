@@ -23,7 +23,7 @@
 #include "net/server_api.h"
 #include "progression/inventory/limits.h"
 #include "ui/loading/ui_spinner.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -35,17 +35,16 @@ constexpr const char* kList = "club_friends_scroll_view";
 UIClubsHub::FriendsTab::FriendsTab(UIClubsHub& ui)
     : Tab(ui),
       fb(*G::self->facebook()),
-      plr_tpl(&Part("club_friends_scroll_view/viewport/bubbles/bubble_01")),
-      me_tpl(&Part("club_friends_scroll_view/viewport/bubbles/bubble_02")) {
+      plr_tpl(Part("club_friends_scroll_view/viewport/bubbles/bubble_01")),
+      me_tpl(Part("club_friends_scroll_view/viewport/bubbles/bubble_02")) {
   plr_tpl->SetActive(false);
   me_tpl->SetActive(false);
-  UIExtensions::ChildText(Part("connect_facebook"), "text",
-                          L::T("Подключитесь к Facebook, чтобы обмениваться жизнями с друзьями"));
-  ui.MakeButton(Part("connect_facebook/btn_connect"), [this] { FacebookLogin(); });
+  Part("connect_facebook/text").Write(L::T("Подключитесь к Facebook, чтобы обмениваться жизнями с друзьями"));
+  Part("connect_facebook/btn_connect").OnPress([this] { FacebookLogin(); });
   Caption("connect_facebook/btn_connect", L::T("Подключиться"));
-  ui.MakeButton(Part("btn_send_message"), [&ui] { UIClubSendLife::Open(ui, friends_cache); });
+  Part("btn_send_message").OnPress([&ui] { UIClubSendLife::Open(ui, friends_cache); });
   Caption("btn_send_message", L::T("Отправить /note lives to friends"));
-  ui.MakeButton(Part("btn_accept_message"), [] { UIClubGifts::Open(); });
+  Part("btn_accept_message").OnPress([] { UIClubGifts::Open(); });
   Caption("btn_accept_message", L::T("Принять /note lives from friends"));
 }
 
@@ -65,7 +64,7 @@ void UIClubsHub::FriendsTab::Activate(bool on) {
   if (!on) return;
   if (fb.IsLoggedIn() && HasPermissionFriends()) return GetFacebookFriends();
   if (fb.IsLoggedIn()) fb.LogOut();
-  Part("connect_facebook").SetActive(true);
+  Part("connect_facebook").Show();
 }
 
 // The social network
@@ -204,7 +203,7 @@ Task<void> UIClubsHub::FriendsTab::ShowEntries(Friends friends) {
   const Ref self(&ui);
   const int visit = visits;
   ClearEntries();
-  Part("connect_facebook").SetActive(false);
+  Part("connect_facebook").Hide();
   ShowParts({kList, "btn_send_message", "btn_accept_message"}, true);
   std::vector<SocialPlayer> players;
   if (!Settings::FACEBOOK_INCLUDE_UNREGISTERED_FRIENDS) {
@@ -219,18 +218,16 @@ Task<void> UIClubsHub::FriendsTab::ShowEntries(Friends friends) {
 
 void UIClubsHub::FriendsTab::AddEntry(const ClubsHelper::Friend& one, const SocialPlayer& player) {
   const bool is_me = one.player_id == ui.me.player_id || player.soc_id == fb.GetId();
-  SceneObject& row = CloneTpl(is_me ? *me_tpl : *plr_tpl);
-  row.SetActive(true);
-  ui.MakeButton(row, [this, shown = Ref(&row), one] { ShowInvitePopup(*shown, one); });
+  const Place row = CloneTpl(is_me ? *me_tpl : *plr_tpl);
+  row.Show();
+  row.OnPress([this, shown = row, one] { ShowInvitePopup(*shown, one); });
   UIClubsHelper::FillPlace(row, "plate", entries.size());
-  UIExtensions::ChildText(row, "plate/user_name_container/user_name",
-                          is_me ? L::T("Я") : Label::Literal(one.person.first_name));
-  UIExtensions::ChildText(row, "plate/counter_container_03/title_text", L::T("уровень"));
-  UIExtensions::ChildText(row, "plate/counter_container_03/plate/text",
-                          one.member.level == 0 ? "-" : std::to_string(one.member.level));
+  row["plate/user_name_container/user_name"].Write(is_me ? L::T("Я") : Label::Literal(one.person.first_name));
+  row["plate/counter_container_03/title_text"].Write(L::T("уровень"));
+  row["plate/counter_container_03/plate/text"].Write(one.member.level == 0 ? "-" : std::to_string(one.member.level));
   UIClubsHelper::FillPlayersClub(row, ui.conf(), one.member);
-  MemberPictures::Of(ui).DrawMember(player, game::GetChild(row, "plate/avatar_container"), false);
-  entries.emplace_back(&row);
+  MemberPictures::Of(ui).DrawMember(player, row["plate/avatar_container"], false);
+  entries.emplace_back(row);
 }
 
 // Invitations

@@ -12,8 +12,8 @@
 namespace game {
 
 UIClubsHub::JoinTab::JoinTab(UIClubsHub& ui)
-    : Tab(ui), club_info_tpl(&Part("clubs_list_scroll_view/viewport/bubbles/bubble")) {
-  ui.MakeButton(Part("btn_club_search"), [&ui] { ui.ShowUIClubsSearch(); });
+    : Tab(ui), club_info_tpl(Part("clubs_list_scroll_view/viewport/bubbles/bubble")) {
+  Part("btn_club_search").OnPress([&ui] { ui.ShowUIClubsSearch(); });
   Caption("btn_club_search", L::T("Поиск клуба"));
   club_info_tpl->SetActive(false);
 }

@@ -14,17 +14,17 @@
 #include "common/object_tree.h"
 #include "records/clubs/settings.h"
 #include "ui/dialogs/ui_yes_no_dialog.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
 UIClubsHub::MembersTab::MembersTab(UIClubsHub& ui)
     : Tab(ui),
-      plr_tpl(&Part("club_team_scroll_view/viewport/bubbles/bubble_01")),
-      me_tpl(&Part("club_team_scroll_view/viewport/bubbles/bubble_02")) {
+      plr_tpl(Part("club_team_scroll_view/viewport/bubbles/bubble_01")),
+      me_tpl(Part("club_team_scroll_view/viewport/bubbles/bubble_02")) {
   plr_tpl->SetActive(false);
   me_tpl->SetActive(false);
-  ui.MakeButton(Part("btn_about_club"), [this] { OnAbout().Forget(); });
+  Part("btn_about_club").OnPress([this] { OnAbout().Forget(); });
   Caption("btn_about_club", L::T("О клубе"));
 }
 
@@ -35,7 +35,7 @@ std::string UIClubsHub::MembersTab::GetName() const {
 void UIClubsHub::MembersTab::Activate(bool on) {
   ShowParts(
       {"scrolling_plate", "scrolling_plate_curtain", "club_team_scroll_view", "club_team_title", "btn_about_club"}, on);
-  UIExtensions::ChildText(Part("club_team_title"), "text", L::T("Участники"));
+  Part("club_team_title/text").Write(L::T("Участники"));
   ClearMembers();
   ++visits;
   if (on) RefreshMembersAndClub().Forget();
@@ -78,9 +78,8 @@ Task<bool> UIClubsHub::MembersTab::RefreshMembers() {
   }
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
   std::vector<ClubMember>& list = call.rsp.members;
-  UIExtensions::ChildText(
-      Part("club_team_title"), "text",
-      L::T("Участники") + " " + std::to_string(list.size()) + "/" + std::to_string(ui.conf().max_members));
+  Part("club_team_title/text")
+      .Write(L::T("Участники") + " " + std::to_string(list.size()) + "/" + std::to_string(ui.conf().max_members));
 
   std::vector<std::uint32_t> ids;
   for (const ClubMember& member : list) ids.push_back(member.player_id);
@@ -93,14 +92,13 @@ Task<bool> UIClubsHub::MembersTab::RefreshMembers() {
 
 void UIClubsHub::MembersTab::AddClubMember(std::size_t place, const ClubMember& member) {
   const bool is_me = member.player_id == ui.me.player_id, is_leader = member.player_id == ui.owner_id();
-  SceneObject& row = CloneTpl(is_me ? *me_tpl : *plr_tpl);
-  if (!is_me && ui.is_owner())
-    ui.MakeButton(row, [this, shown = Ref(&row), member] { ShowExpelPopup(*shown, member); });
-  row.SetActive(true);
+  const Place row = CloneTpl(is_me ? *me_tpl : *plr_tpl);
+  if (!is_me && ui.is_owner()) row.OnPress([this, shown = row, member] { ShowExpelPopup(*shown, member); });
+  row.Show();
   UIClubsHelper::FillMember(row, member, is_leader, ui.me.player_id);
   UIClubsHelper::FillPlace(row, "plate", place);
-  MemberPictures::Of(ui).DrawMember(member, game::GetChild(row, "plate/avatar_container"), is_leader);
-  members.emplace_back(&row);
+  MemberPictures::Of(ui).DrawMember(member, row["plate/avatar_container"], is_leader);
+  members.emplace_back(row);
 }
 
 // Expelling

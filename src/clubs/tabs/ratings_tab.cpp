@@ -12,7 +12,7 @@
 #include "common/object_tree.h"
 #include "engine/canvas/scroll_view.h"
 #include "records/clubs/settings.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -28,10 +28,10 @@ std::vector<std::uint32_t> IdsOf(const std::vector<ClubRatingMember>& members) {
   return ids;
 }
 
-void FillCounter(SceneObject& counter, std::string title, std::uint32_t number) {
-  counter.SetActive(true);
-  UIExtensions::ChildText(counter, "title_text", std::move(title));
-  UIExtensions::ChildText(counter, "plate/text", std::to_string(number));
+void FillCounter(Place counter, std::string title, std::uint32_t number) {
+  counter.Show();
+  counter["title_text"].Write(std::move(title));
+  counter["plate/text"].Write(std::to_string(number));
 }
 
 }  // namespace
@@ -53,9 +53,9 @@ std::string UIClubsHub::RatingsTab::GetRegionName() {
 }
 
 void UIClubsHub::RatingsTab::SetupToggle(const char* path, std::string caption, Mode its_mode) {
-  SceneObject& tab = Part(kPanel + "top_marks_tgl/" + path);
-  UIExtensions::ChildText(tab, "text", std::move(caption));
-  auto& toggle = AsComponent<Toggle>(tab);
+  const Place tab = Part(kPanel + "top_marks_tgl/" + path);
+  tab["text"].Write(std::move(caption));
+  auto& toggle = tab.As<Toggle>();
   toggle.SetSilently(its_mode == Mode::Clubs);
   toggle.on_changed.Add([this, its_mode](bool on) {
     if (on) SetMode(its_mode);
@@ -63,9 +63,8 @@ void UIClubsHub::RatingsTab::SetupToggle(const char* path, std::string caption, 
 }
 
 void UIClubsHub::RatingsTab::SetupRegion(const char* button, std::string caption, Region its_region) {
-  for (const char* look : {"_btn", "_lock_btn"})
-    UIExtensions::ChildText(Part(kPanel + button + look), "image/text", caption);
-  ui.MakeButton(Part(kPanel + button + "_btn"), [this, its_region] { SetRegion(its_region); });
+  for (const char* look : {"_btn", "_lock_btn"}) Part(kPanel + button + look)["image/text"].Write(caption);
+  Part(kPanel + button + "_btn").OnPress([this, its_region] { SetRegion(its_region); });
 }
 
 void UIClubsHub::RatingsTab::Activate(bool on) {
@@ -76,13 +75,13 @@ void UIClubsHub::RatingsTab::Activate(bool on) {
   ClearRatings();
   if (on) {
     // The tabs show what the list does.
-    AsComponent<Toggle>(Part(kPanel + "top_marks_tgl/top_mark_left")).Set(true);
+    Part(kPanel + "top_marks_tgl/top_mark_left").As<Toggle>().Set(true);
     SetMode(Mode::Clubs);
     SetRegion(Region::Global);
   }
   ShowParts({"club_rating", "btn_club_search", "scrolling_plate_curtain"}, on);
-  Part(kClubs).SetActive(on);
-  Part(kPlayers).SetActive(false);
+  Part(kClubs).Show(on);
+  Part(kPlayers).Hide();
   ui.ShowTabHeader("rating_icon", L::T("Рейтинг"), on);
   if (on) GetRatings().Forget();
 }
@@ -101,10 +100,10 @@ void UIClubsHub::RatingsTab::SetRegion(Region new_region) {
 
 void UIClubsHub::RatingsTab::UpdateRegionButtons() {
   const bool is_global = region == Region::Global;
-  Part(kPanel + "world_btn").SetActive(!is_global);
-  Part(kPanel + "world_lock_btn").SetActive(is_global);
-  Part(kPanel + "country_btn").SetActive(is_global);
-  Part(kPanel + "country_lock_btn").SetActive(!is_global);
+  Part(kPanel + "world_btn").Show(!is_global);
+  Part(kPanel + "world_lock_btn").Show(is_global);
+  Part(kPanel + "country_btn").Show(is_global);
+  Part(kPanel + "country_lock_btn").Show(!is_global);
 }
 
 Task<bool> UIClubsHub::RatingsTab::GetRatings() {
@@ -147,8 +146,8 @@ void UIClubsHub::RatingsTab::RenderRatings() {
   if (!last_response) return;
   ClearRatings();
   const bool is_global = region == Region::Global, are_clubs = mode == Mode::Clubs;
-  Part(kClubs).SetActive(are_clubs);
-  Part(kPlayers).SetActive(!are_clubs);
+  Part(kClubs).Show(are_clubs);
+  Part(kPlayers).Show(!are_clubs);
   if (are_clubs)
     RenderClubsEntries(is_global ? last_response->clubs_global : last_response->clubs_region);
   else if (is_global)
@@ -162,13 +161,13 @@ void UIClubsHub::RatingsTab::RenderClubsEntries(const std::vector<ClubRatingEntr
   for (std::size_t place = 0; place < entries.size(); ++place) {
     const ClubRatingEntry& entry = entries[place];
     const bool is_mine = ui.my_club && ui.my_club->id == entry.club_id;
-    SceneObject& row = AddRow(kClubs + kRows + (is_mine ? "bubble_01" : "bubble"));
-    ui.MakeButton(row, [this, id = entry.club_id] { ui.OpenInfo(id); });
+    const Place row = AddRow(kClubs + kRows + (is_mine ? "bubble_01" : "bubble"));
+    row.OnPress([this, id = entry.club_id] { ui.OpenInfo(id); });
     UIClubsHelper::FillPlace(row, "image", place);
-    UIClubsHelper::FillMembers(game::GetChild(row, "image/counter_container_02"), ui.conf(), entry.members);
-    FillCounter(game::GetChild(row, "image/counter_container_03"), L::T("счет"), entry.score);
-    UIClubsHelper::FillFlag(game::GetChild(row, "image/flag_container/placeholder_148x187"), ui.conf(), entry.flag);
-    UIExtensions::ChildText(row, "image/club_name", Label::Literal(entry.name));
+    UIClubsHelper::FillMembers(row["image/counter_container_02"], ui.conf(), entry.members);
+    FillCounter(row["image/counter_container_03"], L::T("счет"), entry.score);
+    UIClubsHelper::FillFlag(row["image/flag_container/placeholder_148x187"], ui.conf(), entry.flag);
+    row["image/club_name"].Write(Label::Literal(entry.name));
   }
 }
 
@@ -178,14 +177,13 @@ void UIClubsHub::RatingsTab::RenderMemberEntries(const std::vector<ClubRatingMem
   for (std::size_t place = 0; place < entries.size(); ++place) {
     const ClubRatingMember& entry = entries[place];
     const bool is_me = entry.player_id == ui.me.player_id;
-    SceneObject& row = AddRow(kPlayers + kRows + (is_me ? "bubble_02" : "bubble_01"));
+    const Place row = AddRow(kPlayers + kRows + (is_me ? "bubble_02" : "bubble_01"));
     UIClubsHelper::FillPlace(row, "plate", place);
-    FillCounter(game::GetChild(row, "plate/counter_container_03"), L::T("уровень"), entry.level);
-    FillCounter(game::GetChild(row, "plate/counter_container_04"), L::T("короны"), entry.cups);
+    FillCounter(row["plate/counter_container_03"], L::T("уровень"), entry.level);
+    FillCounter(row["plate/counter_container_04"], L::T("короны"), entry.cups);
     UIClubsHelper::FillPlayersClub(row, ui.conf(), entry);
-    UIExtensions::ChildText(row, "plate/user_name_container/user_name", UIClubsHelper::MemberName(entry.name));
-    MemberPictures::Of(ui).DrawMember(players[place], game::GetChild(row, "plate/avatar_container"),
-                                      entry.player_id == ui.owner_id());
+    row["plate/user_name_container/user_name"].Write(UIClubsHelper::MemberName(entry.name));
+    MemberPictures::Of(ui).DrawMember(players[place], row["plate/avatar_container"], entry.player_id == ui.owner_id());
   }
 }
 

@@ -7,25 +7,25 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "progression/inventory/limits.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
 
 ClubEntry& ClubEntry::Add(const SceneObject& tpl, const ClubInfo& club, std::function<void()> on_open) {
-  SceneObject& row = CloneTpl(tpl);
-  row.SetActive(true);
-  auto& entry = row.Add<ClubEntry>();
+  const Place row = CloneTpl(tpl);
+  row.Show();
+  auto& entry = row->Add<ClubEntry>();
   entry.club = club;
 
   const ConfClubs& conf = G::self->clubs_hub->config();
-  UI::MakeButton(row, on_open);
-  UI::MakeButton(GetChild(row, "image/btn"), std::move(on_open));
-  UIExtensions::ChildText(row, "image/btn/image/text", L::T("Вступить /note opens the club's page"));
-  UIExtensions::ChildText(row, "image/club_name", Label::Literal(club.name));
-  UIExtensions::ChildText(row, "image/time_counter/title_text", L::T("на рассмотрении:"));
-  UIClubsHelper::FillMembers(GetChild(row, "image/counter_container"), conf, club.members);
-  UIClubsHelper::FillFlag(GetChild(row, "image/flag_container/placeholder_148x187"), conf, club.flag);
+  row.OnPress(on_open);
+  row["image/btn"].OnPress(std::move(on_open));
+  row["image/btn/image/text"].Write(L::T("Вступить /note opens the club's page"));
+  row["image/club_name"].Write(Label::Literal(club.name));
+  row["image/time_counter/title_text"].Write(L::T("на рассмотрении:"));
+  UIClubsHelper::FillMembers(row["image/counter_container"], conf, club.members);
+  UIClubsHelper::FillFlag(row["image/flag_container/placeholder_148x187"], conf, club.flag);
   entry.UpdateClubStatusView();
   return entry;
 }
@@ -33,10 +33,10 @@ ClubEntry& ClubEntry::Add(const SceneObject& tpl, const ClubInfo& club, std::fun
 void ClubEntry::UpdateClubStatusView() {
   const LimitId request{EnumLimit::club_priv_club_join_request, club.id};
   const bool is_waiting = G::self->limits->IsMax(request);
-  GetChild(Owner(), "image/btn").SetActive(!is_waiting);
-  GetChild(Owner(), "image/time_counter").SetActive(is_waiting);
+  Place(Owner())["image/btn"].Show(!is_waiting);
+  Place(Owner())["image/time_counter"].Show(is_waiting);
   if (!is_waiting) return;
-  auto& timer = AddComponentOnce<TimerView>(GetChild(Owner(), "image/time_counter/plate/text"));
+  auto& timer = AddComponentOnce<TimerView>(Place(Owner())["image/time_counter/plate/text"]);
   timer.format = TimerView::Format::Interval;
   timer.Init([request] { return G::self->limits->GetSecondsBeforeExpired(request, G::GetTimeStamp()); });
   timer.on_time_run_out = [self = Ref(this)] {

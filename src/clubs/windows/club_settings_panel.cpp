@@ -42,17 +42,17 @@ void ClubSettingsPanel::SetupDescription() {
 // Type
 
 void ClubSettingsPanel::SetupType() {
-  SceneObject& plate = GetChild(Owner(), "club_type_plate");
-  UIExtensions::ChildText(plate, "title_text", L::T("Тип клуба:"));
-  UIExtensions::ChildButton(plate, "btn_left", [this] { StepClubType(-1); });
-  UIExtensions::ChildButton(plate, "btn_right", [this] { StepClubType(1); });
+  const Place plate = Place(Owner())["club_type_plate"];
+  plate["title_text"].Write(L::T("Тип клуба:"));
+  plate["btn_left"].OnQuietPress([this] { StepClubType(-1); });
+  plate["btn_right"].OnQuietPress([this] { StepClubType(1); });
   for (const char* arrow : {"club_type_plate/btn_left", "club_type_plate/btn_right"}) UpdateLockBtn(arrow, false, true);
   ChangeClubType(club.type);
 }
 
 void ClubSettingsPanel::ChangeClubType(ClubType type) {
   club.type = type;
-  UIExtensions::ChildText(Owner(), "club_type_plate/text", ClubsHelper::FindClubTypeName(Conf(), type));
+  Place(Owner())["club_type_plate/text"].Write(ClubsHelper::FindClubTypeName(Conf(), type));
 }
 
 void ClubSettingsPanel::StepClubType(int step) {
@@ -67,10 +67,10 @@ void ClubSettingsPanel::StepClubType(int step) {
 // Level: the lowest at which clubs are open, and then the steps above it, up to the player's own
 
 void ClubSettingsPanel::SetupMinLevel() {
-  SceneObject& plate = GetChild(Owner(), "min_level_plate");
-  UIExtensions::ChildText(plate, "title_text", L::T("Мин уровень:"));
-  UIExtensions::ChildButton(plate, "btn_left", [this] { SetPrevClubMinLevel(); });
-  UIExtensions::ChildButton(plate, "btn_right", [this] { SetNextClubMinLevel(); });
+  const Place plate = Place(Owner())["min_level_plate"];
+  plate["title_text"].Write(L::T("Мин уровень:"));
+  plate["btn_left"].OnQuietPress([this] { SetPrevClubMinLevel(); });
+  plate["btn_right"].OnQuietPress([this] { SetNextClubMinLevel(); });
   ChangeClubMinLevel(club.min_level);
 }
 
@@ -81,7 +81,7 @@ bool ClubSettingsPanel::IsNextLevelTooHigh() const {
 
 void ClubSettingsPanel::ChangeClubMinLevel(std::int32_t level) {
   club.min_level = std::uint16_t(level);
-  UIExtensions::ChildText(Owner(), "min_level_plate/level_counter_text", UIExtensions::FmtCoins(level));
+  Place(Owner())["min_level_plate/level_counter_text"].Write(UIExtensions::FmtCoins(level));
   UpdateLockBtn("min_level_plate/btn_right", IsNextLevelTooHigh(), true);
   UpdateLockBtn("min_level_plate/btn_left", level <= Conf().default_min_level, false);
 }
@@ -100,14 +100,14 @@ void ClubSettingsPanel::SetPrevClubMinLevel() {
 // Flag
 
 void ClubSettingsPanel::SetupFlag() {
-  UIExtensions::ChildText(Owner(), "club_flag_plate/btn/image/text", L::T("Изменить"));
-  UIExtensions::ChildButton(Owner(), "club_flag_plate/btn", [this] { ShowUIClubFlag(); });
+  Place(Owner())["club_flag_plate/btn/image/text"].Write(L::T("Изменить"));
+  Place(Owner())["club_flag_plate/btn"].OnQuietPress([this] { ShowUIClubFlag(); });
   ChangeClubFlag(club.flag);
 }
 
 void ClubSettingsPanel::ChangeClubFlag(ClubFlag flag) {
   club.flag = flag;
-  UIClubsHelper::FillFlag(GetChild(Owner(), "club_flag_plate/flag_container/placeholder_148x187"), Conf(), flag);
+  UIClubsHelper::FillFlag(Place(Owner())["club_flag_plate/flag_container/placeholder_148x187"], Conf(), flag);
 }
 
 void ClubSettingsPanel::ShowUIClubFlag() {
@@ -118,10 +118,10 @@ void ClubSettingsPanel::ShowUIClubFlag() {
 
 // The button stays where it is: one that explains itself takes presses though it is locked.
 void ClubSettingsPanel::UpdateLockBtn(const std::string& button, bool is_lock, bool enabled_if_lock) {
-  SceneObject& object = GetChild(Owner(), button);
-  GetChild(object, "image").SetActive(!is_lock);
-  GetChild(object, "image_lock").SetActive(is_lock);
-  AsComponent<Button>(object).interactable = !is_lock || enabled_if_lock;
+  const Place object = Place(Owner())[button];
+  object["image"].Show(!is_lock);
+  object["image_lock"].Show(is_lock);
+  object.As<Button>().interactable = !is_lock || enabled_if_lock;
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/object_tree.h"
+#include "ui/place.h"
 #include "ui/players/avatar_layouts.h"
 #include "ui/players/ui_helper.h"
 
@@ -10,29 +11,29 @@ namespace game {
 
 void MemberPictures::DrawMember(const ClubMember& member, SceneObject& element, bool is_leader) {
   AvatarLayouts& layouts = AvatarLayouts::Of(*this);
-  SceneObject& plate = ChoosePlate(element, member.avatar_frame, is_leader);
-  UIHelper::DrawAvatar(member.avatar, member.player_id, GetChild(plate, "mask/avatar"),
-                       layouts.GetAvatarProto(member.avatar), layouts.OnPooledInstanceUsed());
+  const Place plate = ChoosePlate(element, member.avatar_frame, is_leader);
+  UIHelper::DrawAvatar(member.avatar, member.player_id, plate["mask/avatar"], layouts.GetAvatarProto(member.avatar),
+                       layouts.OnPooledInstanceUsed());
 }
 
 void MemberPictures::DrawMember(const SocialPlayer& player, SceneObject& element, bool is_leader) {
   AvatarLayouts& layouts = AvatarLayouts::Of(*this);
-  SceneObject& plate = ChoosePlate(element, player.avatar_frame, is_leader);
-  UIHelper::DrawAvatar(player.avatar, GetChild(plate, "mask/avatar"), layouts.GetAvatarProto(player.avatar),
+  const Place plate = ChoosePlate(element, player.avatar_frame, is_leader);
+  UIHelper::DrawAvatar(player.avatar, plate["mask/avatar"], layouts.GetAvatarProto(player.avatar),
                        layouts.OnPooledInstanceUsed(), player.soc_id);
 }
 
-void MemberPictures::DrawStranger(std::uint32_t player_id, SceneObject& element) {
-  UIHelper::DrawAvatar(EnumPlayerAvatar::SocialFacebook, player_id, GetChild(element, "plate/mask/avatar"), nullptr,
+void MemberPictures::DrawStranger(std::uint32_t player_id, Place element) {
+  UIHelper::DrawAvatar(EnumPlayerAvatar::SocialFacebook, player_id, element["plate/mask/avatar"], nullptr,
                        AvatarLayouts::Of(*this).OnPooledInstanceUsed());
 }
 
-SceneObject& MemberPictures::ChoosePlate(SceneObject& element, EnumPlayerAvatarFrame frame, bool is_leader) const {
+SceneObject& MemberPictures::ChoosePlate(Place element, EnumPlayerAvatarFrame frame, bool is_leader) const {
   const bool is_golden = frame == EnumPlayerAvatarFrame::Gold && G::self->battle_pass_hub->FindActive();
-  SceneObject* const chosen = FindChild(element, is_golden ? "plate_gold" : is_leader ? "plate_leader" : "plate");
-  SceneObject& plate = chosen ? *chosen : GetChild(element, "plate");
+  const Place chosen = element.Find(is_golden ? "plate_gold" : is_leader ? "plate_leader" : "plate");
+  const Place plate = chosen ? chosen : element["plate"];
   SetActiveAllChildren(element, false);
-  plate.SetActive(true);
+  plate.Show();
   return plate;
 }
 

@@ -8,6 +8,7 @@
 #include "records/net/account_calls.h"
 #include "records/net/club_calls.h"
 #include "records/shared/player_avatars_enums.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -19,10 +20,10 @@ class MemberPictures final : public Component {
   void DrawMember(const ClubMember& member, SceneObject& element, bool is_leader);
   void DrawMember(const SocialPlayer& player, SceneObject& element, bool is_leader);
   // For who the servers don't tell of: a picture of the social network, if there is one.
-  void DrawStranger(std::uint32_t player_id, SceneObject& element);
+  void DrawStranger(std::uint32_t player_id, Place element);
 
  private:
-  SceneObject& ChoosePlate(SceneObject& element, EnumPlayerAvatarFrame frame, bool is_leader) const;
+  SceneObject& ChoosePlate(Place element, EnumPlayerAvatarFrame frame, bool is_leader) const;
 };
 
 }  // namespace game

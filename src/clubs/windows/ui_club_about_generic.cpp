@@ -15,7 +15,7 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -60,13 +60,13 @@ void UIClubAboutGeneric::Open(ClubInfo club, UIClubsHelper::InfoRequest request,
 }
 
 void UIClubAboutGeneric::Start() {
-  MakeButton(kAboutPage + "close_btn", [this] { CloseSelf(); });
-  ChildText(kAboutPage + "title/text", L::T("О клубе"));
-  for (const char* part : {"club_dialog_pivot", "connection_indicator"}) GetChild(kAboutPage + part).SetActive(false);
+  Part(kAboutPage + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(kAboutPage + "title/text").Write(L::T("О клубе"));
+  for (const char* part : {"club_dialog_pivot", "connection_indicator"}) Part(kAboutPage + part).Hide();
   ShowFacts();
-  MakeButton(kAboutPage + "green_btn", [this] { OnJoin().Forget(); });
+  Part(kAboutPage + "green_btn").OnPress([this] { OnJoin().Forget(); });
   UpdateJoinButtonAndRequestStatus();
-  for (const char* tpl : {"bubble_01", "bubble_04"}) GetChild(kRows + tpl).SetActive(false);
+  for (const char* tpl : {"bubble_01", "bubble_04"}) Part(kRows + tpl).Hide();
   GetMembers().Forget();
 }
 
@@ -78,16 +78,16 @@ bool UIClubAboutGeneric::OnAndroidBack() {
 void UIClubAboutGeneric::ShowFacts() {
   const ConfClubs& conf = G::self->clubs_hub->config();
   UIClubsHelper::FillFacts(
-      GetChild("club_about_scroll_pivot/club_about_scroll_anim"), conf, club,
+      Part("club_about_scroll_pivot/club_about_scroll_anim"), conf, club,
       {.level = "level/level", .total = "total_score/total_score", .help = "help_score/help_score"});
 }
 
 // The way in
 
 void UIClubAboutGeneric::UpdateJoinButtonAndRequestStatus() {
-  SceneObject& button = GetChild(kAboutPage + "green_btn");
-  button.SetActive(false);
-  GetChild(kAboutPage + "text").SetActive(false);
+  const Place button = Part(kAboutPage + "green_btn");
+  button.Hide();
+  Part(kAboutPage + "text").Hide();
   const std::optional<ClubInfo>& own = G::self->clubs_hub->last_club;
   if (own && own->id == club.id) return;
   if (own && !request.force_exit)
@@ -100,13 +100,13 @@ void UIClubAboutGeneric::UpdateJoinButtonAndRequestStatus() {
     if (limits.IsMax(EnumLimit::club_priv_joins_reqs_per_day))
       return ShowStatus(L::T("Достигнут лимит подачи заявок, попробуйте позже"));
   }
-  button.SetActive(true);
-  UIExtensions::ChildText(button, "image/text_02", L::T(club.type == ClubType::Open ? "Вступить" : "Подать заявку"));
+  button.Show();
+  button["image/text_02"].Write(L::T(club.type == ClubType::Open ? "Вступить" : "Подать заявку"));
 }
 
 void UIClubAboutGeneric::ShowStatus(std::string text) {
-  GetChild(kAboutPage + "text").SetActive(true);
-  ChildText(kAboutPage + "text", std::move(text));
+  Part(kAboutPage + "text").Show();
+  Part(kAboutPage + "text").Write(std::move(text));
 }
 
 void UIClubAboutGeneric::ShowFloater(std::string text) {
@@ -205,9 +205,9 @@ Task<void> UIClubAboutGeneric::GetMembers() {
   call.req.club_id = club.id;
   const bool are_there = co_await G::self->clubs_hub->api.Call(call);
   if (!self) co_return;
-  SceneObject& indicator = GetChild(kAboutPage + "connection_indicator");
+  const Place indicator = Part(kAboutPage + "connection_indicator");
   if (!are_there) co_return UIClubsHelper::ShowMsgError(indicator);
-  UIClubsHelper::CloseMsgError(&indicator);
+  UIClubsHelper::CloseMsgError(indicator);
   std::vector<ClubMember>& members = call.rsp.members;
   std::ranges::stable_sort(members, std::greater{}, &ClubMember::level);
   std::vector<std::uint32_t> ids;
@@ -219,11 +219,11 @@ Task<void> UIClubAboutGeneric::GetMembers() {
 void UIClubAboutGeneric::AddMember(std::size_t place, const ClubMember& member) {
   const std::uint32_t my_id = request.me.player_id;
   const bool is_leader = member.player_id == club.owner_id;
-  SceneObject& row = CloneTpl(GetChild(kRows + (member.player_id == my_id ? "bubble_04" : "bubble_01")));
-  row.SetActive(true);
+  const Place row = CloneTpl(Part(kRows + (member.player_id == my_id ? "bubble_04" : "bubble_01")));
+  row.Show();
   UIClubsHelper::FillPlace(row, "plate", place);
   UIClubsHelper::FillMember(row, member, is_leader, my_id);
-  MemberPictures::Of(*this).DrawMember(member, game::GetChild(row, "plate/avatar_container"), is_leader);
+  MemberPictures::Of(*this).DrawMember(member, row["plate/avatar_container"], is_leader);
 }
 
 }  // namespace game

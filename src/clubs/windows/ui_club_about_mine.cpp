@@ -22,16 +22,16 @@ void UIClubAboutMine::Open(UIClubsHub& hub) {
 void UIClubAboutMine::Start() {
   if (!ui_hub || !ui_hub->my_club) return CloseSelf();  // expelled meanwhile
   const ClubInfo& club = *ui_hub->my_club;
-  MakeButton(kMyPage + "close_btn", [this] { CloseSelf(); });
-  ChildText(kMyPage + "title/text", L::T("О клубе"));
+  Part(kMyPage + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(kMyPage + "title/text").Write(L::T("О клубе"));
   UIClubsHelper::FillFacts(
-      GetChild("club_about_pivot/club_about_anim"), ui_hub->conf(), club,
+      Part("club_about_pivot/club_about_anim"), ui_hub->conf(), club,
       {.level = "level/total_score", .total = "total_score/total_score", .help = "help/total_score"});
-  ChildText(kMyPage + "btn_container/green_btn/image/text", L::T("Изменить"));
-  MakeButton(kMyPage + "btn_container/green_btn", [this] { OnChange(); });
-  GetChild(kMyPage + "btn_container/green_btn").SetActive(ui_hub->is_owner());
-  ChildText(kMyPage + "btn_container/red_btn/image/text", L::T("Покинуть"));
-  MakeButton(kMyPage + "btn_container/red_btn", [this] { OnLeave().Forget(); });
+  Part(kMyPage + "btn_container/green_btn/image/text").Write(L::T("Изменить"));
+  Part(kMyPage + "btn_container/green_btn").OnPress([this] { OnChange(); });
+  Part(kMyPage + "btn_container/green_btn").Show(ui_hub->is_owner());
+  Part(kMyPage + "btn_container/red_btn/image/text").Write(L::T("Покинуть"));
+  Part(kMyPage + "btn_container/red_btn").OnPress([this] { OnLeave().Forget(); });
 }
 
 bool UIClubAboutMine::OnAndroidBack() {

@@ -22,17 +22,17 @@ void UIClubEdit::Open(UIClubsHub& hub) {
 }
 
 void UIClubEdit::Start() {
-  MakeButton(kEditPanel + "close_btn", [this] { CloseSelf(); });
-  ChildText(kEditPanel + "title/text", L::T("Изменить /note the club's settings"));
-  GetChild(kEditPanel + "club_dialog_pivot").SetActive(false);
-  ChildText(kEditPanel + "create_club/title_text", L::T("Название:"));
+  Part(kEditPanel + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(kEditPanel + "title/text").Write(L::T("Изменить /note the club's settings"));
+  Part(kEditPanel + "club_dialog_pivot").Hide();
+  Part(kEditPanel + "create_club/title_text").Write(L::T("Название:"));
   if (!hub || !hub->my_club) return CloseSelf();  // expelled meanwhile
-  ChildText(kEditPanel + "create_club/club_name_text", Label::Literal(hub->my_club->name));
-  GetChild(kEditPanel + "create_club").GetOrAdd<ClubSettingsPanel>().Setup(*hub->my_club, [this](std::string message) {
+  Part(kEditPanel + "create_club/club_name_text").Write(Label::Literal(hub->my_club->name));
+  Part(kEditPanel + "create_club")->GetOrAdd<ClubSettingsPanel>().Setup(*hub->my_club, [this](std::string message) {
     ShowFloater(std::move(message));
   });
-  ChildText(kEditPanel + "save_btn/image/txt1", L::T("Сохранить"));
-  MakeButton(kEditPanel + "save_btn", [this] { OnSave().Forget(); });
+  Part(kEditPanel + "save_btn/image/txt1").Write(L::T("Сохранить"));
+  Part(kEditPanel + "save_btn").OnPress([this] { OnSave().Forget(); });
 }
 
 bool UIClubEdit::OnAndroidBack() {
@@ -47,7 +47,7 @@ void UIClubEdit::ShowFloater(std::string text) {
 Task<void> UIClubEdit::OnSave() {
   const Ref self(this);
   if (!hub || !hub->my_club) co_return CloseSelf();
-  const ClubInfo club = game::GetChild<ClubSettingsPanel>(Owner(), kEditPanel + "create_club").club;
+  const ClubInfo club = Part(kEditPanel + "create_club").As<ClubSettingsPanel>().club;
   const bool is_saved = co_await hub->ChangeCurrentClubInfo(club);
   if (is_saved && self) CloseSelf();
 }

@@ -17,13 +17,13 @@ void UIClubExit::Show(std::string message, std::function<void()> on_yes, std::fu
 
 void UIClubExit::Start() {
   const std::string root = "plate_anchor/plate_anim/", buttons = root + "green_and_red_btn_anchor/";
-  ChildText(root + "title/text", L::T("Покинуть клуб"));
-  ChildText(root + "text", message);
-  MakeButton(root + "close_btn", [this] { CloseSelf(); });
-  ChildText(buttons + "green_btn/image/text", L::T("Да"));
-  MakeButton(buttons + "green_btn", [this] { OnPressedYes(); });
-  ChildText(buttons + "red_btn/image/text", L::T("Нет"));
-  MakeButton(buttons + "red_btn", [this] { OnPressedNo(); });
+  Part(root + "title/text").Write(L::T("Покинуть клуб"));
+  Part(root + "text").Write(message);
+  Part(root + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(buttons + "green_btn/image/text").Write(L::T("Да"));
+  Part(buttons + "green_btn").OnPress([this] { OnPressedYes(); });
+  Part(buttons + "red_btn/image/text").Write(L::T("Нет"));
+  Part(buttons + "red_btn").OnPress([this] { OnPressedNo(); });
 }
 
 bool UIClubExit::OnAndroidBack() {

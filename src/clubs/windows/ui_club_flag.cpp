@@ -8,7 +8,7 @@
 #include "common/object_tree.h"
 #include "engine/motion/animator.h"
 #include "records/clubs/settings.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -25,23 +25,22 @@ void UIClubFlag::Open(ClubFlag cur_flag, std::function<void(ClubFlag)> OnChangeF
 }
 
 void UIClubFlag::Start() {
-  ChildText(kFlagPanel + "title/text", L::T("Символ клуба"));
-  MakeButton(kFlagPanel + "close_btn", [this] { CloseSelf(); });
-  ChildText(kFlagPanel + "save_btn/image/txt1", L::T("Сохранить"));
-  MakeButton(kFlagPanel + "save_btn", [this] { SaveFlag(); });
+  Part(kFlagPanel + "title/text").Write(L::T("Символ клуба"));
+  Part(kFlagPanel + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(kFlagPanel + "save_btn/image/txt1").Write(L::T("Сохранить"));
+  Part(kFlagPanel + "save_btn").OnPress([this] { SaveFlag(); });
 
   std::vector<SceneObject*> slots;
-  SceneObject& lines = GetChild(kFlagPanel + "gift_list_scroll_view/viewport/bubbles");
-  for (int line = 0; line < lines.ChildCount(); ++line)
-    for (int i = 0; i < lines.Child(line).ChildCount(); ++i) slots.push_back(&lines.Child(line).Child(i));
+  const Place lines = Part(kFlagPanel + "gift_list_scroll_view/viewport/bubbles");
+  for (int line = 0; line < lines->ChildCount(); ++line)
+    for (int i = 0; i < lines->Child(line).ChildCount(); ++i) slots.push_back(&lines->Child(line).Child(i));
   const std::vector<ConfClubFlag>& flags = G::self->clubs_hub->config().flags;
   for (std::size_t i = 0; i < std::min(slots.size(), flags.size()); ++i) {
-    SceneObject& slot = *slots[i];
+    const Place slot = *slots[i];
     const ClubFlag flag = flags[i].type;
-    UIExtensions::SetImage(game::GetChild(slot, "placeholder_148x187"), flags[i].icon,
-                           UIExtensions::SpriteFit::PreserveHeight);
+    slot["placeholder_148x187"].Draw(flags[i].icon, SpriteFit::PreserveHeight);
     SelectSlot(slot, flag == cur_flag);
-    MakeButton(slot, [this, &slot, flag] { ChangeFlag(slot, flag); });
+    slot.OnPress([this, slot, flag] { ChangeFlag(slot, flag); });
   }
 }
 
@@ -50,9 +49,9 @@ bool UIClubFlag::OnAndroidBack() {
   return true;
 }
 
-void UIClubFlag::SelectSlot(SceneObject& slot, bool selected) {
-  game::GetChild<Animator>(slot, "placeholder_148x187/mark").Play(selected ? "open" : "close");
-  if (selected) cur_slot = &slot;
+void UIClubFlag::SelectSlot(Place slot, bool selected) {
+  slot["placeholder_148x187/mark"].As<Animator>().Play(selected ? "open" : "close");
+  if (selected) cur_slot = slot;
 }
 
 void UIClubFlag::ChangeFlag(SceneObject& slot, ClubFlag flag) {

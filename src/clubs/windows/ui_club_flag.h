@@ -19,7 +19,7 @@ class UIClubFlag final : public UIWindowBase {
   bool OnAndroidBack() override;
 
  private:
-  void SelectSlot(SceneObject& slot, bool selected);
+  void SelectSlot(Place slot, bool selected);
   void ChangeFlag(SceneObject& slot, ClubFlag flag);
   void SaveFlag();
 

@@ -17,7 +17,7 @@
 #include "progression/progression_windows.h"
 #include "records/clubs/settings.h"
 #include "shop/ads/rewarded_ads_util.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -38,37 +38,36 @@ void UIClubGifts::AfterStart() {
   Text("title/text", L::T("Подарки"));
   SetupNoGiftsPanel();
   SetupJoinPanel();
-  ads_dialog_background_reference_height = game::GetChild<RectTransform>(Part(""), "frame").Size().y;
+  ads_dialog_background_reference_height = PanelPart("")["frame"].As<RectTransform>().Size().y;
   for (const char* hidden :
        {"gift_list_scroll_view", "scrolling_plate", "gift_list_scroll_view/viewport/bubbles/bubble"})
-    Part(hidden).SetActive(false);
+    PanelPart(hidden).Hide();
   CheckIncomingGifts().Forget();
   RefreshAdButtons();
 }
 
 void UIClubGifts::SetupNoGiftsPanel() {
-  Part("no_gifts").SetActive(false);
+  PanelPart("no_gifts").Hide();
   Text("no_gifts/text", L::T("Члены вашего клуба пока не прислали вам жизни"));
-  SceneObject& ad = Part("no_gifts/btn_container/orange_btn");
-  UIExtensions::ChildText(ad, "image/text", L::T("Получить жизни"));
-  MakeButton(ad, [this, &ad] { OnShowAd(ad); });
-  SceneObject& ask = Part("no_gifts/btn_container/green_btn");
-  UIExtensions::ChildText(ask, "image/text", L::T("Попросить"));
-  MakeButton(ask, [this] { JoinClub(); });
+  const Place ad = PanelPart("no_gifts/btn_container/orange_btn");
+  ad["image/text"].Write(L::T("Получить жизни"));
+  ad.OnPress([this, ad] { OnShowAd(ad); });
+  const Place ask = PanelPart("no_gifts/btn_container/green_btn");
+  ask["image/text"].Write(L::T("Попросить"));
+  ask.OnPress([this] { JoinClub(); });
 }
 
 void UIClubGifts::SetupJoinPanel() {
   const bool are_unlocked = clubs_hub().AreClubsUnlocked(*G::self->m3_levels);
-  for (const char* hidden : {"club_join", "club_join/enter_container", "club_join/green_btn"})
-    Part(hidden).SetActive(false);
+  for (const char* hidden : {"club_join", "club_join/enter_container", "club_join/green_btn"}) PanelPart(hidden).Hide();
   ShowRestriction(!are_unlocked, TellMinLevel());
-  SceneObject& join = Part("club_join/plate_anchor/plate/green_btn");
-  join.SetActive(are_unlocked);
-  UIExtensions::ChildText(join, "image/text", L::T("Вступить"));
-  MakeButton(join, [this] { JoinClub(); });
-  SceneObject& ad = Part("club_join/orange_btn");
-  UIExtensions::ChildText(ad, "image/text", L::T("Получить жизни"));
-  MakeButton(ad, [this, &ad] { OnShowAd(ad); });
+  const Place join = PanelPart("club_join/plate_anchor/plate/green_btn");
+  join.Show(are_unlocked);
+  join["image/text"].Write(L::T("Вступить"));
+  join.OnPress([this] { JoinClub(); });
+  const Place ad = PanelPart("club_join/orange_btn");
+  ad["image/text"].Write(L::T("Получить жизни"));
+  ad.OnPress([this, ad] { OnShowAd(ad); });
   Text("club_join/text", L::T(kAdText));
 }
 
@@ -85,7 +84,7 @@ Task<void> UIClubGifts::CheckIncomingGifts() {
       co_return CloseSelf();
     }
     if (call.rsp.clubs.empty()) {
-      Part("club_join").SetActive(true);
+      PanelPart("club_join").Show();
       co_return RefreshAdButtons();
     }
   }
@@ -130,10 +129,10 @@ void UIClubGifts::ShowGifts() {
   }
   if (has_gifts) {
     AddAdEntry();
-    Part("gift_list_scroll_view").SetActive(true);
-    Part("scrolling_plate").SetActive(true);
+    PanelPart("gift_list_scroll_view").Show();
+    PanelPart("scrolling_plate").Show();
   } else {
-    Part(clubs_hub().AreClubsUnlocked(*G::self->m3_levels) ? "no_gifts" : "club_join").SetActive(true);
+    PanelPart(clubs_hub().AreClubsUnlocked(*G::self->m3_levels) ? "no_gifts" : "club_join").Show();
   }
   RefreshAdButtons();
 }
@@ -141,28 +140,27 @@ void UIClubGifts::ShowGifts() {
 // Entries
 
 SceneObject& UIClubGifts::AddEntry(std::string message, std::size_t amount) {
-  SceneObject& entry = CloneTpl(Part("gift_list_scroll_view/viewport/bubbles/bubble"));
-  entry.SetActive(true);
-  UIExtensions::ChildText(entry, "plate/message_text", std::move(message));
-  UIExtensions::ChildText(entry, "plate/gift_counter_container/gift_counter/text", std::to_string(amount));
-  UIExtensions::ChildText(entry, "plate/save_btn/image/txt1", L::T("Принять"));
-  UIExtensions::ChildText(entry, "plate/receive_btn/image/txt1", L::T("Получить"));
+  const Place entry = CloneTpl(PanelPart("gift_list_scroll_view/viewport/bubbles/bubble"));
+  entry.Show();
+  entry["plate/message_text"].Write(std::move(message));
+  entry["plate/gift_counter_container/gift_counter/text"].Write(std::to_string(amount));
+  entry["plate/save_btn/image/txt1"].Write(L::T("Принять"));
+  entry["plate/receive_btn/image/txt1"].Write(L::T("Получить"));
   return entry;
 }
 
 void UIClubGifts::AddGiftSet(const GiftSet& set, bool from_friends) {
   ++gift_sets_count;
-  SceneObject& entry =
+  const Place entry =
       AddEntry(from_friends ? FriendsMessage(set) : L::T("Члены вашего клуба прислали вам жизни!"), set.size());
-  game::GetChild(entry, "plate/receive_btn").SetActive(false);
-  SceneObject& accept = game::GetChild(entry, "plate/save_btn");
-  MakeButton(accept, [this, set, &accept] { TakeGiftSet(set, accept); });
+  entry["plate/receive_btn"].Hide();
+  const Place accept = entry["plate/save_btn"];
+  accept.OnPress([this, set, accept] { TakeGiftSet(set, accept); });
 
-  SceneObject& senders = game::GetChild(entry, "plate/allies_container");
+  const Place senders = entry["plate/allies_container"];
   for (std::size_t i = 0; i < conf().max_gifts_per_set; ++i)
-    if (SceneObject* slot = game::FindChild(senders, "avatar_container_0" + std::to_string(i + 1)))
-      slot->SetActive(i < set.size());
-  DrawSenders(set, &senders).Forget();
+    if (const Place slot = senders.Find("avatar_container_0" + std::to_string(i + 1))) slot.Show(i < set.size());
+  DrawSenders(set, senders).Forget();
 }
 
 std::string UIClubGifts::FriendsMessage(const GiftSet& set) const {
@@ -173,7 +171,7 @@ std::string UIClubGifts::FriendsMessage(const GiftSet& set) const {
               {Label::Literal(name)});
 }
 
-Task<void> UIClubGifts::DrawSenders(GiftSet set, Ref<SceneObject> container) {
+Task<void> UIClubGifts::DrawSenders(GiftSet set, Place container) {
   const Ref self(this);
   std::vector<std::uint32_t> ids;
   for (const DataClubGift& gift : set) ids.push_back(gift.sender_id);
@@ -181,34 +179,34 @@ Task<void> UIClubGifts::DrawSenders(GiftSet set, Ref<SceneObject> container) {
   if (!self || !container) co_return;
   const std::uint32_t leader = clubs_hub().last_club ? clubs_hub().last_club->owner_id : 0;
   for (std::size_t i = 0; i < players.size(); ++i)
-    if (SceneObject* slot = game::FindChild(*container, "avatar_container_0" + std::to_string(i + 1)))
-      MemberPictures::Of(*this).DrawMember(players[i], *slot, leader != 0 && players[i].id == leader);
+    if (const Place slot = container.Find("avatar_container_0" + std::to_string(i + 1)))
+      MemberPictures::Of(*this).DrawMember(players[i], slot, leader != 0 && players[i].id == leader);
 }
 
 // Advertisements
 
 void UIClubGifts::AddAdEntry() {
   if (!G::self->rewarded_ads->IsReady(ADS_PLACEMENT)) return;
-  SceneObject& entry = AddEntry(L::T(kAdText), ADS_LIVES_REWARD);
-  for (const char* hidden : {"plate/allies_container", "plate/save_btn"})
-    game::GetChild(entry, hidden).SetActive(false);
-  SceneObject& receive = game::GetChild(entry, "plate/receive_btn");
-  receive.SetActive(true);
-  MakeButton(receive, [this, &receive] { OnShowAd(receive); });
+  const Place entry = AddEntry(L::T(kAdText), ADS_LIVES_REWARD);
+  for (const char* hidden : {"plate/allies_container", "plate/save_btn"}) entry[hidden].Hide();
+  const Place receive = entry["plate/receive_btn"];
+  receive.Show();
+  receive.OnPress([this, receive] { OnShowAd(receive); });
 }
 
 void UIClubGifts::RefreshAdButtons() {
-  const bool is_ready = G::self->rewarded_ads->IsReady(ADS_PLACEMENT), is_joining = Part("club_join").IsActiveSelf();
+  const bool is_ready = G::self->rewarded_ads->IsReady(ADS_PLACEMENT),
+             is_joining = PanelPart("club_join")->IsActiveSelf();
   for (const char* path : {"no_gifts/btn_container/orange_btn", "club_join/orange_btn", "club_join/text"})
-    Part(path).SetActive(is_ready);
-  if (!is_joining) return Part("no_gifts/btn_container/green_btn").SetActive(!is_ready);
-  auto& frame = game::GetChild<RectTransform>(Part(""), "frame");
+    PanelPart(path).Show(is_ready);
+  if (!is_joining) return PanelPart("no_gifts/btn_container/green_btn").Show(!is_ready);
+  auto& frame = PanelPart("")["frame"].As<RectTransform>();
   frame.SetSize({frame.Size().x, ads_dialog_background_reference_height - (is_ready ? 0 : ADS_HINT_LAYOUT_HEIGHT)});
 }
 
 void UIClubGifts::OnShowAd(SceneObject& button) {
   if (LivesAreFull())
-    return UIClubsHelper::ShowFloatingMessage(Part(""), "club_dialog_pivot",
+    return UIClubsHelper::ShowFloatingMessage(PanelPart(""), "club_dialog_pivot",
                                               L::T("У тебя максимальное количество жизней"));
   RewardedAdsUtil::HandleAdButton(button, *G::self->rewarded_ads, ADS_PLACEMENT,
                                   [self = Ref(this)](const AdShowResult& result) {

@@ -8,6 +8,7 @@
 #include "clubs/windows/ui_club_gifts_base.h"
 #include "engine/base/task.h"
 #include "records/shop/ads_enums.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -35,7 +36,7 @@ class UIClubGifts final : public UIClubGiftsBase {
   std::vector<GiftSet> CollectSets(bool from_friends) const;
   void AddGiftSet(const GiftSet& set, bool from_friends);
   std::string FriendsMessage(const GiftSet& set) const;
-  Task<void> DrawSenders(GiftSet set, Ref<SceneObject> container);
+  Task<void> DrawSenders(GiftSet set, Place container);
   void AddAdEntry();
   SceneObject& AddEntry(std::string message, std::size_t amount);
   void RefreshAdButtons();

@@ -9,7 +9,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "records/clubs/settings.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -26,12 +26,12 @@ constexpr Perk kPerks[] = {{"live_container", "Получай жизни"},
 void UIClubGiftsBase::Start() {
   clubs_api = &clubs_hub().api;
   UIClubsHelper::SubscribeUI(*clubs_api);
-  MakeButton(Part("close_btn"), [this] { CloseSelf(); });
-  for (const char* hidden : {"club_dialog_pivot", "gifts_message", "gifts_message_down"}) Part(hidden).SetActive(false);
+  PanelPart("close_btn").OnPress([this] { CloseSelf(); });
+  for (const char* hidden : {"club_dialog_pivot", "gifts_message", "gifts_message_down"}) PanelPart(hidden).Hide();
   Text("club_join/plate_anchor/plate/text_01", L::T("Вступайте в клуб!"));
   for (const Perk& perk : kPerks)
-    if (SceneObject* const container = game::FindChild(Part("club_join/plate_anchor/plate"), perk.container))
-      UIExtensions::ChildText(*container, "text", L::T(perk.text));
+    if (const Place container = PanelPart("club_join/plate_anchor/plate").Find(perk.container))
+      container["text"].Write(L::T(perk.text));
   AfterStart();
 }
 
@@ -51,9 +51,9 @@ void UIClubGiftsBase::JoinClub(std::function<void()> on_close) {
 }
 
 void UIClubGiftsBase::ShowRestriction(bool show, std::string text) {
-  SceneObject& restriction = Part("club_join/plate_anchor/plate/restriction_container");
-  restriction.SetActive(show);
-  UIExtensions::ChildText(restriction, "text", std::move(text));
+  const Place restriction = PanelPart("club_join/plate_anchor/plate/restriction_container");
+  restriction.Show(show);
+  restriction["text"].Write(std::move(text));
 }
 
 std::string UIClubGiftsBase::TellMinLevel() const {
@@ -61,23 +61,23 @@ std::string UIClubGiftsBase::TellMinLevel() const {
 }
 
 void UIClubGiftsBase::ActivateGiftMessage(SceneObject& element) {
-  SceneObject& content = game::GetChild(UIClubsHelper::OpenGiftMessage(Part(""), element), "gifts_message_anim");
-  game::GetChild(content, "pick_up_btn").SetActive(false);
-  game::GetChild(content, "plate_01").SetActive(false);
-  game::GetChild(content, "plate_02").SetActive(true);
-  UIExtensions::ChildText(content, "text", L::T("У тебя максимальное количество жизней"));
-  MakeButton(game::GetChild(content, "background_tap"), [this] { HideGiftMessage(); });
+  const Place content = UIClubsHelper::OpenGiftMessage(PanelPart(""), element)["gifts_message_anim"];
+  content["pick_up_btn"].Hide();
+  content["plate_01"].Hide();
+  content["plate_02"].Show();
+  content["text"].Write(L::T("У тебя максимальное количество жизней"));
+  content["background_tap"].OnPress([this] { HideGiftMessage(); });
 }
 
 void UIClubGiftsBase::HideGiftMessage() {
-  UIClubsHelper::CloseGiftMessages(Part(""));
+  UIClubsHelper::CloseGiftMessages(PanelPart(""));
 }
 
-SceneObject& UIClubGiftsBase::Part(std::string_view path) {
-  return GetChild("club_gifts_pivot/club_gifts_anim" + (path.empty() ? "" : "/" + std::string(path)));
+Place UIClubGiftsBase::PanelPart(std::string_view path) {
+  return Part("club_gifts_pivot/club_gifts_anim" + (path.empty() ? "" : "/" + std::string(path)));
 }
 void UIClubGiftsBase::Text(std::string_view path, std::string text) {
-  UIExtensions::SetText(&Part(path), std::move(text));
+  PanelPart(path).Write(std::move(text));
 }
 ClubsHub& UIClubGiftsBase::clubs_hub() const {
   return *G::self->clubs_hub;

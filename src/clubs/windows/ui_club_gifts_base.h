@@ -25,7 +25,7 @@ class UIClubGiftsBase : public UIWindowBase {
  protected:
   virtual void AfterStart() = 0;
 
-  SceneObject& Part(std::string_view path);
+  Place PanelPart(std::string_view path);
   void Text(std::string_view path, std::string text);
   void ShowRestriction(bool show, std::string text);
   std::string TellMinLevel() const;

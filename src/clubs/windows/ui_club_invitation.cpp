@@ -9,6 +9,7 @@
 #include "clubs/windows/ui_clubs_hub.h"
 #include "common/l.h"
 #include "engine/canvas/label.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -26,16 +27,16 @@ void UIClubInvitation::Open(const DataClubInvite& invite, std::function<void()> 
 }
 
 void UIClubInvitation::Start() {
-  ChildText(kInvitation + "invitation_title_txt", L::T("Приглашение в клуб"));
-  ChildText(
-      kInvitation + "invitation_message_txt",
-      L::T("Дорогой друг! Приглашаю присоединиться к клубу \"{0}\". Жду тебя.", {Label::Literal(invite.club_name)}));
-  ChildText(kInvitation + "signature_top_txt", L::T("С уважением, искренне твой"));
-  ChildText(kInvitation + "signature_bottom_txt", Label::Literal(invite.sender_name));
-  ChildText(kInvitation + "accept_btn/image/txt", L::T("Принять"));
-  MakeButton(kInvitation + "accept_btn", [this] { OnAccept(); });
-  ChildText(kInvitation + "refuse_btn/image/txt", L::T("Отказаться"));
-  MakeButton(kInvitation + "refuse_btn", [this] { CloseSelf(); });
+  Part(kInvitation + "invitation_title_txt").Write(L::T("Приглашение в клуб"));
+  Part(kInvitation + "invitation_message_txt")
+      .Write(L::T("Дорогой друг! Приглашаю присоединиться к клубу \"{0}\". Жду тебя.",
+                  {Label::Literal(invite.club_name)}));
+  Part(kInvitation + "signature_top_txt").Write(L::T("С уважением, искренне твой"));
+  Part(kInvitation + "signature_bottom_txt").Write(Label::Literal(invite.sender_name));
+  Part(kInvitation + "accept_btn/image/txt").Write(L::T("Принять"));
+  Part(kInvitation + "accept_btn").OnPress([this] { OnAccept(); });
+  Part(kInvitation + "refuse_btn/image/txt").Write(L::T("Отказаться"));
+  Part(kInvitation + "refuse_btn").OnPress([this] { CloseSelf(); });
   DrawSenderAvatar().Forget();
 }
 
@@ -49,7 +50,7 @@ Task<void> UIClubInvitation::DrawSenderAvatar() {
   const Ref self(this);
   const std::optional<SocialPlayer> sender = co_await SocialPlayerManager::GetSocialPlayer(invite.sender_id);
   if (!self) co_return;
-  SceneObject& element = GetChild(kInvitation + "avatar_container");
+  const Place element = Part(kInvitation + "avatar_container");
   if (sender)
     MemberPictures::Of(*this).DrawMember(*sender, element, false);
   else

@@ -79,16 +79,16 @@ void UIClubRequestJoinPrivate::OpenActive(LimitId timer_limit_id, std::optional<
 }
 
 void UIClubRequestJoinPrivate::Start() {
-  ChildText(kRequestPanel + "invitation_title_txt", title);
-  ChildText(kRequestPanel + "invitation_message_txt", message);
-  ChildText(kRequestPanel + "accept_btn/image/txt", caption);
-  UIClubsHelper::FillFlag(GetChild(kRequestPanel + "club_icon_container/icon"), G::self->clubs_hub->config(), flag);
-  MakeButton(kRequestPanel + "accept_btn", [this] { OnAccept(); });
+  Part(kRequestPanel + "invitation_title_txt").Write(title);
+  Part(kRequestPanel + "invitation_message_txt").Write(message);
+  Part(kRequestPanel + "accept_btn/image/txt").Write(caption);
+  UIClubsHelper::FillFlag(Part(kRequestPanel + "club_icon_container/icon"), G::self->clubs_hub->config(), flag);
+  Part(kRequestPanel + "accept_btn").OnPress([this] { OnAccept(); });
   if (!timer_limit_id.IsEmpty()) SetupTimer();
 }
 
 void UIClubRequestJoinPrivate::SetupTimer() {
-  auto& timer = AddComponentOnce<TimerView>(GetChild(kRequestPanel + "invitation_message_txt"));
+  auto& timer = AddComponentOnce<TimerView>(Part(kRequestPanel + "invitation_message_txt"));
   // What the message holds is no pattern any more.
   timer.format = TimerView::Format::Custom;
   timer.custom_formatter = [message = message](std::uint32_t seconds) {

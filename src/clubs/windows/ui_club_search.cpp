@@ -9,8 +9,8 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -28,13 +28,13 @@ void UIClubSearch::Open(UIClubsHub& ui_hub, std::vector<ClubInfo> last_search) {
 }
 
 void UIClubSearch::Start() {
-  ChildText(kSearchPanel + "title/text", L::T("Найти клуб"));
-  for (const char* part : {"club_dialog_pivot", "connection_indicator"}) GetChild(kSearchPanel + part).SetActive(false);
-  MakeButton(kSearchPanel + "close_btn", [this] { CloseSelf(); });
-  ChildText(kSearchPanel + "search_btn/image/txt1", L::T("Найти"));
-  MakeButton(kSearchPanel + "search_btn", [this] { FindClub().Forget(); });
+  Part(kSearchPanel + "title/text").Write(L::T("Найти клуб"));
+  for (const char* part : {"club_dialog_pivot", "connection_indicator"}) Part(kSearchPanel + part).Hide();
+  Part(kSearchPanel + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(kSearchPanel + "search_btn/image/txt1").Write(L::T("Найти"));
+  Part(kSearchPanel + "search_btn").OnPress([this] { FindClub().Forget(); });
   ShowHint(L::T("Введите первые буквы названия клуба, который вы хотите найти"));
-  items.emplace_back(&GetChild(kList + "bubbles/bubble"));
+  items.emplace_back(Part(kList + "bubbles/bubble"));
   HideItems();
   SetupInputPanel();
   if (!last_search.empty()) ShowItems(last_search);
@@ -46,11 +46,11 @@ bool UIClubSearch::OnAndroidBack() {
 }
 
 void UIClubSearch::SetupInputPanel() {
-  SceneObject& root = GetChild("club_search_pivot/club_search_anim");
+  const Place root = Part("club_search_pivot/club_search_anim");
   UIHelper::SetupInputPanel(
       root, "club_name_plate", L::T("Название клуба:"), L::T("Введите название клуба"), [](const std::string&) {}, "",
       true);
-  input_field = &game::GetChild<InputField>(root, "club_name_plate");
+  input_field = &root["club_name_plate"].As<InputField>();
   input_field->on_submitted.Add([this](const std::string&) { FindClub().Forget(); });
   StartRoutine(SelectInputSoon());
 }
@@ -68,8 +68,8 @@ Task<void> UIClubSearch::FindClub() {
   if (!ui_hub) co_return;
   ShowHint("");
   HideItems();
-  SceneObject& indicator = GetChild(kSearchPanel + "connection_indicator");
-  UIClubsHelper::CloseMsgError(&indicator);
+  const Place indicator = Part(kSearchPanel + "connection_indicator");
+  UIClubsHelper::CloseMsgError(indicator);
   RPC_CLUB_SEARCH call;
   call.req.title = title;
   const bool is_done = co_await ui_hub->clubs_api->Call(call);
@@ -80,9 +80,9 @@ Task<void> UIClubSearch::FindClub() {
 }
 
 void UIClubSearch::ShowHint(std::string text) {
-  SceneObject& hint = GetChild(kList + "tutorial_text/club_name");
-  hint.SetActive(!text.empty());
-  UIExtensions::SetText(&hint, std::move(text));
+  const Place hint = Part(kList + "tutorial_text/club_name");
+  hint.Show(!text.empty());
+  hint.Write(std::move(text));
 }
 
 void UIClubSearch::HideItems() {
@@ -100,14 +100,14 @@ void UIClubSearch::ShowItems(const std::vector<ClubInfo>& clubs) {
   }
 }
 
-void UIClubSearch::FillItem(SceneObject& item, const ClubInfo& club) {
+void UIClubSearch::FillItem(Place item, const ClubInfo& club) {
   const ConfClubs& conf = G::self->clubs_hub->config();
-  UIClubsHelper::FillFlag(game::GetChild(item, "plate/flag_container/placeholder_148x187"), conf, club.flag);
-  UIExtensions::ChildText(item, "plate/club_name", Label::Literal(club.name));
-  UIClubsHelper::FillMembers(game::GetChild(item, "plate/counter_container"), conf, club.members);
-  UIExtensions::ChildText(item, "plate/btn/image/text", L::T("Вступить /note opens the club's page"));
-  MakeButton(item, [this, id = club.id] { Enter(id); });
-  MakeButton(game::GetChild(item, "plate/btn"), [this, id = club.id] { Enter(id); });
+  UIClubsHelper::FillFlag(item["plate/flag_container/placeholder_148x187"], conf, club.flag);
+  item["plate/club_name"].Write(Label::Literal(club.name));
+  UIClubsHelper::FillMembers(item["plate/counter_container"], conf, club.members);
+  item["plate/btn/image/text"].Write(L::T("Вступить /note opens the club's page"));
+  item.OnPress([this, id = club.id] { Enter(id); });
+  item["plate/btn"].OnPress([this, id = club.id] { Enter(id); });
 }
 
 void UIClubSearch::Enter(std::uint32_t club_id) {

@@ -29,7 +29,7 @@ class UIClubSearch final : public UIWindowBase {
   Task<void> FindClub();
   void HideItems();
   void ShowItems(const std::vector<ClubInfo>& clubs);
-  void FillItem(SceneObject& item, const ClubInfo& club);
+  void FillItem(Place item, const ClubInfo& club);
   void ShowHint(std::string text);
   void Enter(std::uint32_t club_id);
   static Task<void> ShowClub(Ref<UIClubsHub> ui_hub, std::uint32_t club_id, std::vector<ClubInfo> last_search);

@@ -34,28 +34,28 @@ void UIClubSendLife::Open(UIClubsHub& hub, Friends friends) {
 }
 
 void UIClubSendLife::Start() {
-  for (const char* button : {"close_btn", "btn_accessibly"}) MakeButton(kSendPanel + button, [this] { CloseSelf(); });
-  MakeButton(kSendPanel + "btn_send", [this] { Send().Forget(); });
-  ChildText(kSendPanel + "title/text", L::T("Отправить жизни"));
-  ChildText(kSendPanel + "message_text", L::T("Увы, здесь пока никого нет. Вы можете добавить друзей из Facebook."));
-  ChildText(kSendPanel + "select_all/container/text", L::T("Выбрать все"));
-  ChildText(kSendPanel + "btn_send/image/image/text", L::T("Отправить"));
-  ChildText(
-      kSendPanel + "all_gifts_sent/text_plate/text",
-      L::T("Сегодня вы уже отправили подарки всем своим друзьям. Вы снова сможете отправить им жизнь уже завтра!"));
-  ChildText(kSendPanel + "btn_accessibly/image/image/text", L::T("Понятно"));
-  toggle_all = &GetChild<Toggle>(kSendPanel + "select_all/container/plate/mark");
+  for (const char* button : {"close_btn", "btn_accessibly"}) Part(kSendPanel + button).OnPress([this] { CloseSelf(); });
+  Part(kSendPanel + "btn_send").OnPress([this] { Send().Forget(); });
+  Part(kSendPanel + "title/text").Write(L::T("Отправить жизни"));
+  Part(kSendPanel + "message_text").Write(L::T("Увы, здесь пока никого нет. Вы можете добавить друзей из Facebook."));
+  Part(kSendPanel + "select_all/container/text").Write(L::T("Выбрать все"));
+  Part(kSendPanel + "btn_send/image/image/text").Write(L::T("Отправить"));
+  Part(kSendPanel + "all_gifts_sent/text_plate/text")
+      .Write(
+          L::T("Сегодня вы уже отправили подарки всем своим друзьям. Вы снова сможете отправить им жизнь уже завтра!"));
+  Part(kSendPanel + "btn_accessibly/image/image/text").Write(L::T("Понятно"));
+  toggle_all = &Part(kSendPanel + "select_all/container/plate/mark").As<Toggle>();
   toggle_all->on_changed.Add([this](bool on) { SelectAll(on); });
   for (const char* part :
        {"message_text", "all_gifts_sent", "btn_accessibly", "select_all", "btn_send", "gift_list_scroll_view"})
-    GetChild(kSendPanel + part).SetActive(false);
-  GetChild(kTemplate).SetActive(false);
+    Part(kSendPanel + part).Hide();
+  Part(kTemplate).Hide();
   RefreshEntries().Forget();
 }
 
 void UIClubSendLife::Update() {
   if (!entries.empty())
-    GetChild(kSendPanel + "btn_send").SetActive(std::ranges::any_of(entries, [](const Entry& entry) {
+    Part(kSendPanel + "btn_send").Show(std::ranges::any_of(entries, [](const Entry& entry) {
       return entry.toggle->IsOn();
     }));
 }
@@ -86,7 +86,7 @@ Task<void> UIClubSendLife::RefreshEntries() {
   for (std::size_t i = 0; i < free.size(); ++i)
     AddEntry(free[i], i < players.size() ? players[i] : ClubsHelper::MakeSocialPlayer(free[i]));
   const auto show = [this](std::initializer_list<const char*> parts, bool is_shown) {
-    for (const char* part : parts) GetChild(kSendPanel + part).SetActive(is_shown);
+    for (const char* part : parts) Part(kSendPanel + part).Show(is_shown);
   };
   show({"message_text"}, free.empty() && sent == 0);
   show({"all_gifts_sent", "btn_accessibly"}, free.empty() && sent > 0);
@@ -95,15 +95,14 @@ Task<void> UIClubSendLife::RefreshEntries() {
 }
 
 void UIClubSendLife::AddEntry(const ClubsHelper::Friend& one, const SocialPlayer& player) {
-  SceneObject& row = CloneTpl(GetChild(kTemplate));
-  row.SetActive(true);
-  UIExtensions::ChildText(row, "plate/counter_container_03/title_text", L::T("уровень"));
-  UIExtensions::ChildText(row, "plate/counter_container_03/plate/text",
-                          one.member.level == 0 ? "-" : std::to_string(one.member.level));
-  UIExtensions::ChildText(row, "plate/user_name_container/user_name", Label::Literal(one.person.full_name));
+  const Place row = CloneTpl(Part(kTemplate));
+  row.Show();
+  row["plate/counter_container_03/title_text"].Write(L::T("уровень"));
+  row["plate/counter_container_03/plate/text"].Write(one.member.level == 0 ? "-" : std::to_string(one.member.level));
+  row["plate/user_name_container/user_name"].Write(Label::Literal(one.person.full_name));
   UIClubsHelper::FillPlayersClub(row, hub->conf(), one.member);
-  MemberPictures::Of(*this).DrawMember(player, game::GetChild(row, "plate/avatar_container"), false);
-  auto& toggle = game::GetChild<Toggle>(row, "plate/counter_container_01/plate/mark");
+  MemberPictures::Of(*this).DrawMember(player, row["plate/avatar_container"], false);
+  auto& toggle = row["plate/counter_container_01/plate/mark"].As<Toggle>();
   toggle.on_changed.Add([this](bool) { OnRowToggleChange(); });
   entries.push_back({one, &toggle});
 }

@@ -20,11 +20,11 @@ void UIClubTransferClubOwnership::Open(EnumPendingPurpose purpose, std::function
 }
 
 void UIClubTransferClubOwnership::Start() {
-  ChildText(kLeaderPanel + "title/text", L::T("Лидерство в клубе"));
+  Part(kLeaderPanel + "title/text").Write(L::T("Лидерство в клубе"));
   for (const char* part : {"time_counter", "illustration/illustration_found", "illustration/illustration_lost"})
-    GetChild(kLeaderPanel + part).SetActive(false);
-  ChildText(kLeaderPanel + "green_btn/image/text", L::T("Понятно"));
-  for (const char* button : {"green_btn", "close_btn"}) MakeButton(kLeaderPanel + button, [this] { CloseSelf(); });
+    Part(kLeaderPanel + part).Hide();
+  Part(kLeaderPanel + "green_btn/image/text").Write(L::T("Понятно"));
+  for (const char* button : {"green_btn", "close_btn"}) Part(kLeaderPanel + button).OnPress([this] { CloseSelf(); });
   if (purpose == EnumPendingPurpose::TransferClubOwnershipReceived)
     Tell("illustration_lost", L::T("Вы получили лидерство в клубе"),
          L::T("Предыдущий лидер давно не появлялся в игре. Теперь лидерство перешло к вам."));
@@ -34,9 +34,9 @@ void UIClubTransferClubOwnership::Start() {
 }
 
 void UIClubTransferClubOwnership::Tell(const char* illustration, std::string heading, std::string text) {
-  GetChild(kLeaderPanel + "illustration/" + illustration).SetActive(true);
-  ChildText(kLeaderPanel + "illustration/text", std::move(heading));
-  ChildText(kLeaderPanel + "bottom_message_container/text_enter", std::move(text));
+  Part(kLeaderPanel + "illustration/" + illustration).Show();
+  Part(kLeaderPanel + "illustration/text").Write(std::move(heading));
+  Part(kLeaderPanel + "bottom_message_container/text_enter").Write(std::move(text));
 }
 
 }  // namespace game

@@ -20,20 +20,19 @@ void UIClubsAnnouncement::AfterStart() {
   Text("title/text", L::T("Клубы"));
   for (const char* hidden : {"gift_list_scroll_view", "scrolling_plate", "no_gifts",
                              "club_join/plate_anchor/plate/green_btn", "club_join/orange_btn", "club_join/text"})
-    Part(hidden).SetActive(false);
-  Part("club_join").SetActive(true);
+    PanelPart(hidden).Hide();
+  PanelPart("club_join").Show();
 
-  Part("club_join/enter_container").SetActive(!ClubsHub::WasAtClubAnywhere(*G::self->limits));
+  PanelPart("club_join/enter_container").Show(!ClubsHub::WasAtClubAnywhere(*G::self->limits));
   Text("club_join/enter_container/text_enter", L::T("Вступите в первый клуб и получите"));
   Text("club_join/enter_container/coin_counter/text", UIExtensions::FmtCoins(conf().first_time_join_reward.amount));
 
   const bool are_unlocked = clubs_hub().AreClubsUnlocked(*G::self->m3_levels);
   ShowRestriction(true, are_unlocked ? L::T("Вступить сейчас") : TellMinLevel());
-  SceneObject& button = Part("club_join/green_btn");
-  button.SetActive(true);
-  UIExtensions::ChildText(button, "image/text",
-                          L::T(are_unlocked ? "Вступить" : "Понятно /note 'Got it' button in clubs"));
-  MakeButton(button, [this, are_unlocked] {
+  const Place button = PanelPart("club_join/green_btn");
+  button.Show();
+  button["image/text"].Write(L::T(are_unlocked ? "Вступить" : "Понятно /note 'Got it' button in clubs"));
+  button.OnPress([this, are_unlocked] {
     if (are_unlocked)
       OnJoinClub();
     else

@@ -50,12 +50,12 @@ void UIClubsForceChange::Open(EnumJoinClubFunnelOpenUI open_ui_analytics_event, 
 void UIClubsForce::Start() {
   UIClubsHubBase::Start();
   me = UIClubsHelper::MakeMe();
-  GetChild(kForcePanel + "no_clubs").SetActive(false);
-  ChildText(kForcePanel + "no_clubs/text", L::T("К сожалению, сейчас нет подходящих клубов."));
-  GetChild(kIndicator).SetActive(false);
-  MakeButton(kForcePanel + "close_btn", [this] { CloseSelf(); });
+  Part(kForcePanel + "no_clubs").Hide();
+  Part(kForcePanel + "no_clubs/text").Write(L::T("К сожалению, сейчас нет подходящих клубов."));
+  Part(kIndicator).Hide();
+  Part(kForcePanel + "close_btn").OnPress([this] { CloseSelf(); });
   InitText();
-  GetChild(kForcePanel + "clubs_list_scroll_view/viewport/bubbles/bubble").SetActive(false);
+  Part(kForcePanel + "clubs_list_scroll_view/viewport/bubbles/bubble").Hide();
   ListClubs().Forget();
   UIClubsHelper::CheckRequestsToPrivateClubs(*G::self->clubs_hub, *G::self->limits);
   SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::UIShow, kNoClubType);
@@ -63,21 +63,21 @@ void UIClubsForce::Start() {
 
 void UIClubsForce::InitText() {
   const ClubsHub& hub = *G::self->clubs_hub;
-  ChildText(kForcePanel + "title/text", L::T(is_change() ? "Смените клуб" : "Вступить в клуб"));
+  Part(kForcePanel + "title/text").Write(L::T(is_change() ? "Смените клуб" : "Вступить в клуб"));
   const bool is_first = !is_change() && !ClubsHub::WasAtClubAnywhere(*G::self->limits);
-  GetChild(kForcePanel + "text_top_enter").SetActive(is_first);
-  GetChild(kForcePanel + "text_top_change").SetActive(!is_first);
-  ChildText(
-      kForcePanel + "text_top_enter/text",
-      L::T("Получайте жизни от других участников клуба,\nпризы в конкурсах и <sprite=0><color=#a8090c>{0}</color> "
-           "прямо сейчас",
-           {hub.config().first_time_join_reward.amount}));
-  ChildText(kForcePanel + "text_top_change/text",
-            is_change()
-                ? L::T("В вашем клубе {0} сейчас мало активных игроков. Переходите в более активный клуб, играйте и "
-                       "получайте награды за клубные конкурсы. /note {0} - club name",
-                       {UIClubsHelper::Coloured(hub.last_club ? hub.last_club->name : "")})
-                : L::T("Получайте жизни от других участников и призы в конкурсах!"));
+  Part(kForcePanel + "text_top_enter").Show(is_first);
+  Part(kForcePanel + "text_top_change").Show(!is_first);
+  Part(kForcePanel + "text_top_enter/text")
+      .Write(
+          L::T("Получайте жизни от других участников клуба,\nпризы в конкурсах и <sprite=0><color=#a8090c>{0}</color> "
+               "прямо сейчас",
+               {hub.config().first_time_join_reward.amount}));
+  Part(kForcePanel + "text_top_change/text")
+      .Write(is_change()
+                 ? L::T("В вашем клубе {0} сейчас мало активных игроков. Переходите в более активный клуб, играйте и "
+                        "получайте награды за клубные конкурсы. /note {0} - club name",
+                        {UIClubsHelper::Coloured(hub.last_club ? hub.last_club->name : "")})
+                 : L::T("Получайте жизни от других участников и призы в конкурсах!"));
 }
 
 Task<void> UIClubsForce::ListClubs() {
@@ -87,9 +87,9 @@ Task<void> UIClubsForce::ListClubs() {
   call.req.lang = L::language();
   const bool are_there = co_await clubs_api->Call(call);
   if (!self) co_return;
-  if (!are_there) co_return UIClubsHelper::ShowMsgError(GetChild(kIndicator));
+  if (!are_there) co_return UIClubsHelper::ShowMsgError(Part(kIndicator));
   for (const ClubInfo& club : call.rsp.clubs) AddClubEntry(club);
-  GetChild(kForcePanel + "no_clubs").SetActive(call.rsp.clubs.empty());
+  Part(kForcePanel + "no_clubs").Show(call.rsp.clubs.empty());
 }
 
 void UIClubsForce::AddClubEntry(const ClubInfo& club) {
@@ -99,7 +99,7 @@ void UIClubsForce::AddClubEntry(const ClubInfo& club) {
   const auto refresh = [row] {
     if (*row) (*row)->UpdateClubStatusView();
   };
-  *row = &ClubEntry::Add(GetChild(kForcePanel + "clubs_list_scroll_view/viewport/bubbles/bubble"), club,
+  *row = &ClubEntry::Add(Part(kForcePanel + "clubs_list_scroll_view/viewport/bubbles/bubble"), club,
                          [this, club, refresh] { OpenInfoClub(club, refresh); });
 }
 

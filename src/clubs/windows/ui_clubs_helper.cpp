@@ -91,8 +91,8 @@ void UIClubsHelper::UnsubscribeUI(ClubsAPI& api) {
 
 // Messages
 
-void UIClubsHelper::ShowFloatingMessage(SceneObject& root, std::string_view path, std::string message) {
-  UIHelper::ShowFloatingMessage(GetChild(root, path), "dialog_anim/text", std::move(message));
+void UIClubsHelper::ShowFloatingMessage(Place root, std::string_view path, std::string message) {
+  UIHelper::ShowFloatingMessage(root[path], "dialog_anim/text", std::move(message));
 }
 
 void UIClubsHelper::ShowUIError(const RefBase& asker) {
@@ -107,11 +107,10 @@ void UIClubsHelper::ShowInfoError(const RefBase& asker) {
   if (!asker.IsGone()) ShowMessage(L::T("Невозможно получить информацию о клубе в данный момент"));
 }
 
-void UIClubsHelper::ShowMsgError(SceneObject& indicator) {
-  indicator.SetActive(true);
-  UIExtensions::ChildText(indicator, "connection_indicator_anim/text",
-                          L::T("Проверьте подключение к интернету или попробуйте позже!"));
-  auto& animator = AsComponent<Animator>(indicator);
+void UIClubsHelper::ShowMsgError(Place indicator) {
+  indicator.Show();
+  indicator["connection_indicator_anim/text"].Write(L::T("Проверьте подключение к интернету или попробуйте позже!"));
+  auto& animator = indicator.As<Animator>();
   if (!IsOpen(animator)) animator.Play("open");
 }
 
@@ -119,26 +118,26 @@ void UIClubsHelper::CloseMsgError(SceneObject* indicator) {
   if (indicator) CloseIndicator(indicator).Forget();
 }
 
-SceneObject& UIClubsHelper::OpenGiftMessage(SceneObject& root, SceneObject& element) {
+Place UIClubsHelper::OpenGiftMessage(Place root, SceneObject& element) {
   constexpr float kLowerPart = 0.6f;
   const Vec3 position = element.transform.Position();
   const bool is_above = UI::camera->WorldToViewport(position).y < kLowerPart;
-  SceneObject& popup = GetChild(root, is_above ? "gifts_message" : "gifts_message_down");
-  GetChild(root, is_above ? "gifts_message_down" : "gifts_message").SetActive(false);
-  popup.SetActive(true);
-  auto& animator = AsComponent<Animator>(popup);
+  const Place popup = root[is_above ? "gifts_message" : "gifts_message_down"];
+  root[is_above ? "gifts_message_down" : "gifts_message"].Hide();
+  popup.Show();
+  auto& animator = popup.As<Animator>();
   if (!IsOpen(animator)) animator.Play("open");
 
-  const float height = AsComponent<RectTransform>(popup).Size().y;
+  const float height = popup.As<RectTransform>().Size().y;
   const float element_height = AsComponent<RectTransform>(element).Size().y;
-  popup.transform.SetPosition(position);
-  UIExtensions::SetY(popup, popup.transform.LocalPosition().y + (is_above ? height : -height - element_height) / 2);
+  popup->transform.SetPosition(position);
+  UIExtensions::SetY(popup, popup->transform.LocalPosition().y + (is_above ? height : -height - element_height) / 2);
   return popup;
 }
 
-void UIClubsHelper::CloseGiftMessages(SceneObject& root) {
-  CloseMsgError(&GetChild(root, "gifts_message"));
-  CloseMsgError(&GetChild(root, "gifts_message_down"));
+void UIClubsHelper::CloseGiftMessages(Place root) {
+  CloseMsgError(root["gifts_message"]);
+  CloseMsgError(root["gifts_message_down"]);
 }
 
 // Players
@@ -174,39 +173,39 @@ ClubMember UIClubsHelper::MakeMe() {
   return me;
 }
 
-void UIClubsHelper::FillMemberOnline(const ClubMember& member, SceneObject& row, std::uint32_t my_id) {
-  SceneObject& counter = GetChild(row, "plate/counter_container_02");
-  counter.SetActive(member.player_id != my_id);
-  UIExtensions::ChildText(counter, "title_text", L::T("онлайн"));
-  UIExtensions::ChildText(counter, "plate/text", fmt::FmtLastOnline(ToDateTime(G::GetTimeStamp()), member.last_online));
+void UIClubsHelper::FillMemberOnline(const ClubMember& member, Place row, std::uint32_t my_id) {
+  const Place counter = row["plate/counter_container_02"];
+  counter.Show(member.player_id != my_id);
+  counter["title_text"].Write(L::T("онлайн"));
+  counter["plate/text"].Write(fmt::FmtLastOnline(ToDateTime(G::GetTimeStamp()), member.last_online));
 }
 
-void UIClubsHelper::FillPlace(SceneObject& row, const std::string& part, std::size_t place) {
+void UIClubsHelper::FillPlace(Place row, const std::string& part, std::size_t place) {
   const std::string number = std::to_string(place + 1);
   for (std::size_t i = 0; i < 3; ++i) {
-    SceneObject& mark = GetChild(row, part + "/mark_0" + std::to_string(i + 1));
-    mark.SetActive(i == place);
-    UIExtensions::ChildText(mark, "text", std::to_string(i + 1));
+    const Place mark = row[part + "/mark_0" + std::to_string(i + 1)];
+    mark.Show(i == place);
+    mark["text"].Write(std::to_string(i + 1));
   }
-  SceneObject& counter = GetChild(row, part + "/counter_container_01");
-  counter.SetActive(place > 2);
-  UIExtensions::ChildText(counter, "plate/text", number);
+  const Place counter = row[part + "/counter_container_01"];
+  counter.Show(place > 2);
+  counter["plate/text"].Write(number);
 }
 
-void UIClubsHelper::FillMember(SceneObject& row, const ClubMember& member, bool is_leader, std::uint32_t my_id) {
-  UIExtensions::ChildText(row, "plate/user_name_container/user_name", MemberName(&member));
-  SceneObject& status = GetChild(row, "plate/user_name_container/user_status");
-  status.SetActive(is_leader);
-  UIExtensions::SetText(&status, L::T("Лидер"));
-  UIExtensions::ChildText(row, "plate/counter_container_03/title_text", L::T("уровень"));
-  UIExtensions::ChildText(row, "plate/counter_container_03/plate/text", std::to_string(member.level));
+void UIClubsHelper::FillMember(Place row, const ClubMember& member, bool is_leader, std::uint32_t my_id) {
+  row["plate/user_name_container/user_name"].Write(MemberName(&member));
+  const Place status = row["plate/user_name_container/user_status"];
+  status.Show(is_leader);
+  status.Write(L::T("Лидер"));
+  row["plate/counter_container_03/title_text"].Write(L::T("уровень"));
+  row["plate/counter_container_03/plate/text"].Write(std::to_string(member.level));
   FillMemberOnline(member, row, my_id);
 }
 
-void UIClubsHelper::FillFacts(SceneObject& page, const ConfClubs& conf, const ClubInfo& club, const FactPaths& paths) {
-  const auto fill = [&page](const std::string& path, std::string title, std::string value) {
-    UIExtensions::ChildText(page, path + "_text", std::move(title));
-    UIExtensions::ChildText(page, path + "_counter", std::move(value));
+void UIClubsHelper::FillFacts(Place page, const ConfClubs& conf, const ClubInfo& club, const FactPaths& paths) {
+  const auto fill = [page](const std::string& path, std::string title, std::string value) {
+    page[path + "_text"].Write(std::move(title));
+    page[path + "_counter"].Write(std::move(value));
   };
   fill("members_counter_plate/members", L::T("Участники"),
        std::to_string(club.members) + "/" + std::to_string(conf.max_members));
@@ -214,30 +213,30 @@ void UIClubsHelper::FillFacts(SceneObject& page, const ConfClubs& conf, const Cl
   fill(paths.level, L::T("Требуемый уровень"), std::to_string(club.min_level));
   fill(paths.total, L::T("Общий уровень"), std::to_string(club.level));
   fill(paths.help, L::T("Помощь за неделю"), std::to_string(club.week_help));
-  UIExtensions::ChildText(page, "club_name_text", Label::Literal(club.name));
-  UIExtensions::ChildText(page, "club_description_text", Label::Literal(club.description));
-  FillFlag(GetChild(page, "flag/placeholder_148x187"), conf, club.flag);
+  page["club_name_text"].Write(Label::Literal(club.name));
+  page["club_description_text"].Write(Label::Literal(club.description));
+  FillFlag(page["flag/placeholder_148x187"], conf, club.flag);
 }
 
-void UIClubsHelper::FillPlayersClub(SceneObject& row, const ConfClubs& conf, bool has_club, const std::string& name,
+void UIClubsHelper::FillPlayersClub(Place row, const ConfClubs& conf, bool has_club, const std::string& name,
                                     ClubFlag flag) {
-  SceneObject& names = GetChild(row, "plate/user_name_container");
-  SceneObject &club = GetChild(names, "user_club"), &icon = GetChild(names, "placeholder");
-  GetChild<Label>(names, "user_name").align_y = has_club ? AlignY::Top : AlignY::Middle;
-  club.SetActive(has_club);
-  icon.SetActive(has_club);
-  UIExtensions::SetText(&club, Label::Literal(name));
+  const Place names = row["plate/user_name_container"];
+  const Place club = names["user_club"], icon = names["placeholder"];
+  names["user_name"].As<Label>().align_y = has_club ? AlignY::Top : AlignY::Middle;
+  club.Show(has_club);
+  icon.Show(has_club);
+  club.Write(Label::Literal(name));
   if (has_club) FillFlag(icon, conf, flag);
 }
 
-void UIClubsHelper::FillFlag(SceneObject& image, const ConfClubs& conf, ClubFlag flag) {
-  UIExtensions::SetImage(image, ClubsHelper::FindClubFlagIcon(conf, flag), UIExtensions::SpriteFit::PreserveHeight);
+void UIClubsHelper::FillFlag(Place image, const ConfClubs& conf, ClubFlag flag) {
+  image.Draw(ClubsHelper::FindClubFlagIcon(conf, flag), SpriteFit::PreserveHeight);
 }
 
-void UIClubsHelper::FillMembers(SceneObject& counter, const ConfClubs& conf, std::uint32_t members) {
-  UIExtensions::ChildText(counter, "title_text", L::T("участники"));
-  UIExtensions::ChildText(counter, "plate/left_text", std::to_string(members));
-  UIExtensions::ChildText(counter, "plate/right_text", "/" + std::to_string(conf.max_members));
+void UIClubsHelper::FillMembers(Place counter, const ConfClubs& conf, std::uint32_t members) {
+  counter["title_text"].Write(L::T("участники"));
+  counter["plate/left_text"].Write(std::to_string(members));
+  counter["plate/right_text"].Write("/" + std::to_string(conf.max_members));
 }
 
 // Clubs

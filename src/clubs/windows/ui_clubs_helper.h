@@ -13,6 +13,7 @@
 #include "engine/scene/scene_object.h"
 #include "records/analytics/event_bases_enums.h"
 #include "records/net/club_calls.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -30,18 +31,18 @@ struct UIClubsHelper {
   static void SubscribeUI(ClubsAPI& api);
   static void UnsubscribeUI(ClubsAPI& api);
 
-  static void ShowFloatingMessage(SceneObject& root, std::string_view path, std::string message);
+  static void ShowFloatingMessage(Place root, std::string_view path, std::string message);
   // What the player wanted could not be done. Nobody is told when the one who asked is gone: a restart ends all calls.
   static void ShowUIError(const RefBase& asker);
   static void ShowInfoError(const RefBase& asker);
   static void ShowMessage(std::string text);
   // A list could not be had. The indicator stands in its place.
-  static void ShowMsgError(SceneObject& indicator);
+  static void ShowMsgError(Place indicator);
   static void CloseMsgError(SceneObject* indicator);
 
   // A bubble above an element in the lower part of the screen, or else the one below it. The other goes.
-  static SceneObject& OpenGiftMessage(SceneObject& root, SceneObject& element);
-  static void CloseGiftMessages(SceneObject& root);
+  static Place OpenGiftMessage(Place root, SceneObject& element);
+  static void CloseGiftMessages(Place root);
 
   // Names come from other players: these are rich texts that show them as they are.
   static std::string MemberName(const ClubMember* member);
@@ -50,24 +51,23 @@ struct UIClubsHelper {
   static std::string Coloured(const std::string& club_name);
 
   static ClubMember MakeMe();
-  static void FillMemberOnline(const ClubMember& member, SceneObject& row, std::uint32_t my_id);
+  static void FillMemberOnline(const ClubMember& member, Place row, std::uint32_t my_id);
   // Marks for the first three, and a number for the others. The place is counted from 0.
-  static void FillPlace(SceneObject& row, const std::string& part, std::size_t place);
+  static void FillPlace(Place row, const std::string& part, std::size_t place);
   // Name, rank, last visit and level in a row of a club's members.
-  static void FillMember(SceneObject& row, const ClubMember& member, bool is_leader, std::uint32_t my_id);
+  static void FillMember(Place row, const ClubMember& member, bool is_leader, std::uint32_t my_id);
   // A club's page. Its layouts name these three differently.
   struct FactPaths {
     std::string level, total, help;
   };
-  static void FillFacts(SceneObject& page, const ConfClubs& conf, const ClubInfo& club, const FactPaths& paths);
+  static void FillFacts(Place page, const ConfClubs& conf, const ClubInfo& club, const FactPaths& paths);
   // Below the player's name, which stands in the middle if there is no club. For any record that says it.
-  static void FillPlayersClub(SceneObject& row, const ConfClubs& conf, const auto& player) {
+  static void FillPlayersClub(Place row, const ConfClubs& conf, const auto& player) {
     FillPlayersClub(row, conf, player.club_id != 0, player.club_name, player.club_flag);
   }
-  static void FillPlayersClub(SceneObject& row, const ConfClubs& conf, bool has_club, const std::string& name,
-                              ClubFlag flag);
-  static void FillFlag(SceneObject& image, const ConfClubs& conf, ClubFlag flag);
-  static void FillMembers(SceneObject& counter, const ConfClubs& conf, std::uint32_t members);
+  static void FillPlayersClub(Place row, const ConfClubs& conf, bool has_club, const std::string& name, ClubFlag flag);
+  static void FillFlag(Place image, const ConfClubs& conf, ClubFlag flag);
+  static void FillMembers(Place counter, const ConfClubs& conf, std::uint32_t members);
 
   struct InfoRequest {
     Ref<UIWindowBase> opener;  // without it the page does not open

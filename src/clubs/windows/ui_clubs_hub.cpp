@@ -28,7 +28,7 @@
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
 #include "ui/motion/open_states.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "world/hud/hud_elements.h"
 
 namespace game {
@@ -78,13 +78,13 @@ UIClubsHub::~UIClubsHub() = default;
 void UIClubsHub::Start() {
   clubs_hub().ResetLastMessageNotification();
   UIClubsHubBase::Start();
-  MakeButton(Part("close_btn"), [this] { CloseSelf(); });
-  MakeButton(Part("flag"), [this] { ShowMyClub(); });
-  Part("club_dialog_pivot").SetActive(false);
-  indicator = &GetChild(kScreen + "connection_indicator");
+  PanelPart("close_btn").OnPress([this] { CloseSelf(); });
+  PanelPart("flag").OnPress([this] { ShowMyClub(); });
+  PanelPart("club_dialog_pivot").Hide();
+  indicator = Part(kScreen + "connection_indicator");
   for (const char* popup :
        {"connection_indicator", "hide_message", "invitation", "gifts_message", "gifts_message_down"})
-    GetChild(kScreen + popup).SetActive(false);
+    Part(kScreen + popup).Hide();
 
   tabs.push_back(std::make_unique<CreateTab>(*this));
   tabs.push_back(std::make_unique<JoinTab>(*this));
@@ -93,7 +93,7 @@ void UIClubsHub::Start() {
   tabs.push_back(std::make_unique<RatingsTab>(*this));
   tabs.push_back(std::make_unique<FriendsTab>(*this));
   for (const auto& tab : tabs) tab->Activate(false);
-  GetChild("club_screen_anchor").SetActive(false);
+  Part("club_screen_anchor").Hide();
   DoStart().Forget();
 }
 
@@ -110,7 +110,7 @@ Task<void> UIClubsHub::DoStart() {
   }
   G::self->clubs_hub->CheckNewGifts().Forget();
   if (!self || !is_known) co_return;
-  GetChild("club_screen_anchor").SetActive(true);
+  Part("club_screen_anchor").Show();
   if (show_club_id != 0) OpenInfo(show_club_id);
 }
 
@@ -214,14 +214,14 @@ EnumJoinClubFunnelOpenUI UIClubsHub::GetOpenUIAnalyticsEvent() const {
 
 // The icon is that of the tab that may stand in this place; empty: there is only one.
 void UIClubsHub::BindTab(Tab& tab, const std::string& path, const std::string& icon) {
-  SceneObject& mark = Part("marks_tgl/" + path);
+  const Place mark = PanelPart("marks_tgl/" + path);
   for (const char* state : {"image_off", "image_on"}) {
-    SceneObject& image = game::GetChild(mark, state);
+    const Place image = mark[state];
     for (const char* other : {"icon_01", "icon_02"})
-      if (!icon.empty()) game::GetChild(image, other).SetActive(icon == other);
-    UIExtensions::ChildText(image, "title_text", tab.GetName());
+      if (!icon.empty()) image[other].Show(icon == other);
+    image["title_text"].Write(tab.GetName());
   }
-  tab.mark_button = &AsComponent<Toggle>(mark);
+  tab.mark_button = &mark.As<Toggle>();
   tab.mark_button->on_changed.RemoveAdded();
   tab.mark_button->on_changed.Add([this, &tab](bool on) { OnClickTab(tab, on); });
   ActivateTab(tab, false);
@@ -255,28 +255,28 @@ void UIClubsHub::DeactivateActiveTab() {
 }
 
 void UIClubsHub::Tab::ShowParts(std::initializer_list<const char*> paths, bool show) {
-  for (const char* path : paths) Part(path).SetActive(show);
+  for (const char* path : paths) Part(path).Show(show);
 }
 
 void UIClubsHub::Tab::Caption(const char* button, std::string text) const {
-  UIExtensions::ChildText(ui.Part(button), "image/text", std::move(text));
+  ui.PanelPart(button)["image/text"].Write(std::move(text));
 }
 
 // The header
 
 void UIClubsHub::UpdateUIFlag() {
   if (my_club)
-    UIClubsHelper::FillFlag(Part(kFlagImage), conf(), my_club->flag);
+    UIClubsHelper::FillFlag(PanelPart(kFlagImage), conf(), my_club->flag);
   else
-    UIExtensions::SetImage(Part(kFlagImage), conf().default_flag, UIExtensions::SpriteFit::PreserveHeight);
-  UIExtensions::SetText(&Part("flag_title_text"), my_club ? Label::Literal(my_club->name) : "");
+    PanelPart(kFlagImage).Draw(conf().default_flag, SpriteFit::PreserveHeight);
+  PanelPart("flag_title_text").Write(my_club ? Label::Literal(my_club->name) : "");
 }
 
 void UIClubsHub::ShowTabHeader(const std::string& icon, const std::string& title, bool show) {
   header_is_club = !show;
-  Part("flag/image/" + icon).SetActive(show);
-  Part(kFlagImage).SetActive(!show);
-  UIExtensions::SetText(&Part("flag_title_text"), title);
+  PanelPart("flag/image/" + icon).Show(show);
+  PanelPart(kFlagImage).Show(!show);
+  PanelPart("flag_title_text").Write(title);
   if (!show) UpdateUIFlag();
 }
 
@@ -312,38 +312,37 @@ void UIClubsHub::ShowUIGifts() {
 
 // Popups
 
-void UIClubsHub::OpenPopup(SceneObject& popup, SceneObject& anchor) {
+void UIClubsHub::OpenPopup(Place popup, SceneObject& anchor) {
   constexpr Vec3 kBeside{50, -70, 0};
-  popup.SetActive(true);
-  auto& animator = AsComponent<Animator>(popup);
+  popup.Show();
+  auto& animator = popup.As<Animator>();
   if (!IsOpen(animator)) animator.Play("open");
-  popup.transform.SetLocalPosition(popup.Parent()->transform.PointToLocal(anchor.transform.Position()) + kBeside);
-  MakeButton(game::GetChild(popup, "hide_message_anim/background_tap"),
-             [popup = Ref(&popup)] { popup->SetActive(false); });
+  popup->transform.SetLocalPosition(popup->Parent()->transform.PointToLocal(anchor.transform.Position()) + kBeside);
+  popup["hide_message_anim/background_tap"].OnPress([popup] { popup.Hide(); });
 }
 
 void UIClubsHub::ShowHideContextPopup(SceneObject& anchor, std::string title, std::string button_title,
                                       std::function<void()> on_button) {
-  SceneObject& popup = GetChild(kScreen + "hide_message");
+  const Place popup = Part(kScreen + "hide_message");
   OpenPopup(popup, anchor);
-  UIExtensions::ChildText(popup, "hide_message_anim/text", std::move(title));
-  UIExtensions::ChildText(popup, "hide_message_anim/hide_btn/image/text", std::move(button_title));
-  MakeButton(game::GetChild(popup, "hide_message_anim/hide_btn"), [popup = Ref(&popup), on_button] {
-    popup->SetActive(false);
+  popup["hide_message_anim/text"].Write(std::move(title));
+  popup["hide_message_anim/hide_btn/image/text"].Write(std::move(button_title));
+  popup["hide_message_anim/hide_btn"].OnPress([popup, on_button] {
+    popup.Hide();
     on_button();
   });
 }
 
 void UIClubsHub::ShowInviteContextPopup(SceneObject& anchor, std::string invite_title, std::function<void()> on_invite,
                                         std::string look_title, std::function<void()> on_look) {
-  SceneObject& popup = GetChild(kScreen + "invitation");
+  const Place popup = Part(kScreen + "invitation");
   OpenPopup(popup, anchor);
   const auto offer = [&](const char* name, std::string caption, std::function<void()> action) {
-    SceneObject& button = game::GetChild(popup, std::string("hide_message_anim/plate/") + name);
-    button.SetActive(action != nullptr);
-    UIExtensions::ChildText(button, "image/text", std::move(caption));
-    MakeButton(button, [popup = Ref(&popup), action] {
-      popup->SetActive(false);
+    const Place button = popup[std::string("hide_message_anim/plate/") + name];
+    button.Show(action != nullptr);
+    button["image/text"].Write(std::move(caption));
+    button.OnPress([popup, action] {
+      popup.Hide();
       action();
     });
   };
@@ -353,27 +352,26 @@ void UIClubsHub::ShowInviteContextPopup(SceneObject& anchor, std::string invite_
 
 void UIClubsHub::ActivateGiftMessage(SceneObject& bubble, const ClubRoomMessageAskLife& ask) {
   const bool has_lives = ask.counter != 0;
-  SceneObject& popup = UIClubsHelper::OpenGiftMessage(GetChild("club_screen_anchor"), bubble);
-  SceneObject& content = game::GetChild(popup, "gifts_message_anim");
-  game::GetChild(content, "plate_01").SetActive(has_lives);
-  game::GetChild(content, "plate_02").SetActive(!has_lives);
-  UIExtensions::ChildText(content, "text",
-                          L::T(has_lives ? "Жизни можно забрать из подарков" : "Подождите, пока вам не пришлют жизни"));
-  SceneObject& pick_up = game::GetChild(content, "pick_up_btn");
-  pick_up.SetActive(has_lives);
-  UIExtensions::ChildText(pick_up, "image/text", L::T("Забрать"));
-  MakeButton(pick_up, [this] { ShowUIGifts(); });
-  MakeButton(game::GetChild(content, "background_tap"), [this] { HideGiftMessage(); });
+  const Place popup = UIClubsHelper::OpenGiftMessage(Part("club_screen_anchor"), bubble);
+  const Place content = popup["gifts_message_anim"];
+  content["plate_01"].Show(has_lives);
+  content["plate_02"].Show(!has_lives);
+  content["text"].Write(L::T(has_lives ? "Жизни можно забрать из подарков" : "Подождите, пока вам не пришлют жизни"));
+  const Place pick_up = content["pick_up_btn"];
+  pick_up.Show(has_lives);
+  pick_up["image/text"].Write(L::T("Забрать"));
+  pick_up.OnPress([this] { ShowUIGifts(); });
+  content["background_tap"].OnPress([this] { HideGiftMessage(); });
 }
 
 void UIClubsHub::HideGiftMessage() {
-  UIClubsHelper::CloseGiftMessages(GetChild("club_screen_anchor"));
+  UIClubsHelper::CloseGiftMessages(Part("club_screen_anchor"));
 }
 
 // What it stands on
 
-SceneObject& UIClubsHub::Part(std::string_view path) {
-  return GetChild(path.empty() ? kAnim : kAnim + "/" + std::string(path));
+Place UIClubsHub::PanelPart(std::string_view path) {
+  return Part(path.empty() ? kAnim : kAnim + "/" + std::string(path));
 }
 const ConfClubs& UIClubsHub::conf() const {
   return clubs_hub().config();

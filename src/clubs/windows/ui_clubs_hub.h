@@ -11,6 +11,7 @@
 #include "engine/base/error.h"
 #include "engine/canvas/button.h"
 #include "engine/scene/object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -73,7 +74,7 @@ class UIClubsHub final : public UIClubsHubBase {
       if (auto* found = dynamic_cast<T*>(tab.get())) return *found;
     throw Error("The clubs' window has no such tab");
   }
-  SceneObject& Part(std::string_view path);  // of the screen
+  Place PanelPart(std::string_view path);  // of the screen
   SceneObject* connection_indicator() { return indicator.Get(); }
   const ConfClubs& conf() const;
   ClubsHub& clubs_hub() const;
@@ -94,7 +95,7 @@ class UIClubsHub final : public UIClubsHubBase {
   void ShowMyClub();
   void ShowNameEnteringIfNeccessary();
   void GrantFirstTimeJoinRewardIfPossible();
-  void OpenPopup(SceneObject& popup, SceneObject& anchor);
+  void OpenPopup(Place popup, SceneObject& anchor);
 
   void BindTab(Tab& tab, const std::string& path, const std::string& icon);
   void ActivateTab(Tab& tab, bool on);
@@ -121,7 +122,7 @@ class UIClubsHub::Tab {
   Ref<Toggle> mark_button;
 
  protected:
-  SceneObject& Part(std::string_view path) { return ui.Part(path); }
+  Place Part(std::string_view path) { return ui.PanelPart(path); }
   void ShowParts(std::initializer_list<const char*> paths, bool show);
   void Caption(const char* button, std::string text) const;
 

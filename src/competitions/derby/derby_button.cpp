@@ -9,7 +9,7 @@
 #include "competitions/derby/windows/ui_race_intro_screen.h"
 #include "competitions/derby/windows/ui_race_main_screen.h"
 #include "engine/motion/animator.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -26,8 +26,8 @@ const Derby* DerbyButton::FindDerby() {
   return derby && (derby->GetActiveRace() || derby->CanJoinRace()) ? derby : nullptr;
 }
 
-SceneObject& DerbyButton::Part(std::string_view path) const {
-  return GetChild(*icon_anim, "race_btn/" + std::string(path));
+Place DerbyButton::Part(std::string_view path) const {
+  return icon_anim["race_btn/" + std::string(path)];
 }
 
 bool DerbyButton::TryGetEventInfo(bool& is_active, std::uint32_t& start_time) {
@@ -39,11 +39,11 @@ bool DerbyButton::TryGetEventInfo(bool& is_active, std::uint32_t& start_time) {
 
 void DerbyButton::InitIcon() {
   CreteIconAnim();
-  UI::MakeButton(GetChild(*icon_anim, "race_btn"), [this] { OnClick(); });
+  icon_anim["race_btn"].OnPress([this] { OnClick(); });
   timer = &AddComponentOnce<TimerView>(Part("image/time_counter/image/text_counter"));
   timer->format = TimerView::Format::Interval;
   timer->end_time_text = L::T("Закончен");
-  Part("image/assembly_results_deadline").SetActive(false);
+  Part("image/assembly_results_deadline").Hide();
 }
 
 void DerbyButton::TryShow(bool show) {
@@ -60,7 +60,7 @@ void DerbyButton::TryShow(bool show) {
 }
 
 void DerbyButton::ShowPlace(const Derby& derby) {
-  SceneObject& plate = Part("image/place_counter");
+  const Place plate = Part("image/place_counter");
   if (!derby.GetActiveRace()) {
     prev_place = 0;
     return SetActiveAllChildren(plate, false);
@@ -71,16 +71,16 @@ void DerbyButton::ShowPlace(const Derby& derby) {
   if (prev_place == place) return;
   prev_place = place;
   SetActiveAllChildren(plate, false);
-  if (Platform::InternetIsTurnedOff()) return GetChild(plate, "place_no_internet").SetActive(true);
+  if (Platform::InternetIsTurnedOff()) return plate["place_no_internet"].Show();
   static constexpr const char* PLATES[] = {"place_other", "place_gold", "place_silver", "place_bronze"};
-  SceneObject& number = GetChild(plate, PLATES[place < std::size(PLATES) ? place : 0]);
-  number.SetActive(true);
-  UIExtensions::ChildText(number, "image/text", std::to_string(place));
+  const Place number = plate[PLATES[place < std::size(PLATES) ? place : 0]];
+  number.Show();
+  number["image/text"].Write(std::to_string(place));
 }
 
 // A race waits to be settled, or the next one to begin.
 void DerbyButton::ShowMark(const Derby& derby, const Race* race) {
-  auto& mark = GetChild<Animator>(*icon_anim, "club_icon_mark");
+  auto& mark = icon_anim["club_icon_mark"].As<Animator>();
   const bool notify = race ? IsToBeSettled(race) : !derby.GetRaces().empty();
   if (notify && mark.IsIn("closed")) mark.Play("open");
   if (!notify && mark.IsIn("opened")) mark.Play("close");
@@ -88,7 +88,7 @@ void DerbyButton::ShowMark(const Derby& derby, const Race* race) {
 
 void DerbyButton::ShowTime(const Race* race) {
   timer->SetEnabled(!IsToBeSettled(race));
-  if (!timer->IsEnabled()) UIExtensions::SetText(&timer->Owner(), L::T("Завершено"));
+  if (!timer->IsEnabled()) Place(timer->Owner()).Write(L::T("Завершено"));
 }
 
 void DerbyButton::OnAppear(const Race* race) {
@@ -99,19 +99,18 @@ void DerbyButton::OnAppear(const Race* race) {
   if (!race) return;
   const std::uint32_t missing = race->GetTargetScore() - race->GetCurrentScore();
   if (!race->IsFinish() && missing <= NEARLY_THROUGH)
-    StartRoutine(ShowTooltip(&Part("image/assembly_results_deadline")));
-  if (!G::self->derby_hub->FindActiveRace()->CheckSeenProgress())
-    StartRoutine(ShowNewPoint(&Part("image/race_anchor")));
+    StartRoutine(ShowTooltip(Part("image/assembly_results_deadline")));
+  if (!G::self->derby_hub->FindActiveRace()->CheckSeenProgress()) StartRoutine(ShowNewPoint(Part("image/race_anchor")));
 }
 
-Task<void> DerbyButton::ShowTooltip(Ref<SceneObject> tooltip) {
-  tooltip->SetActive(true);
-  UIExtensions::ChildText(*tooltip, "hide_message_anim/plate/text", L::T("Вы почти у цели. Поднажмите!"));
-  AsComponent<Animator>(*tooltip).SetTrigger("open");
+Task<void> DerbyButton::ShowTooltip(Place tooltip) {
+  tooltip.Show();
+  tooltip["hide_message_anim/plate/text"].Write(L::T("Вы почти у цели. Поднажмите!"));
+  tooltip.As<Animator>().SetTrigger("open");
   co_await Seconds{3};
-  if (tooltip) AsComponent<Animator>(*tooltip).SetTrigger("close");
+  if (tooltip) tooltip.As<Animator>().SetTrigger("close");
   co_await Seconds{1};
-  if (tooltip) tooltip->SetActive(false);
+  if (tooltip) tooltip.Hide();
 }
 
 Task<void> DerbyButton::ShowNewPoint(Ref<SceneObject> note) {

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/base/task.h"
+#include "ui/place.h"
 #include "world/hud/icons/activity_icon_button.h"
 
 namespace game {
@@ -25,13 +26,13 @@ class DerbyButton final : public ActivityIconButton {
 
  private:
   static const Derby* FindDerby();  // one that has something to offer
-  SceneObject& Part(std::string_view path) const;
+  Place Part(std::string_view path) const;
   void InitIcon();
   void ShowPlace(const Derby& derby);
   void ShowMark(const Derby& derby, const Race* race);
   void ShowTime(const Race* race);
   void OnAppear(const Race* race);
-  static Task<void> ShowTooltip(Ref<SceneObject> tooltip);
+  static Task<void> ShowTooltip(Place tooltip);
   static Task<void> ShowNewPoint(Ref<SceneObject> note);
   void OnClick();
 

@@ -157,8 +157,8 @@ TEST(RaceCards, LeadFromALevelIntoARaceAndBack) {
   game.Press("continue_btn");  // of the guide
   game.Press("panel/play_btn");
   game.Step(1);
-  EXPECT_FALSE(start.GetChild("card_left/card_race_start").IsActive());
-  EXPECT_TRUE(start.GetChild("card_left/card_race_top").IsActive());
+  EXPECT_FALSE(start.Part("card_left/card_race_start")->IsActive());
+  EXPECT_TRUE(start.Part("card_left/card_race_top")->IsActive());
   game.EnterLevel();
   game.WinOpenLevel();
   game.ComeHome();

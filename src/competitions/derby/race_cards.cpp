@@ -42,7 +42,7 @@ struct RaceWatcher final : Component {
   }
 };
 
-CompetitionCard::Place PlaceOf(const RaceDisplayingInfo& info, const RaceDisplayingInfoParticipant& one) {
+CompetitionCard::Rank PlaceOf(const RaceDisplayingInfo& info, const RaceDisplayingInfoParticipant& one) {
   if (!one.IsValid()) return {};
   return {.is_player = info.IsPlayer(one.participant_id),
           .place = std::uint32_t(one.place),
@@ -69,7 +69,7 @@ void RaceCards::ShowStart(LevelStartWindow& window) {
   card.Show(true);
   card.ShowTimer(SecondsLeft);
   card.ShowStartButton(true);
-  card.Part("plate/no_internet").SetActive(Platform::InternetIsTurnedOff());
+  card.Part("plate/no_internet").Show(Platform::InternetIsTurnedOff());
   card.OnClickOnline([card, window = Ref(&window)] {
     card.Show(false);
     UIDerbyHelper::StartRace([window] {
@@ -81,7 +81,7 @@ void RaceCards::ShowStart(LevelStartWindow& window) {
 void RaceCards::ShowTop(LevelStartWindow& window) {
   const CompetitionCard card(window, TOP);
   card.Show(true);
-  AddComponentOnce<RaceWatcher>(window.GetChild(std::string("card_left/") + TOP));
+  AddComponentOnce<RaceWatcher>(window.Part(std::string("card_left/") + TOP));
   const auto get_time = [] {
     const Race* const race = G::self->derby_hub->FindActiveRace();
     return race && race->IsFinish() ? 0 : SecondsLeft();
@@ -91,7 +91,7 @@ void RaceCards::ShowTop(LevelStartWindow& window) {
   const RaceDisplayingInfo info = GetRaceInfo();
   const auto [first, second] = info.GetTinyTinyDisplayingInfo();
   card.ShowPlaces({PlaceOf(info, first), PlaceOf(info, second)});
-  card.Part("list/bubble_01/plate/no_internet").SetActive(Platform::InternetIsTurnedOff());
+  card.Part("list/bubble_01/plate/no_internet").Show(Platform::InternetIsTurnedOff());
 
   card.OnClickOnline([window = Ref(&window)] {
     const auto again = [window] {

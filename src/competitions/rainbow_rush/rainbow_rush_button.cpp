@@ -10,6 +10,7 @@
 #include "competitions/shared/reminder_gate.h"
 #include "engine/motion/animator.h"
 #include "net/content/dlc_dependencies.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
 #include "ui/ui.h"
 #include "ui/widgets/timer_view.h"
@@ -56,7 +57,7 @@ void RainbowRushButton::TryShow(bool show) {
 void RainbowRushButton::InitIcon() {
   if (timer) return;
   CreteIconAnim();
-  UI::MakeButton(GetChild(*icon_anim, "rainbow_rush_btn"), [this] { OnClick(); });
+  icon_anim["rainbow_rush_btn"].OnPress([this] { OnClick(); });
   timer = &UIHelper::AddTimerViewWithLeadingMinutes(Image("time_counter/image/text_counter"));
   timer->end_time_text = L::T("Завершено");
 }
@@ -68,15 +69,15 @@ void RainbowRushButton::HandleLanguageChange() {
 }
 
 SceneObject& RainbowRushButton::Image(const std::string& path) const {
-  return GetChild(*icon_anim, "rainbow_rush_btn/image/" + path);
+  return icon_anim["rainbow_rush_btn/image/" + path];
 }
 
 void RainbowRushButton::UpdateMark() {
-  SceneObject& mark = GetChild(*icon_anim, "club_icon_mark");
+  const Place mark = icon_anim["club_icon_mark"];
   const bool has_news = !last_rush->WasStarted() || last_rush->data.status == EnumRushStatus::Finished ||
                         last_rush->last_place != last_rush->my_place;
-  if (mark.IsActiveSelf() == has_news) return;
-  mark.SetActive(has_news);
+  if (mark->IsActiveSelf() == has_news) return;
+  mark.Show(has_news);
   if (has_news) GetFirstComponent<Animator>(mark)->Play("open");
 }
 

@@ -9,8 +9,8 @@
 #include "events/ui/side_activity_dlc_lock.h"
 #include "match3/mode/result/failed_bubble.h"
 #include "records/match3/failed_bubble.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "world/idle/activities/script_game_activity.h"
 
 namespace game {
@@ -63,7 +63,7 @@ bool UIRainbowRushHelper::CheckFullscreenDialog() {
 SceneObject* UIRainbowRushHelper::TryShowFailedBubbleRainbowRush(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                                                  const RainbowRush* rush) {
   if (!rush || rush->IsClosed() || rush->GetScoreFofCurLevel() == 0) return nullptr;
-  UIExtensions::ChildText(*root.Parent(), "counter", Format("x{0}", {rush->GetScoreFofCurLevel()}));
+  Place(*root.Parent())["counter"].Write(Format("x{0}", {rush->GetScoreFofCurLevel()}));
   return &UIM3FailedBubble::CreateBubble(root, conf.bubble_s8.icon, "failed_bubble_rainbow_rush");
 }
 

@@ -40,10 +40,10 @@ void RushCards::ShowStart(LevelStartWindow& window, RainbowRush& rush) {
   card.Show(true);
   card.ShowTimer([&rush] { return rush.RainbowRushSecondsLeft(); });
   card.ShowStartButton(true);
-  card.Part("start_btn/icon_heart").SetActive(rush.IsFirstRace());
+  card.Part("start_btn/icon_heart").Show(rush.IsFirstRace());
   card.OnClickOnline([card, &rush, again = SetupAgain(window)] {
     if (rush.IsRaceCooldown()) return UIRainbowRushWelcome::Open(rush, false);
-    const auto say_why = [button = Ref(&card.Part("start_btn"))] {
+    const auto say_why = [button = Ref(card.Part("start_btn"))] {
       if (button) UIExtensions::ShowInfoFText(*button, L::T("Нет подключения к интернету"));
     };
     UIRainbowRushWelcome::Join(&rush, {.on_close = again, .on_failed = say_why, .wait_other_ui = false}).Forget();
@@ -54,7 +54,7 @@ void RushCards::ShowTop(LevelStartWindow& window, RainbowRush& rush) {
   const CompetitionCard card(window, TOP);
   card.Show(true);
   card.ShowTimer([&rush] { return rush.RainbowRushSecondsLeft(); }, L::T("Завершено"));
-  card.Part("list/bubble_01/plate/no_internet").SetActive(Platform::InternetIsTurnedOff());
+  card.Part("list/bubble_01/plate/no_internet").Show(Platform::InternetIsTurnedOff());
   rush.SaveProgress();
   ShowTinyRating(window, rush);
   const auto on_loaded = [window = Ref(&window), &rush] {
@@ -70,7 +70,7 @@ void RushCards::ShowTop(LevelStartWindow& window, RainbowRush& rush) {
 }
 
 void RushCards::ShowTinyRating(LevelStartWindow& window, const RainbowRush& rush) {
-  std::vector<CompetitionCard::Place> places;
+  std::vector<CompetitionCard::Rank> places;
   for (const RainbowRushRatingItem& player : rush.GetTinyRating())
     if (player.player_id != 0)
       places.push_back({player.player_id == G::self->game_data->PLAYER_ID(), std::uint32_t(player.place),

@@ -11,9 +11,9 @@
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "net/content/dlc_dependencies.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -51,7 +51,7 @@ void RegattaButton::TryShow(bool show) {
 
 void RegattaButton::InitIcon() {
   CreteIconAnim();
-  UI::MakeButton(GetChild(*icon_anim, "royal_regatta_btn"), [this] { OnClick(); });
+  icon_anim["royal_regatta_btn"].OnPress([this] { OnClick(); });
   timer = &UIHelper::AddTimerViewWithLeadingMinutes(*Part("time_counter/image/text_counter"));
   timer->end_time_text = L::T("Завершено");
 }
@@ -62,42 +62,41 @@ void RegattaButton::ShowTimeIsOver() {
   timer->ForceRefresh();
 }
 
-SceneObject* RegattaButton::Part(const std::string& path) const {
-  return FindChild(*icon_anim, "royal_regatta_btn/image/" + path);
+Place RegattaButton::Part(const std::string& path) const {
+  return icon_anim.Find("royal_regatta_btn/image/" + path);
 }
 
 void RegattaButton::UpdatePlace() {
-  SceneObject* const plate = Part("place_counter");
+  const Place plate = Part("place_counter");
   if (!plate) return;
   const bool is_online = !Platform::InternetIsTurnedOff();
   const std::int32_t place = last_regatta->my_place;
-  plate->SetActive(last_regatta->IsJoinedRound() && (place > 0 || !is_online));
-  GetChild(*plate, "place_gold").SetActive(is_online && place == 1);
-  GetChild(*plate, "place_other").SetActive(is_online && place != 1);
-  GetChild(*plate, "place_no_internet").SetActive(!is_online);
+  plate.Show(last_regatta->IsJoinedRound() && (place > 0 || !is_online));
+  plate["place_gold"].Show(is_online && place == 1);
+  plate["place_other"].Show(is_online && place != 1);
+  plate["place_no_internet"].Show(!is_online);
   if (IsInAnimation()) return;
   for (const char* label : {"place_gold/image/text", "place_other/image/text"})
-    UIExtensions::ChildText(*plate, label, std::to_string(place));
+    plate[label].Write(std::to_string(place));
 }
 
 void RegattaButton::UpdateMark() {
-  SceneObject* const mark = FindChild(*icon_anim, "club_icon_mark");
+  const Place mark = icon_anim.Find("club_icon_mark");
   if (!mark) return;
   const bool has_news = last_regatta->IsJoinedRound() ? UIRegattaHelper::SomeoneTookFirstPlace(*last_regatta) ||
                                                             UIRegattaHelper::ParticipantsScoreChanged(*last_regatta)
                                                       : last_regatta->IsActive();
   if (mark->IsActiveSelf() == has_news) return;
-  mark->SetActive(has_news);
-  if (has_news) GetFirstComponent<Animator>(*mark)->Play("open");
+  mark.Show(has_news);
+  if (has_news) GetFirstComponent<Animator>(mark)->Play("open");
 }
 
 void RegattaButton::UpdateStage() {
-  SceneObject* const background = Part("background");
+  const Place background = Part("background");
   const std::uint32_t stage = last_regatta->GetCurrentStage().id;
   if (!background || std::exchange(last_stage, stage) == stage) return;
   for (int i = 1; i <= background->ChildCount(); ++i)
-    if (SceneObject* const picture = FindChild(*background, Format("image_{0:00}", {i})))
-      picture->SetActive(std::uint32_t(i) == stage);
+    if (const Place picture = background.Find(Format("image_{0:00}", {i}))) picture.Show(std::uint32_t(i) == stage);
 }
 
 void RegattaButton::OnClick() {

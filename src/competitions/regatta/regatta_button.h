@@ -5,6 +5,7 @@
 #include <cstdint>
 
 #include "competitions/shared/rated_icon.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -32,7 +33,7 @@ class RegattaButton final : public RatedIcon {
   SceneObject& ScoreAnchor() override;
   std::string ScoreTextPath() const override { return "help_reward_anim/text"; }
   std::string ScoreSound() const override { return "sound/ui/nestling/landing1"; }
-  SceneObject* Part(const std::string& path) const;  // below the button's picture; none if the layout lacks it
+  Place Part(const std::string& path) const;  // below the button's picture; none if the layout lacks it
 
   Regatta* last_regatta = nullptr;  // at the last check
   Ref<TimerView> timer;

@@ -74,7 +74,7 @@ void RegattaCards::ShowTop(LevelStartWindow& window, Regatta& regatta) {
   const CompetitionCard card(window, TOP);
   card.Show(true);
   card.ShowTimer([&regatta] { return regatta.SecondsLeft(); }, L::T("Завершено"));
-  card.Part("list/bubble_01/plate/no_internet").SetActive(Platform::InternetIsTurnedOff());
+  card.Part("list/bubble_01/plate/no_internet").Show(Platform::InternetIsTurnedOff());
   regatta.UpdateRating();
   ShowTinyRating(window, regatta);
   AddComponentOnce<RatingWatcher>(card.Part("list")).on_rating =
@@ -90,7 +90,7 @@ void RegattaCards::ShowTop(LevelStartWindow& window, Regatta& regatta) {
 }
 
 void RegattaCards::ShowTinyRating(LevelStartWindow& window, Regatta& regatta) {
-  std::vector<CompetitionCard::Place> places;
+  std::vector<CompetitionCard::Rank> places;
   for (const RegattaRatingItem& item : regatta.GetTinyRating())
     places.push_back({.is_player = item.player_id == regatta.Hub().player_id_getter(),
                       .place = std::uint32_t(item.place),

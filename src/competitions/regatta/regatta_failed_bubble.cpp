@@ -10,7 +10,7 @@
 #include "engine/motion/animator.h"
 #include "match3/mode/result/failed_bubble.h"
 #include "records/match3/failed_bubble.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -23,12 +23,12 @@ struct AtStake {
 
 // ShowNumbered shows, of the numbered children, those that the test wants; some stages need fewer.
 template <class Test>
-std::vector<SceneObject*> ShowNumbered(SceneObject& parent, const char* name, std::uint32_t last, Test is_shown) {
+std::vector<SceneObject*> ShowNumbered(Place parent, const char* name, std::uint32_t last, Test is_shown) {
   std::vector<SceneObject*> shown;
   for (std::uint32_t i = 1; i <= last; ++i) {
-    SceneObject* const child = FindChild(parent, Format(name, {i}));
+    const Place child = parent.Find(Format(name, {i}));
     if (!child) continue;
-    child->SetActive(is_shown(i));
+    child.Show(is_shown(i));
     if (is_shown(i)) shown.push_back(child);
   }
   return shown;
@@ -41,37 +41,37 @@ SceneObject* ResolveProgressRoot(SceneObject& bubble, std::uint32_t stage) {
   return shown.empty() ? nullptr : shown.front();
 }
 
-std::vector<Animator*> SetupCircles(SceneObject& root, std::uint32_t points) {
-  SceneObject& plate = GetChild(root, "plate_circles");
+std::vector<Animator*> SetupCircles(Place root, std::uint32_t points) {
+  const Place plate = root["plate_circles"];
   std::vector<Animator*> lit;
-  for (SceneObject* circle : ShowNumbered(plate, "progress_circle_{0:00}", std::uint32_t(plate.ChildCount()),
+  for (SceneObject* circle : ShowNumbered(plate, "progress_circle_{0:00}", std::uint32_t(plate->ChildCount()),
                                           [points](std::uint32_t i) { return i <= points; }))
     lit.push_back(&AsComponent<Animator>(*circle));
   return lit;
 }
 
 // SetupProgressbar lets the bar and the circles pulse together.
-void SetupProgressbar(SceneObject& root, const AtStake& stake, const std::vector<Animator*>& circles) {
+void SetupProgressbar(Place root, const AtStake& stake, const std::vector<Animator*>& circles) {
   const float fill = stake.required == 0 ? 0 : std::min(1.0f, float(stake.points) / float(stake.required));
   for (const char* bar : {"progressbar/progressbar_blue", "progressbar/progressbar_red"})
-    LinearSmoothProgressBar::Setup(GetChild(root, bar)).SetProgress(fill, false);
-  auto& animator = GetChild<Animator>(root, "progressbar");
+    LinearSmoothProgressBar::Setup(root[bar]).SetProgress(fill, false);
+  auto& animator = root["progressbar"].As<Animator>();
   animator.Play("loss");
   for (Animator* circle : circles) circle->Play("loss", 0, animator.NormalizedTime());
 }
 
-void SetupBoxes(SceneObject& root, const AtStake& stake) {
-  ShowNumbered(GetChild(root, "lockboxes"), "lockbox_{0:00}", stake.last_stage,
+void SetupBoxes(Place root, const AtStake& stake) {
+  ShowNumbered(root["lockboxes"], "lockbox_{0:00}", stake.last_stage,
                [&stake](std::uint32_t i) { return i == stake.stage; });
 }
 
-Task<void> ShowFailedBubbleRegress(AtStake stake, Ref<SceneObject> bubble, Ref<SceneObject> text) {
+Task<void> ShowFailedBubbleRegress(AtStake stake, Place bubble, Ref<SceneObject> text) {
   co_await NextFrame{};
   if (!bubble) co_return;
-  SceneObject& label = text ? *text : GetChild(*bubble, "bubble/text");
-  label.SetActive(true);
-  UIExtensions::SetText(&label, L::T("Ой! Если сдашься сейчас, потеряешь прогресс в Королевской регате!"));
-  SceneObject* const progress = ResolveProgressRoot(*bubble, stake.stage);
+  const Place label = text ? Place(*text) : bubble["bubble/text"];
+  label.Show();
+  if (label) label.Write(L::T("Ой! Если сдашься сейчас, потеряешь прогресс в Королевской регате!"));
+  SceneObject* const progress = ResolveProgressRoot(bubble, stake.stage);
   if (!progress) co_return;
   SetupProgressbar(*progress, stake, SetupCircles(*progress, stake.points));
   SetupBoxes(*progress, stake);
@@ -86,7 +86,7 @@ SceneObject* UIRegattaHelper::TryShowFailedBubbleRegatta(const ConfUIM3FailedBub
   SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, conf.bubble_s10.icon, "failed_bubble_royal_regatta");
   const ConfRoyalRegattaStage& stage = regatta->GetCurrentStage();
   const AtStake stake{stage.id, regatta->GetLastStage().id, regatta->Data().last_score, stage.required_score};
-  SceneObject* const text = FindChild(*root.Parent()->Parent()->Parent(), "text");
+  const Place text = Place(*root.Parent()->Parent()->Parent()).Find("text");
   G::self->StartRoutine(ShowFailedBubbleRegress(stake, &bubble, text));
   return &bubble;
 }

@@ -268,7 +268,7 @@ TEST(Regatta, WaitsForTheEndOfTheLastOnesRound) {
   game.Step(25);
   game.ComeHome();
   game.Press("play_btn");
-  EXPECT_FALSE(game.Await<UIM3LevelDescription>().GetChild("card_left/card_royal_regatta_start").IsActive());
+  EXPECT_FALSE(game.Await<UIM3LevelDescription>().Part("card_left/card_royal_regatta_start")->IsActive());
 }
 
 TEST(Regatta, HasNoUseForARatingThatComesAsTheWindowGoes) {

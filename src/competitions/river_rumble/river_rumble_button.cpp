@@ -7,7 +7,7 @@
 #include "engine/canvas/button.h"
 #include "engine/motion/animator.h"
 #include "progression/rewards/conditional_rewards_utils.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/timer_view.h"
 #include "world/hud/hud_elements.h"
 
@@ -15,11 +15,10 @@ namespace game {
 
 void RiverRumbleMainScreenButton::Init(RiverRumbleMainScreenIconController& its_model) {
   model = &its_model;
-  auto& timer =
-      AddComponentOnce<TimerView>(GetChild(Owner(), "river_rumble_btn/image/time_counter/image/text_counter"));
+  auto& timer = AddComponentOnce<TimerView>(Place(Owner())["river_rumble_btn/image/time_counter/image/text_counter"]);
   timer.format = TimerView::Format::Interval;
   timer.Init([this] { return model->GetTimeLeft(); });
-  UI::MakeButton(GetFirstComponent<engine::Button>(Owner())->Owner(), [this] { model->Click(); });
+  Place(GetFirstComponent<engine::Button>(Owner())->Owner()).OnPress([this] { model->Click(); });
   model->Sync();
   Check();
 }
@@ -36,30 +35,30 @@ void RiverRumbleMainScreenButton::Check() {
   if (model->IsActive() && model->GetTimeLeft() == 0) model->Sync();
   TryShow(model->IsActive());
   ShowMark(model->IsActive() && model->IsActiveMark());
-  SceneObject& counter = GetChild(Owner(), "river_rumble_btn/image/result_counter");
-  counter.SetActive(model->CanShowProgress());
-  UIExtensions::ChildText(counter, "text", Format("{0}/{1}", {model->GetProgress(), model->GetTotalProgress()}));
+  const Place counter = Place(Owner())["river_rumble_btn/image/result_counter"];
+  counter.Show(model->CanShowProgress());
+  counter["text"].Write(Format("{0}/{1}", {model->GetProgress(), model->GetTotalProgress()}));
   if (!model->IsActive()) return;
   conditional_reward_active = ConditionalRewardsUtils::TrySetupRewardToSlot(
-      [this] { return &GetChild(Owner(), "river_rumble_btn/image/advent_icon"); },
+      [this] { return Place(Owner())["river_rumble_btn/image/advent_icon"]; },
       [] { return G::self->conditional_rewards->TryGetRiverRumbleReward(1); }, EnumIconDisplayMode::TakeSprite,
-      FindChild(Owner(), "river_rumble_btn/image/advent_vfx"), conditional_reward_active);
+      Place(Owner()).Find("river_rumble_btn/image/advent_vfx"), conditional_reward_active);
 }
 
 // ShowMark shakes the mark once when it appears.
 void RiverRumbleMainScreenButton::ShowMark(bool show) {
-  SceneObject& mark = GetChild(Owner(), "club_icon_mark");
-  if (mark.IsActiveSelf() == show) return;
-  UIHudElements::ShowMark(&mark, show);
-  if (show) AsComponent<Animator>(mark).SetTrigger("Shake");
+  const Place mark = Place(Owner())["club_icon_mark"];
+  if (mark->IsActiveSelf() == show) return;
+  UIHudElements::ShowMark(mark, show);
+  if (show) mark.As<Animator>().SetTrigger("Shake");
 }
 
 bool RiverRumbleMainScreenButton::TryClaimPendingDisplayedScore() {
   const std::uint32_t gained = model->GetDiffProgress();
   if (gained == 0) return false;
-  SceneObject& popup = GetChild(Owner(), "river_rumble_btn/image/river_rumble_anchor");
-  UIExtensions::ChildText(popup, "plate/text", Format("+{0}", {gained}));
-  AsComponent<Animator>(popup).SetTrigger("open");
+  const Place popup = Place(Owner())["river_rumble_btn/image/river_rumble_anchor"];
+  popup["plate/text"].Write(Format("+{0}", {gained}));
+  popup.As<Animator>().SetTrigger("open");
   return true;
 }
 

@@ -14,7 +14,7 @@
 #include "match3/mode/start/level_start_window.h"
 #include "match3/session/game_session.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -47,9 +47,9 @@ void RiverRumbleCard::SetupRunning(RiverRumble& rumble) {
   card.Show(true);
   card.ShowTimer([&rumble] { return rumble.SecondsLeft(); });
   card.ShowStartButton(rumble.status == LoseFinished);
-  SceneObject& bar = card.Part("progressbar");
-  bar.SetActive(rumble.status == Active);
-  UIExtensions::ChildText(bar, "text_progress", Format("{0}/{1}", {rumble.progress, rumble.target_progress}));
+  const Place bar = card.Part("progressbar");
+  bar.Show(rumble.status == Active);
+  bar["text_progress"].Write(Format("{0}/{1}", {rumble.progress, rumble.target_progress}));
   LinearSmoothProgressBar::Setup(bar).SetProgress(float(rumble.progress) / float(rumble.target_progress), false);
   card.OnClick([window = Ref(&window), &rumble] {
     if (window) Click(*window, rumble);
@@ -88,7 +88,7 @@ void RiverRumbleCard::SetupUpcoming(const RiverRumbleTimetableItem& item) {
   const LevelSequence* const played = RiverRumbleHub::ResolveLevelSequence(RiverRumbleHub::MIN_LEVEL_COUNT);
   if (!played || played->is_main != window.game->GetLevelSequence()->is_main) return;
   card.Show(true);
-  card.Part("progressbar").SetActive(false);
+  card.Part("progressbar").Hide();
   card.ShowTimer(
       [end = item.start_stamp + item.duration] { return end > G::time_stamp() ? end - G::time_stamp() : 0; });
   card.ShowStartButton(true);

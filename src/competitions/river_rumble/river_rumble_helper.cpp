@@ -14,8 +14,8 @@
 #include "progression/rewards/conditional_rewards_utils.h"
 #include "records/match3/failed_bubble.h"
 #include "save/game_data.h"
+#include "ui/place.h"
 #include "ui/sound/sound.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -57,22 +57,21 @@ RiverRumbleParticipant UIRiverRumbleHelper::MakeOwnParticipant() {
 SceneObject* UIRiverRumbleHelper::TryShowFailedBubble(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                                       const RiverRumble* rumble) {
   if (!rumble || rumble->IsProgressComplete() || rumble->GetFinishTime() < G::time_stamp()) return nullptr;
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, conf.bubble_s9.icon, "failed_bubble_assembly");
+  const Place bubble = UIM3FailedBubble::CreateBubble(root, conf.bubble_s9.icon, "failed_bubble_assembly");
   const std::string icon = "river_rumble_container_01/icon/icon_01/";
   const std::uint32_t all = rumble->target_progress, level = std::min(rumble->progress + 1, all);
-  UIExtensions::SetText(FindChild(bubble, icon + "text_progress"), Format("{0}/{1}", {level, all}));
-  LinearSmoothProgressBar::Setup(GetChild(bubble, icon + "progressbar"))
-      .SetProgress(float(rumble->progress) / float(all), false);
-  UIExtensions::ChildText(*root.Parent()->Parent()->Parent(), "text",
-                          L::T("Ой! Если сдашься сейчас, проиграешь в Конкурсе Кувшинок!"));
-  return &bubble;
+  if (const Place label = bubble.Find(icon + "text_progress")) label.Write(Format("{0}/{1}", {level, all}));
+  LinearSmoothProgressBar::Setup(bubble[icon + "progressbar"]).SetProgress(float(rumble->progress) / float(all), false);
+  Place(*root.Parent()->Parent()->Parent())["text"].Write(
+      L::T("Ой! Если сдашься сейчас, проиграешь в Конкурсе Кувшинок!"));
+  return bubble;
 }
 
-void UIRiverRumbleHelper::SetupConditionalReward(SceneObject& object, std::uint32_t place, EnumIconDisplayMode mode) {
+void UIRiverRumbleHelper::SetupConditionalReward(Place object, std::uint32_t place, EnumIconDisplayMode mode) {
   ConditionalRewardsUtils::TrySetupRewardToSlot(
-      [&] { return &GetChild(object, "advent_icon"); },
-      [place] { return G::self->conditional_rewards->TryGetRiverRumbleReward(place); }, mode,
-      FindChild(object, "advent_vfx"), false);
+      [&] { return object["advent_icon"]; },
+      [place] { return G::self->conditional_rewards->TryGetRiverRumbleReward(place); }, mode, object.Find("advent_vfx"),
+      false);
 }
 
 }  // namespace game

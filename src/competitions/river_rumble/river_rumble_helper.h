@@ -7,6 +7,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "records/competitions/river_rumble.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -28,7 +29,7 @@ struct UIRiverRumbleHelper {
   static SceneObject* TryShowFailedBubble(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                           const RiverRumble* rumble);
   // SetupConditionalReward shows the reward in the object's "advent_icon", with "advent_vfx" if it has that.
-  static void SetupConditionalReward(SceneObject& object, std::uint32_t place, EnumIconDisplayMode mode);
+  static void SetupConditionalReward(Place object, std::uint32_t place, EnumIconDisplayMode mode);
 };
 
 }  // namespace game

@@ -11,78 +11,77 @@
 namespace game {
 namespace {
 
-const char* NumberOf(const CompetitionCard::Place& one) {
+const char* NumberOf(const CompetitionCard::Rank& one) {
   static constexpr const char* PLATES[] = {"", "01", "02", "03"};
   if (one.place < std::size(PLATES)) return PLATES[one.place];
   return one.is_player ? "04" : "others";
 }
 
-void FillPlate(SceneObject& plate, const CompetitionCard::Place& one) {
+void FillPlate(Place plate, const CompetitionCard::Rank& one) {
   for (const char* parent : {"", "counter/plate/"}) {
-    GetChild(plate, parent + std::string("plate_01")).SetActive(!one.is_player);
-    GetChild(plate, parent + std::string("plate_02")).SetActive(one.is_player);
+    plate[parent + std::string("plate_01")].Show(!one.is_player);
+    plate[parent + std::string("plate_02")].Show(one.is_player);
   }
-  for (const char* text : {"plate_01/text", "plate_02/text"})
-    UIExtensions::ChildText(GetChild(plate, "counter/plate"), text, one.score);
-  SceneObject &numbers = GetChild(plate, "numbers"), &avatar = GetChild(plate, "avatar");
+  for (const char* text : {"plate_01/text", "plate_02/text"}) plate["counter/plate"][text].Write(one.score);
+  const Place numbers = plate["numbers"], avatar = plate["avatar"];
   SetActiveAllChildren(numbers, false);
-  avatar.SetActive(one.place != 0);
+  avatar.Show(one.place != 0);
   if (one.place == 0) return;
-  SceneObject& number = GetChild(numbers, NumberOf(one));
-  number.SetActive(true);
-  UIExtensions::ChildText(number, "text", std::to_string(one.place));
-  plate.GetOrAdd<AvatarLayouts>().Draw(one.avatar, one.frame, avatar);
+  const Place number = numbers[NumberOf(one)];
+  number.Show();
+  number["text"].Write(std::to_string(one.place));
+  plate->GetOrAdd<AvatarLayouts>().Draw(one.avatar, one.frame, avatar);
 }
 
 }  // namespace
 
 CompetitionCard::CompetitionCard(LevelStartWindow& window, std::string_view name)
-    : root(window.GetChild("card_left/" + std::string(name))) {}
+    : root(window.Part("card_left/" + std::string(name))) {}
 
-SceneObject& CompetitionCard::Part(std::string_view path) const {
-  return GetChild(root, "card_anim/card/" + std::string(path));
+Place CompetitionCard::Part(std::string_view path) const {
+  return root["card_anim/card/" + std::string(path)];
 }
 
 void CompetitionCard::Show(bool show) const {
   if (show)
     UIExtensions::SetActiveWithAnimation(root, true);
   else
-    root.SetActive(false);
+    root.Hide();
 }
 
 void CompetitionCard::ShowTimer(std::function<std::uint32_t()> seconds_left, std::string end_text) const {
   TimerView& timer = AddComponentOnce<TimerView>(Part("text_timer"));
   timer.format = TimerView::Format::Interval;
   timer.end_time_text = std::move(end_text);
-  timer.on_time_run_out = [card = Ref(&root), stays = !timer.end_time_text.empty()] {
+  timer.on_time_run_out = [card = root, stays = !timer.end_time_text.empty()] {
     if (card && !stays) card->SetActive(false);
   };
   timer.Init(std::move(seconds_left));
 }
 
 void CompetitionCard::ShowStartButton(bool show) const {
-  SceneObject& button = Part("start_btn");
-  button.SetActive(show);
-  UIExtensions::ChildText(button, "image/text", L::T("Начать"));
+  const Place button = Part("start_btn");
+  button.Show(show);
+  button["image/text"].Write(L::T("Начать"));
 }
 
-void CompetitionCard::ShowPlaces(const std::vector<Place>& places) const {
+void CompetitionCard::ShowPlaces(const std::vector<Rank>& places) const {
   const char* const bubbles[] = {"list/bubble_01", "list/bubble_02"};
   for (std::size_t i = 0; i < std::size(bubbles); ++i) {
-    SceneObject& bubble = Part(bubbles[i]);
-    bubble.SetActive(i < places.size());
-    if (i < places.size()) FillPlate(GetChild(bubble, "plate"), places[i]);
+    const Place bubble = Part(bubbles[i]);
+    bubble.Show(i < places.size());
+    if (i < places.size()) FillPlate(bubble["plate"], places[i]);
   }
-  Part("list/line").SetActive(places.size() > 1 && places[1].place > 2);  // others are between the two
+  Part("list/line").Show(places.size() > 1 && places[1].place > 2);  // others are between the two
 }
 
 void CompetitionCard::OnClick(std::function<void()> action) const {
-  UI::MakeButton(Part("start_btn"), action);
-  UI::MakeButton(GetChild(root, "card_anim/card"), std::move(action));
+  Part("start_btn").OnPress(action);
+  root["card_anim/card"].OnPress(std::move(action));
 }
 
 void CompetitionCard::OnClickOnline(std::function<void()> action) const {
-  OnClick([action = std::move(action), button = &Part("start_btn"), face = &GetChild(root, "card_anim/card")] {
+  OnClick([action = std::move(action), button = Part("start_btn"), face = root["card_anim/card"]] {
     if (!Platform::InternetIsTurnedOff()) return action();
     UIExtensions::ShowInfoFText(button->IsActiveSelf() ? *button : *face, L::T("Нет подключения к интернету"));
   });

@@ -11,6 +11,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/player_avatars_enums.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -20,7 +21,7 @@ class CompetitionCard {
  public:
   CompetitionCard(LevelStartWindow& window, std::string_view name);  // below "card_left"
 
-  struct Place {
+  struct Rank {
     bool is_player = false;
     std::uint32_t place = 0;  // 0: nobody has it yet
     std::string score;
@@ -28,18 +29,18 @@ class CompetitionCard {
     EnumPlayerAvatarFrame frame{};
   };
 
-  SceneObject& Part(std::string_view path) const;  // of its face
+  Place Part(std::string_view path) const;  // of its face
   void Show(bool show) const;
   // ShowTimer lets the card say at the end that time is up, or else hides the card.
   void ShowTimer(std::function<std::uint32_t()> seconds_left, std::string end_text = {}) const;
   // A card that can be entered has a button beside its face.
   void ShowStartButton(bool show) const;
-  void ShowPlaces(const std::vector<Place>& places) const;  // the first, and the player or whoever follows
+  void ShowPlaces(const std::vector<Rank>& places) const;  // the first, and the player or whoever follows
   void OnClick(std::function<void()> action) const;
   void OnClickOnline(std::function<void()> action) const;  // says so if there is no connection
 
  private:
-  SceneObject& root;
+  Place root;
 };
 
 }  // namespace game

@@ -62,25 +62,25 @@ void PlaceChange::ScrollTo(SceneObject& row) {
   UIExtensions::ScrollTo(list, &window, AsComponent<RectTransform>(row), UIExtensions::Axis::Vertical, 0);
 }
 
-void PlaceChange::PlaySwap(SceneObject& before, SceneObject& mine) {
+void PlaceChange::PlaySwap(Place before, Place mine) {
   AnimationEx& swap = FindGraph(window, "swap");
   swap.SetObjectBinding("viewport", &list.View().Owner());
-  swap.SetObjectBinding("player_bubble", &mine);
-  swap.SetObjectBinding("plate0", &before);
-  swap.SetObjectBinding("plate0plate", &GetChild(before, "plate"));
-  swap.SetObjectBinding("plate1", &mine);
-  swap.SetObjectBinding("plate1plate", &GetChild(mine, "plate"));
+  swap.SetObjectBinding("player_bubble", mine);
+  swap.SetObjectBinding("plate0", before);
+  swap.SetObjectBinding("plate0plate", before["plate"]);
+  swap.SetObjectBinding("plate1", mine);
+  swap.SetObjectBinding("plate1plate", mine["plate"]);
   AddComponentOnce<PlaceAnimations>(window.Owner()).Play(swap);
 }
 
-void PlaceChange::PlayScroll(SceneObject& before, SceneObject& mine) {
+void PlaceChange::PlayScroll(Place before, Place mine) {
   AnimationEx& scroll = FindGraph(window, "scroll");
   scroll.SetObjectBinding("viewport", &list.View().Owner());
   scroll.SetObjectBinding("scroll_view", &list.Owner());
-  scroll.SetObjectBinding("scroll_to_bubble", &mine);
-  scroll.SetObjectBinding("scroll_to", &GetChild(mine, "plate"));
-  scroll.SetObjectBinding("player_plate", &before);
-  scroll.SetObjectBinding("player_plate_plate", &GetChild(before, "plate"));
+  scroll.SetObjectBinding("scroll_to_bubble", mine);
+  scroll.SetObjectBinding("scroll_to", mine["plate"]);
+  scroll.SetObjectBinding("player_plate", before);
+  scroll.SetObjectBinding("player_plate_plate", before["plate"]);
   AddComponentOnce<PlaceAnimations>(window.Owner()).Play(scroll);
 }
 

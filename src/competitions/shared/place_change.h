@@ -9,6 +9,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/canvas/scroll_view.h"
 #include "progression/inventory/limits.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -25,8 +26,8 @@ class PlaceChange {
   std::int32_t LastSeen() const;  // -1: never
   void See(std::int32_t index);
   void ScrollTo(SceneObject& row);
-  void PlaySwap(SceneObject& before, SceneObject& mine);
-  void PlayScroll(SceneObject& before, SceneObject& mine);
+  void PlaySwap(Place before, Place mine);
+  void PlayScroll(Place before, Place mine);
 
  private:
   Component& window;

@@ -54,18 +54,17 @@ bool RatedIcon::ShowScore(std::uint32_t score) {
 
 // The animator chooses the look.
 void RatedIcon::WriteRacePlace(std::int32_t place) {
-  SceneObject& plate = *PlacePlate();
-  for (const char* text : {"place_01/image/text", "place_other/image/text"})
-    UIExtensions::ChildText(plate, text, std::to_string(place));
-  AsComponent<Animator>(plate).SetInteger("place", place);
+  const Place plate = *PlacePlate();
+  for (const char* text : {"place_01/image/text", "place_other/image/text"}) plate[text].Write(std::to_string(place));
+  plate.As<Animator>().SetInteger("place", place);
 }
 
 void RatedIcon::ShowRacePlate(bool is_racing) {
-  SceneObject& plate = *PlacePlate();
+  const Place plate = *PlacePlate();
   const bool is_offline = Platform::InternetIsTurnedOff();
-  plate.SetActive(is_racing);
-  for (const char* place : {"place_01", "place_other"}) GetChild(plate, place).SetActive(!is_offline);
-  GetChild(plate, "place_no_internet").SetActive(is_offline);
+  plate.Show(is_racing);
+  for (const char* place : {"place_01", "place_other"}) plate[place].Show(!is_offline);
+  plate["place_no_internet"].Show(is_offline);
 }
 
 void RatedIcon::SayThatOffline(SceneObject& icon) {
@@ -84,12 +83,11 @@ Task<void> RatedIcon::AnimateChanges(std::uint32_t score, std::int32_t old_place
 Task<void> RatedIcon::AnimateLastAddedScore(std::uint32_t score) {
   co_await Seconds{score_anim_delay};
   while (CardMustWait()) co_await NextFrame{};
-  SceneObject& anchor = ScoreAnchor();
-  anchor.SetActive(true);
-  if (const std::string text = ScoreTextPath(); !text.empty())
-    UIExtensions::ChildText(anchor, text, Format("+{0}", {score}));
+  const Place anchor = ScoreAnchor();
+  anchor.Show();
+  if (const std::string text = ScoreTextPath(); !text.empty()) anchor[text].Write(Format("+{0}", {score}));
   if (const std::string sound = ScoreSound(); !sound.empty()) Sound::PlayOnceAt(sound);
-  auto& animator = AsComponent<Animator>(anchor);
+  auto& animator = anchor.As<Animator>();
   animator.SetTrigger("open");
   while (!animator.IsIn("open")) co_await NextFrame{};
   while (!animator.IsIn("closed")) co_await NextFrame{};

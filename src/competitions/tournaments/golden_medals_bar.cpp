@@ -10,6 +10,7 @@
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/inventory.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -30,8 +31,8 @@ Task<void> PlayState(Ref<Animator> animator, const char* state) {
 void GoldenMedalsBar::Init(const TmntIndividual& its_tmnt, EnumTmntIndividualLeague its_league) {
   tmnt = its_tmnt;
   league = its_league;
-  GetChild(Owner(), "tmpl").SetActive(false);
-  bar = &LinearSmoothProgressBar::Setup(GetChild(Owner(), "progressbar"));
+  Place(Owner())["tmpl"].Hide();
+  bar = &LinearSmoothProgressBar::Setup(Place(Owner())["progressbar"]);
   bar->SetProgress(float(Seen()) / float(Last()), false);
 }
 
@@ -40,16 +41,16 @@ std::size_t GoldenMedalsBar::CountClaimed() const {
 }
 
 std::int32_t GoldenMedalsBar::LookOf(std::size_t goal) const {
-  return UITmntHelper::GetGoldenRewardIconIndexOffset(GetChild(Owner(), "tmpl"), Goals().size()) + std::int32_t(goal);
+  return UITmntHelper::GetGoldenRewardIconIndexOffset(Place(Owner())["tmpl"], Goals().size()) + std::int32_t(goal);
 }
 
-SceneObject& GoldenMedalsBar::Icon(std::size_t goal) {
+Place GoldenMedalsBar::Icon(std::size_t goal) {
   const std::int32_t look = LookOf(goal);
   const std::string name = Format("reward_{0:00}", {look + 1});
-  if (SceneObject* const known = FindChild(Owner(), name)) return *known;
-  SceneObject& icon = CloneTpl(GetChild(Owner(), "tmpl"));
+  if (const Place known = Place(Owner()).Find(name)) return known;
+  SceneObject& icon = CloneTpl(Place(Owner())["tmpl"]);
   icon.SetName(name);
-  const auto& track = GetChild<RectTransform>(Owner(), "progressbar/sliding_area");
+  const auto& track = Place(Owner())["progressbar/sliding_area"].As<RectTransform>();
   const float share = std::min(1.0f, float(Goals()[goal].medals) / float(Last()));
   const Rect room = track.LocalRect();
   const Vec3 place = track.Owner().transform.PointToWorld({room.x + room.width * share, 0, 0});
@@ -60,11 +61,11 @@ SceneObject& GoldenMedalsBar::Icon(std::size_t goal) {
 
 Task<void> GoldenMedalsBar::ShowGoals() {
   for (std::size_t i = 0; i < Goals().size(); ++i) {
-    SceneObject& icon = Icon(i);
-    icon.SetActive(Seen() < Goals()[i].medals);
-    if (!icon.IsActiveSelf()) continue;
-    if (on_tap) UI::MakeButton(icon, [this, i, icon = &icon] { on_tap(*icon, Goals()[i]); });
-    AsComponent<Animator>(icon).SetTrigger("open");
+    const Place icon = Icon(i);
+    icon.Show(Seen() < Goals()[i].medals);
+    if (!icon->IsActiveSelf()) continue;
+    if (on_tap) icon.OnPress([this, i, icon] { on_tap(*icon, Goals()[i]); });
+    icon.As<Animator>().SetTrigger("open");
     co_await Seconds{BETWEEN_GOALS};
   }
 }
@@ -88,7 +89,7 @@ Task<void> GoldenMedalsBar::MoveTo(std::uint32_t medals) {
 }
 
 Task<void> GoldenMedalsBar::HandOut(std::size_t goal) {
-  const Ref<Animator> icon = &AsComponent<Animator>(Icon(goal));
+  const Ref<Animator> icon = &Icon(goal).As<Animator>();
   co_await PlayState(icon, "shake");
   const std::vector<ItemAmount> items = tmnt->ClaimGoldenMedalsReward(league, *G::self->player_inventory);
   if (!items.empty()) {
@@ -104,7 +105,7 @@ Task<void> GoldenMedalsBar::HandOut(std::size_t goal) {
 Task<void> GoldenMedalsBar::HideGoals() {
   for (std::size_t i = Goals().size(); i-- > 0;) {
     if (Seen() >= Goals()[i].medals) continue;
-    AsComponent<Animator>(Icon(i)).SetTrigger("close");
+    Icon(i).As<Animator>().SetTrigger("close");
     co_await Seconds{BETWEEN_HIDDEN};
   }
 }

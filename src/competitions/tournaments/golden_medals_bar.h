@@ -11,6 +11,7 @@
 
 #include "competitions/tournaments/tmnt_ref.h"
 #include "engine/base/task.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -33,7 +34,7 @@ class GoldenMedalsBar final : public Component {
   std::uint32_t Seen() const { return tmnt->GetGoldenMedalsLastSeenCount(); }
   std::uint32_t Last() const { return Goals().back().medals; }
   std::int32_t LookOf(std::size_t goal) const;
-  SceneObject& Icon(std::size_t goal);
+  Place Icon(std::size_t goal);
   Task<void> MoveTo(std::uint32_t medals);
   Task<void> HandOut(std::size_t goal);
 

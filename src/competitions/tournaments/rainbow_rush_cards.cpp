@@ -41,8 +41,8 @@ bool RainbowRushCards::Setup() {
 void RainbowRushCards::ShowStart(TmntRainbowRush& rush) const {
   const TmntRef held(rush);
   start.Show(true);
-  start.Part("list").SetActive(false);
-  start.Part("progressbar").SetActive(false);
+  start.Part("list").Hide();
+  start.Part("progressbar").Hide();
   start.ShowStartButton(true);
   start.ShowTimer([held] { return held->RainbowRushSecondsLeft(); });
   start.OnClickOnline([held, again = SetupAgain(window)] { UITmntRainbowRushStartEvent::Open(*held, again, false); });
@@ -51,9 +51,9 @@ void RainbowRushCards::ShowStart(TmntRainbowRush& rush) const {
 void RainbowRushCards::ShowTop(TmntRainbowRush& rush) const {
   const TmntRef held(rush);
   top.Show(true);
-  top.Part("start_btn").SetActive(false);
-  top.Part("progressbar").SetActive(false);
-  top.Part("list/bubble_01/plate/no_internet").SetActive(Platform::InternetIsTurnedOff());
+  top.Part("start_btn").Hide();
+  top.Part("progressbar").Hide();
+  top.Part("list/bubble_01/plate/no_internet").Show(Platform::InternetIsTurnedOff());
   top.ShowTimer([held] { return held->RainbowRushSecondsLeft(); }, L::T("Завершено"));
   top.OnClick([held, again = SetupAgain(window)] { UITmntRainbowRush::Open(*held, {}, again, false); });
   rush.SaveProgress();
@@ -67,7 +67,7 @@ void RainbowRushCards::ShowTop(TmntRainbowRush& rush) const {
 
 void RainbowRushCards::ShowTinyRating(TmntRainbowRush& rush) const {
   const auto rows = rush.GetTinyRating();
-  std::vector<CompetitionCard::Place> places;
+  std::vector<CompetitionCard::Rank> places;
   for (const auto& row : rows)
     if (row.item.player_id != 0)
       places.push_back({.is_player = row.item.player_id == G::self->game_data->PLAYER_ID(),

@@ -7,7 +7,7 @@
 #include "match3/sim/board/pos.h"
 #include "match3/view/board_place.h"
 #include "ui/motion/vfx.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -31,8 +31,8 @@ Count CountOf(EnumRainbowActivationType type, std::uint32_t score, std::uint32_t
 
 Task<void> PlayCount(Ref<VFX> effect, std::uint32_t score, Count count, std::uint32_t first_shown) {
   const auto show = [&](std::uint32_t number) {
-    SceneObject* const label = effect ? FindChild(effect->Owner(), COUNTER) : nullptr;
-    UIExtensions::SetText(label, std::to_string(number));
+    const Place label = effect ? Place(effect->Owner()).Find(COUNTER) : nullptr;
+    if (label) label.Write(std::to_string(number));
     return label != nullptr;
   };
   if (!show(first_shown)) co_return;

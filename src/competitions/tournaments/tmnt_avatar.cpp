@@ -11,12 +11,13 @@
 #include "net/server_api.h"
 #include "records/net/account_calls.h"
 #include "save/game_data.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
 #include "ui/ui.h"
 
 namespace game {
 
-UITmntAvatar& UITmntAvatar::Show(SceneObject& container, std::uint32_t player_id, Component& window) {
+UITmntAvatar& UITmntAvatar::Show(Place container, std::uint32_t player_id, Component& window) {
   UITmntAvatar& avatar = AddComponentOnce<UITmntAvatar>(container);
   avatar.layouts = &AvatarLayouts::Of(window);
   avatar.player_id = player_id;

@@ -10,6 +10,7 @@
 
 #include "engine/base/task.h"
 #include "engine/canvas/rect_transform.h"
+#include "ui/place.h"
 #include "ui/players/avatar_layouts.h"
 
 namespace game {
@@ -25,7 +26,7 @@ class UITmntAvatar final : public Component {
 
   // Show puts the avatar into a container such as kit/avatar. One that shows another player already shows this one from
   // now on.
-  static UITmntAvatar& Show(SceneObject& container, std::uint32_t player_id, Component& window);
+  static UITmntAvatar& Show(Place container, std::uint32_t player_id, Component& window);
   static int CountCornersVisibleFrom(const RectTransform& tfm, const Camera& camera);
 
   void Update() override;

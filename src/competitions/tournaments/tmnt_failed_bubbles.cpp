@@ -7,7 +7,7 @@
 #include "match3/mode/result/failed_bubble.h"
 #include "records/match3/failed_bubble.h"
 #include "ui/motion/open_states.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -25,8 +25,8 @@ std::string MedalText(EnumTmntMedal medal) {
 }
 
 // ShowMedalAtStake marks the medal that the player would lose: after giving up, at best the next one is left.
-void ShowMedalAtStake(SceneObject& bubble, EnumTmntMedal medal) {
-  for (int i = 0; i < 3; ++i) GetChild(bubble, MEDAL_MARKS[i]).SetActive(i + 1 == int(medal));
+void ShowMedalAtStake(Place bubble, EnumTmntMedal medal) {
+  for (int i = 0; i < 3; ++i) bubble[MEDAL_MARKS[i]].Show(i + 1 == int(medal));
 }
 
 EnumTmntMedal MedalAtStake(const TmntIndividual* tmnt) {
@@ -35,30 +35,29 @@ EnumTmntMedal MedalAtStake(const TmntIndividual* tmnt) {
 }
 
 void SetCounter(SceneObject& spot, std::uint32_t amount) {
-  UIExtensions::ChildText(*spot.Parent(), "counter", Format("x{0}", {amount}));
+  Place(*spot.Parent())["counter"].Write(Format("x{0}", {amount}));
 }
 
 void SetText(SceneObject& spot, std::string text) {
-  UIExtensions::ChildText(*spot.Parent()->Parent()->Parent(), "text", std::move(text));
+  Place(*spot.Parent()->Parent()->Parent())["text"].Write(std::move(text));
 }
 
 bool SetFailedBubbleForIndividual(SceneObject& failed_bubble, const TmntIndividual& tmnt) {
   const EnumTmntMedal medal = MedalAtStake(&tmnt);
   if (medal == EnumTmntMedal::None) return false;
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(failed_bubble, "ui/m3_failed_bubble/failed_bubble_assembly",
-                                                       "failed_bubble_assembly");
+  const Place bubble = UIM3FailedBubble::CreateBubble(failed_bubble, "ui/m3_failed_bubble/failed_bubble_assembly",
+                                                      "failed_bubble_assembly");
   ShowMedalAtStake(bubble, medal);
-  UIExtensions::ChildText(bubble, "bubble/text", MedalText(medal));
+  bubble["bubble/text"].Write(MedalText(medal));
   return true;
 }
 
 bool SetFailedBubbleForBugz(SceneObject& failed_bubble, const TmntBugz& tmnt) {
   if (tmnt.last_score == 0) return false;
-  SceneObject& bubble =
+  const Place bubble =
       UIM3FailedBubble::CreateBubble(failed_bubble, "ui/m3_failed_bubble/failed_bubble_bug", "failed_bubble_bug");
-  UIExtensions::ChildText(bubble, "bubble/text",
-                          L::T("Ой! Если сдашься сейчас,\nто потеряешь всех накопленных жуков на этом уровне!"));
-  UIExtensions::ChildText(bubble, "bubble/bug_icon_container/bug_counter", Format("x{0}", {tmnt.last_score}));
+  bubble["bubble/text"].Write(L::T("Ой! Если сдашься сейчас,\nто потеряешь всех накопленных жуков на этом уровне!"));
+  bubble["bubble/bug_icon_container/bug_counter"].Write(Format("x{0}", {tmnt.last_score}));
   return true;
 }
 
@@ -94,11 +93,10 @@ SceneObject* UITmntHelper::TryShowFailedBubbleTmntBakeryMarathon(const ConfUIM3F
                                                                  const ITmnt* active_tmnt) {
   const auto* const marathon = dynamic_cast<const TmntBakeryMarathon*>(active_tmnt);
   if (!marathon || marathon->GetWinStreak() == 0) return nullptr;
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, conf.bubble_s11.icon, "fb_bakery_marathon");
-  UIExtensions::ChildText(bubble, "bubble/cake_icon_container/cake_counter",
-                          Format("x{0}", {marathon->GetWinStreak()}));
+  const Place bubble = UIM3FailedBubble::CreateBubble(root, conf.bubble_s11.icon, "fb_bakery_marathon");
+  bubble["bubble/cake_icon_container/cake_counter"].Write(Format("x{0}", {marathon->GetWinStreak()}));
   SetText(root, L::T("Ой! Если сдашься сейчас,\nтвоя цепочка побед прервется!"));
-  return &bubble;
+  return bubble;
 }
 
 bool UITmntHelper::ShowFailedBubbleIfNecessary(SceneObject& failed_bubble, const ITmnt* active_tmnt) {

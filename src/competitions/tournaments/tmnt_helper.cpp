@@ -77,7 +77,7 @@ TimerView& UITmntHelper::SetupTimer(SceneObject& label, const ITmnt& tmnt, Actio
   timer.Init([tmnt = TmntRef(tmnt)] { return tmnt->SecondsLeft(G::time_stamp()); });
   timer.on_time_run_out = [tmnt = TmntRef(tmnt), timer = &timer, on_end = std::move(on_end)] {
     timer->SetEnabled(false);
-    UIExtensions::SetText(&timer->Owner(), TmntExtensions::IsFinished(*tmnt) ? L::T("Результаты") : L::T("Подсчет"));
+    Place(timer->Owner()).Write(TmntExtensions::IsFinished(*tmnt) ? L::T("Результаты") : L::T("Подсчет"));
     if (on_end) on_end();
   };
   return timer;
@@ -85,13 +85,13 @@ TimerView& UITmntHelper::SetupTimer(SceneObject& label, const ITmnt& tmnt, Actio
 
 // Rows
 
-void UITmntHelper::ShowTopPlaceMark(SceneObject& row, std::int32_t place, std::string prefix) {
+void UITmntHelper::ShowTopPlaceMark(Place row, std::int32_t place, std::string prefix) {
   if (place < 0 || place > 2) return;
   if (!prefix.empty()) prefix += '/';
-  SceneObject& mark = GetChild(row, Format("{0}mark_{1:00}", {prefix, place + 1}));
-  UIExtensions::ChildText(mark, "text", std::to_string(place + 1));
-  mark.SetActive(true);
-  if (SceneObject* const counter = FindChild(row, prefix + "counter_container_01")) counter->SetActive(false);
+  const Place mark = row[Format("{0}mark_{1:00}", {prefix, place + 1})];
+  mark["text"].Write(std::to_string(place + 1));
+  mark.Show();
+  if (const Place counter = row.Find(prefix + "counter_container_01")) counter.Hide();
 }
 
 void UITmntHelper::SetGiftSprite(SceneObject& icon, std::int32_t place) {
@@ -105,22 +105,21 @@ UITmntHelper::Rewards UITmntHelper::TryAddConditionalRewards(EnumTmntType type, 
   return all;
 }
 
-void UITmntHelper::SetupConditionalReward(EnumTmntType type, SceneObject& row, std::uint32_t place_or_milestone) {
+void UITmntHelper::SetupConditionalReward(EnumTmntType type, Place row, std::uint32_t place_or_milestone) {
   ConditionalRewardsUtils::TrySetupRewardToSlot(
-      [&row] { return FindChild(row, "plate/advent_icon"); },
+      [row] { return row.Find("plate/advent_icon"); },
       [=] { return G::self->conditional_rewards->TryGetTmntReward(type, place_or_milestone); },
       EnumIconDisplayMode::InstantiatePrefab, nullptr, false);
 }
 
-std::int32_t UITmntHelper::GetGoldenRewardIconIndexOffset(SceneObject& root, std::size_t rewards_amount) {
-  return GetChild(root, "image/image_top").ChildCount() - std::int32_t(rewards_amount);
+std::int32_t UITmntHelper::GetGoldenRewardIconIndexOffset(Place root, std::size_t rewards_amount) {
+  return root["image/image_top"]->ChildCount() - std::int32_t(rewards_amount);
 }
 
-void UITmntHelper::SetupGoldenRewardIcon(SceneObject& root, std::int32_t index) {
+void UITmntHelper::SetupGoldenRewardIcon(Place root, std::int32_t index) {
   for (const char* part : {"image/image_bottom", "image/image_top"}) {
-    SceneObject& looks = GetChild(root, part);
-    for (std::int32_t i = 0; i < looks.ChildCount(); ++i)
-      GetChild(looks, Format("image_{0:00}", {i + 1})).SetActive(i == index);
+    const Place looks = root[part];
+    for (std::int32_t i = 0; i < looks->ChildCount(); ++i) looks[Format("image_{0:00}", {i + 1})].Show(i == index);
   }
 }
 
@@ -128,28 +127,28 @@ void UITmntHelper::SetupGoldenRewardIcon(SceneObject& root, std::int32_t index) 
 
 // Presents that the player can't have leave their slots empty.
 void UITmntHelper::ShowGiftsFor(const Bubble& bubble, const Rewards& reward, const std::optional<std::string>& title) {
-  SceneObject& tooltip = bubble.tooltip;
-  tooltip.SetActive(true);
-  OpenOnce(AsComponent<Animator>(tooltip));
-  tooltip.transform.SetLocalPosition(tooltip.Parent()->transform.PointToLocal(bubble.pos) + bubble.offset);
-  SceneObject& plate = GetChild(tooltip, GIFTS);
-  GetChild(plate, "plate_mark_up").SetActive(bubble.show_mark_up);
-  GetChild(plate, "plate_mark_down").SetActive(!bubble.show_mark_up);
-  if (title) UIExtensions::ChildText(plate, "text_title", *title);
-  UI::MakeButton(GetChild(tooltip, "gifts_message_anim/background_tap"),
-                 [owner = &bubble.owner, tooltip = &tooltip] { HideTooltip(*owner, *tooltip); });
+  const Place tooltip = bubble.tooltip;
+  tooltip.Show();
+  OpenOnce(tooltip.As<Animator>());
+  tooltip->transform.SetLocalPosition(tooltip->Parent()->transform.PointToLocal(bubble.pos) + bubble.offset);
+  const Place plate = tooltip[GIFTS];
+  plate["plate_mark_up"].Show(bubble.show_mark_up);
+  plate["plate_mark_down"].Show(!bubble.show_mark_up);
+  if (title) plate["text_title"].Write(*title);
+  tooltip["gifts_message_anim/background_tap"].OnPress(
+      [owner = &bubble.owner, tooltip] { HideTooltip(*owner, *tooltip); });
 
   std::size_t next = 0;
-  for (int i = 0; i < plate.ChildCount(); ++i) {
-    SceneObject& slot = plate.Child(i);
-    SceneObject* const picture = FindChild(slot, "placeholder_60x60");
+  for (int i = 0; i < plate->ChildCount(); ++i) {
+    const Place slot = plate->Child(i);
+    const Place picture = slot.Find("placeholder_60x60");
     if (!picture) continue;
     const ItemAmount* const item = next < reward.size() ? &reward[next] : nullptr;
     ++next;
-    slot.SetActive(item && IsAvailableByCondition(*item));
-    if (!slot.IsActiveSelf()) continue;
-    UIExtensions::SetImage(*picture, UIRewardUtils::GetIcon(*item, true), UIExtensions::SpriteFit::PreserveHeight);
-    UIExtensions::ChildText(slot, "text", UIExtensions::FmtAmount(*item));
+    slot.Show(item && IsAvailableByCondition(*item));
+    if (!slot->IsActiveSelf()) continue;
+    picture.Draw(UIRewardUtils::GetIcon(*item, true), SpriteFit::PreserveHeight);
+    slot["text"].Write(UIExtensions::FmtAmount(*item));
   }
 }
 
@@ -161,9 +160,9 @@ void UITmntHelper::ShowGiftsAt(Component& owner, SceneObject& tooltip, const Sce
 
 void UITmntHelper::ShowGoldenGiftsFor(const Bubble& bubble, const ConfTmntMedalsReward& reward,
                                       std::int32_t medals_left) {
-  SceneObject& counter = GetChild(GetChild(bubble.tooltip, GIFTS), "medal_counter");
-  UIExtensions::ChildText(counter, "text", L::T("Соберите /note count of medals goes after"));
-  UIExtensions::ChildText(counter, "plate/text", std::to_string(medals_left));
+  const Place counter = Place(bubble.tooltip)[GIFTS]["medal_counter"];
+  counter["text"].Write(L::T("Соберите /note count of medals goes after"));
+  counter["plate/text"].Write(std::to_string(medals_left));
   ShowGiftsFor(bubble, reward.items);
 }
 

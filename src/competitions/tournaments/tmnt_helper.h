@@ -15,6 +15,7 @@
 #include "engine/base/math.h"
 #include "engine/scene/scene_object.h"
 #include "records/match3/board_enums.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -36,15 +37,15 @@ struct UITmntHelper {
   static TimerView& SetupTimer(SceneObject& label, const ITmnt& tmnt, Action on_end = {});
 
   // Rows of tables; places count from 0
-  static void ShowTopPlaceMark(SceneObject& row, std::int32_t place, std::string prefix);
+  static void ShowTopPlaceMark(Place row, std::int32_t place, std::string prefix);
   static void SetGiftSprite(SceneObject& icon, std::int32_t place);
   static Rewards TryAddConditionalRewards(EnumTmntType type, const Rewards& rewards, std::uint32_t place_or_milestone);
-  static void SetupConditionalReward(EnumTmntType type, SceneObject& row, std::uint32_t place_or_milestone);
+  static void SetupConditionalReward(EnumTmntType type, Place row, std::uint32_t place_or_milestone);
   static bool HasMilestones(EnumTmntType type) { return type == EnumTmntType::Chest; }
 
   // Icons of golden medals' goals. The last goal has the last look.
-  static std::int32_t GetGoldenRewardIconIndexOffset(SceneObject& root, std::size_t rewards_amount);
-  static void SetupGoldenRewardIcon(SceneObject& root, std::int32_t index);
+  static std::int32_t GetGoldenRewardIconIndexOffset(Place root, std::size_t rewards_amount);
+  static void SetupGoldenRewardIcon(Place root, std::int32_t index);
 
   // A bubble with presents, such as tournaments/gifts, at a place in the world
   struct Bubble {

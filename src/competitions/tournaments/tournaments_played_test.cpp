@@ -16,6 +16,7 @@
 #include "testing/gateway/tournaments_service.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "ui/place.h"
 #include "world/hud/hud_elements.h"
 
 namespace game {
@@ -313,12 +314,12 @@ TEST(TournamentOfRainbows, PromisesNothingWhenNoRaceFitsAnyMore) {
   PlayedGame game(WithTmnt(EnumTmntType::RainbowRush));
   game.ComeHome();
   game.Press("play_btn");
-  SceneObject& card = game.Await<UIM3LevelDescription>().GetChild("card_left/card_rainbow_rush_start");
-  EXPECT_TRUE(card.IsActive());
+  const Place card = game.Await<UIM3LevelDescription>().Part("card_left/card_rainbow_rush_start");
+  EXPECT_TRUE(card->IsActive());
   game.MoveCalendar(dynamic_cast<TmntRainbowRush&>(TmntHub::Latest(1)).RainbowRushSecondsLeft());
   game.Press("card_rainbow_rush_start/card_anim/card/start_btn");
   game.Step(1);
-  EXPECT_FALSE(card.IsActive());
+  EXPECT_FALSE(card->IsActive());
   EXPECT_FALSE(UI::Exists<UITmntRainbowRushStartEvent>());
 }
 

@@ -11,8 +11,8 @@
 #include "match3/mode/result/failed_bubble.h"
 #include "records/match3/failed_bubble.h"
 #include "ui/motion/open_states.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/windows/ui_attention.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
 
@@ -26,11 +26,11 @@ class WinStreakDLCLock final : public SideActivityDLCLock {
 };
 
 // ShowStepIcon shows one of the boosters that the next level would begin with.
-void ShowStepIcon(SceneObject& icons, const WinStreakExt& streak) {
+void ShowStepIcon(Place icons, const WinStreakExt& streak) {
   const std::uint32_t step = streak.GetCurStep();
   const bool ends_at_three = streak.IsBee() || streak.IsBeeInSheepsClothing();
   const std::uint32_t shown = std::min(step, ends_at_three ? 3u : 5u);
-  for (std::uint32_t i = 1; i <= 5; ++i) GetChild(icons, Format("icon_{0:00}", {i})).SetActive(i == shown);
+  for (std::uint32_t i = 1; i <= 5; ++i) icons[Format("icon_{0:00}", {i})].Show(i == shown);
 }
 
 }  // namespace
@@ -68,22 +68,22 @@ SceneObject* UIWinStreakHelper::TryShowFailedBubble(const ConfUIM3FailedBubble& 
   if (!streak || streak->GetCurStep() == 0) return nullptr;
   const std::string layout = FindFailedBubbleLayout(conf, streak->conf().id);
   if (layout.empty()) return nullptr;
-  SceneObject& bubble =
+  const Place bubble =
       UIM3FailedBubble::CreateBubble(root, layout, Format("{0}_{1}", {streak->GetM3FailedBubble(), streak->conf().id}));
-  ShowStepIcon(GetChild(bubble, "win_streaks_container/reward_icon/icons"), *streak);
-  UIExtensions::ChildText(*root.Parent(), "counter", "");
-  return &bubble;
+  ShowStepIcon(bubble["win_streaks_container/reward_icon/icons"], *streak);
+  Place(*root.Parent())["counter"].Write("");
+  return bubble;
 }
 
 bool UIWinStreakHelper::ShowFailedBubbleIfNecessary(SceneObject& failed_bubble, IWinStreak* win_streak) {
   const auto* streak = dynamic_cast<WinStreakExt*>(win_streak);
   if (!streak || failed_bubble.IsActiveSelf() || streak->GetCurStep() == 0) return false;
   const std::string name = streak->GetM3FailedBubble();
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(failed_bubble, Format("ui/m3_failed_bubble/{0}", {name}), name);
-  ShowStepIcon(GetChild(bubble, "bubble/win_streaks_container/reward_icon/icons"), *streak);
-  UIExtensions::ChildText(bubble, "bubble/text", streak->GetM3FailedBubbleText());
+  const Place bubble = UIM3FailedBubble::CreateBubble(failed_bubble, Format("ui/m3_failed_bubble/{0}", {name}), name);
+  ShowStepIcon(bubble["bubble/win_streaks_container/reward_icon/icons"], *streak);
+  bubble["bubble/text"].Write(streak->GetM3FailedBubbleText());
   failed_bubble.SetActive(true);
-  OpenOnce(AsComponent<Animator>(bubble));
+  OpenOnce(bubble.As<Animator>());
   return true;
 }
 

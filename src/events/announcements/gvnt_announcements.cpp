@@ -8,8 +8,8 @@
 #include "progression/inventory/inventory.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/sound/sound.h"
-#include "ui/ui_extensions.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/next_level.h"
 #include "world/scene/world_scene_context.h"
@@ -51,12 +51,12 @@ void UIGvntEarlyAnnouncement::Play() {
 }
 
 void UIGvntCheese21Announcement::Start() {
-  SceneObject& panel = GetChild("pivot/anim");
-  UIExtensions::ChildText(panel, "title/text", L::T("Сырный фестиваль"));
-  UIExtensions::ChildText(panel, "bottom_message_container/text_enter", ResolvePromptText());
-  UIExtensions::ChildText(panel, "green_btn/image/text", L::T("Играть"));
-  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
-  MakeButton(game::GetChild(panel, "green_btn"), [this] { Play(); });
+  const Place panel = Part("pivot/anim");
+  panel["title/text"].Write(L::T("Сырный фестиваль"));
+  panel["bottom_message_container/text_enter"].Write(ResolvePromptText());
+  panel["green_btn/image/text"].Write(L::T("Играть"));
+  panel["close_btn"].OnPress([this] { CloseSelf(); });
+  panel["green_btn"].OnPress([this] { Play(); });
 }
 
 void UIGvntVideoAnnouncement::ShowDebug(bool already_seen) {
@@ -79,12 +79,12 @@ void UIGvntVideoAnnouncement::ResolvePlaybackMode() {
 
 void UIGvntVideoAnnouncement::Start() {
   ResolvePlaybackMode();
-  SceneObject& panel = GetChild(kPanel);
-  UIExtensions::ChildText(panel, "title/text", L::T("Катание на лодочках"));
-  UIExtensions::ChildText(panel, "content/text_anim/text", ResolvePromptText());
-  UIExtensions::ChildText(panel, "green_btn_anim/green_btn/image/text", L::T("Играть"));
-  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
-  MakeButton(game::GetChild(panel, "green_btn_anim/green_btn"), [this] {
+  const Place panel = Part(kPanel);
+  panel["title/text"].Write(L::T("Катание на лодочках"));
+  panel["content/text_anim/text"].Write(ResolvePromptText());
+  panel["green_btn_anim/green_btn/image/text"].Write(L::T("Играть"));
+  panel["close_btn"].OnPress([this] { CloseSelf(); });
+  panel["green_btn_anim/green_btn"].OnPress([this] {
     if (playback_done) Play();  // the button comes after the film
   });
   if (mode != Mode::Unknown) SetupOpening();
@@ -93,7 +93,7 @@ void UIGvntVideoAnnouncement::Start() {
 void UIGvntVideoAnnouncement::SetupOpening() {
   std::vector<UIAnimHelper::Clip> steps{UIAppearAnimations::StateOpen};
   if (mode == Mode::FullPlayback) {
-    game::GetChild(GetChild(kPanel), "close_btn").SetActive(false);
+    Part(kPanel)["close_btn"].Hide();
     const auto start = [this] { StartVideo(); };
     const auto is_done = [window = Ref<UIGvntVideoAnnouncement>(this)] { return !window || window->playback_done; };
     const auto resume_music = [] { G::self->location_context->bgm.PlayRelevantMusic(); };
@@ -103,7 +103,7 @@ void UIGvntVideoAnnouncement::SetupOpening() {
     film.blocks_ui = false;
     steps.push_back(film);
   } else {
-    GetChild<Animator>(kVideo).Play(kLastFrame);
+    Part(kVideo).As<Animator>().Play(kLastFrame);
     MarkVideoPlaybackDone();
   }
   for (const char* part : {"/content/text_anim", "/green_btn_anim"}) {
@@ -111,14 +111,14 @@ void UIGvntVideoAnnouncement::SetupOpening() {
     clip.child_animator = std::string(kPanel) + part;
     steps.push_back(clip);
   }
-  const auto show_close_button = [this] { game::GetChild(GetChild(kPanel), "close_btn").SetActive(true); };
+  const auto show_close_button = [this] { Part(kPanel)["close_btn"].Show(); };
   steps.emplace_back(RunnableNode(MakeNode<SysScript::DelegateExecOnce>(show_close_button)));
   anims->AnimationOpen = UIAnimHelper::Playback::Seq(std::move(steps));
 }
 
 void UIGvntVideoAnnouncement::StartVideo() {
   Sound::StopAmbientMusic(1);
-  const Ref<Animator> video = &GetChild<Animator>(kVideo);
+  const Ref<Animator> video = &Part(kVideo).As<Animator>();
   video->Play(kPlaying);
   const auto watch = [](Ref<UIGvntVideoAnnouncement> window, Ref<Animator> film) -> Task<void> {
     const auto has_ended = [film] { return film->IsIn(kLastFrame); };
@@ -144,13 +144,13 @@ bool UIGvntVideoAnnouncement::OnAndroidBack() {
 }
 
 void UIGvntComingSoon::Start() {
-  SceneObject& plate = GetChild(kPlate);
-  UIExtensions::ChildText(plate, "title/text_container_01/text", L::T(row->title));
-  UIExtensions::ChildText(plate, "plate_01/text", L::T("Скоро"));
-  SceneObject& button = game::GetChild(plate, "btn_container/green_btn_anchor/green_btn");
-  UIExtensions::ChildText(button, "image/text", L::T("Хорошо"));
-  MakeButton(button, [this] { CloseSelf(); });
-  MakeButton(game::GetChild(plate, "close_btn"), [this] { CloseSelf(); });
+  const Place plate = Part(kPlate);
+  plate["title/text_container_01/text"].Write(L::T(row->title));
+  plate["plate_01/text"].Write(L::T("Скоро"));
+  const Place button = plate["btn_container/green_btn_anchor/green_btn"];
+  button["image/text"].Write(L::T("Хорошо"));
+  button.OnPress([this] { CloseSelf(); });
+  plate["close_btn"].OnPress([this] { CloseSelf(); });
 }
 
 bool UIGvntComingSoon::OnAndroidBack() {

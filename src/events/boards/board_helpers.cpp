@@ -10,9 +10,9 @@
 #include "match3/mode/start/level_start_window.h"
 #include "records/enum_names.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/ui_idle_hud_base.h"
 #include "world/idle/game_mode_idle.h"
@@ -62,18 +62,18 @@ void SetupTimer(SceneObject& label, const GvntBase& event, std::function<void()>
 }
 
 void SetPodiumTitle(UIWindowBase& window) {
-  SceneObject* podium = window.FindChild("podium_anchor/podium");
+  const Place podium = window.FindPart("podium_anchor/podium");
   if (!podium) return;
   std::string title = L::T("Географическое общество");
   if (const std::size_t blank = title.find(' '); blank != title.npos) title[blank] = '\n';
-  UIExtensions::ChildText(*podium, "plate_with_text/image/txt", title);
+  podium["plate_with_text/image/txt"].Write(title);
 }
 
 void FillPodium(UIWindowBase& window, const GvntBase& event) {
   SetPodiumTitle(window);
   const GvntProgress& progress = event.progress();
-  UIExtensions::SetText(window.FindChild("podium_anchor/podium/counter_plate/counter_text"),
-                        Format("{0}/{1}", {progress.GetCurrentProgress(), progress.GetMaxProgress()}));
+  if (const Place label = window.FindPart("podium_anchor/podium/counter_plate/counter_text"))
+    label.Write(Format("{0}/{1}", {progress.GetCurrentProgress(), progress.GetMaxProgress()}));
 }
 
 bool IsFullyOpen(const UIWindowBase& window) {

@@ -28,13 +28,12 @@ void BonusTooltip::Show(Vec3 position, const std::vector<ItemAmount>& items) {
   std::optional<std::string> title;  // the plain bubble has none
   if (has_decor || !plain)
     title = has_decor ? configs.Get<ProtoFestiveDecor>(sorted.festive_decor[0].proto_id).name() : "";
-  UIWidgetRewardHintPopup::FillSlots(GetChild(*shown, "gifts_message_anim/plate_01"),
-                                     has_decor ? sorted.festive_decor : items, title);
-  UI::MakeButton(
-      GetChild(*shown, "gifts_message_anim/background_tap"), [this] { Hide(); }, false);
+  UIWidgetRewardHintPopup::FillSlots(shown["gifts_message_anim/plate_01"], has_decor ? sorted.festive_decor : items,
+                                     title);
+  shown["gifts_message_anim/background_tap"].OnQuietPress([this] { Hide(); });
   shown->transform.SetPosition(position);
-  shown->SetActive(true);
-  AsComponent<Animator>(*shown).SetTrigger("open");
+  shown.Show();
+  shown.As<Animator>().SetTrigger("open");
 }
 
 void BonusTooltip::ShowAbove(const SceneObject& icon, const std::vector<ItemAmount>& items) {
@@ -45,7 +44,7 @@ void BonusTooltip::ShowAbove(const SceneObject& icon, const std::vector<ItemAmou
 
 void BonusTooltip::Hide() {
   if (!shown) return;
-  AsComponent<Animator>(*shown).SetTrigger("close");
+  shown.As<Animator>().SetTrigger("close");
   host.StartRoutine(HideDelayed(shown));
 }
 

@@ -10,6 +10,7 @@
 #include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -28,7 +29,7 @@ class BonusTooltip {
 
   Component& host;
   Ref<SceneObject> plain, with_text;
-  Ref<SceneObject> shown;
+  Place shown;
 };
 
 }  // namespace game

@@ -11,13 +11,13 @@
 #include "progression/inventory/item_lists.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
 
-constexpr auto kCardFit = UIExtensions::SpriteFit::PreserveHeight;
+constexpr auto kCardFit = SpriteFit::PreserveHeight;
 
 }  // namespace
 
@@ -47,10 +47,9 @@ ExchangeCard::ExchangeCard(const RewardTrack& track, std::int32_t step, SceneObj
       animator(root.Get<Animator>()) {
   const ItemAmount price = PriceOf(conf, track.shop);
   for (const char* icon : {"counter/icon", "btn_green/image/icon"})
-    UIExtensions::SetImage(Plate(icon), UIRewardUtils::GetIcon(price, false), kCardFit);
-  for (const char* text : {"counter/txt", "btn_green/image/txt"})
-    UIExtensions::SetText(&Plate(text), std::to_string(price.amount));
-  UI::MakeButton(Plate("btn_green"), [this, on_buy] {
+    Plate(icon).Draw(UIRewardUtils::GetIcon(price, false), kCardFit);
+  for (const char* text : {"counter/txt", "btn_green/image/txt"}) Plate(text).Write(std::to_string(price.amount));
+  Plate("btn_green").OnPress([this, on_buy] {
     if (IsCurrent()) on_buy();
   });
   if (tooltip)
@@ -60,8 +59,8 @@ ExchangeCard::ExchangeCard(const RewardTrack& track, std::int32_t step, SceneObj
   Update();
 }
 
-SceneObject& ExchangeCard::Plate(const char* path) const {
-  return GetChild(*root, std::string("plate/") + path);
+Place ExchangeCard::Plate(const char* path) const {
+  return root[std::string("plate/") + path];
 }
 
 SceneObject& ExchangeCard::PriceIcon() const {
@@ -70,8 +69,8 @@ SceneObject& ExchangeCard::PriceIcon() const {
 
 void ExchangeCard::InitRewards() const {
   const RewardLook look = LookOfReward(conf.reward, *track.gvnt.hub.configs);
-  UIExtensions::SetText(&Plate("text_title"), look.name);
-  if (SceneObject* icon = root->Find("plate/icon")) UIExtensions::SetImage(*icon, look.icon, kCardFit);
+  Plate("text_title").Write(look.name);
+  if (const Place icon = root->Find("plate/icon")) icon.Draw(look.icon, kCardFit);
 }
 
 void ExchangeCard::InitRewardIcons(BonusTooltip& tooltip) const {
@@ -79,36 +78,36 @@ void ExchangeCard::InitRewardIcons(BonusTooltip& tooltip) const {
   int number = 0;
   for (const auto& [type, items] : SeparateItems(conf.reward, configs)) {
     const RewardLook look = LookOfReward(items, configs);
-    if (++number == 1) UIExtensions::SetText(&Plate("text_title"), look.name);
-    SceneObject* icon = root->Find(Format("plate/icon_{0:00}", {number}));
+    if (++number == 1) Plate("text_title").Write(look.name);
+    const Place icon = root->Find(Format("plate/icon_{0:00}", {number}));
     if (!icon) continue;
-    icon->SetActive(true);
+    icon.Show();
     if (icon->Get<Button>())
-      UI::MakeButton(*icon, [&tooltip, icon, items] { tooltip.ShowAbove(*icon, items); });
+      icon.OnPress([&tooltip, icon, items] { tooltip.ShowAbove(icon, items); });
     else
-      UIExtensions::SetImage(*icon, look.icon.empty() ? UIRewardUtils::GetIcon(items[0], true) : look.icon, kCardFit);
+      icon.Draw(look.icon.empty() ? UIRewardUtils::GetIcon(items[0], true) : look.icon, kCardFit);
   }
 }
 
 void ExchangeCard::Update() {
   const bool is_bought = IsExchanged(), is_current = IsCurrent();
-  Plate("done_mark").SetActive(is_bought);
-  Plate("btn_green").SetActive(is_current);
-  Plate("counter").SetActive(!is_bought && !is_current);
+  Plate("done_mark").Show(is_bought);
+  Plate("btn_green").Show(is_current);
+  Plate("counter").Show(!is_bought && !is_current);
   if (animator) {
     if (is_bought) animator->SetTrigger("marked");
   } else {
-    AsComponent<Animator>(Plate("done_mark")).Play(is_bought ? "opened" : "closed");
-    AsComponent<Animator>(Plate("counter")).Play("opened");
+    Plate("done_mark").As<Animator>().Play(is_bought ? "opened" : "closed");
+    Plate("counter").As<Animator>().Play("opened");
   }
   const bool is_affordable = track.gvnt.hub.inventory->Has(conf.price);
-  if (is_current) AsComponent<Animator>(Plate("btn_green")).SetTrigger(is_affordable ? "Attraction" : "Normal");
+  if (is_current) Plate("btn_green").As<Animator>().SetTrigger(is_affordable ? "Attraction" : "Normal");
 }
 
 Task<void> ExchangeCard::PlayCompleteAnim() {
-  Plate("btn_green").SetActive(false);
-  Plate("done_mark").SetActive(true);
-  const Ref<Animator> playing = animator ? animator : &AsComponent<Animator>(Plate("done_mark"));
+  Plate("btn_green").Hide();
+  Plate("done_mark").Show();
+  const Ref<Animator> playing = animator ? animator : &Plate("done_mark").As<Animator>();
   const NameHash state = animator ? "mark" : "open";
   playing->SetTrigger(state);
   const auto has_begun = [=] { return playing->IsIn(state); };

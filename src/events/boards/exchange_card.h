@@ -11,6 +11,7 @@
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object.h"
 #include "events/boards/reward_track.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -36,12 +37,12 @@ class ExchangeCard {
   Task<void> PlayCompleteAnim();
   SceneObject& PriceIcon() const;
 
-  const Ref<SceneObject> root;
+  const Place root;
 
  private:
   void InitRewards() const;
   void InitRewardIcons(BonusTooltip& tooltip) const;
-  SceneObject& Plate(const char* path) const;
+  Place Plate(const char* path) const;
 
   const RewardTrack& track;
   const std::int32_t step;  // of the track, from 0

@@ -29,36 +29,36 @@ constexpr const char* kPanel = "left_panel_anim/reward_panel";
 
 }  // namespace
 
-ExchangeSequencePanel::ExchangeSequencePanel(SceneObject& root, RewardTrack& track, Callbacks callbacks)
-    : resource_counter(GetChild(root, "left_panel_anim/reward_panel/counter_bottom/counter_plate/icon_anchor/icon"),
-                       GetChild(root, "left_panel_anim/reward_panel/counter_bottom/counter_plate/text"),
+ExchangeSequencePanel::ExchangeSequencePanel(Place root, RewardTrack& track, Callbacks callbacks)
+    : resource_counter(root["left_panel_anim/reward_panel/counter_bottom/counter_plate/icon_anchor/icon"],
+                       root["left_panel_anim/reward_panel/counter_bottom/counter_plate/text"],
                        std::uint32_t(track.gvnt.shop.currency)),
-      root(&root),
+      root(root),
       track(track),
       callbacks(std::move(callbacks)) {
   Init();
   Update();
 }
 
-SceneObject& ExchangeSequencePanel::Part(const char* path) const {
-  return GetChild(*root, std::string(kPanel) + "/" + path);
+Place ExchangeSequencePanel::Part(const char* path) const {
+  return root[std::string(kPanel) + "/" + path];
 }
 
 void ExchangeSequencePanel::Init() {
-  reward_animator = &AsComponent<Animator>(GetChild(*root, kPanel));
-  UIExtensions::ChildText(Part("green_btn_anim/green_btn"), "image/text", L::T("Все декорации"));
-  UI::MakeButton(Part("green_btn_anim/green_btn"), callbacks.on_shop_click);
-  Part("green_btn_anim/green_btn").SetActive(!track.special);
+  reward_animator = &root[kPanel].As<Animator>();
+  Part("green_btn_anim/green_btn/image/text").Write(L::T("Все декорации"));
+  Part("green_btn_anim/green_btn").OnPress(callbacks.on_shop_click);
+  Part("green_btn_anim/green_btn").Show(!track.special);
 
   progressbar = &LinearSmoothProgressBar::Setup(Part("progress/progressbar"));
   text_progress = &SmoothProgressText::Setup(Part("progress/text_progress"));
   exchange_progress = &SmoothProgressText::Setup(Part("counter/txt"));
-  UIExtensions::SetImage(Part("progress/image"), UIRewardUtils::GetIcon(std::uint32_t(track.gvnt.shop.currency), true),
-                         UIExtensions::SpriteFit::PreserveHeight);
-  UI::MakeButton(Part("progress"), callbacks.on_resource_click);
-  UIExtensions::SetText(&Part("text_quest"), L::T("Получите ещё коробки через"));
-  SceneObject& card = GetChild(*root, "left_panel_anim/card");
-  UI::MakeButton(card, [this, icon = &GetChild(card, "image")] {
+  Part("progress/image")
+      .Draw(UIRewardUtils::GetIcon(std::uint32_t(track.gvnt.shop.currency), true), SpriteFit::PreserveHeight);
+  Part("progress").OnPress(callbacks.on_resource_click);
+  Part("text_quest").Write(L::T("Получите ещё коробки через"));
+  const Place card = root["left_panel_anim/card"];
+  card.OnPress([this, icon = card["image"]] {
     if (const auto* reward = this->track.GetNextReward()) this->callbacks.on_bonus_icon_click(*icon, *reward);
   });
   InitResetTimers();
@@ -83,9 +83,9 @@ void ExchangeSequencePanel::InitResetTimers() {
 
 void ExchangeSequencePanel::UpdateView() {
   const bool available = IsRewardAvailable();
-  for (const char* part : {"text_quest", "counter_bottom", "time_counter"}) Part(part).SetActive(!available);
-  Part("time_counter_bottom").SetActive(track.special && available);
-  for (const char* part : {"progress", "icon", "text_title"}) Part(part).SetActive(available);
+  for (const char* part : {"text_quest", "counter_bottom", "time_counter"}) Part(part).Show(!available);
+  Part("time_counter_bottom").Show(track.special && available);
+  for (const char* part : {"progress", "icon", "text_title"}) Part(part).Show(available);
   exchange_progress->SetProgress(float(track.GetCurrentProgress() + 1), float(track.GetMaxProgress()), false);
 }
 
@@ -121,8 +121,8 @@ void ExchangeSequencePanel::UpdateReward() {
   UpdateAdditionalReward();
   const auto* reward = track.GetNextReward();
   if (!reward) {
-    Part("icon").SetActive(false);
-    Part("text_title").SetActive(false);
+    Part("icon").Hide();
+    Part("text_title").Hide();
     return;
   }
   for (const RecordTable* type : track.item_types)
@@ -133,22 +133,19 @@ void ExchangeSequencePanel::UpdateReward() {
 void ExchangeSequencePanel::SetReward(const RecordTable& type, const ItemAmount& item) {
   Configs& configs = *track.gvnt.hub.configs;
   const bool is_box = &type == &ProtoBoosterBox::TABLE;
-  if (SceneObject* picture = Part("icon").Find("image")) {
-    picture->SetActive(!is_box);
+  if (const Place picture = Part("icon").Find("image")) {
+    picture.Show(!is_box);
     const auto* const decor = is_box ? nullptr : &configs.Get<ProtoItem>(item.proto_id);
     const auto* const festive = dynamic_cast<const ProtoFestiveDecor*>(decor);
-    if (decor)
-      UIExtensions::SetImage(*picture, festive ? festive->showcase_icon : decor->icon,
-                             UIExtensions::SpriteFit::FitInto);
+    if (decor) picture.Draw(festive ? festive->showcase_icon : decor->icon, SpriteFit::FitInto);
   }
-  if (SceneObject* boxes = Part("icon").Find("box_icons")) {
-    boxes->SetActive(is_box);
+  if (const Place boxes = Part("icon").Find("box_icons")) {
+    boxes.Show(is_box);
     if (is_box)
-      UIExtensions::SelectBoxSprite(
-          *boxes,
-          GvntExtensions::GetBoosterBoxIndex(track.gvnt, track.gvnt.hub, item.proto_id, BOOSTER_BOX_VARIANTS_AMOUNT));
+      UIExtensions::SelectBoxSprite(boxes, GvntExtensions::GetBoosterBoxIndex(track.gvnt, track.gvnt.hub, item.proto_id,
+                                                                              BOOSTER_BOX_VARIANTS_AMOUNT));
   }
-  UIExtensions::SetText(&Part("text_title"), configs.Get<ProtoEntry>(item.proto_id).name());
+  Part("text_title").Write(configs.Get<ProtoEntry>(item.proto_id).name());
 }
 
 // The card beside it, for what comes with a piece of decor.
@@ -156,11 +153,11 @@ void ExchangeSequencePanel::UpdateAdditionalReward() {
   Configs& configs = *track.gvnt.hub.configs;
   const auto* reward = track.GetNextReward();
   const bool has_other = reward && !GvntExtensions::SeparateAllGvntItems(*reward, configs).other.empty();
-  SceneObject& card = GetChild(*root, "left_panel_anim/card");
-  card.SetActive(has_other);
+  const Place card = root["left_panel_anim/card"];
+  card.Show(has_other);
   if (!has_other) return;
   const std::int32_t index = UIGvntHelper::GetRewardIndex(*reward, track.shop, configs, track.item_types);
-  UIExtensions::SelectBoxSprite(GetChild(card, "image/lockbox_reward"),
+  UIExtensions::SelectBoxSprite(card["image/lockbox_reward"],
                                 GvntExtensions::GetBoxIndex(track.shop, configs, index - 1));
 }
 
@@ -184,7 +181,7 @@ std::optional<std::vector<ItemAmount>> ExchangeSequencePanel::Exchange() {
 }
 
 SceneObject& ExchangeSequencePanel::GetFlightTarget() const {
-  return resource_counter.icon->IsActive() ? *resource_counter.icon : Part("progress/image");
+  return resource_counter.icon->IsActive() ? Place(*resource_counter.icon) : Part("progress/image");
 }
 
 }  // namespace game

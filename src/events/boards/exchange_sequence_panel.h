@@ -9,6 +9,7 @@
 
 #include "events/boards/reward_track.h"
 #include "events/boards/slot_view.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ class ExchangeSequencePanel {
     std::function<void(const SceneObject& icon, const std::vector<ItemAmount>& reward)> on_bonus_icon_click;
   };
 
-  ExchangeSequencePanel(SceneObject& root, RewardTrack& track, Callbacks callbacks);
+  ExchangeSequencePanel(Place root, RewardTrack& track, Callbacks callbacks);
   ExchangeSequencePanel(const ExchangeSequencePanel&) = delete;
 
   void Update();
@@ -41,9 +42,9 @@ class ExchangeSequencePanel {
   void SetReward(const RecordTable& type, const ItemAmount& item);
   void PlayNewReward();
   std::int32_t GetCurrentRewardIndex() const;  // its place in the shop; -1 without one
-  SceneObject& Part(const char* path) const;   // of the reward panel
+  Place Part(const char* path) const;          // of the reward panel
 
-  const Ref<SceneObject> root;
+  const Place root;
   RewardTrack& track;
   const Callbacks callbacks;
   Ref<LinearSmoothProgressBar> progressbar;

@@ -46,15 +46,15 @@ void ExchangeTrackPage::AddCard(SceneObject& card, BonusTooltip* tooltip) {
 }
 
 void ExchangeTrackPage::InitMain(BonusTooltip& tooltip) {
-  UIExtensions::ChildText(*root, "bottom_message/text_01", track.gvnt.texts.shop_description());
-  SceneObject& content = GetChild(*root, "scroll_view/viewport/content");
+  root["bottom_message/text_01"].Write(track.gvnt.texts.shop_description());
+  const Place content = root["scroll_view/viewport/content"];
   const auto before_last = std::max(std::ssize(track.shop.exchange_sequence) - 1, std::ptrdiff_t(0));
   for (SceneObject* const card : FillPlaces(content, "card_{0:00}", std::size_t(before_last))) AddCard(*card, nullptr);
-  SceneObject& last = GetChild(content, "card_final");
-  last.SetName(Format("card_{0:00}", {int(before_last) + 1}));
-  last.SetSiblingIndex(int(before_last));  // before the spare ones
+  const Place last = content["card_final"];
+  last->SetName(Format("card_{0:00}", {int(before_last) + 1}));
+  last->SetSiblingIndex(int(before_last));  // before the spare ones
   AddCard(last, &tooltip);
-  scroll_rect = &GetChild<ScrollView>(*root, "scroll_view");
+  scroll_rect = &root["scroll_view"].As<ScrollView>();
   sequence = host.StartRoutine(ScrollAfterFirstTick());
 }
 
@@ -65,14 +65,12 @@ ExchangeTrackPage::~ExchangeTrackPage() {
 }
 
 void ExchangeTrackPage::InitSpecial() {
-  UIExtensions::ChildText(
-      *root, "bottom_message/text_01",
+  root["bottom_message/text_01"].Write(
       L::T("Зарабатывайте {0} и получайте коробки с бонусами! ", {track.gvnt.texts.resource_in_nominative_case()}));
-  for (SceneObject* const card :
-       FillPlaces(GetChild(*root, "layout"), "card_{0:00}", track.shop.exchange_sequence.size()))
+  for (SceneObject* const card : FillPlaces(root["layout"], "card_{0:00}", track.shop.exchange_sequence.size()))
     AddCard(*card, nullptr);
-  UIExtensions::ChildText(*root, "top_message/text_01", L::T("Коробки обновятся через:"));
-  timer = &UIHelper::AddTimerViewWithLeadingMinutes(GetChild(*root, "top_message/time_counter/text"));
+  root["top_message/text_01"].Write(L::T("Коробки обновятся через:"));
+  timer = &UIHelper::AddTimerViewWithLeadingMinutes(root["top_message/time_counter/text"]);
   timer->Init([this] { return track.GetSecondsBeforeReset(); });
   on_reset = track.OnReset([this] { UpdateCards(); });
 }

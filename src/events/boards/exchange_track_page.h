@@ -8,6 +8,7 @@
 
 #include "events/boards/exchange_card.h"
 #include "events/boards/slot_view.h"
+#include "ui/place.h"
 
 namespace engine {
 class ScrollView;
@@ -43,7 +44,7 @@ class ExchangeTrackPage {
   Task<void> ScrollAfterFirstTick();
   float GetScrollPos(std::size_t card) const;
 
-  const Ref<SceneObject> root, flight_layer;
+  const Place root, flight_layer;
   const ResourceCounter& resource_counter;
   Component& host;
   const Callbacks callbacks;

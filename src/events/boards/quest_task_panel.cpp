@@ -34,20 +34,20 @@ Task<void> IQuestBoard::AfterCards() {
   co_return;
 }
 
-QuestTaskPanel::QuestTaskPanel(SceneObject& root, GvntWithQuestRewards& gvnt, Component& host, IQuestBoard& board)
-    : root(&root), gvnt(gvnt), host(host), board(board), scroll_rect(&GetChild<ScrollView>(root, "scroll_view")) {
+QuestTaskPanel::QuestTaskPanel(Place root, GvntWithQuestRewards& gvnt, Component& host, IQuestBoard& board)
+    : root(root), gvnt(gvnt), host(host), board(board), scroll_rect(&root["scroll_view"].As<ScrollView>()) {
   InitQuestTasks();
   UpdateTimer();
 }
 
 void QuestTaskPanel::InitQuestTasks() {
-  SceneObject& content = GetChild(*root, "scroll_view/viewport/content");
-  UIExtensions::ChildText(content, "daily/txt/text_01", L::T("Ежедневные"));
-  UIExtensions::ChildText(content, "permanent/txt/text_01", L::T("Постоянные"));
-  timer_root = &GetChild(content, "daily/counter");
-  UIExtensions::ChildText(*timer_root, "text", L::T("Новые через"));
+  const Place content = root["scroll_view/viewport/content"];
+  content["daily/txt/text_01"].Write(L::T("Ежедневные"));
+  content["permanent/txt/text_01"].Write(L::T("Постоянные"));
+  timer_root = content["daily/counter"];
+  timer_root["text"].Write(L::T("Новые через"));
   // The timer counts on while the window closes, when the panel is gone.
-  UIHelper::AddTimerViewWithLeadingMinutes(GetChild(*timer_root, "time_counter/text")).Init([event = &gvnt] {
+  UIHelper::AddTimerViewWithLeadingMinutes(timer_root["time_counter/text"]).Init([event = &gvnt] {
     const GlobalQuest* const daily = FindDailyQuest(*event);
     return daily ? std::uint32_t(daily->RemainingTimeForRestart()) : 0;
   });
@@ -66,10 +66,10 @@ void QuestTaskPanel::InitQuestTasks() {
 }
 
 void QuestTaskPanel::AddCards(const char* block, std::size_t first_slot, std::size_t amount) {
-  SceneObject& cards = GetChild(*root, std::string("scroll_view/viewport/content/") + block);
+  const Place cards = root[std::string("scroll_view/viewport/content/") + block];
   const auto& slots = gvnt.GetQuestTaskSlots();
   const std::size_t filled = std::min(amount, slots.size() - std::min(first_slot, slots.size()));
-  cards.SetActive(filled > 0);
+  cards.Show(filled > 0);
   for (SceneObject* const card : FillPlaces(cards, "card_{0:00}", filled)) {
     const auto& spec = slots[slot_views.size()];
     const std::uint32_t currency = std::uint32_t(gvnt.shop.currency);
@@ -87,7 +87,7 @@ void QuestTaskPanel::UpdateSlots() {
 
 void QuestTaskPanel::UpdateTimer() const {
   const GlobalQuest* const daily = FindDailyQuest(gvnt);
-  timer_root->SetActive(daily && (daily->IsSeenSpoiled() || daily->IsSeenFinished()));
+  timer_root.Show(daily && (daily->IsSeenSpoiled() || daily->IsSeenFinished()));
 }
 
 SlotView* QuestTaskPanel::FindFirstActiveSlot() const {

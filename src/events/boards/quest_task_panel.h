@@ -13,6 +13,7 @@
 #include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "events/boards/slot_view.h"
+#include "ui/place.h"
 
 namespace engine {
 class ScrollView;
@@ -42,7 +43,7 @@ class QuestTaskPanel {
   static constexpr std::size_t DAILY_SLOTS_AMOUNT = 2, PERMANENT_SLOTS_AMOUNT = 3;
   static constexpr float SCROLL_TWEEN_TIME = 0.25f;
 
-  QuestTaskPanel(SceneObject& root, GvntWithQuestRewards& gvnt, Component& host, IQuestBoard& board);
+  QuestTaskPanel(Place root, GvntWithQuestRewards& gvnt, Component& host, IQuestBoard& board);
   QuestTaskPanel(const QuestTaskPanel&) = delete;
   ~QuestTaskPanel() { sequence.Stop(); }
 
@@ -87,12 +88,12 @@ class QuestTaskPanel {
   float GetScrollPos(const SlotView& slot, bool right_edge) const;
   float GetSlotPos(const SlotView& slot, bool right_edge) const;
 
-  const Ref<SceneObject> root;
+  const Place root;
   GvntWithQuestRewards& gvnt;
   Component& host;
   IQuestBoard& board;
   Ref<ScrollView> scroll_rect;
-  Ref<SceneObject> timer_root;
+  Place timer_root;
   std::vector<std::unique_ptr<SlotView>> slot_views;   // the daily ones first
   std::vector<std::vector<SlotView*>> slots_by_quest;  // as the board opened
   std::deque<SlotView*> unseen_slots_queue;

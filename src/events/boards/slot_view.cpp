@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr auto kFit = UIExtensions::SpriteFit::PreserveHeight;
+constexpr auto kFit = SpriteFit::PreserveHeight;
 constexpr const char* kFlip = "flip";
 
 bool IsOver(const GlobalQuest& quest) {
@@ -48,23 +48,23 @@ SlotView::SlotView(GlobalQuestSystem& quests, const ConfGvntQuestTaskSlot& spec,
   Update();
 }
 
-SceneObject& SlotView::Plate(const char* path) const {
-  return GetChild(*slot_root, std::string("card/plate/") + path);
+Place SlotView::Plate(const char* path) const {
+  return slot_root[std::string("card/plate/") + path];
 }
 
 void SlotView::Init() {
   if (spec.quest_sequence != 0) quest_sequence = &quests.GetQuestSequenceById(spec.quest_sequence);
-  SceneObject& card = GetChild(*slot_root, "card");
-  animator = &AsComponent<Animator>(card);
+  const Place card = slot_root["card"];
+  animator = &card.As<Animator>();
   progressbar = &LinearSmoothProgressBar::Setup(Plate("progressbar"));
   text_progress = &SmoothProgressText::Setup(Plate("text_progress"));
   if (SceneObject* bonus = slot_root->Find("card/plate/progressbar_bonus")) {
     bonus_progressbar = &LinearSmoothProgressBar::Setup(*bonus);
-    progress_x2_animator = &AsComponent<Animator>(Plate("progress_x2"));
+    progress_x2_animator = &Plate("progress_x2").As<Animator>();
   }
-  done_mark = &AsComponent<Animator>(Plate("done_mark"));
-  reward_root = &AsComponent<Animator>(Plate("counter"));
-  reward_icon = &Plate("counter/icon");
+  done_mark = &Plate("done_mark").As<Animator>();
+  reward_root = &Plate("counter").As<Animator>();
+  reward_icon = Plate("counter/icon");
 
   handlers.push_back(AddComponentOnce<AnimationEventListner>(card).on_event.Subscribe(
       [this](const std::string& name) { OnAnimEvent(name); }));
@@ -79,7 +79,7 @@ void SlotView::Init() {
   handlers.push_back(quests.OnQuestTaskProgressChanged.Subscribe([this](GlobalQuest& quest, GlobalQuestTask& task) {
     if (quest.conf.id == quest_id && task.conf.id == task_id) OnProgressChanged(*this);
   }));
-  UI::MakeButton(*slot_root, [this] { OnClick(*this); });
+  slot_root.OnPress([this] { OnClick(*this); });
 }
 
 std::uint32_t SlotView::GetCurrentQuestId() const {
@@ -107,12 +107,11 @@ void SlotView::Update() {
 }
 
 void SlotView::SetTaskPartsActive(bool active) const {
-  for (const char* part : {"text_title", "icon", "counter", "progressbar", "text_progress"})
-    Plate(part).SetActive(active);
+  for (const char* part : {"text_title", "icon", "counter", "progressbar", "text_progress"}) Plate(part).Show(active);
   done_mark->Owner().SetActive(false);
-  if (SceneObject* soon = slot_root->Find("card/plate/text")) {
-    soon->SetActive(!active);
-    UIExtensions::SetText(soon, L::T("Новое задание скоро!"));
+  if (const Place soon = slot_root->Find("card/plate/text")) {
+    soon.Show(!active);
+    soon.Write(L::T("Новое задание скоро!"));
   }
 }
 
@@ -123,13 +122,13 @@ void SlotView::ShowComingSoon() {
 void SlotView::ShowTask(GlobalQuestTask& task) {
   const bool is_over = task.IsSeenComplete();
   SetTaskPartsActive(!is_over);
-  UIExtensions::SetText(&Plate("text_title"), task.conf.title());
-  UIExtensions::SetText(&Plate("counter/txt_01"), L::T("Награда"));
-  UIExtensions::SetText(&Plate("counter/txt_02"), std::to_string(task.conf.reward));
+  Plate("text_title").Write(task.conf.title());
+  Plate("counter/txt_01").Write(L::T("Награда"));
+  Plate("counter/txt_02").Write(std::to_string(task.conf.reward));
   done_mark->Play("closed");
   reward_root->Play("opened");
-  UIExtensions::SetImage(*reward_icon, UIRewardUtils::GetIcon(reward_currency, true), kFit);
-  UIExtensions::SetImage(Plate("icon"), GlobalQuestExtensions::GetTaskTargetIcon(task), kFit);
+  reward_icon.Draw(UIRewardUtils::GetIcon(reward_currency, true), kFit);
+  Plate("icon").Draw(GlobalQuestExtensions::GetTaskTargetIcon(task), kFit);
   const std::uint32_t seen = task.GetLastSeenProgress(), target = task.GetMaxProgress();
   progressbar->SetProgress(Share(seen, target), false);
   text_progress->SetProgress(float(seen), float(target), false);
@@ -234,13 +233,13 @@ Task<void> SlotView::PlaySpoilAnim() {
   co_await NextFrame{};
 }
 
-ResourceCounter::ResourceCounter(SceneObject& icon, SceneObject& text, std::uint32_t currency)
-    : icon(&icon), counter(&UIExtensions::MakeStockCounter(text, currency)) {
-  UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(currency, true), kFit);
+ResourceCounter::ResourceCounter(Place icon, SceneObject& text, std::uint32_t currency)
+    : icon(icon), counter(&UIExtensions::MakeStockCounter(text, currency)) {
+  icon.Draw(UIRewardUtils::GetIcon(currency, true), kFit);
 }
 
-ResourceCounter::ResourceCounter(SceneObject& root, std::uint32_t currency)
-    : ResourceCounter(GetChild(root, "image/icon"), GetChild(root, "image/text_counter"), currency) {}
+ResourceCounter::ResourceCounter(Place root, std::uint32_t currency)
+    : ResourceCounter(root["image/icon"], root["image/text_counter"], currency) {}
 
 void ResourceCounter::Hold(bool hold) const {
   counter->SetEnabled(!hold);

@@ -13,6 +13,7 @@
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object.h"
 #include "records/events/currency_events.h"
+#include "ui/place.h"
 
 namespace engine {
 class Image;
@@ -61,8 +62,8 @@ class SlotView {
 
   std::uint32_t quest_id = 0;  // shown now
   const std::uint32_t task_id;
-  const Ref<SceneObject> slot_root;
-  Ref<SceneObject> reward_icon;
+  const Place slot_root;
+  Place reward_icon;
   Event<SlotView&> OnReactivated, OnProgressChanged, OnClick;
 
  private:
@@ -71,7 +72,7 @@ class SlotView {
   void ShowTask(GlobalQuestTask& task);
   void SetTaskPartsActive(bool active) const;
   void OnAnimEvent(const std::string& name);
-  SceneObject& Plate(const char* path) const;
+  Place Plate(const char* path) const;
   std::uint32_t GetCurrentQuestId() const;
 
   GlobalQuestSystem& quests;
@@ -88,8 +89,8 @@ class SlotView {
 // An event's currency, and how much of it the player has.
 class ResourceCounter {
  public:
-  ResourceCounter(SceneObject& icon, SceneObject& text, std::uint32_t currency);
-  ResourceCounter(SceneObject& root, std::uint32_t currency);
+  ResourceCounter(Place icon, SceneObject& text, std::uint32_t currency);
+  ResourceCounter(Place root, std::uint32_t currency);
   void Hold(bool hold) const;  // what it shows, while something is on its way to it
 
   Ref<SceneObject> icon;

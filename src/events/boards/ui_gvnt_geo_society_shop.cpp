@@ -38,8 +38,8 @@ constexpr const char* kMessage = "panel_anchor/panel_anim/content/top_message/gi
 
 void UIGvntGeoSocietyShop::SafeStart() {
   gvnt_gr = &dynamic_cast<GvntWithQuestRewards&>(*base_gvnt);
-  bonus_tooltip = std::make_unique<BonusTooltip>(*this, &GetChild("gift_message_bonus_bank"),
-                                                 GetChild("gift_message_bonus_with_text"));
+  bonus_tooltip =
+      std::make_unique<BonusTooltip>(*this, Part("gift_message_bonus_bank"), Part("gift_message_bonus_with_text"));
   InitCards();
   InitTexts();
   GvntBoard::SetPodiumTitle(*this);
@@ -47,65 +47,64 @@ void UIGvntGeoSocietyShop::SafeStart() {
 }
 
 void UIGvntGeoSocietyShop::InitTexts() {
-  ChildText("panel_anchor/panel_anim/title/text", gvnt_gr->GetTitle());
-  ChildText(std::string(kMessage) + "text_01", gvnt_gr->texts.shop_description());
+  Part("panel_anchor/panel_anim/title/text").Write(gvnt_gr->GetTitle());
+  Part(std::string(kMessage) + "text_01").Write(gvnt_gr->texts.shop_description());
   const auto done = std::ranges::count_if(card_views, [this](const Card& card) { return IsCardExchanged(card); });
-  ChildText(std::string(kMessage) + "text_counter",
-            L::T("Собрано декора {0}/{1}", {std::int32_t(done), std::int32_t(card_views.size())}));
-  MakeButton("panel_anchor/panel_anim/close_btn", [this] { OnExit(); });
-  MakeButton("panel_anchor/panel_anim/info_btn", [this] { OnInfo(); });
-  MakeButton("panel_anchor/panel_anim/view_btn", [this] { OnFullPreview(); });
-  GvntBoard::SetupTimer(GetChild("panel_anchor/panel_anim/time_counter/text"), *gvnt_gr);
+  Part(std::string(kMessage) + "text_counter")
+      .Write(L::T("Собрано декора {0}/{1}", {std::int32_t(done), std::int32_t(card_views.size())}));
+  Part("panel_anchor/panel_anim/close_btn").OnPress([this] { OnExit(); });
+  Part("panel_anchor/panel_anim/info_btn").OnPress([this] { OnInfo(); });
+  Part("panel_anchor/panel_anim/view_btn").OnPress([this] { OnFullPreview(); });
+  GvntBoard::SetupTimer(Part("panel_anchor/panel_anim/time_counter/text"), *gvnt_gr);
 }
 
 // The steps
 
 void UIGvntGeoSocietyShop::InitCards() {
   for (const char* tpl : {"card", "card_with_gift", "card_with_final_gift"})
-    GetChild(std::string(kContent) + "/" + tpl).SetActive(false);
+    Part(std::string(kContent) + "/" + tpl).Hide();
   const auto& steps = gvnt_gr->shop.exchange_sequence;
   for (const ConfGvntExchangeSpec& step : steps) InitCard(step, &step == &steps.back());
-  scroll_rect = &GetChild<ScrollView>("panel_anchor/panel_anim/content/scroll_view");
+  scroll_rect = &Part("panel_anchor/panel_anim/content/scroll_view").As<ScrollView>();
 }
 
 void UIGvntGeoSocietyShop::InitCard(const ConfGvntExchangeSpec& step, bool is_last) {
   Configs& configs = *gvnt_gr->hub.configs;
   const bool has_gift = !is_last && !GvntExtensions::SeparateAllGvntItems(step.reward, configs).other.empty();
   const char* tpl = is_last ? "card_with_final_gift" : has_gift ? "card_with_gift" : "card";
-  SceneObject& card = CloneTpl(GetChild(std::string(kContent) + "/" + tpl));
-  card.SetName(Format("card_{0:00}", {int(card_views.size()) + 1}));
-  card.SetActive(true);
+  const Place card = CloneTpl(Part(std::string(kContent) + "/" + tpl));
+  card->SetName(Format("card_{0:00}", {int(card_views.size()) + 1}));
+  card.Show();
 
   const ItemAmount price = PriceOf(step, gvnt_gr->shop);
-  UIExtensions::SetImage(game::GetChild(card, "plate/counter/icon"), UIRewardUtils::GetIcon(price, false),
-                         UIExtensions::SpriteFit::PreserveHeight);
-  UIExtensions::ChildText(card, "plate/counter/txt_02", std::to_string(price.amount));
+  card["plate/counter/icon"].Draw(UIRewardUtils::GetIcon(price, false), SpriteFit::PreserveHeight);
+  card["plate/counter/txt_02"].Write(std::to_string(price.amount));
   const RewardLook look = LookOfReward(step.reward, configs);
-  UIExtensions::ChildText(card, "plate/text_title", look.name);
-  UIExtensions::SetImage(game::GetChild(card, "plate/icon"), look.icon, UIExtensions::SpriteFit::FitInto);
+  card["plate/text_title"].Write(look.name);
+  card["plate/icon"].Draw(look.icon, SpriteFit::FitInto);
   if (has_gift || is_last) InitGift(card, step, is_last);
 
   const ItemAmount* const decor = GvntExtensions::CheckNodeReward(step.reward, configs, gvnt_gr->GetShopItemTypes());
-  card_views.push_back({&step, &card, std::int32_t(card_views.size()) + 1, decor ? decor->proto_id : 0});
+  card_views.push_back({&step, card, std::int32_t(card_views.size()) + 1, decor ? decor->proto_id : 0});
   const bool is_exchanged = IsCardExchanged(card_views.back());
-  game::GetChild<Animator>(card, "plate/counter").Play(is_exchanged ? "closed" : "opened");
-  game::GetChild<Animator>(card, "plate/done_mark").Play(is_exchanged ? "opened" : "closed");
+  card["plate/counter"].As<Animator>().Play(is_exchanged ? "closed" : "opened");
+  card["plate/done_mark"].As<Animator>().Play(is_exchanged ? "opened" : "closed");
 }
 
 // InitGift shows what comes with the decor; with the last step, a piece for the house.
-void UIGvntGeoSocietyShop::InitGift(SceneObject& card, const ConfGvntExchangeSpec& step, bool is_last) {
+void UIGvntGeoSocietyShop::InitGift(Place card, const ConfGvntExchangeSpec& step, bool is_last) {
   Configs& configs = *gvnt_gr->hub.configs;
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(step.reward, configs);
   const std::vector<ItemAmount>& gift = is_last ? sorted.festive_decor : sorted.other;
-  SceneObject& icon = game::GetChild(card, "plate/icon_gift");
-  icon.SetActive(!gift.empty());
+  const Place icon = card["plate/icon_gift"];
+  icon.Show(!gift.empty());
   if (gift.empty()) return;
   if (!is_last) {
     const std::int32_t index =
         UIGvntHelper::GetRewardIndex(step.reward, gvnt_gr->shop, configs, gvnt_gr->GetShopItemTypes());
     UIExtensions::SelectBoxSprite(icon, GvntExtensions::GetBoxIndex(gvnt_gr->shop, configs, index - 1));
   }
-  MakeButton(icon, [this, &icon, gift] { bonus_tooltip->ShowAbove(icon, gift); });
+  icon.OnPress([this, icon, gift] { bonus_tooltip->ShowAbove(icon, gift); });
 }
 
 bool UIGvntGeoSocietyShop::IsCardExchanged(const Card& card) const {
@@ -154,8 +153,8 @@ void UIGvntGeoSocietyShop::SafeUpdate() {
 Task<void> UIGvntGeoSocietyShop::PlayExchangeSeq(Card card) {
   {
     const InputLock lock;
-    co_await UIRoutines::WaitAnimation(&game::GetChild<Animator>(*card.root, "plate/counter"), "close");
-    co_await UIRoutines::WaitAnimation(&game::GetChild<Animator>(*card.root, "plate/done_mark"), "open");
+    co_await UIRoutines::WaitAnimation(&card.root["plate/counter"].As<Animator>(), "close");
+    co_await UIRoutines::WaitAnimation(&card.root["plate/done_mark"].As<Animator>(), "open");
   }
   ApplyReward(card.step->reward);
 }

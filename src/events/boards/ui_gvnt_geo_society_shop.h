@@ -10,6 +10,7 @@
 #include "events/boards/bonus_tooltip.h"
 #include "events/windows/ui_gvnt_base.h"
 #include "records/events/rewards.h"
+#include "ui/place.h"
 
 namespace engine {
 class ScrollView;
@@ -31,7 +32,7 @@ class UIGvntGeoSocietyShop final : public UIGvntShopBase {
  private:
   struct Card {
     const ConfGvntExchangeSpec* step;
-    Ref<SceneObject> root;
+    Place root;
     std::int32_t number;  // of the step, from 1
     std::uint32_t decor;  // 0: the step has nothing to celebrate
   };
@@ -40,7 +41,7 @@ class UIGvntGeoSocietyShop final : public UIGvntShopBase {
   void InitTexts();
   void InitCards();
   void InitCard(const ConfGvntExchangeSpec& step, bool is_last);
-  void InitGift(SceneObject& card, const ConfGvntExchangeSpec& step, bool is_last);
+  void InitGift(Place card, const ConfGvntExchangeSpec& step, bool is_last);
   bool IsCardExchanged(const Card& card) const;
   bool IsCardExchangeNotSeen(const Card& card) const;
   std::int32_t PlaceOfSeenMark(const Card& card) const;

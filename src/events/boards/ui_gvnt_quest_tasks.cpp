@@ -18,7 +18,7 @@
 #include "save/configs.h"
 #include "tutorials/contextual_tutorials.h"
 #include "tutorials/tutorial.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/timer_view.h"
 #include "world/festival/festival_zone_registry.h"
 
@@ -32,11 +32,10 @@ constexpr const char* kFlightLayer = "panel_anchor/top_panel_anchor";
 
 void UIGvntQuestTasks::SafeStart() {
   gvnt_qr = &dynamic_cast<GvntWithQuestRewards&>(*base_gvnt);
-  bonus_tooltip = std::make_unique<BonusTooltip>(*this, nullptr, GetChild("gift_message_bonus_with_text"));
-  resource_counter = std::make_unique<ResourceCounter>(GetChild("panel_anchor/top_panel_anchor/top_panel_anim/counter"),
+  bonus_tooltip = std::make_unique<BonusTooltip>(*this, nullptr, Part("gift_message_bonus_with_text"));
+  resource_counter = std::make_unique<ResourceCounter>(Part("panel_anchor/top_panel_anchor/top_panel_anim/counter"),
                                                        std::uint32_t(gvnt_qr->shop.currency));
-  for (const PageKind kind : {PageKind::Rewards, PageKind::Quests, PageKind::BonusRewards})
-    PageRoot(kind).SetActive(false);
+  for (const PageKind kind : {PageKind::Rewards, PageKind::Quests, PageKind::BonusRewards}) PageRoot(kind).Hide();
   InitMarks();
   InitTexts();
   PageKind first = std::exchange(need_show_last_page, false) ? last_page_kind : row->initial_page;
@@ -46,13 +45,13 @@ void UIGvntQuestTasks::SafeStart() {
 }
 
 void UIGvntQuestTasks::InitTexts() {
-  ChildText("panel_anchor/panel_anim/title/text", gvnt_qr->GetTitle());
-  MakeButton("panel_anchor/panel_anim/close_btn", [this] { OnExit(); });
-  MakeButton("panel_anchor/panel_anim/info_btn", [this] { OnInfo(); });
-  MakeButton("panel_anchor/top_panel_anchor/top_panel_anim/counter",
-             [] { UI::OpenAsync(WindowClass::Named("UIGvntQuestTasksResourceInfo")).Forget(); });
-  GvntBoard::SetupTimer(GetChild("panel_anchor/panel_anim/time_counter/text"), *gvnt_qr,
-                        [this] { is_time_over = true; });
+  Part("panel_anchor/panel_anim/title/text").Write(gvnt_qr->GetTitle());
+  Part("panel_anchor/panel_anim/close_btn").OnPress([this] { OnExit(); });
+  Part("panel_anchor/panel_anim/info_btn").OnPress([this] { OnInfo(); });
+  Part("panel_anchor/top_panel_anchor/top_panel_anim/counter").OnPress([] {
+    UI::OpenAsync(WindowClass::Named("UIGvntQuestTasksResourceInfo")).Forget();
+  });
+  GvntBoard::SetupTimer(Part("panel_anchor/panel_anim/time_counter/text"), *gvnt_qr, [this] { is_time_over = true; });
   GvntBoard::FillPodium(*this, *gvnt_qr);
 }
 
@@ -63,15 +62,15 @@ void UIGvntQuestTasks::InitMarks() {
   if (GvntExtensions::IsActive(*gvnt_qr))
     InitMark(PageKind::Quests, "top_mark_right", L::T("Задания"));
   else
-    GetChild("panel_anchor/panel_anim/top_marks_tgl/top_mark_right").SetActive(false);
+    Part("panel_anchor/panel_anim/top_marks_tgl/top_mark_right").Hide();
   UpdateMark(true);
 }
 
 void UIGvntQuestTasks::InitMark(PageKind kind, const char* tab, std::string caption) {
-  SceneObject& mark = GetChild(std::string("panel_anchor/panel_anim/top_marks_tgl/") + tab);
-  UIExtensions::ChildText(mark, "image_off/text", caption);
-  UIExtensions::ChildText(mark, "image_on/text", caption);
-  auto& toggle = AsComponent<Toggle>(mark);
+  const Place mark = Part(std::string("panel_anchor/panel_anim/top_marks_tgl/") + tab);
+  mark["image_off/text"].Write(caption);
+  mark["image_on/text"].Write(caption);
+  auto& toggle = mark.As<Toggle>();
   toggle.SetSilently(false);
   toggle.on_changed.Add([this, kind](bool is_on) {
     if (is_on) SetPageByClick(kind);
@@ -82,7 +81,7 @@ void UIGvntQuestTasks::InitMark(PageKind kind, const char* tab, std::string capt
 void UIGvntQuestTasks::UpdateMark(bool immediately) {
   const bool can_exchange = row->track == PageKind::Rewards ? gvnt_qr->CanExchangeCurrentReward()
                                                             : gvnt_qr->CanExchangeCurrentSpecialReward();
-  auto& animator = game::GetChild<Animator>(marks_map.at(row->track)->Owner(), "icon_mark");
+  auto& animator = Place(marks_map.at(row->track)->Owner())["icon_mark"].As<Animator>();
   if (immediately)
     animator.SetTrigger(can_exchange ? "opened" : "closed");
   else if (can_exchange != mark_is_on)
@@ -110,20 +109,20 @@ void UIGvntQuestTasks::ForceRewardsPage(PageKind kind) {
   if (marks_map.contains(kind)) marks_map.at(kind)->Set(true);
 }
 
-SceneObject& UIGvntQuestTasks::PageRoot(PageKind kind) {
+Place UIGvntQuestTasks::PageRoot(PageKind kind) {
   switch (kind) {
-    case PageKind::Rewards: return GetChild("panel_anchor/panel_anim/content_rewards");
-    case PageKind::Quests: return GetChild("panel_anchor/panel_anim/content_tasks");
+    case PageKind::Rewards: return Part("panel_anchor/panel_anim/content_rewards");
+    case PageKind::Quests: return Part("panel_anchor/panel_anim/content_tasks");
     case PageKind::BonusRewards: break;
   }
-  return GetChild("panel_anchor/panel_anim/content_end");
+  return Part("panel_anchor/panel_anim/content_end");
 }
 
 void UIGvntQuestTasks::ShowPage(PageKind kind) {
   if (current_page == kind) return;
-  if (current_page) PageRoot(*current_page).SetActive(false);
+  if (current_page) PageRoot(*current_page).Hide();
   current_page = kind;
-  PageRoot(kind).SetActive(true);
+  PageRoot(kind).Show();
   CreatePage(kind);
   if (kind == PageKind::Quests) {
     quests->UpdateSlots();
@@ -136,14 +135,14 @@ void UIGvntQuestTasks::ShowPage(PageKind kind) {
 void UIGvntQuestTasks::CreatePage(PageKind kind) {
   if (kind == PageKind::Quests) {
     if (quests) return;
-    UIExtensions::ChildText(PageRoot(kind), "bottom_message/text_01", gvnt_qr->texts.shop_description());
+    PageRoot(kind)["bottom_message/text_01"].Write(gvnt_qr->texts.shop_description());
     quests = std::make_unique<QuestTaskPanel>(PageRoot(kind), *gvnt_qr, *this, *this);
   } else if (!Track(kind)) {
     const ExchangeTrackPage::Callbacks callbacks{[this] { OnNotEnoughResources(); },
                                                  [this](const auto& rewards) { ApplyReward(rewards); }};
     tracks[kind] =
         std::make_unique<ExchangeTrackPage>(PageRoot(kind), *gvnt_qr, kind == PageKind::BonusRewards, *resource_counter,
-                                            GetChild(kFlightLayer), *bonus_tooltip, *this, callbacks);
+                                            Part(kFlightLayer), *bonus_tooltip, *this, callbacks);
   }
 }
 
@@ -161,7 +160,7 @@ void UIGvntQuestTasks::BeforeQuestTaskSlotsUpdate() {
 
 Task<void> UIGvntQuestTasks::PlayRewardFlightAnim(SlotView& slot) {
   resource_counter->Hold(true);
-  co_await FlyIcon(slot.reward_icon, resource_counter->icon, &GetChild(kFlightLayer), kRewardFlightTime);
+  co_await FlyIcon(slot.reward_icon, resource_counter->icon, Part(kFlightLayer), kRewardFlightTime);
   resource_counter->Hold(false);
 }
 
@@ -243,7 +242,7 @@ void UIGvntQuestTasks::LeaveQuestsForGood() {
   is_time_over = false;
   const bool has_bonus = gvnt_qr->progress().IsProgressCompleted() && gvnt_qr->GetSpecialShopId() != 0;
   ForceRewardsPage(has_bonus ? PageKind::BonusRewards : PageKind::Rewards);
-  UIExtensions::SetText(PageRoot(*current_page).Find("bottom_message/text_01"), "");
+  if (const Place label = PageRoot(*current_page).Find("bottom_message/text_01")) label.Write("");
   if (marks_map.contains(PageKind::Quests)) marks_map.at(PageKind::Quests)->SetEnabled(false);
 }
 

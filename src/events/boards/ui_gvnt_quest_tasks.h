@@ -12,6 +12,7 @@
 #include "events/boards/exchange_track_page.h"
 #include "events/boards/quest_task_panel.h"
 #include "events/windows/ui_gvnt_base.h"
+#include "ui/place.h"
 
 namespace engine {
 class Toggle;
@@ -51,7 +52,7 @@ class UIGvntQuestTasks final : public UIGvntShopBase, public IQuestBoard {
   void SetPageByClick(PageKind kind);
   void ShowPage(PageKind kind);
   void ForceRewardsPage(PageKind kind);
-  SceneObject& PageRoot(PageKind kind);
+  Place PageRoot(PageKind kind);
   void CreatePage(PageKind kind);
   ExchangeTrackPage* Track(PageKind kind) { return tracks.contains(kind) ? tracks.at(kind).get() : nullptr; }
 

@@ -26,30 +26,30 @@ void UIGvntQuestTasksV2::SafeStart() {
   gvnt_qr = &dynamic_cast<GvntWithQuestRewards&>(*base_gvnt);
   track = std::make_unique<RewardTrack>(*gvnt_qr, row->is_bonus_mode);
   InitTexts();
-  bonus_tooltip = std::make_unique<BonusTooltip>(*this, &GetChild("gift_message_bonus_bank"),
-                                                 GetChild("gift_message_bonus_with_text"));
+  bonus_tooltip =
+      std::make_unique<BonusTooltip>(*this, Part("gift_message_bonus_bank"), Part("gift_message_bonus_with_text"));
   exchange_panel = std::make_unique<ExchangeSequencePanel>(
-      GetChild("left_panel_anchor"), *track,
+      Part("left_panel_anchor"), *track,
       ExchangeSequencePanel::Callbacks{
           [this] { OnInfo(); }, [this] { GoToShop(); },
           [this](const SceneObject& icon, const auto& reward) { bonus_tooltip->ShowAbove(icon, reward); }});
-  quest_task_panel = std::make_unique<QuestTaskPanel>(GetChild(kCards), *gvnt_qr, *this, *this);
+  quest_task_panel = std::make_unique<QuestTaskPanel>(Part(kCards), *gvnt_qr, *this, *this);
   exchange_panel->OnReset = [this] { quest_task_panel->CheckAfterCards(); };
   GvntBoard::FillPodium(*this, *gvnt_qr);
   GvntExtensions::PostponeReminder(*gvnt_qr);
 }
 
 void UIGvntQuestTasksV2::InitTexts() {
-  ChildText("panel_anchor/panel_anim/title/text", gvnt_qr->GetTitle());
-  ChildText("panel_anchor/panel_anim/content_tasks/bottom_message/text_01",
-            L::T("Получайте {0} за выполнение заданий", {gvnt_qr->texts.resource_in_nominative_case()}));
-  MakeButton("ui_safe_area/top_panel_anchor/close_btn", [this] { OnExit(); });
-  MakeButton("ui_safe_area/top_panel_anchor/help_btn", [this] { OnInfo(); });
-  GvntBoard::SetupTimer(GetChild("panel_anchor/panel_anim/time_counter/text"), *gvnt_qr, [this] { OnTimeRunOut(); });
+  Part("panel_anchor/panel_anim/title/text").Write(gvnt_qr->GetTitle());
+  Part("panel_anchor/panel_anim/content_tasks/bottom_message/text_01")
+      .Write(L::T("Получайте {0} за выполнение заданий", {gvnt_qr->texts.resource_in_nominative_case()}));
+  Part("ui_safe_area/top_panel_anchor/close_btn").OnPress([this] { OnExit(); });
+  Part("ui_safe_area/top_panel_anchor/help_btn").OnPress([this] { OnInfo(); });
+  GvntBoard::SetupTimer(Part("panel_anchor/panel_anim/time_counter/text"), *gvnt_qr, [this] { OnTimeRunOut(); });
 }
 
 void UIGvntQuestTasksV2::OnTimeRunOut() {
-  GetChild("panel_anchor/panel_anim/content_tasks/bottom_message").SetActive(false);
+  Part("panel_anchor/panel_anim/content_tasks/bottom_message").Hide();
 }
 
 void UIGvntQuestTasksV2::SafeUpdate() {
@@ -120,8 +120,7 @@ Task<void> UIGvntQuestTasksV2::BeforeCards() {
 
 Task<void> UIGvntQuestTasksV2::PlayRewardFlightAnim(SlotView& slot) {
   exchange_panel->resource_counter.Hold(true);
-  co_await FlyIcon(slot.reward_icon, &exchange_panel->GetFlightTarget(), &GetChild("ui_safe_area"),
-                   kSlowRewardFlightTime);
+  co_await FlyIcon(slot.reward_icon, &exchange_panel->GetFlightTarget(), Part("ui_safe_area"), kSlowRewardFlightTime);
   exchange_panel->Update();
   exchange_panel->resource_counter.Hold(false);
   if (exchange_panel->IsRewardAvailable()) co_await Seconds{kExchangePause};

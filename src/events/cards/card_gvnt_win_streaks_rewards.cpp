@@ -12,10 +12,10 @@
 #include "progression/inventory/inventory.h"
 #include "save/configs.h"
 #include "ui/motion/tween.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/timer_view.h"
 
@@ -49,22 +49,22 @@ bool CardGvntWinStreaksRewards::IsShown(std::uint32_t streak) const {
   return streak < max_progress;
 }
 
-SceneObject& CardGvntWinStreaksRewards::Icon(const char* path) {
-  return GetChild(*face, path);
+Place CardGvntWinStreaksRewards::Icon(const char* path) {
+  return face[path];
 }
 
 void CardGvntWinStreaksRewards::Init(GvntWinStreaksRewards& event, M3LevelOfDifficulty level_difficulty) {
   gvnt = &event;
   difficulty = level_difficulty;
-  face = &GetChild(Owner(), "card_anim/card02");
+  face = Place(Owner())["card_anim/card02"];
   max_progress = event.GetMaxProgress();
   last_progress = event.GetLastProgress();
   next_progress = event.GetCurrentProgress();
   last_tier = TierOf(last_progress);
   ShowDifficulty();
   SetupTimer();
-  progressbar = &LinearSmoothProgressBar::Setup(GetChild(*face, "image/progressbar"));
-  UI::MakeButton(*face, [this] {
+  progressbar = &LinearSmoothProgressBar::Setup(face["image/progressbar"]);
+  face.OnPress([this] {
     gvnt->ui_actions.WinStreaksInfo(next_progress, max_progress, RewardOf(next_progress), RewardOf(max_progress));
   });
   DrawBar(last_progress, last_tier);
@@ -75,19 +75,19 @@ void CardGvntWinStreaksRewards::Init(GvntWinStreaksRewards& event, M3LevelOfDiff
 
 void CardGvntWinStreaksRewards::ShowDifficulty() {
   const int number = difficulty == M3LevelOfDifficulty::VeryHard ? 3 : difficulty == M3LevelOfDifficulty::Hard ? 2 : 1;
-  const auto select = [number](SceneObject& parent, const char* name) {
-    for (int i = 1; i <= 3; ++i) GetChild(parent, Format("{0}_0{1}", {name, i})).SetActive(i == number);
+  const auto select = [number](Place parent, const char* name) {
+    for (int i = 1; i <= 3; ++i) parent[Format("{0}_0{1}", {name, i})].Show(i == number);
   };
-  select(GetChild(Owner(), "card_anim/ribbons"), "ribbon");
-  select(GetChild(*face, "plates"), "plate");
-  select(GetChild(*face, "time_counter"), "plate");
+  select(Place(Owner())["card_anim/ribbons"], "ribbon");
+  select(face["plates"], "plate");
+  select(face["time_counter"], "plate");
 }
 
 void CardGvntWinStreaksRewards::SetupTimer() {
-  const SceneObject& plates = GetChild(*face, "time_counter");
+  const SceneObject& plates = face["time_counter"];
   for (int i = 0; i < plates.ChildCount(); ++i) {
     if (!plates.Child(i).IsActiveSelf()) continue;
-    TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(GetChild(plates.Child(i), "text_timer"));
+    TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(Place(plates.Child(i))["text_timer"]);
     timer.end_time_text = L::T("Закончен");
     timer.Init([event = gvnt] { return event->SecondsLeft(); });
   }
@@ -97,8 +97,8 @@ void CardGvntWinStreaksRewards::SetupTimer() {
 void CardGvntWinStreaksRewards::SetupIcons() {
   const ItemAmount reward = RewardOf(last_progress);
   const auto show = [&](const char* path, std::int64_t more, bool visible) {
-    UIExtensions::SetImage(Icon(path), GetPicture(*gvnt->hub.configs, reward, more), UIExtensions::SpriteFit::FitInto);
-    Icon(path).SetActive(visible);
+    Icon(path).Draw(GetPicture(*gvnt->hub.configs, reward, more), SpriteFit::FitInto);
+    Icon(path).Show(visible);
   };
   show(kOldIcon, 0, true);
   show(kNewIcon, 1, false);
@@ -114,9 +114,9 @@ void CardGvntWinStreaksRewards::DrawBar(std::uint32_t streak, Tier tier) {
 void CardGvntWinStreaksRewards::DrawText(std::uint32_t streak, Tier tier) {
   const std::uint32_t size = tier.to - tier.from;
   const auto shown = std::uint32_t(std::nearbyint(tier.ShareOf(streak) * float(size)));
-  SceneObject& text = GetChild(*face, "image/text_progress");
-  UIExtensions::SetText(&text, Format("{0}/{1}", {shown, size}));
-  text.SetActive(IsShown(streak));
+  const Place text = face["image/text_progress"];
+  text.Write(Format("{0}/{1}", {shown, size}));
+  text.Show(IsShown(streak));
 }
 
 Task<void> CardGvntWinStreaksRewards::Fill() {
@@ -133,7 +133,7 @@ Task<void> CardGvntWinStreaksRewards::Fill() {
   }
   if (is_new_reward) Downgrade();
   progressbar->Owner().SetActive(true);
-  GetChild(*face, "image/text_progress").SetActive(true);
+  face["image/text_progress"].Show();
   co_await FillTo(last_tier.from);
 }
 
@@ -150,25 +150,25 @@ Task<void> CardGvntWinStreaksRewards::FillTo(std::uint32_t streak) {
 
 // The small box becomes the large one.
 void CardGvntWinStreaksRewards::Upgrade() {
-  SceneObject &next = Icon(kOldNext), &large = Icon(kNewIcon);
+  const Place next = Icon(kOldNext), large = Icon(kNewIcon);
   SceneObject& flying = CloneTpl(next);
   flying.SetActive(true);
-  flying.SetParent(&GetChild(*face, "image"));
-  next.SetActive(false);
+  flying.SetParent(face["image"]);
+  next.Hide();
   const auto arrive = [card = Ref(this)](Ref<SceneObject> icon) {
     if (icon) icon->Destroy();
     if (!card) return;
-    card->Icon(kOldIcon).SetActive(false);
-    card->Icon(kNewIcon).SetActive(true);
-    card->Icon(kNewNext).SetActive(card->IsShown(card->next_progress));
+    card->Icon(kOldIcon).Hide();
+    card->Icon(kNewIcon).Show();
+    card->Icon(kNewNext).Show(card->IsShown(card->next_progress));
   };
-  const float scale = AsComponent<RectTransform>(large).Size().x / AsComponent<RectTransform>(next).Size().x;
-  Tween::SpawnChip(flying, large.transform.Position(), kFlightTime, scale, true, arrive);
+  const float scale = large.As<RectTransform>().Size().x / next.As<RectTransform>().Size().x;
+  Tween::SpawnChip(flying, large->transform.Position(), kFlightTime, scale, true, arrive);
 }
 
 void CardGvntWinStreaksRewards::Downgrade() {
-  for (const char* icon : {kOldIcon, kOldNext}) Icon(icon).SetActive(false);
-  for (const char* icon : {kNewIcon, kNewNext}) Icon(icon).SetActive(true);
+  for (const char* icon : {kOldIcon, kOldNext}) Icon(icon).Hide();
+  for (const char* icon : {kNewIcon, kNewNext}) Icon(icon).Show();
 }
 
 }  // namespace game

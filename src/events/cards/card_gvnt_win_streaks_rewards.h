@@ -8,6 +8,7 @@
 #include "engine/scene/component.h"
 #include "records/match3/rules_enums.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -38,11 +39,11 @@ class CardGvntWinStreaksRewards final : public Component {
   Task<void> FillTo(std::uint32_t streak);
   void Upgrade();
   void Downgrade();
-  SceneObject& Icon(const char* path);
+  Place Icon(const char* path);
 
   GvntWinStreaksRewards* gvnt = nullptr;
   M3LevelOfDifficulty difficulty{};
-  Ref<SceneObject> face;
+  Place face;
   Ref<LinearSmoothProgressBar> progressbar;
   std::uint32_t max_progress = 0, last_progress = 0, next_progress = 0;
   Tier last_tier;

@@ -7,6 +7,7 @@
 #include "engine/drawing/camera.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/festival/decor_placeholder_festive.h"
@@ -36,7 +37,7 @@ void DecorStage::FocusOn(DecorPlaceholderBase& placeholder) {
 }
 
 void DecorStage::LightUp() {
-  light_go = &GetChild(G::self->idle_mode->camera_control->cam->Owner(), "camera_light_buffer/light");
+  light_go = Place(G::self->idle_mode->camera_control->cam->Owner())["camera_light_buffer/light"];
   light_go->SetActive(true);
 }
 

@@ -23,8 +23,6 @@
 namespace game {
 namespace {
 
-using UIExtensions::SpriteFit;
-
 constexpr const char* kTopPanel = "ui_safe_area/top_panel_anchor/top_panel_anim";
 constexpr const char* kCard = "shop_plate_anchor/shop_plate_anim/shop_plate_02/shop_plate_container";
 
@@ -41,26 +39,25 @@ void UIFestiveDecorPlacement::DoStart() {
   if (!placeholder) return CloseSelf();
   stage.FocusOn(*placeholder);
   stage.LightUp();
-  GetChild("ui_safe_area/remove_decor_btn_anchor").SetActive(false);
-  GetChild("shop_plate_anchor/shop_plate_anim/shop_plate_01").SetActive(false);
+  Part("ui_safe_area/remove_decor_btn_anchor").Hide();
+  Part("shop_plate_anchor/shop_plate_anim/shop_plate_01").Hide();
   FillCard();
   SetUp();
 }
 
 void UIFestiveDecorPlacement::SetupButton(const std::string& caption) {
-  SceneObject& button = GetChild("ui_safe_area/buy_btn_anchor/buy_btn_anim/buy_btn");
-  UIExtensions::ChildText(button, "image/buy_txt", caption);
-  MakeButton(button, [this] { Apply(); });
+  const Place button = Part("ui_safe_area/buy_btn_anchor/buy_btn_anim/buy_btn");
+  button["image/buy_txt"].Write(caption);
+  button.OnPress([this] { Apply(); });
 }
 
 void UIFestiveDecorPlacement::FillCard() {
-  SceneObject& card = GetChild(kCard);
-  UIExtensions::ChildText(card, "text", decor_proto->name());
-  game::GetChild(card, "new_panel").SetActive(already_owned && !progress->IsItemSeen(progress_index));
-  UIExtensions::ChildText(card, "new_panel/new_text", L::T("New!"));
-  game::GetChild(card, "plate/mask").SetActive(false);
-  UIExtensions::SetImage(game::GetChild(card, "plate/plate_selected/mask/icon"), decor_proto->showcase_icon,
-                         SpriteFit::PreserveHeight);
+  const Place card = Part(kCard);
+  card["text"].Write(decor_proto->name());
+  card["new_panel"].Show(already_owned && !progress->IsItemSeen(progress_index));
+  card["new_panel/new_text"].Write(L::T("New!"));
+  card["plate/mask"].Hide();
+  card["plate/plate_selected/mask/icon"].Draw(decor_proto->showcase_icon, SpriteFit::PreserveHeight);
 }
 
 void UIFestiveDecorPlacement::Confirm() {
@@ -113,23 +110,22 @@ void UIFestiveDecorBuy::Open(GvntBase& gvnt, const ProtoFestiveDecor& decor, std
 
 void UIFestiveDecorBuy::SetUp() {
   placeholder->SelectPreview(decor_proto->prefab);
-  MakeButton(std::string(kTopPanel) + "/backwards_btn", [this] { CloseSelf(); });
+  Part(std::string(kTopPanel) + "/backwards_btn").OnPress([this] { CloseSelf(); });
   SetupButton(already_owned ? L::T("Выбрать") : L::T("Купить"));
   ShowPrice();
 }
 
 void UIFestiveDecorBuy::ShowPrice() {
-  SceneObject& counter = game::GetChild(GetChild(kTopPanel), "flower_counter_anchor");
-  SceneObject& price_panel = game::GetChild(GetChild(kCard), "price_panel");
-  counter.SetActive(!already_owned);
-  price_panel.SetActive(!already_owned);
+  const Place counter = Part(kTopPanel)["flower_counter_anchor"];
+  const Place price_panel = Part(kCard)["price_panel"];
+  counter.Show(!already_owned);
+  price_panel.Show(!already_owned);
   if (already_owned) return;
   const std::string icon = UIRewardUtils::GetIcon(price_stock_id, true);
-  UIExtensions::MakeStockCounter(game::GetChild(counter, "flower_counter/image/text_counter"), price_stock_id);
-  UIExtensions::SetImage(game::GetChild(counter, "flower_counter/image/flower_icon"), icon, SpriteFit::PreserveHeight);
-  UIExtensions::ChildText(price_panel, "panel/text", UIExtensions::FmtCoins(price));
-  UIExtensions::SetImage(game::GetChild(price_panel, "panel/flower_icon_container/flower_icon"), icon,
-                         SpriteFit::PreserveHeight);
+  UIExtensions::MakeStockCounter(counter["flower_counter/image/text_counter"], price_stock_id);
+  counter["flower_counter/image/flower_icon"].Draw(icon, SpriteFit::PreserveHeight);
+  price_panel["panel/text"].Write(UIExtensions::FmtCoins(price));
+  price_panel["panel/flower_icon_container/flower_icon"].Draw(icon, SpriteFit::PreserveHeight);
 }
 
 void UIFestiveDecorBuy::Apply() {
@@ -186,9 +182,8 @@ void UIFestiveDecorAutoApply::Open(GvntBase& gvnt, const ProtoFestiveDecor& deco
 }
 
 void UIFestiveDecorAutoApply::SetUp() {
-  for (const char* part : {"backwards_btn", "flower_counter_anchor"})
-    game::GetChild(GetChild(kTopPanel), part).SetActive(false);
-  game::GetChild(GetChild(kCard), "price_panel").SetActive(false);
+  for (const char* part : {"backwards_btn", "flower_counter_anchor"}) Part(kTopPanel)[part].Hide();
+  Part(kCard)["price_panel"].Hide();
   SetupButton(L::T("Поставить"));
 }
 

@@ -26,17 +26,17 @@ void UIFestiveDecorFullPreview::DoStart() {
   if (focus_placeholder) stage.FocusOn(*focus_placeholder);
   stage.LightUp();
 
-  SceneObject& panel = GetChild(kPreviewPanel);
-  SceneObject& back = game::GetChild(panel, "backwards_btn");
-  back.SetActive(!continue_mode);
-  MakeButton(back, [this] { CloseSelf(); });
-  if (SceneObject* const button = game::FindChild(panel, "continue_btn_anchor/continue_btn_anim/continue_btn")) {
-    UIExtensions::SetupContinueButton(*button);
-    button->SetActive(continue_mode);
-    MakeButton(*button, [this] { CloseSelf(); });
+  const Place panel = Part(kPreviewPanel);
+  const Place back = panel["backwards_btn"];
+  back.Show(!continue_mode);
+  back.OnPress([this] { CloseSelf(); });
+  if (const Place button = panel.Find("continue_btn_anchor/continue_btn_anim/continue_btn")) {
+    UIExtensions::SetupContinueButton(button);
+    button.Show(continue_mode);
+    button.OnPress([this] { CloseSelf(); });
   }
-  if (SceneObject* const area = FindChild("tap_area")) area->SetActive(continue_mode);
-  UIExtensions::ChildText(panel, "top_text", L::T("Время праздновать! Украсьте комнату к празднику!"));
+  if (const Place area = FindPart("tap_area")) area.Show(continue_mode);
+  panel["top_text"].Write(L::T("Время праздновать! Украсьте комнату к празднику!"));
 }
 
 // False: a piece has no place here.
@@ -73,9 +73,9 @@ void UIFestiveSingleDecorPreview::DoStart() {
   placeholder->SelectPreview(decor_proto->prefab);
   stage.FocusOn(*placeholder);
   stage.LightUp();
-  SceneObject& panel = GetChild(kPreviewPanel);
-  MakeButton(game::GetChild(panel, "backwards_btn"), [this] { CloseSelf(); });
-  UIExtensions::ChildText(panel, "top_text", L::T("Соберите все декорации и получите огромный торт!"));
+  const Place panel = Part(kPreviewPanel);
+  panel["backwards_btn"].OnPress([this] { CloseSelf(); });
+  panel["top_text"].Write(L::T("Соберите все декорации и получите огромный торт!"));
 }
 
 void UIFestiveSingleDecorPreview::OnClose() {

@@ -44,9 +44,9 @@ void UIGeoSocietyDecorAutoApply::DoStart() {
        {"ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn",
         "ui_safe_area/top_panel_anchor/top_panel_anim/flower_counter_anchor", "ui_safe_area/remove_decor_btn_anchor",
         "shop_plate_anchor/shop_plate_anim/shop_plate_01", "shop_plate_anchor/shop_plate_anim/shop_plate_02"})
-    GetChild(part).SetActive(false);
-  UIExtensions::ChildText(GetChild(kButton), "image/buy_txt", L::T("Поставить"));
-  MakeButton(kButton, [this] { Apply(); });
+    Part(part).Hide();
+  Part(kButton)["image/buy_txt"].Write(L::T("Поставить"));
+  Part(kButton).OnPress([this] { Apply(); });
 }
 
 void UIGeoSocietyDecorAutoApply::Apply() {
@@ -68,11 +68,11 @@ Task<void> UIGeoSocietyDecorAutoApply::ShowPlacement(Ref<UIGeoSocietyDecorAutoAp
     const InProgress in_progress;
     zone->HighlightReset();
     Sound::PlayOnceAt("sound/ui/furniture_place");
-    UIExtensions::EnableUIInput(window->GetChild<Button>(kButton), false);
+    UIExtensions::EnableUIInput(window->Part(kButton).As<Button>(), false);
     co_await zone->AnimateDecorSpawn(decor_id);
   }
   if (!window) co_return;
-  UIExtensions::EnableUIInput(window->GetChild<Button>(kButton), true);
+  UIExtensions::EnableUIInput(window->Part(kButton).As<Button>(), true);
   window->CloseSelf();
 }
 

@@ -7,7 +7,7 @@
 #include "events/ui/gvnt_helper.h"
 #include "events/windows/gvnt_windows.h"
 #include "records/world/characters.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/continue_button.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -37,35 +37,35 @@ bool UIDressPreview::OnAndroidBack() {
 }
 
 void UIGvntDressWithAvatarPreview::SafeStart() {
-  MakeButton(game::GetChild(GetChild(kTop), "backwards_btn"), [this] { CloseSelf(); });
-  SceneObject& panel = GetChild("ui_safe_area/right_panel_anchor/right_panel_anim");
-  UIExtensions::ChildText(panel, "text_title", L::T("Соберите 26 декораций и получите"));
-  UIExtensions::ChildText(panel, "portrait/text_portrait", L::T("Уникальный аватар"));
-  ChildText("ui_safe_area/playground/text_dress", L::T("Особенный наряд"));
-  if (SceneObject* const pivot = FindChild("texture_render/pivot"); pivot && !dresses.empty())
-    ShowDress(*pivot, *dresses.front(), true);
+  Part(kTop)["backwards_btn"].OnPress([this] { CloseSelf(); });
+  const Place panel = Part("ui_safe_area/right_panel_anchor/right_panel_anim");
+  panel["text_title"].Write(L::T("Соберите 26 декораций и получите"));
+  panel["portrait/text_portrait"].Write(L::T("Уникальный аватар"));
+  Part("ui_safe_area/playground/text_dress").Write(L::T("Особенный наряд"));
+  if (const Place pivot = FindPart("texture_render/pivot"); pivot && !dresses.empty())
+    ShowDress(pivot, *dresses.front(), true);
 }
 
 void UIGvntDressesPreview::SafeStart() {
   const ConfGvntTexts& texts = base_gvnt->texts;
   const auto set_text = [this](const char* path, const std::string& text) {
-    if (SceneObject* const label = FindChild(path)) UIExtensions::SetText(label, text);
+    if (const Place label = FindPart(path)) label.Write(text);
   };
   set_text("ui_safe_area/top_panel_anchor/top_panel_anim/text_title",
            texts.dress_preview_title().empty() ? texts.title() : texts.dress_preview_title());
   set_text("ui_safe_area/bottom_panel_anchor/bottom_panel_anim/text_down", texts.dress_preview_text());
-  if (SceneObject* const time = FindChild("ui_safe_area/bottom_panel_anchor/bottom_panel_anim/time_counter/text"))
-    GvntWindows::ShowTimeLeft(*time, *base_gvnt);
-  MakeButton(game::GetChild(GetChild(kTop), "backwards_btn"), [this] { CloseSelf(); });
+  if (const Place time = FindPart("ui_safe_area/bottom_panel_anchor/bottom_panel_anim/time_counter/text"))
+    GvntWindows::ShowTimeLeft(time, *base_gvnt);
+  Part(kTop)["backwards_btn"].OnPress([this] { CloseSelf(); });
   for (std::size_t i = 0; i < dresses.size(); ++i)
-    if (SceneObject* const pivot = FindChild(Format("texture_render_{0:00}/pivot", {i + 1})))
-      ShowDress(*pivot, UIGvntHelper::GetPreviewVariant(*dresses[i], *base_gvnt->hub.configs), false);
+    if (const Place pivot = FindPart(Format("texture_render_{0:00}/pivot", {i + 1})))
+      ShowDress(pivot, UIGvntHelper::GetPreviewVariant(*dresses[i], *base_gvnt->hub.configs), false);
   GvntWindows::TakeTheMiddle(*this, dresses.size());
 }
 
 void UIGvntFinalDecorPreview::SafeStart() {
-  ChildText("title", base_gvnt->texts.final_decor_preview_title());
-  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
+  Part("title").Write(base_gvnt->texts.final_decor_preview_title());
+  MakeContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"), [this] { CloseSelf(); });
 }
 
 }  // namespace game

@@ -11,7 +11,7 @@
 #include "records/progression/dress_dummies.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
@@ -24,15 +24,14 @@ constexpr const char* kBottomPanel = "ui_safe_area/bottom_panel_anchor/bottom_pa
 
 void UIGvntDressRewards::SafeStart() {
   gvnt_progress = &base_gvnt->progress();
-  GvntWindows::ShowTimeLeft(game::GetChild(GetChild(kBottomPanel), "time_counter/text"), *base_gvnt);
+  GvntWindows::ShowTimeLeft(Part(kBottomPanel)["time_counter/text"], *base_gvnt);
   InitDresses();
   const bool is_complete =
       std::ranges::all_of(dummy_views, [](const DummyView& view) { return view.progress->IsComplete(); });
-  ChildText("ui_safe_area/top_panel_anchor/top_panel_anim/text_title", base_gvnt->GetTitle());
-  UIExtensions::ChildText(
-      GetChild(kBottomPanel), "text_bottom",
-      is_complete ? base_gvnt->texts.shop_complete_description() : base_gvnt->texts.shop_description());
-  MakeButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn", [this] { OnExit(); });
+  Part("ui_safe_area/top_panel_anchor/top_panel_anim/text_title").Write(base_gvnt->GetTitle());
+  Part(kBottomPanel)["text_bottom"].Write(is_complete ? base_gvnt->texts.shop_complete_description()
+                                                      : base_gvnt->texts.shop_description());
+  Part("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").OnPress([this] { OnExit(); });
   StartRoutine(UpdateWhenOpen());
 }
 
@@ -42,7 +41,7 @@ void UIGvntDressRewards::InitDresses() {
   const std::vector<std::uint32_t>& dummies = dynamic_cast<const IGvntWithDressDummies&>(*base_gvnt).GetDummies();
   std::int32_t current = -1;
   UIGvntHelper::FindDummyCurrent(configs, dummies, *gvnt_progress, current);
-  const std::vector<SceneObject*> places = FillPlaces(GetChild("ui_safe_area"), "character_{0:00}", dummies.size());
+  const std::vector<SceneObject*> places = FillPlaces(Part("ui_safe_area"), "character_{0:00}", dummies.size());
   for (std::size_t i = 0; i < places.size(); ++i) {
     const auto& conf = configs.Get<ConfClothesDummy>(dummies[i]);
     const auto& dress = configs.Get<ProtoDressFestive>(conf.dress);
@@ -53,7 +52,7 @@ void UIGvntDressRewards::InitDresses() {
     view.outdoor_dress_index = GvntExtensions::PlaceOfSeenMark(mansion, configs, outdoor_dress.id);
     view.progress = std::make_unique<DummyProgress>(conf, *base_gvnt->hub.inventory);
     view.character =
-        std::make_unique<AnimatedDressedCharacter>(GetChild(Format("texture_render_{0:00}/pivot", {i + 1})), *this,
+        std::make_unique<AnimatedDressedCharacter>(Part(Format("texture_render_{0:00}/pivot", {i + 1})), *this,
                                                    outdoor_dress, configs, *G::self->equipment_manager);
     view.character->SetupCharacterAvatar();
     SetupView(view, std::int32_t(i) == current);
@@ -65,18 +64,18 @@ void UIGvntDressRewards::InitDresses() {
 void UIGvntDressRewards::SetupView(DummyView& view, bool is_current) {
   const std::int32_t owned = view.progress->GetCurrentProgress(), all = view.progress->GetMaxProgress();
   const bool is_seen = gvnt_progress->IsItemSeen(view.dress_index), is_complete = view.progress->IsComplete();
-  SceneObject& bar = game::GetChild(*view.root, "progressbar");
+  const Place bar = view.root["progressbar"];
   LinearSmoothProgressBar::Setup(bar).SetProgress(float(owned) / float(all), false);
-  UIExtensions::ChildText(*view.root, "text_progress", Format("{0}/{1}", {owned, all}));
-  game::GetChild(*view.root, "back_gradient").SetActive(is_current);
+  view.root["text_progress"].Write(Format("{0}/{1}", {owned, all}));
+  view.root["back_gradient"].Show(is_current);
 
   const bool shows_progress = (!is_complete || !is_seen) && (is_current || owned != 0);
-  bar.SetActive(shows_progress);
-  game::GetChild(*view.root, "text_progress").SetActive(shows_progress);
-  SceneObject& mark = game::GetChild(*view.root, "complete_mark");
-  mark.SetActive(is_seen && is_complete);
-  if (mark.IsActiveSelf() && (view.outdoor_dress_index < 0 || gvnt_progress->IsItemSeen(view.outdoor_dress_index)))
-    AsComponent<Animator>(mark).SetTrigger("opened");
+  bar.Show(shows_progress);
+  view.root["text_progress"].Show(shows_progress);
+  const Place mark = view.root["complete_mark"];
+  mark.Show(is_seen && is_complete);
+  if (mark->IsActiveSelf() && (view.outdoor_dress_index < 0 || gvnt_progress->IsItemSeen(view.outdoor_dress_index)))
+    mark.As<Animator>().SetTrigger("opened");
 }
 
 Task<void> UIGvntDressRewards::UpdateWhenOpen() {
@@ -86,10 +85,10 @@ Task<void> UIGvntDressRewards::UpdateWhenOpen() {
 
 void UIGvntDressRewards::UpdateView(const DummyView& view) {
   if (!view.progress->IsComplete() || gvnt_progress->IsItemSeen(view.dress_index)) return;
-  for (const char* part : {"progressbar", "text_progress"}) game::GetChild(*view.root, part).SetActive(false);
-  SceneObject& mark = game::GetChild(*view.root, "complete_mark");
-  mark.SetActive(true);
-  AsComponent<Animator>(mark).SetTrigger("open");
+  for (const char* part : {"progressbar", "text_progress"}) view.root[part].Hide();
+  const Place mark = view.root["complete_mark"];
+  mark.Show();
+  mark.As<Animator>().SetTrigger("open");
   gvnt_progress->SetItemSeen(view.dress_index, true);
 }
 

@@ -7,6 +7,7 @@
 
 #include "events/dresses/dummy_progress.h"
 #include "events/windows/ui_gvnt_base.h"
+#include "ui/place.h"
 #include "world/characters/avatars/animated_dressed_character.h"
 
 namespace game {
@@ -28,7 +29,7 @@ class UIGvntDressRewards final : public UIGvntShopBase {
  private:
   // A dummy's column.
   struct DummyView {
-    Ref<SceneObject> root;
+    Place root;
     std::int32_t dress_index = 0, outdoor_dress_index = 0;  // their places in the shop
     std::unique_ptr<DummyProgress> progress;
     std::unique_ptr<AnimatedDressedCharacter> character;

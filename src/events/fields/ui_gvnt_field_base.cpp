@@ -42,11 +42,11 @@ void UIGvntFieldBase::SafeStart() {
   shop = &configs->Get<ConfGvntDecorShop>(mansion->GetShopId());
   if (anims) anims->helper->INPUT_BLOCK_TIMEOUT_SEC = INPUT_BLOCK_SECONDS;
 
-  ChildText(Below(CENTER, "title/text"), base_gvnt->GetTitle());
-  MakeButton("ui_safe_area/top_panel_anchor/close_btn", [this] { OnExit(); });
-  if (SceneObject* const help = FindChild("ui_safe_area/top_panel_anchor/help_btn"))
-    MakeButton(*help, [this] { base_gvnt->ui_actions.Info(); });
-  GvntWindows::ShowTimeLeft(GetChild(Below(CENTER, "time_counter/text")), *base_gvnt);
+  Part(Below(CENTER, "title/text")).Write(base_gvnt->GetTitle());
+  Part("ui_safe_area/top_panel_anchor/close_btn").OnPress([this] { OnExit(); });
+  if (const Place help = FindPart("ui_safe_area/top_panel_anchor/help_btn"))
+    help.OnPress([this] { base_gvnt->ui_actions.Info(); });
+  GvntWindows::ShowTimeLeft(Part(Below(CENTER, "time_counter/text")), *base_gvnt);
 
   InitField();
   GvntExtensions::PostponeReminder(*base_gvnt);
@@ -128,8 +128,8 @@ void UIGvntFieldBase::TrackNewReward(const Items& reward) {
 }
 
 Task<void> UIGvntFieldBase::ShowClothesItem(const ProtoClothesItem& item) {
-  SceneObject* const place = dummies_panel ? dummies_panel->GetClothesItem(item) : nullptr;
-  UIGvntClothesItemReward::Open(item, place ? game::FindChild(*place, "image") : nullptr);
+  const Place place = dummies_panel ? dummies_panel->GetClothesItem(item) : nullptr;
+  UIGvntClothesItemReward::Open(item, place ? place.Find("image") : nullptr);
   co_await WaitForClosing(WindowClass::Of<UIGvntClothesItemReward>());
   if (!dummies_panel) co_return;
   const InputLock lock;
@@ -178,25 +178,25 @@ void UIGvntFieldBase::InitDummiesPanel(SceneObject& root) {
 // The offer
 
 void UIGvntFieldBase::InitSpecialOffers(const OfferBubble& bubble) {
-  SceneObject* const root = FindChild(bubble.path);
+  const Place root = FindPart(bubble.path);
   if (!root) return;
-  root->SetActive(false);
+  root.Hide();
   const auto* const with_offer = dynamic_cast<const IGvntWithSpecialOffer*>(base_gvnt);
   if (!with_offer || !progress->HasSeenIntro() || !GvntExtensions::IsTutorialComplete(*base_gvnt)) return;
   SpecialOffer* const offer = hub->special_offers->ActiveOfferFromGroup(with_offer->GetSpecialOfferGroup());
   const auto* const conf = offer ? dynamic_cast<const ConfSpecialOfferGvntXMultiply*>(offer->conf) : nullptr;
   if (!conf || conf->gvnt_type != base_gvnt->info.type) return;
   double_offer = conf;
-  root->SetActive(true);
-  ChildText(Below(bubble.path, bubble.text), Format("+{0}%", {std::lrint(double(conf->multiplier) * 100)}));
-  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(GetChild(Below(bubble.path, bubble.timer)));
+  root.Show();
+  Part(Below(bubble.path, bubble.text)).Write(Format("+{0}%", {std::lrint(double(conf->multiplier) * 100)}));
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(Part(Below(bubble.path, bubble.timer)));
   timer.Init([offer] { return offer->GetOfferTimeLeft(); });
   timer.on_time_run_out = [this, root] {
-    root->SetActive(false);
+    root.Hide();
     double_offer = nullptr;
   };
-  SceneObject& button = bubble.button.empty() ? *root : GetChild(Below(bubble.path, bubble.button));
-  MakeButton(button, [this, offer] { OpenNext([this, offer] { offer->ShowOfferWindow(Reopening()); }); });
+  const Place button = bubble.button.empty() ? root : Part(Below(bubble.path, bubble.button));
+  button.OnPress([this, offer] { OpenNext([this, offer] { offer->ShowOfferWindow(Reopening()); }); });
 }
 
 }  // namespace game

@@ -9,15 +9,15 @@ namespace game {
 
 void UIGvntFieldInfo::SafeStart() {
   const ConfGvntTexts& texts = base_gvnt->texts;
-  ChildText("title/text", texts.title());
-  if (FindChild("plate_01_anchor/plate_01_anim/image/text"))
-    ChildText("plate_01_anchor/plate_01_anim/image/text", "Level\nComplete");
+  Part("title/text").Write(texts.title());
+  if (FindPart("plate_01_anchor/plate_01_anim/image/text"))
+    Part("plate_01_anchor/plate_01_anim/image/text").Write("Level\nComplete");
   for (const Line& line : row->lines) {
-    if (!FindChild(line.path)) continue;
+    if (!FindPart(line.path)) continue;
     const std::string own = line.text_of_event ? (texts.*line.text_of_event)() : "";
-    ChildText(line.path, own.empty() ? Format(L::T(line.text), {texts.resource_in_nominative_case()}) : own);
+    Part(line.path).Write(own.empty() ? Format(L::T(line.text), {texts.resource_in_nominative_case()}) : own);
   }
-  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
+  MakeContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"), [this] { CloseSelf(); });
 }
 
 }  // namespace game

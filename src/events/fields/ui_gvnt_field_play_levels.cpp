@@ -21,15 +21,15 @@ constexpr const char* DIFFICULTY_TEXTS[] = {"За обычный уровень"
 
 void UIGvntFieldPlayLevels::SafeStart() {
   const std::string resource = base_gvnt->texts.resource_in_nominative_case();
-  MakeButton("pivot/close_btn", [this] { OnExit(); });
-  MakeButton("pivot/green_btn_anchor/green_btn_anim/green_btn", [this] { OnPlay(); });
-  ChildText("pivot/green_btn_anchor/green_btn_anim/green_btn/image/text", L::T("Играть"));
-  ChildText("pivot/title/text", Format(L::T(row->title), {resource}));
-  ChildText("pivot/text_up", Format(L::T(row->text), {resource}));
-  ChildText("pivot/panel_01_anchor/panel_01_anim/image/text", "Level\nComplete");
+  Part("pivot/close_btn").OnPress([this] { OnExit(); });
+  Part("pivot/green_btn_anchor/green_btn_anim/green_btn").OnPress([this] { OnPlay(); });
+  Part("pivot/green_btn_anchor/green_btn_anim/green_btn/image/text").Write(L::T("Играть"));
+  Part("pivot/title/text").Write(Format(L::T(row->title), {resource}));
+  Part("pivot/text_up").Write(Format(L::T(row->text), {resource}));
+  Part("pivot/panel_01_anchor/panel_01_anim/image/text").Write("Level\nComplete");
   for (int number = 1; number <= 3; ++number) {
-    ChildText(Format("pivot/panel_02_anchor/panel_02_anim/{0:00}/text_{0:00}", {number}),
-              L::T(DIFFICULTY_TEXTS[number - 1]));
+    Part(Format("pivot/panel_02_anchor/panel_02_anim/{0:00}/text_{0:00}", {number}))
+        .Write(L::T(DIFFICULTY_TEXTS[number - 1]));
     if (row->shows_amounts) ShowAmount(number);
   }
 }
@@ -41,8 +41,8 @@ void UIGvntFieldPlayLevels::ShowAmount(int number) {
   if (!entry || entry->reward.empty()) return;
   const auto* const pack = base_gvnt->hub.configs->Find<ProtoMysteryBox>(entry->reward.front().proto_id);
   const bool has_amount = pack && !pack->reward.all.empty();
-  ChildText(Format("pivot/panel_02_anchor/panel_02_anim/{0:00}/text_counter", {number}),
-            has_amount ? Format("x{0}", {pack->reward.all.front().amount}) : "x");
+  Part(Format("pivot/panel_02_anchor/panel_02_anim/{0:00}/text_counter", {number}))
+      .Write(has_amount ? Format("x{0}", {pack->reward.all.front().amount}) : "x");
 }
 
 void UIGvntFieldPlayLevels::OnExit() {

@@ -9,7 +9,7 @@
 #include "events/garden/garden_popups.h"
 #include "events/gvnt_hub.h"
 #include "progression/inventory/inventory.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -32,7 +32,7 @@ void AddPieToTmnt::Update() {
 void AddPieToTmnt::CheckChange() {
   const std::int64_t now = Count(), growth = now - std::exchange(saved_amount, now);
   if (growth <= 0) return;
-  UIExtensions::ChildText(Owner(), "dialog_anim/text", "+" + std::to_string(growth));
+  Place(Owner())["dialog_anim/text"].Write("+" + std::to_string(growth));
   AsComponent<Animator>(Owner()).Play("open");
 }
 

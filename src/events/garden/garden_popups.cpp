@@ -31,13 +31,12 @@ constexpr NameHash kOpenedReward{"opened_reward"};
 }  // namespace
 
 void UIGvntGrowingPlantsWelcome::SafeStart() {
-  SceneObject& panel = GetChild(kWelcome);
-  UIExtensions::ChildText(panel, "title/text", base_gvnt->GetTitle());
-  UIExtensions::ChildText(panel, "bottom_message_container/text_enter", base_gvnt->texts.welcome_description());
-  UIExtensions::ChildText(panel, "green_btn/image/text", L::T("Играть"));
-  for (const char* button : {"close_btn", "green_btn"})
-    MakeButton(game::GetChild(panel, button), [this] { CloseSelf(); });
-  GvntWindows::ShowTimeLeft(game::GetChild(panel, "time_counter/text"), *base_gvnt);
+  const Place panel = Part(kWelcome);
+  panel["title/text"].Write(base_gvnt->GetTitle());
+  panel["bottom_message_container/text_enter"].Write(base_gvnt->texts.welcome_description());
+  panel["green_btn/image/text"].Write(L::T("Играть"));
+  for (const char* button : {"close_btn", "green_btn"}) panel[button].OnPress([this] { CloseSelf(); });
+  GvntWindows::ShowTimeLeft(panel["time_counter/text"], *base_gvnt);
   GvntExtensions::PostponeReminder(*base_gvnt);
 }
 
@@ -47,16 +46,15 @@ bool UIGvntGrowingPlantsWelcome::OnAndroidBack() {
 }
 
 void UIGvntGrowingPlantsInfo::SafeStart() {
-  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
-  SceneObject& button = game::GetChild(panel, "continue_btn_anchor/continue_btn_anim/continue_btn");
-  MakeContinueButton(*this, button, [this] { CloseSelf(); });
-  UIExtensions::ChildText(panel, "level_icon_anchor/text_02", L::T("Проходите уровни"));
-  UIExtensions::ChildText(panel, "quest_icon_anchor/text_01", L::T("Декорируйте комнату"));
-  UIExtensions::ChildText(panel, "seed_plate_anchor/text_03", L::T("Получайте семена"));
-  UIExtensions::ChildText(panel, "flower_plate_anchor/text_03", L::T("Собирайте урожай"));
-  UIExtensions::ChildText(panel, "flower_pivot/flower_anim/text", base_gvnt->texts.growing_plants_info_text());
-  UIExtensions::ChildText(panel, "bottom_text",
-                          L::T("Соберите всю коллекцию декора, чтобы получить дополнительную награду!"));
+  const Place panel = Part("pivot_anchor/pivot_anim");
+  const Place button = panel["continue_btn_anchor/continue_btn_anim/continue_btn"];
+  MakeContinueButton(button, [this] { CloseSelf(); });
+  panel["level_icon_anchor/text_02"].Write(L::T("Проходите уровни"));
+  panel["quest_icon_anchor/text_01"].Write(L::T("Декорируйте комнату"));
+  panel["seed_plate_anchor/text_03"].Write(L::T("Получайте семена"));
+  panel["flower_plate_anchor/text_03"].Write(L::T("Собирайте урожай"));
+  panel["flower_pivot/flower_anim/text"].Write(base_gvnt->texts.growing_plants_info_text());
+  panel["bottom_text"].Write(L::T("Соберите всю коллекцию декора, чтобы получить дополнительную награду!"));
 }
 
 bool UIGvntGrowingPlantsInfo::OnAndroidBack() {
@@ -66,17 +64,16 @@ bool UIGvntGrowingPlantsInfo::OnAndroidBack() {
 
 void UIGvntGrowingPlantsGrownCongrats::SafeStart() {
   gvnt = &dynamic_cast<const GvntGrowingPlantsBase&>(*base_gvnt);
-  ChildText("ui_safe_area/title_txt", L::T("Поздравляем!"));
-  ChildText("message_text", gvnt->texts.growing_plants_grown_congrats_description());
-  MakeContinueButton(*this, "continue_btn_anchor/continue_btn", [this] { OnTap(); });
-  ChildText("reward_container/flower/reward_counter/text", "x" + std::to_string(total_flowers - card.level));
-  flowers_counter =
-      &UIExtensions::MakeStockCounter(game::GetChild(GetChild(kCounter), "text_counter"), gvnt->GetPlantResource());
+  Part("ui_safe_area/title_txt").Write(L::T("Поздравляем!"));
+  Part("message_text").Write(gvnt->texts.growing_plants_grown_congrats_description());
+  MakeContinueButton(Part("continue_btn_anchor/continue_btn"), [this] { OnTap(); });
+  Part("reward_container/flower/reward_counter/text").Write("x" + std::to_string(total_flowers - card.level));
+  flowers_counter = &UIExtensions::MakeStockCounter(Part(kCounter)["text_counter"], gvnt->GetPlantResource());
   flowers_counter->offset = -std::int64_t(total_flowers);
   SetupCard();
-  SceneObject& flowers = GetChild("flower_container");
+  const Place flowers = Part("flower_container");
   SetActiveAllChildren(flowers, false);
-  flowers.Child(std::int32_t(flower) - std::int32_t(EnumGvntFlower::Orange)).SetActive(true);
+  flowers->Child(std::int32_t(flower) - std::int32_t(EnumGvntFlower::Orange)).SetActive(true);
   on_animation_event = EnsureComponent<AnimationEventListner>().on_event.Subscribe(
       [this](const std::string& name) { OnAnimationEvent(name); });
   anims->AnimationClose = UIAnimHelper::Playback(NameHash(0u));
@@ -85,15 +82,14 @@ void UIGvntGrowingPlantsGrownCongrats::SafeStart() {
 
 void UIGvntGrowingPlantsGrownCongrats::SetupCard() {
   decor = &gvnt->hub.configs->Get<ProtoFestiveDecor>(card.decor_id);
-  SceneObject& plate = GetChild("reward_container/card/plate");
-  UIExtensions::ChildText(plate, "text", decor->name());
-  UIExtensions::SetImage(game::GetChild(plate, "card_image_container/icon"), decor->showcase_icon,
-                         UIExtensions::SpriteFit::PreserveHeight);
-  SceneObject& stars = game::GetChild(plate, "flower_counter");
-  for (std::int32_t i = 0; i < stars.ChildCount(); ++i) stars.Child(i).SetActive(std::uint32_t(i) < card.level);
-  for (const char* mark : {"mark_panel", "new_panel"}) game::GetChild(plate, mark).SetActive(is_new);
-  UIExtensions::ChildText(plate, "new_panel/new_text", L::T("New!"));
-  MakeButton("reward_container/card", [this] {
+  const Place plate = Part("reward_container/card/plate");
+  plate["text"].Write(decor->name());
+  plate["card_image_container/icon"].Draw(decor->showcase_icon, SpriteFit::PreserveHeight);
+  const Place stars = plate["flower_counter"];
+  for (std::int32_t i = 0; i < stars->ChildCount(); ++i) stars->Child(i).SetActive(std::uint32_t(i) < card.level);
+  for (const char* mark : {"mark_panel", "new_panel"}) plate[mark].Show(is_new);
+  plate["new_panel/new_text"].Write(L::T("New!"));
+  Part("reward_container/card").OnPress([this] {
     preview_card = true;
     OnTap();
   });
@@ -107,7 +103,7 @@ void UIGvntGrowingPlantsGrownCongrats::OnTap() {
   if (!animator.IsIn(kOpenedReward)) return;
   animator.SetTrigger("close_reward");
   for (const char* icon : {"flower_icon_card", "flower_icon"})
-    game::GetChild<CoinsFlightAnimation>(GetChild(kCounter), icon).FireAndForget();
+    Part(kCounter)[icon].As<CoinsFlightAnimation>().FireAndForget();
   reward_shown = true;
 }
 
@@ -149,11 +145,11 @@ void UIGvntGrowingPlantsGrownCongrats::CardPreview() {
 }
 
 void UIGvntGrowingPlantsNewPot::SafeStart() {
-  MakeButton("pivot/close_btn", [this] { CloseSelf(); });
-  ChildText("pivot/title/text", base_gvnt->texts.new_pot_title());
-  ChildText("pivot/text", base_gvnt->texts.new_pot_description());
-  ChildText("pivot/green_btn_anchor/green_btn/image/text", std::to_string(cost));
-  MakeButton("pivot/green_btn_anchor/green_btn", [this] {
+  Part("pivot/close_btn").OnPress([this] { CloseSelf(); });
+  Part("pivot/title/text").Write(base_gvnt->texts.new_pot_title());
+  Part("pivot/text").Write(base_gvnt->texts.new_pot_description());
+  Part("pivot/green_btn_anchor/green_btn/image/text").Write(std::to_string(cost));
+  Part("pivot/green_btn_anchor/green_btn").OnPress([this] {
     if (const auto buy = std::exchange(on_ok, nullptr)) buy();
     CloseSelf();
   });
@@ -173,8 +169,8 @@ void UIGvntGrowingPlantsPotTimeBoost::Open(SceneObject* pot, std::uint32_t ad_se
 }
 
 void UIGvntGrowingPlantsPotTimeBoost::Start() {
-  ChildText("time_counter_anchor/time_counter_anim/text_counter",
-            "-" + fmt::FmtIntervalHuman(ad_seconds_boost, true, true, false, true));
+  Part("time_counter_anchor/time_counter_anim/text_counter")
+      .Write("-" + fmt::FmtIntervalHuman(ad_seconds_boost, true, true, false, true));
 }
 
 void UIGvntGrowingPlantsPotTimeBoost::Dismiss() {
@@ -183,7 +179,7 @@ void UIGvntGrowingPlantsPotTimeBoost::Dismiss() {
     UIRewardUtils::Flight way;
     way.notify_target = false;
     way.targets = {&AddComponentOnce<RewardsFlightTargetSimple>(*pot)};
-    const std::vector<SceneObject*> clock{&GetChild("time_counter_anchor/time_counter_anim/time_icon")};
+    const std::vector<SceneObject*> clock{Part("time_counter_anchor/time_counter_anim/time_icon")};
     anims->AnimationClose =
         UIAnimHelper::Playback(RunnableNode(UIRewardUtils::BuildRewardsFlightScript(clock, {ItemAmount()}, way)));
     anims->can_block_other_uis = false;

@@ -6,6 +6,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "events/families/gvnt_growing_plants.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -14,8 +15,8 @@ class UIWidgetBase;
 // GardenPot is a pot as the garden's window shows it.
 struct GardenPot {
   PotId id;
-  Ref<SceneObject> root;  // its button
-  Ref<SceneObject> go;    // its picture
+  Place root;  // its button
+  Place go;    // its picture
 };
 
 class PotBoostPopup {
@@ -33,7 +34,7 @@ class PotBoostPopup {
   void ShowInstantPanel(const GvntGrowingPlantsBase& gvnt, PotId id, std::function<void()> on_instant);
 
   Ref<UIWidgetBase> window;
-  Ref<SceneObject> popup;
+  Place popup;
 };
 
 }  // namespace game

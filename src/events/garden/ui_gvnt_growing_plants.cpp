@@ -60,7 +60,7 @@ void UIGvntGrowingPlants::SafeStart() {
   SetupDecorButton();
   SetupPlayButton();
   SetupCounters();
-  boost_popup.Setup(*this, GetChild("fast_growth_message_copy"));
+  boost_popup.Setup(*this, Part("fast_growth_message_copy"));
   on_pot_status_changed = gvnt->OnPotStatusChanged.Subscribe([this](PotId id) { OnPotStatusChanged(id); });
   SetupPots();
   if (row->has_tmnt) SetupTmntPlate();
@@ -69,20 +69,20 @@ void UIGvntGrowingPlants::SafeStart() {
 }
 
 void UIGvntGrowingPlants::SetupShelf() {
-  SceneObject& shelf = GetChild(kShelf);
-  UIExtensions::ChildText(shelf, "title/text", gvnt->GetTitle());
-  MakeButton(game::GetChild(shelf, "close_btn"), [this] { Exit(); });
-  MakeButton(game::GetChild(shelf, "info_btn"), [this] { gvnt->ui_actions.Info(); });
-  GvntWindows::ShowTimeLeft(game::GetChild(shelf, "time_counter/plate/text"), *gvnt);
+  const Place shelf = Part(kShelf);
+  shelf["title/text"].Write(gvnt->GetTitle());
+  shelf["close_btn"].OnPress([this] { Exit(); });
+  shelf["info_btn"].OnPress([this] { gvnt->ui_actions.Info(); });
+  GvntWindows::ShowTimeLeft(shelf["time_counter/plate/text"], *gvnt);
 }
 
 void UIGvntGrowingPlants::SetupDecorButton() {
-  SceneObject& button = GetChild("table_left_btn_copy");
-  MakeButton(button, [this] {
+  const Place button = Part("table_left_btn_copy");
+  button.OnPress([this] {
     CloseSelf();
     gvnt->ui_actions.Shop();
   });
-  new_indicator = &game::GetChild(button, "container/plate/image/club_icon_mark");
+  new_indicator = button["container/plate/image/club_icon_mark"];
   RefreshNewIndicator();
   RefreshDecorProgress();
 }
@@ -94,13 +94,13 @@ void UIGvntGrowingPlants::RefreshNewIndicator() {
 
 void UIGvntGrowingPlants::RefreshDecorProgress() {
   const GvntProgress& progress = gvnt->progress();
-  ChildText("table_left_btn_copy/container/plate/image/text",
-            L::T("Декор {0}/{1}", {progress.GetCurrentProgress(), progress.GetMaxProgress()}));
+  Part("table_left_btn_copy/container/plate/image/text")
+      .Write(L::T("Декор {0}/{1}", {progress.GetCurrentProgress(), progress.GetMaxProgress()}));
 }
 
 // While there is new decor the button shakes from time to time.
 Task<void> UIGvntGrowingPlants::ShakeDecorButton() {
-  const Ref<Animator> button = &GetChild<Animator>("table_left_btn_copy/container");
+  const Ref<Animator> button = &Part("table_left_btn_copy/container").As<Animator>();
   const Ref<SceneObject> mark = new_indicator;
   const auto is_new = [mark] { return mark->IsActiveSelf(); };
   const auto is_still = [button] { return !button->IsIn("shake"); };
@@ -116,33 +116,33 @@ Task<void> UIGvntGrowingPlants::ShakeDecorButton() {
 }
 
 void UIGvntGrowingPlants::SetupPlayButton() {
-  SceneObject& button = GetChild("table_right_btn_copy");
-  UIExtensions::ChildText(button, "container/plate/image/text", L::T("Играть"));
-  MakeButton(button, [this] {
+  const Place button = Part("table_right_btn_copy");
+  button["container/plate/image/text"].Write(L::T("Играть"));
+  button.OnPress([this] {
     CloseSelf();
     UIM3Helper::PlayNextLevel(true);
   });
-  button.SetActive(!GvntExtensions::IsFinishedOrTimedOut(*gvnt));
+  button.Show(!GvntExtensions::IsFinishedOrTimedOut(*gvnt));
 }
 
 void UIGvntGrowingPlants::SetupCounters() {
-  SceneObject& top = GetChild(kTopLayout);
-  UIExtensions::SetupMoneyCounter(game::GetChild(top, "coins_counter/plate"), ShowBank);
-  const auto setup = [this](SceneObject& plate, EnumStock resource) {
-    MakeButton(plate, [this] { gvnt->ui_actions.Info(); });
-    return &UIExtensions::MakeStockCounter(game::GetChild(plate, "image/text_counter"), resource);
+  const Place top = Part(kTopLayout);
+  UIExtensions::SetupMoneyCounter(top["coins_counter/plate"], ShowBank);
+  const auto setup = [this](Place plate, EnumStock resource) {
+    plate.OnPress([this] { gvnt->ui_actions.Info(); });
+    return &UIExtensions::MakeStockCounter(plate["image/text_counter"], resource);
   };
-  setup(game::GetChild(top, "seed_counter"), gvnt->GetSeedResource());
-  flowers_counter = setup(GetChild(kFlowers), gvnt->GetPlantResource());
+  setup(top["seed_counter"], gvnt->GetSeedResource());
+  flowers_counter = setup(Part(kFlowers), gvnt->GetPlantResource());
 }
 
 void UIGvntGrowingPlants::SetupPots() {
-  SceneObject& shelf = GetChild(kShelf);
-  for (SceneObject* const button : FillPlaces(shelf, "flower_container_0{0}_btn", gvnt->config.max_pots)) {
+  const Place shelf = Part(kShelf);
+  for (const Place button : FillPlaces(shelf, "flower_container_0{0}_btn", gvnt->config.max_pots)) {
     const PotId id = gvnt->GetPotIdByIndex(std::int32_t(std::ssize(pots)));
     const std::string name = "flower_container_0" + std::to_string(id.idx + 1);
-    if (SceneObject* const place = game::FindChild(shelf, name)) place->SetActive(false);
-    pots.push_back({id, button, &game::GetChild(*button, "image/" + name)});
+    if (const Place place = shelf.Find(name)) place.Hide();
+    pots.push_back({id, button, button["image/" + name]});
     DrawPot(pots.back());
   }
 }
@@ -155,69 +155,66 @@ void UIGvntGrowingPlants::OnPotStatusChanged(PotId id) {
 
 void UIGvntGrowingPlants::DrawPot(const GardenPot& pot) {
   if (!pot.go) return;
-  SceneObject& go = *pot.go;
-  for (const char* part : kPotParts) game::GetChild(go, part).SetActive(false);
-  for (const char* plant : {"flower_pot/bud", "flower_pot/flower"})
-    SetActiveAllChildren(game::GetChild(go, plant), false);
-  MakeButton(*pot.root, [this, pot] { OnPot(pot); });
+  const Place go = *pot.go;
+  for (const char* part : kPotParts) go[part].Hide();
+  for (const char* plant : {"flower_pot/bud", "flower_pot/flower"}) SetActiveAllChildren(go[plant], false);
+  pot.root.OnPress([this, pot] { OnPot(pot); });
   pot.root->Get<Button>()->interactable = true;
   if (!gvnt->PotExists(pot.id)) return DrawForSale(pot);
 
-  auto& animator = AsComponent<Animator>(go);
-  SceneObject& green = game::GetChild(go, "btn_bottom/green_btn");
+  auto& animator = go.As<Animator>();
+  const Place green = go["btn_bottom/green_btn"];
   const EnumGvntPotStatus status = gvnt->GetPotStatus(pot.id);
   if (status == EnumGvntPotStatus::Planted || status == EnumGvntPotStatus::Bud) return DrawGrowing(pot, status);
-  green.SetActive(true);
+  green.Show();
   if (status == EnumGvntPotStatus::Empty) {
-    UIExtensions::ChildText(go, "seeds_counrer/seeds_counter_plate/text_counter",
-                            std::to_string(gvnt->config.plant_seed_cost));
-    UIExtensions::ChildText(green, "image/text", L::T("Посадить"));
+    go["seeds_counrer/seeds_counter_plate/text_counter"].Write(std::to_string(gvnt->config.plant_seed_cost));
+    green["image/text"].Write(L::T("Посадить"));
     animator.Play("plant");
     return;
   }
-  UIExtensions::ChildText(green, "image/text", L::T("Собрать"));
-  SceneObject& time = game::GetChild(go, "time_counter");
-  time.SetActive(true);
-  if (auto* const timer = game::GetChild(time, "plate/text").Get<TimerView>()) timer->SetEnabled(false);
-  UIExtensions::ChildText(time, "plate/text", L::T("Созрел"));
-  game::GetChild(time, "plate/mark").SetActive(true);
+  green["image/text"].Write(L::T("Собрать"));
+  const Place time = go["time_counter"];
+  time.Show();
+  if (auto* const timer = time["plate/text"]->Get<TimerView>()) timer->SetEnabled(false);
+  time["plate/text"].Write(L::T("Созрел"));
+  time["plate/mark"].Show();
   ShowFlower(pot, "flower_pot/flower/flower_");
   animator.Play("growth_03");
 }
 
 // The first one that the player lacks has a price; those behind it wait.
 void UIGvntGrowingPlants::DrawForSale(const GardenPot& pot) {
-  AsComponent<Animator>(*pot.go).Play("closed");
+  pot.go.As<Animator>().Play("closed");
   const bool is_next = gvnt->PreviousPotExists(pot.id);
   pot.root->Get<Button>()->interactable = is_next;
   if (!is_next) return;
   for (const char* part :
        {"plus_btn_container/plus_btn", "coins_counter/text_counter", "coins_counter/coin_icon_container/coin_icon"})
-    game::GetChild(*pot.go, part).SetActive(true);
-  UIExtensions::ChildText(*pot.go, "coins_counter/text_counter", std::to_string(gvnt->GetPotMoneyCost(pot.id)));
+    pot.go[part].Show();
+  pot.go["coins_counter/text_counter"].Write(std::to_string(gvnt->GetPotMoneyCost(pot.id)));
 }
 
 void UIGvntGrowingPlants::DrawGrowing(const GardenPot& pot, EnumGvntPotStatus status) {
-  SceneObject& orange = game::GetChild(*pot.go, "btn_bottom/orange_btn");
-  orange.SetActive(true);
-  UIExtensions::ChildText(orange, "image/text", L::T("Ускорить"));
-  SceneObject& time = game::GetChild(*pot.go, "time_counter");
-  time.SetActive(true);
-  game::GetChild(time, "plate/mark").SetActive(false);
-  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(game::GetChild(time, "plate/text"));
+  const Place orange = pot.go["btn_bottom/orange_btn"];
+  orange.Show();
+  orange["image/text"].Write(L::T("Ускорить"));
+  const Place time = pot.go["time_counter"];
+  time.Show();
+  time["plate/mark"].Hide();
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(time["plate/text"]);
   timer.SetEnabled(true);
   timer.Init([gvnt = gvnt, id = pot.id] { return gvnt->GetPotGrowLeftSeconds(id); });
   timer.on_time_run_out = [timer = &timer] {
     timer->SetEnabled(false);
-    UIExtensions::SetText(&timer->Owner(), L::T("Созрел"));
+    Place(timer->Owner()).Write(L::T("Созрел"));
   };
   if (status == EnumGvntPotStatus::Bud) ShowFlower(pot, "flower_pot/bud/bud_");
-  AsComponent<Animator>(*pot.go).Play(status == EnumGvntPotStatus::Bud ? "growth_02" : "growth_01");
+  pot.go.As<Animator>().Play(status == EnumGvntPotStatus::Bud ? "growth_02" : "growth_01");
 }
 
 void UIGvntGrowingPlants::ShowFlower(const GardenPot& pot, const char* stage) {
-  if (const char* const colour = ColourOf(gvnt->GetPotFlower(pot.id)))
-    game::GetChild(*pot.go, std::string(stage) + colour).SetActive(true);
+  if (const char* const colour = ColourOf(gvnt->GetPotFlower(pot.id))) pot.go[std::string(stage) + colour].Show();
 }
 
 void UIGvntGrowingPlants::OnPot(const GardenPot& pot) {
@@ -239,7 +236,7 @@ void UIGvntGrowingPlants::OnPot(const GardenPot& pot) {
 void UIGvntGrowingPlants::Plant(const GardenPot& pot) {
   const PlantError error = gvnt->PlantSeed(pot.id);
   if (error == PlantError::NotEnoughSeeds) gvnt->ui_actions.NotEnoughResources(0);
-  if (error == PlantError::None) game::GetChild<CoinsFlightAnimation>(*pot.go, "seed").FireAndForget();
+  if (error == PlantError::None) pot.go["seed"].As<CoinsFlightAnimation>().FireAndForget();
 }
 
 // The next pot is for sale then.
@@ -266,8 +263,7 @@ void UIGvntGrowingPlants::AdBoost(const GardenPot& pot) {
     GameAnalytics::Event(GameAnalytics::MakeAdEvent(result));
     UIGvntGrowingPlantsPotTimeBoost::Open(pot.go.Get(), garden->config.ad_seconds_boost);
   };
-  RewardedAdsUtil::HandleAdButton(game::GetChild(*pot.go, "btn_bottom/orange_btn"), *G::self->rewarded_ads,
-                                  AD_PLACEMENT, on_complete);
+  RewardedAdsUtil::HandleAdButton(pot.go["btn_bottom/orange_btn"], *G::self->rewarded_ads, AD_PLACEMENT, on_complete);
 }
 
 void UIGvntGrowingPlants::GrowInstantly(PotId id) {
@@ -297,26 +293,26 @@ bool UIGvntGrowingPlants::IsNewDecor(std::uint32_t decor_id) const {
 }
 
 void UIGvntGrowingPlants::SetupTmntPlate() {
-  SceneObject& plate = GetChild(kTournament);
+  const Place plate = Part(kTournament);
   const bool exists = G::self->tmnt_hub->FindAllowed<TmntGvnt>() != nullptr;
   const LimitId welcomed{EnumLimit::tmnt_gvnt_welcomed, gvnt->info.id};
-  plate.SetActive(exists && gvnt->hub.limits->IsMax(welcomed));
+  plate.Show(exists && gvnt->hub.limits->IsMax(welcomed));
   if (exists) gvnt->hub.limits->IncIfNotMax(welcomed, gvnt->hub.GetTime());
-  if (!plate.IsActiveSelf()) return;
-  UIExtensions::ChildText(plate, "plate_container/image/plate/text", L::T("Кулинарный турнир"));
-  AsComponent<Animator>(plate).Play("flare");
-  SceneObject& bubble = GetChild("added_object");
-  bubble.SetActive(true);
+  if (!plate->IsActiveSelf()) return;
+  plate["plate_container/image/plate/text"].Write(L::T("Кулинарный турнир"));
+  plate.As<Animator>().Play("flare");
+  const Place bubble = Part("added_object");
+  bubble.Show();
   AddComponentOnce<AddPieToTmnt>(bubble).gvnt = gvnt;
-  auto& place = AddComponentOnce<PlaceView>(game::GetChild(plate, "plate_container/base_plate/text_counter"));
+  auto& place = AddComponentOnce<PlaceView>(plate["plate_container/base_plate/text_counter"]);
   place.tmnt_hub = G::self->tmnt_hub.Get();
   place.tmnt_type = EnumTmntType::Gvnt;
-  MakeButton(game::GetChild(plate, "plate_container"), [this] { OnTmnt(); });
+  plate["plate_container"].OnPress([this] { OnTmnt(); });
 }
 
 void UIGvntGrowingPlants::OnTmnt() {
   auto* const tmnt = G::self->tmnt_hub->FindAllowed<TmntGvnt>();
-  if (!tmnt) return GetChild(kTournament).SetActive(false);
+  if (!tmnt) return Part(kTournament).Hide();
   if (!G::self->tmnt_hub->HasMetrics(*tmnt)) return gvnt->ui_actions.TmntInfo();
   gvnt->ui_actions.Tmnt(*tmnt, GvntWindows::ReturnToMain(*gvnt), [this] { CloseSelf(); });
 }

@@ -4,10 +4,10 @@ namespace game {
 
 void UIGvntQuestsTutorialMask::SetMode(EnumGvntQuestTutorialMask mode) {
   using enum EnumGvntQuestTutorialMask;
-  GetChild("background_tasks_all").SetActive(mode == TasksAll);
-  GetChild("background_tasks_daily").SetActive(mode == TasksDaily);
-  GetChild("background_bp_decor_reward").SetActive(mode == BPReward);
-  GetChild("background_bp_decor_reward2").SetActive(mode == BPReward2);
+  Part("background_tasks_all").Show(mode == TasksAll);
+  Part("background_tasks_daily").Show(mode == TasksDaily);
+  Part("background_bp_decor_reward").Show(mode == BPReward);
+  Part("background_bp_decor_reward2").Show(mode == BPReward2);
 }
 
 }  // namespace game

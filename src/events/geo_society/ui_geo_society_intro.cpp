@@ -57,10 +57,10 @@ Task<void> UIGeoSocietyIntro::ShowPreviewTheme(std::uint32_t theme_or_preview_sp
 
 void UIGeoSocietyIntro::Start() {
   if (description.empty()) description = L::T("Воссоздай отважное морское путешествие на Пиратский остров!");
-  ChildText("ui_safe_area/top_panel_anchor/top_panel_anim/top_text", description);
-  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
+  Part("ui_safe_area/top_panel_anchor/top_panel_anim/top_text").Write(description);
+  const Place button = Part("continue_btn_anchor/continue_btn_anim/continue_btn");
   UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] {
+  button.OnPress([this] {
     GoToBack();
     CloseSelf();
   });

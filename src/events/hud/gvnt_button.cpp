@@ -97,7 +97,7 @@ bool GvntButton::HasIcon(const GvntBase& event) {
 void GvntButton::InitIcon() {
   const ConfGvntUIPaths& paths = gvnt->ui_paths;
   icon = id_2_icon_map.at(gvnt->base_config.id);
-  icon->SetActive(true);
+  icon.Show();
   score_text_obj = icon->Find(paths.hud_icon_score_anim_anchor);
   controller = GvntHudIconController::Create(*gvnt, {top_counter, score_text_obj, click_rate_limit});
 }
@@ -107,19 +107,19 @@ SceneObject* GvntButton::CreateLeftIcon(const GvntBase& event) {
   if (!Assets::Request(paths.hud_icon_prefab, {.activate = false, .can_be_null = true})) return nullptr;
   const std::string name = paths.hud_icon_name.empty() ? ShortAlias(event.base_config.strid) : paths.hud_icon_name;
   UIExtensions::InstanceChild(Owner(), paths.hud_icon_prefab, name);
-  SceneObject& made = GetChild(Owner(), name);
-  UI::MakeButton(GetChild(made, paths.hud_icon_button), [this] { ClickHandler(); });
-  IconReminder::Setup(GetChild(made, paths.hud_icon_image), IconReminder::Priority::GVNT, *icon_reminders);
-  SceneObject& label = GetChild(made, paths.hud_icon_timer);
+  const Place made = Place(Owner())[name];
+  made[paths.hud_icon_button].OnPress([this] { ClickHandler(); });
+  IconReminder::Setup(made[paths.hud_icon_image], IconReminder::Priority::GVNT, *icon_reminders);
+  const Place label = made[paths.hud_icon_timer];
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(label);
   timer.end_time_text = L::T("Закончен");
   timer.Init([this] { return TimerSecondsLeft(); });
-  label.Parent()->SetActive(true);
-  return &made;
+  label->Parent()->SetActive(true);
+  return made;
 }
 
 void GvntButton::DeInitIcon() {
-  if (icon) icon->SetActive(false);
+  if (icon) icon.Hide();
   icon = nullptr;
   controller = nullptr;
 }
@@ -135,18 +135,18 @@ void GvntButton::TryShow(bool show) {
 
 void GvntButton::UpdateMark() {
   if (!gvnt || !icon) return;
-  SceneObject& mark = GetChild(*icon, gvnt->ui_paths.hud_icon_mark);
+  const Place mark = icon[gvnt->ui_paths.hud_icon_mark];
   const bool show = IsVisible() && controller && controller->NeedToShowMark();
-  if (mark.IsActiveSelf() == show) return;
-  mark.SetActive(show);
+  if (mark->IsActiveSelf() == show) return;
+  mark.Show(show);
   if (show) GetFirstComponent<Animator>(mark)->Play("open");
 }
 
 void GvntButton::UpdateBonus() {
-  SceneObject* const plate = icon ? icon->Find(gvnt->ui_paths.hud_icon_image + "/bonus_plate") : nullptr;
+  const Place plate = icon ? icon->Find(gvnt->ui_paths.hud_icon_image + "/bonus_plate") : nullptr;
   if (!plate) return;
-  plate->SetActive(IsVisible() && GvntExtensions::IsSpecialShopMode(*gvnt));
-  UIExtensions::ChildText(*plate, "image/text", L::T("Бонус"));
+  plate.Show(IsVisible() && GvntExtensions::IsSpecialShopMode(*gvnt));
+  plate["image/text"].Write(L::T("Бонус"));
 }
 
 void GvntButton::ClickHandler() {
@@ -167,13 +167,13 @@ bool GvntButton::TryClaimPendingDisplayedScore() {
 }
 
 Task<void> GvntButton::AnimateLastAddedScore(std::uint32_t score) {
-  const Ref<SceneObject> anchor = score_text_obj;
+  const Place anchor = score_text_obj;
   co_await Seconds{score_anim_delay};
   while (UI::RequiresUserInteraction()) co_await NextFrame{};
   if (!anchor) co_return;
-  anchor->SetActive(true);
-  UIExtensions::ChildText(*anchor, kScoreText, Format("+{0}", {score}));
-  const Ref<Animator> animator = GetFirstComponent<Animator>(*anchor);
+  anchor.Show();
+  anchor[kScoreText].Write(Format("+{0}", {score}));
+  const Ref<Animator> animator = GetFirstComponent<Animator>(anchor);
   animator->SetTrigger("open");
   while (animator && !animator->IsIn("open")) co_await NextFrame{};
   while (animator && !animator->IsIn("closed")) co_await NextFrame{};

@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "events/hud/gvnt_hud_icon_controllers.h"
+#include "ui/place.h"
 #include "world/hud/icons/activity_icon_button.h"
 
 namespace game {
@@ -42,7 +43,7 @@ class GvntButton final : public ActivityIconButton {
   TimeIntervalFlag click_rate_limit{1};
   GvntHub* gvnt_hub = nullptr;
   GvntBase* gvnt = nullptr;  // may be none
-  Ref<SceneObject> top_counter, icon, score_text_obj;
+  Place top_counter, icon, score_text_obj;
   std::map<std::uint32_t, Ref<SceneObject>> id_2_icon_map;  // by the event's record
   std::unique_ptr<IGvntHudIconController> controller;
   Routine score_note;

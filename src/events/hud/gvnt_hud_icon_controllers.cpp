@@ -33,15 +33,15 @@ constexpr const char* kScore = "help_reward_anim/";
 constexpr int kMergeMarkInterval = 30;  // frames
 
 // The counter on the HUD's top panel with what the event is played for.
-void ShowCounter(SceneObject& counter, std::uint32_t currency, bool has_own_icon, UIExtensions::SpriteFit fit,
+void ShowCounter(Place counter, std::uint32_t currency, bool has_own_icon, SpriteFit fit,
                  std::function<void()> on_click) {
-  SceneObject &frame = GetChild(counter, "image/placeholder"), &icon = GetChild(counter, "image/seed_icon");
-  UIExtensions::SetImage(has_own_icon ? icon : frame, UIRewardUtils::GetIcon(currency, true), fit);
-  frame.SetActive(!has_own_icon);
-  icon.SetActive(has_own_icon);
-  UIExtensions::MakeStockCounter(GetChild(counter, "image/text_counter"), currency);
-  UI::MakeButton(counter, std::move(on_click));
-  counter.SetActive(true);
+  const Place frame = counter["image/placeholder"], icon = counter["image/seed_icon"];
+  (has_own_icon ? icon : frame).Draw(UIRewardUtils::GetIcon(currency, true), fit);
+  frame.Show(!has_own_icon);
+  icon.Show(has_own_icon);
+  UIExtensions::MakeStockCounter(counter["image/text_counter"], currency);
+  counter.OnPress(std::move(on_click));
+  counter.Show();
 }
 
 class GvntHudIconControllerMahjong final : public GvntHudIconController {
@@ -128,7 +128,7 @@ class GvntHudIconControllerQuestRewards final : public GvntHudIconController {
     const auto on_click = [&hub = gvnt.hub, &limit = parts.click_rate_limit] {
       if (limit.Passed(hub.GetTime())) UI::OpenAsync(WindowClass::Named("UIGvntQuestTasksResourceInfo")).Forget();
     };
-    ShowCounter(*parts.top_counter, gvnt_qr.GetCollectionCurrency(), false, UIExtensions::SpriteFit::FitInto, on_click);
+    ShowCounter(*parts.top_counter, gvnt_qr.GetCollectionCurrency(), false, SpriteFit::FitInto, on_click);
   }
 
   bool NeedToShowMark() override {
@@ -142,8 +142,8 @@ class GvntHudIconControllerQuestRewards final : public GvntHudIconController {
     const GlobalQuestTask* const task = gvnt_qr.NewProgressPopupGet();
     if (!task) return 0;
     if (parts.score_anim_anchor_obj)
-      UIExtensions::SetImage(GetChild(*parts.score_anim_anchor_obj, std::string(kScore) + "icon_01"),
-                             GlobalQuestExtensions::GetTaskTargetIcon(*task), UIExtensions::SpriteFit::PreserveHeight);
+      parts.score_anim_anchor_obj[std::string(kScore) + "icon_01"].Draw(GlobalQuestExtensions::GetTaskTargetIcon(*task),
+                                                                        SpriteFit::PreserveHeight);
     gvnt_qr.NewProgressPopupReset();
     return task->GetCumulativeProgress() - task->GetLastSeenProgress();
   }
@@ -161,7 +161,7 @@ class GvntHudIconControllerCollectCurrency : public GvntHudIconController {
     if (!parts.top_counter) return;
     const std::uint32_t currency = gvnt_cc.GetCollectionCurrency();
     if (!is_active || currency == 0) return parts.top_counter->SetActive(false);
-    ShowCounter(*parts.top_counter, currency, true, UIExtensions::SpriteFit::PreserveHeight,
+    ShowCounter(*parts.top_counter, currency, true, SpriteFit::PreserveHeight,
                 [&event = gvnt, &limit = parts.click_rate_limit] {
                   if (limit.Passed(event.hub.GetTime())) Open(event);
                 });

@@ -9,6 +9,7 @@
 #include "core/time/time_utils.h"
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -27,9 +28,9 @@ class IGvntHudIconController {
 class GvntHudIconController : public IGvntHudIconController {
  public:
   struct Parts {
-    Ref<SceneObject> top_counter;            // of the HUD; may be none
-    Ref<SceneObject> score_anim_anchor_obj;  // of the icon; may be none
-    TimeIntervalFlag& click_rate_limit;      // of the icon and the counter together
+    Ref<SceneObject> top_counter;        // of the HUD; may be none
+    Place score_anim_anchor_obj;         // of the icon; may be none
+    TimeIntervalFlag& click_rate_limit;  // of the icon and the counter together
   };
 
   // Create returns null for an event of no known family.

@@ -64,8 +64,8 @@ void UIGvntAreaMarker::Hide(const GvntBase& gvnt) {
 
 void UIGvntAreaMarker::SafeStart() {
   WorldUIMarker::PutOver(target.Get(), 0, *this);
-  MakeButton("quest_mark_anim/quest_mark_btn", [this] { ShowGvnt(); });
-  img_root = &GetChild("quest_mark_anim/quest_mark_btn/image");
+  Part("quest_mark_anim/quest_mark_btn").OnPress([this] { ShowGvnt(); });
+  img_root = Part("quest_mark_anim/quest_mark_btn/image");
   const std::string& strid = base_gvnt->base_config.strid;
   std::string own_icon = base_gvnt->ui_paths.area_marker_icon;
   if (own_icon.empty()) own_icon = strid.substr(strid.rfind('/') + 1) + "_quest_mark";

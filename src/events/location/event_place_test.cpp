@@ -15,6 +15,7 @@
 #include "testing/game/event_at_home.h"
 #include "testing/game/live_script.h"
 #include "testing/gateway/live_events_service.h"
+#include "ui/place.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/scene/world_scene.h"
 
@@ -83,8 +84,8 @@ TEST(EventPlace, HidesWhatIsSaidInTheHouse) {
   game.Await<UIGvntLocationHud>();
   const auto says_something = [] {
     std::vector<engine::Label*> lines;
-    GetChild(*WorldScene::GetCutsceneRootUI(), "cutscene_bubble_canvas")
-        .CollectInChildren(lines, engine::Search::ActiveOnly);
+    Place(*WorldScene::GetCutsceneRootUI())["cutscene_bubble_canvas"]->CollectInChildren(lines,
+                                                                                         engine::Search::ActiveOnly);
     return !lines.empty();
   };
   EXPECT_FALSE(game.StepUntil(says_something, 30));

@@ -36,8 +36,8 @@ void UIGvntLocation::TryShowNewDecor(const Items& rewards) {
   if (auto* const window = UI::Find<UIGvntLocation>()) window->ShowNewDecor(rewards);
 }
 
-SceneObject& UIGvntLocation::GetRootSceneObject() {
-  return GetChild(base_gvnt->ui_paths.location_root);
+Place UIGvntLocation::GetRootSceneObject() {
+  return Part(base_gvnt->ui_paths.location_root);
 }
 
 void UIGvntLocation::SafeStart() {
@@ -60,7 +60,7 @@ void UIGvntLocation::InitDecors() {
            dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt), *hub.configs))) {
     const bool is_owned = hub.inventory->Has(decor->id, 1);
     for (const ConfGvntLocationDecorGameObject& object : decor->list) {
-      SceneObject* const found = game::FindChild(GetRootSceneObject(), object.path);
+      const Place found = GetRootSceneObject().Find(object.path);
       auto* const animator = found ? found->Get<Animator>() : nullptr;
       if (!animator) continue;
       for (const ProtoGvntLocationDecor* const before : earlier)
@@ -186,9 +186,9 @@ Task<void> UIGvntLocation::ShowDecorObjects(Location window, Items decors) {
 
 Task<void> UIGvntLocation::ShowDecorAnimation(Location window, std::string path, float delay, std::string trigger) {
   if (delay > 0) co_await Seconds(delay);
-  SceneObject* const object = game::FindChild(window->GetRootSceneObject(), path);
+  const Place object = window->GetRootSceneObject().Find(path);
   if (!object) co_return;
-  object->SetActive(true);
+  object.Show();
   if (auto* const animator = object->Get<Animator>()) animator->SetTrigger(trigger);
 }
 
@@ -219,7 +219,7 @@ Task<void> UIGvntLocation::ShowProgressOnHud(Location window, Items others) {
 SceneObject* UIGvntLocation::GetProjectileSource(const Items& decors) {
   for (const ProtoGvntLocationDecor* const decor : DecorOf(decors))
     for (const ConfGvntLocationDecorGameObject& object : decor->list)
-      if (SceneObject* const found = game::FindChild(GetRootSceneObject(), object.path)) return found;
+      if (const Place found = GetRootSceneObject().Find(object.path)) return found;
   return nullptr;
 }
 

@@ -8,6 +8,7 @@
 #include "events/gvnt_ui_actions.h"
 #include "events/windows/ui_gvnt_base.h"
 #include "records/events/rewards.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ class UIGvntLocation final : public UIGvntBase {
   static void TryShowNewDecor(const Items& rewards);  // in the open one
   void ShowNewDecor(const Items& rewards) { StartRoutine(AnimNewDecor(this, rewards)); }
   void UpdateDecors() { InitDecors(); }
-  SceneObject& GetRootSceneObject();  // below it are the decor's objects
+  Place GetRootSceneObject();  // below it are the decor's objects
 
   void SafeStart() override;
 

@@ -15,7 +15,7 @@
 #include "save/configs.h"
 #include "shop/stock_counter.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -58,18 +58,18 @@ void UIGvntLocationHud::Start() {
   gvnt_ln = &dynamic_cast<IGvntWithLocation&>(*base_gvnt);
   levels_manager = base_gvnt->hub.m3_levels;
   AsComponent<Canvas>(Owner()).order = kLocationHudOrder;
-  MakeButton("ui_safe_area/back_btn_anchor/back_btn_anim/back_btn_img", [this] { BackToMainLocation(); });
+  Part("ui_safe_area/back_btn_anchor/back_btn_anim/back_btn_img").OnPress([this] { BackToMainLocation(); });
   InitState();
   InitTopPanel();
   InitProgress();
-  cont_left_icon_tmp = &GetChild("ui_safe_area/left_panel_anchor/left_panel_anim/icon_anchor_01");
+  cont_left_icon_tmp = Part("ui_safe_area/left_panel_anchor/left_panel_anim/icon_anchor_01");
   cont_left_icon_tmp->SetActive(false);
   TmntButton::AddHighSocietyIcon(*this);
-  SceneObject& play = GetChild("ui_safe_area/play_btn_anchor/play_btn_anim");
+  const Place play = Part("ui_safe_area/play_btn_anchor/play_btn_anim");
   play_button = std::make_unique<BtnPlayNextLevel>(play, *levels_manager, OnNextLevel, true);
   InitTask();
-  fly_vfx = &GetChild("fly_vfx");
-  start_finish_vfx = &GetChild("start_finish_vfx");
+  fly_vfx = Part("fly_vfx");
+  start_finish_vfx = Part("start_finish_vfx");
   for (const Ref<SceneObject>& effect : {fly_vfx, start_finish_vfx}) effect->SetActive(false);
   levels_manager->GetMainSequence()->conductor.ResetAmountLevelsInRow();
   if (!with_anim) StartRoutine(StartAnimation(this));
@@ -87,30 +87,30 @@ void UIGvntLocationHud::InitState() {
 }
 
 void UIGvntLocationHud::InitTopPanel() {
-  SceneObject& top = GetChild(kTopPanel);
-  InitLivesCounter(game::GetChild(top, "top_panel_layout/life_counter/time_counter"));
-  InitMoneyCounter(game::GetChild(top, "top_panel_layout/coins_counter/plate"));
-  SceneObject& timer = game::GetChild(top, "btn_anchor/timer_counter");
-  timer.SetActive(true);
-  GvntWindows::ShowTimeLeft(game::GetChild(timer, "counter/plate/text_counter"), *base_gvnt);
-  SceneObject& help = game::GetChild(top, "btn_anchor/help_btn");
-  help.SetActive(true);
-  MakeButton(help, [this] { base_gvnt->ui_actions.Info(); });
+  const Place top = Part(kTopPanel);
+  InitLivesCounter(top["top_panel_layout/life_counter/time_counter"]);
+  InitMoneyCounter(top["top_panel_layout/coins_counter/plate"]);
+  const Place timer = top["btn_anchor/timer_counter"];
+  timer.Show();
+  GvntWindows::ShowTimeLeft(timer["counter/plate/text_counter"], *base_gvnt);
+  const Place help = top["btn_anchor/help_btn"];
+  help.Show();
+  help.OnPress([this] { base_gvnt->ui_actions.Info(); });
 }
 
 void UIGvntLocationHud::InitProgress() {
-  SceneObject& bar = game::GetChild(GetChild(kTopPanel), "top_panel_layout/progressbar_anim");
+  const Place bar = Part(kTopPanel)["top_panel_layout/progressbar_anim"];
   gvnt_progress = std::make_unique<UIGvntProgress>(
       *this, base_gvnt->progress(), *base_gvnt->hub.configs,
-      UIGvntProgress::Layout{&bar, &GetChild("toolltip_gift"), "text_progress", gvnt_ln->GetGiftPaths(), ""});
+      UIGvntProgress::Layout{bar, Part("toolltip_gift"), "text_progress", gvnt_ln->GetGiftPaths(), ""});
 }
 
 void UIGvntLocationHud::InitTask() {
-  SceneObject& slot = GetChild(kTaskSlot);
-  MakeButton(game::GetChild(slot, "task_anim/task_btn"), [this] { OnClickTask(); });
-  auto& animator = AsComponent<Animator>(slot);
+  const Place slot = Part(kTaskSlot);
+  slot["task_anim/task_btn"].OnPress([this] { OnClickTask(); });
+  auto& animator = slot.As<Animator>();
   animator.SetTrigger("closed");
-  default_size_delta = game::GetChild<RectTransform>(slot, kTaskIcon).SizeDelta();
+  default_size_delta = slot[kTaskIcon].As<RectTransform>().SizeDelta();
   StartRoutine(ShakeTask(&animator));
 }
 
@@ -134,18 +134,18 @@ Task<void> UIGvntLocationHud::PlaceTaskLater(Ref<UIGvntLocationHud> hud, float d
 
 // PlaceTask puts the task beside the piece's object in the open location.
 void UIGvntLocationHud::PlaceTask() {
-  SceneObject* const slot = FindChild(kTaskSlot);
+  const Place slot = FindPart(kTaskSlot);
   if (!next_decor || !slot) return;
-  SceneObject& icon = game::GetChild(*slot, kTaskIcon);
-  icon.Get<RectTransform>()->SetSizeDelta(default_size_delta);
-  UIExtensions::SetImage(icon, next_decor->icon, UIExtensions::SpriteFit::FitInto);
-  auto& animator = AsComponent<Animator>(*slot);
+  const Place icon = slot[kTaskIcon];
+  icon->Get<RectTransform>()->SetSizeDelta(default_size_delta);
+  icon.Draw(next_decor->icon, SpriteFit::FitInto);
+  auto& animator = slot.As<Animator>();
   animator.Play("open");
 
   auto* const location = UI::Find<UIGvntLocation>(UI::Any);
-  SceneObject* const target = location && !next_decor->list.empty()
-                                  ? game::FindChild(location->GetRootSceneObject(), next_decor->list.front().path)
-                                  : nullptr;
+  const Place target = location && !next_decor->list.empty()
+                           ? location->GetRootSceneObject().Find(next_decor->list.front().path)
+                           : nullptr;
   const Vec2 place = target ? target->Get<RectTransform>()->AnchoredPosition() : Vec2();
   slot->Get<RectTransform>()->SetAnchoredPosition(place +
                                                   Vec2{next_decor->marker_x_offset, next_decor->marker_y_offset});
@@ -157,7 +157,7 @@ void UIGvntLocationHud::ShowTask() {
 }
 
 void UIGvntLocationHud::HideTask() {
-  if (SceneObject* const slot = FindChild(kTaskSlot)) AsComponent<Animator>(*slot).SetTrigger("cancel");
+  if (const Place slot = FindPart(kTaskSlot)) slot.As<Animator>().SetTrigger("cancel");
 }
 
 void UIGvntLocationHud::UpdateDecors() {

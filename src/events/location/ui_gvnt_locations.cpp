@@ -4,7 +4,7 @@
 #include "common/l.h"
 #include "engine/canvas/button.h"
 #include "events/gvnt_hub.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -32,11 +32,10 @@ std::vector<GvntBase*> UIGvntLocations::GetList(const GvntHub& hub) {
 }
 
 void UIGvntLocations::Start() {
-  ChildText("ui_safe_area/top_panel_anchor/top_panel_anim/top_text", L::T("Места"));
+  Part("ui_safe_area/top_panel_anchor/top_panel_anim/top_text").Write(L::T("Места"));
   SetupTabs("item_rooms_btn");
-  SceneObject& content = GetChild(row->content_path);
-  for (const char* tpl : {"plate_00_anchor", "plate_01_anchor", "plate_02_anchor"})
-    game::GetChild(content, tpl).SetActive(false);
+  const Place content = Part(row->content_path);
+  for (const char* tpl : {"plate_00_anchor", "plate_01_anchor", "plate_02_anchor"}) content[tpl].Hide();
   std::vector<SceneObject*> plates;
   if (is_in_theatre) plates.push_back(&AddMansion(content));
   for (GvntBase* const gvnt : list) plates.push_back(&AddLocation(content, *gvnt));
@@ -47,31 +46,29 @@ void UIGvntLocations::Start() {
   }
 }
 
-SceneObject& UIGvntLocations::AddMansion(SceneObject& content) {
-  SceneObject& plate = game::GetChild(content, "plate_00_anchor");
-  UIExtensions::ChildText(plate, "plate_00_anim/image/text_top", L::T("Особняк"));
-  MakeButton(game::GetChild(plate, "plate_00_anim"), [this] {
+SceneObject& UIGvntLocations::AddMansion(Place content) {
+  const Place plate = content["plate_00_anchor"];
+  plate["plate_00_anim/image/text_top"].Write(L::T("Особняк"));
+  plate["plate_00_anim"].OnPress([this] {
     CloseSelf();
     G::self->idle_mode->LocationGoToMansion();
   });
   return plate;
 }
 
-SceneObject& UIGvntLocations::AddLocation(SceneObject& content, GvntBase& gvnt) {
-  SceneObject& plate = CloneTpl(game::GetChild(content, "plate_01_anchor"));
-  SceneObject& card = game::GetChild(plate, "plate_01_anim");
-  UIExtensions::ChildText(card, "image/text_top", gvnt.GetTitle());
-  UIExtensions::SetImage(game::GetChild(card, "image/slot/icon"),
-                         dynamic_cast<const IGvntWithLocation&>(gvnt).GetSmallIcon(),
-                         UIExtensions::SpriteFit::PreserveHeight);
-  MakeButton(card, [this, gvnt = &gvnt] { OnClickRoom(*gvnt); });
+SceneObject& UIGvntLocations::AddLocation(Place content, GvntBase& gvnt) {
+  const Place plate = CloneTpl(content["plate_01_anchor"]);
+  const Place card = plate["plate_01_anim"];
+  card["image/text_top"].Write(gvnt.GetTitle());
+  card["image/slot/icon"].Draw(dynamic_cast<const IGvntWithLocation&>(gvnt).GetSmallIcon(), SpriteFit::PreserveHeight);
+  card.OnPress([this, gvnt = &gvnt] { OnClickRoom(*gvnt); });
   return plate;
 }
 
-SceneObject& UIGvntLocations::AddNextRoom(SceneObject& content) {
-  SceneObject& plate = game::GetChild(content, "plate_02_anchor");
-  UIExtensions::ChildText(plate, "plate_01_anim/image/text_top", L::T("Следующая\nкомната"));
-  if (auto* const button = game::GetChild(plate, "plate_01_anim").Get<Button>()) button->SetEnabled(false);
+SceneObject& UIGvntLocations::AddNextRoom(Place content) {
+  const Place plate = content["plate_02_anchor"];
+  plate["plate_01_anim/image/text_top"].Write(L::T("Следующая\nкомната"));
+  if (auto* const button = plate["plate_01_anim"]->Get<Button>()) button->SetEnabled(false);
   return plate;
 }
 

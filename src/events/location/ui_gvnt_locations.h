@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "ui/place.h"
 #include "world/story/book_page.h"
 
 namespace game {
@@ -29,9 +30,9 @@ class UIGvntLocations final : public UIBookPage {
   bool is_in_theatre = false;
 
  private:
-  SceneObject& AddMansion(SceneObject& content);
-  SceneObject& AddLocation(SceneObject& content, GvntBase& gvnt);
-  static SceneObject& AddNextRoom(SceneObject& content);
+  SceneObject& AddMansion(Place content);
+  SceneObject& AddLocation(Place content, GvntBase& gvnt);
+  static SceneObject& AddNextRoom(Place content);
   void OnClickRoom(GvntBase& gvnt);
 };
 

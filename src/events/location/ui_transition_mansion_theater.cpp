@@ -14,9 +14,9 @@ constexpr int kFramesBetweenLooks = 7;
 }  // namespace
 
 void UITransitionMansionTheater::Start() {
-  MakeButton("ui_safe_area/btn_anim/backwards_btn", [this] { CloseSelf(); });
-  ChildText("ui_safe_area/text_anim/text_title", L::T("Особняк семьи Грин"));
-  ChildText("ui_safe_area/text_anim/text_description", L::T("Сюжет и события проходят теперь в Театре"));
+  Part("ui_safe_area/btn_anim/backwards_btn").OnPress([this] { CloseSelf(); });
+  Part("ui_safe_area/text_anim/text_title").Write(L::T("Особняк семьи Грин"));
+  Part("ui_safe_area/text_anim/text_description").Write(L::T("Сюжет и события проходят теперь в Театре"));
   Appear();
 }
 

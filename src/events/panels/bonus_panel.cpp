@@ -5,19 +5,20 @@
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "events/progress/gvnt_progress.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
 
-BonusPanel::BonusPanel(SceneObject& root, GvntProgress& gvnt_progress) : gvnt_progress(gvnt_progress) {
-  progress_bar = &LinearSmoothProgressBar::Setup(GetChild(root, "progressbar_anim/progressbar"));
+BonusPanel::BonusPanel(Place root, GvntProgress& gvnt_progress) : gvnt_progress(gvnt_progress) {
+  progress_bar = &LinearSmoothProgressBar::Setup(root["progressbar_anim/progressbar"]);
   const std::int32_t seen = gvnt_progress.progress_last_seen, main = gvnt_progress.GetMaxProgress();
   progress_bar->SetProgress(ShareOf(seen), false);
   for (std::int32_t i = 1; i <= gvnt_progress.GetPeriodicRewardsCount(); ++i) {
-    SceneObject* const tag = FindChild(root, Format("progressbar_anim/earned_tags/progress_earned_tag_{0:00}", {i}));
+    const Place tag = root.Find(Format("progressbar_anim/earned_tags/progress_earned_tag_{0:00}", {i}));
     if (!tag) continue;
-    tag->SetActive(main + std::int32_t(std::ssize(earned_tags)) < seen);
-    earned_tags.emplace_back(&AsComponent<Animator>(*tag));
+    tag.Show(main + std::int32_t(std::ssize(earned_tags)) < seen);
+    earned_tags.emplace_back(&tag.As<Animator>());
     if (tag->IsActiveSelf()) earned_tags.back()->Play("opened");
   }
 }

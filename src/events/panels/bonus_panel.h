@@ -8,6 +8,7 @@
 #include "engine/base/task.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ class LinearSmoothProgressBar;
 
 class BonusPanel {
  public:
-  BonusPanel(SceneObject& root, GvntProgress& gvnt_progress);
+  BonusPanel(Place root, GvntProgress& gvnt_progress);
 
   Task<void> UpdateProgressAnim();  // when another reward has arrived
 

@@ -30,8 +30,8 @@ constexpr std::int32_t kAboveAll = 150;  // sorting orders
 DummiesPanel::DummiesPanel(SceneObject& panel, const std::vector<std::uint32_t>& dummy_ids, Configs& configs,
                            const IGvntDecorateMansion& event, GvntProgress& gvnt_progress, IInventory& inventory)
     : root(&panel), configs(configs), event(event), gvnt_progress(gvnt_progress), inventory(inventory) {
-  if (SceneObject* const bar = FindChild(*root, "progressbar")) progress_bar = &LinearSmoothProgressBar::Setup(*bar);
-  if (SceneObject* const text = FindChild(*root, "text_progress")) text_progress = &SmoothProgressText::Setup(*text);
+  if (const Place bar = root.Find("progressbar")) progress_bar = &LinearSmoothProgressBar::Setup(bar);
+  if (const Place text = root.Find("text_progress")) text_progress = &SmoothProgressText::Setup(text);
   std::int32_t index = -1;
   conf = UIGvntHelper::FindDummyCurrent(configs, dummy_ids, gvnt_progress, index);
   if (!conf) return;
@@ -41,15 +41,15 @@ DummiesPanel::DummiesPanel(SceneObject& panel, const std::vector<std::uint32_t>&
 }
 
 void DummiesPanel::SetupDummy(std::int32_t number) {
-  SceneObject& dummies = GetChild(*root, "dummies");
+  const Place dummies = root["dummies"];
   SetActiveAllChildren(dummies, false);
-  SceneObject& dummy = GetChild(dummies, Format("character_{0:00}", {number}));
-  dummy.SetActive(true);
+  const Place dummy = dummies[Format("character_{0:00}", {number})];
+  dummy.Show();
   for (std::size_t i = 0; i < conf->items.size(); ++i) {
-    SceneObject* const part = FindChild(dummy, Format("part_{0:00}", {i + 1}));
+    const Place part = dummy.Find(Format("part_{0:00}", {i + 1}));
     if (!part) continue;
     item_id_2_view_map[conf->items[i]] = part;
-    part->SetActive(inventory.Has(conf->items[i], 1));
+    part.Show(inventory.Has(conf->items[i], 1));
     if (auto* const animator = part->Get<Animator>()) animator->SetTrigger("opened");
   }
 }
@@ -79,7 +79,7 @@ void DummiesPanel::AfterFullOpen() {
 // The player can do nothing but go on.
 void DummiesPanel::IntroduceDress(UITutorialBubble& bubble) {
   const auto lock = std::make_shared<std::optional<InputLock>>(std::in_place);  // goes with the bubble at the latest
-  SceneObject& button = bubble.tap_to_continue_btn();
+  const Place button = bubble.tap_to_continue_btn();
   AddComponentOnce<ForceKeepInputEnabled>(button);
   AsComponent<Canvas>(bubble.Owner()).order += kAboveAll;
   TutorialFocus::Create(bubble, *root);

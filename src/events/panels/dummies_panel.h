@@ -10,6 +10,7 @@
 #include "engine/base/event.h"
 #include "engine/scene/scene_object.h"
 #include "events/dresses/dummy_progress.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -45,7 +46,7 @@ class DummiesPanel {
   void IntroduceDress(UITutorialBubble& bubble);
   std::int32_t DressIndex() const;
 
-  Ref<SceneObject> root;
+  Place root;
   Configs& configs;
   const IGvntDecorateMansion& event;
   GvntProgress& gvnt_progress;

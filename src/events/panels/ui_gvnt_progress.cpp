@@ -8,8 +8,8 @@
 #include "engine/motion/animator.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/progress/gvnt_progress.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/windows/ui_window_base.h"
 
@@ -20,7 +20,7 @@ UIGvntProgress::UIGvntProgress(UIWidgetBase& window, GvntProgress& progress, Con
   InitRewards(configs);
   InitGiftButtons();
   layout.tooltip->SetActive(false);
-  progressbar = &LinearSmoothProgressBar::Setup(GetChild(*layout.root, "progressbar"));
+  progressbar = &LinearSmoothProgressBar::Setup(layout.root["progressbar"]);
   ShowProgress(progress.progress_last_seen, false);
   ShowBoxes(progress.progress_last_seen, true, false);
 }
@@ -36,14 +36,14 @@ void UIGvntProgress::InitRewards(Configs& configs) {
 }
 
 SceneObject& UIGvntProgress::Box(std::size_t index) const {
-  return GetChild(*layout.root, layout.gift_paths_suffix + layout.gift_paths[index]);
+  return layout.root[layout.gift_paths_suffix + layout.gift_paths[index]];
 }
 
 void UIGvntProgress::InitGiftButtons() {
   for (std::size_t i = 0; i < std::min(layout.gift_paths.size(), rewards.size()); ++i) {
-    SceneObject& box = Box(i);
-    SceneObject& button = box.Get<Button>() ? box : GetChild(box, "gift_btn");
-    window->MakeButton(button, [this, i, box = &box] { ShowTooltip(*box, rewards[i]); });
+    const Place box = Box(i);
+    const Place button = box->Get<Button>() ? box : box["gift_btn"];
+    button.OnPress([this, i, box] { ShowTooltip(*box, rewards[i]); });
   }
 }
 
@@ -51,7 +51,7 @@ void UIGvntProgress::InitGiftButtons() {
 void UIGvntProgress::ShowProgress(std::int32_t claimed, bool smooth) {
   const std::int32_t count = progress.GetRewardsCount();
   progressbar->SetProgress(float(claimed) / float(count + 2), smooth);
-  UIExtensions::ChildText(*layout.root, layout.counter_path, Format("{0}/{1}", {claimed, count}));
+  layout.root[layout.counter_path].Write(Format("{0}/{1}", {claimed, count}));
 }
 
 void UIGvntProgress::UpdateProgress() {
@@ -78,12 +78,12 @@ void UIGvntProgress::ShowBoxes(std::int32_t claimed, bool show_next_reward, bool
 }
 
 void UIGvntProgress::ShowTooltip(const SceneObject& box, const std::vector<ItemAmount>& reward) {
-  SceneObject& tooltip = *layout.tooltip;
-  tooltip.transform.SetPosition(box.transform.Position());
-  UIWidgetRewardHintPopup::FillSlots(GetChild(tooltip, "gifts_message_anim/plate_01"), reward, std::nullopt);
-  tooltip.SetActive(true);
-  AsComponent<Animator>(tooltip).SetTrigger("open");
-  window->MakeButton(GetChild(tooltip, "gifts_message_anim/background_tap"), [this] { HideTooltip(); });
+  const Place tooltip = *layout.tooltip;
+  tooltip->transform.SetPosition(box.transform.Position());
+  UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"], reward, std::nullopt);
+  tooltip.Show();
+  tooltip.As<Animator>().SetTrigger("open");
+  tooltip["gifts_message_anim/background_tap"].OnPress([this] { HideTooltip(); });
 }
 
 void UIGvntProgress::HideTooltip() {
@@ -97,7 +97,7 @@ Task<void> UIGvntProgress::HideTooltipLater(Ref<SceneObject> tooltip) {
 }
 
 Vec3 UIGvntProgress::GetPosition() const {
-  return GetChild(*layout.root, layout.counter_path).transform.Position();
+  return layout.root[layout.counter_path]->transform.Position();
 }
 
 void UIGvntProgress::Dispose() {

@@ -11,6 +11,7 @@
 #include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ class UIWidgetBase;
 class UIGvntProgress {
  public:
   struct Layout {
-    SceneObject* root;
+    Place root;
     SceneObject* tooltip;
     std::string counter_path;
     std::vector<std::string> gift_paths;

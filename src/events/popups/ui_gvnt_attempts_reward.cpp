@@ -25,17 +25,17 @@ void UIGvntAttemptsReward::SafeStart() {
   // Each kind's parts are numbered from the big box on.
   const auto by_size = [](const std::string& path) { return std::array{path + "3", path + "2", path + "1"}; };
   const auto titles = by_size("object_text_anchor/object_text_anim/text_you_won_0");
-  for (const std::string& title : titles) ChildText(title, base_gvnt->texts.attempts_reward_title());
+  for (const std::string& title : titles) Part(title).Write(base_gvnt->texts.attempts_reward_title());
   const std::string shine = "vfx_anchor/vfx_anim/vfx_shining_pivot/";
   ShowForBox(*this, box, titles);
   ShowForBox(*this, box, {shine + "small_shining_vfx", shine + "middle_shining_vfx", shine + "big_shining_vfx"});
   ShowForBox(*this, box, by_size("object_icon_one_anchor/object_icon_one_anim/egg_one_0"));
   ShowForBox(*this, box, by_size("object_icon_two_anchor/object_icon_two_anim/egg_second_0"), has_two);
 
-  GetChild("character_icon").SetActive(true);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), UIAvatarSpec::Rire("win", "win_reward_idle"));
-  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
-  GetChild("ui_safe_area/top_panel_anchor").SetActive(false);
+  Part("character_icon").Show();
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), UIAvatarSpec::Rire("win", "win_reward_idle"));
+  MakeContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"), [this] { CloseSelf(); });
+  Part("ui_safe_area/top_panel_anchor").Hide();
 }
 
 void UIGvntAttemptsReward::OnClose() {

@@ -10,33 +10,33 @@
 #include "events/progress/gvnt_progress.h"
 #include "records/events/merge_field.h"
 #include "ui/motion/ui_routines.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/windows/input_lock.h"
 
 namespace game {
 
 void UIGvntCheckpoints::SafeStart() {
-  MakeButton("close_btn", [this] { CloseSelf(); });
-  MakeButton("pivot/anim/btn_container/green_btn", [this] { CloseSelf(); });
-  ChildText("pivot/anim/title/text", base_gvnt->GetTitle());
+  Part("close_btn").OnPress([this] { CloseSelf(); });
+  Part("pivot/anim/btn_container/green_btn").OnPress([this] { CloseSelf(); });
+  Part("pivot/anim/title/text").Write(base_gvnt->GetTitle());
   InitCheckpoints();
   StartRoutine(AnimateUnseenCheckpoints());
 }
 
 void UIGvntCheckpoints::InitCheckpoints() {
-  SceneObject& bubbles = GetChild("pivot/anim/list_scroll_view/viewport/bubbles");
+  const Place bubbles = Part("pivot/anim/list_scroll_view/viewport/bubbles");
   const GvntProgress& progress = base_gvnt->progress();
   for (const ConfGvntCheckpoint& checkpoint : dynamic_cast<const IGvntWithCheckpoints&>(*base_gvnt).GetCheckpoints()) {
     const auto number = std::int32_t(checkpoint_views.size());
     const std::string name = Format("bubble_{0:00}", {number + 1});
-    SceneObject* bubble = bubbles.Find(name);
-    if (!bubble) bubble = &CloneTpl(game::GetChild(bubbles, "bubble_01"));
+    Place bubble = bubbles->Find(name);
+    if (!bubble) bubble = &CloneTpl(bubbles["bubble_01"]);
     bubble->SetName(name);
-    bubble->SetActive(true);
+    bubble.Show();
     checkpoint_views.emplace_back(bubble);
-    UIExtensions::ChildText(*bubble, "plate/text", checkpoint.title());
+    bubble["plate/text"].Write(checkpoint.title());
     if (GvntExtensions::IsPassed(checkpoint, progress) && progress.IsCheckpointSeen(number))
-      game::GetChild<Animator>(*bubble, "plate/plate_mark").SetTrigger("opened");
+      bubble["plate/plate_mark"].As<Animator>().SetTrigger("opened");
   }
 }
 
@@ -50,7 +50,7 @@ Task<void> UIGvntCheckpoints::AnimateUnseenCheckpoints() {
   for (std::size_t i = 0; i < checkpoints.size(); ++i) {
     if (!GvntExtensions::IsPassed(checkpoints[i], progress) || progress.IsCheckpointSeen(std::int32_t(i))) continue;
     const InputLock lock;
-    co_await UIRoutines::WaitAnimation(&game::GetChild<Animator>(*checkpoint_views[i], "plate/plate_mark"), "open");
+    co_await UIRoutines::WaitAnimation(&Place(*checkpoint_views[i])["plate/plate_mark"].As<Animator>(), "open");
     progress.SetCheckpointSeen(std::int32_t(i), true);
   }
 }

@@ -27,8 +27,8 @@ void BackTo(const GvntBase& event, bool to_special_shop) {
 }
 
 void SetupButton(UIWindowBase& window, const std::string& path, std::string caption, std::function<void()> action) {
-  UIExtensions::ChildText(window.GetChild(path), "image/text", std::move(caption));
-  window.MakeButton(path, std::move(action));
+  window.Part(path)["image/text"].Write(std::move(caption));
+  window.Part(path).OnPress(std::move(action));
 }
 
 }  // namespace
@@ -38,14 +38,14 @@ void SetupButton(UIWindowBase& window, const std::string& path, std::string capt
 void UIGvntEnding::SafeStart() {
   const std::string plate = kNoticePlate;
   const ConfGvntTexts& texts = base_gvnt->texts;
-  GetChild(plate + "btn_container/red_btn_anchor").SetActive(false);
-  GetChild(plate + "btn_container/green_btn_anchor").SetActive(true);
-  ChildText(plate + "title/text_container_01/text", texts.ending_title());
-  ChildText(plate + "plate_anchor/plate/text_01", texts.ending_text_1());
-  ChildText(plate + "text", texts.ending_text_2());
+  Part(plate + "btn_container/red_btn_anchor").Hide();
+  Part(plate + "btn_container/green_btn_anchor").Show();
+  Part(plate + "title/text_container_01/text").Write(texts.ending_title());
+  Part(plate + "plate_anchor/plate/text_01").Write(texts.ending_text_1());
+  Part(plate + "text").Write(texts.ending_text_2());
   SetupButton(*this, plate + "btn_container/green_btn_anchor/green_btn", texts.ending_go_btn_title(),
               [this] { GoToEvent(); });
-  MakeButton(plate + "close_btn", [this] { OnExit(); });
+  Part(plate + "close_btn").OnPress([this] { OnExit(); });
 }
 
 void UIGvntEnding::GoToEvent() {
@@ -62,15 +62,15 @@ void UIGvntEnding::OnExit() {
 
 void UIGvntEndingNotice::SafeStart() {
   for (const std::string& button : {row->green_btn, row->red_btn}) {
-    GetChild(row->panel + button).SetActive(true);
-    GetChild(row->panel + button).Parent()->SetActive(true);
+    Part(row->panel + button).Show();
+    Part(row->panel + button)->Parent()->SetActive(true);
   }
-  ChildText(row->panel + row->title, L::T("Событие завершилось"));
-  ChildText(row->panel + row->text, L::T("Вернуться сюда уже будет нельзя!"));
-  ChildText(row->panel + row->question, L::T("Вы уверены, что у вас не осталось важных дел?"));
+  Part(row->panel + row->title).Write(L::T("Событие завершилось"));
+  Part(row->panel + row->text).Write(L::T("Вернуться сюда уже будет нельзя!"));
+  Part(row->panel + row->question).Write(L::T("Вы уверены, что у вас не осталось важных дел?"));
   SetupButton(*this, row->panel + row->green_btn, L::T("Остаться"), [this] { OnStay(); });
   SetupButton(*this, row->panel + row->red_btn, L::T("Выйти"), [this] { OnExit(); });
-  MakeButton(row->panel + "close_btn", [this] { OnExit(); });
+  Part(row->panel + "close_btn").OnPress([this] { OnExit(); });
 }
 
 void UIGvntEndingNotice::OnStay() {
@@ -90,17 +90,17 @@ void UIGvntQuestTasksEnding::SafeStart() {
   event.ClaimNotSeenTasks();
   can_exchange = event.CanExchangeCurrentReward() || event.CanExchangeCurrentSpecialReward();
   const std::string object = kObject;
-  ChildText(object + "title/text", event.GetTitle());
-  ChildText(object + "illustration/text", L::T("Событие завершилось"));
-  ChildText(
-      object + "bottom_message_container/text_enter",
-      can_exchange ? event.texts.quest_tasks_ending_text() : L::T("Скоро будут новые события.  Следите за новостями!"));
-  if (SceneObject* red = FindChild(object + "red_btn")) {
-    red->SetActive(false);
-    UIExtensions::AlignUISlots({&GetChild(object + "green_btn"), red});
+  Part(object + "title/text").Write(event.GetTitle());
+  Part(object + "illustration/text").Write(L::T("Событие завершилось"));
+  Part(object + "bottom_message_container/text_enter")
+      .Write(can_exchange ? event.texts.quest_tasks_ending_text()
+                          : L::T("Скоро будут новые события.  Следите за новостями!"));
+  if (const Place red = FindPart(object + "red_btn")) {
+    red.Hide();
+    UIExtensions::AlignUISlots({Part(object + "green_btn"), red});
   }
   SetupButton(*this, object + "green_btn", L::T("Понятно"), [this] { OnExit(); });
-  MakeButton(object + "close_btn", [this] { OnExit(); });
+  Part(object + "close_btn").OnPress([this] { OnExit(); });
 }
 
 void UIGvntQuestTasksEnding::OnExit() {
@@ -123,15 +123,15 @@ bool UIGvntQuestTasksEnding::OnAndroidBack() {
 void UIGvntEndingConfirmation::SafeStart() {
   const bool is_complete = base_gvnt->progress().IsProgressCompleted();
   const std::string object = kObject;
-  GetChild(object + "illustration/illustration_01").SetActive(is_complete);
-  GetChild(object + "illustration/illustration_02").SetActive(!is_complete);
-  ChildText(object + "title/text", base_gvnt->GetTitle());
-  ChildText(object + "illustration/text", L::T("Событие закончилось"));
-  ChildText(object + "bottom_message_container/text_enter",
-            is_complete ? base_gvnt->texts.ending_confirmation_complete_description()
-                        : base_gvnt->texts.ending_confirmation_description());
+  Part(object + "illustration/illustration_01").Show(is_complete);
+  Part(object + "illustration/illustration_02").Show(!is_complete);
+  Part(object + "title/text").Write(base_gvnt->GetTitle());
+  Part(object + "illustration/text").Write(L::T("Событие закончилось"));
+  Part(object + "bottom_message_container/text_enter")
+      .Write(is_complete ? base_gvnt->texts.ending_confirmation_complete_description()
+                         : base_gvnt->texts.ending_confirmation_description());
   SetupButton(*this, object + "green_btn", is_complete ? L::T("Отлично") : L::T("Понятно"), [this] { CloseSelf(); });
-  MakeButton(object + "close_btn", [this] { CloseSelf(); });
+  Part(object + "close_btn").OnPress([this] { CloseSelf(); });
 }
 
 // The event's main window may have led here, and has sent the HUD away.
@@ -161,11 +161,11 @@ void UIGvntLocationEndingConfirmation::OnCloseUICongratulations(GvntBase& event)
 
 void UIGvntLoseConfirmation::SafeStart() {
   const std::string object = kObject;
-  ChildText(object + "title/text", base_gvnt->GetTitle());
-  ChildText(object + "illustration/text", L::T("Событие закончилось"));
-  ChildText(object + "bottom_message_container/text_enter", base_gvnt->texts.ending_confirmation_description());
+  Part(object + "title/text").Write(base_gvnt->GetTitle());
+  Part(object + "illustration/text").Write(L::T("Событие закончилось"));
+  Part(object + "bottom_message_container/text_enter").Write(base_gvnt->texts.ending_confirmation_description());
   SetupButton(*this, object + "green_btn", L::T("Понятно"), [this] { CloseSelf(); });
-  MakeButton(object + "close_btn", [this] { CloseSelf(); });
+  Part(object + "close_btn").OnPress([this] { CloseSelf(); });
 }
 
 void UIGvntLoseConfirmation::OnClose() {

@@ -5,7 +5,7 @@
 #include "events/families/gvnt_claiming_currency_for_victory.h"
 #include "events/gvnt_hub.h"
 #include "events/progress/gvnt_special_progress.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/continue_button.h"
 
 namespace game {
@@ -14,16 +14,16 @@ namespace game {
 void UIGvntGuide::SafeStart() {
   if (row)
     for (const Text& text : row->texts)
-      ChildText(text.path, text.argument.empty() ? L::T(text.source) : L::T(text.source, {L::T(text.argument)}));
+      Part(text.path).Write(text.argument.empty() ? L::T(text.source) : L::T(text.source, {L::T(text.argument)}));
   SetTexts();
-  if (SceneObject* play = FindChild("green_btn_anchor/green_btn")) {
-    UIExtensions::ChildText(*play, "image/text", L::T("Играть"));
-    MakeButton(*play, [this] { OnPlayClick(); });
-    MakeButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn_anchor/backwards_btn_anim/backwards_btn",
-               [this] { CloseSelf(); });
+  if (const Place play = FindPart("green_btn_anchor/green_btn")) {
+    play["image/text"].Write(L::T("Играть"));
+    play.OnPress([this] { OnPlayClick(); });
+    Part("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn_anchor/backwards_btn_anim/backwards_btn")
+        .OnPress([this] { CloseSelf(); });
     return;
   }
-  MakeContinueButton(*this, continue_path, [this] { CloseSelf(); });
+  MakeContinueButton(Part(continue_path), [this] { CloseSelf(); });
 }
 
 void UIGvntGuide::OnPlayClick() {
@@ -48,25 +48,26 @@ void UIGvntInfoCurrencyByDifficulty::SetTexts() {
           : L::T(
                 "За победу на простом уровне вы получите {0}<sprite=0>, на сложном - {1}<sprite=0>, на очень сложном - "
                 "{2}<sprite=0>. Соберите всю коллекцию декора, чтобы получить особое платье и аватар!");
-  ChildText("title/text", event.GetTitle());
-  ChildText("message_text", Format(message, {amount(M3LevelOfDifficulty::Normal), amount(M3LevelOfDifficulty::Hard),
-                                             amount(M3LevelOfDifficulty::VeryHard)}));
-  ChildText("plate_01_anchor/plate_01_anim/text_01", L::T("Побеждайте\nна уровнях"));
-  ChildText("plate_02_anchor/plate_02_anim/text_01", event.texts.claim_currency_info_text());
-  ChildText("plate_03_anchor/plate_03_anim/text_01", L::T("Копите праздничную валюту"));
-  ChildText("plate_04_anchor/plate_03_anim/text_01",
-            is_bonus ? L::T("Получайте шкатулки с бустерами") : L::T("Получайте декор"));
-  GetChild("plate_04_anchor/plate_03_anim/present_icon").SetActive(!is_bonus);
-  GetChild("plate_04_anchor/plate_03_anim/present_icon_01").SetActive(!is_bonus);
-  GetChild("plate_04_anchor/plate_03_anim/present_icon_02").SetActive(is_bonus);
+  Part("title/text").Write(event.GetTitle());
+  Part("message_text")
+      .Write(Format(message, {amount(M3LevelOfDifficulty::Normal), amount(M3LevelOfDifficulty::Hard),
+                              amount(M3LevelOfDifficulty::VeryHard)}));
+  Part("plate_01_anchor/plate_01_anim/text_01").Write(L::T("Побеждайте\nна уровнях"));
+  Part("plate_02_anchor/plate_02_anim/text_01").Write(event.texts.claim_currency_info_text());
+  Part("plate_03_anchor/plate_03_anim/text_01").Write(L::T("Копите праздничную валюту"));
+  Part("plate_04_anchor/plate_03_anim/text_01")
+      .Write(is_bonus ? L::T("Получайте шкатулки с бустерами") : L::T("Получайте декор"));
+  Part("plate_04_anchor/plate_03_anim/present_icon").Show(!is_bonus);
+  Part("plate_04_anchor/plate_03_anim/present_icon_01").Show(!is_bonus);
+  Part("plate_04_anchor/plate_03_anim/present_icon_02").Show(is_bonus);
 }
 
 void UIGvntInfoCollectingM3Marker::SetTexts() {
   continue_path = "pivot_anchor/pivot_anim/continue_btn_anchor/continue_btn_anim/continue_btn";
-  ChildText("pivot_anchor/pivot_anim/level_icon_anchor/text_01", L::T("Проходите уровни"));
-  ChildText("pivot_anchor/pivot_anim/icon_anchor/text_02", L::T("Получайте слоников"));
-  ChildText("pivot_anchor/pivot_anim/decor_plate_anchor/text_03", L::T("Покупайте предметы декора"));
-  ChildText("pivot_anchor/pivot_anim/text_05", L::T("Соберите все декорации и получите огромный торт!"));
+  Part("pivot_anchor/pivot_anim/level_icon_anchor/text_01").Write(L::T("Проходите уровни"));
+  Part("pivot_anchor/pivot_anim/icon_anchor/text_02").Write(L::T("Получайте слоников"));
+  Part("pivot_anchor/pivot_anim/decor_plate_anchor/text_03").Write(L::T("Покупайте предметы декора"));
+  Part("pivot_anchor/pivot_anim/text_05").Write(L::T("Соберите все декорации и получите огромный торт!"));
 }
 
 }  // namespace game

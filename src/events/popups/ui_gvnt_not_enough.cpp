@@ -6,7 +6,6 @@
 #include "events/garden/ui_gvnt_growing_plants.h"
 #include "events/gvnt_hub.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
@@ -22,16 +21,16 @@ struct Looks {
 
 void Show(UIWindowBase& window, Looks looks) {
   const std::string plate = kPlate;
-  window.ChildText(plate + "title/text_container_01/text", std::move(looks.title));
-  window.ChildText(plate + "text", std::move(looks.text));
+  window.Part(plate + "title/text_container_01/text").Write(std::move(looks.title));
+  window.Part(plate + "text").Write(std::move(looks.text));
   const std::string button = plate + "green_btn_anchor/green_btn";
-  UIExtensions::ChildText(window.GetChild(button), "image/text", std::move(looks.caption));
-  window.MakeButton(button, std::move(looks.action));
-  window.MakeButton(plate + "close_btn", [&window] { window.CloseSelf(); });
+  window.Part(button)["image/text"].Write(std::move(looks.caption));
+  window.Part(button).OnPress(std::move(looks.action));
+  window.Part(plate + "close_btn").OnPress([&window] { window.CloseSelf(); });
   for (const char* part : {"seeds_background_image", "seeds_illustration"})
-    window.GetChild(plate + part).SetActive(looks.shows_seeds);
+    window.Part(plate + part).Show(looks.shows_seeds);
   for (const char* part : {"flowers_background_image", "flowers_illustration"})
-    window.GetChild(plate + part).SetActive(looks.shows_flowers);
+    window.Part(plate + part).Show(looks.shows_flowers);
 }
 
 void CloseDecorPurchase() {
@@ -91,15 +90,15 @@ bool UIGvntNotEnoughCurrency::OnAndroidBack() {
 void UIGvntQuestTasksNotEnoughResources::SafeStart() {
   const std::string object = "object_pivot/object_anim/";
   const ConfGvntTexts& texts = base_gvnt->texts;
-  ChildText(object + "title/text", L::T("Недостаточно {0}", {texts.resource_in_genitive_case()}));
-  ChildText(object + "bottom_message_container/text_enter",
-            L::T("Выполняйте задания, чтобы заработать {0}", {texts.resource_in_accusative_case()}));
-  UIExtensions::ChildText(GetChild(object + "green_btn"), "image/text", L::T("Играть"));
-  MakeButton(object + "green_btn", [this] {
+  Part(object + "title/text").Write(L::T("Недостаточно {0}", {texts.resource_in_genitive_case()}));
+  Part(object + "bottom_message_container/text_enter")
+      .Write(L::T("Выполняйте задания, чтобы заработать {0}", {texts.resource_in_accusative_case()}));
+  Part(object + "green_btn")["image/text"].Write(L::T("Играть"));
+  Part(object + "green_btn").OnPress([this] {
     GvntBoard::PlayOrConfirmEnding(*base_gvnt);
     CloseSelf();
   });
-  MakeButton(object + "close_btn", [this] {
+  Part(object + "close_btn").OnPress([this] {
     CloseSelf();
     if (on_exit) on_exit();
   });

@@ -9,7 +9,7 @@
 #include "progression/rewards/mystery_box_controller.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -20,11 +20,11 @@ const std::string kBar = "object_pivot/progressbar_anim/";
 }  // namespace
 
 void UIGvntWinStreaksInfo::SafeStart() {
-  ChildText("object_pivot/object_anim/title/text", base_gvnt->GetTitle());
-  ChildText("object_pivot/object_anim/bottom_message_container/text_enter", GetText());
-  MakeButton("object_pivot/object_anim/close_btn", [this] { CloseSelf(); });
-  UIExtensions::ChildText(GetChild("object_pivot/object_anim/green_btn"), "image/text", L::T("Играть"));
-  MakeButton("object_pivot/object_anim/green_btn", [this] { CloseSelf(); });
+  Part("object_pivot/object_anim/title/text").Write(base_gvnt->GetTitle());
+  Part("object_pivot/object_anim/bottom_message_container/text_enter").Write(GetText());
+  Part("object_pivot/object_anim/close_btn").OnPress([this] { CloseSelf(); });
+  Part("object_pivot/object_anim/green_btn/image/text").Write(L::T("Играть"));
+  Part("object_pivot/object_anim/green_btn").OnPress([this] { CloseSelf(); });
   if (!row->is_mahjong) InitIcons();
   SetupProgress();
   SetupRewards();
@@ -41,28 +41,28 @@ void UIGvntWinStreaksInfo::InitIcons() {
   const GvntBoxSize box = SizeOfBox(dynamic_cast<const GvntWinStreaksRewards&>(*base_gvnt), current_reward.proto_id);
   for (int reward = 1; reward <= 3; ++reward)
     for (int size = 0; size < 3; ++size)
-      if (SceneObject* image = FindChild(kBar + Format("rewards/reward_0{0}/image/image_0{1}", {reward, size + 1})))
-        image->SetActive(int(box) == size);
+      if (const Place image = FindPart(kBar + Format("rewards/reward_0{0}/image/image_0{1}", {reward, size + 1})))
+        image.Show(int(box) == size);
 }
 
 void UIGvntWinStreaksInfo::SetupProgress() {
-  auto& bar = LinearSmoothProgressBar::Setup(GetChild(kBar + "progressbar"));
+  auto& bar = LinearSmoothProgressBar::Setup(Part(kBar + "progressbar"));
   bar.SetProgress(max_progress == 0 ? 0 : float(current_progress) / float(max_progress), false);
-  SceneObject& circles = GetChild(kBar + "plate_circles");
-  for (int i = 0; i < circles.ChildCount(); ++i) {
-    SceneObject& circle = game::GetChild(circles, Format("progress_circle_0{0}", {i + 1}));
-    circle.SetActive(true);
-    if (i <= int(current_progress)) AsComponent<Animator>(circle).SetTrigger("open");
+  const Place circles = Part(kBar + "plate_circles");
+  for (int i = 0; i < circles->ChildCount(); ++i) {
+    const Place circle = circles[Format("progress_circle_0{0}", {i + 1})];
+    circle.Show();
+    if (i <= int(current_progress)) circle.As<Animator>().SetTrigger("open");
   }
 }
 
 void UIGvntWinStreaksInfo::SetupRewards() {
-  SceneObject& rewards = GetChild(kBar + "rewards");
-  for (int i = 0; i < rewards.ChildCount(); ++i) {
-    SceneObject& reward = game::GetChild(rewards, Format("reward_0{0}", {i + 1}));
-    reward.SetActive(true);
-    AsComponent<Animator>(reward).SetTrigger(current_reward.amount == i + 1 ? "open_with_vfx" : "open");
-    if (row->is_mahjong) UIExtensions::ChildText(reward, "image/text", Format("x{0}", {GetCurrentRewardAmount(i + 1)}));
+  const Place rewards = Part(kBar + "rewards");
+  for (int i = 0; i < rewards->ChildCount(); ++i) {
+    const Place reward = rewards[Format("reward_0{0}", {i + 1})];
+    reward.Show();
+    reward.As<Animator>().SetTrigger(current_reward.amount == i + 1 ? "open_with_vfx" : "open");
+    if (row->is_mahjong) reward["image/text"].Write(Format("x{0}", {GetCurrentRewardAmount(i + 1)}));
   }
 }
 

@@ -35,15 +35,15 @@ void UIGvntWinStreaksReward::SafeStart() {
   PlayVibration();
   InitPlates();
   InitWinStreakWidget();
-  MakeButton("cards_right_layout/card_anchor/card_anim/card01", [this] { OnCardClick(); });
-  GetChild("character_icon").SetActive(true);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), UIAvatarSpec::Rire("win", "win_reward_idle"));
-  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
+  Part("cards_right_layout/card_anchor/card_anim/card01").OnPress([this] { OnCardClick(); });
+  Part("character_icon").Show();
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), UIAvatarSpec::Rire("win", "win_reward_idle"));
+  MakeContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"), [this] { CloseSelf(); });
   InitBuds();
 
-  progressbar = &LinearSmoothProgressBar::Setup(GetChild(InCard("progressbar")), {}, {},
+  progressbar = &LinearSmoothProgressBar::Setup(Part(InCard("progressbar")), {}, {},
                                                 [this](float value) { OnFillProgress(value); });
-  text_progress = &GetChild(InCard("text_progress"));
+  text_progress = Part(InCard("text_progress"));
   UpdateProgressBar(current_progress.value, current_progress);
   UpdateProgressText(current_progress.value, current_progress);
   StartRoutine(FillProgress());
@@ -79,7 +79,7 @@ void UIGvntWinStreaksReward::InitRewardPlates() {
                     three = "object_icon_three_anchor/object_icon_three_anim/bud_third_0",
                     shine = "vfx_anchor/vfx_anim/vfx_shining_pivot/";
   const auto by_size = [](const std::string& path) { return std::array{path + "1", path + "2", path + "3"}; };
-  for (const std::string& title : by_size(text)) ChildText(title, base_gvnt->texts.win_streaks_reward_title());
+  for (const std::string& title : by_size(text)) Part(title).Write(base_gvnt->texts.win_streaks_reward_title());
   ShowForBox(*this, box, by_size(text));
   ShowForBox(*this, box, {shine + "gold_shining_vfx", shine + "blue_shining_vfx", shine + "pink_shining_vfx"});
   ShowForBox(*this, box, by_size(one), current_reward.amount > 0);
@@ -88,13 +88,13 @@ void UIGvntWinStreaksReward::InitRewardPlates() {
 }
 
 void UIGvntWinStreaksReward::InitCounterPlate() {
-  ChildText("object_icon_one_anchor/text_counter", Format("x{0}", {applied_reward.at(0).amount}));
-  GetChild("object_icon_one_anchor/text_counter_shining_vfx").SetActive(false);
+  Part("object_icon_one_anchor/text_counter").Write(Format("x{0}", {applied_reward.at(0).amount}));
+  Part("object_icon_one_anchor/text_counter_shining_vfx").Hide();
   for (const char* part :
        {"object_icon_one_anchor/object_icon_one_anim/bud_01", "vfx_anchor/vfx_anim/vfx_shining_pivot/blue_shining_vfx",
         "object_text_anchor/object_text_anim/text_you_won_01"})
-    GetChild(part).SetActive(true);
-  ChildText("object_text_anchor/object_text_anim/text_you_won_01", base_gvnt->texts.win_streaks_reward_title());
+    Part(part).Show();
+  Part("object_text_anchor/object_text_anim/text_you_won_01").Write(base_gvnt->texts.win_streaks_reward_title());
 }
 
 void UIGvntWinStreaksReward::InitWinStreakWidget() {
@@ -102,19 +102,19 @@ void UIGvntWinStreaksReward::InitWinStreakWidget() {
   ShowForBox(*this, box, {card + "card01/plate_01", card + "card01/plate_02", card + "card01/plate_03"});
   ShowForBox(*this, box, {card + "ribbons/ribbon_01", card + "ribbons/ribbon_02", card + "ribbons/ribbon_03"});
   const std::string top = "cards_right_layout/ribbons_top/ribbon_line_top";
-  if (FindChild("cards_right_layout/ribbons_top")) ShowForBox(*this, box, {top, top + "_02", top + "_03"});
+  if (FindPart("cards_right_layout/ribbons_top")) ShowForBox(*this, box, {top, top + "_02", top + "_03"});
 }
 
 SceneObject* UIGvntWinStreaksReward::FindBud(const char* group, std::int64_t count) {
   constexpr const char* kNumbers[] = {"one", "two", "three"};
   if (count < 1 || count > 3) return nullptr;
   const int column = row->is_mahjong || box == GvntBoxSize::None ? 1 : int(box) + 1;
-  return FindChild(InCard(Format("{0}/bud_0{1}_{2}", {group, column, kNumbers[count - 1]})));
+  return FindPart(InCard(Format("{0}/bud_0{1}_{2}", {group, column, kNumbers[count - 1]})));
 }
 
 void UIGvntWinStreaksReward::InitBuds() {
-  SetActiveAllChildren(GetChild(InCard("icons")), false);
-  SetActiveAllChildren(GetChild(InCard("rewards")), false);
+  SetActiveAllChildren(Part(InCard("icons")), false);
+  SetActiveAllChildren(Part(InCard("rewards")), false);
   current_main_bud_icon = FindBud("icons", current_reward.amount);
   next_main_bud_icon = FindBud("icons", new_reward.amount);
   current_progression_bud_icon = FindBud("rewards", current_reward.amount + 1);
@@ -143,8 +143,8 @@ void UIGvntWinStreaksReward::UpdateProgressBar(std::uint32_t value, const Progre
 
 void UIGvntWinStreaksReward::UpdateProgressText(std::uint32_t value, const Progress& range) {
   const float steps = float(range.next_reward) - float(range.reward);
-  UIExtensions::SetText(text_progress.Get(), Format("{0}/{1}", {Round(Ratio(value, range) * steps), Round(steps)}));
-  text_progress->SetActive(value < max_progress);
+  if (text_progress) text_progress.Write(Format("{0}/{1}", {Round(Ratio(value, range) * steps), Round(steps)}));
+  text_progress.Show(value < max_progress);
 }
 
 void UIGvntWinStreaksReward::OnFillProgress(float bar_value) {
@@ -166,7 +166,7 @@ Task<void> UIGvntWinStreaksReward::FillProgress() {
   if (!is_forward) {
     if (has_other_buds) SwitchBuds();
     progressbar->Owner().SetActive(true);
-    text_progress->SetActive(true);
+    text_progress.Show();
   }
   start_progress_percent = progressbar->GetProgress();
   finish_progress_percent = is_forward ? Ratio(new_progress.value, current_progress) : 0;
@@ -183,7 +183,7 @@ Task<void> UIGvntWinStreaksReward::FillProgress() {
 Task<void> UIGvntWinStreaksReward::UpgradeBuds() {
   if (current_progression_bud_icon && current_main_bud_icon) {
     const Ref<SceneObject> flying = &CloneTpl(*current_progression_bud_icon);
-    flying->SetParent(&GetChild(kCard), Keep::World);
+    flying->SetParent(Part(kCard), Keep::World);
     current_progression_bud_icon->SetActive(false);
     AsComponent<Animator>(*flying).SetTrigger("opened");
     const float scale = AsComponent<RectTransform>(*current_main_bud_icon).Size().x /
@@ -206,14 +206,14 @@ void UIGvntWinStreaksReward::SwitchBuds() {
 
 Task<void> UIGvntWinStreaksReward::PlayBonusAnim() {
   if (!row->is_mahjong) co_return;
-  const Ref<SceneObject> shine = &GetChild("object_icon_one_anchor/text_counter_shining_vfx");
-  shine->SetActive(true);
+  const Place shine = Part("object_icon_one_anchor/text_counter_shining_vfx");
+  shine.Show();
   const float begin = float(applied_reward.at(0).amount), end = begin + float(applied_bonus_reward[0].amount);
   UIExtensions::AnimateNumber(*this, kCountSeconds, begin, end, [this](float value) {
-    ChildText("object_icon_one_anchor/text_counter", Format("x{0}", {Round(value)}));
+    Part("object_icon_one_anchor/text_counter").Write(Format("x{0}", {Round(value)}));
   });
   co_await Seconds{kCountSeconds};
-  shine->SetActive(false);
+  shine.Hide();
 }
 
 void UIGvntWinStreaksReward::OnClose() {

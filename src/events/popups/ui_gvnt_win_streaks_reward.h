@@ -10,6 +10,7 @@
 #include "events/popups/win_streak_box.h"
 #include "events/windows/ui_gvnt_base.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -61,7 +62,7 @@ class UIGvntWinStreaksReward final : public UIGvntBase, public PointerClickHandl
   const GvntWinStreaksRewards* gvnt_ws = nullptr;
   GvntBoxSize box = GvntBoxSize::None;
   Ref<LinearSmoothProgressBar> progressbar;
-  Ref<SceneObject> text_progress;
+  Place text_progress;
   Ref<SceneObject> current_main_bud_icon, next_main_bud_icon, current_progression_bud_icon, next_progression_bud_icon;
   float start_progress_percent = 0, finish_progress_percent = 0;
 };

@@ -22,7 +22,7 @@ GvntBoxSize SizeOfBox(const Event& event, std::uint32_t item) {
 inline void ShowForBox(UIWindowBase& window, GvntBoxSize size, const std::array<std::string, 3>& parts_by_size,
                        bool show = true) {
   for (std::size_t i = 0; i < parts_by_size.size(); ++i)
-    window.GetChild(parts_by_size[i]).SetActive(show && std::size_t(size) == i);
+    window.Part(parts_by_size[i]).Show(show && std::size_t(size) == i);
 }
 
 }  // namespace game

@@ -26,7 +26,7 @@ namespace {
 constexpr const char* kContinueButton = "continue_btn_anchor/continue_btn_anim/continue_btn";
 
 void SetupWayOut(UIWindowBase& window) {
-  MakeContinueButton(window, kContinueButton, [&window] { window.CloseSelf(); });
+  MakeContinueButton(window.Part(kContinueButton), [&window] { window.CloseSelf(); });
 }
 
 }  // namespace
@@ -39,15 +39,14 @@ void UIGvntAvatarReward::Open(const ItemAmount& avatar_reward, std::function<voi
 }
 
 void UIGvntAvatarReward::Start() {
-  ChildText("top_panel_anim/title/text", L::T("Ваша награда!"));
-  ChildText("bottom_text", L::T("У вас новый аватар! Установить его?"));
-  ChildText("btn_container/green_btn/image/text", L::T("Установить"));
-  MakeButton("top_panel_anim/close_btn", [this] { CloseSelf(); });
-  MakeButton("btn_container/green_btn", [this] { SetNewAvatar(); });
+  Part("top_panel_anim/title/text").Write(L::T("Ваша награда!"));
+  Part("bottom_text").Write(L::T("У вас новый аватар! Установить его?"));
+  Part("btn_container/green_btn/image/text").Write(L::T("Установить"));
+  Part("top_panel_anim/close_btn").OnPress([this] { CloseSelf(); });
+  Part("btn_container/green_btn").OnPress([this] { SetNewAvatar(); });
   if (const auto* const avatar = G::self->conf->Find<ProtoGvntPlayerAvatar>(reward.proto_id))
-    UIExtensions::SetImage(GetChild("reward_icons/reward_avatar"),
-                           avatar->new_icon.empty() ? avatar->icon : avatar->new_icon,
-                           UIExtensions::SpriteFit::PreserveHeight);
+    Part("reward_icons/reward_avatar")
+        .Draw(avatar->new_icon.empty() ? avatar->icon : avatar->new_icon, SpriteFit::PreserveHeight);
 }
 
 void UIGvntAvatarReward::SetNewAvatar() {
@@ -87,13 +86,13 @@ void UIGvntClothesItemReward::Open(const ProtoClothesItem& item_proto, SceneObje
 
 void UIGvntClothesItemReward::Start() {
   others_wait.emplace(UIGvntHelper::hold_check_fullscreen_dialog);
-  ChildText("title/title_blue", L::T("Поздравляем!"));
-  ChildText("bottom_text", L::T("Ваша награда - {0}", {item_proto->name()}));
-  const bool flies_in = FindChild("curve") != nullptr;
-  item_icon = &GetChild(flies_in ? "curve/fly_lockbox/card/reward" : "card/reward");
-  UIExtensions::SetImage(*item_icon, item_proto->icon, UIExtensions::SpriteFit::FitInto);
+  Part("title/title_blue").Write(L::T("Поздравляем!"));
+  Part("bottom_text").Write(L::T("Ваша награда - {0}", {item_proto->name()}));
+  const bool flies_in = FindPart("curve") != nullptr;
+  item_icon = Part(flies_in ? "curve/fly_lockbox/card/reward" : "card/reward");
+  item_icon.Draw(item_proto->icon, SpriteFit::FitInto);
   SetupWayOut(*this);
-  if (flies_in) StartRoutine(GetChild<FlightAnimation>("curve").DoFlight());
+  if (flies_in) StartRoutine(Part("curve").As<FlightAnimation>().DoFlight());
 
   UIAnimHelper::Clip fade(UIAppearAnimations::StateClose);
   fade.fire_and_forget = true;
@@ -125,19 +124,19 @@ bool UIGvntClothesItemReward::OnAndroidBack() {
 }
 
 void UIGvntFinalDecorReward::SafeStart() {
-  ChildText("title", L::T("Потрясающе!"));
-  ChildText("bottom_text", base_gvnt->texts.final_decor_bottom_text());
+  Part("title").Write(L::T("Потрясающе!"));
+  Part("bottom_text").Write(base_gvnt->texts.final_decor_bottom_text());
   SetupWayOut(*this);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
 void UIGvntFinalRewardDressWithAvatar::SafeStart() {
-  ChildText("title", L::T("Финальная награда!"));
-  ChildText("icon/text_01", L::T("Уникальный аватар"));
-  ChildText("icon/text_02", L::T("Особенный наряд"));
-  ChildText("booster_name", L::T("Теперь все готово к празднику!"));
+  Part("title").Write(L::T("Финальная награда!"));
+  Part("icon/text_01").Write(L::T("Уникальный аватар"));
+  Part("icon/text_02").Write(L::T("Особенный наряд"));
+  Part("booster_name").Write(L::T("Теперь все готово к празднику!"));
   SetupWayOut(*this);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "core/held_flag.h"
 #include "engine/motion/animator.h"
 #include "events/windows/ui_gvnt_base.h"
+#include "ui/place.h"
 #include "ui/widgets/ui_avatar_spec.h"
 #include "world/wardrobe/clothes_reward.h"
 
@@ -58,7 +59,7 @@ class UIGvntClothesItemReward final : public UIWindowBase {
  private:
   static Task<void> FlyToDummy(Ref<UIGvntClothesItemReward> window);
 
-  Ref<SceneObject> item_icon;
+  Place item_icon;
   std::optional<HeldFlag> others_wait;
 };
 

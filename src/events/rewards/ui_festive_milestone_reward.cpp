@@ -13,8 +13,8 @@
 #include "records/progression/items.h"
 #include "save/configs.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/rewards/cards_apart.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -35,14 +35,14 @@ void UIFestiveMilestoneRewardBase::SafeStart() {
 }
 
 void UIFestiveMilestoneRewardBase::SetupCard() {
-  SceneObject* const card = FindChild("reward_container/card");
+  const Place card = FindPart("reward_container/card");
   if (!card || decor.empty() || decor.front().proto_id == 0) return;
   decor_proto = &base_gvnt->hub.configs->Get<ProtoFestiveDecor>(decor.front().proto_id);
-  MakeButton(*card, [this] { OnClickDecorCard(); });
-  SceneObject& plate = game::GetChild(*card, "plate");
+  card.OnPress([this] { OnClickDecorCard(); });
+  const Place plate = card["plate"];
   UIGvntDecorShopBase::FillDecorInfo(plate, *decor_proto, 0, true);
-  game::GetChild(plate, "new_panel").SetActive(true);
-  UIExtensions::ChildText(plate, "new_panel/new_text", L::T("New!"));
+  plate["new_panel"].Show();
+  plate["new_panel/new_text"].Write(L::T("New!"));
 }
 
 void UIFestiveMilestoneRewardBase::OnClickDecorCard() {

@@ -30,22 +30,22 @@ bool IsCollectionCard(const ItemAmount& item) {
 void UIGvntBox::SafeStart() {
   animator = &EnsureComponent<Animator>();
   anims->helper->block_input = false;
-  ChildText("ui_safe_area/title_txt", L::T("Поздравляем!"));
-  MakeContinueButton(*this, kContinue, [this] { TryContinue(); });
-  if (SceneObject* const pivot = FindChild("texture_render/pivot")) UIExtensions::SetAvatar(*pivot, GetAvatarSpec());
-  GetChild("curve/lockbox").SetActive(false);
+  Part("ui_safe_area/title_txt").Write(L::T("Поздравляем!"));
+  MakeContinueButton(Part(kContinue), [this] { TryContinue(); });
+  if (const Place pivot = FindPart("texture_render/pivot")) UIExtensions::SetAvatar(pivot, GetAvatarSpec());
+  Part("curve/lockbox").Hide();
   play_reward_animation = StartRoutine(PlayRewardAnimation());
 }
 
 Task<void> UIGvntBox::PlayRewardAnimation() {
-  GetChild<Animator>("curve/fly_lockbox/lockbox").SetTrigger("spawn");
-  co_await GetChild<FlightAnimation>("curve").DoFlight();
+  Part("curve/fly_lockbox/lockbox").As<Animator>().SetTrigger("spawn");
+  co_await Part("curve").As<FlightAnimation>().DoFlight();
   ShowBoxAtRest();
 }
 
 void UIGvntBox::ShowBoxAtRest() {
-  GetChild("curve/lockbox").SetActive(true);
-  GetChild("curve/fly_lockbox").SetActive(false);
+  Part("curve/lockbox").Show();
+  Part("curve/fly_lockbox").Hide();
 }
 
 void UIGvntBox::StopFlight() {
@@ -54,19 +54,19 @@ void UIGvntBox::StopFlight() {
 }
 
 void UIGvntBox::SetMessage(const std::string& text) {
-  if (SceneObject* const message = FindChild("message_text")) UIExtensions::SetText(message, text);
+  if (const Place message = FindPart("message_text")) message.Write(text);
 }
 
 // Later boxes look like the last.
 void UIGvntBox::SelectBox(int look) {
   for (const char* path : {"curve/fly_lockbox/lockbox", "curve/lockbox"}) {
-    SceneObject& box = GetChild(path);
-    UIExtensions::SelectBoxLayout(box, std::min(look, game::GetChild(box, "lockbox_top").ChildCount() - 1));
+    const Place box = Part(path);
+    UIExtensions::SelectBoxLayout(box, std::min(look, box["lockbox_top"]->ChildCount() - 1));
   }
 }
 
 void UIGvntBox::ShowRewards(const Items& rewards) {
-  slots = RewardSlots::Show(GetChild("curve/reward_layouts"), rewards);
+  slots = RewardSlots::Show(Part("curve/reward_layouts"), rewards);
 }
 
 void UIGvntBox::TryContinue() {
@@ -107,7 +107,7 @@ void UIGvntBox::CloseWithFlightAndCards(const Items& rewards, NameHash closing_s
 
 void UIGvntBox::Close(const std::vector<SceneObject*>& flying, const Items& items, NameHash closing_state,
                       Action then) {
-  GetChild(kContinue).SetActive(false);
+  Part(kContinue).Hide();
   UIAnimHelper::Clip fade(closing_state);
   fade.fire_and_forget = fade.returns_tint = true;
   const auto hold = [] { UI::SetUserInteractionRequiredFlag(true); };

@@ -31,8 +31,8 @@ void UIGvntFinalConvertedReward::SafeStart() {
 }
 
 void UIGvntFinalConvertedReward::SetupCounters() {
-  SceneObject& counters = GetChild(kCounters);
-  counters.SetActive(true);
+  const Place counters = Part(kCounters);
+  counters.Show();
   if (const auto* const garden = dynamic_cast<const GvntGrowingPlantsBase*>(base_gvnt)) {
     seeds_counter =
         &SetupCounter("seed_counter_container/seed_counter/plate", std::uint32_t(garden->GetSeedResource()));
@@ -42,15 +42,14 @@ void UIGvntFinalConvertedReward::SetupCounters() {
   }
   const std::uint32_t currency = dynamic_cast<const IGvntWithCollectionCurrency&>(*base_gvnt).GetCollectionCurrency();
   currency_counter = &SetupCounter("seed_counter_container/seed_counter/plate", currency);
-  game::GetChild(counters, "flower_counter_container").SetActive(false);
+  counters["flower_counter_container"].Hide();
 }
 
 // As it was before.
 AnimatedStockCounterLabel& UIGvntFinalConvertedReward::SetupCounter(const char* path, std::uint32_t resource) {
-  SceneObject& plate = game::GetChild(GetChild(kCounters), path);
-  UIExtensions::SetImage(game::GetChild(plate, "icon"), UIRewardUtils::GetIcon(resource, true),
-                         UIExtensions::SpriteFit::PreserveHeight);
-  auto& counter = UIExtensions::MakeStockCounter(game::GetChild(plate, "text_counter"), resource);
+  const Place plate = Part(kCounters)[path];
+  plate["icon"].Draw(UIRewardUtils::GetIcon(resource, true), SpriteFit::PreserveHeight);
+  auto& counter = UIExtensions::MakeStockCounter(plate["text_counter"], resource);
   counter.offset += GetAmount(converted, resource);
   return counter;
 }
@@ -62,7 +61,7 @@ void UIGvntFinalConvertedReward::Arrive() {
 
 void UIGvntFinalConvertedReward::OpenBox() {
   const auto fly = [this](const Ref<AnimatedStockCounterLabel>& counter, const char* icon) {
-    if (counter && counter->offset > 0) GetChild<CoinsFlightAnimation>(icon).FireAndForget();
+    if (counter && counter->offset > 0) Part(icon).As<CoinsFlightAnimation>().FireAndForget();
   };
   fly(flowers_counter, "flower_icon");
   fly(seeds_counter, "seed_icon");

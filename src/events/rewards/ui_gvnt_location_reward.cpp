@@ -2,12 +2,13 @@
 
 #include "events/gvnt_base.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 
 namespace game {
 
 void UIGvntLocationReward::SafeStart() {
-  const SceneObject& source = src_tfm ? *src_tfm : GetChild("continue_btn_anchor/continue_btn");
-  GetChild("curve/p1").transform.SetPosition(source.transform.Position());
+  const SceneObject& source = src_tfm ? Place(*src_tfm) : Part("continue_btn_anchor/continue_btn");
+  Part("curve/p1")->transform.SetPosition(source.transform.Position());
   UIGvntBox::SafeStart();
   SetMessage("");
   ShowRewards(rewards);

@@ -29,19 +29,18 @@ std::vector<ItemAmount> Unpacked(const std::vector<ItemAmount>& rewards) {
 
 }  // namespace
 
-SceneObject& GiftTooltips::Add(SceneObject& tpl, SceneObject& gift) {
+Place GiftTooltips::Add(SceneObject& tpl, Place gift) {
   const bool is_taken = std::ranges::any_of(tooltips, [&](const auto& tooltip) { return tooltip == &tpl; });
-  SceneObject& tooltip = is_taken ? CloneTpl(tpl) : tpl;
-  tooltip.SetActive(false);
-  tooltips.emplace_back(&tooltip);
-  window->MakeButton(GetChild(tooltip, "gifts_message_anim/background_tap"), [this] { Hide(); });
-  window->MakeButton(gift, [this, tooltip = &tooltip, gift = &gift] { ShowAt(*tooltip, *gift); });
+  const Place tooltip = is_taken ? CloneTpl(tpl) : tpl;
+  tooltip.Hide();
+  tooltips.emplace_back(tooltip);
+  tooltip["gifts_message_anim/background_tap"].OnPress([this] { Hide(); });
+  gift.OnPress([this, tooltip, gift] { ShowAt(*tooltip, *gift); });
   return tooltip;
 }
 
-void GiftTooltips::Add(SceneObject& tpl, SceneObject& gift, const std::vector<ItemAmount>& rewards,
-                       const std::string& title) {
-  SceneObject& plate = GetChild(Add(tpl, gift), "gifts_message_anim/plate_01");
+void GiftTooltips::Add(SceneObject& tpl, Place gift, const std::vector<ItemAmount>& rewards, const std::string& title) {
+  const Place plate = Add(tpl, gift)["gifts_message_anim/plate_01"];
   UIWidgetRewardHintPopup::FillSlots(plate, Unpacked(rewards), title.empty() ? std::nullopt : std::optional(title));
 }
 

@@ -9,6 +9,7 @@
 #include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -19,8 +20,8 @@ class GiftTooltips {
   explicit GiftTooltips(UIWidgetBase& window) : window(&window) {}
 
   // Add makes another bubble, which a tap on the gift opens. The first of a template is the template itself.
-  SceneObject& Add(SceneObject& tpl, SceneObject& gift);
-  void Add(SceneObject& tpl, SceneObject& gift, const std::vector<ItemAmount>& rewards, const std::string& title = {});
+  Place Add(SceneObject& tpl, Place gift);
+  void Add(SceneObject& tpl, Place gift, const std::vector<ItemAmount>& rewards, const std::string& title = {});
   void Clear() { tooltips.clear(); }
   void Hide();
 

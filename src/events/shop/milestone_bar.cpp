@@ -29,16 +29,16 @@ void MilestoneBar::Setup(UIWindowBase& window, SceneObject& bar_root, GvntProgre
     PlaceIcon(window, icon, i);
     if (on_gift) on_gift(i, icon);
   }
-  bar = &LinearSmoothProgressBar::Setup(GetChild(*root, "progressbar/progressbar"));
+  bar = &LinearSmoothProgressBar::Setup(root["progressbar/progressbar"]);
   bar->SetProgress(progress->GetLastSeenProgressPercent(), false);
 }
 
 SceneObject& MilestoneBar::IconOf(std::int32_t index) const {
-  return GetChild(*root, "icon_0" + std::to_string(index + 1));
+  return root["icon_0" + std::to_string(index + 1)];
 }
 
 void MilestoneBar::PlaceIcon(UIWindowBase& window, SceneObject& icon, std::int32_t index) {
-  const SceneObject& track = GetChild(*root, "progressbar");
+  const SceneObject& track = root["progressbar"];
   const float width = track.Get<RectTransform>()->Size().x;
   const float share = std::clamp(progress->GetRewardProgressPercent(index), 0.0f, 1.0f);
   UIExtensions::SetX(icon, track.transform.LocalPosition().x + kIconOffset + (share - 0.5f) * width);

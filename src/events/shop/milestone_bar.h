@@ -9,6 +9,7 @@
 #include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
 #include "ui/motion/ui_anim_helper.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -37,7 +38,7 @@ class MilestoneBar {
   static Task<void> OpenIcon(Ref<SceneObject> icon, float delay);
 
   GvntProgress* progress = nullptr;
-  Ref<SceneObject> root;
+  Place root;
   Ref<LinearSmoothProgressBar> bar;
 };
 

@@ -5,19 +5,19 @@
 #include "common/object_tree.h"
 #include "engine/base/math.h"
 #include "engine/canvas/rect_transform.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
 
-void RewardBar::Setup(SceneObject& content, std::vector<SceneObject*> track_cards,
+void RewardBar::Setup(Place content, std::vector<SceneObject*> track_cards,
                       std::function<void(std::int32_t)> when_filled) {
   cards = std::move(track_cards);
   on_filled = std::move(when_filled);
-  if (SceneObject* const root = FindChild(content, "progressbar"))
+  if (const Place root = content.Find("progressbar"))
     bar = &LinearSmoothProgressBar::Setup(
-        GetChild(*root, "progressbar"), {}, [this] { OnStop(); }, [this](float position) { OnFill(position); });
-  if (SceneObject* const pin = FindChild(content, "pin")) counter = &GetChild(*pin, "pin_currency_counter");
+        root["progressbar"], {}, [this] { OnStop(); }, [this](float position) { OnFill(position); });
+  if (const Place pin = content.Find("pin")) counter = pin["pin_currency_counter"];
 }
 
 float RewardBar::CenterOf(const SceneObject& card) const {
@@ -39,7 +39,7 @@ float RewardBar::PositionAtCard(std::int32_t index) const {
   return Share(index < 0 ? LeftEnd() : CenterOf(*cards.at(std::size_t(index))));
 }
 
-float RewardBar::PositionOf(float progress, const Place& place) const {
+float RewardBar::PositionOf(float progress, const Progress& place) const {
   if (place.next_card >= std::ssize(cards)) return 1;
   const float from = place.next_card == 0 ? LeftEnd() : CenterOf(*cards[std::size_t(place.next_card - 1)]);
   const float to = CenterOf(*cards[std::size_t(place.next_card)]);
@@ -48,7 +48,7 @@ float RewardBar::PositionOf(float progress, const Place& place) const {
 }
 
 void RewardBar::ShowProgress(std::int32_t progress) const {
-  if (counter) UIExtensions::SetText(counter.Get(), std::to_string(progress));
+  if (counter) counter.Write(std::to_string(progress));
 }
 
 void RewardBar::ShowNow(float position) {

@@ -8,6 +8,7 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -16,14 +17,14 @@ class LinearSmoothProgressBar;
 class RewardBar {
  public:
   // A progress between two rewards: the card to which it leads, and what the rewards before and at it need.
-  struct Place {
+  struct Progress {
     std::int32_t next_card = 0;
     float from = 0, to = 0;
   };
 
   // "progressbar/progressbar" and "pin/pin_currency_counter" of that object, where it has them.
-  void Setup(SceneObject& content, std::vector<SceneObject*> cards, std::function<void(std::int32_t)> on_filled);
-  float PositionOf(float progress, const Place& place) const;
+  void Setup(Place content, std::vector<SceneObject*> cards, std::function<void(std::int32_t)> on_filled);
+  float PositionOf(float progress, const Progress& place) const;
   float PositionAtCard(std::int32_t index) const;  // -1: the left end
   void ShowNow(float position);
   void ShowNow(float position, std::int32_t progress);
@@ -41,7 +42,7 @@ class RewardBar {
 
   std::vector<SceneObject*> cards;
   Ref<LinearSmoothProgressBar> bar;
-  Ref<SceneObject> counter;
+  Place counter;
   std::function<void(std::int32_t)> on_filled;
   bool counts = false;  // it fills up to a progress
   std::int32_t last_seen_progress = 0, new_progress = 0;

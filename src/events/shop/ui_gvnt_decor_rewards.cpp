@@ -40,7 +40,7 @@ bool UIGvntDecorRewards::HasPodium(const SeparatedGvntItems& final_reward) const
 // A card is done when the player has been shown its reward.
 void UIGvntDecorRewards::SafeStart() {
   UIGvntRewardTrack::SafeStart();
-  if (SceneObject* const end = FindChild("panel_anchor/panel_anim/content_end")) end->SetActive(false);
+  if (const Place end = FindPart("panel_anchor/panel_anim/content_end")) end.Hide();
   for (std::int32_t i = 0; i < GetMilestonesCount(); ++i) CardMark(i).SetActive(i < progress->progress_last_seen);
 }
 

@@ -26,35 +26,30 @@
 namespace game {
 namespace {
 
-using UIExtensions::SpriteFit;
-
 constexpr const char* kShopCurrency =
     "ui_safe_area/top_panel_anchor/top_panel_anim/flower_counter_anchor/flower_counter";
 constexpr const char* kTmntPlate = "table_right_btn_copy";
 
 }  // namespace
 
-void UIGvntDecorShopBase::FillDecorInfo(SceneObject& plate, const ProtoFestiveDecor& decor, std::uint32_t level,
-                                        bool is_new) {
-  UIExtensions::ChildText(plate, "text", decor.name());
-  UIExtensions::SetImage(game::GetChild(plate, "card_image_container/icon"), decor.showcase_icon,
-                         SpriteFit::PreserveHeight);
-  if (SceneObject* const stars = game::FindChild(plate, "flower_counter"))
+void UIGvntDecorShopBase::FillDecorInfo(Place plate, const ProtoFestiveDecor& decor, std::uint32_t level, bool is_new) {
+  plate["text"].Write(decor.name());
+  plate["card_image_container/icon"].Draw(decor.showcase_icon, SpriteFit::PreserveHeight);
+  if (const Place stars = plate.Find("flower_counter"))
     for (std::int32_t i = 0; i < stars->ChildCount(); ++i) stars->Child(i).SetActive(std::uint32_t(i) < level);
-  SceneObject& mark = game::GetChild(plate, "mark_panel");
-  mark.SetActive(!is_new);
-  if (!is_new) AsComponent<Animator>(mark).SetTrigger("_open");
+  const Place mark = plate["mark_panel"];
+  mark.Show(!is_new);
+  if (!is_new) mark.As<Animator>().SetTrigger("_open");
 }
 
 void UIGvntDecorShopBase::SafeStart() {
   const std::uint32_t shop_id = dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt).GetShopId();
   shop = &base_gvnt->hub.configs->Get<ConfGvntDecorShop>(shop_id);
   progress = &base_gvnt->progress();
-  root = &GetChild(base_gvnt->ui_paths.shop_root);
-  UIExtensions::ChildText(*root, "shelf_container/title/text", base_gvnt->GetTitle());
+  root = Part(base_gvnt->ui_paths.shop_root);
+  root["shelf_container/title/text"].Write(base_gvnt->GetTitle());
   SetupButtons();
-  if (game::FindChild(*root, "shelf_container/text_counter"))
-    UIExtensions::ChildText(*root, "shelf_container/text_counter", CollectedText());
+  if (root.Find("shelf_container/text_counter")) root["shelf_container/text_counter"].Write(CollectedText());
   GvntWindows::ShowTimeLeft(Shelf("shelf_container/time_counter/text"), *base_gvnt);
   AddCards();
   Init();
@@ -68,23 +63,21 @@ std::string UIGvntDecorShopBase::CollectedText() const {
 }
 
 void UIGvntDecorShopBase::SetupButtons() {
-  MakeButton(Shelf("shelf_container/close_btn"), [this] { OnExit(); });
+  Shelf("shelf_container/close_btn").OnPress([this] { OnExit(); });
   const auto on_info = [this] { base_gvnt->ui_actions.Info(); };
-  MakeButton(Shelf("shelf_container/info_btn"), on_info);
-  if (SceneObject* const view = game::FindChild(*root, "shelf_container/view_btn"))
-    MakeButton(*view, [this] { PreviewAction(); });
-  SceneObject& currency = GetChild(kShopCurrency);
-  MakeButton(currency, on_info);
-  UIExtensions::MakeStockCounter(game::GetChild(currency, "image/text_counter"), shop->currency);
-  if (SceneObject* const icon = game::FindChild(currency, "image/flower_icon"))
-    UIExtensions::SetImage(*icon, UIRewardUtils::GetIcon(std::uint32_t(shop->currency), true),
-                           SpriteFit::PreserveHeight);
+  Shelf("shelf_container/info_btn").OnPress(on_info);
+  if (const Place view = root.Find("shelf_container/view_btn")) view.OnPress([this] { PreviewAction(); });
+  const Place currency = Part(kShopCurrency);
+  currency.OnPress(on_info);
+  UIExtensions::MakeStockCounter(currency["image/text_counter"], shop->currency);
+  if (const Place icon = currency.Find("image/flower_icon"))
+    icon.Draw(UIRewardUtils::GetIcon(std::uint32_t(shop->currency), true), SpriteFit::PreserveHeight);
 }
 
 // AddCards leaves a place in the shop for what milestones give, which gets a card once the player has it.
 void UIGvntDecorShopBase::AddCards() {
-  scroll_rect = &AsComponent<ScrollView>(Shelf("shelf_container/scroll_view"));
-  card_tpl = &game::GetChild(scroll_rect->Owner(), "viewport/content/card");
+  scroll_rect = &Shelf("shelf_container/scroll_view").As<ScrollView>();
+  card_tpl = Place(scroll_rect->Owner())["viewport/content/card"];
   card_tpl->SetActive(false);
   Configs& configs = *base_gvnt->hub.configs;
   const ItemTypes decor{&ProtoFestiveDecor::TABLE};
@@ -102,20 +95,20 @@ void UIGvntDecorShopBase::AddCards() {
 void UIGvntDecorShopBase::AddCard(const Item& item, std::uint32_t level) {
   total_decor = std::max(total_decor, item.index + 1);
   const bool is_seen = progress->IsItemSeen(item.index), is_owned = base_gvnt->hub.inventory->Has(item.decor->id, 1);
-  SceneObject& card = CloneTpl(*card_tpl);
-  card.SetActive(true);
-  SceneObject& plate = game::GetChild(card, "plate");
+  const Place card = CloneTpl(*card_tpl);
+  card.Show();
+  const Place plate = card["plate"];
   FillDecorInfo(plate, *item.decor, level, !is_seen);
 
-  SceneObject& buy = game::GetChild(plate, "green_btn");
-  buy.SetActive(!is_owned);
-  UIExtensions::ChildText(buy, "image/text", UIExtensions::FmtCoins(item.cost));
-  MakeButton(buy, [this, item] { ProceedToPurchase(item); });
-  SceneObject& place = game::GetChild(plate, "new_btn");
-  place.SetActive(is_owned && !is_seen);
-  UIExtensions::ChildText(place, "image/text", L::T("Поставить"));
-  UIExtensions::ChildText(place, "text_new", L::T("New!"));
-  MakeButton(place, [this, item] { ApplyDecor(item); });
+  const Place buy = plate["green_btn"];
+  buy.Show(!is_owned);
+  buy["image/text"].Write(UIExtensions::FmtCoins(item.cost));
+  buy.OnPress([this, item] { ProceedToPurchase(item); });
+  const Place place = plate["new_btn"];
+  place.Show(is_owned && !is_seen);
+  place["image/text"].Write(L::T("Поставить"));
+  place["text_new"].Write(L::T("New!"));
+  place.OnPress([this, item] { ApplyDecor(item); });
   UIGvntHelper::SetupConditionalReward(*base_gvnt->hub.conditional_rewards, base_gvnt->info.type, card,
                                        std::uint32_t(item.index + 1));
 }
@@ -131,15 +124,15 @@ void UIGvntDecorShopBase::AddGiftTooltip(std::int32_t milestone, SceneObject& ic
   Configs& configs = *base_gvnt->hub.configs;
   const std::vector<ItemAmount>& reward = shop->milestones.at(std::size_t(milestone)).reward;
   if (!GvntExtensions::IsDecorCard(reward, configs))
-    return milestone_tooltips.Add(GetChild("gift_message_bonus"), icon, reward);
-  SceneObject& plate =
-      game::GetChild(milestone_tooltips.Add(GetChild("gift_message_decor_bonus"), icon), "gifts_message_anim/plate_01");
+    return milestone_tooltips.Add(Part("gift_message_bonus"), icon, reward);
+  const Place plate =
+      Place(milestone_tooltips.Add(Part("gift_message_decor_bonus"), icon))["gifts_message_anim/plate_01"];
   const auto& decor = configs.Get<ProtoFestiveDecor>(reward.front().proto_id);
-  UIExtensions::ChildText(plate, "bonus/text", decor.name());
-  UIExtensions::SetImage(game::GetChild(plate, "bonus/tree_icon"), decor.showcase_icon, SpriteFit::PreserveHeight);
+  plate["bonus/text"].Write(decor.name());
+  plate["bonus/tree_icon"].Draw(decor.showcase_icon, SpriteFit::PreserveHeight);
   const std::vector<ItemAmount> others(reward.begin() + 1, reward.end());
-  SceneObject& bottom = game::GetChild(plate, "bonus_bottom");
-  bottom.SetActive(!others.empty());
+  const Place bottom = plate["bonus_bottom"];
+  bottom.Show(!others.empty());
   UIWidgetRewardHintPopup::FillSlots(bottom, others);
 }
 
@@ -230,11 +223,10 @@ bool UIGvntDecorShopBase::OnAndroidBack() {
 }
 
 void UIGvntDecorShop::Init() {
-  if (SceneObject* const message = game::FindChild(*root, "shelf_container/top_message")) {
-    UIExtensions::ChildText(*message, "gifts_message_anim/plate_01/text_01", base_gvnt->texts.shop_description());
-    if (SceneObject* const counter = game::FindChild(*message, "gifts_message_anim/plate_01/text_counter"))
-      UIExtensions::SetText(counter, CollectedText());
-    AsComponent<Animator>(*message).SetTrigger("open");
+  if (const Place message = root.Find("shelf_container/top_message")) {
+    message["gifts_message_anim/plate_01/text_01"].Write(base_gvnt->texts.shop_description());
+    if (const Place counter = message.Find("gifts_message_anim/plate_01/text_counter")) counter.Write(CollectedText());
+    message.As<Animator>().SetTrigger("open");
   }
   SetupTmntButton();
 }
@@ -245,16 +237,15 @@ void UIGvntDecorShop::OnExit() {
 }
 
 void UIGvntDecorShop::SetupTmntButton() {
-  SceneObject* const plate = FindChild(kTmntPlate);
+  const Place plate = FindPart(kTmntPlate);
   if (!plate) return;
-  plate->SetActive(NeedShowTmnt());
+  plate.Show(NeedShowTmnt());
   if (!plate->IsActiveSelf()) return;
-  UIExtensions::ChildText(*plate, "container/image/plate_container/image/plate/text", L::T("Клуб путешественников"));
-  auto& place =
-      AddComponentOnce<PlaceView>(game::GetChild(*plate, "container/image/plate_container/base_plate/text_counter"));
+  plate["container/image/plate_container/image/plate/text"].Write(L::T("Клуб путешественников"));
+  auto& place = AddComponentOnce<PlaceView>(plate["container/image/plate_container/base_plate/text_counter"]);
   place.tmnt_hub = G::self->tmnt_hub.Get();
   place.tmnt_type = EnumTmntType::Gvnt;
-  MakeButton(*plate, [this] { OnTmnt(); });
+  plate.OnPress([this] { OnTmnt(); });
 }
 
 // Not at the first visits: one thing after the other.

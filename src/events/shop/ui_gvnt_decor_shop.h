@@ -8,6 +8,7 @@
 #include "events/shop/gift_tooltips.h"
 #include "events/shop/milestone_bar.h"
 #include "events/windows/ui_gvnt_base.h"
+#include "ui/place.h"
 
 namespace engine {
 class ScrollView;
@@ -21,7 +22,7 @@ struct ProtoFestiveDecor;
 class UIGvntDecorShopBase : public UIGvntShopBase {
  public:
   // A decor's name, picture and stars on a card.
-  static void FillDecorInfo(SceneObject& plate, const ProtoFestiveDecor& decor, std::uint32_t level, bool is_new);
+  static void FillDecorInfo(Place plate, const ProtoFestiveDecor& decor, std::uint32_t level, bool is_new);
 
   void SafeStart() override;
   void OnBackgroundClick() override { OnExit(); }
@@ -39,11 +40,11 @@ class UIGvntDecorShopBase : public UIGvntShopBase {
   virtual void Init() {}
   std::string CollectedText() const;
 
-  SceneObject& Shelf(std::string_view path) { return game::GetChild(*root, path); }
+  Place Shelf(std::string_view path) { return root[path]; }
 
   const ConfGvntDecorShop* shop = nullptr;
   GvntProgress* progress = nullptr;
-  Ref<SceneObject> root;
+  Place root;
 
  private:
   void SetupButtons();

@@ -31,12 +31,10 @@
 namespace game {
 namespace {
 
-using UIExtensions::SpriteFit;
-
 constexpr const char* kPodium = "podium_anchor/podium";
 
-void ShowIfThere(SceneObject& object, std::string_view path, bool shown) {
-  if (SceneObject* const part = FindChild(object, path)) part->SetActive(shown);
+void ShowIfThere(Place object, std::string_view path, bool shown) {
+  if (const Place part = object.Find(path)) part.Show(shown);
 }
 
 }  // namespace
@@ -45,13 +43,13 @@ void UIGvntRewardTrack::SafeStart() {
   gvnt_dm = &dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt);
   shop = &base_gvnt->hub.configs->Get<ConfGvntDecorShop>(gvnt_dm->GetShopId());
   progress = &base_gvnt->progress();
-  root = &GetChild(base_gvnt->ui_paths.shop_root);
-  scroll_rect = &game::GetChild<ScrollView>(*root, "content/scroll_view");
+  root = Part(base_gvnt->ui_paths.shop_root);
+  scroll_rect = &root["content/scroll_view"].As<ScrollView>();
   scroll_rect->SetEnabled(!tutorial_mode);
   content = &scroll_rect->content->Owner();
   SetupButtons();
   SetupTopMessage();
-  GvntWindows::ShowTimeLeft(game::GetChild(*root, "time_counter/text"), *base_gvnt);
+  GvntWindows::ShowTimeLeft(root["time_counter/text"], *base_gvnt);
   AddCards();
   InitPodium();
   GvntExtensions::PostponeReminder(*base_gvnt);
@@ -60,25 +58,24 @@ void UIGvntRewardTrack::SafeStart() {
 }
 
 void UIGvntRewardTrack::SetupButtons() {
-  UIExtensions::ChildText(*root, "title/text", base_gvnt->GetTitle());
-  MakeButton(game::GetChild(*root, "close_btn"), [this] { OnExit(); });
-  MakeButton(game::GetChild(*root, "info_btn"), [this] { base_gvnt->ui_actions.Info(); });
-  if (SceneObject* const view = FindChildRecursive(*root, "view_btn")) MakeButton(*view, [this] { PreviewAction(); });
+  root["title/text"].Write(base_gvnt->GetTitle());
+  root["close_btn"].OnPress([this] { OnExit(); });
+  root["info_btn"].OnPress([this] { base_gvnt->ui_actions.Info(); });
+  if (const Place view = FindChildRecursive(*root, "view_btn")) view.OnPress([this] { PreviewAction(); });
 }
 
 void UIGvntRewardTrack::SetupTopMessage() {
-  SceneObject& message = game::GetChild(*root, "content/top_message");
-  UIExtensions::ChildText(message, "gifts_message_anim/plate_01/text_01", base_gvnt->texts.shop_description());
+  const Place message = root["content/top_message"];
+  message["gifts_message_anim/plate_01/text_01"].Write(base_gvnt->texts.shop_description());
   const std::int32_t count = progress->GetRewardsCount();
-  if (game::FindChild(message, "gifts_message_anim/plate_01/text_counter"))
-    UIExtensions::ChildText(message, "gifts_message_anim/plate_01/text_counter",
-                            L::T("Собрано декора {0}/{1}", {std::min(progress->rewards_claimed, count), count}));
-  AsComponent<Animator>(message).SetTrigger("open");
+  if (message.Find("gifts_message_anim/plate_01/text_counter"))
+    message["gifts_message_anim/plate_01/text_counter"].Write(
+        L::T("Собрано декора {0}/{1}", {std::min(progress->rewards_claimed, count), count}));
+  message.As<Animator>().SetTrigger("open");
 }
 
 void UIGvntRewardTrack::AddCards() {
-  for (const char* tpl : {"card", "card_with_gift", "card_with_final_gift"})
-    game::GetChild(*content, tpl).SetActive(false);
+  for (const char* tpl : {"card", "card_with_gift", "card_with_final_gift"}) content[tpl].Hide();
   for (std::int32_t i = 0; i < GetMilestonesCount(); ++i) {
     const SeparatedGvntItems reward =
         GvntExtensions::SeparateAllGvntItems(GetMilestoneReward(i), *base_gvnt->hub.configs);
@@ -89,19 +86,17 @@ void UIGvntRewardTrack::AddCards() {
 
 SceneObject& UIGvntRewardTrack::MakeCard(std::int32_t index, const SeparatedGvntItems& reward) {
   const bool is_last = index + 1 == GetMilestonesCount(), has_gift = !reward.other.empty() || !reward.boxes.empty();
-  SceneObject& card = CloneTpl(game::GetChild(*content, is_last    ? "card_with_final_gift"
-                                                        : has_gift ? "card_with_gift"
-                                                                   : "card"));
+  SceneObject& card = CloneTpl(content[is_last ? "card_with_final_gift" : has_gift ? "card_with_gift" : "card"]);
   card.SetActive(true);
   return card;
 }
 
-void UIGvntRewardTrack::FillCard(SceneObject& card, std::int32_t index, const SeparatedGvntItems& reward) {
+void UIGvntRewardTrack::FillCard(Place card, std::int32_t index, const SeparatedGvntItems& reward) {
   Configs& configs = *base_gvnt->hub.configs;
-  SceneObject& plate = game::GetChild(card, "plate");
+  const Place plate = card["plate"];
   const auto present = [&](const std::string& name, const std::string& icon) {
-    UIExtensions::ChildText(plate, "text_title", name);
-    UIExtensions::SetImage(game::GetChild(plate, "icon"), icon, SpriteFit::PreserveHeight);
+    plate["text_title"].Write(name);
+    plate["icon"].Draw(icon, SpriteFit::PreserveHeight);
   };
   if (!reward.festive_decor.empty()) {
     const auto& decor = configs.Get<ProtoFestiveDecor>(reward.festive_decor.front().proto_id);
@@ -113,24 +108,24 @@ void UIGvntRewardTrack::FillCard(SceneObject& card, std::int32_t index, const Se
     const auto& dress = configs.Get<ProtoDress>(reward.dresses.front().proto_id);
     present(dress.name(), dress.icon);
   } else if (!reward.boxes.empty()) {
-    UIExtensions::ChildText(plate, "text_title", configs.Get<ProtoBoosterBox>(reward.boxes.front().proto_id).name());
+    plate["text_title"].Write(configs.Get<ProtoBoosterBox>(reward.boxes.front().proto_id).name());
   } else {
-    UIExtensions::ChildText(plate, "text_title", L::T("Подарок"));
+    plate["text_title"].Write(L::T("Подарок"));
   }
-  if (game::FindChild(plate, "progress_currency_counter"))
-    UIExtensions::ChildText(plate, "progress_currency_counter", std::to_string(GetMilestoneRequiredProgress(index)));
+  if (plate.Find("progress_currency_counter"))
+    plate["progress_currency_counter"].Write(std::to_string(GetMilestoneRequiredProgress(index)));
   ShowIfThere(plate, "icon_final_gift",
               !reward.dresses.empty() || !reward.avatars.empty() || reward.geo_society_decor.size() > 1);
   UpdateCard(index);
 
   Items gifts = reward.boxes;
   gifts.insert(gifts.end(), reward.other.begin(), reward.other.end());
-  if (SceneObject* const gift = game::FindChild(plate, "icon_gift")) {
-    gift->SetActive(!gifts.empty());
+  if (const Place gift = plate.Find("icon_gift")) {
+    gift.Show(!gifts.empty());
     if (!gifts.empty()) {
       const std::int32_t look = GvntExtensions::GetBoxIndex(*shop, configs, index);
-      UIExtensions::SelectBoxSprite(*gift, std::min(look, gift->ChildCount() - 1));
-      tooltips.Add(GetChild("gift_message_bonus_bank"), *gift, gifts);
+      UIExtensions::SelectBoxSprite(gift, std::min(look, gift->ChildCount() - 1));
+      tooltips.Add(Part("gift_message_bonus_bank"), gift, gifts);
     }
   }
   UIGvntHelper::SetupConditionalReward(*base_gvnt->hub.conditional_rewards, base_gvnt->info.type, card,
@@ -138,7 +133,7 @@ void UIGvntRewardTrack::FillCard(SceneObject& card, std::int32_t index, const Se
 }
 
 void UIGvntRewardTrack::UpdateCard(std::int32_t index) {
-  SceneObject& plate = game::GetChild(*cards.at(std::size_t(index)), "plate");
+  const Place plate = Place(*cards.at(std::size_t(index)))["plate"];
   const bool is_done = index < progress->rewards_claimed;
   for (const char* mark : {"progress_earned_tag", "done_mark"}) ShowIfThere(plate, mark, is_done);
   for (const char* mark : {"progress_currency_counter", "progress_candlecane_icon", "counter"})
@@ -146,27 +141,26 @@ void UIGvntRewardTrack::UpdateCard(std::int32_t index) {
 }
 
 SceneObject& UIGvntRewardTrack::CardMark(std::int32_t index) {
-  SceneObject& card = *cards.at(std::size_t(index));
-  SceneObject* const tag = game::FindChild(card, "plate/progress_earned_tag");
-  return tag ? *tag : game::GetChild(card, "plate/done_mark");
+  const Place card = *cards.at(std::size_t(index));
+  const Place tag = card.Find("plate/progress_earned_tag");
+  return tag ? tag : card["plate/done_mark"];
 }
 
 void UIGvntRewardTrack::InitPodium() {
-  SceneObject* const podium = FindChild(kPodium);
+  const Place podium = FindPart(kPodium);
   if (!podium) return;
   const std::int32_t last = GetMilestonesCount() - 1;
   const SeparatedGvntItems reward =
       GvntExtensions::SeparateAllGvntItems(GetMilestoneReward(last), *base_gvnt->hub.configs);
-  podium->SetActive(!reward.dresses.empty() || HasPodium(reward));
+  podium.Show(!reward.dresses.empty() || HasPodium(reward));
   if (!podium->IsActiveSelf()) return GvntWindows::TakeTheMiddle(*root);
-  UIExtensions::ChildText(*podium, "counter_plate/counter_text", std::to_string(GetMilestoneRequiredProgress(last)));
-  UIExtensions::ChildText(*podium, "plate_with_text/text", L::T("Финальная награда!"));
-  if (game::GetChild(*podium, "plate_with_text").Get<Button>())
-    MakeButton(game::GetChild(*podium, "plate_with_text"), [this] { ScrollToLastReward(); });
-  SceneObject* const pivot = FindChild("texture_render/pivot");
+  podium["counter_plate/counter_text"].Write(std::to_string(GetMilestoneRequiredProgress(last)));
+  podium["plate_with_text/text"].Write(L::T("Финальная награда!"));
+  if (podium["plate_with_text"]->Get<Button>()) podium["plate_with_text"].OnPress([this] { ScrollToLastReward(); });
+  const Place pivot = FindPart("texture_render/pivot");
   if (reward.dresses.empty() || !pivot) return;
   const auto& dress = base_gvnt->hub.configs->Get<ProtoDress>(reward.dresses.back().proto_id);
-  podium_character.emplace(*pivot, *this, dress, *base_gvnt->hub.configs, *G::self->equipment_manager);
+  podium_character.emplace(pivot, *this, dress, *base_gvnt->hub.configs, *G::self->equipment_manager);
   podium_character->SetupCharacterAvatar(podium_character->GetDefaultSkinId(dress.character));
 }
 
@@ -188,7 +182,7 @@ Task<void> UIGvntRewardTrack::ShowNewWhenOpen() {
   AfterFullOpen();
 }
 
-RewardBar::Place UIGvntRewardTrack::PlaceOfProgress() const {
+RewardBar::Progress UIGvntRewardTrack::PlaceOfProgress() const {
   const std::int32_t next = NextCard();
   return {next, next > 0 ? progress->GetRewardProgress(next - 1) : 0, float(progress->GetNextRewardProgress())};
 }
@@ -292,8 +286,8 @@ void UIGvntRewardTrack::ScrollToLastReward() {
 
 Task<void> UIGvntRewardTrack::BounceLastReward(Ref<UIGvntRewardTrack> track) {
   for (const char* icon : {"plate/icon", "plate/icon_final_gift"})
-    if (SceneObject* const part = game::FindChild(*track->cards.back(), icon))
-      UIRewardUtils::Bounce(*part, part->transform.LocalScale().x + 0.12f);
+    if (const Place part = Place(*track->cards.back()).Find(icon))
+      UIRewardUtils::Bounce(part, part->transform.LocalScale().x + 0.12f);
   co_await Seconds(0.25f);
   track->scrolling_to_last_reward = false;
 }

@@ -15,6 +15,7 @@
 #include "events/shop/reward_bar.h"
 #include "events/windows/ui_gvnt_base.h"
 #include "ui/motion/ui_anim_helper.h"
+#include "ui/place.h"
 #include "world/characters/avatars/animated_dressed_character.h"
 
 namespace engine {
@@ -60,7 +61,7 @@ class UIGvntRewardTrack : public UIGvntShopBase {
   void SetupNewProgressAnimation();                          // and claims what it reaches
   void SetupForceApplyRewardAnimation(const NewItem& item);  // presents it as the window closes
   void PresentReward(std::int32_t index);
-  RewardBar::Place PlaceOfProgress() const;
+  RewardBar::Progress PlaceOfProgress() const;
   void UpdateCard(std::int32_t index);
   SceneObject& CardMark(std::int32_t index);  // what says that it is done
   const ItemTypes& GetItemTypes() const { return gvnt_dm->GetShopItemTypes(); }
@@ -70,7 +71,7 @@ class UIGvntRewardTrack : public UIGvntShopBase {
   const IGvntDecorateMansion* gvnt_dm = nullptr;
   const ConfGvntDecorShop* shop = nullptr;
   GvntProgress* progress = nullptr;
-  Ref<SceneObject> root;
+  Place root;
   std::vector<SceneObject*> cards;
   RewardBar progress_bar;
   bool scrolling_to_last_reward = false;
@@ -80,7 +81,7 @@ class UIGvntRewardTrack : public UIGvntShopBase {
   void SetupTopMessage();
   void AddCards();
   SceneObject& MakeCard(std::int32_t index, const SeparatedGvntItems& reward);
-  void FillCard(SceneObject& card, std::int32_t index, const SeparatedGvntItems& reward);
+  void FillCard(Place card, std::int32_t index, const SeparatedGvntItems& reward);
   void InitPodium();
   float GetMostRelevantScrollPos() const;
   std::int32_t FindMostRelevantCard() const;
@@ -89,7 +90,7 @@ class UIGvntRewardTrack : public UIGvntShopBase {
   static Task<void> BounceLastReward(Ref<UIGvntRewardTrack> track);
 
   Ref<ScrollView> scroll_rect;
-  Ref<SceneObject> content;
+  Place content;
   GiftTooltips tooltips{*this};
   std::optional<AnimatedDressedCharacter> podium_character;
 };

@@ -19,8 +19,8 @@
 #include "save/configs.h"
 #include "tutorials/tutorial.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/numbered_places.h"
 
 namespace game {
@@ -29,20 +29,20 @@ void UIGvntSpecialShop::SafeStart() {
   const std::uint32_t shop_id = dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt).GetSpecialShopId();
   shop = &base_gvnt->hub.configs->Get<ConfGvntDecorShop>(shop_id);
   progress = &base_gvnt->hub.special_progress->GetProgress(*base_gvnt);
-  root = &GetChild("panel_anchor/panel_anim");
-  UIExtensions::ChildText(*root, "title/text", base_gvnt->GetTitle());
-  MakeButton(game::GetChild(*root, "close_btn"), [this] { OnExit(); });
-  MakeButton(game::GetChild(*root, "info_btn"), [this] { base_gvnt->ui_actions.Info(); });
+  root = Part("panel_anchor/panel_anim");
+  root["title/text"].Write(base_gvnt->GetTitle());
+  root["close_btn"].OnPress([this] { OnExit(); });
+  root["info_btn"].OnPress([this] { base_gvnt->ui_actions.Info(); });
 
-  content = &game::GetChild(*root, "content_end");
-  content->SetActive(true);
+  content = root["content_end"];
+  content.Show();
   for (const char* other : {"panel_anchor/panel_anim/content", "podium_anchor", "panel_anchor/panel_anim/view_btn"})
-    if (SceneObject* const part = FindChild(other)) part->SetActive(false);
+    if (const Place part = FindPart(other)) part.Hide();
   GvntWindows::TakeTheMiddle(*root);
-  SceneObject& message = game::GetChild(*content, "top_message");
-  UIExtensions::ChildText(message, "text_01", GetText());
-  AsComponent<Animator>(message).SetTrigger("open");
-  GvntWindows::ShowTimeLeft(game::GetChild(*root, "time_counter/text"), *base_gvnt);
+  const Place message = content["top_message"];
+  message["text_01"].Write(GetText());
+  message.As<Animator>().SetTrigger("open");
+  GvntWindows::ShowTimeLeft(root["time_counter/text"], *base_gvnt);
   FillCards();
   StartRoutine(ShowWhenDrawn());
   StartRoutine(ShowNewWhenOpen());
@@ -61,7 +61,7 @@ std::string UIGvntSpecialShop::GetText() const {
 }
 
 void UIGvntSpecialShop::FillCards() {
-  cards = FillPlaces(game::GetChild(*content, "layout"), "card_0{0}", shop->milestones.size());
+  cards = FillPlaces(content["layout"], "card_0{0}", shop->milestones.size());
   for (std::int32_t i = 0; i < std::ssize(cards); ++i) FillCard(*cards[std::size_t(i)], i);
 }
 
@@ -71,29 +71,29 @@ const ProtoBoosterBox* UIGvntSpecialShop::BoxOf(const std::vector<ItemAmount>& r
   return boxes.empty() ? nullptr : &configs.Get<ProtoBoosterBox>(boxes.front().proto_id);
 }
 
-void UIGvntSpecialShop::FillCard(SceneObject& card, std::int32_t index) {
+void UIGvntSpecialShop::FillCard(Place card, std::int32_t index) {
   const ConfGvntDecorMilestone& milestone = shop->milestones[std::size_t(index)];
   const ProtoBoosterBox* const box = BoxOf(milestone.reward);
-  SceneObject& plate = game::GetChild(card, "plate");
-  UIExtensions::ChildText(plate, "text_title", box ? box->name() : L::T("Подарок"));
-  UIExtensions::ChildText(plate, "progress_currency_counter", std::to_string(milestone.progress_required));
+  const Place plate = card["plate"];
+  plate["text_title"].Write(box ? box->name() : L::T("Подарок"));
+  plate["progress_currency_counter"].Write(std::to_string(milestone.progress_required));
   UpdateCard(index);
   const std::vector<ItemAmount> contents = box ? RewardUtils::GetAllUniqueItems(box->reward) : milestone.reward;
   if (contents.empty()) return;
   const std::string title =
       box ? L::T("Содержит {0} случайных бустера: ", {RewardUtils::GetMaxPossibleRewardsAmount(box->reward)}) : "";
-  milestone_tooltips.Add(GetChild("gift_message_bonus_with_text"), game::GetChild(plate, "icon_gift"), contents, title);
+  milestone_tooltips.Add(Part("gift_message_bonus_with_text"), plate["icon_gift"], contents, title);
 }
 
 void UIGvntSpecialShop::UpdateCard(std::int32_t index) {
-  SceneObject& plate = game::GetChild(*cards.at(std::size_t(index)), "plate");
+  const Place plate = Place(*cards.at(std::size_t(index)))["plate"];
   const bool is_earned = index < progress->rewards_claimed;
-  game::GetChild(plate, "progress_earned_tag").SetActive(is_earned);
-  game::GetChild(plate, "progress_currency_counter").SetActive(!is_earned);
-  game::GetChild(plate, row->currency_icon).SetActive(!is_earned);
+  plate["progress_earned_tag"].Show(is_earned);
+  plate["progress_currency_counter"].Show(!is_earned);
+  plate[row->currency_icon].Show(!is_earned);
 }
 
-RewardBar::Place UIGvntSpecialShop::PlaceOfProgress() const {
+RewardBar::Progress UIGvntSpecialShop::PlaceOfProgress() const {
   const std::int32_t claimed = progress->rewards_claimed;
   return {claimed, claimed > 0 ? progress->GetRewardProgress(std::min(claimed, progress->GetRewardsCount()) - 1) : 0,
           float(progress->GetNextRewardProgress())};
@@ -139,7 +139,7 @@ void UIGvntSpecialShop::SetupNewProgressAnimation() {
   if (!is_reached) return progress_bar.Fill(position, shown);
 
   const auto fill = [this, position, shown] { progress_bar.Fill(position, shown); };
-  const auto bounce = [mark = Ref(&game::GetChild(*cards.at(std::size_t(index)), "plate/progress_earned_tag"))] {
+  const auto bounce = [mark = Ref(Place(*cards.at(std::size_t(index)))["plate/progress_earned_tag"])] {
     if (mark) UIRewardUtils::Bounce(*mark, 1.2f);
   };
   anims->AnimationClose =

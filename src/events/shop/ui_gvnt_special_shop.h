@@ -9,6 +9,7 @@
 #include "events/shop/gift_tooltips.h"
 #include "events/shop/reward_bar.h"
 #include "events/windows/ui_gvnt_base.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -34,7 +35,7 @@ class UIGvntSpecialShop final : public UIGvntBase {
   void OnExit();
   std::string GetText() const;
   void FillCards();
-  void FillCard(SceneObject& card, std::int32_t index);
+  void FillCard(Place card, std::int32_t index);
   void UpdateCard(std::int32_t index);
   const ProtoBoosterBox* BoxOf(const std::vector<ItemAmount>& reward) const;  // none when it has no box
 
@@ -43,11 +44,11 @@ class UIGvntSpecialShop final : public UIGvntBase {
   bool TryRunSpecialShopTutorial();
   void SetupNewProgressAnimation();
   void ClaimNextReward(std::int32_t index);
-  RewardBar::Place PlaceOfProgress() const;
+  RewardBar::Progress PlaceOfProgress() const;
 
   const ConfGvntDecorShop* shop = nullptr;
   GvntSpecialProgress* progress = nullptr;
-  Ref<SceneObject> root, content;
+  Place root, content;
   std::vector<SceneObject*> cards;
   RewardBar progress_bar;
   GiftTooltips milestone_tooltips{*this};

@@ -14,7 +14,7 @@ namespace game {
 void UIMilestonesProgress::DoStart() {
   const std::uint32_t shop_id = dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt).GetShopId();
   shop = &base_gvnt->hub.configs->Get<ConfGvntDecorShop>(shop_id);
-  progress_bar.Setup(*this, GetChild("top_plate/plate/progressbar_anchor/progressbar_anim"), base_gvnt->progress());
+  progress_bar.Setup(*this, Part("top_plate/plate/progressbar_anchor/progressbar_anim"), base_gvnt->progress());
   StartRoutine(CloseWhenOpen());
   if (!progress_bar.HasNewProgress()) return;
 

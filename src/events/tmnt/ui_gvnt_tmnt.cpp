@@ -16,8 +16,8 @@
 #include "save/game_data.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_spinner.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/continue_button.h"
 #include "world/next_level.h"
 
@@ -29,24 +29,24 @@ constexpr const char* kTable = "top_anchor/top_anim/shelf_container";
 }  // namespace
 
 void UIGvntTmnt::SafeStart() {
-  SceneObject& table = GetChild(kTable);
-  UIExtensions::ChildText(table, "title/text", base_gvnt->texts.tmnt_title());
-  UIExtensions::ChildText(table, "top_message", L::T("Получайте награды за призовые места каждый день!"));
-  UIExtensions::ChildText(table, "bottom_message", L::T("Раздача призов через"));
-  MakeButton(game::GetChild(table, "close_btn"), [this] { CloseSelf(); });
-  MakeButton(game::GetChild(table, "info_btn"), [this] { base_gvnt->ui_actions.TmntInfo(); });
-  game::GetChild(table, "list_scroll_view/viewport/content/list").SetActive(false);
-  UITmntHelper::SetupTimer(game::GetChild(table, "time_counter/text"), *tmnt);
+  const Place table = Part(kTable);
+  table["title/text"].Write(base_gvnt->texts.tmnt_title());
+  table["top_message"].Write(L::T("Получайте награды за призовые места каждый день!"));
+  table["bottom_message"].Write(L::T("Раздача призов через"));
+  table["close_btn"].OnPress([this] { CloseSelf(); });
+  table["info_btn"].OnPress([this] { base_gvnt->ui_actions.TmntInfo(); });
+  table["list_scroll_view/viewport/content/list"].Hide();
+  UITmntHelper::SetupTimer(table["time_counter/text"], *tmnt);
   SetupPlayButton();
   LoadRatings(this).Forget();
 }
 
 // The play button forgets all that waits for the table to close: the player has gone to play.
 void UIGvntTmnt::SetupPlayButton() {
-  SceneObject* const button = FindChild("table_right_btn_copy");
+  const Place button = FindPart("table_right_btn_copy");
   if (!button) return;
-  UIExtensions::ChildText(*button, "container/image/plate_container/image/plate/text", L::T("Играть"));
-  MakeButton(*button, [this] {
+  button["container/image/plate_container/image/plate/text"].Write(L::T("Играть"));
+  button.OnPress([this] {
     DelegateOnClose.clear();
     CloseSelf();
     UIM3Helper::PlayNextLevel(true);
@@ -72,11 +72,11 @@ Task<void> UIGvntTmnt::LoadRatings(Ref<UIGvntTmnt> window) {
 }
 
 void UIGvntTmnt::BuildRows(const TmntRatingsGvntGrowing& ratings) {
-  SceneObject& list = game::GetChild(GetChild(kTable), "list_scroll_view/viewport/content/list");
-  SceneObject& own_tpl = game::GetChild(list, "bubble_01");
-  SceneObject& tpl = game::GetChild(list, "bubble_02");
-  own_tpl.SetActive(false);
-  tpl.SetActive(false);
+  const Place list = Part(kTable)["list_scroll_view/viewport/content/list"];
+  const Place own_tpl = list["bubble_01"];
+  const Place tpl = list["bubble_02"];
+  own_tpl.Hide();
+  tpl.Hide();
   const std::uint32_t player_id = G::self->game_data->PLAYER_ID();
   const std::int32_t count = std::int32_t(std::ssize(ratings.items));
   std::int32_t own = -1;
@@ -88,41 +88,39 @@ void UIGvntTmnt::BuildRows(const TmntRatingsGvntGrowing& ratings) {
     row.SetActive(true);
     FillRow(row, i, item, is_own);
   }
-  list.SetActive(true);
+  list.Show();
   if (own < 0) return;
-  game::GetChild<ScrollView>(GetChild(kTable), "list_scroll_view").SetVerticalPosition(1 - float(own) / float(count));
+  Part(kTable)["list_scroll_view"].As<ScrollView>().SetVerticalPosition(1 - float(own) / float(count));
 }
 
-void UIGvntTmnt::FillRow(SceneObject& row, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own) {
-  SceneObject& plate = game::GetChild(row, "plate");
-  UIExtensions::ChildText(plate, "counter_container_01/plate/text", std::to_string(place + 1));
-  for (const char* mark : {"mark_01", "mark_02", "mark_03"}) game::GetChild(plate, mark).SetActive(false);
+void UIGvntTmnt::FillRow(Place row, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own) {
+  const Place plate = row["plate"];
+  plate["counter_container_01/plate/text"].Write(std::to_string(place + 1));
+  for (const char* mark : {"mark_01", "mark_02", "mark_03"}) plate[mark].Hide();
   UITmntHelper::ShowTopPlaceMark(plate, place, "");
-  UIExtensions::ChildText(plate, "counter_container_02/plate/text", std::to_string(item.score));
-  UIExtensions::ChildText(plate, "user_name_container/user_name",
-                          is_own ? L::T("Я") : UITmntHelper::PlayerName(item.name));
+  plate["counter_container_02/plate/text"].Write(std::to_string(item.score));
+  plate["user_name_container/user_name"].Write(is_own ? L::T("Я") : UITmntHelper::PlayerName(item.name));
   ShowPlayersClub(row, G::self->clubs_hub->config(), item);
-  UITmntAvatar::Show(game::GetChild(plate, "avatar_container"), item.player_id, *this);
+  UITmntAvatar::Show(plate["avatar_container"], item.player_id, *this);
 
-  SceneObject& gift = game::GetChild(plate, "gift_icon");
-  UITmntHelper::SetGiftSprite(game::GetChild(gift, "image"), place);
-  gift.SetActive(!item.reward.empty());
-  MakeButton(gift, [this, gift = &gift, reward = item.reward] {
-    UITmntHelper::ShowGiftsAt(*this, GetChild("gift_message_bonus"), *gift, reward);
+  const Place gift = plate["gift_icon"];
+  UITmntHelper::SetGiftSprite(gift["image"], place);
+  gift.Show(!item.reward.empty());
+  gift.OnPress([this, gift, reward = item.reward] {
+    UITmntHelper::ShowGiftsAt(*this, Part("gift_message_bonus"), *gift, reward);
   });
 }
 
 void UIGvntTmntInfo::SafeStart() {
   constexpr const char* button = "continue_btn_anchor/continue_btn_anim/continue_btn";
   const ConfGvntTexts& texts = base_gvnt->texts;
-  MakeContinueButton(*this, button, [this] { CloseSelf(); });
-  ChildText("title/text", texts.tmnt_title());
-  ChildText("plate_01_anchor/plate_01_anim/text_01", texts.tmnt_info_text_1());
-  ChildText("plate_02_anchor/plate_02_anim/text_01", texts.tmnt_info_text_2());
-  ChildText("plate_03_anchor/plate_03_anim/text_01", texts.tmnt_info_text_3());
-  if (SceneObject* const fourth = FindChild("plate_04_anchor/plate_03_anim/text_01"))
-    UIExtensions::SetText(fourth, texts.tmnt_info_text_4());
-  ChildText("message_text", texts.tmnt_info_description());
+  MakeContinueButton(Part(button), [this] { CloseSelf(); });
+  Part("title/text").Write(texts.tmnt_title());
+  Part("plate_01_anchor/plate_01_anim/text_01").Write(texts.tmnt_info_text_1());
+  Part("plate_02_anchor/plate_02_anim/text_01").Write(texts.tmnt_info_text_2());
+  Part("plate_03_anchor/plate_03_anim/text_01").Write(texts.tmnt_info_text_3());
+  if (const Place fourth = FindPart("plate_04_anchor/plate_03_anim/text_01")) fourth.Write(texts.tmnt_info_text_4());
+  Part("message_text").Write(texts.tmnt_info_description());
 }
 
 }  // namespace game

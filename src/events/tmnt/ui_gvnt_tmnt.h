@@ -2,6 +2,7 @@
 #pragma once
 
 #include "events/windows/ui_gvnt_base.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -23,7 +24,7 @@ class UIGvntTmnt final : public UIGvntBase {
   void SetupPlayButton();
   static Task<void> LoadRatings(Ref<UIGvntTmnt> window);
   void BuildRows(const TmntRatingsGvntGrowing& ratings);
-  void FillRow(SceneObject& row, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own);
+  void FillRow(Place row, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own);
 };
 
 class UIGvntTmntInfo final : public UIGvntBase {

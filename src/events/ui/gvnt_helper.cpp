@@ -14,6 +14,7 @@
 #include "records/progression/rewards.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -99,9 +100,9 @@ bool UIGvntHelper::IsAnimal(EnumCharacter character) {
 }
 
 bool UIGvntHelper::SetupConditionalReward(const ConditionalRewards& conditional_rewards, EnumGvntType gvnt_type,
-                                          SceneObject& card, std::uint32_t reward_id) {
+                                          Place card, std::uint32_t reward_id) {
   return ConditionalRewardsUtils::TrySetupRewardToSlot(
-      [&] { return FindChild(card, "plate/advent_icon"); },
+      [&] { return card.Find("plate/advent_icon"); },
       [&] { return conditional_rewards.TryGetGvntReward(gvnt_type, reward_id); }, EnumIconDisplayMode::TakeSprite,
       nullptr, false);
 }

@@ -15,6 +15,7 @@
 #include "events/ui/side_activity_dlc_lock.h"
 #include "records/events/kinds_enums.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -92,8 +93,8 @@ class UIGvntHelper {
   static EnumDressVariant DefinePreviewDressVariant(EnumCharacter character);
   static bool IsMale(EnumCharacter character);
   static bool IsAnimal(EnumCharacter character);
-  static bool SetupConditionalReward(const ConditionalRewards& conditional_rewards, EnumGvntType gvnt_type,
-                                     SceneObject& card, std::uint32_t reward_id);
+  static bool SetupConditionalReward(const ConditionalRewards& conditional_rewards, EnumGvntType gvnt_type, Place card,
+                                     std::uint32_t reward_id);
 };
 
 }  // namespace game

@@ -15,13 +15,13 @@
 #include "progression/inventory/inventory.h"
 #include "records/match3/failed_bubble.h"
 #include "ui/motion/open_states.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
 
-constexpr auto BUBBLE_FIT = UIExtensions::SpriteFit::PreserveHeight;
+constexpr auto BUBBLE_FIT = SpriteFit::PreserveHeight;
 
 // AtStake returns null unless the event counts the level and is of this kind.
 template <class Family>
@@ -35,8 +35,8 @@ const GvntWithQuestRewards* QuestsAtStake(const IGvnt* gvnt) {
   return quests && quests->QuestProgressWillChangeOnNextAttempt() ? quests : nullptr;
 }
 
-void ShowCurrency(SceneObject& image, std::uint32_t currency) {
-  UIExtensions::SetImage(image, UIRewardUtils::GetIcon(IInventory::MakeItem(currency, 1), true), BUBBLE_FIT);
+void ShowCurrency(Place image, std::uint32_t currency) {
+  image.Draw(UIRewardUtils::GetIcon(IInventory::MakeItem(currency, 1), true), BUBBLE_FIT);
 }
 
 // AmountAtStake includes what an offer would add.
@@ -44,17 +44,16 @@ std::string AmountAtStake(const IGvntCollectingCurrency& gvnt) {
   return Format("x{0}", {gvnt.GetPotentialCurrencyAmount() * GetCurrencyMultiplier(gvnt, *G::self->gvnt_hub)});
 }
 
-void ShowQuestMultiplier(SceneObject& picture, const GvntWithQuestRewards& quests) {
-  UIExtensions::ChildText(picture, "icon_01/text_progress",
-                          Format("x{0}", {quests.PickCurrentQuestProgressMultiplier()}));
-  ShowCurrency(GetChild(picture, "icon_02"), quests.GetCollectionCurrency());
+void ShowQuestMultiplier(Place picture, const GvntWithQuestRewards& quests) {
+  picture["icon_01/text_progress"].Write(Format("x{0}", {quests.PickCurrentQuestProgressMultiplier()}));
+  ShowCurrency(picture["icon_02"], quests.GetCollectionCurrency());
 }
 
-void ShowEgg(SceneObject& eggs, const GvntAttemptsRewards& gvnt) {
+void ShowEgg(Place eggs, const GvntAttemptsRewards& gvnt) {
   const std::uint32_t box = gvnt.PickCurrentReward().front().proto_id;
-  GetChild(eggs, "icon_01").SetActive(box == gvnt.GetBigBoxProtoId());
-  GetChild(eggs, "icon_02").SetActive(box == gvnt.GetMiddleBoxProtoId());
-  GetChild(eggs, "icon_03").SetActive(box == gvnt.GetSmallBoxProtoId());
+  eggs["icon_01"].Show(box == gvnt.GetBigBoxProtoId());
+  eggs["icon_02"].Show(box == gvnt.GetMiddleBoxProtoId());
+  eggs["icon_03"].Show(box == gvnt.GetSmallBoxProtoId());
 }
 
 // The old design: a bubble of its own, which opens by itself.
@@ -68,9 +67,9 @@ SceneObject& OpenBubble(SceneObject& failed_bubble, const std::string& name) {
 bool FailBubbleTryForQuestProgressReduction(SceneObject& failed_bubble, const IGvnt* gvnt) {
   const GvntWithQuestRewards* const quests = QuestsAtStake(gvnt);
   if (!quests) return false;
-  SceneObject& bubble = OpenBubble(failed_bubble, "failed_bubble_pirate21");
-  UIExtensions::ChildText(bubble, "bubble/text", quests->GetLossQuestProgressMultiplierText());
-  ShowQuestMultiplier(GetChild(bubble, "bubble/pirate21_container/icon"), *quests);
+  const Place bubble = OpenBubble(failed_bubble, "failed_bubble_pirate21");
+  bubble["bubble/text"].Write(quests->GetLossQuestProgressMultiplierText());
+  ShowQuestMultiplier(bubble["bubble/pirate21_container/icon"], *quests);
   return true;
 }
 
@@ -79,10 +78,10 @@ bool FailBubbleTryForCurrency(SceneObject& failed_bubble, const IGvnt* gvnt) {
   if (!collecting || collecting->GetPotentialCurrencyAmount() == 0) return false;
   const std::string text = collecting->GetPotentialCurrencyLossText();
   if (text.empty()) return false;
-  SceneObject& bubble = OpenBubble(failed_bubble, "failed_bubble_seed");
-  UIExtensions::ChildText(bubble, "bubble/text", text);
-  ShowCurrency(GetChild(bubble, "bubble/seed_icon_container/seed_icon"), collecting->GetCollectionCurrency());
-  UIExtensions::ChildText(bubble, "bubble/seed_icon_container/seed_counter", AmountAtStake(*collecting));
+  const Place bubble = OpenBubble(failed_bubble, "failed_bubble_seed");
+  bubble["bubble/text"].Write(text);
+  ShowCurrency(bubble["bubble/seed_icon_container/seed_icon"], collecting->GetCollectionCurrency());
+  bubble["bubble/seed_icon_container/seed_counter"].Write(AmountAtStake(*collecting));
   return true;
 }
 
@@ -90,10 +89,9 @@ bool FailBubbleTryForRewardReduction(SceneObject& failed_bubble, const IGvnt* gv
   const auto* const attempts = AtStake<GvntAttemptsRewards>(gvnt);
   if (!attempts || !attempts->HasReward() || !attempts->RewardWillChangeOnNextAttempt()) return false;
   if (attempts->PickCurrentReward().front().amount < 2) return false;
-  SceneObject& bubble = OpenBubble(failed_bubble, "failed_bubble_easter2021");
-  UIExtensions::ChildText(bubble, "bubble/text",
-                          L::T("Ой, если сдашься сейчас, то упустишь шанс получить сразу 2 пасхальных яйца!"));
-  ShowEgg(GetChild(bubble, "bubble/easter2021_container/egg_icon"), *attempts);
+  const Place bubble = OpenBubble(failed_bubble, "failed_bubble_easter2021");
+  bubble["bubble/text"].Write(L::T("Ой, если сдашься сейчас, то упустишь шанс получить сразу 2 пасхальных яйца!"));
+  ShowEgg(bubble["bubble/easter2021_container/egg_icon"], *attempts);
   return true;
 }
 
@@ -103,11 +101,10 @@ bool FailBubbleTryForWinStreaksReward(SceneObject& failed_bubble, const IGvnt* g
   if (reward.empty() || reward.front().amount < 2) return false;
   const ItemAmount& item = reward.front();
   const std::int64_t content = streaks->GetM3LosableRewardAmount();  // 0 where the boxes themselves count
-  SceneObject& bubble = OpenBubble(failed_bubble, "failed_bubble_gvnt_win_streaks");
-  UIExtensions::ChildText(bubble, "bubble/text",
-                          streaks->GetLossWinStreaksReward(content == 0 ? item.amount : content));
-  SceneObject& spot = GetChild(bubble, "bubble/win_streaks_reward/reward_icon/icon_spot");
-  if (spot.ChildCount() == 0) LevelStartWindow::CreateRewardPicture(item, false, spot);
+  const Place bubble = OpenBubble(failed_bubble, "failed_bubble_gvnt_win_streaks");
+  bubble["bubble/text"].Write(streaks->GetLossWinStreaksReward(content == 0 ? item.amount : content));
+  const Place spot = bubble["bubble/win_streaks_reward/reward_icon/icon_spot"];
+  if (spot->ChildCount() == 0) LevelStartWindow::CreateRewardPicture(item, false, spot);
   return true;
 }
 
@@ -119,7 +116,7 @@ std::string FindPrefabFailedBubble(const std::vector<ConfUIM3FailedBubbleGvntIte
 }
 
 void SetCounter(SceneObject& root, const std::string& text) {
-  UIExtensions::ChildText(*root.Parent(), "counter", text);
+  Place(*root.Parent())["counter"].Write(text);
 }
 
 }  // namespace
@@ -136,10 +133,10 @@ SceneObject* UIGvntHelper::TryShowFailedBubbleGeoSocietyX2(const ConfUIM3FailedB
   const GvntWithQuestRewards* const quests = QuestsAtStake(gvnt);
   const std::string prefab = quests ? FindPrefabFailedBubble(conf.bubble_s3.items, gvnt->Info().type) : "";
   if (prefab.empty()) return nullptr;
-  SceneObject& icon = UIM3FailedBubble::CreateBubble(root, prefab, Format("go_X2_{0}", {gvnt->Info().id}));
-  UIExtensions::ChildText(*root.Parent()->Parent()->Parent(), "text", quests->GetLossQuestProgressMultiplierText());
-  ShowQuestMultiplier(GetChild(icon, "pirate21_container/icon"), *quests);
-  return &icon;
+  const Place icon = UIM3FailedBubble::CreateBubble(root, prefab, Format("go_X2_{0}", {gvnt->Info().id}));
+  Place(*root.Parent()->Parent()->Parent())["text"].Write(quests->GetLossQuestProgressMultiplierText());
+  ShowQuestMultiplier(icon["pirate21_container/icon"], *quests);
+  return icon;
 }
 
 SceneObject* UIGvntHelper::TryShowFailedBubbleGvntResources(const ConfUIM3FailedBubble& conf, SceneObject& root,
@@ -152,25 +149,25 @@ SceneObject* UIGvntHelper::TryShowFailedBubbleGvntResources(const ConfUIM3Failed
   };
   const auto* const collecting = dynamic_cast<const IGvntCollectingCurrency*>(gvnt);
   if (collecting && collecting->GetPotentialCurrencyAmount() != 0) {
-    SceneObject& icon = make();
-    ShowCurrency(GetChild(icon, "seed_icon"), collecting->GetCollectionCurrency());
+    const Place icon = make();
+    ShowCurrency(icon["seed_icon"], collecting->GetCollectionCurrency());
     SetCounter(root, AmountAtStake(*collecting));
-    return &icon;
+    return icon;
   }
   const auto* const attempts = dynamic_cast<const GvntAttemptsRewards*>(gvnt);
   if (attempts && attempts->HasReward() && attempts->RewardWillChangeOnNextAttempt()) {
-    SceneObject& icon = make();
-    ShowEgg(GetChild(icon, "easter2021_container/egg_icon"), *attempts);
+    const Place icon = make();
+    ShowEgg(icon["easter2021_container/egg_icon"], *attempts);
     SetCounter(root, "");
-    return &icon;
+    return icon;
   }
   const auto* const losable = dynamic_cast<const IActivityWithM3LosableReward*>(gvnt);
   if (!losable || !losable->HasM3LosableReward()) return nullptr;
-  SceneObject& icon = make();
-  UIExtensions::SetImage(GetChild(icon, "seed_icon"), losable->GetM3LosableRewardIcon(), BUBBLE_FIT);
+  const Place icon = make();
+  icon["seed_icon"].Draw(losable->GetM3LosableRewardIcon(), BUBBLE_FIT);
   const std::int64_t amount = losable->GetM3LosableRewardAmount();
   SetCounter(root, amount >= 2 ? Format("x{0}", {amount}) : "");
-  return &icon;
+  return icon;
 }
 
 }  // namespace game

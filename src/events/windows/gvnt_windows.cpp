@@ -7,8 +7,8 @@
 #include "events/gvnt_hub.h"
 #include "records/enum_names.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/ui_idle_hud_base.h"
 
@@ -67,7 +67,7 @@ void ShowTimeLeft(SceneObject& label, const GvntBase& gvnt) {
   timer.Init([event = &gvnt] { return event->SecondsLeft(); });
   timer.on_time_run_out = [timer = &timer] {
     timer->SetEnabled(false);
-    UIExtensions::SetText(&timer->Owner(), L::T("Закончен"));
+    Place(timer->Owner()).Write(L::T("Закончен"));
   };
 }
 
@@ -78,8 +78,8 @@ void TakeTheMiddle(SceneObject& panel) {
 
 void TakeTheMiddle(UIWindowBase& window, std::size_t dresses) {
   const auto place = [&](const char* name, std::size_t i) {
-    SceneObject* const found = window.FindChild(Format(name, {i}));
-    return found ? &AsComponent<RectTransform>(*found) : nullptr;
+    const Place found = window.FindPart(Format(name, {i}));
+    return found ? &found.As<RectTransform>() : nullptr;
   };
   constexpr const char *kDress = "texture_render_{0:00}", *kAboutIt = "ui_safe_area/character_{0:00}";
   const RectTransform *const first = place(kDress, 1), *const last = place(kDress, dresses);

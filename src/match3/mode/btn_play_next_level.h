@@ -9,6 +9,7 @@
 #include "engine/scene/object.h"
 #include "engine/scene/scene_object.h"
 #include "records/match3/rules_enums.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -22,8 +23,8 @@ class BtnPlayNextLevel {
  public:
   using Click = std::function<void(LevelSequence*, BonusLevels*)>;  // one of the two
 
-  BtnPlayNextLevel(SceneObject& root, LevelSequenceManager& levels_manager, Click OnClick, bool can_show);
-  BtnPlayNextLevel(SceneObject& root, const TmntChamps& champs_tmnt,
+  BtnPlayNextLevel(Place root, LevelSequenceManager& levels_manager, Click OnClick, bool can_show);
+  BtnPlayNextLevel(Place root, const TmntChamps& champs_tmnt,
                    Click OnClick);  // hidden when the tournament is over
 
   void RefreshPlayButtons();
@@ -37,10 +38,10 @@ class BtnPlayNextLevel {
   class RewardsFlightTargetPlayButton;
 
   bool IsBonusLevel(std::uint32_t number) const;
-  void SetPlayButtonText(SceneObject& button, LevelSequence* sequence, bool is_main);
+  void SetPlayButtonText(Place button, LevelSequence* sequence, bool is_main);
 
   Click OnClick;
-  Ref<SceneObject> play_button, playtest_button;
+  Place play_button, playtest_button;
   LevelSequenceManager* levels_manager = nullptr;  // none for a tournament's levels
   LevelSequence* main_sequence;
   LevelSequence* test_sequence = nullptr;

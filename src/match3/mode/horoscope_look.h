@@ -6,6 +6,7 @@
 #include "common/object_tree.h"
 #include "match3/session/game_session.h"
 #include "minievents/horoscope/mesa_horoscope.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -15,10 +16,10 @@ inline const MesaGameplayM3Accumulation* FindHoroscopeGameplay(const M3GameSessi
   return horoscope ? horoscope->m3_gameplay : nullptr;
 }
 
-inline void UseHoroscopeLook(SceneObject& root, const std::string& decor, const std::string& backplate) {
+inline void UseHoroscopeLook(Place root, const std::string& decor, const std::string& backplate) {
   for (const std::string& part : {decor, backplate}) {
-    if (SceneObject* usual = FindChild(root, part)) usual->SetActive(false);
-    if (SceneObject* pink = FindChild(root, part + "_pink")) pink->SetActive(true);
+    if (const Place usual = root.Find(part)) usual.Hide();
+    if (const Place pink = root.Find(part + "_pink")) pink.Show();
   }
 }
 

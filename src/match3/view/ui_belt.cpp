@@ -5,6 +5,7 @@
 #include "engine/scene/scene.h"
 #include "match3/view/board_layers.h"
 #include "match3/view/ui_m3.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -55,10 +56,10 @@ void UIBelt::Init(UIM3& ui, M3Belt& belt, SceneObject& parent) {
   idle_anim.clear();
   movement_anim.clear();
   for (const std::string part : {"straight/", "corner/", "end/"}) {
-    idle_anim.push_back(&GetChild(Owner(), part + "idle_wind"));
-    movement_anim.push_back(&GetChild(Owner(), part + "arrow"));
+    idle_anim.push_back(Place(Owner())[part + "idle_wind"]);
+    movement_anim.push_back(Place(Owner())[part + "arrow"]);
   }
-  mask_go = &GetChild(Owner(), line == Line::Straight ? "straight/mask" : "end/mask");
+  mask_go = Place(Owner())[line == Line::Straight ? "straight/mask" : "end/mask"];
 }
 
 void UIBelt::FindShape(const M3Field& field) {
@@ -100,15 +101,15 @@ void UIBelt::FindShape(const M3Field& field) {
 
 void UIBelt::ShowShape() {
   const bool is_corner = corner != Corner::None;
-  GetChild(Owner(), "corner").SetActive(is_corner);
-  GetChild(Owner(), "straight").SetActive(!is_corner && line == Line::Straight);
-  SceneObject& end = GetChild(Owner(), "end");
-  end.SetActive(!is_corner && line != Line::Straight);
-  end.transform.SetLocalEuler({0, 0, GetEndAngle()});
+  Place(Owner())["corner"].Show(is_corner);
+  Place(Owner())["straight"].Show(!is_corner && line == Line::Straight);
+  const Place end = Place(Owner())["end"];
+  end.Show(!is_corner && line != Line::Straight);
+  end->transform.SetLocalEuler({0, 0, GetEndAngle()});
 
   const float turn = corner == Corner::Inverted ? -90.0f : line == Line::EndInverted ? -180.0f : 0.0f;
   for (const char* part : {"corner/arrow", "corner/idle_wind"}) {
-    Transform& place = GetChild(Owner(), part).transform;
+    Transform& place = Place(Owner())[part]->transform;
     place.SetLocalScale({1, turn != 0 ? -1.0f : 1.0f, 1});
     place.SetLocalEuler({0, 0, turn});
   }

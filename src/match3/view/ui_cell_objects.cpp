@@ -6,6 +6,7 @@
 #include "engine/drawing/sprite_renderer.h"
 #include "match3/view/board_layers.h"
 #include "match3/view/ui_m3.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -14,7 +15,7 @@ constexpr float DELAY_BEFORE_WAVE = 10;  // ticks between two waves of one barri
 constexpr float WALL_OFFSET = 0.5f;
 
 // Puts a view among the others of the board, at scale one.
-void Place(SceneObject& view, SceneObject& parent, Vec3 position) {
+void PutInto(SceneObject& view, SceneObject& parent, Vec3 position) {
   SetLayerRecursive(view, RenderLayer("m3"));
   view.SetParent(&parent, Keep::Local);
   view.transform.SetLocalPosition(position);
@@ -25,8 +26,8 @@ void ShowLife(const Ref<Animator>& animator, std::int32_t life) {
   if (animator) animator->SetInteger("life", life);
 }
 
-Ref<Animator> AnimatorOf(SceneObject& view) {
-  return view.GetInChildren<Animator>(Search::AlsoInactive);
+Ref<Animator> AnimatorOf(Place view) {
+  return view->GetInChildren<Animator>(Search::AlsoInactive);
 }
 
 Animator& EnsureAnimator(SceneObject& view) {
@@ -67,17 +68,17 @@ void UICellObjectView::Show(bool show) {
 void UIBarrier::Init(UIM3& ui, M3Barrier& barrier, SceneObject& parent, const M3IConfRepo& configs) {
   m3_barrier = &barrier;
   is_dead = is_complete_view = false;
-  Place(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(barrier.pos()), barrier.width, barrier.height));
+  PutInto(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(barrier.pos()), barrier.width, barrier.height));
   AddRendererSortingOrderRecursive(Owner(), BoardLayers::BARRIER_SORT_ORDER, &BoardLayers::CHIPS_LAYER);
   animator = AnimatorOf(Owner());
   if (animator) animator->SetBool("initial_pin", !ui.m3->IsBarrierAvailableByPriority(barrier, false, nullptr));
 
-  if (auto* tile = GetChild(Owner(), "barrier_tile").Get<SpriteRenderer>())
+  if (auto* tile = Place(Owner())["barrier_tile"]->Get<SpriteRenderer>())
     tile->size = {static_cast<float>(barrier.width), static_cast<float>(barrier.height)};
-  goal_mark = &GetChild(Owner(), "note/goal_mark");
+  goal_mark = Place(Owner())["note/goal_mark"];
   goal_mark->SetActive(false);
-  icon = &GetChild(Owner(), "note/goal_icon");
-  progress_tf = GetChild(Owner(), "note/goal_counter").GetInChildren<Label>(Search::AlsoInactive);
+  icon = Place(Owner())["note/goal_icon"];
+  progress_tf = Place(Owner())["note/goal_counter"]->GetInChildren<Label>(Search::AlsoInactive);
   if (progress_tf) progress_tf->text.clear();
   if (barrier.goal) {
     ShowSprite(*icon, UIM3::GetGoalSprite(barrier.goal->id, configs, false));
@@ -134,7 +135,7 @@ void UIBarrier::OnReuse() {
 void UICurtain::Init(UIM3& ui, M3Curtain& curtain, SceneObject& parent, const M3IConfRepo&) {
   m3_curtain = &curtain;
   is_dead = false;
-  Place(Owner(), parent, ui.GetSyncPos(curtain.fpos, 1, 1));
+  PutInto(Owner(), parent, ui.GetSyncPos(curtain.fpos, 1, 1));
   AddRendererSortingOrderRecursive(Owner(), BoardLayers::CURTAIN_SORT_ORDER, &BoardLayers::CHIPS_LAYER);
   animator = AnimatorOf(Owner());
   Damage();
@@ -166,7 +167,7 @@ void UIWall::Init(UIM3& ui, M3Wall& wall, SceneObject& parent) {
   is_dead = false;
   const bool is_vertical = wall.plane == M3Plane::Vertical;
   const Vec3 to_edge = is_vertical ? Vec3(-WALL_OFFSET, 0) : Vec3(0, WALL_OFFSET);
-  Place(Owner(), parent, ui.M3ToUIPos(wall.pos) + to_edge);
+  PutInto(Owner(), parent, ui.M3ToUIPos(wall.pos) + to_edge);
   Owner().transform.SetLocalRotation(Turned(is_vertical == wall.conf->sprite_is_vertical ? 0.0f : 90.0f));
   sorting_offset_by_pos = ui.field->SortingOffset(wall.pos);
   AddRendererSortingOrderRecursive(Owner(), sorting_offset_by_pos, &BoardLayers::CHIPS_LAYER);
@@ -186,7 +187,7 @@ void UIWall::OnRelease() {
 
 void UICover::Init(UIM3& ui, M3Cover& cover, SceneObject& parent) {
   m3_cover = &cover;
-  Place(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(cover.pos()), 1, 1));
+  PutInto(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(cover.pos()), 1, 1));
   AddRendererSortingOrderRecursive(Owner(), ui.field->SortingOffset(cover.pos()) + BoardLayers::COVER_SORT_ORDER);
   animator = AnimatorOf(Owner());
   Damage();
@@ -208,7 +209,7 @@ void UICover::OnRelease() {
 void UIBlocker::Init(UIField& field, M3Blocker& blocker, SceneObject& parent) {
   m3_blocker = &blocker;
   const M3Rect rect = blocker.rect();
-  Place(Owner(), parent, field.GetSyncPos(static_cast<FVec2>(blocker.pos()), rect.width, rect.height));
+  PutInto(Owner(), parent, field.GetSyncPos(static_cast<FVec2>(blocker.pos()), rect.width, rect.height));
   AddRendererSortingOrderRecursive(Owner(), BoardLayers::BLOCKER_SORT_ORDER);
   animator = AnimatorOf(Owner());
   Damage();
@@ -230,7 +231,7 @@ void UIBlocker::OnRelease() {
 void UIBlocked::Init(UIM3& ui, M3Blocked& blocked, SceneObject& parent) {
   m3_blocked = &blocked;
   const M3Rect rect = blocked.rect();
-  Place(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(blocked.pos()), rect.width, rect.height));
+  PutInto(Owner(), parent, ui.GetSyncPos(static_cast<FVec2>(blocked.pos()), rect.width, rect.height));
   AddRendererSortingOrderRecursive(Owner(), BoardLayers::BLOCKED_SORT_ORDER);
   ShowLife(AnimatorOf(Owner()), blocked.is_idle() ? 1 : 0);
 }
@@ -248,7 +249,7 @@ void UIPortal::Init(UIM3& ui, M3Portal& portal, SceneObject& parent) {
   m3_portal = &portal;
   const M3Dir out = M3Extensions::Opposite(portal.dir);
   Owner().SetName("portal");
-  Place(Owner(), parent, ui.M3ToUIPos(portal.pos) + M3Extensions::ToVector3(out) * portal.conf->ui_offset);
+  PutInto(Owner(), parent, ui.M3ToUIPos(portal.pos) + M3Extensions::ToVector3(out) * portal.conf->ui_offset);
   Owner().transform.SetLocalRotation(Turned(M3Extensions::Angle(out)));
   Owner().SetActive(true);
 }
@@ -260,7 +261,7 @@ void UIPortal::Destroy() {
 
 void UISpawner::Init(SceneObject& parent, Vec3 position) {
   Owner().SetName("spawner");
-  Place(Owner(), parent, position);
+  PutInto(Owner(), parent, position);
   Owner().SetActive(true);
 }
 

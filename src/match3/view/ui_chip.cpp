@@ -3,6 +3,7 @@
 #include "engine/base/random.h"
 #include "match3/view/board_layers.h"
 #include "match3/view/ui_m3.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -128,7 +129,7 @@ void UIChip::Show(bool show) {
 
 void UIChip::SetupChildChip(M3Chip& chip, std::shared_ptr<TimeStep> time_step) {
   const bool is_mouse = chip.type() == MOUSE_ID;
-  SceneObject& parent = is_mouse ? GetChild(Owner(), "cont") : Owner();
+  const Place parent = is_mouse ? Place(Owner())["cont"] : Place(Owner());
   child = &Entity::Reuse<UIChip>(chip.conf->prefab);
   child->Init(chip, parent, std::move(time_step), false);
   if (is_mouse) child->ResetSortingOrder();  // it lies at its hole's own depth
@@ -188,10 +189,10 @@ void UIChip::Destroy() {
 }
 
 void UIChip::CleanMarkers() {
-  SceneObject* container = game::FindChild(Owner(), "markers_container");
+  const Place container = Place(Owner()).Find("markers_container");
   if (!container) return;
   for (int i = container->ChildCount(); i-- > 0;) container->Child(i).Destroy();
-  container->SetActive(false);
+  container.Hide();
 }
 
 void UIChip::OnRelease() {

@@ -37,6 +37,7 @@
 #include "tutorials/tutorial.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/motion/vfx.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_flight_reward.h"
 #include "ui/ui.h"
 
@@ -88,8 +89,8 @@ void UIM3::Init(M3LevelSetup setup) {
   AddCamera();
   BackgroundImageLoad();
   ui_hint->Init(*this, FIRST_HINT_DELAY);
-  GetChild<Label>("pivot/no_moves_txt").text = L::T("Нет ходов");
-  GetChild<Label>("pivot/mask/reshuffle_txt").text = L::T("Перемешиваем");
+  Part("pivot/no_moves_txt").As<Label>().text = L::T("Нет ходов");
+  Part("pivot/mask/reshuffle_txt").As<Label>().text = L::T("Перемешиваем");
   can_skip_anim_victory = false;
   ShowLevelNumber(setup.level_number);
   canvas = Owner().GetInChildren<Canvas>(Search::AlsoInactive);
@@ -130,15 +131,15 @@ void UIM3::BackgroundImageLoad() {
   if (rules->background_images.empty()) return;
   index = std::clamp(index, 0, static_cast<std::int32_t>(rules->background_images.size()) - 1);
 
-  SceneObject& background = GetChild("background");
-  if (auto* own = background.Get<Image>()) own->SetEnabled(false);
+  const Place background = Part("background");
+  if (auto* own = background->Get<Image>()) own->SetEnabled(false);
   AssetParams only_to_read;
   only_to_read.activate = false;
   only_to_read.can_be_null = true;
   SceneObject* pictures = Assets::Request(rules->background_images[static_cast<std::size_t>(index)], only_to_read);
   if (!pictures) return;
-  for (int i = 0; i < std::min(background.ChildCount(), pictures->ChildCount()); ++i) {
-    auto* shown = background.Child(i).Get<Image>();
+  for (int i = 0; i < std::min(background->ChildCount(), pictures->ChildCount()); ++i) {
+    auto* shown = background->Child(i).Get<Image>();
     const auto* picture = pictures->Child(i).Get<Image>();
     if (!shown || !picture) continue;
     shown->sprite = picture->sprite;
@@ -148,11 +149,11 @@ void UIM3::BackgroundImageLoad() {
 }
 
 void UIM3::ShowLevelNumber(std::uint32_t level_number) {
-  SceneObject& number = GetChild(path_level_num);
-  SceneObject& plate = game::GetChild(number, path_level_num_tf);
-  plate.SetActive(!IsBonusLevel());
-  game::GetChild(number, path_level_bonus_tf).SetActive(IsBonusLevel());
-  game::GetChild<Label>(plate, "text_level_counter").text = Format("{0:N0}", {level_number});
+  const Place number = Part(path_level_num);
+  const Place plate = number[path_level_num_tf];
+  plate.Show(!IsBonusLevel());
+  number[path_level_bonus_tf].Show(IsBonusLevel());
+  plate["text_level_counter"].As<Label>().text = Format("{0:N0}", {level_number});
 }
 
 void UIM3::StartRecording(std::uint32_t level_number) {
@@ -183,30 +184,30 @@ void UIM3::Start() {
   InitSettingsTray();
   if (anims) anims->AnimationOpen = {};
   StartRoutine(WaitForOpened(this));
-  SceneObject& picture = GetChild("m3_rt_plate/m3_render_texture");
-  shaker = &picture.GetOrAdd<UIShake>();
+  const Place picture = Part("m3_rt_plate/m3_render_texture");
+  shaker = &picture->GetOrAdd<UIShake>();
   if (auto* eye_of_board = camera_root_go->GetInChildren<Camera>(Search::AlsoInactive))
-    picture.GetOrAdd<BoardPicture>().Show(*eye_of_board, *UI::camera);
+    picture->GetOrAdd<BoardPicture>().Show(*eye_of_board, *UI::camera);
 }
 
 void UIM3::SyncAndBegin() {
   HardSyncWithM3();
   PreloadBursts(*field);
-  goals = std::make_unique<UIGoals>(GetChild(GOALS_PANEL), *m3, *configs);
+  goals = std::make_unique<UIGoals>(Part(GOALS_PANEL), *m3, *configs);
   rules = configs->FindConfig<M3ConfRules>("@m3/rules");
-  boosters_panel = std::make_unique<UIInstantBoosters>(*m3, *this, GetChild("ui_safe_area/helper_panel"));
+  boosters_panel = std::make_unique<UIInstantBoosters>(*m3, *this, Part("ui_safe_area/helper_panel"));
   boosters_panel->ShowBoosters(rules->instant_boosters);
 }
 
 void UIM3::InitSettingsTray() {
-  SceneObject& anchor = GetChild("ui_safe_area/m3_settings_btn_anchor");
-  settings_tray = &anchor.GetOrAdd<UISettingsTray>();
+  const Place anchor = Part("ui_safe_area/m3_settings_btn_anchor");
+  settings_tray = &anchor->GetOrAdd<UISettingsTray>();
   settings_tray->btn_path = "m3_settings_button";
-  SceneObject& menu = game::GetChild(anchor, "plate_anchor/plate_anim/pivot");
-  game::GetChild(menu, "volume_btn_anim/volume_btn").GetOrAdd<UISettingBtn>().setting = EnumUserSetting::EnableSounds;
-  game::GetChild(menu, "music_btn_anim/music_btn").GetOrAdd<UISettingBtn>().setting = EnumUserSetting::EnableMusic;
-  game::GetChild(menu, "vibro_btn_anim/vibro_btn").GetOrAdd<UIHapticBtn>();
-  MakeButton(game::GetChild(menu, "exit_btn_anim/exit_btn"), [this] { UserGiveUp(); });
+  const Place menu = anchor["plate_anchor/plate_anim/pivot"];
+  menu["volume_btn_anim/volume_btn"]->GetOrAdd<UISettingBtn>().setting = EnumUserSetting::EnableSounds;
+  menu["music_btn_anim/music_btn"]->GetOrAdd<UISettingBtn>().setting = EnumUserSetting::EnableMusic;
+  menu["vibro_btn_anim/vibro_btn"]->GetOrAdd<UIHapticBtn>();
+  menu["exit_btn_anim/exit_btn"].OnPress([this] { UserGiveUp(); });
 }
 
 Task<void> UIM3::WaitForOpened(Ref<UIM3> window) {
@@ -354,7 +355,7 @@ Task<void> UIM3::PlayPurchases(Ref<UIM3> window, std::function<void()> then) {
   then();
   co_await Seconds{1};
   const std::string moves = std::string(GOALS_PANEL) + "/m3_goals_moves";
-  if (auto* animator = window->GetChild(moves).Get<Animator>()) animator->Play("reaction");
+  if (auto* animator = window->Part(moves)->Get<Animator>()) animator->Play("reaction");
 }
 
 void UIM3::FakeClose() {
@@ -407,7 +408,7 @@ void UIM3::OnRelease() {
 }
 
 IRewardsFlightTarget* UIM3::GetFlightTargetForStar() {
-  return &GetChild(std::string(GOALS_PANEL) + "/m3_goals_moves").GetOrAdd<RewardsFlightTargetSimple>();
+  return &Part(std::string(GOALS_PANEL) + "/m3_goals_moves")->GetOrAdd<RewardsFlightTargetSimple>();
 }
 
 bool UIM3::IsBonusLevel() const {

@@ -350,7 +350,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   void TryUnpinBarriers();
   void OnMarkerAdded(M3Chip* chip, M3MarkerType marker_type, M3Chips chip_type, bool default_state);
   void OnMarkerRemoved(M3Chip* chip, M3MarkerType marker_type, const std::string& extra_text);
-  static Task<void> CollectMarker(Ref<SceneObject> marker, Ref<SceneObject> holder, M3MarkerType type);
+  static Task<void> CollectMarker(Place marker, Ref<SceneObject> holder, M3MarkerType type);
   void CleanMarkers(UIChip& view);
   UIBarrier* FindBarrier(const M3Barrier* barrier) const;
   UIWall* FindWall(const M3Wall* wall) const;
@@ -380,8 +380,8 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   std::vector<ItemAmount> GetBurningBoosters();
   void InitWidget();
   void InitExtraReward();  // the plate that promises what the level gives beside its coins
-  void ShowBattlePassReward(SceneObject& plate);
-  void ShowHoroscopeReward(SceneObject& plate);
+  void ShowBattlePassReward(Place plate);
+  void ShowHoroscopeReward(Place plate);
   static Task<void> ShowDoubleScore(Routine tooltip, Ref<SceneObject> double_scores);
   Routine ShowTooltip(const Ref<UITooltip>& tooltip, float delay);  // once the player has time for it
   static Task<void> ShowTooltipLater(Ref<UIM3> window, Ref<UITooltip> tooltip, float delay);

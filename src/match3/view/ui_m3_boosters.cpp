@@ -20,8 +20,8 @@
 #include "records/battlepass/battle_pass.h"
 #include "save/configs.h"
 #include "shop/offers.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/ui_tooltip.h"
 
 namespace game {
@@ -123,49 +123,47 @@ std::vector<ItemAmount> UIM3::GetBurningBoosters() {
 }
 
 void UIM3::InitExtraReward() {
-  SceneObject* plate = FindChild(EXTRA_REWARD_PLATE);
+  const Place plate = FindPart(EXTRA_REWARD_PLATE);
   if (!plate) return;
-  plate->SetActive(false);
+  plate.Hide();
   if (!m3_session) return;
-  ShowBattlePassReward(*plate);
-  ShowHoroscopeReward(*plate);
+  ShowBattlePassReward(plate);
+  ShowHoroscopeReward(plate);
 }
 
-void UIM3::ShowBattlePassReward(SceneObject& plate) {
+void UIM3::ShowBattlePassReward(Place plate) {
   const BattlePass* battle_pass = m3_session->FindLastAttachedBattlePass();
   const std::int64_t medals = battle_pass ? battle_pass->GetCurrencyAmount(m3_session->GetLevelSequence()) : 0;
   if (medals == 0) return;
-  SceneObject& reward_plate = game::GetChild(plate, "plate");
-  reward_plate.SetActive(true);
-  UIExtensions::SetImage(game::GetChild(reward_plate, "reward_icon"), battle_pass->GetProto()->medal_path,
-                         UIExtensions::SpriteFit::PreserveHeight);
-  UIExtensions::ChildText(reward_plate, "text_counter", Format("{0:N0}", {medals}));
-  plate.SetActive(true);
-  game::GetChild(plate, "double_scores").SetActive(false);
-  extra_reward_tooltip = &UITooltip::Setup(game::GetChild(plate, "tooltip_text"),
-                                           L::T("Пройдите уровень с первого раза - получите больше очков"));
+  const Place reward_plate = plate["plate"];
+  reward_plate.Show();
+  reward_plate["reward_icon"].Draw(battle_pass->GetProto()->medal_path, SpriteFit::PreserveHeight);
+  reward_plate["text_counter"].Write(Format("{0:N0}", {medals}));
+  plate.Show();
+  plate["double_scores"].Hide();
+  extra_reward_tooltip =
+      &UITooltip::Setup(plate["tooltip_text"], L::T("Пройдите уровень с первого раза - получите больше очков"));
 }
 
-void UIM3::ShowHoroscopeReward(SceneObject& plate) {
+void UIM3::ShowHoroscopeReward(Place plate) {
   const MesaHoroscope* horoscope = FindHoroscope(*m3_session);
   if (!horoscope) return;
-  game::GetChild(plate, "plate").SetActive(false);
-  plate.SetActive(true);
-  SceneObject& card = game::GetChild(plate, "plate_02");
-  card.SetActive(true);
-  UIExtensions::SetImage(game::GetChild(card, "image"), "icons/events/horoscope/m3_heart_card",
-                         UIExtensions::SpriteFit::PreserveHeight);
-  SceneObject& bubble = game::GetChild(plate, "tooltip_text_pink");
+  plate["plate"].Hide();
+  plate.Show();
+  const Place card = plate["plate_02"];
+  card.Show();
+  card["image"].Draw("icons/events/horoscope/m3_heart_card", SpriteFit::PreserveHeight);
+  const Place bubble = plate["tooltip_text_pink"];
   UITooltip& tooltip =
       UITooltip::Setup(bubble, L::T("Пройдите уровень с первого раза - получите награду и уникальный аватар в конце"));
-  tooltip.rewards = &game::GetChild(bubble, "gifts_message_anim/plate_01/reward");
+  tooltip.rewards = bubble["gifts_message_anim/plate_01/reward"];
   tooltip.Rewards(horoscope->GetCurrentLevelPossibleRewards());
   mesa_horoscope_tooltip = &tooltip;
-  UIWidgetBase::MakeButton(card, [this] { ShowTooltip(mesa_horoscope_tooltip, 0.1f); });
+  card.OnPress([this] { ShowTooltip(mesa_horoscope_tooltip, 0.1f); });
 }
 
 void UIM3::ShowExtraRewardIfNecessary() {
-  SceneObject* plate = FindChild(EXTRA_REWARD_PLATE);
+  const Place plate = FindPart(EXTRA_REWARD_PLATE);
   const BattlePass* battle_pass = plate && m3_session ? m3_session->FindLastAttachedBattlePass() : nullptr;
   const LevelSequence* sequence = m3_session ? m3_session->GetLevelSequence() : nullptr;
   if (!battle_pass || battle_pass->GetCurrencyAmount(sequence) == 0) return;
@@ -174,11 +172,11 @@ void UIM3::ShowExtraRewardIfNecessary() {
   const SpecialOffersManager* offers = G::self ? G::self->special_offers.Get() : nullptr;
   if (offers &&
       offers->OfferByGroupCheckState(EnumSpecialOfferGroup::BattlePassXMultiply, EnumSpecialOfferState::Running))
-    StartRoutine(ShowDoubleScore(tooltip, &game::GetChild(*plate, "double_scores")));
+    StartRoutine(ShowDoubleScore(tooltip, plate["double_scores"]));
 }
 
 void UIM3::ShowMesaHoroscopeIfNecessary() {
-  if (!FindChild(EXTRA_REWARD_PLATE) || !m3_session || !FindHoroscope(*m3_session) || !mesa_horoscope_tooltip) return;
+  if (!FindPart(EXTRA_REWARD_PLATE) || !m3_session || !FindHoroscope(*m3_session) || !mesa_horoscope_tooltip) return;
   Transform& place = mesa_horoscope_tooltip->Placement();
   const Vec3 position = place.LocalPosition();
   place.SetLocalPosition({202, position.y, position.z});

@@ -20,6 +20,7 @@
 #include "match3/view/ui_m3_hint.h"
 #include "services/haptics.h"
 #include "ui/motion/vfx.h"
+#include "ui/place.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 
@@ -358,7 +359,7 @@ void UIM3::OnComboChips(M3Chip* chip1, M3Chip* chip2) {
 }
 
 void UIM3::OnShuffleChips(const M3ChipList& chips) {
-  if (auto* animator = GetChild("pivot").Get<Animator>()) animator->SetTrigger("shuffle");
+  if (auto* animator = Part("pivot")->Get<Animator>()) animator->SetTrigger("shuffle");
   ScriptShuffleChips(chips);
 }
 
@@ -390,9 +391,9 @@ void UIM3::OnComboEnd(std::uint32_t combo_counter) {
   const auto step = std::find_if(steps.rbegin(), steps.rend(),
                                  [&](const auto& one) { return one.required_combo_value <= combo_counter; });
   if (step == steps.rend()) return;
-  SceneObject& pivot = GetChild("pivot");
-  if (!step->text.empty()) game::GetChild<Label>(pivot, "congratulation_txt").text = RandomValue(step->text).t();
-  if (auto* animator = pivot.Get<Animator>()) animator->SetTrigger("congratulation");
+  const Place pivot = Part("pivot");
+  if (!step->text.empty()) pivot["congratulation_txt"].As<Label>().text = RandomValue(step->text).t();
+  if (auto* animator = pivot->Get<Animator>()) animator->SetTrigger("congratulation");
   if (!step->sound_prefab.empty()) Sound::PlayOnceAt(RandomValue(step->sound_prefab), {});
 }
 

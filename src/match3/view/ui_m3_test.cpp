@@ -20,6 +20,7 @@
 #include "records/meta_data.h"
 #include "script/nodes/flow_nodes.h"
 #include "testing/board/shown_level.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -271,7 +272,7 @@ TEST(UIM3, PraisesATurnByTheHighestStepThatItsMatchesReach) {
     step.text.emplace_back()._t = std::to_string(matches);
   }
   const UIM3& ui = game.Open();
-  const SceneObject& praise = game::GetChild(ui.Owner(), "pivot/congratulation_txt");
+  const SceneObject& praise = Place(ui.Owner())["pivot/congratulation_txt"];
   for (const auto& [matches, said] : {std::pair{2, ""}, {6, "5"}, {2, "5"}, {9, "8"}}) {
     ui.m3->OnComboEnd(matches);
     game.Step();

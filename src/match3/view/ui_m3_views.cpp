@@ -17,6 +17,7 @@
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "ui/motion/tween.h"
+#include "ui/place.h"
 #include "ui/sound/sound.h"
 
 namespace game {
@@ -49,10 +50,10 @@ View* FindLast(const std::vector<Ref<View>>& views, Test test) {
 }
 
 // ShowQuestKind hides all other kinds: a marker that was shown before may still have that of another quest.
-void ShowQuestKind(SceneObject& marker, const std::string& kind) {
-  for (int i = 0; i < marker.ChildCount(); ++i)
-    if (marker.Child(i).Name() != "text") marker.Child(i).SetActive(false);
-  game::GetChild(marker, kind).SetActive(true);
+void ShowQuestKind(Place marker, const std::string& kind) {
+  for (int i = 0; i < marker->ChildCount(); ++i)
+    if (marker->Child(i).Name() != "text") marker->Child(i).SetActive(false);
+  marker[kind].Show();
 }
 
 void ShowOpaque(SceneObject& marker) {
@@ -250,10 +251,10 @@ void UIM3::OnMarkerAdded(M3Chip* chip, M3MarkerType marker_type, M3Chips chip_ty
   if (!view || !M3Specifics::marker.CellMarkerExists(chip, marker_type)) return;
   const auto* look = configs->FindConfig<M3ConfChip>(static_cast<std::uint32_t>(marker_type));
   if (!look) return;
-  SceneObject& container = game::GetChild(view->Owner(), "markers_container");
-  container.SetActive(true);
+  const Place container = Place(view->Owner())["markers_container"];
+  container.Show();
   int order = 0;
-  if (auto* own = container.Get<SpriteRenderer>()) {
+  if (auto* own = container->Get<SpriteRenderer>()) {
     own->SetEnabled(false);
     order = own->order;
   }
@@ -262,40 +263,40 @@ void UIM3::OnMarkerAdded(M3Chip* chip, M3MarkerType marker_type, M3Chips chip_ty
   const bool is_quest = marker_type == M3MarkerType::DailyQuest;
   if (is_quest) ShowQuestKind(marker, KindName(KindOf(chip_type)));
   ShowOpaque(marker);
-  marker.SetParent(&container, Keep::Local);
+  marker.SetParent(container, Keep::Local);
   marker.transform.SetLocalScale(Vec3::One());
   marker.transform.SetLocalPosition({});
   marker.SetName(NameOfItem(marker_type));
-  SetLayerRecursive(marker, container.Layer());
+  SetLayerRecursive(marker, container->Layer());
   if (!is_quest) SetRendererSortingOrderRecursive(marker, order, &BoardLayers::CHIPS_LAYER);
   marker.SetActive(default_state);
 }
 
 void UIM3::OnMarkerRemoved(M3Chip* chip, M3MarkerType marker_type, const std::string& extra_text) {
   const UIChip* view = FindChip(chip);
-  SceneObject* container = view ? game::FindChild(view->Owner(), "markers_container") : nullptr;
-  SceneObject* marker = container ? game::FindChild(*container, NameOfItem(marker_type)) : nullptr;
+  const Place container = view ? Place(view->Owner()).Find("markers_container") : nullptr;
+  const Place marker = container ? container.Find(NameOfItem(marker_type)) : nullptr;
   if (!marker || !marker->GetInChildren<Renderer>(Search::AlsoInactive)) return;
-  if (SceneObject* text = game::FindChild(*marker, "text"); text && !extra_text.empty())
+  if (const Place text = marker.Find("text"); text && !extra_text.empty())
     if (auto* label = text->GetInChildren<Label>(Search::AlsoInactive)) label->text = extra_text;
   StartRoutine(CollectMarker(marker, items_holder, marker_type));
 }
 
-Task<void> UIM3::CollectMarker(Ref<SceneObject> marker, Ref<SceneObject> holder, M3MarkerType type) {
-  marker->SetActive(true);
+Task<void> UIM3::CollectMarker(Place marker, Ref<SceneObject> holder, M3MarkerType type) {
+  marker.Show();
   marker->SetParent(holder.Get(), Keep::World);
-  if (type != M3MarkerType::DailyQuest) SetRendererSortingOrderRecursive(*marker, 0, &BoardLayers::HUD_LAYER);
+  if (type != M3MarkerType::DailyQuest) SetRendererSortingOrderRecursive(marker, 0, &BoardLayers::HUD_LAYER);
   marker->transform.SetLocalScale(Vec3::One());
-  ShowOpaque(*marker);
+  ShowOpaque(marker);
   if (auto* animator = marker->GetInChildren<Animator>(Search::AlsoInactive)) animator->SetInteger("life", 1);
-  Tween::PickupM3Marker(*marker, PICKUP_TIME);
-  SceneObject* text = game::FindChild(*marker, "text");
+  Tween::PickupM3Marker(marker, PICKUP_TIME);
+  const Place text = marker.Find("text");
   if (auto* label = text ? text->GetInChildren<Label>(Search::AlsoInactive) : nullptr)
     co_await FadeText(label, PICKUP_TIME);
   else
     co_await Seconds{PICKUP_TIME};
   if (!marker) co_return;
-  marker->SetActive(false);
+  marker.Hide();
   Assets::Release(marker.Get());
 }
 

@@ -5,6 +5,7 @@
 #include "engine/motion/animator.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/smooth_progress_text.h"
@@ -20,19 +21,19 @@ constexpr float TWEEN_TIME = 0.5f;
 
 AdventPodium::AdventPodium(Component& window, SceneObject& object, ClothesDummyProgress& dummy_progress)
     : window(window), podium(&object), dummy_progress(dummy_progress) {
-  SceneObject& dummy = GetChild(Face("dummy"), "clothes_items");
-  for (int i = 0; i < dummy_progress.GetMaxProgress() && i < dummy.ChildCount(); ++i) {
+  const Place dummy = Face("dummy")["clothes_items"];
+  for (int i = 0; i < dummy_progress.GetMaxProgress() && i < dummy->ChildCount(); ++i) {
     const std::uint32_t id = dummy_progress.conf.craft_elements[std::size_t(i)].id;
-    SceneObject& part = dummy.Child(i);
+    SceneObject& part = dummy->Child(i);
     part.SetActive(dummy_progress.IsItemApplied(id));
     if (part.IsActiveSelf()) AsComponent<Animator>(part).Play("opened");
     parts.push_back(std::make_unique<ClothesItemFlightTarget>(*this, part, id));
   }
   UpdateDummy(false);
-  UpdateProgress(GetChild(Face("character"), "text_progress"), false);
+  UpdateProgress(Face("character")["text_progress"], false);
   const auto& dress = G::self->conf->Get<ProtoDress>(dummy_progress.conf.dress);
-  character = std::make_unique<AnimatedDressedCharacter>(GetChild(Face("character"), "texture_render/pivot"), window,
-                                                         dress, *G::self->conf, *G::self->equipment_manager);
+  character = std::make_unique<AnimatedDressedCharacter>(Face("character")["texture_render/pivot"], window, dress,
+                                                         *G::self->conf, *G::self->equipment_manager);
   character->SetupCharacterAvatar(character->GetDefaultSkinId(dress.character));
 }
 
@@ -42,8 +43,8 @@ void AdventPodium::Dispose() {
   character->Dispose();
 }
 
-SceneObject& AdventPodium::Face(const char* name) const {
-  return GetChild(*podium, name);
+Place AdventPodium::Face(const char* name) const {
+  return podium[name];
 }
 
 void AdventPodium::UpdateProgress(SceneObject& text, bool tween) {
@@ -52,9 +53,9 @@ void AdventPodium::UpdateProgress(SceneObject& text, bool tween) {
 }
 
 void AdventPodium::UpdateDummy(bool tween) {
-  UpdateProgress(GetChild(Face("dummy"), "text_progress"), tween);
+  UpdateProgress(Face("dummy")["text_progress"], tween);
   const float share = float(dummy_progress.GetCurrentProgress()) / float(dummy_progress.GetMaxProgress());
-  LinearSmoothProgressBar::Setup(GetChild(Face("dummy"), "progressbar")).SetProgress(share, tween, TWEEN_TIME);
+  LinearSmoothProgressBar::Setup(Face("dummy")["progressbar"]).SetProgress(share, tween, TWEEN_TIME);
 }
 
 IRewardsFlightTarget* AdventPodium::GetClothesItemFlightTarget(const ItemAmount& item) {
@@ -65,7 +66,7 @@ IRewardsFlightTarget* AdventPodium::GetClothesItemFlightTarget(const ItemAmount&
 }
 
 Task<void> AdventPodium::TurnTo(const char* open, const char* opened) {
-  auto& animator = AsComponent<Animator>(*podium);
+  auto& animator = podium.As<Animator>();
   animator.SetTrigger(open);
   while (!animator.IsIn(opened)) co_await NextFrame{};
 }
@@ -77,7 +78,7 @@ Task<void> AdventPodium::AnimateDummyAppearance() {
 
 Task<void> AdventPodium::AnimateCharacterAppearance() {
   while (is_in_animation) co_await NextFrame{};
-  UpdateProgress(GetChild(Face("character"), "text_progress"), true);
+  UpdateProgress(Face("character")["text_progress"], true);
   co_await TurnTo("open_character", "opened_character");
 }
 

@@ -8,6 +8,7 @@
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
 #include "minievents/gameplay/clothes_dummy_progress.h"
+#include "ui/place.h"
 #include "ui/rewards/rewards_flight_target.h"
 
 namespace game {
@@ -45,10 +46,10 @@ class AdventPodium {
   void UpdateProgress(SceneObject& text, bool tween);
   void UpdateDummy(bool tween);
   Task<void> TurnTo(const char* open, const char* opened);
-  SceneObject& Face(const char* name) const;
+  Place Face(const char* name) const;
 
   Component& window;
-  Ref<SceneObject> podium;
+  Place podium;
   ClothesDummyProgress& dummy_progress;
   std::vector<std::unique_ptr<ClothesItemFlightTarget>> parts;  // in the order of the dress's elements
   std::unique_ptr<AnimatedDressedCharacter> character;

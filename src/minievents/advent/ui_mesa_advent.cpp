@@ -47,15 +47,15 @@ void UIMesaAdvent::Show(MesaAdvent& advent, const ConfUI& conf) {
 }
 
 void UIMesaAdvent::Start() {
-  MakeButton("close_btn", [this] { CloseSelf(); });
-  MakeButton("help_btn", [this] { ShowGuide(); });
-  ChildText("title/text", mesa->texts->title());
-  ChildText("description_txt", mesa->texts->main_description());
+  Part("close_btn").OnPress([this] { CloseSelf(); });
+  Part("help_btn").OnPress([this] { ShowGuide(); });
+  Part("title/text").Write(mesa->texts->title());
+  Part("description_txt").Write(mesa->texts->main_description());
   SetupCurrency();
   SetupReplay(*mesa, handled_events);
   InitTimer();
   InitShopItemsSlots();
-  podium = std::make_unique<AdventPodium>(*this, GetChild("podium"), mesa->m3_gameplay->dummy_progress);
+  podium = std::make_unique<AdventPodium>(*this, Part("podium"), mesa->m3_gameplay->dummy_progress);
   StartRoutine(ScrollToFirst());
   ShowSpecialOfferUIIfNecessary();
 }
@@ -70,29 +70,28 @@ void UIMesaAdvent::ShowSpecialOfferUIIfNecessary() {
 
 void UIMesaAdvent::SetupCurrency() {
   const std::uint32_t currency = mesa->m3_gameplay->GetShopCurrency();
-  currency_counter = &UIExtensions::MakeStockCounter(GetChild("resource/text"), currency);
+  currency_counter = &UIExtensions::MakeStockCounter(Part("resource/text"), currency);
   currency_counter->RefreshValue();
-  UIExtensions::SetImage(GetChild(CURRENCY_ICON), UIRewardUtils::GetIcon(IInventory::MakeItem(currency, 1), false),
-                         UIExtensions::SpriteFit::FitInto);
+  Part(CURRENCY_ICON).Draw(UIRewardUtils::GetIcon(IInventory::MakeItem(currency, 1), false), SpriteFit::FitInto);
 }
 
 void UIMesaAdvent::InitTimer() {
-  SceneObject& text = GetChild("time_counter/text");
-  if (!mesa->IsActive()) return UIExtensions::SetText(&text, L::T("Завершено"));
+  const Place text = Part("time_counter/text");
+  if (!mesa->IsActive()) return text.Write(L::T("Завершено"));
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(text);
   timer.Init([shown = mesa] { return shown->GetTimeLeft(); });
   timer.on_time_run_out = [timer = Ref(&timer)] {
     timer->SetEnabled(false);
-    UIExtensions::SetText(&timer->Owner(), L::T("Завершено"));
+    Place(timer->Owner()).Write(L::T("Завершено"));
   };
 }
 
 // The layout has one group of days; there are as many as the calendar needs.
 void UIMesaAdvent::InitShopItemsSlots() {
-  scroll = &GetChild<ScrollView>("scroll_view");
-  SceneObject& tpl = game::GetChild(scroll->content->Owner(), "items_group");
-  tpl.SetActive(false);
-  const int width = tpl.ChildCount(), count = int(mesa->m3_gameplay->GetShopItems().size());
+  scroll = &Part("scroll_view").As<ScrollView>();
+  const Place tpl = Place(scroll->content->Owner())["items_group"];
+  tpl.Hide();
+  const int width = tpl->ChildCount(), count = int(mesa->m3_gameplay->GetShopItems().size());
   SceneObject* group = nullptr;
   for (int i = 0; i < count; ++i) {
     if (i % width == 0) {
@@ -139,7 +138,7 @@ Task<void> UIMesaAdvent::ScrollToFirst() {
 
 float UIMesaAdvent::ScrollPositionOf(std::int32_t index, bool at_the_right) const {
   const RectTransform &content = *scroll->content,
-                      &slot = AsComponent<RectTransform>(*shop_items.at(std::size_t(index))->widget);
+                      &slot = shop_items.at(std::size_t(index))->widget.As<RectTransform>();
   const Vec3 left = slot.Owner().transform.PointToWorld({slot.LocalRect().x, 0, 0});
   float x = content.Owner().transform.PointToLocal(left).x - content.LocalRect().x;
   const float view = scroll->View().Size().x, room = content.Size().x - view;
@@ -204,14 +203,15 @@ void UIMesaAdvent::OnTryPurchaseItem(std::int32_t index) {
 }
 
 Task<void> UIMesaAdvent::AnimatePurchase(std::int32_t index, Motion) {
-  SceneObject &source = GetChild(CURRENCY_ICON), &price = Item(index).price_icon(), &flying = CloneTpl(source);
+  const Place source = Part(CURRENCY_ICON), price = Item(index).price_icon();
+  SceneObject& flying = CloneTpl(source);
   flying.SetActive(true);
   flying.SetParent(UI::flight_reward.Get());
-  flying.transform.SetPosition(source.transform.Position());
-  const Vec2 from = AsComponent<RectTransform>(source).Size(), to = AsComponent<RectTransform>(price).Size();
+  flying.transform.SetPosition(source->transform.Position());
+  const Vec2 from = source.As<RectTransform>().Size(), to = price.As<RectTransform>().Size();
   const InputLock lock;
   const auto has_landed = std::make_shared<bool>();
-  Tween::PickupReward(flying, price.transform.Position(), 2, 1, Vec3{to.x / from.x, to.y / from.y, 1},
+  Tween::PickupReward(flying, price->transform.Position(), 2, 1, Vec3{to.x / from.x, to.y / from.y, 1},
                       [has_landed](Ref<SceneObject> icon) {
                         if (icon) icon->Destroy();
                         *has_landed = true;
@@ -244,7 +244,7 @@ IRewardsFlightTarget* UIMesaAdvent::GetFlightTargetForStar() {
 }
 IRewardsFlightTarget* UIMesaAdvent::GetFlightTargetCustom(std::uint32_t proto_id) {
   if (proto_id != mesa->m3_gameplay->GetShopCurrency()) return nullptr;
-  return &GetChild(CURRENCY_ICON).GetOrAdd<RewardsFlightTargetSimpleScalable>();
+  return &Part(CURRENCY_ICON)->GetOrAdd<RewardsFlightTargetSimpleScalable>();
 }
 
 }  // namespace game

@@ -14,12 +14,12 @@
 #include "save/configs.h"
 #include "ui/motion/tween.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/rewards/flight_animation.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/rewards/rewards_flight_target.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/continue_button.h"
 #include "ui/windows/input_lock.h"
 
@@ -40,35 +40,35 @@ void UIMesaAdventReward::Open(const ItemAmount& reward, IRewardsFlightTarget* fl
 
 void UIMesaAdventReward::Start() {
   others_wait.emplace(UIGvntHelper::hold_check_fullscreen_dialog);
-  ChildText("title/title_blue", L::T("Поздравляем!"));
-  GetChild("vfx_anchor/vfx_anim/blue_shining_vfx").SetActive(false);
-  GetChild("vfx_anchor/vfx_anim/blue_shining_advent_vfx").SetActive(true);
-  SceneObject* const curve = FindChild("curve");
-  item_icon = &GetChild(curve ? "curve/fly_lockbox/card/reward" : "card/reward");
+  Part("title/title_blue").Write(L::T("Поздравляем!"));
+  Part("vfx_anchor/vfx_anim/blue_shining_vfx").Hide();
+  Part("vfx_anchor/vfx_anim/blue_shining_advent_vfx").Show();
+  const Place curve = FindPart("curve");
+  item_icon = Part(curve ? "curve/fly_lockbox/card/reward" : "card/reward");
   SetRewardIconAndTitle();
-  MakeContinueButton(*this, CONTINUE, [this] { CloseSelf(); });
+  MakeContinueButton(Part(CONTINUE), [this] { CloseSelf(); });
   if (anims) {
     UIAnimHelper::Clip close(UIAppearAnimations::StateClose), flight;
     close.fire_and_forget = true;  // the reward flies meanwhile
     flight.routine = [window = Ref(this)] { return window->FlyReward(); };
     anims->AnimationClose = UIAnimHelper::Playback::Seq({close, flight});
   }
-  if (curve) AsComponent<FlightAnimation>(*curve).Flight();
+  if (curve) curve.As<FlightAnimation>().Flight();
 }
 
 void UIMesaAdventReward::SetRewardIconAndTitle() {
   const ConfBase* const conf = UIRewardUtils::GetConf(item_amount);
   const auto* const clothes = dynamic_cast<const ProtoClothesItem*>(conf);
-  SceneObject &text = GetChild("bottom_text"), &amount = GetChild("card/counter_text");
-  text.SetActive(clothes != nullptr);
-  amount.SetActive(!clothes);
+  const Place text = Part("bottom_text"), amount = Part("card/counter_text");
+  text.Show(clothes != nullptr);
+  amount.Show(!clothes);
   if (clothes) {
     const std::int64_t total = G::self->player_inventory->GetTotalAmount(item_amount.proto_id);
-    UIExtensions::SetImage(*item_icon, GetClothesItemIcon(*clothes, total), UIExtensions::SpriteFit::FitInto);
-    UIExtensions::SetText(&text, Format(L::T("Ваша награда - {0}"), {GetClothesItemName(*clothes, total)}));
+    item_icon.Draw(GetClothesItemIcon(*clothes, total), SpriteFit::FitInto);
+    text.Write(Format(L::T("Ваша награда - {0}"), {GetClothesItemName(*clothes, total)}));
   } else {
-    UIExtensions::SetImage(*item_icon, UIRewardUtils::GetIcon(item_amount, true), UIExtensions::SpriteFit::FitInto);
-    UIExtensions::SetText(&amount, UIRewardUtils::GetRewardName(item_amount, true));
+    item_icon.Draw(UIRewardUtils::GetIcon(item_amount, true), SpriteFit::FitInto);
+    amount.Write(UIRewardUtils::GetRewardName(item_amount, true));
   }
 }
 
@@ -81,7 +81,7 @@ float UIMesaAdventReward::FlightScale() const {
   if (IsBooster(item_amount, *G::self->conf)) return BOOSTER_SCALE;
   const auto* const place = flight_target ? flight_target->GetRewardTransform()->Get<RectTransform>() : nullptr;
   if (!place) return 1;
-  const Vec2 to = place->Size(), from = AsComponent<RectTransform>(*item_icon).Size();
+  const Vec2 to = place->Size(), from = item_icon.As<RectTransform>().Size();
   return to.x < from.x ? to.x / from.x : to.y / from.y;
 }
 
@@ -94,7 +94,7 @@ Task<void> UIMesaAdventReward::FlyReward() {
   const Vec3 from = item_icon->transform.Position();
   flying.SetParent(UI::flight_reward.Get());
   flying.transform.SetPosition(from);
-  item_icon->SetActive(false);
+  item_icon.Hide();
   flying.SetActive(true);
   const InputLock lock;
   if (flight_target) flight_target->OnRewardFlightStart(item_amount);
@@ -114,8 +114,8 @@ void UIMesaAdventAvatarReward::Open(const std::vector<ItemAmount>& rewards, std:
 }
 
 void UIMesaAdventAvatarReward::Init() {
-  GetChild("vfx_anchor/vfx_anim/booster_presentation_window_loop_vfx").SetActive(false);
-  GetChild("vfx_anchor/vfx_anim/blue_shining_advent_vfx").SetActive(true);
+  Part("vfx_anchor/vfx_anim/booster_presentation_window_loop_vfx").Hide();
+  Part("vfx_anchor/vfx_anim/blue_shining_advent_vfx").Show();
 }
 
 void UIMesaAdventClothesReward::Open(const ProtoDress& dress, std::function<void()> on_close) {

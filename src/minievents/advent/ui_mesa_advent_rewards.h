@@ -7,6 +7,7 @@
 #include "core/held_flag.h"
 #include "engine/base/task.h"
 #include "minievents/windows/ui_mesa_avatar_reward.h"
+#include "ui/place.h"
 #include "world/wardrobe/clothes_reward.h"
 
 namespace game {
@@ -29,7 +30,7 @@ class UIMesaAdventReward final : public UIWindowBase {
   Task<void> FlyReward();
   float FlightScale() const;
 
-  Ref<SceneObject> item_icon;
+  Place item_icon;
   std::optional<HeldFlag> others_wait;
 };
 

@@ -10,8 +10,8 @@
 #include "records/world/characters.h"
 #include "save/configs.h"
 #include "shop/offers/kinds/special_offer_advent_buy_currency.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/windows/ui_idle_hud_base.h"
 #include "ui/windows/window_class.h"
 #include "world/characters/avatars/animated_dressed_character.h"
@@ -45,14 +45,14 @@ void UIMesaAdventGuide::Open(MesaAdvent& mesa, const ConfUI& conf) {
 void UIMesaAdventGuide::Start() {
   continue_path = GUIDE + continue_path;
   UIGuide::Start();
-  SceneObject& panel = GetChild("advent_calendar_guide_anchor/advent_calendar_guide_anim");
-  UIExtensions::ChildText(panel, "title/text", L::T("Как это работает?"));
-  UIExtensions::ChildText(panel, "plate_01_anchor/plate_01_anim/message_text", mesa->texts->guide_text_01());
-  UIExtensions::ChildText(panel, "plate_02_anchor/plate_02_anim/message_text", mesa->texts->guide_text_02());
-  UIExtensions::ChildText(panel, "plate_03_anchor/plate_03_anim/message_text", mesa->texts->guide_text_03());
+  const Place panel = Part("advent_calendar_guide_anchor/advent_calendar_guide_anim");
+  panel["title/text"].Write(L::T("Как это работает?"));
+  panel["plate_01_anchor/plate_01_anim/message_text"].Write(mesa->texts->guide_text_01());
+  panel["plate_02_anchor/plate_02_anim/message_text"].Write(mesa->texts->guide_text_02());
+  panel["plate_03_anchor/plate_03_anim/message_text"].Write(mesa->texts->guide_text_03());
   const auto& dress = G::self->conf->Get<ProtoDress>(mesa->m3_gameplay->GetDummyConf().dress);
-  character = std::make_unique<AnimatedDressedCharacter>(game::GetChild(panel, "texture_render/pivot"), *this, dress,
-                                                         *G::self->conf, *G::self->equipment_manager);
+  character = std::make_unique<AnimatedDressedCharacter>(panel["texture_render/pivot"], *this, dress, *G::self->conf,
+                                                         *G::self->equipment_manager);
   character->SetupCharacterAvatar(character->GetDefaultSkinId(dress.character));
 }
 
@@ -70,17 +70,16 @@ void UIMesaAdventFinishConfirmation::Show(MesaAdvent& mesa, const ConfUI& conf, 
 }
 
 void UIMesaAdventFinishConfirmation::Start() {
-  SceneObject& panel = GetChild(PANEL);
-  UIExtensions::ChildText(panel, "title/text", mesa->texts->title());
-  game::GetChild(panel, "illustration/illustration_02").SetActive(success);
-  game::GetChild(panel, "illustration/illustration_01").SetActive(!success);
-  UIExtensions::ChildText(panel, "illustration/text", L::T("Событие завершилось"));
-  if (SceneObject* text = game::FindChild(panel, "bottom_message_container/text_enter"))
-    UIExtensions::SetText(text, success ? mesa->texts->ending_confirmation_complete_description()
-                                        : mesa->texts->ending_confirmation_description());
-  UIExtensions::ChildText(panel, "green_btn/image/text", success ? L::T("Отлично") : L::T("Понятно"));
-  for (const char* button : {"close_btn", "green_btn"})
-    MakeButton(game::GetChild(panel, button), [this] { CloseSelf(); });
+  const Place panel = Part(PANEL);
+  panel["title/text"].Write(mesa->texts->title());
+  panel["illustration/illustration_02"].Show(success);
+  panel["illustration/illustration_01"].Show(!success);
+  panel["illustration/text"].Write(L::T("Событие завершилось"));
+  if (const Place text = panel.Find("bottom_message_container/text_enter"))
+    text.Write(success ? mesa->texts->ending_confirmation_complete_description()
+                       : mesa->texts->ending_confirmation_description());
+  panel["green_btn/image/text"].Write(success ? L::T("Отлично") : L::T("Понятно"));
+  for (const char* button : {"close_btn", "green_btn"}) panel[button].OnPress([this] { CloseSelf(); });
 }
 
 bool UIMesaAdventFinishConfirmation::OnAndroidBack() {
@@ -93,13 +92,12 @@ void UIMesaAdventNotEnoughCurrency::Open(MesaAdvent& mesa, const ConfUI& conf, s
 }
 
 void UIMesaAdventNotEnoughCurrency::Start() {
-  SceneObject& panel = GetChild(PANEL);
-  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
-  UIExtensions::ChildText(panel, "title/text", mesa->texts->not_enough_resources_title());
-  UIExtensions::ChildText(panel, "bottom_message_container/text_enter",
-                          mesa->texts->not_enough_resources_description());
-  UIExtensions::ChildText(panel, "green_btn/image/text", L::T("Играть"));
-  MakeButton(game::GetChild(panel, "green_btn"), [this] { Play(); });
+  const Place panel = Part(PANEL);
+  panel["close_btn"].OnPress([this] { CloseSelf(); });
+  panel["title/text"].Write(mesa->texts->not_enough_resources_title());
+  panel["bottom_message_container/text_enter"].Write(mesa->texts->not_enough_resources_description());
+  panel["green_btn/image/text"].Write(L::T("Играть"));
+  panel["green_btn"].OnPress([this] { Play(); });
 }
 
 bool UIMesaAdventNotEnoughCurrency::OnAndroidBack() {

@@ -12,11 +12,11 @@
 #include "records/progression/rewards.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -28,24 +28,24 @@ constexpr const char *BUY = "buy_btn", *REWARD = "reward_icon", *AMOUNT = "rewar
 
 }  // namespace
 
-UIShopItem::UIShopItem(SceneObject& object, std::int32_t index, const MesaGameplayAdvent& gameplay,
-                       IInventory& inventory, std::function<void()> on_buy, OnPullablePrefabUsed on_prefab_used)
-    : index(index), widget(&object), gameplay(&gameplay), on_prefab_used(std::move(on_prefab_used)) {
-  default_reward_icon_size = GetChild<RectTransform>(object, REWARD).Size();
-  UIExtensions::ChildText(object, "number_txt", std::to_string(index + 1));
+UIShopItem::UIShopItem(Place object, std::int32_t index, const MesaGameplayAdvent& gameplay, IInventory& inventory,
+                       std::function<void()> on_buy, OnPullablePrefabUsed on_prefab_used)
+    : index(index), widget(object), gameplay(&gameplay), on_prefab_used(std::move(on_prefab_used)) {
+  default_reward_icon_size = object[REWARD].As<RectTransform>().Size();
+  object["number_txt"].Write(std::to_string(index + 1));
   const ItemAmount price =
       IInventory::MakeItem(gameplay.GetShopCurrency(), gameplay.GetShopItems().at(std::size_t(index)).price);
-  UIExtensions::SetImage(price_icon(), UIRewardUtils::GetIcon(price, true), UIExtensions::SpriteFit::PreserveHeight);
-  UIExtensions::ChildText(object, "price_amount_txt", UIRewardUtils::GetRewardName(price, true));
+  price_icon().Draw(UIRewardUtils::GetIcon(price, true), SpriteFit::PreserveHeight);
+  object["price_amount_txt"].Write(UIRewardUtils::GetRewardName(price, true));
   SetupRewardIcon();
-  UI::MakeButton(GetChild(object, BUY), std::move(on_buy));
+  object[BUY].OnPress(std::move(on_buy));
   inventory_events_ = inventory.GetEventsHandler().OnEvent.Subscribe(
       [this](const EventsSystem<InventoryEvent>::Payload& payload) { OnInventoryEvent(payload.e); });
   UpdateState();
 }
 
-SceneObject& UIShopItem::price_icon() const {
-  return GetChild(*widget, "price_icon");
+Place UIShopItem::price_icon() const {
+  return widget["price_icon"];
 }
 
 bool UIShopItem::IsUnlocked() const {
@@ -57,24 +57,23 @@ bool UIShopItem::IsApplied() const {
 
 // Clothes lie in a closed box.
 void UIShopItem::SetupRewardIcon() {
-  SceneObject &icon = GetChild(*widget, REWARD), &amount = GetChild(*widget, AMOUNT), &box = GetChild(*widget, BOX);
-  AsComponent<RectTransform>(icon).SetSize(default_reward_icon_size);
+  const Place icon = widget[REWARD], amount = widget[AMOUNT], box = widget[BOX];
+  icon.As<RectTransform>().SetSize(default_reward_icon_size);
   const auto [avatars, others] = SeparateAvatarItem(reward(), *G::self->conf);
   const ItemAmount& item = avatars.empty() ? others.front() : avatars.front();
   const ConfBase* const conf = UIRewardUtils::GetConf(item);
   const auto* const clothes = dynamic_cast<const ProtoClothesItem*>(conf);
-  icon.SetActive(!clothes);
-  amount.SetActive(!clothes && avatars.empty());
-  box.SetActive(clothes != nullptr);
+  icon.Show(!clothes);
+  amount.Show(!clothes && avatars.empty());
+  box.Show(clothes != nullptr);
   if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(conf)) {
-    SetPlayerAvatarImage(icon, *avatar, PlayerAvatarVariant::SmallIcon, UIExtensions::SpriteFit::FitInto,
-                         on_prefab_used);
+    SetPlayerAvatarImage(icon, *avatar, PlayerAvatarVariant::SmallIcon, SpriteFit::FitInto, on_prefab_used);
   } else if (clothes) {
-    UIExtensions::SetImage(icon, GetClothesItemIcon(*clothes, G::self->player_inventory->GetTotalAmount(item.proto_id)),
-                           UIExtensions::SpriteFit::FitInto);
+    icon.Draw(GetClothesItemIcon(*clothes, G::self->player_inventory->GetTotalAmount(item.proto_id)),
+              SpriteFit::FitInto);
   } else {
-    UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(item, true), UIExtensions::SpriteFit::FitInto);
-    UIExtensions::SetText(&amount, UIRewardUtils::GetRewardName(item, true));
+    icon.Draw(UIRewardUtils::GetIcon(item, true), SpriteFit::FitInto);
+    amount.Write(UIRewardUtils::GetRewardName(item, true));
   }
 }
 
@@ -86,15 +85,15 @@ void UIShopItem::OnInventoryEvent(const InventoryEvent& event) {
 }
 
 void UIShopItem::Trigger(const char* part, const char* name) const {
-  SceneObject& object = *part ? GetChild(*widget, part) : *widget;
-  if (object.IsActive()) AsComponent<Animator>(object).SetTrigger(name);
+  const Place object = *part ? widget[part] : widget;
+  if (object->IsActive()) object.As<Animator>().SetTrigger(name);
 }
 
 void UIShopItem::Enter(const char* state, bool has_mark, bool can_buy) {
   Trigger("", state);
-  GetChild(*widget, MARK).SetActive(has_mark);
-  GetChild(*widget, TIMER).SetActive(false);
-  if (can_buy) GetChild<Button>(*widget, BUY).SetEnabled(true);
+  widget[MARK].Show(has_mark);
+  widget[TIMER].Hide();
+  if (can_buy) widget[BUY].As<Button>().SetEnabled(true);
 }
 
 void UIShopItem::UpdateState() {
@@ -116,19 +115,19 @@ void UIShopItem::UpdateState() {
 // The next day to come says when.
 void UIShopItem::EnterLocked() {
   Enter("locked", false, false);
-  GetChild<Button>(*widget, BUY).SetEnabled(false);
+  widget[BUY].As<Button>().SetEnabled(false);
   if (!gameplay->IsRewardUnlocked(index) && gameplay->GetFirstLockedRewardIndex() == index) InitTimer();
 }
 
 void UIShopItem::InitTimer() {
-  SceneObject& text = GetChild(*widget, TIMER);
-  text.SetActive(true);
+  const Place text = widget[TIMER];
+  text.Show();
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(text);
   timer.SetEnabled(true);
   timer.Init([this] { return gameplay->GetTimeUntilRewardUnlock(index); });
   timer.on_time_run_out = [timer = Ref(&timer)] {
     timer->SetEnabled(false);
-    UIExtensions::SetText(&timer->Owner(), "");
+    Place(timer->Owner()).Write("");
   };
 }
 
@@ -144,20 +143,20 @@ Task<void> UIShopItem::PlayUnlockAnim() {
 Task<void> UIShopItem::PlayPurchaseAnim() {
   Trigger("", "purchase");
   co_await WaitFor(widget, "purchased");
-  SceneObject& box = GetChild(*widget, BOX);
-  if (!box.IsActive()) co_return;
+  const Place box = widget[BOX];
+  if (!box->IsActive()) co_return;
   Trigger(BOX, "open");
-  co_await WaitFor(&box, "opened");
+  co_await WaitFor(box, "opened");
 }
 
 Task<void> UIShopItem::PlayApplyAnim() {
   co_await Seconds{APPLY_DELAY};
   Trigger("", "apply");
   Trigger(BOX, "close");
-  SceneObject& mark = GetChild(*widget, MARK);
-  mark.SetActive(true);
+  const Place mark = widget[MARK];
+  mark.Show();
   Trigger(MARK, "_open");
-  co_await WaitFor(&mark, "opened");
+  co_await WaitFor(mark, "opened");
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
 #include "minievents/gameplay/mesa_gameplay_advent.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -17,7 +18,7 @@ class UIShopItem {
  public:
   using OnPullablePrefabUsed = std::function<void(SceneObject&)>;
 
-  UIShopItem(SceneObject& widget, std::int32_t index, const MesaGameplayAdvent& gameplay, IInventory& inventory,
+  UIShopItem(Place widget, std::int32_t index, const MesaGameplayAdvent& gameplay, IInventory& inventory,
              std::function<void()> on_buy, OnPullablePrefabUsed on_prefab_used);
 
   // The item is as the player has seen it last: what still waits to be shown doesn't count.
@@ -31,10 +32,10 @@ class UIShopItem {
   Task<void> PlayApplyAnim();
 
   const std::vector<ItemAmount>& reward() const { return gameplay->GetShopItems().at(std::size_t(index)).reward; }
-  SceneObject& price_icon() const;
+  Place price_icon() const;
 
   const std::int32_t index;
-  Ref<SceneObject> widget;
+  Place widget;
 
  private:
   void SetupRewardIcon();

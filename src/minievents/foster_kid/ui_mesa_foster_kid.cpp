@@ -56,13 +56,13 @@ const UIMesaSequenceScreen::Parts& UIMesaFosterKid::GetParts() const {
 }
 
 void UIMesaFosterKid::Start() {
-  scroll = &GetChild<ScrollView>("scroll_anchor/scroll_view");
-  tooltip.Init(*this, GetChild("gift_message_bonus_bank"));
+  scroll = &Part("scroll_anchor/scroll_view").As<ScrollView>();
+  tooltip.Init(*this, Part("gift_message_bonus_bank"));
   SetupScreen();
-  FillPlaces(GetChild(CONTENT), "card_0{0}", std::size_t(foster_kid->gameplay->GetProgressMax()));
+  FillPlaces(Part(CONTENT), "card_0{0}", std::size_t(foster_kid->gameplay->GetProgressMax()));
   SetupMilestoneIcons();
   RefreshAvatar();
-  MakeButton(KID, [this] { StartRoutine(PlayReactionAnimation()); });
+  Part(KID).OnPress([this] { StartRoutine(PlayReactionAnimation()); });
   SetupReplay(*foster_kid, handled_events);
   FillRewardsContent();
   RefreshMilestoneIcons();
@@ -70,8 +70,8 @@ void UIMesaFosterKid::Start() {
 
 // The track
 
-SceneObject& UIMesaFosterKid::Card(std::int32_t level) {
-  return GetChild(std::string(CONTENT) + Format("/card_0{0}", {level}));
+Place UIMesaFosterKid::Card(std::int32_t level) {
+  return Part(std::string(CONTENT) + Format("/card_0{0}", {level}));
 }
 
 float UIMesaFosterKid::ScrollTargetPositionForProgress(std::int32_t progress) {
@@ -97,20 +97,20 @@ void UIMesaFosterKid::RefreshRewardsScroll() {
 void UIMesaFosterKid::FillRewardsContent() {
   scroll->SetVerticalPosition(ScrollTargetPositionForProgress(displayed_progress));
   for (std::int32_t level = 0; level < foster_kid->gameplay->GetProgressMax(); ++level) {
-    SceneObject& card = Card(level + 1);
+    const Place card = Card(level + 1);
     const bool is_done = level < displayed_progress, is_current = level == displayed_progress;
-    game::GetChild(card, "btn/image/icon").SetActive(is_done || is_current);
-    game::GetChild(card, "btn/image/text_question_mark").SetActive(!is_done && !is_current);
-    SceneObject& tag = game::GetChild(card, "btn/image/progress_tag/progress_earned_tag");
-    tag.SetActive(is_done);
+    card["btn/image/icon"].Show(is_done || is_current);
+    card["btn/image/text_question_mark"].Show(!is_done && !is_current);
+    const Place tag = card["btn/image/progress_tag/progress_earned_tag"];
+    tag.Show(is_done);
     if (is_done) PlayState(tag, "opened");
-    MakeButton(game::GetChild(card, "btn"), [this, is_current] {
+    card["btn"].OnPress([this, is_current] {
       if (is_current)
         OnPlay();
       else
         StartRoutine(ScrollFocusOnProgress(displayed_progress));
     });
-    SetHighlightActive(game::GetChild(card, "highlight_vfx"), is_current);
+    SetHighlightActive(card["highlight_vfx"], is_current);
   }
 }
 
@@ -119,18 +119,18 @@ void UIMesaFosterKid::SetupMilestoneIcons() {
   const auto& milestones = foster_kid->conf.milestones;
   for (std::int32_t i = 0; i < std::ssize(milestones); ++i) {
     const ConfMesaMilestoneReward& milestone = milestones[std::size_t(i)];
-    SceneObject& card = Card(milestone.progress);
+    const Place card = Card(milestone.progress);
     const bool is_final = i + 1 == std::ssize(milestones);
-    SceneObject& box = game::GetChild(card, is_final ? "btn/image/lockbox_final" : "lockbox_container");
+    const Place box = card[is_final ? "btn/image/lockbox_final" : "lockbox_container"];
     PlayState(box, "opened");
-    milestone_icons.push_back(&box);
+    milestone_icons.push_back(box);
     if (is_final) {
       tooltip.Bind(box, milestone.reward);
       continue;
     }
-    SceneObject& tag = game::GetChild(box, "tag_rope_anim/lockbox_tag");
-    game::GetChild(tag, "lockbox_icons/lockbox_icon_01").SetActive(i == 0);
-    game::GetChild(tag, "lockbox_icons/lockbox_icon_02").SetActive(i != 0);
+    const Place tag = box["tag_rope_anim/lockbox_tag"];
+    tag["lockbox_icons/lockbox_icon_01"].Show(i == 0);
+    tag["lockbox_icons/lockbox_icon_02"].Show(i != 0);
     tooltip.Bind(tag, milestone.reward);
   }
 }
@@ -143,7 +143,7 @@ void UIMesaFosterKid::RefreshMilestoneIcons() {
 
 void UIMesaFosterKid::RefreshAvatar() {
   preferred_avatar = foster_kid->GetAvatarIdForProgress(displayed_progress);
-  current_avatar = &UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  current_avatar = &UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
 void UIMesaFosterKid::ReplaceAvatarAnimation(const std::string& name) {
@@ -158,22 +158,22 @@ void UIMesaFosterKid::ReplaceAvatarAnimationFullname(const std::string& clip) {
 }
 
 Task<void> UIMesaFosterKid::PlayReactionAnimation() {
-  SceneObject& image = GetChild(KID);
-  image.Get<Graphic>()->takes_pointer = false;
+  const Place image = Part(KID);
+  image->Get<Graphic>()->takes_pointer = false;
   ReplaceAvatarAnimationFullname(GetAvatarSpec().reaction_clip_name);
   co_await Seconds{1.5f};
   ReplaceAvatarAnimationFullname(GetAvatarSpec().clip_name);
-  image.Get<Graphic>()->takes_pointer = true;
+  image->Get<Graphic>()->takes_pointer = true;
 }
 
 void UIMesaFosterKid::ShowKidVFX(const std::string& effect) {
   if (effect.empty()) return;
   VFX& vfx = VFX::Create(effect);
   vfx.ttl(KID_VFX_SECONDS);
-  vfx.pos(GetChild(KID + std::string("/vfx_spot")).transform.Position());
+  vfx.pos(Part(KID + std::string("/vfx_spot"))->transform.Position());
   auto& order = vfx.Owner().GetOrAdd<UIRenderOrder>();
   order.offset = KID_VFX_ORDER;
-  order.target = GetChild(KID).Get<Graphic>();
+  order.target = Part(KID)->Get<Graphic>();
   order.lazy_update = false;
 }
 
@@ -204,8 +204,8 @@ Task<void> UIMesaFosterKid::AnimateProgressChange(std::shared_ptr<MesaUIEventPro
   DisplayProgress(was);
   RefreshMilestoneIcons();
   if (now > 0) {
-    SceneObject& tag = game::GetChild(Card(now), "btn/image/progress_tag/progress_earned_tag");
-    tag.SetActive(true);
+    const Place tag = Card(now)["btn/image/progress_tag/progress_earned_tag"];
+    tag.Show();
     PlayState(tag, "open");
     co_await Seconds{1};
   }

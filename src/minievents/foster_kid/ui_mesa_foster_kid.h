@@ -4,6 +4,7 @@
 
 #include "minievents/foster_kid/mesa_foster_kid.h"
 #include "minievents/sequence/ui_mesa_sequence_screen.h"
+#include "ui/place.h"
 #include "ui/widgets/ui_avatar_spec.h"
 
 namespace game {
@@ -29,7 +30,7 @@ class UIMesaFosterKid final : public UIMesaSequenceScreen, public UIWindowWithAv
   void DisplayProgress(std::int32_t progress);
   void FillRewardsContent();
   void RefreshRewardsScroll();
-  SceneObject& Card(std::int32_t level);  // levels count from 1
+  Place Card(std::int32_t level);  // levels count from 1
   static float ScrollTargetPositionForProgress(std::int32_t progress);
   static void SetHighlightActive(SceneObject& highlight, bool active);
 

@@ -34,7 +34,7 @@ void UIMesaFosterKidMilestone::Start() {
   const bool is_last = milestone_index == LAST_MILESTONE_IDX;
   ShowLook(L::T("Поздравляем!"), is_last, !is_last);
   SelectBox(milestone_index);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
 void UIMesaFosterKidRestart::Show(MesaBase& mesa, std::function<void()> OnClose) {
@@ -44,21 +44,21 @@ void UIMesaFosterKidRestart::Show(MesaBase& mesa, std::function<void()> OnClose)
 }
 
 void UIMesaFosterKidRestart::Start() {
-  SceneObject& panel = GetChild("plate_anchor/plate_anim");
-  UIExtensions::ChildText(panel, "title/text", L::T("Попробуйте еще раз!"));
-  UIExtensions::ChildText(panel, "bottom_message_container/text_enter",
-                          L::T("Начните событие Малютка снова. Пройдите все уровни, позаботьтесь о малютке и помогите "
-                               "найти ей новый дом. Желаем вам удачи!"));
-  game::GetChild(panel, "close_btn").SetActive(false);
-  SceneObject &accept = game::GetChild(panel, "btn_container/green_btn_anchor/green_btn"),
-              &refuse = game::GetChild(panel, "btn_container/red_btn_anchor/red_btn");
-  UIExtensions::ChildText(accept, "image/text", L::T("Приступить"));
-  UIExtensions::ChildText(refuse, "image/text", L::T("Отказаться"));
-  MakeButton(accept, [this] {
+  const Place panel = Part("plate_anchor/plate_anim");
+  panel["title/text"].Write(L::T("Попробуйте еще раз!"));
+  panel["bottom_message_container/text_enter"].Write(
+      L::T("Начните событие Малютка снова. Пройдите все уровни, позаботьтесь о малютке и помогите "
+           "найти ей новый дом. Желаем вам удачи!"));
+  panel["close_btn"].Hide();
+  const Place accept = panel["btn_container/green_btn_anchor/green_btn"],
+              refuse = panel["btn_container/red_btn_anchor/red_btn"];
+  accept["image/text"].Write(L::T("Приступить"));
+  refuse["image/text"].Write(L::T("Отказаться"));
+  accept.OnPress([this] {
     accepted_restart = true;
     CloseSelf();
   });
-  MakeButton(refuse, [this] { CloseSelf(); });
+  refuse.OnPress([this] { CloseSelf(); });
 }
 
 void UIMesaFosterKidRestart::OnClose() {

@@ -14,9 +14,9 @@
 #include "records/analytics/progress_events.h"
 #include "records/events/kinds_enums.h"
 #include "records/match3/failed_bubble.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "world/hud/hud_elements.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/markers.h"
@@ -138,20 +138,19 @@ std::string MesaUIHoroscope::FailedBubbleText() const {
              : L::T("Ой! Если сдадитесь сейчас, не сможете получить награду за этот уровень.");
 }
 
-void MesaUIHoroscope::DrawRewards(SceneObject& place) const {
+void MesaUIHoroscope::DrawRewards(Place place) const {
   const std::vector<ItemAmount> rewards = horoscope.GetCurrentLevelPossibleRewards();
-  SceneObject &first = GetChild(place, "icon_01"), &second = GetChild(place, "icon_02");
-  first.SetActive(true);
-  GetChild(first, "counter").SetActive(false);
-  UIExtensions::ChildText(first, "icon_spot/card/boosters_count", UIRewardUtils::GetRewardName(rewards.front(), false));
-  UIExtensions::SetImage(GetChild(first, "icon_spot/card/icon"), UIRewardUtils::GetIcon(rewards.front(), true),
-                         UIExtensions::SpriteFit::PreserveHeight);
-  second.SetActive(horoscope.m3_gameplay->IsFinalRewardAvailable());
-  if (!second.IsActiveSelf()) return;
-  GetChild(second, "counter").SetActive(false);
+  const Place first = place["icon_01"], second = place["icon_02"];
+  first.Show();
+  first["counter"].Hide();
+  first["icon_spot/card/boosters_count"].Write(UIRewardUtils::GetRewardName(rewards.front(), false));
+  first["icon_spot/card/icon"].Draw(UIRewardUtils::GetIcon(rewards.front(), true), SpriteFit::PreserveHeight);
+  second.Show(horoscope.m3_gameplay->IsFinalRewardAvailable());
+  if (!second->IsActiveSelf()) return;
+  second["counter"].Hide();
   const HoroscopeAvatar avatar(*horoscope.m3_gameplay);
-  avatar.Show(GetChild(second, "icon_spot"), true);
-  avatar.Show(GetChild(second, "icon_spot_black"), false);
+  avatar.Show(second["icon_spot"], true);
+  avatar.Show(second["icon_spot_black"], false);
 }
 
 SceneObject* MesaUIHoroscope::TryShowFailedBubble(const ConfUIM3FailedBubble& conf, SceneObject& root,
@@ -159,19 +158,19 @@ SceneObject* MesaUIHoroscope::TryShowFailedBubble(const ConfUIM3FailedBubble& co
   const std::string layout = MesaExtensions::FindPrefabFailedBubble(conf, EnumMesaType(horoscope.id));
   if (!horoscope.m3_gameplay->IsLevelDisposable() || layout.empty()) return nullptr;
   SetGiveUpText(root, FailedBubbleText());
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, layout, BUBBLE_NAME);
-  DrawRewards(GetChild(bubble, "fb_two_container/reward"));
-  return &bubble;
+  const Place bubble = UIM3FailedBubble::CreateBubble(root, layout, BUBBLE_NAME);
+  DrawRewards(bubble["fb_two_container/reward"]);
+  return bubble;
 }
 
 SceneObject* MesaUIHoroscope::MakeOwnFailedBubble(SceneObject& root) {
   if (!horoscope.m3_gameplay->IsLevelDisposable()) return nullptr;
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, OWN_BUBBLE, BUBBLE_NAME);
-  SceneObject& text = GetChild(bubble, "bubble/text");
-  text.SetActive(true);
-  UIExtensions::SetText(&text, FailedBubbleText());
-  DrawRewards(GetChild(bubble, "bubble/reward"));
-  return &bubble;
+  const Place bubble = UIM3FailedBubble::CreateBubble(root, OWN_BUBBLE, BUBBLE_NAME);
+  const Place text = bubble["bubble/text"];
+  text.Show();
+  text.Write(FailedBubbleText());
+  DrawRewards(bubble["bubble/reward"]);
+  return bubble;
 }
 
 }  // namespace game

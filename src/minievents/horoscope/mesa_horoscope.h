@@ -6,6 +6,7 @@
 #include "match3/mode/result/result_ui_hook.h"
 #include "minievents/gameplay/mesa_gameplay_m3_accumulation.h"
 #include "minievents/mesa_base.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -46,7 +47,7 @@ class MesaUIHoroscope final : public MesaUIBase, public IM3ResultUIHook {
  private:
   SceneObject* MakeOwnFailedBubble(SceneObject& root) override;
   std::string FailedBubbleText() const;
-  void DrawRewards(SceneObject& place) const;
+  void DrawRewards(Place place) const;
   void TellOfLevel() const;
   void GrantRewards() const;
   static void ReturnToIdleHud();

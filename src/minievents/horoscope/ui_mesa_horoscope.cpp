@@ -13,9 +13,9 @@
 #include "match3/flow/level_sequence.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/numbered_places.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/widgets/ui_tooltip.h"
@@ -30,9 +30,9 @@ constexpr float FLIGHT_SECONDS_PER_UNIT = 0.08f;
 const UIMesaReplayWindow::Types handled_events{EnumMesaUIEvent::ProgressChanged, EnumMesaUIEvent::Finished,
                                                EnumMesaUIEvent::CompletedM3Level};
 
-UITooltip& SetupTooltip(SceneObject& object, const std::string& text) {
+UITooltip& SetupTooltip(Place object, const std::string& text) {
   UITooltip& tooltip = UITooltip::Setup(object, text);
-  tooltip.background_tap = &GetChild(object, "gifts_message_anim/background_tap");
+  tooltip.background_tap = object["gifts_message_anim/background_tap"];
   return tooltip;
 }
 
@@ -55,23 +55,22 @@ HoroscopeAvatar::HoroscopeAvatar(const MesaGameplayM3Accumulation& gameplay) {
   lose_icon = avatar.lose_icon;
 }
 
-void HoroscopeAvatar::Show(SceneObject& place, bool is_won) const {
-  Assets::Request(is_won ? icon : lose_icon, {.parent = &place, .world_position_stays = false})->SetActive(true);
+void HoroscopeAvatar::Show(Place place, bool is_won) const {
+  Assets::Request(is_won ? icon : lose_icon, {.parent = place, .world_position_stays = false})->SetActive(true);
 }
 
-UIMesaHoroscopeCardWidget::UIMesaHoroscopeCardWidget(std::int32_t level, SceneObject& object, const ItemAmount& reward,
+UIMesaHoroscopeCardWidget::UIMesaHoroscopeCardWidget(std::int32_t level, Place object, const ItemAmount& reward,
                                                      std::function<void()> on_play)
-    : card(&object),
-      reward_icon(&GetChild(object, "plate_anim/image/icon")),
-      counter_1(&GetChild(object, "plate_anim/image/plate_01/boosters_count")),
-      counter_2(&GetChild(object, "plate_anim/image/plate_02/boosters_count")),
+    : card(object),
+      reward_icon(object["plate_anim/image/icon"]),
+      counter_1(object["plate_anim/image/plate_01/boosters_count"]),
+      counter_2(object["plate_anim/image/plate_02/boosters_count"]),
       start_reward_positions(reward_icon->transform.LocalPosition()) {
-  for (const Ref<SceneObject>& counter : {counter_1, counter_2})
-    UIExtensions::SetText(counter.Get(), UIRewardUtils::GetRewardName(reward, false));
-  UIExtensions::ChildText(object, "progress_tag/number/txt", std::to_string(level));
-  UI::MakeButton(GetChild(object, "plate_anim"), std::move(on_play), false);
-  UIExtensions::SetImage(GetChild(*reward_icon, "icon_placeholder"), UIRewardUtils::GetIcon(reward, true),
-                         UIExtensions::SpriteFit::PreserveHeight);
+  for (const Place counter : {counter_1, counter_2})
+    if (counter) counter.Write(UIRewardUtils::GetRewardName(reward, false));
+  object["progress_tag/number/txt"].Write(std::to_string(level));
+  object["plate_anim"].OnQuietPress(std::move(on_play));
+  reward_icon["icon_placeholder"].Draw(UIRewardUtils::GetIcon(reward, true), SpriteFit::PreserveHeight);
 }
 
 void UIMesaHoroscopeCardWidget::Show(const char* state) {
@@ -85,23 +84,23 @@ void UIMesaHoroscopeCardWidget::ResetCardView() {
 }
 
 void UIMesaHoroscopeCardWidget::StartFly() {
-  GetChild(*reward_icon, "vfx").SetActive(true);
-  counter_1->SetActive(false);
-  counter_2->SetActive(false);
+  reward_icon["vfx"].Show();
+  counter_1.Hide();
+  counter_2.Hide();
 }
 
 void UIMesaHoroscopeCardWidget::StopFly() {
   if (!reward_icon) return;
-  GetChild(*reward_icon, "vfx").SetActive(false);
-  reward_icon->SetActive(false);
+  reward_icon["vfx"].Hide();
+  reward_icon.Hide();
   reward_icon->transform.SetLocalPosition(start_reward_positions);
   reward_icon->transform.SetLocalScale(Vec3::One());
 }
 
 void UIMesaHoroscope::Start() {
-  cards_root = &GetChild(PANEL + std::string("content/cards"));
-  avatar_root = &GetChild(PANEL + std::string("content/avatar"));
-  box_btn = &GetChild(BOX + std::string("box_btn"));
+  cards_root = Part(PANEL + std::string("content/cards"));
+  avatar_root = Part(PANEL + std::string("content/avatar"));
+  box_btn = Part(BOX + std::string("box_btn"));
   SetupTopPanel();
   SetupTooltips();
   InitView();
@@ -111,45 +110,43 @@ void UIMesaHoroscope::Start() {
 }
 
 void UIMesaHoroscope::SetupTopPanel() {
-  SceneObject& panel = GetChild("panel_anchor/panel_anim");
-  UIExtensions::ChildText(panel, "window/title/text", L::T("Гороскоп"));
-  SceneObject& counter = game::GetChild(panel, "time_counter");
-  for (const char* part : {"text", "clock"}) game::GetChild(counter, part).SetActive(horoscope->GetTimeLeft() != 0);
-  auto& timer = game::GetChild(counter, "text").GetOrAdd<TimerView>();
+  const Place panel = Part("panel_anchor/panel_anim");
+  panel["window/title/text"].Write(L::T("Гороскоп"));
+  const Place counter = panel["time_counter"];
+  for (const char* part : {"text", "clock"}) counter[part].Show(horoscope->GetTimeLeft() != 0);
+  auto& timer = counter["text"]->GetOrAdd<TimerView>();
   timer.format = TimerView::Format::Interval;
   timer.Init([shown = horoscope] { return shown->GetTimeLeft(); });
-  timer.on_time_run_out = [counter = Ref(&counter)] { counter->SetActive(false); };
-  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
-  MakeButton(game::GetChild(panel, "info_btn"), [this] { horoscope->ui->ShowIntroUI(); });
-  SceneObject& play = game::GetChild(panel, "btn_container/green_btn");
-  UIExtensions::ChildText(&play, L::T("Играть"));
-  MakeButton(play, [this] { OnPlay(); });
+  timer.on_time_run_out = [counter] { counter.Hide(); };
+  panel["close_btn"].OnPress([this] { CloseSelf(); });
+  panel["info_btn"].OnPress([this] { horoscope->ui->ShowIntroUI(); });
+  const Place play = panel["btn_container/green_btn"];
+  play.WriteInside(L::T("Играть"));
+  play.OnPress([this] { OnPlay(); });
 }
 
 void UIMesaHoroscope::SetupTooltips() {
-  avatar_tooltip =
-      &SetupTooltip(GetChild("tooltip_avatar"), L::T("Пройдите все 12 уровней и получите уникальный аватар!"));
-  MakeButton(game::GetChild(*avatar_root, "plate"),
-             [this] { avatar_tooltip->Show(&game::GetChild(*avatar_root, "plate")); });
-  SceneObject& rewards = GetChild("toolltip_lockbox_reward");
+  avatar_tooltip = &SetupTooltip(Part("tooltip_avatar"), L::T("Пройдите все 12 уровней и получите уникальный аватар!"));
+  avatar_root["plate"].OnPress([this] { avatar_tooltip->Show(avatar_root["plate"]); });
+  const Place rewards = Part("toolltip_lockbox_reward");
   pending_reward_tooltip = &SetupTooltip(rewards, "");
-  pending_reward_tooltip->rewards = &game::GetChild(rewards, "gifts_message_anim/plate_01/bonus_line01_layout");
-  MakeButton(*box_btn, [this] { ShowPendingRewardTooltip(); });
+  pending_reward_tooltip->rewards = rewards["gifts_message_anim/plate_01/bonus_line01_layout"];
+  box_btn.OnPress([this] { ShowPendingRewardTooltip(); });
   disposable_level_tooltip =
-      &SetupTooltip(GetChild("tooltip_card_special"), L::T("Этот уровень можно пройти только с одной попытки"));
+      &SetupTooltip(Part("tooltip_card_special"), L::T("Этот уровень можно пройти только с одной попытки"));
   disposable_level_tooltip->save_y = false;  // it comes to each of the cards
 }
 
 void UIMesaHoroscope::InitView() {
   FillPlaces(*cards_root, "card_{0:00}", std::size_t(gameplay().GetProgressMax()));
   for (std::int32_t level = 1; level <= gameplay().GetProgressMax(); ++level)
-    cards.emplace_back(level, game::GetChild(*cards_root, Format("card_{0:00}", {level})),
+    cards.emplace_back(level, cards_root[Format("card_{0:00}", {level})],
                        gameplay().GetFirstLevelReward(level)->front(), [this, level] {
                          if (level == gameplay().GetProgressCurrent() + 1) OnPlay();
                        });
   const HoroscopeAvatar avatar(gameplay());
-  avatar.Show(game::GetChild(*avatar_root, "plate/image/icon/avatar"), true);
-  avatar.Show(game::GetChild(*avatar_root, "plate/image/icon/avatar_black"), false);
+  avatar.Show(avatar_root["plate/image/icon/avatar"], true);
+  avatar.Show(avatar_root["plate/image/icon/avatar_black"], false);
 }
 
 // DropCompletedLevels completes the events of won levels, which only ask for this window.
@@ -179,19 +176,19 @@ void UIMesaHoroscope::DisplayProgress(std::int32_t progress) {
 }
 
 void UIMesaHoroscope::UpdateBoxProgressText(std::int32_t progress) {
-  ChildText(BOX + std::string("count_txt"),
-            Format("{0}/{1}", {gameplay().GetCollectedRewardsAmount(progress), gameplay().GetProgressMax()}));
+  Part(BOX + std::string("count_txt"))
+      .Write(Format("{0}/{1}", {gameplay().GetCollectedRewardsAmount(progress), gameplay().GetProgressMax()}));
 }
 
 void UIMesaHoroscope::UpdateAvatarProgress(std::int32_t level, bool won, bool animated) {
   const std::int32_t index = gameplay().GetDisposableLevelIndex(level);
   if (index < 0) return;
-  SceneObject& card = game::GetChild(*avatar_root, Format("cards/{0:00}", {index + 1}));
+  const Place card = avatar_root[Format("cards/{0:00}", {index + 1})];
   PlayState(card, !won ? "closed" : animated ? "open" : "opened");
 }
 
 void UIMesaHoroscope::UpdateMainAvatar(std::int32_t progress, bool animated) {
-  SceneObject& icon = game::GetChild(*avatar_root, "plate/image/icon");
+  const Place icon = avatar_root["plate/image/icon"];
   if (gameplay().IsFinalRewardAvailable(progress))
     PlayState(icon, "opened");
   else if (!IsIn(icon, "failed"))
@@ -262,9 +259,9 @@ Task<void> UIMesaHoroscope::AnimateActivateNextCard(std::int32_t level) {
 }
 
 Task<void> UIMesaHoroscope::AnimateFlyRewardToBox(std::int32_t level) {
-  SceneObject& lockbox = game::GetChild(*box_btn, "image/lockbox");
+  const Place lockbox = box_btn["image/lockbox"];
   UIMesaHoroscopeCardWidget& card = GetCard(level);
-  const Ref<SceneObject> icon = card.reward_icon;
+  const Place icon = card.reward_icon;
   card.StartFly();
   const Vec3 from = icon->transform.Position(), to = box_btn->transform.Position();
   const float duration = (to - from).Length() * FLIGHT_SECONDS_PER_UNIT;

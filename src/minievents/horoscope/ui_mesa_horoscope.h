@@ -6,6 +6,7 @@
 
 #include "minievents/horoscope/mesa_horoscope.h"
 #include "minievents/windows/ui_mesa_replay_window.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -15,7 +16,7 @@ class UITooltip;
 class HoroscopeAvatar {
  public:
   explicit HoroscopeAvatar(const MesaGameplayM3Accumulation& gameplay);
-  void Show(SceneObject& place, bool is_won) const;
+  void Show(Place place, bool is_won) const;
 
  private:
   std::string icon, lose_icon;  // small layouts
@@ -23,8 +24,7 @@ class HoroscopeAvatar {
 
 class UIMesaHoroscopeCardWidget {
  public:
-  UIMesaHoroscopeCardWidget(std::int32_t level, SceneObject& card, const ItemAmount& reward,
-                            std::function<void()> on_play);
+  UIMesaHoroscopeCardWidget(std::int32_t level, Place card, const ItemAmount& reward, std::function<void()> on_play);
 
   void ResetCardView();
   // These functions show what the level is: next, ahead, won, lost. Each does so at once, or with its animation.
@@ -35,12 +35,12 @@ class UIMesaHoroscopeCardWidget {
   void StartFly();
   void StopFly();
 
-  Ref<SceneObject> card, reward_icon;
+  Place card, reward_icon;
 
  private:
   void Show(const char* state);
 
-  Ref<SceneObject> counter_1, counter_2;
+  Place counter_1, counter_2;
   Vec3 start_reward_positions;
 };
 
@@ -76,7 +76,7 @@ class UIMesaHoroscope final : public UIMesaReplayWindow {
 
   std::vector<UIMesaHoroscopeCardWidget> cards;
   Ref<UITooltip> disposable_level_tooltip, avatar_tooltip, pending_reward_tooltip;
-  Ref<SceneObject> box_btn, cards_root, avatar_root;
+  Place box_btn, cards_root, avatar_root;
 };
 
 }  // namespace game

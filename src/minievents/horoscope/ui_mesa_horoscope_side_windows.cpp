@@ -9,6 +9,7 @@
 #include "minievents/register_minievents.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/rewards/reward_slots.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
@@ -34,11 +35,11 @@ std::string StarPath(std::int32_t level) {  // in rows of four
 
 void UIMesaHoroscopeIntro::Start() {
   UIGuide::Start();
-  ChildText("title/text", L::T("Гороскоп"));
+  Part("title/text").Write(L::T("Гороскоп"));
   SetPlateText(1, L::T("Проходите уровни и собирайте награды"));
   SetPlateText(2, L::T("Чем больше уровней пройдёте, тем больше наград"));
   SetPlateText(3, L::T("Пройдите все 12 уровней и получите уникальный аватар!"));
-  HoroscopeAvatar(*horoscope->m3_gameplay).Show(GetChild("plate_03_anchor/plate_03_anim/image"), true);
+  HoroscopeAvatar(*horoscope->m3_gameplay).Show(Part("plate_03_anchor/plate_03_anim/image"), true);
 }
 
 void UIMesaHoroscopeStart::Start() {
@@ -54,32 +55,32 @@ void UIMesaHoroscopeStart::Start() {
 
 void UIMesaHoroscopeFinish::Start() {
   const MesaGameplayM3Accumulation& gameplay = *horoscope->m3_gameplay;
-  ChildText("title/text", L::T("Гороскоп"));
-  ChildText("content/text_counter",
-            Format("{0}/{1}", {gameplay.GetCollectedRewardsAmount(), gameplay.GetProgressMax()}));
-  tap_to_continue = &GetChild("continue_btn_anchor/continue_btn");
-  MakeContinueButton(*this, *tap_to_continue, [this] { Next(); });
-  tap_to_continue->SetActive(false);
+  Part("title/text").Write(L::T("Гороскоп"));
+  Part("content/text_counter")
+      .Write(Format("{0}/{1}", {gameplay.GetCollectedRewardsAmount(), gameplay.GetProgressMax()}));
+  tap_to_continue = Part("continue_btn_anchor/continue_btn");
+  MakeContinueButton(tap_to_continue, [this] { Next(); });
+  tap_to_continue.Hide();
   rewards = gameplay.GetSummaryCollectedRewards();
   SetupSlots();
-  slot_avatar = &GetChild("content/avatar_container");
+  slot_avatar = Part("content/avatar_container");
   HoroscopeAvatar(gameplay).Show(*slot_avatar, gameplay.IsWonFinalReward());
   StartRoutine(LightUpStars());
 }
 
 void UIMesaHoroscopeFinish::SetupSlots() {
-  SceneObject& layouts = GetChild("content/reward_layouts");
+  const Place layouts = Part("content/reward_layouts");
   SetActiveAllChildren(layouts, false);
   const auto spec = std::ranges::find(layout_specs, std::int32_t(rewards.size()), &UIRewardUtils::LayoutSpec::rewards);
   if (spec == layout_specs.end()) return;
-  SceneObject& layout = game::GetChild(layouts, spec->name);
-  layout.SetActive(true);
-  for (int i = 0; i < layout.ChildCount(); ++i) {
-    SceneObject& slot = game::GetChild(layout.Child(i), "reward_01");
-    slot.SetActive(std::ranges::find(spec->children, layout.Child(i).Name()) != spec->children.end());
-    if (!slot.IsActiveSelf()) continue;
+  const Place layout = layouts[spec->name];
+  layout.Show();
+  for (int i = 0; i < layout->ChildCount(); ++i) {
+    const Place slot = Place(layout->Child(i))["reward_01"];
+    slot.Show(std::ranges::find(spec->children, layout->Child(i).Name()) != spec->children.end());
+    if (!slot->IsActiveSelf()) continue;
     RewardSlots::Fill(slot, rewards.at(slots.size()));
-    slots.push_back(&slot);
+    slots.push_back(slot);
   }
 }
 
@@ -87,10 +88,10 @@ Task<void> UIMesaHoroscopeFinish::LightUpStars() {
   const MesaGameplayM3Accumulation& gameplay = *horoscope->m3_gameplay;
   for (std::int32_t level = 1; level <= gameplay.GetProgressCurrent(); ++level) {
     if (!gameplay.IsLevelWon(level)) continue;
-    AsComponent<Animator>(GetChild(StarPath(level))).Play("open");
+    Part(StarPath(level)).As<Animator>().Play("open");
     co_await Seconds{0.35f};
   }
-  tap_to_continue->SetActive(true);
+  tap_to_continue.Show();
 }
 
 void UIMesaHoroscopeFinish::Next() {
@@ -101,7 +102,7 @@ void UIMesaHoroscopeFinish::Next() {
   } else if (animator.IsIn("opened_reward")) {
     const MesaGameplayM3Accumulation& gameplay = *horoscope->m3_gameplay;
     if (gameplay.IsWonFinalReward()) {  // it flies with the others
-      tap_to_continue->SetActive(false);
+      tap_to_continue.Hide();
       slots.push_back(slot_avatar.Get());
       rewards.push_back(gameplay.GetFirstFinalReward());
     } else {

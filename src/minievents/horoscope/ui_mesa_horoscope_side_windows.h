@@ -7,6 +7,7 @@
 #include "engine/input/pointer_events.h"
 #include "ui/dialogs/ui_guide.h"
 #include "ui/dialogs/ui_notice.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -48,7 +49,7 @@ class UIMesaHoroscopeFinish final : public UIWindowBase, public PointerClickHand
 
   std::vector<ItemAmount> rewards;
   std::vector<SceneObject*> slots;
-  Ref<SceneObject> tap_to_continue, slot_avatar;
+  Place tap_to_continue, slot_avatar;
 };
 
 }  // namespace game

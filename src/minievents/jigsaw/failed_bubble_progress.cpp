@@ -36,59 +36,58 @@ void MoveTo(SceneObject& object, const SceneObject& place, float offset) {
 }
 
 // AnimProgressbar01 is for the way to the first milestone, where all is at stake.
-Task<void> AnimProgressbar01(Ref<SceneObject> layout) {
+Task<void> AnimProgressbar01(Place layout) {
   co_await EndOfFrame{};
   if (!layout) co_return;
-  Loss(GetChild(*layout, "progressbar"));
-  SetBar(GetChild(*layout, "progressbar/progressbar_blue"), 1);
-  UIExtensions::SetActiveWithAnimation(GetChild(*layout, "lockboxes/lockbox_01"), true);
-  SceneObject& circle = GetChild(*layout, "plate_circles/progress_circle_01");
-  circle.SetActive(true);
+  Loss(layout["progressbar"]);
+  SetBar(layout["progressbar/progressbar_blue"], 1);
+  UIExtensions::SetActiveWithAnimation(layout["lockboxes/lockbox_01"], true);
+  const Place circle = layout["plate_circles/progress_circle_01"];
+  circle.Show();
   Loss(circle);
 }
 
 // AnimProgressbar is for the way between two milestones, where only what was won since the last one is at stake.
-Task<void> AnimProgressbar(Ref<SceneObject> layout, Way way) {
+Task<void> AnimProgressbar(Place layout, Way way) {
   co_await EndOfFrame{};
   if (!layout) co_return;
   std::vector<Ref<SceneObject>> lost;
   for (int i = 1; i <= PLACES; ++i) {
-    SceneObject& plate = GetChild(*layout, "plate/" + Named("plate_{0:00}", "plate_{0}", i, way.count));
+    const Place plate = layout["plate/" + Named("plate_{0:00}", "plate_{0}", i, way.count)];
     SceneObject& circle =
-        GetChild(*layout, "plate_circles/" + Named("progress_circle_{0:00}", "progress_circle_{0}", i, way.count));
-    plate.SetActive(i < way.count);
+        layout["plate_circles/" + Named("progress_circle_{0:00}", "progress_circle_{0}", i, way.count)];
+    plate.Show(i < way.count);
     circle.SetActive(i < way.count);
     if (i <= way.mark) lost.push_back(&circle);
   }
   co_await EndOfFrame{};
   if (!layout) co_return;
-  SceneObject &tag = GetChild(*layout, "progress_earned_tag"), &bar = GetChild(*layout, "progressbar");
-  MoveTo(tag, GetChild(*layout, "plate/plate_01"), TAG_OFFSET);
-  bar.transform.SetLocalPosition(tag.transform.LocalPosition());
+  const Place tag = layout["progress_earned_tag"], bar = layout["progressbar"];
+  MoveTo(tag, layout["plate/plate_01"], TAG_OFFSET);
+  bar->transform.SetLocalPosition(tag->transform.LocalPosition());
   Loss(bar);
   for (const Ref<SceneObject>& circle : lost)
-    if (circle->IsActive()) Loss(*circle, AsComponent<Animator>(bar).NormalizedTime());
-  for (const char* name : {"progressbar_blue", "progressbar_red"}) SetBar(GetChild(bar, name), float(way.mark) / 10);
-  SceneObject& boxes = GetChild(*layout, "lockboxes");
-  MoveTo(boxes, GetChild(*layout, Format("plate/plate_{0:00}", {way.count})), BOX_OFFSET);
-  for (int i = 0; i < boxes.ChildCount(); ++i) {
-    boxes.Child(i).SetActive(i == way.next_milestone);
-    if (i == way.next_milestone) UIExtensions::SetActiveWithAnimation(boxes.Child(i), true);
+    if (circle->IsActive()) Loss(*circle, bar.As<Animator>().NormalizedTime());
+  for (const char* name : {"progressbar_blue", "progressbar_red"}) SetBar(bar[name], float(way.mark) / 10);
+  const Place boxes = layout["lockboxes"];
+  MoveTo(boxes, layout[Format("plate/plate_{0:00}", {way.count})], BOX_OFFSET);
+  for (int i = 0; i < boxes->ChildCount(); ++i) {
+    boxes->Child(i).SetActive(i == way.next_milestone);
+    if (i == way.next_milestone) UIExtensions::SetActiveWithAnimation(boxes->Child(i), true);
   }
 }
 
 }  // namespace
 
-void FailedBubbleProgress::Show(SceneObject& bubble, const MesaGameplayM3WinStreak& gameplay,
-                                std::int32_t next_milestone) {
+void FailedBubbleProgress::Show(Place bubble, const MesaGameplayM3WinStreak& gameplay, std::int32_t next_milestone) {
   const std::int32_t from = gameplay.GetPrevMilestoneProgress();
-  SceneObject &first = GetChild(bubble, "progressbar_01"), &further = GetChild(bubble, "progressbar");
-  first.SetActive(from == 0);
-  further.SetActive(from != 0);
-  if (from == 0) return AnimProgressbar01(&first).Forget();
-  AnimProgressbar(&further, {.count = gameplay.GetNextMilestoneProgress() - from + 1,
-                             .mark = gameplay.GetProgressCurrent() - from + 2,
-                             .next_milestone = next_milestone})
+  const Place first = bubble["progressbar_01"], further = bubble["progressbar"];
+  first.Show(from == 0);
+  further.Show(from != 0);
+  if (from == 0) return AnimProgressbar01(first).Forget();
+  AnimProgressbar(further, {.count = gameplay.GetNextMilestoneProgress() - from + 1,
+                            .mark = gameplay.GetProgressCurrent() - from + 2,
+                            .next_milestone = next_milestone})
       .Forget();
 }
 

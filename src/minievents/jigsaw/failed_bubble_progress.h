@@ -3,13 +3,14 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
 class MesaGameplayM3WinStreak;
 
 struct FailedBubbleProgress {
-  static void Show(SceneObject& bubble, const MesaGameplayM3WinStreak& gameplay, std::int32_t next_milestone);
+  static void Show(Place bubble, const MesaGameplayM3WinStreak& gameplay, std::int32_t next_milestone);
 };
 
 }  // namespace game

@@ -146,15 +146,15 @@ SceneObject* MesaUIJigsaw::TryShowFailedBubble(const ConfUIM3FailedBubble& conf,
 
 SceneObject* MesaUIJigsaw::MakeOwnFailedBubble(SceneObject& root) {
   if (!IsProgressAtStake()) return nullptr;
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, OWN_BUBBLE, BUBBLE_NAME);
-  SceneObject& text = GetChild(bubble, "bubble/text");
-  text.SetActive(true);
-  UIExtensions::SetText(&text, FailedBubbleText());
-  SceneObject& container = GetChild(bubble, "bubble/puzzle_pillow_container");
-  container.SetActive(true);
-  SceneObject& icons = GetChild(container, "progress_plate/present/icons");
-  for (int i = 0; i < icons.ChildCount(); ++i) icons.Child(i).SetActive(i == jigsaw.milestones.GetNextIndex());
-  return &bubble;
+  const Place bubble = UIM3FailedBubble::CreateBubble(root, OWN_BUBBLE, BUBBLE_NAME);
+  const Place text = bubble["bubble/text"];
+  text.Show();
+  text.Write(FailedBubbleText());
+  const Place container = bubble["bubble/puzzle_pillow_container"];
+  container.Show();
+  const Place icons = container["progress_plate/present/icons"];
+  for (int i = 0; i < icons->ChildCount(); ++i) icons->Child(i).SetActive(i == jigsaw.milestones.GetNextIndex());
+  return bubble;
 }
 
 }  // namespace game

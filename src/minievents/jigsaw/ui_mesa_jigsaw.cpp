@@ -2,32 +2,33 @@
 
 #include "common/object_tree.h"
 #include "core/text/format.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
 
 void UIMesaJigsaw::SetupPicture() {
-  fragments_root = &GetChild(row->fragments_root);
-  game::GetChild(*fragments_root, "complete_parts_glow_vfx").SetActive(false);
-  loss_text = &game::GetChild(*fragments_root, "text_loose");
-  SceneObject& area = GetChild("ui_safe_area/progressbar_anim");
-  progress_circles_root = &game::GetChild(area, "plate_circles");
-  progress_boxes_root = &game::GetChild(area, "lockboxes");
-  progress_labels_root = &game::GetChild(area, "earned_tags");
-  progressbar = &LinearSmoothProgressBar::Setup(game::GetChild(area, "progressbar"));
+  fragments_root = Part(row->fragments_root);
+  fragments_root["complete_parts_glow_vfx"].Hide();
+  loss_text = fragments_root["text_loose"];
+  const Place area = Part("ui_safe_area/progressbar_anim");
+  progress_circles_root = area["plate_circles"];
+  progress_boxes_root = area["lockboxes"];
+  progress_labels_root = area["earned_tags"];
+  progressbar = &LinearSmoothProgressBar::Setup(area["progressbar"]);
 }
 
 SceneObject& UIMesaJigsaw::Fragment(std::int32_t step) {
-  return game::GetChild(*fragments_root, Format("{0}{1:00}", {row->fragment_prefix, step}));
+  return fragments_root[Format("{0}{1:00}", {row->fragment_prefix, step})];
 }
 SceneObject& UIMesaJigsaw::Circle(std::int32_t step) {
-  return game::GetChild(*progress_circles_root, Format("progress_circle_{0:00}", {step}));
+  return progress_circles_root[Format("progress_circle_{0:00}", {step})];
 }
 SceneObject& UIMesaJigsaw::Box(std::int32_t milestone) {
-  return game::GetChild(*progress_boxes_root, Format("lockbox_{0:00}", {milestone + 1}));
+  return progress_boxes_root[Format("lockbox_{0:00}", {milestone + 1})];
 }
 SceneObject& UIMesaJigsaw::Label(std::int32_t milestone) {
-  return game::GetChild(*progress_labels_root, Format("progress_earned_tag_{0:00}", {milestone + 1}));
+  return progress_labels_root[Format("progress_earned_tag_{0:00}", {milestone + 1})];
 }
 
 float UIMesaJigsaw::ProgressRel(std::int32_t progress) const {
@@ -72,13 +73,13 @@ void UIMesaJigsaw::BreakFragments(std::int32_t was, std::int32_t now) {
 
 Task<void> UIMesaJigsaw::AnimateFragmentsCollected(std::int32_t was, std::int32_t now) {
   for (std::int32_t k = was + 1; k <= now; ++k) {
-    SceneObject& fragment = Fragment(k);
+    const Place fragment = Fragment(k);
     PlayCollect(fragment);
-    RaiseImage(game::GetChild(fragment, row->image_layer));
+    RaiseImage(fragment[row->image_layer]);
   }
   co_await Seconds{2.5f};
   if (now <= was || now != GetMax()) co_return;
-  game::GetChild(*fragments_root, "complete_parts_glow_vfx").SetActive(true);
+  fragments_root["complete_parts_glow_vfx"].Show();
   co_await Seconds{1.5f};
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "minievents/jigsaw/ui_mesa_jigsaw_base.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -26,7 +27,7 @@ class UIMesaJigsaw final : public UIMesaJigsawBase {
   Task<void> AnimateFragmentsCollected(std::int32_t was, std::int32_t now) override;
   Task<void> AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) override;
 
-  Ref<SceneObject> progress_circles_root, progress_boxes_root, progress_labels_root;
+  Place progress_circles_root, progress_boxes_root, progress_labels_root;
 };
 
 }  // namespace game

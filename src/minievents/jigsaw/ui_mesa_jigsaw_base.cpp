@@ -41,10 +41,10 @@ std::string CountWins(const std::string& text, std::int32_t wins) {
 void UIMesaJigsawBase::Start() {
   SetupTopPanel();
   SetupBottomPanel();
-  milestone_tooltip.Init(*this, GetChild("toolltip_lockbox_reward"));
+  milestone_tooltip.Init(*this, Part("toolltip_lockbox_reward"));
   SetupPicture();
-  UIExtensions::SetText(loss_text.Get(), GetLossText());
-  loss_text->SetActive(false);
+  if (loss_text) loss_text.Write(GetLossText());
+  loss_text.Hide();
   SetupReplay(*jigsaw, handled_events);
   SetupButtons();
   if (!HasEnqueuedProgressEvents()) DisplayProgress(jigsaw->gameplay->GetProgressCurrent());
@@ -52,39 +52,39 @@ void UIMesaJigsawBase::Start() {
 }
 
 void UIMesaJigsawBase::SetupTopPanel() {
-  SceneObject& panel = GetChild(TOP_PANEL);
-  UIExtensions::ChildText(panel, "title/text", L::T(row->title));
-  close_btn = &game::GetChild(panel, "close_btn");
-  MakeButton(*close_btn, [this] { CloseSelf(); });
-  SceneObject& counter = game::GetChild(panel, "time_counter_anchor/time_counter_anim/time_counter");
-  const auto show = [counter = Ref(&counter)](bool shown) {
+  const Place panel = Part(TOP_PANEL);
+  panel["title/text"].Write(L::T(row->title));
+  close_btn = panel["close_btn"];
+  close_btn.OnPress([this] { CloseSelf(); });
+  const Place counter = panel["time_counter_anchor/time_counter_anim/time_counter"];
+  const auto show = [counter](bool shown) {
     for (const char* part : {"text", "clock", "plate"})
-      if (SceneObject* found = game::FindChild(*counter, part)) found->SetActive(shown);
+      if (const Place found = counter.Find(part)) found.Show(shown);
   };
   show(jigsaw->GetTimeLeft() != 0);
-  auto& timer = game::GetChild(counter, "text").GetOrAdd<TimerView>();
+  auto& timer = counter["text"]->GetOrAdd<TimerView>();
   timer.format = TimerView::Format::Interval;
   timer.Init([shown = jigsaw] { return shown->GetTimeLeft(); });
   timer.on_time_run_out = [show] { show(false); };
 }
 
 void UIMesaJigsawBase::SetupBottomPanel() {
-  bottom_panel = &GetChild(BOTTOM_PANEL);
-  game::GetChild(*bottom_panel, "continue_btn_anim").SetActive(true);
-  continue_btn = &game::GetChild(*bottom_panel, "continue_btn_anim/continue_btn");
-  MakeContinueButton(*this, *continue_btn, [this] { CloseSelf(); });
+  bottom_panel = Part(BOTTOM_PANEL);
+  bottom_panel["continue_btn_anim"].Show();
+  continue_btn = bottom_panel["continue_btn_anim/continue_btn"];
+  MakeContinueButton(continue_btn, [this] { CloseSelf(); });
   RefreshBottomPromptText();
-  play_btn = &game::GetChild(*bottom_panel, "btn_container/green_btn");
-  UIExtensions::ChildText(play_btn.Get(), L::T("Играть"));
-  MakeButton(*play_btn, [this] { OnPlay(); });
+  play_btn = bottom_panel["btn_container/green_btn"];
+  play_btn.WriteInside(L::T("Играть"));
+  play_btn.OnPress([this] { OnPlay(); });
 }
 
 // Nothing can be pressed before all was shown. Over a level's start window there is only the way back.
 void UIMesaJigsawBase::SetupButtons() {
   const bool is_pending = HasEnqueuedProgressEvents();
   const bool can_play = !is_pending && !UI::Find<LevelStartWindow>(UI::Any);
-  play_btn->SetActive(can_play);
-  close_btn->SetActive(can_play);
+  play_btn.Show(can_play);
+  close_btn.Show(can_play);
   ShowContinue(!is_pending && !can_play);
 }
 
@@ -95,14 +95,14 @@ bool UIMesaJigsawBase::HasEnqueuedProgressEvents() const {
 void UIMesaJigsawBase::SetupCharacter() {
   const MesaJigsawCharacter* const character = row->character;
   if (!character) return;
-  GetChild(row->character_icon).SetActive(true);
+  Part(row->character_icon).Show();
   const std::uint32_t dress = row->dress.empty() ? 0 : G::self->conf->ValidID(row->dress);
   const auto progress = FindPending<MesaUIEventProgressChanged>();
   const bool is_gain = progress ? progress->progress_was() < progress->progress_now() : HasEnqueuedProgressEvents();
   UIAvatarSpec spec = is_gain    ? character->make(character->gain, character->after_gain, dress)
                       : progress ? character->make(character->loss, character->after_loss, dress)
                                  : character->make(character->rest, {}, dress);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), spec);
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), spec);
 }
 
 std::string UIMesaJigsawBase::GetLossText() const {
@@ -120,11 +120,12 @@ std::string UIMesaJigsawBase::ResolveBottomPromptText() const {
 }
 
 void UIMesaJigsawBase::RefreshBottomPromptText() {
-  UIExtensions::ChildText(*bottom_panel, "text_message", ResolveBottomPromptText());
+  bottom_panel["text_message"].Write(ResolveBottomPromptText());
 }
 
 void UIMesaJigsawBase::ShowMilestone(std::int32_t milestone, bool is_reached) {
-  SceneObject &box = Box(milestone), &label = Label(milestone);
+  SceneObject& box = Box(milestone);
+  SceneObject& label = Label(milestone);
   milestone_tooltip.Bind(box, RewardOf(milestone));
   PlayState(box, is_reached ? "closed" : "opened");
   label.SetActive(is_reached);
@@ -189,12 +190,12 @@ Task<void> UIMesaJigsawBase::AnimateProgressChange(std::shared_ptr<MesaUIEventPr
 }
 
 Task<void> UIMesaJigsawBase::ShowLossFText() {
-  loss_text->SetActive(true);
+  loss_text.Show();
   PlayState(*loss_text, "open");
   co_await Seconds{2};
   PlayState(*loss_text, "close");
   co_await Seconds{0.5f};
-  loss_text->SetActive(false);
+  loss_text.Hide();
 }
 
 Task<void> UIMesaJigsawBase::AnimateProgressBarLost(std::int32_t was, std::int32_t now) {

@@ -6,6 +6,7 @@
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/windows/mesa_reward_tooltip.h"
 #include "minievents/windows/ui_mesa_replay_window.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -47,9 +48,9 @@ class UIMesaJigsawBase : public UIMesaReplayWindow {
   std::shared_ptr<bool> RequestMilestoneUI(std::int32_t milestone);
   static void PlayCollect(SceneObject& fragment);  // with its sound
   void RaiseImage(SceneObject& image);             // above the parts around it
-  void ShowContinue(bool show) { continue_btn->SetActive(show); }
+  void ShowContinue(bool show) { continue_btn.Show(show); }
 
-  Ref<SceneObject> fragments_root, loss_text;
+  Place fragments_root, loss_text;
   Ref<LinearSmoothProgressBar> progressbar;
 
  private:
@@ -70,7 +71,7 @@ class UIMesaJigsawBase : public UIMesaReplayWindow {
   Task<void> AnimateIntro();
 
   MesaRewardTooltip milestone_tooltip;
-  Ref<SceneObject> continue_btn, play_btn, close_btn, bottom_panel;
+  Place continue_btn, play_btn, close_btn, bottom_panel;
 };
 
 }  // namespace game

@@ -28,7 +28,7 @@ namespace {
 constexpr const char* CONTINUE = "continue_btn_anchor/continue_btn_anim/continue_btn";
 
 void SetupContinue(UIWindowBase& window, const std::string& path) {
-  MakeContinueButton(window, path, [&window] { window.CloseSelf(); });
+  MakeContinueButton(window.Part(path), [&window] { window.CloseSelf(); });
 }
 
 }  // namespace
@@ -36,13 +36,13 @@ void SetupContinue(UIWindowBase& window, const std::string& path) {
 void UIMesaJigsawMilestone::Start() {
   UIGiftBox::Start();
   ShowLook(L::T("Поздравляем!"), milestone_index == LAST_MILESTONE_IDX, milestone_index == LAST_MILESTONE_IDX);
-  ChildText("message_text", GetCongratsText());
+  Part("message_text").Write(GetCongratsText());
   SelectBox(milestone_index < 3 ? milestone_index : milestone_index - 2);
   const MesaJigsawCharacter* const character = row->character;
   if (!character || row->milestone == "UIMesaJigsawMilestoneCuisine") return;
   const std::uint32_t dress = row->dress.empty() ? 0 : G::self->conf->ValidID(row->dress);
   const std::string& clip = row->milestone_clip.empty() ? character->rest : row->milestone_clip;
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), character->make(clip, {}, dress));
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), character->make(clip, {}, dress));
 }
 
 std::string UIMesaJigsawMilestone::GetCongratsText() const {
@@ -54,13 +54,12 @@ std::string UIMesaJigsawMilestone::GetCongratsText() const {
 }
 
 void UIMesaJigsawLossConfirmation::Start() {
-  SceneObject& panel = GetChild("pivot/anim");
-  UIExtensions::ChildText(panel, "title/text", L::T(row->title));
-  UIExtensions::ChildText(panel, "bottom_message_container/text_enter", L::T(row->loss_message));
-  UIExtensions::ChildText(panel, "illustration/text", L::T("Время вышло, и событие закончилось!"));
-  UIExtensions::ChildText(panel, "green_btn/image/text", L::T("Хорошо"));
-  for (const char* button : {"close_btn", "green_btn"})
-    MakeButton(game::GetChild(panel, button), [this] { CloseSelf(); });
+  const Place panel = Part("pivot/anim");
+  panel["title/text"].Write(L::T(row->title));
+  panel["bottom_message_container/text_enter"].Write(L::T(row->loss_message));
+  panel["illustration/text"].Write(L::T("Время вышло, и событие закончилось!"));
+  panel["green_btn/image/text"].Write(L::T("Хорошо"));
+  for (const char* button : {"close_btn", "green_btn"}) panel[button].OnPress([this] { CloseSelf(); });
 }
 
 bool UIMesaJigsawLossConfirmation::OnAndroidBack() {
@@ -72,24 +71,24 @@ void UIMesaJigsawVictoryConfirmation::Start() {
   stage.BlockTaps();
   ShowLocationObject();
   stage.LightUp();
-  SceneObject& panel = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim");
-  SceneObject& back = game::GetChild(panel, "backwards_btn");
-  MakeButton(back, [this] { CloseSelf(); });
-  back.SetActive(false);
-  UIExtensions::ChildText(panel, "top_text", jigsaw->conf_jigsaw.congrats_text());
-  if (SceneObject* button = FindChild(CONTINUE)) {
+  const Place panel = Part("ui_safe_area/top_panel_anchor/top_panel_anim");
+  const Place back = panel["backwards_btn"];
+  back.OnPress([this] { CloseSelf(); });
+  back.Hide();
+  panel["top_text"].Write(jigsaw->conf_jigsaw.congrats_text());
+  if (const Place button = FindPart(CONTINUE)) {
     SetupContinue(*this, CONTINUE);
-    button->SetActive(true);
+    button.Show();
   }
 }
 
 void UIMesaJigsawVictoryConfirmation::ShowLocationObject() {
   const ConfMesaJigsaw& conf = jigsaw->conf_jigsaw;
   if (Location* location = GameModeIdle::world_env().current_location())
-    if (SceneObject* object = game::FindChild(location->Owner(), conf.location_object)) {
-      object->SetActive(true);
-      SwitchAnimatedState(AsComponent<LocationObject>(*object), conf.location_object_initial_state);
-      G::self->idle_mode->camera_control->FocusCameraNow(*object);
+    if (const Place object = Place(location->Owner()).Find(conf.location_object)) {
+      object.Show();
+      SwitchAnimatedState(object.As<LocationObject>(), conf.location_object_initial_state);
+      G::self->idle_mode->camera_control->FocusCameraNow(object);
     }
 }
 
@@ -100,8 +99,8 @@ void UIMesaJigsawVictoryConfirmation::OnClose() {
 
 void UIMesaJigsawLocation::Start() {
   SetupContinue(*this, CONTINUE);
-  ChildText("title_txt", L::T(row->title));
-  ChildText("message_text", L::T(row->message));
+  Part("title_txt").Write(L::T(row->title));
+  Part("message_text").Write(L::T(row->message));
   if (location_reward_proto_id == 0) return;
   stage.BlockTaps();
   const auto& decor = G::self->conf->Get<ProtoFestiveDecor>(location_reward_proto_id);
@@ -129,12 +128,12 @@ Task<void> UIMesaJigsawLocation::PlaceDecor(const ProtoFestiveDecor& decor) {
 
 void UIMesaJigsawIntro::Start() {
   if (row->is_double) {
-    ChildText("title_txt", L::T(row->intro_title));
-    ChildText("message_text", L::T(row->intro_message));
+    Part("title_txt").Write(L::T(row->intro_title));
+    Part("message_text").Write(L::T(row->intro_message));
     return SetupContinue(*this, CONTINUE);
   }
-  ChildText("ui_safe_area/top_panel_anim/title/text", L::T(row->intro_title));
-  ChildText("ui_safe_area/bottom_panel_anim/text_message", L::T(row->intro_message));
+  Part("ui_safe_area/top_panel_anim/title/text").Write(L::T(row->intro_title));
+  Part("ui_safe_area/bottom_panel_anim/text_message").Write(L::T(row->intro_message));
   SetupContinue(*this, "ui_safe_area/bottom_panel_anim/continue_btn_anim/continue_btn");
 }
 

@@ -8,6 +8,7 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -74,19 +75,19 @@ void UIMesaJigsawX2::InitAnims() {
 }
 
 void UIMesaJigsawX2::SetupPicture() {
-  fragments_root = &GetChild("ui_safe_area/object_anim");
-  loss_text = &GetChild(row->text_loose);
+  fragments_root = Part("ui_safe_area/object_anim");
+  loss_text = Part(row->text_loose);
   SetupProgressBar();
 }
 
 void UIMesaJigsawX2::SetupProgressBar() {
-  SceneObject& area = GetChild("ui_safe_area/progressbar_anim");
-  progress_plates_root = &game::GetChild(area, "plate");
-  progress_circles_root = &game::GetChild(area, "plate_circles");
-  progress_boxes_root = &game::GetChild(area, "lockboxes");
-  progress_labels_root = &game::GetChild(area, "earned_tags");
-  progressbar_part_01 = &game::GetChild(area, "progressbar_part_01");
-  progressbar_part_02 = &game::GetChild(area, "progressbar_part_02");
+  const Place area = Part("ui_safe_area/progressbar_anim");
+  progress_plates_root = area["plate"];
+  progress_circles_root = area["plate_circles"];
+  progress_boxes_root = area["lockboxes"];
+  progress_labels_root = area["earned_tags"];
+  progressbar_part_01 = area["progressbar_part_01"];
+  progressbar_part_02 = area["progressbar_part_02"];
   RefreshProgressBar();
 }
 
@@ -103,21 +104,20 @@ void UIMesaJigsawX2::RefreshProgressBar() {
 
 std::vector<SceneObject*> UIMesaJigsawX2::Fragments(std::int32_t step) {
   std::vector<SceneObject*> found;
-  for (const std::string& name : fragments.at(std::size_t(step) - 1).children)
-    found.push_back(&game::GetChild(*fragments_root, name));
+  for (const std::string& name : fragments.at(std::size_t(step) - 1).children) found.push_back(fragments_root[name]);
   return found;
 }
-SceneObject& UIMesaJigsawX2::Plate(std::int32_t step) {
-  return game::GetChild(*progress_plates_root, Format("plate_{0:00}", {PlaceOf(step)}));
+Place UIMesaJigsawX2::Plate(std::int32_t step) {
+  return progress_plates_root[Format("plate_{0:00}", {PlaceOf(step)})];
 }
 SceneObject& UIMesaJigsawX2::Circle(std::int32_t step) {
-  return game::GetChild(*progress_circles_root, Format("progress_circle_{0:00}", {PlaceOf(step)}));
+  return progress_circles_root[Format("progress_circle_{0:00}", {PlaceOf(step)})];
 }
 SceneObject& UIMesaJigsawX2::Box(std::int32_t milestone) {
-  return game::GetChild(*progress_boxes_root, lockboxes[milestone]);
+  return progress_boxes_root[lockboxes[milestone]];
 }
 SceneObject& UIMesaJigsawX2::Label(std::int32_t milestone) {
-  return game::GetChild(*progress_labels_root, milestone_labels[milestone]);
+  return progress_labels_root[milestone_labels[milestone]];
 }
 
 float UIMesaJigsawX2::ProgressRel(std::int32_t progress) const {
@@ -147,7 +147,7 @@ void UIMesaJigsawX2::RefreshProgressBarCircles() {
   SetActiveAllChildren(*progress_circles_root, false);
   const bool is_first = IsFirstPartShown();
   for (std::int32_t step = is_first ? 1 : FIRST_PART + 1; step <= (is_first ? FIRST_PART : GetMax()); ++step) {
-    Plate(step).SetActive(true);
+    Plate(step).Show();
     Circle(step).SetActive(true);
     PlayState(Circle(step), step > displayed_progress && step <= GetMax() ? "closed" : "opened");
   }
@@ -174,11 +174,11 @@ void UIMesaJigsawX2::BreakFragments(std::int32_t was, std::int32_t now) {
 
 Task<void> UIMesaJigsawX2::AnimateFragmentsCollected(std::int32_t was, std::int32_t now) {
   for (std::int32_t step = was + 1; step <= now; ++step) {
-    for (SceneObject* fragment : Fragments(step)) {
-      PlayCollect(*fragment);
+    for (const Place fragment : Fragments(step)) {
+      PlayCollect(fragment);
       for (int i = 0; i <= fragment->ChildCount(); ++i) {
         const std::string anchor = i == 0 ? "image_anchor" : Format("image_anchor_0{0}", {i});
-        if (SceneObject* image = game::FindChild(*fragment, anchor + "/image")) RaiseImage(*image);
+        if (const Place image = fragment.Find(anchor + "/image")) RaiseImage(image);
       }
     }
     co_await Seconds{1.5f};

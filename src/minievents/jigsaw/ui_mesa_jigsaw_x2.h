@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "minievents/jigsaw/ui_mesa_jigsaw_base.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -26,7 +27,7 @@ class UIMesaJigsawX2 final : public UIMesaJigsawBase {
   bool IsFirstPartShown() const;
 
   std::vector<SceneObject*> Fragments(std::int32_t step);
-  SceneObject& Plate(std::int32_t step);
+  Place Plate(std::int32_t step);
   SceneObject& Circle(std::int32_t step) override;
   SceneObject& Box(std::int32_t milestone) override;
   SceneObject& Label(std::int32_t milestone) override;
@@ -44,7 +45,7 @@ class UIMesaJigsawX2 final : public UIMesaJigsawBase {
   bool SwitchPart();
 
   std::vector<FragmentSpec> fragments;
-  Ref<SceneObject> progress_plates_root, progress_circles_root, progress_boxes_root, progress_labels_root;
+  Place progress_plates_root, progress_circles_root, progress_boxes_root, progress_labels_root;
   Ref<SceneObject> progressbar_part_01, progressbar_part_02;
   bool showed_progress = false;
 };

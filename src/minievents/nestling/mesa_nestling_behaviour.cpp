@@ -6,6 +6,7 @@
 #include "engine/base/easing.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
+#include "ui/place.h"
 #include "ui/sound/sound.h"
 
 namespace game {
@@ -29,8 +30,8 @@ Vec3 Middle(Vec3 a, Vec3 b) {
 }  // namespace
 
 void MesaNestlingBehaviour::Start() {
-  shadow = &GetChild(Owner(), "shadow");
-  blackout = &GetChild(Owner(), "blackout");
+  shadow = Place(Owner())["shadow"];
+  blackout = Place(Owner())["blackout"];
   shadow->SetActive(true);
   Trigger(*shadow, "open");
 }
@@ -45,7 +46,7 @@ void MesaNestlingBehaviour::Rebind(const CloneMap& copy) {
 }
 
 // The tree moves below the birds, so they are put in their places anew in every frame.
-void MesaNestlingBehaviour::Place() {
+void MesaNestlingBehaviour::PlaceBirds() {
   if (!is_follow) {
     VisualPath& path = Path(std::min(nestling_current_path, Last())).visual_path();
     path.Reset();

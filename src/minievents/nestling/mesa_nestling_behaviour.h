@@ -52,14 +52,14 @@ class MesaNestlingBehaviour final : public Component {
   Ref<SceneObject> nestling, veraz_nestling;
 
   void Start() override;
-  void Update() override { Place(); }
-  void LateUpdate() override { Place(); }
+  void Update() override { PlaceBirds(); }
+  void LateUpdate() override { PlaceBirds(); }
   void Rebind(const CloneMap& copy) override;
 
  private:
   int Last() const { return int(paths.size()) - 1; }
   MesaNestlingPath& Path(int index) const { return *paths.at(std::size_t(index)); }
-  void Place();
+  void PlaceBirds();
   void PlaceBird(SceneObject& bird, const VisualPath& path, Vec3 point) const;
   Task<void> NestlingFly(Ref<VisualPath> path);
   Task<void> NestlingRotate(Quat from, Quat to, float duration);

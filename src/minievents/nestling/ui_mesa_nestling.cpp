@@ -52,8 +52,8 @@ const UIMesaSequenceScreen::Parts& UIMesaNestling::GetParts() const {
 void UIMesaNestling::Start() {
   if (!nestling->IsTutored() && anims) anims->AnimationOpen = NameHash(OpenWithoutHud);
   mnb = &game::GetChild<MesaNestlingBehaviour>(Owner());
-  scroll = &GetChild<ScrollView>("scroll_anchor/scroll_view");
-  tooltip.Init(*this, GetChild("tooltip"));
+  scroll = &Part("scroll_anchor/scroll_view").As<ScrollView>();
+  tooltip.Init(*this, Part("tooltip"));
   SetupScreen();
   SetupReplay(*nestling, handled_events);
   DisplayProgress(displayed_progress, DisplayProgressMode::ONLY_MARK);
@@ -64,23 +64,23 @@ void UIMesaNestling::Start() {
 
 // OnLivesShown shows, when there are no feathers left, a plate that says when they come back.
 void UIMesaNestling::OnLivesShown() {
-  SceneObject& plate = GetChild(SAFE_AREA + std::string("top_panel_anchor/top_panel_anim/") + LIVES_PLATE);
-  plate.SetActive(displayed_lives == 0);
-  SceneObject& text = game::GetChild(plate, "text_timer");
-  if (!text.Get<TimerView>())
-    text.Add<TimerView>().Init([gameplay = nestling->m3_gameplay] { return gameplay->GetCooldownLeft(); });
+  const Place plate = Part(SAFE_AREA + std::string("top_panel_anchor/top_panel_anim/") + LIVES_PLATE);
+  plate.Show(displayed_lives == 0);
+  const Place text = plate["text_timer"];
+  if (!text->Get<TimerView>())
+    text->Add<TimerView>().Init([gameplay = nestling->m3_gameplay] { return gameplay->GetCooldownLeft(); });
 }
 
 void UIMesaNestling::DisplayProgress(std::int32_t progress, DisplayProgressMode mode) {
   for (std::int32_t i = 0; i < std::ssize(progress_path); ++i) {
-    SceneObject& mark = GetChild(std::string(CONTENT) + progress_path[std::size_t(i)]);
-    UIExtensions::ChildText(mark, "level_anim/plate/counter/text_counter", std::to_string(i + 1));
+    const Place mark = Part(std::string(CONTENT) + progress_path[std::size_t(i)]);
+    mark["level_anim/plate/counter/text_counter"].Write(std::to_string(i + 1));
     if (i < progress) {
       SetTrigger(mark, "mark");
     } else if (mode == DisplayProgressMode::REOPEN) {
       SetTrigger(mark, "reopen");
     } else if (mode == DisplayProgressMode::RESET) {
-      AsComponent<Animator>(mark).ResetTrigger("mark");
+      mark.As<Animator>().ResetTrigger("mark");
       PlayState(mark, "opened");
     }
   }
@@ -93,16 +93,16 @@ void UIMesaNestling::SetupMilestoneIcons() {
 }
 
 void UIMesaNestling::ShowGift(std::int32_t milestone) {
-  SceneObject& gift = GetChild(std::string(CONTENT) + reward_path.at(std::size_t(milestone)));
-  if (IsGiftGiven(milestone)) PlayState(game::GetChild(gift, "image"), "closed");
-  if (!RewardOf(milestone).empty()) MakeButton(gift, [this, milestone] { StartRoutine(ShowTooltip(milestone)); });
+  const Place gift = Part(std::string(CONTENT) + reward_path.at(std::size_t(milestone)));
+  if (IsGiftGiven(milestone)) PlayState(gift["image"], "closed");
+  if (!RewardOf(milestone).empty()) gift.OnPress([this, milestone] { StartRoutine(ShowTooltip(milestone)); });
 }
 
 Task<void> UIMesaNestling::ShowTooltip(std::int32_t milestone) {
   UIExtensions::EnableUIInput(*this, false);
   co_await mnb->ScrollFocusOnProgress(reward_path_scroll.at(std::size_t(milestone)), 0.5f);
   UIExtensions::EnableUIInput(*this, true);
-  tooltip.Show(GetChild(std::string(CONTENT) + reward_path.at(std::size_t(milestone))), RewardOf(milestone));
+  tooltip.Show(Part(std::string(CONTENT) + reward_path.at(std::size_t(milestone))), RewardOf(milestone));
 }
 
 int UIMesaNestling::GetNestlingProgress(std::int32_t progress) const {
@@ -166,7 +166,7 @@ Task<void> UIMesaNestling::AnimateLivesChange(std::shared_ptr<MesaUIEventM3Lives
 // The window's one way out is to take the gift.
 Task<void> UIMesaNestling::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) {
   const std::int32_t milestone = uie->milestone_index();
-  SetTrigger(GetChild(std::string(CONTENT) + reward_path.at(std::size_t(milestone)) + "/image"), "close");
+  SetTrigger(Part(std::string(CONTENT) + reward_path.at(std::size_t(milestone)) + "/image"), "close");
   const auto is_done = std::make_shared<bool>();
   const auto collect = [window = Ref(this), uie, milestone, is_done] {
     if (window) window->GrantMilestone(milestone, window->RewardOf(milestone), *uie);
@@ -178,7 +178,7 @@ Task<void> UIMesaNestling::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMil
 }
 
 Task<void> UIMesaNestling::ShineGift(std::int32_t milestone) {
-  SceneObject& image = GetChild(std::string(CONTENT) + reward_path.at(std::size_t(milestone)) + "/image");
+  const Place image = Part(std::string(CONTENT) + reward_path.at(std::size_t(milestone)) + "/image");
   SetTrigger(image, "shine");
   co_await Seconds{2.5f};
   SetTrigger(image, "close_shine");

@@ -58,22 +58,22 @@ void UIMesaNestlingMilestone::Open(const std::vector<ItemAmount>& rewards, std::
 }
 
 void UIMesaNestlingMilestone::Start() {
-  ChildText(PANEL + std::string("ui_safe_area/title_txt"), L::T("Ваша награда!"));
+  Part(PANEL + std::string("ui_safe_area/title_txt")).Write(L::T("Ваша награда!"));
   SetupSlots();
-  MakeContinueButton(*this, PANEL + std::string("continue_btn_anchor/continue_btn"), [this] { Collect(); });
-  UIExtensions::SetAvatar(GetChild(BIRD_PIVOT), GetAvatarSpec());
+  MakeContinueButton(Part(PANEL + std::string("continue_btn_anchor/continue_btn")), [this] { Collect(); });
+  UIExtensions::SetAvatar(Part(BIRD_PIVOT), GetAvatarSpec());
 }
 
 // A few rewards lie in the middle row.
 void UIMesaNestlingMilestone::SetupSlots() {
   const bool is_few = rewards.size() <= MIDDLE_ROW;
   for (int number = 1; number <= SLOTS; ++number) {
-    SceneObject& holder = GetChild(PANEL + SlotPath(number));
+    const Place holder = Part(PANEL + SlotPath(number));
     const int index = is_few ? number - MIDDLE_ROW - 1 : number - 1;
     const bool is_used = index >= 0 && index < std::ssize(rewards);
-    holder.SetActive(is_used);
+    holder.Show(is_used);
     if (!is_used) continue;
-    slots.push_back(&game::GetChild(holder, "reward_01"));
+    slots.push_back(holder["reward_01"]);
     RewardSlots::Fill(*slots.back(), rewards[std::size_t(index)]);
   }
 }
@@ -86,7 +86,7 @@ bool UIMesaNestlingMilestone::OnAndroidBack() {
 void UIMesaNestlingMilestone::Collect() {
   if (anims && anims->helper->IsPlayingAnything()) return;
   if (std::exchange(is_collected, true)) return;
-  GetChild(PANEL + std::string("continue_btn_anchor/continue_btn")).SetActive(false);
+  Part(PANEL + std::string("continue_btn_anchor/continue_btn")).Hide();
   if (on_collect) AddCloseCb(on_collect);
   if (anims) {
     anims->AnimationClose =

@@ -8,8 +8,8 @@
 #include "minievents/sequence/ui_mesa_sequence_windows.h"
 #include "records/events/kinds_enums.h"
 #include "records/match3/failed_bubble.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -42,9 +42,9 @@ std::string MesaUIM3Sequence::LivesText() const {
   return L::T(IsLastLife() ? row.last_life_text : row.life_text);
 }
 
-void MesaUIM3Sequence::ShowIcons(SceneObject& container) const {
-  GetChild(container, row.last_icon).SetActive(IsLastLife());
-  GetChild(container, row.icon).SetActive(!IsLastLife());
+void MesaUIM3Sequence::ShowIcons(Place container) const {
+  container[row.last_icon].Show(IsLastLife());
+  container[row.icon].Show(!IsLastLife());
 }
 
 SceneObject* MesaUIM3Sequence::TryShowFailedBubble(const ConfUIM3FailedBubble& conf, SceneObject& root,
@@ -52,19 +52,19 @@ SceneObject* MesaUIM3Sequence::TryShowFailedBubble(const ConfUIM3FailedBubble& c
   const std::string layout = MesaExtensions::FindPrefabFailedBubble(conf, EnumMesaType(mesa.id));
   if (layout.empty()) return nullptr;
   SetGiveUpText(root, LivesText());
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, layout, row.bubble_name);
-  ShowIcons(GetChild(bubble, row.icons));
-  return &bubble;
+  const Place bubble = UIM3FailedBubble::CreateBubble(root, layout, row.bubble_name);
+  ShowIcons(bubble[row.icons]);
+  return bubble;
 }
 
 SceneObject* MesaUIM3Sequence::MakeOwnFailedBubble(SceneObject& root) {
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, row.bubble_layout, row.bubble_name);
-  SceneObject &text = GetChild(bubble, "bubble/text"), &container = GetChild(bubble, row.own_icons);
-  text.SetActive(true);
-  UIExtensions::SetText(&text, LivesText());
-  container.SetActive(true);
+  const Place bubble = UIM3FailedBubble::CreateBubble(root, row.bubble_layout, row.bubble_name);
+  const Place text = bubble["bubble/text"], container = bubble[row.own_icons];
+  text.Show();
+  text.Write(LivesText());
+  container.Show();
   ShowIcons(container);
-  return &bubble;
+  return bubble;
 }
 
 }  // namespace game

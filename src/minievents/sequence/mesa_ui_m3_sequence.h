@@ -4,6 +4,7 @@
 #include <string>
 
 #include "minievents/mesa_ui.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -31,7 +32,7 @@ class MesaUIM3Sequence : public MesaUIBase, public IMesaUIM3 {
   SceneObject* MakeOwnFailedBubble(SceneObject& root) override;
   bool IsLastLife() const;
   std::string LivesText() const;
-  void ShowIcons(SceneObject& container) const;
+  void ShowIcons(Place container) const;
 
   MesaBaseM3Sequence& mesa;
   const Row& row;

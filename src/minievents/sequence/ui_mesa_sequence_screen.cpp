@@ -21,10 +21,10 @@ void UIMesaSequenceScreen::SetupScreen() {
   displayed_progress = gameplay.GetProgressCurrent();
   const std::string panel = SAFE_AREA + std::string("top_panel_anchor/top_panel_anim/");
   money_counter =
-      &UIExtensions::SetupMoneyCounter(GetChild(panel + GetParts().coins), [] { G::self->idle_mode->ShowBank(); });
-  MakeButton(SAFE_AREA + std::string("backwards_btn"), [this] { ReturnToIdle(true); });
-  MakeButton(panel + GetParts().help, [this] { ShowGuide(); });
-  auto& timer = GetChild(panel + GetParts().timer).GetOrAdd<TimerView>();
+      &UIExtensions::SetupMoneyCounter(Part(panel + GetParts().coins), [] { G::self->idle_mode->ShowBank(); });
+  Part(SAFE_AREA + std::string("backwards_btn")).OnPress([this] { ReturnToIdle(true); });
+  Part(panel + GetParts().help).OnPress([this] { ShowGuide(); });
+  auto& timer = Part(panel + GetParts().timer)->GetOrAdd<TimerView>();
   timer.format = TimerView::Format::Interval;
   timer.Init([mesa = &Sequence()] { return mesa->GetTimeLeft(); });
   SetupLivesCounter(gameplay.GetLivesCurrent());
@@ -33,8 +33,8 @@ void UIMesaSequenceScreen::SetupScreen() {
 
 void UIMesaSequenceScreen::SetupPlayButton() {
   const std::int32_t max = Sequence().gameplay->GetProgressMax();
-  ChildText(PLAY + std::string("/image/text"), Format("{0}/{1}", {std::min(displayed_progress + 1, max), max}));
-  MakeButton(PLAY, [this] { OnPlay(); });
+  Part(PLAY + std::string("/image/text")).Write(Format("{0}/{1}", {std::min(displayed_progress + 1, max), max}));
+  Part(PLAY).OnPress([this] { OnPlay(); });
 }
 
 void UIMesaSequenceScreen::OnPlay() const {
@@ -47,13 +47,13 @@ void UIMesaSequenceScreen::ShowGuide() const {
 
 void UIMesaSequenceScreen::SetupLivesCounter(std::int64_t lives) {
   displayed_lives = lives;
-  SceneObject& row = GetChild(SAFE_AREA + std::string("top_panel_anchor/top_panel_anim/") + GetParts().lives);
-  for (int i = 0; i < row.ChildCount(); ++i) {
-    SceneObject& life = row.Child(i);
-    life.SetActive(i < Sequence().m3_gameplay->GetLivesMax());
-    if (!life.IsActiveSelf()) continue;
-    game::GetChild(life, GetParts().life_off).SetActive(i >= lives);
-    MakeButton(life, [this] { OnLivesIndicatorClick(); });
+  const Place row = Part(SAFE_AREA + std::string("top_panel_anchor/top_panel_anim/") + GetParts().lives);
+  for (int i = 0; i < row->ChildCount(); ++i) {
+    const Place life = row->Child(i);
+    life.Show(i < Sequence().m3_gameplay->GetLivesMax());
+    if (!life->IsActiveSelf()) continue;
+    life[GetParts().life_off].Show(i >= lives);
+    life.OnPress([this] { OnLivesIndicatorClick(); });
   }
   OnLivesShown();
 }
@@ -95,11 +95,11 @@ Task<void> UIMesaSequenceScreen::HandleMesaFinished(EventPtr) {
 }
 
 IRewardsFlightTarget* UIMesaSequenceScreen::GetFlightTargetForCoins() {
-  return &game::GetChild(*money_counter->Owner().Parent(), "coin_icon").GetOrAdd<RewardsFlightTargetSimple>();
+  return &Place(*money_counter->Owner().Parent())["coin_icon"]->GetOrAdd<RewardsFlightTargetSimple>();
 }
 
 IRewardsFlightTarget* UIMesaSequenceScreen::PlayButtonTarget() {
-  return &GetChild(PLAY).GetOrAdd<RewardsFlightTargetSimple>();
+  return &Part(PLAY)->GetOrAdd<RewardsFlightTargetSimple>();
 }
 
 bool UIMesaSequenceScreen::IsReadyForRewardTargetFlight() {

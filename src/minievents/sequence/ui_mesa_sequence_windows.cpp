@@ -21,7 +21,7 @@ constexpr const char *LIVES_PANEL = "pivot_anchor/pivot_anim", *FINISH_PANEL = "
 constexpr int COMPLETE_PICTURE = 7;  // of those that show the way, the last
 
 void ShowAvatar(UIWindowBase& window, const MesaSequenceAvatar& avatar) {
-  UIExtensions::SetAvatar(window.GetChild(avatar.pivot), avatar.make(avatar.clip));
+  UIExtensions::SetAvatar(window.Part(avatar.pivot), avatar.make(avatar.clip));
 }
 
 }  // namespace
@@ -33,16 +33,16 @@ UIAvatarSpec VerazAvatar(const std::string& clip) {
 void UIMesaAddLives::Start() {
   const MesaGameplayM3Sequence& gameplay = *mesa->m3_gameplay;
   skip_cost = gameplay.GetCooldownSkipCost();
-  SceneObject& panel = GetChild(LIVES_PANEL);
-  UIExtensions::ChildText(panel, "title/text", L::T("Попробуйте еще раз!"));
-  UIExtensions::ChildText(panel, "bottom_text", L::T(row->message));
-  game::GetChild(panel, "btn_green").SetActive(false);
-  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
-  auto& timer = game::GetChild(panel, "top_text").GetOrAdd<TimerView>();
+  const Place panel = Part(LIVES_PANEL);
+  panel["title/text"].Write(L::T("Попробуйте еще раз!"));
+  panel["bottom_text"].Write(L::T(row->message));
+  panel["btn_green"].Hide();
+  panel["close_btn"].OnPress([this] { CloseSelf(); });
+  auto& timer = panel["top_text"]->GetOrAdd<TimerView>();
   timer.fmt_pattern = L::T(row->timer) + "\n{0}";
   timer.Init([&gameplay] { return gameplay.GetCooldownLeft(); });
-  MakeButton(game::GetChild(panel, "btn_buy_green"), [this] { PurchaseLives(); });
-  UIExtensions::ChildText(panel, "btn_buy_green/image/txt_counter", Format("{0:N0}", {skip_cost.amount}));
+  panel["btn_buy_green"].OnPress([this] { PurchaseLives(); });
+  panel["btn_buy_green/image/txt_counter"].Write(Format("{0:N0}", {skip_cost.amount}));
   ShowAvatar(*this, row->avatar);
 }
 
@@ -79,15 +79,15 @@ void UIMesaAddLives::CompleteLivesPurchase(const std::vector<ItemAmount>& items)
 }
 
 void UIMesaLivesRestored::Start() {
-  SceneObject& panel = GetChild(LIVES_PANEL);
-  UIExtensions::ChildText(panel, "title/text", L::T(row->title));
-  for (const char* part : {"top_text", "btn_buy_green"}) game::GetChild(panel, part).SetActive(false);
-  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
-  UIExtensions::ChildText(panel, "bottom_text", L::T(row->message));
-  SceneObject& button = game::GetChild(panel, "btn_green");
-  button.SetActive(true);
-  UIExtensions::ChildText(button, "image/txt", L::T("Хорошо"));
-  MakeButton(button, [this] {
+  const Place panel = Part(LIVES_PANEL);
+  panel["title/text"].Write(L::T(row->title));
+  for (const char* part : {"top_text", "btn_buy_green"}) panel[part].Hide();
+  panel["close_btn"].OnPress([this] { CloseSelf(); });
+  panel["bottom_text"].Write(L::T(row->message));
+  const Place button = panel["btn_green"];
+  button.Show();
+  button["image/txt"].Write(L::T("Хорошо"));
+  button.OnPress([this] {
     CloseSelf();
     mesa->ui->ShowMainUI();
   });
@@ -100,15 +100,14 @@ bool UIMesaLivesRestored::OnAndroidBack() {
 }
 
 void UIMesaSequenceFinish::Start() {
-  SceneObject& panel = GetChild(FINISH_PANEL);
-  UIExtensions::ChildText(panel, "title/text", L::T(row->title));
-  game::GetChild(panel, "illustration_happy").SetActive(success);
-  game::GetChild(panel, "illustration_sad").SetActive(!success);
-  if (!row->sad_caption.empty()) UIExtensions::ChildText(panel, "illustration_sad/text", L::T(row->sad_caption));
-  UIExtensions::ChildText(panel, "bottom_message_container/text_enter", L::T(success ? row->won : row->lost));
-  UIExtensions::ChildText(panel, "green_btn/image/text", L::T("Хорошо"));
-  for (const char* button : {"close_btn", "green_btn"})
-    MakeButton(game::GetChild(panel, button), [this] { CloseSelf(); });
+  const Place panel = Part(FINISH_PANEL);
+  panel["title/text"].Write(L::T(row->title));
+  panel["illustration_happy"].Show(success);
+  panel["illustration_sad"].Show(!success);
+  if (!row->sad_caption.empty()) panel["illustration_sad/text"].Write(L::T(row->sad_caption));
+  panel["bottom_message_container/text_enter"].Write(L::T(success ? row->won : row->lost));
+  panel["green_btn/image/text"].Write(L::T("Хорошо"));
+  for (const char* button : {"close_btn", "green_btn"}) panel[button].OnPress([this] { CloseSelf(); });
 }
 
 bool UIMesaSequenceFinish::OnAndroidBack() {
@@ -117,13 +116,13 @@ bool UIMesaSequenceFinish::OnAndroidBack() {
 }
 
 void UIMesaSequenceComplete::Start() {
-  ChildText("title", L::T("Поздравляем!"));
-  ChildText("bottom_text", L::T(row->message));
+  Part("title").Write(L::T("Поздравляем!"));
+  Part("bottom_text").Write(L::T(row->message));
   ShowAvatar(*this, row->avatar);
-  MakeButton(CONTINUE, [this] { CloseSelf(); });
-  ChildText(CONTINUE + std::string("/image/text"), L::T("Нажмите для продолжения"));
-  SceneObject& pictures = GetChild("reward_icons");
-  for (int i = 0; i < pictures.ChildCount(); ++i) pictures.Child(i).SetActive(i == COMPLETE_PICTURE);
+  Part(CONTINUE).OnPress([this] { CloseSelf(); });
+  Part(CONTINUE + std::string("/image/text")).Write(L::T("Нажмите для продолжения"));
+  const Place pictures = Part("reward_icons");
+  for (int i = 0; i < pictures->ChildCount(); ++i) pictures->Child(i).SetActive(i == COMPLETE_PICTURE);
 }
 
 bool UIMesaSequenceComplete::OnAndroidBack() {

@@ -15,10 +15,10 @@
 #include "records/match3/failed_bubble.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
+#include "ui/place.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/windows/ui_queue.h"
 #include "world/hud/hud_elements.h"
@@ -130,14 +130,14 @@ SceneObject* MesaUISerial::TryShowFailedBubble(const ConfUIM3FailedBubble&, Scen
   const bool loses_souvenir =
       gameplay.gameplay_props.rewards_loss_kind() == EnumMesaCheckpointsRewardsLossKind::AnyLoss &&
       !gameplay.IsStepFailed(progress) && !gameplay.IsRewardClaimed(progress);
-  SceneObject& bubble = MakeBubble(root, TWO_CONTAINERS,
-                                   loses_souvenir ? L::T("Если сдашься сейчас, потеряешь билет и сувенир!")
-                                                  : L::T("Если сдашься сейчас, потеряешь один билет!"));
+  const Place bubble = MakeBubble(root, TWO_CONTAINERS,
+                                  loses_souvenir ? L::T("Если сдашься сейчас, потеряешь билет и сувенир!")
+                                                 : L::T("Если сдашься сейчас, потеряешь один билет!"));
   ShowTicket(bubble, loses_souvenir);
-  SceneObject& souvenir = GetChild(bubble, "fb_two_container/reward/icon_02");
-  souvenir.SetActive(loses_souvenir);
+  const Place souvenir = bubble["fb_two_container/reward/icon_02"];
+  souvenir.Show(loses_souvenir);
   if (loses_souvenir) ShowSouvenir(souvenir, on_prefab_used);
-  return &bubble;
+  return bubble;
 }
 
 SceneObject* MesaUISerial::MakeOwnFailedBubble(SceneObject& root) {
@@ -146,46 +146,44 @@ SceneObject* MesaUISerial::MakeOwnFailedBubble(SceneObject& root) {
 
 // The text stands above the place that was given, or in the bubble itself.
 SceneObject& MesaUISerial::MakeBubble(SceneObject& root, const char* layout, const std::string& text) const {
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, layout, "failed_bubble_" + ShortAlias(&serial.conf));
-  SceneObject* above = &root;
+  const Place bubble = UIM3FailedBubble::CreateBubble(root, layout, "failed_bubble_" + ShortAlias(&serial.conf));
+  Place above = &root;
   for (int i = 0; i < 3 && above; ++i) above = above->Parent();
-  SceneObject* label = above ? FindChild(*above, "text") : nullptr;
+  Place label = above ? above.Find("text") : nullptr;
   if (!label) {
-    GetChild(bubble, "bubble").SetActive(true);
-    label = &GetChild(bubble, "bubble/text");
+    bubble["bubble"].Show();
+    label = bubble["bubble/text"];
   }
-  UIExtensions::SetText(label, text);
+  label.Write(text);
   return bubble;
 }
 
-void MesaUISerial::ShowTicket(SceneObject& bubble, bool with_amount) const {
+void MesaUISerial::ShowTicket(Place bubble, bool with_amount) const {
   const ItemAmount ticket = IInventory::MakeItem(serial.m3_gameplay->gameplay_props.conf.lives_currency, 1);
-  SceneObject& icon = GetChild(bubble, "fb_two_container/reward/icon_01");
-  UIExtensions::SetImage(GetChild(icon, "icon_spot"), UIRewardUtils::GetIcon(ticket, true),
-                         UIExtensions::SpriteFit::PreserveHeight);
-  SceneObject& counter = GetChild(icon, "counter");
-  counter.SetActive(with_amount && ticket.amount > 1);
-  UIExtensions::SetText(&counter, UIRewardUtils::GetRewardName(ticket, false));
+  const Place icon = bubble["fb_two_container/reward/icon_01"];
+  icon["icon_spot"].Draw(UIRewardUtils::GetIcon(ticket, true), SpriteFit::PreserveHeight);
+  const Place counter = icon["counter"];
+  counter.Show(with_amount && ticket.amount > 1);
+  counter.Write(UIRewardUtils::GetRewardName(ticket, false));
 }
 
-void MesaUISerial::ShowSouvenir(SceneObject& place, const OnPullablePrefabUsed& on_prefab_used) const {
+void MesaUISerial::ShowSouvenir(Place place, const OnPullablePrefabUsed& on_prefab_used) const {
   const auto& step = serial.m3_gameplay->GetRewards().at(std::size_t(serial.m3_gameplay->GetProgressCurrent()));
   const auto [avatars, others] = SeparateAvatarItem(step.reward, serial.hub.configs);
-  SceneObject &spot = GetChild(place, "icon_spot"), &counter = GetChild(place, "counter");
-  place.SetActive(!step.reward.empty());
-  counter.SetActive(avatars.empty());
+  const Place spot = place["icon_spot"], counter = place["counter"];
+  place.Show(!step.reward.empty());
+  counter.Show(avatars.empty());
   const auto* const avatar =
       avatars.empty() ? nullptr : dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(avatars.front()));
   if (avatar && !avatar->main_ui_icon.empty())
-    return SetPlayerAvatarImage(spot, *avatar, PlayerAvatarVariant::SmallIcon, UIExtensions::SpriteFit::FitInto,
-                                on_prefab_used);
+    return SetPlayerAvatarImage(spot, *avatar, PlayerAvatarVariant::SmallIcon, SpriteFit::FitInto, on_prefab_used);
   const std::vector<ItemAmount>& shown = avatars.empty() ? others : avatars;
   if (shown.empty()) return;
-  UIExtensions::SetImage(spot, UIRewardUtils::GetIcon(shown.front(), true), UIExtensions::SpriteFit::PreserveHeight);
-  UIExtensions::SetText(&counter, UIRewardUtils::GetRewardName(shown.front(), false));
+  spot.Draw(UIRewardUtils::GetIcon(shown.front(), true), SpriteFit::PreserveHeight);
+  counter.Write(UIRewardUtils::GetRewardName(shown.front(), false));
 }
 
-void MesaUISerial::ShowRegress(SceneObject& bubble) const {
+void MesaUISerial::ShowRegress(Place bubble) const {
   const MesaGameplayM3Checkpoints& gameplay = *serial.m3_gameplay;
   const auto [start, checkpoint] = gameplay.GetCheckpointProgress(gameplay.GetProgressCurrent());
   const bool has_next = checkpoint + 1 < std::ssize(gameplay.GetCheckpoints());
@@ -193,18 +191,17 @@ void MesaUISerial::ShowRegress(SceneObject& bubble) const {
       has_next ? gameplay.GetCheckpoints()[std::size_t(checkpoint + 1)] : gameplay.GetProgressMax();
   const float share = start == end ? 0 : Clamp01(float(gameplay.GetProgressCurrent() - start) / float(end - start));
   for (const char* bar : {"progressbar_blue", "progressbar_red"})
-    LinearSmoothProgressBar::Setup(GetChild(bubble, std::string("event_container/progressbar_plate/") + bar))
+    LinearSmoothProgressBar::Setup(bubble[std::string("event_container/progressbar_plate/") + bar])
         .SetProgress(share, false);
-  SetStationVariant(GetChild(bubble, "event_container/stations_start/icon"), checkpoint);
-  SetStationVariant(GetChild(bubble, "event_container/stations_end/icon"), has_next ? checkpoint + 1 : -1);
+  SetStationVariant(bubble["event_container/stations_start/icon"], checkpoint);
+  SetStationVariant(bubble["event_container/stations_end/icon"], has_next ? checkpoint + 1 : -1);
 }
 
-void MesaUISerial::SetStationVariant(SceneObject& icon, std::int32_t checkpoint) const {
+void MesaUISerial::SetStationVariant(Place icon, std::int32_t checkpoint) const {
   const std::vector<std::string>& icons = serial.m3_gameplay->gameplay_props.conf.checkpoints_icons;
   const std::size_t count = std::min(icons.size(), serial.m3_gameplay->GetCheckpoints().size());
-  icon.SetActive(checkpoint >= 0 && count > 0);
-  if (icon.IsActiveSelf())
-    UIExtensions::SetImage(icon, icons[std::size_t(checkpoint) % count], UIExtensions::SpriteFit::FitInto);
+  icon.Show(checkpoint >= 0 && count > 0);
+  if (icon->IsActiveSelf()) icon.Draw(icons[std::size_t(checkpoint) % count], SpriteFit::FitInto);
 }
 
 }  // namespace game

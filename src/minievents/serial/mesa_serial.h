@@ -5,6 +5,7 @@
 #include "match3/mode/result/result_ui_hook.h"
 #include "minievents/gameplay/mesa_gameplay_m3_checkpoints.h"
 #include "minievents/mesa_base.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -48,10 +49,10 @@ class MesaUISerial final : public MesaUIBase, public IMesaUIM3, public IM3Result
   void Remind() override;
   void TryEnqueueProgressUI(UIQueue& queue) const;
   SceneObject& MakeBubble(SceneObject& root, const char* layout, const std::string& text) const;
-  void ShowTicket(SceneObject& bubble, bool with_amount) const;
-  void ShowSouvenir(SceneObject& place, const OnPullablePrefabUsed& on_prefab_used) const;
-  void ShowRegress(SceneObject& bubble) const;
-  void SetStationVariant(SceneObject& icon, std::int32_t checkpoint) const;
+  void ShowTicket(Place bubble, bool with_amount) const;
+  void ShowSouvenir(Place place, const OnPullablePrefabUsed& on_prefab_used) const;
+  void ShowRegress(Place bubble) const;
+  void SetStationVariant(Place icon, std::int32_t checkpoint) const;
 
   MesaSerial& serial;
 };

@@ -7,6 +7,7 @@
 #include "engine/base/easing.h"
 #include "engine/canvas/graphic.h"
 #include "engine/scene/scene.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -66,17 +67,17 @@ Task<void> SerialMapScroll::SetScrollPosAnimated(Ref<ScrollView> map, float posi
   }
 }
 
-void SerialCloud::SetupAll(SceneObject& root) {
-  for (int i = 1; i <= root.ChildCount(); ++i) {
-    SceneObject* const group = FindChild(root, Format("{0:00}", {i}));
+void SerialCloud::SetupAll(Place root) {
+  for (int i = 1; i <= root->ChildCount(); ++i) {
+    const Place group = root.Find(Format("{0:00}", {i}));
     if (!group) continue;
     std::vector<SerialCloud*> clouds;
     Vec3 min_right, max_left;
     for (int j = 0; j < group->ChildCount(); ++j) {
-      SceneObject* const cloud = FindChild(*group, Format("cloud_{0:00}", {j}));
+      const Place cloud = group.Find(Format("cloud_{0:00}", {j}));
       if (!cloud) continue;
       const Vec3 at = cloud->transform.LocalPosition();
-      const Rect area = AsComponent<RectTransform>(*cloud).LocalRect();
+      const Rect area = cloud.As<RectTransform>().LocalRect();
       if (at.x + area.Right() < min_right.x) min_right = {at.x + area.Right(), at.y, at.z};
       if (at.x + area.x > max_left.x) max_left = {at.x + area.x, at.y, at.z};
       clouds.push_back(&cloud->Add<SerialCloud>());

@@ -6,6 +6,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/canvas/scroll_view.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -30,7 +31,7 @@ class SerialMapScroll {
 // A cloud drifts to the left and comes back on the right.
 class SerialCloud final : public Component {
  public:
-  static void SetupAll(SceneObject& root);
+  static void SetupAll(Place root);
   void Update() override;
 
  private:

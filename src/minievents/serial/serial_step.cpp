@@ -25,16 +25,16 @@ bool IsIn(const SceneObject& object, const char* state) {
 
 }  // namespace
 
-SerialStep::SerialStep(SceneObject& object, std::int32_t index, const MesaGameplayM3Checkpoints& gameplay,
+SerialStep::SerialStep(Place object, std::int32_t index, const MesaGameplayM3Checkpoints& gameplay,
                        SceneObject* station_flag, const OnPullablePrefabUsed& on_prefab_used)
     : index(index),
-      step_object(&object),
+      step_object(object),
       gameplay(&gameplay),
       station(FindStation(gameplay, index)),
-      tooltip(&GetChild(object, "tooltip")),
-      point(&GetChild(object, "point")),
+      tooltip(object["tooltip"]),
+      point(object["point"]),
       flag(station_flag) {
-  reward_icon().SetActive(true);
+  reward_icon().Show();
   if (GetReward()) SetupRewardIcon(on_prefab_used);
   if (IsCheckpoint()) SetupCheckpointIcon(on_prefab_used);
 }
@@ -49,42 +49,41 @@ const std::vector<ItemAmount>* SerialStep::GetReward() const {
   return index < 0 ? nullptr : &gameplay->GetRewards().at(std::size_t(index)).reward;
 }
 
-SceneObject& SerialStep::reward_icon() const {
-  return GetChild(*tooltip, "plate/bonus");
+Place SerialStep::reward_icon() const {
+  return tooltip["plate/bonus"];
 }
-SceneObject& SerialStep::reward_amount_txt() const {
-  return GetChild(*tooltip, "plate/counter_txt");
+Place SerialStep::reward_amount_txt() const {
+  return tooltip["plate/counter_txt"];
 }
 SceneObject& SerialStep::station_or_step() const {
-  return IsCheckpoint() ? GetChild(*step_object, "station") : *step_object;
+  return IsCheckpoint() ? step_object["station"] : step_object;
 }
 
 void SerialStep::SetupRewardIcon(const OnPullablePrefabUsed& on_prefab_used) const {
   const auto [avatars, others] = SeparateAvatarItem(*GetReward(), *G::self->conf);
-  reward_amount_txt().SetActive(avatars.empty() && !others.empty() && others.front().amount > 1);
+  reward_amount_txt().Show(avatars.empty() && !others.empty() && others.front().amount > 1);
   const auto* const avatar =
       avatars.empty() ? nullptr : dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(avatars.front()));
   if (avatar)
-    return SetPlayerAvatarImage(reward_icon(), *avatar, PlayerAvatarVariant::SmallIcon,
-                                UIExtensions::SpriteFit::FitInto, on_prefab_used);
+    return SetPlayerAvatarImage(reward_icon(), *avatar, PlayerAvatarVariant::SmallIcon, SpriteFit::FitInto,
+                                on_prefab_used);
   const std::vector<ItemAmount>& shown = avatars.empty() ? others : avatars;
   if (shown.empty()) return;
-  UIExtensions::SetImage(reward_icon(), UIRewardUtils::GetIcon(shown.front(), true),
-                         UIExtensions::SpriteFit::PreserveHeight);
-  UIExtensions::SetText(&reward_amount_txt(), UIRewardUtils::GetRewardName(shown.front(), true));
+  reward_icon().Draw(UIRewardUtils::GetIcon(shown.front(), true), SpriteFit::PreserveHeight);
+  reward_amount_txt().Write(UIRewardUtils::GetRewardName(shown.front(), true));
 }
 
 // The configuration may name pictures for the stations; else they take those of the layout in turn.
 void SerialStep::SetupCheckpointIcon(const OnPullablePrefabUsed& on_prefab_used) const {
   const std::vector<std::string>& pictures = gameplay->gameplay_props.checkpoints_prefabs();
   const std::size_t count = std::min(pictures.size(), gameplay->GetCheckpoints().size());
-  SceneObject *own = FindChild(*step_object, "station_var"), *usual = FindChild(*step_object, "station");
+  const Place own = step_object.Find("station_var"), usual = step_object.Find("station");
   const bool has_own = own && count > 0;
-  if (own) own->SetActive(has_own);
-  if (usual) usual->SetActive(!has_own);
+  if (own) own.Show(has_own);
+  if (usual) usual.Show(!has_own);
   if (has_own)
-    UIExtensions::SetPrefab(GetChild<Image>(*own, "icon"), pictures[std::size_t(station) % count],
-                            UIExtensions::SpriteFit::None, on_prefab_used);
+    UIExtensions::SetPrefab(own["icon"].As<Image>(), pictures[std::size_t(station) % count], SpriteFit::None,
+                            on_prefab_used);
   else if (usual)
     for (int i = 0; i < usual->ChildCount(); ++i) usual->Child(i).SetActive(i == station % usual->ChildCount());
 }
@@ -101,11 +100,11 @@ void SerialStep::UpdateState(std::int32_t progress, bool is_complete) {
                              : next < checkpoints.size() ? checkpoints[next]
                                                          : gameplay->GetProgressMax();
   const bool is_reached = index < progress;
-  for (const char* part : {"point_normal", "point_done", "point_fail"}) GetChild(*point, part).SetActive(index >= 0);
+  for (const char* part : {"point_normal", "point_done", "point_fail"}) point[part].Show(index >= 0);
   Play(*point, progress >= limit ? "opened_green" : is_reached ? "opened_yellow" : "opened_blue");
   Play(*tooltip, is_complete || is_reached ? "closed" : "opened");
   if (flag) Play(*flag, is_reached && IsCheckpoint() ? "opened" : "closed");
-  UI::MakeButton(*tooltip, [step = *this] { step.OnTooltipClick(); });
+  tooltip.OnPress([step = *this] { step.OnTooltipClick(); });
 }
 
 void SerialStep::OnTooltipClick() const {

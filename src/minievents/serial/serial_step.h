@@ -6,6 +6,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "minievents/gameplay/mesa_gameplay_m3_checkpoints.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -14,7 +15,7 @@ class SerialStep {
   using OnPullablePrefabUsed = std::function<void(SceneObject&)>;
 
   // The index is that of the step's reward; the start has -1, and no reward.
-  SerialStep(SceneObject& object, std::int32_t index, const MesaGameplayM3Checkpoints& gameplay, SceneObject* flag,
+  SerialStep(Place object, std::int32_t index, const MesaGameplayM3Checkpoints& gameplay, SceneObject* flag,
              const OnPullablePrefabUsed& on_prefab_used);
   static std::int32_t FindStation(const MesaGameplayM3Checkpoints& gameplay, std::int32_t index);  // -1: it is none
 
@@ -23,8 +24,8 @@ class SerialStep {
   void UpdateState(std::int32_t progress, bool is_complete);
   const std::vector<ItemAmount>* GetReward() const;  // none: of the start
   SceneObject& reward_target() const { return *tooltip; }
-  SceneObject& reward_icon() const;
-  SceneObject& reward_amount_txt() const;
+  Place reward_icon() const;
+  Place reward_amount_txt() const;
   SceneObject& station_or_step() const;  // what its right edge is that of
 
   void PlayStepReachAnim() const;
@@ -35,7 +36,7 @@ class SerialStep {
   void PlayHideTooltipAnim() const;
 
   std::int32_t index;
-  Ref<SceneObject> step_object;
+  Place step_object;
 
  private:
   void SetupRewardIcon(const OnPullablePrefabUsed& on_prefab_used) const;
@@ -44,7 +45,7 @@ class SerialStep {
 
   const MesaGameplayM3Checkpoints* gameplay;
   std::int32_t station;
-  Ref<SceneObject> tooltip, point, flag;
+  Place tooltip, point, flag;
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "engine/drawing/particle_system.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -45,7 +46,7 @@ void SerialTrain::PlaceAt(const SceneObject& step, std::int32_t progress) {
 }
 
 void SerialTrain::Play(const char* state) {
-  GetChild<Animator>(*marker, "train").Play(state);
+  marker["train"].As<Animator>().Play(state);
 }
 
 // Forward it goes one step at a time, and back as far as it has to, with a share of the time by each curve's width.
@@ -112,8 +113,7 @@ void SerialTrain::RotateMarker(const VisualPathInfo& piece, float t, bool is_reg
 }
 
 void SerialTrain::SetSmoke(float force) const {
-  if (SceneObject* smoke = FindChild(*marker, "train/toto_smoke_vfx"))
-    AsComponent<ParticleSystem>(*smoke).gravity.x = force;
+  if (const Place smoke = marker.Find("train/toto_smoke_vfx")) smoke.As<ParticleSystem>().gravity.x = force;
 }
 
 }  // namespace game

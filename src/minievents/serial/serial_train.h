@@ -6,6 +6,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
+#include "ui/place.h"
 #include "world/locations/visual_path.h"
 
 namespace game {
@@ -18,7 +19,7 @@ class SerialTrain {
   Task<void> MoveMarker(std::int32_t from, std::int32_t to, float duration);  // progress
   void Play(const char* state);
 
-  Ref<SceneObject> marker;
+  Place marker;
 
  private:
   // A curve of the ride, and its share of it.

@@ -59,19 +59,17 @@ void UIMesaSerial::Show(MesaSerial& journey, Mode how) {
 
 void UIMesaSerial::Start() {
   if (anims) anims->AnimationOpen = NameHash(OpenHud);
-  case_btn = &GetChild("case_btn");
-  MakeButton(
-      *case_btn, [this] { UIMesaSerialCumulativeRewards::Show(*serial); }, false);
-  rewrds_flight_target = std::make_unique<CaseRewardsFlightTarget>(*this, game::GetChild(*case_btn, "image"));
+  case_btn = Part("case_btn");
+  case_btn.OnQuietPress([this] { UIMesaSerialCumulativeRewards::Show(*serial); });
+  rewrds_flight_target = std::make_unique<CaseRewardsFlightTarget>(*this, case_btn["image"]);
   SetupPlayButton();
   SetupTopPanel();
-  continue_btn_layout = &GetChild("continue_btn_anchor");
-  SceneObject& button = game::GetChild(*continue_btn_layout, "continue_btn_anim/continue_btn");
+  continue_btn_layout = Part("continue_btn_anchor");
+  const Place button = continue_btn_layout["continue_btn_anim/continue_btn"];
   UIExtensions::SetupContinueButton(button);
-  MakeButton(
-      button, [this] { CloseSelf(); }, false);
+  button.OnQuietPress([this] { CloseSelf(); });
   SetupReplay(*serial, handled_events);
-  SerialCloud::SetupAll(GetChild("content/scroll_view_clouds/viewport/content/clouds"));
+  SerialCloud::SetupAll(Part("content/scroll_view_clouds/viewport/content/clouds"));
   InitBackground();
   InitSteps();
   SetupLivesCounter(GetInitialLivesAmount());
@@ -83,7 +81,7 @@ void UIMesaSerial::Start() {
 void UIMesaSerial::SetupPlayButton() {
   const auto on_play = [this](LevelSequence* sequence, BonusLevels* bonus) { OnPlay(sequence, bonus); };
   const auto* const champs = G::self->tmnt_hub->FindAllowed<TmntChamps>();
-  SceneObject& root = GetChild(PLAY_BUTTON);
+  const Place root = Part(PLAY_BUTTON);
   if (champs && champs->SecondsLeft(G::GetTimeStamp()) != 0)
     play_button = std::make_unique<BtnPlayNextLevel>(root, *champs, on_play);
   else
@@ -93,37 +91,32 @@ void UIMesaSerial::SetupPlayButton() {
 }
 
 void UIMesaSerial::SetupTopPanel() {
-  MakeButton(
-      SAFE_AREA + std::string("backwards_btn"), [this] { ReturnToIdle(true); }, false);
+  Part(SAFE_AREA + std::string("backwards_btn")).OnQuietPress([this] { ReturnToIdle(true); });
   const std::string panel = TOP_PANEL + std::string("top_panel_layout/");
-  money_counter =
-      &UIExtensions::SetupMoneyCounter(GetChild(panel + "coins_counter/plate"), [this] { ShowBillingUI(); });
-  SetupM3LivesCounter(GetChild(panel + "life_counter/time_counter"));
-  lives_counter_layout = &GetChild(panel + "tickets_counter");
-  MakeButton(
-      *lives_counter_layout, [this] { ShowGuide(); }, false);
-  MakeButton(
-      TOP_PANEL + std::string("help_btn_anchor/help_btn"), [this] { ShowGuide(); }, false);
-  InitTimer(GetChild(TOP_PANEL + std::string("timer_counter/plate/text_counter")));
+  money_counter = &UIExtensions::SetupMoneyCounter(Part(panel + "coins_counter/plate"), [this] { ShowBillingUI(); });
+  SetupM3LivesCounter(Part(panel + "life_counter/time_counter"));
+  lives_counter_layout = Part(panel + "tickets_counter");
+  lives_counter_layout.OnQuietPress([this] { ShowGuide(); });
+  Part(TOP_PANEL + std::string("help_btn_anchor/help_btn")).OnQuietPress([this] { ShowGuide(); });
+  InitTimer(Part(TOP_PANEL + std::string("timer_counter/plate/text_counter")));
 }
 
-void UIMesaSerial::SetupM3LivesCounter(SceneObject& object) {
-  m3_lives_counter = &object.GetOrAdd<LivesCounterView>();
+void UIMesaSerial::SetupM3LivesCounter(Place object) {
+  m3_lives_counter = &object->GetOrAdd<LivesCounterView>();
   m3_lives_counter->lives_mgr = G::self->player_lives.Get();
   m3_lives_counter->max_lives_text = L::T("Макс.");
   for (const char* part : {"heart_icon", "heart_icon2", "plus"})
-    MakeButton(
-        game::GetChild(object, part), [this] { OnM3LivesIndicatorClick(); }, false);
+    object[part].OnQuietPress([this] { OnM3LivesIndicatorClick(); });
 }
 
-void UIMesaSerial::InitTimer(SceneObject& text) {
-  if (!serial->IsActive()) return UIExtensions::SetText(&text, L::T("Завершено"));
-  auto& timer = text.GetOrAdd<TimerView>();
+void UIMesaSerial::InitTimer(Place text) {
+  if (!serial->IsActive()) return text.Write(L::T("Завершено"));
+  auto& timer = text->GetOrAdd<TimerView>();
   timer.format = TimerView::Format::Interval;
   timer.Init([shown = serial] { return shown->GetTimeLeft(); });
   timer.on_time_run_out = [timer = Ref(&timer)] {
     timer->SetEnabled(false);
-    UIExtensions::SetText(&timer->Owner(), L::T("Завершено"));
+    Place(timer->Owner()).Write(L::T("Завершено"));
   };
 }
 
@@ -133,17 +126,17 @@ void UIMesaSerial::SetupMode() {
     anims->AnimationOpen = NameHash(OpenAlpha);
     anims->AnimationClose = NameHash(CloseAlpha);
   }
-  GetChild("ui_safe_area/play_btn_anchor").SetActive(false);
-  EnableButton(game::GetChild(*money_counter->Owner().Parent(), "plus"), false);
+  Part("ui_safe_area/play_btn_anchor").Hide();
+  EnableButton(Place(*money_counter->Owner().Parent())["plus"], false);
   for (const char* part : {"heart_icon", "heart_icon2", "plus"})
-    EnableButton(game::GetChild(m3_lives_counter->Owner(), part), false);
+    EnableButton(Place(m3_lives_counter->Owner())[part], false);
   if (mode == Mode::M3) SetM3UIHookMode();
 }
 
 // SetM3UIHookMode leaves one way on after a level, once all was shown.
 void UIMesaSerial::SetM3UIHookMode() {
-  GetChild(SAFE_AREA + std::string("backwards_btn")).SetActive(false);
-  GetChild(TOP_PANEL + std::string("help_btn_anchor/help_btn")).SetActive(false);
+  Part(SAFE_AREA + std::string("backwards_btn")).Hide();
+  Part(TOP_PANEL + std::string("help_btn_anchor/help_btn")).Hide();
   EnableButton(*case_btn, false);
   EnableButton(*lives_counter_layout, false);
   StartRoutine(AwaitHandleEvent());
@@ -151,7 +144,7 @@ void UIMesaSerial::SetM3UIHookMode() {
 
 Task<void> UIMesaSerial::AwaitHandleEvent() {
   while (IsReplaying()) co_await NextFrame{};
-  continue_btn_layout->SetActive(true);
+  continue_btn_layout.Show();
 }
 
 Task<void> UIMesaSerial::AfterFullOpen() {
@@ -160,12 +153,12 @@ Task<void> UIMesaSerial::AfterFullOpen() {
 }
 
 void UIMesaSerial::SetupLivesCounter(std::int64_t amount) {
-  SceneObject& row = game::GetChild(*lives_counter_layout, "image");
-  for (int i = 0; i < row.ChildCount(); ++i) {
-    SceneObject& ticket = row.Child(i);
-    ticket.SetActive(i < gameplay().GetLivesMaxAmount());
-    ticket.Get<Image>()->SetEnabled(i < amount);
-    game::GetChild(ticket, "life_off").SetActive(i >= amount);
+  const Place row = lives_counter_layout["image"];
+  for (int i = 0; i < row->ChildCount(); ++i) {
+    const Place ticket = row->Child(i);
+    ticket.Show(i < gameplay().GetLivesMaxAmount());
+    ticket->Get<Image>()->SetEnabled(i < amount);
+    ticket["life_off"].Show(i >= amount);
   }
 }
 
@@ -263,8 +256,7 @@ std::string UIMesaSerial::GetTutorialText02() const {
 // Targets of flying rewards
 
 IRewardsFlightTarget* UIMesaSerial::GetFlightTargetForCoins() {
-  return &RewardsFlightTargetStockCounter::Setup(game::GetChild(*money_counter->Owner().Parent(), "coin_icon"),
-                                                 *money_counter);
+  return &RewardsFlightTargetStockCounter::Setup(Place(*money_counter->Owner().Parent())["coin_icon"], *money_counter);
 }
 IRewardsFlightTarget* UIMesaSerial::GetFlightTargetForLives(std::uint32_t) {
   return &m3_lives_counter->Owner().GetOrAdd<RewardsFlightTargetSimple>();
@@ -276,11 +268,11 @@ bool UIMesaSerial::IsReadyForRewardTargetFlight() {
   return !anims || !anims->helper->IsPlayingAnything();
 }
 
-UIMesaSerial::CaseRewardsFlightTarget::CaseRewardsFlightTarget(UIMesaSerial& owner_window, SceneObject& image)
+UIMesaSerial::CaseRewardsFlightTarget::CaseRewardsFlightTarget(UIMesaSerial& owner_window, Place image)
     : owner_window(owner_window),
-      image(&image),
-      flight_target(&game::GetChild(image, "flight_target")),
-      pickup_point(&game::GetChild(image, "flight_target/pickup_point")) {}
+      image(image),
+      flight_target(image["flight_target"]),
+      pickup_point(image["flight_target/pickup_point"]) {}
 
 void UIMesaSerial::CaseRewardsFlightTarget::OnRewardFlightStart(const ItemAmount&) {
   UIExtensions::EnableUIInput(owner_window, false);

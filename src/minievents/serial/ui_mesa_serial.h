@@ -14,6 +14,7 @@
 #include "minievents/serial/serial_train.h"
 #include "minievents/windows/ui_mesa_replay_window.h"
 #include "shop/stock_counter.h"
+#include "ui/place.h"
 #include "ui/rewards/rewards_flight_target.h"
 
 namespace game {
@@ -59,7 +60,7 @@ class UIMesaSerial final : public UIMesaFullscreenBase, public IRewardsFlightTar
   // The travel case, into which the souvenirs go.
   class CaseRewardsFlightTarget final : public IRewardsFlightTarget {
    public:
-    CaseRewardsFlightTarget(UIMesaSerial& owner_window, SceneObject& image);
+    CaseRewardsFlightTarget(UIMesaSerial& owner_window, Place image);
     SceneObject* GetRewardTransform() override { return flight_target.Get(); }
     void OnRewardFlightStart(const ItemAmount&) override;
     void OnRewardFlightComplete(const ItemAmount&, SceneObject* flight_icon, std::function<void()> on_done) override;
@@ -74,8 +75,8 @@ class UIMesaSerial final : public UIMesaFullscreenBase, public IRewardsFlightTar
   const MesaGameplayM3Checkpoints& gameplay() const { return *serial->m3_gameplay; }
   void SetupPlayButton();
   void SetupTopPanel();
-  void SetupM3LivesCounter(SceneObject& object);
-  void InitTimer(SceneObject& text);
+  void SetupM3LivesCounter(Place object);
+  void InitTimer(Place text);
   void SetupMode();
   void SetM3UIHookMode();
   void SetupLivesCounter(std::int64_t amount);
@@ -114,7 +115,7 @@ class UIMesaSerial final : public UIMesaFullscreenBase, public IRewardsFlightTar
   std::unique_ptr<CaseRewardsFlightTarget> rewrds_flight_target;
   Ref<AnimatedStockCounterLabel> money_counter;
   Ref<LivesCounterView> m3_lives_counter;
-  Ref<SceneObject> content_train, continue_btn_layout, lives_counter_layout, case_btn;
+  Place content_train, continue_btn_layout, lives_counter_layout, case_btn;
   std::vector<SerialStep> steps;  // the start, then one for each reward
   std::vector<Ref<SceneObject>> steps_placeholders;
   SerialTrain train;

@@ -4,34 +4,33 @@
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "minievents/serial/ui_mesa_serial.h"
+#include "ui/place.h"
 
 namespace game {
 
 void UIMesaSerial::InitBackground() {
-  map_scroll.scroll = &GetChild<ScrollView>("content/scroll_view_train");
+  map_scroll.scroll = &Part("content/scroll_view_train").As<ScrollView>();
   content_train = &map_scroll.scroll->content->Owner();
-  SceneObject& background = game::GetChild(*content_train, "background");
+  const Place background = content_train["background"];
   const std::string& name = gameplay().gameplay_props.background_theme();
-  SceneObject* const theme = name.empty() ? nullptr : game::FindChild(background, name);
+  const Place theme = name.empty() ? nullptr : background.Find(name);
   if (!theme) return;
   SetActiveAllChildren(background, false);
-  theme->SetActive(true);
+  theme.Show();
 }
 
 void UIMesaSerial::InitSteps() {
-  SceneObject& places = game::GetChild(*content_train, "rails/placeholders");
-  for (int k = 1; k <= places.ChildCount(); ++k)
-    if (SceneObject* place = game::FindChild(places, Format("placeholder_{0:00}", {k})))
-      steps_placeholders.push_back(place);
-  SceneObject& rails = game::GetChild(*content_train, "rails/curves");
+  const Place places = content_train["rails/placeholders"];
+  for (int k = 1; k <= places->ChildCount(); ++k)
+    if (const Place place = places.Find(Format("placeholder_{0:00}", {k}))) steps_placeholders.push_back(place);
+  const Place rails = content_train["rails/curves"];
   std::vector<VisualPath*> curves;
-  for (int k = 1; k <= rails.ChildCount(); ++k)
+  for (int k = 1; k <= rails->ChildCount(); ++k)
     if (auto* curve = game::FindChild<VisualPath>(rails, Format("{0}to{1}", {k, k + 1}))) curves.push_back(curve);
 
-  SceneObject &plain = game::GetChild(*content_train, "steps/01"),
-              &station = game::GetChild(*content_train, "steps/02");
-  plain.SetActive(false);
-  station.SetActive(false);
+  const Place plain = content_train["steps/01"], station = content_train["steps/02"];
+  plain.Hide();
+  station.Hide();
   const std::int32_t progress = GetInitialProgress();
   for (std::int32_t s = 0; s <= gameplay().GetProgressMax(); ++s) {
     const std::int32_t number = SerialStep::FindStation(gameplay(), s - 1);
@@ -44,16 +43,15 @@ void UIMesaSerial::InitSteps() {
     steps.back().UpdateState(progress, is_over && !IsStillToBeShown(s - 1));
   }
 
-  SceneObject& marker = game::GetChild(*content_train, "cont");
+  const Place marker = content_train["cont"];
   train.Init(*this, marker, std::move(curves));
   train.PlaceAt(*steps_placeholders.at(std::size_t(progress)), progress);
-  MakeButton(
-      marker, [this] { ShowIntro(); }, false);
+  marker.OnQuietPress([this] { ShowIntro(); });
 }
 
 SceneObject* UIMesaSerial::AddFlag(std::int32_t station, const SceneObject& place) {
-  SceneObject& flags = GetChild("content/scroll_view_sheeps/viewport/content/sheeps");
-  SceneObject* const flag = game::FindChild(flags, Format("{0:00}", {station + 1}));
+  const Place flags = Part("content/scroll_view_sheeps/viewport/content/sheeps");
+  const Place flag = flags.Find(Format("{0:00}", {station + 1}));
   if (flag) flag->transform.SetPosition(place.transform.Position());
   return flag;
 }

@@ -6,6 +6,7 @@
 #include "minievents/serial/ui_mesa_serial.h"
 #include "minievents/serial/ui_mesa_serial_rewards.h"
 #include "ui/motion/tween.h"
+#include "ui/place.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 
@@ -80,14 +81,15 @@ Task<void> UIMesaSerial::AnimateMilestoneReward(std::int32_t progress_was) {
     step.PlayHideTooltipAnim();
     co_return;
   }
-  SceneObject &icon = step.reward_icon(), &flying = CloneTpl(icon),
-              &target = *rewrds_flight_target->GetRewardTransform();
-  icon.SetActive(false);
-  step.reward_amount_txt().SetActive(false);
+  const Place icon = step.reward_icon();
+  SceneObject& flying = CloneTpl(icon);
+  SceneObject& target = *rewrds_flight_target->GetRewardTransform();
+  icon.Hide();
+  step.reward_amount_txt().Hide();
   flying.SetActive(true);
   flying.SetParent(UI::flight_reward.Get());
-  flying.transform.SetPosition(icon.transform.Position());
-  const Vec2 from = AsComponent<RectTransform>(icon).Size(), to = AsComponent<RectTransform>(target).Size();
+  flying.transform.SetPosition(icon->transform.Position());
+  const Vec2 from = icon.As<RectTransform>().Size(), to = AsComponent<RectTransform>(target).Size();
   const ItemAmount& reward = step.GetReward()->front();
   rewrds_flight_target->OnRewardFlightStart(reward);
   co_await Seconds{0.1f};

@@ -33,19 +33,19 @@ bool IsGivenAtTheEnd(const MesaGameplayM3Checkpoints& gameplay) {
 }
 
 // The n-th place of as many rows as there must be. The first row is the template.
-SceneObject& PlaceAt(SceneObject& rows, const char* row_name, const char* place_name, int n) {
-  SceneObject& tpl = GetChild(rows, Format(row_name, {1}));
-  const int width = tpl.ChildCount();
+Place PlaceAt(Place rows, const char* row_name, const char* place_name, int n) {
+  const Place tpl = rows[Format(row_name, {1})];
+  const int width = tpl->ChildCount();
   const std::string name = Format(row_name, {n / width + 1});
-  SceneObject* row = FindChild(rows, name);
+  Place row = rows.Find(name);
   if (!row) {
     row = &CloneTpl(tpl);
     row->SetName(name);
-    SetActiveAllChildren(*row, false);
+    SetActiveAllChildren(row, false);
   }
-  row->SetActive(true);
-  SceneObject& place = GetChild(*row, Format(place_name, {n % width + 1}));
-  place.SetActive(true);
+  row.Show();
+  const Place place = row[Format(place_name, {n % width + 1})];
+  place.Show();
   return place;
 }
 
@@ -86,17 +86,16 @@ const MesaGameplayM3Checkpoints& UIMesaSerialCumulativeRewards::gameplay() const
 
 void UIMesaSerialCumulativeRewards::Start() {
   const bool at_the_end = IsGivenAtTheEnd(gameplay());
-  ChildText("ui_safe_area/title_txt", L::T("Сувениры"));
-  ChildText("message_text", at_the_end ? L::T("Вы получите эти награды, когда доберетесь до последней станции!")
-                                       : L::T("Вы получите эти награды, когда доберетесь до следующей станции!"));
-  UIExtensions::SetAvatar(GetChild(AVATAR), GetAvatarSpec());
-  MakeButton("ui_safe_area/back_btn_anchor/back_btn_anim/back_btn_img", [this] { CloseSelf(); });
-  UIExtensions::SetImage(GetChild("avatar_anim/image"),
-                         UIRewardUtils::GetIcon(gameplay().GetFinalReward().front(), true),
-                         UIExtensions::SpriteFit::FitInto);
-  ChildText("avatar_anim/text",
-            at_the_end ? L::T("Гарантированный аватар") : L::T("Вы получите аватар на последней станции!"));
-  SceneObject& plates = GetChild<ScrollView>("lockbox/lockbox_opened/scroll_view").content->Owner();
+  Part("ui_safe_area/title_txt").Write(L::T("Сувениры"));
+  Part("message_text")
+      .Write(at_the_end ? L::T("Вы получите эти награды, когда доберетесь до последней станции!")
+                        : L::T("Вы получите эти награды, когда доберетесь до следующей станции!"));
+  UIExtensions::SetAvatar(Part(AVATAR), GetAvatarSpec());
+  Part("ui_safe_area/back_btn_anchor/back_btn_anim/back_btn_img").OnPress([this] { CloseSelf(); });
+  Part("avatar_anim/image").Draw(UIRewardUtils::GetIcon(gameplay().GetFinalReward().front(), true), SpriteFit::FitInto);
+  Part("avatar_anim/text")
+      .Write(at_the_end ? L::T("Гарантированный аватар") : L::T("Вы получите аватар на последней станции!"));
+  SceneObject& plates = Part("lockbox/lockbox_opened/scroll_view").As<ScrollView>().content->Owner();
   HidePlaces(plates);
   int n = 0;
   for (const ConfMesaM3CheckpointsReward& row : ChooseRewards())
@@ -113,27 +112,27 @@ std::vector<ConfMesaM3CheckpointsReward> UIMesaSerialCumulativeRewards::ChooseRe
   return {all.begin() + start, all.begin() + end};
 }
 
-void UIMesaSerialCumulativeRewards::FillSlot(SceneObject& slot, const ConfMesaM3CheckpointsReward& row) {
+void UIMesaSerialCumulativeRewards::FillSlot(Place slot, const ConfMesaM3CheckpointsReward& row) {
   const std::int32_t step = row.id - 1;
   const bool is_claimed = gameplay().IsRewardClaimed(step), is_failed = gameplay().IsStepFailed(step);
   const bool is_reached = is_claimed || is_failed || step < gameplay().GetProgressCurrent();
-  for (const char* part : {"placeholder", "text_01", "text_02"}) game::GetChild(slot, part).SetActive(false);
-  game::GetChild(slot, "done").SetActive(is_claimed);
-  game::GetChild(slot, "fail").SetActive(is_failed);
-  AsComponent<CanvasGroup>(slot).alpha = is_reached ? 1 : 0.5f;
+  for (const char* part : {"placeholder", "text_01", "text_02"}) slot[part].Hide();
+  slot["done"].Show(is_claimed);
+  slot["fail"].Show(is_failed);
+  slot.As<CanvasGroup>().alpha = is_reached ? 1 : 0.5f;
   if (row.reward.empty()) return;
-  SceneObject& picture = game::GetChild(slot, "placeholder");
-  picture.SetActive(true);
+  const Place picture = slot["placeholder"];
+  picture.Show();
   const auto [avatars, others] = SeparateAvatarItem(row.reward, serial->hub.configs);
   const ItemAmount& item = avatars.empty() ? others.front() : avatars.front();
   if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(item))) {
-    return SetPlayerAvatarImage(picture, *avatar, PlayerAvatarVariant::SmallIcon, UIExtensions::SpriteFit::FitInto,
+    return SetPlayerAvatarImage(picture, *avatar, PlayerAvatarVariant::SmallIcon, SpriteFit::FitInto,
                                 lent_layouts.Adder());
   }
-  UIExtensions::SetImage(picture, UIRewardUtils::GetIcon(item, true), UIExtensions::SpriteFit::PreserveHeight);
-  SceneObject& text = game::GetChild(slot, is_reached ? "text_01" : "text_02");
-  text.SetActive(avatars.empty());
-  UIExtensions::SetText(&text, UIRewardUtils::GetRewardName(item, false));
+  picture.Draw(UIRewardUtils::GetIcon(item, true), SpriteFit::PreserveHeight);
+  const Place text = slot[is_reached ? "text_01" : "text_02"];
+  text.Show(avatars.empty());
+  if (text) text.Write(UIRewardUtils::GetRewardName(item, false));
 }
 
 void UIMesaSerialCumulativeRewards::OnRelease() {
@@ -158,23 +157,23 @@ void UIMesaSerialApplyCumulativeRewards::Show(MesaSerial& serial,
 }
 
 void UIMesaSerialApplyCumulativeRewards::Start() {
-  ChildText("ui_safe_area/title_txt", L::T("Сувениры"));
-  ChildText("message_text", IsGivenAtTheEnd(*serial->m3_gameplay)
-                                ? L::T("Вы добрались до последней станции и получили эти награды!")
-                                : L::T("Вы добрались до станции и получили эти награды!"));
-  UIExtensions::SetAvatar(GetChild(AVATAR), GetAvatarSpec());
-  MakeContinueButton(*this, "continue_btn", [this] { Next(); });
+  Part("ui_safe_area/title_txt").Write(L::T("Сувениры"));
+  Part("message_text")
+      .Write(IsGivenAtTheEnd(*serial->m3_gameplay) ? L::T("Вы добрались до последней станции и получили эти награды!")
+                                                   : L::T("Вы добрались до станции и получили эти награды!"));
+  UIExtensions::SetAvatar(Part(AVATAR), GetAvatarSpec());
+  MakeContinueButton(Part("continue_btn"), [this] { Next(); });
   FillRewards();
 }
 
 void UIMesaSerialApplyCumulativeRewards::FillRewards() {
   Sound::PlayOnceAt("sound/ui/getting_extra_moves");
-  SceneObject& rows = GetChild("reward_anim/reward_layouts");
+  const Place rows = Part("reward_anim/reward_layouts");
   HidePlaces(rows);
   for (int i = 0; i < std::ssize(rewards); ++i) {
-    SceneObject& slot = game::GetChild(PlaceAt(rows, "layout_{0:00}", "reward_{0:00}", i), "reward_01");
+    const Place slot = PlaceAt(rows, "layout_{0:00}", "reward_{0:00}", i)["reward_01"];
     RewardSlots::Fill(slot, rewards[std::size_t(i)]);
-    slots.push_back(&slot);
+    slots.push_back(slot);
   }
 }
 

@@ -38,7 +38,7 @@ class UIMesaSerialCumulativeRewards final : public UIWindowBase, public UIWindow
  private:
   const MesaGameplayM3Checkpoints& gameplay() const;
   std::vector<ConfMesaM3CheckpointsReward> ChooseRewards() const;  // of the whole way, or up to the next station
-  void FillSlot(SceneObject& slot, const ConfMesaM3CheckpointsReward& row);
+  void FillSlot(Place slot, const ConfMesaM3CheckpointsReward& row);
 
   LentLayouts lent_layouts;
 };

@@ -9,10 +9,10 @@
 #include "minievents/serial/ui_mesa_serial_rewards.h"
 #include "progression/inventory/item_lists.h"
 #include "records/shared/player_avatars.h"
+#include "ui/place.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -21,15 +21,14 @@ namespace {
 constexpr const char* TITLE = "Путешествие на поезде";
 
 // An avatar before all else.
-void SetupRewardIcon(SceneObject& image, const MesaSerial& serial, LentLayouts& lent_layouts) {
+void SetupRewardIcon(Place image, const MesaSerial& serial, LentLayouts& lent_layouts) {
   const auto [avatars, others] = SeparateAvatarItem(serial.m3_gameplay->GetFinalReward(), serial.hub.configs);
   const std::vector<ItemAmount>& shown = avatars.empty() ? others : avatars;
   if (shown.empty()) return;
   if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(shown.front())))
-    SetPlayerAvatarImage(image, *avatar, PlayerAvatarVariant::BigIcon, UIExtensions::SpriteFit::FitInto,
-                         lent_layouts.Adder());
+    SetPlayerAvatarImage(image, *avatar, PlayerAvatarVariant::BigIcon, SpriteFit::FitInto, lent_layouts.Adder());
   else
-    UIExtensions::SetImage(image, UIRewardUtils::GetIcon(shown.front(), true), UIExtensions::SpriteFit::PreserveHeight);
+    image.Draw(UIRewardUtils::GetIcon(shown.front(), true), SpriteFit::PreserveHeight);
 }
 
 }  // namespace
@@ -43,7 +42,7 @@ void UIMesaSerialWelcome::Start() {
            L::T("Отправьтесь в путешествие, соберите целый чемодан сувениров и получите гарантированный уникальный "
                 "аватар!"),
            L::T("Играть"));
-  if (serial) SetupRewardIcon(Part("avatar_container/icon"), *serial, lent_layouts);
+  if (serial) SetupRewardIcon(PanelPart("avatar_container/icon"), *serial, lent_layouts);
 }
 
 void UIMesaSerialWelcome::OnRelease() {
@@ -59,8 +58,8 @@ void UIMesaSerialGuide::Start() {
   const bool at_the_end =
       !props || props->rewards_claim_point() == EnumMesaCheckpointsRewardsClaimPoint::MaxProgressReached;
   const bool no_loss = props && props->rewards_loss_kind() == EnumMesaCheckpointsRewardsLossKind::NoLoss;
-  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
-  const auto say = [&panel](const char* path, const std::string& text) { UIExtensions::ChildText(panel, path, text); };
+  const Place panel = Part("pivot_anchor/pivot_anim");
+  const auto say = [panel](const char* path, const std::string& text) { panel[path].Write(text); };
   say("title/text", L::T(TITLE));
   say("step01_anchor/step01_text", at_the_end ? L::T("В конце пути Вы получите все собранные сувениры...")
                                               : L::T("Вы получите собранные сувениры на ближайшей станции..."));
@@ -71,10 +70,10 @@ void UIMesaSerialGuide::Start() {
   say("step04_anchor/step04_text", L::T("А при потере всех билетов Вы вернетесь на последнюю посещённую станцию"));
   say("main_reward/text", at_the_end ? L::T("А также Вы гарантированно получите уникальную аватарку!")
                                      : L::T("А также уникальную аватарку в конце пути!"));
-  SceneObject& icons = game::GetChild(panel, "step02_anchor/icons");
+  const Place icons = panel["step02_anchor/icons"];
   SetActiveAllChildren(icons, false);
-  game::GetChild(icons, no_loss ? "step02_icon_no_loss" : "step02_icon_any_loss").SetActive(true);
-  if (serial) SetupRewardIcon(game::GetChild(panel, "main_reward/icon"), *serial, lent_layouts);
+  icons[no_loss ? "step02_icon_no_loss" : "step02_icon_any_loss"].Show();
+  if (serial) SetupRewardIcon(panel["main_reward/icon"], *serial, lent_layouts);
 }
 
 void UIMesaSerialGuide::OnRelease() {
@@ -89,20 +88,18 @@ void UIMesaSerialFinishConfirmation::Show(bool success, std::function<void()> do
 }
 
 void UIMesaSerialFinishConfirmation::Start() {
-  SceneObject& panel = GetChild("object_pivot/object_anim");
-  UIExtensions::ChildText(panel, "title/text", L::T(TITLE));
-  game::GetChild(panel, "illustration/illustration_02").SetActive(success);
-  game::GetChild(panel, "illustration/illustration_01").SetActive(!success);
-  UIExtensions::ChildText(panel, "illustration/text", L::T("Событие завершилось"));
-  UIExtensions::ChildText(
-      panel, "bottom_message_container/text_enter",
+  const Place panel = Part("object_pivot/object_anim");
+  panel["title/text"].Write(L::T(TITLE));
+  panel["illustration/illustration_02"].Show(success);
+  panel["illustration/illustration_01"].Show(!success);
+  panel["illustration/text"].Write(L::T("Событие завершилось"));
+  panel["bottom_message_container/text_enter"].Write(
       success ? L::T("Вы отлично справились! Благодаря Вам, Джейн удалось посетить новые места и привезти целый "
                      "чемодан впечатлений!")
               : L::T("К сожалению в этот раз Вы не успели.\nНо не отчаивайтесь! У вас еще будет шанс отправиться в "
                      "новое путешествие!"));
-  UIExtensions::ChildText(panel, "green_btn/image/text", L::T("Хорошо"));
-  for (const char* button : {"close_btn", "green_btn"})
-    MakeButton(game::GetChild(panel, button), [this] { CloseSelf(); });
+  panel["green_btn/image/text"].Write(L::T("Хорошо"));
+  for (const char* button : {"close_btn", "green_btn"}) panel[button].OnPress([this] { CloseSelf(); });
 }
 
 bool UIMesaSerialFinishConfirmation::OnAndroidBack() {

@@ -3,6 +3,7 @@
 #include "common/object_tree.h"
 #include "engine/base/task.h"
 #include "engine/motion/animator.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/ui.h"
 
@@ -21,25 +22,25 @@ Task<void> HideDelayed(Ref<SceneObject> tooltip) {
 void MesaRewardTooltip::Init(UIWindowBase& window, SceneObject& object) {
   host = &window;
   tooltip = &object;
-  tooltip->SetActive(false);
-  UI::MakeButton(GetChild(*tooltip, "gifts_message_anim/background_tap"), [this] { Hide(); });
+  tooltip.Hide();
+  tooltip["gifts_message_anim/background_tap"].OnPress([this] { Hide(); });
 }
 
-void MesaRewardTooltip::Bind(SceneObject& box, const std::vector<ItemAmount>& rewards) {
-  if (!rewards.empty()) UI::MakeButton(box, [this, place = Ref(&box), rewards] { Show(*place, rewards); });
+void MesaRewardTooltip::Bind(Place box, const std::vector<ItemAmount>& rewards) {
+  if (!rewards.empty()) box.OnPress([this, place = box, rewards] { Show(*place, rewards); });
 }
 
-void MesaRewardTooltip::Show(SceneObject& box, const std::vector<ItemAmount>& rewards) {
-  UIWidgetRewardHintPopup::FillSlots(GetChild(*tooltip, "gifts_message_anim/plate_01"), rewards, std::nullopt);
-  const Vec3 at = host->Placement().PointToLocal(box.transform.Position());
+void MesaRewardTooltip::Show(Place box, const std::vector<ItemAmount>& rewards) {
+  UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"], rewards, std::nullopt);
+  const Vec3 at = host->Placement().PointToLocal(box->transform.Position());
   tooltip->transform.SetLocalPosition({at.x, at.y, tooltip->transform.LocalPosition().z});
-  tooltip->SetActive(true);
-  AsComponent<Animator>(*tooltip).SetTrigger("open");
+  tooltip.Show();
+  tooltip.As<Animator>().SetTrigger("open");
 }
 
 void MesaRewardTooltip::Hide() {
   if (!tooltip->IsActiveSelf()) return;
-  AsComponent<Animator>(*tooltip).SetTrigger("close");
+  tooltip.As<Animator>().SetTrigger("close");
   host->StartRoutine(HideDelayed(tooltip));
 }
 

@@ -6,6 +6,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -14,13 +15,13 @@ class UIWindowBase;
 class MesaRewardTooltip {
  public:
   void Init(UIWindowBase& host, SceneObject& tooltip);
-  void Bind(SceneObject& box, const std::vector<ItemAmount>& rewards);  // a box without rewards says nothing
-  void Show(SceneObject& box, const std::vector<ItemAmount>& rewards);
+  void Bind(Place box, const std::vector<ItemAmount>& rewards);  // a box without rewards says nothing
+  void Show(Place box, const std::vector<ItemAmount>& rewards);
   void Hide();
 
  private:
   Ref<UIWindowBase> host;
-  Ref<SceneObject> tooltip;
+  Place tooltip;
 };
 
 }  // namespace game

@@ -24,15 +24,14 @@ constexpr const char* PICTURE = "reward_icons/reward_avatar";
 }  // namespace
 
 void UIMesaAvatarRewardBase::Start() {
-  ChildText("top_panel_anim/title/text", L::T("Ваша награда!"));
-  ChildText("bottom_text", L::T("У вас новый аватар! Установить его?"));
-  MakeButton("top_panel_anim/close_btn", [this] { CloseSelf(); });
-  MakeButton("btn_container/green_btn", [this] { SetAvatar(); });
-  ChildText("btn_container/green_btn/image/text", L::T("Установить"));
+  Part("top_panel_anim/title/text").Write(L::T("Ваша награда!"));
+  Part("bottom_text").Write(L::T("У вас новый аватар! Установить его?"));
+  Part("top_panel_anim/close_btn").OnPress([this] { CloseSelf(); });
+  Part("btn_container/green_btn").OnPress([this] { SetAvatar(); });
+  Part("btn_container/green_btn/image/text").Write(L::T("Установить"));
   const auto* const avatar = G::self->conf->Find<ProtoMesaPlayerAvatar>(reward.proto_id);
   if (!avatar) return;
-  SetPlayerAvatarImage(GetChild(PICTURE), *avatar, PlayerAvatarVariant::BigIcon, UIExtensions::SpriteFit::FitInto,
-                       lent_layouts.Adder());
+  SetPlayerAvatarImage(Part(PICTURE), *avatar, PlayerAvatarVariant::BigIcon, SpriteFit::FitInto, lent_layouts.Adder());
   Init();
 }
 
@@ -68,12 +67,11 @@ void UIMesaAvatarPreview::Open(const ItemAmount& reward, IRewardsFlightTarget& f
 }
 
 void UIMesaAvatarPreview::Start() {
-  MakeContinueButton(*this, "continue_btn", [this] { CloseSelf(); });
+  MakeContinueButton(Part("continue_btn"), [this] { CloseSelf(); });
   const auto* const avatar = G::self->conf->Find<ProtoMesaPlayerAvatar>(reward.proto_id);
   if (!avatar) return;
-  icon = &GetChild<Image>(PICTURE);
-  UIExtensions::SetImage(*icon, avatar->new_icon.empty() ? avatar->icon : avatar->new_icon,
-                         UIExtensions::SpriteFit::PreserveHeight);
+  icon = &Part(PICTURE).As<Image>();
+  UIExtensions::SetImage(*icon, avatar->new_icon.empty() ? avatar->icon : avatar->new_icon, SpriteFit::PreserveHeight);
   if (!anims) return;
   UIAnimHelper::Clip close(UIAppearAnimations::StateClose), flight;
   close.fire_and_forget = true;  // the avatar flies meanwhile

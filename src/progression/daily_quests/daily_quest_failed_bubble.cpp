@@ -8,13 +8,13 @@
 #include "progression/daily_quests/daily_quest_system.h"
 #include "records/match3/failed_bubble.h"
 #include "ui/motion/open_states.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game::UIDailyQuestHelper {
 namespace {
 
-constexpr auto BUBBLE_FIT = UIExtensions::SpriteFit::PreserveHeight;
+constexpr auto BUBBLE_FIT = SpriteFit::PreserveHeight;
 constexpr int BUBBLE_BAR_ORDER = 6000;
 
 bool RewardIsAtStake(const DailyQuestSystem& system) {
@@ -22,20 +22,19 @@ bool RewardIsAtStake(const DailyQuestSystem& system) {
 }
 
 // The warning, and a copy of the bar that fills up.
-void FillWarning(SceneObject& parent, const DailyQuest& quest, const std::string& goal_icon) {
-  UIExtensions::ChildText(
-      parent, "text",
+void FillWarning(Place parent, const DailyQuest& quest, const std::string& goal_icon) {
+  parent["text"].Write(
       L::T("Вы собрали достаточно очков, чтобы получить награду. Уверены, что хотите сдаться и потерять их?"));
-  SceneObject& bar = GetChild(parent, "daily_qest_counter/image");
-  AsComponent<Canvas>(bar).order = BUBBLE_BAR_ORDER;
-  GetChild(bar, "time_counter").SetActive(false);
-  LinearSmoothProgressBar::Setup(GetChild(bar, "progressbar/progressbar")).SetProgress(1);
+  const Place bar = parent["daily_qest_counter/image"];
+  bar.As<Canvas>().order = BUBBLE_BAR_ORDER;
+  bar["time_counter"].Hide();
+  LinearSmoothProgressBar::Setup(bar["progressbar/progressbar"]).SetProgress(1);
   const ConfDailyQuestReward& step = quest.GetCurrentReward();
-  UIExtensions::ChildText(bar, "text_progress_counter", Format("{0}/{0}", {step.collect_amount}));
-  SceneObject& reward = GetChild(bar, "reward/daily_quest_reward_icon");
-  UIExtensions::SetImage(reward, quest.GetCurrentRewardIcon(), BUBBLE_FIT);
-  UIExtensions::ChildText(reward, "reward_amount_text", DailyQuestConfExtensions::GetRewardName(step, false));
-  UIExtensions::SetImage(GetChild(bar, "goal/daily_quest_goal_icon"), goal_icon, BUBBLE_FIT);
+  bar["text_progress_counter"].Write(Format("{0}/{0}", {step.collect_amount}));
+  const Place reward = bar["reward/daily_quest_reward_icon"];
+  reward.Draw(quest.GetCurrentRewardIcon(), BUBBLE_FIT);
+  reward["reward_amount_text"].Write(DailyQuestConfExtensions::GetRewardName(step, false));
+  bar["goal/daily_quest_goal_icon"].Draw(goal_icon, BUBBLE_FIT);
 }
 
 }  // namespace
@@ -44,11 +43,11 @@ SceneObject* TryShowFailedBubbleTarget(const ConfUIM3FailedBubble& conf, SceneOb
                                        const DailyQuestSystem& system) {
   if (!system.HasCurrentQuest() || system.GetM3SessionCollectedChips() == 0) return nullptr;
   const DailyQuest& quest = *system.current_quest;
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, conf.bubble_f5.icon,
-                                                       Format("daily_quest_target_{0}", {quest.GetChipProtoId()}));
-  UIExtensions::ChildText(*root.Parent(), "counter", Format("x{0}", {system.GetM3SessionCollectedChips()}));
-  UIExtensions::SetImage(GetChild(bubble, "seed_icon"), quest.GetFailedBubbleIcon(), BUBBLE_FIT);
-  return &bubble;
+  const Place bubble = UIM3FailedBubble::CreateBubble(root, conf.bubble_f5.icon,
+                                                      Format("daily_quest_target_{0}", {quest.GetChipProtoId()}));
+  Place(*root.Parent())["counter"].Write(Format("x{0}", {system.GetM3SessionCollectedChips()}));
+  bubble["seed_icon"].Draw(quest.GetFailedBubbleIcon(), BUBBLE_FIT);
+  return bubble;
 }
 
 SceneObject* TryShowFailedBubbleReward(const ConfUIM3FailedBubble& conf, SceneObject& root,
@@ -61,11 +60,11 @@ SceneObject* TryShowFailedBubbleReward(const ConfUIM3FailedBubble& conf, SceneOb
 
 bool ShowFailedBubbleIfNecessary(SceneObject& failed_bubble, const DailyQuestSystem& system) {
   if (failed_bubble.IsActiveSelf() || !RewardIsAtStake(system)) return false;
-  SceneObject& bubble = UIM3FailedBubble::CreateBubble(failed_bubble, "ui/m3_failed_bubble/failed_bubble_daily_quest",
-                                                       "failed_bubble_daily_quest");
+  const Place bubble = UIM3FailedBubble::CreateBubble(failed_bubble, "ui/m3_failed_bubble/failed_bubble_daily_quest",
+                                                      "failed_bubble_daily_quest");
   failed_bubble.SetActive(true);
-  FillWarning(GetChild(bubble, "bubble"), *system.current_quest, system.current_quest->GetIcon());
-  OpenOnce(AsComponent<Animator>(bubble));
+  FillWarning(bubble["bubble"], *system.current_quest, system.current_quest->GetIcon());
+  OpenOnce(bubble.As<Animator>());
   return true;
 }
 

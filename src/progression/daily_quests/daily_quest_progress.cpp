@@ -13,11 +13,11 @@
 #include "progression/daily_quests/windows/daily_quest_hand_out.h"
 #include "progression/daily_quests/windows/ui_daily_quest_rewards.h"
 #include "progression/daily_quests/windows/ui_daily_quest_rewards_open_vfx.h"
+#include "ui/place.h"
 #include "ui/rewards/flight_animation.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -37,23 +37,23 @@ FlightAnimation& PrepareFlight(SceneObject& curve, float duration) {
 
 }  // namespace
 
-SceneObject& UIDailyQuestProgress::Part(std::string_view path) const {
-  return GetChild(Owner(), path);
+Place UIDailyQuestProgress::Part(std::string_view path) const {
+  return Place(Owner())[path];
 }
 
 void UIDailyQuestProgress::Init() {
   show_booster = G::self->daily_quests->HasXpBonus();
-  if (show_booster) AsComponent<Animator>(Part("image/booster/action_mark")).Play("opened");
+  if (show_booster) Part("image/booster/action_mark").As<Animator>().Play("opened");
   language_changes = UI::onLanguageChange.Subscribe([this] {
     if (data->IsQuestActive()) FillReward(data->GetCurrentQuestReward(), false);
   });
   auto& button = AddComponentOnce<Button>(Owner());
   if (clickable)
-    UI::MakeButton(Owner(), [this] { UIDailyQuestRewards::Show(data->GetQuest()); });
+    Place(Owner()).OnPress([this] { UIDailyQuestRewards::Show(data->GetQuest()); });
   else
-    AsComponent<Canvas>(Part("image")).override_sorting = false;
+    Part("image").As<Canvas>().override_sorting = false;
   button.SetEnabled(clickable);
-  Part("image/time_counter").SetActive(show_timer);
+  Part("image/time_counter").Show(show_timer);
   quest_starts = data->OnQuestStart.Subscribe([this] { OnQuestStart(); });
   if (data->IsQuestActive())
     FillState();
@@ -63,7 +63,7 @@ void UIDailyQuestProgress::Init() {
 
 void UIDailyQuestProgress::OnQuestStart() {
   Owner().SetActive(true);
-  Part("image").SetActive(true);
+  Part("image").Show();
   FillState();
 }
 
@@ -79,37 +79,36 @@ void UIDailyQuestProgress::FillState() {
   UpdateTime();
   FillBooster();
   FillReward(data->GetCurrentQuestReward(), true);
-  AsComponent<Animator>(Part("image/reward")).Play("opened");
-  UIExtensions::SetImage(Part("image/goal/daily_quest_goal_icon"), quest().GetIcon());
+  Part("image/reward").As<Animator>().Play("opened");
+  Part("image/goal/daily_quest_goal_icon").Draw(quest().GetIcon());
 }
 
 void UIDailyQuestProgress::SetProgressValue(std::uint32_t current, std::uint32_t needed) {
-  UIExtensions::ChildText(Owner(), "image/text_progress_counter", Format("{0}/{1}", {current, needed}));
+  Place(Owner())["image/text_progress_counter"].Write(Format("{0}/{1}", {current, needed}));
   progress->SetProgress(needed > 0 ? float(current) / float(needed) : 1, false);
 }
 
 void UIDailyQuestProgress::FillReward(const ConfDailyQuestReward& reward, bool with_icon) {
-  SceneObject& icon = Part("image/reward/daily_quest_reward_icon");
-  UIExtensions::ChildText(icon, "reward_amount_text", DailyQuestConfExtensions::GetRewardName(reward, true));
+  const Place icon = Part("image/reward/daily_quest_reward_icon");
+  icon["reward_amount_text"].Write(DailyQuestConfExtensions::GetRewardName(reward, true));
   if (!with_icon) return;
-  UIExtensions::SetImage(icon, DailyQuestConfExtensions::GetIcon(reward));
-  Part("image/reward").SetActive(true);
+  icon.Draw(DailyQuestConfExtensions::GetIcon(reward));
+  Part("image/reward").Show();
 }
 
 void UIDailyQuestProgress::UpdateTime() {
-  UIExtensions::ChildText(
-      Owner(), "image/time_counter/text",
+  Place(Owner())["image/time_counter/text"].Write(
       data->IsQuestHasRemainingTime() ? fmt::FmtInterval(quest().remaining_time) : L::T("Завершено"));
 }
 
 void UIDailyQuestProgress::FillBooster() {
   const DailyQuestSystem& system = *G::self->daily_quests;
-  SceneObject& booster = Part("image/booster");
-  booster.SetActive(system.HasXpBonus());
-  UIExtensions::ChildText(booster, "time_counter/text", fmt::FmtTimer(system.SecondsLeftXpBonus()));
+  const Place booster = Part("image/booster");
+  booster.Show(system.HasXpBonus());
+  booster["time_counter/text"].Write(fmt::FmtTimer(system.SecondsLeftXpBonus()));
   if (show_booster == system.HasXpBonus()) return;
   show_booster = !show_booster;
-  auto& mark = GetChild<Animator>(booster, "action_mark");
+  auto& mark = booster["action_mark"].As<Animator>();
   if (show_booster)
     mark.SetTrigger("Shake");
   else
@@ -118,7 +117,7 @@ void UIDailyQuestProgress::FillBooster() {
 
 void UIDailyQuestProgress::PlayProgress(Action on_complete, const Action& on_fail) {
   UIWindowBase* const hud = UI::Find(WindowClass::Named("UIIdleHud"));
-  SceneObject* const kit = hud ? hud->FindChild("ui_safe_area/daily_quests_kit") : nullptr;
+  const Place kit = hud ? hud->FindPart("ui_safe_area/daily_quests_kit") : nullptr;
   if (!kit || !Owner().IsActive() || in_animation()) return on_fail();
   playing = StartRoutine(Play(kit, std::move(on_complete)));
 }
@@ -152,25 +151,25 @@ Task<void> UIDailyQuestProgress::PlaySteps(Ref<SceneObject> kit, DailyQuestHandO
 }
 
 // Doubled chips first show as they were gathered, until the mark of the bonus has flown into them.
-Task<void> UIDailyQuestProgress::FlyLevelReward(Ref<SceneObject> kit, std::uint32_t count) {
+Task<void> UIDailyQuestProgress::FlyLevelReward(Place kit, std::uint32_t count) {
   const bool doubled = quest().last_collected_with_x2;
   AsComponent<Animator>(*kit->Parent())
       .SetTrigger(doubled ? NameHash("daily_quests_kit_booster_activated")
                           : NameHash("daily_quests_kit_goal_activated"));
-  FlightAnimation& goal = PrepareFlight(GetChild(*kit, "reward/curve"),
-                                        doubled ? x2_reward_flight_animation_duration : reward_fly_animation_duration);
-  goal.points.back()->point().SetPosition(Part("image/goal").transform.Position());
+  FlightAnimation& goal =
+      PrepareFlight(kit["reward/curve"], doubled ? x2_reward_flight_animation_duration : reward_fly_animation_duration);
+  goal.points.back()->point().SetPosition(Part("image/goal")->transform.Position());
   goal.UpdatePath();
-  SceneObject& icon = GetChild(*kit, "reward/curve/objects/goal/icon");
-  UIExtensions::SetImage(icon, quest().GetIcon());
-  UIExtensions::ChildText(icon, "amount_text", std::to_string(doubled ? count / 2 : count));
+  const Place icon = kit["reward/curve/objects/goal/icon"];
+  icon.Draw(quest().GetIcon());
+  icon["amount_text"].Write(std::to_string(doubled ? count / 2 : count));
 
   if (doubled) {
-    FlightAnimation& mark = PrepareFlight(GetChild(*kit, "reward/curve2"), x2_flight_animation_duration);
+    FlightAnimation& mark = PrepareFlight(kit["reward/curve2"], x2_flight_animation_duration);
     co_await Seconds{x2_flight_animation_offset};
     co_await mark.DoFlight();
     mark.Owner().SetActive(false);
-    UIExtensions::ChildText(icon, "amount_text", std::to_string(count));
+    icon["amount_text"].Write(std::to_string(count));
     UIRewardUtils::Bounce(icon, 1.3f);
   }
   co_await Seconds{doubled ? x2_flight_animation_offset : reward_fly_animation_offset};
@@ -192,7 +191,7 @@ Task<void> UIDailyQuestProgress::AnimateCounter(std::uint32_t start, std::uint32
 // The granted rewards leave the bar, and it runs back to where the next step stands.
 Task<void> UIDailyQuestProgress::MoveOnToNextStep() {
   const auto init = [steps = quest().GetGrandedConfDailyQuestRewards(),
-                     slot = Ref(&Part("image/reward"))](UIDailyQuestRewardsOpenVFX& window) {
+                     slot = Ref(Part("image/reward"))](UIDailyQuestRewardsOpenVFX& window) {
     window.rewards = steps;
     window.origin = slot;
   };
@@ -210,9 +209,9 @@ Task<void> UIDailyQuestProgress::MoveOnToNextStep() {
 }
 
 void UIDailyQuestProgress::ShowNewReward() {
-  if (quest().rewards_granted >= quest().RewardsCount()) return Part("image").SetActive(false);
+  if (quest().rewards_granted >= quest().RewardsCount()) return Part("image").Hide();
   FillReward(quest().GetCurrentReward(), true);
-  AsComponent<Animator>(Part("image/reward")).Play("open");
+  Part("image/reward").As<Animator>().Play("open");
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
 #include "progression/daily_quests/quest_progress_data.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -55,13 +56,13 @@ class UIDailyQuestProgress final : public Component {
 
   Task<void> Play(Ref<SceneObject> kit, Action on_complete);
   Task<void> PlaySteps(Ref<SceneObject> kit, DailyQuestHandOut& hand_out);
-  Task<void> FlyLevelReward(Ref<SceneObject> kit, std::uint32_t count);
+  Task<void> FlyLevelReward(Place kit, std::uint32_t count);
   Task<void> AnimateCounter(std::uint32_t start, std::uint32_t end, std::uint32_t needed);
   Task<void> MoveOnToNextStep();
   void ShowNewReward();
 
   DailyQuest& quest() const { return *data->GetQuest(); }
-  SceneObject& Part(std::string_view path) const;
+  Place Part(std::string_view path) const;
 
   Ref<LinearSmoothProgressBar> progress;
   bool show_booster = true;  // at the last look

@@ -4,6 +4,7 @@
 #include "common/object_tree.h"
 #include "core/log.h"
 #include "progression/inventory/stock_regenerators.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/widgets/timer_view.h"
 
@@ -14,19 +15,19 @@ double AnimatedLivesCounterLabel::GetValue() const {
 }
 
 void LivesCounterView::Start() {
-  auto& timer = AddComponentOnce<TimerView>(GetChild(Owner(), lives_timer_path));
+  auto& timer = AddComponentOnce<TimerView>(Place(Owner())[lives_timer_path]);
   timer.format = TimerView::Format::Custom;
   timer.custom_formatter = [this](std::uint32_t interval) { return TimerFormatter(interval); };
   timer.Init([this] { return GetTimeToDisplay(); });
 
-  heart_icon = &GetChild(Owner(), heart_icon_path);
-  unlim_icon = FindChild(Owner(), unlim_icon_path);
+  heart_icon = Place(Owner())[heart_icon_path];
+  unlim_icon = Place(Owner()).Find(unlim_icon_path);
   if (!unlim_icon) {
     Log::Error(Format("No 'Unlimited lives' icon '{0}' in '{1}'", {unlim_icon_path, Owner().Name()}));
     unlim_icon = &CloneTpl(*heart_icon);
   }
 
-  counter = &AddComponentOnce<AnimatedLivesCounterLabel>(GetChild(Owner(), lives_count_path));
+  counter = &AddComponentOnce<AnimatedLivesCounterLabel>(Place(Owner())[lives_count_path]);
   counter->lives = lives_mgr;
   counter->ANIM_TIME = amin_time;
 }

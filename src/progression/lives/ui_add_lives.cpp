@@ -54,15 +54,15 @@ void UIAddLives::Start() {
   ab_group_index = G::self->ab_testing->GetGroupFromConf("@item/stock/ab_tests/m3life_currency");
   cost = DefineCost();
   money = &UIExtensions::SetupMoneyCounter(
-      GetChild("ui_safe_area/coins_counter_anchor/coins_counter_anim/coins_counter_bank/plate"),
+      Part("ui_safe_area/coins_counter_anchor/coins_counter_anim/coins_counter_bank/plate"),
       [this] { ShowBillingUI(); });
   FillDescription();
   BindButtons();
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
 void UIAddLives::SetupLivesCounter() {
-  auto& view = AddComponentOnce<LivesCounterView>(GetChild("plate"));
+  auto& view = AddComponentOnce<LivesCounterView>(Part("plate"));
   view.lives_mgr = &PlayerLives();
   view.lives_count_path = "vfx/txt";
   view.lives_timer_path = "counter_conteiner/time_counter";
@@ -72,11 +72,11 @@ void UIAddLives::SetupLivesCounter() {
 }
 
 void UIAddLives::BindButtons() {
-  MakeButton("plate/btn_container/btn_green", [this] { PurchaseLives(); });
-  MakeButton("plate/btn_container/btn_to_ask", [this] { AskLives(); });
-  MakeButton("plate/btn_container/btn_orange", [this] { GetFreeLives(); });
-  MakeButton(kAdButton, [this] { WatchAd(); });
-  MakeButton("plate/close_btn", [this] { CloseSelf(); });
+  Part("plate/btn_container/btn_green").OnPress([this] { PurchaseLives(); });
+  Part("plate/btn_container/btn_to_ask").OnPress([this] { AskLives(); });
+  Part("plate/btn_container/btn_orange").OnPress([this] { GetFreeLives(); });
+  Part(kAdButton).OnPress([this] { WatchAd(); });
+  Part("plate/close_btn").OnPress([this] { CloseSelf(); });
 }
 
 void UIAddLives::Update() {
@@ -112,10 +112,10 @@ void UIAddLives::FillDescription() {
   const State state = PlayerLives().GetState();
   FillButtons(state);
   const Descriptions texts = ResolveDescriptions(state);
-  ChildText("plate/title/txt", texts.header);
-  ChildText("plate/txt2", texts.description);
-  ChildText("plate/counter_conteiner/txt1", texts.sub_header);
-  GetChild("plate/counter_conteiner/time_counter").SetActive(!texts.sub_header.empty());
+  Part("plate/title/txt").Write(texts.header);
+  Part("plate/txt2").Write(texts.description);
+  Part("plate/counter_conteiner/txt1").Write(texts.sub_header);
+  Part("plate/counter_conteiner/time_counter").Show(!texts.sub_header.empty());
 }
 
 void UIAddLives::FillButtons(State state) {
@@ -123,16 +123,16 @@ void UIAddLives::FillButtons(State state) {
   const bool offers_ad =
       !G::self->clubs_hub->gifts.HasUnclaimedLifes() && G::self->rewarded_ads->IsReady(ADS_PLACEMENT);
   const auto fill = [this](const std::string& name, bool is_shown, const char* label, std::string caption) {
-    SceneObject& button = GetChild("plate/btn_container/" + name);
-    button.SetActive(is_shown);
-    UIExtensions::ChildText(button, label, std::move(caption));
+    const Place button = Part("plate/btn_container/" + name);
+    button.Show(is_shown);
+    button[label].Write(std::move(caption));
   };
   fill("btn_green", state == State::Regenerating && PlayerLivesCount() == 0, "image/txt1", L::T("Купить за"));
   const bool has_clubs = G::self->clubs_hub->HasClubs();  // they are where other players' lives come from
   fill("btn_to_ask", full && has_clubs, "image/txt1", L::T("Попросить еще"));
   fill("orange_adv_btn_container", !full && offers_ad, "orange_adv_btn/image/text", L::T("Получить"));
   fill("btn_orange", !full && !offers_ad && has_clubs, "image/txt1", L::T("Получить бесплатно"));
-  ChildText("plate/btn_container/btn_green/image/txt2", UIExtensions::FmtCoins(cost.amount));
+  Part("plate/btn_container/btn_green/image/txt2").Write(UIExtensions::FmtCoins(cost.amount));
 }
 
 // For coins
@@ -211,7 +211,7 @@ void UIAddLives::GetFreeLives() {
 // For an advertisement
 
 void UIAddLives::WatchAd() {
-  RewardedAdsUtil::HandleAdButton(GetChild(kAdButton), *G::self->rewarded_ads, ADS_PLACEMENT,
+  RewardedAdsUtil::HandleAdButton(Part(kAdButton), *G::self->rewarded_ads, ADS_PLACEMENT,
                                   [self = Ref(this)](const AdShowResult& result) {
                                     if (self) self->OnAdImpressionComplete(result);
                                   });
@@ -237,8 +237,8 @@ void UIAddLives::GrantLivesReward(const AdShowResult& ad, std::int64_t added_liv
 // With the battle pass
 
 void UIAddLives::SetupBattlePassCard() {
-  SceneObject& place_holder = GetChild(std::string("plate/") + UIBattlePassMoreLivesCard::BATTLE_PASS_CARD_NAME);
-  place_holder.SetActive(false);
+  const Place place_holder = Part(std::string("plate/") + UIBattlePassMoreLivesCard::BATTLE_PASS_CARD_NAME);
+  place_holder.Hide();
   BattlePass* const battle_pass = GetActiveBattlePass();
   if (!battle_pass) return;
   auto& card = Entity::Reuse<UIBattlePassMoreLivesCard>(battle_pass->GetProto()->card_for_more_lives_wnd);

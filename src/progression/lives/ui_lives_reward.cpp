@@ -5,7 +5,7 @@
 namespace game {
 
 void UILivesReward::Start() {
-  const SceneObject& hearts = GetChild("star_icon_anchor/star_icon_anim");
+  const SceneObject& hearts = Part("star_icon_anchor/star_icon_anim");
   for (int i = 0; i < hearts.ChildCount(); ++i) AsComponent<Image>(hearts.Child(i)).SetEnabled(i < granted_lives);
   StartRoutine(CloseLater());
 }

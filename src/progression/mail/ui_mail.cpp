@@ -17,44 +17,44 @@ namespace game {
 
 void UIMail::Start() {
   const std::vector<ItemAmount> rewards = letter->GetRewards();
-  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/green_btn");
-  UIExtensions::ChildText(button, "image/text", rewards.empty() ? L::T("Закрыть") : L::T("Забрать"));
-  MakeButton(button, [this] { ReadLetter(); });
-  FillTexts(GetChild("letter_screen_anchor/letter_screen_anim"));
-  FillRewardPanel(GetChild("present_horizontal_panel"), rewards);
+  const Place button = Part("continue_btn_anchor/continue_btn_anim/green_btn");
+  button["image/text"].Write(rewards.empty() ? L::T("Закрыть") : L::T("Забрать"));
+  button.OnPress([this] { ReadLetter(); });
+  FillTexts(Part("letter_screen_anchor/letter_screen_anim"));
+  FillRewardPanel(Part("present_horizontal_panel"), rewards);
 }
 
-void UIMail::FillTexts(SceneObject& sheet) {
-  UIExtensions::ChildText(sheet, "title_txt", letter->GetTitle());
-  UIExtensions::ChildText(sheet, "letter_txt", "");
-  UIExtensions::ChildText(sheet, "signature_txt", letter->GetSignature());
-  SceneObject& scroll_view = game::GetChild(sheet, "scroll_view");
-  Label& text = game::GetChild<Label>(scroll_view, "viewport/rect_mask/letter_txt");
+void UIMail::FillTexts(Place sheet) {
+  sheet["title_txt"].Write(letter->GetTitle());
+  sheet["letter_txt"].Write("");
+  sheet["signature_txt"].Write(letter->GetSignature());
+  const Place scroll_view = sheet["scroll_view"];
+  Label& text = scroll_view["viewport/rect_mask/letter_txt"].As<Label>();
   text.text = letter->GetText();
   UIUrlClickListener::Setup(text);
   AddComponentOnce<LetterScroll>(scroll_view);
 }
 
-void UIMail::FillRewardPanel(SceneObject& panel, const std::vector<ItemAmount>& rewards) {
-  SceneObject& slot_template = game::GetChild(panel, "goal_slot");
-  slot_template.SetActive(false);
+void UIMail::FillRewardPanel(Place panel, const std::vector<ItemAmount>& rewards) {
+  const Place slot_template = panel["goal_slot"];
+  slot_template.Hide();
   for (const ItemAmount& reward : rewards) {
-    SceneObject& slot = slot_template.Clone(&game::GetChild(panel, "3hs_backplate"));
+    SceneObject& slot = slot_template->Clone(panel["3hs_backplate"]);
     slot.SetActive(true);
     FillRewardSlot(slot, reward);
   }
 }
 
 // FillRewardSlot names a reward that has no picture.
-void UIMail::FillRewardSlot(SceneObject& slot, const ItemAmount& reward) {
+void UIMail::FillRewardSlot(Place slot, const ItemAmount& reward) {
   const std::string path = UIRewardUtils::GetIcon(reward, true);
-  Image& icon = game::GetChild<Image>(slot, "goal_icon");
-  UIExtensions::SetImage(icon, path, UIExtensions::SpriteFit::PreserveHeight);
+  Image& icon = slot["goal_icon"].As<Image>();
+  UIExtensions::SetImage(icon, path, SpriteFit::PreserveHeight);
   icon.SetEnabled(!path.empty());
 
   const std::string name = UIRewardUtils::GetRewardName(reward, false);
   const auto* const entry = path.empty() ? dynamic_cast<const ProtoEntry*>(UIRewardUtils::GetConf(reward)) : nullptr;
-  UIExtensions::ChildText(slot, "text_counter", entry ? Format("{0}: {1}", {entry->name(), name}) : name);
+  slot["text_counter"].Write(entry ? Format("{0}: {1}", {entry->name(), name}) : name);
 }
 
 void UIMail::OnClose() {

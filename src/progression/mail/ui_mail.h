@@ -26,9 +26,9 @@ class UIMail final : public UIWindowBase {
   std::function<void()> on_close;  // after the letter has had its effect
 
  private:
-  void FillTexts(SceneObject& sheet);
-  static void FillRewardPanel(SceneObject& panel, const std::vector<ItemAmount>& rewards);
-  static void FillRewardSlot(SceneObject& slot, const ItemAmount& reward);
+  void FillTexts(Place sheet);
+  static void FillRewardPanel(Place panel, const std::vector<ItemAmount>& rewards);
+  static void FillRewardSlot(Place slot, const ItemAmount& reward);
 };
 
 }  // namespace game

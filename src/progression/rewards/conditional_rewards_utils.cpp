@@ -29,9 +29,9 @@ bool SetupRewardToSlot(SceneObject& slot, const std::vector<ItemAmount>& reward,
   const ItemAmount& item = reward.at(0);
   const auto* const proto = dynamic_cast<const ProtoConditionalReward*>(UIRewardUtils::GetConf(item));
   if (mode == EnumIconDisplayMode::InstantiatePrefab && proto && !proto->conditional_reward_icon.empty())
-    UIExtensions::SetPrefab(*image, proto->conditional_reward_icon, UIExtensions::SpriteFit::FitInto);
+    UIExtensions::SetPrefab(*image, proto->conditional_reward_icon, SpriteFit::FitInto);
   else
-    UIExtensions::SetImage(*image, UIRewardUtils::GetIcon(item, true), UIExtensions::SpriteFit::FitInto);
+    UIExtensions::SetImage(*image, UIRewardUtils::GetIcon(item, true), SpriteFit::FitInto);
   if (Label* const label = GetFirstComponent<Label>(slot)) {
     label->text = UIRewardUtils::GetRewardName(item, false);
     label->Owner().SetActive(item.amount > 1);

@@ -5,8 +5,8 @@
 #include "records/progression/items.h"
 #include "records/progression/stock.h"
 #include "save/configs.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 
 namespace game::RewardIcons {
 namespace {
@@ -46,12 +46,12 @@ const char* ChildOfItem(std::uint32_t id) {
 
 }  // namespace
 
-SceneObject& Show(SceneObject& reward_icons, const ItemAmount& reward) {
+SceneObject& Show(Place reward_icons, const ItemAmount& reward) {
   SetActiveAllChildren(reward_icons, false);
   const char* const own = ChildOfItem(reward.proto_id);
-  SceneObject& shown = GetChild(reward_icons, own ? own : "icon_placeholder");
-  if (!own) UIExtensions::SetImage(shown, UIRewardUtils::GetIcon(reward, true));
-  shown.SetActive(true);
+  const Place shown = reward_icons[own ? own : "icon_placeholder"];
+  if (!own) shown.Draw(UIRewardUtils::GetIcon(reward, true));
+  shown.Show();
   return shown;
 }
 

@@ -4,10 +4,11 @@
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 
 namespace game::RewardIcons {
 
 // Answers the one child that shows. A kind without a picture there shows its own icon in "icon_placeholder".
-SceneObject& Show(SceneObject& reward_icons, const ItemAmount& reward);
+SceneObject& Show(Place reward_icons, const ItemAmount& reward);
 
 }  // namespace game::RewardIcons

@@ -81,8 +81,10 @@ TEST(MoneyReward, CountsItsCoinsInAndGoesByItself) {
   QuietHouse game;
   UI::OpenAsync<UIMoneyReward>([](UIMoneyReward& window) { window.Init(250); }).Forget();
   game.Step(0.3f);
-  const auto& counter = UI::Find<UIMoneyReward>()->GetChild<Label>(
-      "ui_safe_area/top_panel_anchor/top_panel_anim/pivot/coins_counter/plate/text_counter");
+  const auto& counter =
+      UI::Find<UIMoneyReward>()
+          ->Part("ui_safe_area/top_panel_anchor/top_panel_anim/pivot/coins_counter/plate/text_counter")
+          .As<Label>();
   EXPECT_EQ(counter.text, "650");
   game.Step(1.15f);
   EXPECT_NEAR(std::stoi(counter.text), 900, 3);
@@ -93,7 +95,7 @@ TEST(MoneyReward, CountsItsCoinsInAndGoesByItself) {
 TEST(PetWindow, TakesANameButNoEmptyOne) {
   QuietHouse game;
   UI::OpenAsync<UIPet>().Forget();
-  auto& field = game.Await<UIPet>().GetChild<InputField>("plate_anchor/plate_anim/panel");
+  auto& field = game.Await<UIPet>().Part("plate_anchor/plate_anim/panel").As<InputField>();
   EXPECT_FALSE(field.Text().empty());
   EXPECT_TRUE(field.IsEditing());
   field.SetText("  ");

@@ -2,6 +2,7 @@
 
 #include "common/l.h"
 #include "ui/ui.h"
+#include "ui/ui_extensions.h"
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
@@ -16,11 +17,11 @@ void UIStepBox::Fill(int look, std::vector<ItemAmount> granted, std::optional<Ve
 }
 
 void UIStepBox::Start() {
-  if (!start_position) start_position = GetChild("continue_btn_anchor/continue_btn").transform.Position();
+  if (!start_position) start_position = Part("continue_btn_anchor/continue_btn")->transform.Position();
   UIGiftBox::Start();
-  GetChild("ui_safe_area/title_txt").SetActive(false);
-  ChildText("ui_safe_area/title_pink_txt", L::T("Поздравляем!"));
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  Part("ui_safe_area/title_txt").Hide();
+  Part("ui_safe_area/title_pink_txt").Write(L::T("Поздравляем!"));
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
   SelectBox(lockbox_index);
 }
 

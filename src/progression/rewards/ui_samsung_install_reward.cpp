@@ -20,23 +20,23 @@ void UISamsungInstallReward::Show(std::vector<ItemAmount> rewards, std::function
 
 void UISamsungInstallReward::Start() {
   anims->AnimationOpen = NameHash("open_reward");
-  MakeButton("continue_btn_anchor/continue_btn", [this] { CloseAnimated(); });
-  ChildText("continue_btn_anchor/continue_btn/image/text", L::T("Нажмите для продолжения"));
-  ChildText("ui_safe_area/title_txt", L::T("Эксклюзинвый бонус!"));
-  GetChild("reward_layouts/layout_04").SetActive(false);
-  SceneObject& row = GetChild("reward_layouts/layout_05");
-  row.SetActive(true);
-  rewards.resize(std::min(rewards.size(), static_cast<std::size_t>(row.ChildCount())));
+  Part("continue_btn_anchor/continue_btn").OnPress([this] { CloseAnimated(); });
+  Part("continue_btn_anchor/continue_btn/image/text").Write(L::T("Нажмите для продолжения"));
+  Part("ui_safe_area/title_txt").Write(L::T("Эксклюзинвый бонус!"));
+  Part("reward_layouts/layout_04").Hide();
+  const Place row = Part("reward_layouts/layout_05");
+  row.Show();
+  rewards.resize(std::min(rewards.size(), static_cast<std::size_t>(row->ChildCount())));
   for (const ItemAmount& reward : rewards) {
-    SceneObject& place = game::GetChild(row, "reward_0" + std::to_string(rewards_objects.size() + 1));
-    place.SetActive(true);
-    rewards_objects.push_back(&game::GetChild(place, "reward_01"));
+    const Place place = row["reward_0" + std::to_string(rewards_objects.size() + 1)];
+    place.Show();
+    rewards_objects.push_back(place["reward_01"]);
     RewardSlots::Fill(*rewards_objects.back(), reward);
   }
 }
 
 void UISamsungInstallReward::CloseAnimated() {
-  GetChild("continue_btn_anchor/continue_btn").SetActive(false);
+  Part("continue_btn_anchor/continue_btn").Hide();
   const RunnableNode flight(
       UIRewardUtils::BuildRewardsFlightScript(rewards_objects, rewards, {.notify_target = false}));
   anims->AnimationClose = UIAnimHelper::Playback::Seq({UIAppearAnimations::StateClose, flight});

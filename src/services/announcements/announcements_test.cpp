@@ -21,7 +21,7 @@ struct Announcements : testing::Test {
   Announcements() { game.ComeHome(); }
 
   static std::string TextOf(UIWindowBase& window, const std::string& path) {
-    return ReplaceAll(window.GetChild<Label>("pivot/anim/" + path).text, "\u200B", "");  // marks plural forms
+    return ReplaceAll(window.Part("pivot/anim/" + path).As<Label>().text, "\u200B", "");  // marks plural forms
   }
   bool OneComes(float seconds) {
     return game.StepUntil([] { return UI::HaveOpenWindowOrDialog(); }, seconds);
@@ -40,7 +40,7 @@ TEST_F(Announcements, TellWhenItBeginsAndWhatIsMissingOneAtATime) {
   EXPECT_EQ(TextOf(window, "bottom_message_container/text_start"),
             "Starts " + MonthAndDay(ToDateTime(fair.subject.planned_start_stamp)));
   EXPECT_EQ(TextOf(window, "bottom_message_container/text_enter"), "To take part, win level 21");
-  EXPECT_TRUE(window.GetChild("pivot/anim/illustration").IsActive());
+  EXPECT_TRUE(window.Part("pivot/anim/illustration")->IsActive());
   game.Press("green_btn");
   game.Step(1);
   EXPECT_FALSE(OneComes(6));
@@ -78,7 +78,7 @@ TEST_F(Announcements, OfTheStoryLockComeSinglyAndLeadToTheTasks) {
   UIAnnouncementAboutStoryLock::Show(locked, 0, false);
   EXPECT_EQ(UI::FindAll<UIAnnouncementAboutStoryLock>().size(), 1u);
   EXPECT_EQ(TextOf(window, "text_container/text"), "The event has started! To take part, complete 2 more tasks.");
-  EXPECT_FALSE(window.GetChild("pivot/anim/time_counter").IsActive());
+  EXPECT_FALSE(window.Part("pivot/anim/time_counter")->IsActive());
   game.Press("green_btn");
   game.Await<UIQuestList>();
   EXPECT_FALSE(StoryLockHelper::is_wnd_active);

@@ -11,8 +11,8 @@
 #include "engine/scene/scene_object.h"
 #include "progression/inventory/inventory.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/ui_attention.h"
 #include "world/idle/activities/script_game_activity.h"
@@ -45,18 +45,18 @@ void UIAnnouncementHelper::TryShow(const Announcement& announcement) {
 // What all have in common
 
 void UIAnnouncementBase::Start() {
-  root = &GetChild("pivot/anim");
-  MakeButton(Part("green_btn"), [this] { CloseSelf(); });
-  UIExtensions::ChildText(*root, "green_btn/image/text", L::T("Отлично"));
-  MakeButton(Part("close_btn"), [this] { CloseSelf(); });
-  UIExtensions::ChildText(*root, "title/text", announcement->title);
+  root = Part("pivot/anim");
+  PanelPart("green_btn").OnPress([this] { CloseSelf(); });
+  root["green_btn/image/text"].Write(L::T("Отлично"));
+  PanelPart("close_btn").OnPress([this] { CloseSelf(); });
+  root["title/text"].Write(announcement->title);
   StartRoutine(SetupIllustration());
   SetupPlannedStartConditions();
   OnStart();
 }
 
 void UIAnnouncementBase::SetupPlannedStartConditions() {
-  UIExtensions::ChildText(*root, "bottom_message_container/text_enter", announcement->GetFirstDescription());
+  root["bottom_message_container/text_enter"].Write(announcement->GetFirstDescription());
 }
 
 Task<Sprite*> UIAnnouncementBase::LoadIllustration(ConfAnnouncementIllustration conf) {
@@ -69,14 +69,14 @@ Task<Sprite*> UIAnnouncementBase::LoadIllustration(ConfAnnouncementIllustration 
 }
 
 Task<void> UIAnnouncementBase::SetupIllustration() {
-  Part("illustration").SetActive(false);
+  PanelPart("illustration").Hide();
   if (!illustration) {
     auto loading = LoadIllustration(announcement->illustration);
     illustration = co_await loading;
   }
   if (!illustration) co_return;
-  UIExtensions::SetImage(Part("illustration"), *illustration, UIExtensions::SpriteFit::PreserveHeight);
-  Part("illustration").SetActive(true);
+  PanelPart("illustration").Draw(*illustration, SpriteFit::PreserveHeight);
+  PanelPart("illustration").Show();
 }
 
 bool UIAnnouncementBase::HudIsThere() {
@@ -97,8 +97,8 @@ void UIAnnouncementBase::ReportOpening() const {
 }
 
 void UIAnnouncementBase::CountDownTo(std::uint32_t end_stamp) {
-  Part("time_counter").SetActive(true);
-  auto& timer = Part("time_counter/text").GetOrAdd<TimerView>();
+  PanelPart("time_counter").Show();
+  auto& timer = PanelPart("time_counter/text")->GetOrAdd<TimerView>();
   timer.format = TimerView::Format::Interval;
   timer.Init([end_stamp] { return SecondsLeftUntil(end_stamp); });
   timer.on_time_run_out = [this] { StartRoutine(CloseWhenStill()); };
@@ -126,8 +126,8 @@ void UIAnnouncementWithTimer::OnStart() {
   const std::uint32_t now = G::GetTimeStamp();
   std::uint32_t timer_end_stamp = announcement->GetPlannedEndStamp();
   if (seconds_left != 0 && timer_end_stamp < now) timer_end_stamp = now + seconds_left + 1;
-  Part("bottom_message_container/text_start").SetActive(true);
-  UIExtensions::ChildText(*root, "bottom_message_container/text_start", L::T("Событие началось!"));
+  PanelPart("bottom_message_container/text_start").Show();
+  root["bottom_message_container/text_start"].Write(L::T("Событие началось!"));
   CountDownTo(timer_end_stamp);
 }
 
@@ -147,9 +147,9 @@ void UIAnnouncementWithStartDate::OnStart() {
   ReportOpening();
   const std::uint32_t seconds_left = SecondsLeftUntil(announcement->GetPlannedStartStamp());
   const std::string date = MonthAndDay(DateTime::Now().AddSeconds(seconds_left));
-  Part("time_counter").SetActive(false);
-  UIExtensions::ChildText(*root, "bottom_message_container/text_start", L::T("Запустится") + " " + date);
-  Part("bottom_message_container/text_start").SetActive(seconds_left > 0);
+  PanelPart("time_counter").Hide();
+  root["bottom_message_container/text_start"].Write(L::T("Запустится") + " " + date);
+  PanelPart("bottom_message_container/text_start").Show(seconds_left > 0);
 }
 
 // Of what the story holds back
@@ -187,18 +187,17 @@ bool UIAnnouncementAboutStoryLock::MayTakeTheScreen() {
 }
 
 void UIAnnouncementAboutStoryLock::SetupPlannedStartConditions() {
-  UIExtensions::ChildText(*root, "text_container/text",
-                          L::T("Событие началось!") + " " + announcement->GetFirstDescription());
+  root["text_container/text"].Write(L::T("Событие началось!") + " " + announcement->GetFirstDescription());
 }
 
 void UIAnnouncementAboutStoryLock::OnStart() {
-  Part("bottom_message_container").SetActive(false);
-  Part("text_container").SetActive(true);
+  PanelPart("bottom_message_container").Hide();
+  PanelPart("text_container").Show();
   if (SecondsLeftUntil(timer_end_stamp) > 0)
     CountDownTo(timer_end_stamp);
   else
-    Part("time_counter").SetActive(false);
-  MakeButton(Part("green_btn"), [this] {
+    PanelPart("time_counter").Hide();
+  PanelPart("green_btn").OnPress([this] {
     CloseSelf();
     G::self->idle_mode->ShowQuestList();
   });

@@ -32,11 +32,11 @@ class UIAnnouncementBase : public UIWindowBase {
   template <class Window>
   static Window& OpenWith(Announcement announcement, Sprite* illustration);
 
-  SceneObject& Part(std::string_view path) { return game::GetChild(*root, path); }
+  Place PanelPart(std::string_view path) { return root[path]; }
   void ReportOpening() const;
   void CountDownTo(std::uint32_t end_stamp);  // and closes then
 
-  Ref<SceneObject> root;
+  Place root;
   std::optional<Announcement> announcement;
 
  private:

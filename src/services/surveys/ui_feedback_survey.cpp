@@ -24,13 +24,13 @@ void UIFeedbackSurvey::Show(const ConfFeedbackSurvey& conf, FeedbackSurveyArgs a
 
 void UIFeedbackSurvey::Start() {
   const std::string panel = "interview_pivot/interview_anim/", plate = panel + "top_message_container/plate/";
-  ChildText(panel + "title/text", L::T("Опрос"));
-  MakeButton(panel + "close_btn", [this] { CloseSelf(); });
-  ChildText(plate + "text_01", explicit_prompt.value_or(conf->prompt()));
-  ChildText(plate + "text_02", L::T("За участие ты получишь награду в игре в течение недели."));
-  ChildText(panel + "message_text", L::T("Опрос займет не более 3 минут и откроется в браузере."));
-  ChildText(panel + "green_btn/image/text", L::T("Участвовать"));
-  MakeButton(panel + "green_btn", [this] { StartSurvey(); });
+  Part(panel + "title/text").Write(L::T("Опрос"));
+  Part(panel + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(plate + "text_01").Write(explicit_prompt.value_or(conf->prompt()));
+  Part(plate + "text_02").Write(L::T("За участие ты получишь награду в игре в течение недели."));
+  Part(panel + "message_text").Write(L::T("Опрос займет не более 3 минут и откроется в браузере."));
+  Part(panel + "green_btn/image/text").Write(L::T("Участвовать"));
+  Part(panel + "green_btn").OnPress([this] { StartSurvey(); });
   FeedbackSurveyScheduler::ReportInteraction(conf->id, EnumFeedbackSurveyInteraction::Impression);
 }
 

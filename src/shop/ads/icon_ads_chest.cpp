@@ -4,20 +4,21 @@
 #include "common/object_tree.h"
 #include "shop/ads/rewards/ads_video_chest_reward.h"
 #include "shop/ads/windows/ui_ads_chest.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 
 namespace game {
 
-IconAdsChest::IconAdsChest(SceneObject& root, const AdsVideoChestReward& chest_reward, const ABTesting& ab_testing)
-    : root(&root),
-      mark_animator(&GetChild<Animator>(root, "chest_icon/image/club_icon_mark")),
+IconAdsChest::IconAdsChest(Place root, const AdsVideoChestReward& chest_reward, const ABTesting& ab_testing)
+    : root(root),
+      mark_animator(&root["chest_icon/image/club_icon_mark"].As<Animator>()),
       chest_reward(chest_reward),
       ab_group_idx(ab_testing.GetGroupFromConf("@ab_tests/ad_monetization")) {}
 
 void IconAdsChest::Setup() {
-  GetChild<Animator>(*root, "chest_icon").SetTrigger("Normal");
-  GetChild<Animator>(*root, "chest_icon/image").SetTrigger("Opened");
-  UI::MakeButton(GetChild(*root, "chest_icon"), [] { UI::OpenSync<UIAdsChest>(); });
+  root["chest_icon"].As<Animator>().SetTrigger("Normal");
+  root["chest_icon/image"].As<Animator>().SetTrigger("Opened");
+  root["chest_icon"].OnPress([] { UI::OpenSync<UIAdsChest>(); });
   SetState(ResolveState());
 }
 
@@ -34,7 +35,7 @@ AdsChestIconState IconAdsChest::ResolveState() const {
 
 void IconAdsChest::SetState(AdsChestIconState state) {
   current_state = state;
-  root->SetActive(state != AdsChestIconState::disabled);
+  root.Show(state != AdsChestIconState::disabled);
   if (state == AdsChestIconState::disabled) return;
   const NameHash mark = state == AdsChestIconState::notify ? "opened" : "closed";
   if (!mark_animator->IsIn(mark)) mark_animator->Play(mark);

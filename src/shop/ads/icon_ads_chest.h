@@ -6,6 +6,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ enum class AdsChestIconState : std::int32_t { unknown = 0, disabled = 1, idle = 
 
 class IconAdsChest {
  public:
-  IconAdsChest(SceneObject& root, const AdsVideoChestReward& chest_reward, const ABTesting& ab_testing);
+  IconAdsChest(Place root, const AdsVideoChestReward& chest_reward, const ABTesting& ab_testing);
 
   void Setup();
   void Refresh();
@@ -28,7 +29,7 @@ class IconAdsChest {
   void SetState(AdsChestIconState state);
 
   AdsChestIconState current_state = AdsChestIconState::unknown;
-  Ref<SceneObject> root;
+  Place root;
   Ref<Animator> mark_animator;
   const AdsVideoChestReward& chest_reward;
   const std::int32_t ab_group_idx;

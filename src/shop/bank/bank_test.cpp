@@ -46,7 +46,7 @@ struct Bank : testing::Test {
     game.Await<UIExtendedBank>();
   }
   static bool Shows(const std::string& path) {
-    return UI::Find<UIBank>()->GetChild("plate_anchor/plate_anim/" + path).IsActive();
+    return UI::Find<UIBank>()->Part("plate_anchor/plate_anim/" + path)->IsActive();
   }
 
   PlayedGame game{{.level = 6, .knows_everything = true}};
@@ -103,7 +103,7 @@ TEST_F(Bank, FillsItsSlotsByTheTestGroupAndPutsPriorityOffersFirst) {
     std::string prices;
     for (int slot = 0; slot < 5; ++slot) {
       const std::string plate = Format("plate_{0:00}_anchor/plate_{0:00}_anim/plate_{0:00}", {slot});
-      prices += bank.GetChild<Label>("plate_anchor/plate_anim/" + plate + "/btn/image/text").text;
+      prices += bank.Part("plate_anchor/plate_anim/" + plate + "/btn/image/text").As<Label>().text;
     }
     EXPECT_EQ(prices, it.prices);
     game.ComeHome();
@@ -137,7 +137,7 @@ TEST_F(Bank, DropsADecreasingBonusAtItsEndAndShowsWhatABoxHolds) {
 TEST_F(Bank, PromisesNoBonusThatHasMeltedWhileTheDeviceSlept) {
   const auto bonus_shown = [] {
     const std::string plate = "plate_anchor/plate_anim/plate_offer/pack/plate_anchor/plate_anim/plate/";
-    return UI::Find<UIBank>()->GetChild<Label>(plate + "tag/text").text;
+    return UI::Find<UIBank>()->Part(plate + "tag/text").As<Label>().text;
   };
   StagedOffers::Run("decreasing_bonus", 20'000);
   Open();
@@ -269,7 +269,7 @@ TEST_F(Bank, ShowsAndGivesWhatACampaignAddsToAPack) {
   OpenExtended();
   game.Step(1);
   const std::string slot = "scroll_view/viewport/icons/content/plate_03_anchor/plate_03_anim/plate_03";
-  EXPECT_TRUE(UI::Find<UIExtendedBank>()->GetChild(slot + "/advent_ball_tag").IsActive());
+  EXPECT_TRUE(UI::Find<UIExtendedBank>()->Part(slot + "/advent_ball_tag")->IsActive());
 
   game.Press("plate_03/btn");
   game.Await<UIBillingResultBase>();
@@ -328,9 +328,9 @@ TEST(BillingResults, AllOpenAndLetThePlayerGo) {
     for (int taps = 0; UI::Exists<UIBillingResultBase>(); ++taps) {
       ASSERT_LT(taps, 10) << game.OpenWindows();
       auto& result = game.Await<UIBillingResultBase>();
-      game.Press(result.FindChild("continue_btn_anchor") ? "continue_btn"
-                 : result.FindChild("pivot")             ? "green_btn"
-                                                         : "backwards_btn");
+      game.Press(result.FindPart("continue_btn_anchor") ? "continue_btn"
+                 : result.FindPart("pivot")             ? "green_btn"
+                                                        : "backwards_btn");
       game.Step(1.5f);
     }
     game.ComeHome();

@@ -3,16 +3,16 @@
 #include "common/object_tree.h"
 #include "records/match3/boosters.h"
 #include "records/progression/items.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
-void PackRewards::FillPackRewards(SceneObject& slot, const ItemList& rewards, Paths paths, const ItemList& old_rewards,
+void PackRewards::FillPackRewards(Place slot, const ItemList& rewards, Paths paths, const ItemList& old_rewards,
                                   std::string_view single_path) {
   std::vector<SceneObject*> panels;
-  for (const char* path : paths) panels.push_back(FindChild(slot, path));
-  Fill(rewards, panels, old_rewards, single_path.empty() ? nullptr : FindChild(slot, single_path));
+  for (const char* path : paths) panels.push_back(slot.Find(path));
+  Fill(rewards, panels, old_rewards, single_path.empty() ? nullptr : slot.Find(single_path));
 }
 
 void PackRewards::Fill(const ItemList& rewards, const std::vector<SceneObject*>& panels, const ItemList& old_rewards,
@@ -34,17 +34,17 @@ void PackRewards::FillReward(const ItemList& rewards, const ItemList& old_reward
   const ItemAmount& reward = rewards[i];
   const ConfBase* const conf = UIRewardUtils::GetConf(reward);
   panel.SetActive(true);
-  UIExtensions::SetText(FindRecursive(panel, "text"), UIRewardUtils::GetRewardName(reward, true));
+  if (const Place label = FindRecursive(panel, "text")) label.Write(UIRewardUtils::GetRewardName(reward, true));
 
   SceneObject* const infinity_sign = FindRecursive(panel, "infinity_sign");
   if (infinity_sign) infinity_sign->SetActive(dynamic_cast<const ProtoInfinityStock*>(conf) != nullptr);
   const bool is_booster = dynamic_cast<const M3ConfBooster*>(conf) || dynamic_cast<const ProtoTimedBoosterItem*>(conf);
-  if (SceneObject* image = FindRecursive(panel, "image"); image && (i > 0 || replace_gold_icon || is_booster))
-    UIExtensions::SetImage(*image, UIRewardUtils::GetIcon(reward, !infinity_sign),
-                           UIExtensions::SpriteFit::PreserveHeight);
+  if (const Place image = FindRecursive(panel, "image"); image && (i > 0 || replace_gold_icon || is_booster))
+    image.Draw(UIRewardUtils::GetIcon(reward, !infinity_sign), SpriteFit::PreserveHeight);
 
   if (old_rewards.size() == rewards.size())
-    UIExtensions::SetText(FindRecursive(panel, "text_bot"), UIRewardUtils::GetRewardName(old_rewards[i], true));
+    if (const Place label = FindRecursive(panel, "text_bot"))
+      label.Write(UIRewardUtils::GetRewardName(old_rewards[i], true));
 }
 
 }  // namespace game

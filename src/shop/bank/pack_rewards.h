@@ -8,6 +8,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "progression/inventory/item_lists.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -17,7 +18,7 @@ class PackRewards {
 
   // Panels that the layout lacks are skipped, those beyond the rewards hidden. A lone reward goes into the single
   // panel, if there is one. The old rewards count if they are as many.
-  static void FillPackRewards(SceneObject& slot, const ItemList& rewards, Paths paths, const ItemList& old_rewards = {},
+  static void FillPackRewards(Place slot, const ItemList& rewards, Paths paths, const ItemList& old_rewards = {},
                               std::string_view single_path = {});
   static void Fill(const ItemList& rewards, const std::vector<SceneObject*>& panels, const ItemList& old_rewards = {},
                    SceneObject* single_panel = nullptr, bool replace_gold_icon = false);

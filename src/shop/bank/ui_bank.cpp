@@ -9,8 +9,8 @@
 #include "shop/bank/ui_offer_widget.h"
 #include "shop/offers.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -59,9 +59,9 @@ void UIBank::UpdateOfferWidgetPosition() {
 }
 
 SceneObject& UIBank::FillMorePacksSlot(int number) {
-  UIExtensions::ChildText(GetSlot(number), "text", L::T("Больше наборов!"));
-  SceneObject& button = game::GetChild(GetSlot(number), "btn");
-  MakeButton(button, [this] { ShowExtendedBank(); });
+  GetSlot(number)["text"].Write(L::T("Больше наборов!"));
+  const Place button = GetSlot(number)["btn"];
+  button.OnPress([this] { ShowExtendedBank(); });
   return button;
 }
 
@@ -72,13 +72,13 @@ void UIBank::ShowExtendedBank() {
 }
 
 void UIBankWithOfferwall::FillExternalLinkSlots() {
-  SceneObject& offerwall = GetSlot(5);
-  UIExtensions::ChildText(offerwall, "text", L::T("Получить бесплатно!"));
-  game::GetChild(offerwall, "x2_red_sign").SetActive(G::self->offerwall_ads->HasPromo(kBankOfferwall));
-  MakeButton(game::GetChild(offerwall, "btn"), [this] { ShowOfferwall(); });
+  const Place offerwall = GetSlot(5);
+  offerwall["text"].Write(L::T("Получить бесплатно!"));
+  offerwall["x2_red_sign"].Show(G::self->offerwall_ads->HasPromo(kBankOfferwall));
+  offerwall["btn"].OnPress([this] { ShowOfferwall(); });
 
   show_btn = &FillMorePacksSlot(6);
-  SceneObject* const tag = game::FindChild(GetSlot(6), "protracted_fail_tag");
+  const Place tag = GetSlot(6).Find("protracted_fail_tag");
   if (tag && FindRunningOffer(EnumSpecialOfferGroup::ProtractedFail))
     StartRoutine(ShowSaleMark(tag, show_sale_mark_delay));
 }

@@ -19,7 +19,7 @@
 namespace game {
 
 void UIBaseBank::OnCreated() {
-  slot_root = &GetChild(GetSlotRootName());
+  slot_root = Part(GetSlotRootName());
   SetupSlotGoldenTicket();
 }
 
@@ -36,11 +36,10 @@ void UIBaseBank::Start() {
     GameAnalytics::Event(GameAnalytics::MakeProtractedFailEvent(EnumProtractedFailWndType::UIBank, 0));
   DoStart();
 
-  SceneObject& top = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim");
-  MakeButton(game::GetChild(top, "backwards_btn_anchor/backwards_btn_anim/backwards_btn"), [this] { CloseSelf(); });
-  UIExtensions::ChildText(top, "title_anchor/title_anim/title/text", L::T("Банк"));
-  UIExtensions::SetupMoneyCounter(
-      game::GetChild(top, "coins_counter_anchor/coins_counter_anim/coins_counter_bank/plate"));
+  const Place top = Part("ui_safe_area/top_panel_anchor/top_panel_anim");
+  top["backwards_btn_anchor/backwards_btn_anim/backwards_btn"].OnPress([this] { CloseSelf(); });
+  top["title_anchor/title_anim/title/text"].Write(L::T("Банк"));
+  UIExtensions::SetupMoneyCounter(top["coins_counter_anchor/coins_counter_anim/coins_counter_bank/plate"]);
   RefreshContent();
   GetMonitoringOffer().MonitoringTrackImpression();
   AfterStart();
@@ -72,20 +71,20 @@ void UIBaseBank::HandleUnavailableBilling(BillingAvailability status, SceneObjec
 
 void UIBaseBank::SetupOfferWidgets() {
   if (!offer_widget) {
-    SceneObject* const place = game::FindChild(*slot_root, "plate_offer");
+    const Place place = slot_root.Find("plate_offer");
     if (!place) return;
     place->SetSiblingIndex(0);
     offer_widget = std::make_unique<UIOfferWidget>(
-        *place, [this](const OfferPtr& offer) { BuyPack(offer, true); }, [this] { UpdateOfferWidgetPosition(); });
+        place, [this](const OfferPtr& offer) { BuyPack(offer, true); }, [this] { UpdateOfferWidgetPosition(); });
   }
   offer_widget->Update();
 }
 
 // Buying
 
-void UIBaseBank::SetupPurchaseButton(SceneObject& button, const OfferPtr& offer) {
-  UIExtensions::ChildText(button, "image/text", offer->local_price);
-  UI::MakeButton(button, [bank = Ref(this), offer] {
+void UIBaseBank::SetupPurchaseButton(Place button, const OfferPtr& offer) {
+  button["image/text"].Write(offer->local_price);
+  button.OnPress([bank = Ref(this), offer] {
     if (bank) bank->BuyPack(offer, false);
   });
 }

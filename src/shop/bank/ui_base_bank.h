@@ -44,7 +44,7 @@ class UIBaseBank : public UIWindowBase {
 
   void RefreshContent();
   void BuyPack(const OfferPtr& offer, bool from_widget);
-  void SetupPurchaseButton(SceneObject& button, const OfferPtr& offer);
+  void SetupPurchaseButton(Place button, const OfferPtr& offer);
   void RemindAboutActiveSpecialOffer();  // to a payer: the window of one personal offer
 
   void OnCreated() override;
@@ -72,7 +72,7 @@ class UIBaseBank : public UIWindowBase {
   virtual void UpdateOfferWidgetPosition() {}
 
   bool UseOldFillPattern() const { return ab_group < 1; }
-  SceneObject& GetSlot(int number);
+  Place GetSlot(int number);
   SceneObject& GetSlotAnchor(int number);
   static SpecialOffer* FindRunningOffer(EnumSpecialOfferGroup group);
   Task<void> ShowSaleMark(Ref<SceneObject> tag, float delay);
@@ -84,18 +84,18 @@ class UIBaseBank : public UIWindowBase {
   float show_sale_mark_delay = 0.2f;
 
  private:
-  using Filler = void (UIBaseBank::*)(SceneObject& slot, const OfferPtr& offer, Mark mark);
+  using Filler = void (UIBaseBank::*)(Place slot, const OfferPtr& offer, Mark mark);
   struct AdditionalReward;
 
   // Slots: ui_base_bank_slots.cpp
   OfferList SelectOffers(EnumBillingGoodsGroup group, const SlotTable& table) const;
   OfferList Sorter(OfferList offers) const;
   void SetupSlots(const OfferList& offers, const SlotTable& table, Filler fill, int offset);
-  void FillSlotPack(SceneObject& slot, const OfferPtr& offer, Mark mark);
-  void FillSlotCoin(SceneObject& slot, const OfferPtr& offer, Mark mark);
+  void FillSlotPack(Place slot, const OfferPtr& offer, Mark mark);
+  void FillSlotCoin(Place slot, const OfferPtr& offer, Mark mark);
   static bool HasBonusCoins(const Offer& offer);
-  static void SetupCrossedText(SceneObject& slot, const Offer& offer, const Offer& shown);
-  static void SetupMark(SceneObject& slot, Mark mark, const Offer& offer);
+  static void SetupCrossedText(Place slot, const Offer& offer, const Offer& shown);
+  static void SetupMark(Place slot, Mark mark, const Offer& offer);
   bool SetupSlotGoldenTicket();
   void RemoveGoldenTicketPlate();
   static SpecialOfferGoldenTicket* FindSpecialOfferGoldenTicket();
@@ -104,14 +104,14 @@ class UIBaseBank : public UIWindowBase {
   SceneObject* SetupSaleTimer(const SpecialOffer& sale, const std::string& bank_timer);
 
   // Tags show what offers add to a slot: ui_base_bank_tags.cpp
-  void SetupTags(SceneObject& slot, const OfferPtr& offer);
-  static std::vector<SpecialOffer*> GetRelevantSpecialOffersByCompactTag(SceneObject& container, const Offer& offer);
-  static void HideStandardTags(SceneObject& slot);
-  static void HideCompactTags(SceneObject& slot);
-  bool ShowTag(SceneObject& parent, const AdditionalReward& reward, const OfferPtr& offer, bool is_compact);
-  void SetupTag(SceneObject& tag, SpecialOffer& so, const OfferPtr& offer);
+  void SetupTags(Place slot, const OfferPtr& offer);
+  static std::vector<SpecialOffer*> GetRelevantSpecialOffersByCompactTag(Place container, const Offer& offer);
+  static void HideStandardTags(Place slot);
+  static void HideCompactTags(Place slot);
+  bool ShowTag(Place parent, const AdditionalReward& reward, const OfferPtr& offer, bool is_compact);
+  void SetupTag(Place tag, SpecialOffer& so, const OfferPtr& offer);
   void SetupSpecialOfferExtraIcon(SceneObject& slot, const OfferPtr& offer);
-  void RefreshSpecialOfferExtraIcons(SceneObject& slot, SpecialOffer& special_offer, const OfferPtr& offer);
+  void RefreshSpecialOfferExtraIcons(Place slot, SpecialOffer& special_offer, const OfferPtr& offer);
   Task<void> ShowTooltipForGiftForPayment(const SpecialOfferGiftForPayment* gift, Ref<SceneObject> target,
                                           OfferPtr offer, Ref<SceneObject> slot);
 
@@ -122,7 +122,7 @@ class UIBaseBank : public UIWindowBase {
   static bool IsBlackFriday();
   static bool TryRemindAboutSpecialOffer(EnumSpecialOfferGroup group);
 
-  Ref<SceneObject> slot_root;
+  Place slot_root;
   std::int32_t ab_group = -1;
   EnumWndType loc_source_from_which_opened = EnumWndType::None;  // of the purchase under way
   bool purchase_flow_success = false;

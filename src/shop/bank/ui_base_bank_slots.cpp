@@ -75,23 +75,22 @@ OfferList UIBaseBank::Sorter(OfferList offers) const {
 }
 
 SceneObject& UIBaseBank::GetSlotAnchor(int number) {
-  return game::GetChild(*slot_root, Format("plate_{0:00}_anchor", {number}));
+  return slot_root[Format("plate_{0:00}_anchor", {number})];
 }
 
-SceneObject& UIBaseBank::GetSlot(int number) {
-  return game::GetChild(*slot_root,
-                        Format("plate_{0:00}_anchor/plate_{1:00}_anim/plate_{2:00}", {number, number, number}));
+Place UIBaseBank::GetSlot(int number) {
+  return slot_root[Format("plate_{0:00}_anchor/plate_{1:00}_anim/plate_{2:00}", {number, number, number})];
 }
 
 void UIBaseBank::SetupSlots(const OfferList& offers, const SlotTable& table, Filler fill, int offset) {
   for (int i = 0; i < std::ssize(table.paths); ++i) {
     const int number = table.paths[std::size_t(i)];
-    SceneObject& slot = GetSlot(number);
+    const Place slot = GetSlot(number);
     GetSlotAnchor(number).SetSiblingIndex(slot_root->ChildCount() - 1);
     const auto j = std::size_t(i - offset);
     const bool is_shown =
         i >= offset && j < offers.size() && j < table.offer_index.size() && table.offer_index[j] < std::ssize(offers);
-    slot.SetActive(is_shown);
+    slot.Show(is_shown);
     if (!is_shown) continue;
     if (is_refill) {  // the tags of the sale that has ended
       HideStandardTags(slot);
@@ -102,26 +101,26 @@ void UIBaseBank::SetupSlots(const OfferList& offers, const SlotTable& table, Fil
   }
 }
 
-void UIBaseBank::FillSlotPack(SceneObject& slot, const OfferPtr& offer, Mark mark) {
+void UIBaseBank::FillSlotPack(Place slot, const OfferPtr& offer, Mark mark) {
   const OfferPtr shown = G::self->special_offers->ReplaceOffer(offer);
-  UIExtensions::ChildText(slot, "text", shown->GetTitle());
+  slot["text"].Write(shown->GetTitle());
   SetupCrossedText(slot, *offer, *shown);
-  game::GetChild(slot, "icon").SetActive(UseOldFillPattern());
-  game::GetChild(slot, "icon_ab_test").SetActive(!UseOldFillPattern());
+  slot["icon"].Show(UseOldFillPattern());
+  slot["icon_ab_test"].Show(!UseOldFillPattern());
   PackRewards::FillPackRewards(slot, MergeItems(shown->rewards), kBankPackPanels);
   SetupMark(slot, mark, *shown);
   SetupTags(slot, shown);
   SetupSpecialOfferExtraIcon(slot, shown);
-  SetupPurchaseButton(game::GetChild(slot, "btn"), shown);
+  SetupPurchaseButton(slot["btn"], shown);
 }
 
-void UIBaseBank::FillSlotCoin(SceneObject& slot, const OfferPtr& offer, Mark) {
+void UIBaseBank::FillSlotCoin(Place slot, const OfferPtr& offer, Mark) {
   const OfferPtr shown = G::self->special_offers->ReplaceOffer(offer);
-  UIExtensions::ChildText(slot, "panel/text", UIExtensions::FmtCoins(FirstAmountOf(*shown)));
+  slot["panel/text"].Write(UIExtensions::FmtCoins(FirstAmountOf(*shown)));
   SetupCrossedText(slot, *offer, *shown);
   SetupTags(slot, shown);
   SetupSpecialOfferExtraIcon(slot, shown);
-  SetupPurchaseButton(game::GetChild(slot, "btn"), shown);
+  SetupPurchaseButton(slot["btn"], shown);
 }
 
 bool UIBaseBank::HasBonusCoins(const Offer& offer) {
@@ -130,36 +129,36 @@ bool UIBaseBank::HasBonusCoins(const Offer& offer) {
   return false;
 }
 
-void UIBaseBank::SetupCrossedText(SceneObject& slot, const Offer& offer, const Offer& shown) {
-  SceneObject* const text = game::FindChild(slot, "text_crossed");
+void UIBaseBank::SetupCrossedText(Place slot, const Offer& offer, const Offer& shown) {
+  const Place text = slot.Find("text_crossed");
   if (!text) return;
-  text->SetActive(HasBonusCoins(offer) && FirstAmountOf(shown) != FirstAmountOf(offer));
-  UIExtensions::SetText(text, UIExtensions::FmtCoins(FirstAmountOf(offer)));
+  text.Show(HasBonusCoins(offer) && FirstAmountOf(shown) != FirstAmountOf(offer));
+  text.Write(UIExtensions::FmtCoins(FirstAmountOf(offer)));
 }
 
-void UIBaseBank::SetupMark(SceneObject& slot, Mark mark, const Offer& offer) {
-  SceneObject* const tag = game::FindChild(slot, "tag");
+void UIBaseBank::SetupMark(Place slot, Mark mark, const Offer& offer) {
+  const Place tag = slot.Find("tag");
   if (!tag) return;
-  tag->SetActive(mark != Mark::NONE && !HasBonusCoins(offer));
-  UIExtensions::ChildText(*tag, "text", LabelOf(mark));
+  tag.Show(mark != Mark::NONE && !HasBonusCoins(offer));
+  tag["text"].Write(LabelOf(mark));
 }
 
 // The golden ticket
 
 bool UIBaseBank::SetupSlotGoldenTicket() {
   RemoveGoldenTicketPlate();
-  SceneObject* const anchor = game::FindChild(*slot_root, "plate_gold_pass_anchor");
+  const Place anchor = slot_root.Find("plate_gold_pass_anchor");
   if (!anchor) return false;
-  anchor->SetActive(false);
+  anchor.Hide();
 
   const SpecialOfferGoldenTicket* const offer = FindSpecialOfferGoldenTicket();
   if (!offer || !offer->IsInteractive() || !offer->IsRunning()) return false;
   const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(offer->sale_conf().season);
   if (!pass || !pass->IsActive() || !pass->GetProgress().HasSeenIntro()) return false;
 
-  anchor->SetActive(true);
+  anchor.Show();
   golden_ticket_plate = &Entity::Reuse<UIGoldenTicketPlate>(pass->GetProto()->bank_plate_path);
-  golden_ticket_plate->Init(*offer, G::self->special_offers->ReplaceOffer(offer->pack_offer()), *anchor,
+  golden_ticket_plate->Init(*offer, G::self->special_offers->ReplaceOffer(offer->pack_offer()), anchor,
                             std::bind_front(&UIBaseBank::BuyPack, this));
   return true;
 }

@@ -52,9 +52,8 @@ bool TagComesFirst(const SpecialOffer* a, const SpecialOffer* b) {
   return priority_a != priority_b ? priority_a > priority_b : a->GetOfferTimeLeft() < b->GetOfferTimeLeft();
 }
 
-void SetupBlackFridayTag(SceneObject& tag, UIBaseBank& bank, const SpecialOfferBlackFriday& sale,
-                         const OfferPtr& offer) {
-  Button* const button = tag.Get<Button>();
+void SetupBlackFridayTag(Place tag, UIBaseBank& bank, const SpecialOfferBlackFriday& sale, const OfferPtr& offer) {
+  Button* const button = tag->Get<Button>();
   if (!button) return;
   if (!sale.sale_conf().allow_info_window) return button->SetEnabled(false);
   const auto init = UI::Untyped<UISaleInfo>([bank = Ref(&bank), &sale, offer](UISaleInfo& info) {
@@ -65,14 +64,14 @@ void SetupBlackFridayTag(SceneObject& tag, UIBaseBank& bank, const SpecialOfferB
       if (bank) bank->SetupPurchaseButton(buy_button, pack);
     };
   });
-  UI::MakeButton(
-      tag, [init, window = sale.sale_conf().info_window] { UI::OpenAsync(window, init, {}, {}, {}, true).Forget(); });
+  tag.OnPress(
+      [init, window = sale.sale_conf().info_window] { UI::OpenAsync(window, init, {}, {}, {}, true).Forget(); });
 }
 
 }  // namespace
 
-void UIBaseBank::SetupTags(SceneObject& slot, const OfferPtr& offer) {
-  SceneObject& container = game::GetChild(slot, "tags_small");
+void UIBaseBank::SetupTags(Place slot, const OfferPtr& offer) {
+  const Place container = slot["tags_small"];
   std::vector<AdditionalReward> rewards;
   for (SpecialOffer* so : GetRelevantSpecialOffersByCompactTag(container, *offer)) rewards.push_back({so});
   if (const auto conditional = G::self->conditional_rewards->TryGetBillingPaymentReward(*offer))
@@ -85,7 +84,7 @@ void UIBaseBank::SetupTags(SceneObject& slot, const OfferPtr& offer) {
     ShowTag(slot, rewards.front(), offer, false);
     return;
   }
-  container.SetActive(true);
+  container.Show();
   int shown = 0;
   for (const AdditionalReward& reward : rewards)
     if (ShowTag(container, reward, offer, true) && ++shown == kMostCompactTags) break;
@@ -93,13 +92,12 @@ void UIBaseBank::SetupTags(SceneObject& slot, const OfferPtr& offer) {
 
 // GetRelevantSpecialOffersByCompactTag returns for each tag the offer that ends first, in the order in which they are
 // shown.
-std::vector<SpecialOffer*> UIBaseBank::GetRelevantSpecialOffersByCompactTag(SceneObject& container,
-                                                                            const Offer& offer) {
+std::vector<SpecialOffer*> UIBaseBank::GetRelevantSpecialOffersByCompactTag(Place container, const Offer& offer) {
   const auto tag_of = [](const SpecialOffer* so) { return GetBankSlotCompactTag(*so->conf); };
   std::vector<SpecialOffer*> relevant;
   for (SpecialOffer* so : G::self->special_offers->GetActiveOffers()) {
     const std::string tag = tag_of(so);
-    if (!so->IsRunning() || !so->PurchaseIsRelevant(offer) || tag.empty() || !game::FindChild(container, tag)) continue;
+    if (!so->IsRunning() || !so->PurchaseIsRelevant(offer) || tag.empty() || !container.Find(tag)) continue;
     const auto rival = std::ranges::find(relevant, tag, tag_of);
     if (rival == relevant.end())
       relevant.push_back(so);
@@ -110,36 +108,36 @@ std::vector<SpecialOffer*> UIBaseBank::GetRelevantSpecialOffersByCompactTag(Scen
   return relevant;
 }
 
-void UIBaseBank::HideStandardTags(SceneObject& slot) {
+void UIBaseBank::HideStandardTags(Place slot) {
   for (const char* name :
        {"sale_mark", "tag", "protracted_fail", "double_score_tag", "christmas_tag", "gift_tag", "dress_tag", "image"})
-    if (SceneObject* tag = game::FindChild(slot, name)) tag->SetActive(false);
+    if (const Place tag = slot.Find(name)) tag.Hide();
 }
 
-void UIBaseBank::HideCompactTags(SceneObject& slot) {
-  SetActiveAllChildren(game::GetChild(slot, "tags_small"), false);
+void UIBaseBank::HideCompactTags(Place slot) {
+  SetActiveAllChildren(slot["tags_small"], false);
 }
 
-bool UIBaseBank::ShowTag(SceneObject& parent, const AdditionalReward& reward, const OfferPtr& offer, bool is_compact) {
+bool UIBaseBank::ShowTag(Place parent, const AdditionalReward& reward, const OfferPtr& offer, bool is_compact) {
   std::string name = kConditionalRewardTag;
   if (reward.so) name = is_compact ? GetBankSlotCompactTag(*reward.so->conf) : GetBankSlotTag(*reward.so->conf);
-  SceneObject* const tag = name.empty() ? nullptr : game::FindChild(parent, name);
+  const Place tag = name.empty() ? nullptr : parent.Find(name);
   if (!tag) return false;
   if (reward.so)
-    SetupTag(*tag, *reward.so, offer);
+    SetupTag(tag, *reward.so, offer);
   else
-    ConditionalRewardsUtils::SetupRewardToSlot(is_compact ? game::GetChild(*tag, kConditionalRewardTag) : *tag,
-                                               reward.conditional_reward, EnumIconDisplayMode::TakeSprite, false);
+    ConditionalRewardsUtils::SetupRewardToSlot(is_compact ? tag[kConditionalRewardTag] : tag, reward.conditional_reward,
+                                               EnumIconDisplayMode::TakeSprite, false);
   StartRoutine(ShowSaleMark(tag, show_sale_mark_delay));
   show_sale_mark_delay += SHOW_SALE_MARK_DELAY;
   return true;
 }
 
-void UIBaseBank::SetupTag(SceneObject& tag, SpecialOffer& so, const OfferPtr& offer) {
+void UIBaseBank::SetupTag(Place tag, SpecialOffer& so, const OfferPtr& offer) {
   if (const auto* const help = dynamic_cast<SpecialOfferProtractedFail*>(&so))
-    UIExtensions::ChildText(tag, "image/text", Format("+{0}%", {help->GetBonus(*offer)}));
+    tag["image/text"].Write(Format("+{0}%", {help->GetBonus(*offer)}));
   else if (dynamic_cast<SpecialOfferGoldXMultiply*>(&so))
-    UI::MakeButton(tag, [&so] { so.OnHUDIconClick(true); });
+    tag.OnPress([&so] { so.OnHUDIconClick(true); });
   else if (const auto* const sale = dynamic_cast<SpecialOfferBlackFriday*>(&so))
     SetupBlackFridayTag(tag, *this, *sale, offer);
 }
@@ -161,32 +159,30 @@ void UIBaseBank::SetupSpecialOfferExtraIcon(SceneObject& slot, const OfferPtr& o
     RefreshSpecialOfferExtraIcons(slot, *special_offer, offer);
 }
 
-void UIBaseBank::RefreshSpecialOfferExtraIcons(SceneObject& slot, SpecialOffer& special_offer, const OfferPtr& offer) {
+void UIBaseBank::RefreshSpecialOfferExtraIcons(Place slot, SpecialOffer& special_offer, const OfferPtr& offer) {
   const ConfSpecialOffer& conf = *special_offer.conf;
-  SceneObject* const container = game::FindChild(slot, "gift_for_payment");
+  const Place container = slot.Find("gift_for_payment");
   if (!special_offer.PurchaseIsRelevant(*offer) || conf.bank_extra_icon.empty() || !container) return;
 
   const std::string name = ReplaceAll(ReplaceAll(conf.strid, "@", ""), "/", "_");
-  SceneObject* layout = game::FindChild(*container, name + "_anim");
-  if (!layout) layout = game::FindChild(*container, name);
-  if (layout) layout->SetActive(special_offer.IsInteractive());
+  Place layout = container.Find(name + "_anim");
+  if (!layout) layout = container.Find(name);
+  if (layout) layout.Show(special_offer.IsInteractive());
   if (!special_offer.IsInteractive()) return;
-  if (!layout) layout = &game::GetChild(UIExtensions::InstanceChild(*container, conf.bank_extra_icon, name), name);
+  if (!layout) layout = UIExtensions::InstanceChild(container, conf.bank_extra_icon, name)[name];
 
-  if (auto* animator = GetFirstComponent<Animator>(game::GetChild(*layout, "image")))
-    animator->Play(UIAppearAnimations::StateOpen);
+  if (auto* animator = GetFirstComponent<Animator>(layout["image"])) animator->Play(UIAppearAnimations::StateOpen);
   if (auto* icon = layout->Get<UISpecialOfferIcon>()) icon->Init(special_offer);
   if (const auto* gift = dynamic_cast<SpecialOfferGiftForPayment*>(&special_offer))
-    MakeButton(*layout, [this, gift, layout, offer, &slot] {
-      StartRoutine(ShowTooltipForGiftForPayment(gift, layout, offer, &slot));
-    });
+    layout.OnPress(
+        [this, gift, layout, offer, slot] { StartRoutine(ShowTooltipForGiftForPayment(gift, layout, offer, slot)); });
 }
 
 Task<void> UIBaseBank::ShowTooltipForGiftForPayment(const SpecialOfferGiftForPayment* gift, Ref<SceneObject> target,
                                                     OfferPtr offer, Ref<SceneObject> slot) {
   static constexpr const char* NAME = "gift_for_payment_tooltip";
-  if (!FindChild(NAME)) UIExtensions::InstanceChild(Owner(), gift->sale_conf().tooltip_prefab, NAME);
-  auto& tooltip = GetChild<UITooltip>(NAME);
+  if (!FindPart(NAME)) UIExtensions::InstanceChild(Owner(), gift->sale_conf().tooltip_prefab, NAME);
+  auto& tooltip = Part(NAME).As<UITooltip>();
   tooltip.Rewards(gift->GetRewardsFor(*offer));
   tooltip.UseArrow(slot->Get<UILeftSlot>() ? UITooltip::TooltipArrow::down_left : UITooltip::TooltipArrow::down);
   tooltip.Show(target.Get());

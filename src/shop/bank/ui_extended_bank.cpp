@@ -44,13 +44,13 @@ void UIExtendedBank::DoStart() {
 // To the coins, which carry the bonus.
 void UIExtendedBank::AfterStart() {
   if (!FindRunningOffer(EnumSpecialOfferGroup::ProtractedFail)) return;
-  auto& first_coins = AsComponent<RectTransform>(GetSlot(coin_slots.paths.front()));
-  UIExtensions::ScrollTo(GetChild<ScrollView>("scroll_view"), this, first_coins, UIExtensions::Axis::Horizontal, 0.5f);
+  auto& first_coins = GetSlot(coin_slots.paths.front()).As<RectTransform>();
+  UIExtensions::ScrollTo(Part("scroll_view").As<ScrollView>(), this, first_coins, UIExtensions::Axis::Horizontal, 0.5f);
 }
 
 Task<void> UIExtendedBank::ScrollToBeginning() {
   static constexpr float NEAR_THE_START = 0.29f, DURATION = 0.3f;
-  const Ref scroller(&GetChild<ScrollView>("scroll_view"));
+  const Ref scroller(&Part("scroll_view").As<ScrollView>());
   const float start = scroller->HorizontalPosition();
   if (start <= NEAR_THE_START) co_return;
   for (float elapsed = 0; scroller && elapsed < DURATION; co_await NextFrame{}) {

@@ -6,7 +6,7 @@
 #include "engine/motion/animator.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/special_offer_golden_ticket.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -17,23 +17,23 @@ void UIGoldenTicketPlate::Init(const SpecialOfferGoldenTicket& offer, const Offe
   RestoreLocalSettingsToDefault(Owner());
   Owner().SetActive(true);
 
-  SceneObject& plate = GetChild(Owner(), "plate_anim/plate_01");
-  UIExtensions::ChildText(plate, "text", offer.sale_conf().title());
-  UIExtensions::ChildText(plate, "text_price", pack->local_price);
-  UIExtensions::ChildText(plate, "btn/image/text", L::T("Получить"));
-  UIExtensions::ChildButton(plate, "btn", [buy, pack] { buy(pack, false); });
-  if (FindChild(plate, "action_card/icon")) SetupActionCard(GetChild(plate, "action_card"));
+  const Place plate = Place(Owner())["plate_anim/plate_01"];
+  plate["text"].Write(offer.sale_conf().title());
+  plate["text_price"].Write(pack->local_price);
+  plate["btn/image/text"].Write(L::T("Получить"));
+  plate["btn"].OnQuietPress([buy, pack] { buy(pack, false); });
+  if (plate.Find("action_card/icon")) SetupActionCard(plate["action_card"]);
 }
 
 // SetupActionCard shows a card which says that the season's medals count double.
-void UIGoldenTicketPlate::SetupActionCard(SceneObject& card) {
+void UIGoldenTicketPlate::SetupActionCard(Place card) {
   const SpecialOffersManager& offers = *G::self->special_offers;
   const SpecialOffer* multiplier = offers.ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiply);
   if (!multiplier) multiplier = offers.ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiplyAnnounce);
   const bool active = multiplier && multiplier->IsRunning();
-  GetChild(card, "icon").SetActive(active);
+  card["icon"].Show(active);
 
-  auto& animator = AsComponent<Animator>(card);
+  auto& animator = card.As<Animator>();
   const char* const motion = active ? "open" : "close";
   if (!animator.IsIn(motion) && !animator.IsIn(active ? "opened" : "closed")) animator.SetTrigger(motion);
 }

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "shop/billing/offer.h"
+#include "ui/place.h"
 #include "ui/windows/entity.h"
 
 namespace game {
@@ -20,7 +21,7 @@ class UIGoldenTicketPlate final : public EntityRoot {
   void OnRelease() override {}
 
  private:
-  static void SetupActionCard(SceneObject& card);
+  static void SetupActionCard(Place card);
 };
 
 }  // namespace game

@@ -32,7 +32,7 @@ void UIOfferWidget::UpdateContent() {
   if (widget) widget->Owner().Remove(*widget);
   widget = {};
   SetActiveAllChildren(*slot, false);
-  slot->SetActive(false);
+  slot.Hide();
   if (!IsAvailableOfferWidgets()) return;
   const bool has_paid = G::self->billing_history->GetPaymentsCount() > 0;
   for (const ConfUIBankWidgetItem& candidate : has_paid ? conf.offers_to_payer : conf.offers_to_non_payer)
@@ -52,7 +52,7 @@ bool UIOfferWidget::TryShow(const ConfUIBankWidgetItem& candidate) {
   object.SetActive(IsActive());
   if (!widget) return false;
   widget->Init(*special_offer, offer, OnBuyPack, [this] { Update(); });
-  slot->SetActive(true);
+  slot.Show();
   SendStats(UIBankWidgetAction::Show);
   return true;
 }
@@ -68,8 +68,8 @@ std::string UIOfferWidget::FindPrefabOfferWidget(UIBankWidgetType type) const {
 
 SceneObject& UIOfferWidget::FindOrLoad(const std::string& path) {
   const std::string name = path.substr(path.rfind('/') + 1);
-  if (!FindChild(*slot, name)) UIExtensions::InstanceChild(*slot, path, name);
-  return GetChild(*slot, name);
+  if (!slot.Find(name)) UIExtensions::InstanceChild(*slot, path, name);
+  return slot[name];
 }
 
 void UIOfferWidget::SendStats(UIBankWidgetAction action) const {

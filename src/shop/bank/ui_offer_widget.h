@@ -7,6 +7,7 @@
 #include "records/analytics/window_kinds_enums.h"
 #include "records/shop/bank.h"
 #include "shop/bank/ui_offer_widget_base.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -28,7 +29,7 @@ class UIOfferWidget {
 
   const UIOfferWidgetBase::OnBuyPackCb OnBuyPack;
   const std::function<void()> OnUpdatePosition;
-  const Ref<SceneObject> slot;
+  const Place slot;
   const ConfUIBankWidgets& conf;
   Ref<UIOfferWidgetBase> widget;
 };

@@ -16,12 +16,12 @@ void UIOfferWidgetBase::Init(const SpecialOffer& its_special_offer, OfferPtr its
   offer = std::move(its_offer);
   OnBuyPack = std::move(on_buy);
   UpdateContent = std::move(update_content);
-  root = &GetChild(Owner(), "plate_anchor/plate_anim/plate");
+  root = Place(Owner())["plate_anchor/plate_anim/plate"];
   DoInit();
 }
 
 void UIOfferWidgetBase::SetupTitle(const std::string& title) {
-  UIExtensions::ChildText(*root, "text", title.empty() ? L::T("Особое предложение!") : title);
+  root["text"].Write(title.empty() ? L::T("Особое предложение!") : title);
 }
 
 void UIOfferWidgetBase::SetupTimer() {
@@ -29,27 +29,27 @@ void UIOfferWidgetBase::SetupTimer() {
 }
 
 void UIOfferWidgetBase::SetupTimer(std::function<std::uint32_t()> seconds_left, std::function<void()> on_run_out) {
-  TimerView& view = UIHelper::AddTimerViewWithLeadingMinutes(GetChild(*root, "time_counter/text"));
+  TimerView& view = UIHelper::AddTimerViewWithLeadingMinutes(root["time_counter/text"]);
   view.on_time_run_out = nullptr;  // that of the widget before
   view.Init(std::move(seconds_left));
   view.on_time_run_out = std::move(on_run_out);
 }
 
 void UIOfferWidgetBase::SetupPurchaseButton() {
-  UIExtensions::ChildText(*root, "btn/image/text", offer->local_price);
-  UIExtensions::ChildButton(*root, "btn", [widget = Ref(this)] {
+  root["btn/image/text"].Write(offer->local_price);
+  root["btn"].OnQuietPress([widget = Ref(this)] {
     if (widget) OnBuyPackCb(widget->OnBuyPack)(widget->offer);
   });
 }
 
 void UIOfferWidgetBase::SetupOldPrice() {
   const std::string old_price = UIMarketingHelper::ResolveOldPrice(*offer);
-  UIExtensions::ChildText(*root, "text_crossed", old_price);
-  GetChild(*root, "text_crossed").SetActive(old_price != offer->local_price);
+  root["text_crossed"].Write(old_price);
+  root["text_crossed"].Show(old_price != offer->local_price);
 }
 
 void UIOfferWidgetBase::SetupTag(const std::string& text) {
-  UIExtensions::ChildText(*root, "tag/text", text);
+  root["tag/text"].Write(text);
 }
 
 void UIOfferWidgetBase::SetupBestPrice() {

@@ -9,6 +9,7 @@
 #include "engine/scene/scene_object.h"
 #include "records/shop/bank_enums.h"
 #include "shop/billing/offer.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -40,7 +41,7 @@ class UIOfferWidgetBase : public Component {
   void SetupDiscount();
   void SetupProfit();
 
-  Ref<SceneObject> root;
+  Place root;
   std::function<void()> UpdateContent;  // the bank chooses its widget anew, and this one goes
 
  private:

@@ -42,9 +42,9 @@ PackRewards::Paths FirstWidgetPanels(std::size_t count) {
 }
 
 // Row n begins with the reward number 2n.
-void ShowWidgetRows(SceneObject& root, int first_row, int last_row, std::size_t rewards) {
+void ShowWidgetRows(Place root, int first_row, int last_row, std::size_t rewards) {
   for (int row = first_row; row <= last_row; ++row)
-    GetChild(root, Format("pivot/pivot_{0:00}_anchor", {row})).SetActive(int(rewards) >= 2 * row);
+    root[Format("pivot/pivot_{0:00}_anchor", {row})].Show(int(rewards) >= 2 * row);
 }
 
 void FillWidgetRows(SceneObject& root, const Offer& offer, PackRewards::Paths panels) {
@@ -142,7 +142,7 @@ class UIOfferWidgetGoldenTree final : public UIOfferWidgetBase {
                     "день в течение {2} дней",
                     {UIExtensions::FmtCoins(goods->coins), UIExtensions::FmtCoins(goods->daily_coins), goods->days})
               : "";
-    UIExtensions::ChildText(*root, "pivot/message_text_container_01/message_text_01", promise);
+    root["pivot/message_text_container_01/message_text_01"].Write(promise);
     PackRewards::FillPackRewards(*root, MergeItems(offer->rewards), FirstWidgetPanels(1));
   }
 };
@@ -152,8 +152,7 @@ class UIOfferWidgetGoldenBox final : public UIOfferWidgetBase {
     SetupTitle(L::T("Золотой резерв!"));
     SetupTimer();
     SetupPurchaseButton();
-    UIExtensions::ChildText(*root, "pivot/panel_01_anchor/panel_01_pivot/text",
-                            UIExtensions::FmtCoins(offer->GetHardCurrencyAmount()));
+    root["pivot/panel_01_anchor/panel_01_pivot/text"].Write(UIExtensions::FmtCoins(offer->GetHardCurrencyAmount()));
   }
 };
 
@@ -165,8 +164,8 @@ class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
     const auto box = std::ranges::find_if(offer->rewards, BoxOf);
     const bool has_box = box != offer->rewards.end();
     SetupRewardSlots(has_box);
-    SceneObject& button = GetChild(*root, "pivot/pivot_01_anchor/pivot_01/panel_02_anchor/panel_02/box_btn");
-    button.Parent()->Parent()->SetActive(has_box);
+    const Place button = root["pivot/pivot_01_anchor/pivot_01/panel_02_anchor/panel_02/box_btn"];
+    button->Parent()->Parent()->SetActive(has_box);
     if (has_box) SetupBoxIcon(button, *BoxOf(*box));
   }
 
@@ -182,35 +181,35 @@ class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
     ItemList others = offer->rewards;
     std::erase_if(others, BoxOf);
     std::vector<SceneObject*> panels;
-    for (const char* path : PANELS) panels.push_back(FindChild(*root, path));
+    for (const char* path : PANELS) panels.push_back(root.Find(path));
     if (has_box) {
       if (panels[1]) panels[1]->SetActive(false);
       panels.erase(panels.begin() + 1);
     }
     std::erase(panels, nullptr);
     PackRewards::Fill(others, panels, {}, nullptr, true);
-    if (SceneObject* row = FindChild(*root, "pivot/pivot_02_anchor")) row->SetActive(offer->rewards.size() >= 3);
+    if (const Place row = root.Find("pivot/pivot_02_anchor")) row.Show(offer->rewards.size() >= 3);
   }
 
-  void SetupBoxIcon(SceneObject& button, const ProtoBoosterBox& box) {
-    UI::MakeButton(button, [this, &button, &box] { ShowBoxTooltip(button, box); });
-    button.SetActive(true);
-    SceneObject& looks = GetChild(button, "image");
-    looks.SetActive(true);
-    for (int i = 0; i < looks.ChildCount(); ++i)
-      looks.Child(i).SetActive(looks.Child(i).Name() == "mark" || i == int(box.icon));
+  void SetupBoxIcon(Place button, const ProtoBoosterBox& box) {
+    button.OnPress([this, button, &box] { ShowBoxTooltip(button, box); });
+    button.Show();
+    const Place looks = button["image"];
+    looks.Show();
+    for (int i = 0; i < looks->ChildCount(); ++i)
+      looks->Child(i).SetActive(looks->Child(i).Name() == "mark" || i == int(box.icon));
   }
 
   void ShowBoxTooltip(const SceneObject& button, const ProtoBoosterBox& box) {
-    SceneObject& anchor = *root->Parent()->Parent();
-    SceneObject& tooltip = GetChild(anchor, "gift_message_bonus");
-    UIWidgetRewardHintPopup::FillSlots(GetChild(tooltip, "gifts_message_anim/plate_01"),
+    const Place anchor = *root->Parent()->Parent();
+    const Place tooltip = anchor["gift_message_bonus"];
+    UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"],
                                        RewardUtils::GetAllUniqueItems(box.reward), std::nullopt);
-    UIExtensions::SetX(tooltip, anchor.transform.PointToLocal(button.transform.Position()).x);
-    tooltip.SetActive(true);
-    AsComponent<Animator>(tooltip).SetTrigger("open");
-    UIExtensions::ChildButton(tooltip, "gifts_message_anim/background_tap",
-                              [this, &tooltip] { StartRoutine(HideBoxTooltip(&tooltip)); });
+    UIExtensions::SetX(tooltip, anchor->transform.PointToLocal(button.transform.Position()).x);
+    tooltip.Show();
+    tooltip.As<Animator>().SetTrigger("open");
+    tooltip["gifts_message_anim/background_tap"].OnQuietPress(
+        [this, tooltip] { StartRoutine(HideBoxTooltip(tooltip)); });
   }
 
   static Task<void> HideBoxTooltip(Ref<SceneObject> tooltip) {
@@ -228,9 +227,9 @@ class UIOfferWidgetGvntProlong final : public UIOfferWidgetBase {
                          : L::T("Продление события"));
     SetupTimer();
     SetupPurchaseButton();
-    UIExtensions::ChildText(*root, "pivot/pivot_01_anchor/pivot_01/panel_01_anchor/panel_01/text",
-                            fmt::FmtIntervalApprox(conf.prolong_duration));
-    UIExtensions::ChildText(*root, "pivot/pivot_02_anchor/pivot_02/panel_02_anchor/panel_02/text", "+50%");
+    root["pivot/pivot_01_anchor/pivot_01/panel_01_anchor/panel_01/text"].Write(
+        fmt::FmtIntervalApprox(conf.prolong_duration));
+    root["pivot/pivot_02_anchor/pivot_02/panel_02_anchor/panel_02/text"].Write("+50%");
   }
 };
 

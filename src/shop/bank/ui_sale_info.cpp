@@ -5,8 +5,8 @@
 #include "core/text/format.h"
 #include "shop/bank/pack_rewards.h"
 #include "shop/offers/kinds/gifts_offer.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -37,36 +37,34 @@ bool UISaleInfo::OnAndroidBack() {
 }
 
 void UIBlackFridayPreview::Start() {
-  ChildText("pivot/title/text", L::T("Подарки за платёж!"));
-  GetChild("pivot/panel/panel_currency").SetActive(false);
-  PackRewards::FillPackRewards(GetChild("pivot"), rewards, kSaleGiftPanels);
-  ChildText("pivot/green_btn_anchor/green_btn/image/text", L::T("OK"));
-  MakeButton("pivot/green_btn_anchor/green_btn", [this] { CloseSelf(); });
-  MakeButton("pivot/close_btn", [this] { CloseSelf(); });
+  Part("pivot/title/text").Write(L::T("Подарки за платёж!"));
+  Part("pivot/panel/panel_currency").Hide();
+  PackRewards::FillPackRewards(Part("pivot"), rewards, kSaleGiftPanels);
+  Part("pivot/green_btn_anchor/green_btn/image/text").Write(L::T("OK"));
+  Part("pivot/green_btn_anchor/green_btn").OnPress([this] { CloseSelf(); });
+  Part("pivot/close_btn").OnPress([this] { CloseSelf(); });
 }
 
 void UIChristmasSalePreview::Start() {
   const ConfSpecialOfferBlackFriday& conf = special_offer->sale_conf();
-  SceneObject& root = GetChild("pivot_anchor/pivot_anim");
-  UIExtensions::ChildText(root, "top_text", conf.title());
+  const Place root = Part("pivot_anchor/pivot_anim");
+  root["top_text"].Write(conf.title());
 
-  TimerView& timer =
-      UIHelper::AddTimerViewWithLeadingMinutes(game::GetChild(root, "time_counter_layout/time_counter/text"));
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(root["time_counter_layout/time_counter/text"]);
   timer.custom_formatter = [&conf](std::uint32_t seconds) {
     return Format(conf.timer_title(), {fmt::FmtInterval(float(seconds), true)});
   };
   timer.Init([sale = special_offer] { return sale->GetOfferTimeLeft(); });
 
-  SceneObject& panels = game::GetChild(root, "offer_coins");
-  UIExtensions::ChildText(root, "christmas_socks_icon/text",
-                          rewards.size() > 1 ? conf.info_sub_title() : conf.info_coins_sub_title());
+  const Place panels = root["offer_coins"];
+  root["christmas_socks_icon/text"].Write(rewards.size() > 1 ? conf.info_sub_title() : conf.info_coins_sub_title());
   const ItemList goods = MergeItems(offer->rewards);
-  game::GetChild(panels, "pivot_02_anchor").SetActive(goods.size() > 1);
-  game::GetChild(panels, "pivot_03_anchor").SetActive(goods.size() > TWO_LINE_REWARDS_MAX_COUNT);
+  panels["pivot_02_anchor"].Show(goods.size() > 1);
+  panels["pivot_03_anchor"].Show(goods.size() > TWO_LINE_REWARDS_MAX_COUNT);
   PackRewards::FillPackRewards(panels, goods, kSalePackPanels, rewards);
 
-  UIExtensions::ChildButton(root, "close_btn", [this] { CloseSelf(); });
-  SetupPurchaseButton(game::GetChild(root, "green_btn"), offer);
+  root["close_btn"].OnQuietPress([this] { CloseSelf(); });
+  SetupPurchaseButton(root["green_btn"], offer);
 }
 
 }  // namespace game

@@ -145,7 +145,7 @@ TEST_F(Offers, ShowTheGoldenBoxOnceAndWhenItHasBeenBought) {
   game.Step(2);
   EXPECT_FALSE(UI::HaveOpenWindowOrDialog());
   G::self->billing->Purchase(*StagedOffers::Pack("golden_box"));
-  EXPECT_TRUE(game.Await<UIBillingResultBase>().GetChild("pivot/icon_02").IsActive());
+  EXPECT_TRUE(game.Await<UIBillingResultBase>().Part("pivot/icon_02")->IsActive());
 }
 
 TEST_F(Offers, AreNotShownWhenTheyHaveEndedBeforeTheirTurn) {

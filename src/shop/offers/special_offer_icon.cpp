@@ -3,7 +3,6 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "shop/offers.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -22,7 +21,7 @@ void UISpecialOfferIcon::InitTimer() {
 }
 
 void UISpecialOfferIcon::OnTimeRunOut() {
-  UIExtensions::SetText(timer.Get(), L::T("Закончен"));
+  if (timer) timer.Write(L::T("Закончен"));
   Owner().SetActive(false);
 }
 

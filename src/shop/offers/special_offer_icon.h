@@ -4,6 +4,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -17,7 +18,7 @@ class UISpecialOfferIcon final : public Component {
   void Init(const SpecialOffer& offer);
   void Rebind(const CloneMap& map) override { timer = map(timer); }
 
-  Ref<SceneObject> timer;
+  Place timer;
 
  private:
   void InitTimer();

@@ -22,21 +22,21 @@ void UIGiftForPaymentPlate::Init(const Buy& on_buy, const std::vector<ItemAmount
   InitRewardSlots(rewards);
   InitBuyBtn(on_buy);
   InitPackIcon();
-  UIExtensions::SetText(FindChild(plate, "gift_text"), L::T("Подарок"));
+  if (const Place label = plate.Find("gift_text")) label.Write(L::T("Подарок"));
 }
 
 // The second row is the middle one, and takes alone what fills it exactly.
 void UIGiftForPaymentPlate::InitRewardSlots(const std::vector<ItemAmount>& rewards) {
-  SceneObject& rows = GetChild(plate, "rows");
-  SceneObject& single = GetChild(plate, "single_reward_slot");
+  const Place rows = plate["rows"];
+  const Place single = plate["single_reward_slot"];
   SetActiveAllChildren(rows, false);
-  single.SetActive(false);
-  if (rewards.size() == 1) return PackRewards::Fill(rewards, {&single});
+  single.Hide();
+  if (rewards.size() == 1) return PackRewards::Fill(rewards, {single});
 
   auto next = rewards.begin();
-  int index = rows.ChildCount() >= 2 && rows.Child(1).ChildCount() == std::ssize(rewards) ? 1 : 0;
-  for (; index < rows.ChildCount() && next != rewards.end(); ++index) {
-    SceneObject& row = rows.Child(index);
+  int index = rows->ChildCount() >= 2 && rows->Child(1).ChildCount() == std::ssize(rewards) ? 1 : 0;
+  for (; index < rows->ChildCount() && next != rewards.end(); ++index) {
+    SceneObject& row = rows->Child(index);
     std::vector<SceneObject*> panels;
     for (int i = 0; i < row.ChildCount(); ++i) panels.push_back(&row.Child(i));
     const auto end = next + std::min(std::ssize(panels), rewards.end() - next);
@@ -47,19 +47,19 @@ void UIGiftForPaymentPlate::InitRewardSlots(const std::vector<ItemAmount>& rewar
 }
 
 void UIGiftForPaymentPlate::InitBuyBtn(const Buy& on_buy) {
-  SceneObject* const button = FindChild(plate, "btn");
+  const Place button = plate.Find("btn");
   if (!button) return;
-  UIExtensions::SetText(&GetFirstComponent<Label>(*button)->Owner(), UIMarketingHelper::GetButtonTextFromOffer(*offer));
-  UI::MakeButton(*button, [on_buy, sale = &special_offer, pack = offer] {
+  Place(GetFirstComponent<Label>(button)->Owner()).Write(UIMarketingHelper::GetButtonTextFromOffer(*offer));
+  button.OnPress([on_buy, sale = &special_offer, pack = offer] {
     sale->MonitoringTrackClickAction("");
     on_buy(pack);
   });
 }
 
 void UIGiftForPaymentPlate::InitPackIcon() {
-  SceneObject* const place = FindChild(plate, "icon");
+  const Place place = plate.Find("icon");
   const auto* const conf = special_offer.GetConfForReward(*offer);
-  if (place && conf) UIExtensions::InstanceChild(*place, conf->icon, "pack_icon");
+  if (place && conf) UIExtensions::InstanceChild(place, conf->icon, "pack_icon");
 }
 
 // The panel
@@ -68,10 +68,10 @@ void UIGiftForPaymentBehaviour::Init(SpecialOfferGiftForPayment& offer, UIGiftFo
                                      std::function<void()> close) {
   special_offer = &offer;
   on_buy = std::move(buy);
-  UIExtensions::SetText(title.Get(), offer.sale_conf().title());
+  if (title) title.Write(offer.sale_conf().title());
   InitTimer();
   InitContent();
-  UI::MakeButton(*close_btn, std::move(close));
+  close_btn.OnPress(std::move(close));
 }
 
 void UIGiftForPaymentBehaviour::InitTimer() {
@@ -93,14 +93,13 @@ void UIGiftForPaymentBehaviour::InitContent() {
   StartRoutine(ScrollToTarget());
 }
 
-void UIGiftForPaymentBehaviour::InitGroup(SceneObject& group, const OfferPtr& pack) {
-  group.SetActive(true);
+void UIGiftForPaymentBehaviour::InitGroup(Place group, const OfferPtr& pack) {
+  group.Show();
   const std::string name = pack->GetTitle();
-  UIExtensions::ChildText(group, "title", name.empty() ? special_offer->sale_conf().default_group_name() : name);
-  UIGiftForPaymentPlate(GetChild(group, "base_plate"), *special_offer, pack)
+  group["title"].Write(name.empty() ? special_offer->sale_conf().default_group_name() : name);
+  UIGiftForPaymentPlate(group["base_plate"], *special_offer, pack)
       .Init(on_buy, special_offer->GetOriginalRewardsFor(*pack));
-  UIGiftForPaymentPlate(GetChild(group, "gift_plate"), *special_offer, pack)
-      .Init(on_buy, special_offer->GetRewardsFor(*pack));
+  UIGiftForPaymentPlate(group["gift_plate"], *special_offer, pack).Init(on_buy, special_offer->GetRewardsFor(*pack));
 }
 
 // The one after the first promoted pack that costs what the player usually pays.

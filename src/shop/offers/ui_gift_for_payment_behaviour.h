@@ -11,6 +11,7 @@
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 #include "shop/billing/offer.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -32,7 +33,7 @@ class UIGiftForPaymentPlate final {
   void InitBuyBtn(const Buy& on_buy);
   void InitPackIcon();
 
-  SceneObject& plate;
+  Place plate;
   SpecialOfferGiftForPayment& special_offer;
   const OfferPtr offer;
 };
@@ -54,12 +55,12 @@ class UIGiftForPaymentBehaviour final : public Component {
   void Init(SpecialOfferGiftForPayment& offer, UIGiftForPaymentPlate::Buy buy, std::function<void()> close);
   void Rebind(const CloneMap& map) override;
 
-  Ref<SceneObject> close_btn, title, timer, border_template, group_template, scroll_rect;
+  Place close_btn, title, timer, border_template, group_template, scroll_rect;
 
  private:
   void InitTimer();
   void InitContent();
-  void InitGroup(SceneObject& group, const OfferPtr& pack);
+  void InitGroup(Place group, const OfferPtr& pack);
   std::optional<std::size_t> FindGroupToShow() const;
   Task<void> ScrollToTarget();
 

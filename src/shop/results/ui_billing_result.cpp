@@ -9,6 +9,7 @@
 #include "shop/billing/billing_configuration.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/store_packs.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/widgets/sprite_variants.h"
 
@@ -43,15 +44,15 @@ UIAvatarSpec UIBillingResultPanel::GetAvatarSpec() const {
 }
 
 void UIBillingResultPanel::SetupPanel() {
-  ChildText("pivot/title/text", ResultTitle());
-  GetChild("pivot/panel_container_01").SetActive(!request.IsSuccess());
-  ChildText("pivot/panel_container_01/panel_error/text", Explain(request));
-  ChildText("pivot/green_btn_anchor/green_btn/image/text", L::T("OK"));
+  Part("pivot/title/text").Write(ResultTitle());
+  Part("pivot/panel_container_01").Show(!request.IsSuccess());
+  Part("pivot/panel_container_01/panel_error/text").Write(Explain(request));
+  Part("pivot/green_btn_anchor/green_btn/image/text").Write(L::T("OK"));
   MakeCloseButton("pivot/green_btn_anchor/green_btn");
   MakeCloseButton("pivot/close_btn");
   SetupAvatar();
-  ChildSetActive(GetChild("pivot/icon_01"), request.IsSuccess());
-  ChildSetActive(GetChild("pivot/icon_02"), request.IsSuccess());
+  ChildSetActive(Part("pivot/icon_01"), request.IsSuccess());
+  ChildSetActive(Part("pivot/icon_02"), request.IsSuccess());
   if (request.IsSuccess()) ShowWhatWasBought();
 }
 
@@ -60,7 +61,7 @@ void UIBillingResultPanel::ShowWhatWasBought() {
   static constexpr std::int32_t kPacks = 6;
   const Offer& bought = *request.offer;
   const bool is_pack = bought.group == EnumBillingGoodsGroup::BankPacks;
-  auto* const pictures = GetChild("pivot/icon_01").Get<SpriteVariants>();
+  auto* const pictures = Part("pivot/icon_01")->Get<SpriteVariants>();
   if (!pictures || !(is_pack || bought.group == EnumBillingGoodsGroup::BankCoinsOffers)) return;
   const OfferList alike =
       G::self->billing->offers->Select([&](const Offer& offer) { return offer.group == bought.group; }, 0);
@@ -69,42 +70,42 @@ void UIBillingResultPanel::ShowWhatWasBought() {
 
 void UIBillingResultDefault::Start() {
   SetupPanel();
-  PackRewards::FillPackRewards(GetChild("pivot"), rewards, kResultPanels);
-  SceneObject& first = GetChild("pivot/panel_01");
-  first.SetActive(request.IsSuccess() && !rewards.empty());
-  GetChild("pivot/panel_container_02var").SetActive(request.IsSuccess() && rewards.size() > 1);
+  PackRewards::FillPackRewards(Part("pivot"), rewards, kResultPanels);
+  const Place first = Part("pivot/panel_01");
+  first.Show(request.IsSuccess() && !rewards.empty());
+  Part("pivot/panel_container_02var").Show(request.IsSuccess() && rewards.size() > 1);
   if (double_coins_active && !rewards.empty() && IsMoney(rewards.front().proto_id)) ShowDoubleCoinsMark(first);
   if (row->look == Look::Christmas) ShowChristmasIcon();
 }
 
-void UIBillingResultDefault::ShowDoubleCoinsMark(SceneObject& panel) {
-  SceneObject* const mark = game::FindChild(panel, "action_double_coins");
+void UIBillingResultDefault::ShowDoubleCoinsMark(Place panel) {
+  const Place mark = panel.Find("action_double_coins");
   if (!mark) return;
-  if (SceneObject* image = game::FindChild(panel, "image")) image->SetActive(false);
-  mark->SetActive(true);
+  if (const Place image = panel.Find("image")) image.Hide();
+  mark.Show();
 }
 
 void UIBillingResultDefault::ShowChristmasIcon() {
-  GetChild("pivot/icon_01").SetActive(false);
-  ChildSetActive(GetChild("pivot/icon_02"), false);
-  GetChild("pivot/icon_03").SetActive(true);
-  ChildSetActive(GetChild("pivot/icon_03"), request.IsSuccess());
+  Part("pivot/icon_01").Hide();
+  ChildSetActive(Part("pivot/icon_02"), false);
+  Part("pivot/icon_03").Show();
+  ChildSetActive(Part("pivot/icon_03"), request.IsSuccess());
 }
 
 void UIBillingResultOnlyCoinsBase::Start() {
   SetupPanel();
-  GetChild("pivot/panel_03").SetActive(request.IsSuccess() && !rewards.empty());
-  if (!rewards.empty()) ChildText("pivot/panel_03/text", UIRewardUtils::GetRewardName(rewards.front(), false));
-  GetChild("pivot/panel_01").SetActive(false);
-  GetChild("pivot/panel_container_02var").SetActive(false);
+  Part("pivot/panel_03").Show(request.IsSuccess() && !rewards.empty());
+  if (!rewards.empty()) Part("pivot/panel_03/text").Write(UIRewardUtils::GetRewardName(rewards.front(), false));
+  Part("pivot/panel_01").Hide();
+  Part("pivot/panel_container_02var").Hide();
 
   const auto is_golden_box = [](const auto& offer_rewards) {  // it is over by now
     const SpecialOffer* const offer = G::self->special_offers->FindBegun(offer_rewards.first);
     return offer && offer->conf->group == EnumSpecialOfferGroup::GoldenBox;
   };
   if (std::ranges::none_of(request.special_offer_rewards, is_golden_box)) return;
-  GetChild("pivot/icon_01").SetActive(false);
-  GetChild("pivot/icon_02").SetActive(true);
+  Part("pivot/icon_01").Hide();
+  Part("pivot/icon_02").Show();
 }
 
 }  // namespace game

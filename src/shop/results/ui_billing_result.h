@@ -2,6 +2,7 @@
 #pragma once
 
 #include "shop/results/ui_billing_result_base.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -29,7 +30,7 @@ class UIBillingResultDefault final : public UIBillingResultPanel {
   void Start() override;
 
  private:
-  void ShowDoubleCoinsMark(SceneObject& panel);
+  void ShowDoubleCoinsMark(Place panel);
   void ShowChristmasIcon();
 };
 

@@ -8,6 +8,7 @@
 #include "shop/billing/billing.h"
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/ui.h"
+#include "ui/ui_extensions.h"
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
@@ -47,16 +48,15 @@ std::string UIBillingResultBase::ResultTitle() const {
 }
 
 void UIBillingResultBase::SetupAvatar(std::string_view character_icon_path, std::string_view texture_render_path) {
-  SceneObject* const icon = FindChild(character_icon_path);
+  const Place icon = FindPart(character_icon_path);
   if (!icon) return;
-  icon->SetActive(request.IsSuccess());
-  GetChild(texture_render_path).SetActive(request.IsSuccess());
-  if (request.IsSuccess())
-    UIExtensions::SetAvatar(game::GetChild(GetChild(texture_render_path), "pivot"), GetAvatarSpec());
+  icon.Show(request.IsSuccess());
+  Part(texture_render_path).Show(request.IsSuccess());
+  if (request.IsSuccess()) UIExtensions::SetAvatar(Part(texture_render_path)["pivot"], GetAvatarSpec());
 }
 
 void UIBillingResultBase::MakeCloseButton(std::string_view path) {
-  MakeButton(path, [this] { CloseSelf(); });
+  Part(path).OnPress([this] { CloseSelf(); });
 }
 
 }  // namespace game

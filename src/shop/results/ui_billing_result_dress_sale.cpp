@@ -34,26 +34,25 @@ UIAvatarSpec UIBillingResultDressSale::GetAvatarSpec() const {
 }
 
 void UIBillingResultDressSale::Start() {
-  ChildText("title", request.IsSuccess() ? L::T("Поздравляем с покупкой!") : ResultTitle());
-  UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn_anim/continue_btn"));
+  Part("title").Write(request.IsSuccess() ? L::T("Поздравляем с покупкой!") : ResultTitle());
+  UIExtensions::SetupContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"));
   MakeCloseButton("continue_btn_anchor/continue_btn_anim/continue_btn");
   SetupAvatar();
-  UIExtensions::SetImage(GetChild("icons/plate_01/mask/icon"), DressShow::FindDress(rewards)->icon,
-                         UIExtensions::SpriteFit::PreserveHeight);
+  Part("icons/plate_01/mask/icon").Draw(DressShow::FindDress(rewards)->icon, SpriteFit::PreserveHeight);
   FillRewards();
 }
 
 void UIBillingResultDressSale::FillRewards() {
-  ChildText("icons/plate_01/text", special_offer->sale_conf().dress_purchase_text());
+  Part("icons/plate_01/text").Write(special_offer->sale_conf().dress_purchase_text());
   const ItemList items = WithoutDress(rewards);
   if (row->lists_boosters) {
-    const std::vector<SceneObject*> slots = FillPlaces(GetChild("icons/plate_02/rewards"), "reward_0{0}", items.size());
+    const std::vector<SceneObject*> slots = FillPlaces(Part("icons/plate_02/rewards"), "reward_0{0}", items.size());
     for (std::size_t i = 0; i < slots.size(); ++i) RewardSlots::Fill(*slots[i], items[i]);
     return;
   }
   const std::int64_t coins = SeparateBoosterItems(items).first;
-  GetChild("icons/plate_02").SetActive(coins > 0);
-  ChildText("icons/plate_02/panel/text", UIExtensions::FmtCoins(coins));
+  Part("icons/plate_02").Show(coins > 0);
+  Part("icons/plate_02/panel/text").Write(UIExtensions::FmtCoins(coins));
 }
 
 // Trying it on
@@ -61,7 +60,7 @@ void UIBillingResultDressSale::FillRewards() {
 void UIBillingResultDressSaleSpeechBubbles::Start() {
   MakeCloseButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn");
   if (const ProtoDressFestive* const dress = DressShow::FindDress(rewards)) {
-    show = std::make_unique<DressShow>(GetChild("texture_render/pivot"), *this, *dress);
+    show = std::make_unique<DressShow>(Part("texture_render/pivot"), *this, *dress);
     show->ShowAsUsual();
   }
   UIAnimHelper::Clip dressing;
@@ -71,26 +70,26 @@ void UIBillingResultDressSaleSpeechBubbles::Start() {
 }
 
 Task<void> UIBillingResultDressSaleSpeechBubbles::PlayDressing() {
-  SceneObject& wind = GetChild("veraz_change_dress_wind_vfx");
-  wind.SetActive(true);
+  const Place wind = Part("veraz_change_dress_wind_vfx");
+  wind.Show();
   co_await Seconds{2.5f};
   if (show) show->PutOnDress();
   co_await Seconds{1};
   const std::string remarks[] = {L::T("Какое очаровательное платье!"), L::T("Да я в нем неотразима!"),
                                  L::T("Роскошный фасон!"), L::T("Ах, какое тонкое кружево!")};
   for (const std::string& remark : remarks) co_await PlayTooltip(remark);
-  GetChild<Animator>("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").SetTrigger(TRIGGER_ATTRACTION);
+  Part("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").As<Animator>().SetTrigger(TRIGGER_ATTRACTION);
 }
 
 Task<void> UIBillingResultDressSaleSpeechBubbles::PlayTooltip(std::string text) {
-  SceneObject& tooltip = GetChild("tooltip");
-  UIExtensions::ChildText(tooltip, "gifts_message_anim/plate_01/text", std::move(text));
-  tooltip.SetActive(true);
-  AsComponent<Animator>(tooltip).SetTrigger("open");
+  const Place tooltip = Part("tooltip");
+  tooltip["gifts_message_anim/plate_01/text"].Write(std::move(text));
+  tooltip.Show();
+  tooltip.As<Animator>().SetTrigger("open");
   co_await Seconds{1.5f};
-  AsComponent<Animator>(tooltip).SetTrigger("close");
+  tooltip.As<Animator>().SetTrigger("close");
   co_await Seconds{0.5f};
-  tooltip.SetActive(false);
+  tooltip.Hide();
   co_await Seconds{1.5f};
 }
 
@@ -113,12 +112,11 @@ void UIBillingResultDressSaleSpeechBubbles::OnClose() {
 // The gift
 
 void UISpecialOfferGiftDress::Start() {
-  SceneObject& top = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim");
-  UIExtensions::ChildButton(top, "close_btn_container/close_btn", [this] { CloseSelf(); });
-  MakeContinueButton(*this, "continue_btn_anchor/continue_btn", [this] { CloseSelf(); });
-  UIExtensions::ChildText(top, "title_pink_txt", L::T("Поздравляем!"));
-  for (SceneObject* of_the_offer :
-       {game::FindChild(top, "top_counter_container"), FindChild("open_btn_anchor/open_btn")})
+  const Place top = Part("ui_safe_area/top_panel_anchor/top_panel_anim");
+  top["close_btn_container/close_btn"].OnQuietPress([this] { CloseSelf(); });
+  MakeContinueButton(Part("continue_btn_anchor/continue_btn"), [this] { CloseSelf(); });
+  top["title_pink_txt"].Write(L::T("Поздравляем!"));
+  for (SceneObject* of_the_offer : {top.Find("top_counter_container"), FindPart("open_btn_anchor/open_btn")})
     if (of_the_offer) of_the_offer->SetActive(false);
   if (const ProtoDressFestive* dress = DressShow::FindDress(rewards)) ShowDress(*dress);
   if (auto& animator = EnsureComponent<Animator>(); animator.IsIn("black_friday_22_closed_anime"))
@@ -126,9 +124,9 @@ void UISpecialOfferGiftDress::Start() {
 }
 
 void UISpecialOfferGiftDress::ShowDress(const ProtoDressFestive& dress) {
-  character_view = std::make_unique<DressShow>(GetChild("texture_render_01/pivot"), *this, dress);
+  character_view = std::make_unique<DressShow>(Part("texture_render_01/pivot"), *this, dress);
   character_view->PutOnDress();
-  ChildText("bottom_message", L::T("Вы получили {0}!", {dress.name()}));
+  Part("bottom_message").Write(L::T("Вы получили {0}!", {dress.name()}));
 }
 
 void UISpecialOfferGiftDress::OnClose() {

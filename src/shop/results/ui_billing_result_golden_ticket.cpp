@@ -13,9 +13,9 @@
 #include "script/nodes/flow_nodes.h"
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/continue_button.h"
 
 namespace game {
@@ -35,7 +35,7 @@ void UIBillingResultGoldenTicket::Start() {
       return FillPlates();
     default:
       SetupFrame("ui_safe_area/title_txt", "continue_btn_anchor/continue_btn");
-      return FillRows(GetChild(row->look == Look::Revealed ? "reward_layouts/layout_05" : "reward_layout"));
+      return FillRows(Part(row->look == Look::Revealed ? "reward_layouts/layout_05" : "reward_layout"));
   }
 }
 
@@ -54,24 +54,22 @@ std::string UIBillingResultGoldenTicket::GetTitle() const {
 }
 
 void UIBillingResultGoldenTicket::SetupFrame(const char* title_path, const char* button_path) {
-  ChildText(title_path, GetTitle());
-  MakeContinueButton(*this, button_path, [this] { Claim(); });
+  Part(title_path).Write(GetTitle());
+  MakeContinueButton(Part(button_path), [this] { Claim(); });
   SetupAvatar();
 }
 
 void UIBillingResultGoldenTicket::FillIcons() {
-  ChildText("bottom_text", L::T("Восемь жизней вместо пяти и доступ к особым наградам!"));
-  ChildText("reward_icons/icon_booster_5moves/text_counter",
-            Format("x{0}", {GetAmount(EnumStock::M3_BOOSTER_BONUS_MOVES)}));
-  ShowLives(GetChild("reward_icons/icon_heart_after/text_hearts_after"));
+  Part("bottom_text").Write(L::T("Восемь жизней вместо пяти и доступ к особым наградам!"));
+  Part("reward_icons/icon_booster_5moves/text_counter")
+      .Write(Format("x{0}", {GetAmount(EnumStock::M3_BOOSTER_BONUS_MOVES)}));
+  ShowLives(Part("reward_icons/icon_heart_after/text_hearts_after"));
 }
 
-void UIBillingResultGoldenTicket::FillRows(SceneObject& rows) {
-  const auto write = [&rows](const char* path, std::string text) {
-    UIExtensions::ChildText(rows, path, std::move(text));
-  };
+void UIBillingResultGoldenTicket::FillRows(Place rows) {
+  const auto write = [rows](const char* path, std::string text) { rows[path].Write(std::move(text)); };
   write("reward_01/reward_01/counter_txt", L::T("Лимит жизней увеличен"));
-  ShowLives(game::GetChild(rows, "reward_01/reward_01/icon_placeholder/text_hearts_after"));
+  ShowLives(rows["reward_01/reward_01/icon_placeholder/text_hearts_after"]);
   write("reward_02/reward_01/counter_txt", L::T("Уникальный бустер в подарок!"));
   write("reward_02/reward_01/icon_placeholder/text_counter",
         Format("x{0}", {GetAmount(EnumStock::M3_BOOSTER_BONUS_MOVES)}));
@@ -81,31 +79,30 @@ void UIBillingResultGoldenTicket::FillRows(SceneObject& rows) {
         row->has_quests ? L::T("Постоянные квесты без тайм-аута") : L::T("Награды без тайм-аута"));
   write("reward_05/reward_01/counter_txt", L::T("Подарок коллегам по клубу"));
   if (!row->lists_boosters) return;
-  DrawReward(game::GetChild(rows, "rewards_booster/reward_06/reward_01"), 2);
-  DrawReward(game::GetChild(rows, "rewards_booster/reward_07/reward_01"), 3);
-  DrawReward(game::GetChild(rows, "rewards_booster/reward_08/reward_01"), 4);
+  DrawReward(rows["rewards_booster/reward_06/reward_01"], 2);
+  DrawReward(rows["rewards_booster/reward_07/reward_01"], 3);
+  DrawReward(rows["rewards_booster/reward_08/reward_01"], 4);
 }
 
-void UIBillingResultGoldenTicket::DrawReward(SceneObject& slot, std::size_t index) {
+void UIBillingResultGoldenTicket::DrawReward(Place slot, std::size_t index) {
   const std::vector<ItemAmount>& gifts = GetGoldenTicket().rewards;
-  slot.SetActive(index < gifts.size());
+  slot.Show(index < gifts.size());
   if (index >= gifts.size()) return;
-  UIExtensions::ChildText(slot, "icon_placeholder/text_counter", UIRewardUtils::GetRewardName(gifts[index], false));
-  UIExtensions::SetImage(game::GetChild(slot, "icon_placeholder"), UIRewardUtils::GetIcon(gifts[index], false),
-                         UIExtensions::SpriteFit::PreserveHeight);
+  slot["icon_placeholder/text_counter"].Write(UIRewardUtils::GetRewardName(gifts[index], false));
+  slot["icon_placeholder"].Draw(UIRewardUtils::GetIcon(gifts[index], false), SpriteFit::PreserveHeight);
 }
 
 void UIBillingResultGoldenTicket::FillPlates() {
-  ChildText("plate_03_anchor/plate_03_anim/text_01", L::T("Лимит жизней увеличен"));
-  ShowLives(GetChild("plate_03_anchor/plate_03_anim/image_02/text"));
-  ChildText("plate_05_anchor/plate_05_anim/text_01", L::T("Уникальный бустер в подарок!"));
-  ChildText("plate_02_anchor/plate_02_anim/text_01", L::T("Особенная рамка и имя"));
-  ChildText("plate_02_anchor/plate_02_anim/image_01/text", L::T("Вы"));
-  ChildText("plate_01_anchor/plate_01_anim/text_01", L::T("Награды без тайм-аута"));
-  ChildText("plate_06_anchor/plate_06_anim/text_01", L::T("Подарок коллегам по клубу"));
-  ChildText("plate_04_anchor/plate_04_anim/text_01", L::T("Открыты премиальные награды"));
-  ChildText("plate_07_anchor/plate_07_anim/text_01", L::T("Супер-радуга до конца сезона!"));
-  GetChild<Animator>("plate_04_anchor/plate_04_anim/image_02/lock").SetTrigger("unlock02");
+  Part("plate_03_anchor/plate_03_anim/text_01").Write(L::T("Лимит жизней увеличен"));
+  ShowLives(Part("plate_03_anchor/plate_03_anim/image_02/text"));
+  Part("plate_05_anchor/plate_05_anim/text_01").Write(L::T("Уникальный бустер в подарок!"));
+  Part("plate_02_anchor/plate_02_anim/text_01").Write(L::T("Особенная рамка и имя"));
+  Part("plate_02_anchor/plate_02_anim/image_01/text").Write(L::T("Вы"));
+  Part("plate_01_anchor/plate_01_anim/text_01").Write(L::T("Награды без тайм-аута"));
+  Part("plate_06_anchor/plate_06_anim/text_01").Write(L::T("Подарок коллегам по клубу"));
+  Part("plate_04_anchor/plate_04_anim/text_01").Write(L::T("Открыты премиальные награды"));
+  Part("plate_07_anchor/plate_07_anim/text_01").Write(L::T("Супер-радуга до конца сезона!"));
+  Part("plate_04_anchor/plate_04_anim/image_02/lock").As<Animator>().SetTrigger("unlock02");
 }
 
 void UIBillingResultGoldenTicket::ShowLives(SceneObject& label) {
@@ -115,13 +112,12 @@ void UIBillingResultGoldenTicket::ShowLives(SceneObject& label) {
   StartRoutine(PlayAnimLives(&label, counts_up ? old_lives : new_lives, new_lives));
 }
 
-Task<void> UIBillingResultGoldenTicket::PlayAnimLives(Ref<SceneObject> label, std::int64_t cur_lives,
-                                                      std::int64_t need_lives) {
-  UIExtensions::SetText(label.Get(), Format("{0:N0}", {cur_lives}));
+Task<void> UIBillingResultGoldenTicket::PlayAnimLives(Place label, std::int64_t cur_lives, std::int64_t need_lives) {
+  if (label) label.Write(Format("{0:N0}", {cur_lives}));
   co_await Seconds{1.3f};
   while (cur_lives < need_lives) {
     co_await Seconds{0.2f};
-    UIExtensions::SetText(label.Get(), Format("{0:N0}", {++cur_lives}));
+    if (label) label.Write(Format("{0:N0}", {++cur_lives}));
     Sound::PlayOnceAt("sound/ui/bp_goldcard/heart_counter");
   }
 }
@@ -142,7 +138,7 @@ void UIBillingResultGoldenTicket::LetIconsFly() {
   for (const EnumStock item : {EnumStock::M3_BOOSTER_BONUS_MOVES, EnumStock::M3_LIFE_MAX})
     items.push_back(IInventory::MakeItem(std::uint32_t(item), GetAmount(item)));
   G::self->script_tasks->Add(UIRewardUtils::BuildRewardsFlightScript(
-      {&GetChild("reward_icons/icon_booster_5moves"), &GetChild("reward_icons/icon_heart_after")}, items, {}));
+      {Part("reward_icons/icon_booster_5moves"), Part("reward_icons/icon_heart_after")}, items, {}));
 }
 
 }  // namespace game

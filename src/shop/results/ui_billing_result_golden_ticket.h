@@ -7,6 +7,7 @@
 #include "engine/base/task.h"
 #include "records/progression/stock_enums.h"
 #include "shop/results/ui_billing_result_base.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -38,11 +39,11 @@ class UIBillingResultGoldenTicket final : public UIBillingResultBase {
   std::string GetTitle() const;
   void SetupFrame(const char* title_path, const char* button_path);
   void FillIcons();
-  void FillRows(SceneObject& rows);
-  void DrawReward(SceneObject& slot, std::size_t index);
+  void FillRows(Place rows);
+  void DrawReward(Place slot, std::size_t index);
   void FillPlates();
   void ShowLives(SceneObject& label);
-  Task<void> PlayAnimLives(Ref<SceneObject> label, std::int64_t cur_lives, std::int64_t need_lives);
+  Task<void> PlayAnimLives(Place label, std::int64_t cur_lives, std::int64_t need_lives);
   void Claim();
   void LetIconsFly();
 };

@@ -10,13 +10,12 @@ namespace game {
 
 void UIBillingResultGoldenTree::Start() {
   const auto goods = GoldenTreeGoods::FindIn(rewards).value();
-  SceneObject& root = GetChild("pivot_anchor/pivot_anim");
-  UIExtensions::ChildText(root, "title/text", ResultTitle());
-  UIExtensions::ChildText(root, "offer_coins/plate/text", UIExtensions::FmtCoins(goods.coins));
-  UIExtensions::ChildText(
-      root, "message_text_container_01/message_text_01",
+  const Place root = Part("pivot_anchor/pivot_anim");
+  root["title/text"].Write(ResultTitle());
+  root["offer_coins/plate/text"].Write(UIExtensions::FmtCoins(goods.coins));
+  root["message_text_container_01/message_text_01"].Write(
       L::T("Золотое дерево дает <coin>{0} каждый день в течении {1} дней", {goods.daily_coins, goods.days}));
-  UIExtensions::ChildText(root, "green_btn_anchor/green_btn/image/text", L::T("Получить"));
+  root["green_btn_anchor/green_btn/image/text"].Write(L::T("Получить"));
   MakeCloseButton("pivot_anchor/pivot_anim/green_btn_anchor/green_btn");
   MakeCloseButton("pivot_anchor/pivot_anim/close_btn");
   SetupAvatar();

@@ -12,14 +12,13 @@
 namespace game {
 
 void UIBillingResultGvntProlongBase::Start() {
-  ChildText("ui_safe_area/top_panel_anchor/top_panel_anim/title/text_title", L::T("Поздравляем с покупкой!"));
-  SceneObject& plates = GetChild("offer_anchor/offer_anim/plate_group");
-  UIExtensions::ChildText(plates, "plate_01_anchor/plate_anim/plate/text_up", L::T("Продление события"));
-  UIExtensions::ChildText(plates, "plate_01_anchor/plate_anim/decor/text",
-                          fmt::FmtIntervalApprox(sale_conf->prolong_duration));
-  UIExtensions::ChildText(plates, "plate_02_anchor/plate_anim/plate/text_up", L::T("Больше предметов!"));
-  ChildText("text_bottom", GetDescription());
-  UIExtensions::SetupContinueButton(GetChild("continue_btn_anchor/continue_btn_anim/continue_btn"));
+  Part("ui_safe_area/top_panel_anchor/top_panel_anim/title/text_title").Write(L::T("Поздравляем с покупкой!"));
+  const Place plates = Part("offer_anchor/offer_anim/plate_group");
+  plates["plate_01_anchor/plate_anim/plate/text_up"].Write(L::T("Продление события"));
+  plates["plate_01_anchor/plate_anim/decor/text"].Write(fmt::FmtIntervalApprox(sale_conf->prolong_duration));
+  plates["plate_02_anchor/plate_anim/plate/text_up"].Write(L::T("Больше предметов!"));
+  Part("text_bottom").Write(GetDescription());
+  UIExtensions::SetupContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"));
   MakeCloseButton("continue_btn_anchor/continue_btn_anim/continue_btn");
   SetupAvatar();
 }

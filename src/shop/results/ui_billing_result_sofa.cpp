@@ -11,12 +11,12 @@
 namespace game {
 
 void UIBillingResultSofa::Start() {
-  ChildText("ui_safe_area/title_txt", ResultTitle());
-  ChildText("ui_safe_area/title_pink_txt", ResultTitle());
-  GetChild("ui_safe_area/title_txt").SetActive(true);
-  GetChild("ui_safe_area/title_pink_txt").SetActive(false);
-  slots = RewardSlots::Show(GetChild("reward_layouts"), rewards);
-  MakeContinueButton(*this, "continue_btn_anchor/continue_btn", [this] { Next(); });
+  Part("ui_safe_area/title_txt").Write(ResultTitle());
+  Part("ui_safe_area/title_pink_txt").Write(ResultTitle());
+  Part("ui_safe_area/title_txt").Show();
+  Part("ui_safe_area/title_pink_txt").Hide();
+  slots = RewardSlots::Show(Part("reward_layouts"), rewards);
+  MakeContinueButton(Part("continue_btn_anchor/continue_btn"), [this] { Next(); });
   anims->helper->block_input = false;
 }
 
@@ -33,7 +33,7 @@ void UIBillingResultSofa::Next() {
     Sound::PlayOnceAt("sound/ui/getting_extra_moves");
     animator.SetTrigger(UIGiftBox::AnimTriggerReward);
   } else if (animator.IsIn(UIGiftBox::AnimStateList) && !std::exchange(is_collected, true)) {
-    GetChild("continue_btn_anchor/continue_btn").SetActive(false);
+    Part("continue_btn_anchor/continue_btn").Hide();
     CollectRewards();
   }
 }

@@ -92,7 +92,7 @@ void StoryPlayer::WatchToTheEnd() {
 void StoryPlayer::TapOn() {
   const Screen& screen = Screen::Get();
   if (auto* lesson = UI::Find<UITutorialBubble>())
-    game.Tap(game.ScreenPoint(lesson->GetChild("tutorial_anchor/tutorial_anim/plate_02")));
+    game.Tap(game.ScreenPoint(lesson->Part("tutorial_anchor/tutorial_anim/plate_02")));
   else
     game.Tap(Vec2{float(screen.Width()) / 2, float(screen.Height()) - 4});
   game.Step(0.1f);

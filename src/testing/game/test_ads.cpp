@@ -5,6 +5,7 @@
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "ui/dialogs/ui_message.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -20,8 +21,8 @@ void OpenVideos(EnumAdPlacement placement) {
 }
 
 void EndVideo(PlayedGame& game, bool watched) {
-  SceneObject& plate = game.Await<UIMessage>().GetChild("plate_anchor/plate_anim");
-  game.Tap(game.ScreenPoint(GetChild(plate, watched ? "green_btn_anchor/green_btn" : "close_btn")));
+  const Place plate = game.Await<UIMessage>().Part("plate_anchor/plate_anim");
+  game.Tap(game.ScreenPoint(plate[watched ? "green_btn_anchor/green_btn" : "close_btn"]));
   game.Require(game.StepUntil([] { return !UI::Exists<UIMessage>(); }, 5), "The video does not end");
 }
 

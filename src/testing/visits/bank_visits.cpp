@@ -87,12 +87,11 @@ void AddPlainBankVisits(Visits& visits) {
                  auto& ticket = dynamic_cast<SpecialOfferGoldenTicket&>(StagedOffers::Run("golden_ticket"));
                  StagedOffers::Run("protracted_fail");
                  UI::OpenAsync<UIBankWithOfferwall>().Forget();
-                 SceneObject& slots = game.Await<UIBank>().GetChild("plate_anchor/plate_anim");
-                 GetChild(slots, "plate_00_anchor").SetActive(false);
-                 GetChild(slots, "plate_gold_pass_anchor").SetActive(true);
+                 const Place slots = game.Await<UIBank>().Part("plate_anchor/plate_anim");
+                 slots["plate_00_anchor"].Hide();
+                 slots["plate_gold_pass_anchor"].Show();
                  Entity::Reuse<UIGoldenTicketPlate>("bank/golden_ticket_plate")
-                     .Init(ticket, ticket.pack_offer(), GetChild(slots, "plate_gold_pass_anchor"),
-                           [](const OfferPtr&, bool) {});
+                     .Init(ticket, ticket.pack_offer(), slots["plate_gold_pass_anchor"], [](const OfferPtr&, bool) {});
                });
   AddBankVisit(visits, "purchase", "a pack was bought", [](PlayedGame& game) { BuyStagedPack(game, "pack_3"); });
   AddBankVisit(visits, "purchase_doubled", "the same while coins count double", [](PlayedGame& game) {
@@ -135,7 +134,7 @@ void AddSaleVisits(Visits& visits) {
     UIBank& host = TapIntoBank(game);
     SetActiveAllChildren(host.Owner(), false);
     UIExtensions::InstanceChild(host.Owner(), "bank/gift_for_payment_panel", "gifts");
-    host.GetChild<UIGiftForPaymentBehaviour>("gifts").Init(
+    host.Part("gifts").As<UIGiftForPaymentBehaviour>().Init(
         gift, [&host](const OfferPtr& pack) { host.BuyPack(pack, false); }, [&host] { host.CloseSelf(); });
     game.Step(1);
   });

@@ -19,6 +19,7 @@
 #include "testing/game/world_touch.h"
 #include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
+#include "ui/place.h"
 #include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
@@ -162,8 +163,8 @@ void WaitForTasks(PlayedGame& game) {
 void AskAboutReward(PlayedGame& game, int column, int row) {
   Visit(STOPS[0], game);
   const auto& track = *UI::Find<UIBattlePassMainBase>()->Owner().GetInChildren<UIBattlePassRewardsBehaviour>();
-  SceneObject& step = track.GetColumns()[column]->Owner();
-  game.Tap(Harness::ScreenPoint(GetChild(step, row == 0 ? "plate_free" : "plate_paid")));
+  const Place step = track.GetColumns()[column]->Owner();
+  game.Tap(Harness::ScreenPoint(step[row == 0 ? "plate_free" : "plate_paid"]));
   game.Step(1);
 }
 

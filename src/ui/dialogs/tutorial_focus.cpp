@@ -9,6 +9,7 @@
 #include "engine/input/event_system.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/motion/fades.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -63,7 +64,7 @@ void TutorialFocus::Create(UITutorialBubble& tutorial_ui, SceneObject& target) {
 
 // A copy of the bubble's own shade, which lies above all of them.
 void TutorialFocus::CreateFocus(UITutorialBubble& tutorial_ui, SceneObject& below, int sorting_order) {
-  focus = &tutorial_ui.GetChild("background/off").Clone();
+  focus = &tutorial_ui.Part("background/off")->Clone();
   focus->SetParent(below.Parent());
   focus->SetActive(true);
   focus->SetSiblingIndex(0);
@@ -76,8 +77,8 @@ void TutorialFocus::CreateFocus(UITutorialBubble& tutorial_ui, SceneObject& belo
   tutorial_ui.HideMask();
 }
 
-void TutorialFocus::Add(UITutorialBubble& tutorial_ui, SceneObject& target) {
-  targets.push_back(&target);
+void TutorialFocus::Add(UITutorialBubble& tutorial_ui, Place target) {
+  targets.push_back(target);
   if (focus) focus->SetSiblingIndex(0);
   AddCanvas(target, OrderOf(tutorial_ui) - 1);
   AddGraphicRaycaster(target);

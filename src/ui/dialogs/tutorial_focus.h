@@ -7,6 +7,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -18,7 +19,7 @@ class TutorialFocus {
 
   static void Create(UITutorialBubble& tutorial_ui, std::vector<SceneObject*> new_targets);
   static void Create(UITutorialBubble& tutorial_ui, SceneObject& target);
-  static void Add(UITutorialBubble& tutorial_ui, SceneObject& target);
+  static void Add(UITutorialBubble& tutorial_ui, Place target);
   static void Remove(SceneObject& target);
   static void Destroy();                    // fades out, and then lets go of the targets
   static bool DestroyedGraphicRaycaster();  // it has let go

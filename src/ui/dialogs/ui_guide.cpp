@@ -9,12 +9,11 @@ namespace game {
 
 void UIGuide::Start() {
   if (row)
-    for (const Text& text : row->texts) ChildText(text.path, L::T(text.source));
-  SceneObject& button = GetChild(continue_path);
+    for (const Text& text : row->texts) Part(text.path).Write(L::T(text.source));
+  const Place button = Part(continue_path);
   UIExtensions::SetupContinueButton(button);
-  MakeButton(
-      button, [this] { Next(); }, false);
-  pages = FindChild("pages");
+  button.OnQuietPress([this] { Next(); });
+  pages = FindPart("pages");
   if (pages) UIExtensions::SelectBoxSprite(*pages, page);
 }
 
@@ -29,7 +28,7 @@ bool UIGuide::OnAndroidBack() {
 }
 
 void UIGuide::SetPlateText(int number, std::string text) {
-  ChildText(Format("plate_{0:00}_anchor/plate_{0:00}_anim/text_01", {number}), std::move(text));
+  Part(Format("plate_{0:00}_anchor/plate_{0:00}_anim/text_01", {number})).Write(std::move(text));
 }
 
 }  // namespace game

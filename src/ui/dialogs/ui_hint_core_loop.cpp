@@ -2,20 +2,19 @@
 
 #include "common/l.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
 void UIHintCoreLoop::Start() {
-  using UIExtensions::ChildText;
-  SceneObject& pivot = GetChild("pivot_anchor/pivot_anim");
-  UIExtensions::ChildButton(pivot, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
-  ChildText(pivot, "text_04", L::T("Вперёд!"));
-  ChildText(pivot, "level_icon/text_02", L::T("Проходите уровни"));
-  ChildText(pivot, "level_icon/text_05_01", L::T("Уровень"));
-  ChildText(pivot, "level_icon/text_05_02", L::T("завершён"));
-  ChildText(pivot, "star_plate_anchor/star_plate_anim/text_03", L::T("Получайте звёзды"));
-  ChildText(pivot, "quest_icon/text_01", L::T("Выполняйте задания"));
+  const Place pivot = Part("pivot_anchor/pivot_anim");
+  pivot["continue_btn_anchor/continue_btn_anim/continue_btn"].OnQuietPress([this] { CloseSelf(); });
+  pivot["text_04"].Write(L::T("Вперёд!"));
+  pivot["level_icon/text_02"].Write(L::T("Проходите уровни"));
+  pivot["level_icon/text_05_01"].Write(L::T("Уровень"));
+  pivot["level_icon/text_05_02"].Write(L::T("завершён"));
+  pivot["star_plate_anchor/star_plate_anim/text_03"].Write(L::T("Получайте звёзды"));
+  pivot["quest_icon/text_01"].Write(L::T("Выполняйте задания"));
   StartRoutine(Pulse());
 }
 

@@ -4,6 +4,7 @@
 
 #include "common/l.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 #include "ui/windows/force_keep_input_enabled.h"
 
@@ -28,22 +29,22 @@ UIMaintenance& UIMaintenance::ShowNetworkError() {
 
 void UIMaintenance::Start() {
   const std::string plate = "plate_anchor/plate_anim/";
-  MakeButton(plate + "close_btn", [this] { OnPressedClose(); });
-  GetChild(plate + "close_btn").SetActive(show_close_button);
-  for (const char* unused : {"green_btn_anchor", "text_02", "image_02"}) GetChild(plate + unused).SetActive(false);
-  GetChild(plate + "bottom_container").SetActive(true);
+  Part(plate + "close_btn").OnPress([this] { OnPressedClose(); });
+  Part(plate + "close_btn").Show(show_close_button);
+  for (const char* unused : {"green_btn_anchor", "text_02", "image_02"}) Part(plate + unused).Hide();
+  Part(plate + "bottom_container").Show();
 
-  SceneObject& anchor = GetChild(plate + "bottom_container/green_btn_anchor");
-  anchor.SetActive(on_button != nullptr);
+  const Place anchor = Part(plate + "bottom_container/green_btn_anchor");
+  anchor.Show(on_button != nullptr);
   if (on_button) {
-    SceneObject& button = game::GetChild(anchor, "green_btn");
-    ChildText(plate + "bottom_container/green_btn_anchor/green_btn/image/text", button_text);
-    MakeButton(button, [this] { OnPressedButton(); });
-    button.GetOrAdd<ForceKeepInputEnabled>();
+    const Place button = anchor["green_btn"];
+    Part(plate + "bottom_container/green_btn_anchor/green_btn/image/text").Write(button_text);
+    button.OnPress([this] { OnPressedButton(); });
+    button->GetOrAdd<ForceKeepInputEnabled>();
   }
-  ChildText(plate + "title/text_container_01/text", title);
-  ChildText(plate + "bottom_container/text_container/text_02", message);
-  ChildText("plate_anchor/plate/text_01", bubble_message);
+  Part(plate + "title/text_container_01/text").Write(title);
+  Part(plate + "bottom_container/text_container/text_02").Write(message);
+  Part("plate_anchor/plate/text_01").Write(bubble_message);
 }
 
 void UIMaintenance::OnPressedButton() {

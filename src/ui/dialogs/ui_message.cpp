@@ -29,13 +29,13 @@ void UIMessage::InitText(std::string new_title, std::string new_message, std::st
 }
 
 void UIMessage::Start() {
-  MakeButton("plate_anchor/plate_anim/close_btn", [this] { OnPressedClose(); });
-  GetChild("plate_anchor/plate_anim/close_btn").SetActive(show_close_button);
-  ChildText("plate_anchor/plate_anim/title/text_container_01/text", title);
-  ChildText("plate_anchor/plate_anim/text", message);
-  ChildText("plate_anchor/plate_anim/green_btn_anchor/green_btn/image/text", button_text);
-  MakeButton("plate_anchor/plate_anim/green_btn_anchor/green_btn", [this] { OnPressedButton(); });
-  GetChild("plate_anchor/plate_anim/green_btn_anchor/green_btn").SetActive(show_ok_button);
+  Part("plate_anchor/plate_anim/close_btn").OnPress([this] { OnPressedClose(); });
+  Part("plate_anchor/plate_anim/close_btn").Show(show_close_button);
+  Part("plate_anchor/plate_anim/title/text_container_01/text").Write(title);
+  Part("plate_anchor/plate_anim/text").Write(message);
+  Part("plate_anchor/plate_anim/green_btn_anchor/green_btn/image/text").Write(button_text);
+  Part("plate_anchor/plate_anim/green_btn_anchor/green_btn").OnPress([this] { OnPressedButton(); });
+  Part("plate_anchor/plate_anim/green_btn_anchor/green_btn").Show(show_ok_button);
 }
 
 void UIMessage::OnPressedClose() {

@@ -4,7 +4,7 @@
 
 #include "common/fmt.h"
 #include "common/l.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -15,20 +15,20 @@ void UINotice::OnCreated() {
 
 void UINotice::Start() {
   if (row) SetTexts(L::T(row->title), L::T(row->message), L::T(row->caption));
-  MakeButton(Part(paths.button), [this] { Press(); });
-  if (SceneObject* close = FindChild(paths.panel + "/" + paths.close)) MakeButton(*close, [this] { Dismiss(); });
+  PanelPart(paths.button).OnPress([this] { Press(); });
+  if (const Place close = FindPart(paths.panel + "/" + paths.close)) close.OnPress([this] { Dismiss(); });
   if (seconds_left) SetupTimer();
 }
 
 void UINotice::SetTexts(std::string title, std::string message, std::string caption) {
-  UIExtensions::SetText(&Part(paths.title), std::move(title));
-  UIExtensions::SetText(&Part(paths.message), std::move(message));
-  UIExtensions::SetText(&Part(paths.caption), std::move(caption));
+  PanelPart(paths.title).Write(std::move(title));
+  PanelPart(paths.message).Write(std::move(message));
+  PanelPart(paths.caption).Write(std::move(caption));
 }
 
 void UINotice::SetupTimer() {
-  SceneObject& label = Part(paths.timer);
-  label.Parent()->SetActive(true);
+  const Place label = PanelPart(paths.timer);
+  label->Parent()->SetActive(true);
   timer = &AddComponentOnce<TimerView>(label);
   timer->format = TimerView::Format::Custom;
   timer->custom_formatter = [](std::uint32_t seconds) { return fmt::FmtInterval(static_cast<float>(seconds), true); };
@@ -58,7 +58,7 @@ void UINotice::OnButton() {
 
 void UINotice::OnTimeRunOut() {
   timer->SetEnabled(false);
-  UIExtensions::SetText(&timer->Owner(), "");
+  Place(timer->Owner()).Write("");
 }
 
 }  // namespace game

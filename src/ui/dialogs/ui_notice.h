@@ -46,7 +46,7 @@ class UINotice : public UIWindowBase {
 
  protected:
   void SetTexts(std::string title, std::string message, std::string caption);
-  SceneObject& Part(const std::string& path) { return GetChild(paths.panel + "/" + path); }
+  Place PanelPart(const std::string& path) { return Part(paths.panel + "/" + path); }
   virtual void OnButton();      // once; the window has begun to close
   virtual void OnTimeRunOut();  // empties the timer, and the window stays
 

@@ -45,7 +45,7 @@ void UITutorialBubble::Setup(EnumTutorialBubbleAvatar new_avatar, bool new_botto
 }
 
 void UITutorialBubble::SetOffset(Vec3 offset) {
-  Transform& anchor = GetChild(ANCHOR).transform;
+  Transform& anchor = Part(ANCHOR)->transform;
   if (orig_pos.x == UNREAD) orig_pos = anchor.LocalPosition();
   anchor.SetLocalPosition(orig_pos + offset);
 }
@@ -55,32 +55,32 @@ void UITutorialBubble::SetTapToContinueActivate(bool active) {
 }
 
 void UITutorialBubble::ShowFocus(std::string_view name, Vec3 position, Vec3 scale) {
-  SceneObject& background = GetChild("background");
-  SceneObject& shape = game::GetChild(background, name);
-  for (int i = 0; i < background.ChildCount(); ++i) background.Child(i).SetActive(&background.Child(i) == &shape);
-  shape.transform.SetPosition(position);
-  shape.transform.SetLocalScale(scale);
+  const Place background = Part("background");
+  const Place shape = background[name];
+  for (int i = 0; i < background->ChildCount(); ++i) background->Child(i).SetActive(&background->Child(i) == shape);
+  shape->transform.SetPosition(position);
+  shape->transform.SetLocalScale(scale);
 }
 
 void UITutorialBubble::HideMask() {
   HideFocus();
-  GetChild("background/off").SetActive(false);
+  Part("background/off").Hide();
 }
 
 void UITutorialBubble::OnClick() {
   if (const auto clicked = std::exchange(on_click, nullptr)) clicked();
 }
 
-SceneObject& UITutorialBubble::tap_to_continue_btn() const {
-  return game::GetChild(*tap_to_continue, "continue_btn_anim/continue_btn");
+Place UITutorialBubble::tap_to_continue_btn() const {
+  return tap_to_continue["continue_btn_anim/continue_btn"];
 }
 
 void UITutorialBubble::OnCreated() {
   UIWindowBase::OnCreated();
-  tap_to_continue = &GetChild("tutorial_anchor/tutorial_anim/continue_btn_anchor");
+  tap_to_continue = Part("tutorial_anchor/tutorial_anim/continue_btn_anchor");
   tap_to_continue_animator = tap_to_continue->Get<Animator>();
   UIExtensions::SetupContinueButton(tap_to_continue_btn());
-  MakeButton(tap_to_continue_btn(), [this] { OnClick(); });
+  tap_to_continue_btn().OnPress([this] { OnClick(); });
 }
 
 void UITutorialBubble::Start() {
@@ -92,17 +92,17 @@ void UITutorialBubble::Start() {
 }
 
 void UITutorialBubble::ShowText() {
-  SceneObject& plates = GetChild("tutorial_anchor/tutorial_anim");
+  const Place plates = Part("tutorial_anchor/tutorial_anim");
   const auto show_plate = [&](const char* name, bool shown) {
-    SceneObject& plate = game::GetChild(plates, name);
-    game::GetChild<Label>(plate, "text").text = text;
-    plate.SetActive(shown);
+    const Place plate = plates[name];
+    plate["text"].As<Label>().text = text;
+    plate.Show(shown);
   };
   show_plate("plate_03", narrow);
   show_plate("plate_02", !narrow);
-  SceneObject& portraits = game::GetChild(plates, "plate_01");
+  const Place portraits = plates["plate_01"];
   for (std::size_t i = 0; i < PORTRAITS.size(); ++i)
-    game::GetChild(portraits, PORTRAITS[i]).SetActive(i == static_cast<std::size_t>(avatar));
+    portraits[PORTRAITS[i]].Show(i == static_cast<std::size_t>(avatar));
 }
 
 }  // namespace game

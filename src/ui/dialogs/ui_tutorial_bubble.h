@@ -44,9 +44,9 @@ class UITutorialBubble final : public UIWindowBase, public PointerDownHandler {
   std::string text;                // as it is shown
   std::function<void()> on_click;  // for the next tap alone
   EnumTutorialBubbleAvatar avatar = EnumTutorialBubbleAvatar::Rire;
-  Ref<SceneObject> tap_to_continue;
+  Place tap_to_continue;
   Ref<Animator> tap_to_continue_animator;
-  SceneObject& tap_to_continue_btn() const;
+  Place tap_to_continue_btn() const;
 
  private:
   void ShowText();

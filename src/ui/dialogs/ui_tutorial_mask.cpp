@@ -2,6 +2,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/drawing/camera.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -9,11 +10,11 @@ namespace game {
 void UITutorialMask::Start() {
   if (auto* camera = Owner().GetInChildren<Camera>()) EnsureComponent<Canvas>().SetCamera(camera);
   const Focus& focus = EnsureComponent<Focus>();
-  SceneObject& shape = GetChild(focus.object_name);
+  const Place shape = Part(focus.object_name);
   for (int i = 1; i < Owner().ChildCount(); ++i) Owner().Child(i).SetActive(false);
-  shape.SetActive(true);
-  shape.transform.SetPosition(focus.position);
-  shape.transform.SetLocalScale(focus.scale);
+  shape.Show();
+  shape->transform.SetPosition(focus.position);
+  shape->transform.SetLocalScale(focus.scale);
 }
 
 }  // namespace game

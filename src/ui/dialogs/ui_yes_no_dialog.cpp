@@ -5,6 +5,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 #include "ui/windows/force_keep_input_enabled.h"
 
@@ -50,13 +51,13 @@ void UIYesNoDialog::QuitGame() {
 
 void UIYesNoDialog::Init() {
   const auto setup = [this](const std::string& path, const std::string& caption, void (UIYesNoDialog::*answer)()) {
-    SceneObject& button = GetChild("plate_anchor/plate_anim/green_and_red_btn_anchor/" + path);
-    button.GetOrAdd<ForceKeepInputEnabled>();
-    MakeButton(button, [this, answer] { (this->*answer)(); });
-    ChildText("plate_anchor/plate_anim/green_and_red_btn_anchor/" + path + "/image/text", caption);
+    const Place button = Part("plate_anchor/plate_anim/green_and_red_btn_anchor/" + path);
+    button->GetOrAdd<ForceKeepInputEnabled>();
+    button.OnPress([this, answer] { (this->*answer)(); });
+    Part("plate_anchor/plate_anim/green_and_red_btn_anchor/" + path + "/image/text").Write(caption);
   };
-  ChildText("plate_anchor/plate_anim/title/text", title);
-  ChildText("plate_anchor/plate_anim/text", message);
+  Part("plate_anchor/plate_anim/title/text").Write(title);
+  Part("plate_anchor/plate_anim/text").Write(message);
   setup("green_btn", yes_text, &UIYesNoDialog::OnPressedYes);
   setup("red_btn", no_text, &UIYesNoDialog::OnPressedNo);
 }

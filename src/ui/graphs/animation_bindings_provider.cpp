@@ -6,13 +6,14 @@
 #include "common/object_tree.h"
 #include "core/log.h"
 #include "engine/scene/scene.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
 
 SceneObject* FindBelowFirstRoot(const std::string& path) {
   const auto& roots = Scenes::Get().Active().Roots();
-  return roots.empty() ? nullptr : FindChild(*roots.front(), path);
+  return roots.empty() ? nullptr : Place(*roots.front()).Find(path);
 }
 
 void LogMissingObjectBinding(const std::string& name) {

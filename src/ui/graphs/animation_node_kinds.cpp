@@ -32,8 +32,8 @@ struct GraphStep {
   T* Part(std::string_view param) const {
     return Part<T>(Object(param), param);
   }
-  void Bind(SceneObject& made) const {
-    bindings->AddObjectBinding({.name = node.GetStringParam("binding_name"), .game_object = &made});
+  void Bind(Place made) const {
+    bindings->AddObjectBinding({.name = node.GetStringParam("binding_name"), .game_object = made});
   }
 
   AnimationNode node;
@@ -70,8 +70,7 @@ void AnimationNodeSetText(const GraphStep& step) {
 void AnimationNodeSetImage(const GraphStep& step) {
   auto* image = step.Part<Image>("obj");
   if (!image) return;
-  if (const auto path = step.Text("image"))
-    UIExtensions::SetImage(*image, *path, UIExtensions::SpriteFit::PreserveHeight);
+  if (const auto path = step.Text("image")) UIExtensions::SetImage(*image, *path, SpriteFit::PreserveHeight);
 }
 
 void AnimationNodeSetObjectActive(const GraphStep& step) {

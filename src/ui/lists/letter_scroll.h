@@ -5,6 +5,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/canvas/image.h"
 #include "engine/input/pointer_events.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -16,8 +17,8 @@ class LetterScroll final : public Component, public BeginDragHandler, public End
 
  private:
   void UpdateView(bool is_shown) {
-    GetChild<Image>(Owner(), "scrollbar_vertical").SetEnabled(is_shown);
-    GetChild<Image>(Owner(), "scrollbar_vertical/sliding_area/handle").SetEnabled(is_shown);
+    Place(Owner())["scrollbar_vertical"].As<Image>().SetEnabled(is_shown);
+    Place(Owner())["scrollbar_vertical/sliding_area/handle"].As<Image>().SetEnabled(is_shown);
   }
 };
 

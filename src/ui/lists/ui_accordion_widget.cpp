@@ -7,6 +7,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/scene/scene.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -33,8 +34,7 @@ void UIAccordionWidget::PopulateHeaders() {
 void UIAccordionWidget::SetupClickHandlers() {
   for (int i = 0; i < Count(); ++i) {
     Header(i).SetAnchoredPosition(GetHeaderPosition(i));
-    UI::MakeButton(
-        GetChild<Button>(Header(i).Owner()).Owner(), [this, i] { ActivateSection(i); }, false);
+    Place(GetChild<Button>(Header(i).Owner()).Owner()).OnQuietPress([this, i] { ActivateSection(i); });
   }
 }
 

@@ -5,7 +5,7 @@
 #include "testing/test_windows.h"
 #include "tools/bench/bench.h"
 #include "ui/lists/ui_slots_recycler.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace {
 
@@ -15,15 +15,11 @@ struct LongList {
   LongList() {
     auto& rows = scroll().Owner().Add<UISlotsRecycler>();
     rows.GetCount = [] { return 1000; };
-    rows.GetTplForSlot = [&row = GetChild(window, "list/viewport/content/list/row")](int) -> SceneObject& {
-      return row;
-    };
-    rows.FillSlotContent = [](SceneObject& row, int index) {
-      UIExtensions::ChildText(row, "text", std::to_string(index));
-    };
+    rows.GetTplForSlot = [&row = window["list/viewport/content/list/row"]](int) -> SceneObject& { return row; };
+    rows.FillSlotContent = [](Place row, int index) { row["text"].Write(std::to_string(index)); };
     rows.Init();
   }
-  ScrollView& scroll() { return GetChild<ScrollView>(window, "list"); }
+  ScrollView& scroll() { return window["list"].As<ScrollView>(); }
 
   TestUi game;
   SceneObject& window = game.Build(R"({"list": {"layout": "kit/list", "children": {

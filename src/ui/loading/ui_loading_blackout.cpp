@@ -20,9 +20,9 @@ void UILoadingBlackout::OnCreated() {
 }
 
 void UILoadingBlackout::Start() {
-  GetChild("background").SetActive(true);
-  ChildText("text", "");
-  ChildText("text_with_outline", "");
+  Part("background").Show();
+  Part("text").Write("");
+  Part("text_with_outline").Write("");
 }
 
 Task<void> UILoadingBlackout::AnimateAppear() {

@@ -6,8 +6,8 @@
 #include "engine/canvas/canvas.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
+#include "ui/place.h"
 #include "ui/sound/sound.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -52,7 +52,7 @@ void UILoadingFanBase::OnClose() {
 void UILoadingFanBase::SetNextLoadingProgress() {
   if (!progressbar) return;
   current_proress += 0.9f;
-  if (!bar) bar = &LinearSmoothProgressBar::Setup(game::GetChild(*progressbar, "progressbar"));
+  if (!bar) bar = &LinearSmoothProgressBar::Setup(progressbar["progressbar"]);
   bar->SetProgress(current_proress, true, 0.5f, true);
 }
 
@@ -75,8 +75,8 @@ Task<void> UILoadingFanBase::ShowHintAnim() {
 }
 
 Task<void> UILoadingFanBase::ShowLoadingText() {
-  SceneObject& container = GetChild("pattern/fan/placeholder/citation_container");
-  container.SetActive(false);
+  const Place container = Part("pattern/fan/placeholder/citation_container");
+  container.Hide();
   Texts quotes;
   AddEligible(quotes, game.texts()->items);
   if (quotes.empty()) {
@@ -84,10 +84,10 @@ Task<void> UILoadingFanBase::ShowLoadingText() {
     co_return;
   }
   const ConfLoadingText& quote = Draw(quotes);
-  UIExtensions::ChildText(container, "citation_text", quote.citation_text());
-  UIExtensions::ChildText(container, "signature_text", quote.signature_text());
-  container.SetActive(true);
-  co_await WaitUntilOpened(&container);
+  container["citation_text"].Write(quote.citation_text());
+  container["signature_text"].Write(quote.signature_text());
+  container.Show();
+  co_await WaitUntilOpened(container);
 }
 
 Task<void> UILoadingFanBase::ShowLoadingProgressBar() {
@@ -136,7 +136,7 @@ void UILoadingFanBase::ChangeQuote(const Texts& quotes) {
   const float now = Scenes::Get().clock.unscaled_time;
   if (now < next_text_update) return;
   next_text_update = now + text_update_interval;
-  if (progressbar) UIExtensions::ChildText(*progressbar, "txt", Draw(quotes).citation_text());
+  if (progressbar) progressbar["txt"].Write(Draw(quotes).citation_text());
 }
 
 void UILoadingFanBase::AddEligible(Texts& quotes, const std::vector<ConfLoadingText>& items) {

@@ -9,6 +9,7 @@
 
 #include "records/settings/loading.h"
 #include "ui/loading/ui_loading_hud.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/windows/ui_meta.h"
 
@@ -50,7 +51,7 @@ class UILoadingFanBase : public UILoadingHud {
 
   static constexpr float text_update_interval = 3;
   float next_text_update = 0;
-  Ref<SceneObject> progressbar;
+  Place progressbar;
   float current_proress = 0;
   Ref<LinearSmoothProgressBar> bar;
 };

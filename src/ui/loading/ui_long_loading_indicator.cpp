@@ -23,7 +23,7 @@ void UILongLoadingIndicator::Close() {
 }
 
 void UILongLoadingIndicator::Start() {
-  if (!row->has_tint) GetChild("background_tap").SetActive(true);
+  if (!row->has_tint) Part("background_tap").Show();
 }
 
 // OnClose lets the next wait open a new indicator, whoever has closed this one.

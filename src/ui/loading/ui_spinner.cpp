@@ -35,7 +35,7 @@ void UISpinnerBase::Release() {
 }
 
 void UISpinnerBase::Start() {
-  container = &GetChild("club_loading_indicator_pivot");
+  container = Part("club_loading_indicator_pivot");
   container->SetActive(false);
   start_time = Scenes::Get().clock.real_time;
 }

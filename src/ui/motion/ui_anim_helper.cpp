@@ -3,6 +3,7 @@
 #include "common/object_tree.h"
 #include "engine/scene/scene.h"
 #include "script/nodes/flow_nodes.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -136,7 +137,7 @@ bool UIAnimHelper::IsPlayingClip(const Clip& clip) const {
 }
 
 Animator* UIAnimHelper::GetAnimator(const Clip& clip) const {
-  return clip.child_animator.empty() ? animator.Get() : &GetChild<Animator>(Owner(), clip.child_animator);
+  return clip.child_animator.empty() ? animator.Get() : &Place(Owner())[clip.child_animator].As<Animator>();
 }
 
 void UIAnimHelper::ResetOpenTriggersEverywhere() {

@@ -3,6 +3,7 @@
 #include "common/object_tree.h"
 #include "engine/device/audio.h"
 #include "script/nodes/flow_nodes.h"
+#include "ui/place.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 
@@ -15,7 +16,7 @@ void PlaySound(const std::string& path) {
 
 }  // namespace
 
-UIAppearAnimations& UIAppearAnimations::Setup(SceneObject& object) {
+UIAppearAnimations& UIAppearAnimations::Setup(Place object) {
   return AddComponentOnce<UIAppearAnimations>(object);
 }
 

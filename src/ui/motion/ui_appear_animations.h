@@ -10,6 +10,7 @@
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
 #include "ui/motion/ui_anim_helper.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -28,7 +29,7 @@ class UIAppearAnimations final : public Component {
  public:
   using Action = std::function<void()>;
 
-  static UIAppearAnimations& Setup(SceneObject& object);
+  static UIAppearAnimations& Setup(Place object);
 
   void PlayOpenAnim();
   void ScheduleOpenAnim();

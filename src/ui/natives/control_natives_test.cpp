@@ -12,6 +12,7 @@
 #include "ui/dialogs/ui_message.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/natives/scene_natives.h"
+#include "ui/place.h"
 #include "ui/pointer/ui_drag_item.h"
 #include "ui/pointer/ui_drop_target.h"
 #include "ui/windows/input_lock.h"

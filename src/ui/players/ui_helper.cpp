@@ -27,7 +27,7 @@ PlayerPictures::Use DrawOn(SceneObject& object, const ProtoGvntPlayerAvatar* ite
     if (!picture || !sprite) return;
     auto& image = AsComponent<Image>(*picture);
     image.SetEnabled(true);
-    constexpr auto kFit = UIExtensions::SpriteFit::FitInto;
+    constexpr auto kFit = SpriteFit::FitInto;
     if (item)
       SetPlayerAvatarImage(image, *item, PlayerAvatarVariant::ProfileIcon, kFit, pullable_prefab_used_cb);
     else
@@ -48,13 +48,13 @@ std::string UIHelper::TimerFormatter(std::uint32_t seconds) {
   return fmt::FmtInterval(static_cast<float>(seconds), true);
 }
 
-void UIHelper::SetupInputPanel(SceneObject& root, std::string_view panel_path, std::string label, std::string prompt,
+void UIHelper::SetupInputPanel(Place root, std::string_view panel_path, std::string label, std::string prompt,
                                std::function<void(const std::string&)> Submit, std::string initial_value,
                                bool validate_name) {
-  SceneObject& panel = GetChild(root, panel_path);
-  UIExtensions::SetText(FindChild(panel, "title_text"), std::move(label));
-  UIExtensions::ChildText(panel, "text_area/placeholder", std::move(prompt));
-  auto& field = AsComponent<InputField>(panel);
+  const Place panel = root[panel_path];
+  if (const Place found = panel.Find("title_text")) found.Write(std::move(label));
+  panel["text_area/placeholder"].Write(std::move(prompt));
+  auto& field = panel.As<InputField>();
   field.SetText(std::move(initial_value));
   field.on_changed.RemoveAdded();
   field.on_changed.Add(std::move(Submit));
@@ -64,14 +64,14 @@ void UIHelper::SetupInputPanel(SceneObject& root, std::string_view panel_path, s
     UIExtensions::SetupInputField(field);
 }
 
-void UIHelper::ShowFloatingMessage(SceneObject& container, std::string_view text_path, std::string message) {
-  container.SetActive(true);
-  UIExtensions::ChildText(container, text_path, std::move(message));
-  if (auto* animator = container.Get<Animator>(); animator && animator->IsIn("closed"))
+void UIHelper::ShowFloatingMessage(Place container, std::string_view text_path, std::string message) {
+  container.Show();
+  container[text_path].Write(std::move(message));
+  if (auto* animator = container->Get<Animator>(); animator && animator->IsIn("closed"))
     PlayFloatingMessage(animator).Forget();
 }
 
-void UIHelper::DrawAvatar(EnumPlayerAvatar avatar, std::uint32_t player_id, SceneObject& picture,
+void UIHelper::DrawAvatar(EnumPlayerAvatar avatar, std::uint32_t player_id, Place picture,
                           const ProtoGvntPlayerAvatar* item, PrefabUsed pullable_prefab_used_cb) {
   pictures->RequestOfPlayer(player_id, avatar, DrawOn(picture, item, std::move(pullable_prefab_used_cb)));
 }
@@ -81,14 +81,14 @@ void UIHelper::DrawAvatar(EnumPlayerAvatar avatar, SceneObject& picture, const P
   pictures->Request(socnet_id, avatar, DrawOn(picture, item, std::move(pullable_prefab_used_cb)));
 }
 
-void UIHelper::DrawAvatar(EnumPlayerAvatar avatar, EnumPlayerAvatarFrame frame, SceneObject& container,
+void UIHelper::DrawAvatar(EnumPlayerAvatar avatar, EnumPlayerAvatarFrame frame, Place container,
                           const ProtoGvntPlayerAvatar* item, PrefabUsed pullable_prefab_used_cb,
                           const std::string& socnet_id) {
   SetActiveAllChildren(container, false);
   const bool is_golden = frame == EnumPlayerAvatarFrame::Gold && pictures->GoldFramesAreShown();
-  SceneObject& plate = GetChild(container, is_golden ? "plate_gold" : "plate");
-  plate.SetActive(true);
-  DrawAvatar(avatar, GetChild(plate, "mask/avatar"), item, std::move(pullable_prefab_used_cb), socnet_id);
+  const Place plate = container[is_golden ? "plate_gold" : "plate"];
+  plate.Show();
+  DrawAvatar(avatar, plate["mask/avatar"], item, std::move(pullable_prefab_used_cb), socnet_id);
 }
 
 void UIHelper::RequestAvatar(std::uint32_t player_id, EnumPlayerAvatar avatar, std::function<void(Sprite*)> on_sprite) {

@@ -11,6 +11,7 @@
 #include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/player_avatars.h"
+#include "ui/place.h"
 #include "ui/players/player_pictures.h"
 
 namespace game {
@@ -25,19 +26,19 @@ class UIHelper {
   static std::string TimerFormatter(std::uint32_t seconds);  // "0m 45s"
 
   // A field such as kit/input. Submit hears of every change.
-  static void SetupInputPanel(SceneObject& root, std::string_view panel_path, std::string label, std::string prompt,
+  static void SetupInputPanel(Place root, std::string_view panel_path, std::string label, std::string prompt,
                               std::function<void(const std::string&)> Submit, std::string initial_value,
                               bool validate_name);
   // Shows it for a moment; while it shows, only the text changes.
-  static void ShowFloatingMessage(SceneObject& container, std::string_view text_path, std::string message);
+  static void ShowFloatingMessage(Place container, std::string_view text_path, std::string message);
 
   // Pictures come when they are loaded. An avatar item goes before the number.
-  static void DrawAvatar(EnumPlayerAvatar avatar, std::uint32_t player_id, SceneObject& picture,
+  static void DrawAvatar(EnumPlayerAvatar avatar, std::uint32_t player_id, Place picture,
                          const ProtoGvntPlayerAvatar* item = nullptr, PrefabUsed pullable_prefab_used_cb = {});
   static void DrawAvatar(EnumPlayerAvatar avatar, SceneObject& picture, const ProtoGvntPlayerAvatar* item,
                          PrefabUsed pullable_prefab_used_cb, const std::string& socnet_id);
   // On one of the plates of a container such as kit/avatar.
-  static void DrawAvatar(EnumPlayerAvatar avatar, EnumPlayerAvatarFrame frame, SceneObject& container,
+  static void DrawAvatar(EnumPlayerAvatar avatar, EnumPlayerAvatarFrame frame, Place container,
                          const ProtoGvntPlayerAvatar* item, PrefabUsed pullable_prefab_used_cb,
                          const std::string& socnet_id);
   static void RequestAvatar(std::uint32_t player_id, EnumPlayerAvatar avatar, std::function<void(Sprite*)> on_sprite);

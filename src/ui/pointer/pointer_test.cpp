@@ -67,7 +67,7 @@ TEST(OutsideClick, CountsTapsThatBeginOnTheRestOfItsWindow) {
   auto& window = UIMessage::Show("", "", "", nullptr, false, nullptr, true);
   game.Step(1);
   int outside = 0;
-  window.GetChild("plate_anchor/plate_anim/title").Add<OutsideClickHandler>().OnClickOutside = [&] { ++outside; };
+  window.Part("plate_anchor/plate_anim/title")->Add<OutsideClickHandler>().OnClickOutside = [&] { ++outside; };
   const Vec2 popup = game.ScreenPoint("title"), panel{667, 375}, tint{20, 20};
   game.Tap(tint);
   game.Drag(popup, panel);

@@ -9,9 +9,9 @@
 namespace game {
 
 void UIDragItem::OnCreated() {
-  canvas_group_bgr = &GetChild<CanvasGroup>(Owner(), "bgr");
-  canvas_group = &GetChild<CanvasGroup>(Owner(), "icon");
-  image = &GetChild<Image>(Owner(), "icon");
+  canvas_group_bgr = &Place(Owner())["bgr"].As<CanvasGroup>();
+  canvas_group = &Place(Owner())["icon"].As<CanvasGroup>();
+  image = &Place(Owner())["icon"].As<Image>();
 }
 
 void UIDragItem::Init(SceneObject& rest_parent, SceneObject& drag_parent) {
@@ -20,11 +20,11 @@ void UIDragItem::Init(SceneObject& rest_parent, SceneObject& drag_parent) {
 }
 
 void UIDragItem::SetIcon(const std::string& path) {
-  auto& icon = GetChild<Image>(Owner(), "icon");  // it may not have been created yet
+  auto& icon = Place(Owner())["icon"].As<Image>();  // it may not have been created yet
   icon.Owner().SetActive(!path.empty());
   icon.sprite = nullptr;
   if (path.empty()) return;
-  UIExtensions::SetImage(icon, path, UIExtensions::SpriteFit::PreserveHeight);
+  UIExtensions::SetImage(icon, path, SpriteFit::PreserveHeight);
   Deactivate();
 }
 

@@ -1,6 +1,7 @@
 // FlightDestination holds the target of a flying reward, which may go while the reward is on its way.
 #pragma once
 
+#include "ui/place.h"
 #include "ui/rewards/rewards_flight_target.h"
 
 namespace game {

@@ -7,6 +7,7 @@
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
 #include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -54,8 +55,7 @@ std::string ChoosePlayerAvatarIcon(const ProtoGvntPlayerAvatar& avatar, PlayerAv
   return avatar.main_ui_icon;
 }
 
-void SetPlayerAvatarImage(Image& image, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant,
-                          UIExtensions::SpriteFit fit,
+void SetPlayerAvatarImage(Image& image, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant, SpriteFit fit,
                           const std::function<void(SceneObject&)>& pullable_prefab_used_cb) {
   const std::string path = ChoosePlayerAvatarIcon(avatar, variant);
   if (avatar.icon_display_mode == EnumIconDisplayMode::TakeSprite) UIExtensions::SetImage(image, path, fit);
@@ -64,8 +64,7 @@ void SetPlayerAvatarImage(Image& image, const ProtoGvntPlayerAvatar& avatar, Pla
 }
 
 void SetPlayerAvatarImage(SceneObject& object, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant,
-                          UIExtensions::SpriteFit fit,
-                          const std::function<void(SceneObject&)>& pullable_prefab_used_cb) {
+                          SpriteFit fit, const std::function<void(SceneObject&)>& pullable_prefab_used_cb) {
   SetPlayerAvatarImage(AsComponent<Image>(object), avatar, variant, fit, pullable_prefab_used_cb);
 }
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/base/engine_ns.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -29,12 +29,10 @@ std::string GetRewardIcon(Configs& configs, const ItemAmount& reward);  // a mys
 enum class PlayerAvatarVariant { SmallIcon, BigIcon, ProfileIcon };
 std::string ChoosePlayerAvatarIcon(const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant);
 // SetPlayerAvatarImage shows a picture or a small layout, whichever the avatar is made for.
-void SetPlayerAvatarImage(Image& image, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant,
-                          UIExtensions::SpriteFit fit,
+void SetPlayerAvatarImage(Image& image, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant, SpriteFit fit,
                           const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});
 void SetPlayerAvatarImage(SceneObject& object, const ProtoGvntPlayerAvatar& avatar, PlayerAvatarVariant variant,
-                          UIExtensions::SpriteFit fit,
-                          const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});
+                          SpriteFit fit, const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});
 
 // GetAdditionalAvatars returns all that the configuration has, in its order.
 std::vector<const ProtoGvntPlayerAvatar*> GetAdditionalAvatars(Configs& configs);

@@ -14,6 +14,7 @@
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/fades.h"
 #include "ui/motion/vfx.h"
+#include "ui/place.h"
 #include "ui/rewards/flight_destination.h"
 #include "ui/rewards/reward_slots.h"
 #include "ui/rewards/rewards_flight_target.h"
@@ -21,7 +22,6 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -56,7 +56,7 @@ class SlotFlight : public BehaviorTreeTerminalNode {
   virtual void Begin() = 0;
   virtual void Sample(float t) = 0;
 
-  Ref<SceneObject> copy;
+  Place copy;
   Vec3 src_pos, src_scale;
 
  private:
@@ -118,7 +118,7 @@ class RewardFlightTweenNode final : public SlotFlight {
  private:
   void Begin() override {
     if (!target.IsSet()) target = FlightDestination(UIRewardUtils::GetUIFlightTarget(reward));
-    image = FindChild(*copy, "icon_placeholder");
+    image = copy.Find("icon_placeholder");
     dst_scale = src_scale * target_scale;
     if (target) {
       if (auto* scalable = dynamic_cast<IRewardsFlightTargetScalable*>(target.Get()))
@@ -144,7 +144,7 @@ class RewardFlightTweenNode final : public SlotFlight {
     copy->transform.SetPosition({Lerp(src_pos.x, dst_pos.x, Ease(Easing::QuadraticEaseIn, t)),
                                  Lerp(src_pos.y, dst_pos.y, Ease(Easing::QuadraticEaseOut, t)),
                                  FlightDestination::DEPTH});
-    (image ? *image : *copy).transform.SetLocalScale(Lerp(src_scale, dst_scale, t));
+    (image ? Place(*image) : copy)->transform.SetLocalScale(Lerp(src_scale, dst_scale, t));
   }
 
   ItemAmount reward;
@@ -168,9 +168,9 @@ class RewardFlightToAlphaTweenNode final : public SlotFlight {
 
  private:
   void Begin() override {
-    SceneObject& pictured = copy->Get<Image>() ? *copy : GetChild(*copy, "image");
-    if (pictured.Get<Image>() && !pictured.Get<UIFadeOut>()) {
-      auto& fade = pictured.Add<UIFadeOut>();
+    const Place pictured = copy->Get<Image>() ? copy : copy["image"];
+    if (pictured->Get<Image>() && !pictured->Get<UIFadeOut>()) {
+      auto& fade = pictured->Add<UIFadeOut>();
       fade.delay = 0.455f;
       fade.fade_out_time = 0.195f;
     }
@@ -228,8 +228,8 @@ void LetFly(const std::vector<ItemAmount>& items) {
   vfx.Owner().SetParent(UI::flight_reward.Get());
   vfx.Owner().transform.SetLocalPosition({});
   vfx.Owner().transform.SetLocalScale(Vec3::One());
-  const std::vector<SceneObject*> slots = RewardSlots::Show(GetChild(vfx.Owner(), "reward_layouts"), items);
-  for (SceneObject* slot : slots) UIExtensions::ChildText(*slot, "counter_txt", "");
+  const std::vector<SceneObject*> slots = RewardSlots::Show(Place(vfx.Owner())["reward_layouts"], items);
+  for (const Place slot : slots) slot["counter_txt"].Write("");
   NodePtr flight = UIRewardUtils::BuildRewardsFlightScript(slots, items, {});
   VFX::Remove(Ref(&vfx));
   G::self->script_tasks->Add(Script::Seq(std::move(flight)));

@@ -7,16 +7,17 @@
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 
 namespace game::RewardSlots {
 
 constexpr std::size_t kMost = 8;
 
 // Shows the row for so many rewards, and gives its slots from the left. For other numbers nothing shows.
-std::vector<SceneObject*> Choose(SceneObject& reward_layouts, std::size_t count);
+std::vector<SceneObject*> Choose(Place reward_layouts, std::size_t count);
 // Fill sets the slot's "icon_placeholder" and its "counter_txt".
-void Fill(SceneObject& slot, const ItemAmount& reward);
+void Fill(Place slot, const ItemAmount& reward);
 // Show does both: it chooses the row, and fills a slot for each reward.
-std::vector<SceneObject*> Show(SceneObject& reward_layouts, const std::vector<ItemAmount>& rewards);
+std::vector<SceneObject*> Show(Place reward_layouts, const std::vector<ItemAmount>& rewards);
 
 }  // namespace game::RewardSlots

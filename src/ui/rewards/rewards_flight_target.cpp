@@ -12,9 +12,9 @@ void RewardsFlightTargetSimple::OnRewardFlightComplete(const ItemAmount&, SceneO
   if (on_done) on_done();
 }
 
-Vec3 RewardsFlightTargetSimpleScalable::CalculateScale(SceneObject& flight_item) {
-  SceneObject& icon = GetChild(flight_item, "icon_placeholder");
-  const bool has_image = icon.Get<engine::Image>() != nullptr;
+Vec3 RewardsFlightTargetSimpleScalable::CalculateScale(Place flight_item) {
+  const Place icon = flight_item["icon_placeholder"];
+  const bool has_image = icon->Get<engine::Image>() != nullptr;
   const Vec2 flying = GetChild<RectTransform>(has_image ? icon : flight_item).Size();
   const Vec2 own = GetChild<RectTransform>(Owner()).Size();
   const Vec3 scale = Owner().transform.LocalScale();
@@ -25,8 +25,8 @@ IRewardsFlightTarget* GetFlightTargetCustom(IRewardsFlightTargetUI& window, std:
                                             std::uint32_t item_proto_id) {
   if (IRewardsFlightTarget* own = window.GetFlightTargetCustom(item_proto_id)) return own;
   auto* base = dynamic_cast<UIWindowBase*>(&window);
-  SceneObject* child = base ? base->FindChild(flight_target_path) : nullptr;
-  return child ? &AddComponentOnce<RewardsFlightTargetSimple>(*child) : nullptr;
+  const Place child = base ? base->FindPart(flight_target_path) : nullptr;
+  return child ? &AddComponentOnce<RewardsFlightTargetSimple>(child) : nullptr;
 }
 
 }  // namespace game

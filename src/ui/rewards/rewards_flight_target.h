@@ -9,6 +9,7 @@
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 #include "records/progression/rewards.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -26,7 +27,7 @@ class IRewardsFlightTarget {
 // Icons take its size as they land.
 class IRewardsFlightTargetScalable {
  public:
-  virtual Vec3 CalculateScale(SceneObject& flight_item) = 0;
+  virtual Vec3 CalculateScale(Place flight_item) = 0;
 
  protected:
   ~IRewardsFlightTargetScalable() = default;
@@ -59,7 +60,7 @@ class RewardsFlightTargetSimple : public Component, public IRewardsFlightTarget 
 // The same for icons, whose size it gives to what lands.
 class RewardsFlightTargetSimpleScalable final : public RewardsFlightTargetSimple, public IRewardsFlightTargetScalable {
  public:
-  Vec3 CalculateScale(SceneObject& flight_item) override;
+  Vec3 CalculateScale(Place flight_item) override;
 };
 
 // The window's own place for the item, or else the child at the path, which becomes one; none without such a child.

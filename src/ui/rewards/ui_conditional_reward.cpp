@@ -6,6 +6,7 @@
 #include "core/text/format.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/rewards/cards_apart.h"
 #include "ui/rewards/reward_slots.h"
 #include "ui/rewards/ui_reward_utils.h"
@@ -28,19 +29,18 @@ void UIConditionalReward::Open(std::vector<ItemAmount> rewards, std::function<vo
 }
 
 void UIConditionalReward::Start() {
-  ChildText("plate_anchor/plate_anim/ui_safe_area/title_txt", L::T("Ваша награда!"));
-  continue_btn = &GetChild("plate_anchor/plate_anim/continue_btn_anchor/continue_btn");
-  MakeContinueButton(*this, *continue_btn, [this] { Next(); });
+  Part("plate_anchor/plate_anim/ui_safe_area/title_txt").Write(L::T("Ваша награда!"));
+  continue_btn = Part("plate_anchor/plate_anim/continue_btn_anchor/continue_btn");
+  MakeContinueButton(continue_btn, [this] { Next(); });
   SetupSlots();
   FillSlots();
 }
 
 void UIConditionalReward::SetupSlots() {
-  SceneObject& rows = GetChild("plate_anchor/plate_anim/reward_layouts");
+  const Place rows = Part("plate_anchor/plate_anim/reward_layouts");
   SetActiveAllChildren(rows, false);
   for (std::size_t k = 0; k < MAX_SLOTS; ++k) {
-    SceneObject* const slot =
-        game::FindChild(rows, Format("layout_{0:00}/reward_{1:00}/reward_01", {k / kSlotsInARow + 1, k + 1}));
+    SceneObject* const slot = rows.Find(Format("layout_{0:00}/reward_{1:00}/reward_01", {k / kSlotsInARow + 1, k + 1}));
     if (!slot) continue;
     slot->Parent()->SetActive(k < rewards.size());
     if (k >= rewards.size()) continue;
@@ -55,7 +55,7 @@ void UIConditionalReward::FillSlots() {
 
 void UIConditionalReward::Next() {
   if (!continue_btn || !continue_btn->IsActiveSelf() || anims->helper->IsBusy()) return;
-  continue_btn->SetActive(false);
+  continue_btn.Hide();
   CollectRewards();
 }
 
@@ -67,7 +67,7 @@ bool UIConditionalReward::OnAndroidBack() {
 void UIConditionalReward::CollectRewards() {
   using namespace SysScript;
   UIRewardUtils::Flight way{.additional_delay = kFadeDelay, .target_scale = kLandingScale};
-  if (!slots.empty()) way.slots_offset = game::GetChild(*slots.front(), "icon_placeholder").transform.LocalPosition();
+  if (!slots.empty()) way.slots_offset = Place(*slots.front())["icon_placeholder"]->transform.LocalPosition();
   const CardsApart apart(slots, rewards, on_collect);
   auto flight = Script::Seq(MakeNode<DelegateGuard>([] { UI::SetUserInteractionRequiredFlag(true); },
                                                     [] { UI::SetUserInteractionRequiredFlag(false); }),

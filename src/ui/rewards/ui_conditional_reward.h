@@ -32,7 +32,7 @@ class UIConditionalReward : public UIWindowBase, public PointerClickHandler {
   void Next();
   void CollectRewards();
 
-  Ref<SceneObject> continue_btn;  // hidden once they are collected
+  Place continue_btn;  // hidden once they are collected
   std::vector<SceneObject*> slots;
 };
 

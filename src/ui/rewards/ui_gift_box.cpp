@@ -16,22 +16,22 @@ namespace game {
 void UIGiftBox::Start() {
   animator = &EnsureComponent<Animator>();
   anims->helper->block_input = false;
-  fly_lockbox = &GetChild("curve/fly_lockbox");
-  lockbox = &GetChild("curve/lockbox");
+  fly_lockbox = Part("curve/fly_lockbox");
+  lockbox = Part("curve/lockbox");
   lockbox->SetActive(false);
   SetTitle(L::T("Поздравляем!"));
-  slots = RewardSlots::Show(GetChild("curve/reward_layouts"), rewards);
-  SceneObject& button = GetChild("continue_btn_anchor/continue_btn");
+  slots = RewardSlots::Show(Part("curve/reward_layouts"), rewards);
+  const Place button = Part("continue_btn_anchor/continue_btn");
   UIExtensions::SetupContinueButton(button);
-  MakeButton(button, [this] { Next(); });
+  button.OnPress([this] { Next(); });
   play_reward_animation = StartRoutine(PlayRewardAnimation());
 }
 
 Task<void> UIGiftBox::PlayRewardAnimation() {
-  if (start_position) GetChild("curve/p1").transform.SetPosition(*start_position);
+  if (start_position) Part("curve/p1")->transform.SetPosition(*start_position);
   if (start_animation) start_animation();
-  GetChild<Animator>("curve/fly_lockbox/lockbox").SetTrigger("spawn");
-  co_await GetChild<FlightAnimation>("curve").DoFlight();
+  Part("curve/fly_lockbox/lockbox").As<Animator>().SetTrigger("spawn");
+  co_await Part("curve").As<FlightAnimation>().DoFlight();
   ShowBoxAtRest();
 }
 
@@ -41,8 +41,8 @@ void UIGiftBox::ShowBoxAtRest() {
 }
 
 void UIGiftBox::SelectBox(int look) {
-  UIExtensions::SelectBoxLayout(GetChild("curve/fly_lockbox/lockbox"), look);
-  UIExtensions::SelectBoxLayout(GetChild("curve/lockbox"), look);
+  UIExtensions::SelectBoxLayout(Part("curve/fly_lockbox/lockbox"), look);
+  UIExtensions::SelectBoxLayout(Part("curve/lockbox"), look);
 }
 
 void UIGiftBox::Next() {
@@ -56,7 +56,7 @@ void UIGiftBox::Next() {
     animator->SetTrigger(AnimTriggerReward);
   } else if (animator->IsIn(AnimStateList)) {
     is_collected = true;
-    GetChild("continue_btn_anchor/continue_btn").SetActive(false);
+    Part("continue_btn_anchor/continue_btn").Hide();
     CollectRewards();
   }
 }

@@ -40,7 +40,7 @@ class UIGiftBox : public UIWindowBase, public PointerClickHandler {
   virtual void CollectRewards();  // an override grants, and ends in CloseWithFlight
   void CloseWithFlight(const std::vector<SceneObject*>& flying, const std::vector<ItemAmount>& items,
                        std::function<void()> then);
-  void SetTitle(const std::string& text) { ChildText("ui_safe_area/title_txt", text); }
+  void SetTitle(const std::string& text) { Part("ui_safe_area/title_txt").Write(text); }
   void SelectBox(int look);
 
   std::vector<SceneObject*> slots;  // one for each reward

@@ -21,15 +21,15 @@ SceneObject* FindHintLine(SceneObject& plate, std::string_view name, std::string
 }
 
 // Gives those that found no room.
-std::span<const ItemAmount> FillHintLine(Configs& configs, SceneObject& line, std::span<const ItemAmount> rewards) {
-  line.SetActive(!rewards.empty());
-  const auto room = static_cast<std::size_t>(line.ChildCount());
+std::span<const ItemAmount> FillHintLine(Configs& configs, Place line, std::span<const ItemAmount> rewards) {
+  line.Show(!rewards.empty());
+  const auto room = static_cast<std::size_t>(line->ChildCount());
   for (std::size_t i = 0; i < room; ++i) {
-    SceneObject* slot = FindChild(line, Format("bonus_{0:00}", {static_cast<int>(i) + 1}));
+    const Place slot = line.Find(Format("bonus_{0:00}", {static_cast<int>(i) + 1}));
     if (slot && i < rewards.size())
-      UIWidgetRewardHintPopup::SetRewardToSlot(configs, *slot, rewards[i]);
+      UIWidgetRewardHintPopup::SetRewardToSlot(configs, slot, rewards[i]);
     else if (slot)
-      slot->SetActive(false);
+      slot.Hide();
   }
   return rewards.subspan(std::min(room, rewards.size()));
 }
@@ -55,19 +55,18 @@ void UIWidgetRewardHintPopup::Display(const std::vector<ItemAmount>& rewards, Sc
 void UIWidgetRewardHintPopup::Init(bool is_interactive) {
   if (layout) return;
   layout = &Owner();
-  root = &GetChild("gifts_message_anim");
-  slot_root = &game::GetChild(*root, "plate_01");
+  root = Part("gifts_message_anim");
+  slot_root = root["plate_01"];
   anims = &AddComponentOnce<UIAnimHelper>(*layout);
   const auto hide = [popup = Ref(this)] {
     if (popup) popup->Hide();
   };
-  SceneObject& background_tap = game::GetChild(*root, "background_tap");
-  background_tap.SetActive(is_interactive);
+  const Place background_tap = root["background_tap"];
+  background_tap.Show(is_interactive);
   if (is_interactive)
-    MakeButton(background_tap, hide, false);
+    background_tap.OnQuietPress(hide);
   else
-    MakeButton(
-        *slot_root, [] {}, false);
+    slot_root.OnQuietPress([] {});
   if (auto* window = Owner().GetInParents<UIWindowBase>()) window->AddCloseCb(hide);
 }
 
@@ -91,37 +90,35 @@ void UIWidgetRewardHintPopup::Hide() {
   });
 }
 
-void UIWidgetRewardHintPopup::FillSlots(SceneObject& slot_root, const std::vector<ItemAmount>& rewards) {
-  for (int i = 0; i < slot_root.ChildCount(); ++i) {
-    SceneObject* slot = game::FindChild(slot_root, Format("bonus_0{0}", {i + 1}));
+void UIWidgetRewardHintPopup::FillSlots(Place slot_root, const std::vector<ItemAmount>& rewards) {
+  for (int i = 0; i < slot_root->ChildCount(); ++i) {
+    const Place slot = slot_root.Find(Format("bonus_0{0}", {i + 1}));
     if (!slot) continue;
     const auto index = static_cast<std::size_t>(i);
-    slot->SetActive(index < rewards.size());
+    slot.Show(index < rewards.size());
     if (index >= rewards.size()) continue;
-    if (auto* label = GetFirstComponent<Label>(*slot))
-      label->text = UIRewardUtils::GetRewardName(rewards[index], false);
-    if (auto* image = GetFirstComponent<Image>(*slot))
-      UIExtensions::SetImage(*image, UIRewardUtils::GetIcon(rewards[index], true),
-                             UIExtensions::SpriteFit::PreserveHeight);
+    if (auto* label = GetFirstComponent<Label>(slot)) label->text = UIRewardUtils::GetRewardName(rewards[index], false);
+    if (auto* image = GetFirstComponent<Image>(slot))
+      UIExtensions::SetImage(*image, UIRewardUtils::GetIcon(rewards[index], true), SpriteFit::PreserveHeight);
   }
 }
 
-void UIWidgetRewardHintPopup::FillSlots(SceneObject& root, const std::vector<ItemAmount>& rewards,
+void UIWidgetRewardHintPopup::FillSlots(Place root, const std::vector<ItemAmount>& rewards,
                                         const std::optional<std::string>& title) {
   FillSlots(root, rewards, title, *G::self->conf);
 }
 
-void UIWidgetRewardHintPopup::FillSlots(SceneObject& root, std::vector<ItemAmount> rewards,
+void UIWidgetRewardHintPopup::FillSlots(Place root, std::vector<ItemAmount> rewards,
                                         const std::optional<std::string>& title, Configs& configs) {
-  if (title) UIExtensions::ChildText(root, "text_title", *title);
-  if (SceneObject* main_line = FindRecursive(root, "bonus_line03_layout")) {
+  if (title) root["text_title"].Write(*title);
+  if (const Place main_line = FindRecursive(root, "bonus_line03_layout")) {
     std::optional<ItemAmount> main_reward;
     rewards = SelectMainReward(std::move(rewards), main_reward);
-    main_line->SetActive(main_reward.has_value());
-    if (main_reward) SetRewardToSlot(configs, game::GetChild(*main_line, "bonus_01"), *main_reward);
+    main_line.Show(main_reward.has_value());
+    if (main_reward) SetRewardToSlot(configs, main_line["bonus_01"], *main_reward);
   }
   SceneObject* first = FindHintLine(root, "bonus_line01_layout", "bonus_top");
-  const auto rest = FillHintLine(configs, first ? *first : root, rewards);
+  const auto rest = FillHintLine(configs, first ? Place(*first) : root, rewards);
   if (SceneObject* second = FindHintLine(root, "bonus_line02_layout", "bonus_bottom"))
     FillHintLine(configs, *second, rest);
 }
@@ -141,14 +138,13 @@ std::vector<ItemAmount> UIWidgetRewardHintPopup::SelectMainReward(std::vector<It
   return rewards;
 }
 
-void UIWidgetRewardHintPopup::SetRewardToSlot(Configs& configs, SceneObject& slot, const ItemAmount& reward) {
+void UIWidgetRewardHintPopup::SetRewardToSlot(Configs& configs, Place slot, const ItemAmount& reward) {
   const auto* known = configs.Find<ConfBase>(reward.proto_id);
-  slot.SetActive(known);
+  slot.Show(known);
   if (!known) return;
   const ConfBase& conf = *known;
-  UIExtensions::SetImage(game::GetChild(slot, "placeholder_60x60"), UIRewardUtils::GetIcon(conf, true),
-                         UIExtensions::SpriteFit::PreserveHeight);
-  UIExtensions::SetText(game::FindChild(slot, "text"), HintCaption(conf, reward));
+  slot["placeholder_60x60"].Draw(UIRewardUtils::GetIcon(conf, true), SpriteFit::PreserveHeight);
+  if (const Place label = slot.Find("text")) label.Write(HintCaption(conf, reward));
 }
 
 }  // namespace game

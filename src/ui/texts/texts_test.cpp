@@ -19,7 +19,7 @@ TEST(TextValidator, FindsWordsThatWereNeverTranslated) {
                                                 {"RUB 99", true},     {"Play", false},     {"Играть", false},
                                                 {"\u200BPlay", true}, {"\u2060Play", true}};
   for (const auto& [text, is_valid] : cases) {
-    UIExtensions::SetText(&game.Get("label"), text);
+    Place(game.Get("label")).Write(text);
     EXPECT_EQ(validator.IsValid(), is_valid) << text;
   }
 }
@@ -57,7 +57,7 @@ TEST(FloatingText, ShowsItsStyleAloneAndGoesBackToThePool) {
   TestUi game;
   const Ref<FText> hit = &FText::Create("12", {}, EnumFTextStyle::HIT, 2);
   const Ref<FText> critical = &FText::Create("99", {}, EnumFTextStyle::CRITICAL_HIT);
-  EXPECT_FALSE(GetChild(hit->Owner(), "txt_critical_hit").IsActive());
+  EXPECT_FALSE(Place(hit->Owner())["txt_critical_hit"]->IsActive());
   game.Step(0.5f);
   EXPECT_FALSE(hit->Owner().IsActive());
   EXPECT_EQ(game.Text("txt_critical_hit"), "99");

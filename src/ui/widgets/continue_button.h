@@ -2,20 +2,16 @@
 #pragma once
 
 #include <functional>
-#include <string_view>
 #include <utility>
 
+#include "ui/place.h"
 #include "ui/ui_extensions.h"
-#include "ui/windows/ui_window_base.h"
 
 namespace game {
 
-inline void MakeContinueButton(UIWindowBase& window, SceneObject& button, std::function<void()> on_tap) {
+inline void MakeContinueButton(Place button, std::function<void()> on_tap) {
   UIExtensions::SetupContinueButton(button);
-  window.MakeButton(button, std::move(on_tap));
-}
-inline void MakeContinueButton(UIWindowBase& window, std::string_view path, std::function<void()> on_tap) {
-  MakeContinueButton(window, window.GetChild(path), std::move(on_tap));
+  button.OnPress(std::move(on_tap));
 }
 
 }  // namespace game

@@ -8,13 +8,14 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
 // The places that are shown, in order. The name has a {0} for the number, which counts from 1. A longer list gets
 // copies of the last place where the parent arranges its children by itself, or where the caller places them. Elsewhere
 // there is no room for them: the answer has fewer places than the list has entries.
-std::vector<SceneObject*> FillPlaces(SceneObject& parent, std::string_view name, std::size_t count,
+std::vector<SceneObject*> FillPlaces(Place parent, std::string_view name, std::size_t count,
                                      bool caller_places_them = false);
 
 }  // namespace game

@@ -6,10 +6,11 @@
 #include "common/object_tree.h"
 #include "engine/base/numbers.h"
 #include "engine/canvas/label.h"
+#include "ui/place.h"
 
 namespace game {
 
-SmoothCounterText& SmoothCounterText::Setup(SceneObject& root, std::function<void()> on_stop) {
+SmoothCounterText& SmoothCounterText::Setup(Place root, std::function<void()> on_stop) {
   auto& text = AddComponentOnce<SmoothCounterText>(root);
   text.on_stop = std::move(on_stop);
   return text;

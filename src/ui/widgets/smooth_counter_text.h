@@ -4,13 +4,14 @@
 #include <functional>
 
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 #include "ui/widgets/glide.h"
 
 namespace game {
 
 class SmoothCounterText : public Component {
  public:
-  static SmoothCounterText& Setup(SceneObject& root, std::function<void()> on_stop = {});
+  static SmoothCounterText& Setup(Place root, std::function<void()> on_stop = {});
 
   void SetProgress(float current, bool smooth = true, float tween_time = 0.5f);
   virtual void SetProgressValue(float val);

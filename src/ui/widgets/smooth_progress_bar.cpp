@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "common/object_tree.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -48,7 +49,7 @@ void SmoothProgressBar::SetNonlinearProgress(float part_progress, int current_pa
   SetProgress(step * static_cast<float>(current_part) - (step - step * part_progress), smooth, tween_time, false);
 }
 
-LinearSmoothProgressBar& LinearSmoothProgressBar::Setup(SceneObject& root, Action on_full_fill, Action on_stop_fill,
+LinearSmoothProgressBar& LinearSmoothProgressBar::Setup(Place root, Action on_full_fill, Action on_stop_fill,
                                                         OnFill on_fill) {
   auto& bar = AddComponentOnce<LinearSmoothProgressBar>(root);
   bar.Init(std::move(on_full_fill), std::move(on_stop_fill), std::move(on_fill));
@@ -64,7 +65,7 @@ void LinearSmoothProgressBar::SetProgressValue(float new_val) {
   if (progress_bar->handle) progress_bar->handle->Owner().SetActive(new_val > 0);
 }
 
-CircularSmoothProgressBar& CircularSmoothProgressBar::Setup(SceneObject& root, Action on_full_fill, Action on_stop_fill,
+CircularSmoothProgressBar& CircularSmoothProgressBar::Setup(Place root, Action on_full_fill, Action on_stop_fill,
                                                             OnFill on_fill) {
   auto& bar = AddComponentOnce<CircularSmoothProgressBar>(root);
   bar.Init(std::move(on_full_fill), std::move(on_stop_fill), std::move(on_fill));

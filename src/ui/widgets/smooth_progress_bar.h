@@ -7,6 +7,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/scene/component.h"
+#include "ui/place.h"
 #include "ui/widgets/glide.h"
 
 namespace game {
@@ -46,7 +47,7 @@ class SmoothProgressBar : public Component {
 // LinearSmoothProgressBar lies on a scroll bar, such as that of kit/progress_bar.
 class LinearSmoothProgressBar final : public SmoothProgressBar {
  public:
-  static LinearSmoothProgressBar& Setup(SceneObject& root, Action on_full_fill = {}, Action on_stop_fill = {},
+  static LinearSmoothProgressBar& Setup(Place root, Action on_full_fill = {}, Action on_stop_fill = {},
                                         OnFill on_fill = {});
   float GetProgress() const override { return progress_bar->Size(); }
   void Rebind(const CloneMap& copy) override { progress_bar = copy(progress_bar); }
@@ -61,7 +62,7 @@ class LinearSmoothProgressBar final : public SmoothProgressBar {
 // CircularSmoothProgressBar lies on a filled image.
 class CircularSmoothProgressBar final : public SmoothProgressBar {
  public:
-  static CircularSmoothProgressBar& Setup(SceneObject& root, Action on_full_fill = {}, Action on_stop_fill = {},
+  static CircularSmoothProgressBar& Setup(Place root, Action on_full_fill = {}, Action on_stop_fill = {},
                                           OnFill on_fill = {});
   float GetProgress() const override { return image->fill_amount; }
   void Rebind(const CloneMap& copy) override { image = copy(image); }

@@ -8,10 +8,11 @@
 #include "core/text/format.h"
 #include "engine/base/numbers.h"
 #include "engine/canvas/label.h"
+#include "ui/place.h"
 
 namespace game {
 
-SmoothProgressText& SmoothProgressText::Setup(SceneObject& root, Action on_full_fill, Action on_stop_fill,
+SmoothProgressText& SmoothProgressText::Setup(Place root, Action on_full_fill, Action on_stop_fill,
                                               std::function<void(float)> on_fill) {
   auto& text = AddComponentOnce<SmoothProgressText>(root);
   text.on_full_fill = std::move(on_full_fill);

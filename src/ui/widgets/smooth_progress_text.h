@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 #include "ui/widgets/glide.h"
 
 namespace game {
@@ -12,7 +13,7 @@ class SmoothProgressText : public Component {
  public:
   using Action = std::function<void()>;
 
-  static SmoothProgressText& Setup(SceneObject& root, Action on_full_fill = {}, Action on_stop_fill = {},
+  static SmoothProgressText& Setup(Place root, Action on_full_fill = {}, Action on_stop_fill = {},
                                    std::function<void(float)> on_fill = {});
 
   // The short format leaves the maximum out.

@@ -12,6 +12,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/raw_image.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -27,7 +28,7 @@ class PictureVariants : public Component {
       const auto& options = group["options"].Items();
       if (option >= options.size()) continue;
       for (const Data& path : group["images"].Items())
-        GetChild<Picture>(Owner(), path.Text()).sprite = &Sprite::Load(options[option].Text());
+        Place(Owner())[path.Text()].As<Picture>().sprite = &Sprite::Load(options[option].Text());
     }
   }
 

@@ -2,7 +2,7 @@
 
 #include "common/fmt.h"
 #include "core/text/format.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -37,7 +37,7 @@ std::string TimerView::TextOf(std::uint32_t time) const {
 }
 
 void TimerView::Show(std::string text) {
-  UIExtensions::SetText(&Owner(), std::move(text));
+  Place(Owner()).Write(std::move(text));
 }
 
 // SetTimerText checks again after `on_time_run_out`, which may give the timer something new to count.

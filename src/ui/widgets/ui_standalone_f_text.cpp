@@ -42,8 +42,8 @@ void UIStandaloneFText::ShowAt(SceneObject& target, std::string text, bool block
 
 void UIStandaloneFText::Start() {
   if (!target_transform) return CloseSelfImmediately();
-  GetChild("wrapper").transform.SetPosition(target_transform->transform.Position() + offset);
-  Label& label = GetChild<Label>("wrapper/dialog_anim/text");
+  Part("wrapper")->transform.SetPosition(target_transform->transform.Position() + offset);
+  Label& label = Part("wrapper/dialog_anim/text").As<Label>();
   label.text = message;
   label.Rectangle().SetSize({text_width, label.Rectangle().Size().y});
   StartRoutine(CloseAfterLifetime());

@@ -16,10 +16,10 @@ constexpr Vec2 REWARD_SIZE{76, 200};
 
 }  // namespace
 
-UITooltip& UITooltip::Setup(SceneObject& object, std::string text) {
+UITooltip& UITooltip::Setup(Place object, std::string text) {
   UITooltip& tooltip = AddComponentOnce<UITooltip>(object);
-  tooltip.background_tap = &GetChild(object, "gifts_message_anim/background_tap");
-  tooltip.text = &GetChild<Label>(object, "gifts_message_anim/plate_01/text");
+  tooltip.background_tap = object["gifts_message_anim/background_tap"];
+  tooltip.text = &object["gifts_message_anim/plate_01/text"].As<Label>();
   tooltip.Text(std::move(text));
   return tooltip;
 }
@@ -37,11 +37,11 @@ void UITooltip::Rewards(const std::vector<ItemAmount>& items) {
 
 void UITooltip::Button(std::function<void()> callback, const std::string& caption) {
   if (!button) return;
-  SceneObject& object = button->Owner();
-  object.SetActive(callback != nullptr);
-  if (callback) UI::MakeButton(object, std::move(callback), false);
+  const Place object = button->Owner();
+  object.Show(callback != nullptr);
+  if (callback) object.OnQuietPress(std::move(callback));
   if (caption.empty()) return;
-  if (Label* label = object.GetInChildren<Label>(engine::Search::AlsoInactive)) label->text = caption;
+  if (Label* label = object->GetInChildren<Label>(engine::Search::AlsoInactive)) label->text = caption;
 }
 
 void UITooltip::UseArrow(TooltipArrow arrow) {
@@ -53,7 +53,7 @@ void UITooltip::UseArrow(TooltipArrow arrow) {
   if (auto* rect = Owner().Get<RectTransform>()) rect->SetPivot(pivots.at(used));
 }
 
-void UITooltip::Show(SceneObject* icon) {
+void UITooltip::Show(Place icon) {
   if (save_y && !init) {
     y = Placement().Position().y;
     init = true;
@@ -61,9 +61,7 @@ void UITooltip::Show(SceneObject* icon) {
   UpdatePosition(icon);
   Owner().SetActive(true);
   if (auto* animator = Owner().Get<Animator>()) animator->SetTrigger("open");
-  if (background_tap)
-    UI::MakeButton(
-        *background_tap, [this] { Hide(); }, false);
+  if (background_tap) Place(*background_tap).OnQuietPress([this] { Hide(); });
 }
 
 void UITooltip::UpdatePosition(SceneObject* icon) {

@@ -13,6 +13,7 @@
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -40,14 +41,14 @@ class UITooltip final : public Component {
   enum class TooltipArrow : std::int32_t { down = 0, down_left = 1, down_right = 2, up = 3, right = 4 };
 
   // Setup takes an object like widgets/tooltip, whose layout does not name its parts.
-  static UITooltip& Setup(SceneObject& object, std::string text);
+  static UITooltip& Setup(Place object, std::string text);
 
   void Text(std::string value);
   void Rewards(const std::vector<ItemAmount>& items);
   void Button(std::function<void()> callback, const std::string& caption);  // hidden without a callback
   void UseArrow(TooltipArrow arrow);
 
-  void Show(SceneObject* icon);  // where it stands if there is no icon
+  void Show(Place icon);  // where it stands if there is no icon
   void Hide();
   void AutoHide(float delay);
   void ForceHide();  // at once

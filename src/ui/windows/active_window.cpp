@@ -161,7 +161,7 @@ Task<void> UI::ActiveWindow::PreloadExtraAssets() {
 // none of them undoes what the initialiser sets.
 void UI::ActiveWindow::Setup() {
   is_set_up = true;
-  go->SetActive(true);
+  go.Show();
   SetupImmediate();
   if (!conveyor || !conveyor->IsBusy()) return Show();
   HideDuringSetup(*go);
@@ -170,7 +170,7 @@ void UI::ActiveWindow::Setup() {
 
 void UI::ActiveWindow::SetupImmediate() {
   go->SetParent(windows_container.Get(), Keep::Local);
-  Canvas& canvas = AsComponent<Canvas>(*go);
+  Canvas& canvas = go.As<Canvas>();
   canvas.SetCamera(camera.Get());
   canvas.sorting_layer = SortingLayer(meta.sorting_layer);
   SetupSorting(canvas, GetNewSortingOrder());
@@ -186,7 +186,7 @@ void UI::ActiveWindow::SetupScaling() {
   scaler->reference_resolution = {static_cast<float>(camera_scaler->TARGET_WIDTH),
                                   static_cast<float>(camera_scaler->TARGET_HEIGHT)};
   HideDuringSetup(*go);  // the new resolution holds from the next activation on
-  go->SetActive(true);
+  go.Show();
 }
 
 void UI::ActiveWindow::SetupI18NDebugTools() {
@@ -194,13 +194,13 @@ void UI::ActiveWindow::SetupI18NDebugTools() {
 }
 
 Animator* UI::ActiveWindow::GetMainAnimator() const {
-  return meta.main_animator_path.empty() ? go->Get<Animator>() : GetChild(*go, meta.main_animator_path).Get<Animator>();
+  return meta.main_animator_path.empty() ? go->Get<Animator>() : go[meta.main_animator_path]->Get<Animator>();
 }
 
 void UI::ActiveWindow::Show() {
   if (!wnd) return;
   UIExtensions::EnableUIInput(*wnd, input_enabled());
-  go->SetActive(true);
+  go.Show();
   SetupBackgroundTint(*wnd, meta);
   state = Open;
 }

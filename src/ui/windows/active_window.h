@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "ui/place.h"
 #include "ui/ui.h"
 
 namespace engine {
@@ -38,7 +39,7 @@ class UI::ActiveWindow : public std::enable_shared_from_this<UI::ActiveWindow> {
   Ref<UIWindowBase> wnd;  // from the end of loading on
   WindowState state = Loading;
   const WindowClass& type;
-  Ref<SceneObject> go;
+  Place go;
   bool enables_ui_input = true;  // false while it locks all input
   bool is_asked_for = false;     // by a touch, just before it opened
   bool is_set_up = false;        // else its opener has not told it yet what it shows

@@ -74,7 +74,7 @@ Task<void> UIBackgroundTint::Show(bool active, Ref<UIWindowBase> ui) {
     co_return;
   }
   is_active = in_transition = true;
-  const Place place = PlaceUnder(*ui);
+  const Depth place = PlaceUnder(*ui);
   const Ref<UIBackgroundTint> self = this;
   co_await Until{[self] { return !self || !self->helper || !self->helper->IsPlayingAnything(); }};
   if (!transition.IsLatest() || !in_transition || !canvas || !ui || !UI::GetActiveWindow(*ui)) co_return;
@@ -112,12 +112,12 @@ void UIBackgroundTint::Update() {
   if (++orphaned_frames_counter > ORPHANED_FRAMES_MAX) Hide();
 }
 
-UIBackgroundTint::Place UIBackgroundTint::PlaceUnder(const UIWindowBase& ui) {
+UIBackgroundTint::Depth UIBackgroundTint::PlaceUnder(const UIWindowBase& ui) {
   const Canvas& above = AsComponent<Canvas>(ui.Owner());
   return {SortingOrderFromTarget(above.order), above.sorting_layer};
 }
 
-void UIBackgroundTint::Put(Canvas& canvas, const Place& place) {
+void UIBackgroundTint::Put(Canvas& canvas, const Depth& place) {
   canvas.order = place.order;
   canvas.sorting_layer = place.layer;
 }

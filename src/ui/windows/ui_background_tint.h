@@ -60,12 +60,12 @@ class UIBackgroundTint final : public Component {
   void LateUpdate() override { UpdateCrossfade(); }  // the tint's own alpha is that of this frame
 
  private:
-  struct Place {
+  struct Depth {
     std::int32_t order;
     SortingLayer layer;
   };
-  static Place PlaceUnder(const UIWindowBase& ui);
-  static void Put(Canvas& canvas, const Place& place);
+  static Depth PlaceUnder(const UIWindowBase& ui);
+  static void Put(Canvas& canvas, const Depth& place);
   void Appear(const Ref<UIWindowBase>& ui);
   void Disappear();
   void SetupCrossfade();

@@ -1,5 +1,6 @@
 #include "ui/windows/ui_components_window.h"
 
+#include "ui/place.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -17,8 +18,7 @@ void UIComponentsWindow::Resolve() {
 }
 
 void UICloseButtonComponent::Resolve(UIInjector& injector) {
-  UI::MakeButton(
-      Owner(), [window = Ref(injector.self)] { window->CloseSelf(); }, false);
+  Place(Owner()).OnQuietPress([window = Ref(injector.self)] { window->CloseSelf(); });
 }
 
 }  // namespace game

@@ -6,19 +6,8 @@
 #include "engine/base/error.h"
 #include "save/configs.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
-
-void UIWidgetBase::MakeButton(std::string_view path, std::function<void()> callback, bool haptics) {
-  MakeButton(GetChild(path), std::move(callback), haptics);
-}
-void UIWidgetBase::MakeButton(SceneObject& object, std::function<void()> callback, bool haptics) {
-  UI::MakeButton(object, std::move(callback), haptics);
-}
-void UIWidgetBase::ChildText(std::string_view path, std::string text) {
-  UIExtensions::ChildText(Owner(), path, std::move(text));
-}
 
 void UIWindowBase::CloseSelf() {
   UI::Close(*this, false);

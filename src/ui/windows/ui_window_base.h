@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "records/shared/shared.h"
+#include "ui/place.h"
 #include "ui/windows/entity.h"
 
 namespace game {
@@ -17,17 +18,10 @@ class WindowClass;
 
 class UIWidgetBase : public EntityRoot {
  public:
-  // Children are found by path below the widget. What is required and missing throws.
-  SceneObject& GetChild(std::string_view path) { return game::GetChild(Owner(), path); }
-  template <class T>
-  T& GetChild(std::string_view path) {
-    return game::GetChild<T>(Owner(), path);
-  }
-  SceneObject* FindChild(std::string_view path) { return game::FindChild(Owner(), path); }
-
-  void MakeButton(std::string_view path, std::function<void()> callback, bool haptics = true);
-  void MakeButton(SceneObject& object, std::function<void()> callback, bool haptics = true);
-  void ChildText(std::string_view path, std::string text);
+  // The parts of its layout, by their path: Part("title").Write(text). One that is missing throws; FindPart answers
+  // with nowhere.
+  Place Part(std::string_view path) const { return Place(Owner())[path]; }
+  Place FindPart(std::string_view path) const { return Place(Owner()).Find(path); }
 
   void OnRelease() override {}
 };

@@ -5,6 +5,7 @@
 #include "engine/content/layout.h"
 #include "engine/drawing/camera.h"
 #include "testing/test_windows.h"
+#include "ui/place.h"
 #include "world/camera/idle_camera_bounds.h"
 #include "world/camera/spatial.h"
 #include "world/scene/register_scene.h"

@@ -3,14 +3,15 @@
 #include "common/object_tree.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
+#include "ui/place.h"
 
 namespace game {
 
 void UIIntroLocationPanAnimation::OnCreated() {
-  root = &GetChild<RectTransform>(Owner(), "root");
-  backdrop = &GetChild(Owner(), "root/backdrop");
-  location = &GetChild(Owner(), "root/location_sliced");
-  blackout = &GetChild<Image>(Owner(), "root/blackout");
+  root = &Place(Owner())["root"].As<RectTransform>();
+  backdrop = Place(Owner())["root/backdrop"];
+  location = Place(Owner())["root/location_sliced"];
+  blackout = &Place(Owner())["root/blackout"].As<Image>();
 }
 
 void UIIntroLocationPanAnimation::Sample(float time) {

@@ -8,6 +8,7 @@
 #include "engine/scene/layers.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
+#include "ui/place.h"
 #include "world/characters/animation_player.h"
 #include "world/characters/character.h"
 #include "world/cutscenes/cutscene_player.h"
@@ -80,7 +81,7 @@ SceneObject& LoadDialogAvatar(Configs& configs, const ProtoCharacter& proto) {
 }
 
 Bubble& NumberedBubble(std::size_t id) {
-  const SceneObject& model = GetChild(*WorldScene::GetCutsceneRootUI(), "cutscene_bubble_canvas/bubble");
+  const SceneObject& model = Place(*WorldScene::GetCutsceneRootUI())["cutscene_bubble_canvas/bubble"];
   const std::string name = model.Name() + "_" + std::to_string(id);
   SceneObject* object = model.Parent()->Find(name);
   if (!object) (object = &CloneTpl(model))->SetName(name);

@@ -44,7 +44,7 @@ CutscenePlayer::~CutscenePlayer() = default;
 void CutscenePlayer::Init(std::function<void()> end_handler, bool save_target_states) {
   scene.camera->Owner().SetActive(true);
   scene.focus->SetActive(true);
-  ui_root->SetActive(true);
+  ui_root.Show();
   InitUI();
   camera_size = std::make_unique<CameraSize>(*scene.camera);
   full_time = CalculateFullTime();

@@ -10,6 +10,7 @@
 #include <memory>
 
 #include "engine/base/event.h"
+#include "ui/place.h"
 #include "world/cutscenes/model/cutscene_scene.h"
 
 namespace game {
@@ -88,7 +89,7 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   static void ApplyCustomization(Configs& configs, Character& character, const CutsceneTimelineCustomization& node);
 
   CutsceneScene scene;
-  const Ref<SceneObject> ui_root;
+  const Place ui_root;
   const bool is_mini_cutscene;  // the objects' timelines alone
   std::unique_ptr<CameraSize> camera_size;
   double current_time = 0, full_time = 0;  // seconds

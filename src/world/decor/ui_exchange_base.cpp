@@ -26,11 +26,11 @@ bool UIExchangeBase::DoPurchase(const ConfShopItemBase& shop_item) {
   return inventory->Exchange(shop_item);
 }
 
-void UIExchangeBase::ShowPrice(SceneObject& plate, const ConfShopItemBase& shop_item) const {
-  SceneObject& tag = game::GetChild(plate, "price");
-  tag.SetActive(shop_item.price > 0 && !ItemAlreadyPurchased(shop_item.item.proto_id));
-  UIExtensions::ChildText(tag, "txt", UIExtensions::FmtCoins(shop_item.price));
-  game::GetChild(tag, "too_dear").SetActive(!inventory->Has(EnumStock::MONEY, shop_item.price));
+void UIExchangeBase::ShowPrice(Place plate, const ConfShopItemBase& shop_item) const {
+  const Place tag = plate["price"];
+  tag.Show(shop_item.price > 0 && !ItemAlreadyPurchased(shop_item.item.proto_id));
+  tag["txt"].Write(UIExtensions::FmtCoins(shop_item.price));
+  tag["too_dear"].Show(!inventory->Has(EnumStock::MONEY, shop_item.price));
 }
 
 }  // namespace game

@@ -26,7 +26,7 @@ class UIExchangeBase : public UIConfigurableBase {
 
  protected:
   // The plate's child "price" shows while the item is still to be paid for.
-  void ShowPrice(SceneObject& plate, const ConfShopItemBase& shop_item) const;
+  void ShowPrice(Place plate, const ConfShopItemBase& shop_item) const;
 
   IInventory* inventory = nullptr;
 };

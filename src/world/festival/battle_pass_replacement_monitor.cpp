@@ -53,7 +53,7 @@ void UIInteractiveIndicator::Start() {
   if (!target) return CloseSelf();
   const auto* mark = target->GetInChildren<QuestMarker>();
   WorldUIMarker::PutOver(mark ? &mark->Owner() : target.Get(), 0, *this);
-  MakeButton("interactive_mark_anim/interactive_mark_btn", [this] { Interact(); });
+  Part("interactive_mark_anim/interactive_mark_btn").OnPress([this] { Interact(); });
 }
 
 void UIInteractiveIndicator::Interact() {

@@ -15,6 +15,7 @@
 #include "records/save/state.h"
 #include "records/world/locations.h"
 #include "save/configs.h"
+#include "ui/place.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/festival/geo_society_hideable.h"
 #include "world/locations/animated_location_object.h"
@@ -31,10 +32,10 @@ namespace {
 // A location may have been rebuilt without it.
 template <class Attached>
 bool HasPlaceForThemes(const Attached& attached) {
-  SceneObject& location = attached.location->Owner();
-  attached.location->EnsureRequiredRooms(location.Name() + "/" + attached.theme_visuals_root_path);
-  if (FindChild(location, attached.theme_visuals_root_path)) return true;
-  Log::Error(location.Name() + " has no place for themes at " + attached.theme_visuals_root_path);
+  const Place location = attached.location->Owner();
+  attached.location->EnsureRequiredRooms(location->Name() + "/" + attached.theme_visuals_root_path);
+  if (location.Find(attached.theme_visuals_root_path)) return true;
+  Log::Error(location->Name() + " has no place for themes at " + attached.theme_visuals_root_path);
   return false;
 }
 
@@ -213,9 +214,9 @@ void Manager::OnRoomLoaded() {
 
 SceneObject& Manager::GetThemeVisualsRoot() const {
   const std::string& path = attached_location.theme_visuals_root_path;
-  SceneObject& location = attached_location.location->Owner();
-  attached_location.location->EnsureRequiredRooms(location.Name() + "/" + path);
-  return GetChild(location, path);
+  const Place location = attached_location.location->Owner();
+  attached_location.location->EnsureRequiredRooms(location->Name() + "/" + path);
+  return location[path];
 }
 
 // Display of the chosen theme

@@ -7,7 +7,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/scroll_view.h"
 #include "records/world/locations.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "world/festival/geo_society_location_manager.h"
 
 namespace game {
@@ -39,13 +39,13 @@ void UIFestivalSquareDecorSelection::Open(const std::shared_ptr<GeoSocietyLocati
 
 void UIFestivalSquareDecorSelection::Start() {
   selected_item_index = FindSelected();
-  GetChild("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").SetActive(false);
-  SceneObject& button = GetChild("ui_safe_area/select_btn_anchor/select_btn_anim/select_btn");
-  UIExtensions::ChildText(button, "image/buy_txt", L::T("Выбрать"));
-  MakeButton(button, [this] { CloseSelf(); });
-  if (SceneObject* const extra = game::FindChild(GetChild(kThemes), "plate_04")) {
+  Part("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").Hide();
+  const Place button = Part("ui_safe_area/select_btn_anchor/select_btn_anim/select_btn");
+  button["image/buy_txt"].Write(L::T("Выбрать"));
+  button.OnPress([this] { CloseSelf(); });
+  if (const Place extra = Part(kThemes).Find("plate_04")) {
     extra->SetParent(&Owner(), Keep::World);
-    extra->SetActive(false);
+    extra.Hide();
   }
   location->FocusCameraOnCenter();
   location->HighlightThemeSelection();
@@ -57,7 +57,7 @@ void UIFestivalSquareDecorSelection::Start() {
 void UIFestivalSquareDecorSelection::ScrollToSelected() {
   if (themes.empty()) return;
   Canvas::ForceUpdate();  // the list takes the size of its plates
-  GetChild<engine::ScrollView>(kList).SetVerticalPosition(1 - float(selected_item_index) / float(themes.size()));
+  Part(kList).As<engine::ScrollView>().SetVerticalPosition(1 - float(selected_item_index) / float(themes.size()));
 }
 
 std::int32_t UIFestivalSquareDecorSelection::FindSelected() const {
@@ -71,24 +71,23 @@ std::int32_t UIFestivalSquareDecorSelection::FindSelected() const {
 
 void UIFestivalSquareDecorSelection::RefreshList() {
   const std::int32_t count = std::int32_t(std::ssize(themes));
-  ChildText("ui_safe_area/top_panel_anchor/top_panel_anim/top_text",
-            selected_item_index < count ? themes[std::size_t(selected_item_index)]->name() : L::T("Сквер"));
-  SceneObject& list = GetChild(kThemes);
-  for (std::int32_t i = 0; i < std::max(count + 1, list.ChildCount()); ++i) {
-    SceneObject& plate = i < list.ChildCount() ? list.Child(i) : CloneTpl(list.Child(0));
+  Part("ui_safe_area/top_panel_anchor/top_panel_anim/top_text")
+      .Write(selected_item_index < count ? themes[std::size_t(selected_item_index)]->name() : L::T("Сквер"));
+  const Place list = Part(kThemes);
+  for (std::int32_t i = 0; i < std::max(count + 1, list->ChildCount()); ++i) {
+    SceneObject& plate = i < list->ChildCount() ? list->Child(i) : CloneTpl(list->Child(0));
     plate.SetActive(i <= count);
     if (i <= count) FillPlate(plate, i);
   }
 }
 
-void UIFestivalSquareDecorSelection::FillPlate(SceneObject& plate, std::int32_t index) {
+void UIFestivalSquareDecorSelection::FillPlate(Place plate, std::int32_t index) {
   const bool is_theme = index < std::ssize(themes);
-  game::GetChild(plate, "plate_selected").SetActive(index == selected_item_index);
+  plate["plate_selected"].Show(index == selected_item_index);
   for (const char* icon : {"mask/icon", "plate_selected/mask/icon"})
-    UIExtensions::SetImage(game::GetChild(plate, icon),
-                           is_theme ? themes[std::size_t(index)]->icon : std::string(kEmptySquareIcon),
-                           UIExtensions::SpriteFit::PreserveHeight);
-  MakeButton(plate, [this, index] { SelectTheme(this, index).Forget(); });
+    plate[icon].Draw(is_theme ? themes[std::size_t(index)]->icon : std::string(kEmptySquareIcon),
+                     SpriteFit::PreserveHeight);
+  plate.OnPress([this, index] { SelectTheme(this, index).Forget(); });
 }
 
 Task<void> UIFestivalSquareDecorSelection::SelectTheme(Ref<UIFestivalSquareDecorSelection> window, std::int32_t index) {

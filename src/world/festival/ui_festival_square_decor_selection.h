@@ -36,7 +36,7 @@ class UIFestivalSquareDecorSelection final : public UIWindowBase {
   std::int32_t FindSelected() const;
   void RefreshList();
   void ScrollToSelected();
-  void FillPlate(SceneObject& plate, std::int32_t index);
+  void FillPlate(Place plate, std::int32_t index);
   static Task<void> SelectTheme(Ref<UIFestivalSquareDecorSelection> window, std::int32_t index);
 
   std::int32_t selected_item_index = 0;  // the number of themes: none, the square is empty

@@ -11,7 +11,7 @@
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/scroll_view.h"
 #include "save/configs.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "world/decor/highlighting_decor.h"
 #include "world/festival/decor_placeholder_with_preview.h"
 #include "world/markers.h"
@@ -30,10 +30,10 @@ const char* UIOwnedDecorSelection::WindowFor(std::size_t count, const char* cons
 
 void UIOwnedDecorSelection::Start() {
   if (!follows_taps) stage.BlockTaps();
-  MakeButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn", [this] { CloseSelf(); });
-  SceneObject& button = GetChild("ui_safe_area/select_btn_anchor/select_btn_anim/select_btn");
-  UIExtensions::ChildText(button, "image/txt", L::T("Выбрать"));
-  MakeButton(button, [this] {
+  Part("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").OnPress([this] { CloseSelf(); });
+  const Place button = Part("ui_safe_area/select_btn_anchor/select_btn_anim/select_btn");
+  button["image/txt"].Write(L::T("Выбрать"));
+  button.OnPress([this] {
     choice_confirmed = true;
     CloseSelf();
   });
@@ -51,16 +51,16 @@ void UIOwnedDecorSelection::Start() {
 
 void UIOwnedDecorSelection::CreateSlots() {
   const bool is_list = row->max_slots == 0;
-  SceneObject& places = GetChild(is_list ? std::string(LIST) + "/viewport/content" : PLATE);
+  const Place places = Part(is_list ? std::string(LIST) + "/viewport/content" : PLATE);
   for (std::size_t i = slots.size() + 1; i <= (is_list ? pieces.size() : std::min(row->max_slots, pieces.size()));
        ++i) {
     const std::string name = Format("plate_{0:00}", {i});
-    SceneObject* slot = game::FindChild(places, name);
+    Place slot = places.Find(name);
     if (!slot && is_list) {
-      slot = &CloneTpl(game::GetChild(places, "plate_01"));
+      slot = &CloneTpl(places["plate_01"]);
       slot->SetName(name);
     }
-    slots.push_back(slot ? slot : &game::GetChild(places, name));
+    slots.push_back(slot ? slot : places[name]);
   }
 }
 
@@ -90,13 +90,13 @@ void UIOwnedDecorSelection::Select(std::int32_t index, bool force) {
 
 void UIOwnedDecorSelection::Fill() {
   for (std::size_t i = 0; i < slots.size(); ++i) {
-    SceneObject& slot = *slots[i];
-    slot.SetActive(i < pieces.size());
+    const Place slot = *slots[i];
+    slot.Show(i < pieces.size());
     if (i >= pieces.size()) continue;
-    game::GetChild(slot, "plate_selected").SetActive(std::int32_t(i) == selected_item_index);
+    slot["plate_selected"].Show(std::int32_t(i) == selected_item_index);
     for (const char* icon : {"mask/icon", "plate_selected/mask/icon"})
-      UIExtensions::SetImage(game::GetChild(slot, icon), pieces[i].icon, UIExtensions::SpriteFit::PreserveWidth);
-    MakeButton(slot, [this, i] { Select(std::int32_t(i), false); });
+      slot[icon].Draw(pieces[i].icon, SpriteFit::PreserveWidth);
+    slot.OnPress([this, i] { Select(std::int32_t(i), false); });
   }
   HighlightingDecor::Instance().SetTarget(GetPlaceholder());
 }
@@ -114,8 +114,8 @@ void UIOwnedDecorSelection::GiveWay() {
 
 void UIOwnedDecorSelection::ScrollToSelectedSlot() {
   if (row->max_slots != 0) return;
-  auto& scroll = GetChild<engine::ScrollView>(LIST);
-  const auto& group = GetChild<engine::VerticalGroup>(std::string(LIST) + "/viewport/content");
+  auto& scroll = Part(LIST).As<engine::ScrollView>();
+  const auto& group = Part(std::string(LIST) + "/viewport/content").As<engine::VerticalGroup>();
   const float step = slots.front()->Get<engine::RectTransform>()->Size().y + group.spacing.y;
   const float hidden =
       step * float(slots.size()) - group.spacing.y + group.padding.top + group.padding.bottom - scroll.View().Size().y;

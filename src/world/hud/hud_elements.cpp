@@ -39,10 +39,10 @@ void UIHudElements::Init(LevelSequenceManager& levels, SpecialOffersManager* off
   if (offers) active_gold_multiply_offer = offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldXMultiply);
 }
 
-void UIHudElements::ShowMark(SceneObject* mark, bool show) {
+void UIHudElements::ShowMark(Place mark, bool show) {
   if (!mark) return;
-  Animator& animator = AsComponent<Animator>(*mark);
-  mark->SetActive(show);
+  Animator& animator = mark.As<Animator>();
+  mark.Show(show);
   const bool is_shown = animator.IsIn("open") || animator.IsIn("opened") || animator.IsIn("shake");
   const bool is_hidden = animator.IsIn("close") || animator.IsIn("closed");
   if (show && !is_shown) animator.Play("open");
@@ -62,12 +62,12 @@ bool UIHudElements::IsTenthFrame() {
 
 // Coins
 
-void UIHudElements::InitMoneyCounter(SceneObject& counter) {
+void UIHudElements::InitMoneyCounter(Place counter) {
   money_counter = &UIExtensions::SetupMoneyCounter(counter, ShowBillingUI);
-  action_mark = game::FindChild(counter, "coin_icon/action_mark");
-  bank_mark = game::FindChild(counter, "coin_icon/bank_mark");
+  action_mark = counter.Find("coin_icon/action_mark");
+  bank_mark = counter.Find("coin_icon/bank_mark");
   SetupBankMarkReminder();
-  UIExtensions::SetupBillingDebugPanelToggle(game::GetChild(counter, "plus"));
+  UIExtensions::SetupBillingDebugPanelToggle(counter["plus"]);
 }
 
 void UIHudElements::SetupBankMarkReminder() {
@@ -96,14 +96,14 @@ void UIHudElements::ShowBillingUI() {
 
 // Lives
 
-void UIHudElements::InitLivesCounter(SceneObject& counter) {
+void UIHudElements::InitLivesCounter(Place counter) {
   lives_view = &AddComponentOnce<LivesCounterView>(counter);
   lives_view->lives_mgr = G::self->player_lives.Get();
   for (const char* part : {"heart_icon", "heart_icon2", "plus"})
-    MakeButton(game::GetChild(counter, part), [this] { OnLivesIndicatorClick(); });
+    counter[part].OnPress([this] { OnLivesIndicatorClick(); });
   SetupLivesCounterMaxLabel();
   SetupLivesIconReminder();
-  UIExtensions::SetupDebugTmntToggle(game::GetChild(counter, "plus"));
+  UIExtensions::SetupDebugTmntToggle(counter["plus"]);
 }
 
 void UIHudElements::SetupLivesCounterMaxLabel() {
@@ -111,8 +111,8 @@ void UIHudElements::SetupLivesCounterMaxLabel() {
 }
 
 void UIHudElements::SetupLivesIconReminder() {
-  gift_mark = game::FindChild(lives_view->Owner(), "heart_icon/gift_mark");
-  advert_mark = &game::GetChild(lives_view->Owner(), "heart_icon/advert_mark");
+  gift_mark = Place(lives_view->Owner()).Find("heart_icon/gift_mark");
+  advert_mark = Place(lives_view->Owner())["heart_icon/advert_mark"];
   if (gift_mark) IconReminder::Setup(*gift_mark, IconReminder::Priority::LIVES, icon_reminders);
   IconReminder::Setup(*advert_mark, IconReminder::Priority::LIVES, icon_reminders);
 }
@@ -165,8 +165,7 @@ SceneObject& UIHudElements::CreateContForActivityIcon(const std::string& name, c
   return container;
 }
 
-SceneObject& UIHudElements::CreateActivityIcon(const std::string& asset, SceneObject& container,
-                                               const std::string& name) {
+Place UIHudElements::CreateActivityIcon(const std::string& asset, SceneObject& container, const std::string& name) {
   return UIExtensions::InstanceChild(container, asset, name + "_anim");
 }
 
@@ -214,15 +213,14 @@ IRewardsFlightTarget* UIHudElements::GetFlightTargetForM3Boosters(std::uint32_t)
 
 IRewardsFlightTarget* UIHudElements::GetFlightTargetForCoins() {
   if (!money_counter) return nullptr;  // it has not started yet
-  return &RewardsFlightTargetStockCounter::Setup(game::GetChild(*money_counter->Owner().Parent(), "coin_icon"),
-                                                 *money_counter);
+  return &RewardsFlightTargetStockCounter::Setup(Place(*money_counter->Owner().Parent())["coin_icon"], *money_counter);
 }
 
 IRewardsFlightTarget* UIHudElements::GetFlightTargetForLives(std::uint32_t proto_id) {
   const auto* const timed = dynamic_cast<const ProtoTimedBoosterItem*>(G::self->conf->Find<ConfBase>(proto_id));
   if (!timed || timed->strid.find("daily_quest_xp_bonus") == std::string::npos) return lives_view.Get();
   return &AddComponentOnce<RewardsFlightTargetSimple>(
-      GetChild("ui_safe_area/top_panel_anchor/top_panel_anim/top_panel_layout/daily_quests_counter/image/goal"));
+      Part("ui_safe_area/top_panel_anchor/top_panel_anim/top_panel_layout/daily_quests_counter/image/goal"));
 }
 
 }  // namespace game

@@ -35,17 +35,17 @@ class UIHudElements : public UIWindowBase {
   };
 
   void Init(LevelSequenceManager& levels, SpecialOffersManager* offers);  // before it starts
-  static void ShowMark(SceneObject* mark, bool show);
+  static void ShowMark(Place mark, bool show);
   static void OnNextLevel(LevelSequence* sequence, BonusLevels* bonus_levels);
 
   // Coins
-  void InitMoneyCounter(SceneObject& counter);
+  void InitMoneyCounter(Place counter);
   void CheckBankMarketingActions(bool force);
   static bool IsBankMarketingActionsReady();
   static void ShowBillingUI();
 
   // Lives
-  void InitLivesCounter(SceneObject& counter);
+  void InitLivesCounter(Place counter);
   void CheckNewClubGifts();
   void OnLivesIndicatorClick();
   bool LivesAdIsReady();
@@ -69,7 +69,7 @@ class UIHudElements : public UIWindowBase {
   SceneObject& CreateLeftIcon(const std::string& asset, const std::string& name);  // a container with its body
   SceneObject& CreateRightIcon(const std::string& asset, const std::string& name);
   static SceneObject& CreateContForActivityIcon(const std::string& name, const SceneObject& container_template);
-  static SceneObject& CreateActivityIcon(const std::string& asset, SceneObject& container, const std::string& name);
+  static Place CreateActivityIcon(const std::string& asset, SceneObject& container, const std::string& name);
   void CheckActivities();  // every frame
   void RefreshPlayButtons();
   void TryIcon(const std::string& name, const std::function<void()>& work);

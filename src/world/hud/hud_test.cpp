@@ -11,6 +11,7 @@
 #include "testing/game/played_game.h"
 #include "testing/game/test_ads.h"
 #include "testing/game/test_features.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "world/hud/parts/double_level_reward_popup.h"
 #include "world/next_level.h"
@@ -31,7 +32,7 @@ class TimedIcon final : public ActivityIconButton {
     Owner().SetActive(show);
     if (show && !icon_anim) CreteIconAnim();
   }
-  bool IsShaking() const { return icon_anim && GetChild<Animator>(Owner(), icon_reminder).IsIn("shake"); }
+  bool IsShaking() const { return icon_anim && Place(Owner())[icon_reminder].As<Animator>().IsIn("shake"); }
 
   bool runs = true;
   std::uint32_t start = 0;
@@ -148,7 +149,7 @@ TEST_F(Hud, ALevelsCoinsAreDoubledOnce) {
   game.WinLevel();
   game.ComeHome();
   const std::int64_t before = game.Has(EnumStock::MONEY);
-  auto& popup = hud().GetChild<DoubleLevelRewardPopup>("bottom_message_label");
+  auto& popup = hud().Part("bottom_message_label").As<DoubleLevelRewardPopup>();
   ASSERT_TRUE(popup.IsVisible());
 
   popup.OnAdImpressionComplete({.placement = EnumAdPlacement::DoubleLevelReward, .sdk_error = "no fill"});

@@ -72,7 +72,7 @@ void UIIdleHud::Start() {
   InitClubIcon();
   InitQuestPopup();
   quest_events = G::self->quests()->notifications.OnEvent.Subscribe([this](const auto&) { OnQuestEvent(); });
-  quests_button = &AddComponentOnce<QuestsButton>(GetChild("ui_safe_area/book_btn_anchor/book_btn_anim"));
+  quests_button = &AddComponentOnce<QuestsButton>(Part("ui_safe_area/book_btn_anchor/book_btn_anim"));
   InitBottomPanel();
   InitSettingsCorner();
   InitDoubleLevelRewardPopup();
@@ -80,28 +80,26 @@ void UIIdleHud::Start() {
   StartRoutine(WaitFullOpen());
 }
 
-SceneObject& UIIdleHud::TopPanel() {
-  return GetChild("ui_safe_area/top_panel_anchor/top_panel_anim/top_panel_layout");
+Place UIIdleHud::TopPanel() {
+  return Part("ui_safe_area/top_panel_anchor/top_panel_anim/top_panel_layout");
 }
 
-SceneObject& UIIdleHud::BottomPanel() {
-  return GetChild("ui_safe_area/book_btn_anchor/book_btn_anim/bottom_panel");
+Place UIIdleHud::BottomPanel() {
+  return Part("ui_safe_area/book_btn_anchor/book_btn_anim/bottom_panel");
 }
 
 // Icons that rank the same stand in the order of these lines.
 void UIIdleHud::InitLeftPanel() {
-  cont_left_icon_tmp = &GetChild("ui_safe_area/left_panel_anchor/left_panel_anim/icon_anchor_01");
+  cont_left_icon_tmp = Part("ui_safe_area/left_panel_anchor/left_panel_anim/icon_anchor_01");
   cont_left_icon_tmp->SetActive(false);
-  game::GetChild(TopPanel(), "seed_counter").SetActive(false);
+  TopPanel()["seed_counter"].Hide();
 
   TryIcon("update_offer", [this] {
     AddLeftIcon<UpdateOfferButton>({.name = "update_offer", .priority = IconReminder::Priority::UPDATE_OFFER})
         .Init(*G::self->update_offer_hub, EnumIconPlace::LEFT);
   });
   AddLeftIcon<BattlePassButton>({.name = "battle_pass", .priority = IconReminder::Priority::BATTLE_PASS});
-  TryIcon("gvnt", [this] {
-    AddLeftIcon<GvntButton>({"gvnt"}).Init(*G::self->gvnt_hub, game::GetChild(TopPanel(), "seed_counter"));
-  });
+  TryIcon("gvnt", [this] { AddLeftIcon<GvntButton>({"gvnt"}).Init(*G::self->gvnt_hub, TopPanel()["seed_counter"]); });
   TryIcon("tmnt", [this] { TmntButton::AddIcons(*this); });
   TryIcon("high_society", [this] { TmntButton::AddHighSocietyIcon(*this); });
   AddLeftIcon<DerbyButton>(
@@ -111,15 +109,15 @@ void UIIdleHud::InitLeftPanel() {
 
 void UIIdleHud::InitDailyQuestProgressBar() {
   for (const std::string screen : {"ui_safe_area/daily_quests_kit", "ui_safe_area/daily_quests_lockbox_screen"}) {
-    ChildText(screen + "/continue_btn_anchor/continue_btn/image/text", L::T("Нажмите для продолжения"));
-    ChildText(screen + "/ui_safe_area/title_txt", L::T("Поздравляем!"));
+    Part(screen + "/continue_btn_anchor/continue_btn/image/text").Write(L::T("Нажмите для продолжения"));
+    Part(screen + "/ui_safe_area/title_txt").Write(L::T("Поздравляем!"));
   }
-  SceneObject* const counter = game::FindChild(TopPanel(), "daily_quests_counter");
+  const Place counter = TopPanel().Find("daily_quests_counter");
   if (!counter) return;
-  daily_quest_progress = &AddComponentOnce<UIDailyQuestProgress>(*counter);
+  daily_quest_progress = &AddComponentOnce<UIDailyQuestProgress>(counter);
   daily_quest_progress->data = std::make_unique<QuestProgressDataQuestAnimation>(*G::self->daily_quests);
   daily_quest_progress->Init();
-  game::GetChild<Canvas>(*counter, "image").order = AsComponent<Canvas>(Owner()).order + kDailyQuestBarOrder;
+  counter["image"].As<Canvas>().order = AsComponent<Canvas>(Owner()).order + kDailyQuestBarOrder;
 }
 
 UIDailyQuestProgress* UIIdleHud::GetDailyQuestProgress() const {
@@ -127,39 +125,38 @@ UIDailyQuestProgress* UIIdleHud::GetDailyQuestProgress() const {
 }
 
 void UIIdleHud::InitPlayButton() {
-  SceneObject& root = GetChild("ui_safe_area/play_btn_anchor/play_btn_anim");
+  const Place root = Part("ui_safe_area/play_btn_anchor/play_btn_anim");
   play_button = std::make_unique<BtnPlayNextLevel>(root, *levels_manager, OnNextLevel, true);
 }
 
 void UIIdleHud::InitCounters() {
-  InitLivesCounter(game::GetChild(TopPanel(), "life_counter/time_counter"));
-  InitMoneyCounter(game::GetChild(TopPanel(), "coins_counter/plate"));
-  SceneObject& stars = game::GetChild(TopPanel(), "star_counter");
-  stars_counter =
-      &UIExtensions::MakeStockCounter(game::GetChild(stars, "image/text_counter"), std::uint32_t(EnumStock::M3_STAR));
-  MakeButton(stars, [] { UI::OpenAsync<UIHintCoreLoop>().Forget(); });
+  InitLivesCounter(TopPanel()["life_counter/time_counter"]);
+  InitMoneyCounter(TopPanel()["coins_counter/plate"]);
+  const Place stars = TopPanel()["star_counter"];
+  stars_counter = &UIExtensions::MakeStockCounter(stars["image/text_counter"], std::uint32_t(EnumStock::M3_STAR));
+  stars.OnPress([] { UI::OpenAsync<UIHintCoreLoop>().Forget(); });
 }
 
 void UIIdleHud::InitBottomPanel() {
-  if (SceneObject* chest = game::FindChild(BottomPanel(), "chest_ads")) {
+  if (const Place chest = BottomPanel().Find("chest_ads")) {
     ads_chest_button =
-        std::make_unique<IconAdsChest>(*chest, *G::self->idle_mode->ads_video_chest_reward, *G::self->ab_testing);
+        std::make_unique<IconAdsChest>(chest, *G::self->idle_mode->ads_video_chest_reward, *G::self->ab_testing);
     ads_chest_button->Setup();
   }
-  if (SceneObject* river = game::FindChild(BottomPanel(), "river_rumble"))
+  if (const Place river = BottomPanel().Find("river_rumble"))
     TryIcon("river_rumble", [this, river] {
-      AddIcon<RiverRumbleMainScreenButton>(bottom_icons, *river, {"river_rumble"})
+      AddIcon<RiverRumbleMainScreenButton>(bottom_icons, river, {"river_rumble"})
           .Init(*G::self->river_rumble_hub->icon_controller);
     });
 }
 
 void UIIdleHud::InitSettingsCorner() {
-  SceneObject& corner = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim/tuning_btn_anchor");
+  const Place corner = Part("ui_safe_area/top_panel_anchor/top_panel_anim/tuning_btn_anchor");
   UIExtensions::SetupTechSupportIndicator(corner);
-  MakeButton(game::GetChild(corner, "tuning_btn"), ShowUISettings);
-  SceneObject& mark = game::GetChild(corner, "club_icon_mark");
+  corner["tuning_btn"].OnPress(ShowUISettings);
+  const Place mark = corner["club_icon_mark"];
   if (levels_manager->GetCurrentLevelNumber() < CROSS_PROMO_INDICATOR_UNLOCK_LEVEL)
-    mark.SetActive(false);
+    mark.Hide();
   else
     AddComponentOnce<CrossPromoShowcaseIndicator>(mark);
 }
@@ -240,7 +237,7 @@ bool UIIdleHud::OnAndroidBack() {
 
 IRewardsFlightTarget* UIIdleHud::GetFlightTargetForStar() {
   if (!stars_counter) return nullptr;
-  SceneObject& icon = game::GetChild(*stars_counter->Owner().Parent(), "star_icon");
+  const Place icon = Place(*stars_counter->Owner().Parent())["star_icon"];
   return &RewardsFlightTargetStockCounter::Setup(icon, *stars_counter);
 }
 

@@ -13,6 +13,7 @@
 
 #include "engine/base/event.h"
 #include "records/clubs/settings_enums.h"
+#include "ui/place.h"
 #include "world/hud/hud_elements.h"
 
 namespace game {
@@ -80,9 +81,9 @@ class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
   inline static std::uint32_t right_icons_count = 0;
 
  private:
-  SceneObject& TopPanel();
-  SceneObject& BottomPanel();
-  SceneObject& RightPanel();
+  Place TopPanel();
+  Place BottomPanel();
+  Place RightPanel();
   void InitLeftPanel();
   void InitDailyQuestProgressBar();
   void InitPlayButton();
@@ -138,7 +139,7 @@ class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
   Ref<SceneObject> quest_popup_root;
   std::unique_ptr<QuestObjectivePopup> quest_popup;
   Ref<DoubleLevelRewardPopup> double_level_reward_popup;
-  Ref<SceneObject> club_opened_button, club_closed_button;
+  Place club_opened_button, club_closed_button;
   std::optional<ClubFlag> last_flag_club;
   std::unique_ptr<IconAdsChest> ads_chest_button;  // may be none
   Ref<IconMail> mail_button, mail_button_for_vip;

@@ -5,49 +5,46 @@
 #include "common/g.h"
 #include "common/settings.h"
 #include "progression/inventory/limits.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "world/hud/ui_idle_hud.h"
 
 namespace game {
 
 void UIIdleHud::InitClubIcon() {
-  SceneObject& icon = game::GetChild(BottomPanel(), "club_icon_anchor/club_icon_anim");
-  club_opened_button = &game::GetChild(icon, "club_icon_opened");
-  club_closed_button = &game::GetChild(icon, "club_icon_closed");
-  for (SceneObject* face : {club_opened_button.Get(), club_closed_button.Get()}) {
-    face->SetActive(false);
-    ShowMark(&game::GetChild(*face, "club_icon_mark"), false);
+  const Place icon = BottomPanel()["club_icon_anchor/club_icon_anim"];
+  club_opened_button = icon["club_icon_opened"];
+  club_closed_button = icon["club_icon_closed"];
+  for (const Place face : {club_opened_button.Get(), club_closed_button.Get()}) {
+    face.Hide();
+    ShowMark(face["club_icon_mark"], false);
   }
-  MakeButton(*club_opened_button, OnOpenedClubClick);
-  MakeButton(*club_closed_button, OnClosedClubClick);
+  club_opened_button.OnPress(OnOpenedClubClick);
+  club_closed_button.OnPress(OnClosedClubClick);
 }
 
 // CheckClubsAvailability hides the closed icon where nothing is behind it.
 void UIIdleHud::CheckClubsAvailability() {
   const ClubsHub& clubs = *G::self->clubs_hub;
   const bool opened = clubs.AreClubsUnlocked(*levels_manager) && clubs.last_club;
-  club_opened_button->SetActive(opened);
-  club_closed_button->SetActive(!opened && Settings::USE_SERVER && clubs.HasClubs());
+  club_opened_button.Show(opened);
+  club_closed_button.Show(!opened && Settings::USE_SERVER && clubs.HasClubs());
 }
 
 void UIIdleHud::CheckClubNotification() {
   const ClubsHub& clubs = *G::self->clubs_hub;
   Limits& limits = *G::self->limits;
   if (club_opened_button->IsActiveSelf())
-    ShowMark(&game::GetChild(*club_opened_button, "club_icon_mark"),
-             clubs.HasJoinedPrivateClub(limits) || clubs.HasNewMessages());
+    ShowMark(club_opened_button["club_icon_mark"], clubs.HasJoinedPrivateClub(limits) || clubs.HasNewMessages());
   if (club_closed_button->IsActiveSelf())
-    ShowMark(&game::GetChild(*club_closed_button, "club_icon_mark"),
-             clubs.BecameAvailable(*levels_manager, limits, G::GetTimeStamp()));
+    ShowMark(club_closed_button["club_icon_mark"], clubs.BecameAvailable(*levels_manager, limits, G::GetTimeStamp()));
 }
 
 void UIIdleHud::CheckMyLastClub() {
   const ClubsHub& clubs = *G::self->clubs_hub;
   if (!clubs.HasClubs() || !clubs.last_club || clubs.last_club->flag == last_flag_club) return;
   last_flag_club = clubs.last_club->flag;
-  UIExtensions::SetImage(game::GetChild(*club_opened_button, "image"),
-                         ClubsHelper::FindClubFlagIcon(clubs.config(), *last_flag_club),
-                         UIExtensions::SpriteFit::PreserveHeight);
+  club_opened_button["image"].Draw(ClubsHelper::FindClubFlagIcon(clubs.config(), *last_flag_club),
+                                   SpriteFit::PreserveHeight);
 }
 
 void UIIdleHud::OnOpenedClubClick() {

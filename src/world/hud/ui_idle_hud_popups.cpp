@@ -20,7 +20,7 @@
 namespace game {
 
 void UIIdleHud::InitQuestPopup() {
-  quest_popup_root = &GetChild("ui_safe_area/quest_task");
+  quest_popup_root = Part("ui_safe_area/quest_task");
   quest_popup = std::make_unique<QuestObjectivePopup>(*quest_popup_root);
   AddComponentOnce<OutsideClickHandler>(*quest_popup_root).OnClickOutside = [this] { QuestPopupClose(); };
 }
@@ -60,7 +60,7 @@ Task<void> UIIdleHud::OfferDoubleRewardAtRest() {
 }
 
 void UIIdleHud::InitDoubleLevelRewardPopup() {
-  double_level_reward_popup = &AddComponentOnce<DoubleLevelRewardPopup>(GetChild("bottom_message_label"));
+  double_level_reward_popup = &AddComponentOnce<DoubleLevelRewardPopup>(Part("bottom_message_label"));
   double_level_reward_popup->Init();
 
   UIAnimHelper::Clip open(UIAppearAnimations::StateOpen);

@@ -27,7 +27,7 @@
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/special_offer_icon.h"
 #include "shop/offers/update/update_offer_button.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/timer_view.h"
 #include "world/hud/mail/icon_mail.h"
 #include "world/hud/parts/icon_facebook.h"
@@ -50,32 +50,32 @@ std::function<bool()> HasIcon(const SpecialOffer& offer) {
   return [&offer] { return offer.HaveIcon() && offer.IconExtraCondition(); };
 }
 
-void ShowOfferTime(SceneObject& body, const SpecialOffer& offer) {
+void ShowOfferTime(Place body, const SpecialOffer& offer) {
   const std::string path = offer.GetTimerRelativePath();
   if (path.empty()) return;
-  SceneObject& label = GetChild(body, path);
+  const Place label = body[path];
   SetupIconTimer(label, [&offer] { return offer.GetOfferTimeLeft(); });
   if (dynamic_cast<const SpecialOfferBlackFriday21Announce*>(&offer))
-    label.Parent()->SetActive(false);
+    label->Parent()->SetActive(false);
   else if (dynamic_cast<const SpecialOfferBlackFriday21*>(&offer))
-    label.Parent()->SetActive(true);
+    label->Parent()->SetActive(true);
 }
 
-void ShowOfferPoints(SceneObject& body, const SpecialOffer& offer) {
+void ShowOfferPoints(Place body, const SpecialOffer& offer) {
   const std::string path = offer.GetPointsRelativePath();
   if (path.empty()) return;
   const std::int64_t points = G::self->player_inventory->GetTotalAmount(offer.conf->points_stock);
-  UIExtensions::ChildText(body, path, Format("{0:N0}", {std::min(points, offer.conf->points_max)}));
+  body[path].Write(Format("{0:N0}", {std::min(points, offer.conf->points_max)}));
 }
 
 }  // namespace
 
-SceneObject& UIIdleHud::RightPanel() {
-  return GetChild("ui_safe_area/right_panel_anchor/right_panel_anim");
+Place UIIdleHud::RightPanel() {
+  return Part("ui_safe_area/right_panel_anchor/right_panel_anim");
 }
 
 void UIIdleHud::InitRightPanel() {
-  cont_right_icon_tmp = &game::GetChild(RightPanel(), "icon_anchor_01");
+  cont_right_icon_tmp = RightPanel()["icon_anchor_01"];
   cont_right_icon_tmp->SetActive(false);
   mail_button = &InitMail<IconMail>("post");
   mail_button_for_vip = &InitMail<IconMailForVip>("post_vip");
@@ -89,17 +89,17 @@ void UIIdleHud::InitRightPanel() {
 }
 
 SceneObject& UIIdleHud::RightContainer(const std::string& asset, const std::string& name) {
-  SceneObject* const container = game::FindChild(RightPanel(), name + "_anchor");
-  return container ? *container : CreateRightIcon(asset, name);
+  const Place container = RightPanel().Find(name + "_anchor");
+  return container ? container : Place(CreateRightIcon(asset, name));
 }
 
 template <class Icon>
 IconMail& UIIdleHud::InitMail(const std::string& name) {
-  SceneObject& container = RightContainer(kFeatureIcons + name, name);
+  const Place container = RightContainer(kFeatureIcons + name, name);
   IconMail& icon = AddComponentOnce<Icon>(container);
   icon.Init(*G::self->letters_manager, *G::self->pendings, name);
   IconReminder::Setup(container, IconReminder::Priority::MAIL, icon_reminders,
-                      {.icon = &game::GetChild(container, name + "_anim/post_icon/image")});
+                      {.icon = container[name + "_anim/post_icon/image"]});
   return icon;
 }
 
@@ -159,33 +159,33 @@ bool UIIdleHud::InitMesaAdvent() {
 bool UIIdleHud::InitMesaButtons(MesaBase* mesa, const std::string& asset, const std::string& name,
                                 const std::string& button_path) {
   if (!mesa) return false;
-  SceneObject& container = RightContainer(asset, name);
-  container.SetActive(mesa->IsActive());
-  SceneObject& button = game::GetChild(container, button_path);
-  MakeButton(button, [mesa] {
+  const Place container = RightContainer(asset, name);
+  container.Show(mesa->IsActive());
+  const Place button = container[button_path];
+  button.OnPress([mesa] {
     if (mesa->IsTutored() || MesaExtensions::IsTutorialActive(*mesa)) mesa->ui->ShowMainUI();
   });
-  SceneObject& image = game::GetChild(button, "image");
-  SetupIconTimer(game::GetChild(image, "time_counter/image/text_counter"), [mesa] { return mesa->GetTimeLeft(); });
+  const Place image = button["image"];
+  SetupIconTimer(image["time_counter/image/text_counter"], [mesa] { return mesa->GetTimeLeft(); });
   IconReminder::Setup(container, IconReminder::Priority::MESA, icon_reminders,
-                      {.icon = &image, .HaveIcon = [mesa] { return mesa->IsActive(); }});
-  mesa_icons.push_back(&container);
+                      {.icon = image, .HaveIcon = [mesa] { return mesa->IsActive(); }});
+  mesa_icons.push_back(container);
   return mesa->IsActive();
 }
 
 void UIIdleHud::ShowMesaTooltipFosterKid() {
-  SceneObject* const container = game::FindChild(RightPanel(), "event_baby_anchor");
+  const Place container = RightPanel().Find("event_baby_anchor");
   if (!container) return;
-  SceneObject& tooltip = game::GetChild(*container, "event_baby_anim/event_baby_btn/tooltip_text");
-  mesa_tooltip_layout = &tooltip;
-  tooltip.SetActive(true);
-  SceneObject& plate = game::GetChild(tooltip, "gifts_message_anim/plate_01");
-  MakeButton(plate, [] {
+  const Place tooltip = container["event_baby_anim/event_baby_btn/tooltip_text"];
+  mesa_tooltip_layout = tooltip;
+  tooltip.Show();
+  const Place plate = tooltip["gifts_message_anim/plate_01"];
+  plate.OnPress([] {
     if (const auto* kid = G::self->mesa_manager->Get<MesaFosterKid>()) kid->ui->ShowMainUI();
   });
-  UIExtensions::ChildText(plate, "text", L::T("Малышке нужна ваша забота!"));
-  AsComponent<Animator>(tooltip).SetTrigger("open");
-  game::GetChild(tooltip, "gifts_message_anim/background_tap").SetActive(false);
+  plate["text"].Write(L::T("Малышке нужна ваша забота!"));
+  tooltip.As<Animator>().SetTrigger("open");
+  tooltip["gifts_message_anim/background_tap"].Hide();
   StartRoutine(CloseMesaTooltipLater());
 }
 
@@ -213,20 +213,19 @@ bool UIIdleHud::RefreshSpecialOffer(SpecialOffer& offer) {
   if (asset.empty()) return false;
   const std::string name = GetSceneName(*offer.conf);
   if (!offer.IsInteractive()) {
-    if (SceneObject* container = game::FindChild(RightPanel(), name + "_anchor")) container->SetActive(false);
+    if (const Place container = RightPanel().Find(name + "_anchor")) container.Hide();
     return false;
   }
-  SceneObject& container = RightContainer(asset, name);
-  container.SetActive(true);
+  const Place container = RightContainer(asset, name);
+  container.Show();
   ++special_offer_icons_count;
 
-  SceneObject& body = game::GetChild(container, name + "_anim");
-  SceneObject& button = game::GetChild(body, offer.GetIconRelativePath());
-  IconReminder::Setup(body, IconReminder::Priority::OFFERS, icon_reminders,
-                      {.icon = &game::GetChild(button, "image"),
-                       .HaveIcon = HasIcon(offer),
-                       .layout = &AddComponentOnce<LayoutElement>(container)});
-  MakeButton(button, [this, &offer] { ClickSpecialOffer(offer); });
+  const Place body = container[name + "_anim"];
+  const Place button = body[offer.GetIconRelativePath()];
+  IconReminder::Setup(
+      body, IconReminder::Priority::OFFERS, icon_reminders,
+      {.icon = button["image"], .HaveIcon = HasIcon(offer), .layout = &AddComponentOnce<LayoutElement>(container)});
+  button.OnPress([this, &offer] { ClickSpecialOffer(offer); });
   ShowOfferTime(body, offer);
   ShowOfferPoints(body, offer);
   return true;
@@ -234,21 +233,21 @@ bool UIIdleHud::RefreshSpecialOffer(SpecialOffer& offer) {
 
 bool UIIdleHud::RefreshSpecialOfferGoldCounterIcons(SpecialOffer& offer) {
   const std::string& asset = offer.conf->golden_counter_icon;
-  SceneObject* const holder = game::FindChild(TopPanel(), "coins_counter/plate/coin_icon/offer_extra_icons");
+  const Place holder = TopPanel().Find("coins_counter/plate/coin_icon/offer_extra_icons");
   if (asset.empty() || !holder) return false;
   const std::string name = GetSceneName(*offer.conf);
   const bool interactive = offer.IsInteractive();
-  if (interactive && !game::FindChild(*holder, name + "_anim")) CreateActivityIcon(asset, *holder, name);
-  SceneObject* const body = game::FindChild(*holder, name + "_anim");
-  if (body) body->SetActive(interactive);
+  if (interactive && !holder.Find(name + "_anim")) CreateActivityIcon(asset, holder, name);
+  const Place body = holder.Find(name + "_anim");
+  if (body) body.Show(interactive);
   if (!interactive) return false;
 
-  IconReminder::Setup(*body, IconReminder::Priority::OFFERS, icon_reminders,
-                      {.icon = &game::GetChild(*body, "image"),
+  IconReminder::Setup(body, IconReminder::Priority::OFFERS, icon_reminders,
+                      {.icon = body["image"],
                        .HaveIcon = HasIcon(offer),
-                       .layout = &AddComponentOnce<LayoutElement>(*body),
+                       .layout = &AddComponentOnce<LayoutElement>(body),
                        .shake = false});
-  MakeButton(*body, ShowBillingUI);
+  body.OnPress(ShowBillingUI);
   if (auto* icon = body->Get<UISpecialOfferIcon>()) icon->Init(offer);
   return true;
 }
@@ -263,10 +262,10 @@ void UIIdleHud::ClickSpecialOffer(SpecialOffer& offer) {
 
 // More icons than there is room for get smaller, so that the play button stays free.
 void UIIdleHud::FitRightPanel() {
-  SceneObject& panel = RightPanel();
-  const float wanted = AsComponent<LayoutGroup>(panel).PreferredSize().y;
-  const float room = AsComponent<RectTransform>(*panel.Parent()).Size().y;
-  panel.transform.SetLocalScale(Vec3::One() * (wanted > room ? room / wanted : 1));
+  const Place panel = RightPanel();
+  const float wanted = panel.As<LayoutGroup>().PreferredSize().y;
+  const float room = AsComponent<RectTransform>(*panel->Parent()).Size().y;
+  panel->transform.SetLocalScale(Vec3::One() * (wanted > room ? room / wanted : 1));
 }
 
 std::uint32_t UIIdleHud::CalcRightIconsAmount() const {

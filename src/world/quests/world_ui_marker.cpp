@@ -4,6 +4,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/drawing/camera.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/scene/world_scene.h"

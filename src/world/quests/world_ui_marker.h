@@ -7,6 +7,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
+#include "ui/place.h"
 
 namespace engine {
 class Camera;

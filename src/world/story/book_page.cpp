@@ -5,8 +5,8 @@
 #include "engine/canvas/button.h"
 #include "events/event_windows.h"
 #include "progression/collections/collections_manager.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/windows/ui_idle_hud_base.h"
 #include "world/idle/game_mode_idle.h"
@@ -15,29 +15,29 @@
 
 namespace game {
 
-void UIBookPage::MakeBtnEnabled(SceneObject& button, std::function<void()> action, bool enabled) {
-  UI::MakeButton(button, std::move(action), false);
+void UIBookPage::MakeBtnEnabled(Place button, std::function<void()> action, bool enabled) {
+  button.OnQuietPress(std::move(action));
   SetBtnEnabled(button, enabled);
-  button.SetActive(true);
+  button.Show();
 }
 
-void UIBookPage::SetBtnEnabled(SceneObject& button, bool enabled) {
-  AsComponent<Button>(button).SetEnabled(enabled);
-  game::GetChild(button, "image").SetActive(enabled);
-  game::GetChild(button, "image_02").SetActive(!enabled);
+void UIBookPage::SetBtnEnabled(Place button, bool enabled) {
+  button.As<Button>().SetEnabled(enabled);
+  button["image"].Show(enabled);
+  button["image_02"].Show(!enabled);
 }
 
 void UIBookPage::SetupTabs(std::string_view own_tab) {
-  UIExtensions::ChildButton(GetChild(kTopPanel), "backwards_btn", [this] { CloseSelf(); });
+  Part(kTopPanel)["backwards_btn"].OnQuietPress([this] { CloseSelf(); });
 
-  SceneObject& tabs = GetChild("ui_safe_area/right_panel_anchor/right_panel_anim");
+  const Place tabs = Part("ui_safe_area/right_panel_anchor/right_panel_anim");
   const auto add_tab = [&](std::string_view name, void (UIBookPage::*show)()) {
     if (name == own_tab)
       MakeBtnEnabled(
-          game::GetChild(tabs, name), [] {}, false);
+          tabs[name], [] {}, false);
     else
       MakeBtnEnabled(
-          game::GetChild(tabs, name), [this, show] { (this->*show)(); }, true);
+          tabs[name], [this, show] { (this->*show)(); }, true);
   };
   add_tab("task_btn", &UIBookPage::ShowQuestList);
   add_tab("item_btn", &UIBookPage::ShowItemsCollection);
@@ -45,19 +45,18 @@ void UIBookPage::SetupTabs(std::string_view own_tab) {
   add_tab("item_rooms_btn", &UIBookPage::ShowPlaces);
 
   const CollectionsManager& collections = *G::self->collections;
-  game::GetChild(tabs, "collection_btn").SetActive(collections.IsEnabled());
+  tabs["collection_btn"].Show(collections.IsEnabled());
   if (!collections.IsEnabled()) return;
-  game::GetChild(tabs, "collection_btn/counter").SetActive(collections.NeedToShowMark());
-  game::GetChild(tabs, "collection_btn/counter/plate/text").SetActive(false);
+  tabs["collection_btn/counter"].Show(collections.NeedToShowMark());
+  tabs["collection_btn/counter/plate/text"].Hide();
   add_tab("collection_btn", &UIBookPage::ShowCollections);
 }
 
 void UIBookPage::ShowCount(const std::string& title, std::int32_t count, std::int32_t total) {
-  SceneObject& panel = GetChild(kTopPanel);
-  UIExtensions::ChildText(panel, "top_text", title);
-  LinearSmoothProgressBar::Setup(game::GetChild(panel, "scrollbar"))
-      .SetProgress(total > 0 ? float(count) / float(total) : 0, false);
-  UIExtensions::ChildText(panel, "scrollbar/text", Format("{0}/{1}", {count, total}));
+  const Place panel = Part(kTopPanel);
+  panel["top_text"].Write(title);
+  LinearSmoothProgressBar::Setup(panel["scrollbar"]).SetProgress(total > 0 ? float(count) / float(total) : 0, false);
+  panel["scrollbar/text"].Write(Format("{0}/{1}", {count, total}));
 }
 
 void UIBookPage::ShowQuestList() {

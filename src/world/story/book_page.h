@@ -26,8 +26,8 @@ class UIBookPage : public UIWindowBase {
   void ShowPlaces();
 
  private:
-  static void MakeBtnEnabled(SceneObject& button, std::function<void()> action, bool enabled);
-  static void SetBtnEnabled(SceneObject& button, bool enabled);  // the tab of the open page is not, and stands out
+  static void MakeBtnEnabled(Place button, std::function<void()> action, bool enabled);
+  static void SetBtnEnabled(Place button, bool enabled);  // the tab of the open page is not, and stands out
   void LeaveForAnotherTab();
 
   bool navigated_to_another_tab = false;

@@ -19,19 +19,19 @@ const char* DressedAvatarPivot(EnumCharacter wearer) {
 void UIClothesReward::Start() {
   const EnumCharacter wearer = dress_proto->character;
   ShowColors(UIGvntHelper::IsMale(wearer));
-  ChildText("bottom_text", L::T("Вы получили {0}!", {dress_proto->name()}));
-  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { CloseSelf(); });
-  character_view.emplace(GetChild(DressedAvatarPivot(wearer)), *this, *dress_proto, *G::self->conf,
+  Part("bottom_text").Write(L::T("Вы получили {0}!", {dress_proto->name()}));
+  MakeContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"), [this] { CloseSelf(); });
+  character_view.emplace(Part(DressedAvatarPivot(wearer)), *this, *dress_proto, *G::self->conf,
                          *G::self->equipment_manager);
   character_view->SetupCharacterAvatar(character_view->GetDefaultSkinId(wearer));
 }
 
 void UIClothesReward::ShowColors(bool is_male) {
-  GetChild("vfx_anchor/vfx_anim/blue_shining_vfx").SetActive(is_male);
-  GetChild("vfx_anchor/vfx_anim/pink_shining_vfx").SetActive(!is_male);
-  GetChild("title/title_blue").SetActive(is_male);
-  GetChild("title/title_pink").SetActive(!is_male);
-  for (const char* title : {"title/title_blue", "title/title_pink"}) ChildText(title, L::T("Поздравляем!"));
+  Part("vfx_anchor/vfx_anim/blue_shining_vfx").Show(is_male);
+  Part("vfx_anchor/vfx_anim/pink_shining_vfx").Show(!is_male);
+  Part("title/title_blue").Show(is_male);
+  Part("title/title_pink").Show(!is_male);
+  for (const char* title : {"title/title_blue", "title/title_pink"}) Part(title).Write(L::T("Поздравляем!"));
 }
 
 void UIClothesReward::OnClose() {

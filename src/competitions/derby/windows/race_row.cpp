@@ -41,18 +41,18 @@ void UIRaceComponentTopEntry::SetState(bool is_shown) {
 void UIRaceParticipantCredentialsView::SetupName(std::string name) {
   const std::string start = nickname_lenght == 0 ? name : Truncate(name, std::size_t(nickname_lenght));
   if (start.size() < name.size()) name = start + ".";
-  UIExtensions::ChildText(Owner(), "nickname", Label::Literal(UIHelper::PlayerName(name)));
+  Place(Owner())["nickname"].Write(Label::Literal(UIHelper::PlayerName(name)));
   if (!Enabled) SetState(true);
 }
 
 void UIRaceParticipantCredentialsView::SetupAvatar(const RaceAvatarRetriever::AvatarInfo& info) {
-  SceneObject& avatar = GetChild(Owner(), "avatar");
+  const Place avatar = Place(Owner())["avatar"];
   SetActiveAllChildren(avatar, false);
-  SceneObject& plate = GetChild(avatar, info.frame == EnumPlayerAvatarFrame::Gold ? "plate_gold" : "plate");
-  plate.SetActive(true);
-  auto& image = GetChild<Image>(plate, "mask/avatar");
+  const Place plate = avatar[info.frame == EnumPlayerAvatarFrame::Gold ? "plate_gold" : "plate"];
+  plate.Show();
+  auto& image = plate["mask/avatar"].As<Image>();
   image.SetEnabled(info.avatar != nullptr);
-  constexpr auto FIT = UIExtensions::SpriteFit::FitInto;
+  constexpr auto FIT = SpriteFit::FitInto;
   if (info.proto)
     SetPlayerAvatarImage(image, *info.proto, PlayerAvatarVariant::ProfileIcon, FIT,
                          RaceAvatarRetriever::OnPullablePrefabUsed);
@@ -63,12 +63,12 @@ void UIRaceParticipantCredentialsView::SetupAvatar(const RaceAvatarRetriever::Av
 
 // The track
 
-SceneObject& UIRaceParticipantProgressView::ScorePlate() const {
-  return GetChild(Owner(), "score");
+Place UIRaceParticipantProgressView::ScorePlate() const {
+  return Place(Owner())["score"];
 }
 
 Animator& UIRaceParticipantProgressView::Horse() const {
-  return GetChild<Animator>(Owner(), "horse");
+  return Place(Owner())["horse"].As<Animator>();
 }
 
 void UIRaceParticipantProgressView::SetupProgress(std::uint32_t score, std::uint32_t max) {
@@ -83,12 +83,12 @@ void UIRaceParticipantProgressView::SetHorsePosition(float score, std::uint32_t 
 }
 
 void UIRaceParticipantProgressView::SetScorePlateValue(std::uint32_t score) {
-  UIExtensions::ChildText(ScorePlate(), "image/text", Format("{0:N0}", {score}));
+  ScorePlate()["image/text"].Write(Format("{0:N0}", {score}));
 }
 
 void UIRaceParticipantProgressView::SetScorePlateConnected(bool is_connected) {
-  GetChild(ScorePlate(), "image/text").SetActive(is_connected);
-  GetChild(ScorePlate(), "image/no_internet").SetActive(!is_connected);
+  ScorePlate()["image/text"].Show(is_connected);
+  ScorePlate()["image/no_internet"].Show(!is_connected);
 }
 
 void UIRaceParticipantProgressView::AnimateScorePlateUnlocked() {
@@ -96,7 +96,7 @@ void UIRaceParticipantProgressView::AnimateScorePlateUnlocked() {
 }
 
 void UIRaceParticipantProgressView::AnimateScorePlateLocked() {
-  AsComponent<Animator>(ScorePlate()).Play("closed");
+  ScorePlate().As<Animator>().Play("closed");
 }
 
 float UIRaceParticipantProgressView::ResolveAnimationTime(float point_time, float max_time, std::uint32_t points) {
@@ -130,27 +130,27 @@ Task<void> UIRaceParticipantProgressView::Move(Ref<UIRaceParticipantProgressView
 // Reward for the place
 
 SceneObject& UIRaceParticipantResultView::Gift() const {
-  return GetChild(Owner(), "gifts/gifts_btn/image");
+  return Place(Owner())["gifts/gifts_btn/image"];
 }
 
 SceneObject* UIRaceParticipantResultView::FindClaimButton() const {
-  return FindChild(Owner(), "claim");
+  return Place(Owner()).Find("claim");
 }
 
 void UIRaceParticipantResultView::Init(std::function<void()> OnGiftBtn, std::function<void()> OnClaimBtn) {
   SetupPlace(0);
-  GetChild(Owner(), "placeholder_vfx").SetActive(false);
-  UI::MakeButton(GetChild(Owner(), "medals"), OnGiftBtn);
-  UI::MakeButton(GetChild(Owner(), "gifts/gifts_btn"), OnGiftBtn);
-  SceneObject* const claim = FindClaimButton();
+  Place(Owner())["placeholder_vfx"].Hide();
+  Place(Owner())["medals"].OnPress(OnGiftBtn);
+  Place(Owner())["gifts/gifts_btn"].OnPress(OnGiftBtn);
+  const Place claim = FindClaimButton();
   if (!claim) return;
-  UIExtensions::ChildText(*claim, "image/text", L::T("Забрать"));
-  UI::MakeButton(*claim, std::move(OnClaimBtn));
-  claim->SetActive(false);
+  claim["image/text"].Write(L::T("Забрать"));
+  claim.OnPress(std::move(OnClaimBtn));
+  claim.Hide();
 }
 
 void UIRaceParticipantResultView::SetupPlace(std::uint32_t place) {
-  ShowChild(GetChild(Owner(), "medals"), place);
+  ShowChild(Place(Owner())["medals"], place);
   ShowChild(Gift(), place);
 }
 
@@ -166,7 +166,7 @@ void UIRaceParticipantResultView::AnimateRewardLocked() {
 void UIRaceParticipantResultView::AnimateRewardNew() {
   if (SceneObject* claim = FindClaimButton()) claim->SetActive(true);
   Unlock(Owner());
-  GetChild(Owner(), "placeholder_vfx").SetActive(true);
+  Place(Owner())["placeholder_vfx"].Show();
 }
 
 }  // namespace game

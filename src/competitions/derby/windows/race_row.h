@@ -10,6 +10,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
+#include "ui/place.h"
 
 namespace engine {
 class Animator;
@@ -53,7 +54,7 @@ class UIRaceParticipantProgressView final : public UIRaceComponentTopEntry {
   // The first point takes longest, the last one next to nothing.
   static float ResolveAnimationTime(float point_time, float max_time, std::uint32_t points);
 
-  SceneObject& ScorePlate() const;
+  Place ScorePlate() const;
 
   std::function<void(std::uint32_t score)> OnProgressShown;
   float track_width = 0;

@@ -21,17 +21,17 @@ void UIRaceChestCongrats::Open(std::string message, std::vector<ItemAmount> rewa
 
 void UIRaceChestCongrats::Start() {
   anims->AnimationOpen = NameHash("reward");  // the chest opens by itself
-  GetChild("ui_safe_area/title_txt").SetActive(false);
-  GetChild("ui_safe_area/title_pink_txt").SetActive(true);
-  ChildText("ui_safe_area/title_pink_txt", message);
-  MakeContinueButton(*this, "continue_btn_anchor/continue_btn", [this] { Collect(); });
+  Part("ui_safe_area/title_txt").Hide();
+  Part("ui_safe_area/title_pink_txt").Show();
+  Part("ui_safe_area/title_pink_txt").Write(message);
+  MakeContinueButton(Part("continue_btn_anchor/continue_btn"), [this] { Collect(); });
   rewards.resize(std::min(rewards.size(), MAX_SLOTS));
-  slots = RewardSlots::Show(GetChild("reward_layouts"), rewards);
+  slots = RewardSlots::Show(Part("reward_layouts"), rewards);
 }
 
 void UIRaceChestCongrats::Collect() {
   if (std::exchange(is_collected, true)) return;
-  GetChild("continue_btn_anchor/continue_btn").SetActive(false);
+  Part("continue_btn_anchor/continue_btn").Hide();
   if (!slots.empty())
     anims->AnimationClose =
         UIAnimHelper::Playback(RunnableNode(UIRewardUtils::BuildRewardsFlightScript(slots, rewards, {})));

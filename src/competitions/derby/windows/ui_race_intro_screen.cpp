@@ -12,17 +12,18 @@ namespace game {
 void UIRaceIntroScreenWinter22::Start() {
   const Derby* const derby = G::self->derby_hub->FindActive();
   if (!derby) return CloseSelf();
-  ChildText("panel/title/text", L::T("Скачки"));
+  Part("panel/title/text").Write(L::T("Скачки"));
   const std::uint32_t target = derby->GetTargetScore();
-  ChildText(
-      "panel/description",
-      target != 0
-          ? L::T("Внимание! Стартовали новые скачки! Пройдите первым {0} уровней и получите ценные призы!", {target})
-          : L::T("Внимание! Стартовали новые скачки! Пройдите первым несколько уровней и получите ценные призы!"));
-  ChildText("panel/start_btn/image/text", L::T("Начать"));
-  MakeButton("panel/start_btn", [this] { OnStartRace(); });
-  MakeButton("panel/close_btn", [this] { OnCloseBtn(); });
-  auto& timer = AddComponentOnce<TimerView>(GetChild("panel/timer/text"));
+  Part("panel/description")
+      .Write(
+          target != 0
+              ? L::T("Внимание! Стартовали новые скачки! Пройдите первым {0} уровней и получите ценные призы!",
+                     {target})
+              : L::T("Внимание! Стартовали новые скачки! Пройдите первым несколько уровней и получите ценные призы!"));
+  Part("panel/start_btn/image/text").Write(L::T("Начать"));
+  Part("panel/start_btn").OnPress([this] { OnStartRace(); });
+  Part("panel/close_btn").OnPress([this] { OnCloseBtn(); });
+  auto& timer = AddComponentOnce<TimerView>(Part("panel/timer/text"));
   timer.format = TimerView::Format::Interval;
   timer.Init([] {
     const Derby* const running = G::self->derby_hub->FindActive();

@@ -44,9 +44,9 @@ void UIRaceMainScreenWinter22::Start() {
   avatar_retriever.OnAvatarRetrieved = [window = Ref(this)](const RaceAvatarRetriever::AvatarInfo& info) {
     if (window) window->OnAvatarRetrieved(info);
   };
-  MakeButton("panel/close_btn", [this] { CloseSelf(); });
-  MakeButton("panel/info_btn", [this] { ShowGuide({}); });
-  MakeButton("panel/play_btn", [this] { OnPlay(); });
+  Part("panel/close_btn").OnPress([this] { CloseSelf(); });
+  Part("panel/info_btn").OnPress([this] { ShowGuide({}); });
+  Part("panel/play_btn").OnPress([this] { OnPlay(); });
   InitRows();
   ShowRace();
 }
@@ -54,10 +54,10 @@ void UIRaceMainScreenWinter22::Start() {
 void UIRaceMainScreenWinter22::InitRows() {
   for (std::size_t i = 0; i < rows.size(); ++i) {
     TopEntry& entry = rows[i];
-    SceneObject& row = GetChild(Format("panel/rows/row_{0:00}", {i + 1}));
-    entry.credentials = &game::GetChild<UIRaceParticipantCredentialsView>(row, "credentials");
-    entry.progress = &game::GetChild<UIRaceParticipantProgressView>(row, "track/progress");
-    entry.result = &game::GetChild<UIRaceParticipantResultView>(row, "result");
+    const Place row = Part(Format("panel/rows/row_{0:00}", {i + 1}));
+    entry.credentials = &row["credentials"].As<UIRaceParticipantCredentialsView>();
+    entry.progress = &row["track/progress"].As<UIRaceParticipantProgressView>();
+    entry.result = &row["result"].As<UIRaceParticipantResultView>();
     entry.credentials->SetState(false);
     entry.progress->SetState(false);
     entry.progress->OnProgressShown = [this, &entry](std::uint32_t score) {
@@ -83,20 +83,20 @@ void UIRaceMainScreenWinter22::ShowRace() {
 
 void UIRaceMainScreenWinter22::SetupView() {
   const RaceDisplayingInfo& info = controller->race_info;
-  ChildText("panel/title/text", L::T("Скачки"));
-  ChildText("panel/play_btn/image/text", L::T("Играть"));
-  ChildText("panel/description", GetDescriptionText());
-  GetChild("panel/play_btn").SetActive(info.status == EnumRaceDisplayingStatus::running);
+  Part("panel/title/text").Write(L::T("Скачки"));
+  Part("panel/play_btn/image/text").Write(L::T("Играть"));
+  Part("panel/description").Write(GetDescriptionText());
+  Part("panel/play_btn").Show(info.status == EnumRaceDisplayingStatus::running);
   SetupTimer();
   const std::size_t count = std::min(info.participants.size(), rows.size());
   for (std::size_t i = 0; i < count; ++i) SetupParticipant(rows[i], info.participants[i]);
 }
 
 void UIRaceMainScreenWinter22::SetupTimer() {
-  SceneObject& plate = GetChild("panel/timer");
-  plate.SetActive(controller->GetDerbyTimeLeft() != 0);
-  if (!plate.IsActiveSelf()) return;
-  auto& timer = AddComponentOnce<TimerView>(game::GetChild(plate, "text"));
+  const Place plate = Part("panel/timer");
+  plate.Show(controller->GetDerbyTimeLeft() != 0);
+  if (!plate->IsActiveSelf()) return;
+  auto& timer = AddComponentOnce<TimerView>(plate["text"]);
   timer.format = TimerView::Format::Interval;
   timer.Init([this] { return controller->GetDerbyTimeLeft(); });
   timer.on_time_run_out = [this] { ShowRace(); };
@@ -161,7 +161,7 @@ void UIRaceMainScreenWinter22::ShowGuide(std::function<void()> on_close) {
 
 void UIRaceMainScreenWinter22::OnFinallyOpened() {
   if (controller->HasInternet()) return ShowProgress();
-  ShowNoConnectionBubble(&rows[0].progress->ScorePlate(),
+  ShowNoConnectionBubble(rows[0].progress->ScorePlate(),
                          L::T("Проверьте соединение с Интернетом!\nБез Интернета вы не увидите прогресс соперников, "
                               "а также не сможете завершить скачки и получить награду!"),
                          [window = Ref(this)] {
@@ -201,7 +201,7 @@ void UIRaceMainScreenWinter22::OnRewardPreview(std::uint32_t participant_id) {
   const Participant participant = controller->race_info.FindParticipantInfo(participant_id);
   const auto rewards =
       UIDerbyHelper::TryAddConditionalRewards(participant.GetRewardsAsItemsAmount(), participant.place);
-  UIExtensions::DisplayRewardsHint(GetChild("panel/reward_tooltip"), entry->result->Gift(), rewards, true);
+  UIExtensions::DisplayRewardsHint(Part("panel/reward_tooltip"), entry->result->Gift(), rewards, true);
 }
 
 bool UIRaceMainScreenWinter22::OnAndroidBack() {

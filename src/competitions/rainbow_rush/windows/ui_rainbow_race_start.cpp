@@ -13,13 +13,13 @@ namespace game {
 
 void UIRainbowRaceStart::Start() {
   const std::vector<ItemAmount> reward = GetWelcomeReward();
-  ChildText("title", L::T("Конкурс \"Радужный раж\" начался!"));
-  ChildText("bottom_text", L::T("Желаем удачи!"));
-  ChildText("text_counter", reward.empty() ? "" : UIRewardUtils::GetRewardName(reward.front(), false));
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
-  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
+  Part("title").Write(L::T("Конкурс \"Радужный раж\" начался!"));
+  Part("bottom_text").Write(L::T("Желаем удачи!"));
+  Part("text_counter").Write(reward.empty() ? "" : UIRewardUtils::GetRewardName(reward.front(), false));
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
+  const Place button = Part("continue_btn_anchor/continue_btn_anim/continue_btn");
   UIExtensions::SetupContinueButton(button);
-  UI::MakeButton(button, [this] { Next(); });
+  button.OnPress([this] { Next(); });
 }
 
 void UIRainbowRaceStart::Next() {

@@ -36,7 +36,7 @@ class UIRainbowRaceTable : public UIWindowBase {
   virtual Row GetOwnRow() const = 0;  // as far as the device knows
   virtual void Load() = 0;            // what the others have; SetRating or ShowErrorLoading answers
   virtual void Leave() = 0;           // the race that is over
-  virtual void SetupRow(SceneObject& row, const Row& player, std::uint32_t place);
+  virtual void SetupRow(Place row, const Row& player, std::uint32_t place);
   virtual const char* GuideName() const = 0;
 
   void SetRating(const std::vector<Row>& players);
@@ -46,7 +46,7 @@ class UIRainbowRaceTable : public UIWindowBase {
 
  private:
   static constexpr const char* PANEL = "panel_anchor/panel_anim/";
-  SceneObject& Part(const char* path) { return GetChild(std::string(PANEL) + path); }
+  Place PanelPart(const char* path) { return Part(std::string(PANEL) + path); }
   void UpdateBtnName();
   void SetupTimer();
   void SetupTooltip();

@@ -15,6 +15,7 @@
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_spinner.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_conditional_reward.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_idle_hud_base.h"
@@ -75,10 +76,10 @@ void UIRainbowRush::OnLoadedNewRating() {
     G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>(lesson), {}, false);
 }
 
-void UIRainbowRush::SetupRow(SceneObject& row, const Row& player, std::uint32_t place) {
+void UIRainbowRush::SetupRow(Place row, const Row& player, std::uint32_t place) {
   UIRainbowRaceTable::SetupRow(row, player, place);
   ConditionalRewardsUtils::TrySetupRewardToSlot(
-      [&row] { return game::FindChild(row, "plate/advent_icon"); },
+      [row] { return row.Find("plate/advent_icon"); },
       [place] { return G::self->conditional_rewards->TryGetRainbowRushReward(place); }, EnumIconDisplayMode(1), nullptr,
       false);
 }

@@ -6,6 +6,7 @@
 #include "competitions/rainbow_rush/windows/ui_rainbow_race_table.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -27,7 +28,7 @@ class UIRainbowRush final : public UIRainbowRaceTable {
   Row GetOwnRow() const override;
   void Load() override;
   void Leave() override;
-  void SetupRow(SceneObject& row, const Row& player, std::uint32_t place) override;
+  void SetupRow(Place row, const Row& player, std::uint32_t place) override;
   const char* GuideName() const override { return "UIRainbowRushGuide"; }
 
   void OnLoadedNewRating();

@@ -27,12 +27,12 @@ void UIRainbowRushWelcome::Open(RainbowRush& rush, bool wait_other_ui) {
 }
 
 void UIRainbowRushWelcome::Start() {
-  UIExtensions::SetText(&Part("title/text"), L::T("Радужный раж"));
-  Part("green_btn/image/icon_heart_01").SetActive(rush->IsFirstRace());
-  UI::MakeButton(Part("close_btn"), [this] { Dismiss(); });
-  UI::MakeButton(Part("green_btn"), [this] { Next(); });
+  PanelPart("title/text").Write(L::T("Радужный раж"));
+  PanelPart("green_btn/image/icon_heart_01").Show(rush->IsFirstRace());
+  PanelPart("close_btn").OnPress([this] { Dismiss(); });
+  PanelPart("green_btn").OnPress([this] { Next(); });
   UpdateText();
-  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(Part("time_counter/text"));
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(PanelPart("time_counter/text"));
   timer.end_time_text = L::T("Завершено");
   timer.Init([this] {
     if (rush->IsRaceCooldown() != is_race_cooldown) UpdateText();
@@ -42,9 +42,9 @@ void UIRainbowRushWelcome::Start() {
 
 void UIRainbowRushWelcome::UpdateText() {
   is_race_cooldown = rush->IsRaceCooldown();
-  UIExtensions::SetText(&Part("bottom_message_container/text_enter"), GetMessage());
-  UIExtensions::SetText(&Part("green_btn/image/text"), is_race_cooldown ? L::T("Закрыть") : L::T("Начать"));
-  Part("vfx_glow").SetActive(!is_race_cooldown);
+  PanelPart("bottom_message_container/text_enter").Write(GetMessage());
+  PanelPart("green_btn/image/text").Write(is_race_cooldown ? L::T("Закрыть") : L::T("Начать"));
+  PanelPart("vfx_glow").Show(!is_race_cooldown);
 }
 
 std::string UIRainbowRushWelcome::GetMessage() const {
@@ -57,7 +57,7 @@ std::string UIRainbowRushWelcome::GetMessage() const {
 
 void UIRainbowRushWelcome::Next() {
   if (Platform::InternetIsTurnedOff())
-    return UIExtensions::ShowInfoFText(Part("green_btn"), L::T("Нет подключения к интернету"));
+    return UIExtensions::ShowInfoFText(PanelPart("green_btn"), L::T("Нет подключения к интернету"));
   TryJoin();
   CloseSelf();
 }

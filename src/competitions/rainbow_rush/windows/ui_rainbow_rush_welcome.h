@@ -35,7 +35,7 @@ class UIRainbowRushWelcome final : public UIWindowBase {
 
  private:
   static constexpr const char* PANEL = "object_pivot/object_anim/";
-  SceneObject& Part(const char* path) { return GetChild(std::string(PANEL) + path); }
+  Place PanelPart(const char* path) { return Part(std::string(PANEL) + path); }
   void UpdateText();
   std::string GetMessage() const;
   void Next();

@@ -18,12 +18,12 @@
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_spinner.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
 #include "ui/rewards/ui_conditional_reward.h"
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/ui_idle_hud_base.h"
 #include "world/next_level.h"
@@ -67,12 +67,9 @@ void UIRegattaBase::Start() {
   behaviour = &AsComponent<UIRegattaBehaviour>(Owner());
   on_rating = regatta->OnRatingUpdated.Subscribe(
       [this](const RegattaRating& rating, bool success) { OnRatingUpdated(rating, success); });
-  MakeButton(
-      *behaviour->close_btn, [this] { OnClosePressed(); }, false);
-  MakeButton(
-      *behaviour->help_btn, [] { UI::OpenAsync(WindowClass::Named("UIRegattaGuide")).Forget(); }, false);
-  MakeButton(
-      *behaviour->play_btn, [this] { OnPlayPressed(); }, false);
+  behaviour->close_btn.OnQuietPress([this] { OnClosePressed(); });
+  behaviour->help_btn.OnQuietPress([] { UI::OpenAsync(WindowClass::Named("UIRegattaGuide")).Forget(); });
+  behaviour->play_btn.OnQuietPress([this] { OnPlayPressed(); });
   SetupStage();
   SetupRating();
   SetupTimer();
@@ -84,11 +81,10 @@ void UIRegattaBase::Start() {
 void UIRegattaBase::SetupStage() {
   const ConfRoyalRegattaStage& stage = regatta->GetCurrentStage();
   UIRegattaStageVariants::SetAllBelow(Owner(), stage.id);
-  UIExtensions::SetText(behaviour->title_txt.Get(), L::T("Королевская Регата - {0} Этап", {stage.id}));
-  SceneObject& tooltip = *behaviour->reward_tooltip;
-  MakeButton(
-      game::GetChild(tooltip, "gifts_message_anim/background_tap"), [this] { CloseRewardsTooltip(); }, false);
-  UIWidgetRewardHintPopup::FillSlots(game::GetChild(tooltip, "gifts_message_anim/plate_01/bonus_line01_layout"),
+  if (behaviour->title_txt) behaviour->title_txt.Write(L::T("Королевская Регата - {0} Этап", {stage.id}));
+  const Place tooltip = *behaviour->reward_tooltip;
+  tooltip["gifts_message_anim/background_tap"].OnQuietPress([this] { CloseRewardsTooltip(); });
+  UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01/bonus_line01_layout"],
                                      UIRegattaHelper::TryAddConditionalRewards(stage.reward, stage.id));
 }
 
@@ -125,12 +121,12 @@ void UIRegattaBase::ShowErrorLoading() {
 }
 
 void UIRegattaBase::SetupTimer() {
-  if (regatta->IsFinishedOrTimeout()) return UIExtensions::SetText(behaviour->timer_txt.Get(), L::T("Завершено"));
+  if (regatta->IsFinishedOrTimeout()) return behaviour->timer_txt.Write(L::T("Завершено"));
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(*behaviour->timer_txt);
   timer.Init([this] { return regatta->SecondsLeft(); });
   timer.on_time_run_out = [this, &timer] {
     timer.SetEnabled(false);
-    UIExtensions::SetText(behaviour->timer_txt.Get(), L::T("Завершено"));
+    if (behaviour->timer_txt) behaviour->timer_txt.Write(L::T("Завершено"));
     regatta->UpdateRating(true);
   };
 }
@@ -150,8 +146,8 @@ UIRegattaBase::Result UIRegattaBase::CheckWon() const {
 }
 
 void UIRegattaBase::UpdateTexts() {
-  UIExtensions::ChildText(*behaviour->play_btn, "image/text", GetBtnName());
-  UIExtensions::SetText(behaviour->description_txt.Get(), GetDescriptionText());
+  behaviour->play_btn["image/text"].Write(GetBtnName());
+  if (behaviour->description_txt) behaviour->description_txt.Write(GetDescriptionText());
 }
 
 std::string UIRegattaBase::GetBtnName() const {
@@ -234,11 +230,11 @@ bool UIRegattaBase::TryClaimRoundReward(Ref<UIRegattaBase> window, Regatta& rega
 // The stage's reward
 
 void UIRegattaBase::ShowRewardsTooltip(Vec3 position, bool closes_on_tap) {
-  SceneObject& tooltip = *behaviour->reward_tooltip;
-  tooltip.transform.SetPosition(position);
-  tooltip.SetActive(true);
-  game::GetChild(tooltip, "gifts_message_anim/background_tap").SetActive(closes_on_tap);
-  AsComponent<Animator>(tooltip).SetTrigger("open");
+  const Place tooltip = *behaviour->reward_tooltip;
+  tooltip->transform.SetPosition(position);
+  tooltip.Show();
+  tooltip["gifts_message_anim/background_tap"].Show(closes_on_tap);
+  tooltip.As<Animator>().SetTrigger("open");
 }
 
 void UIRegattaBase::CloseRewardsTooltip() {

@@ -33,7 +33,7 @@ class UIRegattaBehaviour final : public Component {
     field("players", &UIRegattaBehaviour::player_widgets);
   }
 
-  Ref<SceneObject> help_btn, close_btn, play_btn, title_txt, description_txt, timer_txt, reward_tooltip;
+  Place help_btn, close_btn, play_btn, title_txt, description_txt, timer_txt, reward_tooltip;
   std::vector<Ref<UIRegattaPlayerWidget>> player_widgets;  // the player's first
 };
 

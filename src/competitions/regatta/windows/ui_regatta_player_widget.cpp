@@ -86,8 +86,7 @@ void UIRegattaRewardBubble::Rebind(const CloneMap& copy) {
 }
 
 void UIRegattaRewardBubble::SetClickHandler(std::function<void(Vec3)> action) {
-  UI::MakeButton(
-      gift_btn->Owner(), [this, action = std::move(action)] { action(GetTopCenter()); }, false);
+  Place(gift_btn->Owner()).OnQuietPress([this, action = std::move(action)] { action(GetTopCenter()); });
 }
 
 Vec3 UIRegattaRewardBubble::GetTopCenter() const {
@@ -113,16 +112,16 @@ void UIRegattaPlayerWidget::Rebind(const CloneMap& copy) {
 
 void UIRegattaPlayerWidget::Show(bool show) {
   boat_behaviour->Owner().SetActive(show);
-  player_bubble->SetActive(show);
+  player_bubble.Show(show);
   reward_bubble->Owner().SetActive(show);
 }
 
 void UIRegattaPlayerWidget::UpdatePlayerInfo(const RegattaRatingItem& new_item, bool me) {
   boat_behaviour->no_internet_icon->SetActive(me && Platform::InternetIsTurnedOff());
-  UIExtensions::ChildText(*player_bubble, "name", me ? L::T("Я") : Label::Literal(UIHelper::PlayerName(new_item.name)));
+  player_bubble["name"].Write(me ? L::T("Я") : Label::Literal(UIHelper::PlayerName(new_item.name)));
   const bool looks_the_same = new_item.avatar == item.avatar && new_item.avatar_frame == item.avatar_frame;
   if (!std::exchange(has_avatar, true) || !looks_the_same)
-    AvatarLayouts::Of(*this).Draw(new_item.avatar, new_item.avatar_frame, GetChild(*player_bubble, "avatar"));
+    AvatarLayouts::Of(*this).Draw(new_item.avatar, new_item.avatar_frame, player_bubble["avatar"]);
   item = new_item;
   is_me = me;
 }

@@ -16,6 +16,7 @@
 #include "engine/motion/animator.h"
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_text.h"
 
 namespace game {
@@ -77,7 +78,7 @@ class UIRegattaRewardBubble final : public Component {
   Ref<Button> gift_btn;
   Ref<Animator> first_place_flag_animator;
   Ref<Animator> reward_claim_animator;  // on the player's own alone, with its button
-  Ref<SceneObject> reward_claim_btn;
+  Place reward_claim_btn;
 };
 
 class UIRegattaPlayerWidget final : public Component {
@@ -121,7 +122,7 @@ class UIRegattaPlayerWidget final : public Component {
   float XOf(std::uint32_t score, std::uint32_t score_max);
   Vec3 StartPosition();
 
-  Ref<SceneObject> player_bubble, finish_point, win_point;
+  Place player_bubble, finish_point, win_point;
   bool has_avatar = false;
   bool knows_start = false;
   Vec3 initial_pos;

@@ -7,7 +7,6 @@
 #include "common/platform.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "ui/motion/ui_routines.h"
-#include "ui/ui_extensions.h"
 #include "ui/windows/input_lock.h"
 
 namespace game {
@@ -74,8 +73,8 @@ void UIRegattaRace::InitWidget(const RegattaRatingItem& item, UIRegattaPlayerWid
   widget.StartRoutine(widget.UpdateFirstPlaceFlag(false));
   if (!reward.reward_claim_animator) return;
   reward.reward_claim_animator->Owner().SetActive(false);
-  UI::MakeButton(*reward.reward_claim_btn, callbacks.LeaveRound);
-  UIExtensions::ChildText(*reward.reward_claim_btn, "image/text", L::T("Забрать"));
+  reward.reward_claim_btn.OnPress(callbacks.LeaveRound);
+  reward.reward_claim_btn["image/text"].Write(L::T("Забрать"));
 }
 
 // The present rating

@@ -20,18 +20,17 @@ void UIRegattaStartRound::Open(Regatta& regatta, bool wait_other_ui) {
 void UIRegattaStartRound::Start() {
   const ConfRoyalRegattaStage& stage = regatta->GetCurrentStage();
   UIRegattaStageVariants::SetAllBelow(Owner(), stage.id);
-  MakeButton("object_pivot/object_anim/close_btn", [this] { CloseSelf(); });
-  MakeButton(
-      "object_pivot/object_anim/green_btn_anchor/green_btn", [this] { Next(); }, false);
-  ChildText("object_pivot/object_anim/green_btn_anchor/green_btn/image/text", L::T("Начать"));
-  ChildText("object_pivot/object_anim/title/text",
-            L::T("Королевская Регата {0}", {NumberUtil::ToRoman(std::int32_t(stage.id))}));
-  ChildText("object_pivot/object_anim/description", stage.description());
+  Part("object_pivot/object_anim/close_btn").OnPress([this] { CloseSelf(); });
+  Part("object_pivot/object_anim/green_btn_anchor/green_btn").OnQuietPress([this] { Next(); });
+  Part("object_pivot/object_anim/green_btn_anchor/green_btn/image/text").Write(L::T("Начать"));
+  Part("object_pivot/object_anim/title/text")
+      .Write(L::T("Королевская Регата {0}", {NumberUtil::ToRoman(std::int32_t(stage.id))}));
+  Part("object_pivot/object_anim/description").Write(stage.description());
   SetupTimer();
 }
 
 void UIRegattaStartRound::SetupTimer() {
-  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(GetChild("object_pivot/object_anim/time_counter/text"));
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(Part("object_pivot/object_anim/time_counter/text"));
   timer.end_time_text = L::T("Завершено");
   timer.Init([this] { return regatta->SecondsLeft(); });
 }

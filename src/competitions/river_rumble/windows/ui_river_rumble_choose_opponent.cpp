@@ -36,12 +36,12 @@ void UIRiverRumbleChooseOpponent::Start() {
 
   const ProtoRiverRumble& proto = *rr->FindProto();
   const std::string panel = UIRiverRumbleHelper::PANEL;
-  ChildText(panel + "title/text", proto.name());
-  ChildText(panel + "reward_widget/amount", Format("{0:N0}", {proto.reward_gold_amount}));
-  ChildText(panel + "reward_widget/text", proto.ui_choose_opponent_reward_description());
-  ChildText(panel + "description", proto.ui_choose_opponent_choose_description());
-  ChildText(panel + "green_btn/image/text", L::T("Нажмите для продолжения /note on a button"));
-  MakeButton(panel + "green_btn", [this] { CloseSelf(); });
+  Part(panel + "title/text").Write(proto.name());
+  Part(panel + "reward_widget/amount").Write(Format("{0:N0}", {proto.reward_gold_amount}));
+  Part(panel + "reward_widget/text").Write(proto.ui_choose_opponent_reward_description());
+  Part(panel + "description").Write(proto.ui_choose_opponent_choose_description());
+  Part(panel + "green_btn/image/text").Write(L::T("Нажмите для продолжения /note on a button"));
+  Part(panel + "green_btn").OnPress([this] { CloseSelf(); });
   SetChooseOpponentAmount(1);
   SetAvatars();
   animation_events =
@@ -52,21 +52,20 @@ void UIRiverRumbleChooseOpponent::Start() {
 }
 
 void UIRiverRumbleChooseOpponent::SetChooseOpponentAmount(std::uint32_t amount) {
-  ChildText(std::string(UIRiverRumbleHelper::PANEL) + "players/counter",
-            Format("{0}/{1}", {std::min(amount, target_players), target_players}));
+  Part(std::string(UIRiverRumbleHelper::PANEL) + "players/counter")
+      .Write(Format("{0}/{1}", {std::min(amount, target_players), target_players}));
 }
 
 // The player in front, who is drawn last.
 void UIRiverRumbleChooseOpponent::SetAvatars() {
-  auto views =
-      GetComponentsRecursive<UIRiverRumblePlayer>(GetChild(std::string(UIRiverRumbleHelper::PANEL) + "players"));
+  auto views = GetComponentsRecursive<UIRiverRumblePlayer>(Part(std::string(UIRiverRumbleHelper::PANEL) + "players"));
   std::ranges::reverse(views);
   for (std::size_t i = 0; i < views.size(); ++i) views[i]->Init(players[std::min(i, players.size() - 1)]);
 }
 
 void UIRiverRumbleChooseOpponent::PlayAvatars() {
   UIRiverRumbleHelper::PlaySoundAppearAvatars();
-  if (auto* animator = GetChild(std::string(UIRiverRumbleHelper::PANEL) + "players").Get<Animator>())
+  if (auto* animator = Part(std::string(UIRiverRumbleHelper::PANEL) + "players")->Get<Animator>())
     animator->SetTrigger("open");
   StartRoutine(CountPlayers());
 }

@@ -11,8 +11,8 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -39,22 +39,22 @@ void UIRiverRumbleContent::OnStart(const RiverRumble& rumble, std::uint32_t prev
   rr = &rumble;
   prev_progress = std::min<std::size_t>(previous_stage, rr->steps.size() - 1);
   new_progress = new_stage;
-  tooltip = &GetChild<UITooltip>(Owner(), "tooltip");
-  reward = &GetChild(Owner(), "gold_plate");
-  SceneObject& parent = GetChild(Owner(), "lilies");
-  start_sibling_index = parent.ChildCount();
+  tooltip = &Place(Owner())["tooltip"].As<UITooltip>();
+  reward = Place(Owner())["gold_plate"];
+  const Place parent = Place(Owner())["lilies"];
+  start_sibling_index = parent->ChildCount();
   for (int i = 0; i < start_sibling_index; ++i) {
-    SceneObject& lily = *lilies.emplace_back(&parent.Child(i));
-    UI::MakeButton(lily, [this, &lily] { OnShowTooltip(lily); });
+    const Place lily = *lilies.emplace_back(&parent->Child(i));
+    lily.OnPress([this, lily] { OnShowTooltip(lily); });
   }
   for (std::size_t i = 0; i < lilies.size(); ++i)
     lilies[i]->SetActive(i < rr->steps.size() && i >= std::min(prev_progress, lilies.size() - 1));
-  UI::MakeButton(*reward, [this] { OnShowTooltip(*reward); });
+  reward.OnPress([this] { OnShowTooltip(*reward); });
 
   AddOthers(rr->steps[prev_progress].lose_players, CountLosers(prev_progress));
   AddOthers(rr->steps[prev_progress].win_players, CountWinners(prev_progress));
   my_player = AddPlayer("tpl_my_avatar", UIRiverRumbleHelper::MakeOwnParticipant(), OwnPlace(LilyOf(prev_progress)));
-  if (prev_progress == new_progress) UI::MakeButton(my_player->Owner(), [this] { OnShowTooltip(my_player->Owner()); });
+  if (prev_progress == new_progress) Place(my_player->Owner()).OnPress([this] { OnShowTooltip(my_player->Owner()); });
   all = players;
   all.push_back(my_player);
   ShowProgress(prev_progress);
@@ -63,12 +63,12 @@ void UIRiverRumbleContent::OnStart(const RiverRumble& rumble, std::uint32_t prev
 
 void UIRiverRumbleContent::ShowProgress(std::size_t stage) {
   const std::uint32_t target = rr->target_progress;
-  UIExtensions::ChildText(Owner(), "progress/text", Format("{0}/{1}", {std::min<std::size_t>(stage, target), target}));
+  Place(Owner())["progress/text"].Write(Format("{0}/{1}", {std::min<std::size_t>(stage, target), target}));
 }
 
 void UIRiverRumbleContent::ShowPlayers(std::size_t stage) {
-  UIExtensions::ChildText(Owner(), "players/text",
-                          Format("{0}/{1}", {rr->steps[stage].count_players + 1, rr->steps[0].count_players + 1}));
+  Place(Owner())["players/text"].Write(
+      Format("{0}/{1}", {rr->steps[stage].count_players + 1, rr->steps[0].count_players + 1}));
 }
 
 // Places of the participants
@@ -97,8 +97,8 @@ void UIRiverRumbleContent::AddOthers(const std::vector<RiverRumbleParticipant>& 
 
 UIRiverRumbleContent::Player UIRiverRumbleContent::AddPlayer(const char* tpl, const RiverRumbleParticipant& participant,
                                                              Vec3 place) {
-  SceneObject& object = CloneTpl(GetChild(Owner(), tpl));
-  object.SetParent(&GetChild(Owner(), "lilies"), Keep::Local);
+  SceneObject& object = CloneTpl(Place(Owner())[tpl]);
+  object.SetParent(Place(Owner())["lilies"], Keep::Local);
   object.transform.SetLocalPosition(place);
   object.SetActive(true);
   auto& player = AsComponent<UIRiverRumblePlayer>(object);
@@ -107,28 +107,26 @@ UIRiverRumbleContent::Player UIRiverRumbleContent::AddPlayer(const char* tpl, co
 }
 
 // To the left and right by turns, and ever farther back.
-Vec3 UIRiverRumbleContent::RandomPlace(const SceneObject& lily, std::size_t index, std::size_t count) const {
-  const Vec3 at = lily.transform.LocalPosition();
-  const Vec2 room = SizeOf(GetChild(const_cast<SceneObject&>(lily), "point")),
-             size = SizeOf(GetChild(Owner(), "tpl_other_avatar"));
+Vec3 UIRiverRumbleContent::RandomPlace(Place lily, std::size_t index, std::size_t count) const {
+  const Vec3 at = lily->transform.LocalPosition();
+  const Vec2 room = SizeOf(lily["point"]), size = SizeOf(Place(Owner())["tpl_other_avatar"]);
   const float side = (room.x - size.x) / 2, front = at.y - room.y / 2 + size.y / 2 + 3;
   return {index % 2 == 0 ? Between(at.x - side, at.x) : Between(at.x, at.x + side),
           front + room.y / 2 / float(count) * float(index), at.z};
 }
 
-Vec3 UIRiverRumbleContent::OwnPlace(const SceneObject& lily) const {
-  const Vec3 at = lily.transform.LocalPosition();
-  const Vec2 room = SizeOf(GetChild(const_cast<SceneObject&>(lily), "point")),
-             size = SizeOf(GetChild(Owner(), "tpl_my_avatar"));
+Vec3 UIRiverRumbleContent::OwnPlace(Place lily) const {
+  const Vec3 at = lily->transform.LocalPosition();
+  const Vec2 room = SizeOf(lily["point"]), size = SizeOf(Place(Owner())["tpl_my_avatar"]);
   return {at.x, at.y - room.y / 2 + size.y / 2, at.z};
 }
 
-Vec3 UIRiverRumbleContent::WaterPlace(const SceneObject& lily, std::size_t index) const {
-  const SceneObject* const water = FindChild(lily, "water");
+Vec3 UIRiverRumbleContent::WaterPlace(Place lily, std::size_t index) const {
+  const Place water = lily.Find("water");
   const int count = water ? water->ChildCount() : 0;
   if (count == 0) return {};
   const int place = index < std::size_t(count) ? int(index) : engine::Random::Shared().Range(0, count);
-  return lily.Parent()->transform.PointToLocal(water->Child(place).transform.Position());
+  return lily->Parent()->transform.PointToLocal(water->Child(place).transform.Position());
 }
 
 // Update draws participants who stand lower in front of the others.
@@ -158,29 +156,29 @@ Task<void> UIRiverRumbleContent::Replay(bool won, std::function<void()> on_compl
   const float jump_time = avatar_prepare_move_time + avatar_move_time;
   co_await Seconds{0.5f};
   if (won) {
-    Jump(*my_player, OwnPlace(target), Place::Lily);
+    Jump(*my_player, OwnPlace(target), Surface::Lily);
     co_await Seconds{jump_time};
     AsComponent<Animator>(target).SetTrigger("reaction");
     co_await Seconds{avatar_landing_time};
     ShowProgress(new_progress);
-    GetChild(Owner(), "progress/vfx").SetActive(true);
+    Place(Owner())["progress/vfx"].Show();
   }
   const auto go_on = [this, &target, winners, losers](std::size_t i) {
-    Jump(*players[i], RandomPlace(target, winners + losers - i, std::max<std::size_t>(winners, 1)), Place::Lily);
+    Jump(*players[i], RandomPlace(target, winners + losers - i, std::max<std::size_t>(winners, 1)), Surface::Lily);
   };
   auto going_on = JumpInTurn(falling, winners + losers, jump_time + avatar_landing_time, go_on);
   co_await std::move(going_on);
 
-  if (!won) Jump(*my_player, WaterPlace(target, 0), Place::Water);
+  if (!won) Jump(*my_player, WaterPlace(target, 0), Surface::Water);
   const auto fall = [this, &target, won](std::size_t i) {
-    Jump(*players[i], WaterPlace(target, won ? i : i + 1), Place::Water);
+    Jump(*players[i], WaterPlace(target, won ? i : i + 1), Surface::Water);
   };
   auto all_falling = JumpInTurn(0, falling, jump_time, fall);
   co_await std::move(all_falling);
 
   if (falling > 0) UIRiverRumbleHelper::PlaySoundFailAvatars();
   ShowPlayers(new_progress);
-  GetChild(Owner(), "players/vfx").SetActive(true);
+  Place(Owner())["players/vfx"].Show();
   AsComponent<Animator>(LilyOf(prev_progress)).SetTrigger("close");
   co_await Seconds{1};
   if (won && winners > 0) {
@@ -203,11 +201,11 @@ Task<void> UIRiverRumbleContent::JumpInTurn(std::size_t first, std::size_t end, 
   if (rest > 0) co_await Seconds{rest};
 }
 
-void UIRiverRumbleContent::Jump(UIRiverRumblePlayer& player, Vec3 place, Place kind) {
-  player.PlayAnimationMove(kind == Place::Lily);
+void UIRiverRumbleContent::Jump(UIRiverRumblePlayer& player, Vec3 place, Surface kind) {
+  player.PlayAnimationMove(kind == Surface::Lily);
   const auto on_arrival = [this, kind] {
     UIRiverRumbleHelper::PlaySoundJumpCompleteAvatar();
-    if (kind == Place::Lily) AsComponent<Animator>(LilyOf(new_progress)).SetTrigger("reaction");
+    if (kind == Surface::Lily) AsComponent<Animator>(LilyOf(new_progress)).SetTrigger("reaction");
   };
   player.Move(place, avatar_move_time, avatar_prepare_move_time, on_arrival);
 }
@@ -234,11 +232,11 @@ Task<void> UIRiverRumbleContent::ReplaceTooltip(Ref<SceneObject> target) {
   co_await std::move(showing);
 }
 
-Task<void> UIRiverRumbleContent::ShowTooltip(Ref<SceneObject> target) {
+Task<void> UIRiverRumbleContent::ShowTooltip(Place target) {
   using Arrow = UITooltip::TooltipArrow;
   co_await engine::EndOfFrame{};
   if (!target) co_return;
-  Arrow arrow = IsOnRightHalf(*target) ? Arrow::down_right : Arrow::down_left;
+  Arrow arrow = IsOnRightHalf(target) ? Arrow::down_right : Arrow::down_left;
   if (target->Get<UIRiverRumblePlayer>()) {
     const std::size_t stage = std::min<std::size_t>(rr->progress, rr->steps.size() - 1);
     tooltip->Text(Format(L::T("Осталось {0} игроков!"), {rr->steps[stage].count_players + 1}));

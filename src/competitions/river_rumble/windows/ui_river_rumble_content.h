@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "competitions/river_rumble/windows/ui_river_rumble_player.h"
+#include "ui/place.h"
 #include "ui/widgets/ui_tooltip.h"
 
 namespace game {
@@ -37,30 +38,30 @@ class UIRiverRumbleContent final : public Component {
 
  private:
   using Player = Ref<UIRiverRumblePlayer>;
-  enum class Place { Lily, Water };
+  enum class Surface { Lily, Water };
 
   Player AddPlayer(const char* tpl, const RiverRumbleParticipant& participant, Vec3 place);
   void AddOthers(const std::vector<RiverRumbleParticipant>& participants, std::size_t count);
   SceneObject& LilyOf(std::size_t stage) const;
   std::size_t CountWinners(std::size_t stage) const;
   std::size_t CountLosers(std::size_t stage) const;
-  Vec3 RandomPlace(const SceneObject& lily, std::size_t index, std::size_t count) const;
-  Vec3 OwnPlace(const SceneObject& lily) const;
-  Vec3 WaterPlace(const SceneObject& lily, std::size_t index) const;
+  Vec3 RandomPlace(Place lily, std::size_t index, std::size_t count) const;
+  Vec3 OwnPlace(Place lily) const;
+  Vec3 WaterPlace(Place lily, std::size_t index) const;
   void ShowProgress(std::size_t stage);
   void ShowPlayers(std::size_t stage);
 
   Task<void> Replay(bool won, std::function<void()> on_complete);
-  void Jump(UIRiverRumblePlayer& player, Vec3 place, Place kind);
+  void Jump(UIRiverRumblePlayer& player, Vec3 place, Surface kind);
   Task<void> JumpInTurn(std::size_t first, std::size_t end, float rest, std::function<void(std::size_t)> jump);
 
   void OnShowTooltip(SceneObject& target);
   Task<void> ReplaceTooltip(Ref<SceneObject> target);
-  Task<void> ShowTooltip(Ref<SceneObject> target);
+  Task<void> ShowTooltip(Place target);
 
   const RiverRumble* rr = nullptr;
   std::vector<SceneObject*> lilies;  // one for each stage, as far as they go
-  Ref<SceneObject> reward;           // the gold
+  Place reward;                      // the gold
   Ref<UITooltip> tooltip;
   std::vector<Player> players;  // the others: first those who drop out at this stage, the last of them first
   Player my_player;

@@ -14,8 +14,8 @@
 #include "shop/offers.h"
 #include "tutorials/tutorial.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -26,45 +26,44 @@ void UIRiverRumbleMainScreenBase::Start() {
   Init(*G::self->m3_levels, G::self->special_offers.Get());
   const std::uint32_t stage = rr->progress + rr->lose;
   const std::uint32_t before = show_progress && stage > 0 ? stage - 1 : stage;
-  content = &GetChild<UIRiverRumbleContent>("content");
+  content = &Part("content").As<UIRiverRumbleContent>();
   content->OnStart(*rr, before, stage);
-  UIRiverRumbleHelper::SetupConditionalReward(GetChild("content/gold_plate"), 1,
-                                              EnumIconDisplayMode::InstantiatePrefab);
+  UIRiverRumbleHelper::SetupConditionalReward(Part("content/gold_plate"), 1, EnumIconDisplayMode::InstantiatePrefab);
   ShowControls();
   StartRoutine(WaitOpened());
 }
 
 void UIRiverRumbleMainScreenBase::ShowControls() {
-  ChildText("content/progress/name", L::T("Уровни"));
-  ChildText("content/players/name", L::T("Игроки"));
+  Part("content/progress/name").Write(L::T("Уровни"));
+  Part("content/players/name").Write(L::T("Игроки"));
   const bool has_counters = !show_progress && G::self->IsInLocation();
   InitLivesCounter(Control("life_counter"));
   InitMoneyCounter(Control("coins_counter"));
-  Control("life_counter").SetActive(has_counters);
-  Control("coins_counter").SetActive(has_counters);
-  MakeButton(Control("close_btn"), [this] { OnClickClose(); });
-  MakeButton(Control("help_btn"), [this] { UIRiverRumbleGuide::Show(*rr); });
-  Control("close_btn").SetActive(!show_progress);
-  Control("help_btn").SetActive(!show_progress);
+  Control("life_counter").Show(has_counters);
+  Control("coins_counter").Show(has_counters);
+  Control("close_btn").OnPress([this] { OnClickClose(); });
+  Control("help_btn").OnPress([this] { UIRiverRumbleGuide::Show(*rr); });
+  Control("close_btn").Show(!show_progress);
+  Control("help_btn").Show(!show_progress);
   ShowPlayButton();
 
-  SceneObject& time = Control("time_counter/text");
+  const Place time = Control("time_counter/text");
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(time);
   timer.Init([this] { return rr->SecondsLeft(); });
-  timer.on_time_run_out = [&time, &timer] {
+  timer.on_time_run_out = [time, &timer] {
     timer.SetEnabled(false);
-    UIExtensions::SetText(&time, L::T("Закончен"));
+    time.Write(L::T("Закончен"));
   };
 
-  SceneObject& next = Control("continue_btn");
-  MakeButton(next, [this] { OnClickClose(); });
-  UIExtensions::ChildText(next, "image/text", L::T("Нажмите для продолжения /note on a button"));
-  next.SetActive(false);
+  const Place next = Control("continue_btn");
+  next.OnPress([this] { OnClickClose(); });
+  next["image/text"].Write(L::T("Нажмите для продолжения /note on a button"));
+  next.Hide();
 }
 
 // ShowPlayButton sets up the button that leads to the levels on which the contest is played.
 void UIRiverRumbleMainScreenBase::ShowPlayButton() {
-  SceneObject& button = Control("play_btn_anchor/play_btn_anim");
+  const Place button = Control("play_btn_anchor/play_btn_anim");
   const auto on_click = [this](LevelSequence* sequence, BonusLevels* bonus_levels) { OnPlay(sequence, bonus_levels); };
   const bool is_champions = rr->sequence == EnumRiverRumbleSequence::HighSociety;
   const auto* const champions = is_champions ? G::self->tmnt_hub->FindAllowed<TmntChamps>() : nullptr;
@@ -75,8 +74,8 @@ void UIRiverRumbleMainScreenBase::ShowPlayButton() {
   if (is_champions)
     TmntButton::AddHighSocietyIcon(Owner());
   else
-    game::GetChild(button, "high_society_icon_anchor").SetActive(false);
-  button.SetActive(!show_progress && is_in_idle);
+    button["high_society_icon_anchor"].Hide();
+  button.Show(!show_progress && is_in_idle);
 }
 
 Task<void> UIRiverRumbleMainScreenBase::WaitOpened() {
@@ -94,18 +93,18 @@ void UIRiverRumbleMainScreenBase::Opened() {
 
 void UIRiverRumbleMainScreenBase::Update() {
   if (!content || rr->SecondsLeft() > 0) return;
-  SceneObject& button = Control("play_btn_anchor/play_btn_anim");
-  if (!button.IsActiveSelf()) return;
-  button.SetActive(false);
+  const Place button = Control("play_btn_anchor/play_btn_anim");
+  if (!button->IsActiveSelf()) return;
+  button.Hide();
   ShowContinueBtn();
 }
 
 void UIRiverRumbleMainScreenBase::ShowContinueBtn() {
-  GetChild("content/progress").SetActive(false);
-  GetChild("content/players").SetActive(false);
-  SceneObject& next = Control("continue_btn");
-  next.SetActive(true);
-  if (auto* animator = next.Get<Animator>()) animator->SetTrigger("open");
+  Part("content/progress").Hide();
+  Part("content/players").Hide();
+  const Place next = Control("continue_btn");
+  next.Show();
+  if (auto* animator = next->Get<Animator>()) animator->SetTrigger("open");
 }
 
 void UIRiverRumbleMainScreenBase::OnClickClose() {
@@ -115,7 +114,7 @@ void UIRiverRumbleMainScreenBase::OnClickClose() {
 
 // During a replay it waits for the end.
 void UIRiverRumbleMainScreenBase::OnBackgroundClick() {
-  if (!show_progress || Control("continue_btn").IsActiveSelf()) OnClickClose();
+  if (!show_progress || Control("continue_btn")->IsActiveSelf()) OnClickClose();
 }
 
 bool UIRiverRumbleMainScreenBase::OnAndroidBack() {

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 
+#include "ui/place.h"
 #include "world/hud/hud_elements.h"
 
 namespace game {
@@ -31,7 +32,7 @@ class UIRiverRumbleMainScreenBase : public UIHudElements {
   Task<void> WaitOpened();
   void Opened();
 
-  SceneObject& Control(const std::string& name) { return GetChild("ui_safe_area/" + name); }
+  Place Control(const std::string& name) { return Part("ui_safe_area/" + name); }
 
   Ref<UIRiverRumbleContent> content;
 };

@@ -8,7 +8,7 @@
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "core/text/format.h"
 #include "tutorials/tutorial.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -49,16 +49,16 @@ void ShowWelcome(RiverRumbleHub& hub, const ProtoRiverRumble* proto, std::uint32
 
 void UIRiverRumbleNotice::Start() {
   const std::string panel = UIRiverRumbleHelper::PANEL;
-  for (const Text& text : texts) ChildText(panel + text.path, text.text);
-  if (SceneObject* close = FindChild(panel + "close_btn")) MakeButton(*close, [this] { Answer(on_dismiss); });
-  SceneObject& button = GetChild(panel + "green_btn");
-  button.SetActive(!caption.empty());
-  if (SceneObject* loading = FindChild(panel + "loading")) loading->SetActive(caption.empty());
-  UIExtensions::ChildText(button, "image/text", caption);
-  MakeButton(button, [this] { Answer(on_button); });
+  for (const Text& text : texts) Part(panel + text.path).Write(text.text);
+  if (const Place close = FindPart(panel + "close_btn")) close.OnPress([this] { Answer(on_dismiss); });
+  const Place button = Part(panel + "green_btn");
+  button.Show(!caption.empty());
+  if (const Place loading = FindPart(panel + "loading")) loading.Show(caption.empty());
+  button["image/text"].Write(caption);
+  button.OnPress([this] { Answer(on_button); });
   if (finish_time != 0) ShowTimer();
   if (has_prize)
-    UIRiverRumbleHelper::SetupConditionalReward(GetChild(panel + "reward_widget/gifts_message/gifts_message_anim"), 1,
+    UIRiverRumbleHelper::SetupConditionalReward(Part(panel + "reward_widget/gifts_message/gifts_message_anim"), 1,
                                                 EnumIconDisplayMode::InstantiatePrefab);
 }
 
@@ -69,7 +69,7 @@ void UIRiverRumbleNotice::Answer(const Action& action) {
 }
 
 void UIRiverRumbleNotice::ShowTimer() {
-  auto& timer = AddComponentOnce<TimerView>(GetChild(std::string(UIRiverRumbleHelper::PANEL) + "time_counter/text"));
+  auto& timer = AddComponentOnce<TimerView>(Part(std::string(UIRiverRumbleHelper::PANEL) + "time_counter/text"));
   timer.format = TimerView::Format::Interval;
   timer.Init([end = finish_time] { return end > G::time_stamp() ? end - G::time_stamp() : 0; });
   if (closes_with_timer) timer.on_time_run_out = [this] { CloseSelf(); };

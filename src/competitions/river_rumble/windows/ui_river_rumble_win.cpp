@@ -17,35 +17,34 @@ void UIRiverRumbleWin::Start() {
   if (!proto || rr->steps.empty()) return CloseSelf();
   const std::string panel = UIRiverRumbleHelper::PANEL;
   const std::uint32_t others = rr->steps.back().count_players;
-  ChildText(panel + "title/text", L::T("Вы победили!"));
-  SceneObject& description = GetChild(panel + "description");
-  description.SetActive(others != 0);
-  UIExtensions::SetText(
-      &description,
+  Part(panel + "title/text").Write(L::T("Вы победили!"));
+  const Place description = Part(panel + "description");
+  description.Show(others != 0);
+  description.Write(
       Format(others == 1 ? proto->ui_win_opponent_description() : proto->ui_win_opponents_description(), {others}));
-  ChildText(panel + "reward_widget/amount", UIExtensions::FmtCoins(rr->GetRewardShare()));
+  Part(panel + "reward_widget/amount").Write(UIExtensions::FmtCoins(rr->GetRewardShare()));
   SetOpponents(others);
-  ChildText(panel + "green_btn/image/text", L::T("Нажмите для продолжения /note on a button"));
-  MakeButton(panel + "green_btn", [this] { CloseSelf(); });
-  GetChild("character_icon").SetActive(true);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  Part(panel + "green_btn/image/text").Write(L::T("Нажмите для продолжения /note on a button"));
+  Part(panel + "green_btn").OnPress([this] { CloseSelf(); });
+  Part("character_icon").Show();
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
 // SetOpponents shows as many opponents as there is room for, and the number of the others.
 void UIRiverRumbleWin::SetOpponents(std::uint32_t count) {
   static const std::vector<RiverRumbleParticipant> NOBODY;
   const auto& players = rr->target_progress > 0 ? rr->steps[rr->target_progress - 1].win_players : NOBODY;
-  SceneObject& views = GetChild(std::string(UIRiverRumbleHelper::PANEL) + "opponents");
+  const Place views = Part(std::string(UIRiverRumbleHelper::PANEL) + "opponents");
   SetActiveAllChildren(views, false);
-  const auto room = std::uint32_t(views.ChildCount() - 1);  // the last is for the number
+  const auto room = std::uint32_t(views->ChildCount() - 1);  // the last is for the number
   for (std::uint32_t i = 0; i < std::min(count, room) && !players.empty(); ++i) {
-    views.Child(int(i)).SetActive(true);
-    AsComponent<UIRiverRumblePlayer>(views.Child(int(i))).Init(players[std::min<std::size_t>(i, players.size() - 1)]);
+    views->Child(int(i)).SetActive(true);
+    AsComponent<UIRiverRumblePlayer>(views->Child(int(i))).Init(players[std::min<std::size_t>(i, players.size() - 1)]);
   }
   if (count <= room) return;
-  SceneObject& others = game::GetChild(views, "others");
-  others.SetActive(true);
-  UIExtensions::ChildText(&others, Format("+{0}", {count - room}));
+  const Place others = views["others"];
+  others.Show();
+  others.WriteInside(Format("+{0}", {count - room}));
 }
 
 }  // namespace game

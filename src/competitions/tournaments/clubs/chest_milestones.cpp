@@ -18,8 +18,8 @@ namespace {
 
 constexpr float STEP = 1, BEFORE_STEP = 0.5f, HIDDEN_SIZE = 0.1f;
 
-Animator& Look(SceneObject& present) {
-  return GetChild<Animator>(present, "image");
+Animator& Look(Place present) {
+  return present["image"].As<Animator>();
 }
 
 float Share(std::uint32_t part, std::uint32_t all) {
@@ -45,25 +45,25 @@ bool ChestMilestones::IsNew(const Milestone& milestone) const {
 
 void ChestMilestones::Init(std::uint32_t its_tmnt_id) {
   tmnt_id = its_tmnt_id;
-  bar = &LinearSmoothProgressBar::Setup(GetChild(Owner(), "progressbar"));
-  text = &SmoothProgressText::Setup(GetChild(Owner(), "counter_txt"));
+  bar = &LinearSmoothProgressBar::Setup(Place(Owner())["progressbar"]);
+  text = &SmoothProgressText::Setup(Place(Owner())["counter_txt"]);
   Owner().SetActive(false);
 }
 
 // The last has one of its own. Of a longer list than the layout has presents for, several share one.
 SceneObject& ChestMilestones::Present(const Milestone& milestone) {
   for (auto number = &milestone - All().data() + 1; &milestone != &All().back() && number > 0; --number)
-    if (SceneObject* const present = FindChild(Owner(), Format("gift_icon{0:00}_btn", {number}))) return *present;
-  return GetChild(Owner(), "gift_icon_btn");
+    if (const Place present = Place(Owner()).Find(Format("gift_icon{0:00}_btn", {number}))) return present;
+  return Place(Owner())["gift_icon_btn"];
 }
 
 // SetupPresent leaves presents closed that were handed out.
 void ChestMilestones::SetupPresent(const Milestone& milestone) {
-  SceneObject& present = Present(milestone);
-  present.SetActive(false);
+  const Place present = Present(milestone);
+  present.Hide();
   if (UITmntHelper::MilestoneCongratsAlreadyShown(tmnt_id, milestone.id)) return;
   const auto items = UITmntHelper::TryAddConditionalRewards(EnumTmntType::Chest, milestone.rewards, milestone.id);
-  UI::MakeButton(present, [this, items, present = &present] { on_tap(*present, items); });
+  present.OnPress([this, items, present] { on_tap(*present, items); });
 }
 
 // The bar

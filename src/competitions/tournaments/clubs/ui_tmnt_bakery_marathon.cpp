@@ -16,7 +16,7 @@
 #include "script/nodes/flow_nodes.h"
 #include "tutorials/tutorial.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/windows/window_class.h"
 #include "world/next_level.h"
 
@@ -49,28 +49,29 @@ void UITmntBakeryMarathon::Open(TmntBakeryMarathon& tmnt, const Poly<TmntRatings
   window.AddCloseCb(on_close);
 }
 
-SceneObject& UITmntBakeryMarathon::Screen(std::string_view path) {
-  return game::GetChild(GetChild("bakery_marathon_main_screen_anchor"), path);
+Place UITmntBakeryMarathon::Screen(std::string_view path) {
+  return Part("bakery_marathon_main_screen_anchor")[path];
 }
 
-SceneObject& UITmntBakeryMarathon::Part(std::string_view path) {
-  return game::GetChild(Screen("bakery_maraphon_main_screen_anim"), path);
+Place UITmntBakeryMarathon::PanelPart(std::string_view path) {
+  return Screen("bakery_maraphon_main_screen_anim")[path];
 }
 
 void UITmntBakeryMarathon::Start() {
-  GetChild("gift_message_bonus").SetActive(false);
+  Part("gift_message_bonus").Hide();
   SetupTexts();
-  MakeButton(Screen(PLAY), [this] {
+  Screen(PLAY).OnPress([this] {
     CloseSelf();
     UIM3Helper::PlayNextLevel(true);
   });
-  UITmntAvatar::Show(Part("gold_card_left/avatar_container"), G::self->game_data->PLAYER_ID(), *this);
-  MakeButton(Screen("ui_safe_area/top_panel_anchor/close_btn"), [this] { CloseSelf(); });
-  MakeButton(Screen("ui_safe_area/top_panel_anchor/help_btn"),
-             [] { UI::OpenAsync(WindowClass::Named("UITmntBakeryMarathonInfo")).Forget(); });
+  UITmntAvatar::Show(PanelPart("gold_card_left/avatar_container"), G::self->game_data->PLAYER_ID(), *this);
+  Screen("ui_safe_area/top_panel_anchor/close_btn").OnPress([this] { CloseSelf(); });
+  Screen("ui_safe_area/top_panel_anchor/help_btn").OnPress([] {
+    UI::OpenAsync(WindowClass::Named("UITmntBakeryMarathonInfo")).Forget();
+  });
   ShowBestScore();
   ShowClub();
-  UITmntHelper::SetupTimer(Part("time_counter/counter_txt"), *tournament);
+  UITmntHelper::SetupTimer(PanelPart("time_counter/counter_txt"), *tournament);
   SetupTabs();
   RefreshRatings();
   const RunnableNode opened(MakeNode<SysScript::DelegateExecOnce>([this] { Opened(); }));
@@ -79,18 +80,17 @@ void UITmntBakeryMarathon::Start() {
 }
 
 void UITmntBakeryMarathon::SetupTexts() {
-  const auto set = [this](const char* path, std::string text) { UIExtensions::SetText(&Part(path), std::move(text)); };
+  const auto set = [this](const char* path, std::string text) { PanelPart(path).Write(std::move(text)); };
   set("title_text/text", L::T("Марафон Капкейков"));
   set("gold_card_left/plate/text", L::T("Лучший счет"));
   set("gold_card_left/name", L::T("Вы"));
   set("gold_card_right/plate/text", L::T("Счет клуба"));
   set("save_mark/image/text", L::T("Сохранен"));
   set("new_record_mark/image/text", L::T("Новый\nрекорд"));
-  SceneObject& forming = Screen("bakery_maraphon_main_screen_list_formation");
-  UIExtensions::ChildText(forming, "title_text/text", L::T("Марафон Капкейков"));
-  UIExtensions::ChildText(forming, "text_top", L::T("Приветствуем вас на конкурсе!"));
-  UIExtensions::ChildText(forming, "text_bottom",
-                          L::T("Список участников всё еще формируется. Это займет всего пару минут"));
+  const Place forming = Screen("bakery_maraphon_main_screen_list_formation");
+  forming["title_text/text"].Write(L::T("Марафон Капкейков"));
+  forming["text_top"].Write(L::T("Приветствуем вас на конкурсе!"));
+  forming["text_bottom"].Write(L::T("Список участников всё еще формируется. Это займет всего пару минут"));
 }
 
 // The player's own
@@ -99,53 +99,53 @@ void UITmntBakeryMarathon::ShowBestScore() {
   last_best_score = tmnt().GetLastSeenBestScore();
   best_score = tmnt().GetBestScore();
   tmnt().SawBestScore();
-  SceneObject& card = Screen(PLAY);
-  UIExtensions::ChildText(card, "cake_counter_conteiner/counter_text", std::to_string(tmnt().GetWinStreak()));
-  UIExtensions::ChildText(card, "text", IsRecord() ? L::T("Новый рекорд") : L::T("Цепочка побед"));
-  game::GetChild(card, "new_record_vfx").SetActive(IsRecord());
-  Part("save_mark").SetActive(!IsRecord() && best_score > 0);
-  Part("new_record_mark").SetActive(IsRecord() && best_score > 0);
-  if (!IsRecord() && best_score > 0) Trigger(Part("save_mark"), "open");
-  UIExtensions::SetText(&Part("gold_card_left/cake_counter/plate/text"), std::to_string(best_score));
+  const Place card = Screen(PLAY);
+  card["cake_counter_conteiner/counter_text"].Write(std::to_string(tmnt().GetWinStreak()));
+  card["text"].Write(IsRecord() ? L::T("Новый рекорд") : L::T("Цепочка побед"));
+  card["new_record_vfx"].Show(IsRecord());
+  PanelPart("save_mark").Show(!IsRecord() && best_score > 0);
+  PanelPart("new_record_mark").Show(IsRecord() && best_score > 0);
+  if (!IsRecord() && best_score > 0) Trigger(PanelPart("save_mark"), "open");
+  PanelPart("gold_card_left/cake_counter/plate/text").Write(std::to_string(best_score));
 }
 
 void UITmntBakeryMarathon::ShowClub() {
   ShowClubPlace(G::self->limits->TryGetValue({EnumLimit::tmnt_last_seen_place_icon, tournament->Info().id}));
-  SceneObject& icon = Part("gold_card_right/cake_counter/club_icon");
+  const Place icon = PanelPart("gold_card_right/cake_counter/club_icon");
   const auto& club = G::self->clubs_hub->last_club;
-  if (!club) return UIExtensions::SetImage(game::GetChild(icon, "image"), G::self->clubs_hub->config().default_flag);
-  SetFlag(game::GetChild(icon, "image"), club->flag);
-  MakeButton(icon, [this] { OpenClub(MyClub()); });
+  if (!club) return icon["image"].Draw(G::self->clubs_hub->config().default_flag);
+  SetFlag(icon["image"], club->flag);
+  icon.OnPress([this] { OpenClub(MyClub()); });
 }
 
 void UITmntBakeryMarathon::ShowClubPlace(std::uint32_t place) {
   const char* const color = place == 1 ? "orange" : place == 2 ? "green" : place == 3 ? "blue" : "pink";
-  SceneObject& badge = Part("gold_card_right/cake_counter/club_icon/rating_counter");
+  const Place badge = PanelPart("gold_card_right/cake_counter/club_icon/rating_counter");
   SetActiveAllChildren(badge, false);
-  SceneObject& text = game::GetChild(badge, std::string("text_counter_") + color);
-  game::GetChild(badge, std::string("plate_") + color).SetActive(true);
-  text.SetActive(true);
-  UIExtensions::SetText(&text, std::to_string(place));
+  const Place text = badge[std::string("text_counter_") + color];
+  badge[std::string("plate_") + color].Show();
+  text.Show();
+  text.Write(std::to_string(place));
 }
 
 // The tables
 
 void UITmntBakeryMarathon::SetupTabs() {
   const auto add = [this](const char* path, const char* panel, const std::string& name) {
-    SceneObject& tab = Part(path);
-    for (const char* text : {"image_off/text", "image_on/text"}) UIExtensions::ChildText(tab, text, name);
-    AsComponent<Toggle>(tab).on_changed.Add([this, panel](bool on) { ShowTable(panel, on); });
-    SetupList(game::GetChild<ScrollView>(Part(panel), TABLE));
+    const Place tab = PanelPart(path);
+    for (const char* text : {"image_off/text", "image_on/text"}) tab[text].Write(name);
+    tab.As<Toggle>().on_changed.Add([this, panel](bool on) { ShowTable(panel, on); });
+    SetupList(PanelPart(panel)[TABLE].As<ScrollView>());
   };
   add(TOP_TAB, TOP_CLUBS, L::T("Топ"));
   add(MY_TAB, MY_CLUB, L::T("Ваш клуб"));
-  Part(MY_CLUB).SetActive(false);
+  PanelPart(MY_CLUB).Hide();
 }
 
 void UITmntBakeryMarathon::ShowTable(const char* panel, bool on) {
-  Part(panel).SetActive(on);
+  PanelPart(panel).Show(on);
   if (!on) return;
-  auto& list = game::GetChild<ScrollView>(Part(panel), TABLE);
+  auto& list = PanelPart(panel)[TABLE].As<ScrollView>();
   if (panel == TOP_CLUBS)
     ShowClubs(list, ratings.clubs);
   else
@@ -158,16 +158,16 @@ const TmntRatingsClubsItem* UITmntBakeryMarathon::GetMyClubItem() const {
 }
 
 void UITmntBakeryMarathon::RefreshRatings() {
-  AsComponent<Toggle>(Part(TOP_TAB)).SetSilently(true);
-  AsComponent<Toggle>(Part(MY_TAB)).Set(false);
+  PanelPart(TOP_TAB).As<Toggle>().SetSilently(true);
+  PanelPart(MY_TAB).As<Toggle>().Set(false);
   ShowTable(TOP_CLUBS, true);
   const TmntRatingsClubsItem* const mine = GetMyClubItem();
-  UIExtensions::SetText(&Part("gold_card_right/cake_counter/plate/text"), std::to_string(mine ? mine->score : 0));
-  if (mine) SetFlag(Part("gold_card_right/cake_counter/club_icon/image"), mine->club_flag);
+  PanelPart("gold_card_right/cake_counter/plate/text").Write(std::to_string(mine ? mine->score : 0));
+  if (mine) SetFlag(PanelPart("gold_card_right/cake_counter/club_icon/image"), mine->club_flag);
   const bool is_forming = ratings.clubs.empty();
-  Screen("bakery_maraphon_main_screen_list_formation").SetActive(is_forming);
-  Screen("card_anchor").SetActive(!is_forming);
-  Screen("bakery_maraphon_main_screen_anim").SetActive(!is_forming);
+  Screen("bakery_maraphon_main_screen_list_formation").Show(is_forming);
+  Screen("card_anchor").Show(!is_forming);
+  Screen("bakery_maraphon_main_screen_anim").Show(!is_forming);
 }
 
 void UITmntBakeryMarathon::ShowRatings(const TmntRatingsBakeryMarathon& loaded) {
@@ -177,12 +177,12 @@ void UITmntBakeryMarathon::ShowRatings(const TmntRatingsBakeryMarathon& loaded) 
 }
 
 void UITmntBakeryMarathon::Opened() {
-  SceneObject& cakes = Screen("cakes_illustration");
+  const Place cakes = Screen("cakes_illustration");
   if (const char* const stage = CakesFor(best_score)) Trigger(cakes, stage);
   const auto* const lesson = G::self->conf->Find<ProtoTutorial>("@tutorial/idle/tmnt_bakery_marathon_main_screen");
   if (lesson && G::self->tutorial->GetTutorialState(lesson->id) == EnumTutorialState::Inactive)
     G::self->tutorial->RunTutorial(*lesson, {}, false);
-  if (best_score > 0) Trigger(Part(IsRecord() ? "new_record_mark" : "save_mark"), "open");
+  if (best_score > 0) Trigger(PanelPart(IsRecord() ? "new_record_mark" : "save_mark"), "open");
 }
 
 }  // namespace game

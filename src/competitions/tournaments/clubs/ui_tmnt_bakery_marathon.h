@@ -2,6 +2,7 @@
 #pragma once
 
 #include "competitions/tournaments/clubs/ui_tmnt_club_table.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -30,8 +31,8 @@ class UITmntBakeryMarathon final
   void Opened();
   bool IsRecord() const { return best_score != last_best_score; }  // the player hasn't seen it yet
 
-  SceneObject& Part(std::string_view path);  // of the screen, without the card to play with
-  SceneObject& Screen(std::string_view path);
+  Place PanelPart(std::string_view path);  // of the screen, without the card to play with
+  Place Screen(std::string_view path);
 
   TmntRatingsBakeryMarathon ratings;
   std::uint32_t best_score = 0, last_best_score = 0;

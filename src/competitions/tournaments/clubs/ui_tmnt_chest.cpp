@@ -18,25 +18,25 @@ constexpr const char* MEMBERS = "club_rating/club_team_rating_scroll_view";
 
 }  // namespace
 
-SceneObject& UITmntChest::Part(const char* path) {
-  return game::GetChild(GetChild("club_cache_list_anchor/club_cache_list_anim"), path);
+Place UITmntChest::PanelPart(const char* path) {
+  return Part("club_cache_list_anchor/club_cache_list_anim")[path];
 }
 
 ChestMilestones& UITmntChest::Milestones() {
-  return AddComponentOnce<ChestMilestones>(Part("progressbar_anchor/progressbar_anim/progressbar"));
+  return AddComponentOnce<ChestMilestones>(PanelPart("progressbar_anchor/progressbar_anim/progressbar"));
 }
 
 void UITmntChest::Start() {
-  MakeButton(Part("close_btn"), [this] { CloseSelf(); });
-  MakeButton(Part("question_btn"), [] { UI::OpenAsync(WindowClass::Named("UITmntChestInfo")).Forget(); });
-  UIExtensions::SetText(&Part("title_text/text"), L::T("Чаепитие в клубе"));
+  PanelPart("close_btn").OnPress([this] { CloseSelf(); });
+  PanelPart("question_btn").OnPress([] { UI::OpenAsync(WindowClass::Named("UITmntChestInfo")).Forget(); });
+  PanelPart("title_text/text").Write(L::T("Чаепитие в клубе"));
   ShowClub();
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
-  SetupList(AsComponent<ScrollView>(Part(MEMBERS)));
-  gifts = &Part("gift_message_bonus");
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
+  SetupList(PanelPart(MEMBERS).As<ScrollView>());
+  gifts = PanelPart("gift_message_bonus");
   gifts->SetActive(false);
-  Part("message_text/text").SetActive(false);
-  UITmntHelper::SetupTimer(Part("time_counter/counter_txt"), *tournament);
+  PanelPart("message_text/text").Hide();
+  UITmntHelper::SetupTimer(PanelPart("time_counter/counter_txt"), *tournament);
   Milestones().Init(tournament->Info().id);
   Milestones().on_tap = [this](const SceneObject& present, const std::vector<ItemAmount>& items) {
     UITmntHelper::ShowGiftsFor({*this, *gifts, present.transform.Position(), {0, -130, 0}, true}, items);
@@ -45,17 +45,17 @@ void UITmntChest::Start() {
 }
 
 void UITmntChest::ShowClub() {
-  SceneObject& plate = Part("club_name/club_name_plate/text_container");
+  const Place plate = PanelPart("club_name/club_name_plate/text_container");
   const auto& club = G::self->clubs_hub->last_club;
-  UIExtensions::ChildText(plate, "text", club ? Label::Literal(club->name) : "");
-  if (club) SetFlag(game::GetChild(plate, "icon_conteiner/club_icon_placeholder"), club->flag);
+  plate["text"].Write(club ? Label::Literal(club->name) : "");
+  if (club) SetFlag(plate["icon_conteiner/club_icon_placeholder"], club->flag);
 }
 
 void UITmntChest::ShowRatings(const TmntRatingsChest& ratings) {
   ShowMessage(ratings);
   Milestones().ShowSeen(ratings);
   presentation = StartRoutine(PlayMilestones());
-  auto& members = AsComponent<ScrollView>(Part(MEMBERS));
+  auto& members = PanelPart(MEMBERS).As<ScrollView>();
   ShowChange(members, ShowMembers(members, ratings.members), EnumLimit::tmnt_last_seen_place_top_me, 1);
 }
 
@@ -74,8 +74,8 @@ void UITmntChest::ShowMessage(const TmntRatingsChest& ratings) {
     message = Format(L::T("Соберите еще {0}{1} всем клубом, чтобы получить награду!"),
                      {needed - ratings.cups_collected, "<sprite=0>"});
   if (message.empty()) return;
-  Part("message_text/text").SetActive(true);
-  UIExtensions::SetText(&Part("message_text/text"), message);
+  PanelPart("message_text/text").Show();
+  PanelPart("message_text/text").Write(message);
 }
 
 Task<void> UITmntChest::PlayMilestones() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "competitions/tournaments/clubs/ui_tmnt_club_table.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -23,7 +24,7 @@ class UITmntChest final : public UITmntTableOf<UITmntChest, TmntChest, TmntRatin
   void ShowClub();
   static bool IsOver(std::uint32_t tmnt_id, const TmntRatingsChest& ratings);  // the party is being held
   Task<void> PlayMilestones();
-  SceneObject& Part(const char* path);
+  Place PanelPart(const char* path);
   ChestMilestones& Milestones();
 
   Routine presentation;

@@ -5,28 +5,28 @@
 #include "common/g.h"
 #include "competitions/shared/place_change.h"
 #include "competitions/tournaments/tmnt_helper.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
 
 constexpr const char *OTHERS = "bubble_01", *MINE = "bubble_02";
 
-SceneObject& RowsOf(ScrollView& list) {
+Place RowsOf(ScrollView& list) {
   return list.content->Owner();
 }
 
 }  // namespace
 
 void UITmntClubTable::SetupList(ScrollView& list) {
-  for (const char* tpl : {OTHERS, MINE}) game::GetChild(RowsOf(list), tpl).SetActive(false);
+  for (const char* tpl : {OTHERS, MINE}) RowsOf(list)[tpl].Hide();
   list.Owner().SetActive(false);
 }
 
 SceneObject& UITmntClubTable::Clear(ScrollView& list) {
-  SceneObject& rows = RowsOf(list);
-  for (int i = 0; i < rows.ChildCount(); ++i) {
-    SceneObject& row = rows.Child(i);
+  const Place rows = RowsOf(list);
+  for (int i = 0; i < rows->ChildCount(); ++i) {
+    SceneObject& row = rows->Child(i);
     if (row.Name() == OTHERS || row.Name() == MINE) continue;
     row.SetActive(false);
     row.Destroy();
@@ -36,20 +36,20 @@ SceneObject& UITmntClubTable::Clear(ScrollView& list) {
 }
 
 UITmntClubTable::Rows UITmntClubTable::ShowClubs(ScrollView& list, const Clubs& clubs) {
-  SceneObject& all = Clear(list);
+  const Place all = Clear(list);
   Rows made;
   for (const TmntRatingsClubsItem& club : clubs) {
     const auto place = std::int32_t(made.rows.size());
     const bool is_mine = club.club_id == MyClub();
     if (is_mine) made.mine = place;
-    SceneObject& row = *made.rows.emplace_back(&AddRow(game::GetChild(all, is_mine ? MINE : OTHERS)));
-    SceneObject& plate = game::GetChild(row, "plate");
-    MakeButton(row, [this, id = club.club_id] { OpenClub(id); });
-    SetFlag(game::GetChild(plate, "flag_container/placeholder_148x187"), club.club_flag);
-    UIExtensions::ChildText(plate, "club_name", Label::Literal(club.club_name));
-    UIExtensions::ChildText(plate, "counter_container_01/plate/text", std::to_string(place + 1));
-    UIExtensions::ChildText(plate, "counter_container_02/plate/text", std::to_string(club.score));
-    FillGift(game::GetChild(plate, "box_container"), place, club.reward);
+    const Place row = *made.rows.emplace_back(&AddRow(all[is_mine ? MINE : OTHERS]));
+    const Place plate = row["plate"];
+    row.OnPress([this, id = club.club_id] { OpenClub(id); });
+    SetFlag(plate["flag_container/placeholder_148x187"], club.club_flag);
+    plate["club_name"].Write(Label::Literal(club.club_name));
+    plate["counter_container_01/plate/text"].Write(std::to_string(place + 1));
+    plate["counter_container_02/plate/text"].Write(std::to_string(club.score));
+    FillGift(plate["box_container"], place, club.reward);
     UITmntHelper::ShowTopPlaceMark(row, place, "plate");
     UITmntHelper::SetupConditionalReward(tournament->Info().type, row, std::uint32_t(place) + 1);
   }
@@ -57,13 +57,13 @@ UITmntClubTable::Rows UITmntClubTable::ShowClubs(ScrollView& list, const Clubs& 
 }
 
 UITmntClubTable::Rows UITmntClubTable::ShowMembers(ScrollView& list, const Members& members) {
-  SceneObject& all = Clear(list);
+  const Place all = Clear(list);
   Rows made;
   for (const TmntRatingsClubsTeamMember& member : members) {
     const auto place = std::int32_t(made.rows.size());
     const bool is_me = IsMe(member.player_id);
     if (is_me) made.mine = place;
-    SceneObject& row = *made.rows.emplace_back(&AddRow(game::GetChild(all, is_me ? MINE : OTHERS)));
+    SceneObject& row = *made.rows.emplace_back(&AddRow(all[is_me ? MINE : OTHERS]));
     TmntRatingsCommonItem player;
     player.player_id = member.player_id;
     player.name = member.name;

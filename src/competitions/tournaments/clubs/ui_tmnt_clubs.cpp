@@ -17,52 +17,52 @@ constexpr const char *CLUBS = "club_rating/clubs_list_rating_scroll_view",
 
 }  // namespace
 
-SceneObject& UITmntClubs::Part(const char* path) {
-  return game::GetChild(GetChild("club_tournament_list_anchor/club_tournament_list_anim"), path);
+Place UITmntClubs::PanelPart(const char* path) {
+  return Part("club_tournament_list_anchor/club_tournament_list_anim")[path];
 }
 
 void UITmntClubs::Start() {
-  MakeButton(Part("close_btn"), [this] { CloseSelf(); });
-  MakeButton(Part("question_btn"), [] { UI::OpenAsync(WindowClass::Named("UITmntClubsInfo")).Forget(); });
-  UIExtensions::SetText(&Part("title/text"), L::T("Первенство клубов"));
-  UIExtensions::SetText(&Part("greetings_panel/title_txt"), L::T("Приветствуем вас на конкурсе!"));
-  UIExtensions::SetText(&Part("greetings_panel/msg_txt"),
-                        L::T("Список участников всё еще формируется. Это займет всего пару минут"));
-  Part("greetings_panel").SetActive(false);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  PanelPart("close_btn").OnPress([this] { CloseSelf(); });
+  PanelPart("question_btn").OnPress([] { UI::OpenAsync(WindowClass::Named("UITmntClubsInfo")).Forget(); });
+  PanelPart("title/text").Write(L::T("Первенство клубов"));
+  PanelPart("greetings_panel/title_txt").Write(L::T("Приветствуем вас на конкурсе!"));
+  PanelPart("greetings_panel/msg_txt")
+      .Write(L::T("Список участников всё еще формируется. Это займет всего пару минут"));
+  PanelPart("greetings_panel").Hide();
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
   SetupTab(CLUBS_TAB, L::T("Топ"), &UITmntClubs::ShowClubsTab);
   SetupTab(TEAM_TAB, L::T("Ваш клуб"), &UITmntClubs::ShowMembersTab);
-  for (const char* list : {CLUBS, TEAM}) SetupList(AsComponent<ScrollView>(Part(list)));
-  gifts = &Part("gift_message_bonus");
+  for (const char* list : {CLUBS, TEAM}) SetupList(PanelPart(list).As<ScrollView>());
+  gifts = PanelPart("gift_message_bonus");
   gifts->SetActive(false);
-  UITmntHelper::SetupTimer(Part("time_counter/counter_txt"), *tournament);
+  UITmntHelper::SetupTimer(PanelPart("time_counter/counter_txt"), *tournament);
   LoadRatings();
 }
 
 void UITmntClubs::SetupTab(const char* path, std::string name, void (UITmntClubs::*show)(bool)) {
-  SceneObject& tab = Part(path);
-  UIExtensions::ChildText(tab, "text", std::move(name));
-  AsComponent<Toggle>(tab).on_changed.Add([this, show](bool on) { (this->*show)(on); });
-  tab.SetActive(false);
+  const Place tab = PanelPart(path);
+  tab["text"].Write(std::move(name));
+  tab.As<Toggle>().on_changed.Add([this, show](bool on) { (this->*show)(on); });
+  tab.Hide();
 }
 
 void UITmntClubs::ShowRatings(const TmntRatingsClubs& ratings) {
   last_ratings = ratings;
-  if (ratings.clubs.empty()) return Part("greetings_panel").SetActive(true);
-  for (const char* tab : {CLUBS_TAB, TEAM_TAB}) Part(tab).SetActive(true);
-  AsComponent<Toggle>(Part(CLUBS_TAB)).Set(false);
-  AsComponent<Toggle>(Part(CLUBS_TAB)).Set(true);
-  AsComponent<Toggle>(Part(TEAM_TAB)).Set(false);
+  if (ratings.clubs.empty()) return PanelPart("greetings_panel").Show();
+  for (const char* tab : {CLUBS_TAB, TEAM_TAB}) PanelPart(tab).Show();
+  PanelPart(CLUBS_TAB).As<Toggle>().Set(false);
+  PanelPart(CLUBS_TAB).As<Toggle>().Set(true);
+  PanelPart(TEAM_TAB).As<Toggle>().Set(false);
 }
 
 void UITmntClubs::ShowClubsTab(bool on) {
-  auto& list = AsComponent<ScrollView>(Part(CLUBS));
+  auto& list = PanelPart(CLUBS).As<ScrollView>();
   if (!on) return list.Owner().SetActive(false);
   ShowChange(list, ShowClubs(list, last_ratings.clubs), EnumLimit::tmnt_last_seen_place_top_clubs);
 }
 
 void UITmntClubs::ShowMembersTab(bool on) {
-  auto& list = AsComponent<ScrollView>(Part(TEAM));
+  auto& list = PanelPart(TEAM).As<ScrollView>();
   if (!on) return list.Owner().SetActive(false);
   ShowChange(list, ShowMembers(list, last_ratings.team), EnumLimit::tmnt_last_seen_place_top_me);
 }

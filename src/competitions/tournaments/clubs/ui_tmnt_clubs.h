@@ -2,6 +2,7 @@
 #pragma once
 
 #include "competitions/tournaments/clubs/ui_tmnt_club_table.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -18,7 +19,7 @@ class UITmntClubs final : public UITmntTableOf<UITmntClubs, TmntClubs, TmntRatin
   void SetupTab(const char* path, std::string name, void (UITmntClubs::*show)(bool));
   void ShowClubsTab(bool on);
   void ShowMembersTab(bool on);
-  SceneObject& Part(const char* path);
+  Place PanelPart(const char* path);
 
   TmntRatingsClubs last_ratings;
 };

@@ -38,15 +38,15 @@ void UITmntChestCongrats::Open(std::string message, std::vector<ItemAmount> rewa
 
 // UITmntChestCongrats makes a reminder of the tournament needless.
 void UITmntChestCongrats::Start() {
-  ChildText("ui_safe_area/title_txt", L::T("Поздравляем!"));
-  ChildText("message_text", message);
-  MakeContinueButton(*this, CONTINUE, [this] { OnBackgroundClick(); });
+  Part("ui_safe_area/title_txt").Write(L::T("Поздравляем!"));
+  Part("message_text").Write(message);
+  MakeContinueButton(Part(CONTINUE), [this] { OnBackgroundClick(); });
   G::self->limits->IncIfNotMax({EnumLimit::tmnt_remind, std::uint32_t(EnumTmntType::Chest)}, G::time_stamp());
 }
 
 void UITmntChestCongrats::OnBackgroundClick() {
   if (anims->helper->IsPlaying(AnimPourTea) || EnsureComponent<Animator>().IsIn(AnimTeaOpened)) return;
-  GetChild(CONTINUE).SetActive(false);
+  Part(CONTINUE).Hide();
   anims->helper->Play(AnimPourTea);
 }
 
@@ -69,7 +69,7 @@ const WindowClass* UITmntClubsWinCup::SelectType(const M3ConfLevel& level) {
 
 void UITmntClubsWinCup::Start() {
   Haptics::Vibrate(EnumVibration::UITmntClubsWinCup);
-  ChildText("gradient_backplate/gradient_backplate/text_container/text", L::T("Кубок первенства клубов"));
+  Part("gradient_backplate/gradient_backplate/text_container/text").Write(L::T("Кубок первенства клубов"));
   StartRoutine(WaitShown());
 }
 

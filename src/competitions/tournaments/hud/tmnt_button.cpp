@@ -106,21 +106,21 @@ void TmntButton::AddIcons(UIHudElements& hud) {
 }
 
 void TmntButton::AddHighSocietyIcon(UIHudElements& hud) {
-  SceneObject& anchor = hud.GetChild(PLAY_BUTTON + HIGH_SOCIETY_ANCHOR);
-  anchor.SetActive(false);
+  const Place anchor = hud.Part(PLAY_BUTTON + HIGH_SOCIETY_ANCHOR);
+  anchor.Hide();
   hud.AddIcon<TmntButton>(hud.bottom_icons, anchor,
                           {.name = CHAMPS.name, .asset = HIGH_SOCIETY_ASSET, .reminder = HIGH_SOCIETY_REMINDER})
       .Init(CHAMPS);
 }
 
-void TmntButton::AddHighSocietyIcon(SceneObject& screen) {
-  SceneObject &play = GetChild(screen, PLAY_BUTTON), &anchor = GetChild(screen, PLAY_BUTTON + HIGH_SOCIETY_ANCHOR);
-  anchor.SetActive(false);
+void TmntButton::AddHighSocietyIcon(Place screen) {
+  const Place play = screen[PLAY_BUTTON], anchor = screen[PLAY_BUTTON + HIGH_SOCIETY_ANCHOR];
+  anchor.Hide();
   auto& icon = AddComponentOnce<TmntButton>(anchor);
   icon.SetScoreAnimDelay(1.9f);
   icon.SetIconAnimParams(HIGH_SOCIETY_ASSET, CHAMPS.name, HIGH_SOCIETY_REMINDER);
   icon.Init(CHAMPS);
-  play.GetOrAdd<IconWatch>().icon = &icon;
+  play->GetOrAdd<IconWatch>().icon = &icon;
 }
 
 void TmntButton::Init(const Row& its_row) {
@@ -176,18 +176,18 @@ void TmntButton::Check() {
 
 // Icon of the tournament
 
-SceneObject& TmntButton::Button() const {
-  return GetChild(Owner(), Format("{0}_anim/{0}_btn", {row->name}));
+Place TmntButton::Button() const {
+  return Place(Owner())[Format("{0}_anim/{0}_btn", {row->name})];
 }
 
 SceneObject& TmntButton::Image(const std::string& path) const {
-  return GetChild(Button(), "image/" + path);
+  return Button()["image/" + path];
 }
 
 void TmntButton::InitIcon() {
   if (timer) return;
   CreteIconAnim();
-  UI::MakeButton(Button(), [this] { OnTap(); });
+  Button().OnPress([this] { OnTap(); });
   InitSpecial();
   timer = &UIHelper::AddTimerViewWithLeadingMinutes(Image("time_counter/image/text_counter"));
 }
@@ -218,7 +218,7 @@ void TmntButton::OnTimerRunOut() {
 void TmntButton::ReplaceTimerLabel(std::string text) {
   timer->SetEnabled(false);
   ShowPlace(false);
-  UIExtensions::SetText(&timer->Owner(), std::move(text));
+  Place(timer->Owner()).Write(std::move(text));
 }
 
 SceneObject* TmntButton::PlacePlate() {
@@ -238,9 +238,9 @@ void TmntButton::UpdateMark() {
 }
 
 void TmntButton::ShowMark(bool show) {
-  SceneObject& mark = GetChild(Owner(), Format("{0}_anim/club_icon_mark", {row->name}));
-  if (mark.IsActiveSelf() == show) return;
-  mark.SetActive(show);
+  const Place mark = Place(Owner())[Format("{0}_anim/club_icon_mark", {row->name})];
+  if (mark->IsActiveSelf() == show) return;
+  mark.Show(show);
   if (show) GetFirstComponent<Animator>(mark)->Play("open");
 }
 

@@ -6,6 +6,7 @@
 
 #include "competitions/shared/rated_icon.h"
 #include "competitions/tournaments/tmnt_hub.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -27,7 +28,7 @@ class TmntButton : public RatedIcon {
   static void AddIcons(UIHudElements& hud);  // all of the left column
   // The champions' icon, beside the play button of a screen. Where there are no columns it looks after itself.
   static void AddHighSocietyIcon(UIHudElements& hud);
-  static void AddHighSocietyIcon(SceneObject& screen);
+  static void AddHighSocietyIcon(Place screen);
 
   void Init(const Row& its_row);
 
@@ -52,7 +53,7 @@ class TmntButton : public RatedIcon {
 
   ITmnt* GetAllowedTmnt() const;
   const TmntInfo* GetAllowedTmntAnnotation() const;
-  SceneObject& Button() const;
+  Place Button() const;
   SceneObject& Image(const std::string& path) const;  // below the button's image
   void ReplaceTimerLabel(std::string text);
   void ShowMark(bool show);

@@ -12,6 +12,7 @@
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "progression/inventory/inventory.h"
+#include "ui/place.h"
 #include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
@@ -26,7 +27,7 @@ LimitId ResultsViewed(const ITmnt& tmnt) {
 void TmntIndividualButton::OnAfterCheck(ITmnt& tmnt) {
   if (!highlight_interval.Passed(Scenes::Get().clock.real_time)) return;
   if (!G::self->limits->IsMax(ResultsViewed(tmnt)) && dynamic_cast<TmntIndividual&>(tmnt).HasAnyPendingReward())
-    GetChild<Animator>(Button(), "image").SetTrigger("Highlight");
+    Button()["image"].As<Animator>().SetTrigger("Highlight");
 }
 
 void TmntIndividualButton::OnClick(ITmnt& any) {
@@ -59,11 +60,11 @@ Task<void> TmntIndividualButton::AfterScoreAdditionAnim() {
   const auto* const goals = place ? held->GetGoldenMedalsRewards(place->league) : nullptr;
   if (!goals || goals->empty() || goals->back().medals <= held->GetGoldenMedalsLastSeenCount()) co_return;
 
-  SceneObject& root = GetChild(Button(), "progressbar_assembly_list");
-  root.SetActive(true);
-  GoldenMedalsBar& bar = AddComponentOnce<GoldenMedalsBar>(GetChild(root, "progressbar_anim/progressbar"));
+  const Place root = Button()["progressbar_assembly_list"];
+  root.Show();
+  GoldenMedalsBar& bar = AddComponentOnce<GoldenMedalsBar>(root["progressbar_anim/progressbar"]);
   bar.Init(*held, place->league);
-  auto& animator = AsComponent<Animator>(root);
+  auto& animator = root.As<Animator>();
   animator.SetTrigger("open");
   while (!animator.IsIn("opened")) co_await NextFrame{};
   co_await bar.ShowGoals();

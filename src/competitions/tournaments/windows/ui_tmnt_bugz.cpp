@@ -7,9 +7,8 @@ namespace game {
 
 void UITmntBugz::Start() {
   SetupLeague("garden_walk_list_anchor/garden_walk_list_anim", L::T("Прогулка в саду"));
-  MakeButton(game::GetChild(Panel(), "close_btn"), [this] { CloseSelf(); });
-  MakeButton(game::GetChild(Panel(), "info_btn"),
-             [this] { UITmntBugzWelcome::Open(tmnt(), UITmntBugzWelcome::Mode::INFO); });
+  Panel()["close_btn"].OnPress([this] { CloseSelf(); });
+  Panel()["info_btn"].OnPress([this] { UITmntBugzWelcome::Open(tmnt(), UITmntBugzWelcome::Mode::INFO); });
 }
 
 }  // namespace game

@@ -26,8 +26,8 @@ constexpr const char *TABLE = "list_scroll_view", *PLAY = "decor/green_btn", *FA
 
 }  // namespace
 
-SceneObject& UITmntChamps::Part(const char* path) {
-  return game::GetChild(GetChild("high_society_list_anchor/high_society_list_anim"), path);
+Place UITmntChamps::PanelPart(const char* path) {
+  return Part("high_society_list_anchor/high_society_list_anim")[path];
 }
 
 void UITmntChamps::ShowHud() {
@@ -36,61 +36,63 @@ void UITmntChamps::ShowHud() {
 
 void UITmntChamps::Start() {
   level_seq = &tmnt().GetLevelSequence();
-  MakeButton(Part("title/title_right/close_btn"), [this] { CloseSelf(); });
-  MakeButton(Part("title/title_left/info_btn"), [] { UI::OpenAsync(WindowClass::Named("UITmntChampsInfo")).Forget(); });
-  UIExtensions::SetText(&Part("title/title_txt"), L::T("Высший свет"));
-  UIExtensions::SetText(&Part("top_text"), L::T("Проходи уровни, чтобы стать знаменитостью!"));
+  PanelPart("title/title_right/close_btn").OnPress([this] { CloseSelf(); });
+  PanelPart("title/title_left/info_btn").OnPress([] {
+    UI::OpenAsync(WindowClass::Named("UITmntChampsInfo")).Forget();
+  });
+  PanelPart("title/title_txt").Write(L::T("Высший свет"));
+  PanelPart("top_text").Write(L::T("Проходи уровни, чтобы стать знаменитостью!"));
   SetupPlayButton(Mode::Normal);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
-  SetActiveAllChildren(game::GetChild(Part(TABLE), "viewport/content/list"), false);
-  UIExtensions::SetText(&Part("crown_sign_container/level_counter"), std::to_string(level_seq->GetLevelNumber()));
-  gifts = &Part("gift_message_bonus");
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
+  SetActiveAllChildren(PanelPart(TABLE)["viewport/content/list"], false);
+  PanelPart("crown_sign_container/level_counter").Write(std::to_string(level_seq->GetLevelNumber()));
+  gifts = PanelPart("gift_message_bonus");
   gifts->SetActive(false);
-  Part("greetings_panel").SetActive(false);
-  UITmntHelper::SetupTimer(Part("time_counter/counter_txt"), *tournament, [this] { OnTimeRunOut(); });
+  PanelPart("greetings_panel").Hide();
+  UITmntHelper::SetupTimer(PanelPart("time_counter/counter_txt"), *tournament, [this] { OnTimeRunOut(); });
   LoadRatings();
 }
 
 void UITmntChamps::OnTimeRunOut() {
-  UIExtensions::SetText(&Part("top_text"), L::T("Конкурс завершен. Будем ждать вам на следующем!"));
+  PanelPart("top_text").Write(L::T("Конкурс завершен. Будем ждать вам на следующем!"));
   const bool is_finished = TmntExtensions::IsFinished(*tournament);
   SetupPlayButton(is_finished ? Mode::Finished : Mode::Counting);
   if (!is_finished) ShowCountingPanel();
 }
 
 void UITmntChamps::ShowCountingPanel() {
-  for (const char* part : {TABLE, "top_text", "ribbon"}) Part(part).SetActive(false);
-  SceneObject& panel = Part("greetings_panel");
-  UIExtensions::ChildText(panel, "title_txt", L::T("Конкурс завершен"));
-  UIExtensions::ChildText(panel, "msg_txt", L::T("Идет подсчет очков. Запаситесь чуточкой терпения и ожидайте"));
-  panel.SetActive(true);
+  for (const char* part : {TABLE, "top_text", "ribbon"}) PanelPart(part).Hide();
+  const Place panel = PanelPart("greetings_panel");
+  panel["title_txt"].Write(L::T("Конкурс завершен"));
+  panel["msg_txt"].Write(L::T("Идет подсчет очков. Запаситесь чуточкой терпения и ожидайте"));
+  panel.Show();
 }
 
 // Levels
 
 void UITmntChamps::SetupPlayButton(Mode mode) {
-  SceneObject& button = Part(PLAY);
-  button.SetActive(mode != Mode::Counting);
+  const Place button = PanelPart(PLAY);
+  button.Show(mode != Mode::Counting);
   if (mode == Mode::Counting) return;
-  SceneObject& ended = Part("ended_message");
-  ended.SetActive(false);
-  MakeButton(button, [this, mode, &ended] {
+  const Place ended = PanelPart("ended_message");
+  ended.Hide();
+  button.OnPress([this, mode, ended] {
     if (mode == Mode::Normal) return OnPlay();
     UIHelper::ShowFloatingMessage(ended, "text", L::T("Конкурс завершен"));
   });
 
-  SceneObject& image = game::GetChild(button, "image");
+  const Place image = button["image"];
   const M3ConfLevel* const level = level_seq->GetCurrentLevel();
   const M3LevelOfDifficulty difficulty = level ? level->difficulty : M3LevelOfDifficulty::Normal;
   const auto show = [&](const char* part, M3LevelOfDifficulty of) {
-    game::GetChild(image, part).SetActive(mode == Mode::Normal && difficulty == of);
+    image[part].Show(mode == Mode::Normal && difficulty == of);
   };
   for (const char* text : {"text", "text_hard", "text_veryhard"})
-    UIExtensions::ChildText(image, text, std::to_string(level_seq->GetLevelNumber()));
+    image[text].Write(std::to_string(level_seq->GetLevelNumber()));
   show("text", M3LevelOfDifficulty::Normal);
   for (const char* part : {"text_hard", "image_hard"}) show(part, M3LevelOfDifficulty::Hard);
   for (const char* part : {"text_veryhard", "image_veryhard"}) show(part, M3LevelOfDifficulty::VeryHard);
-  game::GetChild(image, "image_locked").SetActive(mode == Mode::Finished);
+  image["image_locked"].Show(mode == Mode::Finished);
 }
 
 void UITmntChamps::OnPlay() {
@@ -103,11 +105,11 @@ void UITmntChamps::OnPlay() {
 void UITmntChamps::ShowRatings(const TmntRatingsChamps& ratings) {
   last_ratings = ratings;
   const auto& items = last_ratings.items;
-  PlaceChange places(*this, AsComponent<ScrollView>(Part(TABLE)),
+  PlaceChange places(*this, PanelPart(TABLE).As<ScrollView>(),
                      {EnumLimit::tmnt_last_seen_place_top_me, tournament->Info().id});
   seen_index = places.LastSeen();
   if (seen_index >= std::int32_t(items.size())) seen_index = -1;  // the table has become shorter
-  UISlotsRecycler& rows = AddComponentOnce<UISlotsRecycler>(Part(TABLE));
+  UISlotsRecycler& rows = AddComponentOnce<UISlotsRecycler>(PanelPart(TABLE));
   rows.GetCount = [this] { return int(last_ratings.items.size()); };
   rows.GetTplForSlot = [this](int index) -> SceneObject& { return Template(std::size_t(index)); };
   rows.FillSlotContent = [this](SceneObject& row, int index) { FillRow(row, index); };
@@ -117,23 +119,23 @@ void UITmntChamps::ShowRatings(const TmntRatingsChamps& ratings) {
 }
 
 SceneObject& UITmntChamps::Template(std::size_t index) {
-  return game::GetChild(game::GetChild(Part(TABLE), "viewport/content/list"),
-                        IsMe(last_ratings.items[index].player_id) ? "bubble_01" : "bubble_02");
+  return PanelPart(
+      TABLE)["viewport/content/list"][IsMe(last_ratings.items[index].player_id) ? "bubble_01" : "bubble_02"];
 }
 
 // A row serves one player after the other.
-void UITmntChamps::FillRow(SceneObject& row, std::int32_t index) {
+void UITmntChamps::FillRow(Place row, std::int32_t index) {
   const TmntRatingsCommonItem& item = last_ratings.items[std::size_t(index)];
-  SceneObject& plate = game::GetChild(row, "plate");
-  for (const char* mark : {"mark_01", "mark_02", "mark_03"}) game::GetChild(plate, mark).SetActive(false);
-  game::GetChild(plate, "counter_container_01").SetActive(true);
-  UIHelper::DrawAvatar(EnumPlayerAvatar::GenericFemale, EnumPlayerAvatarFrame::Default,
-                       game::GetChild(plate, "avatar_container"), nullptr, {}, {});
+  const Place plate = row["plate"];
+  for (const char* mark : {"mark_01", "mark_02", "mark_03"}) plate[mark].Hide();
+  plate["counter_container_01"].Show();
+  UIHelper::DrawAvatar(EnumPlayerAvatar::GenericFemale, EnumPlayerAvatarFrame::Default, plate["avatar_container"],
+                       nullptr, {}, {});
   FillPlayerRow(row, index, item);
-  FillGift(game::GetChild(plate, "gift_icon"), index,
+  FillGift(plate["gift_icon"], index,
            UITmntHelper::TryAddConditionalRewards(EnumTmntType::Champs, item.reward, std::uint32_t(index) + 1));
-  if (IsMe(item.player_id)) cur = &row;
-  if (index == seen_index) prev = &row;
+  if (IsMe(item.player_id)) cur = row;
+  if (index == seen_index) prev = row;
 }
 
 void UITmntChamps::ShowMyPlace(PlaceChange places, UISlotsRecycler& rows, std::int32_t mine) {
@@ -148,16 +150,16 @@ void UITmntChamps::ShowMyPlace(PlaceChange places, UISlotsRecycler& rows, std::i
 
 // The slot's row need not exist yet: an unseen one stands where it will be.
 void UITmntChamps::ScrollToSlot(PlaceChange& places, UISlotsRecycler& rows, std::int32_t index) {
-  SceneObject& list = game::GetChild(Part(TABLE), "viewport/content/list");
-  SceneObject* fake = game::FindChild(list, FAKE_PLATE);
+  const Place list = PanelPart(TABLE)["viewport/content/list"];
+  Place fake = list.Find(FAKE_PLATE);
   if (!fake) {
-    fake = &CloneTpl(game::GetChild(list, "bubble_02"));
+    fake = &CloneTpl(list["bubble_02"]);
     fake->SetName(FAKE_PLATE);
   }
   const Vec2 position = rows.GetSlotExpectedPos(index);
   fake->transform.SetLocalPosition({position.x, position.y, 0});
   Canvas::ForceUpdate();
-  places.ScrollTo(*fake);
+  places.ScrollTo(fake);
   rows.UpdateSlots();
 }
 

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "competitions/tournaments/windows/ui_tmnt_table.h"
+#include "ui/place.h"
 #include "ui/widgets/ui_avatar_spec.h"
 
 namespace game {
@@ -29,12 +30,12 @@ class UITmntChamps final : public UITmntTableOf<UITmntChamps, TmntChamps, TmntRa
   void OnTimeRunOut();
   void SetupPlayButton(Mode mode);
   void ShowCountingPanel();
-  SceneObject& Part(const char* path);
+  Place PanelPart(const char* path);
 
   // There may be a great many players: only the rows in sight exist.
   void ShowRatings(const TmntRatingsChamps& ratings) override;
   SceneObject& Template(std::size_t index);
-  void FillRow(SceneObject& row, std::int32_t index);
+  void FillRow(Place row, std::int32_t index);
   void ShowMyPlace(PlaceChange places, UISlotsRecycler& rows, std::int32_t mine);
   void ScrollToSlot(PlaceChange& places, UISlotsRecycler& rows, std::int32_t index);
 

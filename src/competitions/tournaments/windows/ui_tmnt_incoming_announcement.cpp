@@ -4,9 +4,9 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/tournaments/tmnt_helper.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -31,23 +31,22 @@ void UITmntIncomingAnnouncement::Open(const TmntInfo& tmnt_info) {
 }
 
 void UITmntIncomingAnnouncement::Start() {
-  SceneObject& panel = GetChild(PANEL);
-  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
-  UIExtensions::ChildText(panel, "title/text", UITmntHelper::GetHumanName(tmnt_info));
-  UIExtensions::ChildText(panel, "message_text",
-                          L::T("Конкурс скоро начнется. Не упусти возможность получить отличные призы."));
-  UIExtensions::ChildText(panel, "green_btn/image/image/text", L::T("Вступить"));
-  MakeButton(game::GetChild(panel, "green_btn"), [this] { OnJoin(); });
-  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(game::GetChild(panel, "time_counter/text"));
+  const Place panel = Part(PANEL);
+  panel["close_btn"].OnPress([this] { CloseSelf(); });
+  panel["title/text"].Write(UITmntHelper::GetHumanName(tmnt_info));
+  panel["message_text"].Write(L::T("Конкурс скоро начнется. Не упусти возможность получить отличные призы."));
+  panel["green_btn/image/image/text"].Write(L::T("Вступить"));
+  panel["green_btn"].OnPress([this] { OnJoin(); });
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(panel["time_counter/text"]);
   timer.Init([info = tmnt_info] { return G::self->tmnt_hub->SecondsToStart(info, G::time_stamp()); });
   timer.on_time_run_out = [&timer] {
     timer.SetEnabled(false);
-    UIExtensions::SetText(&timer.Owner(), "");
+    Place(timer.Owner()).Write("");
   };
   for (const Picture& picture : PICTURES) {
-    SceneObject& illustration = game::GetChild(panel, picture.name);
-    UIExtensions::ChildText(illustration, "panel_txt/panel/text", L::T("Вступайте в клуб, чтобы участвовать!"));
-    illustration.SetActive(picture.type == tmnt_info.type);
+    const Place illustration = panel[picture.name];
+    illustration["panel_txt/panel/text"].Write(L::T("Вступайте в клуб, чтобы участвовать!"));
+    illustration.Show(picture.type == tmnt_info.type);
   }
 }
 

@@ -9,7 +9,7 @@
 #include "competitions/tournaments/windows/ui_tmnt_individual_windows.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -20,13 +20,13 @@ constexpr const char *GOLD = "progressbar_anchor_01", *GOALS = "progressbar_anim
 
 void UITmntIndividual::Start() {
   SetupLeague("assembly_list_anchor/assembly_list_anim", L::T("Светский раут"));
-  MakeButton(game::GetChild(Panel(), "title/title_right/close_btn"), [this] { CloseSelf(); });
-  MakeButton(game::GetChild(Panel(), "title/title_left/info_btn"),
-             [this] { UITmntIndividualWelcome::Open(tmnt(), UITmntIndividualWelcome::Mode::INFO); });
-  SceneObject& claimed = game::GetChild(Panel(), "medal_counter");
-  UIExtensions::ChildText(claimed, "gold_medals_txt", L::T("Собрано наград /note count of rewards goes after"));
-  claimed.SetActive(false);
-  game::GetChild(Panel(), GOLD).SetActive(mode == Mode::SHOW_RATINGS);
+  Panel()["title/title_right/close_btn"].OnPress([this] { CloseSelf(); });
+  Panel()["title/title_left/info_btn"].OnPress(
+      [this] { UITmntIndividualWelcome::Open(tmnt(), UITmntIndividualWelcome::Mode::INFO); });
+  const Place claimed = Panel()["medal_counter"];
+  claimed["gold_medals_txt"].Write(L::T("Собрано наград /note count of rewards goes after"));
+  claimed.Hide();
+  Panel()[GOLD].Show(mode == Mode::SHOW_RATINGS);
 }
 
 void UITmntIndividual::ShowRatings(const TmntRatingsIndividual& ratings) {
@@ -38,18 +38,18 @@ void UITmntIndividual::ShowRatings(const TmntRatingsIndividual& ratings) {
 Task<void> UITmntIndividual::ShowGoldenGoals(EnumTmntIndividualLeague league) {
   const auto* const goals = tmnt().GetGoldenMedalsRewards(league);
   if (!goals || goals->empty()) co_return;
-  SceneObject& root = game::GetChild(Panel(), GOLD);
-  root.SetActive(true);
-  GoldenMedalsBar& bar = AddComponentOnce<GoldenMedalsBar>(game::GetChild(root, GOALS));
+  const Place root = Panel()[GOLD];
+  root.Show();
+  GoldenMedalsBar& bar = AddComponentOnce<GoldenMedalsBar>(root[GOALS]);
   bar.Init(tmnt(), league);
   bar.on_claimed = [this, &bar] { ShowClaimed(bar); };
   bar.on_tap = [this](SceneObject& icon, const ConfTmntMedalsReward& goal) { ShowGoldenGifts(icon, goal); };
   ShowClaimed(bar);
-  game::GetChild(Panel(), "medal_counter").SetActive(true);
+  Panel()["medal_counter"].Show();
 
   LimitSwitchAdapter seen(*G::self->limits, {EnumLimit::tmnt_participation_seen, tournament->Info().id},
                           G::GetTimeStamp);
-  auto& animator = AsComponent<Animator>(root);
+  auto& animator = root.As<Animator>();
   animator.SetTrigger(seen.IsOn() ? "opened" : "open");
   while (!animator.IsIn("opened")) co_await NextFrame{};
   co_await bar.ShowGoals();
@@ -58,14 +58,13 @@ Task<void> UITmntIndividual::ShowGoldenGoals(EnumTmntIndividualLeague league) {
 }
 
 void UITmntIndividual::ShowClaimed(const GoldenMedalsBar& bar) {
-  UIExtensions::ChildText(game::GetChild(Panel(), "medal_counter"), "counter/plate/text",
-                          Format("{0}/{1}", {bar.CountClaimed(), bar.CountGoals()}));
+  Panel()["medal_counter/counter/plate/text"].Write(Format("{0}/{1}", {bar.CountClaimed(), bar.CountGoals()}));
 }
 
 void UITmntIndividual::ShowGoldenGifts(const SceneObject& icon, const ConfTmntMedalsReward& goal) {
   const std::int32_t left = std::max(0, std::int32_t(goal.medals) - tmnt().GetGoldenMedalsCount());
   UITmntHelper::ShowGoldenGiftsFor(
-      {*this, GetChild("gift_message_bonus_assembly_list"), icon.transform.Position(), {0, -130, 0}, true}, goal, left);
+      {*this, Part("gift_message_bonus_assembly_list"), icon.transform.Position(), {0, -130, 0}, true}, goal, left);
 }
 
 }  // namespace game

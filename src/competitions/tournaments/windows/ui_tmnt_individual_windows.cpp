@@ -7,8 +7,8 @@
 #include "records/match3/levels.h"
 #include "services/haptics.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/continue_button.h"
 #include "world/next_level.h"
 
@@ -33,31 +33,29 @@ bool UITmntIndividualWelcome::ShowIfNeccessary() {
 
 void UITmntIndividualWelcome::Start() {
   const bool is_welcome = mode == Mode::WELCOME;
-  SceneObject& panel = GetChild("assembly_welcome_info_pivot/assembly_welcome_info_anim");
-  SceneObject& message = game::GetChild(panel, "top_message_container");
-  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
-  UIExtensions::ChildText(panel, "title/text", L::T("Светский раут"));
-  UIExtensions::ChildText(message, "plate_02/text", L::T("Пройди один уровень, чтобы поучаствовать в светском рауте!"));
-  UIExtensions::ChildText(panel, "bottom_message_container/text_enter",
-                          L::T("Выполняйте цели конкурса, чтобы получить дополнительные награды"));
-  game::GetChild(message, "plate_02").SetActive(is_welcome);
-  game::GetChild(message, "plate_01").SetActive(!is_welcome);
+  const Place panel = Part("assembly_welcome_info_pivot/assembly_welcome_info_anim");
+  const Place message = panel["top_message_container"];
+  panel["close_btn"].OnPress([this] { CloseSelf(); });
+  panel["title/text"].Write(L::T("Светский раут"));
+  message["plate_02/text"].Write(L::T("Пройди один уровень, чтобы поучаствовать в светском рауте!"));
+  panel["bottom_message_container/text_enter"].Write(
+      L::T("Выполняйте цели конкурса, чтобы получить дополнительные награды"));
+  message["plate_02"].Show(is_welcome);
+  message["plate_01"].Show(!is_welcome);
   for (int medal = 1; medal <= 4; ++medal)
-    UIExtensions::ChildText(message,
-                            Format("plate_01/medals_container/medal_{0:00}/coin_counter/text_counter", {medal}),
-                            std::to_string(tmnt->PredictScore(EnumTmntMedal(medal))));
-  UIExtensions::ChildText(
-      message, "plate_01/text",
+    message[Format("plate_01/medals_container/medal_{0:00}/coin_counter/text_counter", {medal})].Write(
+        std::to_string(tmnt->PredictScore(EnumTmntMedal(medal))));
+  message["plate_01/text"].Write(
       L::T("Проходите уровни с 1, 2 или 3 раза, чтобы заработать медали и получить ценные награды!"));
 
-  SceneObject& button = game::GetChild(panel, "green_btn");
-  UIExtensions::ChildText(button, "image/text", is_welcome ? L::T("Играть") : L::T("Понятно"));
-  MakeButton(button, [this, is_welcome] {
+  const Place button = panel["green_btn"];
+  button["image/text"].Write(is_welcome ? L::T("Играть") : L::T("Понятно"));
+  button.OnPress([this, is_welcome] {
     CloseSelf();
     if (is_welcome) UIM3Helper::PlayNextLevel(true);
   });
-  game::GetChild(panel, "time_counter").SetActive(is_welcome);
-  if (is_welcome) UITmntHelper::SetupTimer(game::GetChild(panel, "time_counter/text"), *tmnt);
+  panel["time_counter"].Show(is_welcome);
+  if (is_welcome) UITmntHelper::SetupTimer(panel["time_counter/text"], *tmnt);
 }
 
 bool UITmntIndividualWelcome::OnAndroidBack() {
@@ -76,21 +74,22 @@ void UITmntIndividualLeagues::Open(EnumTmntIndividualLeague league) {
 void UITmntIndividualLeagues::Start() {
   const std::string names[] = {L::T("Дамская"), L::T("Модная"),       L::T("Дворянская"), L::T("Королевская"),
                                L::T("Великая"), L::T("Национальная"), L::T("Мировая")};
-  ChildText("title/text", L::T("Ассамблеи"));
-  ChildText("message_text",
-            L::T("Зарабатывайте очки для того, чтобы перейти в следующую ассамблею и получить больше наград. Вы можете "
-                 "вернуться в предыдущую ассамблею, если займете низкое место в конкурсах"));
+  Part("title/text").Write(L::T("Ассамблеи"));
+  Part("message_text")
+      .Write(
+          L::T("Зарабатывайте очки для того, чтобы перейти в следующую ассамблею и получить больше наград. Вы можете "
+               "вернуться в предыдущую ассамблею, если займете низкое место в конкурсах"));
   for (int i = 0; i < 7; ++i) {
-    SceneObject& plate =
-        GetChild(Format("scroll_view/viewport/icons/content/plate_{0:00}_anchor/plate_{0:00}_anim", {i + 1}));
-    SceneObject& mark = game::GetChild(plate, Format("plate_actual_{0:00}", {i + 1}));
-    UIExtensions::ChildText(plate, "text_01", names[i]);
-    UIExtensions::ChildText(mark, "text_02", L::T("Ваша ассамблея"));
-    if (i == int(league_focus)) mark.SetActive(true);
+    const Place plate =
+        Part(Format("scroll_view/viewport/icons/content/plate_{0:00}_anchor/plate_{0:00}_anim", {i + 1}));
+    const Place mark = plate[Format("plate_actual_{0:00}", {i + 1})];
+    plate["text_01"].Write(names[i]);
+    mark["text_02"].Write(L::T("Ваша ассамблея"));
+    if (i == int(league_focus)) mark.Show();
   }
-  GetChild<ScrollView>("scroll_view").SetHorizontalPosition(float(league_focus) / 6);
+  Part("scroll_view").As<ScrollView>().SetHorizontalPosition(float(league_focus) / 6);
   const char* const button = "continue_btn_anchor/continue_btn_anim/continue_btn";
-  MakeContinueButton(*this, button, [this] { CloseSelf(); });
+  MakeContinueButton(Part(button), [this] { CloseSelf(); });
 }
 
 bool UITmntIndividualLeagues::OnAndroidBack() {
@@ -115,8 +114,8 @@ void UITmntIndividualMedalAndScore::Init(EnumTmntMedal its_medal, std::uint32_t 
 
 void UITmntIndividualMedalAndScore::Start() {
   Haptics::Vibrate(EnumVibration::UITmntIndividualMedalAndScore);
-  ChildText("pivot/coins_counter_container/plate/text", Format("+{0}", {score}));
-  for (int i = 1; i <= 4; ++i) GetChild(Format("pivot/medal_{0:00}", {i})).SetActive(i == int(medal));
+  Part("pivot/coins_counter_container/plate/text").Write(Format("+{0}", {score}));
+  for (int i = 1; i <= 4; ++i) Part(Format("pivot/medal_{0:00}", {i})).Show(i == int(medal));
   StartRoutine(CloseSoon());
 }
 

@@ -25,42 +25,39 @@ UITmntLeagueTable::Mode UITmntLeagueTable::FindMode() const {
 }
 
 void UITmntLeagueTable::SetupLeague(const std::string& panel_path, const std::string& title) {
-  panel = &GetChild(panel_path);
+  panel = Part(panel_path);
   mode = FindMode();
-  UIExtensions::ChildText(*panel, "title/title_txt", title);
+  panel["title/title_txt"].Write(title);
   SetupGreetings();
   SetupZones();
-  UITmntHelper::SetupTimer(game::GetChild(*panel, "time_counter/counter_txt"), *tournament);
-  GetChild("gift_message_bonus").SetActive(false);
-  game::GetChild(*panel, "assembly_sign/ribbon").SetActive(false);
-  game::GetChild(*panel, "assembly_sign/assembly_icons_btn").SetActive(false);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  UITmntHelper::SetupTimer(panel["time_counter/counter_txt"], *tournament);
+  Part("gift_message_bonus").Hide();
+  panel["assembly_sign/ribbon"].Hide();
+  panel["assembly_sign/assembly_icons_btn"].Hide();
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
   if (mode == Mode::SHOW_RATINGS) LoadRatings();
 }
 
 void UITmntLeagueTable::SetupGreetings() {
   const bool is_over = mode == Mode::BEING_FINALIZED;
-  SceneObject& greetings = game::GetChild(*panel, "greetings_panel");
-  UIExtensions::ChildText(greetings, "title_txt",
-                          is_over ? L::T("Конкурс завершен") : L::T("Приветствуем вас на конкурсе!"));
-  UIExtensions::ChildText(greetings, "msg_txt",
-                          is_over ? L::T("Идет подсчет очков. Запаситесь чуточкой терпения и ожидайте")
-                                  : L::T("Список участников всё еще формируется. Это займет всего пару минут"));
-  greetings.SetActive(mode != Mode::SHOW_RATINGS);
-  game::GetChild(*panel, LIST).SetActive(mode == Mode::SHOW_RATINGS);
+  const Place greetings = panel["greetings_panel"];
+  greetings["title_txt"].Write(is_over ? L::T("Конкурс завершен") : L::T("Приветствуем вас на конкурсе!"));
+  greetings["msg_txt"].Write(is_over ? L::T("Идет подсчет очков. Запаситесь чуточкой терпения и ожидайте")
+                                     : L::T("Список участников всё еще формируется. Это займет всего пару минут"));
+  greetings.Show(mode != Mode::SHOW_RATINGS);
+  panel[LIST].Show(mode == Mode::SHOW_RATINGS);
 }
 
-SceneObject& UITmntLeagueTable::Zones() {
-  return game::GetChild(*panel, "list_scroll_view/viewport/content");
+Place UITmntLeagueTable::Zones() {
+  return panel["list_scroll_view/viewport/content"];
 }
 
 void UITmntLeagueTable::SetupZones() {
-  UIExtensions::ChildText(Zones(), "green_list/green_plate_mark/text", L::T("Повышение ранга"));
-  UIExtensions::ChildText(Zones(), "red_list/red_plate_mark/text", L::T("Понижение ранга"));
+  Zones()["green_list/green_plate_mark/text"].Write(L::T("Повышение ранга"));
+  Zones()["red_list/red_plate_mark/text"].Write(L::T("Понижение ранга"));
   SetActiveAllChildren(Zones(), false);
   for (const char* rows : {GREEN_ROWS, CENTRAL_ROWS, RED_ROWS})
-    for (const char* tpl : {"bubble_01", "bubble_02"})
-      game::GetChild(game::GetChild(Zones(), rows), tpl).SetActive(false);
+    for (const char* tpl : {"bubble_01", "bubble_02"}) Zones()[rows][tpl].Hide();
 }
 
 void UITmntLeagueTable::ShowLeague(const TmntRatingsIndividual& ratings) {
@@ -69,18 +66,18 @@ void UITmntLeagueTable::ShowLeague(const TmntRatingsIndividual& ratings) {
 }
 
 void UITmntLeagueTable::UpdateLeague(EnumTmntIndividualLeague league) {
-  game::GetChild(*panel, "assembly_sign/ribbon").SetActive(true);
-  SceneObject& button = game::GetChild(*panel, "assembly_sign/assembly_icons_btn");
-  button.SetActive(true);
-  UIExtensions::SelectBoxSprite(game::GetChild(button, "image"), int(league));
-  MakeButton(button, [league] { UITmntIndividualLeagues::Open(league); });
+  panel["assembly_sign/ribbon"].Show();
+  const Place button = panel["assembly_sign/assembly_icons_btn"];
+  button.Show();
+  UIExtensions::SelectBoxSprite(button["image"], int(league));
+  button.OnPress([league] { UITmntIndividualLeagues::Open(league); });
 }
 
 SceneObject& UITmntLeagueTable::TemplateFor(const TmntRatingsCommonItem& item) {
   const bool moves_up = item.promotion == EnumTmntPromotion::Up, moves_down = item.promotion == EnumTmntPromotion::Down;
   const std::string rows = moves_up ? GREEN_ROWS : moves_down ? RED_ROWS : CENTRAL_ROWS;
-  game::GetChild(Zones(), rows.substr(0, rows.find('/'))).SetActive(true);
-  return game::GetChild(Zones(), rows + (IsMe(item.player_id) ? "/bubble_01" : "/bubble_02"));
+  Zones()[rows.substr(0, rows.find('/'))].Show();
+  return Zones()[rows + (IsMe(item.player_id) ? "/bubble_01" : "/bubble_02")];
 }
 
 void UITmntLeagueTable::RenderItems(const std::vector<TmntRatingsCommonItem>& items) {
@@ -90,19 +87,18 @@ void UITmntLeagueTable::RenderItems(const std::vector<TmntRatingsCommonItem>& it
   for (const TmntRatingsCommonItem& item : items) {
     const auto place = std::int32_t(rows.size());
     if (IsMe(item.player_id)) mine = place;
-    SceneObject& row = *rows.emplace_back(&AddRow(TemplateFor(item)));
+    const Place row = *rows.emplace_back(&AddRow(TemplateFor(item)));
     FillPlayerRow(row, place, item);
-    FillGift(game::GetChild(row, "plate/gift_icon"), place, item.reward);
+    FillGift(row["plate/gift_icon"], place, item.reward);
     UITmntHelper::SetupConditionalReward(info.type, row, std::uint32_t(place) + 1);
   }
   // An empty part for those who move up shows that one can.
-  if (SceneObject& green = game::GetChild(Zones(), "green_list"); !green.IsActiveSelf()) {
+  if (const Place green = Zones()["green_list"]; !green->IsActiveSelf()) {
     SetActiveAllChildren(green, false);
-    green.SetActive(true);
+    green.Show();
   }
   if (mine == -1) return;
-  PlaceChange(*this, game::GetChild<ScrollView>(*panel, LIST), {EnumLimit::tmnt_last_seen_place_top_me, info.id})
-      .Show(rows, mine);
+  PlaceChange(*this, panel[LIST].As<ScrollView>(), {EnumLimit::tmnt_last_seen_place_top_me, info.id}).Show(rows, mine);
 }
 
 }  // namespace game

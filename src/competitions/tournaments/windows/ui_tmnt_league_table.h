@@ -5,6 +5,7 @@
 #include <string>
 
 #include "competitions/tournaments/windows/ui_tmnt_table.h"
+#include "ui/place.h"
 #include "ui/widgets/ui_avatar_spec.h"
 
 namespace game {
@@ -23,7 +24,7 @@ class UITmntLeagueTable : public UITmntTable, public UIWindowWithAvatar {
  protected:
   void SetupLeague(const std::string& panel_path, const std::string& title);  // all but the table
   void ShowLeague(const TmntRatingsIndividual& ratings);
-  SceneObject& Panel() { return *panel; }
+  Place Panel() { return *panel; }
 
   Mode mode = Mode::SHOW_RATINGS;
 
@@ -31,12 +32,12 @@ class UITmntLeagueTable : public UITmntTable, public UIWindowWithAvatar {
   Mode FindMode() const;
   void SetupGreetings();
   void SetupZones();
-  SceneObject& Zones();
+  Place Zones();
   SceneObject& TemplateFor(const TmntRatingsCommonItem& item);
   void UpdateLeague(EnumTmntIndividualLeague league);
   void RenderItems(const std::vector<TmntRatingsCommonItem>& items);
 
-  Ref<SceneObject> panel;
+  Place panel;
 };
 
 }  // namespace game

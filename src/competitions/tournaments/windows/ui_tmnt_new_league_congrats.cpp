@@ -39,14 +39,14 @@ void UITmntNewLeagueCongrats::Open(EnumTmntIndividualLeague new_league, EnumTmnt
 void UITmntNewLeagueCongrats::Start() {
   const bool is_up = promotion == EnumTmntPromotion::Up;
   const char* const button = "continue_btn_anchor/continue_btn_anim/continue_btn";
-  MakeContinueButton(*this, button, [this] { CloseSelf(); });
-  ChildText("title", is_up ? L::T("Поздравляем!") : L::T("Добро пожаловать!"));
-  ChildText("assembly_name", L::T("{0}!", {UITmntHelper::GetLeagueName(new_league)}));
-  ChildText("message/message",
-            is_up ? L::T("Вы перешли в следующую ассамблею. В новых конкурсах награда будет еще больше!")
-                  : L::T("Рады снова видесь вас в знакомой ассамблее. Займите призовое место в следующем конкурсе, "
-                         "чтобы вернуться в ассамблею выше"));
-  UIExtensions::SelectBoxSprite(GetChild("assembly_icons"), int(new_league));
+  MakeContinueButton(Part(button), [this] { CloseSelf(); });
+  Part("title").Write(is_up ? L::T("Поздравляем!") : L::T("Добро пожаловать!"));
+  Part("assembly_name").Write(L::T("{0}!", {UITmntHelper::GetLeagueName(new_league)}));
+  Part("message/message")
+      .Write(is_up ? L::T("Вы перешли в следующую ассамблею. В новых конкурсах награда будет еще больше!")
+                   : L::T("Рады снова видесь вас в знакомой ассамблее. Займите призовое место в следующем конкурсе, "
+                          "чтобы вернуться в ассамблею выше"));
+  UIExtensions::SelectBoxSprite(Part("assembly_icons"), int(new_league));
 }
 
 }  // namespace game

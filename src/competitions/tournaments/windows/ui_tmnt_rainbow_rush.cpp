@@ -36,11 +36,11 @@ void UITmntRainbowRushWelcome::Start() {
            L::T("Соревнуйтесь с другими игроками в течение часа.\nВы получите бесконечные жизни на время "
                 "соревнования!"),
            L::T("Начать"));
-  MakeButton(Part(paths.button), [this] {
+  PanelPart(paths.button).OnPress([this] {
     if (!Platform::InternetIsTurnedOff()) return Press();
-    UIExtensions::ShowInfoFText(Part(paths.button), L::T("Нет подключения к интернету"));
+    UIExtensions::ShowInfoFText(PanelPart(paths.button), L::T("Нет подключения к интернету"));
   });
-  TimerView& countdown = UIHelper::AddTimerViewWithLeadingMinutes(Part(paths.timer));
+  TimerView& countdown = UIHelper::AddTimerViewWithLeadingMinutes(PanelPart(paths.timer));
   countdown.end_time_text = L::T("Завершено");
   countdown.Init([held = TmntRef(tmnt())] { return held->SecondsLeft(G::time_stamp()); });
 }
@@ -124,9 +124,9 @@ void UITmntRainbowRush::ShowRating() {
   tmnt->last_place = tmnt->my_place;
 }
 
-void UITmntRainbowRush::SetupRow(SceneObject& row, const Row& player, std::uint32_t place) {
+void UITmntRainbowRush::SetupRow(Place row, const Row& player, std::uint32_t place) {
   UIRainbowRaceTable::SetupRow(row, player, place);
-  UITmntAvatar::Show(game::GetChild(row, "plate/avatar"), player.player_id, *this);
+  UITmntAvatar::Show(row["plate/avatar"], player.player_id, *this);
 }
 
 // The race is closed once; its prize is paid with that.

@@ -8,6 +8,7 @@
 #include "competitions/rainbow_rush/windows/ui_rainbow_race_start.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_race_table.h"
 #include "competitions/tournaments/windows/ui_tmnt_welcomes.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -63,7 +64,7 @@ class UITmntRainbowRush final : public UIRainbowRaceTable {
   Row GetOwnRow() const override;
   void Load() override;
   void Leave() override;
-  void SetupRow(SceneObject& row, const Row& player, std::uint32_t place) override;
+  void SetupRow(Place row, const Row& player, std::uint32_t place) override;
   const char* GuideName() const override { return "UITmntRainbowRushGuide"; }
 
   void ShowRating();

@@ -20,8 +20,8 @@ namespace {
 constexpr const char* CONTINUE = "continue_btn_anchor/continue_btn";
 
 void ShowOneOf(UIWindowBase& window, bool first, const char* one, const char* other) {
-  window.GetChild(one).SetActive(first);
-  window.GetChild(other).SetActive(!first);
+  window.Part(one).Show(first);
+  window.Part(other).Show(!first);
 }
 
 }  // namespace
@@ -52,8 +52,8 @@ void UITmntRewardCongrats::Start() {
   }
   UIGiftBox::Start();
   const bool is_blue = lockbox_mode == LockboxMode::SILVER || lockbox_mode == LockboxMode::BRONZE;
-  ChildText("ui_safe_area/title_pink_txt", L::T("Поздравляем!"));
-  ChildText("message_text", message);
+  Part("ui_safe_area/title_pink_txt").Write(L::T("Поздравляем!"));
+  Part("message_text").Write(message);
   ShowOneOf(*this, is_blue, "ui_safe_area/title_txt", "ui_safe_area/title_pink_txt");
   ShowOneOf(*this, is_blue, "vfx_shining_pivot/reward_blue_box_loop_shining_vfx",
             "vfx_shining_pivot/reward_box_loop_shining_vfx");
@@ -76,19 +76,19 @@ void UITmntRewardsOnlyCongrats::Open(std::string message, std::vector<ItemAmount
 
 // The layout has a box for others, which opens here by itself and unseen.
 void UITmntRewardsOnlyCongrats::Start() {
-  GetChild("lockbox").SetActive(false);
-  ChildText("ui_safe_area/title_pink_txt", message);
+  Part("lockbox").Hide();
+  Part("ui_safe_area/title_pink_txt").Write(message);
   ShowOneOf(*this, false, "ui_safe_area/title_txt", "ui_safe_area/title_pink_txt");
   if (rewards.size() > UITmntRewardCongrats::MAX_SLOTS) rewards.resize(UITmntRewardCongrats::MAX_SLOTS);
-  slots = RewardSlots::Show(GetChild("reward_layouts"), rewards);
-  MakeContinueButton(*this, CONTINUE, [this] { CollectRewards(); });
+  slots = RewardSlots::Show(Part("reward_layouts"), rewards);
+  MakeContinueButton(Part(CONTINUE), [this] { CollectRewards(); });
   anims->manual = true;
   EnsureComponent<Animator>().SetTrigger("reward");
 }
 
 void UITmntRewardsOnlyCongrats::CollectRewards() {
   if (std::exchange(is_collected, true)) return;
-  GetChild(CONTINUE).SetActive(false);
+  Part(CONTINUE).Hide();
   const CardsApart flight(slots, rewards, on_close);
   UIAnimHelper::Clip fade(UIAppearAnimations::StateClose);
   fade.fire_and_forget = fade.returns_tint = true;

@@ -11,7 +11,7 @@
 #include "save/game_data.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_spinner.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -45,28 +45,26 @@ SceneObject& UITmntTable::AddRow(SceneObject& tpl) {
   return row;
 }
 
-void UITmntTable::FillPlayerRow(SceneObject& row, std::int32_t place, const TmntRatingsCommonItem& item) {
-  SceneObject& plate = game::GetChild(row, "plate");
-  UIExtensions::ChildText(plate, "user_name_container/user_name",
-                          IsMe(item.player_id) ? L::T("Я") : UITmntHelper::PlayerName(item.name));
+void UITmntTable::FillPlayerRow(Place row, std::int32_t place, const TmntRatingsCommonItem& item) {
+  const Place plate = row["plate"];
+  plate["user_name_container/user_name"].Write(IsMe(item.player_id) ? L::T("Я") : UITmntHelper::PlayerName(item.name));
   ShowPlayersClub(row, G::self->clubs_hub->config(), item);
-  UIExtensions::ChildText(plate, "counter_container_01/plate/text", std::to_string(place + 1));
-  UIExtensions::ChildText(plate, "counter_container_02/plate/text", std::to_string(item.score));
-  UITmntAvatar::Show(game::GetChild(plate, "avatar_container"), item.player_id, *this);
+  plate["counter_container_01/plate/text"].Write(std::to_string(place + 1));
+  plate["counter_container_02/plate/text"].Write(std::to_string(item.score));
+  UITmntAvatar::Show(plate["avatar_container"], item.player_id, *this);
   UITmntHelper::ShowTopPlaceMark(row, place, "plate");
 }
 
-void UITmntTable::FillGift(SceneObject& icon, std::int32_t place, const std::vector<ItemAmount>& reward) {
+void UITmntTable::FillGift(Place icon, std::int32_t place, const std::vector<ItemAmount>& reward) {
   UITmntHelper::SetGiftSprite(icon, place);
-  icon.SetActive(!reward.empty());
-  MakeButton(icon, [this, icon = &icon, reward] {
-    UITmntHelper::ShowGiftsAt(*this, gifts ? *gifts : GetChild("gift_message_bonus"), *icon, reward);
+  icon.Show(!reward.empty());
+  icon.OnPress([this, icon, reward] {
+    UITmntHelper::ShowGiftsAt(*this, gifts ? Place(*gifts) : Part("gift_message_bonus"), *icon, reward);
   });
 }
 
-void UITmntTable::SetFlag(SceneObject& image, ClubFlag flag) {
-  UIExtensions::SetImage(image, ClubsHelper::FindClubFlagIcon(G::self->clubs_hub->config(), flag),
-                         UIExtensions::SpriteFit::PreserveHeight);
+void UITmntTable::SetFlag(Place image, ClubFlag flag) {
+  image.Draw(ClubsHelper::FindClubFlagIcon(G::self->clubs_hub->config(), flag), SpriteFit::PreserveHeight);
 }
 
 bool UITmntTable::IsMe(std::uint32_t player_id) {

@@ -28,9 +28,9 @@ class UITmntTable : public UIWindowBase {
 
   // Copies of a template that lies beside them. Places count from 0.
   static SceneObject& AddRow(SceneObject& tpl);
-  void FillPlayerRow(SceneObject& row, std::int32_t place, const TmntRatingsCommonItem& item);
-  void FillGift(SceneObject& icon, std::int32_t place, const std::vector<ItemAmount>& reward);
-  static void SetFlag(SceneObject& image, ClubFlag flag);
+  void FillPlayerRow(Place row, std::int32_t place, const TmntRatingsCommonItem& item);
+  void FillGift(Place icon, std::int32_t place, const std::vector<ItemAmount>& reward);
+  static void SetFlag(Place image, ClubFlag flag);
   static bool IsMe(std::uint32_t player_id);
   static void ShowHud() { UIIdleHudBase::Show(); }  // when a window that stood in place of it closes
 

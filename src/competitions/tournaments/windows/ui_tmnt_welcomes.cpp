@@ -6,7 +6,7 @@
 #include "competitions/tournaments/windows/ui_tmnt_champs.h"
 #include "net/content/dlc_dependencies.h"
 #include "progression/inventory/limits.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/windows/window_class.h"
 #include "world/next_level.h"
 
@@ -19,7 +19,7 @@ constexpr const char* CLUBS_PANEL = "club_tournament_presentation_pivot/club_tou
 
 void UITmntWelcome::Start() {
   UINotice::Start();
-  UITmntHelper::SetupTimer(Part(paths.timer), *tournament);
+  UITmntHelper::SetupTimer(PanelPart(paths.timer), *tournament);
 }
 
 void UITmntWelcome::OnButton() {
@@ -39,10 +39,10 @@ void UITmntChestWelcome::Start() {
   SetTexts(L::T("Чаепитие в клубе"),
            L::T("Проходите уровни и собирайте чашки вместе с участниками клуба. Устройте чаепитие и получите награду!"),
            L::T("Играть"));
-  for (const char* part : {"allen_illustration", "reward_illustration"}) Part(part).SetActive(false);
+  for (const char* part : {"allen_illustration", "reward_illustration"}) PanelPart(part).Hide();
   for (const char* part :
        {"allen_illustration_club_cache", "illustration_club_cache", "reward_illustration_club_cache"})
-    Part(part).SetActive(true);
+    PanelPart(part).Show();
 }
 
 UITmntClubsWelcome::UITmntClubsWelcome() {
@@ -86,9 +86,8 @@ void UITmntChampsWelcome::Start() {
   SetTexts(L::T("Высший свет"),
            L::T("Участвуйте в конкурсе \"Высший свет\", чтобы стать лучшим из лучших и получить ценные призы"),
            L::T("Играть"));
-  UIExtensions::SetText(&Part("top_message_container/plate/text"),
-                        L::T("Проходите еще больше уровней и получайте награды!"));
-  MakeButton(Part(paths.button), [this] {
+  PanelPart("top_message_container/plate/text").Write(L::T("Проходите еще больше уровней и получайте награды!"));
+  PanelPart(paths.button).OnPress([this] {
     if (G::self->dlc_dependencies->CheckEssentialsWithUI(DLCDependencies::Activity::Tmnt)) Press();
   });
 }
@@ -111,9 +110,9 @@ void UITmntBugzWelcome::Start() {
   UITmntWelcome::Start();
   SetTexts(L::T("Прогулка в саду"), L::T("Созданные на уровне жуки учитываются только в случае выигрыша"),
            mode == Mode::WELCOME ? L::T("Играть") : L::T("Понятно"));
-  UIExtensions::SetText(&Part("top_message_container/plate/text"),
-                        L::T("Проходи уровни, собирай жуков из фишек и участвуй в конкурсе!"));
-  Part("time_counter").SetActive(mode == Mode::WELCOME);
+  PanelPart("top_message_container/plate/text")
+      .Write(L::T("Проходи уровни, собирай жуков из фишек и участвуй в конкурсе!"));
+  PanelPart("time_counter").Show(mode == Mode::WELCOME);
 }
 
 void UITmntBugzWelcome::OnButton() {
@@ -161,13 +160,13 @@ void UITmntInfo::Start() {
   UIGuide::Start();
   const std::string& club_picture = static_cast<const Row*>(row)->club_picture;
   if (club_picture.empty()) return;
-  SceneObject &second = GetChild("plate_02_anchor/plate_02_anim"), &third = GetChild("plate_03_anchor/plate_03_anim");
-  GetChild("title/text").SetActive(false);
-  GetChild("title/text_01").SetActive(true);
-  game::GetChild(second, "crown_illustration").SetActive(false);
-  game::GetChild(second, club_picture).SetActive(true);
-  game::GetChild(third, "present_icon").SetActive(false);
-  game::GetChild(third, "present_icon_01").SetActive(true);
+  const Place second = Part("plate_02_anchor/plate_02_anim"), third = Part("plate_03_anchor/plate_03_anim");
+  Part("title/text").Hide();
+  Part("title/text_01").Show();
+  second["crown_illustration"].Hide();
+  second[club_picture].Show();
+  third["present_icon"].Hide();
+  third["present_icon_01"].Show();
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "competitions/win_streak/win_streak.h"
 #include "core/text/format.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 #include "world/next_level.h"
 
@@ -16,10 +17,9 @@ void UIWinStreakBee::Start() {
   InitAnims(step);
   ShowTitleAndButtons("Пчёлка-сладкоежка");
   const std::string panel(PANEL);
-  for (std::uint32_t i = 1; i <= 3; ++i)
-    GetChild(panel + Format("reward_{0:00}/mark_complete", {i})).SetActive(i <= step);
-  SceneObject& time = GetChild(panel + "time_counter");
-  time.SetActive(!win_streak->IsInfinite());
+  for (std::uint32_t i = 1; i <= 3; ++i) Part(panel + Format("reward_{0:00}/mark_complete", {i})).Show(i <= step);
+  const Place time = Part(panel + "time_counter");
+  time.Show(!win_streak->IsInfinite());
   if (!win_streak->IsInfinite()) ShowTimer(time);
 }
 

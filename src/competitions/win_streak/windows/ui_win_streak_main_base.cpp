@@ -5,6 +5,7 @@
 #include "common/object_tree.h"
 #include "competitions/win_streak/win_streak.h"
 #include "match3/mode/start/level_start_window.h"
+#include "ui/place.h"
 #include "ui/players/ui_helper.h"
 #include "ui/ui.h"
 #include "ui/widgets/timer_view.h"
@@ -14,14 +15,14 @@ namespace game {
 
 void UIWinStreakMainBase::ShowTitleAndButtons(const char* title) {
   const std::string panel(PANEL);
-  ChildText(panel + "title/text", L::T(title));
-  ChildText(panel + "bottom_message_container/text_enter",
-            win_streak->GetCurStep() == 0
-                ? L::T("Пройдите уровень и получите мощный бонус в начале следующего уровня!")
-                : L::T("Играйте без поражений, чтобы получать ещё больше бонусов в начале уровня!"));
-  MakeButton(panel + "close_btn", [this] { CloseSelf(); });
-  MakeButton(panel + "green_btn", [this] { OnPlay(); });
-  ChildText(panel + "green_btn/image/text", L::T("Играть"));
+  Part(panel + "title/text").Write(L::T(title));
+  Part(panel + "bottom_message_container/text_enter")
+      .Write(win_streak->GetCurStep() == 0
+                 ? L::T("Пройдите уровень и получите мощный бонус в начале следующего уровня!")
+                 : L::T("Играйте без поражений, чтобы получать ещё больше бонусов в начале уровня!"));
+  Part(panel + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(panel + "green_btn").OnPress([this] { OnPlay(); });
+  Part(panel + "green_btn/image/text").Write(L::T("Играть"));
 }
 
 // A start window waits behind this one. A victory gives way to the next level.
@@ -31,9 +32,9 @@ void UIWinStreakMainBase::OnPlay() {
   UI::Close(WindowClass::Named("UIM3VictorySummaryBase"), false, UI::Open);
 }
 
-void UIWinStreakMainBase::ShowTimer(SceneObject& plate) {
-  if (win_streak->SecondsLeft(G::time_stamp()) == 0) return plate.SetActive(false);
-  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(game::GetChild(plate, "text"));
+void UIWinStreakMainBase::ShowTimer(Place plate) {
+  if (win_streak->SecondsLeft(G::time_stamp()) == 0) return plate.Hide();
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(plate["text"]);
   timer.Init([this] { return win_streak->SecondsLeft(G::time_stamp()); });
   timer.on_time_run_out = [this, &timer] {
     timer.SetEnabled(false);

@@ -15,6 +15,7 @@
 #include "engine/motion/tween.h"
 #include "engine/scene/scene.h"
 #include "ui/motion/vfx.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 #include "ui/windows/window_class.h"
 
@@ -78,14 +79,14 @@ void UIWinStreakSheep::RegisterRows() {
 void UIWinStreakSheep::Start() {
   ShowTitleAndButtons("Путешествие овечки");
   const std::string panel(PANEL);
-  SceneObject& time = GetChild(panel + "time_counter");
+  const Place time = Part(panel + "time_counter");
   const bool has_timer = Scrolls() || !win_streak->IsInfinite();
-  time.SetActive(has_timer);
+  time.Show(has_timer);
   if (has_timer) ShowTimer(time);
-  content = &GetChild(panel + std::string(VIEWPORT));
+  content = Part(panel + std::string(VIEWPORT));
   cur_step = std::exchange(win_streak->last_showed_win, win_streak->GetAmountWins());
   if (Scrolls()) {
-    scroll = &GetChild<ScrollView>(panel + "content/scroll_view");
+    scroll = &Part(panel + "content/scroll_view").As<ScrollView>();
     scroll->SetHorizontalPosition(ScrollTargetPositionForProgress(cur_step));
   }
   CreateSheep();
@@ -102,11 +103,11 @@ float UIWinStreakSheep::ScrollTargetPositionForProgress(std::uint32_t progress) 
 }
 
 void UIWinStreakSheep::CreateSheep() {
-  SceneObject& cont = game::GetChild(*content, "cont");
+  const Place cont = content["cont"];
   sheep = game::FindChildRecursive(cont, "sheep_anim");
   if (!sheep) {
     sheep = Assets::Request("effects/m3/winstreak_sheep/winstreak_sheep_animation_canvas",
-                            {.parent = &cont, .world_position_stays = false});
+                            {.parent = cont, .world_position_stays = false});
     sheep->SetName("sheep_anim");
   }
   sheep->transform.SetLocalScale(Vec3::One() * SHEEP_SCALE);
@@ -179,7 +180,7 @@ Task<void> UIWinStreakSheep::AnimClouds(Ref<UIWinStreakSheep> window) {
   std::vector<Cloud>& clouds = window->Scrolls() ? LastingClouds(*window->row) : own;
   std::vector<SceneObject*> objects;  // they live as long as the window
   for (std::size_t i = 1; i <= clouds.size(); ++i)
-    objects.push_back(&game::GetChild(*window->content, Format("clouds/cloud_{0:00}", {i})));
+    objects.push_back(window->content[Format("clouds/cloud_{0:00}", {i})]);
   while (window) {
     for (std::size_t i = 0; i < clouds.size(); ++i)
       objects[i]->transform.SetLocalPosition(Vec3(clouds[i].Drift(Scenes::Get().clock.delta)));

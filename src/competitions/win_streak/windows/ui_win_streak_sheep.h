@@ -7,6 +7,7 @@
 #include "competitions/win_streak/windows/ui_win_streak_main_base.h"
 #include "engine/base/math.h"
 #include "engine/base/task.h"
+#include "ui/place.h"
 
 namespace engine {
 class Animator;
@@ -44,7 +45,7 @@ class UIWinStreakSheep final : public UIWinStreakMainBase {
   void MoveSheepOnProgress(std::uint32_t new_progress, float duration);
   void ShowWindBack();
 
-  Ref<SceneObject> sheep, content;
+  Place sheep, content;
   Ref<ScrollView> scroll;
   std::uint32_t cur_step = 0;  // the place on which it stands
 };

@@ -11,8 +11,8 @@
 #include "events/ui/gvnt_helper.h"
 #include "progression/record_names.h"
 #include "records/events/mahjong_field.h"
+#include "ui/place.h"
 #include "ui/sound/sound.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -39,16 +39,15 @@ void MahjongFieldView::SetLevel(std::shared_ptr<MahjongField> field) {
   LeaveIdle(false, false);
   CreateTiles();
   Listen();
-  pivot->SetActive(false);
+  pivot.Hide();
   const struct {
     const char *path, *text;
   } texts[] = {{"no_moves_txt", "Нет ходов"},
                {"mask/reshuffle_txt", "Перемешиваем"},
                {"congratulation_txt", "Превосходно!\nУровень пройден!"},
                {"hint_txt", "Уберите все фишки, чтобы перейти к следующем уровню"}};
-  for (const auto& one : texts) UIExtensions::ChildText(*pivot, one.path, L::T(one.text));
-  for (const char* title : {"level_txt", "bonus_level_txt"})
-    UIExtensions::ChildText(*pivot, title, mahjong_field->level_title);
+  for (const auto& one : texts) pivot[one.path].Write(L::T(one.text));
+  for (const char* title : {"level_txt", "bonus_level_txt"}) pivot[title].Write(mahjong_field->level_title);
 }
 
 // CreateTiles sorts the tiles: those that lie higher, or nearer, are drawn later.
@@ -57,9 +56,9 @@ void MahjongFieldView::CreateTiles() {
   for (MahjongTile& tile : mahjong_field->GetTiles()) tiles.push_back(&tile);
   std::ranges::sort(tiles, {}, [](const MahjongTile* tile) { return std::tuple(tile->layer(), tile->y(), tile->x()); });
   for (MahjongTile* tile : tiles) {
-    SceneObject* const layer = game::FindChild(Owner(), Format("levels/{0:00}", {tile->layer()}));
+    const Place layer = Place(Owner()).Find(Format("levels/{0:00}", {tile->layer()}));
     if (!layer) continue;
-    MahjongTileView& view = *tile_views.emplace_back(std::make_unique<MahjongTileView>(*tile, *layer));
+    MahjongTileView& view = *tile_views.emplace_back(std::make_unique<MahjongTileView>(*tile, layer));
     view.OnClick.Add([this](MahjongTile& tapped) {
       if (!is_locked) mahjong_field->OnSelect(tapped);
     });
@@ -135,14 +134,14 @@ Task<void> MahjongFieldView::ShowLevel() {
     falls.push_back(sequences->Play(
         view->Spawn(0.1f * float(tile.x() - min_x) + 0.1f * float(max_y - tile.y()) + 0.18f * float(tile.layer()))));
   }
-  pivot->SetActive(true);
+  pivot.Show();
   banner->SetTrigger(mahjong_field->is_bonus_level ? "bonus_level" : "level");
   Sound::PlayOnceAt("sound/ui/mahjong/mahjong_level_start");
   for (const Routine& fall : falls) co_await fall;
   banner->SetTrigger("close_level");
   co_await NextFrame{};
   co_await WaitForBanner();
-  pivot->SetActive(false);
+  pivot.Hide();
   idle_left = idle_time;
 }
 
@@ -155,11 +154,11 @@ Task<void> MahjongFieldView::Congratulate() {
   LeaveIdle(false, false);
   co_await WaitForBanner();
   Sound::PlayOnceAt("sound/ui/mahjong/mahjong_level_win");
-  pivot->SetActive(true);
+  pivot.Show();
   banner->SetTrigger("congratulation");
   co_await Seconds{0.5f};
   co_await WaitForBanner();
-  pivot->SetActive(false);
+  pivot.Hide();
 }
 
 // Pairs and boxes
@@ -233,14 +232,14 @@ Task<void> MahjongFieldView::PlayMerge(MahjongTileView& one, MahjongTileView& ot
 // First a step outwards, then together.
 Task<void> MahjongFieldView::FlyToPartner(MahjongTileView& chip, Vec3 middle, float side) {
   constexpr float STEP_SECONDS = 0.2f, SECONDS_PER_UNIT = 0.125f, GAP = 0.3f;
-  SceneObject& view = chip.view;
-  const Vec3 outside{view.transform.Position().x + side, middle.y, middle.z},
+  const Place view = chip.view;
+  const Vec3 outside{view->transform.Position().x + side, middle.y, middle.z},
       inside{middle.x + side * GAP, middle.y, middle.z};
   Tweens::Get().ScaleTo(view, Vec3::One() * 1.15f, STEP_SECONDS, {.easing = Easing::BackEaseIn});
   Tweens::Get().MoveTo(view, outside, STEP_SECONDS, {.easing = Easing::QuadraticEaseInOut});
   co_await Seconds{STEP_SECONDS};
   Sound::PlayOnceAt("sound/ui/winstreak_bee_ribbon");
-  if (SceneObject* const trail = game::FindChild(view, "move_chips_vfx")) trail->SetActive(true);
+  if (const Place trail = view.Find("move_chips_vfx")) trail.Show();
   const float duration = SECONDS_PER_UNIT * (outside - inside).Length();
   Tweens::Get().MoveTo(view, inside, duration, {.easing = Easing::BackEaseIn});
   co_await Seconds{duration};
@@ -278,12 +277,12 @@ void MahjongFieldView::MoveAll(const std::function<Vec3(const MahjongTileView&)>
 Task<void> MahjongFieldView::PlayShuffle(Continuation on_complete, bool with_repartition) {
   for (const auto& view : tile_views) view->SetCanBeTapped(false);  // they have other suits already
   co_await WaitForBanner();
-  pivot->SetActive(true);
+  pivot.Show();
   banner->SetTrigger("shuffle");
   Sound::PlayOnceAt("sound/swap/shuffle_1");
   co_await Seconds{0.5f};
-  const Vec3 middle = game::GetChild(Owner(), "shuffle_conteiner").transform.Position();
-  const SceneObject* const for_boxes = game::FindChild(Owner(), "shuffle_conteiner_box");
+  const Vec3 middle = Place(Owner())["shuffle_conteiner"]->transform.Position();
+  const SceneObject* const for_boxes = Place(Owner()).Find("shuffle_conteiner_box");
   MoveAll([=](const MahjongTileView& chip) {
     return chip.tile.is_box && for_boxes ? for_boxes->transform.Position() : middle;
   });
@@ -300,7 +299,7 @@ Task<void> MahjongFieldView::PlayShuffle(Continuation on_complete, bool with_rep
   MoveAll([](const MahjongTileView& chip) { return chip.start_position; });
   co_await Seconds{SHUFFLE_SECONDS + SHUFFLE_PAUSE};
   co_await WaitForBanner();
-  pivot->SetActive(false);
+  pivot.Hide();
   on_complete();
 }
 

@@ -11,6 +11,7 @@
 #include "events/fields/sequences.h"
 #include "events/mahjong/mahjong_field.h"
 #include "events/mahjong/windows/mahjong_tile_view.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -47,7 +48,7 @@ class MahjongFieldView final : public Component {
   void Listen();
   void UpdateTiles();
   MahjongTileView& FindTileView(const MahjongTile& tile) const;
-  SceneObject& EffectsLayer() const { return game::GetChild(Owner(), "levels/effects"); }
+  SceneObject& EffectsLayer() const { return Place(Owner())["levels/effects"]; }
 
   void OnMerged(MahjongTile& tile_1, MahjongTile& tile_2);
   void OnReward(std::vector<MahjongTile*> tiles, const Continuation& on_complete);
@@ -67,7 +68,7 @@ class MahjongFieldView final : public Component {
 
   std::shared_ptr<MahjongField> mahjong_field;
   const GvntBase* base_gvnt = nullptr;
-  Ref<SceneObject> pivot;
+  Place pivot;
   Ref<Animator> banner;
   std::vector<std::unique_ptr<MahjongTileView>> tile_views;
   std::vector<Subscription> handlers;

@@ -3,8 +3,8 @@
 #include "assets/assets.h"
 #include "engine/motion/tween.h"
 #include "records/events/mahjong_field.h"
+#include "ui/place.h"
 #include "ui/sound/sound.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -22,8 +22,8 @@ SceneObject& BorrowChip(const MahjongTile& tile, SceneObject& layer_root) {
   return chip;
 }
 
-void Show(SceneObject& chip, const char* part, bool is_shown) {
-  if (SceneObject* const found = FindChild(chip, part)) found->SetActive(is_shown);
+void Show(Place chip, const char* part, bool is_shown) {
+  if (const Place found = chip.Find(part)) found.Show(is_shown);
 }
 
 }  // namespace
@@ -32,7 +32,7 @@ MahjongTileView::MahjongTileView(MahjongTile& tile, SceneObject& layer_root)
     : tile(tile), view(BorrowChip(tile, layer_root)), layer_root(layer_root), animator(AsComponent<Animator>(view)) {
   Reset();
   UpdateSuit();
-  UI::MakeButton(view, [this] { OnClickTile(); });
+  Place(view).OnPress([this] { OnClickTile(); });
   handlers.push_back(tile.OnSelect.Subscribe([this](bool is_on) {
     is_selected = is_on;
     Mark(is_on ? "select" : is_hinted ? "hint" : "unselect");
@@ -70,8 +70,8 @@ void MahjongTileView::UpdateSuit() {
   view.SetActive(tile.IsActive());
   if (!tile.IsActive()) return;
   const bool is_special = tile.is_bonus || tile.is_box;
-  if (SceneObject* const chip = FindChild(view, "tile_plate/chip"))
-    UIExtensions::SetImage(*chip, tile.conf_suit->prefab, UIExtensions::SpriteFit::PreserveHeight);
+  if (const Place chip = Place(view).Find("tile_plate/chip"))
+    chip.Draw(tile.conf_suit->prefab, SpriteFit::PreserveHeight);
   Show(view, "tile_plate/chip", !is_special);
   Show(view, "tile_plate/plate", !is_special);
   Show(view, "tile_plate/plate_reward", is_special);

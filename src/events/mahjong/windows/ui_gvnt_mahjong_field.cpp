@@ -54,10 +54,10 @@ void UIGvntMahjongField::InitField() {
   InitPodium();
   InitTurnsPanel();
   InitHintsPanel();
-  GetChild("ui_safe_area02").SetActive(false);
+  Part("ui_safe_area02").Hide();
   if (!mahjong_level_sequence->GetCurrentField()) return;
   const std::string center(CENTER);
-  mahjong_field_view = &MahjongFieldView::Create(GetChild(center + "/field"), GetChild("pivot"), *base_gvnt);
+  mahjong_field_view = &MahjongFieldView::Create(Part(center + "/field"), Part("pivot"), *base_gvnt);
   handlers.push_back(mahjong_field_view->OnEnterIdle.Subscribe([this] { ui_hints_panel->attention.Help(); }));
   handlers.push_back(mahjong_field_view->OnLeaveIdle.Subscribe([this] { ui_hints_panel->attention.Reset(); }));
   handlers.push_back(mahjong_field_view->OnPaid.Subscribe([this] { ReleaseSaves(); }));
@@ -68,32 +68,32 @@ void UIGvntMahjongField::InitField() {
 
 void UIGvntMahjongField::InitPodium() {
   const bool is_complete = progress->IsProgressCompleted();
-  if (SceneObject* const podium = FindChild("podium_anchor/dummies_podium")) {
-    podium->SetActive(!is_complete);
-    if (!is_complete) InitDummiesPanel(*podium);
-    if (SceneObject* const button = game::FindChild(*podium, "plate_with_text_btn")) {
-      UIExtensions::ChildText(*button, "image/text", L::T("Все наряды"));
-      MakeButton(*button, [this] { OpenNext([this] { base_gvnt->ui_actions.Shop(); }); });
+  if (const Place podium = FindPart("podium_anchor/dummies_podium")) {
+    podium.Show(!is_complete);
+    if (!is_complete) InitDummiesPanel(podium);
+    if (const Place button = podium.Find("plate_with_text_btn")) {
+      button["image/text"].Write(L::T("Все наряды"));
+      button.OnPress([this] { OpenNext([this] { base_gvnt->ui_actions.Shop(); }); });
     }
   }
-  if (SceneObject* const panel = FindChild("shop_anchor")) {
-    panel->SetActive(is_complete);
-    if (is_complete) bonus_panel = std::make_unique<BonusPanel>(*panel, *progress);
+  if (const Place panel = FindPart("shop_anchor")) {
+    panel.Show(is_complete);
+    if (is_complete) bonus_panel = std::make_unique<BonusPanel>(panel, *progress);
   }
 }
 
 void UIGvntMahjongField::InitTurnsPanel() {
   const std::string card(kCard);
-  ChildText(card + "/receive_btn/image/text", L::T("Получить /note get more"));
-  MakeButton(card + "/receive_btn", [this] { OpenTurnsDialog("UIGvntMahjongFieldGetTurns"); });
+  Part(card + "/receive_btn/image/text").Write(L::T("Получить /note get more"));
+  Part(card + "/receive_btn").OnPress([this] { OpenTurnsDialog("UIGvntMahjongFieldGetTurns"); });
   auto& counter =
       UIExtensions::MakeStockCounter(*this, card + "/goals_moves/text_moves_counter", std::uint32_t(shop->currency));
   counter.string_format = "0";
-  ui_turns_panel = &RewardsFlightTargetStockCounter::Setup(GetChild(card + "/icon"), counter);
+  ui_turns_panel = &RewardsFlightTargetStockCounter::Setup(Part(card + "/icon"), counter);
 }
 
 void UIGvntMahjongField::InitHintsPanel() {
-  ui_hints_panel = std::make_unique<UIHintsPanel>(GetChild(kCard), *inventory, *hint_shop);
+  ui_hints_panel = std::make_unique<UIHintsPanel>(Part(kCard), *inventory, *hint_shop);
   handlers.push_back(ui_hints_panel->OnNotEnoughHints.Subscribe([this] { OnNotEnoughHints(); }));
   handlers.push_back(ui_hints_panel->BeforeUseHint.Subscribe([this] {
     GameAnalytics::EventBegin(GameAnalytics::MakeMahjongFieldEvent<EventMahjongFieldUseHint>(mahjong_field->tag()));
@@ -174,8 +174,7 @@ void UIGvntMahjongField::CreateNewLevel() {
 
 void UIGvntMahjongField::CheckLevelSequenceComplete() {
   if (mahjong_level_sequence->IsComplete())
-    UIExtensions::ShowInfoFText(GetChild(std::string(CENTER) + "/field"), L::T("Все уровни пройдены!!!"), false, 800,
-                                320);
+    UIExtensions::ShowInfoFText(Part(std::string(CENTER) + "/field"), L::T("Все уровни пройдены!!!"), false, 800, 320);
 }
 
 void UIGvntMahjongField::OnLevelComplete(bool has_level_reward) {
@@ -288,9 +287,8 @@ Task<void> UIGvntMahjongField::AnimatePurchases(Items purchases) {
     co_await Seconds{0.3f};
   }
   if (coins <= 0) co_return;
-  SceneObject &area = GetChild("ui_safe_area02"),
-              &plate =
-                  game::GetChild(area, "coins_counter_container_anime/coins_counter_container/coins_counter/plate");
+  const Place area = Part("ui_safe_area02");
+  SceneObject& plate = area["coins_counter_container_anime/coins_counter_container/coins_counter/plate"];
   AnimatedStockCounterLabel& money = UIExtensions::SetupDefaultMoneyCounter(*this, plate);
   money.offset = -coins;
   money.RefreshValue();
@@ -301,7 +299,7 @@ Task<void> UIGvntMahjongField::AnimatePurchases(Items purchases) {
   co_await Seconds{1};
   UIExtensions::SetActiveWithAnimation(area, false);
   co_await Seconds{0.3f};
-  area.SetActive(false);
+  area.Hide();
 }
 
 void UIGvntMahjongField::OnClose() {

@@ -24,22 +24,22 @@ void UIGvntMahjongFieldBuyHints::Open(Deal deal) {
 
 void UIGvntMahjongFieldBuyHints::SafeStart() {
   const ConfShopOffer& offer = deal.shop->items.at(0);
-  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
-  SceneObject& coins = GetChild("ui_safe_area/coins_counter_anchor/coins_counter_anim/coins_counter/plate");
+  const Place panel = Part("pivot_anchor/pivot_anim");
+  const Place coins = Part("ui_safe_area/coins_counter_anchor/coins_counter_anim/coins_counter/plate");
   UIExtensions::SetupMoneyCounter(coins, [this] {
     OpenBank(deal);
     CloseSelf();
   });
-  UIExtensions::ChildText(panel, "title/text", L::T("Бустер\nПодсказка"));
-  UIExtensions::ChildText(panel, "text", L::T("Подсвечивает фишки, которые можно убрать"));
-  UIExtensions::ChildText(panel, "plate/text_counter", Format("x{0}", {offer.item.amount}));
-  SceneObject& buy = game::GetChild(panel, "green_btn_anchor/green_btn");
-  UIExtensions::ChildText(buy, "image/text", UIExtensions::FmtCoins(offer.price));
-  MakeButton(buy, [this] {
+  panel["title/text"].Write(L::T("Бустер\nПодсказка"));
+  panel["text"].Write(L::T("Подсвечивает фишки, которые можно убрать"));
+  panel["plate/text_counter"].Write(Format("x{0}", {offer.item.amount}));
+  const Place buy = panel["green_btn_anchor/green_btn"];
+  buy["image/text"].Write(UIExtensions::FmtCoins(offer.price));
+  buy.OnPress([this] {
     if (!TryBuy(deal, {})) OpenBank(deal);
     CloseSelf();
   });
-  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
+  panel["close_btn"].OnPress([this] { CloseSelf(); });
 }
 
 bool UIGvntMahjongFieldBuyHints::OnAndroidBack() {

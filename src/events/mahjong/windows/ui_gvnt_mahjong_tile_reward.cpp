@@ -8,7 +8,7 @@ namespace game {
 void UIGvntMahjongTileReward::Start() {
   UIGiftBox::Start();
   SetTitle(L::T("Ваша награда!"));
-  ChildText("message_text", L::T(row->text));
+  Part("message_text").Write(L::T(row->text));
   Sound::PlayOnceAt("sound/ui/getting_extra_moves");
 }
 

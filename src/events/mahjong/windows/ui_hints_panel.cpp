@@ -6,15 +6,16 @@
 #include "shop/stock_counter.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 
-UIHintsPanel::UIHintsPanel(SceneObject& root, IInventory& inventory, const ConfShopMahjongHint& shop)
-    : attention(GetChild(root, "help_btn")), help_btn(GetChild(root, "help_btn")), inventory(inventory), shop(shop) {
-  UI::MakeButton(help_btn, [this] { OnHelpClick(); });
-  auto& counter = UIExtensions::MakeStockCounter(GetChild(help_btn, "help_counter/txt"), shop.currency);
+UIHintsPanel::UIHintsPanel(Place root, IInventory& inventory, const ConfShopMahjongHint& shop)
+    : attention(root["help_btn"]), help_btn(root["help_btn"]), inventory(inventory), shop(shop) {
+  help_btn.OnPress([this] { OnHelpClick(); });
+  auto& counter = UIExtensions::MakeStockCounter(help_btn["help_counter/txt"], shop.currency);
   counter.string_format = "0";
-  flight_target = &RewardsFlightTargetStockCounter::Setup(GetChild(help_btn, "image/icon"), counter);
+  flight_target = &RewardsFlightTargetStockCounter::Setup(help_btn["image/icon"], counter);
 }
 
 void UIHintsPanel::Attach(std::shared_ptr<IHintable> level) {
@@ -29,7 +30,7 @@ void UIHintsPanel::Detach() {
 }
 
 void UIHintsPanel::UpdateHelpButton() {
-  GetChild(help_btn, "image/locked").SetActive(!hintable->CanActivateHint());
+  help_btn["image/locked"].Show(!hintable->CanActivateHint());
 }
 
 void UIHintsPanel::OnHelpClick() {

@@ -7,6 +7,7 @@
 #include "common/object_tree.h"
 #include "engine/base/event.h"
 #include "events/fields/attention_helper.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -17,7 +18,7 @@ struct ConfShopMahjongHint;
 
 class UIHintsPanel {
  public:
-  UIHintsPanel(SceneObject& root, IInventory& inventory, const ConfShopMahjongHint& shop);
+  UIHintsPanel(Place root, IInventory& inventory, const ConfShopMahjongHint& shop);
   UIHintsPanel(const UIHintsPanel&) = delete;
 
   void Attach(std::shared_ptr<IHintable> level);
@@ -32,7 +33,7 @@ class UIHintsPanel {
   void UpdateHelpButton();
   void OnHelpClick();
 
-  SceneObject& help_btn;
+  Place help_btn;
   IInventory& inventory;
   const ConfShopMahjongHint& shop;
   std::shared_ptr<IHintable> hintable;  // none between two levels

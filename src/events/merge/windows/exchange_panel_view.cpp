@@ -32,11 +32,10 @@ ExchangePanelView& ExchangePanelView::Create(SceneObject& root, Source source, C
 }
 
 void ExchangePanelView::Init() {
-  UIExtensions::ChildText(Part(kGoals), "text_goal", L::T("Цель"));
-  SceneObject& button = Part(kButton);
-  UI::MakeButton(button, [this] { OnExchange(); });
-  for (const char* state : {"image/text", "disabled_state/text"})
-    UIExtensions::ChildText(button, state, L::T("Сделать"));
+  Part(kGoals)["text_goal"].Write(L::T("Цель"));
+  const Place button = Part(kButton);
+  button.OnPress([this] { OnExchange(); });
+  for (const char* state : {"image/text", "disabled_state/text"}) button[state].Write(L::T("Сделать"));
   for (int i = 1; i <= GOALS_AMOUNT; ++i)
     goals.push_back(std::make_unique<MergeGoal>(Part(Format("goals_panel/goal_slot_{0:00}", {i})),
                                                 callbacks.get_items_amount, callbacks.goal_info));
@@ -48,15 +47,15 @@ void ExchangePanelView::ShowNextReward() {
   const Items* const price = source->progress.GetNextRewardPrice();
   for (std::size_t i = 0; i < goals.size(); ++i) goals[i]->SetItem(price && i < price->size() ? &(*price)[i] : nullptr);
   ShowGoals(true);
-  if (SceneObject* const plate = game::FindChild(Owner(), "plate"))
-    plate->SetActive(callbacks.conditional_reward(Owner(), std::uint32_t(source->progress.rewards_claimed) + 1));
+  if (const Place plate = Place(Owner()).Find("plate"))
+    plate.Show(callbacks.conditional_reward(Owner(), std::uint32_t(source->progress.rewards_claimed) + 1));
   SetCurrentRewardSeen(true);
 }
 
 void ExchangePanelView::ShowReward(const Items* reward) {
-  SceneObject &icon = Part("reward_panel/icon"), &title = Part("reward_panel/text_title");
-  icon.SetActive(reward != nullptr);
-  title.SetActive(reward != nullptr);
+  const Place icon = Part("reward_panel/icon"), title = Part("reward_panel/text_title");
+  icon.Show(reward != nullptr);
+  title.Show(reward != nullptr);
   if (!reward || reward->empty()) return;
   const ItemAmount* shown = &reward->front();
   for (const RecordTable* type : source->item_types) {
@@ -69,18 +68,15 @@ void ExchangePanelView::ShowReward(const Items* reward) {
     break;
   }
   const auto* const box = source->configs.Find<ProtoBoosterBox>(shown->proto_id);
-  SceneObject* const image = game::FindChild(icon, "image");
-  (image ? *image : icon).SetActive(!box);
-  if (SceneObject* const box_icons = game::FindChild(icon, "box_icons")) {
-    box_icons->SetActive(box != nullptr);
-    if (box) UIExtensions::SelectBoxSprite(*box_icons, callbacks.get_box_index(box->id));
+  const Place image = icon.Find("image");
+  (image ? image : icon).Show(!box);
+  if (const Place box_icons = icon.Find("box_icons")) {
+    box_icons.Show(box != nullptr);
+    if (box) UIExtensions::SelectBoxSprite(box_icons, callbacks.get_box_index(box->id));
   }
-  if (!box)
-    UIExtensions::SetImage(image ? *image : icon, UIRewardUtils::GetIcon(*shown, true),
-                           UIExtensions::SpriteFit::FitInto);
+  if (!box) (image ? image : icon).Draw(UIRewardUtils::GetIcon(*shown, true), SpriteFit::FitInto);
   const auto* const entry = source->configs.Find<ProtoEntry>(shown->proto_id);
-  UIExtensions::SetText(&title,
-                        entry && !entry->name().empty() ? entry->name() : UIRewardUtils::GetRewardName(*shown, false));
+  title.Write(entry && !entry->name().empty() ? entry->name() : UIRewardUtils::GetRewardName(*shown, false));
 }
 
 // Goals
@@ -110,7 +106,7 @@ void ExchangePanelView::ShowGoals(bool is_first_time) {
     showing = StartRoutine(ShowWhetherItCanBeExchanged());
     return;
   }
-  auto &reward = AsComponent<Animator>(Part(kReward)), &panel = AsComponent<Animator>(Part(kGoals));
+  auto &reward = Part(kReward).As<Animator>(), &panel = Part(kGoals).As<Animator>();
   const bool is_seen = HasCurrentRewardSeen();
   reward.SetTrigger(is_seen ? "open" : "reward_new");
   panel.SetTrigger(is_seen ? "open" : "goal_new");
@@ -124,14 +120,14 @@ Task<void> ExchangePanelView::ShowWhetherItCanBeExchanged() {
   co_await Until(is_done);
   const bool could = could_exchange;
   SwitchButton();
-  if (could != could_exchange) AsComponent<Animator>(Part(kGoals)).SetTrigger(could ? "goal_revert" : "goal_done");
+  if (could != could_exchange) Part(kGoals).As<Animator>().SetTrigger(could ? "goal_revert" : "goal_done");
 }
 
 void ExchangePanelView::SwitchButton() {
   could_exchange = CanExchange();
-  SceneObject& button = Part(kButton);
-  game::GetChild(button, "image").SetActive(could_exchange);
-  game::GetChild(button, "disabled_state").SetActive(!could_exchange);
+  const Place button = Part(kButton);
+  button["image"].Show(could_exchange);
+  button["disabled_state"].Show(!could_exchange);
 }
 
 // The exchange
@@ -153,13 +149,13 @@ void ExchangePanelView::OnExchange() {
 }
 
 void ExchangePanelView::BeforeExchange() {
-  AsComponent<Animator>(Part(kGoals)).SetTrigger("goal_revert");
+  Part(kGoals).As<Animator>().SetTrigger("goal_revert");
   could_exchange = false;
   is_exchanged = true;
 }
 
 void ExchangePanelView::AfterExchange() {
-  AsComponent<Animator>(Part(kReward)).SetTrigger("reward_done");
+  Part(kReward).As<Animator>().SetTrigger("reward_done");
 }
 
 std::int32_t ExchangePanelView::RewardIndex() const {

@@ -12,6 +12,7 @@
 #include "engine/scene/component.h"
 #include "events/gvnt_capabilities.h"
 #include "events/merge/windows/merge_goal.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -61,7 +62,7 @@ class ExchangePanelView final : public Component {
   std::int32_t RewardIndex() const;  // in the shop; -1 for none
   bool HasCurrentRewardSeen() const;
   void SetCurrentRewardSeen(bool value);
-  SceneObject& Part(std::string_view path) const { return game::GetChild(Owner(), path); }
+  Place Part(std::string_view path) const { return Place(Owner())[path]; }
 
   std::unique_ptr<const Source> source;
   Callbacks callbacks;

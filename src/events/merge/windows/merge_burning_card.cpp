@@ -18,8 +18,8 @@
 
 namespace game {
 
-MergeBurningCard::MergeBurningCard(UIWindowBase& window, SceneObject& panel, GvntBase& gvnt)
-    : window(window), gvnt(gvnt), progress(gvnt.progress()), card(FindChild(panel, "card")), tooltips(window) {
+MergeBurningCard::MergeBurningCard(UIWindowBase& window, Place panel, GvntBase& gvnt)
+    : window(window), gvnt(gvnt), progress(gvnt.progress()), card(panel.Find("card")), tooltips(window) {
   const auto* const conf = dynamic_cast<const ConfGvntMergeField*>(&gvnt.base_config);
   if (conf && conf->burning_rewards != 0) burning_progress = &gvnt.hub.burning_progress->GetProgress(gvnt);
   Update();
@@ -41,15 +41,15 @@ void MergeBurningCard::Update() {
   if (!card) return;
   const ConfGvntBurningReward* const burning = GetBurning();
   const bool is_shown = burning && !burning_progress->HasPostponedReward(NextExchange());
-  card->SetActive(is_shown);
+  card.Show(is_shown);
   if (!is_shown) return;
-  UIExtensions::SelectBoxSprite(GetChild(*card, "image/lockbox_reward"), std::clamp(burning->box, 0, 2));
-  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(GetChild(*card, "image/text_timer"));
+  UIExtensions::SelectBoxSprite(card["image/lockbox_reward"], std::clamp(burning->box, 0, 2));
+  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(card["image/text_timer"]);
   const std::uint32_t end = progress.last_seen_start_stime + burning->duration;
   timer.Init([end, now = gvnt.hub.GetTime] { return end > now() ? end - now() : 0; });
-  timer.on_time_run_out = [card = card] { card->SetActive(false); };
+  timer.on_time_run_out = [card = card] { card.Hide(); };
   tooltips.Clear();
-  tooltips.Add(window.GetChild("toolltip"), *card, burning->reward);
+  tooltips.Add(window.Part("toolltip"), *card, burning->reward);
 }
 
 void MergeBurningCard::BeforeExchange() {

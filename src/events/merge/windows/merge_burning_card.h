@@ -10,6 +10,7 @@
 #include "engine/scene/scene_object.h"
 #include "events/shop/gift_tooltips.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -21,7 +22,7 @@ struct ConfGvntBurningReward;
 
 class MergeBurningCard {
  public:
-  MergeBurningCard(UIWindowBase& window, SceneObject& panel, GvntBase& gvnt);
+  MergeBurningCard(UIWindowBase& window, Place panel, GvntBase& gvnt);
   MergeBurningCard(const MergeBurningCard&) = delete;
 
   void Update();  // after the next reward has changed
@@ -37,7 +38,7 @@ class MergeBurningCard {
   GvntBase& gvnt;
   GvntProgress& progress;
   GvntBurningProgress* burning_progress = nullptr;  // none: the event has no such rewards
-  Ref<SceneObject> card;                            // may be none
+  Place card;                                       // may be none
   GiftTooltips tooltips;
 };
 

@@ -15,21 +15,21 @@ constexpr float VFX_SECONDS = 2;
 
 }  // namespace
 
-MergeCellView::MergeCellView(MergeFieldView& field, MergeField::Cell& cell, SceneObject& tile, SceneObject& drag_root)
+MergeCellView::MergeCellView(MergeFieldView& field, MergeField::Cell& cell, Place tile, SceneObject& drag_root)
     : cell(cell),
       root(tile),
-      appearance_icon(GetChild(tile, "appearance_item")),
-      disappearance_icon(GetChild(tile, "disappearance_item")),
-      drag_item(&GetChild(tile, "drag_item").GetOrAdd<UICellDragItem>()),
+      appearance_icon(tile["appearance_item"]),
+      disappearance_icon(tile["disappearance_item"]),
+      drag_item(&tile["drag_item"]->GetOrAdd<UICellDragItem>()),
       field(field),
-      vfx_place_holder(GetChild(tile, "vfx_place_holder")),
-      merge_bgr(GetChild(tile, "tile_plate_highlight")),
-      border_place_holder(GetChild(tile, "border_place_holder")),
-      complete_mark(GetChild(tile, "chip_complete_mark")),
-      animator(GetChild<Animator>(tile, "chip")),
-      item_image(GetChild<Image>(tile, "chip/image")),
-      lock_icon(FindChild(tile, "lock_icon")),
-      drop_target(&tile.GetOrAdd<UIDropTarget>()) {
+      vfx_place_holder(tile["vfx_place_holder"]),
+      merge_bgr(tile["tile_plate_highlight"]),
+      border_place_holder(tile["border_place_holder"]),
+      complete_mark(tile["chip_complete_mark"]),
+      animator(tile["chip"].As<Animator>()),
+      item_image(tile["chip/image"].As<Image>()),
+      lock_icon(tile.Find("lock_icon")),
+      drop_target(&tile->GetOrAdd<UIDropTarget>()) {
   for (SceneObject* hidden : {&merge_bgr, &appearance_icon, &disappearance_icon}) hidden->SetActive(false);
   drag_item->Init(cell, *drag_item->Owner().Parent(), drag_root);
   ListenToDrags();
@@ -86,7 +86,7 @@ void MergeCellView::UpdateLock(bool immediately) {
 void MergeCellView::SetIcon(const std::string& path) {
   item_image.Owner().SetActive(!path.empty());
   item_image.sprite = nullptr;
-  UIExtensions::SetImage(item_image, path, UIExtensions::SpriteFit::PreserveHeight);
+  UIExtensions::SetImage(item_image, path, SpriteFit::PreserveHeight);
   drag_item->SetIcon(path);
   if (path.empty()) ShowCompleteMark(false, true);
 }

@@ -10,6 +10,7 @@
 #include "engine/canvas/image.h"
 #include "engine/motion/animator.h"
 #include "events/merge/merge_field.h"
+#include "ui/place.h"
 #include "ui/pointer/ui_drag_item.h"
 #include "ui/pointer/ui_drop_target.h"
 
@@ -25,7 +26,7 @@ class MergeCellView {
  public:
   static constexpr NameHash AnimStateDrop{"drop"}, AnimStateSpawn{"spawn"}, AnimStateClick{"click"};
 
-  MergeCellView(MergeFieldView& field, MergeField::Cell& cell, SceneObject& tile, SceneObject& drag_root);
+  MergeCellView(MergeFieldView& field, MergeField::Cell& cell, Place tile, SceneObject& drag_root);
   MergeCellView(const MergeCellView&) = delete;
   ~MergeCellView();
 

@@ -9,8 +9,8 @@
 #include "progression/rewards/random_reward_generator.h"
 #include "records/events/merge_field.h"
 #include "ui/motion/vfx.h"
+#include "ui/place.h"
 #include "ui/sound/sound.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -42,7 +42,7 @@ MergeFieldBinView& MergeFieldBinView::Create(SceneObject& root, MergeFieldBin& b
 
 void MergeFieldBinView::Init() {
   drop_target = &Owner().GetOrAdd<UIDropTarget>();
-  animator = game::GetChild(Owner(), "image/bin").Get<Animator>();
+  animator = Place(Owner())["image/bin"]->Get<Animator>();
   InitBar();
   ShowAmount(bin->GetTrashAmount());
   progress_bar->SetProgress(float(bin->GetTrashAmount()) / float(bin->GetMaxTrashAmount()), false);
@@ -59,15 +59,13 @@ void MergeFieldBinView::InitBar() {
   };
   const auto on_stop = [this] { ShowAmount(shown.finish_progress); };
   if (bin->conf.type == EnumProgressBarType::FilledImage)
-    progress_bar =
-        &CircularSmoothProgressBar::Setup(game::GetChild(Owner(), "image/bin/merge/icon"), {}, on_stop, on_fill);
+    progress_bar = &CircularSmoothProgressBar::Setup(Place(Owner())["image/bin/merge/icon"], {}, on_stop, on_fill);
   else
-    progress_bar =
-        &LinearSmoothProgressBar::Setup(game::GetChild(Owner(), "image/bin/progressbar"), {}, on_stop, on_fill);
+    progress_bar = &LinearSmoothProgressBar::Setup(Place(Owner())["image/bin/progressbar"], {}, on_stop, on_fill);
 }
 
 void MergeFieldBinView::ShowAmount(std::uint32_t amount) {
-  UIExtensions::ChildText(Owner(), "image/bin/text_progress", Format("{0}/{1}", {amount, bin->GetMaxTrashAmount()}));
+  Place(Owner())["image/bin/text_progress"].Write(Format("{0}/{1}", {amount, bin->GetMaxTrashAmount()}));
 }
 
 // An item that is taken flies on from where it was dropped; the window ends its drag.

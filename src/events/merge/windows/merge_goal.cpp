@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/text/format.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -14,22 +14,19 @@ constexpr NameHash AnimTriggerIncrement{"increment"}, AnimTriggerDecrement{"decr
 
 }  // namespace
 
-MergeGoal::MergeGoal(SceneObject& root, GetItemsAmount get_items_amount,
-                     std::function<void(std::uint32_t item)> show_info)
+MergeGoal::MergeGoal(Place root, GetItemsAmount get_items_amount, std::function<void(std::uint32_t item)> show_info)
     : root(root),
-      goal_icon(&GetChild(root, "goal_icon")),
-      animator(AsComponent<Animator>(root)),
+      goal_icon(root["goal_icon"]),
+      animator(root.As<Animator>()),
       get_items_amount(std::move(get_items_amount)) {
-  UIExtensions::ChildButton(root, "help_btn",
-                            [this, show_info = std::move(show_info)] { show_info(item ? item->proto_id : 0); });
+  root["help_btn"].OnQuietPress([this, show_info = std::move(show_info)] { show_info(item ? item->proto_id : 0); });
 }
 
 void MergeGoal::SetItem(const ItemAmount* new_item) {
   item = new_item ? std::optional(*new_item) : std::nullopt;
   if (!item) first_update = true;  // hidden, it forgets how it looked
-  root.SetActive(item.has_value());
-  if (item)
-    UIExtensions::SetImage(*goal_icon, UIRewardUtils::GetIcon(*item, true), UIExtensions::SpriteFit::PreserveHeight);
+  root.Show(item.has_value());
+  if (item) goal_icon.Draw(UIRewardUtils::GetIcon(*item, true), SpriteFit::PreserveHeight);
 }
 
 std::int64_t MergeGoal::GetLeftAmount() const {
@@ -37,7 +34,7 @@ std::int64_t MergeGoal::GetLeftAmount() const {
 }
 
 bool MergeGoal::IsPlayingAnim() const {
-  return was_completed && root.IsActive() && !animator.IsIn(AnimTriggerIdleComplete);
+  return was_completed && root->IsActive() && !animator.IsIn(AnimTriggerIdleComplete);
 }
 
 void MergeGoal::Update() {
@@ -45,8 +42,7 @@ void MergeGoal::Update() {
   const std::uint32_t have = get_items_amount(item->proto_id);
   const bool is_complete = IsCompleted();
   for (const char* counter : {"text_counter", "text_counter_done"})
-    UIExtensions::ChildText(root, counter,
-                            Format("{0}/{1}", {std::min<std::int64_t>(have, item->amount), item->amount}));
+    root[counter].Write(Format("{0}/{1}", {std::min<std::int64_t>(have, item->amount), item->amount}));
   if (std::exchange(first_update, false)) {
     if (is_complete) animator.SetTrigger(AnimTriggerIdleComplete);
   } else if (is_complete != was_completed) {

@@ -8,6 +8,7 @@
 #include "common/object_tree.h"
 #include "engine/motion/animator.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -15,7 +16,7 @@ class MergeGoal {
  public:
   using GetItemsAmount = std::function<std::uint32_t(std::uint32_t item)>;  // handed in
 
-  MergeGoal(SceneObject& root, GetItemsAmount get_items_amount, std::function<void(std::uint32_t item)> show_info);
+  MergeGoal(Place root, GetItemsAmount get_items_amount, std::function<void(std::uint32_t item)> show_info);
 
   void SetItem(const ItemAmount* new_item);  // null: an empty slot, which is hidden
   void Update();                             // after the field has changed
@@ -28,8 +29,8 @@ class MergeGoal {
   SceneObject& icon() const { return *goal_icon; }
 
  private:
-  SceneObject& root;
-  SceneObject* goal_icon;
+  Place root;
+  Place goal_icon;
   Animator& animator;
   GetItemsAmount get_items_amount;
   std::optional<ItemAmount> item;

@@ -34,7 +34,7 @@ constexpr float NEW_BOX_SECONDS = 0.5f, SMALL = 0.5f;
 }  // namespace
 
 void UIGvntMergeField::InitRemoveButton() {
-  remove_btn = &GetChild(std::string(CENTER) + "/scissors_btn");
+  remove_btn = Part(std::string(CENTER) + "/scissors_btn");
   if (bin) {
     bin_view = &MergeFieldBinView::Create(*remove_btn, *bin, *configs, *merge_field);
     handlers.push_back(bin_view->OnPutTrash.Subscribe([this](Cell& cell, Source source) {
@@ -46,9 +46,9 @@ void UIGvntMergeField::InitRemoveButton() {
     handlers.push_back(bin_view->OnFull.Subscribe(
         [this](Cell& cell, Source source, const Items& reward) { OnBinFull(cell, source, reward); }));
   }
-  MakeButton(*remove_btn, [this] { bin ? OnBinClick() : SwitchRemoveMode(); });
+  remove_btn.OnPress([this] { bin ? OnBinClick() : SwitchRemoveMode(); });
   remove_helper = AttentionHelper(*remove_btn, "Attraction_new");
-  remove_btn->SetActive(GvntExtensions::IsAdditionalTutorialComplete(*base_gvnt));
+  remove_btn.Show(GvntExtensions::IsAdditionalTutorialComplete(*base_gvnt));
 
   handlers.push_back(merge_field_view->OnItemRemoved.Subscribe([this](auto& view) { OnCellItemRemoved(view); }));
   handlers.push_back(merge_field_view->OnPutTrashToBin.Subscribe(
@@ -208,7 +208,7 @@ bool UIGvntMergeField::TryRunRemoveTutorial() {
   if (G::self->tutorial->IsBusy()) return false;
   MergeCellView* const useless = hints->FindTheMostUselessCell(*merge_field_view);
   if (!useless) return false;
-  remove_btn->SetActive(true);
+  remove_btn.Show();
   open_helper.Reset();
   remove_helper.Reset();
   merge_field_view->OnTutorialStarted();

@@ -22,12 +22,12 @@ namespace game {
 
 MergeRewardsPanel::MergeRewardsPanel(UIWindowBase& window, GvntBase& gvnt, Kind kind)
     : window(window), gvnt(gvnt), progress(gvnt.progress()), kind(kind), tooltips(window) {
-  dummies = window.FindChild("podium_anchor/dummies_podium");
-  root = window.FindChild("podium_anchor/podium");
-  if (!root) root = window.FindChild("main_rewards_panel/panel");
+  dummies = window.FindPart("podium_anchor/dummies_podium");
+  root = window.FindPart("podium_anchor/podium");
+  if (!root) root = window.FindPart("main_rewards_panel/panel");
   if (!root) root = dummies;
   if (!root) return;
-  if (!dummies) dummies = FindChild(*root, "btn/image/dummies_panel");
+  if (!dummies) dummies = root.Find("btn/image/dummies_panel");
   InitProgress();
   InitButton();
   InitAvatar();
@@ -37,18 +37,18 @@ MergeRewardsPanel::MergeRewardsPanel(UIWindowBase& window, GvntBase& gvnt, Kind 
 void MergeRewardsPanel::InitProgress() {
   const std::int32_t seen = progress.progress_last_seen, count = progress.GetRewardsCount();
   const bool is_shown = progress.rewards_claimed < count && kind != Kind::BonusLocation;
-  if (SceneObject* const plate = FindChild(*root, "counter_plate")) {
-    plate->SetActive(is_shown);
-    text_progress = &SmoothProgressText::Setup(GetChild(*plate, "counter_text"));
+  if (const Place plate = root.Find("counter_plate")) {
+    plate.Show(is_shown);
+    text_progress = &SmoothProgressText::Setup(plate["counter_text"]);
     text_progress->SetProgress(float(seen), float(count), false);
   }
-  if (SceneObject* const done = FindChild(*root, "done")) done->SetActive(!is_shown);
-  SceneObject* const bar = FindChild(*root, "progressbar");
+  if (const Place done = root.Find("done")) done.Show(!is_shown);
+  const Place bar = root.Find("progressbar");
   if (!bar) return;
-  bar->SetActive(is_shown);
-  progressbar = &LinearSmoothProgressBar::Setup(*bar);
+  bar.Show(is_shown);
+  progressbar = &LinearSmoothProgressBar::Setup(bar);
   progressbar->SetProgress(float(seen) / float(count), false);
-  InitGifts(*bar);
+  InitGifts(bar);
 }
 
 void MergeRewardsPanel::UpdateProgress() {
@@ -58,8 +58,8 @@ void MergeRewardsPanel::UpdateProgress() {
 }
 
 // A gift stands where the reward that has it is reached, and goes with it.
-void MergeRewardsPanel::InitGifts(SceneObject& bar) {
-  const RectTransform& way = AsComponent<RectTransform>(GetChild(bar, "sliding_area"));
+void MergeRewardsPanel::InitGifts(Place bar) {
+  const RectTransform& way = bar["sliding_area"].As<RectTransform>();
   const float left = way.Owner().transform.LocalPosition().x + way.LocalRect().x, width = way.LocalRect().width;
   const std::int32_t count = progress.GetRewardsCount();
   std::map<std::int32_t, std::vector<ItemAmount>> gifts;  // by the reward that has them
@@ -69,9 +69,9 @@ void MergeRewardsPanel::InitGifts(SceneObject& bar) {
     const auto other = GvntExtensions::SeparateAllGvntItems(items, *gvnt.hub.configs).other;
     if (!other.empty()) gifts[i] = other;
   }
-  SceneObject& bubble = window.GetChild("toolltip_gift_podium");
-  bubble.SetActive(false);
-  const char* const name = FindChild(bar, "gift_01_anim") ? "gift_{0:00}_anim" : "gift_btn_{0:00}";
+  const Place bubble = window.Part("toolltip_gift_podium");
+  bubble.Hide();
+  const char* const name = bar.Find("gift_01_anim") ? "gift_{0:00}_anim" : "gift_btn_{0:00}";
   const std::vector<SceneObject*> places = FillPlaces(bar, name, gifts.size(), true);
   for (auto place = places.begin(); const auto& [reward, items] : gifts) {
     SceneObject& gift = **place++;
@@ -81,17 +81,17 @@ void MergeRewardsPanel::InitGifts(SceneObject& bar) {
 }
 
 void MergeRewardsPanel::InitButton() {
-  SceneObject* button = FindChild(*root, "plate_with_text_btn");
+  Place button = root.Find("plate_with_text_btn");
   if (button) {
     const std::string title = HasLocation() ? "" : gvnt.texts.merge_field_podium_title();
-    UIExtensions::ChildText(*button, "image/text", title.empty() ? L::T("Смотреть декорации") : title);
+    button["image/text"].Write(title.empty() ? L::T("Смотреть декорации") : title);
   } else {
-    button = FindChild(*root, "btn");
-    if (!button) button = FindChild(*root, "search_btn");
+    button = root.Find("btn");
+    if (!button) button = root.Find("search_btn");
   }
   if (!button) return;
-  button->SetActive(!IsBonus());
-  window.MakeButton(*button, [this] { OpenRewards(); });
+  button.Show(!IsBonus());
+  button.OnPress([this] { OpenRewards(); });
 }
 
 // OpenRewards leads through the event's own place and back, where it has one.
@@ -119,9 +119,9 @@ std::uint32_t MergeRewardsPanel::GetDressToShow() const {
 }
 
 void MergeRewardsPanel::InitAvatar() {
-  SceneObject* const pivot = FindChildRecursive(window.Owner(), "texture_render");
+  const Place pivot = FindChildRecursive(window.Owner(), "texture_render");
   if (!pivot) return;
-  SceneObject& place = GetChild(*pivot, "pivot");
+  const Place place = pivot["pivot"];
   if (HasLocation()) {
     if (gvnt.ui_avatar_presets.location != 0)
       UIExtensions::SetAvatar(place, UIAvatarSpec::FromPreset(gvnt.ui_avatar_presets.location));

@@ -12,6 +12,7 @@
 #include "engine/scene/scene_object.h"
 #include "events/shop/gift_tooltips.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 #include "world/characters/avatars/animated_dressed_character.h"
 
 namespace game {
@@ -37,7 +38,7 @@ class MergeRewardsPanel {
   bool IsBonus() const { return kind == Kind::Bonus || kind == Kind::BonusLocation; }
   bool HasLocation() const { return kind == Kind::Location || kind == Kind::BonusLocation; }
   void InitProgress();
-  void InitGifts(SceneObject& bar);
+  void InitGifts(Place bar);
   void InitButton();
   void InitAvatar();
   std::uint32_t GetDressToShow() const;  // 0: none
@@ -47,7 +48,7 @@ class MergeRewardsPanel {
   GvntBase& gvnt;
   GvntProgress& progress;
   const Kind kind;
-  Ref<SceneObject> root, dummies;
+  Place root, dummies;
   Ref<LinearSmoothProgressBar> progressbar;
   Ref<SmoothProgressText> text_progress;
   GiftTooltips tooltips;

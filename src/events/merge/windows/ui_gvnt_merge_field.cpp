@@ -37,16 +37,16 @@ void UIGvntMergeField::InitField() {
     bin = std::make_unique<MergeFieldBin>(merge_field->tag(), merge_field->conf.bin_spec, *hub->limits, hub->GetTime);
 
   const std::string center(CENTER);
-  double_bubble = FindChild(center + "/card_anim/card_btn");
+  double_bubble = FindPart(center + "/card_anim/card_btn");
   InitSpecialOffers({.path = "center_panel_anchor/center_panel_anim/card_anim/card_btn",
                      .button = "",
                      .text = "image/text",
                      .timer = "image/text_counter"});
-  flight_root = &GetChild("flight_layout");
-  open_btn = &GetChild(center + "/green_btn_anchor/green_btn");
-  MakeButton(*open_btn, [this] { OpenCurrentMysteryBox(); });
+  flight_root = Part("flight_layout");
+  open_btn = Part(center + "/green_btn_anchor/green_btn");
+  open_btn.OnPress([this] { OpenCurrentMysteryBox(); });
   open_helper = AttentionHelper(*open_btn);
-  box_icon_place_holder = &GetChild(center + "/egg_icon/placeholoder");
+  box_icon_place_holder = Part(center + "/egg_icon/placeholoder");
   InitExchangePanel();
   InitFieldView();
   InitRemoveButton();
@@ -62,7 +62,7 @@ void UIGvntMergeField::InitField() {
 }
 
 void UIGvntMergeField::InitExchangePanel() {
-  SceneObject& panel = GetChild(kLeftPanel);
+  const Place panel = Part(kLeftPanel);
   if (!row->is_bonus && !row->has_location) burning_card = std::make_unique<MergeBurningCard>(*this, panel, *base_gvnt);
   exchange_panel_view = &ExchangePanelView::Create(
       panel, {*configs, *shop, *progress, mansion->GetShopItemTypes()},
@@ -83,7 +83,7 @@ void UIGvntMergeField::InitExchangePanel() {
 
 void UIGvntMergeField::InitFieldView() {
   merge_field_view = &MergeFieldView::Create(
-      GetChild(std::string(CENTER) + "/tile_field_grid_layout"), GetChild("drag_layout"), *merge_field,
+      Part(std::string(CENTER) + "/tile_field_grid_layout"), Part("drag_layout"), *merge_field,
       GvntExtensions::GetMergeFieldVFXSpec(*base_gvnt),
       {.is_aim = [this](std::uint32_t item, std::int32_t cell) { return hints->ItemIsAim(item, cell); },
        .find_first_pre_aim_cells_pair = [this](MergeFieldView& view) { return hints->FindFirstPreAimCellsPair(view); },
@@ -136,14 +136,14 @@ void UIGvntMergeField::OnExit() {
 
 void UIGvntMergeField::UpdateOpenButton() {
   const std::int32_t count = items_addition_stack->Count();
-  ChildText(std::string(CENTER) + "/egg_icon/text_counter", Format("x{0}", {count}));
-  UIExtensions::ChildText(*open_btn, "image/text", count > 0 ? L::T("Открыть") : L::T("Искать"));
+  Part(std::string(CENTER) + "/egg_icon/text_counter").Write(Format("x{0}", {count}));
+  open_btn["image/text"].Write(count > 0 ? L::T("Открыть") : L::T("Искать"));
   ShowBoxPicture(count > 0 ? UIRewardUtils::GetIcon(*items_addition_stack->Peek(), true)
                            : base_gvnt->ui_paths.main_no_mystery_boxes_prefab);
 }
 
 void UIGvntMergeField::ShowBoxPicture(const std::string& layout) {
-  if (SceneObject* const shown = game::FindChild(*box_icon_place_holder, "box")) Assets::Release(shown);
+  if (const Place shown = box_icon_place_holder.Find("box")) Assets::Release(shown);
   UIExtensions::InstanceChild(*box_icon_place_holder, layout, "box");
 }
 
@@ -181,11 +181,11 @@ void UIGvntMergeField::OnDummyMessage(bool is_shown) {
 // Flying pictures
 
 SceneObject& UIGvntMergeField::MakeFlyingCopy(SceneObject& tpl, const std::string& icon, Vec3 place) {
-  SceneObject& copy = CloneTpl(tpl);
-  copy.SetParent(flight_root, Keep::World);
-  copy.SetActive(true);
-  UIExtensions::SetImage(copy, icon, UIExtensions::SpriteFit::PreserveHeight);
-  copy.transform.SetPosition(place);
+  const Place copy = CloneTpl(tpl);
+  copy->SetParent(flight_root, Keep::World);
+  copy.Show();
+  copy.Draw(icon, SpriteFit::PreserveHeight);
+  copy->transform.SetPosition(place);
   return copy;
 }
 

@@ -14,6 +14,7 @@
 #include "events/merge/merge_field.h"
 #include "events/merge/windows/merge_field_bin_view.h"
 #include "events/merge/windows/ui_merge_mechanics_utils.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -128,10 +129,11 @@ class UIGvntMergeField final : public UIGvntFieldBase {
   std::unique_ptr<const UIMergeMechanicsUtils> hints;
   std::unique_ptr<MergeRewardsPanel> rewards_panel;  // may be none
   std::unique_ptr<MergeBurningCard> burning_card;    // the same
-  SceneObject *open_btn = nullptr, *remove_btn = nullptr, *box_icon_place_holder = nullptr, *flight_root = nullptr;
-  SceneObject* double_bubble = nullptr;  // may be none
-  bool remove_mode = false;              // of whichever there is
-  bool is_bin_paying = false;            // no box may be opened meanwhile
+  Place open_btn, remove_btn, box_icon_place_holder;
+  SceneObject* flight_root = nullptr;
+  Place double_bubble;         // may be none
+  bool remove_mode = false;    // of whichever there is
+  bool is_bin_paying = false;  // no box may be opened meanwhile
   AttentionHelper open_helper, remove_helper;
   std::vector<Subscription> handlers;
   Items new_location_decor;  // that the location hasn't shown yet

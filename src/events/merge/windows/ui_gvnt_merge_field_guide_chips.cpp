@@ -12,7 +12,7 @@
 #include "save/configs.h"
 #include "ui/motion/open_states.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -30,50 +30,49 @@ void UIGvntMergeFieldGuideChips::SafeStart() {
   const std::uint32_t wanted = configs.Get<ProtoMergeItem>(chip_id).group;
   const auto found = std::ranges::find(conf.groups, wanted, &ConfMergeGroup::id);
   const ConfMergeGroup& group = found == conf.groups.end() ? conf.groups.at(0) : *found;
-  ChildText("pivot/title/text", group.name());
+  Part("pivot/title/text").Write(group.name());
 
   int level = 0;
   for (std::size_t i = 0; i < conf.allowed_items.size(); ++i) {
     const auto& item = configs.Get<ProtoMergeItem>(conf.allowed_items[i]);
     if (item.group != group.id) continue;
-    SceneObject* const slot = FindChild(Format("{0}/level_slot_{1:00}", {kLevels, level + 1}));
+    const Place slot = FindPart(Format("{0}/level_slot_{1:00}", {kLevels, level + 1}));
     if (!slot) break;
-    FillSlot(*slot, item, ++level, base_gvnt->progress().IsResourceSeen(std::int32_t(i)));
+    FillSlot(slot, item, ++level, base_gvnt->progress().IsResourceSeen(std::int32_t(i)));
   }
   HideRest(level);
-  tooltip = FindChild(std::string(kLevels) + "/" + kTooltip);
+  tooltip = FindPart(std::string(kLevels) + "/" + kTooltip);
   if (tooltip) {
-    UIExtensions::ChildText(*tooltip, "gifts_message_anim/plate_01/text_title", L::T("Вам нужен этот предмет!"));
-    tooltip->SetActive(false);
+    tooltip["gifts_message_anim/plate_01/text_title"].Write(L::T("Вам нужен этот предмет!"));
+    tooltip.Hide();
   }
-  ChildText("pivot/text_down", L::T("Соедените 2 одинаковых предмета, чтобы получить предмет следующего уровня"));
-  ChildText("pivot/green_btn_anchor/green_btn/image/text", L::T("Понятно"));
+  Part("pivot/text_down").Write(L::T("Соедените 2 одинаковых предмета, чтобы получить предмет следующего уровня"));
+  Part("pivot/green_btn_anchor/green_btn/image/text").Write(L::T("Понятно"));
   for (const char* button : {"pivot/green_btn_anchor/green_btn", "pivot/close_btn"})
-    MakeButton(button, [this] { CloseSelf(); });
+    Part(button).OnPress([this] { CloseSelf(); });
   StartRoutine(ShowTooltipAtFirst());
 }
 
-void UIGvntMergeFieldGuideChips::FillSlot(SceneObject& slot, const ProtoMergeItem& item, int level, bool is_known) {
+void UIGvntMergeFieldGuideChips::FillSlot(Place slot, const ProtoMergeItem& item, int level, bool is_known) {
   const bool is_chip = item.id == chip_id;
-  slot.SetActive(true);
-  game::GetChild(slot, "question").SetActive(!is_known && !is_chip);
-  game::GetChild(slot, "back_grad").SetActive(is_chip);
-  SceneObject& chip = game::GetChild(slot, "chip");
-  chip.SetActive(is_known || is_chip);
-  UIExtensions::SetImage(chip, item.icon, UIExtensions::SpriteFit::PreserveHeight);
-  UIExtensions::ChildText(slot, "text_level", Format(L::T("Уровень {0} /note {0} - level of the item"), {level}));
+  slot.Show();
+  slot["question"].Show(!is_known && !is_chip);
+  slot["back_grad"].Show(is_chip);
+  const Place chip = slot["chip"];
+  chip.Show(is_known || is_chip);
+  chip.Draw(item.icon, SpriteFit::PreserveHeight);
+  slot["text_level"].Write(Format(L::T("Уровень {0} /note {0} - level of the item"), {level}));
   if (!is_chip) return;
-  chip_slot = &slot;
-  MakeButton(slot, [this] { ShowTooltip(); });
+  chip_slot = slot;
+  slot.OnPress([this] { ShowTooltip(); });
 }
 
 // The arrow that leads into a slot goes with it. A row's first slot has none.
 void UIGvntMergeFieldGuideChips::HideRest(int used) {
-  for (int i = used; i < GetChild(kLevels).ChildCount(); ++i) {
-    if (SceneObject* const slot = FindChild(Format("{0}/level_slot_{1:00}", {kLevels, i + 1}))) slot->SetActive(false);
+  for (int i = used; i < Part(kLevels)->ChildCount(); ++i) {
+    if (const Place slot = FindPart(Format("{0}/level_slot_{1:00}", {kLevels, i + 1}))) slot.Hide();
     if (i % COLUMNS_COUNT == 0) continue;
-    if (SceneObject* const arrow = FindChild(Format("{0}/arrow_{1:00}", {kLevels, i - i / COLUMNS_COUNT})))
-      arrow->SetActive(false);
+    if (const Place arrow = FindPart(Format("{0}/arrow_{1:00}", {kLevels, i - i / COLUMNS_COUNT}))) arrow.Hide();
   }
 }
 
@@ -85,10 +84,9 @@ Task<void> UIGvntMergeFieldGuideChips::ShowTooltipAtFirst() {
 void UIGvntMergeFieldGuideChips::ShowTooltip() {
   if (!tooltip) return;
   tooltip->transform.SetLocalPosition(chip_slot->transform.LocalPosition() + Vec3(20, 0));
-  tooltip->SetActive(true);
-  if (SceneObject* const catcher = game::FindChild(*tooltip, "gifts_message_anim/background_tap"))
-    catcher->SetActive(false);
-  auto& animator = AsComponent<Animator>(*tooltip);
+  tooltip.Show();
+  if (const Place catcher = tooltip.Find("gifts_message_anim/background_tap")) catcher.Hide();
+  auto& animator = tooltip.As<Animator>();
   if (IsOpen(animator)) return;
   animator.SetTrigger("open");
   hiding.Stop();
@@ -97,11 +95,11 @@ void UIGvntMergeFieldGuideChips::ShowTooltip() {
 
 Task<void> UIGvntMergeFieldGuideChips::HideTooltip() {
   co_await Seconds{2};
-  auto& animator = AsComponent<Animator>(*tooltip);
+  auto& animator = tooltip.As<Animator>();
   const auto is_closed = [&animator] { return animator.IsIn("closed"); };
   animator.SetTrigger("close");
   co_await Until(is_closed);
-  tooltip->SetActive(false);
+  tooltip.Hide();
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 
 #include "engine/input/pointer_events.h"
 #include "events/windows/ui_gvnt_base.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -23,14 +24,14 @@ class UIGvntMergeFieldGuideChips final : public UIGvntBase, public PointerClickH
  private:
   static constexpr int COLUMNS_COUNT = 4;  // of the layout; between them there are arrows
 
-  void FillSlot(SceneObject& slot, const ProtoMergeItem& item, int level, bool is_known);
+  void FillSlot(Place slot, const ProtoMergeItem& item, int level, bool is_known);
   void HideRest(int used);
   void ShowTooltip();
   Task<void> ShowTooltipAtFirst();
   Task<void> HideTooltip();
 
   Ref<SceneObject> chip_slot;  // none when the layout has too few
-  Ref<SceneObject> tooltip;    // may be none
+  Place tooltip;               // may be none
   Routine hiding;
 };
 

@@ -5,6 +5,7 @@
 #include "events/gvnt_base.h"
 #include "events/merge/merge_field_bin.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -15,22 +16,23 @@ void UIRemoveMergeFieldItem::SafeStart() {
   const ConfGvntTexts& texts = base_gvnt->texts;
   const std::string plate = "ui_safe_area/scissors_info_anchor/scissors_info_anim/plate/";
   const std::string title = texts.merge_field_bin_title(), hint = texts.merge_field_bin_hint();
-  ChildText(plate + "text_plate/text", title.empty() ? texts.resource_in_nominative_upercase() : title);
-  ChildText(plate + "text", hint.empty() ? Format(L::T("Выберите любую фишку на поле, и она спрячется в {0} "
-                                                       "/note {0} - image of event's currency"),
-                                                  {texts.resource_in_accusative_case()})
-                                         : hint);
-  SceneObject& button = GetChild("scissors_btn");
-  MakeButton(button, [this] { OnCancel(); });
+  Part(plate + "text_plate/text").Write(title.empty() ? texts.resource_in_nominative_upercase() : title);
+  Part(plate + "text")
+      .Write(hint.empty() ? Format(L::T("Выберите любую фишку на поле, и она спрячется в {0} "
+                                        "/note {0} - image of event's currency"),
+                                   {texts.resource_in_accusative_case()})
+                          : hint);
+  const Place button = Part("scissors_btn");
+  button.OnPress([this] { OnCancel(); });
   if (row->bar == Bar::None || !bin) return;
   SmoothProgressBar* bar = nullptr;
   if (row->bar == Bar::Linear)
-    bar = &LinearSmoothProgressBar::Setup(game::GetChild(button, "image/bin/progressbar"));
+    bar = &LinearSmoothProgressBar::Setup(button["image/bin/progressbar"]);
   else
-    bar = &CircularSmoothProgressBar::Setup(game::GetChild(button, "image/bin/merge/icon"));
+    bar = &CircularSmoothProgressBar::Setup(button["image/bin/merge/icon"]);
   bar->SetProgress(float(bin->GetTrashAmount()) / float(bin->GetMaxTrashAmount()), false);
-  ChildText("scissors_btn/image/bin/text_progress",
-            Format("{0}/{1}", {bin->GetTrashAmount(), bin->GetMaxTrashAmount()}));
+  Part("scissors_btn/image/bin/text_progress")
+      .Write(Format("{0}/{1}", {bin->GetTrashAmount(), bin->GetMaxTrashAmount()}));
 }
 
 void UIRemoveMergeFieldItem::OnCancel() {

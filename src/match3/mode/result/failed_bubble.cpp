@@ -14,6 +14,7 @@
 #include "records/analytics/level_events.h"
 #include "records/match3/failed_bubble.h"
 #include "save/configs.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -52,16 +53,16 @@ bool UIM3FailedBubble::IsNewBubble() {
   return IsNewBubble(FindFailedBubbleConf());
 }
 
-SceneObject& UIM3FailedBubble::CreateBubble(SceneObject& root, const std::string& prefab, const std::string& name) {
-  SceneObject* object = FindChild(root, name);
+SceneObject& UIM3FailedBubble::CreateBubble(Place root, const std::string& prefab, const std::string& name) {
+  Place object = root.Find(name);
   if (!object) {
-    object = Assets::Request(prefab, {.parent = &root, .world_position_stays = false});
+    object = Assets::Request(prefab, {.parent = root, .world_position_stays = false});
     object->transform.SetLocalPosition({});
     object->transform.SetLocalScale(Vec3::One());
     object->SetName(name);
   }
-  object->SetActive(true);
-  return *object;
+  object.Show();
+  return object;
 }
 
 void UIM3FailedBubble::SendStats(std::uint32_t index, UIM3FailedBubbleWndType window,

@@ -16,6 +16,7 @@
 #include "engine/scene/scene_object.h"
 #include "records/analytics/window_kinds_enums.h"
 #include "records/match3/failed_bubble_enums.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -73,7 +74,7 @@ class UIM3FailedBubble {
   static bool IsNewBubble(const ConfUIM3FailedBubble* conf);
   static bool IsNewBubble();
   // The root's child of this name, made from the layout if it has none, and shown.
-  static SceneObject& CreateBubble(SceneObject& root, const std::string& prefab, const std::string& name);
+  static SceneObject& CreateBubble(Place root, const std::string& prefab, const std::string& name);
 
   bool ShowIfNecessary() { return bubble->ShowIfNecessary(); }  // true: it has just warned, and the window must stay
   void HideIfNecessary() { bubble->HideIfNecessary(); }

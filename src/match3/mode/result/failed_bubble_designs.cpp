@@ -8,7 +8,7 @@
 #include "match3/session/game_session.h"
 #include "records/match3/elements_enums.h"
 #include "records/match3/failed_bubble.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -49,7 +49,7 @@ bool UIM3BaseFailedBubble::ShowIfNecessary() {
   bubble_go = &UIM3FailedBubble::CreateBubble(root, look.prefab, look.bubble_name);
   Reset();
   if (CollectIcons() == 0) {
-    bubble_go->SetActive(false);
+    bubble_go.Hide();
     return false;
   }
   showed_bubble = true;
@@ -64,7 +64,7 @@ void UIM3BaseFailedBubble::HideIfNecessary() {
 }
 
 SceneObject* UIM3BaseFailedBubble::FindIconSpot(std::size_t index) const {
-  return index < max_icons() ? FindChild(*bubble_go, look.bubble_conts[index] + "/icon_spot") : nullptr;
+  return index < max_icons() ? bubble_go.Find(look.bubble_conts[index] + "/icon_spot") : nullptr;
 }
 
 void UIM3BaseFailedBubble::Reset() {
@@ -105,7 +105,7 @@ UIM3FirstFailedBubble::UIM3FirstFailedBubble(SceneObject& root, const ConfUIM3Fa
       conf(conf) {}
 
 void UIM3FirstFailedBubble::DoInitBubble() {
-  UIExtensions::ChildText(*bubble_go, "bubble/text", conf.first_bubble.first_bubble_txt());
+  bubble_go["bubble/text"].Write(conf.first_bubble.first_bubble_txt());
 }
 
 // These two look too much alike to stand side by side.
@@ -116,8 +116,8 @@ bool UIM3FirstFailedBubble::CheckIcons() const {
 }
 
 bool UIM3FirstFailedBubble::Shows(std::size_t index, const std::string& icon) const {
-  SceneObject* spot = FindIconSpot(index);
-  const SceneObject* found = spot ? FindChild(*spot, icon) : nullptr;
+  const Place spot = FindIconSpot(index);
+  const SceneObject* found = spot ? spot.Find(icon) : nullptr;
   return found && found->IsActiveSelf();
 }
 

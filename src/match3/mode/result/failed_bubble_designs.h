@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "match3/mode/result/failed_bubble.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -53,7 +54,7 @@ class UIM3BaseFailedBubble {
   virtual bool CheckIcons() const { return true; }
   SceneObject* FindIconSpot(std::size_t index) const;
 
-  Ref<SceneObject> bubble_go;
+  Place bubble_go;
 
  private:
   std::size_t max_icons() const { return look.bubble_conts.size(); }

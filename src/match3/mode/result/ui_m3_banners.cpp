@@ -8,6 +8,7 @@
 #include "match3/session/game_session.h"
 #include "match3/session/m3_conf_repo.h"
 #include "services/haptics.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -50,7 +51,7 @@ void UIM3Start::Init(const std::deque<M3Goals::Goal>& board_goals, M3GameSession
   summed_goals = board_goals;
   game = session;
   configs = std::make_unique<M3ConfRepo>(*G::self->conf);
-  goals = std::make_unique<UIHorizontalGoals>(GetChild("pivot/goals_horizontal_panel"), *configs);
+  goals = std::make_unique<UIHorizontalGoals>(Part("pivot/goals_horizontal_panel"), *configs);
 }
 
 bool UIM3Start::IsBonusLevel() const {
@@ -59,18 +60,18 @@ bool UIM3Start::IsBonusLevel() const {
 
 void UIM3Start::Start() {
   const bool collects_coins = IsBonusLevel() && summed_goals.size() == 1;
-  GetChild("pivot/title_panel/text_title").SetActive(!collects_coins);
-  GetChild("pivot/title_panel/text_bonus_level").SetActive(collects_coins);
-  ChildText("pivot/title_panel/text_title", L::T("Твои цели:"));
-  ChildText("pivot/title_panel/text_bonus_level", L::T("Собери как можно больше монет!"));
+  Part("pivot/title_panel/text_title").Show(!collects_coins);
+  Part("pivot/title_panel/text_bonus_level").Show(collects_coins);
+  Part("pivot/title_panel/text_title").Write(L::T("Твои цели:"));
+  Part("pivot/title_panel/text_bonus_level").Write(L::T("Собери как можно больше монет!"));
   goals->Init(summed_goals);
-  SceneObject& plate = GetChild("top_plate/plate");
+  const Place plate = Part("top_plate/plate");
   SetActiveAllChildren(plate, false);
-  for (const char* part : {"text", "decor"}) game::GetChild(plate, part).SetActive(true);
+  for (const char* part : {"text", "decor"}) plate[part].Show();
   if (!game) return;
   const MesaGameplayM3Accumulation* gameplay = FindHoroscopeGameplay(game);
   if (gameplay && gameplay->IsLevelDisposable())
-    UseHoroscopeLook(GetChild("pivot"), "decor", "gradient_backplate/backplate");
+    UseHoroscopeLook(Part("pivot"), "decor", "gradient_backplate/backplate");
   if (G::self->tmnt_hub) ShowHint();
 }
 
@@ -81,10 +82,10 @@ void UIM3Start::OnRelease() {
 }
 
 void UIM3ResultBanner::ShowText(std::string text, bool celebrates) {
-  SceneObject& plate = GetChild("gradient_backplate");
-  tf = &game::GetChild<Label>(plate, "gradient_backplate/goals_completed_backplate/text");
+  const Place plate = Part("gradient_backplate");
+  tf = &plate["gradient_backplate/goals_completed_backplate/text"].As<Label>();
   tf->text = std::move(text);
-  game::GetChild(plate, "gradient_backplate/goals_completed_backplate/celebration").SetActive(celebrates);
+  plate["gradient_backplate/goals_completed_backplate/celebration"].Show(celebrates);
   const MesaGameplayM3Accumulation* gameplay = FindHoroscopeGameplay(game);
   if (gameplay && gameplay->IsLevelDisposable(*level)) UseHoroscopeLook(plate, "decor", "gradient_backplate/backplate");
 }

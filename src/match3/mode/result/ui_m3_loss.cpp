@@ -84,37 +84,36 @@ void UIM3LossBuyMoves::Start() {
   GameAnalytics::Event(GameAnalytics::MakeProtractedFailEvent(EnumProtractedFailWndType::UIM3LossBuyMoves,
                                                               game->IncViewsOfUIM3LossBuyMoves()));
   ads = G::self->rewarded_ads.Get();
-  ChildText("plate/title_panel/text_title", L::T("Закончились ходы!"));
+  Part("plate/title_panel/text_title").Write(L::T("Закончились ходы!"));
   configs = std::make_unique<M3ConfRepo>(*G::self->conf);
-  goals = std::make_unique<UIHorizontalGoals>(GetChild("plate/goals_horizontal_panel"), *configs);
+  goals = std::make_unique<UIHorizontalGoals>(Part("plate/goals_horizontal_panel"), *configs);
   goals->Init(m3->goals.summed_goals);
   SetupButtonState();
   const std::string buttons = BUTTONS, coins = COINS;
-  replay_btn = &GetChild(buttons + "btn");
-  MakeButton(*replay_btn, [this] { PlayOn(); });
-  replay_btn->SetActive(true);
+  replay_btn = Part(buttons + "btn");
+  replay_btn.OnPress([this] { PlayOn(); });
+  replay_btn.Show();
   SetupLook();
-  UIExtensions::SetupDefaultMoneyCounter(*this, GetChild(coins + "coins_counter/plate"));
+  UIExtensions::SetupDefaultMoneyCounter(*this, Part(coins + "coins_counter/plate"));
   SetupWarnings();
   SetupAdsButton();
-  MakeButton(coins + "close_btn", [this] { TryLeave(); });
-  UIExtensions::ChildText(*replay_btn, "message_container/gift_message_bonus/gifts_message_anim/plate_01/text",
-                          L::T("Бустеры в подарок"));
+  Part(coins + "close_btn").OnPress([this] { TryLeave(); });
+  replay_btn["message_container/gift_message_bonus/gifts_message_anim/plate_01/text"].Write(L::T("Бустеры в подарок"));
   if (!SetupProtractedFailOffer()) SetupOfferIcon();
   StartRoutine(ShowButtonsWhenOpened(this));
 }
 
 void UIM3LossBuyMoves::SetupLook() {
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
   const MesaGameplayM3Accumulation* gameplay = FindHoroscopeGameplay(game);
   if (gameplay && gameplay->IsLevelDisposable())
-    UseHoroscopeLook(GetChild("plate"), "decor", "gradient_backplate/backplate");
+    UseHoroscopeLook(Part("plate"), "decor", "gradient_backplate/backplate");
 }
 
 void UIM3LossBuyMoves::SetupWarnings() {
   failed_bubble =
-      std::make_unique<UIM3FailedBubble>(GetChild("assembly_failed_bubble"), *game, lent_layouts.Adder(), active);
-  battle_pass_card = std::make_unique<UIBattlePassCard>(GetChild("ui_safe_area/bp_failed_screen_action_card"),
+      std::make_unique<UIM3FailedBubble>(Part("assembly_failed_bubble"), *game, lent_layouts.Adder(), active);
+  battle_pass_card = std::make_unique<UIBattlePassCard>(Part("ui_safe_area/bp_failed_screen_action_card"),
                                                         active.active_battle_pass, [this] {
                                                           SetupButtonState();
                                                           ShowButtons();
@@ -128,11 +127,11 @@ bool UIM3LossBuyMoves::HasFreeMoves() {
 
 void UIM3LossBuyMoves::SetupButtonState() {
   const bool free = HasFreeMoves();
-  SceneObject& image = GetChild(BUTTONS + std::string("btn/image"));
-  game::GetChild(image, "moves_free_icon").SetActive(free);
-  for (const char* part : {"moves_icon", "text2", "coins_icon"}) game::GetChild(image, part).SetActive(!free);
-  UIExtensions::ChildText(image, "text_03", free ? L::T("Бесплатно") : L::T("Продолжить"));
-  if (!free) UIExtensions::ChildText(image, "text2", Format("{0:N0}", {continue_offer.cost.amount}));
+  const Place image = Part(BUTTONS + std::string("btn/image"));
+  image["moves_free_icon"].Show(free);
+  for (const char* part : {"moves_icon", "text2", "coins_icon"}) image[part].Show(!free);
+  image["text_03"].Write(free ? L::T("Бесплатно") : L::T("Продолжить"));
+  if (!free) image["text2"].Write(Format("{0:N0}", {continue_offer.cost.amount}));
 }
 
 Task<void> UIM3LossBuyMoves::ShowButtonsWhenOpened(Ref<UIM3LossBuyMoves> window) {
@@ -157,10 +156,10 @@ void UIM3LossBuyMoves::ShowButtons() {
     appearance->addChild(MakeNode<SysScript::DelegateWaitAnimEvent>(*animator, "start"));
   };
   if (replay_btn->IsActiveSelf()) {
-    SceneObject& paid = game::GetChild(*replay_btn, "image/moves_icon");
-    show(paid.IsActiveSelf() ? paid : game::GetChild(*replay_btn, "image/moves_free_icon"));
+    const Place paid = replay_btn["image/moves_icon"];
+    show(paid->IsActiveSelf() ? paid : replay_btn["image/moves_free_icon"]);
   }
-  if (adv_btn->IsActiveSelf()) show(game::GetChild(*adv_btn, "image/image/image/icon"));
+  if (adv_btn->IsActiveSelf()) show(adv_btn["image/image/image/icon"]);
   AddGiftBoosters(*appearance);
   script.Add(std::move(appearance));
 }
@@ -170,12 +169,12 @@ void UIM3LossBuyMoves::AddGiftBoosters(SequentialNode& appearance) {
   for (const std::int32_t booster : continue_offer.boosters)
     if (std::ranges::find(INVISIBLE_BOOSTERS, EnumStock(booster)) == std::end(INVISIBLE_BOOSTERS))
       gifts.push_back(IInventory::MakeItem(std::uint32_t(booster), 1));
-  SceneObject& message = game::GetChild(*replay_btn, "message_container/gift_message_bonus");
-  message.SetActive(!gifts.empty());
+  const Place message = replay_btn["message_container/gift_message_bonus"];
+  message.Show(!gifts.empty());
   if (gifts.empty()) return;
-  SceneObject* anchor = game::FindChild(*replay_btn, "anchor_object");
-  appearance.addChild(MakeNode<SysScript::DelegateExecOnce>(
-      [gifts, layout = Ref(&message), attach_to = Ref(anchor ? anchor : replay_btn.Get())] {
+  const Place anchor = replay_btn.Find("anchor_object");
+  appearance.addChild(
+      MakeNode<SysScript::DelegateExecOnce>([gifts, layout = message, attach_to = Ref(anchor ? anchor : replay_btn)] {
         if (layout && attach_to) UIExtensions::DisplayRewardsHint(*layout, *attach_to, gifts, false);
       }));
 }
@@ -207,11 +206,11 @@ void UIM3LossBuyMoves::AnimatePurchase() {
 }
 
 void UIM3LossBuyMoves::SetupAdsButton() {
-  adv_btn = &GetChild(BUTTONS + std::string("btn_adv"));
-  UIExtensions::ChildText(*adv_btn, "image/image/image/text_03", L::T("Продолжить"));
-  MakeButton(*adv_btn,
-             [this] { RewardedAdsUtil::HandleAdButton(*adv_btn, *ads, EnumAdPlacement::LostScreen, OnAdsComplete); });
-  adv_btn->SetActive(ads && ads->IsReady(EnumAdPlacement::LostScreen) && !game->GetTurnForAdverWasTaken());
+  adv_btn = Part(BUTTONS + std::string("btn_adv"));
+  adv_btn["image/image/image/text_03"].Write(L::T("Продолжить"));
+  adv_btn.OnPress(
+      [this] { RewardedAdsUtil::HandleAdButton(*adv_btn, *ads, EnumAdPlacement::LostScreen, OnAdsComplete); });
+  adv_btn.Show(ads && ads->IsReady(EnumAdPlacement::LostScreen) && !game->GetTurnForAdverWasTaken());
 }
 
 void UIM3LossBuyMoves::OnAdsComplete(const AdShowResult& result) {
@@ -242,9 +241,9 @@ bool UIM3LossBuyMoves::SetupProtractedFailOffer() {
   active.special_offers->Check(true);
   const SpecialOffer* offer = active.special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::ProtractedFail);
   const bool is_running = offer && offer->IsRunning();
-  if (SceneObject* button = game::FindChild(*replay_btn, "offer_protracted_fail")) {
-    MakeButton(*button, [this] { PlayOn(); });
-    button->SetActive(is_running);
+  if (const Place button = replay_btn.Find("offer_protracted_fail")) {
+    button.OnPress([this] { PlayOn(); });
+    button.Show(is_running);
   }
   return is_running;
 }
@@ -259,20 +258,20 @@ void UIM3LossBuyMoves::SetupOfferIcon() {
 
 bool UIM3LossBuyMoves::TryShowOfferIcon(SpecialOffer& offer) {
   if (!offer.conf || offer.conf->failed_screen_extra_icon.empty()) return false;
-  SceneObject& parent = game::GetChild(*replay_btn, "gift_for_payment");
+  const Place parent = replay_btn["gift_for_payment"];
   const std::string name = GetSceneName(*offer.conf) + "_anim";
-  SceneObject* icon = game::FindChild(parent, name);
+  Place icon = parent.Find(name);
   if (!offer.IsInteractive()) {
-    if (icon) icon->SetActive(false);
+    if (icon) icon.Hide();
     return false;
   }
   if (!icon) {
-    icon = Assets::Request(offer.conf->failed_screen_extra_icon, {.parent = &parent, .world_position_stays = false});
+    icon = Assets::Request(offer.conf->failed_screen_extra_icon, {.parent = parent, .world_position_stays = false});
     icon->SetName(name);
   }
-  icon->SetActive(true);
-  if (auto* animator = game::GetChild(*icon, "image").GetInChildren<Animator>()) animator->Play("open");
-  MakeButton(*icon, [] { G::self->idle_mode->ShowBankWithoutRemindAboutActiveSpecialOffer(); });
+  icon.Show();
+  if (auto* animator = icon["image"]->GetInChildren<Animator>()) animator->Play("open");
+  icon.OnPress([] { G::self->idle_mode->ShowBankWithoutRemindAboutActiveSpecialOffer(); });
   if (auto* shown = icon->Get<UISpecialOfferIcon>()) shown->Init(offer);
   return true;
 }

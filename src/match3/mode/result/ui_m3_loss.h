@@ -71,7 +71,7 @@ class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
   M3ContinueOffer continue_offer;
   const M3Sim* m3 = nullptr;
   UIM3FailedBubble::Features active;
-  Ref<SceneObject> replay_btn, adv_btn;
+  Place replay_btn, adv_btn;
   ScriptTaskManager script;  // the buttons come one after the other
   RewardedAdsProvider* ads = nullptr;
   std::unique_ptr<UIM3FailedBubble> failed_bubble;

@@ -57,17 +57,17 @@ bool UIM3Quit::IsBonusLevel() const {
 }
 
 void UIM3Quit::Start() {
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
-  ChildText("plate/title/txt", L::T("Выйти?"));
-  GetChild("plate/txt").SetActive(game->lives_cost.amount > 0);
-  ChildText("plate/txt", GetWarning());
-  ChildText("plate/btn1/image/txt", L::T("Продолжить"));
-  MakeButton("plate/btn1", [this] { CloseSelf(); });
-  ChildText("plate/btn2/image/txt", L::T("Выйти"));
-  MakeButton("plate/btn2", [this] { TryQuit(); });
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
+  Part("plate/title/txt").Write(L::T("Выйти?"));
+  Part("plate/txt").Show(game->lives_cost.amount > 0);
+  Part("plate/txt").Write(GetWarning());
+  Part("plate/btn1/image/txt").Write(L::T("Продолжить"));
+  Part("plate/btn1").OnPress([this] { CloseSelf(); });
+  Part("plate/btn2/image/txt").Write(L::T("Выйти"));
+  Part("plate/btn2").OnPress([this] { TryQuit(); });
   ShowGoals();
   failed_bubble =
-      std::make_unique<UIM3FailedBubble>(GetChild("assembly_failed_bubble"), *game, lent_layouts.Adder(), active);
+      std::make_unique<UIM3FailedBubble>(Part("assembly_failed_bubble"), *game, lent_layouts.Adder(), active);
 }
 
 std::string UIM3Quit::GetWarning() const {
@@ -90,7 +90,7 @@ std::string UIM3QuitHoroscope::GetWarning() const {
 void UIM3Quit::ShowGoals() {
   configs = std::make_unique<M3ConfRepo>(*G::self->conf);
   goals = std::make_unique<UIHorizontalGoals>(
-      GetChild("plate/panel"), *configs, GoalSlotPaths{.tpl = "grid/icon", .counter = "goals_counter", .icon = ""});
+      Part("plate/panel"), *configs, GoalSlotPaths{.tpl = "grid/icon", .counter = "goals_counter", .icon = ""});
   goals->Init(M3Extensions::GetGoals(*game->level));
   const auto& summed = m3->goals.summed_goals;
   const bool collects_coins = IsBonusLevel() && summed.size() == 1;

@@ -76,10 +76,9 @@ void UIM3VictorySummaryBase::SetupStars() {
 }
 
 void UIM3VictorySummaryBase::SetupAvatarAndContinueButton() {
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
-  MakeButton(CONTINUE, [this] { Remove(); });
-  if (SceneObject* text = FindChild(CONTINUE + std::string("/image/text")))
-    UIExtensions::SetText(text, L::T("Продолжить"));
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
+  Part(CONTINUE).OnPress([this] { Remove(); });
+  if (const Place text = FindPart(CONTINUE + std::string("/image/text"))) text.Write(L::T("Продолжить"));
 }
 
 void UIM3VictorySummaryBase::SaveCompetitionProgress() {
@@ -115,19 +114,18 @@ void UIM3VictorySummaryBase::SetupAnimations() {
     if (window) window->OnEvent(event);
   });
   for (int i = 2; i <= 4; ++i)
-    if (SceneObject* star = FindChild("star_icon_anchor/star_icon_anim/star_icon" + std::to_string(i)))
-      star->SetActive(star_layout == StarLayout::FourStars || (star_layout == StarLayout::TwoStars && i == 2));
+    if (const Place star = FindPart("star_icon_anchor/star_icon_anim/star_icon" + std::to_string(i)))
+      star.Show(star_layout == StarLayout::FourStars || (star_layout == StarLayout::TwoStars && i == 2));
 }
 
 void UIM3VictorySummaryBase::SetupCongratulation() {
   const auto congratulate = [this](const char* text, const char* effect, const char* icon, bool shown) {
-    SceneObject* label = FindChild(text);
+    const Place label = FindPart(text);
     if (!label) return;
-    UIExtensions::SetText(label, L::T("Восхитительно!"));
-    label->SetActive(shown);
-    GetChild(effect).SetActive(shown);
-    if (SceneObject* picture = FindChild(std::string("star_icon_anchor/star_icon_anim/") + icon))
-      picture->SetActive(shown);
+    label.Write(L::T("Восхитительно!"));
+    label.Show(shown);
+    Part(effect).Show(shown);
+    if (const Place picture = FindPart(std::string("star_icon_anchor/star_icon_anim/") + icon)) picture.Show(shown);
   };
   congratulate("text_you_won", "vfx_anchor", "star_icon", !champs_tmnt_active);
   congratulate("text_you_won_high_society_congratulation", "vfx_congratulation_anchor", "crown_icon",
@@ -135,33 +133,33 @@ void UIM3VictorySummaryBase::SetupCongratulation() {
 }
 
 void UIM3VictorySummaryBase::SetupEarnedCoins() {
-  SceneObject& node = GetChild(GetMoneyCounterPath());
-  SceneObject& label = game::GetChild(node, "coin_counter_anim/text_counter");
-  node.SetActive(earned_gold > 0);
-  label.SetActive(earned_gold > 0);
-  money_counter = &label.GetOrAdd<AnimatedCounterLabel>();
+  const Place node = Part(GetMoneyCounterPath());
+  const Place label = node["coin_counter_anim/text_counter"];
+  node.Show(earned_gold > 0);
+  label.Show(earned_gold > 0);
+  money_counter = &label->GetOrAdd<AnimatedCounterLabel>();
   money_counter->SetValueNow(0);
   money_counter->SetValue(double(earned_gold));
 }
 
 // The player has it all already; the counters catch up when the rewards arrive.
 void UIM3VictorySummaryBase::SetupMoney() {
-  SceneObject& plate = GetChild(TOP_PANEL + std::string("coins_counter_container/coins_counter/plate"));
+  const Place plate = Part(TOP_PANEL + std::string("coins_counter_container/coins_counter/plate"));
   money = &UIExtensions::SetupDefaultMoneyCounter(*this, plate);
   money->offset = -earned_gold;
   money->RefreshValue();
-  coins_flight_animation = plate.Get<CoinsFlightAnimation>();
+  coins_flight_animation = plate->Get<CoinsFlightAnimation>();
   SaveOnceAllIsPaid().Forget();
 }
 
 void UIM3VictorySummaryBase::SetupTopPanel() {
   SetupMoney();
   if (starfall_offer) GrantStarfall();
-  SceneObject& container = GetChild(TOP_PANEL + std::string("star_counter_container"));
-  container.SetActive(!champs_tmnt_active || starfall_offer);
-  if (!container.IsActiveSelf()) return;
-  stars = &UIExtensions::MakeStockCounter(game::GetChild(container, "star_counter/plate/text_counter"),
-                                          std::uint32_t(EnumStock::M3_STAR));
+  const Place container = Part(TOP_PANEL + std::string("star_counter_container"));
+  container.Show(!champs_tmnt_active || starfall_offer);
+  if (!container->IsActiveSelf()) return;
+  stars =
+      &UIExtensions::MakeStockCounter(container["star_counter/plate/text_counter"], std::uint32_t(EnumStock::M3_STAR));
   stars->offset = -earned_stars;
   stars->RefreshValue();
 }
@@ -181,10 +179,10 @@ void UIM3VictorySummaryBase::GrantStarfall() {
 }
 
 void UIM3VictorySummaryBase::SetupNextLevelButton() {
-  SceneObject* anchor = FindChild("ui_safe_area/play_btn_anchor");
+  const Place anchor = FindPart("ui_safe_area/play_btn_anchor");
   if (!anchor) return;
-  anchor->SetActive(true);
-  SceneObject& button = game::GetChild(*anchor, "play_btn_anim");
+  anchor.Show();
+  const Place button = anchor["play_btn_anim"];
   const auto on_next = [this](LevelSequence* sequence, BonusLevels* bonus) { OnNextLevel(sequence, bonus); };
   const auto* champs = game->FindLastAttachedTmnt<TmntChamps>();
   if (champs && champs->SecondsLeft(G::GetTimeStamp()) != 0) {
@@ -205,17 +203,17 @@ void UIM3VictorySummaryBase::OnNextLevel(LevelSequence* sequence, BonusLevels* b
 }
 
 bool UIM3VictorySummaryBase::SetupAdsButton(const std::string& caption, std::function<void()> on_click) {
-  ads_button_layout = FindChild(ADS_BUTTON);
+  ads_button_layout = FindPart(ADS_BUTTON);
   if (!ads_button_layout) return false;
-  ads_button = &game::GetChild(*ads_button_layout, "btn_double_reward_anim/btn_double_reward");
-  UIExtensions::ChildText(*ads_button, "image/image/text", caption);
-  MakeButton(*ads_button, std::move(on_click));
-  ads_result_layout = &GetChild(ADS_RESULT);
-  UIExtensions::ChildText(*ads_result_layout, "double_plate_anim/double_plate/image/image/text_03",
-                          L::T("Награда удвоена!/note после рекламы"));
-  ads_result_layout->SetActive(false);
+  ads_button = ads_button_layout["btn_double_reward_anim/btn_double_reward"];
+  ads_button["image/image/text"].Write(caption);
+  ads_button.OnPress(std::move(on_click));
+  ads_result_layout = Part(ADS_RESULT);
+  ads_result_layout["double_plate_anim/double_plate/image/image/text_03"].Write(
+      L::T("Награда удвоена!/note после рекламы"));
+  ads_result_layout.Hide();
   RewardedAdsProvider* ads = G::self->rewarded_ads.Get();
-  ads_button_layout->SetActive(ads && ads->IsReady(EnumAdPlacement::VictoryScreen));
+  ads_button_layout.Show(ads && ads->IsReady(EnumAdPlacement::VictoryScreen));
   return ads_button_layout->IsActiveSelf();
 }
 
@@ -263,7 +261,7 @@ bool UIM3VictorySummaryBase::OnAndroidBack() {
 
 void UIM3VictorySummaryBase::Remove() {
   if (std::exchange(is_removed_, true)) return;
-  SceneObject* card = FindChild("card_layout");
+  const Place card = FindPart("card_layout");
   if (auto* animator = card && card->IsActive() ? card->Get<Animator>() : nullptr)
     if (!animator->IsIn("close") && !animator->IsIn("closed")) animator->SetTrigger("close");
   const auto close = [window = Ref(this)] {
@@ -300,8 +298,8 @@ void UIM3VictorySummaryBase::Finish() {
 }
 
 void UIM3VictorySummaryBase::OnRelease() {
-  if (SceneObject* card = FindChild("card_layout"))
-    if (SceneObject* sheep = FindChildRecursive(*card, "sheep_icon")) Assets::Release(sheep);
+  if (const Place card = FindPart("card_layout"))
+    if (SceneObject* sheep = FindChildRecursive(card, "sheep_icon")) Assets::Release(sheep);
   Finish();
   UIWindowBase::OnRelease();
 }

@@ -83,7 +83,7 @@ class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, p
   static Task<void> AnimateAdsReward(Ref<UIM3VictorySummaryBase> window, std::int64_t amount);
 
   std::unique_ptr<BtnPlayNextLevel> play_button;
-  Ref<SceneObject> ads_button_layout, ads_button, ads_result_layout;
+  Place ads_button_layout, ads_button, ads_result_layout;
   Ref<AnimatedStockCounterLabel> stars, money;  // what the player has
   Ref<AnimatedCounterLabel> money_counter;
   Ref<CoinsFlightAnimation> coins_flight_animation;
@@ -122,9 +122,9 @@ class UIM3SimpleVictorySummary : public UIM3VictorySummaryBase {
 
   // The progress of a win streak.
   void SetupWinStreakCard();
-  void DecorateWinStreakCard(SceneObject& card);
-  void SetupWinStreakTimer(SceneObject& image, const WinStreakExt& streak);
-  static void DrawWinStreakIcon(SceneObject& icon, const WinStreakExt& streak, std::int32_t step);
+  void DecorateWinStreakCard(Place card);
+  void SetupWinStreakTimer(Place image, const WinStreakExt& streak);
+  static void DrawWinStreakIcon(Place icon, const WinStreakExt& streak, std::int32_t step);
   static Task<void> ShowNewStep(Ref<UIM3SimpleVictorySummary> window, WinStreakExt* streak, std::int32_t step);
 
   GvntBase* gvnt = nullptr;

@@ -42,10 +42,10 @@ void UIM3VictoryMesaSequence::Start() {
   Owner().GetOrAdd<AnimationEventListner>().on_event.Add([window = Ref(this)](const std::string& event) {
     if (window) window->OnEvent(event);
   });
-  ChildText("text_you_won", L::T("Поздравляем!"));
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
-  MakeButton(TAP_TO_CONTINUE, [this] { Remove(); });
-  ChildText(TAP_TO_CONTINUE + std::string("/image/text"), L::T("Нажмите для продолжения"));
+  Part("text_you_won").Write(L::T("Поздравляем!"));
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
+  Part(TAP_TO_CONTINUE).OnPress([this] { Remove(); });
+  Part(TAP_TO_CONTINUE + std::string("/image/text")).Write(L::T("Нажмите для продолжения"));
   SetupMoney();
   ShowEarnedCoins();
   AutoCloseEnable();
@@ -55,11 +55,11 @@ void UIM3VictoryMesaSequence::Start() {
 }
 
 void UIM3VictoryMesaSequence::ShowEarnedCoins() {
-  SceneObject& label = GetChild("text_counter/text");
-  money_counter = &label.GetOrAdd<AnimatedCounterLabel>();
+  const Place label = Part("text_counter/text");
+  money_counter = &label->GetOrAdd<AnimatedCounterLabel>();
   money_counter->SetValueNow(0);
-  label.SetActive(earned_gold > 0);
-  GetChild("icon_anchor").SetActive(earned_gold > 0);
+  label.Show(earned_gold > 0);
+  Part("icon_anchor").Show(earned_gold > 0);
   money_counter->SetValue(double(earned_gold));
 }
 
@@ -96,7 +96,7 @@ Task<void> UIM3VictoryMesaSequence::AnimateAdsReward(Ref<UIM3VictoryMesaSequence
   co_await Seconds{0.7f};
   if (!window) co_return;
   window->ads_result_layout->SetActive(true);
-  AsComponent<Animator>(*window->ads_result_layout).SetTrigger("open");
+  window->ads_result_layout.As<Animator>().SetTrigger("open");
   co_await Seconds{0.5f};
   if (!window) co_return;
   window->earned_gold += amount;
@@ -110,15 +110,15 @@ void UIM3VictoryFosterKid::Open(M3GameSession&, std::function<void()> finish) {
 }
 
 void UIM3VictoryFosterKid::Start() {
-  ChildText("title", L::T("Поздравляем!"));
-  GetChild("bottom_text").SetActive(false);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
-  MakeButton(TAP_TO_CONTINUE, [this] { CloseSelf(); });
-  ChildText(TAP_TO_CONTINUE + std::string("/image/text"), L::T("Нажмите для продолжения"));
+  Part("title").Write(L::T("Поздравляем!"));
+  Part("bottom_text").Hide();
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
+  Part(TAP_TO_CONTINUE).OnPress([this] { CloseSelf(); });
+  Part(TAP_TO_CONTINUE + std::string("/image/text")).Write(L::T("Нажмите для продолжения"));
   const auto* foster_kid = MesaExtensions::FindActive<MesaFosterKid>();
   const std::int32_t progress = foster_kid ? foster_kid->gameplay->GetProgressCurrent() : 0;
-  SceneObject& pictures = GetChild("reward_icons");
-  for (int i = 0; i < pictures.ChildCount(); ++i) pictures.Child(i).SetActive(i + 1 == progress);
+  const Place pictures = Part("reward_icons");
+  for (int i = 0; i < pictures->ChildCount(); ++i) pictures->Child(i).SetActive(i + 1 == progress);
 }
 
 void UIM3VictoryFosterKid::Update() {

@@ -12,18 +12,18 @@
 #include "match3/session/game_session.h"
 #include "services/haptics.h"
 #include "shop/ads/rewarded_ads_util.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
 
 using NamesByDifficulty = std::array<const char*, 3>;  // normal, hard, very hard
 
-SceneObject& ShowByDifficulty(SceneObject& parent, const NamesByDifficulty& names, M3LevelOfDifficulty difficulty) {
+SceneObject& ShowByDifficulty(Place parent, const NamesByDifficulty& names, M3LevelOfDifficulty difficulty) {
   const std::size_t shown = difficulty == M3LevelOfDifficulty::VeryHard ? 2 : difficulty == M3LevelOfDifficulty::Hard;
-  for (const char* name : names) GetChild(parent, name).SetActive(false);
-  SceneObject& object = GetChild(parent, names[shown]);
-  object.SetActive(true);
+  for (const char* name : names) parent[name].Hide();
+  const Place object = parent[names[shown]];
+  object.Show();
   return object;
 }
 
@@ -41,7 +41,7 @@ void UIM3VictorySummaryWithRewards::Start() {
   SetupEarnedCoins();
   SetupTopPanel();
   SetupNextLevelButton();
-  WinRewards::Show(GetChild("counters_conteiner"), *game);
+  WinRewards::Show(Part("counters_conteiner"), *game);
   const bool offers_doubling =
       SetupAdsButton(L::T("Удвоить монеты/note кнопка: посмотреть рекламу"), [this] { OnAdsButton(); });
   if (offers_doubling) AutoCloseDisable();
@@ -49,46 +49,45 @@ void UIM3VictorySummaryWithRewards::Start() {
 }
 
 void UIM3VictorySummaryWithRewards::SetupCards() {
-  SceneObject& cards = GetChild("card_layout");
-  cards.SetActive(false);
+  const Place cards = Part("card_layout");
+  cards.Hide();
   SetupEventCard(cards);
-  if (SceneObject* win_streak = game::FindChild(cards, "card_anchor")) win_streak->SetActive(false);
+  if (const Place win_streak = cards.Find("card_anchor")) win_streak.Hide();
 
-  SceneObject* anchor = game::FindChild(cards, "card_bakery_marathon_anchor");
+  const Place anchor = cards.Find("card_bakery_marathon_anchor");
   if (!anchor) return;
   const auto* marathon = game->FindLastAttachedTmnt<TmntBakeryMarathon>();
-  anchor->SetActive(marathon && TmntExtensions::IsActive(*marathon));
+  anchor.Show(marathon && TmntExtensions::IsActive(*marathon));
   if (!anchor->IsActiveSelf()) return;
-  cards.SetActive(true);
-  SetupBakeryMarathonCard(*anchor, *marathon);
+  cards.Show();
+  SetupBakeryMarathonCard(anchor, *marathon);
 }
 
-void UIM3VictorySummaryWithRewards::SetupEventCard(SceneObject& cards) {
-  SceneObject& card = game::GetChild(cards, "card_event_anchor");
+void UIM3VictorySummaryWithRewards::SetupEventCard(Place cards) {
+  const Place card = cards["card_event_anchor"];
   auto* const event = game->FindLastAttachedGvnt<GvntWinStreaksRewards>();
-  card.SetActive(event && event->IsReadyToReward());
-  if (!card.IsActiveSelf()) return;
-  cards.SetActive(true);
+  card.Show(event && event->IsReadyToReward());
+  if (!card->IsActiveSelf()) return;
+  cards.Show();
   AddComponentOnce<CardGvntWinStreaksRewards>(card).Init(*event, game->GetDifficulty());
 }
 
-void UIM3VictorySummaryWithRewards::SetupBakeryMarathonCard(SceneObject& anchor, const TmntBakeryMarathon& marathon) {
+void UIM3VictorySummaryWithRewards::SetupBakeryMarathonCard(Place anchor, const TmntBakeryMarathon& marathon) {
   const M3LevelOfDifficulty difficulty = game->GetDifficulty();
-  SceneObject& card = game::GetChild(anchor, "card_anim/card03");
-  SceneObject& counters = game::GetChild(card, "cake_counter_conteiner");
-  ShowByDifficulty(game::GetChild(anchor, "card_anim/ribbons"), {"ribbon_01", "ribbon_02", "ribbon_03"}, difficulty);
+  const Place card = anchor["card_anim/card03"];
+  const Place counters = card["cake_counter_conteiner"];
+  ShowByDifficulty(anchor["card_anim/ribbons"], {"ribbon_01", "ribbon_02", "ribbon_03"}, difficulty);
   ShowByDifficulty(card, {"icon_01", "icon_02", "icon_03"}, difficulty);
   ShowByDifficulty(counters, {"bkg_light", "bkg_light_hard", "bkg_light_hard"}, difficulty);
-  SceneObject& caption =
-      ShowByDifficulty(card, {"bottom_text", "bottom_text_hard", "bottom_text_veryhard"}, difficulty);
-  SceneObject& counter =
+  const Place caption = ShowByDifficulty(card, {"bottom_text", "bottom_text_hard", "bottom_text_veryhard"}, difficulty);
+  const Place counter =
       ShowByDifficulty(counters, {"counter_text", "counter_text_hard", "counter_text_veryhard"}, difficulty);
 
   const bool is_record = marathon.GetWinStreak() >= marathon.GetBestScore();
-  UIExtensions::SetText(&caption, is_record ? L::T("Новый рекорд") : L::T("Цепочка побед"));
-  UIExtensions::SetText(&counter, std::to_string(marathon.GetWinStreak()));
-  game::GetChild(card, "new_record_vfx").SetActive(is_record);
-  MakeButton(card, [this] {
+  if (caption) caption.Write(is_record ? L::T("Новый рекорд") : L::T("Цепочка побед"));
+  if (counter) counter.Write(std::to_string(marathon.GetWinStreak()));
+  card["new_record_vfx"].Show(is_record);
+  card.OnPress([this] {
     if (play_button) play_button->OnPlay();
   });
 }

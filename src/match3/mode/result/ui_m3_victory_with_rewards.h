@@ -6,6 +6,7 @@
 #include <functional>
 
 #include "match3/mode/result/ui_m3_victory.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -23,8 +24,8 @@ class UIM3VictorySummaryWithRewards final : public UIM3VictorySummaryBase {
   std::string GetMoneyCounterPath() const override { return "counters_conteiner/coin_counter_anchor"; }
 
   void SetupCards();
-  void SetupEventCard(SceneObject& cards);
-  void SetupBakeryMarathonCard(SceneObject& anchor, const TmntBakeryMarathon& marathon);
+  void SetupEventCard(Place cards);
+  void SetupBakeryMarathonCard(Place anchor, const TmntBakeryMarathon& marathon);
 
   void OnAdsButton();
   void OnAdsComplete(const AdShowResult& result);

@@ -18,8 +18,8 @@
 #include "records/battlepass/battle_pass.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
+#include "ui/place.h"
 #include "ui/rewards/item_pictures.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -82,17 +82,17 @@ WinItem WonInTournament(const M3GameSession& game, const LevelSequence& levels) 
 
 }  // namespace
 
-void WinRewards::Show(SceneObject& counters, const M3GameSession& game) {
-  for (int i = 0; i < counters.ChildCount(); ++i) counters.Child(i).SetActive(false);
-  GetChild(counters, "coin_counter_anchor").SetActive(true);
+void WinRewards::Show(Place counters, const M3GameSession& game) {
+  for (int i = 0; i < counters->ChildCount(); ++i) counters->Child(i).SetActive(false);
+  counters["coin_counter_anchor"].Show();
   int number = 0;
   for (const auto won : {WonInRace, WonInLiveEvent, WonInBattlePass, WonInTournament}) {
     const WinItem item = won(game, *game.GetLevelSequence());
     if (item.is_empty()) continue;
-    SceneObject& slot = GetChild(counters, Format("counter_anchor_0{0}", {++number}));
-    slot.SetActive(true);
-    UIExtensions::ChildText(slot, "counter_anim/text_counter", std::to_string(item.amount));
-    UIExtensions::SetImage(GetChild(slot, "counter_anim/counter"), item.icon, UIExtensions::SpriteFit::PreserveHeight);
+    const Place slot = counters[Format("counter_anchor_0{0}", {++number})];
+    slot.Show();
+    slot["counter_anim/text_counter"].Write(std::to_string(item.amount));
+    slot["counter_anim/counter"].Draw(item.icon, SpriteFit::PreserveHeight);
   }
 }
 

@@ -7,6 +7,7 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -21,7 +22,7 @@ class WinRewards {
     std::uint32_t amount = 0;
   };
 
-  static void Show(SceneObject& counters, const M3GameSession& game);
+  static void Show(Place counters, const M3GameSession& game);
 };
 
 }  // namespace game

@@ -23,13 +23,12 @@
 namespace game {
 EventCards::EventCards(UIM3LevelDescription& window) : window(window) {}
 
-SceneObject& EventCards::Card(std::string_view name) const {
-  return window.GetChild("cards_right_layout/" + std::string(name));
+Place EventCards::Card(std::string_view name) const {
+  return window.Part("cards_right_layout/" + std::string(name));
 }
 
 void EventCards::Setup() {
-  for (const char* card : {"card_anchor", "card_event_anchor", "card_bakery_marathon_anchor"})
-    Card(card).SetActive(false);
+  for (const char* card : {"card_anchor", "card_event_anchor", "card_bakery_marathon_anchor"}) Card(card).Hide();
   if (const auto* marathon = window.game->FindAttachableTmnt<TmntBakeryMarathon>()) SetupBakeryMarathon(*marathon);
   const bool has_mesa = SetupMesa();
   auto* const event = G::self->gvnt_hub->FindAllowed<GvntWinStreaksRewards>();
@@ -37,14 +36,13 @@ void EventCards::Setup() {
 }
 
 void EventCards::SetupBakeryMarathon(const TmntBakeryMarathon& marathon) {
-  SceneObject &root = Card("card_bakery_marathon_anchor"), &face = GetChild(root, "card_anim/card04");
+  const Place root = Card("card_bakery_marathon_anchor"), face = root["card_anim/card04"];
   UIExtensions::SetActiveWithAnimation(root, true);
-  HideParts(GetChild(root, "card_anim"), {"card01", "card02"});
+  HideParts(root["card_anim"], {"card01", "card02"});
   const std::int64_t streak = marathon.GetWinStreak();
-  UIExtensions::ChildText(face, "counter_text", std::to_string(streak));
-  UIExtensions::ChildText(face, "bottom_text",
-                          marathon.GetBestScore() < streak ? L::T("Новый рекорд") : L::T("Цепочка побед"));
-  UI::MakeButton(face, [window = Ref(&window), marathon = TmntRef(marathon)] {
+  face["counter_text"].Write(std::to_string(streak));
+  face["bottom_text"].Write(marathon.GetBestScore() < streak ? L::T("Новый рекорд") : L::T("Цепочка побед"));
+  face.OnPress([window = Ref(&window), marathon = TmntRef(marathon)] {
     if (G::self->game_loop->current_mode() != GameMode::StoryManaged) return;
     if (window) window->Dismiss();
     OpenTmntBakeryMarathon(*marathon);
@@ -53,14 +51,14 @@ void EventCards::SetupBakeryMarathon(const TmntBakeryMarathon& marathon) {
 
 // The live event
 
-void EventCards::SetupWinStreaks(GvntWinStreaksRewards& event, SceneObject& root) {
-  SceneObject& card = GetChild(root, "card_anim");
-  SceneObject* const own_face = FindChild(card, "card01");
-  SceneObject &face = own_face ? *own_face : GetChild(card, "card02"), &image = GetChild(face, "image");
+void EventCards::SetupWinStreaks(GvntWinStreaksRewards& event, Place root) {
+  const Place card = root["card_anim"];
+  const Place own_face = card.Find("card01");
+  const Place face = own_face ? own_face : card["card02"], image = face["image"];
   UIExtensions::SetActiveWithAnimation(root, true);
   HideParts(card, {"card02", "card04"});
-  face.SetActive(true);
-  image.SetActive(true);
+  face.Show();
+  image.Show();
   HideParts(image, {"event_icon", "reward_icon", "lockbox_reward", "reward"});
   HideParts(face, {"text", "starfall_text", "crown_icon", "icon_02", "icon_03"});
 
@@ -69,26 +67,25 @@ void EventCards::SetupWinStreaks(GvntWinStreaksRewards& event, SceneObject& root
   const std::uint32_t from = event.GetRewardProgress(difficulty, streak);
   const std::uint32_t next = event.GetNextRewardProgress(difficulty, streak);
   const ItemAmount reward = event.PickMainReward(difficulty, from);
-  ShowReward(reward, GetChild(image, "event_icon_spot"), false);
+  ShowReward(reward, image["event_icon_spot"], false);
   const bool can_grow = streak < max;
-  for (const char* part : {"progressbar", "text_progress", " reward_icon_spot"})
-    GetChild(image, part).SetActive(can_grow);
+  for (const char* part : {"progressbar", "text_progress", " reward_icon_spot"}) image[part].Show(can_grow);
   if (can_grow) {
     ShowProgress(image, std::int32_t(streak - from), std::int32_t(next - from));
-    ShowReward(event.PickMainReward(difficulty, next), GetChild(image, " reward_icon_spot"), true);
+    ShowReward(event.PickMainReward(difficulty, next), image[" reward_icon_spot"], true);
   }
-  SceneObject* const timer = FindChild(face, "text_timer");
-  SetupTimer(root, timer ? *timer : GetChild(image, "text_timer"), [&event] { return event.SecondsLeft(); });
-  UI::MakeButton(face, [&event, streak, max, reward, best = event.PickMainReward(difficulty, max)] {
+  const Place timer = face.Find("text_timer");
+  SetupTimer(root, timer ? timer : image["text_timer"], [&event] { return event.SecondsLeft(); });
+  face.OnPress([&event, streak, max, reward, best = event.PickMainReward(difficulty, max)] {
     event.ui_actions.WinStreaksInfo(streak, max, reward, best);
   });
 }
 
 // Their parts
 
-void EventCards::HideParts(SceneObject& parent, std::initializer_list<const char*> names) {
+void EventCards::HideParts(Place parent, std::initializer_list<const char*> names) {
   for (const char* name : names)
-    if (SceneObject* child = FindChild(parent, name)) child->SetActive(false);
+    if (const Place child = parent.Find(name)) child.Hide();
 }
 
 void EventCards::SetupTimer(SceneObject& root, SceneObject& label, std::function<std::uint32_t()> get_time) {
@@ -101,11 +98,10 @@ void EventCards::SetupTimer(SceneObject& root, SceneObject& label, std::function
   timer.Init(std::move(get_time));
 }
 
-void EventCards::ShowProgress(SceneObject& image, std::int32_t done, std::int32_t size) {
+void EventCards::ShowProgress(Place image, std::int32_t done, std::int32_t size) {
   done = std::clamp(done, 0, std::max(size, 0));
-  UIExtensions::ChildText(image, "text_progress", Format("{0}/{1}", {done, size}));
-  LinearSmoothProgressBar::Setup(GetChild(image, "progressbar"))
-      .SetProgress(size > 0 ? float(done) / float(size) : 0, false);
+  image["text_progress"].Write(Format("{0}/{1}", {done, size}));
+  LinearSmoothProgressBar::Setup(image["progressbar"]).SetProgress(size > 0 ? float(done) / float(size) : 0, false);
 }
 
 void EventCards::ShowReward(const ItemAmount& reward, SceneObject& spot, bool small) const {

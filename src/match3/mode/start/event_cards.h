@@ -9,6 +9,7 @@
 #include <string_view>
 
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -33,12 +34,12 @@ class EventCards {
   void SetupSerial(MesaSerial& serial);
   void ShowTrain(const std::string& prefab, SceneObject& spot) const;
   SceneObject& SetupMesaCard(MesaBase& mesa, std::int32_t done, std::int32_t size, std::function<void()> on_click);
-  void SetupWinStreaks(GvntWinStreaksRewards& event, SceneObject& root);
+  void SetupWinStreaks(GvntWinStreaksRewards& event, Place root);
 
-  SceneObject& Card(std::string_view name) const;
-  static void HideParts(SceneObject& parent, std::initializer_list<const char*> names);  // those that it has
+  Place Card(std::string_view name) const;
+  static void HideParts(Place parent, std::initializer_list<const char*> names);  // those that it has
   static void SetupTimer(SceneObject& root, SceneObject& label, std::function<std::uint32_t()> get_time);
-  static void ShowProgress(SceneObject& image, std::int32_t done, std::int32_t size);
+  static void ShowProgress(Place image, std::int32_t done, std::int32_t size);
   void ShowReward(const ItemAmount& reward, SceneObject& spot, bool small) const;
 
   UIM3LevelDescription& window;

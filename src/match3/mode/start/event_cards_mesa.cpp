@@ -11,8 +11,8 @@
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/mesa_extensions.h"
 #include "minievents/serial/mesa_serial.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -46,44 +46,43 @@ bool EventCards::SetupMesa() {
 // What both show: the way to the next gift, the time that is left, and where a tap leads.
 SceneObject& EventCards::SetupMesaCard(MesaBase& mesa, std::int32_t done, std::int32_t size,
                                        std::function<void()> on_click) {
-  SceneObject& root = Card("card_event_anchor");
-  root.SetActive(true);
-  HideParts(GetChild(root, "card_anim"), {"card01", "card04"});
-  SceneObject &face = GetChild(root, "card_anim/card02"), &image = GetChild(face, "image");
-  face.SetActive(true);
-  image.SetActive(true);
+  const Place root = Card("card_event_anchor");
+  root.Show();
+  HideParts(root["card_anim"], {"card01", "card04"});
+  const Place face = root["card_anim/card02"], image = face["image"];
+  face.Show();
+  image.Show();
   ShowProgress(image, done, size);
-  SceneObject* const timer = FindChild(face, "text_timer");
-  SetupTimer(root, timer ? *timer : GetChild(image, "text_timer"), [&mesa] { return mesa.GetTimeLeft(); });
-  UI::MakeButton(face, std::move(on_click));
+  const Place timer = face.Find("text_timer");
+  SetupTimer(root, timer ? timer : image["text_timer"], [&mesa] { return mesa.GetTimeLeft(); });
+  face.OnPress(std::move(on_click));
   return image;
 }
 
 void EventCards::SetupJigsaw(MesaJigsaw& jigsaw) {
   const MesaGameplayM3WinStreak& gameplay = *jigsaw.m3_gameplay;
   const std::int32_t from = gameplay.GetPrevMilestoneProgress();
-  SceneObject& image =
-      SetupMesaCard(jigsaw, gameplay.GetProgressCurrent() - from, gameplay.GetNextMilestoneProgress() - from,
-                    [&jigsaw] { jigsaw.ui->ShowMainUI(); });
+  const Place image = SetupMesaCard(jigsaw, gameplay.GetProgressCurrent() - from,
+                                    gameplay.GetNextMilestoneProgress() - from, [&jigsaw] { jigsaw.ui->ShowMainUI(); });
   HideParts(image, {"reward_icon", " reward_icon_spot"});
-  SceneObject &icon = GetChild(image, "event_icon"), &boxes = GetChild(image, "lockbox_reward");
-  icon.SetActive(true);
-  UIExtensions::SetImage(icon, jigsaw.GetM3WidgetIcon(), UIExtensions::SpriteFit::PreserveHeight);
-  boxes.SetActive(true);
+  const Place icon = image["event_icon"], boxes = image["lockbox_reward"];
+  icon.Show();
+  icon.Draw(jigsaw.GetM3WidgetIcon(), SpriteFit::PreserveHeight);
+  boxes.Show();
   const int shown = BoxOf(jigsaw, gameplay.GetNextMilestoneIndex());
-  for (int i = 0; i < boxes.ChildCount(); ++i) boxes.Child(i).SetActive(i == shown);
+  for (int i = 0; i < boxes->ChildCount(); ++i) boxes->Child(i).SetActive(i == shown);
 }
 
 // Its smoke would hang in the air while the window closes.
 void EventCards::ShowTrain(const std::string& prefab, SceneObject& spot) const {
   constexpr int ABOVE_WINDOW = 2;
-  SceneObject& widget = UIM3LevelDescription::CreateRewardPrefab(prefab, spot);
+  const Place widget = UIM3LevelDescription::CreateRewardPrefab(prefab, spot);
   const SortingLayer layer("HUD");
   SetRendererSortingOrderRecursive(widget, window.Owner().Get<Canvas>()->order + ABOVE_WINDOW, &layer);
-  SceneObject* const smoke = FindChild(widget, "train/toto_smoke_vfx");
+  const Place smoke = widget.Find("train/toto_smoke_vfx");
   if (!smoke) return;
-  smoke->SetActive(true);
-  UIM3LevelDescription::HideOnClose(*smoke);
+  smoke.Show();
+  UIM3LevelDescription::HideOnClose(smoke);
 }
 
 void EventCards::SetupSerial(MesaSerial& serial) {
@@ -99,14 +98,13 @@ void EventCards::SetupSerial(MesaSerial& serial) {
     if (G::self->game_loop->current_mode() == GameMode::M3) return serial.ui->ShowMilestoneUI(0, {}, {});
     if (serial.ui->ShowMainUI() && start) start->Dismiss();
   };
-  SceneObject& image = SetupMesaCard(serial, gameplay.GetProgressCurrent() - from, end - from, open);
+  const Place image = SetupMesaCard(serial, gameplay.GetProgressCurrent() - from, end - from, open);
   HideParts(image, {"event_icon", "lockbox_reward", " reward_icon_spot"});
-  if (!conf.m3_widget_icon.empty()) ShowTrain(conf.m3_widget_icon, GetChild(image, "event_icon_spot"));
-  SceneObject& station = GetChild(image, "reward_icon");
+  if (!conf.m3_widget_icon.empty()) ShowTrain(conf.m3_widget_icon, image["event_icon_spot"]);
+  const Place station = image["reward_icon"];
   const std::size_t count = std::min(conf.checkpoints_icons.size(), stations.size());
-  station.SetActive(count > 0);
-  if (count > 0)
-    UIExtensions::SetImage(station, conf.checkpoints_icons[next % count], UIExtensions::SpriteFit::FitInto);
+  station.Show(count > 0);
+  if (count > 0) station.Draw(conf.checkpoints_icons[next % count], SpriteFit::FitInto);
 }
 
 }  // namespace game

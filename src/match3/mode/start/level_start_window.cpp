@@ -4,9 +4,9 @@
 #include "common/g.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
+#include "ui/place.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -22,8 +22,8 @@ SceneObject& LevelStartWindow::CreateRewardPrefab(const std::string& path, Scene
 SceneObject& LevelStartWindow::CreateRewardPicture(const ItemAmount& reward, bool small, SceneObject& parent) {
   if (const auto* const box = G::self->conf->Find<ProtoMysteryBox>(reward.proto_id))
     return CreateRewardPrefab(GetIconByAmount(*box, reward.amount, small), parent);
-  SceneObject& picture = CreateRewardPrefab("kit/picture", parent);
-  UIExtensions::SetImage(picture, UIRewardUtils::GetIcon(reward, true), UIExtensions::SpriteFit::None);
+  const Place picture = CreateRewardPrefab("kit/picture", parent);
+  picture.Draw(UIRewardUtils::GetIcon(reward, true), SpriteFit::None);
   return picture;
 }
 

@@ -24,16 +24,16 @@ void UIBoosterOffer::Show(const M3Booster& booster, M3Boosters& boosters, UseBoo
 
 void UIBoosterOffer::Start() {
   if (!boosters) return CloseSelf();  // the start window went while it was opening
-  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
-  MakeButton(game::GetChild(panel, "close_btn"), [this] { CloseSelf(); });
-  UIExtensions::ChildText(panel, "title/text", L::T("Используйте радугу!"));
-  UIExtensions::ChildText(panel, "text", L::T("Радуга появится в начале уровня на поле и поможет вам победить!"));
-  SceneObject& button = game::GetChild(panel, "green_btn_anchor/green_btn");
-  UIExtensions::ChildText(button, "image/text", L::T("Использовать"));
+  const Place panel = Part("pivot_anchor/pivot_anim");
+  panel["close_btn"].OnPress([this] { CloseSelf(); });
+  panel["title/text"].Write(L::T("Используйте радугу!"));
+  panel["text"].Write(L::T("Радуга появится в начале уровня на поле и поможет вам победить!"));
+  const Place button = panel["green_btn_anchor/green_btn"];
+  button["image/text"].Write(L::T("Использовать"));
   const bool has_booster = G::self->player_inventory->Has(EnumStock::M3_BOOSTER_RAINBOW, 1);
-  MakeButton(button, [this, has_booster] { has_booster ? OnUse() : OnBuy(); });
+  button.OnPress([this, has_booster] { has_booster ? OnUse() : OnBuy(); });
   UIBuyingBoosters::ShowPicture(panel, booster);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
   GameAnalytics::Event(GameAnalytics::MakeUIOpenEvent(UI_NAME, -1));
 }
 

@@ -26,8 +26,8 @@ constexpr EnumAdPlacement AD_PLACEMENT = EnumAdPlacement::M3StartFreeBooster;
 
 }  // namespace
 
-SceneObject& UIAdFreeBoosterWidget::Card(std::string_view path) const {
-  return GetChild(GetChild(*root, "card_anim/card03"), path);
+Place UIAdFreeBoosterWidget::Card(std::string_view path) const {
+  return root["card_anim/card03"][path];
 }
 
 void UIAdFreeBoosterWidget::Init(SceneObject& card_root, Environment environment) {
@@ -37,10 +37,10 @@ void UIAdFreeBoosterWidget::Init(SceneObject& card_root, Environment environment
   m3lives_spent_progress.emplace(*env.limits, EnumLimit::ads_video_m3_start_free_booster_m3lives_use, env.time_getter);
   booster = GetCurrentBooster();
 
-  SceneObject& button = Card("receive_btn");
-  UIExtensions::ChildText(button, "image/text", L::T("Получить"));
-  UI::MakeButton(button, [this] { WatchAd(); });
-  root->SetActive(booster.proto_id != 0 && CanShowWidget());
+  const Place button = Card("receive_btn");
+  button["image/text"].Write(L::T("Получить"));
+  button.OnPress([this] { WatchAd(); });
+  root.Show(booster.proto_id != 0 && CanShowWidget());
   if (booster.proto_id != 0) InitBoosterSlot();
 }
 
@@ -53,7 +53,7 @@ ItemAmount UIAdFreeBoosterWidget::GetCurrentBooster() const {
 }
 
 void UIAdFreeBoosterWidget::InitBoosterSlot() {
-  Image& image = AsComponent<Image>(Card("booster_icon"));
+  Image& image = Card("booster_icon").As<Image>();
   UIExtensions::SetImage(image, env.m3_boosters->Find(booster.proto_id).conf->prefab);
   image.SetEnabled(true);
 }
@@ -100,8 +100,8 @@ void UIAdFreeBoosterWidget::OnAdImpressionComplete(const AdShowResult& result) {
   if (!root || booster.proto_id == 0) return;
   if (!result.IsCancelled() && !result.IsSuccess()) return RewardedAdsUtil::HandleImpressionError(result, -1);
   if (result.IsSuccess()) SendImpressionCompleteAnalyticsEvent(result);
-  root->SetActive(false);
-  if (result.IsSuccess() && env.on_ad_impression_success) env.on_ad_impression_success(booster, &Card("booster_icon"));
+  root.Hide();
+  if (result.IsSuccess() && env.on_ad_impression_success) env.on_ad_impression_success(booster, Card("booster_icon"));
   IncProgress();
 }
 
@@ -126,16 +126,14 @@ void UIAdFreeBoosterWidget::IncProgress() {
 UIRejectFreeBoosterPopup::UIRejectFreeBoosterPopup(SceneObject& popup_root, const M3Booster& booster,
                                                    std::function<void()> on_close)
     : root(&popup_root) {
-  UI::MakeButton(*root, [bubble = root, on_close] { OnBackClick(*bubble, on_close); });
+  root.OnPress([bubble = root, on_close] { OnBackClick(*bubble, on_close); });
   root->GetOrAdd<CanvasGroup>().blocks_pointer = true;
-  UIExtensions::ChildText(
-      *root, "bubble/text",
+  root["bubble/text"].Write(
       L::T("Бесплатный бустер за рекламный ролик можно использовать только сейчас. Если выйти, он сгорит."));
-  SceneObject& container = GetChild(*root, "bubble/booster_container");
-  container.SetActive(true);
-  UIExtensions::SetImage(GetChild(container, "image"), booster.conf->showcase_icon,
-                         UIExtensions::SpriteFit::PreserveHeight);
-  root->SetActive(true);
+  const Place container = root["bubble/booster_container"];
+  container.Show();
+  container["image"].Draw(booster.conf->showcase_icon, SpriteFit::PreserveHeight);
+  root.Show();
   if (auto* animator = root->Get<Animator>()) animator->SetTrigger("open");
 }
 

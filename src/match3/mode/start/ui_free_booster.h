@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "match3/sim/rules/booster.h"
 #include "progression/inventory/limits.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -51,10 +52,10 @@ class UIAdFreeBoosterWidget {
   std::int64_t GetSumBonuses() const;
   std::int32_t GetABGroupIndex() const;
   static EnumLimit GetLimitFreeBoosterCooldown(std::int32_t group);
-  SceneObject& Card(std::string_view path) const;
+  Place Card(std::string_view path) const;
 
   Environment env;
-  Ref<SceneObject> root;
+  Place root;
   ItemAmount booster;
   std::optional<LimitProgressAdapter> boosters_sequence_progress, m3lives_spent_progress;
 };
@@ -71,7 +72,7 @@ class UIRejectFreeBoosterPopup {
   static void FadeOut(SceneObject& bubble);
   static void OnBackClick(SceneObject& bubble, const std::function<void()>& on_close);
 
-  Ref<SceneObject> root;
+  Place root;
 };
 
 }  // namespace game

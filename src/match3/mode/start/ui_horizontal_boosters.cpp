@@ -90,17 +90,16 @@ void UIBoosterItem::Init(const M3GameSession& game, M3Boosters& level_boosters, 
 
 void UIBoosterItem::InitIcon() {
   const bool locked = IsLocked();
-  SceneObject &backplate = GetChild(Owner(), "backplate_locked"), &slot = GetChild(Owner(), "slot");
-  backplate.SetActive(locked);
-  slot.SetActive(!locked);
-  image = locked ? &GetChild<Image>(backplate, "icon") : &GetChild<Image>(slot, "container/icon");
+  const Place backplate = Place(Owner())["backplate_locked"], slot = Place(Owner())["slot"];
+  backplate.Show(locked);
+  slot.Show(!locked);
+  image = locked ? &backplate["icon"].As<Image>() : &slot["container/icon"].As<Image>();
   const M3Booster booster = GetBooster();
   image->SetEnabled(!booster.is_none());
   if (!booster.is_none())
-    UIExtensions::SetImage(*image, PictureOf(*booster.conf, locked && !IsBurning()),
-                           UIExtensions::SpriteFit::PreserveHeight);
-  UIExtensions::SetText(FindChild(Owner(), "burning_free_plate/text"), L::T("Бесплатно"));
-  toggle = &AsComponent<Toggle>(slot);
+    UIExtensions::SetImage(*image, PictureOf(*booster.conf, locked && !IsBurning()), SpriteFit::PreserveHeight);
+  if (const Place label = Place(Owner()).Find("burning_free_plate/text")) label.Write(L::T("Бесплатно"));
+  toggle = &slot.As<Toggle>();
   SetSelection(false);
   toggle->on_changed.Clear();
   toggle->on_changed.Add([this](bool is_on) { OnInteractiveToggle(is_on); });
@@ -124,41 +123,41 @@ void UIBoosterItem::UpdateView() {
   const bool is_free = IsTemporary() || IsBurning(), is_timed = IsTimed();
   ShowCounter(booster, is_free);
   ShowTimer(is_timed);
-  SceneObject& free_plate = GetChild(Owner(), "burning_free_plate");
-  free_plate.SetActive(is_free);
-  if (auto* animator = free_plate.Get<Animator>(); is_free && animator && animator->IsIn("closed"))
+  const Place free_plate = Place(Owner())["burning_free_plate"];
+  free_plate.Show(is_free);
+  if (auto* animator = free_plate->Get<Animator>(); is_free && animator && animator->IsIn("closed"))
     animator->SetTrigger("open");
   DrawBurningVfx(is_free);
-  if (SceneObject* mark = FindChild(Owner(), SIGNS + std::string("mark_icon")))
-    UIExtensions::SetActiveWithAnimation(*mark, is_selected && !is_timed && !is_free);
-  GetChild(Owner(), SIGNS + std::string("plus_icon")).SetActive(CanBuy());
-  GetChild(Owner(), "slot/container/frontplate_adv").SetActive(false);
+  if (const Place mark = Place(Owner()).Find(SIGNS + std::string("mark_icon")))
+    UIExtensions::SetActiveWithAnimation(mark, is_selected && !is_timed && !is_free);
+  Place(Owner())[SIGNS + std::string("plus_icon")].Show(CanBuy());
+  Place(Owner())["slot/container/frontplate_adv"].Hide();
 
   const bool interactive = !is_free && !is_timed;
   if (!interactive)
     UIExtensions::SetOnSilent(*toggle, true);
   else  // what came along by itself stays behind once its time is over
     SetSelection(is_selected && (booster.amount > 0 || IsInfinity()));
-  GetChild(Owner(), "slot/container/frontplate_on").SetActive(!is_free && toggle->IsOn());
-  GetChild(Owner(), "slot/container/image_burning").SetActive(is_free);
+  Place(Owner())["slot/container/frontplate_on"].Show(!is_free && toggle->IsOn());
+  Place(Owner())["slot/container/image_burning"].Show(is_free);
   toggle->interactable = interactive && !(IsInfinityAtLevel() && is_selected);
   if (auto* sound = toggle->Owner().Get<ClickSound>()) sound->SetEnabled(toggle->interactable);
 }
 
 void UIBoosterItem::ShowCounter(const M3Booster& booster, bool is_free) {
-  SceneObject& counter = GetChild(Owner(), SIGNS + std::string("counter_backplate"));
-  counter.SetActive(!is_selected && booster.amount > 0 && !is_free && !IsInfinity());
-  UIExtensions::SetNumIfChanged(GetChild<Label>(counter, "text_counter"), std::int32_t(booster.amount));
+  const Place counter = Place(Owner())[SIGNS + std::string("counter_backplate")];
+  counter.Show(!is_selected && booster.amount > 0 && !is_free && !IsInfinity());
+  UIExtensions::SetNumIfChanged(counter["text_counter"].As<Label>(), std::int32_t(booster.amount));
 }
 
 void UIBoosterItem::ShowTimer(bool is_timed) {
-  SceneObject& plate = GetChild(Owner(), "infinity_counter_backplate");
-  plate.SetActive(is_timed);
+  const Place plate = Place(Owner())["infinity_counter_backplate"];
+  plate.Show(is_timed);
   if (!is_timed) {
     if (infinity_timer) infinity_timer->Owner().Remove(*infinity_timer);
     infinity_timer = nullptr;
   } else if (!infinity_timer) {
-    infinity_timer = &GetChild(plate, "text_counter").Add<TimerView>();
+    infinity_timer = &plate["text_counter"]->Add<TimerView>();
     infinity_timer->format = TimerView::Format::Interval;
     infinity_timer->Init([this] { return infinity_stock->GetTimeLeft(id); });
   }
@@ -179,7 +178,7 @@ void UIBoosterItem::DrawBurningVfx(bool burns) {
 VFX& UIBoosterItem::AddVfx(const std::string& path) {
   VFX& vfx = VFX::Create(path);
   vfx.Owner().SetActive(true);
-  vfx.Owner().SetParent(&GetChild(Owner(), "slot/container"));  // which also shows when the fire is out
+  vfx.Owner().SetParent(Place(Owner())["slot/container"]);  // which also shows when the fire is out
   vfx.Placement().SetLocalPosition({});
   vfx.Placement().SetLocalScale(Vec3::One() * 150);
   const SortingLayer layer("HUD");
@@ -216,15 +215,15 @@ Task<void> UIBoosterItem::AnimatePurchases(Ref<UIBoosterItem> item, ItemList pur
     select();
     co_return;
   }
-  const Ref<SceneObject> counter_layout = &window->money_counter_layout(), safe_area = &window->ui_safe_area();
-  counter_layout->SetActive(true);
-  SceneObject& plate = GetChild(*counter_layout, "plate");
+  const Place counter_layout = &window->money_counter_layout(), safe_area = &window->ui_safe_area();
+  counter_layout.Show();
+  const Place plate = counter_layout["plate"];
   const Ref<AnimatedStockCounterLabel> money = &UIExtensions::SetupDefaultMoneyCounter(*window, plate);
   money->offset = -coins;
   money->RefreshValue();
   UIExtensions::SetActiveWithAnimation(*safe_area, true);
   co_await Seconds{0.3f};
-  if (auto* flight = plate.Get<CoinsFlightAnimation>()) flight->FireAndForget();
+  if (auto* flight = plate->Get<CoinsFlightAnimation>()) flight->FireAndForget();
   co_await AnimatedStockCounterLabel::CountUp(money, 0.4f);
   co_await Seconds{0.3f};
   select();
@@ -240,7 +239,7 @@ void UIBoosterItem::AddTemporary() {
 
 void UIBoosterItem::Show() {
   if (booster_slot_animator) booster_slot_animator->SetTrigger("open");
-  if (auto* animator = GetChild(Owner(), "infinity_counter_backplate").Get<Animator>()) animator->SetTrigger("open");
+  if (auto* animator = Place(Owner())["infinity_counter_backplate"]->Get<Animator>()) animator->SetTrigger("open");
 }
 
 void UIBoosterItem::Clean() {
@@ -259,12 +258,12 @@ Task<void> UIBoosterItem::DoFlashAnim(Ref<Animator> animator) {
   }
 }
 
-UIHorizontalBoosters::UIHorizontalBoosters(SceneObject& panel, const M3IConfRepo& configs, bool is_bonus_level)
-    : boosters_panel(&panel) {
-  panel.SetActive(true);
+UIHorizontalBoosters::UIHorizontalBoosters(Place panel, const M3IConfRepo& configs, bool is_bonus_level)
+    : boosters_panel(panel) {
+  panel.Show();
   for (int i = 1; i <= COUNT_START_BOOSTERS; ++i)
-    items.push_back(&GetChild(panel, Format("slot_base_0{0}/booster_slot", {i})).GetOrAdd<UIBoosterItem>());
-  if (SceneObject* slot = FindChild(panel, "double_rainbow_slot")) {
+    items.push_back(&panel[Format("slot_base_0{0}/booster_slot", {i})]->GetOrAdd<UIBoosterItem>());
+  if (const Place slot = panel.Find("double_rainbow_slot")) {
     super_rainbow_slot = &slot->GetOrAdd<UISuperRainbowItem>();
     super_rainbow_slot->Init(configs, is_bonus_level);
   }

@@ -18,6 +18,7 @@
 #include "progression/inventory/item_lists.h"
 #include "script/runtime/task_manager.h"
 #include "ui/motion/vfx.h"
+#include "ui/place.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -90,7 +91,7 @@ class UIHorizontalBoosters {
  public:
   static constexpr int COUNT_START_BOOSTERS = 3;
 
-  UIHorizontalBoosters(SceneObject& panel, const M3IConfRepo& configs, bool is_bonus_level);
+  UIHorizontalBoosters(Place panel, const M3IConfRepo& configs, bool is_bonus_level);
 
   void ShowBoosters(const M3GameSession& game, M3Boosters& boosters, const InfinityStock* infinity_stock);
   void Tick() { script.Tick(); }

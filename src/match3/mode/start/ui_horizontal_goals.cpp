@@ -6,6 +6,7 @@
 #include "engine/canvas/image.h"
 #include "match3/sim/extensions.h"
 #include "match3/view/ui_m3.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -13,7 +14,7 @@ UIHorizontalGoals::UIHorizontalGoals(SceneObject& goals_panel, const M3IConfRepo
     : goals_panel(&goals_panel), configs(configs), paths(std::move(paths)) {}
 
 void UIHorizontalGoals::FindTemplate() {
-  goal_slot = &GetChild(*goals_panel, paths.tpl);
+  goal_slot = goals_panel[paths.tpl];
   goal_slot->SetActive(false);
 }
 
@@ -31,8 +32,8 @@ void UIHorizontalGoals::Init(const std::vector<M3ConfLevelGoal>& goals) {
 
 UIHorizontalGoals::Item& UIHorizontalGoals::TakeSlot(std::size_t index) {
   if (index == items.size()) {
-    SceneObject& copy = goal_slot->Clone(goal_slot->Parent());
-    items.push_back({&copy, &GetChild<Label>(copy, paths.counter)});
+    const Place copy = goal_slot->Clone(goal_slot->Parent());
+    items.push_back({copy, &copy[paths.counter].As<Label>()});
   }
   items[index].go->SetActive(true);
   return items[index];
@@ -41,7 +42,7 @@ UIHorizontalGoals::Item& UIHorizontalGoals::TakeSlot(std::size_t index) {
 void UIHorizontalGoals::Setup(Item& item, const M3Goals::Goal& goal) const {
   const std::int32_t left = goal.required_num - goal.collected_num;
   item.tf->text = left != 0 ? std::to_string(std::abs(left)) : "";
-  Image& icon = paths.icon.empty() ? AsComponent<Image>(*item.go) : GetChild<Image>(*item.go, paths.icon);
+  Image& icon = paths.icon.empty() ? item.go.As<Image>() : item.go[paths.icon].As<Image>();
   icon.sprite = UIM3::GetGoalSprite(goal.id, configs, false);
   icon.SetEnabled(true);
   if (goal.is_native_size()) icon.SetNativeSize();
@@ -53,8 +54,8 @@ void UIHorizontalGoals::ShowCount(std::size_t index, std::int32_t count) {
 
 void UIHorizontalGoals::MarkComplete(std::size_t index, bool complete) {
   if (index >= items.size()) return;
-  if (SceneObject* done = FindChild(*items[index].go, paths.complete_icon)) done->SetActive(complete);
-  if (SceneObject* open = FindChild(*items[index].go, paths.incomplete_icon)) open->SetActive(!complete);
+  if (const Place done = items[index].go.Find(paths.complete_icon)) done.Show(complete);
+  if (const Place open = items[index].go.Find(paths.incomplete_icon)) open.Show(!complete);
 }
 
 void UIHorizontalGoals::Clean() {

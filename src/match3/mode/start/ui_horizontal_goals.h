@@ -10,6 +10,7 @@
 #include "engine/scene/scene_object.h"
 #include "match3/sim/rules/goals.h"
 #include "records/match3/levels.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -30,18 +31,18 @@ class UIHorizontalGoals {
   void ShowCount(std::size_t index, std::int32_t count);     // where the goal itself says none: all there are
   void MarkComplete(std::size_t index, bool complete);       // nothing where there is no such slot
   void Clean();
-  void SetActive(bool active) { goals_panel->SetActive(active); }
+  void SetActive(bool active) { goals_panel.Show(active); }
 
  private:
   struct Item {
-    Ref<SceneObject> go;
+    Place go;
     Ref<Label> tf;
   };
   void FindTemplate();
   Item& TakeSlot(std::size_t index);
   void Setup(Item& item, const M3Goals::Goal& goal) const;
 
-  Ref<SceneObject> goals_panel;
+  Place goals_panel;
   Ref<SceneObject> goal_slot;
   std::vector<Item> items;  // kept for the next fill
   const M3IConfRepo& configs;

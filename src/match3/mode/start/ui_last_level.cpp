@@ -1,8 +1,8 @@
 #include "match3/mode/start/ui_last_level.h"
 
 #include "common/l.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "world/next_level.h"
 
 namespace game {
@@ -13,17 +13,16 @@ void UILastLevel::Open(std::function<void()> on_close) {
 
 void UILastLevel::Start() {
   const bool champs = UIM3Helper::IsActiveTmntChamps();
-  SceneObject& plate = GetChild("plate_anchor/plate_anim");
-  UIExtensions::ChildButton(plate, "close_btn", [this] { CloseSelf(); });
-  UIExtensions::ChildText(plate, "title/text_container_01/text", L::T("Оставайся с нами"));
-  UIExtensions::ChildText(
-      plate, "text",
+  const Place plate = Part("plate_anchor/plate_anim");
+  plate["close_btn"].OnQuietPress([this] { CloseSelf(); });
+  plate["title/text_container_01/text"].Write(L::T("Оставайся с нами"));
+  plate["text"].Write(
       champs ? L::T("Вы прошли все уровни, скоро появятся новые.\nПрисоединяйтесь к конкурсу \"Высший свет\"")
              : L::T("Новые уровни появятся уже скоро!"));
-  UIExtensions::ChildText(plate, "green_btn_anchor/green_btn/image/text", champs ? L::T("Играть") : L::T("OK"));
-  UIExtensions::ChildButton(plate, "green_btn_anchor/green_btn", [this, champs] { champs ? OnPlay() : CloseSelf(); });
-  game::GetChild(plate, "rire_icon").SetActive(!champs);
-  game::GetChild(plate, "dedudov_icon").SetActive(champs);
+  plate["green_btn_anchor/green_btn/image/text"].Write(champs ? L::T("Играть") : L::T("OK"));
+  plate["green_btn_anchor/green_btn"].OnQuietPress([this, champs] { champs ? OnPlay() : CloseSelf(); });
+  plate["rire_icon"].Show(!champs);
+  plate["dedudov_icon"].Show(champs);
 }
 
 void UILastLevel::OnPlay() {

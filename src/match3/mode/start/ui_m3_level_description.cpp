@@ -107,11 +107,11 @@ void UIM3LevelDescription::Init() {
   level_sequence = game->GetLevelSequence();
   configs = std::make_unique<M3ConfRepo>(*G::self->conf);
   CreatePreview();
-  title = std::make_unique<UITitleLevel>(GetChild("pivot/title"), game->level_number);
+  title = std::make_unique<UITitleLevel>(Part("pivot/title"), game->level_number);
   title->Init();
-  goals = std::make_unique<UIHorizontalGoals>(GetChild("pivot/goals_horizontal_panel"), *configs);
-  boosters_panel = std::make_unique<UIHorizontalBoosters>(GetChild("pivot/boosters_horizontal_panel"), *configs,
-                                                          game->IsBonusLevel());
+  goals = std::make_unique<UIHorizontalGoals>(Part("pivot/goals_horizontal_panel"), *configs);
+  boosters_panel =
+      std::make_unique<UIHorizontalBoosters>(Part("pivot/boosters_horizontal_panel"), *configs, game->IsBonusLevel());
   ShowLostLife();
   if (level_sequence->CanBeUsedInGvnt()) {
     GvntBase* event = FindCollectingEvent();
@@ -141,22 +141,22 @@ void UIM3LevelDescription::CreatePreview() {
 // A heart in front of a cloud.
 void UIM3LevelDescription::ShowLostLife() {
   const bool lost = has_failed_level && game->lives_cost.amount > 0;
-  SceneObject &cloud = GetChild("pivot/cloud_vfx/cloud_anim_vfx"), &anchor = GetChild("pivot/cloud_bubble_anchor");
-  cloud.SetActive(lost);
-  anchor.SetActive(lost);
+  const Place cloud = Part("pivot/cloud_vfx/cloud_anim_vfx"), anchor = Part("pivot/cloud_bubble_anchor");
+  cloud.Show(lost);
+  anchor.Show(lost);
   if (!lost) return;
   const int order = Owner().Get<Canvas>()->order + SORTING_ORDER_HEART;
-  SceneObject& bubble = game::GetChild(anchor, "cloud_bubble_anim");
-  if (auto* canvas = bubble.Get<Canvas>()) canvas->order = order;
-  SceneObject& heart = game::GetChild(bubble, "icon_01");
-  heart.SetActive(true);
-  if (auto* canvas = heart.Get<Canvas>()) canvas->order = order;
-  for (int i = 0; i < cloud.ChildCount(); ++i) {
-    auto& follower = cloud.Child(i).GetOrAdd<UIRenderOrder>();
-    follower.target = heart.Get<Graphic>();
+  const Place bubble = anchor["cloud_bubble_anim"];
+  if (auto* canvas = bubble->Get<Canvas>()) canvas->order = order;
+  const Place heart = bubble["icon_01"];
+  heart.Show();
+  if (auto* canvas = heart->Get<Canvas>()) canvas->order = order;
+  for (int i = 0; i < cloud->ChildCount(); ++i) {
+    auto& follower = cloud->Child(i).GetOrAdd<UIRenderOrder>();
+    follower.target = heart->Get<Graphic>();
     follower.offset = -1;
     follower.lazy_update = false;
-    follower.SetExplicitTargetCanvas(*heart.GetInParents<Canvas>());
+    follower.SetExplicitTargetCanvas(*heart->GetInParents<Canvas>());
     follower.AdjustSorting();
   }
 }
@@ -169,7 +169,7 @@ void UIM3LevelDescription::Start() {
   SetupButtons();
   SetupCharacterImage();
   const G& g = *G::self;
-  free_booster_widget.Init(GetChild("cards_right_layout/card_mini_anchor"),
+  free_booster_widget.Init(Part("cards_right_layout/card_mini_anchor"),
                            {.ads = g.rewarded_ads.Get(),
                             .limits = g.limits.Get(),
                             .infinity_stock = g.infinity_stock.Get(),
@@ -189,24 +189,24 @@ void UIM3LevelDescription::Start() {
 }
 
 void UIM3LevelDescription::SetupButtons() {
-  ChildText("pivot/text_select_boosters", L::T("Выберите бустеры:"));
-  ChildText("pivot/green_btn_anchor/green_btn/image/text", has_failed_level ? L::T("Повторить") : L::T("Играть"));
-  MakeButton("pivot/close_btn", [this] { Close(); });
-  MakeButton("pivot/green_btn_anchor/green_btn", [this] { OnStartLevel(); });
+  Part("pivot/text_select_boosters").Write(L::T("Выберите бустеры:"));
+  Part("pivot/green_btn_anchor/green_btn/image/text").Write(has_failed_level ? L::T("Повторить") : L::T("Играть"));
+  Part("pivot/close_btn").OnPress([this] { Close(); });
+  Part("pivot/green_btn_anchor/green_btn").OnPress([this] { OnStartLevel(); });
 }
 
 void UIM3LevelDescription::SetupCharacterImage() {
-  GetChild("character_icon").SetActive(has_failed_level);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  Part("character_icon").Show(has_failed_level);
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
 void UIM3LevelDescription::SetupMessageBubble() {
-  SceneObject& bubble = GetChild("message_bubble");
+  const Place bubble = Part("message_bubble");
   const Canvas& window = *Owner().Get<Canvas>();
-  auto& canvas = AsComponent<Canvas>(bubble);
+  auto& canvas = bubble.As<Canvas>();
   canvas.sorting_layer = window.sorting_layer;
   canvas.order = window.order + SORTING_ORDER_CANCEL_BUBBLE;
-  bubble.GetOrAdd<OverrideCanvasSortingOnStart>();
+  bubble->GetOrAdd<OverrideCanvasSortingOnStart>();
 }
 
 // For players who lose again and again.
@@ -298,7 +298,7 @@ void UIM3LevelDescription::Close() {
 bool UIM3LevelDescription::WarnOfLostBooster() {
   const std::vector<M3Booster> lent = m3 ? m3->boosters->GetTemporaryBoosters() : std::vector<M3Booster>();
   if (lent.empty()) return false;
-  lose_free_booster_popup = std::make_unique<UIRejectFreeBoosterPopup>(GetChild("message_bubble"), lent.front(),
+  lose_free_booster_popup = std::make_unique<UIRejectFreeBoosterPopup>(Part("message_bubble"), lent.front(),
                                                                        [this] { lose_free_booster_popup = nullptr; });
   return true;
 }
@@ -326,8 +326,8 @@ void UIM3LevelDescription::OnClose() {
 }
 
 void UIM3LevelDescription::OnRelease() {
-  if (SceneObject* cards = FindChild("cards_right_layout"))
-    if (SceneObject* sheep = FindChildRecursive(*cards, "sheep_icon")) Assets::Release(sheep);
+  if (const Place cards = FindPart("cards_right_layout"))
+    if (SceneObject* sheep = FindChildRecursive(cards, "sheep_icon")) Assets::Release(sheep);
   lent_layouts.GiveBack();
   if (boosters_panel) boosters_panel->Clean();
   if (m3) m3->Destroy();

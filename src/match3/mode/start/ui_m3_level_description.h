@@ -17,6 +17,7 @@
 #include "match3/session/m3_tutorial.h"
 #include "match3/sim/sim.h"
 #include "records/shared/player_avatars_enums.h"
+#include "ui/place.h"
 #include "ui/widgets/ui_avatar_spec.h"
 
 namespace game {
@@ -43,8 +44,7 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
 
   class UITitleLevel {
    public:
-    UITitleLevel(SceneObject& root, std::uint32_t number)
-        : title_tf(&game::GetChild<Label>(root, "text")), number(number) {}
+    UITitleLevel(Place root, std::uint32_t number) : title_tf(&root["text"].As<Label>()), number(number) {}
 
     void Init();
     void Clean();
@@ -85,9 +85,9 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
 
   Callback OnPlay, OnRejectPlay;
   bool from_prev_level = false;
-  SceneObject& ui_safe_area() { return GetChild("ui_safe_area"); }
+  SceneObject& ui_safe_area() { return Part("ui_safe_area"); }
   SceneObject& money_counter_layout() {
-    return GetChild("ui_safe_area/coins_counter_container_anime/coins_counter_container/coins_counter");
+    return Part("ui_safe_area/coins_counter_container_anime/coins_counter_container/coins_counter");
   }
 
  protected:

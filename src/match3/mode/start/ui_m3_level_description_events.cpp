@@ -28,8 +28,8 @@
 #include "records/offers/multipliers.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/bonus_offers.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/timer_view.h"
 
@@ -45,8 +45,8 @@ SpecialOfferGvntXMultiply* FindXMultiplyOffer(const IGvntCollectingCurrency& eve
   return dynamic_cast<SpecialOfferGvntXMultiply*>(offers->ActiveOfferFromGroup(event.GetSpecialOfferGroupXMultiply()));
 }
 
-SceneObject* FindBasket(SceneObject& baskets, std::int64_t index) {
-  SceneObject* basket = FindChild(baskets, Format("basket_{0:00}", {index}));
+SceneObject* FindBasket(Place baskets, std::int64_t index) {
+  const Place basket = baskets.Find(Format("basket_{0:00}", {index}));
   return basket && basket->Get<Animator>() ? basket : nullptr;
 }
 
@@ -60,18 +60,18 @@ void UIM3LevelDescription::SetupWidgets() {
   SideActivities::Show("rainbow rushes", [this] {
     if (!RainbowRushCards(*this).Setup()) RushCards::Setup(*this);  // of a tournament, or else of a rush
   });
-  if (SceneObject* const crown = FindChild("pivot/green_btn_anchor/green_btn/image/crown_icon"))
-    crown->SetActive(game->FindAttachableTmnt<TmntChamps>() != nullptr);
+  if (const Place crown = FindPart("pivot/green_btn_anchor/green_btn/image/crown_icon"))
+    crown.Show(game->FindAttachableTmnt<TmntChamps>() != nullptr);
 }
 
 // Levels of the champions' tournament have a frame of their own.
 void UIM3LevelDescription::SetupChampionsFrame() {
-  SceneObject *champions = FindChild("pivot/frame_high_society"), *common = FindChild("pivot/frame");
+  const Place champions = FindPart("pivot/frame_high_society"), common = FindPart("pivot/frame");
   if (!champions) return;
   const auto* tmnt = game->FindAttachableTmnt<TmntChamps>();
   const bool is_champions = tmnt && tmnt->GetLevelSequenceId() == level_sequence->id;
-  champions->SetActive(is_champions);
-  if (common) common->SetActive(!is_champions);
+  champions.Show(is_champions);
+  if (common) common.Show(!is_champions);
 }
 
 // The newest event whose currency can be won in levels.
@@ -92,16 +92,16 @@ void UIM3LevelDescription::ShowGvntOffer(GvntBase& event) {
   if (conf->group == EnumSpecialOfferGroup::GvntXMultiply ||
       conf->group == EnumSpecialOfferGroup::SlaggerBirthdayXMultiply) {
     if (!conf->icon_path.empty()) {
-      SceneObject& badge = GetChild(conf->icon_path);
-      badge.SetActive(true);
-      UIExtensions::ChildText(badge, "text", conf->double_text());
+      const Place badge = Part(conf->icon_path);
+      badge.Show();
+      badge["text"].Write(conf->double_text());
     }
   } else {
-    SceneObject& card = GetChild(LEFT_CARD + std::string("/card_anim/card"));
-    game::GetChild(card, "plate").SetActive(false);
-    game::GetChild(card, "plate_offer").SetActive(true);
-    game::GetChild(card, "icon_layout/text_offer").SetActive(true);
-    UIExtensions::ChildText(card, "icon_layout/text_offer", L::T("Акция х2!"));
+    const Place card = Part(LEFT_CARD + std::string("/card_anim/card"));
+    card["plate"].Hide();
+    card["plate_offer"].Show();
+    card["icon_layout/text_offer"].Show();
+    card["icon_layout/text_offer"].Write(L::T("Акция х2!"));
   }
   const LimitId pause(EnumLimit::special_offer_day_pause, std::uint32_t(conf->group));
   if (G::self->limits->IncIfNotMax(pause, G::GetTimeStamp())) offer->OnHUDIconClick(true);
@@ -110,40 +110,38 @@ void UIM3LevelDescription::ShowGvntOffer(GvntBase& event) {
 void UIM3LevelDescription::ShowGvntCurrency(GvntBase* event) {
   const auto* collecting = dynamic_cast<IGvntCollectingCurrency*>(event);
   std::int64_t amount = collecting ? collecting->GetGuaranteedCurrencyAmount(*game) : 0;
-  SceneObject& anchor = GetChild(LEFT_CARD);
-  anchor.SetActive(amount != 0);
+  const Place anchor = Part(LEFT_CARD);
+  anchor.Show(amount != 0);
   if (amount == 0) return;
   if (FindXMultiplyOffer(*collecting)) amount *= 2;
-  SceneObject& layout = game::GetChild(anchor, "card_anim/card/icon_layout");
-  layout.SetActive(true);
-  if (SceneObject* other = game::FindChild(layout, "icon_group/icon_chinese")) other->SetActive(false);
-  SceneObject &icon = game::GetChild(layout, "icon_group/icon"),
-              &counter = game::GetChild(layout, "icon_group/text_counter");
-  icon.SetActive(true);
-  UIExtensions::SetImage(icon,
-                         UIRewardUtils::GetIcon(IInventory::MakeItem(collecting->GetCollectionCurrency(), 1), false),
-                         UIExtensions::SpriteFit::PreserveHeight);
-  counter.SetActive(true);
-  UIExtensions::SetText(&counter, std::to_string(amount));
-  if (auto* animator = anchor.Get<Animator>()) animator->SetTrigger("open");
+  const Place layout = anchor["card_anim/card/icon_layout"];
+  layout.Show();
+  if (const Place other = layout.Find("icon_group/icon_chinese")) other.Hide();
+  const Place icon = layout["icon_group/icon"], counter = layout["icon_group/text_counter"];
+  icon.Show();
+  icon.Draw(UIRewardUtils::GetIcon(IInventory::MakeItem(collecting->GetCollectionCurrency(), 1), false),
+            SpriteFit::PreserveHeight);
+  counter.Show();
+  counter.Write(std::to_string(amount));
+  if (auto* animator = anchor->Get<Animator>()) animator->SetTrigger("open");
 }
 
 // Where no event has taken the place: for how long the season's currency is doubled.
 void UIM3LevelDescription::ShowBattlePassOffer() {
-  SceneObject* anchor = FindChild(LEFT_CARD);
+  const Place anchor = FindPart(LEFT_CARD);
   const G& g = *G::self;
   const BattlePass* pass = g.battle_pass_hub ? g.battle_pass_hub->FindActive() : nullptr;
   SpecialOffer* offer =
       g.special_offers ? g.special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiply) : nullptr;
   if (!anchor || anchor->IsActiveSelf() || !pass || !offer || !offer->IsRunning()) return;
-  anchor->SetActive(true);
+  anchor.Show();
   if (auto* animator = anchor->Get<Animator>()) animator->SetTrigger("open");
-  SceneObject& card = game::GetChild(*anchor, "card_anim/card");
+  const Place card = anchor["card_anim/card"];
   SetActiveAllChildren(card, false);
-  SceneObject& plate = game::GetChild(card, "plate_action");
-  plate.SetActive(true);
-  CreateRewardPrefab(pass->GetProto()->action_icon_path, game::GetChild(plate, "icon_action_spot"));
-  auto& timer = game::GetChild(plate, "counter_action/text_counter").GetOrAdd<TimerView>();
+  const Place plate = card["plate_action"];
+  plate.Show();
+  CreateRewardPrefab(pass->GetProto()->action_icon_path, plate["icon_action_spot"]);
+  auto& timer = plate["counter_action/text_counter"]->GetOrAdd<TimerView>();
   timer.format = TimerView::Format::Interval;
   timer.Init([offer] { return offer->GetOfferTimeLeft(); });
   timer.on_time_run_out = [&timer] { timer.SetEnabled(false); };
@@ -153,11 +151,11 @@ void UIM3LevelDescription::ShowBattlePassOffer() {
 void UIM3LevelDescription::ShowGoalsOrWinStreak() {
   goals->Init(m3->goals.summed_goals);
   auto* streak = game->FindAttachableWinStreak<WinStreakExt>();
-  GetChild(STREAK).SetActive(streak != nullptr);
-  GetChild("pivot/help_btn").SetActive(streak != nullptr);
+  Part(STREAK).Show(streak != nullptr);
+  Part("pivot/help_btn").Show(streak != nullptr);
   goals->SetActive(streak == nullptr);
   if (!streak) return;
-  MakeButton("pivot/help_btn", [streak] { streak->TryShowWinStreakMainUI(false); });
+  Part("pivot/help_btn").OnPress([streak] { streak->TryShowWinStreakMainUI(false); });
   ShowWinStreak(*streak);
 }
 
@@ -165,13 +163,12 @@ void UIM3LevelDescription::ShowWinStreak(WinStreakExt& streak) {
   const std::int64_t max = streak.GetProgressMax(), shown = std::min<std::int64_t>(streak.last_showed_win, max),
                      target = std::min<std::int64_t>(streak.GetAmountWins(), max);
   streak.last_showed_win = streak.GetAmountWins();
-  SceneObject& strip = GetChild(STREAK);
+  const Place strip = Part(STREAK);
   const std::string parts = STREAK_PARTS;
-  UIExtensions::ChildText(strip, parts + "counter_txt", Format("{0}/{1}", {shown, max}));
-  LinearSmoothProgressBar::Setup(game::GetChild(strip, parts + "progressbar"))
-      .SetProgress(float(shown) / float(max), false);
-  SceneObject& baskets = game::GetChild(strip, parts + "basket_anchor");
-  for (int i = 0; i < baskets.ChildCount(); ++i) {
+  strip[parts + "counter_txt"].Write(Format("{0}/{1}", {shown, max}));
+  LinearSmoothProgressBar::Setup(strip[parts + "progressbar"]).SetProgress(float(shown) / float(max), false);
+  const Place baskets = strip[parts + "basket_anchor"];
+  for (int i = 0; i < baskets->ChildCount(); ++i) {
     SceneObject* basket = FindBasket(baskets, i);
     if (!basket) continue;
     basket->SetActive(i == shown);
@@ -183,16 +180,14 @@ void UIM3LevelDescription::ShowWinStreak(WinStreakExt& streak) {
 // The basket of the old step goes, broken when the streak is, and that of the new one comes.
 Task<void> UIM3LevelDescription::MoveWinStreak(Ref<UIM3LevelDescription> window, std::int64_t shown,
                                                std::int64_t target, std::int64_t max) {
-  SceneObject& strip = window->GetChild(STREAK);
+  const Place strip = window->Part(STREAK);
   const std::string parts = STREAK_PARTS;
-  game::GetChild<LinearSmoothProgressBar>(strip, parts + "progressbar")
-      .SetProgress(float(target) / float(max), true, 1);
-  const Ref<SceneObject> counter = &game::GetChild(strip, parts + "counter_txt"),
-                         baskets = &game::GetChild(strip, parts + "basket_anchor");
+  strip[parts + "progressbar"].As<LinearSmoothProgressBar>().SetProgress(float(target) / float(max), true, 1);
+  const Place counter = strip[parts + "counter_txt"], baskets = strip[parts + "basket_anchor"];
   for (float time = 0; counter && time < 1; co_await NextFrame{}) {
     time = std::min(time + Scenes::Get().clock.delta, 1.0f);
     const auto now = std::lround(std::lerp(float(shown), float(target), time));
-    UIExtensions::SetText(counter.Get(), Format("{0}/{1}", {now, max}));
+    if (counter) counter.Write(Format("{0}/{1}", {now, max}));
   }
   if (!baskets) co_return;
   if (const Ref<SceneObject> old = FindBasket(*baskets, shown)) {

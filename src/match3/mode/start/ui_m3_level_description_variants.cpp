@@ -24,28 +24,28 @@ namespace {
 // Among those of the mini-event, in place of the story's number.
 void ShowLevelOf(UIM3LevelDescription& window, const IMesaGameplay& gameplay) {
   const std::string number = Format("{0}/{1}", {gameplay.GetProgressCurrent() + 1, gameplay.GetProgressMax()});
-  window.ChildText("pivot/title/text", Format(L::T("Уровень {0}"), {number}));
+  window.Part("pivot/title/text").Write(Format(L::T("Уровень {0}"), {number}));
 }
 
 // Also at the first try.
 void ShowCharacter(UIM3LevelDescription& window) {
-  window.GetChild("character_icon").SetActive(true);
-  UIExtensions::SetAvatar(window.GetChild("texture_render/pivot"), window.GetAvatarSpec());
+  window.Part("character_icon").Show();
+  UIExtensions::SetAvatar(window.Part("texture_render/pivot"), window.GetAvatarSpec());
 }
 
 }  // namespace
 
 void UIM3LevelDescriptionHard::OnInit() {
-  ChildText("pivot/text_hard", L::T("сложный"));
+  Part("pivot/text_hard").Write(L::T("сложный"));
 }
 
 void UIM3LevelDescriptionVeryHard::OnInit() {
-  ChildText("pivot/text_super_hard", L::T("очень сложный"));
+  Part("pivot/text_super_hard").Write(L::T("очень сложный"));
   SetupDoubleStarsIcon();
 }
 
 void UIM3LevelDescriptionVeryHard::SetupDoubleStarsIcon() {
-  SceneObject* icon = FindChild("pivot/green_btn_anchor/green_btn/image/stars_icon");
+  const Place icon = FindPart("pivot/green_btn_anchor/green_btn/image/stars_icon");
   if (!icon) return;
   std::int32_t multiplier = 2;
   SpecialOffer* offer = G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::Starfall);
@@ -54,15 +54,15 @@ void UIM3LevelDescriptionVeryHard::SetupDoubleStarsIcon() {
     const LimitId pause(EnumLimit::special_offer_day_pause, std::uint32_t(EnumSpecialOfferGroup::Starfall));
     if (G::self->limits->IncIfNotMax(pause, G::GetTimeStamp())) offer->OnHUDIconClick(true);
   }
-  icon->SetActive(level_sequence->economics.OffersStarReward());
-  UIExtensions::ChildText(*icon, "text", Format("x{0}", {multiplier}));
+  icon.Show(level_sequence->economics.OffersStarReward());
+  icon["text"].Write(Format("x{0}", {multiplier}));
 }
 
 void UIM3LevelDescriptionBonus::OnInit() {
-  ChildText("pivot/title/text", L::T("Бонусный Уровень"));
-  ChildText("pivot/text_select_boosters", L::T("Собери как можно больше монет за ограниченное количество ходов!"));
+  Part("pivot/title/text").Write(L::T("Бонусный Уровень"));
+  Part("pivot/text_select_boosters").Write(L::T("Собери как можно больше монет за ограниченное количество ходов!"));
   for (const char* part : {"boosters_horizontal_panel", "goals_horizontal_panel_sheep", "help_btn"})
-    GetChild(std::string("pivot/") + part).SetActive(false);
+    Part(std::string("pivot/") + part).Hide();
   goals->SetActive(false);
 }
 
@@ -70,11 +70,11 @@ void UIM3LevelDescriptionMesaSequence::Start() {
   UIM3LevelDescription::Start();
   const MesaBase& mesa = Mesa();
   const IMesaGameplay& gameplay = *mesa.gameplay;
-  for (const std::string& card : HiddenCards()) GetChild("cards_right_layout/" + card).SetActive(false);
-  SceneObject& anchor = GetChild("pivot/progressbar_anchor");
-  anchor.SetActive(true);
-  milestone_root = &game::GetChild(anchor, "progressbar_anim/progressbar");
-  LinearSmoothProgressBar::Setup(game::GetChild(*milestone_root, "progressbar"))
+  for (const std::string& card : HiddenCards()) Part("cards_right_layout/" + card).Hide();
+  const Place anchor = Part("pivot/progressbar_anchor");
+  anchor.Show();
+  milestone_root = anchor["progressbar_anim/progressbar"];
+  LinearSmoothProgressBar::Setup(milestone_root["progressbar"])
       .SetProgress(float(gameplay.GetProgressCurrent()) / float(gameplay.GetProgressMax()), false);
   SetupMilestones(mesa);
   ShowLevelOf(*this, gameplay);
@@ -90,14 +90,14 @@ void UIM3LevelDescriptionMesaSequence::SetupMilestones(const MesaBase& mesa) {
   constexpr float kWayLength = 420;
   const auto& milestones = mesa.conf.milestones;
   for (int i = 0; i < UI_MAX_MILESTONES; ++i) {
-    SceneObject& present = game::GetChild(*milestone_root, Format("present_0{0}", {i + 1}));
+    const Place present = milestone_root[Format("present_0{0}", {i + 1})];
     const bool is_ahead = i < std::ssize(milestones) && !mesa.milestones.IsComplete(i);
-    present.SetActive(is_ahead);
+    present.Show(is_ahead);
     if (!is_ahead) continue;
     const float share = Clamp01(float(milestones[std::size_t(i)].progress) / float(mesa.gameplay->GetProgressMax()));
-    const Vec3 place = present.transform.LocalPosition();
-    present.transform.SetLocalPosition({kWayLength * share - kWayLength / 2, place.y, place.z});
-    AsComponent<Animator>(present).Play("opened");
+    const Vec3 place = present->transform.LocalPosition();
+    present->transform.SetLocalPosition({kWayLength * share - kWayLength / 2, place.y, place.z});
+    present.As<Animator>().Play("opened");
   }
 }
 
@@ -106,9 +106,9 @@ Task<void> UIM3LevelDescriptionMesaSequence::AnimateRewardMilestones(Ref<UIM3Lev
   if (!window) co_return;
   float delay = 0.5f;
   for (int i = 1; i <= UI_MAX_MILESTONES; ++i) {
-    SceneObject& present = game::GetChild(*window->milestone_root, Format("present_0{0}", {i}));
-    if (!present.IsActiveSelf()) continue;
-    window->StartRoutine(AnimateRewardMilestone(&present, delay));
+    const Place present = window->milestone_root[Format("present_0{0}", {i})];
+    if (!present->IsActiveSelf()) continue;
+    window->StartRoutine(AnimateRewardMilestone(present, delay));
     delay += 0.2f;
   }
 }
@@ -153,7 +153,7 @@ void UIM3LevelDescriptionHoroscopeBase::SetupCharacterImage() {
 
 void UIM3LevelDescriptionHoroscopeDisposable::Start() {
   UIM3LevelDescriptionHoroscopeBase::Start();
-  ChildText("pivot/goals_horizontal_panel/3hs_backplate/text", L::T("Уровень можно пройти только с одной попытки!"));
+  Part("pivot/goals_horizontal_panel/3hs_backplate/text").Write(L::T("Уровень можно пройти только с одной попытки!"));
 }
 
 }  // namespace game

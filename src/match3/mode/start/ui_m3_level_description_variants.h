@@ -3,6 +3,7 @@
 
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "minievents/mesa_event_handler.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -62,7 +63,7 @@ class UIM3LevelDescriptionMesaSequence : public UIM3LevelDescription {
   static Task<void> AnimateRewardMilestones(Ref<UIM3LevelDescriptionMesaSequence> window);
   static Task<void> AnimateRewardMilestone(Ref<SceneObject> present, float delay);
 
-  Ref<SceneObject> milestone_root;
+  Place milestone_root;
   std::unique_ptr<UIMesaEventHandler> event_handler;
 };
 

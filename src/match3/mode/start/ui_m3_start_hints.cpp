@@ -59,12 +59,12 @@ void UIM3Start::ShowHint() {
   MesaGameplayM3Checkpoints* checkpoint = FindCheckpoint(*game);
   GvntWithQuestRewards* multiplier = FindMultiplier(*game);
   BattlePass* pass = FindBoostedPass(*game);
-  GetChild(PLATE).SetActive(!checkpoint && !multiplier && !pass);
-  GetChild(MULTIPLIER_PLATE).SetActive(!checkpoint && (multiplier || pass));
-  GetChild(CHECKPOINT_PLATE).SetActive(checkpoint != nullptr);
+  Part(PLATE).Show(!checkpoint && !multiplier && !pass);
+  Part(MULTIPLIER_PLATE).Show(!checkpoint && (multiplier || pass));
+  Part(CHECKPOINT_PLATE).Show(checkpoint != nullptr);
   const std::optional<std::string> hint = ChooseHint(checkpoint, multiplier, pass);
   if (!hint) return;
-  ChildText(PLATE + std::string("/text"), *hint);
+  Part(PLATE + std::string("/text")).Write(*hint);
   if (!anims) return;
   anims->AnimationOpen = AnimStateOpenTmnt;
   anims->AnimationClose = AnimStateCloseTmnt;
@@ -94,53 +94,49 @@ std::optional<std::string> UIM3Start::ChooseHint(MesaGameplayM3Checkpoints* chec
 
 // An avatar comes before all else that the step gives.
 void UIM3Start::ShowCheckpoint(const MesaGameplayM3Checkpoints& gameplay) {
-  SceneObject& plate = GetChild(CHECKPOINT_PLATE);
-  UIExtensions::ChildText(plate, "text", gameplay.GetM3LevelStartRewardDescription());
-  SceneObject& container = game::GetChild(plate, "icon_container");
-  SceneObject &icon = game::GetChild(container, "icon_01/icon_spot"),
-              &counter = game::GetChild(container, "icon_01/counter_txt");
-  game::GetChild(container, "icon_02").SetActive(false);
+  const Place plate = Part(CHECKPOINT_PLATE);
+  plate["text"].Write(gameplay.GetM3LevelStartRewardDescription());
+  const Place container = plate["icon_container"];
+  const Place icon = container["icon_01/icon_spot"], counter = container["icon_01/counter_txt"];
+  container["icon_02"].Hide();
   const auto [avatars, others] =
       SeparateAvatarItem(gameplay.GetRewards()[std::size_t(gameplay.GetProgressCurrent())].reward, *G::self->conf);
   if (!avatars.empty()) {
     const ConfBase* conf = UIRewardUtils::GetConf(avatars.front());
     if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(conf))
-      SetPlayerAvatarImage(icon, *avatar, PlayerAvatarVariant::SmallIcon, UIExtensions::SpriteFit::FitInto,
-                           lent_layouts.Adder());
+      SetPlayerAvatarImage(icon, *avatar, PlayerAvatarVariant::SmallIcon, SpriteFit::FitInto, lent_layouts.Adder());
     else
-      UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(avatars.front(), false),
-                             UIExtensions::SpriteFit::PreserveHeight);
-    counter.SetActive(false);
+      icon.Draw(UIRewardUtils::GetIcon(avatars.front(), false), SpriteFit::PreserveHeight);
+    counter.Hide();
   } else if (!others.empty()) {
-    UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(others.front(), false),
-                           UIExtensions::SpriteFit::PreserveHeight);
-    UIExtensions::SetText(&counter, UIExtensions::FmtAmount(others.front()));
-    counter.SetActive(others.front().amount > 1);
+    icon.Draw(UIRewardUtils::GetIcon(others.front(), false), SpriteFit::PreserveHeight);
+    counter.Write(UIExtensions::FmtAmount(others.front()));
+    counter.Show(others.front().amount > 1);
   }
 }
 
 void UIM3Start::ShowMultiplier(const std::string& text, float multiplier, const std::string& icon) {
-  SceneObject& plate = GetChild(MULTIPLIER_PLATE);
-  UIExtensions::ChildText(plate, "text", text);
-  UIExtensions::ChildText(plate, "pirate21/icon_01/text", Format("x{0}", {multiplier}));
-  UIExtensions::SetImage(game::GetChild(plate, "pirate21/icon_02"), icon);
+  const Place plate = Part(MULTIPLIER_PLATE);
+  plate["text"].Write(text);
+  plate["pirate21/icon_01/text"].Write(Format("x{0}", {multiplier}));
+  plate["pirate21/icon_02"].Draw(icon);
 }
 
 std::optional<std::string> UIM3Start::HintOfAttempt(const GvntAttemptsRewards& event) {
   const std::vector<ItemAmount> reward = event.PickNextAttemptReward();
   if (reward.empty()) return {};
-  GetChild(PLATE).SetActive(true);  // also while a battle pass would have its own plate
-  GetChild(MULTIPLIER_PLATE).SetActive(false);
+  Part(PLATE).Show();  // also while a battle pass would have its own plate
+  Part(MULTIPLIER_PLATE).Hide();
   const bool is_double = reward.front().amount == 2;
-  game::GetChild(GetChild(PLATE), is_double ? "egg_02" : "egg_01").SetActive(true);
+  Part(PLATE)[is_double ? "egg_02" : "egg_01"].Show();
   return is_double ? L::T("Пройдите уровень с первого раза и получите сразу 2 яйца!")
                    : L::T("Пройдите уровень и получите пасхальное яйцо!");
 }
 
 std::optional<std::string> UIM3Start::HintOfTournament() {
-  SceneObject& plate = GetChild(PLATE);
-  const auto hint = [&plate](const char* icon, std::string text) {
-    game::GetChild(plate, icon).SetActive(true);
+  const Place plate = Part(PLATE);
+  const auto hint = [plate](const char* icon, std::string text) {
+    plate[icon].Show();
     return text;
   };
   if (const auto* tmnt = game->FindAttachableTmnt<TmntIndividual>()) {

@@ -11,8 +11,8 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "records/match3/boosters.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/widgets/ui_tooltip.h"
 
@@ -37,8 +37,8 @@ const M3ConfAccumulativeBooster* UISuperRainbowItem::GetBattlePassBooster(const 
 }
 
 void UISuperRainbowItem::SetupTooltip() {
-  UITooltip& tooltip = UITooltip::Setup(GetChild(Owner(), "double_rainbow_tooltip"), booster->ui_start_level_tooltip());
-  UI::MakeButton(GetChild(Owner(), "plate"), [this, &tooltip] {
+  UITooltip& tooltip = UITooltip::Setup(Place(Owner())["double_rainbow_tooltip"], booster->ui_start_level_tooltip());
+  Place(Owner())["plate"].OnPress([this, &tooltip] {
     const bool is_charged = inventory->GetTotalAmount(booster->use_id) >= 1;
     tooltip.Text(is_charged ? booster->ui_start_level_tooltip() : booster->ui_start_level_tooltip2());
     tooltip.Show(nullptr);
@@ -61,27 +61,27 @@ void UISuperRainbowItem::UpdateView() {
   const bool is_owned = inventory->GetTotalAmount(booster->id) >= 1;
   const std::int64_t charges = inventory->GetTotalAmount(booster->use_id);
 
-  SceneObject& counter = GetChild(Owner(), "plate/booster_counter");
-  UIExtensions::ChildText(counter, "text_counter", Format("{0}/{1}", {charges, CalcMaxUses()}));
+  const Place counter = Place(Owner())["plate/booster_counter"];
+  counter["text_counter"].Write(Format("{0}/{1}", {charges, CalcMaxUses()}));
   ShowGO(counter, is_owned && charges > 0);
   ShowCountdown(is_owned && charges == 0 ? regenerator : nullptr);
 
-  SceneObject& buy = GetChild(Owner(), "plate/buy_btn");
-  buy.SetActive(!is_owned);
-  UIExtensions::ChildText(buy, "image/text", L::T("Купить"));
-  UI::MakeButton(buy, OnBuy);
+  const Place buy = Place(Owner())["plate/buy_btn"];
+  buy.Show(!is_owned);
+  buy["image/text"].Write(L::T("Купить"));
+  buy.OnPress(OnBuy);
 }
 
 void UISuperRainbowItem::ShowCountdown(const BoosterRegenerator* regenerator) {
-  SceneObject& plate = GetChild(Owner(), "plate/time_counter");
+  const Place plate = Place(Owner())["plate/time_counter"];
   ShowGO(plate, regenerator != nullptr);
   if (!regenerator) return;
-  auto& timer = GetChild(plate, "text_counter").GetOrAdd<TimerView>();
+  auto& timer = plate["text_counter"]->GetOrAdd<TimerView>();
   timer.SetEnabled(true);
   timer.Init([regenerator] { return regenerator->SecondsUntilNextRegen(); });
-  timer.on_time_run_out = [&timer, &plate] {
+  timer.on_time_run_out = [&timer, plate] {
     timer.SetEnabled(false);
-    plate.SetActive(false);
+    plate.Hide();
   };
 }
 

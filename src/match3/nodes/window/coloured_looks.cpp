@@ -7,6 +7,7 @@
 #include "match3/sim/specifics/specifics.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -16,10 +17,10 @@ constexpr std::int32_t POTS = 5, BIRDS = 4;
 constexpr float CLICK_DELAY = 0.05f;  // from pot to pot
 
 SceneObject& PotContainer(UIChip& tray, std::int32_t slot) {
-  return GetChild(tray.Owner(), "container_" + std::to_string(slot));
+  return Place(tray.Owner())["container_" + std::to_string(slot)];
 }
 SceneObject& BirdContainer(UIChip& nest, std::int32_t bird) {
-  return GetChild(nest.Owner(), "bird_container_" + std::to_string(bird));
+  return Place(nest.Owner())["bird_container_" + std::to_string(bird)];
 }
 SceneObject* FirstChild(const SceneObject& object) {
   return object.ChildCount() > 0 ? &object.Child(0) : nullptr;
@@ -57,10 +58,10 @@ void Click(Animator& animator) {
 // Paint trays
 
 void MakePot(const M3ConfChip& look, SceneObject& container, std::int32_t order) {
-  SceneObject& pot = MakeLook(look, container);
-  pot.SetActive(true);
-  GetChild<SpriteRenderer>(pot, "pot").order = order;
-  GetChild<SpriteRenderer>(pot, "flower").order = order + 1;
+  const Place pot = MakeLook(look, container);
+  pot.Show();
+  pot["pot"].As<SpriteRenderer>().order = order;
+  pot["flower"].As<SpriteRenderer>().order = order + 1;
 }
 
 Task<void> DestroyPot(Ref<SceneObject> pot, Ref<Animator> animator) {

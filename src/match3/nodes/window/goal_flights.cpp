@@ -14,6 +14,7 @@
 #include "records/match3/script_kinds_enums.h"
 #include "script/nodes/animation_event_listener.h"
 #include "ui/motion/vfx.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -76,7 +77,7 @@ class GoalFlight {
   // Step tells whether the flight has arrived.
   bool Step() {
     if (!vfx || !vfx2) return true;
-    const Transform& chip = game::GetChild(vfx2->Owner(), "chip").transform;
+    const Transform& chip = Place(vfx2->Owner())["chip"]->transform;
     if (shadow && template_shadow)
       shadow->OwnMaterial().SetVector("_Offset", template_shadow->SharedMaterial().GetVector("_Offset"));
     if (copy_scale && !end_anim) vfx->Placement().SetLocalScale(chip.LocalScale());
@@ -94,13 +95,13 @@ class GoalFlight {
 
  private:
   void AddShadow() {
-    const SceneObject* of_animation = FindChild(vfx2->Owner(), "chip/shadow");
-    SceneObject* own = FindChild(vfx->Owner(), "shadow");
+    const SceneObject* of_animation = Place(vfx2->Owner()).Find("chip/shadow");
+    const Place own = Place(vfx->Owner()).Find("shadow");
     if (!of_animation) {
-      if (own) own->SetActive(false);
+      if (own) own.Hide();
       return;
     }
-    shadow = DrawShadow(own ? *own : CloneShadow(*of_animation, *vfx), *vfx);
+    shadow = DrawShadow(own ? own : Place(CloneShadow(*of_animation, *vfx)), *vfx);
     template_shadow = GetFirstComponent<SpriteRenderer>(*of_animation);
   }
 
@@ -146,13 +147,13 @@ Wait<> Script_M3UIVFXFlyToGoal(VFX* vfx, VFX* vfx2, M3GoalAnimType anim_type, Ve
 }
 
 void Script_M3UIVFXDrawGoalShadow(VFX& vfx) {
-  SceneObject* shadow = FindChild(vfx.Owner(), "shadow");
+  Place shadow = Place(vfx.Owner()).Find("shadow");
   if (!shadow) {
-    SceneObject* animation = Assets::Request("effects/m3/chip_flight_vfx");
-    if (const SceneObject* found = FindChild(*animation, "chip/shadow")) shadow = &CloneShadow(*found, vfx);
+    const Place animation = Assets::Request("effects/m3/chip_flight_vfx");
+    if (const SceneObject* found = animation.Find("chip/shadow")) shadow = &CloneShadow(*found, vfx);
     Assets::Release(animation);
   }
-  if (shadow) DrawShadow(*shadow, vfx);
+  if (shadow) DrawShadow(shadow, vfx);
 }
 
 // Farther flights last longer, but not in proportion.

@@ -17,7 +17,7 @@ void Script_M3BowknotDisplayRibbons(UIChip& chip) {
   const M3ConfLevelSpecifics* record = bowknots.FindSpecifics(chip.m3_chip);
   if (!record) return;
   const auto show = [&](const char* ribbon, M3LinkDirection way) {
-    GetChild(chip.Owner(), ribbon).SetActive(bowknots.CellIsConnected(*record, way));
+    Place(chip.Owner())[ribbon].Show(bowknots.CellIsConnected(*record, way));
   };
   show("ribbon_up", M3LinkDirection::UP);
   show("ribbon_down", M3LinkDirection::DOWN);
@@ -46,10 +46,10 @@ const ThreadLook* LookOf(std::uint32_t kind) {
 }
 
 void PlaceChild(UIChip& chip, const char* name, Vec3 place) {
-  if (SceneObject* child = FindChild(chip.Owner(), name)) child->transform.SetLocalPosition(place);
+  if (const Place child = Place(chip.Owner()).Find(name)) child->transform.SetLocalPosition(place);
 }
 void ShowChild(UIChip& chip, const char* name, bool show) {
-  if (SceneObject* child = FindChild(chip.Owner(), name)) child->SetActive(show);
+  if (const Place child = Place(chip.Owner()).Find(name)) child.Show(show);
 }
 
 void ShowSpool(UIChip& spool, M3Dir way) {
@@ -109,18 +109,18 @@ Vec3 CounterPlace(M3Dir way) {
   }
 }
 
-void TurnUmbrella(SceneObject& view, M3Dir way) {
+void TurnUmbrella(Place view, M3Dir way) {
   const Vec3 turn(0, 0, float(M3SpecificUmbrella::GetAngle(way)));
   for (const char* part : {"life01", "life02", "life03", "shadow_life01", "shadow_life02", "shadow_life03",
                            "umbrella_handle_open", "umbrella_handle_shadow2_open", "UmbrellaHandle_shadow_open"})
-    GetChild(view, part).transform.SetLocalEuler(turn);
-  for (const char* part : {"goal_counter", "lock"}) GetChild(view, part).transform.SetLocalPosition(CounterPlace(way));
+    view[part]->transform.SetLocalEuler(turn);
+  for (const char* part : {"goal_counter", "lock"}) view[part]->transform.SetLocalPosition(CounterPlace(way));
 }
 
 // M3UIUmbrellaUpdateCharge tells whether it changed the counter.
 bool Script_M3UIUmbrellaUpdateCharge(UIM3&, UIChip& ui_chip) {
   if (!M3Specifics::umbrella.FindSpecifics(ui_chip.m3_chip)) return false;
-  Label& counter = GetChild<Label>(ui_chip.Owner(), "goal_counter");
+  Label& counter = Place(ui_chip.Owner())["goal_counter"].As<Label>();
   const std::int32_t charge = M3Specifics::umbrella.GetCharge(ui_chip.m3_chip);
   if (counter.text == std::to_string(charge)) return false;
   UIExtensions::SetNumIfChanged(counter, charge);

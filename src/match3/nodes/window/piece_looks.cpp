@@ -15,12 +15,11 @@ namespace {
 
 // The two arrows of a double one differ in colour.
 void Script_M3CompassUpdateUI(UIChip& chip, bool is_blue_arrow) {
-  SceneObject& arrows = GetChild(chip.Owner(), "double_arrow");
+  const Place arrows = Place(chip.Owner())["double_arrow"];
   SetActiveAllChildren(arrows, false);
-  GetChild(arrows, is_blue_arrow ? "arrow_bl" : "arrow_gl").SetActive(true);
-  arrows.transform.SetLocalPosition({0, 0.128f, 0});
-  if (chip.m3_chip && chip.m3_chip->life == 2)
-    GetChild(arrows, is_blue_arrow ? "arrow_gr" : "arrow_br").SetActive(true);
+  arrows[is_blue_arrow ? "arrow_bl" : "arrow_gl"].Show();
+  arrows->transform.SetLocalPosition({0, 0.128f, 0});
+  if (chip.m3_chip && chip.m3_chip->life == 2) arrows[is_blue_arrow ? "arrow_gr" : "arrow_br"].Show();
 }
 
 Task<void> HideCookie(Ref<SceneObject> cookie, Ref<Animator> animator) {
@@ -34,12 +33,12 @@ void Script_M3CookiesJarUpdateUI(UIM3&, UIChip& chip) {
   if (!chip.m3_chip) return;
   const std::int32_t cookies = M3Specifics::cookies.GetCookieAmount(chip.m3_chip, RECORD_FIELD);
   for (std::int32_t i = 1; i <= 3; ++i) {
-    SceneObject& cookie = GetChild(chip.Owner(), "item_" + std::to_string(i));
-    AsComponent<SpriteRenderer>(cookie).SetEnabled(false);
+    const Place cookie = Place(chip.Owner())["item_" + std::to_string(i)];
+    cookie.As<SpriteRenderer>().SetEnabled(false);
     if (i <= cookies)
-      cookie.SetActive(true);
-    else if (cookie.IsActiveSelf() && cookie.ChildCount() > 0)  // a hidden one would be hit when it is back
-      chip.StartRoutine(HideCookie(Ref(&cookie), Ref(&AsComponent<Animator>(cookie.Child(0)))));
+      cookie.Show();
+    else if (cookie->IsActiveSelf() && cookie->ChildCount() > 0)  // a hidden one would be hit when it is back
+      chip.StartRoutine(HideCookie(Ref(cookie), Ref(&AsComponent<Animator>(cookie->Child(0)))));
   }
 }
 
@@ -65,7 +64,7 @@ void Script_M3UIMouseHoleSpawnMouse(UIM3& ui, UIChip& mouse_hole) {
 
 void Script_M3IcebombUpdateUI(UIM3&, UIChip& ui_chip) {
   if (ui_chip.m3_chip)
-    UIExtensions::SetNumIfChanged(GetChild<Label>(ui_chip.Owner(), "goal_counter"), ui_chip.m3_chip->life);
+    UIExtensions::SetNumIfChanged(Place(ui_chip.Owner())["goal_counter"].As<Label>(), ui_chip.m3_chip->life);
 }
 
 void Script_M3UIUpdateGoals(UIM3& ui) {

@@ -9,6 +9,7 @@
 #include "testing/board/shown_level.h"
 #include "testing/test_scripts.h"
 #include "ui/natives/scene_natives.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -49,7 +50,7 @@ TEST(PieceLooks, TieBowknots) {
   game.Run({Call("M3BowknotDisplayRibbons", chip)}, view);
   std::string shown;
   for (const char* way : {"up", "down", "left", "right"})
-    if (GetChild(view.Owner(), std::string("ribbon_") + way).IsActiveSelf()) shown += std::string(way) + " ";
+    if (Place(view.Owner())[std::string("ribbon_") + way]->IsActiveSelf()) shown += std::string(way) + " ";
   EXPECT_EQ(shown, "down right ");
 }
 
@@ -65,7 +66,7 @@ TEST(PieceLooks, FillPaintTrays) {
   const auto pots = [&] {
     std::string names;
     for (int slot = 1; slot <= 5; ++slot) {
-      const SceneObject& container = GetChild(view.Owner(), "container_" + std::to_string(slot));
+      const SceneObject& container = Place(view.Owner())["container_" + std::to_string(slot)];
       for (int i = 0; i < container.ChildCount(); ++i) names += std::to_string(slot) + container.Child(i).Name() + " ";
     }
     return names;

@@ -59,7 +59,7 @@ void Script_M3UIShowGoalsWindow(UIM3& ui, M3Sim& m3) {
 // The sign that a tap goes on; it hides again also when the script ends before.
 class ContinueSign {
  public:
-  explicit ContinueSign(UIM3& ui) : animator(ui.GetChild("continue_btn_anchor").Get<Animator>()) {}
+  explicit ContinueSign(UIM3& ui) : animator(ui.Part("continue_btn_anchor")->Get<Animator>()) {}
   ContinueSign(const ContinueSign&) = delete;
   ~ContinueSign() { Set("close"); }
   void Show() const { Set("open"); }
@@ -102,7 +102,7 @@ void Script_M3TutorialComplete(UIM3& ui) {
 }
 
 SceneObject* Script_M3UIGetChild(UIM3& ui, std::string child) {
-  return &ui.GetChild(child);
+  return ui.Part(child);
 }
 SceneObject* Script_M3UIGetItemsHolder(UIM3& ui) {
   return ui.items_holder.Get();

@@ -64,12 +64,12 @@ class SparkFlight final : public BehaviorTreeTerminalNode {
 
 }  // namespace
 
-SurpriseBoxWidgetBase::SurpriseBoxWidgetBase(SceneObject& root, UIM3& ui_m3, Tutorial* tutorial)
-    : tutorial(tutorial), root(&root), ui_m3(ui_m3), animator(&AsComponent<Animator>(root)) {
-  SceneObject& base = GetChild(root, WIDGET_BASE);
-  progress_bar = &CircularSmoothProgressBar::Setup(GetChild(base, "handle"));
-  text_pos = &GetChild(base, "text_pos");
-  box_icon = &GetChild(base, "image");
+SurpriseBoxWidgetBase::SurpriseBoxWidgetBase(Place root, UIM3& ui_m3, Tutorial* tutorial)
+    : tutorial(tutorial), root(root), ui_m3(ui_m3), animator(&root.As<Animator>()) {
+  const Place base = root[WIDGET_BASE];
+  progress_bar = &CircularSmoothProgressBar::Setup(base["handle"]);
+  text_pos = base["text_pos"];
+  box_icon = base["image"];
 }
 
 void SurpriseBoxWidgetBase::Update() {
@@ -83,7 +83,7 @@ void SurpriseBoxWidgetBase::Update() {
     old_progress = GetProgress();
     progress_bar->SetProgress(old_progress, false);
   }
-  root->SetActive(is_available);
+  root.Show(is_available);
 }
 
 void SurpriseBoxWidgetBase::Show() {

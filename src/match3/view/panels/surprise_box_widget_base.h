@@ -8,6 +8,7 @@
 #include "engine/motion/animator.h"
 #include "match3/view/panels/surprise_box_widget.h"
 #include "script/runtime/task_manager.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -18,7 +19,7 @@ class SurpriseBoxWidgetBase : public UIM3::ISurpriseBoxWidget {
  public:
   static constexpr NameHash AnimStateBoxIconSpawn{"spawn"};
 
-  SurpriseBoxWidgetBase(SceneObject& root, UIM3& ui_m3, Tutorial* tutorial);
+  SurpriseBoxWidgetBase(Place root, UIM3& ui_m3, Tutorial* tutorial);
 
   void Update();  // to what the reward says now; the maker of a widget calls it first
 
@@ -53,7 +54,7 @@ class SurpriseBoxWidgetBase : public UIM3::ISurpriseBoxWidget {
   NodePtr MakeShowingAnimation();
 
   Tutorial* const tutorial;
-  const Ref<SceneObject> root;
+  const Place root;
   UIM3& ui_m3;
   const ProtoTutorial* tutorial_proto = nullptr;
   ScriptTaskManager script;

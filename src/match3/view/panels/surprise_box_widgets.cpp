@@ -70,7 +70,7 @@ class SuperRainbowWidget final : public SurpriseBoxWidgetBase {
  private:
   void InitTooltip(SceneObject& object) {
     tooltip = &UITooltip::Setup(object, super_rainbow.conf.description());
-    UI::MakeButton(*root, [shown = tooltip] { shown->Show(nullptr); });
+    root.OnPress([shown = tooltip] { shown->Show(nullptr); });
   }
 
   const ProtoTutorial* GetTutorial() const override {
@@ -110,18 +110,17 @@ class SuperRainbowWidget final : public SurpriseBoxWidgetBase {
 
 void UIM3::InitWidget() {
   if (m3->boosters && m3->boosters->super_rainbow && conf) {
-    surprise_box_widget =
-        std::make_unique<SuperRainbowWidget>(GetChild("progressbar_double_rainbow"), GetChild("tooltip_double_rainbow"),
-                                             *this, *m3->boosters->super_rainbow);
+    surprise_box_widget = std::make_unique<SuperRainbowWidget>(
+        Part("progressbar_double_rainbow"), Part("tooltip_double_rainbow"), *this, *m3->boosters->super_rainbow);
     return;
   }
   for (OfferSurpriseBoxReward* box : offer_surprise_box_reward) {
     if (!box->IsUnlocked() || !box->IsAvailable()) continue;
-    surprise_box_widget = std::make_unique<OfferSurpriseBoxWidget>(GetChild(box->GetWidgetPath()), *this, box);
+    surprise_box_widget = std::make_unique<OfferSurpriseBoxWidget>(Part(box->GetWidgetPath()), *this, box);
     return;
   }
   surprise_box_widget =
-      std::make_unique<AdsSurpriseBoxWidget>(GetChild("progressbar_circle"), *this, ads_surprise_box_reward);
+      std::make_unique<AdsSurpriseBoxWidget>(Part("progressbar_circle"), *this, ads_surprise_box_reward);
 }
 
 }  // namespace game

@@ -6,7 +6,7 @@
 #include "match3/view/ui_m3.h"
 #include "records/progression/stock_enums.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -29,36 +29,34 @@ void UIBoosterHint::DoShowHelp(std::uint32_t booster_id, bool burning, std::stri
   const auto* found = UIM3::active ? UIM3::active->configs->FindConfig<M3ConfBooster>(id) : nullptr;
   if (!found) throw Error("No booster " + std::to_string(id) + " to explain");
   const M3ConfBooster& conf = *found;
-  ChildText(title_tf, conf.name());
-  ChildText(hint_tf, conf.description());
-  UIExtensions::SetImage(GetChild(icon), burning ? conf.burning_icon : conf.showcase_icon,
-                         UIExtensions::SpriteFit::PreserveHeight);
+  Part(title_tf).Write(conf.name());
+  Part(hint_tf).Write(conf.description());
+  Part(icon).Draw(burning ? conf.burning_icon : conf.showcase_icon, SpriteFit::PreserveHeight);
   for (std::uint32_t place = 1; place <= 3; ++place) {
-    SceneObject& slot = GetChild(Format("ui_safe_area/right_panel_anchor/right_panel_anim/slot_0{0}", {place}));
-    slot.SetActive(place == GetIndexSlot(id));
-    if (slot.IsActiveSelf()) ShowSlot(conf, slot);
+    const Place slot = Part(Format("ui_safe_area/right_panel_anchor/right_panel_anim/slot_0{0}", {place}));
+    slot.Show(place == GetIndexSlot(id));
+    if (slot->IsActiveSelf()) ShowSlot(conf, slot);
   }
 }
 
-void UIBoosterHint::ShowSlot(const M3ConfBooster& conf, SceneObject& slot) {
-  SceneObject& info = game::GetChild(slot, "burning_info");
-  info.SetActive(is_burnung);
+void UIBoosterHint::ShowSlot(const M3ConfBooster& conf, Place slot) {
+  const Place info = slot["burning_info"];
+  info.Show(is_burnung);
   if (is_burnung) {
-    UIExtensions::SetText(&info, L::T("Горящий бустер"));
-    UIExtensions::ChildText(info, "info_txt",
-                            L::T("Горящие бустеры не расходуют ваши запасы, но сгорают по завершению уровня!"));
+    info.Write(L::T("Горящий бустер"));
+    info["info_txt"].Write(L::T("Горящие бустеры не расходуют ваши запасы, но сгорают по завершению уровня!"));
   }
-  game::GetChild(slot, "image_burning").SetActive(is_burnung);
-  game::GetChild(slot, "free_text").SetActive(is_burnung);
-  UIExtensions::ChildText(slot, "free_text/text", L::T("Бесплатно"));
-  UIExtensions::ChildText(slot, "text", str_amount);
+  slot["image_burning"].Show(is_burnung);
+  slot["free_text"].Show(is_burnung);
+  slot["free_text/text"].Write(L::T("Бесплатно"));
+  slot["text"].Write(str_amount);
   DrawIcon(conf, slot);
 }
 
-void UIBoosterHint::DrawIcon(const M3ConfBooster& conf, SceneObject& slot) {
-  SceneObject& placeholder = game::GetChild(slot, "placeholder");
-  placeholder.SetActive(true);
-  UIExtensions::SetImage(placeholder, conf.prefab, UIExtensions::SpriteFit::PreserveHeight);
+void UIBoosterHint::DrawIcon(const M3ConfBooster& conf, Place slot) {
+  const Place placeholder = slot["placeholder"];
+  placeholder.Show();
+  placeholder.Draw(conf.prefab, SpriteFit::PreserveHeight);
 }
 
 std::uint32_t UIBoosterHint::GetIndexSlot(std::uint32_t booster_id) {

@@ -23,8 +23,8 @@ class UIBoosterHint : public UIWindowBase {
   std::string str_amount;
 
  private:
-  void ShowSlot(const M3ConfBooster& conf, SceneObject& slot);
-  void DrawIcon(const M3ConfBooster& conf, SceneObject& slot);
+  void ShowSlot(const M3ConfBooster& conf, Place slot);
+  void DrawIcon(const M3ConfBooster& conf, Place slot);
 };
 
 }  // namespace game

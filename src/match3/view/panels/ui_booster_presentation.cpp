@@ -4,8 +4,8 @@
 #include "common/l.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/continue_button.h"
 
 namespace game {
@@ -18,13 +18,13 @@ void UIBoosterPresentation::Init(const M3ConfBooster& booster, std::uint32_t boo
 
 void UIBoosterPresentation::Start() {
   is_claimed = false;
-  ChildText("title", is_present ? L::T("Подарок") : L::T("Новый бустер!"));
-  ChildText("booster_counter", amount > 0 ? L::T("x{0}", {amount}) : "");
-  ChildText("booster_name", conf->name());
-  ChildText("booster_description/booster_description", conf->description());
-  UIExtensions::SetImage(GetChild("booster_icon"), conf->big_icon, UIExtensions::SpriteFit::PreserveHeight);
-  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
-  MakeContinueButton(*this, button, [this] { Claim(); });
+  Part("title").Write(is_present ? L::T("Подарок") : L::T("Новый бустер!"));
+  Part("booster_counter").Write(amount > 0 ? L::T("x{0}", {amount}) : "");
+  Part("booster_name").Write(conf->name());
+  Part("booster_description/booster_description").Write(conf->description());
+  Part("booster_icon").Draw(conf->big_icon, SpriteFit::PreserveHeight);
+  const Place button = Part("continue_btn_anchor/continue_btn_anim/continue_btn");
+  MakeContinueButton(button, [this] { Claim(); });
 }
 
 void UIBoosterPresentation::Claim() {
@@ -35,7 +35,7 @@ void UIBoosterPresentation::Claim() {
   reward.amount = amount;
   if (G::self->script_tasks)
     G::self->script_tasks->Add(
-        Script::Seq(UIRewardUtils::BuildRewardsFlightScript({&GetChild("booster_icon")}, {reward}, {})));
+        Script::Seq(UIRewardUtils::BuildRewardsFlightScript({Part("booster_icon")}, {reward}, {})));
   CloseSelf();
 }
 

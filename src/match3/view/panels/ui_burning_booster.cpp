@@ -10,6 +10,7 @@
 #include "records/match3/boosters.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/vfx.h"
+#include "ui/place.h"
 #include "ui/rewards/rewards_flight_target.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
@@ -52,10 +53,9 @@ Task<void> FlyBurningBooster(Ref<VFX> vfx, std::uint32_t booster_id) {
 
 void UIBurningBooster::Open(VFX& vfx, const M3ConfBooster& conf, std::uint32_t /*amount*/) {
   vfx.Owner().SetActive(true);
-  SceneObject& container = GetChild(vfx.Owner(), "booster_container");
+  const Place container = Place(vfx.Owner())["booster_container"];
   const auto id = EnumStock(conf.id);
-  for (const BurningArt& art : BURNING_ART)
-    GetChild(container, art.child).SetActive(id == art.booster || id == art.burning);
+  for (const BurningArt& art : BURNING_ART) container[art.child].Show(id == art.booster || id == art.burning);
   FlyBurningBooster(&vfx, conf.id).Forget();
 }
 

@@ -70,29 +70,29 @@ void UIBuyingBoosters::Init(const M3Booster& booster, M3Boosters& boosters, OnPu
 void UIBuyingBoosters::Start() {
   if (!sale) return CloseSelf();  // the board went while it was opening
   const M3ConfBooster& conf = *sale->booster.conf;
-  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
-  MakeButton(game::GetChild(panel, "close_btn"), [this] { Close(); });
-  UIExtensions::ChildText(panel, "title/text", Format(L::T("Бустер {0}"), {conf.name()}));
-  UIExtensions::ChildText(panel, "text", conf.description());
-  SceneObject& buy = game::GetChild(panel, "green_btn_anchor/green_btn");
-  MakeButton(buy, [this] { OnBuy(); });
-  buy.SetActive(sale->offer != nullptr);
+  const Place panel = Part("pivot_anchor/pivot_anim");
+  panel["close_btn"].OnPress([this] { Close(); });
+  panel["title/text"].Write(Format(L::T("Бустер {0}"), {conf.name()}));
+  panel["text"].Write(conf.description());
+  const Place buy = panel["green_btn_anchor/green_btn"];
+  buy.OnPress([this] { OnBuy(); });
+  buy.Show(sale->offer != nullptr);
   if (sale->offer) {
-    UIExtensions::ChildText(buy, "image/text", Format("{0}", {sale->offer->price}));
-    UIExtensions::ChildText(panel, "plate/text_counter", UIExtensions::FmtAmount(sale->offer->item));
+    buy["image/text"].Write(Format("{0}", {sale->offer->price}));
+    panel["plate/text_counter"].Write(UIExtensions::FmtAmount(sale->offer->item));
   }
   ShowPicture(panel, sale->booster);
-  SceneObject& coins = GetChild("ui_safe_area/coins_counter_anchor/coins_counter_anim/coins_counter/plate");
+  const Place coins = Part("ui_safe_area/coins_counter_anchor/coins_counter_anim/coins_counter/plate");
   UIExtensions::SetupMoneyCounter(coins);
-  game::GetChild(coins, "plus").SetActive(false);
+  coins["plus"].Hide();
 }
 
 // Boosters that are used during a level have the larger pictures.
-void UIBuyingBoosters::ShowPicture(SceneObject& panel, const M3Booster& booster) {
-  Image &large = game::GetChild<Image>(panel, "plate/placeholder_162x162"),
-        &small = game::GetChild<Image>(panel, "plate/placeholder_110x110");
+void UIBuyingBoosters::ShowPicture(Place panel, const M3Booster& booster) {
+  Image &large = panel["plate/placeholder_162x162"].As<Image>(),
+        &small = panel["plate/placeholder_110x110"].As<Image>();
   Image &shown = booster.is_instant() ? large : small, &other = booster.is_instant() ? small : large;
-  UIExtensions::SetImage(shown, booster.conf->prefab, UIExtensions::SpriteFit::None);
+  UIExtensions::SetImage(shown, booster.conf->prefab, SpriteFit::None);
   shown.SetEnabled(true);
   other.sprite = nullptr;
   other.SetEnabled(false);

@@ -24,7 +24,7 @@ class UIBuyingBoosters final : public UIWindowBase, public IBoosterBuying {
                    std::function<void()> on_close = {});
   void Init(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy, std::function<void()> on_close) override;
 
-  static void ShowPicture(SceneObject& panel, const M3Booster& booster);  // on the panel's plate
+  static void ShowPicture(Place panel, const M3Booster& booster);  // on the panel's plate
 
   void OnBuy();
   void Close();

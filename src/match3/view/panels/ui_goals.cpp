@@ -41,8 +41,8 @@ bool IsShown(const M3Goals::Goal& goal) {
 
 }  // namespace
 
-UIM3::UIGoalsItem::UIGoalsItem(SceneObject& slot) : icon(&slot) {
-  if (const SceneObject* text = game::FindChild(slot, "text_counter")) progress_tf = text->Get<Label>();
+UIM3::UIGoalsItem::UIGoalsItem(Place slot) : icon(slot) {
+  if (const SceneObject* text = slot.Find("text_counter")) progress_tf = text->Get<Label>();
 }
 
 void UIM3::UIGoalsItem::Init(M3Goals::Goal& new_goal, Sprite* sprite) {
@@ -53,7 +53,7 @@ void UIM3::UIGoalsItem::Init(M3Goals::Goal& new_goal, Sprite* sprite) {
     animator->SetTrigger(AnimCancelTrigger);
     helper = &animator->Owner().GetOrAdd<UIAnimHelper>();
   }
-  icon->SetActive(true);
+  icon.Show();
   if (Image* image = sprite ? GetIcon().Get<Image>() : nullptr) {
     image->sprite = sprite;
     image->SetEnabled(true);
@@ -86,12 +86,12 @@ void UIM3::UIGoalsItem::SetCompleteMark() {
 }
 
 SceneObject& UIM3::UIGoalsItem::GetIcon() const {
-  return game::GetChild(*icon, "goal_icon");
+  return icon["goal_icon"];
 }
 
-UIM3::UIGoals::UIGoals(SceneObject& goals_panel, M3Sim& m3_sim, const M3IConfRepo& conf)
-    : conf(conf), m3_sim(m3_sim), goals_panel(&goals_panel) {
-  game::GetChild(goals_panel, MOVES_PATH).GetOrAdd<AnimatedM3TurnsLabel>().m3 = &m3_sim;
+UIM3::UIGoals::UIGoals(Place goals_panel, M3Sim& m3_sim, const M3IConfRepo& conf)
+    : conf(conf), m3_sim(m3_sim), goals_panel(goals_panel) {
+  goals_panel[MOVES_PATH]->GetOrAdd<AnimatedM3TurnsLabel>().m3 = &m3_sim;
   Init();
 }
 
@@ -131,7 +131,7 @@ UIM3::UIGoalsItem* UIM3::UIGoals::FindGoal(M3GoalType type, std::uint32_t id) co
 }
 
 SceneObject& UIM3::UIGoals::GetGoalObject(int slot) const {
-  return game::GetChild(*goals_panel, "goals_list/goal_slot_0" + std::to_string(slot));
+  return goals_panel["goals_list/goal_slot_0" + std::to_string(slot)];
 }
 
 bool UIM3::UIGoals::IsCompleteView() const {
@@ -145,7 +145,7 @@ UIM3::UIGoalIcon::UIGoalIcon(std::uint32_t goal_id, Ref<SceneObject> transform, 
 
 void UIM3::SaveReward(std::int32_t value) {
   reward = value;
-  if (!reward_tf) reward_tf = GetChild(COINS_PATH).Get<Label>();
+  if (!reward_tf) reward_tf = Part(COINS_PATH)->Get<Label>();
   if (reward_tf) UIExtensions::SetNumIfChanged(*reward_tf, value);
 }
 

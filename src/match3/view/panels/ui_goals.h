@@ -9,6 +9,7 @@
 #include "engine/motion/animator.h"
 #include "match3/view/ui_m3.h"
 #include "ui/motion/ui_anim_helper.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ class UIM3::UIGoalsItem {
   static constexpr NameHash AnimCompleteTrigger = "complete";
   static constexpr NameHash AnimIncrementCounter = "increment_counter";
 
-  explicit UIGoalsItem(SceneObject& slot);
+  explicit UIGoalsItem(Place slot);
 
   void Init(M3Goals::Goal& new_goal, Sprite* sprite);
   // ChangeValue takes what is left of the goal, as the caller saw it: the number drops when the flying icon arrives.
@@ -28,7 +29,7 @@ class UIM3::UIGoalsItem {
   void SetCompleteMark();
   SceneObject& GetIcon() const;
 
-  Ref<SceneObject> icon;  // the slot
+  Place icon;  // the slot
   M3Goals::Goal* goal = nullptr;
   Ref<Label> progress_tf;
   Ref<Animator> animator;
@@ -40,7 +41,7 @@ class UIM3::UIGoals {
  public:
   static constexpr int MAX_GOALS_COUNT = 3;
 
-  UIGoals(SceneObject& goals_panel, M3Sim& m3_sim, const M3IConfRepo& conf);
+  UIGoals(Place goals_panel, M3Sim& m3_sim, const M3IConfRepo& conf);
 
   void Init();
   void Update();  // after the goals have changed
@@ -51,7 +52,7 @@ class UIM3::UIGoals {
 
   const M3IConfRepo& conf;
   M3Sim& m3_sim;
-  Ref<SceneObject> goals_panel;
+  Place goals_panel;
   std::vector<std::unique_ptr<UIGoalsItem>> goals;
 
  private:

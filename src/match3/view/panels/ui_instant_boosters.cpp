@@ -25,10 +25,10 @@ constexpr int BURNING_ORDER = -600;  // below what opens next
 
 }  // namespace
 
-UIM3::UIInstantBoosterItem::UIInstantBoosterItem(M3Sim& m3, UIM3& ui, SceneObject& slot)
-    : gameObject(&slot), root(&game::GetChild(slot, "image")), m3(m3), ui(ui) {
-  UI::MakeButton(*root, [this] { OnClick(); });
-  UIExtensions::SetText(game::FindChild(*root, "free_text/text"), L::T("Бесплатно"));
+UIM3::UIInstantBoosterItem::UIInstantBoosterItem(M3Sim& m3, UIM3& ui, Place slot)
+    : gameObject(slot), root(slot["image"]), m3(m3), ui(ui) {
+  root.OnPress([this] { OnClick(); });
+  if (const Place label = root.Find("free_text/text")) label.Write(L::T("Бесплатно"));
   Init(0);
 }
 
@@ -39,7 +39,7 @@ void UIM3::UIInstantBoosterItem::Init(std::uint32_t booster_id) {
   const M3Booster booster = GetBooster();
   burning_id = booster.is_none() ? 0 : booster.conf->burning;
   SetupReminderVfx();
-  tf = &game::GetChild<Label>(*root, "text");
+  tf = &root["text"].As<Label>();
   Update();
 }
 
@@ -68,7 +68,7 @@ void UIM3::UIInstantBoosterItem::Update() {
   const bool is_burning = HasBurning();
   const std::int64_t shown = is_burning ? 0 : IsInfinity(booster) ? 1 : booster.amount;
   tf->text = shown == 0 ? "" : std::to_string(shown);
-  game::GetChild(*root, "free_text").SetActive(is_burning);
+  root["free_text"].Show(is_burning);
   DrawBackgound(booster);
   DrawIcon(booster);
   DrawBurningVfx();
@@ -78,30 +78,30 @@ void UIM3::UIInstantBoosterItem::DrawBackgound(const M3Booster& booster) {
   const bool locked = IsLocked(booster), is_burning = HasBurning();
   if (auto* button = root->Get<Button>()) button->SetEnabled(!locked);
   if (auto* sound = root->Get<ClickSound>()) sound->SetEnabled(!locked);
-  game::GetChild(*root, "image_01").SetActive(locked);
-  game::GetChild(*root, "image_02").SetActive(!locked && !is_burning);
-  game::GetChild(*root, "image_burning").SetActive(!locked && is_burning);
+  root["image_01"].Show(locked);
+  root["image_02"].Show(!locked && !is_burning);
+  root["image_burning"].Show(!locked && is_burning);
 }
 
 void UIM3::UIInstantBoosterItem::DrawIcon(const M3Booster& booster) {
-  SceneObject& placeholder = game::GetChild(*root, "placeholder");
-  placeholder.SetActive(true);
-  auto& image = AsComponent<Image>(placeholder);
+  const Place placeholder = root["placeholder"];
+  placeholder.Show();
+  auto& image = placeholder.As<Image>();
   image.SetEnabled(!booster.is_none());
   if (booster.is_none()) return;
   const bool shows_lock = !HasBurning() && IsLocked(booster);
   UIExtensions::SetImage(image, shows_lock ? booster.conf->prefab_lock : booster.conf->prefab,
-                         UIExtensions::SpriteFit::PreserveHeight);
+                         SpriteFit::PreserveHeight);
 }
 
 void UIM3::UIInstantBoosterItem::SetupReminderVfx() {
-  SceneObject& container = game::GetChild(*root, "vfx_container");
-  container.SetActive(true);
-  reminder_anim = container.Get<Animator>();
-  const auto* panel = container.GetInParents<Canvas>();
+  const Place container = root["vfx_container"];
+  container.Show();
+  reminder_anim = container->Get<Animator>();
+  const auto* panel = container->GetInParents<Canvas>();
   if (!panel) return;
-  for (int i = 0; i < container.ChildCount(); ++i)
-    if (auto* sprite = container.Child(i).Get<SpriteRenderer>()) {
+  for (int i = 0; i < container->ChildCount(); ++i)
+    if (auto* sprite = container->Child(i).Get<SpriteRenderer>()) {
       sprite->sorting_layer = panel->sorting_layer;
       sprite->order = panel->order + REMINDER_ORDER;
     }
@@ -192,11 +192,10 @@ void UIM3::UIInstantBoosterItem::ReminderShine() {
   if (reminder_anim && !IsLocked(GetBooster())) reminder_anim->SetTrigger("open");
 }
 
-UIM3::UIInstantBoosters::UIInstantBoosters(M3Sim& m3, UIM3& ui, SceneObject& boosters_panel)
-    : m3(m3), routine_host(boosters_panel.GetInChildren<Component>()) {
+UIM3::UIInstantBoosters::UIInstantBoosters(M3Sim& m3, UIM3& ui, Place boosters_panel)
+    : m3(m3), routine_host(boosters_panel->GetInChildren<Component>()) {
   for (int i = 1; i <= COUNT_START_BOOSTERS; ++i)
-    items.push_back(std::make_unique<UIInstantBoosterItem>(
-        m3, ui, game::GetChild(boosters_panel, Format("helper_slot_0{0}", {i}))));
+    items.push_back(std::make_unique<UIInstantBoosterItem>(m3, ui, boosters_panel[Format("helper_slot_0{0}", {i})]));
 }
 
 UIM3::UIInstantBoosters::~UIInstantBoosters() {

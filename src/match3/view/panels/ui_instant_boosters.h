@@ -13,6 +13,7 @@
 #include "match3/sim/rules/booster.h"
 #include "match3/view/ui_m3.h"
 #include "ui/motion/vfx.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -29,7 +30,7 @@ class IBoosterBuying {
 
 class UIM3::UIInstantBoosterItem {
  public:
-  UIInstantBoosterItem(M3Sim& m3, UIM3& ui, SceneObject& slot);
+  UIInstantBoosterItem(M3Sim& m3, UIM3& ui, Place slot);
 
   void Init(std::uint32_t booster_id);
   void Clean() { Init(0); }
@@ -41,7 +42,7 @@ class UIM3::UIInstantBoosterItem {
   bool Shows(std::uint32_t booster_id) const { return id == booster_id || burning_id == booster_id; }
 
   Ref<SceneObject> gameObject;  // the slot
-  Ref<SceneObject> root;        // its button
+  Place root;                   // its button
   Ref<Label> tf;
   std::uint32_t id = 0;           // 0: an empty slot
   std::uint32_t burning_id = 0;   // of the booster's burning variant
@@ -76,7 +77,7 @@ class UIM3::UIInstantBoosters {
   static constexpr int COUNT_START_BOOSTERS = 3;
   static constexpr int REMIND_AFTER_TURNS_LEFT = 5;
 
-  UIInstantBoosters(M3Sim& m3, UIM3& ui, SceneObject& boosters_panel);
+  UIInstantBoosters(M3Sim& m3, UIM3& ui, Place boosters_panel);
   ~UIInstantBoosters();
 
   void ShowBoosters(const std::vector<std::uint32_t>& boosters);

@@ -8,6 +8,7 @@
 #include "progression/inventory/inventory.h"
 #include "records/competitions/win_streak.h"
 #include "testing/board/shown_level.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -58,7 +59,7 @@ class BoosterPanel : public ShownLevel {
   }
   using TestUi::Tap;
   void TapHammer() { Tap("helper_slot_01/image"); }
-  bool Shows(const char* part) { return ui->GetChild(std::string("ui_safe_area/helper_panel/") + part).IsActive(); }
+  bool Shows(const char* part) { return ui->Part(std::string("ui_safe_area/helper_panel/") + part)->IsActive(); }
 
   std::shared_ptr<M3FakeBoostersInventory> stock;
   std::uint32_t activated = 0;
@@ -123,14 +124,14 @@ TEST(UIInstantBoosters, ShineOncePerMoveWhenFewMovesAreLeft) {
   ASSERT_EQ(game.ui->m3->turns_left(), 5);
   EXPECT_TRUE(panel.reminder_is_shining);
 
-  SceneObject& shown = game.ui->GetChild("ui_safe_area/helper_panel");
-  shown.SetActive(false);
+  const Place shown = game.ui->Part("ui_safe_area/helper_panel");
+  shown.Hide();
   game.Swap({1, 1}, {1, 2});
   ASSERT_TRUE(game.StepUntilIdle());
   ASSERT_EQ(game.ui->m3->turns_left(), 4);
   game.Step(0.2f);
   EXPECT_FALSE(panel.reminder_is_shining);
-  shown.SetActive(true);
+  shown.Show();
   game.Step(0.2f);
   EXPECT_TRUE(panel.reminder_is_shining) << "the next one waits until the panel is back";
 }

@@ -3,11 +3,12 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
 class Collection;
 
-void DrawCollectionPlate(SceneObject& plate, const Collection& collection, bool lacks_content);
+void DrawCollectionPlate(Place plate, const Collection& collection, bool lacks_content);
 
 }  // namespace game

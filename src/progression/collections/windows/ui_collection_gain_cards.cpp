@@ -7,11 +7,11 @@
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "progression/collections/windows/ui_collection_helper.h"
+#include "ui/place.h"
 #include "ui/rewards/flight_destination.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/continue_button.h"
 #include "ui/windows/input_lock.h"
 #include "ui/windows/layer.h"
@@ -70,18 +70,17 @@ void UICollectionGainCards::Open(const ItemAmount& reward, CollectionsManager::G
 }
 
 void UICollectionGainCards::Start() {
-  ChildText("title/title_text", L::T("Ваши карты"));
-  SetActiveAllChildren(GetChild("card_conteiner"), false);
-  SceneObject& table = *Place(0).Parent();
+  Part("title/title_text").Write(L::T("Ваши карты"));
+  SetActiveAllChildren(Part("card_conteiner"), false);
+  SceneObject& table = *OnTable(0).Parent();
   table.SetActive(true);
   SetActiveAllChildren(table, false);
   for (std::size_t i = 0; i < rewards.size(); ++i) LayOutCard(i);
 
   ShowCardsLeft(rewards.size());
-  GetChild("bottom_card_counter").SetActive(false);
-  UIExtensions::SetImage(GetChild("bottom_card_counter/image"), UIRewardUtils::GetIcon(reward, true),
-                         UIExtensions::SpriteFit::PreserveHeight);
-  MakeContinueButton(*this, UICollectionHelper::CONTINUE_BUTTON, [this] { CloseSelf(); });
+  Part("bottom_card_counter").Hide();
+  Part("bottom_card_counter/image").Draw(UIRewardUtils::GetIcon(reward, true), SpriteFit::PreserveHeight);
+  MakeContinueButton(Part(UICollectionHelper::CONTINUE_BUTTON), [this] { CloseSelf(); });
   StartRoutine(Reveal());
 }
 
@@ -90,30 +89,30 @@ void UICollectionGainCards::OnClose() {
   UIWindowBase::OnClose();
 }
 
-SceneObject& UICollectionGainCards::Place(std::size_t index) {
-  return GetChild(Format("card_conteiner/x{0}/card_place_container_0{1}", {rewards.size(), index + 1}));
+SceneObject& UICollectionGainCards::OnTable(std::size_t index) {
+  return Part(Format("card_conteiner/x{0}/card_place_container_0{1}", {rewards.size(), index + 1}));
 }
 
 void UICollectionGainCards::LayOutCard(std::size_t index) {
-  SceneObject& place = Place(index);
-  game::GetChild(place, "mark").SetActive(false);
-  UIExtensions::ChildText(place, "mark/image/text_counter", Format("x{0}", {rewards[index].points}));
-  SceneObject& card = UICollectionHelper::MakeCard(game::GetChild(place, "card_place"), "card");
+  const Place place = OnTable(index);
+  place["mark"].Hide();
+  place["mark/image/text_counter"].Write(Format("x{0}", {rewards[index].points}));
+  SceneObject& card = UICollectionHelper::MakeCard(place["card_place"], "card");
   UICollectionHelper::InitCard(card, *rewards[index].card, CollectionCardState::Back);
 }
 
 void UICollectionGainCards::ShowCardsLeft(std::size_t count) {
-  ChildText("bottom_card_counter/image/text_counter", Format("x{0}", {count}));
+  Part("bottom_card_counter/image/text_counter").Write(Format("x{0}", {count}));
 }
 
 Task<void> UICollectionGainCards::Reveal() {
   const InputLock lock;
-  SceneObject& button = GetChild(UICollectionHelper::CONTINUE_BUTTON);
-  button.SetActive(false);
+  const Place button = Part(UICollectionHelper::CONTINUE_BUTTON);
+  button.Hide();
   Sound::PlayOnceAt("sound/ui/heart_collection/cards_fly");
   co_await NextFrame{};  // for the layout to settle
-  co_await MoveIcon(icon, GetChild("bottom_card_counter").transform.Position(), 0.3f, 0.4f);
-  GetChild("bottom_card_counter").SetActive(true);
+  co_await MoveIcon(icon, Part("bottom_card_counter")->transform.Position(), 0.3f, 0.4f);
+  Part("bottom_card_counter").Show();
   co_await Seconds{0.4f};
 
   std::vector<Task<void>> branches;
@@ -121,17 +120,17 @@ Task<void> UICollectionGainCards::Reveal() {
   branches.push_back(EndDealing());
   auto dealing = All(std::move(branches));
   co_await std::move(dealing);
-  button.SetActive(true);
+  button.Show();
 }
 
 Task<void> UICollectionGainCards::RevealCard(std::size_t index) {
-  SceneObject& place = Place(index);
-  SceneObject& card = game::GetChild(place, "card_place/card");
-  auto& animator = AsComponent<Animator>(card);
+  const Place place = OnTable(index);
+  const Place card = place["card_place/card"];
+  auto& animator = card.As<Animator>();
   co_await Seconds{float(index) * DEALING_PACE};
   ShowCardsLeft(rewards.size() - 1 - index);
   co_await FlyToPlace(index, card);
-  place.SetActive(true);
+  place.Show();
   animator.Play("closed");
   co_await Seconds{0.2f};
   animator.Play("open");
@@ -143,11 +142,11 @@ Task<void> UICollectionGainCards::RevealCard(std::size_t index) {
     co_await Seconds{2};
     Sound::PlayOnceAt("sound/ui/heart_collection/card_convert_to_stamp");
     animator.Play("collapse");
-    game::GetChild(place, "mark").SetActive(true);
+    place["mark"].Show();
   } else {
     co_await Seconds{0.5f};
-    game::GetChild(card, "bonus_plate").SetActive(true);
-    UIExtensions::ChildText(card, "bonus_plate/image/text", L::T("Новое"));
+    card["bonus_plate"].Show();
+    card["bonus_plate/image/text"].Write(L::T("Новое"));
   }
 }
 
@@ -155,7 +154,7 @@ Task<void> UICollectionGainCards::FlyToPlace(std::size_t index, SceneObject& on_
   SceneObject& copy = SceneObject::Create(Format("fake_card_{0}", {index}), UI::flight_reward.Get());
   SceneObject& card = UICollectionHelper::MakeCard(copy, "card");
   SetLayerRecursive(copy, Layer::ui);
-  copy.transform.SetPosition(GetChild("bottom_card_counter").transform.Position());
+  copy.transform.SetPosition(Part("bottom_card_counter")->transform.Position());
   copy.transform.SetLocalScale(Vec3::One() * 0.2f);
   UICollectionHelper::InitCard(card, *rewards[index].card, CollectionCardState::Back);
   AsComponent<Animator>(card).Play("closed");
@@ -165,9 +164,9 @@ Task<void> UICollectionGainCards::FlyToPlace(std::size_t index, SceneObject& on_
 
 Task<void> UICollectionGainCards::EndDealing() {
   co_await Seconds{float(rewards.size() - 1) * DEALING_PACE};
-  GetChild("bottom_card_counter").SetActive(false);
+  Part("bottom_card_counter").Hide();
   co_await Seconds{2 * DEALING_PACE};
-  GetChild("vfx_anchor/vfx_anim/blue_shining_vfx").SetActive(true);
+  Part("vfx_anchor/vfx_anim/blue_shining_vfx").Show();
 }
 
 }  // namespace game

@@ -25,7 +25,7 @@ class UICollectionGainCards final : public UIWindowBase {
   void OnClose() override;
 
  private:
-  SceneObject& Place(std::size_t index);
+  SceneObject& OnTable(std::size_t index);
   void LayOutCard(std::size_t index);
   void ShowCardsLeft(std::size_t count);
 

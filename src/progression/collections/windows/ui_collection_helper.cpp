@@ -21,44 +21,44 @@
 namespace game::UICollectionHelper {
 namespace {
 
-SceneObject& Reveal(SceneObject& parent, std::string_view path) {
-  SceneObject& child = GetChild(parent, path);
-  child.SetActive(true);
+Place Reveal(Place parent, std::string_view path) {
+  const Place child = parent[path];
+  child.Show();
   return child;
 }
 
-void ShowByRarity(SceneObject& parent, const ConfCollectionItem& card, const char* gold, const char* silver) {
-  GetChild(parent, gold).SetActive(card.type == CollectionItemType::gold);
-  GetChild(parent, silver).SetActive(card.type == CollectionItemType::silver);
+void ShowByRarity(Place parent, const ConfCollectionItem& card, const char* gold, const char* silver) {
+  parent[gold].Show(card.type == CollectionItemType::gold);
+  parent[silver].Show(card.type == CollectionItemType::silver);
 }
 
 // Each colour is a child of its own name.
 void InitBackgroundCard(SceneObject& plate, const ConfCollectionItem& card, bool is_active) {
   SetActiveAllChildren(plate, false);
-  SceneObject& colors = is_active ? plate : Reveal(plate, "plate_desaturate");
+  const Place colors = is_active ? Place(plate) : Reveal(plate, "plate_desaturate");
   if (!is_active) SetActiveAllChildren(colors, false);
   if (const EnumItem* color = tableOf(card.background).find(std::int32_t(card.background))) Reveal(colors, color->name);
 }
 
-void DrawFace(SceneObject& object, const ConfCollectionItem& card, bool is_active) {
+void DrawFace(Place object, const ConfCollectionItem& card, bool is_active) {
   InitBackgroundCard(Reveal(object, "plate"), card, is_active);
-  SceneObject& frame = Reveal(object, "frame");
+  const Place frame = Reveal(object, "frame");
   ShowByRarity(frame, card, "gold", "silver");
-  GetChild(frame, "frame_desaturate").SetActive(!is_active);
-  UIExtensions::SetText(&GetChild(object, "text_active"), GetCardName(card));
-  GetChild(object, "text_active").SetActive(is_active);
-  UIExtensions::SetImage(Reveal(object, is_active ? "decor_placeholder" : "decor_placeholder_desaturate"),
-                         GetCardIcon(card), UIExtensions::SpriteFit::FitInto);
+  frame["frame_desaturate"].Show(!is_active);
+  object["text_active"].Write(GetCardName(card));
+  object["text_active"].Show(is_active);
+  (Reveal(object, is_active ? "decor_placeholder" : "decor_placeholder_desaturate"))
+      .Draw(GetCardIcon(card), SpriteFit::FitInto);
 }
 
 void SetHiddenStateOfCard(SceneObject& object, const ConfCollectionItem& card) {
   ShowByRarity(object, card, "card_gold_inactive", "card_silver_inactive");
-  UIExtensions::SetText(&Reveal(object, "text_inactive"), GetCardName(card));
+  Reveal(object, "text_inactive").Write(GetCardName(card));
 }
 
-void SetInactiveStateOfCard(SceneObject& object, const ConfCollectionItem& card) {
+void SetInactiveStateOfCard(Place object, const ConfCollectionItem& card) {
   DrawFace(object, card, false);
-  ShowByRarity(GetChild(object, "frame/frame_desaturate"), card, "gold", "silver");
+  ShowByRarity(object["frame/frame_desaturate"], card, "gold", "silver");
   ShowByRarity(object, card, "tint_gold_plate", "tint_silver_plate");
   ShowByRarity(object, card, "alpha_gold_plate", "alpha_silver_plate");
 }
@@ -66,7 +66,7 @@ void SetInactiveStateOfCard(SceneObject& object, const ConfCollectionItem& card)
 void SetSelectedStateOfCard(SceneObject& object, const ConfCollectionItem& card) {
   DrawFace(object, card, true);
   ShowByRarity(object, card, "colored_gold_plate", "colored_silver_plate");
-  AsComponent<Animator>(Reveal(object, "green_mark")).SetTrigger("open");
+  Reveal(object, "green_mark").As<Animator>().SetTrigger("open");
 }
 
 template <class Window>
@@ -96,7 +96,7 @@ SceneObject& MakeCard(SceneObject& place, const std::string& name) {
   return card;
 }
 
-void InitCard(SceneObject& object, const ConfCollectionItem& card, CollectionCardState state) {
+void InitCard(Place object, const ConfCollectionItem& card, CollectionCardState state) {
   SetActiveAllChildren(object, false);
   switch (state) {
     case CollectionCardState::Back: return ShowByRarity(Reveal(object, "card_backside"), card, "gold", "silver");
@@ -107,12 +107,12 @@ void InitCard(SceneObject& object, const ConfCollectionItem& card, CollectionCar
   }
 }
 
-void InitCard(SceneObject& object, const ConfCollectionItem& card, Collection& collection) {
+void InitCard(Place object, const ConfCollectionItem& card, Collection& collection) {
   InitCard(object, card, IsOwned(card) ? CollectionCardState::Active : CollectionCardState::Hidden);
-  GetChild(object, "red_mark").SetActive(IsOwned(card) && collection.NeedToShowMark(card.id));
+  object["red_mark"].Show(IsOwned(card) && collection.NeedToShowMark(card.id));
 }
 
-void InitCard(SceneObject& object, const ConfCollectionItem& card, bool is_selected) {
+void InitCard(Place object, const ConfCollectionItem& card, bool is_selected) {
   const auto unselected = IsOwned(card) ? CollectionCardState::Inactive : CollectionCardState::Active;
   InitCard(object, card, is_selected ? CollectionCardState::Selected : unselected);
 }
@@ -138,12 +138,12 @@ std::string GetCardIcon(const ConfCollectionItem& card) {
   return clothes ? clothes->icon : "";
 }
 
-void FillSlots(SceneObject& container, const Collection& collection, const SlotFiller& fill) {
-  for (int i = 0; i < container.ChildCount(); ++i) {
-    container.Child(i).SetActive(i < collection.GetCardsCount());
+void FillSlots(Place container, const Collection& collection, const SlotFiller& fill) {
+  for (int i = 0; i < container->ChildCount(); ++i) {
+    container->Child(i).SetActive(i < collection.GetCardsCount());
     if (i >= collection.GetCardsCount()) continue;
     if (const auto* card = G::self->conf->Find<ConfCollectionItem>(collection.conf.cards[std::size_t(i)]))
-      fill(container.Child(i), *card);
+      fill(container->Child(i), *card);
   }
 }
 
@@ -151,7 +151,7 @@ std::string FmtCardsCount(const Collection& collection) {
   return Format("{0}/{1}", {collection.GetCardsClaimed(), collection.GetCardsCount()});
 }
 
-void ShowProgress(SceneObject& bar, const Collection& collection) {
+void ShowProgress(Place bar, const Collection& collection) {
   const float share =
       collection.IsClaimed() ? 1 : float(collection.GetCardsClaimed()) / float(collection.GetCardsCount());
   LinearSmoothProgressBar::Setup(bar).SetProgress(share, false);
@@ -163,7 +163,7 @@ void ShowFirstReward(SceneObject& booster_icon, const Collection& collection) {
   if (collection.conf.rewards.empty()) return;
   const ItemAmount& reward = collection.conf.rewards.front();
   if (const std::string icon = GetBoosterIconPath(reward); !icon.empty()) Reveal(booster_icon, icon);
-  UIExtensions::SetText(&Reveal(booster_icon, "text_counter"), UIExtensions::FmtAmount(reward));
+  Reveal(booster_icon, "text_counter").Write(UIExtensions::FmtAmount(reward));
 }
 
 std::string GetBoosterIconPath(const ItemAmount& reward) {

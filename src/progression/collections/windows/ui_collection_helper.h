@@ -8,6 +8,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "progression/collections/collections_manager.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -18,19 +19,19 @@ namespace UICollectionHelper {
 inline constexpr const char* CONTINUE_BUTTON = "continue_btn_anchor/continue_btn_anim/continue_btn";
 
 SceneObject& MakeCard(SceneObject& place, const std::string& name);  // in the middle of the place
-void InitCard(SceneObject& object, const ConfCollectionItem& card, CollectionCardState state);
-void InitCard(SceneObject& object, const ConfCollectionItem& card, Collection& collection);  // as its page has it
-void InitCard(SceneObject& object, const ConfCollectionItem& card, bool is_selected);        // to be bought or not
+void InitCard(Place object, const ConfCollectionItem& card, CollectionCardState state);
+void InitCard(Place object, const ConfCollectionItem& card, Collection& collection);  // as its page has it
+void InitCard(Place object, const ConfCollectionItem& card, bool is_selected);        // to be bought or not
 std::string GetCardName(const ConfCollectionItem& card);
 std::string GetCardIcon(const ConfCollectionItem& card);
 bool IsOwned(const ConfCollectionItem& card);
 
 // Shows one of the container's slots for each card, and hides the others.
 using SlotFiller = std::function<void(SceneObject& slot, const ConfCollectionItem& card)>;
-void FillSlots(SceneObject& container, const Collection& collection, const SlotFiller& fill);
+void FillSlots(Place container, const Collection& collection, const SlotFiller& fill);
 
 std::string FmtCardsCount(const Collection& collection);  // "4/6"
-void ShowProgress(SceneObject& bar, const Collection& collection);
+void ShowProgress(Place bar, const Collection& collection);
 void ShowFirstReward(SceneObject& booster_icon, const Collection& collection);
 std::string GetBoosterIconPath(const ItemAmount& reward);  // empty for an item without a child there
 

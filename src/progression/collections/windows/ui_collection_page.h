@@ -2,6 +2,7 @@
 #pragma once
 
 #include "progression/collections/windows/ui_collection_dialog.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -22,9 +23,9 @@ class UICollectionBase final : public UICollectionDialog {
 
  private:
   void InitCards(SceneObject& container);
-  void InitProgress(SceneObject& anchor);
+  void InitProgress(Place anchor);
   void InitTooltip();
-  void ShowTooltip(SceneObject& slot, const ConfCollectionItem& card);
+  void ShowTooltip(Place slot, const ConfCollectionItem& card);
   Task<void> HideTooltip(float delay);
   void UseJoker();
 

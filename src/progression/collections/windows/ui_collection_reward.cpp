@@ -8,6 +8,7 @@
 #include "save/configs.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
+#include "ui/ui_extensions.h"
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
@@ -21,23 +22,23 @@ void UICollectionReward::Open(const ItemAmount& reward, std::function<void()> an
 }
 
 void UICollectionReward::Start() {
-  ChildText("title", L::T("Вы собрали коллекцию!"));
+  Part("title").Write(L::T("Вы собрали коллекцию!"));
   const auto* const furniture = G::self->conf->Find<ProtoDecor>(reward.proto_id);
-  ChildText("bottom_text",
-            furniture ? L::T("Новая мебель: {0}", {furniture->name()}) : L::T("Награда за собранную коллекцию"));
+  Part("bottom_text")
+      .Write(furniture ? L::T("Новая мебель: {0}", {furniture->name()}) : L::T("Награда за собранную коллекцию"));
   ShowAmount();
-  RewardIcons::Show(GetChild("reward_icons"), reward);
+  RewardIcons::Show(Part("reward_icons"), reward);
   ShowBoosterLevel();
   SetupContinueButton();
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
 void UICollectionReward::ShowAmount() {
   const std::string name = UIRewardUtils::GetRewardName(reward, true);
   const bool is_money = EnumStock(reward.proto_id) == EnumStock::MONEY;
-  GetChild("text_counter").SetActive(!is_money);
-  GetChild("text_counter_gold").SetActive(is_money);
-  ChildText(is_money ? "text_counter_gold" : "text_counter", name == "1" ? "" : name);
+  Part("text_counter").Show(!is_money);
+  Part("text_counter_gold").Show(is_money);
+  Part(is_money ? "text_counter_gold" : "text_counter").Write(name == "1" ? "" : name);
 }
 
 void UICollectionReward::ShowBoosterLevel() {
@@ -46,9 +47,9 @@ void UICollectionReward::ShowBoosterLevel() {
                                                            {EnumStock::M3_BOOSTER_SUPER_RAINBOW_UP3, "6/6"}};
   for (const auto& [stock, level] : kLevels) {
     if (EnumStock(reward.proto_id) != stock) continue;
-    SetActiveAllChildren(GetChild("reward_icons"), false);
-    GetChild("reward_icons/reward_double_rainbow_up").SetActive(true);
-    ChildText("reward_icons/reward_double_rainbow_up/counter_plate_01/text", level);
+    SetActiveAllChildren(Part("reward_icons"), false);
+    Part("reward_icons/reward_double_rainbow_up").Show();
+    Part("reward_icons/reward_double_rainbow_up/counter_plate_01/text").Write(level);
   }
 }
 

@@ -48,64 +48,63 @@ void UICollectionUseJokerBase::Open(const Collection* collection, const ConfColl
 void UICollectionUseJokerBase::Start() {
   const std::int64_t owned = G::self->collections->GetJokerCount();
   joker_count = owned - std::ssize(selected);
-  SceneObject& top = GetChild(JOKER_TOP_PANEL);
-  UIExtensions::ChildText(top, "title/title_text", L::T("Применить Посылку"));
-  UIExtensions::ChildText(top, "title/bottom_text", L::T("Превратите посылку в любую недостающую карту!"));
-  UIExtensions::ChildButton(top, "close_btn", [this] { Leave(); });
-  ChildText("ui_safe_area/bottom_text", L::T("У вас нет ни одной посылки"));
-  GetChild("ui_safe_area/bottom_text").SetActive(owned == 0);
+  const Place top = Part(JOKER_TOP_PANEL);
+  top["title/title_text"].Write(L::T("Применить Посылку"));
+  top["title/bottom_text"].Write(L::T("Превратите посылку в любую недостающую карту!"));
+  top["close_btn"].OnQuietPress([this] { Leave(); });
+  Part("ui_safe_area/bottom_text").Write(L::T("У вас нет ни одной посылки"));
+  Part("ui_safe_area/bottom_text").Show(owned == 0);
 
-  SceneObject& button = GetChild("ui_safe_area/bottom_btn");
-  for (const char* label : {"image/text", "image_lock/text"}) UIExtensions::ChildText(button, label, L::T("Применить"));
-  button.SetActive(owned > 0);
-  MakeButton(button, [this] { Confirm(); });
-  if (row->scrolls) MakeButton("ui_safe_area/scroll_btn", [this] { LoadNextPlates(); });
+  const Place button = Part("ui_safe_area/bottom_btn");
+  for (const char* label : {"image/text", "image_lock/text"}) button[label].Write(L::T("Применить"));
+  button.Show(owned > 0);
+  button.OnPress([this] { Confirm(); });
+  if (row->scrolls) Part("ui_safe_area/scroll_btn").OnPress([this] { LoadNextPlates(); });
   ShowSelection();
   BuildPlates();
 }
 
 void UICollectionUseJokerBase::BuildPlates() {
-  SceneObject& pattern = GetChild(row->collection_container);
-  pattern.SetActive(false);
+  const Place pattern = Part(row->collection_container);
+  pattern.Hide();
   const std::size_t count = std::min(plates.size() + PLATES_AT_ONCE, opened_collections.size());
   while (plates.size() < count) {
     SceneObject& plate = CloneTpl(pattern);
     FillPlate(plate, *opened_collections[plates.size()]);
     plates.push_back(&plate);
   }
-  if (row->scrolls) GetChild("ui_safe_area/scroll_btn").SetActive(count < opened_collections.size());
+  if (row->scrolls) Part("ui_safe_area/scroll_btn").Show(count < opened_collections.size());
 }
 
-void UICollectionUseJokerBase::FillPlate(SceneObject& plate, const Collection& collection) {
+void UICollectionUseJokerBase::FillPlate(Place plate, const Collection& collection) {
   const CollectionGroup& group = *G::self->collections->GetGroup(collection.group_id);
-  plate.SetName(Format("collection_{0}_{1}", {group.id, collection.index_in_group}));
-  plate.SetActive(true);
-  UIExtensions::ChildText(plate, "title", Format("{0}. {1}", {group.title(), collection.conf.name()}));
-  UIExtensions::ChildText(plate, "card_countert/plate/text_counter", UICollectionHelper::FmtCardsCount(collection));
+  plate->SetName(Format("collection_{0}_{1}", {group.id, collection.index_in_group}));
+  plate.Show();
+  plate["title"].Write(Format("{0}. {1}", {group.title(), collection.conf.name()}));
+  plate["card_countert/plate/text_counter"].Write(UICollectionHelper::FmtCardsCount(collection));
 
-  SceneObject& bonus = game::GetChild(plate, "bonus_countert");
-  bonus.SetActive(!collection.conf.rewards.empty());
-  if (bonus.IsActiveSelf()) {
+  const Place bonus = plate["bonus_countert"];
+  bonus.Show(!collection.conf.rewards.empty());
+  if (bonus->IsActiveSelf()) {
     const ItemAmount& reward = collection.conf.rewards.front();
-    UIExtensions::SetImage(game::GetChild(bonus, "icon_container/icon"), UIRewardUtils::GetIcon(reward, true),
-                           UIExtensions::SpriteFit::PreserveHeight);
-    UIExtensions::ChildText(bonus, "plate/text_counter", UIExtensions::FmtAmount(reward));
+    bonus["icon_container/icon"].Draw(UIRewardUtils::GetIcon(reward, true), SpriteFit::PreserveHeight);
+    bonus["plate/text_counter"].Write(UIExtensions::FmtAmount(reward));
   }
-  UICollectionHelper::FillSlots(game::GetChild(plate, "card_container"), collection,
+  UICollectionHelper::FillSlots(plate["card_container"], collection,
                                 [this](SceneObject& slot, const ConfCollectionItem& card) { FillSlot(slot, card); });
 }
 
-void UICollectionUseJokerBase::FillSlot(SceneObject& slot, const ConfCollectionItem& card) {
-  SceneObject& object = UICollectionHelper::MakeCard(game::GetChild(slot, "card_place"), "collection_card");
+void UICollectionUseJokerBase::FillSlot(Place slot, const ConfCollectionItem& card) {
+  SceneObject& object = UICollectionHelper::MakeCard(slot["card_place"], "collection_card");
   UICollectionHelper::InitCard(object, card, Contains(selected, card.id));
-  if (!UICollectionHelper::IsOwned(card)) MakeButton(slot, [this, &object, &card] { Toggle(object, card); });
+  if (!UICollectionHelper::IsOwned(card)) slot.OnPress([this, &object, &card] { Toggle(object, card); });
 }
 
 void UICollectionUseJokerBase::LoadNextPlates() {
   const std::size_t first_new = std::min(plates.size(), opened_collections.size() - 1);
   BuildPlates();
   auto& scroll =
-      GetChild<ScrollView>("ui_safe_area/collections_use_joker_anchor/collections_use_joker_anim/content/scroll_view");
+      Part("ui_safe_area/collections_use_joker_anchor/collections_use_joker_anim/content/scroll_view").As<ScrollView>();
   UIExtensions::ScrollTo(scroll, this, AsComponent<RectTransform>(*plates[first_new]), UIExtensions::Axis::Horizontal,
                          0.5f);
 }
@@ -120,12 +119,12 @@ void UICollectionUseJokerBase::Toggle(SceneObject& object, const ConfCollectionI
 }
 
 void UICollectionUseJokerBase::ShowSelection() {
-  SceneObject& top = GetChild(JOKER_TOP_PANEL);
-  UIExtensions::ChildText(top, "joker_icon_anchor/counter/text_counter", std::to_string(joker_count));
-  game::GetChild(top, "joker_icon_anchor").SetActive(joker_count > 0);
-  game::GetChild(top, "joker_icon_locked_anchor").SetActive(joker_count == 0);
-  GetChild("ui_safe_area/bottom_btn/image").SetActive(!selected.empty());
-  GetChild("ui_safe_area/bottom_btn/image_lock").SetActive(selected.empty());
+  const Place top = Part(JOKER_TOP_PANEL);
+  top["joker_icon_anchor/counter/text_counter"].Write(std::to_string(joker_count));
+  top["joker_icon_anchor"].Show(joker_count > 0);
+  top["joker_icon_locked_anchor"].Show(joker_count == 0);
+  Part("ui_safe_area/bottom_btn/image").Show(!selected.empty());
+  Part("ui_safe_area/bottom_btn/image_lock").Show(selected.empty());
 }
 
 void UICollectionUseJokerBase::Confirm() {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "progression/collections/windows/ui_collection_dialog.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -30,8 +31,8 @@ class UICollectionUseJokerBase final : public UICollectionDialog {
 
  private:
   void BuildPlates();  // the next few
-  void FillPlate(SceneObject& plate, const Collection& collection);
-  void FillSlot(SceneObject& slot, const ConfCollectionItem& card);
+  void FillPlate(Place plate, const Collection& collection);
+  void FillSlot(Place slot, const ConfCollectionItem& card);
   void LoadNextPlates();
   void Toggle(SceneObject& object, const ConfCollectionItem& card);
   void ShowSelection();

@@ -23,11 +23,11 @@ void UICollectionYouWin::Open(const ItemAmount& reward, std::function<void()> an
 }
 
 void UICollectionYouWin::Start() {
-  ChildText("title/title_blue", L::T("Поздравляем!"));
-  ChildText("bottom_text", L::T("За прохождение этапа"));
-  ChildText("counter_text", Format("x{0}", {reward.amount}));
-  GetChild("card/cards").SetActive(EnumStock(reward.proto_id) == EnumStock::COLLECTION_CARD);
-  GetChild("card/jocker").SetActive(EnumStock(reward.proto_id) == EnumStock::JOKER);
+  Part("title/title_blue").Write(L::T("Поздравляем!"));
+  Part("bottom_text").Write(L::T("За прохождение этапа"));
+  Part("counter_text").Write(Format("x{0}", {reward.amount}));
+  Part("card/cards").Show(EnumStock(reward.proto_id) == EnumStock::COLLECTION_CARD);
+  Part("card/jocker").Show(EnumStock(reward.proto_id) == EnumStock::JOKER);
   StartRoutine(HandOverOnceOpened());
 }
 
@@ -35,7 +35,7 @@ void UICollectionYouWin::Start() {
 Task<void> UICollectionYouWin::HandOverOnceOpened() {
   do co_await NextFrame{};
   while (anims->helper->IsBusy() || !anims->helper->IsPlaying(UIAppearAnimations::StateOpened));
-  SceneObject& icon = CloneTpl(GetChild("card"));
+  SceneObject& icon = CloneTpl(Part("card"));
   icon.SetParent(UI::flight_reward.Get());
   CloseSelf();
   UICollectionGainCards::Open(reward, &icon, and_then);

@@ -15,10 +15,10 @@
 #include "records/progression/items.h"
 #include "save/configs.h"
 #include "ui/motion/tween.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/ui_tooltip.h"
 #include "ui/windows/ui_idle_hud_base.h"
@@ -49,49 +49,51 @@ std::string PlateName(const Collection& collection) {
 }
 
 // With the first of the items, and hidden without any.
-void FillPreviewSlot(SceneObject& slot, const std::vector<ItemAmount>& items, std::string label) {
+void FillPreviewSlot(Place slot, const std::vector<ItemAmount>& items, std::string label) {
   const std::string icon = items.empty() ? "" : UIRewardUtils::GetIcon(items.front(), true);
-  slot.SetActive(!icon.empty());
-  UIExtensions::SetImage(GetChild(slot, "icon_plate/icon_placeholder"), icon, UIExtensions::SpriteFit::PreserveHeight);
-  UIExtensions::ChildText(slot, "text", std::move(label));
+  slot.Show(!icon.empty());
+  slot["icon_plate/icon_placeholder"].Draw(icon, SpriteFit::PreserveHeight);
+  slot["text"].Write(std::move(label));
 }
 
 }  // namespace
 
-SceneObject& UICollections::Screen(std::string_view path) {
-  return game::GetChild(GetChild("ui_safe_area/collections_main_screen_anchor/collections_main_screen_anim"), path);
+Place UICollections::Screen(std::string_view path) {
+  return Part("ui_safe_area/collections_main_screen_anchor/collections_main_screen_anim")[path];
 }
 
 void UICollections::Start() {
   if (!UIIdleHudBase::IsHidden()) UIIdleHudBase::Hide();  // when it comes back from the jokers' window
   Albums().UpdateProgress(0);
-  UIExtensions::ChildText(GetChild(kTopPanel), "title", L::T("Ваша коллекция"));
-  UIExtensions::ChildButton(GetChild(kTopPanel), "info_btn",
-                            [] { UI::OpenAsync(WindowClass::Named("UICollectionsGeneralGuide"), {}, false).Forget(); });
+  Part(kTopPanel)["title"].Write(L::T("Ваша коллекция"));
+  Part(kTopPanel)["info_btn"].OnQuietPress(
+      [] { UI::OpenAsync(WindowClass::Named("UICollectionsGeneralGuide"), {}, false).Forget(); });
   SetupTabs("collection_btn");
-  GetChild("ui_safe_area/right_panel_anchor/right_panel_anim/collection_btn/counter").SetActive(false);
+  Part("ui_safe_area/right_panel_anchor/right_panel_anim/collection_btn/counter").Hide();
   InitTooltips();
   UpdateCounters();
   for (const char* button : {"joker_icon_anchor", "joker_zero_icon_anchor"})
-    MakeButton(Screen(button), [this] { ShowUIUseJoker(); });
+    Screen(button).OnPress([this] { ShowUIUseJoker(); });
   UpdateJokerIcon();  // before tokens are exchanged: new jokers show when they have flown in
   InitProgressbar();
   InitContent();
 }
 
 void UICollections::InitTooltips() {
-  ChildText("tooltip_text/gifts_message_anim/plate_01/text", L::T("Пока нет доступных карт для обмена"));
-  MakeButton("tooltip_text/gifts_message_anim/background_tap", [this] { StartRoutine(HideTooltip(NO_CARDS_TOOLTIP)); });
-  AddComponentOnce<UITooltipBackground>(GetChild("ui_safe_area/tooltip_decor/background_tap")).OnCloseTooltip = [this] {
+  Part("tooltip_text/gifts_message_anim/plate_01/text").Write(L::T("Пока нет доступных карт для обмена"));
+  Part("tooltip_text/gifts_message_anim/background_tap").OnPress([this] {
+    StartRoutine(HideTooltip(NO_CARDS_TOOLTIP));
+  });
+  AddComponentOnce<UITooltipBackground>(Part("ui_safe_area/tooltip_decor/background_tap")).OnCloseTooltip = [this] {
     StartRoutine(HideTooltip(BONUS_TOOLTIP));
   };
-  for (const char* tooltip : {NO_CARDS_TOOLTIP, BONUS_TOOLTIP}) GetChild(tooltip).SetActive(false);
+  for (const char* tooltip : {NO_CARDS_TOOLTIP, BONUS_TOOLTIP}) Part(tooltip).Hide();
 }
 
 void UICollections::UpdateCounters() {
   const auto fill = [this](const char* counter, std::string title, std::int64_t count, std::int32_t total) {
-    UIExtensions::ChildText(Screen(counter), "top_text", std::move(title));
-    UIExtensions::ChildText(Screen(counter), "plate/text_counter", Format("{0}/{1}", {count, total}));
+    Screen(counter)["top_text"].Write(std::move(title));
+    Screen(counter)["plate/text_counter"].Write(Format("{0}/{1}", {count, total}));
   };
   fill("set_countert", L::T("Наборы"), Albums().GetGroupsClaimed(), Albums().GetGroupsCount());
   fill("card_countert", L::T("Карты"), Albums().GetCardsClaimed(), Albums().GetCardsCount());
@@ -99,25 +101,25 @@ void UICollections::UpdateCounters() {
 
 void UICollections::UpdateJokerIcon() {
   const std::int64_t jokers = Albums().GetJokerCount();
-  Screen("joker_zero_icon_anchor").SetActive(jokers == 0);
-  Screen("joker_icon_anchor/counter").SetActive(jokers > 0);
-  UIExtensions::SetText(&Screen("joker_icon_anchor/counter/text_counter"), std::to_string(jokers));
+  Screen("joker_zero_icon_anchor").Show(jokers == 0);
+  Screen("joker_icon_anchor/counter").Show(jokers > 0);
+  Screen("joker_icon_anchor/counter/text_counter").Write(std::to_string(jokers));
 }
 
 void UICollections::InitProgressbar() {
-  MakeButton(Screen("progressbar_anchor"), [] { UI::OpenAsync<UICollectionsJokerGuide>({}, {}, {}, false).Forget(); });
+  Screen("progressbar_anchor").OnPress([] { UI::OpenAsync<UICollectionsJokerGuide>({}, {}, {}, false).Forget(); });
   const std::int32_t new_jokers = Albums().ReplaceJokerTokensToJokers();
   const std::int64_t tokens = Albums().GetJokerTokensCount();
   const std::int64_t tokens_seen = std::exchange(Albums().joker_cards_last_seen, tokens);
-  UIExtensions::SetText(&Screen("progressbar_anchor/text_progress_counter"),
-                        Format("{0}/{1}", {tokens, Albums().GetCardCost(CollectionItemType::joker)}));
+  Screen("progressbar_anchor/text_progress_counter")
+      .Write(Format("{0}/{1}", {tokens, Albums().GetCardCost(CollectionItemType::joker)}));
   StartRoutine(PlayAnimJokerTokens(new_jokers, tokens_seen));
 }
 
 Task<void> UICollections::PlayAnimJokerTokens(std::int32_t new_jokers, std::int64_t tokens_seen) {
   constexpr float kStepTime = 0.7f;
-  SceneObject& counter = Screen("progressbar_anchor/text_progress_counter");
-  counter.SetActive(false);
+  const Place counter = Screen("progressbar_anchor/text_progress_counter");
+  counter.Hide();
   auto& bar = LinearSmoothProgressBar::Setup(Screen("progressbar_anchor/progressbar/progressbar"));
   bar.SetProgress(ShareOfJoker(tokens_seen), false);
   co_await Seconds{0.5f};
@@ -133,47 +135,47 @@ Task<void> UICollections::PlayAnimJokerTokens(std::int32_t new_jokers, std::int6
   if (new_jokers > 0) {
     Sound::PlayOnceAt("sound/ui/booster_fly");
     const Tween::PickupLooks looks{-1, 0, {0, -1}, 0, 0};
-    co_await Tween::RoutinePickup(&Screen("progressbar_anchor/icon_right"), &Screen("joker_icon_anchor/image/icon"),
+    co_await Tween::RoutinePickup(Screen("progressbar_anchor/icon_right"), Screen("joker_icon_anchor/image/icon"),
                                   kStepTime, looks, false);
     UpdateJokerIcon();
   }
-  counter.SetActive(true);
+  counter.Show();
 }
 
 // Two groups in a row.
 void UICollections::InitContent() {
-  SceneObject& pattern = Screen("content/scroll_view/viewport/content/card_container");
-  pattern.SetActive(false);
+  const Place pattern = Screen("content/scroll_view/viewport/content/card_container");
+  pattern.Hide();
   std::vector<CollectionGroup>& groups = Albums().groups;
   for (std::size_t first = 0; first < groups.size(); first += 2) {
-    SceneObject& row = CloneTpl(pattern);
-    row.SetName(Format("card_container_{0:00}", {first}));
-    row.SetActive(true);
+    const Place row = CloneTpl(pattern);
+    row->SetName(Format("card_container_{0:00}", {first}));
+    row.Show();
     for (const std::size_t side : {0u, 1u}) {
-      SceneObject& card = game::GetChild(row, Format("card_{0:00}", {side + 1}));
-      SceneObject& bonus = game::GetChild(row, Format("bonus_{0:00}", {side + 1}));
+      const Place card = row[Format("card_{0:00}", {side + 1})];
+      const Place bonus = row[Format("bonus_{0:00}", {side + 1})];
       const bool has_group = first + side < groups.size();
-      card.SetActive(has_group);
-      bonus.SetActive(has_group);
+      card.Show(has_group);
+      bonus.Show(has_group);
       if (has_group) InitGroup(card, bonus, groups[first + side]);
     }
   }
 }
 
-void UICollections::InitGroup(SceneObject& card, SceneObject& bonus, CollectionGroup& group) {
-  UIExtensions::ChildText(card, "title", group.title());
-  UIExtensions::ChildText(bonus, "plate/text", L::T("Бонус"));
-  MakeButton(bonus, [this, &bonus, &group] { ShowUICollectionsGroupBonus(bonus, group); });
-  SceneObject& pattern = game::GetChild(card, "collections_part");
-  pattern.SetActive(false);
+void UICollections::InitGroup(Place card, Place bonus, CollectionGroup& group) {
+  card["title"].Write(group.title());
+  bonus["plate/text"].Write(L::T("Бонус"));
+  bonus.OnPress([this, bonus, &group] { ShowUICollectionsGroupBonus(bonus, group); });
+  const Place pattern = card["collections_part"];
+  pattern.Hide();
   for (Collection& collection : group.collections) {
-    SceneObject& plate = CloneTpl(pattern);
-    plate.SetName(PlateName(collection));
-    plate.SetActive(true);
-    MakeButton(plate, [this, &collection] { ShowUICollection(collection); });
-    UIExtensions::ChildButton(plate, "green_btn", [this, &collection] { ShowUIPickUdCollection(collection); });
+    const Place plate = CloneTpl(pattern);
+    plate->SetName(PlateName(collection));
+    plate.Show();
+    plate.OnPress([this, &collection] { ShowUICollection(collection); });
+    plate["green_btn"].OnQuietPress([this, &collection] { ShowUIPickUdCollection(collection); });
   }
-  shown_groups.push_back({&group, &card, &bonus, false});
+  shown_groups.push_back({&group, card, bonus, false});
   DrawGroup(shown_groups.back());
 }
 
@@ -181,10 +183,9 @@ void UICollections::DrawGroup(UICollectionGroup& shown) {
   const CollectionGroup& group = *shown.gr;
   shown.waits_for_content = Albums().CheckLockedByDLC(group.id);
   for (const Collection& collection : group.collections)
-    DrawCollectionPlate(game::GetChild(*shown.go, PlateName(collection)), collection, shown.waits_for_content);
+    DrawCollectionPlate(shown.go[PlateName(collection)], collection, shown.waits_for_content);
   shown.bonus->SetActive(group.HasGroupBonus());
-  for (const char* sign : {"red_mark", "vfx_shining_pivot"})
-    game::GetChild(*shown.bonus, sign).SetActive(group.IsCollected());
+  for (const char* sign : {"red_mark", "vfx_shining_pivot"}) shown.bonus[sign].Show(group.IsCollected());
 }
 
 void UICollections::Update() {
@@ -246,31 +247,31 @@ void UICollections::ShowUIUseJoker() {
 }
 
 void UICollections::ShowDecorTooltip(SceneObject& target, const std::vector<ItemAmount>& rewards) {
-  SceneObject& bubble = game::GetChild(GetChild(BONUS_TOOLTIP), "gifts_message_anim");
-  bubble.transform.SetPosition(target.transform.Position());
+  const Place bubble = Part(BONUS_TOOLTIP)["gifts_message_anim"];
+  bubble->transform.SetPosition(target.transform.Position());
   const GvntItems items = GvntExtensions::SeparateGvntItems(rewards, *G::self->conf);
   const std::vector<ItemAmount> none;
   const bool is_several = items.decor.size() > 1;
-  SceneObject& plate = game::GetChild(bubble, "plate_01");
-  FillPreviewSlot(game::GetChild(plate, "icon_container_dress"), items.dresses, L::T("Наряд"));
-  FillPreviewSlot(game::GetChild(plate, "icon_container_avatar"), items.avatars, L::T("Аватар"));
-  FillPreviewSlot(game::GetChild(plate, "icon_container_single_decor"), is_several ? none : items.decor, L::T("Декор"));
-  FillPreviewSlot(game::GetChild(plate, "icon_container_double_decor"), is_several ? items.decor : none,
+  const Place plate = bubble["plate_01"];
+  FillPreviewSlot(plate["icon_container_dress"], items.dresses, L::T("Наряд"));
+  FillPreviewSlot(plate["icon_container_avatar"], items.avatars, L::T("Аватар"));
+  FillPreviewSlot(plate["icon_container_single_decor"], is_several ? none : items.decor, L::T("Декор"));
+  FillPreviewSlot(plate["icon_container_double_decor"], is_several ? items.decor : none,
                   L::T("{0} декора", {items.decor.size()}));
   ShowTooltip(BONUS_TOOLTIP);
 }
 
 void UICollections::ShowTooltip(const char* path) {
-  GetChild(path).SetActive(true);
-  GetChild<Animator>(path).SetTrigger("open");
+  Part(path).Show();
+  Part(path).As<Animator>().SetTrigger("open");
 }
 
 Task<void> UICollections::HideTooltip(const char* path) {
-  auto& animator = GetChild<Animator>(path);
+  auto& animator = Part(path).As<Animator>();
   if (animator.IsIn("close") || animator.IsIn("closed")) co_return;
   animator.SetTrigger("close");
   co_await Seconds{0.5f};
-  GetChild(path).SetActive(false);
+  Part(path).Hide();
 }
 
 }  // namespace game

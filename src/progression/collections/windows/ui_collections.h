@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "records/shared/shared.h"
+#include "ui/place.h"
 #include "world/story/book_page.h"
 
 namespace game {
@@ -24,11 +25,11 @@ class UICollections final : public UIBookPage {
  private:
   struct UICollectionGroup {
     CollectionGroup* gr;
-    Ref<SceneObject> go, bonus;
+    Place go, bonus;
     bool waits_for_content;
   };
 
-  SceneObject& Screen(std::string_view path);
+  Place Screen(std::string_view path);
   void InitTooltips();
   void UpdateCounters();
   void UpdateJokerIcon();
@@ -36,7 +37,7 @@ class UICollections final : public UIBookPage {
   Task<void> PlayAnimJokerTokens(std::int32_t new_jokers, std::int64_t tokens_seen);
 
   void InitContent();
-  void InitGroup(SceneObject& card, SceneObject& bonus, CollectionGroup& group);
+  void InitGroup(Place card, Place bonus, CollectionGroup& group);
   void DrawGroup(UICollectionGroup& shown);
   void Redraw();
   static std::function<void()> RedrawLater();

@@ -10,6 +10,7 @@
 #include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/rewards/cards_apart.h"
 #include "ui/rewards/reward_slots.h"
 #include "ui/rewards/ui_reward_utils.h"
@@ -26,39 +27,39 @@ constexpr std::size_t CLAIM_SLOTS_IN_ROW = 5, CLAIM_SLOTS = 14;
 }  // namespace
 
 void UIDailyQuestRewardClaim::Start() {
-  ChildText("title", L::T("Ваша награда!"));
+  Part("title").Write(L::T("Ваша награда!"));
   std::erase_if(rewards, [](const ItemAmount& item) { return G::self->conf->Find<ProtoBoosterBox>(item.proto_id); });
   rewards = Collapse(rewards);
 
   const bool is_single = rewards.size() == 1;
-  GetChild(CLAIM_ROWS).SetActive(!is_single);
-  GetChild("reward_icons").SetActive(is_single);
-  GetChild("text_counter").SetActive(is_single);
+  Part(CLAIM_ROWS).Show(!is_single);
+  Part("reward_icons").Show(is_single);
+  Part("text_counter").Show(is_single);
   if (is_single)
     FillSingleSlot();
   else
     FillSlots();
   anims->AnimationOpen = is_single ? NameHash("open_one_reward") : NameHash("open_many_rewards");
   anims->AnimationClose = StateClose;
-  MakeContinueButton(*this, CLAIM_BUTTON, [this] { CollectRewards(); });
+  MakeContinueButton(Part(CLAIM_BUTTON), [this] { CollectRewards(); });
 }
 
 void UIDailyQuestRewardClaim::FillSingleSlot() {
   target_scale = 0.5f;
   StateClose = NameHash("close_one_reward");
-  slots = {&RewardIcons::Show(GetChild("reward_icons"), rewards.front())};
-  ChildText("text_counter", UIRewardUtils::GetRewardName(rewards.front(), false));
+  slots = {&RewardIcons::Show(Part("reward_icons"), rewards.front())};
+  Part("text_counter").Write(UIRewardUtils::GetRewardName(rewards.front(), false));
 }
 
 // Rewards for which there is no slot are given unseen.
 void UIDailyQuestRewardClaim::FillSlots() {
   for (std::size_t i = 0; i < CLAIM_SLOTS; ++i) {
-    SceneObject& row = game::GetChild(GetChild(CLAIM_ROWS), Format("layout_{0:00}", {i / CLAIM_SLOTS_IN_ROW + 1}));
-    SceneObject& place = game::GetChild(row, Format("reward_{0:00}", {i + 1}));
-    if (i % CLAIM_SLOTS_IN_ROW == 0) row.SetActive(i == 0 || i < rewards.size());
-    place.SetActive(i < rewards.size());
+    const Place row = Part(CLAIM_ROWS)[Format("layout_{0:00}", {i / CLAIM_SLOTS_IN_ROW + 1})];
+    const Place place = row[Format("reward_{0:00}", {i + 1})];
+    if (i % CLAIM_SLOTS_IN_ROW == 0) row.Show(i == 0 || i < rewards.size());
+    place.Show(i < rewards.size());
     if (i >= rewards.size()) continue;
-    slots.push_back(&game::GetChild(place, "reward_01"));
+    slots.push_back(place["reward_01"]);
     RewardSlots::Fill(*slots.back(), rewards[i]);
   }
 }
@@ -74,7 +75,7 @@ void UIDailyQuestRewardClaim::OnTap() {
 
 void UIDailyQuestRewardClaim::CollectRewards() {
   if (std::exchange(is_collected, true)) return;
-  GetChild(CLAIM_BUTTON).SetActive(false);
+  Part(CLAIM_BUTTON).Hide();
   const CardsApart apart(slots, rewards, and_then);
   const RunnableNode follow_up(MakeNode<SysScript::DelegateExecOnce>(apart.then));
   on_collect();

@@ -25,50 +25,49 @@ void UIDailyQuestRewards::Show(std::shared_ptr<DailyQuest> quest) {
 
 void UIDailyQuestRewards::Start() {
   if (!quest) return CloseSelf();
-  SceneObject& panel = GetChild("panel_anchor/panel_anim");
-  UIExtensions::ChildButton(panel, "backplate_1/close_btn", [this] { CloseSelf(); });
-  UIExtensions::ChildText(panel, "backplate_1/title/text", L::T("Отрада коллекционера"));
-  FillCards(game::GetChild(panel, "content/scroll_view"));
-  SetupBar(game::GetChild(panel, "daily_quests_new_counter"));
+  const Place panel = Part("panel_anchor/panel_anim");
+  panel["backplate_1/close_btn"].OnQuietPress([this] { CloseSelf(); });
+  panel["backplate_1/title/text"].Write(L::T("Отрада коллекционера"));
+  FillCards(panel["content/scroll_view"]);
+  SetupBar(panel["daily_quests_new_counter"]);
   SetupTooltip();
-  UIExtensions::ChildText(panel, "btn_container/green_btn/image/text", L::T("Играть"));
-  UIExtensions::ChildButton(panel, "btn_container/green_btn", [this] { OnPlay(); });
+  panel["btn_container/green_btn/image/text"].Write(L::T("Играть"));
+  panel["btn_container/green_btn"].OnQuietPress([this] { OnPlay(); });
 }
 
-void UIDailyQuestRewards::FillCards(SceneObject& scroll_view) {
-  SceneObject& content = game::GetChild(scroll_view, "viewport/content_1");
+void UIDailyQuestRewards::FillCards(Place scroll_view) {
+  const Place content = scroll_view["viewport/content_1"];
   const std::uint32_t stretches = std::max(quest->RewardsCount(), 2u) - 1;
-  game::GetChild<ScrollBar>(content, "progressbar/progressbar")
-      .SetSize(float(quest->rewards_granted) / float(stretches));
+  content["progressbar/progressbar"].As<ScrollBar>().SetSize(float(quest->rewards_granted) / float(stretches));
 
-  SceneObject& pattern = game::GetChild(content, "card");
+  const Place pattern = content["card"];
   for (std::uint32_t i = 0; i < quest->RewardsCount(); ++i) FillCard(CloneTpl(pattern), i);
-  pattern.SetActive(false);
+  pattern.Hide();
 
   // The line and the pattern come before the cards.
-  SceneObject& next = content.Child(std::min(int(quest->rewards_granted) + 2, content.ChildCount() - 1));
-  UIExtensions::ScrollTo(AsComponent<ScrollView>(scroll_view), this, AsComponent<RectTransform>(next),
+  SceneObject& next = content->Child(std::min(int(quest->rewards_granted) + 2, content->ChildCount() - 1));
+  UIExtensions::ScrollTo(scroll_view.As<ScrollView>(), this, AsComponent<RectTransform>(next),
                          UIExtensions::Axis::Horizontal, 0.1f);
 }
 
-void UIDailyQuestRewards::FillCard(SceneObject& card, std::uint32_t index) {
+void UIDailyQuestRewards::FillCard(Place card, std::uint32_t index) {
   const bool is_earned = index < quest->rewards_granted, is_next = index == quest->rewards_granted;
-  const auto show = [&](const char* path, bool is_shown) { game::GetChild(card, path).SetActive(is_shown); };
+  const auto show = [&](const char* path, bool is_shown) { card[path].Show(is_shown); };
   show("plate/progress_earned_tag", is_earned);
   show("plate/progress_complete_tag", is_earned);
   show("plate/progress_curent", !is_earned);
   show("plate/progress_curent/confetti_vfx", is_next);
   show("card_vfx", is_next);
   show("plate/progress_locked_tag", !is_earned && !is_next);
-  UIExtensions::ChildText(card, "plate/progress_curent/text_number", std::to_string(index + 1));
+  card["plate/progress_curent/text_number"].Write(std::to_string(index + 1));
 
   const ConfDailyQuestReward& reward = quest->GetRewardByIndex(index);
-  UIExtensions::SetImage(game::GetChild(card, "plate/icon"), DailyQuestConfExtensions::GetIcon(reward));
-  UIExtensions::ChildText(card, "plate/text_amount", DailyQuestConfExtensions::GetRewardName(reward, false));
+  card["plate/icon"].Draw(DailyQuestConfExtensions::GetIcon(reward));
+  card["plate/text_amount"].Write(DailyQuestConfExtensions::GetRewardName(reward, false));
   const bool has_reward = DailyQuestConfExtensions::GetAvailableReward(reward).proto_id != 0;  // for this player
   for (const char* part : {"plate/icon", "plate/text_amount"}) show(part, has_reward);
   AddComponentOnce<Button>(card);
-  if (!is_earned) MakeButton(card, [this, &card, &reward] { ShowTooltip(card, reward); });
+  if (!is_earned) card.OnPress([this, card, &reward] { ShowTooltip(card, reward); });
 }
 
 // The bar keeps the time up to date, too.
@@ -80,14 +79,14 @@ void UIDailyQuestRewards::SetupBar(SceneObject& counter) {
 }
 
 void UIDailyQuestRewards::SetupTooltip() {
-  SceneObject& root = GetChild("daily_quests_toolltip_ticket_reward");
+  const Place root = Part("daily_quests_toolltip_ticket_reward");
   tooltip = &AddComponentOnce<UITooltip>(root);
-  tooltip->background_tap = &game::GetChild(root, "gifts_message_anim/background_tap");
-  tooltip->rewards = &game::GetChild(root, "gifts_message_anim/plate_01");
-  tooltip->text = &game::GetChild<Label>(root, "gifts_message_anim/plate_01/text_title");
+  tooltip->background_tap = root["gifts_message_anim/background_tap"];
+  tooltip->rewards = root["gifts_message_anim/plate_01"];
+  tooltip->text = &root["gifts_message_anim/plate_01/text_title"].As<Label>();
 }
 
-void UIDailyQuestRewards::ShowTooltip(SceneObject& card, const ConfDailyQuestReward& reward) {
+void UIDailyQuestRewards::ShowTooltip(Place card, const ConfDailyQuestReward& reward) {
   const std::uint32_t item = DailyQuestConfExtensions::GetAvailableReward(reward).proto_id;
   const auto* const box = G::self->conf->Find<ProtoBoosterBox>(item);
   const auto* const timed = G::self->conf->Find<ProtoTimedBoosterItem>(item);
@@ -98,7 +97,7 @@ void UIDailyQuestRewards::ShowTooltip(SceneObject& card, const ConfDailyQuestRew
   tooltip->text->Owner().SetActive(!box);
   tooltip->Text(is_bonus ? L::T("На время число собираемых {0} будет удвоено!", {chips})
                          : L::T("Соберите больше {0}, чтобы открыть эту награду.", {chips}));
-  tooltip->Show(&game::GetChild(card, "plate/icon"));
+  tooltip->Show(card["plate/icon"]);
 }
 
 void UIDailyQuestRewards::OnPlay() {

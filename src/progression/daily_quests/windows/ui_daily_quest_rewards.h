@@ -22,11 +22,11 @@ class UIDailyQuestRewards final : public UIWindowBase {
   bool OnAndroidBack() override;
 
  private:
-  void FillCards(SceneObject& scroll_view);
-  void FillCard(SceneObject& card, std::uint32_t index);
+  void FillCards(Place scroll_view);
+  void FillCard(Place card, std::uint32_t index);
   void SetupBar(SceneObject& counter);
   void SetupTooltip();
-  void ShowTooltip(SceneObject& card, const ConfDailyQuestReward& reward);
+  void ShowTooltip(Place card, const ConfDailyQuestReward& reward);
   void OnPlay();
 
   std::shared_ptr<DailyQuest> quest;

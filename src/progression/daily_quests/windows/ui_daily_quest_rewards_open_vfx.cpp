@@ -2,9 +2,9 @@
 
 #include "engine/motion/animator.h"
 #include "progression/daily_quests/daily_quest.h"
+#include "ui/place.h"
 #include "ui/rewards/flight_cubic_bezier_node.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -15,25 +15,25 @@ Task<void> UIDailyQuestRewardsOpenVFX::PopOutAll() {
 
 Task<void> UIDailyQuestRewardsOpenVFX::PopOut(const ConfDailyQuestReward& reward, bool is_first) {
   constexpr float kPopTime = 0.2f, kFlightTime = 0.4f;
-  const Ref<SceneObject> slot = &CloneTpl(*origin);
+  const Place slot = &CloneTpl(*origin);
   slot->SetParent(UI::flight_reward.Get());
   origin->SetActive(false);
-  slot->SetActive(true);
-  SceneObject& icon = game::GetChild(*slot, "daily_quest_reward_icon");
-  UIExtensions::SetImage(icon, DailyQuestConfExtensions::GetIcon(reward));
-  UIExtensions::ChildText(icon, "reward_amount_text", DailyQuestConfExtensions::GetRewardName(reward, true));
+  slot.Show();
+  const Place icon = slot["daily_quest_reward_icon"];
+  icon.Draw(DailyQuestConfExtensions::GetIcon(reward));
+  icon["reward_amount_text"].Write(DailyQuestConfExtensions::GetRewardName(reward, true));
   AddCloseCb([slot] {
     if (slot) slot->Destroy();
   });
 
   if (!is_first) {
-    AsComponent<Animator>(*slot).Play("open");
+    slot.As<Animator>().Play("open");
     co_await Seconds{kPopTime};
   }
-  if (slot) AsComponent<Animator>(*slot).Play("overlap");
+  if (slot) slot.As<Animator>().Play("overlap");
   co_await Seconds{kPopTime};
   if (slot)
-    fly_scripts.Add(MakeNode<FlightCubicBezierNode>(*slot, DailyQuestConfExtensions::GetAvailableReward(reward), this,
+    fly_scripts.Add(MakeNode<FlightCubicBezierNode>(slot, DailyQuestConfExtensions::GetAvailableReward(reward), this,
                                                     0.0f, kFlightTime));
 }
 

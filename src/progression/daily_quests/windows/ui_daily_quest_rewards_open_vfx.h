@@ -19,7 +19,7 @@ class UIDailyQuestRewardsOpenVFX final : public UIWindowBase, public IRewardsFli
 
   void Start() override { StartRoutine(PopOutAll()); }
   void Update() override { fly_scripts.Tick(); }
-  SceneObject* GetRewardTransform() override { return &GetChild("shuffle_in_vfx"); }
+  SceneObject* GetRewardTransform() override { return Part("shuffle_in_vfx"); }
   void OnRewardFlightStart(const ItemAmount&) override {}
   void OnRewardFlightComplete(const ItemAmount&, SceneObject*, std::function<void()>) override {}
 

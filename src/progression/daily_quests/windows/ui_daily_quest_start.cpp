@@ -7,25 +7,25 @@
 #include "progression/daily_quests/windows/ui_daily_quest_rewards.h"
 #include "save/configs.h"
 #include "tutorials/tutorial.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
 void UIDailyQuestStartOrange::Start() {
-  SceneObject& panel = GetChild("object_pivot/object_anim");
-  UIExtensions::ChildText(panel, "title/text", L::T("Отрада коллекционера"));
-  UIExtensions::ChildText(panel, "green_btn/image/text", L::T("Играть"));
+  const Place panel = Part("object_pivot/object_anim");
+  panel["title/text"].Write(L::T("Отрада коллекционера"));
+  panel["green_btn/image/text"].Write(L::T("Играть"));
   if (!G::self->daily_quests->HasCurrentQuest()) return CloseSelf();
 
   const DailyQuest& quest = *G::self->daily_quests->current_quest;
-  UIExtensions::ChildText(panel, "bottom_message_container/text_enter",
-                          L::T("Соберите {0}, чтобы получить приз! Пройдите все этапы, чтобы забрать главную награду!",
-                               {quest.conf->chip_name_2()}));
-  UIExtensions::ChildButton(panel, "close_btn", [this] { CloseSelf(); });
-  UIExtensions::ChildButton(panel, "green_btn", [this] { OnPlay(); });
-  UIExtensions::ChildText(panel, "time_counter/text", fmt::FmtInterval(quest.remaining_time));
+  panel["bottom_message_container/text_enter"].Write(
+      L::T("Соберите {0}, чтобы получить приз! Пройдите все этапы, чтобы забрать главную награду!",
+           {quest.conf->chip_name_2()}));
+  panel["close_btn"].OnQuietPress([this] { CloseSelf(); });
+  panel["green_btn"].OnQuietPress([this] { OnPlay(); });
+  panel["time_counter/text"].Write(fmt::FmtInterval(quest.remaining_time));
   const auto show_for = [&](const char* illustration, const char* chip) {
-    game::GetChild(panel, illustration).SetActive(quest.GetChipProtoId() == G::self->conf->ValidID(chip));
+    panel[illustration].Show(quest.GetChipProtoId() == G::self->conf->ValidID(chip));
   };
   show_for("illustration/illustration_01", "@m3/chips/yellow");
   show_for("illustration/illustration_02", "@m3/chips/rocket");

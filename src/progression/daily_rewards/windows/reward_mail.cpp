@@ -10,10 +10,10 @@
 
 namespace game {
 
-void CanvasSortingOrder::Setup(SceneObject& part, Canvas& root_canvas, int offset) {
+void CanvasSortingOrder::Setup(Place part, Canvas& root_canvas, int offset) {
   auto& sorting = AddComponentOnce<CanvasSortingOrder>(part);
   sorting.root_canvas = &root_canvas;
-  sorting.canvas = &AsComponent<Canvas>(part);
+  sorting.canvas = &part.As<Canvas>();
   sorting.offset = offset;
 }
 
@@ -23,42 +23,41 @@ void CanvasSortingOrder::LateUpdate() {
 }
 
 void RewardMail::AddReward(std::string_view icon_path, std::string_view count_path) {
-  reward_icons.push_back(&GetChild(*root, icon_path));
-  reward_count.push_back(&GetChild(*root, count_path));
+  reward_icons.push_back(root[icon_path]);
+  reward_count.push_back(root[count_path]);
 }
 
 void RewardMail::Setup(Canvas& root_canvas) {
   CanvasSortingOrder::Setup(*root, root_canvas, 0);
-  UIExtensions::ChildText(*root, "image_01/text", L::T("День"));
-  if (day.state == EnumDailyRewardState::CLAIMED) AsComponent<Animator>(*root).Play("opened");
+  root["image_01/text"].Write(L::T("День"));
+  if (day.state == EnumDailyRewardState::CLAIMED) root.As<Animator>().Play("opened");
   if (day.state == EnumDailyRewardState::CLAIMED || IsDue()) ShowMark();
   if (day.items.size() == reward_icons.size()) ShowItems();
 }
 
 void RewardMail::ShowMark() {
-  GetChild<Animator>(*root, "mark").SetTrigger("open");
+  root["mark"].As<Animator>().SetTrigger("open");
 }
 
 void RewardMail::ShowItems() {
   for (std::size_t i = 0; i < day.items.size(); ++i) {
     const ItemAmount& item = day.items[i];
-    UIExtensions::SetImage(*reward_icons[i], UIRewardUtils::GetIcon(item, true),
-                           UIExtensions::SpriteFit::PreserveHeight);
+    Place(*reward_icons[i]).Draw(UIRewardUtils::GetIcon(item, true), SpriteFit::PreserveHeight);
     reward_count[i]->SetActive(item.amount > 0);
-    UIExtensions::SetText(reward_count[i], UIExtensions::FmtAmount(item));
+    Place(reward_count[i]).Write(UIExtensions::FmtAmount(item));
   }
 }
 
 void RewardMail::BreakSeal() {
-  AsComponent<Animator>(*root).SetTrigger("destroy");
+  root.As<Animator>().SetTrigger("destroy");
 }
 
 void RewardMail::ShowWithoutSeal() {
-  AsComponent<Animator>(*root).Play("opened_no_seal");
+  root.As<Animator>().Play("opened_no_seal");
 }
 
 void RewardMail::Mark(std::vector<SceneObject*>& slots, std::vector<ItemAmount>& items) {
-  AsComponent<Animator>(*root).SetTrigger("open_env");
+  root.As<Animator>().SetTrigger("open_env");
   for (std::size_t i = 0; i < std::min(reward_icons.size(), day.items.size()); ++i) {
     slots.push_back(reward_icons[i]);
     items.push_back(day.items[i]);

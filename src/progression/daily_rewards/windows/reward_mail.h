@@ -8,13 +8,14 @@
 #include "engine/canvas/canvas.h"
 #include "engine/scene/scene_object.h"
 #include "progression/daily_rewards/daily_rewards_base.h"
+#include "ui/place.h"
 
 namespace game {
 
 // Keeps a part with a canvas of its own above its window, wherever that is drawn.
 class CanvasSortingOrder final : public Component {
  public:
-  static void Setup(SceneObject& part, Canvas& root_canvas, int offset);
+  static void Setup(Place part, Canvas& root_canvas, int offset);
 
   void LateUpdate() override;
 
@@ -41,7 +42,7 @@ class RewardMail {
   void ShowMark();
   void ShowItems();
 
-  Ref<SceneObject> root;
+  Place root;
   std::vector<SceneObject*> reward_icons, reward_count;
 };
 

@@ -64,19 +64,19 @@ void UIDailyRewards::Show(std::function<void()> on_claim) {
 void UIDailyRewards::Start() {
   anims->helper->INPUT_BLOCK_TIMEOUT_SEC = kOpeningInputBlock;
   if (G::self->daily_rewards->Get<EnterRewards>().GetDays().size() != DAYS_COUNT) return CloseSelfImmediately();
-  ChildText("pivot_anchor/pivot_anim/title/text", L::T("Ежедневный бонус"));
-  tooltip = &GetChild("pivot_anchor/pivot_anim/toolltip");
-  claim_btn = &GetChild("pivot_anchor/pivot_anim/green_btn_anchor/green_btn_anim/green_btn");
-  UIExtensions::ChildText(*claim_btn, "image/text", L::T("Забрать"));
-  MakeButton(*claim_btn, [this] { Claim(); });
+  Part("pivot_anchor/pivot_anim/title/text").Write(L::T("Ежедневный бонус"));
+  tooltip = Part("pivot_anchor/pivot_anim/toolltip");
+  claim_btn = Part("pivot_anchor/pivot_anim/green_btn_anchor/green_btn_anim/green_btn");
+  claim_btn["image/text"].Write(L::T("Забрать"));
+  claim_btn.OnPress([this] { Claim(); });
   SetupRewardMails();
   SetupProgressBar();
 }
 
 void UIDailyRewards::SetupRewardMails() {
-  SceneObject& envelopes = GetChild("pivot_anchor/pivot_anim/envelops_anchor/envelops_anim");
+  const Place envelopes = Part("pivot_anchor/pivot_anim/envelops_anchor/envelops_anim");
   for (const DailyRewards::Day& day : G::self->daily_rewards->Get<EnterRewards>().GetDays()) {
-    RewardMail& mail = reward_mails.emplace_back(game::GetChild(envelopes, Format("env_0{0}", {day.index + 1})), day);
+    RewardMail& mail = reward_mails.emplace_back(envelopes[Format("env_0{0}", {day.index + 1})], day);
     if (reward_mails.size() < DAYS_COUNT) {
       mail.AddReward("image_02/placeholder_100x100", "image_02/text");
     } else {
@@ -89,7 +89,7 @@ void UIDailyRewards::SetupRewardMails() {
 
 void UIDailyRewards::Claim() {
   if (!claim_btn || !claim_btn->IsActiveSelf() || tooltip->IsActiveSelf()) return;
-  claim_btn->SetActive(false);
+  claim_btn.Hide();
   G::self->SaveStateLocal();  // what came before must not wait for the player's taps
   G::self->game_data->ForbidSaves();
   saves_lock = Subscription([] { G::self->game_data->AllowSaves(); });
@@ -158,39 +158,38 @@ void UIDailyRewards::FinishClaim() {
   G::self->SaveStateLocal();
 }
 
-SceneObject& UIDailyRewards::MilestonePart(const char* path, const Milestone& milestone) {
-  return game::GetChild(GetChild("pivot_anchor/pivot_anim/progressbar_anchor"), Format(path, {milestone.index + 1}));
+Place UIDailyRewards::MilestonePart(const char* path, const Milestone& milestone) {
+  return Part("pivot_anchor/pivot_anim/progressbar_anchor")[Format(path, {milestone.index + 1})];
 }
 
 void UIDailyRewards::SetupProgressBar() {
   Month().CheckIn(0);
   SetupMilestones();
-  SceneObject& bar = GetChild("pivot_anchor/pivot_anim/progressbar_anchor/progressbar_anim/progressbar");
+  const Place bar = Part("pivot_anchor/pivot_anim/progressbar_anchor/progressbar_anim/progressbar");
   progress_bar = &LinearSmoothProgressBar::Setup(bar, {}, [this] { UpdateProgressBar(); });
   progress_bar->SetProgress(ShareOfMonth(Month().GetDaysCount()), false);
 }
 
 void UIDailyRewards::SetupMilestones() {
   for (const char* part : {kMilestoneLabel, kMilestoneTag, kMilestoneBox})
-    FillPlaces(GetChild("pivot_anchor/pivot_anim/progressbar_anchor"), part, Month().GetDays().size());
+    FillPlaces(Part("pivot_anchor/pivot_anim/progressbar_anchor"), part, Month().GetDays().size());
   const float end_x =
-      UIExtensions::GetX(GetChild("pivot_anchor/pivot_anim/progressbar_anchor/earned_tags/progress_earned_tag_04"));
+      UIExtensions::GetX(Part("pivot_anchor/pivot_anim/progressbar_anchor/earned_tags/progress_earned_tag_04"));
   for (const Milestone& milestone : Month().GetDays()) {
     if (!IsOnBar(milestone)) break;
     for (const char* part : {kMilestoneLabel, kMilestoneTag, kMilestoneBox})
       UpdateXPosition(MilestonePart(part, milestone), milestone, end_x);
-    UIExtensions::ChildText(MilestonePart(kMilestoneLabel, milestone), "text_progress",
-                            std::to_string(milestone.unlock_value));
-    SceneObject& box = MilestonePart(kMilestoneBox, milestone);
-    MakeButton(game::GetChild(box, "placeholder"), [this, milestone] { ShowTooltip(milestone); });
-    box.SetActive(milestone.state == EnumDailyRewardState::LOCKED);
+    MilestonePart(kMilestoneLabel, milestone)["text_progress"].Write(std::to_string(milestone.unlock_value));
+    const Place box = MilestonePart(kMilestoneBox, milestone);
+    box["placeholder"].OnPress([this, milestone] { ShowTooltip(milestone); });
+    box.Show(milestone.state == EnumDailyRewardState::LOCKED);
     if (milestone.state == EnumDailyRewardState::CLAIMED)
-      AsComponent<Animator>(MilestonePart(kMilestoneTag, milestone)).Play("opened");
+      MilestonePart(kMilestoneTag, milestone).As<Animator>().Play("opened");
   }
 }
 
 void UIDailyRewards::UpdateXPosition(SceneObject& part, const Milestone& milestone, float end_x) {
-  const float start_x = UIExtensions::GetX(GetChild("pivot_anchor/pivot_anim/progressbar_anchor/seal_anim"));
+  const float start_x = UIExtensions::GetX(Part("pivot_anchor/pivot_anim/progressbar_anchor/seal_anim"));
   UIExtensions::SetX(part, start_x + (end_x - start_x) * ShareOfMonth(milestone.unlock_value));
 }
 
@@ -209,25 +208,25 @@ void UIDailyRewards::UpdateProgressBar() {
   if (reached.empty()) return AfterClaim(kPauseAfterClaim);
 
   for (const Milestone& milestone : reached) {
-    AsComponent<Animator>(MilestonePart(kMilestoneTag, milestone)).SetTrigger("open");
-    MilestonePart(kMilestoneBox, milestone).SetActive(milestone.index == reached.front().index);
+    MilestonePart(kMilestoneTag, milestone).As<Animator>().SetTrigger("open");
+    MilestonePart(kMilestoneBox, milestone).Show(milestone.index == reached.front().index);
   }
   StartRoutine(ShowReward(reached.front()));
 }
 
 Task<void> UIDailyRewards::ShowReward(Milestone milestone) {
-  AsComponent<Animator>(MilestonePart(kMilestoneBox, milestone)).Play("box_reaction");
+  MilestonePart(kMilestoneBox, milestone).As<Animator>().Play("box_reaction");
   co_await Seconds{kBoxReactionTime};
-  SceneObject& box = MilestonePart(kMilestoneBox, milestone);
-  const auto start = [self = Ref(this), box = Ref(&box)] {
+  const Place box = MilestonePart(kMilestoneBox, milestone);
+  const auto start = [self = Ref(this), box] {
     if (!self) return;
-    box->SetActive(false);
+    box.Hide();
     self->StartMonthlyReward();
   };
   const auto end = [self = Ref(this)] {
     if (self) self->HideMonthlyReward();
   };
-  UIMonthlyReward::ShowReward(milestone.items, start, end, box.transform.Position(), milestone.index);
+  UIMonthlyReward::ShowReward(milestone.items, start, end, box->transform.Position(), milestone.index);
 }
 
 void UIDailyRewards::StartMonthlyReward() {
@@ -245,27 +244,27 @@ void UIDailyRewards::HideMonthlyReward() {
 void UIDailyRewards::ShowTooltip(const Milestone& milestone) {
   if (is_claiming) return;
   hiding_tooltip.Stop();
-  UIWidgetRewardHintPopup::FillSlots(game::GetChild(*tooltip, "gifts_message_anim/plate_01"), milestone.items);
+  UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"], milestone.items);
   CanvasSortingOrder::Setup(*tooltip, EnsureComponent<Canvas>(), kTooltipOrder);
   Vec3 position = tooltip->transform.Position();
-  position.x = MilestonePart(kMilestoneBox, milestone).transform.Position().x;
+  position.x = MilestonePart(kMilestoneBox, milestone)->transform.Position().x;
   tooltip->transform.SetPosition(position);
-  tooltip->SetActive(true);
-  AsComponent<Animator>(*tooltip).SetTrigger("open");
-  game::GetChild(*claim_btn, "collider").SetActive(false);
-  MakeButton(game::GetChild(*tooltip, "gifts_message_anim/background_tap"), [this] { HideTooltip(); });
+  tooltip.Show();
+  tooltip.As<Animator>().SetTrigger("open");
+  claim_btn["collider"].Hide();
+  tooltip["gifts_message_anim/background_tap"].OnPress([this] { HideTooltip(); });
 }
 
 void UIDailyRewards::HideTooltip() {
-  if (game::GetChild(*claim_btn, "collider").IsActiveSelf()) return;  // it is going already
-  game::GetChild(*claim_btn, "collider").SetActive(true);
-  AsComponent<Animator>(*tooltip).SetTrigger("close");
+  if (claim_btn["collider"]->IsActiveSelf()) return;  // it is going already
+  claim_btn["collider"].Show();
+  tooltip.As<Animator>().SetTrigger("close");
   hiding_tooltip = StartRoutine(HideDelayed());
 }
 
 Task<void> UIDailyRewards::HideDelayed() {
   co_await Seconds{kTooltipFadeTime};
-  tooltip->SetActive(false);
+  tooltip.Hide();
 }
 
 }  // namespace game

@@ -46,7 +46,7 @@ class UIDailyRewards final : public UIWindowBase {
   void UpdateProgressBar();
   void UpdateXPosition(SceneObject& part, const Milestone& milestone, float end_x);
   void SetupMilestones();
-  SceneObject& MilestonePart(const char* path, const Milestone& milestone);
+  Place MilestonePart(const char* path, const Milestone& milestone);
   Task<void> ShowReward(Milestone milestone);
   void StartMonthlyReward();
   void HideMonthlyReward();
@@ -56,7 +56,7 @@ class UIDailyRewards final : public UIWindowBase {
   Task<void> HideDelayed();
 
   std::function<void()> on_claim;
-  Ref<SceneObject> claim_btn, tooltip;
+  Place claim_btn, tooltip;
   Ref<LinearSmoothProgressBar> progress_bar;
   std::vector<RewardMail> reward_mails;
   Routine hiding_tooltip;

@@ -22,7 +22,7 @@ void UIMonthlyReward::Start() {
   UIGiftBox::Start();
   EnsureComponent<SpriteVariants>().SetVariant(index);
   SetTitle(L::T("Твоя награда"));
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
 }  // namespace game

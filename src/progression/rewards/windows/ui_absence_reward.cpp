@@ -22,14 +22,14 @@ void UIAbsenceReward::Show(std::vector<ItemAmount> rewards, std::function<void()
 
 void UIAbsenceReward::Start() {
   const std::string title = L::T("С возвращением в Brellwick!");
-  ChildText("ui_safe_area/title_txt", title);
-  ChildText("ui_safe_area/title_pink_txt", title);
-  GetChild("ui_safe_area/title_txt").SetActive(false);
-  GetChild("ui_safe_area/title_pink_txt").SetActive(true);
-  GetChild("character_icon").SetActive(true);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
-  MakeContinueButton(*this, "continue_btn_anchor/continue_btn", [this] { Next(); });
-  slots = RewardSlots::Show(GetChild("reward_layouts"), rewards);
+  Part("ui_safe_area/title_txt").Write(title);
+  Part("ui_safe_area/title_pink_txt").Write(title);
+  Part("ui_safe_area/title_txt").Hide();
+  Part("ui_safe_area/title_pink_txt").Show();
+  Part("character_icon").Show();
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
+  MakeContinueButton(Part("continue_btn_anchor/continue_btn"), [this] { Next(); });
+  slots = RewardSlots::Show(Part("reward_layouts"), rewards);
   anims->AnimationOpen = NameHash("open_reward");
 }
 

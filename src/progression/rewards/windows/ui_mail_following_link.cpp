@@ -6,7 +6,7 @@
 #include "common/l.h"
 #include "progression/mail/letter.h"
 #include "services/browser.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -18,14 +18,14 @@ void UIMailFollowingLink::Open(std::shared_ptr<ILetter> letter, std::function<vo
 }
 
 void UIMailFollowingLink::Start() {
-  SceneObject& sheet = GetChild("club_invite_friends_anchor/club_invite_friends_anim");
-  UIExtensions::ChildText(sheet, "invitation_title_txt", letter->GetTitle());
-  UIExtensions::ChildText(sheet, "invitation_message_txt", letter->GetText());
-  UIExtensions::ChildText(sheet, "signature_top_txt", letter->GetSignature());
-  UIExtensions::ChildText(sheet, "accept_btn/image/txt", L::T("Вступить"));
-  UIExtensions::ChildText(sheet, "refuse_btn/image/txt", L::T("Отказаться"));
-  MakeButton(game::GetChild(sheet, "accept_btn"), [this] { Join(); });
-  MakeButton(game::GetChild(sheet, "refuse_btn"), [this] { Refuse(); });
+  const Place sheet = Part("club_invite_friends_anchor/club_invite_friends_anim");
+  sheet["invitation_title_txt"].Write(letter->GetTitle());
+  sheet["invitation_message_txt"].Write(letter->GetText());
+  sheet["signature_top_txt"].Write(letter->GetSignature());
+  sheet["accept_btn/image/txt"].Write(L::T("Вступить"));
+  sheet["refuse_btn/image/txt"].Write(L::T("Отказаться"));
+  sheet["accept_btn"].OnPress([this] { Join(); });
+  sheet["refuse_btn"].OnPress([this] { Refuse(); });
   Report("open");
 }
 

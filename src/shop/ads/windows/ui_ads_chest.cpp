@@ -20,8 +20,8 @@
 
 namespace game {
 
-SceneObject& UIAdsChest::Part(std::string_view path) {
-  return game::GetChild(GetChild("pivot_anchor/pivot_anim"), path);
+Place UIAdsChest::PanelPart(std::string_view path) {
+  return Part("pivot_anchor/pivot_anim")[path];
 }
 
 void UIAdsChest::Start() {
@@ -29,14 +29,14 @@ void UIAdsChest::Start() {
   GameAnalytics::Event(GameAnalytics::MakeUIOpenEvent("ad_chest", group));
   ads_video_chest_reward = G::self->idle_mode->ads_video_chest_reward.get();
 
-  UIExtensions::SetText(&Part("title/text"), L::T("Рекламный ларец"));
-  UIExtensions::SetText(&Part("text_top"), L::T("Посмотрите 5 рекламных роликов - получите особую награду"));
-  timer_panel = &Part("time_counter_container/plate");
-  UIExtensions::ChildText(*timer_panel, "text_bottom", L::T("Доступно через: "));
+  PanelPart("title/text").Write(L::T("Рекламный ларец"));
+  PanelPart("text_top").Write(L::T("Посмотрите 5 рекламных роликов - получите особую награду"));
+  timer_panel = PanelPart("time_counter_container/plate");
+  timer_panel["text_bottom"].Write(L::T("Доступно через: "));
   SetupTimer();
   SetupTooltip();
   SetupButtons();
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
   UpdateState();
 }
 
@@ -46,46 +46,46 @@ bool UIAdsChest::OnAndroidBack() {
 }
 
 void UIAdsChest::SetupButtons() {
-  MakeButton(Part("close_btn"), [this] { CloseSelf(); });
-  MakeButton(Part("chest_btn"), [this] { ShowTooltip(true); });
-  show_btn = &Part("green_btn_anchor");
-  MakeButton(game::GetChild(*show_btn, "green_btn"), [this] { ShowAd(); });
-  UIExtensions::ChildText(*show_btn, "green_btn/image/text", L::T("Посмотреть"));
-  lock_show_btn = &Part("btn_lock");
-  UIExtensions::ChildText(*lock_show_btn, "image/txt1", L::T("Посмотреть"));
+  PanelPart("close_btn").OnPress([this] { CloseSelf(); });
+  PanelPart("chest_btn").OnPress([this] { ShowTooltip(true); });
+  show_btn = PanelPart("green_btn_anchor");
+  show_btn["green_btn"].OnPress([this] { ShowAd(); });
+  show_btn["green_btn/image/text"].Write(L::T("Посмотреть"));
+  lock_show_btn = PanelPart("btn_lock");
+  lock_show_btn["image/txt1"].Write(L::T("Посмотреть"));
 }
 
 void UIAdsChest::SetupTooltip() {
-  tooltip_anim = &AsComponent<Animator>(Part("gift_message_bonus"));
-  tooltip_bg_tap = &Part("gift_message_bonus/gifts_message_anim/background_tap");
-  tooltip_bg_tap->SetActive(false);
-  MakeButton(*tooltip_bg_tap, [this] { ShowTooltip(false); });
+  tooltip_anim = &PanelPart("gift_message_bonus").As<Animator>();
+  tooltip_bg_tap = PanelPart("gift_message_bonus/gifts_message_anim/background_tap");
+  tooltip_bg_tap.Hide();
+  tooltip_bg_tap.OnPress([this] { ShowTooltip(false); });
 
-  SceneObject& plate = Part("gift_message_bonus/gifts_message_anim/plate_01");
+  const Place plate = PanelPart("gift_message_bonus/gifts_message_anim/plate_01");
   const ItemAmount& coins = ads_video_chest_reward->GetImpressionRewards().back();
   const ItemAmount& prize = ads_video_chest_reward->GetLastRewards().front();
-  UIExtensions::ChildText(plate, "text", L::T("Монеты и бустеры /note ads chest description"));
-  UIExtensions::ChildText(plate, "bonus_01/text", UIRewardUtils::GetRewardName(coins, false));
-  UIExtensions::ChildText(plate, "bonus_02/text", UIRewardUtils::GetRewardName(prize, false));
+  plate["text"].Write(L::T("Монеты и бустеры /note ads chest description"));
+  plate["bonus_01/text"].Write(UIRewardUtils::GetRewardName(coins, false));
+  plate["bonus_02/text"].Write(UIRewardUtils::GetRewardName(prize, false));
 }
 
 void UIAdsChest::ShowTooltip(bool show) {
   tooltip_anim->SetTrigger(show ? "open" : "close");
-  tooltip_bg_tap->SetActive(show);
+  tooltip_bg_tap.Show(show);
 }
 
 void UIAdsChest::UpdateState() {
   const bool available = ads_video_chest_reward->IsAvailable(), unlocked = ads_video_chest_reward->IsUnlocked();
-  timer_panel->SetActive(!available && !unlocked);
-  lock_show_btn->SetActive(unlocked && !available);
-  show_btn->SetActive(available);
+  timer_panel.Show(!available && !unlocked);
+  lock_show_btn.Show(unlocked && !available);
+  show_btn.Show(available);
   UpdateProgress();
   UpdateNextReward();
 }
 
 // A limit lasts through its last second, so the timer must not run out in that one.
 void UIAdsChest::SetupTimer() {
-  auto& timer = game::GetChild(*timer_panel, "time_counter").Add<TimerView>();
+  auto& timer = timer_panel["time_counter"]->Add<TimerView>();
   timer.Init([chest = ads_video_chest_reward] {
     return chest->IsUnlockedByLimits() ? 0 : std::max(chest->GetRemainingLimitsTime(), 1u);
   });
@@ -94,23 +94,21 @@ void UIAdsChest::SetupTimer() {
 
 void UIAdsChest::UpdateProgress() {
   const std::uint32_t amount = ads_video_chest_reward->GetAmount();
-  auto& bar = AsComponent<ScrollBar>(Part("scrollbar"));
+  auto& bar = PanelPart("scrollbar").As<ScrollBar>();
   bar.SetSize(ads_video_chest_reward->GetProgress());
   bar.handle->Owner().SetActive(amount != 0);
-  UIExtensions::SetText(&Part("scrolling_steps_counter"),
-                        Format("{0}/{1}", {amount, ads_video_chest_reward->GetTotalAmount()}));
+  PanelPart("scrolling_steps_counter").Write(Format("{0}/{1}", {amount, ads_video_chest_reward->GetTotalAmount()}));
 }
 
 void UIAdsChest::UpdateNextReward() {
   const AdsVideoChestReward& chest = *ads_video_chest_reward;
   const bool pays_coins = chest.GetAmount() < chest.GetTotalAmount() - 1;
-  SceneObject& line = Part("text_bottom_container");
-  UIExtensions::ChildText(line, "text_counter", UIExtensions::FmtCoins(chest.GetImpressionReward().amount));
-  game::GetChild(line, "text_counter").SetActive(pays_coins);
-  game::GetChild(line, "coin_icon_container/coin_icon").SetActive(pays_coins);
-  UIExtensions::ChildText(line, "text_bottom",
-                          pays_coins ? L::T("За каждый просмотр вы получите {0}", {""})
-                                     : L::T("Следующая награда: /note chest description") + " " + L::T("ларец!"));
+  const Place line = PanelPart("text_bottom_container");
+  line["text_counter"].Write(UIExtensions::FmtCoins(chest.GetImpressionReward().amount));
+  line["text_counter"].Show(pays_coins);
+  line["coin_icon_container/coin_icon"].Show(pays_coins);
+  line["text_bottom"].Write(pays_coins ? L::T("За каждый просмотр вы получите {0}", {""})
+                                       : L::T("Следующая награда: /note chest description") + " " + L::T("ларец!"));
 }
 
 void UIAdsChest::ShowAd() {

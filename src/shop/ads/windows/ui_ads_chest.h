@@ -22,7 +22,7 @@ class UIAdsChest final : public UIWindowBase, public UIWindowWithAvatar {
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("happy"); }
 
  private:
-  SceneObject& Part(std::string_view path);
+  Place PanelPart(std::string_view path);
   void SetupButtons();
   void SetupTimer();
   void SetupTooltip();
@@ -36,9 +36,9 @@ class UIAdsChest final : public UIWindowBase, public UIWindowWithAvatar {
   void OnAdComplete(const AdShowResult& result);
   void ShowResult(const std::vector<ItemAmount>& rewards);
 
-  Ref<SceneObject> show_btn, lock_show_btn, timer_panel;
+  Place show_btn, lock_show_btn, timer_panel;
   Ref<Animator> tooltip_anim;
-  Ref<SceneObject> tooltip_bg_tap;
+  Place tooltip_bg_tap;
   AdsVideoChestReward* ads_video_chest_reward = nullptr;
 };
 

@@ -26,33 +26,33 @@ void UIAdsSurpriseBoxReward::Init(AdsSurpriseBoxReward& box, IInventory& its_inv
 
 void UIAdsSurpriseBoxReward::Start() {
   anims->helper->INPUT_BLOCK_TIMEOUT_SEC = 1.5f;
-  SceneObject& top_panel = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim");
-  UIExtensions::ChildText(top_panel, "title_pink_txt", L::T("Коробка с сюрпризом!"));
-  MakeButton(game::GetChild(top_panel, "close_btn_container/close_btn"), [this] { Close(); });
+  const Place top_panel = Part("ui_safe_area/top_panel_anchor/top_panel_anim");
+  top_panel["title_pink_txt"].Write(L::T("Коробка с сюрпризом!"));
+  top_panel["close_btn_container/close_btn"].OnPress([this] { Close(); });
 
-  burning_booster_root = &GetChild("fire_booster");
-  ChildText("fire_booster/title_txt", L::T("Горящий бустер!"));
-  ChildText("fire_booster/bottom_message", L::T("Пройдите следующий уровень с бесплатным бустером"));
+  burning_booster_root = Part("fire_booster");
+  Part("fire_booster/title_txt").Write(L::T("Горящий бустер!"));
+  Part("fire_booster/bottom_message").Write(L::T("Пройдите следующий уровень с бесплатным бустером"));
 
-  watch_btn = &GetChild("open_btn_anchor/open_btn");
-  UIExtensions::ChildText(*watch_btn, "image/text", L::T("Открыть"));
-  MakeButton(*watch_btn, [this] { WatchAd(); });
-  continue_btn = &GetChild("continue_btn_anchor/continue_btn");
-  MakeContinueButton(*this, *continue_btn, [this] { CollectRewards(); });
+  watch_btn = Part("open_btn_anchor/open_btn");
+  watch_btn["image/text"].Write(L::T("Открыть"));
+  watch_btn.OnPress([this] { WatchAd(); });
+  continue_btn = Part("continue_btn_anchor/continue_btn");
+  MakeContinueButton(continue_btn, [this] { CollectRewards(); });
 
-  fly_lockbox = &GetChild("curve/fly_lockbox");
-  lockbox = &GetChild("curve/lockbox");
+  fly_lockbox = Part("curve/fly_lockbox");
+  lockbox = Part("curve/lockbox");
   lockbox->SetActive(false);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
   PlayBoxAnimation();
   GameAnalytics::Event(GameAnalytics::MakeUIOpenEvent("surprise_box", ads_surprise_box_reward->GetABGroupIndex()));
 }
 
 Task<void> UIAdsSurpriseBoxReward::FlyBoxIn() {
-  game::GetChild<Animator>(*fly_lockbox, "lockbox").SetTrigger(AnimStateBoxIconSpawn);
-  co_await GetChild<FlightAnimation>("curve").DoFlight();
+  fly_lockbox["lockbox"].As<Animator>().SetTrigger(AnimStateBoxIconSpawn);
+  co_await Part("curve").As<FlightAnimation>().DoFlight();
   lockbox->SetActive(true);
-  fly_lockbox->SetActive(false);
+  fly_lockbox.Hide();
 }
 
 void UIAdsSurpriseBoxReward::WatchAd() {
@@ -82,21 +82,21 @@ void UIAdsSurpriseBoxReward::GrantRewards(const AdShowResult& result) {
 }
 
 void UIAdsSurpriseBoxReward::ShowRewards() {
-  slots = RewardSlots::Show(GetChild("curve/reward_layouts"), rewards);
+  slots = RewardSlots::Show(Part("curve/reward_layouts"), rewards);
   for (std::size_t i = 0; i < slots.size(); ++i) {
     const bool is_burning = IsBurningBooster(rewards[i], *G::self->conf);
-    game::GetChild(*slots[i], "free_mark").SetActive(is_burning);
+    Place(*slots[i])["free_mark"].Show(is_burning);
     burning_booster_root->SetActive(is_burning);  // the last one decides
   }
-  watch_btn->SetActive(false);
-  continue_btn->SetActive(true);
+  watch_btn.Hide();
+  continue_btn.Show();
   Sound::PlayOnceAt("sound/ui/getting_extra_moves");
   EnsureComponent<Animator>().SetTrigger(AnimStateReward);
 }
 
 // The window and its tint fade while the rewards fly.
 void UIAdsSurpriseBoxReward::CollectRewards() {
-  continue_btn->SetActive(false);
+  continue_btn.Hide();
   UIAnimHelper::Clip fade(UIAppearAnimations::StateClose);
   fade.fire_and_forget = fade.returns_tint = true;
   const RunnableNode flight(UIRewardUtils::BuildRewardsFlightScript(slots, rewards, {}));

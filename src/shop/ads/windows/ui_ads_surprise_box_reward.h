@@ -41,7 +41,7 @@ class UIAdsSurpriseBoxReward final : public UIWindowBase, public UIWindowWithAva
   AdsSurpriseBoxReward* ads_surprise_box_reward = nullptr;
   IInventory* inventory = nullptr;
   std::vector<ItemAmount> rewards;
-  Ref<SceneObject> watch_btn, continue_btn, fly_lockbox, lockbox, burning_booster_root;
+  Place watch_btn, continue_btn, fly_lockbox, lockbox, burning_booster_root;
   std::vector<SceneObject*> slots;
 };
 

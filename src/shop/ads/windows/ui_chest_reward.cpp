@@ -30,7 +30,7 @@ bool UIChestRewardBase::OnAndroidBack() {
 }
 
 void UIChestReward::Start() {
-  ChildText("coins/text", "+" + UIExtensions::FmtCoins(amount_money));
+  Part("coins/text").Write("+" + UIExtensions::FmtCoins(amount_money));
   if (auto_skip) StartRoutine(RemoveLater());
 }
 
@@ -49,22 +49,22 @@ void UIOpenChest::Init(std::int64_t coins, const ItemAmount& booster) {
 
 void UIOpenChest::Start() {
   ShowRewards();
-  SceneObject& plate = GetChild("ui_safe_area/top_panel_anchor/top_panel_anim/pivot/coins_counter/plate");
+  const Place plate = Part("ui_safe_area/top_panel_anchor/top_panel_anim/pivot/coins_counter/plate");
   money = &UIExtensions::SetupDefaultMoneyCounter(*this, plate);
   money->offset = -amount_money;
   money->RefreshValue();
-  MakeContinueButton(*this, "continue_btn_anchor/continue_btn_anim/continue_btn", [this] { Remove(); });
+  MakeContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"), [this] { Remove(); });
 }
 
 void UIOpenChest::ShowRewards() {
   const auto times = [](std::int64_t amount) { return L::T("x{0} /note items amount", {amount}); };
   const bool is_free = IsBurningBooster(reward_booster, *G::self->conf) && reward_booster.amount == 1;
-  SceneObject& prize = GetChild("reward_anchor/reward_anim/placeholder_130x130");
-  UIExtensions::SetImage(prize, UIRewardUtils::GetIcon(reward_booster, true), UIExtensions::SpriteFit::PreserveHeight);
-  game::GetChild(prize, "free_mark").SetActive(is_free);
-  game::GetChild(prize, "text").SetActive(!is_free);
-  UIExtensions::ChildText(prize, "text", times(reward_booster.amount));
-  ChildText("reward_anchor/reward_anim/coin_icon/text", times(amount_money));
+  const Place prize = Part("reward_anchor/reward_anim/placeholder_130x130");
+  prize.Draw(UIRewardUtils::GetIcon(reward_booster, true), SpriteFit::PreserveHeight);
+  prize["free_mark"].Show(is_free);
+  prize["text"].Show(!is_free);
+  prize["text"].Write(times(reward_booster.amount));
+  Part("reward_anchor/reward_anim/coin_icon/text").Write(times(amount_money));
 }
 
 // The event may come a second time, when the window is back from the bank.

@@ -20,14 +20,14 @@ void UIOfferwallReward::Show(std::int64_t amount, std::string title, std::string
 }
 
 void UIOfferwallReward::Start() {
-  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
-  UIExtensions::ChildText(panel, "title/text", title);
-  UIExtensions::ChildText(panel, "text", description);
-  UIExtensions::ChildText(panel, "offer_coins/plate/text", UIExtensions::FmtCoins(reward_amount));
-  UIExtensions::ChildText(panel, "green_btn_anchor/green_btn/image/text", L::T("Забрать"));
+  const Place panel = Part("pivot_anchor/pivot_anim");
+  panel["title/text"].Write(title);
+  panel["text"].Write(description);
+  panel["offer_coins/plate/text"].Write(UIExtensions::FmtCoins(reward_amount));
+  panel["green_btn_anchor/green_btn/image/text"].Write(L::T("Забрать"));
   for (const char* button : {"green_btn_anchor/green_btn", "close_btn"})
-    MakeButton(game::GetChild(panel, button), [this] { ClaimReward(); });
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+    panel[button].OnPress([this] { ClaimReward(); });
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
 void UIOfferwallReward::ClaimReward() {

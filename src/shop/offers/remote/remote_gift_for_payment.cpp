@@ -10,6 +10,7 @@
 #include "progression/inventory/inventory.h"
 #include "save/configs.h"
 #include "shop/offers/remote/loom_log.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -60,8 +61,8 @@ ConfSpecialOfferBlackFridayGrade2Reward ToGradeReward(const Data& data) {
 
 ConfSpecialOfferBlackFridayBillingItemRef ToPackRef(const Data& data) {
   ConfSpecialOfferBlackFridayBillingItemRef ref;
-  ref.pack_ref.group_id = ToEnum<EnumBillingGoodsGroup>(data["pack_ref"]["group_id"]);
-  Take(data["pack_ref"]["index"], ref.pack_ref.index);
+  ref.pack_ref.group_id = ToEnum<EnumBillingGoodsGroup>(data["pack_ref/group_id"]);
+  Take(data["pack_ref/index"], ref.pack_ref.index);
   for (const Data& reward : ListOf(data["rewards"])) ref.rewards.push_back(ToGradeReward(reward));
   Take(data["icon"], ref.icon);
   ref.promote = data["promote"].Bool();
@@ -94,9 +95,9 @@ bool IsThere(const std::string& layout) {
 }
 
 bool FitsTheHud(const ConfSpecialOfferGiftForPayment& looks) {
-  SceneObject* const icon = Assets::Request(looks.panel_icon, {.activate = false});
+  const Place icon = Assets::Request(looks.panel_icon, {.activate = false});
   const std::string& timer = looks.timer_relative_path;
-  const bool fits = FindChild(*icon, looks.icon_relative_path) && (timer.empty() || FindChild(*icon, timer));
+  const bool fits = icon.Find(looks.icon_relative_path) && (timer.empty() || icon.Find(timer));
   Assets::Release(icon);
   return fits;
 }

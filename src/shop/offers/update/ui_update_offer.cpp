@@ -13,9 +13,9 @@ void UIUpdateOffer::FillInjector(UIInjector& injector) {
 
 void UIUpdateOffer::Start() {
   Resolve();
-  ChildText("pivot/anim/title/text", L::T(update_offer.info.title));
-  ChildText("pivot/anim/text_container/text", L::T("Обновите игру, чтобы запустить новое событие!"));
-  MakeButton("pivot/anim/close_btn", [this] { CloseSelf(); });
+  Part("pivot/anim/title/text").Write(L::T(update_offer.info.title));
+  Part("pivot/anim/text_container/text").Write(L::T("Обновите игру, чтобы запустить новое событие!"));
+  Part("pivot/anim/close_btn").OnPress([this] { CloseSelf(); });
   StatsUtil::UpdateOffer(EnumUpdateOfferAction::OpenUI);
 }
 

@@ -5,8 +5,8 @@
 #include "engine/scene/scene_object.h"
 #include "services/browser.h"
 #include "services/service_windows.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -19,7 +19,7 @@ std::int64_t FileTimeNow() {
 }  // namespace
 
 void UIUpdateAppButtonComponent::Resolve(UIInjector& injector) {
-  UI::MakeButton(Owner(), [this] { VisitStore(); });
+  Place(Owner()).OnPress([this] { VisitStore(); });
   text->text = L::T("Обновить");
   if (const OnClick* callback = injector.Get<OnClick>()) on_click = *callback;
 }
@@ -31,7 +31,7 @@ void UIUpdateAppButtonComponent::VisitStore() {
 
 void UIUpdateOfferImageComponent::Resolve(UIInjector& injector) {
   const auto* const data = injector.Get<UpdateOfferData>();
-  if (data && data->image_sprite) UIExtensions::SetImage(Owner(), *data->image_sprite);
+  if (data && data->image_sprite) Place(Owner()).Draw(*data->image_sprite);
 }
 
 }  // namespace game

@@ -62,16 +62,15 @@ void UpdateOfferButton::BuildIcon() {
   if (!icon) {
     const char* const name = "game_update";
     UIExtensions::InstanceChild(Owner(), "ui/idle_screen_icons/event/game_update", name);
-    icon = &GetChild(Owner(), name);
+    icon = Place(Owner())[name];
   }
-  icon->SetActive(true);
-  IconReminder::Setup(GetChild(*icon, "box_icon/image"), IconReminder::Priority::UPDATE_OFFER, *icon_reminders);
-  UIExtensions::SetImage(GetChild(*icon, "box_icon/image/image"), *update_offer->icon_sprite,
-                         UIExtensions::SpriteFit::ByImage);
-  timer = &AddComponentOnce<TimerView>(GetChild(*icon, "box_icon/image/time_counter/image_01/time_counter"));
+  icon.Show();
+  IconReminder::Setup(icon["box_icon/image"], IconReminder::Priority::UPDATE_OFFER, *icon_reminders);
+  icon["box_icon/image/image"].Draw(*update_offer->icon_sprite, SpriteFit::ByImage);
+  timer = &AddComponentOnce<TimerView>(icon["box_icon/image/time_counter/image_01/time_counter"]);
   timer->format = TimerView::Format::Interval;
   timer->end_time_text = L::T("Закончен");
-  UIExtensions::ChildButton(*icon, "box_icon", [this] { OnIconClick(); });
+  icon["box_icon"].OnQuietPress([this] { OnIconClick(); });
 }
 
 void UpdateOfferButton::TryShow(bool show) {

@@ -5,6 +5,7 @@
 
 #include "records/settings/kinds_enums.h"
 #include "shop/offers/update/update_offer_data.h"
+#include "ui/place.h"
 #include "ui/widgets/timer_view.h"
 #include "world/hud/icons/activity_icon_button.h"
 
@@ -30,7 +31,7 @@ class UpdateOfferButton final : public ActivityIconButton {
   const UpdateOfferHub* update_offer_hub = nullptr;
   EnumIconPlace icon_place{};
   std::optional<UpdateOfferData> update_offer;
-  Ref<SceneObject> icon;
+  Place icon;
   Ref<TimerView> timer;
 };
 

@@ -170,9 +170,9 @@ TEST_F(OfferWindows, TurnPlatesOverUntilThreeStepsBringTheirGift) {
 TEST_F(OfferWindows, LetANewDressBePutOnFirst) {
   G::self->conf->Get<ConfSpecialOffer>("@marketing/offer/dress_sale").start_condition = ConfVEXA();
   auto& window = game.Await<UISpecialOfferWindow>();
-  EXPECT_FALSE(window.GetChild("shop_plate_anchor").IsActive());
+  EXPECT_FALSE(window.Part("shop_plate_anchor")->IsActive());
   game.Step(6);
-  EXPECT_TRUE(window.GetChild("shop_plate_anchor").IsActive());
+  EXPECT_TRUE(window.Part("shop_plate_anchor")->IsActive());
 }
 
 TEST_F(OfferWindows, LeadFromASaleToTheBank) {
@@ -241,7 +241,7 @@ TEST_F(OfferWindows, FollowWhatACalendarStillAsksFor) {
   advent.Start(0);
   Open("advent_currency", "UIAdventBuyCurrency");
   const auto amount = [] {
-    return UI::Find<UISpecialOfferWindow>()->GetChild<Label>("reward_anchor/reward_anim/reward/text_counter").text;
+    return UI::Find<UISpecialOfferWindow>()->Part("reward_anchor/reward_anim/reward/text_counter").As<Label>().text;
   };
   const std::string before = amount();
   game.inventory().Add(advent.m3_gameplay->GetShopCurrency(), 5);

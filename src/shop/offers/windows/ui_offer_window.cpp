@@ -34,11 +34,11 @@ std::string UIOfferWindow::OnTopPanel(std::string_view part) {
 }
 
 void UIOfferWindow::MakeCloseButton(std::string_view path) {
-  MakeButton(path, [this] { CloseSelf(); });
+  Part(path).OnPress([this] { CloseSelf(); });
 }
 
 void UIOfferWindow::SetupAvatar(std::string_view pivot) {
-  UIExtensions::SetAvatar(GetChild(pivot), GetAvatarSpec());
+  UIExtensions::SetAvatar(Part(pivot), GetAvatarSpec());
 }
 
 void UIOfferWindow::SetupTimer(SceneObject& label, const std::string& sentence, Minutes minutes) {
@@ -89,22 +89,22 @@ void UIPackWindow::Start() {
   Fill();
 }
 
-void UIPackWindow::FillPlate(SceneObject& plate, const OfferPtr& pack, const PlateParts& parts,
+void UIPackWindow::FillPlate(Place plate, const OfferPtr& pack, const PlateParts& parts,
                              std::function<void()> on_click) {
   PackRewards::FillPackRewards(plate, pack->rewards, parts.rewards);
-  SetupBuyButton(game::GetChild(plate, parts.button), *pack, std::move(on_click));
-  if (parts.old_price) UIExtensions::ChildText(plate, parts.old_price, UIMarketingHelper::ResolveOldPrice(*pack));
+  SetupBuyButton(plate[parts.button], *pack, std::move(on_click));
+  if (parts.old_price) plate[parts.old_price].Write(UIMarketingHelper::ResolveOldPrice(*pack));
 }
 
-void UIPackWindow::SetupBuyButton(SceneObject& button, const Offer& pack, std::function<void()> on_click) {
+void UIPackWindow::SetupBuyButton(Place button, const Offer& pack, std::function<void()> on_click) {
   GetFirstComponent<Label>(button)->text = UIMarketingHelper::GetButtonTextFromOffer(pack);
-  UI::MakeButton(button, std::move(on_click), false);
+  button.OnQuietPress(std::move(on_click));
 }
 
-void UIPackWindow::ShowDiscount(SceneObject& mark, const Offer& pack, const char* number, const char* word) {
-  mark.SetActive(pack.discount_percent > 0);
-  UIExtensions::ChildText(mark, number, UIExtensions::FmtDiscount(pack.discount_percent));
-  UIExtensions::ChildText(mark, word, L::T("скидка"));
+void UIPackWindow::ShowDiscount(Place mark, const Offer& pack, const char* number, const char* word) {
+  mark.Show(pack.discount_percent > 0);
+  mark[number].Write(UIExtensions::FmtDiscount(pack.discount_percent));
+  mark[word].Write(L::T("скидка"));
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "shop/bank/pack_rewards.h"
 #include "shop/billing/offer.h"
 #include "shop/offers/windows/ui_special_offer_window.h"
+#include "ui/place.h"
 #include "ui/widgets/ui_avatar_spec.h"
 
 namespace game {
@@ -60,10 +61,9 @@ class UIPackWindow : public UIOfferWindow {
                                                        "bonus_set_pivot/pivot_04_anchor/pivot_04/panel_09_anchor"};
 
   virtual void Fill() = 0;  // once there are packs
-  void FillPlate(SceneObject& plate, const OfferPtr& pack, const PlateParts& parts, std::function<void()> on_click);
-  static void SetupBuyButton(SceneObject& button, const Offer& pack, std::function<void()> on_click);
-  static void ShowDiscount(SceneObject& mark, const Offer& pack, const char* number = "text_01",
-                           const char* word = "text_02");
+  void FillPlate(Place plate, const OfferPtr& pack, const PlateParts& parts, std::function<void()> on_click);
+  static void SetupBuyButton(Place button, const Offer& pack, std::function<void()> on_click);
+  static void ShowDiscount(Place mark, const Offer& pack, const char* number = "text_01", const char* word = "text_02");
 
   OfferList packs;
 };

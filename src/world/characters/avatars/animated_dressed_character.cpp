@@ -4,6 +4,7 @@
 #include "engine/motion/clip_player.h"
 #include "events/ui/gvnt_helper.h"
 #include "save/configs.h"
+#include "ui/ui_extensions.h"
 #include "world/characters/avatars/avatars.h"
 #include "world/characters/avatars/texture_render.h"
 #include "world/characters/character_dress.h"

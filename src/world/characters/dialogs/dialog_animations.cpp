@@ -12,7 +12,7 @@
 #include "engine/motion/clip_player.h"
 #include "progression/pets.h"
 #include "script/nodes/animation_event_listener.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "world/characters/character.h"
 #include "world/characters/dialogs/render_avatar.h"
 #include "world/cutscenes/cutscene_loader.h"
@@ -30,8 +30,8 @@ constexpr const char* kSkipAllButton = "ui_safe_area/skip_btn";
 constexpr const char* kPortrait = "image01";
 constexpr const char* kComingPortrait = "image02";  // fades in above the other
 
-Label& SpeechOf(SceneObject& slot) {
-  return GetChild<Label>(slot, "dialog/text");
+Label& SpeechOf(Place slot) {
+  return slot["dialog/text"].As<Label>();
 }
 
 bool IsBlank(char32_t character) {
@@ -44,8 +44,8 @@ void DialogAnimations::Init() {
   if (avatar_l.object) return;
   for (const auto& [slot, path] :
        {std::pair{&avatar_l, "ui_safe_area/avatar_l"}, {&avatar_r, "ui_safe_area/avatar_r"}}) {
-    slot->object = &GetChild(Owner(), path);
-    slot->animator = &AsComponent<Animator>(*slot->object);
+    slot->object = Place(Owner())[path];
+    slot->animator = &slot->object.As<Animator>();
   }
 }
 
@@ -77,7 +77,7 @@ void DialogAnimations::Hide() {
   Init();
   HideAvatars();
   for (const auto& [character_id, avatar] : dialog_avatars) avatar->SetParent(nullptr, Keep::Local);
-  GetChild(Owner(), kSkipAllButton).SetActive(false);
+  Place(Owner())[kSkipAllButton].Hide();
   for (Slot* slot : {&avatar_l, &avatar_r}) {
     slot->animator->SetTrigger("close");
     slot->swap.Leave();
@@ -93,10 +93,10 @@ void DialogAnimations::HideAvatars() {
 }
 
 void DialogAnimations::SetupSkipAll() {
-  SceneObject& button = GetChild(Owner(), kSkipAllButton);
-  button.SetActive(true);
-  UI::MakeButton(button, [this] { ForceSkip(); });
-  UIExtensions::ChildText(button, "text", L::T("Пропустить"));
+  const Place button = Place(Owner())[kSkipAllButton];
+  button.Show();
+  button.OnPress([this] { ForceSkip(); });
+  button["text"].Write(L::T("Пропустить"));
 }
 
 bool DialogAnimations::SkipTextAnimation(const Dialog& dialog) {
@@ -145,8 +145,7 @@ void DialogAnimations::SetupAvatar(Slot& slot, const Avatar& avatar, const Avata
     SetupAnimatorTriggerForSwap(slot, avatar, previous);
 
   const bool is_somebody = dialog_avatars.contains(avatar.character_id);
-  for (const char* image : {kPortrait, kComingPortrait})
-    GetChild(*slot.object, std::string("char/") + image).SetActive(is_somebody);
+  for (const char* image : {kPortrait, kComingPortrait}) slot.object[std::string("char/") + image].Show(is_somebody);
 
   // Only a slot that swaps sends the events that a change waits for.
   const bool swaps = is_somebody && !open;
@@ -181,7 +180,7 @@ void DialogAnimations::SetupAnimatorTriggerForSwap(Slot& slot, const Avatar& ava
 }
 
 void DialogAnimations::ChangeCharacter(Slot& slot, const Avatar& avatar, const CutsceneDialogCue& cue) {
-  auto& events = AsComponent<AnimationEventListner>(*slot.object).on_event;
+  auto& events = slot.object.As<AnimationEventListner>().on_event;
   slot.swap = events.Subscribe([this, &slot, avatar, cue](const std::string& name) {
     if (name != "swap_char") return;
     Render(slot, kPortrait, &avatar);
@@ -191,7 +190,7 @@ void DialogAnimations::ChangeCharacter(Slot& slot, const Avatar& avatar, const C
 
 void DialogAnimations::ChangeEmotion(Slot& slot, const Avatar& avatar) {
   Render(slot, kComingPortrait, &avatar);
-  auto& events = AsComponent<AnimationEventListner>(*slot.object).on_event;
+  auto& events = slot.object.As<AnimationEventListner>().on_event;
   slot.swap = events.Subscribe([this, &slot, avatar](const std::string& name) {
     if (name == "swap_emo") Render(slot, kPortrait, &avatar);
   });
@@ -201,7 +200,7 @@ void DialogAnimations::SetupText(Slot& slot, bool char_changed, const CutsceneDi
   Label& speech = SpeechOf(*slot.object);
   if (char_changed) return SetText(speech, {});
   SetText(speech, Pets::ApplyPetNames(*configs, cue.text));
-  GetChild<Label>(*slot.object, "dialog/3hs_title/title").text = Pets::ApplyPetNames(*configs, cue.title);
+  slot.object["dialog/3hs_title/title"].As<Label>().text = Pets::ApplyPetNames(*configs, cue.title);
 }
 
 void DialogAnimations::SetText(Label& label, std::string text) {
@@ -242,7 +241,7 @@ void DialogAnimations::Render(Slot& slot, const std::string& image, const Avatar
   model.SetActive(true);
   SetupCharacterForShot(character, *avatar);
   SamplePoseForShot(character, *avatar);
-  model.SetParent(&GetChild(studio.Owner(), "pivot"), Keep::Local);
+  model.SetParent(Place(studio.Owner())["pivot"], Keep::Local);
   model.transform.SetLocalPosition({});
   SetLayerRecursive(model, RenderLayer("avatar_02"), RenderLayer("lighting"));
   MakeShots(slot, image);
@@ -251,7 +250,7 @@ void DialogAnimations::Render(Slot& slot, const std::string& image, const Avatar
 }
 
 RenderAvatar& DialogAnimations::GetRenderAvatar() const {
-  return GetChild<RenderAvatar>(*Owner().Parent()->Parent(), "camera_room");
+  return Place(*Owner().Parent()->Parent())["camera_room"].As<RenderAvatar>();
 }
 
 void DialogAnimations::SetupCharacterForShot(Character& character, const Avatar& avatar) const {
@@ -274,7 +273,7 @@ void DialogAnimations::MakeShots(Slot& slot, const std::string& image) const {
   const std::string name = slot.object->Name() + "_" + image;
   const auto index = std::size_t(std::ranges::find(studio.textures, name) - studio.textures.begin());
   if (RenderTexture* shot = studio.Shot(index))
-    GetChild<RawImage>(*slot.object, "char/" + image).texture = shot;
+    slot.object["char/" + image].As<RawImage>().texture = shot;
   else if (StatsUtil::IsQAUser())
     Log::ErrorRemote("Miss shot! " + name).Forget();
 }

@@ -11,6 +11,7 @@
 #include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "engine/input/pointer_events.h"
+#include "ui/place.h"
 #include "world/characters/dialogs/dialog.h"
 
 namespace engine {
@@ -48,7 +49,7 @@ class DialogAnimations final : public Component, public PointerClickHandler {
  private:
   using Avatar = CutsceneProtoDialogCueAvatar;
   struct Slot {
-    Ref<SceneObject> object;
+    Place object;
     Ref<Animator> animator;
     Subscription swap;  // what the animation's next change of portrait does
   };

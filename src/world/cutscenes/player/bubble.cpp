@@ -8,6 +8,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/drawing/camera.h"
 #include "progression/pets.h"
+#include "ui/place.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "world/cutscenes/model/cutscene_nodes.h"
@@ -34,14 +35,14 @@ void Bubble::UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& char
   const Vec3 point = camera.ScreenToWorld(scene_camera.WorldToScreen(anchor));
   Placement().SetPosition({point.x, point.y, Placement().Position().z});
   FitToScreen();
-  Transform& arrow = GetChild(Owner(), "speech_bubble_arrow").transform;
+  Transform& arrow = Place(Owner())["speech_bubble_arrow"]->transform;
   arrow.SetPosition(
       {point.x + (bubble.is_flip ? ARROW_OFFSET : -ARROW_OFFSET), arrow.Position().y, arrow.Position().z});
 }
 
 void Bubble::Show(CutsceneTimelineBubble& bubble, Configs& configs) {
   shown = &bubble;
-  Label& label = GetChild<Label>(Owner(), "text");
+  Label& label = Place(Owner())["text"].As<Label>();
   label.text = Pets::ApplyPetNames(configs, bubble.text);
   if (!std::exchange(bubble.is_play, true)) Sound::PlayOnceAt("sound/ui/speech_bubble");
   Owner().SetActive(true);

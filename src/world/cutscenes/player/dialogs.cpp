@@ -31,9 +31,9 @@ float CardAlpha(const CutsceneDialog& node, float t) {
 }  // namespace
 
 void CutscenePlayer::InitUI() {
-  dialog_root_ui = &GetChild(*ui_root, "cutscene_canvas/cutscene_dialog");
+  dialog_root_ui = ui_root["cutscene_canvas/cutscene_dialog"];
   if (!is_mini_cutscene) dialog_root_ui->SetActive(false);  // or it may be another player's
-  GetChild(*ui_root, "cutscene_bubble_canvas/bubble").SetActive(false);
+  ui_root["cutscene_bubble_canvas/bubble"].Hide();
 }
 
 bool CutscenePlayer::UpdateDialog(const CutsceneDialog& node) {

@@ -4,8 +4,8 @@
 
 #include "common/l.h"
 #include "ui/lists/letter_scroll.h"
+#include "ui/place.h"
 #include "ui/sound/sound.h"
-#include "ui/ui_extensions.h"
 #include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 #include "world/cutscenes/windows/ui_cutscene_banners.h"
@@ -49,25 +49,23 @@ std::string Anchored(const std::string& name) {
   return name + "_anchor/" + name + "_anim";
 }
 
-void AnnounceNewRoom(SceneObject& root) {
-  UIExtensions::ChildText(root, "title", L::T("Комната открыта!"));
+void AnnounceNewRoom(Place root) {
+  root["title"].Write(L::T("Комната открыта!"));
   Sound::PlayOnceAt("sound/ui/unlock_new_room");
 }
 
-void WriteMagazineTitle(SceneObject& root) {
-  UIExtensions::ChildText(root, "magazine_close/title_text_01",
-                          L::T("Дамский /note part 1 of Ladies' Magazine cover title"));
-  UIExtensions::ChildText(root, "magazine_close/title_text_02",
-                          L::T("Журнал /note part 2 of Ladies' Magazine cover title"));
+void WriteMagazineTitle(Place root) {
+  root["magazine_close/title_text_01"].Write(L::T("Дамский /note part 1 of Ladies' Magazine cover title"));
+  root["magazine_close/title_text_02"].Write(L::T("Журнал /note part 2 of Ladies' Magazine cover title"));
 }
 
-void MakeScrollable(SceneObject& root) {
-  AddComponentOnce<LetterScroll>(GetChild(root, "image/scroll_view"));
+void MakeScrollable(Place root) {
+  AddComponentOnce<LetterScroll>(root["image/scroll_view"]);
 }
 
 template <bool shown>
-void ShowCut(SceneObject& root) {
-  GetChild(root, "portrait_cut_image").SetActive(shown);
+void ShowCut(Place root) {
+  root["portrait_cut_image"].Show(shown);
 }
 
 void RegisterLetters() {

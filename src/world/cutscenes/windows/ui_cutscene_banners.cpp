@@ -6,7 +6,7 @@
 #include "common/l.h"
 #include "progression/inventory/inventory.h"
 #include "records/battlepass/battle_pass.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "world/cutscenes/cutscene_player.h"
 
 namespace game {
@@ -21,16 +21,16 @@ std::string Recoloured(std::string text, const std::string& colour) {
 }
 
 void SetupBanner(UIWindowBase& window, std::string text) {
-  window.ChildText("ui_safe_area/top_panel_anchor/top_panel_anim/top_text", std::move(text));
-  window.MakeButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn", [&window] { window.CloseSelf(); });
+  window.Part("ui_safe_area/top_panel_anchor/top_panel_anim/top_text").Write(std::move(text));
+  window.Part("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").OnPress([&window] { window.CloseSelf(); });
 }
 
 }  // namespace
 
 void UICutsceneSkip::Start() {
-  SceneObject& button = GetChild("ui_safe_area/top_panel_anchor/skip_btn");
-  UIExtensions::ChildText(button, "text", L::T("Пропустить"));
-  MakeButton(button, [this] { Skip(); });
+  const Place button = Part("ui_safe_area/top_panel_anchor/skip_btn");
+  button["text"].Write(L::T("Пропустить"));
+  button.OnPress([this] { Skip(); });
 }
 
 void UICutsceneSkip::Skip() {
@@ -52,9 +52,9 @@ void UICutscenePreviewBattlePass::OnStart() {
   if (text.empty()) text = L::T("Купите <b>Королевскую карту</b> и получите уникальный декор для вашего сада!");
   SetupBanner(*this,
               is_vip ? L::T("Откройте этот этап и получите уникальный декор для сада!") : Recoloured(text, colour));
-  SceneObject& button = GetChild("continue_btn_anchor/continue_btn_anim/continue_btn");
-  UIExtensions::ChildText(button, "image/text", L::T("Нажмите для продолжения"));
-  MakeButton(button, [this] { CloseSelf(); });
+  const Place button = Part("continue_btn_anchor/continue_btn_anim/continue_btn");
+  button["image/text"].Write(L::T("Нажмите для продолжения"));
+  button.OnPress([this] { CloseSelf(); });
 }
 
 void UICutsceneGvntIntro::Start() {

@@ -8,7 +8,7 @@ namespace game {
 
 void UICutsceneCasket::Start() {
   UICutscenePagedNote::Start();
-  SetupContinueButtons(GetChild("casket_anchor/casket_anim"));
+  SetupContinueButtons(Part("casket_anchor/casket_anim"));
   if (row->farewell.empty()) return AddCloseCb([this] { Proceed(); });
   anims->helper->INPUT_BLOCK_TIMEOUT_SEC = 6;
   UIAnimHelper::Clip close(UIAppearAnimations::StateClose);

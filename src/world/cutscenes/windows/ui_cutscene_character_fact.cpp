@@ -36,11 +36,11 @@ bool UICutsceneCharacterFactBase::OnAndroidBack() {
 }
 
 void UICutsceneCharacterFactBase::SetupPlayground() {
-  auto& playground = AddComponentOnce<UICharacterFactPlayground>(GetChild("ui_safe_area/playground"));
+  auto& playground = AddComponentOnce<UICharacterFactPlayground>(Part("ui_safe_area/playground"));
   playground.configs = configs;
   playground.character = character;
   playground.fact_number = fact_number;
-  playground.pivot = &game::GetChild(playground.Owner(), "texture_render/pivot");
+  playground.pivot = Place(playground.Owner())["texture_render/pivot"];
   StartRoutine(playground.SetupCharacterAvatar());
 }
 
@@ -67,14 +67,14 @@ void UICutsceneCharacterFactFirst::Show(Configs& configs, std::uint32_t characte
 }
 
 void UICutsceneCharacterFactFirst::Start() {
-  UIExtensions::ChildText(Card(), "title_text", WithPetNames(character->name()));
+  Card()["title_text"].Write(WithPetNames(character->name()));
   SetupPlayground();
   const std::size_t position = fact_number - 1;
-  UIExtensions::ChildText(Card(), NEW_FACT_LABEL,
-                          position < character->facts.size() ? character->facts[position].text()
-                                                             : CharacterExtension::GetFact(*character, fact_number));
-  SceneObject& button = game::GetChild(Card(), FACT_CONTINUE);
-  MakeButton(button, [this] { CloseSelf(); });
+  Card()[NEW_FACT_LABEL].Write(position < character->facts.size()
+                                   ? character->facts[position].text()
+                                   : CharacterExtension::GetFact(*character, fact_number));
+  const Place button = Card()[FACT_CONTINUE];
+  button.OnPress([this] { CloseSelf(); });
   UIExtensions::SetupContinueButton(button);
   Learn();
   CloseLaterIfAutomatic();
@@ -92,8 +92,8 @@ void UICutsceneCharacterFact::Show(Configs& configs, std::uint32_t character_id,
 }
 
 void UICutsceneCharacterFact::Start() {
-  UIExtensions::ChildText(Card(), "name_plate_container/name_plate/text", WithPetNames(character->name()));
-  game::GetChild<ScrollView>(Card(), "scroll_view").vertical = !have_new_fact();
+  Card()["name_plate_container/name_plate/text"].Write(WithPetNames(character->name()));
+  Card()["scroll_view"].As<ScrollView>().vertical = !have_new_fact();
   FillFacts(CollectFacts());
   if (have_new_fact()) {
     Learn();
@@ -101,10 +101,10 @@ void UICutsceneCharacterFact::Start() {
     anims->AnimationClose = NameHash("close_new_fact");
   }
   SetupPlayground();
-  MakeButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn", [this] { CloseSelf(); });
-  SceneObject& button = game::GetChild(Card(), FACT_CONTINUE);
-  MakeButton(button, [this] { CloseSelf(); });
-  UIExtensions::ChildText(button, "image/text", L::T("Продолжить"));
+  Part("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").OnPress([this] { CloseSelf(); });
+  const Place button = Card()[FACT_CONTINUE];
+  button.OnPress([this] { CloseSelf(); });
+  button["image/text"].Write(L::T("Продолжить"));
   CloseLaterIfAutomatic();
 }
 
@@ -124,33 +124,33 @@ std::vector<std::string> UICutsceneCharacterFact::CollectFacts() {
 }
 
 void UICutsceneCharacterFact::ShowCounter(std::size_t learned) {
-  SceneObject& counter = game::GetChild(Card(), "counter_container");
-  counter.SetActive(!have_new_fact());
-  UIExtensions::ChildText(counter, "text_01", L::T("Факты"));
-  UIExtensions::ChildText(counter, "text_counter_01", std::to_string(learned));
-  UIExtensions::ChildText(counter, "text_counter_02", std::to_string(SlotCount()));
+  const Place counter = Card()["counter_container"];
+  counter.Show(!have_new_fact());
+  counter["text_01"].Write(L::T("Факты"));
+  counter["text_counter_01"].Write(std::to_string(learned));
+  counter["text_counter_02"].Write(std::to_string(SlotCount()));
 }
 
 void UICutsceneCharacterFact::FillFacts(std::vector<std::string> facts) {
   std::ranges::reverse(facts);
-  UIExtensions::ChildText(Card(), NEW_FACT_LABEL, WithPetNames(facts.front()));
-  SceneObject& model = game::GetChild(Card(), "scroll_view/viewport/facts/fact_container_01");
+  Card()[NEW_FACT_LABEL].Write(WithPetNames(facts.front()));
+  const Place model = Card()["scroll_view/viewport/facts/fact_container_01"];
   for (std::size_t i = 1; i < SlotCount(); ++i) {
-    SceneObject& slot = CloneTpl(model);
+    const Place slot = CloneTpl(model);
     const bool is_known = i < facts.size();
-    if (is_known) UIExtensions::ChildText(slot, "text_container/text", WithPetNames(facts[i]));
-    for (const char* part : {"plate_mark/mark", "text_container/text"}) game::GetChild(slot, part).SetActive(is_known);
-    for (const char* part : {"empty_string", "text_empty_container "}) game::GetChild(slot, part).SetActive(!is_known);
+    if (is_known) slot["text_container/text"].Write(WithPetNames(facts[i]));
+    for (const char* part : {"plate_mark/mark", "text_container/text"}) slot[part].Show(is_known);
+    for (const char* part : {"empty_string", "text_empty_container "}) slot[part].Show(!is_known);
   }
-  model.SetActive(false);
+  model.Hide();
   StartRoutine(RebuildList());
 }
 
 Task<void> UICutsceneCharacterFact::RebuildList() {
   co_await NextFrame{};
-  SceneObject& list = game::GetChild(Card(), "scroll_view");
-  list.SetActive(false);
-  list.SetActive(true);
+  const Place list = Card()["scroll_view"];
+  list.Hide();
+  list.Show();
 }
 
 }  // namespace game

@@ -31,7 +31,7 @@ class UICutsceneCharacterFactBase : public UIWindowBase, public PointerClickHand
   void Learn() const;
   void CloseLaterIfAutomatic();
   std::string WithPetNames(std::string text) const;
-  SceneObject& Card() { return GetChild("ui_safe_area/pivot2_anchor/pivot2_anim"); }
+  Place Card() { return Part("ui_safe_area/pivot2_anchor/pivot2_anim"); }
 
   const ProtoCharacter* character = nullptr;
   std::uint32_t fact_number = NO_NEW_FACT;

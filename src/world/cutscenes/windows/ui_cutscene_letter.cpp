@@ -8,7 +8,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/drawing/renderer.h"
 #include "engine/motion/animator.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
@@ -27,20 +27,18 @@ Label* WithHiddenText(Label* label, const std::string& text) {
 
 void UICutsceneLetter::Start() {
   SortRenderers();
-  SceneObject& root = row->is_on_object ? GetChild("object_anchor/object_anim") : Owner();
-  close_btn = &game::GetChild(root, "continue_btn_anchor/continue_btn_anim/continue_btn");
-  UIExtensions::ChildText(*close_btn, "image/text", L::T("Закрыть"));
-  MakeButton(*close_btn, [this] { Remove(); });
+  const Place root = row->is_on_object ? Part("object_anchor/object_anim") : Place(Owner());
+  close_btn = root["continue_btn_anchor/continue_btn_anim/continue_btn"];
+  close_btn["image/text"].Write(L::T("Закрыть"));
+  close_btn.OnPress([this] { Remove(); });
 
-  SceneObject& content =
-      game::GetChild(root, row->is_on_object ? "image/note" : "letter_screen_anchor/letter_screen_anim");
-  auto& body =
-      game::GetChild<Label>(content, row->is_on_object ? "letter_txt" : "scroll_view/viewport/rect_mask/letter_txt");
+  const Place content = root[row->is_on_object ? "image/note" : "letter_screen_anchor/letter_screen_anim"];
+  auto& body = content[row->is_on_object ? "letter_txt" : "scroll_view/viewport/rect_mask/letter_txt"].As<Label>();
   StartRoutine(ShowText(WithHiddenText(game::FindChild<Label>(content, "title_txt"), title),
                         WithHiddenText(&body, text),
                         WithHiddenText(game::FindChild<Label>(content, "signature_txt"), signature)));
   AddCloseCb([this] { OnRemove(); });
-  if (row->effect == Effect::Stamp) GetChild(LETTER_STAMP).SetActive(false);
+  if (row->effect == Effect::Stamp) Part(LETTER_STAMP).Hide();
 }
 
 bool UICutsceneLetter::OnAndroidBack() {
@@ -64,13 +62,13 @@ void UICutsceneLetter::SortRenderers() {
 }
 
 Task<void> UICutsceneLetter::ShowText(Ref<Label> title_label, Ref<Label> body, Ref<Label> signature_label) {
-  close_btn->SetActive(false);
+  close_btn.Hide();
   co_await Seconds{row->wait_before_text};
   co_await Reveal(title_label);
   co_await Reveal(body);
   co_await Reveal(signature_label);
   PlayBlot("open");
-  close_btn->SetActive(true);
+  close_btn.Show();
   if (auto_skip) StartRoutine(AutoClose());
   co_await Until{[this] { return skip; }};
   Remove();
@@ -97,14 +95,14 @@ Task<void> UICutsceneLetter::AutoClose() {
 }
 
 void UICutsceneLetter::PlayBlot(const char* state) {
-  if (row->effect == Effect::Blot && addition_effect) GetChild<Animator>("letter_screen_anchor/blot_mask").Play(state);
+  if (row->effect == Effect::Blot && addition_effect) Part("letter_screen_anchor/blot_mask").As<Animator>().Play(state);
 }
 
 void UICutsceneLetter::OnRemove() {
   PlayBlot("close");
-  if (row->effect == Effect::Stamp) GetChild(LETTER_STAMP).SetActive(true);
+  if (row->effect == Effect::Stamp) Part(LETTER_STAMP).Show();
   if (row->effect == Effect::Stamp || row->effect == Effect::Fold)
-    GetChild<Animator>("letter_screen_anchor/letter").SetTrigger("close");
+    Part("letter_screen_anchor/letter").As<Animator>().SetTrigger("close");
 }
 
 }  // namespace game

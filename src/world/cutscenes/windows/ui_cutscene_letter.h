@@ -6,6 +6,7 @@
 #include "engine/canvas/label.h"
 #include "engine/input/pointer_events.h"
 #include "ui/dialogs/ui_cutscene_letter_base.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -42,7 +43,7 @@ class UICutsceneLetter final : public UICutsceneLetterBase, public PointerClickH
   void PlayBlot(const char* state);
   void OnRemove();
 
-  Ref<SceneObject> close_btn;
+  Place close_btn;
   bool skip = false;  // it was tapped
 };
 

@@ -2,7 +2,7 @@
 
 #include "common/l.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -21,12 +21,12 @@ void UICutscenePagedNote::NextAnimatorState() {
   OnNextAnimatorState();
 }
 
-void UICutscenePagedNote::SetupContinueButtons(SceneObject& root) {
+void UICutscenePagedNote::SetupContinueButtons(Place root) {
   const auto setup = [&](std::string_view path, const std::string& caption) {
-    SceneObject* button = game::FindChild(root, path);
+    const Place button = root.Find(path);
     if (!button) return;
-    MakeButton(*button, [this] { NextAnimatorState(); });
-    UIExtensions::ChildText(button, caption);
+    button.OnPress([this] { NextAnimatorState(); });
+    button.WriteInside(caption);
   };
   setup("continue_btn_anchor/continue_btn_anim/continue_btn", L::T("Нажмите для продолжения"));
   setup("close_btn_anchor/close_btn_anim/close_btn", L::T("Закрыть"));

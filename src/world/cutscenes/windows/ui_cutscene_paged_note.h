@@ -26,7 +26,7 @@ class UICutscenePagedNote : public UIWindowBase, public PointerClickHandler {
   virtual void OnNextAnimatorState() {}
 
   void NextAnimatorState();
-  void SetupContinueButtons(SceneObject& root);  // whichever of the two it has
+  void SetupContinueButtons(Place root);  // whichever of the two it has
 
  private:
   Task<void> StepByItself();

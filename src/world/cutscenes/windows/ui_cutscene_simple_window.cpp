@@ -3,7 +3,6 @@
 #include "common/l.h"
 #include "engine/base/utf8.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -25,8 +24,8 @@ std::string UICutsceneSimpleWindow::GetCloseButtonText() const {
 void UICutsceneSimpleWindow::SetupCloseButton() {
   const std::string path = GetCloseButtonPath();
   if (path.empty()) return;
-  MakeButton(path, [this] { CloseSelf(); });
-  UIExtensions::ChildText(&GetChild(path), GetCloseButtonText());
+  Part(path).OnPress([this] { CloseSelf(); });
+  Part(path).WriteInside(GetCloseButtonText());
 }
 
 // WaitUntilOpened lets a frame pass first: the window rests in "opened" before its opening has begun, too.
@@ -48,8 +47,8 @@ std::string UICutscenePage::GetCloseButtonText() const {
 }
 
 void UICutscenePage::OnStart() {
-  if (!row->title.empty()) ChildText(row->title, title);
-  if (!row->text.empty()) ChildText(row->text, text);
+  if (!row->title.empty()) Part(row->title).Write(title);
+  if (!row->text.empty()) Part(row->text).Write(text);
 }
 
 }  // namespace game

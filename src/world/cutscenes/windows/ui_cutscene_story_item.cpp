@@ -1,17 +1,17 @@
 #include "world/cutscenes/windows/ui_cutscene_story_item.h"
 
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/sound/sound.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
 void UICutsceneStoryItem::Start() {
   UICutscenePagedNote::Start();
-  SceneObject& root = row->root.empty() ? Owner() : GetChild(row->root);
-  if (!row->title.empty()) UIExtensions::ChildText(root, row->title, title);
-  if (!row->text.empty()) UIExtensions::ChildText(root, row->text, text);
-  if (!row->signature.empty()) UIExtensions::ChildText(root, row->signature, signature);
+  const Place root = row->root.empty() ? Place(Owner()) : Part(row->root);
+  if (!row->title.empty()) root[row->title].Write(title);
+  if (!row->text.empty()) root[row->text].Write(text);
+  if (!row->signature.empty()) root[row->signature].Write(signature);
   SetupContinueButtons(root);
   if (!row->opening.empty()) anims->AnimationOpen = NameHash(row->opening);
   if (!row->closing.empty()) anims->AnimationClose = NameHash(row->closing);

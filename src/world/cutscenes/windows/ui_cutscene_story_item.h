@@ -14,7 +14,7 @@ class UICutsceneStoryItem final : public UICutscenePagedNote {
     std::string opening, closing;        // states in place of the usual ones
     std::string step_sound;
     bool steps_by_buttons_only = false;
-    void (*decorate)(SceneObject& root) = nullptr;  // what else it does when it starts
+    void (*decorate)(Place root) = nullptr;  // what else it does when it starts
   };
 
   void Start() override;

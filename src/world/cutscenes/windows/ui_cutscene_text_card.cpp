@@ -10,13 +10,13 @@ void UICutsceneAlphaWindowBase::alpha(float value) {
 }
 
 void UICutsceneTextCard::Start() {
-  if (!row->title.empty()) ChildText(row->title, title);
-  if (!row->text.empty()) ChildText(row->text, text);
+  if (!row->title.empty()) Part(row->title).Write(title);
+  if (!row->text.empty()) Part(row->text).Write(text);
   if (!row->has_background) return;
-  ShowCardBackground(GetChild("background"), enable_background);
-  ChildText("text_with_outline", text);
-  GetChild(row->text).SetActive(enable_background);
-  GetChild("text_with_outline").SetActive(!enable_background);
+  ShowCardBackground(Part("background"), enable_background);
+  Part("text_with_outline").Write(text);
+  Part(row->text).Show(enable_background);
+  Part("text_with_outline").Show(!enable_background);
 }
 
 void ShowCardBackground(SceneObject& background, bool show) {

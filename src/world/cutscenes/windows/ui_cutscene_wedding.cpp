@@ -3,6 +3,7 @@
 #include "engine/base/data.h"
 #include "engine/base/error.h"
 #include "engine/canvas/canvas.h"
+#include "ui/place.h"
 #include "world/cutscenes/model/cutscene_nodes.h"
 
 namespace game {
@@ -28,16 +29,16 @@ std::vector<WeddingDressPart> DressParts(const Data& list) {
 }  // namespace
 
 void UICutsceneWeddingText::Start() {
-  ShowCardBackground(GetChild("root/background"), true);
-  ChildText("root/text", text);
-  GetChild("root/text").SetActive(true);
+  ShowCardBackground(Part("root/background"), true);
+  Part("root/text").Write(text);
+  Part("root/text").Show();
 }
 
 void UICutsceneWeddingText::SmartUpdate(const CutsceneDialog& dialog, double current_time) {
   const auto t = float((current_time - dialog.start * CutsceneDialog::FRAME) / dialog.duration_in_seconds());
   const float fade_in = dialog.fade_in_percent, fade_out = dialog.fade_out_percent;
-  GetChild<CanvasGroup>("root").alpha = fade_in / 2 < t && t < 1 - fade_out / 2 ? 1 : 0;
-  float& pink_alpha = GetChild<CanvasGroup>("pink").alpha;
+  Part("root").As<CanvasGroup>().alpha = fade_in / 2 < t && t < 1 - fade_out / 2 ? 1 : 0;
+  float& pink_alpha = Part("pink").As<CanvasGroup>().alpha;
   if (t < fade_in / 2 || (t <= fade_in && t < 1 - fade_out))
     pink_alpha = PinkFlash(t, fade_in / 2);
   else
@@ -45,7 +46,7 @@ void UICutsceneWeddingText::SmartUpdate(const CutsceneDialog& dialog, double cur
 }
 
 void UICutsceneWeddingAnimation::OnStart() {
-  ChildText("root/text", text);
+  Part("root/text").Write(text);
   StartRoutine(CloseWhenOpened());
 }
 
@@ -65,7 +66,7 @@ WeddingDressState WeddingDressState::Parse(const std::string& text) {
 
 void UICutsceneWeddingDress::Start() {
   UICutscenePagedNote::Start();
-  SetupContinueButtons(GetChild("object_anchor/object_anim"));
+  SetupContinueButtons(Part("object_anchor/object_anim"));
   AddCloseCb(OnProceed);
   state = WeddingDressState::Parse(text);
   Play(state.opened, "opened");
@@ -76,8 +77,8 @@ void UICutsceneWeddingDress::OnAnimationEvent(const std::string& name) {
 }
 
 void UICutsceneWeddingDress::Play(const std::vector<WeddingDressPart>& parts, NameHash animation) {
-  SceneObject& dress = GetChild("object_anchor/object_anim/wardrobe/dress");
-  for (const WeddingDressPart part : parts) game::GetChild<Animator>(dress, DRESS_PARTS[int(part)]).Play(animation);
+  const Place dress = Part("object_anchor/object_anim/wardrobe/dress");
+  for (const WeddingDressPart part : parts) dress[DRESS_PARTS[int(part)]].As<Animator>().Play(animation);
 }
 
 }  // namespace game

@@ -8,7 +8,7 @@
 namespace game {
 
 void UILocationBackgroundImageImpl::Start() {
-  Image& image = GetChild<Image>("Image");
+  Image& image = Part("Image").As<Image>();
   SceneObject* instance = Assets::Request(image_prefab, {.activate = false, .can_be_null = true});
   if (!instance)
     image.SetEnabled(false);

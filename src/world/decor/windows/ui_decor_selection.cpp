@@ -7,7 +7,7 @@
 #include "core/log.h"
 #include "core/text/format.h"
 #include "engine/drawing/camera.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/windows/ui_idle_hud_base.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/decor/decor_placeholder.h"
@@ -21,10 +21,10 @@
 namespace game {
 
 void UIDecorSelection::Start() {
-  SceneObject& select_btn = GetChild("ui_safe_area/select_btn_anchor/select_btn_anim/select_btn");
-  UIExtensions::ChildText(select_btn, "image/txt", L::T("Выбрать"));
-  MakeButton(select_btn, [this] { ConfirmSelection(); });
-  MakeButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn", [this] { CloseSelf(); });
+  const Place select_btn = Part("ui_safe_area/select_btn_anchor/select_btn_anim/select_btn");
+  select_btn["image/txt"].Write(L::T("Выбрать"));
+  select_btn.OnPress([this] { ConfirmSelection(); });
+  Part("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").OnPress([this] { CloseSelf(); });
   FillContent();
   UIMarkersUtil::Hide();
   UIIdleHudBase::Hide();
@@ -37,7 +37,7 @@ void UIDecorSelection::FillContent() {
   // A save may hold an option that the shop no longer has; the placeholder shows the first then.
   const std::int32_t saved = preview->GetSavedChoiceIndex();
   SelectSlot(saved < std::ssize(shop->items) ? saved : 0, true);
-  light_go = &game::GetChild(G::self->idle_mode->camera_control->cam->Owner(), "camera_light_buffer/light");
+  light_go = Place(G::self->idle_mode->camera_control->cam->Owner())["camera_light_buffer/light"];
   light_go->SetActive(true);
   Highlight();
 }
@@ -62,19 +62,19 @@ void UIDecorSelection::Highlight() {
 
 void UIDecorSelection::SetupSlots() {
   for (std::int32_t i = 0; i < UI_MAX_OPTIONS; ++i) {
-    SceneObject& plate = GetChild("select_plate_anchor/select_plate_anim/select_plate/plate_0" + std::to_string(i + 1));
-    plate.SetActive(i < std::ssize(shop->items));
-    if (plate.IsActiveSelf()) SetupSlot(plate, i);
+    const Place plate = Part("select_plate_anchor/select_plate_anim/select_plate/plate_0" + std::to_string(i + 1));
+    plate.Show(i < std::ssize(shop->items));
+    if (plate->IsActiveSelf()) SetupSlot(plate, i);
   }
 }
 
-void UIDecorSelection::SetupSlot(SceneObject& plate, std::int32_t item_index) {
+void UIDecorSelection::SetupSlot(Place plate, std::int32_t item_index) {
   const ConfShopItemDecor& item = shop->items[std::size_t(item_index)];
-  game::GetChild(plate, "plate_selected").SetActive(item_index == selected_item_index);
+  plate["plate_selected"].Show(item_index == selected_item_index);
   for (const char* icon : {"mask/icon", "plate_selected/mask/icon"})
-    UIExtensions::SetImage(game::GetChild(plate, icon), item.showcase_image, UIExtensions::SpriteFit::PreserveWidth);
+    plate[icon].Draw(item.showcase_image, SpriteFit::PreserveWidth);
   ShowPrice(plate, item);
-  MakeButton(plate, [this, item_index] { SelectSlot(item_index, false); });
+  plate.OnPress([this, item_index] { SelectSlot(item_index, false); });
 }
 
 void UIDecorSelection::SelectSlot(std::int32_t index, bool force) {

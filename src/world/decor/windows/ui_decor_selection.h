@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "records/shop/shop.h"
+#include "ui/place.h"
 #include "world/decor/decor_preview.h"
 #include "world/decor/ui_exchange_base.h"
 
@@ -34,7 +35,7 @@ class UIDecorSelection final : public UIShopBase<ConfShopDecor> {
   void CreatePreview();
   void Highlight();
   void SetupSlots();
-  void SetupSlot(SceneObject& plate, std::int32_t item_index);
+  void SetupSlot(Place plate, std::int32_t item_index);
   void OnApproved(const ConfShopItemBase& shop_item, PurchaseResult result);
   void CompleteWithItemSelected(std::int32_t item_id);
   void ApplyWorldChanges(std::int32_t item_id) const;

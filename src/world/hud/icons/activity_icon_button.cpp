@@ -2,6 +2,7 @@
 
 #include "common/object_tree.h"
 #include "engine/base/error.h"
+#include "ui/place.h"
 #include "world/hud/hud_elements.h"
 
 namespace game {
@@ -28,9 +29,8 @@ SceneObject* ActivityIconButton::CreteIconAnim() {
   if (icon_anim_asset.empty())
     icon_anim = FindRecursive(Owner(), icon_anim_name);
   else
-    icon_anim = &GetChild(UIHudElements::CreateActivityIcon(icon_anim_asset, Owner(), icon_anim_name),
-                          icon_anim_name + "_anim");
-  if (icon_reminders) IconReminder::Setup(GetChild(Owner(), icon_reminder), priority, *icon_reminders);
+    icon_anim = UIHudElements::CreateActivityIcon(icon_anim_asset, Owner(), icon_anim_name)[icon_anim_name + "_anim"];
+  if (icon_reminders) IconReminder::Setup(Place(Owner())[icon_reminder], priority, *icon_reminders);
   return icon_anim.Get();
 }
 

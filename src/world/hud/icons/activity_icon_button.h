@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "ui/place.h"
 #include "world/hud/icons/activity_icons.h"
 #include "world/hud/icons/icon_reminder.h"
 
@@ -33,7 +34,7 @@ class ActivityIconButton : public Component, public IIdleHudActivityEventIcon {
   float score_anim_delay = 0;
   IconReminders* icon_reminders = nullptr;  // its HUD's
   IconReminder::Priority priority = IconReminder::Priority::TMNT;
-  Ref<SceneObject> icon_anim;
+  Place icon_anim;
 };
 
 }  // namespace game

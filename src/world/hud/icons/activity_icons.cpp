@@ -6,7 +6,7 @@
 namespace game {
 
 template <class Work>
-void ActivityIcons::Try(Place& place, const Work& work) {
+void ActivityIcons::Try(Slot& place, const Work& work) {
   auto* const who = dynamic_cast<Object*>(place.icon);
   if (!place.is_broken) place.is_broken = !engine::WorkFor(who, "the icon", [&] { work(*place.icon); });
 }
@@ -19,11 +19,11 @@ std::uint32_t ActivityIcons::CompareTime(IIdleHudActivityEventIcon* icon) {
 }
 
 bool ActivityIcons::Check() {
-  for (Place& each : places) Try(each, [&](auto& icon) { each.time = CompareTime(&icon); });
-  std::ranges::stable_sort(places, std::greater{}, &Place::time);  // icons of one time must not take turns
+  for (Slot& each : places) Try(each, [&](auto& icon) { each.time = CompareTime(&icon); });
+  std::ranges::stable_sort(places, std::greater{}, &Slot::time);  // icons of one time must not take turns
   bool has_claimed = false;
   std::int32_t taken = 0;
-  for (Place& each : places) {
+  for (Slot& each : places) {
     if (each.is_broken) continue;
     const bool has_room = taken++ < limit;
     Try(each, [&](IIdleHudActivityEventIcon& icon) {
@@ -36,15 +36,15 @@ bool ActivityIcons::Check() {
 }
 
 bool ActivityIcons::IsInAnimation() const {
-  return std::ranges::any_of(places, [](const Place& each) { return !each.is_broken && each.icon->IsInAnimation(); });
+  return std::ranges::any_of(places, [](const Slot& each) { return !each.is_broken && each.icon->IsInAnimation(); });
 }
 
 std::int32_t ActivityIcons::CountVisible() const {
-  return std::int32_t(std::ranges::count_if(places, [](const Place& each) { return each.icon->IsVisible(); }));
+  return std::int32_t(std::ranges::count_if(places, [](const Slot& each) { return each.icon->IsVisible(); }));
 }
 
 void ActivityIcons::HandleLanguageChange() {
-  for (Place& each : places) Try(each, [](auto& icon) { icon.HandleLanguageChange(); });
+  for (Slot& each : places) Try(each, [](auto& icon) { icon.HandleLanguageChange(); });
 }
 
 }  // namespace game

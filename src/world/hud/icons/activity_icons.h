@@ -40,17 +40,17 @@ class ActivityIcons {
   std::int32_t CountVisible() const;
 
  private:
-  struct Place {
+  struct Slot {
     IIdleHudActivityEventIcon* icon;
     std::uint32_t time = 0;
     bool is_broken = false;  // costs this icon, until the next HUD
   };
   template <class Work>
-  static void Try(Place& place, const Work& work);
+  static void Try(Slot& place, const Work& work);
   static std::uint32_t CompareTime(IIdleHudActivityEventIcon* icon);
 
   const std::int32_t limit;
-  std::vector<Place> places;
+  std::vector<Slot> places;
 };
 
 }  // namespace game

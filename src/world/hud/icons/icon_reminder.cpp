@@ -3,16 +3,17 @@
 #include <algorithm>
 
 #include "common/object_tree.h"
+#include "ui/place.h"
 
 namespace game {
 
-IconReminder& IconReminder::Setup(SceneObject& object, Priority priority, IconReminders& icon_reminders, Mark mark) {
+IconReminder& IconReminder::Setup(Place object, Priority priority, IconReminders& icon_reminders, Mark mark) {
   auto& reminder = AddComponentOnce<IconReminder>(object);
   reminder.Init(priority, icon_reminders, std::move(mark));
   return reminder;
 }
 
-IconReminder& IconReminder::Setup(SceneObject& mark, Priority priority, IconReminders& icon_reminders) {
+IconReminder& IconReminder::Setup(Place mark, Priority priority, IconReminders& icon_reminders) {
   return Setup(mark, priority, icon_reminders, {});
 }
 

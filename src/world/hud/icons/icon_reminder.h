@@ -10,6 +10,7 @@
 #include "engine/canvas/layout_group.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -40,8 +41,8 @@ class IconReminder final : public Component {
   };
 
   // Adds one to the object unless it has one, and binds it anew.
-  static IconReminder& Setup(SceneObject& object, Priority priority, IconReminders& icon_reminders, Mark mark);
-  static IconReminder& Setup(SceneObject& mark, Priority priority, IconReminders& icon_reminders);
+  static IconReminder& Setup(Place object, Priority priority, IconReminders& icon_reminders, Mark mark);
+  static IconReminder& Setup(Place mark, Priority priority, IconReminders& icon_reminders);
 
   void Init(Priority priority, IconReminders& icon_reminders, Mark mark);
   bool Shake();  // only a mark that rests

@@ -19,16 +19,16 @@ void IconMail::Init(LettersManager& letters, Pendings& pendings, const std::stri
   pendings_changed = pendings.OnChangedPending.Subscribe([this] {
     if (!IsGone()) CheckNew();
   });
-  icon = &GetChild(Owner(), name + "_anim/post_icon");
-  UI::MakeButton(*icon, [this] { OnShow(); });
+  icon = Place(Owner())[name + "_anim/post_icon"];
+  icon.OnPress([this] { OnShow(); });
 }
 
 void IconMail::UpdateAmount(std::uint32_t amount) {
   Owner().SetActive(amount != 0);
   if (amount == 0) return;
-  SceneObject& counter = GetChild(*icon, "image/post_counter_container/post_counter");
-  UIExtensions::SetNumIfChanged(GetChild<Label>(counter, "text_counter"), std::int32_t(amount));
-  if (auto& animator = AsComponent<Animator>(counter); !IsOpen(animator)) animator.Play("open");
+  const Place counter = icon["image/post_counter_container/post_counter"];
+  UIExtensions::SetNumIfChanged(counter["text_counter"].As<Label>(), std::int32_t(amount));
+  if (auto& animator = counter.As<Animator>(); !IsOpen(animator)) animator.Play("open");
 }
 
 // A letter with a window of its own ends the round, and the letters before it have hidden the markers.

@@ -8,6 +8,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -31,7 +32,7 @@ class IconMail : public Component {
   void UpdateAmount(std::uint32_t amount);
   void ShowNext(bool was_last);
 
-  Ref<SceneObject> icon;
+  Place icon;
   Subscription pendings_changed;
 };
 

@@ -9,20 +9,20 @@
 #include "shop/offers.h"
 #include "shop/shop_windows.h"
 #include "ui/motion/open_states.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
 
-SceneObject& DoubleLevelRewardPopup::Part(const std::string& path) const {
-  return GetChild(Owner(), "bottom_message_label_anchor/bottom_message_label_anim/plate/" + path);
+Place DoubleLevelRewardPopup::Part(const std::string& path) const {
+  return Place(Owner())["bottom_message_label_anchor/bottom_message_label_anim/plate/" + path];
 }
 
 void DoubleLevelRewardPopup::Init() {
   animator = &AsComponent<Animator>(Owner());
-  UI::MakeButton(Part("btn"), [this] { WatchAd(); });
-  UI::MakeButton(Part("close_btn"), [this] { OnClose(); });
+  Part("btn").OnPress([this] { WatchAd(); });
+  Part("close_btn").OnPress([this] { OnClose(); });
 }
 
 void DoubleLevelRewardPopup::Show(M3GameSession& session) {
@@ -36,14 +36,13 @@ void DoubleLevelRewardPopup::Show(M3GameSession& session) {
 }
 
 void DoubleLevelRewardPopup::SetupMessage() {
-  using UIExtensions::SetText;
-  SetText(&Part("btn/image/text"), L::T("Посмотреть"));
-  SetText(&Part("top_message/text_01"),
-          L::T("Получите ещё /note part 1: Get 100 more coins for level X by watching an ad"));
-  SetText(&Part("top_message/text_02"),
-          L::T("за {0} уровень! /note part 2: Get 100 more coins for level X for watching an ad",
-               {last_game->level_number}));
-  SetText(&Part("top_message/text_counter"), std::to_string(last_game->displayed_money_reward));
+  Part("btn/image/text").Write(L::T("Посмотреть"));
+  Part("top_message/text_01")
+      .Write(L::T("Получите ещё /note part 1: Get 100 more coins for level X by watching an ad"));
+  Part("top_message/text_02")
+      .Write(L::T("за {0} уровень! /note part 2: Get 100 more coins for level X for watching an ad",
+                  {last_game->level_number}));
+  Part("top_message/text_counter").Write(std::to_string(last_game->displayed_money_reward));
 }
 
 void DoubleLevelRewardPopup::HandleLanguageChange() {

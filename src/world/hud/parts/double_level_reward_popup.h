@@ -9,6 +9,7 @@
 #include "engine/base/task.h"
 #include "engine/motion/animator.h"
 #include "records/shop/ads_enums.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -30,7 +31,7 @@ class DoubleLevelRewardPopup final : public Component {
   void OnAdImpressionComplete(const AdShowResult& result);
 
  private:
-  SceneObject& Part(const std::string& path) const;
+  Place Part(const std::string& path) const;
   void SetupMessage();
   void WatchAd();
   void OnClose();

@@ -2,18 +2,19 @@
 
 #include "account/account_windows.h"
 #include "account/social/facebook_login_reward.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 #include "world/hud/hud_elements.h"
 
 namespace game {
 
-IconFacebook::IconFacebook(SceneObject& root, FacebookLoginReward& reward, std::function<bool()> is_allowed,
+IconFacebook::IconFacebook(Place root, FacebookLoginReward& reward, std::function<bool()> is_allowed,
                            IconReminders& icon_reminders)
-    : root(&root),
-      icon(&GetChild(root, "fb_anim/fb_icon/image")),
+    : root(root),
+      icon(root["fb_anim/fb_icon/image"]),
       facebook_login_reward(reward),
       facebook_is_allowed_cb(std::move(is_allowed)) {
-  UI::MakeButton(GetChild(root, "fb_anim/fb_icon"), [this] { OnClick(); });
+  root["fb_anim/fb_icon"].OnPress([this] { OnClick(); });
   IconReminder::Setup(root, IconReminder::Priority::MAIL, icon_reminders, {.icon = icon.Get()});
 }
 

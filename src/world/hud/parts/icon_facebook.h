@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "ui/place.h"
 #include "world/hud/icons/icon_reminder.h"
 
 namespace game {
@@ -11,7 +12,7 @@ class FacebookLoginReward;
 
 class IconFacebook {
  public:
-  IconFacebook(SceneObject& root, FacebookLoginReward& reward, std::function<bool()> is_allowed,
+  IconFacebook(Place root, FacebookLoginReward& reward, std::function<bool()> is_allowed,
                IconReminders& icon_reminders);
 
   bool IsAvailable() const;

@@ -12,8 +12,7 @@
 
 namespace game {
 
-QuestObjectivePopup::QuestObjectivePopup(SceneObject& root)
-    : root(&root), button(&GetChild(root, "task_plate/achive_btn")) {}
+QuestObjectivePopup::QuestObjectivePopup(Place root) : root(root), button(root["task_plate/achive_btn"]) {}
 
 QuestObjectivePopup::~QuestObjectivePopup() = default;
 
@@ -30,27 +29,27 @@ void QuestObjectivePopup::SetupForRewardsPickup() {
 }
 
 void QuestObjectivePopup::SetupAchieveButton() {
-  GetChild(*root, "task_plate/details_btn").SetActive(false);
-  UI::MakeButton(*button, [this] { AchieveTask(); });
+  root["task_plate/details_btn"].Hide();
+  button.OnPress([this] { AchieveTask(); });
 }
 
 void QuestObjectivePopup::SetupRewardsPickupButton() {
-  UI::MakeButton(*button, ShowQuestsList);
+  button.OnPress(ShowQuestsList);
 }
 
 void QuestObjectivePopup::DisplayQuest(const Quest& quest) {
   const ConfQuestTask& task = *quest.GetCurrentTask().conf;
-  UIExtensions::ChildText(*root, "task_plate/task_txt", Pets::ApplyPetNames(*G::self->conf, quest.conf->name()));
-  UIExtensions::SetQuestIcon(GetChild(*root, "task_slot/flower_icon"), quest.conf->preview_image);
+  root["task_plate/task_txt"].Write(Pets::ApplyPetNames(*G::self->conf, quest.conf->name()));
+  UIExtensions::SetQuestIcon(root["task_slot/flower_icon"], quest.conf->preview_image);
 
   const std::int64_t cost = QuestExtensions::GetMainCostAmount(task);
-  SceneObject& task_cost = GetChild(*button, "image/achive_counter");
-  UIExtensions::SetText(&task_cost, std::to_string(cost));
-  task_cost.SetActive(cost > 0);
-  GetChild(*button, "image/star_icon").SetActive(cost > 0);
+  const Place task_cost = button["image/achive_counter"];
+  task_cost.Write(std::to_string(cost));
+  task_cost.Show(cost > 0);
+  button["image/star_icon"].Show(cost > 0);
 
   const std::string task_prompt = task.custom_action_text();
-  UIExtensions::ChildText(*button, "image/achive_txt", task_prompt.empty() ? L::T("Сделать") : task_prompt);
+  button["image/achive_txt"].Write(task_prompt.empty() ? L::T("Сделать") : task_prompt);
 }
 
 const Quest& QuestObjectivePopup::GetFakeRewardPickupQuest() {

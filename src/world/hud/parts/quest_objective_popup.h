@@ -6,6 +6,7 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -13,7 +14,7 @@ class Quest;
 
 class QuestObjectivePopup {
  public:
-  explicit QuestObjectivePopup(SceneObject& root);
+  explicit QuestObjectivePopup(Place root);
   ~QuestObjectivePopup();
 
   void Setup(Quest& quest);
@@ -27,7 +28,7 @@ class QuestObjectivePopup {
   void AchieveTask();
   static void ShowQuestsList();
 
-  const Ref<SceneObject> root, button;
+  const Place root, button;
   Quest* current_quest = nullptr;
   std::unique_ptr<Quest> cached_reward_quest;
 };

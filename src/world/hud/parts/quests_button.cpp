@@ -6,8 +6,8 @@
 #include "common/object_tree.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/inventory.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/quest_system.h"
 #include "world/quests/windows/ui_quest_new_task_label.h"
@@ -15,22 +15,22 @@
 namespace game {
 
 void QuestsButton::OnCreated() {
-  quests_count_layout = &GetChild(Owner(), "task_counter_anchor/task_counter_anim");
-  UI::MakeButton(GetChild(Owner(), "book_btn_img"), ShowQuestsList);
+  quests_count_layout = Place(Owner())["task_counter_anchor/task_counter_anim"];
+  Place(Owner())["book_btn_img"].OnPress(ShowQuestsList);
   RefreshCounter();
   if (!has_new_quests) return;
   if (UI::Exists<UIQuestNewTaskLabel>())
     StartRoutine(SyncWithNewTaskLabel());
   else
-    AsComponent<Animator>(*quests_count_layout).Play("opened");
+    quests_count_layout.As<Animator>().Play("opened");
 }
 
 void QuestsButton::RefreshCounter() {
   const std::int64_t active = G::self->quests()->ActiveCount();
   const std::int64_t stars = G::self->player_inventory->GetTotalAmount(EnumStock::M3_STAR);
   has_new_quests = stars > 0 && active > 0;
-  quests_count_layout->SetActive(has_new_quests);
-  UIExtensions::ChildText(*quests_count_layout, "task_counter_img/image/text", std::to_string(std::min(active, stars)));
+  quests_count_layout.Show(has_new_quests);
+  quests_count_layout["task_counter_img/image/text"].Write(std::to_string(std::min(active, stars)));
 }
 
 void QuestsButton::ShowQuestsList() {
@@ -39,10 +39,10 @@ void QuestsButton::ShowQuestsList() {
 
 // The counter pops up when the new task has arrived in the book.
 Task<void> QuestsButton::SyncWithNewTaskLabel() {
-  quests_count_layout->SetActive(false);
+  quests_count_layout.Hide();
   while (UI::Exists<UIQuestNewTaskLabel>()) co_await NextFrame{};
   RefreshCounter();
-  if (has_new_quests) AsComponent<Animator>(*quests_count_layout).Play("open");
+  if (has_new_quests) quests_count_layout.As<Animator>().Play("open");
 }
 
 }  // namespace game

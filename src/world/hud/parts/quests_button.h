@@ -4,6 +4,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ class QuestsButton final : public Component {
   static void ShowQuestsList();
   Task<void> SyncWithNewTaskLabel();
 
-  Ref<SceneObject> quests_count_layout;
+  Place quests_count_layout;
   bool has_new_quests = false;
 };
 

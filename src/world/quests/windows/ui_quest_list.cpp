@@ -25,9 +25,9 @@ namespace {
 constexpr NameHash AnimStateOpenChapterRead{"open_chapter_read"};
 constexpr NameHash AnimStateCloseChapterRead{"close_chapter_read"};
 
-void FillFooterFragment(SceneObject& fragment, const std::string& text) {
-  UIExtensions::ChildText(fragment, "text", text);
-  GetChild(fragment, "counter").SetActive(false);
+void FillFooterFragment(Place fragment, const std::string& text) {
+  fragment["text"].Write(text);
+  fragment["counter"].Hide();
 }
 
 }  // namespace
@@ -35,7 +35,7 @@ void FillFooterFragment(SceneObject& fragment, const std::string& text) {
 void UIQuestList::Start() {
   Story& story = *G::self->main_story;
   QuestPack& pack = *story.GetCurrentQuestPack();
-  ChildText("ui_safe_area/title", L::T("Глава прочитана"));
+  Part("ui_safe_area/title").Write(L::T("Глава прочитана"));
   SetupTabs("task_btn");
   SetupTopPanel();
   SetupSlots(story);
@@ -51,82 +51,81 @@ void UIQuestList::Start() {
 }
 
 void UIQuestList::SetupTopPanel() {
-  SceneObject& counters = game::GetChild(GetChild(kTopPanel), "pivot");
-  UIExtensions::SetupDefaultMoneyCounter(*this, game::GetChild(counters, "coins_counter/plate"));
-  UIExtensions::MakeStockCounter(game::GetChild(counters, "star_counter/plate/text_counter"), EnumStock::M3_STAR);
+  const Place counters = Part(kTopPanel)["pivot"];
+  UIExtensions::SetupDefaultMoneyCounter(*this, counters["coins_counter/plate"]);
+  UIExtensions::MakeStockCounter(counters["star_counter/plate/text_counter"], EnumStock::M3_STAR);
 }
 
 void UIQuestList::SetupSlots(Story& story) {
   std::vector<SceneObject*> slots;
   for (std::int32_t i = 0; i < UI_MAX_SlOTS; ++i) {
-    SceneObject& slot = GetChild(Format("ui_safe_area/quest{0}_anchor/quest{0}_anim/quest{0}", {i + 1}));
-    slot.SetActive(i < story.GetActiveQuestsCount());
+    const Place slot = Part(Format("ui_safe_area/quest{0}_anchor/quest{0}_anim/quest{0}", {i + 1}));
+    slot.Show(i < story.GetActiveQuestsCount());
     if (i < story.GetActiveQuestsCount()) FillSlot(slot, story.GetActiveQuestAt(i));
-    slots.push_back(&slot);
+    slots.push_back(slot);
   }
   UIExtensions::AlignUISlots(slots);
 }
 
-void UIQuestList::FillSlot(SceneObject& slot, Quest& quest) {
-  UIExtensions::ChildText(slot, "plate/task_txt", Pets::ApplyPetNames(*G::self->conf, quest.conf->name()));
-  UIExtensions::SetQuestIcon(game::GetChild(slot, "slot/icon"), quest.conf->preview_image);
-  FillProgressBar(game::GetChild(slot, "scrollbar"), &quest);
+void UIQuestList::FillSlot(Place slot, Quest& quest) {
+  slot["plate/task_txt"].Write(Pets::ApplyPetNames(*G::self->conf, quest.conf->name()));
+  UIExtensions::SetQuestIcon(slot["slot/icon"], quest.conf->preview_image);
+  FillProgressBar(slot["scrollbar"], &quest);
   FillButton(slot, quest);
   for (const char* part : {"slot", "plate"})
-    UIExtensions::ChildButton(slot, part,
-                              [this, &quest] { G::self->script_tasks->Add(RunnableNode(ShowQuestMarker(quest))); });
+    slot[part].OnQuietPress([this, &quest] { G::self->script_tasks->Add(RunnableNode(ShowQuestMarker(quest))); });
 }
 
-void UIQuestList::FillProgressBar(SceneObject& bar, std::uint32_t quest_id) {
+void UIQuestList::FillProgressBar(Place bar, std::uint32_t quest_id) {
   FillProgressBar(bar, G::InGame() ? G::self->all_quests()->GetById(quest_id) : nullptr);
 }
 
-void UIQuestList::FillProgressBar(SceneObject& bar, const Quest* quest) {
+void UIQuestList::FillProgressBar(Place bar, const Quest* quest) {
   const bool has_several_tasks = quest && quest->GetTasksCount() >= 2;
-  bar.SetActive(has_several_tasks);
+  bar.Show(has_several_tasks);
   if (!has_several_tasks) return;
   const std::int32_t done = quest->GetCompleteTasksCount(), all = quest->GetTasksCount();
-  UIExtensions::ChildText(bar, "text", Format("{0}/{1}", {done, all}));
+  bar["text"].Write(Format("{0}/{1}", {done, all}));
   LinearSmoothProgressBar::Setup(bar).SetProgress(float(done) / float(all), true, BAR_TWEEN_TIME, true);
 }
 
-void UIQuestList::FillButton(SceneObject& slot, Quest& quest) {
+void UIQuestList::FillButton(Place slot, Quest& quest) {
   const ConfQuestTask& task = *quest.GetCurrentTask().conf;
   const ItemAmount cost = QuestExtensions::GetMainCost(task);
   const bool is_free = cost.amount == 0;
-  game::GetChild(slot, "btn").SetActive(!is_free);
-  game::GetChild(slot, "btn_details").SetActive(is_free);
-  SceneObject& button = game::GetChild(slot, is_free ? "btn_details" : "btn");
-  MakeButton(button, [this, &quest] { AchieveTask(quest); });
+  slot["btn"].Show(!is_free);
+  slot["btn_details"].Show(is_free);
+  const Place button = slot[is_free ? "btn_details" : "btn"];
+  button.OnPress([this, &quest] { AchieveTask(quest); });
   if (is_free) {
     const std::string own_text = task.custom_action_text();
-    return UIExtensions::ChildText(button, "image/text", own_text.empty() ? L::T("Сделать") : own_text);
+    return button["image/text"].Write(own_text.empty() ? L::T("Сделать") : own_text);
   }
   const bool costs_stars = cost.proto_id == std::uint32_t(EnumStock::M3_STAR);
-  game::GetChild(button, "image/icon_container_02/icon2").SetActive(costs_stars);
-  game::GetChild(button, "image/icon_container_01/icon1").SetActive(!costs_stars);
-  UIExtensions::ChildText(button, "image/counter", Format("{0:N0}", {cost.amount}));
+  button["image/icon_container_02/icon2"].Show(costs_stars);
+  button["image/icon_container_01/icon1"].Show(!costs_stars);
+  button["image/counter"].Write(Format("{0:N0}", {cost.amount}));
 }
 
 void UIQuestList::SetupChapterBar(QuestPack& pack) {
   auto& bottom_bar =
-      GetChild("ui_safe_area/progressbar_anchor/progressbar_anim/progressbar").Add<UIWidgetQuestProgressBar>();
-  bottom_bar.Init(pack, {}, &GetChild("gift_message_bonus"));
-  bottom_bar.ChildText("counter", L::T("{0}%", {std::int32_t(pack.rewards->GetCurrentProgress() * 100)}));
+      Part("ui_safe_area/progressbar_anchor/progressbar_anim/progressbar")->Add<UIWidgetQuestProgressBar>();
+  bottom_bar.Init(pack, {}, Part("gift_message_bonus"));
+  bottom_bar.Part("counter").Write(L::T("{0}%", {std::int32_t(pack.rewards->GetCurrentProgress() * 100)}));
   bottom_bar.ShowMilestonesImmediately();
 }
 
 void UIQuestList::SetupFooter(const Story& story) {
-  SceneObject& footer = GetChild("ui_safe_area/part_counter_anchor/part_counter_anim");
-  SceneObject& section = game::GetChild(footer, "chapter");
+  const Place footer = Part("ui_safe_area/part_counter_anchor/part_counter_anim");
+  const Place section = footer["chapter"];
   const std::string chapter_name = story.current_chapter()->name();
   FillFooterFragment(section, story.current_section()->name());
-  FillFooterFragment(game::GetChild(footer, "part"), chapter_name);
+  FillFooterFragment(footer["part"], chapter_name);
   if (!chapter_name.empty()) return;
-  game::GetChild(footer, "dot").SetActive(false);
-  game::GetChild(footer, "part").SetActive(false);
+  footer["dot"].Hide();
+  footer["part"].Hide();
   UIExtensions::SetX(section, 0);
-  AsComponent<HorizontalGroup>(section).align = Corner::Center;
+  section.As<HorizontalGroup>().align = Corner::Center;
 }
 
 void UIQuestList::AchieveTask(Quest& quest) {

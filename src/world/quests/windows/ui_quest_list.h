@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "script/runtime/behavior_tree.h"
+#include "ui/place.h"
 #include "world/story/book_page.h"
 
 namespace game {
@@ -21,16 +22,16 @@ class UIQuestList final : public UIBookPage {
 
   // FillProgressBar shows how many of a quest's tasks are done. It hides the bar for a quest of one task, or one that
   // the player doesn't have.
-  static void FillProgressBar(SceneObject& bar, std::uint32_t quest_id);
-  static void FillProgressBar(SceneObject& bar, const Quest* quest);
+  static void FillProgressBar(Place bar, std::uint32_t quest_id);
+  static void FillProgressBar(Place bar, const Quest* quest);
 
   void Start() override;
 
  private:
   void SetupTopPanel();
   void SetupSlots(Story& story);
-  void FillSlot(SceneObject& slot, Quest& quest);
-  void FillButton(SceneObject& slot, Quest& quest);
+  void FillSlot(Place slot, Quest& quest);
+  void FillButton(Place slot, Quest& quest);
   void SetupChapterBar(QuestPack& pack);
   void SetupFooter(const Story& story);
 

@@ -123,7 +123,7 @@ void UIQuestMarker::Init(Quest& its_quest) {
   task_idx = quest->GetCurrentTaskIdx();
   const ConfQuestTask& task = *quest->GetCurrentTask().conf;
   WorldUIMarker::PutOver(FindObjectToInteract(task, *quest->conf), task.marker_y_offset, *this);
-  MakeButton(kMarkerButton, [this] { ShowQuestObjective(); });
+  Part(kMarkerButton).OnPress([this] { ShowQuestObjective(); });
   all.push_back(this);
 }
 
@@ -137,7 +137,7 @@ void UIQuestMarker::OnRelease() {
 }
 
 Animator& UIQuestMarker::ButtonAnimator() {
-  return GetChild<Animator>(kMarkerButton);
+  return Part(kMarkerButton).As<Animator>();
 }
 
 void UIQuestMarker::ShowQuestObjective() const {

@@ -32,13 +32,13 @@ void UIQuestNewTaskLabel::Init(const std::vector<std::uint32_t>& quest_ids, Conf
     Log::Error(Format("Too many mentioned quests: {0} vs. maximum {1}", {quest_ids.size(), std::size(slot_paths)}));
 
   for (std::size_t i = 0; i < std::size(slot_paths); ++i) {
-    SceneObject& ticket = GetChild(slot_paths[i]);
-    ticket.Parent()->SetActive(i < quest_ids.size());
+    const Place ticket = Part(slot_paths[i]);
+    ticket->Parent()->SetActive(i < quest_ids.size());
     if (i >= quest_ids.size()) continue;
     const auto& quest = configs.Get<ProtoQuest>(quest_ids[i]);
-    UIExtensions::ChildText(ticket, "slot/text_ticket", Pets::ApplyPetNames(configs, quest.name()));
-    UIExtensions::SetQuestIcon(game::GetChild(ticket, "slot/flower_icon"), quest.preview_image);
-    UIQuestList::FillProgressBar(game::GetChild(ticket, "slot/scrollbar"), quest.id);
+    ticket["slot/text_ticket"].Write(Pets::ApplyPetNames(configs, quest.name()));
+    UIExtensions::SetQuestIcon(ticket["slot/flower_icon"], quest.preview_image);
+    UIQuestList::FillProgressBar(ticket["slot/scrollbar"], quest.id);
   }
   duration = GetDuration(quest_ids.size());
 }

@@ -10,12 +10,12 @@
 namespace game {
 
 void UIQuestNotEnoughStars::Start() {
-  ChildText("plate/title/txt", L::T("Недостаточно звёзд"));
-  ChildText("plate/txt2", L::T("Проходи уровни\nи получай больше звезд!"));
-  MakeButton("plate/btn2", [this] { CloseSelf(); });
-  MakeButton("plate/btn", [this] { PlayM3Level(); });
-  ChildText("plate/btn/image/txt", L::T("Играть"));
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  Part("plate/title/txt").Write(L::T("Недостаточно звёзд"));
+  Part("plate/txt2").Write(L::T("Проходи уровни\nи получай больше звезд!"));
+  Part("plate/btn2").OnPress([this] { CloseSelf(); });
+  Part("plate/btn").OnPress([this] { PlayM3Level(); });
+  Part("plate/btn/image/txt").Write(L::T("Играть"));
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
 void UIQuestNotEnoughStars::PlayM3Level() {

@@ -12,7 +12,7 @@
 namespace game {
 
 void UIQuestProgressBar::Start() {
-  SceneObject& progressbar = GetChild("ui_safe_area/progressbar_anchor/progressbar_anim/progressbar");
+  const Place progressbar = Part("ui_safe_area/progressbar_anchor/progressbar_anim/progressbar");
   bar = &AddComponentOnce<UIWidgetQuestProgressBar>(progressbar);
   const auto progress = [this] { script = StartRoutine(Progress()); };
   const auto no_progress = [this](bool smooth) { script = StartRoutine(NoProgress(smooth)); };

@@ -26,17 +26,17 @@ void UIQuestReward::ShowForPendingReward(QuestPack& pack, std::function<void()> 
 void UIQuestReward::Start() {
   UIGiftBox::Start();
   ShowLook(pack->state == EnumQuestState::Complete);
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
 void UIQuestReward::ShowLook(bool is_chapter_complete) {
   EnsureComponent<SpriteVariants>().SetVariant(is_chapter_complete);
   const std::string title = is_chapter_complete ? L::T("Глава прочитана") : L::T("Твоя награда");
-  ChildText("ui_safe_area/title_txt", title);
-  ChildText("ui_safe_area/title_pink_txt", title);
+  Part("ui_safe_area/title_txt").Write(title);
+  Part("ui_safe_area/title_pink_txt").Write(title);
   const auto show_one = [&](const char* for_chapter, const char* for_milestone) {
-    GetChild(for_chapter).SetActive(is_chapter_complete);
-    GetChild(for_milestone).SetActive(!is_chapter_complete);
+    Part(for_chapter).Show(is_chapter_complete);
+    Part(for_milestone).Show(!is_chapter_complete);
   };
   show_one("ui_safe_area/title_pink_txt", "ui_safe_area/title_txt");
   show_one("vfx_change_pivot/reward_box_charge_vfx", "vfx_change_pivot/reward_blue_box_charge_vfx");

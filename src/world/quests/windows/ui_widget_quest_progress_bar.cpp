@@ -29,11 +29,11 @@ void UIWidgetQuestProgressBar::Init(QuestPack& pack, const Sequences& sequences,
 }
 
 void UIWidgetQuestProgressBar::SetupProgressBar() {
-  bar = &LinearSmoothProgressBar::Setup(GetChild("progressbar"));
+  bar = &LinearSmoothProgressBar::Setup(Part("progressbar"));
   const std::int32_t last = rewards->GetMilestonesCount() - 1;
   for (std::int32_t index = 1; index < last; ++index) SetupMilestones(index);
-  GetChild("icon3").SetActive(false);
-  final_icon = &GetChild("icon2");
+  Part("icon3").Hide();
+  final_icon = Part("icon2");
   if (reward_hint_layout) {
     UIExtensions::SetIndex(*final_icon, std::uint32_t(last));
     SetupRewardHint(*final_icon);
@@ -50,7 +50,7 @@ void UIWidgetQuestProgressBar::SetupMilestones(std::int32_t index) {
   const float width = AsComponent<RectTransform>(bar->Owner()).LocalRect().width;
   const float left = UIExtensions::GetX(bar->Owner()) - width / 2;
 
-  SceneObject& icon = CloneTpl(GetChild("icon3"));
+  SceneObject& icon = CloneTpl(Part("icon3"));
   UIExtensions::SetX(icon, left + width * std::clamp(place + MILESTONE_OFFSET, 0.0f, 1.0f));
   icon.SetActive(!rewards->IsMilestoneDepleted(index));
   UIExtensions::SetIndex(icon, std::uint32_t(index));
@@ -58,10 +58,10 @@ void UIWidgetQuestProgressBar::SetupMilestones(std::int32_t index) {
   if (reward_hint_layout) SetupRewardHint(icon);
 }
 
-void UIWidgetQuestProgressBar::SetupRewardHint(SceneObject& icon) {
+void UIWidgetQuestProgressBar::SetupRewardHint(Place icon) {
   const auto index = std::int32_t(UIExtensions::GetIndex(icon));
   const std::vector<ItemAmount> items = SeparateAvailableItems(rewards->GetMilestoneAt(index).rewards);
-  MakeButton(icon, [this, &icon, items] { UIExtensions::DisplayRewardsHint(*reward_hint_layout, icon, items, true); });
+  icon.OnPress([this, icon, items] { UIExtensions::DisplayRewardsHint(*reward_hint_layout, icon, items, true); });
 }
 
 void UIWidgetQuestProgressBar::TellOwnerWhatToPlay(const Sequences& sequences) const {

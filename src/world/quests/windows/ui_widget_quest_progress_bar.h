@@ -38,7 +38,7 @@ class UIWidgetQuestProgressBar final : public UIWidgetBase {
  private:
   void SetupProgressBar();
   void SetupMilestones(std::int32_t index);
-  void SetupRewardHint(SceneObject& icon);
+  void SetupRewardHint(Place icon);
   void TellOwnerWhatToPlay(const Sequences& sequences) const;
   static Task<void> MilestoneShowing(Ref<SceneObject> icon, float duration, float interval);
 

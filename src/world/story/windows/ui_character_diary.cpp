@@ -25,22 +25,22 @@ void UICharacterDiary::Start() {
 // PlateAt returns one of the layout's own plates, or else a copy of the first.
 SceneObject& UICharacterDiary::PlateAt(std::size_t index) {
   constexpr const char* kPlate = "ui_safe_area/scroll_view/viewport/icons/content/character_plate_diary_{0:00}";
-  SceneObject* plate = FindChild(Format(kPlate, {index + 1}));
-  return plate ? *plate : CloneTpl(GetChild(Format(kPlate, {1})));
+  const Place plate = FindPart(Format(kPlate, {index + 1}));
+  return plate ? plate : Place(CloneTpl(Part(Format(kPlate, {1}))));
 }
 
-bool UICharacterDiary::SetCharacter(SceneObject& plate, std::uint32_t character_id) {
+bool UICharacterDiary::SetCharacter(Place plate, std::uint32_t character_id) {
   Configs& configs = *G::self->conf;
   const auto& character = configs.Get<ProtoCharacter>(character_id);
   const bool is_met = !G::self->character_facts->GetFacts(character_id).empty();
 
-  UIExtensions::ChildButton(plate, "character_plate_anim", [this, &character] { ShowFacts(character); });
-  game::GetChild<Button>(plate, "character_plate_anim").SetEnabled(is_met);
-  UIExtensions::ChildText(plate, "character_plate_anim/image/text_plate/text_container/text",
-                          is_met ? Pets::ApplyPetNames(configs, character.name()) : "???");
+  plate["character_plate_anim"].OnQuietPress([this, &character] { ShowFacts(character); });
+  plate["character_plate_anim"].As<Button>().SetEnabled(is_met);
+  plate["character_plate_anim/image/text_plate/text_container/text"].Write(
+      is_met ? Pets::ApplyPetNames(configs, character.name()) : "???");
   const std::string portrait = is_met ? character.avatar : "icons/character_icon/close_character_icon";
-  auto& image = game::GetChild<Image>(plate, "character_plate_anim/image/avatar_container/mask/image");
-  UIExtensions::SetImage(image, portrait, UIExtensions::SpriteFit::PreserveHeight);
+  auto& image = plate["character_plate_anim/image/avatar_container/mask/image"].As<Image>();
+  UIExtensions::SetImage(image, portrait, SpriteFit::PreserveHeight);
   image.SetEnabled(!portrait.empty());
   return is_met;
 }

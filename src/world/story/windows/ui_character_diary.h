@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+#include "ui/place.h"
 #include "world/story/book_page.h"
 
 namespace game {
@@ -18,7 +19,7 @@ class UICharacterDiary final : public UIBookPage {
 
  private:
   SceneObject& PlateAt(std::size_t index);
-  bool SetCharacter(SceneObject& plate, std::uint32_t character_id);  // whether the player has met them
+  bool SetCharacter(Place plate, std::uint32_t character_id);  // whether the player has met them
   void ShowFacts(const ProtoCharacter& character);
 };
 

@@ -4,7 +4,7 @@
 #include "common/l.h"
 #include "records/progression/rewards.h"
 #include "ui/lists/letter_scroll.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "world/markers.h"
 #include "world/quests/quest_system.h"
 
@@ -12,17 +12,17 @@ namespace game {
 
 void UIQuestToBeContinued::Start() {
   UIMarkersUtil::Hide();
-  MakeButton("continue_btn_anchor/continue_btn_anim/green_btn", [this] { CloseSelf(); });
-  ChildText("continue_btn_anchor/continue_btn_anim/green_btn/image/text", L::T("OK"));
+  Part("continue_btn_anchor/continue_btn_anim/green_btn").OnPress([this] { CloseSelf(); });
+  Part("continue_btn_anchor/continue_btn_anim/green_btn/image/text").Write(L::T("OK"));
 
   const ConfLetterContent& letter = *GetConf<ConfLetterContent>();
-  SceneObject& paper = GetChild("letter_screen_anchor/letter_screen_anim");
-  UIExtensions::ChildText(paper, "title_txt", letter.title());
-  UIExtensions::ChildText(paper, "letter_txt", "");
-  UIExtensions::ChildText(paper, "signature_txt", letter.signature());
-  UIExtensions::ChildText(paper, "scroll_view/viewport/rect_mask/letter_txt", letter.text());
-  AddComponentOnce<LetterScroll>(game::GetChild(paper, "scroll_view"));
-  GetChild("present_horizontal_panel").SetActive(false);
+  const Place paper = Part("letter_screen_anchor/letter_screen_anim");
+  paper["title_txt"].Write(letter.title());
+  paper["letter_txt"].Write("");
+  paper["signature_txt"].Write(letter.signature());
+  paper["scroll_view/viewport/rect_mask/letter_txt"].Write(letter.text());
+  AddComponentOnce<LetterScroll>(paper["scroll_view"]);
+  Part("present_horizontal_panel").Hide();
 }
 
 bool UIQuestToBeContinued::OnAndroidBack() {

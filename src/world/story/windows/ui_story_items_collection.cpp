@@ -17,11 +17,11 @@ std::string LockedKeepsakeText() {
   return L::T("Этот предмет еще закрыт. Проходите игру, чтобы открыть его");
 }
 
-void FillKeepsake(SceneObject& slot, const std::string& name, const std::string& description, const std::string& icon,
-                  UIExtensions::SpriteFit fit) {
-  UIExtensions::ChildText(slot, "image/text_top", name);
-  UIExtensions::ChildText(slot, "image/text_bottom", description);
-  UIExtensions::SetImage(GetChild(slot, "image/slot/icon"), icon, fit);
+void FillKeepsake(Place slot, const std::string& name, const std::string& description, const std::string& icon,
+                  SpriteFit fit) {
+  slot["image/text_top"].Write(name);
+  slot["image/text_bottom"].Write(description);
+  slot["image/slot/icon"].Draw(icon, fit);
 }
 
 }  // namespace
@@ -38,7 +38,7 @@ void SlotsHolder::RequestSlots(std::size_t amount) {
 }
 
 void UIStoryItemsCollection::OnCreated() {
-  auto& accordion = GetChild<UIAccordionWidget>("ui_safe_area/scroll_view/viewport/accordion");
+  auto& accordion = Part("ui_safe_area/scroll_view/viewport/accordion").As<UIAccordionWidget>();
   accordion.GetHeadersCount = [] { return Keepsakes().SectionsCount(); };
   accordion.GetInitialHeaderIndex = [] { return Keepsakes().GetMostRelevantSectionIndex(); };
   accordion.FillHeaderContent = FillBookHeader;
@@ -54,23 +54,23 @@ void UIStoryItemsCollection::Start() {
   show_locked_sction_ftext = true;
 }
 
-void UIStoryItemsCollection::FillBookHeader(SceneObject& header, int index, bool active) {
+void UIStoryItemsCollection::FillBookHeader(Place header, int index, bool active) {
   const StoryItemsCollection::Section& section = Keepsakes().GetSectionAt(index);
-  SceneObject& spine = game::GetChild(header, "plate_anim/image");
-  UIExtensions::ChildText(spine, "text_container/text", section.conf->name());
-  game::GetChild(spine, "button/image_locked").SetActive(active);
-  game::GetChild(spine, "button/image").SetActive(!active);
-  game::GetChild(spine, "spine_locked").SetActive(section.CountCollectedItems() == 0);
-  UIExtensions::ChildText(spine, "spine_locked/text_container/text", section.conf->name());
+  const Place spine = header["plate_anim/image"];
+  spine["text_container/text"].Write(section.conf->name());
+  spine["button/image_locked"].Show(active);
+  spine["button/image"].Show(!active);
+  spine["spine_locked"].Show(section.CountCollectedItems() == 0);
+  spine["spine_locked/text_container/text"].Write(section.conf->name());
 }
 
-void UIStoryItemsCollection::FillItemsSection(SceneObject& layout, int index) {
+void UIStoryItemsCollection::FillItemsSection(Place layout, int index) {
   const StoryItemsCollection::Section& section = Keepsakes().GetSectionAt(index);
   const std::int32_t count = section.CountCollectedItems();
-  auto& grid = AddComponentOnce<SlotsHolder>(game::GetChild(layout, "grid"));
+  auto& grid = AddComponentOnce<SlotsHolder>(layout["grid"]);
   grid.RequestSlots(std::size_t(count));
   for (std::int32_t i = 0; i < count; ++i) {
-    SceneObject& slot = game::GetChild(*grid.slots[std::size_t(i)], "plate_01_anim");
+    const Place slot = Place(*grid.slots[std::size_t(i)])["plate_01_anim"];
     const CollectibleStoryItem& item = section.GetCollectedItemAt(i);
     if (item.IsCollected())
       FillCollected(slot, item);
@@ -79,19 +79,19 @@ void UIStoryItemsCollection::FillItemsSection(SceneObject& layout, int index) {
   }
 }
 
-void UIStoryItemsCollection::FillCollected(SceneObject& slot, const CollectibleStoryItem& item) {
-  MakeButton(slot, [this, &item] {
+void UIStoryItemsCollection::FillCollected(Place slot, const CollectibleStoryItem& item) {
+  slot.OnPress([this, &item] {
     if (UI::FindTopWindowWithTint() == this) item.Inspect();
   });
   const bool shrinks = item.icon_fit() == EnumStoryItemIconFit::FitDownsize;
   FillKeepsake(slot, item.name(), item.description(), item.icon(),
-               shrinks ? UIExtensions::SpriteFit::FitInto : UIExtensions::SpriteFit::PreserveHeight);
+               shrinks ? SpriteFit::FitInto : SpriteFit::PreserveHeight);
 }
 
-void UIStoryItemsCollection::FillLocked(SceneObject& slot) {
-  UI::MakeButton(slot, [&slot] { InspectLocked(slot); });
+void UIStoryItemsCollection::FillLocked(Place slot) {
+  slot.OnPress([slot] { InspectLocked(slot); });
   FillKeepsake(slot, "???", LockedKeepsakeText(), "icons/quest_icons/_common/what_is_it_icon",
-               UIExtensions::SpriteFit::PreserveHeight);
+               SpriteFit::PreserveHeight);
 }
 
 void UIStoryItemsCollection::InspectLocked(SceneObject& over) {

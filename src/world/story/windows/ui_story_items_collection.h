@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "ui/place.h"
 #include "world/story/book_page.h"
 
 namespace game {
@@ -28,10 +29,10 @@ class UIStoryItemsCollection final : public UIBookPage {
   void Start() override;
 
  private:
-  static void FillBookHeader(SceneObject& header, int index, bool active);
-  void FillItemsSection(SceneObject& layout, int index);
-  void FillCollected(SceneObject& slot, const CollectibleStoryItem& item);
-  static void FillLocked(SceneObject& slot);
+  static void FillBookHeader(Place header, int index, bool active);
+  void FillItemsSection(Place layout, int index);
+  void FillCollected(Place slot, const CollectibleStoryItem& item);
+  static void FillLocked(Place slot);
   static void InspectLocked(SceneObject& over);
   bool CheckSectionAvailable(int index);
 

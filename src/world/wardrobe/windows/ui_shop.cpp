@@ -27,10 +27,10 @@ constexpr const char* kScrolledPlates = "shop_plate_anchor/shop_plate_anim/shop_
 void UIShop::Start() {
   Init();
   ResolveWardrobe();
-  SceneObject& buy_btn = GetChild("ui_safe_area/buy_btn_anchor/buy_btn_anim/buy_btn");
-  UIExtensions::ChildText(buy_btn, "image/buy_txt", L::T("Надеть"));
-  MakeButton(buy_btn, [this] { ProceedWithPurchase(); });
-  MakeButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn", [this] { CloseSelf(); });
+  const Place buy_btn = Part("ui_safe_area/buy_btn_anchor/buy_btn_anim/buy_btn");
+  buy_btn["image/buy_txt"].Write(L::T("Надеть"));
+  buy_btn.OnPress([this] { ProceedWithPurchase(); });
+  Part("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").OnPress([this] { CloseSelf(); });
   CreateAvatar();
   for (std::int32_t i = 0; i < std::min(shop->GetItemsCount(), UI_FIXED_OPTIONS); ++i) {
     // The avatar wears the original of whatever variant the character has on.
@@ -48,8 +48,8 @@ void UIShop::ResolveWardrobe() {
     shop = std::make_shared<WardrobeStory>(*clothing);
   }
   const bool scrolls = shop->GetItemsCount() > UI_FIXED_OPTIONS;
-  GetChild(kFixedPlates).SetActive(!scrolls);
-  GetChild(kScrolledPlates).SetActive(scrolls);
+  Part(kFixedPlates).Show(!scrolls);
+  Part(kScrolledPlates).Show(scrolls);
   RefreshContent = scrolls ? &UIShop::RefreshScrolledContent : &UIShop::RefreshFixedContent;
 }
 
@@ -59,37 +59,36 @@ void UIShop::CreateAvatar() {
   const bool has_shop_look = EnumCharacter(proto.id) == EnumCharacter::Ferret;
   const auto kind = has_shop_look ? Character::PrefabKind::Shop : Character::PrefabKind::Emotion;
   char_anims = G::self->equipment_manager->GetWardrobeAnimations(proto.id);
-  avatar_character = &UIExtensions::CreateAvatar(GetChild("texture_render/pivot"), proto.strid, kind, char_anims.all);
+  avatar_character = &UIExtensions::CreateAvatar(Part("texture_render/pivot"), proto.strid, kind, char_anims.all);
 }
 
 void UIShop::RefreshFixedContent() {
-  SceneObject& plates = GetChild(kFixedPlates);
+  const Place plates = Part(kFixedPlates);
   const std::int32_t count = shop->GetItemsCount();
   for (std::int32_t i = 0; i < UI_FIXED_OPTIONS; ++i) {
-    SceneObject& plate = game::GetChild(plates, "shop_plate_container/plate_0" + std::to_string(i + 1));
-    plate.SetActive(i < count);
+    const Place plate = plates["shop_plate_container/plate_0" + std::to_string(i + 1)];
+    plate.Show(i < count);
     if (i < count) FillSlot(plate, i);
   }
-  for (const char* pattern : {"pattern_top", "pattern_bottom"})
-    game::GetChild(plates, pattern).SetActive(count < UI_FIXED_OPTIONS);
+  for (const char* pattern : {"pattern_top", "pattern_bottom"}) plates[pattern].Show(count < UI_FIXED_OPTIONS);
 }
 
 void UIShop::RefreshScrolledContent() {
-  SceneObject& content = game::GetChild(GetChild(kScrolledPlates), "scroll_view/viewport/content");
+  const Place content = Part(kScrolledPlates)["scroll_view/viewport/content"];
   for (std::int32_t i = 0; i < shop->GetItemsCount(); ++i)
-    FillSlot(i < content.ChildCount() ? content.Child(i) : CloneTpl(content.Child(0)), i);
+    FillSlot(i < content->ChildCount() ? content->Child(i) : CloneTpl(content->Child(0)), i);
 }
 
-void UIShop::FillSlot(SceneObject& slot, std::int32_t index) {
+void UIShop::FillSlot(Place slot, std::int32_t index) {
   const ConfShopItemClothing& offer = shop->GetItemAt(index);
   const auto* dress = G::self->conf->Find<ProtoDress>(offer.item.proto_id);
-  slot.SetActive(dress);  // one of a newer version is not on offer here
+  slot.Show(dress);  // one of a newer version is not on offer here
   if (!dress) return;
-  game::GetChild(slot, "plate_selected").SetActive(index == selected_item_index);
+  slot["plate_selected"].Show(index == selected_item_index);
   for (const char* icon : {"mask/icon", "plate_selected/mask/icon"})
-    UIExtensions::SetImage(game::GetChild(slot, icon), dress->icon, UIExtensions::SpriteFit::PreserveHeight);
+    slot[icon].Draw(dress->icon, SpriteFit::PreserveHeight);
   ShowPrice(slot, offer);
-  MakeButton(slot, [this, index] { PickItem(index); });
+  slot.OnPress([this, index] { PickItem(index); });
 }
 
 void UIShop::PickItem(std::int32_t index) {
@@ -105,7 +104,7 @@ void UIShop::RefreshItems(bool animated) {
     avatar_character->DressEquip(G::self->equipment_manager->GetDressVariants().GetOriginalDress(dress_id));
     avatar_character->SkinReset();
   }
-  GetChild<TextureRender>("texture_render").Refresh();
+  Part("texture_render").As<TextureRender>().Refresh();
   if (!playing_preview.IsRunning()) playing_preview = StartRoutine(PlayPreview(animated));
 }
 

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/base/task.h"
+#include "ui/place.h"
 #include "world/decor/ui_exchange_base.h"
 #include "world/wardrobe/wardrobe_characters.h"
 
@@ -42,7 +43,7 @@ class UIShop final : public UIExchangeBase {
   void RefreshItems(bool animated);
   void RefreshFixedContent();
   void RefreshScrolledContent();
-  void FillSlot(SceneObject& slot, std::int32_t index);
+  void FillSlot(Place slot, std::int32_t index);
   Task<void> PlayPreview(bool animated);
   void OnApproved(const ConfShopItemBase& shop_item, PurchaseResult result);
   void ConfirmPurchase(const ConfShopItemBase& shop_item, bool new_purchase);

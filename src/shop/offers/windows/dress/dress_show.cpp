@@ -4,6 +4,7 @@
 #include "engine/motion/clip_player.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
+#include "ui/ui_extensions.h"
 #include "world/characters/avatars/animated_dressed_character.h"
 #include "world/characters/avatars/avatars.h"
 #include "world/wardrobe/equipment_manager.h"

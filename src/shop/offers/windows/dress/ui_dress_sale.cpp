@@ -31,8 +31,8 @@ bool IsCoins(const ItemAmount& item) {
 
 void UIDressSaleBase::SetupTexts(const std::string& title, const std::string& timer) {
   const auto& conf = OfferAs<SpecialOfferDressSale>().sale_conf();
-  ChildText(title, conf.title());
-  SetupTimer(GetChild(timer), conf.timer_text());
+  Part(title).Write(conf.title());
+  SetupTimer(Part(timer), conf.timer_text());
 }
 
 void UIDressSaleBase::InitDress(SceneObject& avatar_pivot) {
@@ -54,15 +54,15 @@ UIAnimHelper::Clip UIDressSaleBase::MakeDressing(Dressing times, std::string win
 
 Task<void> UIDressSaleBase::PlayDressing(Dressing times, std::string wind) {
   co_await Seconds{times.before_wind};
-  GetChild(wind).SetActive(true);
+  Part(wind).Show();
   co_await Seconds{times.before_dress};
   if (show) show->PutOnDress();
   co_await Seconds{times.after};
 }
 
-void UIDressSaleBase::ShowDressIcon(SceneObject& icon, const Offer& pack) {
+void UIDressSaleBase::ShowDressIcon(Place icon, const Offer& pack) {
   if (const ProtoDressFestive* const dress = DressShow::FindDress(pack.rewards))
-    UIExtensions::SetImage(icon, dress->icon, UIExtensions::SpriteFit::PreserveHeight);
+    icon.Draw(dress->icon, SpriteFit::PreserveHeight);
 }
 
 std::int64_t UIDressSaleBase::GetCoins(const Offer& pack) {
@@ -80,12 +80,12 @@ void UIDressSaleBase::OnClose() {
 void UIDressSale::Fill() {
   const OfferPtr& pack = packs.front();
   MakeCloseButton("top_panel_anim/close_btn_anim/backwards_btn");
-  SetupBuyButton(GetChild("shop_plate_anchor/shop_plate_anim/shop_plate_image/buy_btn_anchor/buy_btn_anim/buy_btn"),
-                 *pack, [this, pack] { Buy(pack); });
+  SetupBuyButton(Part("shop_plate_anchor/shop_plate_anim/shop_plate_image/buy_btn_anchor/buy_btn_anim/buy_btn"), *pack,
+                 [this, pack] { Buy(pack); });
   SetupTexts("top_panel_anim/title/text", "top_panel_anim/time_counter_anchor/time_counter_anim/time_counter/text");
-  ShowDressIcon(GetChild(row->icon), *pack);
-  InitDress(GetChild("texture_render/pivot"));
-  ChildText(row->coins, UIExtensions::FmtCoins(GetCoins(*pack)));
+  ShowDressIcon(Part(row->icon), *pack);
+  InitDress(Part("texture_render/pivot"));
+  Part(row->coins).Write(UIExtensions::FmtCoins(GetCoins(*pack)));
   DefineOpenAnim();
 }
 
@@ -96,8 +96,8 @@ void UIDressSale::DefineOpenAnim() {
           {UIAppearAnimations::StateOpenFirst, MakeDressing({0.5f, 2.5f, 1}, row->wind), AnimStateOpenPanel});
     return;
   }
-  ChildText("green_btn_anchor/green_btn/image/text", L::T("Открыть"));
-  MakeButton("green_btn_anchor/green_btn", [this] { OpenBag(); });
+  Part("green_btn_anchor/green_btn/image/text").Write(L::T("Открыть"));
+  Part("green_btn_anchor/green_btn").OnPress([this] { OpenBag(); });
   if (!is_first_open) anims->AnimationOpen = AnimStateOpenBag;
 }
 
@@ -113,7 +113,7 @@ void UIDressSaleTwo::Fill() {
   MakeCloseButton(OnTopPanel("close_btn"));
   for (std::size_t i = 0; i < packs.size(); ++i) FillSlot(i + 1, packs[i]);
   SetupTexts(OnTopPanel("title/text_title"), OnTopPanel("title/message_text"));
-  InitDress(GetChild("playground/character_texture_render/texture_render/pivot"));
+  InitDress(Part("playground/character_texture_render/texture_render/pivot"));
   if (is_first_open)
     anims->AnimationOpen = UIAnimHelper::Playback::Seq(
         {UIAppearAnimations::StateOpen, MakeDressing({0, 2, 0}, "veraz_change_dress_wind_vfx")});
@@ -122,33 +122,33 @@ void UIDressSaleTwo::Fill() {
 }
 
 void UIDressSaleTwo::FillSlot(std::size_t number, const OfferPtr& pack) {
-  SceneObject& slot = GetChild(
+  const Place slot = Part(
       Format("action_special_3steps_anchor/action_special_3steps_anim/plate_group_start/plate_0{0}_anchor", {number}));
-  game::GetChild(slot, "plate_anim/plate/btn").SetActive(false);
-  SceneObject& buying = game::GetChild(slot, "plate_anim/plate/buy_btn_anchor");
-  buying.SetActive(true);
-  SetupBuyButton(game::GetChild(buying, "buy_btn_anim/buy_btn"), *pack, [this, pack] { Buy(pack); });
+  slot["plate_anim/plate/btn"].Hide();
+  const Place buying = slot["plate_anim/plate/buy_btn_anchor"];
+  buying.Show();
+  SetupBuyButton(buying["buy_btn_anim/buy_btn"], *pack, [this, pack] { Buy(pack); });
   if (!DressShow::FindDress(pack->rewards)) return;
-  ShowDressIcon(game::GetChild(slot, "plate_anim/plate_01/mask/icon"), *pack);
-  UIExtensions::ChildText(slot, "plate_anim/plate/pivot/panel_01_anchor/panel_01_pivot/panel_01/text",
-                          UIExtensions::FmtCoins(GetCoins(*pack)));
+  ShowDressIcon(slot["plate_anim/plate_01/mask/icon"], *pack);
+  slot["plate_anim/plate/pivot/panel_01_anchor/panel_01_pivot/panel_01/text"].Write(
+      UIExtensions::FmtCoins(GetCoins(*pack)));
   FillBoosters(slot, *pack);
 }
 
-void UIDressSaleTwo::FillBoosters(SceneObject& slot, const Offer& pack) {
+void UIDressSaleTwo::FillBoosters(Place slot, const Offer& pack) {
   ItemList boosters;
   for (const ItemAmount& item : pack.rewards)
     if (dynamic_cast<const M3ConfBooster*>(UIRewardUtils::GetConf(item))) boosters.push_back(item);
   const bool has_bonus = !boosters.empty() && std::ranges::any_of(pack.rewards, IsCoins);
   if (!has_bonus) boosters.clear();
   std::vector<SceneObject*> panels;
-  for (const char* path : kBoosterPanels) panels.push_back(game::FindChild(slot, path));
+  for (const char* path : kBoosterPanels) panels.push_back(slot.Find(path));
   PackRewards::Fill(boosters, panels, {}, nullptr, true);
-  SceneObject* const mark = game::FindChild(slot, "plate_anim/bonus_mark_01");
+  const Place mark = slot.Find("plate_anim/bonus_mark_01");
   if (!mark) return;
-  mark->SetActive(has_bonus);
-  UIExtensions::ChildText(*mark, "text_01", L::T("+{0}%", {80}));
-  UIExtensions::ChildText(*mark, "text_02", L::T("Бонус!"));
+  mark.Show(has_bonus);
+  mark["text_01"].Write(L::T("+{0}%", {80}));
+  mark["text_02"].Write(L::T("Бонус!"));
 }
 
 void RegisterDressSale() {

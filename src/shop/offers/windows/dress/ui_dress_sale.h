@@ -8,6 +8,7 @@
 #include "shop/offers/windows/dress/dress_show.h"
 #include "shop/offers/windows/ui_offer_window.h"
 #include "ui/motion/ui_anim_helper.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -23,7 +24,7 @@ class UIDressSaleBase : public UIPackWindow {
   void SetupTexts(const std::string& title, const std::string& timer);
   void InitDress(SceneObject& avatar_pivot);  // of the first pack
   UIAnimHelper::Clip MakeDressing(Dressing times, std::string wind);
-  static void ShowDressIcon(SceneObject& icon, const Offer& pack);
+  static void ShowDressIcon(Place icon, const Offer& pack);
   static std::int64_t GetCoins(const Offer& pack);
 
  private:
@@ -56,7 +57,7 @@ class UIDressSaleTwo final : public UIDressSaleBase {
  private:
   void Fill() override;
   void FillSlot(std::size_t number, const OfferPtr& pack);
-  static void FillBoosters(SceneObject& slot, const Offer& pack);
+  static void FillBoosters(Place slot, const Offer& pack);
 };
 
 void RegisterDressSale();

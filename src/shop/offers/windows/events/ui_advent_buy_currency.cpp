@@ -6,17 +6,17 @@
 #include "save/configs.h"
 #include "shop/offers/kinds/special_offer_advent_buy_currency.h"
 #include "shop/offers/offer_prices.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 
 void UIAdventBuyCurrency::Start() {
   auto& offer = OfferAs<SpecialOfferAdventBuyCurrency>();
   MakeCloseButton(OnTopPanel("close_btn"));
-  ChildText(OnTopPanel("title/text_title"), offer.sale_conf().title());
-  SetupTimer(GetChild(OnTopPanel("title/message_text")), offer.sale_conf().timer_text());
-  MakeButton("reward_anchor/reward_anim/btn_container/btn", [this] {
+  Part(OnTopPanel("title/text_title")).Write(offer.sale_conf().title());
+  SetupTimer(Part(OnTopPanel("title/message_text")), offer.sale_conf().timer_text());
+  Part("reward_anchor/reward_anim/btn_container/btn").OnPress([this] {
     if (billing_offer) Buy(billing_offer);
   });
   UpdateOffer();
@@ -31,17 +31,17 @@ void UIAdventBuyCurrency::UpdateOffer() {
   billing_offer = shown ? offer.GetBillingOffer() : nullptr;
   if (!shown) return;
   const std::string amount = UIRewardUtils::GetRewardName(shown->rewards.at(0), false);
-  SceneObject& reward = GetChild("reward_anchor/reward_anim");
-  UIExtensions::ChildText(reward, "btn_container/btn/image/text", UIMarketingHelper::GetButtonTextFromOffer(*shown));
-  UIExtensions::ChildText(reward, "reward/text_counter", "x" + amount);
-  UIExtensions::ChildText(reward, "text", Format(offer.sale_conf().subtitle(), {amount}));
+  const Place reward = Part("reward_anchor/reward_anim");
+  reward["btn_container/btn/image/text"].Write(UIMarketingHelper::GetButtonTextFromOffer(*shown));
+  reward["reward/text_counter"].Write("x" + amount);
+  reward["text"].Write(Format(offer.sale_conf().subtitle(), {amount}));
 }
 
 void UIAdventBuyCurrency::SetupDress() {
   const std::uint32_t dress = GetAvatarSpec().override_dress_id;
   const char* const pivot = "character_texture_render/texture_render/pivot";
   if (dress == 0) return SetupAvatar(pivot);
-  show = std::make_unique<DressShow>(GetChild(pivot), *this, G::self->conf->Get<ProtoDress>(dress));
+  show = std::make_unique<DressShow>(Part(pivot), *this, G::self->conf->Get<ProtoDress>(dress));
   show->PutOnDress();
 }
 

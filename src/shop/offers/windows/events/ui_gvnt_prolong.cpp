@@ -10,7 +10,7 @@
 #include "progression/record_names.h"
 #include "shop/offers/kinds/special_offer_gvnt_prolong.h"
 #include "shop/offers/offer_prices.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -34,17 +34,17 @@ void UIGvntProlong::Fill() {
   if (const GvntBase* const gvnt = G::self->gvnt_hub->FindAvailable(conf().gvnt_type))
     ReportOpening(ShortAlias(&gvnt->base_config) + "_prolong");
   MakeCloseButton(OnTopPanel("close_btn"));
-  ChildText(OnTopPanel("title/text_title"), conf().title());
-  SceneObject& offer = GetChild("offer_anchor/offer_anim");
-  UIExtensions::ChildText(offer, "plate/card_plate_left/text_top", L::T("Продление события"));
-  UIExtensions::ChildText(offer, "plate/card_plate_right/text_top", L::T("Больше предметов!"));
-  UIExtensions::ChildText(offer, "plate/card_plate_left/text_bottom", fmt::FmtIntervalApprox(conf().prolong_duration));
-  UIExtensions::ChildText(offer, "text_message", GetRemainingProgressText());
-  UIExtensions::ChildText(offer, "plate/text_bottom", conf().sub_title());
+  Part(OnTopPanel("title/text_title")).Write(conf().title());
+  const Place offer = Part("offer_anchor/offer_anim");
+  offer["plate/card_plate_left/text_top"].Write(L::T("Продление события"));
+  offer["plate/card_plate_right/text_top"].Write(L::T("Больше предметов!"));
+  offer["plate/card_plate_left/text_bottom"].Write(fmt::FmtIntervalApprox(conf().prolong_duration));
+  offer["text_message"].Write(GetRemainingProgressText());
+  offer["plate/text_bottom"].Write(conf().sub_title());
   const OfferPtr& pack = packs.front();
-  SceneObject& button = game::GetChild(offer, "btn");
+  const Place button = offer["btn"];
   SetupBuyButton(button, *pack, [this, pack] { Buy(pack); });
-  UIExtensions::ChildText(&button, L::T("Продлить") + " " + UIMarketingHelper::GetButtonTextFromOffer(*pack));
+  button.WriteInside(L::T("Продлить") + " " + UIMarketingHelper::GetButtonTextFromOffer(*pack));
   SetupAvatar();
 }
 

@@ -10,8 +10,8 @@
 #include "events/progress/gvnt_progress.h"
 #include "match3/mode/start/level_start_window.h"
 #include "shop/offers/kinds/bonus_offers.h"
+#include "ui/place.h"
 #include "ui/ui.h"
-#include "ui/ui_extensions.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/next_level.h"
 
@@ -32,15 +32,14 @@ const ConfSpecialOfferGvntXMultiply& UIGvntXMultiply::conf() const {
 
 void UIGvntXMultiply::Start() {
   const GvntBase* const gvnt = G::self->gvnt_hub->FindAvailable(conf().gvnt_type);
-  SceneObject& root = GetChild(row->root);
+  const Place root = Part(row->root);
   MakeCloseButton(row->root + "/close_btn");
-  UIExtensions::ChildText(root, "title/text", conf().title());
-  UIExtensions::ChildText(
-      root, "bottom_message_container/text_enter",
+  root["title/text"].Write(conf().title());
+  root["bottom_message_container/text_enter"].Write(
       WithName(conf().sub_title(), gvnt ? gvnt->texts.resource_in_accusative_case() : "", "награды"));
-  UIExtensions::ChildText(root, "green_btn/image/text", L::T("Играть"));
-  UIExtensions::ChildButton(root, "green_btn", [this] { OnPlayClick(); });
-  SetupTimer(game::GetChild(root, "time_counter/text"), "{0}", Minutes::Always);
+  root["green_btn/image/text"].Write(L::T("Играть"));
+  root["green_btn"].OnQuietPress([this] { OnPlayClick(); });
+  SetupTimer(root["time_counter/text"], "{0}", Minutes::Always);
   if (row->bonus != Bonus::None) Init(gvnt);
 }
 
@@ -48,9 +47,9 @@ void UIGvntXMultiply::Init(const GvntBase* gvnt) {
   const bool is_named = row->bonus == Bonus::Named;
   const std::string name = is_named && gvnt ? gvnt->texts.resource_in_genitive_case() : "";
   const auto percent = std::int64_t(std::nearbyint(conf().multiplier * 100));  // halves to the even neighbour
-  SceneObject& root = GetChild(row->root);
-  UIExtensions::ChildText(root, "illustration/text", WithName(conf().double_text(), name, "наград"));
-  UIExtensions::ChildText(root, "illustration/text_01", Format(is_named ? "{0}%" : "+{0}%", {percent}));
+  const Place root = Part(row->root);
+  root["illustration/text"].Write(WithName(conf().double_text(), name, "наград"));
+  root["illustration/text_01"].Write(Format(is_named ? "{0}%" : "+{0}%", {percent}));
 }
 
 // OnPlayClick leads players who have opened the window from an event back there, unless they go elsewhere.

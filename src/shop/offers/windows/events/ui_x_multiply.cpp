@@ -12,7 +12,7 @@
 #include "shop/offers/kinds/more_gold_offers.h"
 #include "shop/offers/kinds/pack_sale.h"
 #include "shop/offers/kinds/special_offer_golden_ticket.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/continue_button.h"
 
 namespace game {
@@ -43,17 +43,17 @@ void UIBattlePassXMultiplyAnnounce::Fill() {
     if (request.IsSuccess() && request.sku == packs.front()->sku) CloseSelf();
   });
   const auto& conf = OfferAs<SpecialOfferBattlePassXMultiplyAnnounce>().sale_conf();
-  SceneObject& button = GetChild(kBottom + "btn_container/green_btn");
+  const Place button = Part(kBottom + "btn_container/green_btn");
   if (special_offer->IsRunning()) {
     SetupBuyButton(button, *packs.front(), [this] { BuyPack(); });
   } else {
-    UIExtensions::ChildText(&button, L::T("Хорошо"));
-    MakeButton(button, [this] { CloseSelf(); });
+    button.WriteInside(L::T("Хорошо"));
+    button.OnPress([this] { CloseSelf(); });
   }
   MakeCloseButton(kTop + "close_btn");
-  ChildText(kTop + "title/text", conf.title());
-  ChildText(kBottom + "text_message", ForTint(conf.sub_title()));
-  SetupTimer(GetChild(kTime), conf.timer_format(), Minutes::Always);
+  Part(kTop + "title/text").Write(conf.title());
+  Part(kBottom + "text_message").Write(ForTint(conf.sub_title()));
+  SetupTimer(Part(kTime), conf.timer_format(), Minutes::Always);
   SetupAvatar();
 }
 
@@ -66,17 +66,17 @@ void UIBattlePassXMultiplyAnnounce::BuyPack() {
 void UIGoldXMultiply::Start() {
   const auto& conf = OfferAs<SpecialOfferGoldXMultiply>().sale_conf();
   ReportOpening(ANALYTICS_UI_NAME);
-  if (SceneObject* const button = FindChild(kBottom + "continue_btn_anchor/continue_btn")) {
-    MakeContinueButton(*this, *button, [this] { CloseSelf(); });
+  if (const Place button = FindPart(kBottom + "continue_btn_anchor/continue_btn")) {
+    MakeContinueButton(button, [this] { CloseSelf(); });
   }
-  if (FindChild(kTop + "close_btn_anchor/close_btn")) MakeCloseButton(kTop + "close_btn_anchor/close_btn");
-  if (SceneObject* const button = FindChild(kBottom + "btn_green_anchor/btn_green")) {
-    UIExtensions::ChildText(button, L::T("В банк"));
-    MakeButton(*button, [this] { ToBank(); });
+  if (FindPart(kTop + "close_btn_anchor/close_btn")) MakeCloseButton(kTop + "close_btn_anchor/close_btn");
+  if (const Place button = FindPart(kBottom + "btn_green_anchor/btn_green")) {
+    button.WriteInside(L::T("В банк"));
+    button.OnPress([this] { ToBank(); });
   }
-  ChildText(kTop + "title/text", conf.title());
-  ChildText(kBottom + "text_message", ForTint(conf.text()));
-  SetupTimer(GetChild(kTime), conf.timer_format(), Minutes::Always);
+  Part(kTop + "title/text").Write(conf.title());
+  Part(kBottom + "text_message").Write(ForTint(conf.text()));
+  SetupTimer(Part(kTime), conf.timer_format(), Minutes::Always);
   SetupAvatar();
 }
 

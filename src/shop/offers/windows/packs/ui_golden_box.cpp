@@ -22,13 +22,13 @@ const std::string kBoxPanel = "pivot_anchor/pivot_anim/",
 void UIGoldenBox::Fill() {
   box = &OfferAs<IGoldenBox>();
   MakeCloseButton(kBoxPanel + "close_btn");
-  ChildText(kBoxPanel + "title/text", L::T("Золотой резерв!"));
+  Part(kBoxPanel + "title/text").Write(L::T("Золотой резерв!"));
   const std::int64_t coins = packs.front()->GetHardCurrencyAmount();
-  GetChild(kBoxCounter).SetActive(coins > 0);
-  ChildText(kBoxCounter + "/plate/text_counter", UIExtensions::FmtCoins(coins));
-  ChildText(kBoxPanel + "text", GetMessage());
+  Part(kBoxCounter).Show(coins > 0);
+  Part(kBoxCounter + "/plate/text_counter").Write(UIExtensions::FmtCoins(coins));
+  Part(kBoxPanel + "text").Write(GetMessage());
   SetupButton();
-  SetupTimer(GetChild(kBoxPanel + "time_counter/text"));
+  SetupTimer(Part(kBoxPanel + "time_counter/text"));
   if (!row->is_full) SetupBar();
 }
 
@@ -40,38 +40,37 @@ std::string UIGoldenBox::GetMessage() const {
 }
 
 void UIGoldenBox::SetupButton() {
-  SceneObject& button = GetChild(kBoxPanel + "green_btn_anchor/green_btn");
+  const Place button = Part(kBoxPanel + "green_btn_anchor/green_btn");
   const OfferPtr& pack = packs.front();
   if (box->total_points() >= box->unlock_points())
     return SetupBuyButton(button, *pack, [this, pack] { BuyIfStoreAnswers(pack); });
-  UIExtensions::ChildText(&button, L::T("Ok"));
-  MakeButton(
-      button, [this] { CloseSelf(); }, false);
+  button.WriteInside(L::T("Ok"));
+  button.OnQuietPress([this] { CloseSelf(); });
 }
 
 // The bar
 
 void UIGoldenBox::SetupBar() {
-  bar = &LinearSmoothProgressBar::Setup(GetChild(kBoxBar + "progressbar"));
+  bar = &LinearSmoothProgressBar::Setup(Part(kBoxBar + "progressbar"));
   bar->SetProgress(float(box->shown_points()) / float(box->points_max()), false);
 
-  SceneObject& mark = GetChild(kBoxBar + "mark");
-  const Rect area = GetChild<RectTransform>(kBoxBar + "progressbar/sliding_area").LocalRect();
+  const Place mark = Part(kBoxBar + "mark");
+  const Rect area = Part(kBoxBar + "progressbar/sliding_area").As<RectTransform>().LocalRect();
   UIExtensions::SetX(mark, area.x + area.width * float(box->unlock_points()) / float(box->points_max()));
   ShowPoints(box->shown_points());
   StartRoutine(CountUp());
 }
 
-void UIGoldenBox::ShowMark(SceneObject& icon, std::int64_t goal, std::int64_t points) {
-  UIExtensions::ChildText(icon, "text", UIExtensions::FmtCoins(goal));
-  game::GetChild(icon, "text").SetActive(points < goal);
-  game::GetChild(icon, "mark").SetActive(points >= goal);
+void UIGoldenBox::ShowMark(Place icon, std::int64_t goal, std::int64_t points) {
+  icon["text"].Write(UIExtensions::FmtCoins(goal));
+  icon["text"].Show(points < goal);
+  icon["mark"].Show(points >= goal);
 }
 
 void UIGoldenBox::ShowPoints(std::int64_t points) {
-  ChildText(kBoxCounter + "/plate/text_counter", UIExtensions::FmtCoins(points));
-  ShowMark(GetChild(kBoxBar + "mark/icon2"), box->unlock_points(), points);
-  ShowMark(GetChild(kBoxBar + "icon3"), box->points_max(), points);
+  Part(kBoxCounter + "/plate/text_counter").Write(UIExtensions::FmtCoins(points));
+  ShowMark(Part(kBoxBar + "mark/icon2"), box->unlock_points(), points);
+  ShowMark(Part(kBoxBar + "icon3"), box->points_max(), points);
 }
 
 Task<void> UIGoldenBox::CountUp() {

@@ -6,6 +6,7 @@
 
 #include "engine/base/task.h"
 #include "shop/offers/windows/ui_offer_window.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -27,7 +28,7 @@ class UIGoldenBox final : public UIPackWindow {
 
   // The bar, on which two marks turn to ticks when the box has reached them.
   void SetupBar();
-  void ShowMark(SceneObject& icon, std::int64_t goal, std::int64_t points);
+  void ShowMark(Place icon, std::int64_t goal, std::int64_t points);
   void ShowPoints(std::int64_t points);
   Task<void> CountUp();
 

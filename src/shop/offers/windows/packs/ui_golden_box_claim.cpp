@@ -31,8 +31,8 @@ void UIGoldenBoxClaim::Start() {
   in_full = OfferAs<IGoldenBox>().points_max();
   in_box = G::self->player_inventory->GetTotalAmount(special_offer->conf->points_stock) - displayed_money_reward;
   Sound::PlayOnceAt("sound/ui/buy");
-  ChildText(kReward, UIExtensions::FmtCoins(displayed_money_reward));
-  ChildText(kInBox, UIExtensions::FmtCoins(in_box));
+  Part(kReward).Write(UIExtensions::FmtCoins(displayed_money_reward));
+  Part(kInBox).Write(UIExtensions::FmtCoins(in_box));
 }
 
 void UIGoldenBoxClaim::Update() {
@@ -50,14 +50,14 @@ void UIGoldenBoxClaim::Claim() {
   if (timer < 0) return;
   timer = -1;
   Haptics::Vibrate(EnumVibration::UISpecialOfferGoldBoxReward);
-  auto& coins = GetChild<CoinsFlightAnimation>(kCoins);
+  auto& coins = Part(kCoins).As<CoinsFlightAnimation>();
   const float delay = coins.DelayBetweenCoinsSec * float(coins.CoinsAmount), flight = coins.FlightDurationSec;
   StartRoutine(CloseAfter(this, flight + delay));
 
   const auto count = [this](const char* path, std::int64_t from, std::int64_t to, float seconds, float after) {
     UIExtensions::AnimateNumber(
         *this, seconds, float(from), float(to),
-        [this, path](float value) { ChildText(path, UIExtensions::FmtCoins(ToInt64(value))); }, after);
+        [this, path](float value) { Part(path).Write(UIExtensions::FmtCoins(ToInt64(value))); }, after);
   };
   count(kReward, displayed_money_reward, 0, flight, 0);
   count(kInBox, in_box, std::min(in_full, in_box + displayed_money_reward), flight, delay);

@@ -27,19 +27,19 @@ class UIGoldenTreeForYou final : public UIGoldenTreeOf<SpecialOfferForYouGoldenT
 
 void UIGoldenTreeBase::Fill() {
   const OfferPtr& pack = packs.front();
-  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
+  const Place panel = Part("pivot_anchor/pivot_anim");
   MakeCloseButton("pivot_anchor/pivot_anim/close_btn");
   SetupAvatar();
-  UIExtensions::ChildText(panel, "title/text", GetTitle());
-  UIExtensions::ChildText(panel, "card_anchor/card_anim/card/text_01", L::T("Бонус!"));
-  UIExtensions::ChildText(panel, "card_anchor/card_anim/card/text_02", pack->profit());
-  UIExtensions::ChildText(panel, "offer_coins/plate/text", UIExtensions::FmtCoins(pack->GetHardCurrencyAmount()));
-  UIExtensions::ChildText(panel, "message_text_container_01/message_text_01", DescribeRewards());
-  UIExtensions::ChildText(panel, "text_bottom", UIMarketingHelper::ResolveOldPrice(*pack));
-  SceneObject& button = game::GetChild(panel, "green_btn_anchor/green_btn");
+  panel["title/text"].Write(GetTitle());
+  panel["card_anchor/card_anim/card/text_01"].Write(L::T("Бонус!"));
+  panel["card_anchor/card_anim/card/text_02"].Write(pack->profit());
+  panel["offer_coins/plate/text"].Write(UIExtensions::FmtCoins(pack->GetHardCurrencyAmount()));
+  panel["message_text_container_01/message_text_01"].Write(DescribeRewards());
+  panel["text_bottom"].Write(UIMarketingHelper::ResolveOldPrice(*pack));
+  const Place button = panel["green_btn_anchor/green_btn"];
   SetupBuyButton(button, *pack, [this, pack] { Buy(pack); });
   const std::string price = UIMarketingHelper::GetButtonTextFromOffer(*pack), buy = L::T("Купить");
-  if (price != buy) UIExtensions::ChildText(&button, buy + " " + price);
+  if (price != buy) button.WriteInside(buy + " " + price);
 }
 
 std::string UIGoldenTreeBase::DescribeRewards() const {

@@ -35,17 +35,16 @@ void UIGoldenTreeDaily::Show(std::function<void()> and_then) {
 }
 
 void UIGoldenTreeDaily::Start() {
-  SceneObject& panel = GetChild("pivot_anchor/pivot_anim");
-  game::GetChild(panel, "close_btn").SetActive(false);
-  UIExtensions::ChildText(panel, "title/text", L::T("Золотое дерево"));
-  UIExtensions::ChildText(panel, "top_text", L::T("Получай монеты каждый день!"));
-  UIExtensions::ChildText(panel, "text",
-                          L::T("Монеты за пропущенные дни не выдаются.\nОсталось дней: {0}",
-                               {G::self->daily_rewards->GetLockedCount<GoldenTreeRewards>()}));
-  UIExtensions::ChildText(panel, "offer_coins/plate/text", UIExtensions::FmtCoins(GrownCoins().amount));
-  UIExtensions::ChildText(panel, "green_btn_anchor/green_btn/image/text", L::T("Получить"));
-  UIExtensions::ChildButton(panel, "green_btn_anchor/green_btn", [this] { Claim(); });
-  UIExtensions::SetAvatar(GetChild("texture_render/pivot"), GetAvatarSpec());
+  const Place panel = Part("pivot_anchor/pivot_anim");
+  panel["close_btn"].Hide();
+  panel["title/text"].Write(L::T("Золотое дерево"));
+  panel["top_text"].Write(L::T("Получай монеты каждый день!"));
+  panel["text"].Write(L::T("Монеты за пропущенные дни не выдаются.\nОсталось дней: {0}",
+                           {G::self->daily_rewards->GetLockedCount<GoldenTreeRewards>()}));
+  panel["offer_coins/plate/text"].Write(UIExtensions::FmtCoins(GrownCoins().amount));
+  panel["green_btn_anchor/green_btn/image/text"].Write(L::T("Получить"));
+  panel["green_btn_anchor/green_btn"].OnQuietPress([this] { Claim(); });
+  UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
 bool UIGoldenTreeDaily::OnAndroidBack() {
@@ -64,8 +63,8 @@ void UIGoldenTreeDaily::Claim() {
 void UIGoldenTreeDaily::PickCoins() {
   const ItemAmount coins = GrownCoins();
   if (coins.amount == 0) return;
-  SceneObject& coin = GetChild("pivot_anchor/pivot_anim/offer_coins/plate/image");
-  G::self->script_tasks->Add(UIRewardUtils::BuildRewardsFlightScript({&coin}, {coins}, {}));
+  const Place coin = Part("pivot_anchor/pivot_anim/offer_coins/plate/image");
+  G::self->script_tasks->Add(UIRewardUtils::BuildRewardsFlightScript({coin}, {coins}, {}));
   G::self->daily_rewards->ClaimAll<GoldenTreeRewards>(G::GetTimeStamp());
 }
 

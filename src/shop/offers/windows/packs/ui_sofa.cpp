@@ -21,83 +21,82 @@ constexpr const char* kBonusIcons[] = {"bonus_icon", "bonus_icon_02", "bonus_ico
 void UISofaBase::FillTexts() {
   const auto& conf = OfferAs<SpecialOfferSofa>().sale_conf();
   MakeCloseButton(OnTopPanel("close_btn"));
-  ChildText(OnTopPanel("title_text"), conf.title());
-  ChildText(kSofaRoot + "top_message_text", conf.sub_title());
+  Part(OnTopPanel("title_text")).Write(conf.title());
+  Part(kSofaRoot + "top_message_text").Write(conf.sub_title());
 }
 
 void UISofaBase::FillPlates() {
   const std::vector<SceneObject*> places =
-      FillPlaces(GetChild(kSofaRoot + "plate_group"), "plate_0{0}_anchor", packs.size());
+      FillPlaces(Part(kSofaRoot + "plate_group"), "plate_0{0}_anchor", packs.size());
   for (std::size_t i = 0; i < places.size(); ++i) {
-    SceneObject& plate = game::GetChild(*places[i], "plate_anim");
+    const Place plate = Place(*places[i])["plate_anim"];
     FillRewards(plate, packs[i]->rewards);
-    SetupBuyButton(game::GetChild(plate, "btn"), *packs[i], [this, pack = packs[i]] { Buy(pack); });
+    SetupBuyButton(plate["btn"], *packs[i], [this, pack = packs[i]] { Buy(pack); });
   }
 }
 
-void UISofaBase::FillBooster(SceneObject& icon, const ItemAmount& booster) {
-  UIExtensions::SetImage(icon, UIRewardUtils::GetIcon(booster, true), UIExtensions::SpriteFit::PreserveHeight);
+void UISofaBase::FillBooster(Place icon, const ItemAmount& booster) {
+  icon.Draw(UIRewardUtils::GetIcon(booster, true), SpriteFit::PreserveHeight);
   const bool points_up = icons > TOP_TOOLTIP_REWARD;
   const std::size_t text = icons++;
   const auto& texts = OfferAs<SpecialOfferSofa>().sale_conf().tooltip_texts;
   if (text < texts.size())
-    MakeButton(
-        icon, [=, this, &icon, &entry = texts[text]] { ShowTooltip(icon, entry.text(), points_up); }, false);
+    icon.OnQuietPress([=, this, &entry = texts[text]] { ShowTooltip(icon, entry.text(), points_up); });
 }
 
-void UISofaBase::ShowTooltip(SceneObject& icon, const std::string& text, bool points_up) {
-  auto& tooltip = GetChild<UITooltip>("tooltip_sofa");
+void UISofaBase::ShowTooltip(Place icon, const std::string& text, bool points_up) {
+  auto& tooltip = Part("tooltip_sofa").As<UITooltip>();
   tooltip.Text(text);
   tooltip.UseArrow(points_up ? UITooltip::TooltipArrow::up : UITooltip::TooltipArrow::down);
-  tooltip.Show(&icon);
+  tooltip.Show(icon);
   tooltip.AutoHide(TOOLTIP_HIDE_DELAY);
 }
 
 void UISofaBase::OnClose() {
-  GetChild<UITooltip>("tooltip_sofa").ForceHide();
+  Part("tooltip_sofa").As<UITooltip>().ForceHide();
   UIPackWindow::OnClose();
 }
 
 void UISofa::Fill() {
   FillTexts();
   SetupAvatar();
-  ChildText(kSofaRoot + "time_message/message_text", OfferAs<SpecialOfferSofa>().sale_conf().timer_text());
-  auto& timer = AddComponentOnce<TimerView>(GetChild(kSofaRoot + "time_message/time_counter_text"));
+  Part(kSofaRoot + "time_message/message_text").Write(OfferAs<SpecialOfferSofa>().sale_conf().timer_text());
+  auto& timer = AddComponentOnce<TimerView>(Part(kSofaRoot + "time_message/time_counter_text"));
   timer.format = TimerView::Format::IntervalHumanShort;
   timer.Init([offer = special_offer] { return offer->GetOfferTimeLeft(); });
   FillPlates();
 }
 
-void UISofa::FillRewards(SceneObject& plate, const ItemList& rewards) {
+void UISofa::FillRewards(Place plate, const ItemList& rewards) {
   const auto [coins, boosters] = SeparateBoosterItems(rewards);
-  UIExtensions::ChildText(plate, "coin_panel_anchor/panel/text", UIExtensions::FmtCoins(coins));
+  plate["coin_panel_anchor/panel/text"].Write(UIExtensions::FmtCoins(coins));
   std::size_t shown = 0;
   for (const char* name : kBonusIcons) {
-    SceneObject* const bonus = game::FindChild(plate, name);
+    const Place bonus = plate.Find(name);
     if (!bonus) continue;
-    bonus->SetActive(shown < boosters.size());
+    bonus.Show(shown < boosters.size());
     if (shown == boosters.size()) continue;
     const ItemAmount& booster = boosters[shown++];
-    UIExtensions::ChildText(bonus, UIRewardUtils::GetRewardName(booster, true));
-    if (SceneObject* const icon = FindRecursive(*bonus, "booster_icon")) FillBooster(*icon, booster);
+    bonus.WriteInside(UIRewardUtils::GetRewardName(booster, true));
+    if (SceneObject* const icon = FindRecursive(bonus, "booster_icon")) FillBooster(*icon, booster);
   }
 }
 
 void UISofaNew::Fill() {
   FillTexts();
-  SetupTimer(GetChild(kSofaRoot + "time_message/text"));
+  SetupTimer(Part(kSofaRoot + "time_message/text"));
   FillPlates();
 }
 
-void UISofaNew::FillRewards(SceneObject& plate, const ItemList& rewards) {
-  const std::vector<SceneObject*> slots = FillPlaces(game::GetChild(plate, "plate"), "bonus_icon_0{0}", rewards.size());
+void UISofaNew::FillRewards(Place plate, const ItemList& rewards) {
+  const std::vector<SceneObject*> slots = FillPlaces(plate["plate"], "bonus_icon_0{0}", rewards.size());
   for (std::size_t i = 0; i < slots.size(); ++i) {
-    UIExtensions::ChildText(*slots[i], "text", UIRewardUtils::GetRewardName(rewards[i], true));
-    if (rewards[i].proto_id != Offer::HARD_CURRENCY_ID) FillBooster(game::GetChild(*slots[i], "icon"), rewards[i]);
+    Place(*slots[i])["text"].Write(UIRewardUtils::GetRewardName(rewards[i], true));
+    if (rewards[i].proto_id != Offer::HARD_CURRENCY_ID) FillBooster(Place(*slots[i])["icon"], rewards[i]);
   }
-  UIExtensions::SetText(game::FindChild(plate, "plate/text"), L::T("Получи все бустеры сразу!!"));
-  UIExtensions::SetText(game::FindChild(plate, "plate/bonus_mark_01/text_02"), L::T("Лучшая цена!"));
-  if (SceneObject* const old_price = game::FindChild(plate, "plate/text_bottom")) old_price->SetActive(false);
+  if (const Place label = plate.Find("plate/text")) label.Write(L::T("Получи все бустеры сразу!!"));
+  if (const Place label = plate.Find("plate/bonus_mark_01/text_02")) label.Write(L::T("Лучшая цена!"));
+  if (const Place old_price = plate.Find("plate/text_bottom")) old_price.Hide();
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "shop/offers/windows/ui_offer_window.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -16,14 +17,14 @@ class UISofaBase : public UIPackWindow {
  protected:
   void FillTexts();
   void FillPlates();
-  virtual void FillRewards(SceneObject& plate, const ItemList& rewards) = 0;
+  virtual void FillRewards(Place plate, const ItemList& rewards) = 0;
   // The texts are those of the record, in the order in which the icons ask for theirs.
-  void FillBooster(SceneObject& icon, const ItemAmount& booster);
+  void FillBooster(Place icon, const ItemAmount& booster);
 
  private:
   static constexpr std::size_t TOP_TOOLTIP_REWARD = 2;  // the bubbles of icons after it stand below them
 
-  void ShowTooltip(SceneObject& icon, const std::string& text, bool points_up);
+  void ShowTooltip(Place icon, const std::string& text, bool points_up);
 
   std::size_t icons = 0;
 };
@@ -35,7 +36,7 @@ class UISofa final : public UISofaBase {
 
  private:
   void Fill() override;
-  void FillRewards(SceneObject& plate, const ItemList& rewards) override;
+  void FillRewards(Place plate, const ItemList& rewards) override;
 };
 
 class UISofaNew final : public UISofaBase {
@@ -44,7 +45,7 @@ class UISofaNew final : public UISofaBase {
 
  private:
   void Fill() override;
-  void FillRewards(SceneObject& plate, const ItemList& rewards) override;
+  void FillRewards(Place plate, const ItemList& rewards) override;
 };
 
 }  // namespace game

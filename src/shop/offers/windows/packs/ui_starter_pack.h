@@ -5,12 +5,13 @@
 #include <string_view>
 
 #include "shop/offers/windows/ui_offer_window.h"
+#include "ui/place.h"
 
 namespace game {
 
 class UIBaseStarterPack : public UIPackWindow {
  protected:
-  SceneObject& Part(std::string_view path);
+  Place PanelPart(std::string_view path);
   void FillPanel(std::string_view title_path);
   void BuyPack() { Buy(packs.front()); }
   void OnClickBuyPack();

@@ -4,7 +4,7 @@
 #include "core/text/format.h"
 #include "core/text/text.h"
 #include "shop/offers/kinds/pack_sale.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -25,24 +25,24 @@ void UIStarterTwoBase::Fill() {
   const auto& conf = OfferAs<SpecialOfferTwoPackSale>().sale_conf();
   ReportOpening(GetAnalyticsUIName());
   MakeCloseButton(row->close_btn);
-  ChildText(row->title, conf.title());
-  if (SceneObject* const sub_title = FindChild(row->sub_title)) UIExtensions::SetText(sub_title, conf.sub_title());
+  Part(row->title).Write(conf.title());
+  if (const Place sub_title = FindPart(row->sub_title)) sub_title.Write(conf.sub_title());
   SetupAvatar(row->avatar);
-  SceneObject& root = row->root.empty() ? Owner() : GetChild(row->root);
-  SetupTimer(game::GetChild(root, row->timer), L::T("Осталось времени: {0}"));
+  const Place root = row->root.empty() ? Place(Owner()) : Part(row->root);
+  SetupTimer(root[row->timer], L::T("Осталось времени: {0}"));
 
-  SetActiveAllChildren(game::GetChild(root, "plate_group_start"), false);
+  SetActiveAllChildren(root["plate_group_start"], false);
   for (std::size_t i = 0; i < packs.size(); ++i) FillPack(root, packs[i], packs.size() - i);
 }
 
 // The last one stands first.
-void UIStarterTwoBase::FillPack(SceneObject& root, const OfferPtr& pack, std::size_t number) {
-  SceneObject& anchor = game::GetChild(root, Format("plate_group_start/plate_0{0}_anchor", {number}));
-  anchor.SetActive(true);
-  SceneObject& plate = game::GetChild(anchor, "plate_anim");
+void UIStarterTwoBase::FillPack(Place root, const OfferPtr& pack, std::size_t number) {
+  const Place anchor = root[Format("plate_group_start/plate_0{0}_anchor", {number})];
+  anchor.Show();
+  const Place plate = anchor["plate_anim"];
   const std::string mark = Format("bonus_mark_0{0}", {number});
-  SceneObject* const own_mark = game::FindChild(plate, mark);
-  ShowDiscount(own_mark ? *own_mark : game::GetChild(root, "plate_group_start/" + mark), *pack);
+  const Place own_mark = plate.Find(mark);
+  ShowDiscount(own_mark ? own_mark : root["plate_group_start/" + mark], *pack);
   const PlateParts parts =
       row->is_flat ? PlateParts{FLAT_PLATE_REWARDS, "btn"} : PlateParts{kRewards, "plate/btn", "plate/text_bottom"};
   FillPlate(plate, pack, parts, [this, pack] { BuyPack(pack); });

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "shop/offers/windows/ui_offer_window.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -26,7 +27,7 @@ class UIStarterTwoBase final : public UIPackWindow {
 
  private:
   void Fill() override;
-  void FillPack(SceneObject& root, const OfferPtr& pack, std::size_t number);
+  void FillPack(Place root, const OfferPtr& pack, std::size_t number);
   void BuyPack(const OfferPtr& pack);
   std::string GetAnalyticsUIName() const;
 };

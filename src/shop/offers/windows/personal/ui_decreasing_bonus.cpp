@@ -7,7 +7,7 @@
 #include "script/nodes/flow_nodes.h"
 #include "shop/offers/personal/special_offer_for_you_decreasing_bonus.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -34,10 +34,10 @@ SpecialOfferForYouDecreasingBonus& UIDecreasingBonus::offer() const {
 void UIDecreasingBonus::Fill() {
   const auto& conf = offer().sale_conf();
   MakeCloseButton(OnTopPanel("close_btn"));
-  ChildText(OnTopPanel("title_text"), conf.title());
-  SetupTimer(GetChild(kBonusRoot + "time_counter"), conf.timer_format());
-  ChildText(kBonusRoot + "message_text", conf.sub_title());
-  bar = &LinearSmoothProgressBar::Setup(GetChild(kBonusBar + "progressbar"));
+  Part(OnTopPanel("title_text")).Write(conf.title());
+  SetupTimer(Part(kBonusRoot + "time_counter"), conf.timer_format());
+  Part(kBonusRoot + "message_text").Write(conf.sub_title());
+  bar = &LinearSmoothProgressBar::Setup(Part(kBonusBar + "progressbar"));
   SetupAvatar(kBonusRoot + "texture_render/pivot");
   LoadSavedTime();
   FillPlates();
@@ -68,16 +68,16 @@ void UIDecreasingBonus::FillPlates() {
 
 void UIDecreasingBonus::FillPack(std::size_t number) {
   const std::string anchor = kBonusRoot + Format("plate_0{0}_anchor", {number});
-  SceneObject& mark = GetChild(kBonusRoot + Format("bonus_mark_0{0}", {number}));
+  const Place mark = Part(kBonusRoot + Format("bonus_mark_0{0}", {number}));
   const auto& refs = offer().GetPackRefs();
   const OfferPtr pack = number <= refs.size() ? offer().GetOffer(refs[number - 1]) : nullptr;
-  GetChild(anchor).SetActive(pack != nullptr);
-  mark.SetActive(pack != nullptr);
+  Part(anchor).Show(pack != nullptr);
+  mark.Show(pack != nullptr);
   if (!pack) return;
   const auto& interval = offer().GetIntervalReward(refs[number - 1], GetOfferFullTimeLeft());
-  UIExtensions::ChildText(mark, "text_01", L::T("+{0}%", {interval.bonus}));
-  UIExtensions::ChildText(mark, "text_02", L::T("Бонус!"));
-  SceneObject& plate = GetChild(anchor + "/plate_01_anim/plate_01");
+  mark["text_01"].Write(L::T("+{0}%", {interval.bonus}));
+  mark["text_02"].Write(L::T("Бонус!"));
+  const Place plate = Part(anchor + "/plate_01_anim/plate_01");
   FillPlate(plate, pack, {kBonusRewards}, [this, pack] {
     ReportClick();
     BuyIfStoreAnswers(pack);
@@ -90,7 +90,7 @@ void UIDecreasingBonus::FillPack(std::size_t number) {
 void UIDecreasingBonus::FillBarLabels() {
   const auto& intervals = offer().GetFirstPackRef().interval2reward;
   for (std::size_t i = 0; i < intervals.size(); ++i)
-    ChildText(kBonusBar + Format("counter_0{0}", {intervals.size() - i}), L::T("+{0}%", {intervals[i].bonus}));
+    Part(kBonusBar + Format("counter_0{0}", {intervals.size() - i})).Write(L::T("+{0}%", {intervals[i].bonus}));
 }
 
 std::size_t UIDecreasingBonus::FindInterval() const {

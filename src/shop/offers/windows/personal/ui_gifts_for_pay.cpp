@@ -30,21 +30,21 @@ void UIPacksForYou::FillWindow(const std::string& title, const std::string& sub_
   anims->AnimationClose = AnimationClose01;
   anims->helper->INPUT_BLOCK_TIMEOUT_SEC = 0.6f;
   MakeCloseButton(OnTopPanel("close_btn"));
-  ChildText(OnTopPanel("title_text"), title);
-  ChildText(kGiftsRoot + "message_text", sub_title);
+  Part(OnTopPanel("title_text")).Write(title);
+  Part(kGiftsRoot + "message_text").Write(sub_title);
   SetupAvatar(kGiftsRoot + "texture_render/pivot");
-  SceneObject& plates = GetChild(kGiftsRoot + "plates");
+  const Place plates = Part(kGiftsRoot + "plates");
   SetActiveAllChildren(plates, false);
   packs.resize(FillPlaces(plates, "plate_0{0}_anchor", packs.size()).size());
   for (std::size_t i = 0; i < packs.size(); ++i) FillPack(i);
 }
 
 SceneObject& UIPacksForYou::GetPlate(std::size_t pack) {
-  return GetChild(kGiftsRoot + Format("plates/plate_0{0}_anchor/plate_01_anim", {GetPlateNumber(pack)}));
+  return Part(kGiftsRoot + Format("plates/plate_0{0}_anchor/plate_01_anim", {GetPlateNumber(pack)}));
 }
 
 SceneObject& UIPacksForYou::GetBadge(std::size_t pack) {
-  return GetChild(kGiftsRoot + Format("plates/bonus_mark_0{0}", {GetPlateNumber(pack)}));
+  return Part(kGiftsRoot + Format("plates/bonus_mark_0{0}", {GetPlateNumber(pack)}));
 }
 
 void UIPacksForYou::FillPack(std::size_t pack) {
@@ -72,7 +72,7 @@ void UISuperWhale::Fill() {
   const auto place = [this](std::size_t pack) {
     return AsComponent<RectTransform>(*GetPlate(pack).Parent()).AnchoredPosition();
   };
-  auto& plates = AsComponent<RectTransform>(GetChild(kGiftsRoot + "plates"));
+  auto& plates = Part(kGiftsRoot + "plates").As<RectTransform>();
   if (!packs.empty()) plates.SetAnchoredPosition(plates.AnchoredPosition() - (place(0) + place(packs.size() - 1)) / 2);
 }
 

@@ -4,6 +4,7 @@
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers/personal/multi_pack_offers.h"
 #include "shop/results/ui_billing_result_base.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -24,8 +25,8 @@ void UIPacksOnce::ShowBought(std::size_t pack) {
   if (IsBought(pack)) GetBadge(pack).SetActive(false);
 }
 
-void UIPacksOnce::TurnOver(SceneObject& plate, bool is_bought) {
-  for (SceneObject* object : {&plate, &game::GetChild(plate, kBoughtMark)})
+void UIPacksOnce::TurnOver(Place plate, bool is_bought) {
+  for (SceneObject* object : {plate, plate[kBoughtMark]})
     AsComponent<Animator>(*object).SetTrigger(is_bought ? "_opened" : "_cancel");
 }
 
@@ -46,10 +47,10 @@ Task<void> UIPacksOnce::DoOnPurchaseComplete(PurchaseRequest request) {
   }
 }
 
-Task<void> UIPacksOnce::AnimOpenCard(Ref<SceneObject> plate) {
+Task<void> UIPacksOnce::AnimOpenCard(Place plate) {
   auto turning = AnimOpenObj(plate);
   co_await std::move(turning);
-  auto marking = AnimOpenObj(&game::GetChild(*plate, kBoughtMark));
+  auto marking = AnimOpenObj(plate[kBoughtMark]);
   co_await std::move(marking);
   OnCardOpened();
 }

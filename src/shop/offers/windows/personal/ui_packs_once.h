@@ -7,6 +7,7 @@
 #include "engine/base/task.h"
 #include "shop/billing/purchase_request.h"
 #include "shop/offers/windows/ui_offer_window.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -20,9 +21,9 @@ class UIPacksOnce : public UIPackWindow {
 
   void BuyOnce(std::size_t pack);     // a plate still turns after its purchase
   void ShowBought(std::size_t pack);  // once its plate is filled: that shows through while it turns
-  static void TurnOver(SceneObject& plate, bool is_bought);
+  static void TurnOver(Place plate, bool is_bought);
   void FollowPurchases();
-  Task<void> AnimOpenCard(Ref<SceneObject> plate);
+  Task<void> AnimOpenCard(Place plate);
 
  private:
   bool IsBought(std::size_t pack) const;

@@ -34,12 +34,12 @@ SpecialOfferForYouThreeSteps& UIThreeSteps::offer() const {
 void UIThreeSteps::Fill() {
   anims->AnimationClose = UIAppearAnimations::StateClose;
   anims->helper->INPUT_BLOCK_TIMEOUT_SEC = 0.6f;
-  MakeButton(OnTopPanel("close_btn"), [this] { OnClockClose(); });
-  ChildText(OnTopPanel("title/title_text"), L::T("Специальное предложение!"));
+  Part(OnTopPanel("close_btn")).OnPress([this] { OnClockClose(); });
+  Part(OnTopPanel("title/title_text")).Write(L::T("Специальное предложение!"));
   SetupAvatar();
-  ChildText(kStepsRoot + "gift_massage/message_text", L::T("Купите все 3 предложения и получите подарок!"));
+  Part(kStepsRoot + "gift_massage/message_text").Write(L::T("Купите все 3 предложения и получите подарок!"));
   // The good has the first place.
-  packs.resize(FillPlaces(GetChild(kStepsPlates), "plate_0{0}_anchor", packs.size() + 1).size() - 1);
+  packs.resize(FillPlaces(Part(kStepsPlates), "plate_0{0}_anchor", packs.size() + 1).size() - 1);
   for (std::size_t i = 0; i < packs.size(); ++i) FillPack(i);
   FillGood();
   FollowPurchases();
@@ -47,11 +47,11 @@ void UIThreeSteps::Fill() {
 }
 
 SceneObject& UIThreeSteps::GetPlate(std::size_t pack) {
-  return GetChild(kStepsPlates + Format("/plate_0{0}_anchor/plate_anim", {pack + 2}));
+  return Part(kStepsPlates + Format("/plate_0{0}_anchor/plate_anim", {pack + 2}));
 }
 
 SceneObject& UIThreeSteps::GetBadge(std::size_t pack) {
-  return GetChild(kStepsPlates + Format("/bonus_mark_0{0}", {pack + 1}));
+  return Part(kStepsPlates + Format("/bonus_mark_0{0}", {pack + 1}));
 }
 
 void UIThreeSteps::FillPack(std::size_t pack) {
@@ -62,21 +62,20 @@ void UIThreeSteps::FillPack(std::size_t pack) {
 }
 
 void UIThreeSteps::FillGood() {
-  SceneObject& plate = GetChild(kStepsGood);
+  const Place plate = Part(kStepsGood);
   TurnOver(plate, offer().IsGoodBought());
   const ConfShopOffer& good = offer().sale_conf().good1;
-  UIExtensions::ChildText(plate, "life_icon/text", UIRewardUtils::GetRewardName(good.item, true));
-  UIExtensions::SetImage(game::GetChild(plate, "life_icon"), UIRewardUtils::GetIcon(good.item, true),
-                         UIExtensions::SpriteFit::PreserveHeight);
-  UIExtensions::ChildText(plate, "btn/image/counter", UIExtensions::FmtCoins(good.price));
-  UIExtensions::ChildButton(plate, "btn", [this] { BuyGood(); });
+  plate["life_icon/text"].Write(UIRewardUtils::GetRewardName(good.item, true));
+  plate["life_icon"].Draw(UIRewardUtils::GetIcon(good.item, true), SpriteFit::PreserveHeight);
+  plate["btn/image/counter"].Write(UIExtensions::FmtCoins(good.price));
+  plate["btn"].OnQuietPress([this] { BuyGood(); });
 }
 
 void UIThreeSteps::BuyGood() {
   if (!special_offer->IsRunning() || offer().IsGoodBought()) return;
   ReportClick();
   if (offer().BuyGood())
-    StartRoutine(AnimOpenCard(&GetChild(kStepsGood)));
+    StartRoutine(AnimOpenCard(Part(kStepsGood)));
   else
     YieldTempToBank();
 }
@@ -115,7 +114,7 @@ void UIThreeSteps::OnClockClose() {
 
 void UIThreeSteps::ShowFinalReward() {
   if (std::exchange(showed_anim, true)) return;
-  const Vec3 gift = GetChild(kStepsRoot + "gift_massage/gift_icon").transform.Position();
+  const Vec3 gift = Part(kStepsRoot + "gift_massage/gift_icon")->transform.Position();
   anims->AnimationClose = UIAppearAnimations::StateClose02;
   CloseSelf();
   const auto init = [reward = *offer().final_reward, gift](UIGiftBox& box) {

@@ -8,9 +8,9 @@
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/offer_prices.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_conditional_reward.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 #include "ui/widgets/numbered_places.h"
 #include "ui/windows/active_window.h"
 
@@ -30,16 +30,14 @@ constexpr const char* kStepRewards[] = {
 
 // A step
 
-SpecialOfferBlackFriday21Item::SpecialOfferBlackFriday21Item(SceneObject& root, OfferPtr its_pack, std::int32_t index,
+SpecialOfferBlackFriday21Item::SpecialOfferBlackFriday21Item(Place root, OfferPtr its_pack, std::int32_t index,
                                                              UIBlackFriday21& ui)
     : root(root), pack(std::move(its_pack)), index(index), ui(ui) {
   FillRewards();
-  UIExtensions::ChildText(root, "btn/image/text",
-                          IsFree() ? L::T("Бесплатно") : UIMarketingHelper::GetButtonTextFromOffer(*pack));
-  if (IsPurchased()) GetChild<Animator>(root, "btn/image").Play(OpenedMark);
-  GetChild(root, "btn/image/progress_locked_tag").SetActive(!IsOpened());
-  UI::MakeButton(
-      GetChild(root, "btn"), [this] { ClickBuy(); }, false);
+  root["btn/image/text"].Write(IsFree() ? L::T("Бесплатно") : UIMarketingHelper::GetButtonTextFromOffer(*pack));
+  if (IsPurchased()) root["btn/image"].As<Animator>().Play(OpenedMark);
+  root["btn/image/progress_locked_tag"].Show(!IsOpened());
+  root["btn"].OnQuietPress([this] { ClickBuy(); });
   SetupTooltip();
 }
 
@@ -56,8 +54,8 @@ bool SpecialOfferBlackFriday21Item::IsOpened() const {
 }
 
 void SpecialOfferBlackFriday21Item::FillRewards() {
-  GetChild(root, "image_btn").SetActive(IsFree());
-  GetChild(root, "pivot").SetActive(!IsFree());
+  root["image_btn"].Show(IsFree());
+  root["pivot"].Show(!IsFree());
   if (IsFree())
     SetupTooltipFreeReward();
   else
@@ -65,38 +63,36 @@ void SpecialOfferBlackFriday21Item::FillRewards() {
 }
 
 void SpecialOfferBlackFriday21Item::SetupTooltip() {
-  SceneObject& message = GetChild(root, "btn/text_plate_message");
-  UIExtensions::ChildText(message, "gifts_message_anim/text",
-                          L::T("Воспользуйтесь предыдущим предложением, чтобы открыть"));
-  message.SetActive(false);
-  UIExtensions::ChildButton(message, "gifts_message_anim/background_tap", [&message] { message.SetActive(false); });
+  const Place message = root["btn/text_plate_message"];
+  message["gifts_message_anim/text"].Write(L::T("Воспользуйтесь предыдущим предложением, чтобы открыть"));
+  message.Hide();
+  message["gifts_message_anim/background_tap"].OnQuietPress([message] { message.Hide(); });
 }
 
 // The window has one bubble for all its presents, so it is filled when one asks for it.
 void SpecialOfferBlackFriday21Item::SetupTooltipFreeReward() {
-  UIExtensions::ChildButton(root, "image_btn", [this] {
-    SceneObject& tooltip = ui.GetChild("tooltip");
-    SceneObject& rows = GetChild(tooltip, "gifts_message_anim/plate_01/bonus_line01_layout");
+  root["image_btn"].OnQuietPress([this] {
+    const Place tooltip = ui.Part("tooltip");
+    const Place rows = tooltip["gifts_message_anim/plate_01/bonus_line01_layout"];
     for (std::size_t i = 0; i < 4; ++i) {
-      SceneObject& row = GetChild(rows, Format("bonus_0{0}", {i + 1}));
-      row.SetActive(i < pack->rewards.size());
+      const Place row = rows[Format("bonus_0{0}", {i + 1})];
+      row.Show(i < pack->rewards.size());
       if (i >= pack->rewards.size()) continue;
-      UIExtensions::ChildText(row, "text", UIRewardUtils::GetRewardName(pack->rewards[i], true));
-      UIExtensions::SetImage(GetChild(row, "placeholder_60x60"), UIRewardUtils::GetIcon(pack->rewards[i], true),
-                             UIExtensions::SpriteFit::PreserveHeight);
+      row["text"].Write(UIRewardUtils::GetRewardName(pack->rewards[i], true));
+      row["placeholder_60x60"].Draw(UIRewardUtils::GetIcon(pack->rewards[i], true), SpriteFit::PreserveHeight);
     }
-    tooltip.transform.SetPosition(GetChild(root, "image_btn").transform.Position());
-    tooltip.SetActive(true);
-    AsComponent<Animator>(tooltip).Play(UIAppearAnimations::StateOpen);
+    tooltip->transform.SetPosition(root["image_btn"]->transform.Position());
+    tooltip.Show();
+    tooltip.As<Animator>().Play(UIAppearAnimations::StateOpen);
   });
 }
 
 void SpecialOfferBlackFriday21Item::ClickBuy() {
   if (IsPurchased()) return;
   if (!IsOpened()) {
-    SceneObject& message = GetChild(root, "btn/text_plate_message");
-    message.SetActive(true);
-    return AsComponent<Animator>(message).SetTrigger(UIAppearAnimations::StateOpen);
+    const Place message = root["btn/text_plate_message"];
+    message.Show();
+    return message.As<Animator>().SetTrigger(UIAppearAnimations::StateOpen);
   }
   ui.ReportClick();
   if (!IsFree()) return ui.Buy(pack);
@@ -105,7 +101,7 @@ void SpecialOfferBlackFriday21Item::ClickBuy() {
 }
 
 void SpecialOfferBlackFriday21Item::Refresh() {
-  auto& mark = GetChild<Animator>(root, "btn/image");
+  auto& mark = root["btn/image"].As<Animator>();
   if (IsPurchased() && mark.IsIn(UIAppearAnimations::StateOpened)) {
     mark.Play(OpenMark);
     if (IsFree()) {
@@ -113,31 +109,31 @@ void SpecialOfferBlackFriday21Item::Refresh() {
     } else {
       std::vector<SceneObject*> icons;
       for (const char* path : kStepRewards) {
-        SceneObject* const panel = FindChild(root, path);
-        SceneObject* const image = panel && panel->IsActive() ? FindRecursive(*panel, "image") : nullptr;
+        const Place panel = root.Find(path);
+        SceneObject* const image = panel && panel->IsActive() ? FindRecursive(panel, "image") : nullptr;
         if (image && image->IsActive()) icons.push_back(&CloneTpl(*image));
       }
       ui.StartRoutine(ui.AnimRewards(icons, pack->rewards));
     }
   }
-  SceneObject& lock = GetChild(root, "btn/image/progress_locked_tag");
-  if (IsOpened() && lock.IsActiveSelf()) ui.StartRoutine(ui.AnimOpenLock(&lock));
+  const Place lock = root["btn/image/progress_locked_tag"];
+  if (IsOpened() && lock->IsActiveSelf()) ui.StartRoutine(ui.AnimOpenLock(lock));
 }
 
 // The ladder
 
 void UIBlackFriday21::Fill() {
   MakeCloseButton(kLadder + "close_btn");
-  ChildText(kLadder + "window/title/text", L::T("Черная пятница!"));
-  ChildText(kLadder + "content/text_top", L::T("Воспользуйтесь всеми предложениями - получите подарки!"));
-  SetupTimer(GetChild(kLadder + "time_counter/text"), "{0}", Minutes::Always);
-  SceneObject& tooltip = GetChild("tooltip");
-  tooltip.SetActive(false);
-  UIExtensions::ChildButton(tooltip, "gifts_message_anim/background_tap", [&tooltip] { tooltip.SetActive(false); });
-  for (SceneObject* place : FillPlaces(GetChild(kLadder + "content/plate_group"), "plate_0{0}_anchor", packs.size())) {
+  Part(kLadder + "window/title/text").Write(L::T("Черная пятница!"));
+  Part(kLadder + "content/text_top").Write(L::T("Воспользуйтесь всеми предложениями - получите подарки!"));
+  SetupTimer(Part(kLadder + "time_counter/text"), "{0}", Minutes::Always);
+  const Place tooltip = Part("tooltip");
+  tooltip.Hide();
+  tooltip["gifts_message_anim/background_tap"].OnQuietPress([tooltip] { tooltip.Hide(); });
+  for (const Place place : FillPlaces(Part(kLadder + "content/plate_group"), "plate_0{0}_anchor", packs.size())) {
     const std::size_t step = items.size();
-    items.push_back(std::make_unique<SpecialOfferBlackFriday21Item>(game::GetChild(*place, "plate_anim/plate"),
-                                                                    packs[step], std::int32_t(step), *this));
+    items.push_back(std::make_unique<SpecialOfferBlackFriday21Item>(place["plate_anim/plate"], packs[step],
+                                                                    std::int32_t(step), *this));
   }
   HoldOthers();
 }
@@ -177,11 +173,11 @@ Task<void> UIBlackFriday21::AnimOpenLock(Ref<SceneObject> lock) {
 }
 
 void UIBlackFriday21Announce::Start() {
-  ChildText(kLadder + "window/title/text", L::T("Скоро черная пятница!"));
-  ChildText(kLadder + "content/text_top", L::T("Не пропустите уникальную акцию в игре!"));
+  Part(kLadder + "window/title/text").Write(L::T("Скоро черная пятница!"));
+  Part(kLadder + "content/text_top").Write(L::T("Не пропустите уникальную акцию в игре!"));
   MakeCloseButton(kLadder + "close_btn");
   MakeCloseButton(kLadder + "btn_green");
-  ChildText(kLadder + "btn_green/image/counter", L::T("Отлично"));
+  Part(kLadder + "btn_green/image/counter").Write(L::T("Отлично"));
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 
 #include "engine/base/task.h"
 #include "shop/offers/windows/ui_offer_window.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ class UIBlackFriday21;
 // SpecialOfferBlackFriday21Item is a step of the ladder.
 class SpecialOfferBlackFriday21Item {
  public:
-  SpecialOfferBlackFriday21Item(SceneObject& root, OfferPtr pack, std::int32_t index, UIBlackFriday21& ui);
+  SpecialOfferBlackFriday21Item(Place root, OfferPtr pack, std::int32_t index, UIBlackFriday21& ui);
 
   void Refresh();  // after a step was taken
 
@@ -30,7 +31,7 @@ class SpecialOfferBlackFriday21Item {
   void SetupTooltipFreeReward();
   void ClickBuy();
 
-  SceneObject& root;
+  Place root;
   const OfferPtr pack;
   const std::int32_t index;
   UIBlackFriday21& ui;

@@ -12,7 +12,7 @@
 #include "shop/offers/kinds/gifts_offer.h"
 #include "shop/offers/kinds/store_packs.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/ui_extensions.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -33,11 +33,11 @@ void UISale::PauseReminder() {
 void UIBlackFriday::Start() {
   PauseReminder();
   MakeCloseButton("pivot/anim/close_btn");
-  MakeButton("pivot/anim/green_btn", [this] { ToBank(); });
-  ChildText("pivot/anim/title/text", conf().title());
-  ChildText("pivot/anim/bottom_message_container/text_enter", conf().sub_title());
-  ChildText("pivot/anim/green_btn/image/text", conf().button());
-  SetupTimer(GetChild("pivot/anim/time_counter/text"), "{0}", Minutes::Always);
+  Part("pivot/anim/green_btn").OnPress([this] { ToBank(); });
+  Part("pivot/anim/title/text").Write(conf().title());
+  Part("pivot/anim/bottom_message_container/text_enter").Write(conf().sub_title());
+  Part("pivot/anim/green_btn/image/text").Write(conf().button());
+  SetupTimer(Part("pivot/anim/time_counter/text"), "{0}", Minutes::Always);
 }
 
 // Sale in winter
@@ -46,13 +46,13 @@ void UIChristmasSale::Start() {
   SendStats();
   SetupAvatar();
   PauseReminder();
-  SceneObject& canvas = GetChild("ui_safe_area/canvas_anim");
+  const Place canvas = Part("ui_safe_area/canvas_anim");
   MakeCloseButton("ui_safe_area/canvas_anim/close_btn");
-  UIExtensions::ChildButton(canvas, "btn_container/green_btn_anchor/green_btn", [this] { ToBankWithStats(); });
-  ChildText("pivot_anim/title/text", conf().title());
-  UIExtensions::ChildText(canvas, "bottom_message_container/text_enter", conf().sub_title());
-  UIExtensions::ChildText(canvas, "btn_container/green_btn_anchor/green_btn/image/text", conf().button());
-  SetupTimer(GetChild("pivot_anim/time_counter_anchor/time_counter_anim/time_counter/text"), conf().timer_title(),
+  canvas["btn_container/green_btn_anchor/green_btn"].OnQuietPress([this] { ToBankWithStats(); });
+  Part("pivot_anim/title/text").Write(conf().title());
+  canvas["bottom_message_container/text_enter"].Write(conf().sub_title());
+  canvas["btn_container/green_btn_anchor/green_btn/image/text"].Write(conf().button());
+  SetupTimer(Part("pivot_anim/time_counter_anchor/time_counter_anim/time_counter/text"), conf().timer_title(),
              Minutes::Always);
 }
 
@@ -73,13 +73,13 @@ void UIChristmasSale::ToBankWithStats() {
 void UIBlackFridayWithGiftDress::Start() {
   PauseReminder();
   MakeCloseButton(OnTopPanel("close_btn_container/close_btn"));
-  MakeButton("open_btn_anchor/open_btn", [this] { ToBank(special_offer->GetPackOffers()); });
-  ChildText(OnTopPanel("title_pink_txt"), conf().title());
+  Part("open_btn_anchor/open_btn").OnPress([this] { ToBank(special_offer->GetPackOffers()); });
+  Part(OnTopPanel("title_pink_txt")).Write(conf().title());
   const OfferPtr cheapest = GetCheapestPack();
-  ChildText("bottom_message", Format(conf().sub_title(), {cheapest ? cheapest->local_price : ""}));
-  ChildText("open_btn_anchor/open_btn/image/text", conf().button());
-  SetupTimer(GetChild(OnTopPanel("top_counter_container/top_counter")), "{0}", Minutes::Always);
-  if (SceneObject* const go_on = FindChild("continue_btn_anchor/continue_btn")) go_on->SetActive(false);
+  Part("bottom_message").Write(Format(conf().sub_title(), {cheapest ? cheapest->local_price : ""}));
+  Part("open_btn_anchor/open_btn/image/text").Write(conf().button());
+  SetupTimer(Part(OnTopPanel("top_counter_container/top_counter")), "{0}", Minutes::Always);
+  if (const Place go_on = FindPart("continue_btn_anchor/continue_btn")) go_on.Hide();
   InitDress();
   if (auto& animator = EnsureComponent<Animator>(); animator.IsIn("black_friday_22_closed_anime"))
     animator.SetTrigger(UIAppearAnimations::StateOpen);
@@ -107,7 +107,7 @@ ItemList UIBlackFridayWithGiftDress::GetUniqueRewardsFromPackRefs() const {
 void UIBlackFridayWithGiftDress::InitDress() {
   const ProtoDressFestive* const dress = DressShow::FindDress(GetUniqueRewardsFromPackRefs());
   if (!dress) return;
-  character_view = std::make_unique<DressShow>(GetChild("texture_render_01/pivot"), *this, *dress);
+  character_view = std::make_unique<DressShow>(Part("texture_render_01/pivot"), *this, *dress);
   character_view->PutOnDress();
 }
 

@@ -4,6 +4,8 @@
 #include <array>
 #include <ranges>
 
+#include "ui/place.h"
+
 namespace game {
 namespace {
 
@@ -31,7 +33,7 @@ void RibbonsConveyor::TryHideRibbonsItems(const std::function<bool(std::string_v
   for (int place = PLACES - 1; place >= active_cards_amount_getter(); --place)
     for (const std::string_view group : GroupsOf(place))
       for (const std::string_view name : Split(group))
-        if (SceneObject* item = !filter || filter(name) ? root->Find(name) : nullptr) item->SetActive(false);
+        if (const Place item = !filter || filter(name) ? root->Find(name) : nullptr) item.Hide();
 }
 
 void RibbonsConveyor::OnAnimationEvent(std::string_view names) {

@@ -6,8 +6,8 @@
 #include "progression/rewards/reward_utils.h"
 #include "shop/offers/kinds/store_packs.h"
 #include "shop/offers/offer_prices.h"
+#include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/ui_extensions.h"
 
 namespace game {
 std::vector<ItemAmount> FlightRewards::Of(const ConfSPecialOfferTreasuryReward& step) {
@@ -32,77 +32,75 @@ void FlightRewards::Init() {
   lockbox_go = lockbox_go_cln = nullptr;
 }
 
-void FlightRewards::Fill(SceneObject& pivot, const std::vector<ItemAmount>& rewards,
+void FlightRewards::Fill(Place pivot, const std::vector<ItemAmount>& rewards,
                          const std::function<void(SceneObject&)>& hint) {
   Init();
-  pivot.SetActive(true);
+  pivot.Show();
   SetActiveAllChildren(pivot, false);
   for (std::size_t i = 0; i < rewards.size(); ++i) {
     if (const auto* box = dynamic_cast<const ProtoBoosterBox*>(UIRewardUtils::GetConf(rewards[i])))
       SetupBoxIcon(pivot, *box, hint);
     else
-      SetupIcon(GetChild(pivot, Format("panel_0{0}_anchor", {i + 1})), rewards[i]);
+      SetupIcon(pivot[Format("panel_0{0}_anchor", {i + 1})], rewards[i]);
   }
 }
 
-void FlightRewards::SetupIcon(SceneObject& anchor, const ItemAmount& reward) {
-  SceneObject& image = GetChild(anchor, "image");
-  SceneObject& picture = GetChild(image, "image");
-  anchor.SetActive(true);
-  image.SetActive(true);
+void FlightRewards::SetupIcon(Place anchor, const ItemAmount& reward) {
+  const Place image = anchor["image"];
+  const Place picture = image["image"];
+  anchor.Show();
+  image.Show();
   SetActiveAllChildren(image, false);
-  picture.SetActive(true);
-  UIExtensions::SetImage(picture, UIRewardUtils::GetIcon(reward, true), UIExtensions::SpriteFit::PreserveHeight);
+  picture.Show();
+  picture.Draw(UIRewardUtils::GetIcon(reward, true), SpriteFit::PreserveHeight);
   SetActiveAllChildren(picture, false);
-  SceneObject& text = GetChild(anchor, "text");
-  text.SetActive(true);
-  UIExtensions::SetText(&text, UIRewardUtils::GetRewardName(reward, true));
-  slots_text.push_back(&text);
-  slots.push_back(&image);
+  const Place text = anchor["text"];
+  text.Show();
+  text.Write(UIRewardUtils::GetRewardName(reward, true));
+  slots_text.push_back(text);
+  slots.push_back(image);
   items.push_back(reward);
 }
 
-void FlightRewards::SetupBoxIcon(SceneObject& pivot, const ProtoBoosterBox& box,
+void FlightRewards::SetupBoxIcon(Place pivot, const ProtoBoosterBox& box,
                                  const std::function<void(SceneObject&)>& hint) {
-  SceneObject& button = GetChild(pivot, "box_btn");
-  UI::MakeButton(
-      button, [hint, button = &button] { hint(*button); }, false);
-  button.SetActive(true);
-  SceneObject& image = GetChild(button, "image");
+  const Place button = pivot["box_btn"];
+  button.OnQuietPress([hint, button] { hint(*button); });
+  button.Show();
+  const Place image = button["image"];
   SetActiveAllChildren(image, false);
-  image.SetActive(true);
-  GetChild(image, "mark").SetActive(true);
+  image.Show();
+  image["mark"].Show();
   lockbox = &box;
-  lockbox_go = &image.Child(std::min(int(box.icon), image.ChildCount() - 1));
+  lockbox_go = &image->Child(std::min(int(box.icon), image->ChildCount() - 1));
   lockbox_go->SetActive(true);
 }
 
 void FlightRewards::ShowParts() {
   for (SceneObject* text : slots_text) text->SetActive(false);
-  for (SceneObject* slot : slots) {
-    SetActiveAllChildren(*slot, true);
-    SetActiveAllChildren(GetChild(*slot, "image"), true);
+  for (const Place slot : slots) {
+    SetActiveAllChildren(slot, true);
+    SetActiveAllChildren(slot["image"], true);
   }
 }
 
 void FlightRewards::Reset() {
-  for (SceneObject* slot : slots) {
-    SceneObject& picture = GetChild(*slot, "image");
-    slot->SetActive(true);
-    SetActiveAllChildren(*slot, false);
-    picture.SetActive(true);
+  for (const Place slot : slots) {
+    const Place picture = slot["image"];
+    slot.Show();
+    SetActiveAllChildren(slot, false);
+    picture.Show();
     SetActiveAllChildren(picture, false);
   }
   for (SceneObject* text : slots_text) text->SetActive(true);
 }
 
-void Attention::Run(SceneObject& message) {
+void Attention::Run(Place message) {
   if (is_shown) return;
   is_shown = true;
-  shown_message = &message;
-  UI::MakeButton(
-      GetChild(message, "gifts_message_anim/background_tap"), [this] { ForceHide(); }, false);
-  hide = StartRoutine(ShowMessage(&message));
+  shown_message = message;
+  message["gifts_message_anim/background_tap"].OnQuietPress([this] { ForceHide(); });
+  hide = StartRoutine(ShowMessage(message));
 }
 
 void Attention::ForceHide() {
@@ -111,8 +109,8 @@ void Attention::ForceHide() {
 
 Task<void> Attention::ShowMessage(Ref<SceneObject> message) {
   message->SetActive(true);
-  UIExtensions::SetText(message->Find("gifts_message_anim/text"),
-                        L::T("Воспользуйтесь предыдущим предложением, чтобы открыть"));
+  if (const Place label = message->Find("gifts_message_anim/text"))
+    label.Write(L::T("Воспользуйтесь предыдущим предложением, чтобы открыть"));
   AddComponentOnce<Animator>(*message).SetTrigger("open");
   co_await Seconds{1};
   shown_message = nullptr;

@@ -10,6 +10,7 @@
 #include "engine/scene/component.h"
 #include "records/offers/packs.h"
 #include "records/progression/rewards.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -23,7 +24,7 @@ class FlightRewards final : public Component {
   void OnDestroyed() override;  // the copy goes, too
 
   void Init();
-  void Fill(SceneObject& pivot, const std::vector<ItemAmount>& rewards, const std::function<void(SceneObject&)>& hint);
+  void Fill(Place pivot, const std::vector<ItemAmount>& rewards, const std::function<void(SceneObject&)>& hint);
   void ShowParts();  // of the icons, so that copies of them are whole
   void Reset();      // the icons are back in their places
 
@@ -34,14 +35,14 @@ class FlightRewards final : public Component {
   Ref<SceneObject> lockbox_go_cln;  // stands for it while the window is hidden
 
  private:
-  void SetupIcon(SceneObject& anchor, const ItemAmount& reward);
-  void SetupBoxIcon(SceneObject& pivot, const ProtoBoosterBox& box, const std::function<void(SceneObject&)>& hint);
+  void SetupIcon(Place anchor, const ItemAmount& reward);
+  void SetupBoxIcon(Place pivot, const ProtoBoosterBox& box, const std::function<void(SceneObject&)>& hint);
 };
 
 // Tells whoever taps a locked plate what opens it. One hint at a time; a tap on it ends it sooner.
 class Attention final : public Component {
  public:
-  void Run(SceneObject& message);
+  void Run(Place message);
   void ForceHide();
   bool IsHide() const { return !is_shown; }
 

@@ -25,12 +25,12 @@ constexpr float NEXT_CARD_AFTER = 1 / 15.0f;
 
 void UITreasury6Slots::Init() {
   for (int i = 1; i <= PlatesAmount(); ++i) {
-    cards.emplace_back(&GetChild(Format("{0}/plate_0{1}_anchor", {PlatesRoot(), i})));
+    cards.emplace_back(Part(Format("{0}/plate_0{1}_anchor", {PlatesRoot(), i})));
     cards_pos.push_back(cards.back()->transform.Position());
   }
   idle_events = AddComponentOnce<AnimationEventListner>(Owner()).on_event.Subscribe(
       [this](const std::string& name) { OnIdleEvent(name); });
-  ribbons_conveyor = std::make_unique<RibbonsConveyor>(GetChild("offer_treasury_anchor/offer_treasury_anim/ribbons"),
+  ribbons_conveyor = std::make_unique<RibbonsConveyor>(Part("offer_treasury_anchor/offer_treasury_anim/ribbons"),
                                                        [this] { return GetActiveCardsAmount(); });
   ribbons_conveyor->TryHideRibbonsItems();
 }
@@ -39,7 +39,7 @@ int UITreasury6Slots::GetActiveCardsAmount() const {
   return int(std::min(cards.size(), GetRewards().size()));
 }
 
-void UITreasury6Slots::FillCurrentRewards(SceneObject&) {
+void UITreasury6Slots::FillCurrentRewards(Place) {
   current_rewards = GetRewards();
   FillRewards(current_rewards);
 }
@@ -51,7 +51,7 @@ void UITreasury6Slots::FillRewards(Steps steps) {
   }
 }
 
-void UITreasury6Slots::SetupPlate(SceneObject& card, int index, Steps steps) {
+void UITreasury6Slots::SetupPlate(Place card, int index, Steps steps) {
   FillPlate(card, steps[std::size_t(index)]);
   SetupButton(card, index);
   AnimatorOf(card).Play(index == 0 ? "pink_opened" : "beige_opened");
@@ -112,16 +112,16 @@ Task<void> UITreasury6Slots::DoFlightLockbox(FlightRewards& box) {
 
 // The cards move up, one shortly after the other. The first goes round to the end.
 Task<void> UITreasury6Slots::MoveCards() {
-  const Ref<SceneObject> first_card = cards[0], second_card = cards[1];
+  const Place first_card = cards[0], second_card = cards[1];
   if (!first_card->IsActive()) co_return breathes = true, void();
-  const Ref<Animator> first_anim = &AnimatorOf(*first_card, "plate_anim");
-  game::GetChild(*first_card, "plate_anim/plate_anchor/btn").SetActive(false);
+  const Ref<Animator> first_anim = &AnimatorOf(first_card, "plate_anim");
+  first_card["plate_anim/plate_anchor/btn"].Hide();
   first_anim->SetTrigger("close");
   StartRoutine(FirstSlotDisappearanceAnim(first_card));
   if (second_card->IsActive()) StartRoutine(SecondSlotUnlockAnim(second_card, first_card));
   for (std::size_t i = 1; i <= cards.size(); ++i) {
     const bool goes_round = i == cards.size();
-    const Ref<SceneObject> card = goes_round ? first_card : cards[i];
+    const Place card = goes_round ? first_card : Place(cards[i]);
     if (!card->IsActive()) continue;
     if (goes_round) {
       co_await UIRoutines::WaitAnimatorMoveTo("card_closed", first_anim, {});
@@ -134,7 +134,7 @@ Task<void> UITreasury6Slots::MoveCards() {
   }
   Sound::PlayOnceAt("sound/ui/booster_fly");
   std::rotate(cards.begin(), cards.begin() + 1, cards.end());
-  FillCurrentRewards(GetChild(PlatesRoot()));
+  FillCurrentRewards(Part(PlatesRoot()));
   if (cards.back()->IsActive()) StartRoutine(LastCardAppearanceAnim(cards.back()));
   StartRoutine(LetCardsBreatheAgain());
 }

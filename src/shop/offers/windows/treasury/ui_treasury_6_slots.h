@@ -9,6 +9,7 @@
 #include "engine/base/event.h"
 #include "shop/offers/windows/treasury/ribbons_conveyor.h"
 #include "shop/offers/windows/treasury/ui_treasury_base.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -19,8 +20,8 @@ class UITreasury6Slots final : public UITreasuryMain {
  private:
   void Init() override;
   int PlatesAmount() const override { return RibbonsConveyor::PLACES; }
-  void SetupPlate(SceneObject& card, int index, Steps steps) override;
-  void FillCurrentRewards(SceneObject& row) override;
+  void SetupPlate(Place card, int index, Steps steps) override;
+  void FillCurrentRewards(Place row) override;
   void Show() override;
   Task<void> DoFlightIcons() override;
   Task<void> DoFlightLockbox(FlightRewards& box) override;

@@ -13,6 +13,7 @@
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/windows/treasury/treasury_plate.h"
 #include "shop/offers/windows/ui_special_offer_window.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -36,31 +37,31 @@ class UITreasuryBase : public UISpecialOfferWindow {
   virtual void Init() {}  // before the row is filled
   virtual std::string PlatesRoot() const { return "offer_treasury_anchor/offer_treasury_anim/plate_group_start"; }
   virtual int PlatesAmount() const { return 3; }
-  virtual void SetupPlate(SceneObject& plate, int index, Steps steps);
-  virtual void FillCurrentRewards(SceneObject& row);
+  virtual void SetupPlate(Place plate, int index, Steps steps);
+  virtual void FillCurrentRewards(Place row);
   virtual void Show();
   virtual Task<void> DoFlightIcons();
   virtual Task<void> DoFlightLockbox(FlightRewards& box);
   virtual Task<void> DoChangePlate();
 
-  void FillPlate(SceneObject& plate, const ConfSPecialOfferTreasuryReward& step);
-  void SetupButton(SceneObject& plate, int index);
+  void FillPlate(Place plate, const ConfSPecialOfferTreasuryReward& step);
+  void SetupButton(Place plate, int index);
   void Hide();
   Task<void> DoShow(float seconds);
   Task<void> LetIconsFly(FlightRewards& icons, std::function<NodePtr()> make_flight);
   Task<void> OpenLockbox(FlightRewards& box, std::function<void()> at_take_off, std::function<void()> at_the_end);
   static Task<void> WaitAnimatorEvent(Ref<Animator> animator, std::string event);
-  static Animator& AnimatorOf(SceneObject& object, std::string_view path = {});
+  static Animator& AnimatorOf(Place object, std::string_view path = {});
 
-  Ref<SceneObject> first;       // the plate of the present step
-  Ref<SceneObject> second_btn;  // of the next one
+  Place first;                  // the plate of the present step
+  Place second_btn;             // of the next one
   Ref<SceneObject> locked_tag;  // on it
   Ref<SceneObject> last;        // waits behind the row
   bool is_changed = false;      // the row moves, or has ended
 
  private:
   void OnClaim();
-  void OnAttention(SceneObject& button, int index);
+  void OnAttention(Place button, int index);
   void ShowBoxTooltip(SceneObject& button);
   Task<void> HideDelayed(Ref<SceneObject> object, float seconds);
   Task<void> Collapse();

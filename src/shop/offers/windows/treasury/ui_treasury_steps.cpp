@@ -32,7 +32,7 @@ Task<void> UITreasuryBase::DoChangePlate() {
     FlightRewards& rewards = *first->Get<FlightRewards>();
     co_await DoFlightIcons();
     if (rewards.lockbox) co_await DoFlightLockbox(rewards);
-    game::GetChild(*first, "plate_anim/plate_anchor/btn").SetActive(false);
+    first["plate_anim/plate_anchor/btn"].Hide();
     co_await DoShow(0.4f);
     co_await Seconds{0.2f};
     mark.Play("open");
@@ -47,7 +47,7 @@ Task<void> UITreasuryBase::DoChangePlate() {
   if (CheckPurchases()) co_return ShowTheEnd();
   first = last = locked_tag = nullptr;
   is_changed = false;
-  FillCurrentRewards(GetChild(PlatesRoot()));
+  FillCurrentRewards(Part(PlatesRoot()));
 }
 
 // The plate that was taken makes room for the one that has waited.
@@ -143,7 +143,7 @@ Task<void> UITreasuryBase::OpenLockbox(FlightRewards& box, std::function<void()>
 // The window steps aside, and comes back
 
 void UITreasuryBase::Hide() {
-  GetChild("gift_message_bonus").SetActive(false);
+  Part("gift_message_bonus").Hide();
   anims->HideUI();
   if (auto* active = UI::GetActiveWindow(*this)) active->meta.has_background_tint(false);
   UI::RollbackBackgroundTint();
