@@ -9,6 +9,7 @@
 #include "app/title/cats_minigame.h"
 #include "app/title/ui_cats_reward.h"
 #include "app/title/ui_title_screen.h"
+#include "engine/drawing/camera.h"
 #include "progression/inventory/inventory.h"
 #include "records/match3/levels.h"
 #include "records/net/account_calls.h"
