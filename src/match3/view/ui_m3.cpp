@@ -168,7 +168,6 @@ void UIM3::StartRecording(std::uint32_t level_number) {
 void UIM3::Start() {
   Assets::PushMark(ASSETS_M3_MARK);
   active = this;
-  can_update = true;
   time_step = std::make_shared<TimeStep>(M3Creator::DT);
   time_step->Subscribe(*this);
   InitWidget();
@@ -177,6 +176,7 @@ void UIM3::Start() {
   items_holder = &holder;
 
   SyncAndBegin();
+  can_update = true;
   const UIField& last = *fields.back();
   Transform& eye = UI::camera->Placement();
   eye.SetPosition(last.GetCameraPosition(*last.m3_field->zones.back(), eye.Position().z));

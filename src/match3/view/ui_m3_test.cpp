@@ -246,6 +246,15 @@ TEST(UIM3, BarriersAndCurtainsHideWhatLiesWhollyBelow) {
   EXPECT_EQ(layer_at({2, 1}), "UI");
 }
 
+TEST(UIM3, ShowsABarrierWhoseGoalHasNoPicture) {
+  ShownLevel game("r g b\n g b r");
+  M3ConfLevelBarrier& barrier = game.level.fields[0].barriers.emplace_back();
+  barrier.type = M3Barriers::barrier;
+  barrier.width = barrier.height = 1;
+  barrier.goal_id = 4711;
+  EXPECT_EQ(game.Open().fields[0]->barriers.size(), 1u);
+}
+
 TEST(UIM3, ShowsTheNextFieldByWhatLiesOnIt) {
   ShownLevel game("r g b\n g b r");
   game.level.fields.push_back(game.level.fields[0]);

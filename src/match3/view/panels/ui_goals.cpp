@@ -4,6 +4,7 @@
 #include <charconv>
 #include <optional>
 
+#include "core/log.h"
 #include "engine/canvas/image.h"
 #include "match3/view/panels/animated_m3_turns_label.h"
 #include "match3/view/ui_chip.h"
@@ -167,7 +168,8 @@ Sprite* UIM3::GetGoalSprite(std::uint32_t goal_id, const M3IConfRepo& configs, b
     if (const ChipInfo* info = GetChipInfoFromPrefab(blocker->prefab, false)) return info->GetGoalSprite(false);
     if (!blocker->tileset.empty()) return &TileSet::Load(blocker->tileset)->DefaultSprite();
   }
-  throw Error("Can't find m3_conf_chip for this goal:" + std::to_string(goal_id));
+  Log::Error("Can't find m3_conf_chip for this goal:" + std::to_string(goal_id));
+  return nullptr;  // it can be reached without a picture
 }
 
 Sprite* UIM3::GetTagGoalSprite(std::uint32_t goal_id, const M3IConfRepo& configs) {
