@@ -13,13 +13,15 @@
 #include "engine/scene/scene.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 
 namespace game {
 
 PlayerAvatarSprites::SpriteID::SpriteID(EnumPlayerAvatar kind, const std::string& social_id)
     : kind(kind), fb_id(kind == EnumPlayerAvatar::SocialFacebook ? social_id : "") {}
 
-PlayerAvatarSprites::PlayerAvatarSprites() : conf(G::self->conf->Get<ConfPlayerAvatarImages>("@dev/player_avatars")) {}
+PlayerAvatarSprites::PlayerAvatarSprites()
+    : conf(SettingsOf<ConfPlayerAvatarImages>(*G::self->conf, "@dev/player_avatars")) {}
 
 void PlayerAvatarSprites::RetrieveSprite(EnumPlayerAvatar kind, const std::string& social_id,
                                          const OnSpriteRetrieved& callback) {

@@ -46,6 +46,7 @@
 #include "records/meta.h"
 #include "records/shared/localisation.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "script/modules/environment.h"
 #include "script/nodes/flow_nodes.h"
 #include "services/haptics.h"
@@ -208,7 +209,7 @@ void Root::AnswerLoadingFans() {
             LevelSequence* const main = m3_levels->GetMainSequence();
             return loading_hints->GetRelevantHint(main ? main->GetCurrentLevel() : nullptr);
           },
-      .texts = [this] { return &conf->Get<ConfLoadingTexts>("@loading_texts"); },
+      .texts = [this] { return &SettingsOf<ConfLoadingTexts>(*conf, "@loading_texts"); },
   };
 }
 
@@ -274,7 +275,7 @@ void Root::LoadConfigs() {
 
 void Root::I18NCreate() {
   L::AddPostprocessor(
-      std::make_unique<CustomTextMarkupPostprocessor>(conf->Get<ConfCustomTextMarkup>("@global/text_markup")));
+      std::make_unique<CustomTextMarkupPostprocessor>(SettingsOf<ConfCustomTextMarkup>(*conf, "@global/text_markup")));
   LoadLanguage();
 }
 

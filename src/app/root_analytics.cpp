@@ -20,6 +20,7 @@
 #include "core/text/text.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/inventory_hooks.h"
+#include "save/settings_of.h"
 #include "shop/billing/payments_history.h"
 #include "shop/billing/user_rfm.h"
 
@@ -28,16 +29,16 @@ namespace game {
 void Root::CreateReporters() {
   nstats_lifecycle = std::make_unique<NStatsEventWriterLive>(Settings::NSTATS_URL, Settings::NSTATS_API_KEY);
   nstats = std::make_unique<NStatsAnalyticsReporter>(
-      *nstats_lifecycle, conf->Get<ConfNStatsAnalyticsReporter>("@stats/nstats_analytics_reporter"));
+      *nstats_lifecycle, SettingsOf<ConfNStatsAnalyticsReporter>(*conf, "@stats/nstats_analytics_reporter"));
 
-  const auto& server = conf->Get<ConfAnalyticsServer>("@dev/analytics_server");
+  const auto& server = SettingsOf<ConfAnalyticsServer>(*conf, "@dev/analytics_server");
   const std::string& url = Settings::STATS_URL.empty() ? server.url : Settings::STATS_URL;
   const std::string& token = Settings::STATS_TOKEN.empty() ? server.token : Settings::STATS_TOKEN;
   in_house_analytics =
       InHouseAnalyticsReporter::CreateDefault(url, token, *http, *server_api, server.allow_expedited_events);
 
   resource_log = std::make_unique<ResourcesLogReporter>(
-      7 * ONE_DAY, GetTimeStamp, conf->Get<ConfResourceLogReporter>("@stats/resource_log_reporter"));
+      7 * ONE_DAY, GetTimeStamp, SettingsOf<ConfResourceLogReporter>(*conf, "@stats/resource_log_reporter"));
   resource_log->OnNewEntry.Add([this](const ResourceLogEntry& entry) { TrackResourceFlowInHouse(entry); });
 
   af = std::make_unique<AppsFlyerBridge>();
@@ -57,7 +58,7 @@ void Root::CreateReporters() {
 
 // The economics come first: events that have waited for the reporter may need the inventory.
 void Root::ConnectAnalytics() {
-  const auto& tracked = conf->Get<ConfAnalyticsExchangeLog>("@stats/analytics_exchange_log");
+  const auto& tracked = SettingsOf<ConfAnalyticsExchangeLog>(*conf, "@stats/analytics_exchange_log");
   const std::vector<const InventoryPaidStockPair*> paid_stocks{paid_coins.Get()};
   GameAnalytics::SetupEconomics(std::make_unique<AnalyticsExchangeLog>(*player_inventory, tracked, paid_stocks));
   GameAnalytics::SetReporter(analytics.Get());
@@ -84,8 +85,9 @@ void Root::DestroyReporters() {
 }
 
 void Root::ProvideMetrics() {
-  StatsUtil::ProvideMetrics(UserMetrics(*m3_levels, *billing_user_stats),
-                            UserSegmentation(conf->Get<ConfAnalyticsUserSegmentation>("@marketing/segmentation")));
+  StatsUtil::ProvideMetrics(
+      UserMetrics(*m3_levels, *billing_user_stats),
+      UserSegmentation(SettingsOf<ConfAnalyticsUserSegmentation>(*conf, "@marketing/segmentation")));
 }
 
 // Variants of single levels may follow a test of the whole sequence, whose groups are audiences, too.

@@ -26,6 +26,7 @@
 #include "records/world/locations.h"
 #include "records/world/presentation.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "script/runtime/task_manager.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/idle/game_mode_idle.h"
@@ -64,7 +65,7 @@ void Root::ConfigureAssetLoaders() {
   content_handlers.push_back(loader.OnMissingAssetBundleDetectedInSyncCall.Subscribe(
       [this](const std::string& path, const std::string& bundle) { MissingAssetBundleRemember(path, bundle); }));
   story_based_atlas_filter = std::make_unique<SpriteAtlasLateBindingFilterBasedOnLockedRooms>(
-      GetLocationObjectManager, conf->Get<ConfLockPartUUIDs>("@locations/rooms_mansion"));
+      GetLocationObjectManager, SettingsOf<ConfLockPartUUIDs>(*conf, "@locations/rooms_mansion"));
   loader.RegisterAtlasLateBindingFilter(
       [](const std::string& atlas) { return Get().story_based_atlas_filter->CheckStatusForAtlas(atlas); });
 }
@@ -89,8 +90,8 @@ Task<void> Root::OnDLCSyncEvent(DLCDependencies::SyncEvent event, std::string fi
 
 void Root::UpdateCameraBoundsAccordingToDLCState() {
   const Root& root = Get();
-  const auto stage =
-      root.dlc_dependencies->GetAvailableCameraBounds(root.conf->Get<ConfCameraBoundsDeps>("@global/camera_bounds"));
+  const auto stage = root.dlc_dependencies->GetAvailableCameraBounds(
+      SettingsOf<ConfCameraBoundsDeps>(*root.conf, "@global/camera_bounds"));
   IdleCameraControl* const control = root.idle_mode ? root.idle_mode->camera_control.Get() : nullptr;
   if (control && control->cam)
     control->SetStage(stage);

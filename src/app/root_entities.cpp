@@ -65,6 +65,7 @@
 #include "save/client_state_migrations.h"
 #include "save/configs.h"
 #include "save/saved_rows.h"
+#include "save/settings_of.h"
 #include "save/user_settings.h"
 #include "services/haptics.h"
 #include "services/notifications/notifications_manager.h"
@@ -161,8 +162,8 @@ void Root::InitBaseGameplayEntities() {
     m3_levels->main_sequence_ab_test = m3_assistant->ab_test();
 
   news = std::make_unique<News>(
-      GetTimeStamp, conf->Get<ConfNews>("@news"), [this] { return GetRegStamp(); }, Platform::IsEditor(), Platform::Get,
-      L::language);
+      GetTimeStamp, SettingsOf<ConfNews>(*conf, "@news"), [this] { return GetRegStamp(); }, Platform::IsEditor(),
+      Platform::Get, L::language);
   base_handlers.push_back(news->OnGetNewsReward.Subscribe([this](const auto& items) { GrantNewsletterReward(items); }));
   pendings = std::make_unique<Pendings>();
   base_handlers.push_back(pendings->OnGetPendingReward.Subscribe(PendingsHandling::GrantPendingReward));
@@ -180,16 +181,16 @@ void Root::InitBaseGameplayEntities() {
   ApplyUserSettings();
 
   loading_hints = std::make_unique<LoadingScreenHintsManager>(
-      conf->Get<ConfLoadingScreenHints>("@tutorial/loading_screen_hints"),
+      SettingsOf<ConfLoadingScreenHints>(*conf, "@tutorial/loading_screen_hints"),
       [this](std::uint32_t id) { return tutorial->GetTutorialState(id) == EnumTutorialState::Complete; });
   manufactory = std::make_unique<Manufactory>();
   pets = std::make_unique<Pets>();
   character_facts = std::make_unique<CharacterFacts>(*conf);
-  daily_rewards = std::make_unique<DailyRewards>(*conf, conf->Get<ConfDailyRewards>("@daily_rewards"), *m3_levels,
-                                                 *player_inventory);
+  daily_rewards = std::make_unique<DailyRewards>(*conf, SettingsOf<ConfDailyRewards>(*conf, "@daily_rewards"),
+                                                 *m3_levels, *player_inventory);
   m3_vfx_simplification = std::make_unique<M3VFXSimplification>();
   m3_vfx_simplification->AddRules(conf->Get<M3ConfRules>("@m3/rules").vfx_replacements);
-  if (const auto& watchdog = conf->Get<ConfANRSupervisor>("@dev/anr_supervisor"); watchdog.enabled)
+  if (const auto& watchdog = SettingsOf<ConfANRSupervisor>(*conf, "@dev/anr_supervisor"); watchdog.enabled)
     ANRSupervisionHelper::SetupANRSupervisor(watchdog);
   base_gameplay_entities_inited = true;
 }
@@ -279,7 +280,7 @@ void Root::PickStory() {
   idle_mode->SetQuests(quests());
   side_activities->LoadFromDevice(true, [this](auto& feature) { LoadFromDevice(*game_data, feature); });
   story_collection = std::make_unique<StoryItemsCollection>(
-      *conf, conf->Get<ProtoStoryItemsCollection>("@collection/story_items"), *main_story);
+      *conf, SettingsOf<ProtoStoryItemsCollection>(*conf, "@collection/story_items"), *main_story);
 }
 
 void Root::AfterGameLoaded() {
@@ -292,7 +293,7 @@ void Root::AfterGameLoaded() {
 }
 
 bool Root::IsMainM3AudienceSource(EnumM3AudienceSource source) const {
-  return conf->Get<ConfM3Audience>("@audience").source == source;
+  return SettingsOf<ConfM3Audience>(*conf, "@audience").source == source;
 }
 
 std::unique_ptr<Story> Root::CreateStoryInstance(const ProtoStory& proto) {

@@ -107,7 +107,7 @@ void Root::InitMetaGameplayEntities() {
   CreateCompetitions();
   CreateMiniEvents();
   idle_mode->Init();
-  ui_attention->Init(conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings"),
+  ui_attention->Init(SettingsOf<ConfGameActivitiesSettings>(*conf, "@global/game_activities_settings"),
                      [this] { return idle_mode->cycle; });
   CreateReminders();
   Make(festival_zones, *conf, idle_mode->camera_control, *player_inventory,
@@ -119,10 +119,8 @@ void Root::InitMetaGameplayEntities() {
 
 // What levels and lives go by.
 void Root::CreateRules() {
-  static const ConfGlobalFeatureList kNoFeatures;
-  const auto* const features = conf->Find<ConfGlobalFeatureList>("@global/feature_list");
   Make(
-      feature_list, features ? *features : kNoFeatures,
+      feature_list, SettingsOf<ConfGlobalFeatureList>(*conf, "@global/feature_list"),
       [] { return PlayerProfile::QARoleGetCached() == EnumQAUserRole::QATester; },
       [this](std::uint32_t test) { return ab_testing->GetGroupFromConf(test); });
   on_billing_init = BillingGameCallbacks::OnInit.Subscribe([this](EnumBillingInitResult) { OnBillingInit(); });
@@ -161,7 +159,7 @@ void Root::CreateSignIns() {
   pinefield_sign_in = PinefieldSignInUtil::Configure();
   apple_sign_in = AppleSignInUtil::Configure();
   account_deleting->SetAppleSignIn(apple_sign_in.Get());
-  pkit->ProvideGDPRSettings(conf->Get<ConfGDPRSettings>("@global/gdpr"));
+  pkit->ProvideGDPRSettings(SettingsOf<ConfGDPRSettings>(*conf, "@global/gdpr"));
 }
 
 // The player, and what the statistics and the support hear of them.
@@ -187,7 +185,7 @@ void Root::CreateProfile() {
 void Root::CreateOffersAndAds() {
   Make(uis_showing_limiter, MAX_UI_OPENS_PER_HUD_OPEN);
   Make(special_offer_reminder);
-  Make(special_offers, conf->Get<ConfSpecialOffersPlan>("@marketing/offer/plan"));
+  Make(special_offers, SettingsOf<ConfSpecialOffersPlan>(*conf, "@marketing/offer/plan"));
   RewardedAdsUtil::Config ads = RewardedAdsUtil::ConfigureRewardedAds();
   rewarded_ads = std::move(ads.rewarded_ads);
   ads_debug_info = std::move(ads.debug_info);
@@ -235,7 +233,7 @@ void Root::CreateReminders() {
   ads_impression_log->RegisterComboInfo(std::make_unique<AdComboProgressiveReward>(*idle_mode->ads_video_chest_reward));
   Make(club_gifts_manager, *conf, *clubs_hub, *battle_pass_hub, GetTimeStamp);
   Make(
-      absence_rewards, conf->Get<ConfAbsenceRewards>("@rewards/absence_rewards"), *player_inventory,
+      absence_rewards, SettingsOf<ConfAbsenceRewards>(*conf, "@rewards/absence_rewards"), *player_inventory,
       [this] { return m3_levels->GetCurrentLevelNumber(); }, GetTimeStamp,
       [](const std::string& text) { Log::ErrorRemote(text).Forget(); });
   notifications = NotificationsUtility::ConfigureNotifications();
@@ -243,16 +241,16 @@ void Root::CreateReminders() {
   apple_sign_in->Init();
   pinefield_sign_in->Init();
   facebook_login_reward =
-      FacebookLoginReward::Create(conf->Get<ConfFacebookLoginReward>("@rewards/facebook_login_reward"), *m3_levels,
-                                  *limits, *player_inventory, GetTimeStamp, OnFacebookLoginRewardClaimed);
-  rate_game_reminder = RateGameReminder::Create(conf->Get<ConfRateGameReminder>("@rate_game_reminder"), *m3_levels,
-                                                *limits, GetTimeStamp);
+      FacebookLoginReward::Create(SettingsOf<ConfFacebookLoginReward>(*conf, "@rewards/facebook_login_reward"),
+                                  *m3_levels, *limits, *player_inventory, GetTimeStamp, OnFacebookLoginRewardClaimed);
+  rate_game_reminder = RateGameReminder::Create(SettingsOf<ConfRateGameReminder>(*conf, "@rate_game_reminder"),
+                                                *m3_levels, *limits, GetTimeStamp);
   game_stop_time = GameStopTime{};
   Make(daily_sessions_counter, EnumTimeUnit::Day, *limits, GetTimeStamp);
   survey = std::make_unique<FeedbackSurveyGoogleForms>(*conf, L::language);
   Make(survey_schedule, *conf,
        SurveyContext{*limits, *gvnt_hub, *battle_pass_hub, [this] { return remote_switch.Get(); }, GetTimeStamp});
-  Make(contextual_tutorial, *tutorial, conf->Get<ConfContextualTutorials>("@tutorial/contextual"));
+  Make(contextual_tutorial, *tutorial, SettingsOf<ConfContextualTutorials>(*conf, "@tutorial/contextual"));
 }
 
 std::unique_ptr<IBattlePassSchedule> Root::CreateBattlePassSchedule() {

@@ -10,6 +10,7 @@
 #include "records/save/state.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 
 namespace game {
 namespace {
@@ -52,7 +53,7 @@ void Pets::ChangeName(std::uint32_t proto_id, const std::string& name) {
 
 std::string Pets::ApplyPetNames(Configs* configs, std::string text) {
   if (!configs) return text;
-  for (const std::uint32_t proto_id : configs->Get<ConfPets>("@pets").pets) {
+  for (const std::uint32_t proto_id : SettingsOf<ConfPets>(*configs, "@pets").pets) {
     const auto& character = configs->Get<ProtoCharacter>(proto_id);
     const std::string given = G::InGame() ? G::self->pets->GetName(proto_id) : "";
     const std::string in_texts = L::DEBUG() ? WithoutDebugMarks(character.dialog_name()) : character.dialog_name();

@@ -11,6 +11,7 @@
 #include "records/progression/tutorials.h"
 #include "records/settings/haptics.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "services/haptics_managers.h"
 #include "tutorials/tutorial.h"
 
@@ -51,7 +52,7 @@ std::shared_ptr<HapticsDevice> Haptics::device = std::make_shared<HapticsDevice>
 std::unique_ptr<HapticsManager> Haptics::manager;
 
 void Haptics::Init() {
-  haptics_conf = G::self && G::self->conf ? G::self->conf->Get<ConfHaptics>("@haptics") : ConfHaptics();
+  haptics_conf = G::self && G::self->conf ? SettingsOf<ConfHaptics>(*G::self->conf, "@haptics") : ConfHaptics();
   if (device->IsAndroid())
     manager = std::make_unique<HapticsManagerForAndroid>(device, haptics_conf.max_vibrations);
   else

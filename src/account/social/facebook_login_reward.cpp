@@ -40,7 +40,7 @@ void FacebookLoginReward::ClaimReward() {
 }
 
 bool FacebookLoginReward::ReminderIsUnlocked() const {
-  return m3_levels.GetCurrentLevelNumber() >= conf.ui_reminder_min_level;
+  return !conf.first_login_reward.empty() && m3_levels.GetCurrentLevelNumber() >= conf.ui_reminder_min_level;
 }
 
 void FacebookLoginReward::OnOpenAdvertUI() {

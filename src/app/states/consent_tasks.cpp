@@ -10,6 +10,7 @@
 #include "core/log.h"
 #include "records/settings/services.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "services/publisher/ccpa.h"
 #include "services/publisher/pkit_bridge.h"
 #include "shop/ads/offerwall/rewarded_offerwall_provider.h"
@@ -95,7 +96,7 @@ Task<void> GameLoop::StateLoading::TaskRequestTCFConsent::OnAdSegmentChanged(std
 
 void GameLoop::StateLoading::TaskRequestIDFAConsent::Request() {
   StatsUtil::SetScreen(EnumScreenFunnel::IOSAppTrackingConsent);
-  if (!Root::Get().conf->Get<ConfGDPRSettings>("@global/gdpr").idfa_request_tracking) return Complete();
+  if (!SettingsOf<ConfGDPRSettings>(*Root::Get().conf, "@global/gdpr").idfa_request_tracking) return Complete();
   const bool asks_first =
       show_custom_ui_first && IDFATracking::GetCurrentStatus() == IDFATracking::Status::NotDetermined;
   asks_first ? UIIDFATracking::Show(Calls(&TaskRequestIDFAConsent::OnIDFADialogClosed)) : RequestTracking();

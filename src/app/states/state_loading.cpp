@@ -36,6 +36,7 @@
 #include "records/net/remote_error.h"
 #include "records/net/save_calls.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "script/modules/environment.h"
 #include "services/notifications/notifications_manager.h"
 #include "services/ui_app_update.h"
@@ -334,7 +335,7 @@ void GameLoop::StateLoading::SetupDLCDeps() {
       context.activities[std::size_t(activity->bundles_of)] = std::make_shared<FencedBundles>(activity, deps);
   root.dlc_dependencies->ProvideContext(std::move(context));
   HoldTasksUntilTheirContentIsHere(*root.quests(), *root.dlc_dependencies);
-  root.dlc_dependencies->ProvideHotfixConfig(root.conf->Get<ConfDLCHotfix>("@dev/dlc_hotfix"));
+  root.dlc_dependencies->ProvideHotfixConfig(SettingsOf<ConfDLCHotfix>(*root.conf, "@dev/dlc_hotfix"));
 }
 
 Task<void> GameLoop::StateLoading::RefreshDLCManifest() {

@@ -18,6 +18,7 @@
 #include "progression/inventory/limits.h"
 #include "records/settings/services.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "services/publisher/geo_info_request.h"
 #include "ui/place.h"
 #include "ui/ui.h"
@@ -32,7 +33,7 @@ constexpr const char* kScene = "cats_minigame";
 bool CatsMinigame::IsEnabled() {
   if (!Settings::MINIGAMES_ENABLED) return false;
   const Root& root = Root::Get();
-  conf = &root.conf->Get<ConfCatsMinigame>("@mislead/cats");
+  conf = &SettingsOf<ConfCatsMinigame>(*root.conf, "@mislead/cats");
   if (!conf->enabled || root.m3_levels->GetCurrentLevelNumber() >= 2 || !Platform::UsesGoogleBilling()) return false;
   if (std::ranges::find(conf->countries, root.geo_request->country_code) == conf->countries.end()) return false;
   return !root.limits->IsMax(EnumLimit::cats_minigame_finished);

@@ -14,6 +14,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "ui/motion/ui_appear_animations.h"
 
 namespace game {
@@ -21,7 +22,7 @@ namespace game {
 const UIMeta UISplashScreen::Meta{.prefab = "ui/splash_screen", .sorting_layer = "Loading", .type = UIType::NONE};
 
 void UISplashScreen::Start() {
-  conf = &G::self->conf->Get<ConfSplashScreenSelector>("@dev/splash_screen");
+  conf = &SettingsOf<ConfSplashScreenSelector>(*G::self->conf, "@dev/splash_screen");
   splash_screen_picker.emplace(*conf, G::GetTimeStamp);
   PickBackgroundImage(0);
   progress = &LinearSmoothProgressBar::Setup(Part("scrollbar"));

@@ -8,13 +8,14 @@
 #include "records/match3/sequences.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 
 namespace game {
 namespace {
 
 // The record's own list of levels is made of the bonus levels.
 const ConfM3BonusLevels& PrepareBonusConf(Configs& configs) {
-  auto& conf = const_cast<ConfM3BonusLevels&>(configs.Get<ConfM3BonusLevels>("@bonus_levels"));
+  auto& conf = SettingsOf<ConfM3BonusLevels>(configs, "@bonus_levels");
   conf.levels.assign(conf.initial_levels.begin(), conf.initial_levels.end());
   return conf;
 }

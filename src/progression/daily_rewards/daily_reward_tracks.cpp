@@ -16,8 +16,11 @@ namespace {
 
 constexpr std::int64_t MOST_DAYS = 365;  // of one golden tree; a faulty save may hold coins for any number
 
+// Without variants there is nothing to give.
 template <class Variant>
 const Variant& DrawVariant(const std::vector<Variant>& variants) {
+  static const Variant kNothing;
+  if (variants.empty()) return kNothing;
   return variants.at(std::size_t(Random::Shared().Range(0, std::int32_t(variants.size()))));
 }
 
@@ -35,9 +38,7 @@ void GrantDays(IInventory& inventory, const std::vector<ItemAmount>& claimed, st
 
 EnterRewards::EnterRewards(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, LevelSequenceManager& levels,
                            IInventory& inventory)
-    : DailyRewardsBase(ids, conf, inventory), level_sequence_manager(levels) {
-  if (conf.variants.empty()) throw Error("The daily rewards have no variant");
-}
+    : DailyRewardsBase(ids, conf, inventory), level_sequence_manager(levels) {}
 
 void EnterRewards::Init() {
   list.clear();
