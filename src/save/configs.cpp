@@ -9,6 +9,7 @@
 #include "engine/base/utf8.h"
 #include "records/autogen_bundle.h"
 #include "records/meta.h"
+#include "save/asked_records.h"
 
 namespace game {
 namespace {
@@ -153,6 +154,7 @@ std::uint32_t Configs::ValidID(std::string_view strid) const {
 
 // A configuration that is newer than the program has records of classes that are of no type known here.
 ConfBase* Configs::recordAt(std::int32_t index, const RecordTable& type) {
+  if (index != IdIndex::NONE && on_record_asked) on_record_asked(index);
   const bool is_readable = index != IdIndex::NONE && (Item(index).conf || Item(index).class_type());
   ConfBase* const record = is_readable ? At(index) : nullptr;
   return record && record->getTable().derivesFrom(type) ? record : nullptr;

@@ -10,7 +10,8 @@ int main(int argc, char** argv) {
     return 2;
   }
   try {
-    const game::PackedContent packed = game::PackContent(argv[1]);
+    game::PackedContent packed = game::PackContent(argv[1]);
+    if (packed.mistakes.empty()) game::CheckNeededRecords(packed);
     for (const std::string& mistake : packed.mistakes) std::fprintf(stderr, "%s/%s\n", argv[1], mistake.c_str());
     if (!packed.mistakes.empty()) return 1;
     game::Install(packed.files, argv[2]);

@@ -22,6 +22,7 @@
 #include "records/shared/localisation.h"
 #include "save/config_bundle.h"
 #include "save/configs.h"
+#include "save/needed_records.h"
 #include "screenplay/scene_writer.h"
 #include "source.h"
 
@@ -246,6 +247,14 @@ PackedContent PackContent(const std::filesystem::path& content) {
   texts.Write();
   CopyFiles(content / "files", packed);
   return packed;
+}
+
+void CheckNeededRecords(PackedContent& packed) {
+  Configs configs;
+  configs.Load(std::make_unique<MemoryStream>(packed.files[ConfigsExtensions::BUNDLE_FILE]));
+  for (const std::string_view name : kNeededRecords)
+    if (!configs.Find<ConfBase>(name))
+      packed.mistakes.push_back("configs: the game can't live without " + std::string(name));
 }
 
 void Install(const std::map<std::string, std::string>& files, const std::filesystem::path& folder) {

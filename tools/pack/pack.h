@@ -15,6 +15,9 @@ struct PackedContent {
 };
 PackedContent PackContent(const std::filesystem::path& content);
 
+// Counts it as a mistake when the content lacks what the game can't live without.
+void CheckNeededRecords(PackedContent& packed);
+
 // Gives the files to the built-in external files below a folder, beside those that others packed, with their
 // manifests.
 void Install(const std::map<std::string, std::string>& files, const std::filesystem::path& folder);

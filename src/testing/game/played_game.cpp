@@ -55,15 +55,16 @@ void EndWinStreaks(WinStreakHub& hub) {
 }
 
 void PutGiftsOutOfReach(Configs& configs) {
-  configs.Get<ConfDailyRewards>("@daily_rewards").unlock_level_index = INT32_MAX;
-  for (ConfAbsenceReward& reward : configs.Get<ConfAbsenceRewards>("@rewards/absence_rewards").rewards)
-    reward.min_m3_level = INT32_MAX;
+  if (auto* const daily = configs.Find<ConfDailyRewards>("@daily_rewards")) daily->unlock_level_index = INT32_MAX;
+  if (auto* const absence = configs.Find<ConfAbsenceRewards>("@rewards/absence_rewards"))
+    for (ConfAbsenceReward& reward : absence->rewards) reward.min_m3_level = INT32_MAX;
 }
 
 // Only the seasons' tickets are sold.
 void KeepOffersAway(Configs& configs) {
   const ConfVEXA never = vexa::Reference("offers", "never");
-  configs.Get<ConfSpecialOffersPlan>("@marketing/offer/plan").plans_for_you_start_condition = never;
+  if (auto* const plan = configs.Find<ConfSpecialOffersPlan>("@marketing/offer/plan"))
+    plan->plans_for_you_start_condition = never;
   configs.Foreach<ConfSpecialOffersSurpriseBox>(
       [&](ConfSpecialOffersSurpriseBox& box) { box.available_condition = never; });
   configs.Foreach<ConfSpecialOffer>([&](ConfSpecialOffer& offer) {
@@ -137,8 +138,9 @@ void PlayedGame::StartAndPlay() {
   if (update) update(*root().conf);
   Require(StepUntil([this] { return game_mode() == GameMode::TitleScreen; }, 60), "The title screen does not come");
   if (!gets_gifts_) PutGiftsOutOfReach(*root().conf);
-  if (!has_daily_quests_)
-    root().conf->Get<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest").newbie_level = INT32_MAX;
+  if (auto* const quests = root().conf->Find<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest");
+      quests && !has_daily_quests_)
+    quests->newbie_level = INT32_MAX;
   if (!has_battle_pass_ && !HasBegunSeasons()) FinishOwnSeasons();
   if (!has_win_streaks_) EndWinStreaks(*root().win_streak_hub);
   if (!has_offers_) KeepOffersAway(*root().conf);

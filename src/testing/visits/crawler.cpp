@@ -1,69 +1,25 @@
 #include "testing/visits/crawler.h"
 
-#include <sys/mman.h>
-#include <sys/resource.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <atomic>
 #include <cstdio>
 
 #include "account/profile/player_profile.h"
-#include "account/transfer/ui_account_transfer_guide.h"
 #include "common/l.h"
-#include "engine/base/random.h"
-#include "engine/base/task.h"
 #include "engine/canvas/button.h"
-#include "engine/device/screen.h"
-#include "engine/input/event_system.h"
-#include "match3/view/ui_m3.h"
+#include "testing/visits/reach.h"
 #include "testing/visits/text_faults.h"
-#include "ui/dialogs/ui_message.h"
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/windows/active_window.h"
 
 namespace game {
 namespace {
 
-constexpr int kMostWork = 900;       // seconds of the processor's time for one press: more is an endless loop
 constexpr float kLongestWait = 120;  // of the player, for servers that don't answer
 constexpr double kLate = 6;          // by then a player has closed what asked
-
-// Whether a tap on its middle is for the control, and not for what lies above it.
-bool IsInReach(const Selectable& control) {
-  const Vec2 point = Harness::ScreenPoint(control.Owner()), size = Screen::Get().Size();
-  if (point.x < 0 || point.y < 0 || point.x >= size.x || point.y >= size.y) return false;
-  std::vector<PointerHit> hits;
-  EventSystem::Current()->Raycast(point, hits);
-  const SceneObject* taker = hits.empty() ? nullptr : hits.front().object.Get();
-  while (taker && !taker->Get<PointerClickHandler>()) taker = taker->Parent();
-  return taker == &control.Owner() && control.IsInteractable();
-}
-
-std::vector<Selectable*> ControlsInReach() {
-  std::vector<Selectable*> controls;
-  Scenes::Get().Collect(controls);
-  std::erase_if(controls, [](const Selectable* control) { return !IsInReach(*control); });
-  return controls;
-}
 
 std::string Situation(const PlayedGame& game) {
   std::string all = game.OpenWindows();
   for (const Selectable* control : ControlsInReach()) all += ' ' + control->Owner().Path();
   return all;
-}
-
-// The indicator stays below a video that it has waited for.
-bool IsWaitOver() {
-  return UI::input_enabled() && !UI::in_animation() &&
-         (!UI::Exists<UILongLoadingIndicator>() || !ControlsInReach().empty());
-}
-
-// Scenes that a CutsceneStage plays and the guide to another installation lead nowhere, and who has chosen the servers'
-// game waits until they give it.
-bool IsTheEnd(const PlayedGame& game) {
-  const bool waits_for_servers = game.game_mode() == GameMode::Restoring && UI::Exists<UIMessage>();
-  return game.Find("projector") || UI::Exists<UIAccountTransferGuide>() || waits_for_servers;
 }
 
 Mishap MishapOf(Crawler::Servers servers) {
@@ -76,42 +32,9 @@ Mishap MishapOf(Crawler::Servers servers) {
   }
 }
 
-// What one copy saves is nothing to the next.
-class KeptFolder {
- public:
-  explicit KeptFolder(const std::filesystem::path& folder) : folder_(folder) { Copy(folder_, copy_.path); }
-  void Restore() const {
-    std::filesystem::remove_all(folder_);
-    Copy(copy_.path, folder_);
-  }
-
- private:
-  static void Copy(const std::filesystem::path& from, const std::filesystem::path& to) {
-    std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
-  }
-
-  const std::filesystem::path folder_;
-  const engine::ScratchFolder copy_;
-};
-
 }  // namespace
 
-struct Crawler::Notes {
-  std::atomic<int> presses, windows, faults;
-  std::atomic<std::size_t> names[1 << 20];  // of what was seen, hashed; 0: free
-};
-
-Crawler::Crawler(Servers does, int most_presses_in_a_row)
-    : servers_(does),
-      most_presses_(most_presses_in_a_row),
-      notes_(static_cast<Notes*>(
-          mmap(nullptr, sizeof(Notes), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0))) {
-  if (notes_ == MAP_FAILED) throw Error("There is no memory to share");
-}
-
-Crawler::~Crawler() {
-  munmap(notes_, sizeof(Notes));
-}
+Crawler::Crawler(Servers does, int most_presses_in_a_row) : servers_(does), most_presses_(most_presses_in_a_row) {}
 
 int Crawler::presses() const {
   return notes_->presses;
@@ -126,16 +49,7 @@ int Crawler::faults() const {
 }
 
 void Crawler::Crawl(const std::vector<GameState>& states, int at_once) {
-  int running = 0;
-  for (const GameState& state : states) {
-    if (running == at_once) --running, wait(nullptr);
-    ++running;
-    std::fflush(nullptr);
-    if (fork() != 0) continue;
-    InACopy(state.name, [&] { Visit(state); });
-    _exit(0);
-  }
-  for (; running > 0; --running) wait(nullptr);
+  InCopies(states.size(), at_once, [&](std::size_t i) { InACopy(states[i].name, [&] { Visit(states[i]); }); });
 }
 
 void Crawler::Visit(GameState state) {
@@ -184,25 +98,9 @@ void Crawler::Press(PlayedGame& game, const std::string& trail, Vec2 point, int 
   if (is_new) GoHome(game, trail + " and goes home");
 }
 
-// Some windows want an answer before they let the player go.
 void Crawler::GoHome(PlayedGame& game, const std::string& trail) {
-  constexpr int kMostAnswers = 40;
-  constexpr int kPatience = 15;  // seconds until the next answer
-  Random random(0);
-  for (int answers = 0;; ++answers) {
-    if (IsTheEnd(game)) return;
-    if (UIM3::active && UIM3::active->game_phase && UI::input_enabled() && !UI::HaveOpenWindowOrDialog()) {
-      UIM3::active->EndGame(false, true);
-      game.Step(3);
-    }
-    const auto is_stuck = [until = RunningGame::now() + kPatience] { return RunningGame::now() >= until; };
-    if (game.ComeHomeUnless(is_stuck)) break;
-    game.Require(answers < kMostAnswers, "There is no way home");
-    const auto controls = ControlsInReach();
-    if (controls.empty()) continue;
-    const std::size_t any = std::size_t(random.Range(0, int(controls.size())));
-    game.Tap(Harness::ScreenPoint(controls[any]->Owner()));
-  }
+  FindTheWayHome(game);
+  if (IsTheEnd(game)) return;
   if (servers_ == Servers::AnswerLate) game.Step(kLate);
   Wait(game, trail);
   if (!game.StepUntil([] { return !UI::Exists<UILongLoadingIndicator>(); }, kLongestWait))
@@ -230,23 +128,7 @@ void Crawler::ReadTexts(PlayedGame& game, const std::string& trail) {
 }
 
 void Crawler::InACopy(const std::string& trail, const std::function<void()>& act) {
-  std::fflush(nullptr);
-  FinishWorkers();
-  const pid_t copy = fork();
-  if (copy == 0) {
-    const rlimit work{kMostWork, kMostWork};
-    setrlimit(RLIMIT_CPU, &work);
-    try {
-      act();
-    } catch (const std::exception& error) {
-      Tell(trail, error.what());
-    }
-    std::fflush(nullptr);
-    _exit(0);
-  }
-  int status = 0;
-  waitpid(copy, &status, 0);
-  if (status != 0) Tell(trail, Format("the game dies, with status {0}", {status}));
+  game::InACopy(act, [&](const std::string& fault) { Tell(trail, fault); });
 }
 
 void Crawler::Tell(const std::string& trail, const std::string& fault) {

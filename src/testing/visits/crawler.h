@@ -7,11 +7,13 @@
 //   EXPECT_EQ(crawler.faults(), 0);  // they have been printed
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <string>
 #include <vector>
 
 #include "testing/game/played_game.h"
+#include "testing/visits/copies.h"
 
 namespace game {
 
@@ -21,8 +23,6 @@ class Crawler {
   enum class Servers { Answer, AnswerLate, Refuse, BreakOff, StaySilent, AreAway };
 
   explicit Crawler(Servers does = Servers::Answer, int most_presses_in_a_row = 12);
-  ~Crawler();
-  Crawler(const Crawler&) = delete;
 
   void Crawl(const std::vector<GameState>& states, int at_once = 1);
 
@@ -31,7 +31,10 @@ class Crawler {
   int faults() const;
 
  private:
-  struct Notes;
+  struct Notes {
+    std::atomic<int> presses, windows, faults;
+    std::atomic<std::size_t> names[1 << 20];  // of what was seen, hashed; 0: free
+  };
 
   void Visit(GameState state);
   void PressAll(PlayedGame& game, const std::string& trail, int presses_so_far);
@@ -46,7 +49,7 @@ class Crawler {
 
   const Servers servers_;
   const int most_presses_;
-  Notes* const notes_;           // shared with the copies
+  const SharedByCopies<Notes> notes_;
   std::size_t errors_seen_ = 0;  // in the log of this copy
 };
 

@@ -1,0 +1,190 @@
+#include "testing/visits/content_changes.h"
+
+#include <functional>
+
+#include "assets/files/ext_files.h"
+#include "engine/device/files.h"
+#include "save/config_bundle.h"
+#include "save/needed_records.h"
+
+namespace game {
+namespace {
+
+// The packer refuses records that name a missing one, so whoever removes a record takes its name out of all others:
+// lists lose the entries with it, and single references are empty.
+class Removal {
+ public:
+  explicit Removal(const ConfBase& record) : id_(record.id) {}
+
+  void ForgetIn(RecordRef record) const {
+    for (const Field& field : *record.table) {
+      void* const value = field.in(record.at);
+      if (field.list) {
+        ForgetInList(field, value);
+      } else if (Names(field, value)) {
+        *static_cast<std::uint32_t*>(value) = 0;
+      } else if (const auto held = HeldBy(field, value)) {
+        ForgetIn(*held);
+      }
+    }
+  }
+
+ private:
+  // Small numbers may be anything.
+  bool Names(const Field& field, const void* value) const {
+    return (field.kind == FieldKind::UINT32 || field.kind == FieldKind::ENUM) && id_ > 0xFFFF &&
+           *static_cast<const std::uint32_t*>(value) == id_;
+  }
+
+  static std::optional<RecordRef> HeldBy(const Field& field, void* value) {
+    if (field.kind == FieldKind::RECORD) return RecordRef{*field.record, value};
+    const bool is_owned = field.kind == FieldKind::REF || field.kind == FieldKind::POLY;
+    BaseMetaStruct* const record = is_owned ? static_cast<PolyRecord*>(value)->record() : nullptr;
+    return record ? std::optional(RecordRef(*record)) : std::nullopt;
+  }
+
+  bool IsAbout(const Field& element, void* value) const {
+    if (Names(element, value)) return true;
+    const auto held = HeldBy(element, value);
+    return held && std::ranges::any_of(*held->table, [&](const Field& field) {
+             return !field.list && Names(field, field.in(held->at));
+           });
+  }
+
+  void ForgetInList(const Field& field, void* list) const {
+    const ListOps& ops = *field.list;
+    Field element = field;
+    element.list = nullptr;
+    const std::size_t count = ops.span(list).count;
+    std::size_t kept = 0;
+    for (std::size_t i = 0; i < count; ++i) {
+      char* const first = const_cast<char*>(ops.span(list).first);
+      char* const value = first + i * ops.stride;
+      if (IsAbout(element, value)) continue;
+      if (const auto held = HeldBy(element, value)) ForgetIn(*held);
+      if (kept < i) copyField(element, first + kept * ops.stride, value);
+      ++kept;
+    }
+    if (kept < count) ops.resize(list, kept);
+  }
+
+  const std::uint32_t id_;
+};
+
+struct Change {
+  std::string name;
+  std::function<void()> make;
+};
+
+class ChangeFinder {
+ public:
+  explicit ChangeFinder(Configs& content) : content_(content) {}
+
+  std::vector<Change> ChangesOf(ConfBase& record) {
+    changes_.clear();
+    const bool is_needed = std::ranges::find(kNeededRecords, record.strid) != std::end(kNeededRecords);
+    if (!is_needed) Add(record.strid, "removed", [this, &record] { Remove(record); });
+    WalkRecord(record.strid + " ", record);
+    return std::move(changes_);
+  }
+
+ private:
+  void Remove(ConfBase& record) {
+    record.strid.clear();
+    for (std::int32_t i = 0; i < content_.Count(); ++i) Removal(record).ForgetIn(*content_.At(i));
+  }
+
+  void Add(const std::string& place, const char* what, std::function<void()> make) {
+    changes_.push_back({place + " " + what, std::move(make)});
+  }
+
+  void WalkRecord(const std::string& path, RecordRef record) {
+    for (const Field& field : *record.table) {
+      const bool is_name = field.name == "id" || field.name == "strid";
+      if (is_name || field.localised) continue;
+      const std::string place = path + std::string(field.name);
+      field.list ? WalkList(place, field, field.in(record.at)) : WalkValue(place, field, field.in(record.at));
+    }
+  }
+
+  void WalkList(const std::string& place, const Field& field, void* list) {
+    const ListOps& ops = *field.list;
+    const std::size_t count = ops.span(list).count;
+    if (count == 0) return;
+    Field element = field;
+    element.list = nullptr;
+    const auto at = [&ops, list](std::size_t i) { return const_cast<char*>(ops.span(list).first) + i * ops.stride; };
+    const auto repeat = [=, &ops](std::size_t i) {
+      ops.resize(list, count + 1);
+      copyField(element, at(count), at(i));
+    };
+    Add(place, "emptied", [=, &ops] { ops.resize(list, 0); });
+    Add(place, "one more", [=] { repeat(count - 1); });
+    if (count > 1) {
+      Add(place, "one less", [=, &ops] { ops.resize(list, count - 1); });
+      Add(place, "swapped", [=, &ops] {
+        repeat(0);
+        copyField(element, at(0), at(1));
+        copyField(element, at(1), at(count));
+        ops.resize(list, count);
+      });
+    }
+    // The first, the middle and the last stand for all.
+    for (const std::size_t i : std::set{std::size_t{0}, count / 2, count - 1})
+      WalkValue(place + "[" + std::to_string(i) + "]", element, at(i));
+  }
+
+  void WalkValue(const std::string& place, const Field& field, void* value) {
+    switch (field.kind) {
+      case FieldKind::STRING: {
+        auto& text = *static_cast<std::string*>(value);
+        if (!text.empty()) Add(place, "emptied", [&text] { text.clear(); });
+        break;
+      }
+      case FieldKind::UINT32: {
+        auto& id = *static_cast<std::uint32_t*>(value);
+        if (content_.Find<ConfBase>(id)) Add(place, "emptied", [&id] { id = 0; });
+        break;
+      }
+      case FieldKind::RECORD: WalkRecord(place + ".", {*field.record, value}); break;
+      case FieldKind::REF:
+      case FieldKind::POLY: {
+        auto& held = *static_cast<PolyRecord*>(value);
+        if (!held) break;
+        if (field.kind == FieldKind::REF) Add(place, "emptied", [&held] { held = {}; });
+        WalkRecord(place + ".", *held.record());
+        break;
+      }
+      default: break;
+    }
+  }
+
+  Configs& content_;
+  std::vector<Change> changes_;
+};
+
+}  // namespace
+
+std::vector<std::string> ChangesOf(Configs& content, ConfBase& record) {
+  std::vector<std::string> names;
+  for (Change& change : ChangeFinder(content).ChangesOf(record)) names.push_back(std::move(change.name));
+  return names;
+}
+
+void Release(const std::string& change, const std::filesystem::path& players_folder) {
+  Configs content;
+  content.Load(ExtFiles::BuiltIn().GetStream(ExtFiles::Mode::BASE, ConfigsExtensions::BUNDLE_FILE));
+  ChangeFinder finder(content);
+  auto changes = finder.ChangesOf(content.Get<ConfBase>(change.substr(0, change.find(' '))));
+  const auto found = std::ranges::find(changes, change, &Change::name);
+  if (found == changes.end()) throw Error("The content has no place for this change: " + change);
+  found->make();
+  ConfigBundle bundle;
+  for (std::int32_t i = 0; i < content.Count(); ++i)
+    if (ConfBase& record = *content.At(i); !record.strid.empty()) bundle.Add(record.strid, record);
+  const std::filesystem::path file = players_folder / ExtFiles::BuiltIn().id / ConfigsExtensions::BUNDLE_FILE;
+  std::filesystem::create_directories(file.parent_path());
+  engine::WriteFile(file, bundle.Write(1));
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "testing/visits/reach.h"
+
+#include "account/transfer/ui_account_transfer_guide.h"
+#include "engine/base/random.h"
+#include "engine/canvas/button.h"
+#include "engine/device/screen.h"
+#include "engine/input/event_system.h"
+#include "match3/view/ui_m3.h"
+#include "ui/dialogs/ui_message.h"
+#include "ui/loading/ui_long_loading_indicator.h"
+
+namespace game {
+namespace {
+
+// Whether a tap on its middle is for the control, and not for what lies above it.
+bool IsInReach(const Selectable& control) {
+  const Vec2 point = Harness::ScreenPoint(control.Owner()), size = Screen::Get().Size();
+  if (point.x < 0 || point.y < 0 || point.x >= size.x || point.y >= size.y) return false;
+  std::vector<PointerHit> hits;
+  EventSystem::Current()->Raycast(point, hits);
+  const SceneObject* taker = hits.empty() ? nullptr : hits.front().object.Get();
+  while (taker && !taker->Get<PointerClickHandler>()) taker = taker->Parent();
+  return taker == &control.Owner() && control.IsInteractable();
+}
+
+}  // namespace
+
+std::vector<Selectable*> ControlsInReach() {
+  std::vector<Selectable*> controls;
+  Scenes::Get().Collect(controls);
+  std::erase_if(controls, [](const Selectable* control) { return !IsInReach(*control); });
+  return controls;
+}
+
+// The indicator stays below a video that it has waited for.
+bool IsWaitOver() {
+  return UI::input_enabled() && !UI::in_animation() &&
+         (!UI::Exists<UILongLoadingIndicator>() || !ControlsInReach().empty());
+}
+
+// Scenes that a CutsceneStage plays and the guide to another installation lead nowhere, and who has chosen the servers'
+// game waits until they give it.
+bool IsTheEnd(const PlayedGame& game) {
+  const bool waits_for_servers = game.game_mode() == GameMode::Restoring && UI::Exists<UIMessage>();
+  return game.Find("projector") || UI::Exists<UIAccountTransferGuide>() || waits_for_servers;
+}
+
+void FindTheWayHome(PlayedGame& game) {
+  constexpr int kMostAnswers = 40;
+  constexpr int kPatience = 15;  // seconds until the next answer
+  Random random(0);
+  for (int answers = 0; !IsTheEnd(game); ++answers) {
+    if (UIM3::active && UIM3::active->game_phase && UI::input_enabled() && !UI::HaveOpenWindowOrDialog()) {
+      UIM3::active->EndGame(false, true);
+      game.Step(3);
+    }
+    const auto is_stuck = [until = RunningGame::now() + kPatience] { return RunningGame::now() >= until; };
+    if (game.ComeHomeUnless(is_stuck)) return;
+    game.Require(answers < kMostAnswers, "There is no way home");
+    const auto controls = ControlsInReach();
+    if (controls.empty()) continue;
+    const std::size_t any = std::size_t(random.Range(0, int(controls.size())));
+    game.Tap(Harness::ScreenPoint(controls[any]->Owner()));
+  }
+}
+
+}  // namespace game

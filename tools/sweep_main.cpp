@@ -1,0 +1,31 @@
+// Plays on after each change that the maker's content may see.
+//
+//   house_sweep [VISIT...]       all visits, or those named; CHANGES says how many changes each gets
+//   house_sweep VISIT 'CHANGE'   one change again, as the report names it
+#include <cstdio>
+#include <string_view>
+#include <thread>
+
+#include "testing/visits/sweep.h"
+#include "testing/visits/visits.h"
+
+using namespace game;
+
+int main(int argc, char** argv) {
+  const auto number = [](const char* name, int otherwise) {
+    const char* const given = std::getenv(name);
+    return given ? std::atoi(given) : otherwise;
+  };
+  std::setvbuf(stdout, nullptr, _IOLBF, 0);  // several write at once
+  Sweep sweep;
+  if (argc == 3 && argv[2][0] == '@') {
+    sweep.Run(FindVisit(argv[1]), {argv[2]});
+  } else {
+    std::vector<GameState> visits;
+    for (const std::string_view name : std::span(argv + 1, argv + argc)) visits.push_back(FindVisit(name));
+    sweep.Run(visits.empty() ? AllVisits() : visits, std::size_t(number("CHANGES", 100)),
+              number("JOBS", int(std::thread::hardware_concurrency())));
+  }
+  std::printf("%d changes, %d faults\n", sweep.changes(), sweep.faults());
+  return sweep.faults() > 0;
+}
