@@ -61,8 +61,8 @@ ConfSpecialOfferBlackFridayGrade2Reward ToGradeReward(const Data& data) {
 
 ConfSpecialOfferBlackFridayBillingItemRef ToPackRef(const Data& data) {
   ConfSpecialOfferBlackFridayBillingItemRef ref;
-  ref.pack_ref.group_id = ToEnum<EnumBillingGoodsGroup>(data["pack_ref/group_id"]);
-  Take(data["pack_ref/index"], ref.pack_ref.index);
+  ref.pack_ref.group_id = ToEnum<EnumBillingGoodsGroup>(data["pack_ref"]["group_id"]);
+  Take(data["pack_ref"]["index"], ref.pack_ref.index);
   for (const Data& reward : ListOf(data["rewards"])) ref.rewards.push_back(ToGradeReward(reward));
   Take(data["icon"], ref.icon);
   ref.promote = data["promote"].Bool();
