@@ -40,13 +40,14 @@ std::size_t GoldenMedalsBar::CountClaimed() const {
   return std::size_t(std::ranges::count_if(Goals(), [this](const auto& goal) { return goal.medals <= Seen(); }));
 }
 
+// LookOf lets the first goals share the first picture when there are fewer pictures than goals.
 std::int32_t GoldenMedalsBar::LookOf(std::size_t goal) const {
-  return UITmntHelper::GetGoldenRewardIconIndexOffset(Place(Owner())["tmpl"], Goals().size()) + std::int32_t(goal);
+  const std::int32_t offset = UITmntHelper::GetGoldenRewardIconIndexOffset(Place(Owner())["tmpl"], Goals().size());
+  return std::max(0, offset + std::int32_t(goal));
 }
 
 Place GoldenMedalsBar::Icon(std::size_t goal) {
-  const std::int32_t look = LookOf(goal);
-  const std::string name = Format("reward_{0:00}", {look + 1});
+  const std::string name = Format("reward_{0:00}", {std::int32_t(goal) + 1});
   if (const Place known = Place(Owner()).Find(name)) return known;
   SceneObject& icon = CloneTpl(Place(Owner())["tmpl"]);
   icon.SetName(name);
@@ -55,7 +56,7 @@ Place GoldenMedalsBar::Icon(std::size_t goal) {
   const Rect room = track.LocalRect();
   const Vec3 place = track.Owner().transform.PointToWorld({room.x + room.width * share, 0, 0});
   icon.transform.SetLocalPosition({Owner().transform.PointToLocal(place).x, ICON_Y, 0});
-  UITmntHelper::SetupGoldenRewardIcon(icon, look);
+  UITmntHelper::SetupGoldenRewardIcon(icon, LookOf(goal));
   return icon;
 }
 

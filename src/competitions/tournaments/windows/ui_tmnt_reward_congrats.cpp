@@ -57,6 +57,7 @@ void UITmntRewardCongrats::Start() {
   ShowOneOf(*this, is_blue, "ui_safe_area/title_txt", "ui_safe_area/title_pink_txt");
   ShowOneOf(*this, is_blue, "vfx_shining_pivot/reward_blue_box_loop_shining_vfx",
             "vfx_shining_pivot/reward_box_loop_shining_vfx");
+  ShowOneOf(*this, is_blue, "vfx_change_pivot/reward_blue_box_charge_vfx", "vfx_change_pivot/reward_box_charge_vfx");
   SelectBox(lockbox_mode == LockboxMode::PARTICIPATION ? 0 : std::int32_t(lockbox_mode) + lockbox_index - 1);
 }
 
