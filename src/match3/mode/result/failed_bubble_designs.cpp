@@ -33,8 +33,10 @@ bool UIM3OldFailedBubble::ShowIfNecessary() {
   return true;
 }
 
+// The bubble itself is animated, not its place.
 void UIM3OldFailedBubble::HideIfNecessary() {
-  if (root.IsActiveSelf()) TriggerUnlessThere(root, "close", "closed");
+  for (int i = 0; root.IsActiveSelf() && i < root.ChildCount(); ++i)
+    if (root.Child(i).IsActiveSelf()) TriggerUnlessThere(root.Child(i), "close", "closed");
 }
 
 UIM3BaseFailedBubble::UIM3BaseFailedBubble(SceneObject& root, Look look, IconFinder find_icon,
