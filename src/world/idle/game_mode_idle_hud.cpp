@@ -138,7 +138,7 @@ void GameModeIdle::BringBackForgottenHud() {
   // A HUD that was still loading when an event took the screen closes: the event's own buttons wait for it to go.
   if (IsUIModeGvnt() && UI::Find<UIIdleHud>()) return CloseHud();
   const bool is_there = UI::FindActiveWindowByType(UIType::HUD, UI::Loading | UI::Open) && !UIIdleHudBase::IsHidden();
-  const bool is_missed = !is_there && HudMayOpen() && (IsUIModeDefault() || IsUIModeGvnt()) && !UIScriptIsRunning() &&
+  const bool is_missed = !is_there && HudMayOpen() && ui_mode != IdleUIMode::RiverRumble && !UIScriptIsRunning() &&
                          !window_cutscenes->IsPlaying() && !UI::HaveOpenWindowOrDialog() &&
                          !UI::RequiresUserInteraction() && UI::input_enabled() && !UI::in_animation() &&
                          !G::self->tutorial->IsBusy();
@@ -146,6 +146,7 @@ void GameModeIdle::BringBackForgottenHud() {
   if (seconds_without_hud < kForgottenAfter) return;
   Log::Info("Nobody has called the HUD back");
   seconds_without_hud = 0;
+  if (ui_mode == IdleUIMode::Mesa) SetUIModeDefault();  // the mini-event's own window couldn't be shown
   if (!UIIdleHudBase::IsHidden()) return OpenHud();
   UIIdleHudBase::Show();
   UIMarkersUtil::Show();

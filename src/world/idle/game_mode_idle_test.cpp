@@ -159,9 +159,10 @@ TEST_F(Idle, AMiniEventThatOwnsTheScreenGetsItBackAfterALevel) {
     idle().ForcePlayM3(levels());
     ASSERT_TRUE(game.StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30));
     game.mode().M3LevelLeaveRegular();
-    game.Step(6);
+    const bool goes_on = state == EnumMesaState::Active;
+    EXPECT_TRUE(game.StepUntil([&] { return goes_on ? windows.shown == 1 : GameModeIdle::IdleHUDExists(); }, 6));
     EXPECT_EQ(windows.shown, 1);
-    EXPECT_EQ(GameModeIdle::IdleHUDExists(), state == EnumMesaState::FinishedIgnored);
+    EXPECT_EQ(GameModeIdle::IdleHUDExists(), !goes_on);
   }
   EXPECT_TRUE(idle().IsUIModeDefault());
 }
