@@ -1,6 +1,7 @@
 #include "minievents/mesa_base.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "minievents/gameplay/mesa_gameplay_m3_checkpoints.h"
 #include "save/configs.h"
@@ -120,12 +121,20 @@ void MesaBase::Tick() {
 }
 
 // TickActive begins to count the time with the mini-event's lesson, and never ends it in the middle of a level. A
-// player who has won in time has won.
+// player who has won in time has won, and with the way all its gifts: an update may have moved some beyond its end.
 void MesaBase::TickActive() {
   const bool is_won = gameplay->GetProgressCurrent() >= gameplay->GetProgressMax();
   if (!is_won && !gameplay->IsInSession() && IsTutored() && IsFinishedOrTimedOut()) return Finish();
   gameplay->Tick();
-  if (gameplay->GetProgressCurrent() >= gameplay->GetProgressMax()) Complete();
+  if (gameplay->GetProgressCurrent() < gameplay->GetProgressMax()) return;
+  ReachMilestones(std::numeric_limits<std::int32_t>::max());
+  Complete();
+}
+
+void MesaBase::ReachMilestones(std::int32_t progress) {
+  milestones.UpdateForProgress(progress, [&](std::int32_t index) {
+    hub.ui_events.Add<MesaUIEventMilestoneReached>(*this, index, std::min(progress, gameplay->GetProgressMax()));
+  });
 }
 
 void MesaBase::PostponeFinish() {
@@ -169,6 +178,23 @@ void MesaBase::Load(const DataMesaState& row) {
   if (!dynamic_cast<MesaGameplayM3Checkpoints*>(gameplay.get()) && gameplay->GetProgressCurrent() == 0)
     milestones.Reset();
   if (!IsTutored()) PostponeFinish();
+  FitEventsToTheWay();
+}
+
+// FitEventsToTheWay forgets what waits to be shown beyond the end of a way that an update has shortened: no window has
+// a place for it.
+void MesaBase::FitEventsToTheWay() {
+  static const MesaUIEventQueue::Types of_gifts{EnumMesaUIEvent::MilestoneReached, EnumMesaUIEvent::StepFailed,
+                                                EnumMesaUIEvent::RewardUnlocked, EnumMesaUIEvent::RewardLocked};
+  MesaUIEventQueue& queue = hub.ui_events;
+  for (const auto& uie : queue.SelectAll(this, &of_gifts))
+    if (uie->arg1 >= gameplay->CountGifts()) queue.Complete(*uie);
+  const std::int64_t end = gameplay->GetProgressMax();
+  for (const auto& uie : queue.SelectAll<MesaUIEventProgressChanged>(*this)) {
+    uie->arg1 = std::min(uie->arg1, end);
+    uie->arg2 = std::min(uie->arg2, end);
+    if (uie->arg1 == uie->arg2) queue.Complete(*uie);
+  }
 }
 
 }  // namespace game

@@ -71,7 +71,8 @@ class MesaBase {
   virtual void SyncWithRemote(const MesaInfo& remote) { info = remote; }
   virtual bool ShouldCheckStoryLock() const { return true; }
   void RemindRestart(std::uint32_t entry_id);
-  void PostponeFinish();  // to a whole duration from now
+  void PostponeFinish();                        // to a whole duration from now
+  void ReachMilestones(std::int32_t progress);  // and tells the windows of each
 
   bool IsActive() const { return state == EnumMesaState::Active; }
   bool IsTutored() const { return funnel.IsTutored(); }
@@ -106,10 +107,16 @@ class MesaBase {
   const ConfMesaUI* ui_conf;
 
  protected:
+  template <class Conf>
+  const Conf& GameplayConf() const {
+    const auto* const own = dynamic_cast<const Conf*>(conf.gameplay.get());
+    if (!own) throw Error("A mini-event has no gameplay of its kind: " + conf.strid);
+    return *own;
+  }
   // Makes the gameplay that the record describes, and gives it in its own type.
   template <class Gameplay, class Conf>
   Gameplay* MakeGameplay(auto&&... more) {
-    auto own = std::make_unique<Gameplay>(*this, dynamic_cast<const Conf&>(*conf.gameplay), more...);
+    auto own = std::make_unique<Gameplay>(*this, GameplayConf<Conf>(), more...);
     Gameplay* const made = own.get();
     gameplay = std::move(own);
     return made;
@@ -117,6 +124,7 @@ class MesaBase {
 
  private:
   void FinishWithState(EnumMesaState s);
+  void FitEventsToTheWay();
   void TickActive();
 };
 

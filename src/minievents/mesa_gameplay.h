@@ -15,7 +15,8 @@ class IMesaGameplay {
 
   virtual std::int32_t GetProgressMax() const = 0;
   virtual std::int32_t GetProgressCurrent() const = 0;
-  virtual void Reset() = 0;  // at every start of the mini-event
+  virtual std::int32_t CountGifts() const = 0;  // on the way; queued events name them by their index
+  virtual void Reset() = 0;                     // at every start of the mini-event
   virtual void PurchaseLives() {}
   virtual void Save(DataMesaState& row) const = 0;  // into the mini-event's row
   virtual void Load(const DataMesaState& row) = 0;

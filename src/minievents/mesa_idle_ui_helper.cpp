@@ -144,11 +144,11 @@ void MesaIdleUIHelper::HandleTutorial(MesaBase& mesa) {
     mesa.funnel.Track(EnumMesaFunnelEvent::Tutored);
     OnDoneWithEvent();
   };
-  if (mesa.conf.tutorial != 0 && mesa.ui->ShouldShowTutorial()) {
+  const auto* const lesson = G::self->conf->Find<ProtoTutorial>(mesa.conf.tutorial);
+  if (lesson && mesa.ui->ShouldShowTutorial()) {
     mesa.gameplay->OnTutorialStart();
     after_lesson = on_complete;
-    G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>(mesa.conf.tutorial),
-                                   Later([this] { EndLesson(); }), true);
+    G::self->tutorial->RunTutorial(*lesson, Later([this] { EndLesson(); }), true);
     return;
   }
   on_complete();

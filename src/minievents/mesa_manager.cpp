@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/fence.h"
 #include "common/object_tree.h"
 #include "core/log.h"
 #include "core/text/format.h"
@@ -56,8 +57,9 @@ MesaManager::MesaManager(Configs& configs, const ConfMesaList& spec, TmntHub& tm
       BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest& request) { OnPurchase(request); }));
 }
 
-// CreateMesa returns null for a class that isn't known here.
-std::unique_ptr<MesaBase> MesaManager::CreateMesa(const ConfMesa& conf) {
+// CreateMesa returns null for a class that isn't known here, and for a mini-event that lacks something it can't do
+// without: the others can be played.
+std::unique_ptr<MesaBase> MesaManager::CreateMesa(const ConfMesa& conf) try {
   static constexpr std::unique_ptr<MesaBase> (*kinds[])(const ConfMesa&, MesaHub&) = {
       MakeIf<ConfMesaFosterKid, MesaFosterKid>, MakeIf<ConfMesaJigsaw, MesaJigsaw>,
       MakeIf<ConfMesaNestling, MesaNestling>,   MakeIf<ConfMesaHoroscope, MesaHoroscope>,
@@ -65,6 +67,9 @@ std::unique_ptr<MesaBase> MesaManager::CreateMesa(const ConfMesa& conf) {
   };
   for (const auto make : kinds)
     if (std::unique_ptr<MesaBase> mesa = make(conf, hub)) return mesa;
+  return nullptr;
+} catch (...) {
+  Fence::Report("mini-event " + conf.strid, "creation", std::current_exception());
   return nullptr;
 }
 

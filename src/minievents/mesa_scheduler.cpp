@@ -100,6 +100,16 @@ MesaBase* MesaScheduler::FindMesaById(std::uint32_t id) const {
   return found == all.end() ? nullptr : *found;
 }
 
+// FindEntryOf lets a mini-event that runs keep the entry that has started it, also while the servers list the next one.
+const MesaInfo* MesaScheduler::FindEntryOf(const MesaBase& mesa) const {
+  const bool keeps_its_own = mesa.IsActive() && mesa.schedule_entry_id != 0;
+  const std::uint32_t id = keeps_its_own ? mesa.schedule_entry_id : GetIdActiveAvailable(std::int32_t(mesa.id));
+  auto found = FindEntry(available, id);
+  if (found == available.end() && !keeps_its_own)
+    found = std::ranges::find(available, mesa.id, [](const MesaInfo& entry) { return std::uint32_t(entry.type); });
+  return found == available.end() ? nullptr : &*found;
+}
+
 bool MesaScheduler::HasAvailable(std::uint32_t id) const {
   return FindEntry(available, id) != available.end();
 }
@@ -155,6 +165,7 @@ bool MesaScheduler::StartNext() {
     if (!impl.IsUnlocked(*mesa) || !mesa->gameplay->IsAvailable() || CheckStoryLock(*mesa) || !CheckDLC(*mesa))
       continue;
     const std::uint32_t entry = GetIdActiveAvailable(std::int32_t(mesa->id));
+    if (entry != 0) mesa->SyncWithRemote(*FindEntry(available, entry));
     if (!ui_attention.Allow(EnumUIAttentionGroup::MESA_INTRO)) continue;
     ui_attention.Paid(EnumUIAttentionGroup::MESA_INTRO);
     const bool is_restart = mesa->state != EnumMesaState::Inactive;
@@ -199,15 +210,15 @@ Task<bool> MesaScheduler::Sync() {
   for (const MesaInfo& entry : status.available_mesas)
     if (FindEntry(entries, entry.id) == entries.end()) entries.push_back(entry);
   available = std::move(entries);
-  for (const MesaInfo& entry : available | std::views::reverse)  // of several the first counts
-    if (MesaBase* mesa = FindMesaById(std::uint32_t(entry.type))) mesa->SyncWithRemote(entry);
+  for (MesaBase* mesa : all)
+    if (const MesaInfo* const entry = FindEntryOf(*mesa)) mesa->SyncWithRemote(*entry);
   co_return true;
 }
 
 void MesaScheduler::AfterGameLoaded() {
-  for (const MesaInfo& entry : available | std::views::reverse)
-    if (MesaBase* mesa = FindMesaById(std::uint32_t(entry.type))) {
-      mesa->SyncWithRemote(entry);
+  for (MesaBase* mesa : all)
+    if (const MesaInfo* const entry = FindEntryOf(*mesa)) {
+      mesa->SyncWithRemote(*entry);
       mesa->AfterGameLoaded();
     }
 }

@@ -88,6 +88,7 @@ class MesaScheduler {
 
  private:
   IMesaScheduler& GetImpl() const;
+  const MesaInfo* FindEntryOf(const MesaBase& mesa) const;  // none: the mini-event keeps what it has
   bool StartNext();
   bool CheckStoryLock(const MesaBase& mesa);
   bool CheckDLC(const MesaBase& mesa);

@@ -89,7 +89,9 @@ MesaUIEventQueue::Events MesaUIEventQueue::SelectAll(const MesaBase* mesa, const
 }
 
 void MesaUIEventQueue::RemoveAllRelated(const MesaBase& mesa) {
-  std::erase_if(events, [&](const EventPtr& uie) { return uie->mesa_id == mesa.id; });
+  std::erase_if(events, [&](const EventPtr& uie) {
+    return uie->mesa_id == mesa.id && uie->type != EnumMesaUIEvent::RemindRestart;
+  });
 }
 
 void MesaUIEventQueue::RemoveAllRelated(const MesaBase& mesa, EnumMesaUIEvent type) {
@@ -128,8 +130,9 @@ void MesaUIEventQueue::Load(const DataGame& data_game) {
     uie->arg2 = row.arg2;
     ids.Recognize(row.id);
     const bool is_outdated = std::ranges::any_of(events, [&](const EventPtr& queued) {
-      return (queued->type == EnumMesaUIEvent::Finished && queued->mesa_id == uie->mesa_id) ||
-             (queued->type == EnumMesaUIEvent::RemindRestart && uie->type == EnumMesaUIEvent::RemindRestart);
+      return uie->type == EnumMesaUIEvent::RemindRestart
+                 ? queued->type == uie->type
+                 : queued->type == EnumMesaUIEvent::Finished && queued->mesa_id == uie->mesa_id;
     });
     if (!is_outdated) events.push_back(uie);
   }

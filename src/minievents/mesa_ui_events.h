@@ -129,7 +129,7 @@ class MesaUIEventQueue {
     return !SelectAll<T>(mesa).empty();
   }
   static bool HasType(const Types& types, EnumMesaUIEvent t);
-  void RemoveAllRelated(const MesaBase& mesa);
+  void RemoveAllRelated(const MesaBase& mesa);  // but the offer to play again, which belongs to the next run
   void RemoveAllRelated(const MesaBase& mesa, EnumMesaUIEvent type);
   bool IsValidEvent(const MesaUIEvent& uie) const;  // whether this very event still waits
 

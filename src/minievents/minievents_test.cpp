@@ -17,10 +17,15 @@
 #include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
 #include "minievents/mesa_ui_events.h"
+#include "minievents/sequence/mesa_base_m3_sequence.h"
 #include "minievents/sequence/ui_mesa_sequence_windows.h"
+#include "minievents/serial/mesa_serial.h"
 #include "minievents/windows/ui_mesa_avatar_reward.h"
+#include "minievents/windows/ui_mesa_replay_window.h"
 #include "progression/inventory/limits.h"
 #include "records/events/kinds_enums.h"
+#include "records/match3/sequences.h"
+#include "records/minievents/mini_events.h"
 #include "records/progression/items.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -663,6 +668,235 @@ TEST(MiniEvents, OneThatTheServersPlanRunsForAsLongAsTheySay) {
   ASSERT_TRUE(game.WaitFor("UIMesaHoroscope"));
   plan.clear();
   EXPECT_TRUE(game.StepUntil([&] { return !planned.IsActive() && game.IsAtHome(); }, 30)) << game.OpenWindows();
+}
+
+// AnUpdate comes while the player has won and not looked yet.
+struct AnUpdate {
+  const char* name;
+  EnumMesaType type;
+  int wins;
+  void (*change)(Configs& configs);
+  EnumStock gift;  // what the player gets in the end, and how much
+  std::int64_t amount;
+
+  friend void PrintTo(const AnUpdate& update, std::ostream* out) { *out << update.name; }
+};
+
+std::vector<ConfMesaMilestoneReward>& GiftsOf(Configs& configs, EnumMesaType type) {
+  return configs.Get<ConfMesa>(std::uint32_t(type)).milestones;
+}
+
+template <class Gameplay>
+Gameplay& GameplayOf(Configs& configs, EnumMesaType type) {
+  return dynamic_cast<Gameplay&>(*configs.Get<ConfMesa>(std::uint32_t(type)).gameplay);
+}
+
+void Shorten(Configs& configs, const char* sequence, std::size_t levels) {
+  configs.Get<ProtoLevelSequence>(sequence).levels.resize(levels);
+}
+
+void Win(MesaBase& mesa, int steps) {
+  for (int i = 0; i < steps; ++i)
+    if (auto* jigsaw = dynamic_cast<MesaJigsaw*>(&mesa))
+      jigsaw->m3_gameplay->TrackVictory();
+    else if (auto* train = dynamic_cast<MesaSerial*>(&mesa))
+      train->m3_gameplay->TrackVictory();
+    else if (auto* horoscope = dynamic_cast<MesaHoroscope*>(&mesa))
+      horoscope->m3_gameplay->level_sequence().NextLevel();
+    else
+      dynamic_cast<MesaBaseM3Sequence&>(mesa).m3_gameplay->level_sequence().NextLevel();
+}
+
+struct UnderAnUpdate : testing::TestWithParam<AnUpdate> {};
+TEST_P(UnderAnUpdate, TheWayGoesOnAndGivesWhatWasWon) {
+  const AnUpdate& update = GetParam();
+  PlayedGame game(TurnOf(update.type));
+  game.ComeHome();
+  const std::int64_t had = game.Has(update.gift);
+  Win(MesaOf(game, update.type), update.wins);
+  game.update = update.change;
+  game.Restart();
+  game.ComeHome();
+  MesaBase& mesa = MesaOf(game, update.type);
+  mesa.ui->ShowMainUI();
+  game.Step(3);
+  EXPECT_TRUE(UI::FindActiveWindow(*mesa.ui->GetMainUIType(), UI::Open)) << game.OpenWindows();
+  if (mesa.IsActive()) WatchAll(game, mesa);
+  game.ComeHome();
+  EXPECT_EQ(game.Has(update.gift), had + update.amount);
+}
+
+using enum EnumMesaType;
+INSTANTIATE_TEST_SUITE_P(
+    All, UnderAnUpdate,
+    testing::Values(
+        AnUpdate{"AGiftIsGone", Jigsaw, 10, [](Configs& configs) { GiftsOf(configs, Jigsaw).resize(2); },
+                 EnumStock::M3_BOOSTER_DOUBLE_ROCKET, 2},
+        AnUpdate{"TheLastGiftIsNearer", Jigsaw, 9,
+                 [](Configs& configs) { GiftsOf(configs, Jigsaw).back().progress = 8; }, EnumStock::M3_BOOSTER_RAINBOW,
+                 2},
+        AnUpdate{"ThereIsOneGiftMore", Jigsaw, 10,
+                 [](Configs& configs) {
+                   GiftsOf(configs, Jigsaw).push_back(GiftsOf(configs, Jigsaw).back());
+                   GiftsOf(configs, Jigsaw).back().progress = 12;
+                 },
+                 EnumStock::M3_BOOSTER_RAINBOW, 2},
+        AnUpdate{"TheThemeIsUnknown", PersianRug22, 12,
+                 [](Configs& configs) { configs.Get<ConfMesaJigsaw>(std::uint32_t(PersianRug22)).theme = {}; },
+                 EnumStock::M3_BOOSTER_HBBOMB, 2},
+        AnUpdate{"TheKidHasFewerLevelsThanGifts", FosterKid, 5,
+                 [](Configs& configs) { Shorten(configs, "@m3/sequences/foster_kid", 4); },
+                 EnumStock::M3_BOOSTER_RAINBOW, 2},
+        AnUpdate{"TheKidHasFewerGifts", FosterKid, 4, [](Configs& configs) { GiftsOf(configs, FosterKid).resize(1); },
+                 EnumStock::M3_BOOSTER_HAMMER, 1},
+        AnUpdate{"TheBirdHasAGiftMore", Nestling21, 6,
+                 [](Configs& configs) { GiftsOf(configs, Nestling21).push_back(GiftsOf(configs, Nestling21).back()); },
+                 EnumStock::M3_BOOSTER_HBBOMB, 2},
+        AnUpdate{"TheHoroscopeHasFewerStars", Horoscope01Aries22, 6,
+                 [](Configs& configs) { Shorten(configs, "@m3/sequences/horoscope", 5); }, EnumStock::M3_BOOSTER_HAMMER,
+                 1},
+        AnUpdate{"AStarGivesNothing", Horoscope01Aries22, 2,
+                 [](Configs& configs) {
+                   GameplayOf<ConfMesaGameplayM3Accumulation>(configs, Horoscope01Aries22).level_rewards.resize(2);
+                 },
+                 EnumStock::M3_BOOSTER_HAMMER, 0},
+        AnUpdate{"TheTrainHasMoreStepsThanPlaces", Serial01TrainTravel23_A, 12,
+                 [](Configs& configs) {
+                   auto& steps = configs.Get<ConfMesaM3CheckpointsRewards>("@mesa/serial/train_rewards").rewards;
+                   for (std::int32_t id = 13; id < 19; ++id) steps.emplace_back().id = id;
+                 },
+                 EnumStock::M3_BOOSTER_RAINBOW, 1}),
+    [](const auto& info) { return std::string(info.param.name); });
+
+TEST(MiniEvents, ATrainHandsOutWhatIsOwedWhenItsStationsHaveMoved) {
+  PlayedGame game(TurnOf(Serial01TrainTravel23_A));
+  game.ComeHome();
+  const std::int64_t gloves = game.Has(EnumStock::M3_BOOSTER_GLOVE);
+  Win(MesaOf(game, Serial01TrainTravel23_A), 6);  // the glove is the last gain
+  game.update = [](Configs& configs) {
+    GameplayOf<ConfMesaGameplayM3Checkpoints>(configs, Serial01TrainTravel23_A).checkpoints = {6};
+  };
+  game.Restart();
+  game.ComeHome();
+  Win(MesaOf(game, Serial01TrainTravel23_A), 6);
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_GLOVE), gloves + 1);
+}
+
+// What a mini-event can't do without is missing until the next update.
+TEST(MiniEvents, OneThatLacksSomethingWaitsForIt) {
+  const auto loses = [](const char* record) {
+    return [record](Configs& configs) {
+      static std::vector<Poly<ConfBase>> borrowed;  // the root has read some already
+      for (std::int32_t i = 0; i < configs.Count(); ++i)
+        if (auto& entry = const_cast<ConfEntry&>(configs.Item(i)); entry.id == configs.ValidID(record)) {
+          entry.class_id = 0;
+          if (entry.conf) borrowed.push_back(std::move(entry.conf));
+          return;
+        }
+    };
+  };
+  PlayedGame game(TurnOf(Serial01TrainTravel23_A));
+  game.ComeHome();
+  Win(MesaOf(game, Serial01TrainTravel23_A), 2);
+  game.ExpectError("Left out: mini-event");
+  game.ExpectError("MESA with type");  // who asks for its kind is told
+  for (const char* record : {"@mesa/serial/train_rewards", "@mesa/advent/texts", "@mesa/advent/ui",
+                             "@mesa/advent/dummy", "@item/dress/rire/winter"}) {
+    game.update = loses(record);
+    game.Restart();
+    game.ComeHome();
+    EXPECT_EQ(game.root().mesa_manager->Count(), 15) << record;
+  }
+  game.update = nullptr;
+  game.Restart();
+  EXPECT_EQ(MesaOf(game, Serial01TrainTravel23_A).gameplay->GetProgressCurrent(), 2);
+}
+
+TEST(MiniEvents, ACalendarThatChangesItsLengthKeepsWhatWasBought) {
+  for (const std::size_t days : {5, 9}) {
+    PlayedGame game(TurnOf(Advent01Christmas23));
+    game.ComeHome();
+    const auto calendar = [&game]() -> MesaGameplayAdvent& {
+      return *game.root().mesa_manager->Get<MesaAdvent>()->m3_gameplay;
+    };
+    game.inventory().Add(calendar().GetShopCurrency(), 30);
+    for (const std::int32_t day : {0, 2, 4, 6}) calendar().Purchase(day);
+    calendar().SewPaidDress();
+    game.update = [days](Configs& configs) {
+      auto& items = GameplayOf<ConfMesaGameplayAdvent>(configs, Advent01Christmas23).shop_items;
+      items.resize(days, items[1]);
+    };
+    for (int start = 0; start < 2; ++start) {
+      game.Restart();
+      game.ComeHome();
+      EXPECT_TRUE(calendar().IsRewardPurchased(4));
+      EXPECT_FALSE(calendar().IsRewardPurchased(7)) << "the dress is no gift";
+      EXPECT_EQ(game.inventory().GetTotalAmount(Configs::ID("@item/dress/rire/winter")), 1);
+    }
+  }
+}
+
+// The servers may still list the entry of the last run, before the one of the next.
+TEST(MiniEvents, ARunLastsAsLongAsItsOwnEntry) {
+  GameState state = TurnOf(Horoscope01Aries22);
+  state.with_server = true;
+  state.before_start = [](PlayedGame& game) {
+    const std::uint32_t now = game.gateway.now(), day = PlayedGame::DAY;
+    MesaInfo last, next;
+    last.type = next.type = Horoscope01Aries22;
+    last.id = 7;
+    last.status = EnumMesaStatus::Closed;
+    last.stime = now - 5 * day;
+    last.ftime = now - 4 * day;
+    next.id = 8;
+    next.status = EnumMesaStatus::Active;
+    next.stime = now;
+    next.ftime = now + 9 * day;
+    game.gateway.Get<MiniEventsService>().planned = {last, next};
+    game.update = [](Configs& configs) {
+      configs.Get<ConfMesa>(std::uint32_t(Horoscope01Aries22)).duration_by_scheduler = true;
+    };
+  };
+  PlayedGame game(state);
+  game.ComeHome();
+  game.Step(60);  // the servers are asked again
+  game.ComeHome();
+  const MesaBase& horoscope = MesaOf(game, Horoscope01Aries22);
+  EXPECT_TRUE(horoscope.IsActive());
+  EXPECT_EQ(horoscope.schedule_entry_id, 8u);
+  EXPECT_GT(horoscope.GetTimeLeft(), 8 * PlayedGame::DAY);
+}
+
+TEST(MiniEvents, AnEndingLeavesTheOfferToPlayAgain) {
+  PlayedGame game(TurnOf(Jigsaw));
+  game.ComeHome();
+  MesaOf(game, Jigsaw).Finish();
+  MesaOf(game, Jigsaw).RemindRestart(0);
+  game.Restart();
+  game.ComeHome();
+  EXPECT_TRUE(MesaOf(game, Jigsaw).IsActive());
+}
+
+TEST(MiniEvents, AWindowThatFailsGivesTheHouseBack) {
+  PlayedGame game(TurnOf(FosterKid));
+  game.ComeHome();
+  UIMesaFullscreenBase::SetUIMesaMode(MesaOf(game, FosterKid));
+  game.Step(5);
+  EXPECT_TRUE(GameModeIdle::IdleHUDExists()) << game.OpenWindows();
+}
+
+TEST(MiniEvents, AJigsawWarnsAlsoFarFromItsNextGift) {
+  PlayedGame game(TurnOf(PersianRug22));
+  game.ComeHome();
+  MesaBase& rug = MesaOf(game, PersianRug22);
+  auto& gifts = const_cast<ConfMesa&>(rug.conf).milestones;
+  gifts.resize(2);
+  gifts[1].progress = 16;
+  Win(rug, 12);
+  rug.hub.ui_events.RemoveAllRelated(rug);
+  game.LoseLevel();
+  EXPECT_EQ(rug.gameplay->GetProgressCurrent(), 3);
 }
 
 }  // namespace

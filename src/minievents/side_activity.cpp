@@ -1,7 +1,6 @@
 #include "common/side_activities.h"
 #include "minievents/mesa_manager.h"
 #include "net/content/dlc_resolvers.h"
-#include "records/minievents/mini_events.h"
 #include "records/progression/conditional_rewards_enums.h"
 #include "save/saved_rows.h"
 
@@ -32,6 +31,10 @@ void CheckMesas(const SideActivityFrame& frame) {
   if (frame.is_online) frame.SyncEvery(20);
 }
 
+// Whether the row's mini-event could be made from its record. The rows of others wait in the save.
+template <auto Field>
+constexpr auto kIsMade = [](const auto& row) { return G::self->mesa_manager->FindById(row.*Field) != nullptr; };
+
 LevelFollowers FollowersOf(const MesaManager& manager) {
   LevelFollowers followers;
   for (int i = 0; i < manager.Count(); ++i) {
@@ -47,8 +50,8 @@ LevelFollowers FollowersOf(const MesaManager& manager) {
 SideActivity MakeSideActivity(MesaManager& manager) {
   return {.name = "mini-events",
           .saved = {{&manager,
-                     {Rows<&DataGame::mesa_state, kNames<ConfMesa, &DataMesaState::proto_id>>(),
-                      Rows<&DataGame::mesa_ui_events, kNames<ConfMesa, &DataMesaUIEvent::mesa_id>>()}}},
+                     {Rows<&DataGame::mesa_state, kIsMade<&DataMesaState::proto_id>>(),
+                      Rows<&DataGame::mesa_ui_events, kIsMade<&DataMesaUIEvent::mesa_id>>()}}},
           .on_device = &manager,
           .sync = [&manager] { return manager.Sync(); },
           .check = CheckMesas,

@@ -9,6 +9,7 @@
 namespace game {
 
 MesaAdvent::MesaAdvent(const ConfMesaAdvent& conf, MesaHub& hub) : MesaBase(conf, hub) {
+  WindowClass::Named(ui_conf->main.ui_class);  // without its window there is nothing to do
   m3_gameplay = MakeGameplay<MesaGameplayAdvent, ConfMesaGameplayAdvent>();
   ui = std::make_unique<MesaUIAdvent>(*this);
 }

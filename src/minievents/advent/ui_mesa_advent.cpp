@@ -171,7 +171,7 @@ bool UIMesaAdvent::IsCovered() {
 }
 
 void UIMesaAdvent::OnClose() {
-  podium->Dispose();
+  if (podium) podium->Dispose();  // it may close before it was set up
   UIMesaReplayWindow::OnClose();
 }
 

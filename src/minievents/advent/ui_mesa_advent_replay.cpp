@@ -54,7 +54,9 @@ Task<void> UIMesaAdvent::AnimateRewardUnlocked(std::shared_ptr<MesaUIEventReward
 Task<void> UIMesaAdvent::AnimateRewardApplied(std::int32_t index) {
   Motion motion = BeginAnimation();
   const auto [avatars, others] = SeparateAvatarItem(Item(index).reward(), mesa->hub.configs);
-  if (avatars.empty()) {
+  if (Item(index).reward().empty()) {
+    StartRoutine(Item(index).PlayApplyAnim());
+  } else if (avatars.empty()) {
     co_await AnimateSimpleRewardApplied(index, motion);
   } else {
     const auto is_seen = std::make_shared<bool>();

@@ -23,14 +23,17 @@ namespace {
 constexpr const char *GUIDE = "advent_calendar_guide_anchor/advent_calendar_guide_anim/",
                      *PANEL = "object_pivot/object_anim";
 
+// OpenFor returns false for a window that the calendar doesn't name, or that this version lacks.
 template <class Window>
-void OpenFor(MesaAdvent& mesa, const ConfUI& conf, std::function<void(Window&)> init) {
+bool OpenFor(MesaAdvent& mesa, const ConfUI& conf, std::function<void(Window&)> init) {
+  if (!WindowClass::Find(conf.ui_class)) return false;
   UI::OpenAsync(conf, UI::Untyped<Window>([&mesa, init](Window& window) {
                   window.mesa = &mesa;
                   if (init) init(window);
                 }),
                 {}, {}, true)
       .Forget();
+  return true;
 }
 
 }  // namespace
@@ -63,10 +66,11 @@ void UIMesaAdventGuide::OnClose() {
 
 void UIMesaAdventFinishConfirmation::Show(MesaAdvent& mesa, const ConfUI& conf, bool success,
                                           std::function<void()> done) {
-  OpenFor<UIMesaAdventFinishConfirmation>(mesa, conf, [success, done](auto& window) {
+  const auto init = [success, done](auto& window) {
     window.success = success;
     window.AddCloseCb(done);
-  });
+  };
+  if (!OpenFor<UIMesaAdventFinishConfirmation>(mesa, conf, init)) done();
 }
 
 void UIMesaAdventFinishConfirmation::Start() {

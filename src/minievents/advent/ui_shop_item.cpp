@@ -59,6 +59,10 @@ bool UIShopItem::IsApplied() const {
 void UIShopItem::SetupRewardIcon() {
   const Place icon = widget[REWARD], amount = widget[AMOUNT], box = widget[BOX];
   icon.As<RectTransform>().SetSize(default_reward_icon_size);
+  if (reward().empty()) {
+    for (SceneObject* part : {icon, amount, box}) part->SetActive(false);
+    return;
+  }
   const auto [avatars, others] = SeparateAvatarItem(reward(), *G::self->conf);
   const ItemAmount& item = avatars.empty() ? others.front() : avatars.front();
   const ConfBase* const conf = UIRewardUtils::GetConf(item);

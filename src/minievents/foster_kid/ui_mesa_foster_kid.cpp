@@ -114,17 +114,17 @@ void UIMesaFosterKid::FillRewardsContent() {
   }
 }
 
-// The last box is the greatest.
+// The last box is the greatest, on a card that has one.
 void UIMesaFosterKid::SetupMilestoneIcons() {
   const auto& milestones = foster_kid->conf.milestones;
   for (std::int32_t i = 0; i < std::ssize(milestones); ++i) {
     const ConfMesaMilestoneReward& milestone = milestones[std::size_t(i)];
     const Place card = Card(milestone.progress);
-    const bool is_final = i + 1 == std::ssize(milestones);
-    const Place box = card[is_final ? "btn/image/lockbox_final" : "lockbox_container"];
+    SceneObject* const final_box = i + 1 == std::ssize(milestones) ? card.Find("btn/image/lockbox_final") : nullptr;
+    const Place box = final_box ? Place(*final_box) : card["lockbox_container"];
     PlayState(box, "opened");
     milestone_icons.push_back(box);
-    if (is_final) {
+    if (final_box) {
       tooltip.Bind(box, milestone.reward);
       continue;
     }

@@ -1,9 +1,11 @@
 #include "minievents/gameplay/mesa_gameplay_advent.h"
 
 #include <algorithm>
+#include <bit>
 
 #include "analytics/game_analytics.h"
 #include "records/analytics/progress_events.h"
+#include "records/world/characters.h"
 #include "save/configs.h"
 
 namespace game {
@@ -17,6 +19,7 @@ MesaGameplayAdvent::MesaGameplayAdvent(MesaBase& mesa, const ConfMesaGameplayAdv
     : dummy_progress(mesa.hub.configs.Get<ConfCraftClothesDummy>(conf.clothes_dummy), mesa.hub.inventory),
       mesa(mesa),
       conf(conf) {
+  mesa.hub.configs.Get<ProtoDress>(GetDummyConf().dress);  // all its windows show it
   inventory_events_ = inventory().GetEventsHandler().OnEvent.Subscribe(
       [this](const EventsSystem<InventoryEvent>::Payload& payload) { OnInventoryEvent(payload.e); });
 }
@@ -118,14 +121,14 @@ void MesaGameplayAdvent::SewPaidDress() {
 }
 
 void MesaGameplayAdvent::TickDummy() {
-  if (IsSet(applied_rewards_mask, ItemsCount()) || !dummy_progress.CanCraft()) return;
+  if (is_dress_sewn || !dummy_progress.CanCraft()) return;
   auto event = GameAnalytics::MakeEventMesa<EventMesaMilestone>(mesa);
   event.milestone_nubmer = ItemsCount() + 1;
   GameAnalytics::EventBegin(event);
   dummy_progress.Craft();
   GameAnalytics::EventCommit();
   mesa.hub.ui_events.Add<MesaUIEventDummyReward>(mesa);
-  applied_rewards_mask |= std::int64_t{1} << ItemsCount();
+  is_dress_sewn = true;
 }
 
 std::int64_t MesaGameplayAdvent::CalcNotPurchasedRewardsPrice() const {
@@ -172,6 +175,7 @@ void MesaGameplayAdvent::Reset() {
   for (const ItemAmount& part : dummy_progress.conf.craft_recipe) inventory().SetTotalAmount(part.proto_id, 0);
   GameAnalytics::EventCommit();
   unlocked_rewards_mask = applied_rewards_mask = dummy_progress.applied_dummy_parts_mask = 0;
+  is_dress_sewn = false;
 }
 
 // The lesson has the player buy the first gift.
@@ -191,14 +195,20 @@ void MesaGameplayAdvent::OnTutorialStart() {
 void MesaGameplayAdvent::Save(DataMesaState& row) const {
   row.current_progress = current_progress;
   row.milestones_mask = unlocked_rewards_mask;
-  row.applied_milestones_mask = applied_rewards_mask;
+  row.applied_milestones_mask = applied_rewards_mask | std::int64_t{is_dress_sewn} << ItemsCount();
   row.levels_mask = dummy_progress.applied_dummy_parts_mask;
 }
 
+// Load tells the dress's bit from the gifts', though an update may have changed how many of these there are: it is the
+// last one, and there if more bits are set than gifts were bought.
 void MesaGameplayAdvent::Load(const DataMesaState& row) {
-  current_progress = std::int32_t(row.current_progress);
+  auto bought = std::uint64_t(row.applied_milestones_mask);
+  is_dress_sewn = std::popcount(bought) > row.current_progress;
+  if (is_dress_sewn) bought -= std::bit_floor(bought);
+  bought &= (std::uint64_t{1} << ItemsCount()) - 1;
+  applied_rewards_mask = std::int64_t(bought);
+  current_progress = std::popcount(bought);
   unlocked_rewards_mask = row.milestones_mask;
-  applied_rewards_mask = row.applied_milestones_mask;
   dummy_progress.applied_dummy_parts_mask = row.levels_mask;
 }
 

@@ -37,6 +37,7 @@ class MesaGameplayAdvent final : public IMesaGameplay {
 
   std::int32_t GetProgressMax() const override { return ItemsCount() + dummy_progress.GetMaxProgress(); }
   std::int32_t GetProgressCurrent() const override { return current_progress + dummy_progress.GetCurrentProgress(); }
+  std::int32_t CountGifts() const override { return ItemsCount(); }
   void Reset() override;
   void Save(DataMesaState& row) const override;
   void Load(const DataMesaState& row) override;
@@ -64,7 +65,8 @@ class MesaGameplayAdvent final : public IMesaGameplay {
   const ConfMesaGameplayAdvent& conf;
   std::int32_t current_progress = 0;  // gifts bought
   std::int64_t unlocked_rewards_mask = 0;
-  std::int64_t applied_rewards_mask = 0;  // bought; one bit further: the dress is sewn
+  std::int64_t applied_rewards_mask = 0;  // bought
+  bool is_dress_sewn = false;
   Subscription inventory_events_;
 };
 

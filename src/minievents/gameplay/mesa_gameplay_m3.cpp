@@ -2,7 +2,10 @@
 
 #include "competitions/tournaments/tmnt_helper.h"
 #include "match3/flow/level_sequence.h"
+#include "match3/flow/level_sequence_manager.h"
 #include "match3/session/game_session.h"
+#include "records/match3/sequences.h"
+#include "save/configs.h"
 
 namespace game {
 
@@ -32,14 +35,16 @@ void MesaGameplayM3::OnM3MetaEvent(const GameModeM3::EventData& event) {
     TrackLoss();
 }
 
-bool MesaGameplayM3::HasMainLevel() const {
-  return UITmntHelper::GetMainOrChampsSequence(mesa.hub.tmnt_hub, mesa.hub.levels) != nullptr;
+std::vector<LevelSequence*> MesaGameplayM3::FindSequences(const std::vector<std::uint32_t>& ids) const {
+  std::vector<LevelSequence*> found;
+  for (const std::uint32_t id : ids)
+    if (mesa.hub.configs.Find<ProtoLevelSequence>(id)) found.push_back(&mesa.hub.levels.GetSequenceById(id));
+  if (found.empty()) throw Error("A mini-event has no levels: " + mesa.conf.strid);
+  return found;
 }
 
-void MesaGameplayM3::ReachMilestones(std::int32_t progress) {
-  mesa.milestones.UpdateForProgress(progress, [&](std::int32_t index) {
-    mesa.hub.ui_events.Add<MesaUIEventMilestoneReached>(mesa, index, progress);
-  });
+bool MesaGameplayM3::HasMainLevel() const {
+  return UITmntHelper::GetMainOrChampsSequence(mesa.hub.tmnt_hub, mesa.hub.levels) != nullptr;
 }
 
 }  // namespace game

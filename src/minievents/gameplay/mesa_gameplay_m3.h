@@ -17,6 +17,7 @@ class MesaGameplayM3 : public IMesaGameplayM3Attachable {
   void DetachFromM3Meta(GameModeM3& m3) override;
   void Dispose() override;
   bool IsInSession() const override { return m3_meta != nullptr; }
+  std::int32_t CountGifts() const override { return std::int32_t(mesa.conf.milestones.size()); }
 
   MesaBase& mesa;
 
@@ -25,9 +26,10 @@ class MesaGameplayM3 : public IMesaGameplayM3Attachable {
   virtual void TrackVictory() = 0;
   virtual void TrackLoss() = 0;
 
+  // FindSequences leaves out those that an update has taken away. Without any there is nothing to play, and it throws.
+  std::vector<LevelSequence*> FindSequences(const std::vector<std::uint32_t>& ids) const;
   // HasMainLevel matters to the gameplays on the story's levels, which need one.
   bool HasMainLevel() const;
-  void ReachMilestones(std::int32_t progress);  // and tells the windows of each
 
  private:
   void OnM3MetaEvent(const GameModeM3::EventData& event);

@@ -17,6 +17,7 @@ namespace game {
 namespace {
 
 constexpr std::uint32_t SECOND_HOROSCOPE_SEQUENCE = 221454860;
+constexpr std::int32_t STARS = 12;  // one for each level, and there are no more
 
 }  // namespace
 
@@ -26,8 +27,8 @@ MesaGameplayM3Accumulation::MesaGameplayM3Accumulation(MesaBase& mesa, const Con
 }
 
 const ConfM3LevelSequenceWithCondition* MesaGameplayM3Accumulation::FindLevelSequence() const {
-  const auto found = std::ranges::find_if(conf.level_sequences, [](const ConfM3LevelSequenceWithCondition& choice) {
-    return CheckVEXACondition(choice.condition);
+  const auto found = std::ranges::find_if(conf.level_sequences, [this](const ConfM3LevelSequenceWithCondition& choice) {
+    return mesa.hub.configs.Find<ProtoLevelSequence>(choice.id) && CheckVEXACondition(choice.condition);
   });
   return found == conf.level_sequences.end() ? nullptr : &*found;
 }
@@ -50,7 +51,7 @@ bool MesaGameplayM3Accumulation::IsLevelSequenceRelevant(std::uint32_t sequence_
 }
 
 std::int32_t MesaGameplayM3Accumulation::GetProgressMax() const {
-  return level_sequence_->GetLevelsCount();
+  return std::min(level_sequence_->GetLevelsCount(), STARS);
 }
 std::int32_t MesaGameplayM3Accumulation::GetProgressCurrent() const {
   return level_sequence_->GetCurrentLevelIndex();
@@ -75,7 +76,7 @@ bool MesaGameplayM3Accumulation::IsLevelWon(std::int32_t number) const {
 
 const std::vector<ItemAmount>* MesaGameplayM3Accumulation::GetFirstLevelReward(std::int32_t number) const {
   const auto found = std::ranges::find(conf.level_rewards, number, &ConfMesaM3AccumulationLevelReward::id);
-  return found == conf.level_rewards.end() ? nullptr : &found->reward;
+  return found == conf.level_rewards.end() || found->reward.empty() ? nullptr : &found->reward;
 }
 
 std::int32_t MesaGameplayM3Accumulation::GetCollectedRewardsAmount(std::int32_t progress) const {
@@ -94,8 +95,9 @@ std::vector<ItemAmount> MesaGameplayM3Accumulation::GetSummaryCollectedRewards()
 }
 
 bool MesaGameplayM3Accumulation::IsFinalRewardAvailable(std::int32_t progress) const {
-  return std::ranges::all_of(conf.disposable_levels,
-                             [&](std::int32_t number) { return number > progress || IsLevelWon(number); });
+  return !conf.final_rewards.empty() && std::ranges::all_of(conf.disposable_levels, [&](std::int32_t number) {
+    return number > progress || IsLevelWon(number);
+  });
 }
 
 bool MesaGameplayM3Accumulation::IsWonFinalReward() const {

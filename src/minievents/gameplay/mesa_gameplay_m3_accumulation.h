@@ -27,7 +27,7 @@ class MesaGameplayM3Accumulation final : public MesaGameplayM3 {
   bool IsLevelWon(std::int32_t number) const;
   const std::vector<ItemAmount>* GetFirstLevelReward(std::int32_t number) const;  // none where there is none
   const std::vector<ItemAmount>* GetFirstLevelReward() const { return GetFirstLevelReward(GetProgressCurrent() + 1); }
-  const ItemAmount& GetFirstFinalReward() const { return conf.final_rewards.front(); }
+  ItemAmount GetFirstFinalReward() const { return conf.final_rewards.empty() ? ItemAmount() : conf.final_rewards[0]; }
   std::vector<ItemAmount> GetSummaryCollectedRewards() const;
   std::int32_t GetCollectedRewardsAmount(std::int32_t progress) const;
   std::int32_t GetCollectedRewardsAmount() const { return GetCollectedRewardsAmount(GetProgressCurrent()); }

@@ -40,7 +40,15 @@ const std::vector<std::string>& MesaGameplayM3CheckpointsProps::checkpoints_pref
 MesaGameplayM3Checkpoints::MesaGameplayM3Checkpoints(MesaBase& mesa, const ConfMesaGameplayM3Checkpoints& conf,
                                                      std::uint32_t ab_test_proto_id)
     : MesaGameplayM3(mesa), gameplay_props(conf, mesa.hub.ab_testing, ab_test_proto_id) {
-  for (const std::uint32_t id : conf.level_sequences) related_sequences.push_back(&mesa.hub.levels.GetSequenceById(id));
+  related_sequences = FindSequences(conf.level_sequences);
+  RequireRewards(conf.level_rewards);
+  for (const ConfABParamProtoId& variant : conf.ab_params.level_rewards) RequireRewards(variant.value);
+}
+
+// RequireRewards is asked at the start: without steps there is no way to follow.
+void MesaGameplayM3Checkpoints::RequireRewards(std::uint32_t id) const {
+  if (mesa.hub.configs.Get<ConfMesaM3CheckpointsRewards>(id).rewards.empty())
+    throw Error("A journey has no steps: " + std::to_string(id));
 }
 
 const std::vector<ConfMesaM3CheckpointsReward>& MesaGameplayM3Checkpoints::GetRewards() const {
@@ -93,14 +101,17 @@ void MesaGameplayM3Checkpoints::TrackVictory() {
   mesa.hub.ui_events.Add<MesaUIEventProgressChanged>(mesa, step, current_progress);
   if (!IsStepComplete(step)) CompleteStep(step);
 
-  const std::int32_t from = GetCheckpointProgress(step).first, to = GetCheckpointProgress(current_progress).first;
-  const bool gives_at_checkpoints =
-      gameplay_props.rewards_claim_point() == EnumMesaCheckpointsRewardsClaimPoint::EveryCheckpointReached;
+  const std::int32_t station = GetCheckpointProgress(current_progress).first;
   if (current_progress == GetProgressMax())
-    mesa.hub.ui_events.Add<MesaUIEventApplyCumulativeRewards>(mesa, gives_at_checkpoints ? from + 1 : 1,
-                                                              current_progress);
-  else if (from < to)
-    OnCheckpoint(from, to);
+    OweRewardsUpTo(current_progress);
+  else if (GetCheckpointProgress(step).first < station)
+    OnCheckpoint(station);
+}
+
+// OweRewardsUpTo begins with the first step: an update may have moved the stations, and what was gained between them is
+// still to be handed out.
+void MesaGameplayM3Checkpoints::OweRewardsUpTo(std::int32_t step) {
+  mesa.hub.ui_events.Add<MesaUIEventApplyCumulativeRewards>(mesa, 1, step);
 }
 
 void MesaGameplayM3Checkpoints::CompleteStep(std::int32_t step) {
@@ -113,11 +124,11 @@ void MesaGameplayM3Checkpoints::CompleteStep(std::int32_t step) {
   }
 }
 
-void MesaGameplayM3Checkpoints::OnCheckpoint(std::int32_t from, std::int32_t to) {
+void MesaGameplayM3Checkpoints::OnCheckpoint(std::int32_t station) {
   if (gameplay_props.lives_recovery_kind() == EnumMesaCheckpointsLivesRecoveryKind::EveryCheckpointReached)
     RestoreMaxLives();
   if (gameplay_props.rewards_claim_point() == EnumMesaCheckpointsRewardsClaimPoint::EveryCheckpointReached)
-    mesa.hub.ui_events.Add<MesaUIEventApplyCumulativeRewards>(mesa, from + 1, to);
+    OweRewardsUpTo(station);
 }
 
 void MesaGameplayM3Checkpoints::TrackLoss() {
@@ -217,6 +228,9 @@ void MesaGameplayM3Checkpoints::Load(const DataMesaState& row) {
   // An update may have shortened the way. Its last step is still to be made, for that brings what was won.
   if (mesa.IsActive() && current_progress >= GetProgressMax() && !HasArrived())
     current_progress = std::max(GetProgressMax() - 1, 0);
+  // The final reward comes with the last hand-out of a way that was completed, however long the way is by now.
+  const auto owed = mesa.hub.ui_events.SelectAll<MesaUIEventApplyCumulativeRewards>(mesa);
+  if (mesa.state == EnumMesaState::FinishedComplete && !owed.empty()) owed.back()->arg2 = GetProgressMax();
 }
 
 // HasArrived goes by the track's own last step: then what was won is handed out, or about to be.

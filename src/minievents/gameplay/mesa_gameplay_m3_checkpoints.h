@@ -63,6 +63,7 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
 
   std::int32_t GetProgressMax() const override { return std::int32_t(GetRewards().size()); }
   std::int32_t GetProgressCurrent() const override { return current_progress; }
+  std::int32_t CountGifts() const override { return GetProgressMax(); }
   void Reset() override;
   void Save(DataMesaState& row) const override;
   void Load(const DataMesaState& row) override;
@@ -75,11 +76,13 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   static bool IsSet(std::int64_t mask, std::int32_t step) { return (mask & std::int64_t{1} << step) != 0; }
   static void Set(std::int64_t& mask, std::int32_t step) { mask |= std::int64_t{1} << step; }
 
+  void RequireRewards(std::uint32_t id) const;
   bool HasArrived() const;
   void OnSessionStart(const M3GameSession& session) override;
   void TrackStageReached(std::int32_t step);
   void CompleteStep(std::int32_t step);
-  void OnCheckpoint(std::int32_t from, std::int32_t to);
+  void OnCheckpoint(std::int32_t station);
+  void OweRewardsUpTo(std::int32_t step);
   void RollbackToCheckpoint();
   void SpendLive();
   void RestoreMaxLives();

@@ -10,9 +10,10 @@
 namespace game {
 
 MesaGameplayM3Sequence::MesaGameplayM3Sequence(MesaBase& mesa, const ConfMesaGameplayM3Sequence& conf)
-    : MesaGameplayM3(mesa), conf(conf), level_sequences{&mesa.hub.levels.GetSequenceById(conf.level_sequence)} {
-  for (const ConfMesaLevelSequence& further : conf.level_sequence_by_min_level)
-    level_sequences.push_back(&mesa.hub.levels.GetSequenceById(further.level_sequence));
+    : MesaGameplayM3(mesa), conf(conf) {
+  std::vector<std::uint32_t> ids{conf.level_sequence};
+  for (const ConfMesaLevelSequence& further : conf.level_sequence_by_min_level) ids.push_back(further.level_sequence);
+  level_sequences = FindSequences(ids);
   inventory_events_ = inventory().GetEventsHandler().OnEvent.Subscribe(
       [this](const EventsSystem<InventoryEvent>::Payload& payload) { OnInventoryEvent(payload.e); });
   FollowLevelSequence();
@@ -105,7 +106,7 @@ void MesaGameplayM3Sequence::OnLevelChange(std::int32_t prev, std::int32_t cur) 
   mesa.hub.ui_events.Add<MesaUIEventProgressChanged>(mesa, prev, cur);
   if (cur < prev) return;
   mesa.funnel.Track(EnumMesaFunnelEvent::StageComplete, cur);
-  ReachMilestones(cur);
+  mesa.ReachMilestones(cur);
 }
 
 void MesaGameplayM3Sequence::OnSessionStart(const M3GameSession& session) {

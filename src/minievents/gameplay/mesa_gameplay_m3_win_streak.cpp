@@ -10,7 +10,8 @@ namespace game {
 
 MesaGameplayM3WinStreak::MesaGameplayM3WinStreak(MesaBase& mesa, const ConfMesaGameplayM3WinStreak& conf)
     : MesaGameplayM3(mesa) {
-  for (const std::uint32_t id : conf.level_sequences) related_sequences.push_back(&mesa.hub.levels.GetSequenceById(id));
+  if (mesa.conf.milestones.empty()) throw Error("A jigsaw has no gift to lead to: " + mesa.conf.strid);
+  related_sequences = FindSequences(conf.level_sequences);
 }
 
 std::uint32_t MesaGameplayM3WinStreak::LevelSequenceIdAt(std::int32_t i) const {
@@ -55,7 +56,7 @@ void MesaGameplayM3WinStreak::TrackVictory() {
   ++current_progress;
   mesa.funnel.Track(EnumMesaFunnelEvent::StageComplete, current_progress);
   mesa.hub.ui_events.Add<MesaUIEventProgressChanged>(mesa, current_progress - 1, current_progress);
-  ReachMilestones(current_progress);
+  mesa.ReachMilestones(current_progress);
 }
 
 void MesaGameplayM3WinStreak::TrackLoss() {

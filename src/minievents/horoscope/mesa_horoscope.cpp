@@ -60,8 +60,7 @@ bool MesaHoroscope::IsFirstStart() const {
 
 std::vector<ItemAmount> MesaHoroscope::GetCurrentLevelPossibleRewards() const {
   std::vector<ItemAmount> rewards;
-  if (const auto* level = m3_gameplay->GetFirstLevelReward(); level && !level->empty())
-    rewards.push_back(level->front());
+  if (const auto* level = m3_gameplay->GetFirstLevelReward()) rewards.push_back(level->front());
   if (m3_gameplay->IsFinalRewardAvailable()) rewards.push_back(m3_gameplay->GetFirstFinalReward());
   return rewards;
 }
@@ -139,12 +138,14 @@ std::string MesaUIHoroscope::FailedBubbleText() const {
 }
 
 void MesaUIHoroscope::DrawRewards(Place place) const {
-  const std::vector<ItemAmount> rewards = horoscope.GetCurrentLevelPossibleRewards();
+  const std::vector<ItemAmount>* const reward = horoscope.m3_gameplay->GetFirstLevelReward();
   const Place first = place["icon_01"], second = place["icon_02"];
-  first.Show();
-  first["counter"].Hide();
-  first["icon_spot/card/boosters_count"].Write(UIRewardUtils::GetRewardName(rewards.front(), false));
-  first["icon_spot/card/icon"].Draw(UIRewardUtils::GetIcon(rewards.front(), true), SpriteFit::PreserveHeight);
+  first.Show(reward != nullptr);
+  if (reward) {
+    first["counter"].Hide();
+    first["icon_spot/card/boosters_count"].Write(UIRewardUtils::GetRewardName(reward->front(), false));
+    first["icon_spot/card/icon"].Draw(UIRewardUtils::GetIcon(reward->front(), true), SpriteFit::PreserveHeight);
+  }
   second.Show(horoscope.m3_gameplay->IsFinalRewardAvailable());
   if (!second->IsActiveSelf()) return;
   second["counter"].Hide();

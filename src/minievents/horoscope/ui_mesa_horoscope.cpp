@@ -50,16 +50,19 @@ Task<void> Fly(Ref<SceneObject> icon, Vec3 to, float scale, float duration) {
 }  // namespace
 
 HoroscopeAvatar::HoroscopeAvatar(const MesaGameplayM3Accumulation& gameplay) {
-  const auto& avatar = G::self->conf->Get<ProtoMesaPlayerAvatar>(gameplay.GetFirstFinalReward().proto_id);
-  icon = UIRewardUtils::GetIcon(avatar, true);
-  lose_icon = avatar.lose_icon;
+  const auto* const avatar = G::self->conf->Find<ProtoMesaPlayerAvatar>(gameplay.GetFirstFinalReward().proto_id);
+  if (!avatar) return;
+  icon = UIRewardUtils::GetIcon(*avatar, true);
+  lose_icon = avatar->lose_icon;
 }
 
 void HoroscopeAvatar::Show(Place place, bool is_won) const {
-  Assets::Request(is_won ? icon : lose_icon, {.parent = place, .world_position_stays = false})->SetActive(true);
+  const std::string& layout = is_won ? icon : lose_icon;
+  if (!layout.empty()) Assets::Request(layout, {.parent = place, .world_position_stays = false})->SetActive(true);
 }
 
-UIMesaHoroscopeCardWidget::UIMesaHoroscopeCardWidget(std::int32_t level, Place object, const ItemAmount& reward,
+UIMesaHoroscopeCardWidget::UIMesaHoroscopeCardWidget(std::int32_t level, Place object,
+                                                     const std::vector<ItemAmount>* reward,
                                                      std::function<void()> on_play)
     : card(object),
       reward_icon(object["plate_anim/image/icon"]),
@@ -67,10 +70,12 @@ UIMesaHoroscopeCardWidget::UIMesaHoroscopeCardWidget(std::int32_t level, Place o
       counter_2(object["plate_anim/image/plate_02/boosters_count"]),
       start_reward_positions(reward_icon->transform.LocalPosition()) {
   for (const Place counter : {counter_1, counter_2})
-    if (counter) counter.Write(UIRewardUtils::GetRewardName(reward, false));
+    if (counter) counter.Write(reward ? UIRewardUtils::GetRewardName(reward->front(), false) : "");
   object["progress_tag/number/txt"].Write(std::to_string(level));
   object["plate_anim"].OnQuietPress(std::move(on_play));
-  reward_icon["icon_placeholder"].Draw(UIRewardUtils::GetIcon(reward, true), SpriteFit::PreserveHeight);
+  const Place picture = reward_icon["icon_placeholder"];
+  picture.Show(reward != nullptr);
+  if (reward) picture.Draw(UIRewardUtils::GetIcon(reward->front(), true), SpriteFit::PreserveHeight);
 }
 
 void UIMesaHoroscopeCardWidget::Show(const char* state) {
@@ -140,8 +145,8 @@ void UIMesaHoroscope::SetupTooltips() {
 void UIMesaHoroscope::InitView() {
   FillPlaces(*cards_root, "card_{0:00}", std::size_t(gameplay().GetProgressMax()));
   for (std::int32_t level = 1; level <= gameplay().GetProgressMax(); ++level)
-    cards.emplace_back(level, cards_root[Format("card_{0:00}", {level})],
-                       gameplay().GetFirstLevelReward(level)->front(), [this, level] {
+    cards.emplace_back(level, cards_root[Format("card_{0:00}", {level})], gameplay().GetFirstLevelReward(level),
+                       [this, level] {
                          if (level == gameplay().GetProgressCurrent() + 1) OnPlay();
                        });
   const HoroscopeAvatar avatar(gameplay());
@@ -231,7 +236,7 @@ Task<void> UIMesaHoroscope::AnimateProgressChange(std::int32_t was, std::int32_t
   co_await Seconds{0.75f};
   const bool won = gameplay().IsLevelWon(now);
   if (won) {
-    co_await AnimateFlyRewardToBox(now);
+    if (gameplay().GetFirstLevelReward(now)) co_await AnimateFlyRewardToBox(now);
     GetCard(now).Close(true);
   } else {
     GetCard(now).Fail(true);

@@ -19,12 +19,14 @@ class HoroscopeAvatar {
   void Show(Place place, bool is_won) const;
 
  private:
-  std::string icon, lose_icon;  // small layouts
+  std::string icon, lose_icon;  // small layouts; empty where the reward is no avatar
 };
 
 class UIMesaHoroscopeCardWidget {
  public:
-  UIMesaHoroscopeCardWidget(std::int32_t level, Place card, const ItemAmount& reward, std::function<void()> on_play);
+  // A level need not have a reward.
+  UIMesaHoroscopeCardWidget(std::int32_t level, Place card, const std::vector<ItemAmount>* reward,
+                            std::function<void()> on_play);
 
   void ResetCardView();
   // These functions show what the level is: next, ahead, won, lost. Each does so at once, or with its animation.

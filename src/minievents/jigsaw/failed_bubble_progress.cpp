@@ -1,5 +1,7 @@
 #include "minievents/jigsaw/failed_bubble_progress.h"
 
+#include <algorithm>
+
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/base/task.h"
@@ -12,6 +14,7 @@ namespace game {
 namespace {
 
 constexpr int PLACES = 9;  // circles that can be told apart; the last one of a longer way is called 10
+constexpr std::int32_t LONGEST = PLACES + 1;
 constexpr float TAG_OFFSET = -8, BOX_OFFSET = 13;
 
 struct Way {
@@ -79,16 +82,16 @@ Task<void> AnimProgressbar(Place layout, Way way) {
 
 }  // namespace
 
+// Show draws a way that is longer than its places on a smaller scale.
 void FailedBubbleProgress::Show(Place bubble, const MesaGameplayM3WinStreak& gameplay, std::int32_t next_milestone) {
   const std::int32_t from = gameplay.GetPrevMilestoneProgress();
   const Place first = bubble["progressbar_01"], further = bubble["progressbar"];
   first.Show(from == 0);
   further.Show(from != 0);
   if (from == 0) return AnimProgressbar01(first).Forget();
-  AnimProgressbar(further, {.count = gameplay.GetNextMilestoneProgress() - from + 1,
-                            .mark = gameplay.GetProgressCurrent() - from + 2,
-                            .next_milestone = next_milestone})
-      .Forget();
+  const std::int32_t length = gameplay.GetNextMilestoneProgress() - from + 1, count = std::min(length, LONGEST);
+  const std::int32_t mark = (gameplay.GetProgressCurrent() - from + 2) * count / length;
+  AnimProgressbar(further, {.count = count, .mark = mark, .next_milestone = next_milestone}).Forget();
 }
 
 }  // namespace game

@@ -71,6 +71,8 @@ MesaJigsawTheme Dinner(MesaJigsawTheme theme) {
   return theme;
 }
 
+constexpr std::int32_t kPillowParts = 10;
+
 const MesaJigsawTheme kThemes[] = {
     {.theme = EnumMesaJigsawTheme::Pillow,
      .main = "UIMesaJigsawPillow",
@@ -225,9 +227,10 @@ std::span<const MesaJigsawTheme> JigsawThemes() {
   return kThemes;
 }
 
-const MesaJigsawTheme& FindJigsawTheme(EnumMesaJigsawTheme theme) {
+const MesaJigsawTheme& FindJigsawTheme(EnumMesaJigsawTheme theme, std::int32_t parts) {
   const auto found = std::ranges::find(kThemes, theme, &MesaJigsawTheme::theme);
-  return found == std::end(kThemes) ? kThemes[0] : *found;
+  if (found != std::end(kThemes)) return *found;
+  return parts <= kPillowParts ? kThemes[0] : *std::ranges::find(kThemes, true, &MesaJigsawTheme::is_double);
 }
 
 }  // namespace game

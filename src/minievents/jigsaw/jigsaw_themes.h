@@ -47,6 +47,7 @@ struct MesaJigsawTheme {
 };
 
 std::span<const MesaJigsawTheme> JigsawThemes();
-const MesaJigsawTheme& FindJigsawTheme(EnumMesaJigsawTheme theme);  // the pillow for an unknown one
+// FindJigsawTheme returns the pillow for an unknown theme, or two pictures when the pillow has too few parts.
+const MesaJigsawTheme& FindJigsawTheme(EnumMesaJigsawTheme theme, std::int32_t parts);
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/jigsaw/ui_mesa_jigsaw_base.h"
 #include "minievents/jigsaw/ui_mesa_jigsaw_side_windows.h"
+#include "minievents/jigsaw/ui_mesa_jigsaw_x2.h"
 #include "minievents/mesa_extensions.h"
 #include "minievents/windows/ui_mesa_avatar_reward.h"
 #include "progression/inventory/item_lists.h"
@@ -30,7 +31,13 @@ constexpr const char* OWN_BUBBLE = "ui/m3_failed_bubble/failed_bubble_puzzle_pil
 }  // namespace
 
 MesaUIJigsaw::MesaUIJigsaw(MesaJigsaw& jigsaw)
-    : MesaUIBase(jigsaw), theme(FindJigsawTheme(jigsaw.conf_jigsaw.theme)), jigsaw(jigsaw) {}
+    : MesaUIBase(jigsaw),
+      theme(FindJigsawTheme(jigsaw.conf_jigsaw.theme, jigsaw.gameplay->GetProgressMax())),
+      jigsaw(jigsaw) {
+  const std::int32_t steps = jigsaw.gameplay->GetProgressMax(), milestones = jigsaw.gameplay->CountGifts();
+  if (theme.is_double && (steps > UIMesaJigsawX2::STEPS || milestones > UIMesaJigsawX2::MILESTONES))
+    throw Error("Two pictures have no room for a jigsaw: " + jigsaw.conf.strid);
+}
 
 const WindowClass* MesaUIJigsaw::GetMainUIType() const {
   return &WindowClass::Named(theme.main);
@@ -84,7 +91,7 @@ void MesaUIJigsaw::ShowVictory(Action done) {
     }).Forget();
     return;
   }
-  if (conf.ending.ui_class.empty()) return done();
+  if (!WindowClass::Find(conf.ending.ui_class)) return done();  // none, or one of a newer version
   // The house waits for its end: a HUD that opened meanwhile would lie on top and leave no way out.
   const auto init = [reward = conf.location_reward](UIMesaJigsawLocation& window) {
     window.location_reward_proto_id = reward;

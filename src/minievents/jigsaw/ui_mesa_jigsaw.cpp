@@ -3,6 +3,7 @@
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "ui/place.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -16,6 +17,12 @@ void UIMesaJigsaw::SetupPicture() {
   progress_boxes_root = area["lockboxes"];
   progress_labels_root = area["earned_tags"];
   progressbar = &LinearSmoothProgressBar::Setup(area["progressbar"]);
+  // What a longer way has more of lies on the last of its kind.
+  const std::size_t steps = std::size_t(GetMax()), milestones = jigsaw->conf.milestones.size();
+  FillPlaces(*fragments_root, row->fragment_prefix + "{0:00}", steps, true);
+  FillPlaces(*progress_circles_root, "progress_circle_{0:00}", steps, true);
+  FillPlaces(*progress_boxes_root, "lockbox_{0:00}", milestones, true);
+  FillPlaces(*progress_labels_root, "progress_earned_tag_{0:00}", milestones, true);
 }
 
 SceneObject& UIMesaJigsaw::Fragment(std::int32_t step) {

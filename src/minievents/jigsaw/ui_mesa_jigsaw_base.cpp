@@ -47,7 +47,7 @@ void UIMesaJigsawBase::Start() {
   loss_text.Hide();
   SetupReplay(*jigsaw, handled_events);
   SetupButtons();
-  if (!HasEnqueuedProgressEvents()) DisplayProgress(jigsaw->gameplay->GetProgressCurrent());
+  if (!FindPending<MesaUIEventProgressChanged>()) DisplayProgress(jigsaw->gameplay->GetProgressCurrent());
   SetupCharacter();
 }
 
@@ -169,8 +169,6 @@ bool UIMesaJigsawBase::WaitsForMilestone(const MesaUIEventProgressChanged& uie) 
 }
 
 Task<void> UIMesaJigsawBase::AnimateProgressChange(std::shared_ptr<MesaUIEventProgressChanged> uie) {
-  if (GetMax() < uie->progress_now())  // the configuration has changed since
-    uie = std::make_shared<MesaUIEventProgressChanged>(*jigsaw, GetMax() - 1, GetMax());
   const std::int32_t was = uie->progress_was(), now = uie->progress_now();
   DisplayOldProgress(was);
   ShowContinue(false);

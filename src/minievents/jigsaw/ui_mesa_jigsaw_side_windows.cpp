@@ -101,13 +101,13 @@ void UIMesaJigsawLocation::Start() {
   SetupContinue(*this, CONTINUE);
   Part("title_txt").Write(L::T(row->title));
   Part("message_text").Write(L::T(row->message));
-  if (location_reward_proto_id == 0) return;
+  const auto* const decor = G::self->conf->Find<ProtoFestiveDecor>(location_reward_proto_id);
+  if (!decor) return;
   stage.BlockTaps();
-  const auto& decor = G::self->conf->Get<ProtoFestiveDecor>(location_reward_proto_id);
-  DecorPlaceholderFestive* const placeholder = DecorStage::FindPlaceholder(decor.slot);
+  DecorPlaceholderFestive* const placeholder = DecorStage::FindPlaceholder(decor->slot);
   if (!placeholder) return CloseSelf();
   stage.FocusOn(*placeholder);
-  decor_to_place = &decor;
+  decor_to_place = decor;
 }
 
 void UIMesaJigsawLocation::OnClose() {

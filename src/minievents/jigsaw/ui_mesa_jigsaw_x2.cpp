@@ -14,13 +14,14 @@
 namespace game {
 namespace {
 
-constexpr std::int32_t STEPS = 19, FIRST_PART = 9, FIRST_PART_MILESTONES = 3;
+constexpr std::int32_t FIRST_PART = 9, FIRST_PART_MILESTONES = 3;
 
 // The second part uses the first one's places again, the last box and the last label among them.
-constexpr const char* lockboxes[] = {"lockbox_01", "lockbox_02", "lockbox_03", "lockbox_part_02_01", "lockbox_03"};
-constexpr const char* milestone_labels[] = {"progress_earned_tag_01", "progress_earned_tag_02",
-                                            "progress_earned_tag_03", "progress_earned_tag_part_02_01",
-                                            "progress_earned_tag_03"};
+constexpr const char* lockboxes[UIMesaJigsawX2::MILESTONES] = {"lockbox_01", "lockbox_02", "lockbox_03",
+                                                               "lockbox_part_02_01", "lockbox_03"};
+constexpr const char* milestone_labels[UIMesaJigsawX2::MILESTONES] = {
+    "progress_earned_tag_01", "progress_earned_tag_02", "progress_earned_tag_03", "progress_earned_tag_part_02_01",
+    "progress_earned_tag_03"};
 
 std::int32_t PlaceOf(std::int32_t step) {
   return step <= FIRST_PART + 1 ? step : step - FIRST_PART - 1;
@@ -37,7 +38,7 @@ std::vector<UIMesaJigsawX2::FragmentSpec> BouquetFragments() {
                                                   {{vase + "07"}},
                                                   {{vase + "08"}},
                                                   {{vase + "09"}}};
-  for (int i = 1; i <= STEPS - FIRST_PART; ++i)
+  for (int i = 1; i <= UIMesaJigsawX2::STEPS - FIRST_PART; ++i)
     specs.push_back({{Format("puzzle_06_bouquet_flowers_part{0:00}", {i})}});
   return specs;
 }
@@ -126,7 +127,6 @@ float UIMesaJigsawX2::ProgressRel(std::int32_t progress) const {
 }
 
 void UIMesaJigsawX2::DisplayProgress(std::int32_t progress, bool need_show_transition) {
-  showed_progress = true;
   displayed_progress = progress;
   RefreshJigsaw();
   RefreshProgressBar();
@@ -158,7 +158,7 @@ void UIMesaJigsawX2::RefreshProgressBarMilestones(bool need_show_transition) {
   SetActiveAllChildren(*progress_labels_root, false);
   const auto& milestones = jigsaw->conf.milestones;
   const bool is_first = IsFirstPartShown();
-  const std::int32_t end = is_first ? FIRST_PART_MILESTONES : std::int32_t(milestones.size());
+  const auto count = std::int32_t(milestones.size()), end = is_first ? std::min(FIRST_PART_MILESTONES, count) : count;
   for (std::int32_t i = is_first ? 0 : FIRST_PART_MILESTONES; i < end; ++i) {
     const bool is_reached = displayed_progress >= milestones[std::size_t(i)].progress;
     Box(i).SetActive(true);
@@ -207,7 +207,7 @@ void UIMesaJigsawX2::GrantAvatars(std::int32_t milestone, const std::vector<Item
 // SwitchPart returns whether the first picture has just been completed.
 bool UIMesaJigsawX2::SwitchPart() {
   const std::int32_t current = jigsaw->gameplay->GetProgressCurrent();
-  if (displayed_progress >= current || current != FIRST_PART) return false;
+  if (displayed_progress >= current || current != FIRST_PART || current == GetMax()) return false;
   if (IsFullyOpen() && anims) {
     SetTrigger(Owner(), "next_level");
     anims->AnimationClose = UIAppearAnimations::StateClose02;
@@ -219,7 +219,6 @@ bool UIMesaJigsawX2::SwitchPart() {
 
 Task<void> UIMesaJigsawX2::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) {
   const std::int32_t milestone = uie->milestone_index();
-  if (!showed_progress) DisplayProgress(uie->progress_was());
   ShowContinue(false);
   PlayState(Box(milestone), "close");
   co_await Seconds{0.25f};

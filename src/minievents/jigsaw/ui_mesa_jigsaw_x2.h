@@ -12,6 +12,7 @@ namespace game {
 class UIMesaJigsawX2 final : public UIMesaJigsawBase {
  public:
   static constexpr const char* kName = "UIMesaJigsawX2";
+  static constexpr std::int32_t STEPS = 19, MILESTONES = 5;  // there is no place for more
   struct FragmentSpec {
     std::vector<std::string> children;  // what a win adds, below the picture
   };
@@ -47,7 +48,6 @@ class UIMesaJigsawX2 final : public UIMesaJigsawBase {
   std::vector<FragmentSpec> fragments;
   Place progress_plates_root, progress_circles_root, progress_boxes_root, progress_labels_root;
   Ref<SceneObject> progressbar_part_01, progressbar_part_02;
-  bool showed_progress = false;
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "minievents/nestling/ui_mesa_nestling.h"
 
+#include <algorithm>
 #include <array>
 
 #include "common/object_tree.h"
@@ -24,6 +25,10 @@ constexpr std::array progress_path{
 constexpr std::array reward_path{"background_part01/gift_01", "background_part02/gift_02", "background_part03/gift_03"};
 constexpr std::array reward_path_scroll{0.3014128f, 0.6990043f, 1.f};
 constexpr const char *OpenWithoutHud = "open_02", *OpenHud = "open_hud", *LIVES_PLATE = "life_counter/plate_bottom";
+
+std::size_t GiftPlace(std::int32_t milestone) {
+  return std::min(std::size_t(milestone), reward_path.size() - 1);
+}
 
 const UIMesaReplayWindow::Types handled_events{EnumMesaUIEvent::ProgressChanged, EnumMesaUIEvent::M3LivesChanged,
                                                EnumMesaUIEvent::MilestoneReached, EnumMesaUIEvent::Finished,
@@ -74,6 +79,8 @@ void UIMesaNestling::OnLivesShown() {
 void UIMesaNestling::DisplayProgress(std::int32_t progress, DisplayProgressMode mode) {
   for (std::int32_t i = 0; i < std::ssize(progress_path); ++i) {
     const Place mark = Part(std::string(CONTENT) + progress_path[std::size_t(i)]);
+    mark.Show(i < nestling->gameplay->GetProgressMax());
+    if (!mark->IsActiveSelf()) continue;
     mark["level_anim/plate/counter/text_counter"].Write(std::to_string(i + 1));
     if (i < progress) {
       SetTrigger(mark, "mark");
@@ -89,20 +96,27 @@ void UIMesaNestling::DisplayProgress(std::int32_t progress, DisplayProgressMode 
 }
 
 void UIMesaNestling::SetupMilestoneIcons() {
-  for (std::int32_t i = 0; i < std::ssize(nestling->conf.milestones); ++i) ShowGift(i);
+  const std::int32_t count = std::int32_t(nestling->conf.milestones.size());
+  for (std::int32_t i = 0; i < std::ssize(reward_path); ++i) Gift(i).Show(i < count);
+  for (std::int32_t i = 0; i < count; ++i) ShowGift(i);
+}
+
+// Gift lets those that the tree has no place for lie with the last one.
+Place UIMesaNestling::Gift(std::int32_t milestone) {
+  return Part(std::string(CONTENT) + reward_path[GiftPlace(milestone)]);
 }
 
 void UIMesaNestling::ShowGift(std::int32_t milestone) {
-  const Place gift = Part(std::string(CONTENT) + reward_path.at(std::size_t(milestone)));
+  const Place gift = Gift(milestone);
   if (IsGiftGiven(milestone)) PlayState(gift["image"], "closed");
   if (!RewardOf(milestone).empty()) gift.OnPress([this, milestone] { StartRoutine(ShowTooltip(milestone)); });
 }
 
 Task<void> UIMesaNestling::ShowTooltip(std::int32_t milestone) {
   UIExtensions::EnableUIInput(*this, false);
-  co_await mnb->ScrollFocusOnProgress(reward_path_scroll.at(std::size_t(milestone)), 0.5f);
+  co_await mnb->ScrollFocusOnProgress(reward_path_scroll[GiftPlace(milestone)], 0.5f);
   UIExtensions::EnableUIInput(*this, true);
-  tooltip.Show(Part(std::string(CONTENT) + reward_path.at(std::size_t(milestone))), RewardOf(milestone));
+  tooltip.Show(Gift(milestone), RewardOf(milestone));
 }
 
 int UIMesaNestling::GetNestlingProgress(std::int32_t progress) const {
@@ -166,7 +180,7 @@ Task<void> UIMesaNestling::AnimateLivesChange(std::shared_ptr<MesaUIEventM3Lives
 // The window's one way out is to take the gift.
 Task<void> UIMesaNestling::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) {
   const std::int32_t milestone = uie->milestone_index();
-  SetTrigger(Part(std::string(CONTENT) + reward_path.at(std::size_t(milestone)) + "/image"), "close");
+  SetTrigger(Gift(milestone)["image"], "close");
   const auto is_done = std::make_shared<bool>();
   const auto collect = [window = Ref(this), uie, milestone, is_done] {
     if (window) window->GrantMilestone(milestone, window->RewardOf(milestone), *uie);
@@ -178,7 +192,7 @@ Task<void> UIMesaNestling::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMil
 }
 
 Task<void> UIMesaNestling::ShineGift(std::int32_t milestone) {
-  const Place image = Part(std::string(CONTENT) + reward_path.at(std::size_t(milestone)) + "/image");
+  const Place image = Gift(milestone)["image"];
   SetTrigger(image, "shine");
   co_await Seconds{2.5f};
   SetTrigger(image, "close_shine");
@@ -197,7 +211,7 @@ Task<void> UIMesaNestling::AnimateRewardIntro() {
   co_await Seconds{0.5f};
   for (const std::int32_t gift : {1, 0}) {
     StartRoutine(ShineGift(gift));
-    co_await mnb->ScrollFocusOnProgress(reward_path_scroll.at(std::size_t(gift)), 1);
+    co_await mnb->ScrollFocusOnProgress(reward_path_scroll[GiftPlace(gift)], 1);
     co_await Seconds{0.25f};
   }
   co_await mnb->ScrollFocusOnProgress(0, 1);

@@ -26,6 +26,7 @@ class UIMesaNestling final : public UIMesaSequenceScreen {
 
   void DisplayProgress(std::int32_t progress, DisplayProgressMode mode);
   void SetupMilestoneIcons();
+  Place Gift(std::int32_t milestone);
   void ShowGift(std::int32_t milestone);
   Task<void> ShowTooltip(std::int32_t milestone);
   int GetNestlingProgress(std::int32_t progress) const;  // how many flights the bird has behind it

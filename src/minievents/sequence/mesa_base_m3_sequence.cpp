@@ -5,7 +5,7 @@
 namespace game {
 
 MesaBaseM3Sequence::MesaBaseM3Sequence(const ConfMesa& conf, MesaHub& hub)
-    : MesaBase(conf, hub), conf_gameplay(dynamic_cast<const ConfMesaGameplayM3Sequence&>(*conf.gameplay)) {
+    : MesaBase(conf, hub), conf_gameplay(GameplayConf<ConfMesaGameplayM3Sequence>()) {
   m3_gameplay = MakeGameplay<MesaGameplayM3Sequence, ConfMesaGameplayM3Sequence>();
 }
 

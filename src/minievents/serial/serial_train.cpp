@@ -54,6 +54,7 @@ std::vector<SerialTrain::VisualPathInfo> SerialTrain::PlanRide(std::int32_t from
                                                                float duration) const {
   std::vector<VisualPathInfo> ride;
   if (from < to && Curve(from)) ride.push_back({Curve(from), Curve(from - 1), Curve(to), 0, duration});
+  from = std::min(from, std::int32_t(curves.size()));  // steps that there are no rails for stand at their end
   if (from <= to) return ride;
   const auto left = [this](std::int32_t i) { return Curve(i)->path.curves.front().p0.x; };
   const auto right = [this](std::int32_t i) { return Curve(i)->path.curves.front().p3.x; };

@@ -225,7 +225,8 @@ void UIMesaSerial::ShowIntro() {
 }
 
 void UIMesaSerial::ShowFinalRewardPreview() {
-  UIMesaAvatarPreview::Open(gameplay().GetFinalReward().front(), *rewrds_flight_target);
+  const std::vector<ItemAmount>& rewards = gameplay().GetFinalReward();
+  if (!rewards.empty()) UIMesaAvatarPreview::Open(rewards.front(), *rewrds_flight_target);
 }
 
 void UIMesaSerial::HideFinalRewardPreview() {

@@ -92,6 +92,7 @@ class UIMesaSerial final : public UIMesaFullscreenBase, public IRewardsFlightTar
   // The map
   void InitBackground();
   void InitSteps();
+  SceneObject& PlaceOf(std::int32_t progress) const;
   SceneObject* AddFlag(std::int32_t station, const SceneObject& place);
   void InitScroll();
   Task<void> InitScrollWhenDrawn();

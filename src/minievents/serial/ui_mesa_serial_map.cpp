@@ -35,7 +35,7 @@ void UIMesaSerial::InitSteps() {
   for (std::int32_t s = 0; s <= gameplay().GetProgressMax(); ++s) {
     const std::int32_t number = SerialStep::FindStation(gameplay(), s - 1);
     SceneObject& object = CloneTpl(number < 0 ? plain : station);
-    object.transform.SetPosition(steps_placeholders.at(std::size_t(s))->transform.Position());
+    object.transform.SetPosition(PlaceOf(s).transform.Position());
     object.SetName(Format("step_{0:00}", {s}));
     object.SetActive(true);
     steps.emplace_back(object, s - 1, gameplay(), number < 0 ? nullptr : AddFlag(number, object), lent_layouts.Adder());
@@ -45,8 +45,13 @@ void UIMesaSerial::InitSteps() {
 
   const Place marker = content_train["cont"];
   train.Init(*this, marker, std::move(curves));
-  train.PlaceAt(*steps_placeholders.at(std::size_t(progress)), progress);
+  train.PlaceAt(PlaceOf(progress), progress);
   marker.OnQuietPress([this] { ShowIntro(); });
+}
+
+// PlaceOf lets the steps that a longer way has more of stand at its end.
+SceneObject& UIMesaSerial::PlaceOf(std::int32_t progress) const {
+  return *steps_placeholders.at(std::min(std::size_t(progress), steps_placeholders.size() - 1));
 }
 
 SceneObject* UIMesaSerial::AddFlag(std::int32_t station, const SceneObject& place) {
@@ -90,7 +95,7 @@ void UIMesaSerial::InitScroll() {
   const Vec3 right = last.Owner().transform.PointToWorld({last.LocalRect().Right(), 0, 0});
   map_scroll.Init(*map_scroll.scroll, std::move(layers),
                   content.Owner().transform.PointToLocal(right).x - content.LocalRect().x);
-  map_scroll.SetScrollPos(map_scroll.Centred(*steps_placeholders.at(std::size_t(GetInitialScrollProgress()))));
+  map_scroll.SetScrollPos(map_scroll.Centred(PlaceOf(GetInitialScrollProgress())));
 }
 
 }  // namespace game

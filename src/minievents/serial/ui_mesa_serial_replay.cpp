@@ -68,8 +68,7 @@ Task<void> UIMesaSerial::AnimateStepProgress(std::int32_t was, std::int32_t now,
   Sound::PlayOnceAt(is_regress ? TRAIN_ROLLBACK_SOUND : TRAIN_MOVEMENT_SOUND);
   co_await Seconds{0.5f};
   StartRoutine(train.MoveMarker(was, now, duration));
-  StartRoutine(SerialMapScroll::SetScrollPosAnimated(
-      map_scroll.scroll, map_scroll.Centred(*steps_placeholders.at(std::size_t(now))), duration));
+  StartRoutine(SerialMapScroll::SetScrollPosAnimated(map_scroll.scroll, map_scroll.Centred(PlaceOf(now)), duration));
   train.Play(is_regress ? "train_ride_back_anim" : "train_ride_forward_anim");
   co_await Seconds{duration};
   train.Play("train_idle_anim");

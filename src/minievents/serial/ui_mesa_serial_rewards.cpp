@@ -92,7 +92,10 @@ void UIMesaSerialCumulativeRewards::Start() {
                         : L::T("Вы получите эти награды, когда доберетесь до следующей станции!"));
   UIExtensions::SetAvatar(Part(AVATAR), GetAvatarSpec());
   Part("ui_safe_area/back_btn_anchor/back_btn_anim/back_btn_img").OnPress([this] { CloseSelf(); });
-  Part("avatar_anim/image").Draw(UIRewardUtils::GetIcon(gameplay().GetFinalReward().front(), true), SpriteFit::FitInto);
+  const std::vector<ItemAmount>& final_reward = gameplay().GetFinalReward();
+  Part("avatar_anim").Show(!final_reward.empty());
+  if (!final_reward.empty())
+    Part("avatar_anim/image").Draw(UIRewardUtils::GetIcon(final_reward.front(), true), SpriteFit::FitInto);
   Part("avatar_anim/text")
       .Write(at_the_end ? L::T("Гарантированный аватар") : L::T("Вы получите аватар на последней станции!"));
   SceneObject& plates = Part("lockbox/lockbox_opened/scroll_view").As<ScrollView>().content->Owner();
@@ -108,8 +111,9 @@ std::vector<ConfMesaM3CheckpointsReward> UIMesaSerialCumulativeRewards::ChooseRe
   const auto [start, checkpoint] = gameplay().GetCheckpointProgress(gameplay().GetProgressCurrent());
   const std::vector<std::int32_t>& checkpoints = gameplay().GetCheckpoints();
   const auto next = std::size_t(checkpoint + 1);
-  const std::int32_t end = next < checkpoints.size() ? checkpoints[next] : gameplay().GetProgressMax();
-  return {all.begin() + start, all.begin() + end};
+  // A station may lie beyond the last step.
+  const std::int32_t last = gameplay().GetProgressMax(), end = next < checkpoints.size() ? checkpoints[next] : last;
+  return {all.begin() + std::min(start, last), all.begin() + std::min(end, last)};
 }
 
 void UIMesaSerialCumulativeRewards::FillSlot(Place slot, const ConfMesaM3CheckpointsReward& row) {
