@@ -86,7 +86,9 @@ Task<bool> UI::ActiveWindow::LoadAndInit(BaseUIWindowInitializer pre_init, BaseU
     if (!is_wanted) co_return false;
   } catch (...) {
     if (marks) Assets::PopMark();
-    if (!type.IsBesideTheStory()) GiveUp();
+    const bool is_wanted = state != ForcedCleanup;
+    if (!is_wanted || !type.IsBesideTheStory()) GiveUp();
+    if (!is_wanted) co_return false;  // a restart has closed it: its failure is no longer the game's
     throw;
   }
   const engine::AtWork author(wnd.Get());  // what the initializer begins belongs to the window
