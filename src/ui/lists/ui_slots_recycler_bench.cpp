@@ -15,14 +15,14 @@ struct LongList {
   LongList() {
     auto& rows = scroll().Owner().Add<UISlotsRecycler>();
     rows.GetCount = [] { return 1000; };
-    rows.GetTplForSlot = [&row = window["list/viewport/content/list/row"]](int) -> SceneObject& { return row; };
+    rows.GetTplForSlot = [row = window["list/viewport/content/list/row"]](int) -> SceneObject& { return row; };
     rows.FillSlotContent = [](Place row, int index) { row["text"].Write(std::to_string(index)); };
     rows.Init();
   }
   ScrollView& scroll() { return window["list"].As<ScrollView>(); }
 
   TestUi game;
-  SceneObject& window = game.Build(R"({"list": {"layout": "kit/list", "children": {
+  Place window = game.Build(R"({"list": {"layout": "kit/list", "children": {
     "viewport/content/list/row": {"layout": "kit/row", "children": {"text": {"layout": "kit/text"}}}}}})");
   int frame = 0;
 };
