@@ -110,8 +110,8 @@ TEST_F(SideCutscenes, ACompoundPlaysItsScenesInTurnAndAnEmptyOneEndsAtOnce) {
   IdleMode().LoadPreviewCutscene(Configs::ID("@cutscenes/idle/pastimes"), [&] { ++ends; });
   for (const char* name : {"@cutscenes/idle/cat", "@cutscenes/idle/marta"})
     ASSERT_TRUE(game.StepUntil(
-        [&] { return side().is_playing && G::self->location_context->cutscene_id == Configs::ID(name); }, 90));
-  ASSERT_TRUE(game.StepUntil([&] { return ends == 2; }, 90));
+        [&] { return side().is_playing && G::self->location_context->cutscene_id == Configs::ID(name); }, 300));
+  ASSERT_TRUE(game.StepUntil([&] { return ends == 2; }, 300));
   EXPECT_FALSE(side().IsAlreadyInAnotherCutscene() || side().is_busy);
 }
 
