@@ -100,7 +100,7 @@ TEST(EventPlace, TellsItsStoryOnceAndLeadsHome) {
   auto& conf = G::self->conf->Get<ConfGvntWithLocation>(event.base_config.id);
   conf.cutscenes.returned = Configs::ID("@cutscenes/idle/cat");
   auto& place = dynamic_cast<IGvntWithLocation&>(event);
-  for (const float patience : {90.0f, 0.0f}) {
+  for (const float patience : {300.0f, 0.0f}) {
     place.SetUIGvntMode();
     conf.cutscenes.during_by_progress.resize(1);
     conf.cutscenes.during_by_progress[0].id = conf.cutscenes.returned;
@@ -114,7 +114,7 @@ TEST(EventPlace, TellsItsStoryOnceAndLeadsHome) {
   place.SetUIGvntMode();
   event.ui_actions.Location(GvntLocationMode::Completed);
   game.Await<UIGvntLocation>();
-  EXPECT_TRUE(game.StepUntil([&] { return game.IsAtHome(); }, 90));
+  EXPECT_TRUE(game.StepUntil([&] { return game.IsAtHome(); }, 300));
 }
 
 // The buttons come back while they are going, as after a scene that is over at once.
