@@ -20,6 +20,7 @@
 #include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
 #include "ui/place.h"
+#include "world/camera/idle_camera_control.h"
 #include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
@@ -225,7 +226,7 @@ void StandInHall(PlayedGame& game) {
   engine::Preferences::Get().SetInt(BattlePassMigration::PREF_KEY_FORCE, 1);
   game.Restart();
   game.ComeHome();
-  LookAt(game, HallPath("middle"));
+  game.Step(G::self->idle_mode->camera_control->FocusCameraOn(game.Get(HallPath("middle"))) + 0.5f);
 }
 
 // What the seasons have brought stands behind the house.
