@@ -180,7 +180,8 @@ TEST_F(Offers, ShowTheFirstCoinsInAGoldenBox) {
 
   // When it has come often enough, the icon stands for it.
   SpecialOffer& box = Find("golden_box");
-  game.inventory().SetTotalAmount(box.conf->points_stock, 0);
+  const auto& conf = G::self->conf->Get<ConfSpecialOfferGoldenBox>("@marketing/offer/golden_box");
+  for (const std::uint32_t stock : {conf.points_stock, conf.window_stock}) game.inventory().SetTotalAmount(stock, 0);
   game.ComeHome();
   manager().OnEnterIdle();
   EXPECT_FALSE(box.HaveIcon());
