@@ -86,7 +86,7 @@ Task<bool> UI::ActiveWindow::LoadAndInit(BaseUIWindowInitializer pre_init, BaseU
     if (!is_wanted) co_return false;
   } catch (...) {
     if (marks) Assets::PopMark();
-    const bool is_wanted = state != ForcedCleanup;
+    const bool is_wanted = state != ForcedCleanup || has_failed;
     if (!is_wanted || !type.IsBesideTheStory()) GiveUp();
     if (!is_wanted) co_return false;  // a restart has closed it: its failure is no longer the game's
     throw;
