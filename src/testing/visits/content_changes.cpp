@@ -1,8 +1,12 @@
 #include "testing/visits/content_changes.h"
 
+#include <algorithm>
 #include <functional>
+#include <optional>
+#include <set>
 
 #include "assets/files/ext_files.h"
+#include "engine/base/error.h"
 #include "engine/device/files.h"
 #include "save/config_bundle.h"
 #include "save/needed_records.h"
@@ -91,7 +95,8 @@ class ChangeFinder {
  private:
   void Remove(ConfBase& record) {
     record.strid.clear();
-    for (std::int32_t i = 0; i < content_.Count(); ++i) Removal(record).ForgetIn(*content_.At(i));
+    const Removal removal(record);
+    for (std::int32_t i = 0; i < content_.Count(); ++i) removal.ForgetIn(*content_.At(i));
   }
 
   void Add(const std::string& place, const char* what, std::function<void()> make) {

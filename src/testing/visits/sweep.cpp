@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "core/text/format.h"
 #include "engine/base/random.h"
 #include "engine/canvas/button.h"
 #include "records/match3/levels.h"
