@@ -189,8 +189,7 @@ void GlobalQuest::ClearTasks() {
 
 void GlobalQuest::CreateTrackingProcessor() {
   if (!IsActive()) return;
-  const auto* const tracker =
-      conf.tracker_id == 0 ? nullptr : &context.configs.Get<ConfGlobalQuestTaskTracker>(conf.tracker_id);
+  const auto* const tracker = context.configs.Find<ConfGlobalQuestTaskTracker>(conf.tracker_id);
   tracking_processor = GlobalQuestTaskTrackerProcessor::Create(tracker);
 }
 
