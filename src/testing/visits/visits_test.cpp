@@ -11,10 +11,12 @@ namespace {
 
 class Visit : public testing::TestWithParam<std::size_t> {};
 
-// Half of them in either language; tools/visit names the faults of both.
+// They are spread over the languages; tools/visit names the faults in each.
 TEST_P(Visit, LeadsWhereItSaysWithoutAnErrorAndShowsTextsThatFit) {
   GameState state = AllVisits()[GetParam()];
-  state.language = state.name.size() % 2 == 0 ? EnumLanguage::en : EnumLanguage::ru;
+  using enum EnumLanguage;
+  constexpr EnumLanguage kLanguages[] = {en, ru, de, fr, es, pt, ja, ko};
+  state.language = kLanguages[GetParam() % std::size(kLanguages)];
   PlayedGame game(state);
   if (state.lead) state.lead(game);
   game.Step(2);
