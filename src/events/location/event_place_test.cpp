@@ -131,6 +131,15 @@ TEST(EventPlace, GetsItsButtonsBackWhileTheyAreGoing) {
   game.ComeHome();
 }
 
+TEST(EventPlace, HasNoButtonsAtHome) {
+  PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::HillsGreenhouse22);
+  game.ComeHome();
+  event.ui_actions.LocationHud(false);
+  game.Step(1);
+  EXPECT_FALSE(UI::RequiresUserInteraction()) << "something waits, and keeps the house's buttons hidden";
+}
+
 TEST(EventPlace, LeadsHomeWithoutCongratulations) {
   PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
   GvntBase& event = MeetEvent(game, EnumGvntType::HillsGreenhouse22);

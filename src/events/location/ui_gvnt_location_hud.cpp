@@ -33,8 +33,9 @@ bool IsThere() {
 
 }  // namespace
 
+// At home the event's HUD would wait for the house's to go, which stays hidden as long as anything waits.
 void UIGvntLocationHud::Open(const ConfUI& conf, GvntBase& gvnt, bool with_anim) {
-  if (IsThere()) return;
+  if (IsThere() || !G::self->idle_mode->IsUIModeGvnt()) return;
   const auto init = [gvnt = &gvnt, with_anim](UIWindowBase& window) {
     auto& hud = dynamic_cast<UIGvntLocationHud&>(window);
     hud.base_gvnt = gvnt;
