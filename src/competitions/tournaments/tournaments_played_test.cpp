@@ -132,6 +132,18 @@ TEST(SocietyRout, LeavesTheHouseInPeaceWhileItsResultsAreCounted) {
   EXPECT_FALSE(UI::Find<UIIdleHudExt>()->IsPlayingActivities());
 }
 
+TEST(Tournaments, TheWayToTheTeaPartyStandsWhereItWasLeft) {
+  PlayedGame game(WithTmnt(EnumTmntType::Chest));
+  for (auto& [member, score] : Servers(game).tournaments.at(1).scores) score = 3;
+  for (int opening = 0; opening < 2; ++opening) {
+    game.ComeHome();
+    UITmntChest::OpenFromIdleMode(*G::self->tmnt_hub->FindAllowed<TmntChest>());
+    const auto& window = game.Await<UITmntChest>();
+    game.Step(8);
+    EXPECT_TRUE(window.Owner().FindDeep("gift_icon02_btn")->IsActive()) << "opening " << opening;
+  }
+}
+
 // The others
 
 struct Kind {

@@ -52,7 +52,8 @@ void ChestMilestones::Init(std::uint32_t its_tmnt_id) {
 
 // The last has one of its own. Of a longer list than the layout has presents for, several share one.
 SceneObject& ChestMilestones::Present(const Milestone& milestone) {
-  for (auto number = &milestone - All().data() + 1; &milestone != &All().back() && number > 0; --number)
+  const auto index = std::ranges::find(All(), milestone.id, &Milestone::id) - All().begin();  // the servers send copies
+  for (auto number = index + 1; index + 1 < std::ssize(All()) && number > 0; --number)
     if (const Place present = Place(Owner()).Find(Format("gift_icon{0:00}_btn", {number}))) return present;
   return Place(Owner())["gift_icon_btn"];
 }
