@@ -228,12 +228,12 @@ bool ExtFiles::CheckRemoteFilesInSync(const std::vector<std::string>& paths) {
 
 Task<ExtFiles::SyncResult> ExtFiles::DownloadFiles(std::vector<DownloadFile> to_download, SyncResult result, SyncCb scb,
                                                    std::function<void(const DownloadFile&)> OnItemReady) {
-  std::uint32_t total = 0, finished = 0;
+  std::int64_t total = 0, finished = 0;
   for (const DownloadFile& item : to_download) total += item.size;
   result.expected_size_bytes = total;
   for (const DownloadFile& item : to_download) {
     FileDownload::ProgressCb progress = [&result, &item, &scb, total, finished](float fraction) {
-      const auto done = finished + std::uint32_t(float(item.size) * std::clamp(fraction, 0.f, 1.f));
+      const auto done = finished + std::int64_t(double(item.size) * std::clamp(fraction, 0.f, 1.f));
       result.downloaded_size_bytes = done;
       if (scb) scb(total, done, item.manifest_path);
     };

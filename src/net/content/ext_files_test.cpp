@@ -4,6 +4,7 @@
 
 #include "assets/files/patches.h"
 #include "testing/servers/content_server.h"
+#include "testing/servers/lies.h"
 
 namespace game {
 namespace {
@@ -143,6 +144,30 @@ TEST_F(ExtFilesTest, RefusesDamagedFilesAndManifestsThatLeaveTheirFolder) {
     EXPECT_NE(Sync().error.find("leaves its folder"), std::string::npos) << path;
   }
   EXPECT_EQ(Read("../../../../etc/passwd"), "none");
+}
+
+TEST_F(ExtFilesTest, OutlivesManifestsThatLie) {
+  Lies lies(7);
+  lies.one_in = 1;
+  for (int round = 0; round < 15; ++round) {
+    SCOPED_TRACE(round);
+    Start();
+    Offer("1.0.5", {{"a", "new a"}, {"c", "c"}, {"d", "d"}});
+    RPC_RSP_GET_LATEST_EXTFILES answer;
+    answer.manifest = remote;
+    lies.MakeUp(answer);
+    remote = answer.manifest;
+    auto named = ExtFiles::OnDemand().SyncExplicitFiles(client, {"a", "c"}, {});
+    EXPECT_TRUE(frames.Until([&] { return named.IsDone(); }));
+    Sync();
+    Start();
+    EXPECT_NE(Read("a"), "none");
+    for (const auto& entry : fs::directory_iterator(folder.path))
+      EXPECT_TRUE(entry.path().filename() == "packed" || entry.path().filename() == "data") << entry.path();
+    Offer("1.0.6", {{"a", "newest a"}, {"c", "c"}});
+    EXPECT_EQ(Sync().error, "");
+    EXPECT_EQ(Read("a") + Read("b") + Read("c"), "newest aold bc");
+  }
 }
 
 TEST_F(ExtFilesTest, TakesNoMoreThanTheManifestNames) {

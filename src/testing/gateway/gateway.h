@@ -22,7 +22,7 @@
 #include "engine/online/network.h"
 #include "records/net/states_enums.h"
 #include "records/rpc.h"
-#include "testing/gateway/lies.h"
+#include "testing/servers/lies.h"
 
 namespace game {
 

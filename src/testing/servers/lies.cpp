@@ -1,4 +1,4 @@
-#include "testing/gateway/lies.h"
+#include "testing/servers/lies.h"
 
 #include <cstring>
 #include <limits>
