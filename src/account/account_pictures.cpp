@@ -12,7 +12,8 @@
 
 namespace game {
 
-// The player's own id is there at once, that of others when the servers have told it. It is empty for who has none.
+// The player's own social id is there at once, that of others when the servers have told it. It is empty for players
+// who have none.
 void AccountPictures::RequestOfPlayer(std::uint32_t player_id, EnumPlayerAvatar avatar, Use use) {
   if (!G::self) return;
   if (player_id == G::self->game_data->PLAYER_ID()) {

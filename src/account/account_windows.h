@@ -1,4 +1,4 @@
-// The windows of the player's account that other features open.
+// Other features open these windows of the player's account.
 #pragma once
 
 #include <functional>
@@ -13,7 +13,7 @@ void AskPlayersAvatar(const std::string& name);
 void InviteToFacebook(std::function<void()> on_close);
 void AskForRating(const std::function<void()>& on_close);
 
-// The terms of service, briefly for a new player. One of the actions is called as the window closes.
+// AskForConsent shows the terms of service, briefly for a new player. It calls one of the actions as the window closes.
 void AskForConsent(const ConfGDPRSettings& terms, bool is_new_player, std::function<void()> on_agreed,
                    std::function<void()> on_dismissed);
 

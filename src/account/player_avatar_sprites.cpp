@@ -73,7 +73,7 @@ Task<void> PlayerAvatarSprites::RetrievePredefinedSprite(Ref<PlayerAvatarSprites
   if (!picture) co_return callback(nullptr);
   if (Sprite* const plain = Sprite::Find(picture->image)) co_return callback(plain);
 
-  // It is a layout, or lies in a bundle. That may not be here: others show what they have won in their events.
+  // The picture is a layout, or lies in a bundle that may not be here: others show what they have won in their events.
   ++self->preloading_in_progress;
   const std::string image = picture->image;
   const AssetType kind =

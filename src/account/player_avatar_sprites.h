@@ -36,7 +36,7 @@ class PlayerAvatarSprites final : public Object {
 
   PlayerAvatarSprites();
 
-  // Calls back at once or later; not at all if the game restarts meanwhile.
+  // RetrieveSprite calls back at once or later; not at all if the game restarts meanwhile.
   void RetrieveSprite(EnumPlayerAvatar kind, const std::string& social_id, const OnSpriteRetrieved& callback);
   void RetrieveMySprite(EnumPlayerAvatar kind, const OnSpriteRetrieved& callback);
   void OnSocnetTextureReady(const SpriteID& key, const WebTexture& texture, const OnSpriteRetrieved& callback);

@@ -1,5 +1,5 @@
-// What the publisher's services do for a player's account: sign-ins, the showcase of other games, and tickets for
-// deletion. A desktop has none of them; a device that has puts its own here before the game starts.
+// PublisherAccounts is what the publisher's services do for a player's account: sign-ins, the showcase of other games,
+// and tickets for deletion. A desktop has none of them; a device that has puts its own here before the game starts.
 #pragma once
 
 #include <cstdint>
@@ -55,7 +55,7 @@ class IAccountDeletionSupport {
   virtual void CancelAccountDeletion(std::int64_t ticket_id, Done done) = 0;
 };
 
-// All answer on the main thread.
+// All services answer on the main thread.
 struct PublisherAccounts {
   using IsReady = std::function<bool()>;  // whether the publisher's services have started
 

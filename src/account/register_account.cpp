@@ -23,7 +23,7 @@
 namespace game {
 namespace {
 
-// Windows whose names are made up, or come from a list.
+// DescribeAccountWindows lists the windows whose names are made up, or come from a list.
 void DescribeAccountWindows() {
   WindowClass::Describe({
       {"UISignUpDialogNewbies",

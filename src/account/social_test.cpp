@@ -45,7 +45,7 @@ class TestSocialSdk final : public SocialSdk {
 
 class Social : public testing::Test {
  protected:
-  // It comes to the device once the title screen, which would offer it, has gone.
+  // The social network's library comes to the device once the title screen, which would offer it, has gone.
   Social() { game.Set(SocialSdk::device, &sdk); }
 
   std::string Fetch(std::vector<std::string> ids) {

@@ -1,4 +1,4 @@
-// Variant of a test's settings that the player has.
+// ABGroup is the variant of a test's settings that the player has.
 #pragma once
 
 #include <cstdint>

@@ -185,7 +185,7 @@ std::uint32_t ABTesting::ResolveM3LevelId(LevelSequence& sequence, std::int32_t 
   return picked != 0 ? picked : entry.level;
 }
 
-// 0 when the variant has none for the player.
+// PickLevel gives 0 when the variant has no level for the player.
 std::uint32_t ABTesting::PickLevel(const ConfABTestM3Level& variant, const std::string& name,
                                    std::uint32_t own_level) const {
   const std::int32_t baseline = variant.treat_default_level_as_baseline ? 1 : 0;

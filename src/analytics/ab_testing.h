@@ -50,7 +50,8 @@ class ABTesting : public IPersistent {
             std::function<std::string()> GetPlayerRegistrationVersion);
   void SetEnvironment(IEnvironment& its_env) { env = &its_env; }
 
-  // -1 when the test is not for this player. A remote switch may name any group: check before you index by it.
+  // GetGroupIndex gives -1 when the test is not for this player. A remote switch may name any group: check before you
+  // index by it.
   virtual std::int32_t GetGroupIndex(const ABTest& test) const;
   virtual std::int32_t GetGroupFromConf(std::uint32_t id) const;  // -1 without such a record, too
   virtual std::int32_t GetGroupFromConf(std::string_view strid) const;

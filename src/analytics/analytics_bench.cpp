@@ -1,4 +1,5 @@
-// Cost of one event for the main thread on its way through all channels, with both of the maker's services in use.
+// This bench measures what one event costs the main thread on its way through all channels, with both of the maker's
+// services in use.
 #include "analytics/channels/devtodev_analytics.h"
 #include "analytics/channels/engine_reporter.h"
 #include "analytics/combined_analytics.h"

@@ -16,7 +16,7 @@ namespace game {
 class ConfTypeCheck;
 struct RuntimeInfo;
 
-// A payment as the running client knows it; what is stored and sent is its base.
+// EventBillingPayment_Runtime is a payment as the running client knows it; what is stored and sent is its base.
 struct EventBillingPayment_Runtime : EventBillingPayment {
   std::uint32_t special_offer_proto_id = 0;  // whose pack was bought, if any
   std::shared_ptr<const RuntimeInfo> runtime_info;

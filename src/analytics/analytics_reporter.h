@@ -31,7 +31,7 @@ class AnalyticsReporter {
 
   // The event is lent for the call. What a reporter changes in it, those after it see.
   virtual void ReportEvent(AnalyticsEvent& event) = 0;
-  // Comes a dozen times before every event: keep it cheap.
+  // SetCustomUserProperty is called a dozen times before every event: keep it cheap.
   virtual void SetCustomUserProperty(std::string_view /*key*/, const PropertyValue& /*value*/) {}
 };
 

@@ -17,12 +17,13 @@ struct EventRewardedAdImpression;
 
 namespace EventPaths {
 
-// Find gives none for a class that has no row in the common table, and an empty text where the row has no path for this
-// event.
+// `Find` gives none for a class that has no row in the common table, and an empty text where the row has no path for
+// this event.
 std::optional<std::string> Find(const AnalyticsEvent& event);
 std::string Misc(const AnalyticsEvent& event);  // for those without a row; empty when they move no resources
 
-// An offer's event once more, under the plan that chose the offer. Empty for other events, and without a plan.
+// OfferInPlan gives an offer's event once more, under the plan that chose the offer. It is empty for other events, and
+// without a plan.
 std::string OfferInPlan(const AnalyticsEvent& event);
 
 // Pieces

@@ -24,7 +24,7 @@ void AnalyticsExchangeLog::Begin() {
     currency_diffs[pair->paid_proto_id] = -pair->GetPaidAmount();
     currency_diffs[pair->base_proto_id] = -pair->GetBonusAmount(inventory);
   }
-  // Once, and behind the hooks that rewrite what is added.
+  // This hook is there once, and behind the hooks that rewrite what is added.
   inventory.RemoveHook(*this);
   inventory.AddHook(*this);
 }

@@ -38,7 +38,7 @@ class GameAnalytics {
  public:
   using EventValidation = std::function<void(const AnalyticsEvent&)>;
 
-  // A new event with its header, and with the facts about the player that it has room for.
+  // MakeEvent makes a new event with its header, and with the facts about the player that it has room for.
   template <class T>
   static T MakeEvent() {
     T event;
@@ -47,15 +47,15 @@ class GameAnalytics {
   }
   static void InitEvent(AnalyticsEvent& event);
 
-  // Reports at once, or as soon as there is a reporter. Pass the event as its own class, not as a base.
+  // Event reports at once, or as soon as there is a reporter. Pass the event as its own class, not as a base.
   static void Event(Poly<AnalyticsEvent> event) { Fire(std::move(event)); }
   template <class T>
   static void Event() {
     Event(MakeEvent<T>());
   }
 
-  // Between these two every item gained or spent is written down with the event. Brackets don't nest and don't outlive
-  // the frame: a second EventBegin, or the next frame, drops the event.
+  // Between EventBegin and EventCommit every item gained or spent is written down with the event. Brackets don't nest
+  // and don't outlive the frame: a second EventBegin, or the next frame, drops the event.
   static void EventBegin(Poly<AnalyticsEvent> event);
   template <class T>
   static void EventBegin() {

@@ -18,7 +18,7 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 
-// Writes down all that it is told, in the order in which it came.
+// Diary writes down all that it is told, in the order in which it came.
 struct Diary final : AnalyticsReporter {
   void ReportEvent(AnalyticsEvent& event) override {
     lines.push_back(std::string(event.getTable().name) + " " + std::to_string(event.id));

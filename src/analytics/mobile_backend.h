@@ -33,7 +33,8 @@ class IRemoteConfig {
 class IMobileBackend {
  public:
   virtual ~IMobileBackend() = default;
-  // Answers once, on any thread: what the device lacks, or nothing when the backend can be used.
+  // CheckAndFixDependencies answers once, on any thread: what the device lacks, or nothing when the backend can be
+  // used.
   virtual void CheckAndFixDependencies(std::function<void(const std::string& missing)> done) = 0;
   virtual IRemoteConfig& RemoteConfig() = 0;
 

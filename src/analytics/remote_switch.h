@@ -1,4 +1,4 @@
-// Values that the maker can change while the game is out there.
+// IRemoteSwitch has values that the maker can change while the game is out there.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,7 @@ class IRemoteSwitch {
   Event<> OnSynced;  // new values are in force
 };
 
-// Answers from the preferences, where there is no mobile backend.
+// MockRemoteSwitch answers from the preferences, where there is no mobile backend.
 class MockRemoteSwitch final : public IRemoteSwitch {
  public:
   static std::string MakeKey(std::string_view key) { return "MockRemoteSwitch_" + std::string(key); }
@@ -36,7 +36,7 @@ class MockRemoteSwitch final : public IRemoteSwitch {
   void Sync() override { OnSynced(); }
 };
 
-// Answers with what the mobile backend activated last.
+// CloudRemoteSwitchFirebase answers with what the mobile backend activated last.
 class CloudRemoteSwitchFirebase final : public IRemoteSwitch {
  public:
   explicit CloudRemoteSwitchFirebase(IRemoteConfig& config) : FRC(config) {}

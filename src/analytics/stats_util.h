@@ -95,7 +95,7 @@ class StatsUtil {
   static void UI(std::string_view window, const std::string& layout, std::int32_t ab_group);
   static void BattlePassOnboarding(const BattlePass& pass, EnumSideActivityOnboardingStep step);  // once for each
 
-  // The names under which advertisers are told of a few milestones.
+  // ToAdOptimizationEvent gives the names under which advertisers are told of a few milestones.
   static std::optional<std::string> ToAdOptimizationEvent(const EventM3LevelFinished& event);
   static std::optional<std::string> ToAdOptimizationEvent(const EventQuestCompleteTask& event);
 

@@ -21,7 +21,7 @@ class UserMetrics {
 
   // GetValue gives none for what the levels tell, as long as there is no main sequence.
   std::optional<std::int32_t> GetValue(EnumAnalyticsUserMetric metric) const;
-  // Asked anew each time: the story names the sequence after the save is loaded, and a test may change it.
+  // The sequence is asked for anew each time: the story names it after the save is loaded, and a test may change it.
   LevelSequence* main_playthrough() const;
 
   const UserRFM& billing_stats;

@@ -23,7 +23,7 @@ namespace {
 
 using Names = std::set<std::string, std::less<>>;
 
-// Fields that name an entry of the configuration, and its class.
+// ENTRIES lists the fields that name an entry of the configuration, each with the entry's class.
 const std::map<std::string, std::string_view, std::less<>> ENTRIES = {
     {"DataItem.proto_id", "ProtoItem"},
     {"DataStoryState.story_proto_id", "ProtoStory"},
@@ -69,7 +69,7 @@ const std::map<std::string, std::string_view, std::less<>> ENTRIES = {
     {"DataFeedbackSurveyStatus.proto_id", "ConfFeedbackSurvey"},
 };
 
-// Rows that are numbered anew by every save.
+// NUMBERED_ANEW lists the records whose rows every save numbers anew.
 const Names NUMBERED_ANEW = {"DataIdleMode",
                              "DataStoryEvent",
                              "DataCutsceneDecor",
@@ -81,19 +81,19 @@ const Names NUMBERED_ANEW = {"DataIdleMode",
                              "DataSpecialOfferPayment",
                              "DataDLCBundleStatus"};
 
-// Fields that say how things stand at the save, whatever was loaded.
+// TAKEN_ANEW lists the fields that say how things stand at the save, whatever was loaded.
 const Names TAKEN_ANEW = {
     "DataPlayer.client_version", "DataPlayer.utc_delta", "DataPlayer.platform", "DataPlayer.executable_info",
     "DataPlayer.currency_code", "DataPlayer.country_code", "DataPlayer.advertising_id", "DataPlayer.configs_version",
     "DataPlayer.rfm_category", "DataPlayer.nstats_id", "DataPlayer.client_update_time",
     "DataStockGenerator.last_regen_stamp", "DataAdPlacementStatus.status", "DataLifetimeTrackingInfo.total_time",
     "DataLifetimeTrackingInfo.count_errors", "DataMigration.hash",
-    // Of a revision of the level that is no more.
+    // These two belong to a revision of the level that is no more.
     "DataLevelState.current_level_rev", "DataLevelState.current_level_rev_start_stamp",
     "DataLevelState.current_level_rev_attempt",
-    // Reported at the load, and done with.
+    // A notification's id is reported at the load, and done with.
     "DataLocalNotification.sdk_id",
-    // Nobody uses them.
+    // Nobody uses these fields.
     "DataStoryEvent.arg_proto_id", "DataStoryEvent.arg_extra", "DataSpecialOfferForYouReward.reward_proto_id",
     "DataSpecialOfferForYouReward.reward_amount"};
 
@@ -118,7 +118,7 @@ std::int64_t NumberFor(std::string_view name, int position) {
 
 void Fill(RecordRef record, Configs& configs, std::size_t row = 0);
 
-// One row, or where rows are about entries of the configuration, one for each.
+// FillTable makes one row, or one for each entry of the configuration if the rows are about entries.
 void FillTable(const Field& table, void* list, Configs& configs) {
   const RecordTable& type = *table.record;
   const auto key = ENTRIES.find(PathOf(type, type.fields[type.key_field]));
@@ -159,7 +159,7 @@ void Fill(RecordRef record, Configs& configs, std::size_t row) {
   }
 }
 
-// What belongs together, and values that a running game can have.
+// Relate makes rows agree that belong together, and gives them values that a running game can have.
 void Relate(DataGame& state, Configs& configs) {
   state.player.lang = std::uint32_t(EnumLanguage::en);
   for (const ConfLimit& limit : configs.Get<ConfLimits>("@limits").items)
@@ -214,7 +214,8 @@ Rows RowsOf(const Field& table, const void* at) {
   return rows;
 }
 
-// Whether a row has come back with what it had here. Not all can: offers and mini-events keep what their kind needs.
+// IsKept tells whether a row has come back with the value that it had before. Not every row can: offers and mini-events
+// keep only what their kind needs.
 bool IsKept(const RecordTable& type, const Field& field, const Rows& before, const Rows& after) {
   const bool has_number = !NUMBERED_ANEW.contains(type.name);
   const Field& key = type.fields[type.key_field];
@@ -247,7 +248,7 @@ TEST(FullSave, IsSavedAgainWithNothingLeftOut) {
   }
 }
 
-// What the device knows, what was drawn by lot, and what says when or how often.
+// TellsOfTheGame is false for fields that the device fills, that were drawn by lot, or that say when or how often.
 bool TellsOfTheGame(const RecordTable& type, const Field& field) {
   const Names others = {"DataPlayer.ad_traffic_kind", "DataDailyReward.proto_id",
                         "DataLifetimeTrackingInfo.count_sessions"};

@@ -1,5 +1,5 @@
-// What comes beside the main levels and onto their boards: bonus levels, levels on trial, burning boosters, the super
-// rainbow, and the warnings before a level is left.
+// These plays are about what comes beside the main levels and onto their boards: bonus levels, levels on trial, burning
+// boosters, the super rainbow, and the warnings before a level is left.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-// Events, offers and competitions in the windows around levels.
+// These plays are about events, offers and competitions in the windows around levels.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -158,7 +158,7 @@ TEST(LevelFeatures, SellABoosterThatIsMissing) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
-// Lent and endless boosters come along by themselves.
+// Boosters that are lent or endless come along by themselves.
 TEST(LevelFeatures, TakePaymentOnlyForBoostersOfThePlayersOwn) {
   SellingBoosters game;
   game.inventory().SetTotalAmount(game.rocket, 1);

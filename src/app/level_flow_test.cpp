@@ -1,4 +1,4 @@
-// The way through levels as a player goes it.
+// These plays go through levels the way a player does.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -74,7 +74,7 @@ TEST(LevelFlow, LeadsFromThePlayButtonToTheRewardAndOn) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
-// In quarters, which run side by side.
+// EveryLevel plays all levels in four quarters, which run side by side.
 class EveryLevel : public testing::TestWithParam<std::int32_t> {};
 INSTANTIATE_TEST_SUITE_P(, EveryLevel, testing::Range(0, 4));
 
@@ -177,7 +177,7 @@ TEST(LevelFlow, TeachesEachThingOnce) {
   EXPECT_FALSE(UI::Find<UITutorialBubble>(UI::Any));
 }
 
-// The player goes on, with the boosters that waited for the lesson.
+// A player whose lesson is cut off goes on with the boosters that waited for it.
 TEST(LevelFlow, GoesOnWhenALessonIsCutOff) {
   PlayedGame game;
   game.OpenLevel();
@@ -428,7 +428,7 @@ TEST(LevelFlow, PlaysEachOfALevelsBoardsBeforeOneComesAgain) {
   EXPECT_THAT(played, UnorderedElementsAreArray(boards));
 }
 
-// What is taken along counts with the first move, what is used during the level as it goes.
+// Boosters that are taken along count with the first move, those used during the level when they are used.
 TEST(LevelFlow, CountsWhatAnAttemptTakes) {
   constexpr EnumLimit LIVES_SPENT = EnumLimit::ads_video_m3_start_free_booster_m3lives_use;
   PlayedGame game;

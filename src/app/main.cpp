@@ -39,14 +39,14 @@ constexpr const char* USAGE = R"(Options:
   --help            this list
 )";
 
-// The one that this system keeps for such things.
+// DefaultDataFolder is the folder that this system keeps for the data of programs.
 std::filesystem::path DefaultDataFolder() {
   if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::filesystem::path(data) / "brellwick";
   const char* home = std::getenv("HOME");
   return std::filesystem::path(home && *home ? home : ".") / ".local/share/brellwick";
 }
 
-// Reads what the engine has left of the arguments. Gives an exit code if the game is not to start.
+// ReadArguments reads what the engine has left of the arguments. It gives an exit code if the game is not to start.
 std::optional<int> ReadArguments(int argc, char** argv, std::filesystem::path& data) {
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
@@ -78,7 +78,8 @@ void OpenFolders(const std::filesystem::path& data) {
   folders.temporary = data / "temporary";
   std::error_code error;
   std::filesystem::create_directories(folders.temporary, error);
-  // Earlier versions left it open. A folder that somebody has named may hold other things, too.
+  // Earlier versions left the folder open to others. Only the default one is closed: a folder that somebody has named
+  // may hold other things, too.
   std::error_code ignored;
   if (data == DefaultDataFolder()) std::filesystem::permissions(data, std::filesystem::perms::owner_all, ignored);
   if (error) std::fprintf(stderr, "The game can't be saved: %s: %s\n", data.c_str(), error.message().c_str());

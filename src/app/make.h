@@ -1,4 +1,4 @@
-// Makes the manager that a field of the root owns.
+// `Make` builds the manager that a field of the root owns.
 #pragma once
 
 #include <memory>

@@ -1,4 +1,4 @@
-// What the whole game does when its save, its files or its servers let it down.
+// These plays show what the whole game does when its save, its files or its servers let it down.
 #include <gtest/gtest.h>
 
 #include "account/profile/player_profile.h"
@@ -63,7 +63,7 @@ TEST(Mishaps, TheGameGoesOnAfterTheWarningOfAFullDisk) {
   EXPECT_EQ(game.level(), 4);
 }
 
-// Its place is taken by a link to itself, which nobody can open.
+// A link to itself, which nobody can open, takes the save's place.
 TEST(Mishaps, ASaveThatCantBeOpenedNowIsLeftAloneUntilItCan) {
   PlayedGame game({.level = 9});
   game.ExpectError("Can't open file for read");
@@ -208,7 +208,7 @@ TEST(Mishaps, AnErrorReportNamesThePlayer) {
   EXPECT_NE(error.ToJson().find("\"game_id\": 123456789"), std::string::npos) << error.ToJson();
 }
 
-// Gives the next start a copy of the packed content in which one file is nonsense.
+// Damage gives the next start a copy of the packed content in which one file is nonsense.
 void Damage(RunningGame& game, const std::string& file) {
   const std::filesystem::path copy = game.folder / "packed";
   game.Quit();

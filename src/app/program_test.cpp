@@ -1,4 +1,4 @@
-// The program itself, started as a person or the system would.
+// These tests start the program itself, as a person or the system would.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <signal.h>
@@ -17,7 +17,7 @@ using testing::AllOf;
 using testing::HasSubstr;
 using testing::Not;
 
-// A run without a screen, from a working folder that has no content.
+// ProgramRun runs the program without a screen, from a working folder that has no content.
 class ProgramRun {
  public:
   ProgramRun(const std::filesystem::path& data, const std::string& arguments) {
@@ -89,7 +89,8 @@ TEST(Program, TellsByItsExitCodeHowTheBotHasFared) {
   }
 }
 
-// A whole evening by taps and swipes: the first lessons, levels, tasks for their stars, and the chapter's end.
+// The bot plays a whole evening by taps and swipes: the first lessons, levels, tasks for their stars, and the chapter's
+// end.
 TEST(Program, IsPlayedByTheBotFromItsFirstStartIntoTheSecondChapter) {
   const ScratchFolder data;
   WriteFile(data / "ext_cmd.js", R"({"main": "@bot/play", "args": ["12"]})");

@@ -1,4 +1,4 @@
-// Weeks of the whole game, as chance plays it. RANDOM_PLAYERS=300 RANDOM_DAYS=60 plays more of them, and longer.
+// Chance plays weeks of the whole game here. RANDOM_PLAYERS=300 RANDOM_DAYS=60 plays more of them, and longer.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -40,7 +40,7 @@ bool IsOver(std::vector<RiverRumbleTimetableItem>& held) {
   return held.empty() || end(held.back()) <= G::GetTimeStamp();
 }
 
-// New ones when the last are over.
+// HoldCompetitions begins new ones when the last are over.
 void HoldCompetitions(Gateway& gateway) {
   auto& live = gateway.Get<LiveEventsService>();
   if (live.events.empty() || live.events.back().ftime <= G::GetTimeStamp()) {

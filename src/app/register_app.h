@@ -1,4 +1,4 @@
-// Makes the windows and components of all features known to layouts and to whoever opens windows by name.
+// RegisterApp makes the windows and components of all features known to layouts and to whoever opens windows by name.
 #pragma once
 
 #include "engine/base/engine_ns.h"

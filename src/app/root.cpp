@@ -184,7 +184,7 @@ void Root::Init() {
   push_api = CreateGateway<PushAPI>();
 }
 
-// What the windows and sounds ask of the rooms above them.
+// ConnectInterface gives windows and sounds what they ask of the rooms above them.
 void Root::ConnectInterface() {
   UI::vibrate = [] { Haptics::Vibrate(EnumVibration::Selection); };
   UI::report_opening = [this](std::string_view window, const std::string& layout) {

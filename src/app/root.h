@@ -45,7 +45,7 @@ struct ItemAmount;
 struct ProtoStory;
 struct ResourceLogEntry;
 
-// The services may have calls under way until they are gone, so this goes after them.
+// HttpOfRoot is destroyed after the services, which may have calls under way until they are gone.
 struct HttpOfRoot {
   std::unique_ptr<Http> http = std::make_unique<Http>();
 };
@@ -84,7 +84,7 @@ class Root final : private HttpOfRoot, public G {
   void SaveStateLocal() override;
   void ShowLocalSaveIssueWarning(const GameData::SaveResult& result);
 
-  // What the servers say
+  // Answers of the servers
   void OnServerError(IRpc& call);
   bool NeedUpdateClient() const;  // this version must not go on
   void ResetShowNeedUpdateClient();
@@ -94,13 +94,13 @@ class Root final : private HttpOfRoot, public G {
   Task<AddIdentityResult> CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
                                                 std::function<void()> on_continue) override;
 
-  // What is loaded while the game runs
+  // Loading while the game runs
   void ConfigureAssetLoaders();
   void ResetAssetLoaders();
   static void UpdateCameraBoundsAccordingToDLCState();  // the player looks as far as there is something to see
   static void WarmupDLCFonts();
 
-  // What features ask of it
+  // Answers for the features
   std::uint32_t GetRegStamp() const override;
   std::string GetRegVersion() const override;
   bool IsInLocation() const override;
@@ -186,7 +186,7 @@ class Root final : private HttpOfRoot, public G {
   void CreateReminders();
   void DestroyMetaGameplayEntities();
 
-  // What runs beside the story: root_side_activities.cpp, root_live_events.cpp
+  // Activities beside the story: root_side_activities.cpp, root_live_events.cpp
   void CreateGvntHub();
   void CreateCompetitions();
   void CreateTmntHub();
@@ -217,7 +217,7 @@ class Root final : private HttpOfRoot, public G {
   void ShowUnreadableSaveWarning();
   static void ContactAboutSave(const PersistError& error);
 
-  // What the loading of assets asks: root_content.cpp
+  // Answers for the loading of assets: root_content.cpp
   static Task<void> OnDLCSyncEvent(DLCDependencies::SyncEvent event, std::string file);
   static LocationObjectManager* GetLocationObjectManager() { return Get().location_objects.Get(); }
   static AssetLoading::BundleUsage AssetBundleUsageBasedOnLocation(const ConfAssetBundleRule& rule);
@@ -257,7 +257,7 @@ class Root final : private HttpOfRoot, public G {
   std::int64_t BalanceOf(std::uint32_t item_id) const;
   void TrackResourceFlowInHouse(const ResourceLogEntry& entry);
 
-  // Real seconds between the questions to the servers.
+  // The servers are asked again after so many real seconds.
   TimeIntervalFlag last_club_mail_check{30}, last_club_msgs_check{15}, last_club_check{30}, change_club_check{43200};
   TimeIntervalFlag last_pendings_check{40};
 
@@ -269,7 +269,7 @@ class Root final : private HttpOfRoot, public G {
   bool firebase_messaging_init_completed = false;
   std::string device_push_token;
   std::vector<Subscription> messaging_handlers;
-  // What waits in them may go after the root.
+  // Tasks that hold these flags may end after the root is gone.
   inline static bool dlc_sync_event_is_being_processed = false;
   inline static bool missing_bundle_resolution_in_progress = false;
   std::vector<Subscription> content_handlers, base_handlers, meta_handlers;  // they go with the gameplay managers

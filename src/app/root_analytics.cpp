@@ -1,4 +1,4 @@
-// How the root puts the statistics together, and takes them apart for a restart.
+// The root puts the statistics together here, and takes them apart for a restart.
 #include <set>
 
 #include "analytics/ab/audience_tagging.h"
@@ -71,7 +71,7 @@ void Root::CreateAttribution() {
   ua_info = std::make_unique<UAInfoProvider>(std::move(source), GetTimeStamp);
 }
 
-// What is unsent goes to the disk, and what is reported from now on waits: the next reporters find both.
+// Unsent reports go to the disk, and what is reported from now on waits: the next reporters find both.
 void Root::DestroyReporters() {
   GameAnalytics::SetReporter(nullptr);
   GameAnalytics::SetupEconomics(nullptr);
@@ -103,7 +103,7 @@ void Root::SetupM3AudienceTagging() {
         ab_audience_tagging->AddSource(std::make_unique<ABAudienceTagForSequenceTest>(*ab_testing, *test));
 }
 
-// Of the coins, the bought ones and the others have a balance each.
+// BalanceOf counts the coins that were bought apart from the others.
 std::int64_t Root::BalanceOf(std::uint32_t item_id) const {
   if (item_id == std::uint32_t(EnumStock::MONEY_PAID)) return paid_coins->GetPaidAmount();
   if (item_id == std::uint32_t(EnumStock::MONEY)) return paid_coins->GetBonusAmount(*player_inventory);

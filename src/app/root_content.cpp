@@ -1,5 +1,5 @@
-// What the root knows that the loading of assets does not: which location is shown, when the game is ready for new
-// content, and what to do about a bundle that has not come yet.
+// The root tells the loading of assets here what that doesn't know: which location is shown, when the game is ready for
+// new content, and what to do about a bundle that has not come yet.
 #include <algorithm>
 
 #include "account/player_avatar_sprites.h"
@@ -50,7 +50,8 @@ void Root::ConfigureAssetLoaders() {
   try {
     loader.Configure(bundles);
   } catch (const Error& mismatch) {
-    // They are downloaded apart, and one of them may have failed to come: the next sync needs a game that starts.
+    // The configuration and the list of what the bundles hold are downloaded apart, and one of them may have failed to
+    // come: the next sync needs a game that starts.
     Log::ErrorRemote(mismatch.what()).Forget();
   }
   dlc_dependencies->Configure(bundles, server_api->client(), Settings::USE_DLC);
@@ -125,7 +126,8 @@ void Root::AttributeAtlasUsageToLocation(const std::vector<std::uint32_t>& locat
       Get().location_context->sprite_cellar().AttributeAtlasToLocation(location, atlas);
 }
 
-// Players of the emergency group wait for the bundle; one after the other.
+// Players of the emergency group wait until the missing bundle has come. Missing bundles are dealt with one after the
+// other.
 Task<void> Root::MissingAssetBundleResolve(std::string asset_path, std::string bundle, std::function<void()> proceed) {
   Root& root = Get();
   if (root.ab_testing->GetGroupFromConf("@dev/dlc_emergency_switch") != 1) {
@@ -147,7 +149,7 @@ Task<void> Root::MissingAssetBundleResolve(std::string asset_path, std::string b
   MissingAssetBundleReport("complete", bundle, asset_path);
 }
 
-// Who can't wait gets it the next time, even if the game fails now.
+// A request that can't wait finds its bundle the next time, even if the game fails now.
 void Root::MissingAssetBundleRemember(const std::string& asset_path, const std::string& bundle) {
   Log::Error("Requested asset '" + asset_path + "' from missing DLC bundle '" + bundle + "' SYNCHRONOUSLY");
   MissingAssetBundleReport("request_sync", bundle, asset_path);
@@ -161,7 +163,7 @@ void Root::MissingAssetBundleReport(const std::string& event, const std::string&
                                    asset_path.substr(asset_path.find_last_of('/') + 1));
 }
 
-// In a later frame: the one at work may be using what can go.
+// Memory is trimmed in a later frame: the one at work may be using what can go.
 void Root::OnMetaGameLowMemory() {
   main_thread_dispatcher->Enqueue([this] { MetaGameTrimMemory(); });
 }

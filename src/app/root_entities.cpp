@@ -104,7 +104,7 @@ namespace {
 
 constexpr std::uint32_t INITIAL_WORLD_STATE = 115462295;
 
-// Lets the save reach a part of the game whose Load and Save it can call but which is no IPersistent itself.
+// PersistentPart lets the save reach a part of the game that has Load and Save but is no IPersistent itself.
 template <class T>
 class PersistentPart final : public IPersistent {
  public:
@@ -126,8 +126,8 @@ class GameStopTimePart final : public IPersistent {
   }
 };
 
-// Takes over what this device keeps for the player. It goes when another game takes the place of theirs: the seasons
-// and races in it are not that one's.
+// LoadFromDevice takes over what this device keeps for the player. The game data drops it when another game takes the
+// place of theirs: the seasons and races in it are not that one's.
 void LoadFromDevice(GameData& game_data, ILocalPersistentBase& feature) {
   game_data.RegisterLocalPersistentStructure(feature);
   feature.LoadFromLocal();
@@ -135,7 +135,7 @@ void LoadFromDevice(GameData& game_data, ILocalPersistentBase& feature) {
 
 }  // namespace
 
-// What the splash and the loading screens need already.
+// InitBaseGameplayEntities makes what the splash and the loading screens need already.
 void Root::InitBaseGameplayEntities() {
   ConfigureAssetLoaders();
   client_state_migration = std::make_unique<ClientStateMigrations>(*conf, StateMigrations());

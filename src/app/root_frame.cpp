@@ -73,7 +73,7 @@ bool Root::IsStoryManaged() const {
   return game_loop->current_mode() == GameMode::StoryManaged;
 }
 
-// A check that returns before it gets here keeps its interval for later.
+// Passed begins the interval anew, so a check that returns before asking keeps its interval for later.
 bool Root::Passed(TimeIntervalFlag& check) const {
   return check.Passed(Scenes::Get().clock.real_time);
 }
@@ -103,7 +103,8 @@ void Root::CheckClubs() {
   if (Passed(change_club_check)) CheckForChangeClub().Forget();
 }
 
-// Decides whether the club windows push the player to join a club, or let them leave theirs for another.
+// CheckForChangeClub decides whether the club windows push the player to join a club, or let them leave theirs for
+// another.
 Task<void> Root::CheckForChangeClub() {
   clubs_hub->force_change_available = clubs_hub->force_join_available = false;
   Passed(change_club_check);  // a call from loading puts the next periodic one off

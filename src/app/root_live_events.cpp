@@ -1,4 +1,4 @@
-// What live events are built from.
+// The root makes here what live events are built from.
 #include "analytics/ab_testing.h"
 #include "app/root.h"
 #include "common/in_game_events.h"

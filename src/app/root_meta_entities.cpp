@@ -95,7 +95,7 @@ constexpr int MAX_COMPETITIVE_ACTIVITIES_STARTS_PER_SESSION = 1;
 
 }  // namespace
 
-// What is needed from loading on. Later managers use earlier ones.
+// InitMetaGameplayEntities makes what is needed from loading on. Later managers use earlier ones.
 void Root::InitMetaGameplayEntities() {
   CreateRules();
   CreateStoriesAndQuests();
@@ -117,7 +117,7 @@ void Root::InitMetaGameplayEntities() {
   meta_gameplay_entities_inited = true;
 }
 
-// What levels and lives go by.
+// CreateRules makes the managers that levels and lives go by.
 void Root::CreateRules() {
   Make(
       feature_list, SettingsOf<ConfGlobalFeatureList>(*conf, "@global/feature_list"),
@@ -162,7 +162,7 @@ void Root::CreateSignIns() {
   pkit->ProvideGDPRSettings(SettingsOf<ConfGDPRSettings>(*conf, "@global/gdpr"));
 }
 
-// The player, and what the statistics and the support hear of them.
+// CreateProfile makes the player's profile, and what tells the statistics and the support about the player.
 void Root::CreateProfile() {
   CreateReporters();
   Make(paid_coins);
@@ -227,7 +227,7 @@ void Root::CreateMiniEvents() {
       [this](MesaBase& mesa, bool is_restart) { OnMesaStarted(mesa, is_restart); }));
 }
 
-// What comes back to the player by itself: notifications, surveys, rewards for days away.
+// CreateReminders makes what turns to the player by itself: notifications, surveys, rewards for days away.
 void Root::CreateReminders() {
   Make(ads_impression_log, ADS_LOG_SECONDS, GetTimeStamp);
   ads_impression_log->RegisterComboInfo(std::make_unique<AdComboProgressiveReward>(*idle_mode->ads_video_chest_reward));

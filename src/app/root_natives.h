@@ -1,4 +1,5 @@
-// What scripts may ask of the program as a whole: its configuration, its save, the device, and the splash screen.
+// Scripts ask with these functions about the program as a whole: its configuration, its save, the device, and the
+// splash screen.
 #pragma once
 
 #include "script/binding/native.h"

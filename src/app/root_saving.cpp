@@ -43,7 +43,7 @@
 namespace game {
 namespace {
 
-// Who leaves from the title has not been home yet: the absence that waits to be rewarded goes on.
+// A player who leaves from the title has not been home yet: the absence that waits to be rewarded goes on.
 void RememberStopTime(G& g) {
   const bool is_still_away =
       g.game_loop->current_mode() == GameMode::TitleScreen && g.absence_rewards && g.absence_rewards->AwaitsPlayer();
@@ -68,8 +68,8 @@ Task<bool> Root::DoSaveStateAsync(int attempts_left) {
   co_return false;
 }
 
-// What the features keep on this device goes with the save. While the game connects or loads there is neither: the
-// managers still belong to the game before, or don't know yet what they kept.
+// Records that the features keep on this device are written with the save. While the game connects or loads neither is
+// written: the managers still belong to the game before, or don't know yet what they kept.
 void Root::SaveStateLocal() {
   const bool can_save = game_data->CanSave();
   if (can_save) {
@@ -102,7 +102,8 @@ void Root::GoToBackground() {
   if (in_house_analytics) in_house_analytics->Suspend();
 }
 
-// While the game connects nobody knows yet what the player has. The login asks about conflicts anyway.
+// Save conflicts are checked only once the game is loaded. While it connects nobody knows yet what the player has, and
+// the login asks about conflicts anyway.
 void Root::ComeBack() {
   ResetShowNeedUpdateClient();
   if (meta_gameplay_entities_inited) server_api->CheckSaveConflict().Forget();
@@ -174,7 +175,7 @@ void Root::Reset() {
 void Root::RestartGame() {
   if (idle_mode) idle_mode->Leave();
   UI::CloseAllImmediately();
-  // With the windows goes what they said about why the game stands still. If it still holds, it will be said again.
+  // The windows that said why the game stands still are gone. If the reason still holds, it will be said again.
   if (!FatalErrorUI::shown) fatal_stop = update_client_window_shown = false;
   ExtBot::PersistActiveCmd();
   Reset();

@@ -26,7 +26,7 @@ constexpr const char* SURE =
     "confirmation_window_attention(Clone)/plate_anchor/plate_anim/green_and_red_btn_anchor/green_btn";
 constexpr const char* TRY_AGAIN = "message_screen(Clone)/plate_anchor/plate_anim/green_btn_anchor/green_btn";
 
-// The main gateway, which also has another game of the player's.
+// MainGateway also has another game of the player's.
 struct MainGateway {
   LoopbackServer::Reply Answer(const LoopbackServer::Request& request) {
     const std::lock_guard guard(lock);
@@ -79,7 +79,7 @@ struct OnlineGame : testing::Test {
     Settings::RPC_GATEWAY = server.Url();
     game = std::make_unique<RunningGame>(true);
   }
-  // In real time: the servers are on a thread of their own.
+  // WaitFor runs in real time: the servers are on a thread of their own.
   bool WaitFor(const std::function<bool()>& test) {
     for (int i = 0; i < 5000 && !test(); ++i) {
       game->Step();

@@ -1,4 +1,4 @@
-// What the root does when servers fail, when they know this client or its save better, and when the save can't be
+// The root answers here when servers fail, when they know this client or its save better, and when the save can't be
 // written.
 #include <algorithm>
 #include <array>
@@ -96,7 +96,7 @@ Task<void> Root::SuggestUpdateSoft() {
     co_await UIAppUpdate::SuggestUpdateSoft();
 }
 
-// Once in a run, but for calls that the player waits for.
+// The warning shows once in a run, but always for calls that the player waits for.
 void Root::ShowMaintenanceWarning(const IRpc& call) {
   static constexpr std::array<std::string_view, 4> always_show_maintenance_for_rpcs{
       "RPC_CREATE_PLAYER", "RPC_RESTORE_GAME", "RPC_REGISTER_IAP", "RPC_CHECK_IAP"};

@@ -1,4 +1,4 @@
-// Small services that the root does for the features: the social network, and what follows from news, gifts and items.
+// The root does small services for the features here: the social network, and what follows from news, gifts and items.
 #include "account/social/facebook_login_reward.h"
 #include "account/social/facebook_network.h"
 #include "account/social/ui_facebook_login_reward_presentation.h"
@@ -76,7 +76,7 @@ void Root::OnSocnetEvent(INetwork&, LoginEvent event) {
   if (event == LoginEvent::NetworkInitialized && deeplink_retriever) deeplink_retriever->FetchFacebookDeeplink();
 }
 
-// Only a login pays it, and a player who is killed now stays logged in.
+// The save is written at once: only a login pays the reward, and a player whose game is killed now stays logged in.
 void Root::OnFacebookLoginRewardClaimed(const std::vector<ItemAmount>& items) {
   Get().SaveStateLocal();
   UIFacebookLoginRewardPresentation::Show(items, L::T("Твоя награда"), L::T("Монеты за подключение аккаунта Facebook"));
@@ -124,7 +124,7 @@ void Root::OnFirebaseDeviceTokenReceived(const std::string& token) {
   NotificationsUtility::RegisterDevicePushTokenWhenPossible(token);
 }
 
-// The one before goes when nobody asks it any more.
+// The old switch goes last, when nobody asks it any more.
 void Root::UseRemoteSwitch(std::unique_ptr<IRemoteSwitch> remote) {
   ab_testing_env->SetSwitch(*remote);
   m3_levels->SetSwitch(*remote);

@@ -1,4 +1,4 @@
-// Competitions, and the list of all that runs beside the story.
+// The root makes competitions here, and the list of all that runs beside the story.
 #include "analytics/ab_testing.h"
 #include "analytics/stats_util.h"
 #include "app/make.h"
@@ -91,7 +91,7 @@ std::unique_ptr<RiverRumbleAPI> Root::CreateRiverRumbleAPI() {
   return std::make_unique<RiverRumbleProdAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
 }
 
-// All that runs beside the story, in the order in which each is asked.
+// Side activities are asked in the order of this list.
 void Root::ListSideActivities() {
   Make(side_activities);
   const auto list = [this](auto&... features) { (side_activities->Add(MakeSideActivity(features)), ...); };
@@ -101,7 +101,7 @@ void Root::ListSideActivities() {
        *festival_zones);
 }
 
-// Their servers may still answer while the game connects, when all that they build on is made anew.
+// Servers of side activities may still answer while the game connects, when all that these build on is made anew.
 void Root::DestroySideActivities() {
   remote_offers.Reset();
   update_offer_hub.Reset();

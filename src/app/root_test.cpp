@@ -259,7 +259,7 @@ TEST(ExtBot, WritesDownWhatItWasToldAndHowTheGameFailed) {
   ExtBot::Stop();
 }
 
-// A gateway whose save belongs to another account, about which it then knows nothing.
+// Conflict answers as a gateway whose save belongs to another account, about which it then knows nothing.
 LoopbackServer::Reply Conflict(const LoopbackServer::Request& request) {
   const std::int32_t code = CodeOf(request.body);
   if (code == RPC_CREATE_PLAYER::CODE) {

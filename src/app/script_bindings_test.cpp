@@ -26,7 +26,7 @@ TEST(ScriptBindings, RegisterWithoutConflicts) {
   EXPECT_THROW(VEXA_Bindings().Register(*symbols), UserError);
 }
 
-// A class that a signature names and nobody registers can't take part in a script that is checked.
+// A script that is checked can't use a class that a signature names and nobody registers.
 TEST(ScriptBindings, NameOnlyTypesThatAreThere) {
   const auto symbols = SymbolTable::CreateBuiltins();
   VEXA_Bindings().Register(*symbols);

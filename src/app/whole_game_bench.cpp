@@ -1,5 +1,5 @@
-// The limits that the game keeps with every feature at work. The rig's frames follow each other at once, so all time is
-// the program's own.
+// These are the limits that the game keeps with every feature at work. The rig's frames follow each other at once, so
+// all time is the program's own.
 #include <malloc.h>
 
 #include <algorithm>
@@ -40,7 +40,8 @@ double SecondsOf(const std::function<void()>& work) {
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
 }
 
-// The longest that the main thread is held up between two frames, from the request until the file is written.
+// LongestHoldUp measures the longest time for which the main thread is held up between two frames, from the request
+// until the file is written.
 double LongestHoldUp(PlayedGame& game) {
   game.inventory().Add(EnumStock::MONEY, 1);
   double longest = SecondsOf([] { G::self->SaveStateAsync().Forget(); });

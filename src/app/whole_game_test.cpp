@@ -1,4 +1,4 @@
-// Evenings with every feature at once, as a player has them who has come far.
+// These evenings run with every feature at once, for a player who has come far.
 #include <gtest/gtest.h>
 
 #include "engine/device/preferences.h"

@@ -61,7 +61,7 @@ TEST(WindowTable, NamesAClassAndALayoutInEveryRow) {
   }
 }
 
-// Scripts say no more. What a window lacks then is a crash or an error in the log.
+// Scripts give a window's name and no more. Whatever else the window needs shows as a crash or an error in the log.
 TEST(WindowsOfFeatures, OpenByNameOrAreKnownToNeedMore) {
   PlayedGame game({.level = 60, .knows_everything = true, .has_battle_pass = true});
   game.ComeHome();

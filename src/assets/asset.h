@@ -54,7 +54,7 @@ constexpr AssetType TypeOf(const AnimationClip*) {
   return AssetType::AnimationClip;
 }
 
-// Makes it of the content's file, wherever that lies now; none if there is none.
+// LoadFromContent makes the asset of the content's file, wherever that lies now; it gives none if there is none.
 Asset LoadFromContent(const std::string& path, AssetType type);
 
 }  // namespace game

@@ -33,8 +33,8 @@ class AssetLoading::ResourcesLoader final : public ILoader, public std::enable_s
   std::map<std::string, Asset> atlases;  // those that use them only borrow them
 };
 
-// Loads its bundle with the first asset that is asked for and keeps it. When its file was replaced meanwhile, the next
-// request takes the new one.
+// AssetBundleLoader loads its bundle with the first asset that is asked for and keeps it. When the bundle's file was
+// replaced meanwhile, the next request takes the new one.
 class AssetLoading::AssetBundleLoader final : public ILoader, public std::enable_shared_from_this<AssetBundleLoader> {
  public:
   AssetBundleLoader(AssetLoading& loading, const ConfAssetBundleRule& rule) : rule(rule), loading_(loading) {}

@@ -54,8 +54,9 @@ class AssetLoading {
   AssetLoading();
   ~AssetLoading();
 
-  // Before it, and for what no bundle holds, assets come with the program. Throws when the list of what the bundles
-  // hold can't be read or doesn't fit the rules; what does fit counts all the same. Loaded bundles stay loaded.
+  // Assets that no bundle holds come with the program, and so do all before Configure. It throws when the list of what
+  // the bundles hold can't be read or doesn't fit the rules; what does fit counts all the same. Loaded bundles stay
+  // loaded.
   void Configure(const ConfAssetBundles& conf);
   void Reset();
   bool IsConfigured() const { return !bundle_name2loader.empty(); }
@@ -72,7 +73,8 @@ class AssetLoading {
   void RegisterBundleUsageHeuristic(BundleUsageHeuristic heuristic);
   bool AssetBundleIsInUse(const ConfAssetBundleRule& bundle_conf) const;  // unless one says that it is not
   void UnloadUnusedBundles();
-  // Make copies that load faster, of the bundles whose rules ask for it. A failure is logged and does no harm.
+  // OptimizeAssetBundle makes copies that load faster, of the bundles whose rules ask for it. A failure is logged and
+  // does no harm.
   Task<void> OptimizeAssetBundle(std::string bundle_name);
   Task<void> OptimizeAssetBundles();
 
@@ -81,7 +83,7 @@ class AssetLoading {
   // A load waits until the listener calls proceed, then it tries once more.
   Event<const std::string& /*asset_path*/, const std::string& /*bundle_name*/, const Action& /*proceed*/>
       OnMissingAssetBundleDetected;
-  // This one can't wait and has failed.
+  // A synchronous load can't wait and has failed.
   Event<const std::string& /*asset_path*/, const std::string& /*bundle_name*/> OnMissingAssetBundleDetectedInSyncCall;
 
   // Atlases that come late. Of several who wait for one the latest is called.

@@ -31,7 +31,7 @@ namespace {
 namespace fs = std::filesystem;
 constexpr const char* PICTURE = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"20\"></svg>";
 
-// A bundle "fair" with a tent, its atlas and a material; not on the device before it is delivered.
+// Bundles has a bundle "fair" with a tent, its atlas and a material. It is not on the device before it is delivered.
 struct Bundles : testing::Test {
   Bundles() {
     kept = GameFolders();

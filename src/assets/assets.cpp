@@ -111,7 +111,7 @@ Task<std::int32_t> Assets::PreloadAsync(std::string path, AssetType type, std::i
       if (made == 0) PreloadTextures(object);
     }
   } catch (const std::exception&) {
-    // Whoever requests it gets the failure; the others of a list are loaded all the same.
+    // Whoever requests the asset gets the failure; the others of a list are loaded all the same.
   }
   co_return made;
 }
@@ -142,7 +142,7 @@ Assets::PoolItem& Assets::AddToPool(const std::string& path, SceneObject& object
   return *(pool.by_instance[object.InstanceId()] = std::move(item));
 }
 
-// The latest first; those destroyed by others are forgotten on the way.
+// FindInPool takes the latest first; objects that others have destroyed are forgotten on the way.
 Assets::PoolItem* Assets::FindInPool(const std::string& path) {
   auto& pool = Items();
   const auto found = pool.by_prefab.find(path);

@@ -47,8 +47,8 @@ class Assets {
   static void Init();  // parked objects lie in a scene of their own from now on
   static AssetLoading& loader();
 
-  // An instance of a layout. One that comes with the program and isn't made yet is shown as a stand-in; anything else
-  // that is absent throws.
+  // Request gives an instance of a layout. One that comes with the program and isn't made yet is shown as a stand-in;
+  // anything else that is absent throws.
   static SceneObject* Request(const std::string& path, const Params& params = {});
   // RequestAsync loses no frame when a parked instance is there.
   static Task<SceneObject*> RequestAsync(std::string path, Params params = {});
@@ -57,8 +57,8 @@ class Assets {
   static std::shared_ptr<T> LoadRawAsset(const std::string& path) {
     return std::static_pointer_cast<T>(LoadRawAsset(path, TypeOf(static_cast<const T*>(nullptr))));
   }
-  // Makes parked instances until there are so many, and loads what has no instances; answers how many it made or
-  // loaded.
+  // PreloadAsync makes parked instances until there are so many, and loads what has no instances. It answers how many
+  // it made or loaded.
   static Task<std::int32_t> PreloadAsync(std::string path, AssetType type, std::int32_t amount, std::uint32_t mark = 0);
   static Task<std::int32_t> PreloadAsync(std::vector<PreloadRequest> requests);
   static void PreloadTextures(SceneObject& object);  // so that its first frame doesn't wait for them
@@ -66,7 +66,7 @@ class Assets {
   // Release and Destroy ignore what was not handed out here.
   static void Release(SceneObject* object);
   static void Destroy(SceneObject* object);
-  // Destroys parked objects of the mark; of any mark for 0. What is in use stays.
+  // UnloadUnused destroys parked objects of the mark; of any mark for 0. What is in use stays.
   static void UnloadUnused(std::uint32_t mark, AssetUnloadMode mode);
 
   static void PushMark(std::uint32_t mark) { marks.push_back(mark); }

@@ -1,4 +1,4 @@
-// Tells in the log when its object comes and goes, and who caused it.
+// ActiveStateLogger tells in the log when its object comes and goes, and who caused it.
 #pragma once
 
 #include "core/device/stack_trace.h"

@@ -1,4 +1,4 @@
-// What the build pipeline says about this build, in a file shipped with the content.
+// BuildVersionInfo is what the build pipeline says about this build, in a file shipped with the content.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@ namespace game {
 struct BuildVersionInfo {
   static constexpr const char* FILE_NAME = "build_version_info.json";
 
-  // Read once; while there is no readable file, each call tries again and answers the defaults.
+  // `Get` reads the file once; while there is no readable one, each call tries again and answers the defaults.
   static BuildVersionInfo Get();
 
   std::string GAME_VERSION = "1.0";

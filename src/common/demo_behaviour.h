@@ -1,4 +1,4 @@
-// Two lists that a layout may fill, for whoever looks at it.
+// DemoBehaviour has two lists that a layout may fill, for whoever looks at it.
 #pragma once
 
 #include <string>

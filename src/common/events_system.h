@@ -12,7 +12,7 @@
 
 namespace game {
 
-// A type's full name with its outer types before it: "GameModeM3+Event".
+// EventTypeName gives a type's full name with its outer types before it: "GameModeM3+Event".
 template <class T>
 std::string EventTypeName() {
   if constexpr (std::is_same_v<T, std::string>) return "System.String";

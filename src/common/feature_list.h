@@ -15,7 +15,7 @@ class FeatureList {
   using IsQA = std::function<bool()>;
   using GetGroup = std::function<std::int32_t(std::uint32_t ab_test)>;
 
-  // The records stay the configuration store's.
+  // FeatureList borrows its records from the configuration store.
   FeatureList(const ConfGlobalFeatureList& list, IsQA is_qa, GetGroup get_group);
 
   void UpdateFromConfig(const ConfGlobalFeatureList& list);  // of one that is listed twice the first counts

@@ -24,12 +24,12 @@ class Fence final : public Object {
  public:
   explicit Fence(std::string name) : name(std::move(name)) {}
 
-  // Does the work unless the part is left out. False if it is, or if the work has failed.
+  // `Try` does the work unless the part is left out. It answers false if it is, or if the work has failed.
   template <class Work>
   bool Try(const char* step, const Work& work) {
     return !is_out && TryAnyway(step, work);
   }
-  // For what must be done also by a part that is left out, such as saving.
+  // TryAnyway does what must be done also by a part that is left out, such as saving.
   template <class Work>
   bool TryAnyway(const char* step, const Work& work) {
     const AtWork author(this, AtWork::Listeners::Fenced);
@@ -43,7 +43,7 @@ class Fence final : public Object {
   }
   void Catch(const std::exception_ptr& failure, const std::string& step);
   static bool HasCostItself(const std::exception_ptr& failure);
-  // Tells the maker, once a start for each name.
+  // Report tells the maker, once a start for each name.
   static void Report(const std::string& name, const std::string& step, const std::exception_ptr& failure);
   static void ForgetReports() { reported.clear(); }
 

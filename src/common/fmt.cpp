@@ -27,14 +27,14 @@ bool HasAny(std::u32string_view text, std::u32string_view of) {
   return text.find_first_of(of) != text.npos;
 }
 
-// Takes so many whole units off the seconds.
+// `Take` takes as many whole units off the seconds as there are, and gives their number.
 std::int32_t Take(float& seconds, float unit) {
   const std::int32_t whole = ToInt(std::floor(seconds / unit));
   seconds -= float(whole) * unit;
   return whole;
 }
 
-// Digits with the format's group separators anywhere before its decimal separator.
+// ParseNumber accepts the format's group separators anywhere before its decimal separator.
 bool ParseNumber(std::string_view text, const NumberFormat& format, float& value) {
   std::string plain;
   bool point = false;

@@ -18,13 +18,13 @@ class fmt {
     std::int32_t days, hours, minutes, seconds;
   };
 
-  // Writes one argument by a form. With "interval" a number of seconds becomes a duration.
+  // Formatter writes one argument by a form. With "interval" a number of seconds becomes a duration.
   struct Formatter {
     std::string Format(std::string_view form, const FormatArg& argument) const;
   };
   static constexpr Formatter formatter{};
 
-  // The two largest units: "2d 3h", "5m 10s".
+  // FmtInterval gives the two largest units: "2d 3h", "5m 10s".
   static std::string FmtInterval(float seconds, bool leading_zero_minutes = false);
   static std::string FmtInterval(std::uint32_t seconds) { return FmtInterval(float(seconds)); }
   static std::string FmtTimer(std::uint32_t seconds);  // "04:05", "1:04:05" with two digits each
@@ -35,8 +35,9 @@ class fmt {
   static std::string IntervalEmpty();
   static std::string FmtLastOnline(DateTime now, std::uint32_t stamp);
 
-  // A store's price text times a factor, in the store's own way of writing: "4,99 €" x 2 gives "9,99 €". The text
-  // itself when it can't be read, with a report; empty when its separators make no sense.
+  // TryFmtMultipliedPrice gives a store's price text times a factor, in the store's own way of writing: "4,99 €" x 2
+  // gives "9,99 €". A text that can't be read comes back as it is, with a report; the answer is empty when its
+  // separators make no sense.
   static std::string TryFmtMultipliedPrice(const std::string& price, float multiplier);
   static bool TryParseCurrency(NumberFormat& format, const std::u32string& digits, bool western, float& price,
                                bool& fractional);

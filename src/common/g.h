@@ -165,7 +165,7 @@ class G : public Component {
   inline static bool ext_files_synced = false;
   inline static std::uint32_t time_stamp_cached = 0;
 
-  // The game time in whole seconds; the same for all readers within a frame.
+  // GetTimeStamp is the game time in whole seconds; it is the same for all readers within a frame.
   static std::uint32_t GetTimeStamp() { return time_stamp_cached; }
   static std::uint32_t time_stamp() { return time_stamp_cached; }
   static float GetEngineTime();  // the engine's game time in seconds
@@ -184,7 +184,7 @@ class G : public Component {
   virtual std::string GetRegVersion() const = 0;
   virtual Task<void> SendM3ReplayToServer(UIM3& ui, bool is_win) = 0;
 
-  // Accounts; the continuation runs when the identity is the player's own and the game goes on as it is.
+  // Accounts. `on_continue` runs when the identity is the player's own and the game goes on as it is.
   virtual Task<AddIdentityResult> CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
                                                         std::function<void()> on_continue) = 0;
   virtual bool FacebookIsConnected() const = 0;
@@ -194,7 +194,7 @@ class G : public Component {
   virtual bool IsInLocation() const = 0;
   virtual bool IsInTheatre() const = 0;
 
-  // Each is defined in the room of what it answers.
+  // Each of these is defined in the room of what it answers.
   static EquipmentManager& GetEquipment(Configs& configs);  // also without a game
   QuestSystem* quests() const;                              // of the main story
   StoryManager* story_manager() const;                      // the same

@@ -35,7 +35,7 @@ const char* NameOf(GameMode mode);
 class GameLoop {
  public:
   using Fsm = StateMachine<GameMode>;
-  // Hears whether a restart follows; the restore ends when its task has.
+  // GameRestorePreparations hears whether a restart follows; the restore ends when its task has ended.
   using GameRestorePreparations = std::function<Task<void>(bool will_restart)>;
 
   class State {
@@ -63,24 +63,24 @@ class GameLoop {
   void Init();  // registers the modes and begins to connect
   void Register(std::unique_ptr<State> state);
 
-  // Also into the mode that is current: it is left and entered again.
+  // SwitchTo also switches to the mode that is current: it is left and entered again.
   void SwitchTo(GameMode mode) { fsm.SwitchTo(mode); }
   bool TrySwitchTo(GameMode mode);
   void Tick() { fsm.Update(); }
-  // While a mode is being entered this is still the one before.
+  // `current_mode` is still the one before while a mode is being entered.
   GameMode current_mode() const { return fsm.HasCurrentState() ? fsm.CurrentState() : GameMode::None; }
 
   StateLoading* GetLoadingState() const;
   void AllowEmergencyRestore(bool allow);
   bool HasAttemptedServerLogin() const;
 
-  // Puts the game that the server holds for this identity in the place of the local one, or keeps the local one for it,
-  // as the player decides. Every successful restore ends in a restart.
+  // TryRestoreGame puts the game that the server holds for this identity in the place of the local one, or keeps the
+  // local one for it, as the player decides. Every successful restore ends in a restart.
   Task<void> TryRestoreGame(EnumClientIdentity id_type, std::string id_val, bool allow_keep_my_data,
                             std::function<void()> on_continue_without_restart, GameRestorePreparations preparations);
 
   bool restore_in_progress = false;
-  // From the start until the title screen has been shown.
+  // `initial_loading_timer` runs from the start until the title screen has been shown.
   inline static std::unique_ptr<ProfilingTimer> initial_loading_timer;
 
  private:

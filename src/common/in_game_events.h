@@ -1,4 +1,4 @@
-// What the player has just done in the world: a dress chosen, a pet named, a tutorial finished.
+// InGameEvents tell what the player has just done in the world: a dress chosen, a pet named, a tutorial finished.
 #pragma once
 
 #include "common/events_system.h"

@@ -1,5 +1,5 @@
-// Says which characters a player may type into a name: letters and digits of any kind, single blanks between words, and
-// one apostrophe.
+// InputValidator_NameWithDigits says which characters a player may type into a name: letters and digits of any kind,
+// single blanks between words, and one apostrophe.
 #pragma once
 
 #include <string_view>

@@ -35,7 +35,8 @@ std::string DictionaryName(EnumLanguage language) {
   return "ext_config/dict." + std::string(NameOf(language)) + ".bytes";
 }
 
-// "text^0a1B2c3D4e5F6": 13 letters or digits behind the last "^", then nothing but spaces, make equal texts unique.
+// A unique tag is 13 letters or digits behind the last "^", then nothing but spaces: "text^0a1B2c3D4e5F6". It makes
+// equal texts unique.
 void CutUniqueTag(std::string& text) {
   const auto caret = text.rfind('^');
   if (caret == text.npos) return;

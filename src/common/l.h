@@ -26,7 +26,7 @@ struct ConfI18NDict;
 struct ConfI18NDictIndexed;
 struct ConfCustomTextMarkup;
 
-// How the outside reaches L: the dictionary files, and what the build and the device say.
+// LanguageSetup is how the outside reaches L: the dictionary files, and what the build and the device say.
 struct LanguageSetup {
   std::function<std::optional<PolyRecord>(const std::string& file)>
       load;  // its first record; nothing when there is no such file
@@ -97,7 +97,8 @@ class L {
 
  private:
   static void Translate(std::string_view source, std::string& translation);
-  // False, with a line in the log, for a file that is missing or no good; the texts stay as they were.
+  // TryLoadDict answers false, with a line in the log, for a file that is missing or no good; the texts stay as they
+  // were.
   static bool TryLoadDict(const std::string& file);
   static bool LoadDict(const std::string& file, const PolyRecord& first);
   static void LoadDictPlain(const ConfI18NDict& file);
@@ -114,13 +115,13 @@ class L {
   inline static Setup setup;
 };
 
-// Cuts a translator's note: everything from "/note " on.
+// NotesCleanupPostprocessor cuts a translator's note: everything from "/note " on.
 class NotesCleanupPostprocessor : public L::TextPostprocessor {
  public:
   void Process(std::string& msg) const override;
 };
 
-// Replaces the game's short tags by the rich text that they stand for.
+// CustomTextMarkupPostprocessor replaces the game's short tags by the rich text that they stand for.
 class CustomTextMarkupPostprocessor : public L::TextPostprocessor {
  public:
   explicit CustomTextMarkupPostprocessor(const ConfCustomTextMarkup& markup);

@@ -132,7 +132,7 @@ TEST_F(Localisation, ADictionaryThatComesLateIsThePlayersOwn) {
 }
 
 #ifdef __SANITIZE_ADDRESS__
-// Of the sanitizer's run-time library.
+// This function belongs to the sanitizer's run-time library.
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*allocated)(const volatile void*, std::size_t),
                                                          void (*freed)(const volatile void*));
 

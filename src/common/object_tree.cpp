@@ -30,7 +30,8 @@ void ForEachRenderer(const SceneObject& object, Visit visit) {
   for (int i = 0; i < object.ChildCount(); ++i) ForEachRenderer(object.Child(i), visit);
 }
 
-// All that has a place of its own in the draw order: on the board, texts hang on canvases in the world.
+// ForEachPlace visits all that has a place of its own in the draw order: on the board, texts hang on canvases in the
+// world.
 template <class Visit>
 void ForEachPlace(const SceneObject& object, Visit visit) {
   for (const auto& component : object.Components()) {

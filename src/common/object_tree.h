@@ -24,14 +24,14 @@ class Sprite;
 
 namespace game {
 
-// A mark on an object whose picture keeps its material.
+// SkipRenderComponent marks an object whose picture keeps its material.
 class SkipRenderComponent : public Component {
  public:
   static constexpr const char* kName = "skip_render";
   static void Fields(auto&) {}
 };
 
-// An item's number on the object that shows it, or a room's on its parent object.
+// IdRef is an item's number on the object that shows it, or a room's on its parent object.
 class IdRef : public Component {
  public:
   static constexpr const char* kName = "id_ref";
@@ -39,7 +39,7 @@ class IdRef : public Component {
   std::uint32_t id = 0;
 };
 
-// One text set in a layout.
+// StringDataComponent holds one text that is set in a layout.
 class StringDataComponent : public Component {
  public:
   static constexpr const char* kName = "string_data";
@@ -47,7 +47,7 @@ class StringDataComponent : public Component {
   std::string data;
 };
 
-// What a sound template plays.
+// AudioClipLink names what a sound template plays.
 class AudioClipLink : public Component {
  public:
   static constexpr const char* kName = "clip_link";
@@ -59,7 +59,8 @@ void RegisterCommonComponents();  // so that layouts may name them
 
 SceneObject& GetChild(SceneObject& object, std::string_view name);  // throws "Child not found ..."
 SceneObject* FindChild(const SceneObject& object, std::string_view name);
-// Pre-order, the object itself included. Among siblings of one name only the first is ever found.
+// FindRecursive goes parents first, and begins with the object itself. Among siblings of one name only the first is
+// ever found.
 SceneObject* FindRecursive(SceneObject& current, std::string_view name, bool only_active = false);
 inline SceneObject* FindChildRecursive(SceneObject& object, std::string_view name) {
   return FindRecursive(object, name);
@@ -72,19 +73,20 @@ inline bool BelongsTo(const SceneObject& object, const SceneObject& other) {
   return object.IsBelow(other);
 }
 
-// A copy beside the template, exactly where that stands.
+// CloneTpl puts a copy beside the template, exactly where that stands.
 SceneObject& CloneTpl(const SceneObject& tpl);
 void SetActiveAllChildren(SceneObject& object, bool flag);
 inline void ChildSetActive(SceneObject& object, bool activate) {
   SetActiveAllChildren(object, activate);
 }
-// Leaves out objects on the excepted layer with everything below them.
+// SetLayerRecursive leaves out objects on the excepted layer with everything below them.
 void SetLayerRecursive(SceneObject& object, int layer, int except_layer = -1);
 inline void RestoreLocalSettingsToDefault(SceneObject& object) {
   object.transform.ResetLocal();
 }
 
-// Of every renderer and every text in the world below, hidden ones included. No layer leaves their layers alone.
+// Sorting orders are changed for every renderer and every text in the world below, hidden ones included. Without a
+// layer, each keeps its own.
 void SetRendererSortingOrderRecursive(SceneObject& object, std::int32_t order, const SortingLayer* layer = nullptr);
 void AddRendererSortingOrderRecursive(SceneObject& object, std::int32_t add_order, const SortingLayer* layer = nullptr,
                                       bool with_sprite_mask = false);
@@ -93,7 +95,7 @@ inline void UpdateRendererSortingOrderRecursive(SceneObject& object, std::int32_
   AddRendererSortingOrderRecursive(object, base_order, layer);
 }
 
-// By the renderers' own switches.
+// EnableRenderersRecursive uses the renderers' own switches.
 void EnableRenderersRecursive(SceneObject& object, bool enabled);
 
 std::string BareName(const std::type_info& type);  // of a class, without its namespace
@@ -111,7 +113,7 @@ T& AsComponent(SceneObject& object) {
   FailMissingComponent(object, typeid(T));
 }
 
-// The first on the object or below, active objects only.
+// GetChild gives the first component on the object or below, on active objects only.
 template <class T>
 T& GetChild(SceneObject& object) {
   if (T* found = object.GetInChildren<T>()) return *found;
@@ -124,14 +126,14 @@ T& GetChild(SceneObject& object, std::string_view name) {
   return AsComponent<T>(GetChild(object, name));
 }
 
-// None when the child is missing; a child without the component is an error.
+// FindChild gives none when the child is missing; a child without the component is an error.
 template <class T>
 T* FindChild(SceneObject& object, std::string_view name) {
   SceneObject* child = FindChild(object, name);
   return child ? &AsComponent<T>(*child) : nullptr;
 }
 
-// On the object, else the first below it, hidden ones included.
+// GetFirstComponent looks on the object, then below it, on hidden ones too.
 template <class T>
 T* GetFirstComponent(const SceneObject& object) {
   return object.GetInChildren<T>(Search::AlsoInactive);
@@ -144,7 +146,7 @@ std::vector<T*> GetComponentsRecursive(const SceneObject& object) {
   return found;
 }
 
-// The picture that an object shows first, as a sprite or an image; none for one that shows nothing.
+// GetSprite gives the picture that an object shows first, as a sprite or an image; none for one that shows nothing.
 Sprite* GetSprite(const SceneObject* object);
 void SetAlpha(Image& image, float alpha);
 Vec2 CalcViewportExtents(const Camera& camera);  // half of what an orthographic camera sees, in units
@@ -154,7 +156,7 @@ bool SkipRenderer(const Renderer* renderer);
 void ChangeSpriteMaterial(SceneObject& object, const std::string& material);
 void SetSpriteMaterialColor(Renderer& renderer, Color color);  // of its own material
 
-// An unset offset: all three values are minus infinity.
+// An empty offset has not been set: all three values are minus infinity.
 bool IsEmpty(Vec3 vector);
 
 }  // namespace game

@@ -17,7 +17,7 @@ class PartnershipFeatures {
   static bool IsTmntDemoMode() { return tmnt_force_demo; }
   static bool IsMesaServerlessMode() { return mesa_force_demo; }
 
-  // Set by the demo schedules when they have something to run.
+  // Demo schedules set this when they have something to run.
   inline static bool gvnt_force_demo = false;
   inline static bool battle_pass_force_demo = false;
   inline static bool daily_quest_force_demo = false;

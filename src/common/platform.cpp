@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// A network that leads out of this machine: an interface that is up and not the loopback.
+// AskTheSystem looks for a network that leads out of this machine: an interface that is up and not the loopback.
 Platform::Reachability AskTheSystem() {
   ifaddrs* interfaces = nullptr;
   if (getifaddrs(&interfaces) != 0) return Platform::Reachability::NotReachable;

@@ -49,7 +49,7 @@ class Platform {
   static bool InternetIsTurnedOff() { return GetInternetReachability() == Reachability::NotReachable; }
   static bool InternetIsWiFi() { return GetInternetReachability() == Reachability::ViaLocalNetwork; }
 
-  // The client's version and store, as every call to a server carries them.
+  // GetRemoteHeader gives the client's version and store, as every call to a server carries them.
   static std::string GetRemoteHeader();
 
   inline static EnumPlatform store = EnumPlatform::GPLAY;

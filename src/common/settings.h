@@ -22,8 +22,8 @@ class Settings {
  public:
   static constexpr const char* FILE_NAME = "settings.json";
 
-  // A record of the names below. Values that don't fit are reported and left as they are; without the file all stay so.
-  // "GAME_SERVER" and "CONTENT_SERVER" are the base addresses of everything on those servers.
+  // `Load` reads a record of the names below. Values that don't fit are reported and left as they are; without the file
+  // all stay so. "GAME_SERVER" and "CONTENT_SERVER" are the base addresses of everything on those servers.
   static void Load(const std::filesystem::path& file);
 
   static void SetGameServer(const std::string& base_address);  // empty: there is none

@@ -41,7 +41,7 @@ Task<void> SideActivities::SyncAtStart() {
   return All(std::move(syncs));
 }
 
-// A good answer lets in what has failed before. What could not load waits for the next start.
+// A good answer lets in an entry that has failed before. What could not load waits for the next start.
 Task<void> SideActivities::Sync(std::shared_ptr<SideActivity> activity) {
   if (!activity->has_loaded) co_return;
   const std::shared_ptr<Fence> fence = activity->fence;

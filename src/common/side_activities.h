@@ -54,7 +54,8 @@ struct SideActivity {
   std::function<LevelFollowers(const M3GameSession&)> followers;  // who follows this level, in their order
   bool follows_interrupted_levels = false;                        // also one that is settled at the next start
 
-  // The bundles it needs. The registry knows those of events, offers and the like.
+  // `bundles_of` and `bundles` tell which bundles the entry needs. The registry knows those of events, offers and the
+  // like.
   DLCActivity bundles_of{};
   std::function<std::shared_ptr<const ISideActivityDLCResolver>(const std::shared_ptr<const GlobalDLCDeps>&)> bundles;
 
@@ -62,7 +63,7 @@ struct SideActivity {
   bool* hold_fullscreen_dialog = nullptr;         // set while others have the screen
   EnumActivityType type{};                        // of what it adds to the competitive activities
 
-  // The list's own.
+  // The list itself keeps the fields below.
   std::shared_ptr<Fence> fence = nullptr;
   bool has_loaded = true;       // else it is out until the next start, and its rows stay as they were
   bool has_read_device = true;  // else that stays as it was until the servers have told all anew
@@ -96,7 +97,7 @@ class SideActivities {
 
   bool CheckFullscreenDialogs();  // whether an entry has taken the screen
   Fence& FenceOf(EnumActivityType type) const;
-  // For what a level's windows show of an entry: a failure costs that part of them.
+  // Show is for what a level's windows show of an entry: a failure costs that part of them.
   static void Show(std::string_view entry, const std::function<void()>& show);
 
   struct Owned {

@@ -135,7 +135,7 @@ std::string Trace(const std::vector<T>& list, std::string_view separator) {
   return text;
 }
 
-// "a=1, 2;b=3" for a map with lists; empty for an empty one.
+// A map with lists is written "a=1, 2;b=3"; an empty one is an empty text.
 template <class Map>
 requires requires {
   typename Map::mapped_type;

@@ -31,7 +31,7 @@ std::string Log::MakeMsgAndAddToHistory(std::string_view message) {
   std::string line = MakeMsg(message);
   history += line;
   if (history.size() > kLongestHistory) {
-    // Half of it goes at once, up to the end of a line, so that this happens rarely.
+    // Half of the history goes at once, up to the end of a line, so that this happens rarely.
     const auto end = history.find('\n', history.size() - kLongestHistory / 2);
     history.erase(0, end == history.npos ? history.size() : end + 1);
   }

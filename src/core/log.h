@@ -16,9 +16,9 @@ namespace game {
 
 class Log {
  public:
-  // Turns a remote error line and a stack trace into the text that is sent.
+  // RemoteLogPreprocessor turns a remote error line and a stack trace into the text that is sent.
   using RemoteLogPreprocessor = std::function<std::string(const std::string& message, const std::string& stacktrace)>;
-  // Posts a form to an address and ends when the post has. The game root gives the way out.
+  // Post posts a form to an address and ends when the post has. The game root gives the way out.
   using Post = std::function<Task<void>(std::string url, std::string form_body)>;
 
   static void Info(std::string_view message);

@@ -31,7 +31,7 @@ class ObjPool {
     return object;
   }
 
-  // Held back until the next frame if wanted. An object that is not the pool's is ignored.
+  // Release holds the object back until the next frame if wanted. An object that is not the pool's is ignored.
   void Release(const Base* obj, bool delay_frame = false) {
     for (PoolItem& item : pool) {
       if (item.obj.get() != obj) continue;

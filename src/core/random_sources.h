@@ -14,7 +14,7 @@ class IRandom {
   virtual std::int32_t GetRandomRange(std::int32_t min, std::int32_t max) = 0;  // max is excluded
 };
 
-// Draws from the shared generator, and can take it back to where it stood when this was made.
+// EngineRandom draws from the shared generator, and can take it back to where it stood when this was made.
 class EngineRandom : public IRandom {
  public:
   EngineRandom();
@@ -37,7 +37,8 @@ class FixedRandom : public IRandom {
   virtual void Reset() { current_random_seed = initial_random_seed; }
   void SetRandomSeed(std::int32_t seed) { initial_random_seed = current_random_seed = seed; }
 
-  // Between the two the shared generator stands where this draw wants it; its other users notice nothing.
+  // Between EnginePushState and EnginePopState the shared generator stands where this draw wants it; its other users
+  // notice nothing.
   void EnginePushState();
   void EnginePopState();
 

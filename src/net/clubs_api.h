@@ -21,8 +21,8 @@ class ClubsAPI {
   void Disconnect() { http_ws.Disconnect(); }
   bool is_connected() const { return http_ws.is_connected(); }
 
-  // As HttpClient::Call. A call that fails takes the connection and all other calls with it. It fails, too, when this
-  // channel goes meanwhile.
+  // `Call` does what HttpClient::Call does. A call that fails takes the connection and all other calls with it. It
+  // fails, too, when this channel goes meanwhile.
   Task<bool> Call(IRpc& call);
   static float GetTimeoutFor(const IRpc* call);
 

@@ -8,7 +8,8 @@
 
 namespace game {
 
-// One call's place in the queue. It lives in the frame of the task that waits for it, and leaves the queue with it.
+// Request is one call's place in the queue. It lives in the frame of the task that waits for it, and leaves the queue
+// with it.
 struct HttpClient::Request {
   Request(HttpClient& client, IRpc& call, double timeout)
       : client(&client), id(++client.ids), p(call), timeout(timeout), create_time(client.GetTime()) {
@@ -57,7 +58,7 @@ bool HttpClient::TryProcessRequest(Request& request) {
   IRpc& call = request.p;
   const bool is_too_old = AgeOf(request) > HANG_THRESHOLD_SEC;
   if (!request.is_started && reqs.front() == &request) {
-    // Nobody would wait for its answer, so the servers must not act on it either.
+    // Nobody would wait for the answer, so the servers must not act on the call either.
     if (is_too_old) return Cancel(request);
     if (!EncodeCall(writer, call, MetaSyncContextOpts::USE_MASK)) {
       request.Leave();

@@ -34,11 +34,12 @@ class HttpClient {
   HttpClient(const HttpClient&) = delete;
   HttpClient& operator=(const HttpClient&) = delete;
 
-  // Done when the call has ended: true when its response holds the reply, false when its error says what went wrong.
-  // The call must live as long as the task; a cancelled task leaves the queue.
+  // `Call` is done when the call has ended: true when its response holds the reply, false when its error says what went
+  // wrong. The call must live as long as the task; a cancelled task leaves the queue.
   Task<bool> Call(IRpc& call, double timeout = CALL_TIMEOUT_SEC);
 
-  // A call that was sent and failed. Not raised for those that could not be encoded or were cancelled.
+  // OnError tells of a call that was sent and failed. It is not raised for calls that could not be encoded or were
+  // cancelled.
   Event<IRpc&> OnError;
 
   Http& http;                                                         // shared by all clients

@@ -21,7 +21,8 @@ void Raise(const Event<Args&...>& event, Args&... args) {
 
 }  // namespace
 
-// One call's place in the queue. It lives in the frame of the task that waits for it, and leaves the queue with it.
+// Request is one call's place in the queue. It lives in the frame of the task that waits for it, and leaves the queue
+// with it.
 struct HttpClientWS::Request {
   enum Status { INIT, SENT, DONE };
 
@@ -61,7 +62,7 @@ bool HttpClientWS::is_connected() const {
   return ws && ws->IsOpen();
 }
 
-// A connect attempt under way. It ends with the task that makes it, also when that is cancelled.
+// Attempt is an attempt to connect that is under way. It ends with the task that makes it, also when that is cancelled.
 struct HttpClientWS::Attempt {
   explicit Attempt(HttpClientWS& client) : client(client.self) { client.is_connecting = true; }
   ~Attempt() {
@@ -166,7 +167,7 @@ void HttpClientWS::Receive(std::string_view message) {
   try {
     Take(message);
   } catch (const MsgPackFormatError&) {
-    // What can't be understood is dropped.
+    // Messages that can't be understood are dropped.
   }
 }
 
@@ -219,7 +220,7 @@ void HttpClientWS::DisconnectWithError(const RemoteError& error) {
 
 void HttpClientWS::CloseWebSocket() {
   if (!ws) return;
-  // It may be calling us right now, so it goes with the next pump.
+  // The socket may be calling us right now, so it goes with the next pump.
   closed.push_back(std::move(ws));
   closed.back()->Close();
   abandoned = 0;

@@ -37,7 +37,8 @@ class HttpClientWS {
   HttpClientWS& operator=(const HttpClientWS&) = delete;
 
   Task<bool> Connect(float timeout);
-  // As HttpClient::Call. A call that gets no reply in time takes all others and the connection with it.
+  // `Call` does what HttpClient::Call does. A call that gets no reply in time takes all others and the connection with
+  // it.
   Task<bool> Call(IRpc& rpc, float call_timeout = CALL_TIMEOUT_SEC, float connect_timeout = CONNECT_TIMEOUT_SEC);
   void Disconnect();
   void DisconnectWithError(const RemoteError& error);

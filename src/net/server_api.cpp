@@ -52,7 +52,7 @@ ServerAPI::~ServerAPI() {
 Task<std::string> ServerAPI::TryGetSessionTicket(bool auto_create_player) {
   while (getting_session()) co_await NextFrame{};
   if (session_ticket.empty()) {
-    // Others wait for it too, so it goes on when whoever began it is gone.
+    // Others wait for the ticket too, so fetching it goes on when whoever began it is gone.
     fetching = FetchSessionTicket(auto_create_player);
     auto running = fetching;
     co_await running;
@@ -68,7 +68,7 @@ Task<void> ServerAPI::FetchSessionTicket(bool auto_create_player) {
   if (HasAccount()) session_ticket = co_await DoLogin();
 }
 
-// The account of a game that was begun with the server off is known to nobody.
+// Nobody knows the account of a game that was begun with the server off.
 bool ServerAPI::HasAccount() const {
   return install.IsAttachedToServer() && (!use_server || install.EXT_ID() != FAKE_EXT_ID);
 }
@@ -185,7 +185,7 @@ Task<ServerAPI::SaveConflictResult> ServerAPI::CheckSaveConflict() {
 Task<SaveRemoteResult> ServerAPI::SaveRemote(DataGame& new_state, DataGame& last_state, bool delta_save) {
   if (!use_server) co_return SaveRemoteResult{};
   const std::string ticket = co_await TryGetSessionTicket(false);
-  // Meanwhile the player may have begun another game, whose session this is.
+  // The player may have begun another game meanwhile, whose session this is.
   if (ticket.empty() || install.EXT_ID() != new_state.ext_id) co_return SaveRemoteResult{.rpc_error = NO_SERVER};
 
   RPC_SAVE_GAME call;

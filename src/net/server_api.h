@@ -80,7 +80,8 @@ class ServerAPI : public ICloudSave {
   ~ServerAPI() override;
 
   bool HasActiveSession() const { return !session_ticket.empty(); }
-  // Empty when none could be had. Whoever asks while a login is under way gets its ticket.
+  // TryGetSessionTicket gives an empty text when no ticket could be had. Whoever asks while a login is under way gets
+  // its ticket.
   Task<std::string> TryGetSessionTicket(bool auto_create_player);
   Task<void> ResetSession();  // the next call that needs a ticket logs in again
 
@@ -91,13 +92,16 @@ class ServerAPI : public ICloudSave {
   Task<SaveConflictResult> CheckSaveConflict();
   Task<SaveRemoteResult> SaveRemote(DataGame& new_state, DataGame& last_state, bool delta_save) override;
 
-  // Any call of the main gateway; see HttpClient::Call. Fills in the ticket where the request has a place for it.
+  // `Call` sends any call of the main gateway; see HttpClient::Call. It fills in the ticket where the request has a
+  // place for it.
   Task<bool> Call(IRpc& call, double timeout = HttpClient::CALL_TIMEOUT_SEC);
 
-  // The cloud save belongs to another account; whether the player may keep the data of this device.
+  // OnDataConflict tells that the cloud save belongs to another account, and whether the player may keep the data of
+  // this device.
   Event<const std::string&, bool> OnDataConflict;
 
-  // Facts of the player's store account, for the creation of an account; empty while unknown.
+  // `billing_currency` and `country_code` are facts of the player's store account, for the creation of an account; they
+  // are empty while unknown.
   std::function<std::string()> billing_currency, country_code;
 
   HttpClient& client() const { return *gateway; }
@@ -116,8 +120,8 @@ class ServerAPI : public ICloudSave {
   Task<void> fetching;
 };
 
-// Puts the ticket of the main session where the request has a place for it, then sends. Every client of a gateway calls
-// this way.
+// CallWithTicket puts the ticket of the main session where the request has a place for it, then sends. Every client of
+// a gateway calls this way.
 Task<bool> CallWithTicket(ServerAPI& server_api, HttpClient& client, bool use_server, IRpc& call, double timeout);
 
 }  // namespace game

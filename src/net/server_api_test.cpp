@@ -36,7 +36,7 @@ struct Coins : IPersistent {
   std::int32_t amount = 0;
 };
 
-// What the main gateway keeps and answers. Each code's answer can be replaced.
+// FakeGateway is what the main gateway keeps and answers. Each code's answer can be replaced.
 struct FakeGateway {
   Reply Answer(const LoopbackServer::Request& request) {
     const std::lock_guard guard(lock);

@@ -18,7 +18,7 @@ class ServerClock {
     return last_server_sync_stamp + (local_now > last_local_sync_stamp ? local_now - last_local_sync_stamp : 0);
   }
 
-  // Seconds until a moment of the servers' time; 0 once it has passed.
+  // SecondsTo counts until a moment of the servers' time; 0 once it has passed.
   std::uint32_t SecondsTo(std::uint32_t server_stamp, std::uint32_t local_now) const {
     const std::uint32_t now = Now(local_now);
     return server_stamp > now ? server_stamp - now : 0;

@@ -1,4 +1,4 @@
-// What every transport does with the bytes of a call.
+// These functions do what every transport does with the bytes of a call.
 #pragma once
 
 #include <string>
@@ -10,14 +10,14 @@
 
 namespace game {
 
-// [code, request]. False when that can't be written; the call's error says why.
+// EncodeCall writes [code, request]. It answers false when that can't be written; the call's error says why.
 bool EncodeCall(MsgPackDataWriter& writer, IRpc& call, MetaSyncContextOpts opts);
 
-// Into the call's response; the call's error tells how it went.
+// ReadResponse reads into the call's response; the call's error tells how it went.
 void ReadResponse(MsgPackDataReader& reader, IRpc& call, MetaFactory struct_factory);
 std::string ReadMessage(MsgPackDataReader& reader);  // empty when there is none
 
-// For reads outside of records: bytes that are no MessagePack at all are an error like any other.
+// Safely is for reads outside of records: bytes that are no MessagePack at all are an error like any other.
 template <class Read>
 MetaIoError Safely(Read read) {
   try {
@@ -27,7 +27,7 @@ MetaIoError Safely(Read read) {
   }
 }
 
-// The description begins with the call's name.
+// Fail begins the error's description with the call's name.
 template <class Code>
 void Fail(IRpc& call, Code code, const std::string& what) {
   call.setError(std::make_unique<RemoteError>(code, std::string(call.getName()) + what));

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// Gives every field a value of its own, and every list two items. Records that hold themselves end somewhere.
+// fill gives every field a value of its own, and every list two items. Records that hold themselves end somewhere.
 void fill(RecordRef record, int depth = 0);
 
 void fillValue(const Field& field, void* at, int seed, int depth) {
@@ -68,7 +68,7 @@ TEST(AllRecords, SurviveWritingAndReading) {
   expectToSurvive(recordsMadeBy("statgen"), statgen::AutogenBundle::createById);
 }
 
-// What servers, saves and bundles name by its class id must have one.
+// Records that servers, saves and bundles name by a class id must have one.
 TEST(AllRecords, AreComplete) {
   EXPECT_EQ(recordsMadeBy("game").count, 752u);
   EXPECT_EQ(recordsMadeBy("statgen").count, 210u);

@@ -7,7 +7,7 @@ namespace game {
 
 class AutogenBundle {
  public:
-  // A new record of the class with that id; empty for an id that no class has.
+  // createById makes a new record of the class with that id; it gives an empty one for an id that no class has.
   static Poly<IMetaStruct> createById(std::uint32_t class_id);
   static const RecordTable* id2type(std::uint32_t class_id);
 };

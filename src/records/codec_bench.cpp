@@ -72,7 +72,7 @@ struct Level {
                        difficulty, comment, revision, bg_image_index, simplification_lvl)
 };
 
-// Measures one value both ways; Theirs has the same layout.
+// Comparison measures one value both ways; Theirs has the same layout.
 template <class Theirs, class Ours>
 class Comparison {
  public:

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The value of that name, exactly as the schema writes it; throws for any other text.
+// ParseEnum takes a value's name, exactly as the schema writes it, and throws for any other text.
 template <class E>
 E ParseEnum(std::string_view name) {
   const EnumTable& table = tableOf(E());
@@ -14,7 +14,7 @@ E ParseEnum(std::string_view name) {
   throw Error(std::string(table.name) + " has no value " + std::string(name));
 }
 
-// Empty for a value without a name.
+// ToEnumName gives an empty text for a value without a name.
 template <class E>
 std::string_view ToEnumName(std::int32_t value) {
   const EnumItem* item = tableOf(E()).find(value);

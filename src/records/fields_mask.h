@@ -76,7 +76,7 @@ class FieldsMask {
   }
   constexpr bool IsDirty(int field) const { return items[GetItemIdx(field)] >> GetMaskIdx(field) & 1; }
 
-  // Bits above the field count don't count.
+  // GetDirtyFieldsCount leaves out bits above the field count.
   constexpr int GetDirtyFieldsCount() const {
     int dirty = 0;
     for (int first = 0; first < FIELDS_AMOUNT; first += MASK_ITEM_BIT_SIZE) {

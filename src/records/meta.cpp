@@ -215,7 +215,7 @@ class RecordReader {
     return field;
   }
 
-  // False when an optional field is passed over.
+  // checkRead answers false when an optional field is passed over.
   static bool checkRead(MetaIoError code, bool optional, const char* skipping) {
     if (code == MetaIoError::NONE) [[likely]]
       return true;

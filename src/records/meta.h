@@ -25,7 +25,7 @@ enum class MetaSyncContextOpts : std::int32_t {
   USE_MASK = 1,  // records with a dirty mask travel as nil, the mask words and their dirty fields
 };
 
-// Makes the record of a polymorphic value from its class id; gives an empty one for an unknown id.
+// MetaFactory makes the record of a polymorphic value from its class id; it gives an empty one for an unknown id.
 using MetaFactory = Poly<IMetaStruct> (*)(std::uint32_t class_id);
 
 // MetaSyncContext is one pass over one record: the direction and what it needs. It is passed by value.
@@ -85,30 +85,30 @@ class Meta {
       throw MetaException(code);
   }
 
-  // The translated text: the single one where there is one, else what the list says.
+  // I18NPick gives the translated text: the single one where there is one, else what the list says.
   static std::string I18NPick(const std::string& raw_val, const std::vector<std::string>& list_val,
                               const std::string& plural_marker, double pluralize_for_n);
 
   static void DefaultLog(const std::string&) {}
 
-  // Set once at start-up, before the first record is read.
+  // The log functions are set once at start-up, before the first record is read.
   static LogCb LogError;
   static LogCb LogWarn;
   static LogCb LogDebug;
 
-  // Set by the localisation.
+  // The localisation sets L_T.
   static L_TCb L_T;
   static L_FromListCb L_FromList;
   static L_PFromListCb L_Pluralize;
   static L_PListCheckCb L_IsPlural;
 };
 
-// Tells for each field of a record in turn whether it takes part in the pass.
+// BitfieldsContext tells for each field of a record in turn whether it takes part in the pass.
 class BitfieldsContext {
  public:
   BitfieldsContext(RecordView record, bool use_mask);
 
-  // False for a mask that was never made for the record: its count would not match what is written.
+  // Covers is false for a mask that was never made for the record: its count would not match what is written.
   bool Covers(const RecordTable& table) const { return !use_mask || fields_mask.FIELDS_AMOUNT == table.fields_count; }
 
   template <class Writer>

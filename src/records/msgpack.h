@@ -11,7 +11,7 @@
 
 namespace game {
 
-// Appends items to a growing buffer, without counting them.
+// MsgPackEncoder appends items to a growing buffer, without counting them.
 class MsgPackEncoder {
  public:
   static constexpr std::size_t LONGEST_NUMBER = 9;
@@ -37,7 +37,8 @@ class MsgPackEncoder {
   }
   MetaIoError EndContainer() { return MetaIoError::NONE; }
 
-  // For many numbers in a row: room for them, the place behind what was put there, and the numbers themselves.
+  // Many numbers in a row are written with these functions: they give room for the numbers, take the place behind what
+  // was put there, and put the numbers themselves.
   char* room(std::size_t numbers = 1) {
     if (std::size_t(end_ - at_) < numbers * LONGEST_NUMBER) [[unlikely]]
       grow(numbers * LONGEST_NUMBER);
@@ -79,7 +80,7 @@ class MsgPackEncoder {
   char* end_ = nullptr;
 };
 
-// Checks that every array gets exactly the items that it announced, and the top level a single one.
+// MsgPackDataWriter checks that every array gets exactly the items that it announced, and the top level a single one.
 class MsgPackDataWriter final : public IDataWriter {
  public:
   void reset();  // forgets the output, keeps its room
@@ -107,7 +108,8 @@ class MsgPackDataWriter final : public IDataWriter {
   std::vector<std::int32_t> space_{1};  // items that may still be written, for the top level and each open array
 };
 
-// Bytes that are no MessagePack of the kinds that records use, or that end inside of an item.
+// MsgPackFormatError tells of bytes that are no MessagePack of the kinds that records use, or that end inside of an
+// item.
 class MsgPackFormatError : public std::exception {
  public:
   explicit MsgPackFormatError(const char* text) : text_(text) {}
@@ -117,8 +119,8 @@ class MsgPackFormatError : public std::exception {
   const char* text_;
 };
 
-// Reads items from bytes that it borrows. An item of the wrong kind is skipped whole and counts as taken. Throws
-// MsgPackFormatError.
+// MsgPackDataReader reads items from bytes that it borrows. An item of the wrong kind is skipped whole and counts as
+// taken. Reading throws MsgPackFormatError.
 class MsgPackDataReader final : public IDataReader {
  public:
   // Arrays inside of arrays; data nested deeper is refused.
@@ -157,8 +159,8 @@ class MsgPackDataReader final : public IDataReader {
   void SkipField();
   void SkipTrailingFields();  // of the innermost array
 
-  // The reader's place, to keep at hand while many plain numbers follow one another. Takes what the reads above would
-  // take; leaves everything unusual to them.
+  // Place is where the reader stands, to keep at hand while many plain numbers follow one another. It takes what the
+  // reads above would take, and leaves everything unusual to them.
   struct Place {
     const char* at;
     const char* end;

@@ -17,7 +17,7 @@ const T& as(const void* at) {
   return *static_cast<const T*>(at);
 }
 
-// 0 for what is no number.
+// numberSize is 0 for what is no number.
 std::size_t numberSize(FieldKind kind) {
   switch (kind) {
     case FieldKind::BOOL:

@@ -34,7 +34,7 @@ struct EnumItem {
   bool scripted = true;  // scripts know the name too
 };
 
-// The names and values of one enumeration, in the order of its schema.
+// EnumTable has the names and values of one enumeration, in the order of its schema.
 struct EnumTable {
   std::string_view name;
   bool flags = false;
@@ -138,7 +138,7 @@ struct RecordTable {
   const RecordTable* base = nullptr;
   BaseMetaStruct* (*create)() = nullptr;  // null for value records and abstract ones
 
-  // Records with a dirty mask.
+  // Only records with a dirty mask have the fields below.
   std::int32_t mask_offset = -1;
   std::int32_t key_field = -1;       // gives getPrimaryId
   std::uint64_t primary_fields = 0;  // bit i is field i
@@ -159,7 +159,7 @@ struct RecordTable {
   bool derivesFrom(const RecordTable& other) const;  // or is the same
 };
 
-// The base of class records. Everything it does, it does by walking the table.
+// BaseMetaStruct is the base of class records. Everything it does, it does by walking the table.
 class BaseMetaStruct {
  public:
   static const RecordTable TABLE;
@@ -229,7 +229,7 @@ bool operator==(const R& a, const R& b) {
   return sameRecord(a, b);
 }
 
-// Owns a record of some class, copies it in depth, and may be empty.
+// PolyRecord owns a record of some class, copies it in depth, and may be empty.
 class PolyRecord {
  public:
   PolyRecord() = default;

@@ -16,7 +16,7 @@ class IRpcError {
   virtual bool isOk() const = 0;
 };
 
-// Serves for one call. The schema compiler makes a class of each call that the schemas describe.
+// IRpc serves for one call. The schema compiler makes a class of each call that the schemas describe.
 class IRpc {
  public:
   virtual ~IRpc() = default;
@@ -29,7 +29,7 @@ class IRpc {
   void setError(std::unique_ptr<IRpcError> value) { error = std::move(value); }
   bool isFailed() const { return error && !error->isOk(); }
 
-  // Puts the session ticket into the request; false when the request carries none.
+  // SetTicket puts the session ticket into the request; it answers false when the request carries none.
   bool SetTicket(std::string_view ticket);
 
   std::unique_ptr<IRpcError> error;

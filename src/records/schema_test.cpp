@@ -11,7 +11,7 @@
 
 namespace {
 
-// Compiles one schema; gives what the compiler says.
+// compile compiles one schema; gives what the compiler says.
 std::string compile(const std::string& schema) {
   const engine::ScratchFolder folder;
   std::filesystem::create_directories(folder / "records");

@@ -1,4 +1,5 @@
-// Numbers the rows that a feature makes while the game runs, beyond those that the loaded state has.
+// AutoIncrementIdFactory numbers the rows that a feature makes while the game runs, beyond those that the loaded state
+// has.
 #pragma once
 
 #include <algorithm>

@@ -1,5 +1,5 @@
-// Gifts and rewards that the servers grant are rows of the save, marked when the player has claimed them. One that both
-// sides know as claimed is forgotten.
+// Gifts and rewards that the servers grant are rows of the save, marked when the player has claimed them. A row that
+// both sides know as claimed is forgotten.
 #pragma once
 
 #include <algorithm>
@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Calls back with every new row, to be looked at and kept.
+// MergeClaimedRows calls back with every new row, to be looked at and kept.
 template <class Row, class TakeNew>
 void MergeClaimedRows(std::vector<Row>& rows, const std::vector<Row>& server_rows, TakeNew take_new) {
   for (const Row& remote : server_rows) {

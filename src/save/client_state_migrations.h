@@ -1,5 +1,5 @@
-// Mends a loaded state once in a player's life for each change that older clients did not foresee. It is the first
-// structure that loads, so that all others read the mended state.
+// ClientStateMigrations mends a loaded state once in a player's life for each change that older clients did not
+// foresee. It is the first structure that loads, so that all others read the mended state.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +20,7 @@ class ClientStateMigrations : public IPersistent {
     void (*run)(DataGame& state, Configs& conf);
   };
 
-  // The game's own are the StateMigrations() of world/state_migrations.h.
+  // The game's own migrations are the StateMigrations() of world/state_migrations.h.
   ClientStateMigrations(Configs& conf, std::span<const Migration> migrations) : conf(conf), migrations(migrations) {}
 
   void Load(DataGame& state) override;

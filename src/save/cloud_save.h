@@ -1,4 +1,4 @@
-// What the save and the client of the servers ask of each other.
+// These interfaces are what the save and the client of the servers ask of each other.
 #pragma once
 
 #include <optional>
@@ -11,7 +11,7 @@ namespace game {
 
 struct DataGame;
 
-// Who the player is to the servers, as the save on this device knows it.
+// IServerInstallation tells who the player is to the servers, as the save on this device knows it.
 class IServerInstallation {
  public:
   virtual ~IServerInstallation() = default;
@@ -27,17 +27,17 @@ struct SaveRemoteResult {
   std::string conflict_ext_id;  // the account that owns the server's copy, when it is another
 
   bool IsOk() const { return !rpc_error && save_error == RpcErrorSaveGame::NONE; }
-  // No server has said whether it took the save.
+  // IsUncertain means that no server has said whether it took the save.
   bool IsUncertain() const { return rpc_error && rpc_error->serr == EnumServerError::NONE; }
   std::string ToString() const;
 };
 
-// Keeps the player's state at the servers.
+// ICloudSave keeps the player's state at the servers.
 class ICloudSave {
  public:
   virtual ~ICloudSave() = default;
-  // Sends the whole state, or with delta_save what differs from the one that the servers acknowledged last. Both must
-  // live as long as the task; their tables may be put in another order.
+  // SaveRemote sends the whole state, or with `delta_save` what differs from the one that the servers acknowledged
+  // last. Both states must live as long as the task; their tables may be put in another order.
   virtual Task<SaveRemoteResult> SaveRemote(DataGame& new_state, DataGame& last_state, bool delta_save) = 0;
 };
 

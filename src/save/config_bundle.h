@@ -1,4 +1,4 @@
-// Writes configuration bundles, in the form that Configs reads.
+// ConfigBundle writes a bundle of the configuration, in the form that Configs reads.
 #pragma once
 
 #include <string>
@@ -12,7 +12,8 @@ namespace game {
 
 class ConfigBundle {
  public:
-  // Adds a record under its "@" name, which gives its ids unless it has one. Packs it where that makes it smaller.
+  // `Add` puts a record under its "@" name, which gives its ids unless it has one, and packs it where that makes it
+  // smaller.
   void Add(std::string_view name, ConfBase& record);
   void AddPayload(std::uint32_t id, std::uint32_t strid, std::uint32_t class_id, ConfEntry::Format format,
                   std::string_view payload);

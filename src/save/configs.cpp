@@ -152,7 +152,7 @@ std::uint32_t Configs::ValidID(std::string_view strid) const {
   return Item(index).id;
 }
 
-// A configuration that is newer than the program has records of classes that are of no type known here.
+// A configuration that is newer than the program has records of classes that this program doesn't know.
 ConfBase* Configs::recordAt(std::int32_t index, const RecordTable& type) {
   if (index != IdIndex::NONE && on_record_asked) on_record_asked(index);
   const bool is_readable = index != IdIndex::NONE && (Item(index).conf || Item(index).class_type());

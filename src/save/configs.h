@@ -1,5 +1,5 @@
-// The store of the game's configuration records. Loading a bundle reads its index; a record is decoded when somebody
-// asks for it first, and kept.
+// Configs is the store of the game's configuration records. Loading a bundle reads its index; a record is decoded when
+// somebody asks for it first, and kept.
 #pragma once
 
 #include <memory>
@@ -15,7 +15,7 @@
 
 namespace game {
 
-// One record of a bundle and where its bytes lie.
+// ConfEntry is one record of a bundle and where its bytes lie.
 struct ConfEntry {
   enum Format : std::uint32_t {
     FMT_BIN = 0,       // the record's bytes
@@ -42,14 +42,14 @@ class Configs {
   static constexpr std::uint32_t MIN_GEN_ID = 536870912;
   static constexpr std::size_t MAX_NAME_LENGTH = 249;
 
-  // Reads the header and the index. With strict verification a damaged bundle throws, without it the answer is false
-  // and what was read stays.
+  // `Load` reads the header and the index. With strict verification a damaged bundle throws, without it the answer is
+  // false and what was read stays.
   bool Load(std::unique_ptr<Stream> stream);
   void Clear();  // who has borrowed a record keeps it
 
   static bool Exists(const std::string& path);
 
-  // The id of an entry from its "@" name, loaded or not.
+  // ID makes the id of an entry from its "@" name, loaded or not.
   static std::uint32_t ID(std::string_view name);
   std::uint32_t ValidID(std::string_view strid) const;  // throws when the bundle has no such entry
   const std::string& StrID(std::uint32_t id) { return Get<ConfBase>(id).strid; }
@@ -58,7 +58,8 @@ class Configs {
   const ConfEntry& Item(std::int32_t index) const { return data_.at(std::size_t(index)); }
   ConfBase* At(std::int32_t index) { return ResolveEntry(data_.at(std::size_t(index))); }
 
-  // By id or by "@" name. Find gives null where there is no such record or it is of another class, Get throws.
+  // `Find` and Get take an id or an "@" name. Find gives null where there is no such record or it is of another class,
+  // `Get` throws.
   template <class T, class Key>
   T* Find(Key key) {
     return static_cast<T*>(find(key, T::TABLE));
@@ -76,8 +77,8 @@ class Configs {
     return static_cast<T&>(get(key, T::TABLE));
   }
 
-  // Calls back with every record of the class and of those derived from it, in the bundle's order. A callback that
-  // answers bool ends the walk with false.
+  // Foreach calls back with every record of the class and of those derived from it, in the bundle's order. A callback
+  // that answers bool ends the walk with false.
   template <class T, class Callback>
   void Foreach(Callback callback) {
     for (std::int32_t i = 0; i < Count(); ++i) {

@@ -1,4 +1,4 @@
-// Opening a bundle against reading its index with msgpack-cxx into the same kind of table.
+// This bench opens a bundle, and compares that with reading its index with msgpack-cxx into the same kind of table.
 #include <msgpack.hpp>
 
 #include "records/match3/elements.h"

@@ -26,7 +26,7 @@ std::unique_ptr<Stream> streamOf(std::string bytes) {
   return std::make_unique<MemoryStream>(std::move(bytes));
 }
 
-// What a failing call throws, or nothing.
+// thrown gives the text of the error that a failing call throws, or "nothing".
 template <class Call>
 std::string thrown(Call call) {
   try {

@@ -65,8 +65,8 @@ GameData::LoadOrCreateResult GameData::TryLoadOrCreateNew() {
   return result;
 }
 
-// A copy, so that there is a save at every moment. What has been kept before is not kept again: servers may replace the
-// game over and over.
+// KeepAside makes a copy, so that there is a save at every moment. A game that has been kept before is not kept again:
+// servers may replace the game over and over.
 PersistError GameData::KeepAside() {
   constexpr int kMost = 100;
   kept_aside.clear();
@@ -139,7 +139,7 @@ void GameData::SetLocal(DataGame state) {
   ++changes;
 }
 
-// Another game may have begun meanwhile, of which these servers know nothing.
+// The player may have begun another game meanwhile, of which these servers know nothing.
 void GameData::SetRemote(const std::string& account, DataGame state) {
   if (account != last_save.local.ext_id) return;
   last_save.remote = std::move(state);
@@ -175,7 +175,8 @@ Task<GameData::SaveResult> GameData::SaveAsync(ICloudSave& server) {
   co_return co_await running;
 }
 
-// For a save whose turn has not come. The servers may be silent, and the game be killed before they give up.
+// KeepOnDevice writes a save whose turn at the servers has not come. They may be silent, and the game be killed before
+// they give up.
 Task<void> GameData::KeepOnDevice() {
   if (!CanSave() || !blocking_error.IsOk()) co_return;
   DataGame state;

@@ -61,8 +61,8 @@ class GameData : public IServerInstallation {
   void FillState(DataGame& state);
 
   PersistError SaveLocal();  // at once, for what must not be lost
-  // The file, then the servers, then the file with what they acknowledged. Saves wait for one another at the servers,
-  // but not to reach the file.
+  // SaveAsync writes the file, then tells the servers, then adds to the file what they acknowledged. Saves wait for one
+  // another at the servers, but not to reach the file.
   Task<SaveResult> SaveAsync(ICloudSave& server);
   Task<PersistError> Restore(bool keep_my_data, DataGame restored);  // the game must restart then
   void ResetProgress(bool preserve_identity);
@@ -93,7 +93,7 @@ class GameData : public IServerInstallation {
   const std::string& COUNTRY_CODE() const { return last_save.local.player.country_code; }
   static std::string GetDeviceIdForIdentity();
 
-  // Facts of the last successful save, in the preference store.
+  // RememberSuccessfulSave keeps facts of the last successful save in the preference store.
   void RememberSuccessfulSave() const;
   static std::string GetLastSuccessfulSaveExtId();
   static void ResetLastSuccessfulSave();
@@ -101,20 +101,20 @@ class GameData : public IServerInstallation {
   static bool IsDirectoryWritable(const Path& directory);
 
   const Path DATA_FILE;
-  // Set while a save lies in the way that can't be opened now, or could be neither read nor kept aside. Nothing is
-  // written over it.
+  // `blocking_error` is set while a save lies in the way that can't be opened now, or could be neither read nor kept
+  // aside. Nothing is written over it.
   PersistError blocking_error;
   Path kept_aside;  // where the game lies that was last replaced or could not be read
 
  private:
-  // The text that the save's key is made from. It is kept with the user's secrets and can be made again on this device.
-  // Empty while it can't be read.
+  // AESSekretResolve gives the text that the save's key is made from. It is kept with the user's secrets and can be
+  // made again on this device. It is empty while it can't be read.
   static std::string AESSekretResolve();
   static std::string AESSekretCacheGet();
   static std::string AESSekretFromDeviceID();
   static void AESSekretCacheStore(const std::string& secret);
 
-  // Before another game takes the place of the one in the file, whatever the reason.
+  // KeepAside is called before another game takes the place of the one in the file, whatever the reason.
   PersistError KeepAside();
   PersistError LoadWithAnyKey(DataSave& data);
   PersistError Write(const DataSave& data);

@@ -33,7 +33,7 @@ struct Coins : IPersistent {
   bool is_broken = false;
 };
 
-// Servers that answer when the test says so.
+// Cloud stands for servers that answer when the test says so.
 struct Cloud : ICloudSave {
   Task<SaveRemoteResult> SaveRemote(DataGame& now, DataGame& last, bool delta) override {
     log += delta ? "delta " : "whole ";
@@ -61,7 +61,7 @@ struct GameDataTest : testing::Test {
     EXPECT_TRUE(game.StepUntil([&] { return saving.IsDone(); }));
     return saving.Take();
   }
-  // What the next start of the program finds.
+  // CoinsOnDisk tells what the next start of the program finds.
   std::int32_t CoinsOnDisk() {
     GameData next(data.DATA_FILE, "1.2.3");
     Coins found;
@@ -182,7 +182,7 @@ TEST_F(GameDataTest, SendsEverythingOnceAndThenWhatChanged) {
   EXPECT_EQ(CoinsOnDisk(), 7);
 }
 
-// What was changed back since the last copy that the servers acknowledged would never reach them.
+// A value that was changed back since the last copy that the servers acknowledged would never reach them.
 TEST_F(GameDataTest, SendsEverythingWhereNobodyKnowsWhatTheServersHave) {
   const auto next_run_knows = [this] {
     GameData next(data.DATA_FILE, "1.2.3");

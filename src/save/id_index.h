@@ -1,4 +1,5 @@
-// From ids to places in a list, for tens of thousands of ids that are added once and looked up often.
+// IdIndex leads from ids to places in a list. It is made for tens of thousands of ids that are added once and looked up
+// often.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +24,7 @@ class IdIndex {
     std::int32_t place = NONE;
   };
 
-  // The slot that holds the id, or the free one where it would go.
+  // slotOf gives the slot that holds the id, or the free one where it would go.
   std::size_t slotOf(std::uint32_t id) const {
     const std::size_t last = slots_.size() - 1;
     std::size_t at = (id * 0x9E3779B97F4A7C15u >> 32) & last;

@@ -1,4 +1,5 @@
-// What a feature keeps on this device only: one record, as text in the preference store under a key of its own.
+// ILocalPersistentBase is what a feature keeps on this device only: one record, as text in the preference store under a
+// key of its own.
 #pragma once
 
 #include <string>
@@ -25,13 +26,13 @@ class ILocalPersistent : public ILocalPersistentBase {
   virtual T GetDataToLoad() { return {}; }
   virtual void OnLoad(T& data) = 0;
 
-  // What can't be written leaves the stored text as it was.
+  // SaveToLocal leaves the stored text as it was if the record can't be written.
   void SaveToLocal() override {
     const T data = GetDataToSave();
     std::string text;
     if (MetaData::SaveText(data, text) == MetaIoError::NONE) Preferences::Get().SetString(GetLocalKey(), text);
   }
-  // What can't be read changes nothing.
+  // LoadFromLocal changes nothing if the stored text can't be read.
   void LoadFromLocal() override {
     const std::string text = Preferences::Get().GetString(GetLocalKey());
     if (text.empty()) return;

@@ -1,4 +1,4 @@
-// A feature whose state is part of the player's save.
+// IPersistent is a feature whose state is part of the player's save.
 #pragma once
 
 #include "engine/base/engine_ns.h"

@@ -32,7 +32,7 @@ class StorageError : public Error {
   const std::error_code code;
 };
 
-// Closing it brings it to the disk.
+// A TemporaryFile reaches the disk when it is closed.
 class TemporaryFile : public Stream {
  public:
   explicit TemporaryFile(const fs::path& path)
@@ -73,7 +73,7 @@ void SyncFolder(const fs::path& folder) {
   close(fd);
 }
 
-// What interrupted writes have left beside a save, the newest first.
+// Leftovers finds what interrupted writes have left beside a save, the newest first.
 std::vector<fs::path> Leftovers(const fs::path& path) {
   std::vector<std::pair<fs::file_time_type, fs::path>> found;
   const std::string start = path.filename().string() + ".~";
@@ -114,7 +114,7 @@ PersistError Persister::LoadFromFile(DataSave& data, const Path& path, const std
 }
 
 PersistError Persister::LoadNewest(DataSave& data, const Path& path, const std::string& secret) {
-  // A temporary file that is whole is newer than the save: the next write begins by removing it. What has been moved
+  // A temporary file that is whole is newer than the save: the next write begins by removing it. A save that was moved
   // out of the way, as earlier versions did, is older.
   std::vector<Path> places = Leftovers(path);
   const auto moved_away =
@@ -151,7 +151,8 @@ PersistError Persister::LoadNewest(DataSave& data, const Path& path, const std::
 
 struct Persister::Write {
   Write(const Path& path, const std::string& secret) : path(path), secret(secret), turn(++turns) {
-    // Chance begins alike in every run, and what an earlier one has left may be the newest state there is.
+    // Random numbers begin alike in every run, and a file that an earlier run has left may hold the newest state there
+    // is.
     std::error_code ignored;
     do temporary = path.string() + ".~" + std::to_string(engine::Random::Shared().Value());
     while (fs::exists(temporary, ignored));

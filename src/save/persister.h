@@ -17,15 +17,15 @@ class Persister {
  public:
   using Path = std::filesystem::path;
 
-  // NOT_READY: the file can't be opened or read now, which says nothing about what it holds.
+  // LoadFromFile answers NOT_READY if the file can't be opened or read now, which says nothing about what it holds.
   static PersistError LoadFromFile(DataSave& data, const Path& path, const std::string& secret);
-  // The newest whole state among the save and what interrupted writes have left beside it; failing that, the best that
-  // can still be read. Says in the log when it is not the save itself. The error, when there is none, is the save's
-  // own.
+  // LoadNewest takes the newest whole state among the save and what interrupted writes have left beside it; failing
+  // that, the best that can still be read. It says in the log when that is not the save itself. If there is none, the
+  // error is the save's own.
   static PersistError LoadNewest(DataSave& data, const Path& path, const std::string& secret);
 
   static PersistError SaveToFile(const DataSave& data, const Path& path, const std::string& secret);
-  // On a worker. A state never takes the place of one that was handed over later.
+  // SaveToFileAsync writes on a worker. A state never takes the place of one that was handed over later.
   static Task<PersistError> SaveToFileAsync(DataSave data, Path path, std::string secret);
 
  private:

@@ -36,7 +36,7 @@ DataSave State(std::int32_t number) {
   return save;
 }
 
-// Its number; -1 for a state that is not whole.
+// NumberOf tells a state's number; -1 for a state that is not whole.
 std::int32_t NumberOf(const DataSave& save) {
   const std::int32_t number = save.local.items.empty() ? -1 : save.local.items[0].amount;
   return save.local == State(number).local && save.remote == State(number).remote ? number : -1;
@@ -178,8 +178,8 @@ TEST_F(PersisterTest, AnOlderStateNeverReplacesANewerOne) {
   EXPECT_EQ(LoadedNumber(), 2);
 }
 
-// What is on the disk changes only in calls to the system. A process that saves is killed at the first of them, the
-// next time at the second, until it gets through. It stops twice for each: before the call and after it.
+// The disk changes only in calls to the system. A process that saves is killed at the first of them, the next time at
+// the second, until it gets through. It stops twice for each: before the call and after it.
 TEST_F(PersisterTest, SurvivesBeingKilledAtAnyMoment) {
   constexpr int kMayNotBeTraced = 77;
   ASSERT_TRUE(Save(1).IsOk());
@@ -213,7 +213,7 @@ TEST_F(PersisterTest, SurvivesBeingKilledAtAnyMoment) {
   EXPECT_GT(with_leftovers, 0);
 }
 
-// On a disk of its own, which only a process with a view of its own may have.
+// The full disk is mounted for this test alone, which takes a process that has its own view of the file system.
 TEST_F(PersisterTest, AFullDiskKeepsTheOldSave) {
   const pid_t child = fork();
   if (child == 0) {

@@ -14,7 +14,7 @@ std::uint64_t primaryIdOf(const RecordTable& row, const void* at) {
   }
 }
 
-// One table of rows, by position.
+// Rows is one table of rows, by position.
 struct Rows {
   Rows(const Field& table, const void* list) : type(*table.record), stride(table.list->stride) {
     const ListOps::Span span = table.list->span(list);

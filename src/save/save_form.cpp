@@ -21,9 +21,9 @@ bool ReadWholeState(DataGame& state, std::string_view bytes) {
          again.size() == reader.pos();
 }
 
-// One of a damaged save's two states may be whole: the device's own, or at least the one that the servers acknowledged.
-// That stands somewhere behind it, and is known by the array that it begins with. If neither is, the device's own lacks
-// the tables behind the damage.
+// A damaged save may still hold one whole state: the device's own, or at least the one that the servers acknowledged.
+// The latter stands somewhere behind the device's own, and is known by the array that it begins with. If neither is
+// whole, the device's own lacks the tables behind the damage.
 bool ReadWhatIsLeft(DataSave& data, std::string_view plain) {
   data.remote.reset();
   if (plain.empty() || ReadWholeState(data.local, plain.substr(1))) return !plain.empty();

@@ -1,4 +1,4 @@
-// The form of the save file: the record of both states, enciphered.
+// These functions write and read the save file: the record of both states, enciphered.
 #pragma once
 
 #include <cstdint>
@@ -26,20 +26,20 @@ struct PersistError {
   std::int64_t bytes = 0;  // written or read, before the cipher
 
   bool IsOk() const { return code == PersistCode::OK; }
-  // A later attempt to read may succeed.
+  // MayPass tells that a later attempt to read may succeed.
   bool MayPass() const { return code == PersistCode::NOT_READY || code == PersistCode::NO_SECRET; }
   operator PersistCode() const { return code; }
   std::string ToString() const;
 };
 
-// Both close the file. What the streams throw goes on to the caller.
+// WriteSave and ReadSave close the file. What the streams throw goes on to the caller.
 PersistError WriteSave(const DataSave& data, Stream& file, const std::string& secret);
-// Of a damaged save they give what is left; its bytes are then 0.
+// ReadSave and ReadPlainSave give what is left of a damaged save; its bytes are then 0.
 PersistError ReadSave(DataSave& data, Stream& file, const std::string& secret);
 PersistError ReadPlainSave(DataSave& data, std::string_view plain);
 
-// Whether reading has found all that was once written. It forgives much: a table that can't be read is left out, and so
-// is one of the two states.
+// IsWhole tells whether reading has found all that was once written. Reading forgives much: a table that can't be read
+// is left out, and so is one of the two states.
 bool IsWhole(const DataSave& data, const PersistError& read, std::uintmax_t file_size);
 
 }  // namespace game

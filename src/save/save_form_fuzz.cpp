@@ -19,7 +19,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
       MemoryStream file(bytes);
       ReadSave(save, file, "secret");
     } catch (const Error&) {
-      // The caller's to report.
+      // This error is the caller's to report.
     }
   }
   const PersistError read = ReadPlainSave(save, bytes);

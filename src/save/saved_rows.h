@@ -1,5 +1,5 @@
-// The part of a side activity in the save, with its fence. What can't be loaded keeps its rows as they were, over any
-// number of saves, and loads them when its records are back. A row whose own record is gone waits alone.
+// FencedPart is the part of a side activity in the save, with its fence. Rows that can't be loaded stay as they were,
+// over any number of saves, and are loaded when their records are back. A row whose own record is gone waits alone.
 #pragma once
 
 #include <algorithm>
@@ -21,13 +21,13 @@ void CopyTable(const DataGame& from, DataGame& to) {
   to.*Table = from.*Table;
 }
 
-// A table of an entry's own.
+// Rows names a table that belongs to one entry.
 template <auto Table>
 SavedTable Rows() {
   return {CopyTable<Table>};
 }
 
-// The same where rows belong to something that an update can take away. HasRecord says whether it is there.
+// This form of Rows is for rows about something that an update can take away. HasRecord says whether it is there.
 template <auto Table, auto HasRecord>
 SavedTable Rows() {
   const auto part = [](DataGame& state, DataGame& waiting) {
@@ -36,7 +36,7 @@ SavedTable Rows() {
     (waiting.*Table).assign(std::make_move_iterator(gone), std::make_move_iterator(rows.end()));
     rows.erase(gone, rows.end());
   };
-  // One that has begun anew meanwhile makes place for what the player has.
+  // A row that has begun anew meanwhile makes place for the one that the player has.
   const auto join = [](const DataGame& waiting, DataGame& state) {
     auto& rows = state.*Table;
     for (const auto& row : waiting.*Table) {
@@ -49,7 +49,7 @@ SavedTable Rows() {
   return {CopyTable<Table>, part, join};
 }
 
-// Whether the record is there that a row names in this field.
+// kNames tells whether the record is there that a row names in this field.
 template <class Record, auto Field>
 inline constexpr auto kNames = [](const auto& row) { return G::self->conf->Find<Record>(row.*Field) != nullptr; };
 

@@ -1,4 +1,5 @@
-// The settings of a feature that runs beside the story. Without them it has nothing to offer, and the game goes on.
+// SettingsOf gives the settings of a feature that runs beside the story. Without them the feature has nothing to offer,
+// and the game goes on.
 #pragma once
 
 #include <string_view>

@@ -1,4 +1,4 @@
-// When a feature's own migration runs: after an upgrade of the client, or always.
+// These classes run a feature's own migration: after an upgrade of the client, or always.
 #pragma once
 
 #include "common/settings.h"

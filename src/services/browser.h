@@ -8,7 +8,7 @@
 namespace game {
 
 struct Browser {
-  // "http" or "https", a host, and nothing that a program could read as more than an address.
+  // A web address has "http" or "https", a host, and nothing that a program could read as more than an address.
   static bool IsWebAddress(std::string_view url);
 
   static bool TryOpen(const std::string& url);

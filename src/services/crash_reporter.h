@@ -1,4 +1,4 @@
-// Services that collect what led to a crash. A desktop has none; a build that has one puts it here.
+// Crash reporters collect what led to a crash. A desktop has none; a build that has one puts it here.
 #pragma once
 
 #include <memory>

@@ -48,7 +48,7 @@ void EngineUserReportingWrapper::CreateReport(UserReportingScript& reporter) {
   reporter.CreateUserReport();
 }
 
-// A report without it is better than none.
+// A report without the world's state is better than none.
 void EngineUserReportingWrapper::FillWorldState(UserReportingScript& reporter) {
   reporter.world_state_64.reset();
   try {
@@ -82,7 +82,7 @@ void EngineUserReportingWrapper::Start() {
   CreateReport(*reporter);
 }
 
-// Nothing is left to show when the report has gone, or the word that it has not.
+// The window has nothing left to show when the report has gone, or when the player has been told that it has not.
 void EngineUserReportingWrapper::Update() {
   if (reporter->State() == UserReportingState::Idle && !reporter->IsShowingError()) CloseSelfImmediately();
 }

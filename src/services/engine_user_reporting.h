@@ -1,5 +1,5 @@
-// Problem reports to the maker, with the player's state and the last replay: from a window in which players or testers
-// describe the problem, or by themselves after a failure.
+// Problem reports go to the maker with the player's state and the last replay: from a window in which players or
+// testers describe the problem, or by themselves after a failure.
 #pragma once
 
 #include <functional>
@@ -16,7 +16,7 @@ class EngineUserReportingWrapper final : public UIWindowBase {
 
   static void ShowReportForm();
   static void Configure();
-  // Calls back when the report has been submitted, whether or not it arrived.
+  // SendAutomaticReport calls back when the report has been submitted, whether or not it arrived.
   static void SendAutomaticReport(std::function<void()> submitted, const std::string& category_label,
                                   std::optional<std::string> custom_debug_info, bool with_screenshot);
 

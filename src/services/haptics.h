@@ -1,5 +1,5 @@
-// Haptics is the one way to make the device vibrate. Before Init, and while the player has switched it off, nothing
-// does.
+// Haptics is the one way to make the device vibrate. Nothing vibrates before Init, or while the player has switched it
+// off.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +20,8 @@ class Haptics {
   static void Tick();  // once a frame
   static bool HapticsSupported();
 
-  // As the configuration has it, or else in its built-in form. One too many at a time is dropped.
+  // Vibrate plays a vibration as the configuration has it, or else in its built-in form. One too many at a time is
+  // dropped.
   static void Vibrate(EnumVibration vibration);
   static void StopAll();
 
@@ -29,7 +30,8 @@ class Haptics {
 
   static void ChangedSettings(bool enable);  // only reports the player's choice
   static void ApplySettings(bool enable);
-  // Players who came before the vibrations did are shown the switch, once. True when that has begun.
+  // CheckTutorial shows the switch, once, to players who came before the vibrations did. It answers true when that has
+  // begun.
   static bool CheckTutorial();
 
   static std::shared_ptr<HapticsDevice> device;  // a phone's build, or a test, puts its own here before Init

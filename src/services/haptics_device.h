@@ -1,4 +1,4 @@
-// What a device can do to be felt. As it stands here it is a desktop, which can do none of it.
+// HapticsDevice is what a device can do to be felt. As it stands here it is a desktop, which can do none of it.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +19,7 @@ enum class HapticPreset : std::int32_t {
   None
 };
 
-// Nothing falls back to a plain vibration, and no game controller rumbles.
+// A HapticsDevice never falls back to a plain vibration, and no game controller rumbles.
 class HapticsDevice {
  public:
   static constexpr std::int32_t PLAY_ONCE = -1;
@@ -34,7 +34,7 @@ class HapticsDevice {
   virtual void PlayPreset(HapticPreset) {}
   virtual void PlayContinuous(float /*intensity*/, float /*sharpness*/, float /*seconds*/) {}
 
-  // In milliseconds. A pattern waits and vibrates in turn; amplitudes go from 1 to 255.
+  // AndroidVibrate takes milliseconds. A pattern waits and vibrates in turn; amplitudes go from 1 to 255.
   virtual void AndroidVibrate(const std::vector<std::int64_t>& /*pattern*/, std::int32_t /*repeat*/) {}
   virtual void AndroidVibrate(std::int64_t /*duration*/, std::int32_t /*amplitude*/) {}
 

@@ -91,7 +91,7 @@ void HapticsManagerForIOS::Tick() {
   std::erase_if(vibrations, [](const IOSVibration& vibration) { return vibration.items.empty(); });
 }
 
-// Only the first item in a frame, so that they play strictly one after another.
+// Advance plays only the first item in a frame, so that items play strictly one after another.
 void HapticsManagerForIOS::Advance(IOSVibration& vibration, std::int64_t now) {
   if (vibration.items.empty()) return;
   IOSVibrationItem& item = vibration.items.front();

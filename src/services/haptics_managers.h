@@ -15,7 +15,7 @@ namespace game {
 
 struct ConfVibration;
 
-// One vibration of an even strength.
+// HapticPulse is one vibration of an even strength.
 struct HapticPulse {
   std::uint32_t duration = 0;
   std::int32_t amplitude = 0;          // on Android
@@ -32,7 +32,7 @@ class HapticsManager {
   virtual void InitializeHaptics() {}
   virtual void ReleaseHaptics() {}
   virtual void Tick() = 0;
-  // Each answers whether the vibration was accepted.
+  // AddVibration answers whether the vibration was accepted.
   virtual bool AddVibration(EnumVibration type, HapticPreset preset) = 0;
   virtual bool AddVibration(EnumVibration type, const HapticPulse& pulse) = 0;
   virtual bool AddVibration(EnumVibration type, const ConfVibration& conf) = 0;
@@ -55,7 +55,7 @@ class HapticsManager {
   bool enable = false;
 };
 
-// The system plays whole patterns; only their ends are kept.
+// Android plays whole patterns, so HapticsManagerForAndroid keeps only their ends.
 class HapticsManagerForAndroid final : public HapticsManager {
  public:
   using HapticsManager::HapticsManager;
@@ -80,7 +80,8 @@ class HapticsManagerForAndroid final : public HapticsManager {
   std::vector<AndroidVibration> vibrations;
 };
 
-// The system plays one pulse at a time, so patterns are led from frame to frame. Presets are not counted.
+// HapticsManagerForIOS leads patterns from frame to frame, since the system plays one pulse at a time. Presets are not
+// counted.
 class HapticsManagerForIOS final : public HapticsManager {
  public:
   using HapticsManager::HapticsManager;

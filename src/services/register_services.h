@@ -1,4 +1,4 @@
-// Makes the windows and components of the device's and the publisher's services known.
+// RegisterServices makes the windows and components of the device's and the publisher's services known.
 #pragma once
 
 namespace game {

@@ -1,4 +1,4 @@
-// The windows of announcements, surveys and updates that other features open.
+// Other features open these windows of announcements, surveys and updates.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,8 @@
 
 namespace game {
 
-// What the story still holds back. With the check it waits for a quiet moment that it can pay for.
+// ShowStoryLock tells what the story still holds back. With `check_ui_attention` it waits for a quiet moment that it
+// can pay for.
 void ShowStoryLock(Announcement announcement, std::uint32_t timer_end_stamp, bool check_ui_attention);
 
 void InviteToSurvey(const SurveyReminder& reminder);

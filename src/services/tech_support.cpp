@@ -54,7 +54,7 @@ void PinefieldTechSupport::Contact(EnumTechSupportPlacement placement, TechSuppo
 }
 
 Task<void> PinefieldTechSupport::AccessTechSupport(EnumTechSupportPlacement placement, TechSupportInfo extra_info) {
-  // Who asks for help because the servers are silent does not wait for them long.
+  // A player who asks for help because the servers are silent does not wait for them long.
   constexpr float kLongestWait = 5;
   const auto report = Log::ErrorRemote("[TECH_SUPPORT_UPDATE]: " + BuildMetadataJson(placement, extra_info));
   const auto is_over = [report, latest = G::GetEngineTime() + kLongestWait] {

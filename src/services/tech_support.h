@@ -1,5 +1,5 @@
-// How players reach the maker's support: the publisher's widget, or its page on the web. Before either opens, the
-// support is told how the player is doing.
+// ITechSupport is how players reach the maker's support: by the publisher's widget, or its page on the web. Before
+// either opens, the support is told how the player is doing.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +18,7 @@ namespace game {
 
 class PKITBridge;
 
-// What a request carries with it.
+// ITechSupportUserMetadata is what a request carries with it.
 class ITechSupportUserMetadata {
  public:
   virtual ~ITechSupportUserMetadata() = default;
@@ -52,8 +52,8 @@ class ITechSupport {
   std::vector<std::function<void()>> OnSupportDialogClosed;  // called once
 };
 
-// Opens the publisher's widget once the player is signed in there; until then the support's page, and where there is
-// none it says so.
+// PinefieldTechSupport opens the publisher's widget once the player is signed in there. Until then it opens the
+// support's page, and where there is none it says so.
 class PinefieldTechSupport final : public ITechSupport, private IPKITSupportDelegate {
  public:
   struct Message {

@@ -1,4 +1,5 @@
-// Asks the player to get the new version of the game: there is no way around it, or it is only a suggestion.
+// UIAppUpdate asks the player to get the new version of the game: there is no way around it, or it is only a
+// suggestion.
 #pragma once
 
 #include <string>

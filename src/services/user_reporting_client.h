@@ -46,7 +46,7 @@ class UserReportingClient {
   void Post(std::string url, std::string content_type, std::string body, Progress progress,
             std::function<void(bool success)> done);
 
-  // Of a deployment; the root sets them.
+  // The root sets these; they belong to a deployment.
   Http* http = nullptr;
   std::string address;
   std::string project_identifier;

@@ -19,7 +19,7 @@ std::string LastValue(const UserReport::Pairs& pairs, std::string_view name, std
   return otherwise;
 }
 
-// One that lies within another canvas is drawn with that, whatever it says itself.
+// A canvas within another one is drawn with that, whatever its own switch says, so its object is switched as well.
 void ShowCanvas(const Ref<Canvas>& canvas, bool is_shown) {
   if (!canvas) return;
   canvas->SetEnabled(is_shown);

@@ -36,10 +36,11 @@ class Place : public Ref<SceneObject> {
   Place(SceneObject* object) : Ref(object) {}
   Place(const Ref<SceneObject>& object) : Ref(object) {}
 
-  // The parts below it, by their path in the layout. One that is missing throws; Find answers with nowhere.
+  // A path in brackets gives the part below this one, by its path in the layout. One that is missing throws; Find
+  // answers with nowhere.
   Place operator[](std::string_view path) const { return GetChild(**this, path); }
   Place Find(std::string_view path) const { return FindChild(**this, path); }
-  // The component that it must have.
+  // `As` gives the component that the place must have.
   template <class T>
   T& As() const {
     return AsComponent<T>(**this);
@@ -49,10 +50,10 @@ class Place : public Ref<SceneObject> {
   void Hide() const { Show(false); }
   void Write(std::string text) const;        // a place without a label is left alone
   void WriteInside(std::string text) const;  // into the first label that shows: a button's caption
-  // A picture by its path or given. An empty path leaves it as it is.
+  // `Draw` takes a picture or its path. An empty path leaves the place as it is.
   void Draw(const std::string& picture, SpriteFit fit = SpriteFit::None) const;
   void Draw(engine::Sprite& picture, SpriteFit fit = SpriteFit::None) const;
-  // Calls back at every press, in place of an earlier callback. A place without a button is left alone.
+  // OnPress calls back at every press, in place of an earlier callback. A place without a button is left alone.
   void OnPress(std::function<void()> callback) const;
   void OnQuietPress(std::function<void()> callback) const;  // without the device's light pulse
 

@@ -50,7 +50,7 @@
 namespace game {
 namespace {
 
-// Windows whose names are made up, or come from a list.
+// DescribeUIWindows lists the windows whose names are made up, or come from a list.
 void DescribeUIWindows() {
   WindowClass::Describe({
       {"UILongLoadingIndicatorNoTint", {.prefab = "ui/long_loding_indicator", .type = UIType::NONE, .has_tint = false}},

@@ -1,4 +1,4 @@
-// Names this room's windows, and the components that layouts may have.
+// RegisterUI names this room's windows, and the components that layouts may have.
 #pragma once
 
 namespace game {

@@ -30,7 +30,7 @@ namespace {
 
 constexpr float kDragThreshold = 5;  // pixels
 
-// Hosts the routines of queued steps.
+// StepHost hosts the routines of queued steps.
 class StepHost final : public Component {};
 
 void Require(bool is_there, const char* what) {
@@ -145,7 +145,7 @@ UIWindowBase* UI::OpenSync(const ConfUI& conf) {
 
 Task<void> UI::OpenAsync(const WindowClass& type, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
                          Action and_then, std::string prefab, bool wait_other_ui) {
-  // Awaited by name: who asked for the window may end before it is there.
+  // The window is awaited by name: who asked for it may end before it is there.
   auto opening =
       OpenWhenFree(type, std::move(init), std::move(pre_init), std::move(and_then), std::move(prefab), wait_other_ui);
   co_await opening;

@@ -37,7 +37,7 @@ class GameScriptTaskManager;
 class SpriteAtlas;
 class UIBackgroundTint;
 
-// Names what must be loaded before windows of a class are shown.
+// IUIExtraAssetDeps names what must be loaded before windows of a class are shown.
 class IUIExtraAssetDeps {
  public:
   virtual ~IUIExtraAssetDeps() = default;
@@ -101,7 +101,7 @@ class UI {
                      std::move(and_then), {}, wait_other_ui);
   }
 
-  // A row of the class, or a class derived from it.
+  // `type` is a row of the class T, or a class derived from it.
   template <class T>
   static Task<void> OpenAsync(const std::same_as<WindowClass> auto& type, UIWindowInitializer<T> init,
                               UIWindowInitializer<T> pre_init = {}, bool wait_other_ui = true) {
@@ -189,11 +189,11 @@ class UI {
   static void InAnimation(bool state);
   static bool in_animation() { return _in_animation_stack > 0; }
   static void ForceUnlockAllInput();
-  // Taps on the world's decor while this differs from all other input.
+  // `decor_input_enabled` is for taps on the world's decor, while they differ from all other input.
   static void decor_input_enabled(bool value) { _decor_input_disabled_stack += value ? -1 : 1; }
   static bool decor_input_enabled() { return _decor_input_disabled_stack < 0; }
   static bool override_decor_input_enabled() { return _decor_input_disabled_stack != 0; }
-  // Says that something waits for the player, windows aside.
+  // SetUserInteractionRequiredFlag says that something waits for the player, windows aside.
   static void SetUserInteractionRequiredFlag(bool value);
   static void user_interaction_required_flag(bool value) { SetUserInteractionRequiredFlag(value); }
   static bool user_interaction_required_flag() { return user_interaction_required_flag_stack > 0; }
@@ -240,7 +240,7 @@ class UI {
   inline static std::vector<IUIExtraAssetDeps*> extra_asset_deps;
   inline static std::vector<std::shared_ptr<ActiveWindow>> windows;  // the last one is the top
   inline static Event<> onLanguageChange;
-  // Given by the services that the program has.
+  // `report_opening` and `vibrate` come from the services that the program has.
   inline static std::function<void(std::string_view window, const std::string& prefab)> report_opening;
   inline static Action vibrate;  // the light pulse of a choice
 

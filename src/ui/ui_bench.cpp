@@ -1,4 +1,5 @@
-// Opening a window: from the request until it is set up, and the frame in which it first shows.
+// This bench opens a window: it measures from the request until the window is set up, and the frame in which it first
+// shows.
 #include <memory>
 
 #include "testing/harness.h"

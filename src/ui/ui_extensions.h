@@ -42,11 +42,11 @@ std::string Trace(const ItemAmount& item);  // for logs
 void ShowInfoFText(SceneObject& object, const std::string& text, bool block_input = true,
                    std::int32_t lifetime_ms = 800, float text_width = 320, Vec3 offset = {});
 
-// Pictures by path or given; an empty path does nothing.
+// Pictures come by path or given; an empty path does nothing.
 void SetImage(Image& image, const std::string& path, SpriteFit fit = SpriteFit::None);
 void SetImage(Image& image, Sprite& sprite, SpriteFit fit = SpriteFit::None);
 Vec2 FitSize(SpriteFit fit, Vec2 size, float aspect);
-// A small layout in place of the image's picture.
+// SetPrefab puts a small layout in place of the image's picture.
 void SetPrefab(Image& image, const std::string& path, SpriteFit fit = SpriteFit::None,
                const std::function<void(SceneObject&)>& pullable_prefab_used_cb = {});
 void SetPrefab(Image& image, SceneObject& instance, SpriteFit fit = SpriteFit::None);
@@ -121,14 +121,14 @@ template <class T>
 void YieldTempTo(UIWindowBase& window, UI::UIWindowInitializer<T> init = {}) {
   YieldTempTo(window, WindowClass::Of<T>(), UI::Untyped<T>(std::move(init)));
 }
-// Hidden, and closed when the other closes.
+// FlowInto hides the window, and closes it when the other closes.
 void FlowInto(UIWindowBase& window, const WindowClass& type, UI::BaseUIWindowInitializer init = {});
 template <class T>
 void FlowInto(UIWindowBase& window, UI::UIWindowInitializer<T> init = {}) {
   FlowInto(window, WindowClass::Of<T>(), UI::Untyped<T>(std::move(init)));
 }
 void TryReopen(const Ref<UIWindowBase>& window);
-// These, and those that say what a player must know at any time.
+// TypesAllowedDuringLoading adds to these types the windows that say what a player must know at any time.
 std::vector<const WindowClass*> TypesAllowedDuringLoading(std::vector<const WindowClass*> types);
 void Configure(UIWindowBase& window, std::uint32_t conf_id);
 

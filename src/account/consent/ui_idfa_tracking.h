@@ -1,4 +1,5 @@
-// Explains what the device is about to ask: whether advertisements may be chosen by what the player likes.
+// UIIDFATracking explains what the device is about to ask: whether advertisements may be chosen by what the player
+// likes.
 #pragma once
 
 #include <functional>

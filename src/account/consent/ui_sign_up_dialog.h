@@ -17,7 +17,7 @@ class UISignUpDialog final : public UIWindowBase {
   static constexpr const char* NEWBIES = "UISignUpDialogNewbies";
   static constexpr const char* OLDIES = "UISignUpDialogOldies";
 
-  // One of the actions is called as it closes.
+  // `Show` calls one of the actions as the dialog closes.
   static void Show(const ConfGDPRSettings& conf, std::function<void()> on_sign_up, std::function<void()> on_dismiss,
                    UISignUpDialogType type);
 

@@ -26,7 +26,7 @@ DataAccountDeleting FullyChanged(DataAccountDeleting request) {
   return request;
 }
 
-// The support knows of nothing that is left to cancel.
+// IsGoneAlready means that the support knows of nothing that is left to cancel.
 bool IsGoneAlready(const PublisherError& error) {
   return error.Code == 1023 ||
          (error.Code == 1020 && error.Description.find("Virtual user not found") != std::string::npos);
@@ -34,7 +34,7 @@ bool IsGoneAlready(const PublisherError& error) {
 
 }  // namespace
 
-// It loads at once, or a save before the first sync would forget a request that the gateway has not heard of.
+// The manager loads at once, or a save before the first sync would forget a request that the gateway has not heard of.
 AccountDeletingManager::AccountDeletingManager(std::unique_ptr<AccountDeletingAPI> api, GetStampCb clock)
     : api(std::move(api)), GetTime(std::move(clock)) {
   LoadFromLocal();

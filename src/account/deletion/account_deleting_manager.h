@@ -50,7 +50,7 @@ class AccountDeletingManager {
   Task<void> RevokeAppleIDAccess();
   Task<std::optional<Support::Ticket>> RequestAccountDeletionSupport();
   Task<bool> CancelAccountDeletionSupport(std::int64_t ticket_id);
-  // No answer where there is no support, or while it is being asked already.
+  // AskSupport gives no answer where there is no support, or while it is being asked already.
   Task<std::optional<Support::Answer>> AskSupport(std::function<void(Support&, Support::Done)> ask);
   Task<bool> SendRequestToServer(DataAccountDeleting info);
 

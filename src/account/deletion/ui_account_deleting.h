@@ -12,7 +12,7 @@
 
 namespace game {
 
-// Covers the screen until the answer has come, and tells the player of a failure.
+// CancelDeletingVisibly covers the screen until the answer has come, and tells the player of a failure.
 Task<void> CancelDeletingVisibly();
 
 class UIAccountDeletingBase : public UIWindowBase {

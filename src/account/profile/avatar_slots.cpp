@@ -16,7 +16,8 @@
 namespace game {
 namespace {
 
-// Greater is newer: won ones, of those the later event's, and of one event the later in its shop.
+// Avatars with a greater novelty are newer: won ones, of those the later event's, and of one event the later in its
+// shop.
 std::tuple<bool, std::int32_t, std::int32_t> Novelty(const AvatarChoice& avatar) {
   if (!avatar.proto) return {false, 0, 0};
   std::int32_t index = 0;

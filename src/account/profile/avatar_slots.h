@@ -1,4 +1,4 @@
-// The avatars that a player may choose from, and the slots of a grid that show them.
+// AvatarSlots finds the avatars that a player may choose from, and fills the slots of a grid with them.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,6 @@ struct AvatarChoice {
   const ProtoGvntPlayerAvatar* proto = nullptr;  // of one that was won
 };
 
-// A window's pictures of the player's own avatars.
 class AvatarSlots final : public Component {
  public:
   static std::vector<AvatarChoice> FindAvatars();  // those that were won, then everybody's

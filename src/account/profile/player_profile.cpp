@@ -28,7 +28,7 @@
 namespace game {
 namespace {
 
-// What is no UTF-8 becomes the sign for an unknown character.
+// WellFormed turns what is no UTF-8 into the sign for an unknown character.
 std::string WellFormed(const std::string& text) {
   std::string formed;
   for (const char32_t character : ToUtf32(text)) AppendCharacter(formed, character);

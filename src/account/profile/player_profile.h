@@ -38,7 +38,8 @@ class PlayerProfile final : public Object, public IPersistent {
 
   bool HasName() const { return !name.empty(); }
   void SetName(std::string safe_name);
-  // Short enough, and without rude words. It may still look like markup: show it as Label::Literal.
+  // SanitizeName makes a name short enough and takes rude words out. The result may still look like markup: show it as
+  // Label::Literal.
   std::string SanitizeName(const std::string& raw_name) const;
   void SanitizeNameInput(InputField& field) const;
 
@@ -59,7 +60,7 @@ class PlayerProfile final : public Object, public IPersistent {
   static void SetQARole(EnumQAUserRole role);
   static Task<std::string> RequestAdsId();
 
-  // A phone's way to its advertising identifier. False: it won't answer.
+  // `request_advertising_id` is a phone's way to its advertising identifier. It answers false if the phone won't tell.
   inline static std::function<bool(std::function<void(std::string)> answer)> request_advertising_id;
 
   Event<> OnAvatarChanged, OnFrameChanged, OnNameChanged;

@@ -1,4 +1,4 @@
-// Takes the words out of a name that other players should not have to read.
+// IProfanityFilter takes the words out of a name that other players should not have to read.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ class IProfanityFilter {
   virtual std::string Censor(const std::string& raw_string) const = 0;
 };
 
-// By the configuration's list of words.
+// NaiveProfanityFilter goes by the configuration's list of words.
 class NaiveProfanityFilter final : public IProfanityFilter {
  public:
   NaiveProfanityFilter();

@@ -20,7 +20,7 @@ std::uint32_t PetId() {
   return G::self->conf->ValidID("@characters/ferret");
 }
 
-// One that the player has not named has the name that the story calls it by.
+// A pet that the player has not named has the name that the story calls it by.
 std::string PetName() {
   const std::string given = G::self->pets->GetName(PetId());
   return given.empty() ? G::self->conf->Get<ProtoCharacter>(PetId()).default_name() : given;
@@ -75,7 +75,7 @@ void UIEditPlayerProfile::PrepareSlots() {
 
   fb_btn = &grid->Child(0);
   fb_btn["image/text_container/text"].Write(L::T("Вход с Facebook"));
-  // The root's login, for it alone gives the reward that the button promises.
+  // This button uses the root's login, which alone gives the reward that the button promises.
   fb_btn.OnPress([self = Ref(this)] {
     G::self->FacebookLogin([self](SignInStatus) {
       if (self) self->RefreshAvatars();

@@ -1,4 +1,4 @@
-// The dialogs that ask for a name. One that sanitising changes is shown as it has become, and must be confirmed again.
+// These dialogs ask for a name. A name that sanitising changes is shown as it has become, and must be confirmed again.
 #pragma once
 
 #include <functional>
@@ -29,7 +29,7 @@ class UINameEntry : public UIWindowBase {
   std::optional<std::string> confirmed_name;  // what is typed while it closes no longer counts
 };
 
-// For a player who has none. A name is the only way out.
+// UIEnterName is for a player who has no name. Giving one is the only way out.
 class UIEnterName final : public UINameEntry {
  public:
   static constexpr const char* kName = "UIEnterName";
@@ -49,7 +49,7 @@ class UIRenaming final : public UINameEntry {
  public:
   static constexpr const char* kName = "UIRenaming";
 
-  // Nothing while another is open or opening.
+  // `Show` does nothing while another such dialog is open or opening.
   static void Show(const std::string& prompt, const std::string& initial_val, const Confirmed& OnConfirmed);
 
   void Start() override;
@@ -57,7 +57,7 @@ class UIRenaming final : public UINameEntry {
   bool OnAndroidBack() override;
 
  private:
-  // Held by the opening and then by the window, so an opening that is cancelled gives it back, too.
+  // `busy` is held by the opening and then by the window, so an opening that is cancelled gives it back, too.
   inline static std::weak_ptr<void> busy;
   std::shared_ptr<void> turn;
   std::string prompt;

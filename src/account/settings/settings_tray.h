@@ -26,7 +26,7 @@ class UISettingsTray final : public Component {
   bool settings_menu_opened = false;
 };
 
-// A toggle that is one of the player's settings.
+// UISettingBtn is a toggle for one of the player's settings.
 class UISettingBtn final : public Component {
  public:
   void Init(EnumUserSetting shown) { setting = shown; }
@@ -35,7 +35,7 @@ class UISettingBtn final : public Component {
   EnumUserSetting setting = EnumUserSetting::EnableSounds;
 };
 
-// The one for vibration; hidden on devices that can't.
+// UIHapticBtn is the toggle for vibration; it is hidden on devices that can't vibrate.
 class UIHapticBtn final : public Component {
  public:
   void Start() override;

@@ -72,7 +72,7 @@ void UISettings::Start() {
   SetupPrivacy();
 }
 
-// Whether consent is needed may become known while it is open.
+// Whether consent is needed may become known while the window is open.
 void UISettings::Update() {
   constexpr std::int32_t kFramesBetweenChecks = 15;
   if (Log::frame_count % kFramesBetweenChecks == 0) RefreshPrivacy();
@@ -193,7 +193,7 @@ void UISettings::SetupProfile() {
   avatar_change = G::self->player_profile->OnAvatarChanged.Subscribe([this] { RefreshAvatar(); });
 }
 
-// The profile and the language lead back here, so this is where they are saved.
+// The windows for profile and language lead back here, so this is where the player's choices are saved.
 void UISettings::RefreshAvatar() {
   const EnumPlayerAvatar id = G::self->player_profile->avatar;
   const std::vector<AvatarChoice> avatars = AvatarSlots::FindAvatars();
@@ -263,7 +263,7 @@ void UISettings::RefreshPrivacy() {
   ShowAccountColumn();
 }
 
-// Without anything in it, the other column has the page to itself.
+// An empty account column leaves the page to the other one.
 void UISettings::ShowAccountColumn() {
   const Place column = Part(kPage + "save_progress_container");
   bool has_any = false;

@@ -1,4 +1,4 @@
-// How the game loop puts a game from the server in the place of the local one.
+// The game loop puts a game from the server in the place of the local one here.
 #include <memory>
 #include <optional>
 
@@ -19,8 +19,8 @@
 namespace game {
 namespace {
 
-// Whether the player keeps the local game. Where there is nothing to choose, nobody is asked. A level that was loading
-// closes all windows: then the question comes again, for until it is answered nothing is saved.
+// AskWhichGame answers whether the player keeps the local game. Where there is nothing to choose, nobody is asked. A
+// level that was loading closes all windows: then the question comes again, for until it is answered nothing is saved.
 Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other) {
   if (other.is_forced) co_return false;
   if (allow_keep_my_data && other.IsEmptyProfile()) co_return true;
@@ -40,7 +40,7 @@ Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other
   co_return choice->value();
 }
 
-// Another message may take its place: then the game tries again, too, for the player has nothing else to press.
+// Another message may take this one's place: then the game tries again, too, for the player has nothing else to press.
 Task<void> AskToTryAgain() {
   const auto is_answered = std::make_shared<bool>(false);
   UIMessage::Show(
@@ -53,7 +53,7 @@ Task<void> AskToTryAgain() {
   co_await Until{answered};
 }
 
-// What comes takes the place of the player's game, so it has to be the one that was named before.
+// The restored game takes the place of the player's own, so it has to be the one that was named before.
 bool Belongs(const DataGame& game, const ServerAPI::IdentityResult& owner, EnumClientIdentity id_type,
              const std::string& id_val) {
   return game.player.id == owner.player_id && (id_type != EnumClientIdentity::EXT_ID || game.ext_id == id_val);

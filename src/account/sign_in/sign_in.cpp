@@ -21,7 +21,7 @@ namespace {
 
 using Result = SignInNetwork::Result;
 
-// What differs from network to network on the player's way.
+// Way holds what differs from network to network while a player signs in.
 struct Way {
   SignInNetwork& (*network)();
   EnumClientIdentity identity;
@@ -59,7 +59,7 @@ void ShowErrorOf(const Way& way, const Result& result) {
       L::T("Написать в поддержку"), true);
 }
 
-// The account must belong to nobody else.
+// TieToPlayer succeeds only if the account belongs to nobody else.
 Task<void> TieToPlayer(const Way* way, std::string id, SignInCallback done) {
   const auto answer = co_await G::self->CheckIdentityConflict(way->identity, id, nullptr);
   if (!answer.IsOk()) {

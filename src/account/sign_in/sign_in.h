@@ -53,7 +53,7 @@ class IAppleSignInRevocable {
   virtual Task<bool> RevokeAppleIDAccess() = 0;
 };
 
-// Asks in a window of the game's own, and remembers the answer.
+// SignInFake asks in a window of the game's own, and remembers the answer.
 template <class Network>
 class SignInFake : public Network {
  public:
@@ -82,14 +82,14 @@ class PinefieldSignInFake final : public SignInFake<PinefieldSignIn> {
   PinefieldSignInFake();
 };
 
-// Leads the player in and out.
+// SignInUtil leads the player in and out.
 template <class Network>
 struct SignInUtil {
   static void SignIn(SignInCallback done);
   static void SignOut(std::function<void(bool success)> done);
   static void ShowError(const SignInNetwork::Result& result);
   static void ContactSupport(const SignInNetwork::Result& result);
-  // A conflict has then begun to offer the other player's game.
+  // CheckIdentityConflict has begun to offer the other player's game when it answers that there is a conflict.
   static Task<ServerAPI::AddIdentityResult> CheckIdentityConflict(std::string id);
 };
 
@@ -102,7 +102,7 @@ struct PinefieldSignInUtil : SignInUtil<PinefieldSignIn> {
   static bool IsSignInAvailable();  // the real one
 };
 
-// Tells the player at this button that there is no network.
+// SaysThatOffline tells the player at this button if there is no network.
 bool SaysThatOffline(SceneObject& button);
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// How a sign-in, or a request to a social network, has ended.
+// SignInStatus tells how a sign-in, or a request to a social network, has ended.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Asks who wants to play as a guest whether to keep the progress in an account after all.
+// UIAskIfLoginAsGuest asks players who want to play as a guest whether to keep the progress in an account after all.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ class UIAskIfLoginAsGuest final : public UIYesNoDialogBase {
   static void Show(std::function<void()> on_yes, std::function<void()> on_no);  // yes: as a guest
 
   void Init() override;
-  // Only its buttons close it.
+  // Only the buttons close this window.
   void OnBackgroundClick() override {}
   bool OnAndroidBack() override { return true; }
 

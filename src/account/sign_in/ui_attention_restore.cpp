@@ -66,7 +66,7 @@ void UIAttentionRestore::Describe(const ProfileInfo& profile) {
   }
 }
 
-// One of them is always on.
+// One of the toggles is always on.
 void UIAttentionRestore::Select(const ProfileInfo& profile) {
   for (const ProfileInfo& each : variants) {
     const bool is_on = &each == &profile;

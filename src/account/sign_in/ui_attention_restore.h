@@ -23,7 +23,7 @@ class UIAttentionRestore final : public UIWindowBase {
     std::uint32_t last_online;  // a time stamp
   };
 
-  // One of the two actions is called, once: for the other game, or for this device's.
+  // `Show` calls one of the two actions, once: `on_load` for the other game, `on_cancel` for this device's.
   static void Show(Progress mine, Progress other, std::function<void()> on_load, std::function<void()> on_cancel);
 
   void Start() override;

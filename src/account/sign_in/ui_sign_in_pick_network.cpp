@@ -91,7 +91,7 @@ void UISignInPickNetwork::UpdateButtons() {
   }
 }
 
-// The player may have closed the window meanwhile; who opened it hears of the change all the same.
+// The player may have closed the window meanwhile; whoever opened it hears of the change all the same.
 void UISignInPickNetwork::FinishSignIn(const Ref<UISignInPickNetwork>& window, const std::function<void()>& tell,
                                        SignInStatus status) {
   if (status != SignInStatus::Success) return;

@@ -12,7 +12,8 @@ namespace game {
 
 class FacebookNetwork;
 
-// The button of the device's own sign-in. Its pictures are the device maker's, one for each language and state.
+// AppleBtn is the button of the device's own sign-in. Its pictures are the device maker's, one for each language and
+// state.
 class AppleBtn {
  public:
   explicit AppleBtn(SceneObject& go) : go(&go) {}

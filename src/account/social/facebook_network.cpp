@@ -21,7 +21,7 @@ RequestStatus StatusOf(const SocialSdk::Result& result) {
   return result.cancelled ? RequestStatus::Cancelled : RequestStatus::Success;
 }
 
-// What the answer lacks stays empty.
+// Fields that the answer lacks stay empty.
 SocNetPerson ReadPerson(const Data& user) {
   return {user["id"].Text(), user["name"].Text(), user["first_name"].Text(), user["picture"]["data"]["url"].Text()};
 }

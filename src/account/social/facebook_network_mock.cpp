@@ -19,7 +19,7 @@ constexpr std::array first_names{"Alice", "Ben",  "Clara", "Daniel", "Ella", "Fe
 constexpr std::array last_names{"Adams", "Baker", "Clark", "Davis", "Evans", "Fisher", "Green",  "Hall", "Jones",
                                 "King",  "Lewis", "Moore", "Page",  "Reed",  "Smith",  "Turner", "Wood"};
 
-// No two of them have the same name.
+// Persons who are made up differ in their names.
 SocNetPerson MakeUpPerson(const std::string& id, std::size_t number) {
   const std::string first_name = first_names[number % first_names.size()];
   return {id, first_name + " " + last_names[number % last_names.size()], first_name,
@@ -72,7 +72,7 @@ void FacebookNetworkMock::RequestMyFriends(ProfileRequestDelegate callback) {
   RequestUserProfiles(ids, std::move(callback));
 }
 
-// Each new one takes a while, as from a real network.
+// Each new profile takes a while, as from a real network.
 Task<void> FacebookNetworkMock::MakeUpProfiles(Ref<FacebookNetworkMock> self, std::vector<std::string> ids,
                                                ProfileRequestDelegate callback) {
   std::vector<SocNetPerson> persons;

@@ -53,7 +53,7 @@ Task<RequestStatus> RequestMyFriendsAsync(FacebookNetwork& network, std::vector<
   return RequestProfilesAsync(out, [&network](ProfileRequestDelegate done) { network.RequestMyFriends(done); });
 }
 
-// The answer is copied out only on waking: who awaits it may have gone, and the list too.
+// The answer is copied out only on waking: whoever awaits it may have gone, and the list too.
 Task<RequestStatus> RequestProfilesAsync(std::vector<SocNetPerson>& out,
                                          std::function<void(ProfileRequestDelegate)> request) {
   struct Answer {

@@ -1,4 +1,5 @@
-// Ways to fetch persons from a social network: with the persons fetched earlier to fall back on, and to be awaited.
+// SocialExtensions fetch persons from a social network: with the persons fetched earlier to fall back on, and to be
+// awaited.
 #pragma once
 
 #include <functional>
@@ -18,12 +19,12 @@ using PersonDelegate = std::function<void(const SocNetPerson&)>;
 
 void RemoveNullIds(std::vector<std::string>& ids);
 std::vector<SocNetPerson> GetCachedProfiles(const std::vector<std::string>& ids);
-// A failure comes with those that are known from earlier.
+// FetchProfilesCached answers a failure with the persons that are known from earlier.
 void FetchProfilesCached(INetwork& network, std::vector<std::string>& ids, ProfileRequestDelegate callback);
 void FetchSingleProfile(INetwork& network, const std::string& id, PersonDelegate callback);  // not valid if not found
 void FetchMyProfile(INetwork& network, PersonDelegate callback);
 
-// They append to the list, each person of an answer once, and wait for as long as the network takes.
+// The awaited requests append to the list, each person of an answer once, and wait for as long as the network takes.
 Task<RequestStatus> RequestUserProfilesAsync(INetwork& network, std::vector<std::string> ids,
                                              std::vector<SocNetPerson>& out);
 Task<RequestStatus> RequestMyFriendsAsync(FacebookNetwork& network, std::vector<SocNetPerson>& out);

@@ -12,7 +12,7 @@
 namespace game {
 
 struct SocialPlayerManager {
-  // None when the call fails; made up while the social network is a mock.
+  // GetSocialPlayers gives none when the call fails, and made-up players while the social network is a mock.
   static Task<std::vector<SocialPlayer>> GetSocialPlayers(std::vector<std::uint32_t> ids);
   static Task<std::optional<SocialPlayer>> GetSocialPlayer(std::uint32_t id);
 };

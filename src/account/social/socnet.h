@@ -29,7 +29,8 @@ class Socnet {
     return nullptr;
   }
 
-  // In the place of the first of exactly the old class, or else after all. The new one is not initialised.
+  // DebugReplace puts the new network in the place of the first of exactly the old class, or else behind all others.
+  // The new one is not initialised.
   template <class TOld, class TNew>
   void DebugReplace() {
     Replace(typeid(TOld), std::make_unique<TNew>());

@@ -24,7 +24,7 @@ class SocNetIdsMapping : public Object {
 
   static constexpr std::size_t MAX_IN_BATCH = 50;
 
-  // Calls back once, unless the game restarts meanwhile.
+  // Request calls back once, unless the game restarts meanwhile.
   Task<void> Request(std::uint32_t player_id, MappingDelegate callback);
   void RequestBatch(PlayerIds player_ids);
   bool IsCached(std::uint32_t player_id) const { return cache.contains(player_id); }

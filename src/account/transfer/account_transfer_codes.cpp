@@ -37,7 +37,7 @@ Task<void> RedeemIf(bool is_restored, std::string code) {
 
 }  // namespace
 
-// The dashes are counted, not placed.
+// IsLikelyTransferCode counts the dashes, wherever they are.
 bool AccountTransferCodes::IsLikelyTransferCode(std::string_view text) {
   if (!text.starts_with(Settings::ACCOUNT_TRANSFER_CODE_PREFIX) || text.size() != FullPattern().size()) return false;
   if (std::ranges::count(text, '-') != std::ranges::count(FullPattern(), '-')) return false;

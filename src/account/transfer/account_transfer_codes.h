@@ -46,7 +46,7 @@ class AccountTransferCodes {
   inline static PrefToggle debug_force_allow_codes{"PartnershipFeatures_account_transfer_codes_force_enable"};
 
  private:
-  // Taken as an identity of this player, the code shows whose it is.
+  // FindOwner offers the code as an identity of this player: the answer shows whose it is.
   static Task<AddIdentityResult> FindOwner(ServerAPI& api, std::string code);
 
   ServerAPI& api;

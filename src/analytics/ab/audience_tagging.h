@@ -1,4 +1,4 @@
-// Tells the statistics which audience of the level sequences' tests the player belongs to.
+// ABTestAudienceTagging tells the statistics which audience of the level sequences' tests the player belongs to.
 #pragma once
 
 #include <memory>
@@ -19,7 +19,7 @@ class IABTestAudienceTagSource {
   virtual std::string ABAudienceGetTestId() const = 0;
 };
 
-// The audience of the group that the player is known to be in.
+// ABAudienceTagForSequenceTest gives the audience of the group that the player is known to be in.
 class ABAudienceTagForSequenceTest final : public IABTestAudienceTagSource {
  public:
   ABAudienceTagForSequenceTest(const ABTesting& ab, const ConfABTestM3Sequence& conf) : ab(ab), conf(conf) {}

@@ -28,7 +28,7 @@ void AttributePurchase(const EventBillingPayment& event) {
                    {"af_content_id", event.sku}});
 }
 
-// The text itself where it is no JSON.
+// ListPairs gives the text itself where it is no JSON.
 std::string ListPairs(const std::string& json) {
   try {
     const Data data = Data::Parse(json);

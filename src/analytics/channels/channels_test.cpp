@@ -49,7 +49,7 @@ struct Services : StatsSurroundings {
     for (auto* reporter : std::initializer_list<AnalyticsReporter*>{&attribution, &second, &backend, &engine})
       reporter->ReportEvent(*event);
   }
-  // Events by their names, other calls by their operations; properties are left out.
+  // Told lists events by their names, other calls by their operations; properties are left out.
   Names Told(OutsideService service) const {
     Names names;
     for (const auto& [to, call] : sink->calls)

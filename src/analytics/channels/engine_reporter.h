@@ -10,7 +10,7 @@ class EngineAnalyticsReporter final : public AnalyticsReporter {
   void ReportEvent(AnalyticsEvent& event) override;
 };
 
-// The network counts by itself what it wants to know.
+// FacebookAnalyticsReporter tells nothing: the network counts by itself what it wants to know.
 class FacebookAnalyticsReporter final : public AnalyticsReporter {
  public:
   void ReportEvent(AnalyticsEvent&) override {}

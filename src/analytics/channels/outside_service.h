@@ -1,5 +1,5 @@
-// The one way out to the services of others: attribution, statistics, the performance tuner. A desktop has none of
-// them, and sends nothing; a build that has them puts its sink here.
+// IServiceSink is the one way out to the services of others: attribution, statistics, the performance tuner. A desktop
+// has none of them, and sends nothing; a build that has them puts its sink here.
 #pragma once
 
 #include <cstdint>

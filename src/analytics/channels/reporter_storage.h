@@ -21,7 +21,7 @@ class AnalyticsReporterStorage {
   AnalyticsReporterStorage(EnumLimit limit_type, Limits& limits, std::function<std::uint32_t()> time_getter)
       : limit_type(limit_type), limits(limits), time_getter(std::move(time_getter)) {}
 
-  // The names of the events that are due for this change. They count as sent from now on.
+  // TakePromotions gives the names of the events that are due for this change. They count as sent from now on.
   std::vector<std::string> TakePromotions(const EventAdSegmentChange& change);
 
  private:

@@ -18,7 +18,7 @@ constexpr const char* CAMPAIGN_KEY = "StatsUtil_UserAcquisitionCampaign";
 constexpr const char* KNOWN_CAMPAIGN_KEY = "UAAttributionAppsFlyer_known_campaign";
 constexpr std::size_t LONGEST_CAMPAIGN = 120;
 
-// The first that a name has behind an underscore decides.
+// The first of these prefixes that a name has behind an underscore decides.
 constexpr std::pair<const char*, Cohort> prefix_to_cohort_map[] = {
     {"MAI", Cohort::Installs_paid}, {"AEO", Cohort::Purchase_paid},        {"VALUE", Cohort::Value_paid},
     {"ROAS", Cohort::Value_paid},   {"FP", Cohort::Purchase_paid},         {"InAppPurch", Cohort::Purchase_paid},
@@ -107,7 +107,7 @@ void UAAttributionAppsFlyer::OnAppsFlyerConversionData(const std::string& json) 
     if (campaign.IsText() && !campaign.Text().empty())
       Preferences::Get().SetString(KNOWN_CAMPAIGN_KEY, campaign.Text());
   } catch (const Error&) {
-    // No JSON: the servers are asked instead.
+    // The answer is no JSON: the servers are asked instead.
   }
 }
 

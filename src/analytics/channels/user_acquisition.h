@@ -59,7 +59,8 @@ class UAAttributionServerSide final : public IUACampaignRequest {
   ServerAPI& server_api;
 };
 
-// Answers with what the attribution service has told, and asks the servers as long as it has told nothing.
+// UAAttributionAppsFlyer answers with what the attribution service has told, and asks the servers as long as it has
+// told nothing.
 class UAAttributionAppsFlyer final : public IUACampaignRequest {
  public:
   UAAttributionAppsFlyer(AppsFlyerBridge& bridge, std::unique_ptr<IUACampaignRequest> postback_attribution);
@@ -72,7 +73,7 @@ class UAAttributionAppsFlyer final : public IUACampaignRequest {
   Subscription conversion_data;
 };
 
-// Asks again and again until the cohort is known.
+// UAInfoProvider asks again and again until the cohort is known.
 class UAInfoProvider {
  public:
   UAInfoProvider(std::unique_ptr<IUACampaignRequest> poller, std::function<std::uint32_t()> GetTimeStamp)

@@ -1,4 +1,4 @@
-// The events that are not yet in a report.
+// SimpleEventQueue has the events that are not yet in a report.
 #pragma once
 
 #include <cstdint>

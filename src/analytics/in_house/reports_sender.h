@@ -1,4 +1,5 @@
-// Brings one report to the statistics endpoint, after the facts about the player have gone to the game server.
+// IReportsSender brings one report to the statistics endpoint, after the facts about the player have gone to the game
+// server.
 #pragma once
 
 #include <functional>

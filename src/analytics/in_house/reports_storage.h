@@ -1,5 +1,5 @@
-// The reports that wait to be sent, oldest first. In their file each is one line, so damage costs only the lines it
-// hits.
+// ReportsStoragePlainTextFile has the reports that wait to be sent, oldest first. In their file each is one line, so
+// damage costs only the lines it hits.
 #pragma once
 
 #include <cstdint>

@@ -12,7 +12,7 @@ namespace {
 constexpr Client::Duration PUMP_PERIOD{5};
 constexpr std::size_t LARGEST_EVENT_FILE = std::size_t{16} << 20;
 
-// A random GUID.
+// NewRequestId makes a random GUID.
 std::string NewRequestId() {
   std::random_device random;
   std::string id = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
@@ -146,7 +146,7 @@ bool Client::post(const std::string& url, std::string body, const std::string& r
   return call->state == engine::HttpState::Finished && call->response.status == 200;
 }
 
-// The life of either thread: the step says how long to rest before the next.
+// Either thread lives in `repeat`: the step says how long to rest before the next.
 void Client::repeat(const std::function<Duration()>& step, const std::function<bool()>& has_work_in_pause) {
   while (pauseSleep(has_work_in_pause)) {
     try {

@@ -68,7 +68,7 @@ class Client {
   bool sleep(Duration duration);                           // the same
   void debug(const std::string& message) const;
 
-  // Fixed before the threads begin.
+  // These fields are fixed before the threads begin.
   bool is_inited = false;
   std::string api_key;
   std::vector<std::string> server_urls;

@@ -40,7 +40,7 @@ TEST(EventsWriter, MovesFullFilesAsideUnderTheNextNumber) {
   EXPECT_EQ(writer.getFileForSend(), folder / "log.9");
 }
 
-// Refuses the first so many requests, and lets a test wait for what it takes after them.
+// Endpoint refuses the first so many requests, and lets a test wait for what it takes after them.
 class Endpoint {
  public:
   explicit Endpoint(int refusals = 0) : refusals_(refusals) {}
@@ -82,7 +82,7 @@ void Count(Client& client, const std::string& path) {
 
 TEST(StatsClient, TriesItsEndpointsUntilEachLineHasArrivedOnce) {
   const engine::ScratchFolder folder;
-  // In a folder that isn't there no file can be written, and the lines travel one by one.
+  // A folder that isn't there takes no file, and the lines travel one by one.
   for (const auto& file : {folder / "log", folder / "missing/log"}) {
     Endpoint never(1'000'000), late(2);
     Client client;

@@ -25,7 +25,8 @@ class IEventWriter {
   virtual void Write(const oakstats::Payment& payment) = 0;
 };
 
-// Hands them to a statistics client, which lives as long as this does. Without an address there is none, and no thread.
+// NStatsEventWriterLive hands events to a statistics client, which lives as long as this does. Without an address there
+// is none, and no thread.
 class NStatsEventWriterLive final : public IEventWriter {
  public:
   NStatsEventWriterLive(const std::string& url, const std::string& api_key);

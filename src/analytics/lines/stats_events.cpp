@@ -23,7 +23,7 @@ void AppendEscaped(std::string& line, std::string_view text) {
   }
 }
 
-// The shortest text that reads back as the same number; always with a point, never with an exponent.
+// DecimalText gives the shortest text that reads back as the same number; always with a point, never with an exponent.
 std::string DecimalText(double number) {
   char text[400];
   return {text, std::to_chars(text, text + sizeof text, number, std::chars_format::fixed).ptr};

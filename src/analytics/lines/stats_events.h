@@ -31,7 +31,7 @@ struct PlayerInfo final : IStatsEvent {
   std::uint64_t fb_id = 0, twitter_id = 0;
 };
 
-// Something happened so many times.
+// Feature tells that something happened so many times.
 struct Feature final : IStatsEvent {
   Fields getFields() const override;
 

@@ -1,4 +1,4 @@
-// Reports the first start on this device, once.
+// AppInstallTracker reports the first start on this device, once.
 #pragma once
 
 #include "engine/base/engine_ns.h"

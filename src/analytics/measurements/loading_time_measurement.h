@@ -7,7 +7,7 @@ namespace game {
 
 class LoadingTimeMeasurement {
  public:
-  // The callback of a profiling timer.
+  // A LoadingTimeMeasurement is the callback of a profiling timer.
   explicit LoadingTimeMeasurement(EnumGameLoadingInterval interval) : interval(interval) {}
   void operator()(double seconds) const { Report(interval, seconds); }
 

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// The frame rate over the last few seconds.
+// PerfStats has the frame rate over the last few seconds.
 class PerfStats final : public Component {
  public:
   using MeasureFPSCallback = std::function<void(const PerfStats&)>;
@@ -26,13 +26,13 @@ class PerfStats final : public Component {
 
   void Update() override;
 
-  // Between these two, each interval leaves a sample.
+  // Each interval between Begin and End leaves a sample.
   void Begin();
   PerfData Finish();
-  // Calls back at the end of the first whole interval after the delay.
+  // MeasureFPS calls back at the end of the first whole interval after the delay.
   void MeasureFPS(MeasureFPSCallback callback, float delay);
 
-  // Frame times are in milliseconds; of the present frame while there are no samples.
+  // Frame times are in milliseconds; while there are no samples they are those of the present frame.
   float frame_time_min() const;
   float frame_time_max() const;
   float frame_time_avg() const;

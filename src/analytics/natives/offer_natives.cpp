@@ -76,7 +76,7 @@ bool RemoteServiceAllows(const SpecialOffer& offer) {
          G::self->remote_offers->GetActiveOfferByType(TypeOf(offer), offer.conf->uid);
 }
 
-// Asks for all that is missing.
+// ContentIsThere asks for all bundles that are missing.
 bool ContentIsThere(const SpecialOffer& offer) {
   if (!Settings::USE_DLC) return true;
   const std::vector<std::string> bundles = offer.GetRequireBundles();

@@ -7,7 +7,8 @@ namespace game {
 
 struct AnalyticsEvent;
 
-// Unknown for events that are not logged. Lives that came back while the player was away count for the login.
+// MapToAction gives Unknown for events that are not logged. Lives that came back while the player was away count for
+// the login.
 EnumResourceGameAction MapToAction(const AnalyticsEvent& event, bool login_mode);
 
 }  // namespace game

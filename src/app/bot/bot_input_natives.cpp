@@ -23,7 +23,7 @@ namespace {
 
 constexpr float NO_TIMEOUT = -1;
 
-// In game time.
+// Deadline counts game time.
 class Deadline {
  public:
   explicit Deadline(float timeout) : timeout(timeout), end_time(G::GetEngineTime() + timeout) {}
@@ -45,7 +45,7 @@ Ref<SceneObject> ObjectOf(Object* cmp) {
   return cmp ? &SceneObjectOf(*cmp) : nullptr;
 }
 
-// Whether or not a finger could.
+// InvokeButton presses a button whether or not a finger could.
 void InvokeButton(SceneObject& object) {
   const auto* button = object.Get<Button>();
   if (!button) throw Error(object.Path() + " is no button");
@@ -141,9 +141,9 @@ OrFail<void> Script_TestSendEngineTapEvent(Object& cmp) {
   return {};
 }
 
-// Gestures. One that outlives its wait goes on to its end.
+// Gestures. A gesture that outlives its wait goes on to its end.
 
-// What a gesture has thrown ends the run.
+// HasEnded throws what the gesture has thrown, which ends the run.
 bool HasEnded(Task<bool>& gesture) {
   if (!gesture.IsDone()) return false;
   gesture.Take();
@@ -177,7 +177,7 @@ Wait<UIM3Hint*> Script_TestWaitM3UIHint(UIM3& board, float timeout) {
   }
 }
 
-// Again and again, until the board has taken the move.
+// The hint's move is tried again and again until the board has taken it.
 Wait<> Script_TestTryMakeTurnByM3UIHint(UIM3& board, float timeout) {
   const Ref<UIM3> ui(&board);
   Task<bool> move = ExtBot::Input.FollowHint(ui);

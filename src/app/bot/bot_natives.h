@@ -1,5 +1,5 @@
-// The script functions of the test bot. A wait with a time limit throws when that has passed, which ends the run.
-// Those that drive a feature of their own are with that feature.
+// The script functions of the test bot. A wait with a time limit throws when the limit has passed, which ends the run.
+// Functions that drive a single feature are with that feature.
 #pragma once
 
 #include "script/binding/native.h"

@@ -136,7 +136,7 @@ Story& MainStory() {
 }
 
 void Script_TestSetCutsceneAutoSkip(bool flag) {
-  // Between two scenes there is none.
+  // Between two scenes there is no cutscene player.
   if (const auto& player = Loaded(G::self->location_context, "the world").cutscene_player) player->auto_skip = flag;
 }
 

@@ -1,4 +1,4 @@
-// For layouts that one wants to understand: lets the game fail when it ends.
+// DebugCrashOnQuit makes the game fail when it ends. It is for layouts that somebody wants to understand.
 #pragma once
 
 #include "engine/base/engine_ns.h"

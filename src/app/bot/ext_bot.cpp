@@ -38,7 +38,7 @@ std::vector<std::string> SplitAtCommas(const std::string& text) {
   return parts;
 }
 
-// JSON without blanks or line breaks, as those who drive the bot read it.
+// Compact writes JSON without blanks or line breaks, as those who drive the bot read it.
 std::string Compact(const Data& data) {
   if (!data.IsRecord() && !data.IsList()) return data.Print();
   std::string inner;
@@ -177,7 +177,7 @@ void ExtBot::ReportException(const std::string& log, const std::string& stack) {
     text += "\n" + stack + "\n";
     if (board && board->m3_recorder) text += "M3 Replay:" + board->m3_recorder->GetReplayString().value_or("") + "\n";
   } catch (const std::exception&) {
-    // what there is so far says more than nothing
+    // An incomplete report says more than none.
   }
   Log(ExtCode::Exception, text);
   fatal_stop = true;

@@ -14,7 +14,7 @@ namespace game {
 
 class UIM3;
 
-// Gestures answer whether they were made. The id counts them.
+// IInputDriver makes the gestures. Each answers whether it was made; the id is its number.
 class IInputDriver {
  public:
   virtual ~IInputDriver() = default;
@@ -29,7 +29,7 @@ class InputSimulation {
  public:
   InputSimulation();
 
-  // False, without a touch, for what is gone or hidden when its turn comes.
+  // A gesture answers false, without a touch, if its object is gone or hidden when its turn comes.
   Task<bool> Tap(Ref<SceneObject> cmp, std::int32_t x_offset, std::int32_t y_offset);
   Task<bool> Merge(Ref<SceneObject> c1, Ref<SceneObject> c2);  // a swipe; hidden ends will do
   Task<bool> FollowHint(Ref<UIM3> ui);

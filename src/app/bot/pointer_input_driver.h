@@ -13,7 +13,7 @@ class PointerInputDriver final : public IInputDriver {
   Task<bool> FollowHint(std::int32_t id, Ref<UIM3> ui) override;
 
  private:
-  // Pixels from the top left corner.
+  // World2Display gives pixels from the top left corner.
   static Vec2 World2Display(Vec3 world);
   static Vec2 M3ToDisplay(const UIM3& ui, M3Pos cell);
 

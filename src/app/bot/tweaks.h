@@ -17,7 +17,8 @@ struct ProtoQuest;
 
 class Tweaks {
  public:
-  // Every quest has a picture and something in the world for its marker to point at. Throws with all that is wrong.
+  // ValidateQuestMarkers demands that every quest has a picture and something in the world for its marker to point at.
+  // It throws with all that is wrong.
   static void ValidateQuestMarkers(Configs& configs);
   static bool EmulateTap(SceneObject& object);  // whether it has taken it
 

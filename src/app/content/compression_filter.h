@@ -1,4 +1,5 @@
-// Keeps bundles out of the downloads whose textures are compressed for other devices.
+// ExtFilesSkipMismatchingCompression keeps bundles out of the downloads whose textures are compressed for other
+// devices.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// The windows in which players see that content is downloaded, and what they are asked when it can't be.
+// These windows show players that content is downloaded, and ask them what to do when it can't be.
 #pragma once
 
 #include "net/content/dlc_dependencies.h"

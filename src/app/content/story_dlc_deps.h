@@ -1,4 +1,4 @@
-// What the story needs of the bundles that are downloaded on demand.
+// StoryDLCDeps tells which of the bundles that are downloaded on demand the story needs.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,5 @@
-// Tells the player that content is missing, and offers to download it. Every other way out is a refusal.
+// UIAssetDownloadPrompt tells the player that content is missing, and offers to download it. Every other way out is a
+// refusal.
 #pragma once
 
 #include <functional>
@@ -12,7 +13,7 @@ class UIAssetDownloadPrompt final : public UIWindowBase {
   static constexpr const char* kName = "UIAssetDownloadPrompt";
   using Action = std::function<void()>;
 
-  // Exactly one of the two is called; either may be none.
+  // `Show` calls exactly one of the two actions; either may be none.
   static Task<void> Show(Action download_btn_action, Action reject_action);
 
   void Start() override;

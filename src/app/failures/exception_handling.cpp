@@ -139,7 +139,7 @@ bool ExceptionHandling::ShouldIgnoreExceptionLog(const std::string& text) {
   return text.find("while registering a sprite atlas") != std::string::npos;
 }
 
-// What fails here must not be reported as one more failure.
+// A failure in here must not be reported as one more.
 void ExceptionHandling::SaveLastM3Replay() {
   if (!UIM3::active || !UIM3::active->m3_recorder) return;
   M3SmartRecorder& recorder = *UIM3::active->m3_recorder;

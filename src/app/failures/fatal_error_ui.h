@@ -1,4 +1,4 @@
-// Tells the player, once, that the game has failed and can't go on.
+// FatalErrorUI tells the player, once, that the game has failed and can't go on.
 #pragma once
 
 #include <string>

@@ -83,7 +83,7 @@ void NativePopups::Show(const std::shared_ptr<const Popup>& popup) {
   };
 }
 
-// Who waits for the support's dialog must be there before it opens.
+// TryInsist waits for the support's dialog to close, so it begins before the button opens that dialog.
 void NativePopups::Answer(const std::shared_ptr<const Popup>& popup, const Btn& button) {
   TryInsist(popup, button);
   button.Press();

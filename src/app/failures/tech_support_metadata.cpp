@@ -43,7 +43,7 @@ std::string TechSupportMetadata::GetConfigBundleVersion() const {
   return StatsUtil::conf_bundle_version.Get();
 }
 
-// At once on the disk: the program may not last.
+// The report reaches the disk at once: the program may not last.
 void TechSupportMetadata::SetCrashReport(const std::string& text) {
   Preferences::Get().SetString(PREF_KEY_CRASH_REPORT, text);
   Preferences::Get().Flush();

@@ -1,4 +1,5 @@
-// What a player's request to the support carries: who asks, how far they are, and what went wrong last.
+// TechSupportMetadata is what a player's request to the support carries: who asks, how far they are, and what went
+// wrong last.
 #pragma once
 
 #include "services/tech_support.h"

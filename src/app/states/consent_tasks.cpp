@@ -116,7 +116,7 @@ void GameLoop::StateLoading::TaskRequestIDFAConsent::OnNewStatus(IDFATracking::S
   Complete();
 }
 
-// Once in each installation.
+// AnalyticsReportStatus reports once in each installation.
 void GameLoop::StateLoading::TaskRequestIDFAConsent::AnalyticsReportStatus(IDFATracking::Status status) const {
   if (status_reported.Get() > 0) return;
   const std::string name = NameOf(status);

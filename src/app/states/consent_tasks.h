@@ -1,5 +1,5 @@
-// The questions about age, data and advertisements that must be answered before their services may start. Every answer
-// lets the loading go on, a failure too.
+// These tasks ask the questions about age, data and advertisements that must be answered before their services may
+// start. Every answer lets the loading go on, a failure too.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +26,7 @@ class GameLoop::StateLoading::ConsentTask : public BehaviorTreeTerminalNode {
   virtual void Request() = 0;
   void Complete() { complete = true; }
 
-  // The callback for a service: an answer that comes when this loading is over finds nobody.
+  // Calls makes the callback for a service. An answer that comes when this loading is over finds nobody.
   template <class Task, class... Args>
   auto Calls(void (Task::*step)(Args...)) {
     return [this, step, alive = std::weak_ptr(alive)](Args... args) {
@@ -52,7 +52,7 @@ class GameLoop::StateLoading::TaskRequestGDPRConsent final : public ConsentTask 
   void OnGDPRConsentError();
 };
 
-// Advertisements and the mobile backend start with its answer.
+// Advertisements and the mobile backend start when TaskRequestTCFConsent has its answer.
 class GameLoop::StateLoading::TaskRequestTCFConsent final : public ConsentTask {
   void Request() override;
   void OnReceiveConsentStatus();

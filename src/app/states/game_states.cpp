@@ -75,7 +75,7 @@ void GameLoop::StateStoryManaged::Update() {
   if (is_world_hidden) ShowWorldInTime();
 }
 
-// A window that the cutscene begins with needs a frame until it hides the rooms.
+// The rooms stay hidden for one more frame: a window that the cutscene begins with needs it to cover them.
 void GameLoop::StateStoryManaged::ShowWorldInTime() {
   WorldSceneContext& context = *Root::Get().location_context;
   if (!context.cutscene_player || context.cutscene_player->current_frame() <= 1) return;
@@ -83,7 +83,7 @@ void GameLoop::StateStoryManaged::ShowWorldInTime() {
   context.EnableLocationRendering(true);
 }
 
-// Reports why an offer that players miss does not run for this one.
+// SofaDebug reports why the sofa offer, which players miss, does not run for this one.
 void GameLoop::StateStoryManaged::SofaDebug() {
   SpecialOffersManager& offers = *Root::Get().special_offers;
   const SpecialOffer* const sofa = offers.OfferByProtoId(Configs::ID("@marketing/offer/sofa"));

@@ -1,4 +1,5 @@
-// The modes after loading: the title screen, the story with the world, a level, and three that serve the maker.
+// These are the modes after loading: the title screen, the story with the world, a level, and three that serve the
+// maker.
 #pragma once
 
 #include <string>
@@ -19,7 +20,7 @@ class GameLoop::StateTitleScreen final : public GameLoop::State {
   static Task<void> TitleScreenStartGame();
 };
 
-// Marks the time while a restore is being decided.
+// StateRestoring lasts while a restore is being decided.
 class GameLoop::StateRestoring final : public GameLoop::State {
  public:
   GameMode GetMode() const override { return GameMode::Restoring; }
@@ -48,7 +49,7 @@ class GameLoop::StateM3 final : public GameLoop::State {
   void Leave() override;
 };
 
-// Lets the test bot play, then loads anew.
+// StateExtBot lets the test bot play, then loads anew.
 class GameLoop::StateExtBot final : public GameLoop::State {
  public:
   GameMode GetMode() const override { return GameMode::ExtBot; }
@@ -56,7 +57,7 @@ class GameLoop::StateExtBot final : public GameLoop::State {
   void Update() override { fsm->SwitchTo(GameMode::Loading); }
 };
 
-// Brings the story to a chosen point and restarts.
+// StateRewindStory_TuneState brings the story to a chosen point and restarts.
 class GameLoop::StateRewindStory_TuneState final : public GameLoop::State {
  public:
   GameMode GetMode() const override { return GameMode::RewindStory_TuneState; }

@@ -65,7 +65,7 @@ Task<void> GameLoop::StateConnecting::SyncExtFiles() {
   if (auto* splash = UI::Find<UISplashScreen>()) splash->SetLoadingMode(false);
 }
 
-// The managers, and what is known of the asset bundles, come from the files of before.
+// Managers are made anew because they, and what is known of the asset bundles, come from the old files.
 void GameLoop::StateConnecting::RenewBaseGameplayEntities() {
   Root& root = Root::Get();
   root.DestroyBaseGameplayEntities();

@@ -28,7 +28,7 @@ namespace {
 
 constexpr const char* NEWS = "the cat is back";
 
-// What the bundles hold, among them one that the configuration doesn't know.
+// NewerMapping tells what the bundles hold, among them one that the configuration doesn't know.
 std::string NewerMapping() {
   ConfAssetsByBundleDistribution mapping;
   mapping.bundles.emplace_back().bundle = "fair";
@@ -42,7 +42,7 @@ void Describe(ConfExtFilesManifestItem& item, std::string_view bytes) {
   item.size = std::uint32_t(bytes.size());
 }
 
-// The files that this build has packed, one of them changed, and one more.
+// NewerFiles lists the files that this build has packed, one of them changed, and one more.
 ConfExtFilesManifest NewerFiles(const std::filesystem::path& packed) {
   ConfExtFilesManifest manifest;
   std::string error;
@@ -57,7 +57,7 @@ ConfExtFilesManifest NewerFiles(const std::filesystem::path& packed) {
   return manifest;
 }
 
-// Waits in real time: the servers are on a thread of their own.
+// WaitUntil runs in real time: the servers are on a thread of their own.
 template <class Test>
 bool WaitUntil(RunningGame& game, const Test& test) {
   for (int i = 0; i < 5000 && !test(); ++i) {

@@ -84,7 +84,7 @@ void HoldTasksUntilTheirContentIsHere(QuestSystem& quests, DLCDependencies& dlc)
   });
 }
 
-// FencedBundles asks an entry for its bundles. One that fails needs none.
+// FencedBundles asks an entry for its bundles. An entry that fails needs none.
 class FencedBundles final : public ISideActivityDLCResolver {
  public:
   FencedBundles(std::shared_ptr<SideActivity> activity, const std::shared_ptr<const GlobalDLCDeps>& deps)
@@ -112,7 +112,8 @@ class FencedBundles final : public ISideActivityDLCResolver {
 
 }  // namespace
 
-// Loads the scene that the story is at, and again when what was saved had to be brought up to date.
+// TaskLoadWorldInitial loads the scene that the story is at, and again when what was saved had to be brought up to
+// date.
 class GameLoop::StateLoading::TaskLoadWorldInitial final : public BehaviorTreeTerminalNode {
  public:
   void init() override {
@@ -346,7 +347,8 @@ Task<void> GameLoop::StateLoading::SyncAllSideActivities() {
   const ProfilingTimer timer("SyncAllSideActivities",
                              LoadingTimeMeasurement(EnumGameLoadingInterval::SyncAllSideActivities));
   Root& root = Root::Get();
-  // Without a session each would try to log in, one after another: silent servers would hold up the start for long.
+  // Without a session each sync would try to log in, one after another: silent servers would hold up the start for
+  // long.
   if (Platform::InternetIsTurnedOff() || !root.server_api->HasActiveSession()) co_return;
   std::vector<Task<void>> syncs;
   syncs.push_back(root.side_activities->SyncAtStart());
@@ -358,8 +360,8 @@ Task<void> GameLoop::StateLoading::WarmupTitleScreen() {
   co_await Assets::PreloadAsync(UITitleScreen::BOOK_PAGE_PREFAB, AssetType::Layout, 1, UITitleScreen::ASSET_MARK);
 }
 
-// Runs the scripts of the current level once, so that entering it costs less. A level that fails must not keep the
-// player out of the house as well.
+// WarmupM3Scripts runs the scripts of the current level once, so that entering it costs less. A level that fails must
+// not keep the player out of the house as well.
 void GameLoop::StateLoading::WarmupM3Scripts() {
   try {
     BuildCurrentLevel();
@@ -387,7 +389,7 @@ void GameLoop::StateLoading::Proceed() {
                                                           : GameMode::TitleScreen);
 }
 
-// The steps have ended, but not by going on to the next state.
+// A stranded loading has ended its steps, but not by going on to the next state.
 bool GameLoop::StateLoading::IsStranded() const {
   const Root& root = Root::Get();
   return !loader_tasks->IsBusy() && root.game_loop->current_mode() == GameMode::Loading &&

@@ -24,7 +24,8 @@ class GameLoop::StateLoading final : public GameLoop::State {
   float GetLoadingProgress() const;
   bool ServerLoginAllowsToProceed() const { return remote_login_decision == RemoteLoginDecision::MayProceed; }
   void AllowEmergencyRestore(bool allow) { allow_emergency_restore = allow; }
-  // Login has stopped the loading, and what should have taken over has come to nothing: only a restart helps.
+  // IsStranded tells that login has stopped the loading, and that what should have taken over has come to nothing: only
+  // a restart helps.
   bool IsStranded() const;
 
  private:

@@ -18,8 +18,8 @@ class CatsMinigame {
  public:
   static bool IsEnabled();
   static void Start();
-  // Once all cats have been there: the game comes back and goes on as after the title screen. The title screen would
-  // cover the reward, so that comes when it is gone.
+  // Finish is called when all cats have been there: the game comes back and goes on as after the title screen. The
+  // reward comes when that screen is gone, for it would cover the reward.
   static void Finish(std::uint32_t coins);
 
  private:
@@ -31,7 +31,7 @@ class CatsMinigame {
   inline static std::vector<Ref<SceneObject>> hidden;
 };
 
-// The cats themselves. Every child of "places" is a window with a "cat" in it.
+// CatsMinigameScene shows the cats. Every child of "places" is a window with a "cat" in it.
 class CatsMinigameScene final : public Component {
  public:
   static constexpr const char* kName = "cats_minigame";

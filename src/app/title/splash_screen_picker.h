@@ -1,4 +1,5 @@
-// Picks the picture behind the splash: one for beginners, one for a themed time of the year, or the usual one.
+// SplashScreenPicker picks the picture behind the splash: one for beginners, one for a themed time of the year, or the
+// usual one.
 #pragma once
 
 #include <cstdint>

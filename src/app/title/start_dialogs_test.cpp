@@ -1,4 +1,5 @@
-// The questions around the start of the game: between two saves, for consent, and when servers or the disk fail.
+// These plays answer the questions around the start of the game: between two saves, for consent, and when servers or
+// the disk fail.
 #include <gtest/gtest.h>
 
 #include "account/sign_in/ui_ask_if_login_as_guest.h"
@@ -268,7 +269,7 @@ TEST(LoadingFan, TeachesWhileItHidesTheScreen) {
   EXPECT_TRUE(game.IsShown("loading_screen(Clone)/pattern/fan/placeholder/hints/hint_bomb"));
 }
 
-// Answers when the test says so.
+// SlowBridge answers when the test says so.
 struct SlowBridge final : PKITBridge {
   SlowBridge() : PKITBridge([] { return EnumBillingAPI::PKIT; }) {}
   void RequestCOPPAConsent(const Action&, const Action& error) override { coppa_error = error; }

@@ -1,4 +1,4 @@
-// The coins that the cats have brought.
+// UICatsReward shows the coins that the cats have brought.
 #pragma once
 
 #include <cstdint>

@@ -253,7 +253,7 @@ void UITitleScreen::HandleStartAsGuestButton() {
       });
 }
 
-// A new game on a device where a code of another account was copied: the player has just moved here.
+// A new game on a device where a code of another account was copied means that the player has just moved here.
 bool UITitleScreen::ShouldTryRecoveryViaCode() const {
   const bool looks_new = Root::Get().m3_levels->GetCurrentLevelNumber() == 1 &&
                          Root::Get().player_inventory->GetTotalAmount(EnumStock::MONEY) == 0;

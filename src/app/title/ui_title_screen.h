@@ -35,7 +35,7 @@ class UITitleScreen final : public UILoadingHud, public PointerClickHandler {
   UITitleScreen() = default;
   UITitleScreen(const UITitleScreen&) = delete;
 
-  // Ends when it is open. OnComplete is called when it is gone, if the player went on.
+  // `Show` ends when the screen is open. OnComplete is called when the screen is gone, if the player went on.
   static Task<void> Show(Mode mode, std::function<void()> OnOpen, std::function<void()> OnComplete);
   static void RefreshSignInButtons();
 
@@ -65,7 +65,7 @@ class UITitleScreen final : public UILoadingHud, public PointerClickHandler {
   void UpdateButtonsVisibility();
   void SwitchUIToConnectedState();
 
-  // What they do
+  // Answers to the buttons
   static Task<void> HandleStartButton(Ref<UITitleScreen> self, bool as_guest_screen, bool with_confirmation);
   void HandleStartAsGuestButton();
   bool ShouldTryRecoveryViaCode() const;

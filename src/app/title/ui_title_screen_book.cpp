@@ -84,7 +84,7 @@ void UITitleScreen::SetupStartGameAnimations() {
   });
 }
 
-// Stays until the player taps, anywhere or on the button that comes up.
+// ChapterFlipAwaitUserInput lasts until the player taps, anywhere or on the button that comes up.
 class UITitleScreen::ChapterFlipAwaitUserInput final : public BehaviorTreeTerminalNode {
  public:
   explicit ChapterFlipAwaitUserInput(Ref<UITitleScreen> ui) : ui(ui) {}
@@ -145,7 +145,7 @@ void UITitleScreen::ProceedWithChapterPageFlip() {
   if (chapter_page_flip_awaits_user_input) chapter_page_flip_proceed = true;
 }
 
-// All callers wait for the one page.
+// All callers wait for the same page.
 Task<void> UITitleScreen::EnsureBookContents(Ref<UITitleScreen> self) {
   if (!self->book_contents_requested) {
     self->book_contents_requested = true;
@@ -186,7 +186,7 @@ Task<void> UITitleScreen::FillPrevChapterContents(Ref<UITitleScreen> self) {
   self->ShowOnPage(true);
 }
 
-// Half way, when the page stands on its edge, the next chapter takes the place of the last one.
+// The next chapter takes the place of the last one half way, when the page stands on its edge.
 Task<void> UITitleScreen::TurnPage(Ref<UITitleScreen> self) {
   co_await Seconds{0.25f};
   if (self) self->ShowOnPage(false);

@@ -21,7 +21,7 @@ constexpr FileKind FILE_KINDS[] = {
     {AssetType::Material, ".mat", "materials/", ".json"}, {AssetType::AnimationClip, ".anim", "animations/", ".json"},
 };
 
-// The path by which the content knows the asset, for those that the package holds.
+// ContentPath is the path by which the content knows the asset, for those that the package holds.
 std::string ContentPath(const Package& package, std::string_view full_path, AssetType type) {
   const std::string atlases = AssetLoading::ATLASES_ROOT + "/";
   for (const std::string_view root : {std::string_view(AssetLoading::BUNDLED_ASSETS_ROOT), std::string_view(atlases)})

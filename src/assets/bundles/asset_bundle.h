@@ -18,7 +18,7 @@ namespace game {
 
 class AssetBundle final : public Object {
  public:
-  // A load that runs beside the frames. Asking for the bundle earlier ends it at once.
+  // Request is a load that runs beside the frames. Asking for the bundle earlier ends it at once.
   class Request {
    public:
     explicit Request(std::string file) : file_(std::move(file)) {}
@@ -42,9 +42,9 @@ class AssetBundle final : public Object {
   // LoadAsset takes the full path, "Assets/_Delivery/ui/shop.prefab"; it gives none if the bundle holds no such asset
   // of this type.
   Asset LoadAsset(const std::string& full_path, AssetType type);
-  // Throws Error when the bundle is unloaded meanwhile.
+  // LoadAssetAsync throws Error when the bundle is unloaded meanwhile.
   static Task<Asset> LoadAssetAsync(Ref<AssetBundle> bundle, std::string full_path, AssetType type);
-  // The bundle is gone then; what was made of it goes along or stays for those who have it.
+  // The bundle is gone after Unload; what was made of it goes along or stays for those who have it.
   void Unload(bool unload_assets);
 
  private:

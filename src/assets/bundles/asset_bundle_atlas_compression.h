@@ -23,7 +23,7 @@ class AssetBundleAtlasCompression {
   static std::string DefaultFallbackCompression();
   static std::string GetCompressionVariant(const ConfAssetBundleRule& rule);
 
-  // Gives the maker's value of a key, empty for none.
+  // `remote_compression_switch` gives the maker's value of a key, empty for none.
   inline static std::function<std::string(std::string_view key)> remote_compression_switch;
 
  private:

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-// Empty when all went well, else the reason.
+// RecompressFile gives an empty text when all went well, else the reason.
 std::string RecompressFile(const std::string& from, const std::string& to, Package::Compression compression) {
   const auto package = Package::Read(from);
   const auto bytes = package ? package->Repack(compression) : std::nullopt;

@@ -14,8 +14,8 @@ namespace game {
 
 class SpriteAtlas final : public Object {
  public:
-  // A single picture is an atlas, too, of the name of its path. None if there is neither; one that is broken is
-  // reported.
+  // `Load` takes a single picture for an atlas, too, of the name of its path. It gives none if there is neither; one
+  // that is broken is reported.
   static std::shared_ptr<SpriteAtlas> Load(const std::string& path);
   SpriteAtlas(std::string name, const std::vector<std::string>& pictures);
 

@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
 constexpr const char* MANIFEST_FILE = "manifest.json";
 constexpr std::size_t LARGEST_MANIFEST = std::size_t{64} << 20;
 
-// The later of a file's two times of change, in nanoseconds; 0 when there is no such file.
+// FileGetChangeTime gives the later of a file's two times of change, in nanoseconds; 0 when there is no such file.
 std::int64_t FileGetChangeTime(const std::string& file) {
   struct stat facts {};
   if (stat(file.c_str(), &facts) != 0) return 0;

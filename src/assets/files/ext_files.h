@@ -27,7 +27,7 @@ class ExtFiles {
  public:
   enum class Mode { BASE, OVER, NEW };
 
-  // Leaves files of one track out of its syncs and checks.
+  // ISyncFilter leaves files of one track out of its syncs and checks.
   class ISyncFilter {
    public:
     virtual ~ISyncFilter() = default;
@@ -84,7 +84,8 @@ class ExtFiles {
   static std::unique_ptr<Stream> GetStream(const std::string& rel_path) {
     return Lookup(rel_path).ResolveStream(rel_path);
   }
-  // Reads the downloaded copy or, if that can't be read, the packed one: a broken download would stop every start.
+  // `Read` takes the downloaded copy or, if that can't be read, the packed one: a broken download would stop every
+  // start.
   static void Read(const std::string& rel_path, const std::function<void(std::unique_ptr<Stream>)>& read);
   static std::string GetFilePath(const std::string& rel_path);
   static std::optional<std::string> LoadText(const std::string& path);  // of the built-in copy

@@ -36,19 +36,19 @@ class FileDownload {
   using Call = std::shared_ptr<const HttpCall>;
   using ProgressCb = std::function<void(float fraction)>;
 
-  // The way out; set once at start-up.
+  // `http` is the way out; it is set once at start-up.
   inline static Http* http = nullptr;
   inline static EnumFileDownloadMethod download_method = Settings::FILE_DOWNLOAD_METHOD;
 
-  // crc 0 means that any content will do.
+  // A `crc` of 0 means that any content will do.
   static Task<DownloadResult> Download(std::string source, std::string dest, std::uint32_t crc, std::uint32_t size,
                                        ProgressCb progress_cb);
-  // Ends with the request; a request whose download is cancelled ends, too.
+  // `Send` ends with the request; a request whose download is cancelled ends, too.
   static Task<Call> Send(HttpRequest request, std::size_t largest_body = std::size_t{256} << 20);
 
   virtual ~FileDownload() = default;
 
-  // The transfer itself, into the file saveTo.
+  // This Download is the transfer itself, into the file saveTo.
   Task<DownloadResult> Download();
 
   Event<float> OnProgress;
@@ -71,7 +71,8 @@ class FileDownload {
   std::int64_t totalLength = 0;  // what the server announced
 };
 
-// The file to which a transfer writes. It remembers what went wrong when the disk refuses, or when there is too much.
+// Sink is the file to which a transfer writes. It remembers what went wrong when the disk refuses, or when there is too
+// much.
 class FileDownload::Sink {
  public:
   Sink(const FileDownload& download, bool append);

@@ -71,7 +71,7 @@ Task<FileDownload::DownloadResult> FileDownloadStrandHTTP::PartialDownload() {
   co_return sink.Error() ? DownloadResult::From(sink.Error()) : DownloadResult::Success();
 }
 
-// Again up to three times when nothing comes.
+// RequestChunk asks up to three times when nothing comes.
 Task<FileDownload::Call> FileDownloadStrandHTTP::RequestChunk(std::int64_t from) {
   constexpr int kRepeats = 3;
   for (int repeat = 0;; ++repeat) {

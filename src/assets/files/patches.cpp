@@ -18,7 +18,7 @@ bool ReadInt32(Stream& from, std::int32_t& value) {
   return true;
 }
 
-// bsdiff's integers: eight bytes, lowest first, the sign in the highest bit.
+// OffsetAt reads bsdiff's integers: eight bytes, lowest first, the sign in the highest bit.
 std::int64_t OffsetAt(const char* at) {
   std::uint64_t value = 0;
   for (int i = 7; i >= 0; --i) value = value << 8 | std::uint8_t(at[i]);
@@ -126,7 +126,7 @@ std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::
   new_file.clear();
   std::int64_t old_at = 0;
   const auto grow = [&](Block& from, std::int64_t size) {
-    // In pieces, so that a lying size reserves nothing on its word.
+    // Bytes are read in pieces, so that a lying size reserves nothing on its word.
     while (size > 0) {
       const auto piece = std::size_t(std::min<std::int64_t>(size, 1 << 20));
       const std::size_t at = new_file.size();

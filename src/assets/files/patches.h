@@ -10,7 +10,7 @@
 
 namespace game {
 
-// The content server's own format.
+// XDiff is the content server's own format.
 class XDiff {
  public:
   enum Result : std::int32_t {
@@ -28,7 +28,7 @@ class XDiff {
   static bool CopyFromTo(Stream& src, Stream& dest, std::int64_t size, std::string& tmp_buf);
 };
 
-// The bsdiff 4 format. Empty on success, else what is wrong.
+// ApplyBsdiff reads the bsdiff 4 format. Its answer is empty on success, else it says what is wrong.
 std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::string& new_file, std::size_t largest);
 
 enum class DiffType { XDIFF, BSDIFF };

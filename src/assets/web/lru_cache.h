@@ -23,7 +23,7 @@ class LRUCache {
  public:
   static constexpr std::int64_t DEFAULT_MEMORY_SIZE_LIMIT = 20971520;
 
-  // The storage outlives it.
+  // The storage outlives the cache.
   LRUCache(std::int64_t memory_size_limit, CacheStorage<T>& storage)
       : MemorySizeLimit(memory_size_limit), _storage(storage) {}
 

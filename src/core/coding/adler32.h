@@ -9,7 +9,7 @@ namespace game {
 
 class Adler32 {
  public:
-  // Covers what is left of the stream and puts it back where it stood. No stream gives 1.
+  // Compute covers what is left of the stream and puts it back where it stood. No stream gives 1.
   static std::int64_t Compute(std::int64_t adler, Stream* buf);
 };
 

@@ -13,13 +13,13 @@ namespace {
 
 constexpr std::size_t BLOCK = 16;
 
-// Build settings (CMakeLists.txt); existing saves can only be read with the values that they were written
+// These are build settings (CMakeLists.txt); existing saves can only be read with the values that they were written
 // with.
 constexpr std::string_view salt = HOUSE_SAVE_SALT;
 constexpr std::string_view initialisation_vector = HOUSE_SAVE_VECTOR;
 static_assert(salt.size() == BLOCK && initialisation_vector.size() == BLOCK);
 
-// Closes a stream when the work on it ends, in whichever way.
+// Closing closes a stream when the work on it ends, in whichever way.
 class Closing {
  public:
   explicit Closing(Stream& stream) : stream_(&stream) {}
@@ -47,7 +47,7 @@ class Cipher {
     check(EVP_CIPHER_CTX_set_padding(context_.get(), 0));
   }
 
-  // What the library keeps for this thread goes with the cipher: a worker may outlive the library.
+  // The library's data for this thread goes with the cipher: a worker may outlive the library.
   ~Cipher() { OPENSSL_thread_stop(); }
 
   void run(std::string_view input, Stream& output) {

@@ -11,7 +11,7 @@ namespace game {
 
 std::string ToBase64(std::string_view bytes);
 
-// White space in the text is ignored; nothing for any other text that is not Base64.
+// FromBase64 ignores white space in the text, and gives nothing for any other text that is not Base64.
 std::optional<std::string> FromBase64(std::string_view text);
 
 }  // namespace game

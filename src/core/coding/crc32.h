@@ -36,7 +36,7 @@ class Crc32 {
   static constexpr std::uint32_t AddHash(std::uint32_t crc, std::uint8_t data) {
     return table_[(crc ^ data) & 0xFF] ^ (crc >> 8);
   }
-  // Lowest byte first. Folding the byte 1 and the word 1 are two different things: give the type.
+  // AddHash takes the lowest byte first. Folding the byte 1 and the word 1 are two different things: give the type.
   static constexpr std::uint32_t AddHash(std::uint32_t crc, std::uint32_t data) {
     for (int i = 0; i < 4; ++i, data >>= 8) crc = AddHash(crc, static_cast<std::uint8_t>(data));
     return crc;

@@ -21,7 +21,7 @@ class Stream {
   virtual void Write(std::string_view bytes) = 0;
   virtual void Close() {}
 
-  // The rest is for streams that can seek.
+  // The functions below are for streams that can seek.
   virtual bool CanSeek() const { return true; }
   virtual std::int64_t Length() const = 0;
   virtual std::int64_t Position() const = 0;
@@ -54,7 +54,7 @@ class FileStream : public Stream {
  public:
   enum class Mode { READ, CREATE };
 
-  // Open gives none when the file can't be opened.
+  // `Open` gives none when the file can't be opened.
   static std::unique_ptr<FileStream> Open(const std::string& path, Mode mode = Mode::READ);
 
   std::size_t Read(char* to, std::size_t size) override;
@@ -80,11 +80,11 @@ class FileStream : public Stream {
 // of it.
 bool IsStorageFullException(const std::error_code& error);
 
-// Copies what is left of the source, in chunks; gives the number of bytes.
+// CopyToEx copies what is left of the source, in chunks, and gives the number of bytes.
 std::int32_t CopyToEx(Stream& source, Stream& destination);
-// Copies it behind the destination's position, which stays: the copy can be read next.
+// This CopyToEx copies behind the destination's position, which stays: the copy can be read next.
 std::int32_t CopyToEx(Stream& source, MemoryStream& destination);
-// Makes the memory stream hold exactly these bytes, to be read from their start.
+// SetData makes the memory stream hold exactly these bytes, to be read from their start.
 void SetData(MemoryStream& stream, std::string_view bytes);
 
 }  // namespace game

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// Has no length, and gives few bytes at a time.
+// Trickle has no length, and gives few bytes at a time.
 struct Trickle : MemoryStream {
   using MemoryStream::MemoryStream;
   std::size_t Read(char* to, std::size_t size) override {

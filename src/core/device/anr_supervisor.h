@@ -12,8 +12,8 @@ class ANRSupervisor {
   // RunMode says in which states of the program a system's own watchdog may end it.
   enum RunMode : std::int32_t { Disabled, Auto, AutoBackground, AutoForeground, Manual };
 
-  // Watches from now on, unless the mode is Manual. Throws for Disabled, and for a threshold above the 5 seconds after
-  // which systems themselves take a program for dead.
+  // Initialize watches from now on, unless the mode is Manual. It throws for Disabled, and for a threshold above the 5
+  // seconds after which systems themselves take a program for dead.
   static void Initialize(std::int32_t mode, std::int32_t checkIntervalMs, std::int32_t detectionThresholdMs,
                          std::int32_t falsePositiveGuardDelayMs);
   static void StartWatching();  // throws before Initialize
@@ -22,13 +22,14 @@ class ANRSupervisor {
   static std::string RetrieveLastReport();  // once; empty when there is none
 };
 
-// Decides from the frames seen so far whether the main thread hangs. Time in milliseconds, on any clock.
+// HangDetector decides from the frames seen so far whether the main thread hangs. Time is in milliseconds, on any
+// clock.
 class HangDetector {
  public:
   HangDetector(std::int64_t threshold, std::int64_t guard) : threshold(threshold), guard(guard) {}
 
-  // True once for each hang, when no frame has come for the threshold and then for the guard's delay. Before the first
-  // frame nothing is a hang: the program still starts.
+  // IsHanging is true once for each hang, when no frame has come for the threshold and then for the guard's delay.
+  // Before the first frame nothing is a hang: the program still starts.
   bool IsHanging(std::int64_t now, std::uint32_t frames);
 
  private:

@@ -18,8 +18,8 @@ class MainThreadDispatcher {
   bool IsOnMainThread() const { return std::this_thread::get_id() == main_thread_id; }
   void Add(Action action);      // at once when already on the main thread
   void Enqueue(Action action);  // always in a Tick
-  // Runs everything queued, also what is queued meanwhile. An action that throws is gone; those behind it wait for the
-  // next Tick.
+  // Tick runs everything queued, also what is queued meanwhile. An action that throws is gone; those behind it wait for
+  // the next Tick.
   void Tick();
 
  private:

@@ -1,5 +1,5 @@
-// Tells when the screen's size or the device's orientation has changed. It looks twice a second of real time; the news
-// comes with the next frame, size before orientation.
+// DeviceScreenChangeMonitor tells when the screen's size or the device's orientation has changed. It looks twice a
+// second of real time; the news comes with the next frame, size before orientation.
 #pragma once
 
 #include <cstdint>

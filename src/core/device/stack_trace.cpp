@@ -19,7 +19,7 @@ std::string Describe(void* const* frames, int first, int count) {
   const std::unique_ptr<char*, decltype(&std::free)> lines(backtrace_symbols(frames, count), std::free);
   std::string text;
   for (int i = first; lines && i < count; ++i) {
-    // "program(mangled+0x12) [0x...]"
+    // A line reads "program(mangled+0x12) [0x...]".
     const std::string line = lines.get()[i];
     const auto open = line.find('('), plus = line.find('+', open);
     const std::string name = open == line.npos || plus == line.npos ? "" : line.substr(open + 1, plus - open - 1);

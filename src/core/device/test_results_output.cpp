@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Lives on behind the output for as long as it listens.
+// Results live on behind the output for as long as it listens.
 struct TestResultsOutput::Results {
   void ApplicationOnLogMessageReceived(const LogEvent& event) {
     const bool counts = event.kind == LogKind::Exception || (event.kind == LogKind::Error && state != State::Exception);

@@ -22,8 +22,8 @@ bool SameLetter(char32_t a, char32_t b) {
          u_foldCase(static_cast<UChar32>(b), U_FOLD_CASE_DEFAULT);
 }
 
-// The end of the shortest match that begins here, or npos. It steps through all ends that the pattern so far can have,
-// so that no pattern takes longer than its length times the text's.
+// MatchEnd gives the end of the shortest match that begins here, or npos. It steps through all ends that the pattern so
+// far can have, so that no pattern takes longer than its length times the text's.
 std::size_t MatchEnd(const std::u32string& text, std::size_t from, const std::u32string& pattern) {
   std::vector<bool> reached(pattern.size() + 1);
   const auto skip_stars = [&] {

@@ -19,7 +19,7 @@ std::string Digits(T value) {
   return {buffer, end};
 }
 
-// Halves go away from zero, as people round; they are those of the number's shortest form, so 1.005 is one.
+// Fixed rounds halves away from zero, as people do; they are those of the number's shortest form, so 1.005 is one.
 std::string Fixed(double value, std::size_t decimals) {
   char buffer[400];
   std::string text(buffer, std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed).ptr);
@@ -54,7 +54,7 @@ std::string Localize(std::string_view plain, const NumberFormat& number, bool gr
   return out;
 }
 
-// "00", "0.0", "#.##": digits that must stand and digits that may. "0%" shows a share.
+// ByPicture takes "00", "0.0" or "#.##": digits that must stand and digits that may. "0%" shows a share.
 std::string ByPicture(double value, std::string_view picture, const NumberFormat& number) {
   if (picture.ends_with('%'))
     return ByPicture(value * 100, picture.substr(0, picture.size() - 1), number) + number.percent_symbol;

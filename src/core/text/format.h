@@ -45,10 +45,11 @@ inline std::string Format(std::string_view text, std::initializer_list<FormatArg
   return Format(text, std::span(args.begin(), args.size()));
 }
 
-// A number as programs write it, whatever the culture: "-1,234.5", "2e3". Nothing for any other text.
+// ParseNumber takes a number as programs write it, whatever the culture: "-1,234.5", "2e3". It gives nothing for any
+// other text.
 std::optional<double> ParseNumber(std::string_view text);
 
-// A number written by one of the forms above; the plain one when it is empty.
+// FormatNumber writes a number by one of the forms above, or plainly when the form is empty.
 std::string FormatNumber(double value, std::string_view form, const NumberFormat& number);
 
 }  // namespace game

@@ -36,7 +36,7 @@ std::optional<char32_t> TakeDigits(std::string_view& rest, int base, std::size_t
   return value;
 }
 
-// The character that the escape behind a backslash stands for.
+// TakeEscape gives the character that the escape behind a backslash stands for.
 std::optional<char32_t> TakeEscape(std::string_view& rest) {
   if (rest.empty()) return std::nullopt;
   if (rest[0] >= '0' && rest[0] <= '7') return TakeDigits(rest, 8, 3, false);

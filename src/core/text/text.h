@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Resolves backslash escapes the way regular expressions write them; "???" and an error in the log when one is
-// malformed.
+// Unescape resolves backslash escapes the way regular expressions write them. It gives "???" and an error in the log
+// when one is malformed.
 std::string Unescape(std::string_view text);
 std::string UnescapeName(std::string_view text, std::size_t name_max_length);
 

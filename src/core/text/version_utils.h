@@ -9,16 +9,17 @@ namespace game {
 
 namespace VersionUtils {
 
-// 0 for an empty version, -1 for one of more than three parts; a part that is no number counts as 0.
+// GetCodeEx gives 0 for an empty version, -1 for one of more than three parts; a part that is no number counts as 0.
 std::int32_t GetCodeEx(std::string_view version, std::int32_t places);
 std::int32_t GetCode(std::string_view version, std::int32_t places = 0);  // 0 places: all
-// Negative: a is older. 0 when either is empty, -1 when either has too many parts.
+// CompareFirstNPlaces is negative if a is older. It gives 0 when either is empty, -1 when either has too many parts.
 std::int32_t CompareFirstNPlaces(std::string_view a, std::string_view b, std::int32_t n);
 std::int32_t Compare(std::string_view a, std::string_view b);
 
 }  // namespace VersionUtils
 
-// Runs a migration when a stored version differs from the current one. Storing the new one is the migration's business.
+// RunOnVersionUpgrade runs a migration when a stored version differs from the current one. Storing the new one is the
+// migration's business.
 class RunOnVersionUpgrade {
  public:
   virtual ~RunOnVersionUpgrade() = default;

@@ -18,7 +18,7 @@ std::chrono::year_month_day Calendar(std::int64_t ticks) {
   return std::chrono::sys_days(std::chrono::days(days));
 }
 
-// Seconds by which local time is ahead of UTC at a moment given in Unix seconds of UTC.
+// ZoneOffset gives the seconds by which local time is ahead of UTC at a moment given in Unix seconds of UTC.
 std::int64_t ZoneOffset(std::int64_t unix_seconds) {
   const std::time_t moment = unix_seconds;
   std::tm local{};

@@ -52,7 +52,7 @@ class DateTime {
   DateKind kind_ = DateKind::Unspecified;
 };
 
-// Unix microseconds of the device's clock. Tests put a clock of their own here.
+// `device_clock` gives the Unix microseconds of the device's clock. Tests put a clock of their own here.
 extern std::int64_t (*device_clock)();
 
 constexpr DateTime UnixEpoch{DateTime::kUnixEpochTicks, DateKind::Utc};

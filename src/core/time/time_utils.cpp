@@ -18,7 +18,7 @@ std::uint32_t SecondsTill(DateTime end, DateTime date) {
 
 }  // namespace
 
-// The records, which lie above this room, name them.
+// The records name these units, and lie above this room.
 constexpr EnumTimeUnit MINUTE_UNIT{0}, HOUR_UNIT{1};
 
 bool IsSameTimeUnit(DateTime date, DateTime other, EnumTimeUnit unit) {

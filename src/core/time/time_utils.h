@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Answers true at most once per interval.
+// TimeIntervalFlag answers true at most once per interval.
 class TimeIntervalFlag {
  public:
   explicit TimeIntervalFlag(double interval) : interval(interval) {}

@@ -1,4 +1,4 @@
-// Polls a condition in real time.
+// WaitUntil polls a condition in real time.
 #pragma once
 
 #include <functional>
@@ -8,7 +8,8 @@
 
 namespace game {
 
-// Ends when the condition holds or the time is up, without saying which. A condition that holds already loses no frame.
+// The wait ends when the condition holds or the time is up, without saying which. A condition that holds already loses
+// no frame.
 Task<void> WaitUntil(std::function<bool()> condition, float max_wait_time_sec, float poll_period_sec);
 
 }  // namespace game

@@ -10,9 +10,10 @@
 
 namespace game {
 
-// Seconds since the device started, monotonic through pause and sleep. Tests put a clock of their own here.
+// `device_uptime` gives the seconds since the device started, monotonic through pause and sleep. Tests put a clock of
+// their own here.
 extern double (*device_uptime)();
-// Differs after every start of the device; empty where the system has none.
+// `device_boot_id` differs after every start of the device; it is empty where the system has none.
 extern std::string (*device_boot_id)();
 
 class Veltclock {

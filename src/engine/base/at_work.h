@@ -24,7 +24,8 @@ class AtWork {
   ~AtWork() { now_ = before_; }
 
   static Ref<Object> Who() { return now_.who; }
-  // What listens from now on is judged apart: when it throws, those behind it are still called.
+  // FencesListeners tells whether listeners that join now are judged apart: when one throws, those behind it are still
+  // called.
   static bool FencesListeners() { return now_.listeners == Listeners::Fenced; }
 
  private:
@@ -39,7 +40,7 @@ class AtWork {
 using FailureJudge = std::function<bool(Object* who, const std::exception_ptr& failure, const std::string& where)>;
 void SetFailureJudge(FailureJudge judge);
 bool IsDealtWith(Object* who, const std::exception_ptr& failure, const std::string& where);
-// Works for somebody. False if that has failed and was dealt with.
+// WorkFor does somebody's work. It answers false if that has failed and was dealt with.
 template <class Work>
 bool WorkFor(Object* who, const char* where, const Work& work) {
   const AtWork author(who);

@@ -10,7 +10,7 @@ bool ByTime(const CurveKey& a, const CurveKey& b) {
   return a.time < b.time;
 }
 
-// Where the line from one key to the next is after this share of the time between them.
+// ShareOfLine tells how far the line from one key to the next is after this share of the time between them.
 float ShareOfLine(float share_of_time, float weight_out, float weight_in) {
   if (weight_out == CurveKey::USUAL_WEIGHT && weight_in == CurveKey::USUAL_WEIGHT) return share_of_time;
   float from = 0, to = 1;

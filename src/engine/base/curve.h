@@ -12,7 +12,7 @@ struct CurveKey {
 
   float time = 0, value = 0;
   float slope_in = 0, slope_out = 0;  // value per time, before and behind the key; infinite: the value jumps
-  // How far the slopes reach, as shares of the way to the next key.
+  // The weights say how far the slopes reach, as shares of the way to the next key.
   float weight_in = USUAL_WEIGHT, weight_out = USUAL_WEIGHT;
 };
 
@@ -40,8 +40,8 @@ constexpr Vec3 CubicBezier(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t) {
   return CubicBezierOf(p0, p1, p2, p3, t);
 }
 
-// Glides to a target that may move, without overshooting; about there after smooth_time. The caller keeps the
-// velocity.
+// SmoothDamp glides to a target that may move, without overshooting, and is about there after `smooth_time`. The caller
+// keeps the velocity.
 float SmoothDamp(float current, float target, float& velocity, float smooth_time, float delta);
 Vec3 SmoothDamp(Vec3 current, Vec3 target, Vec3& velocity, float smooth_time, float delta);
 

@@ -11,7 +11,7 @@ namespace engine {
 
 constexpr int kDeepest = 100;
 
-// Builds the tree from the parser's events. The open values lie on a stack, so that none moves while it
+// DataReader builds the tree from the parser's events. The open values lie on a stack, so that none moves while it
 // grows.
 class DataReader {
  public:
@@ -78,7 +78,7 @@ std::string Quoted(const std::string& text) {
   return nlohmann::json(text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
 }
 
-// Exactly, and what has been a float as short as one.
+// PrintNumber writes every number exactly, and one that has been a float as short as a float.
 std::string PrintNumber(const Data& data) {
   constexpr double kLargest = 9007199254740992;  // up to here a double holds every whole number
   char text[40];

@@ -42,7 +42,7 @@ class Data {
   void Add(Data item) { items_.push_back(std::move(item)); }
   bool operator==(const Data&) const = default;
 
-  // Throws Error with line and column if it is no JSON; comments are allowed.
+  // Parse throws Error with line and column if the text is no JSON; comments are allowed.
   static Data Parse(std::string_view json);
   static Data Load(const std::string& file);  // throws Error, too, if the file can't be read
   std::string Print() const;                  // short lists and records on one line

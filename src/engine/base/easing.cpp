@@ -25,7 +25,7 @@ float ElasticInOut(float x) {
   return v < 0 ? -0.5f * std::exp2(10 * v) * wave : 0.5f * std::exp2(-10 * v) * wave + 1;
 }
 
-// The other direction of a curve, and both, one after the other.
+// `Out` is a curve in the other direction; InOut is both, one after the other.
 template <class Curve>
 float Out(Curve in, float x) {
   return 1 - in(1 - x);

@@ -24,7 +24,7 @@ enum class Easing {
   SinusoidalEaseOut = 14,
   CubicEaseIn = 15,
   CubicEaseOut = 16,
-  // These don't.
+  // Numbers from here on don't appear in the game's data.
   ExpoEaseInOut = 100,
   CubicEaseInOut,
   QuarticEaseInOut,
@@ -40,18 +40,19 @@ enum class Easing {
   Step,  // stays at 0 until the end
 };
 
-// Of a number in the game's data: linear if it stands for no curve.
+// EasingOf takes a number in the game's data: the curve is linear if the number stands for none.
 constexpr Easing EasingOf(int number) {
   return number >= 2 && number <= 16 ? static_cast<Easing>(number) : Easing::Linear;
 }
 
 float Ease(Easing easing, float share);
-// The same by time; a duration of 0 has passed.
+// This form of Ease goes by time; a duration of 0 has passed.
 inline float Ease(Easing easing, float elapsed, float duration) {
   return Ease(easing, duration > 0 ? elapsed / duration : 1);
 }
 
-// As animations write them: "linear", "cubic_out", "back_in_out", "step"; false for other names.
+// ReadEasing knows the curves as animations write them: "linear", "cubic_out", "back_in_out", "step". It answers false
+// for other names.
 bool ReadEasing(std::string_view name, Easing& easing);
 
 }  // namespace engine

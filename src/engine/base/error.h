@@ -1,4 +1,4 @@
-// A broken promise between parts of the program. The text names what is missing.
+// Error is a broken promise between parts of the program. The text names what is missing.
 #pragma once
 
 #include <stdexcept>

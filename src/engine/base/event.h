@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// Unsubscribes when it goes. Safe to keep longer than the event.
+// Subscription unsubscribes when it goes. It is safe to keep longer than the event.
 class Subscription {
  public:
   Subscription() = default;
@@ -52,7 +52,7 @@ class Event {
     });
   }
 
-  // Listens for as long as the event lives. The number serves Remove.
+  // A listener that is added without a Subscription listens for as long as the event lives. The number serves Remove.
   int Add(Listener listener) {
     if (!list_) list_ = std::make_shared<List>();
     if (AtWork::FencesListeners()) listener = Fenced(std::move(listener));

@@ -29,7 +29,7 @@ class Listeners {
   void Clear() { entries_.clear(); }
   bool IsEmpty() const { return entries_.empty(); }
 
-  // Calls those that listen now; what they change holds from the next call on, and the control may go
+  // A call reaches those that listen now; what they change holds from the next call on, and the control may go
   // meanwhile.
   void operator()(Args... args) const {
     const auto now = entries_;

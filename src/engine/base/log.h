@@ -23,7 +23,7 @@ using LogListener = std::function<void(const LogEvent&)>;
 
 void Report(LogKind kind, std::string text, std::string stack = {});
 void ReportException(const std::exception_ptr& exception, std::string where);
-// Once for each text: content that is broken is asked for again and again.
+// ReportOnce reports each text once: content that is broken is asked for again and again.
 void ReportOnce(LogKind kind, std::string text, std::string stack = {});
 
 }  // namespace engine

@@ -7,7 +7,7 @@ namespace {
 
 constexpr double kDegrees = 180.0 / 3.14159265358979323846;
 
-// Read-back angles lie in 0 to 360; the sum can round up to 360 itself.
+// Positive brings read-back angles into 0 to 360; the sum can round up to 360 itself.
 float Positive(double degrees) {
   const auto angle = static_cast<float>(degrees < 0 ? degrees + 360 : degrees);
   return angle >= 360 ? 0 : angle;
@@ -114,7 +114,7 @@ Affine Affine::Place(Vec3 position, Quat rotation, Vec3 scale) {
   return {rotation * Vec3{scale.x, 0, 0}, rotation * Vec3{0, scale.y, 0}, rotation * Vec3{0, 0, scale.z}, position};
 }
 
-// In double: what is written in world terms must read back the same.
+// Inverse calculates in double: what is written in world terms must read back the same.
 Affine Affine::Inverse() const {
   struct Wide {
     double x, y, z;

@@ -77,8 +77,8 @@ constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) {
 }
 bool Approximately(float a, float b);
 
-// A rotation. a * b applies b first. Euler angles are degrees, applied z, then x, then y in world terms;
-// read back they lie in 0 to 360.
+// Quat is a rotation. a * b applies b first. Euler angles are degrees, applied z, then x, then y in world terms; read
+// back they lie in 0 to 360.
 struct Quat {
   float x = 0, y = 0, z = 0, w = 1;
 
@@ -118,7 +118,7 @@ struct Rect {
   constexpr bool operator==(const Rect&) const = default;
 };
 
-// An affine placement: three columns for the axes and one for the origin.
+// Affine is a placement: three columns for the axes and one for the origin.
 struct Affine {
   Vec3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1}, origin;
 

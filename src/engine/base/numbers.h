@@ -1,4 +1,4 @@
-// How the game's numbers become one another: no conversion is undefined.
+// These functions turn the game's numbers into one another: no conversion is undefined.
 #pragma once
 
 #include <cmath>
@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Truncates and saturates; not-a-number gives 0 and plus infinity the minimum.
+// ToInt truncates and saturates; not-a-number gives 0 and plus infinity the minimum.
 constexpr std::int32_t ToInt(double value) {
   if (value != value) return 0;
   if (value == std::numeric_limits<double>::infinity()) return std::numeric_limits<std::int32_t>::min();
@@ -24,14 +24,14 @@ constexpr std::int64_t ToInt64(double value) {
   return static_cast<std::int64_t>(value);
 }
 
-// Negatives keep their bit pattern: -1 gives 4294967295. Above the range it saturates.
+// ToUint keeps the bit pattern of negatives: -1 gives 4294967295. Above the range it saturates.
 constexpr std::uint32_t ToUint(double value) {
   if (value < 0) return static_cast<std::uint32_t>(ToInt(value));
   if (!(value < 4294967296.0)) return value == value ? std::numeric_limits<std::uint32_t>::max() : 0;
   return static_cast<std::uint32_t>(value);
 }
 
-// Halves go to the even neighbour.
+// Round takes halves to the even neighbour.
 inline std::int32_t Round(double value) {
   return ToInt(std::nearbyint(value));
 }

@@ -7,7 +7,7 @@ Random& Random::Shared() {
   return shared;
 }
 
-// SplitMix64: neighbouring seeds give unrelated numbers already in their first draw.
+// SplitMix64 gives unrelated numbers for neighbouring seeds already in their first draw.
 std::uint32_t Random::Next() {
   std::uint64_t z = state_ += 0x9E3779B97F4A7C15;
   z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9;

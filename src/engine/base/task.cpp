@@ -30,13 +30,13 @@ struct Frames {
 Frames frames;
 
 std::function<void(const std::exception_ptr&)> unobserved_failure;
-// Failed tasks that nobody has asked yet. While this list is all that holds one, nobody will.
+// `unseen` holds failed tasks that nobody has asked yet. While this list is all that holds one, nobody will.
 std::vector<CoreRef> unseen;
 
-// Two threads that wait for work. They start with the first piece of it.
+// Workers are two threads that wait for work. They start with the first piece of it.
 class Workers {
  public:
-  // They are made with the first work, not before, so that they end before the libraries that the work uses.
+  // Workers are made with the first work, not before, so that they end before the libraries that the work uses.
   static inline bool exist = false;
   Workers() { exist = true; }
   ~Workers() {
@@ -161,7 +161,7 @@ void SetUnobservedFailureHandler(std::function<void(const std::exception_ptr&)> 
   unseen.clear();
 }
 
-// One that ends by another's cancellation is cancelled, too, and has not failed.
+// A task that ends by another's cancellation is cancelled, too, and has not failed.
 void TaskCore::Finish() {
   frame_ = nullptr;
   if (failure_ && IsCancellation(failure_)) {

@@ -31,7 +31,7 @@ namespace engine {
 template <class Lambda>
 concept SafeInAwait = std::is_lvalue_reference_v<Lambda> || std::is_trivially_destructible_v<Lambda>;
 
-// What awaiting a cancelled task throws.
+// Cancelled is what awaiting a cancelled task throws.
 class Cancelled : public std::exception {
  public:
   const char* what() const noexcept override { return "The task was cancelled"; }
@@ -40,7 +40,7 @@ class Cancelled : public std::exception {
 class TaskCore;
 class Tasks;
 
-// A suspended coroutine's place in a queue. It lives in the coroutine's frame and leaves the queue with it.
+// Wait is a suspended coroutine's place in a queue. It lives in the coroutine's frame and leaves the queue with it.
 class Wait {
  public:
   Wait() = default;
@@ -75,7 +75,7 @@ class WaitList {
   Wait ends_;
 };
 
-// What a task's handle, its coroutine and those who await it share.
+// TaskCore is what a task's handle, its coroutine and those who await it share.
 class TaskCore {
  public:
   TaskCore() = default;
@@ -197,12 +197,12 @@ class [[nodiscard]] Task {
 
   Task() = default;  // stands for none; awaiting it is a mistake
   bool IsDone() const { return !core_ || core_->IsDone(); }
-  // Ends it where it waits, together with what it awaits. Whoever awaits it gets Cancelled thrown.
+  // Cancel ends the task where it waits, together with what it awaits. Whoever awaits it gets Cancelled thrown.
   void Cancel() {
     if (core_) core_->Cancel();
   }
   void Forget() { core_ = {}; }
-  // Of a task that is done: its value, or what it threw.
+  // Take is for a task that is done: it gives the task's value, or throws what the task threw.
   T Take() {
     core_->ThrowFailure();
     return std::move(*static_cast<Result*>(core_.Get())->value);
@@ -260,7 +260,7 @@ class [[nodiscard]] Task<void> {
   CoreRef core_;
 };
 
-// A task that a component hosts. The handle may exist before there is one, and be kept after it ended.
+// Routine is a task that a component hosts. The handle may exist before there is one, and be kept after it ended.
 class Routine {
  public:
   Routine() = default;
@@ -282,7 +282,7 @@ class Routine {
   CoreRef core_;
 };
 
-// Cancels several tasks at once: a flag for those that ask, an end for those that were added.
+// CancelSource cancels several tasks at once: it is a flag for those that ask, and ends those that were added.
 class CancelSource {
  public:
   template <class T>
@@ -313,10 +313,10 @@ class FrameWait : public Wait {
   virtual void Suspend(std::coroutine_handle<> frame, TaskCore* core);
 };
 
-// On in the next frame.
+// NextFrame goes on in the next frame.
 class NextFrame : public FrameWait {};
 
-// On once so much game time has passed since this frame; in the next frame at the earliest.
+// Seconds goes on once so much game time has passed since this frame; in the next frame at the earliest.
 class Seconds : public FrameWait {
  public:
   explicit Seconds(float seconds) : left_(seconds) {}
@@ -326,7 +326,7 @@ class Seconds : public FrameWait {
   double left_;
 };
 
-// Tested at once, then once a frame. What the test throws is thrown here.
+// `Until` tests its condition at once, then once a frame. What the test throws is thrown to whoever awaits.
 class Until : public FrameWait {
  public:
   template <class Test>
@@ -344,12 +344,12 @@ class Until : public FrameWait {
   std::exception_ptr failure_;
 };
 
-// On when everything of this frame is done, drawing included.
+// EndOfFrame goes on when everything of this frame is done, drawing included.
 class EndOfFrame : public FrameWait {
   void Suspend(std::coroutine_handle<> frame, TaskCore* core) override;
 };
 
-// Done when all are; fails with the first in the list that failed, and the others run on.
+// `All` is done when all tasks are; it fails with the first in the list that failed, and the others run on.
 Task<void> All(std::vector<Task<void>> tasks);
 
 // Runs the work on another thread and goes on here with its result, or what it threw. The work owns what it
@@ -389,7 +389,7 @@ auto OnWorker(Work&& work) {
   return RunJob<std::decay_t<Work>>(std::forward<Work>(work));
 }
 
-// The queues; the frame steps them (scene.h).
+// Tasks has the queues; the frame steps them (scene.h).
 class Tasks {
  public:
   Tasks();

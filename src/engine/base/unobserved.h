@@ -1,4 +1,4 @@
-// What a task threw that nobody can ask for any more: it failed, and every handle to it is gone.
+// A failure is unobserved when nobody can ask for it any more: its task has failed, and every handle to that is gone.
 #pragma once
 
 #include <exception>
@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Called in the next frame. Without a handler such failures stay quiet.
+// The handler is called in the next frame. Without one such failures stay quiet.
 void SetUnobservedFailureHandler(std::function<void(const std::exception_ptr&)> handler);
 
 }  // namespace engine

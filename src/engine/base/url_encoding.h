@@ -1,4 +1,4 @@
-// Texts as they stand in addresses and forms.
+// These functions write texts as they stand in addresses and forms.
 #pragma once
 
 #include <string>

@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-// The length of the plain ASCII at the start, in whole steps of eight bytes while it lasts.
+// AsciiPrefix gives the length of the plain ASCII at the start, in whole steps of eight bytes while it lasts.
 std::size_t AsciiPrefix(std::string_view text) {
   std::size_t at = 0;
   for (std::uint64_t eight; at + 8 <= text.size(); at += 8) {
@@ -17,7 +17,8 @@ std::size_t AsciiPrefix(std::string_view text) {
   return at;
 }
 
-// Reads one character; false when the bytes are none, of which it then takes the longest start of a valid one.
+// Decode reads one character. It answers false when the bytes are none, and then takes the longest start of a valid one
+// from them.
 bool Decode(std::string_view& text, char32_t& character) {
   const std::uint8_t head = text[0];
   text.remove_prefix(1);

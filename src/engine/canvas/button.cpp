@@ -27,7 +27,7 @@ bool Selectable::IsLocked() const {
   return raycaster && !raycaster->IsEnabled();
 }
 
-// Eases towards the pressed or released size in about a tenth of a second.
+// Selectable eases towards its pressed or released size in about a tenth of a second.
 void Selectable::BeforeDraw() {
   const float wanted = IsPressed() && IsInteractable() ? pressed_scale : 1;
   const float step = 1 - std::exp(-25 * Scenes::Get().clock.unscaled_delta);

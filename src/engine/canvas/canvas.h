@@ -51,7 +51,7 @@ class Canvas : public Component {
   // have a place of their own.
   void CollectHits(Vec2 screen, std::vector<Graphic*>& topmost_first) const;
 
-  // Lays out everything that waits for it, now: groups, fitters and texts.
+  // ForceUpdate lays out everything that waits for it, now: groups, fitters and texts.
   static void ForceUpdate();
 
   static void Fields(auto& field) {

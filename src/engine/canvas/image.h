@@ -24,7 +24,7 @@ class Image : public Graphic {
   void Draw(Painter& painter) override;
 
   void SetNativeSize();
-  // The largest size within the box, or at the height or width, that keeps the sprite's shape.
+  // The Fit functions give the largest size within the box, or at the height or width, that keeps the sprite's shape.
   void FitBox(Vec2 box);
   void FitWidth(float width);
   void FitHeight(float height);

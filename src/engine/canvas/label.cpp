@@ -50,7 +50,7 @@ Label::Layout& Label::LaidOut() const {
 void Label::Draw(Painter& painter) {
   if (text.empty()) return;
   Layout& layout = LaidOut();
-  // While its size changes it makes do with the next larger letters of a few sizes.
+  // A label whose size changes makes do with the next larger letters of a few sizes.
   const float scale = painter.PixelsPerUnit().y;
   if (scale <= 0) return;
   const bool is_steady = layout.last_scale == 0 || std::abs(layout.last_scale - scale) < 0.001f * scale;

@@ -27,20 +27,20 @@ class Label : public Graphic {
  public:
   static constexpr const char* kName = "text";
 
-  // Text from outside, a player's name for one, as rich text that shows just as it was written.
+  // Literal turns text from outside, a player's name for one, into rich text that shows just as it was written.
   static std::string Literal(std::string_view text);
 
   void Draw(Painter& painter) override;
 
-  // These lay the text out first, if it or anything else has changed.
+  // These functions lay the text out first, if it or anything else has changed.
   int CharacterCount() const;  // laid out, without markup
   int LineCount() const;
   Vec2 PreferredSize() const;             // wrapped at the rectangle's width
   Vec2 PreferredSize(float width) const;  // 0: never wrapped
   float FontSize() const;                 // after auto-sizing
-  // The id of the link at a point of the label's own space; empty if there is none.
+  // LinkAt gives the id of the link at a point of the label's own space; it is empty if there is none.
   std::string_view LinkAt(Vec2 local) const;
-  // LinkAt finds the same by a point on the screen, seen through a camera.
+  // This LinkAt takes a point on the screen, seen through a camera.
   std::string_view LinkAt(Vec2 screen, const class Camera& camera) const;
   Rect CharacterRect(int index) const;  // in its own space; behind the last one: where the next would stand
 

@@ -32,7 +32,7 @@ void Layouter::OnDisabled() {
   std::erase(Running(), this);
 }
 
-// The first one of the frame serves them all.
+// The first Layouter of the frame serves them all.
 void Layouter::BeforeDraw() {
   static int served = -1;
   if (std::exchange(served, Scenes::Get().clock.frame) != served) RunAll();

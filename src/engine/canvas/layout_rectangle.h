@@ -12,7 +12,7 @@ Data SpellOutRectangle(const Data& rect);
 Data ShortenRectangle(const Data& rect);
 const Data& FillingRectangle();
 
-// Canvases make theirs when they are created.
+// Canvases make their own rectangles when they are created.
 bool HasRectangle(const SceneObject& object);
 
 }  // namespace engine

@@ -23,17 +23,17 @@ class RectTransform : public Component {
   void SetAnchors(Vec2 min, Vec2 max);
   void SetAnchorMin(Vec2 min) { SetAnchors(min, anchor_max_); }
   void SetAnchorMax(Vec2 max) { SetAnchors(anchor_min_, max); }
-  // The point of the rectangle, in 0..1, that lies on the object's position.
+  // Pivot is the point of the rectangle, in 0..1, that lies on the object's position.
   Vec2 Pivot() const { return pivot_; }
   void SetPivot(Vec2 pivot);
   // AnchoredPosition counts from the anchors' point at the pivot.
   Vec2 AnchoredPosition() const;
   void SetAnchoredPosition(Vec2 position);
-  // The size beyond the anchors' own distance; the size itself where the anchors coincide.
+  // SizeDelta is the size beyond the anchors' own distance; it is the size itself where the anchors coincide.
   Vec2 SizeDelta() const { return size_delta_; }
   void SetSizeDelta(Vec2 delta);
   void SetSize(Vec2 size);
-  // Distances from the anchors' rectangle; for stretched ones.
+  // SetOffsets is for stretched rectangles: it takes distances from the anchors' rectangle.
   void SetOffsets(Insets inside);
   void Fill() { SetAnchors({0, 0}, {1, 1}), SetOffsets({}); }
 
@@ -50,10 +50,10 @@ class RectTransform : public Component {
     field("position", &RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition);
   }
 
-  // Takes the parent's rectangle as it is now, and passes its own on. Called where a rectangle may have
+  // Refresh takes the parent's rectangle as it is now, and passes its own on. It is called where a rectangle may have
   // changed.
   void Refresh();
-  // Canvases place their own rectangle.
+  // Drive lets canvases place their own rectangle.
   void Drive(Vec2 size, Vec2 pivot);
   void Release();
 

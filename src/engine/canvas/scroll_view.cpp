@@ -19,7 +19,7 @@ Vec2 PointIn(const RectTransform& rectangle, const PointerEvent& event) {
   return rectangle.Placement().PointToLocal(camera->ScreenToWorld({event.position.x, event.position.y, 0})).XY();
 }
 
-// 0 of 0 is nothing yet.
+// ShareOf takes 0 / 0, a share of nothing, for 0.
 float ShareOf(float value) {
   return value > 0 ? std::min(value, 1.0f) : 0;
 }
@@ -133,7 +133,7 @@ void ScrollView::OnDrag(PointerEvent& event) {
   const Vec2 moved = PointIn(View(), event) - drag_pointer_;
   const Span room = Room();
   const Vec2 view = View().Size();
-  // Beyond the end it follows less and less.
+  // Beyond the end the content follows the finger less and less.
   const auto follow = [this](float wanted, float low, float high, float view_size) {
     const float inside = std::clamp(wanted, low, high), beyond = wanted - inside;
     if (!elastic || beyond == 0) return inside;

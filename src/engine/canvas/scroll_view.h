@@ -57,7 +57,7 @@ class ScrollView : public Component,
  public:
   static constexpr const char* kName = "scroll_view";
 
-  // 0 is left and bottom, 1 right and top.
+  // A normalised position is 0 at the left and bottom, 1 at the right and top.
   Vec2 NormalizedPosition() const;
   void SetNormalizedPosition(Vec2 position);
   float HorizontalPosition() const { return NormalizedPosition().x; }

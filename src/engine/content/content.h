@@ -23,20 +23,21 @@ bool HasContent(const std::string& file);
 bool IsPacked(const std::string& file);  // in an open package
 std::optional<std::string> ReadContent(const std::string& file, std::size_t largest = std::size_t{1} << 30);
 
-// Asked once for each picture that something wants to show and that is absent; answers whether it will come in a
-// package.
+// `request_absent_picture` is asked once for each picture that something wants to show and that is absent. It answers
+// whether the picture will come in a package.
 inline std::function<bool(const std::string& path)> request_absent_picture;
-// Asked for a layout that another takes after and that is absent; answers whether it is here now.
+// `request_absent_layout` is asked for a layout that another takes after and that is absent. It answers whether the
+// layout is here now.
 inline std::function<bool(const std::string& path)> request_absent_layout;
 
 class Package {
  public:
   enum class Compression { None, Fast, Small };  // of each file by itself
 
-  // Makes the bytes of a package of the contents of its files by their names, "layouts/ui/shop.json".
+  // Pack makes the bytes of a package from the contents of its files by their names, "layouts/ui/shop.json".
   static std::string Pack(const std::map<std::string, std::string>& contents,
                           Compression compression = Compression::None);
-  // Read gives none if there is no such file or it is no package. It may run on any thread; nothing is found in the
+  // `Read` gives none if there is no such file or it is no package. It may run on any thread; nothing is found in the
   // package before it is opened.
   static std::unique_ptr<Package> Read(const std::filesystem::path& file);
   ~Package();

@@ -22,7 +22,7 @@ constexpr int kDeepestNesting = 16;  // of layouts within layouts
 constexpr const char* kTableOfVariants = "variants";
 const Data kAsItComes = true;
 
-// Files read so far; none for those that are broken.
+// `files` has what was read so far; none for those that are broken.
 std::map<std::string, std::shared_ptr<const Data>, std::less<>> files;
 
 std::string FileOf(std::string_view path) {
@@ -67,7 +67,7 @@ std::shared_ptr<const Data> ReadBase(const std::string& path) {
   return has_come ? ReadLayout(path) : layout;
 }
 
-// Builds the tree first and sets the fields afterwards, so that these may name any object of the layout.
+// Builder builds the tree first and sets the fields afterwards, so that these may name any object of the layout.
 class Builder {
  public:
   Builder(SceneObject& top, std::string name) : top_(top), name_(std::move(name)) {}
@@ -125,7 +125,7 @@ class Builder {
     values.SetDefaults(Fill(object, (*layout)["defaults"], values));
   }
 
-  // Fill puts the values that the data names in their places.
+  // `Fill` puts the values that the data names in their places.
   const Data& Fill(const SceneObject& object, const Data& data, const LayoutValues& values) {
     if (!LayoutValues::AreNamedIn(data)) return data;
     try {
@@ -136,7 +136,7 @@ class Builder {
     }
   }
 
-  // "a/b/c" stands for nested objects; those that exist are added to.
+  // Child takes "a/b/c" for nested objects; those that exist are added to.
   SceneObject& Child(SceneObject& parent, std::string_view path) {
     const std::size_t slash = path.find('/');
     const std::string_view name = path.substr(0, slash);
@@ -152,7 +152,7 @@ class Builder {
     Transform& transform = object.transform;
     bool fits = true;
     if (key == "active") {
-      // The top itself waits until everything is in place.
+      // The top object itself waits until everything is in place.
       bool active = true;
       if ((fits = ReadValue(value, scope, active)) && &object != &top_) object.SetActive(active);
     } else if (key == "layer") {

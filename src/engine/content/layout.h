@@ -14,9 +14,10 @@
 namespace engine {
 
 bool HasLayout(std::string_view path);
-// A new instance, named as the layout's file with "(Clone)" behind it. An inactive one runs no hooks yet.
+// MakeLayout makes a new instance, named as the layout's file with "(Clone)" behind it. An inactive one runs no hooks
+// yet.
 SceneObject& MakeLayout(std::string_view path, SceneObject* parent = nullptr, bool active = true);
-// Adds to an object what a layout's text or record says; the name is for reports.
+// ApplyLayout adds to an object what a layout's text or record says; the name is for reports.
 void ApplyLayout(SceneObject& object, const Data& layout, const std::string& name);
 
 // DescribeLayout gives what the object looks like now, as a layout. Only values that differ from a fresh component's

@@ -101,7 +101,7 @@ TEST_F(LayoutTest, BuildsObjectsWithTheirFieldsBeforeAnyHook) {
   EXPECT_EQ(piece.Find("hidden")->Get<Probe>()->seen_in_created, 0);
   EXPECT_TRUE(log.empty()) << log[0];
 
-  // What can't be copied is made anew from its fields, and refers to its own kind.
+  // A component that can't be copied is made anew from its fields, and refers to its own kind.
   auto& copy = piece.Clone();
   EXPECT_EQ(copy.Find("a/b/c")->Get<Probe>()->count, 7);
   EXPECT_EQ(copy.Find("a/b/c")->Get<Probe>()->other, copy.Find("a")->Get<Probe>());

@@ -19,7 +19,8 @@ class LayoutValues {
   void SetDefaults(const Data& values);
   LayoutValues ForChild() const;
 
-  // A text that is just a name becomes the value, of whatever kind. Throws Error for a name without a value.
+  // PutInto replaces a text that is just a name by the value, of whatever kind. It throws Error for a name without a
+  // value.
   Data PutInto(const Data& data) const;
 
  private:

@@ -107,7 +107,7 @@ void SetSavesLayouts(bool saves) {
   saves_layouts = saves;
 }
 
-// Again each time it leaves, since windows ask for more as they are used.
+// A stand-in writes itself again each time it leaves, since windows ask for more as they are used.
 void StandIn::OnDisabled() {
   if (!saves_layouts || (!is_saved && HasLayout(layout))) return;
   SaveLayout(Owner(), layout);

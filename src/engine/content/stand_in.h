@@ -36,10 +36,10 @@ class StandIn : public Component {
 
 void MakeStandIn(SceneObject& root, const std::string& layout);
 
-// Makes the objects of the path that are missing. None if the object belongs to a real layout.
+// StandInChild makes the objects of the path that are missing. It gives none if the object belongs to a real layout.
 SceneObject* StandInChild(SceneObject& from, std::string_view path);
 
-// Gives an object of a stand-in the looks of a component: "button", "text", "image", ...
+// DressStandIn gives an object of a stand-in the looks of a component: "button", "text", "image", ...
 bool DressStandIn(SceneObject& object, std::string_view component);
 
 template <class T>

@@ -41,7 +41,7 @@ struct Mixer {
 Mixer mixer;
 float listener_volume = 1;
 
-// Adds one voice to the sums; false once it is over.
+// AddVoice adds one voice to the sums; it answers false once the voice is over.
 bool AddVoice(Voice& voice, std::vector<float>& sums) {
   const auto& frames = voice.samples->frames;
   const auto count = static_cast<double>(frames.size() / 2);
@@ -91,7 +91,7 @@ std::uint64_t Number(std::string_view bytes, std::size_t at, int size) {
   return number;
 }
 
-// The position of the last page over the rate in the first one.
+// OggLength divides the position of the last page by the rate in the first one.
 float OggLength(std::string_view bytes) {
   const std::size_t head = bytes.find("\x01vorbis");
   const std::size_t last = bytes.rfind("OggS");
@@ -100,7 +100,7 @@ float OggLength(std::string_view bytes) {
   return rate ? static_cast<float>(static_cast<double>(Number(bytes, last + 6, 8)) / static_cast<double>(rate)) : 0;
 }
 
-// The data chunk's size over the bytes of a second.
+// WavLength divides the data chunk's size by the bytes of a second.
 float WavLength(std::string_view bytes) {
   std::uint64_t bytes_per_second = 0;
   for (std::size_t at = 12; at + 8 <= bytes.size();) {

@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// A sound below content/sounds/, an Ogg Vorbis or WAV file.
+// AudioClip is a sound below content/sounds/, an Ogg Vorbis or WAV file.
 class AudioClip final : public Object {
  public:
   static AudioClip* Find(std::string_view path);        // none if it is absent; one that is broken is reported once

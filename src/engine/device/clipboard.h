@@ -1,4 +1,5 @@
-// The text that the player copied, here or in another program. Without a window it is the program's own.
+// The clipboard has the text that the player copied, here or in another program. Without a window it is the program's
+// own.
 #pragma once
 
 #include <string>

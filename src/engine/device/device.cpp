@@ -19,8 +19,8 @@
 namespace engine {
 namespace {
 
-// Shares out jobs among threads. The caller works too and returns when all are done; helpers that wake too late for it
-// are not waited for.
+// Workers share out jobs among threads. The caller works too and returns when all are done; helpers that wake too late
+// for it are not waited for.
 class Workers {
  public:
   ~Workers() {

@@ -20,12 +20,15 @@ struct Folders {
 Folders& GameFolders();
 
 std::optional<std::string> ReadFile(const std::filesystem::path& file, std::size_t largest = std::size_t{1} << 30);
-// Whether there is one that can't be read now: what it holds isn't known, and must not be written over.
+// IsOutOfReach tells whether there is a file that can't be read now: what it holds isn't known, and must not be written
+// over.
 bool IsOutOfReach(const std::filesystem::path& file);
-// Through a temporary file beside it, brought to the disk and then renamed. The error is empty when all is written.
+// WriteFile goes through a temporary file beside the real one, which is brought to the disk and then renamed. The error
+// is empty when all is written.
 std::error_code WriteFile(const std::filesystem::path& file, std::string_view bytes);
 
-// The path below the folder, or none when it would leave it: absolute, "..", or through a link that leads out.
+// `Below` gives the path below the folder, or none when it would leave it: absolute, "..", or through a link that leads
+// out.
 std::optional<std::filesystem::path> Below(const std::filesystem::path& folder, std::string_view relative);
 
 }  // namespace engine

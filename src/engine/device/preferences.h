@@ -17,11 +17,11 @@ class Preferences {
 
   static Preferences& Get();
 
-  // Reads the file that is there and writes there from now on. A damaged file is set aside and counts as empty.
+  // `Open` reads the file that is there and writes there from now on. A damaged file is set aside and counts as empty.
   void Open(std::filesystem::path file);
 
   bool Has(std::string_view key) const { return values_.contains(key); }
-  // The default when absent or of another type.
+  // The Get functions give the default for a value that is absent or of another type.
   std::int32_t GetInt(std::string_view key, std::int32_t otherwise = 0) const;
   float GetFloat(std::string_view key, float otherwise = 0) const;
   std::string GetString(std::string_view key, std::string_view otherwise = {}) const;

@@ -148,7 +148,7 @@ void GiveFreedPicturesBack() {
 #endif
 }
 
-// Before the game ends, for then there is nothing left to see.
+// The picture is taken before the game ends, for then there is nothing left to see.
 void TakeShot() {
   const std::string file = std::exchange(shot, "");
   if (file.empty() || DrawPicture().SavePng(file)) return;
@@ -156,7 +156,7 @@ void TakeShot() {
   has_lost_shot = true;
 }
 
-// Waits until the next frame is due and says how long the last one took.
+// Pace waits until the next frame is due and says how long the last one took.
 class Pace {
  public:
   float Next() {

@@ -22,8 +22,8 @@ struct ProgramOptions {
   std::string shot;         // a PNG file for the last picture
   int width = 1334, height = 750;
 
-  // Takes what it knows out of the arguments and leaves the rest to the caller; false, with a word to the
-  // player on the error stream, if one makes no sense.
+  // `Read` takes what it knows out of the arguments and leaves the rest to the caller. It answers false, with a word to
+  // the player on the error stream, if one makes no sense.
   bool Read(int& argc, char** argv);
 };
 
@@ -34,7 +34,7 @@ constexpr float kLongestFedFrame = 0.0498f;
 // kUnseenFrame is the length of every frame without a screen: nobody waits, and the next frame begins at once.
 constexpr float kUnseenFrame = 1.0f / 60;
 
-// Builds the first scene, then runs until the program quits. The answer is the process's exit code.
+// RunProgram builds the first scene, then runs until the program quits. The answer is the process's exit code.
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start);
 // RunOnScreen and PlayFrames are the halves of RunProgram, for tools that make the scenes themselves. They answer
 // whether all went well.
@@ -47,7 +47,7 @@ inline Event<> OnLowMemory;                // the system runs short of it; only 
 void KeepScreenOn();                       // it would go dark while the player thinks
 bool OpenWebPage(const std::string& url);  // in the player's browser; there is none without a window
 
-// Draws all cameras into memory and gives the picture; for tests and tools, no window needed.
+// DrawPicture draws all cameras into memory. It is for tests and tools, and needs no window.
 Picture DrawPicture();
 
 }  // namespace engine

@@ -19,7 +19,7 @@ class Renderer;
 class RenderTexture;
 class SpriteMask;
 
-// A place in the draw order; smaller ones are drawn first.
+// DrawPlace is a place in the draw order; smaller ones are drawn first.
 struct DrawPlace {
   int layer = 0, order = 0, queue = 0;
   std::int32_t id = 0;
@@ -37,7 +37,7 @@ class Stage {
 
   void Draw();  // through all cameras that are on
   void Draw(Camera& camera);
-  // The canvases that draw by themselves, topmost first.
+  // CollectCanvases finds the canvases that draw by themselves, topmost first.
   void CollectCanvases(std::vector<Canvas*>& topmost_first) const;
 
   // Components on show: they join when they are enabled and leave when they are disabled.

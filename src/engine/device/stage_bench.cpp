@@ -1,4 +1,4 @@
-// A busy board: 81 cells, 80 chips of three pictures, effects, and a head-up display with texts.
+// The bench draws a busy board: 81 cells, 80 chips of three pictures, effects, and a head-up display with texts.
 #include <SDL.h>
 
 #include <cstdio>
@@ -81,7 +81,7 @@ class SdlDevice final : public Device {
   std::map<const Texture*, SDL_Texture*> textures_;
 };
 
-// Draws nothing: what is left is the work before the triangles.
+// NoDevice draws nothing: what is left is the work before the triangles.
 class NoDevice final : public Device {
  public:
   void Draw(Texture*, std::span<const DrawPass>) override {}

@@ -23,7 +23,7 @@ Color ColorOf(std::uint32_t pixel) {
 
 class StageTest : public testing::Test {
  protected:
-  // A plain square of two units.
+  // AddSquare adds a plain square of two units.
   SpriteRenderer& AddSquare(std::uint32_t pixel, int order = 0, Vec2 position = {}) {
     SceneObject& object = SceneObject::Create("square");
     object.transform.SetPosition(position);
@@ -35,7 +35,7 @@ class StageTest : public testing::Test {
     return square;
   }
 
-  // A canvas with one image that fills it.
+  // AddCanvas adds a canvas with one image that fills it.
   Canvas& AddCanvas(std::uint32_t pixel, int order, SortingLayer layer = "Default") {
     SceneObject& object = SceneObject::Create("canvas");
     object.Add<CanvasScaler>();

@@ -60,7 +60,7 @@ bool Camera::Sees(const SceneObject& object) const {
   return layer_mask >> object.Layer() & 1;
 }
 
-// Where a world point lies from the camera: right, up and away.
+// FromHere tells where a world point lies from the camera: right, up and away.
 Vec3 Camera::FromHere(Vec3 world) const {
   const Transform& here = Placement();
   return here.Rotation().Inverse() * (world - here.Position());

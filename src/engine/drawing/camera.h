@@ -17,7 +17,7 @@ class Camera : public Component {
  public:
   static constexpr const char* kName = "camera";
 
-  // Half of the visible height in world units. Canvases of this camera follow at once.
+  // Size is half of the visible height in world units. Canvases of this camera follow at once.
   float Size() const { return size_; }
   void SetSize(float half_height);
   float Aspect() const;  // of what it draws into, unless set
@@ -30,13 +30,13 @@ class Camera : public Component {
   Vec3 ScreenToWorld(Vec3 screen) const;
   Vec3 WorldToViewport(Vec3 world) const;
   Vec3 ViewportToWorld(Vec3 viewport) const;
-  // Where the ray through a viewport point meets a plane; false if they are parallel.
+  // ViewportToPlane finds where the ray through a viewport point meets a plane; it answers false if they are parallel.
   bool ViewportToPlane(Vec2 viewport, Vec3 plane_point, Vec3 plane_normal, Vec3& hit) const;
 
-  // Draws once, now, also when switched off.
+  // Render draws once, now, also when the camera is switched off.
   void Render();
 
-  // The topmost one that draws to the screen; canvases use it unless told otherwise.
+  // OfInterface is the topmost camera that draws to the screen; canvases use it unless told otherwise.
   static Camera* OfInterface();
   bool Sees(const SceneObject& object) const;  // by its render layer
   Vec2 TargetSize() const;

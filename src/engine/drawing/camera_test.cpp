@@ -53,7 +53,7 @@ TEST_F(CameraTest, TheAspectFollowsTheScreenUnlessSet) {
   EXPECT_FLOAT_EQ(eye_.HalfExtents().x, 7.5f);
 }
 
-// As portraits are made: a camera that is off draws once, on request.
+// Portraits are made like this: a camera that is off draws once, on request.
 TEST_F(CameraTest, ACameraThatIsOffDrawsOnRequest) {
   RenderTexture texture(4, 4);
   eye_.target = &texture;

@@ -16,7 +16,7 @@ std::uint64_t Mixed(std::uint64_t a, std::uint64_t b) {
   return std::uint64_t(product) ^ std::uint64_t(product >> 64);
 }
 
-// Made from all that decides how a shape looks, but for what has been drawn into its texture.
+// NumberOf covers all that decides how a shape looks, but for what has been drawn into its texture.
 std::uint64_t NumberOf(const Shape& shape) {
   struct {
     PixelBox box;
@@ -31,7 +31,7 @@ std::uint64_t NumberOf(const Shape& shape) {
   return number;
 }
 
-// The tiles that a box touches, counted by column and row.
+// TilesOf gives the tiles that a box touches, counted by column and row.
 PixelBox TilesOf(const PixelBox& pixels) {
   return {pixels.left / kTile, pixels.top / kTile, (pixels.right - 1) / kTile + 1, (pixels.bottom - 1) / kTile + 1};
 }

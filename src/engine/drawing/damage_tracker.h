@@ -13,13 +13,14 @@
 
 namespace engine {
 
-// The tracker of a texture that is drawn into goes with it: what shows that texture changes only where it does.
+// A DamageTracker of a texture that is drawn into goes with the texture: what shows that texture changes only where it
+// does.
 class DamageTracker final : public Texture::DeviceCopy {
  public:
   DamageTracker(int width, int height);
 
-  // The shapes are all that the picture consists of. Gives the boxes in which it looks different from the last call's,
-  // row by row; they don't overlap.
+  // Compare takes the shapes of which the whole picture consists. It gives the boxes in which the picture looks
+  // different from the last call's, row by row; they don't overlap.
   std::span<const PixelBox> Compare(std::span<const Shape> shapes);
   bool HasDamaged(const PixelBox& pixels) const;  // whether the last call's boxes touch it
 

@@ -20,7 +20,7 @@ struct FaceFiles {
   bool is_emboldened = false;  // there is no bolder file: the letters are made heavier
 };
 
-// Latin; Japanese; Cyrillic and Korean; all else.
+// The faces are for Latin, for Japanese, for Cyrillic and Korean, and for all else.
 constexpr FaceFiles kFaces[] = {
     {"truetype/quicksand/Quicksand-Bold.ttf", "truetype/quicksand/Quicksand-Bold.ttf", true},
     {"opentype/mplus/Mplus1-SemiBold.otf", "opentype/mplus/Mplus1-ExtraBold.otf"},
@@ -54,7 +54,7 @@ struct KeyHash {
   }
 };
 
-// What of a surface is not clear.
+// Inked is the part of a surface that is not clear.
 SDL_Rect Inked(const SDL_Surface& surface) {
   int left = surface.w, right = -1, top = surface.h, bottom = -1;
   for (int y = 0; y < surface.h; ++y) {
@@ -96,7 +96,8 @@ struct Fonts::Store {
       }
   }
 
-  // The last face shows its sign for a missing letter. None if no font could be opened.
+  // FaceFor gives the last face for a character that none has, which shows its sign for a missing letter. There is none
+  // if no font could be opened.
   Face* FaceFor(char32_t character, bool bold) {
     if (const auto known = faces_of[bold].find(character); known != faces_of[bold].end()) return known->second;
     Face* found = nullptr;
@@ -142,7 +143,7 @@ struct Fonts::Store {
     return glyph;
   }
 
-  // Room on the last page, with a clear pixel around it.
+  // Place finds room on the last page, with a clear pixel around it.
   Glyph Place(int width, int height) {
     const auto next_row = [](Page& page) {
       page.x = 1;

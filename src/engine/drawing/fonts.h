@@ -28,15 +28,15 @@ class Fonts {
  public:
   static Fonts& Get();
 
-  // To the next letter, in heights of the letters' square.
+  // Advance is the way to the next letter, in heights of the letters' square.
   float Advance(char32_t character, bool bold);
   float Kerning(char32_t left, char32_t right, bool bold);
-  // Stays valid for as long as the program runs.
+  // A glyph stays valid for as long as the program runs.
   const Glyph& Find(const GlyphKey& key);
-  // False when a face could not be opened, and others stand in for it.
+  // HasAllFaces is false when a face could not be opened, and others stand in for it.
   bool HasAllFaces() const;
 
-  // Above and below the base line, in the same measure.
+  // Letters reach so far above and below the base line, in the same measure.
   static constexpr float kAscent = 0.98f, kDescent = 0.27f;
 
  private:

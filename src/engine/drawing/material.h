@@ -22,7 +22,7 @@ class Material final : public Object {
  public:
   explicit Material(std::string name, Blend blend = Blend::Normal) : name(std::move(name)), blend(blend) {}
 
-  // By path below content/materials/; the same one for all who ask. An absent one is none.
+  // `Find` takes a path below content/materials/ and gives the same material to all who ask. An absent one is none.
   static std::shared_ptr<Material> Find(const std::string& path);
 
   // "_Color" tints what is drawn with the material; other names are kept for whoever reads them.

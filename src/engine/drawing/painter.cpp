@@ -46,7 +46,7 @@ void Painter::SetSpace(const Affine& to_world) {
   axis_y_ = view_.Direction(to_world.y).XY();
   axis_z_ = view_.Direction(to_world.z).XY();
   origin_ = view_.Point(to_world.origin).XY();
-  // What is turned to face a camera that is turned itself stands straight but for rounding.
+  // Pictures that are turned to face a camera that is turned itself stand straight but for rounding.
   constexpr float kRounding = 1e-5f;
   if (std::abs(axis_x_.y) < kRounding * std::abs(axis_x_.x)) axis_x_.y = 0;
   if (std::abs(axis_y_.x) < kRounding * std::abs(axis_y_.y)) axis_y_.x = 0;
@@ -208,7 +208,7 @@ void Painter::DrawRadial(const Sprite& sprite, Rect where, Color color, float am
     return DrawVertex{pixel.x, pixel.y, shade, (1 + at.x * (width - 2)) / width,
                       (1 + (1 - at.y) * (height - 2)) / height};
   };
-  // Around the square from the top's middle, corner by corner, up to where the ray leaves it.
+  // The edge goes around the square from the top's middle, corner by corner, up to where the ray leaves it.
   constexpr Vec2 kAround[] = {{0, 1}, {1, 1}, {1, -1}, {-1, -1}, {-1, 1}, {0, 1}};
   constexpr float kTurn[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
   const float angle = amount * 6.2831853f;
@@ -255,7 +255,7 @@ void Painter::DrawPolygon(const Texture& texture, std::span<const DrawVertex> co
   EmitMasked(texture, polygon, 0);
 }
 
-// What the first masks have not decided about yet meets the next one.
+// Parts that the first masks have not decided about yet meet the next one.
 void Painter::EmitMasked(const Texture& texture, const Polygon& polygon, std::size_t mask) {
   if (mask == masks_.size()) {
     if (masks_.empty() || !shows_inside_masks_) Emit(texture, polygon.All());
@@ -267,8 +267,8 @@ void Painter::EmitMasked(const Texture& texture, const Polygon& polygon, std::si
     if (outside.count > 0) EmitMasked(texture, outside, mask + 1);
 }
 
-// Cuts along one side of the clip after the other: what lies beyond a side is outside, the rest goes on to
-// the next.
+// `Cut` goes along one side of the clip after the other: what lies beyond a side is outside, the rest goes on to the
+// next.
 Painter::Pieces Painter::Cut(const Polygon& polygon, const Quad& clip) {
   Pieces pieces{polygon, {}};
   for (std::size_t side = 0; side < 4 && pieces.inside.count > 0; ++side) {
@@ -319,7 +319,7 @@ void Painter::SetMasks(std::span<const Quad> pixels, bool shows_inside) {
   shows_inside_masks_ = shows_inside;
 }
 
-// With the inside on the same hand of every side, also if it is mirrored.
+// Ordered puts the inside on the same hand of every side, also if the quad is mirrored.
 Quad Painter::Ordered(Quad quad) {
   if (CrossOf(quad[1] - quad[0], quad[2] - quad[1]) < 0) std::swap(quad[1], quad[3]);
   return quad;

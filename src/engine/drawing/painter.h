@@ -21,7 +21,7 @@ namespace engine {
 class Sprite;
 class Texture;
 
-// Four corners in pixels from the top left, all turning the same way.
+// Quad has four corners in pixels from the top left, all turning the same way.
 using Quad = std::array<Vec2, 4>;
 
 class Painter {
@@ -29,40 +29,41 @@ class Painter {
   // The view maps world points to pixels from the top left.
   void Begin(const Affine& view, Rect pixels);
   void Recover();  // after a caller failed half-way: its clips, masks and zoom are dropped
-  // Gives what has been painted since Begin. The list's memory is used for the next.
+  // HandOver gives what has been painted since Begin. The list's memory is used for the next.
   void HandOver(DrawList& to) { std::swap(list_, to); }
 
   void SetSpace(const Affine& to_world);
-  // Shows all that follows larger or smaller around a pixel. Gives the view to go back to.
+  // Zoom shows all that follows larger or smaller around a pixel. It gives the view to go back to.
   Affine Zoom(Vec2 middle, float scale);
   void SetView(const Affine& view) { view_ = view; }
   Vec2 ToPixels(Vec2 local) const { return origin_ + axis_x_ * local.x + axis_y_ * local.y; }
   Vec2 SolidToPixels(Vec3 local) const { return ToPixels(local.XY()) + axis_z_ * local.z; }
-  // Screen pixels for one unit of the space, along its axes.
+  // PixelsPerUnit counts screen pixels for one unit of the space, along its axes.
   Vec2 PixelsPerUnit() const { return {axis_x_.Length(), axis_y_.Length()}; }
   bool IsStraight() const { return axis_x_.y == 0 && axis_y_.x == 0 && axis_x_.x > 0 && axis_y_.y < 0; }
   bool IsVisible(Rect local) const;
-  // Moved to whole pixels if it is straight and about as large as what is to fill it, in pixels.
+  // OnPixels moves a rectangle to whole pixels if it is straight and about as large as what is to fill it, in pixels.
   Rect OnPixels(Rect where, Vec2 size) const;
 
-  // Multiplied with every colour; an alpha of 0 or less draws nothing.
+  // The tint is multiplied with every colour; an alpha of 0 or less draws nothing.
   void SetTint(Color tint, Blend blend = Blend::Normal);
 
   void Fill(Rect where, Color color);
   void DrawSprite(const Sprite& sprite, Rect where, Color color, bool flip_x = false, bool flip_y = false);
-  // The sprite's borders keep their size, scaled by border_scale; unit is the size of one sprite pixel.
+  // DrawSliced keeps the size of the sprite's borders, scaled by `border_scale`; `unit` is the size of one sprite
+  // pixel.
   void DrawSliced(const Sprite& sprite, Rect where, Color color, float unit, float border_scale = 1);
   void DrawTiled(const Sprite& sprite, Rect where, Color color, float unit);
-  // The part of the sprite within an angle from the top, 0..1 of a full turn.
+  // DrawRadial draws the part of the sprite within an angle from the top, 0..1 of a full turn.
   void DrawRadial(const Sprite& sprite, Rect where, Color color, float amount, bool clockwise);
-  // A part of a sprite, 0..1 from its bottom left.
+  // DrawPart draws a part of a sprite, 0..1 from its bottom left.
   void DrawPart(const Sprite& sprite, Rect part, Rect where, Color color);
-  // The same for pieces that lie side by side: they meet on whole pixels without a seam. What does not fit by
-  // a pixel is lost on the side that is not the outer one.
+  // DrawPiece does the same for pieces that lie side by side: they meet on whole pixels without a seam. What does not
+  // fit by a pixel is lost on the side that is not the outer one.
   void DrawPiece(const Sprite& sprite, Rect part, Rect where, Color color, bool outer_right, bool outer_bottom);
-  // A part of a texture, in texels from its top left.
+  // DrawTexture draws a part of a texture, in texels from its top left.
   void DrawTexture(const Texture& texture, Rect texels, Rect where, Color color);
-  // A ready polygon of 3 to 8 corners, in pixels.
+  // DrawPolygon draws a ready polygon of 3 to 8 corners, in pixels.
   void DrawPolygon(const Texture& texture, std::span<const DrawVertex> corners);
 
   DrawColor Shade(Color color) const;

@@ -15,7 +15,7 @@ class ParticleSystem : public Renderer {
  public:
   static constexpr const char* kName = "particles";
 
-  // These include the systems below it.
+  // These functions include the systems below this one.
   void Play();  // from the start
   void StopEmitting();
   void Clear();          // its particles are gone at once
@@ -56,7 +56,7 @@ class ParticleSystem : public Renderer {
   bool plays = true;  // by itself, whenever it is enabled
   float rate = 10;    // particles a second
   int burst = 0;      // at the start of each round
-  // Ranges from which each particle draws its own value.
+  // Each particle draws its own value from these ranges.
   Vec2 life{0.5f, 1};                                     // seconds
   Vec2 speed{1, 2};                                       // units a second
   Vec2 size{0.2f, 0.3f};                                  // units

@@ -61,7 +61,7 @@ TEST(ClipPlayer, FadesQueuesAndObeysWhoDrivesItByHand) {
   scenes.Step(0.4f);
   EXPECT_FALSE(player.IsPlaying("sit"));
 
-  // As cutscenes do it: times and weights are written, nothing moves by itself.
+  // Cutscenes play it like this: times and weights are written, nothing moves by itself.
   for (auto& state : player.States()) state->speed = 0, state->time = 0.25f;
   player.Play("walk");
   player.Blend("sit", 1, 0);

@@ -25,8 +25,8 @@ unsigned BigEndian(std::string_view bytes, std::size_t at, int count) {
 constexpr std::string_view kPngStart = "\x89PNG\r\n\x1a\n";
 constexpr std::string_view kPngHeader{"\0\0\0\rIHDR", 8};
 
-// The size that the decoder will find, before memory is spent on it; 0 x 0 if the file is neither PNG nor JPEG, or if
-// its beginning can be read in two ways.
+// HeaderSize tells the size that the decoder will find, before memory is spent on it; 0 x 0 if the file is neither PNG
+// nor JPEG, or if its beginning can be read in two ways.
 std::pair<unsigned, unsigned> HeaderSize(std::string_view bytes) {
   const bool is_png = bytes.size() >= 24 && bytes.starts_with(kPngStart) && bytes.substr(8, 8) == kPngHeader;
   if (is_png) return {BigEndian(bytes, 16, 4), BigEndian(bytes, 20, 4)};
@@ -84,7 +84,7 @@ std::uint32_t Divided(std::uint32_t pixel) {
   return alpha << 24 | channel(16) | channel(8) | channel(0);
 }
 
-// Brings a row of pixels, or a column, to another length: averages what becomes one pixel, or blends between
+// Resize brings a row of pixels, or a column, to another length: it averages what becomes one pixel, or blends between
 // two.
 void Resize(const std::uint32_t* from, int step, int count, std::uint32_t* to, int to_step, int to_count) {
   const float ratio = float(count) / float(to_count), reach = std::max(ratio, 1.f);
@@ -104,7 +104,8 @@ void Resize(const std::uint32_t* from, int step, int count, std::uint32_t* to, i
   }
 }
 
-// Takes the surface, which may be none. Large pictures are copied once only: new memory costs more than drawing does.
+// FromSurface takes the surface over, which may be none. Large pictures are copied once only: new memory costs more
+// than drawing does.
 std::optional<Picture> FromSurface(SDL_Surface* loaded, int edge = 0) {
   const Surface surface(loaded, SDL_FreeSurface);
   if (!surface) return std::nullopt;

@@ -22,13 +22,14 @@ struct Picture {
   std::uint32_t& At(int x, int y) { return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)]; }
   const std::uint32_t& At(int x, int y) const { return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)]; }
 
-  // Averaged or blended, so that thin lines stay.
+  // Resized averages or blends pixels, so that thin lines stay.
   Picture Resized(int to_width, int to_height) const;
-  // False if the file cannot be written.
+  // SavePng answers false if the file cannot be written.
   bool SavePng(const std::string& file) const;
-  // From the bytes of a PNG or JPEG file; none if they are no picture or a side is above 8192.
+  // Decode takes the bytes of a PNG or JPEG file. It gives none if they are no picture or a side is above 8192.
   static std::optional<Picture> Decode(std::string_view bytes);
-  // Of an SVG text, drawn as large as fits into a width and height, with a clear edge around it; none if it is broken.
+  // DrawSvg draws an SVG text as large as fits into a width and height, with a clear edge around it. It gives none if
+  // the text is broken.
   static std::optional<Picture> DrawSvg(std::string_view text, int width, int height, int edge = 0);
 };
 

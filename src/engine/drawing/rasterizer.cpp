@@ -6,8 +6,8 @@
 
 #include "engine/drawing/texture.h"
 
-// The compiler makes two of each and the program picks the faster one that the processor can run. It picks while it is
-// still being loaded, when what fuzzers add to each function doesn't work yet.
+// The compiler makes two versions of each function that is marked so, and the program picks the faster one that the
+// processor can run. It picks while it is still being loaded, when what fuzzers add to each function doesn't work yet.
 #if defined(__x86_64__) && defined(__linux__) && !defined(HOUSE_FUZZ)
 #define FOR_NEWER_PROCESSORS __attribute__((target_clones("arch=x86-64-v3", "default")))
 #else
@@ -17,8 +17,8 @@
 namespace engine {
 namespace {
 
-// Two pixels, their channels spread to 16 bits each. The compiler turns these into the processor's vector
-// operations.
+// Pair holds two pixels, their channels spread to 16 bits each. The compiler turns these types into the processor's
+// vector operations.
 using Bytes = std::uint8_t __attribute__((vector_size(8)));
 using Pair = std::uint16_t __attribute__((vector_size(16)));
 
@@ -52,7 +52,7 @@ Pair Over(Pair source, Pair below) {
 
 constexpr float kFixed = 65536;
 
-// What is the same along all rows of a polygon.
+// Paint is what is the same along all rows of a polygon.
 struct Paint {
   const Picture& texture;
   Pair tint;
@@ -63,8 +63,8 @@ struct Paint {
     return texture.pixels.data() + std::size_t(std::clamp(v, 0, texture.height - 1)) * std::size_t(texture.width);
   }
 
-  // The mixture of the four texels around a point that counts from the first texel's centre. Only what is inlined is
-  // made for newer processors, too.
+  // Mix blends the four texels around a point that counts from the first texel's centre. Only what is inlined is made
+  // for newer processors, too.
   [[gnu::always_inline]] Pair Mix(std::int32_t u, std::int32_t v) const {
     const int x = u >> 16, y = v >> 16;
     const auto fu = std::uint16_t((u >> 8) & 255), fv = std::uint16_t((v >> 8) & 255);
@@ -141,7 +141,7 @@ FOR_NEWER_PROCESSORS void SampleRow(const Paint& paint, std::int32_t u, std::int
 struct Edge {
   float top, bottom, x, slope;
 
-  // The same for both polygons that share it, so that neither gap nor overlap shows.
+  // An Edge is the same for both polygons that share it, so that neither gap nor overlap shows.
   Edge(const DrawVertex& a, const DrawVertex& b) {
     const DrawVertex &upper = a.y < b.y ? a : b, &lower = a.y < b.y ? b : a;
     top = upper.y;

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Draws what lies within the part, and touches no other pixel. Parts make up the whole exactly, so that several threads
-// may share a picture.
+// Rasterize draws what lies within the part, and touches no other pixel. Parts make up the whole exactly, so that
+// several threads may share a picture.
 void Rasterize(Picture& into, const PixelBox& part, std::span<const Shape> shapes);
 
 }  // namespace engine

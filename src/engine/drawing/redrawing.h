@@ -1,4 +1,4 @@
-// How intricate pictures are drawn anew for another size.
+// This flag decides how intricate pictures are drawn anew for another size.
 #pragma once
 
 namespace engine {

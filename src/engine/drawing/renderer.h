@@ -22,7 +22,7 @@ constexpr auto NamesOf(MaskUse) {
   return Names("none", "inside", "outside");
 }
 
-// The world's upright rectangle around one of an object's space.
+// BoundsOf is the world's upright rectangle around one of an object's space.
 Rect BoundsOf(Rect local, const Transform& placement);
 
 class Renderer : public Component {
@@ -34,13 +34,13 @@ class Renderer : public Component {
   virtual Rect LocalBounds() const { return {}; }  // in its object's space
   Rect Bounds() const;                             // upright in the world; z plays no part
 
-  // The material as given, shared with whoever else uses it; never none.
+  // SharedMaterial is the material as given, shared with whoever else uses it; it is never none.
   Material& SharedMaterial() const;
   void SetMaterial(std::shared_ptr<Material> material);
-  // The same by its path below content/materials/; empty for the plain one.
+  // MaterialPath is the path of the same material below content/materials/; it is empty for the plain one.
   std::string MaterialPath() const { return material_ ? material_->name : ""; }
   void LoadMaterial(const std::string& path);
-  // A private copy, made at the first call.
+  // OwnMaterial is a private copy, made at the first call.
   Material& OwnMaterial();
 
   static void Fields(auto& field) {

@@ -16,7 +16,7 @@ Shape Cleared(const PixelBox& box, const Color& color) {
   return shape;
 }
 
-// Whether two triangles (a b c)(a c d) are one parallelogram of one colour, which is drawn in one go.
+// IsOnePiece tells whether two triangles (a b c)(a c d) are one parallelogram of one colour, which is drawn in one go.
 bool IsOnePiece(const DrawVertex& a, const DrawVertex& b, const DrawVertex& c, const DrawVertex& d) {
   const auto near = [](float p, float q, float tolerance) { return std::abs(p - q) <= tolerance; };
   return near(a.x + c.x, b.x + d.x, 0.01f) && near(a.y + c.y, b.y + d.y, 0.01f) && near(a.u + c.u, b.u + d.u, 1e-5f) &&

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// Pixels from the top left. The right column and the bottom row are the first ones outside.
+// PixelBox counts pixels from the top left. The right column and the bottom row are the first ones outside.
 struct PixelBox {
   int left = 0, top = 0, right = 0, bottom = 0;
 
@@ -30,19 +30,19 @@ struct Shape {
   const DrawVertex* corners[4] = {};  // of four, the last one lies where the other three say
 };
 
-// Appends what a pass draws into a picture of that size. The shapes point into the pass.
+// AppendShapes appends what a pass draws into a picture of that size. The shapes point into the pass.
 void AppendShapes(const DrawPass& pass, int width, int height, std::vector<Shape>& shapes);
 
-// The first row or column whose centre is not before a position.
+// FirstPixelFrom gives the first row or column whose centre is not before a position.
 int FirstPixelFrom(float position);
 
-// A value that changes evenly over a shape, for the centre of each pixel.
+// Plane is a value that changes evenly over a shape, for the centre of each pixel.
 struct Plane {
   float dx = 0, dy = 0, at_origin = 0;
   float At(int x, int y) const { return at_origin + dx * float(x) + dy * float(y); }
 };
 
-// Spans planes over the first three corners of a shape.
+// Planes spans planes over the first three corners of a shape.
 class Planes {
  public:
   explicit Planes(const Shape& shape);
@@ -53,7 +53,7 @@ class Planes {
   float x0_, y0_, x1_, y1_, x2_, y2_, area_;
 };
 
-// Where on its texture the pixels of a shape lie, in texels from the first one's centre.
+// TexelMap tells where on its texture the pixels of a shape lie, in texels from the first one's centre.
 struct TexelMap {
   TexelMap(const Shape& shape, const Planes& planes);
 

@@ -27,12 +27,12 @@ constexpr std::size_t kMostRestingBytes = 32 << 20;
 int frame = 1;
 float screen_scale = 1;
 
-// It takes a good part of a frame to draw, or several.
+// An intricate picture takes a good part of a frame to draw, or several.
 bool IsIntricate(const std::string* svg, Vec2 size) {
   return svg && (svg->size() >= 8000 || size.x * size.y >= 100'000);
 }
 
-// The value of an attribute on an SVG text's root element; empty if it has none.
+// RootAttribute gives the value of an attribute on an SVG text's root element; it is empty if there is none.
 std::string_view RootAttribute(std::string_view svg, std::string_view name) {
   const std::size_t begin = svg.find("<svg");
   if (begin == svg.npos) return {};
@@ -44,7 +44,7 @@ std::string_view RootAttribute(std::string_view svg, std::string_view name) {
   return value.substr(0, value.find('"'));
 }
 
-// Up to four numbers; those that the text lacks are 0.
+// Numbers reads up to four numbers; those that the text lacks are 0.
 std::array<float, 4> Numbers(std::string_view text) {
   std::array<float, 4> numbers{};
   const char *at = text.data(), *const end = at + text.size();
@@ -68,7 +68,7 @@ Picture DrawWithClearEdge(const std::string& svg, int width, int height) {
   return Picture::DrawSvg(svg, width, height, 1).value_or(Picture(width + 2, height + 2));
 }
 
-// Both have their clear edge.
+// The picture and its part both have their clear edge.
 Picture Part(const Picture& picture, Rect part) {
   const int whole_width = picture.width - 2, whole_height = picture.height - 2;
   const int left = int(std::lround(part.x * float(whole_width)));
@@ -92,7 +92,7 @@ Picture Checkered() {
 struct Sprite::Drawing {
   Drawing(Picture picture, int width) : texture(std::move(picture)), width(width), last_used(frame) {}
 
-  // The same at another size, on its way on a worker.
+  // Successor is the same drawing at another size, on its way on a worker.
   struct Successor {
     Picture picture;
     std::atomic<bool> is_done = false;
@@ -127,7 +127,7 @@ struct Sprite::Drawing {
   int successor_width = 0;
 };
 
-// The sprites that came from files, found or missing. They stay for as long as the program runs.
+// SpriteStore has the sprites that came from files, found or missing. They stay for as long as the program runs.
 class SpriteStore {
  public:
   static SpriteStore& Get() {
@@ -147,7 +147,7 @@ class SpriteStore {
     return known == stand_ins_.end() ? nullptr : known->second.get();
   }
 
-  // Named as the picture that is wanted, which may still come.
+  // A stand-in has the name of the picture that is wanted, which may still come.
   Sprite& StandIn(std::string_view path, Picture picture) {
     auto sprite = Sprite::Make(std::string(path), std::move(picture));
     sprite->name_ = path.substr(path.find_last_of('/') + 1);
@@ -208,7 +208,7 @@ class SpriteStore {
     return file ? file->string() : std::string();
   }
 
-  // False when there is no such file.
+  // `Read` answers false when there is no such file.
   bool Read(const std::string& path, Sprite& sprite) const {
     for (const char* extension : {".svg", ".png", ".jpg"}) {
       const std::string file = FindFile(path, extension);
@@ -335,7 +335,7 @@ const Texture& Sprite::Drawn(Vec2 pixels) const {
   return best->texture;
 }
 
-// What is shown at one size for two frames is at rest and deserves a drawing of its own.
+// A sprite that is shown at one size for two frames is at rest and deserves a drawing of its own.
 bool Sprite::IsAtRest(int width) const {
   Wish* oldest = &wishes_[0];
   for (Wish& wish : wishes_) {

@@ -23,16 +23,16 @@ class Texture;
 
 class Sprite final : public Object {
  public:
-  // By path below content/art/ without extension, "ui/panel". An absent one is none.
+  // `Find` takes a path below content/art/ without extension, "ui/panel". An absent picture is none.
   static Sprite* Find(std::string_view path);
-  // As Find, but an absent or broken one is reported once and a stand-in given, which turns into it when a package
+  // Load reports an absent or broken picture once and gives a stand-in, which turns into the picture when a package
   // brings it.
   static Sprite& Load(std::string_view path);
-  // A picture that came from elsewhere. Components only borrow it.
+  // `Make` takes a picture that came from elsewhere. Components only borrow the sprite.
   static std::unique_ptr<Sprite> Make(std::string name, Picture picture);
-  // Where the art lies; empty: in the folder "art" of the game's content.
+  // SetFolder says where the art lies; empty: in the folder "art" of the game's content.
   static void SetFolder(std::string folder);
-  // As packages of content come and go.
+  // ForgetAbsent is called as packages of content come and go.
   static void ForgetAbsent();
   static void ForgetFrom(const std::string& package, bool destroys);
 
@@ -46,13 +46,13 @@ class Sprite final : public Object {
   bool HasTexture() const { return !broken_; }
   bool IsPacked() const { return false; }
 
-  // The part of it within a rectangle of 0..1 from the bottom left, as a sprite of its own.
+  // `Cut` gives the part of the sprite within a rectangle of 0..1 from the bottom left, as a sprite of its own.
   std::unique_ptr<Sprite> Cut(std::string name, Rect part) const;
 
-  // Its picture for a size in screen pixels, with a clear edge of one pixel around it. A size that does not
+  // Drawn gives the picture for a size in screen pixels, with a clear edge of one pixel around it. A size that does not
   // last gets a drawing made for another one.
   const Texture& Drawn(Vec2 pixels) const;
-  // Once a frame, before anything is drawn: forgets drawings that nobody has used for long.
+  // BeginFrame runs once a frame, before anything is drawn: it forgets drawings that nobody has used for long.
   static void BeginFrame(float screen_pixels_per_pixel);
 
   ~Sprite() override;
@@ -80,7 +80,7 @@ class Sprite final : public Object {
   mutable std::array<Wish, 4> wishes_;  // widths that were asked for and not drawn yet
 };
 
-// World units are this many pixels of the reference screen.
+// A world unit is this many pixels of the reference screen.
 constexpr float kPixelsPerUnit = 76;
 
 }  // namespace engine

@@ -11,7 +11,7 @@ namespace engine {
 class Texture {
  public:
   explicit Texture(Picture picture) : picture_(std::move(picture)) {}
-  // One that a device draws into.
+  // Target makes a texture that a device draws into.
   static std::unique_ptr<Texture> Target(int width, int height);
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
@@ -20,13 +20,13 @@ class Texture {
   int Height() const { return picture_.height; }
   const Picture& Pixels() const { return picture_; }
   Picture& Change() { return version_ = ++last_version_, picture_; }
-  // No two textures, and no two states of one, ever have the same.
+  // Version differs between any two textures, and between any two states of one.
   std::uint64_t Version() const { return version_; }
   bool IsTarget() const { return is_target_; }
 
   static const Texture& White();
 
-  // What a device made of it; goes with the texture.
+  // DeviceCopy is what a device made of the texture; it goes with the texture.
   struct DeviceCopy {
     virtual ~DeviceCopy() = default;
   };

@@ -29,7 +29,7 @@ class Grid : public Component {
 //     a patch of 2 x 2 tiles    outer corners, sides and middle
 class TileSet final : public Object {
  public:
-  // By path below content/art/. An absent or broken one is reported and drawn as a stand-in.
+  // `Load` takes a path below content/art/. An absent or broken set is reported and drawn as a stand-in.
   static std::shared_ptr<TileSet> Load(std::string_view path);
   static std::shared_ptr<TileSet> Make(std::string name, Sprite& picture);
 

@@ -21,7 +21,7 @@ std::vector<EventSystem*>& Enabled() {
   return systems;
 }
 
-// The nearest object at or above this one that handles such events.
+// HandlerAbove finds the nearest object at or above this one that handles such events.
 template <class Handler>
 SceneObject* HandlerAbove(SceneObject* object) {
   for (; object; object = object->Parent())

@@ -48,7 +48,7 @@ class EventSystem : public Component {
   // This Raycast looks through one canvas only.
   static void Raycast(const Raycaster& raycaster, Vec2 screen, std::vector<PointerHit>& hits);
 
-  // Typed text and keys go to it.
+  // Typed text and keys go to the selected object.
   SceneObject* Selected() const { return selected_.Get(); }
   void Select(SceneObject* object) { selected_ = object; }
 

@@ -16,7 +16,7 @@ namespace {
 
 constexpr Vec2 kMiddle{667, 375};
 
-// Writes down what it hears.
+// Listener writes down what it hears.
 class Listener : public Component,
                  public PointerDownHandler,
                  public PointerUpHandler,

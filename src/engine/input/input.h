@@ -29,7 +29,7 @@ class Input {
   static Input& Get();
 
   Vec2 PointerPosition() const { return pointer_; }
-  // The mouse button, 0 is the primary one; the first touch counts as it.
+  // `button` is the mouse's, 0 the primary one; the first touch counts as that.
   bool ButtonWentDown(int button = 0) const { return went_down_ & 1u << button; }
   bool ButtonIsDown(int button = 0) const { return is_down_ & 1u << button; }
   bool ButtonWentUp(int button = 0) const { return went_up_ & 1u << button; }
@@ -53,7 +53,7 @@ class Input {
   void TypeText(std::string text);
   void Compose(std::string text);
 
-  // Takes in what was queued, up to what must wait for the next frame.
+  // NextFrame takes in what was queued, up to what must wait for the next frame.
   void NextFrame();
   void Reset();
 

@@ -19,7 +19,7 @@ namespace engine {
 
 class ComponentField;
 
-// A component of an animated object that hears its animation events, in whatever order it joined.
+// AnimationListener is a component of an animated object that hears its animation events, in whatever order it joined.
 class AnimationListener {
  public:
   virtual void OnAnimationEvent(const std::string& name) = 0;
@@ -28,7 +28,8 @@ class AnimationListener {
   ~AnimationListener() = default;
 };
 
-// Tells an animated object's listeners of an event once all animations have run; the keeper owns the name.
+// QueueAnimationEvent tells an animated object's listeners of an event once all animations have run; the keeper owns
+// the name.
 void QueueAnimationEvent(SceneObject& object, std::shared_ptr<const void> keeper, const std::string& name);
 // Events of one animator can be sent ahead of the others': those queued since the count was so many.
 std::size_t QueuedAnimationEvents();
@@ -69,9 +70,10 @@ class AnimationClip final : public Object {
   std::vector<Track> tracks;
   std::vector<Event> events;  // by time
 
-  // Throws Error that says what is wrong.
+  // `Read` throws an Error that says what is wrong.
   static std::shared_ptr<const AnimationClip> Read(const Data& data, std::string name);
-  // Load reads a file below content/animations/; it gives none if the file is absent or broken, which is reported once.
+  // `Load` reads a file below content/animations/; it gives none if the file is absent or broken, which is reported
+  // once.
   static std::shared_ptr<const AnimationClip> Load(std::string_view path);
 
   // EventsBetween calls for the events within (from, to]; a time below 0 as from takes those at 0 along.
@@ -84,9 +86,9 @@ class AnimationClip final : public Object {
 
 class Pose {
  public:
-  // The place of a target; the same for equal ones.
+  // `Add` gives the place of a target; equal targets have the same.
   int Add(const AnimationTarget& target);
-  // Finds the targets and notes what they are now, as authored. Those that are missing are reported once and
+  // Bind finds the targets and notes what they are now, as authored. Those that are missing are reported once and
   // skipped.
   void Bind(SceneObject& owner, const std::string& name);
   bool IsBound() const { return bound_; }

@@ -219,7 +219,8 @@ bool Animator::Run(int layer, float& seconds) {
   return true;
 }
 
-// Takes the first one that is met. After a trigger only one that was set later leads on.
+// TakeTransition takes the first transition whose condition is met. After a trigger only one that was set later leads
+// on.
 bool Animator::TakeTransition(int layer, int& trigger) {
   const auto& known = states_->layers[static_cast<std::size_t>(layer)];
   for (const auto* transitions : {&known.from_any, &StateOn(layer)->transitions})

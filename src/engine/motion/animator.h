@@ -20,7 +20,7 @@
 
 namespace engine {
 
-// The CRC-32 of a name.
+// NameHash is the CRC-32 of a name.
 struct NameHash {
   constexpr NameHash() = default;
   constexpr explicit NameHash(std::uint32_t value) : value(value) {}
@@ -82,12 +82,15 @@ class Animator : public Component {
   float LayerWeight(int layer) const;
   void SetLayerWeight(int layer, float weight);
 
-  // Moves on now, also while it is switched off; the pose and the events of that time are there on return.
+  // Advance moves on now, also while the animator is switched off; the pose and the events of that time are there on
+  // return.
   void Advance(float seconds);
-  // Back to the first state and the parameters' first values; all that it animates is as authored again.
+  // Rebind goes back to the first state and the parameters' first values; all that the animator leads is as authored
+  // again.
   void Rebind();
 
-  // The states: a path below content/animations/, or the record itself. None: it has no states.
+  // Source says where the states are: at a path below content/animations/, or in the record itself. An animator with
+  // none has no states.
   const Data& Source() const { return source_; }
   void SetSource(Data source);
   bool HasStates() const { return states_ != nullptr; }
@@ -116,8 +119,8 @@ class Animator : public Component {
   void Restart();
   void RunFrame(int layer, float seconds);
   void RunThrough(int layer, float seconds);
-  // Moves on within the state. False if it has played through and another follows; then seconds is what is
-  // left.
+  // Run moves on within the state. It answers false if the state has played through and another follows; then `seconds`
+  // is what is left.
   bool Run(int layer, float& seconds);
   bool TakeTransition(int layer, int& trigger);
   bool IsMet(const AnimatorTransition& transition, int layer, int& trigger) const;

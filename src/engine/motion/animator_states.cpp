@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// Moves nothing, but whatever code waits for comes about.
+// kStandIn moves nothing, but whatever code waits for comes about.
 constexpr const char* kStandIn = R"({
   "start": "opened",
   "states": {
@@ -90,7 +90,7 @@ class Reader {
     return state;
   }
 
-  // {"life < 2 && !flower": "damaged", "cancel": {"to": "idle", "blend": 0.1, "after": 0.5}}
+  // ReadTransitions reads {"life < 2 && !flower": "damaged", "cancel": {"to": "idle", "blend": 0.1, "after": 0.5}}.
   std::vector<AnimatorTransition> ReadTransitions(const Data& data, int layer) {
     std::vector<AnimatorTransition> transitions;
     for (const auto& [when, target] : data.Members()) {

@@ -98,7 +98,7 @@ TEST_F(AnimatorTest, TriggersStaySetUntilTheyAreTakenAndShowInTheNextFrame) {
   animator->SetTrigger("run");
   scenes.Step(0.1f);
   EXPECT_TRUE(animator->IsIn("running"));
-  // In one call: it must leave the running state first and then play the other.
+  // Both come in one call: the animator must leave the running state first and then play the other.
   animator->SetTrigger("cancel");
   animator->SetTrigger("increment");
   scenes.Step(0.1f);

@@ -12,7 +12,7 @@ namespace {
 
 Tweens* running = nullptr;
 
-// Unclamped, since easings overshoot; exact at both ends.
+// `Between` doesn't clamp, since easings overshoot, and is exact at both ends.
 Vec3 Between(Vec3 from, Vec3 to, float progress) {
   return progress == 1 ? to : from + (to - from) * progress;
 }

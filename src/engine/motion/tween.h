@@ -33,7 +33,7 @@ class Tweens {
   Tweens();
   ~Tweens();
 
-  // Each answers an id, never 0. Targets are absolute.
+  // The functions that start a tween answer its id, never 0. Targets are absolute.
   int MoveTo(SceneObject& object, Vec3 position, float duration, TweenOptions options = {});
   int MoveLocalTo(SceneObject& object, Vec3 position, float duration, TweenOptions options = {});
   int ScaleTo(SceneObject& object, Vec3 scale, float duration, TweenOptions options = {});
@@ -70,7 +70,7 @@ class Tweens {
   int last_id_ = 0;
 };
 
-// A sequence of steps with their own start and length, moved on by its owner.
+// TweenTimeline is a sequence of steps with their own start and length, moved on by its owner.
 class TweenTimeline {
  public:
   void Add(float start, float duration, Easing easing, std::function<void(float progress)> step);

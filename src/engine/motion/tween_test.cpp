@@ -26,7 +26,8 @@ TEST_F(TweenTest, WritesNothingBeforeTheDelayAndTheEndExactly) {
   scenes.Step(0.2f);
   EXPECT_EQ(object.transform.Position(), Vec3(5, 5, 5));
   scenes.Step(0.2f);
-  // Quartic ease-in unless told otherwise, from where it stood when it was started.
+  // Unless told otherwise the way begins slowly, as a fourth power, from where the object stood when the tween was
+  // started.
   EXPECT_NEAR(object.transform.Position().x, 9 - 8 * std::pow(0.5f, 4), 1e-4);
   EXPECT_TRUE(tweens.IsActive(id) && tweens.IsAnyOn(object));
   scenes.Step(5);
@@ -113,7 +114,7 @@ TEST(Curve, PassesItsKeysAndIsFlatOutside) {
   EXPECT_EQ(curve.At(2), 1);
   EXPECT_NEAR(Curve::Linear(0, 1, 2, 0).At(0.5f), 0.75f, 1e-6);
   float velocity = 0;
-  // With no speed of its own: d (1 + x) / (1 + x + 0.48 x^2 + 0.235 x^3), x = 2 dt / time.
+  // An object without speed has d (1 + x) / (1 + x + 0.48 x^2 + 0.235 x^3) left to go, where x = 2 dt / time.
   EXPECT_NEAR(SmoothDamp(10, 0, velocity, 0.5f, 0.25f), 10 * 2 / 2.715f, 1e-4);
 }
 

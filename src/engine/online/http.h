@@ -27,7 +27,7 @@ struct HttpRequest {
   double connect_timeout = 20;                      // seconds; 0 or less: the library's own
   double timeout = 60;                              // of the whole request; 0 or less: as long as bytes come
   std::size_t largest_body = std::size_t{4} << 20;  // after inflating; a longer reply ends the request with an error
-  // Takes the body piece by piece instead of HttpResponse::body; false ends the request with an error.
+  // `on_data` takes the body piece by piece instead of HttpResponse::body; false ends the request with an error.
   std::function<bool(std::string_view piece)> on_data;
   std::function<void(std::int64_t received, std::int64_t length)> on_progress;  // length 0: not announced
 };
@@ -39,7 +39,7 @@ struct HttpResponse {
   std::string body;
 
   bool IsSuccess() const { return status >= 200 && status < 300; }
-  // Names compare without regard to case; empty when absent.
+  // Header compares names without regard to case; it is empty when the header is absent.
   std::string_view Header(std::string_view name) const;
   bool HasHeader(std::string_view name) const;
 };
@@ -66,7 +66,7 @@ class Http {
 
   std::shared_ptr<const HttpCall> Send(HttpRequest request, Done done = {});
   void Abort(const std::shared_ptr<const HttpCall>& call);  // its callback comes with the next Pump
-  // Moves every request on and delivers what has ended. Once a frame.
+  // Pump moves every request on and delivers what has ended. It is called once a frame.
   void Pump();
 
   // TrustOnly puts this certificate authority (a PEM file) in place of the system's; tests sign their own server with

@@ -17,7 +17,7 @@ class Network {
     HttpCall result;                      // the client reads it once the exchange has ended
     std::atomic<bool> has_ended = false;  // clients may run on threads of their own
   };
-  // Main thread only.
+  // A Socket is for the main thread only.
   struct Socket {
     enum class State { Connecting, Open, Broken, Closed };
     State state = State::Connecting;

@@ -61,7 +61,7 @@ std::optional<Address> Parse(std::string_view url) {
 
 }  // namespace
 
-// Kept alive by its own running operations; the socket that made it may be gone by then.
+// Connection is kept alive by its own running operations; the socket that made it may be gone by then.
 struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   explicit Connection(WebSocket* owner) : owner(owner) {}
 
@@ -77,7 +77,8 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   bool open = false;
   bool resolving = false;
 
-  // Closed while they looked for their host. That can't be broken off, and each has a thread for it until it is done.
+  // `leaving` has the connections that were closed while they looked for their host. That can't be broken off, and each
+  // has a thread for it until it is done.
   static inline auto& leaving = *new std::vector<std::shared_ptr<Connection>>;
   static void PollLeaving() {
     std::erase_if(leaving, [](const std::shared_ptr<Connection>& one) {
@@ -100,7 +101,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     if (owner && owner->on_error) owner->on_error(what);
   }
 
-  // Wraps a step of the connection: a failure ends it, and nothing runs for a socket that was closed.
+  // `Then` wraps a step of the connection: a failure ends it, and nothing runs for a socket that was closed.
   template <class Next>
   auto Then(Next next) {
     return [ self = shared_from_this(),

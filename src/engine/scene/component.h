@@ -85,8 +85,8 @@ class Component : public Object {
   // Rebind is called after the object was cloned: references into the template become references into the copy.
   virtual void Rebind(const class CloneMap&) {}
 
-  // Runs up to the first wait at once, then on with the frames. Ends when this component is destroyed or its
-  // object ceases to be active; what it throws goes to the log events.
+  // StartRoutine runs up to the first wait at once, then on with the frames. The routine ends when this component is
+  // destroyed or its object ceases to be active; what it throws goes to the log events.
   Routine StartRoutine(Task<void> steps);
 
  private:

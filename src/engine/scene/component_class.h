@@ -117,7 +117,7 @@ void ComponentClass::Register() {
 // CopyFields goes from one component to another of the same class; paths in them count from the given roots.
 void CopyFields(const Component& from, const FieldScope& from_scope, Component& to, const FieldScope& to_scope);
 
-// The engine's own classes; done by the first Find.
+// RegisterEngineComponents names the engine's own classes; the first Find calls it.
 void RegisterEngineComponents();
 
 }  // namespace engine

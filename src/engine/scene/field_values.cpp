@@ -8,7 +8,8 @@
 namespace engine {
 namespace {
 
-// A single number stands for all; a list gives each, and may leave out the last ones where fewest allows it.
+// ReadNumbers takes a single number for all; a list gives each, and may leave out the last ones where `fewest` allows
+// it.
 bool ReadNumbers(const Data& data, float* numbers, std::size_t fewest, std::size_t count) {
   if (data.IsNumber()) {
     for (std::size_t i = 0; i < count; ++i) numbers[i] = static_cast<float>(data.Number());
@@ -84,7 +85,7 @@ bool ReadValue(const Data& data, const FieldScope&, Vec3& value) {
   return true;
 }
 
-// "#rrggbb" or "#rrggbbaa", or numbers of 0..1.
+// Colours are written "#rrggbb" or "#rrggbbaa", or as numbers of 0..1.
 bool ReadValue(const Data& data, const FieldScope&, Color& value) {
   float n[4] = {0, 0, 0, 1};
   if (data.IsList() && ReadNumbers(data, n, 3, 4)) {

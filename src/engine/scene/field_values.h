@@ -15,12 +15,12 @@ namespace engine {
 
 class Sprite;
 
-// The layout whose objects a field may name.
+// FieldScope is the layout whose objects a field may name.
 struct FieldScope {
   SceneObject* root = nullptr;
 };
 
-// False if the data doesn't fit; the value is unchanged then.
+// ReadValue answers false if the data doesn't fit; the value is unchanged then.
 bool ReadValue(const Data& data, const FieldScope&, bool& value);
 bool ReadValue(const Data& data, const FieldScope&, int& value);
 bool ReadValue(const Data& data, const FieldScope&, unsigned& value);  // render layers, by name
@@ -49,7 +49,7 @@ Data WriteValue(const FieldScope&, SortingLayer value);
 Data WriteValue(const FieldScope&, const Ref<Sprite>& value);
 Data WriteValue(const FieldScope&, const Data& value);
 
-// The object that a path of the layout names; "" and "." are its root.
+// FindInScope gives the object that a path of the layout names; "" and "." are its root.
 SceneObject* FindInScope(const FieldScope& scope, const Data& path);
 Data PathInScope(const FieldScope& scope, const SceneObject* object);
 
@@ -99,7 +99,7 @@ Data WriteValue(const FieldScope& scope, const std::vector<T>& value) {
   return list;
 }
 
-// Values that are made of up to four numbers.
+// kNumbersIn tells how many numbers a value is made of, up to four.
 template <class T>
 constexpr int kNumbersIn = std::is_same_v<T, Vec2>                                                            ? 2
                            : std::is_same_v<T, Vec3>                                                          ? 3

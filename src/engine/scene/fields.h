@@ -17,7 +17,7 @@
 
 namespace engine {
 
-// Distances from the four sides of a rectangle.
+// Insets are distances from the four sides of a rectangle.
 struct Insets {
   float left = 0, bottom = 0, right = 0, top = 0;
 

@@ -41,7 +41,7 @@ constexpr std::array<std::string_view, 32> kRenderLayers = {"Default",
                                                             "",
                                                             "m3_hidden"};
 
-// Bottom to top.
+// Sorting layers are listed from bottom to top.
 constexpr std::string_view kSortingLayers[] = {
     "Default", "Location_Object_Top", "Mats",     "Chips",   "Sprites", "HUD M3",
     "HUD",     "Chapter Rewards",     "Settings", "Loading", "System"};

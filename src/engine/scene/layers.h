@@ -6,14 +6,15 @@
 
 namespace engine {
 
-// The number of a render layer, 0 to 31; -1 if no layer has this name.
+// RenderLayer gives the number of a render layer, 0 to 31; -1 if no layer has this name.
 int RenderLayer(std::string_view name);
 std::string_view RenderLayerName(int layer);  // empty if the number is free
 unsigned LayerMask(std::initializer_list<std::string_view> names);
 // Number 31 is for what no camera shows unless it asks for it by name.
 constexpr unsigned kEveryLayer = ~(1u << 31);
 
-// A place in the one draw order, bottom to top. An unknown or empty name is the lowest layer, "Default".
+// SortingLayer is a place in the one draw order, bottom to top. An unknown or empty name is the lowest layer,
+// "Default".
 class SortingLayer {
  public:
   SortingLayer() = default;

@@ -12,7 +12,7 @@ class Object {
  public:
   // InstanceId is never reused and never 0; it is usable as a key for as long as the program runs.
   std::int32_t InstanceId() const { return instance_id_; }
-  // Destroyed, though its memory may stay until the frame ends.
+  // IsGone is true once the object is destroyed, though its memory may stay until the frame ends.
   bool IsGone() const { return slot_ == 0; }
 
  protected:
@@ -48,7 +48,7 @@ class RefBase {
   std::uint32_t generation_ = 0;
 };
 
-// A borrowed reference. Once its object is destroyed it is false, gives nullptr and equals nullptr.
+// Ref is a borrowed reference. Once its object is destroyed it is false, gives nullptr and equals nullptr.
 template <class T>
 class Ref : public RefBase {
  public:

@@ -46,7 +46,7 @@ class Scenes {
  public:
   Scenes();
   ~Scenes();
-  // The running one; there is one at a time.
+  // `Get` gives the running Scenes; there is one at a time.
   static Scenes& Get();
 
   Clock clock;
@@ -66,8 +66,8 @@ class Scenes {
   void SurviveSceneLoads(SceneObject& root);
   void Unload(Scene& scene);  // destroys its objects
 
-  // An active object by name, or by path from a root that is active; the rest of the path finds hidden ones
-  // too.
+  // `Find` gives an active object by name, or by path from a root that is active; the rest of the path finds hidden
+  // ones too.
   SceneObject* Find(std::string_view path) const;
   template <class T>
   void Collect(std::vector<T*>& into, Search search = Search::ActiveOnly) const {

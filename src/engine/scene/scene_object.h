@@ -27,8 +27,8 @@ class SceneObject final : public Object {
  public:
   // Create puts the object under the parent, or makes it a root of the active scene.
   static SceneObject& Create(std::string name, SceneObject* parent = nullptr);
-  // The subtree with all components and their values, named "... (Clone)" without the blank. It keeps its own
-  // active flag and its local placement.
+  // `Clone` copies the subtree with all components and their values, and names the copy "... (Clone)" without the
+  // blank. The copy keeps its own active flag and its local placement.
   SceneObject& Clone(SceneObject* parent = nullptr) const;
   void Destroy();
 
@@ -53,10 +53,10 @@ class SceneObject final : public Object {
   void SetSiblingIndex(int index);
   bool IsBelow(const SceneObject& ancestor) const;  // or the same
 
-  // The first child "a", and below it "b", and so on; inactive ones too. None without a word if there is no
-  // match.
+  // `Find` takes the first child "a", and below it "b", and so on; inactive ones too. It gives none without a word if
+  // there is no match.
   SceneObject* Find(std::string_view path) const;
-  // The first object of this name below this one: its children first, then what is below them.
+  // FindDeep takes the first object of this name below this one: its children first, then what is below them.
   SceneObject* FindDeep(std::string_view name) const;
 
   template <class T>

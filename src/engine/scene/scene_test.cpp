@@ -58,7 +58,7 @@ TEST_F(SceneTest, StartWaitsForTheFrameAndKeepsTheOrderOfAttaching) {
   EXPECT_EQ(Hear(), "a:off b:off a:on b:on ");
   scenes.Step(0.1f);
   EXPECT_EQ(Hear(), "a:start B:start a:update B:update ");
-  // Back in its place after it was switched off for a while.
+  // The component is back in its place after it was switched off for a while.
   first.SetEnabled(false);
   scenes.Step(0.1f);
   first.SetEnabled(true);

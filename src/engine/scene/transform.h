@@ -44,10 +44,10 @@ class Transform {
   Vec3 PointToLocal(Vec3 world) const { return ToWorld().Inverse().Point(world); }
   const Affine& ToWorld() const;
 
-  // Takes another placement for its parent's: a canvas hangs on its camera. None: the parent's again.
+  // HangOn takes another placement for its parent's: a canvas hangs on its camera. None: the parent's again.
   void HangOn(Transform* base);
 
-  // Changes with every change of the world placement; lets others notice a move cheaply.
+  // Version changes with every change of the world placement; it lets others notice a move cheaply.
   unsigned Version() const;
 
  private:

@@ -61,7 +61,7 @@ void DLCDependencies::ProvideHotfixConfig(const ConfDLCHotfix& added) {
   hotfix = &added;
 }
 
-// First what the first chapters need, then what no chapter needs, then the rest of the story.
+// Bundles of the first chapters come first, then those that no chapter needs, then the rest of the story.
 std::int32_t DLCDependencies::GetDownloadPriority(const BundleSpec& spec) const {
   if (!context_.story_deps) return 0;
   const std::int32_t chapter = context_.story_deps->GetEarliestChapterIndex(spec.rule->asset_bundle);
@@ -159,7 +159,7 @@ void DLCDependencies::RefreshRequestedBundleStatus(const std::string& bundle_nam
   SetCurrentStatus(bundle_name, ResolveStatusForRequestedBundle(bundle_name));
 }
 
-// The configuration or the manifest may have gained them since.
+// The configuration or the manifest may have gained the missing bundles since.
 void DLCDependencies::RefreshRequestedBundlesStatus() {
   const auto statuses = bundle_statuses;
   for (const auto& [name, status] : statuses)
@@ -385,7 +385,7 @@ Task<void> DLCDependencies::TrySyncAllInBackground() {
   {
     const Busy checking(crc_check_in_progress);
     names = GetBundleNamesForBackgroundSync();
-    // One in each frame: a file may have to be read whole.
+    // Each frame checks one bundle: a file may have to be read whole.
     for (std::size_t left = names.size(); left > 0; --left) {
       const std::string name = names[left - 1];
       if (IsOK(CheckRemoteFilesInSync({name}))) {

@@ -46,7 +46,8 @@ struct Needs : ISideActivityDLCResolver {
   BundleNames names;
 };
 
-// Three bundles on demand, of which "fair" is needed by an event; the last is not for cellular connections.
+// These tests have three bundles on demand, of which "fair" is needed by an event; the last is not for cellular
+// connections.
 struct DLCDependenciesTest : ExtFilesTest {
   DLCDependenciesTest() {
     Start();

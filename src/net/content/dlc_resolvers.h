@@ -14,11 +14,11 @@ namespace game {
 struct ConfDLCHotfix;
 struct ConfGlobalDLCDeps;
 
-// Names of bundles, each once.
+// BundleNames has each name once.
 using BundleNames = std::vector<std::string>;
 void AppendNames(BundleNames& names, const BundleNames& more);
 
-// What runs beside the story, in the order in which its bundles are essential.
+// DLCActivity lists what runs beside the story, in the order in which its bundles are essential.
 enum class DLCActivity : std::int32_t {
   Gvnt,
   Tmnt,
@@ -35,7 +35,7 @@ enum class DLCActivity : std::int32_t {
   Count
 };
 
-// The bundles of every event, chapter, offer and the like, by the id of its record.
+// GlobalDLCDeps holds the bundles of every event, chapter, offer and the like, by the id of its record.
 class GlobalDLCDeps : public std::map<std::uint32_t, BundleNames> {
  public:
   static ConfGlobalDLCDeps LoadConf();  // throws when the file can't be read
@@ -45,7 +45,7 @@ class GlobalDLCDeps : public std::map<std::uint32_t, BundleNames> {
   void Resolve(std::uint32_t entity_id, BundleNames& out_list) const;
 };
 
-// A competition of a kind that always needs the same.
+// IDLCDependent is a competition of a kind that always needs the same bundles.
 class IDLCDependent {
  public:
   virtual ~IDLCDependent() = default;

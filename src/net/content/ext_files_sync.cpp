@@ -22,13 +22,13 @@ namespace fs = std::filesystem;
 
 constexpr const char* MANIFEST_FILE = "manifest.json";
 
-// A plain relative path that no file system reads as leaving its folder.
+// StaysBelow is true for a plain relative path that no file system reads as leaving its folder.
 bool StaysBelow(const std::string& path) {
   return !path.empty() && path.find('\\') == path.npos && path != MANIFEST_FILE && !path.ends_with('~') &&
          Below("/", path) && fs::path(path).lexically_normal() == fs::path(path);
 }
 
-// What in a manifest must not be followed, if anything.
+// FindUnsafePath names the first thing in a manifest that must not be followed, if there is any.
 std::optional<std::string> FindUnsafePath(const ConfExtFilesManifest& manifest) {
   if (manifest.version.find_first_not_of("0123456789.") != std::string::npos) return "version " + manifest.version;
   for (const ConfExtFilesManifestItem& item : manifest.items) {
@@ -44,7 +44,7 @@ void AskForTrack(Call& call, const ExtFiles& track) {
   call.req.track_strid = track.id;
 }
 
-// In the place of a patch that can't be applied.
+// DownloadWhole takes the place of a patch that can't be applied.
 Task<bool> DownloadWhole(ExtFiles::DownloadFile item, FileDownload::ProgressCb progress) {
   if (item.base_item_url.empty() || item.delta_dest_crc == 0) co_return false;
   const auto download = co_await FileDownload::Download(item.base_item_url, item.delta_dest, item.delta_dest_crc,
@@ -105,7 +105,7 @@ Task<ExtFiles::SyncResult> ExtFiles::DoSync(ConfExtFilesManifest remote, SyncCb 
     const std::string new_dir = PrepareNewDir(remote);
     result =
         co_await DownloadFiles(GetFilesToDownload(new_dir, remote, nullptr), std::move(result), std::move(scb), {});
-    // What has come stays for the next attempt; until all of it is there, the files of before serve.
+    // Files that have come stay for the next attempt; until all of them are there, the old files serve.
     if (!result.IsOk()) co_return result;
     fs::remove_all(DirOverride());
     fs::rename(new_dir.substr(0, new_dir.size() - 1), DirOverride().substr(0, DirOverride().size() - 1));
@@ -161,7 +161,7 @@ std::string ExtFiles::PrepareNewDir(const ConfExtFilesManifest& remote) {
   try {
     staged = GetManifest(Mode::NEW);
   } catch (const Error&) {
-    // An interrupted write: the folder is begun anew.
+    // A write was interrupted: the folder is begun anew.
   }
   if (!staged || !AreEqual(&*staged, &remote)) {
     fs::remove_all(new_dir);
@@ -203,7 +203,8 @@ Task<ExtFiles::SyncResult> ExtFiles::DoSyncExplicitFiles(ConfExtFilesManifest re
     };
     result = co_await DownloadFiles(GetFilesToDownload(new_dir, remote, &paths), std::move(result), std::move(scb),
                                     std::move(put_in_place));
-    // What a broken download has brought stays for the next attempt, which wants to find the same manifest beside it.
+    // Parts that a broken download has brought stay for the next attempt, which wants to find the same manifest beside
+    // them.
     if (const auto error = WriteFile(override_dir + MANIFEST_FILE, toJson(remote))) throw std::system_error(error);
     if (result.IsOk()) fs::remove_all(new_dir);
     result.new_content = true;

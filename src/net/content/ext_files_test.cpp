@@ -214,7 +214,7 @@ TEST_F(ExtFilesTest, MakesFilesOfPatchesAndTakesTheWholeOneWhenThatFails) {
     EXPECT_EQ(served, served_patch == patch ? 1 : 2);
     EXPECT_EQ(Read("a"), new_file);
   }
-  // No damage of any byte makes it crash.
+  // No damaged byte makes ApplyBsdiff crash.
   for (std::size_t i = 0; i < patch.size(); i += 7) {
     std::string damaged = patch, result;
     damaged[i] = char(damaged[i] ^ 0x55);

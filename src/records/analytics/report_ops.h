@@ -11,8 +11,8 @@
 
 namespace game {
 
-// Facts about the player that many events carry. Each is stored where the event has room for it; the answer tells
-// whether it has.
+// These functions store facts about the player that many events carry, where the event has room for them. The answer
+// tells whether it has.
 bool SetPaymentsCount(AnalyticsEvent& event, std::uint32_t count);
 bool SetM3AbAudienceTag(AnalyticsEvent& event, std::int32_t tag);
 bool SetRegTime(AnalyticsEvent& event, std::uint32_t stamp);
@@ -44,7 +44,7 @@ class MsgPackReportSerializer {
 
 namespace statgen {
 
-// The class-id factory of the statistics records.
+// AutogenBundle is the class-id factory of the statistics records.
 class AutogenBundle {
  public:
   static Poly<IMetaStruct> createById(std::uint32_t class_id);  // empty for an id that no class has

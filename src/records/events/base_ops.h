@@ -9,9 +9,10 @@
 
 namespace game {
 
-// The id of the preview whose themes the event offers for the festival square.
+// GetSquareThemesList gives the id of the preview whose themes the event offers for the festival square.
 std::uint32_t GetSquareThemesList(const ConfGvntBase& gvnt);
-// The ids of the dress dummies that the event fills, and of the one that it shows as a demonstration.
+// GetDummies gives the ids of the dress dummies that the event fills, GetDummmyDemonstration that of the one that it
+// shows as a demonstration.
 const std::vector<std::uint32_t>& GetDummies(const ConfGvntBase& gvnt);
 std::uint32_t GetDummmyDemonstration(const ConfGvntBase& gvnt);
 const std::vector<ConfGvntCheckpoint>& GetCheckpoints(const ConfGvntBase& gvnt);

@@ -26,10 +26,10 @@ class RemoteError : public IRpcError {
   std::string descr;
 };
 
-// The error of a call, or null while it has none; calls carry no other kind.
+// RemoteErrorOf gives the error of a call, or null while it has none; calls carry no other kind.
 const RemoteError* RemoteErrorOf(const IRpc& call);
 
-// A code's name, or its number when it has none.
+// NameOf gives a code's name, or its number when it has none.
 std::string NameOf(EnumServerError code);
 std::string NameOf(EnumRpcError code);
 std::string NameOf(MetaIoError code);

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The child of a bank slot, in its normal and in its compact layout, that shows the offer's tag. Empty for an offer
-// without one.
+// GetBankSlotTag names the child of a bank slot, in its normal and in its compact layout, that shows the offer's tag.
+// It is empty for an offer without one.
 std::string GetBankSlotTag(const ConfSpecialOffer& offer);
 std::string GetBankSlotCompactTag(const ConfSpecialOffer& offer);
 

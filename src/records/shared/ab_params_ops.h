@@ -9,12 +9,14 @@
 
 namespace game {
 
-// The letter of an A/B group: A to Z, then Z1, Z2 and so on. Empty for a player without a group (-1).
+// abGroupLetter gives the letter of an A/B group: A to Z, then Z1, Z2 and so on. It is empty for a player without a
+// group (-1).
 std::string abGroupLetter(int group_index);
 
 class ABTestUtil {
  public:
-  // The first variant for the letter. False when there is none: the plain setting counts.
+  // TryGetParamABValue finds the first variant for the letter. It answers false when there is none: the plain setting
+  // counts.
   template <class Param>
   static bool TryGetParamABValue(const std::vector<Param>& variants, std::string_view ab_letter,
                                  const Param*& variant) {

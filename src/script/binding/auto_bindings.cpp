@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// The names of each group in the order of their definition. A class stands behind the one that it derives from.
+// The groups list their names in the order of definition. A class stands behind the one that it derives from.
 constexpr std::string_view groups[VEXA_AutoBindings_DLL::COUNT] = {
     "EnumServerError EnumRpcError EnumStat",  // 0
     "EnumLanguage EnumPlatform EnumPlatformBit EnumClientIdentity",

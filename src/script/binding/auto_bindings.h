@@ -1,4 +1,5 @@
-// Makes the data model known to scripts: its enumerations, and the configuration records that scripts use as classes.
+// VEXA_DLL_AutoBindings makes the data model known to scripts: its enumerations, and the configuration records that
+// scripts use as classes.
 #pragma once
 
 #include "script/modules/symbols.h"
@@ -7,11 +8,11 @@ namespace game {
 
 class VEXA_DLL_AutoBindings {
  public:
-  // Runs the groups in order; for a scope that holds the built-in types and nothing of this yet.
+  // Register runs the groups in order. The scope must hold the built-in types and nothing of this yet.
   static void Register(GlobalScope& globs);
 };
 
-// The groups in which the symbols are defined, by number.
+// VEXA_AutoBindings_DLL has the groups in which the symbols are defined, by number.
 class VEXA_AutoBindings_DLL {
  public:
   static constexpr int COUNT = 74;

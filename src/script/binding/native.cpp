@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-// "name" or "name:type", where the type stands for the given one.
+// SplitParam takes "name" or "name:type", where that type stands for the given one.
 NativeFunction::Param SplitParam(std::string_view param, std::string type) {
   const auto colon = param.find(':');
   if (colon == param.npos) return {std::string(param), std::move(type)};

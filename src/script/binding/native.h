@@ -63,7 +63,7 @@ struct NativeFunction {
   void (*function)() = nullptr;
 };
 
-// A class of the host: its name, parent, creator and members. Cls and Rec make it.
+// NativeClass is a class of the host: its name, parent, creator and members. Cls and Rec make it.
 class NativeClass {
  public:
   void Define(BaseScope& scope) const;
@@ -92,19 +92,19 @@ class NativeList {
   };
 
   NativeList(std::initializer_list<Entry> entries) : entries_(entries) {}
-  // Enters all into the scope, in order. A name that is there already is an error.
+  // Register enters the whole list into the scope, in order. A name that is there already is an error.
   void Register(BaseScope& scope) const;
 
  private:
   std::vector<Entry> entries_;
 };
 
-// An enumeration of the records: its name, and its items as numbers.
+// RegisterEnum enters an enumeration of the records: its name, and its items as numbers.
 void RegisterEnum(BaseScope& scope, const EnumTable& enumeration);
 
 namespace native {
 
-// The arguments of one call, taken from the stack for the length of a block.
+// Arguments are those of one call, taken from the stack for the length of a block.
 class Arguments {
  public:
   explicit Arguments(const NativeFunction& function);
@@ -121,7 +121,7 @@ class Arguments {
   std::array<DynVal*, kMost> values_{};
 };
 
-// A parameter that refers to an object of the host, not to the value that the script passed.
+// `is_host` is true for a parameter that refers to an object of the host, not to the value that the script passed.
 template <class A>
 inline constexpr bool is_host = std::is_lvalue_reference_v<A> &&
                                 (!std::is_const_v<std::remove_reference_t<A>> ||
@@ -157,7 +157,7 @@ void Push(T&& result) {
   ScriptType<std::remove_cvref_t<T>>::Write(*value, std::forward<T>(result));
   Interpreter::instance().PushValue(value);
 }
-// The last first, so that the first lies on top.
+// Results are pushed from the last to the first, so that the first lies on top.
 template <class... T>
 void Push(std::tuple<T...>&& results) {
   [&]<std::size_t... I>(std::index_sequence<I...>) {
@@ -179,7 +179,7 @@ struct ResultName<std::tuple<First, Rest...>> {
   static std::string Get() { return (ResultName<First>::Get() + ... + ("," + ResultName<Rest>::Get())); }
 };
 
-// The nodes of native functions, one kind for each kind of answer.
+// Callers are the nodes of native functions, one kind for each kind of answer.
 template <class Base, class R, class... A>
 class Caller : public Base {
  public:
@@ -274,7 +274,8 @@ class Node<Wait<R>, A...> final : public Caller<BehaviorTreeTerminalNode, Wait<R
   Undo undo_;
 };
 
-// The type-free part: names and types of the parameters. Of a method's types the first is that of its object.
+// Describe is the type-free part: names and types of the parameters. Of a method's types the first is that of its
+// object.
 NativeFunction Describe(const char* name, std::string result, std::vector<std::string> types, const char* const* params,
                         std::size_t count);
 
@@ -304,7 +305,7 @@ NativeFunction Declare(const char* name, R (*function)(A...), const char* const*
   return row;
 }
 
-// A member function as a plain one whose first parameter is the object.
+// CallMember is a member function as a plain one whose first parameter is the object.
 template <auto member, class Self, class R, class... A>
 R CallMember(Self self, A... args) {
   if constexpr (std::is_pointer_v<Self>)
@@ -332,11 +333,12 @@ template <class R>
 NativeFunction Fn(const char* name, R (*function)()) {
   return native::Declare(name, function, nullptr, 0);
 }
-// A name that modules may mention but nothing stands behind: a call reads nothing, pushes nothing and succeeds.
+// DeclareOnly declares a name that modules may mention but nothing stands behind: a call reads nothing, pushes nothing
+// and succeeds.
 NativeFunction DeclareOnly(const char* name, const char* result, std::vector<const char*> params = {},
                            int defaults = 0);
 
-// The members of a class that scripts see as an object (Copied false) or hold copies of (true).
+// ClassOf has the members of a class that scripts see as an object (Copied false) or hold copies of (true).
 template <class T, bool Copied>
 class ClassOf : public NativeClass {
  public:
@@ -344,7 +346,7 @@ class ClassOf : public NativeClass {
 
   explicit ClassOf(const char* name) : NativeClass(name) {}
 
-  // A data member, or a member function that answers it.
+  // ReadOnly takes a data member, or a member function that answers it.
   template <auto member>
   ClassOf&& ReadOnly(std::string_view name) && {
     AddField(name, TypeOf<member>(), Getter<member>, nullptr);
@@ -357,7 +359,7 @@ class ClassOf : public NativeClass {
     });
     return std::move(*this);
   }
-  // Member functions, or plain ones that take the object by reference.
+  // Property takes member functions, or plain ones that take the object by reference.
   template <auto get, auto set>
   ClassOf&& Property(std::string_view name) && {
     AddField(name, TypeOf<get>(), Getter<get>, [](DynVal& instance, const DynVal& value) {
@@ -374,7 +376,7 @@ class ClassOf : public NativeClass {
   ClassOf&& Method(const char* name) && {
     return std::move(*this).Method(name, native::Unbound<member, Self>(member));
   }
-  // A plain function whose first parameter is the object.
+  // This Method takes a plain function whose first parameter is the object.
   template <class R, class S, class... A, std::size_t N, class... D>
   ClassOf&& Method(const char* name, R (*function)(S, A...), const char* const (&params)[N], const D&... defaults) && {
     static_assert(N == sizeof...(A), "one name for each parameter but the object");
@@ -386,7 +388,7 @@ class ClassOf : public NativeClass {
     AddMethod(native::Declare(name, function, nullptr, 0));
     return std::move(*this);
   }
-  // "==" and "!=".
+  // Operator takes "==" and "!=".
   template <class R, class S, class A>
   ClassOf&& Operator(const char* name, R (*function)(S, A), const char* const (&param)[1]) && {
     AddMethod(native::Declare(name, function, param, 1), true);
@@ -422,7 +424,7 @@ class ClassOf : public NativeClass {
   }
 };
 
-// An object of the host.
+// Cls is an object of the host.
 template <class T>
 class Cls : public ClassOf<T, false> {
  public:
@@ -434,7 +436,7 @@ class Cls : public ClassOf<T, false> {
   }
 };
 
-// A record; a new one is a copy of the initial one.
+// Rec is a record; a new one is a copy of the initial one.
 template <class T>
 class Rec : public ClassOf<T, true> {
  public:

@@ -128,7 +128,7 @@ const NativeList& Notes() {
   return natives;
 }
 
-// Ticks the function until it ends and shows where each tick ended.
+// Trace ticks the function until it ends and shows where each tick ended.
 std::string Trace(TestScripts& scripts, Body body, int ticks) {
   log.clear();
   scripts.Add({Module("trace").Function("main", {}, std::move(body))});

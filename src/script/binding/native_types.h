@@ -28,7 +28,7 @@ namespace game {
 
 class FuncCtx;
 
-// A value that native code keeps.
+// ScriptValue is a value that native code keeps.
 class ScriptValue {
  public:
   ScriptValue() : ScriptValue(*DynVal::NewNil()) {}
@@ -47,7 +47,7 @@ class ScriptValue {
   DynVal* value_;
 };
 
-// A function value that native code keeps, perhaps none. A task manager or brain runs it.
+// ScriptFunction is a function value that native code keeps, perhaps none. A task manager or brain runs it.
 class ScriptFunction {
  public:
   ScriptFunction() = default;

@@ -47,7 +47,8 @@ std::string ShortTypeName(const std::type_info& type);
 class ObjectRef {
  public:
   ObjectRef() = default;
-  // Borrows it. An object of the scene may go meanwhile; any other must outlive the scripts that see it.
+  // A plain pointer only borrows the object. An object of the scene may go meanwhile; any other must outlive the
+  // scripts that see it.
   template <class T>
   explicit ObjectRef(T* object) {
     using Root = typename HostRoot<std::remove_const_t<T>>::type;
@@ -61,7 +62,7 @@ class ObjectRef {
       how_ = &kBorrowed<Root>;
     }
   }
-  // Keeps it alive.
+  // A shared pointer keeps the object alive.
   template <class T>
   explicit ObjectRef(std::shared_ptr<T> object) {
     using Root = typename HostRoot<T>::type;
@@ -69,7 +70,8 @@ class ObjectRef {
     ptr_ = Boxed<std::shared_ptr<Root>>::New(std::move(object));
     how_ = &kShared<Root>;
   }
-  // Looked up at every use: find() gives a pointer to the root of the object's class, none once the object is gone.
+  // Found looks the object up at every use: find() gives a pointer to the root of the object's class, none once the
+  // object is gone.
   template <class Find>
   static ObjectRef Found(Find find) {
     ObjectRef ref;
@@ -77,7 +79,7 @@ class ObjectRef {
     ref.how_ = &kFound<Find>;
     return ref;
   }
-  // A copy of the record, which no one will change.
+  // Box keeps a copy of the record, which no one will change.
   template <class R>
   static ObjectRef Box(R record) {
     ObjectRef ref;
@@ -108,11 +110,11 @@ class ObjectRef {
     if (how->release) how->release(ptr);
   }
 
-  // False for none and for an object of the scene that is gone.
+  // An ObjectRef is false for none and for an object of the scene that is gone.
   explicit operator bool() const { return Address() != nullptr; }
   bool operator==(const ObjectRef& other) const { return Address() == other.Address(); }
 
-  // The object as a T; none when there is none. An object of another class is an error.
+  // `Get` gives the object as a T; none when there is none. An object of another class is an error.
   template <class T>
   T* Get() const {
     T* found = TryGet<T>();
@@ -125,7 +127,7 @@ class ObjectRef {
     using Root = typename HostRoot<T>::type;
     return how_ && how_->held == &kClass<Root> ? Cast<T>(static_cast<Root*>(how_->address(ptr_))) : nullptr;
   }
-  // The record inside; none and other kinds are errors.
+  // Unbox gives the record inside; none and other kinds are errors.
   template <class R>
   const R& Unbox() const {
     if (!Holds<R>()) FailCast(typeid(R));
@@ -139,7 +141,7 @@ class ObjectRef {
   std::string TypeName() const;  // empty for none
 
  private:
-  // Stands for a class.
+  // The address of kClass stands for a class.
   template <class T>
   static inline const char kClass = 0;
 
@@ -151,7 +153,7 @@ class ObjectRef {
     void (*release)(void*);
   };
 
-  // A reference into the scene in the room of a pointer.
+  // SceneHandle is a reference into the scene in the room of a pointer.
   struct SceneHandle : RefBase {
     explicit SceneHandle(const Object* object) : RefBase(object) {}
     static void* Pack(const Object* object) { return std::bit_cast<void*>(SceneHandle(object)); }

@@ -58,7 +58,7 @@ const void* recordIn(const ObjectRef& value, const RecordTable& record) {
 
 // ---- reading
 
-// Finds a record inside of another one, or an item of its list. A list may move its items, and lose them, while a
+// Part finds a record inside of another one, or an item of its list. A list may move its items, and lose them, while a
 // script holds one.
 struct Part {
   BaseMetaStruct* operator()() const {

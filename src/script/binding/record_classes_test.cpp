@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Does what scripts do with an object of a class.
+// RecordClasses does what scripts do with an object of a class.
 class RecordClasses : public testing::Test {
  protected:
   RecordClasses() {

@@ -19,7 +19,7 @@
 
 namespace game {
 
-// An object that values own a share of: a list, a table or a function value.
+// DynValRefcounted is an object that values own a share of: a list, a table or a function value.
 class DynValRefcounted {
  public:
   using ScriptRoot = DynValRefcounted;
@@ -31,7 +31,7 @@ class DynValRefcounted {
   ~DynValRefcounted() = default;
 };
 
-// The count that lists, tables and function values share.
+// HolderCount is the count that lists, tables and function values share.
 class HolderCount {
  public:
   void Add() {
@@ -129,7 +129,7 @@ class alignas(64) DynVal {
     SetObj(ObjectRef(object));
   }
 
-  // A composite value, such as a vector, in the number slots. It has no type of its own.
+  // A composite value, such as a vector, lies in the number slots. It has no type of its own.
   void SetNumbers(double a, double b, double c, double d = 0, double e = 0);
   std::array<double, 5> Numbers() const { return {_num, _num2, _num3, _num4, _num5}; }
   // An object may carry a number beside it.
@@ -142,12 +142,12 @@ class alignas(64) DynVal {
     if (has_rest_ || other.has_rest_) CopyRest(other);
     _refc = other._refc;
   }
-  // Copies the content for all holders: each gives up the counted object of before and gets the new one.
+  // Assign copies the content for all holders: each gives up the old counted object and gets the new one.
   void Assign(const DynVal& other) {
     if (_refc || other._refc) MoveCounts(other);
     ValueCopyFrom(other);
   }
-  // Becomes a number that differs from its number by so much.
+  // AddNumber changes the value into a number that differs from its present one by so much.
   void AddNumber(double difference);
   DynVal* ValueClone() const {
     DynVal* value = New();
@@ -161,7 +161,7 @@ class alignas(64) DynVal {
   bool bval() const { return _num == 1; }
   const std::string& str() const { return _str; }
   const ObjectRef& obj() const { return _obj; }
-  // The text of a text; of anything else that of its number.
+  // TextOrNumber gives the text of a text, and of anything else that of its number.
   std::string TextOrNumber() const;
 
   // An object of the scene that is gone equals nil.
@@ -226,13 +226,13 @@ class alignas(64) DynVal {
   double _num2 = 0, _num3 = 0, _num4 = 0, _num5 = 0;
   std::string _str;
 
-  // The pool, oldest first.
+  // The pool is a list, oldest first.
   static inline DynVal* first_ = nullptr;
   static inline DynVal* last_ = nullptr;
   static inline std::int32_t pooled_ = 0;
 };
 
-// Gives a value back at the end of the block if nobody took it meanwhile, also when an error leaves it.
+// Unheld gives a value back at the end of the block if nobody took it meanwhile, also when an error leaves it.
 class Unheld {
  public:
   explicit Unheld(DynVal* value) : value_(value) {}
@@ -247,7 +247,7 @@ class Unheld {
   DynVal* value_;
 };
 
-// 3 as "3", 0.5 as "0.5": the shortest text that reads back as the same number.
+// NumberText writes 3 as "3" and 0.5 as "0.5": the shortest text that reads back as the same number.
 std::string NumberText(double number);
 
 class DynValList final : public DynValRefcounted {
@@ -280,7 +280,7 @@ class DynValList final : public DynValRefcounted {
   static inline auto& pool = *new std::vector<DynValList*>;  // never destroyed: values outlive all statics
 };
 
-// Variables by name, in the order in which they came.
+// DynValDict has variables by name, in the order in which they came.
 class DynValDict final : public DynValRefcounted {
  public:
   struct Entry {
@@ -304,7 +304,7 @@ class DynValDict final : public DynValRefcounted {
     value->Retain();
     Adopt(name, value);
   }
-  // Takes a new variable together with the hold that the caller has on its value.
+  // Adopt takes a new variable together with the hold that the caller has on its value.
   void Adopt(std::uint64_t name, DynVal* value) {
     vars.push_back({name, value});
     if (vars.size() > kSearched) Index();

@@ -34,10 +34,10 @@ namespace game::vexa {
 
 class Writer;
 using Records = std::vector<Poly<AST_Base>>;
-// Appends the records; answers how many values they leave on the stack.
+// Write appends the records, and answers how many values they leave on the stack.
 using Write = std::function<int(Writer& writer, Records& records)>;
 
-// A name with the line where it stands.
+// Name is a name with the line where it stands.
 struct Name {
   Name(const char* text, std::source_location at = std::source_location::current())
       : text(text), line(std::uint32_t(at.line())) {}
@@ -73,7 +73,7 @@ class Var : public Expr {
   Var(const char* name, bool is_global);
 };
 
-// A statement; an expression stands for one that drops its values.
+// Stmt is a statement; an expression stands for one that drops its values.
 class Stmt {
  public:
   Stmt(const Expr& expr);
@@ -100,25 +100,25 @@ Expr operator||(const Expr& a, const Expr& b);
 Expr operator!(const Expr& a);
 Expr operator-(const Expr& a);
 
-// A native function, a function of the same module, or "module:function".
+// CallWith takes a native function, a function of the same module, or "module:function".
 Expr CallWith(Name function, std::vector<Expr> args);
 template <class... Args>
 Expr Call(Name function, Args&&... args) {
   return CallWith(std::move(function), {Expr(std::forward<Args>(args))...});
 }
-// A function value.
+// RunWith calls a function value.
 Expr RunWith(const Expr& function, std::vector<Expr> args);
 template <class... Args>
 Expr Run(const Expr& function, Args&&... args) {
   return RunWith(function, {Expr(std::forward<Args>(args))...});
 }
-// "Class.Method" of an object.
+// CallOnWith calls "Class.Method" of an object.
 Expr CallOnWith(const Expr& object, Name method, std::vector<Expr> args);
 template <class... Args>
 Expr CallOn(const Expr& object, Name method, Args&&... args) {
   return CallOnWith(object, std::move(method), {Expr(std::forward<Args>(args))...});
 }
-// "Class.field" of an object.
+// Member reads "Class.field" of an object.
 Expr Member(const Expr& object, Name field);
 Expr New(Name cls);
 Expr List(std::vector<Expr> items);
@@ -188,7 +188,7 @@ class Module {
 
 ConfVEXA Reference(std::string_view module, std::string_view function);
 
-// The trees of the modules, and the bundle file that holds them.
+// Compile gives the trees of the modules; Pack makes the bundle file that holds them.
 std::vector<AST_Module> Compile(std::vector<Module> modules, const BaseScope& symbols);
 std::string Pack(std::vector<Module> modules, const BaseScope& symbols,
                  ModuleBinaryFormat format = ModuleBinaryFormat::FMT_LZ4);

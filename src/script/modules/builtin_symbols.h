@@ -11,14 +11,15 @@ namespace SymbolTable {
 
 extern const std::shared_ptr<BuiltInTypeSymbol> _null, _boolean, _string, _int, _float, _void, _enum, _any;
 
-// A global scope with bool, string, int, float, void, enum, any, arrays, suspend, yield, nop, fail and check.
+// CreateBuiltins makes a global scope with bool, string, int, float, void, enum, any, arrays, suspend, yield, nop, fail
+// and check.
 std::unique_ptr<GlobalScope> CreateBuiltins();
 void InitBuiltins(GlobalScope& globals);
 bool IsChildClass(const Type* type, const Type* super);
 
 }  // namespace SymbolTable
 
-// An array type, and the nodes that work on its arrays.
+// ArrayTypeSymbol is an array type, and has the nodes that work on its arrays.
 class ArrayTypeSymbol : public ClassSymbol {
  public:
   ArrayTypeSymbol(BaseScope& scope, TypeRefPtr original);
@@ -34,7 +35,7 @@ class ArrayTypeSymbol : public ClassSymbol {
   TypeRefPtr original;  // the element type
 };
 
-// The type of every script array, whatever its elements are.
+// GenericArrayTypeSymbol is the type of every script array, whatever its elements are.
 class GenericArrayTypeSymbol final : public ArrayTypeSymbol {
  public:
   static const HashedName GENERIC_CLASS_TYPE;
@@ -50,7 +51,7 @@ class GenericArrayTypeSymbol final : public ArrayTypeSymbol {
   NodePtr Create_RemoveAt() const override;
 };
 
-// The list inside the value of a script array; anything else is an error.
+// ListOf gives the list inside the value of a script array; anything else is an error.
 DynValList& ListOf(const DynVal& array);
 
 // Symbols for script declarations; each refers to the record that it was made from.

@@ -1,5 +1,5 @@
-// The game's owner of the script runtime: it prepares the symbols and the module file, and loads both anew when the
-// content changes.
+// ScriptEnvironment is the game's owner of the script runtime: it prepares the symbols and the module file, and loads
+// both anew when the content changes.
 #pragma once
 
 #include <functional>
@@ -28,10 +28,10 @@ class ScriptEnvironment {
   static inline std::unique_ptr<UserBindings> bindings;
   static inline std::function<std::unique_ptr<Stream>(const std::string& path)> open_file;
 
-  // The interpreter, ready for use.
+  // The interpreter is ready for use when this gives it.
   static game::Interpreter& Interpreter();
   static void Init();
-  // Loads the modules in use again, from the file as it is now. No script may be running.
+  // `Load` loads the modules in use again, from the file as it is now. No script may be running.
   static void Load();
   // Unload makes everything as before the first use, for a process that runs one game after another. What the game
   // still holds stays valid; once nothing of it is left, the rest can go, too.

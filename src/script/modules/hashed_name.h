@@ -1,4 +1,4 @@
-// A name as compiled scripts know it: its 28-bit hash, and the text where somebody kept it.
+// HashedName is a name as compiled scripts know it: its 28-bit hash, and the text where somebody kept it.
 #pragma once
 
 #include <cstdint>
@@ -19,14 +19,14 @@ struct HashedName {
   HashedName(const std::string& text) : HashedName(std::string_view(text)) {}
   HashedName(std::uint32_t number) : n(number) {}
   HashedName(std::uint64_t number) : n(number) {}
-  // A script function: its name's hash below, the id of its module above.
+  // A script function's name has the name's hash below and the id of its module above.
   HashedName(std::uint32_t low, std::uint32_t high, std::string text = "") : n(Join(low, high)), s(std::move(text)) {}
 
   bool IsEqual(const HashedName& other) const { return n == other.n; }
   std::string ToString() const { return s + ":" + std::to_string(n); }
 
   static constexpr std::uint64_t Join(std::uint32_t low, std::uint32_t high) { return low | std::uint64_t{high} << 32; }
-  // The CRC-32 of the text with the top four bits cleared. A letter outside ASCII counts as "?".
+  // Hash is the CRC-32 of the text with the top four bits cleared. A letter outside ASCII counts as "?".
   static constexpr std::uint32_t Hash(std::string_view text) {
     std::uint32_t crc = Crc32::BeginHash();
     for (std::size_t i = 0; i < text.size(); ++i) {

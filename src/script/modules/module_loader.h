@@ -1,4 +1,5 @@
-// The bundle file of precompiled script modules. It is indexed once; a module's tree is decoded when somebody asks.
+// ModuleLoader reads the bundle file of precompiled script modules. The file is indexed once; a module's tree is
+// decoded when somebody asks.
 #pragma once
 
 #include <cstdint>
@@ -50,10 +51,10 @@ class ModuleLoader final : public IModuleLoader {
   std::string decoded_;  // the module being read
 };
 
-// The trees of earlier loads. Functions that the game still holds refer to them.
+// `retired_modules` has the trees of earlier loads. Functions that the game still holds refer to them.
 inline auto& retired_modules = *new std::vector<std::unique_ptr<AST_Module>>;
 
-// Asks several loaders in turn. Its owner changes the list directly.
+// ExtensibleModuleLoader asks several loaders in turn. Its owner changes the list directly.
 class ExtensibleModuleLoader final : public IModuleLoader {
  public:
   std::unique_ptr<AST_Module> LoadModule(const HashedName& id) override;

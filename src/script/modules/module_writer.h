@@ -48,10 +48,10 @@ class Writer {
 
   // Value gives one record that leaves one value.
   Poly<AST_Base> Value(const Expr& expr);
-  // A node that leaves one value, for blocks that count their children.
+  // Condition gives a node that leaves one value, for blocks that count their children.
   Poly<AST_Base> Condition(const Expr& expr);
   Records Statements(const Body& body);
-  // Every statement as one node.
+  // Branches gives every statement as one node.
   Records Branches(const Body& body);
 
   int WriteCall(const Name& function, const std::vector<Expr>& args, Records& records);
@@ -70,7 +70,7 @@ class Writer {
   AST_FuncDecl WriteFunction(Module::Func& function);
   void Declare(AST_FuncDecl& decl, const std::string& name) const;
   void WriteParamsAndBody(AST_FuncDecl& decl, const std::vector<Param>& params, const Body& body);
-  // Sets the call's module when it finds one.
+  // FindScript sets the call's module when it finds one.
   const Module::Func* FindScript(const std::string& name, AST_Call& call);
   std::pair<std::uint32_t, const Symbol*> FindMember(const std::string& name);
   int PassNativeArgs(AST_Call& call, const std::vector<Expr>& args, const FuncBindSymbol& native);

@@ -22,7 +22,7 @@ class ClassSymbol;
 class EnumSymbol;
 class Symbol;
 
-// A wrong definition of a symbol, or a wrong use of a bound array.
+// UserError is a wrong definition of a symbol, or a wrong use of a bound array.
 class UserError : public Error {
  public:
   using Error::Error;
@@ -45,7 +45,7 @@ class Scope {
   ~Scope() = default;
 };
 
-// A type by name. It may be defined later; the first use after that finds it.
+// TypeRef is a type by name. The type may be defined later; the first use after that finds it.
 class TypeRef {
  public:
   TypeRef() = default;
@@ -80,7 +80,7 @@ class Symbol {
 };
 using SymbolPtr = std::shared_ptr<Symbol>;
 
-// Symbols in the order in which they came; found by number first, then by text.
+// SymbolsDictionary has symbols in the order in which they came. They are found by number first, then by text.
 class SymbolsDictionary {
  public:
   void Add(SymbolPtr symbol);
@@ -107,7 +107,7 @@ class BaseScope : public Scope {
   Symbol* resolve(const HashedName& name) const override;
   virtual void define(SymbolPtr symbol);
   const SymbolsDictionary& GetMembers() const { return symbols; }
-  // The one reference for this type name, whether or not the type exists already.
+  // `type` gives the one reference for this type name, whether or not the type exists already.
   TypeRefPtr type(std::string_view name);
 
  private:
@@ -147,7 +147,7 @@ class ClassSymbol : public ScopedSymbol, public Type {
   HashedName GetName() const override { return name; }
   void define(SymbolPtr symbol) override;
   const Scope* GetParentScope() const override;
-  // A member of the class or of the classes that it derives from.
+  // ResolveMember finds a member of the class or of the classes that it derives from.
   Symbol* ResolveMember(const HashedName& name) const;
   bool IsSubclassOf(const ClassSymbol& other) const;
 
@@ -181,7 +181,7 @@ class FieldSymbol : public VariableSymbol {
   Interpreter::FieldRef getref;
 };
 
-// The signature of a function, named by its text: "bool^(int,string)".
+// FuncType is the signature of a function, named by its text: "bool^(int,string)".
 class FuncType : public Type {
  public:
   explicit FuncType(TypeRefPtr ret_type = nullptr) : ret_type(std::move(ret_type)) { Update(); }
@@ -205,7 +205,7 @@ class FuncSymbol : public ScopedSymbol {
   const FuncType& GetFuncType() const { return func_type_; }
   const Type* GetReturnType() const { return func_type_.ret_type ? func_type_.ret_type->Get() : nullptr; }
   const std::vector<FuncArgSymbol*>& GetArgs() const { return args; }
-  // Makes a member an argument.
+  // DefineArg makes a member an argument.
   void DefineArg(const HashedName& name);
 
  protected:
@@ -215,21 +215,21 @@ class FuncSymbol : public ScopedSymbol {
   std::vector<FuncArgSymbol*> args;
 };
 
-// A function of the host.
+// FuncBindSymbol is a function of the host.
 class FuncBindSymbol final : public FuncSymbol {
  public:
   FuncBindSymbol(HashedName name, TypeRefPtr ret_type, Interpreter::FuncNodeCreator func_creator, int def_args_num = 0)
       : FuncSymbol(std::move(name), std::move(ret_type)),
         func_creator(std::move(func_creator)),
         def_args_num(def_args_num) {}
-  // Only arguments are defined in it, in their order.
+  // `define` takes only arguments, in their order.
   void define(SymbolPtr symbol) override;
 
   Interpreter::FuncNodeCreator func_creator;
   int def_args_num;  // trailing arguments that a call may leave out
 };
 
-// A class of the host.
+// ClassBindSymbol is a class of the host.
 class ClassBindSymbol final : public ClassSymbol {
  public:
   ClassBindSymbol(HashedName name, Interpreter::ClassCreator creator)

@@ -1,4 +1,4 @@
-// Access to the records of a script module's syntax tree, as the runtime reads them.
+// These functions read the records of a script module's syntax tree for the runtime.
 #pragma once
 
 #include <cstdint>
@@ -39,7 +39,7 @@ struct AST_UnaryOpExp;
 struct AST_UseParam;
 struct AST_VarDecl;
 
-// Calls the handler of a record's class.
+// AST_Visitor calls the handler of a record's class.
 class AST_Visitor {
  public:
   void Visit(const AST_Base* node);
@@ -97,14 +97,14 @@ bool IsRef(const AST_VarDecl& variable);
 bool IsRef(const AST_UseParam& captured);
 
 std::uint64_t nname(const AST_Call& call);
-// The key under which the bodies of the called function are pooled.
+// FuncId is the key under which the bodies of the called function are pooled.
 std::uint64_t FuncId(const AST_Call& call);
 AST_UseParam New_UseParam(const HashedName& name, bool is_ref);
 
 }  // namespace AST_Util
 
 namespace Util {
-// Hears what scripts report as an error: the log, unless a test listens.
+// Error hears what scripts report as an error: the log, unless a test listens.
 extern std::function<void(const std::string&)> Error;
 }  // namespace Util
 

@@ -12,7 +12,7 @@ const NativeList& DiagnosticNatives();
 const NativeList& ReflectionNatives();
 const NativeList& VectorNatives();
 
-// Ids that are unique in one run of the program, for scripts and game code alike.
+// Script_NextId gives ids that are unique in one run of the program, for scripts and game code alike.
 class Script_NextId {
  public:
   static std::uint32_t Gen() { return ++ids; }

@@ -37,14 +37,14 @@ class HostTypes {
  public:
   static void Add(HostType type);
   static HostType* Find(std::string_view full_name);
-  // The type of an object. One that nobody registered has a name and no members.
+  // `Of` gives the type of an object. A type that nobody registered has a name and no members.
   static HostType& Of(const ObjectRef& object);
 
  private:
   static inline auto& types = *new std::vector<std::unique_ptr<HostType>>;
 };
 
-// A list or dictionary of the host, as scripts walk it.
+// IList is a list or dictionary of the host, as scripts walk it.
 class IList {
  public:
   using ScriptRoot = IList;

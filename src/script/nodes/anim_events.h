@@ -15,7 +15,7 @@ class AnimEvents final : public Component, public AnimationListener {
  public:
   void OnAnimationEvent(const std::string& name) override { list.push_back(name); }
 
-  // Forgets what the list held at the last tick.
+  // Tick forgets what the list held at the last tick.
   void Tick() {
     list.erase(list.begin(), list.begin() + static_cast<std::ptrdiff_t>(old_anim_events_amount));
     old_anim_events_amount = list.size();

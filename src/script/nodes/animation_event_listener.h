@@ -1,4 +1,4 @@
-// Passes the animation events of its object on to whoever wants to hear them.
+// AnimationEventListner passes the animation events of its object on to whoever wants to hear them.
 #pragma once
 
 #include <string>

@@ -19,7 +19,7 @@
 
 namespace game {
 
-// A node that needs a component to run its routines on; the task manager of the game gives it one.
+// ICoroutineTask is a node that needs a component to run its routines on; the task manager of the game gives it one.
 class ICoroutineTask {
  public:
   virtual void SetRuntime(Component& runtime) = 0;
@@ -28,7 +28,7 @@ class ICoroutineTask {
   ~ICoroutineTask() = default;
 };
 
-// Gives the nodes of each task the component on which they run their routines.
+// GameScriptTaskManager gives the nodes of each task the component on which they run their routines.
 class GameScriptTaskManager final : public ScriptTaskManager {
  public:
   explicit GameScriptTaskManager(Component& owner, bool sequential_execution = false)
@@ -51,7 +51,7 @@ class GameScriptTaskManager final : public ScriptTaskManager {
 
 namespace VEXAExtensions {
 
-// The component as a T, or the T beside it on its object.
+// TryAs gives the component as a T, or the T beside it on its object.
 template <class T>
 T* TryAs(const Ref<Component>& component) {
   if (!component) return nullptr;
@@ -118,7 +118,7 @@ class DelegateWaitUntil final : public DelegateCheckOnce {
   BHS execute() override { return cb() ? BHS::SUCCESS : BHS::RUNNING; }
 };
 
-// Asks once in its life and then always runs the same node.
+// `If` asks once in its life and then always runs the same node.
 class If final : public BehaviorTreeTerminalNode {
  public:
   If(Condition statment, NodePtr node_then, NodePtr node_else = MakeNode<builtin::nop>())
@@ -194,7 +194,7 @@ class DelegateWithArgExecOnce final : public BehaviorTreeTerminalNode {
   T arg1{};
 };
 
-// Fails when the task fails, and reports why.
+// AwaitAsyncTask fails when the task fails, and reports why.
 class AwaitAsyncTask final : public BehaviorTreeTerminalNode {
  public:
   explicit AwaitAsyncTask(std::function<Task<void>()> AsyncFunc) : AsyncFunc(std::move(AsyncFunc)) {}
@@ -223,7 +223,8 @@ class PerformCoroutineTask final : public BehaviorTreeTerminalNode, public ICoro
   Routine running_;
 };
 
-// Moves and scales an object there and back for as long as it is wanted. Ends when something else moves the object.
+// ChangeTransformInLoop moves and scales an object there and back for as long as it is wanted. It ends when something
+// else moves the object.
 class ChangeTransformInLoop final : public BehaviorTreeTerminalNode {
  public:
   ChangeTransformInLoop(SceneObject& object, float duration, Condition IsNeedToLoop, Vec3 end_pos, Vec3 end_scale);
@@ -259,7 +260,8 @@ class DelegateWaitAnimEvent final : public BehaviorTreeTerminalNode {
   Subscription listening_;
 };
 
-// Steps of a node, written as a coroutine: each co_yield gives a status or further steps that come first.
+// NodeSteps are the steps of a node, written as a coroutine: each co_yield gives a status or further steps that come
+// first.
 class NodeSteps {
  public:
   struct promise_type {
@@ -292,7 +294,7 @@ class NodeSteps {
     if (frame_) frame_.destroy();
   }
 
-  // Goes one step on; false once there is none left.
+  // Next goes one step on, and answers false once there is none left.
   bool Next() {
     if (frame_.done()) return false;  // by an error
     frame_.resume();
@@ -304,7 +306,8 @@ class NodeSteps {
   std::coroutine_handle<promise_type> frame_;
 };
 
-// A node written as steps. They must end by yielding SUCCESS or FAILURE; without that the node fails.
+// IEnumeratorNode is a node written as steps. They must end by yielding SUCCESS or FAILURE; without that the node
+// fails.
 class IEnumeratorNode : public BehaviorTreeTerminalNode {
  public:
   void init() override { routine_stack.push_back(Routine()); }

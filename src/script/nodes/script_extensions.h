@@ -1,4 +1,4 @@
-// A component to which scripts may attach objects of their own.
+// IScriptExtensions is a component to which scripts may attach objects of their own.
 #pragma once
 
 #include <cstdint>

@@ -62,10 +62,11 @@ class BehaviorTreeNode {
     init();
     return instant_answer_;
   }
-  // Runs it as the condition of a block and, unless it failed or waits, takes the value that it left.
+  // `Test` runs the node as the condition of a block and, unless it failed or waits, takes the value that it left.
   virtual BHS Test(bool& holds);
   void stop();
-  // The first half of run, for blocks that look at the result before they keep it: init unless running, and execute.
+  // Advance is the first half of run, for blocks that look at the result before they keep it: init unless running, and
+  // execute.
   BHS Advance() {
     if (IsInstant()) {
       init();
@@ -73,13 +74,13 @@ class BehaviorTreeNode {
     }
     return currStatus == BHS::RUNNING ? execute() : Begin();
   }
-  // The other half.
+  // Finish is the other half of run.
   void Finish(BHS status) {
     currStatus = status;
     if (status != BHS::RUNNING && !IsInstant()) deinit();
   }
   bool IsInstant() const { return instant_answer_ != BHS::NONE; }
-  // The block around it ends: undoes what a run has left in place, once.
+  // LeaveBlock is called when the block around the node ends: it undoes what a run has left in place, once.
   void LeaveBlock() {
     if (std::exchange(currStatus, BHS::NONE) != BHS::NONE && !IsInstant()) defer();
   }
@@ -104,7 +105,7 @@ class BehaviorTreeTerminalNode : public BehaviorTreeNode {
   void defer() override {}
 };
 
-// A leaf that acts at once: subclasses override init alone.
+// InstantNode is a leaf that acts at once: subclasses override init alone.
 class InstantNode : public BehaviorTreeTerminalNode {
  public:
   explicit InstantNode(BHS answer = BHS::SUCCESS) : BehaviorTreeTerminalNode(answer), answer_(answer) {}
@@ -119,9 +120,9 @@ class InstantNode : public BehaviorTreeTerminalNode {
 class BehaviorTreeInternalNode : public BehaviorTreeNode {
  public:
   void accept(BehaviorVisitor& visitor) override;
-  // Answers the parent, so that calls can be chained.
+  // addChild answers the parent, so that calls can be chained.
   virtual BehaviorTreeInternalNode& addChild(NodePtr node);
-  // The node stays somebody else's.
+  // A borrowed node stays somebody else's.
   void AddBorrowed(BehaviorTreeNode& node) { children.push_back(&node); }
 
   void RemoveChildren();
@@ -133,7 +134,8 @@ class BehaviorTreeInternalNode : public BehaviorTreeNode {
   int Count() const { return static_cast<int>(children.size()); }
   BehaviorTreeNode& Child(int index) const { return *children[static_cast<std::size_t>(index)]; }
 
-  // Ends those that run. As the next two, it gets to all of them, also when one fails over it.
+  // deinitChildren ends the children that run. As the next two functions, it gets to all of them, also when one fails
+  // over it.
   void deinitChildren(int start, int len) {
     if (start < 0) return;
     Ending ending;
@@ -145,7 +147,7 @@ class BehaviorTreeInternalNode : public BehaviorTreeNode {
     }
     ending.Tell();
   }
-  // Undoes them, the last first.
+  // deferChildren undoes the children, the last first.
   void deferChildren(int count) {
     Ending ending;
     for (int i = count - 1; i >= 0; --i) {

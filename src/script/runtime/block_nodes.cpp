@@ -11,7 +11,8 @@ bool IsUnwinding() {
   return Interpreter::instance().execution_flow_state != ExecutionFlowState::Regular;
 }
 
-// Ticks a branch. Answers whether a return or a break leaves the block; its values then belong to the code around it.
+// RunBranch ticks a branch. It answers whether a return or a break leaves the block; its values then belong to the code
+// around it.
 bool RunBranch(BehaviorTreeNode& node) {
   Interpreter& interpreter = Interpreter::instance();
   const ParallelContext context(interpreter, node);
@@ -91,7 +92,7 @@ BHS ForeverNode::execute() {
     Survives(status);
     break;
   }
-  // As running, so that stop ends the round properly.
+  // The node counts as running, so that stop ends the round properly.
   currentPosition = 0;
   currStatus = BHS::RUNNING;
   stop();

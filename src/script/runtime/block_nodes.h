@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The top of the value stack when a block began. A block that lives on after a child failed takes away what the child
-// had pushed: it may have failed in the middle of an expression.
+// StackBase is the top of the value stack when a block began. A block that lives on after a child failed takes away
+// what the child had pushed: it may have failed in the middle of an expression.
 class StackBase {
  public:
   void Set() { mark_ = Interpreter::instance().StackMark(); }
@@ -28,7 +28,7 @@ class ScopeNode : public BehaviorTreeInternalNode {
   void defer() override {}
 };
 
-// Runs its children one after another. They are undone only when the block around it ends.
+// GroupNode runs its children one after another. They are undone only when the block around it ends.
 class GroupNode : public BehaviorTreeInternalNode {
  public:
   void init() override { currentPosition = 0; }
@@ -61,66 +61,67 @@ class SequentialNode : public ScopeNode {
   BHS execute() override { return Sequence(); }
 
  protected:
-  // The first result that is no success, else success.
+  // Sequence gives the first result that is no success, else success.
   BHS Sequence();
-  // A failure of a child that the block survives; not one by which a return or a break leaves it.
+  // Survives is true for a failure of a child that the block survives, not for one by which a return or a break leaves
+  // it.
   bool Survives(BHS status) const;
 
   int currentPosition = 0;
   StackBase base;
 };
 
-// A failing child ends the block, but the block succeeds.
+// SequentialNode_ ends when a child fails, but succeeds.
 class SequentialNode_ : public SequentialNode {
  public:
   BHS execute() override;
 };
 
-// Pushes whether its children succeeded, and succeeds.
+// EvalNode pushes whether its children succeeded, and succeeds.
 class EvalNode : public SequentialNode {
  public:
   BHS execute() override;
 };
 
-// Starts over at the next tick, whatever its children answer; only a break ends it.
+// ForeverNode starts over at the next tick, whatever its children answer; only a break ends it.
 class ForeverNode : public SequentialNode {
  public:
   BHS execute() override;
 };
 
-// Repeats its children, one round a tick, until one fails.
+// MonitorFailureNode repeats its children, one round a tick, until one fails.
 class MonitorFailureNode : public SequentialNode {
  public:
   BHS execute() override;
 };
 
-// Retries its children, one round a tick, until all succeed.
+// MonitorSuccessNode retries its children, one round a tick, until all succeed.
 class MonitorSuccessNode : public SequentialNode {
  public:
   BHS execute() override;
 };
 
-// Children that take turns within a tick. Each keeps its own values on the stack.
+// BranchesNode has children that take turns within a tick. Each keeps its own values on the stack.
 class BranchesNode : public ScopeNode {
  public:
   void init() override {}
   void deinit() override;
 };
 
-// Runs all children in every tick; the first to finish decides. Never ends without children.
+// ParallelNode runs all children in every tick; the first to finish decides. Without children it never ends.
 class ParallelNode : public BranchesNode {
  public:
   BHS execute() override;
   BehaviorTreeInternalNode& addChild(NodePtr node) override;
 };
 
-// Runs all children in every tick until all have succeeded or one fails.
+// ParallelAllNode runs all children in every tick until all have succeeded or one fails.
 class ParallelAllNode : public BranchesNode {
  public:
   BHS execute() override;
 };
 
-// Runs its children one after another until one does not fail.
+// PriorityNode runs its children one after another until one does not fail.
 class PriorityNode : public ScopeNode {
  public:
   void init() override {
@@ -135,7 +136,7 @@ class PriorityNode : public ScopeNode {
   StackBase base;
 };
 
-// Children: condition, body, condition, body, ..., and perhaps a last body for when no condition held.
+// IfNode has the children condition, body, condition, body, ..., and perhaps a last body for when no condition held.
 class IfNode : public ScopeNode {
  public:
   void init() override;
@@ -146,7 +147,7 @@ class IfNode : public ScopeNode {
   BehaviorTreeNode* selected = nullptr;
 };
 
-// Children: the condition and the body. A body that succeeds at once runs again in the same tick.
+// LoopNode has two children, the condition and the body. A body that succeeds at once runs again in the same tick.
 class LoopNode : public ScopeNode {
  public:
   void init() override;
@@ -192,7 +193,7 @@ class fail : public BehaviorTreeTerminalNode {
   BHS execute() override { return BHS::FAILURE; }
 };
 
-// Fails when the value on top of the stack is 0.
+// `check` fails when the value on top of the stack is 0.
 class check : public BehaviorTreeTerminalNode {
  public:
   BHS execute() override;

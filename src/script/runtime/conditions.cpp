@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Keeps the values for the time of the run, also when the script fails.
+// Held keeps the values for the time of the run, also when the script fails.
 struct Held {
   explicit Held(std::initializer_list<DynVal*> values) : values(values) {
     for (DynVal* value : values)

@@ -8,10 +8,10 @@
 
 namespace game {
 
-// True for an empty reference. A script's answer holds only when it is true, or exactly 1; one that fails
-// doesn't hold.
+// CheckVEXACondition is true for an empty reference. A script's answer holds only when it is true, or exactly 1; one
+// that fails doesn't hold.
 bool CheckVEXACondition(const ScriptNodeWrapper& condition, std::initializer_list<DynVal*> values = {});
-// 0 for an empty reference.
+// GetVEXAValue gives 0 for an empty reference.
 std::int32_t GetVEXAValue(const ScriptNodeWrapper& script, std::initializer_list<DynVal*> values = {});
 
 }  // namespace game

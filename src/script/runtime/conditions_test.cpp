@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// Takes its one argument and leaves it as the answer, or fails.
+// Answer takes its one argument and leaves it as the answer, or fails.
 struct Answer : BehaviorTreeTerminalNode {
   BHS execute() override {
     if (fails) throw Error("broken");

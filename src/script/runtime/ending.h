@@ -17,7 +17,7 @@ class Ending {
       if (!error_) error_ = std::current_exception();
     }
   }
-  // Throws the first error, if there was one: it tells most.
+  // `Tell` throws the first error, if there was one: it tells most.
   void Tell() const {
     if (error_) std::rethrow_exception(error_);
   }

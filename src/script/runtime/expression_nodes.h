@@ -13,7 +13,7 @@ namespace game {
 
 class FieldSymbol;
 
-// The name of an enumeration's value, or its number when it has none.
+// EnumText gives the name of an enumeration's value, or its number when it has none.
 template <class E>
 std::string EnumText(E value) {
   const auto* item = tableOf(value).find(std::int32_t(value));
@@ -54,7 +54,7 @@ class Operand {
   HashedName variable_;
 };
 
-// Every operator but AND and OR.
+// BinaryOpNode is every operator but AND and OR.
 class BinaryOpNode final : public InstantNode {
  public:
   explicit BinaryOpNode(const AST_BinaryOpExp& node);
@@ -70,7 +70,7 @@ class BinaryOpNode final : public InstantNode {
   EnumBinaryOp type;
 };
 
-// AND and OR over two groups. The second doesn't run when the first decides.
+// LogicOpNode is AND and OR over two groups. The second doesn't run when the first decides.
 class LogicOpNode final : public GroupNode {
  public:
   explicit LogicOpNode(EnumBinaryOp type) : type(type) {}

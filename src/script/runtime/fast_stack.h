@@ -1,4 +1,5 @@
-// A stack of fixed capacity that never allocates. It keeps one slot in reserve: a capacity of N holds N - 1 items.
+// FastStack is a stack of fixed capacity that never allocates. It keeps one slot in reserve: a capacity of N holds N -
+// 1 items.
 #pragma once
 
 #include <algorithm>
@@ -32,7 +33,7 @@ class FastStack {
     storage[--head_idx] = T{};
     return item;
   }
-  // Leaves the slot as it is.
+  // PopFast leaves the slot as it is.
   T PopFast() {
     T& top = Top();
     --head_idx;
@@ -58,7 +59,7 @@ class FastStack {
     if (index != head_idx - 1) std::move(storage.begin() + index + 1, storage.end(), storage.begin() + index);
     --head_idx;
   }
-  // Takes the item out and puts it in again elsewhere; those between close up.
+  // MoveTo takes the item out and puts it in again elsewhere; those between close up.
   void MoveTo(int src, int dst) {
     const auto at = storage.begin();
     if (src < dst) std::rotate(at + src, at + src + 1, at + dst + 1);

@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-// The variables of a function while it runs.
+// VariableScope has the variables of a function while it runs.
 class VariableScope {
  public:
   explicit VariableScope(DynValDict& table) { Vm().PushScope(table); }

@@ -74,7 +74,7 @@ class FuncNodeAST : public FuncNode {
   bool inflated = false;
 };
 
-// Takes the object, which lies below the arguments, as "this".
+// MethodNodeAST takes the object, which lies below the arguments, as "this".
 class MethodNodeAST final : public FuncNodeAST {
  public:
   using FuncNodeAST::FuncNodeAST;
@@ -87,7 +87,7 @@ class FuncNodeLambda final : public FuncNodeAST {
   void init() override;
 };
 
-// A native function as a body.
+// FuncNodeBind is a native function as a body.
 class FuncNodeBind final : public FuncNode {
  public:
   FuncNodeBind(const FuncBindSymbol& symb, FuncCtx* fct);
@@ -130,7 +130,7 @@ class FuncCallNode final : public FuncBaseCallNode {
   void init() override;
   void deinit() override;
 
-  // The bodies at rest of one function, most recently freed last.
+  // FreeBodies are the bodies at rest of one function, most recently freed last.
   using PoolItem = std::unique_ptr<FuncNode>;
   using FreeBodies = std::vector<PoolItem>;
   static PoolItem PoolRequest(const AST_Call& call, FreeBodies& free);
@@ -200,9 +200,9 @@ class FuncCtx final : public DynValRefcounted {
 
   FuncNode& GetNode();
   FuncUserCallNode& GetCallNode();
-  // A function value of its own, with copies of what was captured by value.
+  // `Clone` makes a function value of its own, with copies of what was captured by value.
   FuncCtx* Clone() const;
-  // Itself, or a clone when its body has been handed out.
+  // AutoClone gives the value itself, or a clone when its body has been handed out.
   FuncCtx* AutoClone() { return fnode_busy ? Clone() : this; }
   static std::unique_ptr<FuncNode> MakeFuncNode(const FuncSymbol* fs, FuncCtx* fct);
 
@@ -227,7 +227,7 @@ class FuncCtx final : public DynValRefcounted {
   static inline auto& pool = *new std::unordered_map<const FuncSymbol*, std::vector<FuncCtx*>>;
 };
 
-// Pushes a new function value: a lambda with its captured variables, or a function by name.
+// PushFuncCtxNode pushes a new function value: a lambda with its captured variables, or a function by name.
 class PushFuncCtxNode final : public BehaviorTreeTerminalNode {
  public:
   explicit PushFuncCtxNode(const FuncSymbol& fs) : fs(fs) {}

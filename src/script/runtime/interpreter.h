@@ -72,7 +72,7 @@ class Interpreter final : public AST_Visitor {
 
   static Interpreter& instance() { return *_instance; }
 
-  // Empties everything and starts over with these symbols and modules.
+  // Init empties everything and starts over with these symbols and modules.
   void Init(BaseScope& scope, IModuleLoader* loader);
 
   // Values
@@ -89,11 +89,11 @@ class Interpreter final : public AST_Visitor {
   DynVal* PopPlain() { return PopValueEx(DynVal::kRelease | DynVal::kObjRelease); }
   // PopRef is for parameters by reference: the value isn't given back.
   DynVal* PopRef() { return PopValueEx(DynVal::kReleaseKeep | DynVal::kObjReleaseKeep); }
-  // Take gives a value to work with for the length of a block; it goes at the end if nobody else holds it.
+  // `Take` gives a value to work with for the length of a block; it goes at the end if nobody else holds it.
   Unheld Take() { return Unheld(PopRef()); }
   // TakeOwn gives the same, but the caller's own to change: a copy when somebody else holds it.
   Unheld TakeOwn() { return PeekValue()->Refs() == 1 ? Take() : Unheld(PopValue()->ValueClone()); }
-  // Moves the top of the stack into a variable.
+  // PopInto moves the top of the stack into a variable.
   void PopInto(DynValDict& table, std::uint64_t name) {
     DynVal* value = PeekValue();
     if (DynVal* stored = table.TryGet(name)) {
@@ -120,12 +120,12 @@ class Interpreter final : public AST_Visitor {
       FailPop();
     return stack.Last().dv;
   }
-  // Marks the top of the stack; values pushed later lie above the mark, wherever they are moved.
+  // StackMark marks the top of the stack; values pushed later lie above the mark, wherever they are moved.
   std::uint64_t StackMark() const { return last_serial_; }
   bool HasValueSince(std::uint64_t mark) const {
     return !stack.IsEmpty() && stack.Peek().node_ctx == curr_ctx && stack.Peek().serial > mark;
   }
-  // Releases what the context pushed since the mark; 0 marks the bottom.
+  // PopValuesUntilMark releases what the context pushed since the mark; 0 marks the bottom.
   void PopValuesUntilMark(std::uint64_t mark, const BehaviorTreeNode* ctx) {
     if (last_serial_ != mark && !stack.IsEmpty()) PopValuesBetween(mark, last_serial_, ctx);
   }
@@ -171,7 +171,7 @@ class Interpreter final : public AST_Visitor {
   // Modules and symbols
 
   void Interpret(const AST_Module& module);
-  // Loads it unless it is already there. Answers none for id 0 and for a module loaded before.
+  // LoadModule loads a module unless it is already there. It answers none for id 0 and for a module loaded before.
   const AST_Module* LoadModule(const HashedName& id);
   std::vector<std::uint64_t> LoadedModules() const { return load_order_; }
 
@@ -206,7 +206,7 @@ class Interpreter final : public AST_Visitor {
 
   void GetCallStackInfo(std::vector<CallStackInfo>& list) const;
   std::string GetStackTrace() const;
-  // Called where an error leaves a call: what it unwinds is still there.
+  // KeepTrace is called where an error leaves a call: what it unwinds is still there.
   void KeepTrace();
   // TraceOfError is the trace of the error being handled, or else of the calls in progress.
   std::string TraceOfError() const;
@@ -278,7 +278,8 @@ class Interpreter final : public AST_Visitor {
   std::string trace_;
 };
 
-// Scripts that run while a return or a break may be on its way through the code around them; it goes on afterwards.
+// FreshFlow is for scripts that run while a return or a break may be on its way through the code around them; it goes
+// on afterwards.
 class FreshFlow {
  public:
   explicit FreshFlow(Interpreter& interpreter)
@@ -292,7 +293,7 @@ class FreshFlow {
   const ExecutionFlowState before_;
 };
 
-// A branch or task during its tick: its values lie on top of the stack.
+// ParallelContext is a branch or task during its tick: its values lie on top of the stack.
 class ParallelContext {
  public:
   ParallelContext(Interpreter& interpreter, const BehaviorTreeNode& node) : interpreter_(interpreter) {

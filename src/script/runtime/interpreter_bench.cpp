@@ -1,4 +1,4 @@
-// The interpreter against Lua's, and the tick of many waiting scripts.
+// These benches compare the interpreter with Lua's, and measure the tick of many waiting scripts.
 #include <lua.hpp>
 
 #include "script/binding/native.h"

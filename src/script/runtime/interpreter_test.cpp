@@ -43,7 +43,7 @@ class Scripts : public testing::Test {
  protected:
   Scripts() { log.clear(); }
 
-  // Adds the function and ticks it until it ends.
+  // Trace adds the function and ticks it until it ends.
   std::string Trace(Body body, int ticks = 20) {
     const std::string module = "trace" + std::to_string(++traces_);
     scripts.Add({Module(module).Function("main", {}, std::move(body))});

@@ -16,10 +16,11 @@
 
 namespace game {
 
-// A node that runs; whoever holds it keeps it, nodes from the pools stay the pools'.
+// A RunnableNode belongs to whoever holds it; nodes from the pools stay the pools'.
 using RunnableNode = std::shared_ptr<BehaviorTreeNode>;
 
-// Names a piece of script work: a tree that game code built, a function value, or a function in a script module.
+// ScriptNodeWrapper names a piece of script work: a tree that game code built, a function value, or a function in a
+// script module.
 struct ScriptNodeWrapper {
   ScriptNodeWrapper() = default;
   ScriptNodeWrapper(RunnableNode node) : node(std::move(node)) {}
@@ -33,7 +34,8 @@ struct ScriptNodeWrapper {
   ScriptFunction fct;
 };
 
-// A call of a function that configuration names. The values on top of the stack when it starts are its arguments.
+// VEXA_Node is a call of a function that configuration names. The values on top of the stack when it starts are its
+// arguments.
 class VEXA_Node : public FuncBaseCallNode {
  public:
   explicit VEXA_Node(const ConfVEXA& conf);
@@ -56,13 +58,13 @@ class Poolable_VEXA_Node final : public VEXA_Node {
   bool pooling_busy = false;
 };
 
-// A sequence that goes on when a child fails.
+// SequentialNodeSkipFailures is a sequence that goes on when a child fails.
 class SequentialNodeSkipFailures final : public SequentialNode {
  public:
   BehaviorTreeInternalNode& addChild(NodePtr node) override;
 };
 
-// The usual composite nodes from their children, and the handling of script work.
+// Script makes the usual composite nodes from their children, and handles script work.
 class Script {
  public:
   template <class... Nodes>
@@ -91,7 +93,8 @@ class Script {
   // Every requested node is given back, once it has ended or was stopped.
   static void Free(BehaviorTreeNode& node);
   static void PoolRemoveUnused();
-  // Stops it for good. What it does last may fail, which is only reported: whoever stops it has other things to end.
+  // Abandon stops a node for good. What the node does last may fail, which is only reported: whoever stops it has other
+  // things to end.
   static void Abandon(BehaviorTreeNode& node);
 
   // GetError describes the error being handled: its message and where in the scripts it happened.
@@ -109,7 +112,7 @@ class Script {
   static inline auto& pool = *new std::unordered_map<std::uint32_t, std::vector<std::unique_ptr<Poolable_VEXA_Node>>>;
 };
 
-// An error that left a task, with the trace of the script; the one that it began with is nested in it.
+// ScriptError is an error that left a task, with the trace of the script; the one that it began with is nested in it.
 class ScriptError : public Error, public std::nested_exception {
  public:
   using Error::Error;
@@ -154,14 +157,14 @@ constexpr bool Has(ScriptOpts opts, ScriptOpts wanted) {
   return (int(opts) & int(wanted)) != 0;
 }
 
-// The scripts of one character: a main one, and others that run beside it or in its place.
+// ScriptBrainNode has the scripts of one character: a main one, and others that run beside it or in its place.
 class ScriptBrainNode : public BehaviorTreeInternalNode {
  public:
   ~ScriptBrainNode() override;
 
   using Callback = std::function<void(ScriptBrainNode& brain, BHS status)>;
 
-  // Answers the node that runs the script; the callback hears how it ended.
+  // start answers the node that runs the script; the callback hears how it ended.
   BehaviorTreeNode& start(const ScriptNodeWrapper& wrapper, ScriptOpts opts = ScriptOpts::None, Callback cb = nullptr,
                           int tag = 0);
   void del(const BehaviorTreeNode& node);
@@ -198,8 +201,8 @@ class ScriptBrainNode : public BehaviorTreeInternalNode {
 // Small helpers around references to script functions.
 namespace VEXAExtensions {
 
-// Runs the work for one tick with these values as its arguments; what still waits then is cut off.
-// What it returns lies on top of the stack.
+// RunNodeOnce runs the work for one tick with these values as its arguments; what still waits then is cut off. What it
+// returns lies on top of the stack.
 void RunNodeOnce(Interpreter& interpreter, const ScriptNodeWrapper& wrapper,
                  std::initializer_list<DynVal*> values = {});
 // RunForResult does the same for a function with a result: it gives the result, or nil when there is none.

@@ -20,7 +20,7 @@
 
 namespace game {
 
-// Room for coroutine frames and undo steps, kept for the next of about the same size.
+// FramePool has room for coroutine frames and undo steps, kept for the next of about the same size.
 class FramePool {
  public:
   static void* Take(std::size_t size);
@@ -56,11 +56,11 @@ class Undo {
     }
   }
 
-  // Takes the effect back; once.
+  // `Now` takes the effect back, once.
   void Now() {
     if (step_) std::exchange(step_, nullptr)->Run();
   }
-  // First this, then what was there before.
+  // `Add` lets this step be taken back first, then the earlier one.
   void Add(Undo earlier);
   explicit operator bool() const { return step_ != nullptr; }
 
@@ -135,7 +135,7 @@ class WaitPromise {
   template <class U>
   auto await_transform(Wait<U> other);
 
-  // Keeps the step past the end of the wait, until the block around the call ends.
+  // `yield_value` keeps the step past the end of the wait, until the block around the call ends.
   std::suspend_never yield_value(Undo undo) {
     undo.Add(std::move(kept));
     kept = std::move(undo);
@@ -150,7 +150,7 @@ class WaitPromise {
 
   std::exception_ptr error_;
   bool failed_ = false;
-  // The wait that this one awaits.
+  // `inner_` is the wait that this one awaits.
   void* inner_ = nullptr;
   bool (*poll_inner_)(void* inner, WaitPromise& outer) = nullptr;  // whether it has ended
 };
@@ -189,7 +189,7 @@ class [[nodiscard]] Wait {
   explicit operator bool() const { return frame_ != nullptr; }
 
   enum class State { Waiting, Done, Failed };
-  // Runs on to the next tick's wait or to the end. An error is thrown to the caller, again at every later call.
+  // Poll runs on to the next tick's wait or to the end. An error is thrown to the caller, again at every later call.
   State Poll() {
     promise_type& promise = frame_.promise();
     if (promise.inner_) {

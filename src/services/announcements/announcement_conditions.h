@@ -1,4 +1,5 @@
-// What a player must have done to take part in something announced, and how that is said.
+// AnnouncementPlannedConditions are what a player must have done to take part in something announced. Each describes
+// itself in words.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +26,7 @@ struct AnnouncementPlannedConditionStoryComplete {
   ConfAnnouncementCondition conf;
 };
 
-// Of a kind that this client doesn't know; it is never described.
+// AnnouncementPlannedConditionStub stands for a kind that this client doesn't know; it is never described.
 struct AnnouncementPlannedConditionStub {};
 
 using AnnouncementPlannedCondition =

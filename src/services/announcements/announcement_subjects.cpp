@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// All locks of a feature count the same tasks, so a new one answers for the hub's.
+// A new lock answers for the hub's, since all locks of a feature count the same tasks.
 template <class Feature>
 std::int32_t CountTasksThatHoldBack() {
   return StoryLock<Feature>(G::self->conf.Get(), G::self->player_inventory.Get()).CountTasksToCompleteStory();
@@ -112,7 +112,7 @@ class AnnouncementSubjectBattlePass final : public IAnnouncementSubject {
   const std::uint32_t battle_pass_id;
 };
 
-// Nothing that the game could open.
+// AnnouncementSubjectStub is nothing that the game could open.
 class AnnouncementSubjectStub final : public IAnnouncementSubject {
  public:
   bool IsAllowed() const override { return false; }

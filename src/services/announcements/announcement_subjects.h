@@ -1,4 +1,5 @@
-// What an announcement is about. A subject keeps only an id, and looks its feature up whenever it is asked.
+// An announcement's subject is the feature that it is about. A subject keeps only an id, and looks its feature up
+// whenever it is asked.
 #pragma once
 
 #include <cstdint>

@@ -19,7 +19,7 @@ void AnnouncementsManager::Tick() {
   last_annoucement_launch_stamp = now + RETRY_TIMEOUT;
 }
 
-// One that can't be shown is dropped.
+// An announcement that can't be shown is dropped.
 void AnnouncementsManager::TryLaunchAnnouncement() {
   if (pending_announcements.empty()) return;
   const Announcement announcement = std::move(pending_announcements.front());

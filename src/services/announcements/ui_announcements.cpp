@@ -42,7 +42,7 @@ void UIAnnouncementHelper::TryShow(const Announcement& announcement) {
     UIAnnouncementWithStartDate::Show(announcement);
 }
 
-// What all have in common
+// All announcements
 
 void UIAnnouncementBase::Start() {
   root = Part("pivot/anim");
@@ -109,7 +109,7 @@ Task<void> UIAnnouncementBase::CloseWhenStill() {
   CloseSelf();
 }
 
-// Of what runs
+// Announcements of what runs
 
 void UIAnnouncementWithTimer::Show(Announcement announcement, std::uint32_t seconds_left) {
   G::self->StartRoutine(ShowAsync(std::move(announcement), seconds_left));
@@ -131,7 +131,7 @@ void UIAnnouncementWithTimer::OnStart() {
   CountDownTo(timer_end_stamp);
 }
 
-// Of what begins later
+// Announcements of what begins later
 
 void UIAnnouncementWithStartDate::Show(Announcement announcement) {
   G::self->StartRoutine(ShowAsync(std::move(announcement)));
@@ -152,7 +152,7 @@ void UIAnnouncementWithStartDate::OnStart() {
   PanelPart("bottom_message_container/text_start").Show(seconds_left > 0);
 }
 
-// Of what the story holds back
+// Announcements of what the story holds back
 
 void UIAnnouncementAboutStoryLock::Show(Announcement announcement, std::uint32_t timer_end_stamp,
                                         bool check_ui_attention) {

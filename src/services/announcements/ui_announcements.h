@@ -1,4 +1,4 @@
-// The windows of announcements: of what runs, of what begins later, and of what the story still holds back.
+// These windows announce what runs, what begins later, and what the story still holds back.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ class Sprite;
 namespace game {
 
 struct UIAnnouncementHelper {
-  // The feature itself if it is open to the player, else the window that fits the date, else nothing.
+  // TryShow opens the feature itself if the player may enter it, else the window that fits the date, else nothing.
   static void TryShow(const Announcement& announcement);
 };
 
@@ -50,7 +50,7 @@ class UIAnnouncementWithTimer final : public UIAnnouncementBase {
  public:
   static constexpr const char* kName = "UIAnnouncementWithTimer";
 
-  // The seconds count when the announcement's own end is past.
+  // `seconds_left` counts when the announcement's own end is past.
   static void Show(Announcement announcement, std::uint32_t seconds_left);
 
  private:
@@ -75,7 +75,8 @@ class UIAnnouncementAboutStoryLock final : public UIAnnouncementBase {
  public:
   static constexpr const char* kName = "UIAnnouncementAboutStoryLock";
 
-  // Nothing while another is open or on its way. With the check it waits for a quiet moment that it can pay for.
+  // `Show` does nothing while another such window is open or on its way. With `check_ui_attention` it waits for a quiet
+  // moment that it can pay for.
   static void Show(Announcement announcement, std::uint32_t timer_end_stamp, bool check_ui_attention);
 
   void OnDestroyed() override;

@@ -1,4 +1,4 @@
-// What a link does: it brings a promo code, or an announcement, or nothing.
+// IDeeplinkAction is what a link does: it brings a promo code, or an announcement, or nothing.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +18,7 @@ class IDeeplinkAction {
   virtual void Run() = 0;
 };
 
-// "brellwick://promo/CODE"
+// DeeplinkActionPromocode answers links like "brellwick://promo/CODE".
 class DeeplinkActionPromocode final : public IDeeplinkAction {
  public:
   DeeplinkActionPromocode(UAPromoCodeManager& manager, std::string_view link)
@@ -32,7 +32,7 @@ class DeeplinkActionPromocode final : public IDeeplinkAction {
   UAPromoCodeManager& manager;
 };
 
-// "SCHEME://.../action/announcement/ID"
+// DeeplinkActionAnnouncement answers links like "SCHEME://.../action/announcement/ID".
 class DeeplinkActionAnnouncement final : public IDeeplinkAction {
  public:
   DeeplinkActionAnnouncement(AnnouncementsManager& manager, std::string_view link)

@@ -23,13 +23,13 @@ class DeeplinkParser {
   static std::string StripSlashes(std::string_view text);  // as JSON escapes them
 };
 
-// Of a link.
+// DeeplinkParserRegular reads a plain link.
 class DeeplinkParserRegular final : public DeeplinkParser {
  public:
   std::string Parse(std::string_view link) const override;
 };
 
-// Of the attribution service's JSON data.
+// DeeplinkParserAppsflyer finds the link in the attribution service's JSON data.
 class DeeplinkParserAppsflyer final : public DeeplinkParser {
  public:
   std::string Parse(std::string_view json) const override;

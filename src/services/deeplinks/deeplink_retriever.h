@@ -15,7 +15,7 @@ namespace game {
 
 class AppsFlyerBridge;
 
-// The sources that a desktop lacks; a build that has one puts it here. They call on the main thread.
+// DeeplinkSources are those that a desktop lacks; a build that has one puts it here. They call on the main thread.
 struct DeeplinkSources {
   using AppLinkCallback = std::function<void(const std::string& raw_result, const std::string& target_url)>;
 
@@ -23,7 +23,7 @@ struct DeeplinkSources {
   inline static std::function<void(AppLinkCallback)> fetch_deferred_app_link;
 };
 
-// On the root's object: where Android delivers links while the game runs.
+// EngineDeeplinks stands on the root's object, where Android delivers links while the game runs.
 class EngineDeeplinks final : public Component {
  public:
   using Handler = std::function<void(const std::string& link)>;

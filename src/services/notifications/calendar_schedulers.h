@@ -1,11 +1,11 @@
-// Reminders that go by the hour and the day of the week alone.
+// These reminders go by the hour and the day of the week alone.
 #pragma once
 
 #include "services/notifications/notification_scheduler.h"
 
 namespace game {
 
-// In the evening, when people have time to play.
+// NotificationSchedulerCouchPotato reminds in the evening, when people have time to play.
 class NotificationSchedulerCouchPotato final : public NotificationScheduler {
  public:
   NotificationSchedulerCouchPotato(LocalTimeSource time, const ConfLocalTimeRange& span, std::uint32_t min_delay)
@@ -16,7 +16,7 @@ class NotificationSchedulerCouchPotato final : public NotificationScheduler {
   const ConfLocalTimeRange& span;
 };
 
-// On Friday, or failing that on Saturday.
+// NotificationSchedulerUnderTheWeekend reminds on Friday, or failing that on Saturday.
 class NotificationSchedulerUnderTheWeekend final : public NotificationScheduler {
  public:
   NotificationSchedulerUnderTheWeekend(LocalTimeSource time, std::uint32_t delay, const ConfLocalTimeRange& friday_time,

@@ -25,14 +25,14 @@ class NotificationSchedulerOfTmnt : public NotificationScheduler {
   const EnumTmntType tmnt_type;
 };
 
-// It has ended, or will have by then.
+// NotificationSchedulerTmntFinished says that a tournament has ended, or will have by then.
 class NotificationSchedulerTmntFinished final : public NotificationSchedulerOfTmnt {
  public:
   using NotificationSchedulerOfTmnt::NotificationSchedulerOfTmnt;
   DateTime SuggestNotificationTime(DateTime min_time) const override;
 };
 
-// It goes on.
+// NotificationSchedulerTmntContinues says that a tournament goes on.
 class NotificationSchedulerTmntContinues final : public NotificationSchedulerOfTmnt {
  public:
   enum Day : std::int32_t { LAST_DAY = -2, ANY_DAY = -1 };  // or so many after its first
@@ -46,7 +46,7 @@ class NotificationSchedulerTmntContinues final : public NotificationSchedulerOfT
   const std::int32_t tmnt_day;
 };
 
-// A goal for golden medals is near.
+// NotificationSchedulerTmntIndividualInterimReward says that a goal for golden medals is near.
 class NotificationSchedulerTmntIndividualInterimReward final : public NotificationSchedulerOfTmnt {
  public:
   NotificationSchedulerTmntIndividualInterimReward(LocalTimeSource time, const TmntHub& hub, std::uint32_t delay,
@@ -60,7 +60,7 @@ class NotificationSchedulerTmntIndividualInterimReward final : public Notificati
   const std::int32_t reward_index, medals_left;
 };
 
-// A streak waits for its next level.
+// NotificationSchedulerWinStreak says that a streak waits for its next level.
 class NotificationSchedulerWinStreak final : public NotificationScheduler {
  public:
   enum class Bonus { Any, Won, None };  // that the next level begins with

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// The system's manager. It queues what is scheduled while the game runs, hands that over at a pause, and takes back
-// what still waits at the return.
+// IPlatformNotifications is the system's manager. It queues what is scheduled while the game runs, hands that over at a
+// pause, and takes back what still waits at the return.
 class IPlatformNotifications {
  public:
   struct Notification {
@@ -28,7 +28,7 @@ class IPlatformNotifications {
   virtual void DismissAllDelivered() = 0;
 };
 
-// What a phone's build brings along.
+// INotifyingPhone is what a phone's build brings along.
 class INotifyingPhone {
  public:
   virtual ~INotifyingPhone() = default;

@@ -13,7 +13,7 @@ struct ConfLocalTimeRange;
 
 using LocalTimeSource = std::function<DateTime()>;
 
-// A daily window, on one day.
+// DailyHours is a daily window, placed on one day.
 struct DailyHours {
   DailyHours(const ConfLocalTimeRange& range, DateTime day);
   bool Contains(DateTime time) const { return since <= time && time <= until; }
@@ -27,7 +27,7 @@ class NotificationScheduler {
       : GetLocalTime(std::move(time_source)), delay(delay) {}
   virtual ~NotificationScheduler() = default;
 
-  // The empty date when the reminder makes no sense now.
+  // SuggestNotificationTime gives the empty date when the reminder makes no sense now.
   virtual DateTime SuggestNotificationTime(DateTime min_time) const = 0;
 
   const LocalTimeSource GetLocalTime;

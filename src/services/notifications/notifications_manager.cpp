@@ -23,7 +23,8 @@ void ReportNotification(EnumLocalNotification id) {
   GameAnalytics::Event(event);
 }
 
-// Later plans take its place in the save, and still have to keep their distance from it.
+// The last delivery is kept apart from the save, where later plans take its place: they still have to keep their
+// distance from it.
 PrefInt LastDelivery(EnumLocalNotification id) {
   return PrefInt("NotificationsManager_last_delivery_" + std::to_string(std::int32_t(id)));
 }
@@ -112,7 +113,7 @@ DateTime NotificationsManager::FitToTimeline(NotificationsTimeline& timeline,
   return {};
 }
 
-// What would come at night is asked for again: by the morning its subject may be over.
+// A reminder that would come at night is asked for again: by the morning its subject may be over.
 DateTime NotificationsManager::SuggestWithinAllowedHours(const NotificationScheduler& scheduler,
                                                          DateTime earliest) const {
   DateTime time = scheduler.SuggestNotificationTime(earliest);

@@ -27,7 +27,7 @@ class NotificationsManager final : public IPersistent {
   ~NotificationsManager() override;
 
   void SetGlobalCooldown(std::uint32_t seconds) { global_cooldown = seconds; }
-  // Nothing for a reason that the configuration lacks. A reason without a scheduler is never planned.
+  // RegisterScheduler ignores reasons that the configuration lacks. A reason without a scheduler is never planned.
   void RegisterScheduler(EnumLocalNotification id, std::unique_ptr<NotificationScheduler> scheduler);
 
   void Initialize();

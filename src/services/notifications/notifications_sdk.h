@@ -16,7 +16,7 @@ class INotificationsSDK {
  public:
   virtual ~INotificationsSDK() = default;
   virtual void Init(const std::vector<ConfNotificationChannel>& channels) = 0;
-  // The device's id of it; none when nothing was scheduled. The time is local.
+  // ScheduleNotification gives the device's id of the notification; none when nothing was scheduled. The time is local.
   virtual std::optional<std::string> ScheduleNotification(const std::string& channel, const std::string& title,
                                                           const std::string& text, DateTime when) = 0;
   virtual bool HasBeenClicked(const std::string& id) const = 0;  // the game was opened from it
@@ -24,7 +24,7 @@ class INotificationsSDK {
   virtual void Pause(bool paused) = 0;
 };
 
-// A desktop's: it keeps them in memory.
+// MockNotificationsSDK is a desktop's: it keeps notifications in memory.
 class MockNotificationsSDK final : public INotificationsSDK {
  public:
   struct MockNotification {

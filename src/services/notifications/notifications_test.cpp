@@ -25,7 +25,7 @@ using testing::ElementsAre;
 
 constexpr std::uint32_t kHour = 3600;
 
-// The 2nd is a Monday.
+// The 2nd of this June is a Monday.
 DateTime June(int day, int hour, int minute = 0, int second = 0) {
   return DateTime(2025, 6, day, hour, minute, second, DateKind::Local);
 }
@@ -52,7 +52,7 @@ struct AtAFixedTime final : NotificationScheduler {
 };
 
 struct Planning : testing::Test {
-  // One reminder for each wish, the most urgent first; its title is its number.
+  // Wish makes one reminder for each wish, the most urgent first; its title is its number.
   void Wish(const std::vector<DateTime>& wishes, std::uint32_t min_period = 0) {
     manager.reset();
     conf.min_interval = kHour;

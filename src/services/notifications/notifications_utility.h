@@ -15,13 +15,13 @@ class NotificationsManager;
 struct ConfNotifications;
 
 struct NotificationsUtility {
-  // After the managers that reminders speak of; it must go before they do.
+  // ConfigureNotifications runs after the managers that reminders speak of are made. Its result must go before they do.
   static std::unique_ptr<NotificationsManager> ConfigureNotifications();
   static const ConfNotifications& GetDefaultConfig();
   static void RegisterProductionSchedulers(const ConfNotifications& conf, NotificationsManager& manager);
   static DateTime LocalTime() { return DateTime::Now(); }
 
-  // Once the save belongs to an account; a failure is not tried again.
+  // RegisterDevicePushTokenWhenPossible waits until the save belongs to an account; a failure is not tried again.
   static void RegisterDevicePushTokenWhenPossible(const std::string& token);
 
   static bool IsIOSNotificationsConsentGranted() { return false; }

@@ -1,4 +1,4 @@
-// Which scheduler serves which reason.
+// Each reason for a reminder gets its scheduler here.
 #include <algorithm>
 #include <ranges>
 
@@ -118,7 +118,7 @@ SchedulerPtr MakeQuestScheduler(EnumLocalNotification reason, std::uint32_t dela
                                                               std::vector{Configs::ID(row->required)});
 }
 
-// One reason in the first two thirds of a mini-event's time, another in the last.
+// Each mini-event has one reason for the first two thirds of its time and another for the last.
 SchedulerPtr MakeMesaScheduler(EnumLocalNotification reason, std::uint32_t delay) {
   using enum EnumLocalNotification;
   constexpr float TWO_THIRDS = 0.66f;
@@ -160,7 +160,7 @@ SchedulerPtr MakeWinStreakScheduler(EnumLocalNotification reason, std::uint32_t 
                                                        reason == WinStreakSheep4HoursBeforeEnd);
 }
 
-// None for a reason that is never planned.
+// MakeProductionScheduler gives none for a reason that is never planned.
 SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNotification reason, std::uint32_t delay) {
   const G& g = *G::self;
   switch (reason) {
@@ -228,7 +228,7 @@ SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNot
 
 }  // namespace
 
-// Only what the configuration lists is looked at, so that it needs no quests or events for the other reasons.
+// Only reasons that the configuration lists get a scheduler, so it needs no quests or events for the others.
 void NotificationsUtility::RegisterProductionSchedulers(const ConfNotifications& conf, NotificationsManager& manager) {
   manager.SetGlobalCooldown(conf.min_interval);
   for (const ConfLocalNotification& entry : conf.local_notifications | std::views::reverse)  // of two the first counts

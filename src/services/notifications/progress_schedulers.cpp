@@ -29,7 +29,8 @@ DateTime NotificationSchedulerEndlessLivesEnd::SuggestNotificationTime(DateTime 
   return {};
 }
 
-// Asking checks in, so it has to be with the game's time: the device's date may have been changed.
+// Asking for daily rewards checks the player in, so it goes by the game's time: the device's date may have been
+// changed.
 DateTime NotificationSchedulerDailyRewards::SuggestNotificationTime(DateTime min_time) const {
   const std::uint32_t stamp = G::GetTimeStamp();
   if (daily_rewards.HaveUnlockedRewards<EnterRewards>(stamp)) return AfterTheDelay(min_time);

@@ -18,7 +18,7 @@ class MesaManager;
 class PeriodicRegenerator;
 class SpecialOffer;
 
-// For who has left without a life.
+// NotificationSchedulerLives is for players who have left without a life.
 class NotificationSchedulerLives final : public NotificationScheduler {
  public:
   NotificationSchedulerLives(LocalTimeSource time, const PeriodicRegenerator& lives, std::uint32_t delay)
@@ -29,7 +29,8 @@ class NotificationSchedulerLives final : public NotificationScheduler {
   const PeriodicRegenerator& lives;
 };
 
-// Before unlimited lives end: by the first of the lead times that falls into the allowed hours.
+// NotificationSchedulerEndlessLivesEnd reminds before unlimited lives end: by the first of the lead times that falls
+// into the allowed hours.
 class NotificationSchedulerEndlessLivesEnd final : public NotificationScheduler {
  public:
   NotificationSchedulerEndlessLivesEnd(LocalTimeSource time, const PeriodicRegenerator& lives, std::uint32_t delay,
@@ -53,7 +54,7 @@ class NotificationSchedulerDailyRewards final : public NotificationScheduler {
   DailyRewards& daily_rewards;
 };
 
-// For who has left during the first levels.
+// NotificationSchedulerShortFirstSession is for players who have left during the first levels.
 class NotificationSchedulerShortFirstSession final : public NotificationScheduler {
  public:
   NotificationSchedulerShortFirstSession(LocalTimeSource time, LevelSequenceManager& levels, std::uint32_t delay,
@@ -68,7 +69,7 @@ class NotificationSchedulerShortFirstSession final : public NotificationSchedule
   const std::int32_t first_session_end_after_level_index;
 };
 
-// If an absence that long is rewarded.
+// NotificationSchedulerAbsenceReward reminds if an absence that long is rewarded.
 class NotificationSchedulerAbsenceReward final : public NotificationScheduler {
  public:
   NotificationSchedulerAbsenceReward(LocalTimeSource time, AbsenceRewards& absence_rewards, std::uint32_t delay)
@@ -79,7 +80,7 @@ class NotificationSchedulerAbsenceReward final : public NotificationScheduler {
   AbsenceRewards& absence_rewards;
 };
 
-// When the next reward of the battle pass has its time.
+// NotificationSchedulerBattlePassRewards reminds when the next reward of the battle pass has its time.
 class NotificationSchedulerBattlePassRewards final : public NotificationScheduler {
  public:
   NotificationSchedulerBattlePassRewards(LocalTimeSource time, const BattlePassHub& hub)
@@ -90,7 +91,7 @@ class NotificationSchedulerBattlePassRewards final : public NotificationSchedule
   const BattlePassHub& hub;
 };
 
-// An hour before the next offer ends.
+// NotificationSchedulerSpecialOfferEnds reminds an hour before the next offer ends.
 class NotificationSchedulerSpecialOfferEnds final : public NotificationScheduler {
  public:
   using OffersGetter = std::function<std::vector<SpecialOffer*>()>;
@@ -103,7 +104,7 @@ class NotificationSchedulerSpecialOfferEnds final : public NotificationScheduler
   const OffersGetter special_offers_getter;
 };
 
-// Of a quest that is open, once those before it are done.
+// NotificationSchedulerQuestNotFinished reminds of a quest that is open, once those before it are done.
 class NotificationSchedulerQuestNotFinished final : public NotificationScheduler {
  public:
   NotificationSchedulerQuestNotFinished(LocalTimeSource time, const IQuestsRegistry& quests, std::uint32_t delay,
@@ -120,7 +121,8 @@ class NotificationSchedulerQuestNotFinished final : public NotificationScheduler
   const std::vector<std::uint32_t> required_finished_quest_ids;
 };
 
-// Of a mini-event that runs, while the part of its time that has passed lies between the two fractions.
+// NotificationSchedulerMesaTimePassed reminds of a mini-event that runs, while the part of its time that has passed
+// lies between the two fractions.
 class NotificationSchedulerMesaTimePassed final : public NotificationScheduler {
  public:
   using Match = std::function<bool(const MesaBase&)>;

@@ -39,7 +39,7 @@ struct ADMRegistrationResult {
   std::optional<std::string> error, reg_id;
 };
 
-// On the root's object.
+// ADMClient stands on the root's object.
 class ADMClient final : public Component {
  public:
   void Register();

@@ -37,12 +37,12 @@ struct CCPAPartnerFacebook final : ICCPAPartner {
   }
 };
 
-// It has no switch of its own.
+// CCPAPartnerFacebookAudienceNetwork has no switch of its own.
 struct CCPAPartnerFacebookAudienceNetwork final : ICCPAPartner {
   void DataSharingBlock(bool) override {}
 };
 
-// They ask for the choice, so they come after the partner that keeps it.
+// CCPAPartnerAdServices asks for the choice, so it comes after the partner that keeps it.
 struct CCPAPartnerAdServices final : ICCPAPartner {
   void DataSharingBlock(bool) override {
     if (AdServices::device) AdServices::device->SetPrivacy();

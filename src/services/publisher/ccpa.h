@@ -50,7 +50,7 @@ class CCPAManagerPKIT final : public CCPAManager {
 
 enum class CCPAOverride : std::int32_t { DoNotOverride = 0, ForceTrue = 1, ForceFalse = 2 };
 
-// Lets a preference decide to whom the law applies, for testers.
+// CCPAManagerEditable lets a preference decide to whom the law applies, for testers.
 class CCPAManagerEditable final : public ICCPAManager {
  public:
   explicit CCPAManagerEditable(std::unique_ptr<ICCPAManager> impl) : impl(std::move(impl)) {}

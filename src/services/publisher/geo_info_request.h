@@ -20,7 +20,7 @@ class GeoInfoRequestPKIT {
 
   ~GeoInfoRequestPKIT() { running.Cancel(); }
 
-  // Returns at once. Without a host it has failed by then.
+  // Perform returns at once. Without a host the request has failed by then.
   void Perform(Http& http, const std::string& host);
   bool IsSuccess() const { return done && success; }
   double time_since_completion() const;

@@ -35,11 +35,11 @@ class PKITBridge {
   bool IsInitializedAndLoggedIn() const { return IsInitialized() && IsLoggedIn(); }
 
   virtual void RequestCOPPAConsent(const Action& granted, const Action& error);
-  // Who does not agree can't play: after the error the program quits.
+  // RequestGDPRConsent lets only those play who agree: after the error the program quits.
   void RequestGDPRConsent(const Action& granted, const Action& error);
   void GDPRProceedWithAcceptedAgreement();
 
-  // The consent to advertising. Where the feature is off, everything counts as accepted.
+  // RequestTCFConsent asks for the consent to advertising. Where the feature is off, everything counts as accepted.
   virtual void RequestTCFConsent(const Action& status_known, const ErrorHandler& error);
   void SetTCFConsentStatusDelegate(Action status_known) const;  // the latest one is called, at every change
   void ShowTCFPreferences() const;
@@ -49,7 +49,7 @@ class PKITBridge {
   virtual bool IsConsentRequiredTCF() const;
 
  private:
-  // What the latest request for the agreement waits for.
+  // PKITGDPRDelegate holds what the latest request for the agreement waits to call.
   struct PKITGDPRDelegate {
     Action on_consent_granted, on_consent_error;
   };

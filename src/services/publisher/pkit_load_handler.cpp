@@ -26,7 +26,7 @@ OfferwallSDKRewardResult ToRewardResult(const PKITLoadHandler::PKITBonus& bonus)
 
 }  // namespace
 
-// Without a game nothing could keep them; what is not confirmed is sent again.
+// Bonuses are left out while there is no game to keep them; those that are not confirmed are sent again.
 void PKITLoadHandler::OnServerDataLoaded(const std::string& json) {
   if (G::InGame()) G::self->main_thread_dispatcher->Add([json] { HandleBonuses(json); });
 }

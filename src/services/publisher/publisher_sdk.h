@@ -63,7 +63,7 @@ class PKITCOPPA {
   virtual void ShowIfNeeded(const std::function<void(bool has_failed)>& done) { done(false); }
 };
 
-// The agreement, and the choice of those to whom the Californian law applies. It remembers both.
+// PKITGDPR asks for the agreement, and for the choice of those to whom the Californian law applies. It remembers both.
 class PKITGDPR {
  public:
   enum class ShowReason : std::int32_t { None = 0, Initial = 1, VersionUpdate = 2, PublisherUpdate = 3 };
@@ -79,7 +79,7 @@ class PKITGDPR {
   virtual void OnUserChangedCCPAPreference(bool /*not_sharing*/) {}
 };
 
-// The consent to advertising, by the rules of the TCF.
+// PKITDidomi asks for the consent to advertising, by the rules of the TCF.
 class PKITDidomi {
  public:
   virtual ~PKITDidomi() = default;
@@ -108,7 +108,7 @@ class IPKITSupportDelegate {
   ~IPKITSupportDelegate() = default;
 };
 
-// The help centre with its tickets. It is used only for a player who is signed in.
+// PKITSupport is the help centre with its tickets. It is used only for a player who is signed in.
 class PKITSupport {
  public:
   virtual ~PKITSupport() = default;

@@ -139,7 +139,7 @@ TEST(CCPA, PassesTheChoiceOfThoseItAppliesToOnToThePartners) {
   }
 }
 
-// Answers every request with one text, when the test says so.
+// GeoServer answers every request with one text, when the test says so.
 struct GeoServer final : Network {
   GeoServer() { stand_in = this; }
   ~GeoServer() override { stand_in = nullptr; }

@@ -16,7 +16,7 @@ class Configs;
 struct ConfGoogleFormsSurvey;
 struct ConfGoogleFormsSurveyArg;
 
-// What the form is told of the player, in the order in which it came.
+// FeedbackSurveyArgs is what the form is told of the player, in the order in which it came.
 using FeedbackSurveyArgs = std::vector<std::pair<EnumFeedbackSurveyArg, std::int64_t>>;
 
 class IFeedbackSurvey {
@@ -31,7 +31,7 @@ class FeedbackSurveyGoogleForms final : public IFeedbackSurvey {
       : configs(configs), get_language(std::move(get_language)) {}
 
   void StartSurvey(const std::string& survey_id, const FeedbackSurveyArgs& args) override;
-  // Empty for a form that is not there, or whose address is none of the web.
+  // BuildSurveyURL gives an empty text for a form that is not there, or whose address is none of the web.
   std::string BuildSurveyURL(const std::string& survey_id, const FeedbackSurveyArgs& args) const;
 
  private:

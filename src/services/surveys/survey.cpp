@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// About a live event that has ended.
+// SurveyGvnt asks about a live event that has ended.
 class SurveyGvnt final : public Survey {
  public:
   SurveyGvnt(const ConfFeedbackSurveyGvnt& conf, const SurveyContext& context) : Survey(conf, context), own(conf) {}
@@ -45,7 +45,7 @@ class SurveyGvnt final : public Survey {
   const ConfFeedbackSurveyGvnt& own;
 };
 
-// About a season that has ended.
+// SurveyBattlePass asks about a season that has ended.
 class SurveyBattlePass final : public Survey {
  public:
   SurveyBattlePass(const ConfFeedbackSurveyBattlePass& conf, const SurveyContext& context)
@@ -76,7 +76,7 @@ class SurveyBattlePass final : public Survey {
   const ConfFeedbackSurveyBattlePass& own;
 };
 
-// About whatever a script decides.
+// SurveyGeneralPurpose asks about whatever a script decides.
 class SurveyGeneralPurpose final : public Survey {
  public:
   SurveyGeneralPurpose(const ConfFeedbackSurveyGeneralPurpose& conf, const SurveyContext& context)

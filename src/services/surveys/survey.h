@@ -1,4 +1,4 @@
-// One configured survey: whether the player should be invited to it now, and why not.
+// Survey is one configured survey: it knows whether the player should be invited to it now, and why not.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ class LimitClassic;
 class Limits;
 struct ConfFeedbackSurvey;
 
-// What surveys look at.
+// SurveyContext is what surveys look at.
 struct SurveyContext {
   Limits& limits;
   GvntHub& gvnt_hub;
@@ -39,7 +39,7 @@ struct SurveyReminder {
 
 class Survey {
  public:
-  // None for a record of a class that this client doesn't know.
+  // Create gives none for a record of a class that this client doesn't know.
   static std::unique_ptr<Survey> Create(const ConfFeedbackSurvey& conf, const SurveyContext& context);
   virtual ~Survey();
 
@@ -48,7 +48,7 @@ class Survey {
   void UpdateRemark(const std::string& remark);  // an empty one changes nothing
 
   const ConfFeedbackSurvey& conf;
-  // For the support; they decide nothing.
+  // The last known status and remark are for the support; they decide nothing.
   EnumFeedbackSurveyStatus last_known_status = EnumFeedbackSurveyStatus::NeverChecked;
   std::string last_known_remark;
 

@@ -1,4 +1,4 @@
-// The ways in which the invitations to a survey are rationed.
+// These limits ration the invitations to a survey.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +19,7 @@ class ILimit {
   virtual void Inc() = 0;
 };
 
-// An entry of the player's limits.
+// LimitClassic is an entry of the player's limits.
 class LimitClassic : public ILimit {
  public:
   LimitClassic(Limits& limits, LimitId limit_id, std::function<std::uint32_t()> now)
@@ -37,7 +37,8 @@ class LimitClassic : public ILimit {
   const std::function<std::uint32_t()> now;
 };
 
-// The same, with the maximum that a remote switch says: 0 until it does. Further than the entry counts it can't go.
+// LimitRemote is such an entry with the maximum that a remote switch says: 0 until it does. It can't go further than
+// the entry counts.
 class LimitRemote final : public LimitClassic {
  public:
   using RemoteSwitchGetter = std::function<const IRemoteSwitch*()>;

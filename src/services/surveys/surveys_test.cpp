@@ -33,7 +33,7 @@ void AddRecord(ConfigBundle& bundle, const char* name, const char* fields) {
   bundle.Add(name, conf);
 }
 
-// A scheduler of the records that a test brings.
+// Surveys makes a scheduler of the records that a test brings.
 struct Surveys : StatsSurroundings {
   explicit Surveys(const std::function<void(ConfigBundle&)>& add) : StatsSurroundings(add) {
     ConfLimits conf;
@@ -56,7 +56,7 @@ struct Surveys : StatsSurroundings {
     scheduler->Save(state);
     return state.feedback_survey_status;
   }
-  // Of the first survey: what it tells the form, or else why it is not due.
+  // Check answers what the first survey tells the form, or else why it is not due.
   std::string Check() {
     limits.RemoveAllExpired(now);
     const auto reminder = scheduler->CheckSchedule();

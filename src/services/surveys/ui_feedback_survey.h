@@ -1,4 +1,4 @@
-// The invitation to a survey.
+// UIFeedbackSurvey invites the player to a survey.
 #pragma once
 
 #include <optional>
@@ -14,7 +14,7 @@ class UIFeedbackSurvey final : public UIWindowBase {
   static constexpr const char* kName = "UIFeedbackSurvey";
 
   static void Show(const SurveyReminder& reminder);
-  // Without a prompt it shows the record's; without a layout, the usual one.
+  // `Show` takes the record's prompt if none is given, and the usual layout without a `ui_prefab`.
   static void Show(const ConfFeedbackSurvey& conf, FeedbackSurveyArgs args,
                    std::optional<std::string> explicit_prompt = {}, std::string ui_prefab = {});
 

@@ -62,7 +62,7 @@ void TutorialFocus::Create(UITutorialBubble& tutorial_ui, SceneObject& target) {
   Create(tutorial_ui, std::vector{&target});
 }
 
-// A copy of the bubble's own shade, which lies above all of them.
+// The focus has a copy of the bubble's own shade, which lies above all of them.
 void TutorialFocus::CreateFocus(UITutorialBubble& tutorial_ui, SceneObject& below, int sorting_order) {
   focus = &tutorial_ui.Part("background/off")->Clone();
   focus->SetParent(below.Parent());

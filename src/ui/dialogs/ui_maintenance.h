@@ -1,5 +1,5 @@
-// Says that something stands in the way of playing: work on the servers, no network, no room for the save. It may have
-// a button of its own, and a close button; without either only the program can take it away.
+// UIMaintenance says that something stands in the way of playing: work on the servers, no network, no room for the
+// save. It may have a button of its own, and a close button; without either only the program can take it away.
 #pragma once
 
 #include <functional>
@@ -13,7 +13,7 @@ class UIMaintenance final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIMaintenance";
 
-  // Opens it at once. The button is there if it has an action; the window closes when that answers true.
+  // `Show` opens the window at once. The button is there if it has an action; the window closes when that answers true.
   static UIMaintenance& Show(std::string title, std::string message, std::string bubble_message,
                              std::function<bool()> on_button, std::string button_text, bool show_close_button);
   static UIMaintenance& ShowNetworkError();

@@ -1,4 +1,4 @@
-// A message with one button.
+// UIMessage is a message with one button.
 #pragma once
 
 #include <functional>
@@ -14,7 +14,7 @@ class UIMessage final : public UIWindowBase {
   static constexpr const char* kName = "UIMessage";
   static const UIMeta Meta;
 
-  // Opens it at once. Without the close button only the main one ends it.
+  // `Show` opens the window at once. Without the close button only the main one ends it.
   static UIMessage& Show(std::string title, std::string message, std::string button_text,
                          std::function<bool()> on_button, bool show_close_button, std::function<void()> on_close,
                          bool show_ok_button);

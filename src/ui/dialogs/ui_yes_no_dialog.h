@@ -1,4 +1,4 @@
-// A question with two answers.
+// UIYesNoDialog is a question with two answers.
 #pragma once
 
 #include <cstdint>

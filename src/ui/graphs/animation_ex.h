@@ -27,7 +27,7 @@ class AnimationEx final : public Component {
   const AnimationNode::Bindings bindingsProvider = std::make_shared<AnimationBindingsProvider>();
 };
 
-// Gives its object an AnimationEx for each graph that the layout names.
+// AnimationGraphs gives its object an AnimationEx for each graph that the layout names.
 class AnimationGraphs final : public Component {
  public:
   static constexpr const char* kName = "animation_graphs";

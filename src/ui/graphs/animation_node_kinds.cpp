@@ -45,7 +45,7 @@ void AnimationNodeTriggerAnimator(const GraphStep& step) {
     animator->SetTrigger(step.node.GetStringParam("trigger_name"));
 }
 
-// Nothing waits for it.
+// Nothing waits for the flight.
 void AnimationNodeFlight(const GraphStep& step) {
   auto* flight = step.Part<FlightAnimation>("obj");
   if (!flight) return;
@@ -111,7 +111,7 @@ void AnimationNodeCopyTransformObject(const GraphStep& step) {
   to->transform.SetRotation(from->transform.Rotation());
 }
 
-// Lasts its time; the steps that take time are made of it.
+// VexaAnimationNodeWait lasts for its time; the steps that take time are made of it.
 class VexaAnimationNodeWait : public BehaviorTreeTerminalNode {
  public:
   explicit VexaAnimationNodeWait(float duration) : duration(duration) {}

@@ -1,4 +1,4 @@
-// Time that a frame takes for a list of a thousand rows that scrolls fast, without drawing.
+// This bench measures the time that a frame takes for a list of a thousand rows that scrolls fast, without drawing.
 #include <memory>
 #include <string>
 

@@ -1,4 +1,4 @@
-// Fades the screen to black and back, for a change of scene that needs no fan.
+// UILoadingBlackout fades the screen to black and back, for a change of scene that needs no fan.
 #pragma once
 
 #include "engine/base/task.h"

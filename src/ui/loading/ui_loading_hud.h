@@ -1,5 +1,5 @@
-// A window that covers the screen while something loads behind it. Work that would make the picture stutter waits until
-// it is fully open.
+// UILoadingHud is a window that covers the screen while something loads behind it. Work that would make the picture
+// stutter waits until it is fully open.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,5 @@
-// Covers the screen while something is under way that takes longer than a moment. One serves all that overlap.
+// UILongLoadingIndicator covers the screen while something is under way that takes longer than a moment. One serves all
+// that overlap.
 #pragma once
 
 #include "engine/base/task.h"

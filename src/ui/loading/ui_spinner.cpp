@@ -44,7 +44,7 @@ void UISpinnerBase::Update() {
   if (Scenes::Get().clock.real_time - start_time > SHOW_DELAY) container->SetActive(true);
 }
 
-// Closed by a restart, it won't see the Pop of calls that ended with the game.
+// A spinner that a restart closes won't see the Pop of calls that ended with the game.
 void UISpinnerBase::OnClose() {
   if (spinner == this) Release();
   UIWindowBase::OnClose();

@@ -29,7 +29,7 @@ class BezierPath final : public Component {
     field("to", &BezierPath::dst);
   }
 
-  // 0 the start, 1 its tail, 2 the end's tail, 3 the end; zero for any other.
+  // Item 0 is the start, 1 its tail, 2 the end's tail, 3 the end; any other is zero.
   Vec3 Item(int i) const;
   Vec3 PointAlongPath(float t) const;
 

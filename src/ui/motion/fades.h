@@ -1,4 +1,4 @@
-// Components that fade the image on their object once, in game time.
+// These components fade the image on their object once, in game time.
 #pragma once
 
 #include <functional>
@@ -24,7 +24,7 @@ class UIFadeIn final : public Component {
   void Update() override;
 };
 
-// Full while the delay lasts, then from its own alpha to nothing.
+// UIFadeOut shows the image fully while the delay lasts, then fades it from its own alpha to nothing.
 class UIFadeOut final : public Component {
  public:
   static constexpr const char* kName = "fade_out";
@@ -43,7 +43,7 @@ class UIFadeOut final : public Component {
   void Update() override;
 };
 
-// To nothing, and the object goes.
+// UIFadeOutAndDestroy fades to nothing, and the object goes.
 class UIFadeOutAndDestroy final : public Component {
  public:
   static constexpr const char* kName = "fade_out_and_destroy";

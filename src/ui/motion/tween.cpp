@@ -18,7 +18,7 @@ struct Path {
   Vec3 p0, p1, p2, p3;
 };
 
-// Bulges by the offset on its way.
+// QuarterSteps bulges by the offset on its way.
 Path QuarterSteps(Vec3 from, Vec3 dst, Vec3 offset) {
   const Vec3 step = (dst - from) * 0.25f + offset;
   return {from, from + step, from + step * 2, dst};

@@ -18,7 +18,7 @@ class Tween {
  public:
   using OnComplete = std::function<void(Ref<SceneObject>)>;
 
-  // A copy flies on a curve, turning and fading. A scale below 0 leaves its size alone.
+  // PickupLooks is for a copy that flies on a curve, turning and fading. A scale below 0 leaves its size alone.
   struct PickupLooks {
     float scale = -1;
     float rotationZ = 45;
@@ -33,7 +33,8 @@ class Tween {
   }
 
   static void PickupM3Marker(SceneObject& object, float duration = 0.5f);
-  // Hops, then flies. Interrupted, it jumps to the end of the present phase, and onComplete is not called.
+  // PickupChip hops, then flies. When it is interrupted, it jumps to the end of the present phase, and onComplete is
+  // not called.
   static Task<void> PickupChip(Ref<SceneObject> object, Vec3 dst, std::function<bool()> is_interrupted_cb,
                                float duration = 0.5f, float scale = 1, float curvature = 2, OnComplete onComplete = {});
   static void SpawnChip(SceneObject& object, Vec3 dst, float duration, Vec3 scale, bool inverse_spawn_direction = false,
@@ -50,7 +51,7 @@ class Tween {
   }
   static void LinearFlight(SceneObject& object, Vec3 dst, float duration = 0.5f, float scale = 1,
                            OnComplete onComplete = {});
-  // Rises, then flies; its size still changes for a while after it has arrived.
+  // KillChip rises, then flies; the chip's size still changes for a while after it has arrived.
   static void KillChip(SceneObject& object, Vec3 dst, float duration, Vec3 scale, OnComplete onComplete = {});
   static void KillChip(SceneObject& object, Vec3 dst, float duration = 0.5f, float scale = 1,
                        OnComplete onComplete = {}) {
@@ -58,7 +59,7 @@ class Tween {
   }
   static void CollectItem(Ref<SceneObject> object, Vec3 dst, float duration = 0.5f, Vec3 scale = {},
                           OnComplete onComplete = {}, float amplitude = 1);
-  // To a normalised position, 0 to 1 each way.
+  // ScrollTo takes a normalised position, 0 to 1 each way.
   static void ScrollTo(ScrollView& scroll_rect, Vec2 pos, float tween_time, std::function<void()> on_complete = {});
 };
 

@@ -11,7 +11,7 @@ namespace {
 
 using namespace SysScript;
 
-// Runs a step that somebody else made, and may keep.
+// SharedStep runs a step that somebody else made, and may keep.
 class SharedStep final : public BehaviorTreeNode {
  public:
   explicit SharedStep(RunnableNode step) : step_(std::move(step)) {}

@@ -21,7 +21,7 @@ class UIAnimHelper final : public Component {
  public:
   using Action = std::function<void()>;
 
-  // A state to play, or else a routine to run, or else a step made before.
+  // Clip is a state to play, or else a routine to run, or else a step made before.
   struct Clip {
     Clip() = default;
     Clip(NameHash state) : state_hash(state) {}
@@ -54,7 +54,7 @@ class UIAnimHelper final : public Component {
     std::shared_ptr<std::vector<Clip>> sequence;
   };
 
-  // Stops what plays. Without the states that it needs nothing is played, and the action follows at once.
+  // `Play` stops what plays now. Without the states that it needs nothing is played, and the action follows at once.
   void Play(const Playback& playback) { PlayThenDo(playback, nullptr); }
   void PlayThenDo(const Playback& playback, Action action);
   // SchedulePlayback plays after what plays now.

@@ -21,7 +21,7 @@ struct Playing : TestUi {
     object.Add<Animator>().SetSource(Data::Parse(STATES));
     return object.Add<UIAnimHelper>();
   }
-  // Answers after how many seconds it has ended.
+  // `Play` answers after how many seconds the playback has ended.
   float Play(const UIAnimHelper::Playback& playback) {
     bool done = false;
     helper.PlayThenDo(playback, [&] { done = true; });

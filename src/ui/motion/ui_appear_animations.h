@@ -33,7 +33,8 @@ class UIAppearAnimations final : public Component {
 
   void PlayOpenAnim();
   void ScheduleOpenAnim();
-  // The first when the closing begins, the second when it has ended; at once if there is nothing to play.
+  // HideUI calls the first action when the closing begins and the second when it has ended; at once if there is nothing
+  // to play.
   void HideUI(Action OnAnimStart = nullptr, Action OnAnimDone = nullptr);
   // Other windows wait until the closing has ended, or until its animation says "closed".
   void BlockOtherUIs(bool block);

@@ -1,5 +1,5 @@
-// Routines from which windows build what runs over several frames. Start them on a component, or await them in another
-// routine.
+// UIRoutines are routines from which windows build what runs over several frames. Start them on a component, or await
+// them in another routine.
 #pragma once
 
 #include <functional>
@@ -16,13 +16,13 @@ namespace game {
 
 class UIRoutines {
  public:
-  // Plays the state, calls back once it has begun, and ends when it is left.
+  // WaitAnimation plays the state, calls back once it has begun, and ends when it is left.
   static Task<void> WaitAnimation(Ref<Animator> animator, NameHash anim_hash, std::function<void()> play_action = {});
-  // Calls back when something else has led the animator there.
+  // WaitAnimatorMoveTo calls back when something else has led the animator there.
   static Task<void> WaitAnimatorMoveTo(std::string expect_state, Ref<Animator> animator, std::function<void()> cb);
 };
 
-// Runs routines side by side; its own ends when all have.
+// UICoroutineParalAll runs routines side by side; its own ends when all have.
 class UICoroutineParalAll {
  public:
   using Coroutine = std::function<Task<void>()>;
@@ -43,7 +43,8 @@ class UICoroutineParalAll {
   std::shared_ptr<State> state_;
 };
 
-// Calls back when its object is switched on or off, and when it is destroyed: there widgets leave the game's events.
+// UnsubscribeGuard calls back when its object is switched on or off, and when it is destroyed: there widgets leave the
+// game's events.
 class UnsubscribeGuard final : public Component {
  public:
   UnsubscribeGuard& Init(std::function<void()> on_destroyed, std::function<void(bool)> on_activated = {});

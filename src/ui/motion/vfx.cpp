@@ -43,7 +43,7 @@ VFX* VFX::FindAnyByTag(std::int32_t tag_id) {
   return nullptr;
 }
 
-// Backwards: the last one takes the place of one that leaves.
+// Effects are ticked backwards: the last one takes the place of one that leaves.
 void VFX::TickAll(float dt) {
   for (int i = int(vfxs.size()) - 1; i >= 0; --i) {
     VFX& vfx = *vfxs[std::size_t(i)];

@@ -15,10 +15,10 @@
 namespace game {
 namespace {
 
-// Runs a script function as often as it is asked to, for as long as it lives.
+// ScriptRunner runs a script function as often as it is asked to, for as long as it lives.
 class ScriptRunner final : public Component {
  public:
-  // Gives what starts one more run.
+  // Starter gives a function that adds one more run at every call.
   std::function<void()> Starter(ScriptFunction script) {
     return [runner = Ref(this), script] {
       if (runner) runner->tasks.Add(script);
@@ -38,7 +38,7 @@ class ScriptRunner final : public Component {
   bool is_leaving = false;
 };
 
-// Holds a control usable, or unusable, whatever the input lock says.
+// ForceInteractive holds a control usable, or unusable, whatever the input lock says.
 class ForceInteractive final : public Component {
  public:
   void OnEnabled() override {

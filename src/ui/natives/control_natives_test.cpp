@@ -22,7 +22,7 @@ namespace {
 
 using vexa::Call;
 
-// A script that holds its effects until the test ends it.
+// SteeredWindow has a script that holds its effects until the test ends it.
 struct SteeredWindow : testing::Test {
   ~SteeredWindow() override {
     End();

@@ -23,7 +23,7 @@ Widget& Needed(Widget* widget, const char* what) {
   return *widget;
 }
 
-// Hears a widget's callback before its window does, for as long as the subscription lives.
+// Overhear hears a widget's callback before its window does, for as long as the subscription lives.
 template <class Widget, class... Args, class Listener>
 Subscription Overhear(Widget& widget, std::function<void(Args...)> Widget::*callback, Listener listener) {
   const auto own = widget.*callback;
@@ -37,7 +37,7 @@ Subscription Overhear(Widget& widget, std::function<void(Args...)> Widget::*call
   });
 }
 
-// While it is dragged, an item lies above all that a lesson has left bright, and the bubble above that.
+// A dragged item lies above all that a lesson has left bright, and the bubble above that.
 class DraggedItemLift {
  public:
   static constexpr int SORTING_STEP = 150;
@@ -64,7 +64,7 @@ class DraggedItemLift {
   bool is_raised = false;
 };
 
-// These fail when what the player should do it with is gone.
+// These functions fail when what the player should do it with is gone.
 
 Wait<> Script_UIWaitDrop(UITutorialBubble& tutorial_ui, SceneObject& from, SceneObject& to) {
   UIDragItem& item = Needed(WidgetIn<UIDragItem>(&from), "drag item");

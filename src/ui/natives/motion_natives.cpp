@@ -22,7 +22,8 @@ Animator* AnimatorOf(Object& agent) {
   return SceneObjectOf(agent).Get<Animator>();
 }
 
-// Fires the trigger and waits for the state with the tag: for its end (1), for its being left (-1), or not at all (0).
+// Script_AnimPlay fires the trigger and waits for the state with the tag: for its end (1), for its being left (-1), or
+// not at all (0).
 Wait<> Script_AnimPlay(Object* agent, std::string trigger, std::string layer_name, std::string tag, float limit,
                        bool skip_prev_anim) {
   const Ref<Animator> animator(agent ? AnimatorOf(*agent) : nullptr);
@@ -46,7 +47,7 @@ Wait<> Script_AnimPlay(Object* agent, std::string trigger, std::string layer_nam
   if (!animator) co_await Fail{};
 }
 
-// Fails for a target that can't raise the event, and for one that goes before it has.
+// Script_AnimWaitEvent fails for a target that can't raise the event, and for one that goes before it has.
 Wait<> Script_AnimWaitEvent(Object& target, std::string event_name) {
   const Ref<AnimationEventListner> anim = SceneObjectOf(target).Get<AnimationEventListner>();
   if (!anim) co_await Fail{};

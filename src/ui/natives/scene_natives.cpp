@@ -164,7 +164,7 @@ Subscription ListenTo(Control& control, Listeners<Args...> Control::*listeners, 
     if (control) (*control.*listeners).Remove(id);
   });
 }
-// Fails when none of them is left that could be clicked.
+// Script_UIWaitButtonsClick fails when none of the buttons is left that could be clicked.
 Wait<> Script_UIWaitButtonsClick(std::vector<SceneObject*> buttons) {
   bool is_clicked = false;
   const auto heard = [&is_clicked] { is_clicked = true; };
@@ -253,8 +253,8 @@ void Script_VFXRemoveTutorialLongTapHand(VFX* vfx) {
   G::self->StartRoutine(UIExtensions::DestroyTutorialLongTapHandVFX(vfx));
 }
 
-// Shows each frame of a change for as long as the object lives. How it ends is up to the caller: the last frame falls
-// short.
+// Change shows each frame of a change for as long as the object lives. How it ends is up to the caller: the last frame
+// falls short.
 template <class Show>
 Wait<> Change(Ref<Object> object, float duration, Show show) {
   for (float elapsed = 0; object && elapsed <= duration; elapsed += Scenes::Get().clock.delta) {

@@ -1,4 +1,4 @@
-// Flow nodes that open a window, and wait until one is closed.
+// These flow nodes open a window, or wait until one is closed.
 #pragma once
 
 #include <functional>
@@ -8,7 +8,7 @@
 
 namespace game::SysScript {
 
-// Succeeds once the opening has come to an end, whether the window is there or not.
+// UIOpen succeeds once the opening has come to an end, whether the window is there or not.
 template <class T>
 class UIOpen final : public BehaviorTreeTerminalNode {
  public:

@@ -25,11 +25,11 @@ class UIHelper {
   static TimerView& AddTimerViewWithLeadingMinutes(SceneObject& label);
   static std::string TimerFormatter(std::uint32_t seconds);  // "0m 45s"
 
-  // A field such as kit/input. Submit hears of every change.
+  // SetupInputPanel fills a field such as kit/input. Submit hears of every change.
   static void SetupInputPanel(Place root, std::string_view panel_path, std::string label, std::string prompt,
                               std::function<void(const std::string&)> Submit, std::string initial_value,
                               bool validate_name);
-  // Shows it for a moment; while it shows, only the text changes.
+  // ShowFloatingMessage shows the message for a moment; while it shows, only the text changes.
   static void ShowFloatingMessage(Place container, std::string_view text_path, std::string message);
 
   // Pictures come when they are loaded. An avatar item goes before the number.
@@ -37,7 +37,7 @@ class UIHelper {
                          const ProtoGvntPlayerAvatar* item = nullptr, PrefabUsed pullable_prefab_used_cb = {});
   static void DrawAvatar(EnumPlayerAvatar avatar, SceneObject& picture, const ProtoGvntPlayerAvatar* item,
                          PrefabUsed pullable_prefab_used_cb, const std::string& socnet_id);
-  // On one of the plates of a container such as kit/avatar.
+  // This DrawAvatar draws on one of the plates of a container such as kit/avatar.
   static void DrawAvatar(EnumPlayerAvatar avatar, EnumPlayerAvatarFrame frame, Place container,
                          const ProtoGvntPlayerAvatar* item, PrefabUsed pullable_prefab_used_cb,
                          const std::string& socnet_id);

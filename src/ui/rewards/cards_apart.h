@@ -1,4 +1,4 @@
-// Rewards fly to the HUD, but collection cards go on into their own window.
+// CardsApart lets rewards fly to the HUD, but collection cards go on into their own window.
 #pragma once
 
 #include <functional>
@@ -19,7 +19,7 @@ struct CardsApart {
   std::vector<ItemAmount> rewards;
   std::function<void()> then;  // for the end of the flight
 
-  // Opens the cards' window, into which their icon flies if there is one. Given by the collections.
+  // The collections set this: it opens the cards' window, into which their icon flies if there is one.
   inline static std::function<void(const ItemAmount& cards, SceneObject* icon, std::function<void()> and_then)> open;
 };
 

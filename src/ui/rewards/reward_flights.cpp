@@ -1,4 +1,4 @@
-// Rewards that fly out of their slots: copies of the slots, which end with their flight.
+// Rewards fly out of their slots as copies of the slots, which end with their flight.
 #include <algorithm>
 #include <memory>
 #include <utility>
@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-// A copy of a slot that waits and then flies. It goes with its node, even when that never ran.
+// SlotFlight is a copy of a slot that waits and then flies. It goes with its node, even when that never ran.
 class SlotFlight : public BehaviorTreeTerminalNode {
  public:
   SlotFlight(SceneObject& slot, float delay) : copy(&CloneTpl(slot)), delay(delay) {
@@ -68,7 +68,8 @@ class SlotFlight : public BehaviorTreeTerminalNode {
   float delay, timer = 0;
 };
 
-// The rewards of a flight that counters hold back. Those that never land there are let go when the flight ends.
+// HeldBackRewards are the rewards of a flight that counters hold back. Those that never land there are let go when the
+// flight ends.
 class HeldBackRewards {
  public:
   void Hold(IRewardsFlightTarget& target, const ItemAmount& reward) {
@@ -139,7 +140,7 @@ class RewardFlightTweenNode final : public SlotFlight {
     return parent->transform.PointToWorld(parent->transform.PointToLocal(point) - slots_offset);
   }
 
-  // Mostly up or down at first, mostly sideways in the end.
+  // The way leads mostly up or down at first, mostly sideways in the end.
   void Sample(float t) override {
     copy->transform.SetPosition({Lerp(src_pos.x, dst_pos.x, Ease(Easing::QuadraticEaseIn, t)),
                                  Lerp(src_pos.y, dst_pos.y, Ease(Easing::QuadraticEaseOut, t)),
@@ -155,7 +156,7 @@ class RewardFlightTweenNode final : public SlotFlight {
   std::shared_ptr<HeldBackRewards> held_back;
 };
 
-// Jumps up, and is gone at the top.
+// RewardFlightToAlphaTweenNode lets the slot jump up; at the top it is gone.
 class RewardFlightToAlphaTweenNode final : public SlotFlight {
  public:
   RewardFlightToAlphaTweenNode(SceneObject& slot, float delay, float fly_distance)

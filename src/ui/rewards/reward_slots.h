@@ -13,11 +13,11 @@ namespace game::RewardSlots {
 
 constexpr std::size_t kMost = 8;
 
-// Shows the row for so many rewards, and gives its slots from the left. For other numbers nothing shows.
+// `Choose` shows the row for so many rewards, and gives its slots from the left. For other numbers nothing shows.
 std::vector<SceneObject*> Choose(Place reward_layouts, std::size_t count);
 // Fill sets the slot's "icon_placeholder" and its "counter_txt".
 void Fill(Place slot, const ItemAmount& reward);
-// Show does both: it chooses the row, and fills a slot for each reward.
+// `Show` does both: it chooses the row, and fills a slot for each reward.
 std::vector<SceneObject*> Show(Place reward_layouts, const std::vector<ItemAmount>& rewards);
 
 }  // namespace game::RewardSlots

@@ -1,4 +1,4 @@
-// The targets that rewards fly to: a counter, a button, or whatever an open window offers.
+// IRewardsFlightTarget is what rewards fly to: a counter, a button, or whatever an open window offers.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +24,7 @@ class IRewardsFlightTarget {
   ~IRewardsFlightTarget() = default;
 };
 
-// Icons take its size as they land.
+// Icons take the size of an IRewardsFlightTargetScalable as they land.
 class IRewardsFlightTargetScalable {
  public:
   virtual Vec3 CalculateScale(Place flight_item) = 0;
@@ -33,7 +33,7 @@ class IRewardsFlightTargetScalable {
   ~IRewardsFlightTargetScalable() = default;
 };
 
-// A window that has such targets; each may be none.
+// IRewardsFlightTargetUI is a window that has such targets; each may be none.
 class IRewardsFlightTargetUI {
  public:
   virtual IRewardsFlightTarget* GetFlightTargetForCoins() = 0;
@@ -48,7 +48,7 @@ class IRewardsFlightTargetUI {
   ~IRewardsFlightTargetUI() = default;
 };
 
-// A place that swells when something lands.
+// RewardsFlightTargetSimple is a place that swells when something lands.
 class RewardsFlightTargetSimple : public Component, public IRewardsFlightTarget {
  public:
   SceneObject* GetRewardTransform() override { return &Owner(); }
@@ -57,13 +57,14 @@ class RewardsFlightTargetSimple : public Component, public IRewardsFlightTarget 
                               std::function<void()> on_done) override;
 };
 
-// The same for icons, whose size it gives to what lands.
+// RewardsFlightTargetSimpleScalable is the same for icons, whose size it gives to what lands.
 class RewardsFlightTargetSimpleScalable final : public RewardsFlightTargetSimple, public IRewardsFlightTargetScalable {
  public:
   Vec3 CalculateScale(Place flight_item) override;
 };
 
-// The window's own place for the item, or else the child at the path, which becomes one; none without such a child.
+// GetFlightTargetCustom gives the window's own place for the item, or else the child at the path, which becomes one;
+// none without such a child.
 IRewardsFlightTarget* GetFlightTargetCustom(IRewardsFlightTargetUI& window, std::string_view flight_target_path,
                                             std::uint32_t item_proto_id);
 

@@ -1,4 +1,4 @@
-// Rewards that fly to their counters.
+// UIFlightReward shows rewards that fly to their counters.
 #pragma once
 
 #include <vector>

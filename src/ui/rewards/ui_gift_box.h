@@ -28,7 +28,7 @@ class UIGiftBox : public UIWindowBase, public PointerClickHandler {
   void OnBackgroundClick() override { Next(); }
   bool OnAndroidBack() override;
 
-  // Set by who opens it.
+  // Whoever opens the window sets the fields below.
   std::vector<ItemAmount> rewards;
   std::optional<Vec3> start_position;     // in the world; none: where the layout lets the box start
   std::function<void()> start_animation;  // when the box takes off

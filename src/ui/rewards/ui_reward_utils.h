@@ -42,7 +42,8 @@ class UIRewardUtils {
   };
 
   static const ConfBase* GetConf(const ItemAmount& item);  // none for an unknown item
-  // The path of its picture, empty without one. What makes a stock endless shows its own, or else that of the stock.
+  // GetIcon gives the path of the item's picture, empty without one. What makes a stock endless shows its own, or else
+  // that of the stock.
   static std::string GetIcon(const ConfBase& conf, bool with_infinity);
   static std::string GetIcon(const ItemAmount& item, bool with_infinity);
   static std::string GetIcon(std::uint32_t stock, bool with_infinity);

@@ -20,7 +20,7 @@ SceneObject* FindHintLine(SceneObject& plate, std::string_view name, std::string
   return line ? line : FindRecursive(plate, other_name);
 }
 
-// Gives those that found no room.
+// FillHintLine gives the rewards that found no room.
 std::span<const ItemAmount> FillHintLine(Configs& configs, Place line, std::span<const ItemAmount> rewards) {
   line.Show(!rewards.empty());
   const auto room = static_cast<std::size_t>(line->ChildCount());

@@ -24,13 +24,13 @@ class UIWidgetRewardHintPopup final : public UIWidgetBase {
   void Hide();
   void Disable() { layout->SetActive(false); }
 
-  // A row of slots, "bonus_01" and on; those left over are hidden.
+  // This FillSlots fills a row of slots, "bonus_01" and on; those left over are hidden.
   static void FillSlots(Place slot_root, const std::vector<ItemAmount>& rewards);
-  // A plate of up to two lines of slots and a third one for a main reward (kit/reward_plate).
+  // This FillSlots fills a plate of up to two lines of slots and a third one for a main reward (kit/reward_plate).
   static void FillSlots(Place root, const std::vector<ItemAmount>& rewards, const std::optional<std::string>& title);
   static void FillSlots(Place root, std::vector<ItemAmount> rewards, const std::optional<std::string>& title,
                         Configs& configs);
-  // Gives the others. The last festive decor is the main one, or else the first avatar.
+  // SelectMainReward gives the other rewards. The last festive decor is the main one, or else the first avatar.
   static std::vector<ItemAmount> SelectMainReward(std::vector<ItemAmount> rewards,
                                                   std::optional<ItemAmount>& main_reward);
   static void SetRewardToSlot(Configs& configs, Place slot, const ItemAmount& reward);

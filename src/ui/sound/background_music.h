@@ -15,7 +15,7 @@ class BackgroundMusicManager {
  public:
   using Mode = BackgroundMusicPlaylist::Mode;
 
-  // Starts at a random track.
+  // Jukebox starts at a random track.
   class Jukebox {
    public:
     explicit Jukebox(std::vector<std::string> themes);

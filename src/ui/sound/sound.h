@@ -15,7 +15,7 @@
 
 namespace game {
 
-// Marks the object whose listener hears.
+// GlobalAudioListenerGuard marks the object whose listener hears.
 class GlobalAudioListenerGuard final : public Component {};
 
 class Sound {

@@ -1,4 +1,4 @@
-// Components that make layouts sound. Sounds are named by their path below content/sounds/.
+// These components make layouts sound. Sounds are named by their path below content/sounds/.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@
 
 namespace game {
 
-// Clicks when its object is pressed and released.
+// ClickSound clicks when its object is pressed and released.
 class ClickSound final : public Component, public PointerDownHandler, public PointerUpHandler {
  public:
   static constexpr const char* kName = "click_sound";
@@ -43,7 +43,7 @@ class PlaySoundOnEnable final : public Component {
   void OnEnabled() override;
 };
 
-// Silent while the world loads and on the title screen.
+// AudioSourceLoadingMute keeps its source silent while the world loads and on the title screen.
 class AudioSourceLoadingMute final : public Component {
  public:
   static constexpr const char* kName = "loading_mute";
@@ -57,7 +57,7 @@ class AudioSourceLoadingMute final : public Component {
   void Update() override;
 };
 
-// The tracks for one mode of the game, as layouts that hold an audio source each.
+// BackgroundMusicPlaylist has the tracks for one mode of the game, as layouts that hold an audio source each.
 class BackgroundMusicPlaylist final : public Component {
  public:
   enum class Mode : std::int32_t { Idle = 0, M3 = 1, Loading = 2 };

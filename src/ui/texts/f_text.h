@@ -22,7 +22,7 @@ class FText final : public EntityRoot, public IReusable {
   static constexpr float APPEAR_TIME = 0.15f;
   static constexpr float DISAPPEAR_TIME = 0.55f;
 
-  // Throws for a style that the layout has no label for.
+  // Create throws for a style that the layout has no label for.
   static FText& Create(std::string text, Vec3 position, EnumFTextStyle style, float time_scale = 1);
   static std::string_view GetStyleName(EnumFTextStyle style);
   // Both Select functions show the style's label alone; the first finds it by its remembered place.

@@ -1,5 +1,5 @@
-// Validators that show testers which texts of a window went through the dictionary. In its debug mode that marks all
-// it gives out.
+// These validators show testers which texts of a window went through the dictionary. The dictionary marks all that it
+// gives out in its debug mode.
 #pragma once
 
 #include <string_view>
@@ -8,13 +8,13 @@
 
 namespace game {
 
-// Words that were never translated pulse; numbers, amounts and prices don't.
+// TextFieldValidateI18N makes words pulse that were never translated, but no numbers, amounts and prices.
 class TextFieldValidateI18N final : public HighlightInvalidValue {
  public:
   bool IsValid() const override;
 };
 
-// Texts that were found in the dictionary pulse.
+// UITextFieldValidate makes texts pulse that were found in the dictionary.
 class UITextFieldValidate final : public HighlightInvalidValue {
  public:
   static constexpr const char* kName = "text_field_validate";

@@ -1,4 +1,5 @@
-// Fits the windows' camera to the screen: wide screens keep the reference height, narrow ones the reference width.
+// CameraOrthographicSizeMonitor fits the windows' camera to the screen: wide screens keep the reference height, narrow
+// ones the reference width.
 #pragma once
 
 #include <cstdint>

@@ -14,7 +14,7 @@ class Glide {
   Glide() = default;
   Glide(const Glide&) {}  // the copy of a widget stands still
 
-  // Completes the one before. The step gets the eased share of the way.
+  // `Start` completes the glide before. The step gets the eased share of the way.
   void Start(Component& widget, float seconds, Easing easing, std::function<void(float)> step,
              std::function<void()> then);
   void Complete();  // its last step and its end, at once

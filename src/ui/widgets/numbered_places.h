@@ -12,9 +12,9 @@
 
 namespace game {
 
-// The places that are shown, in order. The name has a {0} for the number, which counts from 1. A longer list gets
-// copies of the last place where the parent arranges its children by itself, or where the caller places them. Elsewhere
-// there is no room for them: the answer has fewer places than the list has entries.
+// FillPlaces gives the places that are shown, in order. The name has a {0} for the number, which counts from 1. A
+// longer list gets copies of the last place where the parent arranges its children by itself, or where the caller
+// places them. Elsewhere there is no room for them: the answer has fewer places than the list has entries.
 std::vector<SceneObject*> FillPlaces(Place parent, std::string_view name, std::size_t count,
                                      bool caller_places_them = false);
 

@@ -18,7 +18,7 @@ class TimerView final : public Component {
   using GetTimeFunc = std::function<std::uint32_t()>;
   static constexpr std::uint32_t NO_TIME = 0xFFFFFFFF;
 
-  // The form is set before, what happens at the end after it.
+  // The timer's form is set before Init, what happens at the end after it.
   void Init(GetTimeFunc func, std::uint32_t initial_val = NO_TIME);
   void ForceRefresh();  // after a change of the language
 

@@ -53,7 +53,7 @@ struct UIAvatarSpec {
   std::string reaction_clip_name;
 };
 
-// A window whose avatar is loaded before it shows.
+// UIWindowWithAvatar is a window whose avatar is loaded before it shows.
 class UIWindowWithAvatar {
  public:
   virtual UIAvatarSpec GetAvatarSpec() const = 0;

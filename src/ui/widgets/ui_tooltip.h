@@ -1,5 +1,5 @@
-// A bubble that a window keeps hidden in its layout and shows at one of its icons: a text, perhaps rewards and a
-// button.
+// UITooltip is a bubble that a window keeps hidden in its layout and shows at one of its icons: a text, perhaps rewards
+// and a button.
 #pragma once
 
 #include <functional>
@@ -75,7 +75,7 @@ class UITooltip final : public Component {
   float y = 0;  // its height in the layout
 };
 
-// Catches a press anywhere.
+// UITooltipBackground catches a press anywhere.
 class UITooltipBackground final : public Component, public PointerDownHandler {
  public:
   static constexpr const char* kName = "tooltip_background";

@@ -101,7 +101,7 @@ Task<bool> UI::ActiveWindow::LoadAndInit(BaseUIWindowInitializer pre_init, BaseU
   co_return true;
 }
 
-// False if the window was closed meanwhile: then what came is given back.
+// `Load` answers false if the window was closed meanwhile: then what came is given back.
 Task<bool> UI::ActiveWindow::Load(BaseUIWindowInitializer pre_init) {
   TweakUIInput(false);
   if (meta.unload_assets_immediately) {
@@ -159,8 +159,8 @@ Task<void> UI::ActiveWindow::PreloadExtraAssets() {
   co_await preload;
 }
 
-// While a closing window holds the others back, it waits unseen for its turn. Its parts are created before, so that
-// none of them undoes what the initialiser sets.
+// A window waits unseen for its turn while another that closes holds the others back. Its parts are created before, so
+// that none of them undoes what the initialiser sets.
 void UI::ActiveWindow::Setup() {
   is_set_up = true;
   go.Show();

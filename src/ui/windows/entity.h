@@ -39,7 +39,7 @@ class EntityComponent : public Component, public IReleasable {
     component->OnRelease();
     component->SetEnabled(false);
   }
-  // The component alone; its object stays.
+  // Destruct takes away the component alone; its object stays.
   template <class T>
   static void Destruct(T* component) {
     if (component) component->ReleaseAndRemove(typeid(T));
@@ -65,7 +65,7 @@ class EntityComponent : public Component, public IReleasable {
     return component;
   }
 
-  // Counts those who say so; a safe callback is one of them.
+  // `is_running` counts those who say that they run; a safe callback is one of them.
   bool is_running() const { return methods_running_stack > 0; }
   void is_running(bool value) { methods_running_stack = std::max(methods_running_stack + (value ? 1 : -1), 0); }
 
@@ -76,7 +76,7 @@ class EntityComponent : public Component, public IReleasable {
   void ReleaseAndRemove(const std::type_info& as);
 };
 
-// The root component of a view that a pool may hold.
+// EntityRoot is the root component of a view that a pool may hold.
 class EntityRoot : public EntityComponent {};
 
 class Entity {

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// A window of a feature that is broken in one place.
+// Broken is a window of a feature that is broken in one place.
 class Broken final : public UIWindowBase {
  public:
   static constexpr const char* kName = "Broken";

@@ -1,4 +1,4 @@
-// Keeps its button usable while the window manager has switched input off.
+// ForceKeepInputEnabled keeps its button usable while the window manager has switched input off.
 #pragma once
 
 #include "engine/base/engine_ns.h"

@@ -22,7 +22,7 @@ bool UIAttention::IsDisable() const {
   return !UI::FEATURE_ATTENTION || regen_attention_list.empty() || ui_list.empty();
 }
 
-// The last of its rows; the very last row serves those that have none.
+// The last of a group's rows counts; the very last row serves groups that have none.
 const ConfUIAttentionCost& UIAttention::Get(EnumUIAttentionGroup group) const {
   const auto found = std::ranges::find(ui_list.rbegin(), ui_list.rend(), group, &ConfUIAttentionCost::ui);
   return found == ui_list.rend() ? ui_list.at(ui_list.size() - 1) : *found;

@@ -16,7 +16,7 @@
 
 namespace game {
 
-// Hands taps on the tint's button to the window above it.
+// UIBackgroundClickHandler hands taps on the tint's button to the window above it.
 class UIBackgroundClickHandler final : public Component {
  public:
   static constexpr const char* kName = "background_click";

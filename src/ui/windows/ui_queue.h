@@ -29,7 +29,7 @@ class UIQueue {
   void Unshift(const WindowClass& type, UI::BaseUIWindowInitializer action);  // before all that wait
 
   int Count() const { return int(uis->size()); }  // those that wait
-  // Only when nothing of it is under way: it does not look.
+  // `Run` does not look whether something of the queue is under way: call it only when nothing is.
   void Run() { Next(); }
   void Next() { Next(uis); }
 

@@ -18,8 +18,8 @@ class WindowClass;
 
 class UIWidgetBase : public EntityRoot {
  public:
-  // The parts of its layout, by their path: Part("title").Write(text). One that is missing throws; FindPart answers
-  // with nowhere.
+  // Part gives a part of the window's layout, by its path: Part("title").Write(text). One that is missing throws;
+  // FindPart answers with nowhere.
   Place Part(std::string_view path) const { return Place(Owner())[path]; }
   Place FindPart(std::string_view path) const { return Place(Owner()).Find(path); }
 
@@ -43,7 +43,7 @@ class UIWindowBase : public UIWidgetBase {
   std::vector<std::function<void()>> DelegateOnClose;
 };
 
-// A window whose frame calls end as soon as it is being destroyed.
+// UISafeWindowBase is a window whose frame calls end as soon as it is being destroyed.
 class UISafeWindowBase : public UIWindowBase {
  public:
   virtual void SafeStart() {}
@@ -58,7 +58,7 @@ class UISafeWindowBase : public UIWindowBase {
   void RunSafe(void (UISafeWindowBase::*step)());
 };
 
-// A window that shows a record of the configuration.
+// UIConfigurableBase is a window that shows a record of the configuration.
 class UIConfigurableBase : public UIWindowBase {
  public:
   void SetConf(std::uint32_t id);  // throws for an unknown one

@@ -45,7 +45,7 @@ class WindowClass {
     const auto kept = std::make_shared<const typename T::Row>(std::move(row));
     AddRow(Of<T>(), name, [kept](UIWindowBase& window) { static_cast<T&>(window).row = kept.get(); });
   }
-  // The same for a name that differs only by its look.
+  // This Register is for a name that differs only by its look.
   template <class T>
   static void Register(std::string_view name) {
     AddRow(Of<T>(), name, nullptr);
@@ -61,7 +61,7 @@ class WindowClass {
 
   std::string_view Name() const { return name_; }
   const WindowClass& Class() const { return *class_; }  // of which this is a row, or else itself
-  // This class with its rows and the classes derived from it; this row alone.
+  // IsOf asks a class for itself, its rows and the classes derived from it, and a row for that row alone.
   bool IsOf(const UIWindowBase& window) const { return class_ == this ? is_(window) : window.window_class == this; }
   bool IsAssignableFrom(const WindowClass& other) const;
   UIWindowBase& AttachTo(SceneObject& object) const;    // throws for an abstract class
