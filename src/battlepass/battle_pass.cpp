@@ -40,7 +40,8 @@ std::uint32_t FindTicketPaidEarly(const BattlePass& pass) {
   return is_paid ? BattlePassExtensions::GetVipProtoId(pass) : 0;
 }
 
-// Tickets lend lives until their season's ending, and one that the servers took away had none.
+// Tickets lend lives until their season's ending. A season that the servers took away had no ending, so its lives are
+// taken back here.
 void TakeBackLives(const ProtoTicket* paid_ticket) {
   constexpr auto LIVES = std::uint32_t(EnumStock::M3_LIFE_MAX);
   const std::int64_t lent = paid_ticket ? BattlePassExtensions::GetAmountRewards(*paid_ticket, LIVES) : 0;

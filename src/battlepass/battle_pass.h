@@ -74,8 +74,8 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
 
   void SpendMedals(std::int64_t amount);  // in the same step that unlocks what they are for
 
-  // Rewards. Whatever is claimed is granted and marked together: a decor with its dress and what its scene leaves in
-  // the world, a box with all that is in it, an offer that begins. Windows only show it.
+  // Rewards. A claimed reward is granted and marked in one step, with all that belongs to it: a decor with its dress
+  // and what its scene leaves in the world, a box with all that is in it, an offer that begins. Windows only show it.
   // They answer what the player got: an owned thing may make the reward name another one.
   ItemAmount Claim(BattlePassReward& reward);
   std::vector<ItemAmount> ApplyRewards();  // all that is due

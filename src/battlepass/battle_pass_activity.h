@@ -20,7 +20,7 @@ class BattlePassActivity final : public ScriptGameActivity {
   static BattlePass* FindCurrent();
   static bool CheckBPStoryLock(BattlePass& season);
 
-  // These happen once in a run of the program.
+  // These are done once in a run of the program.
   inline static bool hide_outdated_initial_decor = true;
   inline static bool show_story_lock_wnd = true;
 };

@@ -1,5 +1,5 @@
-// Small questions about seasons, and what is cleared away when one begins or ends. Those that are asked without a hub
-// ask the game's, and answer none, 0 or false without one.
+// Small questions about seasons, and what is cleared away when one begins or ends. Functions that take no hub use the
+// game's, and return null, 0 or false when there is none.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +24,7 @@ namespace BattlePassExtensions {
 
 constexpr std::string_view INTRO_DECOR_NAME = "decor0";  // in the name of a season's first decor
 
-// The season's first part of the kind, or none.
+// GetPart returns the season's first part of the kind, or null.
 template <class Part>
 const Part* GetPart(const ProtoBattlePass& season, Configs& configs) {
   for (const std::uint32_t id : season.parts)

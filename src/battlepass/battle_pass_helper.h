@@ -18,14 +18,14 @@ inline bool reward_tooltip_showed = false;  // in this run of the game
 
 bool HasVip(const BattlePass& pass);  // the player owns the season's golden ticket
 
-// Each gives the bubble that it has put on the spot, or none when nothing of the kind is at stake.
+// These functions return the bubble that they have put on the spot, or null when nothing of the kind is at stake.
 SceneObject* TryShowFailedBubbleMedals(const ConfUIM3FailedBubble& conf, SceneObject& spot, const BattlePass& pass,
                                        const M3GameSession& session);
 SceneObject* TryShowFailedBubbleDoubleProgress(const ConfUIM3FailedBubble& conf, SceneObject& spot,
                                                const BattlePass& pass, const M3GameSession& session);
 SceneObject* TryShowFailedBubbleProgress(const ConfUIM3FailedBubble& conf, SceneObject& spot, const BattlePass& pass,
                                          const M3GameSession& session);
-// The same in the old design. True when it has activated the root.
+// ShowFailedBubbleIfNecessary does the same in the old design, and returns whether it has activated the root.
 bool ShowFailedBubbleIfNecessary(SceneObject& root, const BattlePass& pass, const M3GameSession& session);
 
 void DrawRewardIcon(Place slot, const ItemAmount& reward);

@@ -42,7 +42,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   bool IsIndividualUnlocked() const;
   bool HasIndividual(EnumBattlePassStatus status) const;
 
-  // Questions. Of several passes the first counts, and the player's own come before the others.
+  // These questions answer for the first of several passes that fit. The player's own passes come before the others.
   BattlePass* FindAvailable(std::uint32_t id) const;
   BattlePass* FindAvailableByProtoId(std::uint32_t proto_id) const;
   BattlePass* FindActive() const;

@@ -41,7 +41,7 @@ BattlePassMigration::BattlePassMigration(std::unique_ptr<RunOnVersionUpgrade> ru
 
 BattlePassMigration::~BattlePassMigration() = default;
 
-// The order to run anyway is taken back first: one that fails is not repeated at every start.
+// The forced run is crossed off before it begins, so that one that fails is not repeated at every start.
 bool BattlePassMigration::ApplyIfNeeded() {
   // The content may have been updated alone, and the chosen decor be gone.
   if (BattlePassDecorState::storage && BattlePassDecorState::storage->GetId(EnumBattlePassDecorSlot::BACK))

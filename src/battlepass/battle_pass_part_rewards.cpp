@@ -178,7 +178,8 @@ std::int64_t BattlePassPartRewards::PendingState(std::int64_t medals) {
   return medals - left + (IsVip() ? SyncState(left) : 0);
 }
 
-// The golden row follows the other; its super box is paid for with what is left. Gives what that costs.
+// The golden row follows the other row; its super box is paid for with the medals that are left. SyncState returns the
+// medals that all of this costs.
 std::int64_t BattlePassPartRewards::SyncState(std::int64_t medals_left) {
   const auto is_reached = [](const BattlePassReward& reward) {
     return !reward.IsLocked() || reward.pending_state == State::UNLOCKED;

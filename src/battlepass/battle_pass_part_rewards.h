@@ -68,7 +68,8 @@ class BattlePassPartRewards {
   bool HasUnclaimedRewards(std::uint32_t stamp) const;
   // The main window opens by itself until it has unlocked all that it can, and claimed what needs no tap.
   bool HasRewardsReadyToUnlock(std::int64_t medals, std::uint32_t stamp) const;
-  // Unlocks what the medals reach, or only marks it. Both give what that costs.
+  // UpdateRewardsStates unlocks the rewards that the medals reach, and PendingState only marks them. Both return the
+  // medals that this costs.
   std::int64_t UpdateRewardsStates(std::int64_t medals, std::uint32_t stamp);
   std::int64_t PendingState(std::int64_t medals);
 
@@ -94,7 +95,7 @@ class BattlePassPartRewards {
   std::vector<BattlePassReward> regular_rewards, vip_rewards;
 
  private:
-  // The step in which so many medals lie.
+  // Step is the step that so many medals have reached.
   struct Step {
     std::size_t index;
     float price, medals;  // of this step alone

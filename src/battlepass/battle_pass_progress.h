@@ -39,7 +39,7 @@ class BattlePassProgress {
   void RegisterStart(std::uint32_t stamp) { stime = stamp; }
   bool HasProgress() const { return HasBeenStarted() && HasSeenIntro(); }
   bool IsVip() const { return rewards.IsVip(); }
-  // Unlocks what the medals reach, and gives what that costs.
+  // PrepareForEnding unlocks the rewards that the medals reach, and returns the medals that this costs.
   std::int64_t PrepareForEnding(std::int64_t medals, std::uint32_t stamp) {
     return rewards.UpdateRewardsStates(medals, stamp);
   }

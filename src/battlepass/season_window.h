@@ -1,5 +1,6 @@
-// UIBattlePassBase is what the battle pass's windows have in common: each shows one season. Who opens it says which.
-// The windows derive from it, or from what it says below for their purpose, beside their own kind of window.
+// UIBattlePassBase is what the battle pass's windows have in common: each shows one season. Whoever opens the window
+// says which. The windows derive from it, or from what it says below for their purpose, beside their own kind of
+// window.
 #pragma once
 
 #include <functional>
@@ -29,7 +30,7 @@ class UIBattlePassIntroBase : public UIBattlePassBase {
  public:
   struct {
     std::string title, message, caption;
-  } own_texts;  // of who tells that the season will come; empty: it begins
+  } own_texts;  // of a window that announces the season; empty: it begins
 };
 
 // Shows one reward that the player has received.

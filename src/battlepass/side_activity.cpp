@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// Also of past seasons, while the player owns what they ended with.
+// BattlePassDLCDeps also keeps the content of past seasons, while the player owns what they ended with.
 class BattlePassDLCDeps final : public ISideActivityDLCResolver {
  public:
   BattlePassDLCDeps(std::shared_ptr<const GlobalDLCDeps> deps, const BattlePassHub& hub, const PlayerProfile& player,

@@ -115,7 +115,7 @@ Task<void> ClubGiftsManager::SendGift() {
   if (!self) co_return;
   is_gift_sending = false;
   if (!is_given) co_return;
-  // Before the post in the chat, or a game that ends meanwhile would give it again.
+  // The gift leaves the list before the post in the chat, or a game that ends meanwhile would give it again.
   gifts.erase(gifts.begin());
   TellClub(gift);
   G::self->SaveStateAsync().Forget();
@@ -151,8 +151,8 @@ void ClubGiftsManager::TellClub(const DataClubGiftHistory& gift) {
   pending_messages.emplace_back(message);
 }
 
-// One at a time: a second post under way would be one too many in the chat. After a failure it pauses, or a player who
-// has left the club would keep the channel busy, and the spinner up in every club window.
+// PostMessage posts one message at a time: a second post under way would be one too many in the chat. It pauses after a
+// failure, or a player who has left the club would keep the channel busy, and the spinner up in every club window.
 Task<void> ClubGiftsManager::PostMessage() {
   const Ref self(this);
   is_message_posting = true;

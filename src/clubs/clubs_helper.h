@@ -15,23 +15,23 @@ namespace game {
 struct ConfClubs;
 
 struct ClubsHelper {
-  // One of the player's friends in a social network.
+  // Friend is one of the player's friends in a social network.
   struct Friend {
     SocNetPerson person;
     std::uint32_t player_id = 0;  // 0: does not play
     ClubRatingMember member;
   };
 
-  // For a friend of whom the servers don't tell.
+  // MakeSocialPlayer stands in for a friend whom the servers don't know.
   static SocialPlayer MakeSocialPlayer(const Friend& one);
 
-  // What the configuration does not have looks like the first that it has.
+  // A flag or type that the configuration lacks looks like the first one that it has.
   static std::string FindClubFlagIcon(const ConfClubs& conf, ClubFlag flag);
   static std::string FindClubTypeName(const ConfClubs& conf, ClubType type);
 
   static std::string GetCountryNameByCode(std::string_view code);  // "Unknown" for one that there isn't
 
-  // The lists go side by side. Those of the highest level come first.
+  // The three lists are parallel: each index is one friend. MergeAsFriends puts the friends of the highest level first.
   static std::vector<Friend> MergeAsFriends(const std::vector<SocNetPerson>& friends,
                                             const std::vector<std::uint32_t>& player_ids,
                                             const std::vector<ClubRatingMember>& members);

@@ -90,7 +90,7 @@ void ClubsHub::ConfirmBecameAvailable(std::uint32_t now, Limits& limits) {
   limits.Inc(EnumLimit::club_ui_opened_first_time, now);
 }
 
-// Never back: what the chat has shown is newer than what the servers told of before it opened.
+// The stamp never goes back: what the chat has shown is newer than what the servers told of before it opened.
 void ClubsHub::SetLastReadMessageStamp(std::uint32_t stamp) {
   if (stamp > std::uint32_t(last_notified_msg_stamp.Get())) last_notified_msg_stamp.Update(std::int32_t(stamp));
 }
@@ -145,7 +145,7 @@ Task<bool> ClubsHub::CheckMyLastClub() {
   if (!co_await api.Call(call)) co_return false;
   const std::uint32_t before = last_club ? last_club->id : 0;
   last_club = call.rsp.clubs.empty() ? std::nullopt : std::optional(call.rsp.clubs.front());
-  // The house may not have got round to its suggestion, and this club is not the one that it is about.
+  // The house may not have made its suggestion yet. It was about another club, so it is dropped.
   if (last_club) force_join_available = false;
   if (!last_club || last_club->id != before) force_change_available = false;
   my_last_club_has_been_checked = true;

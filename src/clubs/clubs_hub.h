@@ -39,7 +39,7 @@ class ClubsHub {
   bool IsAvailableTmntIncAnnotation(LevelSequenceManager& levels) const;
   bool IsOwnerClub(std::uint32_t player_id) const;
 
-  // Whether the player may be offered a livelier club.
+  // ForceChangeClubAvailable tells whether the player may be offered a livelier club.
   bool ForceChangeClubAvailable(LevelSequenceManager& levels, std::uint32_t player_id, std::uint32_t now) const;
   bool IsActiveClubByMembers() const;
   bool IsNewestClub(std::uint32_t now) const;
@@ -49,7 +49,7 @@ class ClubsHub {
   void SetLastReadMessageStamp(std::uint32_t stamp);
   void ResetLastMessageNotification();
 
-  // These ask the servers. What fails leaves all as it was.
+  // These functions ask the servers. A call that fails leaves everything as it was.
   void CheckNewMail(LevelSequenceManager& levels);
   Task<void> CheckNewGifts();
   void CheckNewMessages(std::uint32_t my_id, const Limits& limits);

@@ -1,4 +1,4 @@
-// What countries are called, by their two-letter codes.
+// The names of countries, by their two-letter codes.
 #pragma once
 
 #include <string_view>

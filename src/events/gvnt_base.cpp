@@ -59,8 +59,8 @@ void GvntBase::Finish() {
   GameAnalytics::EventCommit();
 }
 
-// A lesson may belong to several events. One that was taught before keeps what it has given, and so does an earlier run
-// of the kind.
+// A lesson may belong to several events. A lesson that was taught before keeps what it has given, and so does an
+// earlier event of the kind.
 void GvntBase::CheckTutorialStarted(std::uint32_t tutorial_proto_id) {
   const auto* const teaching = dynamic_cast<const IGvntWithTutorial*>(this);
   if (teaching && teaching->GetTutorialId() == tutorial_proto_id && GvntExtensions::IsActive(*this) &&

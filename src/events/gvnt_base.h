@@ -1,5 +1,5 @@
 // GvntBase is what all live events share: their place in the schedule, their windows and texts, how they follow levels,
-// begin and end. What an event plays like is its family's matter (events/families).
+// begin and end. The event's family decides how it is played (events/families).
 #pragma once
 
 #include <cstdint>

@@ -37,8 +37,8 @@ bool IsPassed(const ConfGvntCheckpoint& checkpoint, const GvntProgress& progress
 bool HasNewCheckpoints(const GvntBase& gvnt);  // passed, and not shown yet
 const ConfMergeFieldVFX& GetMergeFieldVFXSpec(const GvntBase& gvnt);
 
-// Tutorials of the event. An event without a tutorial counts as taught. Only the limits remember it: what the tutorials
-// say of themselves doesn't count.
+// Tutorials of the event. An event without a tutorial counts as taught. The limits remember which events were taught;
+// the states of the tutorials themselves don't count.
 LimitId GvntTutorialLimitId(const IGvnt& gvnt);
 LimitId GvntAdditionalTutorialLimitId(const IGvnt& gvnt);
 LimitId GvntSpecialShopTutorialLimitId(const IGvnt& gvnt);

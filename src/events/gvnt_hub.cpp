@@ -41,7 +41,7 @@ void GvntHub::Tick() {
     if (GvntExtensions::IsActive(*gvnt) && gvnt->IsAllowed()) gvnt->Tick();
 }
 
-// The schedule. The game may start anew while it is asked; then nobody is here any more.
+// The schedule. The game may start anew while it is asked; then this hub is gone.
 
 Task<bool> GvntHub::Sync(bool dev_skip_lock_check) {
   struct SkippedLevelCheck {
@@ -128,8 +128,8 @@ void GvntHub::TurnOffOtherIfHasActiveIndividual(GvntBase& gvnt) const {
     gvnt.info.status = EnumGvntStatus::Incoming;
 }
 
-// TryCreate skips an event whose records are incomplete, so that it can't keep the others away. That goes for its shop,
-// too, which windows can't do without.
+// TryCreate skips an event whose records are incomplete, so that it can't keep the others away. An event without its
+// shop is skipped, too, for its windows need it.
 std::unique_ptr<GvntBase> GvntHub::TryCreate(const GvntInfo& info) {
   try {
     const ConfGvntBase* const conf = UIGvntHelper::GetGvntConfByType(info.type, *configs);

@@ -135,7 +135,7 @@ TEST(GvntHub, FollowsItsSchedule) {
   EXPECT_THAT(events.Sync({events.Info(1, SlaggersBirthday, Finished)}), ElementsAre("1 Finished"));
   EXPECT_EQ(events.hub->available[0], first);
 
-  // Of another kind now; and one that this client doesn't know.
+  // The first event is of another kind now, and this client doesn't know the second.
   EXPECT_THAT(events.Sync({events.Info(1, Christmas, Active), events.Info(3, EnumGvntType::Halloween, Active)}),
               ElementsAre("1 Active"));
   EXPECT_THAT(changes, ElementsAre("+1", "+2", "-2", "-1", "+1"));

@@ -50,8 +50,8 @@ const ItemAmount* CheckNodeReward(const std::vector<ItemAmount>& node, Configs& 
 
 std::int32_t IndexOfItem(const ConfGvntDecorShop& shop, Configs& configs, std::uint32_t item_id,
                          const ItemTypes& types = {});  // -1 when it isn't there
-// Where the player's progress marks an item as seen: its place among all of the event's GetShopItemTypes. What comes
-// with an earlier item of the same exchange shares its mark.
+// PlaceOfSeenMark returns where the player's progress marks an item as seen: its place among all of the event's
+// GetShopItemTypes. An item that comes with an earlier one of the same exchange shares its mark.
 std::int32_t PlaceOfSeenMark(const IGvntDecorateMansion& event, Configs& configs, std::uint32_t item_id);
 std::int64_t GetMaxCost(const ConfGvntDecorShop& shop);
 // The place in the first list that has it: milestones, exchanges, periodic exchanges. -1 when none has.

@@ -64,7 +64,7 @@ TEST(LiveEvents, FollowTheServersAndTheTimeThatWasBought) {
   EXPECT_TRUE(game.StepUntil([&] { return !find(); }, 70));
 }
 
-// Each place is paid once, and the event goes on to the end that the servers have moved.
+// The tournament pays the player's place once, and the event goes on to the end that the servers have moved.
 TEST(LiveEvents, HoldATournamentOfWhatIsCollected) {
   PlayedGame game({.level = 40, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
                      game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::SlaggersBirthday, 4 * game.DAY);

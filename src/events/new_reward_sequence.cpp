@@ -35,7 +35,7 @@ void LogRewardProgress(const GvntBase& gvnt, std::int32_t number) {
 
 }  // namespace
 
-// Put together from the end.
+// The sequence is put together from its end, for each step is given the next one.
 void NewRewardSequence::Run(GvntBase& gvnt, const Items& reward, Action on_close) {
   const auto busy = std::make_shared<std::optional<PlayerIsBusy>>();
   Action steps = DoneWithReward(gvnt, reward, busy, std::move(on_close));

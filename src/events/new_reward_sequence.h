@@ -29,7 +29,7 @@ class NewRewardSequence {
   // Busy holds from the decor to the end. All steps share it, so that it goes with them should they be cut off.
   using Busy = std::shared_ptr<std::optional<PlayerIsBusy>>;
 
-  // Each gives the action that shows its part, or else the next one.
+  // These functions return the action that shows their part, or `next` if there is nothing to show.
   static Action DecorReward(GvntBase& gvnt, const Items& reward, Busy busy, Action next);
   static Action ClothesReward(GvntBase& gvnt, const Items& reward, Action next);
   static Action AvatarReward(GvntBase& gvnt, const Items& reward, Action next);

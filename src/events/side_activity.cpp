@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-// Also of past live events, while the player owns something of theirs.
+// GvntDLCDeps also keeps the content of past live events, while the player owns something of theirs.
 class GvntDLCDeps final : public ISideActivityDLCResolver {
  public:
   GvntDLCDeps(std::shared_ptr<const GlobalDLCDeps> deps, const GvntHub& hub, Configs& configs,
@@ -68,7 +68,7 @@ bool GvntDLCDeps::OwnsItemFromShop(const ConfGvntDecorShop& shop) const {
          std::ranges::any_of(shop.milestones, gives_owned) || std::ranges::any_of(shop.exchange_sequence, gives_owned);
 }
 
-// Nobody has an item of a kind that came after this version.
+// An item whose record is unknown came after this version, so nobody has it.
 bool GvntDLCDeps::HasItemWithAsset(std::uint32_t proto_id) const {
   const auto* const item = configs.Find<ConfBase>(proto_id);
   if (!item) return false;

@@ -25,7 +25,7 @@ void ClaimAll(GvntBase& event, int rewards) {
   for (int place = 0; place < 20; ++place) event.progress().SetItemSeen(place, true);
 }
 
-// Each is played on through: its windows, a level, and its end.
+// Each event is played on after its update: its windows, a level, and its end.
 TEST(UpdatedEvents, GoOnOrGo) {
   const struct {
     const char* why;

@@ -1,6 +1,6 @@
 // MesaBase is one mini-event: a short personal event beside the story. It knows when it starts, runs out or is
-// complete, and tells each change to the windows through the queue of MesaUIEvents. What is played is its gameplay's
-// matter, what is shown its ui's; the kinds add little more than these two.
+// complete, and tells each change to the windows through the queue of MesaUIEvents. Its gameplay decides what is
+// played, and its ui what is shown; the kinds add little more than these two.
 #pragma once
 
 #include <cstdint>

@@ -37,7 +37,7 @@ class MesaIdleUIHelper {
   void OnDoneWithEvent();        // it was shown
   void OnRefuseToHandleEvent();  // it is left to a window
   void LeaveForLater();          // it stays in the queue
-  // Later is for what calls back later, when the house may have been left or the game have begun anew.
+  // Later wraps an action that is called back later, when the house may have been left or the game have begun anew.
   std::function<void()> Later(std::function<void()> action);
 
   MesaUIEventQueue::Events ui_events_queue;

@@ -48,8 +48,8 @@ class MesaSchedulerProd final : public IMesaScheduler {
   std::unique_ptr<ISimpleServerAPI> api;
 };
 
-// MesaSchedulerDemo is for presentations: it has one entry, which the preference store holds. With it the servers
-// aren't asked.
+// MesaSchedulerDemo is for presentations: it has one entry, which the preference store holds. It doesn't ask the
+// servers.
 class MesaSchedulerDemo final : public IMesaScheduler {
  public:
   static constexpr const char* PREF_KEY = "MesaScheduleDemo_Current";

@@ -19,7 +19,8 @@ struct ConfUIM3FailedBubble;
 
 enum class MesaUIPlayReminderType : std::int32_t { BeforeIdleHUD = 0, DuringIdleHUD = 1 };
 
-// IMesaUI is the user interface of a mini-event. Those that show something after levels also are an IM3ResultUIHook.
+// IMesaUI is the user interface of a mini-event. Interfaces that show something after levels are an IM3ResultUIHook,
+// too.
 class IMesaUI {
  public:
   using Action = std::function<void()>;

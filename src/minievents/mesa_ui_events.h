@@ -1,5 +1,5 @@
-// Mini-events don't open windows. What the player is to see of them is queued as MesaUIEvents; windows and the house
-// replay these one by one and complete each once it was shown. The queue is saved.
+// Mini-events don't open windows. Everything that the player is to see of them is queued as MesaUIEvents; windows and
+// the house replay these one by one and complete each once it was shown. The queue is saved.
 #pragma once
 
 #include <cstdint>
@@ -101,7 +101,7 @@ struct MesaUIEventCompletedM3Level : MesaUIEventOf<EnumMesaUIEvent::CompletedM3L
 
 class MesaUIEventQueue {
  public:
-  using EventPtr = std::shared_ptr<MesaUIEvent>;  // shared with who replays it
+  using EventPtr = std::shared_ptr<MesaUIEvent>;  // shared with whoever replays it
   using Events = std::vector<EventPtr>;
   using Types = std::vector<EnumMesaUIEvent>;
 

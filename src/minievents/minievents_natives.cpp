@@ -50,8 +50,8 @@ bool Script_MesaIsTutorialComplete(EnumMesaType type) {
   return mesa && mesa->IsTutored();
 }
 
-// MesaCheckDelayAfterLastMesa takes the beginning of time for a mini-event that has never finished. One that finishes
-// in the future did so before the clock was set back.
+// MesaCheckDelayAfterLastMesa takes the beginning of time for a mini-event that has never finished. A finish that lies
+// in the future was noted before the clock was set back.
 bool Script_MesaCheckDelayAfterLastMesa(std::uint32_t delay) {
   if (!G::InGame()) return false;
   std::uint32_t last = 0;

@@ -783,7 +783,7 @@ TEST(MiniEvents, ATrainHandsOutWhatIsOwedWhenItsStationsHaveMoved) {
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_GLOVE), gloves + 1);
 }
 
-// What a mini-event can't do without is missing until the next update.
+// A mini-event that lacks something it can't do without is missing until the next update.
 TEST(MiniEvents, OneThatLacksSomethingWaitsForIt) {
   const auto loses = [](const char* record) {
     return [record](Configs& configs) {

@@ -31,7 +31,7 @@ void CheckMesas(const SideActivityFrame& frame) {
   if (frame.is_online) frame.SyncEvery(20);
 }
 
-// Whether the row's mini-event could be made from its record. The rows of others wait in the save.
+// kIsMade tells whether the row's mini-event could be made from its record. Other rows wait in the save.
 template <auto Field>
 constexpr auto kIsMade = [](const auto& row) { return G::self->mesa_manager->FindById(row.*Field) != nullptr; };
 

@@ -1,5 +1,5 @@
-// Manufactory keeps the machines of features that produce something over time. What a status or a result means is the
-// feature's matter. An unknown machine answers 0 and takes no change.
+// Manufactory keeps the machines of features that produce something over time. Each feature decides what a status or a
+// result means. An unknown machine answers 0 and takes no change.
 #pragma once
 
 #include <cstdint>

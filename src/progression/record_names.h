@@ -1,4 +1,4 @@
-// What records are called in logs, statistics and scenes, and small questions to them.
+// These functions give the names of records in logs, statistics and scenes, and answer small questions about them.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +20,8 @@ struct ProtoStoryChapter;
 
 std::string_view BaseName(std::string_view path);  // behind the last "/"
 
-// Of "@m3/rules": "rules", "m3/rules" and "m3_rules". No record is "unknown" and "".
+// ShortAlias turns "@m3/rules" into "rules", StatsAlias into "m3/rules", and GetSceneName into "m3_rules". Without a
+// record ShortAlias gives "unknown", and StatsAlias "".
 std::string ShortAlias(const ConfBase* record);
 std::string ShortAlias(std::uint32_t id);  // in the statistics' own store
 std::string StatsAlias(const ConfBase* record);
@@ -35,7 +36,8 @@ constexpr bool IsCutscenePlayback(EnumStoryEvent event) {
   return event == EnumStoryEvent::PlayCutsceneIntro || event == EnumStoryEvent::PlayCutsceneOutro;
 }
 
-// In the order of play, with the index of each chapter's section. A chapter without a record throws.
+// ForeachChapter goes in the order of play and passes the index of each chapter's section. It throws for a chapter
+// without a record.
 void ForeachChapter(const ProtoStory& story, Configs& configs,
                     const std::function<void(const ProtoStoryChapter&, std::int32_t section)>& callback);
 

@@ -23,7 +23,7 @@ void UIPet::Start() {
   UIExtensions::SetupForNames(*input_field, true, true);
 }
 
-// Until it has one, any of the suggested ones.
+// A pet without a name gets any of the suggested ones.
 std::string UIPet::CurrentName() const {
   if (std::string name = G::self->pets->GetName(pet_proto_id); !name.empty()) return name;
   return RandomValue(G::self->conf->Get<ConfPets>("@pets").names).text();

@@ -1,4 +1,4 @@
-// Special offers, for those who ask about them. What one of their kinds adds stands in a header of its own, below
+// Special offers, for those who ask about them. The additions of a kind stand in a header of their own, below
 // shop/offers/kinds and shop/offers/personal.
 #pragma once
 

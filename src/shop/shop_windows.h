@@ -18,7 +18,7 @@ namespace game {
 class AdsSurpriseBoxReward;
 class UIWindowBase;
 
-// The bank. When it closes one of the two actions is called; either may be empty.
+// BankVisit opens the bank. One of the two actions is called when the bank closes; either may be empty.
 struct BankVisit {
   PurchaseFlowCallback on_success;  // when the player has seen the goods
   std::function<void()> on_cancel;

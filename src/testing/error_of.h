@@ -1,4 +1,4 @@
-// What an action that must fail says.
+// ErrorOf returns the text of the error that an action must fail with.
 #pragma once
 
 #include <functional>

@@ -42,7 +42,7 @@ class Harness {
   bool IsShown(std::string_view path) const;
   std::string Text(std::string_view path) const;  // of the first label on or below it
 
-  // Each takes the frames that a real one would take. A tap reaches whatever lies on top at that place.
+  // These actions take the frames that a real touch would take. A tap reaches whatever lies on top at that place.
   void Tap(std::string_view path);
   void Tap(Vec2 screen);
   void Drag(std::string_view from, std::string_view to);

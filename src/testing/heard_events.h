@@ -1,5 +1,5 @@
-// For tests: keeps every event that is reported while it lives, and passes it on to the reporter that was there before.
-// In a running game make it after the start, and let it go before a restart.
+// HeardEvents keeps every event that is reported while it lives, and passes it on to the reporter that was there
+// before. In a running game make it after the start, and let it go before a restart.
 #pragma once
 
 #include <vector>
@@ -27,7 +27,7 @@ class HeardEvents final : public AnalyticsReporter {
     if (next_) next_->SetCustomUserProperty(key, value);
   }
 
-  // Those of this class, the oldest first.
+  // Of returns the events of this class, the oldest first.
   template <class T>
   std::vector<T> Of() const {
     std::vector<T> found;

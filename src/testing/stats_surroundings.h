@@ -1,5 +1,5 @@
-// For tests of the statistics without a game: a few records, a clock, preferences of their own, and a facade as the
-// program begins with it.
+// StatsSurroundings lets tests use the statistics without a game: a few records, a clock, preferences of their own, and
+// a facade as the program begins with it.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// For tests: A/B tests in all of which the player is in one group that the test names. They need no records.
+// TestGroups puts the player into one group, named by the test, in all A/B tests. These need no records.
 #pragma once
 
 #include "analytics/ab/environments.h"

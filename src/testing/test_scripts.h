@@ -1,5 +1,5 @@
-// For tests: an interpreter with some natives and modules written in C++. Its end checks that every value, list and
-// table is back in its pool and that nothing lies on the stacks.
+// TestScripts is an interpreter for tests, with some natives and modules written in C++. Its end checks that every
+// value, list and table is back in its pool and that nothing lies on the stacks.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -43,7 +43,7 @@ class TestScripts {
   void Add(std::vector<vexa::Module> modules) {
     loader_.loaders.push_back(std::make_unique<ModuleLoader>(vexa::Pack(std::move(modules), *symbols), true));
   }
-  // One function that gives a result, in a module of its own, run within a single tick.
+  // Run wraps the body in a function and module of its own and returns its result, all within a single tick.
   ScriptValue Run(vexa::Body body) {
     const std::string module = "test" + std::to_string(++runs_);
     Add({vexa::Module(module).Function("main", {}, std::move(body))});

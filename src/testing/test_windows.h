@@ -30,7 +30,7 @@ class TestUi : public Harness {
     while (!UI::input_enabled()) UI::EnableInput(true);
   }
 
-  // Until its opening animation has played.
+  // Open waits until the window's opening animation has played.
   template <class T>
   T& Open(UI::UIWindowInitializer<T> init = {}) {
     UI::OpenAsync<T>(std::move(init)).Forget();

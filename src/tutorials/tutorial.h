@@ -36,8 +36,8 @@ class Tutorial final : public IPersistent {
   // Runs once, when no tutorial runs any more, however the last one ended.
   void AfterAll(Action step) { after_all = std::move(step); }
 
-  // RunTutorial tells whether the tutorial was started; the one that runs is stopped for it. What the player knows
-  // already is run again only by force. A script that takes arguments has them pushed as it starts.
+  // RunTutorial tells whether the tutorial was started; the one that runs is stopped for it. A tutorial that the player
+  // knows already runs again only by force. A script that takes arguments has them pushed as it starts.
   bool RunTutorial(const ProtoTutorial& proto, Action on_complete, bool force_run, Action push_arguments = nullptr);
 
   // A tutorial that was never heard of is remembered from now on.

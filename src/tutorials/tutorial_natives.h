@@ -1,5 +1,5 @@
-// The script functions of tutorials: who knows what, the speech bubble, and what it points at. Those that need a board
-// are with the board's window.
+// The script functions of tutorials: who knows what, the speech bubble, and what it points at. Functions that need a
+// board are with the board's window.
 #pragma once
 
 #include "script/binding/native.h"

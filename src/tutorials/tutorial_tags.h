@@ -12,8 +12,8 @@ class Configs;
 struct DataTutorial;
 enum class EnumTutorialTag : std::int32_t;
 
-// TutorialExists tells whether one of the tutorials has the tag and is in the state. One whose record is
-// gone doesn't count.
+// TutorialExists tells whether one of the tutorials has the tag and is in the state. Tutorials whose record is gone
+// don't count.
 bool TutorialExists(std::span<const DataTutorial> tutorials, Configs& configs, EnumTutorialTag desired_tag,
                     EnumTutorialState desired_state);
 // IsActiveWithTag tells whether one with the tag is being shown: the tutorials' scripts are busy, and it is active.

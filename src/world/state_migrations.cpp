@@ -47,8 +47,8 @@ void BattlePassTutorialMigration(DataGame& state, Configs& conf) {
   limits.Save(state);
 }
 
-// The one that is under way, else the last that was played. The servers give the rows back by their ids, so their order
-// doesn't tell which that was: the story does.
+// CurrentChapters returns the chapter that is under way, or else the last one that was played. The story tells which
+// that was, for the servers give the rows back in the order of their ids.
 std::vector<std::uint32_t> CurrentChapters(const DataGame& state) {
   std::vector<std::uint32_t> chapters;
   for (const DataQuestPack& pack : state.quest_packs)

@@ -24,7 +24,7 @@ void BattlePassTestExtensions::SetBattlePassRoyalCard() {
   G::self->player_inventory->SetTotalAmount(BattlePassExtensions::GetVipProtoId(*pass), 1);
 }
 
-// The quest of a sequence counts for more than one that is named.
+// A slot may name a quest and a sequence. Then the quest of the sequence counts.
 void BattlePassTestExtensions::CompleteQuests(const ConfBattlePassQuestSlot& slot) {
   GlobalQuestSystem& quests = *G::self->global_quests;
   GlobalQuest* quest = slot.quest_id != 0 ? &quests.GetQuestById(slot.quest_id) : nullptr;

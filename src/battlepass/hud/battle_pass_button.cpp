@@ -154,7 +154,7 @@ bool BattlePassButton::TryClaimPendingDisplayedScore() {
   return score != 0;
 }
 
-// The one that has come farthest; of equals, a lasting one.
+// FindTaskWithNews returns the task that has come farthest. If two are equal, the lasting one counts.
 std::shared_ptr<GlobalQuestTask> BattlePassButton::FindTaskWithNews() const {
   const auto* slots = battle_pass->GetQuests();
   std::shared_ptr<GlobalQuestTask> best;

@@ -59,7 +59,7 @@ void ReportMove(const std::function<void(Inventory&)>& move) {
   GameAnalytics::EventCommit();
 }
 
-// Puts up the one that came last, unless the swans are among them.
+// GiveRewards selects the decor that came last, unless the swans are among them.
 std::uint32_t GiveRewards(const std::vector<SeasonReward>& rewards) {
   const std::uint32_t swans = Configs::ID("@season/love_and_swans");
   std::uint32_t selected = 0;

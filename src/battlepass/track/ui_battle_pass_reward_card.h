@@ -21,8 +21,8 @@ struct BattlePassCardActions {
   std::function<void(const BattlePassReward&, SceneObject& card)> Tooltip;
 };
 
-// The lock of the golden row. The first time after the ticket was bought it opens before the player's eyes. Answers
-// whether it shows.
+// ShowGoldenTicketLock shows the lock of the golden row, and returns whether it is visible. After the ticket was bought
+// the lock opens once before the player's eyes.
 bool ShowGoldenTicketLock(SceneObject* lock, const BattlePass& pass);
 
 class UIBattlePassRewardCard final : public engine::Component {

@@ -54,7 +54,7 @@ class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
   void OnClose() override;
   bool OnAndroidBack() override;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   std::optional<float> init_scroll_position;  // 0 to 1; none: where there is something to do
 
  protected:

@@ -1,4 +1,4 @@
-// The main windows of the older seasons have the track alone. Those with a timer have the screen to themselves, and
+// The main windows of the older seasons have the track alone. Windows with a timer have the screen to themselves, and
 // tell when medals count double.
 #pragma once
 

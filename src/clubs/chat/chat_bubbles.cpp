@@ -343,7 +343,7 @@ void UIClubsHub::ChatTab::PlayTmnt(std::uint32_t tmnt_id) {
     UIM3Helper::PlayNextLevel(true);
 }
 
-// Gifts of who has bought a ticket
+// Gifts from members who have bought a ticket
 
 SceneObject* UIClubsHub::ChatTab::AddBattlePassGift(const ClubRoomMessageBattlePassReward& gift) {
   if (!FindPass(gift)) return nullptr;
@@ -361,7 +361,8 @@ SceneObject* UIClubsHub::ChatTab::AddBattlePassGift(const ClubRoomMessageBattleP
   return bubble;
 }
 
-// All in one step, so that no save falls between the claim and the reward. The window only shows it.
+// ClaimBattlePassReward claims and grants in one step, so that no save falls in between. The window only shows the
+// reward.
 void UIClubsHub::ChatTab::ClaimBattlePassReward(const ClubRoomMessageBattlePassReward& gift) {
   constexpr auto kType = EnumClubGiftType::GOLDEN_CARD_REWARD;
   const BattlePass* const pass = FindPass(gift);
@@ -369,7 +370,7 @@ void UIClubsHub::ChatTab::ClaimBattlePassReward(const ClubRoomMessageBattlePassR
   ClubGifts& gifts = ui.clubs_hub().gifts;
   const ClubGifts::Rows claimed = gifts.Claim(gifts.GetAll(kType, gift.sender_id), kType);
   if (claimed.empty()) return;
-  std::vector<ItemAmount> rewards;  // several from who has bought more than one ticket
+  std::vector<ItemAmount> rewards;  // several from a member who has bought several tickets
   for (const DataClubGift& one : claimed) rewards.push_back(IInventory::MakeItem(one.item_proto_id, one.items_count));
   GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassClubGift>(*pass));
   G::self->player_inventory->Add(rewards);

@@ -1,4 +1,4 @@
-// What is shown of a room's past: requests that are still open come last, each kind once.
+// This file picks what the chat shows of a room's past. Requests that are still open come last, each kind once.
 #include <algorithm>
 #include <iterator>
 #include <utility>
@@ -68,7 +68,7 @@ void UIClubsHub::ChatTab::CutToNewest(Messages& history) const {
   history.erase(history.begin(), std::find_if(history.rbegin(), history.rend(), is_too_old).base());
 }
 
-// Who comes in, goes out and helps is not worth one.
+// Messages that somebody came in, went out or helped are not worth a bubble.
 bool UIClubsHub::ChatTab::HasBubble(const ClubRoomMessage& message) const {
   if (const auto* text = dynamic_cast<const ClubRoomMessageText*>(&message)) return !IsHidden(*text);
   if (dynamic_cast<const ClubRoomMessageJoinPrivate*>(&message)) return ui.is_owner();
@@ -77,7 +77,8 @@ bool UIClubsHub::ChatTab::HasBubble(const ClubRoomMessage& message) const {
          !dynamic_cast<const ClubRoomMessageGotHelp*>(&message);
 }
 
-// The newest of each member, and of these the oldest three. Those that the player can still answer come last.
+// PickLifeRequests keeps the newest request of each member, and of these the oldest three. Requests that the player can
+// still answer come last.
 void UIClubsHub::ChatTab::PickLifeRequests(Messages& requests) const {
   Messages picked;
   for (auto& message : requests) {

@@ -156,7 +156,7 @@ void UIClubsHub::ChatTab::OnConnected() {
   if (!std::exchange(connected, true) && !is_returning) EnterRoom(true).Forget();
 }
 
-// What is said before the room has been entered comes with its history.
+// Messages that come before the room has been entered are dropped: its history will have them.
 void UIClubsHub::ChatTab::OnPacket(const BaseMetaStruct& record) {
   const auto* const message = dynamic_cast<const ClubRoomMessage*>(&record);
   if (!message) return;

@@ -27,7 +27,7 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   static constexpr std::size_t MAX_LIFE_REQUESTS = 3;  // of others
   static constexpr float RECONNECT_SEC = 5;
 
-  // On every bubble.
+  // Every bubble has a MessageRef.
   struct MessageRef final : Component {
     Poly<ClubRoomMessage> message;
   };
@@ -40,7 +40,7 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
 
   // Turns the servers' history into what is to be added, the oldest first.
   void ProcessHistory(Messages& history) const;
-  const ClubMember* FindMember(std::uint32_t player_id) const;  // none for who left, or never was one
+  const ClubMember* FindMember(std::uint32_t player_id) const;  // null for players who left, or never were members
   MessageRef* FindMessage(std::uint32_t id) const;
 
  private:
@@ -59,7 +59,7 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   void ClearMessages();
   void UpdateMessagesTimeStamp();
 
-  // Its past
+  // The room's past
   static Messages TakeGifts(Messages& history);  // the oldest first
   void CutToNewest(Messages& history) const;
   bool HasBubble(const ClubRoomMessage& message) const;
@@ -92,7 +92,7 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   void UpdateLifeCounter(Place bubble, std::uint32_t counter) const;
   static bool IsMessageExpired(const ClubRoomMessageNewTmnt& start);
 
-  // What their buttons do
+  // What the bubbles' buttons do
   void ShowAskBtn();
   void HideAskBtn();
   std::uint32_t GetTimeToDisplay();

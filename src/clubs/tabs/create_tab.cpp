@@ -104,7 +104,7 @@ Task<void> UIClubsHub::CreateTab::Create() {
   ui.RefreshMembershipStatus().Forget();
 }
 
-// Who can't pay for the first club owes nothing, and keeps the reward for it.
+// A player who can't pay for the first club owes nothing, and keeps the reward for it.
 void UIClubsHub::CreateTab::PayForClub(bool is_first) {
   G& g = *G::self;
   const ConfClubs& conf = g.clubs_hub->config();

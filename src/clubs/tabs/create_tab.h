@@ -1,4 +1,4 @@
-// Founding a club. The first is free to found; later ones have a price.
+// CreateTab founds a club. The player's first club is free; later ones have a price.
 #pragma once
 
 #include <string>

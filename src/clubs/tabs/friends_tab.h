@@ -32,7 +32,8 @@ class UIClubsHub::FriendsTab final : public UIClubsHub::Tab {
   void FacebookOnLogin(RequestStatus status);
   void GetFacebookFriends();
 
-  // They wait for the social network and for two servers. What goes wrong is told, and leaves the list as it was.
+  // These tasks wait for the social network and for two servers. The player is told of a failure, and the list stays as
+  // it was.
   Task<void> RequestFacebookFriends();
   Task<bool> FetchFacebookFriends();
   Task<std::optional<Friends>> MapFacebookFriendsToPlayers(std::vector<SocNetPerson> persons);

@@ -45,7 +45,7 @@ Task<void> UIClubsHub::JoinTab::ListClubs() {
   if (!self || listing != listings) co_return;
   if (!is_there) co_return UIClubsHelper::ShowMsgError(*ui.connection_indicator());
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
-  // Those that think about the player's request come first.
+  // Clubs that are considering the player's request come first.
   std::ranges::stable_sort(call.rsp.clubs, std::greater{}, [this](const ClubInfo& club) {
     return ui.limits().TryGetValue({EnumLimit::club_priv_club_join_request, club.id});
   });

@@ -171,7 +171,7 @@ void UIClubsHub::RatingsTab::RenderClubsEntries(const std::vector<ClubRatingEntr
   }
 }
 
-// Without the pictures of all there are none at all.
+// The rows are drawn only when the pictures of all players are there.
 void UIClubsHub::RatingsTab::RenderMemberEntries(const std::vector<ClubRatingMember>& entries, const Players& players) {
   if (players.size() != entries.size()) return;
   for (std::size_t place = 0; place < entries.size(); ++place) {

@@ -12,7 +12,7 @@ namespace game {
 
 class ClubEntry final : public Component {
  public:
-  // A copy of the template. The callback opens the club's page.
+  // Add copies the template. The callback opens the club's page.
   static ClubEntry& Add(const SceneObject& tpl, const ClubInfo& club, std::function<void()> on_open);
 
   void UpdateClubStatusView();

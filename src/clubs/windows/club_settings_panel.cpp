@@ -116,7 +116,7 @@ void ClubSettingsPanel::ShowUIClubFlag() {
   });
 }
 
-// The button stays where it is: one that explains itself takes presses though it is locked.
+// The button stays where it is: a button that explains why it is locked must take presses.
 void ClubSettingsPanel::UpdateLockBtn(const std::string& button, bool is_lock, bool enabled_if_lock) {
   const Place object = Place(Owner())[button];
   object["image"].Show(!is_lock);

@@ -12,7 +12,8 @@ namespace game {
 
 class ClubSettingsPanel final : public Component {
  public:
-  // What has been chosen goes into the club. Messages are for the player.
+  // Setup begins with the given club; the player's choices go into `club`. `show_message` gets the texts for the
+  // player.
   void Setup(const ClubInfo& initial, std::function<void(std::string message)> show_message);
 
   ClubInfo club;

@@ -16,10 +16,10 @@ class MemberPictures final : public Component {
  public:
   static MemberPictures& Of(Component& window) { return window.Owner().GetOrAdd<MemberPictures>(); }
 
-  // Into an element such as clubs/avatar, on the plate that the player deserves.
+  // DrawMember draws into an element such as clubs/avatar, on the plate that the player deserves.
   void DrawMember(const ClubMember& member, SceneObject& element, bool is_leader);
   void DrawMember(const SocialPlayer& player, SceneObject& element, bool is_leader);
-  // For who the servers don't tell of: a picture of the social network, if there is one.
+  // DrawStranger is for a player whom the servers don't know, and draws the social network's picture if there is one.
   void DrawStranger(std::uint32_t player_id, Place element);
 
  private:

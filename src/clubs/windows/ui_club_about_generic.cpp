@@ -23,7 +23,7 @@ namespace {
 const std::string kAboutPage = "club_about_scroll_pivot/club_about_scroll_anim/";
 const std::string kRows = kAboutPage + "club_team_scroll_view/viewport/bubbles/";
 
-// What the servers say of a request; none: it was granted.
+// JoinErrorText tells the player why the servers refused a request, and is null when they granted it.
 const char* JoinErrorText(Error_CLUB_JOIN error) {
   switch (error) {
     case Error_CLUB_JOIN::NONE: return nullptr;
@@ -144,7 +144,7 @@ Task<bool> UIClubAboutGeneric::OnLeave() {
   co_return co_await request.ui_hub->LeaveCurrentClubConfirm(std::move(confirm));
 }
 
-// What the servers have granted holds, whether or not the window is still there.
+// A membership that the servers have granted holds, whether or not the window is still there.
 Task<bool> UIClubAboutGeneric::Join() {
   const Ref self(this);
   const Ref ui_hub = request.ui_hub;

@@ -71,7 +71,7 @@ void UIClubGifts::SetupJoinPanel() {
   Text("club_join/text", L::T(kAdText));
 }
 
-// What has come
+// Gifts that have come
 
 Task<void> UIClubGifts::CheckIncomingGifts() {
   const Ref self(this);
@@ -104,7 +104,7 @@ Task<bool> UIClubGifts::FetchMail() {
   co_return false;
 }
 
-// Of friends there is one set at most.
+// Friends' gifts fill one set at most.
 std::vector<UIClubGifts::GiftSet> UIClubGifts::CollectSets(bool from_friends) const {
   const std::size_t most = conf().max_gifts_per_set;
   std::vector<GiftSet> sets;

@@ -89,7 +89,7 @@ void UIClubRequestJoinPrivate::Start() {
 
 void UIClubRequestJoinPrivate::SetupTimer() {
   auto& timer = AddComponentOnce<TimerView>(Part(kRequestPanel + "invitation_message_txt"));
-  // What the message holds is no pattern any more.
+  // The message may hold braces, so it must not be used as a format.
   timer.format = TimerView::Format::Custom;
   timer.custom_formatter = [message = message](std::uint32_t seconds) {
     return message + "\n" + fmt::FmtIntervalHuman(seconds, true, true, true, true);

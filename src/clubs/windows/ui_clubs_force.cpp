@@ -31,7 +31,7 @@ Task<void> OpenWhenAtHome(const char* name, EnumJoinClubFunnelOpenUI from, std::
   UI::OpenAsync<UIClubsForce>(WindowClass::Named(name), init).Forget();
 }
 
-// Who waits for the window goes on without it.
+// `and_then` also runs when the window stays closed, so that its caller can go on.
 void OpenUnlessLocked(const char* name, EnumJoinClubFunnelOpenUI from, std::function<void()> and_then) {
   if (!UIClubsHubBase::TellIfLocked()) return OpenWhenAtHome(name, from, std::move(and_then)).Forget();
   if (and_then) and_then();

@@ -21,7 +21,8 @@ class UIClubsForce final : public UIClubsHubBase {
   void OnJoinComplete() override;
   EnumJoinClubFunnelOpenUI GetOpenUIAnalyticsEvent() const override { return open_ui_analytics_event; }
 
-  // What leads here; a change also says that joining leaves the player's club first.
+  // open_ui_analytics_event tells what led here. Any value but ForceJoin also says that joining leaves the player's
+  // club first.
   EnumJoinClubFunnelOpenUI open_ui_analytics_event = EnumJoinClubFunnelOpenUI::ForceJoin;
 
  private:

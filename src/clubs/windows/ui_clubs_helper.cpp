@@ -44,7 +44,7 @@ void OnAPICallOver(const IRpc& call) {
   if (std::erase(calls_behind_spinner, &call) > 0) UISpinnerBase::Pop();
 }
 
-// One that is shown again meanwhile stays.
+// An indicator that is shown again while it closes stays.
 Task<void> CloseIndicator(Ref<SceneObject> indicator) {
   const Ref animator(indicator->Get<Animator>());
   if (indicator->IsActive() && animator && IsOpen(*animator)) {

@@ -32,7 +32,8 @@ struct UIClubsHelper {
   static void UnsubscribeUI(ClubsAPI& api);
 
   static void ShowFloatingMessage(Place root, std::string_view path, std::string message);
-  // What the player wanted could not be done. Nobody is told when the one who asked is gone: a restart ends all calls.
+  // ShowUIError and ShowInfoError say that the player's wish could not be met. They say nothing when the asker is gone,
+  // for a restart ends all calls.
   static void ShowUIError(const RefBase& asker);
   static void ShowInfoError(const RefBase& asker);
   static void ShowMessage(std::string text);
@@ -40,7 +41,8 @@ struct UIClubsHelper {
   static void ShowMsgError(Place indicator);
   static void CloseMsgError(SceneObject* indicator);
 
-  // A bubble above an element in the lower part of the screen, or else the one below it. The other goes.
+  // OpenGiftMessage opens a bubble above an element in the lower part of the screen, and below one in the upper part.
+  // The other bubble goes.
   static Place OpenGiftMessage(Place root, SceneObject& element);
   static void CloseGiftMessages(Place root);
 
@@ -56,12 +58,13 @@ struct UIClubsHelper {
   static void FillPlace(Place row, const std::string& part, std::size_t place);
   // Name, rank, last visit and level in a row of a club's members.
   static void FillMember(Place row, const ClubMember& member, bool is_leader, std::uint32_t my_id);
-  // A club's page. Its layouts name these three differently.
+  // FactPaths name the three facts that the layouts of a club's page name differently.
   struct FactPaths {
     std::string level, total, help;
   };
   static void FillFacts(Place page, const ConfClubs& conf, const ClubInfo& club, const FactPaths& paths);
-  // Below the player's name, which stands in the middle if there is no club. For any record that says it.
+  // FillPlayersClub fills the line below the player's name, which stands in the middle if there is no club. It takes
+  // any record with a club's id, name and flag.
   static void FillPlayersClub(Place row, const ConfClubs& conf, const auto& player) {
     FillPlayersClub(row, conf, player.club_id != 0, player.club_name, player.club_flag);
   }

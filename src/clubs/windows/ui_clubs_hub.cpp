@@ -65,7 +65,8 @@ Task<void> UIClubsHub::DoOpen(std::uint32_t show_club_id, std::function<void()> 
   UI::OpenAsync<UIClubsHub>(init, {}, {}, wait_other_ui).Forget();
 }
 
-// One of its own dialogs leads here. Another window would wait until the player closes this one, and then open.
+// BeginAgain serves the window's own dialogs that lead back to it. Another window would wait until the player closes
+// this one, and then open.
 void UIClubsHub::BeginAgain(std::uint32_t its_show_club_id, std::function<void()> on_close) {
   AddCloseCb(std::move(on_close));
   RefreshMembershipStatus().Forget();
@@ -161,7 +162,7 @@ Task<bool> UIClubsHub::RefreshMembershipStatus() {
   co_return true;
 }
 
-// Leaves the tabs alone while the club is the one that they show.
+// FollowMembership leaves the tabs alone while the player's club is the one that they show.
 Task<void> UIClubsHub::FollowMembership() {
   const Ref self(this);
   const std::uint32_t shown = my_club ? my_club->id : 0;
@@ -368,7 +369,7 @@ void UIClubsHub::HideGiftMessage() {
   UIClubsHelper::CloseGiftMessages(Part("club_screen_anchor"));
 }
 
-// What it stands on
+// The window's parts, and the data behind them
 
 Place UIClubsHub::PanelPart(std::string_view path) {
   return Part(path.empty() ? kAnim : kAnim + "/" + std::string(path));

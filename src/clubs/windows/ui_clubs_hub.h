@@ -32,7 +32,7 @@ class UIClubsHub final : public UIClubsHubBase {
   class MembersTab;
   class RatingsTab;
 
-  // With the page of a club; 0: none.
+  // Open begins with the page of a club, unless its id is 0.
   static void Open(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui);
   static bool HudNotExists();
 
@@ -57,10 +57,10 @@ class UIClubsHub final : public UIClubsHubBase {
   void ShowUIClubsSearch();
   void ShowUIGifts();
   void UpdateUIFlag();
-  // Another picture and title for the header of a tab that is not about the player's club.
+  // ShowTabHeader gives the header another picture and title, for a tab that is not about the player's club.
   void ShowTabHeader(const std::string& icon, const std::string& title, bool show);
 
-  // What a tap on a row offers, beside the row.
+  // These popups stand beside a row and offer what a tap on it can lead to.
   void ShowHideContextPopup(SceneObject& anchor, std::string title, std::string button_title,
                             std::function<void()> on_button);
   void ShowInviteContextPopup(SceneObject& anchor, std::string invite_title, std::function<void()> on_invite,
@@ -108,8 +108,8 @@ class UIClubsHub final : public UIClubsHubBase {
   Ref<SceneObject> indicator;
 };
 
-// One page of the window. It begins and ends its work with Activate. Its tasks ask after a wait whether the window
-// lives.
+// Tab is one page of the window. It begins and ends its work with Activate. Its tasks ask after a wait whether the
+// window lives.
 class UIClubsHub::Tab {
  public:
   explicit Tab(UIClubsHub& ui) : ui(ui) {}

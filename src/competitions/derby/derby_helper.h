@@ -1,5 +1,5 @@
-// When the derby shows itself in the house: its welcome, and the end of a race. And the way into a race, which several
-// windows have.
+// UIDerbyHelper decides when the derby shows itself in the house: for its welcome, and at the end of a race. It also
+// has the way into a race that several windows share.
 #pragma once
 
 #include <cstdint>

@@ -178,8 +178,7 @@ void DerbyHub::OnLevelFinished(bool is_won) {
   SaveToLocal();
 }
 
-// The save. Scores stay until the servers forget the derby: by them a race that was paid is known when a sync brings it
-// again.
+// The save. Scores stay until the servers forget the derby: they tell that a race was paid when a sync brings it again.
 
 void DerbyHub::Load(DataGame& state) {
   scores_data.Load(state);

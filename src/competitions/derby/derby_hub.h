@@ -61,7 +61,7 @@ class DerbyHub final : public IM3Attachment,
 
   void InitRace(Race& race) const { race.LoadScore(race_score); }
   void FinishRace(Race& race, std::uint32_t place);  // pays for the place that the player was shown
-  Ref<Object> GetLife() { return &life; }            // for who waits: false once a restart has made another hub
+  Ref<Object> GetLife() { return &life; }            // for waiting tasks: false once a restart has made another hub
   static void SendJoinEvent(const Derby* derby, const Race* race);
 
   // Scores that the player has seen

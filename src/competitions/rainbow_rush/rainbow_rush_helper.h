@@ -1,5 +1,5 @@
-// When a rainbow rush takes the screen by itself: at the end of a race, to welcome the player, and to remind of a race.
-// And the warning of the points that go with a lost level.
+// UIRainbowRushHelper decides when a rainbow rush takes the screen by itself: at the end of a race, to welcome the
+// player, and to remind of a race. It also warns of the points that go with a lost level.
 #pragma once
 
 #include "engine/base/engine_ns.h"

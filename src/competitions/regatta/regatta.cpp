@@ -37,7 +37,7 @@ Regatta::Regatta(RegattaHub& its_hub, RegattaInfo its_info, const DataRegatta* k
 void Regatta::Dispose() {
   on_sync_started.Leave();
   on_synced.Leave();
-  if (std::exchange(is_in_sync, false)) OnRatingUpdated(rating, true);  // for who waits for this sync
+  if (std::exchange(is_in_sync, false)) OnRatingUpdated(rating, true);  // for callers that wait for this sync
 }
 
 void Regatta::ChangeData() {

@@ -1,5 +1,5 @@
-// When the regatta takes the screen by itself: to explain itself, to show how the race goes, to offer the next round.
-// And the warning of what a lost level costs.
+// UIRegattaHelper decides when the regatta takes the screen by itself: to explain itself, to show how the race goes, to
+// offer the next round. It also warns of what a lost level costs.
 #pragma once
 
 #include <cstdint>
@@ -31,7 +31,8 @@ class UIRegattaHelper {
   // TryAddConditionalRewards returns what a stage's winner gets, with what a campaign adds.
   static std::vector<ItemAmount> TryAddConditionalRewards(const std::vector<ItemAmount>& reward, std::uint32_t stage);
 
-  // Fills itself in the next frame. None for who has nothing to lose.
+  // TryShowFailedBubbleRegatta returns a bubble that fills itself in the next frame, or null if the player has nothing
+  // to lose.
   static SceneObject* TryShowFailedBubbleRegatta(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                                  const Regatta* regatta);
 

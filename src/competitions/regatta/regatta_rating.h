@@ -27,7 +27,7 @@ bool SortByScore(const RegattaRatingItem& a, const RegattaRatingItem& b, std::ui
 // FindRatingWinner returns who first had all the levels that it takes; null while nobody has.
 const RegattaRatingItem* FindRatingWinner(const RegattaRating& rating, std::uint32_t required_score);
 void SetRatingPlaces(RegattaRating& rating, std::uint32_t my_player_id);
-// The leader, and beside it the player or else the runner-up.
+// MakeTinyRating keeps the leader and the player, or the runner-up if the player leads.
 RegattaRating MakeTinyRating(const RegattaRating& rating, std::uint32_t my_player_id);
 
 }  // namespace game

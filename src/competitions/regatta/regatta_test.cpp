@@ -88,7 +88,7 @@ TEST(Regatta, RemembersTheOthersWhileTheServersDoNot) {
   EXPECT_EQ(TheRegatta().my_place, 2);
 }
 
-// Each begins with two levels won, and ends at home.
+// Each ending begins with two levels won, and ends at home.
 struct Ending {
   const char* name;
   void (*play)(RegattaGame&);

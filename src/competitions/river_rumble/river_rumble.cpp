@@ -44,7 +44,7 @@ RiverRumble::RiverRumble(const RiverRumbleHub& hub, const DataRiverRumble& row) 
   SeenProgress();
 }
 
-// A rejoin after a defeat goes on in the order of levels behind the one that was lost.
+// A player who joins again after a defeat goes on with the levels behind the lost one.
 void RiverRumble::ReJoint(const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence its_sequence) {
   if (progress < target_progress) offset_progress += std::int32_t(target_progress - progress - 1);
   ++replay_count;

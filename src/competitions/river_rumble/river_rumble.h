@@ -1,5 +1,5 @@
 // RiverRumble is a contest that the player has joined: a river is crossed by winning levels in a row, and the prize is
-// shared by all who reach the other bank. Who loses a level may join again after a while, for a new round.
+// shared by all who reach the other bank. A player who loses a level may join again after a while, for a new round.
 //
 // Its state is its row of the save.
 #pragma once

@@ -41,7 +41,7 @@ void RiverRumbleCard::Setup(LevelStartWindow& window) {
     self.SetupUpcoming(*item);
 }
 
-// Only the button of a lost contest leads on, else the whole card.
+// The whole card leads on, but after a lost contest only its button does.
 void RiverRumbleCard::SetupRunning(RiverRumble& rumble) {
   if (RiverRumbleHub::CanSkipSession(window.game, &rumble) || rumble.IsProgressComplete()) return;
   card.Show(true);

@@ -154,7 +154,7 @@ LevelSequence* RiverRumbleHub::ResolveLevelSequence(std::int32_t min_level_count
   return champions ? &champions->GetLevelSequence() : main;
 }
 
-// The next ones. Those that lead to a bonus level don't count.
+// TryGetJoinLevels takes the player's next levels, without those that lead to a bonus level.
 bool RiverRumbleHub::TryGetJoinLevels(std::uint32_t id, LevelSequence& sequence,
                                       std::vector<std::uint32_t>& levels) const {
   levels.clear();

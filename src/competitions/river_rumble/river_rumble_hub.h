@@ -63,7 +63,8 @@ class RiverRumbleHub final : public Object,
   bool IsAutoJoin() const;  // also who closes the welcome joins
   const ProtoGvntPlayerAvatar* GetAvatarProto(EnumPlayerAvatar avatar) const;
 
-  // The levels on which it is played: the champions' when the main ones run out.
+  // ResolveLevelSequence returns the levels that the contest is played on: the main ones, or the champions' when too
+  // few of those are left.
   static LevelSequence* ResolveLevelSequence(std::int32_t min_level_count);
   bool TryGetJoinLevels(std::uint32_t id, LevelSequence& sequence, std::vector<std::uint32_t>& levels) const;
   static bool CanSkipSession(const M3GameSession* session, const RiverRumble* rumble);  // it does not count

@@ -1,5 +1,5 @@
-// While a river rumble is played on the champions' levels, they come in an order of its own. Who joins it again goes on
-// in that order where the last round would have ended.
+// While a river rumble is played on the champions' levels, they come in an order of its own. A player who joins again
+// goes on in that order where the last round would have ended.
 #pragma once
 
 #include "competitions/river_rumble/river_rumble.h"

@@ -203,7 +203,7 @@ TEST(RiverRumble, AsksEveryStepOfItsRules) {
   EXPECT_FALSE(rumble.IsRewardOwed());
 }
 
-// Each opens from its own map, and from a card in the window before a level.
+// The contest and the journey open from their own maps, and from cards in the window before a level.
 TEST(RiverRumble, TakesTurnsWithTheJourneyByTrain) {
   GameState state = WithContest();
   state.has_mini_events = true;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// What those of a competition's kinds need that are open to the player and pass the test.
+// AppendFixedLists adds the bundles of all competitions that are open to the player and pass the test.
 template <class Competitions, class Test>
 void AppendFixedLists(const Competitions& available, BundleNames& out_list, Test counts) {
   for (const auto* each : available)

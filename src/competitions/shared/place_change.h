@@ -22,7 +22,7 @@ class PlaceChange {
   // Rows in the order of places, each with a child "plate"; the player's is at this index.
   void Show(const std::vector<SceneObject*>& rows, std::int32_t mine);
 
-  // For lists that have rows only where they show.
+  // LastSeen and See are for lists that have only the rows in sight.
   std::int32_t LastSeen() const;  // -1: never
   void See(std::int32_t index);
   void ScrollTo(SceneObject& row);

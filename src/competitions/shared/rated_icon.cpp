@@ -93,7 +93,7 @@ Task<void> RatedIcon::AnimateLastAddedScore(std::uint32_t score) {
   while (!animator.IsIn("closed")) co_await NextFrame{};
 }
 
-// A smaller number is a better place. Without a plate, as after the end, nobody waits for it.
+// A smaller number is a better place. The animation is skipped when the plate is hidden, as after the end.
 Task<void> RatedIcon::AnimateChangePlace(std::int32_t old_place, std::int32_t place) {
   while (CardMustWait()) co_await NextFrame{};
   SceneObject& plate = *PlacePlate();

@@ -1,5 +1,5 @@
 // ReminderGate lets a competition open a window that nobody asked for: if this one was not shown yet, no other has just
-// been, and the player's attention allows it. What has opened is marked in the limits.
+// been, and the player's attention allows it. The limits remember which windows have opened.
 #pragma once
 
 #include <functional>

@@ -1,5 +1,5 @@
-// UITmntAvatar draws a player's picture into a row of a table. What the game doesn't know yet is asked of the servers
-// once the row has stood in sight for a second: together for all rows, and not for those that are scrolled past.
+// UITmntAvatar draws a player's picture into a row of a table. The servers are asked for unknown players once their
+// rows have stood in sight for a second: together for all rows, and not for those that are scrolled past.
 #pragma once
 
 #include <cstdint>
@@ -24,8 +24,7 @@ class UITmntAvatar final : public Component {
   static constexpr float BATCH_DELAY = 0.5f;        // for others to join the call
   static constexpr double REQUEST_TIMEOUT_SEC = 3;  // the default picture stays then
 
-  // Show puts the avatar into a container such as kit/avatar. One that shows another player already shows this one from
-  // now on.
+  // Show puts the avatar into a container such as kit/avatar. An avatar that is there already changes to this player.
   static UITmntAvatar& Show(Place container, std::uint32_t player_id, Component& window);
   static int CountCornersVisibleFrom(const RectTransform& tfm, const Camera& camera);
 

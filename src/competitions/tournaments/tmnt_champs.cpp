@@ -87,7 +87,7 @@ std::int32_t TmntChampsLevelsIterator::Share(float ratio, std::int32_t of, std::
   return std::min(std::int32_t(share), std::int32_t(available));
 }
 
-// Every second place from the first on may take one. What stays empty closes again.
+// Every second place from the first on may take one. Places that stay empty are closed again.
 void TmntChampsLevelsIterator::MixIn(const Levels& levels, std::int32_t amount, std::uint32_t first) {
   M3RandShuffleBag<const ConfM3LevelSequenceEntry*> bag(rand);
   for (const auto& level : levels) bag.Add(&level, 1);

@@ -94,7 +94,8 @@ struct UITmntHelper {
     return tmnt && TryWelcome(
                        *tmnt, [=] { open(*tmnt); }, welcome_only_for_newbie, attention);
   }
-  // Opens the tournament's table once it has been loaded, or a welcome for who has not taken part yet.
+  // TryRemind opens the tournament's table once it has been loaded, or a welcome for a player who has not taken part
+  // yet.
   template <class Window>
   static bool TryRemind(EnumUIAttentionGroup attention, void (*welcome)(typename Window::Tmnt&) = nullptr) {
     auto* const tmnt = G::self->tmnt_hub->FindAllowed<typename Window::Tmnt>();

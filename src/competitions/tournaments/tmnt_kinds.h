@@ -33,7 +33,8 @@ class TmntBugz : public TmntIndividualBase {
   Subscription on_new_chip;
 };
 
-// Club against club: each won level is a cup for the player's club. Who changes clubs meanwhile no longer takes part.
+// Club against club: each won level is a cup for the player's club. A player who changes clubs meanwhile no longer
+// takes part.
 class TmntForClubs : public TmntBase {
  public:
   TmntForClubs(TmntHub& its_hub, TmntInfo its_info, ClubsHub& clubs) : TmntBase(its_hub, its_info), clubs_hub(clubs) {}
@@ -56,7 +57,8 @@ class TmntClubs : public TmntForClubs {
   bool IsAllowed() const override;
 };
 
-// A chest for all members when the club has won enough. Who joined the club after the start waits for the next one.
+// A chest for all members when the club has won enough. Members who joined the club after the start wait for the next
+// chest.
 class TmntChest : public TmntForClubs {
  public:
   using TmntForClubs::TmntForClubs;

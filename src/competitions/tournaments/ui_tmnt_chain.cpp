@@ -153,7 +153,7 @@ bool UITmntHelper::TryRemindRainbowRush(TmntHub& hub) {
 
 // Rewards
 
-// Each pass takes those of one milestone, or of a place.
+// Each pass takes the rewards of one milestone, or of a place.
 bool UITmntHelper::CheckRewards(TmntHub& hub) {
   const TmntPlace* place = nullptr;
   std::optional<TmntHub::MilestoneItems> rewards;

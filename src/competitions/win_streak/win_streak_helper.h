@@ -1,4 +1,5 @@
-// When a win streak shows itself: its welcome in the house, and the warning of what a lost level costs.
+// UIWinStreakHelper decides when a win streak shows itself: with its welcome in the house, and with the warning of what
+// a lost level costs.
 #pragma once
 
 #include <cstdint>

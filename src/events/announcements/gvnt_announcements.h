@@ -55,7 +55,7 @@ class UIGvntVideoAnnouncement final : public UIGvntEarlyAnnouncement {
   bool playback_done = false;
 };
 
-// "Soon", and a name.
+// UIGvntComingSoon says "Soon" and the event's name.
 class UIGvntComingSoon final : public UIWindowBase {
  public:
   struct Row {

@@ -97,7 +97,7 @@ Task<void> ExchangeTrackPage::PlayExchangeSeq(ExchangeCard& card, std::vector<It
   callbacks.apply_reward(reward);
 }
 
-// To the card before the next one that can be bought.
+// The page scrolls to the card before the next one that can be bought.
 Task<void> ExchangeTrackPage::ScrollAfterFirstTick() {
   co_await NextFrame{};
   const auto current = std::ranges::find_if(card_views, [](const auto& card) { return card->IsCurrent(); });

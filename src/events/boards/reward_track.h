@@ -33,7 +33,7 @@ class RewardTrack {
   const Items* GetNextReward() const { return steps.GetNextReward(); }            // none when all are claimed
   const Items* GetNextRewardPrice() const { return steps.GetNextRewardPrice(); }  // the same
   bool CanExchange() const;
-  // Pays for the next reward and grants it. None, and nothing has changed, when the player can't pay.
+  // Exchange pays for the next reward and grants it. If the player can't pay, it returns nothing and changes nothing.
   std::optional<Items> Exchange(const std::string& shop_name) const;
 
   std::uint32_t GetSecondsBeforeReset() const;                // 0 on the main one

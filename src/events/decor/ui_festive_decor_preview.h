@@ -23,7 +23,7 @@ class UIFestiveDecorFullPreview final : public UIGvntCompetitiveWithMarkers, pub
   bool OnAndroidBack() override;
   void OnPointerClick(PointerEvent&) override;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   std::vector<const ProtoFestiveDecor*> decor_protos;
   const ProtoFestiveDecor* focus_decor_proto = nullptr;
   bool continue_mode = false;  // a tap anywhere goes on
@@ -46,7 +46,7 @@ class UIFestiveSingleDecorPreview final : public UIGvntCompetitiveWithMarkers {
   void OnClose() override;
   bool OnAndroidBack() override;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   const ProtoFestiveDecor* decor_proto = nullptr;
   std::function<void()> return_to_shop;
 

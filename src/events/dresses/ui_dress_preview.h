@@ -17,7 +17,7 @@ class UIDressPreview : public UIGvntBase {
   void OnClose() override;  // the HUD comes back
   bool OnAndroidBack() override;
 
-  std::vector<const ProtoDress*> dresses;  // set by who opens it
+  std::vector<const ProtoDress*> dresses;  // set by whoever opens it
 
  protected:
   void ShowDress(SceneObject& pivot, const ProtoDress& dress, bool with_default_skin);

@@ -27,7 +27,7 @@ class UIGvntDressRewards final : public UIGvntShopBase {
   bool OnAndroidBack() override;
 
  private:
-  // A dummy's column.
+  // DummyView is the column of one dummy.
   struct DummyView {
     Place root;
     std::int32_t dress_index = 0, outdoor_dress_index = 0;  // their places in the shop

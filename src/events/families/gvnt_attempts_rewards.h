@@ -10,7 +10,7 @@ class GvntAttemptsRewards : public GvntWithLevelRewards {
  public:
   using GvntWithLevelRewards::GvntWithLevelRewards;
 
-  // Empty without a level.
+  // PickCurrentLevelReward returns an empty list when there is no level.
   Items PickCurrentLevelReward(std::int32_t attempt_offset) const;
   Items PickCurrentReward() const { return PickCurrentLevelReward(0); }
   virtual Items PickNextAttemptReward() const { return PickCurrentLevelReward(1); }

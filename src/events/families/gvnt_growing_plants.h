@@ -24,7 +24,7 @@ struct PickResult {
   std::optional<PickReward> reward;
 };
 
-// A place in the garden. As a number it is its machine's.
+// PotId is a place in the garden. It converts to the number of the place's machine.
 struct PotId {
   operator std::uint32_t() const { return (std::uint32_t(machine_tag) & 0xFF) << 24 | std::uint32_t(idx); }
   bool operator==(const PotId&) const = default;

@@ -20,7 +20,7 @@ class GvntWinStreaksRewards : public GvntWithLevelRewards, public IActivityWithM
   std::uint32_t GetMaxProgress() const { return max_progress; }          // the one with the best reward
   void ResetWinStreaksProgress();
 
-  // Empty without a level.
+  // PickCurrentLevelReward returns an empty list when there is no level.
   Items PickCurrentLevelReward(std::uint32_t streak) const;
   Items PickCurrentReward() const { return PickCurrentLevelReward(current_progress); }
   bool IsReadyToReward() const;  // the windows around a level show what it brings

@@ -56,7 +56,7 @@ struct MergeGame : PlayedGame {
 
   static std::string Tile(const MergeField::Cell& cell) { return Format("tile{0:00}", {cell.GetIndex() + 1}); }
 
-  // The next thing that a player would do. What comes between is dismissed.
+  // PlayOn does what a player would do next, and dismisses whatever comes between.
   void PlayOn() {
     if (!UI::Find<UIGvntMergeField>()) {
       ComeHome();
@@ -344,8 +344,8 @@ struct MahjongGame : PlayedGame {
   GvntBase* gvnt;
 };
 
-// A pair costs a turn. What the special tiles give comes between, the level's own reward at its end, and the next level
-// after it.
+// A pair costs a turn. The special tiles' rewards come in between, the level's own reward comes at its end, and then
+// the next level.
 TEST(EventFields, MahjongLevelsFollowEachOther) {
   MahjongGame game;
   game.Give("/item/turn", 40);

@@ -1,5 +1,5 @@
-// Sequences are routines of a component that run side by side, each at its own pace. Who plays them can end them all: a
-// window does so when it closes.
+// Sequences are routines of a component that run side by side, each at its own pace. Their component can end them all,
+// as a window does when it closes.
 #pragma once
 
 #include <utility>

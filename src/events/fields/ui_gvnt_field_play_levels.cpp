@@ -34,7 +34,7 @@ void UIGvntFieldPlayLevels::SafeStart() {
   }
 }
 
-// Levels give packs of turns. What counts is what is in them.
+// Levels give packs of turns, and ShowAmount counts the turns in them.
 void UIGvntFieldPlayLevels::ShowAmount(int number) {
   const auto* const entry =
       dynamic_cast<const GvntWinStreaksRewards&>(*base_gvnt).FindRewardSpec(DIFFICULTIES[number - 1], 0);

@@ -18,7 +18,7 @@ class AddPieToTmnt final : public Component {
   void Start() override { saved_amount = Count(); }
   void Update() override;
 
-  const GvntGrowingPlantsBase* gvnt = nullptr;  // set by who adds it
+  const GvntGrowingPlantsBase* gvnt = nullptr;  // set by whoever adds it
 
  private:
   std::int64_t Count() const;

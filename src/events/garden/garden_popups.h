@@ -47,7 +47,7 @@ class UIGvntGrowingPlantsGrownCongrats final : public UIGvntBase, public Pointer
   void OnBackgroundClick() override { OnTap(); }
   bool OnAndroidBack() override;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   EnumGvntFlower flower{};
   ConfGvntShopCard card;
   std::uint32_t total_flowers = 0;  // of the flower and of the card
@@ -74,7 +74,7 @@ class UIGvntGrowingPlantsNewPot final : public UIGvntBase {
   void SafeStart() override;
   bool OnAndroidBack() override;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   std::uint32_t cost = 0;
   std::function<void()> on_ok;
 };

@@ -183,7 +183,7 @@ void UIGvntGrowingPlants::DrawPot(const GardenPot& pot) {
   animator.Play("growth_03");
 }
 
-// The first one that the player lacks has a price; those behind it wait.
+// The first pot that the player lacks has a price; the pots behind it wait.
 void UIGvntGrowingPlants::DrawForSale(const GardenPot& pot) {
   pot.go.As<Animator>().Play("closed");
   const bool is_next = gvnt->PreviousPotExists(pot.id);

@@ -72,7 +72,7 @@ void UIGvntAreaMarker::SafeStart() {
   for (int i = 0; i < img_root->ChildCount(); ++i) img_root->Child(i).SetActive(img_root->Child(i).Name() == own_icon);
 }
 
-// Not over the place where a piece is being put.
+// The marker would cover the place where a piece is being put.
 void UIGvntAreaMarker::SafeUpdate() {
   img_root->SetActive(!UI::Exists<UIFestiveDecorBuy>());
 }

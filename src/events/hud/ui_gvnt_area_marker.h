@@ -17,7 +17,7 @@ class UIGvntAreaMarker final : public UIGvntBase {
   void SafeUpdate() override;
   bool OnAndroidBack() override { return false; }
 
-  Ref<SceneObject> target;  // set by who opens it
+  Ref<SceneObject> target;  // set by whoever opens it
 
  private:
   void ShowGvnt() const;

@@ -27,7 +27,7 @@ class UIGvntLocation final : public UIGvntBase {
 
   void SafeStart() override;
 
-  Mode mode = Mode::Idle;  // set by who opens it
+  Mode mode = Mode::Idle;  // set by whoever opens it
 
  private:
   using Location = Ref<UIGvntLocation>;

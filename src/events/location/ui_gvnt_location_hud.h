@@ -36,7 +36,7 @@ class UIGvntLocationHud final : public UIHudElements {
   bool OnAndroidBack() override;
   void HandleLanguageChange() override;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   GvntBase* base_gvnt = nullptr;
   bool with_anim = false;  // new decor is shown next, and then the marker
 

@@ -25,7 +25,7 @@ class UIGvntLocations final : public UIBookPage {
 
   const Row* row = nullptr;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   std::vector<GvntBase*> list;
   bool is_in_theatre = false;
 

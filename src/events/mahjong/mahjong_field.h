@@ -58,7 +58,7 @@ class MahjongField final : public IHintable, public std::enable_shared_from_this
   EnumMahjongFieldTag tag() const;
   std::uint32_t rseed() const;
 
-  // Nothing in that state lies on the tile, nor beside it on both sides.
+  // IsFree tells whether nothing in that state lies on the tile, or beside it on both sides.
   bool IsFree(const MahjongTile& tile, MahjongState state) const;
   bool IsPair(const MahjongTile& tile_1, const MahjongTile& tile_2) const;
 

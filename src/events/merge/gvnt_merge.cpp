@@ -63,7 +63,7 @@ std::string GvntWithMergeField<Family>::BoxStrid(const char* number) const {
   return "@gvnt/" + ShortAlias(&config) + "/merge_items/mystery_box_" + number;
 }
 
-// Many at once come in batches, each of which is an entry of its own among those that wait.
+// Many boxes at once come in batches, and each batch is one entry in the queue of waiting boxes.
 template <class Family>
 void GvntWithMergeField<Family>::ClaimReward(const Items& reward, Items& applied, Items& applied_bonus) {
   Configs& configs = *this->hub.configs;

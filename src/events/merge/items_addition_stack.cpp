@@ -17,7 +17,7 @@ void ItemsAdditionStack::Push(const ItemAmount& item, bool quiet) {
   if (!quiet) OnPush(item);
 }
 
-// Entries whose boxes were spent elsewhere go on the way, and those of boxes that an update has removed.
+// GetLastAvailableItem also drops entries whose boxes were spent elsewhere, or removed by an update.
 const DataItemAddition* ItemsAdditionStack::GetLastAvailableItem() {
   const auto is_there = [this](std::uint32_t box) {
     return inventory.Has(box, 1) && (!IsSuitableItem || IsSuitableItem(box));
@@ -36,7 +36,7 @@ std::vector<std::uint32_t> ItemsAdditionStack::SuitableItems() const {
   return items;
 }
 
-// A box that came into the inventory by another way.
+// ExtractUnregisteredItem finds a box that came into the inventory by another way.
 std::optional<ItemAmount> ItemsAdditionStack::ExtractUnregisteredItem() const {
   const std::vector<std::uint32_t> items = SuitableItems();
   if (items.empty()) return std::nullopt;

@@ -73,7 +73,7 @@ class MergeField {
   std::vector<Cell>& GetCells() { return cells; }
   const std::vector<Cell>& GetCells() const { return cells; }
 
-  // The order of a pair matters. Of two items on the board, the second's cell gets the result.
+  // The order of a pair matters. The result lies in the second item's cell if both are on the board.
   const ConfMergeFieldMergeRule* FindRule(const ProtoMergeItem& item1, const ProtoMergeItem& item2) const;
   std::uint32_t CanMerge(const ProtoMergeItem& item1, const ProtoMergeItem& item2) const;  // the result, or 0
   std::uint32_t CanMerge(std::uint32_t item1, std::uint32_t item2) const;

@@ -1,5 +1,5 @@
-// MergeFieldBin is the bin of a merge board. What is thrown into it fills it, and a full one pays for itself. The fill
-// is one of the player's limits, so any number of these may look at the same bin.
+// MergeFieldBin is the bin of a merge board. Items that are thrown into it fill it, and a full bin pays the player. The
+// fill is one of the player's limits, so any number of these may look at the same bin.
 #pragma once
 
 #include <cstdint>

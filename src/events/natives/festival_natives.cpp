@@ -56,7 +56,8 @@ bool Script_FestivalSquareHasBeenSetToDefault() {
   return zones().FestivalSquareHasBeenSetToDefault();
 }
 
-// A slot in which the player may change a piece for another, of those that the lesson is about.
+// GetReplaceableFestiveDecorPlaceholder returns a slot that the lesson can show: one in which the player may change a
+// piece for another.
 SceneObject* Script_GetReplaceableFestiveDecorPlaceholder() {
   const Location* const location = G::self->location_context->current_location();
   if (!location) throw Error("No location is loaded");

@@ -40,7 +40,7 @@ void UIGvntCheckpoints::InitCheckpoints() {
   }
 }
 
-// Each counts as seen when its mark has appeared.
+// A checkpoint counts as seen when its mark has appeared.
 Task<void> UIGvntCheckpoints::AnimateUnseenCheckpoints() {
   const auto is_open = [this] { return GvntBoard::IsFullyOpen(*this); };
   co_await NextFrame{};

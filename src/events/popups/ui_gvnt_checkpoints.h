@@ -1,4 +1,4 @@
-// UIGvntCheckpoints lists the stages of an event. Those that the player has reached since the last look are ticked off
+// UIGvntCheckpoints lists the stages of an event. Stages that the player has reached since the last look are ticked off
 // one after the other.
 #pragma once
 

@@ -19,7 +19,7 @@ class GvntRewardSteps {
   std::int32_t GetPeriodicRewardsCount() const { return source_.GetPeriodicRewardsCount(); }
   std::int32_t GetTotalRewardsCount() const { return GetRewardsCount() + GetPeriodicRewardsCount(); }
   std::int32_t GetRewardsClaimed() const { return rewards_claimed; }
-  // Where there is no such reward, or it has no price, the answer is null.
+  // GetRewardAt, GetNextReward and GetNextRewardPrice return null where there is no such reward.
   const Rewards* GetRewardAt(std::int32_t index) const;
   const Rewards* GetNextReward() const { return GetRewardAt(rewards_claimed); }
   const Rewards* GetNextRewardPrice() const;

@@ -65,7 +65,7 @@ void UIFestiveMilestoneRewardBase::Collect() {
   CloseWithFlightAndCards(other, closing_state, go_on ? go_on : GvntWindows::ReturnToMain(*base_gvnt));
 }
 
-// When the closing begins. Cards of the collection are shown by what follows.
+// OnClose comes when the closing begins. The collection's cards are shown by the window that follows.
 void UIFestiveMilestoneRewardBase::OnClose() {
   const Action go_on = std::exchange(return_to_shop, nullptr);
   if (preview_decor && decor_proto)

@@ -25,7 +25,7 @@ class UIFestiveMilestoneRewardBase final : public UIGvntBox {
 
   const Row* row = nullptr;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   Items decor;  // the first one is shown
   Items other;
   std::int32_t reward_index = 0;

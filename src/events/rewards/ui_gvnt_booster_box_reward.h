@@ -1,4 +1,4 @@
-// UIGvntBoosterBoxReward opens one of the boxes of boosters that the player has from an event. What is in it is rolled
+// UIGvntBoosterBoxReward opens one of the boxes of boosters that the player has from an event. Its contents are rolled
 // and given as the window starts.
 #pragma once
 
@@ -15,7 +15,7 @@ class UIGvntBoosterBoxReward final : public UIGvntBox {
 
   void SafeStart() override;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   const ProtoBoosterBox* box_proto = nullptr;
   Action on_collect;
 

@@ -39,7 +39,7 @@ class UIGvntBox : public UIGvntBase, public PointerClickHandler, public UIWindow
 
   // The rewards fly while the window plays that state. Then comes what was left for later.
   void CloseWithFlight(const Items& rewards, NameHash closing_state, Action then);
-  // The same; cards of the collection stay behind and are dealt in a window of their own. None: there is no such card.
+  // CloseWithFlightAndCards lets the collection's cards stay behind, and deals them in a window of their own.
   void CloseWithFlightAndCards(const Items& rewards, NameHash closing_state, Action then);
 
   NameHash open_reward_trigger{"reward"};

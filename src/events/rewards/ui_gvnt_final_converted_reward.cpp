@@ -45,7 +45,7 @@ void UIGvntFinalConvertedReward::SetupCounters() {
   counters["flower_counter_container"].Hide();
 }
 
-// As it was before.
+// The counter begins with the amount from before the conversion.
 AnimatedStockCounterLabel& UIGvntFinalConvertedReward::SetupCounter(const char* path, std::uint32_t resource) {
   const Place plate = Part(kCounters)[path];
   plate["icon"].Draw(UIRewardUtils::GetIcon(resource, true), SpriteFit::PreserveHeight);

@@ -15,7 +15,7 @@ class UIGvntFinalConvertedReward final : public UIGvntBox {
   void SafeStart() override;
   void OnClose() override;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   Items rewards, converted;
 
  private:

@@ -15,7 +15,7 @@ class UIGvntLocationReward final : public UIGvntBox {
 
   const Row* row = nullptr;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   Items rewards;
   Ref<SceneObject> src_tfm;  // from where the box flies; none: from the foot of the screen
 

@@ -16,8 +16,8 @@ namespace {
 
 constexpr std::uint32_t SECONDS_SINCE_DEMO_START = 100;
 
-// ApplyProgress puts what the player has made of the event above the schedule. The save knows that also on a device on
-// which the event has never been.
+// ApplyProgress lets the player's progress in the event overrule the schedule. The save has that progress even on a
+// device that has never seen the event.
 void ApplyProgress(GvntInfo& info) {
   const GvntHub* const hub = G::self->gvnt_hub.Get();
   if (const GvntProgress* const known = hub ? hub->progress->GetProgress(info.id) : nullptr) known->LayOver(info);

@@ -1,5 +1,5 @@
 // Schedules that tell the hub which live events the player has: from the servers, or from the configuration where there
-// are none. What the player has made of an event, time that was bought for it or its early end, is laid over both.
+// are none. The player's own changes to an event, such as bought time or an early end, are laid over both.
 #pragma once
 
 #include <cstdint>
@@ -46,7 +46,8 @@ class GvntScheduleProd final : public IGvntSchedule {
   const std::function<std::uint32_t()> GetCurrentLevelNumber;
 };
 
-// Every event of the list runs from now on, and every sync begins it anew. What ends it is min_duration of its kind.
+// Every event of the list runs from now on, and every sync begins it anew. Each event lasts for the min_duration of its
+// kind.
 class GvntScheduleDemo final : public IGvntSchedule {
  public:
   using GetQuests = std::function<IQuestsRegistry*()>;

@@ -169,7 +169,7 @@ float UIGvntDecorShopBase::GetMostRelevantScrollPos() const {
   return room <= 0 ? 0 : std::min(card * float(FindMostRelevantDecorIdx()), room) / room;
 }
 
-// FindMostRelevantDecorIdx prefers a piece that was won and not placed yet; else it is one that is still to be won.
+// FindMostRelevantDecorIdx prefers a piece that was won and not placed yet; or else a piece that is still to be won.
 std::int32_t UIGvntDecorShopBase::FindMostRelevantDecorIdx() const {
   const std::int32_t count = std::int32_t(std::ssize(shop->shop_cards)), current = progress->GetCurrentProgress();
   const auto is_owned = [&](std::int32_t i) {
@@ -248,7 +248,7 @@ void UIGvntDecorShop::SetupTmntButton() {
   plate.OnPress([this] { OnTmnt(); });
 }
 
-// Not at the first visits: one thing after the other.
+// The tournament waits for a later visit, so that the player meets one thing after the other.
 bool UIGvntDecorShop::NeedShowTmnt() const {
   if (!G::self->tmnt_hub->FindAllowed<TmntGvnt>()) return false;
   Limits& limits = *base_gvnt->hub.limits;

@@ -197,7 +197,7 @@ float UIGvntRewardTrack::GetMostRelevantScrollPos() const {
   return std::min(left - content->Get<HorizontalGroup>()->spacing.x, room) / room;
 }
 
-// Before the first that the player still has to win, or to see.
+// The track begins a little before the first card that the player still has to win, or to see.
 std::int32_t UIGvntRewardTrack::FindMostRelevantCard() const {
   std::int32_t relevant = 0;
   const auto is_over = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {

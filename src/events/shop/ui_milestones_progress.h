@@ -19,7 +19,7 @@ class UIMilestonesProgress final : public UIGvntCompetitiveWithMarkers {
   void DoStart() override;
   void OnClose() override;
 
-  std::function<void()> return_action;  // set by who opens it
+  std::function<void()> return_action;  // set by whoever opens it
 
  private:
   Task<void> CloseWhenOpen();

@@ -18,7 +18,7 @@ class UIGvntTmnt final : public UIGvntBase {
 
   void SafeStart() override;
 
-  TmntGvnt* tmnt = nullptr;  // set by who opens it
+  TmntGvnt* tmnt = nullptr;  // set by whoever opens it
 
  private:
   void SetupPlayButton();

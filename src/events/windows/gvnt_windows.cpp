@@ -15,8 +15,8 @@
 namespace game::GvntWindows {
 namespace {
 
-// The next event of the kind may have taken its place meanwhile. That one first greets the player, at home: its shop
-// would pay at once for what he has from this one.
+// The next event of the kind may have taken its place meanwhile. The new event first greets the player, at home: its
+// shop would pay at once for what the player has from this one.
 template <class Open>
 std::function<void()> Return(const GvntBase& gvnt, Open open) {
   return [id = gvnt.info.id, type = gvnt.info.type, open] {

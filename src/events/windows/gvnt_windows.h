@@ -16,7 +16,7 @@ class UIWindowBase;
 
 namespace GvntWindows {
 
-// WithEvent hands over the newest event of that kind. Without one nothing opens, and the log says so.
+// WithEvent hands over the newest event of that kind. If there is none, nothing opens, and the log says so.
 void WithEvent(EnumGvntType type, const std::function<void(GvntBase&)>& open);
 std::function<void()> ReturnToShop(const GvntBase& gvnt, bool scroll_to_saved_pos);
 std::function<void()> ReturnToSpecialShop(const GvntBase& gvnt);

@@ -1,4 +1,4 @@
-// All windows that live events name by a role in their configuration.
+// These are all windows that live events name by a role in their configuration.
 #pragma once
 
 #include "events/decor/ui_festive_decor_placement.h"

@@ -131,7 +131,7 @@ LevelSequence& LevelSequenceManager::CreateSequence(std::uint32_t id) {
   return *all_sequences.emplace_back(std::move(sequence));
 }
 
-// The first in the configuration's order. That of the sequences depends on the save.
+// Playtests are tried in the configuration's order, for the order of the sequences depends on the save.
 LevelSequence* LevelSequenceManager::GetMostRelevantPlaytestSequence() const {
   if (!levels_spec) return nullptr;
   for (const ConfM3LevelsPlaytest& playtest : levels_spec->playtests)

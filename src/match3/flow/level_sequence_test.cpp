@@ -118,7 +118,7 @@ TEST(LevelSequenceManager, MovesThePlayerToTheSequenceOfTheTestGroup) {
   EXPECT_TRUE(main->is_main);
   EXPECT_FALSE(manager.FindById(Configs::ID(TestLevels::MAIN))->is_main);
 
-  // The same while the game is closed: the test begins, and is over after another level.
+  // The test may also begin while the game is closed, or be over after another level.
   for (const bool is_running : {true, false}) {
     LevelSequenceManager later(
         levels.configs, [] { return 0u; }, groups, levels.remote);

@@ -1,7 +1,7 @@
 // M3LevelTestingSystem puts new levels in the place of main ones for some players, to learn how hard they are.
 //
-// A test is a chunk of levels, of which one is drawn or all come in a row. What was replaced stays so for good. The
-// server counts how often each level has been handed out; the device remembers what it last said.
+// A test is a chunk of levels, of which one is drawn or all come in a row. A replaced level stays replaced for good.
+// The server counts how often each level has been handed out; the device remembers what it last said.
 #pragma once
 
 #include <cstdint>

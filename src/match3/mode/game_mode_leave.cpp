@@ -1,4 +1,5 @@
-// From the result back to the world, to another try, or to the next level. The board goes and comes only behind a fan.
+// This file leads from the result back to the world, to another try, or to the next level. The board goes and comes
+// only behind a fan.
 #include "analytics/measurements/loading_time_measurement.h"
 #include "analytics/stats_util.h"
 #include "assets/assets.h"
@@ -105,7 +106,7 @@ void GameModeM3::ContinueMode(BonusLevels& levels) {
   OpenNextLevelDescription();
 }
 
-// Without lives for the next level the way leads home, where more can be had.
+// ContinueMode leads home when there are no lives for the next level, for more can be had there.
 void GameModeM3::ContinueMode(LevelSequence& sequence) {
   if (!Prepare(sequence)) return M3LevelLeaveOutOfLives();
   OpenNextLevelDescription();

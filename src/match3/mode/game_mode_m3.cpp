@@ -1,4 +1,4 @@
-// From the play button to the first move.
+// This file leads a level from the play button to the first move.
 #include "match3/mode/game_mode_m3.h"
 
 #include <algorithm>
@@ -111,7 +111,7 @@ const char* NameOf(GameModeM3::Event event) {
 GameModeM3::GameModeM3() : m3_shuffle_bag(std::make_unique<M3RandShuffleBag<std::int32_t>>(seeds_random_)) {}
 GameModeM3::~GameModeM3() = default;
 
-// Also when the game begins anew, which may have been in the middle of a level.
+// Init also runs when the game begins anew, which may have been in the middle of a level.
 void GameModeM3::Init(Environment environment) {
   env = std::move(environment);
   is_in_level = ExceptionHandling::auto_send_engine_user_report = false;
@@ -271,7 +271,7 @@ void GameModeM3::InitShuffleBag() {
   if (current_game->level->rseeds.empty()) m3_shuffle_bag->Add(1, 1);
 }
 
-// One that does nothing where nobody may be helped.
+// GetM3SpawnAssistant returns an assistant that does nothing where the player may not be helped.
 std::shared_ptr<M3ISpawnAssistant> GameModeM3::GetM3SpawnAssistant() const {
   const M3Assistant* assistant = current_game->m3_assistant;
   if (!assistant || assistant->IsLocked() || M3Extensions::GetTutorial(*current_game->level))
@@ -345,7 +345,7 @@ void GameModeM3::TrackWinStreakBoostersAsUsed() {
   for (const ItemAmount& bonus : *current_game->boosters.bonuses) TrackUsedBoosters(bonus.proto_id, 1);
 }
 
-// So many lives earn the player a booster for an advertisement; then the count begins anew.
+// Lives that the player spends count up to a booster for an advertisement; then the count begins anew.
 void GameModeM3::ConsiderM3livesSpentForFreeBoosters() {
   const std::int64_t cost = current_game->lives_cost.amount;
   if (!env.limits || !env.time_getter || cost == 0) return;

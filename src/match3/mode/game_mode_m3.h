@@ -129,7 +129,7 @@ class GameModeM3 : public Component {
 
   void Fire(Event event, std::uint32_t arg = 0) { events.Fire(event, arg); }
 
-  // Up to the board
+  // From the play button to the board
   bool IsRegeneratedLives(std::uint32_t stock_proto_id) const;
   ItemAmount CalculateLivesCost(LevelSequence& sequence) const;
   void RememberGame();
@@ -176,7 +176,7 @@ class GameModeM3 : public Component {
   void AddM3MesaRewardsUI(UIQueue& queue);
   void AddM3MesaLossUI(UIQueue& queue);
 
-  // More moves
+  // The offer of more moves
   void ShowBuyMovesUI();
   static Task<void> OfferMoves(Ref<GameModeM3> mode);
   void OnBuyMovesUIComplete(bool use_bonus_moves, bool purchase_moves, bool free_move);

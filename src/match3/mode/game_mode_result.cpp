@@ -129,7 +129,7 @@ void GameModeM3::M3WinReactionSequence() {
   FinishWinReaction(queue);
 }
 
-// For the summary that shows medals and event rewards itself.
+// M3WinReactionNewSequence goes with the summary that shows medals and event rewards itself.
 void GameModeM3::M3WinReactionNewSequence() {
   UIQueue queue;
   ShowOffersOfVictory(queue, *current_game);
@@ -200,7 +200,7 @@ void GameModeM3::ShowBuyMovesUI() {
   OfferMoves(this).Forget();
 }
 
-// What the player just bought is shown first.
+// OfferMoves waits until the player has seen what they just bought.
 Task<void> GameModeM3::OfferMoves(Ref<GameModeM3> mode) {
   while (PurchaseIsShown()) co_await NextFrame{};
   if (!mode || !mode->ui_m3 || !mode->current_game) co_return;

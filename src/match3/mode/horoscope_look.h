@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Of the horoscope whose level is played, or none.
+// FindHoroscopeGameplay returns the gameplay of the horoscope whose level is played, or null.
 inline const MesaGameplayM3Accumulation* FindHoroscopeGameplay(const M3GameSession* session) {
   const auto* horoscope = session ? session->FindRelatedMesa<MesaHoroscope>() : nullptr;
   return horoscope ? horoscope->m3_gameplay : nullptr;

@@ -242,7 +242,7 @@ TEST(DamageWaves, RunOverADrawnPattern) {
     X5 X5 X5 X5
     X5 X5 X5 X5)");
   M3Sim& sim = scripted.board.Start();
-  // Drawn right of the centre, hit left of it.
+  // The wave's pattern is drawn to the right of the centre, and hits to the left of it.
   scripted.Task({Set(chan, New("M3DamageChannel")),
                  Call("M3DamageWave", m3, Pos(2, 1), List({"x12", "1.."}), M3DamageType::BOMB_DIRECT, chan)});
   const auto hits = [&] {

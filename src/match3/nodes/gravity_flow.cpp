@@ -11,7 +11,7 @@ class GravityFlow {
  public:
   explicit GravityFlow(M3Sim& m3) : m3(m3) {}
 
-  // Run starts at every generator, at the later ones a step later. Those side by side start together.
+  // Run starts at every generator, a step later at each. Generators side by side start together.
   void Run() {
     M3PosList spawners;
     for (const M3Cell& cell : m3.field->all_cells())

@@ -1,4 +1,4 @@
-// Ways in which a rocket helps what can't be hit where it stands: compasses, and keys on their way down.
+// A rocket helps pieces that can't be hit where they stand: compasses, and keys on their way down.
 #include <algorithm>
 
 #include "match3/nodes/rocket_targeting.h"
@@ -59,7 +59,7 @@ bool M3RocketTargeting::HasBlockOnChip(M3Pos pos) const {
 M3RocketTargeting::Target M3RocketTargeting::CheckBlockOnWayToPortal(M3Pos start) {
   way_to_portal.clear();
   if (!HasPortalForChipInDirectionOfGravity(start) || way_to_portal.empty()) return {};
-  // Before the first portal first, and there what is nearest to it.
+  // Steps before the first portal come first, and among them the nearest to it.
   std::stable_sort(way_to_portal.begin(), way_to_portal.end(), [](const PortalWayStep& a, const PortalWayStep& b) {
     return a.warps != b.warps ? a.warps < b.warps : a.depth > b.depth;
   });

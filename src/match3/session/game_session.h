@@ -1,5 +1,5 @@
-// One attempt at one level, seen from outside of the board: what is played and with what, what it cost, how it went.
-// It also ties the board and the level flow to every feature that follows match-3 play.
+// M3GameSession is one attempt at one level, seen from outside the board: what is played and with what, what it cost,
+// how it went. It also ties the board and the level flow to every feature that follows match-3 play.
 #pragma once
 
 #include <cstdint>
@@ -53,7 +53,7 @@ class M3GameSession {
     std::uint32_t collected = 0, required = 0;
   };
 
-  // One statistic for each summed goal of the board, in the board's order.
+  // GoalsSummary has one statistic for each summed goal of the board, in the board's order.
   class GoalsSummary {
    public:
     void New(std::uint32_t collected, std::uint32_t required) { goal_stats.push_back({collected, required}); }
@@ -98,7 +98,7 @@ class M3GameSession {
   void AttachClearHistory();
   void DetachFromM3(M3Sim* m3);
 
-  // Who may follow this level: the first of a kind, or null.
+  // FindAttachable functions return the first feature of a kind that may follow this level, or null.
   template <class Kind = ITmnt>
   Kind* FindAttachableTmnt() const {
     return FirstOf<Kind>(GetFollowers());
@@ -116,7 +116,7 @@ class M3GameSession {
     return FirstOf<Kind>(GetFollowers());
   }
 
-  // Who has followed it: the first of a kind, or null.
+  // FindLastAttached functions return the first feature of a kind that has followed the level, or null.
   template <class Kind = ITmnt>
   Kind* FindLastAttachedTmnt() const {
     return FirstOf<Kind>(last_attached);

@@ -33,7 +33,7 @@ class Follower : public Base {
   Diary& diary;
 };
 
-// One that the player has not begun.
+// OpenRush is a rush that the player has not begun.
 class OpenRush : public RainbowRush {
  public:
   OpenRush(RainbowRushHub& hub, Diary& diary) : RainbowRush(hub, {}), diary(diary) {}

@@ -12,7 +12,7 @@ class M3ConfRepo : public M3IConfRepo {
 
   int Count() const override { return configs.Count(); }
   std::uint32_t ClassAt(int index) const override { return configs.Item(index).class_id; }
-  // Throws for one that this version can't read: a board without it would play by other rules.
+  // At throws for a record that this version can't read: a board without it would play by other rules.
   const ConfBase* At(int index) const override { return &configs.Get<ConfBase>(configs.Item(index).id); }
 
  protected:

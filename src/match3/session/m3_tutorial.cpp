@@ -12,7 +12,7 @@
 
 namespace game {
 
-// What the player has learned on a test level is not taught again on the level that it stood for.
+// A lesson that the player has learned on a test level is not taught again on the level that it stood for.
 const ProtoTutorial* M3Tutorial::GetProtoTutorial(const M3Sim& m3, LevelSequence* sequence) {
   const M3ConfTutorialPreset* preset = M3Extensions::GetTutorial(m3.conf_level);
   if (!preset) return nullptr;

@@ -1,5 +1,5 @@
-// The player's own boosters, as one level draws on them. What belongs to the level rather than to the player lies in
-// side stores and goes with it.
+// The player's own boosters, as one level draws on them. Boosters that belong to the level rather than to the player
+// lie in side stores and go with the level.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ class TemporaryBoosters;
 
 class M3BoostersInventory : public M3IBoostersInventory {
  public:
-  // All of it outlives the level. There may be no infinity stock.
+  // Player refers to things that outlive the level. There may be no infinity stock.
   struct Player {
     IInventory& inventory;
     TemporaryBoosters& temporary_boosters;
@@ -72,7 +72,7 @@ class M3BoostersInventory : public M3IBoostersInventory {
   std::optional<BoosterShop> _shop;
 };
 
-// Those of the running game's player, for one board.
+// MakePlayerBoosters makes the running player's boosters for one board.
 std::shared_ptr<M3BoostersInventory> MakePlayerBoosters(const M3IConfRepo& configs);
 
 }  // namespace game

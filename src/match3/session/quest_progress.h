@@ -1,4 +1,4 @@
-// How much the level being played counts for quests: trackers weigh it by the number of the attempt.
+// The level being played counts for quests by the number of its attempt: trackers weigh it with these functions.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Whether an attempt at a level gets the super rainbow: the main reward of the battle pass that runs now.
+// An attempt at a level may get the super rainbow, the main reward of the battle pass that runs now.
 #pragma once
 
 #include <cstdint>

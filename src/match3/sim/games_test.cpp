@@ -409,7 +409,7 @@ class Player {
     check_sums.push_back(game.m3->crc());
   }
 
-  // Until the board has rested long enough for a loss to show.
+  // Settle ticks until the board has rested long enough for a loss to show.
   void Settle() {
     for (int rest = 0, ticks = 0; rest < 8; ++ticks) {
       ASSERT_LT(ticks, 5000) << "no rest" << Busy(*game.m3);

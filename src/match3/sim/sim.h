@@ -78,8 +78,9 @@ class M3Sim {
     const bool pushed;
   };
 
-  // M3Sim has 99 of every booster when it gets no inventory, and a tutorial that does nothing when it gets none. What
-  // it borrows outlives it. A level that contradicts itself throws an Error with its name and the place.
+  // M3Sim has 99 of every booster when it gets no inventory, and a tutorial that does nothing when it gets none.
+  // Everything that it borrows outlives it. A level that contradicts itself throws an Error with its name and the
+  // place.
   M3Sim(FInt fixed_dt, const M3IConfRepo& conf_repo, const M3ConfLevel& conf_level, std::unique_ptr<M3IMatcher> matcher,
         std::unique_ptr<M3ISpawner> spawner, std::unique_ptr<M3IShuffler> shuffler, std::shared_ptr<M3IRandom> rand,
         std::shared_ptr<M3IBoostersInventory> inventory, M3ITutorial* tutorial);
@@ -108,7 +109,7 @@ class M3Sim {
   std::int32_t Ticks(FInt duration) const { return (duration / fixed_dt).IntValue(); }
   std::int32_t SetFieldIdx(std::int32_t idx);  // answers the one selected before
 
-  // What the rules' scripts declare before the first tick, by the kind of piece
+  // Declarations of the rules' scripts, made before the first tick, by the kind of piece
   void DeclareUniversalMatchableType(std::uint32_t type) { universal_matchable_type = type; }
   void DeclareAboveMatchHandler(std::uint32_t type, AboveMatchCb cb);
   void DeclareDamageHandler(std::uint32_t type, DamageCb cb);
@@ -180,7 +181,7 @@ class M3Sim {
   static bool FindNiceReplacementPos(const M3ChipList& replaceable_set, const M3PosCandidateList& pos_candidates,
                                      M3Pos& pos);
 
-  // Spawning. The answer is false, and nothing has changed, when the place is taken.
+  // Spawning functions return false, and change nothing, when the place is taken.
   M3Chip* CreateChip(std::uint32_t type, M3Pos pos, std::int32_t life);
   M3Chip* CreateChip(const M3SpawnSpec& obj, M3Pos pos);
   bool SpawnAt(M3Pos pos, M3Chip* chip, M3SourceSpawn source_spawn);

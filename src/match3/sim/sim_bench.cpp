@@ -162,7 +162,8 @@ class BenchGame {
 
 using Clock = std::chrono::steady_clock;
 
-// The heaviest tick of the game. Every tick's best of a few games counts: the machine has other things to do as well.
+// WorstTick measures the heaviest tick of the game. It takes each tick's best time of a few games, for the machine has
+// other things to do as well.
 double WorstTick(BenchGame& game) {
   std::vector<double> ticks(TICKS, 1);
   for (int round = 0; round < 10; ++round) {

@@ -36,7 +36,8 @@ void M3Sim::GoalEvent(M3Goals::Goal* g, M3Pos pos, M3GoalAnimType anim_type, M3I
   OnChangeGoal(g, pos, anim_type, obj, barrier);
 }
 
-// Barriers of lower number open first. One that this event completes still holds the others back until it is over.
+// Barriers of lower number open first. A barrier that this event completes still holds the others back until the event
+// is over.
 void M3Sim::BarrierGoalEvent(M3GoalType type, std::uint32_t arg, M3Pos pos, M3GoalAnimType anim_type,
                              M3ICellObject* obj) {
   std::vector<M3Barrier*> completed;

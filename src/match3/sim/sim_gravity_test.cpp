@@ -115,7 +115,7 @@ TEST(Gravity, LeavesToTheSpawnerWhatItCanRefill) {
   EXPECT_EQ(board.Picture(), Drawn("X g+\n r b\n X g"));
 }
 
-// Whatever way chips fall there.
+// The portal refills the cell whatever the direction in which chips fall there.
 TEST(Gravity, LeavesToAPortalWhatItCanRefill) {
   DrawnBoard board(R"(
     r X

@@ -32,7 +32,7 @@ struct BoardLayers {
   static constexpr int BARRIER_SORT_ORDER = 30000;
   static constexpr int SORTING_OFFSET_STEP_BY_HEIGHT = 100;  // from a row of cells to the next
 
-  // What moves rises above the others.
+  // Moving pieces rise above the others.
   static constexpr int FLY_TO_GOALS_ORDER_MODIFIER = 500;
   static constexpr int CHIP_SWAP_ORDER_MODIFIER = 10000;
 };

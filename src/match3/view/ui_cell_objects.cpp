@@ -47,7 +47,7 @@ void Remove(SceneObject& view) {
   view.Destroy();
 }
 
-// Clockwise on the screen.
+// Positive angles turn clockwise on the screen.
 Quat Turned(float degrees) {
   return Quat::AngleAxis(degrees, {0, 0, -1});
 }

@@ -81,7 +81,7 @@ class UIField {
   UIChip* FindLastAliveChip(M3Pos pos) const;
   UIBarrier* FindBarrierForGoal(M3GoalType type, std::uint32_t id) const;
 
-  // Back to the pool.
+  // The Destroy functions give the views back to their pools.
   void DestroyChip(UIChip& view);
   void DestroyWall(UIWall& view);
   void DestroyBarrier(UIBarrier& view);

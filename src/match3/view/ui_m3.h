@@ -1,8 +1,8 @@
 // UIM3 is the window that shows one running level: it steps the board, keeps a view of everything on it, and hands the
 // player's moves to it.
 //
-// The board decides and the window follows. What a moment looks like beyond that is the matter of the rules' scripts,
-// which the Script... callbacks run.
+// The board decides and the window follows. All other looks of a moment are up to the rules' scripts, which the
+// Script... callbacks run.
 #pragma once
 
 #include <cstdint>
@@ -43,7 +43,7 @@ class UISettingsTray;
 class UIShake;
 class UITooltip;
 
-// A level to be played. What is borrowed outlives the window.
+// M3LevelSetup describes a level to be played. Everything that it points to outlives the window.
 struct M3LevelSetup {
   const M3IConfRepo* configs = nullptr;
   const M3ConfLevel* level = nullptr;
@@ -106,7 +106,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   void DebugNextField() {}
   void DebugNextZone(std::int32_t) {}
 
-  // Views and places. None if there is no such one.
+  // The Find functions return null if there is no such view.
   UIChip* FindChip(const M3Chip* chip) const;
   UIChip* FindChip(M3Pos pos, bool last = false) const;
   UICover* FindCover(const M3Cover* cover) const;
@@ -126,7 +126,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   M3Pos GetClosestPosForDirection(const UIChip& view, Vec2 direction, Vec2& normalized_dir) const;
   SceneObject* CameraGetRoot() const { return camera_root_go.Get(); }
 
-  // What scripts do to the views
+  // Changes that scripts make to the views
   void OnCloneChip(M3Chip* chip, UIChip& view);
   void AddUIMat(M3Mat& mat, std::int32_t field_index);
   void AddUIBlocker(M3Blocker& blocker, std::int32_t field_index);
@@ -191,7 +191,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   static inline UIM3* active = nullptr;
   static const std::uint32_t ASSETS_M3_MARK;  // on everything that is loaded for the level
 
-  // Told to the game mode.
+  // The game mode hears of these moments.
   OnEndGameCb OnEndGame = [](bool, std::int32_t, bool) {};
   std::function<void()> OnGiveUp, OnGoalsComplete;
 
@@ -259,7 +259,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   std::vector<UIGoalIcon> goal_icons;
 
  private:
-  // From opening to closing: ui_m3.cpp
+  // From opening to closing, in ui_m3.cpp
   void AddCamera();
   void BackgroundImageLoad();
   void ShowLevelNumber(std::uint32_t level_number);

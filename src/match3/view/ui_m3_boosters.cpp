@@ -33,8 +33,8 @@ constexpr std::array<std::uint32_t, 3> DEFAULT_BURNING_BOOSTERS{100649854, 95925
                                                                 222310101};  // of the panel's three
 constexpr float TOOLTIP_TIME = 3;
 
-// FindHoroscope gives the horoscope whose gift the level promises. Only a level that the player has a single try at
-// promises one.
+// FindHoroscope gives the horoscope whose gift the level promises. A level promises a gift only if the player has a
+// single try at it.
 const MesaHoroscope* FindHoroscope(const M3GameSession& session) {
   const auto* horoscope = session.FindRelatedMesa<MesaHoroscope>();
   return horoscope && horoscope->m3_gameplay && horoscope->m3_gameplay->IsLevelDisposable() ? horoscope : nullptr;

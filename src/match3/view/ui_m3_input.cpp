@@ -54,7 +54,7 @@ void UIM3::InputUpdate() {
     if (HasTouchBegan()) SkipVictory();
     return;
   }
-  // Also the press that a booster was used with belongs to the booster.
+  // The press that used a booster belongs to the booster, too.
   const bool was_aiming = std::exchange(booster_had_input, booster_mode);
   if (booster_mode || was_aiming || m3_replay) return;
 

@@ -81,7 +81,7 @@ void UIM3::BindScripts() {
     run(r.apply_boosters_script, records);
   };
 
-  // These look at the window alone.
+  // The scripts from here on look at the window alone.
   ScriptOnSpawnBlocker = [=, &r](M3Blocker* blocker, std::int32_t field_index, M3HintDirection dir) {
     run_view(r.spawn_blocker_script, blocker, field_index, dir);
   };

@@ -19,7 +19,7 @@ void MesaAdvent::AfterGameLoaded() {
   G::self->limits->Remove({EnumLimit::mesa_open_ui_counter, id});
 }
 
-// The last part may be paid for and not be on the dummy yet. With it the calendar may be complete.
+// The last part may be paid for and not be on the dummy yet. That part may complete the calendar.
 void MesaAdvent::Finish() {
   m3_gameplay->SewPaidDress();
   if (gameplay->GetProgressCurrent() < gameplay->GetProgressMax())

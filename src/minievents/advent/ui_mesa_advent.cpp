@@ -146,7 +146,7 @@ float UIMesaAdvent::ScrollPositionOf(std::int32_t index, bool at_the_right) cons
   return room <= 0 ? 0 : Clamp01(x / room);
 }
 
-// Only as far as it takes to show the day: those before it can be bought, too.
+// The list scrolls only as far as it takes to show the day, for those before it can be bought, too.
 Task<void> UIMesaAdvent::ScrollToItem(std::int32_t index, float duration) {
   const float from = scroll->HorizontalPosition();
   const float to = std::clamp(from, ScrollPositionOf(index, true), ScrollPositionOf(index));

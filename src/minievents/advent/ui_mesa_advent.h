@@ -47,7 +47,7 @@ class UIMesaAdvent final : public UIMesaReplayWindow, public IRewardsFlightTarge
   MesaAdvent* mesa = nullptr;
 
  private:
-  // Whatever moves holds the next event back for as long as it lives.
+  // A Motion holds the next event back for as long as it lives.
   using Motion = std::shared_ptr<void>;
   Motion BeginAnimation();
 

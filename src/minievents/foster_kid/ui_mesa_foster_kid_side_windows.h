@@ -8,7 +8,7 @@ namespace game {
 
 class MesaBase;
 
-// A gift on the way. It only shows it: who has asked for it gives it.
+// UIMesaFosterKidMilestone shows a gift on the way. The caller grants it.
 class UIMesaFosterKidMilestone final : public UIMesaMilestoneBox, public UIWindowWithAvatar {
  public:
   static constexpr const char* kName = "UIMesaFosterKidMilestone";

@@ -16,7 +16,8 @@ void ClothesDummyProgress::SetItemApplied(std::uint32_t id, bool value) {
   applied_dummy_parts_mask = value ? applied_dummy_parts_mask | BitOf(id) : applied_dummy_parts_mask & ~BitOf(id);
 }
 
-// Several parts may be of one item: then its amount tells which. Nothing is left of those that are sewn.
+// Several parts may be made of the same item: then its amount tells which part is meant. An item that has been sewn has
+// no amount left.
 std::uint32_t ClothesDummyProgress::GetItemId(const ItemAmount& item) const {
   const std::int64_t total = inventory.GetTotalAmount(item.proto_id);
   for (const ConfCraftClothesDummyElement& element : conf.craft_elements | std::views::reverse)

@@ -26,7 +26,8 @@ class MesaGameplayM3 : public IMesaGameplayM3Attachable {
   virtual void TrackVictory() = 0;
   virtual void TrackLoss() = 0;
 
-  // FindSequences leaves out those that an update has taken away. Without any there is nothing to play, and it throws.
+  // FindSequences leaves out sequences that an update has taken away. It throws if none is left, for then there is
+  // nothing to play.
   std::vector<LevelSequence*> FindSequences(const std::vector<std::uint32_t>& ids) const;
   // HasMainLevel matters to the gameplays on the story's levels, which need one.
   bool HasMainLevel() const;

@@ -1,5 +1,5 @@
-// A run of levels whose rewards add up (the horoscope). Some of them can be tried only once; who wins all of those gets
-// the final reward, too.
+// A run of levels whose rewards add up (the horoscope). Some of them can be tried only once; a player who wins all of
+// those gets the final reward, too.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +19,8 @@ class MesaGameplayM3Accumulation final : public MesaGameplayM3 {
   bool IsAvailable() const override { return FindLevelSequence() != nullptr; }
   void SetLevelSequence(std::uint32_t id);
 
-  // Levels are numbered from 1. Those that can be tried once are disposable; without a number the present one is meant.
+  // Levels are numbered from 1. Levels that can be tried only once are disposable. The functions without a number look
+  // at the present level.
   bool IsLevelDisposable(std::int32_t number) const { return GetDisposableLevelIndex(number) >= 0; }
   bool IsLevelDisposable(const M3ConfLevel& level) const;
   bool IsLevelDisposable() const { return IsLevelDisposable(GetProgressCurrent() + 1); }

@@ -1,5 +1,5 @@
-// A run of levels with lives of its own (the foster kid, the nestling). Who loses the last life begins at the first
-// level again, when the lives have come back: after a while, or at once for money.
+// A run of levels with lives of its own (the foster kid, the nestling). A player who loses the last life begins at the
+// first level again, when the lives have come back: after a while, or at once for money.
 #pragma once
 
 #include <cstdint>

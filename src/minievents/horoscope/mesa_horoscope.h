@@ -1,4 +1,5 @@
-// The horoscope: a run of levels whose rewards gather in a box. Those with one try lead to an avatar.
+// The horoscope: a run of levels whose rewards gather in a box. The levels that can be tried only once lead to an
+// avatar.
 #pragma once
 
 #include <vector>

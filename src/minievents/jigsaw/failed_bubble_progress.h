@@ -1,4 +1,5 @@
-// The jigsaw's progress in the bubble that warns who gives up a level: a bar that shrinks towards the last milestone.
+// The jigsaw's progress in the bubble that warns players who give up a level: a bar that shrinks towards the last
+// milestone.
 #pragma once
 
 #include "engine/base/engine_ns.h"

@@ -17,7 +17,7 @@ void UIMesaJigsaw::SetupPicture() {
   progress_boxes_root = area["lockboxes"];
   progress_labels_root = area["earned_tags"];
   progressbar = &LinearSmoothProgressBar::Setup(area["progressbar"]);
-  // What a longer way has more of lies on the last of its kind.
+  // A way that is longer than the layout puts its further steps on the last place of each kind.
   const std::size_t steps = std::size_t(GetMax()), milestones = jigsaw->conf.milestones.size();
   FillPlaces(*fragments_root, row->fragment_prefix + "{0:00}", steps, true);
   FillPlaces(*progress_circles_root, "progress_circle_{0:00}", steps, true);

@@ -28,7 +28,8 @@ const UIMesaReplayWindow::Types handled_events{EnumMesaUIEvent::ProgressChanged,
                                                EnumMesaUIEvent::MilestoneReached, EnumMesaUIEvent::Finished,
                                                EnumMesaUIEvent::M3RewardsIntroMain};
 
-// Untranslated are the single words: the source texts have a form for one, from which the other differs in a word.
+// CountWins derives the plural by replacing one word. That word needs no translation of its own: the source texts
+// differ in nothing else.
 std::string CountWins(const std::string& text, std::int32_t wins) {
   const std::string one = "уровень", many = "уровня";
   std::string plural = text;
@@ -79,7 +80,7 @@ void UIMesaJigsawBase::SetupBottomPanel() {
   play_btn.OnPress([this] { OnPlay(); });
 }
 
-// Nothing can be pressed before all was shown. Over a level's start window there is only the way back.
+// The buttons stay hidden until all progress was shown. Over a level's start window there is only the way back.
 void UIMesaJigsawBase::SetupButtons() {
   const bool is_pending = HasEnqueuedProgressEvents();
   const bool can_play = !is_pending && !UI::Find<LevelStartWindow>(UI::Any);

@@ -1,5 +1,5 @@
-// The main window of a jigsaw: a picture that grows with every win, the way to the gifts, and a button to play. What
-// was won or lost since the last look is shown first.
+// The main window of a jigsaw: a picture that grows with every win, the way to the gifts, and a button to play. Wins
+// and losses since the last look are shown first.
 #pragma once
 
 #include "minievents/jigsaw/jigsaw_themes.h"

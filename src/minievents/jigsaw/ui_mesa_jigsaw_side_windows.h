@@ -13,7 +13,7 @@ namespace game {
 class MesaJigsaw;
 struct ProtoFestiveDecor;
 
-// A gift on the way. It only shows it: who has asked for it gives it.
+// UIMesaJigsawMilestone shows a gift on the way. The caller grants it.
 class UIMesaJigsawMilestone final : public UIMesaMilestoneBox {
  public:
   static constexpr const char* kName = "UIMesaJigsawMilestone";

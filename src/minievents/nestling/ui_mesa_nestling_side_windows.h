@@ -11,7 +11,7 @@
 
 namespace game {
 
-// A gift on the way. Every way out of it leads through the collecting.
+// UIMesaNestlingMilestone shows a gift on the way. However the player leaves it, the gift is collected.
 class UIMesaNestlingMilestone final : public UIWindowBase, public UIWindowWithAvatar, public PointerClickHandler {
  public:
   static constexpr const char* kName = "UIMesaNestlingMilestone";

@@ -20,7 +20,7 @@ namespace {
 
 constexpr const char* TITLE = "Путешествие на поезде";
 
-// An avatar before all else.
+// SetupRewardIcon prefers an avatar to all other rewards.
 void SetupRewardIcon(Place image, const MesaSerial& serial, LentLayouts& lent_layouts) {
   const auto [avatars, others] = SeparateAvatarItem(serial.m3_gameplay->GetFinalReward(), serial.hub.configs);
   const std::vector<ItemAmount>& shown = avatars.empty() ? others : avatars;

@@ -36,7 +36,7 @@ class UIMesaAvatarRewardBase : public UIWindowBase {
 class UIMesaAvatarReward final : public UIMesaAvatarRewardBase {
  public:
   static constexpr const char* kName = "UIMesaAvatarReward";
-  // Shows the first of them.
+  // Open shows the first of the rewards.
   static void Open(const std::vector<ItemAmount>& rewards, std::function<void()> and_then = {});
 };
 

@@ -69,7 +69,7 @@ std::vector<ItemAmount> CollectionsManager::Generate(std::int32_t amount) const 
   return cards;
 }
 
-// To be shown as a duplicate, so rather one that the player has.
+// GetRandomCard prefers a card that the player has, for it is shown as a duplicate.
 const ConfCollectionItem& CollectionsManager::GetRandomCard(CollectionItemType rarity) const {
   std::vector<const ConfCollectionItem*> held, not_held;
   for (const CollectionGroup& group : groups) {
@@ -107,7 +107,7 @@ CollectionsManager::GeneratedCards CollectionsManager::ReplaceFakeCardsToRealCar
     shown.push_back({&card, came_before || inventory.Has(card.id, 1), GetCardCost(card.type)});
   }
 
-  // What can't be drawn is paid as a spare silver card.
+  // Cards that can't be drawn are paid for as spare silver cards.
   const std::int64_t missing = amount - std::ssize(cards);
   const std::uint32_t silver = ToUint(GetCardCost(CollectionItemType::silver));
   for (std::int64_t i = 0; i < missing; ++i)

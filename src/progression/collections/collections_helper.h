@@ -1,4 +1,4 @@
-// When the collections take the screen by themselves: to explain themselves.
+// UICollectionsHelper decides when the collections take the screen by themselves, to explain themselves.
 #pragma once
 
 namespace game {

@@ -55,8 +55,9 @@ void CollectionsManager::ReportStep(Step step) {
   GameAnalytics::Event(event);
 }
 
-// What needs the player's items and level, which are known only when the whole save has been loaded. Cards that were
-// left unopened in the last run are opened unseen. Without albums they wait: there would be nothing to draw.
+// CatchUp does what needs the player's items and level, which are known only when the whole save has been loaded. Cards
+// that were left unopened in the last run are opened unseen. They wait while there are no albums, since nothing could
+// be drawn.
 void CollectionsManager::CatchUp() {
   UpdateProgress(0);
   const auto unopened = std::uint32_t(EnumStock::COLLECTION_CARD);

@@ -40,7 +40,7 @@ class CollectionsManager final : public IPersistent {
   static void ReportStep(Step step);  // of the way to the player's first album
 
   void UpdateProgress(std::uint32_t new_card);  // 0: no card in particular
-  // Both pay only what is collected and not yet received.
+  // CollectCollection and CollectCollectionsGroup pay only for what is collected and not yet received.
   void CollectCollection(Collection& collection);
   void CollectCollectionsGroup(CollectionGroup& group);
 

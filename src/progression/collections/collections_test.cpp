@@ -95,7 +95,7 @@ TEST(Collections, AreCompletedWithAJokerAndPayOnce) {
   EXPECT_EQ(game.Has(EnumStock::JOKER), 0);
   EXPECT_EQ(game.Has(EnumStock::JOKER_TOKENS), 3);
 
-  // Each shows its reward, new furniture, and what else it brings.
+  // Each complete collection shows its reward, new furniture, and whatever else it brings.
   const std::string plate = "card_01/collections_part_", take = "continue_btn", end = "bottom_btn";
   for (const std::string& button : {plate + "00/green_btn", take, take, end, plate + "01/green_btn", take, take, end,
                                     plate + "02/green_btn", take, end}) {

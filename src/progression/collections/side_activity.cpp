@@ -27,7 +27,7 @@ void CollectionDLCDeps::ResolveDependencies(BundleNames& out_list) const {
   if (!hub.groups.empty()) deps->Resolve(hub.groups.front().id, out_list);
 }
 
-// Of the groups that are still locked only the next few.
+// GetAllDependencies asks for the open groups and only the next few locked ones.
 void CollectionDLCDeps::GetAllDependencies(BundleNames& out_list) const {
   AppendNames(out_list, collection_dlc_deps);
   int locked = 0;

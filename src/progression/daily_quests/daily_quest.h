@@ -83,7 +83,7 @@ class DailyQuest {
   std::uint32_t ChipsWithin(std::uint32_t step, std::uint32_t chips) const;  // what goes beyond the steps before it
 };
 
-// What windows show of a step.
+// DailyQuestConfExtensions tells what windows show of a step.
 namespace DailyQuestConfExtensions {
 ItemAmount GetAvailableReward(const ConfDailyQuestReward& reward);
 const ConfBase* GetConf(const ConfDailyQuestReward& reward);

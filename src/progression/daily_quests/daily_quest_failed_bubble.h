@@ -1,4 +1,4 @@
-// What a player who gives up a level is told about the daily quest's chips that would be lost with it.
+// These bubbles tell a player who gives up a level which of the daily quest's chips would be lost with it.
 #pragma once
 
 #include "engine/base/engine_ns.h"
@@ -11,7 +11,7 @@ struct ConfUIM3FailedBubble;
 
 namespace UIDailyQuestHelper {
 
-// Each answers the bubble that it shows, or none.
+// These two return the bubble that they show, or null.
 SceneObject* TryShowFailedBubbleTarget(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                        const DailyQuestSystem& system);
 SceneObject* TryShowFailedBubbleReward(const ConfUIM3FailedBubble& conf, SceneObject& root,

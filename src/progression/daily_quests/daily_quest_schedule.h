@@ -1,4 +1,4 @@
-// Where the daily quests' timetable comes from: the servers, or for demonstrations one item in the preferences.
+// The daily quests' timetable comes from the servers, or for demonstrations from one item in the preferences.
 #pragma once
 
 #include <optional>

@@ -26,7 +26,7 @@ namespace {
 constexpr auto XP_BONUS_STOCK = std::uint32_t(EnumStock::DAILY_QUEST_XP_BONUS_015);  // its row among the generators
 constexpr std::int32_t NO_QUEST = -1;                                                // as a row's amount
 
-// One that waits for the HUD to hand out its last rewards takes no more chips.
+// A quest that waits for the HUD to hand out its last rewards takes no more chips.
 bool TakesChips(const DailyQuest* quest) {
   return quest && quest->state == DailyQuest::State::Active;
 }
@@ -53,8 +53,8 @@ DailyQuestSystem::~DailyQuestSystem() {
   syncing.Cancel();
 }
 
-// Without an answer nobody knows whether a saved quest that the cache lacks still runs: its row waits for the next
-// start.
+// Sync may get no answer. Then nobody knows whether a saved quest that the cache lacks still runs, and its row waits
+// for the next start.
 Task<bool> DailyQuestSystem::Sync() {
   const DailyQuestSyncStatus status = co_await schedule->Sync();
   if (status.success) {

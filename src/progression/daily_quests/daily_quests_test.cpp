@@ -269,7 +269,7 @@ TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {
   EXPECT_EQ(saved_early.daily_quests, saved.daily_quests);
   ASSERT_TRUE(game.StepUntil([&] { return waiting.HasCurrentQuest(); }));
 
-  // So does a run without a timetable, or with an older one that lacks the quest.
+  // A run without a timetable keeps the row as well, and so does one with an older timetable that lacks the quest.
   std::string older;
   MetaData::SaveText(ConfDailyQuestTimetable(), older);
   for (const std::string& cached : {std::string(), older}) {

@@ -1,4 +1,4 @@
-// What a daily quest's bar shows: the quest as it stands, or as the player saw it last.
+// A daily quest's bar shows the quest as it stands, or as the player saw it last.
 #pragma once
 
 #include <cstdint>

@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::int64_t MOST_DAYS = 365;  // of one golden tree; a faulty save may hold coins for any number
 
-// Without variants there is nothing to give.
+// DrawVariant returns an empty variant when there is none to draw.
 template <class Variant>
 const Variant& DrawVariant(const std::vector<Variant>& variants) {
   static const Variant kNothing;

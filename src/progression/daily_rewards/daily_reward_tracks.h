@@ -10,7 +10,7 @@ namespace game {
 class Configs;
 class LevelSequenceManager;
 
-// The calendar: one more day for each period in which the player comes. Who stays away too long begins again.
+// The calendar: one more day for each period in which the player comes. A player who stays away too long begins again.
 class EnterRewards final : public DailyRewardsBase {
  public:
   EnterRewards(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, LevelSequenceManager& levels,

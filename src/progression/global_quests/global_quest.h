@@ -19,7 +19,7 @@ class Configs;
 class GlobalQuestTaskGenerator;
 struct DataGame;
 
-// What the quests of one system share.
+// GlobalQuestContext is what the quests of one system share.
 struct GlobalQuestContext {
   using GeneratorCreator = std::function<std::unique_ptr<GlobalQuestTaskGenerator>(const ConfGlobalQuestTaskPool&)>;
 
@@ -47,13 +47,13 @@ class GlobalQuest {
   void Reset();
   void TurnOnImmediateRegen();  // tasks are replaced as soon as they have been seen complete
 
-  // Of the tasks that are not complete.
+  // Progress is tracked, committed and rolled back only for tasks that are not complete.
   void TrackAction(std::uint32_t amount, std::uint32_t bonus_amount, const Filter& filter);
   void TrackUncommittedAction(std::uint32_t amount, std::uint32_t bonus_amount, const Filter& filter);
   void CommitProgress();
   void RollbackProgress();
 
-  // Whether they changed the state.
+  // These checks return whether they have changed the quest's state.
   bool CheckFinish();
   bool CheckSeenFinish();
   bool CheckSpoil();

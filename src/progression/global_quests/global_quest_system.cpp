@@ -1,4 +1,4 @@
-// Whoever hears of a quest may reset any of them, so the lists are walked in copies.
+// A listener that hears of a quest may reset any of them, so the lists are walked in copies.
 #include "progression/global_quests/global_quest_system.h"
 
 #include <algorithm>
@@ -37,7 +37,7 @@ void GlobalQuestSystem::CheckRegeneration() {
     if (quest->CheckRegen()) OnQuestRegenerated(*quest);
 }
 
-// It finished under a configuration in which it did not regenerate yet.
+// RegenerateFinishedQuest restarts a quest that finished under a configuration in which it did not regenerate yet.
 void GlobalQuestSystem::RegenerateFinishedQuest() {
   const auto found = std::ranges::find_if(finished_quests, &GlobalQuest::Regenerating);
   if (found == finished_quests.end()) return;

@@ -22,7 +22,7 @@ class GlobalQuestSystem final : public IPersistent, public IM3Attachment, public
 
   void Tick();  // nothing before it is loaded
 
-  // What is not there yet is made.
+  // Quests and sequences that are not there yet are made when they are asked for.
   GlobalQuest& GetQuestById(std::uint32_t quest_id, bool force_activate = false);  // activates only a new one
   GlobalQuestSequence& GetQuestSequenceById(std::uint32_t sequence_id);
   GlobalQuest& GetQuestFromSequenceBySequenceId(std::uint32_t sequence_id, bool force_start = false);
@@ -30,13 +30,13 @@ class GlobalQuestSystem final : public IPersistent, public IM3Attachment, public
   bool IsFinished(std::uint32_t quest_id) const;           // seen or not
   bool CanBeStartCandidate(const ConfGlobalQuest& conf);   // it is its turn, if it is part of a sequence
 
-  // All make quests inactive; those that are reset start again if they do so by themselves.
+  // These four make quests inactive. Quests that are reset start again if they start by themselves.
   void RemoveQuest(std::uint32_t quest_id);
   void RemoveQuestSequence(std::uint32_t sequence_id);
   void ResetQuest(std::uint32_t quest_id);
   void ResetQuestSequence(std::uint32_t sequence_id);
 
-  // For a preview: quests start whatever their conditions say, and are put aside as spoiled at once.
+  // FakeMode is for a preview: quests start whatever their conditions say, and are put aside as spoiled at once.
   void FakeMode(bool is_on) { fake_mode = is_on; }
 
   void AttachToM3(M3Sim* board) override { m3 = board; }

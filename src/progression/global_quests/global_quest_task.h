@@ -22,7 +22,7 @@ class GlobalQuestTask : public std::enable_shared_from_this<GlobalQuestTask> {
                                                  std::uint32_t generated_id = 0);
 
   void TrackAction(std::uint32_t amount, std::uint32_t bonus_amount);
-  // What happens in a level counts only when that is won.
+  // Uncommitted actions happen in a level and count only when it is won.
   void TrackUncommittedAction(std::uint32_t amount, std::uint32_t bonus_amount);
   void CommitProgress();
   void RollbackProgress() { uncommitted_progress = uncommitted_bonus_progress = 0; }

@@ -109,7 +109,7 @@ void M3QuestTaskTracker::Track(const GlobalQuest::Filter& filter) {
       quest->TrackUncommittedAction(1, quest->tracking_processor->CalculateM3TrackingAmount(1, *game), filter);
 }
 
-// Who hears of the progress may change the list.
+// The list is copied because a listener that hears of the progress may change it.
 void M3QuestTaskTracker::CommitQuestsProgress() {
   for (GlobalQuest* quest : GlobalQuests(quests)) quest->CommitProgress();
 }

@@ -20,7 +20,7 @@ enum class M3DamageType : std::int32_t;
 
 using GlobalQuests = std::vector<GlobalQuest*>;
 
-// What the player does in the world counts at once.
+// InGameQuestTaskTracker counts what the player does in the world, at once.
 class InGameQuestTaskTracker {
  public:
   InGameQuestTaskTracker(Configs& configs, const GlobalQuests& quests, InGameEvents& events_system);

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Without tasks a quest would count as done.
+// A quest without tasks would count as done.
 bool HasTasks(std::uint32_t quest_id) {
   const auto* const quest = G::self->conf->Find<ConfGlobalQuest>(quest_id);
   return quest && !quest->tasks.empty();

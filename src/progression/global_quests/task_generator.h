@@ -19,7 +19,7 @@ class GlobalQuestTaskGenerator {
  public:
   using Specs = std::vector<const ConfGlobalQuestTaskSpec*>;
 
-  // Without the hub that its rules ask for, a pool has no bands.
+  // A pool has no bands when the hub that its rules ask for is missing.
   static std::unique_ptr<GlobalQuestTaskGenerator> Create(const ConfGlobalQuestTaskPool& pool, Configs& configs,
                                                           GlobalQuestSystem& quests, GvntHub* gvnt_hub,
                                                           BattlePassHub* battle_pass_hub);

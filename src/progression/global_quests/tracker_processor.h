@@ -15,7 +15,7 @@ class GlobalQuestTaskTrackerProcessor {
       const ConfGlobalQuestTaskTracker* conf);  // none: no bonus
   virtual ~GlobalQuestTaskTrackerProcessor() = default;
 
-  // The bonus. One below 0 wraps, as the sums do that it goes into.
+  // The tracking amount is the bonus. A bonus below 0 wraps, and so do the sums that it is added to.
   virtual std::uint32_t CalculateM3TrackingAmount(std::uint32_t amount, const M3GameSession& session) const = 0;
 };
 

@@ -1,4 +1,5 @@
-// Items of a list may depend on a condition: a gift for who has the hat already, another for who has not.
+// Items of a list may depend on a condition: one gift for players who have the hat already, another for those who have
+// not.
 #pragma once
 
 #include <vector>

@@ -19,7 +19,8 @@ class InfinityStock : public IPersistent {
   std::uint32_t GetTimeLeft(std::uint32_t proto_id) const;  // seconds
   void Add(std::uint32_t proto_id, std::int32_t seconds);   // prolongs what is still running
 
-  // On one level, until it is won. An item is lent to one level only while the game runs; this is not saved.
+  // SetForLevel makes an item endless on one level until that is won. This is not saved: it holds only while the game
+  // runs.
   void SetForLevel(std::uint32_t proto_id, std::uint32_t level) { proto_id2level.try_emplace(proto_id, level); }
   bool IsInfinityAtLevel(std::uint32_t proto_id, std::uint32_t level) const;
   void DelForLevel(std::uint32_t level);

@@ -104,7 +104,7 @@ bool Inventory::Spend(const ItemAmount& item) {
   return true;
 }
 
-// All of it or nothing, also when an item is named twice.
+// Spend takes all of the list or nothing, also when an item is named twice.
 bool Inventory::Spend(const std::vector<ItemAmount>& list) {
   if (!Has(MergeItems(list))) return false;
   bool all = true;

@@ -1,5 +1,5 @@
-// What follows the player's inventory from within: which of the coins were bought, and since when the player has what
-// is worth remembering.
+// These hooks follow the player's inventory from within: they know which of the coins were bought, and since when the
+// player has the items that are worth remembering.
 #pragma once
 
 #include <cstdint>

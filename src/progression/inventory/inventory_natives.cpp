@@ -20,7 +20,7 @@ std::int64_t Script_InventoryGetAmount(std::uint32_t proto_id) {
   return G::self->player_inventory->GetTotalAmount(proto_id);
 }
 
-// Also one that has run out.
+// InventoryHasItemOfType also counts an item that has run out.
 bool Script_InventoryHasItemOfType(std::string type_name) {
   const RecordTable* type = findRecord(type_name);
   return type && HoldsAnyItem([type](std::uint32_t proto_id, std::int64_t) {

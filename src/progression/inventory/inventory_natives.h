@@ -1,4 +1,4 @@
-// What scripts may ask about the player's belongings.
+// These natives tell scripts about the player's belongings.
 #pragma once
 
 #include "script/binding/native.h"

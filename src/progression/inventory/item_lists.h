@@ -33,10 +33,11 @@ bool AreEqual(const ItemList& lhs, const ItemList& rhs);  // also in order
 std::vector<std::uint32_t> ToIds(const ItemList& list);   // each id as often as its amount says
 // Takes a price out of the money entries, the later one first.
 ItemList SpendMoney(const ItemList& list, std::int64_t money);
-// The sum of all money, and everything else.
+// SeparateBoosterItems returns the sum of all money, and everything else.
 std::pair<std::int64_t, ItemList> SeparateBoosterItems(const ItemList& list);
 std::pair<ItemList, ItemList> SeparateAvatarItem(const ItemList& list, Configs& configs);  // avatars, others
-// By the record class of each item, in the order of first appearance. Items without a record are left out.
+// SeparateItems groups the items by their record class, in the order of first appearance, and leaves out items without
+// a record.
 std::vector<std::pair<std::string_view, ItemList>> SeparateItems(const ItemList& list, Configs& configs);
 ItemList ExcludeDress(const ItemList& list, Configs& configs);  // festive dresses only
 

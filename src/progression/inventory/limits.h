@@ -59,7 +59,8 @@ class Limits : public IPersistent {
   bool IsMax(LimitId id) const;
   std::uint32_t GetSecondsBeforeExpired(LimitId id, std::uint32_t stamp);
 
-  // Entries of one kind, whatever their argument, the newest first. What is exactly as old as it may get is neither.
+  // The Related functions look at all entries of one kind, whatever their argument, the newest first. An entry that is
+  // exactly as old as it may get is neither active nor expired.
   bool HasAnyRelated(LimitId id) const;
   HList<Limit> GetAllActiveRelated(LimitId id, std::uint32_t stamp) const;
   HList<Limit> GetAllExpiredRelated(LimitId id, std::uint32_t stamp, bool with_remove);
@@ -87,7 +88,7 @@ class Limits : public IPersistent {
   std::map<EnumLimit, const ConfLimit*> conf_to_map;
 };
 
-// One entry seen as a progress counter.
+// LimitProgressAdapter uses one limit as a progress counter.
 class LimitProgressAdapter {
  public:
   LimitProgressAdapter(Limits& limits, LimitId id, std::function<std::uint32_t()> now = nullptr);
@@ -103,7 +104,7 @@ class LimitProgressAdapter {
   const std::function<std::uint32_t()> now;
 };
 
-// One entry seen as a switch that is never turned off.
+// LimitSwitchAdapter uses one limit as a switch that is never turned off.
 class LimitSwitchAdapter {
  public:
   LimitSwitchAdapter(Limits& limits, LimitId id, std::function<std::uint32_t()> now = nullptr);
@@ -117,7 +118,7 @@ class LimitSwitchAdapter {
   const std::function<std::uint32_t()> now;
 };
 
-// One entry seen as 32 switches. Its kind needs a maximum that has room for them.
+// LimitBitSwitchAdapter uses one limit as 32 switches. The limit's maximum must have room for them.
 class LimitBitSwitchAdapter {
  public:
   LimitBitSwitchAdapter(Limits& limits, LimitId id, std::function<std::uint32_t()> now = nullptr);

@@ -86,7 +86,7 @@ bool BoosterRegenerator::IsUpgrade(std::uint32_t id) const {
   return std::ranges::find(booster_conf.upgrades, id) != booster_conf.upgrades.end();
 }
 
-// Whoever owns the booster needs no sample of it.
+// A player who owns the booster needs no sample of it.
 void BoosterRegenerator::OnInventoryHandler(const InventoryEvent& event) {
   if (event.proto_id != booster_conf.id && !IsUpgrade(event.proto_id)) return;
   if (event.op == InventoryOp::Added) Maximize();

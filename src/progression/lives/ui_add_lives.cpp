@@ -135,7 +135,7 @@ void UIAddLives::FillButtons(State state) {
   Part("plate/btn_container/btn_green/image/txt2").Write(UIExtensions::FmtCoins(cost.amount));
 }
 
-// For coins
+// Lives for coins
 
 void UIAddLives::PurchaseLives() {
   if (PlayerLivesAreFull()) return;  // a bundle from the bank, or a tap, has come first
@@ -186,7 +186,7 @@ void UIAddLives::ShowBillingUI() {
   OpenBankOver(*this);
 }
 
-// From others
+// Lives from other players
 
 void UIAddLives::AskLives() {
   CloseSelf();
@@ -208,7 +208,7 @@ void UIAddLives::GetFreeLives() {
   OpenClubGifts();
 }
 
-// For an advertisement
+// Lives for an advertisement
 
 void UIAddLives::WatchAd() {
   RewardedAdsUtil::HandleAdButton(Part(kAdButton), *G::self->rewarded_ads, ADS_PLACEMENT,
@@ -234,7 +234,7 @@ void UIAddLives::GrantLivesReward(const AdShowResult& ad, std::int64_t added_liv
       *this, [added_lives](UILivesReward& window) { window.granted_lives = added_lives; });
 }
 
-// With the battle pass
+// Lives with the battle pass
 
 void UIAddLives::SetupBattlePassCard() {
   const Place place_holder = Part(std::string("plate/") + UIBattlePassMoreLivesCard::BATTLE_PASS_CARD_NAME);

@@ -1,5 +1,5 @@
 // The kinds of letters. Each is made anew from its feature's state and holds copies of its rows; reading it changes
-// that state. One with a window of its own counts as read when that opens.
+// that state. A letter with a window of its own counts as read when that opens.
 #pragma once
 
 #include <memory>

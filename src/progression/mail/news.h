@@ -1,5 +1,5 @@
-// News are the letters that come with the configuration. Who was a player before one began receives it, when the
-// save is next loaded.
+// News are the letters that come with the configuration. Everybody who was a player before a letter's time began
+// receives it when the save is next loaded.
 #pragma once
 
 #include <cstdint>

@@ -39,7 +39,7 @@ class Pendings final : public IPersistent {
   std::uint32_t CountPendings() const;
   std::uint32_t CountPendings(EnumPendingPurpose purpose) const;
   bool TryFindFirstPendings(EnumPendingPurpose purpose, std::vector<DataPending>& group) const;
-  // Settles those of them that still wait; complete ones bring their items.
+  // ReceivePendings settles the rows of the group that still wait. Complete ones bring their items.
   void ReceivePendings(const std::vector<DataPending>& group, EnumPendingStatus status);
 
   void Load(DataGame& state) override;

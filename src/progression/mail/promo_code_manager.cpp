@@ -34,7 +34,7 @@ std::optional<std::string> UAPromoCodeManager::FindFirstPendingCode() const {
   return std::nullopt;
 }
 
-// An error leaves the reward as it is: claimed, waiting, or none. One that was claimed is not given again.
+// An error leaves the reward as it is: claimed, waiting, or none. A reward that was claimed is not given again.
 void UAPromoCodeManager::OnCodeRedeemed(const DataPromoCodeResponse& response) {
   DataPromoCode& row = LookupOrCreate(response.code);
   row.status = response.status;

@@ -1,5 +1,5 @@
-// UAPromoCodeManager keeps every promo code that the player has followed a link with, and redeems them one at a time.
-// What a code gives comes as a letter; of one that is refused the player hears nothing.
+// UAPromoCodeManager keeps every promo code that the player has followed a link with, and redeems them one at a time. A
+// code's reward comes as a letter; the player hears nothing of a refused code.
 #pragma once
 
 #include <cstdint>

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// None when the clock was set back.
+// No seconds have passed when the clock was set back.
 std::uint32_t SecondsPassed(std::uint32_t since, std::uint32_t now) {
   return now > since ? now - since : 0;
 }
@@ -39,8 +39,7 @@ AbsenceRewards::AbsenceRewards(const ConfAbsenceRewards& conf, IInventory& inven
   for (const ConfAbsenceReward& reward : conf.rewards) rewards.push_back({&reward});
 }
 
-// Until the player is home a longer absence before this one still counts: who comes back may look away while the game
-// loads.
+// A longer absence before this one counts until the player is home: who comes back may look away while the game loads.
 //
 // A claim that lies ahead was made before the clock was set back. It counts from now, or the next would come too early.
 void AbsenceRewards::UpdateLastAbsenceTime(std::uint32_t game_stop_time) {

@@ -34,7 +34,8 @@ bool ContainsPlace(const std::vector<std::uint32_t>& places, std::uint32_t place
   return places.size() == 1 ? place == places[0] : places[0] <= place && place <= places[1];
 }
 
-// Nothing from a node that is not about this subtype. One that is decides, be it for no reward.
+// MatchReward returns nothing for a node that is about other subtypes. A node about this one decides, even if it gives
+// no reward.
 std::optional<ItemList> MatchReward(const Poly<ConfConditionalRewardNode>& node, std::int32_t subtype,
                                     std::uint32_t arg, std::optional<bool> is_vip) {
   const auto by_progress = [&](const auto& spec) {

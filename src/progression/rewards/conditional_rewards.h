@@ -37,7 +37,8 @@ class ConditionalRewards {
   Result TryGetRegattaReward(std::uint32_t stage) const;
   Result TryGetBillingPaymentReward(const Offer& offer) const;
 
-  // These grant and queue. What one event, pass or tournament has not shown yet is shown together.
+  // The TryApply functions grant the reward and queue it to be shown. All that one event, pass or tournament has not
+  // shown yet is shown together.
   Result TryApplyGvntReward(EnumGvntType type, std::uint32_t gvnt_id, std::uint32_t progress);
   Result TryApplyBattlePassReward(EnumBattlePassType type, std::uint32_t bp_id, std::uint32_t progress, bool is_vip);
   Result TryApplyTmntReward(EnumTmntType type, std::uint32_t tmnt_id, std::uint32_t place_or_milestone);
@@ -53,7 +54,7 @@ class ConditionalRewards {
   Result TryDequeueBillingPaymentAppliedReward(const std::string& transaction_id);
 
  private:
-  // What a reward was given for: an activity, or else a payment.
+  // Occasion tells what a reward was given for: an activity, or else a payment.
   struct Occasion {
     bool operator==(const Occasion&) const = default;
 

@@ -11,7 +11,8 @@
 
 namespace game::ConditionalRewardsUtils {
 
-// Both answer whether the slot shows. One that was active keeps its picture. The slot and the effect may be absent.
+// These two return whether the slot shows. A slot that was active keeps its picture. The slot and the effect may be
+// absent.
 bool TrySetupRewardToSlot(const std::function<SceneObject*()>& get_slot,
                           const std::function<ConditionalRewards::Result()>& get_reward, EnumIconDisplayMode mode,
                           SceneObject* effect, bool was_active);

@@ -1,4 +1,4 @@
-// What a reward tree can give, without chance.
+// RewardUtils tells what a reward tree can give, without drawing anything by chance.
 #pragma once
 
 #include <cstdint>
@@ -13,11 +13,11 @@ struct ProtoBattlePassPartRewards;
 
 namespace RewardUtils {
 
-// Each item once, with the first amount met. What hangs on a failed condition is left out with all below it.
+// GetAllUniqueItems lists each item once, with the first amount met. It leaves out everything below a failed condition.
 std::vector<ItemAmount> GetAllUniqueItems(const ConfReward& reward);
 std::int32_t GetMaxPossibleRewardsAmount(const ConfReward& reward);  // a pile of coins counts as one
 bool Exist(const std::vector<ItemAmount>& list, std::uint32_t proto_id);
-// Of a battle pass, after so many unlocked rewards.
+// GetPriceToNextReward is for a battle pass with so many unlocked rewards.
 std::int64_t GetPriceToNextReward(const ProtoBattlePassPartRewards& rewards, std::size_t unlocked);
 
 }  // namespace RewardUtils

@@ -297,7 +297,6 @@ TEST_F(Bank, BuysTheMovesForWhichCoinsRanShort) {
   EXPECT_GT(UIM3::active->m3->turns_left(), turns);
 }
 
-// More time and tickets are sold for something.
 TEST(BillingResults, ThankForMoreTimeOfAnEventAndForTheTicketOfASeason) {
   GameState state = WithEvent(EnumGvntType::Easter21);
   state.has_battle_pass = true;

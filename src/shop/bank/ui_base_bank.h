@@ -52,7 +52,7 @@ class UIBaseBank : public UIWindowBase {
   void OnClose() override;
   bool OnAndroidBack() override;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   EnumWndType source_from_which_opened = EnumWndType::None;
   std::optional<OfferList> priority_offers;    // these first, and all by their price; none: as the store has them
   PurchaseFlowCallback OnPurchaseFlowSuccess;  // when the player has seen the goods

@@ -41,7 +41,7 @@ void UIExtendedBank::DoStart() {
   anims->AnimationClose = UIAnimHelper::Playback::Seq({scroll_back, close_parent});
 }
 
-// To the coins, which carry the bonus.
+// The bank scrolls to the coins, which carry the bonus.
 void UIExtendedBank::AfterStart() {
   if (!FindRunningOffer(EnumSpecialOfferGroup::ProtractedFail)) return;
   auto& first_coins = GetSlot(coin_slots.paths.front()).As<RectTransform>();

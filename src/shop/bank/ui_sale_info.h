@@ -15,7 +15,7 @@ class UISaleInfo : public UIWindowBase {
  public:
   bool OnAndroidBack() override;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   std::vector<ItemAmount> rewards;  // what the sale adds
   const SpecialOfferBlackFriday* special_offer = nullptr;
   std::function<void(SceneObject& button, const OfferPtr& offer)> SetupPurchaseButton;

@@ -113,8 +113,8 @@ void Billing::SettlePayment(PurchaseRequest& request) {
   Consume(request);
 }
 
-// Not consumed, it comes again at every start, until a table says what it buys or the store pays it back. The player
-// hears of it once.
+// A purchase that is not consumed comes again at every start, until a table says what it buys or the store pays it
+// back. The player hears of it once.
 void Billing::LeaveWithStore(PurchaseRequest& request) {
   request.result = EnumBillingPaymentResult::ERR_ITEM_UNAVAILABLE;
   request.runtime_info->is_over = true;

@@ -51,7 +51,7 @@ class Billing {
   InitHandler OnInitComplete;
   ConsumptionHandler OnPurchaseConsumed;
 
-  // The store is the only other place that knows of a payment, so it is not told to forget one that is not saved.
+  // The store is the only other place that knows of a payment, so it must not forget a payment before that is saved.
   std::function<bool(bool player_waits)> CanSettle;       // payments wait until then; nobody waits for a late one
   std::function<bool()> SaveGoods;                        // whether they are on the disk
   std::function<OfferPtr(const OfferPtr&)> GetSoldOffer;  // what a payment for this pack buys; none: nothing any more

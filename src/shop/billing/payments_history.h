@@ -26,7 +26,7 @@ class PaymentsHistory final : public IPersistent {
   void CompletePendingPayment(const PurchaseRequest& request);
   void UpdateBillingResultInPayment(const PurchaseRequest& request);
 
-  // The mark goes into the same save as the goods. What the servers restore has no row, and gets none.
+  // The mark goes into the same save as the goods. Purchases that the servers restore have no row, and get none.
   void MarkGranted(const PurchaseRequest& request);
   bool IsGranted(const PurchaseRequest& request) const;  // never without an order id
 

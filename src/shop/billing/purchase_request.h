@@ -39,7 +39,8 @@ struct PurchaseRequest {
   OfferPtr offer;              // none for a product that is not on sale
   std::shared_ptr<RuntimeInfo> runtime_info = std::make_shared<RuntimeInfo>();  // copies share it
   SpecialOfferRewards special_offer_rewards;
-  // The rewards as they were granted. Some are only for who lacks them, and nobody does afterwards.
+  // `granted` keeps the rewards as they were given. They can't be worked out later, for some are only for players who
+  // lack them.
   std::optional<std::vector<ItemAmount>> granted;
 };
 

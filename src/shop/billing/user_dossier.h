@@ -47,7 +47,7 @@ class UserCurrency {
   std::string ToString() const;
 };
 
-// The store's, or the last one that it has named.
+// UserCurrencyAPIBased returns the store's currency, or the last one that the store has named.
 class UserCurrencyAPIBased final : public UserCurrency {
  public:
   explicit UserCurrencyAPIBased(const IAPIWithCurrencyInfo& api) : api(api) {}

@@ -187,7 +187,8 @@ TEST_F(LatePayments, StayWithTheStoreWhenTheServersDropWhatWasSold) {
   EXPECT_EQ(next->info.status, EnumGvntStatus::Incoming);
   game.ComeHome();
 
-  // Nobody pays for it from now on. The announcement sells a ticket, too, but there is no season.
+  // The store takes no more money from now on: the event is over, and the announcement sells a ticket, too, but there
+  // is no season.
   StagedOffers::Run("golden_ticket");
   StagedOffers::Run("double_medals_announce");
   for (const char* pack : {"prolong", "golden_ticket"}) {

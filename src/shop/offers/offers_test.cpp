@@ -178,7 +178,7 @@ TEST_F(Offers, ShowTheFirstCoinsInAGoldenBox) {
   for (int i = 0; i < 5 && !is_shown(); ++i) game.ComeHomeUnless(is_shown);
   EXPECT_TRUE(game.WaitFor("UIGoldenBox"));
 
-  // When it has come often enough, the icon stands for it.
+  // The icon stands for the box when its window has come often enough.
   SpecialOffer& box = Find("golden_box");
   const auto& conf = G::self->conf->Get<ConfSpecialOfferGoldenBox>("@marketing/offer/golden_box");
   for (const std::uint32_t stock : {conf.points_stock, conf.window_stock}) game.inventory().SetTotalAmount(stock, 0);

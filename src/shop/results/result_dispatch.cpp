@@ -39,8 +39,8 @@ bool NamesWindow(const ConfUI& window) {
   return !window.ui_class.empty();
 }
 
-// A result window that is yet to open. It doesn't wait for others: one of them may have sold the pack, and would sell
-// it again to who has seen no result.
+// ResultOpening is a result window that is yet to open. It doesn't wait for other windows: one of them may have sold
+// the pack, and would sell it again to a player who has seen no result.
 struct ResultOpening {
   // Open takes the class or the window that the record names.
   template <class Window = UIBillingResultBase>
@@ -183,8 +183,8 @@ std::vector<OfferExtra> SortedExtras(const PurchaseRequest& request) {
   return extras;
 }
 
-// CountSteps knows that several chains may have come to the same pack. One that is bought out of turn counts for the
-// first that has it, but not for a chain that has begun anew since.
+// CountSteps knows that several chains may have come to the same pack. A pack that is bought out of turn counts for the
+// first chain that has it, but not for a chain that has begun anew since.
 void CountSteps(const PurchaseRequest& request, std::vector<OfferExtra> chains) {
   std::erase_if(chains, [&](const OfferExtra& extra) {
     return !extra.offer->HasSteps() || !extra.offer->IsPaidInThisRun(request.sku);

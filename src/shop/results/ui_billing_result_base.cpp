@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-// When the game begins anew in between, who asked for the purchase is no more.
+// The callback is dropped when the game begins anew in between, for whoever asked for the purchase is gone.
 Task<void> AwaitAdditionalUIClose(Ref<SceneObject> windows, PurchaseFlowCallback callback,
                                   std::vector<ItemAmount> rewards) {
   const GameMode mode = G::self->game_loop->current_mode();

@@ -19,7 +19,7 @@ class UIBillingResultBase : public UIWindowBase, public UIWindowWithAvatar {
   void OnClose() override;  // closes the bank, and lets who opened that go on
   bool OnAndroidBack() override;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   PurchaseRequest request;
   std::vector<ItemAmount> rewards;  // what it lists
   bool double_coins_active = false;
@@ -32,7 +32,8 @@ class UIBillingResultBase : public UIWindowBase, public UIWindowWithAvatar {
   void MakeCloseButton(std::string_view path);
 };
 
-// The second window of a purchase that came with a gift. Who waits for the purchase waits for this, too.
+// UIAdditionalBillingResult is the second window of a purchase that came with a gift. Callers that wait for the
+// purchase wait for this window, too.
 class UIAdditionalBillingResult : public UIWindowBase {
  public:
   PurchaseRequest request;

@@ -15,7 +15,7 @@ struct ProtoDressFestive;
 
 class UIBillingResultDressSaleBase : public UIBillingResultBase {
  public:
-  const SpecialOfferDressSale* special_offer = nullptr;  // set by who opens it
+  const SpecialOfferDressSale* special_offer = nullptr;  // set by whoever opens it
 };
 
 // The dress on one plate, the rest on another.

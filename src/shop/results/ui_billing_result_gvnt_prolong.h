@@ -24,7 +24,7 @@ class UIBillingResultGvntProlongBase final : public UIBillingResultBase {
   UIAvatarSpec GetAvatarSpec() const override;
 
   const Row* row = nullptr;
-  const ConfSpecialOfferGvntProlong* sale_conf = nullptr;  // set by who opens it
+  const ConfSpecialOfferGvntProlong* sale_conf = nullptr;  // set by whoever opens it
 
  private:
   GvntBase* FindGvnt() const;  // none when it is over

@@ -1,4 +1,4 @@
-// For tests: a drawn board and scripts that act on it.
+// ScriptedBoard gives tests a drawn board and scripts that act on it.
 #pragma once
 
 #include <string>

@@ -77,7 +77,7 @@ class DrawnBoard {
  public:
   explicit DrawnBoard(std::string_view picture);
 
-  // The drawn one. Its only goal is one that no drawn chip meets.
+  // Field is the drawn field. Its only goal asks for something that no drawn chip gives.
   M3ConfLevelField& Field() { return level.fields.front(); }
   // Change the records and the level before, listen to the board after. Matches are lines of three.
   M3Sim& Start();

@@ -33,7 +33,7 @@ GameConf::GameConf() : rules(Add<M3ConfRules>(1)) {
   AddScripts();
 }
 
-// Whatever the drawn boards have no sign for stands in its cell and is worn down from beside.
+// A piece for which drawn boards have no sign stands in its cell and is worn down from beside.
 void GameConf::AddPieces() {
   for (const EnumItem& item : tableOf(M3Chips::clear)) {
     const auto kind = std::uint32_t(item.value);
@@ -144,7 +144,7 @@ void Hit(M3Sim& m3, M3Pos from, M3Pos pos, const M3Action& action) {
   m3.DamageAt(pos, M3DamageType::BOMB_DIRECT, action.pos, action.chip ? action.chip->type() : 0);
 }
 
-// Runs both ways from a bomb, one cell a tick, as a task of the board. What lies ahead of it waits.
+// Wave runs both ways from a bomb, one cell a tick, as a task of the board. The cells ahead of it wait.
 class Wave : public BehaviorTreeTerminalNode {
  public:
   Wave(M3Sim& m3, const M3Action& action, M3Pos start, M3Pos step)

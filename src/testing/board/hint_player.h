@@ -1,4 +1,5 @@
-// For tests and measurements: plays the levels of the packed content with their scripts, and without a window.
+// HintPlayer plays the levels of the packed content with their scripts and without a window, for tests and
+// measurements.
 #pragma once
 
 #include <cstdint>

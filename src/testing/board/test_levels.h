@@ -1,4 +1,4 @@
-// For tests: a configuration with a main sequence of plain levels, and the manager that knows it.
+// TestLevels gives tests a configuration with a main sequence of plain levels, and the manager that knows it.
 #pragma once
 
 #include <functional>

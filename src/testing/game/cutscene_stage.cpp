@@ -76,7 +76,7 @@ int CutsceneStage::ends() const {
   return projector_->ends;
 }
 
-// On the picture, and on the button below it.
+// TapToTheEnd taps on the picture and on the button below it by turns.
 void CutsceneStage::TapToTheEnd() {
   for (int taps = 0; !HasEnded(); ++taps) {
     game_.Require(taps < 2000, "The cutscene does not end");

@@ -15,10 +15,10 @@ class CutsceneStage {
  public:
   explicit CutsceneStage(PlayedGame& game);  // in the hall, as the opening leaves it
 
-  // Both show the first frame; from then on the game's frames play it.
+  // Load and Play show the first frame; from then on the game's frames play the cutscene.
   CutscenePlayer& Load(std::uint32_t cutscene_id);
   CutscenePlayer& Play(CutsceneProtoScene made_up);  // in the world that is there
-  // Until the window is there, with a text of each kind.
+  // ShowWindow plays until the window is there, with a text of each kind.
   CutscenePlayer& ShowWindow(CutsceneDialogType type, std::string title, std::string text, std::string signature);
 
   bool HasEnded() const { return ends() > 0; }

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// To be completed with what the state is about. Its lead must begin with MeetEvent.
+// WithEvent starts a state that its caller completes. The lead that is added must begin with MeetEvent.
 GameState WithEvent(EnumGvntType type, std::string name = {}, std::string about = {});
 GvntBase& MeetEvent(PlayedGame& game, EnumGvntType type);
 void OpenEvent(GvntBase& event);  // as its icon in the HUD does

@@ -1,5 +1,5 @@
 // GameState says where the rig puts a player: how far they are, what they own, and what the world around them is like.
-// Those with a name are in testing/visits, where tests and tools/visit find them.
+// Named states are in testing/visits, where tests and tools/visit find them.
 #pragma once
 
 #include <cstdint>

@@ -60,7 +60,7 @@ void PutGiftsOutOfReach(Configs& configs) {
     for (ConfAbsenceReward& reward : absence->rewards) reward.min_m3_level = INT32_MAX;
 }
 
-// Only the seasons' tickets are sold.
+// KeepOffersAway leaves only the seasons' tickets for sale.
 void KeepOffersAway(Configs& configs) {
   const ConfVEXA never = vexa::Reference("offers", "never");
   if (auto* const plan = configs.Find<ConfSpecialOffersPlan>("@marketing/offer/plan"))
@@ -239,7 +239,8 @@ bool PlayedGame::ComeHomeUnless(const std::function<bool()>& happens) {
   return false;
 }
 
-// Of a lesson or a scene, or else of the topmost window that has one. What something else covers can't be tapped.
+// FindWayOut looks at a lesson or a scene first, then at the topmost window that has a button to leave. A button that
+// something else covers can't be tapped.
 SceneObject* PlayedGame::FindWayOut() const {
   if (SceneObject* const lesson = FindShown("tutorial_anim/plate_02")) return lesson;
   if (SceneObject* const scene = FindShown("skip_btn"); scene && TakesTaps(*scene)) return scene;
@@ -251,7 +252,7 @@ SceneObject* PlayedGame::FindWayOut() const {
   return nullptr;
 }
 
-// Not everything takes the back key: gifts want a tap, and some windows only their button.
+// Dismiss tries several ways by turns: gifts want a tap instead of the back key, and some windows only their button.
 void PlayedGame::Dismiss(int attempt) {
   if (!UI::input_enabled()) return;
   const Screen& screen = Screen::Get();
@@ -272,7 +273,7 @@ Vec2 PlayedGame::CellPoint(int x, int y) const {
   return {screen.x, screen.y};
 }
 
-// What was due in the house may come first: a scene, or the end of a race.
+// OpenLevel tries several times, for a scene or the end of a race may be due in the house first.
 void PlayedGame::OpenLevel() {
   const auto may_start = [] { return UI::Find<UIM3LevelDescription>() != nullptr; };
   for (int attempt = 0; attempt < 5; ++attempt) {
@@ -363,7 +364,7 @@ void PlayedGame::LeaveLevelWindows() {
   for (int attempt = 0; !StepUntil(has_left, 2); ++attempt) {
     Require(attempt < 30, "The level is not left");
     if (!UI::input_enabled()) continue;
-    // Not all take the back key.
+    // Some windows don't take the back key.
     SceneObject* const button = attempt % 3 == 0 ? nullptr : FindShown(attempt % 3 == 1 ? "continue_btn" : "close_btn");
     if (button)
       Tap(ScreenPoint(*button));

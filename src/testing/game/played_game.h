@@ -6,8 +6,8 @@
 //   game.ComeHome();
 //   EXPECT_EQ(game.Has(EnumStock::M3_STAR), 1);
 //
-// The test fails on every error in the log that it has not expected. What can't be done throws, and says which windows
-// are open.
+// The test fails on every error in the log that it has not expected. An action that can't be done throws, and says
+// which windows are open.
 #pragma once
 
 #include <functional>

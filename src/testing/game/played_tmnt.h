@@ -9,7 +9,7 @@
 namespace game {
 
 struct PlayedTmnt {
-  // Before the game starts. The player has been in a club for a day where it takes one.
+  // Announce is called before the game starts. It puts the player in a club for a day where the tournament needs one.
   static TournamentsService::Tournament& Announce(PlayedGame& game, EnumTmntType type) {
     if (TmntExtensions::IsForClubs(type)) {
       auto& clubs = game.gateway.Get<ClubsService>();
@@ -19,7 +19,7 @@ struct PlayedTmnt {
     }
     return game.gateway.Get<TournamentsService>().Announce(type);
   }
-  // As if a level had been won
+  // Count acts as if a level had been won.
   static void Count(const ITmnt& tmnt, std::uint32_t level, std::uint32_t value, std::uint32_t value_extra1 = 0) {
     DataTmntMetric metric;
     metric.level = level;

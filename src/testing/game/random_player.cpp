@@ -34,7 +34,7 @@ void RandomPlayer::PlayForADay() try {
   StartAgain(problem.what());
 }
 
-// Some dialogs know no way on but another start. The last attempt is made without a network.
+// StartAgain is the only way on from some dialogs. It makes the last attempt without a network.
 void RandomPlayer::StartAgain(const std::string& problem) {
   Write("stands still: " + problem);
   for (int attempts = 4;; --attempts) {
@@ -57,7 +57,7 @@ void RandomPlayer::DoSomething() {
   CheckIcons();
 }
 
-// While one of them plays an animation, nothing opens by itself.
+// No window opens by itself while an icon plays an animation.
 void RandomPlayer::CheckIcons() {
   const auto are_at_rest = [] {
     const auto* const hud = UI::Find<UIIdleHudExt>();
@@ -101,7 +101,7 @@ bool RandomPlayer::TryAControl() {
   return true;
 }
 
-// Of the topmost window that has any.
+// LeastTriedControl chooses in the topmost window that has controls.
 Selectable* RandomPlayer::LeastTriedControl() {
   std::vector<Selectable*> controls;
   for (auto window = UI::windows.rbegin(); window != UI::windows.rend() && controls.empty(); ++window) {

@@ -99,7 +99,8 @@ void RunningGame::Quit() {
   Preferences::Get().Open(folder / "preferences.json");
 }
 
-// The game's objects have to go in an orderly way, for the process lives on. What they write meanwhile is thrown away.
+// The game's objects have to go in an orderly way, for the process lives on. Anything that they write meanwhile is
+// thrown away.
 void RunningGame::Terminate() {
   namespace fs = std::filesystem;
   const fs::path kept = scratch_ / "kept";

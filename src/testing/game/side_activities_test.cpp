@@ -1,5 +1,5 @@
-// What runs beside the story must not keep the player from the story, whatever the maker has done to its records. What
-// the player has in it must be there when they are back.
+// Activities beside the story must not keep the player from the story, whatever the maker has done to their records.
+// The player's progress in them must be there when they are back.
 #include "common/side_activities.h"
 
 #include <gtest/gtest.h>
@@ -45,7 +45,7 @@ std::uint32_t FirstId() {
   return first;
 }
 
-// What no level brings by itself.
+// TakePart adds the rows that no level brings by itself.
 void TakePart(DataGame& state) {
   constexpr std::uint32_t kId = 7;
   const std::uint32_t now = G::GetTimeStamp();

@@ -11,7 +11,7 @@
 namespace game {
 
 struct StagedOffers {
-  // That of the record "@marketing/offer/NAME".
+  // Run starts the offer of the record "@marketing/offer/NAME".
   static SpecialOffer& Run(const std::string& name, std::uint32_t seconds = 7200);
   static SpecialOffer& Find(const std::string& name);
   static void EndAll();

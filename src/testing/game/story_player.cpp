@@ -23,7 +23,7 @@ Quest& StoryPlayer::NextQuest() {
   return G::self->main_story->GetActiveQuestAt(0);
 }
 
-// What was due in the house may come first.
+// OpenBook tries several times, for something else may be due in the house first.
 void StoryPlayer::OpenBook() {
   for (int attempt = 0; attempt < 3 && !UI::Exists<UIQuestList>(); ++attempt) {
     game.ComeHome();
@@ -88,7 +88,7 @@ void StoryPlayer::WatchToTheEnd() {
   game.ComeHome();
 }
 
-// On the speech bubble of a lesson, or else at the screen's upper edge, where no button is.
+// TapOn taps on the speech bubble of a lesson, or else at the screen's upper edge, where no button is.
 void StoryPlayer::TapOn() {
   const Screen& screen = Screen::Get();
   if (auto* lesson = UI::Find<UITutorialBubble>())

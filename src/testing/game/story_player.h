@@ -16,7 +16,7 @@ class StoryPlayer {
   explicit StoryPlayer(PlayedGame& game) : game(game) {}
 
   void OpenBook();
-  // Each starts the task of the oldest quest.
+  // StartInBook and StartAtMark start the task of the oldest quest.
   void StartInBook();
   void StartAtMark();
   void FinishTask();  // takes the second of whatever it offers; ends as the task is done, before its cutscene

@@ -22,7 +22,7 @@ void PassScheduledCutscenes(StoryManager& manager) {
   manager.ClearSchedule();
 }
 
-// The first of what is on offer.
+// ChoiceFor takes the first of the dresses on offer.
 std::uint32_t ChoiceFor(const QuestTask& task) {
   if (task.conf->action.kind != EnumQuestActionKind::Wardrobe) return 0;
   return G::self->conf->Get<ConfShopClothing>(task.GetActionArg()).items.at(0).item.proto_id;

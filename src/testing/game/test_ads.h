@@ -1,4 +1,4 @@
-// For tests and visits of what offers advertisements.
+// Tests and visits use these functions for windows that offer advertisements.
 #pragma once
 
 #include "records/shop/ads_enums.h"

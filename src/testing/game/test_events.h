@@ -16,7 +16,7 @@ struct AwayFromLevels : Base {
   bool IsAllowed() const override { return true; }
 };
 
-// A hub without a schedule or anything else.
+// EmptyGvntHub has no schedule, nor anything else.
 struct EmptyGvntHub : GvntHub {
   explicit EmptyGvntHub(GvntServices services = {}) : GvntHub(Complete(std::move(services)), nullptr, nullptr) {}
 

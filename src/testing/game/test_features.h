@@ -1,4 +1,4 @@
-// Features that do what a test tells them, for what shows them between levels.
+// These features do what a test tells them. They serve tests of windows that show features between levels.
 #pragma once
 
 #include <deque>
@@ -30,7 +30,7 @@ Feature& ReplaceAtHome(Owned<Manager>& manager) {
   return static_cast<Feature&>(*manager);
 }
 
-// As the configuration would.
+// SwitchOn does as the configuration would.
 inline void SwitchOn(EnumFeature feature) {
   static std::deque<ConfGlobalFeatureList> lists;  // they stay where they are
   ConfFeatureList& entry = lists.emplace_back().features.emplace_back();

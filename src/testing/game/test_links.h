@@ -10,7 +10,7 @@
 
 namespace game {
 
-// As the attribution service tells of it.
+// FollowLink opens a link as the attribution service reports it.
 inline void FollowLink(const std::string& link) {
   AFConversionDataListener::onAppOpenAttribution(Data::Record({{"link", link}}).Print());
 }

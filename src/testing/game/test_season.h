@@ -30,11 +30,12 @@ struct TestSeason {
   BattlePassHub hub;
 };
 
-// On the rig: the player is through with the seasons that come to everybody, but for this one and later ones.
+// FinishOwnSeasons works on the rig: the player is through with the seasons that come to everybody, up to the given
+// one.
 void FinishOwnSeasons(std::uint32_t until = 0);
 bool HasBegunSeasons();  // or is through with them
 
-// On the rig: a season of the sample game runs, and the player knows it.
+// RunSeason works on the rig: a season of the sample game runs, and the player knows it.
 BattlePass& RunSeason(const char* season = "@season/post_roads");
 
 }  // namespace game

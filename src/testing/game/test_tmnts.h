@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A hub without a schedule or anything else.
+// EmptyTmntHub has no schedule, nor anything else.
 struct EmptyTmntHub : TmntHub {
   EmptyTmntHub() : TmntHub({.GetTime = [] { return 0u; }}, nullptr, nullptr) {}
 };

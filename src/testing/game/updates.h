@@ -1,4 +1,4 @@
-// What an update may do to the records under a player who has a save. For PlayedGame::update.
+// These functions do to the records what an update may do while a player has a save. PlayedGame::update takes them.
 #pragma once
 
 #include <utility>
@@ -8,7 +8,7 @@
 
 namespace game {
 
-// All records of a class and of those derived from it are gone.
+// TakeAway removes all records of a class and of those derived from it.
 template <class Record>
 void TakeAway(Configs& configs) {
   static std::vector<Poly<ConfBase>> borrowed;  // the root has read some already
@@ -21,7 +21,7 @@ void TakeAway(Configs& configs) {
   }
 }
 
-// They are there, but say nothing.
+// Damage empties all records of a class, but leaves them in place.
 template <class Record>
 void Damage(Configs& configs) {
   configs.Foreach<Record>([](Record& record) {

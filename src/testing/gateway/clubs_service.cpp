@@ -85,7 +85,7 @@ void ClubsService::Introduce(const ClubMember& member) {
   player.avatar = member.avatar;
 }
 
-// What is counted anew from the members.
+// Describe counts anew what a club says of its members.
 void ClubsService::Describe(Club& club) {
   club.info.members = club.info.active_member_amount = std::uint8_t(club.members.size());
   club.info.level = 0;

@@ -37,7 +37,7 @@ class ClubsService {
   void LetIn(Club& club, ClubMember member);
   void Leave(std::uint32_t player_id, bool is_expelled = false);
 
-  // What others do in their room
+  // What other members do in the club's room
   template <class Message>
   Message& Post(Club& club, Message message, std::uint32_t user_id = 0) {
     message.id = ++last_message_id;

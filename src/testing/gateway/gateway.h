@@ -26,7 +26,7 @@
 
 namespace game {
 
-// What happens to one call.
+// Mishap is what happens to one call.
 struct Mishap {
   static Mishap Late(double seconds) { return {.delay = seconds}; }
   static Mishap LostRequest() { return {.loses_request = true}; }  // the connection breaks, and nothing is done
@@ -59,7 +59,7 @@ class Gateway final : public Network {
     Route& route = RouteOf<Call>();
     route.handle = [handler = std::move(handler)](IRpc& call) { handler(static_cast<Call&>(call)); };
   }
-  // For what is no call: every request whose address begins with Url(path).
+  // OnWeb handles requests that are no calls: all whose address begins with Url(path).
   void OnWeb(const std::string& path, WebHandler handler) { web_[Url(path)] = std::move(handler); }
 
   // The one object of a service's class, made from the gateway when it is first asked for.

@@ -1,5 +1,5 @@
-// The remote offers service: it hands out the timetable that a test has written, and takes statistics. Who lacks its
-// token is refused.
+// The remote offers service: it hands out the timetable that a test has written, and takes statistics. It refuses
+// clients that lack its token.
 #pragma once
 
 #include <string>

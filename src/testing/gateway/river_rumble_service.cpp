@@ -42,7 +42,7 @@ RiverRumbleTimetableItem& RiverRumbleService::Begin(std::uint32_t seconds) {
   return item;
 }
 
-// The last of those who were left drop out first.
+// Join makes the last of the remaining opponents drop out first.
 RiverRumbleJoinInfo RiverRumbleService::Join(std::uint32_t id) const {
   const auto item = std::ranges::find(timetable, id, &RiverRumbleTimetableItem::id);
   if (item == timetable.end()) throw Gateway::Refusal();

@@ -19,7 +19,7 @@ class StatisticsService {
   explicit StatisticsService(Gateway& gateway);
   static void AskForReports(RunningGame& game);  // before the start
 
-  // All of this class that have come, the oldest first.
+  // Events returns all events of this class that have come, the oldest first.
   template <class T = AnalyticsEvent>
   std::vector<const T*> Events() const {
     std::vector<const T*> found;

@@ -241,7 +241,7 @@ std::vector<TmntRatingsClubsItem> TournamentsService::ClubRows(const Tournament&
   return rows;
 }
 
-// Of clubs that compete the members have won nothing but what the player has.
+// TeamRows of competing clubs credit the other members with nothing: only the player has won something.
 std::vector<TmntRatingsClubsTeamMember> TournamentsService::TeamRows(const Tournament& tournament) const {
   std::vector<TmntRatingsClubsTeamMember> rows;
   const ClubsService::Club* const club = clubs.ClubOf(clubs.player_id);

@@ -67,7 +67,7 @@ Certificate MakeCertificate() {
 
 }  // namespace
 
-// One thread per connection: tests have few, and each may sleep as long as its reply says.
+// Server has one thread per connection: tests have few, and each may sleep as long as its reply says.
 struct LoopbackServer::Server {
   Answer answer;
   bool secure;
@@ -175,7 +175,7 @@ struct LoopbackServer::Server {
   void TalkSocket(Stream& stream, tcp::socket& socket, const http::request<http::string_body>& upgrade) {
     beast::websocket::stream<Stream&> ws(stream);
     {
-      // Before the client learns that it is connected: what a test does next must reach it.
+      // The socket is noted before the client learns that it is connected, for the test's next push must reach it.
       const std::lock_guard guard(lock);
       pushes[&ws];
     }

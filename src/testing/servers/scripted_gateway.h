@@ -1,5 +1,4 @@
-// What tests of clients share: a gateway on this machine that speaks the wire form, and frames that pass until a test
-// holds.
+// Tests of clients share a gateway on this machine that speaks the wire form, and frames that pass until a test holds.
 #pragma once
 
 #include <chrono>

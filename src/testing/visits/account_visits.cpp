@@ -114,7 +114,7 @@ void AddSettingsVisits(Visits& visits) {
     game.Await<UISelectAvatar>();
   }));
   visits.push_back(WithAccount("rating", "the question after a victory", [](PlayedGame& game) {
-    // This early no other reminder takes its turn.
+    // The question may come at level 1, so early that no other reminder takes its turn.
     game.root().conf->Get<ConfRateGameReminder>("@rate_game_reminder").min_level = 1;
     game.WinLevel();
     game.Await<UIRateGame>();

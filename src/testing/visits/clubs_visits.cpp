@@ -52,7 +52,7 @@ GameState WithClubs(std::string name, std::string about, Steps lead, Steps befor
                 G::self->player_profile->SetName(kPlayer);
                 if (Clubs(game).ClubOf(Clubs(game).player_id))
                   G::self->limits->Inc(EnumLimit::club_first_time_join, G::GetTimeStamp());
-                // Nobody suggests a club: the visits go there by themselves.
+                // The game has suggested a club already, so it stays silent: the visits go there by themselves.
                 G::self->limits->Inc(EnumLimit::club_join_ui_opened_first_time, G::GetTimeStamp());
               },
           .lead = std::move(lead)};

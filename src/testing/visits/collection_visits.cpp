@@ -32,7 +32,7 @@ GameState DailyQuestVisit(const char* name, const char* about, Walk lead) {
           .lead = std::move(lead)};
 }
 
-// So many chips of which so many steps have been seen, and the way on from there.
+// AfterChips begins with a quest that has this many seen and unseen chips, and goes on from there.
 Walk AfterChips(std::uint32_t seen, std::uint32_t unseen, std::vector<Leg> legs) {
   return [=](PlayedGame& game) {
     game.Require(game.WaitFor("UIDailyQuestStartOrange"), "No quest starts");

@@ -134,7 +134,7 @@ class ChangeFinder {
         ops.resize(list, count);
       });
     }
-    // The first, the middle and the last stand for all.
+    // The first, the middle and the last entry stand for all.
     for (const std::size_t i : std::set{std::size_t{0}, count / 2, count - 1})
       WalkValue(place + "[" + std::to_string(i) + "]", element, at(i));
   }

@@ -1,5 +1,6 @@
-// What the maker's next release may do to a record: each list, text, reference and record in it can be emptied, and
-// lists become shorter, longer or take another order. The walk follows the field tables, so it knows no record by name.
+// ChangesOf lists what the maker's next release may do to a record: each list, text, reference and record in it can be
+// emptied, and lists become shorter, longer or take another order. It follows the field tables, so it knows no record
+// by name.
 //
 //   for (const std::string& change : ChangesOf(configs.Get<ConfBase>("@regatta")))  // "@regatta stages one less"
 //     Release(change, game.folder);
@@ -13,7 +14,7 @@
 
 namespace game {
 
-// Nobody removes a record that the game can't live without.
+// ChangesOf never removes the whole record, for nobody removes one that the game can't live without.
 std::vector<std::string> ChangesOf(Configs& content, ConfBase& record);
 
 // Gives the player the packed records with this change, as a download does. The next start reads them.

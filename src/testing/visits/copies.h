@@ -21,7 +21,7 @@ void InACopy(const std::function<void()>& act, const Telling& tell);
 // Acts for each number below the count, in so many copies at once.
 void InCopies(std::size_t count, int at_once, const std::function<void(std::size_t)>& act);
 
-// What all copies see and change together.
+// SharedByCopies holds a value that all copies see and change together.
 template <class T>
 class SharedByCopies {
  public:

@@ -120,7 +120,7 @@ void Crawler::Check(const PlayedGame& game, const std::string& trail) {
     if (IsNew(std::string(window->type.Name()))) ++notes_->windows;
 }
 
-// Once everything has flown to its place.
+// ReadTexts waits until everything has flown to its place.
 void Crawler::ReadTexts(PlayedGame& game, const std::string& trail) {
   game.Step(3);
   for (const std::string& fault : FindTextFaults(L::language()))

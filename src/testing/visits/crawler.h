@@ -19,7 +19,7 @@ namespace game {
 
 class Crawler {
  public:
-  // What they do from the moment when the game has been led to its state.
+  // Servers tells what they do from the moment when the game has been led to its state.
   enum class Servers { Answer, AnswerLate, Refuse, BreakOff, StaySilent, AreAway };
 
   explicit Crawler(Servers does = Servers::Answer, int most_presses_in_a_row = 12);

@@ -17,7 +17,7 @@ namespace {
 using enum EnumGvntType;
 using Open = void (*)(PlayedGame&, GvntBase&);
 
-// The player has some of the currency, one finished task and one that has begun.
+// DoSomeTasks gives the player some of the currency, a finished task, and a task that has begun.
 void DoSomeTasks(PlayedGame& game, GvntBase& event) {
   auto& board = dynamic_cast<GvntWithQuestRewards&>(event);
   game.inventory().Add(board.GetCollectionCurrency(), 12);
@@ -44,7 +44,7 @@ void PlayUntil(PlayedGame& game) {
   game.Step(3);
 }
 
-// What is said on the way, to who has never seen the event before.
+// AddLessonVisits show the lessons for a player who has never seen the event before.
 void AddLessonVisits(Visits& visits) {
   const auto add = [&](EnumGvntType type, const char* name, const char* about, Open open) {
     AddEventVisit(visits, type, name, about, open);

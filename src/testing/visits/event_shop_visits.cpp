@@ -26,7 +26,7 @@ ItemAmount Some(const char* item, std::int32_t amount) {
   return some;
 }
 
-// One that this event's configuration gives no role.
+// OpenWindow opens a window that this event's configuration gives no role.
 void OpenWindow(GvntBase& event, const char* window, std::function<void(UIWindowBase&)> init = {}) {
   const auto give_event = [event = &event](UIWindowBase& opened) {
     if (auto* const of_event = dynamic_cast<UIGvntBase*>(&opened)) of_event->base_gvnt = event;

@@ -23,7 +23,7 @@ void GiveItem(GvntBase& gvnt, const std::string& name, std::int64_t amount) {
   gvnt.hub.inventory->Add(gvnt.hub.configs->Get<ConfBase>(name).id, amount);
 }
 
-// Some of each chain, and a few boxes to open.
+// FillField adds the given items and a few boxes to open.
 void FillField(GvntBase& gvnt, const std::string& event, const std::vector<std::string>& items) {
   auto& merge = dynamic_cast<IActivityWithMergeField&>(gvnt);
   MergeField& field = gvnt.hub.merge_fields->GetField(merge);

@@ -93,7 +93,7 @@ void Expect(PlayedGame& game, const char* window) {
   game.Require(game.WaitFor(window), std::string(window) + " does not come");
 }
 
-// It runs since a while, and the player knows it.
+// The mini-event has been running for a while, and the player knows it.
 void Go(PlayedGame& game, const Stop& stop) {
   game.ComeHome();
   MesaManager& manager = *G::self->mesa_manager;

@@ -130,7 +130,7 @@ void OfferUpdate(PlayedGame& game) {
   game.Await<UIUpdateOffer>();
 }
 
-// What offers show besides their window.
+// AddOfferMomentsVisits show what offers bring besides their window.
 void AddOfferMomentsVisits(Visits& visits) {
   const auto add = [&](const char* name, const char* about, void (*lead)(PlayedGame&), bool has_season = false) {
     visits.push_back({.name = name,

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Whether a tap on its middle is for the control, and not for what lies above it.
+// IsInReach tells whether a tap on the control's middle reaches it, and not something above it.
 bool IsInReach(const Selectable& control) {
   const Vec2 point = Harness::ScreenPoint(control.Owner()), size = Screen::Get().Size();
   if (point.x < 0 || point.y < 0 || point.x >= size.x || point.y >= size.y) return false;

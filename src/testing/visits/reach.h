@@ -1,4 +1,4 @@
-// What a player can reach on the screen now, and the way home from wherever they are.
+// These functions find what a player can reach on the screen now, and the way home from wherever they are.
 #pragma once
 
 #include <string>
@@ -16,10 +16,11 @@ std::vector<Selectable*> ControlsInReach();  // a tap on their middle is for the
 
 bool IsWaitOver();  // input is free, and nobody is told to wait
 
-// Whether no way leads home from here by its nature.
+// IsTheEnd tells whether this is a place from which no way is meant to lead home.
 bool IsTheEnd(const PlayedGame& game);
 
-// Some windows want an answer before they let the player go, so chance gives some. Throws when there is no way.
+// FindTheWayHome also gives random answers, for some windows want one before they let the player go. It throws when
+// there is no way.
 void FindTheWayHome(PlayedGame& game);
 
 }  // namespace game

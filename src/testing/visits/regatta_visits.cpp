@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-// As after so many levels won in a round of the first stage, and half an hour.
+// JoinRound begins a round of the first stage, wins so many levels and lets half an hour pass.
 void JoinRound(PlayedGame& game, int levels_won) {
   game.Await<UIRegattaStartRound>();
   game.Press("green_btn");
@@ -38,7 +38,7 @@ void ShowRace(PlayedGame& game) {
   game.Step(8);
 }
 
-// After a third win; the others were slower.
+// ShowVictory wins a third level while the others are slower.
 void ShowVictory(PlayedGame& game) {
   JoinRound(game, 2);
   game.OpenLevel();

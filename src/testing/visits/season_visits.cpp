@@ -229,7 +229,7 @@ void StandInHall(PlayedGame& game) {
   game.Step(G::self->idle_mode->camera_control->FocusCameraOn(game.Get(HallPath("middle"))) + 0.5f);
 }
 
-// What the seasons have brought stands behind the house.
+// The decor that the seasons have brought stands behind the house.
 void ChooseDecor(PlayedGame& game) {
   game.ComeHome();
   const char* const decors[] = {"@item/battle_pass/decor/signpost", "@item/battle_pass/decor/dovecote",

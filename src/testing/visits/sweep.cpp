@@ -57,7 +57,7 @@ void PlayOn(PlayedGame& game, const GameState& visit) {
   StartAgain(game);
 }
 
-// By the records' places in the configuration.
+// Uses is indexed by the records' places in the configuration.
 struct Uses {
   std::atomic<bool> of[1 << 16];
 };
@@ -70,7 +70,8 @@ void NoteUses(const GameState& visit, Uses& uses) {
 
 }  // namespace
 
-// What every player's house asks for is changed there alone. A broken level costs itself, and nobody gets past it.
+// Records that every player's house asks for are changed there alone. Levels are left out: a broken one costs only
+// itself, and nobody gets past it.
 void Sweep::Run(const std::vector<GameState>& visits, std::size_t most_changes, int at_once) {
   const GameState house = FindVisit("whole_house");
   const SharedByCopies<Uses> houses_uses;

@@ -1,6 +1,6 @@
 // Sweep plays on after each of the maker's possible releases: it changes one thing in the records that a visit uses,
 // starts the game with them, opens the visit, goes home, wins a level and starts again. It tells when the game stops or
-// stays locked, or when a start takes something from the player. What else the log says is for the maker.
+// stays locked, or when a start takes something from the player. The rest of the log is for the maker.
 //
 //   Sweep sweep;
 //   sweep.Run({FindVisit("regatta")}, 20);  // changes, evenly spread over all that there are

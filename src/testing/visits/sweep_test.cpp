@@ -25,7 +25,7 @@ TEST(Sweep, TellsOfAReleaseThatTheGameDoesNotOutlive) {
   };
   Sweep sweep;
   sweep.Run(visit, {"@news removed"});
-  EXPECT_EQ(sweep.faults(), 2);  // for newcomers, and for who has been there
+  EXPECT_EQ(sweep.faults(), 2);  // for newcomers, and for players who have been there
 }
 
 }  // namespace

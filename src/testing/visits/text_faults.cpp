@@ -47,7 +47,7 @@ float PixelsPerUnit(const SceneObject& object, const Camera& camera) {
   return std::hypot(to.x - from.x, to.y - from.y);
 }
 
-// Around its letters, without the space that every line has above and below them.
+// AroundLetters leaves out the space that every line has above and below its letters.
 Rect AroundLetters(const Label& label) {
   float left = 1e9f, bottom = 1e9f, right = -1e9f, top = -1e9f;
   for (int i = 0; i < label.CharacterCount(); ++i) {
@@ -67,8 +67,8 @@ std::string WithoutMarkup(const Label& label) {
   return std::regex_replace(std::regex_replace(label.text, std::regex("<br>"), " "), kTag, "");
 }
 
-// What players have written is in any language, each language calls itself by its own name, and what stands in for
-// another company's window speaks English.
+// Players' own texts are in any language, each language calls itself by its own name, and the stand-ins for other
+// companies' windows speak English.
 bool IsInAnyLanguage(const Label& label) {
   static const std::regex kOwn(
       "(user|club|player|pet|owner)_(name|title|club|description)|bubble/name|flag_title|nickname|message_text"

@@ -1,4 +1,4 @@
-// What is wrong with the texts on the screen, as somebody would see it who looks at every window in every language.
+// FindTextFaults sees the texts on the screen as somebody would who looks at every window in every language.
 #pragma once
 
 #include <string>
@@ -8,8 +8,8 @@
 
 namespace game {
 
-// One line each: texts that leave their box or the screen, lie on one another, are too small to read, break within a
-// word, show what only programs read, or speak another language.
+// FindTextFaults returns one line for each text that leaves its box or the screen, lies on another, is too small to
+// read, breaks within a word, shows what only programs read, or speaks another language.
 std::vector<std::string> FindTextFaults(EnumLanguage language);
 
 }  // namespace game

@@ -41,7 +41,7 @@ T& Find() {
   return *G::self->tmnt_hub->FindAllowed<T>();
 }
 
-// Without the levels that it takes
+// WinMedals spares the levels that the medals would take.
 void WinMedals(PlayedGame& game, int golden) {
   for (int i = 0; i < golden; ++i)
     PlayedTmnt::Count(Find<TmntIndividual>(), 1 + i, std::uint32_t(EnumTmntMedal::Golden));
@@ -113,7 +113,7 @@ void OpenInfo(const char* window) {
   UI::OpenAsync(WindowClass::Named(window)).Forget();
 }
 
-// What each member has won for the club
+// SetCups sets what each member has won for the club.
 void SetCups(PlayedGame& game, std::uint32_t cups) {
   for (auto& [member, score] : game.gateway.Get<TournamentsService>().tournaments.at(1).scores) score = cups;
 }
@@ -181,7 +181,7 @@ void AddClubsVisits(Visits& visits) {
       [](PlayedGame&) { OpenInfo("UITmntBakeryMarathonInfo"); });
 }
 
-// Who has taken part may go on.
+// A player who has taken part may go on.
 TmntChamps& JoinChampions(PlayedGame& game) {
   PlayedTmnt::Count(*G::self->tmnt_hub->FindAvailable<TmntChamps>(), 1, 12);
   PlayedTmnt::Sync(game);

@@ -11,7 +11,7 @@ namespace {
 
 class Visit : public testing::TestWithParam<std::size_t> {};
 
-// They are spread over the languages; tools/visit names the faults in each.
+// The visits are spread over the languages; tools/visit names the faults in each.
 TEST_P(Visit, LeadsWhereItSaysWithoutAnErrorAndShowsTextsThatFit) {
   GameState state = AllVisits()[GetParam()];
   using enum EnumLanguage;

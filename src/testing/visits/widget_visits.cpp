@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// For windows that no tap in the house leads to.
+// AddShownWindow is for windows that no tap in the house leads to.
 void AddShownWindow(Visits& visits, std::string name, std::string about, std::function<void()> open) {
   const auto lead = [open = std::move(open)](PlayedGame& game) {
     game.ComeHome();

@@ -1,4 +1,5 @@
-// What the game costs in a window without a graphics card, in processor time: the machine may have other work, too.
+// These benchmarks measure what the game costs in a window without a graphics card. They count processor time, for the
+// machine may have other work, too.
 #include <fcntl.h>
 #include <spawn.h>
 #include <sys/resource.h>
@@ -29,7 +30,8 @@ bool HasScreen() {
 
 enum class Per { Frame, Second };
 
-// With the pauses between frames that a player gives the program, in which others use the machine's caches.
+// CostOfVisit keeps the pauses between frames that a player gives the program, in which others use the machine's
+// caches.
 double CostOfVisit(const char* name, Per unit) {
   double cost = 0;
   RunOnScreen({.title = name}, [&] {
@@ -61,7 +63,7 @@ const Bench list("in a window: a frame of a long list", [](Bench& bench) { Measu
 const Bench left_alone("in a window: a second at home, left alone",
                        [](Bench& bench) { Measure(bench, "evening", 0.1, Per::Second); });
 
-// Of the program itself, started for one frame.
+// StartCost measures the program itself, started for one frame.
 double StartCost() {
   const engine::ScratchFolder data;
   const std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("house");

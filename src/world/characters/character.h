@@ -31,7 +31,7 @@ class Character final : public Component, public PointerDownHandler, public Poin
   using TapEventDelegate = Event<SceneObject& /*character*/, EnumTap, SceneObject* /*tapped*/>;
   using Hands = std::vector<CutsceneCustomizationHand>;
 
-  // Setting up. Without equipment it wears what the player has chosen.
+  // A character that is set up without equipment wears what the player has chosen.
   static Character& Load(const ProtoCharacter& proto, Configs& configs, const std::string& prefab,
                          const std::string& suffix = {}, EquipmentManager* equipment = nullptr, bool passive = false);
   static Character& Setup(SceneObject& object, const ProtoCharacter& proto, Configs& configs, const std::string& suffix,
@@ -45,7 +45,7 @@ class Character final : public Component, public PointerDownHandler, public Poin
   void GetInitinitialStateFromIdleCutscene();
   void StateFromCutscene(Configs& configs, std::uint32_t cutscene_id, WorldScene& world_scene);
 
-  // Dresses. What it is given to wear is stored as its choice.
+  // Dresses that the character is given to wear are stored as its choice.
   void RefreshEquip();
   void DressEquip(const ProtoDress& dress, bool attach_to_shop);
   void DressEquip(std::uint32_t dress_id);
@@ -120,8 +120,8 @@ class Character final : public Component, public PointerDownHandler, public Poin
 };
 
 Character* FindCharacter(std::uint32_t proto_id);  // in the world that is loaded
-// EquipDress dresses the character that the dress is made for, in the current clothing shop. Without a world nothing
-// happens.
+// EquipDress dresses the character that the dress is made for, in the current clothing shop. It does nothing while
+// there is no world.
 void EquipDress(const ProtoDress& dress);
 
 namespace CharacterExtension {
@@ -133,7 +133,7 @@ std::string GetFact(const ProtoCharacter& character, std::uint32_t fact_number);
 
 namespace ProtoCharacterExtension {
 
-// The first emotion stands in for one that the character lacks; none if it has no emotions.
+// GetEmotion returns the first emotion for one that the character lacks, and null if it has none at all.
 std::int32_t GetEmotionIndex(const ProtoCharacter& character, const std::string& pose);
 const ProtoCharacterEmotion* GetEmotion(const ProtoCharacter& character, const std::string& pose);
 

@@ -116,7 +116,7 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   void MoveLastIndexToEnd();
   void ForceActivateState() const;
 
-  // Camera, sound and video. The updates answer whether the next scan may start at this node.
+  // The updates of camera, sound and video return whether the next scan may start at this node.
   bool UpdateCamera(CutsceneCamera& node);
   void ResetCamera();
   void ApplyCameraEffects();

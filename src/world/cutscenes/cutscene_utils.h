@@ -12,7 +12,8 @@ namespace game {
 
 namespace CutsceneUtils {
 
-// The path starts at a root that is active itself; below it hidden objects count, too. None if there is no such one.
+// FindGameObject follows a path from an active root; below it hidden objects count, too. It returns null if there is no
+// such object.
 SceneObject* FindGameObject(std::string_view path);
 SceneObject* FindGameObject(std::string_view path, std::span<SceneObject* const> rootObjects);
 std::vector<SceneObject*> GetSceneRootObjects();  // of the active scene

@@ -1,5 +1,5 @@
-// BattlePassReplacementMonitor lets the player choose among the decors that the seasons have brought. A quick tap on
-// one that has a scene of its own offers to watch it.
+// BattlePassReplacementMonitor lets the player choose among the decors that the seasons have brought. A quick tap on a
+// decor with a scene of its own offers to watch it.
 #pragma once
 
 #include <memory>

@@ -25,7 +25,7 @@ struct FestiveDecorState {
     const ProtoFestiveDecor* Get(EnumFestiveDecorSlot slot) const;  // none for an empty slot
     void Set(EnumFestiveDecorSlot slot, std::uint32_t item_id) { choices.Set(slot, item_id); }
 
-    // The slots for which the player has won another piece, until a lesson has shown how to change it.
+    // A slot is marked when the player has won another piece for it, until a lesson has shown how to change it.
     void SetTutorialMark(EnumFestiveDecorSlot slot, bool mark) { tutorial_marks.Set(slot, mark); }
     std::vector<EnumFestiveDecorSlot> GetSlotsMarkedForTutorial() const;
 

@@ -196,7 +196,7 @@ Task<void> UIIdleHud::CloseMesaTooltipLater() {
     animator.SetTrigger("close");
 }
 
-// Special offers. One that has ended is not visited again: its reminder takes the icon away.
+// Special offers. The HUD doesn't visit an offer that has ended: the offer's reminder takes the icon away.
 
 void UIIdleHud::RefreshSpecialOffers() {
   special_offer_icons_count = 0;

@@ -53,7 +53,8 @@
 namespace game {
 namespace {
 
-// The scene in which the player left the house. An update may have taken it away; then any other of the house will do.
+// KnownScene returns the scene in which the player left the house. If an update has taken that away, any other scene of
+// the house will do.
 std::uint32_t KnownScene(std::uint32_t id) {
   Configs& configs = *G::self->conf;
   if (configs.Find<CutsceneProtoScene>(id)) return id;
@@ -112,7 +113,7 @@ void GameModeIdle::InitM3Mode() {
 }
 
 void GameModeIdle::Load(DataGame& state) {
-  // Who has not been home yet has a row without a scene. A game that is under way and has no row has lost it.
+  // A player who has not been home yet has a row without a scene. A game that is under way and has no row has lost it.
   const std::uint32_t last_scene = state.idle_mode.empty() ? 0 : state.idle_mode.front().last_scene_id;
   const bool has_been_home = last_scene != 0 || (state.idle_mode.empty() && !state.quest_packs.empty());
   if (has_been_home) env_cutscene_id = KnownScene(last_scene);

@@ -66,7 +66,7 @@ class GameModeIdle final : public Component, public IPersistent {
   ~GameModeIdle() override;
   GameModeIdle(const GameModeIdle&) = delete;
 
-  // Its life, in this order
+  // The mode's life, in this order
   void Init();  // with the meta gameplay entities
   void Load(DataGame& state) override;
   void SetQuests(QuestSystem* story_quests) { quests = story_quests; }
@@ -184,7 +184,7 @@ class GameModeIdle final : public Component, public IPersistent {
  private:
   using TaskStatus = QuestPendingTaskEnvironment::Status;
 
-  // Its life, and what it hears of a level: game_mode_idle.cpp
+  // The mode's life, and what it hears of a level, in game_mode_idle.cpp
   static SeamlessTransitionPreloading& scene_preloading();
   void InitM3Mode();
   void StartTracking();  // once the world is there
@@ -227,7 +227,7 @@ class GameModeIdle final : public Component, public IPersistent {
   void ShowMoreLivesRiverRumble();
   void ShowBank(bool remind_about_offer, OnPurchase on_success, Action on_cancel, PriorityOffers priority_offers);
 
-  // Who gets the screen unasked: game_mode_idle_attention.cpp
+  // Dialogs that take the screen unasked, in game_mode_idle_attention.cpp
   void AddActivities();
   void TickFullscreenActivities();
   bool SomethingElseHasTheScreen() const;

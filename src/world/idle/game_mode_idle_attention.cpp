@@ -107,7 +107,7 @@ void GameModeIdle::MarkNewQuestProgress() {
   has_new_quest_progress_counter = std::int32_t(game_activities.activities.size());
 }
 
-// Not while the story teaches something, or has progress to show.
+// The story keeps others silent while it teaches something or has progress to show.
 bool GameModeIdle::StoryLetsOthersSpeak() const {
   if (current_story_node && current_story_node->idle_tutorial_id != 0) return false;
   const QuestPack* const pack = quests->GetCurrentPack();

@@ -105,7 +105,8 @@ Task<void> ReportFailure(Task<void> opening) {
   }
 }
 
-// The one that has just begun by itself may have. It calls the HUD when it ends; a lesson needs the HUD to point at.
+// A task that has just begun by itself may have the screen. It calls the HUD when it ends. A lesson needs the HUD to
+// point at.
 bool ATaskHasTheScreen() {
   const GameModeIdle& idle = *G::self->idle_mode;
   const QuestTask* const task = idle.quests->task_context.current_task;

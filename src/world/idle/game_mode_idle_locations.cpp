@@ -136,7 +136,7 @@ void GameModeIdle::LocationGoBackToTheatre() {
   world_env().SwitchToScene(std::move(request));
 }
 
-// Each on one of the first visits, and then one on every third.
+// Each dialog plays on one of the first visits, and then one plays on every third visit.
 std::uint32_t GameModeIdle::GetGoToMansionCutsceneDialog() {
   const std::vector<std::uint32_t>& dialogs = VisitMansion().cutscene_dialogues;
   const auto count = std::int32_t(std::ssize(dialogs));

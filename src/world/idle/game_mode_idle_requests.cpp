@@ -101,7 +101,7 @@ void GameModeIdle::ShowQuestReward(QuestPack& pack) {
   ScheduleUIScript(MakeNode<ShowQuestProgress>(&pack));
 }
 
-// More lives. Afterwards whoever had the screen gets it back.
+// The offer of more lives. Afterwards whatever had the screen gets it back.
 
 void GameModeIdle::ShowMoreLives() {
   if (IsUIModeGvnt() && ui_gvnt) {

@@ -18,7 +18,7 @@ class LockPart final : public Component {
 
   void Lock();
   void Unlock();
-  void Start() override;  // by the state; also for who has changed that
+  void Start() override;  // by the state; also called after a change of it
 
   std::string lock_material, unlock_material;  // empty: the plain one
 };

@@ -60,7 +60,7 @@ void Quest::AddMissingTasks() {
   }
 }
 
-// The quest may have gained or lost tasks since it was saved. One that has only lost those that were left is done.
+// The quest may have gained or lost tasks since it was saved. A quest that has lost all of its open tasks is done.
 void Quest::ValidateLoadedData() {
   if (current_task_idx < 0) current_task_idx = GetCompleteTasksCount();
   if (state == EnumQuestState::Active && std::ssize(conf->tasks) == GetCompleteTasksCount())

@@ -83,7 +83,7 @@ class Quest {
   void SaveTasks(DataGame& save) const;
 };
 
-// Finds a quest by the id of its record; none for one that the player never got.
+// IQuestsRegistry finds a quest by the id of its record, or returns null if the player never got it.
 class IQuestsRegistry {
  public:
   virtual Quest* GetById(std::uint32_t quest_id) const = 0;

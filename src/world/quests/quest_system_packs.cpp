@@ -287,7 +287,7 @@ void QuestSystem::CompletePredecessors(const Node& node, std::int32_t tasks, std
                                        QuestPack::Transitions& walked) {
   if (node.quest_id() != 0) {
     Quest& quest = StartQuest(node.quest_id(), &node);
-    // Another way to this node may have done some of them.
+    // Another way to this node may have completed some of the tasks.
     for (std::int32_t i = quest.GetCompleteTasksCount(); i < std::min(tasks, quest.GetTasksCount()); ++i) {
       inventory->Add(quest.GetCurrentTask().conf->cost);
       CompleteCurrentTaskNow(quest, i == tasks - 1 ? choice : 0);

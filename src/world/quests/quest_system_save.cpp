@@ -88,7 +88,7 @@ void QuestSystem::LoadQuestsByPacks(const std::vector<PackedDataQuest>& saved) {
   for (const auto& pack : all_packs)
     for (const Node& node : pack->nodes)
       if (const auto quest = by_id.extract(node.quest_id())) LoadQuest(*quest.mapped());
-  // An update may have moved a quest into a chapter that is yet to come. What was done of it stays done.
+  // An update may have moved a quest into a chapter that is yet to come. Its finished tasks stay finished.
   for (const PackedDataQuest& quest : saved) {
     if (!by_id.contains(quest.data_quest.proto_id)) continue;
     LoadQuest(quest);
@@ -111,8 +111,8 @@ std::int32_t QuestSystem::GetChronoOrder(const QuestPack& pack) const {
   return QuestPackChronoOrderHint ? QuestPackChronoOrderHint(pack) : 0;
 }
 
-// NodeIsInNewlyAddedBranch tells whether an untouched way leads from the node to the chapter's end. What was put in
-// before the player's place has none.
+// NodeIsInNewlyAddedBranch tells whether an untouched way leads from the node to the chapter's end. There is no such
+// way from nodes that were put in before the player's place.
 bool QuestSystem::NodeIsInNewlyAddedBranch(const Node& node) const {
   if (node.IsTerminal()) return true;
   const Quest* quest = GetById(node.quest_id());

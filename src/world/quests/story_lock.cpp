@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// The quest with which each story's opening is over.
+// StoryOpening names the quest that ends a story's opening.
 struct StoryOpening {
   std::string_view story, chapter, quest;
 };
@@ -69,8 +69,8 @@ StoryLockBase::QuestReq StoryLockBase::GetRequirementsToCompleteStory() const {
   return {};
 }
 
-// Backwards from that quest to the beginning of the player's chapter. Without the quest its whole chapter counts, and
-// without the chapter there is nothing to wait for.
+// CountRequirementsToCompleteQuest counts backwards from the quest to the beginning of the player's chapter. If the
+// quest is gone, its whole chapter counts; if the chapter is gone, there is nothing to wait for.
 StoryLockBase::QuestReq StoryLockBase::CountRequirementsToCompleteQuest(std::string_view chapter,
                                                                         std::string_view quest) const {
   const std::uint32_t quest_id = Configs::ID(quest);

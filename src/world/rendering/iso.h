@@ -1,5 +1,5 @@
-// The world is flat pictures under a camera that never turns. Which covers which follows from where they stand on the
-// ground: Iso sorts what moves, IsoDepth what stands.
+// The world is flat pictures under a camera that never turns. Their places on the ground decide which of them covers
+// another: Iso sorts what moves, IsoDepth what stands.
 #pragma once
 
 #include "engine/base/engine_ns.h"

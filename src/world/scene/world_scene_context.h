@@ -56,7 +56,7 @@ class WorldSceneContext {
   void SwitchToScene(SwitchRequest request);
   static void CompleteTransitionNow(const SwitchRequest& request) { request.InvokeAllCallbacks(); }
   void SetCutsceneId(std::uint32_t id) { cutscene_id = id; }  // without loading
-  // Builds the world of that id; without load_location, in the locations that are there.
+  // LoadWorld builds the world of the requested scene. Without load_location it uses the locations that are there.
   Task<void> LoadWorld(bool load_location = true);
   Task<void> LoadWorldSplashScreen() { return LoadWorld(); }
   void CreateWorld(CutsceneProtoScene& new_scene);

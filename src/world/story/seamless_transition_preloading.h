@@ -1,4 +1,5 @@
-// Loads ahead what the cutscene needs that a task will most likely end with, so that it can begin without a curtain.
+// SeamlessTransitionPreloading guesses the cutscene that will follow a task and loads its assets ahead, so that it can
+// begin without a curtain.
 #pragma once
 
 #include <cstdint>

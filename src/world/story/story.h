@@ -69,7 +69,8 @@ class Story {
   bool AdvanceToNextChapter();
   void StartChapter(std::uint32_t chapter_id);
 
-  // Windows show these quests. After the last chapter that is one quest which says that there will be more.
+  // Windows show the quests of this pack. After the last chapter it holds a single quest, which says that there will be
+  // more.
   QuestPack* GetCurrentQuestPack();
   std::int32_t GetActiveQuestsCount() const;
   Quest& GetActiveQuestAt(std::int32_t index);

@@ -110,7 +110,7 @@ void StoryManager::ReportCrowdedSchedule(const StoryEvent& event, const QuestEve
     Log::Error(message);
 }
 
-// A level's lesson may do a task, too. What that leads to waits until the player is back in the house.
+// A level's lesson may do a task, too. The consequences wait until the player is back in the house.
 void StoryManager::CheckSchedule() {
   if (!is_running || is_cleaning_up || schedule.empty() || PointIsInProgress()) return;
   if (shared_context->meta_game->m3_mode->is_in_level) return;

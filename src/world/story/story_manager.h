@@ -40,7 +40,8 @@ class StoryManager {
   void NotifyProgress();
   bool PointIsInProgress() const { return current_point && current_point != idle_point; }
 
-  // The scene to load first: the cutscene that is due, or else the one that the house was left in.
+  // ResolveCurrentScene returns the scene to load first: the cutscene that is due, or else the scene in which the house
+  // was left.
   std::uint32_t ResolveCurrentScene(bool& is_idle_mode) const;
   std::uint32_t FindImminentCutsceneId() const;  // 0: none
   bool IsDue(std::uint32_t cutscene_id) const;   // it waits to be played

@@ -59,8 +59,8 @@ void StoryMigration::SearchForMissedNodes(const QuestPack& pack) {
       Offer(intros.emplace_back(QuestPack::Transition{&BeforeAnyTask(), node, {}}));
 }
 
-// A branch that is done and waits at a junction lies before no active node. Its last step is collected like all others,
-// so that it is applied after those before it, and not undone by them.
+// A finished branch that waits at a junction has no active node behind it. Its last step is collected like all others,
+// so that it is applied after the steps before it, and not undone by them.
 void StoryMigration::SearchNodesInCompleteParallBranches(const QuestPack& pack,
                                                          QuestPack::Transitions& collected) const {
   for (const QuestPack::Node* junction : pack.junctions) {

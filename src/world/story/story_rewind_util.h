@@ -25,7 +25,8 @@ class StoryRewindUtil {
   static void RewindStory();                                    // to the selected place; the game restarts afterwards
   static std::uint32_t GuessStoryID(std::uint32_t chapter_id);  // 0: no story has it
 
-  // The cutscenes of a node, up to the one that the transition plays. Answers how many they were.
+  // ApplyCutsceneChanges replays the cutscenes of a node, up to the one that the transition plays, and returns how many
+  // they were.
   static std::int32_t ApplyCutsceneChanges(const QuestPack::Transition& transition, const ApplyById& apply);
   static void ApplyQuestShop(std::uint32_t quest_id);
 

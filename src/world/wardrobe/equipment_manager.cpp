@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Not one of an event, nor one that is lent for a while.
+// A plain dress belongs to no event and is not lent for a while.
 bool IsPlainDress(const ConfBase* record) {
   return record && typeid(*record) == typeid(ProtoDress);
 }

@@ -36,7 +36,8 @@ class WardrobeStory final : public IWardrobe {
   const ConfShopClothing& story_context;
 };
 
-// The story's dresses and the festive ones that the player has won. What is worn and what is new come first.
+// WardrobeCollection has the story's dresses and the festive ones that the player has won. The worn dress and new ones
+// come first.
 class WardrobeCollection final : public IWardrobe {
  public:
   WardrobeCollection(Configs& configs, ItemsAcquisitionHistory& items_history, const IEquipment& equipment,

@@ -34,7 +34,7 @@ class WardrobeCharacters {
   WardrobeCharacters(const WardrobeCharacters&) = delete;
 
   bool HasWardrobe(std::uint32_t character_id) const { return character2info.contains(character_id); }
-  // The main character's stands in for one that is not there; without hers they throw.
+  // The main character's wardrobe stands in for a missing one. These functions throw if hers is missing, too.
   const Info& GetInfo(std::uint32_t character_id) const;
   const Info& GetInfoForDress(std::uint32_t dress_id) const;
 

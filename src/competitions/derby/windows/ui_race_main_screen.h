@@ -25,7 +25,7 @@ class UIRaceMainScreenWinter22 final : public UIWindowBase {
   bool OnAndroidBack() override;
 
  private:
-  // A participant's row, bound by their id.
+  // TopEntry is the row of the participant with this id.
   struct TopEntry {
     std::uint32_t id = 0;
     UIRaceParticipantCredentialsView* credentials = nullptr;

@@ -23,7 +23,7 @@ float SmoothCourse(float t) {
   return Ease(Easing::QuadraticEaseInOut, t);
 }
 
-// Slow at first, and fast past the finish.
+// The winner's boat is slow at first, and fast past the finish.
 float WinningCourse(float t) {
   return 2.25f * t * t * (1 - t) + t * t * t;
 }

@@ -114,7 +114,7 @@ class UIRegattaPlayerWidget final : public Component {
   Ref<UIRegattaRewardBubble> reward_bubble;
 
  private:
-  // The share of the way to go at each share of the time.
+  // A Course turns a share of the time into a share of the way.
   using Course = float (*)(float);
   Task<void> Sail(float target_x, float seconds, float delay, Course course);
   Task<void> CountScore(std::uint32_t score, std::uint32_t score_max, float seconds, float delay, Course course);

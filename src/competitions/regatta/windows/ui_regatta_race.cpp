@@ -43,7 +43,7 @@ RegattaRating UIRegattaRace::LastSeenRating() const {
   return seen;
 }
 
-// When the round has been won, all others are a level short of the finish at least.
+// All others are at least a level short of the finish when the round has been won.
 void UIRegattaRace::ShowLastSeen(const RegattaRating& items) {
   const std::uint32_t required = stage().required_score;
   const RegattaRatingItem* const winner = FindRatingWinner(items, required);

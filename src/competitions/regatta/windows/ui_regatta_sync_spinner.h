@@ -1,5 +1,5 @@
-// After a level, while the regatta is still asking how the others are doing: only then it is known whether the round is
-// over. The player can tap nothing, and sees the spinner if it takes a while.
+// UIRegattaSyncSpinner comes after a level, while the regatta is still asking how the others are doing: only then it is
+// known whether the round is over. The player can tap nothing, and sees the spinner if it takes a while.
 #pragma once
 
 #include <functional>

@@ -70,7 +70,7 @@ void UIRiverRumbleChooseOpponent::PlayAvatars() {
   StartRoutine(CountPlayers());
 }
 
-// Fast at first, then ever slower.
+// The counter is fast at first, then ever slower.
 Task<void> UIRiverRumbleChooseOpponent::CountPlayers() {
   const float smooth_time = DAMP_MULT * ANIM_TIME;
   float missing = float(target_players), speed = 0;

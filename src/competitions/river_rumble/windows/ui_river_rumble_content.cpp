@@ -106,7 +106,7 @@ UIRiverRumbleContent::Player UIRiverRumbleContent::AddPlayer(const char* tpl, co
   return &player;
 }
 
-// To the left and right by turns, and ever farther back.
+// The others stand to the left and right by turns, and ever farther back.
 Vec3 UIRiverRumbleContent::RandomPlace(Place lily, std::size_t index, std::size_t count) const {
   const Vec3 at = lily->transform.LocalPosition();
   const Vec2 room = SizeOf(lily["point"]), size = SizeOf(Place(Owner())["tpl_other_avatar"]);
@@ -146,8 +146,8 @@ void UIRiverRumbleContent::PlayProgress(bool won, std::function<void()> on_compl
   StartRoutine(Replay(won, std::move(on_complete)));
 }
 
-// The player first. Of the others, the last who would drop out takes the player's place among those who go on if the
-// player has lost.
+// Replay moves the player first. If the player has lost, one opponent fewer drops out, and goes on in the player's
+// place.
 Task<void> UIRiverRumbleContent::Replay(bool won, std::function<void()> on_complete) {
   if (new_progress >= rr->steps.size()) co_return on_complete();
   const std::size_t winners = CountWinners(prev_progress), losers = CountLosers(prev_progress),

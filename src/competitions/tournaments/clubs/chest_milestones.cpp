@@ -50,7 +50,8 @@ void ChestMilestones::Init(std::uint32_t its_tmnt_id) {
   Owner().SetActive(false);
 }
 
-// The last has one of its own. Of a longer list than the layout has presents for, several share one.
+// The last milestone has a present of its own. If there are more milestones than the layout has presents, several share
+// one.
 SceneObject& ChestMilestones::Present(const Milestone& milestone) {
   const auto index = std::ranges::find(All(), milestone.id, &Milestone::id) - All().begin();  // the servers send copies
   for (auto number = index + 1; index + 1 < std::ssize(All()) && number > 0; --number)

@@ -1,5 +1,5 @@
 // ChestMilestones is a club's way to its tea party: a bar up to the present milestone, and a present for each of them.
-// What the club has reached since the player last looked is shown step by step.
+// The club's progress since the player last looked is shown step by step.
 #pragma once
 
 #include <cstdint>

@@ -17,14 +17,14 @@ class UITmntClubTable : public UITmntTable {
 
  protected:
   void SetupList(ScrollView& list);  // empty and out of sight
-  // Anew. The rows come back in the order of places, and whose is the player's; -1: none.
+  // Rows are filled anew. They come in the order of places; `mine` is the index of the player's row, or -1.
   struct Rows {
     std::vector<SceneObject*> rows;
     std::int32_t mine = -1;
   };
   Rows ShowClubs(ScrollView& list, const Clubs& clubs);
   Rows ShowMembers(ScrollView& list, const Members& members);
-  // From where they were when the player last saw them
+  // ShowChange moves the rows from where they were when the player last saw them.
   void ShowChange(ScrollView& list, const Rows& rows, EnumLimit last_seen, std::size_t least_rows = 2);
 
   static std::uint32_t MyClub();  // 0: none

@@ -15,7 +15,7 @@ class UIHudElements;
 
 class TmntButton : public RatedIcon {
  public:
-  // A kind. Its layout has "NAME_anim/NAME_btn".
+  // Row describes one kind of tournament. Its layout has "NAME_anim/NAME_btn".
   struct Row {
     EnumTmntType type;
     const char* name;

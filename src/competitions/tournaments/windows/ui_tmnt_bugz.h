@@ -1,4 +1,4 @@
-// A walk in the garden: the league of who makes the most bugs of chips.
+// A walk in the garden: a league for making the most bugs of chips.
 #pragma once
 
 #include "competitions/tournaments/windows/ui_tmnt_league_table.h"

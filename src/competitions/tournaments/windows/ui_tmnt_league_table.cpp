@@ -92,7 +92,7 @@ void UITmntLeagueTable::RenderItems(const std::vector<TmntRatingsCommonItem>& it
     FillGift(row["plate/gift_icon"], place, item.reward);
     UITmntHelper::SetupConditionalReward(info.type, row, std::uint32_t(place) + 1);
   }
-  // An empty part for those who move up shows that one can.
+  // The part for players who move up shows even when it is empty, so that the player sees that one can.
   if (const Place green = Zones()["green_list"]; !green->IsActiveSelf()) {
     SetActiveAllChildren(green, false);
     green.Show();

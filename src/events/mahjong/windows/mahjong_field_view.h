@@ -27,7 +27,7 @@ class MahjongFieldView final : public Component {
   void SetLevel(std::shared_ptr<MahjongField> field);
   void AfterStart();  // its tiles fall, or are there
   Task<void> Congratulate();
-  // Ends all that it shows. What a removed pair or box owes is paid at once.
+  // Dispose ends all animations. Rewards that a removed pair or box still owes are paid at once.
   void Dispose();
   void OnDestroyed() override { Dispose(); }
   void Update() override;

@@ -1,5 +1,5 @@
-// UIGvntMahjongFieldBuyHints sells hints for a mahjong level. Who has too little money is led through the bank and
-// back.
+// UIGvntMahjongFieldBuyHints sells hints for a mahjong level. A player with too little money is led through the bank
+// and back.
 #pragma once
 
 #include <functional>

@@ -1,5 +1,5 @@
-// MergeBurningCard offers more for the next exchange, if it is made in time. What it gives is the player's with the
-// exchange, and is shown after its reward.
+// MergeBurningCard offers more for the next exchange, if it is made in time. The player gets the extra items with the
+// exchange, and sees them after its reward.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// MergeFieldBinView is the bin beside a merge field. What is thrown into it fills it by its level; a full bin pays a
-// new box and keeps what was too much.
+// MergeFieldBinView is the bin beside a merge field. Each item that is thrown into it fills it by the item's level. A
+// full bin pays a new box and keeps the excess.
 #pragma once
 
 #include <cstdint>

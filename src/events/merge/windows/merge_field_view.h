@@ -33,7 +33,7 @@ class MergeFieldView final : public Component {
   MergeFieldView() = default;
   MergeFieldView(const MergeFieldView&) = delete;
 
-  // The cells lie below the root as tile01 and on. What is dragged goes below the drag root.
+  // The cells lie below the root as tile01 and on. A dragged item goes below the drag root.
   static MergeFieldView& Create(SceneObject& root, SceneObject& drag_root, MergeField& merge_field,
                                 const ConfMergeFieldVFX& vfx, Questions questions);
   void Dispose();
@@ -52,7 +52,7 @@ class MergeFieldView final : public Component {
   bool AnyHelpsCanBeActivated();
   MergeCellView* GetSelected() const { return selected; }  // may be none
 
-  // Each switching off is undone by one switching on.
+  // EnableCells counts: each switching off is undone by one switching on.
   void EnableCells(const CellViews& views, bool value);
   void EnableCells(bool value);
 

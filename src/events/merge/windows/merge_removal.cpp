@@ -118,7 +118,7 @@ void UIGvntMergeField::TakeIntoBin(Cell& cell, Source source) {
   if (source == Source::BinMode && remove_mode) SwitchRemoveMode();
 }
 
-// Only the first thing that it pays counts: a box.
+// A full bin pays with a box, the first item of the reward. Nothing else in the reward counts.
 void UIGvntMergeField::OnBinFull(Cell& cell, Source source, const Items& reward) {
   const auto& box = configs->Get<ProtoMysteryBox>(reward.at(0).proto_id);
   auto event = GameAnalytics::MakeEventGvnt<EventGvntInitialCurrencyClaimed>(*base_gvnt);

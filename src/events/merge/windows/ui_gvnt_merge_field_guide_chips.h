@@ -1,5 +1,5 @@
-// UIGvntMergeFieldGuideChips shows the chain that leads to an item of the merge field. What the player has never had is
-// a question mark.
+// UIGvntMergeFieldGuideChips shows the chain that leads to an item of the merge field. Items that the player has never
+// had are question marks.
 #pragma once
 
 #include <cstdint>

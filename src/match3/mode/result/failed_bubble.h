@@ -39,7 +39,7 @@ class IUIM3FailedBubble {
 
 class UIM3FailedBubble {
  public:
-  // What the level counts for; each may be none.
+  // Features holds what the level counts for. Each pointer may be null.
   struct Features {
     ITmnt* active_tmnt = nullptr;
     IGvnt* active_gvnt = nullptr;
@@ -51,15 +51,16 @@ class UIM3FailedBubble {
   };
   using OnPullablePrefabUsed = std::function<void(SceneObject&)>;  // the window gives it back when it goes
 
-  // What a feature is asked with.
+  // Stakes holds what a feature needs to answer whether the player has something to lose.
   struct Stakes : Features {
     const M3GameSession& session;
     OnPullablePrefabUsed on_prefab_used;
     const ConfUIM3FailedBubble* conf;  // the old design may lack it
   };
-  // Of the old design: builds its bubble while the root is inactive, activates the root, and says whether it did.
+  // BubbleRow belongs to the old design: it builds its bubble while the root is inactive, activates the root, and says
+  // whether it did.
   using BubbleRow = bool (*)(const Stakes&, SceneObject& root);
-  // Of the new one. Of several rows of one kind the first that has an icon counts.
+  // IconRow belongs to the new design. The first of several rows of one kind that has an icon counts.
   struct IconRow {
     UIM3FailedBubbleItemType kind;
     bool (LevelSequence::*counts)() const;                    // none: every sequence does

@@ -110,7 +110,7 @@ void UIM3FirstFailedBubble::DoInitBubble() {
   bubble_go["bubble/text"].Write(conf.first_bubble.first_bubble_txt());
 }
 
-// These two look too much alike to stand side by side.
+// The rocket and the bug look too much alike to stand side by side.
 bool UIM3FirstFailedBubble::CheckIcons() const {
   const std::string rocket = "daily_quest_target_" + std::to_string(std::uint32_t(M3Chips::rocket));
   const std::string bug = "failed_bubble_bug";

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// One bubble, of the first feature that has something to lose.
+// UIM3OldFailedBubble shows one bubble, that of the first feature that has something to lose.
 class UIM3OldFailedBubble final : public IUIM3FailedBubble {
  public:
   UIM3OldFailedBubble(SceneObject& root, UIM3FailedBubble::Stakes stakes,

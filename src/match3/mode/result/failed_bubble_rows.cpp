@@ -1,4 +1,4 @@
-// Which features warn a player who leaves a level.
+// These rows list the features that warn a player who leaves a level.
 #include "battlepass/battle_pass_helper.h"
 #include "common/g.h"
 #include "competitions/rainbow_rush/rainbow_rush_helper.h"

@@ -52,8 +52,8 @@ class UIM3Start : public UIM3Banner {
  private:
   bool IsBonusLevel() const;
 
-  // What the level may win in events and competitions. A hint has a text for the top plate, unless it has filled
-  // another one.
+  // ShowHint tells what the level may win in events and competitions. A hint returns the text for the top plate, or
+  // nothing when it has filled another one.
   void ShowHint();
   std::optional<std::string> ChooseHint(MesaGameplayM3Checkpoints* checkpoint, GvntWithQuestRewards* multiplier,
                                         BattlePass* pass);

@@ -144,7 +144,7 @@ Task<void> UIM3LossBuyMoves::ShowButtonsWhenOpened(Ref<UIM3LossBuyMoves> window)
   if (window) window->ShowButtons();
 }
 
-// One after the other, and then what comes on top of the moves.
+// The buttons appear one after the other, followed by what comes on top of the moves.
 void UIM3LossBuyMoves::ShowButtons() {
   auto appearance = std::make_unique<SequentialNode>();
   const auto show = [&appearance](SceneObject& icon) {

@@ -1,4 +1,5 @@
-// What follows when the moves run out: the offer of more moves, and the note after an advertisement has paid for them.
+// These windows follow when the moves run out: one offers more moves, the other tells that an advertisement has paid
+// for them.
 #pragma once
 
 #include <cstdint>

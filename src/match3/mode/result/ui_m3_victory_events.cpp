@@ -1,4 +1,4 @@
-// What a live event and a win streak add to the victory window.
+// A live event and a win streak add these parts to the victory window.
 #include "common/fmt.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -25,7 +25,7 @@ constexpr const char *SEEDS = "ui_safe_area/top_panel_anchor/top_panel_anim/pivo
                      *WON_SEEDS = "counters_conteiner/seed_counter_anchor", *CARD = "card_anchor/card_anim/card01";
 constexpr int NEW_STEP_ORDER = 10;  // above the window
 
-// One of three, by the level's difficulty.
+// ShowOneOf shows one of three pictures, chosen by the level's difficulty.
 void ShowOneOf(Place parent, const std::string& name, M3LevelOfDifficulty difficulty) {
   const int shown = difficulty == M3LevelOfDifficulty::VeryHard ? 3 : difficulty == M3LevelOfDifficulty::Hard ? 2 : 1;
   for (int i = 1; i <= 3; ++i) parent[name + std::to_string(i)].Show(i == shown);

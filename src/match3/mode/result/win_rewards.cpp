@@ -47,7 +47,8 @@ WinItem WonInRace(const M3GameSession& game, const LevelSequence& levels) {
                    Won("race_yws", race != nullptr)});
 }
 
-// Boxes: the smallest one's picture, and as many as were won. Those of mahjong hold turns, which count.
+// A live event's boxes are shown by the picture of the smallest one, and counted. Mahjong counts the turns in its boxes
+// instead.
 WinItem WonInLiveEvent(const M3GameSession& game, const LevelSequence& levels) {
   const auto* event = levels.CanBeUsedInGvnt() ? game.FindLastAttachedGvnt<GvntWinStreaksRewards>() : nullptr;
   if (!event || !event->IsReadyToReward()) return {};

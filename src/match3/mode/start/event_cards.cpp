@@ -81,7 +81,7 @@ void EventCards::SetupWinStreaks(GvntWinStreaksRewards& event, Place root) {
   });
 }
 
-// Their parts
+// The cards' parts
 
 void EventCards::HideParts(Place parent, std::initializer_list<const char*> names) {
   for (const char* name : names)

@@ -1,4 +1,4 @@
-// The card of a mini-event: the jigsaw's, or else the journey's.
+// This file fills the card of a mini-event: the jigsaw's, or else the journey's.
 #include <algorithm>
 
 #include "common/g.h"
@@ -43,7 +43,7 @@ bool EventCards::SetupMesa() {
   return true;
 }
 
-// What both show: the way to the next gift, the time that is left, and where a tap leads.
+// SetupMesaCard draws what both cards share: the way to the next gift, the time that is left, and where a tap leads.
 SceneObject& EventCards::SetupMesaCard(MesaBase& mesa, std::int32_t done, std::int32_t size,
                                        std::function<void()> on_click) {
   const Place root = Card("card_event_anchor");
@@ -73,7 +73,7 @@ void EventCards::SetupJigsaw(MesaJigsaw& jigsaw) {
   for (int i = 0; i < boxes->ChildCount(); ++i) boxes->Child(i).SetActive(i == shown);
 }
 
-// Its smoke would hang in the air while the window closes.
+// The train's smoke goes when the closing begins, or it would hang in the air while the window closes.
 void EventCards::ShowTrain(const std::string& prefab, SceneObject& spot) const {
   constexpr int ABOVE_WINDOW = 2;
   const Place widget = UIM3LevelDescription::CreateRewardPrefab(prefab, spot);

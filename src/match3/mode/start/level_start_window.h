@@ -16,7 +16,7 @@ class LevelStartWindow : public UIWindowBase {
   virtual bool IsRetry() const = 0;
   virtual void Dismiss() = 0;  // for cards that lead elsewhere
 
-  // What these lend from the asset pool goes back when a start window is released.
+  // Layouts that these functions borrow from the asset pool go back when a start window is released.
   static SceneObject& CreateRewardPrefab(const std::string& path, SceneObject& parent);
   // A mystery box has a layout for its amount, another item its icon.
   static SceneObject& CreateRewardPicture(const ItemAmount& reward, bool small, SceneObject& parent);

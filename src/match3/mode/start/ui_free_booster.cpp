@@ -44,7 +44,7 @@ void UIAdFreeBoosterWidget::Init(SceneObject& card_root, Environment environment
   if (booster.proto_id != 0) InitBoosterSlot();
 }
 
-// Nothing where the list ends too soon, or names what is no booster.
+// GetCurrentBooster returns nothing where the list is too short, or names something that is no booster.
 ItemAmount UIAdFreeBoosterWidget::GetCurrentBooster() const {
   const auto& rewards = env.ads_conf->ads_m3_start_free_booster_reward;
   const std::size_t next = boosters_sequence_progress->GetAmount();
@@ -113,7 +113,7 @@ void UIAdFreeBoosterWidget::SendImpressionCompleteAnalyticsEvent(const AdShowRes
   GameAnalytics::Event(event);
 }
 
-// After the last booster comes the first again.
+// The first booster comes again after the last.
 void UIAdFreeBoosterWidget::IncProgress() {
   if (boosters_sequence_progress->GetAmount() < boosters_sequence_progress->GetTotalAmount())
     boosters_sequence_progress->Inc(1);
@@ -141,7 +141,7 @@ void UIRejectFreeBoosterPopup::Close() {
   if (root) FadeOut(*root);
 }
 
-// It covers the whole window, also when it can't be seen any more.
+// The bubble covers the whole window, even when it can't be seen any more, so it must let taps through.
 void UIRejectFreeBoosterPopup::FadeOut(SceneObject& bubble) {
   bubble.GetOrAdd<CanvasGroup>().blocks_pointer = false;
   if (auto* animator = bubble.Get<Animator>())

@@ -19,13 +19,13 @@ class RewardedAdsProvider;
 struct AdShowResult;
 struct ConfRewardedAdsSettings;
 
-// The card that offers it. Which booster comes next, how often, and whether at all is counted among the player's
-// limits.
+// UIAdFreeBoosterWidget is the card that offers the booster. The player's limits count which booster comes next, how
+// often, and whether one comes at all.
 class UIAdFreeBoosterWidget {
  public:
   using OnWon = std::function<void(const ItemAmount& booster, SceneObject* icon)>;
 
-  // There may be no advertisements, no stock and no tests.
+  // Environment may lack advertisements, stock and tests.
   struct Environment {
     RewardedAdsProvider* ads = nullptr;
     Limits* limits = nullptr;

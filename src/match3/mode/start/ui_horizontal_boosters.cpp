@@ -186,7 +186,7 @@ VFX& UIBoosterItem::AddVfx(const std::string& path) {
   return vfx;
 }
 
-// What the player has none of is for sale.
+// A tap on a booster that the player has none of offers to buy it.
 void UIBoosterItem::OnInteractiveToggle(bool is_on) {
   if (CanBuy()) {
     if (UI::Exists<UIBuyingBoosters>()) return;
@@ -202,7 +202,8 @@ void UIBoosterItem::OnBuy(const ItemList& purchases) {
   if (UI::Find<UIM3LevelDescription>()) StartRoutine(AnimatePurchases(this, purchases));
 }
 
-// What came from the bank on the way: coins to their counter, all else as rewards.
+// AnimatePurchases shows what the player bought in the bank on the way: coins fly to their counter, all else comes as
+// rewards.
 Task<void> UIBoosterItem::AnimatePurchases(Ref<UIBoosterItem> item, ItemList purchases) {
   const auto select = [&] {
     if (item && item->PlayerHasBooster()) item->SetSelection(true);

@@ -28,8 +28,8 @@ class M3IConfRepo;
 class M3Boosters;
 class M3GameSession;
 
-// One booster: whether the player has it, and takes it along. Endless, lent and burning ones always come along and cost
-// nothing.
+// UIBoosterItem is one booster: it shows whether the player has it, and takes it along. Endless, lent and burning
+// boosters always come along and cost nothing.
 class UIBoosterItem final : public Component {
  public:
   static constexpr std::uint32_t MIN_FLASHING_LEVEL = 15;
@@ -99,7 +99,7 @@ class UIHorizontalBoosters {
   std::shared_ptr<std::vector<std::uint32_t>> GetSelectedItems();  // as the level takes them; always the same list
   std::vector<std::uint32_t> GetSelectedSimpleItems() const;       // those that cost the player something
   UIBoosterItem* Find(std::uint32_t id) const;
-  // One won beside the panel flies into its slot.
+  // AddTemporary lets a booster that was won beside the panel fly into its slot.
   void AddTemporary(std::uint32_t id, SceneObject* target);
   void Activate(const M3Booster& booster);
   void ActivateAll();

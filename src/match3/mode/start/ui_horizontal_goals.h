@@ -16,7 +16,7 @@ namespace game {
 
 class M3IConfRepo;
 
-// Where a slot and its parts lie. Without an icon the slot itself is the picture.
+// GoalSlotPaths tells where a slot and its parts lie. A slot without an icon is the picture itself.
 struct GoalSlotPaths {
   std::string tpl = "3hs_backplate/goal_slot", counter = "text_counter", icon = "goal_icon";
   std::string incomplete_icon = "icon1", complete_icon = "icon2";

@@ -138,7 +138,7 @@ void UIM3LevelDescription::CreatePreview() {
   m3->boosters->set_can_use_burning_boosters(level_sequence->CanUseBurningBoosters());
 }
 
-// A heart in front of a cloud.
+// ShowLostLife draws a heart in front of a cloud.
 void UIM3LevelDescription::ShowLostLife() {
   const bool lost = has_failed_level && game->lives_cost.amount > 0;
   const Place cloud = Part("pivot/cloud_vfx/cloud_anim_vfx"), anchor = Part("pivot/cloud_bubble_anchor");
@@ -209,7 +209,7 @@ void UIM3LevelDescription::SetupMessageBubble() {
   bubble->GetOrAdd<OverrideCanvasSortingOnStart>();
 }
 
-// For players who lose again and again.
+// OfferBooster is for players who lose again and again.
 Task<void> UIM3LevelDescription::OfferBooster(Ref<UIM3LevelDescription> window) {
   const Ref<Animator> animator = window->anims->helper->animator;
   while (window && animator && !animator->IsIn(UIAppearAnimations::StateOpen) &&

@@ -54,7 +54,7 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
     std::uint32_t number;
   };
 
-  // One of the two is called. Without a session the answer is no.
+  // Open calls one of the two callbacks. It rejects at once when there is no session.
   static void Open(M3GameSession* game, Callback OnPlay, Callback OnRejectPlay, bool from_prev_level);
 
   UIM3LevelDescription();
@@ -91,7 +91,7 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
   }
 
  protected:
-  // What the kinds of levels change.
+  // The kinds of levels override these functions.
   virtual void OnInit() {}
   virtual void SetupCharacterImage();
   virtual void SetupWidgets();  // the cards of events and competitions

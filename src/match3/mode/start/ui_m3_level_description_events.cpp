@@ -1,4 +1,4 @@
-// What running events, offers and competitions add to the start window.
+// Running events, offers and competitions add these cards to the start window.
 #include <algorithm>
 #include <cmath>
 
@@ -126,7 +126,7 @@ void UIM3LevelDescription::ShowGvntCurrency(GvntBase* event) {
   if (auto* animator = anchor->Get<Animator>()) animator->SetTrigger("open");
 }
 
-// Where no event has taken the place: for how long the season's currency is doubled.
+// ShowBattlePassOffer tells for how long the season's currency is doubled, unless an event has taken the place.
 void UIM3LevelDescription::ShowBattlePassOffer() {
   const Place anchor = FindPart(LEFT_CARD);
   const G& g = *G::self;

@@ -21,13 +21,13 @@
 namespace game {
 namespace {
 
-// Among those of the mini-event, in place of the story's number.
+// ShowLevelOf counts among the mini-event's levels, instead of showing the story's number.
 void ShowLevelOf(UIM3LevelDescription& window, const IMesaGameplay& gameplay) {
   const std::string number = Format("{0}/{1}", {gameplay.GetProgressCurrent() + 1, gameplay.GetProgressMax()});
   window.Part("pivot/title/text").Write(Format(L::T("Уровень {0}"), {number}));
 }
 
-// Also at the first try.
+// ShowCharacter shows the character at the first try, too.
 void ShowCharacter(UIM3LevelDescription& window) {
   window.Part("character_icon").Show();
   UIExtensions::SetAvatar(window.Part("texture_render/pivot"), window.GetAvatarSpec());

@@ -34,7 +34,7 @@ class UIM3LevelDescriptionVeryHard final : public UIM3LevelDescription {
   void SetupDoubleStarsIcon();
 };
 
-// Only coins are gathered, and without boosters.
+// Bonus levels gather only coins, and are played without boosters.
 class UIM3LevelDescriptionBonus final : public UIM3LevelDescription {
  public:
   static constexpr const char* kName = "UIM3LevelDescriptionBonus";

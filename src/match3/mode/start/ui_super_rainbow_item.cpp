@@ -29,7 +29,7 @@ void UISuperRainbowItem::Init(const M3IConfRepo& configs, bool bonus_level) {
   SetupTooltip();
 }
 
-// Who holds a sample of it sees that.
+// A player who holds a sample of the booster sees the sample.
 const M3ConfAccumulativeBooster* UISuperRainbowItem::GetBattlePassBooster(const M3IConfRepo& configs) const {
   const M3ConfAccumulativeBooster* offered = FindBattlePassBooster(configs, G::self->battle_pass_hub.Get());
   const bool has_sample = offered && offered->sampler != 0 && inventory->GetTotalAmount(offered->sampler) >= 1;

@@ -68,7 +68,7 @@ M3Chip* FindCatOnBelt(M3Sim& m3, M3Pos pos, bool can_be_full) {
   return nullptr;
 }
 
-// The nearest one before an end.
+// M3CatFindFirst returns the cat that is nearest to an end of its belt.
 M3Chip* Script_M3CatFindFirst(M3Sim& m3, bool can_be_full) {
   for (auto it = m3.GetActiveZoneCellsIterator(); it.Next();) {
     const M3Chip* chip = it.item->chip;

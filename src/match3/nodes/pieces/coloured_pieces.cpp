@@ -17,7 +17,7 @@ bool Script_M3IsBirds(std::uint32_t chip_id) {
   return M3Specifics::IsBirds(chip_id);
 }
 
-// The first slot with the paint of that colour, from 1; 0 for none.
+// FindPaintSlot returns the first slot with paint of that colour, counted from 1, or 0 if there is none.
 std::int32_t FindPaintSlot(const M3Chip& tray, std::uint32_t colour) {
   const M3ConfLevelSpecifics* record = M3Specifics::paint_tray.FindSpecifics(&tray);
   const auto paint = std::int32_t(M3SpecificsMultiColor::GetM3ChipsPaint(static_cast<M3Chips>(colour)));

@@ -32,7 +32,7 @@ std::int32_t Script_M3CompassGetDir(M3Sim&, M3Chip* chip) {
   return M3Specifics::compass.GetDir(chip, RECORD_FIELD);
 }
 
-// A compass with two lives points both ways. Only bombs needn't be in line with a compass to damage it.
+// A compass with two lives points both ways. Everything but a bomb must be in line with a compass to damage it.
 bool Script_M3CompassCanDamageFrom(M3Sim&, M3Chip& chip, M3Pos pos, M3DamageType type) {
   const M3Pos way = chip.pos() - pos;
   const bool is_bomb = type == M3DamageType::BOMB_DIRECT;

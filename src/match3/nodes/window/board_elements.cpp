@@ -30,7 +30,7 @@ VFX& MakePickFrame(std::int32_t tag) {
   return frame;
 }
 
-// There is one frame at most.
+// One frame serves all chips, for only one is selected at a time.
 VFX* Script_M3UISelectChip(UIM3& ui, M3Pos m3_pos, bool enable) {
   static const auto tag = std::int32_t(Script_NextId::Gen());
   VFX* frame = VFX::FindAnyByTag(tag);

@@ -51,8 +51,8 @@ Wait<> Script_M3UIBoosterDamage(UIM3& ui, std::uint32_t id) {
   while (mode.IsOn() && !(HasAimingBegun(ui, id) && HandleBoosterTouch(ui, id))) co_await NextTick{};
 }
 
-// The glove: the player drags a chip, or taps two. What falls meanwhile may burst them, and their views are then lent
-// to others: it remembers the board's chips.
+// The glove lets the player drag a chip, or tap two. It remembers the board's chips and not their views, for chips may
+// burst meanwhile, and their views are then lent to others.
 class GloveInput {
  public:
   enum class SwapStatus { SUCCESS = 1, FAILURE = 2, PROGRESS = 3 };

@@ -17,7 +17,7 @@ Transform& CameraPlace() {
   return native::Required(UI::camera.Get()).Owner().transform;
 }
 
-// The point at a distance from the path's start.
+// PointOn returns the point at this distance from the path's start.
 Vec3 PointOn(const std::vector<Vec3>& path, float distance) {
   for (std::size_t i = 1; i < path.size(); ++i) {
     const Vec3 step = path[i] - path[i - 1];

@@ -193,7 +193,8 @@ void AllowMasking(UIChip& chip, bool allow) {
   for (Canvas* number : numbers) number->SetEnabled(!allow);
 }
 
-// A step along a conveyor. Between two pieces a copy slides out of the one while the chip comes in on the other.
+// BeltStep moves a chip a step along a conveyor. Between two pieces a copy slides out of the one while the chip comes
+// in on the other.
 class BeltStep {
  public:
   BeltStep(UIM3& ui, M3Chip* m3_chip, M3Pos pos_from, M3Pos pos_to) : ui(ui), pos_from(pos_from), pos_to(pos_to) {

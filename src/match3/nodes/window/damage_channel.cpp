@@ -76,7 +76,7 @@ void DamageReplay::ReactionChipFromExplosionNext(M3Pos pos, M3Pos source) {
     Push(*chip, pos, source, {ChipSprings::spring_explosion_next__left, ChipSprings::spring_explosion_next__right});
 }
 
-// Away from the source. On the screen up is the other way round.
+// Push moves the chip away from the source. The springs' y grows upwards, the board's downwards.
 void DamageReplay::Push(UIChip& chip, M3Pos pos, M3Pos source, Springs springs) {
   if (pos.x != source.x) ui.springs.AddUniqueOffsetX(chip.Owner(), pos.x < source.x ? springs.left : springs.right);
   if (pos.y != source.y) ui.springs.AddUniqueOffsetY(chip.Owner(), pos.y > source.y ? springs.left : springs.right);

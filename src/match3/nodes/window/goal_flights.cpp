@@ -163,7 +163,7 @@ float Script_M3UIVFXGetDurationFlyToGoal(Vec3 start_pos, Vec3 target_pos) {
   return 0.1f * (std::nearbyint(distance * 100) / 100) + 0.35f;
 }
 
-// The picture of what was collected, or else of its goal.
+// VFXDrawGoalIcon draws the collected object, or else the goal if the object has no picture.
 void Script_VFXDrawGoalIcon(UIM3& ui, VFX& vfx, std::uint32_t goal_id, std::uint32_t obj_id) {
   Sprite* sprite = obj_id == 0 ? nullptr : UIM3::GetGoalSprite(obj_id, *ui.configs, false);
   if (!sprite) sprite = UIM3::GetGoalSprite(goal_id, *ui.configs, true);

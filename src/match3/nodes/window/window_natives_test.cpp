@@ -200,7 +200,7 @@ TEST(WindowScripts, ShowBombs) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
-// The counter waits for what flies to it.
+// The goal's counter waits for the pieces that fly to it.
 TEST(WindowScripts, LetWhatWasCollectedFlyToItsGoal) {
   ScriptedWindow game(R"(
     r g b r g
@@ -280,7 +280,7 @@ TEST(WindowScripts, TakeAChipThroughAPortal) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
-// From the last piece of a belt to its first one: what slides out and in shows only over the belt.
+// A chip jumps from the last piece of a belt to its first one. The parts that slide out and in show only over the belt.
 TEST(WindowScripts, CutAChipThatJumpsAlongABelt) {
   ScriptedWindow game(R"(
     r g b r g

@@ -22,7 +22,7 @@ std::string NameOfItem(Enum member) {
   return item ? std::string(item->name) : std::to_string(std::int64_t(member));
 }
 
-// The name in M3Chips, or the number.
+// KindName returns the name in M3Chips, or the number.
 std::string KindName(std::uint32_t kind);
 bool IsRegularChip(std::uint32_t kind);  // of a colour that levels deal out
 

@@ -1,4 +1,4 @@
-// How long things take on the board, in whole seconds and thousandths.
+// Durations on the board are given in whole seconds and thousandths.
 #pragma once
 
 #include "match3/sim/board/fint.h"

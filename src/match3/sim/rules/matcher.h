@@ -24,7 +24,7 @@ struct M3Match {
 class M3IMatcher {
  public:
   virtual ~M3IMatcher() = default;
-  // Null when there is no match. Without check_zone every zone of the field is searched.
+  // Match returns null when there is no match. It searches every zone of the field unless check_zone is set.
   virtual M3Match* Match(const M3Assets& m3, M3Pos start_pos, bool check_zone) = 0;
 };
 

@@ -72,7 +72,7 @@ class M3SpawnAssistantByLosses : public M3BaseSpawnAssistant {
   std::vector<M3SimplificationByLossesRule> rules;
 };
 
-// The stronger of the two.
+// M3SpawnAssistantCombo helps by missed days or by losses, whichever helps more.
 class M3SpawnAssistantCombo : public M3BaseSpawnAssistant {
  public:
   M3SpawnAssistantCombo(const std::vector<M3SimplificationByLosses>& rules, std::uint32_t lvl,

@@ -19,7 +19,7 @@ class M3SpecificRing : public M3SpecificAdapter {
   void SetRingExists(M3ConfLevelSpecifics& s, bool exists) const;
   bool CellRingExists(const M3ConfLevelSpecifics& s) const { return CheckType(s.type) && Get(s, 3) > 0; }
   bool HasRing(const M3Chip* m3_chip) const { return GetFrom(m3_chip, 3) > 0; }
-  // The boxes that can still take a ring; rings counts those that hold one.
+  // GetBoxesWithRings returns the boxes that can still take a ring; `rings` counts those that hold one.
   M3ChipList GetBoxesWithRings(const M3Field& field, std::int32_t zone, std::int32_t& rings) const;
 };
 

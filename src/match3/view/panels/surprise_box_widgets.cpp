@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// A box that fills with the bombs that the player makes. Without its reward it stays hidden.
+// RewardBoxWidget is a box that fills with the bombs that the player makes. It stays hidden when there is no reward.
 template <class Reward>
 class RewardBoxWidget final : public SurpriseBoxWidgetBase {
  public:

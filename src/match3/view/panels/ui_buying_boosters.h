@@ -1,4 +1,4 @@
-// Sells one kind of booster for coins. Without the coins the way leads through the bank, and back here.
+// Sells one kind of booster for coins. A player who lacks the coins is led through the bank, and back here.
 #pragma once
 
 #include <functional>

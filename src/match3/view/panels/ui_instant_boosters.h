@@ -1,5 +1,5 @@
-// The panel of the boosters that the player uses during a level: up to three buttons. One that is pressed is aimed on
-// the board next; one that has run out offers to buy more.
+// The panel of the boosters that the player uses during a level: up to three buttons. A pressed booster is aimed on the
+// board next; a booster that has run out offers to buy more.
 #pragma once
 
 #include <cstdint>

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// In the order of their children's numbers.
+// PLATE_PATTERNS follow the numbers in the names of the plate's children.
 constexpr CollectionGroupPattern PLATE_PATTERNS[] = {
     CollectionGroupPattern::rhombus,   CollectionGroupPattern::stars,      CollectionGroupPattern::lines,
     CollectionGroupPattern::flowers,   CollectionGroupPattern::pattern_05, CollectionGroupPattern::pattern_06,

@@ -20,7 +20,7 @@ class UICollectionCompletedBase final : public UICollectionDialog {
   void Start() override;
 
   const Row* row = nullptr;
-  Collection* collection = nullptr;  // set by who opens it
+  Collection* collection = nullptr;  // set by whoever opens it
 };
 
 }  // namespace game

@@ -18,7 +18,7 @@ class UICollectionDialog : public UIWindowBase {
   void OnClose() override;
   bool OnAndroidBack() override;
 
-  std::uint32_t dress_id = 0;  // set by who opens it; 0: none
+  std::uint32_t dress_id = 0;  // set by whoever opens it; 0: none
 
  protected:
   void ShowDress(bool hide_shadow);

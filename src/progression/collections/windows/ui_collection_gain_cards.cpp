@@ -21,7 +21,8 @@ namespace {
 
 constexpr float DEALING_PACE = 0.2f;  // from card to card
 
-// It starts sideways slowly and upwards fast, and is destroyed at the end, or wherever the flight is cut off.
+// MoveIcon starts sideways slowly and upwards fast. The icon is destroyed at the end, or wherever the flight is cut
+// off.
 Task<void> MoveIcon(Ref<SceneObject> slot, Vec3 dst_pos, float target_scale, float duration) {
   if (!slot) co_return;
   const Subscription destroy([slot] {
@@ -41,7 +42,7 @@ Task<void> MoveIcon(Ref<SceneObject> slot, Vec3 dst_pos, float target_scale, flo
 
 void UICollectionGainCards::Open(const ItemAmount& reward, SceneObject* icon, Action and_then) {
   CollectionsManager& collections = *G::self->collections;
-  // Until the player has albums, and their content is here, they stay as they are.
+  // Cards stay unopened until the player has albums and their content is here.
   const bool opens = collections.IsEnabled();
   Open(reward, opens ? collections.ReplaceFakeCardsToRealCards(reward) : CollectionsManager::GeneratedCards(), icon,
        std::move(and_then));

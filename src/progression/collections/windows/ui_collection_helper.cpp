@@ -32,7 +32,7 @@ void ShowByRarity(Place parent, const ConfCollectionItem& card, const char* gold
   parent[silver].Show(card.type == CollectionItemType::silver);
 }
 
-// Each colour is a child of its own name.
+// Each colour of the background is a child with the colour's name.
 void InitBackgroundCard(SceneObject& plate, const ConfCollectionItem& card, bool is_active) {
   SetActiveAllChildren(plate, false);
   const Place colors = is_active ? Place(plate) : Reveal(plate, "plate_desaturate");

@@ -1,5 +1,5 @@
-// What the collections' windows share: drawing a card, a collection's progress, and the way to the dialogs that come
-// in one form for decor and one for dresses.
+// The collections' windows share these functions: they draw a card or a collection's progress, and open the dialogs
+// that come in one form for decor and one for dresses.
 #pragma once
 
 #include <cstdint>

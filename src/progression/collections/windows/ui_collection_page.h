@@ -19,7 +19,7 @@ class UICollectionBase final : public UICollectionDialog {
   void Start() override;
 
   const Row* row = nullptr;
-  Collection* collection = nullptr;  // set by who opens it
+  Collection* collection = nullptr;  // set by whoever opens it
 
  private:
   void InitCards(SceneObject& container);

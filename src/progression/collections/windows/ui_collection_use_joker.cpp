@@ -135,7 +135,7 @@ void UICollectionUseJokerBase::Confirm() {
   CloseSelf();
 }
 
-// Not in OnClose: a restart closes every window, and must not open another.
+// Leave reopens the collections here and not in OnClose: a restart closes every window, and must not open another.
 void UICollectionUseJokerBase::Leave() {
   if (std::exchange(is_leaving, true)) return;
   ReopenCollections();

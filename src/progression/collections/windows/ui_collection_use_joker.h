@@ -20,7 +20,8 @@ class UICollectionUseJokerBase final : public UICollectionDialog {
     bool scrolls;
   };
 
-  // For one collection, perhaps with a card picked already, or without one for all that are open.
+  // Open offers the cards of one collection, perhaps with a card picked already, or those of all open collections when
+  // none is given.
   static void Open(const Collection* collection, const ConfCollectionItem* card, bool wait_other_ui);
 
   void Start() override;

@@ -31,7 +31,8 @@ void UICollectionYouWin::Start() {
   StartRoutine(HandOverOnceOpened());
 }
 
-// Not in OnClose: a restart closes every window, and must not open the next.
+// HandOverOnceOpened opens the next window instead of OnClose: a restart closes every window, and must not open
+// another.
 Task<void> UICollectionYouWin::HandOverOnceOpened() {
   do co_await NextFrame{};
   while (anims->helper->IsBusy() || !anims->helper->IsPlaying(UIAppearAnimations::StateOpened));

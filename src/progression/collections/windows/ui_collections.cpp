@@ -48,7 +48,7 @@ std::string PlateName(const Collection& collection) {
   return Format("collections_part_{0:00}", {collection.index_in_group});
 }
 
-// With the first of the items, and hidden without any.
+// FillPreviewSlot draws the first of the items, and hides the slot when there is none.
 void FillPreviewSlot(Place slot, const std::vector<ItemAmount>& items, std::string label) {
   const std::string icon = items.empty() ? "" : UIRewardUtils::GetIcon(items.front(), true);
   slot.Show(!icon.empty());
@@ -198,7 +198,7 @@ void UICollections::Redraw() {
   for (UICollectionGroup& shown : shown_groups) DrawGroup(shown);
 }
 
-// For dialogs, which may close after this window has.
+// RedrawLater is for dialogs, which may close after this window has.
 std::function<void()> UICollections::RedrawLater() {
   return [] {
     if (auto* window = UI::Find<UICollections>()) window->Redraw();
@@ -219,7 +219,7 @@ void UICollections::ShowUIPickUdCollection(Collection& collection) {
   ShowRewards(collection.conf.rewards, show_completed);
 }
 
-// The first, and then new furniture. A dress is worn in the window that follows.
+// ShowRewards shows the first reward, and then new furniture. A dress is worn in the window that follows.
 void UICollections::ShowRewards(const std::vector<ItemAmount>& rewards, std::function<void()> then) {
   for (std::size_t i = rewards.size(); i-- > 0;) {
     const ItemAmount& reward = rewards[i];

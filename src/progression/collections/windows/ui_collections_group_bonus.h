@@ -11,7 +11,7 @@ class UICollectionsGroupBonusBase final : public UICollectionDialog {
  public:
   void Start() override;
 
-  const CollectionGroup* gr = nullptr;  // set by who opens it
+  const CollectionGroup* gr = nullptr;  // set by whoever opens it
 };
 
 }  // namespace game

@@ -33,7 +33,8 @@ DailyQuestHandOut::DailyQuestHandOut(std::shared_ptr<DailyQuest> its_quest)
   G::self->game_data->ForbidSaves();
 }
 
-// What each gives is settled before anything is given, for that may change which of a step's alternatives is available.
+// SettleSteps fixes what each step gives before anything is given, for a gift may change which of a step's alternatives
+// is available.
 DailyQuestHandOut::Steps DailyQuestHandOut::SettleSteps(const DailyQuest& quest) {
   Steps steps = quest.GetGrandedRewards();
   for (DailyQuest::ItemAmountWithIndex& step : steps) {
@@ -54,7 +55,7 @@ DailyQuestHandOut::~DailyQuestHandOut() {
   if (G::InGame() && G::self->game_data) G::self->game_data->AllowSaves();  // the game may end in the middle
 }
 
-// Not after a restart, whose state knows nothing of what was given here.
+// IsQuestRunning is false after a restart, whose state knows nothing of what was given here.
 bool DailyQuestHandOut::IsQuestRunning() const {
   return G::InGame() && G::self->player_inventory && G::self->daily_quests &&
          G::self->daily_quests->current_quest == quest;

@@ -21,7 +21,7 @@ class UIDailyQuestRewardClaim final : public UIWindowBase, public PointerClickHa
   void OnBackgroundClick() override { OnTap(); }
   bool OnAndroidBack() override;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   std::vector<ItemAmount> rewards;   // boxes among them are not shown
   std::function<void()> on_collect;  // the place for the grant
   std::function<void()> and_then;    // at the very end, after the window of cards if there are any

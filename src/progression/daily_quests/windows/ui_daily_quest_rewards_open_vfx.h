@@ -23,7 +23,7 @@ class UIDailyQuestRewardsOpenVFX final : public UIWindowBase, public IRewardsFli
   void OnRewardFlightStart(const ItemAmount&) override {}
   void OnRewardFlightComplete(const ItemAmount&, SceneObject*, std::function<void()>) override {}
 
-  // Set by who opens it, and closes it.
+  // Whoever opens the window sets this, and closes the window.
   std::vector<const ConfDailyQuestReward*> rewards;
   Ref<SceneObject> origin;  // the bar's slot
 

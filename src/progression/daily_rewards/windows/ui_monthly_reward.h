@@ -1,4 +1,4 @@
-// UIMonthlyReward opens the box of a milestone of the monthly bar. What is in it has been granted.
+// UIMonthlyReward opens the box of a milestone of the monthly bar. Its contents have been granted already.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,5 @@
-// The offerwall is a list of tasks in other apps that pay coins. What its provider is made of, and what it reports.
+// The offerwall is a list of tasks in other apps that pay coins. This header has the interface of its provider, and the
+// provider's reports.
 #pragma once
 
 #include <cstdint>

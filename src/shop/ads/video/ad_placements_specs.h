@@ -27,7 +27,7 @@ class AdPlacementsSpecs {
   AdPlacementsSpecs(const ConfRewardedAdsSettings& conf, const ABTesting& ab_testing)
       : ab_testing(&ab_testing), conf(&conf) {}
 
-  // An empty one for what is not configured.
+  // Find returns an empty spec for a placement that is not configured.
   AdPlacementSpec Find(EnumAdPlacement placement);
   AdPlacementSpec Find(const std::string& sdk_placement);
 

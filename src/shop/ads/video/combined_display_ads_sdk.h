@@ -1,4 +1,5 @@
-// Several services of videos behind one face. The publisher's own gets one turn in a run, after two others.
+// CombinedDisplayAdsSDK puts several services of videos behind one face. The publisher's own gets one turn in a run,
+// after two others.
 #pragma once
 
 #include <cstdint>

@@ -61,7 +61,7 @@ void IronSourceAdsSDK::Initialize(AdInitDelegate on_ready) {
     OnInitializationCompleted();
   else
     agent.Init(Settings::IRONSOURCE_APP_KEY);
-  // After a restart, too: loading has put a listener of its own there.
+  // The delegate is set after a restart, too: loading has put a listener of its own there.
   G::self->pkit->SetTCFConsentStatusDelegate([all = &services] { all->SetPrivacy(); });
 }
 
@@ -104,7 +104,7 @@ bool IronSourceAdsSDK::IsAdAvailable(const std::string& sdk_placement) {
   return initialized && ad_available() && availability.IsAdAvailable(sdk_placement);
 }
 
-// Whatever has come late for the last video says nothing about this one.
+// DisplayAd forgets reports that came late for the last video: they say nothing about this one.
 void IronSourceAdsSDK::DisplayAd(const std::string& sdk_placement, AdSDKImpressionDelegate on_end) {
   waits.CancelAll();
   pending_impression_rewarded = pending_impression_watched_till_end = false;

@@ -1,4 +1,5 @@
-// Offers to open the full surprise box for a video. Who declines gives the box up; a tap beside it only puts it off.
+// Offers to open the full surprise box for a video. A player who declines gives the box up; a tap beside it only puts
+// it off.
 #pragma once
 
 #include <vector>

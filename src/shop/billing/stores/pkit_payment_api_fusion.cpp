@@ -40,7 +40,7 @@ PKITPaymentAPI& PKITPaymentAPIFusion::PickAPI() const {
   return impl_web.ready && SelectionDelegate(currency_code) ? *impl_web.api : *impl_native.api;
 }
 
-// The one that has sold it hears of it, whichever sells now.
+// Consume tells the store that has sold the purchase, whichever store sells now.
 void PKITPaymentAPIFusion::Consume(const PurchaseRequest& request, const ConsumptionHandler& handler) {
   const ImplInfo& seller = market_orders.contains(request.transaction_id) ? impl_web : impl_native;
   seller.api->Consume(request, handler);

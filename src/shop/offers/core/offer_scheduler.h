@@ -1,5 +1,5 @@
-// An OfferScheduler decides for one offer when it begins and ends, and knows how much time it has left. Those of
-// several offers may be one object.
+// An OfferScheduler decides for one offer when it begins and ends, and knows how much time it has left. Several offers
+// may share one scheduler.
 #pragma once
 
 #include <cstdint>
@@ -26,20 +26,20 @@ class OfferScheduler {
   static bool MayStartAgain(const SpecialOffer& offer);  // whatever has become of it before
 };
 
-// Only an offer that has never run.
+// OfferSchedulerRunOnce starts only an offer that has never run.
 class OfferSchedulerRunOnce : public OfferScheduler {
  public:
   bool ShouldStartOffer(const SpecialOffer& offer) override;
 };
 
-// Whenever its conditions hold. Without a duration it never ends by time.
+// OfferSchedulerRelaunch starts an offer whenever its conditions hold. An offer without a duration never ends by time.
 class OfferSchedulerRelaunch : public OfferScheduler {
  public:
   bool ShouldStartOffer(const SpecialOffer& offer) override { return MayStartAgain(offer); }
   std::uint32_t GetOfferTimeLeft(const SpecialOffer& offer) const override;
 };
 
-// The same, after a pause.
+// OfferSchedulerRepeat starts an offer again after a pause.
 class OfferSchedulerRepeat final : public OfferSchedulerRelaunch {
  public:
   explicit OfferSchedulerRepeat(std::uint32_t repeat) : repeat(repeat) {}

@@ -170,7 +170,7 @@ OfferPtr SpecialOffersManager::GetSoldOffer(const OfferPtr& pack) const {
     sold = manager->GetSoldOffer(sold);
     std::ranges::copy(manager->GetSellers(*pack), std::back_inserter(sellers));
   }
-  // Some packs are only what their offer makes of them.
+  // Some packs contain only what their offer adds to them.
   const bool is_of_use =
       sellers.empty() ? StorePacks::IsOfUseAlone(*sold) : std::ranges::any_of(sellers, &SpecialOffer::CanHonour);
   return is_of_use ? sold : nullptr;

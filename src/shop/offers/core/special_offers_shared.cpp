@@ -35,8 +35,8 @@ std::vector<DataSpecialOfferPayment> SpecialOffersShared::GetPromises() const {
   return promises;
 }
 
-// An attempt that has failed leaves an earlier payment as it was: the store may refuse a second one for that reason.
-// One that nothing can be given for now stays with the store, and comes again.
+// An attempt that has failed leaves an earlier payment as it was: the store may refuse a second one for that reason. A
+// payment for which nothing can be given now stays with the store, and comes again.
 void SpecialOffersShared::ForgetSettled(const PurchaseRequest& request) {
   using enum EnumBillingPaymentResult;
   if (request.result == PENDING || request.result == ERR_BUSY || request.result == ERR_ITEM_UNAVAILABLE) return;

@@ -41,12 +41,12 @@ class SpecialOffersSubManagerBase {
   virtual void ResetOffer(std::uint32_t) {}
   virtual OfferSchedulerDebug& GetDebugScheduler(SpecialOffer& offer) = 0;  // decides about this offer from now on
 
-  // For the offers that run
+  // Events that running offers hear of
   void OnM3Win(UIQueue& uis, M3GameSession& game);
   void OnEnterIdle();
   void OnBillingPurchaseIntention(const Offer& pack);
 
-  // And for those that were being paid when they ended
+  // Purchases, which also concern offers that ended while they were being paid for
   virtual void OnBillingPurchase(const PurchaseRequest& request);
   OfferPtr GetSoldOffer(OfferPtr pack) const;
   PurchaseRewards GetRewardsForPurchase(const Offer& pack) const;

@@ -48,7 +48,7 @@ void SpecialOffersSubManagerRegular::ForceFinish(SpecialOffer& offer) {
 
 bool SpecialOffersSubManagerRegular::Check(bool can_start_offers) {
   for (const auto& offer : offers) offer->TryOverrideConf();
-  // Some end by themselves.
+  // Some offers end by themselves.
   const bool has_finished = CheckFinish() || !std::ranges::all_of(active_offers, &SpecialOffer::IsRunning);
   const bool has_started = can_start_offers && CheckStart();
   if (has_finished || has_started) RefreshActiveList();

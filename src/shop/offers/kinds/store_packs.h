@@ -19,7 +19,7 @@ std::int32_t IndexOf(const OfferList& packs, const Offer* pack);  // -1: it isn'
 bool IsOfUseAlone(const Offer& pack);  // without an offer that makes more of it, as a season's does of its ticket
 OfferPtr FindDearest(const OfferList& packs);  // the first of several; none of none
 
-// The entry for the grade of the player's table, or else the first one.
+// FindForGrade returns the entry for the grade of the player's table, or else the first entry.
 template <class Entry, class Grade>
 const Entry* FindForGrade(const std::vector<Entry>& entries, Grade Entry::*grade);
 EnumBillingTableGrade GetTableGrade();

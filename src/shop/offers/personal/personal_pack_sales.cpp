@@ -33,7 +33,7 @@ OfferPtr SpecialOfferForYouGoldenTree::GetBillingOffer() const {
   return packs.empty() ? nullptr : packs.front();
 }
 
-// Two packs for who pays much
+// Two packs for players who pay much
 
 std::uint32_t SpecialOfferForYouSuperWhale::GetThreshold() const {
   constexpr std::uint32_t kLargePayment = 20;

@@ -8,7 +8,8 @@
 
 namespace game::RemoteGiftForPayment {
 
-// The record with all that the remote offer says of it; none when that names goods that the game doesn't know.
+// Apply returns the record with the remote offer's changes, or nothing if the remote offer names goods that the game
+// doesn't know.
 std::optional<ConfSpecialOfferGiftForPayment> Apply(const loom::RemoteOffer& remote,
                                                     ConfSpecialOfferGiftForPayment conf);
 bool IsSane(const loom::RemoteOffer& remote);

@@ -28,8 +28,8 @@ class RemoteOffersBridge {
   void Sync();  // not while another sync is under way
   void SendStats(std::uint32_t remote_offer_id, loom::StatsEventType type, std::int64_t gross = 0);
 
-  // The Get functions return null unless the service is used. Those by type leave out offers that were shown
-  // often enough.
+  // The Get functions return null unless the service is used. The functions that search by type leave out offers that
+  // were shown often enough.
   const loom::RemoteOffer* GetActiveOfferByType(EnumRemoteOfferType type, std::uint32_t uid) const;
   const loom::RemoteOffer* GetOfferByType(EnumRemoteOfferType type, std::uint32_t uid) const;
   const loom::RemoteOffer* GetOfferById(std::uint32_t remote_offer_id) const;

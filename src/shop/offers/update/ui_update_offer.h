@@ -12,7 +12,7 @@ class UIUpdateOffer final : public UIComponentsWindow {
   void Start() override;
   void FillInjector(UIInjector& injector) override;
 
-  UpdateOfferData update_offer;  // set by who opens it
+  UpdateOfferData update_offer;  // set by whoever opens it
 
  private:
   UIUpdateAppButtonComponent::OnClick on_click;

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// In 100 ns since the start of 1601.
+// FileTimeNow counts in units of 100 ns since the start of 1601.
 std::int64_t FileTimeNow() {
   return DateTime::UtcNow().Ticks() - DateTime(1601, 1, 1).Ticks();
 }

@@ -1,5 +1,5 @@
-// UpdateOfferHub has the offers to update the game, as the servers announce them. One can be shown once its pictures
-// are there. They are kept for starts without a network.
+// UpdateOfferHub has the offers to update the game, as the servers announce them. An offer can be shown once its
+// pictures are there. They are kept for starts without a network.
 #pragma once
 
 #include <cstdint>

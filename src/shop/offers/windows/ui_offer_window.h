@@ -26,7 +26,7 @@ class UIOfferWindow : public UISpecialOfferWindow, public UIWindowWithAvatar {
   static std::string OnTopPanel(std::string_view part);  // of a wide window
   void MakeCloseButton(std::string_view path);
   void SetupAvatar(std::string_view pivot = "texture_render/pivot");
-  // A sentence has a place for the time, "{0}". Without one the time stands alone.
+  // The sentence has a place for the time, "{0}". If there is no sentence, the time stands alone.
   void SetupTimer(SceneObject& label, const std::string& sentence = "{0}", Minutes minutes = Minutes::IfAny);
 
   // The offer may have ended while the window is open. Then nothing is sold, and the window goes.

@@ -11,7 +11,7 @@ class SpecialOffer;
 
 class UISpecialOfferWindow : public UIWindowBase {
  public:
-  // Only the offer's own, also while it loads: other offers may have windows of the same class.
+  // CloseOf closes only the offer's own window, also while it loads: other offers may have windows of the same class.
   static void CloseOf(const SpecialOffer& offer, const ConfUI& window);
 
   // Set by the offer, before the window is set up.

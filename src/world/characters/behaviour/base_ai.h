@@ -31,7 +31,8 @@ class BaseAI final : public EntityComponent, public IScriptExtensions {
 
   void NewEventAnim(std::string name) { anim_events.push_back(std::move(name)); }
 
-  // Objects that scripts attach to the actor, found by their class or by one that it derives from; nil for none.
+  // Scripts attach objects to the actor. GetExt finds one by its class or by a base of it, and returns nil if there is
+  // none.
   void AddExt(const DynVal& value) override;
   ScriptValue GetExt(std::uint32_t type_id) const override;
   void ClearExts() { exts.clear(); }

@@ -14,7 +14,8 @@ namespace AnimationCurveExtension {
 
 // The fallback stands in for an empty list.
 Curve ToAnimationCurve(std::span<const ConfAnimationCurveKey> keys, Curve fallback = Curve::Linear(0, 0, 1, 0));
-// The share of the way from the first key's value to the last one's, at a share of the curve's time.
+// Evaluate01 takes a share of the curve's time, and returns the share of the way from the first key's value to the last
+// one's.
 float Evaluate01(const Curve& curve, float t);
 
 }  // namespace AnimationCurveExtension

@@ -12,8 +12,8 @@ namespace game {
 class AnimationPlayer;
 
 struct CutsceneObjectTimeline {
-  // The snapshot of the target (CutsceneTargetState). Unless forced, only the first is taken, and an object marked with
-  // IgnoreCutsceneStateRollback keeps what the cutscene did to it.
+  // SaveState takes a snapshot of the target (CutsceneTargetState), and ResetState restores it. Unless forced, only the
+  // first snapshot is taken, and an object marked with IgnoreCutsceneStateRollback keeps what the cutscene did to it.
   void SaveState(bool force) const { SaveTarget(target.Get(), force); }
   void ResetState(bool force) const { ResetTarget(target.Get(), force); }
   static void SaveTarget(SceneObject* target, bool force);

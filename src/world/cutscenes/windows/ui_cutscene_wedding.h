@@ -34,7 +34,8 @@ class UICutsceneWeddingAnimation final : public UICutsceneSimpleWindow {
 enum class WeddingDressPart { VEIL, SHOES, EARINGS, DIADEM, NECKLACE, DRESS, GLOVES, PELERINE, OTTOMAN, BOUQUET };
 
 struct WeddingDressState {
-  // {"open": [5, 0], "opened": [1, 2]}. What is no such text, or no part, is left out.
+  // Parse reads a text such as {"open": [5, 0], "opened": [1, 2]}. It leaves out numbers that are no part, and gives
+  // nothing for any other text.
   static WeddingDressState Parse(const std::string& text);
 
   std::vector<WeddingDressPart> open;    // appear now

@@ -1,5 +1,5 @@
-// UIDecorSelection offers the styles of a piece of furniture. What the player picks shows in the house at once; it is
-// paid for and kept when it is confirmed, and taken back otherwise.
+// UIDecorSelection offers the styles of a piece of furniture. The picked style shows in the house at once. It is paid
+// for and kept when the player confirms it, and taken back otherwise.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ class UIDecorSelection final : public UIShopBase<ConfShopDecor> {
 
   void SelectSlot(std::int32_t index, bool force);
   void ConfirmSelection();
-  // To turn to another piece: roll back, configure it anew, fill.
+  // A window that turns to another piece calls RollbackChoice, is configured anew, and calls FillContent.
   void RollbackChoice();
   void FillContent();
 

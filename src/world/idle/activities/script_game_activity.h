@@ -67,7 +67,8 @@ class IdleReadyForActivity final : public BehaviorTreeTerminalNode {
   BHS execute() override { return Success() ? BHS::SUCCESS : BHS::FAILURE; }
 };
 
-// The same for what comes unasked and needs the servers: neither the HUD nor a lesson plays anything, either.
+// FullscreenDialogMayCome is stricter, for dialogs that come unasked and need the servers: neither the HUD nor a lesson
+// may be playing anything.
 bool FullscreenDialogMayCome();
 
 }  // namespace game

@@ -30,8 +30,8 @@ class SideActivityCutsceneManager {
   explicit SideActivityCutsceneManager(GameModeIdle& owner) : owner(owner) {}
   ~SideActivityCutsceneManager() { work.Stop(); }
 
-  // The id is that of a scene or of a compound cutscene. Without an action for the end the HUD comes back. While
-  // another is under way it is refused, and its action never runs.
+  // Play takes the id of a scene or of a compound cutscene. The HUD comes back at the end if there is no action for it.
+  // A cutscene is refused while another is under way, and its action never runs.
   void Play(std::uint32_t spec_id, Mode mode, Action on_complete);
   void WaitAndPlay(std::function<bool()> condition, std::uint32_t spec_id, Mode mode, Action on_complete);
   void Tick();

@@ -52,7 +52,7 @@ class EnterIdleTaskForLimitedRemind : public EnterIdleTask {
   void Run() final;
 };
 
-// Such a reminder that lasts as long as anything waits for the player.
+// EnterIdleTaskForOpenUI is a reminder that lasts as long as anything waits for the player.
 class EnterIdleTaskForOpenUI : public EnterIdleTaskForLimitedRemind {
  protected:
   bool IsOver() override;

@@ -14,7 +14,7 @@ class GrantOfferwallRewards final : public EnterIdleTask {
 
 class HandlePendingPromotedIAP final : public EnterIdleTask {
  public:
-  // Such a purchase is looked for once after the start, and for a while after each return to the game.
+  // Poll looks for a promoted purchase once after the start, and for a while after each return to the game.
   static bool Poll();
   static void OnGameResumed();
 

@@ -20,8 +20,8 @@ class UIQuestList final : public UIBookPage {
   static constexpr std::int32_t UI_MAX_SlOTS = 3;
   static constexpr float BAR_TWEEN_TIME = 0.5f;
 
-  // FillProgressBar shows how many of a quest's tasks are done. It hides the bar for a quest of one task, or one that
-  // the player doesn't have.
+  // FillProgressBar shows how many of a quest's tasks are done. It hides the bar for a quest of one task, and for a
+  // quest that the player doesn't have.
   static void FillProgressBar(Place bar, std::uint32_t quest_id);
   static void FillProgressBar(Place bar, const Quest* quest);
 

@@ -16,7 +16,7 @@ class UIQuestNotEnoughStars final : public UIWindowBase, public UIWindowWithAvat
   bool OnAndroidBack() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
 
-  LevelSequence* sequence = nullptr;  // set by who opens it
+  LevelSequence* sequence = nullptr;  // set by whoever opens it
 
  private:
   void PlayM3Level();

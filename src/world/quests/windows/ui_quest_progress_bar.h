@@ -22,7 +22,7 @@ class UIQuestProgressBar final : public UIWindowBase {
   void OnBackgroundClick() override { UserTryClose(); }
   bool OnAndroidBack() override;
 
-  // Set by who opens it.
+  // Whoever opens the window sets what follows.
   QuestSystem* quests = nullptr;
   QuestPack* pack = nullptr;
 

@@ -17,14 +17,15 @@ class UIWidgetQuestProgressBar final : public UIWidgetBase {
  public:
   static constexpr float MILESTONE_OFFSET = 0.05f;  // of the bar's width
 
-  // Sequences are played by the bar's owner. Init ends by calling the one that fits, if it is given.
+  // The bar's owner plays these sequences. Init ends by calling the one that fits, if it is given.
   struct Sequences {
     std::function<void()> on_pending_rewards;
     std::function<void()> on_simple_progress_sequence;
     std::function<void(bool is_at_start)> on_no_progress_sequence;
   };
 
-  // Shows the progress that the player saw last. With a layout for hints, a tap on a chest shows what it holds.
+  // Init shows the progress that the player saw last. If there is a layout for hints, a tap on a chest shows what it
+  // holds.
   void Init(QuestPack& pack, const Sequences& sequences, SceneObject* hint_layout);
   void SetProgress(float progress, bool smooth, float tween_time, bool clamped);
 

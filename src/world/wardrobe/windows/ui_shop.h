@@ -29,7 +29,7 @@ class UIShop final : public UIExchangeBase {
   void OnClose() override;
   bool OnAndroidBack() override;
 
-  // Set by who opens it
+  // Whoever opens the window sets what follows.
   Ref<Character> character;         // none: the main one
   std::shared_ptr<IWardrobe> shop;  // none: the window's configuration
   bool apply_immediate = false;     // closes when a dress is confirmed; otherwise it only hides

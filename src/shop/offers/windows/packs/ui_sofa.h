@@ -1,4 +1,4 @@
-// The packs of a sofa offer side by side. What a booster does is told in a bubble beside its icon.
+// The packs of a sofa offer side by side. A bubble beside a booster's icon tells what it does.
 #pragma once
 
 #include <string>

@@ -1,5 +1,5 @@
-// UIDecreasingBonus shows two packs whose bonus shrinks while they are offered. Who comes back after it has dropped
-// sees first what it was, and then how it drops.
+// UIDecreasingBonus shows two packs whose bonus shrinks while they are offered. A player who comes back after a drop
+// first sees the old bonus, and then how it drops.
 #pragma once
 
 #include <cstdint>

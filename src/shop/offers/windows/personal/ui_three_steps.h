@@ -1,4 +1,5 @@
-// UIThreeSteps sells two packs, and a good for coins. Who has bought all three gets a gift, which a box brings.
+// UIThreeSteps sells two packs, and a good for coins. A player who has bought all three gets a gift, which a box
+// brings.
 #pragma once
 
 #include "engine/base/event.h"

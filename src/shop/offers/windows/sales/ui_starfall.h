@@ -1,4 +1,4 @@
-// Offers that sell nothing themselves: stars that count double, and more coins in the bank for who fails.
+// Offers that sell nothing themselves: stars that count double, and more coins in the bank for players who fail.
 #pragma once
 
 #include "shop/offers/windows/ui_offer_window.h"

@@ -1,5 +1,5 @@
-// The ribbons and arrows between the cards of a treasury. Those of places that hold no step any more go as the cards
-// pass.
+// The ribbons and arrows between the cards of a treasury. Ribbons and arrows of places that hold no step any more go as
+// the cards pass.
 #pragma once
 
 #include <functional>

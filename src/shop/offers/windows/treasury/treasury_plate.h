@@ -39,7 +39,8 @@ class FlightRewards final : public Component {
   void SetupBoxIcon(Place pivot, const ProtoBoosterBox& box, const std::function<void(SceneObject&)>& hint);
 };
 
-// Tells whoever taps a locked plate what opens it. One hint at a time; a tap on it ends it sooner.
+// Attention tells whoever taps a locked plate what opens it. It shows one hint at a time; a tap on the hint ends it
+// sooner.
 class Attention final : public Component {
  public:
   void Run(Place message);
