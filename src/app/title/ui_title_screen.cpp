@@ -191,7 +191,7 @@ void UITitleScreen::SetupSocialButton(const std::string& path) {
   button["image/coins_icon_container/coins_icon"].Show(!Root::Get().facebook_login_reward->IsClaimed());
 }
 
-// What was laid out for a device's own sign-in stays as it is.
+// Buttons for a device's own sign-in stay as the layout shows them.
 void UITitleScreen::UpdateButtonsVisibility() {
   const Facts facts = GetFacts();
   const bool offers = facts.login && !facts.connected;
