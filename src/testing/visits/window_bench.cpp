@@ -13,7 +13,9 @@
 #include <string>
 
 #include "engine/base/error.h"
+#include "engine/base/task.h"
 #include "engine/device/program.h"
+#include "engine/scene/scene.h"
 #include "testing/game/played_game.h"
 #include "testing/scratch_folder.h"
 #include "testing/visits/visits.h"
@@ -30,6 +32,17 @@ bool HasScreen() {
 
 enum class Per { Frame, Second };
 
+struct Reading {
+  double cost = processorSeconds();
+  int frame = Scenes::Get().clock.frame;
+};
+
+// ReadOncePainted waits until the art is drawn, which costs the first pictures more than all that follow.
+Task<void> ReadOncePainted(Reading& reading) {
+  co_await Seconds{2};
+  reading = {};
+}
+
 // CostOfVisit keeps the pauses between frames that a player gives the program, in which others use the machine's
 // caches.
 double CostOfVisit(const char* name, Per unit) {
@@ -39,11 +52,12 @@ double CostOfVisit(const char* name, Per unit) {
     PlayedGame game(state);
     if (state.lead) state.lead(game);
     game.Step(15);  // until it rests
-    const int first_frame = game.scenes.clock.frame;
-    const double before = processorSeconds();
+    Reading first;
+    ReadOncePainted(first).Forget();
     constexpr double kSeconds = 8;
-    PlayFrames({.seconds = kSeconds});
-    cost = (processorSeconds() - before) / (unit == Per::Frame ? game.scenes.clock.frame - first_frame : kSeconds);
+    PlayFrames({.seconds = 2 + kSeconds});
+    const Reading last;
+    cost = (last.cost - first.cost) / (unit == Per::Frame ? last.frame - first.frame : kSeconds);
     return true;
   });
   return cost;
