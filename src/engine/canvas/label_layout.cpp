@@ -151,9 +151,11 @@ void Label::Layout::Place() {
 }
 
 void Label::Layout::FindGlyphs(float scale, int outline) {
-  if (glyph_scale == scale && glyph_outline == outline) return;
+  const int generation = Fonts::Get().Generation();
+  if (glyph_scale == scale && glyph_outline == outline && glyph_generation == generation) return;
   glyph_scale = scale;
   glyph_outline = outline;
+  glyph_generation = generation;
   for (Letter& letter : letters) {
     letter.fill = letter.edge = nullptr;
     if (IsBlank(letter.character) || letter.sprite >= 0) continue;

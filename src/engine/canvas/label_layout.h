@@ -43,6 +43,7 @@ struct Label::Layout {
   Vec2 origin;            // of the text's top left, in the label's space
   float glyph_scale = 0;  // pixels per unit that the glyphs were looked up for
   int glyph_outline = 0;
+  int glyph_generation = 0;
   float last_scale = 0;
   float measured_width = -1;
   Vec2 measured;

@@ -124,5 +124,19 @@ TEST_F(LabelTest, LettersOfAllLanguagesAreThere) {
   EXPECT_TRUE(game_.log.empty());
 }
 
+// Letters on show stay as they are while large ones come and go.
+TEST_F(LabelTest, LettersThatNobodyShowsAnyMoreMakeRoom) {
+  label_->text = "Play";
+  const auto before = DrawPicture().pixels;
+  Label& growing = *label_->Owner().Clone(label_->Owner().Parent()).Get<Label>();
+  growing.Rectangle().SetAnchoredPosition({5000, 0});
+  growing.text = "WM";
+  for (growing.font_size = 340; growing.font_size < 400; ++growing.font_size) DrawPicture();
+  EXPECT_LE(Fonts::Get().PageCount(), 10);
+  growing.Owner().Destroy();
+  game_.Step();
+  EXPECT_EQ(DrawPicture().pixels, before);
+}
+
 }  // namespace
 }  // namespace engine

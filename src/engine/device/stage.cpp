@@ -9,6 +9,7 @@
 #include "engine/device/device.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
+#include "engine/drawing/fonts.h"
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/sprite.h"
 #include "engine/drawing/sprite_mask.h"
@@ -34,6 +35,7 @@ void Stage::Draw() {
   if (is_drawing_) return;
   const Busy drawing(is_drawing_);
   const Screen& screen = Screen::Get();
+  Fonts::Get().BeginFrame();
   Sprite::BeginFrame(std::min(float(screen.Width()) / 1334, float(screen.Height()) / 750));
   cameras_in_order_ = cameras;
   // Cameras that draw into a texture come first: another camera may show it.

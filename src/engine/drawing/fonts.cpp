@@ -3,11 +3,12 @@
 #include <SDL_ttf.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
-#include <map>
 #include <memory>
 #include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "engine/base/log.h"
@@ -31,9 +32,11 @@ constexpr const char* kFolder = "/usr/share/fonts/";
 constexpr int kMeasuredAt = 256;
 constexpr int kPageSide = 1024;
 constexpr int kLargestLetter = 400;
+constexpr std::size_t kMostPages = 8;  // unless more are on show at once
 
 struct Face {
-  TTF_Font* measuring = nullptr;
+  bool is_asked_for = false;
+  TTF_Font* measuring = nullptr;  // none if its file can't be used
   TTF_Font* drawing = nullptr;
   int drawing_pixels = 0;
   bool is_emboldened = false;
@@ -43,6 +46,11 @@ struct Page {
   Page() : texture(Picture(kPageSide, kPageSide)) {}
   Texture texture;
   int x = 1, y = 1, row_height = 0;
+};
+
+struct KeptGlyph {
+  Glyph glyph;
+  int generation = 0;  // in which a label asked for it last
 };
 
 struct KeyHash {
@@ -72,28 +80,31 @@ SDL_Rect Inked(const SDL_Surface& surface) {
 }  // namespace
 
 struct Fonts::Store {
-  std::vector<Face> faces[2];  // plain, bold
+  std::array<Face, std::size(kFaces)> faces[2];  // plain, bold
   std::unordered_map<char32_t, float> advances[2];
   std::unordered_map<char32_t, Face*> faces_of[2];
-  std::unordered_map<GlyphKey, Glyph, KeyHash> glyphs;
-  std::vector<std::unique_ptr<Page>> pages;
+  std::unordered_map<GlyphKey, KeptGlyph, KeyHash> glyphs;
+  std::vector<std::unique_ptr<Page>> pages;  // the oldest first
+  int generation = 1;
+  bool has_begun_page = false;  // since the generation began
 
-  void Open() {
-    for (int bold = 0; bold < 2; ++bold)
-      for (const FaceFiles& files : kFaces) {
-        const std::string file = std::string(kFolder) + (bold ? files.bold : files.plain);
-        Face face;
-        face.measuring = TTF_OpenFont(file.c_str(), kMeasuredAt);
-        face.drawing = TTF_OpenFont(file.c_str(), 32);
-        if (!face.measuring || !face.drawing) {
-          ReportOnce(LogKind::Error, "Font " + file + " can't be used: " + TTF_GetError());
-          continue;
-        }
-        TTF_SetFontHinting(face.measuring, TTF_HINTING_NONE);
-        TTF_SetFontHinting(face.drawing, TTF_HINTING_NONE);
-        face.is_emboldened = bold && files.is_emboldened;
-        faces[bold].push_back(face);
-      }
+  // Opened reads a face's files when a letter needs them for the first time: the last ones are large, and most players
+  // never see them.
+  Face& Opened(std::size_t index, bool bold) {
+    Face& face = faces[bold][index];
+    if (std::exchange(face.is_asked_for, true)) return face;
+    const FaceFiles& files = kFaces[index];
+    const std::string file = std::string(kFolder) + (bold ? files.bold : files.plain);
+    face.measuring = TTF_OpenFont(file.c_str(), kMeasuredAt);
+    face.drawing = face.measuring ? TTF_OpenFont(file.c_str(), 32) : nullptr;
+    if (!face.drawing) {
+      ReportOnce(LogKind::Error, "Font " + file + " can't be used: " + TTF_GetError());
+      return face;
+    }
+    TTF_SetFontHinting(face.measuring, TTF_HINTING_NONE);
+    TTF_SetFontHinting(face.drawing, TTF_HINTING_NONE);
+    face.is_emboldened = bold && files.is_emboldened;
+    return face;
   }
 
   // FaceFor gives the last face for a character that none has, which shows its sign for a missing letter. There is none
@@ -101,7 +112,9 @@ struct Fonts::Store {
   Face* FaceFor(char32_t character, bool bold) {
     if (const auto known = faces_of[bold].find(character); known != faces_of[bold].end()) return known->second;
     Face* found = nullptr;
-    for (Face& face : faces[bold]) {
+    for (std::size_t i = 0; i < std::size(kFaces); ++i) {
+      Face& face = Opened(i, bold);
+      if (!face.drawing) continue;
       found = &face;
       if (TTF_GlyphIsProvided32(face.drawing, character)) break;
     }
@@ -149,9 +162,11 @@ struct Fonts::Store {
       page.x = 1;
       page.y += std::exchange(page.row_height, 0) + 1;
     };
-    if (pages.empty()) pages.push_back(std::make_unique<Page>());
-    if (pages.back()->x + width + 1 > kPageSide) next_row(*pages.back());
-    if (pages.back()->y + height + 1 > kPageSide) pages.push_back(std::make_unique<Page>());
+    if (!pages.empty() && pages.back()->x + width + 1 > kPageSide) next_row(*pages.back());
+    if (pages.empty() || pages.back()->y + height + 1 > kPageSide) {
+      pages.push_back(std::make_unique<Page>());
+      has_begun_page = true;
+    }
     Page& page = *pages.back();
     Glyph glyph;
     glyph.page = &page.texture;
@@ -159,6 +174,35 @@ struct Fonts::Store {
     page.x += width + 1;
     page.row_height = std::max(page.row_height, height);
     return glyph;
+  }
+
+  // ForgetOldLetters makes up for each page that is begun by clearing the oldest ones. Their letters go unless a label
+  // has asked for them in this generation; those that are still on show move to the newest page.
+  void ForgetOldLetters() {
+    if (!has_begun_page) return;
+    for (int i = 0; i < 2 && pages.size() > kMostPages; ++i) {
+      const std::unique_ptr<Page> oldest = std::move(pages.front());
+      pages.erase(pages.begin());
+      std::erase_if(glyphs, [&](const auto& known) {
+        return known.second.glyph.page == &oldest->texture && known.second.generation != generation;
+      });
+      for (auto& [key, kept] : glyphs)
+        if (kept.glyph.page == &oldest->texture) Move(kept.glyph);
+    }
+    has_begun_page = false;
+    ++generation;
+  }
+
+  void Move(Glyph& glyph) {
+    const Picture& from = glyph.page->Pixels();
+    const int width = int(glyph.texels.width), height = int(glyph.texels.height);
+    const Glyph moved = Place(width, height);
+    Picture& page = pages.back()->texture.Change();
+    for (int y = 0; y < height; ++y)
+      std::copy_n(&from.At(int(glyph.texels.x), int(glyph.texels.y) + y), width,
+                  &page.At(int(moved.texels.x), int(moved.texels.y) + y));
+    glyph.page = moved.page;
+    glyph.texels = moved.texels;
   }
 
   // Without any font, a box for each letter shows that something is there.
@@ -180,21 +224,21 @@ Fonts& Fonts::Get() {
 }
 
 Fonts::Fonts() : store_(new Store) {
-  if (TTF_Init() != 0)
-    ReportOnce(LogKind::Error, std::string("No fonts: ") + TTF_GetError());
-  else
-    store_->Open();
+  if (TTF_Init() != 0) ReportOnce(LogKind::Error, std::string("No fonts: ") + TTF_GetError());
 }
 
 bool Fonts::HasAllFaces() const {
-  return std::ranges::all_of(store_->faces, [](const auto& faces) { return faces.size() == std::size(kFaces); });
+  bool has_all = true;
+  for (const bool bold : {false, true})
+    for (std::size_t i = 0; i < std::size(kFaces); ++i) has_all = store_->Opened(i, bold).drawing && has_all;
+  return has_all;
 }
 
 Fonts::~Fonts() {
   for (auto& faces : store_->faces)
     for (Face& face : faces) {
-      TTF_CloseFont(face.measuring);
-      TTF_CloseFont(face.drawing);
+      if (face.measuring) TTF_CloseFont(face.measuring);
+      if (face.drawing) TTF_CloseFont(face.drawing);
     }
   delete store_;
   TTF_Quit();
@@ -216,8 +260,22 @@ float Fonts::Kerning(char32_t left, char32_t right, bool bold) {
 }
 
 const Glyph& Fonts::Find(const GlyphKey& key) {
-  const auto known = store_->glyphs.find(key);
-  return known != store_->glyphs.end() ? known->second : store_->glyphs.emplace(key, store_->Draw(key)).first->second;
+  auto known = store_->glyphs.find(key);
+  if (known == store_->glyphs.end()) known = store_->glyphs.emplace(key, KeptGlyph{store_->Draw(key)}).first;
+  known->second.generation = store_->generation;
+  return known->second.glyph;
+}
+
+int Fonts::Generation() const {
+  return store_->generation;
+}
+
+int Fonts::PageCount() const {
+  return int(store_->pages.size());
+}
+
+void Fonts::BeginFrame() {
+  store_->ForgetOldLetters();
 }
 
 }  // namespace engine

@@ -31,8 +31,13 @@ class Fonts {
   // Advance is the way to the next letter, in heights of the letters' square.
   float Advance(char32_t character, bool bold);
   float Kerning(char32_t left, char32_t right, bool bold);
-  // A glyph stays valid for as long as the program runs.
+  // A glyph stays valid until the next generation begins. It is then forgotten unless somebody asks for it again.
   const Glyph& Find(const GlyphKey& key);
+  int Generation() const;
+  // BeginFrame forgets letters that nobody shows any more, the oldest first, when they take too much memory. Nothing
+  // may be painted and not yet drawn.
+  void BeginFrame();
+  int PageCount() const;  // of the pictures that hold the letters
   // HasAllFaces is false when a face could not be opened, and others stand in for it.
   bool HasAllFaces() const;
 
