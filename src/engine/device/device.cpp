@@ -1,11 +1,13 @@
 #include "engine/device/device.h"
 
 #include <SDL.h>
+#include <pthread.h>
 
 #include <algorithm>
 #include <atomic>
 #include <condition_variable>
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <string_view>
 #include <thread>
@@ -75,6 +77,13 @@ class Workers {
   bool ends_ = false;
 };
 
+Workers& TheHelpers() {
+  static Workers helpers;
+  // A forked copy of the program has none of the threads.
+  [[maybe_unused]] static const int to_forks = pthread_atfork(nullptr, nullptr, [] { std::construct_at(&helpers); });
+  return helpers;
+}
+
 class MemoryDevice final : public Device {
  public:
   MemoryDevice(int width, int height, SDL_Window* window) : window_(window) {
@@ -132,7 +141,7 @@ class MemoryDevice final : public Device {
     int pixels = 0;
     for (const PixelBox& box : boxes) pixels += box.Width() * box.Height();
     constexpr int kWorthHelp = 100'000;  // fewer are drawn sooner than others are woken
-    if (pixels >= kWorthHelp) return workers_.Run(count, draw);
+    if (pixels >= kWorthHelp) return TheHelpers().Run(count, draw);
     for (int i = 0; i < count; ++i) draw(i);
   }
 
@@ -140,7 +149,6 @@ class MemoryDevice final : public Device {
   SDL_Window* window_;
   std::vector<SDL_Rect> unseen_;  // what of the screen the window doesn't show yet
   std::vector<Shape> shapes_;
-  Workers workers_;
 };
 
 std::unique_ptr<Device>& Current() {
