@@ -50,6 +50,14 @@ bool TakesTaps(const SceneObject& object) {
   return !hits.empty() && hits.front().object && hits.front().object->IsBelow(object);
 }
 
+// Some lock everything but their own button.
+void GoOnWithLesson(Harness& game) {
+  const UITutorialBubble* const lesson = UI::input_enabled() ? nullptr : UI::Find<UITutorialBubble>();
+  if (!lesson) return;
+  const SceneObject& button = *lesson->tap_to_continue_btn();
+  if (TakesTaps(button)) game.Tap(Harness::ScreenPoint(button));
+}
+
 void EndWinStreaks(WinStreakHub& hub) {
   for (; !hub.all.empty(); hub.all.pop_back()) hub.OnRemoved(*hub.all.back());
 }
@@ -276,9 +284,12 @@ Vec2 PlayedGame::CellPoint(int x, int y) const {
 // OpenLevel tries several times, for a scene or the end of a race may be due in the house first.
 void PlayedGame::OpenLevel() {
   const auto may_start = [] { return UI::Find<UIM3LevelDescription>() != nullptr; };
+  const auto is_warned = [] { return UI::Find(*WindowClass::Find("UIRiverRumbleWarning")) != nullptr; };
   for (int attempt = 0; attempt < 5; ++attempt) {
     ComeHome();
     Press("play_btn");
+    StepUntil([&] { return may_start() || is_warned(); }, 5);
+    if (is_warned()) Press("green_btn");
     if (StepUntil(may_start, 5) && !StepUntil([&] { return !may_start(); }, 1)) break;
   }
   EnterLevel();
@@ -363,6 +374,7 @@ void PlayedGame::LeaveLevelWindows() {
   const auto has_left = [this] { return game_mode() == GameMode::StoryManaged && !UIM3::active; };
   for (int attempt = 0; !StepUntil(has_left, 2); ++attempt) {
     Require(attempt < 30, "The level is not left");
+    GoOnWithLesson(*this);
     if (!UI::input_enabled()) continue;
     // Some windows don't take the back key.
     SceneObject* const button = attempt % 3 == 0 ? nullptr : FindShown(attempt % 3 == 1 ? "continue_btn" : "close_btn");

@@ -41,6 +41,12 @@ void OpenShape(const char* name, const char* layout, UI::UIWindowInitializer<T> 
   UI::OpenAsync<T>(WindowClass::Named(name), std::move(init)).Forget();
 }
 
+Task<void> WaitLong() {
+  co_await UILongLoadingIndicator::Show(true);
+  co_await Seconds(20);
+  UILongLoadingIndicator::Close();
+}
+
 }  // namespace
 
 void AddWidgetVisits(Visits& visits) {
@@ -58,8 +64,7 @@ void AddWidgetVisits(Visits& visits) {
   AddShownWindow(visits, "core_loop", "the help on levels, stars and tasks",
                  [] { UI::OpenAsync<UIHintCoreLoop>().Forget(); });
   AddShownWindow(visits, "pet_name", "the pet is given a name", [] { UI::OpenAsync<UIPet>().Forget(); });
-  AddShownWindow(visits, "long_wait", "the indicator of a long wait",
-                 [] { UILongLoadingIndicator::Show(true).Forget(); });
+  AddShownWindow(visits, "long_wait", "the indicator of a long wait", [] { WaitLong().Forget(); });
   AddShownWindow(visits, "download_prompt", "a chapter is not downloaded",
                  [] { G::self->dlc_dependencies->PromptDownload(nullptr); });
   AddShownWindow(visits, "blackout", "the screen goes black while the scene changes", [] {
