@@ -130,7 +130,9 @@ void RegattaHub::RemoveRegatta(Regatta& regatta) {
   std::erase(available, &regatta);
 }
 
+// Without stages there is nothing to race for.
 Regatta* RegattaHub::FindAllowed() const {
+  if (props.stages().empty()) return nullptr;
   Regatta* const in_round = FindActualInRound();
   return in_round || available.empty() ? in_round : available.back();
 }
