@@ -1,8 +1,10 @@
 // Plays on after each change that the maker's content may see.
 //
-//   house_sweep [VISIT...]       all visits, or those named; CHANGES says how many changes each gets
+//   house_sweep [VISIT...]       all visits, or those named; CHANGES says how many changes each gets at most
 //   house_sweep VISIT 'CHANGE'   one change again, as the report names it
+#include <climits>
 #include <cstdio>
+#include <cstdlib>
 #include <string_view>
 #include <thread>
 
@@ -17,13 +19,14 @@ int main(int argc, char** argv) {
     return given ? std::atoi(given) : otherwise;
   };
   std::setvbuf(stdout, nullptr, _IOLBF, 0);  // several write at once
-  Sweep sweep;
+  const char* const seed = std::getenv("SEED");
+  Sweep sweep(seed ? seed : "");
   if (argc == 3 && argv[2][0] == '@') {
     sweep.Run(FindVisit(argv[1]), {argv[2]});
   } else {
     std::vector<GameState> visits;
     for (const std::string_view name : std::span(argv + 1, argv + argc)) visits.push_back(FindVisit(name));
-    sweep.Run(visits.empty() ? AllVisits() : visits, std::size_t(number("CHANGES", 100)),
+    sweep.Run(visits.empty() ? AllVisits() : visits, std::size_t(number("CHANGES", INT_MAX)),
               number("JOBS", int(std::thread::hardware_concurrency())));
   }
   std::printf("%d changes, %d faults\n", sweep.changes(), sweep.faults());

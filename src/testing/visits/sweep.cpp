@@ -2,10 +2,12 @@
 
 #include <cstdio>
 
+#include "account/profile/player_profile.h"
 #include "core/text/format.h"
 #include "engine/base/random.h"
 #include "engine/canvas/button.h"
-#include "records/match3/levels.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "progression/inventory/stock_regenerators.h"
 #include "save/asked_records.h"
 #include "testing/visits/content_changes.h"
 #include "testing/visits/reach.h"
@@ -33,6 +35,8 @@ void LookAround(PlayedGame& game) {
 
 // A start never takes what the player has won.
 void StartAgain(PlayedGame& game) {
+  std::string& name = G::self->player_profile->name;
+  if (name.empty()) name = "42";  // clubs let nobody go without one
   const auto coins = game.Has(EnumStock::MONEY), stars = game.Has(EnumStock::M3_STAR);
   const int level = game.level();
   game.Restart();
@@ -40,6 +44,12 @@ void StartAgain(PlayedGame& game) {
   game.Require(game.Has(EnumStock::MONEY) >= coins, "A start has cost the player coins");
   game.Require(game.Has(EnumStock::M3_STAR) >= stars, "A start has cost the player stars");
   game.Require(game.level() >= level, "A start has cost the player levels");
+}
+
+// What a visit has done to the player on purpose: a slow clock, and no lives.
+void MakeFitForALevel(PlayedGame& game) {
+  engine::Scenes::Get().SetTimeScale(1);
+  if (game.Has(EnumStock::M3_LIFE) == 0) game.root().player_lives->Add(1);
 }
 
 // The change may have taken the way to the visit, but never the way home.
@@ -50,50 +60,43 @@ void PlayOn(PlayedGame& game, const GameState& visit) {
   } catch (const std::exception&) {
   }
   LookAround(game);
+  MakeFitForALevel(game);
   FindTheWayHome(game);
   if (IsTheEnd(game)) return;
-  game.WinLevel();
+  if (!game.root().m3_levels->FindMainSequence()->IsComplete()) game.WinLevel();
   FindTheWayHome(game);
   StartAgain(game);
 }
 
-// Uses is indexed by the records' places in the configuration.
-struct Uses {
-  std::atomic<bool> of[1 << 16];
-};
-
-void NoteUses(const GameState& visit, Uses& uses) {
-  on_record_asked = [&](std::int32_t index) { uses.of[index] = true; };
-  PlayedGame game(visit);
-  OpenVisit(game, visit);
-}
-
 }  // namespace
 
-// Records that every player's house asks for are changed there alone. Levels are left out: a broken one costs only
-// itself, and nobody gets past it.
 void Sweep::Run(const std::vector<GameState>& visits, std::size_t most_changes, int at_once) {
-  const GameState house = FindVisit("whole_house");
-  const SharedByCopies<Uses> houses_uses;
-  InACopy([&] { NoteUses(house, *houses_uses); }, std::bind_front(&Sweep::Tell, this, house.name));
-  const auto run = [&](const GameState& visit) {
-    const SharedByCopies<Uses> uses;
-    InACopy([&] { NoteUses(visit, *uses); }, std::bind_front(&Sweep::Tell, this, visit.name));
-    PlayedGame game(visit);
-    std::vector<std::string> changes;
-    Configs& content = *G::self->conf;
-    for (std::int32_t i = 0; i < content.Count(); ++i)
-      if (uses->of[i] && (!houses_uses->of[i] || visit.name == house.name) &&
-          !content.Find<M3ConfLevel>(content.Item(i).id))
-        std::ranges::move(ChangesOf(content, *content.At(i)), std::back_inserter(changes));
-    Try(game, visit, kNothing);
-    const std::size_t all = changes.size(), tried = std::min(most_changes, all);
-    const std::size_t first = std::hash<std::string>()(visit.name + seed_);
-    for (std::size_t n = 0; n < tried; ++n) Try(game, visit, changes[(n * all + first % all) / tried]);
+  SweepPlan plan(visits);
+  const auto in_copies = [&](const std::function<void(std::size_t)>& act) {
+    InCopies(visits.size(), at_once,
+             [&](std::size_t i) { InACopy([&] { act(i); }, std::bind_front(&Sweep::Tell, this, visits[i].name)); });
   };
-  InCopies(visits.size(), at_once, [&](std::size_t i) {
-    InACopy([&] { run(visits[i]); }, std::bind_front(&Sweep::Tell, this, visits[i].name));
+  in_copies([&](std::size_t i) { Explore(visits[i], std::bind_front(&SweepPlan::Note, &plan, i)); });
+  in_copies([&](std::size_t i) {
+    PlayedGame game(visits[i]);
+    const std::vector<std::string> changes = plan.ChangesFor(i, *G::self->conf, seed_);
+    const std::size_t tried = std::min(most_changes, changes.size());
+    for (std::size_t n = 0; n < tried; ++n) Try(game, visits[i], changes[n * changes.size() / tried]);
   });
+}
+
+// Without a change there is no fault.
+void Sweep::Explore(const GameState& visit, const std::function<void(SweepPlan::Use, std::int32_t record)>& note) {
+  using enum SweepPlan::Use;
+  on_record_asked = std::bind_front(note, AtStart);
+  PlayedGame game(visit);
+  on_record_asked = nullptr;
+  Try(game, visit, kNothing);
+  on_record_asked = std::bind_front(note, InVisit);
+  OpenVisit(game, visit);
+  Configs& content = *G::self->conf;
+  for (std::int32_t i = 0; i < content.Count(); ++i)
+    if (content.Item(i).conf) note(AtStart, i);  // some are found by their class, and not asked for
 }
 
 void Sweep::Run(const GameState& visit, const std::vector<std::string>& changes) {

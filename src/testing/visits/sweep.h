@@ -14,6 +14,7 @@
 
 #include "testing/game/played_game.h"
 #include "testing/visits/copies.h"
+#include "testing/visits/sweep_plan.h"
 
 namespace game {
 
@@ -32,6 +33,7 @@ class Sweep {
     std::atomic<int> changes, faults;
   };
 
+  void Explore(const GameState& visit, const std::function<void(SweepPlan::Use, std::int32_t record)>& note);
   void Try(PlayedGame& game, const GameState& visit, const std::string& change);
   void Play(PlayedGame& game, const GameState& visit, const std::string& change);
   void Tell(const std::string& name, const std::string& fault);

@@ -1,0 +1,49 @@
+// SweepPlan says which visit plays which change. Each change is played once, by the visit that has most to do with its
+// record; of those that differ only by the record or by the place in a list, one stands for all.
+//
+//   SweepPlan plan(visits);
+//   plan.Note(i, SweepPlan::Use::InVisit, record);  // in whatever copy of the game
+//   for (const std::string& change : plan.ChangesFor(i, configs, "seed"))
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "save/configs.h"
+#include "testing/game/game_state.h"
+#include "testing/visits/copies.h"
+
+namespace game {
+
+class SweepPlan {
+ public:
+  enum class Use : std::uint8_t { None, AtStart, InVisit };
+
+  explicit SweepPlan(const std::vector<GameState>& visits);
+
+  // Records are known by their places in the configuration.
+  void Note(std::size_t visit, Use use, std::int32_t record);
+
+  // Another seed lets other changes stand for their likes. Levels stay as they are: a broken one costs itself, and
+  // nobody gets past it.
+  std::vector<std::string> ChangesFor(std::size_t visit, Configs& content, const std::string& seed) const;
+
+ private:
+  static constexpr std::size_t kMostVisits = 1 << 10, kMostRecords = 1 << 13;
+  struct Uses {
+    std::atomic<Use> by[kMostVisits][kMostRecords];
+  };
+
+  // For each record the visit that has most to do with it: one that is named like it, or else the one that opens it
+  // with the fewest others. Nobody uses some.
+  std::vector<std::optional<std::size_t>> MostConcerned(Configs& content) const;
+
+  std::vector<std::set<std::string>> words_;  // of the visits' names
+  const SharedByCopies<Uses> uses_;
+};
+
+}  // namespace game
