@@ -7,7 +7,6 @@
 namespace game {
 
 inline constexpr std::string_view kNeededRecords[] = {
-    "@billing/api_selector",
     "@billing/mapping/google_play",
     "@billing/table/generic",
     "@billing/ui",

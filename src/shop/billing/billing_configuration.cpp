@@ -14,6 +14,7 @@
 #include "records/shop/billing.h"
 #include "save/configs.h"
 #include "save/game_data.h"
+#include "save/settings_of.h"
 #include "script/runtime/conditions.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/billing_game_callbacks.h"
@@ -39,8 +40,9 @@ std::unique_ptr<PaymentsHistory> BillingConfiguration::CreateHistory() {
 std::unique_ptr<Billing> BillingConfiguration::Configure(PaymentsHistory& history) {
   G& root = *G::self;
   auto geo = std::make_unique<UserGeoPKITBased>(*root.geo_request);
-  const BillingAPISelectorConfigBased api_selector(root.conf->Get<ConfBillingAPISelector>("@billing/api_selector"),
-                                                   BillingAPISelectorInfo::OfThisDevice(), *geo);
+  const BillingAPISelectorConfigBased api_selector(
+      SettingsOf<ConfBillingAPISelector>(*root.conf, "@billing/api_selector"), BillingAPISelectorInfo::OfThisDevice(),
+      *geo);
   Billing::logger = std::make_unique<GameBillingLogger>();
 
   auto api = PickBillingAPI(api_selector, history);
