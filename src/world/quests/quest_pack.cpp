@@ -43,6 +43,7 @@ void QuestPack::AddNodes() {
     if (node.IsTerminal()) terminal_node = &node;
     if (node.IsJunction()) junctions.push_back(&node);
   }
+  if (!root_node && !nodes.empty()) root_node = &nodes.front();  // its role is one of a later version
 }
 
 void QuestPack::LinkNodes() {

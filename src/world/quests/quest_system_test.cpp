@@ -123,6 +123,7 @@ TEST(QuestSystem, FitsASaveToAChangedChapter) {
       {"a quest before the player's place", "1 entry a>3 | 3 new>2 | 2 b*3>2:9 | 9 end", "b"},
       {"the player's quest is gone", "1 entry a>3 | 3 cut>4 | 4 other>9 | 9 end", "other"},
       {"it is gone, and the one before has grown", "1 entry a*2>1:4 | 4 other>9 | 9 end", "other"},
+      {"its entry is of another kind", "1 a>2 | 2 b*3>2:9 | 9 end", "b"},
   };
   for (const auto& [what, chapter, active] : cases) {
     Tale after({chapter});

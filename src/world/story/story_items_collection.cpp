@@ -113,7 +113,8 @@ bool CollectibleStoryItem::RequiredQuestIsComplete(const Stage& stage) const {
   const Quest* quest = story.quests->GetById(stage.required.quest_id);
   if (!quest) return false;
   if (stage.required.task_index < 0 && quest->IsActive()) return true;
-  return quest->GetTaskAt(std::max(stage.required.task_index, 0)).IsComplete();
+  // A cutscene of a task that is gone follows the last task that is left.
+  return quest->GetTaskAt(std::clamp(stage.required.task_index, 0, quest->GetTasksCount() - 1)).IsComplete();
 }
 
 std::int32_t StoryItemsCollection::Section::CountCollectedItems() const {
