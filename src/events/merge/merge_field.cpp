@@ -223,9 +223,12 @@ void MergeField::Clear() {
     if (cell.HasItem()) Remove(cell);
 }
 
+// A field that has become smaller has no cells for some of its first items.
 void MergeField::InitDefaultCells() {
   for (const ConfMergeItemSpec& spec : conf.default_items) {
-    Add(cells.at(std::size_t(spec.cell_index)), spec.item_proto_id);
+    const auto cell = std::ranges::find(cells, spec.cell_index, &Cell::index);
+    if (cell == cells.end()) continue;
+    Add(*cell, spec.item_proto_id);
     SetCellLocked(spec.cell_index, spec.is_locked);
   }
 }

@@ -224,6 +224,10 @@ TEST(MergeField, ComesBackAsFarAsItStillFits) {
   EXPECT_EQ(field.GetItemsAmount(Id("a3")), 0u) << "the inventory has lost it";
   manager.Save(state);
   EXPECT_EQ(state.merge_field_cells.size(), 4u) << "what doesn't fit today may fit again";
+
+  DrawnMergeFields smaller(2, "[a1] b1 a2");
+  smaller.field().InitDefaultCells();
+  EXPECT_EQ(smaller.Draw(), "[a1] b1");
 }
 
 TEST(MergeMechanicsUtils, KnowLevelsAndPredecessors) {

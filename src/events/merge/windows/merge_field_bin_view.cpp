@@ -45,11 +45,11 @@ void MergeFieldBinView::Init() {
   animator = Place(Owner())["image/bin"]->Get<Animator>();
   InitBar();
   ShowAmount(bin->GetTrashAmount());
-  progress_bar->SetProgress(float(bin->GetTrashAmount()) / float(bin->GetMaxTrashAmount()), false);
+  if (progress_bar) progress_bar->SetProgress(float(bin->GetTrashAmount()) / float(bin->GetMaxTrashAmount()), false);
   ListenToDrops();
 }
 
-// While the bar moves, the number beside it follows.
+// While the bar moves, the number beside it follows. A kind of bar that this version lacks is not drawn.
 void MergeFieldBinView::InitBar() {
   const auto on_fill = [this](float value) {
     const float limit = float(bin->GetMaxTrashAmount()), start = float(shown.start_progress),
@@ -60,7 +60,7 @@ void MergeFieldBinView::InitBar() {
   const auto on_stop = [this] { ShowAmount(shown.finish_progress); };
   if (bin->conf.type == EnumProgressBarType::FilledImage)
     progress_bar = &CircularSmoothProgressBar::Setup(Place(Owner())["image/bin/merge/icon"], {}, on_stop, on_fill);
-  else
+  else if (bin->conf.type == EnumProgressBarType::Linear)
     progress_bar = &LinearSmoothProgressBar::Setup(Place(Owner())["image/bin/progressbar"], {}, on_stop, on_fill);
 }
 
@@ -101,6 +101,7 @@ void MergeFieldBinView::PutTrash(Cell& cell, Source source) {
 }
 
 void MergeFieldBinView::SetProgressAnimated(const ProgressAnimationSpec& step) {
+  if (!progress_bar) return ShowAmount(step.finish_progress);
   shown = step;
   progress_bar->SetProgress(float(step.finish_progress) / float(bin->GetMaxTrashAmount()), true, TWEEN_TIME);
 }
