@@ -111,11 +111,14 @@ class MemoryDevice final : public Device {
     for (const PixelBox& box : damage) unseen_.push_back({box.left, box.top, box.Width(), box.Height()});
   }
 
-  Picture Read(const Texture* target) override { return target ? target->Pixels() : screen_->Pixels(); }
+  Picture Read(const Texture* target) override {
+    const Texture& texture = target ? *target : *screen_;
+    return texture.IsClear() ? Picture(texture.Width(), texture.Height()) : texture.Pixels();
+  }
 
   void Present() override {
     SDL_Surface* surface = window_ ? SDL_GetWindowSurface(window_) : nullptr;
-    if (!surface) return;
+    if (!surface || screen_->IsClear()) return;
     if (std::exchange(surface->userdata, this) != this) PresentAgain();  // it is new, as after a change of size
     const SDL_Rect whole{0, 0, std::min(surface->w, screen_->Width()), std::min(surface->h, screen_->Height())};
     std::erase_if(unseen_, [&](SDL_Rect& part) { return !SDL_IntersectRect(&part, &whole, &part); });
@@ -172,9 +175,18 @@ std::unique_ptr<Device> Device::InMemory(int width, int height, SDL_Window* show
 }
 
 std::unique_ptr<Texture> Texture::Target(int width, int height) {
-  auto texture = std::make_unique<Texture>(Picture(width, height));
+  Picture clear;
+  clear.width = width;
+  clear.height = height;
+  auto texture = std::make_unique<Texture>(std::move(clear));
   texture->is_target_ = true;
   return texture;
+}
+
+Picture& Texture::Change() {
+  version_ = ++last_version_;
+  if (IsClear()) picture_ = Picture(picture_.width, picture_.height);
+  return picture_;
 }
 
 const Texture& Texture::White() {

@@ -182,6 +182,7 @@ TEST(DamageTracker, WhatMovesInATextureDamagesTheScreenNoFurther) {
     return pixels;
   };
   const auto board = Texture::Target(kWidth, kHeight);
+  board->Change();  // something has been drawn into it
   board->device_copy = std::make_unique<DamageTracker>(kWidth, kHeight);
   DamageTracker screen(kWidth, kHeight);
   const auto damage = [&](float x) {

@@ -45,6 +45,7 @@ void AppendShapes(const DrawPass& pass, int width, int height, std::vector<Shape
   if (pass.clears && !whole.IsEmpty()) shapes.push_back(Cleared(whole, pass.background));
   Shape shape;
   for (const DrawList::Batch& batch : pass.list.batches) {
+    if (batch.texture->IsClear()) continue;
     shape.texture = batch.texture;
     const DrawVertex* const vertices = pass.list.vertices.data() + batch.first_vertex;
     const int* index = pass.list.indices.data() + batch.first_index;

@@ -19,7 +19,9 @@ class Texture {
   int Width() const { return picture_.width; }
   int Height() const { return picture_.height; }
   const Picture& Pixels() const { return picture_; }
-  Picture& Change() { return version_ = ++last_version_, picture_; }
+  Picture& Change();
+  // IsClear is true for a target into which nothing has been drawn. It has no pixels yet, for many are never seen.
+  bool IsClear() const { return picture_.pixels.empty(); }
   // Version differs between any two textures, and between any two states of one.
   std::uint64_t Version() const { return version_; }
   bool IsTarget() const { return is_target_; }
