@@ -5,8 +5,8 @@
 #include "account/player_avatar_sprites.h"
 #include "account/social/facebook_network.h"
 #include "account/social/socnet_ids_mapping.h"
-#include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
+#include "common/side_activities.h"
 #include "records/shared/player_avatars_enums.h"
 #include "save/game_data.h"
 
@@ -33,8 +33,7 @@ void AccountPictures::Request(const std::string& socnet_id, EnumPlayerAvatar ava
 }
 
 bool AccountPictures::GoldFramesAreShown() const {
-  const BattlePassHub* hub = G::self ? G::self->battle_pass_hub.Get() : nullptr;
-  return hub && hub->FindActive();
+  return SideActivities::GoldFrame().has_value();
 }
 
 }  // namespace game

@@ -176,17 +176,6 @@ std::string MesaFunnel(const EventMesaProgressFunnel& event) {
   return {};
 }
 
-std::string BattlePassReward(const EventBattlePassReward& event) {
-  const std::string reward = event.reward_id == -1 ? "" : Path("/{0}", event.reward_id);
-  return BattlePass(event, "step_reward/" + event.action + reward);
-}
-
-std::string BattlePassRewardEvent(const EventBattlePassRewardEvent& event) {
-  if (event.claim_reward < 0) return BattlePass(event, Path("reward_event/open{0}", event.open_reward));
-  const char* const track = event.is_vip > 0 ? "vip" : "regular";
-  return BattlePass(event, Path("reward_event/claim_{0}/{1}", track, event.claim_reward));
-}
-
 std::string DailyQuestReward(const EventDailyQuestRewardGranted& event) {
   return Path("/daily_tasks/reward_{0}/index_{1}", Extensions::GetCurrentDailyQuestType(), event.reward_index);
 }
@@ -195,7 +184,7 @@ std::string AliasOf(std::uint32_t id) {
   return StatsAlias(StatsUtil::ConfFind(id));
 }
 
-const EventTable<std::string> COMMON_PATHS{
+EventTable<std::string> COMMON_PATHS{
     // Levels, boosters and lives
     On<EventM3LevelFinished>([](auto& e) { return Level(e, e.won ? "win" : "lost"); }),
     On<EventM3CorrectReward>([](auto& e) { return Level(e, "correct_reward"); }),
@@ -296,16 +285,6 @@ const EventTable<std::string> COMMON_PATHS{
         [](auto& e) { return MesaEvent(e, e.accepted ? "remind_retry/accepted" : "remind_retry/rejected"); }),
     On<EventMesaPayerComplete>([](auto& e) { return MesaEvent(e, "payer_complete_success"); }),
     On<EventMesaProgressFunnel>(MesaFunnel),
-
-    // The battle pass
-    On<EventBattlePassCustom>([](auto& e) { return BattlePass(e, e.action_name); }),
-    On<EventBattlePassCurrencyClaimed>([](auto& e) { return BattlePass(e, "earn_battle_pass_medal"); }),
-    On<EventBattlePassClubGift>([](auto& e) { return BattlePass(e, "send_gift_to_club"); }),
-    On<EventApplyGoldenTicket>([](auto& e) { return BattlePass(e, "apply_golden_ticket"); }),
-    On<EventSpendGoldenTicket>([](auto& e) { return BattlePass(e, "spend_golden_ticket"); }),
-    On<EventBattlePassForceRemoved>([](auto& e) { return BattlePass(e, "remove_at_start"); }),
-    On<EventBattlePassReward>(BattlePassReward),
-    On<EventBattlePassRewardEvent>(BattlePassRewardEvent),
 };
 
 const EventTable<std::string> PLAN_PATHS{
@@ -316,6 +295,10 @@ const EventTable<std::string> PLAN_PATHS{
 };
 
 }  // namespace
+
+void Add(std::initializer_list<EventTable<std::string>::Row> rows) {
+  COMMON_PATHS.Add(rows);
+}
 
 std::optional<std::string> Find(const AnalyticsEvent& event) {
   return COMMON_PATHS.Find(event);
@@ -341,10 +324,6 @@ std::string TmntName(std::int32_t type) {
 
 std::string BillingPrefix() {
   return StatsUtil::IsQAUser() ? "billing_qa" : "billing";
-}
-
-std::string BattlePass(const EventBattlePass& event, const std::string& what) {
-  return "/battle_pass/" + ShortAlias(event.battle_pass_proto_id) + "/" + what;
 }
 
 std::string AdPrefix(const EventRewardedAdImpression& event) {

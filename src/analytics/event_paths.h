@@ -7,12 +7,12 @@
 #include <string>
 #include <string_view>
 
+#include "analytics/event_table.h"
 #include "core/text/format.h"
 
 namespace game {
 
 struct AnalyticsEvent;
-struct EventBattlePass;
 struct EventRewardedAdImpression;
 
 namespace EventPaths {
@@ -20,6 +20,7 @@ namespace EventPaths {
 // `Find` gives none for a class that has no row in the common table, and an empty text where the row has no path for
 // this event.
 std::optional<std::string> Find(const AnalyticsEvent& event);
+void Add(std::initializer_list<EventTable<std::string>::Row> rows);  // of a feature that keeps its own, as it registers
 std::string Misc(const AnalyticsEvent& event);  // for those without a row; empty when they move no resources
 
 // OfferInPlan gives an offer's event once more, under the plan that chose the offer. It is empty for other events, and
@@ -35,7 +36,6 @@ std::string Path(std::string_view pattern, const Args&... args) {
 std::string ABGroup(std::int32_t group);  // empty for -1
 std::string TmntName(std::int32_t type);
 std::string BillingPrefix();
-std::string BattlePass(const EventBattlePass& event, const std::string& what);
 std::string AdPrefix(const EventRewardedAdImpression& event);
 std::string WithoutLeadingSlashes(std::string_view path);
 

@@ -43,7 +43,8 @@ class EventTable {
     std::function<Result(const AnalyticsEvent&)> answer;
   };
 
-  EventTable(std::initializer_list<Row> rows) {
+  EventTable(std::initializer_list<Row> rows) { Add(rows); }
+  void Add(std::initializer_list<Row> rows) {
     for (const Row& row : rows) answers_.emplace(row.type, row.answer);
   }
 

@@ -78,8 +78,7 @@ class GameAnalytics {
   static void DiagnosticMessage(std::string_view text);
 
   // Builders: event_builders.cpp. Those that begin with Make leave it to the caller to complete and report the event.
-  // Those that take a feature's objects stand beside them, such as MakeEventBattlePass, MakeRaceJoinEvent and
-  // MakeRaceFinishEvent.
+  // Those that take a feature's objects stand beside them, such as MakeRaceJoinEvent and MakeRaceFinishEvent.
   template <class T>
   static T MakeEventM3(const AnalyticsM3Level& level) {
     T event = MakeEvent<T>();

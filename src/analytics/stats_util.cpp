@@ -8,7 +8,6 @@
 #include "analytics/channels/user_acquisition.h"
 #include "analytics/game_analytics.h"
 #include "analytics/measurements/lifetime_tracker.h"
-#include "battlepass/battle_pass_analytics.h"
 #include "clubs/clubs_hub.h"
 #include "competitions/derby/derby_hub.h"
 #include "competitions/tournaments/tmnt_helper.h"
@@ -327,15 +326,6 @@ void StatsUtil::UpdateOffer(EnumUpdateOfferAction action) {
   auto event = GameAnalytics::MakeEvent<EventUpdateOffer>();
   event.action = action;
   GameAnalytics::Event(std::move(event));
-}
-
-void StatsUtil::BattlePassOnboarding(const BattlePass& pass, EnumSideActivityOnboardingStep step) {
-  const LimitId reported{EnumLimit::battle_pass_onboarding_reported, pass.Info.id | std::uint32_t(step) << 28};
-  if (G::self->limits->IsMax(reported)) return;
-  auto event = MakeEventBattlePass<EventBattlePassOnboarding>(pass);
-  event.step = std::int32_t(step);
-  GameAnalytics::Event(event);
-  G::self->limits->Inc(reported, GetTimeStamp());
 }
 
 void StatsUtil::UI(std::string_view window, const std::string& layout, std::int32_t ab_group) {

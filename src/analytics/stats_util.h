@@ -21,7 +21,6 @@
 
 namespace game {
 
-class BattlePass;
 class Billing;
 class M3GameSession;
 class UserDossier;
@@ -93,7 +92,6 @@ class StatsUtil {
   // Events
   static void UpdateOffer(EnumUpdateOfferAction action);
   static void UI(std::string_view window, const std::string& layout, std::int32_t ab_group);
-  static void BattlePassOnboarding(const BattlePass& pass, EnumSideActivityOnboardingStep step);  // once for each
 
   // ToAdOptimizationEvent gives the names under which advertisers are told of a few milestones.
   static std::optional<std::string> ToAdOptimizationEvent(const EventM3LevelFinished& event);

@@ -23,7 +23,7 @@
 #include "save/configs.h"
 #include "script/modules/environment.h"
 #include "shop/bank/ui_bank.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/level_testing_service.h"
 #include "testing/visits/visits.h"

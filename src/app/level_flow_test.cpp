@@ -23,7 +23,7 @@
 #include "script/modules/symbols.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/bank/ui_bank.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 #include "testing/game/played_game.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"

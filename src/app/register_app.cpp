@@ -32,6 +32,7 @@
 #include "shop/register_bank.h"
 #include "shop/ui_money_reward.h"
 #include "ui/ui.h"
+#include "ui/windows/shared_layouts.h"
 #include "ui/windows/window_class.h"
 #include "world/characters/register_characters.h"
 #include "world/cutscenes/register_cutscenes.h"
@@ -48,6 +49,7 @@ namespace {
 void RegisterStoryAndLevels() {
   RegisterAccount();
   RegisterBank();
+  RegisterTicketResults();
   RegisterServices();
   RegisterM3View();
   RegisterM3Mode();
@@ -92,8 +94,7 @@ void RegisterApp() {
       {.prefab = "ui/splash_screen", .sorting_layer = "Loading", .type = UIType::NONE, .has_tint = false});
   WindowClass::Register<UITitleScreen>(
       {.prefab = "ui/entrance_screen", .sorting_layer = "Loading", .type = UIType::NONE, .has_tint = false});
-  WindowClass::Register<UICatsReward>(
-      {.prefab = "ui/event/battle_pass/bp07_halloween21/bp07_halloween21_reward_screen", .type = UIType::DIALOG});
+  WindowClass::Register<UICatsReward>({.prefab = SharedLayouts::REWARD, .type = UIType::DIALOG});
   WindowClass::Register<UIMoneyReward>({.prefab = "ui/club_reward", .type = UIType::DIALOG});
   WindowClass::Register<UIPet>({.prefab = "ui/pet_naming"});
   WindowClass::Register<UIReplacementIndicator>(

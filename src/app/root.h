@@ -28,7 +28,6 @@ struct Touch;
 
 namespace game {
 
-class IBattlePassSchedule;
 class IMobileBackend;
 class IUIExtraAssetDeps;
 class M3GameSession;
@@ -180,8 +179,7 @@ class Root final : private HttpOfRoot, public G {
   void CreateProfile();
   void CreateOffersAndAds();
   void CreateClubsAndMail();
-  void CreateEventsAndSeasons();
-  std::unique_ptr<IBattlePassSchedule> CreateBattlePassSchedule();
+  void CreateLiveEvents();
   void CreateMiniEvents();
   void CreateReminders();
   void DestroyMetaGameplayEntities();
@@ -192,6 +190,7 @@ class Root final : private HttpOfRoot, public G {
   void CreateTmntHub();
   std::unique_ptr<RiverRumbleAPI> CreateRiverRumbleAPI();
   void ListSideActivities();
+  void AskSideActivities();
   void DestroySideActivities();
 
   // Saving and leaving: root_saving.cpp

@@ -14,8 +14,6 @@
 #include "analytics/stats_util.h"
 #include "app/make.h"
 #include "app/root.h"
-#include "battlepass/battle_pass_hub.h"
-#include "battlepass/battle_pass_schedule.h"
 #include "clubs/club_gifts_manager.h"
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
@@ -103,7 +101,7 @@ void Root::InitMetaGameplayEntities() {
   CreateProfile();
   CreateOffersAndAds();
   CreateClubsAndMail();
-  CreateEventsAndSeasons();
+  CreateLiveEvents();
   CreateCompetitions();
   CreateMiniEvents();
   idle_mode->Init();
@@ -114,6 +112,7 @@ void Root::InitMetaGameplayEntities() {
        std::vector{std::uint32_t(EnumLocation::mansion)});
   Make(remote_offers, *http, special_offers->plan.remote_offer);
   ListSideActivities();
+  AskSideActivities();
   meta_gameplay_entities_inited = true;
 }
 
@@ -142,7 +141,7 @@ void Root::CreateStoriesAndQuests() {
   Make(story_picker, *conf, Configs::ID("@story/picker"), *ab_testing);
   story_picker->CreateStories([this](const ProtoStory& proto) { return CreateStoryInstance(proto); });
   Make(global_quests, *in_game_events, *conf, GetTimeStamp, [this](const ConfGlobalQuestTaskPool& pool) {
-    return GlobalQuestTaskGenerator::Create(pool, *conf, *global_quests, gvnt_hub.Get(), battle_pass_hub.Get());
+    return GlobalQuestTaskGenerator::Create(pool, *conf, *global_quests, gvnt_hub.Get());
   });
   Make(daily_quests, CreateGateway<DailyQuestsAPI>(),
        SettingsOf<ConfDailyQuestNewbieQuest>(*conf, "@daily_quests/newbie_quest"), game_data->PLAYER_ID(), *conf);
@@ -202,16 +201,13 @@ void Root::CreateClubsAndMail() {
   Make(letters_manager, *news, *pendings, *conf, clubs_hub->invites, *promo_codes);
 }
 
-void Root::CreateEventsAndSeasons() {
+void Root::CreateLiveEvents() {
   Make(gvnt_progress, *conf, *player_inventory);
   Make(gvnt_special_progress, *conf, *player_inventory, *gvnt_progress);
   Make(gvnt_burning_progress, *conf, *gvnt_progress);
   Make(merge_fields_manager, *conf, *player_inventory);
   Make(mahjong_level_sequence_manager, *conf);
   CreateGvntHub();
-  Make(battle_pass_progress, *conf, *player_inventory);
-  Make(battle_pass_hub, SettingsOf<ConfSeasons>(*conf, "@seasons"), *battle_pass_progress, GetTimeStamp,
-       CreateBattlePassSchedule());
   Make(update_offer_hub, CreateGateway<UpdateOfferServerAPI>());
 }
 
@@ -231,12 +227,11 @@ void Root::CreateMiniEvents() {
 void Root::CreateReminders() {
   Make(ads_impression_log, ADS_LOG_SECONDS, GetTimeStamp);
   ads_impression_log->RegisterComboInfo(std::make_unique<AdComboProgressiveReward>(*idle_mode->ads_video_chest_reward));
-  Make(club_gifts_manager, *conf, *clubs_hub, *battle_pass_hub, GetTimeStamp);
+  Make(club_gifts_manager, *clubs_hub, GetTimeStamp);
   Make(
       absence_rewards, SettingsOf<ConfAbsenceRewards>(*conf, "@rewards/absence_rewards"), *player_inventory,
       [this] { return m3_levels->GetCurrentLevelNumber(); }, GetTimeStamp,
       [](const std::string& text) { Log::ErrorRemote(text).Forget(); });
-  notifications = NotificationsUtility::ConfigureNotifications();
   meta_handlers.push_back(OnLowMemory.Subscribe([this] { OnMetaGameLowMemory(); }));
   apple_sign_in->Init();
   pinefield_sign_in->Init();
@@ -248,18 +243,16 @@ void Root::CreateReminders() {
   game_stop_time = GameStopTime{};
   Make(daily_sessions_counter, EnumTimeUnit::Day, *limits, GetTimeStamp);
   survey = std::make_unique<FeedbackSurveyGoogleForms>(*conf, L::language);
-  Make(survey_schedule, *conf,
-       SurveyContext{*limits, *gvnt_hub, *battle_pass_hub, [this] { return remote_switch.Get(); }, GetTimeStamp});
   Make(contextual_tutorial, *tutorial, SettingsOf<ConfContextualTutorials>(*conf, "@tutorial/contextual"));
 }
 
-std::unique_ptr<IBattlePassSchedule> Root::CreateBattlePassSchedule() {
-  const auto& seasons = SettingsOf<ConfSeasons>(*conf, "@seasons");
-  return std::make_unique<BattlePassSchedule>(
-      std::make_unique<BattlePassScheduleProd>(CreateGateway<BattlePassAPI>(), seasons.remote_min_player_level,
-                                               StatsUtil::GetMainPlaythroughM3LevelNumber),
-      std::make_unique<BattlePassScheduleDemo>(
-          seasons.demo_battle_pass, [this] { return all_quests(); }, [this] { return remote_switch.Get(); }));
+// What reminds of features, or asks about them, is made of their answers.
+void Root::AskSideActivities() {
+  notifications = NotificationsUtility::ConfigureNotifications();
+  SurveyContext context{*limits, *gvnt_hub, {}, [this] { return remote_switch.Get(); }, GetTimeStamp};
+  for (const auto& activity : side_activities->Entries())
+    if (activity->survey) context.of_features.push_back(activity->survey);
+  Make(survey_schedule, *conf, context);
 }
 
 void Root::DestroyMetaGameplayEntities() {

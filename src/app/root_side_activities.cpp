@@ -64,6 +64,8 @@ void Root::CreateTmntHub() {
 }
 
 void Root::CreateCompetitions() {
+  Make(battle_pass_progress, *conf, *player_inventory);
+  battle_pass_hub = MakeBattlePassHub();
   Make(
       derby_hub, GetTimeStamp, *limits, std::make_unique<DerbyAPI>(*server_api, GetEngineTime, Settings::USE_SERVER),
       [this] { return game_data->PLAYER_ID(); }, ab_testing.Get());

@@ -110,7 +110,7 @@ void BattlePass::OnStart() {
   for (const std::uint32_t id : {proto.tutorial_id, proto.tutorial_super_box_id, proto.tutorial_on_decor_id,
                                  hub.configs.ValidID(MOVE_TO_BACKYARD)})
     if (id != 0) g.tutorial->SetTutorialState(id, EnumTutorialState::Inactive);
-  if (IsActive()) StatsUtil::BattlePassOnboarding(*this, EnumSideActivityOnboardingStep::Started);
+  if (IsActive()) BattlePassOnboarding(*this, EnumSideActivityOnboardingStep::Started);
 }
 
 // GetPriority counts a season whose ending is still to be seen as if it had a second left.
@@ -156,8 +156,8 @@ ItemAmount BattlePass::Grant(BattlePassReward& reward, const char* action) {
     inventory.Add(RewardUtils::GetAllUniqueItems(box->reward));
   else
     inventory.Add(item);
-  G::self->conditional_rewards->TryApplyBattlePassReward(EnumBattlePassType(proto.id), Info.id,
-                                                         std::uint32_t(reward.index) + 1, reward.is_vip);
+  G::self->conditional_rewards->TryApplyActivityReward(EnumActivityType::BattlePass, Info.id, std::int32_t(proto.id),
+                                                       std::uint32_t(reward.index) + 1, reward.is_vip);
   GameAnalytics::EventCommit();
 
   const auto* decor = hub.configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id);
@@ -234,11 +234,11 @@ bool BattlePass::IsTutorialComplete() const {
 void BattlePass::RunTutorial(bool force) {
   if (IsTutorialComplete()) return;
   using enum EnumSideActivityOnboardingStep;
-  StatsUtil::BattlePassOnboarding(*this, TutorialStarted);
+  BattlePassOnboarding(*this, TutorialStarted);
   const auto on_complete = [id = Info.id] {
     const BattlePass* pass = G::self->battle_pass_hub->FindAvailable(id);
     if (!pass) return;
-    StatsUtil::BattlePassOnboarding(*pass, TutorialComplete);
+    BattlePassOnboarding(*pass, TutorialComplete);
     G::self->limits->IncIfNotMax(pass->GetProto()->tutorial_limit, G::GetTimeStamp());
   };
   G::self->tutorial->RunTutorial(hub.configs.Get<ProtoTutorial>(proto.tutorial_id), on_complete, force);
@@ -256,10 +256,10 @@ bool BattlePass::IsTutorialLiteComplete() const {
 void BattlePass::RunTutorialLite(bool force) {
   if (IsTutorialLiteComplete()) return;
   using enum EnumSideActivityOnboardingStep;
-  StatsUtil::BattlePassOnboarding(*this, TutorialLiteStarted);
+  BattlePassOnboarding(*this, TutorialLiteStarted);
   const auto on_complete = [id = Info.id] {
     if (const BattlePass* pass = G::self->battle_pass_hub->FindAvailable(id))
-      StatsUtil::BattlePassOnboarding(*pass, TutorialLiteComplete);
+      BattlePassOnboarding(*pass, TutorialLiteComplete);
   };
   G::self->tutorial->RunTutorial(hub.configs.Get<ProtoTutorial>(proto.tutorial_lite_id), on_complete, force);
 }

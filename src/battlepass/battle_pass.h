@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/base/event.h"
+#include "match3/session/level_pay.h"
 #include "match3/sim/board/attachment.h"
 #include "records/net/schedule_calls.h"
 #include "records/shared/shared.h"
@@ -32,7 +33,7 @@ struct ProtoSpecialOfferItem;
 
 constexpr const char* MOVE_TO_BACKYARD = "@tutorial/idle/battle_pass/move_to_backyard";  // a lesson of all seasons
 
-class BattlePass final : public ICompetitiveActivity, public IM3Attachment, public IM3MetaAttachment {
+class BattlePass final : public ICompetitiveActivity, public IM3Attachment, public IM3MetaAttachment, public ILevelPay {
  public:
   using Action = std::function<void()>;
 
@@ -66,7 +67,10 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
   void DetachFromM3(M3Sim*) override { m3 = nullptr; }
   void AttachToM3Meta(GameModeM3& m3_meta) override;
   void DetachFromM3Meta(GameModeM3& m3_meta) override;
-  std::uint32_t GetCurrencyAmount(const LevelSequence* levels) const;  // medals for the level that is played
+  std::uint32_t GetCurrencyAmount(const LevelSequence* levels) const override;  // medals
+  const std::string& GetCurrencyIcon() const override;
+  bool IsCurrencyDoubled() const override;
+  std::optional<FirstTryBonus> GetFirstTryBonus(const M3GameSession& session) const override;
   bool IsM3FirstAttemptIncreaser(bool before_attach_m3) const;  // the first attempt counts for more than the next
   float PickQuestProgressMultiplier(std::int32_t attempt_offset = 0) const;
   std::string GetQuestProgressMultiplierText() const;
@@ -128,5 +132,7 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
   GameModeM3* m3_meta = nullptr;
   Subscription level_events;
 };
+
+BattlePass* FindLastAttachedBattlePass(const M3GameSession& session);  // none for a level that doesn't count for it
 
 }  // namespace game

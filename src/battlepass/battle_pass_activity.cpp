@@ -5,6 +5,7 @@
 #include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/battle_pass_migration.h"
+#include "battlepass/season_scenes.h"
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "events/ui/side_activity_dlc_lock.h"
@@ -154,9 +155,9 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
         BattlePassMigration::ApplySingleCutsceneChanges(decor->cutscene_id);
     }
     ReportBattlePassAction(*current, "intro_cutscene_played");
-    StatsUtil::BattlePassOnboarding(*current, EnumSideActivityOnboardingStep::IntroCutsceneStarted);
+    BattlePassOnboarding(*current, EnumSideActivityOnboardingStep::IntroCutsceneStarted);
     Consider();
-    g().idle_mode->LoadBattlePassCutscene(season().cutscene_intro, [] { G::self->idle_mode->OpenIdleHud(); });
+    LoadBattlePassCutscene(season().cutscene_intro, [] { G::self->idle_mode->OpenIdleHud(); });
     co_yield WaitForScene();
   }
 

@@ -22,4 +22,6 @@ inline void ReportBattlePassAction(const BattlePass& pass, const char* action) {
   GameAnalytics::Event(event);
 }
 
+void BattlePassOnboarding(const BattlePass& pass, EnumSideActivityOnboardingStep step);  // once for each
+
 }  // namespace game

@@ -32,12 +32,12 @@ void UIBattlePassCard::Fill(const ProtoTicket& ticket) {
   const SpecialOffer* doubling =
       G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiplyAnnounce);
   plate["action_card"].Show(doubling && doubling->IsRunning());
-  plate["green_btn"].OnQuietPress([this] { OpenUIGoldenTicket(); });
+  plate["green_btn"].OnQuietPress([pass = battle_pass] { OpenUIGoldenTicket(*pass); });
 }
 
-void UIBattlePassCard::OpenUIGoldenTicket() {
-  ReportBattlePassAction(*battle_pass, "open_vip_ticket_from_lose");
-  battle_pass->OpenGoldenTicketInfoUI({}, false);
+void UIBattlePassCard::OpenUIGoldenTicket(BattlePass& battle_pass) {
+  ReportBattlePassAction(battle_pass, "open_vip_ticket_from_lose");
+  battle_pass.OpenGoldenTicketInfoUI({}, false);
 }
 
 void UIBattlePassCard::OnBillingPurchase(const PurchaseRequest& request) {

@@ -1,4 +1,5 @@
-// UIBattlePassCard offers the season's golden ticket to players who have lost a level. It goes when they buy it.
+// UIBattlePassCard offers the season's golden ticket to players who have lost a level. It goes when they buy it, and
+// listens for that as long as it lives.
 #pragma once
 
 #include <functional>
@@ -16,11 +17,10 @@ struct PurchaseRequest;
 class UIBattlePassCard {
  public:
   UIBattlePassCard(engine::SceneObject& root, BattlePass* battle_pass, std::function<void()> onBuy);
-  void Destroy() { purchases = {}; }  // ceases to listen for purchases
 
  private:
   void Fill(const ProtoTicket& ticket);
-  void OpenUIGoldenTicket();
+  static void OpenUIGoldenTicket(BattlePass& battle_pass);
   void OnBillingPurchase(const PurchaseRequest& request);
 
   Place root;

@@ -5,7 +5,8 @@
 #include "analytics/game_analytics.h"
 #include "battlepass/battle_pass_analytics.h"
 #include "battlepass/battle_pass_hub.h"
-#include "battlepass/cutscene_item.h"
+#include "battlepass/decor/cutscene_item.h"
+#include "battlepass/tickets/special_offer_golden_ticket.h"
 #include "common/g.h"
 #include "core/text/format.h"
 #include "progression/global_quests/global_quest_system.h"
@@ -18,7 +19,6 @@
 #include "records/world/cutscenes.h"
 #include "shop/billing/purchase_request.h"
 #include "shop/offers.h"
-#include "shop/offers/kinds/special_offer_golden_ticket.h"
 
 namespace game::BattlePassExtensions {
 namespace {
@@ -82,6 +82,14 @@ const ProtoTicket* FindTicket(const ProtoBattlePass& season) {
 bool HasBoughtTicket(const BattlePass& pass, const PurchaseRequest& request) {
   const std::vector<ItemAmount> goods = request.GetRewards();
   return request.IsSuccess() && std::ranges::find(goods, GetVipProtoId(pass), &ItemAmount::proto_id) != goods.end();
+}
+
+// Past the end of the track its last reward is earned again and again.
+std::int64_t GetPriceToNextReward(const ProtoBattlePassPartRewards& rewards, std::size_t unlocked) {
+  const auto &regular = rewards.regular, &vip = rewards.vip;
+  if (unlocked < regular.size()) return regular[unlocked].price.amount;
+  if (!vip.empty() && vip.back().reopen) return vip.back().price.amount;
+  return regular.empty() ? 0 : regular.back().price.amount;
 }
 
 std::int64_t GetAmountRewards(const ProtoTicket& ticket, std::uint32_t item_id) {

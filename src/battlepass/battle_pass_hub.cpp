@@ -1,13 +1,17 @@
 #include "battlepass/battle_pass_hub.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "analytics/stats_util.h"
 #include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_schedule.h"
+#include "common/g.h"
+#include "common/settings.h"
 #include "core/log.h"
 #include "progression/inventory/inventory.h"
 #include "records/save/state.h"
+#include "save/settings_of.h"
 #include "script/runtime/conditions.h"
 
 namespace game {
@@ -313,6 +317,24 @@ BattlePassHubLocalData BattlePassHub::GetDataToSave() {
 void BattlePassHub::OnLoad(BattlePassHubLocalData& data) {
   clock.Load(data);
   Update(std::move(data.available));
+}
+
+std::uint32_t BattlePassHub::FindMainReward() const {
+  const BattlePass* const pass = FindActive();
+  if (!pass || !pass->IsActive() || !pass->IsAllowed() || pass->IsFinishedOrTimedOut()) return 0;
+  return pass->GetProgress().HasSeenIntro() ? pass->GetProto()->podium.main_reward : 0;
+}
+
+std::unique_ptr<BattlePassHub> MakeBattlePassHub() {
+  G& g = *G::self;
+  const auto& seasons = SettingsOf<ConfSeasons>(*g.conf, "@seasons");
+  auto schedule = std::make_unique<BattlePassSchedule>(
+      std::make_unique<BattlePassScheduleProd>(
+          std::make_unique<BattlePassAPI>(*g.server_api, G::GetEngineTime, Settings::USE_SERVER),
+          seasons.remote_min_player_level, StatsUtil::GetMainPlaythroughM3LevelNumber),
+      std::make_unique<BattlePassScheduleDemo>(
+          seasons.demo_battle_pass, [] { return G::self->all_quests(); }, [] { return G::self->remote_switch.Get(); }));
+  return std::make_unique<BattlePassHub>(seasons, *g.battle_pass_progress, G::GetTimeStamp, std::move(schedule));
 }
 
 }  // namespace game

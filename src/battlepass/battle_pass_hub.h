@@ -48,6 +48,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   BattlePass* FindActive() const;
   BattlePass* FindFinishedWithoutOutro() const;
   BattlePass* FindFinishedWithOutro() const;
+  std::uint32_t FindMainReward() const;  // on the podium of a season that runs and has been introduced; or 0
   const std::vector<std::unique_ptr<BattlePass>>& GetAllAvailable() const { return available; }
   std::uint32_t GetMaxId() const;
   std::uint32_t SecondsLeft(const BattlePassInfo& info, std::uint32_t local_now) const;
@@ -97,6 +98,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   const std::shared_ptr<const bool> alive_ = std::make_shared<const bool>();  // for a sync that comes late
 };
 
+std::unique_ptr<BattlePassHub> MakeBattlePassHub();        // of the game that runs
 struct SideActivity MakeSideActivity(BattlePassHub& hub);  // side_activity.cpp
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "match3/sim/sim.h"
 #include "progression/inventory/inventory.h"
 #include "shop/offers.h"
+#include "ui/rewards/ui_reward_utils.h"
 
 namespace game {
 
@@ -45,9 +46,28 @@ std::uint32_t BattlePass::GetCurrencyAmount(const LevelSequence* levels) const {
   const auto bonus = std::ranges::find(spec->bonus_amount, levels->GetCurrentLevelAttempt(),
                                        &ConfBattlePassCurrencyBonusAmountSpec::attempt);
   const std::uint32_t medals = spec->amount + (bonus == spec->bonus_amount.end() ? 0 : bonus->amount);
+  return IsCurrencyDoubled() ? medals * 2 : medals;
+}
+
+const std::string& BattlePass::GetCurrencyIcon() const {
+  return proto.medal_path;
+}
+
+bool BattlePass::IsCurrencyDoubled() const {
   const SpecialOffer* multiplier =
       G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiply);
-  return multiplier && multiplier->IsRunning() ? medals * 2 : medals;
+  return multiplier && multiplier->IsRunning();
+}
+
+std::optional<ILevelPay::FirstTryBonus> BattlePass::GetFirstTryBonus(const M3GameSession& session) const {
+  if (FindLastAttachedBattlePass(session) != this || !IsM3FirstAttemptIncreaser(true)) return std::nullopt;
+  return FirstTryBonus{GetQuestProgressMultiplierText(), PickQuestProgressMultiplier(),
+                       proto.medal_icon.empty() ? UIRewardUtils::GetIcon(GetQuestCurrency(), false) : proto.medal_icon};
+}
+
+BattlePass* FindLastAttachedBattlePass(const M3GameSession& session) {
+  const LevelSequence* const levels = session.GetLevelSequence();
+  return levels && !levels->CanBeUsedInBattlePass() ? nullptr : session.FindLastAttached<BattlePass>();
 }
 
 void BattlePass::CollectCurrency() {

@@ -4,17 +4,21 @@
 #include <ranges>
 #include <vector>
 
-#include "battlepass/cutscene_item.h"
+#include "battlepass/decor/battle_pass_decor_state.h"
+#include "battlepass/decor/cutscene_item.h"
 #include "common/g.h"
+#include "core/log.h"
 #include "core/text/version_utils.h"
 #include "engine/device/preferences.h"
 #include "progression/inventory/inventory.h"
+#include "progression/inventory/limits.h"
 #include "progression/record_names.h"
 #include "records/battlepass/battle_pass.h"
+#include "records/save/state.h"
 #include "records/world/characters.h"
 #include "records/world/cutscenes.h"
 #include "save/configs.h"
-#include "world/festival/battle_pass_decor_state.h"
+#include "world/state_migrations.h"
 #include "world/story/story_rewind_util.h"
 
 namespace game {
@@ -84,6 +88,23 @@ void BattlePassMigration::ApplySingleCutsceneChanges(std::uint32_t cutscene_id) 
     StoryRewindUtil::ApplyStateForDecor(*scene, timeline);
     if (timeline.target == CutsceneItem::START_GROUND) StoryRewindUtil::ApplyStateForLocationObject(timeline);
   }
+}
+
+void BattlePassTutorialMigration(DataGame& state, Configs& conf) {
+  Limits limits(conf.Get<ConfLimits>("@limits"));
+  limits.Load(state);
+  for (const DataBattlePassProgression& progress : state.battle_pass_progress) {
+    const auto* battle_pass = conf.Find<ProtoBattlePass>(progress.battle_pass_proto_id);
+    if (!battle_pass)
+      Log::Error("ProtoBattlePass not found for id " + std::to_string(progress.battle_pass_proto_id));
+    else if (!battle_pass->is_individual)
+      limits.IncIfNotMax(battle_pass->tutorial_limit, G::time_stamp());
+  }
+  limits.Save(state);
+}
+
+void RegisterSeasonMigrations() {
+  AddStateMigration({"BattlePassTutorialMigration", BattlePassTutorialMigration});
 }
 
 }  // namespace game

@@ -13,6 +13,7 @@ namespace game {
 class Configs;
 class IInventory;
 class RunOnVersionUpgrade;
+struct DataGame;
 
 class BattlePassMigration {
  public:
@@ -37,5 +38,9 @@ class BattlePassMigration {
   Configs& configs;
   const ApplyById ApplyCutsceneChangesById;
 };
+
+// BattlePassTutorialMigration marks the tutorial as seen for players who have a battle pass: they know what it tells.
+void BattlePassTutorialMigration(DataGame& state, Configs& conf);
+void RegisterSeasonMigrations();
 
 }  // namespace game

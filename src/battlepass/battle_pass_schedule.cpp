@@ -2,7 +2,6 @@
 
 #include "analytics/remote_switch.h"
 #include "common/g.h"
-#include "common/partnership_features.h"
 #include "common/settings.h"
 #include "engine/device/preferences.h"
 #include "records/json.h"
@@ -29,7 +28,7 @@ BattlePassScheduleDemo::BattlePassScheduleDemo(std::vector<ConfBattlePassDemo> l
                                                GetRemoteSwitch remote_switch)
     : confs(std::move(list)), quests(std::move(quests)), remote_switch(std::move(remote_switch)) {
   if (const auto forced = ExtractFromPrefs()) {
-    PartnershipFeatures::battle_pass_force_demo = true;
+    BattlePassSchedule::battle_pass_force_demo = true;
     confs = {*forced};
   }
 }
@@ -61,7 +60,7 @@ bool BattlePassScheduleDemo::IsHeldBack(const ConfBattlePassDemo& conf) const {
 }
 
 void BattlePassScheduleDemo::ForceStart(std::uint32_t proto_id, std::uint32_t duration) {
-  PartnershipFeatures::battle_pass_force_demo = true;
+  BattlePassSchedule::battle_pass_force_demo = true;
   ConfBattlePassDemo& conf = confs.emplace_back();
   conf.battle_pass_id = conf.battle_pass_proto_id = proto_id;
   conf.duration = duration;
@@ -91,8 +90,12 @@ BattlePassSchedule::BattlePassSchedule(std::unique_ptr<BattlePassScheduleProd> p
                                        std::unique_ptr<BattlePassScheduleDemo> demo)
     : prod(std::move(prod)), demo(std::move(demo)) {}
 
+bool BattlePassSchedule::IsBattlePassDemoMode() {
+  return battle_pass_force_demo || Settings::GAME_BATTLE_PASS_DEMO_MODE;
+}
+
 IBattlePassSchedule& BattlePassSchedule::GetImpl() const {
-  if (PartnershipFeatures::IsBattlePassDemoMode()) return *demo;
+  if (IsBattlePassDemoMode()) return *demo;
   return *prod;
 }
 

@@ -78,6 +78,9 @@ class BattlePassSchedule final : public IBattlePassSchedule {
   bool IsUnlocked() const override { return GetImpl().IsUnlocked(); }
   IBattlePassSchedule& GetImpl() const;
 
+  static bool IsBattlePassDemoMode();
+  inline static bool battle_pass_force_demo = false;  // set by the demo schedule when it has something to run
+
   const std::unique_ptr<BattlePassScheduleProd> prod;
   const std::unique_ptr<BattlePassScheduleDemo> demo;
 };

@@ -4,9 +4,18 @@
 
 #include <string>
 
+#include "battlepass/battle_pass_migration.h"
+#include "battlepass/decor/battle_pass_replacement_monitor.h"
+#include "battlepass/decor/decor_placeholder_battle_pass.h"
+#include "battlepass/decor/interactive_decor.h"
+#include "battlepass/season_events.h"
+#include "battlepass/tickets/medal_offers.h"
+#include "battlepass/tickets/special_offer_golden_ticket.h"
+#include "battlepass/tickets/ui_billing_result_golden_ticket.h"
 #include "battlepass/tickets/ui_golden_ticket.h"
 #include "battlepass/tickets/ui_golden_ticket_advertise.h"
 #include "battlepass/tickets/ui_golden_ticket_skip_time.h"
+#include "battlepass/tickets/ui_x_multiply_announce.h"
 #include "battlepass/windows/ui_battle_pass_all_rewards.h"
 #include "battlepass/windows/ui_battle_pass_booster_box.h"
 #include "battlepass/windows/ui_battle_pass_guides.h"
@@ -14,6 +23,9 @@
 #include "battlepass/windows/ui_battle_pass_notices.h"
 #include "battlepass/windows/ui_battle_pass_reward.h"
 #include "battlepass/windows/ui_battle_pass_with_timer.h"
+#include "battlepass/windows/ui_cutscene_preview_battle_pass.h"
+#include "engine/scene/component_class.h"
+#include "shop/offers/kinds/regular_kinds.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -163,6 +175,15 @@ void AddTicketGuides() {
                                                          true});
 }
 
+void AddBackyardDecor() {
+  ComponentClass::Register<BattlePassInteractiveDecor>();
+  ComponentClass::Register<BattlePassInteractiveDecorHandler>();
+  ComponentClass::Register<DecorPlaceholderBattlePass>();
+  UIBattlePassDecorSelection::Register();
+  WindowClass::Register<UIInteractiveIndicator>(
+      {.prefab = "ui/interactive_mark", .has_tint = false, .is_exclusive = false, .is_unique = false});
+}
+
 }  // namespace
 
 void RegisterBattlePass() {
@@ -170,6 +191,25 @@ void RegisterBattlePass() {
   for (const Season& season : SEASONS) AddSeason(season);
   AddCommonWindows();
   AddTicketGuides();
+  for (const char* name : {"UIBattlePassSports2021MultiplyAnnounce", "UIBattlePassCircus21MultiplyAnnounce"})
+    WindowClass::Register<UIBattlePassXMultiplyAnnounce>(name);
+  UICutscenePreviewBattlePass::Register();
+  AddBackyardDecor();
+  RegisterSeasonEvents();
+  RegisterSeasonMigrations();
+  OfferKinds::Add<SpecialOfferGoldenTicket, SpecialOfferBattlePassXMultiplyAnnounce, SpecialOfferBattlePassXMultiply>();
+}
+
+void RegisterTicketResults() {
+  using Ticket = UIBillingResultGoldenTicket;
+  using enum Ticket::Look;
+  WindowClass::Register<Ticket>("UIBillingResultGoldenTicket", {Icons});
+  WindowClass::Register<Ticket>("UIBillingResultGoldenTicketSports", {Revealed});
+  WindowClass::Register<Ticket>("UIBillingResultGoldenTicketFireworks21", {Rows});
+  WindowClass::Register<Ticket>("UIBillingResultGoldenTicketSuperRainbow", {Plates});
+  WindowClass::Register<Ticket>("UIBillingResultGoldenTicketAiro21", {.look = Rows, .lists_boosters = true});
+  for (const char* name : {"UIBillingResultGoldenTicketWinter21", "UIBillingResultGoldenTicketWithQuests"})
+    WindowClass::Register<Ticket>(name, {.look = Rows, .lists_boosters = true, .has_quests = true});
 }
 
 }  // namespace game

@@ -25,14 +25,6 @@ class UIBattlePassBase {
   BattlePass* battle_pass = nullptr;
 };
 
-// Shows that a season begins, or will.
-class UIBattlePassIntroBase : public UIBattlePassBase {
- public:
-  struct {
-    std::string title, message, caption;
-  } own_texts;  // of a window that announces the season; empty: it begins
-};
-
 // Shows one reward that the player has received.
 class UIBattlePassRewardBase : public UIBattlePassBase {
  public:

@@ -2,15 +2,29 @@
 #include <iterator>
 
 #include "account/profile/player_profile.h"
+#include "battlepass/battle_pass_activity.h"
+#include "battlepass/battle_pass_helper.h"
 #include "battlepass/battle_pass_hub.h"
+#include "battlepass/battle_pass_migration.h"
+#include "battlepass/decor/battle_pass_replacement_monitor.h"
+#include "battlepass/season_rows.h"
+#include "battlepass/tickets/club_present.h"
+#include "battlepass/tickets/remind_vip_ad.h"
+#include "battlepass/tickets/ticket_offers.h"
 #include "common/g.h"
 #include "common/settings.h"
 #include "common/side_activities.h"
+#include "engine/device/preferences.h"
 #include "net/content/dlc_resolvers.h"
+#include "progression/global_quests/task_generator.h"
 #include "progression/inventory/inventory.h"
 #include "records/battlepass/battle_pass.h"
 #include "save/configs.h"
 #include "save/saved_rows.h"
+#include "save/version_upgrades.h"
+#include "services/announcements/announcement_subjects.h"
+#include "services/notifications/notification_scheduler.h"
+#include "services/surveys/survey.h"
 
 namespace game {
 namespace {
@@ -75,6 +89,34 @@ LevelFollowers FollowersOf(const BattlePassHub& hub) {
   return {pass};
 }
 
+bool Restore(BattlePassHub& hub, RestoreWorld when) {
+  switch (when) {
+    case RestoreWorld::AfterUpdate: return hub.progress->EnsureMigration();
+    case RestoreWorld::Now:
+      BattlePassMigration(std::make_unique<RunUpgrade>(), *G::self->player_inventory, hub.configs).Apply();
+      return true;
+    case RestoreWorld::AtNextStart: Preferences::Get().SetInt(BattlePassMigration::PREF_KEY_FORCE, 1); return false;
+  }
+  return false;
+}
+
+// The pictures of players with the ticket have a golden frame while its season runs.
+std::optional<bool> GoldFrame(const BattlePassHub& hub) {
+  const BattlePass* const pass = hub.FindActive();
+  return pass ? std::optional(UIBattlePassHelper::HasVip(*pass)) : std::nullopt;
+}
+
+LentBooster MainReward(const BattlePassHub& hub) {
+  const auto sell = [&hub] {
+    if (BattlePass* const pass = hub.FindActive()) pass->OpenGoldenTicketInfoUI(nullptr, false);
+  };
+  return {hub.FindMainReward(), sell};
+}
+
+bool WaitsForUpdate(const BattlePassHub& hub) {
+  return hub.HasIndividual(EnumBattlePassStatus::Finished) && !hub.HasIndividual(EnumBattlePassStatus::Active);
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(BattlePassHub& hub) {
@@ -94,7 +136,26 @@ SideActivity MakeSideActivity(BattlePassHub& hub) {
               [&hub](const auto& deps) {
                 return std::make_shared<BattlePassDLCDeps>(deps, hub, *G::self->player_profile, *G::self->conf,
                                                            *G::self->player_inventory);
-              }};
+              },
+          .activity_at_home = [] { return std::make_unique<BattlePassActivity>(); },
+          .hud_reminder = [] { return MakeNode<RemindBattlePassVipAd>(); },
+          .decor_monitor =
+              [](auto on_done) {
+                return std::make_unique<BattlePassReplacementMonitor>(*G::self->conf, *G::self->player_inventory,
+                                                                      std::move(on_done));
+              },
+          .restore_world = [&hub](RestoreWorld when) { return Restore(hub, when); },
+          .announcement = SeasonRows::Announcement,
+          .notification = [&hub](auto reason, auto) { return SeasonRows::Notification(reason, hub); },
+          .survey = [&hub](auto& conf, auto& context) { return SeasonRows::SurveyOf(conf, context, hub); },
+          .quest_tasks = [&hub](auto& pool, auto& quests,
+                                auto& rules) { return SeasonRows::QuestTasks(pool, quests, rules, hub); },
+          .club_presents = std::make_shared<SeasonClubPresents>(hub),
+          .show_offer = [&hub](const OfferSpot& spot) { return OfferTicketIn(spot, hub); },
+          .lent_booster = [&hub] { return MainReward(hub); },
+          .gold_frame = [&hub] { return GoldFrame(hub); },
+          .update_offer_type = 0,
+          .waits_for_update = [&hub] { return WaitsForUpdate(hub); }};
 }
 
 }  // namespace game

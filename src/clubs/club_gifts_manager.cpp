@@ -1,33 +1,19 @@
 #include "clubs/club_gifts_manager.h"
 
-#include <algorithm>
 #include <cstdlib>
 #include <utility>
 
-#include "battlepass/battle_pass_extensions.h"
-#include "battlepass/battle_pass_hub.h"
+#include "clubs/club_presents.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/ui_clubs_helper.h"
 #include "common/g.h"
 #include "common/platform.h"
-#include "records/battlepass/battle_pass.h"
 #include "records/save/state.h"
-#include "save/configs.h"
-#include "shop/billing/billing_game_callbacks.h"
-#include "shop/billing/purchase_request.h"
 
 namespace game {
 
-ClubGiftsManager::ClubGiftsManager(Configs& configs, ClubsHub& clubs_hub, BattlePassHub& battle_pass_hub,
-                                   Clock GetTimeStamp)
-    : configs(configs), GetTimeStamp(std::move(GetTimeStamp)), clubs_hub(clubs_hub), battle_pass_hub(battle_pass_hub) {
-  on_purchase = BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest& request) {
-    if (!request.IsSuccess()) return;
-    std::vector<std::uint32_t> bought;
-    for (const ItemAmount& item : request.GetRewards()) bought.push_back(item.proto_id);
-    OnBillingPurchase(std::move(bought)).Forget();
-  });
-}
+ClubGiftsManager::ClubGiftsManager(ClubsHub& clubs_hub, Clock GetTimeStamp)
+    : GetTimeStamp(std::move(GetTimeStamp)), clubs_hub(clubs_hub) {}
 
 void ClubGiftsManager::Init() {
   DoInit().Forget();
@@ -35,8 +21,6 @@ void ClubGiftsManager::Init() {
 
 Task<void> ClubGiftsManager::DoInit() {
   const Ref self(this);
-  co_await battle_pass_hub.Sync(false);
-  if (!self) co_return;
   co_await clubs_hub.CheckMyLastClub();
   if (!self) co_return;
   me = UIClubsHelper::MakeMe();
@@ -45,7 +29,6 @@ Task<void> ClubGiftsManager::DoInit() {
 
 void ClubGiftsManager::Dispose() {
   init_completed = is_gift_sending = false;
-  on_purchase.Leave();
 }
 
 void ClubGiftsManager::Load(DataGame& state) {
@@ -61,24 +44,9 @@ void ClubGiftsManager::Save(DataGame& state) {
 
 // Scheduling
 
-Task<void> ClubGiftsManager::OnBillingPurchase(std::vector<std::uint32_t> bought) {
-  const Ref self(this);
-  // A season that is known is enough: the gift gets into the same save as the ticket.
-  const auto is_ready = [self] { return !self || self->init_completed || self->battle_pass_hub.FindActive(); };
-  co_await Until{is_ready};
-  const BattlePass* const pass = self ? battle_pass_hub.FindActive() : nullptr;
-  if (!pass) co_return;
-  const std::uint32_t vip = BattlePassExtensions::GetVipProtoId(*pass);
-  if (std::ranges::find(bought, vip) != bought.end()) ScheduleBattlePassClubGiftForVip();
-}
-
-void ClubGiftsManager::ScheduleBattlePassClubGiftForVip() {
-  const BattlePass* const pass = battle_pass_hub.FindActive();
-  const auto* const gift =
-      pass ? BattlePassExtensions::GetPart<ProtoBattlePassClubGift>(*pass->GetProto(), configs) : nullptr;
-  if (!gift) return;
+void ClubGiftsManager::TreatMyClub(EnumClubGiftType gift_type, std::uint32_t item_proto_id, std::uint32_t items_count) {
   me = UIClubsHelper::MakeMe();
-  ScheduleClubGift(me.player_id, me.name, gift->gift_type, gift->proto_id, gift->count);
+  ScheduleClubGift(me.player_id, me.name, gift_type, item_proto_id, items_count);
 }
 
 void ClubGiftsManager::ScheduleClubGift(std::uint32_t sender_id, std::string sender_name, EnumClubGiftType gift_type,
@@ -142,13 +110,8 @@ Task<bool> ClubGiftsManager::GiveToMembers(DataClubGiftHistory gift) {
 }
 
 void ClubGiftsManager::TellClub(const DataClubGiftHistory& gift) {
-  const BattlePass* const pass = battle_pass_hub.FindActive();
-  if (gift.gift_type != EnumClubGiftType::GOLDEN_CARD_REWARD || !pass) return;
-  ClubRoomMessageBattlePassReward message;
-  message.battle_pass_id = pass->GetProto()->id;
-  message.sender_id = gift.sender_id;
-  message.sender_name = gift.sender_name;
-  pending_messages.emplace_back(message);
+  const IClubPresents* const presents = IClubPresents::Find();
+  if (const auto news = presents ? presents->NewsOf(gift) : std::nullopt) pending_messages.emplace_back(*news);
 }
 
 // PostMessage posts one message at a time: a second post under way would be one too many in the chat. It pauses after a

@@ -8,7 +8,6 @@
 #include "core/hlist.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
-#include "records/battlepass/battle_pass_enums.h"
 #include "records/save/clubs.h"
 #include "save/persistent.h"
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "analytics/stats_util.h"
+#include "clubs/club_presents.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
@@ -135,8 +136,7 @@ void ClubsHub::TakeLastMessage(const ClubRoomMessage& message, std::uint32_t my_
     counts = users->user_id != my_id && !limits.IsMax({EnumLimit::club_complain_at_user, users->user_id});
   else
     counts = dynamic_cast<const ClubRoomMessageJoinPrivate*>(&message) ||
-             dynamic_cast<const ClubRoomMessageNewTmnt*>(&message) ||
-             dynamic_cast<const ClubRoomMessageBattlePassReward*>(&message);
+             dynamic_cast<const ClubRoomMessageNewTmnt*>(&message) || dynamic_cast<const PresentNews*>(&message);
   if (counts) last_server_msg_stamp = message.time_stamp;
 }
 

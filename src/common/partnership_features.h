@@ -11,7 +11,6 @@ class PartnershipFeatures {
   static bool IsNewGameButtonAvailable();  // for testers and hospital builds
   static bool IsHospitalBuild();           // made for the upload to the Android store
   static bool IsGvntDemoMode();
-  static bool IsBattlePassDemoMode() { return battle_pass_force_demo || Settings::GAME_BATTLE_PASS_DEMO_MODE; }
   static bool IsRiverRumbleDemoMode();
   static bool IsDailyQuestDemoMode() { return daily_quest_force_demo; }
   static bool IsTmntDemoMode() { return tmnt_force_demo; }
@@ -19,7 +18,6 @@ class PartnershipFeatures {
 
   // Demo schedules set this when they have something to run.
   inline static bool gvnt_force_demo = false;
-  inline static bool battle_pass_force_demo = false;
   inline static bool daily_quest_force_demo = false;
   inline static bool tmnt_force_demo = false;
   inline static bool mesa_force_demo = false;

@@ -91,6 +91,42 @@ void SideActivities::Show(std::string_view entry, const std::function<void()>& s
   throw Error("No entry of the side activities is called " + std::string(entry));
 }
 
+const SideActivities::List& SideActivities::OfGame() {
+  static const List none;
+  const SideActivities* const all = G::self ? G::self->side_activities.Get() : nullptr;
+  return all ? all->list : none;
+}
+
+bool SideActivities::Restore(RestoreWorld when) {
+  bool has_changed = false;
+  for (const auto& activity : OfGame())
+    if (activity->restore_world)
+      activity->fence->Try("the house", [&] { has_changed |= activity->restore_world(when); });
+  return has_changed;
+}
+
+std::shared_ptr<void> SideActivities::ShowOffer(const OfferSpot& spot) {
+  std::shared_ptr<void> offer;
+  for (const auto& activity : OfGame())
+    if (activity->show_offer && !offer) activity->fence->Try("an offer", [&] { offer = activity->show_offer(spot); });
+  return offer;
+}
+
+LentBooster SideActivities::FindLentBooster() {
+  LentBooster booster;
+  for (const auto& activity : OfGame())
+    if (activity->lent_booster && booster.id == 0)
+      activity->fence->Try("a level", [&] { booster = activity->lent_booster(); });
+  return booster;
+}
+
+std::optional<bool> SideActivities::GoldFrame() {
+  for (const auto& activity : OfGame())
+    if (activity->gold_frame)
+      if (const auto answer = activity->gold_frame()) return answer;
+  return std::nullopt;
+}
+
 SideActivities::Owned SideActivities::FindOwner(const void* part) const {
   for (const auto& activity : list)
     for (const SavedPart& saved : activity->saved)

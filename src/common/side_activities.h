@@ -1,5 +1,5 @@
-// SideActivities is the list of what runs beside the story: competitions, live events, seasons, mini-events, offers,
-// quests. Loading, saving, the frame, a level and the house walk it, and ask each entry the same few questions.
+// SideActivities is the list of what runs beside the story: competitions, live events, mini-events, offers, quests and
+// the like. Loading, saving, the frame, a level and the house walk it, and ask each entry the same few questions.
 //
 // Each entry stands behind a fence: one that fails is left out, and the others go on. docs/side_activities.md tells how
 // an entry is added, and what a failure costs.
@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,17 +15,36 @@
 #include "common/fence.h"
 #include "core/time/time_utils.h"
 
+namespace engine {
+class SceneObject;
+}
+
 namespace game {
 
+class BehaviorTreeNode;
 class GlobalDLCDeps;
+class GlobalQuestSystem;
+class GlobalQuestTaskGenerator;
+class IAnnouncementSubject;
+class IClubPresents;
+class IGameActivity;
 class ILocalPersistentBase;
 class IM3MetaAttachment;
+class IReplacementMonitor;
 class ISideActivityDLCResolver;
 class M3GameSession;
+class NotificationScheduler;
+class Survey;
+struct ConfAnnouncementSubject;
+struct ConfFeedbackSurvey;
+struct ConfGlobalQuestTaskGeneratorRules;
+struct ConfGlobalQuestTaskPool;
 struct DataGame;
 enum class DLCActivity : std::int32_t;
 enum class EnumActivityType : std::int32_t;
+enum class EnumLocalNotification : std::int32_t;
 struct SideActivityFrame;
+struct SurveyContext;
 
 using LevelFollowers = std::vector<IM3MetaAttachment*>;
 
@@ -38,6 +58,25 @@ struct SavedPart {
   const void* part;
   std::vector<SavedTable> tables;
 };
+
+// LentBooster is a booster that every level has while an entry runs.
+struct LentBooster {
+  std::uint32_t id = 0;                   // 0: none
+  std::function<void()> offer = nullptr;  // opens where players get it
+};
+
+// OfferSpot is a place that a window of others keeps for what an entry sells.
+struct OfferSpot {
+  enum class Window { MoreLives, LostLevel, LevelStart };
+
+  Window window;
+  engine::SceneObject& object;
+  std::function<void()> on_bought = nullptr;
+  const M3GameSession* session = nullptr;  // the level, where there is one
+};
+
+// RestoreWorld tells when what players have won in the house is put back into it.
+enum class RestoreWorld { AfterUpdate, Now, AtNextStart };
 
 // SideActivity is one entry. Its feature makes it, and leaves out what it has no answer to.
 struct SideActivity {
@@ -60,8 +99,28 @@ struct SideActivity {
   std::function<std::shared_ptr<const ISideActivityDLCResolver>(const std::shared_ptr<const GlobalDLCDeps>&)> bundles;
 
   std::function<bool()> check_fullscreen_dialog;  // opens what it wants to show at home, and says whether it does
-  bool* hold_fullscreen_dialog = nullptr;         // set while others have the screen
-  EnumActivityType type{};                        // of what it adds to the competitive activities
+  std::function<std::unique_ptr<IGameActivity>()> activity_at_home;  // has its turn when the house is quiet
+  std::function<std::unique_ptr<BehaviorTreeNode>()> hud_reminder;   // one of those that greet the player at home
+  std::function<std::unique_ptr<IReplacementMonitor>(std::function<void()> on_done)> decor_monitor;
+  std::function<bool(RestoreWorld)> restore_world;  // says whether the world has changed
+  bool* hold_fullscreen_dialog = nullptr;           // set while others have the screen
+  EnumActivityType type{};                          // of what it adds to the competitive activities
+
+  // The entry's rows in lists of others; each function gives none where the record or reason isn't about the entry.
+  std::function<std::shared_ptr<const IAnnouncementSubject>(const ConfAnnouncementSubject&)> announcement;
+  std::function<std::unique_ptr<NotificationScheduler>(EnumLocalNotification, std::uint32_t delay)> notification;
+  std::function<std::unique_ptr<Survey>(const ConfFeedbackSurvey&, const SurveyContext&)> survey;
+  std::function<std::unique_ptr<GlobalQuestTaskGenerator>(const ConfGlobalQuestTaskPool&, GlobalQuestSystem&,
+                                                          const ConfGlobalQuestTaskGeneratorRules&)>
+      quest_tasks;
+  std::shared_ptr<IClubPresents> club_presents;
+
+  // What the entry brings to windows of others. An offer listens as long as its answer is kept.
+  std::function<std::shared_ptr<void>(const OfferSpot&)> show_offer;
+  std::function<LentBooster()> lent_booster;
+  std::function<std::optional<bool>()> gold_frame;  // whether this player's picture has one; none: nobody's has
+  std::int32_t update_offer_type = -1;              // of offers to update the game for what comes next,
+  std::function<bool()> waits_for_update;           // once this version has no more of it
 
   // The list itself keeps the fields below.
   std::shared_ptr<Fence> fence = nullptr;
@@ -99,6 +158,14 @@ class SideActivities {
   Fence& FenceOf(EnumActivityType type) const;
   // Show is for what a level's windows show of an entry: a failure costs that part of them.
   static void Show(std::string_view entry, const std::function<void()>& show);
+
+  static const List& OfGame();  // none without a game
+
+  // The functions below answer for all entries of the game.
+  static bool Restore(RestoreWorld when);                         // whether the world has changed
+  static std::shared_ptr<void> ShowOffer(const OfferSpot& spot);  // the first; or none
+  static LentBooster FindLentBooster();
+  static std::optional<bool> GoldFrame();
 
   struct Owned {
     std::shared_ptr<SideActivity> activity;  // none: the part belongs to nobody here

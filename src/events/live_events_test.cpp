@@ -23,7 +23,7 @@
 #include "save/configs.h"
 #include "script/modules/builder.h"
 #include "shop/offers/windows/events/ui_gvnt_prolong.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/played_tmnt.h"
 #include "testing/gateway/live_events_service.h"

@@ -120,7 +120,9 @@ SideActivity MakeSideActivity(GvntHub& hub) {
                 return std::make_shared<GvntDLCDeps>(deps, hub, *G::self->conf, *G::self->equipment_manager,
                                                      *G::self->player_inventory);
               },
-          .type = EnumActivityType::Gvnt};
+          .type = EnumActivityType::Gvnt,
+          .update_offer_type = 1,
+          .waits_for_update = [&hub] { return hub.HasFinishIndividual() && !hub.HasActiveIndividual(); }};
 }
 
 }  // namespace game

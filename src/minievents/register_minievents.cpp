@@ -9,14 +9,14 @@
 #include "minievents/windows/ui_mesa_avatar_reward.h"
 #include "minievents/windows/ui_mesa_replay_window.h"
 #include "ui/windows/needs_opener.h"
+#include "ui/windows/shared_layouts.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
 
 void RegisterMiniEvents() {
   WindowClass::Register<UIMesaAvatarPreview>({.prefab = "ui/event/_shared/reward_avatar", .type = UIType::DIALOG});
-  WindowClass::Register<UIMesaAvatarReward>(
-      {.prefab = "ui/event/battle_pass/_shared/bp_reward_avatar", .type = UIType::DIALOG});
+  WindowClass::Register<UIMesaAvatarReward>({.prefab = SharedLayouts::AVATAR_REWARD, .type = UIType::DIALOG});
   RegisterAdvent();
   RegisterFosterKid();
   RegisterHoroscope();

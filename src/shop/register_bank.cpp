@@ -11,7 +11,6 @@
 #include "shop/offers/windows/treasury/ui_treasury_lockbox.h"
 #include "shop/results/ui_billing_result.h"
 #include "shop/results/ui_billing_result_dress_sale.h"
-#include "shop/results/ui_billing_result_golden_ticket.h"
 #include "shop/results/ui_billing_result_golden_tree.h"
 #include "shop/results/ui_billing_result_gvnt_prolong.h"
 #include "shop/results/ui_billing_result_sofa.h"
@@ -29,18 +28,6 @@ void RegisterPlainResults() {
   WindowClass::Register<UIBillingResultDefault>("UIChristmasSalePurchase", {Christmas});
   WindowClass::Register<UIBillingResultOnlyCoinsBase>("UIBillingResultOnlyCoins", {Plain});
   WindowClass::Register<UIBillingResultOnlyCoinsBase>("UIBillingResultOnlyCoinsVeraz", {Veraz});
-}
-
-void RegisterTicketResults() {
-  using Ticket = UIBillingResultGoldenTicket;
-  using enum Ticket::Look;
-  WindowClass::Register<Ticket>("UIBillingResultGoldenTicket", {Icons});
-  WindowClass::Register<Ticket>("UIBillingResultGoldenTicketSports", {Revealed});
-  WindowClass::Register<Ticket>("UIBillingResultGoldenTicketFireworks21", {Rows});
-  WindowClass::Register<Ticket>("UIBillingResultGoldenTicketSuperRainbow", {Plates});
-  WindowClass::Register<Ticket>("UIBillingResultGoldenTicketAiro21", {.look = Rows, .lists_boosters = true});
-  for (const char* name : {"UIBillingResultGoldenTicketWinter21", "UIBillingResultGoldenTicketWithQuests"})
-    WindowClass::Register<Ticket>(name, {.look = Rows, .lists_boosters = true, .has_quests = true});
 }
 
 void RegisterOfferResults() {
@@ -83,34 +70,6 @@ void DescribeBankWindows() {
        {.prefab = "ui/_offer/veraz_dress_offer_congratulations", .sorting_layer = "System", .type = UIType::DIALOG}},
       {"UIBillingResultDressSaleWithBoosters",
        {.prefab = "ui/_offer/veraz_dress_offer_congratulations_new",
-        .sorting_layer = "System",
-        .type = UIType::DIALOG}},
-      {"UIBillingResultGoldenTicket",
-       {.prefab = "ui/event/battle_pass/battle_pass_golden_ticket_greeting_screen",
-        .sorting_layer = "System",
-        .type = UIType::DIALOG}},
-      {"UIBillingResultGoldenTicketAiro21",
-       {.prefab = "ui/event/battle_pass/bp08_airo21/bp08_airo21_golden_ticket_greeting_screen",
-        .sorting_layer = "System",
-        .type = UIType::DIALOG}},
-      {"UIBillingResultGoldenTicketFireworks21",
-       {.prefab = "ui/event/battle_pass/bp04_fireworks21/bp04_fireworks21_golden_ticket_greeting_screen",
-        .sorting_layer = "System",
-        .type = UIType::DIALOG}},
-      {"UIBillingResultGoldenTicketSports",
-       {.prefab = "ui/event/battle_pass/bp02_sport/bp02_sport_golden_ticket_greeting_screen",
-        .sorting_layer = "System",
-        .type = UIType::DIALOG}},
-      {"UIBillingResultGoldenTicketSuperRainbow",
-       {.prefab = "ui/event/battle_pass/bp_week_booster_01/bp_week_booster_01_guide_gold_ticket_var",
-        .sorting_layer = "System",
-        .type = UIType::DIALOG}},
-      {"UIBillingResultGoldenTicketWinter21",
-       {.prefab = "ui/event/battle_pass/_shared/bp_golden_ticket_greeting_screen",
-        .sorting_layer = "System",
-        .type = UIType::DIALOG}},
-      {"UIBillingResultGoldenTicketWithQuests",
-       {.prefab = "ui/event/battle_pass/_shared/bp_golden_ticket_greeting_screen_quest",
         .sorting_layer = "System",
         .type = UIType::DIALOG}},
       {"UIBillingResultGvntProlongMahjong",
@@ -161,7 +120,6 @@ void RegisterBank() {
   WindowClass::Register<UIChristmasSalePreview>(
       {.prefab = "ui/_offer/christmas_bank", .sorting_layer = "System", .type = UIType::DIALOG});
   RegisterPlainResults();
-  RegisterTicketResults();
   RegisterOfferResults();
 }
 

@@ -6,7 +6,6 @@
 #include "common/g.h"
 #include "core/log.h"
 #include "progression/inventory/limits.h"
-#include "records/battlepass/battle_pass.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "world/story/story_rewind_util.h"
@@ -33,20 +32,6 @@ void CNY22LightUpLanternsForThoseWhoHaveSeenOutro(DataGame& state, Configs&) {
   for (const std::uint32_t lantern : kLanterns) SetLocationObject(state, lantern, 2);
 }
 
-// BattlePassTutorialMigration marks the tutorial as seen for players who have a battle pass: they know what it tells.
-void BattlePassTutorialMigration(DataGame& state, Configs& conf) {
-  Limits limits(conf.Get<ConfLimits>("@limits"));
-  limits.Load(state);
-  for (const DataBattlePassProgression& progress : state.battle_pass_progress) {
-    const auto* battle_pass = conf.Find<ProtoBattlePass>(progress.battle_pass_proto_id);
-    if (!battle_pass)
-      Log::Error("ProtoBattlePass not found for id " + std::to_string(progress.battle_pass_proto_id));
-    else if (!battle_pass->is_individual)
-      limits.IncIfNotMax(battle_pass->tutorial_limit, G::time_stamp());
-  }
-  limits.Save(state);
-}
-
 // CurrentChapters returns the chapter that is under way, or else the last one that was played. The story tells which
 // that was, for the servers give the rows back in the order of their ids.
 std::vector<std::uint32_t> CurrentChapters(const DataGame& state) {
@@ -71,16 +56,20 @@ void MovePlayerToNewBeginningIfNecessary(DataGame& state, Configs& conf) {
   StoryRewindUtil::selected_rewind_option({{chapter.id, chapter.nodes.at(NEW_BEGINNING_QUEST_PACK_NODE)}});
 }
 
-constexpr ClientStateMigrations::Migration MIGRATIONS[] = {
+std::vector<ClientStateMigrations::Migration> state_migrations{
     {"CNY22LightUpLanternsForThoseWhoHaveSeenOutro", CNY22LightUpLanternsForThoseWhoHaveSeenOutro},
-    {"BattlePassTutorialMigration", BattlePassTutorialMigration},
     {"MovePlayerToNewBeginningIfNecessary", MovePlayerToNewBeginningIfNecessary},
 };
 
 }  // namespace
 
 std::span<const ClientStateMigrations::Migration> StateMigrations() {
-  return MIGRATIONS;
+  return state_migrations;
+}
+
+void AddStateMigration(const ClientStateMigrations::Migration& migration) {
+  if (std::ranges::count(state_migrations, migration.name, &ClientStateMigrations::Migration::name) == 0)
+    state_migrations.push_back(migration);
 }
 
 }  // namespace game

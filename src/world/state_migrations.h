@@ -6,5 +6,6 @@
 namespace game {
 
 std::span<const ClientStateMigrations::Migration> StateMigrations();
+void AddStateMigration(const ClientStateMigrations::Migration& migration);  // of a feature, as it registers
 
 }  // namespace game

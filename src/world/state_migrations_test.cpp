@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "battlepass/battle_pass_migration.h"
 #include "records/battlepass/battle_pass.h"
 #include "records/save/state.h"
 #include "records/shared/limits.h"
@@ -30,6 +31,7 @@ struct Migrated {
     beginning.nodes.resize(2);
     beginning.nodes[0].intro_cutscene_id = 5;
     bundle.Add("@story/beginning_2_0/intro/intro", beginning);
+    RegisterSeasonMigrations();
     Configs conf;
     conf.Load(std::make_unique<MemoryStream>(bundle.Write(1)));
     ClientStateMigrations(conf, StateMigrations()).Load(state);

@@ -8,7 +8,6 @@
 #include "world/characters/behaviour/base_ai.h"
 #include "world/characters/character.h"
 #include "world/decor/decor_replacement_monitor.h"
-#include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/festival/festival_square_monitor.h"
 #include "world/festival/festive_replacement_monitor.h"
 #include "world/hud/ui_idle_hud.h"
@@ -100,9 +99,7 @@ const NativeList& WorldNatives() {
       Fn("OpenUIShop", OpenSelection<&GameModeIdle::reclothing>, {"target:Transform"}),
       Fn("OpenUIDecorSelection", OpenSelection<&GameModeIdle::redecorate>, {"target:Transform"}),
       Fn("OpenUIFestiveDecorSelection", OpenSelection<&GameModeIdle::reornament>, {"target:Transform"}),
-      Fn("OpenUIFestivalSquareDecorSelection", OpenSelection<&GameModeIdle::resquare>, {"target:Transform"}),
-      Fn("OpenUIBattlePassDecorSelection", OpenSelection<&GameModeIdle::battle_pass_replacement_monitor>,
-         {"target:Transform"})};
+      Fn("OpenUIFestivalSquareDecorSelection", OpenSelection<&GameModeIdle::resquare>, {"target:Transform"})};
   return natives;
 }
 

@@ -10,11 +10,10 @@
 #include "analytics/channels/user_acquisition.h"
 #include "analytics/stats_util.h"
 #include "assets/files/hash.h"
-#include "battlepass/battle_pass_extensions.h"
-#include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/settings.h"
+#include "common/side_activities.h"
 #include "core/text/text.h"
 #include "engine/base/random.h"
 #include "engine/base/utf8.h"
@@ -115,9 +114,8 @@ EnumPlayerAvatar PlayerProfile::RandomNonSocialAvatar() {
 }
 
 void PlayerProfile::UpdateAvatarFrame() {
-  const BattlePass* const pass = G::self->battle_pass_hub ? G::self->battle_pass_hub->FindActive() : nullptr;
-  const bool is_vip = pass && G::self->player_inventory->Has(BattlePassExtensions::GetVipProtoId(*pass), 1);
-  SetAvatarFrame(is_vip ? EnumPlayerAvatarFrame::Gold : EnumPlayerAvatarFrame::Default);
+  SetAvatarFrame(SideActivities::GoldFrame().value_or(false) ? EnumPlayerAvatarFrame::Gold
+                                                             : EnumPlayerAvatarFrame::Default);
 }
 
 void PlayerProfile::SetAvatarFrame(EnumPlayerAvatarFrame frame) {

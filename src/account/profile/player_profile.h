@@ -46,7 +46,7 @@ class PlayerProfile final : public Object, public IPersistent {
   bool HasAvatar() const { return std::uint32_t(avatar) > std::uint32_t(EnumPlayerAvatar::GenericMale); }
   void SelectAvatar(EnumPlayerAvatar chosen);
   static EnumPlayerAvatar RandomNonSocialAvatar();
-  void UpdateAvatarFrame();  // golden with the ticket of the running season
+  void UpdateAvatarFrame();  // golden for who has bought that in something beside the story
   void ResetAvatarFrame() { SetAvatarFrame(EnumPlayerAvatarFrame::Default); }
   void SetAvatarFrame(EnumPlayerAvatarFrame frame);
 

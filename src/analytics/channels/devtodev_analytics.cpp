@@ -128,15 +128,6 @@ Calls Offer(const OfferEvent& event, const std::string& what, std::int32_t pack_
   return {{"event", "SpecialOffer" + what, parameters}};
 }
 
-Calls BattlePassReward(const EventBattlePassRewardEvent& event) {
-  const ServiceParameters parameters{{"battle_pass_id", event.battle_pass_id},
-                                     {"battle_pass_proto_id", event.battle_pass_proto_id},
-                                     {"claim_reward", event.claim_reward},
-                                     {"is_vip", event.is_vip},
-                                     {"open_reward", event.open_reward}};
-  return {{"event", "BattlePassRewardEvent", parameters}};
-}
-
 Calls RaceFinish(const EventRaceFinish& event) {
   const ServiceParameters parameters{
       {"derby_id", event.derby_id}, {"race_id", event.race_id},         {"stime", event.stime},
@@ -146,7 +137,7 @@ Calls RaceFinish(const EventRaceFinish& event) {
   return {{"event", "RaceFinishEvent", parameters}};
 }
 
-const EventTable<Calls> CALLS{
+EventTable<Calls> CALLS{
     On<EventSysAppStart>(Calls{{"start_session", "", {}}}),
     On<EventSysAppStop>(Calls{{"end_session", "", {}}}),
     On<EventOnboardingComplete>(Calls{TutorialStep(TUTORIAL_FINISHED)}),
@@ -161,7 +152,6 @@ const EventTable<Calls> CALLS{
     On<EventSpecialOfferStart>([](auto& e) { return Offer(e, "Started", -1); }),
     On<EventSpecialOfferPurchase>([](auto& e) { return Offer(e, "Purchased", e.offer_pack_index); }),
     On<EventSpecialOfferEarn>([](auto& e) { return Offer(e, "Earned", e.offer_pack_index); }),
-    On<EventBattlePassRewardEvent>(BattlePassReward),
     On<EventRaceFinish>(RaceFinish),
 };
 
@@ -186,6 +176,10 @@ void SendSpending(const AnalyticsEvent& event) {
 
 }  // namespace devtodev
 }  // namespace
+
+void DevToDevAnalytics::Add(std::initializer_list<EventTable<std::vector<ServiceCall>>::Row> rows) {
+  devtodev::CALLS.Add(rows);
+}
 
 void DevToDevAnalytics::Init() {
   devtodev::Send({"log_level", "none", {}});

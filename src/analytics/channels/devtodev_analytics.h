@@ -3,11 +3,16 @@
 #pragma once
 
 #include "analytics/analytics_reporter.h"
+#include "analytics/channels/service_parameters.h"
+#include "analytics/event_table.h"
 
 namespace game {
 
 class DevToDevAnalytics final : public AnalyticsReporter {
  public:
+  // Add is for features that keep the calls for their events themselves, as they register.
+  static void Add(std::initializer_list<EventTable<std::vector<ServiceCall>>::Row> rows);
+
   void Init();
   void UpdateUserProfile();  // once the servers have said who the player is
 

@@ -143,7 +143,7 @@ const EventTable<LinePath> BY_OUTCOME{
     On<EventPinefieldLogin>([](auto& e) { return SocialLogin(e, "pinefield_login"); }),
 };
 
-const EventTable<std::string> WITH_RESOURCES{
+EventTable<std::string> WITH_RESOURCES{
     On<EventM3LevelFinished>(M3LevelEvent),
     On<EventM3CorrectReward>(M3LevelEvent),
     On<EventM3BonusLevelReward>(M3LevelEvent),
@@ -151,7 +151,6 @@ const EventTable<std::string> WITH_RESOURCES{
     On<EventGvntAction>([](auto& e) { return UnlessExcepted(e, e.action_name); }),
     On<EventGvntInitialCurrencyClaimed>([](auto& e) { return UnlessExcepted(e, "earn_" + e.currency_name); }),
     On<EventMysteryBoxOpen>([](auto& e) { return "mystery_box_open/" + ShortAlias(e.proto_id); }),
-    On<EventBattlePassRewardForTutorial>([](auto& e) { return EventPaths::BattlePass(e, "reward_tutorial"); }),
     On<EventRegattaRoundWon>([](auto& e) { return Path("/regatta/stage_{0}/round_won", e.stage_id); }),
     On<EventCollectedCollection>(
         [](auto& e) { return InCollection("collection_reward", e.group_id, e.index_in_group); }),
@@ -216,6 +215,10 @@ const EventTable<std::string> WITHOUT_RESOURCES{
 };
 
 }  // namespace
+
+void LinePath::Add(std::initializer_list<EventTable<std::string>::Row> rows) {
+  WITH_RESOURCES.Add(rows);
+}
 
 LinePath LinePath::Of(const AnalyticsEvent& event) {
   if (auto line = BY_OUTCOME.Find(event)) return std::move(*line);

@@ -3,12 +3,15 @@
 
 #include <string>
 
+#include "analytics/event_table.h"
+
 namespace game {
 
 struct AnalyticsEvent;
 
 struct LinePath {
   static LinePath Of(const AnalyticsEvent& event);
+  static void Add(std::initializer_list<EventTable<std::string>::Row> rows);  // of a feature's own events
 
   std::string path;  // empty: the event is not counted
   bool with_resources = false;

@@ -76,7 +76,7 @@ EnumResourceGameAction OfPayment(const EventBillingPayment& event) {
   return made_here && made_here->special_offer_proto_id == PROTRACTED_FAIL_OFFER_ID ? OfferProtractedFail : BuyCoins;
 }
 
-const EventTable<EnumResourceGameAction> BY_EVENT{
+EventTable<EnumResourceGameAction> BY_EVENT{
     On<EventMonthlyDay>(LoginDailyBonus),
     On<EventCollectionJokerTokensToJokers>(CollectionJokerTokensToJokers),
     On<EventCollectionReplaceCards>(CollectionReplaceCards),
@@ -141,20 +141,12 @@ const EventTable<EnumResourceGameAction> BY_EVENT{
     On<EventGvntStarted>(GvntStarted),
     On<EventGvntFinished>(GvntFinished),
     On<EventWinStreakStep>(WinStreakChangeStep),
-    On<EventBattlePassForceRemoved>(BattlePassForceRemoved),
     On<EventGvntSpecialMilestoneReward>(GvntMilestoneSpecialReward),
     On<EventMesaReset>(MesaReset),
     On<EventMesaPurchaseResource>(MesaReset),
     On<EventMesaSpendLive>(MesaSpendLive),
     On<EventMesaRestoreLives>(MesaRestoreLives),
     On<EventMesaMilestone>(OfMesaMilestone),
-    On<EventBattlePassCurrencyClaimed>(BattlePassClaimCurrency),
-    On<EventBattlePassCustom>(BattlePassCustom),
-    On<EventBattlePassReward>(BattlePassReward),
-    On<EventBattlePassRewardForTutorial>(BattlePassReward),
-    On<EventBattlePassClubGift>(BattlePassClubGift),
-    On<EventApplyGoldenTicket>(GoldenTicketApply),
-    On<EventSpendGoldenTicket>(GoldenTicketSpend),
     On<EventPromoCodeReward>(PromoCodeReward),
     On<EventGvntExchangeReward>(GvntExchangeReward),
     On<EventMysteryBoxOpen>(MysteryBoxOpen),
@@ -185,6 +177,10 @@ const EventTable<EnumResourceGameAction> BY_EVENT{
 
 }  // namespace actions
 }  // namespace
+
+void AddResourceActions(std::initializer_list<EventTable<EnumResourceGameAction>::Row> rows) {
+  actions::BY_EVENT.Add(rows);
+}
 
 EnumResourceGameAction MapToAction(const AnalyticsEvent& event, bool login_mode) {
   const EnumResourceGameAction action = actions::BY_EVENT.Find(event).value_or(actions::Unknown);

@@ -15,7 +15,6 @@
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
 #include "assets/files/ext_files.h"
-#include "battlepass/battle_pass_hub.h"
 #include "clubs/club_gifts_manager.h"
 #include "common/l.h"
 #include "common/platform.h"
@@ -139,8 +138,8 @@ class GameLoop::StateLoading::TaskLoadWorldInitial final : public BehaviorTreeTe
     Root& root = Root::Get();
     root.idle_mode->idle_cutscenes->Refresh();
     const bool has_changed_story = root.main_story->EnsureMigration();
-    const bool has_changed_pass = root.battle_pass_hub->progress->EnsureMigration();
-    if (has_changed_story || has_changed_pass) {
+    const bool has_changed_prizes = SideActivities::Restore(RestoreWorld::AfterUpdate);
+    if (has_changed_story || has_changed_prizes) {
       WorldScene::PrepareLocationObjects(root.location_context->world->locations);
       LoadWorld();
       return;

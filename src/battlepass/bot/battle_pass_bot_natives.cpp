@@ -53,7 +53,7 @@ void Script_TestBattlePassOpenNextReward() {
   const std::uint32_t unlocked = track.GetUnlockProgress(0, true);
   const auto* conf = BattlePassExtensions::GetPart<ProtoBattlePassPartRewards>(*pass->GetProto(), *G::self->conf);
   G::self->player_inventory->Add(track.regular_rewards.at(unlocked - 1).price.proto_id,
-                                 RewardUtils::GetPriceToNextReward(*conf, unlocked));
+                                 BattlePassExtensions::GetPriceToNextReward(*conf, unlocked));
 }
 
 void CompleteSlot(ConfBattlePassQuestSlot ProtoBattlePassPartQuests::*slot) {

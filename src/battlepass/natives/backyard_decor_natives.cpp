@@ -3,7 +3,11 @@
 #include <vector>
 
 #include "analytics/game_analytics.h"
-#include "battlepass/cutscene_item.h"
+#include "battlepass/decor/battle_pass_decor_state.h"
+#include "battlepass/decor/battle_pass_replacement_monitor.h"
+#include "battlepass/decor/cutscene_item.h"
+#include "battlepass/decor/decor_placeholder_battle_pass.h"
+#include "battlepass/decor/interactive_decor.h"
 #include "battlepass/natives/battle_pass_natives.h"
 #include "common/g.h"
 #include "progression/inventory/inventory.h"
@@ -11,9 +15,6 @@
 #include "records/battlepass/battle_pass.h"
 #include "records/world/cutscenes.h"
 #include "world/cutscenes/cutscene_utils.h"
-#include "world/festival/battle_pass_decor_state.h"
-#include "world/festival/decor_placeholder_battle_pass.h"
-#include "world/festival/interactive_decor.h"
 #include "world/locations/animated_location_object.h"
 #include "world/locations/location.h"
 #include "world/locations/location_object.h"
@@ -117,6 +118,12 @@ std::int32_t Script_BattlePassGetBackyardDecorCount() {
   return count;
 }
 
+// Opens the choice as if the player had asked for it.
+void Script_OpenUIBattlePassDecorSelection(SceneObject* target) {
+  auto* const monitor = BattlePassReplacementMonitor::battle_pass_replacement_monitor;
+  if (target && monitor) monitor->OpenUIShop(*target);
+}
+
 void Script_BattlePassAllowInteractiveDecor(bool state) {
   BattlePassInteractiveDecor::allow = state;
 }
@@ -130,6 +137,7 @@ const NativeList& BackyardDecorNatives() {
       Fn("BattlePassChangeBackyardDecor", Script_BattlePassChangeBackyardDecor, {"decor_id", "animated"}, true),
       Fn("BattlePassReturnDefaultDecor", Script_BattlePassReturnDefaultDecor),
       Fn("BattlePassGetBackyardDecorCount", Script_BattlePassGetBackyardDecorCount),
+      Fn("OpenUIBattlePassDecorSelection", Script_OpenUIBattlePassDecorSelection, {"target:Transform"}),
       Fn("BattlePassAllowInteractiveDecor", Script_BattlePassAllowInteractiveDecor, {"state"}),
   };
   return natives;

@@ -95,8 +95,9 @@ void UIBattlePassRewardCard::FillIcon() {
 
 void UIBattlePassRewardCard::FillConditionalReward() {
   const auto get_reward = [this] {
-    return G::self->conditional_rewards->TryGetBattlePassReward(EnumBattlePassType(pass->GetProto()->id),
-                                                                std::uint32_t(reward->index) + 1, reward->is_vip);
+    return G::self->conditional_rewards->TryGetActivityReward(EnumActivityType::BattlePass,
+                                                              std::int32_t(pass->GetProto()->id),
+                                                              std::uint32_t(reward->index) + 1, reward->is_vip);
   };
   if (const Place slot = Part("conditional_reward"))
     ConditionalRewardsUtils::TrySetupRewardToSlot([slot] { return slot; }, get_reward, EnumIconDisplayMode::TakeSprite,

@@ -4,7 +4,8 @@
 
 #include "battlepass/battle_pass_analytics.h"
 #include "battlepass/battle_pass_hub.h"
-#include "battlepass/cutscene_item.h"
+#include "battlepass/decor/cutscene_item.h"
+#include "battlepass/season_scenes.h"
 #include "battlepass/track/ui_battle_pass_behaviour.h"
 #include "battlepass/track/ui_battle_pass_rewards_behaviour.h"
 #include "battlepass/windows/ui_battle_pass_booster_box.h"
@@ -43,6 +44,10 @@ void HoldOthers(BattlePass& pass, bool hold) {
 // Boosters that the player may not know yet.
 bool NeedShowUINewRewards(Configs& configs, std::uint32_t item) {
   return item == std::uint32_t(EnumStock::M3_BOOSTER_SUPER_RAINBOW) || configs.Find<M3ConfBoosterUp>(item);
+}
+
+void WaitAndPreview(std::function<bool()> wait_until, std::uint32_t cutscene_id, std::function<void()> on_complete) {
+  G::self->idle_mode->WaitAndLoadPreviewCutscene(std::move(wait_until), cutscene_id, std::move(on_complete));
 }
 
 }  // namespace
@@ -179,7 +184,7 @@ Task<void> UIBattlePassMainBase::PlayDecorScene(const ProtoBattlePassCutsceneIte
     co_await Seconds{DRESS_SHOW_TIME};
     if (effect) effect->SetActive(false);
   }
-  LeaveForScene(&GameModeIdle::WaitAndLoadBattlePassCutscene, decor.cutscene_id, {}, {});
+  LeaveForScene(WaitAndLoadBattlePassCutscene, decor.cutscene_id, {}, {});
 }
 
 // The offer runs already. Its window waits until the store has had its say.
@@ -260,7 +265,7 @@ void UIBattlePassMainBase::LeaveForScene(Scene scene, std::uint32_t cutscene_id,
     Reopen(pass, scroll_position);
     HoldOthers(pass, false);
   };
-  (G::self->idle_mode.Get()->*scene)(close, cutscene_id, [come_back] {
+  scene(close, cutscene_id, [come_back] {
     G::self->idle_mode->OpenHudAfterDelay(come_back);
     G::self->SaveStateAsync().Forget();
   });
@@ -268,8 +273,7 @@ void UIBattlePassMainBase::LeaveForScene(Scene scene, std::uint32_t cutscene_id,
 
 void UIBattlePassMainBase::OnPreview(const BattlePassReward& reward) {
   const auto& decor = battle_pass->GetHub().configs.Get<ProtoBattlePassCutsceneItem>(reward.item().proto_id);
-  LeaveForScene(&GameModeIdle::WaitAndLoadPreviewCutscene, decor.preview_cutscene_id,
-                rewards->GetScroll().HorizontalPosition(), {});
+  LeaveForScene(WaitAndPreview, decor.preview_cutscene_id, rewards->GetScroll().HorizontalPosition(), {});
 }
 
 void UIBattlePassMainBase::OnReplay(const BattlePassReward& reward) {
@@ -279,8 +283,7 @@ void UIBattlePassMainBase::OnReplay(const BattlePassReward& reward) {
     CutsceneItem::HideDecors(reward, of_replay);
     CutsceneItem::ShowDecors(hidden);
   };
-  LeaveForScene(&GameModeIdle::WaitAndLoadPreviewCutscene, decor.cutscene_id, rewards->GetScroll().HorizontalPosition(),
-                put_back);
+  LeaveForScene(WaitAndPreview, decor.cutscene_id, rewards->GetScroll().HorizontalPosition(), put_back);
 }
 
 }  // namespace game

@@ -66,7 +66,7 @@ class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
 
  private:
   using Action = std::function<void()>;
-  using Scene = void (GameModeIdle::*)(std::function<bool()> wait_until, std::uint32_t cutscene_id, Action on_complete);
+  using Scene = void (*)(std::function<bool()> wait_until, std::uint32_t cutscene_id, Action on_complete);
 
   // Rewards that have been claimed
   void ShowDecor(const ProtoBattlePassCutsceneItem& decor, const ItemAmount& item);

@@ -9,7 +9,7 @@ namespace game {
 
 struct ProtoBoosterBox;
 
-class UIBattlePassIntro final : public UINotice, public UIBattlePassIntroBase {
+class UIBattlePassIntro final : public UINotice, public UIBattlePassBase {
  public:
   struct Row {
     bool has_own_texts = false;  // the season's texts say what it is about

@@ -3,9 +3,6 @@
 #include <utility>
 
 #include "analytics/game_analytics.h"
-#include "battlepass/battle_pass_analytics.h"
-#include "battlepass/battle_pass_hub.h"
-#include "battlepass/season_window.h"
 #include "clubs/chat/chat_tab.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/member_pictures.h"
@@ -50,8 +47,7 @@ SceneObject* UIClubsHub::ChatTab::MakeBubble(const ClubRoomMessage& message) {
   if (const auto* ask = dynamic_cast<const ClubRoomMessageAskLife*>(&message)) return AddLifeRequest(*ask);
   if (const auto* request = dynamic_cast<const ClubRoomMessageJoinPrivate*>(&message)) return AddJoinRequest(*request);
   if (const auto* start = dynamic_cast<const ClubRoomMessageNewTmnt*>(&message)) return AddTmntStart(*start);
-  if (const auto* gift = dynamic_cast<const ClubRoomMessageBattlePassReward*>(&message))
-    return AddBattlePassGift(*gift);
+  if (const auto* gift = dynamic_cast<const PresentNews*>(&message)) return AddPresent(*gift);
   if (dynamic_cast<const ClubRoomMessageForceClubChange*>(&message)) return &AddClubChange();
   if (const auto* help = dynamic_cast<const ClubRoomMessageGotHelp*>(&message)) {
     const MessageRef* const shown = FindMessage(help->msg_id);
@@ -345,45 +341,21 @@ void UIClubsHub::ChatTab::PlayTmnt(std::uint32_t tmnt_id) {
 
 // Gifts from members who have bought a ticket
 
-SceneObject* UIClubsHub::ChatTab::AddBattlePassGift(const ClubRoomMessageBattlePassReward& gift) {
-  if (!FindPass(gift)) return nullptr;
-  const Place bubble = AddInvitation(
-      "bubble_club_battle_pass", Label::Literal(gift.sender_name),
-      L::T("Друзья, отпразднуйте мою покупку, получите подарки!"), L::T("Получить"), [this, gift](SceneObject& shown) {
-        shown.SetActive(false);
-        ClaimBattlePassReward(gift);
-        ui.limits().Inc({EnumLimit::battle_pass_club_gift_msg_showed, gift.id}, G::GetTimeStamp());
-      });
+SceneObject* UIClubsHub::ChatTab::AddPresent(const PresentNews& gift) {
+  if (!TypeOf(gift)) return nullptr;
+  const Place bubble = AddInvitation(PRESENT_BUBBLE, Label::Literal(gift.sender_name),
+                                     L::T("Друзья, отпразднуйте мою покупку, получите подарки!"), L::T("Получить"),
+                                     [this, gift](SceneObject& shown) {
+                                       shown.SetActive(false);
+                                       if (IClubPresents* const presents = IClubPresents::Find())
+                                         presents->Claim(gift, ui.clubs_hub().gifts);
+                                       ui.limits().Inc(LimitOfNews(gift), G::GetTimeStamp());
+                                     });
   const bool is_mine = IsMe(gift.sender_id);
   bubble["bubble_plate/green_btn"].Show(!is_mine && !UnclaimedGifts(gift).empty());
   // A present that the mail has not brought yet can be taken on another visit.
-  if (is_mine) ui.limits().Inc({EnumLimit::battle_pass_club_gift_msg_showed, gift.id}, G::GetTimeStamp());
+  if (is_mine) ui.limits().Inc(LimitOfNews(gift), G::GetTimeStamp());
   return bubble;
-}
-
-// ClaimBattlePassReward claims and grants in one step, so that no save falls in between. The window only shows the
-// reward.
-void UIClubsHub::ChatTab::ClaimBattlePassReward(const ClubRoomMessageBattlePassReward& gift) {
-  constexpr auto kType = EnumClubGiftType::GOLDEN_CARD_REWARD;
-  const BattlePass* const pass = FindPass(gift);
-  if (!pass) return;
-  ClubGifts& gifts = ui.clubs_hub().gifts;
-  const ClubGifts::Rows claimed = gifts.Claim(gifts.GetAll(kType, gift.sender_id), kType);
-  if (claimed.empty()) return;
-  std::vector<ItemAmount> rewards;  // several from a member who has bought several tickets
-  for (const DataClubGift& one : claimed) rewards.push_back(IInventory::MakeItem(one.item_proto_id, one.items_count));
-  GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassClubGift>(*pass));
-  G::self->player_inventory->Add(rewards);
-  G::self->player_inventory->Spend(EnumStock::CLUB_GIFT, claimed.Count());
-  GameAnalytics::EventCommit();
-  G::self->SaveStateAsync().Forget();
-  const auto show = [reward = MergeItems(rewards).front()](UIWindowBase& window) {
-    auto& its = dynamic_cast<UIBattlePassRewardBase&>(window);
-    its.reward = reward;
-    its.title_text = "Поздравляем!";
-    its.bottom_text = "";
-  };
-  UI::OpenAsync("UIBattlePassClubReward", show, {}, {}, {}, false).Forget();
 }
 
 SceneObject& UIClubsHub::ChatTab::AddClubChange() {

@@ -3,13 +3,10 @@
 #include <iterator>
 #include <utility>
 
-#include "battlepass/battle_pass_extensions.h"
-#include "battlepass/battle_pass_hub.h"
 #include "clubs/chat/chat_tab.h"
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "progression/inventory/limits.h"
-#include "records/battlepass/battle_pass.h"
 #include "records/clubs/settings.h"
 
 namespace game {
@@ -57,7 +54,7 @@ void UIClubsHub::ChatTab::ProcessHistory(Messages& history) const {
 UIClubsHub::ChatTab::Messages UIClubsHub::ChatTab::TakeGifts(Messages& history) {
   Messages gifts;
   for (auto& message : history)
-    if (message.template as<ClubRoomMessageBattlePassReward>()) gifts.push_back(std::move(message));
+    if (message.template as<PresentNews>()) gifts.push_back(std::move(message));
   std::ranges::reverse(gifts);
   return gifts;
 }
@@ -102,20 +99,18 @@ bool UIClubsHub::ChatTab::IsWanted(const ClubRoomMessageNewTmnt& start) const {
   return !ui.limits().IsMax({EnumLimit::tmnt_pressed_play_from_chat, start.tmnt_id});
 }
 
-bool UIClubsHub::ChatTab::IsWanted(const ClubRoomMessageBattlePassReward& gift) const {
-  return !ui.limits().IsMax({EnumLimit::battle_pass_club_gift_msg_showed, gift.id}) && FindPass(gift) &&
+bool UIClubsHub::ChatTab::IsWanted(const PresentNews& gift) const {
+  return !ui.limits().IsMax(LimitOfNews(gift)) && TypeOf(gift) &&
          (IsMe(gift.sender_id) || !UnclaimedGifts(gift).empty());
 }
 
-const BattlePass* UIClubsHub::ChatTab::FindPass(const ClubRoomMessageBattlePassReward& gift) const {
-  const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(gift.battle_pass_id);
-  return pass && pass->IsActive() ? pass : nullptr;
+std::optional<EnumClubGiftType> UIClubsHub::ChatTab::TypeOf(const PresentNews& gift) {
+  const IClubPresents* const presents = IClubPresents::Find();
+  return presents ? presents->TypeOf(gift) : std::nullopt;
 }
 
-ClubGifts::Rows UIClubsHub::ChatTab::UnclaimedGifts(const ClubRoomMessageBattlePassReward& gift) const {
-  const ProtoBattlePassClubGift* const part =
-      BattlePassExtensions::GetPart<ProtoBattlePassClubGift>(*FindPass(gift)->GetProto(), *G::self->conf);
-  return ui.clubs_hub().gifts.GetAll(part ? part->gift_type : EnumClubGiftType::GOLDEN_CARD_REWARD, gift.sender_id);
+ClubGifts::Rows UIClubsHub::ChatTab::UnclaimedGifts(const PresentNews& gift) const {
+  return ui.clubs_hub().gifts.GetAll(*TypeOf(gift), gift.sender_id);
 }
 
 std::uint32_t UIClubsHub::ChatTab::HighestId() const {

@@ -115,9 +115,8 @@ Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
   G::self->facebook_ids->RequestBatch(std::move(ids));
 
   if (gifts.empty() || !co_await FetchGifts()) co_return;
-  std::erase_if(gifts, [this](const auto& gift) {
-    return FindMessage(gift->id) || !IsWanted(*gift.template as<ClubRoomMessageBattlePassReward>());
-  });
+  std::erase_if(
+      gifts, [this](const auto& gift) { return FindMessage(gift->id) || !IsWanted(*gift.template as<PresentNews>()); });
   Append(gifts);
 }
 
@@ -169,7 +168,7 @@ void UIClubsHub::ChatTab::OnPacket(const BaseMetaStruct& record) {
 }
 
 Task<void> UIClubsHub::ChatTab::Receive(Poly<ClubRoomMessage> message) {
-  if (!message.as<ClubRoomMessageBattlePassReward>() || co_await FetchGifts()) Append({std::move(message)});
+  if (!message.as<PresentNews>() || co_await FetchGifts()) Append({std::move(message)});
 }
 
 // A gift itself comes by mail, which nobody else asks for while the window is open. False: the room has been left.

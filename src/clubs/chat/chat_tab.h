@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "clubs/club_mail.h"
+#include "clubs/club_presents.h"
 #include "clubs/windows/ui_clubs_hub.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/scroll_view.h"
@@ -18,7 +19,6 @@
 
 namespace game {
 
-class BattlePass;
 class MemberPictures;
 
 class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
@@ -65,9 +65,9 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   bool HasBubble(const ClubRoomMessage& message) const;
   void PickLifeRequests(Messages& requests) const;
   bool IsWanted(const ClubRoomMessageNewTmnt& start) const;
-  bool IsWanted(const ClubRoomMessageBattlePassReward& gift) const;
-  const BattlePass* FindPass(const ClubRoomMessageBattlePassReward& gift) const;  // none that is over
-  ClubGifts::Rows UnclaimedGifts(const ClubRoomMessageBattlePassReward& gift) const;
+  bool IsWanted(const PresentNews& gift) const;
+  static std::optional<EnumClubGiftType> TypeOf(const PresentNews& gift);  // none for one that is over
+  ClubGifts::Rows UnclaimedGifts(const PresentNews& gift) const;
   std::uint32_t HighestId() const;  // of what is shown
 
   // Writing
@@ -82,7 +82,7 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   SceneObject* AddLifeRequest(const ClubRoomMessageAskLife& ask);
   SceneObject* AddJoinRequest(const ClubRoomMessageJoinPrivate& request);
   SceneObject* AddTmntStart(const ClubRoomMessageNewTmnt& start);
-  SceneObject* AddBattlePassGift(const ClubRoomMessageBattlePassReward& gift);
+  SceneObject* AddPresent(const PresentNews& gift);
   SceneObject& AddClubChange();
   SceneObject& AddNotice(const char* tpl, std::uint32_t user_id, const char* text);
   SceneObject& AddInvitation(const char* tpl, std::string header, std::string text, std::string button,
@@ -108,7 +108,6 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   void HideMessagesFromUser(std::uint32_t player_id);
   Task<void> ApproveJoinPrivateRequest(std::uint32_t player_id, bool approve, Ref<SceneObject> bubble);
   void PlayTmnt(std::uint32_t tmnt_id);
-  void ClaimBattlePassReward(const ClubRoomMessageBattlePassReward& gift);
 
   bool IsMe(std::uint32_t player_id) const { return player_id == ui.me.player_id; }
 

@@ -1,8 +1,7 @@
 #include "clubs/windows/member_pictures.h"
 
-#include "battlepass/battle_pass_hub.h"
-#include "common/g.h"
 #include "common/object_tree.h"
+#include "common/side_activities.h"
 #include "ui/place.h"
 #include "ui/players/avatar_layouts.h"
 #include "ui/players/ui_helper.h"
@@ -29,7 +28,7 @@ void MemberPictures::DrawStranger(std::uint32_t player_id, Place element) {
 }
 
 SceneObject& MemberPictures::ChoosePlate(Place element, EnumPlayerAvatarFrame frame, bool is_leader) const {
-  const bool is_golden = frame == EnumPlayerAvatarFrame::Gold && G::self->battle_pass_hub->FindActive();
+  const bool is_golden = frame == EnumPlayerAvatarFrame::Gold && SideActivities::GoldFrame();
   const Place chosen = element.Find(is_golden ? "plate_gold" : is_leader ? "plate_leader" : "plate");
   const Place plate = chosen ? chosen : element["plate"];
   SetActiveAllChildren(element, false);

@@ -1,6 +1,7 @@
 // River rumbles from their welcome to the prize, and the rules between.
 #include <gtest/gtest.h>
 
+#include "battlepass/season_scenes.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/river_rumble/river_rumble_icon_controller.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_choose_opponent.h"
@@ -240,7 +241,7 @@ TEST(RiverRumble, ASceneOverItsScreenLeadsHome) {
   game.Press("river_rumble_btn");
   game.Await<UIRiverRumbleMainScreen>();
   bool is_over = false;
-  G::self->idle_mode->LoadBattlePassCutscene(Configs::ID("@cutscenes/seasons/post_roads/intro"), [&] {
+  LoadBattlePassCutscene(Configs::ID("@cutscenes/seasons/post_roads/intro"), [&] {
     is_over = true;
     G::self->idle_mode->OpenIdleHud();
   });

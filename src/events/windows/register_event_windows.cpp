@@ -28,6 +28,7 @@
 #include "events/tmnt/ui_gvnt_tmnt.h"
 #include "events/windows/ui_gvnt_base.h"
 #include "ui/windows/needs_opener.h"
+#include "ui/windows/shared_layouts.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -58,8 +59,7 @@ void RegisterRewardWindows() {
   WindowClass::Register<UIGvntFinalConvertedReward>({.prefab = "ui/flower_fest_present"});
   WindowClass::Register<UIGvntLocationReward>("UIGvntLocationSimpleReward");
   WindowClass::Register<UIGvntLocationReward>("UIGvntLocationFinalReward");
-  WindowClass::Register<UIGvntAvatarReward>(
-      {.prefab = "ui/event/battle_pass/_shared/bp_reward_avatar", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntAvatarReward>({.prefab = SharedLayouts::AVATAR_REWARD, .type = UIType::DIALOG});
   WindowClass::Register<UIGvntClothesReward>({.prefab = "ui/event/_shared/reward_screen", .type = UIType::NONE});
   WindowClass::Register<UIGvntClothesItemReward>(
       {.prefab = "ui/event/_shared/you_win_part_clothes", .type = UIType::DIALOG});

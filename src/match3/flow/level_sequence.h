@@ -98,6 +98,7 @@ class LevelSequence {
   bool CanBeUsedInRainbowRush() const { return conf->used_in_rainbow_rush; }
   bool CanBeUsedInRegatta() const { return conf->used_in_regatta; }
   bool CanBeUsedInBattlePass() const { return conf->used_in_battle_pass; }
+  bool CountsForGlobalQuests() const { return CanBeUsedInBattlePass() || CanBeUsedInGvnt(); }
   bool CanBeUsedInDerby() const { return conf->used_in_derby; }
   bool CanBeUsedInWinStreak() const { return conf->used_in_win_streak; }
   bool CanUseStartingBoosters() const { return conf->used_starting_boosters; }

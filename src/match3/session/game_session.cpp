@@ -93,10 +93,6 @@ void M3GameSession::AddOutlay(const BoosterIds& booster_ids, const M3IConfRepo& 
   for (std::uint32_t id : booster_ids) AddOutlay(id, configs);
 }
 
-bool M3GameSession::CountsForBattlePass() const {
-  return !level_sequence || level_sequence->CanBeUsedInBattlePass();
-}
-
 LevelFollowers M3GameSession::GetFollowers() const {
   LevelFollowers all;
   for (const auto& activity : activities)

@@ -17,7 +17,6 @@
 
 namespace game {
 
-class BattlePass;
 class BonusLevels;
 class GameModeM3;
 class IGvnt;
@@ -129,9 +128,9 @@ class M3GameSession {
   Kind* FindLastAttachedWinStreak() const {
     return FirstOf<Kind>(last_attached);
   }
-  template <class Kind = BattlePass>
-  Kind* FindLastAttachedBattlePass() const {
-    return CountsForBattlePass() ? FirstOf<Kind>(last_attached) : nullptr;
+  template <class Kind>
+  Kind* FindLastAttached() const {  // of any other kind
+    return FirstOf<Kind>(last_attached);
   }
   template <class Kind = RainbowRush>
   Kind* FindLastAttachedRainbowRush() const {
@@ -186,7 +185,6 @@ class M3GameSession {
   LevelFollowers GetFollowersOf(const SideActivity& activity) const;
   void Attach(IM3MetaAttachment& follower, M3Sim* m3, const std::shared_ptr<Fence>& fence);
   std::vector<MesaBase*> GetRelatedMesas() const;
-  bool CountsForBattlePass() const;
 
   const SideActivities::List activities;
   BonusLevels* bonus_levels = nullptr;

@@ -99,9 +99,8 @@ void UIM3::Init(M3LevelSetup setup) {
   rand_seed = setup.rseed;
   reward = 0;
   can_give_up = game_phase = true;
-  const BattlePassHub* battle_pass_hub = G::self ? G::self->battle_pass_hub.Get() : nullptr;
-  setup.start.super_rainbow =
-      GetSuperRainbowForLevel(*configs, battle_pass_hub, setup.start.inventory.get(), IsBonusLevel());
+  setup.start.super_rainbow = GetSuperRainbowForLevel(*configs, SideActivities::FindLentBooster().id,
+                                                      setup.start.inventory.get(), IsBonusLevel());
   if (!board_scripts) board_scripts = std::make_unique<M3VexaHooks>(ScriptEnvironment::Interpreter(), ObjectRef(this));
   m3 = M3Creator::CreateM3(rand_seed, *configs, *conf, *board_scripts, setup.start);
   m3->boosters->set_can_use_burning_boosters(CanUseBurningBoosters());

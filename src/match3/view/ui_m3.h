@@ -380,7 +380,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   std::vector<ItemAmount> GetBurningBoosters();
   void InitWidget();
   void InitExtraReward();  // the plate that promises what the level gives beside its coins
-  void ShowBattlePassReward(Place plate);
+  void ShowLevelPay(Place plate);
   void ShowHoroscopeReward(Place plate);
   static Task<void> ShowDoubleScore(Routine tooltip, Ref<SceneObject> double_scores);
   Routine ShowTooltip(const Ref<UITooltip>& tooltip, float delay);  // once the player has time for it

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <array>
 
-#include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
@@ -17,7 +16,6 @@
 #include "match3/view/ui_m3.h"
 #include "minievents/horoscope/mesa_horoscope.h"
 #include "progression/inventory/inventory.h"
-#include "records/battlepass/battle_pass.h"
 #include "save/configs.h"
 #include "shop/offers.h"
 #include "ui/place.h"
@@ -127,18 +125,18 @@ void UIM3::InitExtraReward() {
   if (!plate) return;
   plate.Hide();
   if (!m3_session) return;
-  ShowBattlePassReward(plate);
+  ShowLevelPay(plate);
   ShowHoroscopeReward(plate);
 }
 
-void UIM3::ShowBattlePassReward(Place plate) {
-  const BattlePass* battle_pass = m3_session->FindLastAttachedBattlePass();
-  const std::int64_t medals = battle_pass ? battle_pass->GetCurrencyAmount(m3_session->GetLevelSequence()) : 0;
-  if (medals == 0) return;
+void UIM3::ShowLevelPay(Place plate) {
+  const auto* const pay = m3_session->FindLastAttached<ILevelPay>();
+  const std::int64_t amount = pay ? pay->GetCurrencyAmount(m3_session->GetLevelSequence()) : 0;
+  if (amount == 0) return;
   const Place reward_plate = plate["plate"];
   reward_plate.Show();
-  reward_plate["reward_icon"].Draw(battle_pass->GetProto()->medal_path, SpriteFit::PreserveHeight);
-  reward_plate["text_counter"].Write(Format("{0:N0}", {medals}));
+  reward_plate["reward_icon"].Draw(pay->GetCurrencyIcon(), SpriteFit::PreserveHeight);
+  reward_plate["text_counter"].Write(Format("{0:N0}", {amount}));
   plate.Show();
   plate["double_scores"].Hide();
   extra_reward_tooltip =
@@ -164,15 +162,12 @@ void UIM3::ShowHoroscopeReward(Place plate) {
 
 void UIM3::ShowExtraRewardIfNecessary() {
   const Place plate = FindPart(EXTRA_REWARD_PLATE);
-  const BattlePass* battle_pass = plate && m3_session ? m3_session->FindLastAttachedBattlePass() : nullptr;
+  const auto* const pay = plate && m3_session ? m3_session->FindLastAttached<ILevelPay>() : nullptr;
   const LevelSequence* sequence = m3_session ? m3_session->GetLevelSequence() : nullptr;
-  if (!battle_pass || battle_pass->GetCurrencyAmount(sequence) == 0) return;
+  if (!pay || pay->GetCurrencyAmount(sequence) == 0) return;
   Routine tooltip;
   if (sequence && sequence->GetCurrentLevelAttempt() == 0) tooltip = ShowTooltip(extra_reward_tooltip, 2);
-  const SpecialOffersManager* offers = G::self ? G::self->special_offers.Get() : nullptr;
-  if (offers &&
-      offers->OfferByGroupCheckState(EnumSpecialOfferGroup::BattlePassXMultiply, EnumSpecialOfferState::Running))
-    StartRoutine(ShowDoubleScore(tooltip, plate["double_scores"]));
+  if (pay->IsCurrencyDoubled()) StartRoutine(ShowDoubleScore(tooltip, plate["double_scores"]));
 }
 
 void UIM3::ShowMesaHoroscopeIfNecessary() {

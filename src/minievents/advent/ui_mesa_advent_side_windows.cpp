@@ -12,6 +12,7 @@
 #include "shop/offers/kinds/special_offer_advent_buy_currency.h"
 #include "ui/place.h"
 #include "ui/ui.h"
+#include "ui/windows/shared_layouts.h"
 #include "ui/windows/ui_idle_hud_base.h"
 #include "ui/windows/window_class.h"
 #include "world/characters/avatars/animated_dressed_character.h"
@@ -124,8 +125,7 @@ void UIMesaAdventNotEnoughCurrency::Play() {
 
 void RegisterAdvent() {
   WindowClass::Register<UIMesaAdvent>({.prefab = "ui/event/advent_calendar23/advent_calendar_main_screen"});
-  WindowClass::Register<UIMesaAdventAvatarReward>(
-      {.prefab = "ui/event/battle_pass/_shared/bp_reward_avatar", .type = UIType::DIALOG});
+  WindowClass::Register<UIMesaAdventAvatarReward>({.prefab = SharedLayouts::AVATAR_REWARD, .type = UIType::DIALOG});
   WindowClass::Register<UIMesaAdventClothesReward>({.prefab = "ui/event/_shared/reward_screen", .type = UIType::NONE});
   WindowClass::Register<UIMesaAdventFinishConfirmation>(
       {.prefab = "ui/event/advent_calendar23/advent_calendar_end_event"});

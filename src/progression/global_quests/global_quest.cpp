@@ -51,7 +51,7 @@ void GlobalQuest::Reset() {
   state = EnumGlobalQuestState::Inactive;
   seen_restart = false;
   start_time = finish_time = regen_time = 0;
-  regen_immediately = false;  // that went with the season's ticket
+  regen_immediately = false;  // that went with what the player had bought for the quest
   ClearTasks();
   DestroyTrackingProcessor();
 }

@@ -185,7 +185,7 @@ void GlobalQuestSystem::AttachToM3Meta(GameModeM3& m3_meta) {
 
 bool GlobalQuestSystem::CanAttach(const GameModeM3& m3_meta) {
   const LevelSequence* const levels = m3_meta.current_game ? m3_meta.current_game->GetLevelSequence() : nullptr;
-  return !levels || levels->CanBeUsedInBattlePass() || levels->CanBeUsedInGvnt();
+  return !levels || levels->CountsForGlobalQuests();
 }
 
 void GlobalQuestSystem::Load(DataGame& state) {

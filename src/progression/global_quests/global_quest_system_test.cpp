@@ -60,7 +60,7 @@ class GlobalQuestsTest : public testing::Test {
     return std::make_unique<GlobalQuestSystem>(
         events, configs, [this] { return now; },
         [this](const ConfGlobalQuestTaskPool& pool) {
-          return GlobalQuestTaskGenerator::Create(pool, configs, *system, nullptr, nullptr);
+          return GlobalQuestTaskGenerator::Create(pool, configs, *system, nullptr);
         });
   }
   void Relaunch() {

@@ -3,26 +3,16 @@
 #include <algorithm>
 #include <utility>
 
-#include "battlepass/battle_pass_hub.h"
-#include "core/log.h"
-#include "core/text/format.h"
+#include "common/side_activities.h"
 #include "engine/base/random.h"
 #include "events/gvnt_hub.h"
 #include "progression/global_quests/global_quest_system.h"
-#include "records/battlepass/battle_pass.h"
 #include "save/configs.h"
 
 namespace game {
 namespace {
 
 using TaskSpecs = GlobalQuestTaskGenerator::Specs;
-
-TaskSpecs WithinBand(TaskSpecs specs, std::int64_t progress) {
-  std::erase_if(specs, [progress](const ConfGlobalQuestTaskSpec* spec) {
-    return progress < spec->min_progress || (spec->max_progress >= 0 && progress > spec->max_progress);
-  });
-  return specs;
-}
 
 class DefaultGlobalQuestTaskGenerator final : public GlobalQuestTaskGenerator {
  public:
@@ -48,45 +38,29 @@ class GvntProgressGlobalQuestTaskGenerator final : public GlobalQuestTaskGenerat
   GvntHub& gvnt_hub;
 };
 
-class BattlePassProgressGlobalQuestTaskGenerator final : public GlobalQuestTaskGenerator {
- public:
-  BattlePassProgressGlobalQuestTaskGenerator(const ConfGlobalQuestTaskPool& pool, GlobalQuestSystem& quests,
-                                             const ConfGlobalQuestTaskGeneratorRules& rules,
-                                             BattlePassHub& battle_pass_hub)
-      : GlobalQuestTaskGenerator(pool, quests, &rules), battle_pass_hub(battle_pass_hub) {}
-
- private:
-  Specs DoFilterOutTasks(Specs specs) const override {
-    const BattlePass* const pass = battle_pass_hub.FindActive();
-    if (!pass) return specs;
-    const std::uint32_t progress = pass->GetProgress().rewards.GetUnlockProgress(0, true);
-    if (Specs fitting = WithinBand(specs, progress); !fitting.empty()) return fitting;
-    Log::ErrorRemote(Format("No found tasks in pool with strid {0} for active battle pass progress {1}. Battle pass is "
-                            "{2}, battle pass id is {3}",
-                            {task_pool.strid, progress, pass->GetProto()->strid, pass->Info.id}))
-        .Forget();
-    return specs;
-  }
-
-  BattlePassHub& battle_pass_hub;
-};
-
 }  // namespace
+
+TaskSpecs GlobalQuestTaskGenerator::WithinBand(Specs specs, std::int64_t progress) {
+  std::erase_if(specs, [progress](const ConfGlobalQuestTaskSpec* spec) {
+    return progress < spec->min_progress || (spec->max_progress >= 0 && progress > spec->max_progress);
+  });
+  return specs;
+}
 
 std::unique_ptr<GlobalQuestTaskGenerator> GlobalQuestTaskGenerator::Create(const ConfGlobalQuestTaskPool& pool,
                                                                            Configs& configs, GlobalQuestSystem& quests,
-                                                                           GvntHub* gvnt_hub,
-                                                                           BattlePassHub* battle_pass_hub) {
+                                                                           GvntHub* gvnt_hub) {
   using Kind = EnumGlobalQuestTaskGeneratorKind;
   const auto* const rules =
       pool.generator_rules == 0 ? nullptr : &configs.Get<ConfGlobalQuestTaskGeneratorRules>(pool.generator_rules);
   const Kind kind = rules ? rules->kind : Kind::Default;
-  if (kind == Kind::BattlePassProgress && battle_pass_hub)
-    return std::make_unique<BattlePassProgressGlobalQuestTaskGenerator>(pool, quests, *rules, *battle_pass_hub);
   if (kind == Kind::GvntProgress && gvnt_hub) {
     const auto* const gvnt_rules = dynamic_cast<const ConfGlobalQuestTaskGeneratorRulesGvntProgress*>(rules);
     return std::make_unique<GvntProgressGlobalQuestTaskGenerator>(pool, quests, gvnt_rules, *gvnt_hub);
   }
+  for (const auto& activity : SideActivities::OfGame())
+    if (rules && activity->quest_tasks)
+      if (auto generator = activity->quest_tasks(pool, quests, *rules)) return generator;
   return std::make_unique<DefaultGlobalQuestTaskGenerator>(pool, quests, rules);
 }
 

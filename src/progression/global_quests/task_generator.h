@@ -1,5 +1,5 @@
 // A GlobalQuestTaskGenerator rolls one task from a pool by weight. The pool's rules keep tags apart between quests, and
-// may tie each task to a band of the player's progress in a live event or the battle pass.
+// may tie each task to a band of the player's progress in something that runs beside the story.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,6 @@
 
 namespace game {
 
-class BattlePassHub;
 class Configs;
 class GlobalQuestSystem;
 class GvntHub;
@@ -19,10 +18,9 @@ class GlobalQuestTaskGenerator {
  public:
   using Specs = std::vector<const ConfGlobalQuestTaskSpec*>;
 
-  // A pool has no bands when the hub that its rules ask for is missing.
+  // A pool has no bands when the feature that its rules ask for is missing.
   static std::unique_ptr<GlobalQuestTaskGenerator> Create(const ConfGlobalQuestTaskPool& pool, Configs& configs,
-                                                          GlobalQuestSystem& quests, GvntHub* gvnt_hub,
-                                                          BattlePassHub* battle_pass_hub);
+                                                          GlobalQuestSystem& quests, GvntHub* gvnt_hub);
   virtual ~GlobalQuestTaskGenerator() = default;
 
   const ConfGlobalQuestTaskSpec* Generate() const { return RollTask(FilterOutTasks(GetGenerableTasks())); }  // or none
@@ -36,6 +34,7 @@ class GlobalQuestTaskGenerator {
       : task_pool(pool), rules(rules), quests(quests) {}
 
   virtual Specs DoFilterOutTasks(Specs specs) const { return specs; }
+  static Specs WithinBand(Specs specs, std::int64_t progress);
 
   const ConfGlobalQuestTaskPool& task_pool;
   const ConfGlobalQuestTaskGeneratorRules* const rules;  // may be absent

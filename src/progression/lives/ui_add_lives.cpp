@@ -2,19 +2,15 @@
 
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
-#include "battlepass/battle_pass_extensions.h"
-#include "battlepass/battle_pass_helper.h"
-#include "battlepass/battle_pass_hub.h"
-#include "battlepass/battle_pass_more_lives_card.h"
 #include "clubs/club_windows.h"
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "common/side_activities.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/lives/lives_counter_view.h"
 #include "progression/lives/ui_lives_reward.h"
-#include "records/battlepass/battle_pass.h"
 #include "shop/ads/rewarded_ads_util.h"
 #include "shop/offers.h"
 #include "shop/shop_windows.h"
@@ -234,24 +230,12 @@ void UIAddLives::GrantLivesReward(const AdShowResult& ad, std::int64_t added_liv
       *this, [added_lives](UILivesReward& window) { window.granted_lives = added_lives; });
 }
 
-// Lives with the battle pass
-
-void UIAddLives::SetupBattlePassCard() {
-  const Place place_holder = Part(std::string("plate/") + UIBattlePassMoreLivesCard::BATTLE_PASS_CARD_NAME);
-  place_holder.Hide();
-  BattlePass* const battle_pass = GetActiveBattlePass();
-  if (!battle_pass) return;
-  auto& card = Entity::Reuse<UIBattlePassMoreLivesCard>(battle_pass->GetProto()->card_for_more_lives_wnd);
-  card.Init(place_holder, *battle_pass, [] { UI::Close<UIAddLives>(false, UI::Open); });
-}
-
-BattlePass* UIAddLives::GetActiveBattlePass() {
-  BattlePass* const battle_pass = G::self->battle_pass_hub->FindActive();
-  if (!battle_pass || !battle_pass->GetProgress().HasSeenIntro() || UIBattlePassHelper::HasVip(*battle_pass))
-    return nullptr;
-  const ProtoBattlePass& season = *battle_pass->GetProto();
-  const bool has_card = BattlePassExtensions::FindTicket(season) && !season.card_for_more_lives_wnd.empty();
-  return has_card ? battle_pass : nullptr;
+void UIAddLives::SetupOffer() {
+  const Place spot = Part("plate/bp02_sport_more_lives_card");
+  spot.Hide();
+  offer = SideActivities::ShowOffer({.window = OfferSpot::Window::MoreLives, .object = spot, .on_bought = [] {
+                                       UI::Close<UIAddLives>(false, UI::Open);
+                                     }});
 }
 
 }  // namespace game

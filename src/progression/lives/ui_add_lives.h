@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -15,7 +16,6 @@
 namespace game {
 
 class AnimatedStockCounterLabel;
-class BattlePass;
 struct AdShowResult;
 
 class UIAddLives final : public UIWindowBase, public UIWindowWithAvatar {
@@ -24,7 +24,7 @@ class UIAddLives final : public UIWindowBase, public UIWindowWithAvatar {
   static constexpr EnumAdPlacement ADS_PLACEMENT = EnumAdPlacement::ClubsLivesInbox;
   static constexpr std::int64_t ADS_LIVES_REWARD = 1;
 
-  void OnCreated() override { SetupBattlePassCard(); }
+  void OnCreated() override { SetupOffer(); }
   void Start() override;
   void Update() override;
   bool OnAndroidBack() override;
@@ -56,8 +56,7 @@ class UIAddLives final : public UIWindowBase, public UIWindowWithAvatar {
   void ShowBillingUI();
   void GrantLivesReward(const AdShowResult& ad, std::int64_t added_lives);
 
-  void SetupBattlePassCard();
-  static BattlePass* GetActiveBattlePass();  // whose ticket is worth offering here
+  void SetupOffer();  // of what runs beside the story, and brings more lives
 
   ItemAmount cost;
   std::int32_t ab_group_index = -1;
@@ -65,6 +64,7 @@ class UIAddLives final : public UIWindowBase, public UIWindowWithAvatar {
   std::int64_t prev_count = 0;
   Ref<AnimatedStockCounterLabel> money;
   std::vector<ItemAmount> purchases;  // made in the bank from here, and not yet shown
+  std::shared_ptr<void> offer;
 };
 
 }  // namespace game

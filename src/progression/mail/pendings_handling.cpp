@@ -6,6 +6,7 @@
 #include "analytics/stats_util.h"
 #include "common/events_system.h"
 #include "common/g.h"
+#include "common/side_activities.h"
 #include "core/device/main_thread_dispatcher.h"
 #include "core/text/format.h"
 #include "engine/base/error.h"
@@ -160,7 +161,7 @@ PendingsHandling::Verdict PendingsHandling::ForceSpecialOffer(const DataPending&
 PendingsHandling::Verdict PendingsHandling::ForceApplyMigration(const DataPending&, const Data&) {
   const auto ask_for_migrations = [] {
     Preferences::Get().SetInt(StoryMigration::PREF_KEY_FORCE, 1);
-    Preferences::Get().SetInt("BattlePassMigration_apply_force", 1);
+    SideActivities::Restore(RestoreWorld::AtNextStart);
   };
   const auto restart = [] {
     G::self->game_data->ForbidSaves();

@@ -90,11 +90,6 @@ ConditionalRewards::Result ConditionalRewards::TryGetGvntReward(EnumGvntType typ
   return TryGetActivityReward(EnumActivityType::Gvnt, std::int32_t(type), progress);
 }
 
-ConditionalRewards::Result ConditionalRewards::TryGetBattlePassReward(EnumBattlePassType type, std::uint32_t progress,
-                                                                      bool is_vip) const {
-  return TryGetActivityReward(EnumActivityType::BattlePass, std::int32_t(type), progress, is_vip);
-}
-
 ConditionalRewards::Result ConditionalRewards::TryGetTmntReward(EnumTmntType type,
                                                                 std::uint32_t place_or_milestone) const {
   return TryGetActivityReward(EnumActivityType::Tmnt, std::int32_t(type), place_or_milestone);
@@ -125,19 +120,20 @@ ConditionalRewards::Result ConditionalRewards::TryGetBillingPaymentReward(const 
   return {};
 }
 
-ConditionalRewards::Result ConditionalRewards::TryApplyGvntReward(EnumGvntType type, std::uint32_t gvnt_id,
-                                                                  std::uint32_t progress) {
-  return Apply(TryGetGvntReward(type, progress), {EnumActivityType::Gvnt, gvnt_id}, Queueing::Merged);
+ConditionalRewards::Result ConditionalRewards::TryApplyActivityReward(EnumActivityType type, std::uint32_t activity_id,
+                                                                      std::int32_t subtype, std::uint32_t arg,
+                                                                      std::optional<bool> is_vip) {
+  return Apply(TryGetActivityReward(type, subtype, arg, is_vip), {type, activity_id}, Queueing::Merged);
 }
 
-ConditionalRewards::Result ConditionalRewards::TryApplyBattlePassReward(EnumBattlePassType type, std::uint32_t bp_id,
-                                                                        std::uint32_t progress, bool is_vip) {
-  return Apply(TryGetBattlePassReward(type, progress, is_vip), {EnumActivityType::BattlePass, bp_id}, Queueing::Merged);
+ConditionalRewards::Result ConditionalRewards::TryApplyGvntReward(EnumGvntType type, std::uint32_t gvnt_id,
+                                                                  std::uint32_t progress) {
+  return TryApplyActivityReward(EnumActivityType::Gvnt, gvnt_id, std::int32_t(type), progress);
 }
 
 ConditionalRewards::Result ConditionalRewards::TryApplyTmntReward(EnumTmntType type, std::uint32_t tmnt_id,
                                                                   std::uint32_t place_or_milestone) {
-  return Apply(TryGetTmntReward(type, place_or_milestone), {EnumActivityType::Tmnt, tmnt_id}, Queueing::Merged);
+  return TryApplyActivityReward(EnumActivityType::Tmnt, tmnt_id, std::int32_t(type), place_or_milestone);
 }
 
 ConditionalRewards::Result ConditionalRewards::TryApplyDerbyReward(std::uint32_t derby_id, std::uint32_t place) {

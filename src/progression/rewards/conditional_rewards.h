@@ -16,7 +16,6 @@ class Billing;
 class Configs;
 class IInventory;
 class Offer;
-enum class EnumBattlePassType : std::int32_t;
 enum class EnumGvntType : std::int32_t;
 enum class EnumTmntType : std::int32_t;
 struct ConfConditionalRewards;
@@ -28,8 +27,10 @@ class ConditionalRewards {
 
   ConditionalRewards(Configs& configs, const Billing* billing, IInventory& inventory);
 
+  // TryGetActivityReward answers for any activity: what its subtype and argument mean is up to the activity.
+  Result TryGetActivityReward(EnumActivityType type, std::int32_t subtype, std::uint32_t arg,
+                              std::optional<bool> is_vip = {}) const;
   Result TryGetGvntReward(EnumGvntType type, std::uint32_t progress) const;
-  Result TryGetBattlePassReward(EnumBattlePassType type, std::uint32_t progress, bool is_vip) const;
   Result TryGetTmntReward(EnumTmntType type, std::uint32_t place_or_milestone) const;
   Result TryGetDerbyReward(std::uint32_t place) const;
   Result TryGetRainbowRushReward(std::uint32_t place) const;
@@ -39,8 +40,9 @@ class ConditionalRewards {
 
   // The TryApply functions grant the reward and queue it to be shown. All that one event, pass or tournament has not
   // shown yet is shown together.
+  Result TryApplyActivityReward(EnumActivityType type, std::uint32_t activity_id, std::int32_t subtype,
+                                std::uint32_t arg, std::optional<bool> is_vip = {});
   Result TryApplyGvntReward(EnumGvntType type, std::uint32_t gvnt_id, std::uint32_t progress);
-  Result TryApplyBattlePassReward(EnumBattlePassType type, std::uint32_t bp_id, std::uint32_t progress, bool is_vip);
   Result TryApplyTmntReward(EnumTmntType type, std::uint32_t tmnt_id, std::uint32_t place_or_milestone);
   Result TryApplyDerbyReward(std::uint32_t derby_id, std::uint32_t place);
   Result TryApplyRainbowRushReward(std::uint32_t rush_id, std::uint32_t place);
@@ -69,8 +71,6 @@ class ConditionalRewards {
   enum class Queueing { Merged, Apart };
 
   const ConfConditionalRewards* FindFirstAvailableReward() const;  // the campaign in force
-  Result TryGetActivityReward(EnumActivityType type, std::int32_t subtype, std::uint32_t arg,
-                              std::optional<bool> is_vip = {}) const;
   Result Apply(Result result, const Occasion& occasion, Queueing queueing);
   Result Dequeue(const Occasion& occasion);
 

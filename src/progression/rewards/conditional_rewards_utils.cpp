@@ -1,7 +1,7 @@
 #include "progression/rewards/conditional_rewards_utils.h"
 
 #include "common/object_tree.h"
-#include "records/battlepass/battle_pass.h"
+#include "records/progression/rewards.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
 

@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "progression/rewards/reward_utils.h"
-#include "records/battlepass/battle_pass.h"
 #include "records/progression/stock_enums.h"
 #include "records/shared/rewards.h"
 #include "testing/test_scripts.h"
@@ -85,19 +84,6 @@ TEST(RewardUtils, CountThePilesOfCoinsAndEveryBooster) {
   tree.all = {coins};
   tree.one_of = {coins, boosters};
   EXPECT_EQ(RewardUtils::GetMaxPossibleRewardsAmount(tree), 7);
-}
-
-TEST(RewardUtils, KnowThePriceOfTheNextRewardOfABattlePass) {
-  ProtoBattlePassPartRewards rewards;
-  rewards.regular.resize(2);
-  rewards.regular[0].price.amount = 10;
-  rewards.regular[1].price.amount = 20;
-  rewards.vip.resize(1);
-  rewards.vip[0].price.amount = 90;
-  EXPECT_EQ(RewardUtils::GetPriceToNextReward(rewards, 1), 20);
-  EXPECT_EQ(RewardUtils::GetPriceToNextReward(rewards, 2), 20);
-  rewards.vip[0].reopen = true;
-  EXPECT_EQ(RewardUtils::GetPriceToNextReward(rewards, 2), 90);
 }
 
 TEST(RandomSources, RepeatTheirDraws) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "progression/inventory/item_lists.h"
-#include "records/battlepass/battle_pass.h"
 #include "records/shared/rewards.h"
 #include "script/runtime/conditions.h"
 
@@ -44,14 +43,6 @@ std::int32_t GetMaxPossibleRewardsAmount(const ConfReward& reward) {
 
 bool Exist(const std::vector<ItemAmount>& list, std::uint32_t proto_id) {
   return std::ranges::find(list, proto_id, &ItemAmount::proto_id) != list.end();
-}
-
-// Past the end of the track its last reward is earned again and again.
-std::int64_t GetPriceToNextReward(const ProtoBattlePassPartRewards& rewards, std::size_t unlocked) {
-  const auto &regular = rewards.regular, &vip = rewards.vip;
-  if (unlocked < regular.size()) return regular[unlocked].price.amount;
-  if (!vip.empty() && vip.back().reopen) return vip.back().price.amount;
-  return regular.empty() ? 0 : regular.back().price.amount;
 }
 
 }  // namespace game::RewardUtils

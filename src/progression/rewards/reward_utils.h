@@ -9,7 +9,6 @@
 namespace game {
 
 struct ConfReward;
-struct ProtoBattlePassPartRewards;
 
 namespace RewardUtils {
 
@@ -17,8 +16,6 @@ namespace RewardUtils {
 std::vector<ItemAmount> GetAllUniqueItems(const ConfReward& reward);
 std::int32_t GetMaxPossibleRewardsAmount(const ConfReward& reward);  // a pile of coins counts as one
 bool Exist(const std::vector<ItemAmount>& list, std::uint32_t proto_id);
-// GetPriceToNextReward is for a battle pass with so many unlocked rewards.
-std::int64_t GetPriceToNextReward(const ProtoBattlePassPartRewards& rewards, std::size_t unlocked);
 
 }  // namespace RewardUtils
 

@@ -1,4 +1,4 @@
-// UIStepBox is the box that a step of a season, a treasury or a daily quest gives, with the mapmaker beside it. It
+// UIStepBox is the box that a step of a track, a treasury or a daily quest gives, with the mapmaker beside it. It
 // flies in from the step, or else from the foot of the screen.
 #pragma once
 

@@ -1,11 +1,10 @@
 #include "services/announcements/announcement_subjects.h"
 
-#include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
+#include "common/side_activities.h"
 #include "events/gvnt_hub.h"
 #include "minievents/mesa_manager.h"
 #include "progression/inventory/inventory.h"
-#include "records/battlepass/battle_pass.h"
 #include "records/events/base.h"
 #include "records/minievents/mini_events.h"
 #include "records/progression/story_extras.h"
@@ -13,12 +12,6 @@
 
 namespace game {
 namespace {
-
-// A new lock answers for the hub's, since all locks of a feature count the same tasks.
-template <class Feature>
-std::int32_t CountTasksThatHoldBack() {
-  return StoryLock<Feature>(G::self->conf.Get(), G::self->player_inventory.Get()).CountTasksToCompleteStory();
-}
 
 class AnnouncementSubjectGvnt final : public IAnnouncementSubject {
  public:
@@ -79,39 +72,6 @@ class AnnouncementSubjectMesa final : public IAnnouncementSubject {
   const std::uint32_t mesa_id;
 };
 
-class AnnouncementSubjectBattlePass final : public IAnnouncementSubject {
- public:
-  explicit AnnouncementSubjectBattlePass(std::uint32_t battle_pass_id) : battle_pass_id(battle_pass_id) {}
-
-  bool IsAllowed() const override {
-    const BattlePass* const pass = FindActive();
-    return pass && pass->IsAllowed() && pass->IsTutorialComplete();
-  }
-
-  void Show() const override {
-    if (BattlePass* pass = FindActive()) pass->OpenMainUI();
-  }
-
-  std::uint32_t GetEndStamp() const override {
-    const BattlePass* const pass = FindActive();
-    return pass ? G::GetTimeStamp() + pass->SecondsLeft() : 0;
-  }
-
-  std::int32_t CountTasksToCompleteStory() const override { return CountTasksThatHoldBack<ProtoBattlePass>(); }
-
-  std::uint32_t GetMinLevel() const override {
-    return G::self->conf->Get<ConfSeasons>("@seasons").remote_min_player_level;
-  }
-
- private:
-  BattlePass* FindActive() const {
-    BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(battle_pass_id);
-    return pass && pass->IsActive() ? pass : nullptr;
-  }
-
-  const std::uint32_t battle_pass_id;
-};
-
 // AnnouncementSubjectStub is nothing that the game could open.
 class AnnouncementSubjectStub final : public IAnnouncementSubject {
  public:
@@ -128,9 +88,12 @@ std::shared_ptr<const IAnnouncementSubject> AnnouncementSubjectBuilder::Build(co
   switch (conf.type) {
     case EnumAnnouncementSubjectType::Gvnt: return std::make_shared<AnnouncementSubjectGvnt>(conf.proto);
     case EnumAnnouncementSubjectType::Mesa: return std::make_shared<AnnouncementSubjectMesa>(conf.proto);
-    case EnumAnnouncementSubjectType::BattlePass: return std::make_shared<AnnouncementSubjectBattlePass>(conf.proto);
-    default: return std::make_shared<AnnouncementSubjectStub>();
+    default: break;
   }
+  for (const auto& activity : SideActivities::OfGame())
+    if (activity->announcement)
+      if (auto subject = activity->announcement(conf)) return subject;
+  return std::make_shared<AnnouncementSubjectStub>();
 }
 
 }  // namespace game

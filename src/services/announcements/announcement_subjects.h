@@ -5,6 +5,10 @@
 #include <cstdint>
 #include <memory>
 
+#include "common/g.h"
+#include "progression/inventory/inventory.h"
+#include "world/quests/story_lock.h"
+
 namespace game {
 
 struct ConfAnnouncementSubject;
@@ -17,7 +21,15 @@ class IAnnouncementSubject {
   virtual std::uint32_t GetEndStamp() const = 0;  // 0 unless it runs
   virtual std::int32_t CountTasksToCompleteStory() const = 0;
   virtual std::uint32_t GetMinLevel() const = 0;
+  virtual bool HasOwnLockWindow() const { return false; }  // says in a window of its own that the story holds it back
 };
+
+// CountTasksThatHoldBack counts the tasks that are left until the story lets the features of a kind of record begin.
+// All locks of a feature count the same, so a new one answers for the hub's.
+template <class Record>
+std::int32_t CountTasksThatHoldBack() {
+  return StoryLock<Record>(G::self->conf.Get(), G::self->player_inventory.Get()).CountTasksToCompleteStory();
+}
 
 struct AnnouncementSubjectBuilder {
   static std::shared_ptr<const IAnnouncementSubject> Build(const ConfAnnouncementSubject& conf);

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <ranges>
 
-#include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
+#include "common/side_activities.h"
 #include "competitions/rainbow_rush/rainbow_rush_reminder.h"
 #include "competitions/regatta/round_notification.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
@@ -220,10 +220,12 @@ SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNot
     case WinStreakSheepAfter2Hours:
     case WinStreakSheep4HoursBeforeEnd: return MakeWinStreakScheduler(reason, delay);
 
-    case BattlePassUnlockReward: return MakeScheduler<NotificationSchedulerBattlePassRewards>(*g.battle_pass_hub);
-
-    default: return MakeQuestScheduler(reason, delay);
+    default: break;
   }
+  for (const auto& activity : SideActivities::OfGame())
+    if (activity->notification)
+      if (SchedulerPtr scheduler = activity->notification(reason, delay)) return scheduler;
+  return MakeQuestScheduler(reason, delay);
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "minievents/mesa_manager.h"
@@ -46,12 +45,6 @@ DateTime NotificationSchedulerAbsenceReward::SuggestNotificationTime(DateTime mi
   const DateTime now = GetLocalTime(), time = Max(now.AddSeconds(delay), min_time);
   const auto absence = std::uint32_t(std::int64_t(time.SecondsSince(now)));
   return absence_rewards.HaveRewardForAbsence(absence) ? time : DateTime();
-}
-
-DateTime NotificationSchedulerBattlePassRewards::SuggestNotificationTime(DateTime min_time) const {
-  const BattlePass* season = hub.FindActive();
-  const std::uint32_t seconds = season ? season->GetProgress().rewards.GetTimeToUnlockNextReward(hub.GetTime()) : 0;
-  return seconds == 0 ? DateTime() : Max(FromNow(seconds), min_time);
 }
 
 DateTime NotificationSchedulerSpecialOfferEnds::SuggestNotificationTime(DateTime min_time) const {

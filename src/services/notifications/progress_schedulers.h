@@ -9,7 +9,6 @@
 namespace game {
 
 class AbsenceRewards;
-class BattlePassHub;
 class DailyRewards;
 class IQuestsRegistry;
 class LevelSequenceManager;
@@ -78,17 +77,6 @@ class NotificationSchedulerAbsenceReward final : public NotificationScheduler {
 
  private:
   AbsenceRewards& absence_rewards;
-};
-
-// NotificationSchedulerBattlePassRewards reminds when the next reward of the battle pass has its time.
-class NotificationSchedulerBattlePassRewards final : public NotificationScheduler {
- public:
-  NotificationSchedulerBattlePassRewards(LocalTimeSource time, const BattlePassHub& hub)
-      : NotificationScheduler(std::move(time), 0), hub(hub) {}
-  DateTime SuggestNotificationTime(DateTime min_time) const override;
-
- private:
-  const BattlePassHub& hub;
 };
 
 // NotificationSchedulerSpecialOfferEnds reminds an hour before the next offer ends.

@@ -1,7 +1,6 @@
 #include "services/surveys/survey.h"
 
 #include "analytics/stats_util.h"
-#include "battlepass/battle_pass_hub.h"
 #include "common/l.h"
 #include "core/coding/crc32.h"
 #include "events/gvnt_hub.h"
@@ -45,37 +44,6 @@ class SurveyGvnt final : public Survey {
   const ConfFeedbackSurveyGvnt& own;
 };
 
-// SurveyBattlePass asks about a season that has ended.
-class SurveyBattlePass final : public Survey {
- public:
-  SurveyBattlePass(const ConfFeedbackSurveyBattlePass& conf, const SurveyContext& context)
-      : Survey(conf, context), own(conf) {}
-
- private:
-  bool CheckCondition(FeedbackSurveyArgs& args) override {
-    const BattlePass* const pass = context.battle_pass_hub.FindAvailableByProtoId(own.battle_pass_proto_id);
-    if (!pass) return Refuse("BP not found");
-    if (!pass->IsFinishedOrTimedOut()) return Refuse("BP not yet finished");
-    if (!CheckTimeSinceFinish(pass->Info.frtime, own.min_time_after_finish, own.max_time_after_finish)) return false;
-
-    const BattlePassProgress& progress = pass->GetProgress();
-    const std::uint32_t unlocked = progress.rewards.GetUnlockProgress(context.GetTimeStamp(), false);
-    if (unlocked < own.min_unlocked_rewards || progress.IsVip() != own.vip_required) {
-      MarkComplete();
-      return Refuse("BP progress too low or VIP flag mismatch");
-    }
-    if (!progress.HasSeenOutro()) return Refuse("BP outro not seen yet");
-    args = {{EnumFeedbackSurveyArg::BattlePassRewardsCollected, unlocked}};
-    return true;
-  }
-
-  std::string GetPromptText() const override {
-    return L::T("Поделись своими впечатлениями о прошедшем событии {0}!/note {0} - event name", {conf.prompt()});
-  }
-
-  const ConfFeedbackSurveyBattlePass& own;
-};
-
 // SurveyGeneralPurpose asks about whatever a script decides.
 class SurveyGeneralPurpose final : public Survey {
  public:
@@ -98,10 +66,10 @@ class SurveyGeneralPurpose final : public Survey {
 std::unique_ptr<Survey> Survey::Create(const ConfFeedbackSurvey& conf, const SurveyContext& context) {
   if (const auto* gvnt = dynamic_cast<const ConfFeedbackSurveyGvnt*>(&conf))
     return std::make_unique<SurveyGvnt>(*gvnt, context);
-  if (const auto* pass = dynamic_cast<const ConfFeedbackSurveyBattlePass*>(&conf))
-    return std::make_unique<SurveyBattlePass>(*pass, context);
   if (const auto* general = dynamic_cast<const ConfFeedbackSurveyGeneralPurpose*>(&conf))
     return std::make_unique<SurveyGeneralPurpose>(*general, context);
+  for (const SurveyContext::Maker& make : context.of_features)
+    if (auto survey = make(conf, context)) return survey;
   return nullptr;
 }
 

@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "records/save/services_enums.h"
 #include "records/shared/limits_enums.h"
@@ -13,19 +14,21 @@
 
 namespace game {
 
-class BattlePassHub;
 class GvntHub;
 class ILimit;
 class IRemoteSwitch;
 class LimitClassic;
 class Limits;
+class Survey;
 struct ConfFeedbackSurvey;
 
 // SurveyContext is what surveys look at.
 struct SurveyContext {
+  using Maker = std::function<std::unique_ptr<Survey>(const ConfFeedbackSurvey&, const SurveyContext&)>;
+
   Limits& limits;
   GvntHub& gvnt_hub;
-  BattlePassHub& battle_pass_hub;
+  std::vector<Maker> of_features;                         // each makes those of its own records, and none of others
   std::function<const IRemoteSwitch*()> GetRemoteSwitch;  // the loading replaces it
   std::function<std::uint32_t()> GetTimeStamp;
 };

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "analytics/remote_switch.h"
+#include "battlepass/season_rows.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
@@ -48,8 +49,11 @@ struct Surveys : StatsSurroundings {
   }
 
   void Restart() {
+    const SurveyContext::Maker about_seasons = [this](auto& conf, auto& context) {
+      return SeasonRows::SurveyOf(conf, context, season.hub);
+    };
     scheduler.emplace(configs,
-                      SurveyContext{limits, hub, season.hub, [this] { return &remote; }, [this] { return now; }});
+                      SurveyContext{limits, hub, {about_seasons}, [this] { return &remote; }, [this] { return now; }});
   }
   std::vector<DataFeedbackSurveyStatus> Rows() {
     DataGame state;

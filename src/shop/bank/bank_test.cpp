@@ -18,7 +18,7 @@
 #include "shop/billing/stores/payment_api_debug.h"
 #include "shop/offers/kinds/golden_box.h"
 #include "shop/offers/kinds/step_chain.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"

@@ -5,7 +5,6 @@
 #include "common/l.h"
 #include "shop/ads/rewarded_ads_util.h"
 #include "shop/bank/ui_extended_bank.h"
-#include "shop/bank/ui_golden_ticket_plate.h"
 #include "shop/bank/ui_offer_widget.h"
 #include "shop/offers.h"
 #include "ui/motion/ui_appear_animations.h"

@@ -20,8 +20,6 @@ namespace game {
 
 class SpecialOffer;
 class SpecialOfferGiftForPayment;
-class SpecialOfferGoldenTicket;
-class UIGoldenTicketPlate;
 class UIOfferWidget;
 
 // Marks a slot at the left edge, whose tooltip leans to the right.
@@ -79,7 +77,7 @@ class UIBaseBank : public UIWindowBase {
 
   SlotTable pack_slots, coin_slots;
   bool can_add_gold_ticket = false;  // the ticket has a place of its own, and takes no pack's
-  Ref<UIGoldenTicketPlate> golden_ticket_plate;
+  Ref<EntityRoot> golden_ticket_plate;
   Owned<UIOfferWidget> offer_widget;
   float show_sale_mark_delay = 0.2f;
 
@@ -98,7 +96,6 @@ class UIBaseBank : public UIWindowBase {
   static void SetupMark(Place slot, Mark mark, const Offer& offer);
   bool SetupSlotGoldenTicket();
   void RemoveGoldenTicketPlate();
-  static SpecialOfferGoldenTicket* FindSpecialOfferGoldenTicket();
   void SetupBlackFridaySpecialOfferTimer();
   void SetupGoldXMultiplySpecialOfferTimer();
   SceneObject* SetupSaleTimer(const SpecialOffer& sale, const std::string& bank_timer);

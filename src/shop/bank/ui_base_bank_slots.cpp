@@ -1,19 +1,15 @@
 // The bank's slots: which offer each of them sells, and how it looks.
 #include <algorithm>
 
-#include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
-#include "records/battlepass/battle_pass.h"
 #include "shop/bank/pack_rewards.h"
 #include "shop/bank/ui_base_bank.h"
-#include "shop/bank/ui_golden_ticket_plate.h"
 #include "shop/billing/billing.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/gifts_offer.h"
 #include "shop/offers/kinds/more_gold_offers.h"
-#include "shop/offers/kinds/special_offer_golden_ticket.h"
 #include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
@@ -151,25 +147,14 @@ bool UIBaseBank::SetupSlotGoldenTicket() {
   if (!anchor) return false;
   anchor.Hide();
 
-  const SpecialOfferGoldenTicket* const offer = FindSpecialOfferGoldenTicket();
+  const SpecialOffer* const offer = G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldenTicket);
   if (!offer || !offer->IsInteractive() || !offer->IsRunning()) return false;
-  const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(offer->sale_conf().season);
-  if (!pass || !pass->IsActive() || !pass->GetProgress().HasSeenIntro()) return false;
-
-  anchor.Show();
-  golden_ticket_plate = &Entity::Reuse<UIGoldenTicketPlate>(pass->GetProto()->bank_plate_path);
-  golden_ticket_plate->Init(*offer, G::self->special_offers->ReplaceOffer(offer->pack_offer()), anchor,
-                            std::bind_front(&UIBaseBank::BuyPack, this));
-  return true;
+  golden_ticket_plate = offer->MakeBankPlate(anchor, std::bind_front(&UIBaseBank::BuyPack, this));
+  return bool(golden_ticket_plate);
 }
 
 void UIBaseBank::RemoveGoldenTicketPlate() {
   Entity::Release(std::exchange(golden_ticket_plate, {}).Get());
-}
-
-SpecialOfferGoldenTicket* UIBaseBank::FindSpecialOfferGoldenTicket() {
-  return dynamic_cast<SpecialOfferGoldenTicket*>(
-      G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldenTicket));
 }
 
 // The time of sales

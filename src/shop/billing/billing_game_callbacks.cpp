@@ -9,7 +9,7 @@
 #include "shop/billing/billing.h"
 #include "shop/billing/payments_history.h"
 #include "shop/offers.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 #include "ui/loading/ui_long_loading_indicator.h"
 
 namespace game {

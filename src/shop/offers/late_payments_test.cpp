@@ -15,7 +15,7 @@
 #include "shop/billing/payments_history.h"
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/windows/events/ui_gvnt_prolong.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/staged_offers.h"
 #include "testing/game/test_season.h"

@@ -5,17 +5,16 @@
 #include "common/g.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/rewards/conditional_rewards.h"
-#include "records/battlepass/battle_pass.h"
 #include "records/world/characters.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_extended_bank.h"
 #include "shop/offers.h"
 #include "shop/offers/golden_tree_goods.h"
 #include "shop/offers/kinds/special_offer_dress_sale.h"
+#include "shop/offers/kinds/store_packs.h"
 #include "shop/offers/windows/sales/ui_black_friday_21.h"
 #include "shop/offers/windows/treasury/ui_treasury_base.h"
 #include "shop/results/ui_billing_result_dress_sale.h"
-#include "shop/results/ui_billing_result_golden_ticket.h"
 #include "shop/results/ui_billing_result_gvnt_prolong.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/reward_slots.h"
@@ -92,7 +91,7 @@ Task<void> ShowUIGoldenTicket(ConfUI purchase_window, ResultOpening opening) {
 
 // ShowGoldenTicketResult shows the ticket first; what was sold together with it follows.
 void ShowGoldenTicketResult(const ConfSpecialOffer& conf, ResultOpening opening) {
-  const ProtoTicket* const ticket = UIBillingResultGoldenTicket::FindTicket(opening.rewards);
+  const ProtoTicket* const ticket = StorePacks::FindTicket(opening.rewards);
   if (!ticket) return opening.OpenPlain();
   ResultOpening rest = opening;
   std::erase_if(rest.rewards, [ticket](const ItemAmount& item) { return item.proto_id == ticket->id; });

@@ -1,7 +1,7 @@
 // The plain results: a panel with the goods, or with why there are none.
 #pragma once
 
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 #include "ui/place.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 
 #include "engine/base/task.h"
 #include "shop/offers/windows/dress/dress_show.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 
 namespace game {
 

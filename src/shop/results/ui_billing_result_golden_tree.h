@@ -1,7 +1,7 @@
 // UIBillingResultGoldenTree shows the coins that came at once, and tells of those that the tree will bear.
 #pragma once
 
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 
 namespace game {
 

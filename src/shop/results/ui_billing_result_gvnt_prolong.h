@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/input/pointer_events.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 
 namespace game {
 

@@ -20,7 +20,7 @@
 #include "records/progression/rewards.h"
 #include "save/configs.h"
 #include "script/modules/builder.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 #include "testing/game/story_progress.h"
 #include "testing/game/test_season.h"
 #include "testing/gateway/services.h"

@@ -2,6 +2,8 @@
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/battle_pass_migration.h"
 #include "battlepass/bot/battle_pass_test_extensions.h"
+#include "battlepass/decor/battle_pass_replacement_monitor.h"
+#include "battlepass/season_scenes.h"
 #include "battlepass/tickets/ui_golden_ticket.h"
 #include "battlepass/track/ui_battle_pass_rewards_behaviour.h"
 #include "battlepass/windows/ui_battle_pass_all_rewards.h"
@@ -21,7 +23,6 @@
 #include "tutorials/tutorial.h"
 #include "ui/place.h"
 #include "world/camera/idle_camera_control.h"
-#include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/scene/world_scene_context.h"
@@ -215,7 +216,7 @@ void WinDecor(PlayedGame& game) {
 void PlayScene(PlayedGame& game) {
   game.ComeHome();
   const std::uint32_t scene = RunSeason("@season/post_roads").GetProto()->cutscene_intro;
-  G::self->idle_mode->LoadBattlePassCutscene(scene, [] { G::self->idle_mode->OpenIdleHud(); });
+  LoadBattlePassCutscene(scene, [] { G::self->idle_mode->OpenIdleHud(); });
   game.Step(5);
 }
 
@@ -238,7 +239,7 @@ void ChooseDecor(PlayedGame& game) {
   const Location& house = *G::self->location_context->current_location();
   auto* place = house.Owner().GetInChildren<DecorPlaceholderBattlePass>(engine::Search::AlsoInactive);
   BattlePassDecorState::SetSelectedDecor(place->slot, G::self->conf->ValidID(decors[1]), false);
-  G::self->idle_mode->battle_pass_replacement_monitor->OpenUIShop(place->Owner());
+  BattlePassReplacementMonitor::battle_pass_replacement_monitor->OpenUIShop(place->Owner());
   game.Step(4);
 }
 

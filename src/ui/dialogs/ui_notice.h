@@ -40,6 +40,9 @@ class UINotice : public UIWindowBase {
 
   const Row* row = nullptr;
   Paths paths;
+  struct {
+    std::string title, message, caption;
+  } own_texts;  // of who opens one that can say different things
   std::function<void()> on_button;
   std::function<std::uint32_t()> seconds_left;  // unset: there is no timer
   bool must_be_pressed = false;                 // for a button that grants: dismissing presses it

@@ -22,7 +22,7 @@ class PlayerPictures {
   virtual ~PlayerPictures() = default;
   virtual void RequestOfPlayer(std::uint32_t player_id, EnumPlayerAvatar avatar, Use use) = 0;
   virtual void Request(const std::string& socnet_id, EnumPlayerAvatar avatar, Use use) = 0;
-  virtual bool GoldFramesAreShown() const = 0;  // while a season runs
+  virtual bool GoldFramesAreShown() const = 0;  // while players can have them
 };
 
 }  // namespace game

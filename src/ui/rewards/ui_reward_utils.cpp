@@ -6,7 +6,6 @@
 #include "common/g.h"
 #include "core/log.h"
 #include "engine/motion/tween.h"
-#include "records/battlepass/battle_pass.h"
 #include "records/events/base.h"
 #include "records/match3/boosters.h"
 #include "records/match3/elements.h"
@@ -30,9 +29,16 @@ const Record* As(const ConfBase& conf) {
   return conf.getTable().derivesFrom(Record::TABLE) ? static_cast<const Record*>(&conf) : nullptr;
 }
 
+// HasOwnPicture is true for the avatars that a feature has made kinds of their own: an item's icon shows them.
+bool HasOwnPicture(const ProtoGvntPlayerAvatar& avatar) {
+  return &avatar.getTable() != &ProtoGvntPlayerAvatar::TABLE;
+}
+
 bool IsOneOfAKind(const ConfBase& conf) {
-  return As<ProtoBattlePassPlayerAvatar>(conf) || As<M3ConfBoosterUp>(conf) || As<ProtoDecorToken>(conf) ||
-         As<ProtoFestiveDecor>(conf) || As<ProtoDressFestive>(conf) || As<ProtoSpecialOfferItem>(conf);
+  const auto* const avatar = As<ProtoGvntPlayerAvatar>(conf);
+  return (avatar && HasOwnPicture(*avatar) && !As<ProtoMesaPlayerAvatar>(conf)) || As<M3ConfBoosterUp>(conf) ||
+         As<ProtoDecorToken>(conf) || As<ProtoFestiveDecor>(conf) || As<ProtoDressFestive>(conf) ||
+         As<ProtoSpecialOfferItem>(conf);
 }
 
 // IsQuestBonus tells whether the item speeds up the daily quests.
@@ -56,7 +62,6 @@ IRewardsFlightTarget* FindTarget(IRewardsFlightTargetUI& window, const ConfBase&
   if (const auto* endless = As<ProtoInfinityStock>(conf))
     if (G::self->conf->Find<M3ConfBooster>(endless->infinity_stock))
       return window.GetFlightTargetForM3Boosters(endless->infinity_stock);
-  if (As<ProtoBattlePassPlayerAvatar>(conf)) return window.GetFlightTargetForStar();
   if (As<ProtoMysteryBox>(conf) || As<ProtoGvntCurrency>(conf) || As<ProtoMahjongHint>(conf) ||
       As<ProtoMesaPlayerAvatar>(conf))
     return window.GetFlightTargetForM3Boosters(conf.id);
@@ -100,7 +105,7 @@ std::string UIRewardUtils::GetIcon(const ConfBase& conf, bool with_infinity) {
   if (const auto* decor = As<ProtoFestiveDecor>(conf)) return decor->showcase_icon;
   if (const auto* chip = As<M3ConfChip>(conf)) return chip->prefab;
   if (const auto* avatar = As<ProtoGvntPlayerAvatar>(conf))
-    if (!As<ProtoBattlePassPlayerAvatar>(conf) && !As<ProtoMesaPlayerAvatar>(conf)) return avatar->avatar.image;
+    if (!HasOwnPicture(*avatar)) return avatar->avatar.image;
   if (const auto* item = As<ProtoItem>(conf)) return item->icon;
   if (const auto* card = As<ConfCollectionItem>(conf)) return card->icon;
   Log::Error(conf.strid);

@@ -19,6 +19,7 @@
 #include "world/characters/character_hands.h"
 #include "world/characters/character_placement.h"
 #include "world/characters/material_manager.h"
+#include "world/cutscenes/lasting_props.h"
 #include "world/wardrobe/equipment_manager.h"
 
 namespace game {
@@ -113,7 +114,7 @@ void Character::InitHands() {
 
 void Character::Destruct() {
   own_equipment_ = nullptr;
-  if (proto->for_battle_pass)
+  if (OutlivesItsScene(*proto))
     Assets::Destroy(&Owner());
   else
     Assets::Release(&Owner());

@@ -5,6 +5,7 @@
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "world/characters/character.h"
+#include "world/cutscenes/lasting_props.h"
 
 namespace game {
 
@@ -53,7 +54,7 @@ void CharacterStateManager::SaveCharacterState(std::uint32_t character_id, std::
 void CharacterStateManager::ClearCharacterStates(Configs& configs) {
   for (DataCharacterState& row : data_character_states) {
     const auto* character = configs.Find<ProtoCharacter>(row.character_id);
-    if (!character || !character->for_battle_pass) row.is_active = 0;
+    if (!character || !OutlivesItsScene(*character)) row.is_active = 0;
   }
 }
 

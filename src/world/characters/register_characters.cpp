@@ -15,12 +15,10 @@
 #include "world/decor/decor_placeholder.h"
 #include "world/decor/highlighting_decor.h"
 #include "world/decor/windows/ui_decor_selection.h"
-#include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/festival/decor_placeholder_festive.h"
 #include "world/festival/festival_square_monitor.h"
 #include "world/festival/festive_decor_previewer.h"
 #include "world/festival/geo_society_hideable.h"
-#include "world/festival/interactive_decor.h"
 #include "world/wardrobe/clothes_reward.h"
 #include "world/wardrobe/windows/ui_shop.h"
 
@@ -28,15 +26,12 @@ namespace game {
 
 void RegisterCharactersAndDecor() {
   ComponentClass::Register<AnimationPreview>();
-  ComponentClass::Register<BattlePassInteractiveDecor>();
-  ComponentClass::Register<BattlePassInteractiveDecorHandler>();
   ComponentClass::Register<CharacterShadowConstraint>();
   ComponentClass::Register<DecorCameraUIPreview>();
   ComponentClass::Register<DecorCameraViewportSettings>();
   ComponentClass::Register<DecorOpenUI>();
   ComponentClass::Register<DecorOpenUIByType>();
   ComponentClass::Register<DecorPlaceholder>();
-  ComponentClass::Register<DecorPlaceholderBattlePass>();
   ComponentClass::Register<DecorPlaceholderFestive>();
   ComponentClass::Register<DressPart>();
   ComponentClass::Register<FestivalSquareTapHandler>();
@@ -52,8 +47,6 @@ void RegisterCharactersAndDecor() {
   ComponentClass::Register<RenderAvatar>();
   ComponentClass::Register<TextureRender>();
   WindowClass::Register<UIDecorSelection>({.prefab = "ui/placement_3_objects", .has_tint = false, .is_modal = true});
-  WindowClass::Register<UIInteractiveIndicator>(
-      {.prefab = "ui/interactive_mark", .has_tint = false, .is_exclusive = false, .is_unique = false});
   WindowClass::Register<UIShop>({.prefab = "ui/shop", .has_tint = false, .is_modal = true});
   NeedsOpener::Add<UIClothesReward, UIDecorSelection, UIShop>();
 }

@@ -9,6 +9,7 @@
 #include "world/characters/animation_player.h"
 #include "world/cutscenes/cutscene_player.h"
 #include "world/cutscenes/cutscene_utils.h"
+#include "world/cutscenes/lasting_props.h"
 #include "world/cutscenes/leftovers.h"
 #include "world/cutscenes/model/proto2node.h"
 #include "world/locations/location_object.h"
@@ -37,7 +38,7 @@ CutsceneDecor& CutsceneDecor::Load(const ProtoCutsceneDecor& proto) {
 }
 
 void CutsceneDecor::Destruct() {
-  proto->is_battle_pass ? Assets::Destroy(&Owner()) : Assets::Release(&Owner());
+  OutlivesItsScene(*proto) ? Assets::Destroy(&Owner()) : Assets::Release(&Owner());
 }
 
 void CutsceneDecor::OnEnabled() {

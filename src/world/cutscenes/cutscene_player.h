@@ -23,6 +23,7 @@ class LocationObject;
 class UIWindowBase;
 class VideoPlayer;
 class WindowClass;
+struct StoryWindow;
 
 class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
  public:
@@ -153,7 +154,7 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   void UpdateDialogWithText(const CutsceneDialog& node, const WindowClass& type);
   void UpdateSmartDialogUI(const CutsceneDialog& node, const WindowClass& type);
   void UpdateSimpleDialog(const CutsceneDialog& node, const WindowClass& type, const std::string& prefab = {});
-  void UpdateBattlePassPreview(const CutsceneDialog& node, const WindowClass& usual);
+  void UpdatePage(const CutsceneDialog& node, const StoryWindow& kind);
   void UpdateSimplePagedNote(const CutsceneDialog& node, const WindowClass& type);
   void UpdateCasket(const CutsceneDialog& node, const WindowClass& type);
   void UpdateLetter(const CutsceneDialog& node, const WindowClass& type);

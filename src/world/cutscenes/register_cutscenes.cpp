@@ -2,7 +2,7 @@
 
 #include "engine/scene/component_class.h"
 #include "world/cutscenes/cutscene_target_state.h"
-#include "world/cutscenes/windows/story_windows.h"
+#include "world/cutscenes/story_window.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "records/shop/shop.h"
-#include "world/decor/replacement_monitor.h"
+#include "world/decor/shop_monitor.h"
 
 namespace game {
 

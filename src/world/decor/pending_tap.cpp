@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "ui/ui.h"
-#include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/locations/animated_location_object.h"
 #include "world/ui_replacement_indicator.h"
 
@@ -16,7 +15,7 @@ Task<void> PendingTap::Process(std::shared_ptr<PendingTap> self, CompleteCallbac
     if (self->tap == EnumTap::UP) tap_cb(*self->go);
     co_return;
   }
-  UI::Close<UIInteractiveIndicator>(false, UI::Open);
+  UI::Close(WindowClass::Named("UIInteractiveIndicator"), false, UI::Open);
   const auto on_done = [self, complete_cb](bool complete) {
     if (self->go) complete_cb(*self->go, complete);
   };

@@ -8,22 +8,27 @@
 #include <vector>
 
 #include "engine/base/event.h"
-#include "save/configs.h"
 #include "ui/ui.h"
 #include "world/decor/pending_tap.h"
-#include "world/decor/ui_exchange_base.h"
+#include "world/locations/location.h"
 
 namespace game {
-
-class Location;
 
 inline bool IsDecorInputAllowed() {
   return UI::override_decor_input_enabled() ? UI::decor_input_enabled() : UI::input_enabled();
 }
 
+// IReplacementMonitor is what the idle mode asks of every monitor.
+class IReplacementMonitor {
+ public:
+  virtual ~IReplacementMonitor() = default;
+  virtual void SetLocation(Location* location) = 0;
+  virtual void Enable(bool enable) = 0;
+};
+
 // T points to what the monitor offers for a thing, and is null where it has no offer.
 template <class T>
-class ReplacementMonitor {
+class ReplacementMonitor : public IReplacementMonitor {
  public:
   using Shop = T;
   using Action = std::function<void()>;
@@ -31,10 +36,9 @@ class ReplacementMonitor {
 
   explicit ReplacementMonitor(Action on_done) : OnDone(std::move(on_done)) {}  // told when its window has closed
   ReplacementMonitor(const ReplacementMonitor&) = delete;
-  virtual ~ReplacementMonitor() = default;
 
-  void SetLocation(Ref<Location> current) { location = current; }
-  void Enable(bool enable);
+  void SetLocation(Location* current) override { location = current; }
+  void Enable(bool enable) override;
   bool enabled() const { return bool(taps_); }
 
   void OnTapEvent(SceneObject& in_pending_object, EnumTap tap, SceneObject* tapped_object);
@@ -61,21 +65,6 @@ class ReplacementMonitor {
   bool is_drag = false;
   std::shared_ptr<PendingTap> pending_tap;
   const std::shared_ptr<ReplacementMonitor> alive_{this, [](ReplacementMonitor*) {}};  // late callbacks ask it
-};
-
-// ReplacementMonitorPredefined is a monitor whose offers are the configuration's records of the kind T.
-template <class T>
-class ReplacementMonitorPredefined : public ReplacementMonitor<const T*> {
- public:
-  ReplacementMonitorPredefined(Configs& configs, std::function<void()> on_done)
-      : ReplacementMonitor<const T*>(std::move(on_done)) {
-    configs.Foreach<T>([this](const T& shop) { shops.push_back(&shop); });
-  }
-
- protected:
-  bool CheckExistingUI(const T* const&) override { return !UI::FindAll<UIShopBase<T>>().empty(); }
-
-  std::vector<const T*> shops;
 };
 
 // Switched off, it would not hear the finger leave, so a press ends with that.

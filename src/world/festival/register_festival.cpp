@@ -2,7 +2,6 @@
 
 #include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
-#include "world/festival/ui_battle_pass_decor_selection.h"
 #include "world/festival/ui_festival_square_decor_selection.h"
 #include "world/festival/ui_festive_decor_selection.h"
 
@@ -12,10 +11,6 @@ namespace {
 // Windows whose names are made up, or come from a list.
 void DescribeSelections() {
   WindowClass::Describe({
-      {"UIBattlePassDecorDoubleSelection", {.prefab = "ui/placement_2_objects", .has_tint = false, .is_modal = true}},
-      {"UIBattlePassDecorMultipleSelection", {.prefab = "ui/placement_n_objects", .has_tint = false, .is_modal = true}},
-      {"UIBattlePassDecorSingleSelection", {.prefab = "ui/placement_1_object", .has_tint = false, .is_modal = true}},
-      {"UIBattlePassDecorTripleSelection", {.prefab = "ui/placement_3_objects", .has_tint = false, .is_modal = true}},
       {"UIFestiveDecorDoubleSelection", {.prefab = "ui/placement_2_objects", .has_tint = false, .is_modal = true}},
       {"UIFestiveDecorMultipleSelection", {.prefab = "ui/placement_n_objects", .has_tint = false, .is_modal = true}},
       {"UIFestiveDecorSingleSelection", {.prefab = "ui/placement_1_object", .has_tint = false, .is_modal = true}},
@@ -27,7 +22,6 @@ void DescribeSelections() {
 
 void RegisterFestival() {
   DescribeSelections();
-  UIBattlePassDecorSelection::Register();
   WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorSingleSelection", {.max_slots = 1});
   WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorDoubleSelection", {.max_slots = 2});
   WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorTripleSelection", {.max_slots = 3});

@@ -1,4 +1,4 @@
-// RegisterFestival makes the windows known in which players place what events and seasons have given them.
+// RegisterFestival makes the windows known in which players place the decor that they have won.
 #pragma once
 
 namespace game {

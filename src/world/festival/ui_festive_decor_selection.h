@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "world/festival/decor_placeholder_festive.h"
-#include "world/festival/ui_owned_decor_selection.h"
+#include "world/festival/owned_decor_selection.h"
 
 namespace game {
 

@@ -6,6 +6,7 @@
 #include "analytics/stats_util.h"
 #include "common/g.h"
 #include "common/game_loop.h"
+#include "common/side_activities.h"
 #include "engine/scene/scene.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -32,7 +33,6 @@
 #include "ui/windows/ui_idle_hud_base.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/decor/decor_replacement_monitor.h"
-#include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/festival/festival_square_monitor.h"
 #include "world/festival/festive_replacement_monitor.h"
 #include "world/idle/activities/script_game_activity.h"
@@ -130,6 +130,9 @@ void GameModeIdle::Save(DataGame& state) {
 
 void GameModeIdle::InitAfterGameLoad() {
   AddActivities();
+  for (const auto& entry : G::self->side_activities->Entries())
+    if (entry->decor_monitor)
+      side_monitors.push_back(entry->decor_monitor([this] { ShowHudAfterDelayWithQuestAndGvntMarkers(); }));
   gvnt_removed = G::self->gvnt_hub->OnRemoved.Subscribe([this](const ICompetitiveActivity& event) {
     if (&event == ui_gvnt) ui_gvnt = nullptr;
   });
@@ -369,29 +372,17 @@ void GameModeIdle::LoadEventCutscene(std::uint32_t cutscene_id, Action on_comple
   side_cutscenes->Play(cutscene_id, SideActivityCutsceneManager::Mode::GVNT, std::move(on_complete));
 }
 
-void GameModeIdle::LoadBattlePassCutscene(std::uint32_t cutscene_id, Action on_complete) {
-  side_cutscenes->Play(cutscene_id, SideActivityCutsceneManager::Mode::BattlePass, std::move(on_complete));
-}
-
 void GameModeIdle::LoadPreviewCutscene(std::uint32_t cutscene_id, Action on_complete) {
-  side_cutscenes->Play(cutscene_id, SideActivityCutsceneManager::Mode::BattlePassPreview, std::move(on_complete));
+  side_cutscenes->Play(cutscene_id, SideActivityCutsceneManager::PREVIEW, std::move(on_complete));
 }
 
 void GameModeIdle::WaitAndLoadEventCutscene(Condition wait_until, std::uint32_t cutscene_id, Action on_complete) {
-  HoldSpecialOffers(true);
   side_cutscenes->WaitAndPlay(std::move(wait_until), cutscene_id, SideActivityCutsceneManager::Mode::GVNT,
                               std::move(on_complete));
 }
 
-void GameModeIdle::WaitAndLoadBattlePassCutscene(Condition wait_until, std::uint32_t cutscene_id, Action on_complete) {
-  HoldSpecialOffers(true);
-  side_cutscenes->WaitAndPlay(std::move(wait_until), cutscene_id, SideActivityCutsceneManager::Mode::BattlePass,
-                              std::move(on_complete));
-}
-
 void GameModeIdle::WaitAndLoadPreviewCutscene(Condition wait_until, std::uint32_t cutscene_id, Action on_complete) {
-  HoldSpecialOffers(true);
-  side_cutscenes->WaitAndPlay(std::move(wait_until), cutscene_id, SideActivityCutsceneManager::Mode::BattlePassPreview,
+  side_cutscenes->WaitAndPlay(std::move(wait_until), cutscene_id, SideActivityCutsceneManager::PREVIEW,
                               std::move(on_complete));
 }
 

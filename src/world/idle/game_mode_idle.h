@@ -27,7 +27,6 @@
 namespace game {
 
 class AdsVideoChestReward;
-class BattlePassReplacementMonitor;
 class Character;
 class ClothingReplacementMonitor;
 class DecorReplacementMonitor;
@@ -35,6 +34,7 @@ class FestivalSquareReplacementMonitor;
 class FestiveReplacementMonitor;
 class GvntBase;
 class ILetter;
+class IReplacementMonitor;
 class IdleCameraControl;
 class IdleCutsceneManager;
 class Location;
@@ -132,10 +132,8 @@ class GameModeIdle final : public Component, public IPersistent {
   void PlayIdleCutscene(Character& target, std::uint32_t default_idle_cutscene);
   void PlayWindowCutscene(SceneObject& target, const CutsceneProtoScene& cutscene, Action on_complete);
   void LoadEventCutscene(std::uint32_t cutscene_id, Action on_complete);
-  void LoadBattlePassCutscene(std::uint32_t cutscene_id, Action on_complete);
   void LoadPreviewCutscene(std::uint32_t cutscene_id, Action on_complete);
   void WaitAndLoadEventCutscene(Condition wait_until, std::uint32_t cutscene_id, Action on_complete);
-  void WaitAndLoadBattlePassCutscene(Condition wait_until, std::uint32_t cutscene_id, Action on_complete);
   void WaitAndLoadPreviewCutscene(Condition wait_until, std::uint32_t cutscene_id, Action on_complete);
   void ForceStopEventCutscene();
   bool IsInEventCutscene() const;
@@ -175,7 +173,7 @@ class GameModeIdle final : public Component, public IPersistent {
   std::unique_ptr<ClothingReplacementMonitor> reclothing;
   std::unique_ptr<FestiveReplacementMonitor> reornament;
   std::unique_ptr<FestivalSquareReplacementMonitor> resquare;
-  std::unique_ptr<BattlePassReplacementMonitor> battle_pass_replacement_monitor;
+  std::vector<std::unique_ptr<IReplacementMonitor>> side_monitors;  // of what runs beside the story
   std::unique_ptr<AdsSurpriseBoxReward> ads_surprise_box_reward;
   std::unique_ptr<AdsVideoChestReward> ads_video_chest_reward;
   std::vector<std::unique_ptr<OfferSurpriseBoxReward>> offer_surprise_box_reward;
@@ -248,7 +246,7 @@ class GameModeIdle final : public Component, public IPersistent {
   void AttachCamera();
   bool CameraShouldFollowPlayer() const;
   void InitReplacementMonitors();
-  void ReplacementMonitorSetLocation(Location* location);
+  std::vector<IReplacementMonitor*> ReplacementMonitors() const;
   void ReplacementMonitorAttachToLocation();
   static std::uint32_t GetGoToMansionCutsceneDialog();  // told on this visit; 0: none
 

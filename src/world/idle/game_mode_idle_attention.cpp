@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "account/deletion/account_deleting_manager.h"
-#include "battlepass/battle_pass_activity.h"
 #include "common/feature_list.h"
 #include "common/g.h"
 #include "common/game_loop.h"
@@ -70,7 +69,8 @@ void GameModeIdle::AddActivities() {
   const auto ready = [] { return MakeNode<IdleReadyForActivity>(); };
 
   game_activities.Add<DailyQuestActivity>();
-  game_activities.Add<BattlePassActivity>();
+  for (const auto& entry : g.side_activities->Entries())
+    if (entry->activity_at_home) game_activities.Add(entry->activity_at_home());
   game_activities.Add<ScriptActivity>("CheckShowCompetitiveActivityDialogs", MakeNode<SysScript::DelegateExec>([this] {
                                         CheckShowCompetitiveActivityDialogs();
                                       }));

@@ -15,10 +15,8 @@
 #include "world/camera/idle_camera_control.h"
 #include "world/cutscenes/cutscene_player.h"
 #include "world/decor/decor_replacement_monitor.h"
-#include "world/festival/battle_pass_replacement_monitor.h"
 #include "world/festival/festival_square_monitor.h"
 #include "world/festival/festive_replacement_monitor.h"
-#include "world/festival/interactive_decor.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
@@ -67,30 +65,22 @@ void GameModeIdle::InitReplacementMonitors() {
   reclothing = std::make_unique<ClothingReplacementMonitor>(*g.conf, g.tutorial.Get(), *g.equipment_manager, on_done);
   reornament = std::make_unique<FestiveReplacementMonitor>(*g.conf, *g.player_inventory, on_done);
   resquare = std::make_unique<FestivalSquareReplacementMonitor>(on_done);
-  battle_pass_replacement_monitor =
-      std::make_unique<BattlePassReplacementMonitor>(*g.conf, *g.player_inventory, on_done);
+  side_monitors.clear();  // their features add them when the game has loaded
 }
 
-void GameModeIdle::ReplacementMonitorSetLocation(Location* location) {
-  redecorate->SetLocation(location);
-  reclothing->SetLocation(location);
-  reornament->SetLocation(location);
-  resquare->SetLocation(location);
-  battle_pass_replacement_monitor->SetLocation(location);
+std::vector<IReplacementMonitor*> GameModeIdle::ReplacementMonitors() const {
+  std::vector<IReplacementMonitor*> all{redecorate.get(), reclothing.get(), reornament.get(), resquare.get()};
+  for (const auto& monitor : side_monitors) all.push_back(monitor.get());
+  return all;
 }
 
 void GameModeIdle::ReplacementMonitorEnable(bool enable) {
-  redecorate->Enable(enable);
-  reclothing->Enable(enable);
-  reornament->Enable(enable);
-  resquare->Enable(enable);
-  battle_pass_replacement_monitor->Enable(enable);
-  BattlePassInteractiveDecorHandler::enable = enable;
+  for (IReplacementMonitor* monitor : ReplacementMonitors()) monitor->Enable(enable);
 }
 
 void GameModeIdle::ReplacementMonitorAttachToLocation() {
   world_env().world->camera_component->Owner().GetOrAdd<ColliderRaycaster>();
-  ReplacementMonitorSetLocation(world_env().current_location());
+  for (IReplacementMonitor* monitor : ReplacementMonitors()) monitor->SetLocation(world_env().current_location());
   ReplacementMonitorEnable(true);
 }
 

@@ -10,6 +10,7 @@
 #include "records/world/cutscenes.h"
 #include "records/world/locations.h"
 #include "world/cutscenes/cutscene_decor.h"
+#include "world/cutscenes/lasting_props.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/scene/world_scene.h"
@@ -31,7 +32,7 @@ void LocationTexturesManager::ReleaseSprites() {
   cellar.ShelvePrepare(location.proto->id);
   cellar.ShelveSprites(location.Owner());
   for (const Ref<CutsceneDecor>& decor : context.world->decors)
-    if (decor && !decor->proto->is_battle_pass) cellar.ShelveSprites(decor->Owner());
+    if (decor && !OutlivesItsScene(*decor->proto)) cellar.ShelveSprites(decor->Owner());
 }
 
 void LocationTexturesManager::ReloadLocation(std::uint32_t location_id, std::function<void()> before_loading) {

@@ -31,7 +31,6 @@ Location& Location::Create(const ProtoLocation& proto) {
   auto& location = object.Add<Location>();
   location.proto = &proto;
   location.festive_decor = &object.Add<FestiveDecorSlotRegistry>();
-  location.battle_pass_decor = &object.Add<BattlePassDecorSlotRegistry>();
   location.Load(true);
   return location;
 }

@@ -40,7 +40,6 @@ class Location final : public Component {
 
   const ProtoLocation* proto = nullptr;
   Ref<FestiveDecorSlotRegistry> festive_decor;
-  Ref<BattlePassDecorSlotRegistry> battle_pass_decor;
   std::vector<Ref<SceneObject>> parts;  // as they were loaded
 
  private:

@@ -12,7 +12,6 @@
 namespace game {
 
 class DecorPlaceholderBase;
-class DecorPlaceholderBattlePass;
 class DecorPlaceholderFestive;
 
 // SpatialDecorRegistry lies on a part of a location, and has the placeholders that wait for the camera to come near.
@@ -44,6 +43,5 @@ class DecorSlotRegistry final : public Component {
 };
 
 using FestiveDecorSlotRegistry = DecorSlotRegistry<EnumFestiveDecorSlot, DecorPlaceholderFestive>;
-using BattlePassDecorSlotRegistry = DecorSlotRegistry<EnumBattlePassDecorSlot, DecorPlaceholderBattlePass>;
 
 }  // namespace game

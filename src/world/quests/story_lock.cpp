@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <memory>
 
-#include "battlepass/season_window.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/settings.h"
 #include "core/log.h"
 #include "progression/record_names.h"
 #include "records/progression/stock.h"
+#include "services/announcements/announcement_subjects.h"
 #include "services/service_windows.h"
 #include "ui/dialogs/ui_notice.h"
 #include "ui/ui.h"
@@ -121,7 +121,7 @@ void StoryLockBase::AddToWndManager(const ConfAnnouncementStoryLock& conf, std::
 
 void StoryLockBase::ShowAnnouncement(const ConfAnnouncementStoryLock& conf, std::uint32_t timer_end,
                                      bool use_attention) {
-  if (conf.subject.type == EnumAnnouncementSubjectType::BattlePass && IsValid(&conf.custom_ui))
+  if (IsValid(&conf.custom_ui) && AnnouncementSubjectBuilder::Build(conf.subject)->HasOwnLockWindow())
     return ShowCustomWnd(conf, timer_end, use_attention);
   UI::NeedSendStats();
   ShowStoryLock(Announcement(conf), timer_end, use_attention);
@@ -144,8 +144,7 @@ void StoryLockBase::ShowCustomWnd(const ConfAnnouncementStoryLock& conf, std::ui
 void StoryLockBase::SetupCustomWnd(UIWindowBase& window, const Announcement& announcement, std::uint32_t timer_end) {
   auto& intro = dynamic_cast<UINotice&>(window);
   const std::string description = announcement.GetFirstDescription();
-  dynamic_cast<UIBattlePassIntroBase&>(window).own_texts = {
-      announcement.title, description.empty() ? L::T("Скоро") : description, L::T("Отлично")};
+  intro.own_texts = {announcement.title, description.empty() ? L::T("Скоро") : description, L::T("Отлично")};
   intro.on_button = [] { G::self->idle_mode->ShowQuestList(); };
   if (GetSubjectTimeLeft(timer_end) > 0) intro.seconds_left = [timer_end] { return GetSubjectTimeLeft(timer_end); };
 }

@@ -1,5 +1,5 @@
 // A story lock holds a side feature back until the player has done the story's opening, and tells how much is left.
-// Each feature's hub makes its own: StoryLock<ProtoBattlePass>(configs, inventory).
+// Each feature's hub makes its own: StoryLock<ConfMesa>(configs, inventory).
 #pragma once
 
 #include <cstdint>

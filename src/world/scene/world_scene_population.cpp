@@ -13,6 +13,7 @@
 #include "world/cutscenes/cutscene_decor.h"
 #include "world/cutscenes/cutscene_decor_manager.h"
 #include "world/cutscenes/cutscene_utils.h"
+#include "world/cutscenes/lasting_props.h"
 #include "world/locations/markers.h"
 #include "world/scene/world_scene.h"
 
@@ -139,7 +140,8 @@ void WorldScene::InitCharacterHandsEquipment(const CutsceneProtoScene* scene) {
 
 void WorldScene::HideIrrelevantCharacters(const CutsceneProtoScene& scene, bool for_bp) {
   for (const Ref<Character>& character : characters)
-    if (character && !ListsId(scene.characters, character->proto->id) && (for_bp || !character->proto->for_battle_pass))
+    if (character && !ListsId(scene.characters, character->proto->id) &&
+        (for_bp || !OutlivesItsScene(*character->proto)))
       character->Owner().SetActive(false);
 }
 

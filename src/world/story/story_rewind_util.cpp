@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <deque>
 
-#include "battlepass/battle_pass_hub.h"
-#include "battlepass/battle_pass_migration.h"
 #include "common/g.h"
 #include "common/game_loop.h"
+#include "common/side_activities.h"
 #include "core/log.h"
 #include "core/text/format.h"
 #include "engine/device/preferences.h"
@@ -92,7 +91,7 @@ Task<void> StoryRewindUtil::RewindStoryRoutine() {
     ApplySingleCutsceneChangesAndSetAsDefault(intro);
   co_await NextFrame{};
 
-  BattlePassMigration(std::make_unique<RunUpgrade>(), *g.player_inventory, *g.conf).Apply();
+  SideActivities::Restore(RestoreWorld::Now);
   g.game_data->AllowSaves();
   g.SaveStateLocal();
   selected_rewind_option({});

@@ -4,7 +4,6 @@
 #include "analytics/game_analytics.h"
 #include "analytics/stats_util.h"
 #include "assets/assets.h"
-#include "battlepass/battle_pass.h"
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "competitions/win_streak/win_streak.h"
@@ -29,7 +28,6 @@ UIM3FailedBubble::Features UIM3FailedBubble::Features::Of(const M3GameSession& s
                                                           SpecialOffersManager* offers) {
   return {.active_tmnt = tmnt,
           .active_gvnt = session.FindLastAttachedGvnt(),
-          .active_battle_pass = session.FindLastAttachedBattlePass(),
           .active_win_streak = session.FindLastAttachedWinStreak(),
           .special_offers = offers};
 }

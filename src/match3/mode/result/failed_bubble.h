@@ -20,7 +20,6 @@
 
 namespace game {
 
-class BattlePass;
 class IGvnt;
 class ITmnt;
 class IWinStreak;
@@ -43,7 +42,6 @@ class UIM3FailedBubble {
   struct Features {
     ITmnt* active_tmnt = nullptr;
     IGvnt* active_gvnt = nullptr;
-    BattlePass* active_battle_pass = nullptr;
     IWinStreak* active_win_streak = nullptr;
     SpecialOffersManager* special_offers = nullptr;
 

@@ -1,8 +1,11 @@
 // These rows list the features that warn a player who leaves a level.
+#include "battlepass/battle_pass.h"
 #include "battlepass/battle_pass_helper.h"
 #include "common/g.h"
 #include "competitions/rainbow_rush/rainbow_rush_helper.h"
+#include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/regatta/regatta_helper.h"
+#include "competitions/regatta/regatta_hub.h"
 #include "competitions/river_rumble/river_rumble.h"
 #include "competitions/river_rumble/river_rumble_helper.h"
 #include "competitions/tournaments/tmnt_helper.h"
@@ -40,12 +43,13 @@ SceneObject* DailyQuestRewardIcon(const Stakes& stakes, SceneObject& spot) {
 }
 
 bool BattlePassBubble(const Stakes& stakes, SceneObject& root) {
-  return stakes.active_battle_pass &&
-         UIBattlePassHelper::ShowFailedBubbleIfNecessary(root, *stakes.active_battle_pass, stakes.session);
+  const BattlePass* const pass = FindLastAttachedBattlePass(stakes.session);
+  return pass && UIBattlePassHelper::ShowFailedBubbleIfNecessary(root, *pass, stakes.session);
 }
 template <auto show>
 SceneObject* BattlePassIcon(const Stakes& stakes, SceneObject& spot) {
-  return stakes.active_battle_pass ? show(*stakes.conf, spot, *stakes.active_battle_pass, stakes.session) : nullptr;
+  const BattlePass* const pass = FindLastAttachedBattlePass(stakes.session);
+  return pass ? show(*stakes.conf, spot, *pass, stakes.session) : nullptr;
 }
 
 bool GvntBubble(const Stakes& stakes, SceneObject& root) {

@@ -11,11 +11,11 @@
 #include "engine/input/pointer_events.h"
 #include "engine/motion/animator.h"
 #include "match3/mode/start/ui_horizontal_goals.h"
+#include "match3/session/level_pay.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
 
-class BattlePass;
 class GvntAttemptsRewards;
 class GvntWithQuestRewards;
 class M3ConfRepo;
@@ -56,7 +56,7 @@ class UIM3Start : public UIM3Banner {
   // nothing when it has filled another one.
   void ShowHint();
   std::optional<std::string> ChooseHint(MesaGameplayM3Checkpoints* checkpoint, GvntWithQuestRewards* multiplier,
-                                        BattlePass* pass);
+                                        const std::optional<ILevelPay::FirstTryBonus>& bonus);
   void ShowCheckpoint(const MesaGameplayM3Checkpoints& gameplay);
   void ShowMultiplier(const std::string& text, float multiplier, const std::string& icon);
   std::optional<std::string> HintOfAttempt(const GvntAttemptsRewards& event);

@@ -6,6 +6,8 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "common/side_activities.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "match3/mode/game_mode_m3.h"
@@ -113,11 +115,16 @@ void UIM3LossBuyMoves::SetupLook() {
 void UIM3LossBuyMoves::SetupWarnings() {
   failed_bubble =
       std::make_unique<UIM3FailedBubble>(Part("assembly_failed_bubble"), *game, lent_layouts.Adder(), active);
-  battle_pass_card = std::make_unique<UIBattlePassCard>(Part("ui_safe_area/bp_failed_screen_action_card"),
-                                                        active.active_battle_pass, [this] {
-                                                          SetupButtonState();
-                                                          ShowButtons();
-                                                        });
+  const Place spot = Part("ui_safe_area/bp_failed_screen_action_card");
+  spot.Hide();
+  offer = SideActivities::ShowOffer({.window = OfferSpot::Window::LostLevel,
+                                     .object = spot,
+                                     .on_bought =
+                                         [this] {
+                                           SetupButtonState();
+                                           ShowButtons();
+                                         },
+                                     .session = game});
 }
 
 bool UIM3LossBuyMoves::HasFreeMoves() {
@@ -291,7 +298,7 @@ void UIM3LossBuyMoves::OnClose() {
                              action);
     failed_bubble->HideIfNecessary();
   }
-  if (battle_pass_card) battle_pass_card->Destroy();
+  offer.reset();
   if (const Complete told = std::exchange(OnComplete, nullptr)) told(use_bonus_moves, purchase_moves, free_move);
   UIWindowBase::OnClose();
 }

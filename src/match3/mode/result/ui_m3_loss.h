@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "assets/lent_layouts.h"
-#include "battlepass/battle_pass_card.h"
 #include "match3/flow/level_economics.h"
 #include "match3/mode/result/failed_bubble.h"
 #include "match3/mode/start/ui_horizontal_goals.h"
@@ -76,7 +75,7 @@ class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
   ScriptTaskManager script;  // the buttons come one after the other
   RewardedAdsProvider* ads = nullptr;
   std::unique_ptr<UIM3FailedBubble> failed_bubble;
-  std::unique_ptr<UIBattlePassCard> battle_pass_card;
+  std::shared_ptr<void> offer;  // of what runs beside the story
   LentLayouts lent_layouts;
 };
 

@@ -64,7 +64,7 @@ WinItem WonInLiveEvent(const M3GameSession& game, const LevelSequence& levels) {
 }
 
 WinItem WonInBattlePass(const M3GameSession& game, const LevelSequence& levels) {
-  const BattlePass* pass = levels.CanBeUsedInBattlePass() ? game.FindLastAttachedBattlePass() : nullptr;
+  const BattlePass* pass = levels.CanBeUsedInBattlePass() ? FindLastAttachedBattlePass(game) : nullptr;
   if (!pass) return {};
   const ProtoBattlePass& proto = *pass->GetProto();
   return {proto.medal_yws.empty() ? proto.medal_path : proto.medal_yws, pass->pending_displayed_score};

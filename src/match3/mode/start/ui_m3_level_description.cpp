@@ -118,7 +118,7 @@ void UIM3LevelDescription::Init() {
     if (event) ShowGvntOffer(*event);
     ShowGvntCurrency(event);
   }
-  ShowBattlePassOffer();
+  ShowOtherOffer();
   SetupChampionsFrame();
 }
 

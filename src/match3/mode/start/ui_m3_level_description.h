@@ -116,7 +116,7 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
   GvntBase* FindCollectingEvent() const;
   void ShowGvntOffer(GvntBase& event);
   void ShowGvntCurrency(GvntBase* event);
-  void ShowBattlePassOffer();
+  void ShowOtherOffer();
   void ShowGoalsOrWinStreak();
   void ShowWinStreak(WinStreakExt& streak);
   static Task<void> MoveWinStreak(Ref<UIM3LevelDescription> window, std::int64_t shown, std::int64_t target,
@@ -131,6 +131,7 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
   UIAdFreeBoosterWidget free_booster_widget;
   std::unique_ptr<UIRejectFreeBoosterPopup> lose_free_booster_popup;  // while it is shown
   std::vector<const ProtoGvntPlayerAvatar*> additional_avatars;
+  std::shared_ptr<void> other_offer;
 };
 
 }  // namespace game

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -24,7 +23,6 @@
 #include "match3/session/game_session.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
-#include "records/battlepass/battle_pass.h"
 #include "records/offers/multipliers.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/bonus_offers.h"
@@ -126,25 +124,11 @@ void UIM3LevelDescription::ShowGvntCurrency(GvntBase* event) {
   if (auto* animator = anchor->Get<Animator>()) animator->SetTrigger("open");
 }
 
-// ShowBattlePassOffer tells for how long the season's currency is doubled, unless an event has taken the place.
-void UIM3LevelDescription::ShowBattlePassOffer() {
+// ShowOtherOffer fills the place with another offer, unless an event has taken it.
+void UIM3LevelDescription::ShowOtherOffer() {
   const Place anchor = FindPart(LEFT_CARD);
-  const G& g = *G::self;
-  const BattlePass* pass = g.battle_pass_hub ? g.battle_pass_hub->FindActive() : nullptr;
-  SpecialOffer* offer =
-      g.special_offers ? g.special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiply) : nullptr;
-  if (!anchor || anchor->IsActiveSelf() || !pass || !offer || !offer->IsRunning()) return;
-  anchor.Show();
-  if (auto* animator = anchor->Get<Animator>()) animator->SetTrigger("open");
-  const Place card = anchor["card_anim/card"];
-  SetActiveAllChildren(card, false);
-  const Place plate = card["plate_action"];
-  plate.Show();
-  CreateRewardPrefab(pass->GetProto()->action_icon_path, plate["icon_action_spot"]);
-  auto& timer = plate["counter_action/text_counter"]->GetOrAdd<TimerView>();
-  timer.format = TimerView::Format::Interval;
-  timer.Init([offer] { return offer->GetOfferTimeLeft(); });
-  timer.on_time_run_out = [&timer] { timer.SetEnabled(false); };
+  if (anchor && !anchor->IsActiveSelf())
+    other_offer = SideActivities::ShowOffer({.window = OfferSpot::Window::LevelStart, .object = anchor});
 }
 
 // A win streak shows its progress in the place of the goals.

@@ -12,7 +12,6 @@
 #include "minievents/serial/mesa_serial.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
-#include "records/battlepass/battle_pass.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -22,6 +21,8 @@
 
 namespace game {
 namespace {
+
+using FirstTryBonus = std::optional<ILevelPay::FirstTryBonus>;
 
 constexpr const char *PLATE = "top_plate/plate", *MULTIPLIER_PLATE = "top_plate/plate_02",
                      *CHECKPOINT_PLATE = "top_plate/plate_03";
@@ -48,9 +49,9 @@ GvntWithQuestRewards* FindMultiplier(const M3GameSession& game) {
   return changes ? event : nullptr;
 }
 
-BattlePass* FindBoostedPass(const M3GameSession& game) {
-  BattlePass* pass = game.FindLastAttachedBattlePass();
-  return pass && pass->IsM3FirstAttemptIncreaser(true) ? pass : nullptr;
+FirstTryBonus FindBonus(const M3GameSession& game) {
+  const auto* const pay = game.FindLastAttached<ILevelPay>();
+  return pay ? pay->GetFirstTryBonus(game) : std::nullopt;
 }
 
 }  // namespace
@@ -58,11 +59,11 @@ BattlePass* FindBoostedPass(const M3GameSession& game) {
 void UIM3Start::ShowHint() {
   MesaGameplayM3Checkpoints* checkpoint = FindCheckpoint(*game);
   GvntWithQuestRewards* multiplier = FindMultiplier(*game);
-  BattlePass* pass = FindBoostedPass(*game);
-  Part(PLATE).Show(!checkpoint && !multiplier && !pass);
-  Part(MULTIPLIER_PLATE).Show(!checkpoint && (multiplier || pass));
+  const FirstTryBonus bonus = FindBonus(*game);
+  Part(PLATE).Show(!checkpoint && !multiplier && !bonus);
+  Part(MULTIPLIER_PLATE).Show(!checkpoint && (multiplier || bonus));
   Part(CHECKPOINT_PLATE).Show(checkpoint != nullptr);
-  const std::optional<std::string> hint = ChooseHint(checkpoint, multiplier, pass);
+  const std::optional<std::string> hint = ChooseHint(checkpoint, multiplier, bonus);
   if (!hint) return;
   Part(PLATE + std::string("/text")).Write(*hint);
   if (!anims) return;
@@ -71,7 +72,8 @@ void UIM3Start::ShowHint() {
 }
 
 std::optional<std::string> UIM3Start::ChooseHint(MesaGameplayM3Checkpoints* checkpoint,
-                                                 GvntWithQuestRewards* multiplier, BattlePass* pass) {
+                                                 GvntWithQuestRewards* multiplier,
+                                                 const std::optional<ILevelPay::FirstTryBonus>& bonus) {
   if (checkpoint) {
     ShowCheckpoint(*checkpoint);
     return "";
@@ -83,10 +85,8 @@ std::optional<std::string> UIM3Start::ChooseHint(MesaGameplayM3Checkpoints* chec
   }
   const auto* attempts = game->FindLastAttachedGvnt<GvntAttemptsRewards>();
   if (attempts && GvntExtensions::IsReadyForM3(*attempts)) return HintOfAttempt(*attempts);
-  if (pass) {
-    const std::string& medal = pass->GetProto()->medal_icon;
-    ShowMultiplier(pass->GetQuestProgressMultiplierText(), pass->PickQuestProgressMultiplier(),
-                   medal.empty() ? IconOf(pass->GetQuestCurrency()) : medal);
+  if (bonus) {
+    ShowMultiplier(bonus->text, bonus->multiplier, bonus->icon);
     return "";
   }
   return HintOfTournament();
@@ -125,7 +125,7 @@ void UIM3Start::ShowMultiplier(const std::string& text, float multiplier, const 
 std::optional<std::string> UIM3Start::HintOfAttempt(const GvntAttemptsRewards& event) {
   const std::vector<ItemAmount> reward = event.PickNextAttemptReward();
   if (reward.empty()) return {};
-  Part(PLATE).Show();  // also while a battle pass would have its own plate
+  Part(PLATE).Show();  // also while a bonus would have its own plate
   Part(MULTIPLIER_PLATE).Hide();
   const bool is_double = reward.front().amount == 2;
   Part(PLATE)[is_double ? "egg_02" : "egg_01"].Show();

@@ -1,12 +1,11 @@
 #include "match3/mode/start/ui_super_rainbow_item.h"
 
-#include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "common/side_activities.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
-#include "match3/session/super_rainbow_for_level.h"
 #include "match3/sim/setup/conf_repo.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/stock_regenerators.h"
@@ -21,7 +20,7 @@ namespace game {
 void UISuperRainbowItem::Init(const M3IConfRepo& configs, bool bonus_level) {
   is_bonus_level = bonus_level;
   inventory = G::self->player_inventory.Get();
-  booster = GetBattlePassBooster(configs);
+  booster = GetLentBooster(configs);
   UpdateView();
   if (!booster) return;
   inventory_events_ =
@@ -30,8 +29,9 @@ void UISuperRainbowItem::Init(const M3IConfRepo& configs, bool bonus_level) {
 }
 
 // A player who holds a sample of the booster sees the sample.
-const M3ConfAccumulativeBooster* UISuperRainbowItem::GetBattlePassBooster(const M3IConfRepo& configs) const {
-  const M3ConfAccumulativeBooster* offered = FindBattlePassBooster(configs, G::self->battle_pass_hub.Get());
+const M3ConfAccumulativeBooster* UISuperRainbowItem::GetLentBooster(const M3IConfRepo& configs) const {
+  const std::uint32_t lent = SideActivities::FindLentBooster().id;
+  const auto* const offered = lent ? configs.FindConfig<M3ConfAccumulativeBooster>(lent) : nullptr;
   const bool has_sample = offered && offered->sampler != 0 && inventory->GetTotalAmount(offered->sampler) >= 1;
   return has_sample ? configs.FindConfig<M3ConfAccumulativeBooster>(offered->sampler) : offered;
 }
@@ -100,8 +100,7 @@ void UISuperRainbowItem::ShowGO(SceneObject& object, bool shown) {
 }
 
 void UISuperRainbowItem::OnBuy() {
-  const BattlePassHub* hub = G::self->battle_pass_hub.Get();
-  if (BattlePass* pass = hub ? hub->FindActive() : nullptr) pass->OpenGoldenTicketInfoUI(nullptr, false);
+  if (const LentBooster lent = SideActivities::FindLentBooster(); lent.offer) lent.offer();
 }
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// The slot of the super rainbow, which the battle pass promises and time charges. It shows and explains, and is never
-// chosen. It is hidden unless a season offers the booster.
+// UISuperRainbowItem is the slot of the super rainbow, a booster that time charges. It shows and explains, and is never
+// chosen. It is hidden unless something beside the story lends the booster to levels.
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,7 @@ class UISuperRainbowItem final : public Component {
   void Update() override;
 
  private:
-  const M3ConfAccumulativeBooster* GetBattlePassBooster(const M3IConfRepo& configs) const;
+  const M3ConfAccumulativeBooster* GetLentBooster(const M3IConfRepo& configs) const;
   void SetupTooltip();
   void UpdateView();
   void ShowCountdown(const BoosterRegenerator* regenerator);  // hidden without one

@@ -14,7 +14,7 @@
 #include "shop/offers/core/offer_scheduler.h"
 #include "shop/offers/core/special_offer_reminder.h"
 #include "shop/offers/core/special_offers_shared.h"
-#include "shop/offers/windows/ui_special_offer_window.h"
+#include "shop/offers/special_offer_window.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
 #include "world/idle/activities/limiter.h"

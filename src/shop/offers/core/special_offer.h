@@ -19,6 +19,7 @@
 
 namespace game {
 
+class EntityRoot;
 class Limiter;
 class M3GameSession;
 class OfferScheduler;
@@ -70,6 +71,11 @@ class SpecialOffer {
   virtual void OnSuccessfulPurchase() {}               // of a step; the result is about to be shown
   bool IsPaidInThisRun(const std::string& sku) const;  // no late payment from one before
   static ItemList GetRewardsDelta(const ItemList& base, const ItemList& result);
+
+  // MakeBankPlate makes a plate below the anchor for an offer that has one of its own in the bank; none: it has none
+  // now.
+  using BuyInBank = std::function<void(const OfferPtr&, bool from_widget)>;
+  virtual EntityRoot* MakeBankPlate(SceneObject& /*anchor*/, const BuyInBank&) const { return nullptr; }
 
   // Events that the sub-managers report while the offer runs
   void TrackM3Win(UIQueue& uis, M3GameSession& game) { OnM3Win(uis, game); }

@@ -29,12 +29,6 @@ class SpecialOfferGvntXMultiply final : public BonusOffer<ConfSpecialOfferGvntXM
   }
 };
 
-// SpecialOfferBattlePassXMultiply adds to the season's medals. It has no window.
-class SpecialOfferBattlePassXMultiply final : public BonusOffer<ConfSpecialOfferBattlePassMultiply> {
- public:
-  using BonusOffer::BonusOffer;
-};
-
 // SpecialOfferStarfall adds to the stars of levels, until it has given enough.
 class SpecialOfferStarfall final : public BonusOffer<ConfSpecialOfferStarfall> {
  public:

@@ -7,7 +7,7 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "shop/offers/kinds/store_packs.h"
-#include "shop/offers/windows/ui_special_offer_window.h"
+#include "shop/offers/special_offer_window.h"
 #include "ui/ui.h"
 #include "world/hud/hud_elements.h"
 #include "world/idle/game_mode_idle.h"

@@ -49,13 +49,4 @@ OfferPtr SpecialOfferGoldenTree::GetBillingOffer() const {
   return packs.empty() ? nullptr : packs.front();
 }
 
-bool SpecialOfferBattlePassXMultiplyAnnounce::CanHonour() const {
-  const OfferPtr pack = GetBillingOffer();
-  return pack && StorePacks::IsOfUseAlone(*pack);
-}
-
-void SpecialOfferBattlePassXMultiplyAnnounce::OnFirstRun() {
-  if (IsInteractive()) ShowAtOnce();
-}
-
 }  // namespace game

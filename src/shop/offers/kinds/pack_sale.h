@@ -67,20 +67,6 @@ class SpecialOfferGoldenTree final : public SpecialOfferOf<ConfSpecialOfferGolde
   std::span<const ConfBillingItemRef> GetPackRefs() const override { return sale_conf().packs_ref; }
 };
 
-// The season's medals are going to count double; its pack is sold by the way.
-class SpecialOfferBattlePassXMultiplyAnnounce final
-    : public SpecialOfferOf<ConfSpecialOfferBattlePassMultiplyAnnounce, PackSale<SpecialOffer>> {
- public:
-  using SpecialOfferOf::SpecialOfferOf;
-  // A ticket is up to the offer of its season, and so are the thanks for it.
-  bool CanHonour() const override;
-  std::optional<ItemList> TryGetRewardsForPurchase(const Offer&) const override { return std::nullopt; }
-
- private:
-  std::span<const ConfBillingItemRef> GetPackRefs() const override { return {&sale_conf().pack_ref, 1}; }
-  void OnFirstRun() override;
-};
-
 // ReportPackPrices tells the prices of the packs in the reports of offers with several.
 template <class Event>
 void ReportPackPrices(Event& event, const OfferList& packs) {

@@ -11,7 +11,6 @@
 #include "shop/offers/kinds/special_offer_advent_buy_currency.h"
 #include "shop/offers/kinds/special_offer_dress_sale.h"
 #include "shop/offers/kinds/special_offer_gift_for_payment.h"
-#include "shop/offers/kinds/special_offer_golden_ticket.h"
 #include "shop/offers/kinds/special_offer_gvnt_prolong.h"
 #include "shop/offers/kinds/step_chain.h"
 
@@ -54,12 +53,12 @@ SchedulerPtr MakeScheduler(const ConfSpecialOffer& conf) {
 std::unique_ptr<SpecialOffer> CreateRegularOffer(const ConfSpecialOffer& conf) {
   auto offer =
       MakeOfferOf<SpecialOffer, SpecialOfferSinglePackSale, SpecialOfferGoldenBox, SpecialOfferTwoPackSale,
-                  SpecialOfferSofa, SpecialOfferGoldenTree, SpecialOfferGoldenTicket, SpecialOfferGvntXMultiply,
-                  SpecialOfferGvntProlong, SpecialOfferStarfall, SpecialOfferBlackFriday,
-                  SpecialOfferBattlePassXMultiplyAnnounce, SpecialOfferBattlePassXMultiply, SpecialOfferDressSale,
-                  SpecialOfferProtractedFail, SpecialOfferGoldXMultiply, SpecialOfferTreasury,
-                  SpecialOfferBlackFriday21, SpecialOfferBlackFriday21Announce, SpecialOfferGiftForPayment,
-                  SpecialOfferAdventBuyCurrency>(conf);
+                  SpecialOfferSofa, SpecialOfferGoldenTree, SpecialOfferGvntXMultiply, SpecialOfferGvntProlong,
+                  SpecialOfferStarfall, SpecialOfferBlackFriday, SpecialOfferDressSale, SpecialOfferProtractedFail,
+                  SpecialOfferGoldXMultiply, SpecialOfferTreasury, SpecialOfferBlackFriday21,
+                  SpecialOfferBlackFriday21Announce, SpecialOfferGiftForPayment, SpecialOfferAdventBuyCurrency>(conf);
+  for (const OfferKinds::Maker make : OfferKinds::of_features)
+    if (!offer) offer = make(conf);
   if (!offer) offer = std::make_unique<SpecialOffer>(conf);
   offer->scheduler = MakeScheduler(conf);
   return offer;

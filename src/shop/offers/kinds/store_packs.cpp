@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
-#include "records/battlepass/battle_pass.h"
+#include "records/shop/shop.h"
 #include "save/configs.h"
 #include "shop/billing/billing.h"
 
@@ -55,6 +55,12 @@ OfferPtr StorePacks::FindDearest(const OfferList& packs) {
 bool StorePacks::IsOfUseAlone(const Offer& pack) {
   return std::ranges::any_of(pack.rewards,
                              [](const ItemAmount& item) { return !G::self->conf->Find<ProtoTicket>(item.proto_id); });
+}
+
+const ProtoTicket* StorePacks::FindTicket(std::span<const ItemAmount> goods) {
+  for (const ItemAmount& item : goods)
+    if (const auto* const ticket = G::self->conf->Find<ProtoTicket>(item.proto_id)) return ticket;
+  return nullptr;
 }
 
 EnumBillingTableGrade StorePacks::GetTableGrade() {

@@ -7,6 +7,10 @@
 #include "records/shop/billing.h"
 #include "shop/billing/offer.h"
 
+namespace game {
+struct ProtoTicket;
+}
+
 namespace game::StorePacks {
 
 bool IsReady();                                               // the store can be asked, and sells
@@ -16,8 +20,9 @@ std::shared_ptr<OfferLocalized> Copy(const Offer& pack);      // with all that i
 OfferPtr FindBySKU(const OfferList& packs, const Offer& pack);
 bool Contains(const OfferList& packs, const Offer& pack);
 std::int32_t IndexOf(const OfferList& packs, const Offer* pack);  // -1: it isn't there
-bool IsOfUseAlone(const Offer& pack);  // without an offer that makes more of it, as a season's does of its ticket
-OfferPtr FindDearest(const OfferList& packs);  // the first of several; none of none
+bool IsOfUseAlone(const Offer& pack);  // without an offer that makes more of it, as that of a ticket does
+const ProtoTicket* FindTicket(std::span<const ItemAmount> goods);  // the first of them; or none
+OfferPtr FindDearest(const OfferList& packs);                      // the first of several; none of none
 
 // FindForGrade returns the entry for the grade of the player's table, or else the first entry.
 template <class Entry, class Grade>

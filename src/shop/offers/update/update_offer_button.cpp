@@ -1,22 +1,17 @@
 #include "shop/offers/update/update_offer_button.h"
 
-#include "battlepass/battle_pass_hub.h"
+#include <algorithm>
+
 #include "common/feature_list.h"
 #include "common/g.h"
 #include "common/l.h"
-#include "events/gvnt_hub.h"
+#include "common/side_activities.h"
 #include "shop/offers/update/ui_update_offer.h"
 #include "shop/offers/update/update_offer_hub.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
-
-namespace {
-
-constexpr std::uint32_t kOfSeasons = 0, kOfEvents = 1;  // types of offers
-
-}  // namespace
 
 void UpdateOfferButton::Init(const UpdateOfferHub& hub, EnumIconPlace place) {
   update_offer_hub = &hub;
@@ -50,12 +45,9 @@ void UpdateOfferButton::CheckUpdateOffer() {
 }
 
 bool UpdateOfferButton::IsAllowed(const UpdateOfferInfo& info) {
-  const BattlePassHub& seasons = *G::self->battle_pass_hub;
-  const GvntHub& events = *G::self->gvnt_hub;
-  if (info.type == kOfSeasons)
-    return seasons.HasIndividual(EnumBattlePassStatus::Finished) &&
-           !seasons.HasIndividual(EnumBattlePassStatus::Active);
-  return info.type != kOfEvents || (events.HasFinishIndividual() && !events.HasActiveIndividual());
+  return std::ranges::all_of(SideActivities::OfGame(), [&info](const auto& activity) {
+    return activity->update_offer_type != std::int32_t(info.type) || activity->waits_for_update();
+  });
 }
 
 void UpdateOfferButton::BuildIcon() {

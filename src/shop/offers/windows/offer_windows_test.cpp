@@ -17,7 +17,7 @@
 #include "shop/offers/windows/events/ui_gvnt_prolong.h"
 #include "shop/offers/windows/packs/ui_starter_two.h"
 #include "shop/offers/windows/sales/ui_black_friday_21.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"

@@ -21,9 +21,10 @@
 #include "shop/offers/windows/sales/ui_gift_for_payment.h"
 #include "shop/offers/windows/sales/ui_sale.h"
 #include "shop/offers/windows/sales/ui_starfall.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 #include "ui/rewards/ui_gift_box.h"
 #include "ui/windows/needs_opener.h"
+#include "ui/windows/shared_layouts.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -82,8 +83,6 @@ void RegisterEventWindows() {
                               {.root = panel, .bonus = More::Bonus::Named, .play = More::Play::Location});
   WindowClass::Register<More>("UIGvntXMultiplyMahjong",
                               {.root = panel, .bonus = More::Bonus::Plain, .play = More::Play::NextLevel});
-  WindowClass::Register<UIBattlePassXMultiplyAnnounce>("UIBattlePassSports2021MultiplyAnnounce");
-  WindowClass::Register<UIBattlePassXMultiplyAnnounce>("UIBattlePassCircus21MultiplyAnnounce");
   WindowClass::Register<UIGoldXMultiply>();
   WindowClass::Register<UIGvntProlong>("UIGvntProlongWithDecor", {UIGvntProlong::Left::Decor});
   WindowClass::Register<UIGvntProlong>("UIGvntProlongWithOutfits", {UIGvntProlong::Left::Outfits});
@@ -98,7 +97,7 @@ void DescribeOfferWindows() {
       {"UIDolphinCheckUp", {.prefab = "ui/special_offer_bonus_x2"}},
       {"UIDressSale", {.prefab = "ui/_offer/veraz_dress_offer"}},
       {"UIDressSalePapamanHunter", {.prefab = "ui/_offer/hunter21_daddy_outfit"}},
-      {"UIGoldXMultiply", {.prefab = "ui/event/battle_pass/_shared/bp_action_double_coins", .type = UIType::DIALOG}},
+      {"UIGoldXMultiply", {.prefab = SharedLayouts::DOUBLE_COINS, .type = UIType::DIALOG}},
       {"UIGoldenBox", {.prefab = "ui/gold_reserve_middle"}},
       {"UIGoldenBoxClaim", {.prefab = "ui/gold_present"}},
       {"UIGoldenBoxForYou", {.prefab = "ui/gold_reserve_middle"}},

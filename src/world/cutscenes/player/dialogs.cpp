@@ -1,7 +1,5 @@
-#include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "progression/record_names.h"
-#include "records/battlepass/battle_pass.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
 #include "ui/dialogs/ui_cutscene_letter_base.h"
@@ -11,7 +9,7 @@
 #include "world/characters/dialogs/dialog.h"
 #include "world/characters/dialogs/dialog_animations.h"
 #include "world/cutscenes/cutscene_player.h"
-#include "world/cutscenes/windows/story_windows.h"
+#include "world/cutscenes/story_window.h"
 #include "world/cutscenes/windows/ui_cutscene_banners.h"
 #include "world/cutscenes/windows/ui_cutscene_casket.h"
 #include "world/cutscenes/windows/ui_cutscene_character_fact.h"
@@ -46,8 +44,7 @@ bool CutscenePlayer::UpdateDialog(const CutsceneDialog& node) {
     case Fact: UpdateDialogWithFact(node); break;
     case Card: UpdateDialogWithText(node, *kind->window); break;
     case SmartCard: UpdateSmartDialogUI(node, *kind->window); break;
-    case Page: UpdateSimpleDialog(node, *kind->window); break;
-    case BattlePassPreview: UpdateBattlePassPreview(node, *kind->window); break;
+    case Page: UpdatePage(node, *kind); break;
     case PagedNote: UpdateSimplePagedNote(node, *kind->window); break;
     case Casket: UpdateCasket(node, *kind->window); break;
     case Letter: UpdateLetter(node, *kind->window); break;
@@ -127,11 +124,10 @@ void CutscenePlayer::UpdateSimpleDialog(const CutsceneDialog& node, const Window
   page->AddCloseCb(WhileCurrent(&CutscenePlayer::ResetCurrentDialog));
 }
 
-void CutscenePlayer::UpdateBattlePassPreview(const CutsceneDialog& node, const WindowClass& usual) {
-  const BattlePass* pass = G::InGame() ? G::self->battle_pass_hub->FindActive() : nullptr;
-  const ConfUI* own = pass ? &pass->GetProto()->decor_preview_ui : nullptr;
+void CutscenePlayer::UpdatePage(const CutsceneDialog& node, const StoryWindow& kind) {
+  const ConfUI* const own = kind.own_window ? kind.own_window() : nullptr;
   if (IsValid(own)) return UpdateSimpleDialog(node, WindowClass::Named(own->ui_class), own->prefab);
-  UpdateSimpleDialog(node, usual);
+  UpdateSimpleDialog(node, *kind.window);
 }
 
 void CutscenePlayer::UpdateSimplePagedNote(const CutsceneDialog& node, const WindowClass& type) {

@@ -1,7 +1,8 @@
 // The layouts of the windows with which the story speaks.
 #include "ui/dialogs/ui_cutscene_letter_base.h"
+#include "ui/windows/shared_layouts.h"
 #include "ui/windows/window_class.h"
-#include "world/cutscenes/windows/story_windows.h"
+#include "world/cutscenes/story_window.h"
 namespace game {
 
 void DescribeStoryWindows() {
@@ -110,22 +111,10 @@ void DescribeStoryWindows() {
       {"UICutscenePortraitFather", {.prefab = "ui/story_items/portrait_edwards_father"}},
       {"UICutscenePortraitReginaWrothYoung", {.prefab = "ui/story_items/portrait_regina_wroth_young"}},
       {"UICutscenePreview", {.prefab = "ui/slagger_birthday_fest_intro", .has_tint = false, .is_modal = true}},
-      {"UICutscenePreviewBattlePass",
-       {.prefab = "ui/event/battle_pass/bp08_airo21/bp08_airo21_intro",
-        .type = UIType::DIALOG,
-        .has_tint = false,
-        .is_modal = true}},
       {"UICutsceneQuestionablePoetryBook", {.prefab = "ui/story_items/book_poems"}},
-      {"UICutsceneSkip",
-       {.prefab = "ui/event/battle_pass/bp04_fireworks21/skip_cutscene", .has_tint = false, .is_modal = true}},
+      {"UICutsceneSkip", {.prefab = SharedLayouts::SKIP_SCENE, .has_tint = false, .is_modal = true}},
       {"UICutsceneStashEdward", {.prefab = "ui/story_items/stash_edward"}},
-      {"UICutsceneWeddingAnimation",
-       {.prefab = "ui/event/battle_pass/bp_newbie_wedding22/bp_newbie_wedding22_bg_screen_animation"}},
       {"UICutsceneWeddingDress", {.prefab = "ui/story_items/wedding_dress"}},
-      {"UICutsceneWeddingEffect",
-       {.prefab = "ui/event/battle_pass/bp_newbie_wedding22/bp_newbie_wedding22_bg_screen_effect", .has_tint = false}},
-      {"UICutsceneWeddingText",
-       {.prefab = "ui/event/battle_pass/bp_newbie_wedding22/bp_newbie_wedding22_bg_screen", .has_tint = false}},
       {"UICutsceneWhiteWithText", {.prefab = "ui/white_with_text", .has_tint = false}},
       {"UICutsceneWrittenNoteIncoming", {.prefab = "ui/story_items/note_for_allen"}},
       {"UICutsceneWrittenNoteOutgoing", {.prefab = "ui/story_items/note_for_allen"}},

@@ -1,5 +1,3 @@
-#include "world/cutscenes/windows/story_windows.h"
-
 #include <map>
 
 #include "common/l.h"
@@ -8,6 +6,7 @@
 #include "ui/sound/sound.h"
 #include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
+#include "world/cutscenes/story_window.h"
 #include "world/cutscenes/windows/ui_cutscene_banners.h"
 #include "world/cutscenes/windows/ui_cutscene_casket.h"
 #include "world/cutscenes/windows/ui_cutscene_character_fact.h"
@@ -276,6 +275,10 @@ void RegisterCardsAndCaskets() {
 
 }  // namespace
 
+void StoryWindow::Add(CutsceneDialogType type, const StoryWindow& window) {
+  story_windows[type] = window;
+}
+
 const StoryWindow* StoryWindow::Of(CutsceneDialogType type) {
   const auto found = story_windows.find(type);
   return found == story_windows.end() ? nullptr : &found->second;
@@ -295,7 +298,6 @@ void RegisterStoryWindows() {
   AddStoryWindow<UICutsceneWeddingAnimation>(WEDDING_ANIMATION, Family::Page);
   AddStoryWindow<UICutsceneWeddingDress>(WEDDING_DRESS, Family::PagedNote);
   AddStoryWindow<UICutscenePreview>(PREVIEW, Family::Page);
-  AddStoryWindow<UICutscenePreviewBattlePass>(PREVIEW_BATTLE_PASS, Family::BattlePassPreview);
   AddStoryWindow<UICutsceneGvntIntro>(TEXT_GVNT_INTRO, Family::GvntIntro);
   AddStoryWindow<UICutsceneSkip>(SKIP, Family::Skip);
   AddStoryWindow<UICutsceneIntroLocationPan>(INTRO_LOCATION_PAN, Family::LocationPan);

@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "world/cutscenes/windows/ui_cutscene_simple_window.h"
+#include "world/cutscenes/simple_window.h"
 
 namespace game {
 
@@ -28,16 +28,6 @@ class UICutscenePreview final : public UICutsceneSimpleWindow {
   void OnPointerClick(PointerEvent&) override {}
 
  private:
-  void OnStart() override;
-};
-
-class UICutscenePreviewBattlePass : public UICutsceneSimpleWindow {
- public:
-  static constexpr const char* kName = "UICutscenePreviewBattlePass";
-
-  void OnPointerClick(PointerEvent&) override {}
-
- protected:
   void OnStart() override;
 };
 

@@ -4,8 +4,8 @@
 #include <functional>
 
 #include "engine/motion/animation.h"
+#include "world/cutscenes/simple_window.h"
 #include "world/cutscenes/windows/ui_cutscene_paged_note.h"
-#include "world/cutscenes/windows/ui_cutscene_simple_window.h"
 #include "world/cutscenes/windows/ui_cutscene_text_card.h"
 
 namespace game {

@@ -33,9 +33,12 @@ class GameActivities {
  public:
   template <class Activity, class... Args>
   Activity& Add(Args&&... args) {
-    activities.push_back(std::make_unique<Activity>(std::forward<Args>(args)...));
-    fences.push_back(std::make_unique<Fence>("activity " + std::to_string(fences.size()) + " at home"));
+    Add(std::make_unique<Activity>(std::forward<Args>(args)...));
     return static_cast<Activity&>(*activities.back());
+  }
+  void Add(std::unique_ptr<IGameActivity> activity) {
+    activities.push_back(std::move(activity));
+    fences.push_back(std::make_unique<Fence>("activity " + std::to_string(fences.size()) + " at home"));
   }
 
   void Tick();  // from where it stopped, at most to the end of the list

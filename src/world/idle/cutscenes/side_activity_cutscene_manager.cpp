@@ -25,6 +25,7 @@
 #include "world/cutscenes/cutscene_loader.h"
 #include "world/cutscenes/cutscene_player.h"
 #include "world/cutscenes/cutscene_target_state.h"
+#include "world/cutscenes/lasting_props.h"
 #include "world/idle/cutscenes/idle_cutscene_manager.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
@@ -43,8 +44,7 @@ using SideMode = SideActivityCutsceneManager::Mode;
 constexpr int kFramesAfterWaiting = 4;
 
 const char* NameOfSideMode(SideMode mode) {
-  static constexpr const char* kNames[] = {"None", "GVNT", "BattlePass", "BattlePassPreview"};
-  return kNames[std::size_t(mode)];
+  return SideActivityCutsceneManager::MODE_NAMES[std::size_t(mode)];
 }
 
 WorldSceneContext& WorldContext() {
@@ -63,6 +63,7 @@ void SideActivityCutsceneManager::Play(std::uint32_t spec_id, Mode mode, Action 
 
 void SideActivityCutsceneManager::WaitAndPlay(std::function<bool()> condition, std::uint32_t spec_id, Mode mode,
                                               Action on_complete) {
+  owner.HoldSpecialOffers(true);
   if (Refuses("WaitAndPlay Cutscene", spec_id, mode)) return;
   work = owner.StartRoutine(WaitThenBegin(std::move(condition), spec_id, mode, std::move(on_complete)));
 }
@@ -148,7 +149,7 @@ void SideActivityCutsceneManager::PlayLoadedScene() {
   cutscene_player = CutsceneLoader::Make(
       world, clip.scene_id, [this] { OnCutsceneEnd(); }, true);
   if (const CutscenePoint point = cutscene_player->scene.preview_point; point != CutscenePoint::NONE)
-    cutscene_player->SetPoint(playback_current_mode == Mode::GVNT ? point : CutscenePoint::BATTLE_PASS);
+    cutscene_player->SetPoint(PointFor(point));
   if (WorldContext().HasLocations() && clip.target_location != clip.source_location) {
     owner.LocationSetupVisuals();
     SetupDecorOfOtherLocation();
@@ -181,20 +182,19 @@ void SideActivityCutsceneManager::OnCutsceneEnd() {
 }
 
 void SideActivityCutsceneManager::SaveWhatStays() const {
-  if (playback_current_mode == Mode::BattlePassPreview) return;
+  if (playback_current_mode == PREVIEW) return;
   const G& g = *G::self;
   cutscene_player->SaveLocationChanges([&g](LocationObject& object) {
     if (object.Owner().Get<IgnoreCutsceneStateRollback>()) g.location_objects->SaveLocationObjectState(object);
   });
-  if (playback_current_mode != Mode::BattlePass) return;
+  if (!KeepsItsDecor()) return;
   cutscene_player->SaveDecorStates(
       [&g](CutsceneDecor& decor, const CutsceneScene& scene, const CutsceneObjectTimeline& timeline) {
-        if (decor.proto->is_battle_pass && decor.proto->strid != "@decor/battle_pass/bp_start_ground")
-          g.cutscene_decor_states->SaveCutsceneDecor(decor, scene, timeline);
+        if (KeepsItsState(*decor.proto)) g.cutscene_decor_states->SaveCutsceneDecor(decor, scene, timeline);
       });
   cutscene_player->SaveCharacterStates(
       [&g](Character& character, const CutsceneScene& scene, const CutsceneObjectTimeline& timeline) {
-        if (character.proto->for_battle_pass) g.character_states->SaveCharacterState(character, scene, timeline);
+        if (OutlivesItsScene(*character.proto)) g.character_states->SaveCharacterState(character, scene, timeline);
       });
   cutscene_player->RemoveSaveStatesFromDecor();
 }
@@ -222,7 +222,7 @@ void SideActivityCutsceneManager::CompletePlayback() {
 
 void SideActivityCutsceneManager::DisposePlayer(CutscenePlayer& player) const {
   WorldSceneContext& context = WorldContext();
-  player.ResetTimelineStates(playback_current_mode == Mode::BattlePassPreview);
+  player.ResetTimelineStates(playback_current_mode == PREVIEW);
   player.HideDialogForce();
   player.Close(false);
   if (playback_current_mode == Mode::None) return;

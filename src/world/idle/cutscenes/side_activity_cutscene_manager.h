@@ -1,5 +1,5 @@
-// SideActivityCutsceneManager plays the cutscenes of events, the battle pass and offers in the world, each scene behind
-// a loading window, and then brings the house back as it was, but for what the feature may keep.
+// SideActivityCutsceneManager plays the cutscenes of side activities in the world, each scene behind a loading window,
+// and then brings the house back as it was, but for what the feature may keep.
 //
 //   (waiting) -> loading -> playing -> ... -> busy with the way back -> idle
 #pragma once
@@ -12,6 +12,7 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
+#include "records/world/cutscenes_enums.h"
 
 namespace game {
 
@@ -26,6 +27,8 @@ class SideActivityCutsceneManager {
   // Mode tells what stays after the cutscene: marked objects of the location; the same with the decor and characters of
   // the pass; nothing.
   enum class Mode : std::int32_t { None = 0, GVNT = 1, BattlePass = 2, BattlePassPreview = 3 };
+  static constexpr const char* MODE_NAMES[] = {"None", "GVNT", "BattlePass", "BattlePassPreview"};
+  static constexpr Mode PREVIEW = Mode::BattlePassPreview;
 
   explicit SideActivityCutsceneManager(GameModeIdle& owner) : owner(owner) {}
   ~SideActivityCutsceneManager() { work.Stop(); }
@@ -33,6 +36,7 @@ class SideActivityCutsceneManager {
   // Play takes the id of a scene or of a compound cutscene. The HUD comes back at the end if there is no action for it.
   // A cutscene is refused while another is under way, and its action never runs.
   void Play(std::uint32_t spec_id, Mode mode, Action on_complete);
+  // WaitAndPlay holds special offers back, from the call to the end of the cutscene.
   void WaitAndPlay(std::function<bool()> condition, std::uint32_t spec_id, Mode mode, Action on_complete);
   void Tick();
   void ForceStop();  // one that plays; its action never runs
@@ -69,6 +73,10 @@ class SideActivityCutsceneManager {
   const Clip& CurrentClip() const { return playback.at(std::size_t(playback_current_index)); }
   bool KeepsCamera() const {
     return playback_current_mode == Mode::GVNT || playback_current_mode == Mode::BattlePassPreview;
+  }
+  bool KeepsItsDecor() const { return playback_current_mode == Mode::BattlePass; }
+  CutscenePoint PointFor(CutscenePoint of_preview) const {
+    return playback_current_mode == Mode::GVNT ? of_preview : CutscenePoint::BATTLE_PASS;
   }
 
   GameModeIdle& owner;

@@ -11,19 +11,6 @@
 namespace game {
 
 class GvntBase;
-class BattlePass;
-
-// Advertises the season's ticket; far into the season two advertisements take turns.
-class RemindBattlePassVipAd final : public EnterIdleTaskForLimitedRemind {
-  enum class AdType { REGULAR, ALT };
-
-  bool IsDue() override;
-  void Remind() override;
-  bool IsOver() override;
-
-  BattlePass* battle_pass = nullptr;
-  AdType ad_type = AdType::REGULAR;
-};
 
 // The first live event that the player has begun and not finished.
 class RemindGvnt final : public EnterIdleTaskForOpenUI {

@@ -5,8 +5,8 @@
 #include <string>
 
 #include "engine/base/task.h"
+#include "shop/offers/offer_window.h"
 #include "shop/offers/windows/dress/dress_show.h"
-#include "shop/offers/windows/ui_offer_window.h"
 #include "ui/motion/ui_anim_helper.h"
 #include "ui/place.h"
 

@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "engine/base/event.h"
+#include "shop/offers/offer_window.h"
 #include "shop/offers/windows/dress/dress_show.h"
-#include "shop/offers/windows/ui_offer_window.h"
 
 namespace game {
 

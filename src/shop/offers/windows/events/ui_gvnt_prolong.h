@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "shop/offers/windows/ui_offer_window.h"
+#include "shop/offers/offer_window.h"
 
 namespace game {
 

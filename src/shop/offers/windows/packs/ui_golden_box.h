@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/base/task.h"
-#include "shop/offers/windows/ui_offer_window.h"
+#include "shop/offers/offer_window.h"
 #include "ui/place.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include <cstdint>
 
 #include "engine/input/pointer_events.h"
-#include "shop/offers/windows/ui_special_offer_window.h"
+#include "shop/offers/special_offer_window.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "shop/offers/windows/ui_offer_window.h"
+#include "shop/offers/offer_window.h"
 #include "ui/place.h"
 
 namespace game {

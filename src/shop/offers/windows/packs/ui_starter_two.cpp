@@ -68,7 +68,7 @@ std::string UIStarterTwoBase::BuildAnalyticsSOName(std::string strid) {
 
 void RegisterStarterTwo() {
   const std::string top = "ui_safe_area/top_panel_anchor/top_panel_anim/";
-  const std::string season_avatar = "character_texture_render/texture_render/pivot";
+  const std::string themed_avatar = "character_texture_render/texture_render/pivot";
   const std::string steps = "action_special_3steps_anchor/action_special_3steps_anim";
   const auto add = [](const char* name, UIStarterTwoBase::Row row) {
     WindowClass::Register<UIStarterTwoBase>(name, std::move(row));
@@ -80,15 +80,15 @@ void RegisterStarterTwo() {
   add("UIGvntOfferSaleV1", {.title = top + "title/text_title",
                             .sub_title = top + "title/text",
                             .root = "action_anchor/action_anim",
-                            .avatar = season_avatar});
+                            .avatar = themed_avatar});
   add("UIGvntOfferSaleV2", {.title = top + "title/title_text", .sub_title = top + "title/text", .root = steps});
   add("UIGvntOfferSaleV3", {.title = top + "title/text_title", .sub_title = top + "title/text", .root = steps});
   add("UIGvntOfferSaleV4",
-      {.title = "pivot_anim/title/text", .sub_title = "pivot_anim/text", .root = steps, .avatar = season_avatar});
+      {.title = "pivot_anim/title/text", .sub_title = "pivot_anim/text", .root = steps, .avatar = themed_avatar});
   add("UIGvntOfferSaleV5", {.title = top + "title_pink_txt",
                             .sub_title = top + "top_text",
                             .root = "",
-                            .avatar = season_avatar,
+                            .avatar = themed_avatar,
                             .timer = "bottom_message",
                             .close_btn = top + "close_btn_container/close_btn",
                             .is_flat = true});

@@ -1,9 +1,9 @@
-// Packs side by side, for everybody or for a season. The seasons' layouts have their parts in places of their own.
+// Packs side by side, in the usual layout or in a themed one. Those have their parts in places of their own.
 #pragma once
 
 #include <string>
 
-#include "shop/offers/windows/ui_offer_window.h"
+#include "shop/offers/offer_window.h"
 #include "ui/place.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "shop/offers/windows/ui_offer_window.h"
+#include "shop/offers/offer_window.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "engine/motion/animator.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers/personal/multi_pack_offers.h"
-#include "shop/results/ui_billing_result_base.h"
+#include "shop/results/billing_result_base.h"
 #include "ui/place.h"
 #include "ui/ui.h"
 

@@ -6,7 +6,7 @@
 #include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "shop/billing/purchase_request.h"
-#include "shop/offers/windows/ui_offer_window.h"
+#include "shop/offers/offer_window.h"
 #include "ui/place.h"
 
 namespace game {

@@ -13,6 +13,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/widgets/numbered_places.h"
 #include "ui/windows/active_window.h"
+#include "ui/windows/shared_layouts.h"
 
 namespace game {
 
@@ -162,7 +163,7 @@ Task<void> UIBlackFriday21::AnimRewards(std::vector<SceneObject*> slots, ItemLis
 Task<void> UIBlackFriday21::CloseWindowAfterDelay(Ref<UIBlackFriday21> window, ItemList rewards) {
   co_await Seconds{0.3f};
   if (window) window->CloseSelf();
-  UIConditionalReward::Open(MergeItems(rewards), nullptr, "UIBattlePassAllRewards");
+  UIConditionalReward::Open(MergeItems(rewards), nullptr, SharedLayouts::WINDOW_OF_ALL_REWARDS);
 }
 
 Task<void> UIBlackFriday21::AnimOpenLock(Ref<SceneObject> lock) {

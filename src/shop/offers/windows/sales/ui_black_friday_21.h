@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/base/task.h"
-#include "shop/offers/windows/ui_offer_window.h"
+#include "shop/offers/offer_window.h"
 #include "ui/place.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 // UIGiftForPayment shows the packs that come with a gift. Its layout has the panel that does the rest.
 #pragma once
 
-#include "shop/offers/windows/ui_offer_window.h"
+#include "shop/offers/offer_window.h"
 
 namespace game {
 

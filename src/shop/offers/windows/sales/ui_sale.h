@@ -3,8 +3,8 @@
 
 #include <memory>
 
+#include "shop/offers/offer_window.h"
 #include "shop/offers/windows/dress/dress_show.h"
-#include "shop/offers/windows/ui_offer_window.h"
 
 namespace game {
 

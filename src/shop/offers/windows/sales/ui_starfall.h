@@ -1,7 +1,7 @@
 // Offers that sell nothing themselves: stars that count double, and more coins in the bank for players who fail.
 #pragma once
 
-#include "shop/offers/windows/ui_offer_window.h"
+#include "shop/offers/offer_window.h"
 
 namespace game {
 

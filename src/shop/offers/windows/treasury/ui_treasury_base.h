@@ -11,8 +11,8 @@
 #include "engine/motion/animator.h"
 #include "script/runtime/behavior_tree.h"
 #include "shop/offers/kinds/step_chain.h"
+#include "shop/offers/special_offer_window.h"
 #include "shop/offers/windows/treasury/treasury_plate.h"
-#include "shop/offers/windows/ui_special_offer_window.h"
 #include "ui/place.h"
 
 namespace game {

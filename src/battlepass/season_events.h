@@ -1,0 +1,8 @@
+// RegisterSeasonEvents tells the statistics how they call what is reported about seasons.
+#pragma once
+
+namespace game {
+
+void RegisterSeasonEvents();
+
+}  // namespace game
