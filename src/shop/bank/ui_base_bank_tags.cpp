@@ -55,7 +55,8 @@ bool TagComesFirst(const SpecialOffer* a, const SpecialOffer* b) {
 void SetupBlackFridayTag(Place tag, UIBaseBank& bank, const SpecialOfferBlackFriday& sale, const OfferPtr& offer) {
   Button* const button = tag->Get<Button>();
   if (!button) return;
-  if (!sale.sale_conf().allow_info_window) return button->SetEnabled(false);
+  const std::string& window = sale.sale_conf().info_window;
+  if (!sale.sale_conf().allow_info_window || !WindowClass::Find(window)) return button->SetEnabled(false);
   const auto init = UI::Untyped<UISaleInfo>([bank = Ref(&bank), &sale, offer](UISaleInfo& info) {
     info.rewards = sale.GetRewardsFor(*offer);
     info.special_offer = &sale;
@@ -64,8 +65,7 @@ void SetupBlackFridayTag(Place tag, UIBaseBank& bank, const SpecialOfferBlackFri
       if (bank) bank->SetupPurchaseButton(buy_button, pack);
     };
   });
-  tag.OnPress(
-      [init, window = sale.sale_conf().info_window] { UI::OpenAsync(window, init, {}, {}, {}, true).Forget(); });
+  tag.OnPress([init, window] { UI::OpenAsync(window, init, {}, {}, {}, true).Forget(); });
 }
 
 }  // namespace

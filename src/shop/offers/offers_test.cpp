@@ -251,10 +251,12 @@ TEST_F(Offers, OfLaterKindsAreLeftOut) {
       entry.class_id = 12345;
     }
   ASSERT_EQ(known.size(), 2u);
+  configs.Get<ConfSpecialOffer>(IdOf("sofa")).window.ui_class = "UISofaOfTomorrow";
   DataGame state;
   manager().Save(state);
   manager().Load(state);
   for (const Poly<ConfBase>& conf : known) EXPECT_EQ(manager().OfferByProtoId(conf->id), nullptr) << conf->strid;
+  EXPECT_EQ(manager().OfferByProtoId(IdOf("sofa")), nullptr);
   EXPECT_NE(manager().OfferByProtoId(IdOf("two_packs")), nullptr);
 }
 

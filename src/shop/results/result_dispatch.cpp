@@ -4,6 +4,7 @@
 
 #include "common/g.h"
 #include "progression/inventory/item_lists.h"
+#include "progression/record_names.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "records/world/characters.h"
 #include "shop/bank/ui_bank.h"
@@ -32,10 +33,6 @@ ConfUI ResultWindow(std::string name) {
   ConfUI window;
   window.ui_class = std::move(name);
   return window;
-}
-
-bool NamesWindow(const ConfUI& window) {
-  return !window.ui_class.empty();
 }
 
 // ResultOpening is a result window that is yet to open. It doesn't wait for other windows: one of them may have sold
@@ -96,7 +93,7 @@ void ShowGoldenTicketResult(const ConfSpecialOffer& conf, ResultOpening opening)
   ResultOpening rest = opening;
   std::erase_if(rest.rewards, [ticket](const ItemAmount& item) { return item.proto_id == ticket->id; });
   if (!rest.rewards.empty()) opening.on_complete = [rest] { rest.OpenPlain(); };
-  if (NamesWindow(conf.purchase_window))
+  if (IsValid(&conf.purchase_window))
     ShowUIGoldenTicket(conf.purchase_window, opening).Forget();
   else
     opening.Open(ResultWindow("UIBillingResultGoldenTicketFireworks21"));
@@ -105,16 +102,16 @@ void ShowGoldenTicketResult(const ConfSpecialOffer& conf, ResultOpening opening)
 void ShowDressSaleResult(const SpecialOfferDressSale& sale, const ResultOpening& opening) {
   if (!DressShow::FindDress(opening.rewards)) return opening.OpenPlain();
   ConfUI window = sale.conf->purchase_window;
-  if (const auto* pack = sale.GetRelevantBillingItemRef(*opening.request.offer); pack && !NamesWindow(window))
+  if (const auto* pack = sale.GetRelevantBillingItemRef(*opening.request.offer); pack && !IsValid(&window))
     window = pack->purchase_window;
   opening.Open<UIBillingResultDressSaleBase>(
-      NamesWindow(window) ? window : ResultWindow("UIBillingResultDressSale"),
+      IsValid(&window) ? window : ResultWindow("UIBillingResultDressSale"),
       [&sale](UIBillingResultDressSaleBase& result) { result.special_offer = &sale; });
 }
 
 // ShowConfiguredResult serves the kinds whose record names the window.
 void ShowConfiguredResult(const ConfSpecialOffer& conf, const ResultOpening& opening) {
-  if (!NamesWindow(conf.purchase_window)) {
+  if (!IsValid(&conf.purchase_window)) {
     opening.OpenPlain();
   } else if (conf.group == EnumSpecialOfferGroup::GvntProlong) {
     opening.Open<UIBillingResultGvntProlongBase>(conf.purchase_window, [&conf](UIBillingResultGvntProlongBase& result) {
@@ -170,7 +167,7 @@ struct OfferExtra {
 // A dress that came on top is presented in a window of its own, after the receipt.
 bool PresentsItsGift(const OfferExtra& extra) {
   const ConfSpecialOffer& conf = *extra.offer->conf;
-  return conf.group == EnumSpecialOfferGroup::BlackFridayWithDressGift && NamesWindow(conf.purchase_window);
+  return conf.group == EnumSpecialOfferGroup::BlackFridayWithDressGift && IsValid(&conf.purchase_window);
 }
 
 // SortedExtras puts offers that present their gift last.

@@ -237,7 +237,6 @@ void GameModeIdle::Update() {
   idle_cutscenes->Tick(IdleCutscenesAreAllowed());
   window_cutscenes->Tick();
   if (entered && Scenes::Get().clock.frame % 10 == 0) TickFullscreenActivities();
-  G::self->special_offers->Tick(false);
   ui_scripting.Tick();
   BringBackForgottenHud();
   if (IdleReadyForActivity::Success()) G::self->ui_attention->Tick();

@@ -30,6 +30,7 @@ SideActivity MakeSideActivity(SpecialOffersManager& offers) {
           .saved = {{&offers,
                      {Rows<&DataGame::special_offers>(), Rows<&DataGame::special_offer_for_you>(),
                       Rows<&DataGame::special_offer_for_you_reward>(), Rows<&DataGame::special_offer_payments>()}}},
+          .check = [&offers](const SideActivityFrame&) { offers.Tick(false); },
           .bundles_of = DLCActivity::SpecialOffer,
           .bundles = [&offers](const auto& deps) { return std::make_shared<SpecialOfferDeps>(deps, offers); }};
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "progression/record_names.h"
 #include "save/configs.h"
 #include "shop/billing/purchase_request.h"
 #include "shop/offers/core/offer_scheduler.h"
@@ -68,7 +69,10 @@ SpecialOffersSubManagerBase::PurchaseRewards SpecialOffersSubManagerBase::GetRew
 
 bool SpecialOffersSubManagerBase::IsOfLaterKind(std::uint32_t offer_id) {
   Configs& configs = *G::self->conf;
-  if (configs.Find<ConfBase>(offer_id)) return false;
+  if (const auto* const offer = configs.Find<ConfSpecialOffer>(offer_id)) {
+    const auto is_to_come = [](const ConfUI& window) { return !window.ui_class.empty() && !IsValid(&window); };
+    return is_to_come(offer->window) || std::ranges::any_of(offer->window_ab_test, is_to_come, &ConfWindow::window);
+  }
   for (std::int32_t i = 0; i < configs.Count(); ++i)
     if (configs.Item(i).id == offer_id) return !configs.Item(i).class_type();
   return false;

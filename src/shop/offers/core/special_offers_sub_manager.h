@@ -56,7 +56,8 @@ class SpecialOffersSubManagerBase {
 
  protected:
   void WrapSchedulerWithDLCCheck(SpecialOffer& offer) const;
-  static bool IsOfLaterKind(std::uint32_t offer_id);  // a newer configuration knows kinds that this version lacks
+  // A newer configuration knows kinds and windows that this version lacks.
+  static bool IsOfLaterKind(std::uint32_t offer_id);
   // A scheduler that the servers can command, in this one's place.
   static OfferSchedulerDebug& MakeDebugScheduler(std::shared_ptr<OfferScheduler>& scheduler);
 

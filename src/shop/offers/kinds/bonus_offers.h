@@ -1,6 +1,7 @@
 // Offers that sell nothing: while they run, another feature gives more, and asks them how much.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 #include "records/offers/multipliers.h"
@@ -34,7 +35,7 @@ class SpecialOfferStarfall final : public BonusOffer<ConfSpecialOfferStarfall> {
  public:
   explicit SpecialOfferStarfall(const ConfSpecialOfferStarfall& conf);
 
-  std::uint32_t available_stars() const { return sale_conf().max_stars - total_stars; }
+  std::uint32_t available_stars() const { return sale_conf().max_stars - std::min(total_stars, sale_conf().max_stars); }
   std::int64_t GetBonusStarsCount(std::int64_t base) const;  // for a level that has earned these
   void AddStars(std::int64_t count);                         // that were earned, with the bonus
 

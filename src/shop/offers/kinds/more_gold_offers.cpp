@@ -6,6 +6,7 @@
 #include "match3/mode/game_mode_m3.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
+#include "progression/record_names.h"
 #include "shop/offers/kinds/store_packs.h"
 #include "shop/offers/special_offer_window.h"
 #include "ui/ui.h"
@@ -113,7 +114,7 @@ void SpecialOfferProtractedFail::ShowOfferWindow(std::function<void()> and_then)
 
 bool SpecialOfferProtractedFail::ShowConfirmationWindow() {
   const ConfUI& window = sale_conf().confirmation_window;
-  if (window.ui_class.empty()) return false;
+  if (!IsValid(&window)) return false;
   Limits& limits = *G::self->limits;
   std::vector<LimitId> counters{{sale_conf().limit, conf->id},
                                 {sale_conf().glob_limit, conf->id}};  // of a run, and ever

@@ -67,6 +67,19 @@ TEST_F(OfferKinds, GiveTheirStepsInOrderAndEndWithTheLast) {
   }
 }
 
+TEST_F(OfferKinds, AreNotShownWhenTheirStepsCantBeTaken) {
+  auto& chain = Run<SpecialOfferTreasury>("treasury");
+  auto& steps = G::self->conf->Get<ConfSpecialOfferTreasury>(chain.conf->id).rewards;
+  const auto all = steps;
+  EXPECT_TRUE(chain.IsInteractive());
+  steps[4].pack_ref.front().index = 77;
+  EXPECT_FALSE(chain.IsInteractive()) << "the player's table lacks a pack";
+  steps = all;
+  EXPECT_TRUE(chain.ClaimReward());
+  steps.resize(1);
+  EXPECT_FALSE(chain.IsInteractive()) << "an update has left nothing more";
+}
+
 TEST_F(OfferKinds, GoOnTogetherWhenTwoSellTheSameStep) {
   auto& one = Run<SpecialOfferTreasury>("treasury");
   auto& other = Run<SpecialOfferForYouTreasury>("personal/treasury");

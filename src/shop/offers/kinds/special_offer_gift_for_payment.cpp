@@ -65,6 +65,10 @@ const loom::RemoteOffer* SpecialOfferGiftForPayment::FindRemoteOffer() const {
 
 void SpecialOfferGiftForPayment::TryOverrideConf() {
   const loom::RemoteOffer* const remote = FindRemoteOffer();
+  if (!remote && state != EnumSpecialOfferState::Running) {  // the service has taken it back before it began
+    conf = &own_conf;
+    overriding_id = 0;
+  }
   if (!remote || remote->id == overriding_id) return;
   auto changed = RemoteGiftForPayment::Apply(*remote, own_conf);
   if (!changed) return;

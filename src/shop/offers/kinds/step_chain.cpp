@@ -1,5 +1,7 @@
 #include "shop/offers/kinds/step_chain.h"
 
+#include <algorithm>
+
 #include "analytics/game_analytics.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/shop_events.h"
@@ -19,6 +21,11 @@ Poly<AnalyticsEvent> MakeFreePurchaseEvent(std::uint32_t offer_id) {
 template <class Base>
 std::uint32_t StepChain<Base>::GetLimitValue() const {
   return G::self->limits->TryGetValue(GetCounter());
+}
+
+template <class Base>
+bool StepChain<Base>::CheckPurchases() const {
+  return GetLimitValue() >= GetStepsCount() || G::self->limits->IsMax(GetCounter());
 }
 
 template <class Base>
@@ -49,9 +56,10 @@ bool StepChain<Base>::PurchaseIsRelevant(const Offer& pack) const {
   return StorePacks::Contains(this->GetPackOffers(), pack);
 }
 
+// An update may have shortened a chain below what the player has taken.
 template <class Base>
 bool StepChain<Base>::IsInteractive() const {
-  return StorePacks::IsReady() && !this->GetPackOffers().empty();
+  return StorePacks::IsReady() && !this->GetPackOffers().empty() && !CheckPurchases();
 }
 
 template <class Base>
@@ -82,6 +90,15 @@ OfferList TreasuryOf<Conf, Base>::GetPackOffers() const {
     if (OfferPtr pack = step.pack_ref.empty() ? nullptr : StorePacks::Resolve(step.pack_ref.front()))
       packs.push_back(std::move(pack));
   return packs;
+}
+
+// IsInteractive needs the packs of all steps that are left: nobody gets past one that can't be bought.
+template <class Conf, class Base>
+bool TreasuryOf<Conf, Base>::IsInteractive() const {
+  const auto can_be_taken = [](const ConfSPecialOfferTreasuryReward& step) {
+    return !step.free.empty() || step.pack_ref.empty() || StorePacks::Resolve(step.pack_ref.front());
+  };
+  return StepChain<Base>::IsInteractive() && std::ranges::all_of(GetRewards(), can_be_taken);
 }
 
 template <class Conf, class Base>

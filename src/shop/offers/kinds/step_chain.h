@@ -21,8 +21,8 @@ class StepChain : public Base {
   using Base::Base;
   std::uint32_t GetLimitValue() const;  // of the counter: the number of the present step
   bool IsPurchasedGood(std::int32_t index) const { return index < std::int32_t(GetLimitValue()); }
-  bool CheckPurchases() const { return GetLimitValue() >= GetStepsCount(); }  // all are taken
-  bool ClaimReward();                                                         // false: the present step isn't free
+  bool CheckPurchases() const;  // all are taken, or as many as the counter can count
+  bool ClaimReward();           // false: the present step isn't free
 
   bool PurchaseIsRelevant(const Offer& pack) const override;  // of any step
   bool IsInteractive() const override;
@@ -53,7 +53,8 @@ class TreasuryOf : public SpecialOfferOf<Conf, StepChain<Base>> {
   using SpecialOfferOf<Conf, StepChain<Base>>::SpecialOfferOf;
 
   OfferList GetPackOffers() const override;
-  OfferPtr GetBillingOffer() const override;                           // of the present step; none when that is free
+  OfferPtr GetBillingOffer() const override;  // of the present step; none when that is free
+  bool IsInteractive() const override;
   std::span<const ConfSPecialOfferTreasuryReward> GetRewards() const;  // the steps that are left
 
  protected:

@@ -77,6 +77,17 @@ TEST_F(PersonalOffers, NameTheirPacksOnceAndGiveUpOnWhoTakesNone) {
   EXPECT_EQ(After(7), "gifts_for_pay");
 }
 
+TEST_F(PersonalOffers, GoOnWhereThePlanHasNoneForWhoPaysMore) {
+  game.ComeHome();
+  After(0);
+  EXPECT_EQ(After(6), "check_up");
+  std::erase_if(G::self->conf->Get<ConfSpecialOfferPlanForYou>("@marketing/offer/personal/plan").offers,
+                [](const auto& group) { return group.rfm == EnumPlayerRFMCategory::SuperWhale; });
+  Buy("sofa_3");
+  EXPECT_EQ(After(2), "none");
+  EXPECT_EQ(After(14), "decreasing_bonus");
+}
+
 TEST_F(PersonalOffers, LeaveSomeAloneWhoHaveJustPaid) {
   auto& test = G::self->conf->Get<ConfABTest>("@marketing/offer/ab_tests/pause_after_free_purchase");
   test.groups_count = 2;

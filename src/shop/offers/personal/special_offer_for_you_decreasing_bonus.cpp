@@ -1,5 +1,7 @@
 #include "shop/offers/personal/special_offer_for_you_decreasing_bonus.h"
 
+#include <algorithm>
+
 #include "progression/inventory/inventory.h"
 #include "shop/offers/core/special_offers_shared.h"
 #include "shop/offers/kinds/store_packs.h"
@@ -10,7 +12,14 @@ using Bonus = SpecialOfferForYouDecreasingBonus;
 
 const std::vector<Bonus::PackRef>& Bonus::GetPackRefs() const {
   using OfGrade = ConfSpecialOfferForYouDecreasingBonusGrade2Refs;
-  return StorePacks::FindForGrade(sale_conf().grade2refs, &OfGrade::billing_grade)->pack_refs;
+  static const std::vector<PackRef> none;
+  const OfGrade* const own = StorePacks::FindForGrade(sale_conf().grade2refs, &OfGrade::billing_grade);
+  return own ? own->pack_refs : none;
+}
+
+bool Bonus::IsInteractive() const {
+  const auto has_intervals = [](const PackRef& ref) { return !ref.interval2reward.empty(); };
+  return !GetPackRefs().empty() && std::ranges::all_of(GetPackRefs(), has_intervals);
 }
 
 // FindInterval lets an interval without a duration last to the end, and so does the last one.
@@ -41,7 +50,7 @@ std::uint32_t Bonus::GetOfferIntervalLeft(std::int64_t time_left) const {
 }
 
 OfferPtr Bonus::GetOffer(const PackRef& ref, std::int64_t time_left) const {
-  const OfferPtr pack = StorePacks::Resolve(ref.pack_ref);
+  const OfferPtr pack = IsInteractive() ? StorePacks::Resolve(ref.pack_ref) : nullptr;
   if (!pack) return nullptr;
   const auto copy = StorePacks::Copy(*pack);
   copy->rewards = GetIntervalReward(ref, time_left).rewards;

@@ -25,9 +25,12 @@ class SpecialOfferForYouDecreasingBonus final
   // A copy that gives what it gives then; none: the store lacks it.
   OfferPtr GetOffer(const PackRef& ref, std::int64_t time_left = NOW) const;
 
-  std::uint32_t GetOfferTimeLeft() const override { return GetOfferIntervalLeft(); }
+  bool IsInteractive() const override;  // all its packs have intervals
+  std::uint32_t GetOfferTimeLeft() const override {
+    return IsInteractive() ? GetOfferIntervalLeft() : GetOfferFullTimeLeft();
+  }
   OfferList GetPackOffers() const override;
-  OfferPtr GetBillingOffer() const override { return GetOffer(GetFirstPackRef()); }
+  OfferPtr GetBillingOffer() const override { return IsInteractive() ? GetOffer(GetFirstPackRef()) : nullptr; }
   OfferPtr GetSoldOffer(const OfferPtr& pack) const override;  // as it was when the player began to pay
   std::optional<ItemList> TryGetRewardsForPurchase(const Offer& pack) const override;
   bool PurchaseIsRelevant(const Offer& pack) const override;

@@ -226,11 +226,13 @@ void SpecialOffersSubManagerForYou::PrepareNextIncomingOffer(const Step& step, c
   Enqueue(offer, std::max(GetNextOfferStartStamp(step, last), earliest));
 }
 
+// A player for whose category the plan has no chain stays in the present one.
 const ConfSpecialOfferForYou* SpecialOffersSubManagerForYou::ChooseNext(const Step& step,
                                                                         const SpecialOfferForYou& last) const {
-  if (IsBreakQueue(*step.group)) return GetFromPool(step.group->rfm_after_break);
   if (!last.IsFinished()) return GetFromPool(EnumPlayerRFMCategory::Uncategorized);
-  if (player_rfm != step.group->rfm) return GetFromPool(player_rfm);
+  const bool is_given_up = IsBreakQueue(*step.group);
+  if (is_given_up || player_rfm != step.group->rfm)
+    if (const auto* const other = GetFromPool(is_given_up ? step.group->rfm_after_break : player_rfm)) return other;
   return &G::self->conf->Get<ConfSpecialOfferForYou>(last.state == FinishedPurchased ? step.map->offer_pay
                                                                                      : step.map->offer_ignore);
 }
@@ -339,7 +341,7 @@ void SpecialOffersSubManagerForYou::Load(DataGame& state) {
   std::vector<std::pair<std::uint32_t, SpecialOfferForYou*>> by_id;
   for (const DataSpecialOfferForYou& row : state.special_offer_for_you) {
     const auto* const conf = G::self->conf->Find<ConfSpecialOfferForYou>(row.proto_id);
-    if (!conf) continue;
+    if (!conf || IsOfLaterKind(row.proto_id)) continue;
     SpecialOfferForYou& offer = CreateOffer(*conf);
     offer.LoadForYou(row);
     by_id.emplace_back(row.id, &offer);

@@ -146,6 +146,15 @@ TEST_F(RemoteOffers, KeepTheGamesOwnLooksWhenTheirsAreMissing) {
   EXPECT_TRUE(game.WaitFor("UIGiftForPayment"));
 }
 
+TEST_F(RemoteOffers, LeaveNoTraceWhenTheyAreTakenBack) {
+  const SpecialOffer& gift = StagedOffers::Find("gift_for_payment");
+  const std::uint32_t own = gift.conf->duration;
+  Sync(Timetable(Entry("7", R"("duration": 7200)")));
+  EXPECT_EQ(gift.conf->duration, 7200u);
+  Sync(Timetable("", "7"));
+  EXPECT_EQ(gift.conf->duration, own);
+}
+
 TEST_F(RemoteOffers, MayBeginWhenTheirFilesAreThereUntilTheyWereShownOftenEnough) {
   G::self->conf->Get<ConfSpecialOffersPlan>("@marketing/offer/plan").remote_offer = EnumRemoteOfferState::ON;
   const double gift = G::self->conf->ValidID("@marketing/offer/gift_for_payment");
