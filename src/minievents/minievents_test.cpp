@@ -29,6 +29,7 @@
 #include "records/progression/items.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "script/modules/builder.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/mini_events_service.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
@@ -760,6 +761,13 @@ INSTANTIATE_TEST_SUITE_P(
                    GameplayOf<ConfMesaGameplayM3Accumulation>(configs, Horoscope01Aries22).level_rewards.resize(2);
                  },
                  EnumStock::M3_BOOSTER_HAMMER, 0},
+        AnUpdate{
+            "TheStarsDependOnOtherMiniEvents", Horoscope01Aries22, 2,
+            [](Configs& configs) {
+              GameplayOf<ConfMesaGameplayM3Accumulation>(configs, Horoscope01Aries22).level_sequences[0].condition =
+                  vexa::Reference("minievents", "no_calendar_hangs");
+            },
+            EnumStock::M3_BOOSTER_HAMMER, 0},
         AnUpdate{"TheTrainHasMoreStepsThanPlaces", Serial01TrainTravel23_A, 12,
                  [](Configs& configs) {
                    auto& steps = configs.Get<ConfMesaM3CheckpointsRewards>("@mesa/serial/train_rewards").rewards;
