@@ -18,7 +18,6 @@
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
 #include "progression/inventory/inventory_hooks.h"
-#include "progression/inventory/limits.h"
 #include "progression/record_names.h"
 #include "records/match3/boosters.h"
 #include "records/match3/rules.h"

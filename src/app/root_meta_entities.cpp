@@ -11,7 +11,6 @@
 #include "account/transfer/account_transfer_codes.h"
 #include "analytics/ab_testing.h"
 #include "analytics/channels/appsflyer_bridge.h"
-#include "analytics/stats_util.h"
 #include "app/make.h"
 #include "app/root.h"
 #include "clubs/club_gifts_manager.h"

@@ -3,9 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "common/g.h"
-#include "core/log.h"
-#include "progression/inventory/limits.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "world/story/story_rewind_util.h"

@@ -19,7 +19,6 @@
 #include "engine/base/utf8.h"
 #include "engine/canvas/input_field.h"
 #include "net/server_api.h"
-#include "progression/inventory/inventory.h"
 #include "records/net/account_calls.h"
 #include "records/save/state.h"
 #include "save/game_data.h"

@@ -5,7 +5,6 @@
 
 #include "clubs/chat/chat_tab.h"
 #include "clubs/clubs_hub.h"
-#include "common/g.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
 

@@ -17,7 +17,6 @@
 #include "minievents/horoscope/mesa_horoscope.h"
 #include "progression/inventory/inventory.h"
 #include "save/configs.h"
-#include "shop/offers.h"
 #include "ui/place.h"
 #include "ui/ui.h"
 #include "ui/widgets/ui_tooltip.h"

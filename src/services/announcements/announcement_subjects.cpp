@@ -8,7 +8,6 @@
 #include "records/events/base.h"
 #include "records/minievents/mini_events.h"
 #include "records/progression/story_extras.h"
-#include "world/quests/story_lock.h"
 
 namespace game {
 namespace {

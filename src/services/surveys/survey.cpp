@@ -1,7 +1,6 @@
 #include "services/surveys/survey.h"
 
 #include "analytics/stats_util.h"
-#include "common/l.h"
 #include "core/coding/crc32.h"
 #include "events/gvnt_hub.h"
 #include "records/settings/surveys.h"

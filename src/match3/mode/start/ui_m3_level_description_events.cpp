@@ -29,7 +29,6 @@
 #include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/widgets/smooth_progress_bar.h"
-#include "ui/widgets/timer_view.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,3 @@
-#include "common/g.h"
 #include "progression/record_names.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
