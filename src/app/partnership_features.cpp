@@ -33,8 +33,4 @@ bool PartnershipFeatures::IsGvntDemoMode() {
   return std::ranges::any_of(G::self->conf->Get<ConfGvnt>("@gvnt").demo_gvnts, is_switched_on);
 }
 
-bool PartnershipFeatures::IsRiverRumbleDemoMode() {
-  return Settings::GAME_RIVER_RUMBLE_DEMO_MODE;
-}
-
 }  // namespace game

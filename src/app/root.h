@@ -33,7 +33,6 @@ class IUIExtraAssetDeps;
 class M3GameSession;
 class M3IConfRepo;
 class MesaBase;
-class RiverRumbleAPI;
 class Story;
 enum class GameMode : std::int32_t;
 class INetwork;
@@ -159,7 +158,6 @@ class Root final : private HttpOfRoot, public G {
   void CheckPendings();
   Task<void> DoCheckPendings();
   void CheckClubs();
-  Task<void> CheckClubsTournament();
 
   // The base gameplay entities and the saved state: root_entities.cpp
   void ApplyUserSettings();
@@ -187,8 +185,6 @@ class Root final : private HttpOfRoot, public G {
   // Activities beside the story: root_side_activities.cpp, root_live_events.cpp
   void CreateGvntHub();
   void CreateCompetitions();
-  void CreateTmntHub();
-  std::unique_ptr<RiverRumbleAPI> CreateRiverRumbleAPI();
   void ListSideActivities();
   void AskSideActivities();
   void DestroySideActivities();

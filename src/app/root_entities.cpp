@@ -40,7 +40,6 @@
 #include "match3/view/motion/vfx_simplification.h"
 #include "minievents/mesa_manager.h"
 #include "net/content/dlc_dependencies.h"
-#include "net/feature_gateways.h"
 #include "progression/collections/collections_manager.h"
 #include "progression/daily_quests/daily_quest_system.h"
 #include "progression/daily_rewards/daily_rewards.h"

@@ -115,30 +115,8 @@ Task<void> Root::CheckForChangeClub() {
     limits->Inc(first_time, GetTimeStamp());
     clubs_hub->force_join_available = true;
   } else if (clubs_hub->ForceChangeClubAvailable(*m3_levels, game_data->PLAYER_ID(), GetTimeStamp())) {
-    co_await CheckClubsTournament();
+    co_await TmntHub::OfferAnotherClub(game_data->PLAYER_ID());
   }
-}
-
-// A player whose club did badly in its last tournament may be offered another one.
-Task<void> Root::CheckClubsTournament() {
-  ITmnt* const tmnt = tmnt_hub->FindLastClubsTmntForRaiting();
-  if (!tmnt) co_return;
-  const LimitId key{EnumLimit::club_force_change_check_tmnt, tmnt->Info().id};
-  if (TmntExtensions::IsActive(*tmnt) || !TmntExtensions::IsFinished(*tmnt)) {
-    limits->RemoveAllRelated(key);
-    co_return;
-  }
-  const std::optional<ClubInfo> club = clubs_hub->last_club;
-  const std::uint32_t rewarded_at = tmnt->Info().frtime;
-  if (!club || rewarded_at < club->member_ctime || limits->IsMax(key)) co_return;
-
-  const bool is_available = co_await tmnt_hub->ForceChangeClubAvailable(*tmnt, game_data->PLAYER_ID());
-  if (!clubs_hub) co_return;
-  limits->Inc(key, GetTimeStamp());
-  const LimitId change{EnumLimit::club_force_change_available, club->id};
-  if (!is_available || limits->IsMax(change)) co_return;
-  limits->Inc(change, GetTimeStamp());
-  if (GetTimeStamp() - rewarded_at < ONE_DAY) clubs_hub->force_change_available = true;
 }
 
 }  // namespace game

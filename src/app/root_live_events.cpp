@@ -8,7 +8,6 @@
 #include "events/progress/gvnt_burning_progress.h"
 #include "events/progress/gvnt_special_progress.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "net/feature_gateways.h"
 #include "progression/global_quests/global_quest_system.h"
 #include "progression/inventory/inventory.h"
 #include "progression/manufactory.h"

@@ -32,7 +32,6 @@
 #include "events/progress/gvnt_special_progress.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "minievents/mesa_manager.h"
-#include "net/feature_gateways.h"
 #include "progression/collections/collections_manager.h"
 #include "progression/daily_quests/daily_quest_system.h"
 #include "progression/global_quests/global_quest_system.h"

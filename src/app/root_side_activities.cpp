@@ -7,7 +7,6 @@
 #include "clubs/club_gifts_manager.h"
 #include "clubs/clubs_hub.h"
 #include "common/feature_list.h"
-#include "common/partnership_features.h"
 #include "common/settings.h"
 #include "common/side_activities.h"
 #include "competitions/derby/derby_hub.h"
@@ -21,7 +20,6 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/flow/level_testing_system.h"
 #include "minievents/mesa_manager.h"
-#include "net/feature_gateways.h"
 #include "progression/collections/collections_manager.h"
 #include "progression/daily_quests/daily_quest_system.h"
 #include "progression/global_quests/global_quest_system.h"
@@ -38,16 +36,12 @@
 
 namespace game {
 
-void Root::CreateTmntHub() {
-  const auto make_schedule = [this](TmntAPI& gateway) -> std::unique_ptr<ITmntSchedule> {
-    auto& settings = SettingsOf<ConfTmnt>(*conf, "@tmnt");
-    return std::make_unique<TmntSchedule>(
-        std::make_unique<TmntScheduleProd>(gateway, settings.min_player_level,
-                                           [this] { return m3_levels->GetCurrentLevelNumber(); }),
-        std::make_unique<TmntScheduleDemo>(
-            settings, [this] { return game_data->PLAYER_ID(); },
-            [this] { return clubs_hub->last_club ? clubs_hub->last_club->id : 0; }));
-  };
+void Root::CreateCompetitions() {
+  Make(battle_pass_progress, *conf, *player_inventory);
+  battle_pass_hub = MakeBattlePassHub();
+  Make(
+      derby_hub, GetTimeStamp, *limits, std::make_unique<DerbyAPI>(*server_api, GetEngineTime, Settings::USE_SERVER),
+      [this] { return game_data->PLAYER_ID(); }, ab_testing.Get());
   tmnt_hub = std::make_unique<TmntHub>(TmntServices{.configs = conf.Get(),
                                                     .limits = limits.Get(),
                                                     .GetTime = GetTimeStamp,
@@ -56,20 +50,11 @@ void Root::CreateTmntHub() {
                                                     .gvnt_hub = gvnt_hub.Get(),
                                                     .feature_list = feature_list.Get(),
                                                     .ab_testing = ab_testing.Get()},
-                                       CreateGateway<TmntAPI>(), make_schedule);
+                                       CreateGateway<TmntAPI>(), MakeTmntSchedule);
   gvnt_hub->SetTmntHub(*tmnt_hub);
   meta_handlers.push_back(player_inventory->events.OnEvent.Subscribe([this](const auto& event) {
     if (event.e.op == InventoryOp::Added) tmnt_hub->OnItemCollect(event.e.proto_id, event.e.amount);
   }));
-}
-
-void Root::CreateCompetitions() {
-  Make(battle_pass_progress, *conf, *player_inventory);
-  battle_pass_hub = MakeBattlePassHub();
-  Make(
-      derby_hub, GetTimeStamp, *limits, std::make_unique<DerbyAPI>(*server_api, GetEngineTime, Settings::USE_SERVER),
-      [this] { return game_data->PLAYER_ID(); }, ab_testing.Get());
-  CreateTmntHub();
   Make(rainbow_rush_hub, *conf, CreateGateway<RainbowRushAPI>());
   regatta_hub = std::make_unique<RegattaHub>(
       RegattaServices{.player_id_getter = [this] { return game_data->PLAYER_ID(); },
@@ -83,14 +68,9 @@ void Root::CreateCompetitions() {
       std::make_unique<RegattaScheduleProd>(CreateGateway<RegattaAPI>(),
                                             SettingsOf<ConfRoyalRegatta>(*conf, "@royal_regatta").min_player_level,
                                             StatsUtil::GetMainPlaythroughM3LevelNumber));
-  Make(river_rumble_hub, *conf, CreateRiverRumbleAPI());
+  Make(river_rumble_hub, *conf, RiverRumbleAPI::Create(*server_api));
   Make(win_streak_hub, *conf, GetTimeStamp, *limits);
   Make(collections, *conf, *player_inventory);
-}
-
-std::unique_ptr<RiverRumbleAPI> Root::CreateRiverRumbleAPI() {
-  if (PartnershipFeatures::IsRiverRumbleDemoMode()) return std::make_unique<RiverRumbleDemoAPI>();
-  return std::make_unique<RiverRumbleProdAPI>(*server_api, GetEngineTime, Settings::USE_SERVER);
 }
 
 // Side activities are asked in the order of this list.

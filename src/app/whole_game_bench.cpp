@@ -7,9 +7,12 @@
 #include <cstdio>
 #include <memory>
 
+#include "common/g.h"
+#include "common/side_activities.h"
 #include "engine/base/task.h"
 #include "engine/device/program.h"
 #include "engine/device/stage.h"
+#include "engine/scene/scene.h"
 #include "testing/game/played_game.h"
 #include "testing/game/random_player.h"
 #include "testing/game/story_player.h"
@@ -56,6 +59,17 @@ const Bench idling("everything: a frame in the house", [](Bench& bench) {
   const auto game = PlayWithEverything();
   bench.ours([game] { game->Step(Harness::kFrame); });
   bench.against("the limit of 1 ms", 0.001);
+});
+
+// What runs beside the story is asked every frame, each behind its fence.
+const Bench asking("everything: what runs beside the story, in a frame", [](Bench& bench) {
+  const auto game = PlayWithEverything();
+  bench.ours([game] { G::self->side_activities->Check(Scenes::Get().clock.real_time, false); });
+  bench.against("without fences", [game] {
+    for (const auto& activity : G::self->side_activities->Entries())
+      if (activity->check) activity->check({activity, Scenes::Get().clock.real_time, false});
+  });
+  bench.against("the limit of 10 us", 0.000'01);
 });
 
 const Bench starting("everything: from the start to the title screen", [](Bench& bench) {

@@ -17,6 +17,9 @@ namespace game {
 class IQuestsRegistry;
 class IRemoteSwitch;
 
+using IBattlePassAPI = ISimpleServerAPI;
+using BattlePassAPI = FeatureAPI<Settings::BATTLE_PASS_GATEWAY>;
+
 struct BattlePassSyncStatus {
   bool success = false;
   std::uint32_t stamp = 0;  // the servers' time

@@ -117,6 +117,13 @@ bool WaitsForUpdate(const BattlePassHub& hub) {
   return hub.HasIndividual(EnumBattlePassStatus::Finished) && !hub.HasIndividual(EnumBattlePassStatus::Active);
 }
 
+WinCounter::Item WonInBattlePass(const M3GameSession& session) {
+  const BattlePass* const pass = FindLastAttachedBattlePass(session);
+  if (!pass) return {};
+  const ProtoBattlePass& proto = *pass->GetProto();
+  return {proto.medal_yws.empty() ? proto.medal_path : proto.medal_yws, pass->pending_displayed_score};
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(BattlePassHub& hub) {
@@ -131,6 +138,7 @@ SideActivity MakeSideActivity(BattlePassHub& hub) {
           .sync = [&hub] { return hub.Sync(false); },
           .check = [&hub](const SideActivityFrame& frame) { CheckBattlePasses(hub, frame); },
           .followers = [&hub](const M3GameSession&) { return FollowersOf(hub); },
+          .win_counters = {{WinCounter::Kind::Season, WonInBattlePass}},
           .bundles_of = DLCActivity::BattlePass,
           .bundles =
               [&hub](const auto& deps) {

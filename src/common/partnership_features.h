@@ -11,7 +11,7 @@ class PartnershipFeatures {
   static bool IsNewGameButtonAvailable();  // for testers and hospital builds
   static bool IsHospitalBuild();           // made for the upload to the Android store
   static bool IsGvntDemoMode();
-  static bool IsRiverRumbleDemoMode();
+  static bool IsRiverRumbleDemoMode() { return Settings::GAME_RIVER_RUMBLE_DEMO_MODE; }
   static bool IsDailyQuestDemoMode() { return daily_quest_force_demo; }
   static bool IsTmntDemoMode() { return tmnt_force_demo; }
   static bool IsMesaServerlessMode() { return mesa_force_demo; }

@@ -77,10 +77,35 @@ bool SideActivities::CheckFullscreenDialogs() {
   return false;
 }
 
-Fence& SideActivities::FenceOf(EnumActivityType type) const {
-  const auto found = std::ranges::find_if(list, [type](const auto& activity) { return activity->type == type; });
+bool SideActivities::CheckDialogOf(EnumActivityType type, ICompetitiveActivity& activity) {
+  const auto found = std::ranges::find_if(list, [type](const auto& entry) { return entry->type == type; });
   if (found == list.end()) throw Error("No entry of the side activities has the type " + std::to_string(int(type)));
-  return *(*found)->fence;
+  bool is_shown = false;
+  (*found)->fence->Try("a window at home", [&] { is_shown = (*found)->check_competitive_dialog(activity); });
+  return is_shown;
+}
+
+bool SideActivities::WarnBeforeLevel(const LevelSequence& levels, const std::function<void()>& play,
+                                     const std::function<void()>& cancel) {
+  bool has_warned = false;
+  for (const auto& activity : list)
+    if (activity->warn_before_level && !has_warned)
+      activity->fence->Try("a warning", [&] { has_warned = activity->warn_before_level(levels, play, cancel); });
+  return has_warned;
+}
+
+void SideActivities::ShowCards(LevelStartWindow& window) {
+  for (const auto& activity : list)
+    if (activity->show_cards) activity->fence->TryAnyway("a level's windows", [&] { activity->show_cards(window); });
+}
+
+WinCounter::Item SideActivities::FirstWon(WinCounter::Kind kind, const M3GameSession& session) {
+  WinCounter::Item item;
+  for (const auto& activity : list)
+    for (const WinCounter& counter : activity->win_counters)
+      if (counter.kind == kind && item.is_empty())
+        activity->fence->TryAnyway("a level's windows", [&] { item = counter.won(session); });
+  return item;
 }
 
 void SideActivities::Show(std::string_view entry, const std::function<void()>& show) {

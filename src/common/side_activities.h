@@ -27,11 +27,14 @@ class GlobalQuestSystem;
 class GlobalQuestTaskGenerator;
 class IAnnouncementSubject;
 class IClubPresents;
+class ICompetitiveActivity;
 class IGameActivity;
 class ILocalPersistentBase;
 class IM3MetaAttachment;
 class IReplacementMonitor;
 class ISideActivityDLCResolver;
+class LevelSequence;
+class LevelStartWindow;
 class M3GameSession;
 class NotificationScheduler;
 class Survey;
@@ -78,6 +81,21 @@ struct OfferSpot {
 // RestoreWorld tells when what players have won in the house is put back into it.
 enum class RestoreWorld { AfterUpdate, Now, AtNextStart };
 
+// WinCounter is one of the small counters beside a won level's coins. The victory window has a place for each kind, and
+// the first entry that has won something of it gets the place.
+struct WinCounter {
+  enum class Kind { Race, LiveEvent, Season, Tournament };
+  struct Item {
+    bool is_empty() const { return icon.empty() || amount == 0; }
+
+    std::string icon;
+    std::uint32_t amount = 0;
+  };
+
+  Kind kind;
+  Item (*won)(const M3GameSession&);
+};
+
 // SideActivity is one entry. Its feature makes it, and leaves out what it has no answer to.
 struct SideActivity {
   std::string name;  // by which the maker hears of it
@@ -93,6 +111,12 @@ struct SideActivity {
   std::function<LevelFollowers(const M3GameSession&)> followers;  // who follows this level, in their order
   bool follows_interrupted_levels = false;                        // also one that is settled at the next start
 
+  // `warn_before_level` asks the player whether to play a level that would not count for the entry. False: it may
+  // begin.
+  std::function<bool(const LevelSequence&, std::function<void()> play, std::function<void()> cancel)> warn_before_level;
+  std::function<void(LevelStartWindow&)> show_cards;  // those of the window before a level
+  std::vector<WinCounter> win_counters;
+
   // `bundles_of` and `bundles` tell which bundles the entry needs. The registry knows those of events, offers and the
   // like.
   DLCActivity bundles_of{};
@@ -102,9 +126,10 @@ struct SideActivity {
   std::function<std::unique_ptr<IGameActivity>()> activity_at_home;  // has its turn when the house is quiet
   std::function<std::unique_ptr<BehaviorTreeNode>()> hud_reminder;   // one of those that greet the player at home
   std::function<std::unique_ptr<IReplacementMonitor>(std::function<void()> on_done)> decor_monitor;
-  std::function<bool(RestoreWorld)> restore_world;  // says whether the world has changed
-  bool* hold_fullscreen_dialog = nullptr;           // set while others have the screen
-  EnumActivityType type{};                          // of what it adds to the competitive activities
+  std::function<bool(RestoreWorld)> restore_world;                      // says whether the world has changed
+  bool* hold_fullscreen_dialog = nullptr;                               // set while others have the screen
+  EnumActivityType type{};                                              // of what it adds to the competitive activities
+  std::function<bool(ICompetitiveActivity&)> check_competitive_dialog;  // opens what one of those wants to show
 
   // The entry's rows in lists of others; each function gives none where the record or reason isn't about the entry.
   std::function<std::shared_ptr<const IAnnouncementSubject>(const ConfAnnouncementSubject&)> announcement;
@@ -154,8 +179,15 @@ class SideActivities {
   void Check(double real_time, bool is_online);  // every frame at home
   List ThoseWhoFollowInterruptedLevels() const;
 
-  bool CheckFullscreenDialogs();  // whether an entry has taken the screen
-  Fence& FenceOf(EnumActivityType type) const;
+  // Both checks tell whether an entry has taken the screen.
+  bool CheckFullscreenDialogs();
+  bool CheckDialogOf(EnumActivityType type, ICompetitiveActivity& activity);
+
+  // A level asks these of all entries.
+  bool WarnBeforeLevel(const LevelSequence& levels, const std::function<void()>& play,
+                       const std::function<void()>& cancel);
+  void ShowCards(LevelStartWindow& window);
+  WinCounter::Item FirstWon(WinCounter::Kind kind, const M3GameSession& session);
   // Show is for what a level's windows show of an entry: a failure costs that part of them.
   static void Show(std::string_view entry, const std::function<void()>& show);
 

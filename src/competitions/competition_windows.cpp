@@ -1,10 +1,7 @@
 #include "competitions/competition_windows.h"
 
-#include <utility>
-
-#include "competitions/river_rumble/windows/ui_river_rumble_notices.h"
-#include "competitions/tmnt_windows.h"
 #include "competitions/tournaments/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_windows.h"
 #include "match3/session/game_session.h"
 #include "ui/windows/ui_queue.h"
 
@@ -30,10 +27,6 @@ void QueueTmntMedals(UIQueue& queue, const M3GameSession& session) {
       });
   if (session.FindLastAttachedTmnt<TmntClubs>())
     if (const WindowClass* window = UITmntClubsWinCup::SelectType(*session.level)) queue.Add(*window, {});
-}
-
-void WarnOfRiverRumble(const RiverRumble& rumble, std::function<void()> play, std::function<void()> cancel) {
-  UIRiverRumbleWarning::Show(rumble, std::move(play), std::move(cancel));
 }
 
 }  // namespace game

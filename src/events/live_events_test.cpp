@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <map>
 
-#include "competitions/tmnt_windows.h"
+#include "competitions/tournaments/tmnt_windows.h"
 #include "engine/canvas/label.h"
 #include "engine/device/preferences.h"
 #include "events/gvnt_capabilities.h"

@@ -2,7 +2,10 @@
 #include "common/partnership_features.h"
 #include "common/side_activities.h"
 #include "events/gvnt_hub.h"
+#include "events/mahjong/gvnt_mahjong.h"
 #include "events/ui/gvnt_helper.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/session/game_session.h"
 #include "net/content/dlc_resolvers.h"
 #include "progression/inventory/inventory.h"
 #include "records/events/base.h"
@@ -14,6 +17,8 @@
 #include "records/world/characters.h"
 #include "save/configs.h"
 #include "save/saved_rows.h"
+#include "ui/rewards/item_pictures.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/wardrobe/equipment_manager.h"
 
 namespace game {
@@ -100,6 +105,26 @@ LevelFollowers FollowersOf(const GvntHub& hub) {
   return followers;
 }
 
+// A live event's boxes are shown by the picture of the smallest one, and counted. Mahjong counts the turns in its boxes
+// instead.
+WinCounter::Item WonInLiveEvent(const M3GameSession& session) {
+  const auto* const event = session.FindLastAttachedGvnt<GvntWinStreaksRewards>();
+  if (!event || !event->IsReadyToReward() || !session.GetLevelSequence()->CanBeUsedInGvnt()) return {};
+  const std::uint32_t streak = std::min(event->GetLastProgress(), event->GetMaxProgress());
+  const ItemAmount won = event->PickMainReward(session.GetDifficulty(), streak);
+  if (won.amount == 0) return {};
+  Configs& configs = *G::self->conf;
+  const ItemAmount first = event->PickMainReward(session.GetDifficulty(), 0);
+  const std::uint32_t pictured = first.amount == 0 ? won.proto_id : first.proto_id;
+  const auto* const box = configs.Find<ProtoMysteryBox>(pictured);
+  return {box && !box->yws_icon.empty() ? box->yws_icon : GetRewardIcon(configs, IInventory::MakeItem(pictured, 1)),
+          dynamic_cast<const GvntMahjong*>(event) ? event->GetAmountRewardPopup() : std::uint32_t(won.amount)};
+}
+
+bool CheckShowGvntFullscreenDialog(ICompetitiveActivity& activity) {
+  return GameModeIdle::IdleHUDExists() && UIGvntHelper::CheckShowFullscreenDialog(dynamic_cast<GvntBase&>(activity));
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(GvntHub& hub) {
@@ -114,6 +139,7 @@ SideActivity MakeSideActivity(GvntHub& hub) {
           .sync = [&hub] { return hub.Sync(false); },
           .check = [&hub](const SideActivityFrame& frame) { CheckGvnts(hub, frame); },
           .followers = [&hub](const M3GameSession&) { return FollowersOf(hub); },
+          .win_counters = {{WinCounter::Kind::LiveEvent, WonInLiveEvent}},
           .bundles_of = DLCActivity::Gvnt,
           .bundles =
               [&hub](const auto& deps) {
@@ -121,6 +147,7 @@ SideActivity MakeSideActivity(GvntHub& hub) {
                                                      *G::self->player_inventory);
               },
           .type = EnumActivityType::Gvnt,
+          .check_competitive_dialog = CheckShowGvntFullscreenDialog,
           .update_offer_type = 1,
           .waits_for_update = [&hub] { return hub.HasFinishIndividual() && !hub.HasActiveIndividual(); }};
 }

@@ -11,6 +11,7 @@
 #include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "net/content/dlc_dependencies.h"
+#include "net/feature_gateways.h"
 #include "net/server_clock.h"
 #include "records/minievents/mini_events.h"
 #include "records/net/schedule_calls.h"
@@ -18,10 +19,11 @@
 
 namespace game {
 
-class ISimpleServerAPI;
 class Inventory;
 class MesaBase;
 class UIAttention;
+
+using MesaAPI = FeatureAPI<Settings::MESA_GATEWAY>;
 
 struct MesaSyncStatus {
   bool success = false;

@@ -1,8 +1,11 @@
 #include "common/side_activities.h"
+#include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
 #include "net/content/dlc_resolvers.h"
 #include "records/progression/conditional_rewards_enums.h"
 #include "save/saved_rows.h"
+#include "world/idle/activities/competitive_activities_limiter.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -45,6 +48,25 @@ LevelFollowers FollowersOf(const MesaManager& manager) {
   return followers;
 }
 
+bool CanStartMesa(const MesaManager& manager) {
+  return !G::self->competitive_activities_starting_limiter->IsLimited(manager);
+}
+
+bool CanRestartMesa(const MesaManager& manager) {
+  return CanStartMesa(manager) && !G::self->competitive_activities_starting_limiter->Considered(manager);
+}
+
+bool CheckShowMesaFullscreenDialog(MesaManager& manager) {
+  const GameModeIdle& idle = *G::self->idle_mode;
+  const bool is_free = idle.NewSpecialOffersAreAllowed() && GameModeIdle::IdleHUDExists();
+  const bool can_start = is_free && CanStartMesa(manager);
+  const bool can_restart = is_free && CanRestartMesa(manager);
+  for (int i = 0; i < manager.Count(); ++i) manager.GetAt(i)->Tick();
+  manager.CheckStart(can_start, can_restart);
+  if (idle.MesaUITicksAllowed()) idle.mesa_ui_helper->Tick();
+  return idle.mesa_ui_helper->busy;
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(MesaManager& manager) {
@@ -59,7 +81,8 @@ SideActivity MakeSideActivity(MesaManager& manager) {
           .follows_interrupted_levels = true,
           .bundles_of = DLCActivity::Mesa,
           .bundles = [&manager](const auto& deps) { return std::make_shared<MesaDLCDeps>(deps, manager); },
-          .type = EnumActivityType::Mesa};
+          .type = EnumActivityType::Mesa,
+          .check_competitive_dialog = [&manager](auto&) { return CheckShowMesaFullscreenDialog(manager); }};
 }
 
 }  // namespace game

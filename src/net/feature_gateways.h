@@ -1,4 +1,5 @@
-// The gateways of the features, each a client of its own: calls to different ones don't wait for each other.
+// FeatureAPI is a feature's own gateway to the servers: calls to different ones don't wait for each other. A feature
+// names its own beside what asks through it.
 #pragma once
 
 #include "common/settings.h"
@@ -13,47 +14,7 @@ class FeatureAPI : public SimpleServerAPI {
       : SimpleServerAPI(gateway_url, server_api, std::move(get_time), use_server, timeout) {}
 };
 
-class MesaAPI : public FeatureAPI<Settings::MESA_GATEWAY> {
-  using FeatureAPI::FeatureAPI;
-};
-class TmntAPI : public FeatureAPI<Settings::TMNT_GATEWAY, 8> {
-  using FeatureAPI::FeatureAPI;
-};
-class RainbowRushAPI : public FeatureAPI<Settings::RUSH_GATEWAY> {
-  using FeatureAPI::FeatureAPI;
-};
-class RegattaAPI : public FeatureAPI<Settings::REGATTA_GATEWAY> {
-  using FeatureAPI::FeatureAPI;
-};
-class M3LevelTestingSystemAPI : public FeatureAPI<Settings::LEVEL_TESTING_SYSTEM_GATEWAY> {
-  using FeatureAPI::FeatureAPI;
-};
-class PushAPI : public FeatureAPI<Settings::PUSH_GATEWAY> {
-  using FeatureAPI::FeatureAPI;
-};
-class GvntAPI : public FeatureAPI<Settings::GVNT_GATEWAY> {
-  using FeatureAPI::FeatureAPI;
-};
-class DailyQuestsAPI : public FeatureAPI<Settings::DAILY_QUESTS_GATEWAY> {
-  using FeatureAPI::FeatureAPI;
-};
-class AccountDeletingAPI : public FeatureAPI<Settings::ACCOUNT_DELETING_GATEWAY> {
-  using FeatureAPI::FeatureAPI;
-};
-class AppleSignInManagementAPI : public FeatureAPI<Settings::SIWA_GATEWAY> {
-  using FeatureAPI::FeatureAPI;
-};
-
-using IBattlePassAPI = ISimpleServerAPI;
-class BattlePassAPI : public FeatureAPI<Settings::BATTLE_PASS_GATEWAY> {
-  using FeatureAPI::FeatureAPI;
-};
-using IUpdateOfferServerAPI = ISimpleServerAPI;
-class UpdateOfferServerAPI : public FeatureAPI<Settings::UPDATE_OFFER_GATEWAY> {
-  using FeatureAPI::FeatureAPI;
-};
-using IDerbyAPI = ISimpleServerAPI;
-class DerbyAPI : public FeatureAPI<Settings::RACE_GATEWAY> {
+class PushAPI : public FeatureAPI<Settings::PUSH_GATEWAY> {  // tells the servers where this device hears of news
   using FeatureAPI::FeatureAPI;
 };
 

@@ -275,8 +275,8 @@ TEST_F(ServerTest, FeatureGatewaysShareTheSession) {
   data.AttachToServer(7, "me", 1);
   Settings::TMNT_GATEWAY = server.Url("/tournaments");
   Settings::MESA_GATEWAY = server.Url("/mesa");
-  TmntAPI tournaments(api, Clock(), true);
-  MesaAPI mesa(api, Clock(), true);
+  FeatureAPI<Settings::TMNT_GATEWAY, 8> tournaments(api, Clock(), true);
+  FeatureAPI<Settings::MESA_GATEWAY> mesa(api, Clock(), true);
   int errors = 0;
   tournaments.OnError().Add([&](IRpc&) { ++errors; });
   RPC_GVNT_SYNC first, second;  // any call with a ticket

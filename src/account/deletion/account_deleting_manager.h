@@ -19,6 +19,8 @@ namespace game {
 
 class AppleSignIn;
 
+using AccountDeletingAPI = FeatureAPI<Settings::ACCOUNT_DELETING_GATEWAY>;
+
 class AccountDeletingManager {
  public:
   using GetStampCb = std::function<std::uint32_t()>;

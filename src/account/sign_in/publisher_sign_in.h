@@ -11,6 +11,8 @@
 
 namespace game {
 
+using AppleSignInManagementAPI = FeatureAPI<Settings::SIWA_GATEWAY>;
+
 template <class Network>
 class SignInViaPKIT : public Network {
  public:

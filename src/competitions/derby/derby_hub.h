@@ -17,6 +17,7 @@
 #include "engine/base/event.h"
 #include "engine/scene/object.h"
 #include "match3/sim/board/attachment.h"
+#include "net/feature_gateways.h"
 #include "net/server_clock.h"
 #include "records/local/feature_states.h"
 #include "save/local_persistent.h"
@@ -26,6 +27,8 @@ namespace game {
 
 class ABTesting;
 class Limits;
+
+using DerbyAPI = FeatureAPI<Settings::RACE_GATEWAY>;
 
 enum class EnumDerbyScheduleMode : std::int32_t { local = 0, remote = 1 };
 

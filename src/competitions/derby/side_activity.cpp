@@ -1,12 +1,15 @@
 #include "common/g.h"
 #include "common/side_activities.h"
+#include "competitions/derby/derby_helper.h"
 #include "competitions/derby/derby_hub.h"
+#include "competitions/derby/race_cards.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "net/content/dlc_resolvers.h"
 #include "net/server_api.h"
 #include "records/progression/conditional_rewards_enums.h"
 #include "save/saved_rows.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -34,6 +37,15 @@ void CheckDerby(const SideActivityFrame& frame) {
   if (frame.is_online && G::self->server_api->use_server) frame.SyncEvery(10);
 }
 
+WinCounter::Item WonInRace(const M3GameSession& session) {
+  const bool counts = session.GetLevelSequence()->CanBeUsedInDerby() && G::self->derby_hub->FindActiveRace();
+  return {"icons/you_won_screen_icons/race_yws", counts};
+}
+
+bool CheckShowDerbyFullscreenDialog(ICompetitiveActivity& activity) {
+  return GameModeIdle::IdleHUDExists() && UIDerbyHelper::CheckShowFullscreenDialog(dynamic_cast<Derby&>(activity));
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(DerbyHub& hub) {
@@ -47,9 +59,12 @@ SideActivity MakeSideActivity(DerbyHub& hub) {
             if (!levels || !levels->CanBeUsedInDerby()) return {};
             return {&hub};
           },
+          .show_cards = RaceCards::Setup,
+          .win_counters = {{WinCounter::Kind::Race, WonInRace}},
           .bundles_of = DLCActivity::Derby,
           .bundles = [&hub](const auto&) { return std::make_shared<DerbyDLCDeps>(hub); },
-          .type = EnumActivityType::Derby};
+          .type = EnumActivityType::Derby,
+          .check_competitive_dialog = CheckShowDerbyFullscreenDialog};
 }
 
 }  // namespace game

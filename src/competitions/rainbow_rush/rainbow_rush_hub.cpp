@@ -6,7 +6,6 @@
 #include "analytics/ab_testing.h"
 #include "common/g.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "net/feature_gateways.h"
 #include "records/competitions/tournaments.h"
 #include "records/save/state.h"
 #include "save/configs.h"

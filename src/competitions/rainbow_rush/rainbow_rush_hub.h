@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "competitions/rainbow_rush/rainbow_rush.h"
+#include "net/feature_gateways.h"
 #include "net/server_clock.h"
 #include "records/local/feature_states.h"
 #include "save/auto_increment_id_factory.h"
@@ -17,7 +18,8 @@
 namespace game {
 
 class Configs;
-class RainbowRushAPI;
+
+using RainbowRushAPI = FeatureAPI<Settings::RUSH_GATEWAY>;
 
 class RainbowRushHub final : public Object, public IPersistent, public ILocalPersistent<RushHubLocalData> {
  public:

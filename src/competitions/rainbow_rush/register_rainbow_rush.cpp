@@ -1,9 +1,12 @@
 #include "competitions/rainbow_rush/register_rainbow_rush.h"
 
+#include "competitions/rainbow_rush/windows/ui_rainbow_race_start.h"
+#include "competitions/rainbow_rush/windows/ui_rainbow_race_table.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush_start_event.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush_welcome.h"
 #include "ui/dialogs/ui_guide.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -31,6 +34,7 @@ void RegisterRainbowRush() {
                  {"plate_02_anchor/plate_02_anim/text_01", "Взрывайте радугу: каждая фишка приносит очки!"},
                  {"plate_03_anchor/plate_03_anim/text_01", "Сложные уровни умножают очки!"},
                  {"plate_04_anchor/plate_04_anim/text_01", "Наберите больше всех за час и получите приз!"}}});
+  NeedsOpener::Add<UIRainbowRaceTable, UIRainbowRaceStart, UIRainbowRushWelcome>();
 }
 
 }  // namespace game

@@ -2,8 +2,10 @@
 #include "common/side_activities.h"
 #include "competitions/rainbow_rush/rainbow_rush_helper.h"
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
+#include "competitions/rainbow_rush/rush_cards.h"
 #include "competitions/shared/fixed_bundles.h"
 #include "competitions/shared/reminder_gate.h"
+#include "competitions/tournaments/rainbow_rush_cards.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "net/content/dlc_resolvers.h"
@@ -48,6 +50,17 @@ LevelFollowers FollowersOf(const M3GameSession& session, const RainbowRushHub& h
   return followers;
 }
 
+// ShowCards gives the cards to a tournament's rush first: both kinds have the same.
+void ShowCards(LevelStartWindow& window) {
+  if (!RainbowRushCards(window).Setup()) RushCards::Setup(window);
+}
+
+WinCounter::Item WonInRush(const M3GameSession& session) {
+  const RainbowRush* const rush = session.FindLastAttachedRainbowRush();
+  if (!rush || !rush->IsStarted() || rush->IsCompleted()) return {};
+  return {"icons/you_won_screen_icons/rainbow_rush_yws", rush->last_score()};
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(RainbowRushHub& hub) {
@@ -57,6 +70,8 @@ SideActivity MakeSideActivity(RainbowRushHub& hub) {
           .sync = [&hub] { return hub.Sync(false); },
           .check = CheckRainbowRushes,
           .followers = [&hub](const M3GameSession& session) { return FollowersOf(session, hub); },
+          .show_cards = ShowCards,
+          .win_counters = {{WinCounter::Kind::Race, WonInRush}},
           .bundles_of = DLCActivity::RainbowRush,
           .bundles = [&hub](const auto&) { return std::make_shared<RainbowRushDLCDeps>(hub); },
           .check_fullscreen_dialog = UIRainbowRushHelper::CheckFullscreenDialog,

@@ -5,6 +5,7 @@
 #include "analytics/game_analytics.h"
 #include "analytics/stats_util.h"
 #include "common/g.h"
+#include "common/survive_failure.h"
 #include "competitions/regatta/regatta_helper.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/regatta/windows/ui_regatta.h"
@@ -148,6 +149,10 @@ void Regatta::ReturnToRound(const RegattaGroup& group) {
   data.status = Active;
   ChangeData();
   UpdateRating();
+}
+
+void Regatta::SyncRound() const {
+  if (IsJoinedRound()) SurviveFailure(hub.Sync(false)).Forget();
 }
 
 Task<RegattaLeaveRoundStatus> Regatta::LeaveRound() {

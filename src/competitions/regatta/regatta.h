@@ -54,6 +54,7 @@ class Regatta final : public IM3Attachment, public IM3MetaAttachment, public IDL
   bool CanJoinRound() const;
   Task<RegattaJoinRoundStatus> JoinRound();
   Task<RegattaLeaveRoundStatus> LeaveRound();
+  void SyncRound() const;  // if the player is in one
   // ClaimRoundReward grants, once after a round has been left, what a winner gets. Empty for all others.
   std::vector<ItemAmount> ClaimRoundReward();
   bool IsStageRewardPresented() const;

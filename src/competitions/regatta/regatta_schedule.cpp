@@ -1,7 +1,5 @@
 #include "competitions/regatta/regatta_schedule.h"
 
-#include "net/feature_gateways.h"
-
 namespace game {
 
 RegattaScheduleProd::RegattaScheduleProd(std::unique_ptr<RegattaAPI> api, std::uint32_t min_level,

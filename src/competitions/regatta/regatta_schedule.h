@@ -8,12 +8,13 @@
 #include <vector>
 
 #include "engine/base/task.h"
+#include "net/feature_gateways.h"
 #include "records/net/regatta_calls.h"
 #include "records/save/competitions.h"
 
 namespace game {
 
-class RegattaAPI;
+using RegattaAPI = FeatureAPI<Settings::REGATTA_GATEWAY>;
 
 struct RegattaSyncStatus {
   bool success = false;

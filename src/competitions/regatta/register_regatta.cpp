@@ -5,6 +5,7 @@
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
 #include "competitions/regatta/windows/ui_regatta_sync_spinner.h"
 #include "engine/scene/component_class.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -21,6 +22,7 @@ void RegisterRegatta() {
   WindowClass::Register<UIRegattaStartRound>({.prefab = "ui/event/royal_regatta/royal_regatta_welcome"});
   WindowClass::Register<UIRegattaSyncSpinner>(
       {.prefab = "ui/club_loading_indicator", .sorting_layer = "Loading", .has_tint = false});
+  NeedsOpener::Add<UIRegattaBase, UIRegattaStartRound>();
 }
 
 }  // namespace game

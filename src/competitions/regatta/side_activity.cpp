@@ -1,4 +1,5 @@
 #include "common/side_activities.h"
+#include "competitions/regatta/regatta_cards.h"
 #include "competitions/regatta/regatta_helper.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/shared/fixed_bundles.h"
@@ -42,6 +43,12 @@ LevelFollowers FollowersOf(const M3GameSession& session, const RegattaHub& hub) 
   return followers;
 }
 
+WinCounter::Item WonInRegatta(const M3GameSession& session) {
+  const Regatta* const regatta = session.FindLastAttachedRegatta();
+  if (!regatta || !regatta->IsJoinedRound()) return {};
+  return {"icons/you_won_screen_icons/royal_regatta_yws", regatta->my_last_claimed_score};
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(RegattaHub& hub) {
@@ -53,6 +60,8 @@ SideActivity MakeSideActivity(RegattaHub& hub) {
           .sync = [&hub] { return hub.Sync(false); },
           .check = CheckRegattas,
           .followers = [&hub](const M3GameSession& session) { return FollowersOf(session, hub); },
+          .show_cards = RegattaCards::Setup,
+          .win_counters = {{WinCounter::Kind::Race, WonInRegatta}},
           .bundles_of = DLCActivity::Regatta,
           .bundles = [&hub](const auto&) { return std::make_shared<RegattaDLCDeps>(hub); },
           .check_fullscreen_dialog = UIRegattaHelper::CheckFullscreenDialog,

@@ -6,6 +6,7 @@
 #include "competitions/river_rumble/windows/ui_river_rumble_notices.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_win.h"
 #include "engine/scene/component_class.h"
+#include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -35,6 +36,7 @@ void RegisterRiverRumble() {
   for (const char* notice : {"UIRiverRumbleWelcome", "UIRiverRumbleRestart", "UIRiverRumbleGuide", "UIRiverRumbleEnd",
                              "UIRiverRumbleWarning"})
     WindowClass::Register<UIRiverRumbleNotice>(notice);
+  NeedsOpener::Add<UIRiverRumbleChooseOpponent>();
 }
 
 }  // namespace game

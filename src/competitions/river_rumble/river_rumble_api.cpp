@@ -6,6 +6,7 @@
 
 #include "account/social/socnet_ids_mapping.h"
 #include "common/g.h"
+#include "common/partnership_features.h"
 #include "core/log.h"
 #include "engine/base/random.h"
 #include "engine/device/preferences.h"
@@ -28,6 +29,11 @@ std::vector<RiverRumbleParticipant> FakePlayers(std::uint32_t count, EnumPlayerA
 }
 
 }  // namespace
+
+std::unique_ptr<RiverRumbleAPI> RiverRumbleAPI::Create(ServerAPI& server_api) {
+  if (PartnershipFeatures::IsRiverRumbleDemoMode()) return std::make_unique<RiverRumbleDemoAPI>();
+  return std::make_unique<RiverRumbleProdAPI>(server_api, G::GetEngineTime, Settings::USE_SERVER);
+}
 
 void RiverRumbleAPI::LogException(const std::exception& error) {
   Log::Error(error.what());

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <exception>
+#include <memory>
 #include <set>
 #include <vector>
 
@@ -10,7 +11,7 @@
 #include "engine/base/task.h"
 #include "engine/scene/object.h"
 #include "net/feature_gateways.h"
-#include "records/net/regatta_calls.h"
+#include "records/net/river_rumble_calls.h"
 
 namespace game {
 
@@ -18,6 +19,7 @@ class RiverRumbleAPI : public Object {
  public:
   enum class CallStatus : std::int32_t { Busy = 0, Failed = 1, Succeeded = 2 };
 
+  static std::unique_ptr<RiverRumbleAPI> Create(ServerAPI& server_api);
   ~RiverRumbleAPI() override = default;
   virtual bool HasActiveSession() const { return true; }
 

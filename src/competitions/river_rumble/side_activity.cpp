@@ -1,11 +1,15 @@
 #include "common/g.h"
 #include "common/side_activities.h"
+#include "competitions/river_rumble/river_rumble_card.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
+#include "competitions/river_rumble/windows/ui_river_rumble_notices.h"
+#include "match3/flow/level_sequence_manager.h"
 #include "net/content/dlc_resolvers.h"
 #include "records/competitions/river_rumble.h"
 #include "records/progression/conditional_rewards_enums.h"
 #include "save/configs.h"
 #include "save/saved_rows.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -27,6 +31,20 @@ void RiverRumbleDLCDeps::ResolveDependencies(BundleNames& out_list) const {
   }
 }
 
+// A contest on the champions' levels warns before a level of the house.
+bool WarnBeforeLevel(const RiverRumbleHub& hub, const LevelSequence& levels, std::function<void()> play,
+                     std::function<void()> cancel) {
+  const RiverRumble* const rumble = hub.FindFirstActive();
+  if (!rumble || rumble->sequence != EnumRiverRumbleSequence::HighSociety) return false;
+  if (!levels.is_main || G::self->m3_levels->GetMainSequence()->IsComplete()) return false;
+  UIRiverRumbleWarning::Show(*rumble, std::move(play), std::move(cancel));
+  return true;
+}
+
+bool CheckShowRiverRumbleFullscreenDialog(RiverRumbleHub& hub) {
+  return GameModeIdle::IdleHUDExists() && (hub.CheckIntroTutorial(false) || hub.CheckUI());
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(RiverRumbleHub& hub) {
@@ -42,9 +60,13 @@ SideActivity MakeSideActivity(RiverRumbleHub& hub) {
             if (!rumble || rumble->lose) return {};
             return {rumble};
           },
+          .warn_before_level = [&hub](const LevelSequence& levels, auto play,
+                                      auto cancel) { return WarnBeforeLevel(hub, levels, play, cancel); },
+          .show_cards = RiverRumbleCard::Setup,
           .bundles_of = DLCActivity::RiverRumble,
           .bundles = [&hub](const auto&) { return std::make_shared<RiverRumbleDLCDeps>(hub); },
-          .type = EnumActivityType::RiverRumble};
+          .type = EnumActivityType::RiverRumble,
+          .check_competitive_dialog = [&hub](auto&) { return CheckShowRiverRumbleFullscreenDialog(hub); }};
 }
 
 }  // namespace game

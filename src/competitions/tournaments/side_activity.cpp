@@ -1,5 +1,6 @@
 #include "common/side_activities.h"
 #include "competitions/shared/fixed_bundles.h"
+#include "competitions/tournaments/bakery_marathon_cards.h"
 #include "competitions/tournaments/tmnt_helper.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "match3/flow/level_sequence.h"
@@ -49,6 +50,27 @@ void CheckTmnts(TmntHub& hub, const SideActivityFrame& frame, TimeIntervalFlag& 
   if (last_incoming_annotation_check.Passed(frame.real_time)) hub.CheckIncomingAnnotation();
 }
 
+WinCounter::Item Won(const char* icon, std::uint32_t amount) {
+  return {std::string("icons/you_won_screen_icons/") + icon, amount};
+}
+
+WinCounter::Item WonInRush(const M3GameSession& session) {
+  const auto* const rush = session.FindLastAttachedTmnt<TmntRainbowRush>();
+  const bool counts = rush && rush->IsStarted() && session.GetLevelSequence()->CanBeUsedInTmnt();
+  return Won("rainbow_rush_yws", counts ? rush->last_score() : 0);
+}
+
+WinCounter::Item WonInTournament(const M3GameSession& session) {
+  if (!session.GetLevelSequence()->CanBeUsedInTmnt()) return {};
+  const auto* const individual = session.FindLastAttachedTmnt<TmntIndividual>();
+  if (individual && individual->last_score > 0) return Won("assembly_yws", individual->last_score);
+  if (session.FindLastAttachedTmnt<TmntClubs>()) return Won("tournament_yws", 1);
+  const auto* const bugz = session.FindLastAttachedTmnt<TmntBugz>();
+  if (bugz && bugz->last_score > 0) return Won("garden_walk_yws", bugz->last_score);
+  if (session.FindLastAttachedTmnt<TmntChest>()) return Won("cache_yws", 1);
+  return Won("bakery_marathon_yws", session.FindLastAttachedTmnt<TmntBakeryMarathon>() != nullptr);
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(TmntHub& hub) {
@@ -66,6 +88,8 @@ SideActivity MakeSideActivity(TmntHub& hub) {
               if (IsAttachable(*tmnt, session)) followers.push_back(tmnt);
             return followers;
           },
+      .show_cards = BakeryMarathonCards::Setup,
+      .win_counters = {{WinCounter::Kind::Race, WonInRush}, {WinCounter::Kind::Tournament, WonInTournament}},
       .bundles_of = DLCActivity::Tmnt,
       .bundles = [&hub](const auto&) { return std::make_shared<TmntDLCDeps>(hub); },
       .check_fullscreen_dialog = UITmntHelper::CheckFullscreenDialog,

@@ -5,6 +5,7 @@
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "match3/mode/result/failed_bubble.h"
+#include "match3/session/game_session.h"
 #include "records/match3/failed_bubble.h"
 #include "ui/motion/open_states.h"
 #include "ui/place.h"
@@ -62,6 +63,13 @@ bool SetFailedBubbleForBugz(SceneObject& failed_bubble, const TmntBugz& tmnt) {
 }
 
 }  // namespace
+
+ITmnt* UITmntHelper::FindAtStake(const M3GameSession& session, bool is_lost) {
+  if (ITmnt* const tmnt = session.FindLastAttachedTmnt<TmntIndividual>()) return tmnt;
+  if (ITmnt* const tmnt = is_lost ? session.FindLastAttachedTmnt<TmntBakeryMarathon>() : nullptr) return tmnt;
+  if (ITmnt* const tmnt = session.FindLastAttachedTmnt<TmntBugz>()) return tmnt;
+  return session.FindLastAttachedTmnt<TmntRainbowRush>();
+}
 
 SceneObject* UITmntHelper::TryShowFailedBubbleTmntIndividual(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                                              const ITmnt* active_tmnt) {

@@ -21,6 +21,7 @@ namespace game {
 
 class LevelSequence;
 class LevelSequenceManager;
+class M3GameSession;
 class TimerView;
 struct ConfUIM3FailedBubble;
 struct M3Pos;
@@ -73,8 +74,12 @@ struct UITmntHelper {
   // Points of a rainbow fly up from a cell of the board. The time is in milliseconds.
   static void ShowAnimRainbowRushScore(M3Pos pos, std::uint32_t score, EnumRainbowActivationType type,
                                        std::uint32_t duration);
+  // ShowHint shows its icon on a level's first plate, and gives the text. None when no tournament counts the level.
+  static std::optional<std::string> ShowHint(Place plate, const M3GameSession& session);
 
   // Warnings; none when the tournament has nothing to lose
+  // FindAtStake gives the first kind of tournament that the level counts for and that a warning speaks of.
+  static ITmnt* FindAtStake(const M3GameSession& session, bool is_lost);
   static SceneObject* TryShowFailedBubbleTmntIndividual(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                                         const ITmnt* active_tmnt);
   static SceneObject* TryShowFailedBubbleTmntBugz(const ConfUIM3FailedBubble& conf, SceneObject& root,

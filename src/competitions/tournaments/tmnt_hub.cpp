@@ -8,7 +8,6 @@
 #include "common/g.h"
 #include "core/text/format.h"
 #include "engine/base/error.h"
-#include "net/feature_gateways.h"
 #include "progression/inventory/limits.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -127,6 +126,29 @@ Task<bool> TmntHub::ForceChangeClubAvailable(const ITmnt& tmnt, std::uint32_t us
   if (const auto* clubs = dynamic_cast<const TmntRatingsClubs*>(rated.ratings.get()))
     co_return place > 4 && has_scored(clubs->team);
   co_return false;
+}
+
+Task<void> TmntHub::OfferAnotherClub(std::uint32_t player_id) {
+  const G& g = *G::self;
+  ITmnt* const tmnt = g.tmnt_hub->FindLastClubsTmntForRaiting();
+  if (!tmnt) co_return;
+  const LimitId key{EnumLimit::club_force_change_check_tmnt, tmnt->Info().id};
+  if (TmntExtensions::IsActive(*tmnt) || !TmntExtensions::IsFinished(*tmnt)) {
+    g.limits->RemoveAllRelated(key);
+    co_return;
+  }
+  const std::optional<ClubInfo> club = g.clubs_hub->last_club;
+  const std::uint32_t rewarded_at = tmnt->Info().frtime;
+  if (!club || rewarded_at < club->member_ctime || g.limits->IsMax(key)) co_return;
+
+  const bool is_available = co_await g.tmnt_hub->ForceChangeClubAvailable(*tmnt, player_id);
+  if (!g.clubs_hub) co_return;  // a restart takes the hub away
+  g.limits->Inc(key, G::GetTimeStamp());
+  const LimitId change{EnumLimit::club_force_change_available, club->id};
+  if (!is_available || g.limits->IsMax(change)) co_return;
+  g.limits->Inc(change, G::GetTimeStamp());
+  constexpr std::uint32_t ONE_DAY = 86400;
+  if (G::GetTimeStamp() - rewarded_at < ONE_DAY) g.clubs_hub->force_change_available = true;
 }
 
 // Looking tournaments up

@@ -37,7 +37,6 @@ class FeatureList;
 class GvntHub;
 class LevelSequenceManager;
 class Limits;
-class TmntAPI;
 
 // TmntServices are the parts of the game that tournaments use. The root fills them in; they all outlive the hub.
 struct TmntServices {
@@ -67,6 +66,7 @@ class TmntHub : public TmntServices, public IPersistent, public ILocalPersistent
   Task<TmntRatingsStatus> GetRatings(const ITmnt& tmnt);
   void CheckIncomingAnnotation();  // which tournaments are announced
   Task<bool> ForceChangeClubAvailable(const ITmnt& tmnt, std::uint32_t user_player_id);  // the club did badly
+  static Task<void> OfferAnotherClub(std::uint32_t player_id);  // after a tournament in which that was so
 
   // The Find functions return the newest of several tournaments that fit, and null when there is none.
   ITmnt* FindAvailable(std::uint32_t id) const;

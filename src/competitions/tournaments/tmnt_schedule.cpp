@@ -2,7 +2,6 @@
 
 #include "common/partnership_features.h"
 #include "competitions/tournaments/tmnt_rainbow_rush.h"
-#include "net/feature_gateways.h"
 
 namespace game {
 

@@ -9,11 +9,12 @@
 
 #include "competitions/tournaments/tmnt.h"
 #include "engine/base/task.h"
+#include "net/feature_gateways.h"
 #include "records/record.h"
 
 namespace game {
 
-class TmntAPI;
+using TmntAPI = FeatureAPI<Settings::TMNT_GATEWAY, 8>;
 
 struct TmntSyncStatus {
   bool success = false;

@@ -3,13 +3,18 @@
 #include <algorithm>
 #include <string>
 
+#include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "common/partnership_features.h"
 #include "competitions/tournaments/tmnt_extensions.h"
 #include "core/text/format.h"
 #include "engine/base/random.h"
 #include "engine/device/preferences.h"
+#include "match3/flow/level_sequence_manager.h"
 #include "records/json.h"
+#include "save/configs.h"
+#include "save/game_data.h"
+#include "save/settings_of.h"
 
 namespace game {
 namespace {
@@ -282,6 +287,16 @@ ConfTmntChestMilestone TmntScheduleDemo::CurrentMilestone(std::uint32_t cups) co
   ConfTmntChestMilestone milestone = *ahead;
   if (ahead != milestones.begin()) milestone.starts_from = (ahead - 1)->cups_required;
   return milestone;
+}
+
+std::unique_ptr<ITmntSchedule> MakeTmntSchedule(TmntAPI& gateway) {
+  auto& settings = SettingsOf<ConfTmnt>(*G::self->conf, "@tmnt");
+  const auto get_level = [] { return G::self->m3_levels->GetCurrentLevelNumber(); };
+  const auto get_player = [] { return G::self->game_data->PLAYER_ID(); };
+  const auto get_club = [] { return G::self->clubs_hub->last_club ? G::self->clubs_hub->last_club->id : 0; };
+  return std::make_unique<TmntSchedule>(
+      std::make_unique<TmntScheduleProd>(gateway, settings.min_player_level, get_level),
+      std::make_unique<TmntScheduleDemo>(settings, get_player, get_club));
 }
 
 }  // namespace game

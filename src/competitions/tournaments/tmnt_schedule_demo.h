@@ -55,4 +55,7 @@ class TmntScheduleDemo final : public Object, public ITmntSchedule {
   MarkMetrics mark_sent_metrics_cb;
 };
 
+// MakeTmntSchedule gives the running game's: the servers', or the demo's while there is something to run.
+std::unique_ptr<ITmntSchedule> MakeTmntSchedule(TmntAPI& gateway);
+
 }  // namespace game

@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
-#include "competitions/tmnt_windows.h"
 #include "competitions/tournaments/tmnt_helper.h"
+#include "competitions/tournaments/tmnt_windows.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/sim/setup/hook_binder.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "common/side_activities.h"
+#include "competitions/win_streak/win_streak_helper.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
@@ -9,6 +10,7 @@
 #include "records/progression/conditional_rewards_enums.h"
 #include "save/saved_rows.h"
 #include "save/settings_of.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -46,6 +48,10 @@ LevelFollowers FollowersOf(const M3GameSession& session, const WinStreakHub& hub
   return {streaks.begin(), streaks.end()};
 }
 
+bool CheckShowWinStreakFullscreenDialog(ICompetitiveActivity& activity) {
+  return G::self->idle_mode->ui && UIWinStreakHelper::CheckShowFullscreenDialog(dynamic_cast<IWinStreak&>(activity));
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(WinStreakHub& hub) {
@@ -56,7 +62,8 @@ SideActivity MakeSideActivity(WinStreakHub& hub) {
           .followers = [&hub](const M3GameSession& session) { return FollowersOf(session, hub); },
           .bundles_of = DLCActivity::WinStreak,
           .bundles = [&hub](const auto& deps) { return std::make_shared<WinStreakDLCDeps>(deps, hub); },
-          .type = EnumActivityType::WinStreak};
+          .type = EnumActivityType::WinStreak,
+          .check_competitive_dialog = CheckShowWinStreakFullscreenDialog};
 }
 
 }  // namespace game

@@ -7,7 +7,6 @@
 #include "common/partnership_features.h"
 #include "engine/device/preferences.h"
 #include "events/gvnt_hub.h"
-#include "net/feature_gateways.h"
 #include "records/json.h"
 #include "world/quests/quest.h"
 

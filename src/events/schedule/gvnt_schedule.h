@@ -9,14 +9,16 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
+#include "net/feature_gateways.h"
 #include "records/events/base.h"
 #include "records/net/schedule_calls.h"
 
 namespace game {
 
-class GvntAPI;
 class IQuestsRegistry;
 class IRemoteSwitch;
+
+using GvntAPI = FeatureAPI<Settings::GVNT_GATEWAY>;
 
 struct GvntSyncStatus {
   bool success = false;

@@ -5,7 +5,7 @@
 
 #include "common/g.h"
 #include "common/l.h"
-#include "competitions/place_view.h"
+#include "competitions/tournaments/place_view.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "engine/canvas/scroll_view.h"
 #include "events/decor/ui_festive_decor_placement.h"

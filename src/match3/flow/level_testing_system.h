@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "engine/base/task.h"
+#include "net/feature_gateways.h"
 #include "records/local/feature_states.h"
 #include "records/match3/sequences.h"
 #include "records/save/levels.h"
@@ -20,10 +21,11 @@
 namespace game {
 
 class Configs;
-class ISimpleServerAPI;
 class LevelSequence;
 class Limits;
 struct DataGame;
+
+using M3LevelTestingSystemAPI = FeatureAPI<Settings::LEVEL_TESTING_SYSTEM_GATEWAY>;
 
 class M3LevelTestingSystem : public ILocalPersistent<LevelTestingSystemLocalData> {
  public:

@@ -10,8 +10,6 @@
 #include "common/exception_handling.h"
 #include "common/g.h"
 #include "common/side_activities.h"
-#include "competitions/competition_windows.h"
-#include "competitions/river_rumble/river_rumble_hub.h"
 #include "core/log.h"
 #include "match3/flow/bonus_levels.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -169,18 +167,13 @@ void GameModeM3::Commence(BonusLevels& levels, std::function<void()> on_cancel) 
 
 // A contest that these levels would not count for warns first.
 void GameModeM3::StartPrepared(std::function<void()> on_cancel, bool reject_first) {
-  const auto* hub = G::self->river_rumble_hub.Get();
-  RiverRumble* rumble = hub ? hub->FindFirstActive() : nullptr;
-  LevelSequence& sequence = *current_sequence();
-  if (!rumble || rumble->sequence != EnumRiverRumbleSequence::HighSociety || !sequence.is_main || sequence.IsComplete())
-    return OpenUIM3LevelDescription(std::move(on_cancel));
+  const auto play = [this, on_cancel] { OpenUIM3LevelDescription(on_cancel); };
   const auto cancel = [this, on_cancel, reject_first] {
     if (reject_first) M3LevelReject();
     if (on_cancel) on_cancel();
     if (!reject_first) M3LevelReject();
   };
-  WarnOfRiverRumble(
-      *rumble, [this, on_cancel] { OpenUIM3LevelDescription(on_cancel); }, cancel);
+  if (!G::self->side_activities->WarnBeforeLevel(*current_sequence(), play, cancel)) play();
 }
 
 void GameModeM3::OpenUIM3LevelDescription(std::function<void()> on_cancel) {

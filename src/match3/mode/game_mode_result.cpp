@@ -7,10 +7,9 @@
 #include "common/feature_list.h"
 #include "common/g.h"
 #include "common/side_activities.h"
-#include "common/survive_failure.h"
 #include "competitions/competition_windows.h"
 #include "competitions/regatta/regatta_hub.h"
-#include "competitions/river_rumble/river_rumble.h"
+#include "competitions/river_rumble/river_rumble_hub.h"
 #include "core/text/format.h"
 #include "events/i_gvnt.h"
 #include "match3/flow/level_sequence.h"
@@ -107,8 +106,7 @@ void GameModeM3::TrySendReplayToServer(bool is_win) {
 }
 
 void GameModeM3::TrySyncRegatta() {
-  Regatta* regatta = current_game->FindLastAttachedRegatta();
-  if (regatta && regatta->IsJoinedRound()) SurviveFailure(G::self->regatta_hub->Sync(false)).Forget();
+  if (const Regatta* regatta = current_game->FindLastAttachedRegatta()) regatta->SyncRound();
 }
 
 void GameModeM3::ShowVictoryUISummary() {

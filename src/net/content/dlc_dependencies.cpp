@@ -235,9 +235,9 @@ DLCDependencies::SyncStatus DLCDependencies::CheckCollectionGroupEssentials(std:
   return CheckEssentials(std::move(names));
 }
 
-bool DLCDependencies::CheckRegattaDependencies() const {
+bool DLCDependencies::CheckDependencies(Activity activity) const {
   BundleNames names;
-  if (const auto* resolver = Resolver(Activity::Regatta)) resolver->ResolveDependencies(names);
+  if (const auto* resolver = Resolver(activity)) resolver->ResolveDependencies(names);
   return IsOK(CheckRemoteFilesInSync(names));
 }
 
@@ -362,9 +362,7 @@ void DLCDependencies::PromptDownload(std::function<void(bool)> on_prompt_complet
 BundleNames DLCDependencies::GetBundleNamesForBackgroundSync() {
   BundleNames names;
   if (context_.story_deps) context_.story_deps->GetAllChaptersDependencies(names);
-  for (const Activity activity :
-       {Activity::Mesa, Activity::WinStreak, Activity::Derby, Activity::Collection, Activity::Tmnt,
-        Activity::RainbowRush, Activity::RiverRumble, Activity::Regatta, Activity::Gvnt, Activity::BattlePass})
+  for (const Activity activity : kBackgroundOrder)
     if (const auto* resolver = Resolver(activity)) resolver->GetAllDependencies(names);
   AddExplicitlyRequestedBundles(names);
   for (const std::string& name : SIDE_ACTIVITIES_ALWAYS_REQUIRE)

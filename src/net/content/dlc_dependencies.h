@@ -95,7 +95,8 @@ class DLCDependencies {
   bool CheckEssentialsWithUI(Activity activity);             // offers the download if not
   SyncStatus CheckEssentials(BundleNames deps_names) const;  // with what side activities always need
   SyncStatus CheckCollectionGroupEssentials(std::uint32_t group_id) const;
-  bool CheckRegattaDependencies() const;
+  bool CheckDependencies(Activity activity) const;  // without what side activities always need
+  bool CheckRegattaDependencies() const { return CheckDependencies(Activity::Regatta); }
   bool CheckChapter(std::uint32_t chapter_id) const;
   bool CheckMesaDependencies(std::uint32_t mesa_id) const { return CheckEntity(mesa_id); }
   bool CheckSpecialOfferDependencies(std::uint32_t special_offer_id) const { return CheckEntity(special_offer_id); }

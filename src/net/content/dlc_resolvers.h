@@ -35,6 +35,13 @@ enum class DLCActivity : std::int32_t {
   Count
 };
 
+// kBackgroundOrder is the order in which bundles come while nobody waits for them, also those that may be needed some
+// day.
+inline constexpr DLCActivity kBackgroundOrder[] = {
+    DLCActivity::Mesa, DLCActivity::WinStreak,   DLCActivity::Derby,       DLCActivity::Collection,
+    DLCActivity::Tmnt, DLCActivity::RainbowRush, DLCActivity::RiverRumble, DLCActivity::Regatta,
+    DLCActivity::Gvnt, DLCActivity::BattlePass};
+
 // GlobalDLCDeps holds the bundles of every event, chapter, offer and the like, by the id of its record.
 class GlobalDLCDeps : public std::map<std::uint32_t, BundleNames> {
  public:

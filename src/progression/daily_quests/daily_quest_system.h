@@ -9,6 +9,7 @@
 
 #include "engine/base/task.h"
 #include "match3/sim/board/attachment.h"
+#include "net/feature_gateways.h"
 #include "progression/daily_quests/daily_quest.h"
 #include "records/save/progress.h"
 #include "save/persistent.h"
@@ -18,8 +19,9 @@ namespace game {
 class Configs;
 class DailyQuestMarkerGenerator;
 class IDailyQuestSchedule;
-class ISimpleServerAPI;
 class M3Chip;
+
+using DailyQuestsAPI = FeatureAPI<Settings::DAILY_QUESTS_GATEWAY>;
 
 class DailyQuestSystem final : public IPersistent, public IM3Attachment, public IM3MetaAttachment {
  public:

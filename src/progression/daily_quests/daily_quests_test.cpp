@@ -8,7 +8,6 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/sim/sim.h"
 #include "match3/view/ui_m3.h"
-#include "net/feature_gateways.h"
 #include "progression/collections/collections_manager.h"
 #include "progression/daily_quests/daily_quest_schedule.h"
 #include "progression/daily_quests/daily_quest_system.h"

@@ -86,31 +86,6 @@ ConditionalRewards::Result ConditionalRewards::TryGetActivityReward(EnumActivity
   return {};
 }
 
-ConditionalRewards::Result ConditionalRewards::TryGetGvntReward(EnumGvntType type, std::uint32_t progress) const {
-  return TryGetActivityReward(EnumActivityType::Gvnt, std::int32_t(type), progress);
-}
-
-ConditionalRewards::Result ConditionalRewards::TryGetTmntReward(EnumTmntType type,
-                                                                std::uint32_t place_or_milestone) const {
-  return TryGetActivityReward(EnumActivityType::Tmnt, std::int32_t(type), place_or_milestone);
-}
-
-ConditionalRewards::Result ConditionalRewards::TryGetDerbyReward(std::uint32_t place) const {
-  return TryGetActivityReward(EnumActivityType::Derby, 0, place);
-}
-
-ConditionalRewards::Result ConditionalRewards::TryGetRainbowRushReward(std::uint32_t place) const {
-  return TryGetActivityReward(EnumActivityType::RainbowRush, 0, place);
-}
-
-ConditionalRewards::Result ConditionalRewards::TryGetRiverRumbleReward(std::uint32_t place) const {
-  return TryGetActivityReward(EnumActivityType::RiverRumble, 0, place);
-}
-
-ConditionalRewards::Result ConditionalRewards::TryGetRegattaReward(std::uint32_t stage) const {
-  return TryGetActivityReward(EnumActivityType::Regatta, 0, stage);
-}
-
 ConditionalRewards::Result ConditionalRewards::TryGetBillingPaymentReward(const Offer& offer) const {
   const ConfConditionalRewards* const campaign = billing ? FindFirstAvailableReward() : nullptr;
   if (!campaign) return {};
@@ -124,33 +99,6 @@ ConditionalRewards::Result ConditionalRewards::TryApplyActivityReward(EnumActivi
                                                                       std::int32_t subtype, std::uint32_t arg,
                                                                       std::optional<bool> is_vip) {
   return Apply(TryGetActivityReward(type, subtype, arg, is_vip), {type, activity_id}, Queueing::Merged);
-}
-
-ConditionalRewards::Result ConditionalRewards::TryApplyGvntReward(EnumGvntType type, std::uint32_t gvnt_id,
-                                                                  std::uint32_t progress) {
-  return TryApplyActivityReward(EnumActivityType::Gvnt, gvnt_id, std::int32_t(type), progress);
-}
-
-ConditionalRewards::Result ConditionalRewards::TryApplyTmntReward(EnumTmntType type, std::uint32_t tmnt_id,
-                                                                  std::uint32_t place_or_milestone) {
-  return TryApplyActivityReward(EnumActivityType::Tmnt, tmnt_id, std::int32_t(type), place_or_milestone);
-}
-
-ConditionalRewards::Result ConditionalRewards::TryApplyDerbyReward(std::uint32_t derby_id, std::uint32_t place) {
-  return Apply(TryGetDerbyReward(place), {EnumActivityType::Derby, derby_id}, Queueing::Apart);
-}
-
-ConditionalRewards::Result ConditionalRewards::TryApplyRainbowRushReward(std::uint32_t rush_id, std::uint32_t place) {
-  return Apply(TryGetRainbowRushReward(place), {EnumActivityType::RainbowRush, rush_id}, Queueing::Apart);
-}
-
-ConditionalRewards::Result ConditionalRewards::TryApplyRiverRumbleReward(std::uint32_t river_rumble_id,
-                                                                         std::uint32_t place) {
-  return Apply(TryGetRiverRumbleReward(place), {EnumActivityType::RiverRumble, river_rumble_id}, Queueing::Apart);
-}
-
-ConditionalRewards::Result ConditionalRewards::TryApplyRegattaReward(std::uint32_t regatta_id, std::uint32_t stage) {
-  return Apply(TryGetRegattaReward(stage), {EnumActivityType::Regatta, regatta_id}, Queueing::Apart);
 }
 
 ConditionalRewards::Result ConditionalRewards::TryApplyBillingPaymentReward(const PurchaseRequest& request) {

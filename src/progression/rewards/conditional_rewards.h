@@ -30,24 +30,48 @@ class ConditionalRewards {
   // TryGetActivityReward answers for any activity: what its subtype and argument mean is up to the activity.
   Result TryGetActivityReward(EnumActivityType type, std::int32_t subtype, std::uint32_t arg,
                               std::optional<bool> is_vip = {}) const;
-  Result TryGetGvntReward(EnumGvntType type, std::uint32_t progress) const;
-  Result TryGetTmntReward(EnumTmntType type, std::uint32_t place_or_milestone) const;
-  Result TryGetDerbyReward(std::uint32_t place) const;
-  Result TryGetRainbowRushReward(std::uint32_t place) const;
-  Result TryGetRiverRumbleReward(std::uint32_t place) const;
-  Result TryGetRegattaReward(std::uint32_t stage) const;
+  Result TryGetGvntReward(EnumGvntType type, std::uint32_t progress) const {
+    return TryGetActivityReward(EnumActivityType::Gvnt, std::int32_t(type), progress);
+  }
+  Result TryGetTmntReward(EnumTmntType type, std::uint32_t place_or_milestone) const {
+    return TryGetActivityReward(EnumActivityType::Tmnt, std::int32_t(type), place_or_milestone);
+  }
+  Result TryGetDerbyReward(std::uint32_t place) const {
+    return TryGetActivityReward(EnumActivityType::Derby, 0, place);
+  }
+  Result TryGetRainbowRushReward(std::uint32_t place) const {
+    return TryGetActivityReward(EnumActivityType::RainbowRush, 0, place);
+  }
+  Result TryGetRiverRumbleReward(std::uint32_t place) const {
+    return TryGetActivityReward(EnumActivityType::RiverRumble, 0, place);
+  }
+  Result TryGetRegattaReward(std::uint32_t stage) const {
+    return TryGetActivityReward(EnumActivityType::Regatta, 0, stage);
+  }
   Result TryGetBillingPaymentReward(const Offer& offer) const;
 
   // The TryApply functions grant the reward and queue it to be shown. All that one event, pass or tournament has not
   // shown yet is shown together.
   Result TryApplyActivityReward(EnumActivityType type, std::uint32_t activity_id, std::int32_t subtype,
                                 std::uint32_t arg, std::optional<bool> is_vip = {});
-  Result TryApplyGvntReward(EnumGvntType type, std::uint32_t gvnt_id, std::uint32_t progress);
-  Result TryApplyTmntReward(EnumTmntType type, std::uint32_t tmnt_id, std::uint32_t place_or_milestone);
-  Result TryApplyDerbyReward(std::uint32_t derby_id, std::uint32_t place);
-  Result TryApplyRainbowRushReward(std::uint32_t rush_id, std::uint32_t place);
-  Result TryApplyRiverRumbleReward(std::uint32_t river_rumble_id, std::uint32_t place);
-  Result TryApplyRegattaReward(std::uint32_t regatta_id, std::uint32_t stage);
+  Result TryApplyGvntReward(EnumGvntType type, std::uint32_t gvnt_id, std::uint32_t progress) {
+    return TryApplyActivityReward(EnumActivityType::Gvnt, gvnt_id, std::int32_t(type), progress);
+  }
+  Result TryApplyTmntReward(EnumTmntType type, std::uint32_t tmnt_id, std::uint32_t place_or_milestone) {
+    return TryApplyActivityReward(EnumActivityType::Tmnt, tmnt_id, std::int32_t(type), place_or_milestone);
+  }
+  Result TryApplyDerbyReward(std::uint32_t derby_id, std::uint32_t place) {
+    return Apply(TryGetDerbyReward(place), {EnumActivityType::Derby, derby_id}, Queueing::Apart);
+  }
+  Result TryApplyRainbowRushReward(std::uint32_t rush_id, std::uint32_t place) {
+    return Apply(TryGetRainbowRushReward(place), {EnumActivityType::RainbowRush, rush_id}, Queueing::Apart);
+  }
+  Result TryApplyRiverRumbleReward(std::uint32_t river_rumble_id, std::uint32_t place) {
+    return Apply(TryGetRiverRumbleReward(place), {EnumActivityType::RiverRumble, river_rumble_id}, Queueing::Apart);
+  }
+  Result TryApplyRegattaReward(std::uint32_t regatta_id, std::uint32_t stage) {
+    return Apply(TryGetRegattaReward(stage), {EnumActivityType::Regatta, regatta_id}, Queueing::Apart);
+  }
   Result TryApplyBillingPaymentReward(const PurchaseRequest& request);
 
   // The queue is not saved: what is in it is in the inventory already.

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "competitions/tournaments/tmnt_hub.h"
-#include "net/feature_gateways.h"
 
 namespace game {
 

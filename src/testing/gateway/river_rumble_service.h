@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "records/net/regatta_calls.h"
+#include "records/net/river_rumble_calls.h"
 
 namespace game {
 

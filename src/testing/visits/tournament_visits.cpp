@@ -1,7 +1,7 @@
 #include "clubs/clubs_hub.h"
 #include "common/l.h"
-#include "competitions/tmnt_windows.h"
 #include "competitions/tournaments/tmnt_helper.h"
+#include "competitions/tournaments/tmnt_windows.h"
 #include "engine/scene/scene.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "testing/game/played_game.h"

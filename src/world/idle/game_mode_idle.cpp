@@ -270,21 +270,6 @@ bool GameModeIdle::IsFreeAtHome() const {
   return location && location->IsMain() && !IsUIModeGvnt() && !UI::RequiresUserInteraction();
 }
 
-void GameModeIdle::SetUIModeMesa(MesaBase& mesa) {
-  ui_mode = IdleUIMode::Mesa;
-  ui_mesa = &mesa;
-}
-
-void GameModeIdle::SetUIModeGvnt(GvntBase& gvnt) {
-  ui_mode = IdleUIMode::Gvnt;
-  ui_gvnt = &gvnt;
-}
-
-void GameModeIdle::SetUIModeRiverRumble(RiverRumble& river_rumble) {
-  ui_mode = IdleUIMode::RiverRumble;
-  ui_river_rumble = &river_rumble;
-}
-
 double GameModeIdle::since_startup_cycle() const {
   return Scenes::Get().clock.real_time - cycle_start_time;
 }
@@ -303,7 +288,7 @@ void GameModeIdle::OnM3ModeUpdate(const GameModeM3::EventData& event) {
   switch (event.e) {
     case Event::IntroShown: return CloseHudForCurLocation();
     case Event::IntroCancelled:
-      if (IsUIModeDefault() || ui_mode == IdleUIMode::RiverRumble) OpenHudForCurLocation();
+      if (IsUIModeDefault() || AScreenReplacesHud()) OpenHudForCurLocation();
       return;
     case Event::IntroConfirmed:
       CloseHudForCurLocation();

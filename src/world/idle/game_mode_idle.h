@@ -82,11 +82,14 @@ class GameModeIdle final : public Component, public IPersistent {
 
   // The owner of the screen
   void SetUIModeDefault() { ui_mode = IdleUIMode::Default; }
-  void SetUIModeMesa(MesaBase& mesa);
-  void SetUIModeGvnt(GvntBase& gvnt);
-  void SetUIModeRiverRumble(RiverRumble& river_rumble);
+  void SetUIModeMesa(MesaBase& mesa) { ui_mode = IdleUIMode::Mesa, ui_mesa = &mesa; }
+  void SetUIModeGvnt(GvntBase& gvnt) { ui_mode = IdleUIMode::Gvnt, ui_gvnt = &gvnt; }
+  void SetUIModeRiverRumble(RiverRumble& rumble) { ui_mode = IdleUIMode::RiverRumble, ui_river_rumble = &rumble; }
   bool IsUIModeDefault() const { return ui_mode == IdleUIMode::Default; }
   bool IsUIModeGvnt() const { return ui_mode == IdleUIMode::Gvnt; }
+  // AScreenReplacesHud is true while a screen of its own stands in the HUD's place: it goes when the location changes,
+  // and a level that is called off leads back to the HUD.
+  bool AScreenReplacesHud() const { return ui_mode == IdleUIMode::RiverRumble; }
 
   // The HUD
   void OpenHud();  // with all that greets the player, in place of any sequence that runs
@@ -233,14 +236,6 @@ class GameModeIdle final : public Component, public IPersistent {
   bool TickOfferwallRewards(bool marketing_allowed);
   static bool CheckPendingAnnouncements();
   bool CheckShowCompetitiveActivityDialogs();  // until one has shown something
-  bool CheckShowDialog(ICompetitiveActivity& activity);
-  static bool CheckShowGvntFullscreenDialog(ICompetitiveActivity& activity);
-  static bool CheckShowDerbyFullscreenDialog(ICompetitiveActivity& activity);
-  bool CheckShowWinStreakFullscreenDialog(ICompetitiveActivity& activity) const;
-  static bool CheckShowRiverRumbleFullscreenDialog(ICompetitiveActivity& activity);
-  bool CheckShowMesaFullscreenDialog();
-  static bool CanStartMesa();
-  static bool CanRestartMesa();
 
   // The camera and the location: game_mode_idle_locations.cpp
   void AttachCamera();

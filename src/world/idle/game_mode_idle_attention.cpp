@@ -6,15 +6,8 @@
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "common/side_activities.h"
-#include "competitions/derby/derby_helper.h"
-#include "competitions/derby/derby_hub.h"
-#include "competitions/river_rumble/river_rumble_hub.h"
-#include "competitions/win_streak/win_streak.h"
-#include "competitions/win_streak/win_streak_helper.h"
 #include "events/gvnt_hub.h"
-#include "events/ui/gvnt_helper.h"
 #include "minievents/mesa_idle_ui_helper.h"
-#include "minievents/mesa_manager.h"
 #include "progression/daily_quests/daily_quest_activity.h"
 #include "progression/daily_quests/daily_quest_progress.h"
 #include "records/settings/attention.h"
@@ -143,60 +136,11 @@ bool GameModeIdle::CheckPendingAnnouncements() {
 
 bool GameModeIdle::CheckShowCompetitiveActivityDialogs() {
   // The loop goes by index: a check may begin or end an activity.
-  bool is_shown = false;
-  for (std::size_t i = 0; i < competitive_activities.list.size() && !is_shown; ++i) {
+  for (std::size_t i = 0; i < competitive_activities.list.size(); ++i) {
     ICompetitiveActivity& activity = *competitive_activities.list[i];
-    Fence& fence = G::self->side_activities->FenceOf(activity.GetActivityType());
-    fence.Try("a window at home", [&] { is_shown = CheckShowDialog(activity); });
+    if (G::self->side_activities->CheckDialogOf(activity.GetActivityType(), activity)) return true;
   }
-  return is_shown;
-}
-
-bool GameModeIdle::CheckShowDialog(ICompetitiveActivity& activity) {
-  switch (activity.GetActivityType()) {
-    case EnumActivityType::Gvnt: return CheckShowGvntFullscreenDialog(activity);
-    case EnumActivityType::Mesa: return CheckShowMesaFullscreenDialog();
-    case EnumActivityType::WinStreak: return CheckShowWinStreakFullscreenDialog(activity);
-    case EnumActivityType::Derby: return CheckShowDerbyFullscreenDialog(activity);
-    case EnumActivityType::RiverRumble: return CheckShowRiverRumbleFullscreenDialog(activity);
-    default: return false;
-  }
-}
-
-bool GameModeIdle::CheckShowGvntFullscreenDialog(ICompetitiveActivity& activity) {
-  return IdleHUDExists() && UIGvntHelper::CheckShowFullscreenDialog(dynamic_cast<GvntBase&>(activity));
-}
-
-bool GameModeIdle::CheckShowDerbyFullscreenDialog(ICompetitiveActivity& activity) {
-  return IdleHUDExists() && UIDerbyHelper::CheckShowFullscreenDialog(dynamic_cast<Derby&>(activity));
-}
-
-bool GameModeIdle::CheckShowWinStreakFullscreenDialog(ICompetitiveActivity& activity) const {
-  return ui && UIWinStreakHelper::CheckShowFullscreenDialog(dynamic_cast<IWinStreak&>(activity));
-}
-
-bool GameModeIdle::CheckShowRiverRumbleFullscreenDialog(ICompetitiveActivity& activity) {
-  auto* const hub = dynamic_cast<RiverRumbleHub*>(&activity);
-  return IdleHUDExists() && hub && (hub->CheckIntroTutorial(false) || hub->CheckUI());
-}
-
-bool GameModeIdle::CheckShowMesaFullscreenDialog() {
-  MesaManager& manager = *G::self->mesa_manager;
-  const bool is_free = NewSpecialOffersAreAllowed() && IdleHUDExists();
-  const bool can_start = is_free && CanStartMesa();
-  const bool can_restart = is_free && CanRestartMesa();
-  for (int i = 0; i < manager.Count(); ++i) manager.GetAt(i)->Tick();
-  manager.CheckStart(can_start, can_restart);
-  if (MesaUITicksAllowed()) mesa_ui_helper->Tick();
-  return mesa_ui_helper->busy;
-}
-
-bool GameModeIdle::CanStartMesa() {
-  return !G::self->competitive_activities_starting_limiter->IsLimited(*G::self->mesa_manager);
-}
-
-bool GameModeIdle::CanRestartMesa() {
-  return CanStartMesa() && !G::self->competitive_activities_starting_limiter->Considered(*G::self->mesa_manager);
+  return false;
 }
 
 bool GameModeIdle::MesaUITicksAllowed() const {

@@ -139,7 +139,7 @@ void GameModeIdle::BringBackForgottenHud() {
   // A HUD that was still loading when an event took the screen closes: the event's own buttons wait for it to go.
   if (IsUIModeGvnt() && UI::Find<UIIdleHud>()) return CloseHud();
   const bool is_there = UI::FindActiveWindowByType(UIType::HUD, UI::Loading | UI::Open) && !UIIdleHudBase::IsHidden();
-  const bool is_missed = !is_there && HudMayOpen() && ui_mode != IdleUIMode::RiverRumble && !UIScriptIsRunning() &&
+  const bool is_missed = !is_there && HudMayOpen() && !AScreenReplacesHud() && !UIScriptIsRunning() &&
                          !window_cutscenes->IsPlaying() && !UI::HaveOpenWindowOrDialog() &&
                          !UI::RequiresUserInteraction() && UI::input_enabled() && !UI::in_animation() &&
                          !G::self->tutorial->IsBusy();

@@ -140,7 +140,7 @@ void GameModeIdle::LocationSwitchCloseHUD() {
   // The screens over the festival's place stay, too.
   UI::CloseAllExcept(UIExtensions::TypesAllowedDuringLoading(
       {&WindowClass::Of<UILoadingFan>(), &WindowClass::Of<UIIdleHud>(), &WindowClass::Named("UIGvntGeoSocietyHud")}));
-  if (ui_mode == IdleUIMode::RiverRumble) SetUIModeDefault();  // its screen has gone with the others
+  if (AScreenReplacesHud()) SetUIModeDefault();  // its screen has gone with the others
 }
 
 std::uint32_t GameModeIdle::GetGoToMansionCutscene() {

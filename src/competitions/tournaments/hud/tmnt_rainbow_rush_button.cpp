@@ -3,7 +3,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/platform.h"
-#include "competitions/tmnt_windows.h"
+#include "competitions/tournaments/tmnt_windows.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {

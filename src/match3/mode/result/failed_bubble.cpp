@@ -6,7 +6,7 @@
 #include "assets/assets.h"
 #include "common/g.h"
 #include "common/object_tree.h"
-#include "competitions/win_streak/win_streak.h"
+#include "competitions/tournaments/tmnt_helper.h"
 #include "events/i_gvnt.h"
 #include "match3/mode/result/failed_bubble_designs.h"
 #include "match3/session/game_session.h"
@@ -24,11 +24,10 @@ const ConfUIM3FailedBubble* FindFailedBubbleConf() {
 
 }  // namespace
 
-UIM3FailedBubble::Features UIM3FailedBubble::Features::Of(const M3GameSession& session, ITmnt* tmnt,
+UIM3FailedBubble::Features UIM3FailedBubble::Features::Of(const M3GameSession& session, bool is_lost,
                                                           SpecialOffersManager* offers) {
-  return {.active_tmnt = tmnt,
+  return {.active_tmnt = UITmntHelper::FindAtStake(session, is_lost),
           .active_gvnt = session.FindLastAttachedGvnt(),
-          .active_win_streak = session.FindLastAttachedWinStreak(),
           .special_offers = offers};
 }
 

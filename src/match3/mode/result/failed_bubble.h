@@ -22,7 +22,6 @@ namespace game {
 
 class IGvnt;
 class ITmnt;
-class IWinStreak;
 class LevelSequence;
 class M3GameSession;
 class SpecialOffersManager;
@@ -42,10 +41,9 @@ class UIM3FailedBubble {
   struct Features {
     ITmnt* active_tmnt = nullptr;
     IGvnt* active_gvnt = nullptr;
-    IWinStreak* active_win_streak = nullptr;
     SpecialOffersManager* special_offers = nullptr;
 
-    static Features Of(const M3GameSession& session, ITmnt* tmnt, SpecialOffersManager* offers);
+    static Features Of(const M3GameSession& session, bool is_lost, SpecialOffersManager* offers);
   };
   using OnPullablePrefabUsed = std::function<void(SceneObject&)>;  // the window gives it back when it goes
 

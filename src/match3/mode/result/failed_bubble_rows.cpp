@@ -9,6 +9,7 @@
 #include "competitions/river_rumble/river_rumble.h"
 #include "competitions/river_rumble/river_rumble_helper.h"
 #include "competitions/tournaments/tmnt_helper.h"
+#include "competitions/win_streak/win_streak.h"
 #include "competitions/win_streak/win_streak_helper.h"
 #include "events/ui/gvnt_helper.h"
 #include "match3/flow/level_sequence.h"
@@ -69,10 +70,10 @@ bool TmntBubble(const Stakes& stakes, SceneObject& root) {
   return UITmntHelper::ShowFailedBubbleIfNecessary(root, stakes.active_tmnt);
 }
 bool WinStreakBubble(const Stakes& stakes, SceneObject& root) {
-  return UIWinStreakHelper::ShowFailedBubbleIfNecessary(root, stakes.active_win_streak);
+  return UIWinStreakHelper::ShowFailedBubbleIfNecessary(root, stakes.session.FindLastAttachedWinStreak());
 }
 SceneObject* WinStreakIcon(const Stakes& stakes, SceneObject& spot) {
-  return UIWinStreakHelper::TryShowFailedBubble(*stakes.conf, spot, stakes.active_win_streak);
+  return UIWinStreakHelper::TryShowFailedBubble(*stakes.conf, spot, stakes.session.FindLastAttachedWinStreak());
 }
 
 SceneObject* RegattaIcon(const Stakes& stakes, SceneObject& spot) {

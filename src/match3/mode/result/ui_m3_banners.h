@@ -60,7 +60,6 @@ class UIM3Start : public UIM3Banner {
   void ShowCheckpoint(const MesaGameplayM3Checkpoints& gameplay);
   void ShowMultiplier(const std::string& text, float multiplier, const std::string& icon);
   std::optional<std::string> HintOfAttempt(const GvntAttemptsRewards& event);
-  std::optional<std::string> HintOfTournament();
 
   std::deque<M3Goals::Goal> summed_goals;
   M3GameSession* game = nullptr;  // none in the editor

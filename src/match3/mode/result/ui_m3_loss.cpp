@@ -52,14 +52,6 @@ const WindowClass& LossVariant(const M3GameSession& game) {
   }
 }
 
-// The first kind of tournament that the level counted for.
-ITmnt* FindTmntAtLoss(const M3GameSession& game) {
-  if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntIndividual>()) return tmnt;
-  if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntBakeryMarathon>()) return tmnt;
-  if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntBugz>()) return tmnt;
-  return game.FindLastAttachedTmnt<TmntRainbowRush>();
-}
-
 }  // namespace
 
 UIM3LossBuyMoves::UIM3LossBuyMoves() = default;
@@ -78,7 +70,7 @@ void UIM3LossBuyMoves::Init(const M3Sim& board, M3GameSession& session, Complete
   m3 = &board;
   game = &session;
   OnComplete = std::move(on_complete);
-  active = UIM3FailedBubble::Features::Of(session, FindTmntAtLoss(session), special_offers);
+  active = UIM3FailedBubble::Features::Of(session, true, special_offers);
   continue_offer = session.GetCurrentContinueOffer();
 }
 

@@ -26,12 +26,6 @@ const WindowClass& QuitVariant(const M3GameSession& game) {
   }
 }
 
-ITmnt* FindTmntAtQuit(const M3GameSession& game) {
-  if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntIndividual>()) return tmnt;
-  if (ITmnt* tmnt = game.FindLastAttachedTmnt<TmntBugz>()) return tmnt;
-  return game.FindLastAttachedTmnt<TmntRainbowRush>();
-}
-
 }  // namespace
 
 UIM3Quit::UIM3Quit() = default;
@@ -49,7 +43,7 @@ void UIM3Quit::Init(const M3Sim& board, M3GameSession& session, Complete on_comp
   m3 = &board;
   game = &session;
   OnComplete = std::move(on_complete);
-  active = UIM3FailedBubble::Features::Of(session, FindTmntAtQuit(session), special_offers);
+  active = UIM3FailedBubble::Features::Of(session, false, special_offers);
 }
 
 bool UIM3Quit::IsBonusLevel() const {

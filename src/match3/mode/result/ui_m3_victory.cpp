@@ -8,6 +8,7 @@
 #include "common/object_tree.h"
 #include "competitions/rainbow_rush/rainbow_rush.h"
 #include "competitions/tournaments/tmnt_hub.h"
+#include "competitions/win_streak/win_streak_card.h"
 #include "engine/scene/scene.h"
 #include "events/gvnt_base.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -298,8 +299,7 @@ void UIM3VictorySummaryBase::Finish() {
 }
 
 void UIM3VictorySummaryBase::OnRelease() {
-  if (const Place card = FindPart("card_layout"))
-    if (SceneObject* sheep = FindChildRecursive(card, "sheep_icon")) Assets::Release(sheep);
+  if (const Place card = FindPart("card_layout")) WinStreakCard::Release(card);
   Finish();
   UIWindowBase::OnRelease();
 }
@@ -310,7 +310,7 @@ void UIM3SimpleVictorySummary::Open(M3GameSession& game, std::function<void()> f
 
 void UIM3SimpleVictorySummary::Start() {
   SetupStars();
-  SetupWinStreakCard();
+  WinStreakCard::Show(*this, *game);
   SetupCongratulation();
   SetupEarnedCoins();
   SetupAvatarAndContinueButton();

@@ -26,7 +26,6 @@ class M3GameSession;
 class SpecialOffer;
 class SpecialOfferGvntXMultiply;
 class SpecialOfferStarfall;
-class WinStreakExt;
 struct AdShowResult;
 
 class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, public PointerClickHandler {
@@ -119,13 +118,6 @@ class UIM3SimpleVictorySummary : public UIM3VictorySummaryBase {
   // The currency of a live event.
   void SetupGvntCurrency();
   void FlyOtherRewards() override;
-
-  // The progress of a win streak.
-  void SetupWinStreakCard();
-  void DecorateWinStreakCard(Place card);
-  void SetupWinStreakTimer(Place image, const WinStreakExt& streak);
-  static void DrawWinStreakIcon(Place icon, const WinStreakExt& streak, std::int32_t step);
-  static Task<void> ShowNewStep(Ref<UIM3SimpleVictorySummary> window, WinStreakExt* streak, std::int32_t step);
 
   GvntBase* gvnt = nullptr;
   SpecialOfferGvntXMultiply* gvnt_x_multiply_active_offer = nullptr;

@@ -10,8 +10,6 @@
 
 namespace game {
 
-class TmntBakeryMarathon;
-
 class UIM3VictorySummaryWithRewards final : public UIM3VictorySummaryBase {
  public:
   static constexpr const char* kName = "UIM3VictorySummaryWithRewards";
@@ -25,7 +23,6 @@ class UIM3VictorySummaryWithRewards final : public UIM3VictorySummaryBase {
 
   void SetupCards();
   void SetupEventCard(Place cards);
-  void SetupBakeryMarathonCard(Place anchor, const TmntBakeryMarathon& marathon);
 
   void OnAdsButton();
   void OnAdsComplete(const AdShowResult& result);

@@ -3,12 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
-#include "common/game_loop.h"
-#include "common/l.h"
 #include "common/object_tree.h"
-#include "competitions/competition_windows.h"
-#include "competitions/tournaments/tmnt_hub.h"
-#include "competitions/tournaments/tmnt_ref.h"
 #include "core/text/format.h"
 #include "engine/canvas/rect_transform.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
@@ -28,25 +23,10 @@ Place EventCards::Card(std::string_view name) const {
 }
 
 void EventCards::Setup() {
-  for (const char* card : {"card_anchor", "card_event_anchor", "card_bakery_marathon_anchor"}) Card(card).Hide();
-  if (const auto* marathon = window.game->FindAttachableTmnt<TmntBakeryMarathon>()) SetupBakeryMarathon(*marathon);
+  for (const char* card : {"card_anchor", "card_event_anchor"}) Card(card).Hide();
   const bool has_mesa = SetupMesa();
   auto* const event = G::self->gvnt_hub->FindAllowed<GvntWinStreaksRewards>();
   if (event && event->IsReadyToReward()) SetupWinStreaks(*event, Card(has_mesa ? "card_anchor" : "card_event_anchor"));
-}
-
-void EventCards::SetupBakeryMarathon(const TmntBakeryMarathon& marathon) {
-  const Place root = Card("card_bakery_marathon_anchor"), face = root["card_anim/card04"];
-  UIExtensions::SetActiveWithAnimation(root, true);
-  HideParts(root["card_anim"], {"card01", "card02"});
-  const std::int64_t streak = marathon.GetWinStreak();
-  face["counter_text"].Write(std::to_string(streak));
-  face["bottom_text"].Write(marathon.GetBestScore() < streak ? L::T("Новый рекорд") : L::T("Цепочка побед"));
-  face.OnPress([window = Ref(&window), marathon = TmntRef(marathon)] {
-    if (G::self->game_loop->current_mode() != GameMode::StoryManaged) return;
-    if (window) window->Dismiss();
-    OpenTmntBakeryMarathon(*marathon);
-  });
 }
 
 // The live event

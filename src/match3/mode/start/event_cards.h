@@ -1,5 +1,5 @@
-// EventCards is the right column of a level's start window: a card for the marathon of wins, one for a mini-event and
-// one for the live event that pays for streaks. They tell how the player stands, and lead to the event's window.
+// EventCards stand in the right column of a level's start window: one for a mini-event and one for the live event that
+// pays for streaks. They tell how the player stands, and lead to the event's window.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,6 @@ class GvntWinStreaksRewards;
 class MesaBase;
 class MesaJigsaw;
 class MesaSerial;
-class TmntBakeryMarathon;
 class UIM3LevelDescription;
 struct ItemAmount;
 
@@ -28,7 +27,6 @@ class EventCards {
   void Setup();
 
  private:
-  void SetupBakeryMarathon(const TmntBakeryMarathon& marathon);
   bool SetupMesa();  // whether there is one
   void SetupJigsaw(MesaJigsaw& jigsaw);
   void SetupSerial(MesaSerial& serial);

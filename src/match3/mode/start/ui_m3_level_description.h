@@ -28,7 +28,6 @@ class M3GameSession;
 class M3IConfRepo;
 class M3IScriptHooks;
 class SpecialOffer;
-class WinStreakExt;
 struct ItemAmount;
 struct ProtoGvntPlayerAvatar;
 
@@ -118,9 +117,6 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
   void ShowGvntCurrency(GvntBase* event);
   void ShowOtherOffer();
   void ShowGoalsOrWinStreak();
-  void ShowWinStreak(WinStreakExt& streak);
-  static Task<void> MoveWinStreak(Ref<UIM3LevelDescription> window, std::int64_t shown, std::int64_t target,
-                                  std::int64_t max);
 
   LevelDecision level_decision = LevelDecision::Unknown;
   std::unique_ptr<M3IConfRepo> configs;

@@ -1,21 +1,13 @@
 // Running events, offers and competitions add these cards to the start window.
 #include <algorithm>
-#include <cmath>
 
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/side_activities.h"
-#include "competitions/derby/race_cards.h"
-#include "competitions/rainbow_rush/rush_cards.h"
-#include "competitions/regatta/regatta_cards.h"
-#include "competitions/river_rumble/river_rumble_card.h"
-#include "competitions/tournaments/rainbow_rush_cards.h"
 #include "competitions/tournaments/tmnt_hub.h"
-#include "competitions/win_streak/win_streak_hub.h"
-#include "core/text/format.h"
+#include "competitions/win_streak/win_streak_strip.h"
 #include "engine/motion/animator.h"
-#include "engine/scene/scene.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/start/event_cards.h"
@@ -28,13 +20,11 @@
 #include "shop/offers/kinds/bonus_offers.h"
 #include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
-#include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
 namespace {
 
-constexpr const char *LEFT_CARD = "pivot/card_anchor_left", *STREAK = "pivot/goals_horizontal_panel_sheep",
-                     *STREAK_PARTS = "3hs_backplate/progressbar_anchor/progressbar_anim/progressbar/";
+constexpr const char* LEFT_CARD = "pivot/card_anchor_left";
 
 SpecialOfferGvntXMultiply* FindXMultiplyOffer(const IGvntCollectingCurrency& event) {
   const SpecialOffersManager* offers = G::self->special_offers.Get();
@@ -42,21 +32,11 @@ SpecialOfferGvntXMultiply* FindXMultiplyOffer(const IGvntCollectingCurrency& eve
   return dynamic_cast<SpecialOfferGvntXMultiply*>(offers->ActiveOfferFromGroup(event.GetSpecialOfferGroupXMultiply()));
 }
 
-SceneObject* FindBasket(Place baskets, std::int64_t index) {
-  const Place basket = baskets.Find(Format("basket_{0:00}", {index}));
-  return basket && basket->Get<Animator>() ? basket : nullptr;
-}
-
 }  // namespace
 
 void UIM3LevelDescription::SetupWidgets() {
   SideActivities::Show("live events", [this] { EventCards(*this).Setup(); });
-  SideActivities::Show("derbies", [this] { RaceCards::Setup(*this); });
-  SideActivities::Show("river rumbles", [this] { RiverRumbleCard::Setup(*this); });
-  SideActivities::Show("regattas", [this] { RegattaCards::Setup(*this); });
-  SideActivities::Show("rainbow rushes", [this] {
-    if (!RainbowRushCards(*this).Setup()) RushCards::Setup(*this);  // of a tournament, or else of a rush
-  });
+  G::self->side_activities->ShowCards(*this);
   if (const Place crown = FindPart("pivot/green_btn_anchor/green_btn/image/crown_icon"))
     crown.Show(game->FindAttachableTmnt<TmntChamps>() != nullptr);
 }
@@ -130,61 +110,9 @@ void UIM3LevelDescription::ShowOtherOffer() {
     other_offer = SideActivities::ShowOffer({.window = OfferSpot::Window::LevelStart, .object = anchor});
 }
 
-// A win streak shows its progress in the place of the goals.
 void UIM3LevelDescription::ShowGoalsOrWinStreak() {
   goals->Init(m3->goals.summed_goals);
-  auto* streak = game->FindAttachableWinStreak<WinStreakExt>();
-  Part(STREAK).Show(streak != nullptr);
-  Part("pivot/help_btn").Show(streak != nullptr);
-  goals->SetActive(streak == nullptr);
-  if (!streak) return;
-  Part("pivot/help_btn").OnPress([streak] { streak->TryShowWinStreakMainUI(false); });
-  ShowWinStreak(*streak);
-}
-
-void UIM3LevelDescription::ShowWinStreak(WinStreakExt& streak) {
-  const std::int64_t max = streak.GetProgressMax(), shown = std::min<std::int64_t>(streak.last_showed_win, max),
-                     target = std::min<std::int64_t>(streak.GetAmountWins(), max);
-  streak.last_showed_win = streak.GetAmountWins();
-  const Place strip = Part(STREAK);
-  const std::string parts = STREAK_PARTS;
-  strip[parts + "counter_txt"].Write(Format("{0}/{1}", {shown, max}));
-  LinearSmoothProgressBar::Setup(strip[parts + "progressbar"]).SetProgress(float(shown) / float(max), false);
-  const Place baskets = strip[parts + "basket_anchor"];
-  for (int i = 0; i < baskets->ChildCount(); ++i) {
-    SceneObject* basket = FindBasket(baskets, i);
-    if (!basket) continue;
-    basket->SetActive(i == shown);
-    if (i == shown) basket->Get<Animator>()->SetTrigger("opened");
-  }
-  if (shown != target) StartRoutine(MoveWinStreak(this, shown, target, max));
-}
-
-// The basket of the old step goes, broken when the streak is, and that of the new one comes.
-Task<void> UIM3LevelDescription::MoveWinStreak(Ref<UIM3LevelDescription> window, std::int64_t shown,
-                                               std::int64_t target, std::int64_t max) {
-  const Place strip = window->Part(STREAK);
-  const std::string parts = STREAK_PARTS;
-  strip[parts + "progressbar"].As<LinearSmoothProgressBar>().SetProgress(float(target) / float(max), true, 1);
-  const Place counter = strip[parts + "counter_txt"], baskets = strip[parts + "basket_anchor"];
-  for (float time = 0; counter && time < 1; co_await NextFrame{}) {
-    time = std::min(time + Scenes::Get().clock.delta, 1.0f);
-    const auto now = std::lround(std::lerp(float(shown), float(target), time));
-    if (counter) counter.Write(Format("{0}/{1}", {now, max}));
-  }
-  if (!baskets) co_return;
-  if (const Ref<SceneObject> old = FindBasket(*baskets, shown)) {
-    const char* const leaving = target < shown ? "destroy" : "close";
-    const Ref<Animator> animator = old->Get<Animator>();
-    animator->SetTrigger(leaving);
-    while (animator && !animator->IsIn(leaving)) co_await NextFrame{};
-    while (animator && animator->IsIn(leaving)) co_await NextFrame{};
-    if (old) old->SetActive(false);
-  }
-  SceneObject* next = baskets ? FindBasket(*baskets, target) : nullptr;
-  if (!next) co_return;
-  next->SetActive(true);
-  next->Get<Animator>()->SetTrigger("open");
+  goals->SetActive(!WinStreakStrip::Show(*this));
 }
 
 }  // namespace game

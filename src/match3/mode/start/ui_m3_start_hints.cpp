@@ -89,7 +89,7 @@ std::optional<std::string> UIM3Start::ChooseHint(MesaGameplayM3Checkpoints* chec
     ShowMultiplier(bonus->text, bonus->multiplier, bonus->icon);
     return "";
   }
-  return HintOfTournament();
+  return UITmntHelper::ShowHint(Part(PLATE), *game);
 }
 
 // An avatar comes before all else that the step gives.
@@ -131,35 +131,6 @@ std::optional<std::string> UIM3Start::HintOfAttempt(const GvntAttemptsRewards& e
   Part(PLATE)[is_double ? "egg_02" : "egg_01"].Show();
   return is_double ? L::T("Пройдите уровень с первого раза и получите сразу 2 яйца!")
                    : L::T("Пройдите уровень и получите пасхальное яйцо!");
-}
-
-std::optional<std::string> UIM3Start::HintOfTournament() {
-  const Place plate = Part(PLATE);
-  const auto hint = [plate](const char* icon, std::string text) {
-    plate[icon].Show();
-    return text;
-  };
-  if (const auto* tmnt = game->FindAttachableTmnt<TmntIndividual>()) {
-    switch (tmnt->GetExpectedNextMedal()) {
-      case EnumTmntMedal::Golden:
-        return hint("medal_01", L::T("Победите с первого раза, чтобы получить золотую медаль!"));
-      case EnumTmntMedal::Silver:
-        return hint("medal_02", L::T("Победите на уровне, чтобы получить серебряную медаль!"));
-      case EnumTmntMedal::Bronze: return hint("medal_03", L::T("Победите на уровне, чтобы получить бронзовую медаль!"));
-      default: return hint("medal_04", L::T("Пройдите уровень, чтобы получить медаль в конкурсе!"));
-    }
-  }
-  if (game->FindAttachableTmnt<TmntClubs>())
-    return hint("cup_icon", L::T("Одержи победу и получи кубок в первенстве клубов!"));
-  if (game->FindAttachableTmnt<TmntBakeryMarathon>())
-    return hint("bakery_marathon_icon", L::T("Одержи победу и получи капкейк!"));
-  const auto* chest = game->FindAttachableTmnt<TmntChest>();
-  if (chest && !UITmntHelper::CongratsAlreadyShown(chest->Info().id))
-    return hint("cup_of_tea_icon", L::T("Одержи победу и получи чашку к чаепитию!"));
-  if (game->FindAttachableTmnt<TmntBugz>())
-    return hint("bug_icon", L::T("Собирай жуков для конкурса \"Прогулка по саду\"."));
-  if (game->FindAttachableTmnt<TmntChamps>()) return hint("crown_icon", L::T("Одержи победу, чтобы получить корону!"));
-  return {};
 }
 
 }  // namespace game

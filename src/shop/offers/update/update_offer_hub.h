@@ -19,6 +19,9 @@
 
 namespace game {
 
+using IUpdateOfferServerAPI = ISimpleServerAPI;
+using UpdateOfferServerAPI = FeatureAPI<Settings::UPDATE_OFFER_GATEWAY>;
+
 class UpdateOfferHub final : public ILocalPersistent<UpdateOfferHubLocalData> {
  public:
   static constexpr const char* LOCAL_STORAGE_KEY = "update_offer_hub";

@@ -1,4 +1,4 @@
-#include "competitions/place_view.h"
+#include "competitions/tournaments/place_view.h"
 
 #include "common/object_tree.h"
 #include "competitions/tournaments/tmnt_hub.h"

@@ -1,9 +1,7 @@
-#include "services/notifications/competition_schedulers.h"
+#include "competitions/tournaments/tmnt_reminders.h"
 
 #include "common/g.h"
 #include "competitions/tournaments/tmnt_hub.h"
-#include "competitions/win_streak/win_streak.h"
-#include "competitions/win_streak/win_streak_hub.h"
 #include "core/time/time_utils.h"
 
 namespace game {
@@ -46,16 +44,6 @@ DateTime NotificationSchedulerTmntIndividualInterimReward::SuggestNotificationTi
   const TmntIndividual::GoldenGoal goal = tmnt->GetCurrentGoldenMedalsReward(place->league);
   if (!goal.reward || goal.index != reward_index) return {};
   return medals_left >= std::int32_t(goal.reward->medals) - tmnt->GetGoldenMedalsCount() ? time : DateTime();
-}
-
-DateTime NotificationSchedulerWinStreak::SuggestNotificationTime(DateTime min_time) const {
-  const auto* const streak = dynamic_cast<const WinStreakExt*>(ws_hub.FindActive(std::uint32_t(ws_type)));
-  if (!streak) return {};
-  if (need_bonus != Bonus::Any && (need_bonus == Bonus::Won) != (streak->GetCurStep() != 0)) return {};
-  const std::uint32_t left = streak->SecondsLeft(G::time_stamp());
-  if (counts_from_end && delay >= left) return {};
-  const DateTime time = Max(FromNow(counts_from_end ? left - delay : delay), min_time);
-  return FromNow(left) > time ? time : DateTime();
 }
 
 }  // namespace game

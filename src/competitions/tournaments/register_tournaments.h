@@ -1,0 +1,8 @@
+// The windows of tournaments.
+#pragma once
+
+namespace game {
+
+void RegisterTournaments();
+
+}  // namespace game

@@ -1,0 +1,8 @@
+// The windows of win streaks.
+#pragma once
+
+namespace game {
+
+void RegisterWinStreaks();
+
+}  // namespace game

@@ -1,0 +1,12 @@
+// WinStreakStrip stands in a level's start window in the place of the goals, and shows how far the streak has come.
+#pragma once
+
+namespace game {
+
+class LevelStartWindow;
+
+struct WinStreakStrip {
+  static bool Show(LevelStartWindow& window);  // whether the level counts for a streak
+};
+
+}  // namespace game
