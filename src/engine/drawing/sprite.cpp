@@ -20,9 +20,8 @@ namespace {
 
 constexpr std::size_t kLargestFile = 64 << 20;
 constexpr int kLongestDrawing = 4096;
-constexpr int kFramesKept = 1200;
 constexpr std::size_t kMostIntricateDrawings = 3;
-constexpr std::size_t kMostRestingBytes = 32 << 20;
+constexpr std::size_t kMostRestingBytes = 48 << 20;
 
 int frame = 1;
 float screen_scale = 1;
@@ -155,24 +154,21 @@ class SpriteStore {
     return *stand_ins_.emplace(path, std::move(sprite)).first->second;
   }
 
-  // Intricate pictures keep their latest drawings, so that the player need not wait for them on coming back. Those
-  // unused for longest go when all such drawings take too much memory.
+  // ForgetOldDrawings keeps what was on show lately, so that the player need not wait for it on coming back. The
+  // drawings unused for longest go when all of these take too much memory.
   void ForgetOldDrawings() {
-    const int recent = frame - kFramesKept;
-    std::vector<std::pair<int, Sprite*>> resting;  // by when they were last seen
-    for (auto& [path, sprite] : sprites_) {
-      if (!sprite || sprite->drawings_.empty()) continue;
-      const int last_used = (*std::ranges::max_element(sprite->drawings_, {}, &Sprite::Drawing::last_used))->last_used;
-      const bool rests = last_used < recent && IsIntricate(sprite->svg_.get(), sprite->size_);
-      const int kept_from = rests ? last_used : recent;
-      std::erase_if(sprite->drawings_, [=](const auto& drawing) { return drawing->last_used < kept_from; });
-      if (rests) resting.emplace_back(last_used, sprite.get());
+    std::vector<std::pair<const Sprite::Drawing*, Sprite*>> resting;
+    for (const auto& [path, sprite] : sprites_) {
+      if (!sprite) continue;
+      for (const auto& drawing : sprite->drawings_)
+        if (drawing->last_used < frame - 1) resting.emplace_back(drawing.get(), sprite.get());
     }
-    std::ranges::sort(resting, std::greater(), &std::pair<int, Sprite*>::first);
+    std::ranges::sort(resting, std::greater(), [](const auto& one) { return one.first->last_used; });
     std::size_t bytes = 0;
-    for (const auto& [last_used, sprite] : resting) {
-      for (const auto& drawing : sprite->drawings_) bytes += drawing->Bytes();
-      if (bytes > kMostRestingBytes) sprite->drawings_.clear();
+    for (const auto& [drawing, sprite] : resting) {
+      bytes += drawing->Bytes();
+      if (bytes <= kMostRestingBytes) continue;
+      std::erase_if(sprite->drawings_, [old = drawing](const auto& one) { return one.get() == old; });
     }
   }
 
@@ -365,7 +361,7 @@ const Texture& Sprite::Draw(float scale) const {
 void Sprite::BeginFrame(float screen_pixels_per_pixel) {
   ++frame;
   screen_scale = screen_pixels_per_pixel;
-  if (frame % 256 == 0) SpriteStore::Get().ForgetOldDrawings();
+  if (frame % 64 == 0) SpriteStore::Get().ForgetOldDrawings();
 }
 
 }  // namespace engine
