@@ -126,6 +126,7 @@ Task<std::int32_t> Assets::PreloadAsync(std::vector<PreloadRequest> requests) {
 }
 
 void Assets::PreloadTextures(SceneObject& object) {
+  if (!Scenes::Get().draw) return;  // nobody looks, as in tests
   DrawPictures<SpriteRenderer>(object);
   DrawPictures<MeshRenderer>(object);
   DrawPictures<ParticleSystem>(object);

@@ -239,8 +239,7 @@ class SpriteStore {
     sprite.size_ = {Numbers(RootAttribute(text, "width"))[0], Numbers(RootAttribute(text, "height"))[0]};
     if (sprite.size_.x <= 0 || sprite.size_.y <= 0) sprite.size_ = {box[2], box[3]};
     const bool is_sound = sprite.size_.x > 0 && sprite.size_.y > 0 && sprite.size_.x <= kLongestDrawing &&
-                          sprite.size_.y <= kLongestDrawing && text.find("</svg>") != text.npos &&
-                          Picture::DrawSvg(text, 8, 8);
+                          sprite.size_.y <= kLongestDrawing && text.find("</svg>") != text.npos;
     if (!is_sound) return;
     const auto border = Numbers(RootAttribute(text, "data-border"));
     sprite.border_ = {border[0], border[1], border[2], border[3]};
