@@ -96,14 +96,14 @@ std::uint32_t IdleCutsceneManager::GetCutsceneOf(std::uint32_t character_id) con
 void IdleCutsceneManager::ForceStop(std::uint32_t character_id) {
   const auto found = idle_cutscene_players.begin() + (Find(character_id) - idle_cutscene_players.cbegin());
   if (found == idle_cutscene_players.end()) return;
-  found->ClosePlayer();
+  ClosePlayer(*found);
   idle_cutscene_players.erase(found);
 }
 
 void IdleCutsceneManager::Tick(bool is_allowed) {
   DropDestroyed();
   if (pause || !is_allowed) {
-    for (IdleCutscene& idle : idle_cutscene_players) idle.ClosePlayer();
+    for (IdleCutscene& idle : idle_cutscene_players) ClosePlayer(idle);
     return;
   }
   const std::shared_ptr<WorldScene>& world = G::self->location_context->world;
@@ -116,13 +116,13 @@ void IdleCutsceneManager::Tick(bool is_allowed) {
 
 void IdleCutsceneManager::DropDestroyed() {
   for (IdleCutscene& idle : idle_cutscene_players)
-    if (!idle.character) idle.ClosePlayer();
+    if (!idle.character) ClosePlayer(idle);
   std::erase_if(idle_cutscene_players, [](const IdleCutscene& idle) { return !idle.character; });
 }
 
 // The cutscene is written for the character's name in the scene, and is played on this very object alone.
 void IdleCutsceneManager::BuildPlayer(IdleCutscene& idle, const std::shared_ptr<WorldScene>& world) {
-  idle.ClosePlayer();
+  ClosePlayer(idle);
   const SceneObject& target = idle.character->Owner();
   if (idle.left_at != target.transform.Position()) idle.origin = target.transform.Position();
   const std::string target_path_in_cutscene = GetSceneName(*idle.character->proto);
@@ -139,6 +139,7 @@ void IdleCutsceneManager::BuildPlayer(IdleCutscene& idle, const std::shared_ptr<
   idle.player = CutsceneLoader::CreatePlayer(*world, *idle.bound_proto, nullptr, false, true);
   Place(idle);
   idle.player->SetEndHandler([player = idle.player.get()] { player->Rewind(0); });
+  if (const double left_off = left_off_at[idle.cutscene_proto->id]; left_off > 0) idle.player->Rewind(left_off);
 }
 
 void IdleCutsceneManager::Place(IdleCutscene& idle) {
@@ -151,14 +152,15 @@ void IdleCutsceneManager::Place(IdleCutscene& idle) {
   player.Tick(false);
 }
 
-void IdleCutsceneManager::IdleCutscene::ClosePlayer() {
-  if (!player) return;
-  player->HideDialogForce();
-  player->Close(false);
-  player.reset();
-  if (!character) return;
-  character->FreeHands();
-  left_at = character->Owner().transform.Position();
+void IdleCutsceneManager::ClosePlayer(IdleCutscene& idle) {
+  if (!idle.player) return;
+  left_off_at[idle.cutscene_proto->id] = idle.player->current_time;
+  idle.player->HideDialogForce();
+  idle.player->Close(false);
+  idle.player.reset();
+  if (!idle.character) return;
+  idle.character->FreeHands();
+  idle.left_at = idle.character->Owner().transform.Position();
 }
 
 }  // namespace game

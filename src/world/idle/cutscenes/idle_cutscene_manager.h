@@ -31,14 +31,12 @@ class IdleCutsceneManager {
   void Refresh();  // those that the story has unlocked for this location
   void ForceStop(std::uint32_t character_id);
   void SetPause(bool value) { pause = value; }
-  void Tick(bool is_allowed);  // a pause, or a tick that is not allowed, breaks them off: they begin anew
+  void Tick(bool is_allowed);  // a pause, or a tick that is not allowed, breaks them off: they go on from there later
 
   std::uint32_t GetCutsceneOf(std::uint32_t character_id) const;  // 0: none
 
  private:
   struct IdleCutscene {
-    void ClosePlayer();
-
     Ref<Character> character;
     const CutsceneProtoScene* cutscene_proto = nullptr;
     CutscenePoint point = CutscenePoint::NONE;
@@ -53,13 +51,17 @@ class IdleCutsceneManager {
   std::vector<ConfCharacter2Cutscene> CollectUnlocked() const;
   std::vector<IdleCutscene>::const_iterator Find(std::uint32_t character_id) const;
   void DropDestroyed();
-  static void BuildPlayer(IdleCutscene& idle, const std::shared_ptr<WorldScene>& world);
+  void BuildPlayer(IdleCutscene& idle, const std::shared_ptr<WorldScene>& world);
+  void ClosePlayer(IdleCutscene& idle);
   static void Place(IdleCutscene& idle);
 
   Configs& configs;
   const ConfIdleCutscenesSettings& settings;
   std::unordered_map<std::uint32_t, std::vector<ConfCharacter2Cutscene>> idle_cutscenes_data;  // by story cutscene
   std::vector<IdleCutscene> idle_cutscene_players;
+  // Seconds into each cutscene at which it was broken off. The player returns to the house every minute, and would
+  // otherwise hear nothing but the first line of each.
+  std::unordered_map<std::uint32_t, double> left_off_at;
   bool pause = false;
 };
 

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "engine/canvas/label.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/game/story_player.h"
@@ -58,6 +61,25 @@ TEST(IdleCutscenes, LoopWhereTheStoryHasLeftEverybodyAndLeaveNothingInTheirHands
   story.WatchToTheEnd();
   ASSERT_TRUE(game.StepUntil(MartaHolds, 60));
   EXPECT_LT(DistanceOf("rire", {1.9f, 0, 3.6f}), 0.01f) << "by the crates";
+}
+
+// A player is in the house for half a minute between two levels.
+TEST(IdleCutscenes, GoOnWhereTheLastVisitHasLeftThem) {
+  PlayedGame game({.level = 5, .tasks_done = 1, .knows_everything = true});
+  game.ComeHome();
+  const Place bubbles = Place(*WorldScene::GetCutsceneRootUI())["cutscene_bubble_canvas"];
+  std::set<std::string> said;
+  for (int visit = 0; visit < 6; ++visit) {
+    for (int second = 0; second < 15; ++second, game.Step(1)) {
+      std::vector<Label*> labels;
+      bubbles->CollectInChildren(labels, Search::ActiveOnly);
+      for (const Label* label : labels) said.insert(label->text);
+    }
+    IdleMode().idle_cutscenes->SetPause(true);
+    game.Step(1);
+    IdleMode().idle_cutscenes->SetPause(false);
+  }
+  EXPECT_GT(said.size(), 4u);
 }
 
 TEST(IdleCutscenes, TheLastTaskUnlocksOneInWhichEachPlaysItsOwnPart) {
