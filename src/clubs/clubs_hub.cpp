@@ -5,6 +5,7 @@
 
 #include "analytics/stats_util.h"
 #include "clubs/club_presents.h"
+#include "common/settings.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
@@ -20,6 +21,10 @@ ClubsHub::ClubsHub(Configs& configs, ServerAPI& server_api, HttpClientWS::Clock 
 
 bool ClubsHub::HasClubs() const {
   return configs.Find<ConfClubs>(kConfig) != nullptr;
+}
+
+bool ClubsHub::HasClubsToJoin() const {
+  return Settings::USE_SERVER && HasClubs();
 }
 
 const ConfClubs& ClubsHub::config() const {

@@ -29,6 +29,7 @@ class ClubsHub {
   ClubsHub(Configs& configs, ServerAPI& server_api, HttpClientWS::Clock get_time, bool use_server);
 
   bool HasClubs() const;            // the content may be without
+  bool HasClubsToJoin() const;      // a game without a server has none, and nothing may lead to them there
   const ConfClubs& config() const;  // then it is empty
 
   bool AreClubsUnlocked(LevelSequenceManager& levels) const;

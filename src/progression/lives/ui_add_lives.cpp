@@ -106,29 +106,33 @@ UIAddLives::Descriptions UIAddLives::ResolveDescriptions(State state) {
 
 void UIAddLives::FillDescription() {
   const State state = PlayerLives().GetState();
-  FillButtons(state);
+  const bool has_offer = FillButtons(state);
   const Descriptions texts = ResolveDescriptions(state);
   Part("plate/title/txt").Write(texts.header);
-  Part("plate/txt2").Write(texts.description);
+  // Who can only wait isn't told to get more lives.
+  Part("plate/txt2").Write(has_offer || state != State::Regenerating ? texts.description : "");
   Part("plate/counter_conteiner/txt1").Write(texts.sub_header);
   Part("plate/counter_conteiner/time_counter").Show(!texts.sub_header.empty());
 }
 
-void UIAddLives::FillButtons(State state) {
+bool UIAddLives::FillButtons(State state) {
   const bool full = PlayerLivesAreFull();
   const bool offers_ad =
       !G::self->clubs_hub->gifts.HasUnclaimedLifes() && G::self->rewarded_ads->IsReady(ADS_PLACEMENT);
-  const auto fill = [this](const std::string& name, bool is_shown, const char* label, std::string caption) {
+  bool has_offer = false;
+  const auto fill = [&](const std::string& name, bool is_shown, const char* label, std::string caption) {
+    has_offer |= is_shown;
     const Place button = Part("plate/btn_container/" + name);
     button.Show(is_shown);
     button[label].Write(std::move(caption));
   };
   fill("btn_green", state == State::Regenerating && PlayerLivesCount() == 0, "image/txt1", L::T("Купить за"));
-  const bool has_clubs = G::self->clubs_hub->HasClubs();  // they are where other players' lives come from
+  const bool has_clubs = G::self->clubs_hub->HasClubsToJoin();  // they are where other players' lives come from
   fill("btn_to_ask", full && has_clubs, "image/txt1", L::T("Попросить еще"));
   fill("orange_adv_btn_container", !full && offers_ad, "orange_adv_btn/image/text", L::T("Получить"));
   fill("btn_orange", !full && !offers_ad && has_clubs, "image/txt1", L::T("Получить бесплатно"));
   Part("plate/btn_container/btn_green/image/txt2").Write(UIExtensions::FmtCoins(cost.amount));
+  return has_offer;
 }
 
 // Lives for coins

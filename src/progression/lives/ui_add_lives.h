@@ -44,7 +44,7 @@ class UIAddLives final : public UIWindowBase, public UIWindowWithAvatar {
   void SetupLivesCounter();
   void BindButtons();
   void FillDescription();
-  void FillButtons(State state);
+  bool FillButtons(State state);  // false: there is none
   ItemAmount DefineCost() const;
 
   Task<void> CloseWhenCounted();

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "clubs/clubs_hub.h"
+#include "common/settings.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "shop/ads/ad_results.h"
 #include "testing/game/played_game.h"
@@ -33,6 +34,7 @@ struct MoreLives : testing::Test {
 };
 
 TEST_F(MoreLives, FollowsTheLivesWhileItIsOpen) {
+  game.Set(Settings::USE_SERVER, true);
   OpenWith(0);
   EXPECT_EQ(Buttons(), "btn_green btn_orange ");
   OpenVideos(UIAddLives::ADS_PLACEMENT);
@@ -45,6 +47,15 @@ TEST_F(MoreLives, FollowsTheLivesWhileItIsOpen) {
   lives().AddUnlimitedSeconds(600);
   EXPECT_EQ(Buttons(), "btn_to_ask ");
   EXPECT_EQ(game.Text("plate/title/txt"), "Бесконечные жизни");
+}
+
+TEST_F(MoreLives, ComeWithTimeAloneWhereNobodyCanSendThem) {
+  OpenWith(3);
+  EXPECT_EQ(Buttons(), "");
+  EXPECT_EQ(game.Text("plate/txt2"), "");
+  SetLives(0);
+  EXPECT_EQ(Buttons(), "btn_green ");
+  EXPECT_NE(game.Text("plate/txt2"), "");
 }
 
 TEST_F(MoreLives, AreNotPromisedByAPresentOfAnotherKind) {

@@ -3,7 +3,6 @@
 #include "clubs/clubs_helper.h"
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
-#include "common/settings.h"
 #include "progression/inventory/limits.h"
 #include "ui/place.h"
 #include "world/hud/ui_idle_hud.h"
@@ -27,7 +26,7 @@ void UIIdleHud::CheckClubsAvailability() {
   const ClubsHub& clubs = *G::self->clubs_hub;
   const bool opened = clubs.AreClubsUnlocked(*levels_manager) && clubs.last_club;
   club_opened_button.Show(opened);
-  club_closed_button.Show(!opened && Settings::USE_SERVER && clubs.HasClubs());
+  club_closed_button.Show(!opened && clubs.HasClubsToJoin());
 }
 
 void UIIdleHud::CheckClubNotification() {
