@@ -25,7 +25,7 @@ class UIExchangeBase : public UIConfigurableBase {
   bool DoPurchase(const ConfShopItemBase& shop_item);  // false: nothing was paid, and nothing bought
 
  protected:
-  // The plate's child "price" shows while the item is still to be paid for.
+  // The child "price" of a plate or button shows while the item is still to be paid for.
   void ShowPrice(Place plate, const ConfShopItemBase& shop_item) const;
 
   IInventory* inventory = nullptr;

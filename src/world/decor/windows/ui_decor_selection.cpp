@@ -82,6 +82,7 @@ void UIDecorSelection::SelectSlot(std::int32_t index, bool force) {
   selected_item_index = index;
   preview->Show(index);
   SetupSlots();
+  ShowPrice(Part("ui_safe_area/select_btn_anchor/select_btn_anim/select_btn"), shop->items.at(std::size_t(index)));
 }
 
 void UIDecorSelection::ConfirmSelection() {

@@ -100,7 +100,9 @@ void UIShop::PickItem(std::int32_t index) {
 void UIShop::RefreshItems(bool animated) {
   (this->*RefreshContent)();
   if (selected_item_index >= 0) {
-    const std::uint32_t dress_id = shop->GetItemAt(selected_item_index).item.proto_id;
+    const ConfShopItemClothing& offer = shop->GetItemAt(selected_item_index);
+    ShowPrice(Part("ui_safe_area/buy_btn_anchor/buy_btn_anim/buy_btn"), offer);
+    const std::uint32_t dress_id = offer.item.proto_id;
     avatar_character->DressEquip(G::self->equipment_manager->GetDressVariants().GetOriginalDress(dress_id));
     avatar_character->SkinReset();
   }

@@ -65,6 +65,16 @@ TEST(ClothingShop, ScrollsThroughACollectionWhoseNewestDressComesFirst) {
   EXPECT_EQ(DressOn(game.Get(MAPMAKER)), "festive");
 }
 
+TEST(ClothingShop, SaysOnItsButtonWhatADressCosts) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  game.ComeHome();
+  const std::string price = "buy_btn_anim/buy_btn/price";
+  OpenWardrobe(game);
+  EXPECT_FALSE(game.IsShown(price));
+  game.Press("plate_03");
+  EXPECT_EQ(game.Text(price + "/txt"), "600");
+}
+
 TEST(ClothingShop, OpensAtItsLevelAndForHerAlone) {
   for (const auto& [level, who] : {std::pair{8, MAPMAKER}, {9, "characters_cat"}}) {
     PlayedGame game({.level = level, .tasks_done = 0, .knows_everything = true});
