@@ -7,11 +7,11 @@
 #include <filesystem>
 
 #include "account/profile/player_profile.h"
-#include "engine/device/preferences.h"
 #include "events/gvnt_hub.h"
 #include "save/game_data.h"
 #include "save/save_diff.h"
 #include "testing/game/random_player.h"
+#include "testing/game/with_everything.h"
 #include "testing/gateway/derby_service.h"
 #include "testing/gateway/live_events_service.h"
 #include "testing/gateway/rainbow_rush_service.h"
@@ -75,18 +75,12 @@ void ExpectDistinctKeys(GameData& game_data) {
 }
 
 void PlayForDays(int seed, bool with_server, bool servers_lie) {
-  PlayedGame game({.level = 8 + seed * 7 % 40,
-                   .stock = {{EnumStock::MONEY, seed % 3 * 5000}},
-                   .gets_gifts = true,
-                   .with_server = with_server,
-                   .has_win_streaks = true,
-                   .has_daily_quests = true,
-                   .has_battle_pass = true,
-                   .has_mini_events = true,
-                   .has_offers = true,
-                   .before_start = [with_server](PlayedGame&) {
-                     if (!with_server) Preferences::Get().Delete("GvntScheduleDemo_CurrentBP");  // events without one
-                   }});
+  GameState state = WithEverything(8 + seed * 7 % 40);
+  state.stock = {{EnumStock::MONEY, seed % 3 * 5000}};
+  state.with_server = with_server;
+  state.has_offers = true;
+  if (with_server) state.before_start = nullptr;
+  PlayedGame game(state);
   game.ExpectError("[TECH_SUPPORT_UPDATE]");               // goes to support with whoever asks for it
   game.ExpectError("Suspicious payment - empty rewards");  // a pass's ticket has none
   G::self->player_profile->name = "Марта";                 // clubs let nobody go without one

@@ -16,6 +16,7 @@
 #include "testing/game/played_game.h"
 #include "testing/game/random_player.h"
 #include "testing/game/story_player.h"
+#include "testing/game/with_everything.h"
 #include "testing/resident_memory.h"
 #include "tools/bench/bench.h"
 
@@ -23,16 +24,10 @@ namespace game {
 namespace {
 
 std::shared_ptr<PlayedGame> PlayWithEverything() {
-  const auto game = std::make_shared<PlayedGame>(
-      GameState{.level = 41,
-                .tasks_done = StoryPlayer::TASKS,
-                .gets_gifts = true,
-                .has_win_streaks = true,
-                .has_daily_quests = true,
-                .has_battle_pass = true,
-                .has_mini_events = true,
-                .has_offers = true,
-                .before_start = [](PlayedGame&) { Preferences::Get().Delete("GvntScheduleDemo_CurrentBP"); }});
+  GameState state = WithEverything(41);
+  state.tasks_done = StoryPlayer::TASKS;
+  state.has_offers = true;
+  const auto game = std::make_shared<PlayedGame>(state);
   game->ComeHome();
   return game;
 }

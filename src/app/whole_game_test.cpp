@@ -1,21 +1,11 @@
 // These evenings run with every feature at once, for a player who has come far.
 #include <gtest/gtest.h>
 
-#include "engine/device/preferences.h"
 #include "testing/game/played_game.h"
+#include "testing/game/with_everything.h"
 
 namespace game {
 namespace {
-
-GameState WithEverything(int level) {
-  return {.level = level,
-          .gets_gifts = true,
-          .has_win_streaks = true,
-          .has_daily_quests = true,
-          .has_battle_pass = true,
-          .has_mini_events = true,
-          .before_start = [](PlayedGame&) { Preferences::Get().Delete("GvntScheduleDemo_CurrentBP"); }};
-}
 
 class WholeGame : public testing::TestWithParam<int> {};
 
