@@ -11,8 +11,8 @@ void WinRewards::Show(Place counters, const M3GameSession& game) {
   SetActiveAllChildren(counters, false);
   counters["coin_counter_anchor"].Show();
   int number = 0;
-  using enum WinCounter::Kind;
-  for (const WinCounter::Kind kind : {Race, LiveEvent, Season, Tournament}) {
+  using Kind = WinCounter::Kind;
+  for (Kind kind = Kind::Race; kind <= Kind::Tournament; kind = Kind(int(kind) + 1)) {
     const WinCounter::Item item = G::self->side_activities->FirstWon(kind, game);
     if (item.is_empty()) continue;
     const Place slot = counters[Format("counter_anchor_0{0}", {++number})];

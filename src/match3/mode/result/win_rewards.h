@@ -1,5 +1,5 @@
-// WinRewards are the small counters beside a won level's coins: what it has brought to a race, a live event, a season
-// and a tournament, at most one of each.
+// WinRewards are the small counters beside a won level's coins: what it has brought to all that runs beside the story,
+// with at most one counter of each kind.
 #pragma once
 
 #include "ui/place.h"
