@@ -17,8 +17,10 @@
 #include "records/enum_names.h"
 #include "records/json.h"
 #include "records/meta_data.h"
+#include "records/progression/stories.h"
 #include "records/registry.h"
 #include "records/settings/features.h"
+#include "records/shared/limits.h"
 #include "records/shared/localisation.h"
 #include "save/config_bundle.h"
 #include "save/configs.h"
@@ -233,6 +235,14 @@ void CopyFiles(const std::filesystem::path& folder, PackedContent& packed) {
   }
 }
 
+// The game stops where it needs a kind that these lists lack.
+template <class Entry, class Kind>
+void CheckKinds(const ConfBase& record, const std::vector<Entry>& entries, Kind Entry::*kind, PackedContent& packed) {
+  for (const EnumItem& item : tableOf(Kind()))
+    if (item.name != "none" && std::ranges::find(entries, Kind(item.value), kind) == entries.end())
+      packed.mistakes.push_back("configs: " + record.strid + " has no " + std::string(item.name));
+}
+
 void WriteOrThrow(const std::filesystem::path& file, std::string_view bytes) {
   if (const std::error_code error = engine::WriteFile(file, bytes)) throw Error(file.string() + ": " + error.message());
 }
@@ -255,6 +265,11 @@ void CheckNeededRecords(PackedContent& packed) {
   for (const std::string_view name : kNeededRecords)
     if (!configs.Find<ConfBase>(name))
       packed.mistakes.push_back("configs: the game can't live without " + std::string(name));
+
+  if (const auto* const limits = configs.Find<ConfLimits>("@limits"))
+    CheckKinds(*limits, limits->items, &ConfLimit::id, packed);
+  if (const auto* const quests = configs.Find<ConfQuestTaskActions>("@quest/actions"))
+    CheckKinds(*quests, quests->actions, &ConfQuestTaskActionDecl::kind, packed);
 }
 
 void Install(const std::map<std::string, std::string>& files, const std::filesystem::path& folder) {
