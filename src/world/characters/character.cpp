@@ -34,8 +34,9 @@ void SkinApplyExplicitMaterial(MaterialManager& manager, const std::string& path
   manager.OverrideMaterial(std::move(material));
 }
 
+// The views of a character may have fewer materials than the skin was made for.
 void SkinApplyMaterialFromList(MaterialManager& manager, std::int32_t index) {
-  if (index < 0)
+  if (std::size_t(index) >= manager.variants.size())
     manager.OverrideClear();
   else
     manager.OverrideMaterial(manager.Variant(index));
