@@ -28,8 +28,8 @@ const UIMesaReplayWindow::Types handled_events{EnumMesaUIEvent::ProgressChanged,
                                                EnumMesaUIEvent::MilestoneReached, EnumMesaUIEvent::Finished,
                                                EnumMesaUIEvent::M3RewardsIntroMain};
 
-// CountWins derives the plural by replacing one word. That word needs no translation of its own: the source texts
-// differ in nothing else.
+// Untranslated words stand in CountWins: it derives the plural by replacing one of them in a source text, which has a
+// translation as a whole.
 std::string CountWins(const std::string& text, std::int32_t wins) {
   const std::string one = "уровень", many = "уровня";
   std::string plural = text;
