@@ -151,10 +151,17 @@ Task<void> UI::OpenAsync(const WindowClass& type, BaseUIWindowInitializer init, 
   co_await opening;
 }
 
+// Newer content may name a window that is yet to come. Whoever would have waited for it goes on.
 Task<void> UI::OpenAsync(std::string class_name, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
                          Action and_then, std::string prefab, bool wait_other_ui) {
-  auto opening = OpenWhenFree(WindowClass::Named(class_name), std::move(init), std::move(pre_init), std::move(and_then),
-                              std::move(prefab), wait_other_ui);
+  const WindowClass* const type = WindowClass::Find(class_name);
+  if (!type) {
+    Log::Error("There is no window class " + class_name);
+    if (and_then) and_then();
+    co_return;
+  }
+  auto opening =
+      OpenWhenFree(*type, std::move(init), std::move(pre_init), std::move(and_then), std::move(prefab), wait_other_ui);
   co_await opening;
 }
 
@@ -256,7 +263,7 @@ void UI::CloseExisting(const WindowClass& type) {
 }
 
 void UI::CloseExisting(const ConfUI& conf) {
-  CloseExisting(WindowClass::Named(conf.ui_class));
+  if (const WindowClass* const type = WindowClass::Find(conf.ui_class)) CloseExisting(*type);
 }
 
 void UI::CloseAllImmediately() {
@@ -284,7 +291,8 @@ UIWindowBase* UI::Find(const WindowClass& type, std::int32_t state_mask) {
 }
 
 UIWindowBase* UI::Find(const ConfUI& conf, std::int32_t state_mask) {
-  return Find(WindowClass::Named(conf.ui_class), state_mask);
+  const WindowClass* const type = WindowClass::Find(conf.ui_class);
+  return type ? Find(*type, state_mask) : nullptr;
 }
 
 void UI::ForEachWindow(std::int32_t state_mask, const std::function<void(UIWindowBase&)>& visit) {

@@ -372,7 +372,10 @@ TEST(Ui, RefusesANameThatNoWindowHas) {
   ConfUI conf;
   conf.ui_class = "UINothing";
   EXPECT_THROW(UI::OpenSync(conf), Error);
-  EXPECT_THROW(UI::Find(conf), Error);
+  EXPECT_EQ(UI::Find(conf), nullptr);
+  bool goes_on = false;
+  UI::OpenAsync(conf, {}, {}, [&] { goes_on = true; }, false).Forget();
+  EXPECT_TRUE(goes_on) << "who waits for its end";
   EXPECT_EQ(UI::windows_count(), 0);
 }
 
