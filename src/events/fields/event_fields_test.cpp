@@ -105,6 +105,43 @@ TEST(EventFields, MergedItemsPayForRewards) {
   game.ComeHome();
 }
 
+// The panel has three places for goals, and shows the fourth when the others are met.
+TEST(EventFields, APriceMayHaveManyKinds) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  auto& price = G::self->conf->Get<ConfGvntDecorShop>(game.name + "/shop").exchange_sequence[0].price;
+  price = {IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), game.Has(EnumStock::MONEY) + 1)};
+  for (const char* item : {"honey_1", "honey_2", "wax_1"}) price.push_back(IInventory::MakeItem(game.Item(item), 1));
+  game.field->Add({game.Item("honey_2")});
+  game.Open();
+  game.Step(6);
+  EXPECT_EQ(game.field->GetItemsAmount(game.Item("wax_1")), 1u);
+  game.ComeHome();
+  game.inventory().Add(EnumStock::MONEY, 1);
+  game.Open();
+  game.Press("green_btn_anim/green_btn");
+  EXPECT_EQ(game.gvnt->progress().rewards_claimed, 1);
+  game.ComeHome();
+}
+
+// What an update has taken off the field goes to the player, and blocks no other box.
+TEST(EventFields, BoxesMayHoldWhatTheFieldDoesNotTake) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  auto& conf = const_cast<ConfMergeField&>(game.field->conf);
+  std::erase(conf.allowed_items, game.Item("wax_1"));
+  conf.bin_spec.limit = 1;
+  conf.bin_spec.reward = G::self->conf->Get<ProtoBoosterBox>("@gvnt/field_box_1").reward;
+  game.stack->Push(IInventory::MakeItem(Id(game.name + "/merge_items/mystery_box_tutorial_01"), 1), true);
+  const std::int64_t items = game.CountItems(), money = game.Has(EnumStock::MONEY);
+  game.Open();
+  game.Press("green_btn_anchor/green_btn");
+  EXPECT_EQ(game.CountItems(), items + 2);
+  game.Step(5);
+  game.Drag("tile01", "scissors_btn");
+  EXPECT_EQ(game.Has(EnumStock::MONEY), money + 100);
+  game.Step(5);
+  game.ComeHome();
+}
+
 // A quick player gets more, and sees the bonus before the reward itself.
 TEST(EventFields, AQuickExchangePaysMore) {
   MergeGame game(EnumGvntType::Christmas22, "christmas22");

@@ -98,20 +98,10 @@ bool MergeField::Allowed(std::uint32_t item) const {
   return Contains(conf.allowed_items, item);
 }
 
-bool MergeField::Allowed(const ItemIds& items) const {
-  return std::ranges::all_of(items, [this](std::uint32_t item) { return Allowed(item); });
-}
-
 bool MergeField::CanAdd(const ItemIds& items, std::uint32_t& required_cells) const {
   const auto empty = std::size_t(CountEmptyCellsAmount());
   required_cells = empty >= items.size() ? 0 : std::uint32_t(items.size() - empty);
   return required_cells == 0;
-}
-
-bool MergeField::ItemsCanBeApplied(const ItemIds& items, std::uint32_t& required_cells, bool& not_allowed_item) const {
-  required_cells = 0;
-  not_allowed_item = !Allowed(items);
-  return !not_allowed_item && CanAdd(items, required_cells);
 }
 
 std::uint32_t MergeField::GetItemsAmount(std::uint32_t item) const {

@@ -86,9 +86,7 @@ class MergeField {
   std::int32_t CountEmptyCellsAmount() const;
   std::vector<Cell*> FindEmptyCells(std::size_t amount);  // the first ones
   bool Allowed(std::uint32_t item) const;
-  bool Allowed(const ItemIds& items) const;
   bool CanAdd(const ItemIds& items, std::uint32_t& required_cells) const;
-  bool ItemsCanBeApplied(const ItemIds& items, std::uint32_t& required_cells, bool& not_allowed_item) const;
   std::uint32_t GetItemsAmount(std::uint32_t item) const;  // handed in to goals and not spent yet
   bool HasItems(const std::vector<ItemAmount>& items) const;
   std::vector<Cell*> GetCellsWithItem(std::uint32_t item, std::size_t limit = 0);  // 0: all of them

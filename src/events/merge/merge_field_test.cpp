@@ -192,12 +192,9 @@ TEST(MergeField, AddsIntoTheFirstEmptyCellsOrNotAtAll) {
   std::size_t announced = 0;
   board.field().OnAdded.Add([&](const auto& cells) { announced += cells.size(); });
   std::uint32_t required = 0;
-  bool not_allowed = false;
-  EXPECT_FALSE(board.field().ItemsCanBeApplied({Id("c1"), 12345}, required, not_allowed));
-  EXPECT_TRUE(not_allowed);
-  EXPECT_FALSE(board.field().ItemsCanBeApplied(board.Ids("c1 c1 c1 c1 c1"), required, not_allowed));
+  EXPECT_FALSE(board.field().Allowed(12345));
+  EXPECT_FALSE(board.field().CanAdd(board.Ids("c1 c1 c1 c1 c1"), required));
   EXPECT_EQ(required, 2u);
-  EXPECT_FALSE(not_allowed);
   EXPECT_THROW(board.field().Add(board.Ids("c1 c1 c1 c1")), Error);
   board.field().Add(board.Ids("c1 c2"));
   EXPECT_EQ(board.Draw(), "a1 c1 b1 c2 .");
@@ -363,8 +360,7 @@ class MergeGame {
     MergeField::ItemIds items;
     for (int i = random.Range(1, 4); i > 0; --i) items.push_back(Id(std::string(1, "bc"[random.Range(0, 2)]) + "1"));
     std::uint32_t required = 0;
-    bool not_allowed = false;
-    if (!board.field().ItemsCanBeApplied(items, required, not_allowed)) {
+    if (!board.field().CanAdd(items, required)) {
       ASSERT_EQ(int(required), int(items.size()) - board.field().CountEmptyCellsAmount());
       return;
     }

@@ -44,8 +44,7 @@ void ExchangePanelView::Init() {
 void ExchangePanelView::ShowNextReward() {
   is_exchanged = false;
   ShowReward(source->progress.GetNextReward());
-  const Items* const price = source->progress.GetNextRewardPrice();
-  for (std::size_t i = 0; i < goals.size(); ++i) goals[i]->SetItem(price && i < price->size() ? &(*price)[i] : nullptr);
+  FillGoals();
   ShowGoals(true);
   if (const Place plate = Place(Owner()).Find("plate"))
     plate.Show(callbacks.conditional_reward(Owner(), std::uint32_t(source->progress.rewards_claimed) + 1));
@@ -95,7 +94,17 @@ std::vector<const MergeGoal*> ExchangePanelView::GetOpenGoals() const {
   return open;
 }
 
+// FillGoals begins with what is still missing: a price may have more kinds than the panel has places.
+void ExchangePanelView::FillGoals() {
+  const Items* const price = source->progress.GetNextRewardPrice();
+  Items wanted = price ? *price : Items();
+  if (wanted.size() > goals.size())
+    std::ranges::stable_partition(wanted, [this](const ItemAmount& item) { return !callbacks.can_paid_price({item}); });
+  for (std::size_t i = 0; i < goals.size(); ++i) goals[i]->SetItem(i < wanted.size() ? &wanted[i] : nullptr);
+}
+
 void ExchangePanelView::UpdateGoals() {
+  if (!is_exchanged) FillGoals();
   ShowGoals(false);
 }
 

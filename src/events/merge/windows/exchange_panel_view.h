@@ -55,6 +55,7 @@ class ExchangePanelView final : public Component {
  private:
   void Init();
   void ShowReward(const Items* reward);
+  void FillGoals();
   void ShowGoals(bool is_first_time);
   Task<void> ShowWhetherItCanBeExchanged();
   void SwitchButton();

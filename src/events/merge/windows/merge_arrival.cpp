@@ -39,33 +39,35 @@ TimeIntervalFlag field_full_event_rate_limit{30};
 void UIGvntMergeField::OpenCurrentMysteryBox() {
   if (is_bin_paying) return;
   if (items_addition_stack->Count() == 0) return OnNotEnoughMysteryBoxes();
-  std::uint32_t required_slots = 0;
-  bool not_allowed_item = false;
-  if (!TryOpenMysteryBox(required_slots, not_allowed_item) && !not_allowed_item) OnNotEnoughSlots();
+  if (!TryOpenMysteryBox()) OnNotEnoughSlots();
+}
+
+// OntoField leaves out what the field doesn't take: something else, or an item that an update has taken off it.
+MergeField::ItemIds UIGvntMergeField::OntoField(const Items& content) const {
+  MergeField::ItemIds items = ToIds(content);
+  std::erase_if(items, [this](std::uint32_t item) { return !merge_field->Allowed(item); });
+  return items;
 }
 
 // Every item needs a cell of its own, whatever it might merge with.
-bool UIGvntMergeField::CurrentMysteryBoxRewardCanBeApplied(std::uint32_t& required_slots, bool& not_allowed_item) {
-  const auto& box = configs->Get<ProtoMysteryBox>(items_addition_stack->Peek()->proto_id);
-  const MergeField::ItemIds items = ToIds(MysteryBoxController::Pick(box, *hub->limits, hub->GetTime));
-  return merge_field->ItemsCanBeApplied(items, required_slots, not_allowed_item);
-}
-
 bool UIGvntMergeField::CurrentMysteryBoxRewardCanBeApplied() {
+  const auto& box = configs->Get<ProtoMysteryBox>(items_addition_stack->Peek()->proto_id);
   std::uint32_t required_slots = 0;
-  bool not_allowed_item = false;
-  return CurrentMysteryBoxRewardCanBeApplied(required_slots, not_allowed_item);
+  return merge_field->CanAdd(OntoField(MysteryBoxController::Pick(box, *hub->limits, hub->GetTime)), required_slots);
 }
 
-bool UIGvntMergeField::TryOpenMysteryBox(std::uint32_t& required_slots, bool& not_allowed_item) {
-  if (!CurrentMysteryBoxRewardCanBeApplied(required_slots, not_allowed_item)) return false;
+bool UIGvntMergeField::TryOpenMysteryBox() {
+  if (!CurrentMysteryBoxRewardCanBeApplied()) return false;
   if (TryRunAutoMergeTutorial()) return true;
   auto event = GameAnalytics::MakeEventGvnt<EventGvntMysteryBoxOpen>(*base_gvnt);
   event.proto_id = items_addition_stack->Peek()->proto_id;
   GameAnalytics::EventBegin(event);
   const auto& box = configs->Get<ProtoMysteryBox>(items_addition_stack->Pop().proto_id);
-  const MergeField::ItemIds items = ToIds(MysteryBoxController::Open(box, *hub->limits, hub->GetTime));
+  const Items content = MysteryBoxController::Open(box, *hub->limits, hub->GetTime);
+  const MergeField::ItemIds items = OntoField(content);
   const MergeField::Additions additions = merge_field->Add(items);
+  for (const ItemAmount& item : content)
+    if (!merge_field->Allowed(item.proto_id)) inventory->Add(item);
   GameAnalytics::EventCommit();
   for (const std::uint32_t item : items)
     UIGvntHelper::AnalyticsLogAction(*base_gvnt, "earn_item/" + ShortAlias(configs->Find<ConfBase>(item)));

@@ -118,19 +118,22 @@ void UIGvntMergeField::TakeIntoBin(Cell& cell, Source source) {
   if (source == Source::BinMode && remove_mode) SwitchRemoveMode();
 }
 
-// A full bin pays with a box, the first item of the reward. Nothing else in the reward counts.
+// A full bin pays with the first item of the reward, as a rule a box. Nothing else in the reward counts.
 void UIGvntMergeField::OnBinFull(Cell& cell, Source source, const Items& reward) {
-  const auto& box = configs->Get<ProtoMysteryBox>(reward.at(0).proto_id);
-  auto event = GameAnalytics::MakeEventGvnt<EventGvntInitialCurrencyClaimed>(*base_gvnt);
-  event.currency_name = ShortAlias(&box);
-  GameAnalytics::EventBegin(event);
-  items_addition_stack->Push(reward.front(), true);
-  GameAnalytics::EventCommit();
-  UIGvntHelper::AnalyticsLogAction(*base_gvnt, "recycled_reward_box/" + ShortAlias(&box));
+  Items paid = reward;
+  if (paid.size() > 1) paid.resize(1);
+  for (const ItemAmount& box : paid) {
+    auto event = GameAnalytics::MakeEventGvnt<EventGvntInitialCurrencyClaimed>(*base_gvnt);
+    event.currency_name = ShortAlias(configs->Find<ConfBase>(box.proto_id));
+    GameAnalytics::EventBegin(event);
+    items_addition_stack->Push(box, true);
+    GameAnalytics::EventCommit();
+    UIGvntHelper::AnalyticsLogAction(*base_gvnt, "recycled_reward_box/" + event.currency_name);
+  }
   MergeCellView& view = *merge_field_view->FindCellView(cell);
   const std::string icon = IconOf(cell.GetItemId());
   TakeIntoBin(cell, source);
-  Play(PlayBinComplete(view, icon, source, box));
+  Play(PlayBinComplete(view, icon, source, paid));
 }
 
 Task<void> UIGvntMergeField::PlayBinTap(Source source) {
@@ -145,8 +148,7 @@ Task<void> UIGvntMergeField::PlayPutInBin(MergeCellView& view, std::string icon,
   TryApplyItemsToGoals();
 }
 
-Task<void> UIGvntMergeField::PlayBinComplete(MergeCellView& view, std::string icon, Source source,
-                                             const ProtoMysteryBox& box) {
+Task<void> UIGvntMergeField::PlayBinComplete(MergeCellView& view, std::string icon, Source source, Items paid) {
   bin_view->EnableDrop(false);
   bin_view->EnableClick(false);
   is_bin_paying = true;
@@ -154,7 +156,7 @@ Task<void> UIGvntMergeField::PlayBinComplete(MergeCellView& view, std::string ic
   co_await PlayTrashFlight(view, icon, source);
   co_await Seconds{0.5f};
   co_await bin_view->PlayNewRewardAnim();
-  co_await PlayNewBoxFlight(box);
+  for (const ItemAmount& box : paid) co_await PlayNewBoxFlight(box);
   co_await bin_view->UpdateProgresses();
   is_bin_paying = false;
   bin_view->EnableClick(true);
@@ -185,7 +187,7 @@ Task<void> UIGvntMergeField::PlayTrashFlight(MergeCellView& view, std::string ic
   exchange_panel_view->UpdateGoals();
 }
 
-Task<void> UIGvntMergeField::PlayNewBoxFlight(const ProtoMysteryBox& box) {
+Task<void> UIGvntMergeField::PlayNewBoxFlight(ItemAmount box) {
   SceneObject& picture = *Assets::Request(UIRewardUtils::GetIcon(box, true));
   const Subscription give_back([picture = Ref(&picture)] {
     if (picture) Assets::Release(&*picture);

@@ -69,7 +69,10 @@ void UIGvntMergeField::InitExchangePanel() {
       {.can_paid_price = [this](const Items& price) { return merge_field->HasItems(price); },
        .get_items_amount = [this](std::uint32_t item) { return merge_field->GetItemsAmount(item); },
        .exchange = [this] { OnExchange(); },
-       .goal_info = [this](std::uint32_t item) { base_gvnt->ui_actions.MergeFieldGuideChips(item); },
+       .goal_info =
+           [this](std::uint32_t item) {
+             if (configs->Find<ProtoMergeItem>(item)) base_gvnt->ui_actions.MergeFieldGuideChips(item);
+           },
        .get_box_index =
            [this](std::uint32_t box) {
              return GvntExtensions::GetBoosterBoxIndex(*base_gvnt, *hub, box, BOOSTER_BOX_VARIANTS_AMOUNT);

@@ -69,9 +69,9 @@ class UIGvntMergeField final : public UIGvntFieldBase {
   };
   using Flights = std::vector<FlightItemInfo>;
   void OpenCurrentMysteryBox();
-  bool CurrentMysteryBoxRewardCanBeApplied(std::uint32_t& required_slots, bool& not_allowed_item);
+  MergeField::ItemIds OntoField(const Items& content) const;
   bool CurrentMysteryBoxRewardCanBeApplied();
-  bool TryOpenMysteryBox(std::uint32_t& required_slots, bool& not_allowed_item);
+  bool TryOpenMysteryBox();
   std::vector<MergeField::MergeInfo> AutoMergeCellsIfNecessary(const MergeField::Additions& additions);
   MergeField::Additions AddBonusItemsIfNecessary(const MergeField::ItemIds& items);
   void OnNotEnoughMysteryBoxes();
@@ -108,11 +108,10 @@ class UIGvntMergeField final : public UIGvntFieldBase {
   void TakeIntoBin(Cell& cell, MergeFieldBinView::Source source);
   void OnBinFull(Cell& cell, MergeFieldBinView::Source source, const Items& reward);
   Task<void> PlayPutInBin(MergeCellView& view, std::string icon, MergeFieldBinView::Source source);
-  Task<void> PlayBinComplete(MergeCellView& view, std::string icon, MergeFieldBinView::Source source,
-                             const ProtoMysteryBox& box);
+  Task<void> PlayBinComplete(MergeCellView& view, std::string icon, MergeFieldBinView::Source source, Items paid);
   Task<void> PlayTrashFlight(MergeCellView& view, std::string icon, MergeFieldBinView::Source source);
   Task<void> PlayBinTap(MergeFieldBinView::Source source);
-  Task<void> PlayNewBoxFlight(const ProtoMysteryBox& box);
+  Task<void> PlayNewBoxFlight(ItemAmount box);
   bool TryRunRemoveTutorial();
 
   // Pictures that fly over the window. Each is destroyed at the end, however that comes.

@@ -30,8 +30,8 @@ bool UIMergeMechanicsUtils::ItemIsAim(std::uint32_t item, std::int32_t cell_inde
 
 bool UIMergeMechanicsUtils::ItemIsPreAim(const ProtoMergeItem& item) const {
   return std::ranges::any_of(panel.GetOpenGoals(), [&](const MergeGoal* goal) {
-    const auto& aim = configs.Get<ProtoMergeItem>(goal->GetItem()->proto_id);
-    return aim.group == item.group && Level(item) < Level(aim);
+    const auto* const aim = configs.Find<ProtoMergeItem>(goal->GetItem()->proto_id);  // none: it asks for coins
+    return aim && aim->group == item.group && Level(item) < Level(*aim);
   });
 }
 
@@ -42,8 +42,9 @@ int UIMergeMechanicsUtils::Kind(const ProtoMergeItem& item) const {
 UIMergeMechanicsUtils::CellViews UIMergeMechanicsUtils::FindFirstPreAimCellsPair(const MergeFieldView& view) const {
   const CellViews cells = view.GetOccupiedCellViews(false);
   for (const MergeGoal* goal : panel.GetOpenGoals()) {
-    auto lower = MergeMechanicsUtils::GetItemPredecessorsInGroup(
-        configs, field, configs.Get<ProtoMergeItem>(goal->GetItem()->proto_id));
+    const auto* const aim = configs.Find<ProtoMergeItem>(goal->GetItem()->proto_id);
+    if (!aim) continue;
+    auto lower = MergeMechanicsUtils::GetItemPredecessorsInGroup(configs, field, *aim);
     std::ranges::reverse(lower);
     for (const ProtoMergeItem* item : lower) {
       CellViews alike;
