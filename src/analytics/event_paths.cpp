@@ -7,11 +7,9 @@
 #include "core/text/text.h"
 #include "events/ui/gvnt_helper.h"
 #include "progression/record_names.h"
-#include "records/analytics/competition_events.h"
 #include "records/analytics/live_event_events.h"
 #include "records/analytics/progress_events.h"
 #include "records/analytics/social_events.h"
-#include "records/competitions/tournaments_enums.h"
 #include "records/events/base.h"
 #include "records/events/mahjong_field_enums.h"
 #include "records/shop/billing_enums.h"
@@ -95,42 +93,6 @@ constexpr auto OfferOfPlan = [](const auto& event) -> std::string {
   const std::string plan = Extensions::SpecialOfferPlanForYouStr(event.plan_id);
   return "marketing_plans/" + plan + "/" + OfferPrefix() + "/" + OfferBody(event);
 };
-
-std::string TmntSuffixPlace(std::uint32_t place) {
-  if (place <= 3) return std::to_string(place);
-  if (place <= 10) return "4_10";
-  if (place <= 20) return "11_20";
-  if (place <= 50) return "21_50";
-  return place <= 100 ? "51_100" : "common";
-}
-
-std::string TmntPlace(const std::string& tournament, std::uint32_t place) {
-  return Path("/tmnt/{0}/place_{1}", tournament, TmntSuffixPlace(place));
-}
-
-std::string GoldenMedals(const EventTmntGoldenMedalsReward& event) {
-  const std::string tournament = TmntName(std::int32_t(EnumTmntType::Individual));
-  return Path("/tmnt/{0}/reward_for_golden_medals/{1}/{2}", tournament, event.league, event.index);
-}
-
-std::string WinStreakKindStr(EnumWinStreakType type) {
-  using enum EnumWinStreakType;
-  switch (type) {
-    case Bee:
-    case Bee_autoplay:
-    case Bee_infinite: return "bee";
-    case BeeInSheepsClothing:
-    case BeeInSheepsClothing_autoplay:
-    case BeeInSheepsClothing_infinite: return "bee_in_sheeps_clothing";
-    case Sheep:
-    case Sheep_test: return "sheep";
-    default: return InSmallLetters(StatsName(type));
-  }
-}
-
-std::string WinStreakStep(const EventWinStreakStep& event) {
-  return "/winstreak/" + WinStreakKindStr(EnumWinStreakType(event.ws_type)) + "/" + Path("step{0}", event.step);
-}
 
 std::string GvntEvent(const EventGvnt& event, const std::string& what) {
   Configs* const configs = StatsUtil::configs;
@@ -238,13 +200,6 @@ EventTable<std::string> COMMON_PATHS{
     On<EventPinefieldLogin>([](auto& e) { return Login(e, "pinefield_login/success/"); }),
 
     // Competitions
-    On<EventTmntParticipationReward>([](auto& e) { return "/tmnt/" + TmntName(e.tmnt_type) + "/welcome_box"; }),
-    On<EventTmntPlaceReward>([](auto& e) { return TmntPlace(TmntName(e.tmnt_type), e.place); }),
-    On<EventTmntChestReward>([](auto& e) { return TmntPlace("4", e.place); }),  // known by its number here
-    On<EventTmntGoldenMedalsReward>(GoldenMedals),
-    On<EventWinStreakStep>(WinStreakStep),
-    On<EventRaceReward>([](auto& e) { return Path("/derby/reward/place_{0}", e.place); }),
-    On<EventRiverRumbleReward>([](auto& e) { return "/" + AliasOf(e.proto_id); }),
 
     // Live events
     On<EventGvntStarted>([](auto& e) { return GvntEvent(e, "started"); }),
@@ -314,12 +269,6 @@ std::string OfferInPlan(const AnalyticsEvent& event) {
 
 std::string ABGroup(std::int32_t group) {
   return group == -1 ? "" : "/ab_testing/" + ABTesting::GetGroupLetter(group);
-}
-
-std::string TmntName(std::int32_t type) {
-  static constexpr const char* NAMES[] = {"unknown", "individual", "champs",       "clubs",          "tea",
-                                          "bugz",    "gvnt",       "rainbow_rush", "bakery_marathon"};
-  return NAMES[type > 0 && type < std::ssize(NAMES) ? type : 0];
 }
 
 std::string BillingPrefix() {

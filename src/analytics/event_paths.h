@@ -34,7 +34,6 @@ std::string Path(std::string_view pattern, const Args&... args) {
   return Format(pattern, list, Culture::Invariant());
 }
 std::string ABGroup(std::int32_t group);  // empty for -1
-std::string TmntName(std::int32_t type);
 std::string BillingPrefix();
 std::string AdPrefix(const EventRewardedAdImpression& event);
 std::string WithoutLeadingSlashes(std::string_view path);

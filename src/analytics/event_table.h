@@ -3,7 +3,7 @@
 //
 //   const EventTable<std::string> paths{
 //       On<EventQuestReward>("quest/grand_reward"),
-//       On<EventRaceReward>([](auto& e) { return "/derby/reward/place_" + std::to_string(e.place); }),
+//       On<EventMailAnalytics>([](auto& e) { return "/mail/" + e.identifier + "/" + e.action; }),
 //   };
 #pragma once
 

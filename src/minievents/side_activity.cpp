@@ -1,9 +1,17 @@
+#include <algorithm>
+
 #include "common/side_activities.h"
+#include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
+#include "minievents/serial/mesa_serial.h"
 #include "net/content/dlc_resolvers.h"
+#include "records/events/kinds_enums.h"
 #include "records/progression/conditional_rewards_enums.h"
+#include "records/settings/notifications_enums.h"
 #include "save/saved_rows.h"
+#include "services/notifications/notifications_utility.h"
+#include "services/notifications/progress_schedulers.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -67,6 +75,39 @@ bool CheckShowMesaFullscreenDialog(MesaManager& manager) {
   return idle.mesa_ui_helper->busy;
 }
 
+template <class Kind>
+bool IsOfKind(const MesaBase& mesa) {
+  return dynamic_cast<const Kind*>(&mesa) != nullptr;
+}
+
+template <EnumMesaType ID>
+bool IsMesa(const MesaBase& mesa) {
+  return mesa.id == std::uint32_t(ID);
+}
+
+// Each mini-event has one reason for the first two thirds of its time and another for the last.
+std::unique_ptr<NotificationScheduler> Notification(EnumLocalNotification reason, std::uint32_t delay,
+                                                    const MesaManager& manager) {
+  using enum EnumLocalNotification;
+  constexpr float TWO_THIRDS = 0.66f;
+  struct Row {
+    EnumLocalNotification early, late;
+    bool (*is_match)(const MesaBase&);
+  };
+  static constexpr Row kRows[] = {
+      {MesaJigsawRegular, MesaJigsawLastChance, IsOfKind<MesaJigsaw>},
+      {MesaSerialPassedLessThenTwoThird, MesaSerialPassedMoreThenTwoThird, IsOfKind<MesaSerial>},
+      {MesaFosterKidPassedLessThenTwoThird, MesaFosterKidPassedMoreThenTwoThird, IsMesa<EnumMesaType::FosterKid>},
+      {MesaNestlingPassedLessThenTwoThird, MesaNestlingPassedMoreThenTwoThird, IsMesa<EnumMesaType::Nestling21>},
+  };
+  const auto row = std::ranges::find_if(kRows, [&](const Row& r) { return r.early == reason || r.late == reason; });
+  if (row == std::end(kRows)) return nullptr;
+  const bool is_early = row->early == reason;
+  return std::make_unique<NotificationSchedulerMesaTimePassed>(NotificationsUtility::LocalTime, manager, delay,
+                                                               row->is_match, is_early ? 0 : TWO_THIRDS,
+                                                               is_early ? TWO_THIRDS : 1);
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(MesaManager& manager) {
@@ -82,7 +123,8 @@ SideActivity MakeSideActivity(MesaManager& manager) {
           .bundles_of = DLCActivity::Mesa,
           .bundles = [&manager](const auto& deps) { return std::make_shared<MesaDLCDeps>(deps, manager); },
           .type = EnumActivityType::Mesa,
-          .check_competitive_dialog = [&manager](auto&) { return CheckShowMesaFullscreenDialog(manager); }};
+          .check_competitive_dialog = [&manager](auto&) { return CheckShowMesaFullscreenDialog(manager); },
+          .notification = [&manager](auto reason, auto delay) { return Notification(reason, delay, manager); }};
 }
 
 }  // namespace game

@@ -9,7 +9,6 @@
 #include "analytics/stats_util.h"
 #include "common/settings.h"
 #include "core/text/text.h"
-#include "records/analytics/competition_events.h"
 #include "records/analytics/progress_events.h"
 
 namespace game {
@@ -128,15 +127,6 @@ Calls Offer(const OfferEvent& event, const std::string& what, std::int32_t pack_
   return {{"event", "SpecialOffer" + what, parameters}};
 }
 
-Calls RaceFinish(const EventRaceFinish& event) {
-  const ServiceParameters parameters{
-      {"derby_id", event.derby_id}, {"race_id", event.race_id},         {"stime", event.stime},
-      {"ftime", event.ftime},       {"race_number", event.race_number}, {"progress", event.progress},
-      {"place", event.place},       {"ltv_usd", event.ltv_usd},         {"rfm", event.rfm},
-      {"reg_time", event.reg_time}};
-  return {{"event", "RaceFinishEvent", parameters}};
-}
-
 EventTable<Calls> CALLS{
     On<EventSysAppStart>(Calls{{"start_session", "", {}}}),
     On<EventSysAppStop>(Calls{{"end_session", "", {}}}),
@@ -152,7 +142,6 @@ EventTable<Calls> CALLS{
     On<EventSpecialOfferStart>([](auto& e) { return Offer(e, "Started", -1); }),
     On<EventSpecialOfferPurchase>([](auto& e) { return Offer(e, "Purchased", e.offer_pack_index); }),
     On<EventSpecialOfferEarn>([](auto& e) { return Offer(e, "Earned", e.offer_pack_index); }),
-    On<EventRaceFinish>(RaceFinish),
 };
 
 void SendAccruals(const AnalyticsEvent& event) {

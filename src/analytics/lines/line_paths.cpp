@@ -9,18 +9,15 @@
 #include "core/text/text.h"
 #include "match3/mode/result/failed_bubble.h"
 #include "progression/record_names.h"
-#include "records/analytics/competition_events.h"
 #include "records/analytics/live_event_events.h"
 #include "records/analytics/progress_events.h"
 #include "records/analytics/social_events.h"
-#include "records/competitions/tournaments_enums.h"
 
 namespace game {
 namespace {
 
 using EventPaths::ABGroup;
 using EventPaths::Path;
-using EventPaths::TmntName;
 
 constexpr EnumStock NSTATS_LEVEL_EVENT_OPTIONAL_RESOURCE_IDS[] = {EnumStock::MONEY, EnumStock::MONEY_PAID,
                                                                   EnumStock::M3_STAR, EnumStock::M3_LIFE};
@@ -74,11 +71,6 @@ std::string NotificationRequest(const EventIOSNotificationRequestResult& event) 
 
 std::string JoinClubFunnel(const EventJoinClubFunnel& event) {
   return Path("/club/join_funnel/{0}/{1}/{2}", StatsName(event.open_ui), StatsName(event.event_type), event.club_type);
-}
-
-std::string Medal(const EventTmntMedalEarned& event) {
-  const std::string medal = InSmallLetters(StatsName(EnumTmntMedal(event.medal)));
-  return "/tmnt/" + TmntName(std::int32_t(EnumTmntType::Individual)) + "/" + medal + "_medal";
 }
 
 std::string FailedBubble(const EventUIM3FailedBubble& event) {
@@ -151,7 +143,6 @@ EventTable<std::string> WITH_RESOURCES{
     On<EventGvntAction>([](auto& e) { return UnlessExcepted(e, e.action_name); }),
     On<EventGvntInitialCurrencyClaimed>([](auto& e) { return UnlessExcepted(e, "earn_" + e.currency_name); }),
     On<EventMysteryBoxOpen>([](auto& e) { return "mystery_box_open/" + ShortAlias(e.proto_id); }),
-    On<EventRegattaRoundWon>([](auto& e) { return Path("/regatta/stage_{0}/round_won", e.stage_id); }),
     On<EventCollectedCollection>(
         [](auto& e) { return InCollection("collection_reward", e.group_id, e.index_in_group); }),
     On<EventCollectedCollectionsGroup>(
@@ -162,7 +153,7 @@ EventTable<std::string> WITH_RESOURCES{
     On<EventCollectionsJokerExchange>("/collections/use_parcel"),
 };
 
-const EventTable<std::string> WITHOUT_RESOURCES{
+EventTable<std::string> WITHOUT_RESOURCES{
     // Levels, windows and messages
     On<EventM3PlaytestStarted>(PlaytestStart),
     On<EventM3LevelStartFrom>(
@@ -181,7 +172,7 @@ const EventTable<std::string> WITHOUT_RESOURCES{
     On<EventLocalNotificationLured>([](auto& e) { return Notification(e, "lured"); }),
     On<EventIOSNotificationRequestResult>(NotificationRequest),
 
-    // Clubs, friends, competitions and collections
+    // Clubs, friends and collections
     On<EventJoinClub>("/club/join"),
     On<EventJoinClubFunnel>(JoinClubFunnel),
     On<EventRequestLives>("/club/request_lives"),
@@ -189,11 +180,6 @@ const EventTable<std::string> WITHOUT_RESOURCES{
     On<EventFriendSendGift>("/friend/send_gift"),
     On<EventFriendSendInvite>("/friend/send_invite"),
     On<EventFriendAcceptInvite>("/friend/accept_invite"),
-    On<EventTmntJoined>([](auto& e) { return "/tmnt/" + TmntName(e.tmnt_type) + "/join"; }),
-    On<EventTmntRainbonRushStart>([](auto& e) { return "/tmnt/" + TmntName(e.tmnt_type) + "/start"; }),
-    On<EventTmntRainbonRushComplete>([](auto& e) { return "/tmnt/" + TmntName(e.tmnt_type) + "/finish"; }),
-    On<EventTmntMedalEarned>(Medal),
-    On<EventRegattaRoundStart>([](auto& e) { return Path("/regatta/round_start/{0}", e.stage_id); }),
     On<EventCollectionsSteps>(CollectionsStep),
     On<EventCollectionOpen>([](auto& e) { return InCollection("collection_open", e.group_id, e.index_in_group); }),
     On<EventCollectionComplete>(
@@ -216,8 +202,8 @@ const EventTable<std::string> WITHOUT_RESOURCES{
 
 }  // namespace
 
-void LinePath::Add(std::initializer_list<EventTable<std::string>::Row> rows) {
-  WITH_RESOURCES.Add(rows);
+void LinePath::Add(std::initializer_list<EventTable<std::string>::Row> rows, bool with_resources) {
+  (with_resources ? WITH_RESOURCES : WITHOUT_RESOURCES).Add(rows);
 }
 
 LinePath LinePath::Of(const AnalyticsEvent& event) {

@@ -11,7 +11,8 @@ struct AnalyticsEvent;
 
 struct LinePath {
   static LinePath Of(const AnalyticsEvent& event);
-  static void Add(std::initializer_list<EventTable<std::string>::Row> rows);  // of a feature's own events
+  // Add is for features that keep the paths of their events themselves, as they register.
+  static void Add(std::initializer_list<EventTable<std::string>::Row> rows, bool with_resources = true);
 
   std::string path;  // empty: the event is not counted
   bool with_resources = false;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "battlepass/season_events.h"
+#include "competitions/tournaments/tmnt_events.h"
 #include "records/events/base.h"
 #include "records/offers/base.h"
 #include "records/world/characters.h"
@@ -57,6 +58,7 @@ struct CountedLines : StatsSurroundings, IEventWriter {
 
 TEST(NStatsReporter, CountsEachEventUnderItsPaths) {
   RegisterSeasonEvents();
+  RegisterTournamentEvents();
   const std::string level = R"("sequence": "@m3/sequences/main", "level_num": 12, "attempt": 1, )";
   const std::string coins = R"([{"id": "@item/stock/money", "amount": 30}])";
   const std::string hammer = R"([{"id": "@m3/boosters/hammer", "amount": 1}])";

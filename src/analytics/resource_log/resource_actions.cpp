@@ -3,11 +3,9 @@
 #include "analytics/analytics_extensions.h"
 #include "analytics/event_table.h"
 #include "analytics/stats_util.h"
-#include "records/analytics/competition_events.h"
 #include "records/analytics/live_event_events.h"
 #include "records/analytics/progress_events.h"
 #include "records/analytics/social_events.h"
-#include "records/competitions/tournaments_enums.h"
 #include "records/events/kinds_enums.h"
 #include "records/shop/ads_enums.h"
 
@@ -53,10 +51,6 @@ bool IsInstant(const EventM3Booster& event) {
   const auto booster = EnumStock(event.proto_id);
   return booster == EnumStock::M3_BOOSTER_GLOVE || booster == EnumStock::M3_BOOSTER_HAMMER ||
          booster == EnumStock::M3_BOOSTER_SLEDGEHAMMER;
-}
-
-bool IsRush(std::int32_t tmnt_type) {
-  return EnumTmntType(tmnt_type) == EnumTmntType::RainbowRush;
 }
 
 EnumResourceGameAction OfAd(const EventRewardedAdImpression& event) {
@@ -112,13 +106,6 @@ EventTable<EnumResourceGameAction> BY_EVENT{
     On<EventGrantTutorialBooster>(AddTutorialM3Booster),
     On<EventPurchaseGood1SpecialOfferThreeSteps>(BuyGood1SpecialOfferThreeSteps),
     On<EventSpecialOfferThreeStepsReward>(CompleteSpecialOfferThreeStepsReward),
-    On<EventTmntPlaceReward>([](auto& e) { return IsRush(e.tmnt_type) ? TmntRinbowRush : TmntPlaceReward; }),
-    On<EventTmntRainbonRushStart>(TmntRinbowRush),
-    On<EventTmntRainbonRushComplete>(TmntRinbowRush),
-    On<EventTmntGoldenMedalsReward>(TmntGoldenMedalsReward),
-    On<EventTmntChestReward>(TmntChestReward),
-    On<EventTmntParticipationReward>(
-        [](auto& e) { return IsRush(e.tmnt_type) ? TmntRinbowRush : TmntParticipationReward; }),
     On<EventOfferwallReward>(OfferwallReward),
     On<EventFacebookLoginReward>(FacebookLoginReward),
     On<EventGvntPotAdd>(GvntPotAdd),
@@ -140,7 +127,6 @@ EventTable<EnumResourceGameAction> BY_EVENT{
     On<EventGvntForceRemoved>(GvntForceRemoved),
     On<EventGvntStarted>(GvntStarted),
     On<EventGvntFinished>(GvntFinished),
-    On<EventWinStreakStep>(WinStreakChangeStep),
     On<EventGvntSpecialMilestoneReward>(GvntMilestoneSpecialReward),
     On<EventMesaReset>(MesaReset),
     On<EventMesaPurchaseResource>(MesaReset),
@@ -162,7 +148,6 @@ EventTable<EnumResourceGameAction> BY_EVENT{
     On<EventDailyQuestRewardGranted>(DailyQuestRewardGranted),
     On<EventUIM3FailedBubble>(CloseUIM3FailedBubble),
     On<EventM3LevelStartFrom>(M3LevelStartFromUIM3Description),
-    On<EventRaceReward>(RaceReward),
     On<EventIncLevelSequenceIndex>(IncMesaHoroscopeIndex),
     On<EventFakeStartMesa>(FakeStartMesa),
     On<EventMahjongFieldMakeTurn>(MahjongFieldMakeTurn),
@@ -171,8 +156,6 @@ EventTable<EnumResourceGameAction> BY_EVENT{
     On<EventMahjongFieldHintBonusClaimed>(MahjongFieldHintBonusClaimed),
     On<EventGvntIntroTutorialStarted>(GvntIntroTutorialStarted),
     On<EventSpecialOfferClaimReward>(SpecialOfferClaimReward),
-    On<EventRiverRumbleReward>(RiverRumbleReward),
-    On<EventRegattaRoundWon>(RegattaRoundWon),
 };
 
 }  // namespace actions

@@ -4,6 +4,7 @@
 
 #include "analytics/analytics_extensions.h"
 #include "analytics/exchange_log.h"
+#include "competitions/tournaments/tmnt_events.h"
 #include "progression/inventory/inventory_hooks.h"
 #include "records/save/state.h"
 #include "testing/board/test_levels.h"
@@ -69,6 +70,7 @@ TEST(ResourceLog, NamesTheActionAndThePath) {
       {"EventCollectionReplaceCards", "", CollectionReplaceCards, "misc/EventCollectionReplaceCards"},
       {"EventLivesRegenPeriodic", "", RegenLives, "lives/regen"},
   };
+  RegisterTournamentEvents();
   ResourceLog log;
   for (const auto& [type, fields, action, path] : cases) {
     log.Report(type, fields);

@@ -2,6 +2,7 @@
 #include "common/side_activities.h"
 #include "competitions/rainbow_rush/rainbow_rush_helper.h"
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
+#include "competitions/rainbow_rush/rainbow_rush_reminder.h"
 #include "competitions/rainbow_rush/rush_cards.h"
 #include "competitions/shared/fixed_bundles.h"
 #include "competitions/shared/reminder_gate.h"
@@ -10,7 +11,9 @@
 #include "match3/session/game_session.h"
 #include "net/content/dlc_resolvers.h"
 #include "progression/inventory/limits.h"
+#include "records/settings/notifications_enums.h"
 #include "save/saved_rows.h"
+#include "services/notifications/notifications_utility.h"
 
 namespace game {
 namespace {
@@ -61,6 +64,12 @@ WinCounter::Item WonInRush(const M3GameSession& session) {
   return {"icons/you_won_screen_icons/rainbow_rush_yws", rush->last_score()};
 }
 
+std::unique_ptr<NotificationScheduler> Notification(EnumLocalNotification reason, std::uint32_t delay,
+                                                    const RainbowRushHub& hub) {
+  if (reason != EnumLocalNotification::TmntRainbowRushFinished) return nullptr;
+  return std::make_unique<NotificationSchedulerRainbowRushFinished>(NotificationsUtility::LocalTime, hub, delay);
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(RainbowRushHub& hub) {
@@ -75,7 +84,8 @@ SideActivity MakeSideActivity(RainbowRushHub& hub) {
           .bundles_of = DLCActivity::RainbowRush,
           .bundles = [&hub](const auto&) { return std::make_shared<RainbowRushDLCDeps>(hub); },
           .check_fullscreen_dialog = UIRainbowRushHelper::CheckFullscreenDialog,
-          .hold_fullscreen_dialog = &UIRainbowRushHelper::hold_check_fullscreen_dialog};
+          .hold_fullscreen_dialog = &UIRainbowRushHelper::hold_check_fullscreen_dialog,
+          .notification = [&hub](auto reason, auto delay) { return Notification(reason, delay, hub); }};
 }
 
 }  // namespace game

@@ -2,11 +2,14 @@
 #include "competitions/regatta/regatta_cards.h"
 #include "competitions/regatta/regatta_helper.h"
 #include "competitions/regatta/regatta_hub.h"
+#include "competitions/regatta/round_notification.h"
 #include "competitions/shared/fixed_bundles.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "net/content/dlc_resolvers.h"
+#include "records/settings/notifications_enums.h"
 #include "save/saved_rows.h"
+#include "services/notifications/notifications_utility.h"
 
 namespace game {
 namespace {
@@ -49,6 +52,17 @@ WinCounter::Item WonInRegatta(const M3GameSession& session) {
   return {"icons/you_won_screen_icons/royal_regatta_yws", regatta->my_last_claimed_score};
 }
 
+std::unique_ptr<NotificationScheduler> Notification(EnumLocalNotification reason, std::uint32_t delay,
+                                                    const RegattaHub& hub) {
+  using enum EnumLocalNotification;
+  const auto remind_of = [&](std::uint32_t stage) {
+    return std::make_unique<NotificationSchedulerRegattaRoundStart>(NotificationsUtility::LocalTime, hub, delay, stage);
+  };
+  if (reason == RoyalRegattaSecondRoundStart) return remind_of(2);
+  if (reason == RoyalRegattaFinalRoundStart) return remind_of(3);
+  return nullptr;
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(RegattaHub& hub) {
@@ -65,7 +79,8 @@ SideActivity MakeSideActivity(RegattaHub& hub) {
           .bundles_of = DLCActivity::Regatta,
           .bundles = [&hub](const auto&) { return std::make_shared<RegattaDLCDeps>(hub); },
           .check_fullscreen_dialog = UIRegattaHelper::CheckFullscreenDialog,
-          .hold_fullscreen_dialog = &UIRegattaHelper::hold_check_fullscreen_dialog};
+          .hold_fullscreen_dialog = &UIRegattaHelper::hold_check_fullscreen_dialog,
+          .notification = [&hub](auto reason, auto delay) { return Notification(reason, delay, hub); }};
 }
 
 }  // namespace game

@@ -2,13 +2,16 @@
 #include "common/side_activities.h"
 #include "competitions/river_rumble/river_rumble_card.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
+#include "competitions/river_rumble/river_rumble_reminders.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_notices.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "net/content/dlc_resolvers.h"
 #include "records/competitions/river_rumble.h"
 #include "records/progression/conditional_rewards_enums.h"
+#include "records/settings/notifications_enums.h"
 #include "save/configs.h"
 #include "save/saved_rows.h"
+#include "services/notifications/notifications_utility.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -45,6 +48,19 @@ bool CheckShowRiverRumbleFullscreenDialog(RiverRumbleHub& hub) {
   return GameModeIdle::IdleHUDExists() && (hub.CheckIntroTutorial(false) || hub.CheckUI());
 }
 
+// Only the servers know when a contest starts, so none is announced on the device.
+std::unique_ptr<NotificationScheduler> Notification(EnumLocalNotification reason, std::uint32_t delay,
+                                                    const RiverRumbleHub& hub) {
+  using enum EnumLocalNotification;
+  using Scheduler = NotificationSchedulerRiverRumble;
+  const auto remind = [&](Scheduler::FindMoment find_moment) {
+    return std::make_unique<Scheduler>(NotificationsUtility::LocalTime, hub, delay, find_moment);
+  };
+  if (reason == NotificationSchedulerRiverRumbleBeforeFinish) return remind(Scheduler::BeforeFinish);
+  if (reason == NotificationSchedulerRiverRumbleAfterDefeat) return remind(Scheduler::AfterDefeat);
+  return nullptr;
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(RiverRumbleHub& hub) {
@@ -66,7 +82,8 @@ SideActivity MakeSideActivity(RiverRumbleHub& hub) {
           .bundles_of = DLCActivity::RiverRumble,
           .bundles = [&hub](const auto&) { return std::make_shared<RiverRumbleDLCDeps>(hub); },
           .type = EnumActivityType::RiverRumble,
-          .check_competitive_dialog = [&hub](auto&) { return CheckShowRiverRumbleFullscreenDialog(hub); }};
+          .check_competitive_dialog = [&hub](auto&) { return CheckShowRiverRumbleFullscreenDialog(hub); },
+          .notification = [&hub](auto reason, auto delay) { return Notification(reason, delay, hub); }};
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "competitions/tournaments/tmnt_events.h"
 #include "competitions/tournaments/tmnt_windows.h"
 #include "competitions/tournaments/windows/ui_tmnt_table.h"
 #include "ui/windows/needs_opener.h"
@@ -32,6 +33,7 @@ void DescribeTournamentWindows() {
 
 void RegisterTournaments() {
   DescribeTournamentWindows();
+  RegisterTournamentEvents();
   WindowClass::Register<UITmntBakeryMarathon>({.prefab = "ui/event/bakery_marathon/bakery_marathon_main_screen"});
   WindowClass::Register<UITmntBakeryMarathonWelcome>({.prefab = "ui/event/bakery_marathon/bakery_marathon_welcome"});
   WindowClass::Register<UITmntBugz>({.prefab = "ui/garden_walk_list"});

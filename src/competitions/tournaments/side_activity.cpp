@@ -3,10 +3,13 @@
 #include "competitions/tournaments/bakery_marathon_cards.h"
 #include "competitions/tournaments/tmnt_helper.h"
 #include "competitions/tournaments/tmnt_hub.h"
+#include "competitions/tournaments/tmnt_reminders.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "net/content/dlc_resolvers.h"
+#include "records/settings/notifications_enums.h"
 #include "save/saved_rows.h"
+#include "services/notifications/notifications_utility.h"
 
 namespace game {
 namespace {
@@ -71,6 +74,32 @@ WinCounter::Item WonInTournament(const M3GameSession& session) {
   return Won("bakery_marathon_yws", session.FindLastAttachedTmnt<TmntBakeryMarathon>() != nullptr);
 }
 
+std::unique_ptr<NotificationScheduler> Notification(EnumLocalNotification reason, std::uint32_t delay,
+                                                    const TmntHub& hub) {
+  using enum EnumTmntType;
+  const auto goes_on = [&](EnumTmntType type, std::int32_t day) {
+    return std::make_unique<NotificationSchedulerTmntContinues>(NotificationsUtility::LocalTime, hub, type, delay, day);
+  };
+  const auto reward_is_near = [&](std::int32_t reward, std::int32_t medals_left) {
+    return std::make_unique<NotificationSchedulerTmntIndividualInterimReward>(NotificationsUtility::LocalTime, hub,
+                                                                              delay, reward, medals_left);
+  };
+  switch (reason) {
+    using enum EnumLocalNotification;
+    using enum NotificationSchedulerTmntContinues::Day;
+    case TmntIndividualFinished:
+      return std::make_unique<NotificationSchedulerTmntFinished>(NotificationsUtility::LocalTime, hub, Individual,
+                                                                 delay);
+    case TmntIndividualContinues: return goes_on(Individual, ANY_DAY);
+    case TmntClubContinuesSecondDay: return goes_on(Clubs, 1);
+    case TmntClubContinuesLastDay: return goes_on(Clubs, LAST_DAY);
+    case TmntIndividualFirstInterimRewardMedalsLeft: return reward_is_near(0, 1);
+    case TmntIndividualSecondInterimRewardMedalsLeft: return reward_is_near(1, 5);
+    case TmntIndividualThirdInterimRewardMedalsLeft: return reward_is_near(2, 10);
+    default: return nullptr;
+  }
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(TmntHub& hub) {
@@ -93,7 +122,8 @@ SideActivity MakeSideActivity(TmntHub& hub) {
       .bundles_of = DLCActivity::Tmnt,
       .bundles = [&hub](const auto&) { return std::make_shared<TmntDLCDeps>(hub); },
       .check_fullscreen_dialog = UITmntHelper::CheckFullscreenDialog,
-      .hold_fullscreen_dialog = &UITmntHelper::hold_check_fullscreen_dialog};
+      .hold_fullscreen_dialog = &UITmntHelper::hold_check_fullscreen_dialog,
+      .notification = [&hub](auto reason, auto delay) { return Notification(reason, delay, hub); }};
 }
 
 }  // namespace game

@@ -7,7 +7,6 @@
 
 #include "analytics/stats_util.h"
 #include "common/g.h"
-#include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "engine/base/error.h"
 #include "match3/flow/level_sequence.h"
@@ -47,8 +46,7 @@ LevelSequence& TmntChamps::GetLevelSequence() const {
 }
 
 std::unique_ptr<ILevelsIterator> TmntChamps::CreateLevelIterator() const {
-  if (auto of_river_rumble = G::self->river_rumble_hub->TryCreateTmntChampsLevelsIterator(*this))
-    return of_river_rumble;
+  if (auto levels = levels_of_contest ? levels_of_contest(*this) : nullptr) return levels;
   return std::make_unique<TmntChampsLevelsIterator>(std::int32_t(info.arg1), hub.config().champs);
 }
 

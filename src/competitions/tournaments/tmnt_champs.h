@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -30,6 +31,10 @@ class TmntChamps : public TmntBase, public ITmntForLevelSequence, public IDLCDep
 
   LevelSequence& GetLevelSequence() const;  // begins anew with each tournament, and after its last level
   std::unique_ptr<ILevelsIterator> CreateLevelIterator() const;
+
+  // Another contest that is played on these levels may order them anew. It registers here, and gives none while it
+  // doesn't run.
+  inline static std::function<std::unique_ptr<ILevelsIterator>(const TmntChamps&)> levels_of_contest;
 
  private:
   void OnRemoteSync(const TmntInfo& new_info) override;

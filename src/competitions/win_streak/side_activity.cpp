@@ -3,13 +3,16 @@
 #include "common/side_activities.h"
 #include "competitions/win_streak/win_streak_helper.h"
 #include "competitions/win_streak/win_streak_hub.h"
+#include "competitions/win_streak/win_streak_reminder.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "net/content/dlc_resolvers.h"
 #include "records/competitions/win_streak.h"
 #include "records/progression/conditional_rewards_enums.h"
+#include "records/settings/notifications_enums.h"
 #include "save/saved_rows.h"
 #include "save/settings_of.h"
+#include "services/notifications/notifications_utility.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -52,6 +55,25 @@ bool CheckShowWinStreakFullscreenDialog(ICompetitiveActivity& activity) {
   return G::self->idle_mode->ui && UIWinStreakHelper::CheckShowFullscreenDialog(dynamic_cast<IWinStreak&>(activity));
 }
 
+std::unique_ptr<NotificationScheduler> Notification(EnumLocalNotification reason, std::uint32_t delay,
+                                                    const WinStreakHub& hub) {
+  using enum EnumWinStreakType;
+  using Bonus = NotificationSchedulerWinStreak::Bonus;
+  const auto remind = [&](EnumWinStreakType type, Bonus bonus, bool counts_from_end = false) {
+    return std::make_unique<NotificationSchedulerWinStreak>(NotificationsUtility::LocalTime, hub, type, delay, bonus,
+                                                            counts_from_end);
+  };
+  switch (reason) {
+    using enum EnumLocalNotification;
+    case WinStreakBeeWithActiveBonus: return remind(Bee, Bonus::Won);
+    case WinStreakBeeWithoutActiveBonus: return remind(Bee, Bonus::None);
+    case WinStreakSheepAfter30Minutes:
+    case WinStreakSheepAfter2Hours: return remind(BeeInSheepsClothing, Bonus::Any);
+    case WinStreakSheep4HoursBeforeEnd: return remind(BeeInSheepsClothing, Bonus::Any, true);
+    default: return nullptr;
+  }
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(WinStreakHub& hub) {
@@ -63,7 +85,8 @@ SideActivity MakeSideActivity(WinStreakHub& hub) {
           .bundles_of = DLCActivity::WinStreak,
           .bundles = [&hub](const auto& deps) { return std::make_shared<WinStreakDLCDeps>(deps, hub); },
           .type = EnumActivityType::WinStreak,
-          .check_competitive_dialog = CheckShowWinStreakFullscreenDialog};
+          .check_competitive_dialog = CheckShowWinStreakFullscreenDialog,
+          .notification = [&hub](auto reason, auto delay) { return Notification(reason, delay, hub); }};
 }
 
 }  // namespace game

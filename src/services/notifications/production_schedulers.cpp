@@ -4,19 +4,7 @@
 
 #include "common/g.h"
 #include "common/side_activities.h"
-#include "competitions/rainbow_rush/rainbow_rush_reminder.h"
-#include "competitions/regatta/round_notification.h"
-#include "competitions/river_rumble/river_rumble_hub.h"
-#include "competitions/river_rumble/river_rumble_reminders.h"
-#include "competitions/tournaments/tmnt_hub.h"
-#include "competitions/tournaments/tmnt_reminders.h"
-#include "competitions/win_streak/win_streak_hub.h"
-#include "competitions/win_streak/win_streak_reminder.h"
-#include "minievents/jigsaw/mesa_jigsaw.h"
-#include "minievents/mesa_manager.h"
-#include "minievents/serial/mesa_serial.h"
 #include "progression/inventory/stock_regenerators.h"
-#include "records/events/kinds_enums.h"
 #include "records/progression/stories.h"
 #include "records/settings/notifications.h"
 #include "save/configs.h"
@@ -34,16 +22,6 @@ using SchedulerPtr = std::unique_ptr<NotificationScheduler>;
 template <class Scheduler, class... Args>
 SchedulerPtr MakeScheduler(Args&&... args) {
   return SchedulerPtr(new Scheduler(NotificationsUtility::LocalTime, std::forward<Args>(args)...));
-}
-
-template <class Kind>
-bool IsOfKind(const MesaBase& mesa) {
-  return dynamic_cast<const Kind*>(&mesa) != nullptr;
-}
-
-template <EnumMesaType ID>
-bool IsMesa(const MesaBase& mesa) {
-  return mesa.id == std::uint32_t(ID);
 }
 
 struct QuestReminder {
@@ -119,48 +97,6 @@ SchedulerPtr MakeQuestScheduler(EnumLocalNotification reason, std::uint32_t dela
                                                               std::vector{Configs::ID(row->required)});
 }
 
-// Each mini-event has one reason for the first two thirds of its time and another for the last.
-SchedulerPtr MakeMesaScheduler(EnumLocalNotification reason, std::uint32_t delay) {
-  using enum EnumLocalNotification;
-  constexpr float TWO_THIRDS = 0.66f;
-  struct Row {
-    EnumLocalNotification early, late;
-    bool (*is_match)(const MesaBase&);
-  };
-  static constexpr Row kRows[] = {
-      {MesaJigsawRegular, MesaJigsawLastChance, IsOfKind<MesaJigsaw>},
-      {MesaSerialPassedLessThenTwoThird, MesaSerialPassedMoreThenTwoThird, IsOfKind<MesaSerial>},
-      {MesaFosterKidPassedLessThenTwoThird, MesaFosterKidPassedMoreThenTwoThird, IsMesa<EnumMesaType::FosterKid>},
-      {MesaNestlingPassedLessThenTwoThird, MesaNestlingPassedMoreThenTwoThird, IsMesa<EnumMesaType::Nestling21>},
-  };
-  const auto row = std::ranges::find_if(kRows, [&](const Row& r) { return r.early == reason || r.late == reason; });
-  const bool is_early = row->early == reason;
-  return MakeScheduler<NotificationSchedulerMesaTimePassed>(*G::self->mesa_manager, delay, row->is_match,
-                                                            is_early ? 0 : TWO_THIRDS, is_early ? TWO_THIRDS : 1);
-}
-
-SchedulerPtr MakeTmntContinuesScheduler(EnumLocalNotification reason, std::uint32_t delay) {
-  using enum EnumLocalNotification;
-  using Scheduler = NotificationSchedulerTmntContinues;
-  const TmntHub& hub = *G::self->tmnt_hub;
-  if (reason == TmntIndividualContinues)
-    return MakeScheduler<Scheduler>(hub, EnumTmntType::Individual, delay, Scheduler::ANY_DAY);
-  return MakeScheduler<Scheduler>(hub, EnumTmntType::Clubs, delay,
-                                  reason == TmntClubContinuesSecondDay ? 1 : Scheduler::LAST_DAY);
-}
-
-SchedulerPtr MakeWinStreakScheduler(EnumLocalNotification reason, std::uint32_t delay) {
-  using enum EnumLocalNotification;
-  using enum EnumWinStreakType;
-  using Bonus = NotificationSchedulerWinStreak::Bonus;
-  const WinStreakHub& hub = *G::self->win_streak_hub;
-  if (reason == WinStreakBeeWithActiveBonus || reason == WinStreakBeeWithoutActiveBonus)
-    return MakeScheduler<NotificationSchedulerWinStreak>(
-        hub, Bee, delay, reason == WinStreakBeeWithActiveBonus ? Bonus::Won : Bonus::None);
-  return MakeScheduler<NotificationSchedulerWinStreak>(hub, BeeInSheepsClothing, delay, Bonus::Any,
-                                                       reason == WinStreakSheep4HoursBeforeEnd);
-}
-
 // MakeProductionScheduler gives none for a reason that is never planned.
 SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNotification reason, std::uint32_t delay) {
   const G& g = *G::self;
@@ -182,45 +118,6 @@ SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNot
     case SpecialOfferEnds:
       return MakeScheduler<NotificationSchedulerSpecialOfferEnds>([] { return G::self->special_offers->GetOffers(); },
                                                                   delay);
-    case MesaJigsawRegular:
-    case MesaJigsawLastChance:
-    case MesaSerialPassedLessThenTwoThird:
-    case MesaSerialPassedMoreThenTwoThird:
-    case MesaFosterKidPassedLessThenTwoThird:
-    case MesaFosterKidPassedMoreThenTwoThird:
-    case MesaNestlingPassedLessThenTwoThird:
-    case MesaNestlingPassedMoreThenTwoThird: return MakeMesaScheduler(reason, delay);
-    case RoyalRegattaSecondRoundStart:
-      return MakeScheduler<NotificationSchedulerRegattaRoundStart>(*g.regatta_hub, delay, 2);
-    case RoyalRegattaFinalRoundStart:
-      return MakeScheduler<NotificationSchedulerRegattaRoundStart>(*g.regatta_hub, delay, 3);
-    case TmntRainbowRushFinished:
-      return MakeScheduler<NotificationSchedulerRainbowRushFinished>(*g.rainbow_rush_hub, delay);
-    case NotificationSchedulerRiverRumbleStart: return nullptr;  // only the servers know when one starts
-    case NotificationSchedulerRiverRumbleBeforeFinish:
-      return MakeScheduler<NotificationSchedulerRiverRumble>(*g.river_rumble_hub, delay,
-                                                             NotificationSchedulerRiverRumble::BeforeFinish);
-    case NotificationSchedulerRiverRumbleAfterDefeat:
-      return MakeScheduler<NotificationSchedulerRiverRumble>(*g.river_rumble_hub, delay,
-                                                             NotificationSchedulerRiverRumble::AfterDefeat);
-
-    case TmntIndividualFinished:
-      return MakeScheduler<NotificationSchedulerTmntFinished>(*g.tmnt_hub, EnumTmntType::Individual, delay);
-    case TmntIndividualContinues:
-    case TmntClubContinuesSecondDay:
-    case TmntClubContinuesLastDay: return MakeTmntContinuesScheduler(reason, delay);
-    case TmntIndividualFirstInterimRewardMedalsLeft:
-      return MakeScheduler<NotificationSchedulerTmntIndividualInterimReward>(*g.tmnt_hub, delay, 0, 1);
-    case TmntIndividualSecondInterimRewardMedalsLeft:
-      return MakeScheduler<NotificationSchedulerTmntIndividualInterimReward>(*g.tmnt_hub, delay, 1, 5);
-    case TmntIndividualThirdInterimRewardMedalsLeft:
-      return MakeScheduler<NotificationSchedulerTmntIndividualInterimReward>(*g.tmnt_hub, delay, 2, 10);
-    case WinStreakBeeWithActiveBonus:
-    case WinStreakBeeWithoutActiveBonus:
-    case WinStreakSheepAfter30Minutes:
-    case WinStreakSheepAfter2Hours:
-    case WinStreakSheep4HoursBeforeEnd: return MakeWinStreakScheduler(reason, delay);
-
     default: break;
   }
   for (const auto& activity : SideActivities::OfGame())
