@@ -11,6 +11,7 @@
 #include "testing/board/hint_player.h"
 #include "testing/board/shown_level.h"
 #include "tools/bench/bench.h"
+#include "ui/motion/vfx.h"
 
 namespace game {
 namespace {
@@ -39,6 +40,14 @@ void MoveOn(UIM3& ui) {
     ui.m3_recorder->TrySwap(best.start_pos, best.dest_pos());
 }
 
+// CostOfFrame lets effects end, as the game's root does in each frame: the next ones take their places.
+double CostOfFrame(ShownLevel& game) {
+  const double start = processorSeconds();
+  VFX::TickAll(Harness::kFrame);
+  game.scenes.Step(Harness::kFrame);
+  return processorSeconds() - start;
+}
+
 // The frames of one game from the lightest to the heaviest. Each frame's best of a few games counts: the machine has
 // other things to do as well.
 std::vector<double> PlayFrames() {
@@ -50,9 +59,7 @@ std::vector<double> PlayFrames() {
     UIM3& ui = game.Open();
     for (double& frame : frames) {
       if (ui.m3->IsIdle(true, true)) MoveOn(ui);
-      const double start = processorSeconds();
-      game.scenes.Step(1 / 60.0f);
-      frame = std::min(frame, processorSeconds() - start);
+      frame = std::min(frame, CostOfFrame(game));
     }
   }
   std::sort(frames.begin(), frames.end());
@@ -72,9 +79,7 @@ double BusiestFrame(PackedLevels& packed, const M3ConfLevel& level) {
     game.Step(2);
     for (double& frame : frames) {
       if (ui.m3->IsIdle(true, true)) MoveOn(ui);
-      const double start = processorSeconds();
-      game.scenes.Step(1 / 60.0f);
-      frame = std::min(frame, processorSeconds() - start);
+      frame = std::min(frame, CostOfFrame(game));
     }
   }
   return std::ranges::max(frames);
