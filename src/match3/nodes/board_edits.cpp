@@ -48,15 +48,15 @@ std::tuple<bool, M3Chip*> Script_M3CanSpawnChip(M3Sim& m3, M3Pos pos) {
 bool Script_M3CanInvadeAt(M3Sim& m3, M3Pos pos, M3Chips type, bool empty_cell) {
   return m3.CanInvade(m3.field->cells.TryAt(pos), KindOf(type), empty_cell);
 }
-bool Script_M3InvadeAt(M3Sim& m3, M3Pos pos, M3Chip* chip, bool empty_cell) {
-  return m3.InvadeAt(pos, chip, empty_cell);
+bool Script_M3InvadeAt(M3Sim& m3, M3Pos pos, M3Chip& chip, bool empty_cell) {
+  return m3.InvadeAt(pos, &chip, empty_cell);
 }
-bool Script_M3ReplaceAt(M3Sim& m3, M3Pos pos, M3Chip* chip) {
-  return m3.ReplaceAt(pos, chip);
+bool Script_M3ReplaceAt(M3Sim& m3, M3Pos pos, M3Chip& chip) {
+  return m3.ReplaceAt(pos, &chip);
 }
-bool Script_M3ReplaceBlockerAt(M3Sim& m3, M3Pos pos, M3Pos pos_from, M3Blocker* blocker) {
+bool Script_M3ReplaceBlockerAt(M3Sim& m3, M3Pos pos, M3Pos pos_from, M3Blocker& blocker) {
   if (m3.IsGameOver(false)) return false;
-  return m3.ReplaceBlockerAt(pos, blocker, M3Extensions::ToM3HintDirection(pos_from, pos));
+  return m3.ReplaceBlockerAt(pos, &blocker, M3Extensions::ToM3HintDirection(pos_from, pos));
 }
 
 void Script_M3ForceDestroyChip(M3Sim& m3, M3Chip* chip) {
