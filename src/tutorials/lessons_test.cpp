@@ -4,6 +4,7 @@
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "script/modules/builder.h"
+#include "script/runtime/interpreter.h"
 #include "testing/game/played_game.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
@@ -25,6 +26,32 @@ TEST(Lessons, KeepBoostersFromBeingSpentBehindThem) {
   game.Step(1);
   game.Press("helper_slot_01/image");
   EXPECT_TRUE(UIM3::active->IsBoosterMode());
+}
+
+TEST(Lessons, EndWithTheirBoard) {
+  using namespace vexa;
+  PlayedGame game({.level = 12, .knows_everything = true});
+  game.OpenLevel();
+  Tutorial::debug_skip_all.Set(false);
+  const Var m3("m3");
+  Module lessons("lessons");
+  lessons.Function("watch", {},
+                   {Set(m3, Call("M3GetFromUIM3", Call("TutorialGetUIM3"))),
+                    While(true, {Call("Wait", 0.1), Call("M3GetChip", m3, Call("M3NewPos", 3, 3))})});
+  Interpreter& interpreter = Interpreter::instance();
+  dynamic_cast<ExtensibleModuleLoader&>(*interpreter.module_loader)
+      .loaders.push_back(std::make_unique<ModuleLoader>(Pack({lessons}, interpreter.Symbols()), true));
+  ProtoTutorial watching;
+  watching.id = 1;
+  watching.script = Reference("lessons", "watch");
+  G::self->tutorial->RunTutorial(watching, nullptr, true);
+  game.Step(1);
+  EXPECT_TRUE(G::self->tutorial->IsBusy());
+
+  const Ref<UIM3> last = UIM3::active;
+  game.mode().M3LevelRetry();
+  ASSERT_TRUE(game.StepUntil([&] { return !last && UIM3::active && UI::input_enabled(); }, 30));
+  EXPECT_FALSE(G::self->tutorial->IsBusy());
 }
 
 TEST(Lessons, DontStopTheGameWhenTheyBreak) {

@@ -30,6 +30,7 @@
 #include "progression/inventory/stock_regenerators.h"
 #include "script/runtime/conditions.h"
 #include "script/runtime/interpreter.h"
+#include "tutorials/tutorial.h"
 #include "ui/loading/loading_tasks.h"
 #include "ui/loading/ui_loading_fan.h"
 #include "ui/ui.h"
@@ -219,6 +220,7 @@ void GameModeM3::OpenM3UI() {
   static const std::vector<const WindowClass*> fan_ui = {
       &WindowClass::Of<UILoadingFan>(), &WindowClass::Of<UILoadingFanHard>(), &WindowClass::Of<UILoadingFanVeryHard>()};
   UI::CloseAllExcept(fan_ui);
+  if (G::self->tutorial) G::self->tutorial->Clear();  // a lesson of the last board would go on with what is gone
   if (!current_game) {
     Log::Info("Current game is null");
     return M3LevelLeaveRegular();
