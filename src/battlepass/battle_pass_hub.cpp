@@ -6,6 +6,7 @@
 #include "analytics/stats_util.h"
 #include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_schedule.h"
+#include "battlepass/tickets/club_present.h"
 #include "common/g.h"
 #include "common/settings.h"
 #include "core/log.h"
@@ -334,7 +335,9 @@ std::unique_ptr<BattlePassHub> MakeBattlePassHub() {
           seasons.remote_min_player_level, StatsUtil::GetMainPlaythroughM3LevelNumber),
       std::make_unique<BattlePassScheduleDemo>(
           seasons.demo_battle_pass, [] { return G::self->all_quests(); }, [] { return G::self->remote_switch.Get(); }));
-  return std::make_unique<BattlePassHub>(seasons, *g.battle_pass_progress, G::GetTimeStamp, std::move(schedule));
+  auto hub = std::make_unique<BattlePassHub>(seasons, *g.battle_pass_progress, G::GetTimeStamp, std::move(schedule));
+  hub->club_presents = std::make_unique<SeasonClubPresents>(*hub);
+  return hub;
 }
 
 }  // namespace game

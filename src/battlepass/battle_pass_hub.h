@@ -23,6 +23,7 @@
 namespace game {
 
 class IBattlePassSchedule;
+class IClubPresents;
 
 class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, public IPersistent {
  public:
@@ -67,6 +68,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   const std::unique_ptr<IBattlePassSchedule> schedule;
   StoryLock<ProtoBattlePass> story_lock;
   Event<ICompetitiveActivity&> OnAdded, OnRemoved;  // a pass enters or leaves play
+  std::unique_ptr<IClubPresents> club_presents;     // of players who buy the ticket; they listen for purchases
 
  private:
   using Infos = std::vector<BattlePassInfo>;
