@@ -146,10 +146,10 @@ LentBooster SideActivities::FindLentBooster() {
 }
 
 std::optional<bool> SideActivities::GoldFrame() {
+  std::optional<bool> answer;
   for (const auto& activity : OfGame())
-    if (activity->gold_frame)
-      if (const auto answer = activity->gold_frame()) return answer;
-  return std::nullopt;
+    if (activity->gold_frame && !answer) activity->fence->Try("a picture", [&] { answer = activity->gold_frame(); });
+  return answer;
 }
 
 SideActivities::Owned SideActivities::FindOwner(const void* part) const {

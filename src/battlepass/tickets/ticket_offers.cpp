@@ -42,7 +42,8 @@ std::shared_ptr<void> OfferMoreLives(const OfferSpot& spot, const BattlePassHub&
 
 std::shared_ptr<void> OfferAfterLoss(const OfferSpot& spot) {
   BattlePass* const battle_pass = spot.session ? FindLastAttachedBattlePass(*spot.session) : nullptr;
-  return std::make_shared<UIBattlePassCard>(spot.object, battle_pass, spot.on_bought);
+  const auto card = std::make_shared<UIBattlePassCard>(spot.object, battle_pass, spot.on_bought);
+  return spot.object.IsActiveSelf() ? card : nullptr;  // the place is free for others if there is no ticket to offer
 }
 
 // TellOfDoubleMedals shows for how long the season's medals are doubled.

@@ -46,7 +46,8 @@ void UpdateOfferButton::CheckUpdateOffer() {
 
 bool UpdateOfferButton::IsAllowed(const UpdateOfferInfo& info) {
   return std::ranges::all_of(SideActivities::OfGame(), [&info](const auto& activity) {
-    return activity->update_offer_type != std::int32_t(info.type) || activity->waits_for_update();
+    const bool is_its_own = activity->waits_for_update && activity->update_offer_type == std::int32_t(info.type);
+    return !is_its_own || activity->waits_for_update();
   });
 }
 
