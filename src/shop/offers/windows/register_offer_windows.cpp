@@ -75,8 +75,9 @@ void RegisterSaleWindows() {
 void RegisterEventWindows() {
   using More = UIGvntXMultiply;
   const std::string panel = "object_pivot/object_anim";
-  WindowClass::Register<More>("UIGvntXMultiplyGrowingPlants",
-                              {.root = "flower_fest_welcome_pivot/flower_fest_welcome_anim"});
+  WindowClass::Register<More>(
+      "UIGvntXMultiplyGrowingPlants",
+      {.root = "flower_fest_welcome_pivot/flower_fest_welcome_anim", .bonus = More::Bonus::Plain});
   WindowClass::Register<More>("UIGvntXMultiplyCollectingCurrency", {.root = "pivot/anim"});
   WindowClass::Register<More>("UIGvntXMultiplyMerge", {.root = panel, .bonus = More::Bonus::Named});
   WindowClass::Register<More>("UIGvntXMultiplyMergeWithLocation",

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <utility>
 
 #include "core/text/format.h"
 #include "engine/base/easing.h"
@@ -33,6 +34,20 @@ void UITreasury6Slots::Init() {
   ribbons_conveyor = std::make_unique<RibbonsConveyor>(Part("offer_treasury_anchor/offer_treasury_anim/ribbons"),
                                                        [this] { return GetActiveCardsAmount(); });
   ribbons_conveyor->TryHideRibbonsItems();
+  Row()->transform.SetPosition(Row()->transform.Position() + MoveToCentre());
+}
+
+Place UITreasury6Slots::Row() {
+  return Part("offer_treasury_anchor/offer_treasury_anim");
+}
+
+// MoveToCentre says how far the row has to move for the cards that are left to stand in its middle, and counts on that.
+Vec3 UITreasury6Slots::MoveToCentre() {
+  const float half_a_place = (cards_pos[1].x - cards_pos[0].x) / 2;
+  const int missing = PlatesAmount() - GetActiveCardsAmount();
+  const Vec3 move{half_a_place * float(missing - std::exchange(missing_cards, missing)), 0, 0};
+  for (Vec3& place : cards_pos) place = place + move;
+  return move;
 }
 
 int UITreasury6Slots::GetActiveCardsAmount() const {
@@ -149,6 +164,7 @@ Task<void> UITreasury6Slots::MoveCard(Ref<SceneObject> card, Vec3 to) {
 
 Task<void> UITreasury6Slots::LetCardsBreatheAgain() {
   co_await Seconds{MOVE_TIME};
+  StartRoutine(MoveCard(Row().Get(), Row()->transform.Position() + MoveToCentre()));
   breathes = true;
 }
 

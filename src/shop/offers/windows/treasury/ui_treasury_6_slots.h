@@ -29,6 +29,8 @@ class UITreasury6Slots final : public UITreasuryMain {
 
   void FillRewards(Steps steps);
   int GetActiveCardsAmount() const;
+  Place Row();
+  Vec3 MoveToCentre();
   void OnIdleEvent(const std::string& name);  // a card breathes
 
   // The cards' way along the row
@@ -45,6 +47,7 @@ class UITreasury6Slots final : public UITreasuryMain {
   Steps current_rewards;                // as the cards were filled
   std::unique_ptr<RibbonsConveyor> ribbons_conveyor;
   Subscription idle_events;
+  int missing_cards = 0;  // for which the row has moved
   bool breathes = true;
 };
 
