@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 constexpr float ARROW_OFFSET = 0.12f;
-constexpr float COUNTERS_HEIGHT = 0.12f;  // of the screen's
+constexpr float COUNTERS_HEIGHT = 0.155f;  // of the screen's
 enum Corner { BOTTOM_LEFT, TOP_LEFT, TOP_RIGHT, BOTTOM_RIGHT };
 
 void Mirror(SceneObject& object, bool is_flip) {
@@ -26,11 +26,18 @@ void Mirror(SceneObject& object, bool is_flip) {
   object.transform.SetLocalScale({is_flip ? -1.0f : 1.0f, scale.y, scale.z});
 }
 
+// The camera follows who speaks in the story. Between tasks the player may have moved it elsewhere.
+bool IsInPicture(const SceneObject& character, const Camera& camera) {
+  const Vec3 point = camera.WorldToViewport(character.transform.Position());
+  return !UI::Exists<UIIdleHud>() || (point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1);
+}
+
 }  // namespace
 
 void Bubble::UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& character, const Camera& camera,
                          const Camera& scene_camera, Configs& configs) {
   if (shown != &bubble) Show(bubble, configs);
+  Owner().SetActive(IsInPicture(character, scene_camera));
   const Vec3 anchor = character.transform.Position() + Vec3{bubble.offset_x, bubble.offset_y, -bubble.offset_x};
   const Vec3 point = camera.ScreenToWorld(scene_camera.WorldToScreen(anchor));
   Placement().SetPosition({point.x, point.y, Placement().Position().z});
