@@ -158,6 +158,7 @@ const std::vector<LessonOfLevel>& LessonsOfLevels() {
        "После каждого хода лента едет и везёт\nсвои фишки с собой. Думайте на ход вперёд!",
        {{{1, 1}, 6, 1}, {{1, 2}, 1, 4}, {{6, 2}, 1, 4}, {{1, 6}, 6, 1}}},
       {"portals", "Фишки, что упали в синий люк,\nвыпадают из оранжевого.", {{{0, 5}, 4, 1}, {{5, 0}, 4, 1}}},
+      {"fields", "Эта комната длинная. Закончите здесь,\nи мы пойдём дальше!", {{{0, 0}, 6, 5}}},
       {"walls", "Фишки не проходят сквозь стены.\nКирпичные ломает бомба, а железные ничто.", {}},
       {"gravity", "Здесь фишки падают не вниз, а по стрелкам!", {{{0, 0}, 9, 3}, {{6, 3}, 3, 1}, {{0, 4}, 9, 3}}},
       {"zones", "Эта комната длинная. Закончите здесь,\nи мы пойдём дальше!", {{{0, 0}, 6, 6}}},
@@ -267,7 +268,7 @@ Module TutorialScripts() {
   about_widget.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));
   tutorials.Function("explain_widget", {text, widget}, about_widget);
   tutorials.Function("surprise_box", {pos, Var("type"), Var("is_above")},
-                     {Call("explain", "Каждая ваша бомба наполняет коробку в углу.", List({pos})),
+                     {Call("explain_widget", "Каждая ваша бомба наполняет коробку в углу.", "progressbar_circle"),
                       Call("UIAwaitGone", "UITutorialBubble"),
                       Call("explain_widget", "В полной коробке ждёт сюрприз!", "progressbar_circle")});
   // The lesson begins as the window opens, before the goals have passed by.

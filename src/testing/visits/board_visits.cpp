@@ -73,6 +73,7 @@ void AddBoardVisits(Visits& visits) {
   add("piece_lesson", "a new piece is explained", 43, open_level).knows_everything = false;
   add("belt_lesson", "a belt is explained", 10, open_level).knows_everything = false;
   add("portal_lesson", "portals are explained", 11, open_level).knows_everything = false;
+  add("room_lesson", "a second board is announced", 12, open_level).knows_everything = false;
   add("wall_lesson", "walls are explained", 24, open_level).knows_everything = false;
   add("zones", "a board in two zones", 34, open_level);
   add("burning_booster", "a level that gives a hammer for free", 17, open_level);
