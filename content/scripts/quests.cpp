@@ -14,7 +14,7 @@ Module QuestScripts() {
       "daily_quest", {},
       {Call("UIAwaitGone", "UIDailyQuestStartOrange"),
        Seq(Remark("Каждый выигранный уровень наполняет полоску наверху.\nКоснитесь её, чтобы увидеть все награды!",
-                  "UIIdleHud"))});
+                  "UIIdleHud", true))});
   for (const int minutes : {15, 30, 60, 120})
     quests.Function(("double_for_" + std::to_string(minutes)).c_str(), {},
                     {Call("AddDailyQuestXpBonus", minutes * 60)});
