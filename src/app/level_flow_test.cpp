@@ -362,6 +362,25 @@ TEST(LevelFlow, SellsMovesAtARisingPrice) {
   EXPECT_EQ(game.mode().current_game->continues, 0);
 }
 
+TEST(LevelFlow, ShowsTheBoostersThatCameWithTheCoinsForMoreMoves) {
+  PlayedGame game({.level = 12, .stock = {{EnumStock::MONEY, 0}}, .knows_everything = true});
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  const std::int32_t turns = UIM3::active->m3->turns_left();
+  UIM3::active->EndGame(false, true);
+  game.Await<UIM3LossBuyMoves>();
+  game.Press("btn_container/btn/image");
+  game.Await<UIBank>();
+  game.Press("plate_02/btn");
+  game.inventory().SetTotalAmount(EnumStock::M3_BOOSTER_HAMMER, 7);  // as some packs do
+  game.Await<UIBillingResultBase>();
+  game.PressBack();
+  ASSERT_TRUE(game.StepUntil([&] { return UIM3::active->m3->turns_left() > turns; }, 10));
+  game.Step(1);
+  EXPECT_EQ(game.Text("helper_slot_01/image/text"), "7");
+}
+
 // The server may have the game begin anew at any moment, also while the bank shows what was bought for more moves.
 TEST(LevelFlow, IsForgottenWhenTheGameBeginsAnewInTheMiddleOfIt) {
   PlayedGame game({.level = 12, .stock = {{EnumStock::MONEY, 0}}, .knows_everything = true});

@@ -47,7 +47,10 @@ void SetupTimer(Place image, const WinStreakExt& streak, M3LevelOfDifficulty dif
     for (int i = 1; i <= 3; ++i)
       if (const Place plate = sheep["plate_0" + std::to_string(i)]; plate->IsActiveSelf()) text = plate["text_timer"];
   }
-  if (is_infinite) return text->Parent()->SetActive(false);
+  if (is_infinite) {
+    UIExtensions::SetY(*image["event_icon"], 0);  // alone on its card
+    return text->Parent()->SetActive(false);
+  }
   auto& timer = text->GetOrAdd<TimerView>();
   timer.format = TimerView::Format::Custom;
   timer.custom_formatter = [](std::uint32_t seconds) { return fmt::FmtInterval(float(seconds), true); };

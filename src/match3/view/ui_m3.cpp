@@ -352,6 +352,7 @@ Task<void> UIM3::PlayPurchases(Ref<UIM3> window, std::function<void()> then) {
     while (UI::Exists<UIM3LossBuyMoves>()) co_await NextFrame{};  // the coins that it costs fly before it goes
   }
   then();
+  window->UpdateBoosterPanel();  // the bank's packs hold boosters, too
   co_await Seconds{1};
   const std::string moves = std::string(GOALS_PANEL) + "/m3_goals_moves";
   if (auto* animator = window->Part(moves)->Get<Animator>()) animator->Play("reaction");
