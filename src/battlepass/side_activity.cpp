@@ -158,7 +158,7 @@ SideActivity MakeSideActivity(BattlePassHub& hub) {
           .survey = [&hub](auto& conf, auto& context) { return SeasonRows::SurveyOf(conf, context, hub); },
           .quest_tasks = [&hub](auto& pool, auto& quests,
                                 auto& rules) { return SeasonRows::QuestTasks(pool, quests, rules, hub); },
-          .club_presents = {std::shared_ptr<void>(), hub.club_presents.get()},  // the hub's, and gone with it
+          .club_presents = hub.club_presents.get(),
           .show_offer = [&hub](const OfferSpot& spot) { return OfferTicketIn(spot, hub); },
           .lent_booster = [&hub] { return MainReward(hub); },
           .gold_frame = [&hub] { return GoldFrame(hub); },

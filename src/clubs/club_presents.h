@@ -33,7 +33,7 @@ class IClubPresents {
 
   static IClubPresents* Find() {  // or none
     for (const auto& activity : SideActivities::OfGame())
-      if (activity->club_presents) return activity->club_presents.get();
+      if (activity->club_presents) return activity->club_presents;
     return nullptr;
   }
 };

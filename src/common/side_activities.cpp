@@ -131,25 +131,15 @@ bool SideActivities::Restore(RestoreWorld when) {
 }
 
 std::shared_ptr<void> SideActivities::ShowOffer(const OfferSpot& spot) {
-  std::shared_ptr<void> offer;
-  for (const auto& activity : OfGame())
-    if (activity->show_offer && !offer) activity->fence->Try("an offer", [&] { offer = activity->show_offer(spot); });
-  return offer;
+  return FirstAnswer(&SideActivity::show_offer, "an offer", spot);
 }
 
 LentBooster SideActivities::FindLentBooster() {
-  LentBooster booster;
-  for (const auto& activity : OfGame())
-    if (activity->lent_booster && booster.id == 0)
-      activity->fence->Try("a level", [&] { booster = activity->lent_booster(); });
-  return booster;
+  return FirstAnswer(&SideActivity::lent_booster, "a level");
 }
 
 std::optional<bool> SideActivities::GoldFrame() {
-  std::optional<bool> answer;
-  for (const auto& activity : OfGame())
-    if (activity->gold_frame && !answer) activity->fence->Try("a picture", [&] { answer = activity->gold_frame(); });
-  return answer;
+  return FirstAnswer(&SideActivity::gold_frame, "a picture");
 }
 
 SideActivities::Owned SideActivities::FindOwner(const void* part) const {

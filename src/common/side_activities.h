@@ -10,6 +10,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 #include "common/fence.h"
@@ -51,12 +52,14 @@ struct SurveyContext;
 
 using LevelFollowers = std::vector<IM3MetaAttachment*>;
 
-// SavedPart is one part of the save that belongs to an entry, with the tables that are its own (save/saved_rows.h).
+// SavedTable is one table of the save, as save/saved_rows.h describes it. Rows whose record is gone wait outside of the
+// state: `part` moves them there before the entry loads, and `join` brings them back afterwards.
 struct SavedTable {
   void (*copy)(const DataGame& from, DataGame& to);
-  void (*part)(DataGame& state, DataGame& waiting) = nullptr;        // takes the rows apart whose record is gone,
-  void (*join)(const DataGame& waiting, DataGame& state) = nullptr;  // and puts them back
+  void (*part)(DataGame& state, DataGame& waiting) = nullptr;
+  void (*join)(const DataGame& waiting, DataGame& state) = nullptr;
 };
+// SavedPart is what an entry loads and saves, with the tables that nobody else writes.
 struct SavedPart {
   const void* part;
   std::vector<SavedTable> tables;
@@ -64,21 +67,23 @@ struct SavedPart {
 
 // LentBooster is a booster that every level has while an entry runs.
 struct LentBooster {
-  std::uint32_t id = 0;                   // 0: none
-  std::function<void()> offer = nullptr;  // opens where players get it
+  explicit operator bool() const { return id != 0; }
+
+  std::uint32_t id = 0;                   // 0: the entry lends none now
+  std::function<void()> offer = nullptr;  // opens the window where players get the booster
 };
 
-// OfferSpot is a place that a window of others keeps for what an entry sells.
+// OfferSpot is a place in another feature's window where an entry may sell something.
 struct OfferSpot {
   enum class Window { MoreLives, LostLevel, LevelStart };
 
   Window window;
-  engine::SceneObject& object;
+  engine::SceneObject& object;  // hidden until an entry shows its offer there
   std::function<void()> on_bought = nullptr;
-  const M3GameSession* session = nullptr;  // the level, where there is one
+  const M3GameSession* session = nullptr;  // the level that was lost; null in the other windows
 };
 
-// RestoreWorld tells when what players have won in the house is put back into it.
+// RestoreWorld tells when the decor that players have won is put back into the house.
 enum class RestoreWorld { AfterUpdate, Now, AtNextStart };
 
 // WinCounter is one of the small counters beside a won level's coins. The victory window has a place for each kind, and
@@ -96,61 +101,69 @@ struct WinCounter {
   Item (*won)(const M3GameSession&);
 };
 
-// SideActivity is one entry. Its feature makes it, and leaves out what it has no answer to.
+// SideActivity is one entry. Its feature makes it, and leaves out each question to which it has no answer.
 struct SideActivity {
-  std::string name;  // by which the maker hears of it
+  std::string name;  // tells the maker which entry has failed
 
-  std::vector<SavedPart> saved;
-  ILocalPersistentBase* on_device = nullptr;  // what it keeps on this device, beside the save
-  bool needs_story = false;                   // reads that only when the story is known
+  std::vector<SavedPart> saved;               // what the entry keeps in the player's save
+  ILocalPersistentBase* on_device = nullptr;  // what it keeps on this device only
+  bool needs_story = false;                   // `on_device` is read after the player's story has been chosen
 
-  std::function<Task<bool>()> sync;  // asks the servers, and says whether it got a good answer
-  bool syncs_at_start = true;
-  std::function<void(const SideActivityFrame&)> check;  // every frame at home
+  std::function<Task<bool>()> sync;                     // asks the servers, and says whether their answer was good
+  bool syncs_at_start = true;                           // `sync` is also called while the game loads
+  std::function<void(const SideActivityFrame&)> check;  // is called every frame at home
 
-  std::function<LevelFollowers(const M3GameSession&)> followers;  // who follows this level, in their order
-  bool follows_interrupted_levels = false;                        // also one that is settled at the next start
-
-  // `warn_before_level` asks the player whether to play a level that would not count for the entry. False: it may
-  // begin.
+  // Levels
+  std::function<LevelFollowers(const M3GameSession&)> followers;  // names, in their order, those who hear of this level
+  bool follows_interrupted_levels = false;  // they also hear of a level that broke off, when the next start settles it
+  // `warn_before_level` asks the player whether to play a level that would not count for the entry. It answers false if
+  // there is nothing to ask, and the level begins.
   std::function<bool(const LevelSequence&, std::function<void()> play, std::function<void()> cancel)> warn_before_level;
-  std::function<void(LevelStartWindow&)> show_cards;  // those of the window before a level
+  std::function<void(LevelStartWindow&)> show_cards;  // shows the entry's cards in the window before a level
   std::vector<WinCounter> win_counters;
 
-  // `bundles_of` and `bundles` tell which bundles the entry needs. The registry knows those of events, offers and the
-  // like.
+  // `bundles` tells which downloads the entry needs, and `bundles_of` under which activity the registry of downloads
+  // keeps the answer.
   DLCActivity bundles_of{};
   std::function<std::shared_ptr<const ISideActivityDLCResolver>(const std::shared_ptr<const GlobalDLCDeps>&)> bundles;
 
-  std::function<bool()> check_fullscreen_dialog;  // opens what it wants to show at home, and says whether it does
-  std::function<std::unique_ptr<IGameActivity>()> activity_at_home;  // has its turn when the house is quiet
-  std::function<std::unique_ptr<BehaviorTreeNode>()> hud_reminder;   // one of those that greet the player at home
+  // At home
+  std::function<bool()> check_fullscreen_dialog;  // opens a window if one is due, and says whether it did
+  std::function<std::unique_ptr<IGameActivity>()> activity_at_home;  // makes one that runs when the house is quiet
+  std::function<std::unique_ptr<BehaviorTreeNode>()> hud_reminder;   // makes a reminder that greets the player
+  // `decor_monitor` makes what lets players change the entry's decor by a tap.
   std::function<std::unique_ptr<IReplacementMonitor>(std::function<void()> on_done)> decor_monitor;
-  std::function<bool(RestoreWorld)> restore_world;                      // says whether the world has changed
-  bool* hold_fullscreen_dialog = nullptr;                               // set while others have the screen
-  EnumActivityType type{};                                              // of what it adds to the competitive activities
-  std::function<bool(ICompetitiveActivity&)> check_competitive_dialog;  // opens what one of those wants to show
+  std::function<bool(RestoreWorld)> restore_world;  // puts won decor back, and says whether the world has changed
+  bool* hold_fullscreen_dialog = nullptr;           // the flag that is set while other features have the screen
+  // Competitive activities take turns at opening windows. `type` is the type of those that belong to the entry, and
+  // `check_competitive_dialog` opens a window for one of them if that is due, and says whether it did.
+  EnumActivityType type{};
+  std::function<bool(ICompetitiveActivity&)> check_competitive_dialog;
 
-  // The entry's rows in lists of others; each function gives none where the record or reason isn't about the entry.
+  // Each of these makes what a record or reason asks for, and gives none if that isn't about the entry.
   std::function<std::shared_ptr<const IAnnouncementSubject>(const ConfAnnouncementSubject&)> announcement;
   std::function<std::unique_ptr<NotificationScheduler>(EnumLocalNotification, std::uint32_t delay)> notification;
   std::function<std::unique_ptr<Survey>(const ConfFeedbackSurvey&, const SurveyContext&)> survey;
   std::function<std::unique_ptr<GlobalQuestTaskGenerator>(const ConfGlobalQuestTaskPool&, GlobalQuestSystem&,
                                                           const ConfGlobalQuestTaskGeneratorRules&)>
       quest_tasks;
-  std::shared_ptr<IClubPresents> club_presents;
+  IClubPresents* club_presents = nullptr;  // what buyers in this entry give to their clubs
 
-  // What the entry brings to windows of others. An offer listens as long as its answer is kept.
+  // What the entry adds to other features' windows
+  // `show_offer` puts an offer into the spot, or answers null. The window keeps the answer for as long as the offer
+  // should listen for purchases.
   std::function<std::shared_ptr<void>(const OfferSpot&)> show_offer;
   std::function<LentBooster()> lent_booster;
-  std::function<std::optional<bool>()> gold_frame;  // whether this player's picture has one; none: nobody's has
-  std::int32_t update_offer_type = -1;              // of offers to update the game for what comes next,
-  std::function<bool()> waits_for_update;           // once this version has no more of it
+  std::function<std::optional<bool>()> gold_frame;  // says whether this player's picture has one; none: nobody's has
+  // Offers to update the game that have this type are shown only while `waits_for_update` is true: when the player has
+  // finished all that this version has of the entry.
+  std::int32_t update_offer_type = -1;
+  std::function<bool()> waits_for_update;
 
   // The list itself keeps the fields below.
   std::shared_ptr<Fence> fence = nullptr;
-  bool has_loaded = true;       // else it is out until the next start, and its rows stay as they were
-  bool has_read_device = true;  // else that stays as it was until the servers have told all anew
+  bool has_loaded = true;       // false: the entry is left out until the next start, and its rows stay as they were
+  bool has_read_device = true;  // false: `on_device` isn't written until the servers have given a good answer
   TimeIntervalFlag last_check{0};
 };
 
@@ -188,14 +201,34 @@ class SideActivities {
                        const std::function<void()>& cancel);
   void ShowCards(LevelStartWindow& window);
   WinCounter::Item FirstWon(WinCounter::Kind kind, const M3GameSession& session);
-  // Show is for what a level's windows show of an entry: a failure costs that part of them.
+  // Show lets a level's window show its part about an entry, behind the entry's fence: a failure costs that part.
   static void Show(std::string_view entry, const std::function<void()>& show);
 
-  static const List& OfGame();  // none without a game
+  static const List& OfGame();  // the entries of the running game; tools have none
+
+  // FirstAnswer asks the entries of the game a question, in their order, until one answers it. AllAnswers asks them
+  // all. An entry that fails is left out, and the maker hears at which `step`.
+  template <class Answer, class... Params>
+  static Answer FirstAnswer(std::function<Answer(Params...)> SideActivity::*question, const char* step,
+                            const std::type_identity_t<Params>&... args) {
+    Answer answer{};
+    for (const auto& activity : OfGame())
+      if (const auto& ask = (*activity).*question; ask && !answer)
+        activity->fence->Try(step, [&] { answer = ask(args...); });
+    return answer;
+  }
+  template <class Answer, class... Params>
+  static std::vector<Answer> AllAnswers(std::function<Answer(Params...)> SideActivity::*question, const char* step,
+                                        const std::type_identity_t<Params>&... args) {
+    std::vector<Answer> answers;
+    for (const auto& activity : OfGame())
+      if (const auto& ask = (*activity).*question) activity->fence->Try(step, [&] { answers.push_back(ask(args...)); });
+    return answers;
+  }
 
   // The functions below answer for all entries of the game.
   static bool Restore(RestoreWorld when);                         // whether the world has changed
-  static std::shared_ptr<void> ShowOffer(const OfferSpot& spot);  // the first; or none
+  static std::shared_ptr<void> ShowOffer(const OfferSpot& spot);  // the first that an entry has; or null
   static LentBooster FindLentBooster();
   static std::optional<bool> GoldFrame();
 
