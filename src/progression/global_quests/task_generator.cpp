@@ -58,9 +58,9 @@ std::unique_ptr<GlobalQuestTaskGenerator> GlobalQuestTaskGenerator::Create(const
     const auto* const gvnt_rules = dynamic_cast<const ConfGlobalQuestTaskGeneratorRulesGvntProgress*>(rules);
     return std::make_unique<GvntProgressGlobalQuestTaskGenerator>(pool, quests, gvnt_rules, *gvnt_hub);
   }
-  for (const auto& activity : SideActivities::OfGame())
-    if (rules && activity->quest_tasks)
-      if (auto generator = activity->quest_tasks(pool, quests, *rules)) return generator;
+  if (rules)
+    if (auto of_entry = SideActivities::FirstAnswer(&SideActivity::quest_tasks, "a quest", pool, quests, *rules))
+      return of_entry;
   return std::make_unique<DefaultGlobalQuestTaskGenerator>(pool, quests, rules);
 }
 

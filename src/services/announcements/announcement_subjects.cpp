@@ -89,9 +89,7 @@ std::shared_ptr<const IAnnouncementSubject> AnnouncementSubjectBuilder::Build(co
     case EnumAnnouncementSubjectType::Mesa: return std::make_shared<AnnouncementSubjectMesa>(conf.proto);
     default: break;
   }
-  for (const auto& activity : SideActivities::OfGame())
-    if (activity->announcement)
-      if (auto subject = activity->announcement(conf)) return subject;
+  if (auto subject = SideActivities::FirstAnswer(&SideActivity::announcement, "an announcement", conf)) return subject;
   return std::make_shared<AnnouncementSubjectStub>();
 }
 

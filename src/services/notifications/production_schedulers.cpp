@@ -120,9 +120,8 @@ SchedulerPtr MakeProductionScheduler(const ConfNotifications& conf, EnumLocalNot
                                                                   delay);
     default: break;
   }
-  for (const auto& activity : SideActivities::OfGame())
-    if (activity->notification)
-      if (SchedulerPtr scheduler = activity->notification(reason, delay)) return scheduler;
+  SchedulerPtr of_entry = SideActivities::FirstAnswer(&SideActivity::notification, "a notification", reason, delay);
+  if (of_entry) return of_entry;
   return MakeQuestScheduler(reason, delay);
 }
 

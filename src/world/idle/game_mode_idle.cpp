@@ -130,9 +130,8 @@ void GameModeIdle::Save(DataGame& state) {
 
 void GameModeIdle::InitAfterGameLoad() {
   AddActivities();
-  for (const auto& entry : G::self->side_activities->Entries())
-    if (entry->decor_monitor)
-      side_monitors.push_back(entry->decor_monitor([this] { ShowHudAfterDelayWithQuestAndGvntMarkers(); }));
+  side_monitors = SideActivities::AllAnswers(&SideActivity::decor_monitor, "the house",
+                                             [this] { ShowHudAfterDelayWithQuestAndGvntMarkers(); });
   gvnt_removed = G::self->gvnt_hub->OnRemoved.Subscribe([this](const ICompetitiveActivity& event) {
     if (&event == ui_gvnt) ui_gvnt = nullptr;
   });

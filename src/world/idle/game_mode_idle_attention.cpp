@@ -62,8 +62,8 @@ void GameModeIdle::AddActivities() {
   const auto ready = [] { return MakeNode<IdleReadyForActivity>(); };
 
   game_activities.Add<DailyQuestActivity>();
-  for (const auto& entry : g.side_activities->Entries())
-    if (entry->activity_at_home) game_activities.Add(entry->activity_at_home());
+  for (auto& activity : SideActivities::AllAnswers(&SideActivity::activity_at_home, "the house"))
+    game_activities.Add(std::move(activity));
   game_activities.Add<ScriptActivity>("CheckShowCompetitiveActivityDialogs", MakeNode<SysScript::DelegateExec>([this] {
                                         CheckShowCompetitiveActivityDialogs();
                                       }));

@@ -187,8 +187,8 @@ NodePtr HUDRemindersSequence() {
   reminders->addChild(MakeReminder(RemindOfferSurpriseBox()));
   reminders->addChild(MakeReminder(RemindClubs()));
   reminders->addChild(MakeReminder(RemindAdChestReward()));
-  for (const auto& activity : G::self->side_activities->Entries())
-    if (activity->hud_reminder) reminders->addChild(activity->hud_reminder());
+  for (auto& reminder : SideActivities::AllAnswers(&SideActivity::hud_reminder, "the HUD"))
+    reminders->addChild(std::move(reminder));
   reminders->addChild(MakeReminder(RemindFacebookLoginReward()));
   reminders->addChild(MakeReminder(RemindRateGame()));
   if (!event_ends_soon) reminders->addChild(MakeNode<RemindGvnt>());
