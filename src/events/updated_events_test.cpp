@@ -25,109 +25,115 @@ void ClaimAll(GvntBase& event, int rewards) {
   for (int place = 0; place < 20; ++place) event.progress().SetItemSeen(place, true);
 }
 
+struct ContentUpdate {
+  const char* why;
+  EnumGvntType type;
+  int claimed;
+  void (*update)(Configs&);
+  std::vector<std::string> errors;
+};
+
+const ContentUpdate UPDATES[] = {
+    {"its shop is gone",
+     EnumGvntType::Christmas,
+     1,
+     [](Configs& configs) { configs.Get<ConfGvntBase>("@gvnt/lanterns").rewards = 0; },
+     {"can't create progress conf", "Skipping progress loading", "can't be held"}},
+    {"its track is shorter than the player's way, and nothing follows",
+     EnumGvntType::Christmas,
+     3,
+     [](Configs& configs) {
+       Shop(configs, "lanterns").milestones.resize(2);
+       configs.Get<ConfGvntDecorShop>("@gvnt/lanterns/special_shop").milestones.clear();
+     },
+     {}},
+    {"some of its tasks are gone, and a step gives coins alone",
+     EnumGvntType::Pirate21,
+     1,
+     [](Configs& configs) {
+       configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").quest_task_slots.at(1).quest_id = 1;
+       configs.Get<ConfGlobalQuestSequence>("@gvnt/pirate21/quests/levels").quests.clear();
+       Shop(configs, "pirate21").exchange_sequence[1].reward = {IInventory::MakeItem(int(EnumStock::MONEY), 150)};
+     },
+     {}},
+    {"one task and one reward are left",
+     EnumGvntType::Pirate21,
+     1,
+     [](Configs& configs) {
+       configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").quest_task_slots.resize(1);
+       Shop(configs, "pirate21").exchange_sequence.resize(1);
+       configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").special_rewards = 0;
+     },
+     {}},
+    {"it has more gifts and pots than its windows have places",
+     EnumGvntType::FlowerFest,
+     0,
+     [](Configs& configs) {
+       configs.Get<ConfGvntGrowingPlants>("@gvnt/flowers").max_pots = 9;
+       auto& milestones = Shop(configs, "flowers").milestones;
+       while (milestones.size() < 6) milestones.push_back(ConfGvntDecorMilestone(milestones.back()));
+     },
+     {}},
+    {"its levels give coins, and the first win nothing",
+     EnumGvntType::Christmas22,
+     1,
+     [](Configs& configs) {
+       for (auto& entry : configs.Get<ConfGvntM3ExtraReward>("@gvnt/christmas22/m3_rewards").rewards) {
+         entry.reward = {IInventory::MakeItem(int(EnumStock::MONEY), 5)};
+         if (entry.min_win_streaks <= 0) entry.reward.clear();
+       }
+     },
+     {}},
+    {"it has more outfits than their window has places, and no bonus levels",
+     EnumGvntType::MahjongBoatClub22,
+     1,
+     [](Configs& configs) {
+       auto& event = configs.Get<ConfGvntMahjongGame>("@gvnt/mahjong_boat_club22");
+       event.dummies.resize(5, event.dummies.front());
+       event.bonus_levels = 0;
+     },
+     {}},
+    {"it has lost most of its windows",
+     EnumGvntType::Christmas22,
+     1,
+     [](Configs& configs) {
+       auto& windows = configs.Get<ConfGvntUIActions>("@gvnt/christmas22/ui_actions");
+       windows.checkpoints = windows.ending = windows.ending_notice = windows.special_shop = {};
+     },
+     {}},
+};
+
+class UpdatedEvents : public testing::TestWithParam<ContentUpdate> {};
+
 // Each event is played on after its update: its windows, a level, and its end.
-TEST(UpdatedEvents, GoOnOrGo) {
-  const struct {
-    const char* why;
-    EnumGvntType type;
-    int claimed;
-    void (*update)(Configs&);
-    std::vector<std::string> errors;
-  } cases[] = {
-      {"its shop is gone",
-       EnumGvntType::Christmas,
-       1,
-       [](Configs& configs) { configs.Get<ConfGvntBase>("@gvnt/lanterns").rewards = 0; },
-       {"can't create progress conf", "Skipping progress loading", "can't be held"}},
-      {"its track is shorter than the player's way, and nothing follows",
-       EnumGvntType::Christmas,
-       3,
-       [](Configs& configs) {
-         Shop(configs, "lanterns").milestones.resize(2);
-         configs.Get<ConfGvntDecorShop>("@gvnt/lanterns/special_shop").milestones.clear();
-       },
-       {}},
-      {"some of its tasks are gone, and a step gives coins alone",
-       EnumGvntType::Pirate21,
-       1,
-       [](Configs& configs) {
-         configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").quest_task_slots.at(1).quest_id = 1;
-         configs.Get<ConfGlobalQuestSequence>("@gvnt/pirate21/quests/levels").quests.clear();
-         Shop(configs, "pirate21").exchange_sequence[1].reward = {IInventory::MakeItem(int(EnumStock::MONEY), 150)};
-       },
-       {}},
-      {"one task and one reward are left",
-       EnumGvntType::Pirate21,
-       1,
-       [](Configs& configs) {
-         configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").quest_task_slots.resize(1);
-         Shop(configs, "pirate21").exchange_sequence.resize(1);
-         configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").special_rewards = 0;
-       },
-       {}},
-      {"it has more gifts and pots than its windows have places",
-       EnumGvntType::FlowerFest,
-       0,
-       [](Configs& configs) {
-         configs.Get<ConfGvntGrowingPlants>("@gvnt/flowers").max_pots = 9;
-         auto& milestones = Shop(configs, "flowers").milestones;
-         while (milestones.size() < 6) milestones.push_back(ConfGvntDecorMilestone(milestones.back()));
-       },
-       {}},
-      {"its levels give coins, and the first win nothing",
-       EnumGvntType::Christmas22,
-       1,
-       [](Configs& configs) {
-         for (auto& entry : configs.Get<ConfGvntM3ExtraReward>("@gvnt/christmas22/m3_rewards").rewards) {
-           entry.reward = {IInventory::MakeItem(int(EnumStock::MONEY), 5)};
-           if (entry.min_win_streaks <= 0) entry.reward.clear();
-         }
-       },
-       {}},
-      {"it has more outfits than their window has places, and no bonus levels",
-       EnumGvntType::MahjongBoatClub22,
-       1,
-       [](Configs& configs) {
-         auto& event = configs.Get<ConfGvntMahjongGame>("@gvnt/mahjong_boat_club22");
-         event.dummies.resize(5, event.dummies.front());
-         event.bonus_levels = 0;
-       },
-       {}},
-      {"it has lost most of its windows",
-       EnumGvntType::Christmas22,
-       1,
-       [](Configs& configs) {
-         auto& windows = configs.Get<ConfGvntUIActions>("@gvnt/christmas22/ui_actions");
-         windows.checkpoints = windows.ending = windows.ending_notice = windows.special_shop = {};
-       },
-       {}},
-  };
-  for (const auto& one : cases) {
-    SCOPED_TRACE(one.why);
-    PlayedGame game(WithEvent(one.type));
-    ClaimAll(MeetEvent(game, one.type), one.claimed);
-    for (const std::string& error : one.errors) game.ExpectError(error);
-    game.update = one.update;
-    game.Restart();
+TEST_P(UpdatedEvents, GoOnOrGo) {
+  const ContentUpdate& one = GetParam();
+  SCOPED_TRACE(one.why);
+  PlayedGame game(WithEvent(one.type));
+  ClaimAll(MeetEvent(game, one.type), one.claimed);
+  for (const std::string& error : one.errors) game.ExpectError(error);
+  game.update = one.update;
+  game.Restart();
+  game.ComeHome();
+  for (int i = 0; i < 2; ++i) {
+    game.WinLevel();
     game.ComeHome();
-    for (int i = 0; i < 2; ++i) {
-      game.WinLevel();
+  }
+  if (GvntBase* const event = G::self->gvnt_hub->FindAllowed(one.type)) {
+    const std::function<void()> windows[] = {[&] { OpenEvent(*event); }, [&] { event->ui_actions.Shop(); },
+                                             [&] { event->ui_actions.SpecialShop(); }};
+    for (const auto& open : windows) {
+      open();
+      game.Step(5);
       game.ComeHome();
     }
-    if (GvntBase* const event = G::self->gvnt_hub->FindAllowed(one.type)) {
-      const std::function<void()> windows[] = {[&] { OpenEvent(*event); }, [&] { event->ui_actions.Shop(); },
-                                               [&] { event->ui_actions.SpecialShop(); }};
-      for (const auto& open : windows) {
-        open();
-        game.Step(5);
-        game.ComeHome();
-      }
-    }
-    game.Restart(5 * game.DAY);
-    game.ComeHome();
-    EXPECT_TRUE(game.IsAtHome());
   }
+  game.Restart(5 * game.DAY);
+  game.ComeHome();
+  EXPECT_TRUE(game.IsAtHome());
 }
+
+INSTANTIATE_TEST_SUITE_P(, UpdatedEvents, testing::ValuesIn(UPDATES));
 
 }  // namespace
 }  // namespace game
