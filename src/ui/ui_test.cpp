@@ -374,7 +374,9 @@ TEST(Ui, RefusesANameThatNoWindowHas) {
   EXPECT_THROW(UI::OpenSync(conf), Error);
   EXPECT_EQ(UI::Find(conf), nullptr);
   bool goes_on = false;
-  UI::OpenAsync(conf, {}, {}, [&] { goes_on = true; }, false).Forget();
+  UI::OpenAsync(
+      conf, {}, {}, [&] { goes_on = true; }, false)
+      .Forget();
   EXPECT_TRUE(goes_on) << "who waits for its end";
   EXPECT_EQ(UI::windows_count(), 0);
 }
