@@ -22,14 +22,12 @@ class UIBeltSynchronizer : public Component {
   void MoveChain(std::int32_t chain_id) { chains_to_move.push_back(chain_id); }
 
   void LateUpdate() override;
+  void BuildChains();  // of the new belts, on the current field
 
   UIM3* ui = nullptr;
   std::vector<Ref<UIBelt>> unassigned_belts;
   std::vector<std::vector<Ref<UIBelt>>> belt_chains;
   std::vector<std::int32_t> chains_to_move;
-
- private:
-  void BuildChains();
 };
 
 class UIBelt : public EntityRoot, public IReusable {

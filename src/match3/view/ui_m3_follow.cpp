@@ -208,6 +208,8 @@ void UIM3::SpawnSpawners(M3Field& m3_field) {
 void UIM3::SpawnBelts(M3Field& m3_field) {
   for (const M3Cell& cell : m3_field.all_cells())
     if (cell.belt) OnSpawnNewBelt(cell.belt);
+  // Chains are joined while their field is the current one: other fields have belts at the same positions.
+  if (auto* chains = items_holder->Get<UIBeltSynchronizer>()) chains->BuildChains();
 }
 
 void UIM3::OnSpawnNewBelt(M3Belt* belt) {

@@ -350,6 +350,7 @@ TEST(UIM3, BeltsDrawTheirCornersAndRunTogether) {
         cell.chip_belt = M3Belts::generic;
         cell.chip_belt_next = way[(i + 1) % std::size(way)];
       }
+  game.level.fields.push_back(game.level.fields[0]);
   UIM3& ui = game.Open();
   game.Step(0.5f);
   ASSERT_EQ(ui.field->belts.size(), 8u);
@@ -357,10 +358,13 @@ TEST(UIM3, BeltsDrawTheirCornersAndRunTogether) {
   EXPECT_EQ(corner({0, 0}), UIBelt::Corner::Regular);  // up, then right
   EXPECT_EQ(ui.FindBelt({2, 0})->corner_angle, 270);   // right, then down
   EXPECT_EQ(corner({1, 0}), UIBelt::Corner::None);
-  ui.FindBelt({1, 0})->AnimateMovement();
-  game.Step();
-  game.Step();
-  for (const auto& belt : ui.field->belts) EXPECT_GT(belt->animation_timer, 0.7f);
+  for (const auto& field : ui.fields) {
+    ui.field = field;
+    ui.FindBelt({1, 0})->AnimateMovement();
+    game.Step();
+    game.Step();
+    for (const auto& belt : field->belts) EXPECT_GT(belt->animation_timer, 0.7f);
+  }
 }
 
 TEST(UIM3, KeepsTheLastGameInAFile) {
