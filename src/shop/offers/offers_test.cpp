@@ -237,6 +237,16 @@ TEST_F(Offers, BeginWithABoxThatFillsOnTheBoard) {
   EXPECT_TRUE(Find("coins_from_a_box").IsRunning());
 }
 
+TEST_F(Offers, WhoseBoxHasNoPlaceOnTheBoardLeaveTheLevelAlone) {
+  game.ComeHome();
+  G::self->conf->Foreach<ConfSpecialOffersSurpriseBox>([](ConfSpecialOffersSurpriseBox& conf) {
+    conf.available_condition = ConfVEXA();
+    conf.widget_path = "progressbar_of_tomorrow";
+  });
+  game.ExpectError("progressbar_of_tomorrow");
+  game.OpenLevel();
+}
+
 // A configuration that is newer than the program stopped every start.
 TEST_F(Offers, OfLaterKindsAreLeftOut) {
   Configs& configs = *G::self->conf;

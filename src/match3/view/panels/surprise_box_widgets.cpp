@@ -1,5 +1,6 @@
 // The three widgets for the corner of the board, and which of them a level gets.
 #include "common/object_tree.h"
+#include "core/log.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/boosters.h"
 #include "match3/view/panels/surprise_box_widget_base.h"
@@ -116,8 +117,11 @@ void UIM3::InitWidget() {
   }
   for (OfferSurpriseBoxReward* box : offer_surprise_box_reward) {
     if (!box->IsUnlocked() || !box->IsAvailable()) continue;
-    surprise_box_widget = std::make_unique<OfferSurpriseBoxWidget>(Part(box->GetWidgetPath()), *this, box);
-    return;
+    if (const Place place = FindPart(box->GetWidgetPath())) {
+      surprise_box_widget = std::make_unique<OfferSurpriseBoxWidget>(place, *this, box);
+      return;
+    }
+    Log::Error("The board has no place for the box of an offer: " + box->GetWidgetPath());
   }
   surprise_box_widget =
       std::make_unique<AdsSurpriseBoxWidget>(Part("progressbar_circle"), *this, ads_surprise_box_reward);
