@@ -105,9 +105,9 @@ std::vector<ItemAmount> UIM3::GetBurningBoosters() {
   std::vector<ItemAmount> burning;
   std::vector<std::uint32_t> defaults(DEFAULT_BURNING_BOOSTERS.begin(), DEFAULT_BURNING_BOOSTERS.end());
   for (const M3ConfLevelSpecifics& specific : conf->specifics) {
-    if (specific.type != M3LevelSpecificsType::AddBurningBoosters) continue;
-    const auto id = static_cast<std::uint32_t>(specific.sparams.at(0));
-    burning.push_back(Inventory::MakeItem(id, specific.sparams.at(1)));
+    if (specific.type != M3LevelSpecificsType::AddBurningBoosters || specific.sparams.size() < 2) continue;
+    const auto id = static_cast<std::uint32_t>(specific.sparams[0]);
+    burning.push_back(Inventory::MakeItem(id, specific.sparams[1]));
     std::erase(defaults, id);
   }
   m3->boosters->Update();

@@ -65,6 +65,9 @@ void ReportSlips(const M3ConfLevel& conf, M3MultiTypeSpawner& spawner) {
   };
   for (const M3ConfLevelSpawnChance& chance : conf.spawn_chances)
     if (chance.obj.chip == 0) report("a chance of nothing");
+  for (const M3ConfLevelSpecifics& specific : conf.specifics)
+    if (specific.type == M3LevelSpecificsType::AddBurningBoosters && specific.sparams.size() < 2)
+      report("a burning booster without its amount");
   for (std::size_t i = 0; i < conf.fields.size(); ++i) {
     const M3ConfLevelField& field = conf.fields[i];
     const auto report_at = [&](M3Pos pos, const std::string& slip) {

@@ -147,6 +147,7 @@ TEST(UIM3, BringsTheStartBoostersThatFit) {
   M3ConfLevelSpecifics& burning = game.level.specifics.emplace_back();
   burning.type = M3LevelSpecificsType::AddBurningBoosters;
   burning.sparams = {static_cast<std::int32_t>(GLOVE), 2};
+  game.level.specifics.emplace_back(burning).sparams.pop_back();
   game.Start();
   game.stock->AddBurning(BURNING_HAMMER, 4);
   std::vector<std::pair<std::uint32_t, std::int64_t>> applied;
