@@ -227,11 +227,11 @@ Sprite* ChipInfo::GetGoalSprite(bool for_flight) const {
   return sprites.empty() ? nullptr : sprites.front().Get();
 }
 
-const ChipInfo* GetChipInfoFromPrefab(const std::string& path, bool strict) {
-  SceneObject* layout = Assets::Request(path, {.activate = false});
+const ChipInfo* FindChipInfo(const std::string& path) {
+  SceneObject* layout = path.empty() ? nullptr : Assets::Request(path, {.activate = false, .can_be_null = true});
+  if (!layout) return nullptr;
   const auto* info = layout->GetInChildren<ChipInfo>(Search::AlsoInactive);
   Assets::Release(layout);  // it stays in the pool, and so does what it says
-  if (!info && strict) throw Error("Can't find ChipInfo component on " + path + " prefab");
   return info;
 }
 

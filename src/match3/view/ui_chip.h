@@ -102,8 +102,7 @@ class ChipInfo : public Component {
   std::vector<Ref<Sprite>> goal_vfx;  // for flights, one at random
 };
 
-// GetChipInfoFromPrefab reads the ChipInfo of a layout without showing it. A layout that has none gives none, or an
-// error when strict.
-const ChipInfo* GetChipInfoFromPrefab(const std::string& path, bool strict);
+// FindChipInfo reads the ChipInfo of a layout without showing it. It answers none if the layout is missing or has none.
+const ChipInfo* FindChipInfo(const std::string& path);
 
 }  // namespace game

@@ -246,13 +246,16 @@ TEST(UIM3, BarriersAndCurtainsHideWhatLiesWhollyBelow) {
   EXPECT_EQ(layer_at({2, 1}), "UI");
 }
 
-TEST(UIM3, ShowsABarrierWhoseGoalHasNoPicture) {
+TEST(UIM3, ShowsGoalsThatHaveNoPicture) {
   ShownLevel game("r g b\n g b r");
+  game.conf.Add<M3ConfRider>(4712);  // riders need no layout
+  game.level.fields[0].goals[0].id = 4712;
   M3ConfLevelBarrier& barrier = game.level.fields[0].barriers.emplace_back();
   barrier.type = M3Barriers::barrier;
   barrier.width = barrier.height = 1;
   barrier.goal_id = 4711;
   EXPECT_EQ(game.Open().fields[0]->barriers.size(), 1u);
+  EXPECT_EQ(game.ui->goals->goals.size(), 1u);
 }
 
 TEST(UIM3, ShowsTheNextFieldByWhatLiesOnIt) {
@@ -444,7 +447,7 @@ TEST(UIM3, AQuestsMarkShowsItsOwnKindAlone) {
   game.conf.Add<M3ConfChip>(M3MarkerType::DailyQuest).prefab = "m3/chips/daily_quest_marker";
   UIM3& ui = game.Open();
   M3Chip& chip = *ui.FindChip(M3Pos(2, 2))->m3_chip;
-  for (const M3Chips kind : {M3Chips::blue, M3Chips::rocket}) {
+  for (const M3Chips kind : {M3Chips::blue, M3Chips::rocket, M3Chips::hbomb}) {  // the last has no picture there
     ui.m3->AddMarkerToChip(chip, M3MarkerType::DailyQuest, kind, true);
     const SceneObject& marker = *ui.FindChip(&chip)->Owner().Find("markers_container/DailyQuest");
     for (const M3Chips shown : {M3Chips::blue, M3Chips::rocket})

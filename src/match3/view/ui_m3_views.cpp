@@ -49,11 +49,12 @@ View* FindLast(const std::vector<Ref<View>>& views, Test test) {
   return nullptr;
 }
 
-// ShowQuestKind hides all other kinds: a marker that was shown before may still have that of another quest.
+// ShowQuestKind hides all other kinds: a marker that was shown before may still have that of another quest. A kind that
+// the marker has no picture of shows its number alone.
 void ShowQuestKind(Place marker, const std::string& kind) {
   for (int i = 0; i < marker->ChildCount(); ++i)
     if (marker->Child(i).Name() != "text") marker->Child(i).SetActive(false);
-  marker[kind].Show();
+  if (const Place own = marker.Find(kind)) own.Show();
 }
 
 void ShowOpaque(SceneObject& marker) {

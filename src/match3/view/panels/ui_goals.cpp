@@ -33,7 +33,9 @@ constexpr TagSprite TAG_SPRITES[] = {
 };
 
 Sprite* LayoutSprite(const std::string& path, bool for_flight = false) {
-  return GetChipInfoFromPrefab(path, true)->GetGoalSprite(for_flight);
+  if (const ChipInfo* info = FindChipInfo(path)) return info->GetGoalSprite(for_flight);
+  Log::Error("Can't find ChipInfo component on " + path + " prefab");
+  return nullptr;  // the goal can be reached without a picture
 }
 
 bool IsShown(const M3Goals::Goal& goal) {
@@ -159,17 +161,16 @@ Sprite* UIM3::GetGoalSprite(std::uint32_t goal_id, const M3IConfRepo& configs, b
   if (const auto* rider = configs.FindConfig<M3ConfRider>(goal_id)) return LayoutSprite(rider->prefab);
   if (const auto* mat = configs.FindConfig<M3ConfMat>(goal_id)) return LayoutSprite(mat->goal_icon);
   if (const auto* chip = configs.FindConfig<M3ConfChip>(goal_id)) return LayoutSprite(chip->prefab, for_flight);
-  if (const auto* blocked = configs.FindConfig<M3ConfBlocked>(goal_id)) {
-    const ChipInfo* info = GetChipInfoFromPrefab(blocked->prefab, true);
+  const auto* blocked = configs.FindConfig<M3ConfBlocked>(goal_id);
+  if (const ChipInfo* info = blocked ? FindChipInfo(blocked->prefab) : nullptr)
     return info->sprites.empty() ? nullptr : info->sprites.front().Get();
-  }
   if (const auto* cover = configs.FindConfig<M3ConfCover>(goal_id)) return LayoutSprite(cover->prefab);
   if (const auto* blocker = configs.FindConfig<M3ConfBlocker>(goal_id)) {
-    if (const ChipInfo* info = GetChipInfoFromPrefab(blocker->prefab, false)) return info->GetGoalSprite(false);
+    if (const ChipInfo* info = FindChipInfo(blocker->prefab)) return info->GetGoalSprite(false);
     if (!blocker->tileset.empty()) return &TileSet::Load(blocker->tileset)->DefaultSprite();
   }
   Log::Error("Can't find m3_conf_chip for this goal:" + std::to_string(goal_id));
-  return nullptr;  // it can be reached without a picture
+  return nullptr;
 }
 
 Sprite* UIM3::GetTagGoalSprite(std::uint32_t goal_id, const M3IConfRepo& configs) {
