@@ -750,6 +750,12 @@ INSTANTIATE_TEST_SUITE_P(
                  EnumStock::M3_BOOSTER_RAINBOW, 2},
         AnUpdate{"TheKidHasFewerGifts", FosterKid, 4, [](Configs& configs) { GiftsOf(configs, FosterKid).resize(1); },
                  EnumStock::M3_BOOSTER_HAMMER, 1},
+        AnUpdate{"TheKidsGiftsAreBeyondBothEnds", FosterKid, 2,
+                 [](Configs& configs) {
+                   GiftsOf(configs, FosterKid).front().progress = 0;
+                   GiftsOf(configs, FosterKid).back().progress = 30;
+                 },
+                 EnumStock::M3_BOOSTER_HAMMER, 1},
         AnUpdate{"TheBirdHasAGiftMore", Nestling21, 6,
                  [](Configs& configs) { GiftsOf(configs, Nestling21).push_back(GiftsOf(configs, Nestling21).back()); },
                  EnumStock::M3_BOOSTER_HBBOMB, 2},

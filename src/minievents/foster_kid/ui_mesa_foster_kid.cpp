@@ -1,5 +1,6 @@
 #include "minievents/foster_kid/ui_mesa_foster_kid.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -114,12 +115,14 @@ void UIMesaFosterKid::FillRewardsContent() {
   }
 }
 
-// The last box is the greatest, on a card that has one.
+// The last box is the greatest, on a card that has one. Gifts from beyond the ends of the way hang on its first and
+// last card.
 void UIMesaFosterKid::SetupMilestoneIcons() {
   const auto& milestones = foster_kid->conf.milestones;
+  const std::int32_t last_card = foster_kid->gameplay->GetProgressMax();
   for (std::int32_t i = 0; i < std::ssize(milestones); ++i) {
     const ConfMesaMilestoneReward& milestone = milestones[std::size_t(i)];
-    const Place card = Card(milestone.progress);
+    const Place card = Card(std::max(1, std::min(milestone.progress, last_card)));
     SceneObject* const final_box = i + 1 == std::ssize(milestones) ? card.Find("btn/image/lockbox_final") : nullptr;
     const Place box = final_box ? Place(*final_box) : card["lockbox_container"];
     PlayState(box, "opened");
