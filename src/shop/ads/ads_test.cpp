@@ -194,6 +194,18 @@ TEST(AdsChest, ComesAfterALevelPaysEveryVideoAndOpensWithTheFifth) {
   for (const DataAdsLogItem& row : log) EXPECT_EQ(row.combo_current, row.id);
 }
 
+TEST(AdsChest, PaysItsCoinsAlsoWithoutAPrize) {
+  Viewer game(23);
+  AdsSettings().ads_chest_last_reward.rewards.items.clear();
+  game.chest().IncProgress(4);
+  game.WinLevel();
+  game.Await<UIAdsChest>();
+  const std::int64_t before = game.Has(EnumStock::MONEY);
+  game.Watch("green_btn");
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 150);
+  EXPECT_EQ(game.chest().GetAmount(), 0u);
+}
+
 TEST(SurpriseBox, FillsWithBombsThatThePlayerMakesAndIsLostWhenDeclined) {
   Viewer game(26);
   const M3Chip bomb(G::self->conf->Get<M3ConfChip>("@m3/chips/bbomb")),

@@ -31,11 +31,10 @@ void AdsVideoChestReward::Init() {
 std::vector<ItemAmount> AdsVideoChestReward::GenerateReward() {
   std::vector<ItemAmount> reward{GetImpressionReward()};
   IncProgress(1);
-  if (ProgressIsReached()) {
-    const std::vector<ItemAmount>& prizes = GetLastRewards();
+  if (!ProgressIsReached()) return reward;
+  ResetProgress();
+  if (const std::vector<ItemAmount>& prizes = GetLastRewards(); !prizes.empty())
     reward.push_back(prizes[std::size_t(Random::Shared().Range(0, std::int32_t(prizes.size())))]);
-    ResetProgress();
-  }
   return reward;
 }
 
@@ -63,22 +62,18 @@ void AdsVideoChestReward::HandleImpressionSuccess(
 }
 
 const std::vector<ItemAmount>& AdsVideoChestReward::GetImpressionRewards() const {
-  return ItemsOf(ads_conf.ads_chest_reward);
+  const std::vector<ItemAmount>& items = ResolveConfChestReward(ads_conf.ads_chest_reward).items;
+  if (items.empty()) throw Error("The chest of advertisements pays nothing for a video");
+  return items;
 }
 
 const std::vector<ItemAmount>& AdsVideoChestReward::GetLastRewards() const {
-  return ItemsOf(ads_conf.ads_chest_last_reward);
+  return ResolveConfChestReward(ads_conf.ads_chest_last_reward).items;
 }
 
 const ItemAmount& AdsVideoChestReward::GetImpressionReward(std::uint32_t index) const {
   const std::vector<ItemAmount>& rewards = GetImpressionRewards();
   return rewards[index % rewards.size()];
-}
-
-const std::vector<ItemAmount>& AdsVideoChestReward::ItemsOf(const ConfAdChestRewardSpec& spec) const {
-  const std::vector<ItemAmount>& items = ResolveConfChestReward(spec).items;
-  if (items.empty()) throw Error("The chest of advertisements has a list of rewards that is empty");
-  return items;
 }
 
 const ConfAdChestReward& AdsVideoChestReward::ResolveConfChestReward(const ConfAdChestRewardSpec& spec) const {

@@ -31,16 +31,13 @@ class AdsVideoChestReward final : public AdsProgressiveReward {
   static void HandleImpressionSuccess(const AdShowResult& result, AdsVideoChestReward& chest, IInventory& inventory,
                                       const std::function<void(const std::vector<ItemAmount>&)>& on_granted);
 
-  // GetImpressionRewards and GetLastRewards throw for an empty list.
-  const std::vector<ItemAmount>& GetImpressionRewards() const;
-  const std::vector<ItemAmount>& GetLastRewards() const;
+  const std::vector<ItemAmount>& GetImpressionRewards() const;  // throws for an empty list
+  const std::vector<ItemAmount>& GetLastRewards() const;        // empty: a full chest holds no prize
   const ItemAmount& GetImpressionReward(std::uint32_t index) const;
   const ItemAmount& GetImpressionReward() const { return GetImpressionReward(GetAmount()); }  // of the next video
   const ConfAdChestReward& ResolveConfChestReward(const ConfAdChestRewardSpec& spec) const;
 
  private:
-  const std::vector<ItemAmount>& ItemsOf(const ConfAdChestRewardSpec& spec) const;
-
   const ConfRewardedAdsSettings& ads_conf;
   LimitSwitchAdapter ad_watched_switch;
   std::int32_t ab_group_index = -1;

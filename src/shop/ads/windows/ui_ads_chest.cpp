@@ -63,10 +63,11 @@ void UIAdsChest::SetupTooltip() {
 
   const Place plate = PanelPart("gift_message_bonus/gifts_message_anim/plate_01");
   const ItemAmount& coins = ads_video_chest_reward->GetImpressionRewards().back();
-  const ItemAmount& prize = ads_video_chest_reward->GetLastRewards().front();
+  const std::vector<ItemAmount>& prizes = ads_video_chest_reward->GetLastRewards();
   plate["text"].Write(L::T("Монеты и бустеры /note ads chest description"));
   plate["bonus_01/text"].Write(UIRewardUtils::GetRewardName(coins, false));
-  plate["bonus_02/text"].Write(UIRewardUtils::GetRewardName(prize, false));
+  plate["bonus_02"].Show(!prizes.empty());
+  if (!prizes.empty()) plate["bonus_02/text"].Write(UIRewardUtils::GetRewardName(prizes.front(), false));
 }
 
 void UIAdsChest::ShowTooltip(bool show) {
@@ -102,7 +103,7 @@ void UIAdsChest::UpdateProgress() {
 
 void UIAdsChest::UpdateNextReward() {
   const AdsVideoChestReward& chest = *ads_video_chest_reward;
-  const bool pays_coins = chest.GetAmount() < chest.GetTotalAmount() - 1;
+  const bool pays_coins = chest.GetAmount() < chest.GetTotalAmount() - 1 || chest.GetLastRewards().empty();
   const Place line = PanelPart("text_bottom_container");
   line["text_counter"].Write(UIExtensions::FmtCoins(chest.GetImpressionReward().amount));
   line["text_counter"].Show(pays_coins);
