@@ -48,7 +48,10 @@ std::tuple<bool, M3Chip*> Script_M3CanSpawnChip(M3Sim& m3, M3Pos pos) {
 bool Script_M3CanInvadeAt(M3Sim& m3, M3Pos pos, M3Chips type, bool empty_cell) {
   return m3.CanInvade(m3.field->cells.TryAt(pos), KindOf(type), empty_cell);
 }
+// A piece that took itself inside would hold an endless row of pieces.
 bool Script_M3InvadeAt(M3Sim& m3, M3Pos pos, M3Chip& chip, bool empty_cell) {
+  for (const M3Chip* held = Script_M3GetChip(m3, pos); held; held = held->child)
+    if (held == &chip) throw Error("M3InvadeAt: the piece is at " + pos.ToString() + " already");
   return m3.InvadeAt(pos, &chip, empty_cell);
 }
 bool Script_M3ReplaceAt(M3Sim& m3, M3Pos pos, M3Chip& chip) {
