@@ -342,7 +342,6 @@ void UIClubsHub::ChatTab::PlayTmnt(std::uint32_t tmnt_id) {
 // Gifts from members who have bought a ticket
 
 SceneObject* UIClubsHub::ChatTab::AddPresent(const PresentNews& gift) {
-  if (!TypeOf(gift)) return nullptr;
   const Place bubble = AddInvitation(PRESENT_BUBBLE, Label::Literal(gift.sender_name),
                                      L::T("Друзья, отпразднуйте мою покупку, получите подарки!"), L::T("Получить"),
                                      [this, gift](SceneObject& shown) {
@@ -352,8 +351,7 @@ SceneObject* UIClubsHub::ChatTab::AddPresent(const PresentNews& gift) {
                                        ui.limits().Inc(LimitOfNews(gift), G::GetTimeStamp());
                                      });
   const bool is_mine = IsMe(gift.sender_id);
-  bubble["bubble_plate/green_btn"].Show(!is_mine && !UnclaimedGifts(gift).empty());
-  // A present that the mail has not brought yet can be taken on another visit.
+  bubble["bubble_plate/green_btn"].Show(!is_mine);
   if (is_mine) ui.limits().Inc(LimitOfNews(gift), G::GetTimeStamp());
   return bubble;
 }

@@ -167,8 +167,11 @@ void UIClubsHub::ChatTab::OnPacket(const BaseMetaStruct& record) {
   Receive(Poly<ClubRoomMessage>(static_cast<ClubRoomMessage*>(message->clone().release()))).Forget();
 }
 
+// A present that the mail has not brought is shown once the room has been entered anew: a call that fails breaks the
+// connection.
 Task<void> UIClubsHub::ChatTab::Receive(Poly<ClubRoomMessage> message) {
-  if (!message.as<PresentNews>() || co_await FetchGifts()) Append({std::move(message)});
+  const auto* const present = message.as<PresentNews>();
+  if (!present || (co_await FetchGifts() && IsWanted(*present))) Append({std::move(message)});
 }
 
 // A gift itself comes by mail, which nobody else asks for while the window is open. False: the room has been left.
