@@ -11,6 +11,7 @@
 #include "match3/mode/result/failed_bubble.h"
 #include "records/match3/failed_bubble.h"
 #include "ui/place.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -21,31 +22,16 @@ struct AtStake {
   std::uint32_t stage, last_stage, points, required;
 };
 
-// ShowNumbered shows, of the numbered children, those that the test wants; some stages need fewer.
-template <class Test>
-std::vector<SceneObject*> ShowNumbered(Place parent, const char* name, std::uint32_t last, Test is_shown) {
-  std::vector<SceneObject*> shown;
-  for (std::uint32_t i = 1; i <= last; ++i) {
-    const Place child = parent.Find(Format(name, {i}));
-    if (!child) continue;
-    child.Show(is_shown(i));
-    if (is_shown(i)) shown.push_back(child);
-  }
-  return shown;
-}
-
-// ResolveProgressRoot returns null for a stage beyond those that the layout has a bar for.
-SceneObject* ResolveProgressRoot(SceneObject& bubble, std::uint32_t stage) {
-  const auto shown = ShowNumbered(bubble, "progressbar_{0:00}", std::uint32_t(bubble.ChildCount()),
-                                  [stage](std::uint32_t i) { return i == stage; });
-  return shown.empty() ? nullptr : shown.front();
+// ShowOnly shows one of the numbered children, and returns null where the layout has none for this stage.
+SceneObject* ShowOnly(Place parent, const char* name, std::uint32_t last, std::uint32_t stage) {
+  for (std::uint32_t i = 1; i <= last; ++i)
+    if (const Place child = parent.Find(Format(name, {i}))) child.Show(i == stage);
+  return parent.Find(Format(name, {stage}));
 }
 
 std::vector<Animator*> SetupCircles(Place root, std::uint32_t points) {
-  const Place plate = root["plate_circles"];
   std::vector<Animator*> lit;
-  for (SceneObject* circle : ShowNumbered(plate, "progress_circle_{0:00}", std::uint32_t(plate->ChildCount()),
-                                          [points](std::uint32_t i) { return i <= points; }))
+  for (SceneObject* circle : FillPlaces(root["plate_circles"], "progress_circle_{0:00}", points))
     lit.push_back(&AsComponent<Animator>(*circle));
   return lit;
 }
@@ -60,21 +46,17 @@ void SetupProgressbar(Place root, const AtStake& stake, const std::vector<Animat
   for (Animator* circle : circles) circle->Play("loss", 0, animator.NormalizedTime());
 }
 
-void SetupBoxes(Place root, const AtStake& stake) {
-  ShowNumbered(root["lockboxes"], "lockbox_{0:00}", stake.last_stage,
-               [&stake](std::uint32_t i) { return i == stake.stage; });
-}
-
 Task<void> ShowFailedBubbleRegress(AtStake stake, Place bubble, Ref<SceneObject> text) {
   co_await NextFrame{};
   if (!bubble) co_return;
   const Place label = text ? Place(*text) : bubble["bubble/text"];
   label.Show();
   if (label) label.Write(L::T("Ой! Если сдашься сейчас, потеряешь прогресс в Королевской регате!"));
-  SceneObject* const progress = ResolveProgressRoot(bubble, stake.stage);
+  SceneObject* const progress =
+      ShowOnly(bubble, "progressbar_{0:00}", std::uint32_t(bubble->ChildCount()), stake.stage);
   if (!progress) co_return;
   SetupProgressbar(*progress, stake, SetupCircles(*progress, stake.points));
-  SetupBoxes(*progress, stake);
+  ShowOnly(Place(*progress)["lockboxes"], "lockbox_{0:00}", stake.last_stage, stake.stage);
 }
 
 }  // namespace
