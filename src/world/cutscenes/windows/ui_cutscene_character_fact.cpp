@@ -114,11 +114,11 @@ std::size_t UICutsceneCharacterFact::SlotCount() const {
 
 std::vector<std::string> UICutsceneCharacterFact::CollectFacts() {
   const std::vector<std::uint32_t> learned = G::self->character_facts->GetFacts(character->id);
-  ShowCounter(learned.size());
   const std::string new_fact = have_new_fact() ? CharacterExtension::GetFact(*character, fact_number) : "";
   std::vector<std::string> facts;
   for (const std::uint32_t number : learned)
     if (std::string fact = CharacterExtension::GetFact(*character, number); fact != new_fact) facts.push_back(fact);
+  ShowCounter(facts.size());
   if (have_new_fact() || facts.empty()) facts.push_back(new_fact);
   return facts;
 }

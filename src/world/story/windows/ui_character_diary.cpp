@@ -16,7 +16,9 @@ namespace game {
 
 void UICharacterDiary::Start() {
   SetupTabs("character_btn");
-  const std::vector<std::uint32_t>& characters = G::self->conf->Get<ConfCharacterDiary>("@character_diary").items;
+  Configs& configs = *G::self->conf;
+  std::vector<std::uint32_t> characters = configs.Get<ConfCharacterDiary>("@character_diary").items;
+  std::erase_if(characters, [&](std::uint32_t id) { return !configs.Find<ProtoCharacter>(id); });
   std::int32_t met = 0;
   for (std::size_t i = 0; i < characters.size(); ++i) met += SetCharacter(PlateAt(i), characters[i]);
   ShowCount(L::T("Встречено персонажей"), met, std::int32_t(characters.size()));
