@@ -8,6 +8,16 @@
 #include "world/quests/quest_system.h"
 
 namespace game {
+namespace {
+
+// An update may have shortened a chapter to less than the player has seen of it. Its last chest is still to come.
+void KeepLastChest(QuestPack& pack, const QuestSystem& quests) {
+  const std::int32_t total = pack.estimated_max_tasks_count;
+  if (pack.state != EnumQuestState::Complete && quests.GetCurrentlyCompleteTasksCount(&pack) < total)
+    pack.last_seen_progress = std::min(pack.last_seen_progress, total - 1);
+}
+
+}  // namespace
 
 // A saved quest with the rows of its tasks.
 struct PackedDataQuest {
@@ -74,6 +84,7 @@ void QuestSystem::Load(const DataGame& save) {
     LoadQuestsByPacks(saved);
   else
     LoadAllQuests(saved);
+  for (const auto& pack : all_packs) KeepLastChest(*pack, *this);
 
   RecoveryIntegrateNewlyAddedQuests();
   RecoverTweakActivePackAccordingToQuests();
@@ -102,7 +113,8 @@ void QuestSystem::LoadAllQuests(const std::vector<PackedDataQuest>& saved) {
 }
 
 void QuestSystem::LoadQuest(const PackedDataQuest& saved) {
-  if (!configs.Find<ProtoQuest>(saved.data_quest.proto_id)) return;  // an update has removed it
+  const auto* proto = configs.Find<ProtoQuest>(saved.data_quest.proto_id);
+  if (!proto || proto->tasks.empty()) return;  // an update has removed or emptied it
   Quest& quest = AddQuest(std::make_unique<Quest>(configs, saved.data_quest, saved.data_tasks));
   if (quest.IsActive()) active_quests.push_back(&quest);
 }

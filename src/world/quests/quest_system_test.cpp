@@ -182,6 +182,18 @@ TEST(QuestSystem, KeepsAFinishedStoryFinishedWhenAnOldQuestIsActiveAgain) {
   EXPECT_EQ(loaded.quests->GetCurrentPack()->id(), Tale::ChapterId(1));
 }
 
+TEST(QuestSystem, StillOwesTheLastChestOfAChapterThatAnUpdateHasShortened) {
+  Tale before({"1 entry a*5>4:2 | 2 b>9 | 9 end"});
+  before.Start();
+  for (int task = 0; task < 5; ++task) before.Do("a");
+  before.quests->MarkPackProgressAsSeen(*before.quests->GetCurrentPack());
+  Tale after({"1 entry a>2 | 2 b>9 | 9 end"});
+  after.Start(before.Saved());
+  EXPECT_FALSE(after.quests->GetCurrentPack()->rewards->HasPendingRewards());
+  after.Do("b");
+  EXPECT_TRUE(after.quests->GetCurrentPack()->rewards->HasPendingRewards());
+}
+
 TEST(QuestSystem, DoesNotOfferTheChestsOfAFinishedChapterAgain) {
   Tale tale({"1 entry a>9 | 9 end", "1 entry b>9 | 9 end"});
   tale.Start();

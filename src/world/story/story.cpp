@@ -108,8 +108,14 @@ void Story::AutoStartChapter() {
     AdvanceToNextChapter();
 }
 
+// AdvanceToNextChapter passes over chapters that the player finished before an update put them behind this one.
 bool Story::AdvanceToNextChapter() {
-  const ChapterRef next = GetNextChapterRef();
+  const auto is_done = [this](ChapterRef chapter) {
+    const QuestPack* pack = quests->GetPackById(chapter.ToChapterId());
+    return pack && pack->state == EnumQuestState::Complete;
+  };
+  ChapterRef next = GetNextChapterRef();
+  while (next.IsValid() && is_done(next)) next = next.ToNextChapter();
   if (next.IsValid()) StartChapter(next.ToChapterId());
   return next.IsValid();
 }

@@ -103,6 +103,7 @@ TEST(Story, GoesOnWhereItWasWhenItsRecordsOrTheSaveHaveChanged) {
       {"the chapter is gone", [](DataGame&) {}, {"1 entry a>9 | 9 end"}, ""},
       {"the quest has moved on", [](DataGame&) {}, {"1 entry a>9 | 9 end", "1 entry c>9 | 9 end", same[1]}, "c"},
       {"both quests have", [](DataGame&) {}, {"1 entry c>9 | 9 end", "1 entry a>2 | 2 b*3>2:9 | 9 end"}, "b"},
+      {"it has no tasks any more", [](DataGame&) {}, {same[0], "1 entry b*0>2 | 2 junction c>9 | 9 end"}, "c"},
       {"what was left of it is gone", [](DataGame&) {}, {same[0], "1 entry b*1>2:2 | 2 c>9 | 9 end"}, "c"},
   };
   for (const auto& [what, change, chapters, active] : cases) {
@@ -117,6 +118,22 @@ TEST(Story, GoesOnWhereItWasWhenItsRecordsOrTheSaveHaveChanged) {
     if (after.Active() == "c") after.Do("c");
     if (after.Active() == "b") EXPECT_EQ(after.Get("b").GetCurrentTaskIdx(), 1) << what;
   }
+}
+
+TEST(Story, PassesOverAFinishedChapterThatAnUpdatePutsBehindThePlayers) {
+  const std::string a = "1 entry a>9 | 9 end", b = "1 entry b>9 | 9 end", c = "1 entry c>9 | 9 end";
+  Tale before({a, b, c});
+  before.Start();
+  for (const char* name : {"a", "b"}) before.Do(name);
+  DataGame save = before.Saved();
+  save.quest_packs[1].proto_id = Tale::ChapterId(2);
+  save.quest_packs[2].proto_id = save.stories[0].chapter_proto_id = Tale::ChapterId(1);
+  save.story_events.clear();
+  Tale after({a, c, b});
+  after.Start(save);
+  after.Do("c");
+  EXPECT_TRUE(after.story->IsComplete());
+  EXPECT_EQ(ScheduleOf(after), "101 900 reward ") << "no scene of the chapter before comes again";
 }
 
 TEST(Story, IsNotHeldUpByANewBranchIntoAJunctionThatWasReached) {
