@@ -63,8 +63,8 @@ void Quest::AddMissingTasks() {
 // The quest may have gained or lost tasks since it was saved. A quest that has lost all of its open tasks is done.
 void Quest::ValidateLoadedData() {
   if (current_task_idx < 0) current_task_idx = GetCompleteTasksCount();
-  if (state == EnumQuestState::Active && std::ssize(conf->tasks) == GetCompleteTasksCount())
-    state = EnumQuestState::Complete;
+  const bool is_open = state == EnumQuestState::Active || state == EnumQuestState::Suspended;
+  if (is_open && std::ssize(conf->tasks) == GetCompleteTasksCount()) state = EnumQuestState::Complete;
   if (tasks.size() == conf->tasks.size() && current_task_idx < GetTasksCount()) return;
   Log::ErrorRemote(Format("Bad data for quest {0}: current_task_idx = {1}, tasks.Count = {2}, conf.tasks.Count = {3}",
                           {conf->strid, current_task_idx, tasks.size(), conf->tasks.size()}))

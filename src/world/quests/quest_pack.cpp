@@ -83,8 +83,9 @@ QuestPack::TasksStat QuestPack::Estimate(Node& node, std::int32_t nesting) {
 
 QuestPack::TasksStat QuestPack::OwnTasks(const Node& node) const {
   TasksStat stat;
-  if (node.quest_id() == 0) return stat;
-  for (const ConfQuestTask& task : configs->Get<ProtoQuest>(node.quest_id()).tasks) {
+  const auto* quest = configs->Find<ProtoQuest>(node.quest_id());
+  if (!quest) return stat;
+  for (const ConfQuestTask& task : quest->tasks) {
     ++stat.tasks;
     for (const ItemAmount& cost : task.cost)
       if (cost.proto_id == std::uint32_t(EnumStock::M3_STAR)) stat.stars += std::int32_t(cost.amount);

@@ -1,6 +1,7 @@
 #include "world/quests/quest_pending_task_environment.h"
 
 #include "common/g.h"
+#include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
 #include "script/runtime/interpreter.h"
 #include "world/quests/quest_system.h"
@@ -36,8 +37,11 @@ const ConfQuestTaskAction& QuestPendingTaskEnvironment::action() const {
   return current_task->GetAction();
 }
 
+// A task whose piece of furniture, dress or lesson an update has removed leaves nothing to do but to pay for it.
 void QuestPendingTaskEnvironment::CommenceTask() {
-  if (action().complete == EnumInGameEvent::None) {
+  const std::uint32_t thing = current_task->GetActionArg();
+  const bool is_thing_gone = thing != 0 && !G::self->conf->Find<ConfBase>(thing);
+  if (action().complete == EnumInGameEvent::None || is_thing_gone) {
     quests.CompleteCurrentTaskNow(*current_quest, 0);
     return;
   }

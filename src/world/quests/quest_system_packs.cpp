@@ -42,6 +42,13 @@ bool HasBeenReached(const QuestPack::Node& node, const QuestSystem& quests) {
   return quest && (quest->IsActive() || quest->IsComplete());
 }
 
+// A quest that an update has removed or emptied is passed like a node that only plays cutscenes.
+bool HasLostItsQuest(const QuestPack::Node& node, Configs& configs) {
+  if (node.quest_id() == 0) return false;
+  const auto* quest = configs.Find<ProtoQuest>(node.quest_id());
+  return !quest || quest->tasks.empty();
+}
+
 void AddNodeOnce(QuestSystem::Nodes& nodes, const QuestPack::Node* node) {
   if (std::ranges::find(nodes, node) == nodes.end()) nodes.push_back(node);
 }
@@ -157,7 +164,7 @@ void QuestSystem::TraverseQuestsUnlock(const Node* node, const NodeFilter& filte
   if (node->IsTerminal()) return ReachTerminalNode(*node);
 
   Quest* quest = GetById(node->quest_id());
-  if (node->quest_id() == 0) {
+  if (node->quest_id() == 0 || HasLostItsQuest(*node, configs)) {
     if (FilterApproves(filter, *node)) notifications.Fire(EventKind::NodeReached, nullptr, node);
   } else if (!quest || quest->state == EnumQuestState::Inactive) {
     if (FilterApproves(filter, *node)) StartQuest(node->quest_id(), node);
@@ -190,7 +197,7 @@ bool QuestSystem::ConditionIsMatched(const Quest* quest, const ConfQuestTaskCons
 
 bool QuestSystem::JunctionRequiredQuestComplete(const Node& junction, std::size_t index) const {
   const Node& before = *junction.incoming_transitions.at(index)->owner_node;
-  if (before.IsBypassed()) return JunctionAllRequiredQuestsComplete(before);
+  if (before.IsBypassed() || HasLostItsQuest(before, configs)) return JunctionAllRequiredQuestsComplete(before);
   const Quest* quest = GetById(before.quest_id());
   return quest && quest->IsComplete();
 }
@@ -285,7 +292,7 @@ QuestPack::Transitions QuestSystem::RewindPackToNode(std::uint32_t chapter_id, s
 
 void QuestSystem::CompletePredecessors(const Node& node, std::int32_t tasks, std::uint32_t choice,
                                        QuestPack::Transitions& walked) {
-  if (node.quest_id() != 0) {
+  if (node.quest_id() != 0 && !HasLostItsQuest(node, configs)) {
     Quest& quest = StartQuest(node.quest_id(), &node);
     // Another way to this node may have completed some of the tasks.
     for (std::int32_t i = quest.GetCompleteTasksCount(); i < std::min(tasks, quest.GetTasksCount()); ++i) {

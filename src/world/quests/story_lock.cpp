@@ -70,7 +70,8 @@ StoryLockBase::QuestReq StoryLockBase::GetRequirementsToCompleteStory() const {
 }
 
 // CountRequirementsToCompleteQuest counts backwards from the quest to the beginning of the player's chapter. If the
-// quest is gone, its whole chapter counts; if the chapter is gone, there is nothing to wait for.
+// quest is gone, or no way leads to it any more, its whole chapter counts; if the chapter is gone, there is nothing to
+// wait for.
 StoryLockBase::QuestReq StoryLockBase::CountRequirementsToCompleteQuest(std::string_view chapter,
                                                                         std::string_view quest) const {
   const std::uint32_t quest_id = Configs::ID(quest);
@@ -79,16 +80,20 @@ StoryLockBase::QuestReq StoryLockBase::CountRequirementsToCompleteQuest(std::str
   for (auto ref = Story::ChapterRef::Get(*story()->story_proto, Configs::ID(chapter));
        ref.IsValid() && ref.sequential_index >= current_index; ref = ref.ToPreviousChapter()) {
     const QuestPack pack(nullptr, configs->Get<ProtoStoryChapter>(ref.ToChapterId()));
-    const QuestPack::Node* node = pack.HasQuest(quest_id) ? pack.GetNodeForQuest(quest_id) : pack.terminal_node;
-    for (; node != pack.root_node; node = node->incoming_transitions.at(0)->owner_node) sum = sum + GetQuestReq(*node);
+    const auto is_reached = [&](const QuestPack::Node* node) { return node && !node->incoming_transitions.empty(); };
+    const QuestPack::Node* node = pack.GetNodeForQuest(quest_id);
+    if (node != pack.root_node && !is_reached(node)) node = pack.terminal_node;
+    for (; node != pack.root_node && is_reached(node); node = node->incoming_transitions.front()->owner_node)
+      sum = sum + GetQuestReq(*node);
   }
   return sum;
 }
 
 StoryLockBase::QuestReq StoryLockBase::GetQuestReq(const QuestPack::Node& node) const {
   const Quest* quest = story()->quests->GetById(node.quest_id());
-  if (node.quest_id() == 0 || (quest && quest->IsComplete())) return {};
-  const std::vector<ConfQuestTask>& tasks = configs->Get<ProtoQuest>(node.quest_id()).tasks;
+  const auto* proto = configs->Find<ProtoQuest>(node.quest_id());
+  if (!proto || (quest && quest->IsComplete())) return {};
+  const std::vector<ConfQuestTask>& tasks = proto->tasks;
   QuestReq left;
   for (std::size_t i = quest ? std::size_t(quest->GetCurrentTaskIdx()) : 0; i < tasks.size(); ++i)
     for (const ItemAmount& cost : tasks[i].cost)

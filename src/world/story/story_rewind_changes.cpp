@@ -26,7 +26,8 @@ bool IsLeftActive(const CutsceneProtoObjectTimeline& timeline) {
 }
 
 bool IsTargetOf(const CutsceneProtoObjectTimeline& timeline, std::uint32_t record_id) {
-  return GetSceneName(G::self->conf->Get<ConfBase>(record_id)) == timeline.target;
+  const auto* record = G::self->conf->Find<ConfBase>(record_id);
+  return record && GetSceneName(*record) == timeline.target;
 }
 
 // A festive dress stays on, whatever the story has the character change into.
@@ -68,9 +69,10 @@ void StoryRewindUtil::ResetLocationState() {
 }
 
 void StoryRewindUtil::ApplyQuestShop(std::uint32_t quest_id) {
-  if (quest_id == 0 || !G::InGame()) return;
-  for (const ConfQuestTask& task : G::self->conf->Get<ProtoQuest>(quest_id).tasks)
-    if (task.action.kind == EnumQuestActionKind::Wardrobe && task.action.arg != 0)
+  const auto* quest = G::InGame() ? G::self->conf->Find<ProtoQuest>(quest_id) : nullptr;
+  if (!quest) return;
+  for (const ConfQuestTask& task : quest->tasks)
+    if (task.action.kind == EnumQuestActionKind::Wardrobe && G::self->conf->Find<ConfShopClothing>(task.action.arg))
       G::self->equipment_manager->ApplyDressFromShop(task.marker_character_id, task.action.arg);
 }
 
@@ -79,8 +81,11 @@ void StoryRewindUtil::ApplySingleCutsceneChangesAndSetAsDefault(std::uint32_t cu
   G::self->idle_mode->SetupForCutscene(cutscene_id);
 }
 
+// A scene that an update has removed leaves nothing behind.
 void StoryRewindUtil::ApplySingleCutsceneChanges(std::uint32_t cutscene_id) {
-  const auto& scene = G::self->conf->Get<CutsceneProtoScene>(cutscene_id);
+  const auto* found = G::self->conf->Find<CutsceneProtoScene>(cutscene_id);
+  if (!found) return;
+  const CutsceneProtoScene& scene = *found;
   for (const CutsceneProtoDialog& dialog : scene.dialogs) {
     const bool tells_a_fact = dialog.type == CutsceneDialogType::FACT || dialog.type == CutsceneDialogType::FACT_FIRST;
     if (tells_a_fact && !dialog.fact.empty())
