@@ -1,7 +1,6 @@
 #include "battlepass/decor/decor_placeholder_battle_pass.h"
 
 #include "records/battlepass/battle_pass.h"
-#include "world/locations/location.h"
 #include "world/locations/location_object.h"
 
 namespace game {
@@ -38,11 +37,6 @@ Subscription DecorPlaceholderBattlePass::SubscribeToSelection() {
   return BattlePassDecorState::OnSelectionChanged.Subscribe([this](EnumBattlePassDecorSlot changed, bool animated) {
     if (changed == slot) Refresh(animated);
   });
-}
-
-void DecorPlaceholderBattlePass::Start() {
-  if (auto* location = Owner().GetInParents<Location>())
-    location->Owner().GetOrAdd<BattlePassDecorSlotRegistry>().RegisterPlaceholder(slot, *this);
 }
 
 }  // namespace game

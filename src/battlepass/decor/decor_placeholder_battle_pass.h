@@ -5,7 +5,6 @@
 
 #include "battlepass/decor/battle_pass_decor_state.h"
 #include "world/festival/decor_placeholder_with_preview.h"
-#include "world/locations/slot_registries.h"
 
 namespace game {
 
@@ -14,7 +13,6 @@ class DecorPlaceholderBattlePass final : public DecorPlaceholderWithPreview {
   static constexpr const char* kName = "decor_placeholder_battle_pass";
 
   void Refresh(bool animated) override;
-  void Start() override;  // registers with the location
 
   inline static TapEventDelegate OnTapEvent;
 
@@ -26,7 +24,5 @@ class DecorPlaceholderBattlePass final : public DecorPlaceholderWithPreview {
   SceneObject& SetupDecorInstance(SceneObject& decor) override;
   Subscription SubscribeToSelection() override;
 };
-
-using BattlePassDecorSlotRegistry = DecorSlotRegistry<EnumBattlePassDecorSlot, DecorPlaceholderBattlePass>;
 
 }  // namespace game

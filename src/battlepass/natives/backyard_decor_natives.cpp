@@ -19,7 +19,6 @@
 #include "world/locations/location.h"
 #include "world/locations/location_object.h"
 #include "world/locations/location_object_manager.h"
-#include "world/locations/slot_registries.h"
 #include "world/scene/world_scene_context.h"
 
 namespace game {

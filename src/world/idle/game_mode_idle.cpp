@@ -352,20 +352,20 @@ void GameModeIdle::PlayWindowCutscene(SceneObject& target, const CutsceneProtoSc
 }
 
 void GameModeIdle::LoadEventCutscene(std::uint32_t cutscene_id, Action on_complete) {
-  side_cutscenes->Play(cutscene_id, SideActivityCutsceneManager::Mode::GVNT, std::move(on_complete));
+  side_cutscenes->Play(cutscene_id, SideActivityCutsceneManager::Mode::Event, std::move(on_complete));
 }
 
 void GameModeIdle::LoadPreviewCutscene(std::uint32_t cutscene_id, Action on_complete) {
-  side_cutscenes->Play(cutscene_id, SideActivityCutsceneManager::PREVIEW, std::move(on_complete));
+  side_cutscenes->Play(cutscene_id, SideActivityCutsceneManager::Mode::Preview, std::move(on_complete));
 }
 
 void GameModeIdle::WaitAndLoadEventCutscene(Condition wait_until, std::uint32_t cutscene_id, Action on_complete) {
-  side_cutscenes->WaitAndPlay(std::move(wait_until), cutscene_id, SideActivityCutsceneManager::Mode::GVNT,
+  side_cutscenes->WaitAndPlay(std::move(wait_until), cutscene_id, SideActivityCutsceneManager::Mode::Event,
                               std::move(on_complete));
 }
 
 void GameModeIdle::WaitAndLoadPreviewCutscene(Condition wait_until, std::uint32_t cutscene_id, Action on_complete) {
-  side_cutscenes->WaitAndPlay(std::move(wait_until), cutscene_id, SideActivityCutsceneManager::PREVIEW,
+  side_cutscenes->WaitAndPlay(std::move(wait_until), cutscene_id, SideActivityCutsceneManager::Mode::Preview,
                               std::move(on_complete));
 }
 

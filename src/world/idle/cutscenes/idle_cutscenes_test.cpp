@@ -105,7 +105,7 @@ TEST_F(SideCutscenes, OnePlaysAtATimeAndThenTheHouseIsAsItWas) {
   const Vec3 marta = Somebody("rire").transform.Position();
   const std::uint32_t scene_of_house = G::self->location_context->cutscene_id;
   bool may_begin = false;
-  side().WaitAndPlay([&] { return may_begin; }, scene, SideActivityCutsceneManager::Mode::GVNT, nullptr);
+  side().WaitAndPlay([&] { return may_begin; }, scene, SideActivityCutsceneManager::Mode::Event, nullptr);
   game.ExpectError("ignored because another cutscene");
   IdleMode().LoadEventCutscene(scene, [] { ADD_FAILURE() << "it was refused"; });
   game.Step(2);

@@ -44,7 +44,8 @@ using SideMode = SideActivityCutsceneManager::Mode;
 constexpr int kFramesAfterWaiting = 4;
 
 const char* NameOfSideMode(SideMode mode) {
-  return SideActivityCutsceneManager::MODE_NAMES[std::size_t(mode)];
+  static constexpr const char* kNames[] = {"None", "Event", "Season", "Preview"};
+  return kNames[std::size_t(mode)];
 }
 
 WorldSceneContext& WorldContext() {
@@ -182,7 +183,7 @@ void SideActivityCutsceneManager::OnCutsceneEnd() {
 }
 
 void SideActivityCutsceneManager::SaveWhatStays() const {
-  if (playback_current_mode == PREVIEW) return;
+  if (playback_current_mode == Mode::Preview) return;
   const G& g = *G::self;
   cutscene_player->SaveLocationChanges([&g](LocationObject& object) {
     if (object.Owner().Get<IgnoreCutsceneStateRollback>()) g.location_objects->SaveLocationObjectState(object);
@@ -222,7 +223,7 @@ void SideActivityCutsceneManager::CompletePlayback() {
 
 void SideActivityCutsceneManager::DisposePlayer(CutscenePlayer& player) const {
   WorldSceneContext& context = WorldContext();
-  player.ResetTimelineStates(playback_current_mode == PREVIEW);
+  player.ResetTimelineStates(playback_current_mode == Mode::Preview);
   player.HideDialogForce();
   player.Close(false);
   if (playback_current_mode == Mode::None) return;

@@ -24,11 +24,13 @@ class SideActivityCutsceneManager {
  public:
   using Action = std::function<void()>;
 
-  // Mode tells what stays after the cutscene: marked objects of the location; the same with the decor and characters of
-  // the pass; nothing.
-  enum class Mode : std::int32_t { None = 0, GVNT = 1, BattlePass = 2, BattlePassPreview = 3 };
-  static constexpr const char* MODE_NAMES[] = {"None", "GVNT", "BattlePass", "BattlePassPreview"};
-  static constexpr Mode PREVIEW = Mode::BattlePassPreview;
+  // Mode tells what stays in the house after the cutscene.
+  enum class Mode : std::int32_t {
+    None,
+    Event,   // the objects of the location that are marked for it
+    Season,  // those, and the decor and characters that players have won (lasting_props.h)
+    Preview  // nothing
+  };
 
   explicit SideActivityCutsceneManager(GameModeIdle& owner) : owner(owner) {}
   ~SideActivityCutsceneManager() { work.Stop(); }
@@ -71,12 +73,10 @@ class SideActivityCutsceneManager {
   std::uint32_t GetIdleSceneId() const;
   void ResetWorldAfterCutscenes();
   const Clip& CurrentClip() const { return playback.at(std::size_t(playback_current_index)); }
-  bool KeepsCamera() const {
-    return playback_current_mode == Mode::GVNT || playback_current_mode == Mode::BattlePassPreview;
-  }
-  bool KeepsItsDecor() const { return playback_current_mode == Mode::BattlePass; }
+  bool KeepsCamera() const { return playback_current_mode == Mode::Event || playback_current_mode == Mode::Preview; }
+  bool KeepsItsDecor() const { return playback_current_mode == Mode::Season; }
   CutscenePoint PointFor(CutscenePoint of_preview) const {
-    return playback_current_mode == Mode::GVNT ? of_preview : CutscenePoint::BATTLE_PASS;
+    return playback_current_mode == Mode::Event ? of_preview : CutscenePoint::BATTLE_PASS;
   }
 
   GameModeIdle& owner;
