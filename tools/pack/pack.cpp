@@ -113,6 +113,18 @@ void RefuseTwice(const ConfGlobalFeatureList& list) {
       throw Error("lists the feature " + std::string(ToEnumName<EnumFeature>(std::int32_t(entry.feature))) + " twice");
 }
 
+void RefuseTwice(const ConfLimits& list) {
+  std::set<EnumLimit> met;
+  for (const ConfLimit& entry : list.items)
+    if (!met.insert(entry.id).second)
+      throw Error("lists the limit " + std::string(ToEnumName<EnumLimit>(std::int32_t(entry.id))) + " twice");
+}
+
+void RefuseWithoutEntry(const ProtoStoryChapter& chapter) {
+  if (std::ranges::count(chapter.nodes, EnumQuestStoryNodeRole::EntryPoint, &ConfQuestStoryNode::role) != 1)
+    throw Error("needs one entry point");
+}
+
 class ConfigPacker {
  public:
   ConfigPacker(std::filesystem::path content, TextPacker& texts, PackedContent& packed)
@@ -192,6 +204,8 @@ class ConfigPacker {
     auto* config = dynamic_cast<ConfBase*>(record.record());
     if (!config) throw Error(class_name + " is no configuration record");
     if (const auto* features = dynamic_cast<const ConfGlobalFeatureList*>(config)) RefuseTwice(*features);
+    if (const auto* limits = dynamic_cast<const ConfLimits*>(config)) RefuseTwice(*limits);
+    if (const auto* chapter = dynamic_cast<const ProtoStoryChapter*>(config)) RefuseWithoutEntry(*chapter);
     config->id = ids_.at(entry.name);
     bundle_.Add(entry.name, *config);
     if (const auto* rules = dynamic_cast<const ConfAssetBundles*>(config)) PackBundles(*rules, content_, packed_.files);
@@ -243,6 +257,12 @@ void CheckKinds(const ConfBase& record, const std::vector<Entry>& entries, Kind 
       packed.mistakes.push_back("configs: " + record.strid + " has no " + std::string(item.name));
 }
 
+bool IsEmpty(const Field& field, const void* value) {
+  if (field.list) return field.list->span(value).count == 0;
+  if (field.kind == FieldKind::STRING) return static_cast<const std::string*>(value)->empty();
+  return *static_cast<const std::uint32_t*>(value) == 0;  // names no record
+}
+
 void WriteOrThrow(const std::filesystem::path& file, std::string_view bytes) {
   if (const std::error_code error = engine::WriteFile(file, bytes)) throw Error(file.string() + ": " + error.message());
 }
@@ -262,10 +282,17 @@ PackedContent PackContent(const std::filesystem::path& content) {
 void CheckNeededRecords(PackedContent& packed) {
   Configs configs;
   configs.Load(std::make_unique<MemoryStream>(packed.files[ConfigsExtensions::BUNDLE_FILE]));
+  const auto refuse = [&](std::string_view what) {
+    packed.mistakes.push_back("configs: the game can't live without " + std::string(what));
+  };
   for (const std::string_view name : kNeededRecords)
-    if (!configs.Find<ConfBase>(name))
-      packed.mistakes.push_back("configs: the game can't live without " + std::string(name));
-
+    if (!configs.Find<ConfBase>(name)) refuse(name);
+  for (const std::string_view place : kNeededFields) {
+    const std::size_t space = place.find(' ');
+    const auto* const record = configs.Find<ConfBase>(place.substr(0, space));
+    const Field* const field = record ? record->getTable().find(place.substr(space + 1)) : nullptr;
+    if (field && IsEmpty(*field, field->in(record))) refuse(place);
+  }
   if (const auto* const limits = configs.Find<ConfLimits>("@limits"))
     CheckKinds(*limits, limits->items, &ConfLimit::id, packed);
   if (const auto* const quests = configs.Find<ConfQuestTaskActions>("@quest/actions"))

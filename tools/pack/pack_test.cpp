@@ -63,7 +63,9 @@ TEST_F(Pack, NamesTheLineOfEveryMistake) {
     "@f": {"class": "M3ConfBooster", "_name": "Молоток"},
     "@g": {"class": "ConfGlobalQuestTaskPool", "tasks": [{"_title": "Цель"}]},
     "@h": {"class": "M3ConfBooster", "__name": ["#", "Шаг", "Шаги"]},
-    "@i": {"class": "ConfGlobalFeatureList", "features": [{"feature": "TCF"}, {"feature": "TCF"}]}
+    "@i": {"class": "ConfGlobalFeatureList", "features": [{"feature": "TCF"}, {"feature": "TCF"}]},
+    "@j": {"class": "ProtoStoryChapter"},
+    "@k": {"class": "ConfLimits", "items": [{"id": "derby_shown"}, {"id": "derby_shown"}]}
   })")
                   .mistakes,
               ElementsAre("configs/chips.json:5: @d: is like itself",
@@ -72,7 +74,8 @@ TEST_F(Pack, NamesTheLineOfEveryMistake) {
                           "configs/chips.json:4: @c: generators_chip: no entry @nobody",
                           "configs/chips.json:6: @e: no class M3ConfChips", HasSubstr("no translation of \"Молоток\""),
                           HasSubstr("no translation of \"Цель\""), HasSubstr("no translation of \"Шаг\""),
-                          HasSubstr("@i: lists the feature TCF twice")));
+                          HasSubstr("@i: lists the feature TCF twice"), HasSubstr("@j: needs one entry point"),
+                          HasSubstr("@k: lists the limit derby_shown twice")));
   EXPECT_THAT(Of("{\"@a\": {},\n\"@a\": {}").mistakes,
               ElementsAre(HasSubstr("@a: is there twice"), HasSubstr("line 2")));
 }

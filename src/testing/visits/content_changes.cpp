@@ -47,10 +47,11 @@ class Removal {
     return record ? std::optional(RecordRef(*record)) : std::nullopt;
   }
 
+  // Entries that have an id of their own are named by others, as the steps of a chapter, and stay.
   bool IsAbout(const Field& element, void* value) const {
     if (Names(element, value)) return true;
     const auto held = HeldBy(element, value);
-    return held && std::ranges::any_of(*held->table, [&](const Field& field) {
+    return held && !held->table->find("id") && std::ranges::any_of(*held->table, [&](const Field& field) {
              return !field.list && Names(field, field.in(held->at));
            });
   }
@@ -108,6 +109,7 @@ class ChangeFinder {
       const bool is_name = field.name == "id" || field.name == "strid";
       if (is_name || field.localised) continue;
       const std::string place = path + std::string(field.name);
+      if (std::ranges::find(kNeededFields, place) != std::end(kNeededFields)) continue;
       field.list ? WalkList(place, field, field.in(record.at)) : WalkValue(place, field, field.in(record.at));
     }
   }
