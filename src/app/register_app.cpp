@@ -50,7 +50,6 @@ void RegisterStoryAndLevels() {
   RegisterAccount();
   RegisterBank();
   RegisterTicketResults();
-  RegisterServices();
   RegisterM3View();
   RegisterM3Mode();
   RegisterIdle();
@@ -63,6 +62,7 @@ void RegisterStoryAndLevels() {
 
 void RegisterWhatRunsBesideThem() {
   const WindowClass::BesideTheStory here;
+  WindowClass::Register<UIPet>({.prefab = "ui/pet_naming"});
   RegisterClubs();
   RegisterEventFields();
   RegisterEventWindows();
@@ -76,6 +76,7 @@ void RegisterWhatRunsBesideThem() {
   RegisterMiniEvents();
   RegisterOfferWindows();
   RegisterFestival();
+  RegisterServices();
 }
 
 }  // namespace
@@ -96,7 +97,6 @@ void RegisterApp() {
       {.prefab = "ui/entrance_screen", .sorting_layer = "Loading", .type = UIType::NONE, .has_tint = false});
   WindowClass::Register<UICatsReward>({.prefab = SharedLayouts::REWARD, .type = UIType::DIALOG});
   WindowClass::Register<UIMoneyReward>({.prefab = "ui/club_reward", .type = UIType::DIALOG});
-  WindowClass::Register<UIPet>({.prefab = "ui/pet_naming"});
   WindowClass::Register<UIReplacementIndicator>(
       {.prefab = "ui/click_indicator", .type = UIType::NONE, .has_tint = false, .is_exclusive = false});
   WindowClass::Register<UISamsungInstallReward>(

@@ -157,6 +157,7 @@ Task<void> UI::OpenAsync(std::string class_name, BaseUIWindowInitializer init, B
   const WindowClass* const type = WindowClass::Find(class_name);
   if (!type) {
     Log::Error("There is no window class " + class_name);
+    on_window_failed();
     if (and_then) and_then();
     co_return;
   }

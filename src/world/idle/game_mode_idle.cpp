@@ -177,8 +177,12 @@ void GameModeIdle::StartTracking() {
   tracking.push_back(
       FestiveDecorState::OnSelectionChanged.Subscribe([this](auto...) { reornament->RefreshOwnedDecorStats(true); }));
   // A window that has failed can't call the HUD back itself.
-  tracking.push_back(UI::on_window_failed.Subscribe([] {
-    if (!UI::HaveOpenWindowOrDialog()) UIIdleHudBase::Show();
+  tracking.push_back(UI::on_window_failed.Subscribe([this] {
+    if (UI::HaveOpenWindowOrDialog()) return;
+    if (!AScreenReplacesHud()) return UIIdleHudBase::Show();
+    SetUIModeDefault();  // the screen is gone
+    ReturnIdleHud([] {});
+    UIMarkersUtil::Show();
   }));
   mesa_ui_helper->Enable(true);
   competitive_activities.Init(*G::self);

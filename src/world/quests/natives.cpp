@@ -43,6 +43,13 @@ void Script_SurveyUpdateRemark(std::uint32_t survey_id, std::string remark) {
   G::self->survey_schedule->UpdateRemark(survey_id, remark);
 }
 
+// The story goes on without its albums.
+void RegisterAlbums() {
+  const WindowClass::BesideTheStory here;
+  WindowClass::Register<UICharacterDiary>({.prefab = "ui/character_diary"});
+  WindowClass::Register<UIStoryItemsCollection>({.prefab = "ui/item_collection_two_part"});
+}
+
 }  // namespace
 
 const NativeList& QuestNatives() {
@@ -57,7 +64,7 @@ const NativeList& QuestNatives() {
 }
 
 void RegisterQuestWindows() {
-  WindowClass::Register<UICharacterDiary>({.prefab = "ui/character_diary"});
+  RegisterAlbums();
   WindowClass::Register<UIQuestList>({.prefab = "ui/quest_screen"});
   WindowClass::Register<UIQuestMarker>({.prefab = "ui/quest_mark",
                                         .sorting_layer = "Location_Object_Top",  // below what people say in the house
@@ -71,7 +78,6 @@ void RegisterQuestWindows() {
   WindowClass::Register<UIQuestReward>(
       {.prefab = "ui/interim_reward", .sorting_layer = "Chapter Rewards", .type = UIType::DIALOG});
   WindowClass::Register<UIQuestToBeContinued>({.prefab = "ui/letter_user_screen", .has_tint = false});
-  WindowClass::Register<UIStoryItemsCollection>({.prefab = "ui/item_collection_two_part"});
   NeedsOpener::Add<UIQuestNotEnoughStars, UIQuestProgressBar, UIQuestReward, UIQuestToBeContinued>();
 }
 
