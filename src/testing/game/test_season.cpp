@@ -6,6 +6,7 @@
 #include "records/json.h"
 #include "records/save/state.h"
 #include "save/config_bundle.h"
+#include "testing/game/still_there.h"
 #include "tutorials/tutorial.h"
 
 namespace game {
@@ -100,7 +101,7 @@ BattlePass& RunSeason(const char* season) {
   info.id = info.proto_id = id;
   info.status = EnumBattlePassStatus::Active;
   hub.Update(std::move(list));
-  BattlePass& pass = *hub.FindAvailable(id);
+  BattlePass& pass = StillThere(hub.FindAvailable(id));
   hub.AddPersonal(pass);
   G::self->limits->IncIfNotMax({EnumLimit::battle_pass_welcomed, id}, G::GetTimeStamp());
   pass.GetProgress().SetSeenIntro(true);

@@ -5,6 +5,7 @@
 #include "common/g.h"
 #include "competitions/tournaments/tmnt_extensions.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 
 namespace game {
 namespace {
@@ -13,7 +14,7 @@ constexpr std::uint32_t STEP = 5;  // between the opponents' scores
 constexpr std::uint32_t MOVE_UP = 3, MOVE_DOWN = 3;
 
 ConfTmnt& Config() {
-  return G::self->conf->Get<ConfTmnt>("@tmnt");
+  return SettingsOf<ConfTmnt>(*G::self->conf, "@tmnt");
 }
 
 bool ClubsCompete(EnumTmntType type) {

@@ -3,6 +3,7 @@
 #include "progression/collections/windows/ui_collection_gain_cards.h"
 #include "progression/daily_quests/daily_quest_system.h"
 #include "testing/game/played_game.h"
+#include "testing/game/still_there.h"
 #include "testing/game/story_player.h"
 #include "testing/visits/visits.h"
 
@@ -87,9 +88,9 @@ void PlayUntilMarker(PlayedGame& game) {
 // The level has brought what the first step needs, and the player is about to give it up.
 void GiveUpStep(PlayedGame& game) {
   game.OpenLevel();
-  const DailyQuestSystem& system = *G::self->daily_quests;
-  system.current_quest->CollectChips(system.current_quest->GetCurrentReward().collect_amount - 1, false);
-  for (int move = 0; move < 10 && !system.WillLostReward(); ++move) game.PlayToTheEnd(1);
+  DailyQuest& quest = StillThere(G::self->daily_quests->current_quest.get());
+  quest.CollectChips(quest.GetCurrentReward().collect_amount - 1, false);
+  for (int move = 0; move < 10 && !G::self->daily_quests->WillLostReward(); ++move) game.PlayToTheEnd(1);
   game.Step(4);
   game.PressBack();
   game.Press("btn2");
@@ -128,7 +129,7 @@ void AddCollectionVisits(Visits& visits) {
                        [](PlayedGame& game) {
                          game.ComeHome();
                          G::self->daily_quests->AddXpBonus(900);
-                         G::self->daily_quests->current_quest->CollectChips(14, true);
+                         StillThere(G::self->daily_quests->current_quest.get()).CollectChips(14, true);
                          game.Require(game.StepUntil([&] { return game.IsShown("daily_quests_kit/reward/curve2"); }),
                                       "Nothing flies");
                          game.Step(0.8f);

@@ -9,6 +9,7 @@
 #include "progression/inventory/limits.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
+#include "testing/game/still_there.h"
 #include "testing/gateway/derby_service.h"
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
@@ -44,7 +45,7 @@ void PassGuide(PlayedGame& game) {
 void Return(PlayedGame& game, int levels) {
   PassGuide(game);
   game.Press("close_btn");
-  for (; levels > 0; --levels) G::self->derby_hub->FindActive()->OnM3Finish();
+  for (; levels > 0; --levels) StillThere(G::self->derby_hub->FindActive()).OnM3Finish();
   game.Restart(5 * game.HOUR);
   game.ComeHomeUnless([] { return UI::Exists<UIRaceMainScreenWinter22>(); });
 }

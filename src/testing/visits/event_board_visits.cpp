@@ -5,6 +5,7 @@
 #include "events/popups/ui_gvnt_win_streaks_reward.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "progression/global_quests/global_quest.h"
+#include "testing/game/still_there.h"
 #include "testing/game/test_features.h"
 #include "testing/visits/event_visit.h"
 #include "tutorials/tutorial.h"
@@ -148,7 +149,7 @@ void AddEventBoardVisits(Visits& visits) {
                 [](PlayedGame&, GvntBase& event) { event.ui_actions.NotEnoughResources(0); });
   AddEventVisit(visits, Pirate21, "event_marker", "the sign over the fair that an event furnishes",
                 [](PlayedGame& game, GvntBase&) {
-                  const SceneObject& fair = *UI::Find<UIGvntAreaMarker>()->target;
+                  const SceneObject& fair = *StillThere(UI::Find<UIGvntAreaMarker>()).target;
                   G::self->idle_mode->camera_control->FocusCameraNow(fair);
                   game.Step(1);
                 });
@@ -157,7 +158,7 @@ void AddEventBoardVisits(Visits& visits) {
                   auto& board = dynamic_cast<GvntWithQuestRewards&>(event);
                   game.inventory().Add(board.GetCollectionCurrency(), 100);
                   for (int steps = 0; steps < 4; ++steps) RewardTrack(board, false).Exchange("");
-                  G::self->idle_mode->camera_control->FocusCameraNow(*UI::Find<UIGvntAreaMarker>()->target);
+                  G::self->idle_mode->camera_control->FocusCameraNow(*StillThere(UI::Find<UIGvntAreaMarker>()).target);
                   game.Step(1);
                 });
   AddLessonVisits(visits);

@@ -11,6 +11,7 @@
 #include "records/world/characters.h"
 #include "save/configs.h"
 #include "testing/game/played_tmnt.h"
+#include "testing/game/still_there.h"
 #include "testing/visits/event_visit.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -102,7 +103,7 @@ void AddEventShopVisits(Visits& visits) {
                   PlayedTmnt::Announce(game, EnumTmntType::Gvnt);
                   PlayedTmnt::Sync(game);
                   Earn(game, event, 42);
-                  event.ui_actions.Tmnt(*G::self->tmnt_hub->FindAllowed<TmntGvnt>());
+                  event.ui_actions.Tmnt(StillThere(G::self->tmnt_hub->FindAllowed<TmntGvnt>()));
                   game.Press("gift_icon");
                 });
   visits.back().with_server = true;

@@ -13,6 +13,7 @@
 #include "minievents/serial/ui_mesa_serial_rewards.h"
 #include "records/events/kinds_enums.h"
 #include "testing/game/played_game.h"
+#include "testing/game/still_there.h"
 #include "testing/visits/visits.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -97,7 +98,7 @@ void Expect(PlayedGame& game, const char* window) {
 void Go(PlayedGame& game, const Stop& stop) {
   game.ComeHome();
   MesaManager& manager = *G::self->mesa_manager;
-  MesaBase& mesa = *manager.FindById(std::uint32_t(stop.type));
+  MesaBase& mesa = StillThere(manager.FindById(std::uint32_t(stop.type)));
   mesa.Start(0);
   mesa.funnel.Track(EnumMesaFunnelEvent::Tutored);
   mesa.gameplay->Tick();

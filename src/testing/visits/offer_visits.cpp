@@ -19,6 +19,7 @@
 #include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
+#include "testing/game/still_there.h"
 #include "testing/game/test_features.h"
 #include "testing/gateway/update_offers_service.h"
 #include "testing/visits/visits.h"
@@ -158,7 +159,7 @@ void AddOfferMomentsVisits(Visits& visits) {
   });
   add("offer_calendar_currency", "just what a calendar still asks for", [](PlayedGame& game) {
     game.ComeHome();
-    G::self->mesa_manager->FindById(std::uint32_t(EnumMesaType::Advent01Christmas23))->Start(0);
+    StillThere(G::self->mesa_manager->FindById(std::uint32_t(EnumMesaType::Advent01Christmas23))).Start(0);
     StagedOffers::Run("advent_currency").ShowOfferWindow({});
     game.Await<UISpecialOfferWindow>();
     game.Step(2);

@@ -7,6 +7,7 @@
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "progression/inventory/limits.h"
 #include "testing/game/played_game.h"
+#include "testing/game/still_there.h"
 #include "testing/gateway/rainbow_rush_service.h"
 #include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
@@ -23,7 +24,7 @@ RainbowRush& JoinRush(PlayedGame& game) {
   game.Press("continue_btn");
   game.Await<UIRainbowRush>();
   game.Step(1);
-  return *G::self->rainbow_rush_hub->FindAllowed();
+  return StillThere(G::self->rainbow_rush_hub->FindAllowed());
 }
 
 void RushOn(PlayedGame& game) {

@@ -10,6 +10,7 @@
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/view/ui_m3.h"
 #include "testing/game/played_game.h"
+#include "testing/game/still_there.h"
 #include "testing/gateway/regatta_service.h"
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
@@ -55,7 +56,8 @@ void GiveUp(PlayedGame& game) {
   game.Step(3);
   UIM3::active->UserGiveUp();
   game.Await<UIM3Quit>();
-  for (int i = 0; i < 2 && !FindRecursive(UI::Find<UIM3Quit>()->Owner(), "failed_bubble_royal_regatta"); ++i) {
+  for (int i = 0; i < 2 && !FindRecursive(StillThere(UI::Find<UIM3Quit>()).Owner(), "failed_bubble_royal_regatta");
+       ++i) {
     game.Press("btn2");
     game.Step(2);
   }
@@ -64,7 +66,7 @@ void GiveUp(PlayedGame& game) {
 void ShowOffline(PlayedGame& game) {
   JoinRound(game, 2);
   game.Set(Platform::reachability, [] { return Platform::Reachability::NotReachable; });
-  UIRegattaBase::OpenFromIdleMode(*G::self->regatta_hub->FindAllowed());
+  UIRegattaBase::OpenFromIdleMode(StillThere(G::self->regatta_hub->FindAllowed()));
   game.Await<UITutorialBubble>();
 }
 
@@ -85,7 +87,7 @@ void AddRegattaVisits(Visits& visits) {
       [](PlayedGame& game) { game.Await<UIRegattaStartRound>(); });
   add("regatta", "the race after two levels", ShowRace);
   add("regatta_final", "the race of the last stage", [](PlayedGame& game) {
-    DataRegatta player = G::self->regatta_hub->FindAllowed()->Data();
+    DataRegatta player = StillThere(G::self->regatta_hub->FindAllowed()).Data();
     player.stage_id = 3;
     G::self->regatta_hub->ChangePersonal(player);
     game.Restart();

@@ -117,7 +117,7 @@ void AddMailVisits(Visits& visits) {
   visits.push_back(WithMail<UIMail>("news", "news with a small gift", kMail, [](PlayedGame& game, MailService&) {
     News& news = *game.root().news;
     game.root().player_profile->UpdateRegStamp(game.FIRST_DAY);
-    news.Init({}, news.config_news.items.front().start_stamp);
+    news.Init({}, news.config_news.items.at(0).start_stamp);
   }));
 }
 

@@ -14,6 +14,7 @@
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/game/played_tmnt.h"
+#include "testing/game/still_there.h"
 #include "testing/gateway/river_rumble_service.h"
 #include "testing/gateway/tournaments_service.h"
 #include "testing/visits/visits.h"
@@ -62,7 +63,7 @@ RiverRumble& BeginRumble(PlayedGame& game, int levels_won) {
   JoinRumble(game);
   game.Press("green_btn");
   game.Await<UIRiverRumbleMainScreen>();
-  RiverRumble& rumble = *G::self->river_rumble_hub->FindFirstActive();
+  RiverRumble& rumble = StillThere(G::self->river_rumble_hub->FindFirstActive());
   for (; levels_won > 0; --levels_won) rumble.M3Won();
   return rumble;
 }
@@ -76,7 +77,8 @@ void ShowRumbleProgress(PlayedGame& game, int levels_won, bool loses) {
   RiverRumble& rumble = BeginRumble(game, levels_won);
   LeaveRiver(game);
   if (loses) rumble.M3Lose();
-  UI::OpenAsync(rumble.FindProto()->main_progress_ui, UI::Untyped<UIRiverRumbleMainScreenBase>([&rumble](auto& window) {
+  UI::OpenAsync(StillThere(rumble.FindProto()).main_progress_ui,
+                UI::Untyped<UIRiverRumbleMainScreenBase>([&rumble](auto& window) {
                   window.rr = &rumble;
                   window.show_progress = true;
                 }),
@@ -154,7 +156,7 @@ void AddRiverRumbleVisits(Visits& visits) {
   add("river_rumble_champions", "the river before a level of the champions", [](PlayedGame& game) {
     game.gateway.Get<TournamentsService>().Announce(EnumTmntType::Champs);
     PlayedTmnt::Sync(game);
-    PlayedTmnt::Count(*G::self->tmnt_hub->FindAvailable<TmntChamps>(), 1, 12);
+    PlayedTmnt::Count(StillThere(G::self->tmnt_hub->FindAvailable<TmntChamps>()), 1, 12);
     BeginRumble(game, 2).sequence = EnumRiverRumbleSequence::HighSociety;
     LeaveRiver(game);
     game.Press("river_rumble_btn");

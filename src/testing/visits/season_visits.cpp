@@ -17,6 +17,7 @@
 #include "records/progression/rewards.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
+#include "testing/game/still_there.h"
 #include "testing/game/test_season.h"
 #include "testing/game/world_touch.h"
 #include "testing/visits/visits.h"
@@ -164,7 +165,8 @@ void WaitForTasks(PlayedGame& game) {
 
 void AskAboutReward(PlayedGame& game, int column, int row) {
   Visit(STOPS[0], game);
-  const auto& track = *UI::Find<UIBattlePassMainBase>()->Owner().GetInChildren<UIBattlePassRewardsBehaviour>();
+  const auto& track =
+      *StillThere(UI::Find<UIBattlePassMainBase>()).Owner().GetInChildren<UIBattlePassRewardsBehaviour>();
   const Place step = track.GetColumns()[column]->Owner();
   game.Tap(Harness::ScreenPoint(step[row == 0 ? "plate_free" : "plate_paid"]));
   game.Step(1);

@@ -7,6 +7,7 @@
 
 #include "engine/base/error.h"
 #include "records/match3/levels.h"
+#include "records/progression/stories.h"
 #include "testing/visits/content_changes.h"
 
 namespace game {
@@ -83,7 +84,8 @@ std::vector<std::string> SweepPlan::ChangesFor(std::size_t visit, Configs& conte
   const auto concerned = MostConcerned(content);
   for (std::int32_t i = 0; i < content.Count(); ++i) {
     ConfBase& record = *content.At(i);
-    if (!concerned[std::size_t(i)] || content.Find<M3ConfLevel>(record.id)) continue;
+    const bool is_way_on = content.Find<M3ConfLevel>(record.id) || content.Find<ProtoStoryChapter>(record.id);
+    if (!concerned[std::size_t(i)] || is_way_on) continue;
     for (std::string& change : ChangesOf(content, record)) {
       std::vector<Change>& alike = kinds[KindOf(change, record)];
       alike.push_back({std::move(change), *concerned[std::size_t(i)]});

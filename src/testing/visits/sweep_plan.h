@@ -28,8 +28,8 @@ class SweepPlan {
   // Records are known by their places in the configuration.
   void Note(std::size_t visit, Use use, std::int32_t record);
 
-  // Another seed lets other changes stand for their likes. Levels stay as they are: a broken one costs itself, and
-  // nobody gets past it.
+  // Another seed lets other changes stand for their likes. Levels and chapters stay as they are: nobody gets past a
+  // broken one.
   std::vector<std::string> ChangesFor(std::size_t visit, Configs& content, const std::string& seed) const;
 
  private:

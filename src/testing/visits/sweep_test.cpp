@@ -18,6 +18,14 @@ TEST(Sweep, FindsNoFaultAfterAFewChanges) {
   EXPECT_EQ(sweep.faults(), 0);
 }
 
+TEST(Sweep, FindsNoFaultWhenAFeatureLosesWhatItIsAbout) {
+  Sweep sweep;
+  sweep.Run(FindVisit("regatta_welcome"), {"@royal_regatta stages emptied"});
+  sweep.Run(FindVisit("river_rumble_demo"), {"@river_rumble/lilies main_ui.prefab emptied"});
+  sweep.Run(FindVisit("event_fish_guide"), {"@item/gvnt/elephant removed"});
+  EXPECT_EQ(sweep.faults(), 0);
+}
+
 TEST(Sweep, TellsOfAReleaseThatTheGameDoesNotOutlive) {
   GameState visit{.name = "a house that needs its news"};
   visit.lead = [](PlayedGame&) {

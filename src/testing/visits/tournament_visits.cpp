@@ -6,6 +6,7 @@
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "testing/game/played_game.h"
 #include "testing/game/played_tmnt.h"
+#include "testing/game/still_there.h"
 #include "testing/gateway/tournaments_service.h"
 #include "testing/visits/visits.h"
 
@@ -38,7 +39,7 @@ GameState WithTmnt(std::string name, std::string about, EnumTmntType type, Steps
 
 template <class T>
 T& Find() {
-  return *G::self->tmnt_hub->FindAllowed<T>();
+  return StillThere(G::self->tmnt_hub->FindAllowed<T>());
 }
 
 // WinMedals spares the levels that the medals would take.
@@ -97,7 +98,7 @@ void ShowIcons(PlayedGame& game) {
   for (const EnumTmntType type : {EnumTmntType::Champs, EnumTmntType::Bugz, EnumTmntType::RainbowRush})
     game.gateway.Get<TournamentsService>().Announce(type);
   WinMedals(game, 2);
-  PlayedTmnt::Count(*G::self->tmnt_hub->FindAvailable(EnumTmntType::Champs), 1, 1);
+  PlayedTmnt::Count(StillThere(G::self->tmnt_hub->FindAvailable(EnumTmntType::Champs)), 1, 1);
   PlayedTmnt::Sync(game);
   game.ComeHome();
 }
@@ -183,7 +184,7 @@ void AddClubsVisits(Visits& visits) {
 
 // A player who has taken part may go on.
 TmntChamps& JoinChampions(PlayedGame& game) {
-  PlayedTmnt::Count(*G::self->tmnt_hub->FindAvailable<TmntChamps>(), 1, 12);
+  PlayedTmnt::Count(StillThere(G::self->tmnt_hub->FindAvailable<TmntChamps>()), 1, 12);
   PlayedTmnt::Sync(game);
   return Find<TmntChamps>();
 }

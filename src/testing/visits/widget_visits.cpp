@@ -57,9 +57,9 @@ void AddWidgetVisits(Visits& visits) {
     });
   });
   AddShownWindow(visits, "dress_reward", "a dress was won", [] {
-    OpenShape<UIClothesReward>("DressReward", "ui/event/_shared/reward_screen", [](UIClothesReward& window) {
-      window.dress_proto = &G::self->conf->Get<ProtoDress>("@item/dress/rire/festive");
-    });
+    const auto& dress = G::self->conf->Get<ProtoDress>("@item/dress/rire/festive");
+    OpenShape<UIClothesReward>("DressReward", "ui/event/_shared/reward_screen",
+                               [&dress](UIClothesReward& window) { window.dress_proto = &dress; });
   });
   AddShownWindow(visits, "core_loop", "the help on levels, stars and tasks",
                  [] { UI::OpenAsync<UIHintCoreLoop>().Forget(); });
