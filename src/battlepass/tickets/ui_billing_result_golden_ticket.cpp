@@ -35,7 +35,9 @@ void UIBillingResultGoldenTicket::Start() {
 }
 
 const ProtoTicket& UIBillingResultGoldenTicket::GetGoldenTicket() const {
-  return *StorePacks::FindTicket(rewards);
+  static const ProtoTicket none;  // an update may have removed it since it was paid
+  const ProtoTicket* const ticket = StorePacks::FindTicket(rewards);
+  return ticket ? *ticket : none;
 }
 
 std::int64_t UIBillingResultGoldenTicket::GetAmount(EnumStock item) const {

@@ -130,9 +130,7 @@ void RegattaHub::RemoveRegatta(Regatta& regatta) {
   std::erase(available, &regatta);
 }
 
-// Without stages there is nothing to race for.
 Regatta* RegattaHub::FindAllowed() const {
-  if (props.stages().empty()) return nullptr;
   Regatta* const in_round = FindActualInRound();
   return in_round || available.empty() ? in_round : available.back();
 }
@@ -291,6 +289,7 @@ void RegattaHub::OnLoad(RegattaHubLocalData& data) {
   clock.Load(data);
   while (!available.empty()) RemoveRegatta(*available.back());
   groups = std::move(data.groups);
+  if (!HasStages()) return;
   for (const RegattaInfo& info : data.available) CreateRegatta(info).ResetScoreIfNecessary();
 }
 

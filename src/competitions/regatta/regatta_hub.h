@@ -61,7 +61,7 @@ class RegattaHub final : public RegattaServices, public IPersistent, public ILoc
   Task<RegattaScoreSyncStatus> SyncScores();
   Task<RegattaJoinRoundStatus> JoinRound(DataRegatta player);
   Task<RegattaLeaveRoundStatus> LeaveRound(DataRegatta player);
-  bool IsUnlocked() const { return schedule->IsUnlocked(); }
+  bool IsUnlocked() const { return HasStages() && schedule->IsUnlocked(); }
   std::uint32_t SecondsLeft(const RegattaInfo& info, std::uint32_t local_now) const;
 
   Regatta* FindAllowed() const;  // the newest, but first that in which the player still has a round to end
@@ -94,6 +94,7 @@ class RegattaHub final : public RegattaServices, public IPersistent, public ILoc
   Event<bool> OnSynced;
 
  private:
+  bool HasStages() const { return !props.stages().empty(); }  // without them there is nothing to race for
   bool IsAvailable(const RegattaInfo& info) const;
   void Apply(const RegattaSyncStatus& status);
   Regatta& CreateRegatta(const RegattaInfo& info);

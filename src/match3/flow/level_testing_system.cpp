@@ -14,6 +14,7 @@
 #include "records/net/schedule_calls.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "script/runtime/conditions.h"
 
 namespace game {
@@ -40,8 +41,10 @@ M3LevelTestingSystem::M3LevelTestingSystem(Configs& configs, Limits& limits, std
 M3LevelTestingSystem::~M3LevelTestingSystem() = default;
 
 void M3LevelTestingSystem::RefreshConfigs() {
-  conf = &configs.Get<ConfM3TestingSystem>("@m3/tests/testing_system");
-  level_sequence = &configs.Get<ProtoLevelSequence>(conf->sequence);
+  static const ProtoLevelSequence no_levels;
+  conf = &SettingsOf<ConfM3TestingSystem>(configs, "@m3/tests/testing_system");
+  const auto* const levels = configs.Find<ProtoLevelSequence>(conf->sequence);
+  level_sequence = levels ? levels : &no_levels;
 }
 
 void M3LevelTestingSystem::SetupM3Mechanics2lvl(const LevelSequence& main) {

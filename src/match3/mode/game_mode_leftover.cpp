@@ -11,6 +11,7 @@
 #include "records/match3/rules.h"
 #include "records/save/levels.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 
 namespace game {
 namespace {
@@ -23,7 +24,7 @@ constexpr EnumStock INSTANT_BOOSTERS[] = {EnumStock::M3_BOOSTER_BURNING_HAMMER,
 void ReplicateIterator(LevelSequence& sequence, const DataM3PendingSession& row) {
   if (row.sequence_iterator != EnumM3LevelSequenceIterator::TmntChamps) return;
   sequence.SetLevelsIterator(std::make_unique<TmntChampsLevelsIterator>(
-      std::int32_t(row.sequence_iterator_arg), sequence.configs.Get<ConfTmnt>("@tmnt").champs));
+      std::int32_t(row.sequence_iterator_arg), SettingsOf<ConfTmnt>(sequence.configs, "@tmnt").champs));
 }
 
 }  // namespace

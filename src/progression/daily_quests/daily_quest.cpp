@@ -60,7 +60,8 @@ DataDailyQuest DailyQuest::ToData(std::uint32_t player_id) const {
 }
 
 std::string DailyQuest::GetIcon() const {
-  return conf->icon.empty() ? G::self->conf->Get<M3ConfChip>(conf->chip).prefab : conf->icon;
+  const auto* const chip = conf->icon.empty() ? G::self->conf->Find<M3ConfChip>(conf->chip) : nullptr;
+  return chip ? chip->prefab : conf->icon;
 }
 
 std::string DailyQuest::GetFailedBubbleIcon() const {

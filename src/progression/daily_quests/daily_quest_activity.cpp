@@ -66,10 +66,11 @@ class DailyQuestActivity::ActivityRoutine final : public SysScript::IEnumeratorN
   }
 
   static NodeSteps RunQuestTutorial() {
-    const auto& proto = G::self->conf->Get<ProtoTutorial>("@tutorial/idle/daily_quest");
-    const EnumTutorialState state = G::self->tutorial->GetTutorialState(proto.id);
+    const auto* const proto = G::self->conf->Find<ProtoTutorial>("@tutorial/idle/daily_quest");
+    if (!proto) co_return;
+    const EnumTutorialState state = G::self->tutorial->GetTutorialState(proto->id);
     if (state == EnumTutorialState::Active || state == EnumTutorialState::Complete) co_return;
-    G::self->tutorial->RunTutorial(proto, nullptr, true);
+    G::self->tutorial->RunTutorial(*proto, nullptr, true);
     while (G::self->tutorial->IsBusy()) co_yield BHS::RUNNING;
     while (UI::Exists<UIDailyQuestRewards>()) co_yield BHS::RUNNING;
   }

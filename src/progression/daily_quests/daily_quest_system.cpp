@@ -18,6 +18,7 @@
 #include "records/progression/stock.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "ui/windows/ui_attention.h"
 
 namespace game {
@@ -117,10 +118,16 @@ void DailyQuestSystem::EndCurrentQuest() {
   ResetXPBonus();
 }
 
+// One whose chip an update has removed only ends: what was won in it can still be collected.
+bool DailyQuestSystem::CanStart(std::uint32_t conf_id) const {
+  const ConfDailyQuest* const quest = FindQuest(conf_id);
+  return quest && configs.Find<M3ConfChip>(quest->chip);
+}
+
 void DailyQuestSystem::TryPickCurrentQuest(std::uint32_t time_stamp) {
   if (current_quest || unrestored_row) return;
   const std::uint32_t level = G::self->m3_levels->GetCurrentLevelNumber();
-  if (previous_quest_id < 0 && FindQuest(newbie_quest.quest)) {
+  if (previous_quest_id < 0 && CanStart(newbie_quest.quest)) {
     if (level >= newbie_quest.newbie_level)
       TryStartQuest(DailyQuest::NEWBIE_ID, newbie_quest.quest, G::GetTimeStamp(), newbie_quest.duration);
     return;
@@ -129,7 +136,7 @@ void DailyQuestSystem::TryPickCurrentQuest(std::uint32_t time_stamp) {
   for (const ConfDailyQuestTimetableItem& item : timetable.items) {
     const std::uint32_t last_start = item.start_stamp + item.duration - item.min_time_until_end_for_start;
     const bool is_due = item.start_stamp >= previous_end && item.start_stamp <= time_stamp && time_stamp <= last_start;
-    if (is_due && level >= item.min_level && FindQuest(item.quest))
+    if (is_due && level >= item.min_level && CanStart(item.quest))
       return TryStartQuest(item.id, item.quest, item.start_stamp, item.duration);
   }
 }
@@ -175,7 +182,7 @@ void DailyQuestSystem::UpdateXpBonusMultiplier() {
 void DailyQuestSystem::AttachToM3(M3Sim* m3) {
   m3_sim = m3;
   if (!m3 || !TakesChips(current_quest.get())) return;
-  const auto& settings = configs.Get<ConfDailyQuestMarkerSettings>("@daily_quests/markers_settings");
+  const auto& settings = SettingsOf<ConfDailyQuestMarkerSettings>(configs, "@daily_quests/markers_settings");
   marker_generator = std::make_unique<DailyQuestMarkerGenerator>(*m3, current_quest->GetChipProtoId(), settings);
 }
 

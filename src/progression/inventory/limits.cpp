@@ -55,6 +55,8 @@ const ConfLimit* Limits::TryGetConf(LimitId id) const {
 }
 
 const ConfLimit& Limits::EnsureConf(LimitId id) const {
+  static const ConfLimit unbounded;
+  if (id.limit == EnumLimit::none) return unbounded;  // what has no settings names no limit
   const ConfLimit* found = TryGetConf(id);
   if (!found) throw Error("Bad conf: " + id.ToString());
   return *found;

@@ -72,8 +72,8 @@ UIAvatarSpec UIAvatarSpec::Slagger(const std::string& clip, const std::string& i
 }
 
 UIAvatarSpec UIAvatarSpec::RireWithBird(const std::string& clip) {
-  const std::uint32_t bird = G::self->conf->ValidID("@item/hand/little_yellow_bird");
-  return Rire(clip, {}, "Left", bird, "birds/little_yellow_bird_avatar@" + clip);
+  const auto* const bird = G::self->conf->Find<ConfBase>("@item/hand/little_yellow_bird");
+  return bird ? Rire(clip, {}, "Left", bird->id, "birds/little_yellow_bird_avatar@" + clip) : Rire(clip);
 }
 
 // FromPreset leaves out what this version lacks of the preset.

@@ -5,7 +5,7 @@
 
 #include "common/g.h"
 #include "common/object_tree.h"
-#include "engine/base/error.h"
+#include "core/log.h"
 #include "progression/inventory/limits.h"
 #include "records/enum_names.h"
 #include "records/progression/rewards.h"
@@ -39,8 +39,8 @@ FestivalZoneRegistry::FestivalZoneRegistry(Configs& conf, Ref<IdleCameraControl>
 
 void FestivalZoneRegistry::RegisterZone(EnumFestivalZone zone_id, Zone zone) {
   if (Get(zone_id))
-    throw Error("Two locations have the festival zone " +
-                std::string(ToEnumName<EnumFestivalZone>(std::int32_t(zone_id))));
+    return Log::Error("Two locations have the festival zone " +
+                      std::string(ToEnumName<EnumFestivalZone>(std::int32_t(zone_id))));
   storage.push_back(std::move(zone));
 }
 

@@ -188,7 +188,7 @@ void QuestSystem::ReachTerminalNode(const Node& node) {
 }
 
 bool QuestSystem::ConditionIsMatched(const Quest* quest, const ConfQuestTaskConsequence& consequence) {
-  if (!quest) return true;
+  if (!quest || quest->GetTasksCount() == 0) return true;
   // Consequences of a task that is gone follow the last task that is left.
   const QuestTask& task = quest->GetTaskAt(std::min(consequence.task_index, quest->GetTasksCount() - 1));
   return task.IsComplete() &&

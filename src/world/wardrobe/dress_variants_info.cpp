@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/error.h"
+#include "core/log.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
 
@@ -11,8 +11,10 @@ namespace game {
 DressVariantsInfo::DressVariantsInfo(Configs& configs) {
   configs.Foreach<ProtoDress>([this](const ProtoDress& original) {
     for (const ConfDressVariant& variant : original.variants) {
-      if (Find(variant.dress))
-        throw Error("Variant " + std::to_string(variant.dress) + " of " + original.strid + " is listed twice");
+      if (Find(variant.dress)) {
+        Log::Error("Variant " + std::to_string(variant.dress) + " of " + original.strid + " is listed twice");
+        continue;
+      }
       dress_variants.push_back({variant.variant, variant.dress, original.id});
     }
   });

@@ -1,5 +1,6 @@
 #include "world/wardrobe/wardrobe_characters.h"
 
+#include "core/log.h"
 #include "engine/base/error.h"
 #include "engine/base/random.h"
 #include "save/configs.h"
@@ -31,7 +32,7 @@ void WardrobeCharacters::Add(const ProtoCharacter& character, Configs& configs) 
   info.animations.all.push_back(conf.showcase_anim_idle);
   for (const std::uint32_t dress : character.dress)
     if (!dress2info.emplace(dress, &info).second)
-      throw Error("Dress " + std::to_string(dress) + " of " + character.strid + " is in a wardrobe already");
+      Log::Error("Dress " + std::to_string(dress) + " of " + character.strid + " is in a wardrobe already");
   info.default_story_wardrobe = configs.Find<ConfShopClothing>(conf.default_wardrobe_options);
   if (!info.default_story_wardrobe) info.default_story_wardrobe = &MakeShopForSingleDress(character.default_dress);
 }

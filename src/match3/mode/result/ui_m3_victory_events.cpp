@@ -5,6 +5,8 @@
 #include "match3/mode/result/ui_m3_victory.h"
 #include "match3/session/game_session.h"
 #include "progression/inventory/inventory.h"
+#include "records/progression/items.h"
+#include "save/configs.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/bonus_offers.h"
 #include "ui/rewards/ui_reward_utils.h"
@@ -27,6 +29,8 @@ void UIM3SimpleVictorySummary::SetupGvntCurrency() {
   const Place second = plate["seedx2"];
   seeds2_flight_animation = second->Get<CoinsFlightAnimation>();
   const auto* collecting = dynamic_cast<IGvntCollectingCurrency*>(gvnt);
+  // An update may have removed what it collects.
+  if (collecting && !G::self->conf->Find<ProtoItem>(collecting->GetCollectionCurrency())) collecting = nullptr;
   plate.Show(collecting != nullptr);
   container.Show(collecting != nullptr);
   won.Hide();

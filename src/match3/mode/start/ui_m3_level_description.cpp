@@ -25,6 +25,7 @@
 #include "records/progression/rewards.h"
 #include "records/shared/player_avatars.h"
 #include "records/shop/ads.h"
+#include "save/settings_of.h"
 #include "script/modules/environment.h"
 #include "shop/offers.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -174,7 +175,7 @@ void UIM3LevelDescription::Start() {
                             .limits = g.limits.Get(),
                             .infinity_stock = g.infinity_stock.Get(),
                             .time_getter = G::GetTimeStamp,
-                            .ads_conf = &g.conf->Get<ConfRewardedAdsSettings>("@marketing/ads_settings"),
+                            .ads_conf = &SettingsOf<ConfRewardedAdsSettings>(*g.conf, "@marketing/ads_settings"),
                             .on_ad_impression_success = [this](const ItemAmount& booster,
                                                                SceneObject* icon) { OnBoosterApplied(booster, icon); },
                             .m3_boosters = m3->boosters.get(),

@@ -43,7 +43,6 @@ class SpecialOfferForYouThreeSteps final : public SpecialOfferOf<ConfSpecialOffe
  public:
   using SpecialOfferOf::SpecialOfferOf;
 
-  EnumLimit GetLimitGood1() const { return sale_conf().limits.back(); }
   bool IsGoodBought() const { return IsPurchasedGood(std::int32_t(sale_conf().limits.size()) - 1); }
   bool CheckPurchases();  // whether all is done; the last reward is granted then
   bool BuyGood();         // false: there are too few coins, or it is bought already, or not available
