@@ -10,6 +10,7 @@
 #include "common/settings.h"
 #include "records/events/base.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 
 namespace game {
 
@@ -30,7 +31,7 @@ bool PartnershipFeatures::IsGvntDemoMode() {
     std::from_chars(value.data(), value.data() + value.size(), number);
     return number > 0;
   };
-  return std::ranges::any_of(G::self->conf->Get<ConfGvnt>("@gvnt").demo_gvnts, is_switched_on);
+  return std::ranges::any_of(SettingsOf<ConfGvnt>(*G::self->conf, "@gvnt").demo_gvnts, is_switched_on);
 }
 
 }  // namespace game

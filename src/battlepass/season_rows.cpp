@@ -11,6 +11,7 @@
 #include "records/battlepass/battle_pass.h"
 #include "records/progression/story_extras.h"
 #include "records/settings/surveys.h"
+#include "save/settings_of.h"
 #include "services/announcements/announcement_subjects.h"
 #include "services/notifications/notification_scheduler.h"
 #include "services/notifications/notifications_utility.h"
@@ -40,7 +41,7 @@ class AnnouncementSubjectBattlePass final : public IAnnouncementSubject {
   std::int32_t CountTasksToCompleteStory() const override { return CountTasksThatHoldBack<ProtoBattlePass>(); }
 
   std::uint32_t GetMinLevel() const override {
-    return G::self->conf->Get<ConfSeasons>("@seasons").remote_min_player_level;
+    return SettingsOf<ConfSeasons>(*G::self->conf, "@seasons").remote_min_player_level;
   }
 
   bool HasOwnLockWindow() const override { return true; }

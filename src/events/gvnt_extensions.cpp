@@ -20,6 +20,7 @@
 #include "records/progression/tutorials.h"
 #include "records/shared/contextual_tutorials.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
 #include "world/idle/game_mode_idle.h"
@@ -161,7 +162,7 @@ const ConfMergeFieldVFX& GvntExtensions::GetMergeFieldVFXSpec(const GvntBase& gv
   const auto* const merge = dynamic_cast<const IActivityWithMergeField*>(&gvnt);
   const auto* const own =
       merge ? configs.Find<ConfMergeFieldVFX>(configs.Get<ConfMergeField>(merge->GetFieldId()).vfx_assets) : nullptr;
-  return own ? *own : configs.Get<ConfMergeFieldVFX>("@gvnt/merge_field_vfx_default");
+  return own ? *own : SettingsOf<ConfMergeFieldVFX>(configs, "@gvnt/merge_field_vfx_default");
 }
 
 // Tutorials

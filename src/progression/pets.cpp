@@ -54,10 +54,11 @@ void Pets::ChangeName(std::uint32_t proto_id, const std::string& name) {
 std::string Pets::ApplyPetNames(Configs* configs, std::string text) {
   if (!configs) return text;
   for (const std::uint32_t proto_id : SettingsOf<ConfPets>(*configs, "@pets").pets) {
-    const auto& character = configs->Get<ProtoCharacter>(proto_id);
+    const auto* const character = configs->Find<ProtoCharacter>(proto_id);
+    if (!character) continue;
     const std::string given = G::InGame() ? G::self->pets->GetName(proto_id) : "";
-    const std::string in_texts = L::DEBUG() ? WithoutDebugMarks(character.dialog_name()) : character.dialog_name();
-    text = ReplaceAll(text, in_texts, given.empty() ? character.default_name() : Label::Literal(given));
+    const std::string in_texts = L::DEBUG() ? WithoutDebugMarks(character->dialog_name()) : character->dialog_name();
+    text = ReplaceAll(text, in_texts, given.empty() ? character->default_name() : Label::Literal(given));
   }
   return text;
 }

@@ -8,6 +8,7 @@
 #include "progression/pets.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -26,7 +27,7 @@ void UIPet::Start() {
 // A pet without a name gets any of the suggested ones.
 std::string UIPet::CurrentName() const {
   if (std::string name = G::self->pets->GetName(pet_proto_id); !name.empty()) return name;
-  return RandomValue(G::self->conf->Get<ConfPets>("@pets").names).text();
+  return RandomValue(SettingsOf<ConfPets>(*G::self->conf, "@pets").names).text();
 }
 
 void UIPet::OnPressedButton() {

@@ -23,6 +23,7 @@
 #include "engine/device/clipboard.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "save/user_settings.h"
 #include "services/browser.h"
 #include "services/haptics.h"
@@ -109,7 +110,7 @@ void UISettings::SetupTabs() {
 
 void UISettings::FillSocietyTab() {
   for (const Ref<SceneObject>& row : std::exchange(soc_items, {})) row->Destroy();
-  for (const ConfSocietyItem& item : G::self->conf->Get<ConfSocietyItems>("@society").items) {
+  for (const ConfSocietyItem& item : SettingsOf<ConfSocietyItems>(*G::self->conf, "@society").items) {
     const bool is_russian = item.id == EnumSociety::SocietyVk || item.id == EnumSociety::SocietyOk;
     if (!item.link.empty() && (!is_russian || IsRussianSpeaking())) AddSocietyRow(item);
   }

@@ -58,8 +58,8 @@ void UIAccountTransferGuide::OnCopyButton() {
 }
 
 void UIAccountTransferGuide::OnBackgroundClick() {
-  G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>("@tutorial/manual/account_transfer_hint"), nullptr,
-                                 true);
+  if (const auto* hint = G::self->conf->Find<ProtoTutorial>("@tutorial/manual/account_transfer_hint"))
+    G::self->tutorial->RunTutorial(*hint, nullptr, true);
 }
 
 }  // namespace game

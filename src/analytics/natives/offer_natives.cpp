@@ -9,6 +9,7 @@
 #include "net/content/dlc_dependencies.h"
 #include "progression/inventory/limits.h"
 #include "records/offers/base.h"
+#include "save/settings_of.h"
 #include "script/binding/native.h"
 #include "shop/offers.h"
 #include "shop/offers/personal/special_offer_for_you.h"
@@ -63,7 +64,8 @@ bool Script_HaveSeenMarketingOffers() {
 }
 
 bool RemoteOffersAreOn() {
-  const EnumRemoteOfferState mode = G::self->conf->Get<ConfSpecialOffersPlan>("@marketing/offer/plan").remote_offer;
+  const EnumRemoteOfferState mode =
+      SettingsOf<ConfSpecialOffersPlan>(*G::self->conf, "@marketing/offer/plan").remote_offer;
   return mode != EnumRemoteOfferState::OFF && (mode != EnumRemoteOfferState::QA || StatsUtil::IsQAUser());
 }
 

@@ -9,6 +9,7 @@
 #include "events/mahjong/mahjong_level_storage.h"
 #include "records/events/mahjong_field.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 
 namespace game {
 namespace {
@@ -52,7 +53,7 @@ void MahjongField::FindSurroundings() {
 }
 
 const ConfMahjongSuit* MahjongField::FindSuit(std::int32_t id) const {
-  const auto& suits = configs.Get<ConfMahjong>("@gvnt/mahjong").common_suits;
+  const auto& suits = SettingsOf<ConfMahjong>(configs, "@gvnt/mahjong").common_suits;
   const auto found = std::ranges::find(suits, id, &ConfMahjongSuit::id);
   return found == suits.end() ? nullptr : &*found;
 }
@@ -105,7 +106,7 @@ std::vector<std::int32_t> MahjongField::GetSuitsRate() const {
 
 MahjongField::Suits MahjongField::CreateSuits() const {
   Suits ordinary, suits;
-  for (const ConfMahjongSuit& suit : configs.Get<ConfMahjong>("@gvnt/mahjong").common_suits)
+  for (const ConfMahjongSuit& suit : SettingsOf<ConfMahjong>(configs, "@gvnt/mahjong").common_suits)
     if (!suit.is_bonus && !suit.is_box) ordinary.push_back(&suit);
   if (ordinary.empty()) return suits;
   Mix(ordinary);

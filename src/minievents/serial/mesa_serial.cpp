@@ -15,6 +15,7 @@
 #include "records/match3/failed_bubble.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "ui/place.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/rewards/ui_reward_utils.h"
@@ -141,7 +142,7 @@ SceneObject* MesaUISerial::TryShowFailedBubble(const ConfUIM3FailedBubble&, Scen
 }
 
 SceneObject* MesaUISerial::MakeOwnFailedBubble(SceneObject& root) {
-  return TryShowFailedBubble(serial.hub.configs.Get<ConfUIM3FailedBubble>("@ui_m3_failed_bubble"), root, {});
+  return TryShowFailedBubble(SettingsOf<ConfUIM3FailedBubble>(serial.hub.configs, "@ui_m3_failed_bubble"), root, {});
 }
 
 // The text stands above the place that was given, or in the bubble itself.

@@ -14,6 +14,7 @@
 #include "progression/record_names.h"
 #include "progression/rewards/windows/ui_mail_following_link.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_idle_hud_base.h"
 #include "world/markers.h"
@@ -32,7 +33,7 @@ std::function<void()> HideHudUntilClosed(std::function<void()> OnClose) {
 
 const ConfPending& PromoMessage(Configs& configs, std::uint32_t message_id) {
   const auto* const own = configs.Find<ConfPending>(message_id);
-  return own ? *own : configs.Get<ConfPending>("@pending");
+  return own ? *own : SettingsOf<ConfPending>(configs, "@pending");
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "progression/mail/pendings.h"
 #include "progression/mail/promo_code_manager.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 
 namespace game {
 
@@ -81,7 +82,7 @@ const ConfPending& LettersManager::TextsOf(const DataPending& pending) const {
       pending.text_config.empty() ? nullptr : configs.FindByStrID<ConfPending>(pending.text_config);
   if (!texts && pending.purpose == EnumPendingPurpose::RewardForVip)
     texts = configs.Find<ConfPending>("@pendings/for_vip");
-  return texts ? *texts : configs.Get<ConfPending>("@pending");
+  return texts ? *texts : SettingsOf<ConfPending>(configs, "@pending");
 }
 
 }  // namespace game

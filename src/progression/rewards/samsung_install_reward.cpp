@@ -8,11 +8,12 @@
 #include "progression/rewards/ui_samsung_install_reward.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 
 namespace game {
 
 const ConfInstallRewards& SamsungInstallReward::conf() {
-  return G::self->conf->Get<ConfInstallRewards>("@rewards/samsung_install_rewards");
+  return SettingsOf<ConfInstallRewards>(*G::self->conf, "@rewards/samsung_install_rewards");
 }
 
 bool SamsungInstallReward::NeedGrantReward() {

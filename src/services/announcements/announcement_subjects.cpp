@@ -8,6 +8,7 @@
 #include "records/events/base.h"
 #include "records/minievents/mini_events.h"
 #include "records/progression/story_extras.h"
+#include "save/settings_of.h"
 
 namespace game {
 namespace {
@@ -29,7 +30,7 @@ class AnnouncementSubjectGvnt final : public IAnnouncementSubject {
   }
 
   std::int32_t CountTasksToCompleteStory() const override { return CountTasksThatHoldBack<ConfGvntBase>(); }
-  std::uint32_t GetMinLevel() const override { return G::self->conf->Get<ConfGvnt>("@gvnt").min_player_level; }
+  std::uint32_t GetMinLevel() const override { return SettingsOf<ConfGvnt>(*G::self->conf, "@gvnt").min_player_level; }
 
  private:
   GvntBase* Find() const {

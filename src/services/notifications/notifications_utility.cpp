@@ -8,6 +8,7 @@
 #include "records/settings/notifications.h"
 #include "save/configs.h"
 #include "save/game_data.h"
+#include "save/settings_of.h"
 #include "services/notifications/engine_notifications_sdk.h"
 #include "services/notifications/notifications_manager.h"
 #include "services/notifications/store_push_tokens.h"
@@ -46,7 +47,7 @@ std::unique_ptr<NotificationsManager> NotificationsUtility::ConfigureNotificatio
 }
 
 const ConfNotifications& NotificationsUtility::GetDefaultConfig() {
-  return G::self->conf->Get<ConfNotifications>("@notifications");
+  return SettingsOf<ConfNotifications>(*G::self->conf, "@notifications");
 }
 
 void NotificationsUtility::RegisterDevicePushTokenWhenPossible(const std::string& token) {

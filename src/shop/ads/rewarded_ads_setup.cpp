@@ -5,6 +5,7 @@
 #include "common/g.h"
 #include "records/shop/ads.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "shop/ads/offerwall/combined_offerwall_sdk.h"
 #include "shop/ads/offerwall/iron_source_offerwall_sdk.h"
 #include "shop/ads/offerwall/mock_offerwall.h"
@@ -41,7 +42,8 @@ std::unique_ptr<IDisplayAdsSDK> MakePublisherVideo(AreAllowed ad_available) {
 
 std::unique_ptr<IDisplayAdsSDK> MakeMediatedVideo(AreAllowed ad_available) {
   if (!AdServices::device) return MakeMockVideo("IronSource Video", std::move(ad_available));
-  const auto& segments = G::self->conf->Get<ConfAdISUsersSegmentation>("@marketing/ads/iron_source/users_segmentation");
+  const auto& segments =
+      SettingsOf<ConfAdISUsersSegmentation>(*G::self->conf, "@marketing/ads/iron_source/users_segmentation");
   return std::make_unique<IronSourceAdsSDK>(*AdServices::device, std::move(ad_available),
                                             *G::self->main_thread_dispatcher, segments);
 }
@@ -50,7 +52,7 @@ std::unique_ptr<IDisplayAdsSDK> MakeMediatedVideo(AreAllowed ad_available) {
 
 RewardedAdsUtil::Config RewardedAdsUtil::ConfigureRewardedAds() {
   const G& g = *G::self;
-  const auto& conf = g.conf->Get<ConfRewardedAdsSettings>("@marketing/ads_settings");
+  const auto& conf = SettingsOf<ConfRewardedAdsSettings>(*g.conf, "@marketing/ads_settings");
   const auto get_rfm = []() -> const UserRFM& { return *G::self->billing->user.rfm; };
   const auto get_offers = []() -> const OffersStore& { return *G::self->billing->offers; };
   const auto rules = std::make_shared<OfferwallRules>(conf, get_rfm, get_offers, G::GetTimeStamp);

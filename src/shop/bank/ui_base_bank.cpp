@@ -8,6 +8,7 @@
 #include "records/analytics/shop_events.h"
 #include "records/offers/base.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "shop/bank/ui_offer_widget.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/billing_game_callbacks.h"
@@ -130,7 +131,8 @@ void UIBaseBank::PassExtraPurchaseFlowDelegates(const PurchaseRequest& request) 
 
 SpecialOffer& UIBaseBank::GetMonitoringOffer() {
   if (!monitoring_offer) {
-    monitoring_offer = std::make_unique<SpecialOffer>(G::self->conf->Get<ConfSpecialOffer>(GetMonitoringOfferStrid()));
+    monitoring_offer =
+        std::make_unique<SpecialOffer>(SettingsOf<ConfSpecialOffer>(*G::self->conf, GetMonitoringOfferStrid()));
   }
   return *monitoring_offer;
 }

@@ -10,6 +10,7 @@
 #include "records/analytics/shop_events.h"
 #include "records/offers/base.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "shop/billing/payments_history.h"
 #include "shop/offers.h"
 #include "ui/ui_extensions.h"
@@ -21,7 +22,7 @@ UIOfferWidget::UIOfferWidget(SceneObject& slot, UIOfferWidgetBase::OnBuyPackCb O
     : OnBuyPack(std::move(OnBuyPack)),
       OnUpdatePosition(std::move(OnUpdatePosition)),
       slot(&slot),
-      conf(G::self->conf->Get<ConfUIBankWidgets>("@ui_bank_widgets")) {}
+      conf(SettingsOf<ConfUIBankWidgets>(*G::self->conf, "@ui_bank_widgets")) {}
 
 void UIOfferWidget::Update() {
   UpdateContent();

@@ -23,9 +23,9 @@ std::string CoinsFlightAnimation::GetVfxByStockItem(std::uint32_t currency) {
 }
 
 NodePtr CoinsFlightAnimation::MakeScript() {
-  const ConfVEXA& fly = G::self->conf->Get<ConfStandaloneScript>("@script/shop_coins").script;
+  const auto* const flight = G::self->conf->Find<ConfStandaloneScript>("@script/shop_coins");
   auto burst = std::make_unique<ParallelAllNode>();
-  for (std::int32_t i = 0; path && i < CoinsAmount; ++i) {
+  for (std::int32_t i = 0; path && flight && i < CoinsAmount; ++i) {
     const auto index = float(i);
     const float alpha = std::clamp(1 - FadingPercent * index, 0.0f, 1.0f);
     const auto push_arguments = [this, delay = DelayBetweenCoinsSec * index, alpha] {
@@ -34,7 +34,8 @@ NodePtr CoinsFlightAnimation::MakeScript() {
       interpreter.PushValue(DynVal::NewNum(delay));
       interpreter.PushValue(DynVal::NewNum(alpha));
     };
-    burst->addChild(Script::Seq(MakeNode<SysScript::DelegateExecOnce>(push_arguments), MakeNode<VEXA_Node>(fly)));
+    burst->addChild(
+        Script::Seq(MakeNode<SysScript::DelegateExecOnce>(push_arguments), MakeNode<VEXA_Node>(flight->script)));
   }
   return burst;
 }

@@ -12,6 +12,7 @@
 #include "progression/daily_quests/daily_quest_progress.h"
 #include "records/settings/attention.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "services/announcements/announcements_manager.h"
 #include "services/haptics.h"
 #include "shop/ads/offerwall/offerwall_rewards_storage.h"
@@ -58,7 +59,7 @@ void GameModeIdle::AddActivities() {
   const G& g = *G::self;
   const bool only_attention = g.feature_list->IsEnable(EnumFeature::USE_ONLY_UI_ATTENTION);
   if (!only_attention) g.special_offers->SetUIShowingLimiter(*g.uis_showing_limiter);
-  const auto& settings = g.conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings");
+  const auto& settings = SettingsOf<ConfGameActivitiesSettings>(*g.conf, "@global/game_activities_settings");
   const auto ready = [] { return MakeNode<IdleReadyForActivity>(); };
 
   game_activities.Add<DailyQuestActivity>();

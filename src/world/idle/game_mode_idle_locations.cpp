@@ -9,6 +9,7 @@
 #include "records/world/cutscenes.h"
 #include "records/world/presentation.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "ui/loading/ui_loading_fan.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -31,7 +32,7 @@ constexpr const char* kMansionVisits = "pref__key_go_to_mansion_dialog";
 constexpr const char* kMansionDialogs = "pref__key_go_to_mansion_dialog_idx";
 
 const ConfVisitMansion& VisitMansion() {
-  return G::self->conf->Get<ConfVisitMansion>("@visit_mansion");
+  return SettingsOf<ConfVisitMansion>(*G::self->conf, "@visit_mansion");
 }
 
 }  // namespace

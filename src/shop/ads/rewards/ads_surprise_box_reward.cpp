@@ -7,6 +7,7 @@
 #include "records/offers/base.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ std::unique_ptr<AdsSurpriseBoxReward> AdsSurpriseBoxReward::Create(Environment e
 
 AdsSurpriseBoxReward::AdsSurpriseBoxReward(Environment environment)
     : AdsProgressiveReward(std::move(environment)),
-      ad_conf(env.conf.Get<ConfAdSurpriseBoxSettings>("@marketing/ads/ad_surprise_box_settings_rewards4")),
+      ad_conf(SettingsOf<ConfAdSurpriseBoxSettings>(env.conf, "@marketing/ads/ad_surprise_box_settings_rewards4")),
       tutorial_conf(env.conf.Find<ProtoTutorial>("@tutorial/m3/" + ad_conf.tutorial_id)) {
   Init(ad_conf.progress_limit);
 }

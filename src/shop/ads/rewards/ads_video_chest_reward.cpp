@@ -10,6 +10,7 @@
 #include "records/analytics/reward_events.h"
 #include "records/shop/ads.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ std::unique_ptr<AdsVideoChestReward> AdsVideoChestReward::Create(Environment env
 
 AdsVideoChestReward::AdsVideoChestReward(Environment environment)
     : AdsProgressiveReward(std::move(environment)),
-      ads_conf(env.conf.Get<ConfRewardedAdsSettings>("@marketing/ads_settings")),
+      ads_conf(SettingsOf<ConfRewardedAdsSettings>(env.conf, "@marketing/ads_settings")),
       ad_watched_switch(env.limits, EnumLimit::ads_video_chest_ad_watched, env.time_getter) {}
 
 void AdsVideoChestReward::Init() {

@@ -8,6 +8,7 @@
 #include "records/progression/rewards.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "ui/ui_extensions.h"
 #include "world/characters/character_facts.h"
 #include "world/cutscenes/windows/ui_cutscene_character_fact.h"
@@ -17,8 +18,8 @@ namespace game {
 void UICharacterDiary::Start() {
   SetupTabs("character_btn");
   Configs& configs = *G::self->conf;
-  std::vector<std::uint32_t> characters = configs.Get<ConfCharacterDiary>("@character_diary").items;
-  std::erase_if(characters, [&](std::uint32_t id) { return !configs.Find<ProtoCharacter>(id); });
+  std::vector<std::uint32_t> characters = SettingsOf<ConfCharacterDiary>(configs, "@character_diary").items;
+  std::erase_if(characters, [&configs](std::uint32_t id) { return !configs.Find<ProtoCharacter>(id); });
   std::int32_t met = 0;
   for (std::size_t i = 0; i < characters.size(); ++i) met += SetCharacter(PlateAt(i), characters[i]);
   ShowCount(L::T("Встречено персонажей"), met, std::int32_t(characters.size()));

@@ -129,8 +129,8 @@ void UIShop::ProceedWithPurchase() {
   if (selected_item_index >= 0)
     return CheckPurchase(shop->GetItemAt(selected_item_index), std::bind_front(&UIShop::OnApproved, this));
   Tutorial& tutorial = *G::self->tutorial;
-  if (!tutorial.IsBusy())
-    tutorial.RunTutorial(G::self->conf->Get<ProtoTutorial>("@tutorial/manual/dress_shop_hint"), {}, true);
+  const auto* const hint = G::self->conf->Find<ProtoTutorial>("@tutorial/manual/dress_shop_hint");
+  if (hint && !tutorial.IsBusy()) tutorial.RunTutorial(*hint, {}, true);
 }
 
 void UIShop::OnApproved(const ConfShopItemBase& shop_item, PurchaseResult result) {
