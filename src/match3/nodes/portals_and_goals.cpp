@@ -44,7 +44,7 @@ bool Script_M3TrySpawnChipFromPortal(M3Sim& m3, M3Portal& portal) {
   M3Spawner* spawner = GetSpawner(m3).FindSpawner(M3MultiTypeSpawner::DEFAULT_ID);
   if (!spawner) return false;
   const M3SpawnSpec spec = spawner->MakeForSpawnAt(*m3.assets, portal.pos);
-  return !spec.is_none() && m3.SpawnAt(portal.pos, m3.assets->NewChip(spec), M3SourceSpawn::from_spawner);
+  return !spec.is_none() && m3.SpawnAt(portal.pos, m3.CreateChip(spec, portal.pos), M3SourceSpawn::from_spawner);
 }
 
 // A type that a generator has already stays as it is, whatever the script asks for.

@@ -1,5 +1,6 @@
 // Mice that move from hole to hole, rings in boxes, and cookies in jars.
 #include <algorithm>
+#include <set>
 
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/board_parts.h"
@@ -59,12 +60,14 @@ bool Script_M3BoxWithRingHasRing(M3Chip* m3_chip) {
   return M3Specifics::ring.HasRing(m3_chip);
 }
 
-// Rings that the field's generators may still bring; below 0 without a limit.
+// GetAmountRingsInSpawners gives the rings that the field's generators may bring, below 0 without a limit. The limit is
+// the spawner's, which many cells may share.
 std::int32_t GetAmountRingsInSpawners(M3Sim& m3, const M3Field& field) {
   std::int32_t rings = 0;
+  std::set<const M3Spawner*> counted;
   for (const M3Cell& cell : field.all_cells()) {
     const M3Spawner* spawner = cell.spawner ? m3.spawner->FindSpawner(cell.spawner->id) : nullptr;
-    if (!spawner) continue;
+    if (!spawner || !counted.insert(spawner).second) continue;
     const std::int32_t more = spawner->GetMaxToSpawnChips(KindOf(M3Chips::ring));
     if (more < 0) return more;
     rings += more;

@@ -1,4 +1,8 @@
 // Scripts of pieces with ways of their own, and of the way that chips take.
+#include "match3/sim/board/blackboard.h"
+#include "match3/sim/spawning/multi_type_spawner.h"
+#include "match3/sim/spawning/spawn_assistant.h"
+#include "match3/sim/specifics/specifics.h"
 #include "testing/board/board_script.h"
 
 namespace game {
@@ -28,6 +32,60 @@ TEST(SpecialPieces, LetMiceMoveToTheOnlyFreeHole) {
   EXPECT_EQ(free_hole->child, moving);
   const Expr moved = Call("M3MouseHoleGetMouse", Call("M3GetChip", m3, Pos(1, 0)));
   EXPECT_TRUE(scripted.Run({Return(Call("M3MouseInMotion", m3, moved))})->bval());
+}
+
+// The board's generators bring rings, and so many at most.
+class BoardWithRings : public ScriptedBoard {
+ public:
+  BoardWithRings(std::string_view picture, std::uint32_t most) : ScriptedBoard(picture), most(most) {
+    for (M3Chips kind : {M3Chips::ring, M3Chips::box_with_ring}) board.conf.Add<M3ConfChip>(kind).max_life = 2;
+  }
+
+  M3Sim& Start() {
+    M3Sim& sim = board.Start();
+    sim.blackboard = std::make_unique<M3Blackboard>(sim);
+    auto spawner =
+        std::make_unique<M3MultiTypeSpawner>(matcher, *sim.rand, std::make_shared<M3BaseSpawnAssistant>(), 10);
+    M3SpawnerEntry ring;
+    ring.obj = {KindOf(M3Chips::ring), 1, 0, 1};
+    ring.chance = 1;
+    ring.max_to_spawn = most;
+    spawner->AddType(ring, false);
+    sim.spawner = std::move(spawner);
+    return sim;
+  }
+
+ private:
+  const std::uint32_t most;
+  M3Matcher matcher{true};
+};
+
+TEST(SpecialPieces, HideTheRingsThatNoGeneratorBrings) {
+  BoardWithRings scripted(R"(
+    r+ g+ b+
+    g  b  r)",
+                          1);
+  M3Sim& sim = scripted.Start();
+  sim.field->zone->goals.Declare(M3GoalType::REMOVE, KindOf(M3Chips::ring), 3, 1);
+  for (int x : {0, 1, 2})
+    scripted.Run({Call("M3ReplaceAt", m3, Pos(x, 1), Call("M3NewChip", m3, Id(M3Chips::box_with_ring), 2))});
+  const ScriptValue filled = scripted.Run({Return(Call("M3BoxWithRingSetRandomRing", m3))});
+  EXPECT_EQ(filled->obj().Get<DynValList>()->Count(), 2) << "the three cells share one ring";
+}
+
+TEST(SpecialPieces, BringRingsOutOfPortalsInTheirBoxes) {
+  BoardWithRings scripted("r . b", 0);
+  M3ConfLevelPortal& exit = scripted.board.Field().portals.emplace_back();
+  exit.type = M3Portals::exit;
+  exit.pos = M3Pos(1, 0);
+  exit.side = M3Dir::UP;
+  M3Sim& sim = scripted.Start();
+  const Var portal("portal");
+  scripted.scripts.Add(
+      {Module("portals").Function("spawn", {m3, portal}, {Return(Call("M3TrySpawnChipFromPortal", m3, portal))})});
+  M3Portal* const from = sim.field->portals.At(M3Dir::UP, {1, 0});
+  ASSERT_TRUE(scripted.scripts.Call("portals", "spawn", {DynVal::NewObj(&sim), DynVal::NewObj(from)})->bval());
+  EXPECT_TRUE(M3Specifics::ring.HasRing(scripted.board.At({1, 0})));
 }
 
 TEST(SpecialPieces, HitCompassesFromWhereTheyPoint) {
