@@ -30,7 +30,7 @@ void AddFirstExchange(Module& events) {
   events.Function("pirates_exchange", {},
                   {If(!Call("UIIsOpen", "UIGvntQuestTasksMain"), {Call("UIShowCurrentGvnt")}),
                    Set(board, Call("UIAwait", "UIGvntQuestTasksMain")), CallOn(board, "UIGvntQuestTasks.ShowRewards"),
-                   Seq(Remark("Треуголок хватает на украшение.\nОбменяйте их здесь!", "UIGvntQuestTasksMain"))});
+                   Seq(Remark("Треуголок хватает на украшение.\nОбменяйте их здесь!", "UIGvntQuestTasksMain", true))});
 }
 
 }  // namespace
@@ -58,17 +58,17 @@ Module LiveEventScripts() {
          "Семена лежат на уровнях.\nСажайте их сюда, и вырастут цветы!");
   lesson("birthday_lesson", "UIGvntDecorShop", "Собирайте слоников на уровнях\nи меняйте их на украшения!");
   lesson("lanterns_lesson", "UIGvntDecorMilestones", "Каждая победа зажигает фонарики.\nЗа них дом украсят к зиме!");
-  lesson("pirates_lesson", "UIGvntQuestTasksMain", tasks);
+  events.Function("pirates_lesson", {}, {Call("UIShowCurrentGvnt"), Seq(Remark(tasks, "UIGvntQuestTasksMain", true))});
   events.Function("castle_lesson", {},
                   {Call("UIShowCurrentGvnt"), Call("UIAwait", "UIGvntQuestTaskV2Main"),
                    Call("GvntTutorialShowQuestsMask", int(EnumGvntQuestTutorialMask::TasksAll)),
-                   Defer({Call("GvntTutorialHideQuestsMask")}), Seq(Remark(tasks, "UIGvntQuestTaskV2Main"))});
+                   Defer({Call("GvntTutorialHideQuestsMask")}), Seq(Remark(tasks, "UIGvntQuestTaskV2Main", true))});
   events.Function(
       "lanterns_bonus", {},
       Remark("Дом украшен, но фонарики ещё пригодятся:\nкаждый день за них дают коробки.", "UIGvntSpecialShopOld"));
   events.Function(
       "castle_bonus", {},
-      Remark("Все украшения ваши!\nТеперь задания приносят коробки с призами.", "UIGvntQuestTaskV2SpecialShop"));
+      Remark("Все украшения ваши!\nТеперь задания приносят коробки с призами.", "UIGvntQuestTaskV2SpecialShop", true));
   AddFirstTask(events, "pirates_task", "UIGvntQuestTasksMain");
   AddFirstTask(events, "castle_task", "UIGvntQuestTaskV2Main");
   AddFirstExchange(events);
