@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "assets/asset_loading.h"
+#include "common/fence.h"
 #include "core/log.h"
 #include "core/time/profiling_timer.h"
 #include "engine/base/error.h"
@@ -156,7 +157,7 @@ Task<void> UI::OpenAsync(std::string class_name, BaseUIWindowInitializer init, B
                          Action and_then, std::string prefab, bool wait_other_ui) {
   const WindowClass* const type = WindowClass::Find(class_name);
   if (!type) {
-    Log::Error("There is no window class " + class_name);
+    Fence::Report(class_name, "opening", std::make_exception_ptr(Error("There is no window class " + class_name)));
     on_window_failed();
     if (and_then) and_then();
     co_return;
