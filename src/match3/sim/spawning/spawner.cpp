@@ -88,11 +88,20 @@ M3SpawnSpec M3Spawner::RandNextType(std::int32_t attempt, bool for_initial) {
   return (for_initial ? initial_rand_table : rand_table)[index];
 }
 
+// FindColour helps out when the draws bring only special chips: nobody could hit a piece whose random colour stays
+// open.
+template <class Test>
+static M3SpawnSpec FindColour(const std::vector<M3SpawnerEntry>& entries, Test fits) {
+  const auto found = std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return fits(entry.obj); });
+  return found == entries.end() ? M3SpawnSpec::None : found->obj;
+}
+
 M3SpawnSpec M3Spawner::GetChipForRandom() {
   if (entries.empty()) return M3SpawnSpec::None;
+  const auto fits = [](const M3SpawnSpec& type) { return IsRegularChip(type.type); };
   for (std::int32_t attempt = 1; attempt <= max_spawn_attempts; ++attempt)
-    if (const M3SpawnSpec type = RandNextType(attempt, true); IsRegularChip(type.type)) return type;
-  return M3SpawnSpec::None;
+    if (const M3SpawnSpec type = RandNextType(attempt, true); fits(type)) return type;
+  return FindColour(entries, fits);
 }
 
 M3SpawnSpec M3Spawner::GetChipForCertainRandom(std::uint32_t random_chip) {
@@ -104,17 +113,16 @@ M3SpawnSpec M3Spawner::GetChipForCertainRandom(std::uint32_t random_chip) {
 void M3Spawner::ShuffleCertainRandomChips() {
   certain_random_chips.clear();
   if (entries.empty()) return;
-  const auto taken = [&](const M3SpawnSpec& type) {
-    return std::any_of(certain_random_chips.begin(), certain_random_chips.end(),
-                       [&](const auto& chosen) { return chosen.second == type; });
+  const auto fits = [&](const M3SpawnSpec& type) {
+    return IsRegularChip(type.type) && std::none_of(certain_random_chips.begin(), certain_random_chips.end(),
+                                                    [&](const auto& chosen) { return chosen.second == type; });
   };
   for (const EnumItem& random_chip : tableOf(M3CertainRandomChips::random_1)) {
-    for (std::int32_t attempt = 1; attempt <= max_spawn_attempts; ++attempt) {
-      const M3SpawnSpec type = RandNextType(attempt, true);
-      if (taken(type) || !IsRegularChip(type.type)) continue;
-      certain_random_chips[std::uint32_t(random_chip.value)] = type;
-      break;
-    }
+    M3SpawnSpec colour = M3SpawnSpec::None;
+    for (std::int32_t attempt = 1; attempt <= max_spawn_attempts && !fits(colour); ++attempt)
+      colour = RandNextType(attempt, true);
+    if (!fits(colour)) colour = FindColour(entries, fits);
+    if (!colour.is_none()) certain_random_chips[std::uint32_t(random_chip.value)] = colour;
   }
 }
 

@@ -98,17 +98,23 @@ TEST(SpawnerOnABoard, CountsWhatStandsThere) {
   EXPECT_TRUE(spawner.MakeForSpawnAt(*board.m3->assets, {0, 0}).is_none());  // the cell is taken
 }
 
+// Also where colours are rare among the special chips.
 TEST_F(Spawner, GivesCertainRandomChipsOneColourEach) {
-  for (M3Chips kind : {M3Chips::red, M3Chips::green, M3Chips::blue, M3Chips::yellow, M3Chips::rocket})
-    spawner.AddType(Entry(kind), false);
-  std::map<std::uint32_t, int> colours;
-  for (M3Chips random_chip : {M3Chips::random_1, M3Chips::random_2, M3Chips::random_3, M3Chips::random_4}) {
-    const M3SpawnSpec colour = spawner.GetChipForCertainRandom(KindOf(random_chip));
-    EXPECT_EQ(spawner.GetChipForCertainRandom(KindOf(random_chip)), colour);
-    ++colours[colour.type];
+  for (int seed = 0; seed < 20; ++seed) {
+    M3FixedRandom chance(seed);
+    M3Spawner mixed(matcher, chance, 10);
+    for (M3Chips kind : {M3Chips::red, M3Chips::green, M3Chips::blue, M3Chips::yellow})
+      mixed.AddType(Entry(kind), false);
+    for (M3Chips kind : {M3Chips::rocket, M3Chips::hbomb, M3Chips::vbomb, M3Chips::bbomb, M3Chips::box})
+      mixed.AddType(Entry(kind, 3), false);
+    std::map<std::uint32_t, int> colours;
+    for (M3Chips random_chip : {M3Chips::random_1, M3Chips::random_2, M3Chips::random_3, M3Chips::random_4}) {
+      const M3SpawnSpec colour = mixed.GetChipForCertainRandom(KindOf(random_chip));
+      EXPECT_EQ(mixed.GetChipForCertainRandom(KindOf(random_chip)), colour);
+      if (IsRegularChip(colour.type)) ++colours[colour.type];
+    }
+    EXPECT_EQ(colours.size(), 4u) << seed;
   }
-  EXPECT_EQ(colours.size(), 4u);
-  EXPECT_FALSE(colours.contains(KindOf(M3Chips::rocket)));
 }
 
 TEST(MultiTypeSpawner, GivesEveryCellItsOwnQueueOrAllTheSame) {
