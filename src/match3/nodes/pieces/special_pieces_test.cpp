@@ -1,9 +1,11 @@
 // Scripts of pieces with ways of their own, and of the way that chips take.
 #include "match3/sim/board/blackboard.h"
+#include "match3/sim/setup/creator.h"
 #include "match3/sim/spawning/multi_type_spawner.h"
 #include "match3/sim/spawning/spawn_assistant.h"
 #include "match3/sim/specifics/specifics.h"
 #include "testing/board/board_script.h"
+#include "testing/board/game_rules.h"
 
 namespace game {
 namespace {
@@ -86,6 +88,20 @@ TEST(SpecialPieces, BringRingsOutOfPortalsInTheirBoxes) {
   M3Portal* const from = sim.field->portals.At(M3Dir::UP, {1, 0});
   ASSERT_TRUE(scripted.scripts.Call("portals", "spawn", {DynVal::NewObj(&sim), DynVal::NewObj(from)})->bval());
   EXPECT_TRUE(M3Specifics::ring.HasRing(scripted.board.At({1, 0})));
+}
+
+// The level has lost a field, and the record still counts it.
+TEST(SpecialPieces, TieBowsInTheFieldWhereTheyLie) {
+  GameConf conf;
+  GameRules rules;
+  ScriptedBoard scripted("r g b\ng b r\nb r g");
+  for (int i : {0, 1}) scripted.board.Field().cells[std::size_t(i)].chip = M3Chips::bowknot;
+  M3ConfLevelSpecifics& tie = scripted.board.level.specifics.emplace_back();
+  tie.type = M3LevelSpecificsType::BowknotRibbonLink;
+  tie.sparams = {1, 0, 0, std::int32_t(M3LinkDirection::RIGHT)};
+  scripted.board.m3 = M3Creator::CreateM3(3, conf, scripted.board.level, rules, {});
+  const ScriptValue tied = scripted.Run({Return(Call("M3BowknotGetAdjacent", m3, Call("M3GetChip", m3, Pos(0, 0))))});
+  EXPECT_EQ(tied->obj().Get<DynValList>()->Count(), 1);
 }
 
 TEST(SpecialPieces, HitCompassesFromWhereTheyPoint) {

@@ -175,6 +175,7 @@ void M3Creator::AssignCellSpecifics(M3Sim& m3, const M3ConfLevelSpecifics& s) {
   if (!chip) return;
 
   M3ConfLevelSpecifics own = s;
+  M3SpecificAdapter::Set(own, 0, field_index);
   switch (s.type) {
     case M3LevelSpecificsType::SetSettingsPaintTray: M3Specifics::paint_tray.AssignSpecifics(m3, *chip, own); break;
     case M3LevelSpecificsType::SetSettingsBirds: M3Specifics::birds.AssignSpecifics(m3, own); break;
