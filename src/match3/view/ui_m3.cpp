@@ -24,6 +24,7 @@
 #include "match3/session/super_rainbow_for_level.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/boosters.h"
+#include "match3/sim/setup/task_manager.h"
 #include "match3/view/board_layers.h"
 #include "match3/view/board_picture.h"
 #include "match3/view/motion/ui_shake.h"
@@ -387,6 +388,7 @@ void UIM3::OnRelease() {
   ui_hint->Destroy();
   DetachFromM3();
   tasks.Stop();
+  if (m3) m3->tasks->Stop();  // the board's scripts hold on to views, too
   goals = nullptr;
   boosters_panel = nullptr;
   DestroyFields();

@@ -42,6 +42,15 @@ vexa::Module GuidedMove() {
                  Call("TutorialWaitBubbleClick", ui, bubble), Call("TutorialWaitEvent", M3Event::NewTurn)});
 }
 
+// The board waits for the counter, rather than its window.
+vexa::Module CountOnTheBoard() {
+  using namespace vexa;
+  const Var m3("m3"), ui("ui"), item("item"), pos("pos"), anim("anim"), obj("obj");
+  return Module("test/goals")
+      .Function("count", {m3, ui, item, pos, anim, obj},
+                {CallOn(m3, "M3Sim.AddTask", Lambda({}, {Call("M3UIGoalsCounterUpdateAfter", item, 5)}))});
+}
+
 class ScriptedWindow : private TemporaryFolder, public ShownLevel {
  public:
   explicit ScriptedWindow(std::string_view picture) : ShownLevel(picture) {
@@ -88,6 +97,7 @@ class ScriptedWindow : private TemporaryFolder, public ShownLevel {
     ScriptEnvironment::bindings->Register(*symbols);
     std::vector<vexa::Module> modules = content::Scripts();
     modules.push_back(GuidedMove());
+    modules.push_back(CountOnTheBoard());
     ScriptEnvironment::open_file = [bundle = vexa::Pack(std::move(modules), *symbols)](const std::string&) {
       return std::make_unique<MemoryStream>(bundle);
     };
@@ -220,6 +230,22 @@ TEST(WindowScripts, LetWhatWasCollectedFlyToItsGoal) {
   game.Step(1.5f);
   EXPECT_EQ(red.progress_tf->text, "96");
   EXPECT_TRUE(VFX::vfxs.empty());
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(WindowScripts, CloseWhileTheBoardHoldsAGoalsCounterBack) {
+  ScriptedWindow game(R"(
+    r g b r g
+    g r r g b
+    r g b y g)");
+  game.conf.rules.change_goal_script = vexa::Reference("test/goals", "count");
+  UIM3& ui = game.Open();
+  game.Swap({0, 0}, {0, 1});
+  const UIM3::UIGoalsItem& red = *ui.goals->goals[0];
+  ASSERT_TRUE(game.StepUntil([&] { return red.goal->collected_num == 3; }));
+  game.Step(0.1f);
+  UI::Close(ui, true);
+  game.Step();
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
