@@ -132,6 +132,14 @@ TEST(UIShake, ShakesOnceOrUntilStoppedAndKeepsTheLongerTime) {
   EXPECT_TRUE(shake.IsShaking());
   game.Step(0.6f);
   EXPECT_FALSE(shake.IsShaking());
+
+  args.duration = 0;  // a script that names the seconds alone
+  shake.RequestContinuousShake(args, 1);
+  game.Step(0.5f);
+  EXPECT_NE(shake.Placement().LocalPosition(), Vec3());
+  game.Step(1.2f);
+  EXPECT_FALSE(shake.IsShaking() || shake.IsContinuousShake());
+  EXPECT_EQ(shake.Placement().LocalPosition(), Vec3());
 }
 
 // A flyer arrives and never jumps.

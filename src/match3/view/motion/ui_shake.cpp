@@ -30,6 +30,7 @@ void UIShake::RequestShake(ConfM3UIShake args, float continuous) {
   if (IsInProgress()) return;
   if (args.frequency == 0) args.frequency = 5;
   if (args.amp == 0) args.amp = 1;
+  if (args.duration == 0 && continuous > 0) args.duration = 0.5f;  // in which it fades out
   const float fresh_until =
       continuous > 0 ? std::numeric_limits<float>::infinity() : Scenes::Get().clock.time + 0.5f / args.frequency;
   shake_requests.push_back({fresh_until, continuous, args});
