@@ -47,7 +47,7 @@ const ConfMergeFieldMergeRule* MergeField::FindRule(const ProtoMergeItem& item1,
 std::uint32_t MergeField::CanMerge(const ProtoMergeItem& item1, const ProtoMergeItem& item2) const {
   if (item1.group != item2.group) return 0;
   const ConfMergeFieldMergeRule* const rule = FindRule(item1, item2);
-  return rule ? rule->result_item : 0;
+  return rule && configs.Find<ProtoMergeItem>(rule->result_item) ? rule->result_item : 0;
 }
 
 std::uint32_t MergeField::CanMerge(std::uint32_t item1, std::uint32_t item2) const {
@@ -95,7 +95,7 @@ std::vector<MergeField::Cell*> MergeField::GetCellsWithItem(std::uint32_t item, 
 }
 
 bool MergeField::Allowed(std::uint32_t item) const {
-  return Contains(conf.allowed_items, item);
+  return Contains(conf.allowed_items, item) && configs.Find<ProtoMergeItem>(item);
 }
 
 bool MergeField::CanAdd(const ItemIds& items, std::uint32_t& required_cells) const {
@@ -213,11 +213,11 @@ void MergeField::Clear() {
     if (cell.HasItem()) Remove(cell);
 }
 
-// A field that has become smaller has no cells for some of its first items.
+// A field that has become smaller has no cells for some of its first items, and an update may have removed others.
 void MergeField::InitDefaultCells() {
   for (const ConfMergeItemSpec& spec : conf.default_items) {
     const auto cell = std::ranges::find(cells, spec.cell_index, &Cell::index);
-    if (cell == cells.end()) continue;
+    if (cell == cells.end() || !configs.Find<ProtoMergeItem>(spec.item_proto_id)) continue;
     Add(*cell, spec.item_proto_id);
     SetCellLocked(spec.cell_index, spec.is_locked);
   }

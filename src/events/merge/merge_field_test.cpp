@@ -31,6 +31,8 @@ class DrawnMergeFields {
       for (int level = 1; level <= LEVELS; ++level) AddItem(chain, level);
     conf.merge_rules.push_back(Rule("a4", "a1", "a5"));
     conf.merge_rules.push_back(Rule("a1", "b1", "b2"));  // of two chains: never holds
+    conf.merge_rules.push_back(Rule("a5", "a5", "lost"));
+    conf.allowed_items.insert(conf.allowed_items.begin(), Id("lost"));  // an update has removed its record alone
     conf.cells_amount = std::uint32_t(cells);
     conf.tag = EnumMergeFieldTag::GvntEaster23;
     SetDefaultItems(default_items);
@@ -225,6 +227,15 @@ TEST(MergeField, ComesBackAsFarAsItStillFits) {
   DrawnMergeFields smaller(2, "[a1] b1 a2");
   smaller.field().InitDefaultCells();
   EXPECT_EQ(smaller.Draw(), "[a1] b1");
+}
+
+TEST(MergeField, GoesOnWithoutAnItemWhoseRecordIsGone) {
+  DrawnMergeFields board(3, "lost [a5] a5");
+  board.field().InitDefaultCells();
+  EXPECT_EQ(board.Draw(), ". [a5] a5");
+  EXPECT_EQ(board.field().CanMerge(board.cell(2), board.cell(1)), 0u);
+  EXPECT_FALSE(board.field().Allowed(Id("lost"))) << "a box would be lost with it";
+  EXPECT_TRUE(board.field().FilterOutItemsCanNotBeAppliedWithAutoMerge({Id("lost")}).empty());
 }
 
 TEST(MergeMechanicsUtils, KnowLevelsAndPredecessors) {

@@ -9,8 +9,10 @@ namespace game::MergeMechanicsUtils {
 
 std::int32_t GetIndexItemInGroup(Configs& configs, const MergeField& field, const ProtoMergeItem& item) {
   const auto& items = field.conf.allowed_items;
-  const auto first =
-      std::ranges::find(items, item.group, [&](std::uint32_t id) { return configs.Get<ProtoMergeItem>(id).group; });
+  const auto first = std::ranges::find_if(items, [&](std::uint32_t id) {
+    const auto* const other = configs.Find<ProtoMergeItem>(id);
+    return other && other->group == item.group;
+  });
   const auto own = std::ranges::find(items, item.id);
   if (own == items.end()) return -1;
   return std::int32_t(own - (first == items.end() ? items.begin() : first));
@@ -21,8 +23,8 @@ std::vector<const ProtoMergeItem*> GetItemPredecessorsInGroup(Configs& configs, 
   std::vector<const ProtoMergeItem*> predecessors;
   for (const std::uint32_t id : field.conf.allowed_items) {
     if (id == item.id) return predecessors;
-    const auto& other = configs.Get<ProtoMergeItem>(id);
-    if (other.group == item.group) predecessors.push_back(&other);
+    const auto* const other = configs.Find<ProtoMergeItem>(id);
+    if (other && other->group == item.group) predecessors.push_back(other);
   }
   return {};
 }

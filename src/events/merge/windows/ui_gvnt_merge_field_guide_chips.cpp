@@ -34,11 +34,11 @@ void UIGvntMergeFieldGuideChips::SafeStart() {
 
   int level = 0;
   for (std::size_t i = 0; i < conf.allowed_items.size(); ++i) {
-    const auto& item = configs.Get<ProtoMergeItem>(conf.allowed_items[i]);
-    if (item.group != group.id) continue;
+    const auto* const item = configs.Find<ProtoMergeItem>(conf.allowed_items[i]);
+    if (!item || item->group != group.id) continue;
     const Place slot = FindPart(Format("{0}/level_slot_{1:00}", {kLevels, level + 1}));
     if (!slot) break;
-    FillSlot(slot, item, ++level, base_gvnt->progress().IsResourceSeen(std::int32_t(i)));
+    FillSlot(slot, *item, ++level, base_gvnt->progress().IsResourceSeen(std::int32_t(i)));
   }
   HideRest(level);
   tooltip = FindPart(std::string(kLevels) + "/" + kTooltip);
