@@ -52,7 +52,7 @@ TEST(LevelEconomics, CountStarsOnlyWhereTheyComeFirst) {
   EXPECT_EQ(economics.GetRewardAmountStars(level), 2);
   EXPECT_TRUE(economics.OffersStarReward());
   pay(M3LevelOfDifficulty::Hard, EnumStock::MONEY, 1);
-  EXPECT_THROW(M3LevelEconomics(sequence, nullptr, nullptr), Error);
+  EXPECT_EQ(M3LevelEconomics(sequence, nullptr, nullptr).GetRewardAmountStars(level), 2) << "the first entry counts";
 }
 
 TEST(LevelConductor, SendsThePlayerHomeAfterSomeLevels) {
