@@ -156,7 +156,8 @@ void AddEventShopVisits(Visits& visits) {
                 });
   AddEventVisit(visits, Christmas, "event_dresses", "all dresses of an event", [](PlayedGame&, GvntBase& event) {
     OpenWindow(event, "UIGvntDressesPreview", [](UIWindowBase& window) {
-      dynamic_cast<UIDressPreview&>(window).dresses = {&Dress(), &Dress()};
+      dynamic_cast<UIDressPreview&>(window).dresses = {
+          &Dress(), &G::self->conf->Get<ProtoDressFestive>("@item/dress/rire/winter")};
     });
   });
   AddEventVisit(visits, Christmas, "event_picture", "the best piece of decor, as a picture",
