@@ -147,7 +147,7 @@ TEST(LevelExtras, ALevelsBurningHammerIsNeitherHoardedNorKept) {
 }
 
 TEST(LevelExtras, ABurningStartBoosterComesUnaskedAndSparesThePlayersOwn) {
-  PlayedGame game({.level = 12,
+  PlayedGame game({.level = 13,
                    .stock = {{EnumStock::M3_BOOSTER_RAINBOW, 2}, {EnumStock::M3_BOOSTER_BURNING_RAINBOW, 1}},
                    .knows_everything = true});
   game.OpenLevel();

@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 TEST(Lessons, KeepBoostersFromBeingSpentBehindThem) {
-  PlayedGame game({.level = 12, .knows_everything = true});
+  PlayedGame game({.level = 13, .knows_everything = true});
   game.OpenLevel();
   game.inventory().SetTotalAmount(UIM3::active->boosters_panel->items[0]->id, 3);
   Tutorial::debug_skip_all.Set(false);
