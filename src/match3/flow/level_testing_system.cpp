@@ -103,12 +103,12 @@ std::optional<M3LevelTestingSystem::Candidate> M3LevelTestingSystem::TakeForcedL
 std::optional<M3LevelTestingSystem::Candidate> M3LevelTestingSystem::TryFindActiveTestMechanic() const {
   for (const ConfM3TestingSystemItem& item : conf->items)
     for (const ConfM3TestingItem& test : item.tests) {
-      const auto& chunk = configs.Get<ConfM3TestingChunk>(test.id);
-      const std::vector<std::uint32_t>& row = chunk.random_levels;
-      if (!chunk.is_continuous || row.size() < 2) continue;
-      if (!UsedTestLevel(chunk.id, row.front()) || UsedTestLevel(chunk.id, row.back())) continue;
+      const auto* const chunk = configs.Find<ConfM3TestingChunk>(test.id);
+      if (!chunk || !chunk->is_continuous || chunk->random_levels.size() < 2) continue;
+      const std::vector<std::uint32_t>& row = chunk->random_levels;
+      if (!UsedTestLevel(chunk->id, row.front()) || UsedTestLevel(chunk->id, row.back())) continue;
       for (std::size_t i = row.size() - 1; i > 0; --i)
-        if (UsedTestLevel(chunk.id, row[i - 1])) return Candidate{chunk.id, row[i]};
+        if (UsedTestLevel(chunk->id, row[i - 1])) return Candidate{chunk->id, row[i]};
     }
   return std::nullopt;
 }
@@ -118,8 +118,9 @@ std::optional<M3LevelTestingSystem::Candidate> M3LevelTestingSystem::TryFindNewT
   std::vector<Candidate> candidates;
   for (const ConfM3TestingSystemItem& item : conf->items)
     for (const ConfM3TestingItem& test : item.tests) {
-      if (!CheckVEXACondition(test.condition) || !IsWithinBounds(test, level_number)) continue;
-      if (const std::uint32_t level = FindNewTestLevel(main, configs.Get<ConfM3TestingChunk>(test.id), level_number))
+      const auto* const chunk = configs.Find<ConfM3TestingChunk>(test.id);  // none once an update has removed it
+      if (!chunk || !CheckVEXACondition(test.condition) || !IsWithinBounds(test, level_number)) continue;
+      if (const std::uint32_t level = FindNewTestLevel(main, *chunk, level_number))
         candidates.push_back({test.id, level});
     }
   return candidates.empty() ? std::nullopt : std::optional(DrawOneOf(candidates));
