@@ -109,9 +109,11 @@ Task<void> WorldSceneContext::LoadWorldEx(bool load_location) {
   const ProfilingTimer timer("Load world total", LoadingTimeMeasurement(EnumGameLoadingInterval::LocationLoadTotal));
   is_loading = true;
   CutsceneProtoScene& proto = GetCutsceneProto();
-  if (!load_location) {
+  if (!load_location || proto.locations.empty()) {  // a scene without a place plays where the player is, or at home
     proto.locations.clear();
-    for (const Ref<Location>& location : world->locations) proto.locations.push_back(location->proto->id);
+    if (world)
+      for (const Ref<Location>& location : world->locations) proto.locations.push_back(location->proto->id);
+    if (proto.locations.empty()) proto.locations.push_back(std::uint32_t(EnumLocation::mansion));
   }
   const bool from_scratch = !world;
   const bool same_location = IsSameLocations(proto);
