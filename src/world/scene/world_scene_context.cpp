@@ -109,7 +109,8 @@ Task<void> WorldSceneContext::LoadWorldEx(bool load_location) {
   const ProfilingTimer timer("Load world total", LoadingTimeMeasurement(EnumGameLoadingInterval::LocationLoadTotal));
   is_loading = true;
   CutsceneProtoScene& proto = GetCutsceneProto();
-  if (!load_location || proto.locations.empty()) {  // a scene without a place plays where the player is, or at home
+  const bool has_no_place = proto.locations.empty();  // such a scene plays where the player is, or at home
+  if (!load_location || has_no_place) {
     proto.locations.clear();
     if (world)
       for (const Ref<Location>& location : world->locations) proto.locations.push_back(location->proto->id);
@@ -130,6 +131,7 @@ Task<void> WorldSceneContext::LoadWorldEx(bool load_location) {
   if (!same_location) SetActive(true);
   Location* const shown = current_location();  // none when the world was disposed of meanwhile
   if (shown && (from_scratch || !same_location)) co_await G::self->festival_zones->AttachToLocation(shown, true);
+  if (load_location && has_no_place) proto.locations.clear();  // the next time, the player may be elsewhere
   taken_over = nullptr;
   loading_location_ids.clear();
   is_loading = false;
