@@ -167,6 +167,10 @@ TEST(RainbowRush, ShowsOthersAsTheyWereAfterAsLong) {
   EXPECT_EQ(order(), (Names{"Peter", "Clara", ""}));
   EXPECT_EQ(rush.my_place, 3u);
   EXPECT_EQ(rush.GetTinyRating()[1].place, 3);
+
+  game.Restart();
+  game.ComeHome();
+  EXPECT_TRUE(game.StepUntil([] { return TheRush().my_place == 3; }, 20));  // the icon shows it
 }
 
 // The table is not empty until the next answer, nor after the servers have closed the race: nobody wins against nobody.
