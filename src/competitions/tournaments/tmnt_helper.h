@@ -16,6 +16,7 @@
 #include "engine/scene/scene_object.h"
 #include "records/match3/board_enums.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 
 namespace game {
 
@@ -106,7 +107,7 @@ struct UITmntHelper {
     auto* const tmnt = G::self->tmnt_hub->FindAllowed<typename Window::Tmnt>();
     if (!tmnt) return false;
     const Action welcome_to_it = welcome ? Action([=] { welcome(*tmnt); }) : Action();
-    return TryRemind(*tmnt, OpenTable<Window>, attention, welcome_to_it);
+    return TryRemind(*tmnt, {OpenTable<Window>, IsShown<Window>}, attention, welcome_to_it);
   }
   static bool TryIncomingAnnouncement(EnumTmntType type);
 
@@ -114,17 +115,24 @@ struct UITmntHelper {
 
  private:
   using Ratings = Poly<TmntRatings>;
-  using Open = void (*)(ITmnt&, const Ratings&);
+  struct Table {
+    void (*Open)(ITmnt& tmnt, const Ratings& ratings);
+    bool (*IsShown)();
+  };
 
   template <class Window>
   static void OpenTable(ITmnt& tmnt, const Ratings& ratings) {
     if (dynamic_cast<const typename Window::Ratings*>(ratings.get()))
       Window::OpenWithPreloadedRating(dynamic_cast<typename Window::Tmnt&>(tmnt), ratings);
   }
+  template <class Window>
+  static bool IsShown() {
+    return UI::Exists<Window>();
+  }
   static bool TryWelcome(const ITmnt& tmnt, const Action& open, bool welcome_only_for_newbie,
                          EnumUIAttentionGroup attention);
-  static bool TryRemind(const ITmnt& tmnt, Open open, EnumUIAttentionGroup attention, const Action& welcome);
-  static Task<void> OpenUIWithRatingPreloading(std::uint32_t tmnt_id, Open open);
+  static bool TryRemind(const ITmnt& tmnt, Table table, EnumUIAttentionGroup attention, const Action& welcome);
+  static Task<void> OpenUIWithRatingPreloading(std::uint32_t tmnt_id, Table table);
 
   static bool CheckShowFullscreenDialog();
   static bool CheckWelcomes();
@@ -134,6 +142,7 @@ struct UITmntHelper {
   static bool TryRemindIndividual(TmntHub& hub);
   static bool TryRemindIndividualWelcome();
   static bool TryRemindRainbowRush(TmntHub& hub);
+  static bool ShowGoalCongrats(TmntHub& hub);
   static bool ShowCongratsIfNeccessary(TmntHub& hub, const TmntPlace& place, TmntHub::MilestoneItems& rewards);
   static void AddWithoutCongrats(TmntHub& hub, const TmntPlace& place, const TmntHub::MilestoneItems& rewards);
   static bool ShowMilestoneCongrats(TmntHub& hub, const TmntPlace& place, TmntHub::MilestoneItems& rewards);

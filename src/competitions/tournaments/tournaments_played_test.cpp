@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "clubs/clubs_hub.h"
 #include "competitions/tournaments/tmnt_helper.h"
 #include "competitions/tournaments/tmnt_windows.h"
 #include "match3/flow/level_sequence.h"
@@ -84,6 +85,21 @@ TEST(SocietyRout, HandsOutEachGoalForGoldenMedalsOnce) {
   EXPECT_EQ(tmnt()->GetGoldenMedalsLastSeenCount(), 7u);
 }
 
+TEST(SocietyRout, HandsOutTheGoalsThatWereReachedBeforeItsEnd) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  for (std::uint32_t level = 1; level <= 7; ++level)
+    PlayedTmnt::Count(*G::self->tmnt_hub->FindAllowed<TmntIndividual>(), level, std::uint32_t(EnumTmntMedal::Golden));
+  PlayedTmnt::Sync(game);
+  const std::int64_t rockets = game.Has(EnumStock::M3_BOOSTER_DOUBLE_ROCKET);
+  game.root().SaveStateLocal();
+  Servers(game).End(Servers(game).tournaments.at(1));
+  game.Kill(game.DAY);
+  game.Await<UITmntRewardCongrats>(60);
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_DOUBLE_ROCKET), rockets + 1);
+}
+
 // Levels that are won while the servers are away count as soon as they are back.
 TEST(SocietyRout, CountsLevelsThatWereWonWithoutServers) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));
@@ -130,6 +146,23 @@ TEST(SocietyRout, LeavesTheHouseInPeaceWhileItsResultsAreCounted) {
   game.ComeHome();
   game.Step(2);
   EXPECT_FALSE(UI::Find<UIIdleHudExt>()->IsPlayingActivities());
+}
+
+TEST(Tournaments, ARemindersTableComesTooLateWhenThePlayerHasOpenedIt) {
+  PlayedGame game(WithTmnt(EnumTmntType::Clubs));
+  game.ComeHome();
+  TmntClubs& tmnt = *G::self->tmnt_hub->FindAllowed<TmntClubs>();
+  PlayedTmnt::Count(tmnt, 1, G::self->clubs_hub->last_club->id);
+  PlayedTmnt::Sync(game);
+  G::self->limits->Remove(EnumLimit::tmnt_reminder_pause);
+  G::self->limits->Remove({EnumLimit::reminder_session, tmnt.Info().id});
+  game.gateway.Next<RPC_TMNT_GET_RATINGS>(Mishap::Late(3));
+  ASSERT_TRUE(UITmntHelper::TryRemind<UITmntClubs>(EnumUIAttentionGroup::TMNT_CLUBS_MAIN));
+  UITmntClubs::OpenFromIdleMode(tmnt);
+  game.Step(5);
+  game.Press("close_btn");
+  game.Step(3);
+  EXPECT_FALSE(UI::Exists<UITmntClubs>());
 }
 
 TEST(Tournaments, TheWayToTheTeaPartyStandsWhereItWasLeft) {

@@ -86,19 +86,19 @@ bool UITmntHelper::TryWelcome(const ITmnt& tmnt, const Action& open, bool welcom
       open);
 }
 
-bool UITmntHelper::TryRemind(const ITmnt& tmnt, Open open, EnumUIAttentionGroup attention, const Action& welcome) {
+bool UITmntHelper::TryRemind(const ITmnt& tmnt, Table table, EnumUIAttentionGroup attention, const Action& welcome) {
   const TmntInfo& info = tmnt.Info();
   if (G::self->limits->IsMax({EnumLimit::tmnt_remind, std::uint32_t(info.type)})) return false;
   return ReminderGate::TryRemind({.reminded = {EnumLimit::reminder_session, info.id}, .attention = attention}, [&] {
     if (welcome && TmntExtensions::IsActive(tmnt) && !G::self->tmnt_hub->HasMetrics(tmnt))
       welcome();
     else
-      OpenUIWithRatingPreloading(info.id, open).Forget();
+      OpenUIWithRatingPreloading(info.id, table).Forget();
   });
 }
 
-// The table has come before its window opens; meanwhile the player may have gone to a level.
-Task<void> UITmntHelper::OpenUIWithRatingPreloading(std::uint32_t tmnt_id, Open open) {
+// The table has come before its window opens; meanwhile the player may have gone to a level, or opened it.
+Task<void> UITmntHelper::OpenUIWithRatingPreloading(std::uint32_t tmnt_id, Table table) {
   TmntHub* const hub = G::self->tmnt_hub.Get();
   const auto is_in_house = [hub] { return G::self->tmnt_hub.Get() == hub && G::self->idle_mode->entered; };
   co_await hub->Sync(false);
@@ -106,9 +106,10 @@ Task<void> UITmntHelper::OpenUIWithRatingPreloading(std::uint32_t tmnt_id, Open 
   if (!tmnt) co_return;
   const TmntRatingsStatus status = co_await hub->GetRatings(*tmnt);
   if (!status.success || TmntExtensions::IsEmpty(status.ratings.get())) co_return;
-  while (is_in_house() && (UI::RequiresUserInteraction() || G::self->tutorial->IsBusy())) co_await NextFrame{};
-  if (!is_in_house()) co_return;
-  if (ITmnt* const latest = hub->FindAvailable(tmnt_id)) open(*latest, status.ratings);
+  while (is_in_house() && !table.IsShown() && (UI::RequiresUserInteraction() || G::self->tutorial->IsBusy()))
+    co_await NextFrame{};
+  if (!is_in_house() || table.IsShown()) co_return;
+  if (ITmnt* const latest = hub->FindAvailable(tmnt_id)) table.Open(*latest, status.ratings);
 }
 
 bool UITmntHelper::TryIncomingAnnouncement(EnumTmntType type) {
@@ -153,8 +154,9 @@ bool UITmntHelper::TryRemindRainbowRush(TmntHub& hub) {
 
 // Rewards
 
-// Each pass takes the rewards of one milestone, or of a place.
+// Each pass takes the rewards of one goal or milestone, or of a place.
 bool UITmntHelper::CheckRewards(TmntHub& hub) {
+  if (ShowGoalCongrats(hub)) return true;
   const TmntPlace* place = nullptr;
   std::optional<TmntHub::MilestoneItems> rewards;
   for (std::int32_t idx = 0; (idx = hub.ClaimFinishedPlaceAndRewards(idx, place, rewards)) != -1;)
@@ -163,6 +165,21 @@ bool UITmntHelper::CheckRewards(TmntHub& hub) {
       AddWithoutCongrats(hub, *place, *rewards);
     }
   return false;
+}
+
+// The goals for golden medals are handed out by the tournament's icon and table. ShowGoalCongrats hands out those that
+// they have not come to before its end.
+bool UITmntHelper::ShowGoalCongrats(TmntHub& hub) {
+  const auto* const place = dynamic_cast<const TmntPlaceIndividual*>(hub.GetFinishedPlace(EnumTmntType::Individual));
+  auto* const tmnt = place ? dynamic_cast<TmntIndividual*>(hub.FindAvailable(place->info.id)) : nullptr;
+  if (!tmnt) return false;
+  const Rewards items = tmnt->ClaimGoldenMedalsReward(place->league, *G::self->player_inventory);
+  if (items.empty()) return false;
+  UI::NeedSendStats();
+  UITmntRewardCongrats::Open(L::T("Цель за золотые медали достигнута!"), items,
+                             UITmntRewardCongrats::LockboxMode::MEDAL_REWARD)
+      .Forget();
+  return true;
 }
 
 // AddWithoutCongrats adds what the servers grant after the player has been congratulated.
