@@ -12,6 +12,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/limits.h"
 #include "ui/place.h"
@@ -114,7 +115,9 @@ Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
   for (const ClubMember& member : members) ids.push_back(member.player_id);
   G::self->facebook_ids->RequestBatch(std::move(ids));
 
-  if (gifts.empty() || !co_await FetchGifts()) co_return;
+  if (gifts.empty()) co_return;
+  co_await ui.clubs_hub().CheckNewGifts();
+  if (!self || entry != entries) co_return;
   std::erase_if(
       gifts, [this](const auto& gift) { return FindMessage(gift->id) || !IsWanted(*gift.template as<PresentNews>()); });
   Append(gifts);
@@ -167,19 +170,18 @@ void UIClubsHub::ChatTab::OnPacket(const BaseMetaStruct& record) {
   Receive(Poly<ClubRoomMessage>(static_cast<ClubRoomMessage*>(message->clone().release()))).Forget();
 }
 
-// A present that the mail has not brought is shown once the room has been entered anew: a call that fails breaks the
-// connection.
+// Receive first asks for what the message tells of, since nobody else asks for the mail while the window is open, and
+// tournaments are asked for less often. A present that the mail has not brought is shown once the room has been entered
+// anew: a call that fails breaks the connection.
 Task<void> UIClubsHub::ChatTab::Receive(Poly<ClubRoomMessage> message) {
-  const auto* const present = message.as<PresentNews>();
-  if (!present || (co_await FetchGifts() && IsWanted(*present))) Append({std::move(message)});
-}
-
-// A gift itself comes by mail, which nobody else asks for while the window is open. False: the room has been left.
-Task<bool> UIClubsHub::ChatTab::FetchGifts() {
   const Ref self(&ui);
   const int entry = entries;
-  co_await ui.clubs_hub().CheckNewGifts();
-  co_return self&& entry == entries;
+  const auto* const present = message.as<PresentNews>();
+  const auto* const start = message.as<ClubRoomMessageNewTmnt>();
+  if (present) co_await ui.clubs_hub().CheckNewGifts();
+  if (start && !G::self->tmnt_hub->FindAvailable(start->tmnt_id)) co_await G::self->tmnt_hub->Sync(false);
+  if (!self || entry != entries || (present && !IsWanted(*present))) co_return;
+  if (message->id == 0 || !FindMessage(message->id)) Append({std::move(message)});  // it may have come twice
 }
 
 // Bubbles

@@ -52,7 +52,6 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   void OnPacket(const BaseMetaStruct& record);
   Task<void> Receive(Poly<ClubRoomMessage> message);
   Task<void> KeepReconnecting();
-  Task<bool> FetchGifts();
   void Append(const Messages& news);
   bool IsAtTheEnd() const;
   Task<void> ScrollDown();

@@ -75,7 +75,7 @@ void UIClubGifts::SetupJoinPanel() {
 
 Task<void> UIClubGifts::CheckIncomingGifts() {
   const Ref self(this);
-  if (clubs_hub().gifts.Count() == 0) {
+  if (!clubs_hub().gifts.HasUnclaimedLifes()) {
     RPC_CLUB_GET_MEMBERSHIP call;
     const bool is_known = co_await clubs_api->Call(call);
     if (!self) co_return;
@@ -98,7 +98,7 @@ Task<bool> UIClubGifts::FetchMail() {
   const bool is_there = co_await clubs_api->Call(call);
   if (!self) co_return false;
   if (is_there) clubs_hub().gifts.SyncWithRemote(call.rsp.gifts);
-  if (is_there || clubs_hub().gifts.Count() > 0) co_return true;
+  if (is_there || clubs_hub().gifts.HasUnclaimedLifes()) co_return true;
   UIClubsHelper::ShowUIError(self);
   CloseSelf();
   co_return false;

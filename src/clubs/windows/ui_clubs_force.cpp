@@ -88,13 +88,13 @@ Task<void> UIClubsForce::ListClubs() {
   const bool are_there = co_await clubs_api->Call(call);
   if (!self) co_return;
   if (!are_there) co_return UIClubsHelper::ShowMsgError(Part(kIndicator));
+  const std::optional<ClubInfo>& own = G::self->clubs_hub->last_club;
+  if (own) std::erase_if(call.rsp.clubs, [id = own->id](const ClubInfo& club) { return club.id == id; });
   for (const ClubInfo& club : call.rsp.clubs) AddClubEntry(club);
   Part(kForcePanel + "no_clubs").Show(call.rsp.clubs.empty());
 }
 
 void UIClubsForce::AddClubEntry(const ClubInfo& club) {
-  const std::optional<ClubInfo>& own = G::self->clubs_hub->last_club;
-  if (own && own->id == club.id) return;
   const auto row = std::make_shared<Ref<ClubEntry>>();
   const auto refresh = [row] {
     if (*row) (*row)->UpdateClubStatusView();
