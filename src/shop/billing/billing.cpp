@@ -170,7 +170,8 @@ IPromotedPaymentAPI* Billing::PromotedPaymentGetAPI() const {
 
 bool Billing::PromotedPaymentPendingExists() const {
   const IPromotedPaymentAPI* const promoted = PromotedPaymentGetAPI();
-  return promoted && promoted->PromotedPaymentPendingExists();
+  return promoted && promoted->PromotedPaymentPendingExists() &&
+         promoted->PromotedPaymentPendingGetSKU() != answered_promotion;
 }
 
 bool Billing::PromotedPaymentPendingContinue() {
@@ -182,7 +183,7 @@ bool Billing::PromotedPaymentPendingContinue() {
   }
   logger->Debug("PromotedPaymentPendingContinue: a pending promoted payment found, will continue");
   processing_log->LogStep(PaymentStep::PROMOTED_PAYMENT_DETECTED);
-  const std::string sku = promoted->PromotedPaymentPendingGetSKU();
+  const std::string sku = answered_promotion = promoted->PromotedPaymentPendingGetSKU();
   if (!offers->FindBySKU(sku)) {
     PurchaseRequest refused{.sku = sku, .result = EnumBillingPaymentResult::ERR_ITEM_UNAVAILABLE};
     CompletePurchase(refused);

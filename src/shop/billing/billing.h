@@ -32,9 +32,10 @@ class Billing {
   void Purchase(const Offer& offer);
   void Purchase(const std::string& sku);  // throws for one that is not on sale
 
-  // Purchases that the player has begun in the store.
+  // Purchases that the player has begun in the store. Each is taken up once; the store keeps those that are refused.
   bool PromotedPaymentPendingExists() const;
   bool PromotedPaymentPendingContinue();
+  void ForgetPromotedPayment() { answered_promotion.clear(); }  // the player may have begun it again
 
   std::string ToString() const;
 
@@ -71,9 +72,10 @@ class Billing {
   static std::string MakeProcessingLogErrorMessage(const PurchaseRequest& request);
 
   bool ApiReady = false;
-  std::string sku_in_store;       // of the player's purchase, until the store has answered; empty: there is none
-  bool is_settling = false;       // a payment is being granted or consumed
-  ApiPurchaseMethod ApiPurchase;  // in place of the service's Purchase, for one promoted payment
+  std::string sku_in_store;        // of the player's purchase, until the store has answered; empty: there is none
+  std::string answered_promotion;  // of which the player has heard
+  bool is_settling = false;        // a payment is being granted or consumed
+  ApiPurchaseMethod ApiPurchase;   // in place of the service's Purchase, for one promoted payment
   Lifeline lifeline;
 };
 

@@ -156,6 +156,7 @@ TEST(Billing, HoldsPaymentsThroughARestartAndKeepsThoseItCannotHonour) {
 
   store.promotion = StagedOffers::Pack("prolong")->sku;  // no event can be prolonged
   EXPECT_TRUE(game.root().billing->PromotedPaymentPendingContinue());
+  EXPECT_FALSE(game.root().billing->PromotedPaymentPendingExists()) << "the player is told once";
   TapTheFirstHeap(game);
   EXPECT_EQ(game.Has(EnumStock::MONEY), before + 2 * COINS_OF_THE_HEAP);
 

@@ -34,6 +34,7 @@ bool HandlePendingPromotedIAP::Poll() {
 void HandlePendingPromotedIAP::OnGameResumed() {
   polling_until = Scenes::Get().clock.real_time + PROMOTED_POLLING_SECONDS;
   polled_once = false;
+  G::self->billing->ForgetPromotedPayment();
 }
 
 bool HandlePendingPromotedIAP::CanRun() {
