@@ -49,6 +49,11 @@ Race* Derby::GetActiveRace() const {
   return found == races.end() ? nullptr : found->get();
 }
 
+bool Derby::HasWonRace() const {
+  const Race* const race = GetActiveRace();
+  return race && race->GetCurrentScore() >= race->GetTargetScore();
+}
+
 void Derby::OnM3Finish() {
   const auto newest = std::find_if(races.rbegin(), races.rend(), [](const auto& race) { return race->IsActive(); });
   if (newest == races.rend()) return;

@@ -27,6 +27,7 @@ class Derby final : public ICompetitiveActivity {
   const std::vector<std::unique_ptr<Race>>& GetRaces() const { return races; }
   Race* FindRace(std::uint32_t race_id) const;
   Race* GetActiveRace() const;  // the first, or none
+  bool HasWonRace() const;      // and not been paid
   bool CanJoinRace() const;     // there is enough time left for a new one
 
   void OnM3Finish();  // a level was won: a point in the active race

@@ -93,6 +93,10 @@ Task<bool> DerbyHub::SyncDerby() {
     co_return false;
   }
   clock.Set(status.stamp == 0 ? GetTime() : status.stamp, GetTime());
+  // A race that the player has won outlasts the servers' list, until it is paid.
+  if (available && available->HasWonRace() &&
+      std::ranges::count(status.derby, available->Info.derby_id, &DerbyInfo::derby_id) == 0)
+    status.derby.insert(status.derby.begin(), available->GetInfo());
   const std::uint32_t level = StatsUtil::GetMainPlaythroughM3LevelNumber();
   const auto first = std::ranges::find_if(status.derby, [&](const auto& info) { return IsOffered(info, level); });
   if (first == status.derby.end()) {

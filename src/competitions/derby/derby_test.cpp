@@ -121,6 +121,22 @@ TEST(Derby, PaysARaceOnceThoughTheNextDerbyHasBegun) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
 }
 
+TEST(Derby, PaysARaceThatTheServersHaveForgotten) {
+  PlayedGame game(WithDerby());
+  JoinRace(game);
+  game.WinLevel();
+  game.WinLevel();
+  game.gateway.Get<DerbyService>().derbies.clear();
+  game.Restart(2 * game.DAY);
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  ASSERT_TRUE(RaceOpensByItself(game));
+  game.Step(6);
+  game.Press("claim");
+  game.Step(1);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + FIRST_PRIZE);
+  EXPECT_FALSE(G::self->derby_hub->HasActive());
+}
+
 TEST(Race, IsNotSettledWithoutANetwork) {
   PlayedGame game(WithDerby());
   JoinRace(game);

@@ -151,6 +151,12 @@ void Regatta::ReturnToRound(const RegattaGroup& group) {
   UpdateRating();
 }
 
+bool Regatta::IsRewardOwed() {
+  if (!IsJoinedRound() || !IsRequiredScoreCollected()) return false;
+  if (rating.empty()) UpdateRating();  // no sync has come to its end since the start
+  return GetMyPlace() == 1;
+}
+
 void Regatta::SyncRound() const {
   if (IsJoinedRound()) SurviveFailure(hub.Sync(false)).Forget();
 }
@@ -158,8 +164,11 @@ void Regatta::SyncRound() const {
 Task<RegattaLeaveRoundStatus> Regatta::LeaveRound() {
   using enum EnumRegattaLeaveRoundStatus;
   if (!IsJoinedRound()) co_return RegattaLeaveRoundStatus::Failure(NotJoined);
-  auto leaving = hub.LeaveRound(data);
-  const RegattaLeaveRoundStatus left = co_await leaving;
+  auto left = RegattaLeaveRoundStatus::Success();
+  if (info.status != EnumRegattaStatus::None) {  // or else the servers know nothing of it
+    auto leaving = hub.LeaveRound(data);
+    left = co_await leaving;
+  }
   if (!left.success) co_return left;
   data.status = Finished;
   data.group_leave_time = hub.GetTime();

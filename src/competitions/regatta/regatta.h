@@ -40,6 +40,7 @@ class Regatta final : public IM3Attachment, public IM3MetaAttachment, public IDL
   const DataRegatta& Data() const { return data; }
   const RegattaInfo& Info() const { return info; }
   void SyncWithRemote(const RegattaInfo& new_info) { info = new_info; }
+  void OutliveServers() { info.status = EnumRegattaStatus::None; }  // until the player's last round is paid
   RegattaHub& Hub() const { return hub; }
 
   // Stages; ids count from 1
@@ -54,6 +55,7 @@ class Regatta final : public IM3Attachment, public IM3MetaAttachment, public IDL
   bool CanJoinRound() const;
   Task<RegattaJoinRoundStatus> JoinRound();
   Task<RegattaLeaveRoundStatus> LeaveRound();
+  bool IsRewardOwed();     // the player has won the round, and nothing was paid
   void SyncRound() const;  // if the player is in one
   // ClaimRoundReward grants, once after a round has been left, what a winner gets. Empty for all others.
   std::vector<ItemAmount> ClaimRoundReward();

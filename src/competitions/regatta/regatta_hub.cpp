@@ -65,7 +65,8 @@ void RegattaHub::Apply(const RegattaSyncStatus& status) {
   clock.Set(status.stamp, GetTime());
   for (Regatta* regatta : std::vector(available)) {
     const auto info = std::ranges::find(status.available, regatta->Info().id, &RegattaInfo::id);
-    if (info == status.available.end() || !IsAvailable(*info)) RemoveRegatta(*regatta);
+    if (info != status.available.end() && IsAvailable(*info)) continue;
+    regatta->IsRewardOwed() ? regatta->OutliveServers() : RemoveRegatta(*regatta);
   }
   for (const RegattaInfo& info : status.available) {
     if (Regatta* known = FindAvailable(info.id))

@@ -193,6 +193,23 @@ TEST(Regatta, EndsOnceWhateverComesBetween) {
   }
 }
 
+TEST(Regatta, PaysARoundThatTheServersHaveForgotten) {
+  RegattaGame game;
+  game.JoinRound();
+  for (int i = 0; i < 2; ++i) game.WinLevel();
+  const std::int64_t before = game.Rockets();
+  game.OpenLevel();
+  game.WinOnBoard();
+  game.servers().regattas.clear();
+  game.servers().group.reset();
+  game.Restart(TWO_DAYS);
+  game.EndRound();
+  game.ComeHome();
+  EXPECT_EQ(game.Rockets() - before, 2);
+  game.Step(25);
+  EXPECT_TRUE(G::self->regatta_hub->available.empty());
+}
+
 TEST(Regatta, LeadsFromStageToStageAndEndsAfterThreeFinals) {
   RegattaGame game;
   for (auto& stage : G::self->conf->Get<ConfRoyalRegatta>("@royal_regatta").stages) stage.required_score = 1;
