@@ -235,6 +235,15 @@ TEST(RiverRumble, TakesTurnsWithTheJourneyByTrain) {
   game.ComeHome();
 }
 
+TEST(RiverRumble, WithoutStagesLeadsHome) {
+  PlayedGame game(WithContest());
+  JoinContest(game);
+  Joined().steps.clear();
+  game.Press("river_rumble_btn");
+  game.Step(3);
+  EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+}
+
 TEST(RiverRumble, ASceneOverItsScreenLeadsHome) {
   PlayedGame game(WithContest());
   JoinContest(game);

@@ -22,7 +22,7 @@
 namespace game {
 
 void UIRiverRumbleMainScreenBase::Start() {
-  if (!rr || rr->steps.empty()) return CloseSelf();
+  if (!rr || rr->steps.empty()) return OnClickClose();
   Init(*G::self->m3_levels, G::self->special_offers.Get());
   const std::uint32_t stage = rr->progress + rr->lose;
   const std::uint32_t before = show_progress && stage > 0 ? stage - 1 : stage;
