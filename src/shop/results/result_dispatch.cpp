@@ -76,8 +76,8 @@ void ShowGift(const ConfUI& window, const ResultOpening& opening) {
 }
 
 // The counters keep their old numbers until the goods land.
-void FrezeCounters(const PurchaseRequest& request) {
-  for (const ItemAmount& item : request.GetRewards())
+void FrezeCounters(const ItemList& goods) {
+  for (const ItemAmount& item : goods)
     if (IRewardsFlightTarget* target = UIRewardUtils::GetUIFlightTarget(item)) target->OnRewardFlightStart(item);
 }
 
@@ -153,7 +153,7 @@ void ShowOfferResult(SpecialOffer& special_offer, const ResultOpening& opening) 
       return opening.OpenPlain([](UIBillingResultBase& result) { result.double_coins_active = true; });
     case Sofa:
       if (!UIHudElements::HomeIsOpen() || opening.rewards.size() > RewardSlots::kMost) return opening.OpenPlain();
-      FrezeCounters(opening.request);
+      FrezeCounters(opening.rewards);
       return opening.Open(ResultWindow("UIBillingResultSofa"));
     default: return opening.OpenPlain();
   }

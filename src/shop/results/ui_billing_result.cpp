@@ -65,7 +65,8 @@ void UIBillingResultPanel::ShowWhatWasBought() {
   if (!pictures || !(is_pack || bought.group == EnumBillingGoodsGroup::BankCoinsOffers)) return;
   const OfferList alike =
       G::self->billing->offers->Select([&](const Offer& offer) { return offer.group == bought.group; }, 0);
-  pictures->SetVariant(StorePacks::IndexOf(alike, &bought) + (is_pack ? 0 : kPacks));
+  const std::int32_t index = StorePacks::IndexOf(alike, &bought);
+  pictures->SetVariant(is_pack ? std::min(index, kPacks - 1) : kPacks + index);
 }
 
 void UIBillingResultDefault::Start() {
