@@ -1,5 +1,7 @@
 #include "events/progress/gvnt_progress.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "records/net/schedule_calls.h"
 
@@ -57,6 +59,7 @@ std::int32_t GvntProgress::GetCurrentProgress() const {
 }
 
 void GvntProgress::SetRewardShown(std::int32_t index) {
+  index = std::min(index, GetTotalRewardsCount() - 1);  // an update may have shortened the track
   if (index >= 0) progress_last_seen = conf->GetProgressForReward(index);
 }
 

@@ -27,6 +27,10 @@ class GvntProgress : public GvntRewardSteps {
   bool ReachesNextReward() const {  // which is not claimed yet
     return rewards_claimed < GetRewardsCount() && GetCurrentProgress() >= GetNextRewardProgress();
   }
+  // A gift that is reached is news also where the progress has been seen: two gifts may wait at one place.
+  bool HasNewProgress() const {
+    return ReachesNextReward() || GetCurrentProgressPercent() > GetLastSeenProgressPercent();
+  }
   const Rewards* ClaimNextReward();  // granting it is the caller's matter
 
   void SetRewardShown(std::int32_t index);  // the progress that it needs was seen with it; -1: none was claimed

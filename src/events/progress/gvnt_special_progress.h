@@ -28,6 +28,7 @@ class GvntSpecialProgress : public GvntRewardSteps {
   bool ReachesNextReward() {  // which is not claimed yet
     return rewards_claimed < GetRewardsCount() && GetCurrentProgress() >= GetNextRewardProgress();
   }
+  bool HasNewProgress() { return ReachesNextReward() || GetCurrentProgressPercent() > GetLastSeenProgressPercent(); }
   const Rewards& ClaimNextReward();  // past the last one: that one again; granting it is the caller's matter
   float GetCurrentProgressPercent() { return Share(GetCurrentProgress()); }
 

@@ -55,7 +55,7 @@ Task<void> MilestoneBar::OpenIcon(Ref<SceneObject> icon, float delay) {
 }
 
 bool MilestoneBar::HasNewProgress() const {
-  return progress->GetLastSeenProgressPercent() < progress->GetCurrentProgressPercent();
+  return progress->HasNewProgress();
 }
 
 bool MilestoneBar::ReachesGift() const {

@@ -223,7 +223,7 @@ bool UIGvntRewardTrack::IsNew(std::uint32_t item, std::int32_t index) const {
 }
 
 void UIGvntRewardTrack::SetupNewProgressAnimation() {
-  if (progress->GetCurrentProgressPercent() <= progress->GetLastSeenProgressPercent()) return;
+  if (!progress->HasNewProgress()) return;
   const std::int32_t next = progress->GetNextRewardProgress(), current = progress->GetCurrentProgress();
   const bool is_reached = progress->ReachesNextReward();
   const std::int32_t shown = is_reached ? next : current;

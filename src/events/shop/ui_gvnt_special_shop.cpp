@@ -4,8 +4,8 @@
 
 #include "analytics/game_analytics.h"
 #include "common/l.h"
+#include "core/collections.h"
 #include "events/gvnt_hub.h"
-#include "events/gvnt_shop_walks.h"
 #include "events/progress/gvnt_special_progress.h"
 #include "events/shop/clip_step.h"
 #include "events/ui/gvnt_helper.h"
@@ -65,24 +65,22 @@ void UIGvntSpecialShop::FillCards() {
   for (std::int32_t i = 0; i < std::ssize(cards); ++i) FillCard(*cards[std::size_t(i)], i);
 }
 
-const ProtoBoosterBox* UIGvntSpecialShop::BoxOf(const std::vector<ItemAmount>& reward) const {
-  Configs& configs = *base_gvnt->hub.configs;
-  const std::vector<ItemAmount> boxes = GvntExtensions::SeparateAllGvntItems(reward, configs).boxes;
-  return boxes.empty() ? nullptr : &configs.Get<ProtoBoosterBox>(boxes.front().proto_id);
-}
-
 void UIGvntSpecialShop::FillCard(Place card, std::int32_t index) {
   const ConfGvntDecorMilestone& milestone = shop->milestones[std::size_t(index)];
-  const ProtoBoosterBox* const box = BoxOf(milestone.reward);
+  const ProtoBoosterBox* box = nullptr;
+  std::int64_t boosters = 0;
+  for (const ItemAmount& item : milestone.reward)
+    if (const auto* const one = base_gvnt->hub.configs->Find<ProtoBoosterBox>(item.proto_id)) {
+      if (!box) box = one;
+      boosters += item.amount * RewardUtils::GetMaxPossibleRewardsAmount(one->reward);
+    }
   const Place plate = card["plate"];
   plate["text_title"].Write(box ? box->name() : L::T("Подарок"));
   plate["progress_currency_counter"].Write(std::to_string(milestone.progress_required));
   UpdateCard(index);
-  const std::vector<ItemAmount> contents = box ? RewardUtils::GetAllUniqueItems(box->reward) : milestone.reward;
-  if (contents.empty()) return;
-  const std::string title =
-      box ? L::T("Содержит {0} случайных бустера: ", {RewardUtils::GetMaxPossibleRewardsAmount(box->reward)}) : "";
-  milestone_tooltips.Add(Part("gift_message_bonus_with_text"), plate["icon_gift"], contents, title);
+  if (milestone.reward.empty()) return;
+  const std::string title = box ? L::T("Содержит {0} случайных бустера: ", {boosters}) : "";
+  milestone_tooltips.Add(Part("gift_message_bonus_with_text"), plate["icon_gift"], milestone.reward, title);
 }
 
 void UIGvntSpecialShop::UpdateCard(std::int32_t index) {
@@ -130,7 +128,7 @@ bool UIGvntSpecialShop::TryRunSpecialShopTutorial() {
 
 void UIGvntSpecialShop::SetupNewProgressAnimation() {
   if (std::exchange(new_progress_is_set, true)) return;
-  if (progress->GetCurrentProgressPercent() <= progress->GetLastSeenProgressPercent()) return;
+  if (!progress->HasNewProgress()) return;
   const std::int32_t next = progress->GetNextRewardProgress(), current = progress->GetCurrentProgress();
   const std::int32_t index = progress->rewards_claimed;
   const bool is_reached = progress->ReachesNextReward();
@@ -147,10 +145,19 @@ void UIGvntSpecialShop::SetupNewProgressAnimation() {
   ClaimNextReward(index);
 }
 
+// Boxes are opened at once, and what is in them comes with the rest.
+std::vector<ItemAmount> UIGvntSpecialShop::Opened(const std::vector<ItemAmount>& reward) const {
+  std::vector<ItemAmount> items;
+  for (const ItemAmount& item : reward) {
+    const auto* const box = base_gvnt->hub.configs->Find<ProtoBoosterBox>(item.proto_id);
+    if (!box) items.push_back(item);
+    for (std::int64_t i = 0; box && i < item.amount; ++i) AddRange(items, RandomRewardGenerator::Generate(box->reward));
+  }
+  return items;
+}
+
 void UIGvntSpecialShop::ClaimNextReward(std::int32_t index) {
-  const std::vector<ItemAmount> reward = progress->ClaimNextReward();
-  const ProtoBoosterBox* const box = BoxOf(reward);
-  const std::vector<ItemAmount> items = box ? RandomRewardGenerator::Generate(box->reward) : reward;
+  const std::vector<ItemAmount> items = Opened(progress->ClaimNextReward());
   auto event = GameAnalytics::MakeEventGvnt<EventGvntSpecialMilestoneReward>(*base_gvnt);
   event.milestone_order = std::uint32_t(progress->rewards_claimed);
   GameAnalytics::EventBegin(event);

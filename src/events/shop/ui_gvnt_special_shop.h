@@ -15,7 +15,6 @@ namespace game {
 
 class GvntSpecialProgress;
 struct ConfGvntDecorShop;
-struct ProtoBoosterBox;
 
 class UIGvntSpecialShop final : public UIGvntBase {
  public:
@@ -37,12 +36,12 @@ class UIGvntSpecialShop final : public UIGvntBase {
   void FillCards();
   void FillCard(Place card, std::int32_t index);
   void UpdateCard(std::int32_t index);
-  const ProtoBoosterBox* BoxOf(const std::vector<ItemAmount>& reward) const;  // none when it has no box
 
   Task<void> ShowWhenDrawn();
   Task<void> ShowNewWhenOpen();
   bool TryRunSpecialShopTutorial();
   void SetupNewProgressAnimation();
+  std::vector<ItemAmount> Opened(const std::vector<ItemAmount>& reward) const;
   void ClaimNextReward(std::int32_t index);
   RewardBar::Progress PlaceOfProgress() const;
 
