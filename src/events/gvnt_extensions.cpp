@@ -76,7 +76,8 @@ template <class Visit>
 void ForeachLevelSequence(const GvntBase& gvnt, Visit visit) {
   const auto* const mahjong = dynamic_cast<const IActivityWithMahjongLevelSequence*>(&gvnt);
   for (std::size_t i = 0; mahjong && i < mahjong->GetLevelSequencesCount(); ++i)
-    visit(mahjong->GetLevelSequenceIdAt(i));
+    if (const std::uint32_t id = mahjong->GetLevelSequenceIdAt(i); gvnt.hub.configs->Find<ConfMahjongFieldSequence>(id))
+      visit(id);  // an event may have no bonus levels
 }
 
 }  // namespace

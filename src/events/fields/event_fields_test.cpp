@@ -351,7 +351,16 @@ TEST(EventFields, AMergeEventIsPlayedOut) {
 
 struct MahjongGame : PlayedGame {
   static constexpr EnumGvntType TYPE = EnumGvntType::MahjongBoatClub22;
-  MahjongGame() : PlayedGame(WithEvent(TYPE)), gvnt(&MeetEvent(*this, TYPE)) {}
+  explicit MahjongGame(std::function<void(Configs&)> content = {})
+      : PlayedGame(Begin(std::move(content))), gvnt(&MeetEvent(*this, TYPE)) {}
+  static GameState Begin(std::function<void(Configs&)> content) {
+    GameState state = WithEvent(TYPE);
+    state.before_start = [content, schedule = state.before_start](PlayedGame& game) {
+      schedule(game);
+      game.update = content;
+    };
+    return state;
+  }
 
   void Open() {
     OpenEvent(*gvnt);
@@ -408,6 +417,49 @@ TEST(EventFields, MahjongLevelsFollowEachOther) {
       << game.OpenWindows();
   EXPECT_EQ(game.gvnt->progress().rewards_claimed, 1);
   EXPECT_EQ(game.inventory().GetTotalAmount(Id(game.NAME + "/clothes/hat")), 1);
+}
+
+ConfMahjongFieldSequence& MainLevels(Configs& configs) {
+  return configs.Get<ConfMahjongFieldSequence>("@gvnt/mahjong_boat_club22/main_levels");
+}
+
+TEST(EventFields, MahjongIsPlayedWithWhateverLevelsItHas) {
+  const std::pair<const char*, void (*)(Configs&)> contents[] = {
+      {"no bonus levels",
+       [](Configs& configs) { configs.Get<ConfGvntMahjongGame>("@gvnt/mahjong_boat_club22").bonus_levels = 0; }},
+      {"fewer levels than rewards", [](Configs& configs) { MainLevels(configs).levels.clear(); }},
+      {"more layers than the layout", [](Configs& configs) {
+         for (auto& slot : configs.Get<ConfMahjongField>(MainLevels(configs).levels[0].id).slots) slot.layer += 9;
+       }}};
+  for (const auto& [why, content] : contents) {
+    SCOPED_TRACE(why);
+    MahjongGame game(content);
+    game.Give("/item/turn", 5);
+    game.Open();
+    game.Step(4);
+    const MahjongTile& tile = *game.view().GetField()->available_hints.front().tile_1;
+    game.TakePair();
+    EXPECT_TRUE(tile.IsMerged());
+  }
+}
+
+// The last reward may be one that shows in the open window.
+TEST(EventFields, MahjongGoesOnWithBonusLevels) {
+  MahjongGame game([](Configs& configs) {
+    configs.Get<ConfGvntDecorShop>("@gvnt/mahjong_boat_club22/shop").exchange_sequence.resize(1);
+    MainLevels(configs).levels.resize(1);
+  });
+  game.Open();
+  game.Step(4);
+  for (MahjongTile& tile : game.view().GetField()->GetTiles()) tile.SetCardMerged();
+  game.view().UpdateField();
+  game.Await<UIGvntClothesItemReward>();
+  game.Press("continue_btn_anim/continue_btn");
+  const auto is_bonus = [] {
+    const auto* const window = UI::Find<UIGvntMahjongField>();
+    return window && window->field_view() && window->field_view()->GetField()->is_bonus_level;
+  };
+  EXPECT_TRUE(game.StepUntil(is_bonus));
 }
 
 // The two that a hint lights up go like any others.

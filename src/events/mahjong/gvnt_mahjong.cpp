@@ -7,6 +7,8 @@
 #include "events/fields/prolong_offer.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
+#include "events/mahjong/mahjong_level_sequence.h"
+#include "events/mahjong/mahjong_level_sequence_manager.h"
 #include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
@@ -38,8 +40,10 @@ GvntMahjong::GvntMahjong(GvntHub& hub, const GvntInfo& info, const ConfGvntMahjo
       shop(hub.configs->Get<ConfGvntDecorShop>(config.rewards)) {}
 
 std::uint32_t GvntMahjong::GetCurrentLevelSequenceId() const {
-  const bool has_bonus = hub.configs->Find<ConfMahjongFieldSequence>(config.bonus_levels);
-  return has_bonus && progress().IsProgressCompleted() ? config.bonus_levels : config.main_levels;
+  if (!hub.configs->Find<ConfMahjongFieldSequence>(config.bonus_levels)) return config.main_levels;
+  const bool is_won = progress().IsProgressCompleted() ||
+                      hub.mahjong_level_sequences->GetLevelSequence(config.main_levels).IsComplete();
+  return is_won ? config.bonus_levels : config.main_levels;
 }
 
 std::uint32_t GvntMahjong::GetHintsCurrencyId() const {

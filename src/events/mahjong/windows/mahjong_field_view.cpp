@@ -56,9 +56,7 @@ void MahjongFieldView::CreateTiles() {
   for (MahjongTile& tile : mahjong_field->GetTiles()) tiles.push_back(&tile);
   std::ranges::sort(tiles, {}, [](const MahjongTile* tile) { return std::tuple(tile->layer(), tile->y(), tile->x()); });
   for (MahjongTile* tile : tiles) {
-    const Place layer = Place(Owner()).Find(Format("levels/{0:00}", {tile->layer()}));
-    if (!layer) continue;
-    MahjongTileView& view = *tile_views.emplace_back(std::make_unique<MahjongTileView>(*tile, layer));
+    MahjongTileView& view = *tile_views.emplace_back(std::make_unique<MahjongTileView>(*tile, LayerOf(*tile)));
     view.OnClick.Add([this](MahjongTile& tapped) {
       if (!is_locked) mahjong_field->OnSelect(tapped);
     });
@@ -68,6 +66,14 @@ void MahjongFieldView::CreateTiles() {
       view.UpdatePosition();
   }
   UpdateTiles();
+}
+
+// LayerOf puts tiles that lie higher than the layout has layers on the last of them.
+SceneObject& MahjongFieldView::LayerOf(const MahjongTile& tile) const {
+  const auto path = [](std::int32_t layer) { return Format("levels/{0:00}", {layer}); };
+  std::int32_t layer = std::max(tile.layer(), 1);
+  while (layer > 1 && !Place(Owner()).Find(path(layer))) --layer;
+  return Place(Owner())[path(layer)];
 }
 
 void MahjongFieldView::Listen() {

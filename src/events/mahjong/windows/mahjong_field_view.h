@@ -45,6 +45,7 @@ class MahjongFieldView final : public Component {
 
  private:
   void CreateTiles();
+  SceneObject& LayerOf(const MahjongTile& tile) const;
   void Listen();
   void UpdateTiles();
   MahjongTileView& FindTileView(const MahjongTile& tile) const;

@@ -40,7 +40,7 @@ UIGvntMahjongField::~UIGvntMahjongField() = default;
 
 void UIGvntMahjongField::InitField() {
   const auto& activity = dynamic_cast<const IActivityWithMahjongLevelSequence&>(*base_gvnt);
-  mahjong_level_sequence = &hub->mahjong_level_sequences->GetLevelSequence(activity.GetCurrentLevelSequenceId());
+  mahjong_level_sequence = &CurrentLevelSequence();
   hint_shop = &configs->Get<ConfShopMahjongHint>(activity.GetHintsShopId());
   turns_logic = std::make_unique<MahjongFieldTurnsLogic>(*inventory, std::uint32_t(shop->currency));
   turns_logic->BeforeTurn.Add([this] {
@@ -64,6 +64,11 @@ void UIGvntMahjongField::InitField() {
   AttachLevel();
   mahjong_field->SetTutorialMode(tutorial_mode);
   if (tutorial_mode) mahjong_field_view->OnTutorialStarted();
+}
+
+MahjongLevelSequence& UIGvntMahjongField::CurrentLevelSequence() const {
+  const auto& activity = dynamic_cast<const IActivityWithMahjongLevelSequence&>(*base_gvnt);
+  return hub->mahjong_level_sequences->GetLevelSequence(activity.GetCurrentLevelSequenceId());
 }
 
 void UIGvntMahjongField::InitPodium() {
@@ -162,8 +167,9 @@ void UIGvntMahjongField::AttachLevel() {
   ui_hints_panel->Attach(mahjong_field);
 }
 
-// The sequence has dealt it already.
+// The sequence has dealt it already. With the bonus levels the window looks different, and opens anew.
 void UIGvntMahjongField::CreateNewLevel() {
+  if (&CurrentLevelSequence() != mahjong_level_sequence) return OpenNext(Reopening());
   ui_hints_panel->Detach();
   if (!mahjong_level_sequence->IsComplete()) {
     AttachLevel();

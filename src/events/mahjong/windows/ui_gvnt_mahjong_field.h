@@ -54,6 +54,7 @@ class UIGvntMahjongField final : public UIGvntFieldBase, public IRewardsFlightTa
   void OnDummyMessage(bool is_shown) override;
 
   // Levels
+  MahjongLevelSequence& CurrentLevelSequence() const;  // of the event; the window may show the one before it
   void AttachLevel();
   void CreateNewLevel();
   void CheckLevelSequenceComplete();
