@@ -25,11 +25,8 @@ void UIGvntMahjongFieldBuyHints::Open(Deal deal) {
 void UIGvntMahjongFieldBuyHints::SafeStart() {
   const ConfShopOffer& offer = deal.shop->items.at(0);
   const Place panel = Part("pivot_anchor/pivot_anim");
-  const Place coins = Part("ui_safe_area/coins_counter_anchor/coins_counter_anim/coins_counter/plate");
-  UIExtensions::SetupMoneyCounter(coins, [this] {
-    OpenBank(deal);
-    CloseSelf();
-  });
+  UIExtensions::SetupDefaultMoneyCounter(
+      *this, Part("ui_safe_area/coins_counter_anchor/coins_counter_anim/coins_counter/plate"));
   panel["title/text"].Write(L::T("Бустер\nПодсказка"));
   panel["text"].Write(L::T("Подсвечивает фишки, которые можно убрать"));
   panel["plate/text_counter"].Write(Format("x{0}", {offer.item.amount}));
