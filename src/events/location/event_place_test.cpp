@@ -153,6 +153,27 @@ TEST(EventPlace, LeadsHomeWithoutCongratulations) {
   EXPECT_TRUE(game.StepUntil([&] { return game.IsAtHome(); }, 20));
 }
 
+TEST(EventPlace, LeadsHomeWithoutItsStoryOrItsButtons) {
+  PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::HillsGreenhouse22);
+  auto& story = G::self->conf->Get<ConfGvntWithLocation>(event.base_config.id).cutscenes.during_by_progress;
+  story.resize(1);
+  story[0].id = 12345;
+  dynamic_cast<IGvntWithLocation&>(event).SetUIGvntMode();
+  event.ui_actions.Location(GvntLocationMode::Idle);
+  event.ui_actions.LocationHud(false);
+  game.Await<UIGvntLocationHud>();
+  game.Step(3);
+  EXPECT_TRUE(UI::Exists<UIGvntLocationHud>());
+
+  G::self->conf->Get<ConfGvntUIActions>(event.base_config.ui_actions).location_hud = {};
+  UI::Close<UIGvntLocationHud>();
+  game.Step(2);
+  UIGvntLocation::TryShowNewDecor(*event.progress().ClaimNextReward());
+  game.Step(10);
+  EXPECT_TRUE(UI::input_enabled());
+}
+
 TEST(EventPlace, TheHouseCanBeVisitedFromTheTheatre) {
   PlayedGame game({.level = 20, .knows_everything = true});
   game.ComeHome();

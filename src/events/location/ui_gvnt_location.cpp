@@ -82,14 +82,14 @@ std::vector<const ProtoGvntLocationDecor*> UIGvntLocation::DecorOf(const Items& 
 
 // The visit ends with its cutscene. Where there is none, the HUD leads home.
 void UIGvntLocation::ShowCompletedState() {
-  const std::uint32_t cutscene = gvnt_ln->GetWindowCutsceneReturn();
-  if (cutscene == 0) return UIGvntLocationHud::Show(*base_gvnt, true);
+  const auto* const cutscene = base_gvnt->hub.configs->Find<CutsceneProtoScene>(gvnt_ln->GetWindowCutsceneReturn());
+  if (!cutscene) return UIGvntLocationHud::Show(*base_gvnt, true);
   const auto leave = [window = Location(this)] {
     if (!window) return;
     window->CloseSelf();
     window->gvnt_ln->ReturnToIdle();
   };
-  G::self->idle_mode->PlayWindowCutscene(Owner(), base_gvnt->hub.configs->Get<CutsceneProtoScene>(cutscene), leave);
+  G::self->idle_mode->PlayWindowCutscene(Owner(), *cutscene, leave);
 }
 
 void UIGvntLocation::ShowUICongratulations() {
@@ -120,8 +120,9 @@ Task<void> UIGvntLocation::CheckState(Location window) {
 Task<void> UIGvntLocation::CheckWindowCutscene(Location window) {
   GvntBase* const gvnt = window->base_gvnt;
   std::int32_t order = -1;
-  const std::uint32_t id = window->gvnt_ln->GetWindowCutsceneDuring(gvnt->progress().GetCurrentProgress(), order);
-  if (id == 0 || gvnt->progress().HasSeenDuring(order)) co_return;
+  const auto* const cutscene = gvnt->hub.configs->Find<CutsceneProtoScene>(
+      window->gvnt_ln->GetWindowCutsceneDuring(gvnt->progress().GetCurrentProgress(), order));
+  if (!cutscene || gvnt->progress().HasSeenDuring(order)) co_return;
   {
     const InputLock lock;
     co_await Seconds(1);
@@ -140,7 +141,7 @@ Task<void> UIGvntLocation::CheckWindowCutscene(Location window) {
     if (!gvnt->progress().IsProgressCompleted()) UIGvntLocationHud::Show(*gvnt, false);
     *is_over = true;
   };
-  G::self->idle_mode->PlayWindowCutscene(window->Owner(), gvnt->hub.configs->Get<CutsceneProtoScene>(id), on_complete);
+  G::self->idle_mode->PlayWindowCutscene(window->Owner(), *cutscene, on_complete);
   const auto has_played = [is_over] { return *is_over; };
   co_await Until(has_played);
 }
@@ -164,9 +165,9 @@ Task<void> UIGvntLocation::AnimNewDecor(Location window, Items rewards) {
     window->ShowUICongratulations();
     co_return;
   }
-  const InputLock lock;
   const auto has_opened = [] { return UI::Find<UIGvntLocationHud>() != nullptr; };
   co_await Until(has_opened);
+  const InputLock lock;
   co_await Seconds(0.5f);
   if (auto* const hud = UI::Find<UIGvntLocationHud>()) hud->ShowTask();
 }
