@@ -3,6 +3,7 @@
 #include "records/progression/stock_enums.h"
 #include "script/runtime/task_manager.h"
 #include "testing/test_windows.h"
+#include "ui/rewards/reward_slots.h"
 #include "ui/rewards/rewards_flight_target.h"
 #include "ui/rewards/ui_reward_utils.h"
 
@@ -109,6 +110,13 @@ TEST(RewardFlights, LeaveNothingHeldBackThatNeverLands) {
     EXPECT_EQ(hud.coins->coming, 0) << is_stopped;
     EXPECT_TRUE(UI::input_enabled());
   }
+}
+
+TEST(RewardSlots, ShowTheFirstEightOfMore) {
+  TestUi game;
+  game.Build(R"({"rows": {"layout": "kit/reward_layouts"}})");
+  for (const auto& [rewards, shown] : {std::pair{0u, 0u}, {5u, 5u}, {11u, 8u}})
+    EXPECT_EQ(RewardSlots::Choose(game.Get("rows"), rewards).size(), shown);
 }
 
 }  // namespace

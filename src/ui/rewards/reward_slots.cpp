@@ -9,7 +9,8 @@ namespace game::RewardSlots {
 
 std::vector<SceneObject*> Choose(Place reward_layouts, std::size_t count) {
   const auto& specs = UIRewardUtils::layout_specs;
-  const auto spec = std::ranges::find(specs, static_cast<std::int32_t>(count), &UIRewardUtils::LayoutSpec::rewards);
+  const auto spec =
+      std::ranges::find(specs, static_cast<std::int32_t>(std::min(count, kMost)), &UIRewardUtils::LayoutSpec::rewards);
   reward_layouts.Show();
   SetActiveAllChildren(reward_layouts, false);
   if (spec == specs.end()) return {};

@@ -13,7 +13,7 @@ namespace game::RewardSlots {
 
 constexpr std::size_t kMost = 8;
 
-// `Choose` shows the row for so many rewards, and gives its slots from the left. For other numbers nothing shows.
+// `Choose` shows the row for so many rewards, or for the first eight of them, and gives its slots from the left.
 std::vector<SceneObject*> Choose(Place reward_layouts, std::size_t count);
 // Fill sets the slot's "icon_placeholder" and its "counter_txt".
 void Fill(Place slot, const ItemAmount& reward);

@@ -18,7 +18,7 @@ void SmoothProgressBar::Init(Action on_full, Action on_stop, OnFill on_step) {
 }
 
 void SmoothProgressBar::SetProgress(float progress, bool smooth, float tween_time, bool clamped) {
-  progress = std::min(progress, 1.0f);
+  progress = std::min(1.0f, progress);  // in this order also for 0/0: what needs nothing is reached
   if (clamped && progress < 1) {
     const bool is_too_small = progress > 0 && progress < CLAMPED_VALUE_MIN;
     progress = is_too_small ? CLAMPED_VALUE_MIN : progress * (CLAMPED_VALUE_MAX - CLAMPED_VALUE_MIN);

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/canvas/canvas.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
@@ -20,7 +22,7 @@ TEST(SmoothProgressBar, LeavesRoomAtItsEndsWhenClamped) {
   game.Build(R"({"bar": {"layout": "kit/progress_bar"}})");
   auto& bar = LinearSmoothProgressBar::Setup(game.Get("bar"));
   for (const auto& [set, shown] :
-       {std::pair{0.01f, 0.03f}, {0.5f, 0.445f}, {0.99f, 0.8811f}, {1.5f, 1.0f}, {0.0f, 0.0f}}) {
+       {std::pair{0.01f, 0.03f}, {0.5f, 0.445f}, {0.99f, 0.8811f}, {1.5f, 1.0f}, {NAN, 1.0f}, {0.0f, 0.0f}}) {
     bar.SetProgress(set, false, 0.5f, true);
     EXPECT_NEAR(bar.GetProgress(), shown, 1e-4f);
     EXPECT_EQ(game.IsShown("bar/track/handle"), shown > 0);
