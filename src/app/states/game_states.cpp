@@ -69,8 +69,6 @@ void GameLoop::StateStoryManaged::Enter() {
 void GameLoop::StateStoryManaged::Update() {
   Root& root = Root::Get();
   root.player_lives->Update();
-  root.global_quests->Tick();
-  root.daily_quests->Update(G::GetTimeStamp());
   manager->Tick();
   if (is_world_hidden) ShowWorldInTime();
 }

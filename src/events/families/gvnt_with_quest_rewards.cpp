@@ -42,9 +42,8 @@ bool BelongsTo(const ConfGvntQuestTaskSlot& slot, const ConfGlobalQuest& quest) 
 std::vector<ConfGvntQuestTaskSlot> SlotsWithQuests(const ConfGvntGeoSociety& config, Configs& configs) {
   std::vector<ConfGvntQuestTaskSlot> slots = config.quest_task_slots;
   std::erase_if(slots, [&configs](const ConfGvntQuestTaskSlot& slot) {
-    if (slot.quest_sequence == 0) return !configs.Find<ConfGlobalQuest>(slot.quest_id);
-    const auto* const sequence = configs.Find<ConfGlobalQuestSequence>(slot.quest_sequence);
-    return !sequence || sequence->quests.empty();
+    return slot.quest_sequence == 0 ? !GlobalQuestExtensions::QuestExists(configs, slot.quest_id)
+                                    : !GlobalQuestExtensions::SequenceExists(configs, slot.quest_sequence);
   });
   return slots;
 }

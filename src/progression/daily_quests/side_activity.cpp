@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "common/g.h"
 #include "common/side_activities.h"
 #include "progression/daily_quests/daily_quest_system.h"
 #include "records/progression/stock.h"
@@ -24,6 +25,7 @@ void CopyQuestAndBonus(const DataGame& from, DataGame& to) {
 SideActivity MakeSideActivity(DailyQuestSystem& quests) {
   return {.name = "daily quests",
           .saved = {{&quests, {{CopyQuestAndBonus}}}},
+          .check = [&quests](const SideActivityFrame&) { quests.Update(G::GetTimeStamp()); },
           .followers = [&quests](const M3GameSession&) { return LevelFollowers{&quests}; }};
 }
 

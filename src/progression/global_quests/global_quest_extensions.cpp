@@ -1,5 +1,7 @@
 #include "progression/global_quests/global_quest_extensions.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "progression/global_quests/global_quest.h"
 #include "records/match3/elements.h"
@@ -19,6 +21,15 @@ std::string GlobalQuestExtensions::GetTaskTargetIcon(const GlobalQuestTask& task
   if (task.conf.kind == EnumGlobalQuestTaskKind::M3WinLevel) return GlobalQuestTaskIcons::M3WinLevel;
   if (task.conf.kind == EnumGlobalQuestTaskKind::M3KillChip) return GlobalQuestTaskIcons::M3KillChip(task.conf.args);
   return {};
+}
+
+bool GlobalQuestExtensions::QuestExists(Configs& configs, std::uint32_t quest_id) {
+  return configs.Find<ConfGlobalQuest>(quest_id) != nullptr;
+}
+
+bool GlobalQuestExtensions::SequenceExists(Configs& configs, std::uint32_t sequence_id) {
+  const auto* const conf = configs.Find<ConfGlobalQuestSequence>(sequence_id);
+  return conf && std::ranges::any_of(conf->quests, [&](std::uint32_t id) { return QuestExists(configs, id); });
 }
 
 bool GlobalQuestExtensions::CheckStart(const ConfGlobalQuest& conf) {

@@ -1,24 +1,28 @@
-// GlobalQuestSequence is the player's place in a chain of quests. The last one stays the current one.
+// GlobalQuestSequence is the player's place in a chain of quests. The last one stays the current one, and those whose
+// records are gone are passed over.
 #pragma once
 
 #include <cstddef>
 #include <cstdint>
+#include <vector>
 
 #include "records/progression/global_quests.h"
 #include "records/save/progress.h"
 
 namespace game {
 
+class Configs;
 struct DataGame;
 
 class GlobalQuestSequence {
  public:
-  GlobalQuestSequence(const ConfGlobalQuestSequence& conf, std::size_t current_quest_index);
+  GlobalQuestSequence(Configs& configs, const ConfGlobalQuestSequence& conf, std::size_t current_quest_index);
 
-  std::uint32_t GetCurrentQuestId() const { return conf.quests[current_quest_index]; }
-  bool IsOnFirstQuest() const { return current_quest_index == 0; }
+  std::uint32_t GetCurrentQuestId() const { return conf.quests[places[current]]; }
+  std::vector<std::uint32_t> GetQuestIds() const;
+  bool IsOnFirstQuest() const { return current == 0; }
   void MoveToNext();
-  void Reset() { current_quest_index = 0; }
+  void Reset() { current = 0; }
 
   void Save(DataGame& data_game) const;
   DataGlobalQuestSequence ToData() const;
@@ -26,7 +30,8 @@ class GlobalQuestSequence {
   const ConfGlobalQuestSequence& conf;
 
  private:
-  std::size_t current_quest_index;
+  std::vector<std::size_t> places;  // of the quests that exist, in the chain
+  std::size_t current = 0;          // of these
 };
 
 }  // namespace game

@@ -26,9 +26,9 @@ class GlobalQuestSystem final : public IPersistent, public IM3Attachment, public
   GlobalQuest& GetQuestById(std::uint32_t quest_id, bool force_activate = false);  // activates only a new one
   GlobalQuestSequence& GetQuestSequenceById(std::uint32_t sequence_id);
   GlobalQuest& GetQuestFromSequenceBySequenceId(std::uint32_t sequence_id, bool force_start = false);
-  bool HasQuestSequence(std::uint32_t sequence_id) const;  // an update may have emptied or removed it
-  bool IsFinished(std::uint32_t quest_id) const;           // seen or not
-  bool CanBeStartCandidate(const ConfGlobalQuest& conf);   // it is its turn, if it is part of a sequence
+  const GlobalQuest* FindQuest(std::uint32_t quest_id) const;  // none unless it was asked for before
+  bool IsFinished(std::uint32_t quest_id) const;               // seen or not
+  bool CanBeStartCandidate(const ConfGlobalQuest& conf);       // it is its turn, if it is part of a sequence
 
   // These four make quests inactive. Quests that are reset start again if they start by themselves.
   void RemoveQuest(std::uint32_t quest_id);

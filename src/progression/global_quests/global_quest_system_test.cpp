@@ -127,6 +127,25 @@ TEST_F(GlobalQuestsTest, ASequenceMovesOnOnceForEachQuestHoweverOftenItIsLoaded)
   EXPECT_TRUE(Named("@b").IsInactive()) << "an update has emptied the sequence";
 }
 
+TEST_F(GlobalQuestsTest, AnUpdateCostsNeitherTheChainNorAReward) {
+  for (const char* name : {"@a", "@b", "@c"}) {
+    Conf(name).auto_start = true;
+    Conf(name).quest_sequence = Configs::ID("@chain");
+  }
+  Relaunch();
+  Named("@a").tasks.at(0)->TrackAction(3, 0);
+  Named("@a").tasks.at(0)->SetLastSeenProgress(3);
+  Conf("@a").tasks.at(0).amount = 3;
+  configs.Get<ConfGlobalQuestSequence>("@chain").quests.at(1) = 1;  // no record has this id
+  Relaunch();
+  EXPECT_TRUE(Named("@a").HasNotSeenCompleteTasks()) << "the player is paid when they see it";
+  Named("@a").tasks.at(0)->SetLastSeenProgress(3);
+  Relaunch();
+  EXPECT_TRUE(Named("@c").IsActive());
+  Relaunch();
+  EXPECT_TRUE(Named("@c").IsActive());
+}
+
 TEST_F(GlobalQuestsTest, SpoilsNeitherByAClockSetBackNorBeforeItsTasksAreSeen) {
   Conf("@a").duration = 100;
   Conf("@a").tasks.push_back(QuestTaskOf(2, EnumGlobalQuestTaskKind::M3WinLevel, 9));

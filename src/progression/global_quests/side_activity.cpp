@@ -23,6 +23,7 @@ SideActivity MakeSideActivity(GlobalQuestSystem& quests) {
                  {Rows<&DataGame::global_quests, HasItsQuest>(), Rows<&DataGame::global_quest_tasks, BelongsToAQuest>(),
                   Rows<&DataGame::global_quest_sequences,
                        kNames<ConfGlobalQuestSequence, &DataGlobalQuestSequence::proto_id>>()}}},
+      .check = [&quests](const SideActivityFrame&) { quests.Tick(); },
       .followers = [&quests](const M3GameSession&) { return LevelFollowers{&quests}; }};
 }
 

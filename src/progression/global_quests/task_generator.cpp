@@ -51,8 +51,7 @@ std::unique_ptr<GlobalQuestTaskGenerator> GlobalQuestTaskGenerator::Create(const
                                                                            Configs& configs, GlobalQuestSystem& quests,
                                                                            GvntHub* gvnt_hub) {
   using Kind = EnumGlobalQuestTaskGeneratorKind;
-  const auto* const rules =
-      pool.generator_rules == 0 ? nullptr : &configs.Get<ConfGlobalQuestTaskGeneratorRules>(pool.generator_rules);
+  const auto* const rules = configs.Find<ConfGlobalQuestTaskGeneratorRules>(pool.generator_rules);
   const Kind kind = rules ? rules->kind : Kind::Default;
   if (kind == Kind::GvntProgress && gvnt_hub) {
     const auto* const gvnt_rules = dynamic_cast<const ConfGlobalQuestTaskGeneratorRulesGvntProgress*>(rules);
@@ -86,10 +85,13 @@ TaskSpecs GlobalQuestTaskGenerator::FilterOutTasksAsUniqueInQuests(Specs specs,
 
 bool GlobalQuestTaskGenerator::QuestTaskWithTagsExistsInQuests(const std::vector<EnumGlobalQuestTaskTag>& tags,
                                                                const std::vector<std::uint32_t>& quest_ids) const {
-  for (const std::uint32_t quest_id : quest_ids)
-    for (const auto& task : quests.GetQuestById(quest_id).tasks)
-      if (std::ranges::find_first_of(tags, task->conf.tags) != tags.end()) return true;
-  return false;
+  const auto has_tag = [&tags](const GlobalQuest::TaskPtr& task) {
+    return std::ranges::find_first_of(tags, task->conf.tags) != tags.end();
+  };
+  return std::ranges::any_of(quest_ids, [&](std::uint32_t quest_id) {
+    const GlobalQuest* const quest = quests.FindQuest(quest_id);
+    return quest && std::ranges::any_of(quest->tasks, has_tag);
+  });
 }
 
 const ConfGlobalQuestTaskSpec* GlobalQuestTaskGenerator::RollTask(const Specs& specs) {
