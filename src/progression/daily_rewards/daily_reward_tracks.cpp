@@ -43,8 +43,7 @@ EnterRewards::EnterRewards(AutoIncrementIdFactory& ids, const ConfDailyRewards& 
 void EnterRewards::Init() {
   list.clear();
   const ConfDailyRewardVariant& variant = DrawVariant(conf.variants);
-  for (std::size_t day = 0; day < variant.days.size(); ++day)
-    for (const ItemAmount& item : variant.days[day].rewards) list.push_back(MakeDataDailyReward(day, item));
+  for (std::size_t day = 0; day < variant.days.size(); ++day) AddDay(day, variant.days[day].rewards);
 }
 
 bool EnterRewards::HaveUnlockedRewards(std::uint32_t time) {
@@ -93,7 +92,7 @@ void GoldenTreeRewards::Init() {
     const ItemAmount fruit = IInventory::MakeItem(coin.daily_reward.proto_id, coin.daily_reward.amount);
     const std::int64_t coins = inventory.GetTotalAmount(coin.id);
     const std::int64_t planted = std::clamp<std::int64_t>(coins, 0, MOST_DAYS);
-    for (std::int64_t i = 0; i < planted; ++i) list.push_back(MakeDataDailyReward(list.size(), fruit));
+    for (std::int64_t i = 0; i < planted; ++i) AddDay(list.size(), {fruit});
     inventory.SetTotalAmount(coin.id, std::max<std::int64_t>(coins - planted, 0));  // the next tree's
   });
 }
@@ -133,12 +132,8 @@ void MonthlyRewards::Init() {
   inventory.SetTotalAmount(conf.monthly_rewards.day_stock, 0);
   list.clear();
   const auto& milestones = conf.monthly_rewards.milestones;
-  for (std::size_t i = 0; i < milestones.size(); ++i) {
-    for (const ItemAmount& item : DrawVariant(milestones[i].variants).rewards) {
-      list.push_back(MakeDataDailyReward(i, item));
-      list.back().unlock_value = milestones[i].day;
-    }
-  }
+  for (std::size_t i = 0; i < milestones.size(); ++i)
+    AddDay(i, DrawVariant(milestones[i].variants).rewards, milestones[i].day);
 }
 
 std::int64_t MonthlyRewards::GetDaysCount() const {

@@ -79,15 +79,18 @@ std::vector<ItemAmount> DailyRewardsBase::ClaimAllUnlocked(std::uint32_t time) {
   return rewards;
 }
 
-DataDailyReward DailyRewardsBase::MakeDataDailyReward(std::size_t day_index, const ItemAmount& item) {
-  DataDailyReward row;
-  row.id = ids.NextId();
-  row.day_id = std::uint32_t(day_index);
-  row.state = std::uint32_t(EnumDailyRewardState::LOCKED);
-  row.proto_id = item.proto_id;
-  row.amount = item.amount;
-  row.type = std::uint32_t(Type());
-  return row;
+// A day that gives nothing has a row without an item, or else the save would lack the day.
+void DailyRewardsBase::AddDay(std::size_t day_index, const std::vector<ItemAmount>& rewards,
+                              std::uint32_t unlock_value) {
+  for (std::size_t i = 0; i < std::max<std::size_t>(rewards.size(), 1); ++i) {
+    DataDailyReward& row = list.emplace_back();
+    row.id = ids.NextId();
+    row.day_id = std::uint32_t(day_index);
+    row.state = std::uint32_t(EnumDailyRewardState::LOCKED);
+    if (!rewards.empty()) row.proto_id = rewards[i].proto_id, row.amount = rewards[i].amount;
+    row.type = std::uint32_t(Type());
+    row.unlock_value = unlock_value;
+  }
 }
 
 void DailyRewardsBase::Load(const DataGame& state) {
@@ -114,7 +117,7 @@ void DailyRewardsBase::Refresh() {
     const DataDailyReward& row = list[at];
     Day& day = days[row.day_id];
     day.index = std::int32_t(row.day_id);
-    day.items.push_back(IInventory::MakeItem(row.proto_id, row.amount));
+    if (row.proto_id != 0) day.items.push_back(IInventory::MakeItem(row.proto_id, row.amount));
     day.state = EnumDailyRewardState(row.state);
     day.create_time = row.create_time;
     day.unlocked_time = row.unlocked_time;

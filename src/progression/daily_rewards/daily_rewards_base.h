@@ -58,7 +58,7 @@ class DailyRewardsBase {
   void Unlock(Day& day, std::uint32_t time);
   std::int32_t GetLastUnlockDayId() const;  // -1: none is unlocked
   std::vector<ItemAmount> ClaimAllUnlocked(std::uint32_t time);
-  DataDailyReward MakeDataDailyReward(std::size_t day_index, const ItemAmount& item);
+  void AddDay(std::size_t day_index, const std::vector<ItemAmount>& rewards, std::uint32_t unlock_value = 0);
 
   IInventory& inventory;
   std::vector<DataDailyReward> list;

@@ -130,6 +130,22 @@ TEST(DailyRewards, KeepACalendarThatLooksLikeAnyOfTheVariants) {
   EXPECT_FALSE(comes(game.DAY)) << "a calendar without days gives nothing";
 }
 
+TEST(DailyRewards, ADayWithoutAnyDoesNotBeginTheCalendarAnew) {
+  PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
+  game.update = [](Configs& configs) {
+    for (ConfDailyRewardVariant& variant : configs.Get<ConfDailyRewards>("@daily_rewards").variants)
+      variant.days.at(3).rewards = variant.days.back().rewards = {};
+  };
+  game.Restart();
+  game.ComeHome();
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  for (int start = 0; start < 2; ++start) {
+    game.Restart(game.MINUTE);
+    game.ComeHome();
+    EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
+  }
+}
+
 TEST(DailyRewards, AMonthMayHaveNoMilestonesOrMoreThanTheBarHasPlacesFor) {
   for (const std::size_t count : {0, 6}) {
     PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
