@@ -42,8 +42,9 @@ float CollectionsManager::GetCollectionProbability(std::uint32_t index) const {
 std::vector<ItemAmount> CollectionsManager::Generate(std::int32_t amount) const {
   ConfReward spec;
   std::optional<std::uint32_t> distance;
-  for (const CollectionGroup& group : groups) {  // a finished one may have got a new page
-    if (CheckLockedByDLC(group.id)) continue;
+  for (const CollectionGroup& group : groups) {
+    const bool is_open = std::ranges::any_of(group.collections, &Collection::IsOpened);  // a finished one has new pages
+    if ((group.IsCollectedOrReceived() && !is_open) || CheckLockedByDLC(group.id)) continue;
     for (const Collection& collection : group.collections) {
       if (distance) ++*distance;
       if (!collection.IsOpened()) continue;

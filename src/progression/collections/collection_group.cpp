@@ -4,7 +4,7 @@
 #include <array>
 
 #include "analytics/game_analytics.h"
-#include "engine/base/error.h"
+#include "core/log.h"
 #include "records/analytics/progress_events.h"
 #include "records/save/progress.h"
 
@@ -17,11 +17,11 @@ constexpr std::array SAVED_STATUSES{&DataCollection::c1, &DataCollection::c2, &D
 
 CollectionGroup::CollectionGroup(const ConfCollectionGroup& conf, const IInventory& inventory)
     : conf(conf), id(conf.id) {
-  // A fourth would pay its reward again after every start.
-  if (conf.collections.size() > SAVED_STATUSES.size())
-    throw Error("The save has no room for all collections of " + conf.strid);
-  for (const ConfCollection& collection : conf.collections)
-    collections.emplace_back(collection, inventory, id, std::uint32_t(collections.size()));
+  // A fourth is left out: it would pay its reward again after every start.
+  const std::size_t count = std::min(conf.collections.size(), SAVED_STATUSES.size());
+  if (count < conf.collections.size()) Log::Error("The save has no room for all collections of " + conf.strid);
+  for (std::size_t i = 0; i < count; ++i)
+    collections.emplace_back(conf.collections[i], inventory, id, std::uint32_t(i));
 }
 
 std::int32_t CollectionGroup::GetCardsCount() const {

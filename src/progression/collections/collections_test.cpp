@@ -79,6 +79,19 @@ TEST(Collections, OpenCardsInWindowsOfEightAndThoseLeftOverAtTheNextStart) {
   EXPECT_GE(TheCollections().GetCardsClaimed() + game.Has(EnumStock::JOKER_TOKENS), before + 2);
 }
 
+TEST(Collections, APageForWhichTheSaveHasNoRoomIsLeftOut) {
+  PlayedGame game({.level = 19, .knows_everything = true});
+  game.ExpectError("The save has no room");
+  game.update = [](Configs& configs) {
+    const std::uint32_t first = configs.Get<ConfCollections>("@collection/collections").all.front();
+    auto& pages = configs.Get<ConfCollectionGroup>(first).collections;
+    pages.resize(4, ConfCollection(pages.front()));
+  };
+  game.Restart();
+  game.ComeHome();
+  EXPECT_EQ(TheCollections().groups.front().collections.size(), 3u);
+}
+
 TEST(Collections, AreCompletedWithAJokerAndPayOnce) {
   PlayedGame game({.level = 22, .stock = {{EnumStock::JOKER_TOKENS, 13}}, .knows_everything = true});
   for (const Collection& collection : TheCollections().groups.front().collections)
