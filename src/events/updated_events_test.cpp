@@ -53,6 +53,7 @@ const ContentUpdate UPDATES[] = {
      [](Configs& configs) {
        configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").quest_task_slots.at(1).quest_id = 1;
        configs.Get<ConfGlobalQuestSequence>("@gvnt/pirate21/quests/levels").quests.clear();
+       configs.Get<ConfGlobalQuestSequence>("@gvnt/pirate21/quests/chips").quests.front() = 1;
        Shop(configs, "pirate21").exchange_sequence[1].reward = {IInventory::MakeItem(int(EnumStock::MONEY), 150)};
      },
      {}},
@@ -84,12 +85,13 @@ const ContentUpdate UPDATES[] = {
        }
      },
      {}},
-    {"it has more outfits than their window has places, and no bonus levels",
+    {"it has more outfits than their window has places, one of them is gone, and no bonus levels",
      EnumGvntType::MahjongBoatClub22,
      1,
      [](Configs& configs) {
        auto& event = configs.Get<ConfGvntMahjongGame>("@gvnt/mahjong_boat_club22");
-       event.dummies.resize(5, event.dummies.front());
+       event.dummies.resize(6, event.dummies.front());
+       event.dummies.front() = 1;
        event.bonus_levels = 0;
      },
      {}},

@@ -118,4 +118,14 @@ std::uint32_t GvntListedCutscenes::GetCutsceneDuring(std::int32_t progress, std:
   return FindCutscene(cutscenes.during_by_progress, progress, order);
 }
 
+GvntListedDummies::GvntListedDummies(Configs& configs, std::vector<std::uint32_t> listed,
+                                     std::uint32_t for_demonstration)
+    : dummies(std::move(listed)), for_demonstration(for_demonstration) {
+  std::erase_if(dummies, [&configs](std::uint32_t id) {
+    const auto* const dummy = configs.Find<ConfClothesDummy>(id);
+    return !dummy || !configs.Find<ProtoDressFestive>(dummy->dress);
+  });
+  if (std::ranges::count(dummies, for_demonstration) == 0) this->for_demonstration = 0;
+}
+
 }  // namespace game

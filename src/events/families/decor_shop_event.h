@@ -10,6 +10,7 @@
 
 namespace game {
 
+class Configs;
 class GvntBase;
 struct ItemAmount;
 struct ProtoBoosterBox;
@@ -47,6 +48,22 @@ class GvntListedCutscenes : public IGvntWithCutscenes {
 
  private:
   const ConfGvntCutscenes& cutscenes;
+};
+
+// The dummies that an event dresses. An update may have removed a dummy or its dress.
+class GvntListedDummies : public IGvntWithDressDummies {
+ public:
+  GvntListedDummies(Configs& configs, std::vector<std::uint32_t> listed, std::uint32_t for_demonstration);
+
+  const std::vector<std::uint32_t>& GetDummies() const override { return dummies; }
+  std::uint32_t GetDummyForDemonstration() const override { return for_demonstration; }
+
+ protected:
+  ~GvntListedDummies() = default;
+
+ private:
+  std::vector<std::uint32_t> dummies;
+  std::uint32_t for_demonstration;
 };
 
 }  // namespace game

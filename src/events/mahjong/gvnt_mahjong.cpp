@@ -36,6 +36,7 @@ const ItemTypes SHOP_ITEM_TYPES{&ProtoClothesItem::TABLE, &ProtoDressFestive::TA
 GvntMahjong::GvntMahjong(GvntHub& hub, const GvntInfo& info, const ConfGvntMahjongGame& config)
     : GvntWinStreaksRewards(hub, info, config, config.m3_rewards),
       GvntListedCutscenes(config.cutscenes),
+      GvntListedDummies(*hub.configs, config.dummies, config.dummmy_demonstration),
       config(config),
       shop(hub.configs->Get<ConfGvntDecorShop>(config.rewards)) {}
 

@@ -21,7 +21,7 @@ class GvntMahjong final : public GvntWinStreaksRewards,
                           public GvntListedCutscenes,
                           public IGvntWithTutorial,
                           public IGvntWithSpecialOffer,
-                          public IGvntWithDressDummies {
+                          public GvntListedDummies {
  public:
   static constexpr std::int64_t TUTORIAL_CURRENCY_AMOUNT = 6, TUTORIAL_HINT_AMOUNT = 3;
 
@@ -49,8 +49,6 @@ class GvntMahjong final : public GvntWinStreaksRewards,
 
   EnumSpecialOfferGroup GetSpecialOfferGroup() const override { return EnumSpecialOfferGroup::GvntMergeFieldXMultiply; }
   SpecialOffer* GetProlongSpecialOffer() const override;
-  const std::vector<std::uint32_t>& GetDummies() const override { return config.dummies; }
-  std::uint32_t GetDummyForDemonstration() const override { return config.dummmy_demonstration; }
 
   bool NeedConfirmEnding() const override { return true; }
   bool HasResourcesToSpend() const override { return false; }

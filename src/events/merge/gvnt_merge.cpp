@@ -43,6 +43,7 @@ template <class Family>
 GvntWithMergeField<Family>::GvntWithMergeField(GvntHub& hub, const GvntInfo& info, const ConfGvntMergeField& config)
     : Family(hub, info, config, config.m3_rewards),
       GvntListedCutscenes(config.cutscenes),
+      GvntListedDummies(*hub.configs, config.dummies, config.dummmy_demonstration),
       config(config),
       reward_queue(hub.items_addition_stack->GetStack(config.item_addition_stack_tag)) {
   std::vector<std::uint32_t> boxes;

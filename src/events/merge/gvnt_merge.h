@@ -24,7 +24,7 @@ class GvntWithMergeField : public LevelRewardsFamily,
                            public IGvntWithTutorial,
                            public IGvntWithSpecialOffer,
                            public IGvntDecorateFestivalSquare,
-                           public IGvntWithDressDummies,
+                           public GvntListedDummies,
                            public IGvntWithCheckpoints {
  public:
   using Items = std::vector<ItemAmount>;
@@ -56,8 +56,6 @@ class GvntWithMergeField : public LevelRewardsFamily,
   SpecialOffer* GetProlongSpecialOffer() const override;
 
   const std::vector<std::uint32_t>& GetThemesList() override;
-  const std::vector<std::uint32_t>& GetDummies() const override { return config.dummies; }
-  std::uint32_t GetDummyForDemonstration() const override { return config.dummmy_demonstration; }
   const std::vector<ConfGvntCheckpoint>& GetCheckpoints() const override { return config.checkpoints; }
 
   bool HasResourcesToSpend() const override { return false; }

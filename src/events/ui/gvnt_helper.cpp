@@ -79,7 +79,8 @@ const ProtoClothesItem* UIGvntHelper::GetCurrentClothesItem(Configs& configs, co
 const ProtoDress& UIGvntHelper::GetPreviewVariant(const ProtoDress& dress_proto, Configs& configs) {
   const EnumDressVariant variant = DefinePreviewDressVariant(dress_proto.character);
   const auto found = std::ranges::find(dress_proto.variants, variant, &ConfDressVariant::variant);
-  return found == dress_proto.variants.end() ? dress_proto : configs.Get<ProtoDress>(found->dress);
+  const ProtoDress* const own = found == dress_proto.variants.end() ? nullptr : configs.Find<ProtoDress>(found->dress);
+  return own ? *own : dress_proto;
 }
 
 EnumDressVariant UIGvntHelper::DefinePreviewDressVariant(EnumCharacter character) {
