@@ -7,6 +7,7 @@
 #include "events/gvnt_extensions.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_instructions.h"
+#include "events/progress/gvnt_special_progress.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
 #include "progression/inventory/limits.h"
@@ -106,10 +107,11 @@ bool GvntBase::EndingIsActual() const {
   return std::uint32_t(since) < hub.config().ending_duration;
 }
 
+// TryGetFinalRewards gives what the special shop still has for the player.
 bool GvntBase::TryGetFinalRewards(std::vector<ItemAmount>& rewards, std::vector<ItemAmount>& converted) {
-  rewards.clear();
+  rewards = hub.special_progress->GetProgress(*this).ClaimReachedRewards();
   converted.clear();
-  return false;
+  return !rewards.empty();
 }
 
 bool GvntBase::ShouldRemind() const {

@@ -5,6 +5,7 @@
 
 #include "analytics/game_analytics.h"
 #include "common/l.h"
+#include "core/collections.h"
 #include "events/families/currency_offers.h"
 #include "events/families/decor_shop_event.h"
 #include "events/gvnt_hub.h"
@@ -70,11 +71,9 @@ bool GvntClaimingCurrencyForVictoryBase::HasPendingReward() const {
 
 // The steps that the player has reached with the last level, and not come home to see.
 bool GvntClaimingCurrencyForVictoryBase::TryGetFinalRewards(std::vector<ItemAmount>& rewards,
-                                                            std::vector<ItemAmount>&) {
-  while (progress().ReachesNextReward()) {
-    const std::vector<ItemAmount>& reward = *progress().ClaimNextReward();
-    rewards.insert(rewards.end(), reward.begin(), reward.end());
-  }
+                                                            std::vector<ItemAmount>& converted) {
+  GvntBase::TryGetFinalRewards(rewards, converted);
+  while (progress().ReachesNextReward()) AddRange(rewards, *progress().ClaimNextReward());
   return !rewards.empty();
 }
 

@@ -2,12 +2,16 @@
 
 #include <algorithm>
 
+#include "core/collections.h"
 #include "core/time/date_time.h"
 #include "core/time/time_utils.h"
 #include "events/gvnt_capabilities.h"
 #include "events/gvnt_hub.h"
 #include "events/progress/gvnt_progress_tracker.h"
+#include "progression/inventory/inventory.h"
+#include "progression/rewards/random_reward_generator.h"
 #include "records/events/merge_field.h"
+#include "records/progression/rewards.h"
 #include "records/save/state.h"
 
 namespace game {
@@ -45,9 +49,23 @@ const GvntSpecialProgress::Rewards& GvntSpecialProgress::ClaimNextReward() {
   return conf->GetRewardAt(index);
 }
 
+GvntSpecialProgress::Rewards GvntSpecialProgress::ClaimReachedRewards() {
+  Rewards items;
+  while (rewards_claimed < GetRewardsCount() && conf->GetCurrentProgress() >= GetNextRewardProgress()) {
+    for (const ItemAmount& item : ClaimNextReward()) {
+      const auto* const box = conf->gvnt()->hub.configs->Find<ProtoBoosterBox>(item.proto_id);
+      AddRange(items, box ? RandomRewardGenerator::Generate(box->reward) : Rewards{item});
+    }
+  }
+  return items;
+}
+
+// What the player has reached and not seen yet is theirs all the same.
 void GvntSpecialProgress::Reset() {
+  const Rewards reached = ClaimReachedRewards();
   conf->ResetProgress();
   rewards_claimed = progress_last_seen = 0;
+  if (!reached.empty()) conf->gvnt()->hub.inventory->Add(reached);
   OnReset();
 }
 

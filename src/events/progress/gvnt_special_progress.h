@@ -30,6 +30,7 @@ class GvntSpecialProgress : public GvntRewardSteps {
   }
   bool HasNewProgress() { return ReachesNextReward() || GetCurrentProgressPercent() > GetLastSeenProgressPercent(); }
   const Rewards& ClaimNextReward();  // past the last one: that one again; granting it is the caller's matter
+  Rewards ClaimReachedRewards();     // all that are not claimed yet, with their boxes opened
   float GetCurrentProgressPercent() { return Share(GetCurrentProgress()); }
 
   void Reset();

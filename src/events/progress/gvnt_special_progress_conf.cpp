@@ -57,16 +57,17 @@ std::int32_t GvntSpecialProgressCurrency::CalcProgress() const {
   return std::int32_t(sum);
 }
 
-// ResetProgressIfNecessary reports as spent what a new start takes away.
-void GvntSpecialProgressCurrency::ResetProgressIfNecessary() {
-  if (IsOpen() && IsResetDue(event.hub.GetTime()))
-    GameAnalytics::SafeguardTracking(GameAnalytics::MakeEventGvnt<EventGvntForceRemoved>(event),
-                                     [this] { tracker.ResetProgress(event.info.id); });
+// TryReset reports as spent what a new start takes away.
+bool GvntSpecialProgressCurrency::TryReset() {
+  if (!IsOpen() || !IsResetDue(event.hub.GetTime())) return false;
+  GameAnalytics::SafeguardTracking(GameAnalytics::MakeEventGvnt<EventGvntForceRemoved>(event),
+                                   [this] { tracker.ResetProgress(event.info.id); });
+  return true;
 }
 
+// A new start has counted all that the player holds, also what has just come.
 void GvntSpecialProgressCurrency::OnInventoryEvent(bool is_added, std::uint32_t item, std::int64_t amount) {
-  if (!IsOpen()) return;
-  ResetProgressIfNecessary();
+  if (!IsOpen() || TryReset()) return;
   if (std::ranges::count(accepted_currencies, item) > 0) progress += std::int32_t(is_added ? amount : -amount);
 }
 

@@ -51,9 +51,10 @@ class GvntSpecialProgressCurrency final : public GvntSpecialProgressOfShop {
   const Rewards& GetRewardAt(std::int32_t reward_index) const override;
   const Rewards& GetRewardPriceAt(std::int32_t) const override { return kNothing; }
   void ResetProgress() override;
-  void ResetProgressIfNecessary() override;
+  void ResetProgressIfNecessary() override { TryReset(); }
 
  private:
+  bool TryReset();  // whether a new start was due
   std::int32_t CalcProgress() const;
   void ResetPeriodic();
   void OnInventoryEvent(bool is_added, std::uint32_t item, std::int64_t amount);
