@@ -45,7 +45,9 @@ const ItemAmount* GvntAttemptsRewards::RewardPopupGet() const {
 
 // Nothing was granted when the event has ended meanwhile.
 void GvntAttemptsRewards::EnqueueUIM3Victory(UIQueue& queue, M3GameSession& session) {
-  if (!GvntExtensions::IsReadyForM3(*this) || !IsApplicableLevelSequence(session.GetLevelSequence())) return;
+  if (!ui_actions.Has(ui_actions_conf.attempts_reward) || !GvntExtensions::IsReadyForM3(*this) ||
+      !IsApplicableLevelSequence(session.GetLevelSequence()))
+    return;
   const Items reward = PickRewardIn(session, 0);
   if (reward.empty() || applied_reward.empty()) return;
   queue.Add(ui_actions_conf.attempts_reward, [this, item = reward.front()](UIWindowBase& window) {

@@ -122,8 +122,8 @@ void GvntWinStreaksRewards::OnLevelFinished() {
 
 // Nothing was granted when the event has ended meanwhile.
 void GvntWinStreaksRewards::EnqueueUIM3Victory(UIQueue& queue, M3GameSession& session) {
-  if (!IsReadyToReward() || !session.GetLevelSequence() || applied_reward.empty() ||
-      !IsApplicableLevelSequence(session.GetLevelSequence()))
+  if (!ui_actions.Has(ui_actions_conf.win_streaks_reward) || !IsReadyToReward() || !session.GetLevelSequence() ||
+      applied_reward.empty() || !IsApplicableLevelSequence(session.GetLevelSequence()))
     return;
   const M3LevelOfDifficulty difficulty = session.GetDifficulty();
   const auto progress_at = [&](std::uint32_t streak) {
