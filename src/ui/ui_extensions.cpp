@@ -134,9 +134,11 @@ void SetQuestIcon(SceneObject& object, const std::string& path) {
   SetQuestIcon(AsComponent<Image>(object), path);
 }
 
+// A box whose look the layout lacks has the nearest.
 void SelectBoxLayout(Place root, int index) {
-  SelectBoxSprite(root["lockbox_bottom"], index);
-  SelectBoxSprite(root["lockbox_top"], index);
+  const int look = std::clamp(index, 0, std::max(root["lockbox_top"]->ChildCount() - 1, 0));
+  SelectBoxSprite(root["lockbox_bottom"], look);
+  SelectBoxSprite(root["lockbox_top"], look);
 }
 
 void SelectBoxSprite(SceneObject& root, int index) {

@@ -57,12 +57,9 @@ void UIGvntBox::SetMessage(const std::string& text) {
   if (const Place message = FindPart("message_text")) message.Write(text);
 }
 
-// Later boxes look like the last.
 void UIGvntBox::SelectBox(int look) {
-  for (const char* path : {"curve/fly_lockbox/lockbox", "curve/lockbox"}) {
-    const Place box = Part(path);
-    UIExtensions::SelectBoxLayout(box, std::min(look, box["lockbox_top"]->ChildCount() - 1));
-  }
+  for (const char* path : {"curve/fly_lockbox/lockbox", "curve/lockbox"})
+    UIExtensions::SelectBoxLayout(Part(path), look);
 }
 
 void UIGvntBox::ShowRewards(const Items& rewards) {

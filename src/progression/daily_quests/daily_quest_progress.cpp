@@ -90,6 +90,7 @@ void UIDailyQuestProgress::SetProgressValue(std::uint32_t current, std::uint32_t
 
 void UIDailyQuestProgress::FillReward(const ConfDailyQuestReward& reward, bool with_icon) {
   const Place icon = Part("image/reward/daily_quest_reward_icon");
+  icon.Show(DailyQuestConfExtensions::GetAvailableReward(reward).proto_id != 0);  // it may have none for this player
   icon["reward_amount_text"].Write(DailyQuestConfExtensions::GetRewardName(reward, true));
   if (!with_icon) return;
   icon.Draw(DailyQuestConfExtensions::GetIcon(reward));

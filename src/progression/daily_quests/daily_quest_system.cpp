@@ -58,16 +58,24 @@ DailyQuestSystem::~DailyQuestSystem() {
 // for the next start.
 Task<bool> DailyQuestSystem::Sync() {
   const DailyQuestSyncStatus status = co_await schedule->Sync();
+  TryLoadLocalSavedServerTimetable();
   if (status.success) {
+    const std::vector<ConfDailyQuestTimetableItem> cached = std::exchange(timetable.items, {});
     for (const DailyQuestsTimetableItem& item : status.timetable.items)
       timetable.items.push_back(ConvertTimetableItem<ConfDailyQuestTimetableItem>(item));
+    KeepSavedQuest(cached);
     SaveServerTimetableLocal();
     timetable_is_current = true;
-  } else {
-    TryLoadLocalSavedServerTimetable();
   }
   LoadQuestState();
   co_return status.success;
+}
+
+// A saved quest that the servers no longer list is over, and what was won in it can still be collected.
+void DailyQuestSystem::KeepSavedQuest(const std::vector<ConfDailyQuestTimetableItem>& cached) {
+  if (!unrestored_row || unrestored_row->collected_amount < 0 || FindTimetableItemById(unrestored_row->id)) return;
+  const auto item = std::ranges::find(cached, unrestored_row->id, &ConfDailyQuestTimetableItem::id);
+  if (item != cached.end()) timetable.items.emplace_back(*item).duration = 0;
 }
 
 void DailyQuestSystem::TryLoadLocalSavedServerTimetable() {

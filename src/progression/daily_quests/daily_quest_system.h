@@ -64,6 +64,7 @@ class DailyQuestSystem final : public IPersistent, public IM3Attachment, public 
   Task<bool> Sync();
   void TryLoadLocalSavedServerTimetable();
   void SaveServerTimetableLocal();
+  void KeepSavedQuest(const std::vector<ConfDailyQuestTimetableItem>& cached);
   const ConfDailyQuest* FindQuest(std::uint32_t conf_id) const;  // null: it can't be given
   bool CanStart(std::uint32_t conf_id) const;
   const ConfDailyQuestTimetableItem* FindTimetableItemById(std::uint32_t id) const;

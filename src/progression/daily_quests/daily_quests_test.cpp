@@ -15,6 +15,7 @@
 #include "records/meta_data.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "save/game_data.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/daily_quests_service.h"
 #include "tutorials/tutorial.h"
@@ -223,6 +224,30 @@ TEST(DailyQuests, GiveTheBoxThatIsStillShutWhenThePlayerQuits) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 50 + 80);
 }
 
+TEST(DailyQuests, GiveUnseenWhatTheirWindowsFailToShow) {
+  struct Case {
+    const char* window;
+    std::uint32_t chips;
+    EnumStock won;
+  };
+  for (const Case& one : {Case{"UIDailyQuestRewardClaim", 45, EnumStock::MONEY},
+                          Case{"UIDailyQuestReward", 145, EnumStock::M3_BOOSTER_DOUBLE_ROCKET}}) {
+    SCOPED_TRACE(one.window);
+    PlayedGame game(WithDailyQuests(20));
+    game.ComeHome();
+    game.ExpectError("");
+    UIMeta& meta = UI::GetClassMeta(WindowClass::Named(one.window));
+    game.Set(meta.prefab, "kit/heading");
+    const std::int64_t before = game.Has(one.won);
+    DailyQuests().current_quest->CollectChips(one.chips, false);
+    game.Step(10);
+    game.ComeHome();
+    EXPECT_GT(game.Has(one.won), before);
+    EXPECT_FALSE(DailyQuests().current_quest->HasRewardToCollect());
+    EXPECT_TRUE(G::self->game_data->CanSave());
+  }
+}
+
 TEST(DailyQuests, SettleWhatStepsGiveBeforeTheyGiveIt) {
   PlayedGame game(WithDailyQuests(18));
   game.ComeHome();
@@ -287,9 +312,14 @@ TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {
   ASSERT_TRUE(DailyQuests().HasCurrentQuest()) << "the cached timetable serves";
   EXPECT_EQ(DailyQuests().current_quest->collected_chips_amount, 2u);
 
+  // What was won in a quest that the servers no longer list is still paid.
+  const std::int64_t hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
+  DailyQuests().current_quest->CollectChips(2, false);
+  G::self->SaveStateLocal();
   game.gateway.Get<DailyQuestsService>().timetable.items.clear();
-  game.Restart();
+  game.Kill();
   game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
   EXPECT_FALSE(DailyQuests().HasCurrentQuest());
   EXPECT_EQ(DailyQuests().previous_quest_id, 3);
 }

@@ -27,6 +27,7 @@ const ProtoBoosterBox* BoxOfStep(const DailyQuest::ItemAmountWithIndex& step) {
 DailyQuestHandOut::DailyQuestHandOut(std::shared_ptr<DailyQuest> its_quest)
     : quest(std::move(its_quest)), granted(SettleSteps(*quest)) {
   ledger->quest_id = quest->id;
+  ledger->waiting_steps = granted;
   for (const DailyQuest::ItemAmountWithIndex& step : granted)
     if (const ProtoBoosterBox* box = BoxOfStep(step))
       ledger->shut_boxes[step.index] = RewardUtils::GetAllUniqueItems(box->reward);
@@ -67,8 +68,11 @@ Task<void> DailyQuestHandOut::Run() {
     co_await ShowCard(*card);
   else if (!granted.empty() && !is_lone_box)
     co_await ShowClaim();
-  for (const DailyQuest::ItemAmountWithIndex& step : granted)
+  if (!is_lone_box) ledger->GrantSteps();  // its window may have failed
+  for (const DailyQuest::ItemAmountWithIndex& step : granted) {
     if (const ProtoBoosterBox* box = BoxOfStep(step)) co_await ClaimBox(*box, step.index);
+    ledger->OpenBox(step.index);
+  }
   ledger->has_granted = true;  // also when no step had anything to give
 }
 
@@ -84,19 +88,17 @@ std::optional<ItemAmount> DailyQuestHandOut::FindLoneCard(const Steps& steps) {
 }
 
 Task<void> DailyQuestHandOut::ShowCard(ItemAmount card) {
-  ledger->Grant(granted);
-  ledger->card_anim = true;
+  ledger->GrantSteps();
   UI::NeedSendStats();
-  UICollectionYouWin::Open(card, [ledger = ledger] { ledger->card_anim = false; });
+  UICollectionYouWin::Open(card, ledger->FollowUp());
   return LetPlayerThrough();
 }
 
 Task<void> DailyQuestHandOut::ShowClaim() {
-  ledger->card_anim = true;
-  const auto init = [ledger = ledger, steps = granted](UIDailyQuestRewardClaim& window) {
+  const auto init = [ledger = ledger, steps = granted, and_then = ledger->FollowUp()](UIDailyQuestRewardClaim& window) {
     window.rewards = DailyQuest::ItemAmountWithIndex::ToItemAmountList(steps);
-    window.on_collect = [ledger, steps] { ledger->Grant(steps); };
-    window.and_then = [ledger] { ledger->card_anim = false; };
+    window.on_collect = [ledger] { ledger->GrantSteps(); };
+    window.and_then = and_then;
   };
   UI::NeedSendStats();
   UI::OpenAsync<UIDailyQuestRewardClaim>(init, {}, {}, false).Forget();
@@ -104,23 +106,32 @@ Task<void> DailyQuestHandOut::ShowClaim() {
 }
 
 Task<void> DailyQuestHandOut::ClaimBox(const ProtoBoosterBox& box, std::uint32_t reward_index) {
-  ledger->card_anim = true;
   UIDailyQuestReward::Show(
       int(box.icon) - 1, ledger->shut_boxes.at(reward_index),
-      [ledger = ledger, reward_index] { ledger->OpenBox(reward_index); }, nullptr,
-      [ledger = ledger] { ledger->card_anim = false; });
+      [ledger = ledger, reward_index] { ledger->OpenBox(reward_index); }, nullptr, ledger->FollowUp());
   return LetPlayerThrough();
 }
 
 Task<void> DailyQuestHandOut::LetPlayerThrough() {
   input_lock.reset();
-  while (ledger->card_anim || UI::Exists<UIDailyQuestRewardClaim>() || UI::Exists<UIDailyQuestReward>())
+  const auto is_showing = [this] {
+    const auto showing = ledger->is_showing.lock();
+    return showing && *showing;
+  };
+  while (is_showing() || UI::Exists<UIDailyQuestRewardClaim>() || UI::Exists<UIDailyQuestReward>())
     co_await NextFrame{};
   input_lock.emplace();
 }
 
-void DailyQuestHandOut::Ledger::Grant(const Steps& steps) {
-  for (const DailyQuest::ItemAmountWithIndex& step : steps) Grant({step.item_amount()}, step.index);
+std::function<void()> DailyQuestHandOut::Ledger::FollowUp() {
+  const auto showing = std::make_shared<bool>(true);
+  is_showing = showing;
+  return [showing] { *showing = false; };
+}
+
+void DailyQuestHandOut::Ledger::GrantSteps() {
+  for (const DailyQuest::ItemAmountWithIndex& step : std::exchange(waiting_steps, {}))
+    Grant({step.item_amount()}, step.index);
 }
 
 void DailyQuestHandOut::Ledger::OpenBox(std::uint32_t reward_index) {

@@ -5,6 +5,7 @@
 // shut are given unseen; if before, everything waits for the next time.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -32,14 +33,16 @@ class DailyQuestHandOut {
   // The windows share it, since they may outlive the hand-out.
   struct Ledger {
     void Grant(const std::vector<ItemAmount>& items, std::uint32_t reward_index);
-    void Grant(const Steps& steps);
+    void GrantSteps();  // these two do it once
     void OpenBox(std::uint32_t reward_index);
+    std::function<void()> FollowUp();  // for a window, to be called when it and what follows it are through
 
     std::uint32_t quest_id = 0;
+    Steps waiting_steps;
     std::map<std::uint32_t, std::vector<ItemAmount>> shut_boxes;  // their contents, by step
     bool has_granted = false;
-    bool is_closed = false;  // a window that is left over gives nothing
-    bool card_anim = false;  // a window, or the one that follows it, still shows
+    bool is_closed = false;                // a window that is left over gives nothing
+    std::weak_ptr<const bool> is_showing;  // a window that fails takes its follow-up along
   };
 
   static Steps SettleSteps(const DailyQuest& quest);

@@ -9,6 +9,9 @@
 namespace game {
 
 Task<void> UIDailyQuestRewardsOpenVFX::PopOutAll() {
+  std::erase_if(rewards, [](const ConfDailyQuestReward* reward) {
+    return DailyQuestConfExtensions::GetAvailableReward(*reward).proto_id == 0;
+  });
   for (std::size_t i = 0; origin && i < rewards.size(); ++i) co_await PopOut(*rewards[i], i == 0);
   has_popped_all = true;
 }
