@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/canvas/image.h"
@@ -114,6 +115,19 @@ TEST_F(CanvasTest, GroupsPlaceTheirShownItemsAndFittersTakeTheirSize) {
   EXPECT_TRUE(list.Size() == Vec2(220, 150));
   EXPECT_TRUE(first.Placement().LocalPosition().XY() == Vec2(0, 45));
   EXPECT_TRUE(last.Placement().LocalPosition().XY() == Vec2(-50, -35));
+}
+
+TEST_F(CanvasTest, AnItemOfAColumnTakesWhatTheOthersLeave) {
+  auto& column = AddBox(AddCanvas().Owner(), {100, 300});
+  column.Owner().Add<VerticalGroup>().spacing = {0, 10};
+  auto& picture = AddBox(column.Owner(), {100, 40});
+  picture.Owner().Add<LayoutElement>().takes_rest = true;
+  auto& list = AddBox(column.Owner(), {100, 90});
+  for (const float height : {90.0f, 210.0f, 500.0f, 90.0f}) {
+    list.SetSize({100, height});
+    Canvas::ForceUpdate();
+    EXPECT_EQ(picture.Size().y, std::max(0.0f, 290 - height));
+  }
 }
 
 TEST_F(CanvasTest, AProgressBarNeverLeavesItsFrame) {

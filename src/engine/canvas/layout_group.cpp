@@ -60,12 +60,14 @@ const std::vector<LayoutGroup::Item>& LayoutGroup::Items() const {
     auto* rectangle = child.IsActiveSelf() && !child.IsGone() ? child.Get<RectTransform>() : nullptr;
     if (!rectangle) continue;
     Vec2 size = rectangle->Size();
+    bool takes_rest = false;
     if (const auto* element = child.Get<LayoutElement>()) {
       if (element->ignored) continue;
+      takes_rest = element->takes_rest;
       if (element->preferred.x >= 0) size.x = element->preferred.x;
       if (element->preferred.y >= 0) size.y = element->preferred.y;
     }
-    items_.push_back({rectangle, size});
+    items_.push_back({rectangle, size, takes_rest});
   }
   return items_;
 }
@@ -103,6 +105,12 @@ void RowGroup::Arrange() {
     for (Item& item : items) item.size = is_level_ ? Vec2{share, room.height} : Vec2{room.width, share};
   }
   for (const Item& item : items) used += along(item.size);
+  if (const auto item = std::ranges::find_if(items, &Item::takes_rest); item != items.end()) {
+    float& length = is_level_ ? item->size.x : item->size.y;
+    const float rest = std::max(0.f, along(inside) - (used - length));
+    used += rest - length;
+    length = rest;
+  }
   const Vec2 factor = AlignFactor();
   float at = (along(inside) - used) * along(factor);
   for (const Item& item : items) {

@@ -48,6 +48,7 @@ class LayoutGroup : public Layouter {
   struct Item {
     RectTransform* rectangle;
     Vec2 size;  // that it asks for
+    bool takes_rest = false;
   };
   const std::vector<Item>& Items() const;  // active children that do not ignore the layout
   Rect Room() const;                       // within the padding
@@ -113,9 +114,11 @@ class LayoutElement : public Component {
   static void Fields(auto& field) {
     field("ignored", &LayoutElement::ignored);
     field("preferred", &LayoutElement::preferred);
+    field("takes_rest", &LayoutElement::takes_rest);
   }
   bool ignored = false;
-  Vec2 preferred{-1, -1};  // -1: the size of its rectangle
+  bool takes_rest = false;  // of a row's or column's length, that the others leave
+  Vec2 preferred{-1, -1};   // -1: the size of its rectangle
 };
 
 class SizeFitter : public Layouter {
