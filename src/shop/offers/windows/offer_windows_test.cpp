@@ -175,6 +175,20 @@ TEST_F(OfferWindows, LetANewDressBePutOnFirst) {
   EXPECT_TRUE(window.Part("shop_plate_anchor")->IsActive());
 }
 
+TEST_F(OfferWindows, ShowAllThatComesWithADress) {
+  for (const char* window : {"UIDressSale", "UIDressSalePapamanHunter"}) {
+    auto& sale = StagedOffers::Find("dress_sale");
+    G::self->conf->Get<ConfSpecialOffer>(sale.conf->strid).window.ui_class = window;
+    Open("dress_sale", window);
+    const Place boosters =
+        UI::Find<UISpecialOfferWindow>()->Part("shop_plate_anchor/shop_plate_anim/shop_plate_image/boosters");
+    EXPECT_TRUE(boosters->IsActiveSelf()) << window;
+    const std::size_t others = StagedOffers::Pack("dress")->rewards.size() - 2;
+    EXPECT_EQ(std::size_t(boosters->ChildCount()), others) << window;
+    game.ComeHome();
+  }
+}
+
 TEST_F(OfferWindows, LeadFromASaleToTheBank) {
   struct Case {
     const char *offer, *window, *button;

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
+#include "progression/inventory/item_lists.h"
 #include "records/match3/boosters.h"
 #include "records/progression/stock_enums.h"
 #include "records/world/characters.h"
@@ -11,6 +13,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -86,7 +89,16 @@ void UIDressSale::Fill() {
   ShowDressIcon(Part(row->icon), *pack);
   InitDress(Part("texture_render/pivot"));
   Part(row->coins).Write(UIExtensions::FmtCoins(GetCoins(*pack)));
+  FillBoosters(*pack);
   DefineOpenAnim();
+}
+
+// Everything but the dress and the coins, which have cards of their own.
+void UIDressSale::FillBoosters(const Offer& pack) {
+  const ItemList boosters = SeparateBoosterItems(ExcludeDress(pack.rewards, *G::self->conf)).second;
+  const Place panel = Part("shop_plate_anchor/shop_plate_anim/shop_plate_image/boosters");
+  panel.Show(!boosters.empty());
+  PackRewards::Fill(boosters, FillPlaces(panel, "reward_{0}", boosters.size()), {}, nullptr, true);
 }
 
 void UIDressSale::DefineOpenAnim() {

@@ -44,6 +44,7 @@ class UIDressSale final : public UIDressSaleBase {
 
  private:
   void Fill() override;
+  void FillBoosters(const Offer& pack);
   void DefineOpenAnim();
   void OpenBag();
 };
