@@ -4,6 +4,8 @@
 #include "competitions/tournaments/tmnt_windows.h"
 #include "engine/scene/scene.h"
 #include "match3/mode/start/ui_m3_level_description.h"
+#include "progression/inventory/limits.h"
+#include "records/shared/limits_enums.h"
 #include "testing/game/played_game.h"
 #include "testing/game/played_tmnt.h"
 #include "testing/game/still_there.h"
@@ -163,6 +165,8 @@ void AddClubsVisits(Visits& visits) {
     const std::uint32_t club = G::self->clubs_hub->last_club->id;
     for (std::uint32_t level = 1; level <= 7; ++level)
       PlayedTmnt::Count(Find<TmntBakeryMarathon>(), level, club, level);
+    G::self->limits->Set({EnumLimit::tmnt_bakery_marathon_win_streak, Find<TmntBakeryMarathon>().Info().id}, 7,
+                         G::time_stamp());
     PlayedTmnt::Sync(game);
     ShowTable<UITmntBakeryMarathon>(game);
   });

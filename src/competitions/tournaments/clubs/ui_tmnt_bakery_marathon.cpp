@@ -99,10 +99,12 @@ void UITmntBakeryMarathon::ShowBestScore() {
   last_best_score = tmnt().GetLastSeenBestScore();
   best_score = tmnt().GetBestScore();
   tmnt().SawBestScore();
+  const std::uint32_t streak = tmnt().GetWinStreak();
+  const bool streak_is_record = IsRecord() && streak >= best_score;  // it may have been lost since
   const Place card = Screen(PLAY);
-  card["cake_counter_conteiner/counter_text"].Write(std::to_string(tmnt().GetWinStreak()));
-  card["text"].Write(IsRecord() ? L::T("Новый рекорд") : L::T("Цепочка побед"));
-  card["new_record_vfx"].Show(IsRecord());
+  card["cake_counter_conteiner/counter_text"].Write(std::to_string(streak));
+  card["text"].Write(streak_is_record ? L::T("Новый рекорд") : L::T("Цепочка побед"));
+  card["new_record_vfx"].Show(streak_is_record);
   PanelPart("save_mark").Show(!IsRecord() && best_score > 0);
   PanelPart("new_record_mark").Show(IsRecord() && best_score > 0);
   if (!IsRecord() && best_score > 0) Trigger(PanelPart("save_mark"), "open");
