@@ -19,12 +19,14 @@ Module BattlePassScripts() {
                 {Return(Call("InventoryGetAmount", RecordId("@item/dress/rire/postmistress")) == 0)});
   pass.Function("season", {},
                 Remark("Победы на уровнях приносят очки сезона.\nЗаглядывайте сюда за наградами!", "UIIdleHud"));
-  pass.Function("ticket", {}, Remark("Верхний ряд наград открывает Королевская карта.", TRACK));
+  pass.Function("ticket", {}, Remark("Верхний ряд наград открывает Королевская карта.", TRACK, true));
   pass.Function(
       "decor", {},
       Remark("Это украшение простоит в доме до конца сезона,\nа потом переедет на задний двор.", "UIIdleHud"));
+  constexpr int kBesideTheBox = -240;
   pass.Function("super_box", {},
-                Remark("Все ступени пройдены! Теперь очки сезона\nоткрывают последний ларец, раз за разом.", TRACK));
+                Remark("Все ступени пройдены! Теперь очки сезона\nоткрывают последний ларец, раз за разом.", TRACK,
+                       true, kBesideTheBox));
 
   const Var decor("decor");
   Body move = Remark("Украшения сезона переезжают на задний двор.\nКоснитесь их, чтобы выбрать другие!", "UIIdleHud");

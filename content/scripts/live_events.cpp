@@ -12,7 +12,7 @@ namespace {
 void AddFirstTask(Module& events, const char* name, const char* board) {
   const Var card("card"), voice("voice");
   const Body lesson{
-      Set(voice, Call("TutorialShowBubble", Call("LT", "Задание выполнено!\nСейчас вы получите награду."))),
+      Set(voice, Call("TutorialShowBubble", Call("LT", "Задание выполнено!\nСейчас вы получите награду."), true)),
       Defer({Call("TutorialCloseBubble", voice)}), Call("TutorialUIMakeFocusTemp", voice, card),
       Call("TutorialM3SetTapToContinueState", voice, true),
       Paral({Call("TutorialWaitBubbleClick", Nil, voice), Call("UIAwaitGone", board)})};

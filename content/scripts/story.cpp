@@ -16,9 +16,10 @@ Expr ChildOf(const Expr& parent, const char* path) {
 }
 
 // The cat speaks for as long as the block lasts.
-Body Speak(const Expr& says, const Body& meanwhile, bool narrow = false, bool below = false) {
+Body Speak(const Expr& says, const Body& meanwhile, bool narrow = false, bool below = false, int to_the_right = 0) {
   constexpr auto kAvatar = EnumTutorialBubbleAvatar::Rire;
-  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says), below, kAvatar, narrow)),
+  const Expr offset = Call("NewVector3", to_the_right, 0, 0);
+  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says), below, kAvatar, narrow, offset)),
                Defer({Call("TutorialCloseBubble", speech)})};
   body.insert(body.end(), meanwhile.begin(), meanwhile.end());
   return body;
@@ -107,10 +108,11 @@ Body PointAtTarget() {
   return {If(target != Nil, point)};
 }
 
-Body Remark(const char* says, const std::vector<const char*>& about, bool below) {
+Body Remark(const char* says, const std::vector<const char*>& about, bool below, int to_the_right) {
   // Nothing is dimmed but what lies right behind the bubble.
   const Expr middle = Member(ChildOf(speech, "background"), "Component.position");
-  return Speak(says, {Call("TutorialShowFocus", speech, "shade", middle), WhileOpen(about)}, false, below);
+  return Speak(says, {Call("TutorialShowFocus", speech, "shade", middle), WhileOpen(about)}, false, below,
+               to_the_right);
 }
 Body Remark(const char* says, const char* about, bool below) {
   return Remark(says, std::vector{about}, below);
