@@ -3,10 +3,14 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
+#include "events/gvnt_capabilities.h"
 #include "events/gvnt_hub.h"
 #include "events/ui/gvnt_helper.h"
 #include "events/windows/gvnt_windows.h"
+#include "records/events/rewards.h"
+#include "records/progression/items.h"
 #include "records/world/characters.h"
+#include "save/configs.h"
 #include "ui/place.h"
 #include "ui/widgets/continue_button.h"
 #include "world/idle/game_mode_idle.h"
@@ -65,6 +69,11 @@ void UIGvntDressesPreview::SafeStart() {
 
 void UIGvntFinalDecorPreview::SafeStart() {
   Part("title").Write(base_gvnt->texts.final_decor_preview_title());
+  const auto* const house = dynamic_cast<const IGvntDecorateMansion*>(base_gvnt);
+  Configs& configs = *base_gvnt->hub.configs;
+  const auto* const shop = house ? configs.Find<ConfGvntDecorShop>(house->GetShopId()) : nullptr;
+  if (const auto* const decor = shop ? configs.Find<ProtoFestiveDecor>(shop->final_decor_id) : nullptr)
+    Part("picture/decor").Draw(decor->icon, SpriteFit::FitInto);
   MakeContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"), [this] { CloseSelf(); });
 }
 

@@ -43,7 +43,7 @@ TEST(RewardName, IsANumberAMultipleADurationOrNothing) {
   EXPECT_EQ(name(M3ConfBooster()), "x3");
   EXPECT_EQ(name(ProtoFestiveDecor()), "");
   EXPECT_EQ(name(ProtoBattlePassPlayerAvatar()), "");
-  EXPECT_EQ(name(ProtoGvntPlayerAvatar()), "3");
+  EXPECT_EQ(name(ProtoGvntPlayerAvatar()), "");
 }
 
 TEST(RewardsFlightTarget, IsTheWindowsOwnOrAChildThatBecomesOne) {

@@ -35,10 +35,8 @@ bool HasOwnPicture(const ProtoGvntPlayerAvatar& avatar) {
 }
 
 bool IsOneOfAKind(const ConfBase& conf) {
-  const auto* const avatar = As<ProtoGvntPlayerAvatar>(conf);
-  return (avatar && HasOwnPicture(*avatar) && !As<ProtoMesaPlayerAvatar>(conf)) || As<M3ConfBoosterUp>(conf) ||
-         As<ProtoDecorToken>(conf) || As<ProtoFestiveDecor>(conf) || As<ProtoDressFestive>(conf) ||
-         As<ProtoSpecialOfferItem>(conf);
+  return As<ProtoGvntPlayerAvatar>(conf) || As<M3ConfBoosterUp>(conf) || As<ProtoDecorToken>(conf) ||
+         As<ProtoFestiveDecor>(conf) || As<ProtoDressFestive>(conf) || As<ProtoSpecialOfferItem>(conf);
 }
 
 // IsQuestBonus tells whether the item speeds up the daily quests.
