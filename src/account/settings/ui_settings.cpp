@@ -19,7 +19,6 @@
 #include "common/l.h"
 #include "core/log.h"
 #include "core/text/text.h"
-#include "engine/canvas/layout_group.h"
 #include "engine/device/clipboard.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
@@ -264,13 +263,13 @@ void UISettings::RefreshPrivacy() {
   ShowAccountColumn();
 }
 
-// An empty account column leaves the page to the other one.
+// The cat takes the place of an empty account column.
 void UISettings::ShowAccountColumn() {
   const Place column = Part(kPage + "save_progress_container");
   bool has_any = false;
   for (int i = 0; i < column->ChildCount(); ++i) has_any |= column->Child(i).IsActiveSelf();
   column.Show(has_any);
-  Part("pivot/settings").As<engine::VerticalGroup>().align = has_any ? engine::Corner::Left : engine::Corner::Center;
+  Part(kPage + "cat").Show(!has_any);
 }
 
 void UISettings::LeaveFor(const WindowClass& window) {
