@@ -110,6 +110,24 @@ TEST_F(Bank, FillsItsSlotsByTheTestGroupAndPutsPriorityOffersFirst) {
   }
 }
 
+TEST_F(Bank, HasAPlaceForEveryPackOfTheTable) {
+  for (const std::size_t count : {2u, 9u}) {
+    for (ConfBillingGroup& group : G::self->conf->Get<ConfBillingTable>("@billing/table/generic").groups)
+      if (group.id == EnumBillingGoodsGroup::BankPacks || group.id == EnumBillingGoodsGroup::BankCoinsOffers)
+        while (group.items.size() != count) {
+          group.items.resize(std::min(group.items.size() + 1, count), group.items.front());
+          group.items.back().id += std::to_string(group.items.size());
+        }
+    G::self->billing->RefreshOffers();
+    OpenExtended();
+    const Place places = UI::Find<UIExtendedBank>()->Part("scroll_view/viewport/icons/content");
+    std::size_t shown = 0;
+    for (int i = 0; i < places->ChildCount(); ++i) shown += places->Child(i).IsActive();
+    EXPECT_EQ(shown, 2 * count);
+    game.ComeHome();
+  }
+}
+
 TEST_F(Bank, GoesBackToItsPlainSelfWhenOffersEnd) {
   const std::string pack = "plate_01_anchor/plate_01_anim/plate_01/";
   StagedOffers::Run("double_coins", 5);

@@ -60,7 +60,7 @@ class UIBaseBank : public UIWindowBase {
   struct SlotTable {
     std::vector<int> paths;        // the slots' numbers in the layout, as they are shown
     std::vector<int> offer_index;  // which offer each filled slot sells
-    std::vector<Mark> marks;       // by position; may be empty
+    std::vector<Mark> marks;       // by position; may be fewer
   };
 
   virtual const char* GetMonitoringOfferStrid() const = 0;

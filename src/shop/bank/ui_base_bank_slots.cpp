@@ -4,6 +4,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
+#include "engine/canvas/layout_group.h"
 #include "shop/bank/pack_rewards.h"
 #include "shop/bank/ui_base_bank.h"
 #include "shop/billing/billing.h"
@@ -82,18 +83,20 @@ void UIBaseBank::SetupSlots(const OfferList& offers, const SlotTable& table, Fil
   for (int i = 0; i < std::ssize(table.paths); ++i) {
     const int number = table.paths[std::size_t(i)];
     const Place slot = GetSlot(number);
-    GetSlotAnchor(number).SetSiblingIndex(slot_root->ChildCount() - 1);
+    SceneObject& anchor = GetSlotAnchor(number);
+    anchor.SetSiblingIndex(slot_root->ChildCount() - 1);
     const auto j = std::size_t(i - offset);
     const bool is_shown =
         i >= offset && j < offers.size() && j < table.offer_index.size() && table.offer_index[j] < std::ssize(offers);
     slot.Show(is_shown);
+    if (slot_root->Get<LayoutGroup>()) anchor.SetActive(is_shown);  // the others move up
     if (!is_shown) continue;
     if (is_refill) {  // the tags of the sale that has ended
       HideStandardTags(slot);
       HideCompactTags(slot);
     }
     (this->*fill)(slot, offers[std::size_t(table.offer_index[j])],
-                  table.marks.empty() ? Mark::NONE : table.marks[std::size_t(i)]);
+                  std::size_t(i) < table.marks.size() ? table.marks[std::size_t(i)] : Mark::NONE);
   }
 }
 

@@ -2,9 +2,13 @@
 
 #include <algorithm>
 
+#include "common/g.h"
+#include "common/object_tree.h"
+#include "core/text/format.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/scene/scene.h"
 #include "shop/bank/ui_bank.h"
+#include "shop/billing/billing.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -34,11 +38,29 @@ void UIExtendedBank::DoStart() {
   }
   pack_slots.paths = {1, 2, 3, 4, 5, 6};
   coin_slots.paths = {7, 8, 9, 10, 11, 12};
+  MakeRoom(pack_slots, EnumBillingGoodsGroup::BankPacks);
+  MakeRoom(coin_slots, EnumBillingGoodsGroup::BankCoinsOffers);
 
   UIAnimHelper::Clip scroll_back, close_parent(UIAppearAnimations::StateClose);
   scroll_back.routine = [this] { return ScrollToBeginning(); };
   close_parent.prepare_action = CloseParentBankUI;
   anims->AnimationClose = UIAnimHelper::Playback::Seq({scroll_back, close_parent});
+}
+
+// A table that sells more than the layout has places for gets copies of the last place.
+void UIExtendedBank::MakeRoom(SlotTable& table, EnumBillingGoodsGroup group) {
+  const OfferList goods =
+      G::self->billing->offers->Select([group](const Offer& offer) { return offer.group == group; }, 0);
+  while (table.paths.size() < goods.size()) {
+    SceneObject* part = &CloneTpl(GetSlotAnchor(table.paths.back()));
+    ++last_slot;
+    for (const char* name : {"plate_{0:00}_anchor", "plate_{0:00}_anim", "plate_{0:00}"}) {
+      part->SetName(Format(name, {last_slot}));
+      part = &part->Child(0);
+    }
+    table.offer_index.push_back(int(table.offer_index.size()));
+    table.paths.push_back(last_slot);
+  }
 }
 
 // The bank scrolls to the coins, which carry the bonus.

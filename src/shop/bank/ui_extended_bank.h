@@ -1,4 +1,4 @@
-// UIExtendedBank has all six packs and six heaps of coins in a row that scrolls. It takes the small bank's place.
+// UIExtendedBank has all packs and all heaps of coins in a row that scrolls. It takes the small bank's place.
 #pragma once
 
 #include "shop/bank/ui_base_bank.h"
@@ -17,8 +17,11 @@ class UIExtendedBank final : public UIBaseBank {
   const char* GetSlotRootName() const override { return "scroll_view/viewport/icons/content"; }
   void DoStart() override;
   void AfterStart() override;
+  void MakeRoom(SlotTable& table, EnumBillingGoodsGroup group);
   Task<void> ScrollToBeginning();
   static void CloseParentBankUI();
+
+  int last_slot = 12;
 };
 
 }  // namespace game

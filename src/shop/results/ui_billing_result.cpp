@@ -58,7 +58,7 @@ void UIBillingResultPanel::SetupPanel() {
 
 // Packs and heaps of coins look as they do in the bank. The layout has the pictures of the packs, and then the others.
 void UIBillingResultPanel::ShowWhatWasBought() {
-  static constexpr std::int32_t kPacks = 6;
+  static constexpr std::int32_t kPacks = 6, kHeaps = 6;
   const Offer& bought = *request.offer;
   const bool is_pack = bought.group == EnumBillingGoodsGroup::BankPacks;
   auto* const pictures = Part("pivot/icon_01")->Get<SpriteVariants>();
@@ -66,7 +66,7 @@ void UIBillingResultPanel::ShowWhatWasBought() {
   const OfferList alike =
       G::self->billing->offers->Select([&](const Offer& offer) { return offer.group == bought.group; }, 0);
   const std::int32_t index = StorePacks::IndexOf(alike, &bought);
-  pictures->SetVariant(is_pack ? std::min(index, kPacks - 1) : kPacks + index);
+  pictures->SetVariant(is_pack ? std::min(index, kPacks - 1) : kPacks + std::min(index, kHeaps - 1));
 }
 
 void UIBillingResultDefault::Start() {
