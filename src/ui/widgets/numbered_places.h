@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstddef>
+#include <initializer_list>
 #include <string_view>
 #include <vector>
 
@@ -17,5 +18,10 @@ namespace game {
 // places them. Elsewhere there is no room for them: the answer has fewer places than the list has entries.
 std::vector<SceneObject*> FillPlaces(Place parent, std::string_view name, std::size_t count,
                                      bool caller_places_them = false);
+
+// FillRow is FillPlaces for places that stand side by side, or one below the other, without such a parent. A longer
+// list makes them smaller, so that the row keeps its length. With each place may go others that the layout has beside
+// it, such as its badge. The answer has the places of the first name.
+std::vector<SceneObject*> FillRow(Place parent, std::initializer_list<std::string_view> names, std::size_t count);
 
 }  // namespace game

@@ -72,6 +72,22 @@ TEST(NumberedPlaces, FitAListOfAnyLength) {
   }
 }
 
+TEST(NumberedPlaces, MakeRoomInARow) {
+  TestUi game;
+  game.Build(R"({"row": {"children": {
+      "card_1": {"rect": {"position": [-100, 0]}}, "card_2": {"rect": {"position": [100, 0]}},
+      "badge_1": {"rect": {"position": [-140, 80]}}, "badge_2": {"rect": {"position": [60, 80]}}}}})");
+  SceneObject& row = game.Get("row");
+  const auto position = [&](const char* name) {
+    return AsComponent<RectTransform>(*row.Find(name)).AnchoredPosition();
+  };
+  EXPECT_EQ(FillRow(row, {"card_{0}", "badge_{0}"}, 4).size(), 4u);
+  EXPECT_TRUE(position("card_1") == Vec2(-150, 0));
+  EXPECT_TRUE(position("card_4") == Vec2(150, 0));
+  EXPECT_TRUE(position("badge_4") == Vec2(130, 40));
+  EXPECT_EQ(row.Find("card_4")->transform.LocalScale().x, 0.5f);
+}
+
 TEST(SmoothTexts, GlideToRoundedNumbers) {
   TestUi game;
   game.Build(R"({"progress": {"text": ""}, "counter": {"text": ""}})");

@@ -10,6 +10,7 @@
 #include "progression/inventory/inventory.h"
 #include "records/offers/multipliers.h"
 #include "records/offers/packs.h"
+#include "records/offers/personal.h"
 #include "save/configs.h"
 #include "shop/bank/ui_base_bank.h"
 #include "shop/offers/kinds/golden_box.h"
@@ -225,6 +226,42 @@ TEST_F(OfferWindows, LetALadderBeClimbedStepByStep) {
   EXPECT_TRUE(UI::Exists<UIBlackFriday21>()) << "it shows the purchase itself";
   press(3);
   EXPECT_EQ(ladder.GetLimitValue(), 3u) << "the lock has gone";
+}
+
+TEST_F(OfferWindows, HaveRoomForLongerLists) {
+  const auto lengthen = [](auto& list, std::size_t size) {
+    while (list.size() < size) list.insert(list.begin(), list.front());
+  };
+  const auto press_last = [this](const char* offer, const char* window, const char* button) {
+    Open(offer, window);
+    game.Press(button);
+    game.Await<UIBillingResultBase>();
+    game.ComeHome();
+  };
+  Configs& configs = *G::self->conf;
+  lengthen(configs.Get<ConfSpecialOfferTwoPackSale>("@marketing/offer/two_packs").pack_ref, 3);
+  press_last("two_packs", "UIStarterTwo", "plate_03_anchor/plate_anim/plate/btn");
+  lengthen(configs.Get<ConfSpecialOfferSofa>("@marketing/offer/sofa").packs_ref, 5);
+  press_last("sofa", "UISofaNew", "plate_05_anchor/plate_anim/btn");
+
+  auto& gifts = configs.Get<ConfSpecialOfferForYouGiftsForPay>("@marketing/offer/personal/gifts_for_pay");
+  lengthen(gifts.packs_ref, 4);
+  gifts.limits.push_back(EnumLimit::special_offer_day_pause);
+  press_last("personal/gifts_for_pay", "UIGiftsForPay", "plate_04_anchor/plate_01_anim/plate_01/btn");
+  StagedOffers::EndAll();
+
+  for (auto& pack : configs.Get<ConfSpecialOfferForYouDecreasingBonus>("@marketing/offer/decreasing_bonus")
+                        .grade2refs.front()
+                        .pack_refs)
+    lengthen(pack.interval2reward, 5);
+  press_last("decreasing_bonus", "UIDecreasingBonus", "plate_02_anchor/plate_01_anim/plate_01/btn");
+
+  lengthen(configs.Get<ConfSpecialOfferBlackFriday21>("@marketing/offer/ladder").pack_refs, 7);
+  auto& ladder = dynamic_cast<SpecialOfferBlackFriday21&>(StagedOffers::Run("ladder"));
+  for (int step = 0; step < 6; ++step) ladder.OnSuccessfulPurchase();
+  Open("ladder", "UIBlackFriday21");
+  game.Press("plate_07_anchor/plate_anim/plate/btn");
+  EXPECT_EQ(ladder.state, EnumSpecialOfferState::FinishedPurchased);
 }
 
 // Windows that the sample's offers don't name open as well; a missing part would be in the log.

@@ -1,5 +1,7 @@
 #include "shop/offers/windows/packs/ui_sofa.h"
 
+#include <algorithm>
+
 #include "common/l.h"
 #include "core/text/format.h"
 #include "shop/offers/kinds/pack_sale.h"
@@ -27,7 +29,7 @@ void UISofaBase::FillTexts() {
 
 void UISofaBase::FillPlates() {
   const std::vector<SceneObject*> places =
-      FillPlaces(Part(kSofaRoot + "plate_group"), "plate_0{0}_anchor", packs.size());
+      FillRow(Part(kSofaRoot + "plate_group"), {"plate_0{0}_anchor"}, packs.size());
   for (std::size_t i = 0; i < places.size(); ++i) {
     const Place plate = Place(*places[i])["plate_anim"];
     FillRewards(plate, packs[i]->rewards);
@@ -64,6 +66,7 @@ void UISofa::Fill() {
   auto& timer = AddComponentOnce<TimerView>(Part(kSofaRoot + "time_message/time_counter_text"));
   timer.format = TimerView::Format::IntervalHumanShort;
   timer.Init([offer = special_offer] { return offer->GetOfferTimeLeft(); });
+  packs.resize(std::min(packs.size(), PURCHASE_COUNT));
   FillPlates();
 }
 
@@ -89,7 +92,7 @@ void UISofaNew::Fill() {
 }
 
 void UISofaNew::FillRewards(Place plate, const ItemList& rewards) {
-  const std::vector<SceneObject*> slots = FillPlaces(plate["plate"], "bonus_icon_0{0}", rewards.size());
+  const std::vector<SceneObject*> slots = FillRow(plate["plate"], {"bonus_icon_0{0}"}, rewards.size());
   for (std::size_t i = 0; i < slots.size(); ++i) {
     Place(*slots[i])["text"].Write(UIRewardUtils::GetRewardName(rewards[i], true));
     if (rewards[i].proto_id != Offer::HARD_CURRENCY_ID) FillBooster(Place(*slots[i])["icon"], rewards[i]);

@@ -33,6 +33,7 @@ class UISofaBase : public UIPackWindow {
 class UISofa final : public UISofaBase {
  public:
   static constexpr const char* kName = "UISofa";
+  static constexpr std::size_t PURCHASE_COUNT = 3;  // packs at most
 
  private:
   void Fill() override;

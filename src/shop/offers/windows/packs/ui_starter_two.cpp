@@ -5,6 +5,7 @@
 #include "core/text/text.h"
 #include "shop/offers/kinds/pack_sale.h"
 #include "ui/place.h"
+#include "ui/widgets/numbered_places.h"
 
 namespace game {
 
@@ -31,18 +32,16 @@ void UIStarterTwoBase::Fill() {
   const Place root = row->root.empty() ? Place(Owner()) : Part(row->root);
   SetupTimer(root[row->timer], L::T("Осталось времени: {0}"));
 
-  SetActiveAllChildren(root["plate_group_start"], false);
+  FillRow(root["plate_group_start"], {"plate_0{0}_anchor", "bonus_mark_0{0}"}, packs.size());
   for (std::size_t i = 0; i < packs.size(); ++i) FillPack(root, packs[i], packs.size() - i);
 }
 
 // The last one stands first.
 void UIStarterTwoBase::FillPack(Place root, const OfferPtr& pack, std::size_t number) {
-  const Place anchor = root[Format("plate_group_start/plate_0{0}_anchor", {number})];
-  anchor.Show();
-  const Place plate = anchor["plate_anim"];
-  const std::string mark = Format("bonus_mark_0{0}", {number});
-  const Place own_mark = plate.Find(mark);
-  ShowDiscount(own_mark ? own_mark : root["plate_group_start/" + mark], *pack);
+  const Place plate = root[Format("plate_group_start/plate_0{0}_anchor/plate_anim", {number})];
+  Place mark;  // on the plate; a copy has that of the plate which it was made from
+  for (std::size_t i = number; i > 0 && !mark; --i) mark = plate.Find(Format("bonus_mark_0{0}", {i}));
+  ShowDiscount(mark ? mark : root[Format("plate_group_start/bonus_mark_0{0}", {number})], *pack);
   const PlateParts parts =
       row->is_flat ? PlateParts{FLAT_PLATE_REWARDS, "btn"} : PlateParts{kRewards, "plate/btn", "plate/text_bottom"};
   FillPlate(plate, pack, parts, [this, pack] { BuyPack(pack); });

@@ -8,6 +8,8 @@
 #include "shop/offers/personal/special_offer_for_you_decreasing_bonus.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
+#include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -89,8 +91,14 @@ void UIDecreasingBonus::FillPack(std::size_t number) {
 
 void UIDecreasingBonus::FillBarLabels() {
   const auto& intervals = offer().GetFirstPackRef().interval2reward;
-  for (std::size_t i = 0; i < intervals.size(); ++i)
-    Part(kBonusBar + Format("counter_0{0}", {intervals.size() - i})).Write(L::T("+{0}%", {intervals[i].bonus}));
+  const std::vector<SceneObject*> labels =
+      FillPlaces(Part(kBonusBar + "progressbar")->Parent(), "counter_0{0}", intervals.size(), true);
+  const Rect area = Part(kBonusBar + "progressbar").As<RectTransform>().LocalRect();
+  const float part = area.width / float(labels.size());
+  for (std::size_t i = 0; i < labels.size(); ++i) {
+    Place(labels[i]).Write(L::T("+{0}%", {intervals[labels.size() - 1 - i].bonus}));
+    UIExtensions::SetX(*labels[i], area.x + part * (float(i) + 0.5f));
+  }
 }
 
 std::size_t UIDecreasingBonus::FindInterval() const {

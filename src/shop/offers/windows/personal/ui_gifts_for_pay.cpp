@@ -33,9 +33,7 @@ void UIPacksForYou::FillWindow(const std::string& title, const std::string& sub_
   Part(OnTopPanel("title_text")).Write(title);
   Part(kGiftsRoot + "message_text").Write(sub_title);
   SetupAvatar(kGiftsRoot + "texture_render/pivot");
-  const Place plates = Part(kGiftsRoot + "plates");
-  SetActiveAllChildren(plates, false);
-  packs.resize(FillPlaces(plates, "plate_0{0}_anchor", packs.size()).size());
+  FillRow(Part(kGiftsRoot + "plates"), {"plate_0{0}_anchor", "bonus_mark_0{0}"}, packs.size());
   for (std::size_t i = 0; i < packs.size(); ++i) FillPack(i);
 }
 

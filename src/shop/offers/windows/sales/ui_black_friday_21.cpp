@@ -131,7 +131,7 @@ void UIBlackFriday21::Fill() {
   const Place tooltip = Part("tooltip");
   tooltip.Hide();
   tooltip["gifts_message_anim/background_tap"].OnQuietPress([tooltip] { tooltip.Hide(); });
-  for (const Place place : FillPlaces(Part(kLadder + "content/plate_group"), "plate_0{0}_anchor", packs.size())) {
+  for (const Place place : FillRow(Part(kLadder + "content/plate_group"), {"plate_0{0}_anchor"}, packs.size())) {
     const std::size_t step = items.size();
     items.push_back(std::make_unique<SpecialOfferBlackFriday21Item>(place["plate_anim/plate"], packs[step],
                                                                     std::int32_t(step), *this));
