@@ -78,6 +78,15 @@ TEST_F(OfferKinds, AreNotShownWhenTheirStepsCantBeTaken) {
   EXPECT_TRUE(chain.ClaimReward());
   steps.resize(1);
   EXPECT_FALSE(chain.IsInteractive()) << "an update has left nothing more";
+
+  auto& ladder = Run<SpecialOfferBlackFriday21>("ladder");
+  G::self->conf->Get<ConfSpecialOfferBlackFriday21>(ladder.conf->id).pack_refs[3].index = 77;
+  ladder.ClaimReward();
+  Buy("ladder_2");
+  ladder.ClaimReward();
+  EXPECT_EQ(ladder.state, Running);
+  ladder.ClaimReward();
+  EXPECT_EQ(ladder.state, FinishedPurchased) << "its steps move up";
 }
 
 TEST_F(OfferKinds, GoOnTogetherWhenTwoSellTheSameStep) {
@@ -161,6 +170,7 @@ TEST_F(OfferKinds, LeadInThreeStepsToOneLastReward) {
   Buy("three_steps_2");
   EXPECT_EQ(offer.state, FinishedPurchased);
   EXPECT_TRUE(offer.final_reward);
+  EXPECT_TRUE(game.windows_seen.contains("UI3StepReward"));
 }
 
 TEST_F(OfferKinds, MayBeHeldInCertainHoursOfTheWeek) {

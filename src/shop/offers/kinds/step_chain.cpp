@@ -151,6 +151,12 @@ OfferList SpecialOfferBlackFriday21::GetPackOffers() const {
   return StorePacks::Resolve(sale_conf().pack_refs);
 }
 
+// GetStepsCount leaves out packs that the player's table lacks: the steps after them move up.
+std::size_t SpecialOfferBlackFriday21::GetStepsCount() const {
+  const OfferList packs = GetPackOffers();
+  return packs.empty() ? sale_conf().pack_refs.size() : packs.size();  // the store may not be open yet
+}
+
 std::optional<ItemList> SpecialOfferBlackFriday21::GetFreeRewards(std::size_t step) const {
   const OfferList packs = GetPackOffers();
   const bool is_free = step < packs.size() && packs[step]->usd_price == 0;

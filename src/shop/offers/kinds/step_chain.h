@@ -91,7 +91,7 @@ class SpecialOfferBlackFriday21 final : public SpecialOfferOf<ConfSpecialOfferBl
 
  private:
   LimitId GetCounter() const override { return sale_conf().reward_counter_limits; }
-  std::size_t GetStepsCount() const override { return sale_conf().pack_refs.size(); }
+  std::size_t GetStepsCount() const override;
   std::optional<ItemList> GetFreeRewards(std::size_t step) const override;
   Poly<AnalyticsEvent> MakeClaimEvent() const override;
   void SendAnalyticsWithRewardOrder() const override;

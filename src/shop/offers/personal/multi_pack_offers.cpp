@@ -9,6 +9,7 @@
 #include "records/analytics/shop_events.h"
 #include "shop/billing/purchase_request.h"
 #include "shop/offers/kinds/store_packs.h"
+#include "ui/rewards/ui_gift_box.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -29,11 +30,17 @@ OfferList MultiPackOffer::GetPackOffers() const {
   return StorePacks::Resolve(GetPackRefs());
 }
 
+std::vector<MultiPackOffer::PackStep> MultiPackOffer::GetPacksLeft() const {
+  std::vector<PackStep> left;
+  for (std::size_t i = 0; i < std::min(GetPackRefs().size(), GetSteps().size()); ++i)
+    if (const OfferPtr pack = StorePacks::Resolve(GetPackRefs()[i]); pack && !IsPurchasedGood(std::int32_t(i)))
+      left.push_back({pack, i});
+  return left;
+}
+
 OfferPtr MultiPackOffer::GetBillingOffer() const {
   OfferList left;
-  const OfferList packs = GetPackOffers();
-  for (std::size_t i = 0; i < std::min(packs.size(), GetSteps().size()); ++i)
-    if (!IsPurchasedGood(std::int32_t(i))) left.push_back(packs[i]);
+  for (const PackStep& step : GetPacksLeft()) left.push_back(step.pack);
   return StorePacks::FindDearest(left);
 }
 
@@ -60,11 +67,11 @@ void MultiPackOffer::OnFirstRun() {
 }
 
 void MultiPackOffer::OnPurchase(const PurchaseRequest& request) {
-  const std::int32_t index = StorePacks::IndexOf(GetPackOffers(), request.offer.get());
-  if (index >= 0 && index < std::ssize(GetSteps())) {
-    ManualAnalyticsPurchaseEvent(request.offer->usd_price, 0, request.offer->sku, request.transaction_id);
-    MarkStep(std::size_t(index));
-  }
+  const Offer& bought = *request.offer;
+  ManualAnalyticsPurchaseEvent(bought.usd_price, 0, bought.sku, request.transaction_id);
+  const std::vector<PackStep> left = GetPacksLeft();
+  const auto step = std::ranges::find(left, bought.sku, [](const PackStep& one) { return one.pack->sku; });
+  if (step != left.end()) MarkStep(step->index);
   OnStepDone();
 }
 
@@ -112,9 +119,15 @@ void SpecialOfferForYouThreeSteps::OnStepDone() {
   if (CheckPurchases()) SetState(EnumSpecialOfferState::FinishedPurchased);
 }
 
-// The window stays to show the last reward.
+// An open window stays to show the last reward. Somebody who has bought the last step elsewhere sees it at home.
 void SpecialOfferForYouThreeSteps::OnFinish() {
-  if (!final_reward) CloseWindow();
+  if (!final_reward) return CloseWindow();
+  if (!UI::Find(GetWindow())) ShowCompleteUI();
+}
+
+void SpecialOfferForYouThreeSteps::ShowCompleteDialog() {
+  const auto init = [reward = *final_reward](UIGiftBox& box) { box.rewards = {reward}; };
+  UI::OpenAsync<UIGiftBox>(WindowClass::Named("UI3StepReward"), init).Forget();
 }
 
 // Gifts for pay

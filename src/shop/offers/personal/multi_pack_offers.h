@@ -26,6 +26,11 @@ class MultiPackOffer : public SpecialOfferForYou {
  protected:
   virtual const std::vector<ConfBillingItemRef>& GetPackRefs() const = 0;
   virtual const std::vector<EnumLimit>& GetSteps() const = 0;  // first those of the packs, in their order
+  struct PackStep {
+    OfferPtr pack;
+    std::size_t index;  // among the steps
+  };
+  std::vector<PackStep> GetPacksLeft() const;  // that weren't bought yet
   bool AreAllStepsDone() const;
   void MarkStep(std::size_t index);
   void ManualAnalyticsPurchaseEvent(std::uint32_t usd, std::uint32_t coins, const std::string& sku,
@@ -46,6 +51,7 @@ class SpecialOfferForYouThreeSteps final : public SpecialOfferOf<ConfSpecialOffe
   bool IsGoodBought() const { return IsPurchasedGood(std::int32_t(sale_conf().limits.size()) - 1); }
   bool CheckPurchases();  // whether all is done; the last reward is granted then
   bool BuyGood();         // false: there are too few coins, or it is bought already, or not available
+  void ShowCompleteDialog() override;
 
   std::optional<ItemAmount> final_reward;  // none until it is drawn
   Event<const ItemAmount&> OnGetFinalReward;

@@ -88,6 +88,18 @@ TEST_F(PersonalOffers, GoOnWhereThePlanHasNoneForWhoPaysMore) {
   EXPECT_EQ(After(14), "decreasing_bonus");
 }
 
+TEST_F(PersonalOffers, LeaveTheOthersAloneWhenTheirPlanBreaksOff) {
+  game.update = [](Configs& configs) {
+    configs.Get<ConfSpecialOfferPlanForYou>("@marketing/offer/personal/plan").offers[0].offers[0].offer_pay = 0;
+  };
+  game.ExpectError("has no step for the offer");
+  game.Restart();
+  game.ComeHome();
+  SpecialOffer& offer = StagedOffers::Run("sofa", 5);
+  game.Step(8);
+  EXPECT_FALSE(offer.IsRunning()) << "they still end in time";
+}
+
 TEST_F(PersonalOffers, LeaveSomeAloneWhoHaveJustPaid) {
   auto& test = G::self->conf->Get<ConfABTest>("@marketing/offer/ab_tests/pause_after_free_purchase");
   test.groups_count = 2;

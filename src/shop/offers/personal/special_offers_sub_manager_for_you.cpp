@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <ranges>
+#include <set>
 
 #include "analytics/ab_testing.h"
-#include "core/verify.h"
+#include "core/log.h"
+#include "core/text/format.h"
 #include "progression/inventory/limits.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -37,15 +39,25 @@ SpecialOffersSubManagerForYou::~SpecialOffersSubManagerForYou() = default;
 
 // The plan
 
-// A plan that leads to offers which this version lacks would break off.
+// A plan would break off at an offer which this version lacks, or which is no step of it.
+bool SpecialOffersSubManagerForYou::LeadsOn(const ConfSpecialOfferPlanForYou& plan) {
+  std::set<std::uint32_t> steps, next;
+  for (const Group& group : plan.offers)
+    for (const ConfSpecialOfferForYouMap& step : group.offers) {
+      steps.insert(step.offer);
+      next.insert({step.offer_pay, step.offer_ignore});
+    }
+  if (std::ranges::any_of(steps, IsOfLaterKind)) return false;
+  const auto missing = std::ranges::find_if(next, [&](std::uint32_t offer) { return !steps.contains(offer); });
+  if (missing == next.end()) return true;
+  Log::Error(Format("The plan {0} has no step for the offer {1}", {plan.strid, *missing}));
+  return false;
+}
+
 const ConfSpecialOfferPlanForYou& SpecialOffersSubManagerForYou::ChoisePlan() const {
-  const auto has_later_kinds = [](const Group& group) {
-    return std::ranges::any_of(group.offers, IsOfLaterKind, &ConfSpecialOfferForYouMap::offer);
-  };
   for (const std::uint32_t id : plan.plans_for_you) {
     const auto& candidate = G::self->conf->Get<ConfSpecialOfferPlanForYou>(id);
-    if (std::ranges::none_of(candidate.offers, has_later_kinds) && CheckVEXACondition(candidate.start_condition))
-      return candidate;
+    if (CheckVEXACondition(candidate.start_condition) && LeadsOn(candidate)) return candidate;
   }
   return NO_PLAN;
 }
@@ -57,11 +69,8 @@ void SpecialOffersSubManagerForYou::InitOffersList() {
   all.clear();
   plan_for_you = &ChoisePlan();
   for (const Group& group : plan_for_you->offers)
-    for (const ConfSpecialOfferForYouMap& step : group.offers) {
-      for (const std::uint32_t next : {step.offer_pay, step.offer_ignore})
-        Verify(FindStep(next).has_value(), "The plan {0} has no step for the offer {1}", {plan_for_you->strid, next});
+    for (const ConfSpecialOfferForYouMap& step : group.offers)
       Replace(CreateOffer(G::self->conf->Get<ConfSpecialOfferForYou>(step.offer)));
-    }
 }
 
 std::optional<SpecialOffersSubManagerForYou::Step> SpecialOffersSubManagerForYou::FindStep(

@@ -43,6 +43,7 @@ class SpecialOffersSubManagerForYou final : public SpecialOffersSubManagerBase {
   };
 
   // The plan
+  static bool LeadsOn(const ConfSpecialOfferPlanForYou& plan);
   const ConfSpecialOfferPlanForYou& ChoisePlan() const;
   void InitOffersList();
   std::optional<Step> FindStep(std::uint32_t offer_id) const;

@@ -40,7 +40,7 @@ Task<void> UIPacksOnce::DoOnPurchaseComplete(PurchaseRequest request) {
   co_await Until{[] { return UI::ExistsUI<UIBillingResultBase>(UI::Open); }};
   co_await Until{[] { return !UI::ExistsUI<UIBillingResultBase>(UI::Open); }};
   for (std::size_t i = 0; i < packs.size(); ++i) {
-    if (packs[i]->sku != request.sku) continue;
+    if (packs[i]->sku != request.sku || !IsBought(i)) continue;
     GetBadge(i).SetActive(false);
     auto card = AnimOpenCard(&GetPlate(i));
     co_await std::move(card);
