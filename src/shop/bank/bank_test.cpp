@@ -255,9 +255,26 @@ TEST_F(Bank, CountsAStepOfALadderThatASaleImproves) {
   sale.pack_refs.front().pack_ref = ladder.sale_conf().pack_refs.at(1);
   StagedOffers::Run("gift_sale");
   ladder.ClaimReward();
-  G::self->billing->Purchase(*ladder.GetPackOffers().at(1));
+  ladder.OnHUDIconClick(true);
+  ASSERT_TRUE(game.WaitFor("UIBlackFriday21"));
+  game.Press("plate_02_anchor/plate_anim/plate/btn");
   game.Await<UIBillingResultBase>();
   EXPECT_EQ(ladder.GetLimitValue(), 2u);
+  game.Press("green_btn_anchor/green_btn");
+  game.Step(6);
+  game.Press("plate_03_anchor/plate_anim/plate/btn");
+  EXPECT_EQ(ladder.GetLimitValue(), 3u) << "the window has moved on";
+}
+
+// Its payment may have been pending for long.
+TEST_F(Bank, TellsOfAStepWhileAnotherChainHasItsWindowOpen) {
+  auto& bought = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));
+  bought.ClaimReward();
+  StagedOffers::Run("personal/treasury").OnHUDIconClick(true);
+  ASSERT_TRUE(game.WaitFor("UITreasuryForYou"));
+  G::self->billing->Purchase(*StagedOffers::Pack("treasury"));
+  game.Await<UIBillingResultBase>();
+  EXPECT_EQ(bought.GetLimitValue(), 2u);
 }
 
 TEST_F(Bank, TellsOfAPurchaseFromAnotherWindow) {

@@ -13,6 +13,7 @@ class UISpecialOfferWindow : public UIWindowBase {
  public:
   // CloseOf closes only the offer's own window, also while it loads: other offers may have windows of the same class.
   static void CloseOf(const SpecialOffer& offer, const ConfUI& window);
+  virtual void OnSuccessfulPurchase() {}  // of a step, which the window is to show
 
   // Set by the offer, before the window is set up.
   SpecialOffer* special_offer = nullptr;

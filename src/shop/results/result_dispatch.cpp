@@ -13,8 +13,7 @@
 #include "shop/offers/golden_tree_goods.h"
 #include "shop/offers/kinds/special_offer_dress_sale.h"
 #include "shop/offers/kinds/store_packs.h"
-#include "shop/offers/windows/sales/ui_black_friday_21.h"
-#include "shop/offers/windows/treasury/ui_treasury_base.h"
+#include "shop/offers/special_offer_window.h"
 #include "shop/results/ui_billing_result_dress_sale.h"
 #include "shop/results/ui_billing_result_gvnt_prolong.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -126,15 +125,6 @@ void ShowConfiguredResult(const ConfSpecialOffer& conf, const ResultOpening& ope
   }
 }
 
-// An open window of the offer shows the purchase itself.
-template <class OfferWindow>
-void ShowInOfferWindow(const ResultOpening& opening) {
-  if (auto* window = UI::Find<OfferWindow>())
-    window->OnSuccessfulPurchase();
-  else
-    opening.Open(ResultWindow("UIBillingResult"));
-}
-
 void ShowOfferResult(SpecialOffer& special_offer, const ResultOpening& opening) {
   using enum EnumSpecialOfferGroup;
   switch (special_offer.conf->group) {
@@ -143,8 +133,8 @@ void ShowOfferResult(SpecialOffer& special_offer, const ResultOpening& opening) 
     case GiftForPayment:
     case AdventBuyCurrency: return ShowConfiguredResult(*special_offer.conf, opening);
     case GoldenTicket: return ShowGoldenTicketResult(*special_offer.conf, opening);
-    case Treasury: return ShowInOfferWindow<UITreasuryBase>(opening);
-    case BlackFriday21: return ShowInOfferWindow<UIBlackFriday21>(opening);
+    case Treasury:
+    case BlackFriday21: return opening.Open(ResultWindow("UIBillingResult"));
     case GoldenTree:
       if (!GoldenTreeGoods::FindIn(opening.rewards)) return opening.OpenPlain();
       return opening.Open(ResultWindow("UIBillingResultGoldenTree"));
@@ -180,19 +170,29 @@ std::vector<OfferExtra> SortedExtras(const PurchaseRequest& request) {
 }
 
 // CountSteps knows that several chains may have come to the same pack. A pack that is bought out of turn counts for the
-// first chain that has it, but not for a chain that has begun anew since.
-void CountSteps(const PurchaseRequest& request, std::vector<OfferExtra> chains) {
-  std::erase_if(chains, [&](const OfferExtra& extra) {
-    return !extra.offer->HasSteps() || !extra.offer->IsPaidInThisRun(request.sku);
-  });
-  if (chains.empty()) return;
-  const auto is_next = [&](const OfferExtra& extra) {
-    const OfferPtr next = extra.offer->GetBillingOffer();
-    return next && next->sku == request.sku;
+// first chain that has it, but not for a chain that has begun anew since. It returns the chains that have moved on.
+std::vector<SpecialOffer*> CountSteps(const PurchaseRequest& request, const std::vector<OfferExtra>& extras) {
+  std::vector<SpecialOffer*> chains;
+  for (const OfferExtra& extra : extras)
+    if (extra.offer->HasSteps() && extra.offer->IsPaidInThisRun(request.sku)) chains.push_back(extra.offer);
+  const auto is_out_of_turn = [&](const SpecialOffer* chain) {
+    const OfferPtr next = chain->GetBillingOffer();
+    return !next || next->sku != request.sku;
   };
-  if (std::ranges::none_of(chains, is_next)) return chains.front().offer->OnSuccessfulPurchase();
-  for (const OfferExtra& extra : chains)
-    if (is_next(extra)) extra.offer->OnSuccessfulPurchase();
+  if (std::ranges::all_of(chains, is_out_of_turn))
+    chains.resize(std::min<std::size_t>(chains.size(), 1));
+  else
+    std::erase_if(chains, is_out_of_turn);
+  for (SpecialOffer* chain : chains) chain->OnSuccessfulPurchase();
+  return chains;
+}
+
+// ShowStepsInTheirWindows returns false if none of the chains has its window open.
+bool ShowStepsInTheirWindows(const std::vector<SpecialOffer*>& chains) {
+  std::vector<UISpecialOfferWindow*> windows = UI::FindAll<UISpecialOfferWindow>();
+  std::erase_if(windows, [&](const auto* window) { return std::ranges::count(chains, window->special_offer) == 0; });
+  for (UISpecialOfferWindow* window : windows) window->OnSuccessfulPurchase();
+  return !windows.empty();
 }
 
 // MakeReceipt lists everything that was bought, whichever sales it came from, but for a dress that follows.
@@ -219,8 +219,13 @@ void UIBillingResultBase::Show(const PurchaseRequest& request) {
   if (!request.IsSuccess()) return ResultOpening{request}.OpenPlain();
 
   const std::vector<OfferExtra> extras = SortedExtras(request);
-  CountSteps(request, extras);
-  const ResultOpening receipt = MakeReceipt(request, extras);
+  const std::vector<SpecialOffer*> chains = CountSteps(request, extras);
+  if (extras.size() == 1 && ShowStepsInTheirWindows(chains)) return;
+  ResultOpening receipt = MakeReceipt(request, extras);
+  receipt.on_complete = [chains, then = receipt.on_complete] {
+    ShowStepsInTheirWindows(chains);  // what other offers have added is on the receipt alone
+    then();
+  };
   extras.empty() ? receipt.OpenPlain() : ShowOfferResult(*extras.front().offer, receipt);
 }
 

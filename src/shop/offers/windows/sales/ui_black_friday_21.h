@@ -45,7 +45,7 @@ class UIBlackFriday21 final : public UIPackWindow {
   UIBlackFriday21(const UIBlackFriday21&) = delete;
 
   bool OnAndroidBack() override { return true; }
-  void OnSuccessfulPurchase();  // or a claim
+  void OnSuccessfulPurchase() override;  // or a claim
 
  private:
   friend SpecialOfferBlackFriday21Item;

@@ -1,13 +1,14 @@
 #include "shop/offers/windows/treasury/treasury_plate.h"
 
 #include "common/l.h"
-#include "core/text/format.h"
+#include "engine/canvas/layout_group.h"
 #include "engine/motion/animator.h"
 #include "progression/rewards/reward_utils.h"
 #include "shop/offers/kinds/store_packs.h"
 #include "shop/offers/offer_prices.h"
 #include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
+#include "ui/widgets/numbered_places.h"
 
 namespace game {
 std::vector<ItemAmount> FlightRewards::Of(const ConfSPecialOfferTreasuryReward& step) {
@@ -37,12 +38,22 @@ void FlightRewards::Fill(Place pivot, const std::vector<ItemAmount>& rewards,
   Init();
   pivot.Show();
   SetActiveAllChildren(pivot, false);
-  for (std::size_t i = 0; i < rewards.size(); ++i) {
-    if (const auto* box = dynamic_cast<const ProtoBoosterBox*>(UIRewardUtils::GetConf(rewards[i])))
+  const std::vector<SceneObject*> panels = FillPlaces(pivot, "panel_0{0}_anchor", rewards.size());
+  for (std::size_t i = 0; i < panels.size(); ++i) {
+    const auto* const box = dynamic_cast<const ProtoBoosterBox*>(UIRewardUtils::GetConf(rewards[i]));
+    panels[i]->SetActive(!box);
+    if (box)
       SetupBoxIcon(pivot, *box, hint);
     else
-      SetupIcon(pivot[Format("panel_0{0}_anchor", {i + 1})], rewards[i]);
+      SetupIcon(*panels[i], rewards[i]);
   }
+  FitInto(pivot);
+}
+
+void FlightRewards::FitInto(Place pivot) {
+  if (usual_scale == 0) usual_scale = pivot->transform.LocalScale().x;
+  const float wanted = pivot.As<LayoutGroup>().PreferredSize().y, room = pivot.As<RectTransform>().Size().y;
+  pivot->transform.SetLocalScale(Vec3::One() * (wanted > room ? usual_scale * room / wanted : usual_scale));
 }
 
 void FlightRewards::SetupIcon(Place anchor, const ItemAmount& reward) {

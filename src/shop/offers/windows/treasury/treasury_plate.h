@@ -37,6 +37,9 @@ class FlightRewards final : public Component {
  private:
   void SetupIcon(Place anchor, const ItemAmount& reward);
   void SetupBoxIcon(Place pivot, const ProtoBoosterBox& box, const std::function<void(SceneObject&)>& hint);
+  void FitInto(Place pivot);  // many rewards get smaller
+
+  float usual_scale = 0;  // of the pivot; 0: it wasn't filled yet
 };
 
 // Attention tells whoever taps a locked plate what opens it. It shows one hint at a time; a tap on the hint ends it

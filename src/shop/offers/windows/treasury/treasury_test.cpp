@@ -52,6 +52,23 @@ TEST(TreasuryWindow, SellsNoStepThatWouldNotCount) {
   EXPECT_FALSE(UI::Exists<UITreasury>()) << "a button that does nothing";
 }
 
+TEST(TreasuryWindow, GoesOnWhateverAStepHolds) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  auto& treasury = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));
+  auto& steps = const_cast<ConfSpecialOfferTreasury&>(treasury.sale_conf()).rewards;  // of this game alone
+  steps[1] = steps[0];
+  steps[0].free.clear();
+  while (steps[1].free.size() < 8) steps[1].free.push_back(steps[1].free.front());
+  game.ComeHome();
+  treasury.ShowUINow(true);
+  game.Await<UITreasury>();
+  for (std::uint32_t step = 1; step <= 2; ++step) {
+    game.Press("plate_01_anchor/plate_anim/plate_anchor/btn", 30);
+    EXPECT_EQ(treasury.GetLimitValue(), step);
+    game.Step(8);
+  }
+}
+
 TEST(TreasuryWindow, LeavesNothingBehindWhenItIsClosedWhileRewardsFly) {
   PlayedGame game({.level = 12, .knows_everything = true});
   auto& treasury = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));

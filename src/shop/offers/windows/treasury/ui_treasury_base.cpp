@@ -132,8 +132,7 @@ void UITreasuryBase::OnClaim() {
   Owner().CollectInChildren(hints);
   for (Attention* hint : hints) hint->ForceHide();
   const ConfSPecialOfferTreasuryReward& step = steps.front();
-  if (!step.free.empty()) {
-    ClaimReward();
+  if (ClaimReward()) {
     StartRoutine(DoChangePlate());
     return;
   }

@@ -22,7 +22,7 @@ class UITreasuryBase : public UISpecialOfferWindow {
   using Steps = std::span<const ConfSPecialOfferTreasuryReward>;
 
   void Start() override;
-  void OnSuccessfulPurchase();  // of the present step
+  void OnSuccessfulPurchase() override;
 
  protected:
   // Contents of the treasury
@@ -31,7 +31,7 @@ class UITreasuryBase : public UISpecialOfferWindow {
   virtual std::uint32_t GetLimitValue() const { return 0; }  // steps that are taken
   virtual bool CheckPurchases() const { return false; }      // all of them
   virtual Steps GetRewards() const { return {}; }            // those that are left
-  virtual void ClaimReward() {}                              // the present one, which is free
+  virtual bool ClaimReward() { return false; }               // the present one; false: it isn't free
 
   // Layout of the plates
   virtual void Init() {}  // before the row is filled
@@ -79,7 +79,7 @@ class UITreasuryOf : public UITreasuryBase {
   std::uint32_t GetLimitValue() const override { return treasury().GetLimitValue(); }
   bool CheckPurchases() const override { return treasury().CheckPurchases(); }
   Steps GetRewards() const override { return treasury().GetRewards(); }
-  void ClaimReward() override { treasury().ClaimReward(); }
+  bool ClaimReward() override { return treasury().ClaimReward(); }
 };
 
 using UITreasuryMain = UITreasuryOf<SpecialOfferTreasury>;
