@@ -204,6 +204,9 @@ TEST(AdsChest, PaysItsCoinsAlsoWithoutAPrize) {
   game.Watch("green_btn");
   EXPECT_EQ(game.Has(EnumStock::MONEY), before + 150);
   EXPECT_EQ(game.chest().GetAmount(), 0u);
+
+  AdsSettings().ads_chest_reward.rewards.items.clear();
+  EXPECT_FALSE(game.chest().IsAllowedByVideoService()) << "nobody watches for nothing";
 }
 
 TEST(SurpriseBox, FillsWithBombsThatThePlayerMakesAndIsLostWhenDeclined) {

@@ -26,11 +26,11 @@ EnumAdPlacementStatus AdsProgressiveReward::CheckLimitations() const {
 }
 
 bool AdsProgressiveReward::IsAvailable() const {
-  return !IsDisabledByABTest() && env.ads.IsReady(GetAdsPlacement());
+  return IsEnabled() && env.ads.IsReady(GetAdsPlacement());
 }
 
 bool AdsProgressiveReward::IsUnlocked() const {
-  return !IsDisabledByABTest() && CheckLimitations() == EnumAdPlacementStatus::OK;
+  return IsEnabled() && CheckLimitations() == EnumAdPlacementStatus::OK;
 }
 
 bool AdsProgressiveReward::IsUnlockedByLimits() const {
@@ -43,7 +43,7 @@ bool AdsProgressiveReward::IsUnlockedByCondition() const {
 }
 
 bool AdsProgressiveReward::IsAllowedByVideoService() const {
-  return !IsDisabledByABTest() && env.ads.SystemIsReady(GetAdsPlacement());
+  return IsEnabled() && env.ads.SystemIsReady(GetAdsPlacement());
 }
 
 std::uint32_t AdsProgressiveReward::GetRemainingLimitsTime() const {

@@ -31,6 +31,7 @@ class AdsProgressiveReward {
   virtual EnumAdPlacement GetAdsPlacement() const = 0;
   virtual std::vector<ItemAmount> GenerateReward() = 0;
   virtual bool IsDisabledByABTest() const { return false; }
+  virtual bool HasReward() const { return true; }  // false: the maker has left it empty, and nobody is asked to watch
   virtual bool TryTakeReward(std::vector<ItemAmount>& reward);  // when it is full; it then begins anew
 
   std::uint32_t GetTotalAmount() const { return progress.value().GetTotalAmount(); }
@@ -56,6 +57,7 @@ class AdsProgressiveReward {
   const Environment env;
 
  private:
+  bool IsEnabled() const { return !IsDisabledByABTest() && HasReward(); }
   EnumAdPlacementStatus CheckLimitations() const;
 
   std::optional<LimitProgressAdapter> progress;

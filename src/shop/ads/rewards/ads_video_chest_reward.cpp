@@ -62,6 +62,10 @@ void AdsVideoChestReward::HandleImpressionSuccess(
   on_granted(reward);
 }
 
+bool AdsVideoChestReward::HasReward() const {
+  return !ResolveConfChestReward(ads_conf.ads_chest_reward).items.empty();
+}
+
 const std::vector<ItemAmount>& AdsVideoChestReward::GetImpressionRewards() const {
   const std::vector<ItemAmount>& items = ResolveConfChestReward(ads_conf.ads_chest_reward).items;
   if (items.empty()) throw Error("The chest of advertisements pays nothing for a video");

@@ -24,6 +24,7 @@ class AdsVideoChestReward final : public AdsProgressiveReward {
   EnumAdPlacement GetAdsPlacement() const override { return EnumAdPlacement::AdChest; }
   std::vector<ItemAmount> GenerateReward() override;  // of one video, which it counts; the prize comes second
   bool IsDisabledByABTest() const override { return GetABGroupIndex() == 1; }
+  bool HasReward() const override;
   bool TryTakeReward(std::vector<ItemAmount>& reward) override;
   void ConsiderWatch();
 
