@@ -30,7 +30,7 @@ void UIAdventBuyCurrency::UpdateOffer() {
   const OfferPtr shown = offer.GetOffer();
   billing_offer = shown ? offer.GetBillingOffer() : nullptr;
   if (!shown) return;
-  const std::string amount = UIRewardUtils::GetRewardName(shown->rewards.at(0), false);
+  const std::string amount = UIRewardUtils::GetRewardName(shown->rewards.back(), false);
   const Place reward = Part("reward_anchor/reward_anim");
   reward["btn_container/btn/image/text"].Write(UIMarketingHelper::GetButtonTextFromOffer(*shown));
   reward["reward/text_counter"].Write("x" + amount);

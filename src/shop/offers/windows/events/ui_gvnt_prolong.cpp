@@ -85,8 +85,8 @@ std::string UIGvntProlong::GetCheckpointsText(const GvntBase& gvnt) const {
     const std::int64_t required = checkpoints[i].progress_required;
     if (required > floor) {
       const std::int64_t left = required - floor;
+      if (!text.empty()) text += ", ";
       text += i == 0 ? L::T("{0} декораций", {left}) : L::T("{0} элементов одежды", {left});
-      if (i + 1 < checkpoints.size()) text += ", ";
     }
     floor = std::max(floor, required);
   }
