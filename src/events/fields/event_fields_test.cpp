@@ -318,6 +318,7 @@ TEST(EventFields, TheFirstItemsAreKnown) {
 // The bubble of the offer stands beside the field.
 TEST(EventFields, AnOfferLeavesAllCellsFree) {
   MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  StagedOffers::Run("gvnt/mahjong_boat_club22/double");  // another event has one, too
   StagedOffers::Run("gvnt/christmas22/double");
   game.field->Add(game.field->GetCells()[5], game.Item("wax_4"));
   game.Open();

@@ -13,7 +13,7 @@
 #include "records/offers/multipliers.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
-#include "shop/offers.h"
+#include "shop/offers/kinds/bonus_offers.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/players/ui_helper.h"
 #include "ui/rewards/ui_conditional_reward.h"
@@ -183,12 +183,11 @@ void UIGvntFieldBase::InitSpecialOffers(const OfferBubble& bubble) {
   root.Hide();
   const auto* const with_offer = dynamic_cast<const IGvntWithSpecialOffer*>(base_gvnt);
   if (!with_offer || !progress->HasSeenIntro() || !GvntExtensions::IsTutorialComplete(*base_gvnt)) return;
-  SpecialOffer* const offer = hub->special_offers->ActiveOfferFromGroup(with_offer->GetSpecialOfferGroup());
-  const auto* const conf = offer ? dynamic_cast<const ConfSpecialOfferGvntXMultiply*>(offer->conf) : nullptr;
-  if (!conf || conf->gvnt_type != base_gvnt->info.type) return;
-  double_offer = conf;
+  auto* const offer = SpecialOfferGvntXMultiply::FindRunning(with_offer->GetSpecialOfferGroup(), base_gvnt->info.type);
+  if (!offer) return;
+  double_offer = &offer->sale_conf();
   root.Show();
-  Part(Below(bubble.path, bubble.text)).Write(Format("+{0}%", {std::lrint(double(conf->multiplier) * 100)}));
+  Part(Below(bubble.path, bubble.text)).Write(Format("+{0}%", {std::lrint(double(double_offer->multiplier) * 100)}));
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(Part(Below(bubble.path, bubble.timer)));
   timer.Init([offer] { return offer->GetOfferTimeLeft(); });
   timer.on_time_run_out = [this, root] {

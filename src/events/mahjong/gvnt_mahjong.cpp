@@ -85,12 +85,10 @@ GvntMahjong::Items GvntMahjong::OpenPacks(const Items& reward, Opening opening) 
 }
 
 GvntMahjong::Items GvntMahjong::GetBonusItems(const Items& items) const {
-  const SpecialOffer* const offer = hub.special_offers->ActiveOfferFromGroup(GetSpecialOfferGroup());
-  const auto* const conf = offer ? dynamic_cast<const ConfSpecialOfferGvntXMultiply*>(offer->conf) : nullptr;
-  if (!conf || conf->gvnt_type != info.type || !conf->multiply_m3_reward) return {};
+  const auto* const offer = SpecialOfferGvntXMultiply::FindRunning(GetSpecialOfferGroup(), info.type);
+  if (!offer || !offer->sale_conf().multiply_m3_reward) return {};
   Items bonus = items;
-  for (ItemAmount& item : bonus)
-    item.amount = dynamic_cast<const SpecialOfferGvntXMultiply&>(*offer).GetBonusAmount(item.amount);
+  for (ItemAmount& item : bonus) item.amount = offer->GetBonusAmount(item.amount);
   return bonus;
 }
 

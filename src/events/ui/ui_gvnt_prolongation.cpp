@@ -6,6 +6,7 @@
 #include "records/enum_names.h"
 #include "shop/offers.h"
 #include "shop/offers/core/special_offers_sub_manager_regular.h"
+#include "shop/offers/kinds/bonus_offers.h"
 
 namespace game {
 namespace {
@@ -48,8 +49,8 @@ bool UIGvntHelper::CheckProlong(GvntBase& gvnt) {
   if (!CanBeProlonged(gvnt, false)) return false;
   const auto& with_offer = dynamic_cast<const IGvntWithSpecialOffer&>(gvnt);
   SpecialOffersSubManagerRegular& offers = *RegularOffers(gvnt);
-  SpecialOffer* const running = gvnt.hub.special_offers->ActiveOfferFromGroup(with_offer.GetSpecialOfferGroup());
-  if (running && running->IsRunning()) offers.ForceFinish(*running);
+  if (auto* const doubling = SpecialOfferGvntXMultiply::FindRunning(with_offer.GetSpecialOfferGroup(), gvnt.info.type))
+    offers.ForceFinish(*doubling);
   offers.ForceStart(*with_offer.GetProlongSpecialOffer());
   return true;
 }

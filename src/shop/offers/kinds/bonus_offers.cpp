@@ -5,10 +5,19 @@
 
 #include "engine/base/numbers.h"
 #include "progression/inventory/inventory.h"
+#include "shop/offers.h"
 #include "shop/offers/windows/events/ui_gvnt_x_multiply.h"
 #include "ui/ui.h"
 
 namespace game {
+
+SpecialOfferGvntXMultiply* SpecialOfferGvntXMultiply::FindRunning(EnumSpecialOfferGroup group, EnumGvntType type) {
+  for (SpecialOffer* offer : G::self->special_offers->GetActiveOffers())
+    if (auto* const bonus = dynamic_cast<SpecialOfferGvntXMultiply*>(offer);
+        bonus && bonus->conf->group == group && bonus->sale_conf().gvnt_type == type)
+      return bonus;
+  return nullptr;
+}
 
 std::int64_t SpecialOfferGvntXMultiply::GetBonusAmount(std::int64_t base) const {
   for (const auto& pair : sale_conf().multiplication_map)

@@ -21,6 +21,9 @@ class BonusOffer : public SpecialOfferOf<Conf> {
 class SpecialOfferGvntXMultiply final : public BonusOffer<ConfSpecialOfferGvntXMultiply> {
  public:
   using BonusOffer::BonusOffer;
+  // FindRunning looks for the event's own: several events may have theirs at once.
+  static SpecialOfferGvntXMultiply* FindRunning(EnumSpecialOfferGroup group, EnumGvntType type);
+
   std::int64_t GetBonusAmount(std::int64_t base) const;           // on top of it
   void ShowOfferWindow(std::function<void()> and_then) override;  // unless the player goes elsewhere from there
 
