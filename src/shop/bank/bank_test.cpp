@@ -8,6 +8,7 @@
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
+#include "records/offers/multipliers.h"
 #include "records/offers/packs.h"
 #include "records/shop/billing.h"
 #include "save/configs.h"
@@ -340,11 +341,13 @@ TEST(BillingResults, ThankForMoreTimeOfAnEventAndForTheTicketOfASeason) {
   MeetEvent(game, EnumGvntType::Easter21);
   RunSeason("@season/post_roads");
   StagedOffers::Run("gvnt/easter21/prolong");
+  G::self->conf->Get<ConfSpecialOfferGvntXMultiply>("@marketing/offer/gvnt/easter21/double").multiplier = 0.25f;
   game.ComeHome();
   game.Press("coins_counter/plate/plus");
   game.Await<UIBank>();
   game.Press("prolong/plate_anchor/plate_anim/plate/btn");
   ASSERT_TRUE(game.WaitFor("UIBillingResultGvntProlongMerge")) << game.OpenWindows();
+  EXPECT_EQ(game.Text("plate_group/plate_02_anchor/plate_anim/decor/text"), "+25%");
   game.ComeHome();
 
   const SpecialOffer& ticket = StagedOffers::Run("golden_ticket");

@@ -18,6 +18,7 @@
 #include "shop/bank/ui_offer_widget_base.h"
 #include "shop/offers.h"
 #include "shop/offers/golden_tree_goods.h"
+#include "shop/offers/kinds/special_offer_gvnt_prolong.h"
 #include "shop/offers/personal/special_offer_for_you_decreasing_bonus.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
@@ -229,7 +230,10 @@ class UIOfferWidgetGvntProlong final : public UIOfferWidgetBase {
     SetupPurchaseButton();
     root["pivot/pivot_01_anchor/pivot_01/panel_01_anchor/panel_01/text"].Write(
         fmt::FmtIntervalApprox(conf.prolong_duration));
-    root["pivot/pivot_02_anchor/pivot_02/panel_02_anchor/panel_02/text"].Write("+50%");
+    const std::int64_t more = SpecialOfferGvntProlong::MorePercent(conf);
+    const Place panel = root["pivot/pivot_02_anchor/pivot_02/panel_02_anchor/panel_02"];
+    panel["text"].Write(Format("+{0}%", {more}));
+    panel.Show(more != 0);
   }
 };
 

@@ -5,7 +5,7 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "events/gvnt_hub.h"
-#include "records/offers/multipliers.h"
+#include "shop/offers/kinds/special_offer_gvnt_prolong.h"
 #include "ui/ui_extensions.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -17,7 +17,10 @@ void UIBillingResultGvntProlongBase::Start() {
   plates["plate_01_anchor/plate_anim/plate/text_up"].Write(L::T("Продление события"));
   plates["plate_01_anchor/plate_anim/decor/text"].Write(fmt::FmtIntervalApprox(sale_conf->prolong_duration));
   plates["plate_02_anchor/plate_anim/plate/text_up"].Write(L::T("Больше предметов!"));
-  Part("text_bottom").Write(GetDescription());
+  const std::int64_t more = SpecialOfferGvntProlong::MorePercent(*sale_conf);
+  plates["plate_02_anchor/plate_anim/decor/text"].Write(Format("+{0}%", {more}));
+  plates["plate_02_anchor"].Show(more != 0);
+  Part("text_bottom").Write(GetDescription(more));
   UIExtensions::SetupContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"));
   MakeCloseButton("continue_btn_anchor/continue_btn_anim/continue_btn");
   SetupAvatar();
@@ -31,15 +34,16 @@ GvntBase* UIBillingResultGvntProlongBase::FindGvnt() const {
   return G::self->gvnt_hub->FindAvailable(sale_conf->gvnt_type);
 }
 
-std::string UIBillingResultGvntProlongBase::GetDescription() const {
+std::string UIBillingResultGvntProlongBase::GetDescription(std::int64_t more_percent) const {
   const GvntBase* const gvnt = FindGvnt();
   const std::string name = gvnt ? gvnt->GetTitle() : "";
   const std::string days = Format("{0:0.#}", {float(sale_conf->prolong_duration) / SECONDS_IN_DAY});
+  const std::string prolonged = L::T("Событие {0} продлено на {1} Дня!", {name, days});
+  if (more_percent == 0) return prolonged;
   if (row->gives_moves)
-    return L::T("Событие {0} продлено на {1} Дня!", {name, days}) + "\n" +
-           L::T("Играйте с удовольствием и получайте на 50% больше ходов");
-  return L::T("Событие {0} продлено на {1} Дня!\nИграйте с удовольствием и получайте на 50% больше предметов",
-              {name, days});
+    return prolonged + "\n" + L::T("Играйте с удовольствием и получайте на {0}% больше ходов", {more_percent});
+  return L::T("Событие {0} продлено на {1} Дня!\nИграйте с удовольствием и получайте на {2}% больше предметов",
+              {name, days, more_percent});
 }
 
 void UIBillingResultGvntProlongBase::OnClose() {

@@ -1,6 +1,7 @@
 // UIBillingResultGvntProlongBase says by how long a live event was prolonged, and leads back into it.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "shop/results/billing_result_base.h"
@@ -28,7 +29,7 @@ class UIBillingResultGvntProlongBase final : public UIBillingResultBase {
 
  private:
   GvntBase* FindGvnt() const;  // none when it is over
-  std::string GetDescription() const;
+  std::string GetDescription(std::int64_t more_percent) const;
   void DoClose();
 };
 

@@ -1,15 +1,22 @@
 #include "shop/offers/kinds/special_offer_gvnt_prolong.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "common/g.h"
 #include "common/survive_failure.h"
 #include "events/event_windows.h"
 #include "events/gvnt_hub.h"
+#include "save/configs.h"
 #include "shop/offers/core/special_offers_manager.h"
 #include "shop/offers/core/special_offers_sub_manager_regular.h"
 
 namespace game {
+
+std::int64_t SpecialOfferGvntProlong::MorePercent(const ConfSpecialOfferGvntProlong& conf) {
+  const auto* const more = G::self->conf->Find<ConfSpecialOfferGvntXMultiply>(conf.x_multiply_special_offer);
+  return more ? std::llrint(double(more->multiplier) * 100) : 0;
+}
 
 void SpecialOfferGvntProlong::OnFirstRun() {
   HideGvntAreaMarkers();

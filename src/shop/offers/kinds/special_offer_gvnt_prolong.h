@@ -12,6 +12,9 @@ class SpecialOfferGvntProlong final : public SpecialOfferOf<ConfSpecialOfferGvnt
  public:
   using SpecialOfferOf::SpecialOfferOf;
 
+  // MorePercent is what the offer that follows a purchase adds to the event's rewards.
+  static std::int64_t MorePercent(const ConfSpecialOfferGvntProlong& conf);
+
   bool CanHonour() const override { return FindGvnt() != nullptr; }
   bool IsInteractive() const override { return CanHonour() && PackSale::IsInteractive(); }
 
