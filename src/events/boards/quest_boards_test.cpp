@@ -112,6 +112,22 @@ TEST_F(QuestBoard, PaysATaskOnceWhereverTheGameIsKilled) {
   EXPECT_EQ(Has(TRICORN), TASK_PAYS);
 }
 
+TEST_F(QuestBoard, HasACardForEveryTask) {
+  game.update = [](Configs& configs) {
+    auto& slots = configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").quest_task_slots;
+    auto& more = slots.emplace_back();
+    more.index = 5;
+    more.quest_sequence = Configs::ID("@gvnt/dark_castle21/quests/chips");
+    std::swap(slots.front(), slots.back());
+  };
+  game.Restart();
+  GvntWithQuestRewards& event = Meet();
+  event.GetSlotTask(event.GetQuestTaskSlots()[5])->TrackAction(3, 0);
+  OpenBoard();
+  game.Step(10);
+  EXPECT_EQ(Has(TRICORN), TASK_PAYS);
+}
+
 // The daily tasks have come back, and one was done before the player has looked at the board.
 TEST_F(QuestBoard, PaysATaskWhoseCardHasNotTurnedYet) {
   GvntWithQuestRewards& event = Meet();

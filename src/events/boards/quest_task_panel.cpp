@@ -52,8 +52,9 @@ void QuestTaskPanel::InitQuestTasks() {
     return daily ? std::uint32_t(daily->RemainingTimeForRestart()) : 0;
   });
 
-  AddCards("daily", 0, DAILY_SLOTS_AMOUNT);
-  AddCards("permanent", DAILY_SLOTS_AMOUNT, PERMANENT_SLOTS_AMOUNT);
+  const std::size_t daily = std::min(gvnt.GetQuestTaskSlots().size(), DAILY_SLOTS_AMOUNT);
+  AddCards("daily", daily);
+  AddCards("permanent", gvnt.GetQuestTaskSlots().size() - daily);
   for (const auto& slot : slot_views) {
     const auto known = std::ranges::find(slots_by_quest, slot->quest_id,
                                          [](const std::vector<SlotView*>& slots) { return slots[0]->quest_id; });
@@ -65,13 +66,11 @@ void QuestTaskPanel::InitQuestTasks() {
     handlers.push_back(event->Subscribe([this](GlobalQuest&) { UpdateTimer(); }));
 }
 
-void QuestTaskPanel::AddCards(const char* block, std::size_t first_slot, std::size_t amount) {
+void QuestTaskPanel::AddCards(const char* block, std::size_t amount) {
   const Place cards = root[std::string("scroll_view/viewport/content/") + block];
-  const auto& slots = gvnt.GetQuestTaskSlots();
-  const std::size_t filled = std::min(amount, slots.size() - std::min(first_slot, slots.size()));
-  cards.Show(filled > 0);
-  for (SceneObject* const card : FillPlaces(cards, "card_{0:00}", filled)) {
-    const auto& spec = slots[slot_views.size()];
+  cards.Show(amount > 0);
+  for (SceneObject* const card : FillRow(cards, {"card_{0:00}"}, amount)) {
+    const auto& spec = gvnt.GetQuestTaskSlots()[slot_views.size()];
     const std::uint32_t currency = std::uint32_t(gvnt.shop.currency);
     auto& slot = slot_views.emplace_back(std::make_unique<SlotView>(*gvnt.hub.global_quests, spec, currency, *card));
     for (auto* event : {&slot->OnReactivated, &slot->OnProgressChanged})

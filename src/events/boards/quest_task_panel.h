@@ -40,7 +40,7 @@ class IQuestBoard {
 
 class QuestTaskPanel {
  public:
-  static constexpr std::size_t DAILY_SLOTS_AMOUNT = 2, PERMANENT_SLOTS_AMOUNT = 3;
+  static constexpr std::size_t DAILY_SLOTS_AMOUNT = 2;
   static constexpr float SCROLL_TWEEN_TIME = 0.25f;
 
   QuestTaskPanel(Place root, GvntWithQuestRewards& gvnt, Component& host, IQuestBoard& board);
@@ -66,7 +66,7 @@ class QuestTaskPanel {
   };
 
   void InitQuestTasks();
-  void AddCards(const char* block, std::size_t first_slot, std::size_t amount);
+  void AddCards(const char* block, std::size_t amount);  // for the next tasks
   void UpdateTimer() const;
   SlotView* FindFirstActiveSlot() const;
 

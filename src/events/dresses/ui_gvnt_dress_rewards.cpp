@@ -41,7 +41,8 @@ void UIGvntDressRewards::InitDresses() {
   const std::vector<std::uint32_t>& dummies = dynamic_cast<const IGvntWithDressDummies&>(*base_gvnt).GetDummies();
   std::int32_t current = -1;
   UIGvntHelper::FindDummyCurrent(configs, dummies, *gvnt_progress, current);
-  const std::vector<SceneObject*> places = FillPlaces(Part("ui_safe_area"), "character_{0:00}", dummies.size());
+  FillRow(Owner(), {"texture_render_{0:00}"}, dummies.size());
+  const std::vector<SceneObject*> places = FillRow(Part("ui_safe_area"), {"character_{0:00}"}, dummies.size());
   for (std::size_t i = 0; i < places.size(); ++i) {
     const auto& conf = configs.Get<ConfClothesDummy>(dummies[i]);
     const auto& dress = configs.Get<ProtoDressFestive>(conf.dress);
