@@ -18,14 +18,32 @@ Task<void> PKITPaymentAPI::ConnectToBank() {
   if (alive.expired()) co_return;
   bank.SetDelegate(this);
   bank.EnableAutomaticRestoring();
+  AskBank();
+}
+
+void PKITPaymentAPI::AskBank() {
+  knows_availability = false;
   bank.CheckAvailability([this](bool is_available) { OnBankAvailability(is_available); });
 }
 
 void PKITPaymentAPI::OnBankAvailability(bool is_available) {
   if (std::exchange(knows_availability, true)) return;
-  if (!is_available) return AnswerInit(EnumBillingInitResult::ERR_DISABLED);
-  for (std::string& sku : pending_skus) sku = ToAPISKU(sku);
+  if (!is_available) return Fail(EnumBillingInitResult::ERR_DISABLED);
+  pending_skus.clear();
+  for (const std::string& sku : skus) pending_skus.push_back(ToAPISKU(sku));
   RequestProducts();
+}
+
+// Fail answers, and asks the bank again later: the shop tells players who come meanwhile that it will soon be open.
+void PKITPaymentAPI::Fail(EnumBillingInitResult result) {
+  if (!std::exchange(has_failed, true)) init_handler(result);
+  AskBankLater().Forget();
+}
+
+Task<void> PKITPaymentAPI::AskBankLater() {
+  const Lifeline::Watch alive = lifeline.Watched();
+  co_await Seconds{SECONDS_TO_NEXT_TRY};
+  if (!alive.expired()) AskBank();
 }
 
 void PKITPaymentAPI::RequestProducts() {
@@ -41,17 +59,13 @@ void PKITPaymentAPI::OnReceiveProductsResponse(const std::vector<PKITProduct>& v
   if (!pending_skus.empty()) return RequestProducts();
   if (!valid_products.empty()) currency_code = valid_products.front().currency_code;
   is_ready = true;
-  AnswerInit(EnumBillingInitResult::OK);
+  std::exchange(init_handler, nullptr)(EnumBillingInitResult::OK);
 }
 
 void PKITPaymentAPI::OnReceiveProductsError(const PKITError& error) {
   Billing::logger->Error(Format("[PKITPaymentAPI] onReceiveProductsError {0} ({1})",
                                 {error.description, HumanReadableDescription(error)}));
-  AnswerInit(EnumBillingInitResult::ERR_NO_ITEMS);
-}
-
-void PKITPaymentAPI::AnswerInit(EnumBillingInitResult result) {
-  if (const InitHandler handler = std::exchange(init_handler, nullptr)) handler(result);
+  if (init_handler) Fail(EnumBillingInitResult::ERR_NO_ITEMS);
 }
 
 void PKITPaymentAPI::Purchase(const std::string& sku, const std::string& payload) {

@@ -23,9 +23,10 @@ class PKITPaymentAPI final : public PaymentAPI,
                              private IPKITBankDelegate {
  public:
   static constexpr std::size_t PRODUCTS_IN_A_REQUEST = 100;
+  static constexpr float SECONDS_TO_NEXT_TRY = 30;
 
   PKITPaymentAPI(const PKITBridge& pkit, IPKITBank& bank, std::vector<std::string> skus)
-      : pending_skus(std::move(skus)), pkit(pkit), bank(bank) {}
+      : skus(std::move(skus)), pkit(pkit), bank(bank) {}
   ~PKITPaymentAPI() override { bank.SetDelegate(nullptr); }
 
   void Init(InitHandler handler) override;
@@ -43,9 +44,11 @@ class PKITPaymentAPI final : public PaymentAPI,
 
  private:
   Task<void> ConnectToBank();
+  void AskBank();
   void OnBankAvailability(bool is_available);
   void RequestProducts();
-  void AnswerInit(EnumBillingInitResult result);
+  void Fail(EnumBillingInitResult result);
+  Task<void> AskBankLater();
 
   void OnReceiveProductsResponse(const std::vector<PKITProduct>& valid_products) override;
   void OnReceiveProductsError(const PKITError& error) override;
@@ -59,14 +62,16 @@ class PKITPaymentAPI final : public PaymentAPI,
   std::string ToAPISKU(const std::string& sku) const;
   std::string ToGameSKU(const std::string& store_sku) const;
 
-  InitHandler init_handler;  // until it is answered
-  std::vector<std::string> pending_skus;
+  InitHandler init_handler;  // until the bank has given its products
+  const std::vector<std::string> skus;
+  std::vector<std::string> pending_skus;  // in the bank's spelling, not asked for yet
   std::map<std::string, PKITProduct> products;
   std::string currency_code = "USD";
   const PKITBridge& pkit;
   IPKITBank& bank;
   std::shared_ptr<const ISKUTransformer> sku_transformer;
   bool knows_availability = false;
+  bool has_failed = false;
   bool is_ready = false;
   Lifeline lifeline;
 };

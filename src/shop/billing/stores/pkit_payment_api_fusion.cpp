@@ -14,7 +14,7 @@ PKITPaymentAPIFusion::PKITPaymentAPIFusion(const PKITBridge& pkit, IPKITBank& st
       SelectionDelegate(std::move(SelectionDelegate)) {}
 
 void PKITPaymentAPIFusion::Init(InitHandler handler) {
-  pending_init_handler = std::move(handler);
+  init_handler = std::move(handler);
   InitImplementation(impl_native);
 }
 
@@ -26,14 +26,14 @@ void PKITPaymentAPIFusion::InitImplementation(ImplInfo& impl) {
   impl.api->Init([this, &impl](EnumBillingInitResult result) { OnImplementationInitialized(impl, result); });
 }
 
-// OnImplementationInitialized makes all depend on the store; the market may be missing.
+// OnImplementationInitialized makes all depend on the store; the market may be missing. Either may come later.
 void PKITPaymentAPIFusion::OnImplementationInitialized(ImplInfo& impl, EnumBillingInitResult result) {
   impl.ready = result == EnumBillingInitResult::OK;
   Billing::logger->Debug(
       Format("Billing implementation {0} init done, ok: {1} ({2})", {impl.name, impl.ready, StatsName(result)}));
   if (&impl == &impl_native && impl.ready) return InitImplementation(impl_web);
   if (&impl == &impl_web) currency_code = impl_native.api->currency();
-  std::exchange(pending_init_handler, nullptr)(impl_native.ready ? EnumBillingInitResult::OK : result);
+  init_handler(impl_native.ready ? EnumBillingInitResult::OK : result);
 }
 
 PKITPaymentAPI& PKITPaymentAPIFusion::PickAPI() const {

@@ -47,7 +47,7 @@ class PKITPaymentAPIFusion final : public PaymentAPI,
   std::string currency_code;  // empty until both have answered
   ImplInfo impl_native, impl_web;
   std::set<std::string> market_orders;  // that the market has told of
-  InitHandler pending_init_handler;
+  InitHandler init_handler;
   const WebViewSelectionDelegate SelectionDelegate;
 };
 

@@ -56,6 +56,21 @@ TEST_F(Stores, AskForProductsInBatchesAndAnswerOnce) {
   EXPECT_TRUE(store.receipts.empty());
 }
 
+TEST_F(Stores, OpenLaterWhenTheyWereAwayAtTheStart) {
+  PKITPaymentAPI plain(pkit, store, {"pack"});
+  PKITPaymentAPIFusion fusion(pkit, store, market, {"pack"}, [](const std::string&) { return true; });
+  for (PaymentAPI* api : std::initializer_list<PaymentAPI*>{&plain, &fusion}) {
+    store.is_available = false;
+    Start(*api);
+    game.Step(70);
+    EXPECT_EQ(std::exchange(answers, {}), std::vector{EnumBillingInitResult::ERR_DISABLED});
+    store.is_available = true;
+    game.Step(30);
+    EXPECT_EQ(std::exchange(answers, {}), std::vector{EnumBillingInitResult::OK});
+    EXPECT_EQ(api->GetLocalizedPrice("pack"), "4,99 €");
+  }
+}
+
 TEST_F(Stores, TurnEachRefusalIntoItsResult) {
   using enum EnumBillingPaymentResult;
   game.ExpectError("OnReceiveFailedPurchase");
