@@ -170,16 +170,19 @@ bool UITmntHelper::CheckRewards(TmntHub& hub) {
 // The goals for golden medals are handed out by the tournament's icon and table. ShowGoalCongrats hands out those that
 // they have not come to before its end.
 bool UITmntHelper::ShowGoalCongrats(TmntHub& hub) {
-  const auto* const place = dynamic_cast<const TmntPlaceIndividual*>(hub.GetFinishedPlace(EnumTmntType::Individual));
-  auto* const tmnt = place ? dynamic_cast<TmntIndividual*>(hub.FindAvailable(place->info.id)) : nullptr;
-  if (!tmnt) return false;
-  const Rewards items = tmnt->ClaimGoldenMedalsReward(place->league, *G::self->player_inventory);
-  if (items.empty()) return false;
-  UI::NeedSendStats();
-  UITmntRewardCongrats::Open(L::T("Цель за золотые медали достигнута!"), items,
-                             UITmntRewardCongrats::LockboxMode::MEDAL_REWARD)
-      .Forget();
-  return true;
+  for (const auto& any : hub.places) {
+    const auto* const place = dynamic_cast<const TmntPlaceIndividual*>(any.get());
+    auto* const tmnt = place ? dynamic_cast<TmntIndividual*>(hub.FindAvailable(place->info.id)) : nullptr;
+    if (!tmnt || !TmntExtensions::IsFinished(*tmnt)) continue;
+    const Rewards items = tmnt->ClaimGoldenMedalsReward(place->league, *G::self->player_inventory);
+    if (items.empty()) continue;
+    UI::NeedSendStats();
+    UITmntRewardCongrats::Open(L::T("Цель за золотые медали достигнута!"), items,
+                               UITmntRewardCongrats::LockboxMode::MEDAL_REWARD)
+        .Forget();
+    return true;
+  }
+  return false;
 }
 
 // AddWithoutCongrats adds what the servers grant after the player has been congratulated.
