@@ -123,6 +123,7 @@ TEST(RainbowRush, CountsTheWinAtOnceAndTheFinaleWithTheVictory) {
 
 TEST(RainbowRush, OffersTheNextRaceAfterAPauseUntilNoneFits) {
   PlayedGame game(WithRush());
+  G::self->conf->Get<ConfRainbowRush>("@rainbow_rush").tutorial = 4711;  // an update has removed it
   JoinRace(game);
   RainbowRush& rush = TheRush();
   EXPECT_FALSE(rush.IsFirstRace());

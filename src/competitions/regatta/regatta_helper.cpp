@@ -42,11 +42,11 @@ bool UIRegattaHelper::CheckFullscreenDialog() {
 
 bool UIRegattaHelper::CheckIntroTutorial(RegattaHub& hub) {
   const Regatta* const regatta = hub.FindAllowed();
-  const std::uint32_t id = hub.props.intro_tutorial();
-  if (!regatta || !regatta->IsActive() || id == 0) return false;
+  const auto* const lesson = G::self->conf->Find<ProtoTutorial>(hub.props.intro_tutorial());
+  if (!regatta || !regatta->IsActive() || !lesson) return false;
   Tutorial& tutorial = *G::self->tutorial;
-  return tutorial.GetTutorialState(id) != EnumTutorialState::Complete &&
-         tutorial.RunTutorial(G::self->conf->Get<ProtoTutorial>(id), {}, false);
+  return tutorial.GetTutorialState(lesson->id) != EnumTutorialState::Complete &&
+         tutorial.RunTutorial(*lesson, {}, false);
 }
 
 bool UIRegattaHelper::TryRemindMainUI(RegattaHub& hub) {

@@ -307,6 +307,7 @@ TEST(Champions, NeverRunOutOfLevelsAndKeepTheOneThatIsPlayed) {
 
 TEST(TournamentOfRainbows, PaysItsWinnerOnce) {
   PlayedGame game(WithTmnt(EnumTmntType::RainbowRush));
+  G::self->tmnt_hub->config().rainbow_rush.tutorial = 4711;  // an update has removed it
   EXPECT_FALSE(game.ComeHomeUnless([] { return UI::Exists<UITmntRainbowRushWelcome>(); }));
   game.Press("green_btn");
   game.Await<UITmntRainbowRushStartEvent>();

@@ -132,9 +132,9 @@ void UIRegattaBase::SetupTimer() {
 }
 
 void UIRegattaBase::TryRunRoundTutorial() {
-  const std::uint32_t id = regatta->Hub().props.round_tutorial();
-  if (id != 0 && G::self->tutorial->GetTutorialState(id) != EnumTutorialState::Complete)
-    G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>(id), {}, false);
+  const auto* const lesson = G::self->conf->Find<ProtoTutorial>(regatta->Hub().props.round_tutorial());
+  if (lesson && G::self->tutorial->GetTutorialState(lesson->id) != EnumTutorialState::Complete)
+    G::self->tutorial->RunTutorial(*lesson, {}, false);
 }
 
 // Result and texts

@@ -112,8 +112,8 @@ void UITmntRainbowRush::Load() {
 
 void UITmntRainbowRush::OnLoadedNewRating() {
   ShowRating();
-  if (const std::uint32_t lesson = G::self->tmnt_hub->config().rainbow_rush.tutorial)
-    G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>(lesson), {}, false);
+  if (const auto* const lesson = G::self->conf->Find<ProtoTutorial>(G::self->tmnt_hub->config().rainbow_rush.tutorial))
+    G::self->tutorial->RunTutorial(*lesson, {}, false);
 }
 
 void UITmntRainbowRush::ShowRating() {
