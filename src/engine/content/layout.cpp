@@ -213,7 +213,8 @@ class Builder {
 }  // namespace
 
 bool HasLayout(std::string_view path) {
-  return HasContent(FileOf(path)) || FindVariant(path);
+  const std::string file = FileOf(path);
+  return files.contains(file) || HasContent(file) || FindVariant(path);
 }
 
 SceneObject& MakeLayout(std::string_view path, SceneObject* parent, bool active) {

@@ -1,7 +1,7 @@
 // The window's life: opening, frames, the end of the level, going on after a loss, and closing.
 #include "match3/view/ui_m3.h"
 
-#include <set>
+#include <map>
 
 #include "account/settings/settings_tray.h"
 #include "analytics/game_analytics.h"
@@ -53,16 +53,18 @@ constexpr const char* path_level_num =
     "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel/level_counter_layout";
 constexpr const char* path_level_num_tf = "text_level_counter_plate";
 constexpr const char* path_level_bonus_tf = "bonus_level_counter_plate";
-constexpr std::int32_t PRELOADED_BURSTS = 32;  // of each kind
 
-// Explosions burst dozens of chips in one frame, which can't make all of these effects as well.
-void PreloadBursts(const UIField& field) {
-  std::set<std::string> effects;
+// Explosions light up dozens of cells, burst their chips and send rockets along the lines in one frame, which can't
+// make all of these effects as well.
+void PreloadEffects(const UIField& field) {
+  std::map<std::string, std::int32_t> amounts = {{"effects/m3/cell_flash_vfx", 100},
+                                                 {"effects/m3/line_rocket_left_projectile_vfx", 12},
+                                                 {"effects/m3/line_rocket_right_projectile_vfx", 12}};
   for (const Ref<UIChip>& chip : field.chips)
-    if (chip && chip->m3_chip) effects.insert(chip->m3_chip->conf->tilemap_destroy_vfx);
-  effects.erase("");
-  for (const std::string& effect : effects)
-    Assets::PreloadAsync(effect, AssetType::Layout, PRELOADED_BURSTS, UIM3::ASSETS_M3_MARK).Forget();
+    if (chip && chip->m3_chip) amounts[chip->m3_chip->conf->tilemap_destroy_vfx] = 32;
+  amounts.erase("");
+  for (const auto& [effect, amount] : amounts)
+    Assets::PreloadAsync(effect, AssetType::Layout, amount, UIM3::ASSETS_M3_MARK).Forget();
 }
 
 }  // namespace
@@ -192,7 +194,7 @@ void UIM3::Start() {
 
 void UIM3::SyncAndBegin() {
   HardSyncWithM3();
-  PreloadBursts(*field);
+  PreloadEffects(*field);
   goals = std::make_unique<UIGoals>(Part(GOALS_PANEL), *m3, *configs);
   rules = configs->FindConfig<M3ConfRules>("@m3/rules");
   boosters_panel = std::make_unique<UIInstantBoosters>(*m3, *this, Part("ui_safe_area/helper_panel"));
