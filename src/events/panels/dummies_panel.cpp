@@ -43,7 +43,8 @@ DummiesPanel::DummiesPanel(SceneObject& panel, const std::vector<std::uint32_t>&
 void DummiesPanel::SetupDummy(std::int32_t number) {
   const Place dummies = root["dummies"];
   SetActiveAllChildren(dummies, false);
-  const Place dummy = dummies[Format("character_{0:00}", {number})];
+  const Place dummy = dummies.Find(Format("character_{0:00}", {number}));
+  if (!dummy) return;  // the event has got another dress, but not its picture
   dummy.Show();
   for (std::size_t i = 0; i < conf->items.size(); ++i) {
     const Place part = dummy.Find(Format("part_{0:00}", {i + 1}));

@@ -9,6 +9,7 @@
 #include "events/shop/clip_step.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -22,9 +23,10 @@ void MilestoneBar::Setup(UIWindowBase& window, SceneObject& bar_root, GvntProgre
                          const OnGift& on_gift) {
   root = &bar_root;
   progress = &gvnt_progress;
-  for (std::int32_t i = 0; i < UI_MAX_PROGRESS_MILESTONES; ++i) {
+  FillPlaces(root, "icon_0{0}", std::size_t(progress->GetRewardsCount()), true);
+  for (std::int32_t i = 0; i < progress->GetRewardsCount(); ++i) {
     SceneObject& icon = IconOf(i);
-    icon.SetActive(i < progress->GetRewardsCount() && i >= progress->rewards_claimed);
+    icon.SetActive(i >= progress->rewards_claimed);
     if (!icon.IsActiveSelf()) continue;
     PlaceIcon(window, icon, i);
     if (on_gift) on_gift(i, icon);
@@ -71,7 +73,7 @@ std::vector<UIAnimHelper::Clip> MilestoneBar::ShowNewProgress() {
     if (bar) bar->SetProgress(share);
   };
   std::vector<UIAnimHelper::Clip> steps{StepOf(fill, 0.5f)};
-  if (ReachesGift() && progress->rewards_claimed < UI_MAX_PROGRESS_MILESTONES) {
+  if (ReachesGift()) {
     const auto bounce = [icon = Ref(&IconOf(progress->rewards_claimed))] {
       if (icon) UIRewardUtils::Bounce(*icon, 1.2f);
     };

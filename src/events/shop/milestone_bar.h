@@ -1,5 +1,5 @@
-// MilestoneBar is an event's progress with the gifts that wait along it, four at most. A gift that the player sees for
-// the first time pops up in its turn; one that is claimed is gone.
+// MilestoneBar is an event's progress with the gifts that wait along it. A gift that the player sees for the first time
+// pops up in its turn; one that is claimed is gone.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +20,6 @@ class UIWindowBase;
 
 class MilestoneBar {
  public:
-  static constexpr std::int32_t UI_MAX_PROGRESS_MILESTONES = 4;
   using OnGift = std::function<void(std::int32_t index, SceneObject& icon)>;  // for each that waits
 
   // Setup starts at what the player was last shown. The object has "progressbar/progressbar" and the icons, "icon_01"
