@@ -201,7 +201,7 @@ void Root::CreateClubsAndMail() {
 
 void Root::CreateLiveEvents() {
   Make(gvnt_progress, *conf, *player_inventory);
-  Make(gvnt_special_progress, *conf, *player_inventory, *gvnt_progress);
+  Make(gvnt_special_progress, *conf, *gvnt_progress);
   Make(gvnt_burning_progress, *conf, *gvnt_progress);
   Make(merge_fields_manager, *conf, *player_inventory);
   Make(mahjong_level_sequence_manager, *conf);

@@ -113,7 +113,7 @@ struct Events : StatsSurroundings {
   Inventory inventory;
   TestGroups groups;
   GvntProgressTracker progress{configs, inventory};
-  GvntSpecialProgressTracker special_progress{configs, inventory, progress};
+  GvntSpecialProgressTracker special_progress{configs, progress};
   TestSchedule* schedule = nullptr;
   std::unique_ptr<GvntHub> hub;
 };

@@ -50,8 +50,8 @@ class GvntSpecialProgress : public GvntRewardSteps {
 
 class GvntSpecialProgressTracker final : public IPersistent {
  public:
-  GvntSpecialProgressTracker(Configs& configs, IInventory& inventory, GvntProgressTracker& gvnt_progress)
-      : configs(configs), inventory(inventory), gvnt_progress(gvnt_progress) {}
+  GvntSpecialProgressTracker(Configs& configs, GvntProgressTracker& gvnt_progress)
+      : configs(configs), gvnt_progress(gvnt_progress) {}
 
   GvntSpecialProgress& GetProgress(const GvntBase& gvnt);  // made when there is none
   bool HasSeenComplete(const IGvnt& gvnt) const;           // its main rewards are won, and the player knows
@@ -65,7 +65,6 @@ class GvntSpecialProgressTracker final : public IPersistent {
   std::vector<std::uint32_t> GetAcceptedCurrencies(const ConfBase& gvnt, const ConfGvntDecorShop& shop) const;
 
   Configs& configs;
-  IInventory& inventory;
   GvntProgressTracker& gvnt_progress;
   std::map<std::uint32_t, DataGvntSpecialProgression> gvnt_id_2_data_map;  // saved, and not asked for yet
   std::deque<GvntSpecialProgress> progresses;                              // they stay where they are
