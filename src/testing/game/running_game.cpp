@@ -30,8 +30,9 @@ class RunningGame::Ticker final : public Component {
   RunningGame* game = nullptr;
 };
 
-RunningGame::RunningGame(NotLaunched) {
+RunningGame::RunningGame(NotLaunched, const std::filesystem::path& player) {
   std::filesystem::create_directories(folder);
+  if (!player.empty()) std::filesystem::copy(player, folder, std::filesystem::copy_options::recursive);
   Set(GameFolders().data, folder);
   Set(GameFolders().temporary, folder);
   Preferences::Get().Open(folder / "preferences.json");

@@ -64,7 +64,7 @@ class RunningGame : public Harness {
 
  protected:
   struct NotLaunched {};
-  explicit RunningGame(NotLaunched);
+  explicit RunningGame(NotLaunched, const std::filesystem::path& player = {});  // begins with a copy of that folder
 
   virtual void OnFrame(double /*seconds*/) {}
   void AtTheEnd(std::function<void()> undo) { undo_.push_back(std::move(undo)); }
