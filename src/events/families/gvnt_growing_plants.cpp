@@ -113,15 +113,16 @@ void GvntGrowingPlantsBase::Tick() {
   for (std::uint32_t i = 0; i < config.max_pots; ++i) TickPot(GetPotIdByIndex(std::int32_t(i)), now);
 }
 
-// TickPot may pass several stages at once: time that one stage doesn't need counts for the next.
+// TickPot may pass both growing stages at once: time that the first doesn't need counts for the next.
 void GvntGrowingPlantsBase::TickPot(PotId pot, std::uint32_t now) {
   if (!PotExists(pot) || !GetPotFlowerConfig(pot)) return;
   const EnumGvntPotStatus before = GetPotStatus(pot);
   EnumGvntPotStatus status = before;
   std::uint32_t elapsed = GetPotStatusElapsedSeconds(pot, now);
-  for (;;) {
+  for (int stage = 0; stage < 2; ++stage) {
+    const bool grows = status == EnumGvntPotStatus::Planted || status == EnumGvntPotStatus::Bud;
     const std::uint32_t duration = GetPotStatusGrowSeconds(status, GetPotFlower(pot));
-    if (duration == 0 || elapsed < duration) break;
+    if (!grows || elapsed < duration) break;
     status = GetPotStageConfig(status).next;
     elapsed -= duration;
   }

@@ -3,6 +3,8 @@
 #include "events/families/gvnt_growing_plants.h"
 #include "events/garden/garden_popups.h"
 #include "events/garden/ui_gvnt_growing_plants.h"
+#include "records/events/currency_events.h"
+#include "save/configs.h"
 #include "testing/game/event_at_home.h"
 #include "testing/gateway/live_events_service.h"
 
@@ -99,6 +101,15 @@ TEST_F(Garden, SellsOnlyTheNextPotAndGrowsForMoney) {
   game.Step(1);
   EXPECT_EQ(FirstPot(event), Flower);
   EXPECT_LT(game.Has(EnumStock::MONEY), money - 300);
+}
+
+TEST_F(Garden, GrowsWhatNeedsNoTimeAtOnce) {
+  GvntGrowingPlantsBase& event = Open();
+  for (auto& flower : G::self->conf->Get<ConfGvntGrowingPlants>("@gvnt/flowers").plants) flower.to_bud_time = 0;
+  game.inventory().Add(SEED, 4);
+  game.Press(FIRST_POT);
+  game.Step(2);
+  EXPECT_EQ(FirstPot(event), Bud);
 }
 
 }  // namespace
