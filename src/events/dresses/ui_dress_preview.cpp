@@ -2,7 +2,6 @@
 
 #include "common/g.h"
 #include "common/l.h"
-#include "core/text/format.h"
 #include "events/gvnt_capabilities.h"
 #include "events/gvnt_hub.h"
 #include "events/ui/gvnt_helper.h"
@@ -13,6 +12,7 @@
 #include "save/configs.h"
 #include "ui/place.h"
 #include "ui/widgets/continue_button.h"
+#include "ui/widgets/numbered_places.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -61,8 +61,9 @@ void UIGvntDressesPreview::SafeStart() {
   if (const Place time = FindPart("ui_safe_area/bottom_panel_anchor/bottom_panel_anim/time_counter/text"))
     GvntWindows::ShowTimeLeft(time, *base_gvnt);
   Part(kTop)["backwards_btn"].OnPress([this] { CloseSelf(); });
-  for (std::size_t i = 0; i < dresses.size(); ++i)
-    if (const Place pivot = FindPart(Format("texture_render_{0:00}/pivot", {i + 1})))
+  const std::vector<SceneObject*> places = FillRow(Owner(), {"texture_render_{0:00}"}, dresses.size());
+  for (std::size_t i = 0; i < places.size(); ++i)
+    if (const Place pivot = places[i]->Find("pivot"))
       ShowDress(pivot, UIGvntHelper::GetPreviewVariant(*dresses[i], *base_gvnt->hub.configs), false);
   GvntWindows::TakeTheMiddle(*this, dresses.size());
 }
