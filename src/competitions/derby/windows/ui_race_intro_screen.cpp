@@ -13,12 +13,13 @@ void UIRaceIntroScreenWinter22::Start() {
   const Derby* const derby = G::self->derby_hub->FindActive();
   if (!derby) return CloseSelf();
   Part("panel/title/text").Write(L::T("Скачки"));
+  constexpr const char* TASK =
+      "Внимание! Стартовали новые скачки! Пройдите первым {0} уровней и получите ценные призы!";
   const std::uint32_t target = derby->GetTargetScore();
   Part("panel/description")
       .Write(
           target != 0
-              ? L::T("Внимание! Стартовали новые скачки! Пройдите первым {0} уровней и получите ценные призы!",
-                     {target})
+              ? L::P(TASK, TASK, target)
               : L::T("Внимание! Стартовали новые скачки! Пройдите первым несколько уровней и получите ценные призы!"));
   Part("panel/start_btn/image/text").Write(L::T("Начать"));
   Part("panel/start_btn").OnPress([this] { OnStartRace(); });

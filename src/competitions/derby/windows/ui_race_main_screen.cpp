@@ -108,7 +108,8 @@ std::string UIRaceMainScreenWinter22::GetDescriptionText() const {
   if (controller->HasInternet() && info.status == loose) return L::T("Скачки завершены! Удачи в следующий раз!");
   if (controller->HasInternet() && info.status == won)
     return L::T("Поздравляем! Вы заняли {0} место и выиграли награду!", {info.FindPlayerInfo().place});
-  return L::T("Пройдите {0} уровней раньше других, чтобы получить ценные награды!", {info.target_score});
+  constexpr const char* TASK = "Пройдите {0} уровней раньше других, чтобы получить ценные награды!";
+  return L::P(TASK, TASK, info.target_score);
 }
 
 void UIRaceMainScreenWinter22::SetupParticipant(TopEntry& entry, const Participant& participant) {

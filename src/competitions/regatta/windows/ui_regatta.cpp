@@ -165,9 +165,8 @@ std::string UIRegattaBase::GetDescriptionText() const {
   if (result == Result::Lost) return L::T("Другой игрок оказался быстрее! Удачи в следующий раз!");
   if (regatta->IsRoundFinished()) return {};
   if (synced && regatta->IsFinishedOrTimeout()) return L::T("Регата закончилась ничьей! Удачи в следующий раз!");
-  return stage.required_score == 3
-             ? L::T("Раньше других пройдите {0} уровня подряд с первой попытки!", {stage.required_score})
-             : L::T("Раньше других пройдите {0} уровней подряд с первой попытки!", {stage.required_score});
+  constexpr const char* TASK = "Раньше других пройдите {0} уровней подряд с первой попытки!";
+  return L::P(TASK, TASK, stage.required_score);
 }
 
 // Buttons, and leaving the round

@@ -239,7 +239,8 @@ Task<void> UIRiverRumbleContent::ShowTooltip(Place target) {
   Arrow arrow = IsOnRightHalf(target) ? Arrow::down_right : Arrow::down_left;
   if (target->Get<UIRiverRumblePlayer>()) {
     const std::size_t stage = std::min<std::size_t>(rr->progress, rr->steps.size() - 1);
-    tooltip->Text(Format(L::T("Осталось {0} игроков!"), {rr->steps[stage].count_players + 1}));
+    constexpr const char* LEFT = "Осталось {0} игроков!";
+    tooltip->Text(L::P(LEFT, LEFT, rr->steps[stage].count_players + 1));
     arrow = rr->progress == 0 ? Arrow::down_left : Arrow::down;
   } else if (target == reward) {
     tooltip->Text(L::T("Главный приз будет поровну разделен между победителями!"));

@@ -30,9 +30,8 @@ void UIAdsChest::Start() {
   ads_video_chest_reward = G::self->idle_mode->ads_video_chest_reward.get();
 
   PanelPart("title/text").Write(L::T("Рекламный ларец"));
-  PanelPart("text_top")
-      .Write(L::T("Посмотрите {0} рекламных роликов - получите особую награду",
-                  {ads_video_chest_reward->GetTotalAmount()}));
+  constexpr const char* TASK = "Посмотрите {0} рекламных роликов - получите особую награду";
+  PanelPart("text_top").Write(L::P(TASK, TASK, ads_video_chest_reward->GetTotalAmount()));
   timer_panel = PanelPart("time_counter_container/plate");
   timer_panel["text_bottom"].Write(L::T("Доступно через: "));
   SetupTimer();
