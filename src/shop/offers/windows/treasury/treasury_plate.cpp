@@ -47,13 +47,14 @@ void FlightRewards::Fill(Place pivot, const std::vector<ItemAmount>& rewards,
     else
       SetupIcon(*panels[i], rewards[i]);
   }
-  FitInto(pivot);
+  FitInto(pivot, rewards.size());
 }
 
-void FlightRewards::FitInto(Place pivot) {
+void FlightRewards::FitInto(Place pivot, std::size_t rewards) {
   if (usual_scale == 0) usual_scale = pivot->transform.LocalScale().x;
   const float wanted = pivot.As<LayoutGroup>().PreferredSize().y, room = pivot.As<RectTransform>().Size().y;
-  pivot->transform.SetLocalScale(Vec3::One() * (wanted > room ? usual_scale * room / wanted : usual_scale));
+  const float scale = rewards == 1 ? LONE_REWARD_SCALE : wanted > room ? room / wanted : 1;
+  pivot->transform.SetLocalScale(Vec3::One() * usual_scale * scale);
 }
 
 void FlightRewards::SetupIcon(Place anchor, const ItemAmount& reward) {

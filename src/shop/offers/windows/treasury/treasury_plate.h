@@ -37,7 +37,9 @@ class FlightRewards final : public Component {
  private:
   void SetupIcon(Place anchor, const ItemAmount& reward);
   void SetupBoxIcon(Place pivot, const ProtoBoosterBox& box, const std::function<void(SceneObject&)>& hint);
-  void FitInto(Place pivot);  // many rewards get smaller
+  void FitInto(Place pivot, std::size_t rewards);  // many get smaller, and a lone one larger
+
+  static constexpr float LONE_REWARD_SCALE = 1.7f;
 
   float usual_scale = 0;  // of the pivot; 0: it wasn't filled yet
 };
