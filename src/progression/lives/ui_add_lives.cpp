@@ -112,7 +112,8 @@ void UIAddLives::FillDescription() {
   // Who can only wait isn't told to get more lives.
   Part("plate/txt2").Write(has_offer || state != State::Regenerating ? texts.description : "");
   Part("plate/counter_conteiner/txt1").Write(texts.sub_header);
-  Part("plate/counter_conteiner/time_counter").Show(!texts.sub_header.empty());
+  Part("plate/counter_conteiner").Show(!texts.sub_header.empty());
+  Part("plate/btn_container").Show(has_offer);
 }
 
 bool UIAddLives::FillButtons(State state) {
