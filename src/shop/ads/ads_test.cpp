@@ -263,7 +263,7 @@ TEST(VideoAdsAccounting, SharesCapsAndTakesWhatATestGroupLeavesOpenFromTheDefaul
     kind.id = id, kind.max = max, kind.ttl = ttl;
   }
   ConfRewardedAdsSettings conf;
-  for (const Placement placement : {Placement::AdChest, Placement::LostScreen}) {
+  for (const Placement placement : {Placement::AdChest, Placement::AdChest, Placement::LostScreen}) {  // one twice
     ConfRewardedAdBehaviour& behaviour = conf.placements.emplace_back();
     behaviour.placement = placement;
     behaviour.spec.sdk_placement = "usual";

@@ -5,7 +5,7 @@
 
 #include "analytics/ab_testing.h"
 #include "analytics/analytics_extensions.h"
-#include "engine/base/error.h"
+#include "core/log.h"
 #include "script/runtime/task_manager.h"
 
 namespace game {
@@ -26,8 +26,9 @@ void AdPlacementsSpecs::RefreshSpecs() {
   placements.clear();
   for (const ConfRewardedAdBehaviour& behaviour : conf->placements) {
     if (std::ranges::count(placements, behaviour.placement, &AdPlacementSpec::type) != 0)
-      throw Error("The ad placement " + StatsName(behaviour.placement) + " is configured twice");
-    placements.push_back(ResolvePlacementSpec(behaviour));
+      Log::Error("The ad placement " + StatsName(behaviour.placement) + " is configured twice");  // the first counts
+    else
+      placements.push_back(ResolvePlacementSpec(behaviour));
   }
 }
 
