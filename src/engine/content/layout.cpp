@@ -18,6 +18,7 @@ namespace engine {
 namespace {
 
 constexpr int kDeepestNesting = 16;  // of layouts within layouts
+constexpr std::size_t kLongestPath = 500;
 
 constexpr const char* kTableOfVariants = "variants";
 const Data kAsItComes = true;
@@ -44,8 +45,10 @@ std::shared_ptr<const Data> ReadFile(std::string_view path) {
   return files[file] = layout;
 }
 
-// "a/b/c" may be the row "c" of the table in a/b/, or the row "b/c" of that in a/.
+// "a/b/c" may be the row "c" of the table in a/b/, or the row "b/c" of that in a/. A damaged layout may name a path of
+// a thousand folders, and looking for a table in each takes seconds.
 std::shared_ptr<const Data> FindVariant(std::string_view path) {
+  if (path.size() > kLongestPath) return nullptr;
   for (std::size_t slash = path.rfind('/'); slash != path.npos && slash > 0; slash = path.rfind('/', slash - 1)) {
     const auto table = ReadFile(std::string(path.substr(0, slash + 1)) + kTableOfVariants);
     if (!table) continue;
