@@ -18,7 +18,6 @@
 #include "records/offers/base.h"
 #include "records/progression/rewards.h"
 #include "records/progression/stock_enums.h"
-#include "records/progression/tutorials.h"
 #include "records/world/characters.h"
 #include "script/runtime/conditions.h"
 #include "shop/offers.h"
@@ -107,8 +106,8 @@ void BattlePass::OnStart() {
   g.special_offers->ResetOffer(proto.offer_golden_ticket);
   GameAnalytics::EventCommit();
 
-  for (const std::uint32_t id : {proto.tutorial_id, proto.tutorial_super_box_id, proto.tutorial_on_decor_id,
-                                 hub.configs.ValidID(MOVE_TO_BACKYARD)})
+  for (const std::uint32_t id :
+       {proto.tutorial_id, proto.tutorial_super_box_id, proto.tutorial_on_decor_id, Configs::ID(MOVE_TO_BACKYARD)})
     if (id != 0) g.tutorial->SetTutorialState(id, EnumTutorialState::Inactive);
   if (IsActive()) BattlePassOnboarding(*this, EnumSideActivityOnboardingStep::Started);
 }
@@ -241,7 +240,7 @@ void BattlePass::RunTutorial(bool force) {
     BattlePassOnboarding(*pass, TutorialComplete);
     G::self->limits->IncIfNotMax(pass->GetProto()->tutorial_limit, G::GetTimeStamp());
   };
-  G::self->tutorial->RunTutorial(hub.configs.Get<ProtoTutorial>(proto.tutorial_id), on_complete, force);
+  G::self->tutorial->RunTutorial(proto.tutorial_id, on_complete, force);
 }
 
 bool BattlePass::NeedTutorialLite() const {
@@ -261,7 +260,7 @@ void BattlePass::RunTutorialLite(bool force) {
     if (const BattlePass* pass = G::self->battle_pass_hub->FindAvailable(id))
       BattlePassOnboarding(*pass, TutorialLiteComplete);
   };
-  G::self->tutorial->RunTutorial(hub.configs.Get<ProtoTutorial>(proto.tutorial_lite_id), on_complete, force);
+  G::self->tutorial->RunTutorial(proto.tutorial_lite_id, on_complete, force);
 }
 
 }  // namespace game

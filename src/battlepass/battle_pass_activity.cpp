@@ -39,8 +39,9 @@ bool IsDownloadMissing() {
   return dlc_lock.CheckLocked();
 }
 
-bool IsOver(const ProtoTutorial& tutorial) {
-  return G::self->tutorial->GetTutorialState(tutorial.id) != EnumTutorialState::Inactive;
+bool IsOver(std::uint32_t tutorial) {
+  return !G::self->conf->Find<ProtoTutorial>(tutorial) ||
+         G::self->tutorial->GetTutorialState(tutorial) != EnumTutorialState::Inactive;
 }
 
 NodeSteps WaitForWindows() {
@@ -53,7 +54,7 @@ NodeSteps WaitForScene() {
   co_yield BHS::RUNNING;
 }
 
-NodeSteps RunTutorial(const ProtoTutorial& tutorial) {
+NodeSteps RunTutorial(std::uint32_t tutorial) {
   Tutorial& tutorials = *G::self->tutorial;
   while (tutorials.IsBusy()) co_yield BHS::RUNNING;
   tutorials.RunTutorial(tutorial, nullptr, true);
@@ -116,13 +117,13 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
     if (IsWelcomed() || !CanBeWelcomed() || !g().ui_attention->Allow(EnumUIAttentionGroup::BATTLE_PASS_INTRO))
       co_return;
     while (!IsAtHome()) co_yield BHS::RUNNING;
-    const auto& move_decor = g().conf->Get<ProtoTutorial>(MOVE_TO_BACKYARD);
+    const std::uint32_t move_decor = Configs::ID(MOVE_TO_BACKYARD);
     while (g().tutorial->IsBusy()) co_yield BHS::RUNNING;
     if (current->GetHub().HaveDecorForMoveToBackyard()) co_yield RunTutorial(move_decor);
     while (IsDownloadMissing()) co_yield BHS::RUNNING;
     if (!CanBeWelcomed()) co_return;
 
-    g().tutorial->SetTutorialState(move_decor.id, EnumTutorialState::Inactive);
+    g().tutorial->SetTutorialState(move_decor, EnumTutorialState::Inactive);
     g().limits->IncIfNotMax(Welcomed(), current->GetHub().GetTime());
     current->GetHub().AddPersonal(*current);
     BattlePassExtensions::ResetTempRewards(*current);
@@ -215,7 +216,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
     if (season().tutorial_on_decor_id == 0 || !g().player_inventory->Has(season().tutorial_on_decor_decor, 1) ||
         !g().idle_mode->NewSpecialOffersAreAllowed())
       co_return;
-    const auto& tutorial = g().conf->Get<ProtoTutorial>(season().tutorial_on_decor_id);
+    const std::uint32_t tutorial = season().tutorial_on_decor_id;
     if (IsOver(tutorial)) co_return;
     co_yield RunTutorial(tutorial);
     co_yield BHS::RUNNING;
@@ -271,7 +272,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
     if (!progress().HasSeenIntro() || !progress().HasSeenOutro() || !progress().IsOutroRewardsCollected()) co_return;
     const bool is_first_season = EnumBattlePassType(season().id) == EnumBattlePassType::bp_newbie_wedding22;
     if (current->GetHub().FindActive() && !is_first_season) co_return;
-    const auto& tutorial = g().conf->Get<ProtoTutorial>(MOVE_TO_BACKYARD);
+    const std::uint32_t tutorial = Configs::ID(MOVE_TO_BACKYARD);
     if (IsOver(tutorial) || !current->GetHub().HaveDecorForMoveToBackyard()) co_return;
     co_yield RunTutorial(tutorial);
     Consider();

@@ -17,7 +17,6 @@
 #include "records/events/merge_field.h"
 #include "records/events/rewards.h"
 #include "records/progression/rewards.h"
-#include "records/progression/tutorials.h"
 #include "records/shared/contextual_tutorials.h"
 #include "save/configs.h"
 #include "save/settings_of.h"
@@ -58,12 +57,11 @@ bool IsBeingTaught(const GvntBase& gvnt, const Lesson& lesson) {
 // The hub outlives its events, and a tutorial ends before both.
 void Teach(GvntBase& gvnt, const Lesson& lesson, std::function<void()> on_complete,
            std::function<void()> push_arguments = nullptr) {
-  const auto& tutorial = gvnt.hub.configs->Get<ProtoTutorial>(TutorialOf(gvnt, lesson));
   const auto remember = [gvnt = &gvnt, limit = lesson.limit, on_complete = std::move(on_complete)] {
     gvnt->hub.limits->Inc({limit, gvnt->info.id}, gvnt->hub.GetTime());
     if (on_complete) on_complete();
   };
-  gvnt.hub.tutorial->RunTutorial(tutorial, remember, true, std::move(push_arguments));
+  gvnt.hub.tutorial->RunTutorial(TutorialOf(gvnt, lesson), remember, true, std::move(push_arguments));
 }
 
 // FieldOf returns null for an event without a merge field.

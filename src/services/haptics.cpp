@@ -8,9 +8,7 @@
 #include "core/text/version_utils.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/app_events.h"
-#include "records/progression/tutorials.h"
 #include "records/settings/haptics.h"
-#include "save/configs.h"
 #include "save/settings_of.h"
 #include "services/haptics_managers.h"
 #include "tutorials/tutorial.h"
@@ -110,7 +108,7 @@ bool Haptics::CheckTutorial() {
   GameAnalytics::EventBegin(MakeHapticsEvent("haptic/tutorial"));
   g.player_inventory->Add(haptics_conf.tutorial_stock, 1);
   GameAnalytics::EventCommit();
-  g.tutorial->RunTutorial(g.conf->Get<ProtoTutorial>(haptics_conf.tutorial), nullptr, false);
+  g.tutorial->RunTutorial(haptics_conf.tutorial, nullptr, false);
   return true;
 }
 

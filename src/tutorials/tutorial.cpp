@@ -1,10 +1,12 @@
 #include "tutorials/tutorial.h"
 
+#include "common/g.h"
 #include "common/in_game_events.h"
 #include "core/log.h"
 #include "engine/base/log.h"
 #include "records/progression/tutorials.h"
 #include "records/save/state.h"
+#include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
 
 namespace game {
@@ -98,6 +100,13 @@ bool Tutorial::RunTutorial(const ProtoTutorial& proto, Action on_complete, bool 
   SetNewTutorialState(proto, EnumTutorialState::Active);
   task_manager->Add(MakeTutorialScript(proto, std::move(on_complete), std::move(push_arguments)));
   return true;
+}
+
+bool Tutorial::RunTutorial(std::uint32_t proto_id, Action on_complete, bool force_run, Action push_arguments) {
+  if (const auto* const proto = G::self->conf->Find<ProtoTutorial>(proto_id))
+    return RunTutorial(*proto, std::move(on_complete), force_run, std::move(push_arguments));
+  if (on_complete) on_complete();
+  return false;
 }
 
 RunnableNode Tutorial::MakeTutorialScript(const ProtoTutorial& proto, Action on_complete, Action push_arguments) {

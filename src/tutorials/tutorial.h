@@ -39,6 +39,8 @@ class Tutorial final : public IPersistent {
   // RunTutorial tells whether the tutorial was started; the one that runs is stopped for it. A tutorial that the player
   // knows already runs again only by force. A script that takes arguments has them pushed as it starts.
   bool RunTutorial(const ProtoTutorial& proto, Action on_complete, bool force_run, Action push_arguments = nullptr);
+  // One that an update has removed counts as known.
+  bool RunTutorial(std::uint32_t proto_id, Action on_complete, bool force_run, Action push_arguments = nullptr);
 
   // A tutorial that was never heard of is remembered from now on.
   EnumTutorialState GetTutorialState(std::uint32_t proto_id);

@@ -11,7 +11,6 @@
 #include "engine/motion/animator.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
-#include "records/progression/tutorials.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "tutorials/tutorial.h"
@@ -104,7 +103,7 @@ void UIBattlePassBehaviour::CheckLessons() {
   const std::uint32_t about_box = pass->GetProto()->tutorial_super_box_id;
   if (about_box != 0 && track().IsVip() && track().IsSuperBoxReady() &&
       G::self->tutorial->GetTutorialState(about_box) == EnumTutorialState::Inactive)
-    AddLesson([about_box] { G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>(about_box), {}, false); });
+    AddLesson([about_box] { G::self->tutorial->RunTutorial(about_box, {}, false); });
 }
 
 // The bar

@@ -10,8 +10,6 @@
 #include "match3/mode/game_mode_m3.h"
 #include "progression/inventory/available_items.h"
 #include "progression/rewards/conditional_rewards.h"
-#include "records/progression/tutorials.h"
-#include "save/configs.h"
 #include "tutorials/tutorial.h"
 #include "ui/loading/ui_spinner.h"
 #include "ui/ui.h"
@@ -42,11 +40,10 @@ bool UIRegattaHelper::CheckFullscreenDialog() {
 
 bool UIRegattaHelper::CheckIntroTutorial(RegattaHub& hub) {
   const Regatta* const regatta = hub.FindAllowed();
-  const auto* const lesson = G::self->conf->Find<ProtoTutorial>(hub.props.intro_tutorial());
-  if (!regatta || !regatta->IsActive() || !lesson) return false;
+  const std::uint32_t id = hub.props.intro_tutorial();
+  if (!regatta || !regatta->IsActive() || id == 0) return false;
   Tutorial& tutorial = *G::self->tutorial;
-  return tutorial.GetTutorialState(lesson->id) != EnumTutorialState::Complete &&
-         tutorial.RunTutorial(*lesson, {}, false);
+  return tutorial.GetTutorialState(id) != EnumTutorialState::Complete && tutorial.RunTutorial(id, {}, false);
 }
 
 bool UIRegattaHelper::TryRemindMainUI(RegattaHub& hub) {

@@ -11,8 +11,6 @@
 #include "events/gvnt_hub.h"
 #include "progression/global_quests/global_quest.h"
 #include "records/events/rewards.h"
-#include "records/progression/tutorials.h"
-#include "save/configs.h"
 #include "script/runtime/interpreter.h"
 #include "tutorials/tutorial.h"
 #include "ui/motion/tween.h"
@@ -161,7 +159,7 @@ Task<void> QuestTaskPanel::TryRunQuestTutorial(SlotView& slot) {
   const std::uint32_t id = gvnt.GetFirstQuestTutorial();
   if (id == 0 || tutorial.IsBusy() || tutorial.GetTutorialState(id) != EnumTutorialState::Inactive) co_return;
   const auto push_card = [card = slot.slot_root] { Interpreter::instance().PushValue(DynVal::NewObj(card.Get())); };
-  tutorial.RunTutorial(gvnt.hub.configs->Get<ProtoTutorial>(id), nullptr, false, push_card);
+  tutorial.RunTutorial(id, nullptr, false, push_card);
   const auto is_over = [&tutorial] { return !tutorial.IsBusy(); };  // also when another one has cut it off
   co_await Until(is_over);
 }

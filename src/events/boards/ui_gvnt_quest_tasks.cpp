@@ -14,7 +14,6 @@
 #include "events/windows/gvnt_windows.h"
 #include "progression/record_names.h"
 #include "records/progression/items.h"
-#include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "tutorials/contextual_tutorials.h"
 #include "tutorials/tutorial.h"
@@ -174,9 +173,7 @@ void UIGvntQuestTasks::AfterQuestTaskSlotsUpdate() {
 
 bool UIGvntQuestTasks::CheckRewardTutorial() const {
   const std::uint32_t id = G::self->contextual_tutorial->GetGVNTTutorialToRun(gvnt_qr->hub);
-  if (id == 0) return false;
-  gvnt_qr->hub.tutorial->RunTutorial(gvnt_qr->hub.configs->Get<ProtoTutorial>(id), nullptr, false);
-  return true;
+  return id != 0 && gvnt_qr->hub.tutorial->RunTutorial(id, nullptr, false);
 }
 
 // Rewards that were bought

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/game_analytics.h"
+#include "core/collections.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "progression/inventory/inventory.h"
@@ -96,6 +97,16 @@ std::vector<ItemAmount> GvntDecorShop::OpenBox(const GvntBase& gvnt, const Proto
   inventory.Add(content);
   GameAnalytics::EventCommit();
   return content;
+}
+
+std::vector<ItemAmount> GvntDecorShop::WithBoxesOpened(Configs& configs, const std::vector<ItemAmount>& reward) {
+  std::vector<ItemAmount> items;
+  for (const ItemAmount& item : reward) {
+    const auto* const box = configs.Find<ProtoBoosterBox>(item.proto_id);
+    if (!box) items.push_back(item);
+    for (std::int64_t i = 0; box && i < item.amount; ++i) AddRange(items, RandomRewardGenerator::Generate(box->reward));
+  }
+  return items;
 }
 
 void GvntDecorShop::TrackNewReward(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, std::uint32_t reward_id) {

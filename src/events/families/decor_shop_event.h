@@ -27,6 +27,7 @@ std::uint32_t SpecialShopId(const GvntBase& gvnt, std::uint32_t configured);
 // Boxes of boosters that the player has from the event.
 const ProtoBoosterBox* FindUnopenedBox(const GvntBase& gvnt);                       // none when all are open
 std::vector<ItemAmount> OpenBox(const GvntBase& gvnt, const ProtoBoosterBox& box);  // the player has what was in it
+std::vector<ItemAmount> WithBoxesOpened(Configs& configs, const std::vector<ItemAmount>& reward);
 
 void TrackNewReward(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, std::uint32_t reward_id);
 void TrackAppliedReward(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, std::uint32_t reward_id);

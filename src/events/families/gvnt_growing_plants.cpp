@@ -113,10 +113,12 @@ void GvntGrowingPlantsBase::Tick() {
   for (std::uint32_t i = 0; i < config.max_pots; ++i) TickPot(GetPotIdByIndex(std::int32_t(i)), now);
 }
 
-// TickPot may pass both growing stages at once: time that the first doesn't need counts for the next.
+// TickPot may pass both growing stages at once: time that the first doesn't need counts for the next. A plant whose
+// kind an update has removed turns into another one.
 void GvntGrowingPlantsBase::TickPot(PotId pot, std::uint32_t now) {
-  if (!PotExists(pot) || !GetPotFlowerConfig(pot)) return;
   const EnumGvntPotStatus before = GetPotStatus(pot);
+  if (!PotExists(pot) || before == EnumGvntPotStatus::Empty || config.plants.empty()) return;
+  if (!GetPotFlowerConfig(pot)) hub.manufactory->SetResultType(pot, std::uint32_t(PickRandomFlower()));
   EnumGvntPotStatus status = before;
   std::uint32_t elapsed = GetPotStatusElapsedSeconds(pot, now);
   for (int stage = 0; stage < 2; ++stage) {

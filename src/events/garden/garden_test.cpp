@@ -82,6 +82,33 @@ TEST(LastPlant, IsRipeThoughThePlayerComesBackAfterTheEnd) {
   EXPECT_EQ(garden.GetPotStatus(garden.GetPotIdByIndex(0)), Flower);
 }
 
+TEST_F(Garden, GrowsAnotherKindWhenAnUpdateRemovesTheOneThatIsPlanted) {
+  GvntGrowingPlantsBase& event = Open();
+  game.inventory().Add(SEED, 3);
+  game.Press(FIRST_POT);
+  game.update = [kind = event.GetPotFlower(event.GetPotIdByIndex(0))](Configs& configs) {
+    std::erase_if(configs.Get<ConfGvntGrowingPlants>("@gvnt/flowers").plants,
+                  [kind](const ConfGvntGrowingPlantsFlower& plant) { return plant.type == kind; });
+  };
+  game.Restart(game.DAY / 2);
+  EXPECT_EQ(FirstPot(Open()), Flower);
+}
+
+TEST(NewGarden, OpensThoughItsLessonIsGone) {
+  GameState state = WithEvent(EnumGvntType::FlowerFest);
+  state.before_start = [schedule = state.before_start](PlayedGame& game) {
+    schedule(game);
+    game.update = [](Configs& configs) { configs.Get<ConfGvntGrowingPlants>("@gvnt/flowers").intro_tutorial = 1; };
+  };
+  PlayedGame game(state);
+  const auto is_ready = [&game] {
+    game.ComeHome();
+    const GvntBase* const event = G::self->gvnt_hub->FindAllowed(EnumGvntType::FlowerFest);
+    return event && GvntExtensions::IsReadyForM3(*event);
+  };
+  EXPECT_TRUE(game.StepUntil(is_ready, 60));
+}
+
 TEST_F(Garden, SellsOnlyTheNextPotAndGrowsForMoney) {
   GvntGrowingPlantsBase& event = Open();
   const std::int64_t money = game.Has(EnumStock::MONEY);

@@ -15,7 +15,6 @@
 #include "events/location/ui_gvnt_location_hud.h"
 #include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
-#include "records/progression/tutorials.h"
 #include "records/world/cutscenes.h"
 #include "save/configs.h"
 #include "tutorials/tutorial.h"
@@ -108,7 +107,7 @@ void UIGvntLocation::OnCloseUICongratulations() {
 
 void UIGvntLocation::CheckTutorial() const {
   const std::uint32_t id = gvnt_ln->GetFindLocCardTutorialId();
-  if (id != 0) base_gvnt->hub.tutorial->RunTutorial(base_gvnt->hub.configs->Get<ProtoTutorial>(id), {}, true);
+  if (id != 0) base_gvnt->hub.tutorial->RunTutorial(id, {}, true);
 }
 
 Task<void> UIGvntLocation::CheckState(Location window) {

@@ -5,13 +5,12 @@
 #include "core/collections.h"
 #include "core/time/date_time.h"
 #include "core/time/time_utils.h"
+#include "events/families/decor_shop_event.h"
 #include "events/gvnt_capabilities.h"
 #include "events/gvnt_hub.h"
 #include "events/progress/gvnt_progress_tracker.h"
 #include "progression/inventory/inventory.h"
-#include "progression/rewards/random_reward_generator.h"
 #include "records/events/merge_field.h"
-#include "records/progression/rewards.h"
 #include "records/save/state.h"
 
 namespace game {
@@ -51,12 +50,8 @@ const GvntSpecialProgress::Rewards& GvntSpecialProgress::ClaimNextReward() {
 
 GvntSpecialProgress::Rewards GvntSpecialProgress::ClaimReachedRewards() {
   Rewards items;
-  while (rewards_claimed < GetRewardsCount() && conf->GetCurrentProgress() >= GetNextRewardProgress()) {
-    for (const ItemAmount& item : ClaimNextReward()) {
-      const auto* const box = conf->gvnt()->hub.configs->Find<ProtoBoosterBox>(item.proto_id);
-      AddRange(items, box ? RandomRewardGenerator::Generate(box->reward) : Rewards{item});
-    }
-  }
+  while (rewards_claimed < GetRewardsCount() && conf->GetCurrentProgress() >= GetNextRewardProgress())
+    AddRange(items, GvntDecorShop::WithBoxesOpened(*conf->gvnt()->hub.configs, ClaimNextReward()));
   return items;
 }
 

@@ -4,18 +4,16 @@
 
 #include "analytics/game_analytics.h"
 #include "common/l.h"
-#include "core/collections.h"
+#include "events/families/decor_shop_event.h"
 #include "events/gvnt_hub.h"
 #include "events/progress/gvnt_special_progress.h"
 #include "events/shop/clip_step.h"
 #include "events/ui/gvnt_helper.h"
 #include "events/windows/gvnt_windows.h"
 #include "progression/inventory/inventory.h"
-#include "progression/rewards/random_reward_generator.h"
 #include "progression/rewards/reward_utils.h"
 #include "records/analytics/live_event_events.h"
 #include "records/progression/rewards.h"
-#include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "tutorials/tutorial.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -121,7 +119,7 @@ bool UIGvntSpecialShop::TryRunSpecialShopTutorial() {
   const auto go_on = [window = Ref<UIGvntSpecialShop>(this)] {
     if (window) window->SetupNewProgressAnimation();
   };
-  if (!tutorial.RunTutorial(base_gvnt->hub.configs->Get<ProtoTutorial>(id), go_on, false)) return false;
+  if (!tutorial.RunTutorial(id, go_on, false)) return false;
   UIGvntHelper::AnalyticsLogAction(*base_gvnt, "bonus_shop_start");
   return true;
 }
@@ -145,19 +143,9 @@ void UIGvntSpecialShop::SetupNewProgressAnimation() {
   ClaimNextReward(index);
 }
 
-// Boxes are opened at once, and what is in them comes with the rest.
-std::vector<ItemAmount> UIGvntSpecialShop::Opened(const std::vector<ItemAmount>& reward) const {
-  std::vector<ItemAmount> items;
-  for (const ItemAmount& item : reward) {
-    const auto* const box = base_gvnt->hub.configs->Find<ProtoBoosterBox>(item.proto_id);
-    if (!box) items.push_back(item);
-    for (std::int64_t i = 0; box && i < item.amount; ++i) AddRange(items, RandomRewardGenerator::Generate(box->reward));
-  }
-  return items;
-}
-
 void UIGvntSpecialShop::ClaimNextReward(std::int32_t index) {
-  const std::vector<ItemAmount> items = Opened(progress->ClaimNextReward());
+  const std::vector<ItemAmount> items =
+      GvntDecorShop::WithBoxesOpened(*base_gvnt->hub.configs, progress->ClaimNextReward());
   auto event = GameAnalytics::MakeEventGvnt<EventGvntSpecialMilestoneReward>(*base_gvnt);
   event.milestone_order = std::uint32_t(progress->rewards_claimed);
   GameAnalytics::EventBegin(event);

@@ -41,7 +41,6 @@ class UIGvntSpecialShop final : public UIGvntBase {
   Task<void> ShowNewWhenOpen();
   bool TryRunSpecialShopTutorial();
   void SetupNewProgressAnimation();
-  std::vector<ItemAmount> Opened(const std::vector<ItemAmount>& reward) const;
   void ClaimNextReward(std::int32_t index);
   RewardBar::Progress PlaceOfProgress() const;
 

@@ -14,13 +14,12 @@ bool UICollectionsHelper::CheckFullscreenDialog() {
 }
 
 bool UICollectionsHelper::CheckIntroTutorial(const CollectionsManager& manager) {
-  if (manager.conf.tutorial == 0) return false;
+  const auto* const lesson = G::self->conf->Find<ProtoTutorial>(manager.conf.tutorial);
   Tutorial& tutorial = *G::self->tutorial;
-  if (tutorial.GetTutorialState(manager.conf.tutorial) == EnumTutorialState::Complete) return false;
+  if (!lesson || tutorial.GetTutorialState(lesson->id) == EnumTutorialState::Complete) return false;
   CollectionsManager::ReportStep(CollectionsManager::Step::TutorialStarted);
   tutorial.RunTutorial(
-      G::self->conf->Get<ProtoTutorial>(manager.conf.tutorial),
-      [] { CollectionsManager::ReportStep(CollectionsManager::Step::TutorialCompleted); }, false);
+      *lesson, [] { CollectionsManager::ReportStep(CollectionsManager::Step::TutorialCompleted); }, false);
   return true;
 }
 

@@ -9,8 +9,6 @@
 #include "progression/inventory/limits.h"
 #include "progression/rewards/conditional_rewards_utils.h"
 #include "records/competitions/tournaments.h"
-#include "records/progression/tutorials.h"
-#include "save/configs.h"
 #include "save/game_data.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_maintenance.h"
@@ -72,8 +70,7 @@ void UIRainbowRush::OnLoadedNewRating() {
     players.push_back({item.name, item.player_id, item.score, item.avatar, item.avatar_frame});
   SetRating(players);
   rush->last_place = rush->my_place;
-  if (const auto* const lesson = G::self->conf->Find<ProtoTutorial>(rush->config().tutorial))
-    G::self->tutorial->RunTutorial(*lesson, {}, false);
+  if (const std::uint32_t lesson = rush->config().tutorial) G::self->tutorial->RunTutorial(lesson, {}, false);
 }
 
 void UIRainbowRush::SetupRow(Place row, const Row& player, std::uint32_t place) {

@@ -12,8 +12,6 @@
 #include "engine/motion/animator.h"
 #include "match3/mode/start/level_start_window.h"
 #include "progression/rewards/conditional_rewards.h"
-#include "records/progression/tutorials.h"
-#include "save/configs.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_spinner.h"
@@ -132,9 +130,9 @@ void UIRegattaBase::SetupTimer() {
 }
 
 void UIRegattaBase::TryRunRoundTutorial() {
-  const auto* const lesson = G::self->conf->Find<ProtoTutorial>(regatta->Hub().props.round_tutorial());
-  if (lesson && G::self->tutorial->GetTutorialState(lesson->id) != EnumTutorialState::Complete)
-    G::self->tutorial->RunTutorial(*lesson, {}, false);
+  const std::uint32_t id = regatta->Hub().props.round_tutorial();
+  if (id != 0 && G::self->tutorial->GetTutorialState(id) != EnumTutorialState::Complete)
+    G::self->tutorial->RunTutorial(id, {}, false);
 }
 
 // Result and texts

@@ -7,8 +7,6 @@
 #include "common/platform.h"
 #include "competitions/tournaments/tmnt_avatar.h"
 #include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
-#include "records/progression/tutorials.h"
-#include "save/configs.h"
 #include "save/game_data.h"
 #include "tutorials/tutorial.h"
 #include "ui/players/ui_helper.h"
@@ -112,8 +110,8 @@ void UITmntRainbowRush::Load() {
 
 void UITmntRainbowRush::OnLoadedNewRating() {
   ShowRating();
-  if (const auto* const lesson = G::self->conf->Find<ProtoTutorial>(G::self->tmnt_hub->config().rainbow_rush.tutorial))
-    G::self->tutorial->RunTutorial(*lesson, {}, false);
+  if (const std::uint32_t lesson = G::self->tmnt_hub->config().rainbow_rush.tutorial)
+    G::self->tutorial->RunTutorial(lesson, {}, false);
 }
 
 void UITmntRainbowRush::ShowRating() {

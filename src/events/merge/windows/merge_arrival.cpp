@@ -120,11 +120,11 @@ bool UIGvntMergeField::TryRunAutoMergeTutorial() {
   const std::uint32_t id = merge_field->GetAutoMergeTutorial();
   Tutorial& tutorial = *G::self->tutorial;
   if (id == 0 || tutorial.IsBusy() || tutorial.GetTutorialState(id) != EnumTutorialState::Inactive) return false;
-  const auto& proto = configs->Get<ProtoTutorial>(id);
+  const auto* const proto = configs->Find<ProtoTutorial>(id);
   const auto end = [window = Ref(this)] {
     if (window) window->merge_field_view->OnTutorialComplete();
   };
-  if (!CheckVEXACondition(proto.start_condition) || !tutorial.RunTutorial(proto, end, false)) return false;
+  if (!proto || !CheckVEXACondition(proto->start_condition) || !tutorial.RunTutorial(*proto, end, false)) return false;
   open_helper.Reset();
   remove_helper.Reset();
   merge_field_view->OnTutorialStarted();

@@ -3,8 +3,6 @@
 #include "common/g.h"
 #include "common/settings.h"
 #include "records/progression/stories.h"
-#include "records/progression/tutorials.h"
-#include "save/configs.h"
 #include "tutorials/contextual_tutorials.h"
 #include "tutorials/tutorial.h"
 #include "world/idle/game_mode_idle.h"
@@ -16,7 +14,7 @@ bool RunTutorial::CanRun() {
 }
 
 void RunTutorial::Run() {
-  G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>(GetTutorialId()), ProceedLater(), false);
+  G::self->tutorial->RunTutorial(GetTutorialId(), ProceedLater(), false);
 }
 
 // IsOver asks the tutorial itself: one that is cut off, by a level for example, never calls back.
