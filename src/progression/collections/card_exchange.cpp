@@ -49,14 +49,12 @@ std::vector<ItemAmount> CollectionsManager::Generate(std::int32_t amount) const 
       if (distance) ++*distance;
       if (!collection.IsOpened()) continue;
       distance = distance.value_or(0);
-      for (const std::uint32_t id : collection.conf.cards) {
-        const auto* const card = configs.Find<ConfCollectionItem>(id);
-        if (!card) continue;
-        const float factor = inventory.Has(id, 1) ? conf.probability_reduction_factor : 1;
+      for (const ConfCollectionItem* card : collection.cards) {
+        const float factor = inventory.Has(card->id, 1) ? conf.probability_reduction_factor : 1;
         const float weight = (GetCollectionProbability(*distance) + GetDropProbability(card->type)) * factor * 100;
         if (weight < 1) continue;
         ConfReward& alternative = spec.one_of.emplace_back();
-        alternative.proto_id = id;
+        alternative.proto_id = card->id;
         alternative.p = ToUint(weight);
       }
     }
@@ -77,9 +75,8 @@ const ConfCollectionItem& CollectionsManager::GetRandomCard(CollectionItemType r
     if (group.IsLocked() || CheckLockedByDLC(group.id)) continue;
     for (const Collection& collection : group.collections) {
       if (collection.IsLocked()) continue;
-      for (const std::uint32_t id : collection.conf.cards)
-        if (const auto* card = configs.Find<ConfCollectionItem>(id); card && card->type == rarity)
-          (inventory.Has(id, 1) ? held : not_held).push_back(card);
+      for (const ConfCollectionItem* card : collection.cards)
+        if (card->type == rarity) (inventory.Has(card->id, 1) ? held : not_held).push_back(card);
     }
   }
   const ConfCollectionItem* const card = RandomValue(held.empty() ? not_held : held);

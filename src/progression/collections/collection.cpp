@@ -7,15 +7,34 @@
 #include "progression/collections/collections_manager.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
+#include "save/configs.h"
 
 namespace game {
+namespace {
+
+std::vector<const ConfCollectionItem*> FindCards(const ConfCollection& conf, Configs& configs) {
+  std::vector<const ConfCollectionItem*> cards;
+  for (const std::uint32_t id : conf.cards)
+    if (const auto* const card = configs.Find<ConfCollectionItem>(id)) cards.push_back(card);
+  return cards;
+}
+
+}  // namespace
+
+Collection::Collection(const ConfCollection& conf, Configs& configs, const IInventory& inventory,
+                       std::uint32_t group_id, std::uint32_t index_in_group)
+    : conf(conf),
+      cards(FindCards(conf, configs)),
+      group_id(group_id),
+      index_in_group(index_in_group),
+      inventory(inventory) {}
 
 std::int64_t Collection::GetCardsClaimed() const {
-  return std::ranges::count_if(conf.cards, [this](std::uint32_t card) { return inventory.Has(card, 1); });
+  return std::ranges::count_if(cards, [this](const auto* card) { return inventory.Has(card->id, 1); });
 }
 
 void Collection::UpdateStatus(std::uint32_t new_card, bool from_joker) {
-  if (Contains(conf.cards, new_card) && inventory.GetTotalAmount(new_card) == 1) {
+  if (std::ranges::count(cards, new_card, &ConfCollectionItem::id) > 0 && inventory.GetTotalAmount(new_card) == 1) {
     AddUnique(new_cards, new_card);
     has_news = true;
   }

@@ -10,20 +10,20 @@
 
 namespace game {
 
+class Configs;
 class IInventory;
 
 class Collection {
  public:
-  Collection(const ConfCollection& conf, const IInventory& inventory, std::uint32_t group_id,
-             std::uint32_t index_in_group)
-      : conf(conf), group_id(group_id), index_in_group(index_in_group), inventory(inventory) {}
+  Collection(const ConfCollection& conf, Configs& configs, const IInventory& inventory, std::uint32_t group_id,
+             std::uint32_t index_in_group);
 
   bool IsLocked() const { return status == EnumCollectionStatus::locked; }
   bool IsOpened() const { return status == EnumCollectionStatus::opened; }
   bool IsCollected() const { return status == EnumCollectionStatus::collected; }
   bool IsReceived() const { return status == EnumCollectionStatus::received; }
   bool IsClaimed() const { return GetCardsClaimed() == GetCardsCount(); }
-  std::int32_t GetCardsCount() const { return std::int32_t(conf.cards.size()); }
+  std::int32_t GetCardsCount() const { return std::int32_t(cards.size()); }
   std::int64_t GetCardsClaimed() const;
 
   void UpdateStatus(std::uint32_t new_card, bool from_joker);  // 0: no card in particular
@@ -34,6 +34,7 @@ class Collection {
   bool NeedToShowMark(std::uint32_t card_id);  // once for each new card
 
   const ConfCollection& conf;
+  const std::vector<const ConfCollectionItem*> cards;  // those of its cards that the content still has
   const std::uint32_t group_id, index_in_group;
   EnumCollectionStatus status = EnumCollectionStatus::locked;
 

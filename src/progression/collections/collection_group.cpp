@@ -15,13 +15,13 @@ constexpr std::array SAVED_STATUSES{&DataCollection::c1, &DataCollection::c2, &D
 
 }  // namespace
 
-CollectionGroup::CollectionGroup(const ConfCollectionGroup& conf, const IInventory& inventory)
+CollectionGroup::CollectionGroup(const ConfCollectionGroup& conf, Configs& configs, const IInventory& inventory)
     : conf(conf), id(conf.id) {
   // A fourth is left out: it would pay its reward again after every start.
   const std::size_t count = std::min(conf.collections.size(), SAVED_STATUSES.size());
   if (count < conf.collections.size()) Log::Error("The save has no room for all collections of " + conf.strid);
   for (std::size_t i = 0; i < count; ++i)
-    collections.emplace_back(conf.collections[i], inventory, id, std::uint32_t(i));
+    collections.emplace_back(conf.collections[i], configs, inventory, id, std::uint32_t(i));
 }
 
 std::int32_t CollectionGroup::GetCardsCount() const {

@@ -13,7 +13,7 @@ struct DataCollection;
 
 class CollectionGroup {
  public:
-  CollectionGroup(const ConfCollectionGroup& conf, const IInventory& inventory);
+  CollectionGroup(const ConfCollectionGroup& conf, Configs& configs, const IInventory& inventory);
 
   std::string title() const { return conf.name(); }
   const std::vector<ItemAmount>& rewards() const { return conf.rewards; }

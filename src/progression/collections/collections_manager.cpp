@@ -33,7 +33,8 @@ CollectionsManager::CollectionsManager(Configs& configs, IInventory& inventory)
       inventory(inventory),
       dlc_lock(std::make_unique<CollectionDLCLock>()) {
   for (const std::uint32_t id : conf.all)
-    if (const auto* const group = configs.Find<ConfCollectionGroup>(id)) groups.emplace_back(*group, inventory);
+    if (const auto* const group = configs.Find<ConfCollectionGroup>(id))
+      groups.emplace_back(*group, configs, inventory);
   inventory_changes = inventory.GetEventsHandler().OnEvent.Subscribe([this](const auto& change) {
     if (change.e.op == InventoryOp::Added && this->configs.Find<ConfCollectionItem>(change.e.proto_id))
       UpdateProgress(change.e.proto_id);
@@ -114,9 +115,8 @@ void CollectionsManager::CollectCollection(Collection& collection) {
     event.index_in_group = collection.index_in_group;
     GameAnalytics::EventBegin(event);
     Grant(collection.conf.rewards);
-    for (const std::uint32_t id : collection.conf.cards) {
-      const auto* const card = configs.Find<ConfCollectionItem>(id);
-      if (!card || card->decor == 0 || !inventory.Has(id, 1) || inventory.Has(card->decor, 1)) continue;
+    for (const ConfCollectionItem* card : collection.cards) {
+      if (card->decor == 0 || !inventory.Has(card->id, 1) || inventory.Has(card->decor, 1)) continue;
       inventory.Add(card->decor, 1);
       G::self->festival_zones->WelcomePiece(card->decor);
     }

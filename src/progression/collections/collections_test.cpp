@@ -79,17 +79,20 @@ TEST(Collections, OpenCardsInWindowsOfEightAndThoseLeftOverAtTheNextStart) {
   EXPECT_GE(TheCollections().GetCardsClaimed() + game.Has(EnumStock::JOKER_TOKENS), before + 2);
 }
 
-TEST(Collections, APageForWhichTheSaveHasNoRoomIsLeftOut) {
+TEST(Collections, GoWithoutAPageForWhichTheSaveHasNoRoomAndCardsThatAreGone) {
   PlayedGame game({.level = 19, .knows_everything = true});
   game.ExpectError("The save has no room");
+  const std::int32_t cards = HallCollection().GetCardsCount();
   game.update = [](Configs& configs) {
     const std::uint32_t first = configs.Get<ConfCollections>("@collection/collections").all.front();
     auto& pages = configs.Get<ConfCollectionGroup>(first).collections;
     pages.resize(4, ConfCollection(pages.front()));
+    pages.front().cards.push_back(1);
   };
   game.Restart();
   game.ComeHome();
   EXPECT_EQ(TheCollections().groups.front().collections.size(), 3u);
+  EXPECT_EQ(HallCollection().GetCardsCount(), cards);
 }
 
 TEST(Collections, AreCompletedWithAJokerAndPayOnce) {

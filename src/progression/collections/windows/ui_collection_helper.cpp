@@ -141,9 +141,7 @@ std::string GetCardIcon(const ConfCollectionItem& card) {
 void FillSlots(Place container, const Collection& collection, const SlotFiller& fill) {
   for (int i = 0; i < container->ChildCount(); ++i) {
     container->Child(i).SetActive(i < collection.GetCardsCount());
-    if (i >= collection.GetCardsCount()) continue;
-    if (const auto* card = G::self->conf->Find<ConfCollectionItem>(collection.conf.cards[std::size_t(i)]))
-      fill(container->Child(i), *card);
+    if (i < collection.GetCardsCount()) fill(container->Child(i), *collection.cards[std::size_t(i)]);
   }
 }
 
