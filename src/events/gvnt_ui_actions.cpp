@@ -27,12 +27,11 @@ bool GvntUIActions::Open(const ConfUI& role, std::function<void(Window&)> init, 
   const auto give_event = [event = &gvnt](UIWindowBase& window) {
     dynamic_cast<UIGvntBase&>(window).base_gvnt = event;
   };
-  const auto hand_over = [init = std::move(init), on_close = std::move(on_close)](UIWindowBase& window) {
+  const auto hand_over = [init = std::move(init)](UIWindowBase& window) {
     auto& expected = dynamic_cast<Window&>(window);
     if (init) init(expected);
-    if (on_close) window.AddCloseCb(on_close);
   };
-  UI::OpenAsync(role, hand_over, give_event, {}, true).Forget();
+  UI::OpenAsync(role, hand_over, give_event, std::move(on_close), true).Forget();
   return true;
 }
 

@@ -61,13 +61,12 @@ void UICollectionGainCards::Open(const ItemAmount& reward, CollectionsManager::G
     cards.resize(max_children);
     and_then = [reward, rest, and_then] { Open(reward, rest, nullptr, and_then); };
   }
-  const auto init = [reward, cards, icon = Ref(icon), and_then](UICollectionGainCards& window) {
+  const auto init = [reward, cards, icon = Ref(icon)](UICollectionGainCards& window) {
     window.reward = reward;
     window.rewards = cards;
     window.icon = icon;
-    if (and_then) window.AddCloseCb(and_then);
   };
-  UI::OpenAsync<UICollectionGainCards>(init).Forget();
+  UI::OpenAsync<UICollectionGainCards>(and_then, init).Forget();
 }
 
 void UICollectionGainCards::Start() {

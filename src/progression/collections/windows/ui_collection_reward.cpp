@@ -14,11 +14,8 @@
 namespace game {
 
 void UICollectionReward::Open(const ItemAmount& reward, std::function<void()> and_then) {
-  const auto init = [reward, and_then](UICollectionReward& window) {
-    window.reward = reward;
-    if (and_then) window.AddCloseCb(and_then);
-  };
-  UI::OpenAsync<UICollectionReward>(init, {}, {}, false).Forget();
+  const auto init = [reward](UICollectionReward& window) { window.reward = reward; };
+  UI::OpenAsync<UICollectionReward>(std::move(and_then), init, {}, false).Forget();
 }
 
 void UICollectionReward::Start() {

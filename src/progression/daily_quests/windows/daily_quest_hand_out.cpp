@@ -22,6 +22,12 @@ const ProtoBoosterBox* BoxOfStep(const DailyQuest::ItemAmountWithIndex& step) {
   return G::self->conf->Find<ProtoBoosterBox>(step.item_amount().proto_id);
 }
 
+std::vector<ItemAmount> ContentsOf(const ProtoBoosterBox& box, std::int64_t count) {
+  std::vector<ItemAmount> items = RewardUtils::GetAllUniqueItems(box.reward);
+  for (ItemAmount& item : items) item.amount *= count;
+  return items;
+}
+
 }  // namespace
 
 DailyQuestHandOut::DailyQuestHandOut(std::shared_ptr<DailyQuest> its_quest)
@@ -30,7 +36,7 @@ DailyQuestHandOut::DailyQuestHandOut(std::shared_ptr<DailyQuest> its_quest)
   ledger->waiting_steps = granted;
   for (const DailyQuest::ItemAmountWithIndex& step : granted)
     if (const ProtoBoosterBox* box = BoxOfStep(step))
-      ledger->shut_boxes[step.index] = RewardUtils::GetAllUniqueItems(box->reward);
+      ledger->shut_boxes[step.index] = ContentsOf(*box, step.item_amount().amount);
   G::self->game_data->ForbidSaves();
 }
 
