@@ -60,15 +60,19 @@ std::uint32_t RainbowRush::GetMaxWins() const {
   return group == 0 || group == 1 ? std::uint32_t(group) : 3;
 }
 
-// The two answers differ between races alone: a race that runs, or waits for its end to be seen, always shows.
+bool RainbowRush::IsInRace() const {
+  return data.status == Active || data.status == Finished;
+}
+
+// The two answers differ between races alone: a race always shows.
 
 bool RainbowRush::IsActive() const {
-  if (data.status == Active || data.status == Finished) return true;
+  if (IsInRace()) return true;
   return info.status == Active && RainbowRushSecondsLeft() != 0 && (!IsClosed() || !IsMaxWins());
 }
 
 bool RainbowRush::IsFinished() const {
-  if (data.status == Active || data.status == Finished) return false;
+  if (IsInRace()) return false;
   return info.status == Finished || info.status == Closed || RainbowRushSecondsLeft() == 0 ||
          (IsClosed() && IsMaxWins());
 }

@@ -48,6 +48,7 @@ class RainbowRush : public Object, public IM3Attachment, public IM3MetaAttachmen
   // The player's races. Between two of them is a pause.
   bool IsStarted() const { return data.status == EnumRushStatus::Active; }
   bool WasStarted() const { return data.status != EnumRushStatus::Incoming; }
+  bool IsInRace() const;  // one that runs, or waits for its end to be seen
   bool IsClosed() const { return data.status == EnumRushStatus::Closed; }  // there will be no other race
   bool IsCompleted() const { return data.status == EnumRushStatus::Finished || RainbowRushSecondsLeft() == 0; }
   bool IsFirstRace() const;
@@ -98,6 +99,7 @@ class RainbowRush : public Object, public IM3Attachment, public IM3MetaAttachmen
   Rush info;
   DataRush data;
   std::vector<RainbowRushRatingItem> rating;
+  bool is_race_listed = true;    // false: the servers no longer know the player's race
   std::uint32_t last_place = 1;  // that the window has shown
   std::uint32_t my_place = 1;
 

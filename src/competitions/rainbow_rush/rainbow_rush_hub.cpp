@@ -55,8 +55,12 @@ Task<bool> RainbowRushHub::Sync(bool dev_skip_lock_check) {
 
 void RainbowRushHub::Apply(RPC_RSP_RUSH_SYNC reply) {
   clock.Set(reply.stamp, G::time_stamp());
-  std::erase_if(available, [&](const RainbowRush* rush) {
-    return std::ranges::find(reply.rushes, rush->info.id, &Rush::id) == reply.rushes.end();
+  std::erase_if(available, [&](RainbowRush* rush) {
+    rush->is_race_listed = std::ranges::any_of(
+        reply.races, [&](const RushRace& race) { return IsOf(race, rush->data.rush_id, rush->data.race_id); });
+    if (std::ranges::count(reply.rushes, rush->info.id, &Rush::id) != 0) return false;
+    rush->info.status = EnumRushStatus::Finished;
+    return !rush->IsInRace();
   });
   for (const Rush& info : reply.rushes) {
     if (RainbowRush* known = FindAvailable(info.id))
@@ -68,7 +72,8 @@ void RainbowRushHub::Apply(RPC_RSP_RUSH_SYNC reply) {
   std::erase_if(scores, [this](const DataRushScore& entry) { return !FindAvailable(entry.rush_id); });
 }
 
-// The player's own race stays until it is closed, also when the servers no longer list it: its winner is found by it.
+// The player's own race stays until it is closed, also when the servers no longer list it or its rush: its winner is
+// found by it.
 void RainbowRushHub::TakeOver(std::vector<RushRace> listed) {
   const std::vector<RushRace> known = std::exchange(races, std::move(listed));
   for (const RushRace& race : known) {
@@ -102,9 +107,11 @@ Task<bool> RainbowRushHub::LeaveRace(RainbowRush& rush) {
   call.req.rush_id = rush.data.rush_id;
   call.req.race_id = rush.data.race_id;
   call.req.place = rush.GetScore() != 0 ? rush.my_place : 0;
-  auto calling = api->Call(call);
-  const bool is_answered = co_await calling;
-  if (!is_answered || !left || left->IsClosed() || left->data.race_id != call.req.race_id) co_return false;
+  if (left->is_race_listed) {
+    auto calling = api->Call(call);
+    const bool is_answered = co_await calling;
+    if (!is_answered || !left || left->IsClosed() || left->data.race_id != call.req.race_id) co_return false;
+  }
   left->Close();
   co_return true;
 }

@@ -103,6 +103,27 @@ TEST_P(RainbowRushCourse, PaysTheWinnerOnce) {
 INSTANTIATE_TEST_SUITE_P(Courses, RainbowRushCourse, testing::ValuesIn(COURSES),
                          [](const auto& info) { return std::to_string(info.index); });
 
+// They may also have let the player leave, though the answer was lost.
+TEST(RainbowRush, PaysARaceThatTheServersHaveForgotten) {
+  for (const bool is_rush_over : {false, true}) {
+    SCOPED_TRACE(is_rush_over);
+    PlayedGame game(WithRush());
+    JoinRace(game);
+    game.WinLevel();
+    game.ComeHome();
+    auto& servers = game.gateway.Get<RainbowRushService>();
+    servers.Forget();
+    if (is_rush_over) servers.rushes.clear();
+    const std::int64_t coins = game.Has(EnumStock::MONEY);
+    game.Restart(game.DAY);
+    for (int i = 0; i < 4 && TheRush().IsInRace(); ++i) {
+      game.Step(5);
+      game.ComeHome();
+    }
+    EXPECT_EQ(game.Has(EnumStock::MONEY), coins + PRIZE);
+  }
+}
+
 TEST(RainbowRush, CountsTheWinAtOnceAndTheFinaleWithTheVictory) {
   PlayedGame game(WithRush());
   JoinRace(game);
