@@ -32,6 +32,26 @@ std::unique_ptr<ITmnt> MakeRainbowRush(TmntHub& hub, const TmntInfo& info,
   return made;
 }
 
+bool Owes(const TmntHub& hub, const TmntPlace& place) {
+  const ITmnt* const tmnt = hub.FindAvailable(place.info.id);
+  if (!tmnt || !tmnt->RewardIsAllowed(place)) return false;
+  const auto* const rout = dynamic_cast<const TmntIndividual*>(tmnt);
+  const auto* const in_league = dynamic_cast<const TmntPlaceIndividual*>(&place);
+  return hub.rewards.CountForTmnt(place.info.id) > 0 ||
+         (rout && in_league && rout->GetUnclaimedGoldenMedalsReward(in_league->league).reward);
+}
+
+// A tournament that still owes the player something outlasts the servers' list.
+void KeepOwing(const TmntHub& hub, TmntSyncStatus& status) {
+  for (const Poly<TmntPlace>& place : hub.places) {
+    if (std::ranges::count(status.available_tmnt, place->info.id, &TmntInfo::id) != 0 || !Owes(hub, *place)) continue;
+    status.places.push_back(place);
+    TmntInfo& info = status.places.back()->info;
+    info.status = EnumTmntStatus::Finished;
+    status.available_tmnt.push_back(info);
+  }
+}
+
 }  // namespace
 
 TmntHub::TmntHub(TmntServices services, std::unique_ptr<TmntAPI> its_api,
@@ -63,6 +83,8 @@ Task<bool> TmntHub::Sync(bool dev_skip_lock_check) {
 
 void TmntHub::Apply(TmntSyncStatus status) {
   clock.Set(status.stamp, GetTime());
+  rewards.SyncWithRemote(status.rewards);
+  KeepOwing(*this, status);
   std::erase_if(available, [&](const ITmnt* tmnt) {
     return std::ranges::none_of(status.available_tmnt, [tmnt](const TmntInfo& info) {
       const TmntInfo& known = tmnt->Info();
@@ -80,7 +102,6 @@ void TmntHub::Apply(TmntSyncStatus status) {
   std::ranges::stable_partition(available, [](const ITmnt* tmnt) { return !TmntExtensions::IsActive(*tmnt); });
   places = std::move(status.places);
   std::erase_if(places, [this](const auto& place) { return !place || !FindAvailable(place->info.id); });
-  rewards.SyncWithRemote(status.rewards);
   RemoveObsoleteMetrics();
   TrackParticipationStats();
 }

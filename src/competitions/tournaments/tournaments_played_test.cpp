@@ -33,6 +33,13 @@ GameState WithTmnt(EnumTmntType type) {
           }};
 }
 
+std::int64_t MoneyFrom(const std::vector<DataTmntReward>& rewards) {
+  std::int64_t sum = 0;
+  for (const DataTmntReward& reward : rewards)
+    if (reward.proto_id == std::uint32_t(EnumStock::MONEY)) sum += reward.amount;
+  return sum;
+}
+
 // The player goes from the invitation over a level, which brings a medal and thanks for taking part, to the reward for
 // the place.
 TEST(SocietyRout, IsPlayedFromItsWelcomeToItsReward) {
@@ -98,6 +105,28 @@ TEST(SocietyRout, HandsOutTheGoalsThatWereReachedBeforeItsEnd) {
   game.Await<UITmntRewardCongrats>(60);
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_DOUBLE_ROCKET), rockets + 1);
+}
+
+// The player leaves the game in a level, and comes back long after.
+TEST(SocietyRout, PaysWhatItOwesThoughTheServersHaveForgottenIt) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  for (std::uint32_t level = 1; level <= 7; ++level)
+    PlayedTmnt::Count(*G::self->tmnt_hub->FindAllowed<TmntIndividual>(), level, std::uint32_t(EnumTmntMedal::Golden));
+  PlayedTmnt::Sync(game);
+  const std::int64_t money = game.Has(EnumStock::MONEY), rockets = game.Has(EnumStock::M3_BOOSTER_DOUBLE_ROCKET);
+  game.OpenLevel();
+  Servers(game).End(Servers(game).tournaments.at(1));
+  PlayedTmnt::Sync(game);
+  Servers(game).tournaments.clear();
+  game.Restart(7 * game.DAY);
+  for (int i = 0; i < 4; ++i) {
+    game.Step(5);
+    game.ComeHome();
+  }
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_DOUBLE_ROCKET), rockets + 1);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), money + 50 + MoneyFrom(Servers(game).rewards));
+  EXPECT_TRUE(G::self->tmnt_hub->available.empty());
 }
 
 // Levels that are won while the servers are away count as soon as they are back.
@@ -198,13 +227,6 @@ void JoinChampions(PlayedGame& game) {
   const auto find = [] { return G::self->tmnt_hub->FindAvailable<TmntChamps>(); };
   game.StepUntil([&] { return find() != nullptr; }, 20);
   PlayedTmnt::Count(*find(), 0, 0);
-}
-
-std::int64_t MoneyFrom(const std::vector<DataTmntReward>& rewards) {
-  std::int64_t sum = 0;
-  for (const DataTmntReward& reward : rewards)
-    if (reward.proto_id == std::uint32_t(EnumStock::MONEY)) sum += reward.amount;
-  return sum;
 }
 
 // After a start the servers answer first, and others may have something to say.
