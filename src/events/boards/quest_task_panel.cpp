@@ -24,6 +24,17 @@ const GlobalQuest* FindDailyQuest(const GvntWithQuestRewards& event) {
   return slots.empty() ? nullptr : &event.GetSlotQuest(slots.front());
 }
 
+// Lengthen makes room in a scrolled row for cards that are copies, and so lie on the last one of the layout.
+void Lengthen(RectTransform& row, const std::vector<SceneObject*>& cards) {
+  const auto at = [&](std::size_t i) { return AsComponent<RectTransform>(*cards[i]).AnchoredPosition(); };
+  for (std::size_t i = 2; i < cards.size(); ++i) {
+    if (at(i).x > at(i - 1).x) continue;
+    const Vec2 step = at(1) - at(0);
+    AsComponent<RectTransform>(*cards[i]).SetAnchoredPosition(at(i - 1) + step);
+    row.SetSizeDelta(row.SizeDelta() + Vec2{step.x, 0});
+  }
+}
+
 }  // namespace
 
 Task<void> IQuestBoard::BeforeCards() {
@@ -69,7 +80,9 @@ void QuestTaskPanel::InitQuestTasks() {
 void QuestTaskPanel::AddCards(const char* block, std::size_t amount) {
   const Place cards = root[std::string("scroll_view/viewport/content/") + block];
   cards.Show(amount > 0);
-  for (SceneObject* const card : FillRow(cards, {"card_{0:00}"}, amount)) {
+  const std::vector<SceneObject*> places = FillPlaces(cards, "card_{0:00}", amount, true);
+  Lengthen(cards.As<RectTransform>(), places);
+  for (SceneObject* const card : places) {
     const auto& spec = gvnt.GetQuestTaskSlots()[slot_views.size()];
     const std::uint32_t currency = std::uint32_t(gvnt.shop.currency);
     auto& slot = slot_views.emplace_back(std::make_unique<SlotView>(*gvnt.hub.global_quests, spec, currency, *card));
