@@ -193,13 +193,13 @@ class Builder {
   void SetField(const Pending& pending, const std::string& name, const Data& data, const FieldScope& scope) {
     Component& component = *pending.component;
     const ComponentField* field = pending.known->Field(name);
-    const std::string label = pending.known->name + (name.empty() ? "" : "." + name);
+    const auto label = [&] { return pending.known->name + (name.empty() ? "" : "." + name); };
     if (field) {
-      if (!field->Read(component, data, scope)) Complain(component.Owner(), label + " can't be " + data.Print());
+      if (!field->Read(component, data, scope)) Complain(component.Owner(), label() + " can't be " + data.Print());
     } else if (name == "enabled" && data.IsBool()) {
       component.SetEnabled(data.Bool());
     } else {
-      Complain(component.Owner(), "there is no " + label + " " + data.Print().substr(0, 80));
+      Complain(component.Owner(), "there is no " + label() + " " + data.Print().substr(0, 80));
     }
   }
 

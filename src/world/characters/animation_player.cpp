@@ -55,21 +55,20 @@ AnimationPlayer::AnimationClipState AnimationPlayer::AnimationClipState::FromCli
           .blend_out = CutsceneTimelineAnimation::DefaultBlendOut()};
 }
 
-AnimationPlayer::AnimationClipState AnimationPlayer::AnimationClipState::FromAnimation(
-    const CutsceneTimelineAnimation& node, float time) {
+void AnimationPlayer::AnimationClipState::Follow(const CutsceneTimelineAnimation& node, float at) {
   const float cut = (node.offset_from_begin + node.offset_from_end) / CLIP_FRAMES_PER_SECOND;
-  const float length = std::max(1 / CLIP_FRAMES_PER_SECOND, node.clip->length - cut);
-  return {.is_null = false,
-          .clip = node.clip,
-          .clip_name = node.clip_name,
-          .time = TimeInClip(node, time - node.start / CLIP_FRAMES_PER_SECOND, length),
-          .length = length,
-          .start = node.start,
-          .finish = node.finish,
-          .blend_in = node.blend_in,
-          .blend_out = node.blend_out,
-          .mode = node.mode,
-          .offset = node.offset_from_begin / CLIP_FRAMES_PER_SECOND};
+  is_null = false;
+  clip = node.clip;
+  clip_name = node.clip_name;
+  length = std::max(1 / CLIP_FRAMES_PER_SECOND, node.clip->length - cut);
+  time = TimeInClip(node, at - node.start / CLIP_FRAMES_PER_SECOND, length);
+  start = node.start;
+  finish = node.finish;
+  blend_in = node.blend_in;
+  blend_out = node.blend_out;
+  clip_state = nullptr;
+  mode = node.mode;
+  offset = node.offset_from_begin / CLIP_FRAMES_PER_SECOND;
 }
 
 void AnimationPlayer::Initialize() {
@@ -102,8 +101,8 @@ void AnimationPlayer::PrepareForSample(bool force) {
 void AnimationPlayer::Play(const CutsceneTimelineAnimation& node, float time) {
   if (!node.clip) return;
   if (time < 0) time = float(Scenes::Get().clock.time);
-  if (!current.is_null) previous = std::move(current);
-  current = AnimationClipState::FromAnimation(node, time);
+  if (!current.is_null) std::swap(current, previous);
+  current.Follow(node, time);
   SetupBlend(time);
   current.clip_state = PlayAnimation(current);
   update = false;

@@ -26,7 +26,7 @@ class AnimationPlayer final : public Component {
 
   struct AnimationClipState {
     static AnimationClipState FromClip(Clip clip);
-    static AnimationClipState FromAnimation(const CutsceneTimelineAnimation& node, float time);
+    void Follow(const CutsceneTimelineAnimation& node, float time);  // in every frame, so it allocates nothing
 
     bool is_null = true;
     Clip clip;
