@@ -148,12 +148,20 @@ function(house_tests room)
   house_sources(${room}_test ${tests})
   house_use_headers(${room}_test ${ARG_HEADERS})
   target_link_libraries(${room}_test PRIVATE ${ARG_LINKS} gtest_main gmock gtest)
+  # Freed memory is kept for a while to find its late users. With the usual 256 MB a test takes a third longer; naming 30
+  # callers of each allocation and giving memory back to the system cost a seventh. Without these options a report names
+  # them all.
+  set(asan quarantine_size_mb=32:malloc_context_size=5:allocator_release_to_os_interval_ms=-1)
+  set(environment ASAN_OPTIONS=${asan} PREPARED_PLAYERS=${prepared_players} GTEST_TOTAL_SHARDS=${ARG_SHARES})
+  set(cost 0)
+  if(ARG_FIRST)
+    set(cost 1000)  # more than ctest remembers of any other
+  endif()
   math(EXPR last "${ARG_SHARES} - 1")
   foreach(share RANGE ${last})
     add_test(NAME ${room}.${share} COMMAND ${room}_test --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    # Freed memory is kept for a while to find its late users. With the usual 256 MB a test takes a third longer.
-    set(environment GTEST_TOTAL_SHARDS=${ARG_SHARES} GTEST_SHARD_INDEX=${share} ASAN_OPTIONS=quarantine_size_mb=32)
-    set_tests_properties(${room}.${share} PROPERTIES TIMEOUT 3600 COST $<BOOL:${ARG_FIRST}> ENVIRONMENT "${environment}")
+    set_tests_properties(${room}.${share} PROPERTIES TIMEOUT 3600 COST ${cost} FIXTURES_REQUIRED players
+                         ENVIRONMENT "${environment};GTEST_SHARD_INDEX=${share}")
   endforeach()
 endfunction()
 

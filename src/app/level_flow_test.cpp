@@ -282,7 +282,7 @@ TEST(LevelFlow, ForgetsAFirstMoveThatThePlayerLeavesInTheMiddleOf) {
 }
 
 TEST(LevelFlow, TakesALifeForAnotherTryOnceLivesAreCountedAgain) {
-  PlayedGame game;
+  PlayedGame game({.knows_everything = true});
   StockRegenerator& lives = *G::self->player_lives;
   lives.AddUnlimitedSeconds(10000);
   game.OpenLevel();

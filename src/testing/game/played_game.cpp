@@ -21,7 +21,7 @@
 #include "save/configs.h"
 #include "script/modules/builder.h"
 #include "shop/results/billing_result_base.h"
-#include "testing/game/story_progress.h"
+#include "testing/game/prepared_player.h"
 #include "testing/game/test_season.h"
 #include "testing/gateway/services.h"
 #include "testing/visits/visits.h"
@@ -85,7 +85,7 @@ void KeepOffersAway(Configs& configs) {
 PlayedGame::PlayedGame(const char* state_name) : PlayedGame(FindVisit(state_name)) {}
 
 PlayedGame::PlayedGame(GameState state)
-    : RunningGame(NotLaunched{}),
+    : RunningGame(NotLaunched{}, state.is_new_game || state.prepare ? std::filesystem::path() : PreparedPlayer(state)),
       gets_gifts_(state.gets_gifts || state.is_new_game),
       has_daily_quests_(state.has_daily_quests || state.is_new_game),
       has_battle_pass_(state.has_battle_pass || state.is_new_game),
@@ -106,7 +106,7 @@ PlayedGame::PlayedGame(GameState state)
   if (!state.is_new_game) Preferences::Get().SetString("GvntScheduleDemo_CurrentBP", "{}");  // no live events
   if (state.before_start) state.before_start(*this);
   Preferences::Get().Flush();
-  if (!state.is_new_game) Prepare(state);
+  if (state.prepare) Prepare(state);
   StartAndPlay();
 }
 
@@ -133,10 +133,8 @@ void PlayedGame::OnFrame(double seconds) {
 void PlayedGame::Prepare(const GameState& state) {
   Launch();
   Require(StepUntil([this] { return game_mode() == GameMode::TitleScreen; }, 60), "The title screen does not come");
-  root().m3_levels->FindMainSequence()->SetLevel(state.level - 1);
-  StoryProgress::Skip(state.tasks_done, state.level - 1);
-  for (const auto& [item, amount] : state.stock) inventory().SetTotalAmount(item, amount);
-  if (state.prepare) state.prepare(*this);
+  BringPlayerTo(state);
+  state.prepare(*this);
   Quit();
   gateway.DropEverything();
 }
