@@ -59,9 +59,8 @@ std::string UIClubRequestJoinPrivate::RejectMessage(const std::vector<ClubInfo>&
                 {names[0], names[1]});
   if (amount == 1 && !names.empty())
     return L::T("К сожалению, ваша заявка на вступление в клуб {0} отклонена. /note {0} - club name", {names[0]});
-  return L::T(amount == 4 ? "К сожалению, ваши заявки на вступление в {0} клуба отклонены. /note {0} - club count"
-                          : "К сожалению, ваши заявки на вступление в {0} клубов отклонены. /note {0} - club count",
-              {amount});
+  return L::P("К сожалению, ваша заявка на вступление в {0} клуб отклонена.",
+              "К сожалению, ваши заявки на вступление в {0} клуба отклонены.", amount);
 }
 
 void UIClubRequestJoinPrivate::OpenActive(LimitId timer_limit_id, std::optional<ClubInfo> club) {
