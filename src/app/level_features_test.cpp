@@ -115,7 +115,8 @@ TEST(LevelFeatures, PromiseOneThingAtATime) {
   ASSERT_TRUE(game.StepUntil([] { return UI::Find<UIM3Start>() != nullptr; }, 30));
   game.Step(0.1f);
   auto& goals = *UI::Find<UIM3Start>();
-  EXPECT_EQ(TextAt(goals, "top_plate/plate/text"), "Пройдите уровень с первого раза и получите сразу 2 яйца!");
+  EXPECT_EQ(TextAt(goals, "top_plate/plate/text"),
+            "Пройдите уровень с первого раза и получите сразу 2 почтовых ящика!");
   EXPECT_TRUE(goals.Part("top_plate/plate")->IsActive());
   EXPECT_FALSE(goals.Part("top_plate/plate_02")->IsActive());
 }
