@@ -40,7 +40,7 @@ float ShareOfJoker(std::int64_t tokens) {
 
 bool CanUseJoker() {
   return std::ranges::any_of(Albums().groups, [](const CollectionGroup& group) {
-    return std::ranges::any_of(group.collections, &Collection::IsOpened);
+    return !Albums().CheckLockedByDLC(group.id) && std::ranges::any_of(group.collections, &Collection::IsOpened);
   });
 }
 
