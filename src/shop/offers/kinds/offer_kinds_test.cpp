@@ -12,6 +12,7 @@
 #include "shop/offers/kinds/golden_box.h"
 #include "shop/offers/kinds/more_gold_offers.h"
 #include "shop/offers/kinds/special_offer_advent_buy_currency.h"
+#include "shop/offers/kinds/special_offer_dress_sale.h"
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/personal/multi_pack_offers.h"
 #include "testing/game/played_game.h"
@@ -78,6 +79,13 @@ TEST_F(OfferKinds, AreNotShownWhenTheirStepsCantBeTaken) {
   EXPECT_TRUE(chain.ClaimReward());
   steps.resize(1);
   EXPECT_FALSE(chain.IsInteractive()) << "an update has left nothing more";
+
+  auto& three = Run<SpecialOfferForYouThreeSteps>("personal/three_steps");
+  G::self->conf->Get<ConfSpecialOfferForYouThreeSteps>(three.conf->id).packs_ref.pop_back();
+  EXPECT_FALSE(three.IsInteractive()) << "its last reward is out of reach";
+  auto& dress = Run<SpecialOfferDressSale>("dress_sale");
+  G::self->conf->Get<ConfSpecialOfferDressSale>(dress.conf->id).pack_ref.clear();
+  EXPECT_FALSE(dress.IsInteractive());
 
   auto& ladder = Run<SpecialOfferBlackFriday21>("ladder");
   G::self->conf->Get<ConfSpecialOfferBlackFriday21>(ladder.conf->id).pack_refs[3].index = 77;

@@ -31,6 +31,10 @@ const ConfBillingItemRef* SpecialOfferDressSale::GetRelevantBillingItemRef(const
   return refs.empty() ? nullptr : &refs.front();
 }
 
+bool SpecialOfferDressSale::IsInteractive() const {
+  return !StorePacks::IsReady() || PackSale::IsInteractive();
+}
+
 void SpecialOfferDressSale::OnFirstRun() {
   is_first_run = true;
   ShowStartUI();
@@ -42,6 +46,7 @@ void SpecialOfferDressSale::ShowStartUI() {
 
 // The scene before it leads to the window by itself.
 bool SpecialOfferDressSale::CheckShouldShowUI() {
+  if (!IsInteractive()) return false;
   if (sale_conf().intro_cutscene == 0) return true;
   G::self->idle_mode->LoadEventCutscene(sale_conf().intro_cutscene, [this] {
     ReturnToHouse();

@@ -11,8 +11,8 @@ class SpecialOfferDressSale final : public SpecialOfferOf<ConfSpecialOfferDressS
   using SpecialOfferOf::SpecialOfferOf;
 
   const ConfBillingItemRef* GetRelevantBillingItemRef(const Offer& pack) const;  // or else the first; none of none
-  bool IsInteractive() const override { return true; }
-  void ShowOfferWindow(std::function<void()> and_then) override;  // it doesn't call back
+  bool IsInteractive() const override;                                           // also while the store can't be asked
+  void ShowOfferWindow(std::function<void()> and_then) override;                 // it doesn't call back
   void ShowCompleteDialog() override;
 
  private:
