@@ -12,7 +12,9 @@ namespace {
 
 constexpr int kDay = 24 * 60 * 60;
 constexpr int YEAR = 365 * kDay + kDay / 4;
-constexpr int OFFER_REST = 2 * kDay;  // between two sales
+constexpr int SALES_REST = 3 * kDay;     // between two sales
+constexpr int PERSONAL_REST = 2 * kDay;  // from a sale to a personal offer, which so gets its turn, too
+constexpr int SAME_SALE_REST = 30 * kDay;
 
 // Sales that come by themselves, with the level from which on. They take turns, and some have their days of the year.
 struct Sale {
@@ -50,6 +52,22 @@ Expr Is(const char* name, EnumSpecialOfferState state) {
   return Call("MarketingOfferByIDCheckState", IdOf(name), int(state));
 }
 
+Expr TimeSince(const std::string& name) {
+  return Call("MarketingTimeSinceOffer", IdOf(name));
+}
+
+// HasRested asks for the attempts, too: the time is 0 for one that has just ended as for one that never was.
+Expr HasRested(const std::string& name, int seconds) {
+  return Call("MarketingOfferByIDGetCurrentAttempt", IdOf(name)) == 0 || TimeSince(name) > seconds;
+}
+
+Expr IsQuietFor(int seconds) {
+  Expr is_quiet = !Call("MarketingOfferForYouState", int(EnumSpecialOfferState::Running));
+  for (const Sale& sale : SALES)
+    is_quiet = is_quiet && !Is(sale.name, EnumSpecialOfferState::Running) && HasRested(sale.name, seconds);
+  return is_quiet;
+}
+
 }  // namespace
 
 // OfferScripts says when special offers come.
@@ -57,24 +75,21 @@ Module OfferScripts() {
   Module offers("offers");
   offers.Function("never", {}, {Return(false)});
 
-  Expr all_is_quiet = !Call("MarketingOfferForYouState", int(EnumSpecialOfferState::Running));
+  offers.Function("all_is_quiet", {}, {Return(IsQuietFor(SALES_REST))});
   for (const Sale& sale : SALES) {
-    const Expr time_since = Call("MarketingTimeSinceOffer", IdOf(sale.name));
-    all_is_quiet =
-        all_is_quiet && !Is(sale.name, EnumSpecialOfferState::Running) && (time_since == 0 || time_since > OFFER_REST);
-  }
-  offers.Function("all_is_quiet", {}, {Return(all_is_quiet)});
-  for (const Sale& sale : SALES) {
-    Expr is_due = Call("PlayerInfoGetCurrentM3Level") >= sale.first_level && Call("all_is_quiet");
+    Expr is_due = Call("PlayerInfoGetCurrentM3Level") >= sale.first_level && HasRested(sale.name, SAME_SALE_REST) &&
+                  Call("all_is_quiet");
     if (sale.first_day > 0) {
       const Expr day = Call("GetTimeStamp") % YEAR / kDay;
       is_due = is_due && day >= sale.first_day && day < sale.last_day;
     }
     if (sale.name == std::string("dress_sale"))  // nobody pays for what a season has given them
       is_due = is_due && Call("InventoryGetAmount", RecordId("@item/dress/rire/festive")) == 0;
+    if (sale.name == std::string("ladder")) is_due = TimeSince("ladder_announce") > 0;  // which has counted down to it
     offers.Function((std::string(sale.name) + "_is_due").c_str(), {}, {Return(is_due)});
   }
-  offers.Function("personal_is_due", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= 28 && Call("all_is_quiet"))});
+  offers.Function("personal_is_due", {},
+                  {Return(Call("PlayerInfoGetCurrentM3Level") >= 28 && IsQuietFor(PERSONAL_REST))});
 
   // Offers that follow something else
   offers.Function("level_is_too_hard", {}, {Return(Call("GetCurrentLevelAttempt") >= 4)});

@@ -1,6 +1,8 @@
 // Special offers on the whole game, each kind by its record in the sample.
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "match3/mode/result/ui_m3_loss.h"
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
@@ -270,17 +272,19 @@ TEST_F(Offers, OfLaterKindsAreLeftOut) {
   EXPECT_NE(manager().OfferByProtoId(IdOf("two_packs")), nullptr);
 }
 
-TEST(OffersOfTheSample, ComeSeldomAndOneAtATime) {
+TEST(OffersOfTheSample, ComeSeldomOneAtATimeAndTakeTurns) {
   PlayedGame played({.level = 60, .knows_everything = true, .has_offers = true});
   int most = 0, begun = 0;
   std::uint32_t attempts = 0;
-  for (int day = 0; day < 12; ++day) {
+  std::set<std::uint32_t> kinds;
+  for (int day = 0; day < 16; ++day) {
     played.ComeHome();
     played.Step(3);
     int running = 0;
     std::uint32_t now = 0;
     for (const SpecialOffer* offer : G::self->special_offers->GetOffers()) {
       running += offer->IsRunning();
+      if (offer->IsRunning()) kinds.insert(offer->conf->id);
       now += offer->current_attempt;
     }
     most = std::max(most, running);
@@ -289,8 +293,9 @@ TEST(OffersOfTheSample, ComeSeldomAndOneAtATime) {
     played.Restart(played.DAY);
   }
   EXPECT_EQ(most, 1);
-  EXPECT_GE(begun, 2);
-  EXPECT_LE(begun, 6);
+  EXPECT_GE(begun, 4);
+  EXPECT_LE(begun, 8);
+  EXPECT_EQ(int(kinds.size()), begun);
 }
 
 }  // namespace
