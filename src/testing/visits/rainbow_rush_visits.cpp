@@ -131,7 +131,7 @@ void AddRainbowRushVisits(Visits& visits) {
     RushOn(game);
     game.OpenLevel();
     game.MakeMove();
-    game.Step(6);  // the note of what the move has won takes the back key, too
+    game.Step(3);
     UI::HandleAndroidBackButton();
     game.Await<UIM3Quit>();
     game.Press("btn2");

@@ -174,7 +174,7 @@ void AddRiverRumbleVisits(Visits& visits) {
     LeaveRiver(game);
     game.OpenLevel();
     game.MakeMove();
-    game.Step(6);  // the note of what the move has won takes the back key, too
+    game.Step(3);
     UI::HandleAndroidBackButton();
     game.Await<UIM3Quit>();
     game.Press("btn2");

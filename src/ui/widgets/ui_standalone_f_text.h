@@ -17,6 +17,7 @@ class UIStandaloneFText final : public UIWindowBase {
                      float text_width, Vec3 offset);
 
   void Start() override;
+  bool OnAndroidBack() override { return false; }  // it is nothing to leave
 
   std::int32_t lifetime_ms = 0;
   std::string message;
