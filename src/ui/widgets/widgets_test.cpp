@@ -154,6 +154,22 @@ TEST(CentersFew, HoldsWhatIsTooLittleToScrollInTheMiddle) {
   EXPECT_FLOAT_EQ(AsComponent<RectTransform>(game.Get("shelf/row")).Size().x, 620);
 }
 
+TEST(FittingColumn, GrowsAndShrinksWithWhatItHolds) {
+  TestUi game;
+  game.Build(R"({"column": {"rect": {"size": [300, 300]}, "fitting_column": {"largest": 1.5}, "children": {
+    "wide": {"active": false, "rect": {"size": [240, 10]}}, "high": {"active": false, "rect": {"size": [10, 600]}},
+    "one": {"rect": {"size": [100, 100]}}}}})");
+  const auto scale = [&] {
+    game.Step(0.1f);
+    return game.Get("column").transform.LocalScale().x;
+  };
+  EXPECT_FLOAT_EQ(scale(), 1.5f);
+  game.Get("column/wide").SetActive(true);
+  EXPECT_FLOAT_EQ(scale(), 1.25f);
+  game.Get("column/high").SetActive(true);
+  EXPECT_FLOAT_EQ(scale(), 300.0f / 710);
+}
+
 TEST(CrowdsOut, HidesWhatATallColumnWouldCover) {
   TestUi game;
   game.Build(R"({
