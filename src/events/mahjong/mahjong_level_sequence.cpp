@@ -13,12 +13,14 @@ namespace game {
 MahjongLevelSequence::MahjongLevelSequence(const ConfMahjongFieldSequence& config, Configs& conf,
                                            MahjongLevelSequenceStorage& state)
     : config(config), conf(conf), sequence_state(state) {
+  for (const ConfMahjongFieldSequenceLevelSpec& level : config.levels)
+    if (conf.Find<ConfMahjongField>(level.id)) levels.push_back(&level);
   if (IsPeriodic() && IsComplete()) Clear();  // an update has shortened it
   CreateCurrentField();
 }
 
 bool MahjongLevelSequence::IsComplete() const {
-  return sequence_state.current_level_index >= config.levels.size();
+  return sequence_state.current_level_index >= levels.size();
 }
 
 bool MahjongLevelSequence::IsPeriodic() const {
@@ -31,7 +33,7 @@ const std::shared_ptr<MahjongField>& MahjongLevelSequence::GetCurrentField() {
 }
 
 const ConfMahjongFieldSequenceLevelSpec& MahjongLevelSequence::GetCurrentFieldSpec() const {
-  return config.levels.at(sequence_state.current_level_index);
+  return *levels.at(sequence_state.current_level_index);
 }
 
 std::string MahjongLevelSequence::GetLevelTitle() const {
@@ -54,7 +56,7 @@ void MahjongLevelSequence::CreateCurrentField() {
 void MahjongLevelSequence::OnLevelComplete() {
   sequence_state.current_level_has_suits = false;
   ++sequence_state.current_level_index;
-  if (IsComplete()) sequence_state.current_level_index = IsPeriodic() ? 0 : std::uint32_t(config.levels.size());
+  if (IsComplete()) sequence_state.current_level_index = IsPeriodic() ? 0 : std::uint32_t(levels.size());
   DestroyCurrentField();
   CreateCurrentField();
 }

@@ -38,6 +38,7 @@ class MahjongLevelSequence {
   void OnLevelComplete();
 
   const ConfMahjongFieldSequence& config;
+  std::vector<const ConfMahjongFieldSequenceLevelSpec*> levels;  // without those that an update has removed
   Configs& conf;
   MahjongLevelSequenceStorage& sequence_state;
   std::shared_ptr<MahjongField> current_field;
