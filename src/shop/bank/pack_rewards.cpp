@@ -1,7 +1,7 @@
 #include "shop/bank/pack_rewards.h"
 
 #include "common/object_tree.h"
-#include "records/match3/boosters.h"
+#include "progression/inventory/item_lists.h"
 #include "records/progression/items.h"
 #include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
@@ -38,8 +38,8 @@ void PackRewards::FillReward(const ItemList& rewards, const ItemList& old_reward
 
   SceneObject* const infinity_sign = FindRecursive(panel, "infinity_sign");
   if (infinity_sign) infinity_sign->SetActive(dynamic_cast<const ProtoInfinityStock*>(conf) != nullptr);
-  const bool is_booster = dynamic_cast<const M3ConfBooster*>(conf) || dynamic_cast<const ProtoTimedBoosterItem*>(conf);
-  if (const Place image = FindRecursive(panel, "image"); image && (i > 0 || replace_gold_icon || is_booster))
+  const bool has_layouts_coins = i == 0 && IsMoney(reward.proto_id) && !replace_gold_icon;
+  if (const Place image = FindRecursive(panel, "image"); image && !has_layouts_coins)
     image.Draw(UIRewardUtils::GetIcon(reward, !infinity_sign), SpriteFit::PreserveHeight);
 
   if (old_rewards.size() == rewards.size())

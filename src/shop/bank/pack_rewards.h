@@ -22,7 +22,7 @@ class PackRewards {
                               std::string_view single_path = {});
   static void Fill(const ItemList& rewards, const std::vector<SceneObject*>& panels, const ItemList& old_rewards = {},
                    SceneObject* single_panel = nullptr, bool replace_gold_icon = false);
-  // The first reward is coins as a rule, and keeps the layout's picture.
+  // Coins that come first keep the picture of the layout.
   static void FillReward(const ItemList& rewards, const ItemList& old_rewards, std::size_t i, SceneObject& panel,
                          bool replace_gold_icon);
 };
