@@ -217,8 +217,7 @@ void GlobalQuest::Restore(const DataGlobalQuest& row, const std::vector<DataGlob
   }
   CheckFinish();
   CheckSeenFinish();
-  if (IsActive() && Regenerating() && regen_time == 0 && GetCompleteTasksCount() > 0)
-    regen_time = now() + conf.regen_interval;
+  if (IsActive() && regen_time == 0 && GetCompleteTasksCount() > 0) regen_time = now() + conf.regen_interval;
 }
 
 // RestoreTask rolls a task anew when the saved one has left its pool.

@@ -146,6 +146,19 @@ TEST_F(GlobalQuestsTest, AnUpdateCostsNeitherTheChainNorAReward) {
   EXPECT_TRUE(Named("@c").IsActive());
 }
 
+TEST_F(GlobalQuestsTest, ATaskThatAnUpdateHasShortenedIsPaidOnce) {
+  Conf("@a").tasks.push_back(QuestTaskOf(2, EnumGlobalQuestTaskKind::M3WinLevel, 9));
+  Relaunch();
+  Named("@a").tasks.at(0)->TrackAction(3, 0);
+  Named("@a").tasks.at(0)->SetLastSeenProgress(3);
+  Conf("@a").tasks.at(0).amount = 3;
+  Relaunch();
+  EXPECT_TRUE(Named("@a").HasNotSeenCompleteTasks()) << "the player is paid when they see it";
+  Named("@a").tasks.at(0)->SetLastSeenProgress(3);
+  Relaunch();
+  EXPECT_FALSE(Named("@a").HasNotSeenCompleteTasks());
+}
+
 TEST_F(GlobalQuestsTest, SpoilsNeitherByAClockSetBackNorBeforeItsTasksAreSeen) {
   Conf("@a").duration = 100;
   Conf("@a").tasks.push_back(QuestTaskOf(2, EnumGlobalQuestTaskKind::M3WinLevel, 9));
