@@ -97,6 +97,7 @@ Task<bool> RainbowRushHub::JoinRace(RainbowRush& rush) {
   const bool is_answered = co_await calling;
   if (!is_answered || !joined) co_return false;
   races.push_back(std::move(call.rsp.race));
+  joined->is_race_listed = true;
   joined->Start(races.back());
   co_return true;
 }

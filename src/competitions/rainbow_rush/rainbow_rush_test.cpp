@@ -124,6 +124,25 @@ TEST(RainbowRush, PaysARaceThatTheServersHaveForgotten) {
   }
 }
 
+TEST(RainbowRush, WaitsForTheServersThatWentAwayAfterTheStart) {
+  PlayedGame game(WithRush());
+  game.Await<UIRainbowRushWelcome>();
+  game.Press("green_btn");
+  game.Await<UIRainbowRushStartEvent>();
+  game.Press("continue_btn");
+  ASSERT_TRUE(game.StepUntil([] { return TheRush().IsStarted(); }, 20));
+  game.gateway.is_away = true;
+  game.ComeHome();
+  game.WinLevel();
+  game.ComeHome();
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  game.MoveCalendar(RACE_TIME);
+  game.Step(3);
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
+  EXPECT_TRUE(TheRush().IsInRace());
+}
+
 TEST(RainbowRush, CountsTheWinAtOnceAndTheFinaleWithTheVictory) {
   PlayedGame game(WithRush());
   JoinRace(game);
