@@ -24,6 +24,9 @@ using FestiveDecorShopCb =
 using RewardNodesShopCb = std::function<bool(const std::vector<ItemAmount>& reward)>;  // false ends the walk
 
 struct SeparatedGvntItems {
+  // Presents have windows of their own, in which the player is given them one after the other.
+  bool HasPresents() const { return !festive_decor.empty() || !dresses.empty() || !avatars.empty() || !other.empty(); }
+
   std::vector<ItemAmount> festive_decor, geo_society_decor, dresses, avatars, boxes, other;
 };
 

@@ -5,9 +5,11 @@
 #include "events/geo_society/ui_geo_society_intro.h"
 #include "events/popups/ui_gvnt_endings.h"
 #include "events/popups/ui_gvnt_not_enough.h"
+#include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
 #include "progression/global_quests/global_quest.h"
 #include "progression/global_quests/global_quest_task.h"
+#include "records/events/rewards.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
 #include "testing/game/event_at_home.h"
@@ -161,6 +163,17 @@ TEST_F(QuestBoard, ExchangesOneStepForEachTap) {
   game.Restart();
   EXPECT_EQ(Meet().progress().GetRewardsClaimed(), 1);
   EXPECT_EQ(Has(picnic), 1);
+}
+
+TEST_F(QuestBoard, PresentsADress) {
+  GvntWithQuestRewards& event = Meet();
+  auto& step = G::self->conf->Get<ConfGvntDecorShop>("@gvnt/pirate21/shop").exchange_sequence[0];
+  step.reward = {IInventory::MakeItem(Configs::ID("@item/dress/rire/lanterns"), 1)};
+  game.inventory().Add(step.price);
+  event.ui_actions.Shop();
+  game.Await<UIGvntQuestTasks>();
+  game.Press("card_01/plate/btn_green");
+  game.Await<UIGvntClothesReward>();
 }
 
 TEST_F(QuestBoard, GivesTheHouseBackWithTheLastReward) {

@@ -182,7 +182,7 @@ void UIGvntQuestTasks::ApplyReward(const std::vector<ItemAmount>& rewards) {
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(rewards, *gvnt_qr->hub.configs);
   if (!sorted.geo_society_decor.empty()) ApplyGeoSocietyDecor(sorted.geo_society_decor[0].proto_id);
   if (!sorted.boxes.empty()) return ApplyBoosterBox(sorted.boxes[0].proto_id);
-  if (!sorted.festive_decor.empty() || !sorted.other.empty()) {
+  if (sorted.HasPresents()) {
     CloseSelf();
     return gvnt_qr->ui_actions.NewRewardSeq(rewards, GvntWindows::ReturnToShop(*gvnt_qr, false), false);
   }

@@ -139,7 +139,7 @@ void UIGvntQuestTasksV2::ApplyReward(const std::vector<ItemAmount>& reward) {
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(reward, *gvnt_qr->hub.configs);
   if (!sorted.geo_society_decor.empty()) return GoToShop();
   if (!sorted.boxes.empty()) return ApplyBoosterBox(sorted.boxes[0].proto_id);
-  if (!sorted.festive_decor.empty() || !sorted.other.empty()) {
+  if (sorted.HasPresents()) {
     CloseSelf();
     return gvnt_qr->ui_actions.NewRewardSeq(reward, GvntWindows::ReturnToMain(*gvnt_qr), false);
   }
