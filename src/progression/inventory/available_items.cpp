@@ -19,7 +19,10 @@ std::vector<ItemAmount> SeparateAvailableItems(const std::vector<ItemAmount>& it
 
 ItemAmount GetAvailableItem(const std::vector<ItemAmount>& items) {
   const auto found = std::ranges::find_if(items, IsAvailableByCondition);
-  return found == items.end() ? ItemAmount() : *found;
+  if (found != items.end()) return *found;
+  ItemAmount none;
+  none.amount = 0;  // a record begins with one
+  return none;
 }
 
 }  // namespace game
