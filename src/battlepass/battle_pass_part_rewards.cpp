@@ -24,6 +24,10 @@ ItemAmount BattlePassReward::item() const {
   return GetAvailableItem(items);
 }
 
+ItemAmount BattlePassReward::shown_item() const {
+  return state == State::CLAIMED && !items.empty() ? items.front() : item();
+}
+
 bool BattlePassReward::ApplyState(bool is_vip_player, std::uint32_t unlock_stamp) {
   if (!IsLocked() || pending_state != State::UNLOCKED) return false;
   state = item().amount == 0 ? State::CLAIMED : State::UNLOCKED;
@@ -37,9 +41,15 @@ BattlePassPartRewards::BattlePassPartRewards(const ProtoBattlePassPartRewards* c
   if (!conf) return;
   regular_rewards = MakeRow(conf->regular, false);
   vip_rewards = MakeRow(conf->vip, true);
-  while (vip_rewards.size() < regular_rewards.size()) {  // the track shows the rows one below the other
+  // The track shows the rows one below the other. Only the super box stands alone, and what one row lacks gives
+  // nothing.
+  while (vip_rewards.size() < regular_rewards.size()) {
     const BattlePassReward& above = regular_rewards[vip_rewards.size()];
-    vip_rewards.push_back({.index = above.index, .is_vip = true, .price = above.price});  // it gives nothing
+    vip_rewards.push_back({.index = above.index, .is_vip = true, .price = above.price});
+  }
+  while (regular_rewards.size() + 1 < vip_rewards.size()) {
+    const BattlePassReward& below = vip_rewards[regular_rewards.size()];
+    regular_rewards.push_back({.index = below.index, .price = below.price});
   }
 }
 
@@ -54,7 +64,8 @@ std::vector<BattlePassReward> BattlePassPartRewards::MakeRow(const std::vector<P
     reward.price = from.price;
     if (HasAbsolutePrices()) reward.price.amount = total += from.price.amount;
     reward.is_auto = from.auto_;
-    reward.reopen = from.reopen && !HasAbsolutePrices();  // medals that are never spent would win it without end
+    // What costs no medals, or leaves them to the player, would be won without end.
+    reward.reopen = from.reopen && !HasAbsolutePrices() && from.price.amount > 0;
     reward.items = from.item;
   }
   return row;
@@ -64,14 +75,25 @@ bool BattlePassPartRewards::HasAbsolutePrices() const {
   return conf && conf->version == EnumBattlePassRewardsPartVersion::ABSOLUTE_PRICE;
 }
 
-// IsVip also holds for a player who has unlocked rewards of the golden row: they had the ticket, and keep them.
+// IsVip also holds for a player who has unlocked rewards of the golden row: they had the ticket, and keep them. Those
+// that cost nothing are never locked, and say nothing about the player.
 bool BattlePassPartRewards::IsVip() const {
   if (!conf) return false;
-  return inventory.GetTotalAmount(conf->vip_proto_id) > 0 || (vip_rewards.size() > 1 && !vip_rewards[1].IsLocked());
+  const auto needed_ticket = [](const BattlePassReward& reward) {
+    return reward.index > 0 && reward.price.amount > 0 && !reward.IsLocked();
+  };
+  return inventory.GetTotalAmount(conf->vip_proto_id) > 0 || std::ranges::any_of(vip_rewards, needed_ticket);
 }
 
 std::uint32_t BattlePassPartRewards::GetVipProtoId() const {
   return conf ? conf->vip_proto_id : 0;
+}
+
+// A first reward that is free may name no price at all.
+std::uint32_t BattlePassPartRewards::GetMedalProtoId() const {
+  const auto names_medal = [](const BattlePassReward& reward) { return reward.price.proto_id != 0; };
+  const auto found = std::ranges::find_if(regular_rewards, names_medal);
+  return found == regular_rewards.end() ? 0 : found->price.proto_id;
 }
 
 std::int64_t BattlePassPartRewards::GetMedalAmount() const {
@@ -113,8 +135,7 @@ bool BattlePassPartRewards::IsDue(const BattlePassReward& reward, std::uint32_t 
 
 bool BattlePassPartRewards::HasUnclaimedRewards(std::uint32_t stamp) const {
   const auto is_due = [&](const BattlePassReward& reward) { return IsDue(reward, stamp); };
-  const auto is_earned = [&](const BattlePassReward& reward) { return reward.price.amount != 0 && is_due(reward); };
-  return std::ranges::any_of(regular_rewards, is_due) || std::ranges::any_of(vip_rewards, is_earned);
+  return std::ranges::any_of(regular_rewards, is_due) || std::ranges::any_of(vip_rewards, is_due);
 }
 
 bool BattlePassPartRewards::HasRewardsReadyToUnlock(std::int64_t medals, std::uint32_t stamp) const {
@@ -221,11 +242,8 @@ std::uint32_t BattlePassPartRewards::GetNextUnlockTime(std::uint32_t stamp) cons
 }
 
 std::uint32_t BattlePassPartRewards::GetTimeToUnlockNextReward(std::uint32_t stamp) const {
-  for (const BattlePassReward& reward : regular_rewards) {
-    if (reward.IsLocked()) break;
-    if (reward.unlock_time > stamp) return reward.unlock_time - stamp;
-  }
-  return 0;
+  const auto waiting = GetRegularRewardsWithUnlockTime(stamp);
+  return waiting.empty() ? 0 : waiting.front()->GetTimeLeft(stamp);
 }
 
 std::vector<const BattlePassReward*> BattlePassPartRewards::GetRegularRewardsWithUnlockTime(std::uint32_t stamp) const {

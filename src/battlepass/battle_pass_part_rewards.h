@@ -26,7 +26,8 @@ struct BattlePassReward {
   bool IsUnlocked() const { return (state == State::UNLOCKED || price.amount == 0) && !IsClaimed(); }
   State GetState() const;
   std::uint32_t GetTimeLeft(std::uint32_t stamp) const { return unlock_time < stamp ? 0 : unlock_time - stamp; }
-  ItemAmount item() const;  // the first that is available, or an empty one
+  ItemAmount item() const;        // the first that is available, or an empty one
+  ItemAmount shown_item() const;  // also once it was taken, and is no more available
 
   bool ApplyState(bool is_vip_player, std::uint32_t unlock_stamp);  // whether an unlock was pending
 
@@ -51,7 +52,7 @@ class BattlePassPartRewards {
   bool IsVip() const;
   std::uint32_t GetVipProtoId() const;
   std::int64_t GetMedalAmount() const;
-  std::uint32_t GetMedalProtoId() const { return regular_rewards.empty() ? 0 : regular_rewards.front().price.proto_id; }
+  std::uint32_t GetMedalProtoId() const;
   std::size_t GetColorCount() const;
   std::size_t GetColorIndex(std::int32_t reward_index) const;
 
@@ -75,8 +76,8 @@ class BattlePassPartRewards {
 
   // Rewards that wait for their time. Holders of the ticket never wait.
   std::uint32_t GetNextUnlockTime(std::uint32_t stamp) const;  // of the next one that is unlocked
-  std::uint32_t GetTimeToUnlockNextReward(std::uint32_t stamp) const;
   std::vector<const BattlePassReward*> GetRegularRewardsWithUnlockTime(std::uint32_t stamp) const;
+  std::uint32_t GetTimeToUnlockNextReward(std::uint32_t stamp) const;  // of these; or 0
   std::size_t GetAllWithUnlockTimeCount(std::uint32_t stamp) const {
     return GetRegularRewardsWithUnlockTime(stamp).size();
   }

@@ -40,7 +40,7 @@ CutsceneItem::Hidden CutsceneItem::HideDecors(const BattlePassReward& reward, co
 
 void CutsceneItem::HideDecors(const BattlePassReward& reward, Hidden& hidden) {
   Configs& configs = *G::self->conf;
-  const auto* item = configs.Find<ProtoBattlePassCutsceneItem>(reward.item().proto_id);
+  const auto* item = configs.Find<ProtoBattlePassCutsceneItem>(reward.shown_item().proto_id);
   const auto* const scene = item ? configs.Find<CutsceneProtoScene>(item->cutscene_id) : nullptr;
   if (!scene || !reward.IsClaimed()) return;
 

@@ -97,6 +97,7 @@ void BattlePassButton::TryShow(bool show) {
   Owner().SetActive(IsWanted(*battle_pass));
   timer->Init([this] { return battle_pass ? battle_pass->SecondsLeft() : 0; });
   timer->on_time_run_out = [this] { OnTimerRunOut(); };
+  IconPart(battle_pass->GetProto()->rel_tooltip_path).Hide();  // the icon may have gone while it was open
   ShowRewardTooltipIfNecessary();
 }
 

@@ -1,5 +1,7 @@
 #include "battlepass/track/ui_battle_pass_behaviour.h"
 
+#include <algorithm>
+
 #include "battlepass/battle_pass_analytics.h"
 #include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
@@ -117,9 +119,9 @@ bool UIBattlePassBehaviour::HasRewardsReadyToUnlock() const {
 }
 
 float UIBattlePassBehaviour::GetPriceToNextReward() const {
-  const std::size_t next = GetUnlockProgress();
   const auto& regular = track().regular_rewards;
-  if (next < regular.size()) return float(regular[next].price.amount);
+  const auto next = std::ranges::find_if(regular, &BattlePassReward::IsLocked);
+  if (next != regular.end()) return float(next->price.amount);
   return float((HasFinalReward() ? track().vip_rewards.back() : regular.back()).price.amount);
 }
 

@@ -24,7 +24,7 @@ constexpr float CROSS_FADE = 0.25f;
 std::int32_t GetLastDecorIndex(const BattlePass& pass) {
   std::int32_t last = 0;
   for (const BattlePassReward& reward : pass.GetProgress().rewards.vip_rewards)
-    if (pass.GetHub().configs.Find<ProtoBattlePassCutsceneItem>(reward.item().proto_id)) last = reward.index;
+    if (pass.GetHub().configs.Find<ProtoBattlePassCutsceneItem>(reward.shown_item().proto_id)) last = reward.index;
   return last;
 }
 

@@ -62,9 +62,7 @@ Place UIBattlePassRewardCard::Part(std::string_view path) const {
 
 void UIBattlePassRewardCard::FillIcon() {
   Configs& configs = pass->GetHub().configs;
-  // A reward that was taken may not be offered any more, once the player has it.
-  const bool is_taken = reward->state == EnumBattlePassRewardState::CLAIMED && !reward->items.empty();
-  const ItemAmount item = is_taken ? reward->items.front() : reward->item();
+  const ItemAmount item = reward->shown_item();
   const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id);
   const auto* avatar = configs.Find<ProtoBattlePassPlayerAvatar>(item.proto_id);
   const auto* dress = configs.Find<ProtoDress>(item.proto_id);

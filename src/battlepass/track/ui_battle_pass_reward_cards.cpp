@@ -19,7 +19,8 @@ using engine::Animator;
 
 void ShowStepNumber(Place plates, std::size_t color, std::size_t number) {
   SetActiveAllChildren(plates, false);
-  const Place plate = plates[Format("progress_level_plate_0{0}", {color + 1})];
+  const std::size_t number_of_plate = std::min(color + 1, std::size_t(plates->ChildCount()));
+  const Place plate = plates[Format("progress_level_plate_0{0}", {number_of_plate})];
   plate.Show();
   if (const Place label = plate.Find("text")) label.Write(Format("{0:N0}", {number}));
 }

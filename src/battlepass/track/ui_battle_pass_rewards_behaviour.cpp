@@ -104,7 +104,7 @@ void UIBattlePassRewardsBehaviour::FillRewards() {
 SceneObject& UIBattlePassRewardsBehaviour::MakeClone(const BattlePassReward& vip, std::size_t& decor_counter) const {
   Configs& configs = pass->GetHub().configs;
   const Place row = Part(ROW);
-  const ItemAmount item = vip.item();
+  const ItemAmount item = vip.shown_item();
   SceneObject* look = nullptr;
   if (configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id)) {
     look = row.Find(Format("card_decor_0{0}", {decor_counter + 1}));
@@ -305,7 +305,7 @@ void UIBattlePassRewardsBehaviour::OnTooltip(const BattlePassReward& reward, Sce
   const std::string text =
       needs_ticket ? L::T("Купите <b>Королевскую карту</b> и откройте этот этап, чтобы получить награду!")
                    : L::T("Зарабатывайте очки сезона за победы на уровнях, чтобы открыть доступ и получить награды!");
-  const std::uint32_t item = reward.item().proto_id;
+  const std::uint32_t item = reward.shown_item().proto_id;
   const auto show = [&](const char* path, const std::string& message, const std::vector<ItemAmount>& items,
                         std::function<void()> on_button, const std::string& caption) {
     auto& tooltip = Place(Owner())[path].As<UITooltip>();
@@ -317,12 +317,13 @@ void UIBattlePassRewardsBehaviour::OnTooltip(const BattlePassReward& reward, Sce
   if (const auto* box = configs.Find<ProtoBoosterBox>(item)) {
     show(reward.is_vip ? "toolltip_paid_golden_ticke_reward" : "tooltip_free_reward", text,
          RewardUtils::GetAllUniqueItems(box->reward), {}, {});
-  } else if (configs.Find<ProtoBattlePassCutsceneItem>(item)) {
-    if (reward.IsClaimed())
+  } else if (const auto* decor = configs.Find<ProtoBattlePassCutsceneItem>(item)) {
+    std::function<void()> preview;
+    if (configs.Find<ConfBase>(decor->preview_cutscene_id)) preview = [this, &reward] { actions.Preview(reward); };
+    if (!reward.IsClaimed())
+      show("tooltip_golden_ticket", text, {}, std::move(preview), L::T("Посмотреть"));
+    else if (configs.Find<ConfBase>(decor->cutscene_id))
       show("tooltip_watch_episode", L::T("Посмотреть эпизод"), {}, [this, &reward] { actions.Replay(reward); }, {});
-    else
-      show(
-          "tooltip_golden_ticket", text, {}, [this, &reward] { actions.Preview(reward); }, L::T("Посмотреть"));
   } else if (needs_ticket || (reward.is_vip && reward.IsLocked())) {
     show("tooltip_golden_ticket", text, {}, {}, {});
   } else if (reward.IsLocked()) {
