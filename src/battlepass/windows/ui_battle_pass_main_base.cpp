@@ -1,6 +1,8 @@
 #include "battlepass/windows/ui_battle_pass_main_base.h"
 
 #include <algorithm>
+#include <memory>
+#include <utility>
 
 #include "battlepass/battle_pass_analytics.h"
 #include "battlepass/battle_pass_hub.h"
@@ -35,10 +37,8 @@ void Reopen(BattlePass& pass, std::optional<float> scroll_position) {
   pass.OpenMainUI([=](UIBattlePassMainBase& window) { window.init_scroll_position = scroll_position; });
 }
 
-// Other features wait with their windows while a scene of the season plays.
-void HoldOthers(BattlePass& pass, bool hold) {
-  pass.GetProgress().block_ending_with_rewards = hold;
-  UITmntHelper::hold_check_fullscreen_dialog = hold;
+bool LeadsToScene(const BattlePass& pass) {
+  return pass.GetProgress().block_ending_with_rewards;
 }
 
 // Boosters that the player may not know yet.
@@ -51,6 +51,29 @@ void WaitAndPreview(std::function<bool()> wait_until, std::uint32_t cutscene_id,
 }
 
 }  // namespace
+
+// Other features wait with their windows while a scene of the season plays. They go on also when the scene is cut off,
+// or its season is gone by then.
+class UIBattlePassMainBase::SceneHold {
+ public:
+  explicit SceneHold(const BattlePass& pass) : pass_id(pass.Info.id) { Set(true); }
+  SceneHold(const SceneHold&) = delete;
+  ~SceneHold() { Free(); }
+  void Free() {
+    if (std::exchange(is_held, false)) Set(false);
+  }
+
+ private:
+  void Set(bool hold) const {
+    UITmntHelper::hold_check_fullscreen_dialog = hold;
+    const BattlePassHub* const hub = G::self ? G::self->battle_pass_hub.Get() : nullptr;
+    const BattlePass* const pass = hub ? hub->FindAvailable(pass_id) : nullptr;
+    if (pass) pass->GetProgress().block_ending_with_rewards = hold;
+  }
+
+  const std::uint32_t pass_id;
+  bool is_held = true;
+};
 
 void UIBattlePassMainBase::Start() {
   if (!FindSeason()) return CloseSelf();
@@ -84,8 +107,7 @@ void UIBattlePassMainBase::Update() {
 }
 
 void UIBattlePassMainBase::OnClose() {
-  const bool leads_to_scene = battle_pass && battle_pass->GetProgress().block_ending_with_rewards;
-  if (!leads_to_scene) G::self->idle_mode->HoldSpecialOffers(false);
+  if (!battle_pass || !LeadsToScene(*battle_pass)) G::self->idle_mode->HoldSpecialOffers(false);
   UIWindowBase::OnClose();
 }
 
@@ -104,7 +126,7 @@ Task<void> UIBattlePassMainBase::WaitOpen() {
 
 void UIBattlePassMainBase::ScrollToDecor(std::uint32_t index, float time) {
   for (const BattlePassReward& reward : battle_pass->GetProgress().rewards.vip_rewards) {
-    if (!battle_pass->GetHub().configs.Find<ProtoBattlePassCutsceneItem>(reward.item().proto_id)) continue;
+    if (!battle_pass->GetHub().configs.Find<ProtoBattlePassCutsceneItem>(reward.shown_item().proto_id)) continue;
     if (index-- == 0) return rewards->ScrollTo(std::size_t(reward.index), time);
   }
 }
@@ -165,18 +187,18 @@ UIBattlePassMainBase::Action UIBattlePassMainBase::GoOn() {
 }
 
 void UIBattlePassMainBase::ShowDecor(const ProtoBattlePassCutsceneItem& decor, const ItemAmount& item) {
-  HoldOthers(*battle_pass, true);
+  const auto hold = std::make_shared<SceneHold>(*battle_pass);
   battle_pass->OpenRewardUI(item, UIBattlePassRewardBase::DEFAULT_TITLE_TEXT,
-                            UIBattlePassRewardBase::DEFAULT_BOTTOM_TEXT,
-                            [window = Ref(this), &pass = *battle_pass, &decor] {
+                            UIBattlePassRewardBase::DEFAULT_BOTTOM_TEXT, [window = Ref(this), hold, &decor] {
                               if (window)
-                                window->StartRoutine(window->PlayDecorScene(decor));
+                                window->StartRoutine(window->PlayDecorScene(decor, hold));
                               else
-                                HoldOthers(pass, false);
+                                hold->Free();
                             });
 }
 
-Task<void> UIBattlePassMainBase::PlayDecorScene(const ProtoBattlePassCutsceneItem& decor) {
+Task<void> UIBattlePassMainBase::PlayDecorScene(const ProtoBattlePassCutsceneItem& decor,
+                                                std::shared_ptr<SceneHold> hold) {
   const Place effect = FindPart("podium_anchor/podium/rire_show_new_dress_vfx");
   if (decor.dress != 0 && effect) {
     const InputLock lock;
@@ -184,7 +206,7 @@ Task<void> UIBattlePassMainBase::PlayDecorScene(const ProtoBattlePassCutsceneIte
     co_await Seconds{DRESS_SHOW_TIME};
     if (effect) effect->SetActive(false);
   }
-  LeaveForScene(WaitAndLoadBattlePassCutscene, decor.cutscene_id, {}, {});
+  LeaveForScene(WaitAndLoadBattlePassCutscene, decor.cutscene_id, {}, {}, std::move(hold));
 }
 
 // The offer runs already. Its window waits until the store has had its say.
@@ -253,17 +275,16 @@ void UIBattlePassMainBase::OpenSkipTimeWithReward(const ItemAmount& reward) {
 }
 
 void UIBattlePassMainBase::LeaveForScene(Scene scene, std::uint32_t cutscene_id, std::optional<float> scroll_position,
-                                         Action after) {
+                                         Action after, std::shared_ptr<SceneHold> hold) {
   BattlePass& pass = *battle_pass;
-  HoldOthers(pass, true);
   const auto close = [&pass] {
     pass.CloseMainUI();
     return true;
   };
-  const auto come_back = [&pass, scroll_position, after] {
+  const auto come_back = [&pass, scroll_position, after, hold] {
     if (after) after();
     Reopen(pass, scroll_position);
-    HoldOthers(pass, false);
+    hold->Free();
   };
   scene(close, cutscene_id, [come_back] {
     G::self->idle_mode->OpenHudAfterDelay(come_back);
@@ -272,18 +293,22 @@ void UIBattlePassMainBase::LeaveForScene(Scene scene, std::uint32_t cutscene_id,
 }
 
 void UIBattlePassMainBase::OnPreview(const BattlePassReward& reward) {
-  const auto& decor = battle_pass->GetHub().configs.Get<ProtoBattlePassCutsceneItem>(reward.item().proto_id);
-  LeaveForScene(WaitAndPreview, decor.preview_cutscene_id, rewards->GetScroll().HorizontalPosition(), {});
+  if (LeadsToScene(*battle_pass)) return;
+  const auto& decor = battle_pass->GetHub().configs.Get<ProtoBattlePassCutsceneItem>(reward.shown_item().proto_id);
+  LeaveForScene(WaitAndPreview, decor.preview_cutscene_id, rewards->GetScroll().HorizontalPosition(), {},
+                std::make_shared<SceneHold>(*battle_pass));
 }
 
 void UIBattlePassMainBase::OnReplay(const BattlePassReward& reward) {
-  const auto& decor = battle_pass->GetHub().configs.Get<ProtoBattlePassCutsceneItem>(reward.item().proto_id);
+  if (LeadsToScene(*battle_pass)) return;
+  const auto& decor = battle_pass->GetHub().configs.Get<ProtoBattlePassCutsceneItem>(reward.shown_item().proto_id);
   const auto put_back = [&reward, hidden = CutsceneItem::HideDecors(reward, battle_pass->GetProgress())] {
     CutsceneItem::Hidden of_replay;  // the scene has brought its decor once more
     CutsceneItem::HideDecors(reward, of_replay);
     CutsceneItem::ShowDecors(hidden);
   };
-  LeaveForScene(WaitAndPreview, decor.cutscene_id, rewards->GetScroll().HorizontalPosition(), put_back);
+  LeaveForScene(WaitAndPreview, decor.cutscene_id, rewards->GetScroll().HorizontalPosition(), put_back,
+                std::make_shared<SceneHold>(*battle_pass));
 }
 
 }  // namespace game

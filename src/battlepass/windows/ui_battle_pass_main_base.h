@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 
 #include "battlepass/season_window.h"
@@ -67,10 +68,11 @@ class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
  private:
   using Action = std::function<void()>;
   using Scene = void (*)(std::function<bool()> wait_until, std::uint32_t cutscene_id, Action on_complete);
+  class SceneHold;
 
   // Rewards that have been claimed
   void ShowDecor(const ProtoBattlePassCutsceneItem& decor, const ItemAmount& item);
-  Task<void> PlayDecorScene(const ProtoBattlePassCutsceneItem& decor);
+  Task<void> PlayDecorScene(const ProtoBattlePassCutsceneItem& decor, std::shared_ptr<SceneHold> hold);
   Task<void> ShowOffer(const ProtoSpecialOfferItem& item);
   void ShowBoosterBox(const ProtoBoosterBox& box);
   void ShowDress(const ItemAmount& dress);
@@ -84,7 +86,8 @@ class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
   void OpenInfoGoldenTicket();
 
   Action Leave();  // closes the window, and answers what brings it back
-  void LeaveForScene(Scene scene, std::uint32_t cutscene_id, std::optional<float> scroll_position, Action after);
+  void LeaveForScene(Scene scene, std::uint32_t cutscene_id, std::optional<float> scroll_position, Action after,
+                     std::shared_ptr<SceneHold> hold);
 
   ScriptTaskManager anim_script;  // what flies meanwhile
 };
