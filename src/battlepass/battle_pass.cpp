@@ -18,6 +18,7 @@
 #include "records/offers/base.h"
 #include "records/progression/rewards.h"
 #include "records/progression/stock_enums.h"
+#include "records/progression/tutorials.h"
 #include "records/world/characters.h"
 #include "script/runtime/conditions.h"
 #include "shop/offers.h"
@@ -37,6 +38,12 @@ std::uint32_t FindTicketPaidEarly(const BattlePass& pass) {
   const bool is_paid =
       sale && sale->state == EnumSpecialOfferState::FinishedPurchased && sale->finish_stamp >= pass.Info.srtime;
   return is_paid ? BattlePassExtensions::GetVipProtoId(pass) : 0;
+}
+
+// A lesson that an update has removed counts as taught.
+bool IsTaught(const BattlePass& pass, std::uint32_t lesson) {
+  return !pass.GetHub().configs.Find<ProtoTutorial>(lesson) ||
+         G::self->tutorial->GetTutorialState(lesson) == EnumTutorialState::Complete;
 }
 
 // Tickets lend lives until their season's ending. A season that the servers took away had no ending, so its lives are
@@ -226,8 +233,7 @@ bool BattlePass::IsTutorialActive() const {
 }
 
 bool BattlePass::IsTutorialComplete() const {
-  return proto.tutorial_id == 0 ||
-         G::self->tutorial->GetTutorialState(proto.tutorial_id) == EnumTutorialState::Complete;
+  return IsTaught(*this, proto.tutorial_id);
 }
 
 void BattlePass::RunTutorial(bool force) {
@@ -248,8 +254,7 @@ bool BattlePass::NeedTutorialLite() const {
 }
 
 bool BattlePass::IsTutorialLiteComplete() const {
-  return proto.tutorial_lite_id == 0 ||
-         G::self->tutorial->GetTutorialState(proto.tutorial_lite_id) == EnumTutorialState::Complete;
+  return IsTaught(*this, proto.tutorial_lite_id);
 }
 
 void BattlePass::RunTutorialLite(bool force) {

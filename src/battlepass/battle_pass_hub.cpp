@@ -76,8 +76,18 @@ void BattlePassHub::Update(Infos list) {
 
 // The player's own passes come one after the other. The servers don't list them. A new one, which an update has
 // brought, waits until the player is through with the season that is under way.
+// What the player has begun stays when an update takes it off the list, or opens the list to higher levels only.
 void BattlePassHub::AddNewIndividual(Infos& list) const {
-  if (!IsIndividualUnlocked() || HasActiveIndividual(list)) return;
+  if (HasActiveIndividual(list)) return;
+  const bool is_unlocked = IsIndividualUnlocked();
+  for (const auto& pass : available) {
+    const std::uint32_t id = pass->Info.id;
+    const bool is_listed = is_unlocked && std::ranges::count(config.individual, id) != 0;
+    if (!is_listed && pass->IsIndividual() && pass->GetProgress().HasSeenIntro() &&
+        !BattlePassExtensions::HasId(list, id))
+      list.push_back(pass->Info);
+  }
+  if (!is_unlocked) return;
   for (const std::uint32_t id : config.individual) {
     const bool waits = HasActiveIndividual(list) || (!FindPersonal(id) && HasActivePersonal());
     if (BattlePassInfo* listed = BattlePassExtensions::FindById(list, id)) {

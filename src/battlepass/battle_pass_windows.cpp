@@ -13,6 +13,7 @@
 #include "records/world/characters.h"
 #include "ui/rewards/ui_conditional_reward.h"
 #include "ui/ui.h"
+#include "ui/windows/window_class.h"
 #include "world/wardrobe/clothes_reward.h"
 
 namespace game {
@@ -109,6 +110,7 @@ void BattlePass::OpenEndingWithRewardsUI(std::vector<ItemAmount> rewards) {
     MarkOutroRewardsCollected();
     ShowConditionalRewardIfNecessary([this] { OpenEndingUI(); });
   };
+  if (!WindowClass::Find(proto.ending_with_reward.ui_class)) return after_collect_all();
   Open<UIBattlePassEndingWithRewardsBase>(*this, proto.ending_with_reward, [=](auto& window) {
     window.rewards = rewards;
     window.after_collect_all = after_collect_all;

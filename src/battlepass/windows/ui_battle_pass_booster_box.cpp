@@ -9,8 +9,8 @@ void UIBattlePassBoosterBox::Show(const ProtoBattlePass& season, int lockbox_ind
                                   const SceneObject* source, std::function<void()> and_then) {
   const auto start = source ? std::optional(source->transform.Position()) : std::nullopt;
   const auto init = UI::Untyped<UIBattlePassBoosterBox>(
-      [=](UIBattlePassBoosterBox& window) { window.Fill(lockbox_index, rewards, start, and_then); });
-  UI::OpenAsync(season.booster_box_ui, init, {}, {}, true).Forget();
+      [=](UIBattlePassBoosterBox& window) { window.Fill(lockbox_index, rewards, start, {}); });
+  UI::OpenAsync(season.booster_box_ui, init, {}, std::move(and_then), true).Forget();
 }
 
 }  // namespace game
