@@ -24,13 +24,8 @@ class GvntProgress : public GvntRewardSteps {
   bool IsProgressCompleted() const { return GetCurrentProgress() >= GetMaxProgress(); }
   std::int32_t GetTotalProgress() const { return GetTotalRewardsCount(); }
   const Rewards* GetLastReward() const { return GetRewardAt(GetRewardsCount() - 1); }
-  bool ReachesNextReward() const {  // which is not claimed yet
-    return rewards_claimed < GetRewardsCount() && GetCurrentProgress() >= GetNextRewardProgress();
-  }
-  // A gift that is reached is news also where the progress has been seen: two gifts may wait at one place.
-  bool HasNewProgress() const {
-    return ReachesNextReward() || GetCurrentProgressPercent() > GetLastSeenProgressPercent();
-  }
+  bool ReachesNextReward() const { return IsEnoughForNextReward(GetCurrentProgress()); }  // not claimed yet
+  bool HasNewProgress() const { return IsNews(GetCurrentProgress()); }
   const Rewards* ClaimNextReward();  // granting it is the caller's matter
 
   void SetRewardShown(std::int32_t index);  // the progress that it needs was seen with it; -1: none was claimed

@@ -36,6 +36,13 @@ class GvntRewardSteps {
 
  protected:
   float Share(std::int32_t progress) const;
+  bool IsEnoughForNextReward(std::int32_t progress) const {
+    return rewards_claimed < GetRewardsCount() && progress >= GetNextRewardProgress();
+  }
+  // A gift that is reached is news also where the progress has been seen: two gifts may wait at one place.
+  bool IsNews(std::int32_t progress) const {
+    return IsEnoughForNextReward(progress) || Share(progress) > GetLastSeenProgressPercent();
+  }
 
  private:
   const IGvntProgressConf& source_;

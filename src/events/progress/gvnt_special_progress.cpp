@@ -48,9 +48,10 @@ const GvntSpecialProgress::Rewards& GvntSpecialProgress::ClaimNextReward() {
   return conf->GetRewardAt(index);
 }
 
+// ClaimReachedRewards asks `conf`, since GetCurrentProgress begins anew when a day is over.
 GvntSpecialProgress::Rewards GvntSpecialProgress::ClaimReachedRewards() {
   Rewards items;
-  while (rewards_claimed < GetRewardsCount() && conf->GetCurrentProgress() >= GetNextRewardProgress())
+  while (IsEnoughForNextReward(conf->GetCurrentProgress()))
     AddRange(items, GvntDecorShop::WithBoxesOpened(*conf->gvnt()->hub.configs, ClaimNextReward()));
   return items;
 }

@@ -25,10 +25,8 @@ class GvntSpecialProgress : public GvntRewardSteps {
 
   std::int32_t GetCurrentProgress();
   bool IsProgressCompleted() { return GetCurrentProgress() >= GetMaxProgress(); }
-  bool ReachesNextReward() {  // which is not claimed yet
-    return rewards_claimed < GetRewardsCount() && GetCurrentProgress() >= GetNextRewardProgress();
-  }
-  bool HasNewProgress() { return ReachesNextReward() || GetCurrentProgressPercent() > GetLastSeenProgressPercent(); }
+  bool ReachesNextReward() { return IsEnoughForNextReward(GetCurrentProgress()); }  // not claimed yet
+  bool HasNewProgress() { return IsNews(GetCurrentProgress()); }
   const Rewards& ClaimNextReward();  // past the last one: that one again; granting it is the caller's matter
   Rewards ClaimReachedRewards();     // all that are not claimed yet, with their boxes opened
   float GetCurrentProgressPercent() { return Share(GetCurrentProgress()); }

@@ -65,7 +65,7 @@ bool GvntSpecialProgressCurrency::TryReset() {
   return true;
 }
 
-// A new start has counted all that the player holds, also what has just come.
+// After a reset the progress has counted already what has just come.
 void GvntSpecialProgressCurrency::OnInventoryEvent(bool is_added, std::uint32_t item, std::int64_t amount) {
   if (!IsOpen() || TryReset()) return;
   if (std::ranges::count(accepted_currencies, item) > 0) progress += std::int32_t(is_added ? amount : -amount);
