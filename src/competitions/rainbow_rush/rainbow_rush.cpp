@@ -64,7 +64,7 @@ bool RainbowRush::IsInRace() const {
   return data.status == Active || data.status == Finished;
 }
 
-// The two answers differ between races alone: a race always shows.
+// A race goes on to its end, whatever has become of its rush.
 
 bool RainbowRush::IsActive() const {
   if (IsInRace()) return true;

@@ -55,13 +55,15 @@ Task<bool> RainbowRushHub::Sync(bool dev_skip_lock_check) {
 
 void RainbowRushHub::Apply(RPC_RSP_RUSH_SYNC reply) {
   clock.Set(reply.stamp, G::time_stamp());
-  std::erase_if(available, [&](RainbowRush* rush) {
+  const auto is_listed = [&](const RainbowRush* rush) {
+    return std::ranges::count(reply.rushes, rush->info.id, &Rush::id) != 0;
+  };
+  for (RainbowRush* rush : available) {
     rush->is_race_listed = std::ranges::any_of(
         reply.races, [&](const RushRace& race) { return IsOf(race, rush->data.rush_id, rush->data.race_id); });
-    if (std::ranges::count(reply.rushes, rush->info.id, &Rush::id) != 0) return false;
-    rush->info.status = EnumRushStatus::Finished;
-    return !rush->IsInRace();
-  });
+    if (!is_listed(rush)) rush->info.status = EnumRushStatus::Finished;
+  }
+  std::erase_if(available, [&](const RainbowRush* rush) { return !is_listed(rush) && !rush->IsInRace(); });
   for (const Rush& info : reply.rushes) {
     if (RainbowRush* known = FindAvailable(info.id))
       known->info = info;

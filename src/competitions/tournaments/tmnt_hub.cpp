@@ -42,7 +42,7 @@ bool Owes(const TmntHub& hub, const TmntPlace& place) {
 }
 
 // A tournament that still owes the player something outlasts the servers' list.
-void KeepOwing(const TmntHub& hub, TmntSyncStatus& status) {
+void KeepUnpaid(const TmntHub& hub, TmntSyncStatus& status) {
   for (const Poly<TmntPlace>& place : hub.places) {
     if (std::ranges::count(status.available_tmnt, place->info.id, &TmntInfo::id) != 0 || !Owes(hub, *place)) continue;
     status.places.push_back(place);
@@ -84,7 +84,7 @@ Task<bool> TmntHub::Sync(bool dev_skip_lock_check) {
 void TmntHub::Apply(TmntSyncStatus status) {
   clock.Set(status.stamp, GetTime());
   rewards.SyncWithRemote(status.rewards);
-  KeepOwing(*this, status);
+  KeepUnpaid(*this, status);
   std::erase_if(available, [&](const ITmnt* tmnt) {
     return std::ranges::none_of(status.available_tmnt, [tmnt](const TmntInfo& info) {
       const TmntInfo& known = tmnt->Info();

@@ -22,8 +22,9 @@ Table& Objects() {
   return *table;
 }
 
-// `found` are the table's slots: references look there in every line of the game, so that they don't ask for the table.
-constinit const Slot* found = nullptr;
+// `first_slot` is where the table's slots begin. Nearly every line of the game follows a reference, so references look
+// there without asking for the table.
+constinit const Slot* first_slot = nullptr;
 
 std::int32_t last_instance_id = 0;
 
@@ -34,7 +35,7 @@ Object::Object() : instance_id_(++last_instance_id) {
   if (free.empty()) {
     slot_ = static_cast<std::uint32_t>(slots.size());
     slots.push_back({this, 1});
-    found = slots.data();
+    first_slot = slots.data();
   } else {
     slot_ = free.back();
     free.pop_back();
@@ -57,12 +58,12 @@ void Object::MarkGone() {
 RefBase::RefBase(const Object* object) {
   if (!object) return;
   slot_ = object->slot_;
-  generation_ = found[slot_].generation;
+  generation_ = first_slot[slot_].generation;
 }
 
 Object* RefBase::Find() const {
   if (slot_ == 0) return nullptr;
-  const Slot& slot = found[slot_];
+  const Slot& slot = first_slot[slot_];
   return slot.generation == generation_ ? slot.object : nullptr;
 }
 

@@ -43,7 +43,8 @@ std::vector<ItemAmount> CollectionsManager::Generate(std::int32_t amount) const 
   ConfReward spec;
   std::optional<std::uint32_t> distance;
   for (const CollectionGroup& group : groups) {
-    const bool is_open = std::ranges::any_of(group.collections, &Collection::IsOpened);  // a finished one has new pages
+    // An update may have given a finished group another page.
+    const bool is_open = std::ranges::any_of(group.collections, &Collection::IsOpened);
     if ((group.IsCollectedOrReceived() && !is_open) || CheckLockedByDLC(group.id)) continue;
     for (const Collection& collection : group.collections) {
       if (distance) ++*distance;

@@ -87,7 +87,10 @@ void DailyRewardsBase::AddDay(std::size_t day_index, const std::vector<ItemAmoun
     row.id = ids.NextId();
     row.day_id = std::uint32_t(day_index);
     row.state = std::uint32_t(EnumDailyRewardState::LOCKED);
-    if (!rewards.empty()) row.proto_id = rewards[i].proto_id, row.amount = rewards[i].amount;
+    if (!rewards.empty()) {
+      row.proto_id = rewards[i].proto_id;
+      row.amount = rewards[i].amount;
+    }
     row.type = std::uint32_t(Type());
     row.unlock_value = unlock_value;
   }

@@ -26,8 +26,10 @@ class GlobalQuestTask : public std::enable_shared_from_this<GlobalQuestTask> {
   void TrackUncommittedAction(std::uint32_t amount, std::uint32_t bonus_amount);
   void CommitProgress();
   void RollbackProgress() { uncommitted_progress = uncommitted_bonus_progress = 0; }
-  void SetLastSeenProgress(std::uint32_t value);                 // the bonus becomes plain progress
-  void ShowItsEnd() { last_seen_progress -= IsSeenComplete(); }  // once more
+  void SetLastSeenProgress(std::uint32_t value);  // the bonus becomes plain progress
+  void ForgetSeenEnd() {                          // the player will see it complete once more, and be paid
+    if (IsSeenComplete()) --last_seen_progress;
+  }
   void SetNotify() { last_notify_progress = GetCumulativeProgress(); }
   void SetCardClosed(bool closed) { card_closed = closed; }
 

@@ -183,7 +183,8 @@ bool Billing::PromotedPaymentPendingContinue() {
   }
   logger->Debug("PromotedPaymentPendingContinue: a pending promoted payment found, will continue");
   processing_log->LogStep(PaymentStep::PROMOTED_PAYMENT_DETECTED);
-  const std::string sku = answered_promotion = promoted->PromotedPaymentPendingGetSKU();
+  const std::string sku = promoted->PromotedPaymentPendingGetSKU();
+  answered_promotion = sku;
   if (!offers->FindBySKU(sku)) {
     PurchaseRequest refused{.sku = sku, .result = EnumBillingPaymentResult::ERR_ITEM_UNAVAILABLE};
     CompletePurchase(refused);

@@ -100,7 +100,7 @@ void UITmntBakeryMarathon::ShowBestScore() {
   best_score = tmnt().GetBestScore();
   tmnt().SawBestScore();
   const std::uint32_t streak = tmnt().GetWinStreak();
-  const bool streak_is_record = IsRecord() && streak >= best_score;  // it may have been lost since
+  const bool streak_is_record = IsRecord() && streak >= best_score;  // the streak may have ended since
   const Place card = Screen(PLAY);
   card["cake_counter_conteiner/counter_text"].Write(std::to_string(streak));
   card["text"].Write(streak_is_record ? L::T("Новый рекорд") : L::T("Цепочка побед"));

@@ -33,16 +33,17 @@ class DailyQuestHandOut {
   // The windows share it, since they may outlive the hand-out.
   struct Ledger {
     void Grant(const std::vector<ItemAmount>& items, std::uint32_t reward_index);
-    void GrantSteps();  // these two do it once
+    // GrantSteps and OpenBox give once, however often they are called.
+    void GrantSteps();
     void OpenBox(std::uint32_t reward_index);
-    std::function<void()> FollowUp();  // for a window, to be called when it and what follows it are through
+    std::function<void()> FollowUp();  // a window calls it when it has closed, and what it has opened as well
 
     std::uint32_t quest_id = 0;
     Steps waiting_steps;
     std::map<std::uint32_t, std::vector<ItemAmount>> shut_boxes;  // their contents, by step
     bool has_granted = false;
     bool is_closed = false;                // a window that is left over gives nothing
-    std::weak_ptr<const bool> is_showing;  // a window that fails takes its follow-up along
+    std::weak_ptr<const bool> is_showing;  // expired: the window has failed, and its FollowUp is gone
   };
 
   static Steps SettleSteps(const DailyQuest& quest);
