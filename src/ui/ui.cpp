@@ -174,8 +174,7 @@ Task<void> UI::OpenAsync(const ConfUI& conf, BaseUIWindowInitializer init, BaseU
 }
 
 Task<void> UI::OpenAsync(const WindowClass& type, Action and_then, bool wait_other_ui) {
-  const auto init = [and_then = std::move(and_then)](UIWindowBase& window) { window.AddCloseCb(and_then); };
-  return OpenAsync(type, init, {}, {}, {}, wait_other_ui);
+  return OpenAsync(type, {}, {}, std::move(and_then), {}, wait_other_ui);
 }
 
 Task<void> UI::OpenWhenFree(const WindowClass& type, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
