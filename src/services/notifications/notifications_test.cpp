@@ -169,6 +169,7 @@ TEST(Schedulers, WarnBeforeUnlimitedLivesEnd) {
     const NotificationSchedulerEndlessLivesEnd scheduler([] { return June(2, 12); }, lives, 1800, {kHour, 2 * kHour},
                                                          allowed);
     EXPECT_EQ(Shown(scheduler.SuggestNotificationTime({})), when) << minutes_left;
+    EXPECT_EQ(Shown(scheduler.SuggestNotificationTime(June(2, 23))), "none") << "it is over by then";
   }
 }
 

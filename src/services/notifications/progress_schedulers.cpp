@@ -23,7 +23,8 @@ DateTime NotificationSchedulerEndlessLivesEnd::SuggestNotificationTime(DateTime 
     if (lead_time >= left) continue;
     if (delay > left - lead_time) break;
     const DateTime time = FromNow(left - lead_time);
-    if (DailyHours(span, time).Contains(time)) return Max(time, min_time);
+    if (!DailyHours(span, time).Contains(time)) continue;
+    return min_time < FromNow(left) ? Max(time, min_time) : DateTime();
   }
   return {};
 }
