@@ -26,7 +26,7 @@ class AnnouncementSubjectBattlePass final : public IAnnouncementSubject {
 
   bool IsAllowed() const override {
     const BattlePass* const pass = FindActive();
-    return pass && pass->IsAllowed() && pass->IsTutorialComplete();
+    return pass && pass->IsAllowed() && !pass->is_story_lock && pass->IsTutorialComplete();
   }
 
   void Show() const override {

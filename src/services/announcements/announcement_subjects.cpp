@@ -1,5 +1,7 @@
 #include "services/announcements/announcement_subjects.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "common/side_activities.h"
 #include "events/gvnt_hub.h"
@@ -33,9 +35,14 @@ class AnnouncementSubjectGvnt final : public IAnnouncementSubject {
   std::uint32_t GetMinLevel() const override { return SettingsOf<ConfGvnt>(*G::self->conf, "@gvnt").min_player_level; }
 
  private:
+  // The servers also list events that have not begun, or are over, and the story may hold back one that runs.
   GvntBase* Find() const {
-    GvntBase* const gvnt = G::self->gvnt_hub->FindAvailableByProtoId(gvnt_id);
-    return gvnt && gvnt->IsAllowed() && GvntExtensions::IsTutorialComplete(*gvnt) ? gvnt : nullptr;
+    const auto& available = G::self->gvnt_hub->available;
+    const auto found = std::ranges::find_if(available, [this](const GvntBase* gvnt) {
+      return gvnt->base_config.id == gvnt_id && GvntExtensions::IsActive(*gvnt) && gvnt->IsAllowed() &&
+             !gvnt->is_story_lock && GvntExtensions::IsTutorialComplete(*gvnt);
+    });
+    return found == available.end() ? nullptr : *found;
   }
 
   const std::uint32_t gvnt_id;

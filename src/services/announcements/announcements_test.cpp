@@ -5,9 +5,11 @@
 #include "core/text/month_and_day.h"
 #include "core/text/text.h"
 #include "engine/canvas/label.h"
+#include "events/gvnt_base.h"
 #include "records/events/base.h"
 #include "services/announcements/announcements_manager.h"
 #include "services/announcements/ui_announcements.h"
+#include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_links.h"
 #include "testing/game/test_season.h"
@@ -63,11 +65,41 @@ TEST_F(Announcements, CountDownToTheEndAndAreDroppedAfterIt) {
 }
 
 TEST_F(Announcements, OpenTheFeatureItselfWhenItIsOpenToThePlayer) {
-  const BattlePass& season = RunSeason();
+  BattlePass& season = RunSeason();
   fair.subject.type = EnumAnnouncementSubjectType::BattlePass;
   fair.subject.proto = season.Info.proto_id;
+  season.is_story_lock = true;
+  UIAnnouncementHelper::TryShow(Announcement(fair));
+  game.Await<UIAnnouncementWithStartDate>();
+  game.Press("green_btn");
+  game.Step(1);
+  season.is_story_lock = false;
   UIAnnouncementHelper::TryShow(Announcement(fair));
   game.Await<UIBattlePassMainBase>();
+}
+
+TEST(EventAnnouncements, OpenOnlyAnEventThatRunsForThePlayer) {
+  PlayedGame game{WithEvent(EnumGvntType::FlowerFest)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::FlowerFest);
+  auto& fair = game.root().conf->Get<ConfAnnouncement>("@announcements/summer_fair");
+  fair.subject.type = EnumAnnouncementSubjectType::Gvnt;
+  fair.subject.proto = event.base_config.id;
+  using enum EnumGvntStatus;
+  for (const auto& [status, is_held_back, opens] :
+       {std::tuple(Active, false, true), {Active, true, false}, {Incoming, false, false}, {Finished, false, false}}) {
+    event.info.status = status;
+    event.is_story_lock = is_held_back;
+    EXPECT_EQ(Announcement(fair).subject->IsAllowed(), opens) << int(status) << is_held_back;
+  }
+}
+
+TEST_F(Announcements, OfTheStoryLockAreLeftOutOnceTheEventIsOver) {
+  const Announcement locked(game.root().conf->Get<ConfAnnouncement>("@announcements/story_lock"));
+  UI::OpenSync<UIQuestList>();
+  UIAnnouncementAboutStoryLock::Show(locked, game.now() + 5, true);
+  game.Step(6);
+  UI::CloseAllImmediately();
+  EXPECT_FALSE(game.StepUntil([] { return UI::Exists<UIAnnouncementAboutStoryLock>(); }, 5));
 }
 
 TEST_F(Announcements, OfTheStoryLockComeSinglyAndLeadToTheTasks) {

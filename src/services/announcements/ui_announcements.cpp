@@ -169,9 +169,11 @@ Task<void> UIAnnouncementAboutStoryLock::ShowAsync(Announcement announcement, st
     picture = co_await loading;
   }
   if (check_ui_attention) {
+    const bool has_end = SecondsLeftUntil(timer_end_stamp) > 0;
     do {
       co_await Seconds{1};
-      if (StoryHoldsNothingBack()) co_return;  // the player has done those tasks meanwhile
+      const bool is_over = has_end && SecondsLeftUntil(timer_end_stamp) == 0;
+      if (is_over || StoryHoldsNothingBack()) co_return;  // the player has done those tasks meanwhile
     } while (!MayTakeTheScreen());
     G::self->ui_attention->Paid(EnumUIAttentionGroup::ANNOUNCEMENT);
   } else if (!HudIsThere()) {
