@@ -6,6 +6,7 @@ using namespace vexa;
 
 namespace {
 
+constexpr const char* ICONS = "ui_safe_area/left_panel_anchor/left_panel_anim/battle_pass_anchor";  // one for a season
 const std::vector<const char*> TRACK = {"UIBattlePassEaster22", "UIBattlePassCircus21", "UIBattlePass"};
 
 }  // namespace
@@ -17,8 +18,16 @@ Module BattlePassScripts() {
   pass.Function("has_tasks", {}, {Return(Call("SeasonIsActive", RecordId("@season/post_roads")))});
   pass.Function("lacks_uniform", {},
                 {Return(Call("InventoryGetAmount", RecordId("@item/dress/rire/postmistress")) == 0)});
+
+  const Var icon("icon");
+  const Expr icons = Call("AllActiveChildren", CallOn(Call("UIAwait", "UIIdleHud"), "UIWindow.GetChild", ICONS));
+  pass.Function("point_at", {Var("target"), Var("words")}, PointAtTarget());
   pass.Function("season", {},
-                Remark("Победы на уровнях приносят очки сезона.\nЗаглядывайте сюда за наградами!", "UIIdleHud"));
+                {ForEach(icon, icons,
+                         {Call("point_at", Call("GetChild", icon, "image"),
+                               "Победы на уровнях приносят очки сезона.\nЗаглядывайте сюда за наградами!"),
+                          Return()})});
+
   pass.Function("ticket", {}, Remark("Верхний ряд наград открывает Королевская карта.", TRACK, true));
   pass.Function(
       "decor", {},

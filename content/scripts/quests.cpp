@@ -20,8 +20,12 @@ Module QuestScripts() {
                     {Call("AddDailyQuestXpBonus", minutes * 60)});
 
   quests.Function("collections_are_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= kCollectionsLevel)});
+  quests.Function("point_at", {Var("target"), Var("words")}, PointAtTarget());
   quests.Function("collections", {},
-                  Remark("В книге появился альбом для карт!\nИщите их в сундуках и за сбор фишек.", "UIIdleHud"));
+                  {Call("point_at",
+                        CallOn(Call("UIAwait", "UIIdleHud"), "UIWindow.GetChild",
+                               "ui_safe_area/book_btn_anchor/book_btn_anim/book_btn_img"),
+                        "В книге появился альбом для карт!\nИщите их в сундуках и за сбор фишек.")});
   return quests;
 }
 
