@@ -30,7 +30,7 @@ void AddShades(Module& fields) {
   fields.Function("unshade", {ui}, {ParalAll({lift("left"), lift("up"), lift("right"), lift("down")})});
 }
 
-// Arrows run along the way that the chips take, where that isn't simply down.
+// Arrows run along the way that the chips take, where that isn't simply down, again and again while the board rests.
 void AddGravity(Module& fields) {
   const Expr angle = Call("M3UIGetRotationZVFXGravity", Call("M3GetGravity", m3, pos));
   fields.Function("show_arrow", {m3, ui, pos, delay},
@@ -42,6 +42,11 @@ void AddGravity(Module& fields) {
       "show_gravity", {m3, ui},
       {If(Call("M3GravityIsOnlyDefault", m3), {Return()}), SetAll({flow, steps}, Call("M3GetVFXGravityList", m3)),
        For(n, 0, Count(flow), {Call("show_arrow", m3, ui, At(flow, n), At(steps, n) * 0.08)})});
+  fields.Function(
+      "keep_showing_gravity", {m3, ui},
+      {If(Call("M3GravityIsOnlyDefault", m3) && Call("M3GetCountZones", m3) <= 1, {Return()}),
+       WindowTask({While(!Call("M3UIIsGameOver", ui),
+                         {If(Call("M3IsIdleState", m3), {Call("show_gravity", m3, ui)}), Call("M3UIWait", 5)})})});
 }
 
 // The window opens on the level's last zone. The camera goes to the first while the goals pass by; then comes the
@@ -60,7 +65,7 @@ void AddBeginning(Module& fields) {
       {If(ui == Nil, {Return()}), Call("M3UIBlockInput", ui, true),
        WindowTask({Call("UIAwaitGone", "UILoadingFan"), Call("UIAwaitGone", "UILoadingFanHard"),
                    Call("UIAwaitGone", "UILoadingFanVeryHard"), Call("introduce", m3, ui),
-                   Call("M3UIBlockInput", ui, false), Call("show_gravity", m3, ui), Call("M3TutorialStart", m3),
+                   Call("M3UIBlockInput", ui, false), Call("keep_showing_gravity", m3, ui), Call("M3TutorialStart", m3),
                    Call("M3UIShowExtraRewardIfNecessary", ui), Call("M3UIShowMesaHoroscopeIfNecessary", ui)})});
 }
 
