@@ -168,11 +168,12 @@ void AddTicketGuides() {
                        *NO_WAIT = "Награды без тайм-аута", *REWARDS = "Вы получите особые награды";
   WindowClass::Register<UIBattlePassGuideGoldTicket>("UIBattlePassGuideGoldTicket", Row{{LIVES, REWARDS}});
   WindowClass::Register<UIBattlePassGuideGoldTicket>(
-      "UIBattlePassSports21GuideGoldTicket", Row{{LIVES, NO_WAIT, FRAME, "Подарок коллегам по клубу", REWARDS}});
-  WindowClass::Register<UIBattlePassGuideGoldTicket>("UIBattlePassWeekDressGuideGoldTicket",
-                                                     Row{{NO_WAIT, FRAME, LIVES, "Откроются закрытые награды",
-                                                          "Уникальный бустер в подарок", "Подарки друзьям по клубу"},
-                                                         true});
+      "UIBattlePassSports21GuideGoldTicket", Row{{LIVES, NO_WAIT, FRAME, UIBattlePassGuideGoldTicket::CLUB, REWARDS}});
+  WindowClass::Register<UIBattlePassGuideGoldTicket>(
+      "UIBattlePassWeekDressGuideGoldTicket",
+      Row{{NO_WAIT, FRAME, LIVES, "Откроются закрытые награды", "Уникальный бустер в подарок",
+           UIBattlePassGuideGoldTicket::CLUB_FRIENDS},
+          true});
 }
 
 void AddBackyardDecor() {

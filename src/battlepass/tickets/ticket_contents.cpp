@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battlepass/battle_pass_extensions.h"
+#include "clubs/clubs_hub.h"
 #include "common/fmt.h"
 #include "common/g.h"
 #include "core/text/text.h"
@@ -70,6 +71,10 @@ bool TicketContents::LendsBoosters(const ProtoBattlePass& season) {
   return ticket && std::ranges::any_of(ticket->rewards, [](const ItemAmount& item) {
            return G::self->conf->Find<ProtoInfinityStock>(item.proto_id) != nullptr;
          });
+}
+
+bool TicketContents::TreatsTheClub() {
+  return G::self->clubs_hub->HasClubsToJoin();
 }
 
 std::string OnDark(const std::string& text) {

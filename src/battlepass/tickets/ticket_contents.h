@@ -27,6 +27,7 @@ class TicketContents {
   };
   static Lives GetLives(const ProtoBattlePass& season);
   static bool LendsBoosters(const ProtoBattlePass& season);  // as many as one likes, for a time
+  static bool TreatsTheClub();                               // a game without a server has none
 
  private:
   template <class Record>

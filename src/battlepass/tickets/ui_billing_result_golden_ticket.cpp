@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlepass/tickets/ticket_contents.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
@@ -75,6 +76,7 @@ void UIBillingResultGoldenTicket::FillRows(Place rows) {
   write("reward_04/reward_01/counter_txt",
         row->has_quests ? L::T("Постоянные квесты без тайм-аута") : L::T("Награды без тайм-аута"));
   write("reward_05/reward_01/counter_txt", L::T("Подарок коллегам по клубу"));
+  rows["reward_05"].Show(TicketContents::TreatsTheClub());
   if (!row->lists_boosters) return;
   DrawReward(rows["rewards_booster/reward_06/reward_01"], 2);
   DrawReward(rows["rewards_booster/reward_07/reward_01"], 3);
@@ -97,6 +99,7 @@ void UIBillingResultGoldenTicket::FillPlates() {
   Part("plate_02_anchor/plate_02_anim/image_01/text").Write(L::T("Вы"));
   Part("plate_01_anchor/plate_01_anim/text_01").Write(L::T("Награды без тайм-аута"));
   Part("plate_06_anchor/plate_06_anim/text_01").Write(L::T("Подарок коллегам по клубу"));
+  Part("plate_06_anchor").Show(TicketContents::TreatsTheClub());
   Part("plate_04_anchor/plate_04_anim/text_01").Write(L::T("Открыты премиальные награды"));
   Part("plate_07_anchor/plate_07_anim/text_01").Write(L::T("Супер-радуга до конца сезона!"));
   Part("plate_04_anchor/plate_04_anim/image_02/lock").As<Animator>().SetTrigger("unlock02");

@@ -27,6 +27,7 @@ void UIGoldenTicket::Fill() {
   bonuses["avatar_icon/you"].Write(L::T("Вы"));
   bonuses["clock_icon/text"].Write(L::T(Texts().clock_text));
   bonuses["gift_icon/text"].Write(L::T("Подарок коллегам по клубу"));
+  bonuses["gift_icon"].Show(TicketContents::TreatsTheClub());
 }
 
 void UIGoldenTicket::FillRewards() {

@@ -95,6 +95,8 @@ void UIBattlePassGuideGoldTicket::Start() {
     SetPlateText(++number, L::T(source, {usual, with_ticket}));
     const std::string label = source == LIVES ? std::to_string(with_ticket) : source == FRAME ? L::T("Вы") : "";
     Part(Format("plate_{0:00}_anchor/plate_{0:00}_anim/picture/text", {number})).Write(label);
+    const bool is_for_club = source == CLUB || source == CLUB_FRIENDS;
+    Part(Format("plate_{0:00}_anchor", {number})).Show(!is_for_club || TicketContents::TreatsTheClub());
   }
   const auto* texts = row->has_main_reward ? BattlePassExtensions::GetTexts(*conf) : nullptr;
   if (texts) SetPlateText(++number, texts->guide_golden_ticket_text1());

@@ -44,7 +44,8 @@ class UIBattlePassGuideEarnMedals final : public UIGuide, public UIBattlePassBas
 // The numbers in its texts are the most lives with the ticket and without it.
 class UIBattlePassGuideGoldTicket final : public UIGuide, public UIBattlePassBase {
  public:
-  static constexpr const char *LIVES = "Максимум жизней увеличится с {0} до {1}!", *FRAME = "Особенные рамка и имя";
+  static constexpr const char *LIVES = "Максимум жизней увеличится с {0} до {1}!", *FRAME = "Особенные рамка и имя",
+                              *CLUB = "Подарок коллегам по клубу", *CLUB_FRIENDS = "Подарки друзьям по клубу";
 
   struct Row {
     std::vector<std::string> plates;
