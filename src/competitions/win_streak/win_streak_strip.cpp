@@ -4,12 +4,15 @@
 #include <cmath>
 #include <string>
 
+#include "assets/assets.h"
 #include "competitions/win_streak/win_streak.h"
 #include "core/text/format.h"
+#include "engine/canvas/image.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "match3/mode/start/level_start_window.h"
 #include "match3/session/game_session.h"
+#include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -20,6 +23,16 @@ constexpr const char* STRIP = "pivot/goals_horizontal_panel_sheep";
 SceneObject* FindBasket(Place baskets, std::int64_t index) {
   const Place basket = baskets.Find(Format("basket_{0:00}", {index}));
   return basket && basket->Get<Animator>() ? basket : nullptr;
+}
+
+// DrawStep shows the streak's own emblem. Some are pictures, the others layouts with one.
+void DrawStep(SceneObject& basket, const WinStreakExt& streak, std::uint32_t step) {
+  Image& picture = Place(basket)["emblem"].As<Image>();
+  if (streak.IsBee()) return UIExtensions::SetImage(picture, streak.GetIcon(step));
+  SceneObject* const emblem = Assets::Request(streak.GetIcon(step), {.activate = false, .can_be_null = true});
+  if (!emblem) return;
+  if (const auto* drawn = emblem->GetInChildren<Image>(Search::AlsoInactive)) picture.sprite = drawn->sprite;
+  Assets::Release(emblem);
 }
 
 // Move lets the basket of the old step go, broken when the streak is, and that of the new one come.
@@ -57,6 +70,7 @@ void ShowProgress(LevelStartWindow& window, WinStreakExt& streak) {
   for (int i = 0; i < baskets->ChildCount(); ++i) {
     SceneObject* basket = FindBasket(baskets, i);
     if (!basket) continue;
+    DrawStep(*basket, streak, std::uint32_t(i));
     basket->SetActive(i == shown);
     if (i == shown) basket->Get<Animator>()->SetTrigger("opened");
   }
