@@ -188,4 +188,10 @@ Bubble& GetBubble(const CutscenePlayer& player) {
   return bubble;
 }
 
+bool OthersSpeak(const CutscenePlayer& player) {
+  std::vector<Bubble*> bubbles;
+  Place(*WorldScene::GetCutsceneRootUI())["cutscene_bubble_canvas"]->CollectInChildren(bubbles, Search::ActiveOnly);
+  return std::ranges::any_of(bubbles, [&](const Bubble* bubble) { return bubble->user.lock().get() != &player; });
+}
+
 }  // namespace game::CutsceneLoader

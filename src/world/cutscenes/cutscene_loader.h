@@ -42,6 +42,7 @@ DialogAvatars LoadDialogAvatars(Configs& configs, std::span<const CutsceneProtoD
 std::vector<CutsceneProtoDialogCueAvatar> GetAvatars(std::span<const CutsceneProtoDialog> dialogs);
 // Hidden, and the player's own until it closes: between levels several play at once, one for each character.
 Bubble& GetBubble(const CutscenePlayer& player);
+bool OthersSpeak(const CutscenePlayer& player);  // bubbles of other cutscenes are to be seen
 
 }  // namespace CutsceneLoader
 }  // namespace game

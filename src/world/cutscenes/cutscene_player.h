@@ -95,7 +95,8 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   std::unique_ptr<CameraSize> camera_size;
   double current_time = 0, full_time = 0;  // seconds
   float speed = 1;
-  bool auto_skip = false;  // dialogs and windows go on by themselves
+  bool auto_skip = false;    // dialogs and windows go on by themselves
+  bool lets_finish = false;  // no bubble comes while another cutscene shows one
   bool is_ended = false;
   bool is_closed = false;
 

@@ -69,6 +69,7 @@ struct CutsceneTimelineBubble : CutsceneTimeNode {
   float offset_x = -0.2f, offset_y = 1.7f;
   std::string text;
   bool is_flip = false;
+  bool is_left_out = false;  // this time: somebody else was speaking when it began
 };
 
 struct CutsceneTimelineActivate : CutsceneTimeNode {

@@ -237,8 +237,12 @@ void CutscenePlayer::UpdateTimelineBubble(CutsceneObjectTimeline& timeline) {
   if (timeline.bubble.empty()) return;
   Bubble& bubble = GetBubble();
   for (CutsceneTimelineBubble& node : timeline.bubble) {
-    if (IsTimeInPlayRange(node)) return bubble.UpdateState(node, *timeline.target, *UI::camera, *scene.camera, configs);
-    node.is_play = false;
+    if (!IsTimeInPlayRange(node)) {
+      node.is_play = node.is_left_out = false;
+      continue;
+    }
+    if (lets_finish && !node.is_play) node.is_left_out |= CutsceneLoader::OthersSpeak(*this);
+    if (!node.is_left_out) return bubble.UpdateState(node, *timeline.target, *UI::camera, *scene.camera, configs);
   }
   bubble.Hide();
 }

@@ -137,6 +137,7 @@ void IdleCutsceneManager::BuildPlayer(IdleCutscene& idle, const std::shared_ptr<
 
   idle.world = world;
   idle.player = CutsceneLoader::CreatePlayer(*world, *idle.bound_proto, nullptr, false, true);
+  idle.player->lets_finish = true;
   Place(idle);
   idle.player->SetEndHandler([player = idle.player.get()] { player->Rewind(0); });
   if (const double left_off = left_off_at[idle.cutscene_proto->id]; left_off > 0) idle.player->Rewind(left_off);

@@ -74,6 +74,7 @@ TEST(IdleCutscenes, GoOnWhereTheLastVisitHasLeftThem) {
       std::vector<Label*> labels;
       bubbles->CollectInChildren(labels, Search::ActiveOnly);
       for (const Label* label : labels) said.insert(label->text);
+      EXPECT_LE(labels.size(), 1u) << "they stand side by side, and speak one at a time";
     }
     IdleMode().idle_cutscenes->SetPause(true);
     game.Step(1);
