@@ -122,9 +122,11 @@ std::uint32_t MergeField::GetAutoMergeTutorial() const {
   return conf.automerge.tutorial;
 }
 
+// SetItem stores the lock, too: the save may still have that of an item that is no more.
 void MergeField::SetItem(Cell& cell, const ProtoMergeItem* item) {
   cell.attached_item = item;
   storage.SetCellItem(cell.index, cell.GetItemId());
+  storage.SetCellLocked(cell.index, cell.IsLocked());
 }
 
 void MergeField::SetLocked(Cell& cell, bool locked) {

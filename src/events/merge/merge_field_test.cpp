@@ -223,6 +223,10 @@ TEST(MergeField, ComesBackAsFarAsItStillFits) {
   EXPECT_EQ(field.GetItemsAmount(Id("a3")), 0u) << "the inventory has lost it";
   manager.Save(state);
   EXPECT_EQ(state.merge_field_cells.size(), 4u) << "what doesn't fit today may fit again";
+  field.Add(field.GetCells()[0], Id("a2"));
+  manager.Save(state);
+  manager.Load(state);
+  EXPECT_FALSE(manager.GetField(Configs::ID("@field")).GetCells()[0].IsLocked()) << "the lost item's lock is lost, too";
 
   DrawnMergeFields smaller(2, "[a1] b1 a2");
   smaller.field().InitDefaultCells();
