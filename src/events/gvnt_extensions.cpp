@@ -250,8 +250,9 @@ void GvntExtensions::ResetMergeField(GvntBase& gvnt) {
   for (const std::uint32_t item : field->conf.allowed_items)  // goals have some that were never exchanged
     UIGvntHelper::RemoveCurrency(*hub.inventory, item);
   if (field->conf.use_bin) MergeFieldBin(field->tag(), field->conf.bin_spec, *hub.limits, hub.GetTime).Reset();
-  for (const std::uint32_t box : field->conf.allowed_mystery_boxes)
-    MysteryBoxController::ResetRandomSeed(hub.configs->Get<ProtoMysteryBox>(box), *hub.limits, hub.GetTime);
+  for (const std::uint32_t id : field->conf.allowed_mystery_boxes)
+    if (const auto* const box = hub.configs->Find<ProtoMysteryBox>(id))
+      MysteryBoxController::ResetRandomSeed(*box, *hub.limits, hub.GetTime);
 }
 
 void GvntExtensions::SetMergeFieldInitialState(GvntBase& gvnt) {

@@ -97,10 +97,11 @@ void GvntUIActions::InfoBonus(Action custom_action) const {
 }
 
 void GvntUIActions::NotEnoughResources(std::int32_t mode, Action on_exit) const {
-  Open<UIGvntNotEnoughResources>(conf.not_enough_resources, [=](UIGvntNotEnoughResources& window) {
+  const auto init = [=](UIGvntNotEnoughResources& window) {
     window.mode = mode;
     window.on_exit = on_exit;
-  });
+  };
+  OpenReward<UIGvntNotEnoughResources>(conf.not_enough_resources, init, on_exit);
 }
 
 void GvntUIActions::Checkpoints(Action on_close) const {
@@ -234,7 +235,7 @@ void GvntUIActions::Location(GvntLocationMode mode) const {
 }
 
 void GvntUIActions::LocationPreview(Action on_close) const {
-  Open<UIGvntLocationPreview>(conf.location_preview, {}, std::move(on_close));
+  OpenOrGoOn<UIGvntLocationPreview>(conf.location_preview, {}, on_close);
 }
 
 void GvntUIActions::LocationHud(bool with_anim) const {

@@ -335,6 +335,43 @@ TEST(EventFields, ANewFieldForgetsWhatWasHandedIn) {
   EXPECT_EQ(game.field->GetItemsAmount(game.Item("honey_1")), 0u);
 }
 
+template <class Record>
+Record& Changed(const Record& record) {
+  return const_cast<Record&>(record);
+}
+
+// An update may take away a box, the extra rewards, the timings, the names of the chains and some windows.
+TEST(EventFields, AMergeEventNeedsLittle) {
+  constexpr std::uint32_t GONE = 12345;
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  auto& event = Changed(dynamic_cast<const ConfGvntMergeField&>(game.gvnt->base_config));
+  event.burning_rewards = event.square_themes_list = GONE;
+  Changed(game.gvnt->hub.config()).merge_mechanics = GONE;
+  Changed(game.field->conf).allowed_mystery_boxes.push_back(GONE);
+  Changed(game.field->conf).groups.clear();
+  Changed(game.gvnt->ui_actions_conf).not_enough_resources = {};
+  EXPECT_EQ(GvntExtensions::WithFestivalSquare(*game.gvnt), nullptr);
+  GvntExtensions::ResetMergeField(*game.gvnt);
+  game.Open();
+  game.Press("green_btn_anchor/green_btn");
+  game.Step(2);
+  game.Await<UIGvntMergeField>();
+  game.gvnt->ui_actions.MergeFieldGuideChips(game.Item("honey_2"));
+  EXPECT_TRUE(game.WaitFor("UIGvntMergeFieldGuideChips"));
+  game.ComeHome();
+}
+
+TEST(EventFields, APlaceNeedsNoPreview) {
+  MergeGame game(EnumGvntType::HillsGreenhouse22, "hills_greenhouse22");
+  Changed(game.gvnt->ui_actions_conf).location_preview = {};
+  game.Open();
+  game.Step(2);
+  game.Press("podium/plate_with_text_btn");
+  game.Step(4);
+  game.Await<UIGvntMergeField>();
+  game.ComeHome();
+}
+
 // The event is played from the first merge to the last reward, which completes its own place.
 TEST(EventFields, AMergeEventIsPlayedOut) {
   MergeGame game(EnumGvntType::HillsGreenhouse22, "hills_greenhouse22");

@@ -153,8 +153,8 @@ SpecialOffer* GvntWithMergeField<Family>::GetProlongSpecialOffer() const {
 template <class Family>
 const std::vector<std::uint32_t>& GvntWithMergeField<Family>::GetThemesList() {
   static const std::vector<std::uint32_t> none;
-  if (config.square_themes_list == 0) return none;
-  return this->hub.configs->template Get<ProtoFestivalSquarePreview>(config.square_themes_list).themes;
+  const auto* const preview = this->hub.configs->template Find<ProtoFestivalSquarePreview>(config.square_themes_list);
+  return preview ? preview->themes : none;
 }
 
 template class GvntWithMergeField<GvntWinStreaksRewards>;

@@ -46,7 +46,8 @@ const std::vector<ConfGvntBurningReward>& GvntBurningProgressTracker::GetRewards
   static const std::vector<ConfGvntBurningReward> kNone;
   const auto& conf =
       dynamic_cast<const ConfGvntMergeField&>(*UIGvntHelper::GetGvntConfByType(gvnt.Info().type, configs));
-  return conf.burning_rewards == 0 ? kNone : configs.Get<ConfGvntBurningRewards>(conf.burning_rewards).items;
+  const auto* const rewards = configs.Find<ConfGvntBurningRewards>(conf.burning_rewards);
+  return rewards ? rewards->items : kNone;
 }
 
 }  // namespace game

@@ -32,7 +32,9 @@ void UIGvntMergeField::InitField() {
   const auto& activity = dynamic_cast<const IActivityWithMergeField&>(*base_gvnt);
   merge_field = &hub->merge_fields->GetField(activity);
   items_addition_stack = &dynamic_cast<const IActivityWithItemsAdditionStack&>(*base_gvnt).GetRewardQueue();
-  merge_mechanics = &configs->Get<ConfMergeMechanics>(configs->Get<ConfGvnt>("@gvnt").merge_mechanics);
+  static const ConfMergeMechanics at_once;
+  merge_mechanics = configs->Find<ConfMergeMechanics>(hub->config().merge_mechanics);
+  if (!merge_mechanics) merge_mechanics = &at_once;
   if (merge_field->conf.use_bin)
     bin = std::make_unique<MergeFieldBin>(merge_field->tag(), merge_field->conf.bin_spec, *hub->limits, hub->GetTime);
 

@@ -29,13 +29,15 @@ void UIGvntMergeFieldGuideChips::SafeStart() {
       base_gvnt->hub.merge_fields->GetField(dynamic_cast<const IActivityWithMergeField&>(*base_gvnt)).conf;
   const std::uint32_t wanted = configs.Get<ProtoMergeItem>(chip_id).group;
   const auto found = std::ranges::find(conf.groups, wanted, &ConfMergeGroup::id);
-  const ConfMergeGroup& group = found == conf.groups.end() ? conf.groups.at(0) : *found;
-  Part("pivot/title/text").Write(group.name());
+  const ConfMergeGroup* const group = found != conf.groups.end() ? &*found
+                                      : conf.groups.empty()      ? nullptr
+                                                                 : &conf.groups[0];
+  Part("pivot/title/text").Write(group ? group->name() : "");
 
   int level = 0;
   for (std::size_t i = 0; i < conf.allowed_items.size(); ++i) {
     const auto* const item = configs.Find<ProtoMergeItem>(conf.allowed_items[i]);
-    if (!item || item->group != group.id) continue;
+    if (!item || item->group != (group ? group->id : wanted)) continue;
     const Place slot = FindPart(Format("{0}/level_slot_{1:00}", {kLevels, level + 1}));
     if (!slot) break;
     FillSlot(slot, *item, ++level, base_gvnt->progress().IsResourceSeen(std::int32_t(i)));
