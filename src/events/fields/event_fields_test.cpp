@@ -372,23 +372,6 @@ TEST(EventFields, APlaceNeedsNoPreview) {
   game.ComeHome();
 }
 
-// One item may fill a small bin more than once.
-TEST(EventFields, AFullBinTakesMore) {
-  for (const std::uint32_t limit : {0u, 1u}) {
-    MergeGame game(EnumGvntType::Christmas22, "christmas22");
-    Changed(game.field->conf).bin_spec.limit = limit;
-    game.field->Add(game.field->GetCells()[5], game.Item("wax_4"));
-    game.Open();
-    for (const char* tile : {"tile06", "tile01"}) {
-      game.Drag(tile, "scissors_btn");
-      game.Step(8);
-    }
-    EXPECT_EQ(game.At(5) + game.At(0), 0u) << limit;
-    EXPECT_EQ(game.stack->Count(), 2) << limit;
-    game.ComeHome();
-  }
-}
-
 // The event is played from the first merge to the last reward, which completes its own place.
 TEST(EventFields, AMergeEventIsPlayedOut) {
   MergeGame game(EnumGvntType::HillsGreenhouse22, "hills_greenhouse22");

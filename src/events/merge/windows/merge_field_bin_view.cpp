@@ -81,12 +81,11 @@ void MergeFieldBinView::ListenToDrops() {
     UICellDragItem* const item = CarriedItem(event);
     if (!item) return;
     if (animator) animator->SetTrigger(AnimStateOutItem);
-    if (!IsLoose(*item->item_holder)) return item->EndDrag(false);
+    if (!IsLoose(*item->item_holder) || bin->IsFull()) return item->EndDrag(false);
     PutTrash(*item->item_holder, Source::Drop);
   };
 }
 
-// A valuable item may fill the bin more than once: it is still full then, and the next item makes it pay again.
 void MergeFieldBinView::PutTrash(Cell& cell, Source source) {
   const std::uint32_t before = bin->GetTrashAmount(), limit = bin->GetMaxTrashAmount();
   bin->Add(MergeMechanicsUtils::GetIndexItemInGroup(*configs, *merge_field, *cell.GetItem()) + 1);
