@@ -358,7 +358,8 @@ TEST(BillingResults, ThankForMoreTimeOfAnEventAndForTheTicketOfASeason) {
 }
 
 TEST(BillingResults, AllOpenAndLetThePlayerGo) {
-  for (const char* name : {"purchase_ticket", "purchase_dress", "purchase_prolong"}) {
+  for (const char* name :
+       {"purchase_ticket", "purchase_dress", "purchase_prolong", "purchase_prolong_garden", "purchase_prolong_tiles"}) {
     const GameState state = FindVisit(name);
     PlayedGame game(state);
     state.lead(game);

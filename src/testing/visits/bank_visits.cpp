@@ -152,23 +152,28 @@ void AddOfferWidgetVisits(Visits& visits) {
                    TapIntoBank(game);
                  });
   }
-  const auto with_event = [&visits](const char* name, const char* about, void (*lead)(PlayedGame&)) {
-    GameState state = WithEvent(EnumGvntType::Easter21, name, about);
-    state.lead = [lead](PlayedGame& game) {
-      MeetEvent(game, EnumGvntType::Easter21);
+  const auto with_event = [&visits](EnumGvntType type, const char* name, const char* about, const BankLead& lead) {
+    GameState state = WithEvent(type, name, about);
+    state.lead = [type, lead](PlayedGame& game) {
+      MeetEvent(game, type);
       lead(game);
     };
     visits.push_back(state);
   };
-  with_event("bank_prolong", "more time for a live event in the bank; buy it to see its result", [](PlayedGame& game) {
-    StagedOffers::Run("gvnt/easter21/prolong");
-    TapIntoBank(game);
-  });
-  with_event("purchase_prolong", "every result of a prolonged event", [](PlayedGame& game) {
-    ShowResults(game, "gvnt/easter21/prolong", "prolong",
-                {"UIBillingResultGvntProlongMahjong", "UIBillingResultGvntProlongMergeWithLocation",
-                 "UIBillingResultGvntProlongMerge"});
-  });
+  with_event(EnumGvntType::Easter21, "bank_prolong", "more time for a live event in the bank; buy it to see its result",
+             [](PlayedGame& game) {
+               StagedOffers::Run("gvnt/easter21/prolong");
+               TapIntoBank(game);
+             });
+  for (const auto& [type, name, about, offer, window] :
+       {std::tuple{EnumGvntType::Easter21, "purchase_prolong", "a merge event is prolonged", "gvnt/easter21/prolong",
+                   "UIBillingResultGvntProlongMerge"},
+        {EnumGvntType::HillsGreenhouse22, "purchase_prolong_garden", "the same for one with a place of its own",
+         "gvnt/hills_greenhouse22/prolong", "UIBillingResultGvntProlongMergeWithLocation"},
+        {EnumGvntType::MahjongBoatClub22, "purchase_prolong_tiles", "the same for mahjong, which has turns",
+         "gvnt/mahjong_boat_club22/prolong", "UIBillingResultGvntProlongMahjong"}})
+    with_event(type, name, about,
+               [offer = offer, window = window](PlayedGame& game) { ShowResults(game, offer, "prolong", {window}); });
 }
 
 }  // namespace
