@@ -32,10 +32,10 @@ Module BattlePassScripts() {
   pass.Function(
       "decor", {},
       Remark("Это украшение простоит в доме до конца сезона,\nа потом переедет на задний двор.", "UIIdleHud"));
-  constexpr int kBesideTheBox = -240;
+  constexpr int kWidthOfTheBox = 250;
   pass.Function("super_box", {},
-                Remark("Все ступени пройдены! Теперь очки сезона\nоткрывают последний ларец, раз за разом.", TRACK,
-                       true, kBesideTheBox));
+                Remark("Все ступени пройдены! Теперь очки сезона открывают последний ларец, раз за разом.", TRACK, true,
+                       kWidthOfTheBox));
 
   const Var decor("decor");
   Body move = Remark("Украшения сезона переезжают на задний двор.\nКоснитесь их, чтобы выбрать другие!", "UIIdleHud");

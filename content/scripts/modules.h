@@ -36,9 +36,10 @@ vexa::Module MiniEventScripts();
 vexa::Module OfferScripts();
 
 // A remark that dims nothing and goes by itself, or with the window that it is about: the one of these that is open. It
-// speaks at the top of the screen, or below, where it leaves the window's title free, and there may step aside.
+// speaks at the top of the screen, or below, where it leaves the window's title free. A shorter one leaves free what
+// lies to its right.
 vexa::Body Remark(const char* says, const char* about, bool below = false);
-vexa::Body Remark(const char* says, const std::vector<const char*>& about, bool below = false, int to_the_right = 0);
+vexa::Body Remark(const char* says, const std::vector<const char*>& about, bool below = false, int shorter_by = 0);
 // PointAtTarget is the body of a function that is given a "target" and "words": a hand points at the target until it is
 // tapped.
 vexa::Body PointAtTarget();

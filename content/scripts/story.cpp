@@ -16,10 +16,9 @@ Expr ChildOf(const Expr& parent, const char* path) {
 }
 
 // The cat speaks for as long as the block lasts.
-Body Speak(const Expr& says, const Body& meanwhile, bool narrow = false, bool below = false, int to_the_right = 0) {
+Body Speak(const Expr& says, const Body& meanwhile, bool narrow = false, bool below = false) {
   constexpr auto kAvatar = EnumTutorialBubbleAvatar::Rire;
-  const Expr offset = Call("NewVector3", to_the_right, 0, 0);
-  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says), below, kAvatar, narrow, offset)),
+  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says), below, kAvatar, narrow)),
                Defer({Call("TutorialCloseBubble", speech)})};
   body.insert(body.end(), meanwhile.begin(), meanwhile.end());
   return body;
@@ -109,11 +108,12 @@ Body PointAtTarget() {
   return {If(target != Nil, point)};
 }
 
-Body Remark(const char* says, const std::vector<const char*>& about, bool below, int to_the_right) {
+Body Remark(const char* says, const std::vector<const char*>& about, bool below, int shorter_by) {
   // Nothing is dimmed but what lies right behind the bubble.
   const Expr middle = Member(ChildOf(speech, "background"), "Component.position");
-  return Speak(says, {Call("TutorialShowFocus", speech, "shade", middle), WhileOpen(about)}, false, below,
-               to_the_right);
+  Body meanwhile{Call("TutorialShowFocus", speech, "shade", middle), WhileOpen(about)};
+  if (shorter_by) meanwhile.insert(meanwhile.begin(), Call("TutorialBubbleExpand", speech, -shorter_by));
+  return Speak(says, meanwhile, false, below);
 }
 Body Remark(const char* says, const char* about, bool below) {
   return Remark(says, std::vector{about}, below);
