@@ -241,7 +241,7 @@ void CutscenePlayer::UpdateTimelineBubble(CutsceneObjectTimeline& timeline) {
       node.is_play = node.is_left_out = false;
       continue;
     }
-    if (lets_finish && !node.is_play) node.is_left_out |= CutsceneLoader::OthersSpeak(*this);
+    if (lets_finish && !node.is_play && !node.is_left_out) node.is_left_out = CutsceneLoader::OthersSpeak(*this);
     if (!node.is_left_out) return bubble.UpdateState(node, *timeline.target, *UI::camera, *scene.camera, configs);
   }
   bubble.Hide();
