@@ -67,15 +67,11 @@ SpecialOffersSubManagerBase::PurchaseRewards SpecialOffersSubManagerBase::GetRew
   return rewards;
 }
 
-bool SpecialOffersSubManagerBase::IsOfLaterKind(std::uint32_t offer_id) {
-  Configs& configs = *G::self->conf;
-  if (const auto* const offer = configs.Find<ConfSpecialOffer>(offer_id)) {
-    const auto is_to_come = [](const ConfUI& window) { return !window.ui_class.empty() && !IsValid(&window); };
-    return is_to_come(offer->window) || std::ranges::any_of(offer->window_ab_test, is_to_come, &ConfWindow::window);
-  }
-  for (std::int32_t i = 0; i < configs.Count(); ++i)
-    if (configs.Item(i).id == offer_id) return !configs.Item(i).class_type();
-  return false;
+bool SpecialOffersSubManagerBase::IsMissing(std::uint32_t offer_id) {
+  const auto* const offer = G::self->conf->Find<ConfSpecialOffer>(offer_id);
+  const auto is_to_come = [](const ConfUI& window) { return !window.ui_class.empty() && !IsValid(&window); };
+  return !offer || is_to_come(offer->window) ||
+         std::ranges::any_of(offer->window_ab_test, is_to_come, &ConfWindow::window);
 }
 
 void SpecialOffersSubManagerBase::WrapSchedulerWithDLCCheck(SpecialOffer& offer) const {

@@ -56,8 +56,8 @@ class SpecialOffersSubManagerBase {
 
  protected:
   void WrapSchedulerWithDLCCheck(SpecialOffer& offer) const;
-  // A newer configuration knows kinds and windows that this version lacks.
-  static bool IsOfLaterKind(std::uint32_t offer_id);
+  // IsMissing is true for an offer that a release has removed, and for one whose kind or window this version lacks.
+  static bool IsMissing(std::uint32_t offer_id);
   // A scheduler that the servers can command, in this one's place.
   static OfferSchedulerDebug& MakeDebugScheduler(std::shared_ptr<OfferScheduler>& scheduler);
 

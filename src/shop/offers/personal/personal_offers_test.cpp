@@ -91,6 +91,10 @@ TEST_F(PersonalOffers, GoOnWhereThePlanHasNoneForWhoPaysMore) {
 TEST_F(PersonalOffers, LeaveTheOthersAloneWhenTheirPlanBreaksOff) {
   game.update = [](Configs& configs) {
     configs.Get<ConfSpecialOfferPlanForYou>("@marketing/offer/personal/plan").offers[0].offers[0].offer_pay = 0;
+    configs.Foreach<ConfSpecialOffersPlan>([](ConfSpecialOffersPlan& plan) {  // two records that are gone
+      plan.enabled_offers.insert(plan.enabled_offers.begin(), 12345);
+      plan.plans_for_you.insert(plan.plans_for_you.begin(), 12346);
+    });
   };
   game.ExpectError("has no step for the offer");
   game.Restart();

@@ -47,7 +47,7 @@ bool SpecialOffersSubManagerForYou::LeadsOn(const ConfSpecialOfferPlanForYou& pl
       steps.insert(step.offer);
       next.insert({step.offer_pay, step.offer_ignore});
     }
-  if (std::ranges::any_of(steps, IsOfLaterKind)) return false;
+  if (std::ranges::any_of(steps, IsMissing)) return false;
   const auto missing = std::ranges::find_if(next, [&](std::uint32_t offer) { return !steps.contains(offer); });
   if (missing == next.end()) return true;
   Log::Error(Format("The plan {0} has no step for the offer {1}", {plan.strid, *missing}));
@@ -56,8 +56,8 @@ bool SpecialOffersSubManagerForYou::LeadsOn(const ConfSpecialOfferPlanForYou& pl
 
 const ConfSpecialOfferPlanForYou& SpecialOffersSubManagerForYou::ChoisePlan() const {
   for (const std::uint32_t id : plan.plans_for_you) {
-    const auto& candidate = G::self->conf->Get<ConfSpecialOfferPlanForYou>(id);
-    if (CheckVEXACondition(candidate.start_condition) && LeadsOn(candidate)) return candidate;
+    const auto* const candidate = G::self->conf->Find<ConfSpecialOfferPlanForYou>(id);
+    if (candidate && CheckVEXACondition(candidate->start_condition) && LeadsOn(*candidate)) return *candidate;
   }
   return NO_PLAN;
 }
@@ -350,7 +350,7 @@ void SpecialOffersSubManagerForYou::Load(DataGame& state) {
   std::vector<std::pair<std::uint32_t, SpecialOfferForYou*>> by_id;
   for (const DataSpecialOfferForYou& row : state.special_offer_for_you) {
     const auto* const conf = G::self->conf->Find<ConfSpecialOfferForYou>(row.proto_id);
-    if (!conf || IsOfLaterKind(row.proto_id)) continue;
+    if (!conf || IsMissing(row.proto_id)) continue;
     SpecialOfferForYou& offer = CreateOffer(*conf);
     offer.LoadForYou(row);
     by_id.emplace_back(row.id, &offer);
