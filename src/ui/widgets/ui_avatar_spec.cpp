@@ -10,8 +10,10 @@
 namespace game {
 namespace {
 
+// PosedAvatar lets the heroine stand in for a character that a release has removed.
 UIAvatarSpec PosedAvatar(std::string character_strid, const std::string& clip_prefix, const std::string& clip,
                          const std::string& idle_clip) {
+  if (!G::self->conf->Find<ProtoCharacter>(std::string_view(character_strid))) return UIAvatarSpec::Rire("flirty");
   UIAvatarSpec spec{.character_strid = std::move(character_strid),
                     .clip_name = clip_prefix + clip,
                     .clip_name_idle = idle_clip.empty() ? "" : clip_prefix + idle_clip};

@@ -38,10 +38,10 @@ void UIAdventBuyCurrency::UpdateOffer() {
 }
 
 void UIAdventBuyCurrency::SetupDress() {
-  const std::uint32_t dress = GetAvatarSpec().override_dress_id;
+  const auto* const dress = G::self->conf->Find<ProtoDress>(GetAvatarSpec().override_dress_id);
   const char* const pivot = "character_texture_render/texture_render/pivot";
-  if (dress == 0) return SetupAvatar(pivot);
-  show = std::make_unique<DressShow>(Part(pivot), *this, G::self->conf->Get<ProtoDress>(dress));
+  if (!dress) return SetupAvatar(pivot);
+  show = std::make_unique<DressShow>(Part(pivot), *this, *dress);
   show->PutOnDress();
 }
 
