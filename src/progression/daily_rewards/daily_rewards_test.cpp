@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "core/coding/stream.h"
+#include "engine/base/error.h"
 #include "progression/daily_rewards/windows/ui_daily_rewards.h"
+#include "progression/daily_rewards/windows/ui_monthly_reward.h"
 #include "progression/rewards/windows/ui_absence_reward.h"
 #include "records/events/rewards.h"
 #include "records/progression/rewards.h"
@@ -11,6 +13,7 @@
 #include "save/config_bundle.h"
 #include "testing/game/played_game.h"
 #include "testing/heard_events.h"
+#include "ui/windows/active_window.h"
 
 namespace game {
 namespace {
@@ -101,6 +104,18 @@ TEST(DailyRewards, QuittingInTheMiddleOfAClaimCompletesIt) {
   game.Restart();
   EXPECT_EQ(game.Has(EnumStock::MONEY), before + 200 + 200);
   EXPECT_FALSE(game.WaitFor("UIDailyRewards", 4));
+}
+
+TEST(DailyRewards, AreClaimedInFullWhenTheMonthsBoxFails) {
+  PlayedGame game("monthly_box");
+  const std::int64_t before = game.Has(EnumStock::MONEY);
+  game.Await<UIDailyRewards>();
+  game.Press("green_btn");
+  const auto& box = game.Await<UIMonthlyReward>();
+  game.ExpectError("broken");
+  UI::GetActiveWindow(box)->Fail(std::make_exception_ptr(Error("broken")), "its opening");
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 200 + 200);
 }
 
 TEST(DailyRewards, DoNotComeByTheDevicesDate) {

@@ -66,6 +66,11 @@ bool UIGiftBox::OnAndroidBack() {
   return true;
 }
 
+void UIGiftBox::OnClose() {
+  UIWindowBase::OnClose();
+  if (!is_collected && end) end();
+}
+
 void UIGiftBox::CollectRewards() {
   if (on_collect) on_collect();
   CloseWithFlight(slots, rewards, end);

@@ -27,13 +27,14 @@ class UIGiftBox : public UIWindowBase, public PointerClickHandler {
   void OnPointerClick(PointerEvent&) override { Next(); }
   void OnBackgroundClick() override { Next(); }
   bool OnAndroidBack() override;
+  void OnClose() override;
 
   // Whoever opens the window sets the fields below.
   std::vector<ItemAmount> rewards;
   std::optional<Vec3> start_position;     // in the world; none: where the layout lets the box start
   std::function<void()> start_animation;  // when the box takes off
   std::function<void()> on_collect;       // the place for the grant
-  std::function<void()> end;              // when the rewards have landed
+  std::function<void()> end;              // when the rewards have landed, or the box has gone without them
   bool can_skip_arrival = true;
 
  protected:
