@@ -11,6 +11,7 @@ namespace game {
 void RegisterLivesAndLetters() {
   WindowClass::Register<UIAddLives>({.prefab = "ui/more_lives"});
   WindowClass::Register<UILivesReward>({.prefab = "ui/life_loading_effect"});
+  const WindowClass::BesideTheStory here;  // servers write the letters
   WindowClass::Register<UIMail>({.prefab = "ui/letter_user_screen", .has_tint = false});
   NeedsOpener::Add<UIMail>();
 }

@@ -276,6 +276,19 @@ TEST(Letters, BringTheMarkersBackWhateverTheLastOneLooksLike) {
   for (UIQuestMarker* marker : markers) EXPECT_TRUE(marker->Owner().Get<Canvas>()->IsEnabled());
 }
 
+TEST(Letters, ThatCantBeShownPayAllTheSame) {
+  PlayedGame game(kOnline);
+  game.ComeHome();
+  game.Set(UI::GetClassMeta(WindowClass::Of<UIMail>()).prefab, "ui/yes_no_dialog");
+  game.ExpectError("Left out: UIMail");
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  game.gateway.Get<MailService>().PostGift(EnumStock::MONEY, 5);
+  FetchPendings(game);
+  game.Press("post_anim/post_icon");
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 5);
+}
+
 TEST(Letters, ThatComeWhileTheLastOneIsReadWaitBesideTheHud) {
   PlayedGame game(kOnline);
   game.ComeHome();

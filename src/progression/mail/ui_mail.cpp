@@ -4,11 +4,8 @@
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
-#include "progression/inventory/inventory.h"
 #include "progression/mail/letter.h"
-#include "records/progression/stock_enums.h"
 #include "ui/lists/letter_scroll.h"
-#include "ui/rewards/cards_apart.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/texts/ui_url_click_listener.h"
 #include "ui/ui_extensions.h"
@@ -55,18 +52,6 @@ void UIMail::FillRewardSlot(Place slot, const ItemAmount& reward) {
   const std::string name = UIRewardUtils::GetRewardName(reward, false);
   const auto* const entry = path.empty() ? dynamic_cast<const ProtoEntry*>(UIRewardUtils::GetConf(reward)) : nullptr;
   slot["text_counter"].Write(entry ? Format("{0}: {1}", {entry->name(), name}) : name);
-}
-
-void UIMail::OnClose() {
-  UIWindowBase::OnClose();
-  ItemAmount cards = IInventory::MakeItem(std::uint32_t(EnumStock::COLLECTION_CARD), 0);
-  if (letter) {  // none when it is closed while it loads
-    for (const ItemAmount& reward : letter->GetRewards())
-      if (reward.proto_id == cards.proto_id) cards.amount += reward.amount;
-    letter->OnRead();
-  }
-  if (cards.amount > 0) return CardsApart::open(cards, nullptr, on_close);
-  if (on_close) on_close();
 }
 
 bool UIMail::OnAndroidBack() {

@@ -1,7 +1,6 @@
-// UIMail shows a letter and what comes with it. However it closes, the letter has then been read.
+// UIMail shows a letter and what comes with it. Who opens it reads the letter when it closes (progression_windows.h).
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -17,13 +16,11 @@ class UIMail final : public UIWindowBase {
   static constexpr const char* kName = "UIMail";
 
   void Start() override;
-  void OnClose() override;
   bool OnAndroidBack() override;
   void ReadLetter() { CloseSelf(); }
   void alpha(float value);
 
   std::shared_ptr<ILetter> letter;
-  std::function<void()> on_close;  // after the letter has had its effect
 
  private:
   void FillTexts(Place sheet);
