@@ -17,10 +17,8 @@
 namespace game {
 
 void UICatsReward::Show(std::uint32_t reward_amount, std::function<void()> on_close) {
-  UI::OpenAsync<UICatsReward>([reward_amount, on_close = std::move(on_close)](UICatsReward& window) {
-    window.reward_amount = reward_amount;
-    if (on_close) window.AddCloseCb(on_close);
-  }).Forget();
+  const auto init = [reward_amount](UICatsReward& window) { window.reward_amount = reward_amount; };
+  UI::OpenAsync<UICatsReward>(std::move(on_close), init).Forget();
 }
 
 void UICatsReward::Start() {

@@ -62,9 +62,13 @@ UIWindowBase& UI::ActiveWindow::InstantiateSync() {
 Task<void> UI::ActiveWindow::InstantiateAsync(BaseUIWindowInitializer pre_init, BaseUIWindowInitializer init,
                                               Action and_then) {
   const auto self = shared_from_this();  // until the load ends, closed or not
+  const std::int32_t began = sweeps;
   auto opening = LoadAndInit(std::move(pre_init), std::move(init));
   try {
-    if (!co_await opening) co_return;
+    if (!co_await opening) {  // it was closed meanwhile
+      if (and_then && sweeps == began) and_then();
+      co_return;
+    }
   } catch (const Cancelled&) {
     throw;
   } catch (...) {

@@ -61,10 +61,9 @@ bool DecorReplacementMonitor::Retarget(DecorPlaceholder& placeholder, const Conf
 
 void DecorReplacementMonitor::Open(DecorPlaceholder& placeholder, const ConfShopDecor& shop) {
   const Ref<DecorPlaceholder> source = &placeholder;
-  UI::OpenAsync<UIDecorSelection>([source, shop_id = shop.id, done = DoneCallback()](UIDecorSelection& window) {
+  UI::OpenAsync<UIDecorSelection>(DoneCallback(), [source, shop_id = shop.id](UIDecorSelection& window) {
     UIExtensions::Configure(window, shop_id);
     window.source_placeholder = source;
-    window.AddCloseCb(done);
   }).Forget();
 }
 

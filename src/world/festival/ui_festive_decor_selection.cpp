@@ -21,13 +21,13 @@ constexpr const char* FESTIVE_WINDOWS[]{"UIFestiveDecorSingleSelection", "UIFest
 
 void UIFestiveDecorSelection::Open(const std::shared_ptr<OwnedFestiveDecor>& owned, DecorPlaceholderFestive& place,
                                    std::function<void()> on_done) {
-  const auto init = [=, place = Ref<DecorPlaceholderFestive>(&place)](UIFestiveDecorSelection& window) {
+  const auto init = [owned, place = Ref<DecorPlaceholderFestive>(&place)](UIFestiveDecorSelection& window) {
     window.placeholder = place;
     window.owned_decor = owned;
-    if (on_done) window.AddCloseCb(on_done);
   };
   const char* name = WindowFor(owned->decor.size(), FESTIVE_WINDOWS);
-  UI::OpenAsync<UIFestiveDecorSelection>(WindowClass::Named(name), init).Forget();
+  UI::OpenAsync(WindowClass::Named(name), UI::Untyped<UIFestiveDecorSelection>(init), {}, std::move(on_done), {}, true)
+      .Forget();
 }
 
 // SortByNovelty sorts by event and place in its shop, the latest first; what no shop has comes last.

@@ -82,10 +82,8 @@ void GameModeIdle::UpdateCharacters(TaskStatus status, const QuestTask& task) {
 }
 
 void GameModeIdle::ShowNotEnoughStars() {
-  UI::OpenAsync<UIQuestNotEnoughStars>([this](UIQuestNotEnoughStars& window) {
-    window.sequence = G::self->m3_levels->GetMainSequence();
-    window.AddCloseCb([this] { HideQuestPopup(); });
-  }).Forget();
+  const auto init = [](UIQuestNotEnoughStars& window) { window.sequence = G::self->m3_levels->GetMainSequence(); };
+  UI::OpenAsync<UIQuestNotEnoughStars>([this] { HideQuestPopup(); }, init).Forget();
 }
 
 void GameModeIdle::HideQuestPopup() {

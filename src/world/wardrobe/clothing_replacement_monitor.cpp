@@ -74,11 +74,10 @@ void ClothingReplacementMonitor::Open(Character& wearer, Shop wardrobe) {
     character->RefreshEquip();
     done();
   };
-  UI::OpenAsync<UIShop>([character, wardrobe, OnEquip](UIShop& window) {
+  UI::OpenAsync<UIShop>(OnEquip, [character, wardrobe](UIShop& window) {
     window.character = character;
     window.shop = wardrobe;
     window.apply_immediate = true;
-    window.AddCloseCb(OnEquip);
   }).Forget();
 }
 

@@ -22,13 +22,12 @@ constexpr float COINS_FLIGHT_TIME = 0.7f;
 }  // namespace
 
 void UIM3VictoryMesaSequence::OpenAs(const WindowClass& type, M3GameSession& game, std::function<void()> finish) {
-  const auto init = [&game, finish](UIWindowBase& base) {
+  const auto init = [&game](UIWindowBase& base) {
     auto& window = dynamic_cast<UIM3VictoryMesaSequence&>(base);
     window.game = &game;
     window.earned_gold = game.displayed_money_reward;
-    if (finish) window.AddCloseCb(finish);
   };
-  UI::OpenAsync(type, init, {}, {}, "", true).Forget();
+  UI::OpenAsync(type, init, {}, std::move(finish), "", true).Forget();
 }
 
 void UIM3VictoryNestling::Open(M3GameSession& game, std::function<void()> finish) {
@@ -104,9 +103,7 @@ Task<void> UIM3VictoryMesaSequence::AnimateAdsReward(Ref<UIM3VictoryMesaSequence
 }
 
 void UIM3VictoryFosterKid::Open(M3GameSession&, std::function<void()> finish) {
-  UI::OpenAsync<UIM3VictoryFosterKid>([finish](UIM3VictoryFosterKid& window) {
-    if (finish) window.AddCloseCb(finish);
-  }).Forget();
+  UI::OpenAsync(WindowClass::Of<UIM3VictoryFosterKid>(), std::move(finish)).Forget();
 }
 
 void UIM3VictoryFosterKid::Start() {

@@ -14,10 +14,8 @@
 namespace game {
 
 void UIAbsenceReward::Show(std::vector<ItemAmount> rewards, std::function<void()> on_close) {
-  UI::OpenAsync<UIAbsenceReward>([=](UIAbsenceReward& window) {
-    window.rewards = rewards;
-    if (on_close) window.AddCloseCb(on_close);
-  }).Forget();
+  const auto init = [rewards = std::move(rewards)](UIAbsenceReward& window) { window.rewards = rewards; };
+  UI::OpenAsync<UIAbsenceReward>(std::move(on_close), init).Forget();
 }
 
 void UIAbsenceReward::Start() {

@@ -11,10 +11,8 @@
 namespace game {
 
 void UIMailFollowingLink::Open(std::shared_ptr<ILetter> letter, std::function<void()> on_close) {
-  UI::OpenAsync<UIMailFollowingLink>([=](UIMailFollowingLink& window) {
-    window.letter = letter;
-    if (on_close) window.AddCloseCb(on_close);
-  }).Forget();
+  const auto init = [letter = std::move(letter)](UIMailFollowingLink& window) { window.letter = letter; };
+  UI::OpenAsync<UIMailFollowingLink>(std::move(on_close), init).Forget();
 }
 
 void UIMailFollowingLink::Start() {

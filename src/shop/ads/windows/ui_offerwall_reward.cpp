@@ -11,11 +11,10 @@ namespace game {
 
 void UIOfferwallReward::Show(std::int64_t amount, std::string title, std::string description,
                              std::function<void()> on_complete) {
-  UI::OpenAsync<UIOfferwallReward>([=](UIOfferwallReward& window) {
+  UI::OpenAsync<UIOfferwallReward>(std::move(on_complete), [=](UIOfferwallReward& window) {
     window.reward_amount = amount;
     window.title = title;
     window.description = description;
-    if (on_complete) window.AddCloseCb(on_complete);
   }).Forget();
 }
 

@@ -180,10 +180,12 @@ void SpecialOffer::OpenWindow(bool wait_other_ui, bool is_first_open, std::funct
   const auto init = UI::Untyped<UISpecialOfferWindow>([=, this](UISpecialOfferWindow& window) {
     window.is_first_open = is_first_open;
     window.is_opened_by_offer = true;
-    window.AddCloseCb(on_close);
     Adopt(window);
   });
-  if (HasWindow()) UI::OpenAsync(GetWindow(), {}, init, {}, wait_other_ui).Forget();
+  if (HasWindow())
+    UI::OpenAsync(GetWindow(), {}, init, std::move(on_close), wait_other_ui).Forget();
+  else if (on_close)
+    on_close();
 }
 
 void SpecialOffer::Adopt(UISpecialOfferWindow& window) {
