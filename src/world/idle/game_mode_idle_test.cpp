@@ -121,6 +121,17 @@ TEST_F(Idle, RemindersShareOneShowingBetweenTwoLevels) {
   EXPECT_EQ(idle().cycle, 1);
 }
 
+TEST_F(Idle, AReminderThatNeverCallsBackHoldsUpTheHouseForSecondsOnly) {
+  bool went_on = false;
+  const auto forget = [](const EnterIdleTask::Action&) {};
+  idle().ScheduleUIScript(Script::Seq(MakeReminder({.is_due = [] { return true; }, .show = forget, .is_earned = true}),
+                                      MakeNode<SysScript::DelegateExecOnce>([&went_on] { went_on = true; })));
+  game.Step(5);
+  EXPECT_FALSE(went_on);
+  game.Step(10);
+  EXPECT_TRUE(went_on);
+}
+
 TEST_F(Idle, OfBothClubSuggestionsOnlyJoiningIsMadeAndNothingStaysHeld) {
   ClubsHub& clubs = *game.root().clubs_hub;
   clubs.force_join_available = clubs.force_change_available = true;

@@ -1,6 +1,9 @@
 #include "world/idle/tasks/enter_idle_task.h"
 
 #include "common/g.h"
+#include "engine/scene/scene.h"
+#include "tutorials/tutorial.h"
+#include "ui/loading/loading_tasks.h"
 #include "ui/ui.h"
 #include "world/idle/activities/limiter.h"
 #include "world/idle/game_mode_idle.h"
@@ -9,6 +12,7 @@ namespace game {
 
 void EnterIdleTask::init() {
   run_ = std::make_shared<char>();
+  seconds_at_rest_ = 0;
   status = BHS::RUNNING;
   if (CanRun())
     Run();
@@ -17,8 +21,16 @@ void EnterIdleTask::init() {
 }
 
 BHS EnterIdleTask::execute() {
-  if (status == BHS::RUNNING && IsOver()) Proceed();
+  if (status == BHS::RUNNING && (IsOver() || IsForgotten())) Proceed();
   return status;
+}
+
+bool EnterIdleTask::IsForgotten() {
+  constexpr float kPatience = 10;  // longer than any of the camera's flights
+  const bool rests = !UI::RequiresUserInteraction() && !UI::HaveOpenWindowOrDialog() && UI::input_enabled() &&
+                     !UI::in_animation() && !G::self->tutorial->IsBusy() && !G::self->loader->IsBusy();
+  seconds_at_rest_ = rests ? seconds_at_rest_ + Scenes::Get().clock.delta : 0;
+  return seconds_at_rest_ > kPatience;
 }
 
 EnterIdleTask::Action EnterIdleTask::Later(Action action) {

@@ -1,5 +1,6 @@
 // The steps that greet the player between levels. Each decides at its start whether it applies: if not it fails, and
-// its sequence goes on; if so it runs until its work is done.
+// its sequence goes on; if so it runs until its work is done. A step whose window never calls back ends by itself, for
+// the house waits for it.
 #pragma once
 
 #include <functional>
@@ -35,8 +36,11 @@ class EnterIdleTask : public BehaviorTreeTerminalNode {
   static GameModeIdle& owner();
 
  private:
+  bool IsForgotten();
+
   BHS status = BHS::NONE;
   std::shared_ptr<void> run_;
+  float seconds_at_rest_ = 0;  // with nothing on the screen that could end the step
 };
 
 // EnterIdleTaskForLimitedRemind is the base of the reminders that share a single showing between two levels.
