@@ -1,4 +1,6 @@
 // The root does small services for the features here: the social network, and what follows from news, gifts and items.
+#include <algorithm>
+
 #include "account/social/facebook_login_reward.h"
 #include "account/social/facebook_network.h"
 #include "account/social/ui_facebook_login_reward_presentation.h"
@@ -141,13 +143,14 @@ void Root::HandleBoosters(const EventsSystem<InventoryEvent>::Payload& event) {
   if (event.e.op != InventoryOp::Added) return;
   const auto* const item = conf->Find<ProtoScriptedItem>(event.e.proto_id);
   if (!item) return;
-  for (std::int64_t i = 0; i < event.e.amount; ++i) script_tasks->Add(item->on_pickup);
+  constexpr std::int64_t kMost = 10'000;  // the servers may name any number
+  for (std::int64_t i = 0; i < std::min(event.e.amount, kMost); ++i) script_tasks->Add(item->on_pickup);
   script_tasks->Add(MakeNode<SysScript::DelegateExecOnce>([this] { SaveStateLocal(); }));
 }
 
 void Root::GrantNewsletterReward(const std::vector<ItemAmount>& items) {
   GameAnalytics::EventBegin(GameAnalytics::MakeEvent<EventNewsletterReward>());
-  static_cast<IInventory&>(*player_inventory).Add(items);
+  player_inventory->Add(Inventory::OpenBoosterBoxIfExists(items, *conf));
   GameAnalytics::EventCommit();
 }
 

@@ -38,6 +38,10 @@ const ConfPending& PromoMessage(Configs& configs, std::uint32_t message_id) {
 
 }  // namespace
 
+std::vector<ItemAmount> LetterWithNews::GetRewards() const {
+  return Inventory::OpenBoosterBoxIfExists(conf.rewards, *G::self->conf);
+}
+
 void LetterWithNews::OnRead() {
   news.ReadNews(data);
 }

@@ -28,7 +28,7 @@ class LetterWithNews final : public ILetter {
   std::string GetSignature() const override { return conf.signature(); }
   std::string GetStatsIdentifier() const override { return "news"; }
   std::uint32_t GetCtime() const override { return data.ctime; }
-  std::vector<ItemAmount> GetRewards() const override { return conf.rewards; }
+  std::vector<ItemAmount> GetRewards() const override;
   void OnRead() override;
 
  private:

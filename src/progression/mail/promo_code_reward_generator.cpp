@@ -12,6 +12,7 @@ namespace game {
 
 std::vector<ItemAmount> PromoCodeRewardGenerator::Roll(std::uint32_t reward_id, std::int64_t reward_amount) const {
   if (const auto* const box = configs.Find<ProtoBoosterBox>(reward_id)) return RollDynamic(*box, reward_amount);
+  if (reward_id == 0 || reward_amount == 0) return {};  // the code brings no more than its letter
   return {IInventory::MakeItem(reward_id, reward_amount)};
 }
 

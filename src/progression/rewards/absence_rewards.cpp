@@ -6,6 +6,7 @@
 #include "analytics/game_analytics.h"
 #include "core/text/format.h"
 #include "core/time/date_time.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/progression/rewards.h"
 
@@ -61,7 +62,7 @@ bool AbsenceRewards::TryClaimReward(std::vector<ItemAmount>& claimed_reward) {
     return false;
   }
 
-  claimed_reward = reward->conf->reward;
+  claimed_reward = SeparateAvailableItems(reward->conf->reward);
   auto event = GameAnalytics::MakeEvent<EventAbsenceReward>();
   event.reward_id = reward->conf->id;
   GameAnalytics::EventBegin(event);

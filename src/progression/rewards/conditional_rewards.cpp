@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "records/progression/conditional_rewards.h"
@@ -24,8 +25,9 @@ ItemList RewardOfFirst(const std::vector<Spec>& specs, Test fits) {
   return spec == specs.end() ? ItemList() : spec->reward;
 }
 
-ConditionalRewards::Result UnlessEmpty(const ItemList& reward) {
-  return reward.empty() ? std::nullopt : std::optional(reward);
+ConditionalRewards::Result WhatIsAvailable(const ItemList& reward) {
+  const ItemList available = SeparateAvailableItems(reward);
+  return available.empty() ? std::nullopt : std::optional(available);
 }
 
 // No places are all places, and two are a range.
@@ -82,7 +84,7 @@ ConditionalRewards::Result ConditionalRewards::TryGetActivityReward(EnumActivity
   const auto activity = std::ranges::find(activities, type, &ConfConditionalRewardActivityNode::activity_type);
   if (activity == activities.end()) return {};
   for (const auto& node : activity->reward_nodes)
-    if (const auto reward = MatchReward(node, subtype, arg, is_vip)) return UnlessEmpty(*reward);
+    if (const auto reward = MatchReward(node, subtype, arg, is_vip)) return WhatIsAvailable(*reward);
   return {};
 }
 
@@ -91,7 +93,7 @@ ConditionalRewards::Result ConditionalRewards::TryGetBillingPaymentReward(const 
   if (!campaign) return {};
   for (const ConfConditionalRewardBillingPaymentNode& node : campaign->billing_payments_nodes)
     if (const OfferPtr pack = billing->offers->ResolveRef(node.pack_ref); pack && pack->sku == offer.sku)
-      return UnlessEmpty(node.reward);
+      return WhatIsAvailable(node.reward);
   return {};
 }
 

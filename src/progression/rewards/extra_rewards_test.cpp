@@ -14,6 +14,7 @@
 #include "save/config_bundle.h"
 #include "testing/game/played_game.h"
 #include "testing/heard_events.h"
+#include "testing/test_scripts.h"
 #include "ui/rewards/ui_conditional_reward.h"
 
 namespace game {
@@ -92,10 +93,13 @@ TEST(AbsenceRewards, AwaitAPlayerWhoLooksAwayWhileTheGameLoads) {
 }
 
 TEST(ConditionalRewards, TheFirstNodeThatAcceptsDecidesAndTheQueueKeepsWhatWasGranted) {
+  TestScripts scripts;
+  scripts.Add({vexa::Module("test").Function("never", {}, {vexa::Return(0)})});
   const auto for_places = [](std::vector<std::uint32_t> places, std::int64_t amount) {
     ConfConditionalRewardContestPlaceSpec spec;
     spec.places = std::move(places);
-    spec.reward = {IInventory::MakeItem(7, amount)};
+    spec.reward = {IInventory::MakeItem(8, 1000), IInventory::MakeItem(7, amount)};
+    spec.reward[0].condition = vexa::Reference("test", "never");
     return spec;
   };
   ConfConditionalRewardTmntPlaceNode of_one_kind, of_all;

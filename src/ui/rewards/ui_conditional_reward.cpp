@@ -64,6 +64,12 @@ bool UIConditionalReward::OnAndroidBack() {
   return true;
 }
 
+void UIConditionalReward::OnClose() {
+  UIWindowBase::OnClose();
+  const bool is_collected = continue_btn && !continue_btn->IsActiveSelf();
+  if (!is_collected && on_collect) on_collect();
+}
+
 void UIConditionalReward::CollectRewards() {
   using namespace SysScript;
   UIRewardUtils::Flight way{.additional_delay = kFadeDelay, .target_scale = kLandingScale};

@@ -22,9 +22,10 @@ class UIConditionalReward : public UIWindowBase, public PointerClickHandler {
   void OnPointerClick(PointerEvent&) override { Next(); }
   void OnBackgroundClick() override { Next(); }
   bool OnAndroidBack() override;
+  void OnClose() override;
 
   std::vector<ItemAmount> rewards;
-  std::function<void()> on_collect;  // when they have landed
+  std::function<void()> on_collect;  // when they have landed, or when the window has failed before
 
  private:
   void SetupSlots();

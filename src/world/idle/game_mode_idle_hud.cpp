@@ -66,7 +66,7 @@ bool TryClaimAbsenceReward(std::vector<ItemAmount>& rewards) {
   if (!g.absence_rewards->TryClaimReward(rewards)) return false;
   g.game_stop_time->value = G::GetTimeStamp();
   g.SaveStateLocal();
-  return true;
+  return !rewards.empty();
 }
 
 NodePtr AbsenceRewardsSequence() {
