@@ -15,10 +15,11 @@ PeriodicRegenerator::State PeriodicRegenerator::GetState() const {
   return IsRegenerating() ? State::Regenerating : State::None;
 }
 
+// Seconds that are not yet shown count as well: else what was just granted would end the unlimited time at once.
 void PeriodicRegenerator::UpdateUnlimited() {
   if (GetCurrentValue() != max_value()) Maximize();
   last_regen_stamp = 0;
-  if (SecondsLeftUnlimited() == 0) unlimited_until_stamp = 0;
+  if (GetTimeStamp() >= unlimited_until_stamp) unlimited_until_stamp = 0;
 }
 
 bool PeriodicRegenerator::Update() {

@@ -74,6 +74,9 @@ TEST_F(Lives, AreUnlimitedForAWhile) {
   lives.AddUnlimitedSeconds(3600);
   lives.AddUnlimitedSeconds(600);
   EXPECT_EQ(Amount(), 5);
+  lives.HoldUnlimitedSeconds(4200);  // until the gift has been shown
+  lives.Update();
+  lives.HoldUnlimitedSecondsRelease();
   now += 4199;
   Have(3);
   lives.Update();
