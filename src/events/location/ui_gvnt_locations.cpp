@@ -16,7 +16,7 @@ constexpr std::size_t kFewPlaces = 2;
 
 void UIGvntLocations::Open() {
   const std::vector<GvntBase*> list = GetList(*G::self->gvnt_hub);
-  const bool is_in_theatre = G::self->IsInTheatre();
+  const bool is_in_theatre = G::self->IsInTheatre() && GameModeIdle::GetGoToMansionCutscene() != 0;
   const char* const name = list.size() + is_in_theatre <= kFewPlaces ? "UIGvntOneLocation" : "UIGvntManyLocations";
   UI::OpenAsync<UIGvntLocations>(WindowClass::Named(name), [=](UIGvntLocations& window) {
     window.list = list;

@@ -62,10 +62,10 @@ void IdleCutsceneManager::Refresh() {
   const WorldSceneContext& context = *G::self->location_context;
   if (!context.HasLocations()) return;
   for (const ConfCharacter2Cutscene& unlocked : CollectUnlocked()) {
-    const auto& proto = configs.Get<ProtoCharacter>(unlocked.character_id);
-    if (std::uint32_t(unlocked.location) != context.current_location()->proto->id) continue;
-    Character& character = context.world->LoadIdleCharacter(proto);
-    ForceStop(proto.id);
+    const auto* const proto = configs.Find<ProtoCharacter>(unlocked.character_id);
+    if (!proto || std::uint32_t(unlocked.location) != context.current_location()->proto->id) continue;
+    Character& character = context.world->LoadIdleCharacter(*proto);
+    ForceStop(proto->id);
     Play(character, unlocked.cutscene_id, false);
   }
 }

@@ -1,8 +1,11 @@
+#include "records/world/idle_cutscenes.h"
+
 #include <gtest/gtest.h>
 
 #include <set>
 
 #include "engine/canvas/label.h"
+#include "records/world/cutscenes.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/game/story_player.h"
@@ -92,6 +95,12 @@ TEST(IdleCutscenes, TheLastTaskUnlocksOneInWhichEachPlaysItsOwnPart) {
   const Vec3 barnaby = Somebody("veraz").transform.Position();
   EXPECT_TRUE(game.StepUntil([] { return DistanceOf("cat", {1.2f, 0, -4.1f}) < 0.1f; }, 60));
   EXPECT_LT(DistanceOf("veraz", barnaby), 0.01f);
+
+  game.update = [](Configs& configs) {
+    for (auto& set : configs.Get<ConfIdleCutscenesDataList>("@idle_mode/cutscenes").list)
+      for (ConfCharacter2Cutscene& idle : set.idle_cutscenes) idle.character_id = 0;
+  };
+  game.Restart();
 }
 
 struct SideCutscenes : testing::Test {
@@ -130,7 +139,9 @@ TEST_F(SideCutscenes, ACompoundPlaysItsScenesInTurnAndAnEmptyOneEndsAtOnce) {
   IdleMode().LoadEventCutscene(12345, [&] { ++ends; });
   EXPECT_EQ(ends, 1);
 
-  IdleMode().LoadPreviewCutscene(Configs::ID("@cutscenes/idle/pastimes"), [&] { ++ends; });
+  auto& pastimes = G::self->conf->Get<ConfCompoundCutscene>("@cutscenes/idle/pastimes");
+  pastimes.sequence.insert(pastimes.sequence.begin(), 0);  // the maker has taken a scene away
+  IdleMode().LoadPreviewCutscene(pastimes.id, [&] { ++ends; });
   for (const char* name : {"@cutscenes/idle/cat", "@cutscenes/idle/marta"})
     ASSERT_TRUE(game.StepUntil(
         [&] { return side().is_playing && G::self->location_context->cutscene_id == Configs::ID(name); }, 300));

@@ -113,8 +113,8 @@ void SideActivityCutsceneManager::FillScenes(std::uint32_t spec_id) {
 }
 
 void SideActivityCutsceneManager::AddScene(std::uint32_t scene_id) {
-  const CutsceneProtoScene& scene = SceneRecord(scene_id);
-  if (WorldContext().HasLocations()) playback.push_back({scene.id, WorldContext().current_location()->proto, nullptr});
+  if (G::self->conf->Find<CutsceneProtoScene>(scene_id) && WorldContext().HasLocations())
+    playback.push_back({scene_id, WorldContext().current_location()->proto, nullptr});
 }
 
 void SideActivityCutsceneManager::LoadNextScene() {
