@@ -84,6 +84,25 @@ TEST(Deletion, ThatTheGatewayMissedIsSentAtTheNextStartAndRemindedOfOnce) {
   EXPECT_FALSE(game.root().account_deleting->HasActive()) << "or the next account would be deleted, too";
 }
 
+struct SlowSupport final : IAccountDeletionSupport {
+  void RequestAccountDeletion(Done done) override { answer = std::move(done); }
+  void CancelAccountDeletion(std::int64_t, Done) override {}
+  Done answer;
+};
+
+TEST(Deletion, LeavesTheNextAccountAloneWhenTheSupportAnswersLate) {
+  PlayedGame game("deletion");
+  SlowSupport support;
+  game.Set(PublisherAccounts::deletion, &support);
+  game.root().account_deleting->StartDeleting().Forget();
+  game.root().ResetProgressAndRestart(false);
+  ASSERT_TRUE(game.ReachTitleScreen());
+  support.answer({IAccountDeletionSupport::Ticket{5, double(game.now()), game.now() + 30.0 * game.DAY}, {}});
+  game.Step(1);
+  EXPECT_FALSE(game.root().account_deleting->HasActive());
+  EXPECT_TRUE(game.gateway.Get<IdentityService>().deletions.empty());
+}
+
 TEST(Deletion, FailsAtOnceWithoutTheSupport) {
   PlayedGame game;
   EXPECT_FALSE(Awaited(game, game.root().account_deleting->StartDeleting()));

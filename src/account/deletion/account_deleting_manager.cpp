@@ -72,11 +72,14 @@ Task<bool> AccountDeletingManager::Sync() {
   co_return true;
 }
 
+// The support may answer when another account has taken this one's place: its ticket is none of that account's.
 Task<bool> AccountDeletingManager::StartDeleting() {
   if (HasActive()) co_return false;
+  const std::weak_ptr asked_for = account;
   co_await RevokeAppleIDAccess();
+  if (asked_for.expired()) co_return false;
   const std::optional<Support::Ticket> ticket = co_await RequestAccountDeletionSupport();
-  if (!ticket) co_return false;
+  if (!ticket || asked_for.expired()) co_return false;
   DataAccountDeleting info;
   info.support_ticket_id = std::uint32_t(ticket->id);
   info.status = EnumAccountDeletingStatus::Started;
@@ -98,7 +101,8 @@ Task<bool> AccountDeletingManager::SendRequestToServer(DataAccountDeleting info)
 Task<bool> AccountDeletingManager::CancelDeleting() {
   if (!HasActive()) co_return false;
   DataAccountDeleting info = GetActive();
-  if (!co_await CancelAccountDeletionSupport(info.support_ticket_id)) co_return false;
+  const std::weak_ptr asked_for = account;
+  if (!co_await CancelAccountDeletionSupport(info.support_ticket_id) || asked_for.expired()) co_return false;
   info.status = EnumAccountDeletingStatus::Canceled;
   RPC_ACCOUNT_DELETING_CANCEL call;
   call.req.info = FullyChanged(info);

@@ -111,12 +111,13 @@ Task<void> UIAccountDeleting::StartDeleting(Ref<UIAccountDeleting> self) {
   CoveredScreen::Cover();
   const bool has_started = co_await G::self->account_deleting->StartDeleting();
   CoveredScreen::Uncover();
+  if (!self) co_return;
   if (!has_started) {
-    if (self) self->CloseSelf();
+    self->CloseSelf();
     TellOfFailure(G::self->account_deleting->HasActive()
                       ? L::T("Сервер не отвечает. Запрос на удаление сохранён и будет отправлен позже.")
                       : L::T("Не удалось отправить запрос на удаление профиля. Попробуйте ещё раз позже."));
-  } else if (self) {
+  } else {
     self->ShowRemainingDays();
     self->ShowPage("delete_container", "delete", "close_03");
     self->delete_profile_btn->SetActive(false);
