@@ -11,6 +11,7 @@ void UISpinnerBase::Push(const SceneObject* center_at) {
     UI::EnableInput(false);
     default_pos = spinner->Pivot().Position();
   }
+  last_push = Scenes::Get().clock.real_time;
   stack.push_back(center_at ? center_at->transform.Position() : default_pos);
   if (spinner) spinner->Pivot().SetPosition(stack.back());
 }
@@ -41,7 +42,9 @@ void UISpinnerBase::Start() {
 }
 
 void UISpinnerBase::Update() {
-  if (Scenes::Get().clock.real_time - start_time > SHOW_DELAY) container->SetActive(true);
+  const double now = Scenes::Get().clock.real_time;
+  if (now - start_time > SHOW_DELAY) container->SetActive(true);
+  if (spinner == this && now - last_push > PATIENCE) ForceClose();
 }
 
 // A spinner that a restart closes won't see the Pop of calls that ended with the game.

@@ -29,7 +29,9 @@ TEST(Spinner, LocksInputAtOnceAndShowsLateAtTheLastRequest) {
 TEST(Spinner, GivesBackItsOwnLockAloneHoweverItEnds) {
   TestUi game;
   const InputLock of_another;
-  for (const auto end : {UISpinner::ForceClose, UI::CloseAllImmediately}) {
+  const auto wait_in_vain = [&] { game.Step(UISpinner::PATIENCE + 1); };
+  for (const std::function<void()>& end :
+       {std::function(UISpinner::ForceClose), {UI::CloseAllImmediately}, {wait_in_vain}}) {
     UISpinner::Push();
     UISpinner::Push();
     end();
