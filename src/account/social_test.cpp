@@ -155,6 +155,19 @@ TEST(LoginReward, IsCountedUpOnTheTitleScreen) {
   EXPECT_TRUE(game.StepUntil([] { return !UI::Exists<UIFacebookLoginRewardPresentation>(); }));
 }
 
+TEST(LoginReward, IsPaidOnlyWhereItsMarkCanBeKept) {
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  G& root = game.root();
+  const auto& conf = root.conf->Get<ConfFacebookLoginReward>("@rewards/facebook_login_reward");
+  Limits forgetful;
+  const auto reward = FacebookLoginReward::Create(conf, *root.m3_levels, forgetful, *root.player_inventory,
+                                                  G::GetTimeStamp, [](const auto&) { ADD_FAILURE(); });
+  EXPECT_TRUE(reward->IsClaimed());
+  EXPECT_TRUE(reward->AdvertUIWasShown());
+  reward->TryClaimReward();
+}
+
 TEST(SocialMock, PaysForTheFirstLoginAloneAndMakesUpFriends) {
   PlayedGame game("login_reward");
   const std::int64_t coins = game.Has(EnumStock::MONEY);

@@ -9,12 +9,21 @@
 #include "records/progression/rewards.h"
 
 namespace game {
+namespace {
+
+bool CanKeep(const Limits& limits, LimitId mark) {
+  return mark.IsEmpty() || limits.TryGetConf(mark);
+}
+
+}  // namespace
 
 FacebookLoginReward::FacebookLoginReward(const ConfFacebookLoginReward& conf, LevelSequenceManager& m3_levels,
                                          Limits& limits, Inventory& inventory, const Clock& clock, Claimed on_claimed)
     : conf(conf),
       m3_levels(m3_levels),
       inventory(inventory),
+      is_offered(!conf.first_login_reward.empty() && CanKeep(limits, conf.first_login_reward_claimed_switch_limit)),
+      can_advertise(CanKeep(limits, conf.advert_ui_opened_first_time_switch_limit)),
       claiming_switch(limits, conf.first_login_reward_claimed_switch_limit, clock),
       advert_ui_opened_first_time_switch(limits, conf.advert_ui_opened_first_time_switch_limit, clock),
       on_claimed_reward(std::move(on_claimed)) {}
@@ -32,10 +41,10 @@ void FacebookLoginReward::TryClaimReward() {
 }
 
 void FacebookLoginReward::ClaimReward() {
+  claiming_switch.Set();
   GameAnalytics::EventBegin<EventFacebookLoginReward>();
   inventory.Add(conf.first_login_reward);
   GameAnalytics::EventCommit();
-  claiming_switch.Set();
   if (on_claimed_reward) on_claimed_reward(conf.first_login_reward);
 }
 

@@ -24,10 +24,10 @@ class FacebookLoginReward {
                                                      LevelSequenceManager& m3_levels, Limits& limits,
                                                      Inventory& inventory, const Clock& clock, Claimed on_claimed);
 
-  bool IsClaimed() const { return claiming_switch.IsOn(); }
+  bool IsClaimed() const { return !is_offered || claiming_switch.IsOn(); }  // or there is none to claim
   void TryClaimReward();
   bool ReminderIsUnlocked() const;
-  bool AdvertUIWasShown() const { return advert_ui_opened_first_time_switch.IsOn(); }
+  bool AdvertUIWasShown() const { return !can_advertise || advert_ui_opened_first_time_switch.IsOn(); }
   void OnOpenAdvertUI();
 
  private:
@@ -38,6 +38,7 @@ class FacebookLoginReward {
   const ConfFacebookLoginReward& conf;
   LevelSequenceManager& m3_levels;
   Inventory& inventory;
+  const bool is_offered, can_advertise;  // only with a mark that it has happened
   LimitSwitchAdapter claiming_switch, advert_ui_opened_first_time_switch;
   const Claimed on_claimed_reward;
 };

@@ -28,7 +28,7 @@ bool UIFacebookLoginReward::OnAndroidBack() {
   return false;
 }
 
-// The button goes first: a login may fail at once.
+// The button goes first: a login may fail at once. One that is never answered gives it back after a while.
 void UIFacebookLoginReward::Login() {
   if (SaysThatOffline(*login_btn)) return;
   login_btn.Hide();
@@ -40,6 +40,12 @@ void UIFacebookLoginReward::Login() {
     else
       window->login_btn->SetActive(true);
   });
+  StartRoutine(OfferAgain());
+}
+
+Task<void> UIFacebookLoginReward::OfferAgain() {
+  co_await Seconds{PATIENCE};
+  login_btn.Show();
 }
 
 }  // namespace game

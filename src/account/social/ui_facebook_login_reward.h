@@ -1,6 +1,7 @@
 // UIFacebookLoginReward invites the player to connect to the social network.
 #pragma once
 
+#include "engine/base/task.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -17,7 +18,10 @@ class UIFacebookLoginReward final : public UIWindowBase {
   FacebookLoginReward* facebook_login_reward = nullptr;  // set by who opens it
 
  private:
+  static constexpr float PATIENCE = 30;  // seconds
+
   void Login();
+  Task<void> OfferAgain();
 
   Place login_btn;
 };

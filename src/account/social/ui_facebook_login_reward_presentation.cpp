@@ -5,10 +5,18 @@
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "common/l.h"
+#include "records/progression/stock_enums.h"
 #include "shop/shop_windows.h"
-#include "ui/ui_extensions.h"
+#include "ui/rewards/ui_reward_utils.h"
 
 namespace game {
+namespace {
+
+bool IsCoins(const ItemAmount& reward) {
+  return EnumStock(reward.proto_id) == EnumStock::MONEY;
+}
+
+}  // namespace
 
 void UIFacebookLoginRewardPresentation::Show(const std::vector<ItemAmount>& rewards, const std::string& title,
                                              const std::string& description) {
@@ -23,8 +31,13 @@ void UIFacebookLoginRewardPresentation::Show(const std::vector<ItemAmount>& rewa
 void UIFacebookLoginRewardPresentation::Start() {
   const std::string plate = "pivot_anchor/pivot_anim/";
   Part(plate + "title/text").Write(title);
-  Part(plate + "text").Write(description);
-  Part(plate + "offer_coins/plate/text").Write(UIExtensions::FmtCoins(rewards.front().amount));
+  Part(plate + "text").Write(IsCoins(rewards.front()) ? description : "");  // it speaks of coins
+  const ItemAmount& reward = rewards.front();
+  if (!IsCoins(reward)) {
+    for (const char* coin : {"coin_01", "coin_02"}) Part(plate + "offer_coins/" + coin).Hide();
+    Part(plate + "offer_coins/coin_03").Draw(UIRewardUtils::GetIcon(reward, true), SpriteFit::FitInto);
+  }
+  Part(plate + "offer_coins/plate/text").Write(UIRewardUtils::GetRewardName(reward, false));
   Part(plate + "green_btn_anchor/green_btn/image/text").Write(L::T("Забрать"));
   for (const char* button : {"green_btn_anchor/green_btn", "close_btn"})
     Part(plate + button).OnPress([this] { Collect(); });
@@ -38,7 +51,8 @@ bool UIFacebookLoginRewardPresentation::OnAndroidBack() {
 // The title screen has no counter of coins to show them in.
 void UIFacebookLoginRewardPresentation::Collect() {
   if (std::exchange(claimed, true)) return;
-  if (G::self->game_loop->current_mode() != GameMode::TitleScreen) return CloseSelf();
+  const bool has_counter = G::self->game_loop->current_mode() != GameMode::TitleScreen;
+  if (has_counter || !IsCoins(rewards.front())) return CloseSelf();
   FlowIntoMoneyReward(*this, rewards.front().amount, "Loading");
 }
 
