@@ -171,9 +171,12 @@ void Root::CreateProfile() {
   Make(player_avatars);
   CreateAttribution();
   Make(conditional_rewards, *conf, billing.Get(), *player_inventory);
+  // What links have brought in this run outlives a restart: nobody follows them again.
+  const auto codes_of_links = promo_codes ? promo_codes->Unanswered() : std::vector<std::string>();
   Make(promo_codes, std::make_unique<UAPromoCodeAPIServer>(*server_api), GetTimeStamp);
   promo_codes->OnRedeemed.Add([this] { SaveStateLocal(); });
-  Make(annoucements);
+  for (const std::string& code : codes_of_links) promo_codes->ProcessPromocode(code);
+  if (!annoucements) Make(annoucements);
   Make(deeplink_retriever, *af);  // runs the link that has launched the game
   Make(player_profile);
   player_profile->Init(*socnet, *server_api);

@@ -14,6 +14,7 @@ UAPromoCodeManager::UAPromoCodeManager(std::unique_ptr<IUAPromoCodeAPI> promo_co
 
 void UAPromoCodeManager::ProcessPromocode(const std::string& code) {
   LookupOrCreate(code).status = EnumPromoCodeStatus::PENDING;
+  if (!std::ranges::count(unanswered, code)) unanswered.push_back(code);
 }
 
 void UAPromoCodeManager::Tick() {
@@ -48,6 +49,7 @@ void UAPromoCodeManager::OnCodeRedeemed(const DataPromoCodeResponse& response) {
     row.reward_claim_stamp = 0;
   }
   code_being_redeemed.reset();
+  if (response.status != EnumPromoCodeStatus::ERR_SYSTEM) std::erase(unanswered, response.code);
   if (response.status == EnumPromoCodeStatus::OK_REDEEMED) OnRedeemed();
 }
 

@@ -24,6 +24,7 @@ class UAPromoCodeManager final : public IPersistent {
   UAPromoCodeManager(std::unique_ptr<IUAPromoCodeAPI> promo_code_api, std::function<std::uint32_t()> GetTimeStamp);
 
   void ProcessPromocode(const std::string& code);  // queues it, whatever has become of it before
+  const std::vector<std::string>& Unanswered() const { return unanswered; }  // of those queued in this run
   void Tick();
   bool IsRewardWaiting(const std::string& code) const;
   void MarkRewardClaimed(const std::string& code);
@@ -47,6 +48,7 @@ class UAPromoCodeManager final : public IPersistent {
   const std::unique_ptr<IUAPromoCodeAPI> promo_code_api;
   const std::function<std::uint32_t()> GetTimeStamp;
   std::vector<DataPromoCode> codes;
+  std::vector<std::string> unanswered;
   std::optional<std::string> code_being_redeemed;
 };
 

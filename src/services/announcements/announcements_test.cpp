@@ -37,6 +37,8 @@ struct Announcements : testing::Test {
 TEST_F(Announcements, TellWhenItBeginsAndWhatIsMissingOneAtATime) {
   FollowLink(link);
   FollowLink(link);
+  game.root().RestartGame();
+  game.ComeHome();
   auto& window = game.Await<UIAnnouncementWithStartDate>();
   EXPECT_EQ(TextOf(window, "title/text"), "The Summer Fair");
   EXPECT_EQ(TextOf(window, "bottom_message_container/text_start"),

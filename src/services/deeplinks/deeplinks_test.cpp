@@ -68,10 +68,14 @@ TEST(Deeplinks, ComeFromEverySource) {
   FollowLink("brellwick://promo/ADVERT");
   FollowLink("brellwick://open/?promo=NONE");
 
-  const UAPromoCodeManager& manager = *game.root().promo_codes;
-  std::vector<std::string> codes;
-  for (std::size_t i = 0; i < manager.HistoryGetCount(); ++i) codes.push_back(manager.HistoryGetAt(i).code);
-  EXPECT_THAT(codes, testing::UnorderedElementsAre("LAUNCH", "SOCIAL", "RUNNING", "ADVERT"));
+  for (const bool restarts : {false, true}) {
+    if (restarts) game.root().RestartGame();
+    ASSERT_TRUE(game.ReachTitleScreen());
+    const UAPromoCodeManager& manager = *game.root().promo_codes;
+    std::vector<std::string> codes;
+    for (std::size_t i = 0; i < manager.HistoryGetCount(); ++i) codes.push_back(manager.HistoryGetAt(i).code);
+    EXPECT_THAT(codes, testing::UnorderedElementsAre("LAUNCH", "SOCIAL", "RUNNING", "ADVERT"));
+  }
 }
 
 TEST(Deeplinks, SurviveWhateverIsMadeOfTheirPieces) {
