@@ -34,6 +34,7 @@
 #include "save/local_persistent.h"
 #include "script/nodes/flow_nodes.h"
 #include "services/notifications/notifications_manager.h"
+#include "services/publisher/pkit_bridge.h"
 #include "shop/ads/rewarded_ads_provider.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
@@ -174,6 +175,7 @@ void Root::Reset() {
 
 void Root::RestartGame() {
   if (idle_mode) idle_mode->Leave();
+  pkit->ForgetGDPRRequest();  // or the dialog that closes now would count as declined
   UI::CloseAllImmediately();
   // The windows that said why the game stands still are gone. If the reason still holds, it will be said again.
   if (!FatalErrorUI::shown) fatal_stop = update_client_window_shown = false;

@@ -113,12 +113,13 @@ void PKITBridge::RequestCOPPAConsent(const Action& granted, const Action& error)
 
 void PKITBridge::RequestGDPRConsent(const Action& granted, const Action& error) {
   CountConsentStep("pkit/gdpr_window/initiated");
-  gdpr_handler = {granted, error};
+  gdpr_handler = PKITGDPRDelegate{granted, error};
   GetGDPR().Setup(Credentials(), false, [this] { GDPRProceedWithDeclinedAgreement(); });
   GetGDPR().ShouldShow([this](PKITGDPR::ShowReason reason) { ShowAgreement(reason); });
 }
 
 void PKITBridge::ShowAgreement(PKITGDPR::ShowReason reason) {
+  if (!gdpr_handler) return;
   if (reason == PKITGDPR::ShowReason::None) return GDPRProceedWithAcceptedAgreement();
   AskForConsent(
       *gdpr_settings, reason != PKITGDPR::ShowReason::PublisherUpdate, [this] { GDPRProceedWithAcceptedAgreement(); },
@@ -129,11 +130,12 @@ void PKITBridge::GDPRProceedWithAcceptedAgreement() {
   GetGDPR().OnAgreementAccepted(false);
   InitService();
   CountConsentStep("pkit/gdpr_window/accepted");
-  gdpr_handler.on_consent_granted();
+  if (gdpr_handler) gdpr_handler->on_consent_granted();
 }
 
 void PKITBridge::GDPRProceedWithDeclinedAgreement() {
-  gdpr_handler.on_consent_error();
+  if (!gdpr_handler) return;
+  gdpr_handler->on_consent_error();
   RequestQuit();
 }
 

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "records/shop/bank_enums.h"
@@ -37,6 +38,7 @@ class PKITBridge {
   virtual void RequestCOPPAConsent(const Action& granted, const Action& error);
   // RequestGDPRConsent lets only those play who agree: after the error the program quits.
   void RequestGDPRConsent(const Action& granted, const Action& error);
+  void ForgetGDPRRequest() { gdpr_handler.reset(); }  // the game restarts, and will ask anew
   void GDPRProceedWithAcceptedAgreement();
 
   // RequestTCFConsent asks for the consent to advertising. Where the feature is off, everything counts as accepted.
@@ -61,7 +63,7 @@ class PKITBridge {
 
   const std::function<EnumBillingAPI()> billing_api;
   const ConfGDPRSettings* gdpr_settings = nullptr;
-  PKITGDPRDelegate gdpr_handler;
+  std::optional<PKITGDPRDelegate> gdpr_handler;
   bool service_initialized = false;
   bool coppa_is_set_up = false;
 };

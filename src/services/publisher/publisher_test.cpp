@@ -67,6 +67,18 @@ TEST(Publisher, LetsOnlyThosePlayWhoAcceptTheAgreement) {
   }
 }
 
+TEST(Publisher, AsksAnewWhenTheGameRestartsMeanwhile) {
+  TestPublisher publisher;
+  publisher.show_reason = PKITGDPR::ShowReason::Initial;
+  RunningGame game;
+  const auto asks = [] { return UI::Find(WindowClass::Named(UISignUpDialog::NEWBIES)) != nullptr; };
+  ASSERT_TRUE(game.StepUntil(asks));
+  game.Step(1);
+  game.root().RestartGame();
+  EXPECT_TRUE(game.StepUntil(asks));
+  EXPECT_FALSE(game.scenes.HasQuit());
+}
+
 TEST(Publisher, HoldsTheLoadingUntilAdvertisingIsDecided) {
   TestPublisher publisher;
   RunningGame game;
