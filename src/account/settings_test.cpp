@@ -19,6 +19,7 @@
 #include "save/configs.h"
 #include "save/user_settings.h"
 #include "testing/game/played_game.h"
+#include "testing/visits/content_changes.h"
 #include "testing/visits/visits.h"
 
 namespace game {
@@ -96,10 +97,13 @@ TEST(Profile, KeepsANameThatWasConfirmedAsItStandsAndTheAvatar) {
   game.PressBack();
   game.Await<UISettings>();
 
+  Release("@characters/ferret removed", game.folder);
   game.Kill();
   EXPECT_EQ(game.root().player_profile->name, "Ann");
   EXPECT_EQ(game.root().player_profile->avatar, EnumPlayerAvatar::CharacterFerret);
   EXPECT_TRUE(game.root().pets->GetName(Configs::ID("@characters/ferret")).ends_with("Tom"));
+  FindVisit("profile").lead(game);
+  EXPECT_FALSE(game.IsShown("name_of_pet"));
 }
 
 TEST(Profile, OffersTheAvatarsThatWereWonFirst) {

@@ -17,13 +17,14 @@ namespace game {
 namespace {
 
 std::uint32_t PetId() {
-  return G::self->conf->ValidID("@characters/ferret");
+  return Configs::ID("@characters/ferret");
 }
 
 // A pet that the player has not named has the name that the story calls it by.
 std::string PetName() {
   const std::string given = G::self->pets->GetName(PetId());
-  return given.empty() ? G::self->conf->Get<ProtoCharacter>(PetId()).default_name() : given;
+  const auto* const pet = G::self->conf->Find<ProtoCharacter>(PetId());
+  return given.empty() && pet ? pet->default_name() : given;
 }
 
 }  // namespace
@@ -52,6 +53,7 @@ void UIEditPlayerProfile::Start() {
   RefreshAvatars();
   SetupNameInputPanel(kPlayerName);
   SetupNameInputPanel(kPetName);
+  Part(kPetName.path).Show(G::self->conf->Find<ProtoCharacter>(PetId()) != nullptr);
   avatar_change = G::self->player_profile->OnAvatarChanged.Subscribe([this] { RefreshAvatars(); });
   name_change = G::self->player_profile->OnNameChanged.Subscribe([this] { ShowName(kPlayerName); });
 }

@@ -29,6 +29,7 @@ void UISelectAvatar::Start() {
   all_avatars = AvatarSlots::FindAvatars();
   for (int i = 0; i < std::ssize(all_avatars); ++i)
     slots.emplace_back(i < grid->ChildCount() ? &grid->Child(i) : &CloneTpl(grid->Child(0)));
+  for (int i = int(std::ssize(all_avatars)); i < grid->ChildCount(); ++i) grid->Child(i).SetActive(false);
   RefreshAvatars();
   avatar_change = G::self->player_profile->OnAvatarChanged.Subscribe([this] { RefreshAvatars(); });
 }
