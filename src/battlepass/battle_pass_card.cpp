@@ -26,7 +26,9 @@ UIBattlePassCard::UIBattlePassCard(SceneObject& root, BattlePass* battle_pass, s
 void UIBattlePassCard::Fill(const ProtoTicket& ticket) {
   const Place plate = root["ribbon01/ribbon02_anchor/card_anim/plate_01"];
   plate["text_title"].Write(ticket.name());
-  plate["text_description_top"].Write(L::T("5 ходов в подарок на этом уровне!"));
+  const bool gives_moves =
+      BattlePassExtensions::GetAmountRewards(ticket, std::uint32_t(EnumStock::M3_BOOSTER_BONUS_MOVES)) > 0;
+  plate["text_description_top"].Write(gives_moves ? L::T("5 ходов в подарок на этом уровне!") : "");
   plate["text_description_bottom"].Write(L::T("И доступ к особым наградам!"));
   plate["green_btn/image/text"].Write(L::T("Подробнее"));
   const SpecialOffer* doubling =

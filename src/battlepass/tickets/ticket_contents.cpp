@@ -66,11 +66,19 @@ TicketContents::Lives TicketContents::GetLives(const ProtoBattlePass& season) {
   return {usual, usual + more};
 }
 
-bool TicketContents::LendsBoosters(const ProtoBattlePass& season) {
+std::string TicketContents::GetTimeOfLentBoosters(const ProtoBattlePass& season) {
   const ProtoTicket* ticket = BattlePassExtensions::FindTicket(season);
-  return ticket && std::ranges::any_of(ticket->rewards, [](const ItemAmount& item) {
-           return G::self->conf->Find<ProtoInfinityStock>(item.proto_id) != nullptr;
-         });
+  if (!ticket) return {};
+  for (const ItemAmount& item : ticket->rewards)
+    if (const auto* lent = G::self->conf->Find<ProtoInfinityStock>(item.proto_id))
+      return fmt::FmtIntervalApprox(UIRewardUtils::GetDuration(*lent, item).value_or(0));
+  return {};
+}
+
+bool TicketContents::HasUniqueBooster(const ProtoBattlePass& season) {
+  const ProtoTicket* ticket = BattlePassExtensions::FindTicket(season);
+  return ticket &&
+         BattlePassExtensions::GetAmountRewards(*ticket, std::uint32_t(EnumStock::M3_BOOSTER_BONUS_MOVES)) > 0;
 }
 
 bool TicketContents::TreatsTheClub() {

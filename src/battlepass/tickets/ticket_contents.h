@@ -26,8 +26,9 @@ class TicketContents {
     std::int64_t usual, with_ticket;
   };
   static Lives GetLives(const ProtoBattlePass& season);
-  static bool LendsBoosters(const ProtoBattlePass& season);  // as many as one likes, for a time
-  static bool TreatsTheClub();                               // a game without a server has none
+  static std::string GetTimeOfLentBoosters(const ProtoBattlePass& season);  // "1 hour" of as many as one likes, or none
+  static bool HasUniqueBooster(const ProtoBattlePass& season);              // the one that brings more moves
+  static bool TreatsTheClub();                                              // a game without a server has none
 
  private:
   template <class Record>

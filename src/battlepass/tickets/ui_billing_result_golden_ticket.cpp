@@ -58,7 +58,10 @@ void UIBillingResultGoldenTicket::SetupFrame(const char* title_path, const char*
 }
 
 void UIBillingResultGoldenTicket::FillIcons() {
-  Part("bottom_text").Write(L::T("Восемь жизней вместо пяти и доступ к особым наградам!"));
+  const std::int64_t lives = G::self->player_lives->default_max_value();
+  Part("bottom_text")
+      .Write(L::T("{0} жизней вместо {1} и доступ к особым наградам!",
+                  {lives + GetAmount(EnumStock::M3_LIFE_MAX), lives}));
   Part("reward_icons/icon_booster_5moves/text_counter")
       .Write(Format("x{0}", {GetAmount(EnumStock::M3_BOOSTER_BONUS_MOVES)}));
   ShowLives(Part("reward_icons/icon_heart_after/text_hearts_after"));

@@ -45,6 +45,9 @@ void UIGoldenTicket::FillRewards() {
   int number = 0;
   for (const std::string& caption : captions)
     PanelPart(Format("window/rewards/reward_0{0}/counter_plate/text", {++number})).Write(caption);
+  const bool has_last_prize =
+      Texts().last_prize != Row().last_prize || battle_pass->GetProgress().rewards.HasSuperBox();
+  PanelPart("window/rewards/reward_06").Show(has_last_prize);
   PanelPart("window/rewards/reward_07/picture").Draw(contents.GetDecorIcon(), SpriteFit::PreserveHeight);
   FillBonusPlate();
 }
@@ -52,9 +55,10 @@ void UIGoldenTicket::FillRewards() {
 // Some tickets come with boosters for an hour, the others with one that nobody else has.
 void UIGoldenTicket::FillBonusPlate() {
   const Place plate = PanelPart("window/card_booster_plate");
-  const bool lends = TicketContents::LendsBoosters(*conf);
-  plate["text"].Write(lends ? L::T("Бесплатные бустеры на 1 час") : L::T("Уникальный бустер в подарок!"));
-  plate.OnPress([lends] {
+  const std::string lent = TicketContents::GetTimeOfLentBoosters(*conf);
+  plate.Show(!lent.empty() || TicketContents::HasUniqueBooster(*conf));
+  plate["text"].Write(lent.empty() ? L::T("Уникальный бустер в подарок!") : L::T("Бесплатные бустеры на {0}", {lent}));
+  plate.OnPress([lends = !lent.empty()] {
     if (!lends) UI::OpenAsync<UIBattlePassPopUpBooster>().Forget();
   });
 }

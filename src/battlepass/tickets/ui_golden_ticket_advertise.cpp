@@ -58,9 +58,10 @@ void UIGoldenTicketAdvertise::FillRemainder(int unlocked) {
   const Place label = PanelPart("window/text_limit");
   label.Show(unlocked >= UNLOCKED_REWARDS_LIMIT);
   const int more = unlocked - UNLOCKED_REWARDS_LIMIT + 1;
-  const bool is_all = battle_pass->GetProgress().rewards.IsAllRewardsUnlocked(0, true);
-  label.Write(is_all ? L::P("И еще {0} награда и супер-приз!", "И еще {0} награды и супер-приз!", more)
-                     : L::P("И еще {0} приз!", "И еще {0} приза!", more));
+  const BattlePassPartRewards& track = battle_pass->GetProgress().rewards;
+  label.Write(track.HasSuperBox() && track.IsAllRewardsUnlocked(0, true)
+                  ? L::P("И еще {0} награда и супер-приз!", "И еще {0} награды и супер-приз!", more)
+                  : L::P("И еще {0} приз!", "И еще {0} приза!", more));
 }
 
 }  // namespace game

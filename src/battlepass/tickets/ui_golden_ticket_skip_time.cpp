@@ -79,8 +79,10 @@ void UIGoldenTicketSkipTime::FillBonuses() {
   bonuses["heart_icon/counter"].Write(std::to_string(with_ticket));
   bonuses["avatar_icon/text"].Write(L::T("Особенная рамка и имя"));
   bonuses["avatar_icon/you"].Write(L::T("Вы"));
-  bonuses["booster_icon/text"].Write(TicketContents::LendsBoosters(*conf) ? L::T("Безлимитные бустеры на\n 1 час")
-                                                                          : L::T("Уникальный бустер"));
+  const std::string lent = TicketContents::GetTimeOfLentBoosters(*conf);
+  bonuses["booster_icon"].Show(!lent.empty() || TicketContents::HasUniqueBooster(*conf));
+  bonuses["booster_icon/text"].Write(lent.empty() ? L::T("Уникальный бустер")
+                                                  : L::T("Безлимитные бустеры на\n {0}", {lent}));
 }
 
 }  // namespace game

@@ -67,7 +67,6 @@ void UIBattlePassRewardSuperBox::Init(BattlePass& of, std::size_t at, const Batt
   index = at;
   super_box = &pass->GetProgress().rewards.vip_rewards[index];
   Place(Owner())["plate_paid/text_title"].Write(L::T("Супер-приз!"));
-  Place(Owner())["plate_paid/progress_earned_tag"].Hide();
   const Place progress = Place(Owner())["plate_paid/plate/progress"];
   progress.Show(super_box->reopen);
   bar = &LinearSmoothProgressBar::Setup(progress["progressbar"]);
@@ -90,7 +89,7 @@ void UIBattlePassRewardSuperBox::DoFillProgress(std::int64_t medals, bool is_smo
 
 std::string UIBattlePassRewardSuperBox::GetDescription() const {
   const BattlePassPartRewards& track = pass->GetProgress().rewards;
-  if (!super_box->reopen)
+  if (!super_box->reopen && !track.IsVip())
     return L::T("Купите Королевкую карту и пройдите все этапы, чтобы получить подарки до конца сезона!");
   if (!track.regular_rewards.empty() && track.regular_rewards.back().IsLocked()) {
     return track.IsVip() ? L::T("Пройдите все этапы, чтобы получать бонусы до конца сезона!")
@@ -98,13 +97,16 @@ std::string UIBattlePassRewardSuperBox::GetDescription() const {
                                "Купите <b>Королевскую карту</b> и пройдите все этапы, чтобы получать бонусы до конца "
                                "сезона!");
   }
-  return track.IsVip() ? L::T("Получайте бонусы за каждые {0} очков до конца сезона!", {GetMaxAmount()})
+  if (!super_box->reopen) return {};
+  constexpr const char* EVERY = "Получайте бонусы за каждые {0} очков до конца сезона!";
+  return track.IsVip() ? L::P(EVERY, EVERY, GetMaxAmount())
                        : L::T("Купите <b>королевскую карту</b>, чтобы получать бонусы до конца сезона!");
 }
 
 void UIBattlePassRewardSuperBox::Refresh() {
   state = super_box->GetState();
   Place(Owner())["plate_paid/text_description"].Write(GetDescription());
+  Place(Owner())["plate_paid/progress_earned_tag"].Show(super_box->IsClaimed());
   ShowGoldenTicketLock(Place(Owner()).Find("plate_paid/progress_locked_tag"), *pass);
 }
 
