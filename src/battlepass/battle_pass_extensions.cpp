@@ -80,6 +80,11 @@ const ProtoTicket* FindTicket(const ProtoBattlePass& season) {
   return track ? configs.Find<ProtoTicket>(track->vip_proto_id) : nullptr;
 }
 
+bool SellsTicket(const BattlePass& pass) {
+  const SpecialOffer* const offer = G::self->special_offers->OfferByProtoId(pass.GetProto()->offer_golden_ticket);
+  return dynamic_cast<const SpecialOfferGoldenTicket*>(offer) != nullptr;
+}
+
 bool HasBoughtTicket(const BattlePass& pass, const PurchaseRequest& request) {
   const std::vector<ItemAmount> goods = request.GetRewards();
   return request.IsSuccess() && std::ranges::find(goods, GetVipProtoId(pass), &ItemAmount::proto_id) != goods.end();

@@ -155,13 +155,18 @@ bool ShowFailedBubbleIfNecessary(SceneObject& root, const BattlePass& pass, cons
   return true;
 }
 
+void ShowLockbox(Place looks, const ProtoBoosterBox& box) {
+  for (std::uint32_t number = std::clamp(box.icon, 1u, 9u); number > 0; --number)
+    if (const Place look = looks.Find(Format("lockbox_0{0}", {number}))) return look.Show();
+}
+
 // DrawRewardIcon shows a box by its own picture, and anything else by that of the item.
 void DrawRewardIcon(Place slot, const ItemAmount& reward) {
   const ConfBase* conf = UIRewardUtils::GetConf(reward);
   const auto* box = dynamic_cast<const ProtoBoosterBox*>(conf);
   const Place icons = slot["icons"], icon = icons["booster_icon"];
   SetActiveAllChildren(icons, false);
-  if (box) icons[Format("lockbox_0{0}", {box->icon})].Show();
+  if (box) ShowLockbox(icons, *box);
   const std::string picture = box ? "" : UIRewardUtils::GetIcon(reward, true);
   icon.Show(!picture.empty());
   icon.Draw(picture, FIT);

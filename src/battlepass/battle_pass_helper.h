@@ -10,6 +10,7 @@ namespace game {
 
 class BattlePass;
 class M3GameSession;
+struct ProtoBoosterBox;
 struct ConfUIM3FailedBubble;
 
 namespace UIBattlePassHelper {
@@ -28,6 +29,7 @@ SceneObject* TryShowFailedBubbleProgress(const ConfUIM3FailedBubble& conf, Scene
 // ShowFailedBubbleIfNecessary does the same in the old design, and returns whether it has activated the root.
 bool ShowFailedBubbleIfNecessary(SceneObject& root, const BattlePass& pass, const M3GameSession& session);
 
+void ShowLockbox(Place looks, const ProtoBoosterBox& box);  // by its number, or the last look that there is
 void DrawRewardIcon(Place slot, const ItemAmount& reward);
 
 }  // namespace UIBattlePassHelper

@@ -1,5 +1,7 @@
 #include "battlepass/quests/ui_quest_card_behaviour.h"
 
+#include <algorithm>
+
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "engine/canvas/rect_transform.h"
@@ -24,6 +26,15 @@ namespace {
 
 Task<void> PlayState(SceneObject& object, const char* state) {
   return UIRoutines::WaitAnimation(&AsComponent<Animator>(object), state);
+}
+
+// The next quest of a sequence may number its tasks anew. Then the card goes on with the one in the same place.
+std::uint32_t FindSameTask(const ConfGlobalQuest& from, std::uint32_t task, const ConfGlobalQuest& to) {
+  const auto find = [task](const ConfGlobalQuest& quest) {
+    return std::ranges::find(quest.tasks, task, &ConfGlobalQuestTask::id);
+  };
+  const std::ptrdiff_t place = find(from) - from.tasks.begin();
+  return find(to) == to.tasks.end() && place < std::ssize(to.tasks) ? to.tasks[std::size_t(place)].id : task;
 }
 
 }  // namespace
@@ -97,6 +108,7 @@ void UIQuestCardBehaviour::OnAnimationEvent(const std::string& name) {
 void UIQuestCardBehaviour::OnQuestReactivated(GlobalQuest& started) {
   const bool follows = quest->conf.quest_sequence != 0 && started.conf.quest_sequence == quest->conf.quest_sequence;
   if (&started != quest && !follows) return;
+  if (&started != quest) task_id = FindSameTask(quest->conf, task_id, started.conf);
   quest = &started;
   UpdateTask();
   is_seen_activated = false;

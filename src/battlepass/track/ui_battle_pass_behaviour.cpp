@@ -82,7 +82,7 @@ void UIBattlePassBehaviour::InitTimer() {
 void UIBattlePassBehaviour::UpdateVipCard() {
   const bool is_vip = track().IsVip();
   const Place offered = Part("panel_right/buy_queen_card"), owned = Part("panel_right/bought_queen_card");
-  offered.Show(!is_vip);
+  offered.Show(!is_vip && BattlePassExtensions::SellsTicket(*pass));
   owned.Show(is_vip);
   offered["text"].Write(L::T("Королевская карта"));
   offered["green_btn/image/text"].Write(L::T("Активировать"));
@@ -169,12 +169,12 @@ void UIBattlePassBehaviour::UpdateColorIndex(std::uint32_t index) {
 
 std::int64_t UIBattlePassBehaviour::GetUIMedalAmount() const {
   const IInventory& inventory = pass->GetHub().progress->inventory;
-  if (inventory.GetTotalAmount(pass->GetHub().configs.ValidID(UI_MEDAL)) > track().GetMedalAmount()) SetUIMedalAmount();
-  return inventory.GetTotalAmount(pass->GetHub().configs.ValidID(UI_MEDAL));
+  if (inventory.GetTotalAmount(Configs::ID(UI_MEDAL)) > track().GetMedalAmount()) SetUIMedalAmount();
+  return inventory.GetTotalAmount(Configs::ID(UI_MEDAL));
 }
 
 void UIBattlePassBehaviour::SetUIMedalAmount() const {
-  pass->GetHub().progress->inventory.SetTotalAmount(pass->GetHub().configs.ValidID(UI_MEDAL), track().GetMedalAmount());
+  pass->GetHub().progress->inventory.SetTotalAmount(Configs::ID(UI_MEDAL), track().GetMedalAmount());
 }
 
 void UIBattlePassBehaviour::ReportOpenReward(std::uint32_t index) const {

@@ -1,11 +1,12 @@
 #include "battlepass/track/ui_battle_pass_reward_card.h"
 
 #include "battlepass/battle_pass.h"
+#include "battlepass/battle_pass_extensions.h"
+#include "battlepass/battle_pass_helper.h"
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/conditional_rewards.h"
@@ -72,7 +73,7 @@ void UIBattlePassRewardCard::FillIcon() {
   if (const Place lockboxes = Part("icon_lockboxes")) {
     lockboxes.Show(box != nullptr);
     SetActiveAllChildren(lockboxes, false);
-    if (const Place look = box ? lockboxes.Find(Format("lockbox_0{0}", {box->icon})) : nullptr) look.Show();
+    if (box) UIBattlePassHelper::ShowLockbox(lockboxes, *box);
   }
   if (const Place count = Part("boosters_count")) {
     const bool has_amount = item.amount != 0 && !box && !dress && !is_decor && !is_offer;
@@ -118,7 +119,8 @@ void UIBattlePassRewardCard::Button() {
 // A card of the golden row offers the ticket to those who have reached its step without one.
 bool UIBattlePassRewardCard::CanClaim() const {
   const bool is_vip = pass->GetProgress().IsVip();
-  if (reward->is_vip && !is_vip) return other_reward && !other_reward->IsLocked();
+  if (reward->is_vip && !is_vip)
+    return other_reward && !other_reward->IsLocked() && BattlePassExtensions::SellsTicket(*pass);
   return IsDue() && !(reward->is_auto && is_vip);
 }
 
