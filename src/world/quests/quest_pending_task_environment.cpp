@@ -1,12 +1,24 @@
 #include "world/quests/quest_pending_task_environment.h"
 
 #include "common/g.h"
+#include "records/shop/shop.h"
 #include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
 #include "script/runtime/interpreter.h"
 #include "world/quests/quest_system.h"
 
 namespace game {
+namespace {
+
+// IsGone tells that an update has removed the thing, or all that there was to choose from.
+bool IsGone(std::uint32_t thing) {
+  const auto* record = G::self->conf->Find<ConfBase>(thing);
+  const auto* furniture = dynamic_cast<const ConfShopDecor*>(record);
+  const auto* clothes = dynamic_cast<const ConfShopClothing*>(record);
+  return !record || (furniture && furniture->items.empty()) || (clothes && clothes->items.empty());
+}
+
+}  // namespace
 
 QuestPendingTaskEnvironment::QuestPendingTaskEnvironment(QuestSystem& quests) : quests(quests) {
   quest_events_ = quests.notifications.OnEvent.Subscribe([this](const auto& payload) { OnQuestEvent(payload.e); });
@@ -40,9 +52,8 @@ const ConfQuestTaskAction& QuestPendingTaskEnvironment::action() const {
 // A task whose piece of furniture, dress or lesson an update has removed leaves nothing to do but to pay for it.
 void QuestPendingTaskEnvironment::CommenceTask() {
   const std::uint32_t thing = current_task->GetActionArg();
-  const bool is_thing_gone = thing != 0 && !G::self->conf->Find<ConfBase>(thing);
-  if (action().complete == EnumInGameEvent::None || is_thing_gone) {
-    quests.CompleteCurrentTaskNow(*current_quest, 0);
+  if (action().complete == EnumInGameEvent::None || (thing != 0 && IsGone(thing))) {
+    quests.CompleteCurrentTaskNow(*current_quest, quests.ChoiceWithAWay(*current_quest, 0));
     return;
   }
   // Pushed only when the script starts: other scripts run before it, on the same stack.

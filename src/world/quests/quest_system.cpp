@@ -110,7 +110,19 @@ void QuestSystem::OnInGameEvent(const InGameEvents::Payload& payload) {
 
 bool QuestSystem::CheckQuestProgress(Quest& quest, const InGameEvents::Payload& payload) {
   return quest.IsActive() && MatchQuestTaskObjective(quest.GetCurrentTask(), payload) &&
-         CompleteCurrentTaskNow(quest, payload.arg);
+         CompleteCurrentTaskNow(quest, ChoiceWithAWay(quest, payload.arg));
+}
+
+std::uint32_t QuestSystem::ChoiceWithAWay(const Quest& quest, std::uint32_t choice) const {
+  const Node* node = GetNodeForQuest(quest);
+  if (!node) return choice;
+  std::uint32_t first = 0;
+  for (const ConfQuestTaskConsequence& way : node->conf->consequences) {
+    if (way.task_index != quest.GetCurrentTaskIdx()) continue;
+    if (way.player_choice_id == 0 || way.player_choice_id == choice) return choice;
+    if (first == 0) first = way.player_choice_id;
+  }
+  return first != 0 ? first : choice;
 }
 
 bool QuestSystem::MatchQuestTaskObjective(const QuestTask& task, const InGameEvents::Payload& payload) {

@@ -57,6 +57,10 @@ class QuestSystem final : public IQuestsRegistry {
   bool CompleteCurrentTaskNow(Quest& quest, std::uint32_t choice);  // false: it can't be paid, and nothing has changed
   void GrantReward(const std::vector<ItemAmount>& items, bool is_final);
 
+  // ChoiceWithAWay returns this choice, if the story goes on from the quest's current task with it, or else the first
+  // with which it does. An update may have added what the player has chosen, or have left nothing to choose from.
+  std::uint32_t ChoiceWithAWay(const Quest& quest, std::uint32_t choice) const;
+
   // Chapters
   QuestPack* GetCurrentPack() const;  // the last active one, or else the last complete one
   QuestPack* GetLastCompletePack() const;

@@ -41,6 +41,16 @@ TEST(QuestSystem, FollowsThePlayersChoiceAndCountsTheLongerAlternative) {
   }
 }
 
+TEST(QuestSystem, KnowsTheChoicesThatLeadOn) {
+  Tale tale({"1 entry a*2>0/7:2>0/8:3 | 2 b | 3 c | 9 end"});
+  tale.Start();
+  const auto choice_for = [&](std::uint32_t choice) { return tale.quests->ChoiceWithAWay(tale.Get("a"), choice); };
+  for (const auto& [chosen, taken] : {std::pair{7, 7}, {8, 8}, {9, 7}, {0, 7}})
+    EXPECT_EQ(choice_for(std::uint32_t(chosen)), std::uint32_t(taken));
+  tale.Do("a", 7);
+  EXPECT_EQ(choice_for(9), 9u) << "the second task decides nothing";
+}
+
 TEST(QuestSystem, EndsOneChapterWhenTwoWaysLeadToItsEnd) {
   Tale tale({"1 entry a>0/7:9>9 | 9 end", "1 entry b>9 | 9 end", "1 entry c>9 | 9 end"});
   tale.Start();
