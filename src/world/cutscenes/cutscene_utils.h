@@ -17,9 +17,6 @@ namespace CutsceneUtils {
 SceneObject* FindGameObject(std::string_view path);
 SceneObject* FindGameObject(std::string_view path, std::span<SceneObject* const> rootObjects);
 std::vector<SceneObject*> GetSceneRootObjects();  // of the active scene
-inline const std::vector<std::uint32_t>& GetLocationsIds(const CutsceneProtoScene& scene) {
-  return scene.locations;
-}
 
 }  // namespace CutsceneUtils
 

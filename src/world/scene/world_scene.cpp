@@ -14,7 +14,7 @@
 #include "records/world/characters.h"
 #include "records/world/cutscenes.h"
 #include "records/world/locations.h"
-#include "save/configs.h"
+#include "save/known_records.h"
 #include "ui/ui.h"
 #include "ui/windows/layer.h"
 #include "world/camera/location_camera_space_choreographer.h"
@@ -31,13 +31,6 @@ namespace game {
 namespace {
 
 constexpr const char* CUTSCENE_ROOT_ASSET = "ui/ui_cutscene_root";
-
-template <class Proto>
-std::vector<const Proto*> GetProtos(Configs& configs, const std::vector<std::uint32_t>& ids) {
-  std::vector<const Proto*> protos;
-  for (const std::uint32_t id : ids) protos.push_back(&configs.Get<Proto>(id));
-  return protos;
-}
 
 }  // namespace
 
@@ -75,8 +68,10 @@ int WorldScene::default_layer() {
   return Layer::world;
 }
 
-Task<void> WorldScene::LoadWorldAsync(const CutsceneProtoScene& initial_cutscene) {
+Task<void> WorldScene::LoadWorldAsync(const CutsceneProtoScene& initial_cutscene,
+                                      std::vector<const ProtoLocation*> places) {
   scene_proto = &initial_cutscene;
+  proto_locations = std::move(places);
   const ProfilingTimer timer("Total: Loading world async for scene " + scene_proto->strid);
   // EndOfLoad clears the requests however the load ends: a world that has failed to load can be disposed of, too.
   struct EndOfLoad {
@@ -110,9 +105,8 @@ Task<void> WorldScene::AwaitTextures() {
 }
 
 void WorldScene::FillWorldMetaInfo(const CutsceneProtoScene& initial_cutscene) {
-  proto_locations = GetProtos<ProtoLocation>(configs, initial_cutscene.locations);
-  proto_characters = GetProtos<ProtoCharacter>(configs, initial_cutscene.characters);
-  proto_decor = GetProtos<ProtoCutsceneDecor>(configs, initial_cutscene.decor);
+  proto_characters = KnownRecords<ProtoCharacter>(configs, initial_cutscene.characters);
+  proto_decor = KnownRecords<ProtoCutsceneDecor>(configs, initial_cutscene.decor);
 }
 
 void WorldScene::FillPrefabDeps() {

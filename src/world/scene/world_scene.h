@@ -43,8 +43,8 @@ class WorldScene {
   WorldScene(Configs& configs, CharacterStateManager& character_states, CutsceneDecorManager& cutscene_decor);
   ~WorldScene();
 
-  // LoadWorldAsync is called once in the world's life. The world must outlive the task.
-  Task<void> LoadWorldAsync(const CutsceneProtoScene& initial_cutscene);
+  // LoadWorldAsync is called once in the world's life, with the places to play in. The world must outlive the task.
+  Task<void> LoadWorldAsync(const CutsceneProtoScene& initial_cutscene, std::vector<const ProtoLocation*> places);
   bool IsLoaded() const { return !locations.empty(); }
   float GetLoadingProgress() const;
   void Dispose();  // also while it loads, which ends then

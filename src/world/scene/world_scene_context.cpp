@@ -12,7 +12,7 @@
 #include "engine/drawing/camera.h"
 #include "records/world/cutscenes.h"
 #include "records/world/locations.h"
-#include "save/configs.h"
+#include "save/known_records.h"
 #include "ui/loading/ui_loading_blackout.h"
 #include "ui/loading/ui_loading_fan.h"
 #include "world/camera/idle_camera_control.h"
@@ -109,29 +109,22 @@ Task<void> WorldSceneContext::LoadWorldEx(bool load_location) {
   const ProfilingTimer timer("Load world total", LoadingTimeMeasurement(EnumGameLoadingInterval::LocationLoadTotal));
   is_loading = true;
   CutsceneProtoScene& proto = GetCutsceneProto();
-  const bool has_no_place = proto.locations.empty();  // such a scene plays where the player is, or at home
-  if (!load_location || has_no_place) {
-    proto.locations.clear();
-    if (world)
-      for (const Ref<Location>& location : world->locations) proto.locations.push_back(location->proto->id);
-    if (proto.locations.empty()) proto.locations.push_back(std::uint32_t(EnumLocation::mansion));
-  }
+  const Places places = GetPlaces(proto, load_location);
   const bool from_scratch = !world;
-  const bool same_location = IsSameLocations(proto);
+  const bool same_location = IsSameLocations(places);
   if (!same_location) {
     if (const Location* old = current_location()) G::self->festival_zones->DetachFromLocation(*old);
-    loading_location_ids.insert(loading_location_ids.end(), proto.locations.begin(), proto.locations.end());
+    for (const ProtoLocation* place : places) loading_location_ids.push_back(place->id);
     Dispose();
     co_await NextFrame{};
   }
   if (HasLocations()) taken_over = world;
   CreateWorld(proto);
   const std::shared_ptr<WorldScene> loaded = world;
-  co_await loaded->LoadWorldAsync(proto);
+  co_await loaded->LoadWorldAsync(proto, places);
   if (!same_location) SetActive(true);
   Location* const shown = current_location();  // none when the world was disposed of meanwhile
   if (shown && (from_scratch || !same_location)) co_await G::self->festival_zones->AttachToLocation(shown, true);
-  if (load_location && has_no_place) proto.locations.clear();  // the next time, the player may be elsewhere
   taken_over = nullptr;
   loading_location_ids.clear();
   is_loading = false;
@@ -241,10 +234,21 @@ bool WorldSceneContext::HasLocations() const {
   return world && world->IsLoaded();
 }
 
-bool WorldSceneContext::IsSameLocations(const CutsceneProtoScene& new_scene) const {
-  if (!HasLocations() || new_scene.locations.empty()) return true;
-  const auto is_listed = [&](const Ref<Location>& location) { return Lists(new_scene, location->proto->id); };
-  return world->locations.size() == new_scene.locations.size() && std::ranges::all_of(world->locations, is_listed);
+// A scene without a place plays where the player is, or at home.
+WorldSceneContext::Places WorldSceneContext::GetPlaces(const CutsceneProtoScene& scene, bool load_location) const {
+  Places places;
+  if (load_location) places = KnownRecords<ProtoLocation>(conf, scene.locations);
+  std::erase_if(places, [](const ProtoLocation* place) { return place->prefabs.empty(); });
+  if (places.empty() && world)
+    for (const Ref<Location>& location : world->locations) places.push_back(location->proto);
+  if (places.empty()) places.push_back(&conf.Get<ProtoLocation>(std::uint32_t(EnumLocation::mansion)));
+  return places;
+}
+
+bool WorldSceneContext::IsSameLocations(const Places& places) const {
+  const auto is_listed = [&](const Ref<Location>& location) { return std::ranges::count(places, location->proto) > 0; };
+  return !HasLocations() ||
+         (world->locations.size() == places.size() && std::ranges::all_of(world->locations, is_listed));
 }
 
 float WorldSceneContext::GetLoadingProgress() const {

@@ -82,7 +82,6 @@ class WorldSceneContext {
   Location* current_location() const;  // the last of the world's; none without one
   bool HasLocations() const;
   bool IsInLocation() const { return is_active && HasLocations(); }
-  bool IsSameLocations(const CutsceneProtoScene& new_scene) const;
   bool IsLoading() const { return is_loading; }
   float GetLoadingProgress() const;
   CutsceneProtoScene& GetCutsceneProto() const;
@@ -104,7 +103,11 @@ class WorldSceneContext {
   std::uint32_t cutscene_id = 0;  // of the scene that is there or on its way
 
  private:
+  using Places = std::vector<const ProtoLocation*>;
+
   Task<void> LoadWorldEx(bool load_location);
+  Places GetPlaces(const CutsceneProtoScene& scene, bool load_location) const;
+  bool IsSameLocations(const Places& places) const;
   bool ShowsProgressBar(std::uint32_t target_id) const;
   void RecoverSprites(SceneObject& location) const;
 
