@@ -17,7 +17,7 @@
 #include "records/save/state.h"
 #include "records/world/characters.h"
 #include "records/world/cutscenes.h"
-#include "save/configs.h"
+#include "save/known_records.h"
 #include "world/state_migrations.h"
 #include "world/story/story_rewind_util.h"
 
@@ -25,11 +25,11 @@ namespace game {
 namespace {
 
 void ApplyStateForCharacter(const CutsceneProtoScene& scene, const CutsceneProtoObjectTimeline& timeline) {
-  for (const std::uint32_t id : scene.characters | std::views::reverse) {
-    const auto& character = G::self->conf->Get<ProtoCharacter>(id);
-    if (!character.for_battle_pass || GetSceneName(character) != timeline.target) continue;
-    StoryRewindUtil::ApplyStateForCharacterActivate(scene, timeline, id);
-    return StoryRewindUtil::ApplyStateForCharacterCustomization(timeline, id);
+  const auto characters = KnownRecords<ProtoCharacter>(*G::self->conf, scene.characters);
+  for (const ProtoCharacter* character : characters | std::views::reverse) {
+    if (!character->for_battle_pass || GetSceneName(*character) != timeline.target) continue;
+    StoryRewindUtil::ApplyStateForCharacterActivate(scene, timeline, character->id);
+    return StoryRewindUtil::ApplyStateForCharacterCustomization(timeline, character->id);
   }
 }
 

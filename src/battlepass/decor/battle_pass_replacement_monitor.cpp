@@ -69,7 +69,7 @@ void UIInteractiveIndicator::Start() {
 void UIInteractiveIndicator::Interact() {
   const auto* decor = target ? target->GetInChildren<BattlePassInteractiveDecor>() : nullptr;
   if (!decor) return;
-  G::self->idle_mode->LoadEventCutscene(G::self->conf->ValidID(decor->cutscene), {});
+  G::self->idle_mode->LoadEventCutscene(Configs::ID(decor->cutscene), {});
   CloseSelf();
 }
 

@@ -7,7 +7,7 @@
 #include "records/world/characters.h"
 #include "records/world/cutscenes.h"
 #include "records/world/locations.h"
-#include "save/configs.h"
+#include "save/known_records.h"
 #include "world/characters/character_state_manager.h"
 #include "world/cutscenes/cutscene_decor_manager.h"
 #include "world/cutscenes/cutscene_utils.h"
@@ -45,20 +45,19 @@ void CutsceneItem::HideDecors(const BattlePassReward& reward, Hidden& hidden) {
   if (!scene || !reward.IsClaimed()) return;
 
   CutsceneDecorManager& decors = *G::self->cutscene_decor_states;
-  for (const std::uint32_t id : scene->decor) {
-    SceneObject* object = FindShown(configs.Get<ProtoCutsceneDecor>(id));
+  for (const ProtoCutsceneDecor* decor : KnownRecords<ProtoCutsceneDecor>(configs, scene->decor)) {
+    SceneObject* object = FindShown(*decor);
     if (!object) continue;
-    hidden.decors.push_back({id, decors.GetCutsceneId(id), object});
-    decors.SaveCutsceneDecorTemp(id, false);
+    hidden.decors.push_back({decor->id, decors.GetCutsceneId(decor->id), object});
+    decors.SaveCutsceneDecorTemp(decor->id, false);
     HideInWorld(*object);
   }
   CharacterStateManager& characters = *G::self->character_states;
-  for (const std::uint32_t id : scene->characters) {
-    const auto& character = configs.Get<ProtoCharacter>(id);
-    SceneObject* object = character.for_battle_pass ? FindShown(character) : nullptr;
+  for (const ProtoCharacter* character : KnownRecords<ProtoCharacter>(configs, scene->characters)) {
+    SceneObject* object = character->for_battle_pass ? FindShown(*character) : nullptr;
     if (!object) continue;
-    hidden.characters.push_back({id, characters.GetCutsceneId(id), object});
-    characters.SaveCharacterStateTemp(id, false);
+    hidden.characters.push_back({character->id, characters.GetCutsceneId(character->id), object});
+    characters.SaveCharacterStateTemp(character->id, false);
     object->SetActive(false);
   }
 }
@@ -76,17 +75,15 @@ void CutsceneItem::ShowDecors(const Hidden& hidden) {
 
 void CutsceneItem::Remove(const CutsceneProtoScene& scene) {
   Configs& configs = *G::self->conf;
-  for (const std::uint32_t id : scene.decor) {
-    if (id == Configs::ID("@decor/battle_pass/bp_start_ground")) continue;
-    G::self->cutscene_decor_states->SaveCutsceneDecor(id, 0, false);
-    if (SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(configs.Get<ProtoCutsceneDecor>(id))))
-      HideInWorld(*object);
+  for (const ProtoCutsceneDecor* decor : KnownRecords<ProtoCutsceneDecor>(configs, scene.decor)) {
+    if (decor->strid == "@decor/battle_pass/bp_start_ground") continue;
+    G::self->cutscene_decor_states->SaveCutsceneDecor(decor->id, 0, false);
+    if (SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(*decor))) HideInWorld(*object);
   }
-  for (const std::uint32_t id : scene.characters) {
-    const auto& character = configs.Get<ProtoCharacter>(id);
-    if (!character.for_battle_pass) continue;
-    G::self->character_states->SaveCharacterState(id, 0, false);
-    if (SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(character))) object->SetActive(false);
+  for (const ProtoCharacter* character : KnownRecords<ProtoCharacter>(configs, scene.characters)) {
+    if (!character->for_battle_pass) continue;
+    G::self->character_states->SaveCharacterState(character->id, 0, false);
+    if (SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(*character))) object->SetActive(false);
   }
 }
 

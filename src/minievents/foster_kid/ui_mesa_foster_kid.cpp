@@ -156,7 +156,7 @@ void UIMesaFosterKid::ReplaceAvatarAnimation(const std::string& name) {
 
 void UIMesaFosterKid::ReplaceAvatarAnimationFullname(const std::string& clip) {
   auto& clips = AsComponent<ClipPlayer>(current_avatar->Owner());
-  if (!clips.Find(clip)) clips.AddClip(RequestClip(clip), clip);
+  EnsureClip(clips, clip);
   clips.CrossFade(clip, CLIP_FADE);
 }
 

@@ -1,14 +1,16 @@
 // These functions do to the records what an update may do while a player has a save. PlayedGame::update takes them.
 #pragma once
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
 #include "save/configs.h"
+#include "save/needed_records.h"
 
 namespace game {
 
-// TakeAway removes all records of a class and of those derived from it.
+// TakeAway removes all records of a class and of those derived from it, but for those without which nothing is packed.
 template <class Record>
 void TakeAway(Configs& configs) {
   static std::vector<Poly<ConfBase>> borrowed;  // the root has read some already
@@ -16,6 +18,7 @@ void TakeAway(Configs& configs) {
     auto& entry = const_cast<ConfEntry&>(configs.Item(i));
     const RecordTable* const type = entry.class_type();
     if (!type || !type->derivesFrom(Record::TABLE)) continue;
+    if (std::ranges::count(kNeededRecords, configs.At(i)->strid) > 0) continue;
     entry.class_id = 0;
     if (entry.conf) borrowed.push_back(std::move(entry.conf));
   }

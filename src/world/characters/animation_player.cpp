@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "assets/assets.h"
-#include "engine/base/error.h"
+#include "engine/base/log.h"
 #include "engine/scene/scene.h"
 #include "world/cutscenes/model/cutscene_nodes.h"
 
@@ -41,8 +41,13 @@ float TimeInClip(const CutsceneTimelineAnimation& node, float local, float lengt
 
 std::shared_ptr<const AnimationClip> RequestClip(const std::string& path) {
   auto clip = Assets::LoadRawAsset<AnimationClip>(path);
-  if (!clip) throw Error("Asset " + path + " not found");
+  if (!clip) ReportOnce(LogKind::Warning, "The clip " + path + " is missing: who should play it stands still");
   return clip;
+}
+
+void EnsureClip(ClipPlayer& player, const std::string& path) {
+  if (path.empty() || player.Find(path)) return;
+  if (auto clip = RequestClip(path)) player.AddClip(std::move(clip), path);
 }
 
 AnimationPlayer::AnimationClipState AnimationPlayer::AnimationClipState::FromClip(Clip clip) {
@@ -84,8 +89,8 @@ void AnimationPlayer::AddClip(Clip clip, const std::string& name) {
 void AnimationPlayer::AddIdle(const std::string& path) {
   if (path.empty()) return;
   Initialize();
-  if (!GetState(path)) AddClip(RequestClip(path), path);
-  idle = AnimationClipState::FromClip(GetState(path)->clip);
+  EnsureClip(*simple_animation, path);
+  if (const ClipState* state = GetState(path)) idle = AnimationClipState::FromClip(state->clip);
 }
 
 void AnimationPlayer::Restart() {

@@ -16,8 +16,9 @@ namespace game {
 
 struct CutsceneTimelineAnimation;
 
-// RequestClip finds a clip by its path below the animations; it throws when there is none.
+// RequestClip finds a clip by its path below the animations. It gives none for one that is missing, and the log tells.
 std::shared_ptr<const AnimationClip> RequestClip(const std::string& path);
+void EnsureClip(ClipPlayer& player, const std::string& path);  // adds the clip under its path, unless it is there
 
 class AnimationPlayer final : public Component {
  public:

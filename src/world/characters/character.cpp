@@ -140,11 +140,11 @@ void Character::DressEquip(const ProtoDress& dress, bool attach_to_shop) {
 }
 
 void Character::DressEquip(std::uint32_t dress_id) {
-  DressEquip(configs->Get<ProtoDress>(dress_id), false);
+  if (const auto* dress = configs->Find<ProtoDress>(dress_id)) DressEquip(*dress, false);
 }
 
 void Character::DressEquipDefault() {
-  if (proto->default_dress != 0) DressEquip(proto->default_dress);
+  DressEquip(proto->default_dress);
 }
 
 const ProtoDress* Character::DressGetStored() const {
@@ -166,7 +166,7 @@ void Character::SkinEquip(const ProtoCharacterSkin* skin) {
 }
 
 void Character::SkinEquip(std::uint32_t skin_id) {
-  SkinEquip(&configs->Get<ProtoCharacterSkin>(skin_id));
+  SkinEquip(configs->Find<ProtoCharacterSkin>(skin_id));
 }
 
 void Character::SkinEquipTemp(const ProtoCharacterSkin* skin) {
@@ -179,7 +179,7 @@ void Character::SkinEquipTemp(const ProtoCharacterSkin* skin) {
 }
 
 void Character::SkinEquipTemp(std::uint32_t skin_id) {
-  SkinEquipTemp(&configs->Get<ProtoCharacterSkin>(skin_id));
+  SkinEquipTemp(configs->Find<ProtoCharacterSkin>(skin_id));
 }
 
 void Character::SkinRememberEquipped() {
@@ -221,7 +221,7 @@ void Character::EquipToHand(const std::string& hand, const std::string& animatio
 
 void Character::EquipToHands(const Hands& hands) {
   for (const CutsceneCustomizationHand& entry : hands)
-    if (entry.item != 0) EquipToHand(entry.hand, entry.animation, configs->Get<ProtoHandItem>(entry.item));
+    if (const auto* item = configs->Find<ProtoHandItem>(entry.item)) EquipToHand(entry.hand, entry.animation, *item);
 }
 
 void Character::UnequipHands(const Hands& hands) {
@@ -239,7 +239,7 @@ void Character::FreeHands() {
 
 Task<void> Character::EquipToHandWithFrameOffset(CutsceneCustomizationHand entry) {
   if (entry.frame != 0) co_await Seconds{float(entry.frame) / HAND_FRAMES_PER_SECOND};
-  EquipToHand(entry.hand, entry.animation, configs->Get<ProtoHandItem>(entry.item));
+  EquipToHands({entry});
 }
 
 Task<void> Character::EquipToHandsWithFrameOffset(Hands hands) {

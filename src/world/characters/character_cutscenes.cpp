@@ -21,6 +21,7 @@ namespace {
 void KeepLastAnimation(AnimationPlayer& player, const CutsceneProtoObjectTimeline& timeline) {
   if (timeline.animation.empty()) return player.Idle();
   const AnimationPlayer::Clip clip = Proto2Node::ToNode(timeline.animation.back()).clip;
+  if (!clip) return player.Idle();
   player.AddClip(clip, clip->name);
   player.Play(clip);
 }
@@ -32,9 +33,10 @@ void Character::Start() {
 }
 
 void Character::GetInitinitialStateFromIdleCutscene() {
-  if (idle_cutscene == 0 || !proto->idle_cutscene_force_transform || passive) return;
-  const auto& cutscene = configs->Get<CutsceneProtoScene>(idle_cutscene);
-  const auto* timeline = CutsceneProtoSceneExtension::GetTimelineByPath(cutscene, GetSceneName(*proto));
+  if (!proto->idle_cutscene_force_transform || passive) return;
+  const auto* cutscene = configs->Find<CutsceneProtoScene>(idle_cutscene);
+  const auto* timeline =
+      cutscene ? CutsceneProtoSceneExtension::GetTimelineByPath(*cutscene, GetSceneName(*proto)) : nullptr;
   if (!timeline || timeline->transform.empty()) return;
   const CutsceneTimelineTransform first = Proto2Node::ToNode(timeline->transform.front());
   Placement().SetPosition(first.GetInitialPosition());
@@ -57,7 +59,7 @@ void Character::StateFromCutscene(Configs& configs, std::uint32_t cutscene_id, W
     if (timeline->customization.empty()) return;
     const CutsceneTimelineCustomization last = Proto2Node::ToNode(timeline->customization.back());
     if (last.post_playback_state != CutscenePostPlaybackCustomizationState::EMPTY)
-      CutscenePlayer::ApplyCustomization(configs, *this, last);
+      CutscenePlayer::ApplyCustomization(*this, last);
   };
   const auto move = [&] {
     if (!is_group) KeepLastAnimation(*Owner().Get<AnimationPlayer>(), *timeline);

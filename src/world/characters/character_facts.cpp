@@ -40,8 +40,10 @@ std::vector<std::uint32_t> CharacterFacts::GetFacts(std::uint32_t character_id) 
 }
 
 void CharacterFacts::Reorder(std::uint32_t character_id, std::vector<std::uint32_t>& facts) const {
+  const auto* character = configs.Find<ProtoCharacter>(character_id);
+  if (!character) return;
   auto front = facts.begin();
-  for (const ProtoCharacterFact& fact : configs.Get<ProtoCharacter>(character_id).facts)
+  for (const ProtoCharacterFact& fact : character->facts)
     if (const auto found = std::find(front, facts.end(), fact.number); found != facts.end())
       std::iter_swap(front++, found);
 }

@@ -47,7 +47,7 @@ void CharacterHands::Show(Hand& hand, const ProtoHandItem& item) {
 void CharacterHands::AnimationForHandItem(SceneObject& item, const std::string& animation) {
   if (animation.empty()) return;
   auto& player = item.GetOrAdd<ClipPlayer>();
-  if (!player.Find(animation)) player.AddClip(RequestClip(animation), animation);
+  EnsureClip(player, animation);
   player.Queue(animation, QueueMode::Now);
   player.Sample();
 }

@@ -4,7 +4,7 @@
 
 #include "common/g.h"
 #include "records/world/characters.h"
-#include "save/configs.h"
+#include "save/known_records.h"
 #include "world/characters/character.h"
 #include "world/cutscenes/cutscene_loader.h"
 
@@ -27,16 +27,16 @@ std::int32_t& InstancesOf(const std::string& path, Requests& instances) {
 void BuildResourceDepsDialog(const CutsceneProtoScene& scene, Requests& resources, Requests& instances) {
   for (const CutsceneProtoDialogCueAvatar& avatar : CutsceneLoader::GetAvatars(scene.dialogs)) {
     AddNonEmpty(avatar.emotion, AssetType::AnimationClip, resources);
-    if (avatar.character_id != 0)
-      InstancesOf(G::self->conf->Get<ProtoCharacter>(avatar.character_id).prefab, instances) = 1;
+    if (const auto* character = G::self->conf->Find<ProtoCharacter>(avatar.character_id))
+      InstancesOf(character->prefab, instances) = 1;
   }
 }
 
 void BuildResourceDepsCustomization(const CutsceneProtoObjectTimeline& timeline, Requests& instances) {
   for (const CutsceneProtoTimelineCustomization& node : timeline.customization) {
     for (const CutsceneCustomizationHand& hand : node.hands) {
-      const std::string prefab = hand.item != 0 ? G::self->conf->Get<ProtoHandItem>(hand.item).prefab : "";
-      if (!prefab.empty()) InstancesOf(prefab, instances) = 1;
+      const auto* item = G::self->conf->Find<ProtoHandItem>(hand.item);
+      if (item && !item->prefab.empty()) InstancesOf(item->prefab, instances) = 1;
     }
   }
 }
@@ -55,8 +55,8 @@ void BuildAssetDeps(const CutsceneProtoScene& scene, Requests& resources) {
   BuildResourceDepsDialog(scene, resources, instances);
   for (const CutsceneProtoObjectTimeline& timeline : scene.timelines)
     BuildResourceDepsCustomization(timeline, instances);
-  for (const std::uint32_t id : scene.characters)
-    if (!FindCharacter(id)) ++InstancesOf(G::self->conf->Get<ProtoCharacter>(id).prefab, instances);
+  for (const ProtoCharacter* character : KnownRecords<ProtoCharacter>(*G::self->conf, scene.characters))
+    if (!FindCharacter(character->id)) ++InstancesOf(character->prefab, instances);
   resources.insert(resources.end(), instances.begin(), instances.end());
 }
 

@@ -54,8 +54,8 @@ void WakeUpDecorPlaceholder(const SceneObject& target) {
 
 void InitPreviewVisuals(CutsceneScene& scene, const CutsceneProtoScene& proto, WorldScene& world) {
   for (const CutsceneProtoGeoSocietyPreset& preset : proto.gs_visuals)
-    scene.geo_society_visuals.push_back(
-        {&world.configs.Get<ProtoGeoSocietyLocationTheme>(preset.theme), preset.decor_mask});
+    if (const auto* theme = world.configs.Find<ProtoGeoSocietyLocationTheme>(preset.theme))
+      scene.geo_society_visuals.push_back({theme, preset.decor_mask});
   scene.geo_society_appearance.Preview(scene.geo_society_visuals, world, false).Forget();
 }
 
@@ -96,8 +96,6 @@ std::shared_ptr<CutscenePlayer> CreatePlayer(WorldScene& world, const CutscenePr
   auto player = std::make_shared<CutscenePlayer>(*WorldScene::GetCutsceneRootUI(), configs, is_mini_cutscene);
   CutsceneScene& scene = player->scene;
   scene.Init(world, proto);
-  if (proto.parent != 0) scene.parents.push_back(&configs.Get<CutsceneProtoScene>(proto.parent));
-  for (const std::uint32_t id : proto.parents) scene.parents.push_back(&configs.Get<CutsceneProtoScene>(id));
   InitPreviewVisuals(scene, proto, world);  // timelines may act on what it shows
   scene.timelines = LoadTimelines(proto);
   scene.dialogs = LoadCutsceneTimelineNode(proto.dialogs);
@@ -169,12 +167,11 @@ std::vector<CutsceneProtoDialogCueAvatar> GetAvatars(std::span<const CutscenePro
 DialogAvatars LoadDialogAvatars(Configs& configs, std::span<const CutsceneProtoDialogCueAvatar> avatars) {
   DialogAvatars loaded;
   for (const CutsceneProtoDialogCueAvatar& avatar : avatars) {
-    if (avatar.character_id == 0) continue;
-    Ref<SceneObject>& object = loaded[avatar.character_id];
-    if (!object) object = &LoadDialogAvatar(configs, configs.Get<ProtoCharacter>(avatar.character_id));
-    ClipPlayer& clips = object->GetOrAdd<ClipPlayer>();
-    if (!avatar.emotion.empty() && !clips.Find(avatar.emotion))
-      clips.AddClip(RequestClip(avatar.emotion), avatar.emotion);
+    const auto* character = configs.Find<ProtoCharacter>(avatar.character_id);
+    if (!character) continue;
+    Ref<SceneObject>& object = loaded[character->id];
+    if (!object) object = &LoadDialogAvatar(configs, *character);
+    EnsureClip(object->GetOrAdd<ClipPlayer>(), avatar.emotion);
   }
   return loaded;
 }

@@ -87,7 +87,7 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   // The Apply functions put a target where a node leaves it; also for callers who take the pose that a cutscene gave.
   // The time is 0 to 1.
   static void ApplyTransform(SceneObject& target, const CutsceneTimelineTransform& node, float time, Vec3 offset);
-  static void ApplyCustomization(Configs& configs, Character& character, const CutsceneTimelineCustomization& node);
+  static void ApplyCustomization(Character& character, const CutsceneTimelineCustomization& node);
 
   CutsceneScene scene;
   const Place ui_root;

@@ -6,7 +6,7 @@
 #include "progression/record_names.h"
 #include "records/shop/shop.h"
 #include "records/world/locations.h"
-#include "save/configs.h"
+#include "save/known_records.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/cutscenes/cutscene_decor.h"
 #include "world/cutscenes/cutscene_decor_manager.h"
@@ -54,9 +54,8 @@ void DecorPreview::ResolveAffectedPlaceholders(const ConfShopDecor& shop) {
 }
 
 void DecorPreview::FillListById(const std::vector<std::uint32_t>& ids) {
-  for (const std::uint32_t id : ids) {
-    if (id == 0) continue;
-    const SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(configs.Get<ProtoCutsceneDecor>(id)));
+  for (const ProtoCutsceneDecor* proto : KnownRecords<ProtoCutsceneDecor>(configs, ids)) {
+    const SceneObject* object = CutsceneUtils::FindGameObject(GetSceneName(*proto));
     if (auto* decor = object ? object->Get<CutsceneDecor>() : nullptr) cutscene_decor_to_hide.emplace_back(decor);
   }
 }

@@ -11,7 +11,7 @@
 #include "records/progression/rewards.h"
 #include "records/save/state.h"
 #include "records/world/locations.h"
-#include "save/configs.h"
+#include "save/known_records.h"
 #include "world/festival/geo_society_hideable.h"
 #include "world/locations/location.h"
 
@@ -90,7 +90,8 @@ void FestivalZoneRegistry::OnRoomLoaded(const SceneObject& room) const {
 // Themes and pieces that events give
 
 GeoSocietyLocationManager* FestivalZoneRegistry::ZoneOfTheme(std::uint32_t theme_id) const {
-  return Get(conf.Get<ProtoGeoSocietyLocationTheme>(theme_id).zone);
+  const auto* theme = conf.Find<ProtoGeoSocietyLocationTheme>(theme_id);
+  return theme ? Get(theme->zone) : nullptr;
 }
 
 void FestivalZoneRegistry::GrantThemes(const std::vector<std::uint32_t>& theme_ids) const {
@@ -136,7 +137,8 @@ Task<void> FestivalZoneRegistry::Preview(std::uint32_t theme_or_preview_id, cons
   std::vector<CutsceneGeoSocietyPreset> presets;
   if (const auto* theme = conf.Find<ProtoGeoSocietyLocationTheme>(theme_or_preview_id)) presets.push_back({theme, -1});
   if (const auto* square = conf.Find<ProtoFestivalSquarePreview>(theme_or_preview_id))
-    for (const std::uint32_t id : square->themes) presets.push_back({&conf.Get<ProtoGeoSocietyLocationTheme>(id), -1});
+    for (const auto* theme : KnownRecords<ProtoGeoSocietyLocationTheme>(conf, square->themes))
+      presets.push_back({theme, -1});
   return idle_mode_preview.Preview(presets, world, true);
 }
 
@@ -147,8 +149,8 @@ const ProtoLocation* FestivalZoneRegistry::GetLocationForTheme(const ProtoGeoSoc
 
 const ProtoLocation* FestivalZoneRegistry::GetLocationForComplexPreview(
     const ProtoFestivalSquarePreview& preview) const {
-  if (preview.themes.empty()) return nullptr;
-  return GetLocationForTheme(conf.Get<ProtoGeoSocietyLocationTheme>(preview.themes.back()));
+  const auto themes = KnownRecords<ProtoGeoSocietyLocationTheme>(conf, preview.themes);
+  return themes.empty() ? nullptr : GetLocationForTheme(*themes.back());
 }
 
 // The save

@@ -23,14 +23,15 @@ void Preview(const Component& previewer, EnumFestiveDecorSlot slot, const std::s
 void FestiveDecorPreviewer::SetPreviewOn(bool is_on) {
   if (!G::InGame()) return;
   Configs& configs = *G::self->conf;
-  const auto& offered = configs.Get<ConfGvntDecorShop>(shop_id);
+  const auto* offered = configs.Find<ConfGvntDecorShop>(shop_id);
+  if (!offered) return;
   const auto set_rewards = [&](const std::vector<ItemAmount>& reward) {
     for (const ItemAmount& item : reward)
       if (const auto* decor = configs.Find<ProtoFestiveDecor>(item.proto_id)) SetPlaceholderDecor(is_on, *decor);
   };
-  for (const ConfGvntShopCard& card : offered.shop_cards) set_rewards({IInventory::MakeItem(card.decor_id, 1)});
-  for (const ConfGvntDecorMilestone& milestone : offered.milestones) set_rewards(milestone.reward);
-  for (const ConfGvntExchangeSpec& step : offered.exchange_sequence) set_rewards(step.reward);
+  for (const ConfGvntShopCard& card : offered->shop_cards) set_rewards({IInventory::MakeItem(card.decor_id, 1)});
+  for (const ConfGvntDecorMilestone& milestone : offered->milestones) set_rewards(milestone.reward);
+  for (const ConfGvntExchangeSpec& step : offered->exchange_sequence) set_rewards(step.reward);
 }
 
 void FestiveDecorPreviewer::SetPlaceholderDecor(bool is_on, const ProtoFestiveDecor& decor) {

@@ -37,7 +37,7 @@ void ApplyCustomization(const CutsceneProtoTimelineCustomization& node, const Pr
   const bool takes_off = node.post_playback_state == CutscenePostPlaybackCustomizationState::EMPTY;
   if (node.shop_id != 0) {
     if (festive_dress)
-      equipment.StoreDress(character.id, *festive_dress, &G::self->conf->Get<ConfShopClothing>(node.shop_id));
+      equipment.StoreDress(character.id, *festive_dress, G::self->conf->Find<ConfShopClothing>(node.shop_id));
     else
       equipment.ApplyDressFromShop(character.id, node.shop_id);
   }
@@ -72,7 +72,7 @@ void StoryRewindUtil::ApplyQuestShop(std::uint32_t quest_id) {
   const auto* quest = G::InGame() ? G::self->conf->Find<ProtoQuest>(quest_id) : nullptr;
   if (!quest) return;
   for (const ConfQuestTask& task : quest->tasks)
-    if (task.action.kind == EnumQuestActionKind::Wardrobe && G::self->conf->Find<ConfShopClothing>(task.action.arg))
+    if (task.action.kind == EnumQuestActionKind::Wardrobe)
       G::self->equipment_manager->ApplyDressFromShop(task.marker_character_id, task.action.arg);
 }
 
@@ -133,8 +133,10 @@ void StoryRewindUtil::ApplyStateForCharacterCustomization(const CutsceneProtoObj
   if (configs.Find<ProtoCharacterGroup>(character_id)) return;
   const ProtoDress* worn = G::self->equipment_manager->GetStoredDress(character_id);
   const ProtoDress* festive_dress = worn ? configs.Find<ProtoDressFestive>(worn->id) : nullptr;
+  const auto* character = configs.Find<ProtoCharacter>(character_id);
+  if (!character) return;
   for (const CutsceneProtoTimelineCustomization& node : timeline.customization)
-    ApplyCustomization(node, configs.Get<ProtoCharacter>(character_id), festive_dress);
+    ApplyCustomization(node, *character, festive_dress);
 }
 
 void StoryRewindUtil::ApplyStateForDecor(const CutsceneProtoScene& scene, const CutsceneProtoObjectTimeline& timeline) {

@@ -9,8 +9,9 @@
 namespace game {
 
 DressVariantsInfo::DressVariantsInfo(Configs& configs) {
-  configs.Foreach<ProtoDress>([this](const ProtoDress& original) {
+  configs.Foreach<ProtoDress>([&](const ProtoDress& original) {
     for (const ConfDressVariant& variant : original.variants) {
+      if (!configs.Find<ProtoDress>(variant.dress)) continue;
       if (Find(variant.dress)) {
         Log::Error("Variant " + std::to_string(variant.dress) + " of " + original.strid + " is listed twice");
         continue;

@@ -31,7 +31,8 @@ EquipmentManager& G::GetEquipment(Configs& configs) {
 
 EquipmentManager::ShopMapping::ShopMapping(Configs& configs, WardrobeCharacters& characters) : configs(configs) {
   std::set<std::uint32_t> offered;
-  configs.Foreach<ConfShopClothing>([&](const ConfShopClothing& shop) {
+  configs.Foreach<ConfShopClothing>([&](ConfShopClothing& shop) {
+    std::erase_if(shop.items, [&](const auto& offer) { return !configs.Find<ProtoDress>(offer.item.proto_id); });
     shops.push_back(&shop);
     for (const ConfShopItemClothing& offer : shop.items) offered.insert(offer.item.proto_id);
   });
@@ -57,15 +58,10 @@ void EquipmentManager::ShopMapping::RemoveShopsWithDress(std::uint32_t dress_id)
   std::erase_if(shop2dress, [=](const Choice& choice) { return choice.dress_id == dress_id; });
 }
 
-std::uint32_t EquipmentManager::ShopMapping::GetDressId(const ConfShopClothing& shop) const {
-  if (const auto choice = std::ranges::find(shop2dress, shop.id, &Choice::shop_id); choice != shop2dress.end())
-    return choice->dress_id;
-  if (shop.items.empty()) throw Error("Clothing shop " + shop.strid + " has no items");
-  return shop.items.front().item.proto_id;
-}
-
-const ProtoDress& EquipmentManager::ShopMapping::GetDress(const ConfShopClothing& shop) const {
-  return configs.Get<ProtoDress>(GetDressId(shop));
+const ProtoDress* EquipmentManager::ShopMapping::GetDress(const ConfShopClothing& shop) const {
+  const auto choice = std::ranges::find(shop2dress, shop.id, &Choice::shop_id);
+  if (choice != shop2dress.end()) return &configs.Get<ProtoDress>(choice->dress_id);
+  return shop.items.empty() ? nullptr : &configs.Get<ProtoDress>(shop.items.front().item.proto_id);
 }
 
 const ConfShopClothing* EquipmentManager::ShopMapping::GetShop(std::uint32_t dress_id) const {
@@ -117,7 +113,7 @@ void EquipmentManager::StoreDress(std::uint32_t character_id, const ProtoDress& 
 
 void EquipmentManager::StoreDress(std::uint32_t character_id, std::uint32_t dress_id,
                                   const ConfShopClothing* update_story_context) {
-  StoreDress(character_id, configs.Get<ProtoDress>(dress_id), update_story_context);
+  if (const auto* dress = configs.Find<ProtoDress>(dress_id)) StoreDress(character_id, *dress, update_story_context);
 }
 
 const ProtoDress* EquipmentManager::GetStoredDress(std::uint32_t character_id) const {
@@ -126,12 +122,13 @@ const ProtoDress* EquipmentManager::GetStoredDress(std::uint32_t character_id) c
 }
 
 void EquipmentManager::ApplyDressFromShop(std::uint32_t character_id, std::uint32_t shop_id) {
-  const auto& shop = configs.Get<ConfShopClothing>(shop_id);
-  StoreDress(character_id, shop_mapping.GetDress(shop), &shop);
+  if (const ProtoDress* chosen = GetStoredDressFromShop(shop_id))
+    StoreDress(character_id, *chosen, configs.Find<ConfShopClothing>(shop_id));
 }
 
-const ProtoDress& EquipmentManager::GetStoredDressFromShop(std::uint32_t shop_id) const {
-  return shop_mapping.GetDress(configs.Get<ConfShopClothing>(shop_id));
+const ProtoDress* EquipmentManager::GetStoredDressFromShop(std::uint32_t shop_id) const {
+  const auto* shop = configs.Find<ConfShopClothing>(shop_id);
+  return shop ? shop_mapping.GetDress(*shop) : nullptr;
 }
 
 std::uint32_t EquipmentManager::GetVariantDressId(std::uint32_t character_id, EnumDressVariant variant) const {
@@ -147,7 +144,7 @@ void EquipmentManager::StoreSkin(std::uint32_t character_id, const ProtoCharacte
 }
 
 void EquipmentManager::StoreSkin(std::uint32_t character_id, std::uint32_t skin_id) {
-  StoreSkin(character_id, &configs.Get<ProtoCharacterSkin>(skin_id));
+  StoreSkin(character_id, configs.Find<ProtoCharacterSkin>(skin_id));
 }
 
 const ProtoCharacterSkin* EquipmentManager::GetStoredSkin(std::uint32_t character_id) const {

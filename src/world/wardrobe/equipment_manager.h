@@ -38,8 +38,7 @@ class EquipmentManager final : public IPersistent, public IEquipment {
 
     void Update(const ConfShopClothing& shop, std::uint32_t dress_id);
     void RemoveShopsWithDress(std::uint32_t dress_id);
-    std::uint32_t GetDressId(const ConfShopClothing& shop) const;  // its first until the player has chosen
-    const ProtoDress& GetDress(const ConfShopClothing& shop) const;
+    const ProtoDress* GetDress(const ConfShopClothing& shop) const;  // its first, if any, until the player has chosen
     const ConfShopClothing* GetShop(std::uint32_t dress_id) const;
 
     void Load(const DataGame& state);
@@ -65,7 +64,7 @@ class EquipmentManager final : public IPersistent, public IEquipment {
   void StoreDress(std::uint32_t character_id, std::uint32_t dress_id, const ConfShopClothing* update_story_context);
   const ProtoDress* GetStoredDress(std::uint32_t character_id) const override;
   void ApplyDressFromShop(std::uint32_t character_id, std::uint32_t shop_id);
-  const ProtoDress& GetStoredDressFromShop(std::uint32_t shop_id) const;
+  const ProtoDress* GetStoredDressFromShop(std::uint32_t shop_id) const;
   // GetVariantDressId returns the variant of what the character wears; 0 when that has no such variant.
   std::uint32_t GetVariantDressId(std::uint32_t character_id, EnumDressVariant variant) const;
 

@@ -74,7 +74,7 @@ TEST_F(Wardrobes, RememberEachChoiceInTheShopWhereItWasMadeLast) {
   EXPECT_EQ(equipment.GetCurrentShop(HER).id, RED_OUTDOOR);
 
   equipment.StoreDress(HER, GREEN, Shop(SHOP));
-  EXPECT_EQ(equipment.GetStoredDressFromShop(SHOP).id, GREEN);
+  EXPECT_EQ(equipment.GetStoredDressFromShop(SHOP)->id, GREEN);
   equipment.StoreDress(HER, GREEN, Shop(OTHER_SHOP));
   EXPECT_EQ(equipment.GetCurrentShop(HER).id, OTHER_SHOP);
   equipment.ApplyDressFromShop(HER, SHOP);
@@ -110,7 +110,7 @@ TEST_F(Wardrobes, SaveWhatIsWornForGoodAndForgetWhatTheGameNoLongerHas) {
   EXPECT_EQ(loaded.GetStoredDress(HER)->id, GREEN);
   EXPECT_EQ(loaded.GetStoredSkin(HER)->id, SKIN);
   EXPECT_EQ(loaded.GetCurrentShop(HER).id, OTHER_SHOP);
-  EXPECT_EQ(loaded.GetStoredDressFromShop(OTHER_SHOP).id, GREEN);
+  EXPECT_EQ(loaded.GetStoredDressFromShop(OTHER_SHOP)->id, GREEN);
 }
 
 TEST_F(Wardrobes, PutWhatIsWornAndWhatIsNewFirst) {

@@ -3,7 +3,7 @@
 #include "core/log.h"
 #include "engine/base/error.h"
 #include "engine/base/random.h"
-#include "save/configs.h"
+#include "save/known_records.h"
 
 namespace game {
 namespace {
@@ -23,18 +23,24 @@ WardrobeCharacters::WardrobeCharacters(Configs& configs) {
 }
 
 void WardrobeCharacters::Add(const ProtoCharacter& character, Configs& configs) {
+  // Without the default dress, the first of the others takes its place.
+  std::vector<std::uint32_t> dresses = character.dress;
+  dresses.insert(dresses.begin(), character.default_dress);
+  const auto known = KnownRecords<ProtoDress>(configs, dresses);
+  if (known.empty()) return;
+
   const ConfWardrobeCharacter& conf = character.wardrobe.front();
   Info& info = character2info[character.id];
   info.character_id = character.id;
   info.conf = &conf;
-  info.default_dress = &configs.Get<ProtoDress>(character.default_dress);
+  info.default_dress = known.front();
   info.animations = {conf.showcase_anim_idle, conf.showcase_anim_action, conf.showcase_anim_action};
   info.animations.all.push_back(conf.showcase_anim_idle);
   for (const std::uint32_t dress : character.dress)
     if (!dress2info.emplace(dress, &info).second)
       Log::Error("Dress " + std::to_string(dress) + " of " + character.strid + " is in a wardrobe already");
   info.default_story_wardrobe = configs.Find<ConfShopClothing>(conf.default_wardrobe_options);
-  if (!info.default_story_wardrobe) info.default_story_wardrobe = &MakeShopForSingleDress(character.default_dress);
+  if (!info.default_story_wardrobe) info.default_story_wardrobe = &MakeShopForSingleDress(info.default_dress->id);
 }
 
 const WardrobeCharacters::Info& WardrobeCharacters::GetInfo(std::uint32_t character_id) const {

@@ -108,11 +108,8 @@ void PreloadClips(SceneObject& avatar, const ClipNames& clip_names) {
   clips.Stop();
   for (const std::string& name : clip_names) {
     if (name.empty()) continue;
-    auto clip = Assets::LoadRawAsset<AnimationClip>(name);
-    if (!clip) {
-      ReportOnce(LogKind::Warning, "The clip " + name + " is missing: " + avatar.Name() + " stands still");
-      continue;
-    }
+    auto clip = RequestClip(name);
+    if (!clip) continue;
     ClipState& state = clips.AddClip(std::move(clip), name);
     state.loops = state.clip->loops || &name == &clip_names.back();
     state.speed = 1;

@@ -32,7 +32,6 @@ class CutsceneScene {
 
   const CutsceneProtoScene* proto = nullptr;
   CutscenePoint preview_point = CutscenePoint::NONE;
-  std::vector<const CutsceneProtoScene*> parents;
 
   WorldScene* world = nullptr;  // only while it is the context's: a player may outlive it
   Ref<Camera> camera;

@@ -1,9 +1,8 @@
 #include "world/cutscenes/model/proto2node.h"
 
 #include "assets/assets.h"
-#include "common/g.h"
-#include "engine/base/error.h"
 #include "engine/motion/animation.h"
+#include "world/characters/animation_player.h"
 #include "world/cutscenes/cutscene_utils.h"
 #include "world/cutscenes/model/animation_curve_extension.h"
 
@@ -57,8 +56,7 @@ CutsceneTimelineTransform ToNode(const CutsceneProtoTimelineTransform& proto) {
 CutsceneTimelineAnimation ToNode(const CutsceneProtoTimelineAnimation& proto) {
   auto node = BaseInit<CutsceneTimelineAnimation>(proto);
   node.clip_name = Without(Without(proto.clip, ".anim"), ".fbx");
-  if (!node.clip_name.empty()) node.clip = Assets::LoadRawAsset<AnimationClip>(node.clip_name);
-  if (!node.clip && G::InGame()) throw Error("Asset " + node.clip_name + " not found");
+  if (!node.clip_name.empty()) node.clip = RequestClip(node.clip_name);
   node.mode = proto.mode;
   node.speed = proto.speed;
   node.blend_in = ToAnimationCurve(proto.blend_in, CutsceneTimelineAnimation::DefaultBlendIn());

@@ -1,6 +1,5 @@
 #include "engine/drawing/camera.h"
 #include "records/world/characters.h"
-#include "save/configs.h"
 #include "ui/ui.h"
 #include "world/characters/animation_player.h"
 #include "world/characters/character.h"
@@ -20,10 +19,9 @@ namespace {
 
 using AnimationCurveExtension::Evaluate01;
 
-void ApplyPostPlaybackForCustomization(Configs& configs, const CutsceneTimelineCustomization& node,
-                                       Character& character) {
+void ApplyPostPlaybackForCustomization(const CutsceneTimelineCustomization& node, Character& character) {
   if (node.post_playback_state == CutscenePostPlaybackCustomizationState::LEAVE_AS_IS) {
-    CutscenePlayer::ApplyCustomization(configs, character, node);
+    CutscenePlayer::ApplyCustomization(character, node);
     return character.SkinRememberEquipped();
   }
   character.UnequipHands(node.hands);
@@ -103,21 +101,20 @@ void CutscenePlayer::UpdateTimelineCustomization(CutsceneObjectTimeline& timelin
   if (!character) return;
   Scan(timeline.customization, timeline.customization_last_index, [&](CutsceneTimelineCustomization& node) {
     const bool played = std::exchange(node.is_play, IsPlayTime(node));
-    if (node.is_play && !played) ApplyCustomization(configs, *character, node);
-    if (played && !node.is_play) ApplyPostPlaybackForCustomization(configs, node, *character);
+    if (node.is_play && !played) ApplyCustomization(*character, node);
+    if (played && !node.is_play) ApplyPostPlaybackForCustomization(node, *character);
     return node.is_play && !played;
   });
 }
 
-void CutscenePlayer::ApplyCustomization(Configs& configs, Character& character,
-                                        const CutsceneTimelineCustomization& node) {
+void CutscenePlayer::ApplyCustomization(Character& character, const CutsceneTimelineCustomization& node) {
   const EquipmentManager& equipment = character.equipment_manager();
   const std::uint32_t dress_id =
       node.change_current_dress_variant == EnumDressVariant::None
           ? node.dress_id
           : equipment.GetVariantDressId(character.proto->id, node.change_current_dress_variant);
-  if (dress_id != 0) character.DressEquip(configs.Get<ProtoDress>(dress_id), false);
-  if (node.shop_id != 0) character.DressEquip(equipment.GetStoredDressFromShop(node.shop_id), false);
+  character.DressEquip(dress_id);
+  if (const ProtoDress* chosen = equipment.GetStoredDressFromShop(node.shop_id)) character.DressEquip(*chosen, false);
   character.EquipToHands(node.hands);
   if (node.skin_id != 0) character.SkinEquipTemp(node.skin_id);
 }
@@ -126,7 +123,7 @@ void CutscenePlayer::RemoveCustomization() const {
   for (const CutsceneObjectTimeline& timeline : scene.timelines)
     if (auto* character = timeline.target ? timeline.target->Get<Character>() : nullptr)
       for (const CutsceneTimelineCustomization& node : timeline.customization)
-        ApplyPostPlaybackForCustomization(configs, node, *character);
+        ApplyPostPlaybackForCustomization(node, *character);
 }
 
 void CutscenePlayer::UpdateTimelineActivation(CutsceneObjectTimeline& timeline) {

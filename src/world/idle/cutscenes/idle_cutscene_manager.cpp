@@ -44,15 +44,15 @@ IdleCutsceneManager::IdleCutsceneManager(Configs& configs) : configs(configs), s
 }
 
 void IdleCutsceneManager::Play(Character& target, std::uint32_t idle_cutscene, bool use_relative_position) {
-  if (idle_cutscene == 0 || target.IsGone() || target.passive) return;
+  const auto* const scene = configs.Find<CutsceneProtoScene>(idle_cutscene);
+  if (!scene || target.IsGone() || target.passive) return;
   // A character that Refresh has brought starts a frame later, and asks for its own.
   if (std::ranges::any_of(idle_cutscene_players, [&](const auto& idle) { return idle.character.Get() == &target; }))
     return;
   IdleCutscene idle;
   idle.character = &target;
-  idle.cutscene_proto = &configs.Get<CutsceneProtoScene>(idle_cutscene);
-  idle.point = target.idle_cutscene_point == CutscenePoint::NONE ? idle.cutscene_proto->preview_point
-                                                                 : target.idle_cutscene_point;
+  idle.cutscene_proto = scene;
+  idle.point = target.idle_cutscene_point == CutscenePoint::NONE ? scene->preview_point : target.idle_cutscene_point;
   idle.use_relative_position = use_relative_position;
   idle_cutscene_players.push_back(std::move(idle));
 }
