@@ -49,11 +49,16 @@ Task<void> Fly(Ref<SceneObject> icon, Vec3 to, float scale, float duration) {
 
 }  // namespace
 
-HoroscopeAvatar::HoroscopeAvatar(const MesaGameplayM3Accumulation& gameplay) {
+HoroscopeAvatar::HoroscopeAvatar(const MesaGameplayM3Accumulation& gameplay) : levels(gameplay.GetProgressMax()) {
   const auto* const avatar = G::self->conf->Find<ProtoMesaPlayerAvatar>(gameplay.GetFirstFinalReward().proto_id);
   if (!avatar) return;
   icon = UIRewardUtils::GetIcon(*avatar, true);
   lose_icon = avatar->lose_icon;
+}
+
+std::string HoroscopeAvatar::WayToIt() const {
+  constexpr const char* TASK = "Пройдите все {0} уровней и получите уникальный аватар!";
+  return L::P(TASK, TASK, levels);
 }
 
 void HoroscopeAvatar::Show(Place place, bool is_won) const {
@@ -131,7 +136,7 @@ void UIMesaHoroscope::SetupTopPanel() {
 }
 
 void UIMesaHoroscope::SetupTooltips() {
-  avatar_tooltip = &SetupTooltip(Part("tooltip_avatar"), L::T("Пройдите все 12 уровней и получите уникальный аватар!"));
+  avatar_tooltip = &SetupTooltip(Part("tooltip_avatar"), HoroscopeAvatar(gameplay()).WayToIt());
   avatar_root["plate"].OnPress([this] { avatar_tooltip->Show(avatar_root["plate"]); });
   const Place rewards = Part("toolltip_lockbox_reward");
   pending_reward_tooltip = &SetupTooltip(rewards, "");

@@ -17,8 +17,10 @@ class HoroscopeAvatar {
  public:
   explicit HoroscopeAvatar(const MesaGameplayM3Accumulation& gameplay);
   void Show(Place place, bool is_won) const;
+  std::string WayToIt() const;
 
  private:
+  std::int32_t levels;
   std::string icon, lose_icon;  // small layouts; empty where the reward is no avatar
 };
 

@@ -38,8 +38,9 @@ void UIMesaHoroscopeIntro::Start() {
   Part("title/text").Write(L::T("Гороскоп"));
   SetPlateText(1, L::T("Проходите уровни и собирайте награды"));
   SetPlateText(2, L::T("Чем больше уровней пройдёте, тем больше наград"));
-  SetPlateText(3, L::T("Пройдите все 12 уровней и получите уникальный аватар!"));
-  HoroscopeAvatar(*horoscope->m3_gameplay).Show(Part("plate_03_anchor/plate_03_anim/image"), true);
+  const HoroscopeAvatar avatar(*horoscope->m3_gameplay);
+  SetPlateText(3, avatar.WayToIt());
+  avatar.Show(Part("plate_03_anchor/plate_03_anim/image"), true);
 }
 
 void UIMesaHoroscopeStart::Start() {

@@ -37,6 +37,11 @@ MesaSequenceAvatar Bird(const char* clip, const char* pivot = BIRD_PIVOT) {
   return {UIAvatarSpec::RireWithBird, clip, pivot};
 }
 
+std::int64_t CountFeathers() {
+  const auto* const nestling = G::self->mesa_manager->Get<MesaNestling>();
+  return nestling ? nestling->m3_gameplay->GetLivesMax() : 0;
+}
+
 // Windows whose names are made up, or come from a list.
 void DescribeNestlingWindows() {
   WindowClass::Describe({
@@ -101,10 +106,9 @@ void UIMesaNestlingWelcome::Start() {
   const auto* const nestling = G::self->mesa_manager->Get<MesaNestling>();
   if (nestling) seconds_left = [nestling] { return nestling->GetTimeLeft(); };
   UINotice::Start();
-  SetTexts(L::T("Спасение птенца"),
-           L::T("Помогите птенцу вернуться к маме! Помните, что если проиграть три раза подряд, придется начинать "
-                "сначала!"),
-           L::T("Играть"));
+  constexpr const char* TASK =
+      "Помогите птенцу вернуться к маме! Помните, что если проиграть {0} раз подряд, придется начинать сначала!";
+  SetTexts(L::T("Спасение птенца"), L::P(TASK, TASK, CountFeathers()), L::T("Играть"));
 }
 
 void RegisterNestling() {
@@ -142,7 +146,7 @@ void RegisterNestling() {
         {panel + "step01_anchor/step01_text", "Спасите птенца, пройдя все уровни за отведенное время"},
         {panel + "step02_anchor/step02_text", "Помогите птенцу добраться до гнезда, побеждая на уровнях"},
         {panel + "step03_anchor/step03_text", "Птенец теряет перышко каждый раз, когда вы проигрываете"},
-        {panel + "step04_anchor/step04_text_01", "Не дайте ему потерять три перышка!"},
+        {panel + "step04_anchor/step04_text_01", "Не дайте ему потерять {0} перышко!", CountFeathers},
         {panel + "step04_anchor/step04_text_02", "Или вам придется <b>начинать заново</b>!"}}});
 }
 

@@ -9,7 +9,8 @@ namespace game {
 
 void UIGuide::Start() {
   if (row)
-    for (const Text& text : row->texts) Part(text.path).Write(L::T(text.source));
+    for (const Text& text : row->texts)
+      Part(text.path).Write(text.count ? L::P(text.source, text.source, text.count()) : L::T(text.source));
   const Place button = Part(continue_path);
   UIExtensions::SetupContinueButton(button);
   button.OnQuietPress([this] { Next(); });

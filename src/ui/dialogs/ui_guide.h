@@ -15,7 +15,8 @@ namespace game {
 class UIGuide : public UIWindowBase, public PointerClickHandler {
  public:
   struct Text {
-    std::string path, source;  // translated when it is shown
+    std::string path, source;           // translated when it is shown
+    std::int64_t (*count)() = nullptr;  // of a text with a number in it
   };
   struct Row {
     std::vector<Text> texts;
