@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <limits>
 
+#include "analytics/game_analytics.h"
 #include "minievents/gameplay/mesa_gameplay_m3_checkpoints.h"
+#include "progression/inventory/inventory.h"
+#include "records/analytics/progress_events.h"
 #include "save/configs.h"
 
 namespace game {
@@ -137,13 +140,31 @@ void MesaBase::ReachMilestones(std::int32_t progress) {
   });
 }
 
+void MesaBase::GrantMilestone(std::int32_t index, const std::vector<ItemAmount>& rewards) const {
+  auto event = GameAnalytics::MakeEventMesa<EventMesaMilestone>(*this);
+  event.milestone_nubmer = index + 1;
+  GameAnalytics::EventBegin(event);
+  hub.inventory.Add(rewards);
+  GameAnalytics::EventCommit();
+}
+
+// Where the gameplay has given a gift at once, its event alone is left.
+void MesaBase::GiveMilestonesUnseen() {
+  for (const auto& uie : hub.ui_events.SelectAll<MesaUIEventMilestoneReached>(*this)) {
+    const std::int32_t index = uie->milestone_index();
+    if (index < std::ssize(conf.milestones)) GrantMilestone(index, conf.milestones[std::size_t(index)].reward);
+    hub.ui_events.Complete(*uie);
+  }
+}
+
 void MesaBase::PostponeFinish() {
   if (IsActive()) expected_finish_stamp = std::max(expected_finish_stamp, GetCurrentTime() + GetDuration());
 }
 
+// EndingIsActual is false also for a player who was never told of the mini-event.
 bool MesaBase::EndingIsActual() const {
   const std::uint32_t ending = finish_stamp != 0 ? finish_stamp : GetExpectedFinishStamp();
-  return SecondsBetween(ending, GetCurrentTime()) < hub.config.ending_duration;
+  return IsTutored() && SecondsBetween(ending, GetCurrentTime()) < hub.config.ending_duration;
 }
 
 DataMesaState MesaBase::Save() const {

@@ -73,6 +73,8 @@ class MesaBase {
   void RemindRestart(std::uint32_t entry_id);
   void PostponeFinish();                        // to a whole duration from now
   void ReachMilestones(std::int32_t progress);  // and tells the windows of each
+  void GrantMilestone(std::int32_t index, const std::vector<ItemAmount>& rewards) const;
+  void GiveMilestonesUnseen();  // that wait for a window which can't show them
 
   bool IsActive() const { return state == EnumMesaState::Active; }
   bool IsTutored() const { return funnel.IsTutored(); }

@@ -71,10 +71,27 @@ void MesaIdleUIHelper::Tick() {
   if (enabled && !busy && !ui_events_queue.empty()) HandleEvent(EventPtr(ui_events_queue.front()));
 }
 
+class MesaIdleUIHelper::Answer {
+ public:
+  Answer(MesaIdleUIHelper& helper, std::function<void()> action)
+      : helper(helper), alive(helper.alive_), uie(helper.shown), action(std::move(action)) {}
+  Answer(const Answer&) = delete;
+  ~Answer() {
+    if (action && !alive.expired() && helper.shown == uie) helper.LeaveForLater();
+  }
+  void Give() {
+    if (const auto go_on = std::exchange(action, nullptr); go_on && !alive.expired()) go_on();
+  }
+
+ private:
+  MesaIdleUIHelper& helper;
+  const std::weak_ptr<bool> alive;
+  const EventPtr uie;
+  std::function<void()> action;
+};
+
 std::function<void()> MesaIdleUIHelper::Later(std::function<void()> action) {
-  return [alive = std::weak_ptr(alive_), action = std::move(action)] {
-    if (!alive.expired()) action();
-  };
+  return [answer = std::make_shared<Answer>(*this, std::move(action))] { answer->Give(); };
 }
 
 // While it was shown, others may have come before it.
@@ -115,7 +132,13 @@ void MesaIdleUIHelper::HandleEvent(const EventPtr& uie) {
   }
 }
 
+// EndPlanned ends a mini-event that the servers have planned if its time is over before the player has heard of it.
+void MesaIdleUIHelper::EndPlanned(MesaBase& mesa) {
+  if (mesa.IsActive() && mesa.conf.duration_by_scheduler && mesa.IsFinishedOrTimedOut()) mesa.Finish();
+}
+
 void MesaIdleUIHelper::HandleStart(MesaBase& mesa) {
+  EndPlanned(mesa);
   if (!mesa.IsActive()) return OnDoneWithEvent();
   WithStats([&] { mesa.ui->ShowStartUI(Later([this, &mesa] { InitEventCutscene(mesa); })); });
 }
@@ -138,6 +161,7 @@ void MesaIdleUIHelper::InitEventCutscene(MesaBase& mesa) {
 
 // The time that the lesson takes isn't the mini-event's.
 void MesaIdleUIHelper::HandleTutorial(MesaBase& mesa) {
+  EndPlanned(mesa);
   if (!mesa.IsActive()) return OnDoneWithEvent();
   mesa.PostponeFinish();
   const auto on_complete = [this, &mesa] {
@@ -148,7 +172,10 @@ void MesaIdleUIHelper::HandleTutorial(MesaBase& mesa) {
   if (lesson && mesa.ui->ShouldShowTutorial()) {
     mesa.gameplay->OnTutorialStart();
     after_lesson = on_complete;
-    G::self->tutorial->RunTutorial(*lesson, Later([this] { EndLesson(); }), true);
+    const auto end = [this, alive = std::weak_ptr(alive_)] {
+      if (!alive.expired()) EndLesson();
+    };
+    G::self->tutorial->RunTutorial(*lesson, end, true);
     return;
   }
   on_complete();
@@ -163,11 +190,11 @@ void MesaIdleUIHelper::HandleFinish(MesaBase& mesa, const MesaUIEventFinished& u
   if (auto* window = UI::Find<UIMesaFullscreenBase>()) window->ReturnToIdle(false);
   const bool success = uie.success();
   // The mini-event's window shows and grants reached milestones first. Gifts that were won stay won when the time is
-  // over.
+  // over, and when that window fails.
   if ((success || !mesa.conf.milestones.empty()) && mgr->Has<MesaUIEventMilestoneReached>(mesa)) {
-    bool opens = false;
-    WithStats([&] { opens = mesa.ui->ShowMainUI(); });
-    return opens ? LeaveForLater() : OnRefuseToHandleEvent();  // its content is asked for once in each stay
+    if (ends_with_gifts != shown) return ShowGifts(mesa);
+    if (UI::FindActiveWindow(*mesa.ui->GetMainUIType(), UI::Any)) return LeaveForLater();
+    mesa.GiveMilestonesUnseen();
   }
   if (!success && !mesa.EndingIsActual()) {
     Idle().OpenHudAfterDelay();
@@ -191,6 +218,15 @@ void MesaIdleUIHelper::HandleFinish(MesaBase& mesa, const MesaUIEventFinished& u
   });
 }
 
+// ShowGifts asks once in each stay for content that isn't there.
+void MesaIdleUIHelper::ShowGifts(MesaBase& mesa) {
+  bool opens = false;
+  WithStats([&] { opens = mesa.ui->ShowMainUI(); });
+  if (!opens) return OnRefuseToHandleEvent();
+  ends_with_gifts = shown;
+  LeaveForLater();
+}
+
 void MesaIdleUIHelper::ConfirmEnding(MesaBase& mesa) {
   OnDoneWithEvent();
   mgr->RemoveAllRelated(mesa);
@@ -200,10 +236,10 @@ void MesaIdleUIHelper::ConfirmEnding(MesaBase& mesa) {
 void MesaIdleUIHelper::HandleLives(MesaBase& mesa, const MesaUIEventM3LivesChanged& uie) {
   auto* const lives_ui = dynamic_cast<IMesaUIM3*>(mesa.ui.get());
   if (dynamic_cast<MesaSerial*>(&mesa)) {  // its window replays this event itself
-    LeaveForLater();
+    OnRefuseToHandleEvent();
     return WithStats([&] { lives_ui->ShowLivesRestored(); });
   }
-  if (uie.lives_was() >= uie.lives_now()) return OnRefuseToHandleEvent();
+  if (uie.lives_was() >= uie.lives_now() || !mesa.IsActive()) return OnRefuseToHandleEvent();
   if (lives_ui) {
     if (!TryPayAttention()) return OnRefuseToHandleEvent();
     mgr->RemoveAllRelated(mesa, EnumMesaUIEvent::M3LivesChanged);

@@ -23,11 +23,13 @@ class MesaIdleUIHelper {
   void SelectRelevantEvents();
   void OnNewUIEvent(const EventPtr& uie, const MesaUIEvent* before_uie);
   void HandleEvent(const EventPtr& uie);
+  static void EndPlanned(MesaBase& mesa);
   void HandleStart(MesaBase& mesa);
   void InitEventCutscene(MesaBase& mesa);
   void HandleTutorial(MesaBase& mesa);
   void EndLesson();
   void HandleFinish(MesaBase& mesa, const MesaUIEventFinished& uie);
+  void ShowGifts(MesaBase& mesa);
   void HandleLives(MesaBase& mesa, const MesaUIEventM3LivesChanged& uie);
   void HandleRemindRestart(MesaBase& mesa);
   void HandleCompletedM3Level(MesaBase& mesa);
@@ -37,11 +39,14 @@ class MesaIdleUIHelper {
   void OnDoneWithEvent();        // it was shown
   void OnRefuseToHandleEvent();  // it is left to a window
   void LeaveForLater();          // it stays in the queue
-  // Later wraps an action that is called back later, when the house may have been left or the game have begun anew.
+  // Later wraps an action that is called back later, when the house may have been left or the game have begun anew. If
+  // it is never called, since a scene was cut off, the event stays for the next time.
   std::function<void()> Later(std::function<void()> action);
+  class Answer;
 
   MesaUIEventQueue::Events ui_events_queue;
-  EventPtr shown;  // while busy
+  EventPtr shown;            // while busy
+  EventPtr ends_with_gifts;  // the ending before which the mini-event's window was to show them
   MesaUIEventQueue* mgr = nullptr;
   std::function<void()> after_lesson;  // while one is given
   Subscription new_events_;

@@ -36,6 +36,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
 #include "ui/windows/ui_attention.h"
+#include "ui/windows/ui_meta.h"
 #include "world/festival/festive_decor_state.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
@@ -632,6 +633,22 @@ TEST(MiniEvents, CutscenesLeadOn) {
   EXPECT_TRUE(game.IsAtHome());
 }
 
+// The game may begin anew, or the player leave, in the middle of a scene.
+TEST(MiniEvents, ACutsceneThatWasCutOffComesAgain) {
+  PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
+  MesaBase& jigsaw = MesaOf(game, EnumMesaType::Jigsaw);
+  const_cast<ConfMesa&>(jigsaw.conf).cutscene_intro =
+      game.root().conf->ValidID("@cutscenes/seasons/post_roads/signpost");
+  const auto in_scene = [] { return G::self->idle_mode->IsInEventCutscene(); };
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_FALSE(game.ComeHomeUnless(in_scene)) << i;
+    G::self->idle_mode->ForceStopEventCutscene();
+    EXPECT_FALSE(game.root().idle_mode->mesa_ui_helper->busy) << "it would keep all else from the player";
+  }
+  game.ComeHome();
+  EXPECT_TRUE(jigsaw.IsTutored());
+}
+
 TEST(AvatarReward, DoesNotFlashUpWhenThePlayerComesBackFromTheProfile) {
   PlayedGame game({.level = 15, .knows_everything = true});
   game.ComeHome();
@@ -774,6 +791,11 @@ INSTANTIATE_TEST_SUITE_P(
                   vexa::Reference("minievents", "no_calendar_hangs");
             },
             EnumStock::M3_BOOSTER_HAMMER, 0},
+        AnUpdate{"TheTrainEndsWhereItsFirstStationWas", Serial01TrainTravel23_A, 7,
+                 [](Configs& configs) {
+                   configs.Get<ConfMesaM3CheckpointsRewards>("@mesa/serial/train_rewards").rewards.resize(4);
+                 },
+                 EnumStock::MONEY, 80},
         AnUpdate{"TheTrainHasMoreStepsThanPlaces", Serial01TrainTravel23_A, 12,
                  [](Configs& configs) {
                    auto& steps = configs.Get<ConfMesaM3CheckpointsRewards>("@mesa/serial/train_rewards").rewards;
@@ -851,6 +873,65 @@ TEST(MiniEvents, ACalendarThatChangesItsLengthKeepsWhatWasBought) {
   }
 }
 
+// A mini-event's windows may fail, and it must not cost more than the sight of them.
+struct AWindow {
+  const char* name;
+  EnumMesaType type;
+  int wins;
+  EnumStock gift;
+  std::int64_t amount;
+
+  friend void PrintTo(const AWindow& window, std::ostream* out) { *out << window.name; }
+};
+
+struct WithoutItsWindow : testing::TestWithParam<AWindow> {
+  WithoutItsWindow() { meta.prefab = "ui/club_invitation"; }
+  ~WithoutItsWindow() override { meta.prefab = prefab; }
+
+  UIMeta& meta = UI::GetClassMeta(WindowClass::Named(GetParam().name));
+  const std::string prefab = meta.prefab;
+};
+TEST_P(WithoutItsWindow, GiftsAreGivenAndTheHouseGoesOn) {
+  const AWindow& window = GetParam();
+  PlayedGame game(TurnOf(window.type));
+  game.ComeHome();
+  game.ExpectError("Left out: ");
+  const std::int64_t had = game.Has(window.gift);
+  Win(MesaOf(game, window.type), window.wins);
+  game.Restart();
+  game.ComeHome();
+  EXPECT_EQ(game.Has(window.gift), had + window.amount);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, WithoutItsWindow,
+                         testing::Values(AWindow{"UIMesaJigsawPillow", Jigsaw, 10, EnumStock::M3_BOOSTER_RAINBOW, 2},
+                                         AWindow{"UIMesaFosterKid", FosterKid, 7, EnumStock::M3_BOOSTER_RAINBOW, 2},
+                                         AWindow{"UIMesaNestlingMilestone", Nestling21, 9,
+                                                 EnumStock::M3_BOOSTER_RAINBOW, 2},
+                                         AWindow{"UIMesaSerialApplyCumulativeRewards", Serial01TrainTravel23_A, 12,
+                                                 EnumStock::M3_BOOSTER_RAINBOW, 1}),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+TEST(MiniEvents, OneWithoutLevelsGivesWay) {
+  GameState state = TurnOf(FosterKid);
+  state.before_start = [](PlayedGame& game) {
+    game.update = [](Configs& configs) { Shorten(configs, "@m3/sequences/foster_kid", 0); };
+  };
+  PlayedGame game(state);
+  game.ComeHome();
+  EXPECT_EQ(MesaOf(game, FosterKid).state, EnumMesaState::Inactive);
+}
+
+TEST(MiniEvents, LivesComeBackOnlyWhileThereIsTimeToPlay) {
+  PlayedGame game(TurnOf(FosterKid));
+  game.ComeHome();
+  MesaBase& kid = MesaOf(game, FosterKid);
+  kid.hub.ui_events.Add<MesaUIEventM3LivesChanged>(kid, 0, 3);
+  game.Restart(kid.GetTimeLeft() + 60);
+  game.ComeHome();
+  EXPECT_FALSE(game.windows_seen.contains("UIMesaFosterKidLivesRestored"));
+}
+
 // The servers may still list the entry of the last run, before the one of the next.
 TEST(MiniEvents, ARunLastsAsLongAsItsOwnEntry) {
   GameState state = TurnOf(Horoscope01Aries22);
@@ -880,6 +961,26 @@ TEST(MiniEvents, ARunLastsAsLongAsItsOwnEntry) {
   EXPECT_TRUE(horoscope.IsActive());
   EXPECT_EQ(horoscope.schedule_entry_id, 8u);
   EXPECT_GT(horoscope.GetTimeLeft(), 8 * PlayedGame::DAY);
+}
+
+TEST(MiniEvents, APlannedOneDoesNotBeginAfterItsEnd) {
+  PlayedGame game(TurnOf(Horoscope01Aries22));
+  game.update = [](Configs& configs) {
+    configs.Get<ConfMesa>(std::uint32_t(Horoscope01Aries22)).duration_by_scheduler = true;
+  };
+  ASSERT_TRUE(game.WaitFor("UIMesaHoroscopeStart"));
+  MesaInfo entry;
+  entry.id = 8;
+  entry.type = Horoscope01Aries22;
+  entry.status = EnumMesaStatus::Active;
+  entry.stime = std::uint32_t(G::GetTimeStamp());
+  entry.ftime = std::uint32_t(G::GetTimeStamp() + PlayedGame::DAY);
+  game.root().mesa_manager->scheduler->available = {entry};
+  game.windows_seen.clear();
+  game.Restart(2 * PlayedGame::DAY);
+  game.ComeHome();
+  EXPECT_EQ(MesaOf(game, Horoscope01Aries22).state, EnumMesaState::FinishedIgnored);
+  EXPECT_FALSE(game.windows_seen.contains("UIMesaHoroscopeStart"));
 }
 
 TEST(MiniEvents, AnEndingLeavesTheOfferToPlayAgain) {

@@ -73,10 +73,9 @@ Task<void> UIMesaAdvent::AnimateSimpleRewardApplied(std::int32_t index, Motion m
   const bool is_clothes = dynamic_cast<const ProtoClothesItem*>(UIRewardUtils::GetConf(reward)) != nullptr;
   IRewardsFlightTarget* const target = GetRewardFlightDestination(reward);
   if (is_clothes) co_await podium->AnimateDummyAppearance();
-  UIMesaAdventReward::Open(reward, target);
-  while (!UI::Find<UIMesaAdventReward>()) co_await NextFrame{};
-  const Ref<UIMesaAdventReward> window = UI::Find<UIMesaAdventReward>();
-  while (window && !window->is_flight_started) co_await NextFrame{};
+  const auto is_taken = std::make_shared<bool>();
+  UIMesaAdventReward::Open(reward, target, [is_taken] { *is_taken = true; });
+  while (!*is_taken) co_await NextFrame{};
   Sound::PlayOnceAt("sound/ui/winstreak_bee_ribbon");
   StartRoutine(Item(index).PlayApplyAnim());
   StartRoutine(WaitClothesItemFlight(is_clothes, std::move(motion)));

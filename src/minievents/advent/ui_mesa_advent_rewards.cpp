@@ -31,8 +31,9 @@ constexpr const char* CONTINUE = "continue_btn_anchor/continue_btn_anim/continue
 
 }  // namespace
 
-void UIMesaAdventReward::Open(const ItemAmount& reward, IRewardsFlightTarget* flight_target) {
-  UI::OpenAsync<UIMesaAdventReward>([reward, flight_target](UIMesaAdventReward& window) {
+void UIMesaAdventReward::Open(const ItemAmount& reward, IRewardsFlightTarget* flight_target,
+                              std::function<void()> on_flight) {
+  UI::OpenAsync<UIMesaAdventReward>(std::move(on_flight), [reward, flight_target](auto& window) {
     window.item_amount = reward;
     window.flight_target = flight_target;
   }).Forget();
@@ -86,7 +87,6 @@ float UIMesaAdventReward::FlightScale() const {
 }
 
 Task<void> UIMesaAdventReward::FlyReward() {
-  is_flight_started = true;
   SceneObject& flying = CloneTpl(*item_icon);
   const float scale = FlightScale();
   const Vec3 to = flight_target ? flight_target->GetRewardTransform()->transform.Position()

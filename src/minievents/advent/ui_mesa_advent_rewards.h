@@ -16,14 +16,13 @@ namespace game {
 class UIMesaAdventReward final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIMesaAdventReward";
-  static void Open(const ItemAmount& reward, IRewardsFlightTarget* flight_target);
+  static void Open(const ItemAmount& reward, IRewardsFlightTarget* flight_target, std::function<void()> on_flight);
 
   void Start() override;
   bool OnAndroidBack() override;
 
   ItemAmount item_amount;
   IRewardsFlightTarget* flight_target = nullptr;  // may be none
-  bool is_flight_started = false;
 
  private:
   void SetRewardIconAndTitle();

@@ -26,13 +26,13 @@ constexpr const char *GUIDE = "advent_calendar_guide_anchor/advent_calendar_guid
 
 // OpenFor returns false for a window that the calendar doesn't name, or that this version lacks.
 template <class Window>
-bool OpenFor(MesaAdvent& mesa, const ConfUI& conf, std::function<void(Window&)> init) {
+bool OpenFor(MesaAdvent& mesa, const ConfUI& conf, std::function<void(Window&)> init, UI::Action and_then = {}) {
   if (!WindowClass::Find(conf.ui_class)) return false;
   UI::OpenAsync(conf, UI::Untyped<Window>([&mesa, init](Window& window) {
                   window.mesa = &mesa;
                   if (init) init(window);
                 }),
-                {}, {}, true)
+                {}, std::move(and_then), true)
       .Forget();
   return true;
 }
@@ -67,11 +67,8 @@ void UIMesaAdventGuide::OnClose() {
 
 void UIMesaAdventFinishConfirmation::Show(MesaAdvent& mesa, const ConfUI& conf, bool success,
                                           std::function<void()> done) {
-  const auto init = [success, done](auto& window) {
-    window.success = success;
-    window.AddCloseCb(done);
-  };
-  if (!OpenFor<UIMesaAdventFinishConfirmation>(mesa, conf, init)) done();
+  const auto init = [success](auto& window) { window.success = success; };
+  if (!OpenFor<UIMesaAdventFinishConfirmation>(mesa, conf, init, done)) done();
 }
 
 void UIMesaAdventFinishConfirmation::Start() {

@@ -53,9 +53,8 @@ void MesaUIFosterKid::ShowMilestoneUI(std::int32_t milestone_index, std::optiona
     window.milestone_index = milestone_index;
     window.rewards = rewards;
     window.start_position = src;
-    if (and_then) window.AddCloseCb(and_then);
   };
-  UI::OpenAsync<UIMesaFosterKidMilestone>(init).Forget();
+  UI::OpenAsync<UIMesaFosterKidMilestone>(std::move(and_then), init).Forget();
 }
 
 const WindowClass* MesaUIFosterKid::GetMainUIType() const {

@@ -19,8 +19,9 @@ namespace {
 constexpr std::uint32_t SECOND_HOROSCOPE_SEQUENCE = 221454860;
 constexpr std::int32_t STARS = 12;  // one for each level, and there are no more
 
-bool IsKnown(const ConfM3LevelSequenceWithCondition& choice, Configs& configs) {
-  return configs.Find<ProtoLevelSequence>(choice.id) != nullptr;
+bool HasLevels(const ConfM3LevelSequenceWithCondition& choice, Configs& configs) {
+  const auto* const sequence = configs.Find<ProtoLevelSequence>(choice.id);
+  return sequence && !sequence->levels.empty();
 }
 
 }  // namespace
@@ -28,14 +29,14 @@ bool IsKnown(const ConfM3LevelSequenceWithCondition& choice, Configs& configs) {
 MesaGameplayM3Accumulation::MesaGameplayM3Accumulation(MesaBase& mesa, const ConfMesaGameplayM3Accumulation& conf)
     : MesaGameplayM3(mesa), conf(conf) {
   // Conditions wait until the game is loaded: they may ask about what is made later, such as the other mini-events.
-  const auto known =
-      std::ranges::find_if(conf.level_sequences, [&](const auto& choice) { return IsKnown(choice, mesa.hub.configs); });
+  const auto known = std::ranges::find_if(conf.level_sequences,
+                                          [&](const auto& choice) { return HasLevels(choice, mesa.hub.configs); });
   SetLevelSequence(known == conf.level_sequences.end() ? conf.level_sequences.at(0).id : known->id);
 }
 
 const ConfM3LevelSequenceWithCondition* MesaGameplayM3Accumulation::FindLevelSequence() const {
   const auto found = std::ranges::find_if(conf.level_sequences, [this](const ConfM3LevelSequenceWithCondition& choice) {
-    return IsKnown(choice, mesa.hub.configs) && CheckVEXACondition(choice.condition);
+    return HasLevels(choice, mesa.hub.configs) && CheckVEXACondition(choice.condition);
   });
   return found == conf.level_sequences.end() ? nullptr : &*found;
 }

@@ -181,17 +181,24 @@ std::vector<ItemAmount> MesaGameplayM3Checkpoints::PickCumulativeRewards(std::in
   return rewards;
 }
 
+// EndsTheWay holds for the last hand-out of a way that was completed. An update may have made the way as short as that
+// of an earlier one.
+bool MesaGameplayM3Checkpoints::EndsTheWay(const MesaUIEventApplyCumulativeRewards& uie) const {
+  const bool is_complete = mesa.state == EnumMesaState::FinishedComplete || current_progress >= GetProgressMax();
+  const auto owed = mesa.hub.ui_events.SelectAll<MesaUIEventApplyCumulativeRewards>(mesa);
+  return is_complete && !owed.empty() && owed.back()->id == uie.id;
+}
+
 std::vector<ItemAmount> MesaGameplayM3Checkpoints::PickHandOut(const MesaUIEventApplyCumulativeRewards& uie) const {
   std::vector<ItemAmount> rewards = PickCumulativeRewards(uie.start_reward_index(), uie.end_reward_index());
-  if (uie.end_reward_index() == GetProgressMax())
-    rewards.insert(rewards.end(), GetFinalReward().begin(), GetFinalReward().end());
+  if (EndsTheWay(uie)) rewards.insert(rewards.end(), GetFinalReward().begin(), GetFinalReward().end());
   return rewards;
 }
 
 void MesaGameplayM3Checkpoints::HandOut(const MesaUIEventApplyCumulativeRewards& uie) {
   if (!mesa.hub.ui_events.IsValidEvent(uie)) return;
   ApplyCumulativeRewardsToPlayer(uie.start_reward_index(), uie.end_reward_index());
-  if (uie.end_reward_index() == GetProgressMax()) ApplyFinalRewardToPlayer();
+  if (EndsTheWay(uie)) ApplyFinalRewardToPlayer();
   mesa.hub.ui_events.Complete(uie);
 }
 

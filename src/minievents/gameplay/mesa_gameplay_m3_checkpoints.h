@@ -76,6 +76,7 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   static bool IsSet(std::int64_t mask, std::int32_t step) { return (mask & std::int64_t{1} << step) != 0; }
   static void Set(std::int64_t& mask, std::int32_t step) { mask |= std::int64_t{1} << step; }
 
+  bool EndsTheWay(const MesaUIEventApplyCumulativeRewards& uie) const;
   void RequireRewards(std::uint32_t id) const;
   bool HasArrived() const;
   void OnSessionStart(const M3GameSession& session) override;

@@ -2,6 +2,7 @@
 // first level again, when the lives have come back: after a while, or at once for money.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -17,7 +18,7 @@ class MesaGameplayM3Sequence final : public MesaGameplayM3 {
   LevelSequence& level_sequence() const { return *level_sequences[level_sequence_index]; }
   IInventory& inventory() const { return mesa.hub.inventory; }
   void SetLevelSequence(std::uint32_t id);  // an unknown one changes nothing
-  std::int64_t GetLivesMax() const { return conf.max_lives; }
+  std::int64_t GetLivesMax() const { return std::max<std::int64_t>(conf.max_lives, 1); }
   std::int64_t GetLivesCurrent() const;
   std::uint32_t GetCooldownLeft() const;  // seconds
   ItemAmount GetCooldownSkipCost() const;
@@ -32,6 +33,7 @@ class MesaGameplayM3Sequence final : public MesaGameplayM3 {
   void Load(const DataMesaState& row) override;
   void Tick() override;
   void Dispose() override;
+  bool IsAvailable() const override { return GetProgressMax() > 0; }
   bool IsLevelSequenceRelevant(std::uint32_t sequence_id) const override;
 
  private:

@@ -73,9 +73,9 @@ void MesaUIJigsaw::ShowMilestoneUI(std::int32_t milestone_index, std::optional<V
     window.milestone_index = milestone_index;
     window.start_position = src;
     window.jigsaw = shown;
-    if (on_close) window.AddCloseCb(on_close);
   };
-  UI::OpenAsync<UIMesaJigsawMilestone>(WindowClass::Named(theme.milestone), init).Forget();
+  UI::OpenAsync(WindowClass::Named(theme.milestone), UI::Untyped<UIMesaJigsawMilestone>(init), {}, on_close, {}, true)
+      .Forget();
 }
 
 void MesaUIJigsaw::ShowFinishConfirmation(bool success, Action done) {

@@ -201,7 +201,7 @@ Task<void> UIMesaJigsawX2::AnimateNextFragment(std::int32_t was, std::int32_t no
 }
 
 void UIMesaJigsawX2::GrantAvatars(std::int32_t milestone, const std::vector<ItemAmount>& avatars) {
-  if (!avatars.empty() && !jigsaw->hub.inventory.Has(avatars)) GrantMilestone(milestone, avatars);
+  if (!avatars.empty() && !jigsaw->hub.inventory.Has(avatars)) jigsaw->GrantMilestone(milestone, avatars);
 }
 
 // SwitchPart returns whether the first picture has just been completed.

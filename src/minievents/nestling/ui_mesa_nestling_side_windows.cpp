@@ -56,9 +56,8 @@ void DescribeNestlingWindows() {
 }  // namespace
 
 void UIMesaNestlingMilestone::Open(const std::vector<ItemAmount>& rewards, std::function<void()> on_collect) {
-  UI::OpenAsync<UIMesaNestlingMilestone>([rewards = Collapse(rewards), on_collect](UIMesaNestlingMilestone& window) {
+  UI::OpenAsync<UIMesaNestlingMilestone>(std::move(on_collect), [rewards = Collapse(rewards)](auto& window) {
     window.rewards = rewards;
-    window.on_collect = on_collect;
   }).Forget();
 }
 
@@ -92,7 +91,6 @@ void UIMesaNestlingMilestone::Collect() {
   if (anims && anims->helper->IsPlayingAnything()) return;
   if (std::exchange(is_collected, true)) return;
   Part(PANEL + std::string("continue_btn_anchor/continue_btn")).Hide();
-  if (on_collect) AddCloseCb(on_collect);
   if (anims) {
     anims->AnimationClose =
         UIAnimHelper::Playback(RunnableNode(UIRewardUtils::BuildRewardsFlightScript(slots, rewards, {})));

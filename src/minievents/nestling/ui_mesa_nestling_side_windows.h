@@ -11,7 +11,7 @@
 
 namespace game {
 
-// UIMesaNestlingMilestone shows a gift on the way. However the player leaves it, the gift is collected.
+// UIMesaNestlingMilestone shows a gift on the way. However it ends, the gift is collected.
 class UIMesaNestlingMilestone final : public UIWindowBase, public UIWindowWithAvatar, public PointerClickHandler {
  public:
   static constexpr const char* kName = "UIMesaNestlingMilestone";
@@ -23,8 +23,7 @@ class UIMesaNestlingMilestone final : public UIWindowBase, public UIWindowWithAv
   bool OnAndroidBack() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::RireWithBird("bird_win"); }
 
-  std::vector<ItemAmount> rewards;   // each item once
-  std::function<void()> on_collect;  // once
+  std::vector<ItemAmount> rewards;  // each item once
 
  private:
   void SetupSlots();

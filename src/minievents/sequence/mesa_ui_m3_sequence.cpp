@@ -28,10 +28,9 @@ void MesaUIM3Sequence::ShowLivesRestored() {
 }
 
 void MesaUIM3Sequence::ShowFinishConfirmation(bool success, Action done) {
-  UI::OpenAsync<UIMesaSequenceFinish>(WindowClass::Named(row.finish), [success, done](auto& window) {
-    window.success = success;
-    window.AddCloseCb(done);
-  }).Forget();
+  const auto init = [success](UIMesaSequenceFinish& window) { window.success = success; };
+  UI::OpenAsync(WindowClass::Named(row.finish), UI::Untyped<UIMesaSequenceFinish>(init), {}, std::move(done), {}, true)
+      .Forget();
 }
 
 bool MesaUIM3Sequence::IsLastLife() const {

@@ -68,15 +68,19 @@ void MesaSerialRewards::HandOut(MesaSerial& serial, std::shared_ptr<MesaUIEventA
     else
       UIMesaAvatarReward::Open(avatars, done);
   };
-  if (!others.empty()) return UIMesaSerialApplyCumulativeRewards::Show(serial, std::move(uie), others, show_avatars);
-  serial.m3_gameplay->HandOut(*uie);
-  show_avatars();
+  const auto hand_out = [&serial, uie, show_avatars] {
+    serial.m3_gameplay->HandOut(*uie);  // also when the window has failed
+    show_avatars();
+  };
+  if (others.empty())
+    hand_out();
+  else
+    UIMesaSerialApplyCumulativeRewards::Show(serial, uie, others, hand_out);
 }
 
 void UIMesaSerialCumulativeRewards::Show(MesaSerial& serial, std::function<void()> done) {
-  UI::OpenAsync<UIMesaSerialCumulativeRewards>([&serial, done](UIMesaSerialCumulativeRewards& window) {
+  UI::OpenAsync<UIMesaSerialCumulativeRewards>(std::move(done), [&serial](auto& window) {
     window.serial = &serial;
-    if (done) window.AddCloseCb(done);
   }).Forget();
 }
 
@@ -152,11 +156,10 @@ bool UIMesaSerialCumulativeRewards::OnAndroidBack() {
 void UIMesaSerialApplyCumulativeRewards::Show(MesaSerial& serial,
                                               std::shared_ptr<MesaUIEventApplyCumulativeRewards> uie,
                                               const std::vector<ItemAmount>& rewards, std::function<void()> done) {
-  UI::OpenAsync<UIMesaSerialApplyCumulativeRewards>([=, &serial](UIMesaSerialApplyCumulativeRewards& window) {
+  UI::OpenAsync<UIMesaSerialApplyCumulativeRewards>(std::move(done), [=, &serial](auto& window) {
     window.serial = &serial;
     window.uie = uie;
     window.rewards = rewards;
-    window.AddCloseCb(done);
   }).Forget();
 }
 

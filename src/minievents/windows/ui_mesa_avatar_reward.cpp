@@ -53,9 +53,8 @@ void UIMesaAvatarRewardBase::SetAvatar() {
 }
 
 void UIMesaAvatarReward::Open(const std::vector<ItemAmount>& rewards, std::function<void()> and_then) {
-  UI::OpenAsync<UIMesaAvatarReward>([reward = rewards.front(), and_then](UIMesaAvatarReward& window) {
+  UI::OpenAsync<UIMesaAvatarReward>(std::move(and_then), [reward = rewards.front()](auto& window) {
     window.reward = reward;
-    if (and_then) window.AddCloseCb(and_then);
   }).Forget();
 }
 

@@ -1,11 +1,8 @@
 #include "minievents/windows/ui_mesa_replay_window.h"
 
-#include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "engine/motion/animator.h"
-#include "progression/inventory/inventory.h"
-#include "records/analytics/progress_events.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
 #include "world/idle/game_mode_idle.h"
@@ -59,16 +56,8 @@ const std::vector<ItemAmount>& UIMesaReplayWindow::RewardOf(std::int32_t milesto
 void UIMesaReplayWindow::GrantMilestone(std::int32_t milestone_index, const std::vector<ItemAmount>& rewards,
                                         const MesaUIEvent& uie) {
   if (!replayed->hub.ui_events.IsValidEvent(uie)) return;
-  GrantMilestone(milestone_index, rewards);
+  replayed->GrantMilestone(milestone_index, rewards);
   replayed->hub.ui_events.Complete(uie);
-}
-
-void UIMesaReplayWindow::GrantMilestone(std::int32_t milestone_index, const std::vector<ItemAmount>& rewards) const {
-  auto event = GameAnalytics::MakeEventMesa<EventMesaMilestone>(*replayed);
-  event.milestone_nubmer = milestone_index + 1;
-  GameAnalytics::EventBegin(event);
-  replayed->hub.inventory.Add(rewards);
-  GameAnalytics::EventCommit();
 }
 
 void UIMesaReplayWindow::PlayState(SceneObject& object, std::string_view state) {

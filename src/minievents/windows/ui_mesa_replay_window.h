@@ -27,7 +27,7 @@ class UIMesaReplayWindow : public UIWindowBase {
   virtual Task<void> AnimateUIEvent(EventPtr uie) = 0;      // input is off meanwhile
   virtual Task<void> HandleMesaFinished(EventPtr uie) = 0;  // leaves; the event is the house's
 
-  bool IsReplaying() const { return !event_handler->ui_events_queue.empty(); }
+  bool IsReplaying() const { return !event_handler || !event_handler->ui_events_queue.empty(); }  // or may be about to
   template <class T>
   std::shared_ptr<T> FindPending() const {  // the first of its kind that is still to be shown
     for (const EventPtr& uie : event_handler->ui_events_queue)
@@ -39,7 +39,6 @@ class UIMesaReplayWindow : public UIWindowBase {
 
   // The reward and the end of what has announced it, together: a game that is killed gives neither or both.
   void GrantMilestone(std::int32_t milestone_index, const std::vector<ItemAmount>& rewards, const MesaUIEvent& uie);
-  void GrantMilestone(std::int32_t milestone_index, const std::vector<ItemAmount>& rewards) const;
   const std::vector<ItemAmount>& RewardOf(std::int32_t milestone_index) const;
 
   static void PlayState(SceneObject& object, std::string_view state);
