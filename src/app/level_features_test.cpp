@@ -267,7 +267,25 @@ TEST(LevelFeatures, LendBoostersForAdvertisementsOneAfterAnother) {
   EXPECT_TRUE(watch(EnumAdPlacementStatus::SysSDKCancelled));  // passes over the second
   EXPECT_EQ(won, offered);
   EXPECT_EQ(limits.TryGetValue(NEXT), 2u);
+  limits.Remove(PAUSE);
+  AdsSettings().ads_m3_start_free_booster_reward.resize(1);  // an update
+  EXPECT_TRUE(watch(EnumAdPlacementStatus::OK));
+  EXPECT_EQ(won.back(), offered.front());
   window->Destroy();
+}
+
+TEST(LevelFeatures, PromiseTheStarsThatTheLevelPays) {
+  PlayedGame game({.level = 16});
+  game.ComeHome();
+  game.Press("play_btn");
+  auto& start = game.Await<UIM3LevelDescription>();
+  const Place promise = start.Part("pivot/green_btn_anchor/green_btn/image/stars_icon");
+  ASSERT_TRUE(promise->IsActive());
+  EXPECT_EQ(promise["text"].As<Label>().text, "x2");
+  const std::int64_t before = game.Has(EnumStock::M3_STAR);
+  game.EnterLevel();
+  game.WinOpenLevel();
+  EXPECT_EQ(game.Has(EnumStock::M3_STAR), before + 2);
 }
 
 TEST(LevelFeatures, WarnBeforeALentBoosterIsLost) {

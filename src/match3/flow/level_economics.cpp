@@ -57,10 +57,6 @@ std::int64_t M3LevelEconomics::GetRewardAmountStars(const M3ConfLevel& level) co
   return PaysStars(rewards) ? rewards.front().amount : 0;
 }
 
-bool M3LevelEconomics::OffersStarReward() const {
-  return std::ranges::any_of(rewards_by_difficulty, [](const auto& entry) { return PaysStars(entry.second); });
-}
-
 const ProtoM3Difficulty2RewardProportionate& M3LevelEconomics::GetProportionateRewardSpec(
     M3LevelOfDifficulty difficulty) const {
   static const ProtoM3Difficulty2RewardProportionate MoneyRewardEmpty = [] {

@@ -35,7 +35,6 @@ class M3LevelEconomics {
 
   const std::vector<ItemAmount>& GetRewardsAll(const M3ConfLevel& level) const;  // fixed, for each victory
   std::int64_t GetRewardAmountStars(const M3ConfLevel& level) const;
-  bool OffersStarReward() const;
   const ProtoM3Difficulty2RewardProportionate& GetProportionateRewardSpec(M3LevelOfDifficulty difficulty) const;
   ItemAmount GetLivesCostByIndex(std::int32_t level_index) const;
 

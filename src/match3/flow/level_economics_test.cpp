@@ -43,14 +43,12 @@ TEST(LevelEconomics, CountStarsOnlyWhereTheyComeFirst) {
     reward.amount = amount;
   };
   pay(M3LevelOfDifficulty::Normal, EnumStock::MONEY, 7);
-  EXPECT_FALSE(M3LevelEconomics(sequence, nullptr, nullptr).OffersStarReward());
   pay(M3LevelOfDifficulty::Hard, EnumStock::M3_STAR, 2);
   const M3LevelEconomics economics(sequence, nullptr, nullptr);
   M3ConfLevel level;
   EXPECT_EQ(economics.GetRewardAmountStars(level), 0);
   level.difficulty = M3LevelOfDifficulty::Hard;
   EXPECT_EQ(economics.GetRewardAmountStars(level), 2);
-  EXPECT_TRUE(economics.OffersStarReward());
   pay(M3LevelOfDifficulty::Hard, EnumStock::MONEY, 1);
   EXPECT_EQ(M3LevelEconomics(sequence, nullptr, nullptr).GetRewardAmountStars(level), 2) << "the first entry counts";
 }

@@ -44,12 +44,11 @@ void UIAdFreeBoosterWidget::Init(SceneObject& card_root, Environment environment
   if (booster.proto_id != 0) InitBoosterSlot();
 }
 
-// GetCurrentBooster returns nothing where the list is too short, or names something that is no booster.
+// The list may have become shorter since the player watched the last video.
 ItemAmount UIAdFreeBoosterWidget::GetCurrentBooster() const {
-  const auto& rewards = env.ads_conf->ads_m3_start_free_booster_reward;
-  const std::size_t next = boosters_sequence_progress->GetAmount();
-  return next < rewards.size() && !env.m3_boosters->Find(rewards[next].proto_id).is_none() ? rewards[next]
-                                                                                           : ItemAmount();
+  std::vector<ItemAmount> boosters = env.ads_conf->ads_m3_start_free_booster_reward;
+  std::erase_if(boosters, [this](const ItemAmount& each) { return env.m3_boosters->Find(each.proto_id).is_none(); });
+  return boosters.empty() ? ItemAmount() : boosters[boosters_sequence_progress->GetAmount() % boosters.size()];
 }
 
 void UIAdFreeBoosterWidget::InitBoosterSlot() {

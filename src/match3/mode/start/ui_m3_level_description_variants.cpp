@@ -47,15 +47,16 @@ void UIM3LevelDescriptionVeryHard::OnInit() {
 void UIM3LevelDescriptionVeryHard::SetupDoubleStarsIcon() {
   const Place icon = FindPart("pivot/green_btn_anchor/green_btn/image/stars_icon");
   if (!icon) return;
-  std::int32_t multiplier = 2;
-  SpecialOffer* offer = G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::Starfall);
-  if (dynamic_cast<SpecialOfferStarfall*>(offer) && offer->IsRunning()) {
-    multiplier = 4;
+  std::int64_t stars = level_sequence->economics.GetRewardAmountStars(*game->level);
+  auto* const offer = dynamic_cast<SpecialOfferStarfall*>(
+      G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::Starfall));
+  if (offer && offer->IsRunning()) {
+    stars += offer->GetBonusStarsCount(stars);
     const LimitId pause(EnumLimit::special_offer_day_pause, std::uint32_t(EnumSpecialOfferGroup::Starfall));
     if (G::self->limits->IncIfNotMax(pause, G::GetTimeStamp())) offer->OnHUDIconClick(true);
   }
-  icon.Show(level_sequence->economics.OffersStarReward());
-  icon["text"].Write(Format("x{0}", {multiplier}));
+  icon.Show(stars > 1);
+  icon["text"].Write(Format("x{0}", {stars}));
 }
 
 void UIM3LevelDescriptionBonus::OnInit() {
