@@ -56,10 +56,7 @@ void FestivalSquareReplacementMonitor::OpenUIShop(SceneObject& target) {
 
 void FestivalSquareReplacementMonitor::Open(const Shop& shop) const {
   UIIdleHudBase::Hide();
-  if (auto* window = UI::Find<UIFestivalSquareDecorSelection>()) {
-    window->ResetDoneDelegate();
-    window->CloseSelf();
-  }
+  if (auto* window = UI::Find<UIFestivalSquareDecorSelection>()) window->GiveWay();
   UIFestivalSquareDecorSelection::Open(shop, DoneCallback());
 }
 

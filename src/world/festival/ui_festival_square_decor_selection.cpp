@@ -29,11 +29,10 @@ std::vector<const ProtoGeoSocietyLocationTheme*> FilterThemes(const GeoSocietyLo
 
 void UIFestivalSquareDecorSelection::Open(const std::shared_ptr<GeoSocietyLocationManager>& location,
                                           std::function<void()> on_done) {
-  UI::OpenAsync<UIFestivalSquareDecorSelection>([=](UIFestivalSquareDecorSelection& window) {
+  UI::OpenAsync<UIFestivalSquareDecorSelection>(std::move(on_done), [=](UIFestivalSquareDecorSelection& window) {
     window.location = location;
     window.themes = FilterThemes(*location);
     window.zone = location->zone_id;
-    window.OnDone = on_done;
   }).Forget();
 }
 
@@ -104,8 +103,12 @@ Task<void> UIFestivalSquareDecorSelection::SelectTheme(Ref<UIFestivalSquareDecor
 
 void UIFestivalSquareDecorSelection::OnClose() {
   location->HighlightReset();
-  if (const auto done = std::exchange(OnDone, nullptr)) done();
   UIWindowBase::OnClose();
+}
+
+void UIFestivalSquareDecorSelection::GiveWay() {
+  DelegateOnClose.clear();
+  CloseSelf();
 }
 
 }  // namespace game

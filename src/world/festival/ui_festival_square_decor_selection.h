@@ -21,7 +21,7 @@ class UIFestivalSquareDecorSelection final : public UIWindowBase {
   static constexpr const char* kName = "UIFestivalSquareDecorSelection";
 
   static void Open(const std::shared_ptr<GeoSocietyLocationManager>& location, std::function<void()> on_done);
-  void ResetDoneDelegate() { OnDone = nullptr; }  // the next window of its kind goes on in its place
+  void GiveWay();  // to the next of its kind: who waits for it to close hears nothing
 
   void Start() override;
   void OnClose() override;
@@ -30,7 +30,6 @@ class UIFestivalSquareDecorSelection final : public UIWindowBase {
   EnumFestivalZone zone = EnumFestivalZone::None;
   std::shared_ptr<GeoSocietyLocationManager> location;
   std::vector<const ProtoGeoSocietyLocationTheme*> themes;
-  std::function<void()> OnDone;
 
  private:
   std::int32_t FindSelected() const;
