@@ -5,6 +5,7 @@
 
 #include "analytics/game_analytics.h"
 #include "minievents/gameplay/mesa_gameplay_m3_checkpoints.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
 #include "save/configs.h"
@@ -140,6 +141,10 @@ void MesaBase::ReachMilestones(std::int32_t progress) {
   });
 }
 
+std::vector<ItemAmount> MesaBase::RewardOfMilestone(std::int32_t index) const {
+  return SeparateAvailableItems(conf.milestones.at(std::size_t(index)).reward);
+}
+
 void MesaBase::GrantMilestone(std::int32_t index, const std::vector<ItemAmount>& rewards) const {
   auto event = GameAnalytics::MakeEventMesa<EventMesaMilestone>(*this);
   event.milestone_nubmer = index + 1;
@@ -152,7 +157,7 @@ void MesaBase::GrantMilestone(std::int32_t index, const std::vector<ItemAmount>&
 void MesaBase::GiveMilestonesUnseen() {
   for (const auto& uie : hub.ui_events.SelectAll<MesaUIEventMilestoneReached>(*this)) {
     const std::int32_t index = uie->milestone_index();
-    if (index < std::ssize(conf.milestones)) GrantMilestone(index, conf.milestones[std::size_t(index)].reward);
+    if (index < std::ssize(conf.milestones)) GrantMilestone(index, RewardOfMilestone(index));
     hub.ui_events.Complete(*uie);
   }
 }

@@ -71,8 +71,9 @@ class MesaBase {
   virtual void SyncWithRemote(const MesaInfo& remote) { info = remote; }
   virtual bool ShouldCheckStoryLock() const { return true; }
   void RemindRestart(std::uint32_t entry_id);
-  void PostponeFinish();                        // to a whole duration from now
-  void ReachMilestones(std::int32_t progress);  // and tells the windows of each
+  void PostponeFinish();                                                // to a whole duration from now
+  void ReachMilestones(std::int32_t progress);                          // and tells the windows of each
+  std::vector<ItemAmount> RewardOfMilestone(std::int32_t index) const;  // for this player
   void GrantMilestone(std::int32_t index, const std::vector<ItemAmount>& rewards) const;
   void GiveMilestonesUnseen();  // that wait for a window which can't show them
 

@@ -334,6 +334,22 @@ TEST(MiniEvents, AGiftThatWaitsOutlivesTheTime) {
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
 }
 
+// Both things are for players who lack the first one.
+TEST(MiniEvents, AGiftIsGivenAsItWasShown) {
+  PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
+  game.ComeHome();
+  MesaJigsaw& jigsaw = *game.root().mesa_manager->Get<MesaJigsaw>();
+  std::vector<ItemAmount>& gift = const_cast<ConfMesa&>(jigsaw.conf).milestones[0].reward;
+  const std::uint32_t uniform = Configs::ID("@item/dress/rire/postmistress");
+  gift = {IInventory::MakeItem(uniform, 1), IInventory::MakeItem(std::uint32_t(EnumStock::M3_BOOSTER_HAMMER), 1)};
+  for (ItemAmount& item : gift) item.condition = vexa::Reference("battle_pass", "lacks_uniform");
+  const std::int64_t hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
+  for (int i = 0; i < 3; ++i) jigsaw.m3_gameplay->TrackVictory();
+  ShowAll(game, jigsaw);
+  EXPECT_EQ(game.inventory().GetTotalAmount(uniform), 1);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
+}
+
 // The schedule is unknown, as on a new device that is offline.
 TEST(MiniEvents, GoesOnWhileTheScheduleThatEndsItIsUnknown) {
   PlayedGame game(TurnOf(EnumMesaType::Jigsaw));

@@ -48,8 +48,7 @@ bool MesaUIFosterKid::ShowMainUI() {
 }
 
 void MesaUIFosterKid::ShowMilestoneUI(std::int32_t milestone_index, std::optional<Vec3> src, Action and_then) {
-  const auto init = [=, rewards = foster_kid.conf.milestones.at(std::size_t(milestone_index)).reward](
-                        UIMesaFosterKidMilestone& window) {
+  const auto init = [=, rewards = foster_kid.RewardOfMilestone(milestone_index)](UIMesaFosterKidMilestone& window) {
     window.milestone_index = milestone_index;
     window.rewards = rewards;
     window.start_position = src;

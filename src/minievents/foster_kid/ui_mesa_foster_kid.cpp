@@ -128,13 +128,13 @@ void UIMesaFosterKid::SetupMilestoneIcons() {
     PlayState(box, "opened");
     milestone_icons.push_back(box);
     if (final_box) {
-      tooltip.Bind(box, milestone.reward);
+      tooltip.Bind(box, foster_kid->RewardOfMilestone(i));
       continue;
     }
     const Place tag = box["tag_rope_anim/lockbox_tag"];
     tag["lockbox_icons/lockbox_icon_01"].Show(i == 0);
     tag["lockbox_icons/lockbox_icon_02"].Show(i != 0);
-    tooltip.Bind(tag, milestone.reward);
+    tooltip.Bind(tag, foster_kid->RewardOfMilestone(i));
   }
 }
 

@@ -6,6 +6,7 @@
 #include "analytics/game_analytics.h"
 #include "common/l.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
 #include "save/configs.h"
@@ -192,7 +193,7 @@ bool MesaGameplayM3Checkpoints::EndsTheWay(const MesaUIEventApplyCumulativeRewar
 std::vector<ItemAmount> MesaGameplayM3Checkpoints::PickHandOut(const MesaUIEventApplyCumulativeRewards& uie) const {
   std::vector<ItemAmount> rewards = PickCumulativeRewards(uie.start_reward_index(), uie.end_reward_index());
   if (EndsTheWay(uie)) rewards.insert(rewards.end(), GetFinalReward().begin(), GetFinalReward().end());
-  return rewards;
+  return SeparateAvailableItems(rewards);
 }
 
 void MesaGameplayM3Checkpoints::HandOut(const MesaUIEventApplyCumulativeRewards& uie) {

@@ -64,8 +64,7 @@ void MesaUIJigsaw::ShowIntroUI() {
 
 // An avatar has a window of its own, after the others.
 void MesaUIJigsaw::ShowMilestoneUI(std::int32_t milestone_index, std::optional<Vec3> src, Action and_then) {
-  const auto [avatars, other] =
-      SeparateAvatarItem(jigsaw.conf.milestones.at(std::size_t(milestone_index)).reward, jigsaw.hub.configs);
+  const auto [avatars, other] = SeparateAvatarItem(jigsaw.RewardOfMilestone(milestone_index), jigsaw.hub.configs);
   const Action on_close =
       avatars.empty() ? and_then : [avatars, and_then] { UIMesaAvatarReward::Open(avatars, and_then); };
   const auto init = [=, other = other, shown = &jigsaw](UIMesaJigsawMilestone& window) {

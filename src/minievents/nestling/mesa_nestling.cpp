@@ -37,7 +37,7 @@ bool MesaUINestling::ShowMainUI() {
 }
 
 void MesaUINestling::ShowMilestoneUI(std::int32_t milestone_index, std::optional<Vec3>, Action and_then) {
-  UIMesaNestlingMilestone::Open(nestling.conf.milestones.at(std::size_t(milestone_index)).reward, std::move(and_then));
+  UIMesaNestlingMilestone::Open(nestling.RewardOfMilestone(milestone_index), std::move(and_then));
 }
 
 const WindowClass* MesaUINestling::GetMainUIType() const {

@@ -49,10 +49,6 @@ Task<void> UIMesaReplayWindow::DontEnableUIInputIfProcessingEvent() {
   if (IsReplaying()) UIExtensions::EnableUIInput(*this, false);
 }
 
-const std::vector<ItemAmount>& UIMesaReplayWindow::RewardOf(std::int32_t milestone_index) const {
-  return replayed->conf.milestones.at(std::size_t(milestone_index)).reward;
-}
-
 void UIMesaReplayWindow::GrantMilestone(std::int32_t milestone_index, const std::vector<ItemAmount>& rewards,
                                         const MesaUIEvent& uie) {
   if (!replayed->hub.ui_events.IsValidEvent(uie)) return;

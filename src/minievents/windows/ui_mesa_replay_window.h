@@ -39,7 +39,7 @@ class UIMesaReplayWindow : public UIWindowBase {
 
   // The reward and the end of what has announced it, together: a game that is killed gives neither or both.
   void GrantMilestone(std::int32_t milestone_index, const std::vector<ItemAmount>& rewards, const MesaUIEvent& uie);
-  const std::vector<ItemAmount>& RewardOf(std::int32_t milestone_index) const;
+  std::vector<ItemAmount> RewardOf(std::int32_t milestone) const { return replayed->RewardOfMilestone(milestone); }
 
   static void PlayState(SceneObject& object, std::string_view state);
   static void SetTrigger(SceneObject& object, std::string_view trigger);

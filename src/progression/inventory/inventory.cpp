@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/infinity_stock.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/rewards/reward_utils.h"
@@ -54,8 +55,12 @@ ItemAmount IInventory::MakeItem(std::uint32_t id, std::int64_t amount) {
   return item;
 }
 
+// A list may have one item or another, by what the player has: all are asked before the first one is there.
 void IInventory::Add(const std::vector<ItemAmount>& list) {
-  for (const ItemAmount& item : list) Add(item);
+  for (ItemAmount& item : SeparateAvailableItems(list)) {
+    item.condition = {};
+    Add(item);
+  }
 }
 
 bool IInventory::Has(const std::vector<ItemAmount>& list) const {
