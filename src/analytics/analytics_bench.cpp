@@ -1,5 +1,5 @@
 // This bench measures what one event costs the main thread on its way through all channels, with both of the maker's
-// services in use.
+// services in use, for a player of a thousand tests.
 #include "analytics/channels/devtodev_analytics.h"
 #include "analytics/channels/engine_reporter.h"
 #include "analytics/combined_analytics.h"
@@ -8,6 +8,8 @@
 #include "analytics/lines/nstats_reporter.h"
 #include "engine/base/log.h"
 #include "records/analytics/settings.h"
+#include "records/save/state.h"
+#include "testing/test_groups.h"
 #include "tools/bench/bench.h"
 
 namespace {
@@ -39,6 +41,16 @@ Bench reporting("report 1,000 events (the goal: 20 ms)", [](Bench& bench) {
     DevToDevAnalytics second;
     EngineAnalyticsReporter engine;
     CombinedAnalytics all({&nstats, &in_house, &second, &engine});
+    TestGroups groups;
+    DataGame save;
+    for (std::uint32_t i = 1; i <= 1000; ++i) {
+      DataABTest& test = save.ab_tests.emplace_back();
+      test.id = i;
+      test.strid = "M3_MAIN_L" + std::to_string(i);
+      test.group_index = 1;
+    }
+    groups.Load(save);
+    all.ProvideABTesting(groups);
     GameAnalytics::SetReporter(&all);
     for (int i = 0; i < 1000; ++i) GameAnalytics::Event(GameAnalytics::MakeButtonPressedEvent("play", 1));
     GameAnalytics::Clear();

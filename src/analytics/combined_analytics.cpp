@@ -1,5 +1,7 @@
 #include "analytics/combined_analytics.h"
 
+#include <iterator>
+
 #include "analytics/ab_testing.h"
 #include "analytics/analytics_extensions.h"
 #include "analytics/channels/user_acquisition.h"
@@ -28,7 +30,7 @@ void CombinedAnalytics::ReportEvent(AnalyticsEvent& event) {
   Log::InfoSafe("AEvt " + std::to_string(event.CLASS_ID()));
   RefreshAcquisitionProperties();
   RefreshUserProperties(event);
-  if (ab_testing) RefreshABTestProperties();
+  RefreshABTestProperties();
   for (AnalyticsReporter* reporter : reporters) reporter->ReportEvent(event);
 }
 
@@ -61,13 +63,26 @@ void CombinedAnalytics::RefreshUserProperties(const AnalyticsEvent& event) {
 }
 
 void CombinedAnalytics::RefreshABTestProperties() {
-  for (std::int32_t i = 0; i < ab_testing->TestsCount(); ++i) {
-    const DataABTest& test = ab_testing->GetDataAt(i);
+  if (!ab_testing || KnowAllTests()) return;
+  std::vector<DataABTest> tests;
+  for (std::int32_t i = 0; i < ab_testing->TestsCount(); ++i) tests.push_back(ab_testing->GetDataAt(i));
+  for (const DataABTest& test : tests) {
     if (test.group_index < 0) continue;
     const std::string name = TestNameForProperties(test.strid);
     SetCustomUserProperty(Truncate("AB_TEST_" + name, 64), "group_" + ABTesting::GetGroupLetter(test.group_index));
     if (!test.cohort_label.empty()) SetCustomUserProperty(Truncate("AB_COHORT_" + name, 64), test.cohort_label);
   }
+  told_tests = std::move(tests);
+}
+
+bool CombinedAnalytics::KnowAllTests() const {
+  if (std::ssize(told_tests) != ab_testing->TestsCount()) return false;
+  for (std::int32_t i = 0; const DataABTest& told : told_tests) {
+    const DataABTest& test = ab_testing->GetDataAt(i++);
+    if (test.id != told.id || test.group_index != told.group_index || test.cohort_label != told.cohort_label)
+      return false;
+  }
+  return true;
 }
 
 }  // namespace game

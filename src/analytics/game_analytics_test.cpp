@@ -173,6 +173,14 @@ TEST(CombinedAnalytics, TellsTheChannelsOfThePlayersGroupsBeforeEachEvent) {
   EXPECT_THAT(diary.lines, Not(Contains(testing::StartsWith("UA_")))) << "nothing is known of that yet";
   EXPECT_THAT(std::vector(diary.lines.end() - 3, diary.lines.end()),
               ElementsAre("AB_TEST_sofa_red=group_B", "AB_COHORT_sofa_red=payers", "EventJoinClub 1"));
+
+  diary.lines.clear();
+  GameAnalytics::Event<EventJoinClub>();
+  EXPECT_THAT(diary.lines, testing::Not(Contains("AB_TEST_sofa_red=group_B"))) << "they know";
+  save.ab_tests.front().group_index = 0;
+  groups.Load(save);
+  GameAnalytics::Event<EventJoinClub>();
+  EXPECT_THAT(diary.lines, Contains("AB_TEST_sofa_red=group_A"));
 }
 
 }  // namespace

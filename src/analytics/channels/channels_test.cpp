@@ -151,12 +151,14 @@ TEST(OutsideServices, EachHearsOfItsOwnEvents) {
 TEST(OutsideServices, EventsWaitForTheBackendOnlyWhereThereIsOne) {
   Services services;
   services.is_backend_ready = false;
+  services.backend.SetCustomUserProperty("Country", "XX");
   services.Report("EventScreenChanged", "");
   EXPECT_EQ(services.Told(Firebase), Names{});
   MobileBackend::sdk = nullptr;
   services.Report("EventM3LevelStarted", "");
   services.is_backend_ready = true;
   services.Report("EventOnboardingComplete", "");
+  EXPECT_EQ(services.Parameter("Country", "value"), ServiceValue("XX"));
   EXPECT_EQ(services.Told(Firebase), (Names{"screen_view", "tutorial_complete"}));
 }
 

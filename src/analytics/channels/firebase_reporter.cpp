@@ -101,12 +101,16 @@ void FirebaseAnalyticsReporter::ReportEvent(AnalyticsEvent& event) {
 }
 
 void FirebaseAnalyticsReporter::SetCustomUserProperty(std::string_view key, const PropertyValue& value) {
+  if (key.size() > firebase::LONGEST_PROPERTY_KEY) return;
+  untold_properties[key] = value;
   const bool is_paused = G::InGame() && G::self->application_pause;
-  if (is_paused || !backend_is_ready() || key.size() > firebase::LONGEST_PROPERTY_KEY) return;
-  try {
-    firebase::Send({"user_property", std::string(key), {{"value", PropertyText(value)}}});
-  } catch (const std::exception& error) {
-    StatsUtil::Msg(error.what());
+  if (is_paused || !backend_is_ready()) return;
+  for (const auto& [name, latest] : std::exchange(untold_properties, {})) {
+    try {
+      firebase::Send({"user_property", name, {{"value", PropertyText(latest)}}});
+    } catch (const std::exception& error) {
+      StatsUtil::Msg(error.what());
+    }
   }
 }
 

@@ -1,5 +1,5 @@
-// FirebaseAnalyticsReporter tells the mobile backend of revenue, levels and screens. Events wait until the backend is
-// ready.
+// FirebaseAnalyticsReporter tells the mobile backend of revenue, levels and screens. Events and properties wait until
+// the backend is ready.
 #pragma once
 
 #include <functional>
@@ -28,6 +28,7 @@ class FirebaseAnalyticsReporter final : public AnalyticsReporter {
   AnalyticsReporterStorage storage;
   const std::function<bool()> backend_is_ready;
   std::vector<Poly<AnalyticsEvent>> queue;
+  UserProperties untold_properties;
 };
 
 }  // namespace game
