@@ -141,8 +141,8 @@ Task<void> Root::MissingAssetBundleResolve(std::string asset_path, std::string b
   root.dlc_dependencies->RequestExplicitly(bundle);
   try {
     co_await root.dlc_dependencies->SyncEssentialWithIndicator(false);
-  } catch (const Cancelled&) {
-    proceed();  // whoever waits for it learns that its window has gone with the game
+  } catch (...) {
+    proceed();  // whoever waits for it goes on without it, or learns that its window has gone with the game
     throw;
   }
   proceed();

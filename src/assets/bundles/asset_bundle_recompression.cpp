@@ -36,7 +36,7 @@ std::optional<std::string> AssetBundleRecompression::GetRecompressedPath(const s
   const Summary summary = LoadSummary(from_rel_path);
   if (!summary.IsValid() || summary.src_crc != ExtFiles::LookupCRC32(from_rel_path)) return std::nullopt;
   const std::string dst_path = GetDstPath(from_rel_path);
-  if (Hash::CRC32File(dst_path) != summary.dst_crc) return std::nullopt;
+  if (!ExtFiles::OnDemand().FileCheckIntegrity(dst_path, summary.dst_crc)) return std::nullopt;
   return dst_path;
 }
 

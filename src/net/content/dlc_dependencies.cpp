@@ -1,6 +1,7 @@
 #include "net/content/dlc_dependencies.h"
 
 #include <algorithm>
+#include <set>
 
 #include "assets/asset_loading.h"
 #include "assets/assets.h"
@@ -109,7 +110,9 @@ std::string DLCDependencies::FullName(const BundleSpec& spec) {
 
 std::optional<std::string> DLCDependencies::ToBundleFullName(const std::string& bundle_name) const {
   if (const BundleSpec* spec = FindSpec(bundle_name)) return FullName(*spec);
-  Log::Error("Asset bundle named " + bundle_name + " requested but there's no such spec");
+  static std::set<std::string> told;  // some ask every frame
+  if (told.insert(bundle_name).second)
+    Log::Error("Asset bundle named " + bundle_name + " requested but there's no such spec");
   return std::nullopt;
 }
 
@@ -382,6 +385,7 @@ Task<void> DLCDependencies::TrySyncAllInBackground() {
   BundleNames names;
   {
     const Busy checking(crc_check_in_progress);
+    const std::int32_t began = restarts;
     names = GetBundleNamesForBackgroundSync();
     // Each frame checks one bundle: a file may have to be read whole.
     for (std::size_t left = names.size(); left > 0; --left) {
@@ -391,6 +395,7 @@ Task<void> DLCDependencies::TrySyncAllInBackground() {
         SetCurrentStatus(name, Status::DownloadedOK);
       }
       co_await NextFrame{};
+      if (began != restarts) co_return;  // the next game asks for its own
     }
   }
   if (names.empty()) {

@@ -133,6 +133,12 @@ TEST_F(DLCDependenciesTest, GivesUpWhatWasAwaitedBeforeARestart) {
   auto sync = deps.SyncEssentialWithUI();
   ASSERT_TRUE(frames.Until([&] { return sync.IsDone(); }));
   EXPECT_EQ(windows->said, "open error ") << "the splash belongs to the game that starts";
+
+  deps.RequestExplicitly("fair");
+  auto check = deps.TrySyncAllInBackground();
+  deps.Reset();
+  ASSERT_TRUE(frames.Until([&] { return check.IsDone(); }));
+  EXPECT_NE(deps.GetCurrentStatus("fair"), Status::DownloadedOK);
 }
 
 TEST_F(DLCDependenciesTest, RemembersWhatWasAskedForAndBringsItInTheBackground) {
