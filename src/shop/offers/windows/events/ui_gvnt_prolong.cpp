@@ -86,7 +86,7 @@ std::string UIGvntProlong::GetCheckpointsText(const GvntBase& gvnt) const {
     if (required > floor) {
       const std::int64_t left = required - floor;
       if (!text.empty()) text += ", ";
-      text += i == 0 ? L::T("{0} декораций", {left}) : L::T("{0} элементов одежды", {left});
+      text += i == 0 ? GetRewardsRemainText({}, left) : L::T("{0} элементов одежды", {left});
     }
     floor = std::max(floor, required);
   }
