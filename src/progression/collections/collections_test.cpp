@@ -2,6 +2,7 @@
 
 #include "progression/collections/collections_manager.h"
 #include "progression/collections/windows/ui_collection_gain_cards.h"
+#include "progression/collections/windows/ui_collection_helper.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
@@ -93,6 +94,18 @@ TEST(Collections, GoWithoutAPageForWhichTheSaveHasNoRoomAndCardsThatAreGone) {
   game.ComeHome();
   EXPECT_EQ(TheCollections().groups.front().collections.size(), 3u);
   EXPECT_EQ(HallCollection().GetCardsCount(), cards);
+}
+
+TEST(Collections, ShowMoreCardsThanTheLayoutHasPlaces) {
+  PlayedGame game({.level = 19, .knows_everything = true});
+  game.update = [](Configs& configs) {
+    auto& pages = configs.Get<ConfCollectionGroup>(configs.Get<ConfCollections>("@collection/collections").all.front());
+    for (int i = 0; i < 4; ++i) pages.collections[0].cards.push_back(pages.collections[1].cards[std::size_t(i)]);
+  };
+  game.Restart();
+  game.ComeHome();
+  UICollectionHelper::ShowUICollection(HallCollection(), nullptr);
+  EXPECT_TRUE(game.StepUntil([&] { return game.IsShown("collection_container/slot_10"); }));
 }
 
 TEST(Collections, AreCompletedWithAJokerAndPayOnce) {

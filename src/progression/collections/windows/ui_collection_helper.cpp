@@ -16,6 +16,7 @@
 #include "save/configs.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game::UICollectionHelper {
@@ -139,10 +140,8 @@ std::string GetCardIcon(const ConfCollectionItem& card) {
 }
 
 void FillSlots(Place container, const Collection& collection, const SlotFiller& fill) {
-  for (int i = 0; i < container->ChildCount(); ++i) {
-    container->Child(i).SetActive(i < collection.GetCardsCount());
-    if (i < collection.GetCardsCount()) fill(container->Child(i), *collection.cards[std::size_t(i)]);
-  }
+  const std::vector<SceneObject*> slots = FillPlaces(container, "slot_{0:00}", collection.cards.size());
+  for (std::size_t i = 0; i < slots.size(); ++i) fill(*slots[i], *collection.cards[i]);
 }
 
 std::string FmtCardsCount(const Collection& collection) {
