@@ -25,6 +25,7 @@
 #include "shop/bank/ui_bank.h"
 #include "shop/results/billing_result_base.h"
 #include "testing/game/played_game.h"
+#include "testing/game/updates.h"
 #include "testing/gateway/level_testing_service.h"
 #include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
@@ -104,6 +105,17 @@ TEST(LevelExtras, ALevelOnTrialTakesAMainOnesPlaceUnlessItHasBeenHandedOutEnough
     MainLevels().NextLevel();
     EXPECT_EQ(MainLevels().GetCurrentLevelId(), MainLevels().GetOriginalCurrentLevelId()) << "the counts are kept";
   }
+}
+
+TEST(LevelExtras, ALevelOnTrialGoesWithItsTest) {
+  PlayedGame game({.level = 53, .knows_everything = true});
+  const auto is_on_trial = [] { return MainLevels().GetCurrentLevelId() != MainLevels().GetOriginalCurrentLevelId(); };
+  for (int i = 0; i < 20 && !is_on_trial(); ++i) MainLevels().NextLevel();
+  EXPECT_TRUE(is_on_trial());
+  game.update = TakeAway<ConfM3TestingChunk>;
+  game.Restart();
+  EXPECT_FALSE(is_on_trial());
+  game.WinLevel();
 }
 
 TEST(LevelExtras, ALevelOnTrialWaitsUntilThePlayerKnowsItsPieces) {

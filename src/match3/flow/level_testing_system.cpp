@@ -87,8 +87,8 @@ void M3LevelTestingSystem::NextLevel(LevelSequence& main, std::uint32_t main_lev
 }
 
 bool M3LevelTestingSystem::CanBeReplaced(std::uint32_t main_level_id) const {
-  const auto& level = configs.Get<M3ConfLevel>(main_level_id);
-  return level.difficulty == M3LevelOfDifficulty::Normal && level.tutorial.empty();
+  const auto* const level = configs.Find<M3ConfLevel>(main_level_id);
+  return level && level->difficulty == M3LevelOfDifficulty::Normal && level->tutorial.empty();
 }
 
 std::optional<M3LevelTestingSystem::Candidate> M3LevelTestingSystem::TakeForcedLevel() {
@@ -130,7 +130,7 @@ std::uint32_t M3LevelTestingSystem::FindNewTestLevel(LevelSequence& main, const 
                                                      std::uint32_t level_number) {
   const std::vector<std::uint32_t>& all = chunk.random_levels;
   const auto is_free = [&](std::uint32_t level) {
-    return !UsedTestLevel(chunk.id, level) && CheckLevelUsageLimit(chunk.id, level);
+    return configs.Find<M3ConfLevel>(level) && !UsedTestLevel(chunk.id, level) && CheckLevelUsageLimit(chunk.id, level);
   };
   if (all.empty()) return 0;
   if (chunk.is_continuous)
@@ -194,8 +194,10 @@ std::uint32_t M3LevelTestingSystem::GetLevelId(std::uint32_t main_level_id) cons
 bool M3LevelTestingSystem::HasTestLevel(std::uint32_t test_id, std::uint32_t level_id) const {
   for (const ConfM3TestingSystemItem& item : conf->items)
     for (const ConfM3TestingItem& test : item.tests)
-      if (test.id == test_id)
-        return std::ranges::count(configs.Get<ConfM3TestingChunk>(test_id).random_levels, level_id) != 0;
+      if (test.id == test_id) {
+        const auto* const chunk = configs.Find<ConfM3TestingChunk>(test_id);
+        return chunk && std::ranges::count(chunk->random_levels, level_id) != 0;
+      }
   return false;
 }
 
