@@ -84,7 +84,7 @@ void M3GameSession::AddOutlay(const ItemAmount& cost) {
 
 void M3GameSession::AddOutlay(std::uint32_t booster_id, const M3IConfRepo& configs) {
   const auto* shop = configs.FindConfig<ConfShopBooster>("@m3/boosters/shop");
-  if (!shop) throw Error("Invalid config: @m3/boosters/shop");
+  if (!shop) return;  // nothing has a price
   for (const ItemAmount& price : shop->boosters)
     if (price.proto_id == booster_id) used_money_total += price.amount;
 }

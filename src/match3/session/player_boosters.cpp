@@ -4,7 +4,6 @@
 
 #include "analytics/game_analytics.h"
 #include "common/g.h"
-#include "engine/base/error.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/session/temporary_boosters.h"
 #include "match3/sim/setup/conf_repo.h"
@@ -67,9 +66,9 @@ bool M3BoostersInventory::SpendBurningInTemporaryStorage(std::uint32_t id, std::
 
 BoosterShop& M3BoostersInventory::shop() {
   if (!_shop) {
+    static const ConfShopBooster nothing_for_sale;
     const auto* conf = player.configs.FindConfig<ConfShopBooster>("@m3/boosters/shop");
-    if (!conf) throw Error("Invalid config: @m3/boosters/shop");
-    _shop.emplace(player.inventory, *conf);
+    _shop.emplace(player.inventory, conf ? *conf : nothing_for_sale);
   }
   return *_shop;
 }
