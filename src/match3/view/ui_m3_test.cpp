@@ -312,6 +312,25 @@ TEST(UIM3, ShowsCoversBlockersMatsAndWallsAndTakesThemAway) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
+TEST(UIM3, KeepsTheTileOfABlockerThatReplacesAnother) {
+  ShownLevel game("r gs b");
+  auto& look = game.conf.FindAs<M3ConfBlocker>(M3ChipsBlocker::stone_tiles);
+  look.tilemap = M3Tilemap::honey;
+  look.tileset = "m3/honey";
+  UIM3& ui = game.Open();
+  game.Step(0.5f);
+  UIField::TilemapLink& link = *ui.field->FindTilemapLink(M3Tilemap::honey);
+  const auto has_tile = [&] {
+    const M3Pos tile = ui.field->M3ToTilePos({1, 0}, link);
+    return link.tilemap->HasTile(tile.x + 1, tile.y - 1);
+  };
+  EXPECT_TRUE(has_tile());
+  ui.m3->ReplaceBlockerAt({1, 0}, ui.m3->assets->NewBlocker(KindOf(M3ChipsBlocker::stone_tiles), 3),
+                          M3HintDirection::LEFT);
+  game.Step(0.5f);
+  EXPECT_TRUE(has_tile());
+}
+
 TEST(UIM3, HintsAfterFiveIdleSecondsAndStopsWithTheNextTouch) {
   ShownLevel game(BOARD);
   UIM3& ui = game.Open();

@@ -57,6 +57,16 @@ void ShowQuestKind(Place marker, const std::string& kind) {
   if (const Place own = marker.Find(kind)) own.Show();
 }
 
+// HasTileOfAnother tells whether another piece has come to the place meanwhile, to which the tile there belongs now.
+bool HasTileOfAnother(const M3Field& field, M3Tilemap type, const M3ICellObject& gone) {
+  const M3Cell* const cell = field.cells.TryAt(gone.pos());
+  if (!cell) return false;
+  const M3Chip* const chip = cell->chip;
+  const M3Blocker* const blocker = cell->blocker;
+  return (chip && chip != &gone && chip->conf->tilemap == type) ||
+         (blocker && blocker != &gone && (blocker->conf->tilemap == type || blocker->conf->tilemap_outline == type));
+}
+
 void ShowOpaque(SceneObject& marker) {
   auto* renderer = marker.GetInChildren<Renderer>(Search::AlsoInactive);
   if (!renderer) return;
@@ -153,7 +163,8 @@ void UIM3::CheckDestroyChips() {
   ForEachBackwards(field->chips, [&](UIChip& view) {
     M3Chip* chip = view.m3_chip;
     if (!view.IsDead() || (chip && std::find(alive.begin(), alive.end(), chip) != alive.end())) return;
-    if (chip) DestroyTile(chip->conf->tilemap, chip->pos());
+    if (chip && !HasTileOfAnother(*m3->field, chip->conf->tilemap, *chip))
+      DestroyTile(chip->conf->tilemap, chip->pos());
     field->DestroyChip(view);
   });
 }
@@ -196,10 +207,9 @@ void UIM3::CheckDestroyCovers() {
 void UIM3::CheckDestroyBlockers() {
   ForEachBackwards(field->blockers, [&](UIBlocker& view) {
     if (!view.IsDead()) return;
-    if (const M3Blocker* blocker = view.m3_blocker) {
-      DestroyTile(blocker->conf->tilemap, blocker->pos());
-      DestroyTile(blocker->conf->tilemap_outline, blocker->pos());
-    }
+    if (const M3Blocker* blocker = view.m3_blocker)
+      for (const M3Tilemap type : {blocker->conf->tilemap, blocker->conf->tilemap_outline})
+        if (!HasTileOfAnother(*m3->field, type, *blocker)) DestroyTile(type, blocker->pos());
     field->DestroyBlocker(view);
   });
 }
@@ -252,7 +262,8 @@ void UIM3::OnMarkerAdded(M3Chip* chip, M3MarkerType marker_type, M3Chips chip_ty
   if (!view || !M3Specifics::marker.CellMarkerExists(chip, marker_type)) return;
   const auto* look = configs->FindConfig<M3ConfChip>(static_cast<std::uint32_t>(marker_type));
   if (!look) return;
-  const Place container = Place(view->Owner())["markers_container"];
+  const Place container = Place(view->Owner()).Find("markers_container");
+  if (!container) return;  // not every piece can carry one
   container.Show();
   int order = 0;
   if (auto* own = container->Get<SpriteRenderer>()) {
