@@ -48,14 +48,19 @@ std::tuple<bool, M3Chip*> Script_M3CanSpawnChip(M3Sim& m3, M3Pos pos) {
 bool Script_M3CanInvadeAt(M3Sim& m3, M3Pos pos, M3Chips type, bool empty_cell) {
   return m3.CanInvade(m3.field->cells.TryAt(pos), KindOf(type), empty_cell);
 }
-// A piece that took itself inside would hold an endless row of pieces.
+
+// NewAt lets only a new piece onto the board: another would stand in two cells, or hold itself.
+M3Chip* NewAt(M3Sim& m3, M3Pos pos, M3Chip& chip) {
+  bool is_there = std::ranges::count(m3.field->chips, &chip) != 0;
+  for (const M3Chip* held = Script_M3GetChip(m3, pos); held; held = held->child) is_there |= held == &chip;
+  if (is_there) throw Error("The piece for " + pos.ToString() + " is on the board already");
+  return &chip;
+}
 bool Script_M3InvadeAt(M3Sim& m3, M3Pos pos, M3Chip& chip, bool empty_cell) {
-  for (const M3Chip* held = Script_M3GetChip(m3, pos); held; held = held->child)
-    if (held == &chip) throw Error("M3InvadeAt: the piece is at " + pos.ToString() + " already");
-  return m3.InvadeAt(pos, &chip, empty_cell);
+  return m3.InvadeAt(pos, NewAt(m3, pos, chip), empty_cell);
 }
 bool Script_M3ReplaceAt(M3Sim& m3, M3Pos pos, M3Chip& chip) {
-  return m3.ReplaceAt(pos, &chip);
+  return m3.ReplaceAt(pos, NewAt(m3, pos, chip));
 }
 bool Script_M3ReplaceBlockerAt(M3Sim& m3, M3Pos pos, M3Pos pos_from, M3Blocker& blocker) {
   if (m3.IsGameOver(false)) return false;

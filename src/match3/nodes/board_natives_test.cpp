@@ -75,10 +75,11 @@ TEST(BoardNatives, LookUpAndPlaceChips) {
 }
 
 TEST(BoardNatives, PlaceNothingWithoutANewPiece) {
-  ScriptedBoard scripted("r .");
+  ScriptedBoard scripted("r . g");
   scripted.board.Start();
   EXPECT_ANY_THROW(scripted.Run({Call("M3InvadeAt", m3, Pos(0, 0), Nil)}));
   EXPECT_ANY_THROW(scripted.Run({Call("M3InvadeAt", m3, Pos(0, 0), Call("M3GetChip", m3, Pos(0, 0)))}));
+  EXPECT_ANY_THROW(scripted.Run({Call("M3InvadeAt", m3, Pos(0, 0), Call("M3GetChip", m3, Pos(2, 0)))}));
   EXPECT_ANY_THROW(scripted.Run({Call("M3ReplaceAt", m3, Pos(0, 0), Nil)}));
   EXPECT_ANY_THROW(scripted.Run({Call("M3ReplaceBlockerAt", m3, Pos(1, 0), Pos(0, 0), Nil)}));
   EXPECT_NE(scripted.board.At({0, 0}), nullptr);
