@@ -15,11 +15,14 @@
 #include "shop/offers.h"
 #include "shop/offers/kinds/bonus_offers.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
 namespace {
+
+constexpr const char* PRESENT = "present_0{0}";
 
 // ShowLevelOf counts among the mini-event's levels, instead of showing the story's number.
 void ShowLevelOf(UIM3LevelDescription& window, const IMesaGameplay& gameplay) {
@@ -90,12 +93,12 @@ void UIM3LevelDescriptionMesaSequence::Start() {
 void UIM3LevelDescriptionMesaSequence::SetupMilestones(const MesaBase& mesa) {
   constexpr float kWayLength = 420;
   const auto& milestones = mesa.conf.milestones;
-  for (int i = 0; i < UI_MAX_MILESTONES; ++i) {
-    const Place present = milestone_root[Format("present_0{0}", {i + 1})];
-    const bool is_ahead = i < std::ssize(milestones) && !mesa.milestones.IsComplete(i);
-    present.Show(is_ahead);
-    if (!is_ahead) continue;
-    const float share = Clamp01(float(milestones[std::size_t(i)].progress) / float(mesa.gameplay->GetProgressMax()));
+  const std::vector<SceneObject*> presents = FillPlaces(milestone_root, PRESENT, milestones.size(), true);
+  for (std::size_t i = 0; i < presents.size(); ++i) {
+    const Place present = presents[i];
+    present.Show(!mesa.milestones.IsComplete(int(i)));
+    if (!present->IsActiveSelf()) continue;
+    const float share = Clamp01(float(milestones[i].progress) / float(mesa.gameplay->GetProgressMax()));
     const Vec3 place = present->transform.LocalPosition();
     present->transform.SetLocalPosition({kWayLength * share - kWayLength / 2, place.y, place.z});
     present.As<Animator>().Play("opened");
@@ -106,8 +109,7 @@ Task<void> UIM3LevelDescriptionMesaSequence::AnimateRewardMilestones(Ref<UIM3Lev
   co_await NextFrame{};
   if (!window) co_return;
   float delay = 0.5f;
-  for (int i = 1; i <= UI_MAX_MILESTONES; ++i) {
-    const Place present = window->milestone_root[Format("present_0{0}", {i})];
+  for (int i = 1; const Place present = window->milestone_root.Find(Format(PRESENT, {i})); ++i) {
     if (!present->IsActiveSelf()) continue;
     window->StartRoutine(AnimateRewardMilestone(present, delay));
     delay += 0.2f;

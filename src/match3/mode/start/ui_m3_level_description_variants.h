@@ -57,8 +57,6 @@ class UIM3LevelDescriptionMesaSequence : public UIM3LevelDescription {
   void SetupWidgets() override {}
 
  private:
-  static constexpr int UI_MAX_MILESTONES = 3;
-
   void SetupMilestones(const MesaBase& mesa);
   static Task<void> AnimateRewardMilestones(Ref<UIM3LevelDescriptionMesaSequence> window);
   static Task<void> AnimateRewardMilestone(Ref<SceneObject> present, float delay);
