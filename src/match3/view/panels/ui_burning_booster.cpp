@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "assets/resource_sprites.h"
 #include "common/g.h"
 #include "common/object_tree.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "engine/scene/scene.h"
 #include "progression/inventory/inventory.h"
 #include "records/match3/boosters.h"
@@ -27,6 +29,18 @@ constexpr BurningArt BURNING_ART[] = {
     {"pen", EnumStock::M3_BOOSTER_SLEDGEHAMMER, EnumStock::M3_BOOSTER_BURNING_SLEDGEHAMMER},
     {"glove", EnumStock::M3_BOOSTER_GLOVE, EnumStock::M3_BOOSTER_BURNING_GLOVE},
 };
+
+// ShowIcon is for a booster without art of its own. The effect is used again, so its art is left as it is.
+void ShowIcon(Place container, const std::string& icon) {
+  constexpr const char* OTHER = "other";
+  Place other = container.Find(OTHER);
+  if (!other) {
+    other = container[BURNING_ART[0].child]->Clone(container);
+    other->SetName(OTHER);
+  }
+  other.Show(!icon.empty());
+  if (!icon.empty()) other.As<SpriteRenderer>().sprite = FindSpriteFromResource(icon);
+}
 
 void ShowLandingOf(SceneObject& flown) {
   VFX& burst = VFX::Create("effects/m3/boosters/burning_booster_landing_explode_vfx");
@@ -55,7 +69,9 @@ void UIBurningBooster::Open(VFX& vfx, const M3ConfBooster& conf, std::uint32_t /
   vfx.Owner().SetActive(true);
   const Place container = Place(vfx.Owner())["booster_container"];
   const auto id = EnumStock(conf.id);
-  for (const BurningArt& art : BURNING_ART) container[art.child].Show(id == art.booster || id == art.burning);
+  const auto is_shown = [id](const BurningArt& art) { return id == art.booster || id == art.burning; };
+  for (const BurningArt& art : BURNING_ART) container[art.child].Show(is_shown(art));
+  ShowIcon(container, std::ranges::any_of(BURNING_ART, is_shown) ? "" : conf.showcase_icon);
   FlyBurningBooster(&vfx, conf.id).Forget();
 }
 
