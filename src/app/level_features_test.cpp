@@ -26,6 +26,7 @@
 #include "shop/ads/ad_results.h"
 #include "shop/offers.h"
 #include "testing/game/played_game.h"
+#include "testing/game/staged_offers.h"
 #include "testing/game/stand_in_features.h"
 #include "testing/game/test_ads.h"
 #include "testing/game/test_events.h"
@@ -46,7 +47,14 @@ struct Acorns : TestGvnt, IGvntCollectingCurrency {
   std::int64_t ClaimPendingDisplayedScore() override { return 0; }
   std::string GetPotentialCurrencyLossText() const override { return {}; }
   std::int64_t GetGuaranteedCurrencyAmount(const M3GameSession&) const override { return 4; }
-  EnumSpecialOfferGroup GetSpecialOfferGroupXMultiply() const override { return EnumSpecialOfferGroup::None; }
+  EnumSpecialOfferGroup GetSpecialOfferGroupXMultiply() const override {
+    return EnumSpecialOfferGroup::GvntMergeFieldXMultiply;
+  }
+};
+
+struct SpoiltAcorns : Acorns {
+  using Acorns::Acorns;
+  std::int64_t GetClaimedCurrencyAmount() const override { throw Error("The acorns are spoilt"); }
 };
 
 struct Eggs : GvntAttemptsRewards {
@@ -74,6 +82,7 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
   g.limits->Set({EnumLimit::tmnt_level_attempt, medals->Info().id}, 1, G::GetTimeStamp());
   g.gvnt_hub->available = {&acorns.emplace(*g.gvnt_hub)};
   game.ComeHome();
+  StagedOffers::Run("gvnt/easter21/double");  // doubles nothing for another event
   game.Tap("play_btn");
   ASSERT_TRUE(game.WaitFor("UIM3LevelDescription"));
   auto& start = *UI::Find<UIM3LevelDescription>();

@@ -1,5 +1,6 @@
 #include "events/families/currency_offers.h"
 
+#include "common/g.h"
 #include "engine/base/numbers.h"
 #include "events/gvnt_hub.h"
 #include "progression/inventory/inventory.h"
@@ -8,10 +9,14 @@
 
 namespace game {
 
+SpecialOfferGvntXMultiply* FindCurrencyOffer(const IGvntCollectingCurrency& gvnt) {
+  const auto* const event = dynamic_cast<const GvntBase*>(&gvnt);
+  if (!event || !G::self->special_offers || !GvntExtensions::HasSpecialOfferGroupXMyltiply(gvnt)) return nullptr;
+  return SpecialOfferGvntXMultiply::FindRunning(gvnt.GetSpecialOfferGroupXMultiply(), event->info.type);
+}
+
 std::uint32_t GetCurrencyMultiplier(const IGvntCollectingCurrency& gvnt, const GvntHub& hub) {
-  if (!hub.special_offers || !GvntExtensions::HasSpecialOfferGroupXMyltiply(gvnt)) return 1;
-  const SpecialOffer* const offer = hub.special_offers->ActiveOfferFromGroup(gvnt.GetSpecialOfferGroupXMultiply());
-  return dynamic_cast<const SpecialOfferGvntXMultiply*>(offer) ? 2 : 1;
+  return hub.special_offers && FindCurrencyOffer(gvnt) ? 2 : 1;
 }
 
 bool ConvertToMoney(const GvntHub& hub, std::initializer_list<MoneyRate> rates, std::vector<ItemAmount>& rewards,

@@ -10,9 +10,12 @@
 namespace game {
 
 class GvntHub;
+class SpecialOfferGvntXMultiply;
 struct ItemAmount;
 
-std::uint32_t GetCurrencyMultiplier(const IGvntCollectingCurrency& gvnt, const GvntHub& hub);  // 2 while an offer runs
+// FindCurrencyOffer returns the running offer that doubles what levels pay for the event, or null.
+SpecialOfferGvntXMultiply* FindCurrencyOffer(const IGvntCollectingCurrency& gvnt);
+std::uint32_t GetCurrencyMultiplier(const IGvntCollectingCurrency& gvnt, const GvntHub& hub);  // 2 while it runs
 
 struct MoneyRate {
   EnumStock currency;

@@ -1,6 +1,7 @@
 // A live event adds these parts to the victory window.
 #include "common/g.h"
 #include "common/object_tree.h"
+#include "events/families/currency_offers.h"
 #include "events/gvnt_hub.h"
 #include "match3/mode/result/ui_m3_victory.h"
 #include "match3/session/game_session.h"
@@ -25,29 +26,28 @@ void UIM3SimpleVictorySummary::SetupGvntCurrency() {
   const Place container = FindPart(SEEDS);
   if (!container) return;
   const Place plate = container["seed_counter/plate"], won = Part(WON_SEEDS);
+  container.Hide();
+  won.Hide();
   seeds_flight_animation = plate->Get<CoinsFlightAnimation>();
   const Place second = plate["seedx2"];
   seeds2_flight_animation = second->Get<CoinsFlightAnimation>();
   const auto* collecting = dynamic_cast<IGvntCollectingCurrency*>(gvnt);
   // An update may have removed what it collects.
   if (collecting && !G::self->conf->Find<ProtoItem>(collecting->GetCollectionCurrency())) collecting = nullptr;
-  plate.Show(collecting != nullptr);
-  container.Show(collecting != nullptr);
-  won.Hide();
   if (!collecting) return;
+  earned_seeds = collecting->GetClaimedCurrencyAmount();
+  plate.Show();
+  container.Show();
 
   const std::uint32_t currency = collecting->GetCollectionCurrency();
   const std::string icon = UIRewardUtils::GetIcon(IInventory::MakeItem(currency, 1), true);
   const auto show_icon = [&](Place object) { object.Draw(icon, SpriteFit::PreserveHeight); };
   show_icon(plate["seed_icon"]);
   show_icon(second);
-  earned_seeds = collecting->GetClaimedCurrencyAmount();
   seeds = &UIExtensions::MakeStockCounter(plate["text_counter"], currency);
   seeds->offset = -earned_seeds;
   seeds->RefreshValue();
-  if (GvntExtensions::HasSpecialOfferGroupXMyltiply(*collecting))
-    gvnt_x_multiply_active_offer =
-        dynamic_cast<SpecialOfferGvntXMultiply*>(GetSpecialOffer(collecting->GetSpecialOfferGroupXMultiply()));
+  gvnt_x_multiply_active_offer = FindCurrencyOffer(*collecting);
   if (earned_seeds > 0) {
     show_icon(won["seed_counter_anim/seed_counter"]);
     show_icon(won["seed_counter_anim/seedx2"]);

@@ -8,6 +8,7 @@
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_strip.h"
 #include "engine/motion/animator.h"
+#include "events/families/currency_offers.h"
 #include "events/gvnt_hub.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/start/event_cards.h"
@@ -25,12 +26,6 @@ namespace game {
 namespace {
 
 constexpr const char* LEFT_CARD = "pivot/card_anchor_left";
-
-SpecialOfferGvntXMultiply* FindXMultiplyOffer(const IGvntCollectingCurrency& event) {
-  const SpecialOffersManager* offers = G::self->special_offers.Get();
-  if (!offers || !GvntExtensions::HasSpecialOfferGroupXMyltiply(event)) return nullptr;
-  return dynamic_cast<SpecialOfferGvntXMultiply*>(offers->ActiveOfferFromGroup(event.GetSpecialOfferGroupXMultiply()));
-}
 
 }  // namespace
 
@@ -63,7 +58,7 @@ GvntBase* UIM3LevelDescription::FindCollectingEvent() const {
 
 // An offer that multiplies the event's currency. Its window opens now and then, too.
 void UIM3LevelDescription::ShowGvntOffer(GvntBase& event) {
-  SpecialOfferGvntXMultiply* offer = FindXMultiplyOffer(dynamic_cast<IGvntCollectingCurrency&>(event));
+  SpecialOfferGvntXMultiply* offer = FindCurrencyOffer(dynamic_cast<IGvntCollectingCurrency&>(event));
   const auto* conf = offer ? dynamic_cast<const ConfSpecialOfferGvntXMultiply*>(offer->conf) : nullptr;
   if (!conf || !G::self->gvnt_hub->FindAllowed(conf->gvnt_type)) return;
   if (conf->group == EnumSpecialOfferGroup::GvntXMultiply ||
@@ -90,7 +85,7 @@ void UIM3LevelDescription::ShowGvntCurrency(GvntBase* event) {
   const Place anchor = Part(LEFT_CARD);
   anchor.Show(amount != 0);
   if (amount == 0) return;
-  if (FindXMultiplyOffer(*collecting)) amount *= 2;
+  if (FindCurrencyOffer(*collecting)) amount *= 2;
   const Place layout = anchor["card_anim/card/icon_layout"];
   layout.Show();
   if (const Place other = layout.Find("icon_group/icon_chinese")) other.Hide();
