@@ -308,6 +308,10 @@ SceneObject* NumberedIcon(const UIM3FailedBubble::Stakes&, SceneObject& spot) {
   return &UIM3FailedBubble::CreateBubble(spot, "kit/picture", NAMES[number]);
 }
 
+SceneObject* NoIcon(const UIM3FailedBubble::Stakes&, SceneObject&) {
+  throw Error("The event has no icon");
+}
+
 std::vector<std::string> IconsIn(Place bubble) {
   std::vector<std::string> names;
   for (const char* place : {"bubble/reward/icon_01/icon_spot", "bubble/reward/icon_02/icon_spot"})
@@ -319,15 +323,17 @@ std::vector<std::string> IconsIn(Place bubble) {
 
 TEST(LevelExtras, WarnTwiceOfWhatIsAtStakeBeginningFurtherOnWithEachAttempt) {
   using Kind = UIM3FailedBubbleItemType;
-  const UIM3FailedBubble::IconRow rows[] = {{Kind::WinStreak, nullptr, NumberedIcon<0>},
-                                            {Kind::TmntBugz, nullptr, NumberedIcon<1>},
-                                            {Kind::DailyQuestTarget, nullptr, NumberedIcon<2>},
-                                            {Kind::TmntIndividual, nullptr, NumberedIcon<3>}};
+  const UIM3FailedBubble::IconRow rows[] = {{"live events", Kind::GvntResources, nullptr, NoIcon},
+                                            {"win streaks", Kind::WinStreak, nullptr, NumberedIcon<0>},
+                                            {"tournaments", Kind::TmntBugz, nullptr, NumberedIcon<1>},
+                                            {"daily quests", Kind::DailyQuestTarget, nullptr, NumberedIcon<2>},
+                                            {"tournaments", Kind::TmntIndividual, nullptr, NumberedIcon<3>}};
   const std::pair<std::uint32_t, std::vector<std::string>> cases[] = {
       {0, {"streak", "failed_bubble_bug"}},
       {8, {"failed_bubble_bug", "streak"}},  // the rocket, next in the list, looks too much like the bug
       {4, {"daily_quest_target_158564410", "streak"}}};
   PlayedGame game({.level = 12, .knows_everything = true});
+  game.ExpectError("The event has no icon");
   game.OpenLevel();
   const auto& conf = G::self->conf->Get<ConfUIM3FailedBubble>("@ui_m3_failed_bubble");
   const Place root = UIM3::active->Part("pivot");

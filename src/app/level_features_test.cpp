@@ -112,6 +112,15 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
+TEST(LevelFeatures, CostAVictoryNothingWhenTheyFail) {
+  std::optional<SpoiltAcorns> acorns;  // outlives the game
+  PlayedGame game({.level = 12, .knows_everything = true});
+  game.ExpectError("The acorns are spoilt");
+  G::self->gvnt_hub->available = {&acorns.emplace(*G::self->gvnt_hub)};
+  game.WinLevel();
+  EXPECT_EQ(game.level(), 13);
+}
+
 TEST(LevelFeatures, PromiseOneThingAtATime) {
   std::optional<Eggs> eggs;  // outlives the game
   PlayedGame game;

@@ -203,6 +203,12 @@ class SideActivities {
   WinCounter::Item FirstWon(WinCounter::Kind kind, const M3GameSession& session);
   // Show lets a level's window show its part about an entry, behind the entry's fence: a failure costs that part.
   static void Show(std::string_view entry, const std::function<void()>& show);
+  template <class Work>  // Ask is Show for a part that also answers. One that fails has nothing to say.
+  static auto Ask(std::string_view entry, const Work& work) {
+    std::invoke_result_t<Work> answer{};
+    Show(entry, [&] { answer = work(); });
+    return answer;
+  }
 
   static const List& OfGame();  // the entries of the running game; tools have none
 

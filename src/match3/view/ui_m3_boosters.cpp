@@ -4,6 +4,7 @@
 
 #include "common/g.h"
 #include "common/l.h"
+#include "common/side_activities.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "match3/flow/level_sequence.h"
@@ -124,8 +125,8 @@ void UIM3::InitExtraReward() {
   if (!plate) return;
   plate.Hide();
   if (!m3_session) return;
-  ShowLevelPay(plate);
-  ShowHoroscopeReward(plate);
+  SideActivities::Show("seasons", [&] { ShowLevelPay(plate); });
+  SideActivities::Show("mini-events", [&] { ShowHoroscopeReward(plate); });
 }
 
 void UIM3::ShowLevelPay(Place plate) {

@@ -54,10 +54,14 @@ class UIM3FailedBubble {
     const ConfUIM3FailedBubble* conf;  // the old design may lack it
   };
   // BubbleRow belongs to the old design: it builds its bubble while the root is inactive, activates the root, and says
-  // whether it did.
-  using BubbleRow = bool (*)(const Stakes&, SceneObject& root);
+  // whether it did. An entry is one of the side activities.
+  struct BubbleRow {
+    const char* entry;
+    bool (*show)(const Stakes&, SceneObject& root);
+  };
   // IconRow belongs to the new design. The first of several rows of one kind that has an icon counts.
   struct IconRow {
+    const char* entry;
     UIM3FailedBubbleItemType kind;
     bool (LevelSequence::*counts)() const;                    // none: every sequence does
     SceneObject* (*build)(const Stakes&, SceneObject& spot);  // none: nothing is at stake

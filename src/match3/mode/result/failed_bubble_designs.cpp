@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/object_tree.h"
+#include "common/side_activities.h"
 #include "engine/motion/animator.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/session/game_session.h"
@@ -27,8 +28,11 @@ void HideAllChildren(SceneObject& parent) {
 // A bubble that is shown stays in sight while the window closes.
 bool UIM3OldFailedBubble::ShowIfNecessary() {
   if (root.IsActiveSelf()) return false;
-  HideAllChildren(root);
-  if (std::ranges::none_of(rows, [this](UIM3FailedBubble::BubbleRow show) { return show(stakes, root); })) return false;
+  const auto shows = [this](const UIM3FailedBubble::BubbleRow& row) {
+    HideAllChildren(root);
+    return SideActivities::Ask(row.entry, [&] { return row.show(stakes, root); });
+  };
+  if (std::ranges::none_of(rows, shows)) return false;
   last_id = 1;
   return true;
 }
@@ -84,12 +88,8 @@ std::size_t UIM3BaseFailedBubble::CollectIcons() {
   for (std::size_t i = 0; i < kinds; ++i) {
     SceneObject* spot = FindIconSpot(icons);
     if (!spot) break;
-    SceneObject* icon = FindEventIcon(*spot, look.events[(start + i) % kinds]);
-    if (!icon) continue;
-    if (!CheckIcons()) {
-      icon->SetActive(false);
-      continue;
-    }
+    HideAllChildren(*spot);
+    if (!FindEventIcon(*spot, look.events[(start + i) % kinds]) || !CheckIcons()) continue;
     spot->Parent()->SetActive(true);
     ++icons;
   }
@@ -162,7 +162,7 @@ SceneObject* UIM3NewFailedBubble::FindEventIcon(SceneObject& spot, UIM3FailedBub
   if (!sequence) return nullptr;
   for (const UIM3FailedBubble::IconRow& row : rows)
     if (row.kind == kind && (!row.counts || (sequence->*row.counts)()))
-      if (SceneObject* icon = row.build(stakes, spot)) return icon;
+      if (SceneObject* icon = SideActivities::Ask(row.entry, [&] { return row.build(stakes, spot); })) return icon;
   return nullptr;
 }
 

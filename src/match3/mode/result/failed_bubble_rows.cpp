@@ -95,26 +95,28 @@ constexpr auto WIN_STREAKS = &LevelSequence::CanBeUsedInWinStreak, EVENTS = &Lev
 
 // The first that shows a bubble is the only one.
 constexpr UIM3FailedBubble::BubbleRow BUBBLE_ROWS[] = {
-    MesaBubble, GvntBubble, TmntBubble, BattlePassBubble, DailyQuestBubble, WinStreakBubble,
+    {"mini-events", MesaBubble},   {"live events", GvntBubble},        {"tournaments", TmntBubble},
+    {"seasons", BattlePassBubble}, {"daily quests", DailyQuestBubble}, {"win streaks", WinStreakBubble},
 };
 
 constexpr UIM3FailedBubble::IconRow ICON_ROWS[] = {
-    {Kind::WinStreak, WIN_STREAKS, WinStreakIcon},
-    {Kind::GvntResources, EVENTS, GvntResourcesIcon},
-    {Kind::BattlePassMedals, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleMedals>},
-    {Kind::TmntBugz, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntBugz>},
-    {Kind::DailyQuestTarget, nullptr, DailyQuestTargetIcon},
-    {Kind::Mesa, nullptr, MesaIcon},
-    {Kind::BattlePassX2, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleDoubleProgress>},
-    {Kind::GeoSocietyX2, EVENTS, GeoSocietyX2Icon},
-    {Kind::BattlePassReward, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleProgress>},
-    {Kind::DailyQuestReward, nullptr, DailyQuestRewardIcon},
-    {Kind::TmntIndividual, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntIndividual>},
-    {Kind::TmntRainbowRush, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntRainbowRush>},
-    {Kind::TmntRainbowRush, RUSHES, RainbowRushIcon},
-    {Kind::RiverRumble, nullptr, RiverRumbleIcon},
-    {Kind::Regatta, REGATTAS, RegattaIcon},
-    {Kind::TmntBakeryMarathon, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntBakeryMarathon>},
+    {"win streaks", Kind::WinStreak, WIN_STREAKS, WinStreakIcon},
+    {"live events", Kind::GvntResources, EVENTS, GvntResourcesIcon},
+    {"seasons", Kind::BattlePassMedals, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleMedals>},
+    {"tournaments", Kind::TmntBugz, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntBugz>},
+    {"daily quests", Kind::DailyQuestTarget, nullptr, DailyQuestTargetIcon},
+    {"mini-events", Kind::Mesa, nullptr, MesaIcon},
+    {"seasons", Kind::BattlePassX2, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleDoubleProgress>},
+    {"live events", Kind::GeoSocietyX2, EVENTS, GeoSocietyX2Icon},
+    {"seasons", Kind::BattlePassReward, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleProgress>},
+    {"daily quests", Kind::DailyQuestReward, nullptr, DailyQuestRewardIcon},
+    {"tournaments", Kind::TmntIndividual, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntIndividual>},
+    {"tournaments", Kind::TmntRainbowRush, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntRainbowRush>},
+    {"rainbow rushes", Kind::TmntRainbowRush, RUSHES, RainbowRushIcon},
+    {"river rumbles", Kind::RiverRumble, nullptr, RiverRumbleIcon},
+    {"regattas", Kind::Regatta, REGATTAS, RegattaIcon},
+    {"tournaments", Kind::TmntBakeryMarathon, TOURNAMENTS,
+     TmntIcon<UITmntHelper::TryShowFailedBubbleTmntBakeryMarathon>},
 };
 
 }  // namespace

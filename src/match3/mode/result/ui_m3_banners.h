@@ -52,13 +52,13 @@ class UIM3Start : public UIM3Banner {
  private:
   bool IsBonusLevel() const;
 
-  // ShowHint tells what the level may win in events and competitions. A hint returns the text for the top plate, or
-  // nothing when it has filled another one.
+  // ShowHint tells what the level may win in events and competitions. A hint returns the text for the top plate, which
+  // is empty when it has filled another one.
   void ShowHint();
   std::optional<std::string> ChooseHint(MesaGameplayM3Checkpoints* checkpoint, GvntWithQuestRewards* multiplier,
                                         const std::optional<ILevelPay::FirstTryBonus>& bonus);
-  void ShowCheckpoint(const MesaGameplayM3Checkpoints& gameplay);
-  void ShowMultiplier(const std::string& text, float multiplier, const std::string& icon);
+  std::optional<std::string> HintOfCheckpoint(const MesaGameplayM3Checkpoints& gameplay);
+  std::optional<std::string> HintOfMultiplier(const std::string& text, float multiplier, const std::string& icon);
   std::optional<std::string> HintOfAttempt(const GvntAttemptsRewards& event);
 
   std::deque<M3Goals::Goal> summed_goals;

@@ -6,6 +6,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "common/side_activities.h"
 #include "competitions/rainbow_rush/rainbow_rush.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_card.h"
@@ -84,10 +85,14 @@ void UIM3VictorySummaryBase::SetupAvatarAndContinueButton() {
 
 void UIM3VictorySummaryBase::SaveCompetitionProgress() {
   const LevelSequence& sequence = *game->GetLevelSequence();
-  auto* tmnt = game->FindLastAttachedTmnt<TmntRainbowRush>();
-  if (tmnt && sequence.CanBeUsedInTmnt() && tmnt->IsStarted()) tmnt->SaveProgress();
-  RainbowRush* rush = game->FindLastAttachedRainbowRush();
-  if (rush && sequence.CanBeUsedInRainbowRush() && rush->IsStarted()) rush->SaveProgress();
+  SideActivities::Show("tournaments", [&] {
+    auto* tmnt = game->FindLastAttachedTmnt<TmntRainbowRush>();
+    if (tmnt && sequence.CanBeUsedInTmnt() && tmnt->IsStarted()) tmnt->SaveProgress();
+  });
+  SideActivities::Show("rainbow rushes", [&] {
+    RainbowRush* rush = game->FindLastAttachedRainbowRush();
+    if (rush && sequence.CanBeUsedInRainbowRush() && rush->IsStarted()) rush->SaveProgress();
+  });
 }
 
 // A star, or several where the level was worth more or an offer adds to it. Champions win crowns.
@@ -310,7 +315,7 @@ void UIM3SimpleVictorySummary::Open(M3GameSession& game, std::function<void()> f
 
 void UIM3SimpleVictorySummary::Start() {
   SetupStars();
-  WinStreakCard::Show(*this, *game);
+  SideActivities::Show("win streaks", [this] { WinStreakCard::Show(*this, *game); });
   SetupCongratulation();
   SetupEarnedCoins();
   SetupAvatarAndContinueButton();
@@ -318,13 +323,13 @@ void UIM3SimpleVictorySummary::Start() {
   gvnt = game->FindLastAttachedGvnt<GvntBase>();
   SetupAdsButton(L::T("Удвоить награду/note кнопка: посмотреть рекламу"), [this] { OnAdsButton(); });
   SetupNextLevelButton();
-  SetupGvntCurrency();
+  SideActivities::Show("live events", [this] { SetupGvntCurrency(); });
   Haptics::Vibrate(EnumVibration::UIM3VictorySummary);
 }
 
 void UIM3SimpleVictorySummary::OnEvent(const std::string& event) {
   UIM3VictorySummaryBase::OnEvent(event);
-  if (event == "start_fly_coins" && earned_seeds > 0) CountAway(*seeds_counter, earned_seeds);
+  if (event == "start_fly_coins" && seeds_counter) CountAway(*seeds_counter, earned_seeds);
   if (event == "finish_fly_coins" && seeds) StartRoutine(AnimatedStockCounterLabel::CountUp(seeds, COUNT_TIME));
 }
 

@@ -2,6 +2,7 @@
 
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "common/side_activities.h"
 #include "competitions/tournaments/bakery_marathon_cards.h"
 #include "events/cards/card_gvnt_win_streaks_rewards.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
@@ -37,13 +38,15 @@ void UIM3VictorySummaryWithRewards::Start() {
 void UIM3VictorySummaryWithRewards::SetupCards() {
   const Place cards = Part("card_layout");
   cards.Hide();
-  SetupEventCard(cards);
+  SideActivities::Show("live events", [&] { SetupEventCard(cards); });
   if (const Place win_streak = cards.Find("card_anchor")) win_streak.Hide();
   const Place marathon = cards.Find("card_bakery_marathon_anchor");
   const auto play_next = [this] {
     if (play_button) play_button->OnPlay();
   };
-  if (marathon && BakeryMarathonCards::ShowVictory(marathon, *game, play_next)) cards.Show();
+  SideActivities::Show("tournaments", [&] {
+    if (marathon && BakeryMarathonCards::ShowVictory(marathon, *game, play_next)) cards.Show();
+  });
 }
 
 void UIM3VictorySummaryWithRewards::SetupEventCard(Place cards) {

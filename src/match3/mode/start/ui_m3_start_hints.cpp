@@ -2,6 +2,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "common/side_activities.h"
 #include "competitions/tournaments/tmnt_helper.h"
 #include "core/text/format.h"
 #include "events/families/gvnt_attempts_rewards.h"
@@ -57,9 +58,9 @@ FirstTryBonus FindBonus(const M3GameSession& game) {
 }  // namespace
 
 void UIM3Start::ShowHint() {
-  MesaGameplayM3Checkpoints* checkpoint = FindCheckpoint(*game);
-  GvntWithQuestRewards* multiplier = FindMultiplier(*game);
-  const FirstTryBonus bonus = FindBonus(*game);
+  MesaGameplayM3Checkpoints* checkpoint = SideActivities::Ask("mini-events", [&] { return FindCheckpoint(*game); });
+  GvntWithQuestRewards* multiplier = SideActivities::Ask("live events", [&] { return FindMultiplier(*game); });
+  const FirstTryBonus bonus = SideActivities::Ask("seasons", [&] { return FindBonus(*game); });
   Part(PLATE).Show(!checkpoint && !multiplier && !bonus);
   Part(MULTIPLIER_PLATE).Show(!checkpoint && (multiplier || bonus));
   Part(CHECKPOINT_PLATE).Show(checkpoint != nullptr);
@@ -74,26 +75,22 @@ void UIM3Start::ShowHint() {
 std::optional<std::string> UIM3Start::ChooseHint(MesaGameplayM3Checkpoints* checkpoint,
                                                  GvntWithQuestRewards* multiplier,
                                                  const std::optional<ILevelPay::FirstTryBonus>& bonus) {
-  if (checkpoint) {
-    ShowCheckpoint(*checkpoint);
-    return "";
-  }
-  if (multiplier) {
-    ShowMultiplier(multiplier->GetQuestProgressMultiplierText(), multiplier->PickCurrentQuestProgressMultiplier(),
-                   IconOf(multiplier->GetCollectionCurrency()));
-    return "";
-  }
+  if (checkpoint) return SideActivities::Ask("mini-events", [&] { return HintOfCheckpoint(*checkpoint); });
+  if (multiplier)
+    return SideActivities::Ask("live events", [&] {
+      return HintOfMultiplier(multiplier->GetQuestProgressMultiplierText(),
+                              multiplier->PickCurrentQuestProgressMultiplier(),
+                              IconOf(multiplier->GetCollectionCurrency()));
+    });
   const auto* attempts = game->FindLastAttachedGvnt<GvntAttemptsRewards>();
-  if (attempts && GvntExtensions::IsReadyForM3(*attempts)) return HintOfAttempt(*attempts);
-  if (bonus) {
-    ShowMultiplier(bonus->text, bonus->multiplier, bonus->icon);
-    return "";
-  }
-  return UITmntHelper::ShowHint(Part(PLATE), *game);
+  if (attempts && GvntExtensions::IsReadyForM3(*attempts))
+    return SideActivities::Ask("live events", [&] { return HintOfAttempt(*attempts); });
+  if (bonus) return HintOfMultiplier(bonus->text, bonus->multiplier, bonus->icon);
+  return SideActivities::Ask("tournaments", [&] { return UITmntHelper::ShowHint(Part(PLATE), *game); });
 }
 
 // An avatar comes before all else that the step gives.
-void UIM3Start::ShowCheckpoint(const MesaGameplayM3Checkpoints& gameplay) {
+std::optional<std::string> UIM3Start::HintOfCheckpoint(const MesaGameplayM3Checkpoints& gameplay) {
   const Place plate = Part(CHECKPOINT_PLATE);
   plate["text"].Write(gameplay.GetM3LevelStartRewardDescription());
   const Place container = plate["icon_container"];
@@ -113,13 +110,16 @@ void UIM3Start::ShowCheckpoint(const MesaGameplayM3Checkpoints& gameplay) {
     counter.Write(UIExtensions::FmtAmount(others.front()));
     counter.Show(others.front().amount > 1);
   }
+  return "";
 }
 
-void UIM3Start::ShowMultiplier(const std::string& text, float multiplier, const std::string& icon) {
+std::optional<std::string> UIM3Start::HintOfMultiplier(const std::string& text, float multiplier,
+                                                       const std::string& icon) {
   const Place plate = Part(MULTIPLIER_PLATE);
   plate["text"].Write(text);
   plate["pirate21/icon_01/text"].Write(Format("x{0}", {multiplier}));
   plate["pirate21/icon_02"].Draw(icon);
+  return "";
 }
 
 std::optional<std::string> UIM3Start::HintOfAttempt(const GvntAttemptsRewards& event) {
