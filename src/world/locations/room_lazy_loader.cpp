@@ -118,6 +118,7 @@ Task<void> Location::RoomLazyLoader::LoadRoomAsync(Ref<RoomLazyLoader> self) {
     co_await LoadRoomNowAsync(self);
   } catch (const std::exception&) {
     ReportException(std::current_exception(), "Loading the room " + room_name);
+    if (self) self->loading_triggered = false;  // it may be there when the camera comes by again
   }
 }
 

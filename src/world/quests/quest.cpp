@@ -25,6 +25,12 @@ const ConfQuestTaskAction& QuestTask::GetAction() const {
   return found->second;
 }
 
+std::vector<ItemAmount> QuestTask::GetCost() const {
+  std::vector<ItemAmount> cost = conf->cost;
+  std::erase_if(cost, [](const ItemAmount& item) { return item.proto_id == 0; });
+  return cost;
+}
+
 void QuestTask::Complete(std::uint32_t choice) {
   complete = true;
   player_choice_id = choice;

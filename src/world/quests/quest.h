@@ -29,6 +29,7 @@ class QuestTask {
   static void InitActionMapping(const ConfQuestTaskActions& table);
   const ConfQuestTaskAction& GetAction() const;  // throws for a kind that the table lacks
   std::uint32_t GetActionArg() const { return conf->action.arg; }
+  std::vector<ItemAmount> GetCost() const;  // without what names no item any more
 
   void Complete(std::uint32_t choice);
   void Reset();

@@ -10,9 +10,12 @@
 namespace game {
 namespace {
 
-// IsGone tells that an update has removed the thing, or all that there was to choose from.
-bool IsGone(std::uint32_t thing) {
-  const auto* record = G::self->conf->Find<ConfBase>(thing);
+// LacksItsThing tells that an update has removed what the task is about, or all that there was to choose from.
+bool LacksItsThing(const ConfQuestTaskActionRef& action) {
+  using enum EnumQuestActionKind;
+  const bool needs_thing = action.kind == Decorate || action.kind == Wardrobe || action.kind == Tutorial;
+  if (action.arg == 0) return needs_thing;
+  const auto* record = G::self->conf->Find<ConfBase>(action.arg);
   const auto* furniture = dynamic_cast<const ConfShopDecor*>(record);
   const auto* clothes = dynamic_cast<const ConfShopClothing*>(record);
   return !record || (furniture && furniture->items.empty()) || (clothes && clothes->items.empty());
@@ -51,8 +54,7 @@ const ConfQuestTaskAction& QuestPendingTaskEnvironment::action() const {
 
 // A task whose piece of furniture, dress or lesson an update has removed leaves nothing to do but to pay for it.
 void QuestPendingTaskEnvironment::CommenceTask() {
-  const std::uint32_t thing = current_task->GetActionArg();
-  if (action().complete == EnumInGameEvent::None || (thing != 0 && IsGone(thing))) {
+  if (action().complete == EnumInGameEvent::None || LacksItsThing(current_task->conf->action)) {
     quests.CompleteCurrentTaskNow(*current_quest, quests.ChoiceWithAWay(*current_quest, 0));
     return;
   }

@@ -153,13 +153,13 @@ bool QuestSystem::CompleteCurrentTaskNow(Quest& quest, std::uint32_t choice) {
 }
 
 bool QuestSystem::CanSpendCompletionCost(const QuestTask& task) const {
-  return inventory->Has(task.conf->cost);
+  return inventory->Has(task.GetCost());
 }
 
 bool QuestSystem::SpendCompletionCost(const Quest& quest, const QuestTask& task) {
-  if (!reports_analytics) return inventory->Spend(task.conf->cost);
+  if (!reports_analytics) return inventory->Spend(task.GetCost());
   GameAnalytics::EventBegin(MakeCompleteTaskEvent(quest, task));
-  const bool is_paid = inventory->Spend(task.conf->cost);
+  const bool is_paid = inventory->Spend(task.GetCost());
   if (is_paid)
     GameAnalytics::EventCommit();
   else

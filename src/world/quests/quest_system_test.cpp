@@ -100,6 +100,9 @@ TEST(QuestSystem, TellsWhyATaskDoesNotStart) {
   EXPECT_EQ(heard, (std::vector{TaskStatus::Started, TaskStatus::NotStartedBusy, TaskStatus::Completed,
                                 TaskStatus::NotStartedAssetsMissing, TaskStatus::NotStartedNoResources}));
   EXPECT_EQ(tale.Get("a").GetCompleteTasksCount(), 1);
+
+  tale.configs.Get<ProtoQuest>("@quest/a").tasks[1].cost[0].proto_id = 0;  // an update has removed what it costs
+  EXPECT_TRUE(tale.quests->CanSpendCompletionCost(tale.Get("a").GetCurrentTask()));
 }
 
 TEST(QuestSystem, RewindsForFreeAndUnheard) {
