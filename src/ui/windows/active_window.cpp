@@ -63,10 +63,12 @@ Task<void> UI::ActiveWindow::InstantiateAsync(BaseUIWindowInitializer pre_init, 
                                               Action and_then) {
   const auto self = shared_from_this();  // until the load ends, closed or not
   const std::int32_t began = sweeps;
-  auto opening = LoadAndInit(std::move(pre_init), std::move(init));
+  auto opening = LoadAndInit(pre_init, init);
   try {
     if (!co_await opening) {  // it was closed meanwhile
-      if (and_then && sweeps == began) and_then();
+      if (sweeps != began) co_return;
+      if (init && type.IsBesideTheStory()) EndUnopened(pre_init, init);
+      if (and_then) and_then();
       co_return;
     }
   } catch (const Cancelled&) {
@@ -74,13 +76,15 @@ Task<void> UI::ActiveWindow::InstantiateAsync(BaseUIWindowInitializer pre_init, 
   } catch (...) {
     if (!type.IsBesideTheStory()) throw;
     Fail(std::current_exception(), "opening");
+    if (init) EndUnopened(pre_init, init);
     if (and_then) and_then();
     co_return;
   }
   if (wnd) wnd->AddCloseCb(std::move(and_then));
 }
 
-Task<bool> UI::ActiveWindow::LoadAndInit(BaseUIWindowInitializer pre_init, BaseUIWindowInitializer init) {
+// LoadAndInit takes the initializer when it comes to it.
+Task<bool> UI::ActiveWindow::LoadAndInit(BaseUIWindowInitializer pre_init, BaseUIWindowInitializer& init) {
   auto load = Load(std::move(pre_init));
   const bool marks = meta.unload_assets_immediately;
   try {
@@ -97,7 +101,7 @@ Task<bool> UI::ActiveWindow::LoadAndInit(BaseUIWindowInitializer pre_init, BaseU
   }
   const engine::AtWork author(wnd.Get());  // what the initializer begins belongs to the window
   try {
-    if (init) init(*wnd);
+    if (const auto tell = std::exchange(init, nullptr)) tell(*wnd);
   } catch (...) {
     if (!type.IsBesideTheStory()) GiveUp();  // it would start without what it is to show
     throw;
@@ -166,9 +170,9 @@ Task<void> UI::ActiveWindow::PreloadExtraAssets() {
 // A window waits unseen for its turn while another that closes holds the others back. Its parts are created before, so
 // that none of them undoes what the initialiser sets.
 void UI::ActiveWindow::Setup() {
-  is_set_up = true;
   go.Show();
   SetupImmediate();
+  is_set_up = true;
   if (!conveyor || !conveyor->IsBusy()) return Show();
   HideDuringSetup(*go);
   ConveyorSchedule(MakeNode<SysScript::DelegateExecOnce>([self = shared_from_this()] { self->Show(); }));

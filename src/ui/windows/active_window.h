@@ -54,7 +54,8 @@ class UI::ActiveWindow : public std::enable_shared_from_this<UI::ActiveWindow> {
   Task<void> PreloadExtraAssets();
   Task<bool> Load(BaseUIWindowInitializer pre_init);
   void GiveUp();
-  Task<bool> LoadAndInit(BaseUIWindowInitializer pre_init, BaseUIWindowInitializer init);
+  Task<bool> LoadAndInit(BaseUIWindowInitializer pre_init, BaseUIWindowInitializer& init);
+  void EndUnopened(const BaseUIWindowInitializer& pre_init, const BaseUIWindowInitializer& init);  // failures.cpp
 
   void Setup();
   void SetupImmediate();

@@ -59,4 +59,24 @@ void UI::ActiveWindow::Fail(const std::exception_ptr& failure, const std::string
   if (is_asked_for) Apologize();
 }
 
+// EndUnopened tells those whom only the initializers know, if the window failed before their turn: a stand-in without a
+// layout hears of them, and closes. What it lacks for more is no news.
+void UI::ActiveWindow::EndUnopened(const BaseUIWindowInitializer& pre_init, const BaseUIWindowInitializer& init) {
+  SceneObject& object = SceneObject::Create(std::string(type.Name()));
+  object.SetActive(false);
+  wnd = &type.AttachTo(object);
+  const auto succeeds = [](const auto& step) {
+    try {
+      step();
+      return true;
+    } catch (...) {
+      return false;
+    }
+  };
+  const bool has_owner = !pre_init || succeeds([&] { pre_init(*wnd); });
+  if (succeeds([&] { init(*wnd); }) && has_owner) succeeds([&] { wnd->OnClose(); });
+  TellWhoWaits();
+  object.Destroy();
+}
+
 }  // namespace game

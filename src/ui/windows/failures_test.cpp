@@ -46,14 +46,19 @@ TEST_P(WindowBesideTheStory, CostsItselfWhenItFails) {
   TestUi game;
   Fence::ForgetReports();
   Broken::broken = GetParam();
-  int went_on = 0, failures = 0;
+  int went_on = 0, told = 0, failures = 0;
   const Subscription failed = UI::on_window_failed.Subscribe([&] { ++failures; });
-  const auto init = [](Broken&) { Broken::Check("initializer"); };
-  UI::OpenAsync<Broken>([&] { ++went_on; }, init).Forget();
+  const auto pre_init = [](Broken&) { Broken::Check("loading"); };
+  const auto init = [&](Broken& window) {
+    window.AddCloseCb([&] { ++told; });
+    Broken::Check("initializer");
+  };
+  UI::OpenAsync<Broken>([&] { ++went_on; }, init, pre_init).Forget();
   game.Step(1);
   if (Broken::broken == "end") UI::CloseAllImmediately();
   game.Step(1);
   EXPECT_EQ(went_on, 1);
+  EXPECT_EQ(told, 1);
   EXPECT_EQ(UI::windows_count(), 0);
   EXPECT_TRUE(UI::input_enabled());
   EXPECT_EQ(failures, Broken::broken != "end");
@@ -62,7 +67,8 @@ TEST_P(WindowBesideTheStory, CostsItselfWhenItFails) {
   EXPECT_NE(game.log[0].text.find("Left out: Broken"), std::string::npos) << game.log[0].text;
 }
 
-INSTANTIATE_TEST_SUITE_P(At, WindowBesideTheStory, testing::Values("creation", "initializer", "start", "frame", "end"),
+INSTANTIATE_TEST_SUITE_P(At, WindowBesideTheStory,
+                         testing::Values("creation", "loading", "initializer", "start", "frame", "end"),
                          [](const auto& each) { return std::string(each.param); });
 
 }  // namespace

@@ -20,8 +20,13 @@ void UIWindowBase::AddCloseCb(std::function<void()> callback) {
   if (callback) DelegateOnClose.push_back(std::move(callback));
 }
 
+// OnClose leaves what stands behind a callback that fails to who caught it.
 void UIWindowBase::OnClose() {
-  for (const auto& callback : std::exchange(DelegateOnClose, {})) callback();
+  while (!DelegateOnClose.empty()) {
+    const auto callback = std::move(DelegateOnClose.front());
+    DelegateOnClose.erase(DelegateOnClose.begin());
+    callback();
+  }
 }
 
 void UISafeWindowBase::RunSafe(void (UISafeWindowBase::*step)()) {
