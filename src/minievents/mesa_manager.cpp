@@ -43,18 +43,20 @@ MesaManager::MesaManager(Configs& configs, const ConfMesaList& spec, TmntHub& tm
           .GetServerTimeStamp = [this] { return GetServerTimeStamp(); }} {
   handlers.push_back(
       scheduler->OnStart.Subscribe([this](MesaBase& mesa, bool is_restart) { OnMesaStarted(mesa, is_restart); }));
-  for (const std::uint32_t id : spec.list) {
-    const auto* const conf = configs.Find<ConfMesa>(id);
-    std::unique_ptr<MesaBase> mesa = conf ? CreateMesa(*conf) : nullptr;
-    if (!mesa) continue;
-    scheduler->Register(*mesa);
-    handlers.push_back(mesa->OnFinished.Subscribe([this](MesaBase& finished) { OnMesaFinished(finished); }));
-    all.push_back(std::move(mesa));
-  }
+  for (const std::uint32_t id : spec.list) Make(id);
   for (const std::uint32_t id : spec.fakes)
     if (const auto* const fake = configs.Find<ConfFakeMesa>(id)) scheduler->AddFake(*fake);
   handlers.push_back(
       BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest& request) { OnPurchase(request); }));
+}
+
+MesaBase* MesaManager::Make(std::uint32_t id) {
+  const auto* const conf = hub.configs.Find<ConfMesa>(id);
+  std::unique_ptr<MesaBase> mesa = conf ? CreateMesa(*conf) : nullptr;
+  if (!mesa) return nullptr;
+  scheduler->Register(*mesa);
+  handlers.push_back(mesa->OnFinished.Subscribe([this](MesaBase& finished) { OnMesaFinished(finished); }));
+  return all.emplace_back(std::move(mesa)).get();
 }
 
 // CreateMesa returns null for a class that isn't known here, and for a mini-event that lacks something it can't do

@@ -28,6 +28,9 @@ class MesaManager final : public IPersistent, public ILocalPersistent<MesaHubLoc
   void Dispose();
 
   MesaBase* FindById(std::uint32_t id) const;  // of its record; none for an unknown one
+  // Make is also for a mini-event that an update has taken off the list, while the player is still at it. Null: there
+  // is no record of it, or one that can't be played here.
+  MesaBase* Make(std::uint32_t id);
   MesaBase* GetAt(int i) const { return all.at(std::size_t(i)).get(); }
   int Count() const { return int(all.size()); }
   int CountActive() const;

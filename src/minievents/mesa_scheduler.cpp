@@ -162,6 +162,7 @@ bool MesaScheduler::StartNext() {
   const IMesaScheduler& impl = GetImpl();
   for (MesaBase* mesa : all) {
     if (awaiting_dlcs || HasActive()) return true;
+    if (std::ranges::count(mesa->hub.config.list, mesa->id) == 0) continue;  // it only comes to its end
     if (!impl.IsUnlocked(*mesa) || !mesa->gameplay->IsAvailable() || CheckStoryLock(*mesa) || !CheckDLC(*mesa))
       continue;
     const std::uint32_t entry = GetIdActiveAvailable(std::int32_t(mesa->id));

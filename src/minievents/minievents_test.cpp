@@ -820,6 +820,27 @@ INSTANTIATE_TEST_SUITE_P(
                  EnumStock::M3_BOOSTER_RAINBOW, 1}),
     [](const auto& info) { return std::string(info.param.name); });
 
+TEST(MiniEvents, OneThatIsTakenOffTheListIsPlayedToItsEnd) {
+  PlayedGame game(TurnOf(Jigsaw));
+  game.ComeHome();
+  const std::int64_t rainbows = game.Has(EnumStock::M3_BOOSTER_RAINBOW);
+  Win(MesaOf(game, Jigsaw), 4);
+  game.update = [](Configs& configs) {
+    std::erase(configs.Get<ConfMesaList>("@mesa/all").list, std::uint32_t(Jigsaw));
+  };
+  game.Restart();
+  game.ComeHome();
+  ASSERT_TRUE(MesaOf(game, Jigsaw).IsActive());
+  Win(MesaOf(game, Jigsaw), 6);
+  game.Restart();
+  for (int i = 0; i < 2; ++i) {
+    game.ComeHome();
+    game.Restart(game.DAY);
+  }
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_RAINBOW), rainbows + 2);
+  EXPECT_FALSE(game.root().mesa_manager->FindById(std::uint32_t(Jigsaw)));
+}
+
 TEST(MiniEvents, ATrainHandsOutWhatIsOwedWhenItsStationsHaveMoved) {
   PlayedGame game(TurnOf(Serial01TrainTravel23_A));
   game.ComeHome();

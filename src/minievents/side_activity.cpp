@@ -42,9 +42,17 @@ void CheckMesas(const SideActivityFrame& frame) {
   if (frame.is_online) frame.SyncEvery(20);
 }
 
-// kIsMade tells whether the row's mini-event could be made from its record. Other rows wait in the save.
-template <auto Field>
-constexpr auto kIsMade = [](const auto& row) { return G::self->mesa_manager->FindById(row.*Field) != nullptr; };
+bool IsMade(std::uint32_t id, bool is_wanted) {
+  MesaManager& manager = *G::self->mesa_manager;
+  return manager.FindById(id) || (is_wanted && manager.Make(id));
+}
+
+// Rows of a mini-event that could not be made wait in the save. One that is no longer on the list is made for what the
+// player has begun, or has still to see.
+constexpr auto kHasNews = [](const DataMesaUIEvent& row) { return IsMade(row.mesa_id, true); };
+constexpr auto kGoesOn = [](const DataMesaState& row) {
+  return IsMade(row.proto_id, row.state == EnumMesaState::Active);
+};
 
 LevelFollowers FollowersOf(const MesaManager& manager) {
   LevelFollowers followers;
@@ -112,9 +120,7 @@ std::unique_ptr<NotificationScheduler> Notification(EnumLocalNotification reason
 
 SideActivity MakeSideActivity(MesaManager& manager) {
   return {.name = "mini-events",
-          .saved = {{&manager,
-                     {Rows<&DataGame::mesa_state, kIsMade<&DataMesaState::proto_id>>(),
-                      Rows<&DataGame::mesa_ui_events, kIsMade<&DataMesaUIEvent::mesa_id>>()}}},
+          .saved = {{&manager, {Rows<&DataGame::mesa_ui_events, kHasNews>(), Rows<&DataGame::mesa_state, kGoesOn>()}}},
           .on_device = &manager,
           .sync = [&manager] { return manager.Sync(); },
           .check = CheckMesas,
