@@ -64,6 +64,7 @@ bool BattlePassHub::HasIndividual(EnumBattlePassStatus status) const {
 }
 
 void BattlePassHub::Update(Infos list) {
+  KeepUnended(list);
   AddNewIndividual(list);
   SyncWithPersonal(list);
   TurnOffOtherIfHasActiveIndividual(list);
@@ -72,6 +73,19 @@ void BattlePassHub::Update(Infos list) {
   AddNewAvailable(list);
   UpdateAvailable();
   FinishIndividual();
+}
+
+// KeepUnended lets a season that is over outlast the servers' list until the player has seen its end, which hands out
+// what is unclaimed.
+void BattlePassHub::KeepUnended(Infos& list) const {
+  for (const auto& pass : available) {
+    const BattlePassProgress& own = pass->GetProgress();
+    if (pass->IsIndividual() || !pass->IsFinishedOrTimedOut() || !own.HasSeenIntro() || own.HasSeenOutro() ||
+        BattlePassExtensions::HasId(list, pass->Info.id))
+      continue;
+    list.push_back(pass->Info);
+    list.back().status = Status::Finished;
+  }
 }
 
 // The player's own passes come one after the other. The servers don't list them. A new one, which an update has

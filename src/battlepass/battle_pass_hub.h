@@ -74,6 +74,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   using Infos = std::vector<BattlePassInfo>;
 
   // The steps of an update, in their order
+  void KeepUnended(Infos& list) const;
   void AddNewIndividual(Infos& list) const;
   void SyncWithPersonal(Infos& list) const;
   void TurnOffOtherIfHasActiveIndividual(Infos& list) const;

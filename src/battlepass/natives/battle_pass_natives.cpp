@@ -73,7 +73,8 @@ bool Script_BattlePassRegularRewardOpen(std::int32_t index, EnumBattlePassReward
   const BattlePass* pass = FindUsable();
   if (!pass || !pass->GetProgress().HasSeenIntro()) return false;
   if (!pass->IsTutorialComplete() && !pass->IsTutorialActive()) return false;
-  return pass->GetProgress().rewards.regular_rewards.at(std::size_t(index)).GetState() == state;
+  const auto& rewards = pass->GetProgress().rewards.regular_rewards;
+  return std::size_t(index) < rewards.size() && rewards[std::size_t(index)].GetState() == state;
 }
 
 bool Script_BattlePassTutorialLimit() {
