@@ -102,8 +102,9 @@ Task<bool> DerbyHub::SyncDerby() {
   if (first == status.derby.end()) {
     Withdraw();
   } else {
+    // Rows of paid races stay: the servers may list a derby again that they have dropped.
     std::erase_if(race_score, [&](const DataRaceScore& row) {
-      return std::ranges::find(status.derby, row.derby_id, &DerbyInfo::derby_id) == status.derby.end();
+      return !row.seen_finish && std::ranges::count(status.derby, row.derby_id, &DerbyInfo::derby_id) == 0;
     });
     Offer(std::move(*first));
   }

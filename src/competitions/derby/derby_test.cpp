@@ -121,6 +121,29 @@ TEST(Derby, PaysARaceOnceThoughTheNextDerbyHasBegun) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
 }
 
+TEST(Derby, PaysARaceOnceThoughTheServersListItAgain) {
+  PlayedGame game(WithDerby());
+  JoinRace(game);
+  game.WinLevel();
+  game.WinLevel();
+  ASSERT_TRUE(RaceOpensByItself(game));
+  game.Step(6);
+  game.Press("claim");
+  game.ComeHome();
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  auto& servers = game.gateway.Get<DerbyService>();
+  const std::vector<DerbyInfo> paid = std::exchange(servers.derbies, {});
+  servers.Begin(2 * game.DAY, TARGET);
+  game.Restart(game.HOUR);
+  game.ComeHome();
+  servers.derbies = paid;
+  for (int visit = 0; visit < 2; ++visit) {
+    game.Restart(game.HOUR);
+    EXPECT_FALSE(RaceOpensByItself(game)) << visit;
+  }
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
+}
+
 TEST(Derby, PaysARaceThatTheServersHaveForgotten) {
   PlayedGame game(WithDerby());
   JoinRace(game);

@@ -92,7 +92,9 @@ const ConfRoyalRegattaStage* Regatta::GetStageById(std::uint32_t id) const {
 }
 
 std::uint32_t Regatta::GetNextStageId(std::uint32_t id) const {
-  return GetStageById(id + 1) ? id + 1 : id;
+  const auto& stages = hub.props.stages();
+  const auto next = std::ranges::find_if(stages, [id](const ConfRoyalRegattaStage& stage) { return stage.id > id; });
+  return next == stages.end() ? id : next->id;
 }
 
 std::vector<ItemAmount> Regatta::GetRewardForStage(std::uint32_t id) const {
