@@ -13,7 +13,7 @@
 #include "progression/inventory/limits.h"
 #include "progression/record_names.h"
 #include "records/analytics/live_event_events.h"
-#include "save/configs.h"
+#include "save/record_or_empty.h"
 #include "script/runtime/conditions.h"
 
 namespace game {
@@ -21,7 +21,7 @@ GvntBase::GvntBase(GvntHub& hub, const GvntInfo& info, const ConfGvntBase& base_
     : hub(hub),
       info(info),
       base_config(base_config),
-      ui_avatar_presets(GvntHub::FindOrEmpty<ConfGvntUIAvatarPresets>(*hub.configs, base_config.ui_avatar_presets)),
+      ui_avatar_presets(RecordOrEmpty<ConfGvntUIAvatarPresets>(*hub.configs, base_config.ui_avatar_presets)),
       ui_paths(GvntHub::FindOrEmpty<ConfGvntUIPaths>(*hub.configs, base_config.ui_paths)),
       texts(GvntHub::FindOrEmpty<ConfGvntTexts>(*hub.configs, base_config.texts)),
       ui_actions_conf(GvntHub::FindOrEmpty<ConfGvntUIActions>(*hub.configs, base_config.ui_actions)),

@@ -6,12 +6,12 @@
 #include "progression/inventory/item_lists.h"
 #include "progression/record_names.h"
 #include "records/progression/rewards.h"
-#include "save/configs.h"
+#include "save/record_or_empty.h"
 
 namespace game {
 
 LevelRewards::LevelRewards(const GvntBase& gvnt, std::uint32_t conf_id)
-    : conf(GvntHub::FindOrEmpty<ConfGvntM3ExtraReward>(*gvnt.hub.configs, conf_id)), gvnt(gvnt) {}
+    : conf(RecordOrEmpty<ConfGvntM3ExtraReward>(*gvnt.hub.configs, conf_id)), gvnt(gvnt) {}
 
 std::uint32_t LevelRewards::GetBoxProtoId(Size size, const std::string& strid) const {
   const ProtoMysteryBox*& box = boxes[size];

@@ -12,6 +12,7 @@
 #include "progression/inventory/inventory.h"
 #include "records/events/merge_field.h"
 #include "records/save/state.h"
+#include "save/record_or_empty.h"
 
 namespace game {
 
@@ -114,7 +115,8 @@ std::vector<std::uint32_t> GvntSpecialProgressTracker::GetAcceptedCurrencies(con
   const auto* const merge = dynamic_cast<const ConfGvntMergeField*>(&gvnt);
   if (!merge) return {std::uint32_t(shop.currency)};
   std::vector<std::uint32_t> items;
-  for (const ConfGvntM3ExtraRewardEntry& entry : configs.Get<ConfGvntM3ExtraReward>(merge->m3_rewards).rewards)
+  const auto& of_levels = RecordOrEmpty<ConfGvntM3ExtraReward>(configs, merge->m3_rewards);
+  for (const ConfGvntM3ExtraRewardEntry& entry : of_levels.rewards)
     if (!entry.reward.empty() && std::ranges::count(items, entry.reward.front().proto_id) == 0)
       items.push_back(entry.reward.front().proto_id);
   return items;
