@@ -37,8 +37,24 @@ const ConfGvnt& GvntHub::config() const {
 }
 
 void GvntHub::Tick() {
-  for (GvntBase* gvnt : available)
-    if (GvntExtensions::IsActive(*gvnt) && gvnt->IsAllowed()) gvnt->Tick();
+  for (GvntBase* gvnt : std::vector(available))
+    if (GvntExtensions::IsActive(*gvnt) && gvnt->IsAllowed()) Hold(gvnt->info.id, [gvnt] { gvnt->Tick(); });
+}
+
+// Hold does one thing for one event. An event that fails is left out until the next start, and the others go on.
+template <class Step>
+void GvntHub::Hold(std::uint32_t id, const Step& step) {
+  if (left_out.contains(id)) return;
+  try {
+    step();
+  } catch (...) {
+    Fence::Report("event " + std::to_string(id), "it can't be held", std::current_exception());
+    left_out.insert(id);
+    if (GvntBase* const gvnt = FindAvailable(id)) {
+      std::erase(available, gvnt);
+      OnRemoved(*gvnt);
+    }
+  }
 }
 
 // The schedule. The game may start anew while it is asked; then this hub is gone.
@@ -64,18 +80,30 @@ Task<bool> GvntHub::DoSync(bool dev_skip_lock_check) {
   RemoveUnannounced(status.available_gvnt);
   if (allow_individual)
     for (const std::uint32_t id : config().individual)
-      if (const auto* const conf = configs->Find<ConfGvntBase>(id)) AddAvailableGvnt(CreateInfoIndividual(*conf));
-  for (const GvntInfo& info : status.available_gvnt) AddAvailableGvnt(info);
+      if (const auto* const conf = configs->Find<ConfGvntBase>(id))
+        Hold(id, [&] { AddAvailableGvnt(CreateInfoIndividual(*conf)); });
+  for (const GvntInfo& info : status.available_gvnt) Hold(info.id, [&] { AddAvailableGvnt(info); });
   co_return true;
 }
 
+// IsOwed tells whether the player has still to get what is left of an event that is over, or has bought more time for
+// it.
+bool GvntHub::IsOwed(const GvntBase& gvnt) const {
+  const bool has_bought_time = gvnt.progress().prolong_ftime != 0;
+  return IsNotEnded(gvnt) && (has_bought_time || GvntExtensions::IsFinishedOrTimedOut(gvnt));
+}
+
+// RemoveUnannounced keeps what is owed, though the servers may have forgotten the event by then.
 void GvntHub::RemoveUnannounced(const std::vector<GvntInfo>& announced) {
   for (std::size_t i = available.size(); i-- > 0;) {
     GvntBase& gvnt = *available[i];
-    const bool stays = gvnt.IsIndividual() || std::ranges::any_of(announced, [&](const GvntInfo& info) {
-                         return info.id == gvnt.info.id && info.type == gvnt.info.type;
-                       });
-    if (stays) continue;
+    const auto same = std::ranges::find(announced, gvnt.info.id, &GvntInfo::id);
+    if (gvnt.IsIndividual() || (same != announced.end() && same->type == gvnt.info.type)) continue;
+    if (same == announced.end() && IsOwed(gvnt)) {
+      gvnt.info.status = EnumGvntStatus::Finished;
+      gvnt.progress().LayOver(gvnt.info);
+      continue;
+    }
     gvnt.OnRemoteRemoved();
     OnRemoved(gvnt);
     available.erase(available.begin() + std::ptrdiff_t(i));
@@ -128,19 +156,13 @@ void GvntHub::TurnOffOtherIfHasActiveIndividual(GvntBase& gvnt) const {
     gvnt.info.status = EnumGvntStatus::Incoming;
 }
 
-// TryCreate skips an event whose records are incomplete, so that it can't keep the others away. An event without its
-// shop is skipped, too, for its windows need it.
+// An event without its shop can't be held: its windows need it.
 std::unique_ptr<GvntBase> GvntHub::TryCreate(const GvntInfo& info) {
-  try {
-    const ConfGvntBase* const conf = UIGvntHelper::GetGvntConfByType(info.type, *configs);
-    if (!conf) return nullptr;
-    const auto rewards = progress->CreateConf(info.type);
-    if (!rewards || rewards->GetMaxProgress() <= 0) throw Error("there is nothing to win");
-    return MakeGvnt(*this, info, *conf);
-  } catch (...) {
-    Fence::Report("event " + std::to_string(info.id), "it can't be held", std::current_exception());
-    return nullptr;
-  }
+  const ConfGvntBase* const conf = UIGvntHelper::GetGvntConfByType(info.type, *configs);
+  if (!conf) return nullptr;
+  const auto rewards = progress->CreateConf(info.type);
+  if (!rewards || rewards->GetMaxProgress() <= 0) throw Error("there is nothing to win");
+  return MakeGvnt(*this, info, *conf);
 }
 
 GvntBase& GvntHub::Keep(std::unique_ptr<GvntBase> gvnt) {
@@ -251,14 +273,16 @@ GvntHubLocalData GvntHub::GetDataToSave() {
 void GvntHub::OnLoad(GvntHubLocalData& data) {
   clock.Load(data);
   available.clear();
-  for (const GvntInfo& info : data.available) {
-    auto made = TryCreate(info);
-    if (!made) continue;
-    GvntBase& gvnt = Keep(std::move(made));
-    gvnt.progress().LayOver(gvnt.info);  // which was saved later, should the game have been killed
-    if (!gvnt.progress().HasBeenStarted())
-      gvnt.is_story_lock = story_lock->CheckState(gvnt.base_config.id) != StoryLockState::Open;
-  }
+  for (const GvntInfo& info : data.available) Hold(info.id, [&] { Restore(info); });
+}
+
+void GvntHub::Restore(const GvntInfo& info) {
+  auto made = TryCreate(info);
+  if (!made) return;
+  GvntBase& gvnt = Keep(std::move(made));
+  gvnt.progress().LayOver(gvnt.info);  // which was saved later, should the game have been killed
+  if (!gvnt.progress().HasBeenStarted())
+    gvnt.is_story_lock = story_lock->CheckState(gvnt.base_config.id) != StoryLockState::Open;
 }
 
 }  // namespace game

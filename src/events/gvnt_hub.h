@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "events/gvnt_base.h"
@@ -103,7 +104,8 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   void OnLoad(GvntHubLocalData& data) override;
 
   const ConfGvnt& config() const;
-  // FindOrEmpty returns the record that an event names by id, and an empty one for the id 0.
+  // FindOrEmpty returns the record that an event names by id, and an empty one for the id 0. An event whose record is
+  // gone can't be held.
   template <class Record>
   static const Record& FindOrEmpty(Configs& configs, std::uint32_t id) {
     static const Record kEmpty;
@@ -129,6 +131,9 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   bool IsNotEnded(const IGvnt& gvnt) const;
 
   Task<bool> DoSync(bool dev_skip_lock_check);
+  template <class Step>
+  void Hold(std::uint32_t id, const Step& step);
+  bool IsOwed(const GvntBase& gvnt) const;
   void RemoveUnannounced(const std::vector<GvntInfo>& announced);
   void AddAvailableGvnt(const GvntInfo& info);
   void Refresh(GvntBase& gvnt, const GvntInfo& info);
@@ -137,9 +142,11 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   void TurnOffOtherIfHasActiveIndividual(GvntBase& gvnt) const;
   std::unique_ptr<GvntBase> TryCreate(const GvntInfo& info);
   GvntBase& Keep(std::unique_ptr<GvntBase> gvnt);
+  void Restore(const GvntInfo& info);  // from the device
 
   // `owned` also has events that are gone: a window or a level may still show one.
   std::vector<std::unique_ptr<GvntBase>> owned;
+  std::set<std::uint32_t> left_out;                                           // events that have failed
   const std::shared_ptr<const bool> alive_ = std::make_shared<const bool>();  // for a sync that comes late
 };
 

@@ -7,6 +7,7 @@
 #include "records/enum_names.h"
 #include "records/events/currency_events.h"
 #include "records/events/rewards.h"
+#include "records/progression/items.h"
 #include "testing/game/test_events.h"
 #include "testing/heard_events.h"
 #include "testing/stats_surroundings.h"
@@ -48,7 +49,10 @@ struct Events : StatsSurroundings {
     ConfGvntDecorShop shop;
     shop.id = 7;
     shop.gvnt_progress_class_name = "GvntProgressDecorShop";
+    ProtoFestiveDecor piece;
+    bundle.Add("@decor", piece);
     shop.shop_cards.resize(1);
+    shop.shop_cards[0].decor_id = Configs::ID("@decor");
     bundle.Add("@shop", shop);
     ConfGvntCollectingCurrency markers;
     markers.gvnt_type = SlaggersBirthday;

@@ -17,6 +17,7 @@
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "records/enum_names.h"
 #include "records/events/currency_events.h"
+#include "records/events/mahjong_field.h"
 #include "records/events/merge_field.h"
 #include "records/offers/base.h"
 #include "records/progression/global_quests.h"
@@ -61,7 +62,43 @@ TEST(LiveEvents, FollowTheServersAndTheTimeThatWasBought) {
   game.Step(65);
   EXPECT_NE(find(), nullptr) << "who hears nothing keeps what was announced";
   servers.events.clear();
-  EXPECT_TRUE(game.StepUntil([&] { return !find(); }, 70));
+  G::self->ui_attention->Regen();
+  for (int i = 0; i < 5 && find(); ++i) {  // it stays until the player has seen its end
+    game.ComeHome();
+    game.Step(35);
+  }
+  EXPECT_EQ(find(), nullptr);
+}
+
+TEST(LiveEvents, GoOnWhenOneOfThemFails) {
+  PlayedGame game({.level = 60, .knows_everything = true, .with_server = true});
+  game.update = [](Configs& configs) { configs.Get<ConfGvntMahjongGame>("@gvnt/mahjong_boat_club22").hints_shop = 1; };
+  game.ExpectError("it can't be held");
+  for (const auto type : {EnumGvntType::MahjongBoatClub22, EnumGvntType::SlaggersBirthday})
+    game.gateway.Get<LiveEventsService>().Announce(type, 3 * game.DAY);
+  game.Restart();
+  const GvntHub& hub = *G::self->gvnt_hub;
+  EXPECT_TRUE(game.StepUntil([&] { return hub.FindAvailable(EnumGvntType::SlaggersBirthday); }, 70));
+  EXPECT_FALSE(hub.FindAvailable(EnumGvntType::MahjongBoatClub22));
+}
+
+TEST(LiveEvents, PayWhatIsLeftAlsoWhenTheServersHaveForgottenThem) {
+  PlayedGame game({.level = 30, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+                     game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::SlaggersBirthday, 3 * game.DAY);
+                   }});
+  MeetEvent(game, EnumGvntType::SlaggersBirthday);
+  game.inventory().Add(EnumStock::GVNT_ELEPHANT, 60);
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  game.gateway.Get<LiveEventsService>().events.clear();
+  game.Restart(5 * game.DAY);
+  const auto is_gone = [] { return !G::self->gvnt_hub->FindAvailable(EnumGvntType::SlaggersBirthday); };
+  for (int i = 0; i < 5 && !is_gone(); ++i) {
+    game.ComeHome();
+    game.Step(35);
+  }
+  EXPECT_TRUE(is_gone());
+  EXPECT_GT(game.Has(EnumStock::MONEY), money);
+  EXPECT_EQ(game.Has(EnumStock::GVNT_ELEPHANT), 0);
 }
 
 // The tournament pays the player's place once, and the event goes on to the end that the servers have moved.

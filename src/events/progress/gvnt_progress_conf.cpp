@@ -39,6 +39,15 @@ std::int32_t GvntProgressDecorShop::GetCurrentProgress() const {
       shop.shop_cards, [this](const ConfGvntShopCard& card) { return inventory.Has(card.decor_id, 1); }));
 }
 
+std::int32_t GvntProgressDecorShop::GetMaxProgress() const {
+  return std::int32_t(std::ranges::count_if(
+      shop.shop_cards, [this](const ConfGvntShopCard& card) { return configs.Find<ProtoItem>(card.decor_id); }));
+}
+
+std::int32_t GvntProgressDecorShop::GetProgressForReward(std::int32_t reward_index) const {
+  return std::min(GvntProgressOfShop::GetProgressForReward(reward_index), GetMaxProgress());
+}
+
 std::int32_t GvntProgressCurrency::GetCurrentProgress() const {
   return std::int32_t(inventory.GetTotalAmount(shop.currency));
 }

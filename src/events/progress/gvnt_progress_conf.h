@@ -51,13 +51,15 @@ class GvntProgressOfShop : public IGvntProgressConf {
   IInventory& inventory;
 };
 
-// GvntProgressDecorShop counts how much of the shop's decor the player owns.
+// GvntProgressDecorShop counts how much of the shop's decor the player owns. Pieces that an update has removed are not
+// sold, and the way is shorter by them.
 class GvntProgressDecorShop final : public GvntProgressOfShop {
  public:
   using GvntProgressOfShop::GvntProgressOfShop;
 
   std::int32_t GetCurrentProgress() const override;
-  std::int32_t GetMaxProgress() const override { return std::int32_t(shop.shop_cards.size()); }
+  std::int32_t GetMaxProgress() const override;
+  std::int32_t GetProgressForReward(std::int32_t reward_index) const override;
 };
 
 // GvntProgressCurrency counts how much of the shop's currency the player holds.
