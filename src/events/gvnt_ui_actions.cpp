@@ -23,7 +23,10 @@ bool GvntUIActions::Has(const ConfUI& role) const {
 
 template <class Window>
 bool GvntUIActions::Open(const ConfUI& role, std::function<void(Window&)> init, Action on_close) const {
-  if (!Has(role)) return false;
+  if (!Has(role)) {
+    if (on_close) on_close();
+    return false;
+  }
   const auto give_event = [event = &gvnt](UIWindowBase& window) {
     dynamic_cast<UIGvntBase&>(window).base_gvnt = event;
   };
@@ -42,11 +45,6 @@ void GvntUIActions::OpenOverHouse(const ConfUI& role, std::function<void(Window&
   if (!Has(role)) return UIIdleHudBase::Show();
   UIIdleHudBase::Hide();
   Open<Window>(role, std::move(init), std::move(on_close));
-}
-
-template <class Window>
-void GvntUIActions::OpenOrGoOn(const ConfUI& role, std::function<void(Window&)> init, const Action& on_close) const {
-  if (!Open<Window>(role, std::move(init), on_close) && on_close) on_close();
 }
 
 // The window itself goes on, when its reward has been collected.
@@ -105,7 +103,7 @@ void GvntUIActions::NotEnoughResources(std::int32_t mode, Action on_exit) const 
 }
 
 void GvntUIActions::Checkpoints(Action on_close) const {
-  OpenOrGoOn<UIGvntCheckpoints>(conf.checkpoints, {}, on_close);
+  Open<UIGvntCheckpoints>(conf.checkpoints, {}, std::move(on_close));
 }
 
 void GvntUIActions::WinStreaksInfo(std::uint32_t current_progress, std::uint32_t max_progress,
@@ -148,16 +146,16 @@ void GvntUIActions::FullDecorPreview(std::vector<const ProtoFestiveDecor*> decor
     window.focus_decor_proto = focus_decor_proto;
     window.continue_mode = continue_mode;
   };
-  OpenOrGoOn<UIFestiveDecorFullPreview>(conf.full_decor_preview, init, on_close);
+  Open<UIFestiveDecorFullPreview>(conf.full_decor_preview, init, std::move(on_close));
 }
 
 void GvntUIActions::DressPreview(std::vector<const ProtoDress*> dresses, Action on_close) const {
   const auto init = [=](UIDressPreview& window) { window.dresses = dresses; };
-  OpenOrGoOn<UIDressPreview>(conf.dress_preview, init, on_close);
+  Open<UIDressPreview>(conf.dress_preview, init, std::move(on_close));
 }
 
 void GvntUIActions::FinalDecorPreview(Action on_close) const {
-  OpenOrGoOn<UIGvntBase>(conf.final_decor_preview, {}, on_close);
+  Open<UIGvntBase>(conf.final_decor_preview, {}, std::move(on_close));
 }
 
 // The present of a milestone shows what was in a box that has no window of its own.
@@ -235,7 +233,7 @@ void GvntUIActions::Location(GvntLocationMode mode) const {
 }
 
 void GvntUIActions::LocationPreview(Action on_close) const {
-  OpenOrGoOn<UIGvntLocationPreview>(conf.location_preview, {}, on_close);
+  Open<UIGvntLocationPreview>(conf.location_preview, {}, std::move(on_close));
 }
 
 void GvntUIActions::LocationHud(bool with_anim) const {
@@ -243,7 +241,7 @@ void GvntUIActions::LocationHud(bool with_anim) const {
 }
 
 void GvntUIActions::LocationCongratulations(Action on_close) const {
-  OpenOrGoOn<UIGvntLocationCongratulations>(conf.location_congratulations, {}, on_close);
+  Open<UIGvntLocationCongratulations>(conf.location_congratulations, {}, std::move(on_close));
 }
 
 void GvntUIActions::LocationSimpleReward(Items rewards, Action on_close) const {

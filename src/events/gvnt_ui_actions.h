@@ -90,14 +90,12 @@ class GvntUIActions {
   const ConfGvntUIActions& conf;
 
  private:
-  // Open returns whether there is such a window. It gets its event before its assets load, and the rest before it
-  // starts.
+  // Open returns whether there is such a window; if not, on_close is called at once. The window gets its event before
+  // its assets load, and the rest before it starts.
   template <class Window>
   bool Open(const ConfUI& role, std::function<void(Window&)> init = {}, Action on_close = {}) const;
   template <class Window>
   void OpenOverHouse(const ConfUI& role, std::function<void(Window&)> init = {}, Action on_close = {}) const;
-  template <class Window>
-  void OpenOrGoOn(const ConfUI& role, std::function<void(Window&)> init, const Action& on_close) const;
   template <class Window>
   void OpenReward(const ConfUI& role, std::function<void(Window&)> init, const Action& go_on) const;
   void OpenMilestone(const ConfUI& role, std::int32_t reward_index, Items other, Items decor, bool preview_decor,

@@ -20,6 +20,7 @@
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/input_lock.h"
+#include "ui/windows/window_end.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -67,13 +68,6 @@ void UIGvntFieldBase::OnClose() {
   dummy_messages.clear();
   dummies_panel.reset();
   UIGvntBase::OnClose();
-}
-
-Task<void> UIGvntFieldBase::WaitForClosing(const WindowClass& window) {
-  const auto exists = [type = &window] { return UI::FindActiveWindow(*type, UI::Any) != nullptr; };
-  const auto is_gone = [exists] { return !exists(); };
-  co_await Until(exists);
-  co_await Until(is_gone);
 }
 
 // The ways out
@@ -129,8 +123,8 @@ void UIGvntFieldBase::TrackNewReward(const Items& reward) {
 
 Task<void> UIGvntFieldBase::ShowClothesItem(const ProtoClothesItem& item) {
   const Place place = dummies_panel ? dummies_panel->GetClothesItem(item) : nullptr;
-  UIGvntClothesItemReward::Open(item, place ? place.Find("image") : nullptr);
-  co_await WaitForClosing(WindowClass::Of<UIGvntClothesItemReward>());
+  co_await UIGvntClothesItemReward::Open(item, place ? place.Find("image") : nullptr);
+  while (UI::Exists<UIGvntClothesItemReward>()) co_await NextFrame{};
   if (!dummies_panel) co_return;
   const InputLock lock;
   dummies_panel->UnlockItem(item);
@@ -143,8 +137,9 @@ Task<void> UIGvntFieldBase::ShowClothesItem(const ProtoClothesItem& item) {
 Task<void> UIGvntFieldBase::ShowConditionalReward() {
   auto reward = hub->conditional_rewards->TryDequeueActivityAppliedReward(EnumActivityType::Gvnt, base_gvnt->info.id);
   if (!reward) co_return;
-  UIConditionalReward::Open(*reward, {});
-  co_await WaitForClosing(WindowClass::Of<UIConditionalReward>());
+  const WindowEnd end;
+  UIConditionalReward::Open(*reward, end);
+  co_await end.Comes();
 }
 
 void UIGvntFieldBase::ShowDress(const Items& reward) {

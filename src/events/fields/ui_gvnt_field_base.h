@@ -26,8 +26,6 @@ class UIGvntFieldBase : public UIGvntBase {
  public:
   using Items = std::vector<ItemAmount>;
 
-  static Task<void> WaitForClosing(const WindowClass& window);  // of one that is being opened
-
   void SafeStart() override;
   void OnClose() override;
   bool OnAndroidBack() override;

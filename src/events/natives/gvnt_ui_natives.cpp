@@ -68,12 +68,12 @@ bool ShowFullPreview(GvntBase& gvnt, bool continue_mode) {
   if (!house) return false;
   Configs& configs = *gvnt.hub.configs;
   const std::uint32_t final_id = configs.Get<ConfGvntDecorShop>(house->GetShopId()).final_decor_id;
-  if (final_id == 0) return false;
+  const auto* const final_decor = configs.Find<ProtoFestiveDecor>(final_id);
+  if (!final_decor) return false;
   const auto on_close = [continue_mode] {
     if (!continue_mode) UIIdleHudBase::Show();
   };
-  gvnt.ui_actions.FullDecorPreview(ListOffered<ProtoFestiveDecor>(gvnt), &configs.Get<ProtoFestiveDecor>(final_id),
-                                   on_close, continue_mode);
+  gvnt.ui_actions.FullDecorPreview(ListOffered<ProtoFestiveDecor>(gvnt), final_decor, on_close, continue_mode);
   return true;
 }
 

@@ -76,12 +76,12 @@ void UIGvntClothesReward::OnClose() {
   UIClothesReward::OnClose();
 }
 
-void UIGvntClothesItemReward::Open(const ProtoClothesItem& item_proto, SceneObject* destination_tfm) {
+Task<void> UIGvntClothesItemReward::Open(const ProtoClothesItem& item_proto, SceneObject* destination_tfm) {
   const auto init = [item = &item_proto, to = Ref<SceneObject>(destination_tfm)](UIGvntClothesItemReward& window) {
     window.item_proto = item;
     window.destination_tfm = to;
   };
-  UI::OpenAsync<UIGvntClothesItemReward>(init).Forget();
+  return UI::OpenAsync<UIGvntClothesItemReward>(init);
 }
 
 void UIGvntClothesItemReward::Start() {

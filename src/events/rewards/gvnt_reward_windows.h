@@ -48,7 +48,7 @@ class UIGvntClothesItemReward final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIGvntClothesItemReward";
 
-  static void Open(const ProtoClothesItem& item_proto, SceneObject* destination_tfm);
+  static Task<void> Open(const ProtoClothesItem& item_proto, SceneObject* destination_tfm);
 
   void Start() override;
   bool OnAndroidBack() override;

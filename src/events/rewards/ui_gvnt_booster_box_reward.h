@@ -14,6 +14,7 @@ class UIGvntBoosterBoxReward final : public UIGvntBox {
   static constexpr int BOOSTER_BOX_VARIANTS_AMOUNT = 3;
 
   void SafeStart() override;
+  void OnClose() override;
 
   // Whoever opens the window sets what follows.
   const ProtoBoosterBox* box_proto = nullptr;
@@ -23,6 +24,7 @@ class UIGvntBoosterBoxReward final : public UIGvntBox {
   void Collect() override;
 
   Items reward;
+  bool is_open = false;
 };
 
 }  // namespace game

@@ -204,11 +204,11 @@ void UIGvntDecorShopBase::ApplyDecor(const Item& item) {
 }
 
 void UIGvntDecorShopBase::PreviewAction() {
-  if (shop->final_decor_id == 0) return;
+  const auto* const final_decor = base_gvnt->hub.configs->Find<ProtoFestiveDecor>(shop->final_decor_id);
+  if (!final_decor) return;
   saved_scroll_pos = scroll_rect->HorizontalPosition();
   CloseSelf();
-  base_gvnt->ui_actions.FullDecorPreview(GvntMilestones::AllFestiveDecor(*base_gvnt, *shop),
-                                         &base_gvnt->hub.configs->Get<ProtoFestiveDecor>(shop->final_decor_id),
+  base_gvnt->ui_actions.FullDecorPreview(GvntMilestones::AllFestiveDecor(*base_gvnt, *shop), final_decor,
                                          GvntWindows::ReturnToShop(*base_gvnt, true), false);
 }
 

@@ -147,7 +147,8 @@ void AddEventShopVisits(Visits& visits) {
   AddEventVisit(visits, Christmas, "event_avatar", "the avatar that comes with the dress",
                 [](PlayedGame&, GvntBase&) { UIGvntAvatarReward::Open(Some("@item/avatar/lanterns", 1), {}); });
   AddEventVisit(visits, Christmas, "event_clothes", "a piece of a dress is won", [](PlayedGame&, GvntBase&) {
-    UIGvntClothesItemReward::Open(G::self->conf->Get<ProtoClothesItem>("@item/clothes/moonlight_hat"), nullptr);
+    UIGvntClothesItemReward::Open(G::self->conf->Get<ProtoClothesItem>("@item/clothes/moonlight_hat"), nullptr)
+        .Forget();
   });
   AddEventVisit(visits, Christmas, "event_dress_preview", "the dress that waits at the end",
                 [](PlayedGame&, GvntBase& event) {

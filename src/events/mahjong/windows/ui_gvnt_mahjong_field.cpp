@@ -252,11 +252,10 @@ Task<void> UIGvntMahjongField::ShowTileReward(const char* window, Items reward) 
     if (IRewardsFlightTarget* const counter = GetFlightTargetForM3Boosters(item.proto_id))
       counter->OnRewardFlightStart(item);  // it shows them when they arrive
   mahjong_field_view->LockInput(true);
+  const auto init = [reward](UIGvntMahjongTileReward& box) { box.rewards = reward; };
   const WindowClass& type = WindowClass::Named(window);
-  UI::OpenAsync<UIGvntMahjongTileReward>(type, [reward](UIGvntMahjongTileReward& box) {
-    box.rewards = reward;
-  }).Forget();
-  co_await WaitForClosing(type);
+  co_await UI::OpenAsync<UIGvntMahjongTileReward>(type, init);
+  while (UI::FindActiveWindow(type, UI::Any)) co_await NextFrame{};
   mahjong_field_view->LockInput(false);
   mahjong_field_view->UpdateField();
 }

@@ -15,6 +15,7 @@
 #include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
+#include "ui/windows/window_end.h"
 
 namespace game {
 
@@ -71,9 +72,10 @@ Task<void> MergeBurningCard::ShowPostponedReward() {
   const auto items = GvntExtensions::SeparateAllGvntItems(burning_progress->GetPostponedReward(), *gvnt.hub.configs);
   const std::int32_t look = burning_progress->GetPostponedRewardIndex();
   burning_progress->ResetPostponedReward();
-  if (!gvnt.ui_actions.Has(gvnt.ui_actions_conf.milestone_reward)) co_return;
-  gvnt.ui_actions.MilestoneReward(look, items.other, {}, false, {});
-  co_await UIGvntFieldBase::WaitForClosing(WindowClass::Of<UIFestiveMilestoneRewardBase>());
+  const WindowEnd end;
+  gvnt.ui_actions.MilestoneReward(look, items.other, {}, false, end);
+  co_await end.Comes();
+  while (UI::Exists<UIFestiveMilestoneRewardBase>()) co_await NextFrame{};
 }
 
 }  // namespace game
