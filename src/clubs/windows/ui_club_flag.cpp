@@ -30,18 +30,28 @@ void UIClubFlag::Start() {
   Part(kFlagPanel + "save_btn/image/txt1").Write(L::T("Сохранить"));
   Part(kFlagPanel + "save_btn").OnPress([this] { SaveFlag(); });
 
-  std::vector<SceneObject*> slots;
-  const Place lines = Part(kFlagPanel + "gift_list_scroll_view/viewport/bubbles");
-  for (int line = 0; line < lines->ChildCount(); ++line)
-    for (int i = 0; i < lines->Child(line).ChildCount(); ++i) slots.push_back(&lines->Child(line).Child(i));
   const std::vector<ConfClubFlag>& flags = G::self->clubs_hub->config().flags;
-  for (std::size_t i = 0; i < std::min(slots.size(), flags.size()); ++i) {
+  const std::vector<SceneObject*> slots = MakeSlots(flags.size());
+  for (std::size_t i = 0; i < slots.size(); ++i) {
     const Place slot = *slots[i];
+    slot.Show(i < flags.size());
+    if (i >= flags.size()) continue;
     const ClubFlag flag = flags[i].type;
     slot["placeholder_148x187"].Draw(flags[i].icon, SpriteFit::PreserveHeight);
     SelectSlot(slot, flag == cur_flag);
     slot.OnPress([this, slot, flag] { ChangeFlag(slot, flag); });
   }
+}
+
+// MakeSlots adds lines to those of the layout when there are more flags.
+std::vector<SceneObject*> UIClubFlag::MakeSlots(std::size_t count) {
+  const Place lines = Part(kFlagPanel + "gift_list_scroll_view/viewport/bubbles");
+  std::vector<SceneObject*> slots;
+  for (int i = 0; i < lines->ChildCount() || slots.size() < count; ++i) {
+    SceneObject& line = i < lines->ChildCount() ? lines->Child(i) : CloneTpl(lines->Child(0));
+    for (int slot = 0; slot < line.ChildCount(); ++slot) slots.push_back(&line.Child(slot));
+  }
+  return slots;
 }
 
 bool UIClubFlag::OnAndroidBack() {

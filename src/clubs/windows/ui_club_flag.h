@@ -19,6 +19,7 @@ class UIClubFlag final : public UIWindowBase {
   bool OnAndroidBack() override;
 
  private:
+  std::vector<SceneObject*> MakeSlots(std::size_t count);
   void SelectSlot(Place slot, bool selected);
   void ChangeFlag(SceneObject& slot, ClubFlag flag);
   void SaveFlag();

@@ -15,6 +15,7 @@
 #include "records/analytics/ab_tests.h"
 #include "records/analytics/live_event_events.h"
 #include "records/enum_names.h"
+#include "records/progression/items.h"
 #include "save/configs.h"
 
 namespace game {
@@ -247,14 +248,19 @@ PickResult GvntGrowingPlantsBase::PickFlower(PotId pot) {
   return result;
 }
 
-// The first kind of this flower that gives anything decides. It gives a card of the event's shop.
+// The first kind of this flower that gives anything decides. It gives a card of the event's shop, and the first one if
+// an update has taken its own away.
 std::optional<PickReward> GvntGrowingPlantsBase::TryGeneratePickReward(PotId pot) const {
   for (const ConfGvntGrowingPlantsFlower& flower : config.plants) {
     if (flower.type != GetPotFlower(pot)) continue;
     const std::vector<ItemAmount> items = RandomRewardGenerator::Generate(flower.reward);
     if (items.empty()) continue;
     const auto& cards = hub.configs->Get<ConfGvntDecorShop>(config.rewards).shop_cards;
-    const auto card = std::ranges::find(cards, items.front().proto_id, &ConfGvntShopCard::decor_id);
+    const auto is_there = [this](const ConfGvntShopCard& card) {
+      return hub.configs->Find<ProtoFestiveDecor>(card.decor_id) != nullptr;
+    };
+    auto card = std::ranges::find(cards, items.front().proto_id, &ConfGvntShopCard::decor_id);
+    if (card == cards.end() || !is_there(*card)) card = std::ranges::find_if(cards, is_there);
     if (card == cards.end()) return {};
     return PickReward{*card, card->level + flower.flowers_reward};
   }

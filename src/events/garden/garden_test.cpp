@@ -4,6 +4,7 @@
 #include "events/garden/garden_popups.h"
 #include "events/garden/ui_gvnt_growing_plants.h"
 #include "records/events/currency_events.h"
+#include "records/events/rewards.h"
 #include "save/configs.h"
 #include "testing/game/event_at_home.h"
 #include "testing/gateway/live_events_service.h"
@@ -92,6 +93,23 @@ TEST_F(Garden, GrowsAnotherKindWhenAnUpdateRemovesTheOneThatIsPlanted) {
   };
   game.Restart(game.DAY / 2);
   EXPECT_EQ(FirstPot(Open()), Flower);
+}
+
+TEST_F(Garden, GivesWhatTheShopHasWhenAnUpdateRemovesThePrize) {
+  GvntGrowingPlantsBase& event = Open();
+  game.inventory().Add(SEED, 3);
+  event.PlantSeed(event.GetPotIdByIndex(0));
+  const std::uint32_t left = Configs::ID("@item/festive/gate_winter");
+  game.update = [left](Configs& configs) {
+    auto& cards = configs.Get<ConfGvntDecorShop>("@gvnt/flowers/shop").shop_cards;
+    cards.resize(1);
+    cards.front().decor_id = left;
+  };
+  game.Restart(game.DAY / 2);
+  GvntGrowingPlantsBase& updated = Open();
+  updated.PickFlower(updated.GetPotIdByIndex(0));
+  EXPECT_EQ(Has(left), 1);
+  EXPECT_GT(Has(FLOWER), 0);
 }
 
 TEST(NewGarden, OpensThoughItsLessonIsGone) {

@@ -131,7 +131,7 @@ void UIRiverRumbleEnd::Show(const RiverRumble& rumble) {
 
 void UIRiverRumbleWarning::Show(const RiverRumble& rumble, Action play, Action cancel) {
   const ProtoRiverRumble* const proto = rumble.FindProto();
-  if (!proto) return play();
+  if (!proto || !WindowClass::Find(proto->warning_ui.ui_class)) return play();
   const std::uint32_t left = rumble.target_progress - rumble.progress;
   const auto init = [=](UIRiverRumbleNotice& window) {
     window.texts = {{"title/text", L::T("Внимание!")},
