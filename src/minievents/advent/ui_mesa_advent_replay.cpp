@@ -12,6 +12,7 @@
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/windows/input_lock.h"
+#include "ui/windows/window_end.h"
 
 namespace game {
 
@@ -59,9 +60,9 @@ Task<void> UIMesaAdvent::AnimateRewardApplied(std::int32_t index) {
   } else if (avatars.empty()) {
     co_await AnimateSimpleRewardApplied(index, motion);
   } else {
-    const auto is_seen = std::make_shared<bool>();
-    UIMesaAdventAvatarReward::Open(avatars, [is_seen] { *is_seen = true; });
-    while (!*is_seen) co_await NextFrame{};
+    const WindowEnd end;
+    UIMesaAdventAvatarReward::Open(avatars, end);
+    co_await end.Comes();
     StartRoutine(Item(index).PlayApplyAnim());
   }
   co_await Seconds{0.25f};
@@ -73,9 +74,9 @@ Task<void> UIMesaAdvent::AnimateSimpleRewardApplied(std::int32_t index, Motion m
   const bool is_clothes = dynamic_cast<const ProtoClothesItem*>(UIRewardUtils::GetConf(reward)) != nullptr;
   IRewardsFlightTarget* const target = GetRewardFlightDestination(reward);
   if (is_clothes) co_await podium->AnimateDummyAppearance();
-  const auto is_taken = std::make_shared<bool>();
-  UIMesaAdventReward::Open(reward, target, [is_taken] { *is_taken = true; });
-  while (!*is_taken) co_await NextFrame{};
+  const WindowEnd end;
+  UIMesaAdventReward::Open(reward, target, end);
+  co_await end.Comes();
   Sound::PlayOnceAt("sound/ui/winstreak_bee_ribbon");
   StartRoutine(Item(index).PlayApplyAnim());
   StartRoutine(WaitClothesItemFlight(is_clothes, std::move(motion)));

@@ -19,6 +19,7 @@
 #include "ui/ui_extensions.h"
 #include "ui/widgets/numbered_places.h"
 #include "ui/windows/ui_render_order.h"
+#include "ui/windows/window_end.h"
 #include "world/characters/animation_player.h"
 #include "world/characters/avatars/avatars.h"
 #include "world/characters/avatars/texture_render.h"
@@ -184,9 +185,9 @@ void UIMesaFosterKid::ShowKidVFX(const std::string& effect) {
 
 Task<void> UIMesaFosterKid::HandleMesaFinished(EventPtr uie) {
   if (std::dynamic_pointer_cast<MesaUIEventFinished>(uie)->success()) {
-    const auto is_seen = std::make_shared<bool>();
-    UI::OpenAsync(WindowClass::Named("UIMesaFosterKidComplete"), [is_seen] { *is_seen = true; }).Forget();
-    while (!*is_seen) co_await NextFrame{};
+    const WindowEnd end;
+    UI::OpenAsync(WindowClass::Named("UIMesaFosterKidComplete"), end).Forget();
+    co_await end.Comes();
   }
   ReturnToIdle(false);
 }
@@ -241,9 +242,9 @@ Task<void> UIMesaFosterKid::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMi
   icon.SetActive(true);
   PlayState(icon, "close");
   co_await Seconds{0.25f};
-  const auto is_done = std::make_shared<bool>();
-  foster_kid->ui->ShowMilestoneUI(milestone, icon.transform.Position(), [is_done] { *is_done = true; });
-  while (!*is_done) co_await NextFrame{};
+  const WindowEnd end;
+  foster_kid->ui->ShowMilestoneUI(milestone, icon.transform.Position(), end);
+  co_await end.Comes();
   GrantMilestone(milestone, RewardOf(milestone), *uie);
 }
 

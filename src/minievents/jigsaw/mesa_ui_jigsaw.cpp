@@ -44,11 +44,14 @@ const WindowClass* MesaUIJigsaw::GetMainUIType() const {
 }
 
 // ShowMainUI lets the window take the place of the level's start window or the HUD, and give it back.
-bool MesaUIJigsaw::ShowMainUI() {
+bool MesaUIJigsaw::ShowMainUI(const Action& and_then) {
   if (!HasEssentials()) return false;
   CountReminder();
   has_shown_reminder_this_session = true;
-  const auto init = [shown = &jigsaw](UIMesaJigsawBase& window) { window.Init(*shown); };
+  const auto init = [shown = &jigsaw, and_then](UIMesaJigsawBase& window) {
+    window.AddCloseCb(and_then);
+    window.Init(*shown);
+  };
   UIWindowBase* below = UI::Find<LevelStartWindow>();
   if (!below) below = UI::Find(WindowClass::Named("UIIdleHud"));
   if (below)
@@ -112,12 +115,13 @@ bool MesaUIJigsaw::ShouldShowPlayReminder() const {
 }
 
 void MesaUIJigsaw::ShowPlayReminder(Action done) {
-  if (!ShowMainUI()) return done();
-  G::self->StartRoutine(WaitForMainUI(*GetMainUIType(), std::move(done)));
+  const WindowEnd end;
+  if (!ShowMainUI(end)) return done();
+  G::self->StartRoutine(WaitForMainUI(end, *GetMainUIType(), std::move(done)));
 }
 
-Task<void> MesaUIJigsaw::WaitForMainUI(const WindowClass& type, Action done) {
-  while (!UI::FindActiveWindow(type, UI::Any)) co_await NextFrame{};
+Task<void> MesaUIJigsaw::WaitForMainUI(WindowEnd end, const WindowClass& type, Action done) {
+  co_await end.Comes();
   while (UI::FindActiveWindow(type, UI::Any)) co_await NextFrame{};
   done();
 }

@@ -5,6 +5,7 @@
 #include "match3/mode/result/result_ui_hook.h"
 #include "minievents/jigsaw/jigsaw_themes.h"
 #include "minievents/mesa_ui.h"
+#include "ui/windows/window_end.h"
 
 namespace game {
 
@@ -14,7 +15,7 @@ class MesaUIJigsaw final : public MesaUIBase, public IM3ResultUIHook {
  public:
   explicit MesaUIJigsaw(MesaJigsaw& jigsaw);
 
-  bool ShowMainUI() override;
+  bool ShowMainUI() override { return ShowMainUI(Action()); }
   void ShowIntroUI() override;
   void ShowMilestoneUI(std::int32_t milestone_index, std::optional<Vec3> src, Action and_then) override;
   SceneObject* TryShowFailedBubble(const ConfUIM3FailedBubble& conf, SceneObject& root,
@@ -36,7 +37,8 @@ class MesaUIJigsaw final : public MesaUIBase, public IM3ResultUIHook {
   std::string FailedBubbleText() const;
   bool HasProgressToShow() const;
   void EnqueueProgress(UIQueue& queue);
-  static Task<void> WaitForMainUI(const WindowClass& type, Action done);
+  bool ShowMainUI(const Action& and_then);
+  static Task<void> WaitForMainUI(WindowEnd end, const WindowClass& type, Action done);
   void ShowVictory(Action done);
 
   MesaJigsaw& jigsaw;

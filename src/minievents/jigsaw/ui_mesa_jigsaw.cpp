@@ -95,8 +95,8 @@ Task<void> UIMesaJigsaw::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMiles
   ShowContinue(false);
   PlayState(Box(milestone), "close");
   co_await Seconds{0.25f};
-  const auto is_done = RequestMilestoneUI(milestone);
-  while (!*is_done) co_await NextFrame{};
+  const WindowEnd end = OpenMilestone(milestone);
+  co_await end.Comes();
   GrantMilestone(milestone, RewardOf(milestone), *uie);
   co_await Seconds{0.5f};
   Label(milestone).SetActive(true);

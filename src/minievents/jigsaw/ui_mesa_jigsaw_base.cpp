@@ -222,10 +222,10 @@ Task<void> UIMesaJigsawBase::AnimateIntro() {
   }
 }
 
-std::shared_ptr<bool> UIMesaJigsawBase::RequestMilestoneUI(std::int32_t milestone) {
-  auto is_done = std::make_shared<bool>();
-  jigsaw->ui->ShowMilestoneUI(milestone, Box(milestone).transform.Position(), [is_done] { *is_done = true; });
-  return is_done;
+WindowEnd UIMesaJigsawBase::OpenMilestone(std::int32_t milestone) {
+  const WindowEnd end;
+  jigsaw->ui->ShowMilestoneUI(milestone, Box(milestone).transform.Position(), end);
+  return end;
 }
 
 void UIMesaJigsawBase::PlayCollect(SceneObject& fragment) {

@@ -7,6 +7,7 @@
 #include "minievents/windows/mesa_reward_tooltip.h"
 #include "minievents/windows/ui_mesa_replay_window.h"
 #include "ui/place.h"
+#include "ui/windows/window_end.h"
 
 namespace game {
 
@@ -45,7 +46,7 @@ class UIMesaJigsawBase : public UIMesaReplayWindow {
   void ShowMilestone(std::int32_t milestone, bool is_reached);
   void RefreshBottomPromptText();
   // The box goes, its window comes; the flag is set once the player is done with it.
-  std::shared_ptr<bool> RequestMilestoneUI(std::int32_t milestone);
+  WindowEnd OpenMilestone(std::int32_t milestone);
   static void PlayCollect(SceneObject& fragment);  // with its sound
   void RaiseImage(SceneObject& image);             // above the parts around it
   void ShowContinue(bool show) { continue_btn.Show(show); }

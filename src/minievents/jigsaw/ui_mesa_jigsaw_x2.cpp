@@ -224,10 +224,10 @@ Task<void> UIMesaJigsawX2::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMil
   co_await Seconds{0.25f};
   const auto [avatars, other] = SeparateAvatarItem(RewardOf(milestone), jigsaw->hub.configs);
   GrantAvatars(milestone, avatars);
-  const auto is_done = RequestMilestoneUI(milestone);
+  const WindowEnd end = OpenMilestone(milestone);
   co_await Seconds{0.5f};
   const bool has_switched = SwitchPart();
-  while (!*is_done) co_await NextFrame{};
+  co_await end.Comes();
   co_await Seconds{0.5f};
   GrantMilestone(milestone, other, *uie);
   co_await Seconds{0.6f};

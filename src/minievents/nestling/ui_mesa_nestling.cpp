@@ -13,6 +13,7 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
+#include "ui/windows/window_end.h"
 
 namespace game {
 namespace {
@@ -181,13 +182,13 @@ Task<void> UIMesaNestling::AnimateLivesChange(std::shared_ptr<MesaUIEventM3Lives
 Task<void> UIMesaNestling::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) {
   const std::int32_t milestone = uie->milestone_index();
   SetTrigger(Gift(milestone)["image"], "close");
-  const auto is_done = std::make_shared<bool>();
-  const auto collect = [window = Ref(this), uie, milestone, is_done] {
+  const WindowEnd end;
+  const auto collect = [window = Ref(this), uie, milestone, end] {
     if (window) window->GrantMilestone(milestone, window->RewardOf(milestone), *uie);
-    *is_done = true;
+    end();
   };
   UIMesaNestlingMilestone::Open(RewardOf(milestone), collect);
-  while (!*is_done) co_await NextFrame{};
+  co_await end.Comes();
   if (milestone + 1 < std::ssize(nestling->conf.milestones)) mnb->StartRoutine(mnb->Follow());
 }
 

@@ -9,6 +9,7 @@
 #include "ui/place.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
+#include "ui/windows/window_end.h"
 
 namespace game {
 namespace {
@@ -114,9 +115,9 @@ Task<void> UIMesaSerial::AnimateLivesChange(std::int64_t was, std::int64_t now) 
 }
 
 Task<void> UIMesaSerial::AnimateApplyCumulativeRewards(std::shared_ptr<MesaUIEventApplyCumulativeRewards> uie) {
-  const auto is_done = std::make_shared<bool>();
-  MesaSerialRewards::HandOut(*serial, std::move(uie), [is_done] { *is_done = true; });
-  while (!*is_done) co_await NextFrame{};
+  const WindowEnd end;
+  MesaSerialRewards::HandOut(*serial, std::move(uie), end);
+  co_await end.Comes();
 }
 
 }  // namespace game
