@@ -5,7 +5,6 @@
 #include "core/log.h"
 #include "core/text/format.h"
 #include "engine/base/engine_ns.h"
-#include "engine/base/error.h"
 #include "progression/inventory/inventory.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -19,15 +18,14 @@ void QuestTask::InitActionMapping(const ConfQuestTaskActions& table) {
 }
 
 const ConfQuestTaskAction& QuestTask::GetAction() const {
+  static const ConfQuestTaskAction nothing;
   const auto found = action_mapping.find(conf->action.kind);
-  if (found == action_mapping.end())
-    throw Error(Format("@quest/actions does not declare the action {0}", {std::int32_t(conf->action.kind)}));
-  return found->second;
+  return found == action_mapping.end() ? nothing : found->second;
 }
 
 std::vector<ItemAmount> QuestTask::GetCost() const {
   std::vector<ItemAmount> cost = conf->cost;
-  std::erase_if(cost, [](const ItemAmount& item) { return item.proto_id == 0; });
+  std::erase_if(cost, [](const ItemAmount& item) { return item.proto_id == 0 || item.amount <= 0; });
   return cost;
 }
 

@@ -27,9 +27,9 @@ class QuestTask {
   }
 
   static void InitActionMapping(const ConfQuestTaskActions& table);
-  const ConfQuestTaskAction& GetAction() const;  // throws for a kind that the table lacks
+  const ConfQuestTaskAction& GetAction() const;  // nothing to do for a kind that the table lacks
   std::uint32_t GetActionArg() const { return conf->action.arg; }
-  std::vector<ItemAmount> GetCost() const;  // without what names no item any more
+  std::vector<ItemAmount> GetCost() const;  // without what names no item, or none of it
 
   void Complete(std::uint32_t choice);
   void Reset();

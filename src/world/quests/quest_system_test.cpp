@@ -103,6 +103,8 @@ TEST(QuestSystem, TellsWhyATaskDoesNotStart) {
 
   tale.configs.Get<ProtoQuest>("@quest/a").tasks[1].cost[0].proto_id = 0;  // an update has removed what it costs
   EXPECT_TRUE(tale.quests->CanSpendCompletionCost(tale.Get("a").GetCurrentTask()));
+  tale.configs.Get<ProtoQuest>("@quest/a").tasks[1].action.kind = EnumQuestActionKind(99);  // of a later version
+  EXPECT_EQ(tale.Get("a").GetCurrentTask().GetAction().complete, EnumInGameEvent::None);
 }
 
 TEST(QuestSystem, RewindsForFreeAndUnheard) {
