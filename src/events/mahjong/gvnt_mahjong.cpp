@@ -48,7 +48,8 @@ std::uint32_t GvntMahjong::GetCurrentLevelSequenceId() const {
 }
 
 std::uint32_t GvntMahjong::GetHintsCurrencyId() const {
-  return hub.configs->Get<ConfShopMahjongHint>(config.hints_shop).currency;
+  const auto* const shop = hub.configs->Find<ConfShopMahjongHint>(config.hints_shop);
+  return shop ? shop->currency : 0;
 }
 
 std::uint32_t GvntMahjong::GetCollectionCurrency() const {
@@ -57,7 +58,7 @@ std::uint32_t GvntMahjong::GetCollectionCurrency() const {
 
 void GvntMahjong::OnIntroTutorialStarted() {
   hub.inventory->IInventory::Add(GetCollectionCurrency(), TUTORIAL_CURRENCY_AMOUNT);
-  hub.inventory->IInventory::Add(GetHintsCurrencyId(), TUTORIAL_HINT_AMOUNT);
+  if (const std::uint32_t hints = GetHintsCurrencyId()) hub.inventory->IInventory::Add(hints, TUTORIAL_HINT_AMOUNT);
 }
 
 // Levels give packs of turns

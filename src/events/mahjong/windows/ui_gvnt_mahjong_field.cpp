@@ -41,7 +41,9 @@ UIGvntMahjongField::~UIGvntMahjongField() = default;
 void UIGvntMahjongField::InitField() {
   const auto& activity = dynamic_cast<const IActivityWithMahjongLevelSequence&>(*base_gvnt);
   mahjong_level_sequence = &CurrentLevelSequence();
-  hint_shop = &configs->Get<ConfShopMahjongHint>(activity.GetHintsShopId());
+  static const ConfShopMahjongHint kNoHints;
+  hint_shop = configs->Find<ConfShopMahjongHint>(activity.GetHintsShopId());
+  if (!hint_shop) hint_shop = &kNoHints;
   turns_logic = std::make_unique<MahjongFieldTurnsLogic>(*inventory, std::uint32_t(shop->currency));
   turns_logic->BeforeTurn.Add([this] {
     GameAnalytics::EventBegin(GameAnalytics::MakeMahjongFieldEvent<EventMahjongFieldMakeTurn>(mahjong_field->tag()));

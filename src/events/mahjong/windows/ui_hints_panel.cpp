@@ -12,6 +12,7 @@ namespace game {
 
 UIHintsPanel::UIHintsPanel(Place root, IInventory& inventory, const ConfShopMahjongHint& shop)
     : attention(root["help_btn"]), help_btn(root["help_btn"]), inventory(inventory), shop(shop) {
+  help_btn.Show(shop.currency != 0);
   help_btn.OnPress([this] { OnHelpClick(); });
   auto& counter = UIExtensions::MakeStockCounter(help_btn["help_counter/txt"], shop.currency);
   counter.string_format = "0";
