@@ -85,7 +85,8 @@ void GvntButton::Check() {
 
 // Icon of the event
 
-// Asking for an icon that isn't on the device yet has it downloaded.
+// Asking for an icon that isn't on the device yet has it downloaded. What an icon lacks costs the event no more than
+// that: its button is the way in.
 bool GvntButton::HasIcon(const GvntBase& event) {
   Ref<SceneObject>& known = id_2_icon_map[event.base_config.id];
   if (known || event.ui_paths.hud_icon_prefab.empty()) return bool(known);
@@ -109,12 +110,14 @@ SceneObject* GvntButton::CreateLeftIcon(const GvntBase& event) {
   UIExtensions::InstanceChild(Owner(), paths.hud_icon_prefab, name);
   const Place made = Place(Owner())[name];
   made[paths.hud_icon_button].OnPress([this] { ClickHandler(); });
-  IconReminder::Setup(made[paths.hud_icon_image], IconReminder::Priority::GVNT, *icon_reminders);
-  const Place label = made[paths.hud_icon_timer];
-  TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(label);
-  timer.end_time_text = L::T("Закончен");
-  timer.Init([this] { return TimerSecondsLeft(); });
-  label->Parent()->SetActive(true);
+  if (const Place picture = made.Find(paths.hud_icon_image))
+    IconReminder::Setup(picture, IconReminder::Priority::GVNT, *icon_reminders);
+  if (const Place label = made.Find(paths.hud_icon_timer)) {
+    TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(label);
+    timer.end_time_text = L::T("Закончен");
+    timer.Init([this] { return TimerSecondsLeft(); });
+    label->Parent()->SetActive(true);
+  }
   return made;
 }
 
@@ -135,9 +138,9 @@ void GvntButton::TryShow(bool show) {
 
 void GvntButton::UpdateMark() {
   if (!gvnt || !icon) return;
-  const Place mark = icon[gvnt->ui_paths.hud_icon_mark];
+  const Place mark = icon.Find(gvnt->ui_paths.hud_icon_mark);
   const bool show = IsVisible() && controller && controller->NeedToShowMark();
-  if (mark->IsActiveSelf() == show) return;
+  if (!mark || mark->IsActiveSelf() == show) return;
   mark.Show(show);
   if (show) GetFirstComponent<Animator>(mark)->Play("open");
 }
