@@ -169,7 +169,9 @@ std::string GvntMerge::GetLossWinStreaksReward(std::int64_t amount) const {
 
 // The event's own place
 
+// The house keeps its buttons when an update has left the place none of its own.
 void GvntMergeWithLocation::SetUIGvntMode() {
+  if (!ui_actions.Has(ui_actions.conf.location) || !ui_actions.Has(ui_actions.conf.location_hud)) return;
   GameModeIdle& idle = *G::self->idle_mode;
   idle.CloseHud();
   idle.SetUIModeGvnt(*this);
