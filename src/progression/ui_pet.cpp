@@ -14,7 +14,8 @@
 namespace game {
 
 void UIPet::Start() {
-  pet_proto_id = G::self->conf->ValidID("@characters/ferret");
+  const auto* const pet = G::self->conf->Find<ConfBase>("@characters/ferret");
+  pet_proto_id = pet ? pet->id : 0;  // the story asks for a name in any case
   Part("plate_anchor/plate_anim/close_btn").OnPress([this] { OnPressedClose(); });
   Part("plate_anchor/plate_anim/green_btn").OnPress([this] { OnPressedButton(); });
   Part("plate_anchor/plate_anim/green_btn/image/text").Write(L::T("OK"));

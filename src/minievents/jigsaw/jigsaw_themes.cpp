@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "common/g.h"
+#include "save/configs.h"
+
 namespace game {
 namespace {
 
@@ -222,6 +225,11 @@ const MesaJigsawTheme kThemes[] = {
 };
 
 }  // namespace
+
+std::uint32_t MesaJigsawTheme::DressId() const {
+  const auto* const found = dress.empty() ? nullptr : G::self->conf->Find<ConfBase>(std::string_view(dress));
+  return found ? found->id : 0;
+}
 
 std::span<const MesaJigsawTheme> JigsawThemes() {
   return kThemes;

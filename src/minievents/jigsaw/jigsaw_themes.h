@@ -19,6 +19,8 @@ struct MesaJigsawCharacter {
 };
 
 struct MesaJigsawTheme {
+  std::uint32_t DressId() const;  // of the character; 0 for its usual one, also when an update has removed this
+
   EnumMesaJigsawTheme theme;
   std::string main, loss, milestone, intro;  // windows by their names; there may be no intro
   std::string title;

@@ -97,7 +97,7 @@ void UIMesaJigsawBase::SetupCharacter() {
   const MesaJigsawCharacter* const character = row->character;
   if (!character) return;
   Part(row->character_icon).Show();
-  const std::uint32_t dress = row->dress.empty() ? 0 : G::self->conf->ValidID(row->dress);
+  const std::uint32_t dress = row->DressId();
   const auto progress = FindPending<MesaUIEventProgressChanged>();
   const bool is_gain = progress ? progress->progress_was() < progress->progress_now() : HasEnqueuedProgressEvents();
   UIAvatarSpec spec = is_gain    ? character->make(character->gain, character->after_gain, dress)

@@ -40,7 +40,7 @@ void UIMesaJigsawMilestone::Start() {
   SelectBox(milestone_index < 3 ? milestone_index : milestone_index - 2);
   const MesaJigsawCharacter* const character = row->character;
   if (!character || row->milestone == "UIMesaJigsawMilestoneCuisine") return;
-  const std::uint32_t dress = row->dress.empty() ? 0 : G::self->conf->ValidID(row->dress);
+  const std::uint32_t dress = row->DressId();
   const std::string& clip = row->milestone_clip.empty() ? character->rest : row->milestone_clip;
   UIExtensions::SetAvatar(Part("texture_render/pivot"), character->make(clip, {}, dress));
 }

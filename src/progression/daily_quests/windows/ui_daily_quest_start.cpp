@@ -25,7 +25,8 @@ void UIDailyQuestStartOrange::Start() {
   panel["green_btn"].OnQuietPress([this] { OnPlay(); });
   panel["time_counter/text"].Write(fmt::FmtInterval(quest.remaining_time));
   const auto show_for = [&](const char* illustration, const char* chip) {
-    panel[illustration].Show(quest.GetChipProtoId() == G::self->conf->ValidID(chip));
+    const auto* const shown = G::self->conf->Find<ConfBase>(chip);
+    panel[illustration].Show(shown && quest.GetChipProtoId() == shown->id);
   };
   show_for("illustration/illustration_01", "@m3/chips/yellow");
   show_for("illustration/illustration_02", "@m3/chips/rocket");
