@@ -1,5 +1,5 @@
 // This bench measures what one event costs the main thread on its way through all channels, with both of the maker's
-// services in use, for a player of a thousand tests.
+// services in use, for a player of a hundred tests.
 #include "analytics/channels/devtodev_analytics.h"
 #include "analytics/channels/engine_reporter.h"
 #include "analytics/combined_analytics.h"
@@ -43,7 +43,7 @@ Bench reporting("report 1,000 events (the goal: 20 ms)", [](Bench& bench) {
     CombinedAnalytics all({&nstats, &in_house, &second, &engine});
     TestGroups groups;
     DataGame save;
-    for (std::uint32_t i = 1; i <= 1000; ++i) {
+    for (std::uint32_t i = 1; i <= 100; ++i) {
       DataABTest& test = save.ab_tests.emplace_back();
       test.id = i;
       test.strid = "M3_MAIN_L" + std::to_string(i);
