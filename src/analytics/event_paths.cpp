@@ -199,8 +199,6 @@ EventTable<std::string> COMMON_PATHS{
     On<EventAppleLogin>([](auto& e) { return Login(e, "apple_login/success/"); }),
     On<EventPinefieldLogin>([](auto& e) { return Login(e, "pinefield_login/success/"); }),
 
-    // Competitions
-
     // Live events
     On<EventGvntStarted>([](auto& e) { return GvntEvent(e, "started"); }),
     On<EventGvntFinished>([](auto& e) { return GvntEvent(e, "finished"); }),
