@@ -16,6 +16,7 @@ void GlobalQuest::Start(bool is_restart) {
   for (const ConfGlobalQuestTask& task_conf : conf.tasks) AddTask(MakeTask(task_conf, context.task_ids.NextId()));
   state = EnumGlobalQuestState::Active;
   start_time = now();
+  regen_time = 0;  // of its former tasks
   seen_restart = !is_restart;
   CreateTrackingProcessor();
 }

@@ -147,8 +147,12 @@ TEST_F(GlobalQuestsTest, AnUpdateCostsNeitherTheChainNorAReward) {
 }
 
 TEST_F(GlobalQuestsTest, ATaskThatAnUpdateHasShortenedIsPaidOnce) {
+  Conf("@a").can_be_restarted = true;
   Conf("@a").tasks.push_back(QuestTaskOf(2, EnumGlobalQuestTaskKind::M3WinLevel, 9));
   Relaunch();
+  for (const auto& task : std::vector(Named("@a").tasks)) CompleteAndSee(*task);
+  Relaunch();
+  ASSERT_TRUE(Named("@a").IsActive()) << "it has begun anew";
   Named("@a").tasks.at(0)->TrackAction(3, 0);
   Named("@a").tasks.at(0)->SetLastSeenProgress(3);
   Conf("@a").tasks.at(0).amount = 3;
