@@ -467,6 +467,8 @@ TEST(EventFields, MahjongIsPlayedWithWhateverLevelsItHas) {
        [](Configs& configs) { configs.Get<ConfGvntMahjongGame>("@gvnt/mahjong_boat_club22").bonus_levels = 0; }},
       {"fewer levels than rewards", [](Configs& configs) { MainLevels(configs).levels.clear(); }},
       {"a level that is gone", [](Configs& configs) { MainLevels(configs).levels[0].id = 0; }},
+      {"a level without tiles",
+       [](Configs& configs) { configs.Get<ConfMahjongField>(MainLevels(configs).levels[0].id).slots.clear(); }},
       {"more layers than the layout", [](Configs& configs) {
          for (auto& slot : configs.Get<ConfMahjongField>(MainLevels(configs).levels[0].id).slots) slot.layer += 9;
        }}};

@@ -13,8 +13,10 @@ namespace game {
 MahjongLevelSequence::MahjongLevelSequence(const ConfMahjongFieldSequence& config, Configs& conf,
                                            MahjongLevelSequenceStorage& state)
     : config(config), conf(conf), sequence_state(state) {
-  for (const ConfMahjongFieldSequenceLevelSpec& level : config.levels)
-    if (conf.Find<ConfMahjongField>(level.id)) levels.push_back(&level);
+  for (const ConfMahjongFieldSequenceLevelSpec& level : config.levels) {
+    const auto* const layout = conf.Find<ConfMahjongField>(level.id);
+    if (layout && !layout->slots.empty()) levels.push_back(&level);
+  }
   if (IsPeriodic() && IsComplete()) Clear();  // an update has shortened it
   CreateCurrentField();
 }

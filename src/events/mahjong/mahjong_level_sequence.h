@@ -38,7 +38,7 @@ class MahjongLevelSequence {
   void OnLevelComplete();
 
   const ConfMahjongFieldSequence& config;
-  std::vector<const ConfMahjongFieldSequenceLevelSpec*> levels;  // without those that an update has removed
+  std::vector<const ConfMahjongFieldSequenceLevelSpec*> levels;  // without those that are gone or have no tiles
   Configs& conf;
   MahjongLevelSequenceStorage& sequence_state;
   std::shared_ptr<MahjongField> current_field;
