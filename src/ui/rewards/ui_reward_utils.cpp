@@ -105,7 +105,8 @@ std::string UIRewardUtils::GetIcon(const ConfBase& conf, bool with_infinity) {
   if (const auto* avatar = As<ProtoGvntPlayerAvatar>(conf))
     if (!HasOwnPicture(*avatar)) return avatar->avatar.image;
   if (const auto* item = As<ProtoItem>(conf)) return item->icon;
-  if (const auto* card = As<ConfCollectionItem>(conf)) return card->icon;
+  if (const auto* card = As<ConfCollectionItem>(conf))  // one of an album shows what is on it
+    return card->icon.empty() ? GetIcon(card->decor != 0 ? card->decor : card->clothes_item, true) : card->icon;
   Log::Error(conf.strid);
   return "";
 }

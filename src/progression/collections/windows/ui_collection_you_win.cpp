@@ -26,8 +26,9 @@ void UICollectionYouWin::Start() {
   Part("title/title_blue").Write(L::T("Поздравляем!"));
   Part("bottom_text").Write(L::T("За прохождение этапа"));
   Part("counter_text").Write(Format("x{0}", {reward.amount}));
-  Part("card/cards").Show(EnumStock(reward.proto_id) == EnumStock::COLLECTION_CARD);
-  Part("card/jocker").Show(EnumStock(reward.proto_id) == EnumStock::JOKER);
+  const bool is_joker = EnumStock(reward.proto_id) == EnumStock::JOKER;
+  Part("card/cards").Show(!is_joker);
+  Part("card/jocker").Show(is_joker);
   StartRoutine(HandOverOnceOpened());
 }
 
