@@ -7,6 +7,7 @@
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "records/progression/items.h"
@@ -21,7 +22,8 @@ constexpr auto kCardFit = SpriteFit::PreserveHeight;
 
 }  // namespace
 
-RewardLook LookOfReward(const std::vector<ItemAmount>& reward, Configs& configs) {
+RewardLook LookOfReward(const std::vector<ItemAmount>& all, Configs& configs) {
+  const std::vector<ItemAmount> reward = SeparateAvailableItems(all);
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(reward, configs);
   for (const auto* items : {&sorted.geo_society_decor, &sorted.festive_decor, &sorted.boxes}) {
     if (items->empty()) continue;
@@ -76,7 +78,7 @@ void ExchangeCard::InitRewards() const {
 void ExchangeCard::InitRewardIcons(BonusTooltip& tooltip) const {
   Configs& configs = *track.gvnt.hub.configs;
   int number = 0;
-  for (const auto& [type, items] : SeparateItems(conf.reward, configs)) {
+  for (const auto& [type, items] : SeparateItems(SeparateAvailableItems(conf.reward), configs)) {
     const RewardLook look = LookOfReward(items, configs);
     if (++number == 1) Plate("text_title").Write(look.name);
     const Place icon = root->Find(Format("plate/icon_{0:00}", {number}));

@@ -59,7 +59,8 @@ void ExchangeSequencePanel::Init() {
   Part("text_quest").Write(L::T("Получите ещё коробки через"));
   const Place card = root["left_panel_anim/card"];
   card.OnPress([this, icon = card["image"]] {
-    if (const auto* reward = this->track.GetNextReward()) this->callbacks.on_bonus_icon_click(*icon, *reward);
+    const std::vector<ItemAmount> reward = this->track.GetNextReward();
+    if (!reward.empty()) this->callbacks.on_bonus_icon_click(*icon, reward);
   });
   InitResetTimers();
   UpdateView();
@@ -108,25 +109,24 @@ void ExchangeSequencePanel::PlayNewReward() {
 }
 
 std::int32_t ExchangeSequencePanel::GetCurrentRewardIndex() const {
-  const auto* reward = track.GetNextReward();
-  if (!reward) return -1;
+  const std::vector<ItemAmount> reward = track.GetNextReward();
   Configs& configs = *track.gvnt.hub.configs;
   for (const RecordTable* type : track.item_types)
-    if (const ItemAmount* item = GvntExtensions::CheckNodeReward(*reward, configs, {type}))
+    if (const ItemAmount* item = GvntExtensions::CheckNodeReward(reward, configs, {type}))
       return GvntExtensions::IndexOfItem(track.shop, configs, item->proto_id, track.item_types);
   return -1;
 }
 
 void ExchangeSequencePanel::UpdateReward() {
   UpdateAdditionalReward();
-  const auto* reward = track.GetNextReward();
-  if (!reward) {
+  const std::vector<ItemAmount> reward = track.GetNextReward();
+  if (reward.empty()) {
     Part("icon").Hide();
     Part("text_title").Hide();
     return;
   }
   for (const RecordTable* type : track.item_types)
-    if (const ItemAmount* item = GvntExtensions::CheckNodeReward(*reward, *track.gvnt.hub.configs, {type}))
+    if (const ItemAmount* item = GvntExtensions::CheckNodeReward(reward, *track.gvnt.hub.configs, {type}))
       return SetReward(*type, *item);
 }
 
@@ -151,12 +151,12 @@ void ExchangeSequencePanel::SetReward(const RecordTable& type, const ItemAmount&
 // The card beside it, for what comes with a piece of decor.
 void ExchangeSequencePanel::UpdateAdditionalReward() {
   Configs& configs = *track.gvnt.hub.configs;
-  const auto* reward = track.GetNextReward();
-  const bool has_other = reward && !GvntExtensions::SeparateAllGvntItems(*reward, configs).other.empty();
+  const std::vector<ItemAmount> reward = track.GetNextReward();
+  const bool has_other = !GvntExtensions::SeparateAllGvntItems(reward, configs).other.empty();
   const Place card = root["left_panel_anim/card"];
   card.Show(has_other);
   if (!has_other) return;
-  const std::int32_t index = UIGvntHelper::GetRewardIndex(*reward, track.shop, configs, track.item_types);
+  const std::int32_t index = UIGvntHelper::GetRewardIndex(reward, track.shop, configs, track.item_types);
   UIExtensions::SelectBoxSprite(card["image/lockbox_reward"],
                                 GvntExtensions::GetBoxIndex(track.shop, configs, index - 1));
 }

@@ -12,6 +12,7 @@
 #include "records/events/rewards.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
+#include "script/modules/builder.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/live_script.h"
 #include "tutorials/tutorial.h"
@@ -174,6 +175,21 @@ TEST_F(QuestBoard, PresentsADress) {
   game.Await<UIGvntQuestTasks>();
   game.Press("card_01/plate/btn_green");
   game.Await<UIGvntClothesReward>();
+}
+
+TEST_F(QuestBoard, PresentsOnlyWhatThePlayerGets) {
+  GvntWithQuestRewards& event = Meet();
+  auto& step = G::self->conf->Get<ConfGvntDecorShop>("@gvnt/pirate21/shop").exchange_sequence[0];
+  step.reward = {IInventory::MakeItem(Configs::ID("@item/dress/rire/lanterns"), 1),
+                 IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 70)};
+  step.reward[0].condition = vexa::Reference("offers", "mail_is_over");  // which is not there
+  game.inventory().Add(step.price);
+  event.ui_actions.Shop();
+  game.Await<UIGvntQuestTasks>();
+  game.Press("card_01/plate/btn_green");
+  game.Await<UIFestiveMilestoneRewardBase>();
+  game.ComeHome();
+  EXPECT_FALSE(game.windows_seen.contains("UIGvntClothesReward"));
 }
 
 TEST_F(QuestBoard, GivesTheHouseBackWithTheLastReward) {

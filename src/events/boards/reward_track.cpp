@@ -6,6 +6,7 @@
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/progress/gvnt_special_progress.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/live_event_events.h"
 #include "save/configs.h"
@@ -25,14 +26,19 @@ std::int32_t RewardTrack::GetCurrentProgress() const {
   return main ? main->GetCurrentProgress() : special->GetCurrentProgress();
 }
 
+RewardTrack::Items RewardTrack::GetNextReward() const {
+  const Items* const reward = steps.GetNextReward();
+  return reward ? SeparateAvailableItems(*reward) : Items();
+}
+
 bool RewardTrack::CanExchange() const {
   const Items* price = GetNextRewardPrice();
-  return GetNextReward() && price && gvnt.hub.inventory->Has(*price);
+  return steps.GetNextReward() && price && gvnt.hub.inventory->Has(*price);
 }
 
 std::optional<RewardTrack::Items> RewardTrack::Exchange(const std::string& shop_name) const {
   if (!CanExchange()) return std::nullopt;
-  const Items reward = *GetNextReward(), price = *GetNextRewardPrice();
+  const Items reward = GetNextReward(), price = *GetNextRewardPrice();
   auto event = GameAnalytics::MakeEventGvnt<EventGvntExchangeReward>(gvnt);
   event.reward_order = std::uint32_t(GetRewardsClaimed() + 1);
   event.shop_name = shop_name;

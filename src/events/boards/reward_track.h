@@ -30,8 +30,8 @@ class RewardTrack {
   std::int32_t GetMaxProgress() const { return steps.GetMaxProgress(); }
   std::int32_t GetRewardsClaimed() const { return steps.GetRewardsClaimed(); }
   bool IsCompleted() const { return GetCurrentProgress() >= GetMaxProgress(); }
-  const Items* GetNextReward() const { return steps.GetNextReward(); }            // none when all are claimed
-  const Items* GetNextRewardPrice() const { return steps.GetNextRewardPrice(); }  // the same
+  Items GetNextReward() const;  // as far as this player can have it; nothing when all are claimed
+  const Items* GetNextRewardPrice() const { return steps.GetNextRewardPrice(); }  // none when all are claimed
   bool CanExchange() const;
   // Exchange pays for the next reward and grants it. If the player can't pay, it returns nothing and changes nothing.
   std::optional<Items> Exchange(const std::string& shop_name) const;

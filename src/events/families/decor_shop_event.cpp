@@ -6,6 +6,7 @@
 #include "core/collections.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/rewards/random_reward_generator.h"
 #include "records/analytics/live_event_events.h"
@@ -101,7 +102,7 @@ std::vector<ItemAmount> GvntDecorShop::OpenBox(const GvntBase& gvnt, const Proto
 
 std::vector<ItemAmount> GvntDecorShop::WithBoxesOpened(Configs& configs, const std::vector<ItemAmount>& reward) {
   std::vector<ItemAmount> items;
-  for (const ItemAmount& item : reward) {
+  for (const ItemAmount& item : SeparateAvailableItems(reward)) {
     const auto* const box = configs.Find<ProtoBoosterBox>(item.proto_id);
     if (!box) items.push_back(item);
     for (std::int64_t i = 0; box && i < item.amount; ++i) AddRange(items, RandomRewardGenerator::Generate(box->reward));

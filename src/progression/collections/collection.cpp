@@ -5,6 +5,7 @@
 #include "analytics/game_analytics.h"
 #include "core/collections.h"
 #include "progression/collections/collections_manager.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
 #include "save/configs.h"
@@ -31,6 +32,10 @@ Collection::Collection(const ConfCollection& conf, Configs& configs, const IInve
 
 std::int64_t Collection::GetCardsClaimed() const {
   return std::ranges::count_if(cards, [this](const auto* card) { return inventory.Has(card->id, 1); });
+}
+
+std::vector<ItemAmount> Collection::GetRewards() const {
+  return SeparateAvailableItems(conf.rewards);
 }
 
 void Collection::UpdateStatus(std::uint32_t new_card, bool from_joker) {

@@ -5,6 +5,7 @@
 
 #include "analytics/game_analytics.h"
 #include "core/log.h"
+#include "progression/inventory/available_items.h"
 #include "records/analytics/progress_events.h"
 #include "records/save/progress.h"
 
@@ -22,6 +23,10 @@ CollectionGroup::CollectionGroup(const ConfCollectionGroup& conf, Configs& confi
   if (count < conf.collections.size()) Log::Error("The save has no room for all collections of " + conf.strid);
   for (std::size_t i = 0; i < count; ++i)
     collections.emplace_back(conf.collections[i], configs, inventory, id, std::uint32_t(i));
+}
+
+std::vector<ItemAmount> CollectionGroup::GetRewards() const {
+  return SeparateAvailableItems(conf.rewards);
 }
 
 std::int32_t CollectionGroup::GetCardsCount() const {

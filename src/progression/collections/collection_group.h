@@ -16,12 +16,12 @@ class CollectionGroup {
   CollectionGroup(const ConfCollectionGroup& conf, Configs& configs, const IInventory& inventory);
 
   std::string title() const { return conf.name(); }
-  const std::vector<ItemAmount>& rewards() const { return conf.rewards; }
+  std::vector<ItemAmount> GetRewards() const;  // as far as this player can have them now
   bool IsLocked() const { return status == EnumCollectionStatus::locked; }
   bool IsCollected() const { return status == EnumCollectionStatus::collected; }
   bool IsReceived() const { return status == EnumCollectionStatus::received; }
   bool IsCollectedOrReceived() const { return IsCollected() || IsReceived(); }
-  bool HasGroupBonus() const { return !rewards().empty() && !IsReceived(); }
+  bool HasGroupBonus() const { return !conf.rewards.empty() && !IsReceived(); }
   std::int32_t GetCardsCount() const;
   std::int64_t GetCardsClaimed() const;
 

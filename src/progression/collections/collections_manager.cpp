@@ -107,14 +107,15 @@ void CollectionsManager::Grant(const std::vector<ItemAmount>& rewards) {
     if (const auto* piece = configs.Find<ProtoFestiveDecor>(reward.proto_id)) FestiveDecorState::FillEmptySlot(*piece);
 }
 
-void CollectionsManager::CollectCollection(Collection& collection) {
-  if (!collection.IsCollected()) return;
+std::vector<ItemAmount> CollectionsManager::CollectCollection(Collection& collection) {
+  if (!collection.IsCollected()) return {};
+  std::vector<ItemAmount> rewards = collection.GetRewards();
   if (!collection.conf.rewards.empty()) {
     auto event = GameAnalytics::MakeCollectionEvent<EventCollectedCollection>();
     event.group_id = collection.group_id;
     event.index_in_group = collection.index_in_group;
     GameAnalytics::EventBegin(event);
-    Grant(collection.conf.rewards);
+    Grant(rewards);
     for (const ConfCollectionItem* card : collection.cards) {
       if (card->decor == 0 || !inventory.Has(card->id, 1) || inventory.Has(card->decor, 1)) continue;
       inventory.Add(card->decor, 1);
@@ -124,18 +125,21 @@ void CollectionsManager::CollectCollection(Collection& collection) {
   }
   collection.SetStatus(EnumCollectionStatus::received);
   UpdateGroupStatus(collection.group_id);
+  return rewards;
 }
 
-void CollectionsManager::CollectCollectionsGroup(CollectionGroup& group) {
-  if (!group.IsCollected()) return;
-  if (!group.rewards().empty()) {
+std::vector<ItemAmount> CollectionsManager::CollectCollectionsGroup(CollectionGroup& group) {
+  if (!group.IsCollected()) return {};
+  std::vector<ItemAmount> rewards = group.GetRewards();
+  if (!rewards.empty()) {
     auto event = GameAnalytics::MakeCollectionEvent<EventCollectedCollectionsGroup>();
     event.group_id = group.id;
     GameAnalytics::EventBegin(event);
-    Grant(group.rewards());
+    Grant(rewards);
     GameAnalytics::EventCommit();
   }
   group.status = EnumCollectionStatus::received;
+  return rewards;
 }
 
 CollectionGroup* CollectionsManager::GetGroup(std::uint32_t id) {

@@ -40,9 +40,10 @@ class CollectionsManager final : public IPersistent {
   static void ReportStep(Step step);  // of the way to the player's first album
 
   void UpdateProgress(std::uint32_t new_card);  // 0: no card in particular
-  // CollectCollection and CollectCollectionsGroup pay only for what is collected and not yet received.
-  void CollectCollection(Collection& collection);
-  void CollectCollectionsGroup(CollectionGroup& group);
+  // CollectCollection and CollectCollectionsGroup pay only for what is collected and not yet received. They return what
+  // they have given as the reward.
+  std::vector<ItemAmount> CollectCollection(Collection& collection);
+  std::vector<ItemAmount> CollectCollectionsGroup(CollectionGroup& group);
 
   CollectionGroup* GetGroup(std::uint32_t id);
   std::int32_t GetGroupsCount() const { return std::int32_t(groups.size()); }

@@ -3,10 +3,13 @@
 #include "progression/collections/collections_manager.h"
 #include "progression/collections/windows/ui_collection_gain_cards.h"
 #include "progression/collections/windows/ui_collection_helper.h"
+#include "progression/collections/windows/ui_collection_reward.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
+#include "script/modules/builder.h"
 #include "testing/game/played_game.h"
 #include "testing/game/story_player.h"
+#include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/festival/festive_decor_state.h"
@@ -94,6 +97,30 @@ TEST(Collections, GoWithoutAPageForWhichTheSaveHasNoRoomAndCardsThatAreGone) {
   game.ComeHome();
   EXPECT_EQ(TheCollections().groups.front().collections.size(), 3u);
   EXPECT_EQ(HallCollection().GetCardsCount(), cards);
+}
+
+TEST(Collections, ShowTheRewardThatTheyGive) {
+  PlayedGame game({.level = 19, .knows_everything = true});
+  game.update = [](Configs& configs) {
+    const std::uint32_t first = configs.Get<ConfCollections>("@collection/collections").all.front();
+    auto& rewards = configs.Get<ConfCollectionGroup>(first).collections.front().rewards;
+    rewards = {IInventory::MakeItem(0, 1), IInventory::MakeItem(std::uint32_t(EnumStock::M3_BOOSTER_HAMMER), 7),
+               IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 70)};
+    rewards[1].condition = vexa::Reference("offers", "mail_is_over");  // which is not there
+  };
+  game.Restart();
+  game.ComeHome();
+  for (const ConfCollectionItem* card : HallCollection().cards) {
+    EXPECT_NE(UIRewardUtils::GetIcon(*card, true), "") << "a card may be a reward, too";
+    game.inventory().Add(card->id, 1);
+  }
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  StoryPlayer(game).OpenBook();
+  game.Press("collection_btn");
+  game.Press("card_01/collections_part_00/green_btn");
+  game.Await<UICollectionReward>();
+  EXPECT_EQ(game.Text("text_counter_gold"), "70");
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 70);
 }
 
 TEST(Collections, ShowMoreCardsThanTheLayoutHasPlaces) {

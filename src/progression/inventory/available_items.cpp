@@ -7,13 +7,15 @@
 
 namespace game {
 
+// An item that an update has removed leaves its entry behind, without an id.
 bool IsAvailableByCondition(const ItemAmount& item) {
-  return CheckVEXACondition(item.condition);
+  return item.proto_id != 0 && CheckVEXACondition(item.condition);
 }
 
 std::vector<ItemAmount> SeparateAvailableItems(const std::vector<ItemAmount>& items) {
   std::vector<ItemAmount> available;
   std::ranges::copy_if(items, std::back_inserter(available), IsAvailableByCondition);
+  for (ItemAmount& item : available) item.condition = {};
   return available;
 }
 

@@ -9,6 +9,8 @@
 namespace game {
 
 bool IsAvailableByCondition(const ItemAmount& item);
+// SeparateAvailableItems settles the conditions, so that the same items can be shown and given: the first of them may
+// change what the others' conditions say.
 std::vector<ItemAmount> SeparateAvailableItems(const std::vector<ItemAmount>& items);
 ItemAmount GetAvailableItem(const std::vector<ItemAmount>& items);  // the first, or else an empty one
 

@@ -55,12 +55,8 @@ ItemAmount IInventory::MakeItem(std::uint32_t id, std::int64_t amount) {
   return item;
 }
 
-// A list may have one item or another, by what the player has: all are asked before the first one is there.
 void IInventory::Add(const std::vector<ItemAmount>& list) {
-  for (ItemAmount& item : SeparateAvailableItems(list)) {
-    item.condition = {};
-    Add(item);
-  }
+  for (const ItemAmount& item : SeparateAvailableItems(list)) Add(item);
 }
 
 bool IInventory::Has(const std::vector<ItemAmount>& list) const {

@@ -156,9 +156,10 @@ void ShowProgress(Place bar, const Collection& collection) {
 
 void ShowFirstReward(SceneObject& booster_icon, const Collection& collection) {
   SetActiveAllChildren(booster_icon, false);
-  booster_icon.SetActive(!collection.conf.rewards.empty());
-  if (collection.conf.rewards.empty()) return;
-  const ItemAmount& reward = collection.conf.rewards.front();
+  const std::vector<ItemAmount> rewards = collection.GetRewards();
+  booster_icon.SetActive(!rewards.empty());
+  if (rewards.empty()) return;
+  const ItemAmount& reward = rewards.front();
   if (const std::string icon = GetBoosterIconPath(reward); !icon.empty()) Reveal(booster_icon, icon);
   Reveal(booster_icon, "text_counter").Write(UIExtensions::FmtAmount(reward));
 }
@@ -191,10 +192,11 @@ void ShowUICollectionCompleted(Collection& collection, std::function<void()> and
                                         UICollectionCompletedBase::kDress, std::move(and_then));
 }
 
-void ShowUICollectionsGroupBonus(const CollectionGroup& group, std::function<void()> and_then) {
-  const bool has_dress = !GvntExtensions::SeparateGvntItems(group.rewards(), *G::self->conf).dresses.empty();
+void ShowUICollectionsGroupBonus(std::vector<ItemAmount> rewards, std::function<void()> and_then) {
+  const bool has_dress = !GvntExtensions::SeparateGvntItems(rewards, *G::self->conf).dresses.empty();
   const char* const name = has_dress ? "UICollectionsGroupBonusDress" : "UICollectionsGroupBonusDecor";
-  OpenCollectionDialog<UICollectionsGroupBonusBase>(name, group.rewards(), std::move(and_then)).gr = &group;
+  auto& window = OpenCollectionDialog<UICollectionsGroupBonusBase>(name, rewards, std::move(and_then));
+  window.rewards = std::move(rewards);
 }
 
 }  // namespace game::UICollectionHelper

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/scene/scene_object.h"
 #include "progression/collections/collections_manager.h"
@@ -38,7 +39,7 @@ std::string GetBoosterIconPath(const ItemAmount& reward);  // empty for an item 
 // The continuation runs when the dialog closes.
 void ShowUICollection(Collection& collection, std::function<void()> and_then);
 void ShowUICollectionCompleted(Collection& collection, std::function<void()> and_then);
-void ShowUICollectionsGroupBonus(const CollectionGroup& group, std::function<void()> and_then);
+void ShowUICollectionsGroupBonus(std::vector<ItemAmount> rewards, std::function<void()> and_then);
 
 }  // namespace UICollectionHelper
 

@@ -84,9 +84,10 @@ void UICollectionUseJokerBase::FillPlate(Place plate, const Collection& collecti
   plate["card_countert/plate/text_counter"].Write(UICollectionHelper::FmtCardsCount(collection));
 
   const Place bonus = plate["bonus_countert"];
-  bonus.Show(!collection.conf.rewards.empty());
-  if (bonus->IsActiveSelf()) {
-    const ItemAmount& reward = collection.conf.rewards.front();
+  const std::vector<ItemAmount> rewards = collection.GetRewards();
+  bonus.Show(!rewards.empty());
+  if (!rewards.empty()) {
+    const ItemAmount& reward = rewards.front();
     bonus["icon_container/icon"].Draw(UIRewardUtils::GetIcon(reward, true), SpriteFit::PreserveHeight);
     bonus["plate/text_counter"].Write(UIExtensions::FmtAmount(reward));
   }

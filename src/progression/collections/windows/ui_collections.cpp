@@ -212,11 +212,11 @@ void UICollections::ShowUICollection(Collection& collection) {
 
 void UICollections::ShowUIPickUdCollection(Collection& collection) {
   if (!collection.IsCollected()) return;
-  Albums().CollectCollection(collection);
+  const std::vector<ItemAmount> rewards = Albums().CollectCollection(collection);
   const auto show_completed = [&collection] {
     if (UI::Find<UICollections>()) UICollectionHelper::ShowUICollectionCompleted(collection, RedrawLater());
   };
-  ShowRewards(collection.conf.rewards, show_completed);
+  ShowRewards(rewards, show_completed);
 }
 
 // ShowRewards shows the first reward, and then new furniture. A dress is worn in the window that follows.
@@ -233,10 +233,9 @@ void UICollections::ShowRewards(const std::vector<ItemAmount>& rewards, std::fun
 void UICollections::ShowUICollectionsGroupBonus(SceneObject& bonus, CollectionGroup& group) {
   if (group.IsCollected()) {
     bonus.SetActive(false);
-    Albums().CollectCollectionsGroup(group);
-    UICollectionHelper::ShowUICollectionsGroupBonus(group, RedrawLater());
+    UICollectionHelper::ShowUICollectionsGroupBonus(Albums().CollectCollectionsGroup(group), RedrawLater());
   } else if (!group.IsReceived() && !Albums().CheckLockedByDLC(group.id)) {
-    ShowDecorTooltip(bonus, group.rewards());
+    ShowDecorTooltip(bonus, group.GetRewards());
   }
 }
 

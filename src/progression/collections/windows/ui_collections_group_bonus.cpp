@@ -2,7 +2,6 @@
 
 #include "common/g.h"
 #include "common/l.h"
-#include "progression/collections/collection_group.h"
 #include "records/progression/items.h"
 #include "records/shared/player_avatars.h"
 #include "records/world/characters.h"
@@ -26,7 +25,6 @@ void UICollectionsGroupBonusBase::Start() {
   constexpr std::size_t kPlaces = 4, kInRow = 2;
   Part("title/title_text").Write(L::T("Вы собрали весь набор!"));
   SetupContinueButton();
-  const std::vector<ItemAmount>& rewards = gr->rewards();
   Part("card_conteiner/card_conteiner_horiz_02").Show(rewards.size() > kInRow);
   for (std::size_t i = 0; i < kPlaces; ++i) {
     const Place place = Part(Format("card_conteiner/card_conteiner_horiz_{0:00}/card_place_container_{1:00}",

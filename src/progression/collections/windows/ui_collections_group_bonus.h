@@ -5,13 +5,11 @@
 
 namespace game {
 
-class CollectionGroup;
-
 class UICollectionsGroupBonusBase final : public UICollectionDialog {
  public:
   void Start() override;
 
-  const CollectionGroup* gr = nullptr;  // set by whoever opens it
+  std::vector<ItemAmount> rewards;  // set by whoever opens it
 };
 
 }  // namespace game
