@@ -1,5 +1,6 @@
 #include "clubs/club_gifts_manager.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <utility>
 
@@ -82,7 +83,11 @@ Task<void> ClubGiftsManager::SendGift() {
   const bool is_given = co_await GiveToMembers(gift);
   if (!self) co_return;
   is_gift_sending = false;
-  if (!is_given) co_return;
+  if (!is_given) {
+    // One that the servers refuse doesn't hold up the others.
+    if (!gifts.empty()) std::ranges::rotate(gifts, gifts.begin() + 1);
+    co_return;
+  }
   // The gift leaves the list before the post in the chat, or a game that ends meanwhile would give it again.
   gifts.erase(gifts.begin());
   TellClub(gift);
