@@ -1,7 +1,7 @@
 // Plays on after each change that the maker's content may see.
 //
-//   house_sweep [VISIT...]       all visits, or those named; CHANGES says how many changes each gets at most
-//   house_sweep VISIT 'CHANGE'   one change again, as the report names it
+//   house_sweep [VISIT...]          all visits, or those named; CHANGES says how many changes each gets at most
+//   house_sweep VISIT 'CHANGE'...   these changes again, as the report names them
 #include <climits>
 #include <cstdio>
 #include <cstdlib>
@@ -21,14 +21,14 @@ int main(int argc, char** argv) {
   std::setvbuf(stdout, nullptr, _IOLBF, 0);  // several write at once
   const char* const seed = std::getenv("SEED");
   Sweep sweep(seed ? seed : "");
-  if (argc == 3 && argv[2][0] == '@') {
-    sweep.Run(FindVisit(argv[1]), {argv[2]});
+  if (argc > 2 && argv[2][0] == '@') {
+    sweep.Run(FindVisit(argv[1]), {argv + 2, argv + argc});
   } else {
     std::vector<GameState> visits;
     for (const std::string_view name : std::span(argv + 1, argv + argc)) visits.push_back(FindVisit(name));
     sweep.Run(visits.empty() ? AllVisits() : visits, std::size_t(number("CHANGES", INT_MAX)),
               number("JOBS", int(std::thread::hardware_concurrency())));
   }
-  std::printf("%d changes, %d faults\n", sweep.changes(), sweep.faults());
-  return sweep.faults() > 0;
+  std::printf("%d changes, %d stops, %d losses\n", sweep.changes(), sweep.stops(), sweep.losses());
+  return sweep.stops() > 0;
 }

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <functional>
 #include <optional>
+#include <ranges>
 #include <set>
 
 #include "assets/files/ext_files.h"
 #include "engine/base/error.h"
 #include "engine/device/files.h"
+#include "records/shared/shared.h"
 #include "save/config_bundle.h"
 #include "save/needed_records.h"
 
@@ -47,13 +49,14 @@ class Removal {
     return record ? std::optional(RecordRef(*record)) : std::nullopt;
   }
 
-  // Entries that have an id of their own are named by others, as the steps of a chapter, and stay.
+  // Entries that have an id or a list of their own are about more, as the steps of a chapter, and stay.
   bool IsAbout(const Field& element, void* value) const {
     if (Names(element, value)) return true;
     const auto held = HeldBy(element, value);
-    return held && !held->table->find("id") && std::ranges::any_of(*held->table, [&](const Field& field) {
-             return !field.list && Names(field, field.in(held->at));
-           });
+    if (!held || held->table->find("id")) return false;
+    const auto names = [&](const Field& field) { return !field.list && Names(field, field.in(held->at)); };
+    const auto has_more = [&](const Field& field) { return field.list && field.list->span(field.in(held->at)).count; };
+    return std::ranges::any_of(*held->table, names) && std::ranges::none_of(*held->table, has_more);
   }
 
   void ForgetInList(const Field& field, void* list) const {
@@ -105,6 +108,7 @@ class ChangeFinder {
   }
 
   void WalkRecord(const std::string& path, RecordRef record) {
+    if (record.table == &ConfVEXA::TABLE) return;  // the name of a function
     for (const Field& field : *record.table) {
       const bool is_name = field.name == "id" || field.name == "strid";
       if (is_name || field.localised) continue;
@@ -121,16 +125,17 @@ class ChangeFinder {
     Field element = field;
     element.list = nullptr;
     const auto at = [&ops, list](std::size_t i) { return const_cast<char*>(ops.span(list).first) + i * ops.stride; };
-    const auto repeat = [=, &ops](std::size_t i) {
-      ops.resize(list, count + 1);
-      copyField(element, at(count), at(i));
-    };
     Add(place, "emptied", [=, &ops] { ops.resize(list, 0); });
-    Add(place, "one more", [=] { repeat(count - 1); });
+    const std::size_t many = std::max(std::size_t{12}, count + 4);
+    Add(place, "many more", [=, &ops] {
+      ops.resize(list, many);
+      for (std::size_t i = count; i < many; ++i) copyField(element, at(i), at(i % count));
+    });
     if (count > 1) {
-      Add(place, "one less", [=, &ops] { ops.resize(list, count - 1); });
+      Add(place, "one left", [=, &ops] { ops.resize(list, 1); });
       Add(place, "swapped", [=, &ops] {
-        repeat(0);
+        ops.resize(list, count + 1);
+        copyField(element, at(count), at(0));
         copyField(element, at(0), at(1));
         copyField(element, at(1), at(count));
         ops.resize(list, count);
@@ -150,9 +155,17 @@ class ChangeFinder {
       }
       case FieldKind::UINT32: {
         auto& id = *static_cast<std::uint32_t*>(value);
-        if (content_.Find<ConfBase>(id)) Add(place, "emptied", [&id] { id = 0; });
+        if (content_.Find<ConfBase>(id))
+          Add(place, "emptied", [&id] { id = 0; });
+        else if (id < 10'000'000)
+          WalkNumber(place, id);
         break;
       }
+      case FieldKind::UINT8: WalkNumber(place, *static_cast<std::uint8_t*>(value)); break;
+      case FieldKind::UINT16: WalkNumber(place, *static_cast<std::uint16_t*>(value)); break;
+      case FieldKind::INT32: WalkNumber(place, *static_cast<std::int32_t*>(value)); break;
+      case FieldKind::INT64: WalkNumber(place, *static_cast<std::int64_t*>(value)); break;
+      case FieldKind::UINT64: WalkNumber(place, *static_cast<std::uint64_t*>(value)); break;
       case FieldKind::RECORD: WalkRecord(place + ".", {*field.record, value}); break;
       case FieldKind::REF:
       case FieldKind::POLY: {
@@ -166,11 +179,26 @@ class ChangeFinder {
     }
   }
 
+  template <class Number>
+  void WalkNumber(const std::string& place, Number& number) {
+    if (number == 0) return;
+    Add(place, "zero", [&number] { number = 0; });
+    Add(place, "tenfold", [&number] { number = Number(number * 10); });
+  }
+
   Configs& content_;
   std::vector<Change> changes_;
 };
 
+std::filesystem::path ReleaseIn(const std::filesystem::path& players_folder) {
+  return players_folder / ExtFiles::BuiltIn().id / ConfigsExtensions::BUNDLE_FILE;
+}
+
 }  // namespace
+
+void LoadPacked(Configs& content) {
+  content.Load(ExtFiles::BuiltIn().GetStream(ExtFiles::Mode::BASE, ConfigsExtensions::BUNDLE_FILE));
+}
 
 std::vector<std::string> ChangesOf(Configs& content, ConfBase& record) {
   std::vector<std::string> names;
@@ -178,20 +206,30 @@ std::vector<std::string> ChangesOf(Configs& content, ConfBase& record) {
   return names;
 }
 
-void Release(const std::string& change, const std::filesystem::path& players_folder) {
+std::string RecordOf(const std::string& change) {
+  return change.substr(0, change.find(' '));
+}
+
+void Release(std::span<const std::string> names, const std::filesystem::path& players_folder) {
   Configs content;
-  content.Load(ExtFiles::BuiltIn().GetStream(ExtFiles::Mode::BASE, ConfigsExtensions::BUNDLE_FILE));
+  LoadPacked(content);
   ChangeFinder finder(content);
-  auto changes = finder.ChangesOf(content.Get<ConfBase>(change.substr(0, change.find(' '))));
-  const auto found = std::ranges::find(changes, change, &Change::name);
-  if (found == changes.end()) throw Error("The content has no place for this change: " + change);
-  found->make();
+  for (const std::string& name : names | std::views::reverse) {
+    auto changes = finder.ChangesOf(content.Get<ConfBase>(RecordOf(name)));
+    const auto found = std::ranges::find(changes, name, &Change::name);
+    if (found == changes.end()) throw Error("The content has no place for this change: " + name);
+    found->make();
+  }
   ConfigBundle bundle;
   for (std::int32_t i = 0; i < content.Count(); ++i)
     if (ConfBase& record = *content.At(i); !record.strid.empty()) bundle.Add(record.strid, record);
-  const std::filesystem::path file = players_folder / ExtFiles::BuiltIn().id / ConfigsExtensions::BUNDLE_FILE;
+  const std::filesystem::path file = ReleaseIn(players_folder);
   std::filesystem::create_directories(file.parent_path());
   engine::WriteFile(file, bundle.Write(1));
+}
+
+void TakeBack(const std::filesystem::path& players_folder) {
+  std::filesystem::remove(ReleaseIn(players_folder));
 }
 
 }  // namespace game

@@ -3,10 +3,11 @@
 // by name.
 //
 //   for (const std::string& change : ChangesOf(configs.Get<ConfBase>("@regatta")))  // "@regatta stages one less"
-//     Release(change, game.folder);
+//     Release({&change, 1}, game.folder);
 #pragma once
 
 #include <filesystem>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -14,10 +15,15 @@
 
 namespace game {
 
+void LoadPacked(Configs& content);  // for a visit may have changed what its game has
+
 // ChangesOf never removes the whole record, for nobody removes one that the game can't live without.
 std::vector<std::string> ChangesOf(Configs& content, ConfBase& record);
 
-// Gives the player the packed records with this change, as a download does. The next start reads them.
-void Release(const std::string& change, const std::filesystem::path& players_folder);
+std::string RecordOf(const std::string& change);  // its name
+
+// Gives the player the packed records with these changes, as a download does. The next start reads them.
+void Release(std::span<const std::string> changes, const std::filesystem::path& players_folder);
+void TakeBack(const std::filesystem::path& players_folder);  // and the next start has the packed records again
 
 }  // namespace game

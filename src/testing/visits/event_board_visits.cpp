@@ -23,8 +23,8 @@ void DoSomeTasks(PlayedGame& game, GvntBase& event) {
   auto& board = dynamic_cast<GvntWithQuestRewards&>(event);
   game.inventory().Add(board.GetCollectionCurrency(), 12);
   game.StepUntil([&] { return board.GetSlotQuest(board.GetQuestTaskSlots()[0]).IsActive(); }, 10);
-  board.GetSlotTask(board.GetQuestTaskSlots()[0])->TrackAction(3, 0);
-  board.GetSlotTask(board.GetQuestTaskSlots()[1])->TrackAction(25, 0);
+  StillThere(board.GetSlotTask(board.GetQuestTaskSlots()[0])).TrackAction(3, 0);
+  StillThere(board.GetSlotTask(board.GetQuestTaskSlots()[1])).TrackAction(25, 0);
 }
 
 void Finish(GvntBase& event) {

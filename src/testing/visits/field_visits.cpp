@@ -23,15 +23,17 @@ void GiveItem(GvntBase& gvnt, const std::string& name, std::int64_t amount) {
   gvnt.hub.inventory->Add(gvnt.hub.configs->Get<ConfBase>(name).id, amount);
 }
 
-// FillField adds the given items and a few boxes to open.
+// FillField adds the given items and a few boxes to open, as far as there are any.
 void FillField(GvntBase& gvnt, const std::string& event, const std::vector<std::string>& items) {
   auto& merge = dynamic_cast<IActivityWithMergeField&>(gvnt);
   MergeField& field = gvnt.hub.merge_fields->GetField(merge);
-  for (const std::string& item : items) field.Add({gvnt.hub.configs->Get<ConfBase>(event + "/item/" + item).id});
-  for (const char* box : {"01", "02", "03"}) {
-    const auto& proto = gvnt.hub.configs->Get<ConfBase>(event + "/merge_items/mystery_box_" + box);
-    dynamic_cast<IActivityWithItemsAdditionStack&>(gvnt).GetRewardQueue().Push(IInventory::MakeItem(proto.id, 1), true);
-  }
+  Configs& configs = *gvnt.hub.configs;
+  for (const std::string& name : items)
+    if (const auto* const item = configs.Find<ConfBase>(event + "/item/" + name)) field.Add({item->id});
+  auto& queue = dynamic_cast<IActivityWithItemsAdditionStack&>(gvnt).GetRewardQueue();
+  for (const char* name : {"01", "02", "03"})
+    if (const auto* const box = configs.Find<ConfBase>(event + "/merge_items/mystery_box_" + name))
+      queue.Push(IInventory::MakeItem(box->id, 1), true);
 }
 
 EventLead LeadToMerge(const char* window, const char* event, std::vector<std::string> items) {

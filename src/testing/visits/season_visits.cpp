@@ -126,10 +126,15 @@ const Stop STOPS[] = {
      }},
 };
 
+// Not every season sells a ticket.
+void SellTicket(BattlePass& season) {
+  if (const std::uint32_t offer = season.GetProto()->offer_golden_ticket) StagedOffers::Run(ShortAlias(offer));
+}
+
 void Visit(const Stop& stop, PlayedGame& game) {
   game.ComeHome();
   BattlePass& pass = RunSeason(stop.season);
-  StagedOffers::Run(ShortAlias(pass.GetProto()->offer_golden_ticket));
+  SellTicket(pass);
   game.inventory().Add(pass.GetProgress().rewards.GetMedalProtoId(), stop.medals);
   if (stop.is_vip) game.inventory().Add(pass.GetProgress().rewards.GetVipProtoId(), 1);
   stop.open(pass);
@@ -193,7 +198,7 @@ void RunOutOfMoves(PlayedGame& game) {
 
 void OpenBank(PlayedGame& game) {
   game.ComeHome();
-  StagedOffers::Run(ShortAlias(RunSeason("@season/post_roads").GetProto()->offer_golden_ticket));
+  SellTicket(RunSeason("@season/post_roads"));
   game.Press("coins_counter/plate/plus");
   game.Step(4);
 }

@@ -1,6 +1,8 @@
 #include "testing/visits/sweep.h"
 
 #include <cstdio>
+#include <map>
+#include <utility>
 
 #include "account/profile/player_profile.h"
 #include "core/text/format.h"
@@ -16,11 +18,21 @@
 namespace game {
 namespace {
 
-constexpr const char* kNothing = "nothing";  // to know what is wrong without any change
+constexpr const char* kNothing = "nothing";  // no change
+constexpr const char* kLater = " later";     // it comes to a player who has been there
 
 void OpenVisit(PlayedGame& game, const GameState& visit) {
   if (visit.lead) visit.lead(game);
   game.Step(2);
+}
+
+// The way there may be gone.
+void TryToOpenVisit(PlayedGame& game, const GameState& visit, Sights& sights) {
+  try {
+    OpenVisit(game, visit);
+  } catch (const std::exception& error) {
+    if (sights.told.empty()) sights.told = error.what();
+  }
 }
 
 void LookAround(PlayedGame& game) {
@@ -33,17 +45,31 @@ void LookAround(PlayedGame& game) {
   }
 }
 
-// A start never takes what the player has won.
-void StartAgain(PlayedGame& game) {
+std::map<std::uint32_t, std::int64_t> StockOf(PlayedGame& game) {
+  std::map<std::uint32_t, std::int64_t> stock;
+  game.inventory().ForeachItem([&](std::uint32_t id, std::int64_t amount) {
+    stock[id] += amount;
+    return false;
+  });
+  return stock;
+}
+
+// A start never takes what the player has won, except for what an event ends with.
+void StartAgain(PlayedGame& game, Sights& sights, std::int64_t seconds_away = 0) {
   std::string& name = G::self->player_profile->name;
   if (name.empty()) name = "42";  // clubs let nobody go without one
   const auto coins = game.Has(EnumStock::MONEY), stars = game.Has(EnumStock::M3_STAR);
   const int level = game.level();
-  game.Restart();
+  const auto stock = StockOf(game);
+  game.windows_seen.clear();
+  game.Restart(seconds_away);
   FindTheWayHome(game);
   game.Require(game.Has(EnumStock::MONEY) >= coins, "A start has cost the player coins");
   game.Require(game.Has(EnumStock::M3_STAR) >= stars, "A start has cost the player stars");
   game.Require(game.level() >= level, "A start has cost the player levels");
+  for (const auto& [id, amount] : StockOf(game))
+    if (const auto before = stock.find(id); before != stock.end() && amount < before->second)
+      sights.faults.insert(Format("a start costs the player item {0}", {id}));
 }
 
 // What a visit has done to the player on purpose: a slow clock, and no lives.
@@ -53,45 +79,73 @@ void MakeFitForALevel(PlayedGame& game) {
 }
 
 // The change may have taken the way to the visit, but never the way home.
-void PlayOn(PlayedGame& game, const GameState& visit) {
-  StartAgain(game);
-  try {
-    OpenVisit(game, visit);
-  } catch (const std::exception&) {
-  }
+void PlayOn(PlayedGame& game, const GameState& visit, Sights& sights) {
+  StartAgain(game, sights);
+  TryToOpenVisit(game, visit, sights);
+  sights.NoteWindows();
   LookAround(game);
   MakeFitForALevel(game);
   FindTheWayHome(game);
   if (IsTheEnd(game)) return;
+  sights.NoteIcons();
   if (!game.root().m3_levels->FindMainSequence()->IsComplete()) game.WinLevel();
   FindTheWayHome(game);
-  StartAgain(game);
+}
+
+// SeeTheEnd starts the game again when all that has run is over, and pays.
+void SeeTheEnd(PlayedGame& game, Sights& sights) {
+  StartAgain(game, sights, 3 * game.DAY);
+  const std::set<std::string> came_before = std::exchange(game.windows_seen, {});
+  StartAgain(game, sights);
+  for (const std::string& window : game.windows_seen)
+    if (came_before.contains(window)) sights.faults.insert(window + " comes at every start");
+}
+
+// GoBack takes the change back. What the player had is there again.
+void GoBack(PlayedGame& game, const GameState& visit, Sights& sights) {
+  TakeBack(game.folder);
+  StartAgain(game, sights);
+  TryToOpenVisit(game, visit, sights);
+  sights.NoteWindows(" when the change is taken back");
 }
 
 }  // namespace
 
-void Sweep::Run(const std::vector<GameState>& visits, std::size_t most_changes, int at_once) {
+void Sweep::Run(const std::vector<GameState>& visits, std::size_t most_trials, int at_once) {
   SweepPlan plan(visits);
   const auto in_copies = [&](const std::function<void(std::size_t)>& act) {
-    InCopies(visits.size(), at_once,
-             [&](std::size_t i) { InACopy([&] { act(i); }, std::bind_front(&Sweep::Tell, this, visits[i].name)); });
+    InCopies(visits.size(), at_once, [&](std::size_t i) {
+      InACopy([&] { act(i); }, [&](const std::string& fault) { Tell(visits[i], kNothing, Sights::kStops + fault); });
+    });
   };
   in_copies([&](std::size_t i) { Explore(visits[i], std::bind_front(&SweepPlan::Note, &plan, i)); });
   in_copies([&](std::size_t i) {
     PlayedGame game(visits[i]);
-    const std::vector<std::string> changes = plan.ChangesFor(i, *G::self->conf, seed_);
-    const std::size_t tried = std::min(most_changes, changes.size());
-    for (std::size_t n = 0; n < tried; ++n) Try(game, visits[i], changes[n * changes.size() / tried]);
+    Usual(game, visits[i], Player::New);
+    Configs content;
+    LoadPacked(content);
+    const std::vector<SweepPlan::Trial> trials = plan.TrialsFor(i, content, seed_);
+    const std::size_t tried = std::min(most_trials, trials.size());
+    for (std::size_t n = 0; n < tried; ++n) {
+      const SweepPlan::Trial& changes = trials[n * trials.size() / tried];
+      Try(game, visits[i], changes, Player(std::hash<std::string>()(changes[0] + seed_) % 2));
+    }
   });
 }
 
-// Without a change there is no fault.
+void Sweep::Run(const GameState& visit, const std::vector<std::string>& changes) {
+  PlayedGame game(visit);
+  for (std::string change : changes) {
+    const bool is_later = change.ends_with(kLater);
+    if (is_later) change.resize(change.size() - std::string_view(kLater).size());
+    Try(game, visit, {&change, 1}, is_later ? Player::Returning : Player::New);
+  }
+}
+
 void Sweep::Explore(const GameState& visit, const std::function<void(SweepPlan::Use, std::int32_t record)>& note) {
   using enum SweepPlan::Use;
   on_record_asked = std::bind_front(note, AtStart);
   PlayedGame game(visit);
-  on_record_asked = nullptr;
-  Try(game, visit, kNothing);
   on_record_asked = std::bind_front(note, InVisit);
   OpenVisit(game, visit);
   Configs& content = *G::self->conf;
@@ -99,47 +153,61 @@ void Sweep::Explore(const GameState& visit, const std::function<void(SweepPlan::
     if (content.Item(i).conf) note(AtStart, i);  // some are found by their class, and not asked for
 }
 
-void Sweep::Run(const GameState& visit, const std::vector<std::string>& changes) {
-  PlayedGame game(visit);
-  for (const std::string& change : changes) Try(game, visit, change);
+// Usual is what the same player sees without a change.
+const Sights& Sweep::Usual(PlayedGame& game, const GameState& visit, Player player) {
+  const auto [usual, is_new] = usual_.try_emplace({visit.name, player});
+  if (is_new) {
+    usual->second = Play(game, visit, {}, player);
+    Tell(visit, kNothing, usual->second.LossAgainst(usual->second));
+  }
+  return usual->second;
 }
 
-void Sweep::Try(PlayedGame& game, const GameState& visit, const std::string& change) {
-  ++notes_->changes;
-  const std::string name = Format("{0} '{1}'", {visit.name, change});
+// Try looks for the one that does harm, if some do.
+void Sweep::Try(PlayedGame& game, const GameState& visit, Changes changes, Player player) {
+  const Sights& usual = Usual(game, visit, player);
+  const std::string loss = Play(game, visit, changes, player).LossAgainst(usual);
+  if (!loss.empty() && changes.size() > 1) {
+    Try(game, visit, changes.first(changes.size() / 2), player);
+    Try(game, visit, changes.subspan(changes.size() / 2), player);
+  } else {
+    notes_->changes += int(changes.size());
+    Tell(visit, changes[0] + (player == Player::New ? "" : kLater), loss);
+  }
+}
+
+void Sweep::Tell(const GameState& visit, const std::string& change, const std::string& loss) {
+  if (loss.empty()) return;
+  ++(loss.starts_with(Sights::kStops) ? notes_->stops : notes_->losses);
+  std::printf("%s: %s: '%s'\n", visit.name.c_str(), loss.c_str(), change.c_str());
+}
+
+// Play is for who comes with the release, or for who has been there before it.
+Sights Sweep::Play(PlayedGame& game, const GameState& visit, Changes changes, Player player) {
+  const std::filesystem::path file = folder_ / (visit.name + " now");
   const KeptFolder kept(game.folder);
-  InACopy([&] { Play(game, visit, change); }, std::bind_front(&Sweep::Tell, this, name));
-  kept.Restore();
-  const auto play_once_there = [&] {
-    OpenVisit(game, visit);
-    Play(game, visit, change);
+  const auto play = [&] {
+    Sights sights;
+    try {
+      if (player == Player::Returning) OpenVisit(game, visit);
+      if (!changes.empty()) Release(changes, game.folder);
+      PlayOn(game, visit, sights);
+      if (!IsTheEnd(game)) player == Player::New ? SeeTheEnd(game, sights) : GoBack(game, visit, sights);
+    } catch (const std::exception& error) {
+      sights.stop = error.what();
+    }
+    if (const auto errors = game.UnexpectedErrors(); !errors.empty() && sights.told.empty())
+      sights.told = errors.front()->text.substr(0, 400);
+    sights.Save(file);
   };
-  InACopy(play_once_there, std::bind_front(&Sweep::Tell, this, name + " for who has been there"));
+  std::string death;
+  InACopy(play, [&](const std::string& fault) { death = fault; });
   kept.Restore();
-}
-
-void Sweep::Tell(const std::string& name, const std::string& fault) {
-  ++notes_->faults;
-  std::printf("%s: %s\n", name.c_str(), fault.c_str());
-}
-
-void Sweep::Play(PlayedGame& game, const GameState& visit, const std::string& change) {
-  if (change != kNothing) Release(change, game.folder);
-  std::string fault;
-  try {
-    PlayOn(game, visit);
-  } catch (const std::exception& error) {
-    fault = error.what();
-  }
-  for (const LogEvent* error : game.UnexpectedErrors()) {
-    std::string text = error->text.substr(0, 300);
-    std::ranges::replace(text, '\n', ' ');
-    if (fault.empty())
-      std::printf("  %s '%s' is told to the maker: %s\n", visit.name.c_str(), change.c_str(), text.c_str());
-    else
-      fault += "; " + text;
-  }
-  if (!fault.empty()) throw Error(fault);
+  if (!death.empty()) return {.stop = death};
+  Sights sights = Sights::Load(file);
+  // The visit itself has asked for it, to give it to the player.
+  const bool is_about_it = !changes.empty() && sights.told == "Invalid config: " + RecordOf(changes[0]);
+  return is_about_it && sights.stop.empty() ? Usual(game, visit, player) : sights;
 }
 
 }  // namespace game

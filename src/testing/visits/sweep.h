@@ -1,19 +1,22 @@
 // Sweep plays on after each of the maker's possible releases: it changes one thing in the records that a visit uses,
-// starts the game with them, opens the visit, goes home, wins a level and starts again. It tells when the game stops or
-// stays locked, or when a start takes something from the player. The rest of the log is for the maker.
+// starts the game with them, opens the visit, goes home, wins a level and starts again, also days later. It tells when
+// the game stops, and what is lost to the player against the same play without the change.
 //
 //   Sweep sweep;
-//   sweep.Run({FindVisit("regatta")}, 20);  // changes, evenly spread over all that there are
-//   sweep.Run(FindVisit("regatta"), {"@regatta stages emptied"});
-//   EXPECT_EQ(sweep.faults(), 0);           // they have been printed
+//   sweep.Run({FindVisit("regatta")}, 20);  // trials, evenly spread over all that there are
+//   sweep.Run(FindVisit("regatta"), {"@royal_regatta stages emptied later"});  // for who has been there before
+//   EXPECT_EQ(sweep.stops() + sweep.losses(), 0);  // they have been printed
 #pragma once
 
 #include <atomic>
+#include <map>
+#include <span>
 #include <string>
 #include <vector>
 
 #include "testing/game/played_game.h"
 #include "testing/visits/copies.h"
+#include "testing/visits/sights.h"
 #include "testing/visits/sweep_plan.h"
 
 namespace game {
@@ -22,22 +25,28 @@ class Sweep {
  public:
   explicit Sweep(std::string seed = "") : seed_(std::move(seed)) {}
 
-  void Run(const std::vector<GameState>& visits, std::size_t most_changes, int at_once = 1);
+  void Run(const std::vector<GameState>& visits, std::size_t most_trials, int at_once = 1);
   void Run(const GameState& visit, const std::vector<std::string>& changes);
 
   int changes() const { return notes_->changes; }
-  int faults() const { return notes_->faults; }
+  int stops() const { return notes_->stops; }
+  int losses() const { return notes_->losses; }
 
  private:
+  using Changes = std::span<const std::string>;
+  enum class Player { New, Returning };
   struct Notes {
-    std::atomic<int> changes, faults;
+    std::atomic<int> changes, stops, losses;
   };
 
   void Explore(const GameState& visit, const std::function<void(SweepPlan::Use, std::int32_t record)>& note);
-  void Try(PlayedGame& game, const GameState& visit, const std::string& change);
-  void Play(PlayedGame& game, const GameState& visit, const std::string& change);
-  void Tell(const std::string& name, const std::string& fault);
+  const Sights& Usual(PlayedGame& game, const GameState& visit, Player player);
+  void Try(PlayedGame& game, const GameState& visit, Changes changes, Player player);
+  Sights Play(PlayedGame& game, const GameState& visit, Changes changes, Player player);
+  void Tell(const GameState& visit, const std::string& change, const std::string& loss);
 
+  const ScratchFolder folder_;
+  std::map<std::pair<std::string, Player>, Sights> usual_;
   const std::string seed_;  // another one chooses other changes
   const SharedByCopies<Notes> notes_;
 };

@@ -74,7 +74,7 @@ std::vector<std::optional<std::size_t>> SweepPlan::MostConcerned(Configs& conten
   return all;
 }
 
-std::vector<std::string> SweepPlan::ChangesFor(std::size_t visit, Configs& content, const std::string& seed) const {
+std::vector<SweepPlan::Trial> SweepPlan::TrialsFor(std::size_t visit, Configs& content, const std::string& seed) const {
   if (std::size_t(content.Count()) > kMostRecords) throw Error("There are more records than the sweep has room for");
   struct Change {
     std::string name;
@@ -91,12 +91,19 @@ std::vector<std::string> SweepPlan::ChangesFor(std::size_t visit, Configs& conte
       alike.push_back({std::move(change), *concerned[std::size_t(i)]});
     }
   }
-  std::vector<std::string> changes;
+  std::vector<Trial> trials;
+  std::map<std::string, Trial> together;
   for (const auto& [kind, alike] : kinds) {
     const Change& chosen = alike[std::hash<std::string>()(kind + seed) % alike.size()];
-    if (chosen.visit == visit) changes.push_back(chosen.name);
+    if (chosen.visit != visit) continue;
+    const std::string what = chosen.name.substr(chosen.name.rfind(' ') + 1);
+    if (what == "removed" || what == "emptied")
+      trials.push_back({chosen.name});
+    else
+      together[what].push_back(chosen.name);
   }
-  return changes;
+  for (const auto& [what, changes] : together) trials.push_back(changes);
+  return trials;
 }
 
 }  // namespace game

@@ -3,7 +3,7 @@
 //
 //   SweepPlan plan(visits);
 //   plan.Note(i, SweepPlan::Use::InVisit, record);  // in whatever copy of the game
-//   for (const std::string& change : plan.ChangesFor(i, configs, "seed"))
+//   for (const SweepPlan::Trial& changes : plan.TrialsFor(i, configs, "seed"))
 #pragma once
 
 #include <atomic>
@@ -22,6 +22,7 @@ namespace game {
 class SweepPlan {
  public:
   enum class Use : std::uint8_t { None, AtStart, InVisit };
+  using Trial = std::vector<std::string>;  // changes that are played together
 
   explicit SweepPlan(const std::vector<GameState>& visits);
 
@@ -30,7 +31,7 @@ class SweepPlan {
 
   // Another seed lets other changes stand for their likes. Levels and chapters stay as they are: nobody gets past a
   // broken one.
-  std::vector<std::string> ChangesFor(std::size_t visit, Configs& content, const std::string& seed) const;
+  std::vector<Trial> TrialsFor(std::size_t visit, Configs& content, const std::string& seed) const;
 
  private:
   static constexpr std::size_t kMostVisits = 1 << 10, kMostRecords = 1 << 13;

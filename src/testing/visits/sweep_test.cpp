@@ -15,15 +15,25 @@ TEST(Sweep, FindsNoFaultAfterAFewChanges) {
   Sweep sweep("1");
   sweep.Run({FindVisit("regatta_welcome")}, 2);
   EXPECT_GE(sweep.changes(), 2);
-  EXPECT_EQ(sweep.faults(), 0);
+  EXPECT_EQ(sweep.stops(), 0);
 }
 
-TEST(Sweep, FindsNoFaultWhenAFeatureLosesWhatItIsAbout) {
+TEST(Sweep, FindsNoStopWhenAFeatureLosesWhatItIsAbout) {
   Sweep sweep;
-  sweep.Run(FindVisit("regatta_welcome"), {"@royal_regatta stages emptied"});
+  sweep.Run(FindVisit("regatta_welcome"), {"@royal_regatta stages emptied later"});
   sweep.Run(FindVisit("river_rumble_demo"), {"@river_rumble/lilies main_ui.prefab emptied"});
-  sweep.Run(FindVisit("event_fish_guide"), {"@item/gvnt/elephant removed"});
-  EXPECT_EQ(sweep.faults(), 0);
+  sweep.Run(FindVisit("event_fish_guide"), {"@item/gvnt/elephant removed later"});
+  sweep.Run(FindVisit("merge_greenhouse"), {"@gvnt/hills_greenhouse22/ui_actions removed later"});
+  sweep.Run(FindVisit("decor_lesson"), {"@shop/decor/hall_sofa removed"});
+  EXPECT_EQ(sweep.stops(), 0);
+}
+
+TEST(Sweep, FindsNoLossWhenAFeatureLosesSomethingElse) {
+  Sweep sweep;
+  sweep.Run(FindVisit("mahjong"), {"@gvnt/mahjong_boat_club22/hints removed"});
+  sweep.Run(FindVisit("fireworks"), {"@item/clothing/slagger/slagger_default_suit removed"});
+  sweep.Run(FindVisit("event_tasks"), {"@gvnt/pirate21/paths hud_icon_mark emptied later"});
+  EXPECT_EQ(sweep.stops() + sweep.losses(), 0);
 }
 
 TEST(Sweep, TellsOfAReleaseThatTheGameDoesNotOutlive) {
@@ -33,7 +43,13 @@ TEST(Sweep, TellsOfAReleaseThatTheGameDoesNotOutlive) {
   };
   Sweep sweep;
   sweep.Run(visit, {"@news removed"});
-  EXPECT_EQ(sweep.faults(), 2);  // for newcomers, and for players who have been there
+  EXPECT_EQ(sweep.stops(), 1);
+}
+
+TEST(Sweep, TellsOfAWindowThatARecordHasTakenAlong) {
+  Sweep sweep;
+  sweep.Run(FindVisit("rug"), {"@mesa/jigsaw/rug removed"});
+  EXPECT_EQ(sweep.losses(), 1);
 }
 
 }  // namespace
