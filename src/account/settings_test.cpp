@@ -97,7 +97,7 @@ TEST(Profile, KeepsANameThatWasConfirmedAsItStandsAndTheAvatar) {
   game.PressBack();
   game.Await<UISettings>();
 
-  Release("@characters/ferret removed", game.folder);
+  Release({"@characters/ferret removed"}, game.folder);
   game.Kill();
   EXPECT_EQ(game.root().player_profile->name, "Ann");
   EXPECT_EQ(game.root().player_profile->avatar, EnumPlayerAvatar::CharacterFerret);

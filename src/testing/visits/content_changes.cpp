@@ -210,7 +210,7 @@ std::string RecordOf(const std::string& change) {
   return change.substr(0, change.find(' '));
 }
 
-void Release(std::span<const std::string> names, const std::filesystem::path& players_folder) {
+void Release(const std::vector<std::string>& names, const std::filesystem::path& players_folder) {
   Configs content;
   LoadPacked(content);
   ChangeFinder finder(content);

@@ -3,11 +3,10 @@
 // by name.
 //
 //   for (const std::string& change : ChangesOf(configs.Get<ConfBase>("@regatta")))  // "@regatta stages one less"
-//     Release({&change, 1}, game.folder);
+//     Release({change}, game.folder);
 #pragma once
 
 #include <filesystem>
-#include <span>
 #include <string>
 #include <vector>
 
@@ -23,7 +22,7 @@ std::vector<std::string> ChangesOf(Configs& content, ConfBase& record);
 std::string RecordOf(const std::string& change);  // its name
 
 // Gives the player the packed records with these changes, as a download does. The next start reads them.
-void Release(std::span<const std::string> changes, const std::filesystem::path& players_folder);
+void Release(const std::vector<std::string>& changes, const std::filesystem::path& players_folder);
 void TakeBack(const std::filesystem::path& players_folder);  // and the next start has the packed records again
 
 }  // namespace game

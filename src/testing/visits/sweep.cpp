@@ -190,7 +190,7 @@ Sights Sweep::Play(PlayedGame& game, const GameState& visit, Changes changes, Pl
     Sights sights;
     try {
       if (player == Player::Returning) OpenVisit(game, visit);
-      if (!changes.empty()) Release(changes, game.folder);
+      if (!changes.empty()) Release({changes.begin(), changes.end()}, game.folder);
       PlayOn(game, visit, sights);
       if (!IsTheEnd(game)) player == Player::New ? SeeTheEnd(game, sights) : GoBack(game, visit, sights);
     } catch (const std::exception& error) {
