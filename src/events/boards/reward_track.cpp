@@ -6,7 +6,6 @@
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/progress/gvnt_special_progress.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/live_event_events.h"
 #include "save/configs.h"
@@ -28,7 +27,7 @@ std::int32_t RewardTrack::GetCurrentProgress() const {
 
 RewardTrack::Items RewardTrack::GetNextReward() const {
   const Items* const reward = steps.GetNextReward();
-  return reward ? SeparateAvailableItems(*reward) : Items();
+  return reward ? *reward : Items();
 }
 
 bool RewardTrack::CanExchange() const {

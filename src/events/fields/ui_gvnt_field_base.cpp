@@ -8,7 +8,6 @@
 #include "core/text/format.h"
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/windows/gvnt_windows.h"
-#include "progression/inventory/available_items.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "records/analytics/live_event_events.h"
 #include "records/offers/multipliers.h"
@@ -100,7 +99,7 @@ UIGvntFieldBase::Items UIGvntFieldBase::ClaimNextReward(const Items& price) {
   const std::int32_t number = progress->rewards_claimed + 1;
   const Items* const claimed = progress->ClaimNextReward();
   if (!claimed) return {};
-  const Items reward = SeparateAvailableItems(*claimed);
+  const Items reward = *claimed;
   progress->UpdateLastSeenStartTime();
   auto event = GameAnalytics::MakeEventGvnt<EventGvntExchangeReward>(*base_gvnt);
   event.reward_order = std::uint32_t(number);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 
 #include "events/progress/gvnt_progress_conf.h"
 
@@ -19,7 +20,8 @@ class GvntRewardSteps {
   std::int32_t GetPeriodicRewardsCount() const { return source_.GetPeriodicRewardsCount(); }
   std::int32_t GetTotalRewardsCount() const { return GetRewardsCount() + GetPeriodicRewardsCount(); }
   std::int32_t GetRewardsClaimed() const { return rewards_claimed; }
-  // GetRewardAt, GetNextReward and GetNextRewardPrice return null where there is no such reward.
+  // GetRewardAt, GetNextReward and GetNextRewardPrice return null where there is no such reward. A reward is what this
+  // player gets: its items may depend on conditions.
   const Rewards* GetRewardAt(std::int32_t index) const;
   const Rewards* GetNextReward() const { return GetRewardAt(rewards_claimed); }
   const Rewards* GetNextRewardPrice() const;
@@ -46,6 +48,8 @@ class GvntRewardSteps {
 
  private:
   const IGvntProgressConf& source_;
+  // Of the rewards with conditions. A claimed one stays as it was given.
+  mutable std::map<std::int32_t, Rewards> chosen_;
 };
 
 }  // namespace game

@@ -44,9 +44,9 @@ std::int32_t GvntSpecialProgress::GetCurrentProgress() {
 }
 
 const GvntSpecialProgress::Rewards& GvntSpecialProgress::ClaimNextReward() {
-  const std::int32_t index = std::min(rewards_claimed, GetRewardsCount() - 1);
+  const Rewards& reward = *GetRewardAt(std::min(rewards_claimed, GetRewardsCount() - 1));
   ++rewards_claimed;
-  return conf->GetRewardAt(index);
+  return reward;
 }
 
 // ClaimReachedRewards asks `conf`, since GetCurrentProgress begins anew when a day is over.

@@ -5,7 +5,6 @@
 #include "analytics/game_analytics.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "records/analytics/live_event_events.h"
@@ -20,7 +19,7 @@ std::int32_t ClaimNextReward(GvntBase& gvnt, bool is_on_track) {
   const std::int32_t index = progress.rewards_claimed;
   const auto* const next = progress.ClaimNextReward();
   if (!next) return -1;
-  const std::vector<ItemAmount> reward = SeparateAvailableItems(*next);
+  const std::vector<ItemAmount> reward = *next;
   auto event = GameAnalytics::MakeEventGvnt<EventGvntMilestoneReward>(gvnt);
   event.milestone_order = std::uint32_t(progress.rewards_claimed);
   GameAnalytics::EventBegin(event);
@@ -43,7 +42,7 @@ std::int32_t ClaimNextReward(GvntBase& gvnt, bool is_on_track) {
 void OpenReward(const GvntBase& gvnt, const ConfGvntDecorShop& shop, std::int32_t index,
                 std::function<void()> on_close) {
   std::vector<ItemAmount> decor, other;
-  for (const ItemAmount& item : SeparateAvailableItems(shop.milestones.at(std::size_t(index)).reward))
+  for (const ItemAmount& item : *gvnt.progress().GetRewardAt(index))
     if (!gvnt.hub.configs->Find<ProtoBoosterBox>(item.proto_id))  // they open at home
       (decor.empty() && gvnt.hub.configs->Find<ProtoFestiveDecor>(item.proto_id) ? decor : other).push_back(item);
   if (decor.empty() && other.empty()) return on_close ? on_close() : void();

@@ -16,7 +16,7 @@ std::int32_t UIGvntDecorMilestones::GetMilestonesCount() const {
 }
 
 const UIGvntRewardTrack::Items& UIGvntDecorMilestones::GetMilestoneReward(std::int32_t index) const {
-  return shop->milestones.at(std::size_t(index)).reward;
+  return *progress->GetRewardAt(index);
 }
 
 std::int32_t UIGvntDecorMilestones::GetMilestoneRequiredProgress(std::int32_t index) const {

@@ -26,7 +26,7 @@ std::int32_t UIGvntDecorRewards::GetMilestonesCount() const {
 }
 
 const UIGvntRewardTrack::Items& UIGvntDecorRewards::GetMilestoneReward(std::int32_t index) const {
-  return shop->exchange_sequence.at(std::size_t(index)).reward;
+  return *progress->GetRewardAt(index);
 }
 
 std::int32_t UIGvntDecorRewards::NextCard() const {

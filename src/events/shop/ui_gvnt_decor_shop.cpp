@@ -122,7 +122,7 @@ void UIGvntDecorShopBase::SetupProgressBar() {
 
 void UIGvntDecorShopBase::AddGiftTooltip(std::int32_t milestone, SceneObject& icon) {
   Configs& configs = *base_gvnt->hub.configs;
-  const std::vector<ItemAmount>& reward = shop->milestones.at(std::size_t(milestone)).reward;
+  const std::vector<ItemAmount>& reward = *progress->GetRewardAt(milestone);
   if (!GvntExtensions::IsDecorCard(reward, configs))
     return milestone_tooltips.Add(Part("gift_message_bonus"), icon, reward);
   const Place plate =

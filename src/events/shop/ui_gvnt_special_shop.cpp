@@ -67,7 +67,8 @@ void UIGvntSpecialShop::FillCard(Place card, std::int32_t index) {
   const ConfGvntDecorMilestone& milestone = shop->milestones[std::size_t(index)];
   const ProtoBoosterBox* box = nullptr;
   std::int64_t boosters = 0;
-  for (const ItemAmount& item : milestone.reward)
+  const std::vector<ItemAmount>& reward = *progress->GetRewardAt(index);
+  for (const ItemAmount& item : reward)
     if (const auto* const one = base_gvnt->hub.configs->Find<ProtoBoosterBox>(item.proto_id)) {
       if (!box) box = one;
       boosters += item.amount * RewardUtils::GetMaxPossibleRewardsAmount(one->reward);
@@ -76,9 +77,9 @@ void UIGvntSpecialShop::FillCard(Place card, std::int32_t index) {
   plate["text_title"].Write(box ? box->name() : L::T("Подарок"));
   plate["progress_currency_counter"].Write(std::to_string(milestone.progress_required));
   UpdateCard(index);
-  if (milestone.reward.empty()) return;
+  if (reward.empty()) return;
   const std::string title = box ? L::T("Содержит {0} случайных бустера: ", {boosters}) : "";
-  milestone_tooltips.Add(Part("gift_message_bonus_with_text"), plate["icon_gift"], milestone.reward, title);
+  milestone_tooltips.Add(Part("gift_message_bonus_with_text"), plate["icon_gift"], reward, title);
 }
 
 void UIGvntSpecialShop::UpdateCard(std::int32_t index) {
