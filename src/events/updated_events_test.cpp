@@ -66,15 +66,17 @@ const ContentUpdate UPDATES[] = {
        configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").special_rewards = 0;
      },
      {}},
-    {"it has more gifts and pots than its windows have places",
+    {"it has more gifts and pots than its windows have places, and no price for the new ones",
      EnumGvntType::FlowerFest,
      0,
      [](Configs& configs) {
-       configs.Get<ConfGvntGrowingPlants>("@gvnt/flowers").max_pots = 9;
+       auto& event = configs.Get<ConfGvntGrowingPlants>("@gvnt/flowers");
+       event.max_pots = 9;
+       event.pot_money_costs.clear();
        auto& milestones = Shop(configs, "flowers").milestones;
        while (milestones.size() < 6) milestones.push_back(ConfGvntDecorMilestone(milestones.back()));
      },
-     {}},
+     {"Pot cost not found"}},
     {"its levels give coins, and the first win nothing",
      EnumGvntType::Christmas22,
      1,

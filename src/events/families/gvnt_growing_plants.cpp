@@ -25,6 +25,10 @@ std::uint32_t DiffTime(std::uint32_t total, std::uint32_t elapsed) {
   return total > elapsed ? total - elapsed : 0;
 }
 
+std::string NoPrice(PotId pot) {
+  return "Pot cost not found for idx " + std::to_string(pot.idx);
+}
+
 LimitId AdCooldown(PotId pot) {
   return {EnumLimit::gvnt_ad_boost_pot_cooldown, pot};
 }
@@ -269,13 +273,25 @@ std::optional<PickReward> GvntGrowingPlantsBase::TryGeneratePickReward(PotId pot
 
 // Prices
 
-std::uint32_t GvntGrowingPlantsBase::GetPotMoneyCost(PotId pot) const {
+const ConfGvntGrowingPlantsPotCost* GvntGrowingPlantsBase::FindPotCost(PotId pot) const {
   const auto& costs = config.pot_money_costs;
   auto row = std::ranges::find(costs, pot.idx + 1, &ConfGvntGrowingPlantsPotCost::n);
   if (row == costs.end())
     row = std::ranges::find_if(costs, [](const auto& cost) { return cost.n == 0 || cost.n == -1; });
-  if (row == costs.end()) throw Error("Pot cost not found for idx " + std::to_string(pot.idx));
+  return row == costs.end() ? nullptr : &*row;
+}
+
+std::uint32_t GvntGrowingPlantsBase::GetPotMoneyCost(PotId pot) const {
+  const ConfGvntGrowingPlantsPotCost* const row = FindPotCost(pot);
+  if (!row) throw Error(NoPrice(pot));
   return ApplyABTestMultiplier(row->cost);
+}
+
+bool GvntGrowingPlantsBase::IsPotForSale(PotId pot) const {
+  if (PotExists(pot) || !PreviousPotExists(pot)) return false;
+  const bool has_price = FindPotCost(pot) != nullptr;
+  if (!has_price) Log::Error(NoPrice(pot));
+  return has_price;
 }
 
 std::uint32_t GvntGrowingPlantsBase::ApplyABTestMultiplier(std::uint32_t cost) const {

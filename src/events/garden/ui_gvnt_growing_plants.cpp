@@ -187,7 +187,7 @@ void UIGvntGrowingPlants::DrawPot(const GardenPot& pot) {
 // The first pot that the player lacks has a price; the pots behind it wait.
 void UIGvntGrowingPlants::DrawForSale(const GardenPot& pot) {
   pot.go.As<Animator>().Play("closed");
-  const bool is_next = gvnt->PreviousPotExists(pot.id);
+  const bool is_next = gvnt->IsPotForSale(pot.id);
   pot.root->Get<Button>()->interactable = is_next;
   if (!is_next) return;
   for (const char* part :
@@ -226,7 +226,7 @@ void UIGvntGrowingPlants::OnPot(const GardenPot& pot) {
       case EnumGvntPotStatus::Bud: return OfferBoost(pot);
       case EnumGvntPotStatus::Flower: return Pick(pot);
     }
-  } else if (gvnt->PreviousPotExists(pot.id)) {
+  } else if (gvnt->IsPotForSale(pot.id)) {
     const auto buy = [garden = Ref<UIGvntGrowingPlants>(this), id = pot.id] {
       if (garden) garden->Buy(id);
     };

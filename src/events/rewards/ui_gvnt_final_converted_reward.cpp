@@ -40,9 +40,11 @@ void UIGvntFinalConvertedReward::SetupCounters() {
         &SetupCounter("flower_counter_container/flower_counter/plate", std::uint32_t(garden->GetPlantResource()));
     return;
   }
-  const std::uint32_t currency = dynamic_cast<const IGvntWithCollectionCurrency&>(*base_gvnt).GetCollectionCurrency();
-  currency_counter = &SetupCounter("seed_counter_container/seed_counter/plate", currency);
   counters["flower_counter_container"].Hide();
+  if (const auto* const collecting = dynamic_cast<const IGvntWithCollectionCurrency*>(base_gvnt))
+    currency_counter = &SetupCounter("seed_counter_container/seed_counter/plate", collecting->GetCollectionCurrency());
+  else
+    counters["seed_counter_container"].Hide();  // levels have paid in boxes
 }
 
 // The counter begins with the amount from before the conversion.

@@ -53,7 +53,9 @@ void ResetDress(const ProtoDressFestive& dress) {
   const auto wearer = std::uint32_t(dress.character);
   if (equipment.GetStoredDress(wearer) == &dress) {
     const WardrobeStory wardrobe(equipment, wearer);
-    const auto& other = G::self->conf->Get<ProtoDress>(wardrobe.GetItemAt(0).item.proto_id);
+    const auto* const offered =
+        wardrobe.GetItemsCount() > 0 ? G::self->conf->Find<ProtoDress>(wardrobe.GetItemAt(0).item.proto_id) : nullptr;
+    const ProtoDress& other = offered ? *offered : equipment.GetDefaultDress(wearer);
     if (Character* const character = FindCharacter(wearer))
       character->DressEquip(other, false);
     else
