@@ -4,6 +4,8 @@
 
 #include "analytics/game_analytics.h"
 #include "common/in_game_events.h"
+#include "core/collections.h"
+#include "events/families/decor_shop_event.h"
 #include "events/gvnt_extensions.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_instructions.h"
@@ -107,9 +109,11 @@ bool GvntBase::EndingIsActual() const {
   return std::uint32_t(since) < hub.config().ending_duration;
 }
 
-// TryGetFinalRewards gives what the special shop still has for the player.
+// TryGetFinalRewards gives the rewards that the player has reached and not come home to see.
 bool GvntBase::TryGetFinalRewards(std::vector<ItemAmount>& rewards, std::vector<ItemAmount>& converted) {
   rewards = hub.special_progress->GetProgress(*this).ClaimReachedRewards();
+  while (progress().ReachesNextReward())
+    AddRange(rewards, GvntDecorShop::WithBoxesOpened(*hub.configs, *progress().ClaimNextReward()));
   converted.clear();
   return !rewards.empty();
 }

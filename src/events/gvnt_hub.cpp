@@ -79,11 +79,24 @@ Task<bool> GvntHub::DoSync(bool dev_skip_lock_check) {
   clock.Set(status.stamp, GetTime());
   RemoveUnannounced(status.available_gvnt);
   if (allow_individual)
-    for (const std::uint32_t id : config().individual)
-      if (const auto* const conf = configs->Find<ConfGvntBase>(id))
-        Hold(id, [&] { AddAvailableGvnt(CreateInfoIndividual(*conf)); });
+    for (const ConfGvntBase* const conf : FindIndividual())
+      Hold(conf->id, [&] { AddAvailableGvnt(CreateInfoIndividual(*conf)); });
   for (const GvntInfo& info : status.available_gvnt) Hold(info.id, [&] { AddAvailableGvnt(info); });
   co_return true;
+}
+
+// FindIndividual returns the events that the settings list, and those that the player has begun before they were taken
+// off that list.
+std::vector<const ConfGvntBase*> GvntHub::FindIndividual() const {
+  std::vector<const ConfGvntBase*> found;
+  for (const std::uint32_t id : config().individual)
+    if (const auto* const conf = configs->Find<ConfGvntBase>(id)) found.push_back(conf);
+  configs->Foreach<ConfGvntBase>([&](const ConfGvntBase& conf) {
+    const GvntProgress* const its = conf.is_individual ? progress->GetProgress(conf.id) : nullptr;
+    const bool is_played = its && its->HasBeenStarted() && !its->HasBeenFinished();
+    if (is_played && std::ranges::count(found, &conf) == 0) found.push_back(&conf);
+  });
+  return found;
 }
 
 // IsOwed tells whether the player has still to get what is left of an event that is over, or has bought more time for

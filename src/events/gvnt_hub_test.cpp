@@ -206,6 +206,19 @@ TEST(GvntHub, LetsAnIndividualEventRunAlone) {
   EXPECT_TRUE(events.hub->HasFinishIndividual());
 }
 
+TEST(GvntHub, LetsAnIndividualEventThatThePlayerHasBegunComeToItsEnd) {
+  Events events;
+  auto& listed = events.configs.Get<ConfGvnt>("@gvnt").individual;
+  listed = {30};
+  events.Sync({});
+  listed.clear();
+  events.Restart();
+  EXPECT_THAT(events.Sync({}), ElementsAre("30 Active"));
+  events.hub->available[0]->Finish();
+  events.Restart();
+  EXPECT_THAT(events.Sync({}), IsEmpty());
+}
+
 TEST(GvntHub, HandsOutWhatIsLeftOfAnEventOnce) {
   Events events;
   ConfLimits limits;

@@ -19,19 +19,16 @@ std::uint32_t GetCurrencyMultiplier(const IGvntCollectingCurrency& gvnt, const G
   return hub.special_offers && FindCurrencyOffer(gvnt) ? 2 : 1;
 }
 
-bool ConvertToMoney(const GvntHub& hub, std::initializer_list<MoneyRate> rates, std::vector<ItemAmount>& rewards,
+void ConvertToMoney(const GvntHub& hub, std::initializer_list<MoneyRate> rates, std::vector<ItemAmount>& rewards,
                     std::vector<ItemAmount>& converted) {
-  rewards.clear();
-  converted.clear();
   float worth = 0;
   for (const MoneyRate& rate : rates) worth += rate.to_money * float(hub.inventory->GetTotalAmount(rate.currency));
   const std::int64_t money = ToInt64(worth);
-  if (money == 0) return false;
+  if (money == 0) return;
   rewards.push_back(IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), money));
   for (const MoneyRate& rate : rates)
     converted.push_back(
         IInventory::MakeItem(std::uint32_t(rate.currency), hub.inventory->GetTotalAmount(rate.currency)));
-  return true;
 }
 
 }  // namespace game

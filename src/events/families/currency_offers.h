@@ -21,8 +21,8 @@ struct MoneyRate {
   EnumStock currency;
   float to_money;  // for each unit
 };
-// False, and both lists empty, when there is nothing or it is worth nothing.
-bool ConvertToMoney(const GvntHub& hub, std::initializer_list<MoneyRate> rates, std::vector<ItemAmount>& rewards,
+// ConvertToMoney adds to both lists, unless there is nothing, or it is worth nothing.
+void ConvertToMoney(const GvntHub& hub, std::initializer_list<MoneyRate> rates, std::vector<ItemAmount>& rewards,
                     std::vector<ItemAmount>& converted);
 
 }  // namespace game

@@ -5,7 +5,6 @@
 
 #include "analytics/game_analytics.h"
 #include "common/l.h"
-#include "core/collections.h"
 #include "events/families/currency_offers.h"
 #include "events/families/decor_shop_event.h"
 #include "events/gvnt_hub.h"
@@ -67,14 +66,6 @@ bool GvntClaimingCurrencyForVictoryBase::HasNewDecor() const {
 
 bool GvntClaimingCurrencyForVictoryBase::HasPendingReward() const {
   return progress().ReachesNextReward();
-}
-
-// The steps that the player has reached with the last level, and not come home to see.
-bool GvntClaimingCurrencyForVictoryBase::TryGetFinalRewards(std::vector<ItemAmount>& rewards,
-                                                            std::vector<ItemAmount>& converted) {
-  GvntBase::TryGetFinalRewards(rewards, converted);
-  while (progress().ReachesNextReward()) AddRange(rewards, *progress().ClaimNextReward());
-  return !rewards.empty();
 }
 
 bool GvntClaimingCurrencyForVictoryBase::HasPendingSpecialReward() const {

@@ -39,7 +39,6 @@ class GvntClaimingCurrencyForVictoryBase final : public GvntBase,
   bool HasPendingReward() const override;
   bool HasPendingSpecialReward() const override;
   const ItemTypes& GetShopItemTypes() const override;
-  bool TryGetFinalRewards(std::vector<ItemAmount>& rewards, std::vector<ItemAmount>& converted) override;
 
   std::uint32_t GetCutsceneDuring(std::int32_t, std::int32_t& order) const override { return order = -1, 0; }
   bool ShouldShowIdleHudAfterIntro() const override { return true; }

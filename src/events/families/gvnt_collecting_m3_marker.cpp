@@ -91,7 +91,9 @@ bool GvntCollectingM3MarkerBase::HasResourcesToSpend() const {
 
 bool GvntCollectingM3MarkerBase::TryGetFinalRewards(std::vector<ItemAmount>& rewards,
                                                     std::vector<ItemAmount>& converted) {
-  return ConvertToMoney(hub, {{config.collection_currency, config.currency_to_money_k}}, rewards, converted);
+  GvntBase::TryGetFinalRewards(rewards, converted);
+  ConvertToMoney(hub, {{config.collection_currency, config.currency_to_money_k}}, rewards, converted);
+  return !rewards.empty();
 }
 
 void GvntCollectingM3MarkerBase::TrackNewReward(std::uint32_t reward_id) {

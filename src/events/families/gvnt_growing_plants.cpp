@@ -106,9 +106,11 @@ bool GvntGrowingPlantsBase::HasResourcesToSpend() const {
 }
 
 bool GvntGrowingPlantsBase::TryGetFinalRewards(std::vector<ItemAmount>& rewards, std::vector<ItemAmount>& converted) {
-  return ConvertToMoney(
+  GvntBase::TryGetFinalRewards(rewards, converted);
+  ConvertToMoney(
       hub, {{config.plant_resource, config.plant_to_money_k}, {config.collection_currency, config.currency_to_money_k}},
       rewards, converted);
+  return !rewards.empty();
 }
 
 // Growing
