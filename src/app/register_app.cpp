@@ -48,7 +48,6 @@ namespace {
 
 void RegisterStoryAndLevels() {
   RegisterAccount();
-  RegisterBank();
   RegisterTicketResults();
   RegisterM3View();
   RegisterM3Mode();
@@ -63,6 +62,7 @@ void RegisterStoryAndLevels() {
 void RegisterWhatRunsBesideThem() {
   const WindowClass::BesideTheStory here;
   WindowClass::Register<UIPet>({.prefab = "ui/pet_naming"});
+  RegisterBank();
   RegisterClubs();
   RegisterEventFields();
   RegisterEventWindows();

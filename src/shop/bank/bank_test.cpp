@@ -20,6 +20,7 @@
 #include "shop/offers/kinds/golden_box.h"
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/results/billing_result_base.h"
+#include "shop/shop_windows.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
@@ -83,6 +84,21 @@ TEST_F(Bank, TellsItsOpenerOnceHowItWent) {
   game.Step(1);
   EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
   EXPECT_EQ(heard, "cancelled;");
+}
+
+TEST(BrokenBank, CostsTheLevelNothing) {
+  PlayedGame game({.level = 17, .knows_everything = true});
+  game.ExpectError("");
+  game.OpenLevel();
+  game.inventory().SetTotalAmount(EnumStock::MONEY, 0);
+  game.Set(UI::GetClassMeta(UIBank::ResolveType()).prefab, "kit/heading");
+  int answers = 0;
+  OpenBank(
+      {}, [&] { ++answers; }, EnumWndType::UIM3LossBuyMoves);
+  game.Step(2);
+  EXPECT_EQ(answers, 1);
+  game.WinOpenLevel();
+  EXPECT_EQ(game.level(), 18);
 }
 
 TEST_F(Bank, FillsItsSlotsByTheTestGroupAndPutsPriorityOffersFirst) {

@@ -20,12 +20,11 @@ constexpr EnumAdPlacement kBankOfferwall = EnumAdPlacement::OfferwallBankScreenT
 }  // namespace
 
 void UIBank::Show(OnPurchase on_success, std::function<void()> on_cancel, EnumWndType opened_from) {
-  const auto init = [=](UIBank& bank) {
+  const auto prepare = [=](UIBaseBank& bank) {
     bank.OnPurchaseFlowSuccess = on_success;
-    bank.OnPurchaseFlowCancel = on_cancel;
     bank.source_from_which_opened = opened_from;
   };
-  UI::OpenAsync<UIBank>(ResolveType(), init, {}, false).Forget();
+  OpenFor(on_cancel, ResolveType(), prepare);
 }
 
 const WindowClass& UIBank::ResolveType() {

@@ -17,13 +17,12 @@ namespace game {
 
 void UIExtendedBank::Show(EnumWndType source, std::optional<OfferList> priority_offers, PurchaseFlowCallback on_success,
                           std::function<void()> on_cancel) {
-  const auto init = [=](UIExtendedBank& bank) {
+  const auto prepare = [=](UIBaseBank& bank) {
     bank.source_from_which_opened = source;
     bank.priority_offers = priority_offers;
     bank.OnPurchaseFlowSuccess = on_success;
-    bank.OnPurchaseFlowCancel = on_cancel;
   };
-  UI::OpenAsync<UIExtendedBank>(init, {}, {}, false).Forget();
+  OpenFor(on_cancel, WindowClass::Of<UIExtendedBank>(), prepare);
 }
 
 void UIExtendedBank::DoStart() {

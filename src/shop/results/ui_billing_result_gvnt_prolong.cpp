@@ -51,8 +51,9 @@ void UIBillingResultGvntProlongBase::OnClose() {
   UIBillingResultBase::OnClose();
 }
 
+// One that could not be made has no sale.
 void UIBillingResultGvntProlongBase::DoClose() {
-  const bool returns = row->returns_to_event && request.IsSuccess() && !G::self->idle_mode->M3GameRuns();
+  const bool returns = sale_conf && row->returns_to_event && request.IsSuccess() && !G::self->idle_mode->M3GameRuns();
   GvntBase* const gvnt = returns ? FindGvnt() : nullptr;
   if (!gvnt) return;
   if (GvntExtensions::IsSpecialShopMode(*gvnt))
