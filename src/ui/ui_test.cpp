@@ -314,6 +314,18 @@ TEST(Ui, GivesBackWhatArrivesForAClosedWindow) {
   EXPECT_EQ(game.log.size(), 0u);
 }
 
+TEST(Ui, GoesOnAfterAWindowThatItsInitializerCloses) {
+  TestUi game;
+  for (const bool immediately : {false, true}) {
+    int went_on = 0;
+    const auto init = [immediately](Plain& window) { UI::Close(window, immediately); };
+    UI::OpenAsync<Plain>([&] { ++went_on; }, init).Forget();
+    game.Step(1);
+    EXPECT_FALSE(UI::Exists<Plain>());
+    EXPECT_EQ(went_on, 1) << immediately;
+  }
+}
+
 TEST(Ui, TellsNoWindowOfItsEndThatWasNotSetUpYet) {
   TestUi game;
   struct Extra : IUIExtraAssetDeps {

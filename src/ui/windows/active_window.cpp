@@ -67,7 +67,7 @@ Task<void> UI::ActiveWindow::InstantiateAsync(BaseUIWindowInitializer pre_init, 
   try {
     if (!co_await opening) {  // it was closed meanwhile
       if (sweeps != began) co_return;
-      if (init && type.IsBesideTheStory()) EndUnopened(pre_init, init);
+      if (type.IsBesideTheStory()) EndUnopened(pre_init, init);
       if (and_then) and_then();
       co_return;
     }
@@ -76,14 +76,18 @@ Task<void> UI::ActiveWindow::InstantiateAsync(BaseUIWindowInitializer pre_init, 
   } catch (...) {
     if (!type.IsBesideTheStory()) throw;
     Fail(std::current_exception(), "opening");
-    if (init) EndUnopened(pre_init, init);
+    EndUnopened(pre_init, init);
     if (and_then) and_then();
     co_return;
   }
-  if (wnd) wnd->AddCloseCb(std::move(and_then));
+  const bool is_closed = !wnd || is_told_of_closing;  // by the initializer
+  if (!is_closed)
+    wnd->AddCloseCb(std::move(and_then));
+  else if (and_then && sweeps == began)
+    and_then();
 }
 
-// LoadAndInit takes the initializer when it comes to it.
+// LoadAndInit empties `init` when it calls it: what is left in there was never called.
 Task<bool> UI::ActiveWindow::LoadAndInit(BaseUIWindowInitializer pre_init, BaseUIWindowInitializer& init) {
   auto load = Load(std::move(pre_init));
   const bool marks = meta.unload_assets_immediately;
@@ -120,7 +124,10 @@ Task<bool> UI::ActiveWindow::Load(BaseUIWindowInitializer pre_init) {
   auto request = Assets::RequestAsync(prefab);
   go = co_await request;
   CreateWndInstance();
-  if (pre_init && sweeps == began) pre_init(*wnd);  // after a restart, what it is for is gone
+  if (pre_init && sweeps == began) {  // after a restart, what it is for is gone
+    has_met_owner = true;
+    pre_init(*wnd);
+  }
   auto preload = PreloadExtraAssets();
   co_await preload;
   TweakUIInput(true);

@@ -66,6 +66,7 @@ class UI::ActiveWindow : public std::enable_shared_from_this<UI::ActiveWindow> {
   void TellWhoWaits();
   void TweakUIInput(bool enable);
   bool has_failed = false;
+  bool has_met_owner = false;  // its pre_init was called
   void OnClosedGuard() { lifecycle_guard_on_closed_called = true; }
 };
 

@@ -59,9 +59,12 @@ void UI::ActiveWindow::Fail(const std::exception_ptr& failure, const std::string
   if (is_asked_for) Apologize();
 }
 
-// EndUnopened tells those whom only the initializers know, if the window failed before their turn: a stand-in without a
-// layout hears of them, and closes. What it lacks for more is no news.
+// EndUnopened is for those whom only the initializers know. If the window ends before these are called, a stand-in
+// without a layout takes its place: the initializers tell it who waits, and it closes. The stand-in may fail for want
+// of its layout, which is no news.
 void UI::ActiveWindow::EndUnopened(const BaseUIWindowInitializer& pre_init, const BaseUIWindowInitializer& init) {
+  const bool is_new_to_owner = pre_init && !has_met_owner;
+  if (!init && !is_new_to_owner) return;
   SceneObject& object = SceneObject::Create(std::string(type.Name()));
   object.SetActive(false);
   wnd = &type.AttachTo(object);
@@ -74,7 +77,9 @@ void UI::ActiveWindow::EndUnopened(const BaseUIWindowInitializer& pre_init, cons
     }
   };
   const bool has_owner = !pre_init || succeeds([&] { pre_init(*wnd); });
-  if (succeeds([&] { init(*wnd); }) && has_owner) succeeds([&] { wnd->OnClose(); });
+  if (!is_new_to_owner) wnd->DelegateOnClose.clear();  // the window itself has told these
+  const bool is_ready = !init || succeeds([&] { init(*wnd); });
+  if (is_ready && has_owner) succeeds([&] { wnd->OnClose(); });
   TellWhoWaits();
   object.Destroy();
 }

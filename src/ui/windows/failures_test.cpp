@@ -46,9 +46,12 @@ TEST_P(WindowBesideTheStory, CostsItselfWhenItFails) {
   TestUi game;
   Fence::ForgetReports();
   Broken::broken = GetParam();
-  int went_on = 0, told = 0, failures = 0;
+  int went_on = 0, told = 0, told_early = 0, failures = 0;
   const Subscription failed = UI::on_window_failed.Subscribe([&] { ++failures; });
-  const auto pre_init = [](Broken&) { Broken::Check("loading"); };
+  const auto pre_init = [&](Broken& window) {
+    window.AddCloseCb([&] { ++told_early; });
+    Broken::Check("loading");
+  };
   const auto init = [&](Broken& window) {
     window.AddCloseCb([&] { ++told; });
     Broken::Check("initializer");
@@ -59,12 +62,27 @@ TEST_P(WindowBesideTheStory, CostsItselfWhenItFails) {
   game.Step(1);
   EXPECT_EQ(went_on, 1);
   EXPECT_EQ(told, 1);
+  EXPECT_EQ(told_early, 1);
   EXPECT_EQ(UI::windows_count(), 0);
   EXPECT_TRUE(UI::input_enabled());
   EXPECT_EQ(failures, Broken::broken != "end");
   EXPECT_FALSE(UI::Exists<UIMessage>());  // it came by itself
   ASSERT_EQ(game.log.size(), 1u);
   EXPECT_NE(game.log[0].text.find("Left out: Broken"), std::string::npos) << game.log[0].text;
+}
+
+TEST_P(WindowBesideTheStory, TellsWhoKnowsItOnlyWhileItLoads) {
+  TestUi game;
+  Broken::broken = GetParam();
+  int told = 0;
+  const auto pre_init = [&](Broken& window) {
+    window.AddCloseCb([&] { ++told; });
+    Broken::Check("loading");
+  };
+  UI::OpenAsync<Broken>({}, pre_init).Forget();
+  game.Step(1);
+  UI::CloseAllImmediately();
+  EXPECT_EQ(told, 1);
 }
 
 INSTANTIATE_TEST_SUITE_P(At, WindowBesideTheStory,

@@ -20,7 +20,7 @@ void UIWindowBase::AddCloseCb(std::function<void()> callback) {
   if (callback) DelegateOnClose.push_back(std::move(callback));
 }
 
-// OnClose leaves what stands behind a callback that fails to who caught it.
+// OnClose takes each callback off the list before it calls it. When one fails, the others are still there to be called.
 void UIWindowBase::OnClose() {
   while (!DelegateOnClose.empty()) {
     const auto callback = std::move(DelegateOnClose.front());
