@@ -70,7 +70,7 @@ void UIFestiveMilestoneRewardBase::OnClose() {
   const Action go_on = std::exchange(return_to_shop, nullptr);
   if (preview_decor && decor_proto)
     PreviewCard();
-  else if (!HasCards() && go_on)
+  else if (go_on)
     go_on();
   UIGvntBox::OnClose();
 }
