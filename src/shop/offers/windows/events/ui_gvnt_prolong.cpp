@@ -16,6 +16,8 @@ namespace game {
 
 namespace {
 
+constexpr const char* CLOTHES = "{0} элементов одежды";
+
 enum Plural { One, Few, Many };
 
 Plural GetIndex(std::int64_t count) {
@@ -57,8 +59,7 @@ std::string UIGvntProlong::GetRemainingProgressText() const {
   }
   const std::int64_t count =
       gvnt ? std::max(gvnt->progress().GetMaxProgress() - gvnt->progress().GetRewardsClaimed(), 0) : 0;
-  return begin +
-         (row->left == Left::Outfits ? L::T("{0} элементов одежды", {count}) : GetRewardsRemainText(conf(), count));
+  return begin + (row->left == Left::Outfits ? L::P(CLOTHES, CLOTHES, count) : GetRewardsRemainText(conf(), count));
 }
 
 std::string UIGvntProlong::GetRewardsRemainText(const ConfSpecialOfferGvntProlong& conf, std::int64_t count) {
@@ -86,7 +87,7 @@ std::string UIGvntProlong::GetCheckpointsText(const GvntBase& gvnt) const {
     if (required > floor) {
       const std::int64_t left = required - floor;
       if (!text.empty()) text += ", ";
-      text += i == 0 ? GetRewardsRemainText({}, left) : L::T("{0} элементов одежды", {left});
+      text += i == 0 ? GetRewardsRemainText({}, left) : L::P(CLOTHES, CLOTHES, left);
     }
     floor = std::max(floor, required);
   }
