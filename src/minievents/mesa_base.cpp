@@ -153,7 +153,7 @@ void MesaBase::GrantMilestone(std::int32_t index, const std::vector<ItemAmount>&
   GameAnalytics::EventCommit();
 }
 
-// Where the gameplay has given a gift at once, its event alone is left.
+// Mini-events whose record lists no milestones have given their gifts already: only the events are left.
 void MesaBase::GiveMilestonesUnseen() {
   for (const auto& uie : hub.ui_events.SelectAll<MesaUIEventMilestoneReached>(*this)) {
     const std::int32_t index = uie->milestone_index();

@@ -46,7 +46,7 @@ class MesaIdleUIHelper {
 
   MesaUIEventQueue::Events ui_events_queue;
   EventPtr shown;            // while busy
-  EventPtr ends_with_gifts;  // the ending before which the mini-event's window was to show them
+  EventPtr ends_with_gifts;  // the ending that has waited for the main window to show its gifts
   MesaUIEventQueue* mgr = nullptr;
   std::function<void()> after_lesson;  // while one is given
   Subscription new_events_;

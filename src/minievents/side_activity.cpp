@@ -120,6 +120,7 @@ std::unique_ptr<NotificationScheduler> Notification(EnumLocalNotification reason
 
 SideActivity MakeSideActivity(MesaManager& manager) {
   return {.name = "mini-events",
+          // The events come first: those that are still to be seen decide whether a mini-event is made.
           .saved = {{&manager, {Rows<&DataGame::mesa_ui_events, kHasNews>(), Rows<&DataGame::mesa_state, kGoesOn>()}}},
           .on_device = &manager,
           .sync = [&manager] { return manager.Sync(); },

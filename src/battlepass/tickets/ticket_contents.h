@@ -26,7 +26,7 @@ class TicketContents {
     std::int64_t usual, with_ticket;
   };
   static Lives GetLives(const ProtoBattlePass& season);
-  static std::string GetTimeOfLentBoosters(const ProtoBattlePass& season);  // "1 hour" of as many as one likes, or none
+  static std::string GetTimeOfLentBoosters(const ProtoBattlePass& season);  // such as "1 hour"; empty: it lends none
   static bool HasUniqueBooster(const ProtoBattlePass& season);              // the one that brings more moves
   static bool TreatsTheClub();                                              // a game without a server has none
 

@@ -182,8 +182,8 @@ std::vector<ItemAmount> MesaGameplayM3Checkpoints::PickCumulativeRewards(std::in
   return rewards;
 }
 
-// EndsTheWay holds for the last hand-out of a way that was completed. An update may have made the way as short as that
-// of an earlier one.
+// EndsTheWay tells whether this hand-out brings the final reward: it is the last one of a completed way. The step at
+// which it ends doesn't tell, for an update may have shortened the way to the end of an earlier hand-out.
 bool MesaGameplayM3Checkpoints::EndsTheWay(const MesaUIEventApplyCumulativeRewards& uie) const {
   const bool is_complete = mesa.state == EnumMesaState::FinishedComplete || current_progress >= GetProgressMax();
   const auto owed = mesa.hub.ui_events.SelectAll<MesaUIEventApplyCumulativeRewards>(mesa);

@@ -45,7 +45,7 @@ class UIMesaJigsawBase : public UIMesaReplayWindow {
   std::int32_t GetMax() const { return jigsaw->gameplay->GetProgressMax(); }
   void ShowMilestone(std::int32_t milestone, bool is_reached);
   void RefreshBottomPromptText();
-  // The box goes, its window comes; the flag is set once the player is done with it.
+  // OpenMilestone opens the window with the box's gifts, and returns what waits for its end.
   WindowEnd OpenMilestone(std::int32_t milestone);
   static void PlayCollect(SceneObject& fragment);  // with its sound
   void RaiseImage(SceneObject& image);             // above the parts around it

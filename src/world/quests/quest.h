@@ -29,7 +29,7 @@ class QuestTask {
   static void InitActionMapping(const ConfQuestTaskActions& table);
   const ConfQuestTaskAction& GetAction() const;  // nothing to do for a kind that the table lacks
   std::uint32_t GetActionArg() const { return conf->action.arg; }
-  std::vector<ItemAmount> GetCost() const;  // without what names no item, or none of it
+  std::vector<ItemAmount> GetCost() const;  // without entries that name no item, or an amount of 0
 
   void Complete(std::uint32_t choice);
   void Reset();
