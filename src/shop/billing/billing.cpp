@@ -46,10 +46,11 @@ void Billing::Purchase(const Offer& offer) {
   ledger.RegisterPaymentIntention(offer, std::bind_front(&Billing::ProceedWithPurchase, this));
 }
 
-// No money is taken for what has lost its meaning while its window was open.
+// No money is taken for what has lost its meaning while its window was open, or isn't sold to this player any more: the
+// store may have named another currency meanwhile, whose table has other packs.
 bool Billing::IsOfUse(const std::string& sku) const {
   const OfferPtr pack = offers->FindBySKU(sku);
-  return !pack || !GetSoldOffer || GetSoldOffer(pack);
+  return pack && (!GetSoldOffer || GetSoldOffer(pack));
 }
 
 void Billing::Purchase(const std::string& sku) {

@@ -166,6 +166,23 @@ TEST(Billing, HoldsPaymentsThroughARestartAndKeepsThoseItCannotHonour) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), before + 4 * COINS_OF_THE_HEAP) << "after a promotion the usual way is back";
 }
 
+// Each currency has its own table, and an offer's window may still show the packs of another.
+TEST(Billing, TakesNoMoneyForAPackThatThePlayersTableLacks) {
+  PlayedGame game(WithPhonesStore());
+  auto& store = game.gateway.Get<StoreService>();
+  game.ComeHome();
+  const OfferPtr pack = StagedOffers::Pack("pack_1");
+  for (ConfBillingGroup& group : G::self->conf->Get<ConfBillingTable>("@billing/table/generic").groups)
+    for (ConfBillingItem& item : group.items) item.id += "_elsewhere";
+  game.root().billing->RefreshOffers();
+  game.root().billing->Purchase(*pack);
+  EXPECT_EQ(store.orders, 0);
+
+  store.holds_products_back = true;
+  game.Kill();
+  EXPECT_EQ(game.root().billing->user.currency->GetUserCurrency(), "EUR") << "before the store has answered";
+}
+
 TEST(Billing, LeavesAPaymentWithTheStoreUntilItIsSaved) {
   PlayedGame game(WithPhonesStore());
   auto& store = game.gateway.Get<StoreService>();

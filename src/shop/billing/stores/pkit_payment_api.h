@@ -66,7 +66,7 @@ class PKITPaymentAPI final : public PaymentAPI,
   const std::vector<std::string> skus;
   std::vector<std::string> pending_skus;  // in the bank's spelling, not asked for yet
   std::map<std::string, PKITProduct> products;
-  std::string currency_code = "USD";
+  std::string currency_code;  // empty until the bank has named it
   const PKITBridge& pkit;
   IPKITBank& bank;
   std::shared_ptr<const ISKUTransformer> sku_transformer;
