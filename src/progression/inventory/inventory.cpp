@@ -164,7 +164,7 @@ std::vector<ItemAmount> Inventory::OpenBoosterBoxIfExists(const std::vector<Item
         item.amount *= reward.amount;
         opened.push_back(std::move(item));
       }
-    } else if (CheckVEXACondition(reward.condition)) {
+    } else if (IsAvailableByCondition(reward)) {
       opened.push_back(reward);
     }
   }

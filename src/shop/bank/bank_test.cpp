@@ -12,6 +12,7 @@
 #include "records/offers/packs.h"
 #include "records/shop/billing.h"
 #include "save/configs.h"
+#include "script/modules/builder.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_extended_bank.h"
 #include "shop/bank/ui_sale_info.h"
@@ -240,6 +241,21 @@ TEST_F(Bank, PromisesGrantsAndListsTheSame) {
     game.ComeHome();
     StagedOffers::EndAll();
   }
+}
+
+TEST_F(Bank, PromisesOnlyWhatAPackStillGives) {
+  for (ConfBillingGroup& group : G::self->conf->Get<ConfBillingTable>("@billing/table/generic").groups)
+    if (group.id == EnumBillingGoodsGroup::BankPacks) {
+      group.items.front().reward.at(1).proto_id = 0;  // an update has removed it
+      group.items.front().reward.at(2).condition = vexa::Reference("offers", "never");
+    }
+  G::self->billing->RefreshOffers();
+  Open();
+  const std::string goods = "plate_00_anchor/plate_00_anim/plate_00/pivot/";
+  EXPECT_TRUE(Shows(goods + "pivot_01_anchor/pivot_01/panel_03_anchor"));
+  EXPECT_FALSE(Shows(goods + "pivot_02_anchor/pivot_02/panel_04_anchor"));
+  game.Press("plate_00/btn");
+  EXPECT_EQ(game.Await<UIBillingResultBase>().rewards.size(), 3u);
 }
 
 // The windows of some offers are made for what their packs usually hold.

@@ -56,8 +56,10 @@ void OfferStoreTableBased::BuildOffersList(const PaymentAPI& api, const UserDoss
   for (const ConfBillingGroup& group : table.groups) {
     for (std::size_t position = 0; position < group.items.size(); ++position) {
       const ConfBillingItem& item = group.items[position];
+      std::vector<ItemAmount> rewards = item.reward;
+      std::erase_if(rewards, [](const ItemAmount& reward) { return reward.proto_id == 0; });  // an update removed it
       auto offer = std::make_shared<OfferLocalized>(item.id, item.usd_price, item.usual_usd_price,
-                                                    FmtPrice(item.id, item.usd_price, api), item.reward,
+                                                    FmtPrice(item.id, item.usd_price, api), std::move(rewards),
                                                     item.allow_empty_reward);
       offer->discount_percent = item.discount_percent;
       offer->profit_accessor = [&item] { return Format(item.profit_str(), {item.profit_str_mult}); };

@@ -4,6 +4,7 @@
 
 #include "common/g.h"
 #include "core/collections.h"
+#include "progression/inventory/available_items.h"
 #include "records/save/state.h"
 #include "records/settings/attention.h"
 #include "shop/billing/billing_game_callbacks.h"
@@ -160,6 +161,7 @@ OfferPtr SpecialOffersManager::ReplaceOffer(const OfferPtr& pack) const {
   const auto shown = StorePacks::Copy(*sold);
   for (const SpecialOffer* offer : running)
     if (const auto extras = offer->TryGetRewardsForPurchase(*sold)) AddRange(shown->rewards, *extras);
+  shown->rewards = SeparateAvailableItems(shown->rewards);
   return shown;
 }
 
