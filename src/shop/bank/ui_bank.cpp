@@ -20,11 +20,12 @@ constexpr EnumAdPlacement kBankOfferwall = EnumAdPlacement::OfferwallBankScreenT
 }  // namespace
 
 void UIBank::Show(OnPurchase on_success, std::function<void()> on_cancel, EnumWndType opened_from) {
-  const auto prepare = [=](UIBaseBank& bank) {
+  const auto init = [=](UIBank& bank) {
     bank.OnPurchaseFlowSuccess = on_success;
+    bank.OnPurchaseFlowCancel = on_cancel;
     bank.source_from_which_opened = opened_from;
   };
-  OpenFor(on_cancel, ResolveType(), prepare);
+  UI::OpenAsync<UIBank>(ResolveType(), init, {}, false).Forget();
 }
 
 const WindowClass& UIBank::ResolveType() {

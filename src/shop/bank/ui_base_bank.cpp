@@ -1,7 +1,5 @@
 #include "shop/bank/ui_base_bank.h"
 
-#include <memory>
-
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "common/g.h"
@@ -20,20 +18,6 @@
 #include "ui/ui_extensions.h"
 
 namespace game {
-
-void UIBaseBank::OpenFor(std::function<void()> on_cancel, const WindowClass& type,
-                         std::function<void(UIBaseBank&)> prepare) {
-  const auto is_made = std::make_shared<bool>(false);
-  const auto pre_init = [=](UIBaseBank& bank) {
-    *is_made = true;
-    bank.OnPurchaseFlowCancel = on_cancel;
-    prepare(bank);
-  };
-  const auto and_then = [=] {
-    if (!*is_made && on_cancel) on_cancel();
-  };
-  UI::OpenAsync(type, {}, UI::Untyped<UIBaseBank>(pre_init), and_then, {}, false).Forget();
-}
 
 void UIBaseBank::OnCreated() {
   slot_root = Part(GetSlotRootName());

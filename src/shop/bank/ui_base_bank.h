@@ -57,10 +57,6 @@ class UIBaseBank : public UIWindowBase {
   std::function<void()> OnPurchaseFlowCancel;  // when it closes and nothing was bought
 
  protected:
-  // OpenFor also answers whoever waits for a bank that can't be made.
-  static void OpenFor(std::function<void()> on_cancel, const WindowClass& type,
-                      std::function<void(UIBaseBank&)> prepare);
-
   struct SlotTable {
     std::vector<int> paths;        // the slots' numbers in the layout, as they are shown
     std::vector<int> offer_index;  // which offer each filled slot sells

@@ -17,12 +17,13 @@ namespace game {
 
 void UIExtendedBank::Show(EnumWndType source, std::optional<OfferList> priority_offers, PurchaseFlowCallback on_success,
                           std::function<void()> on_cancel) {
-  const auto prepare = [=](UIBaseBank& bank) {
+  const auto init = [=](UIExtendedBank& bank) {
     bank.source_from_which_opened = source;
     bank.priority_offers = priority_offers;
     bank.OnPurchaseFlowSuccess = on_success;
+    bank.OnPurchaseFlowCancel = on_cancel;
   };
-  OpenFor(on_cancel, WindowClass::Of<UIExtendedBank>(), prepare);
+  UI::OpenAsync<UIExtendedBank>(init, {}, {}, false).Forget();
 }
 
 void UIExtendedBank::DoStart() {
