@@ -921,17 +921,13 @@ struct AWindow {
   friend void PrintTo(const AWindow& window, std::ostream* out) { *out << window.name; }
 };
 
-struct WithoutItsWindow : testing::TestWithParam<AWindow> {
-  WithoutItsWindow() { meta.prefab = "ui/club_invitation"; }
-  ~WithoutItsWindow() override { meta.prefab = prefab; }
+struct WithoutItsWindow : testing::TestWithParam<AWindow> {};
 
-  UIMeta& meta = UI::GetClassMeta(WindowClass::Named(GetParam().name));
-  const std::string prefab = meta.prefab;
-};
 TEST_P(WithoutItsWindow, GiftsAreGivenAndTheHouseGoesOn) {
   const AWindow& window = GetParam();
   PlayedGame game(TurnOf(window.type));
   game.ComeHome();
+  game.Set(UI::GetClassMeta(WindowClass::Named(window.name)).prefab, "ui/club_invitation");
   game.ExpectError("Left out: ");
   const std::int64_t had = game.Has(window.gift);
   Win(MesaOf(game, window.type), window.wins);
