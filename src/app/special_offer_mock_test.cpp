@@ -1,5 +1,7 @@
 #include "app/special_offer_mock.h"
 
+#include <gtest/gtest.h>
+
 #include "engine/canvas/label.h"
 #include "testing/game/played_game.h"
 #include "ui/ui_extensions.h"

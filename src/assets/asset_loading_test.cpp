@@ -1,5 +1,6 @@
 #include "assets/asset_loading.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>

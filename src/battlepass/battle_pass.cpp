@@ -19,6 +19,7 @@
 #include "records/progression/rewards.h"
 #include "records/progression/stock_enums.h"
 #include "records/progression/tutorials.h"
+#include "records/shop/shop.h"
 #include "records/world/characters.h"
 #include "script/runtime/conditions.h"
 #include "shop/offers.h"

@@ -6,6 +6,7 @@
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "records/shop/shop.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers.h"
 #include "ui/place.h"

@@ -18,6 +18,7 @@ class BattlePassProgress;
 class GlobalQuest;
 class GlobalQuestSystem;
 class GlobalQuestTask;
+struct ProtoTicket;
 struct PurchaseRequest;
 
 namespace BattlePassExtensions {

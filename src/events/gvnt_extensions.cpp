@@ -14,6 +14,7 @@
 #include "progression/global_quests/global_quest_system.h"
 #include "progression/inventory/inventory.h"
 #include "progression/rewards/mystery_box_controller.h"
+#include "records/events/mahjong_field.h"
 #include "records/events/merge_field.h"
 #include "records/events/rewards.h"
 #include "records/progression/rewards.h"

@@ -5,6 +5,7 @@
 #include "account/settings/ui_settings.h"
 #include "common/l.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 
 namespace game {
 

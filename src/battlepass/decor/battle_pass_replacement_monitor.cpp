@@ -5,6 +5,7 @@
 #include "engine/canvas/canvas.h"
 #include "progression/inventory/inventory.h"
 #include "records/battlepass/battle_pass.h"
+#include "save/configs.h"
 #include "ui/ui.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/markers.h"

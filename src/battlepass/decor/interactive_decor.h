@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "engine/base/engine_ns.h"
 #include "engine/input/pointer_events.h"
 #include "engine/scene/component.h"
 

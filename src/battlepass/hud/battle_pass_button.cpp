@@ -12,6 +12,7 @@
 #include "progression/global_quests/global_quest_extensions.h"
 #include "progression/global_quests/global_quest_system.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 #include "ui/widgets/timer_view.h"
 #include "world/hud/hud_elements.h"
 

@@ -14,6 +14,7 @@
 #include "records/analytics/progress_events.h"
 #include "records/battlepass/battle_pass.h"
 #include "records/world/cutscenes.h"
+#include "save/configs.h"
 #include "world/cutscenes/cutscene_utils.h"
 #include "world/locations/animated_location_object.h"
 #include "world/locations/location.h"

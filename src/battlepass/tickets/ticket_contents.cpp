@@ -12,6 +12,7 @@
 #include "records/match3/boosters.h"
 #include "records/progression/rewards.h"
 #include "records/progression/stock_enums.h"
+#include "records/shop/shop.h"
 #include "ui/rewards/ui_reward_utils.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #include "battlepass/tickets/ui_golden_ticket.h"
 
 #include "battlepass/battle_pass.h"
+#include "battlepass/battle_pass_progress.h"
 #include "battlepass/tickets/special_offer_golden_ticket.h"
 #include "battlepass/tickets/ticket_contents.h"
 #include "common/fmt.h"

@@ -17,6 +17,7 @@
 #include "shop/billing/billing_game_callbacks.h"
 #include "tutorials/tutorial.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/smooth_progress_text.h"
 #include "ui/widgets/timer_view.h"

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "battlepass/battle_pass_analytics.h"
+#include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/decor/cutscene_item.h"
 #include "battlepass/season_scenes.h"

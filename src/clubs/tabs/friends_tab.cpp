@@ -20,6 +20,7 @@
 #include "common/object_tree.h"
 #include "common/settings.h"
 #include "core/log.h"
+#include "engine/canvas/label.h"
 #include "net/server_api.h"
 #include "progression/inventory/limits.h"
 #include "ui/loading/ui_spinner.h"

@@ -10,6 +10,7 @@
 #include "clubs/windows/ui_clubs_helper.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "engine/canvas/label.h"
 #include "engine/canvas/scroll_view.h"
 #include "records/clubs/settings.h"
 #include "ui/place.h"

@@ -16,6 +16,7 @@
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {

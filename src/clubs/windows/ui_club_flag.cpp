@@ -9,6 +9,7 @@
 #include "engine/motion/animator.h"
 #include "records/clubs/settings.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {

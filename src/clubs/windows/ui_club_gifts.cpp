@@ -11,6 +11,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "engine/canvas/label.h"
 #include "engine/canvas/rect_transform.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/stock_regenerators.h"
@@ -18,6 +19,7 @@
 #include "records/clubs/settings.h"
 #include "shop/ads/rewarded_ads_util.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {

@@ -11,6 +11,7 @@
 #include "common/object_tree.h"
 #include "ui/place.h"
 #include "ui/players/ui_helper.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {

@@ -29,6 +29,7 @@
 #include "records/clubs/settings.h"
 #include "ui/motion/open_states.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 #include "world/hud/hud_elements.h"
 
 namespace game {

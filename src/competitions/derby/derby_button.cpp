@@ -10,6 +10,7 @@
 #include "competitions/derby/windows/ui_race_main_screen.h"
 #include "engine/motion/animator.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {

@@ -9,6 +9,7 @@
 #include "match3/view/ui_m3.h"
 #include "records/competitions/tournaments.h"
 #include "records/save/state.h"
+#include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/game/played_tmnt.h"
 #include "testing/gateway/rainbow_rush_service.h"

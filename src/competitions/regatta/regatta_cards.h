@@ -1,6 +1,7 @@
 // The regatta's cards in a level's start window: the way into a round, or how the player's round stands.
 #pragma once
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 
 namespace game {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "records/save/state.h"
 #include "save/configs.h"
 #include "save/settings_of.h"
 

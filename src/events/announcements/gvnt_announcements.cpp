@@ -10,6 +10,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
 #include "ui/sound/sound.h"
+#include "ui/ui.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/next_level.h"
 #include "world/scene/world_scene_context.h"

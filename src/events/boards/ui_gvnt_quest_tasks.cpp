@@ -18,6 +18,7 @@
 #include "tutorials/contextual_tutorials.h"
 #include "tutorials/tutorial.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 #include "ui/widgets/timer_view.h"
 #include "world/festival/festival_zone_registry.h"
 

@@ -4,6 +4,7 @@
 
 #include "common/g.h"
 #include "core/text/format.h"
+#include "engine/motion/animator.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/ui/gvnt_helper.h"

@@ -10,6 +10,7 @@
 #include "progression/inventory/inventory.h"
 #include "progression/rewards/random_reward_generator.h"
 #include "records/analytics/live_event_events.h"
+#include "records/progression/dress_dummies.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
 #include "records/shared/player_avatars.h"

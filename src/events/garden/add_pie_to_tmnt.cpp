@@ -4,12 +4,14 @@
 
 #include "common/g.h"
 #include "competitions/tournaments/tmnt_hub.h"
+#include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "events/families/gvnt_growing_plants.h"
 #include "events/garden/garden_popups.h"
 #include "events/gvnt_hub.h"
 #include "progression/inventory/inventory.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 
 namespace game {
 

@@ -12,6 +12,7 @@
 #include "ui/place.h"
 #include "ui/players/ui_helper.h"
 #include "ui/widgets/timer_view.h"
+#include "ui/windows/ui_window_base.h"
 
 namespace game {
 namespace {

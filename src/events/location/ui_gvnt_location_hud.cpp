@@ -16,6 +16,7 @@
 #include "shop/stock_counter.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {

@@ -5,6 +5,7 @@
 #include "engine/canvas/button.h"
 #include "events/gvnt_hub.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {

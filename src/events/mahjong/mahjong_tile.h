@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 
 namespace game {

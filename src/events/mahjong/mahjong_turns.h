@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+#include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 
 namespace game {

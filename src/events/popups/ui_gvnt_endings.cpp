@@ -7,6 +7,7 @@
 #include "events/hud/ui_gvnt_area_marker.h"
 #include "events/location/ui_gvnt_location_hud.h"
 #include "events/popups/ui_gvnt_lose_confirmation.h"
+#include "events/progress/gvnt_progress.h"
 #include "events/ui/gvnt_helper.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"

@@ -4,6 +4,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
+#include "engine/motion/animator.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/mystery_box_controller.h"

@@ -5,6 +5,7 @@
 #include "engine/base/error.h"
 #include "events/gvnt_shop_walks.h"
 #include "progression/inventory/inventory.h"
+#include "save/configs.h"
 
 namespace game {
 

@@ -10,6 +10,7 @@
 #include "events/gvnt_shop_walks.h"
 #include "events/ui/gvnt_helper.h"
 #include "records/progression/rewards.h"
+#include "records/shared/player_avatars.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
 #include "script/nodes/flow_nodes.h"

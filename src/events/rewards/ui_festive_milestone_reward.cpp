@@ -15,6 +15,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
 #include "ui/rewards/cards_apart.h"
+#include "ui/ui.h"
 
 namespace game {
 

@@ -11,6 +11,7 @@
 #include "ui/players/ui_helper.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/ui_idle_hud_base.h"
+#include "ui/windows/ui_window_base.h"
 
 namespace game::GvntWindows {
 namespace {

@@ -9,6 +9,7 @@
 #include "core/text/format.h"
 #include "engine/base/easing.h"
 #include "engine/canvas/button.h"
+#include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/level_sequence.h"
 #include "records/shared/player_avatars.h"

@@ -5,6 +5,7 @@
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
+#include "engine/motion/animator.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/level_start_window.h"
 #include "minievents/mesa_extensions.h"

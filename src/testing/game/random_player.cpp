@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "core/text/format.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/input_field.h"
 #include "engine/device/screen.h"

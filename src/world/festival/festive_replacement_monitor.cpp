@@ -6,6 +6,7 @@
 #include "progression/inventory/inventory.h"
 #include "records/progression/items.h"
 #include "records/progression/tutorials_enums.h"
+#include "save/configs.h"
 #include "tutorials/tutorial.h"
 #include "tutorials/tutorial_tags.h"
 #include "world/camera/idle_camera_control.h"

@@ -17,6 +17,7 @@
 #include "engine/scene/scene_object.h"
 #include "records/progression/rewards_enums.h"
 #include "records/save/world.h"
+#include "records/world/locations_enums.h"
 #include "world/festival/geo_society_decor_storage.h"
 
 namespace game {

@@ -8,6 +8,7 @@
 #include "engine/canvas/scroll_view.h"
 #include "records/world/locations.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 #include "world/festival/geo_society_location_manager.h"
 
 namespace game {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/base/engine_ns.h"
+#include "engine/base/math.h"
 #include "engine/scene/component.h"
 
 namespace game {

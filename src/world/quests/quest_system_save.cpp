@@ -5,6 +5,7 @@
 #include "core/log.h"
 #include "core/text/format.h"
 #include "records/save/state.h"
+#include "save/configs.h"
 #include "world/quests/quest_system.h"
 
 namespace game {

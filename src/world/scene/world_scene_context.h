@@ -25,6 +25,7 @@ class LocationTexturesManager;
 class SpriteAtlasCellar;
 class WorldScene;
 struct CutsceneProtoScene;
+struct ProtoLocation;
 
 // IdleSceneSetupMethod tells how a scene is prepared for the time between levels.
 enum class IdleSceneSetupMethod : std::int32_t { None = 0, Standard = 1, Instant = 2 };

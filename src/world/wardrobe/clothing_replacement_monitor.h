@@ -8,6 +8,7 @@
 namespace game {
 
 class Character;
+class Configs;
 class EquipmentManager;
 class IWardrobe;
 class Tutorial;

@@ -5,6 +5,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/derby/derby_helper.h"
+#include "competitions/derby/derby_hub.h"
 #include "competitions/shared/no_connection_bubble.h"
 #include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
 #include "core/text/format.h"

@@ -7,6 +7,7 @@
 #include "competitions/river_rumble/river_rumble_helper.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "core/text/format.h"
+#include "save/configs.h"
 #include "tutorials/tutorial.h"
 #include "ui/place.h"
 #include "ui/widgets/timer_view.h"

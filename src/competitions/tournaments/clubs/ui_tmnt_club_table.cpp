@@ -5,6 +5,7 @@
 #include "common/g.h"
 #include "competitions/shared/place_change.h"
 #include "competitions/tournaments/tmnt_helper.h"
+#include "engine/canvas/label.h"
 #include "ui/place.h"
 
 namespace game {

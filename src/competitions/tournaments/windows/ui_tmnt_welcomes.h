@@ -5,6 +5,7 @@
 #include <string>
 
 #include "competitions/tournaments/tmnt_helper.h"
+#include "competitions/tournaments/tmnt_ref.h"
 #include "ui/dialogs/ui_guide.h"
 #include "ui/dialogs/ui_notice.h"
 #include "ui/ui.h"

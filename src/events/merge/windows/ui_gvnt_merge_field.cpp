@@ -3,6 +3,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
+#include "events/gvnt_shop_walks.h"
 #include "events/merge/items_addition_stack.h"
 #include "events/merge/merge_field_bin.h"
 #include "events/merge/merge_fields_manager.h"

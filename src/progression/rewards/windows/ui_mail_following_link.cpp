@@ -7,6 +7,7 @@
 #include "progression/mail/letter.h"
 #include "services/browser.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 
 namespace game {
 

@@ -7,6 +7,7 @@
 #include "common/l.h"
 #include "core/log.h"
 #include "engine/base/utf8.h"
+#include "engine/canvas/label.h"
 #include "engine/canvas/raw_image.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"

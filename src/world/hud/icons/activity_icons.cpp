@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <functional>
 
+#include "engine/base/at_work.h"
+
 namespace game {
 
 template <class Work>

@@ -5,6 +5,7 @@
 #include "core/text/text.h"
 #include "shop/offers/kinds/pack_sale.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 #include "ui/widgets/numbered_places.h"
 
 namespace game {
