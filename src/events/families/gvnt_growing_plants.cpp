@@ -5,6 +5,7 @@
 
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
+#include "core/log.h"
 #include "core/random_sources.h"
 #include "engine/base/numbers.h"
 #include "events/families/currency_offers.h"

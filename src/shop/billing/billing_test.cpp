@@ -5,6 +5,7 @@
 #include "progression/inventory/inventory.h"
 #include "records/save/state.h"
 #include "records/shop/billing.h"
+#include "save/configs.h"
 #include "save/game_data.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/billing/payments_history.h"
