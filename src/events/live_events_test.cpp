@@ -72,7 +72,8 @@ TEST(LiveEvents, FollowTheServersAndTheTimeThatWasBought) {
 
 TEST(LiveEvents, GoOnWhenOneOfThemFails) {
   PlayedGame game({.level = 60, .knows_everything = true, .with_server = true});
-  game.update = [](Configs& configs) { configs.Get<ConfGvntMahjongGame>("@gvnt/mahjong_boat_club22").hints_shop = 1; };
+  game.update = [](Configs& configs) { configs.Get<ConfGvntMahjongGame>("@gvnt/mahjong_boat_club22").rewards = 1; };
+  game.ExpectError("can't create progress conf");
   game.ExpectError("it can't be held");
   for (const auto type : {EnumGvntType::MahjongBoatClub22, EnumGvntType::SlaggersBirthday})
     game.gateway.Get<LiveEventsService>().Announce(type, 3 * game.DAY);
