@@ -11,6 +11,7 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "save/configs.h"
+#include "save/known_records.h"
 #include "save/settings_of.h"
 #include "script/runtime/conditions.h"
 
@@ -88,9 +89,7 @@ Task<bool> GvntHub::DoSync(bool dev_skip_lock_check) {
 // FindIndividual returns the events that the settings list, and those that the player has begun before they were taken
 // off that list.
 std::vector<const ConfGvntBase*> GvntHub::FindIndividual() const {
-  std::vector<const ConfGvntBase*> found;
-  for (const std::uint32_t id : config().individual)
-    if (const auto* const conf = configs->Find<ConfGvntBase>(id)) found.push_back(conf);
+  std::vector<const ConfGvntBase*> found = KnownRecords<ConfGvntBase>(*configs, config().individual);
   configs->Foreach<ConfGvntBase>([&](const ConfGvntBase& conf) {
     const GvntProgress* const its = conf.is_individual ? progress->GetProgress(conf.id) : nullptr;
     const bool is_played = its && its->HasBeenStarted() && !its->HasBeenFinished();

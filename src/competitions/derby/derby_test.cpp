@@ -101,9 +101,7 @@ TEST_P(DerbyCourse, PaysTheWinnerOnce) {
 INSTANTIATE_TEST_SUITE_P(Courses, DerbyCourse, testing::ValuesIn(COURSES),
                          [](const auto& info) { return std::to_string(info.index); });
 
-// The servers go on listing it.
-TEST(Derby, PaysARaceOnceThoughTheNextDerbyHasBegun) {
-  PlayedGame game(WithDerby());
+void WinARace(PlayedGame& game) {
   JoinRace(game);
   game.WinLevel();
   game.WinLevel();
@@ -111,6 +109,12 @@ TEST(Derby, PaysARaceOnceThoughTheNextDerbyHasBegun) {
   game.Step(6);
   game.Press("claim");
   game.ComeHome();
+}
+
+// The servers go on listing it.
+TEST(Derby, PaysARaceOnceThoughTheNextDerbyHasBegun) {
+  PlayedGame game(WithDerby());
+  ASSERT_NO_FATAL_FAILURE(WinARace(game));
   const std::int64_t coins = game.Has(EnumStock::MONEY);
   game.MoveCalendar(game.DAY);  // it is over
   game.gateway.Get<DerbyService>().Begin(2 * game.DAY, TARGET);
@@ -123,13 +127,7 @@ TEST(Derby, PaysARaceOnceThoughTheNextDerbyHasBegun) {
 
 TEST(Derby, PaysARaceOnceThoughTheServersListItAgain) {
   PlayedGame game(WithDerby());
-  JoinRace(game);
-  game.WinLevel();
-  game.WinLevel();
-  ASSERT_TRUE(RaceOpensByItself(game));
-  game.Step(6);
-  game.Press("claim");
-  game.ComeHome();
+  ASSERT_NO_FATAL_FAILURE(WinARace(game));
   const std::int64_t coins = game.Has(EnumStock::MONEY);
   auto& servers = game.gateway.Get<DerbyService>();
   const std::vector<DerbyInfo> paid = std::exchange(servers.derbies, {});

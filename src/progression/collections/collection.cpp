@@ -8,24 +8,14 @@
 #include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
-#include "save/configs.h"
+#include "save/known_records.h"
 
 namespace game {
-namespace {
-
-std::vector<const ConfCollectionItem*> FindCards(const ConfCollection& conf, Configs& configs) {
-  std::vector<const ConfCollectionItem*> cards;
-  for (const std::uint32_t id : conf.cards)
-    if (const auto* const card = configs.Find<ConfCollectionItem>(id)) cards.push_back(card);
-  return cards;
-}
-
-}  // namespace
 
 Collection::Collection(const ConfCollection& conf, Configs& configs, const IInventory& inventory,
                        std::uint32_t group_id, std::uint32_t index_in_group)
     : conf(conf),
-      cards(FindCards(conf, configs)),
+      cards(KnownRecords<ConfCollectionItem>(configs, conf.cards)),
       group_id(group_id),
       index_in_group(index_in_group),
       inventory(inventory) {}
