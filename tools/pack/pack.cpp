@@ -16,6 +16,7 @@
 #include "records/content/ext_files.h"
 #include "records/enum_names.h"
 #include "records/json.h"
+#include "records/match3/levels.h"
 #include "records/meta_data.h"
 #include "records/progression/stories.h"
 #include "records/registry.h"
@@ -257,6 +258,25 @@ void CheckKinds(const ConfBase& record, const std::vector<Entry>& entries, Kind 
       packed.mistakes.push_back("configs: " + record.strid + " has no " + std::string(item.name));
 }
 
+// Those of no kind yet, and enumerations that name no pieces at all.
+bool NeedsNoRecord(const EnumItem& piece) {
+  return std::uint32_t(piece.value) <= 0xFFFF || piece.name == "empty" || piece.name.starts_with("random");
+}
+
+void ListPieces(RecordView record, std::set<const EnumItem*>& pieces) {
+  for (const Field& field : *record.table) {
+    const char* value = static_cast<const char*>(field.in(record.at));
+    const auto [first, count] = field.list ? field.list->span(value) : ListOps::Span{value, 1};
+    for (std::size_t i = 0; i < count; ++i) {
+      value = first + (field.list ? i * field.list->stride : 0);
+      if (field.kind == FieldKind::RECORD) ListPieces({*field.record, value}, pieces);
+      if (field.kind != FieldKind::ENUM) continue;
+      const EnumItem* const piece = field.enumeration->find(*reinterpret_cast<const std::int32_t*>(value));
+      if (piece && !NeedsNoRecord(*piece)) pieces.insert(piece);
+    }
+  }
+}
+
 bool IsEmpty(const Field& field, const void* value) {
   if (field.list) return field.list->span(value).count == 0;
   if (field.kind == FieldKind::STRING) return static_cast<const std::string*>(value)->empty();
@@ -293,6 +313,14 @@ void CheckNeededRecords(PackedContent& packed) {
     const Field* const field = record ? record->getTable().find(place.substr(space + 1)) : nullptr;
     if (field && IsEmpty(*field, field->in(record))) refuse(place);
   }
+  configs.Foreach<M3ConfLevel>([&](const M3ConfLevel& level) {  // it doesn't open without them
+    std::set<const EnumItem*> pieces;
+    for (const M3ConfLevelField& field : level.fields) ListPieces(field, pieces);
+    for (const EnumItem* const piece : pieces)
+      if (!configs.Find<ConfBase>(std::uint32_t(piece->value)))
+        packed.mistakes.push_back("configs: " + level.strid + " has no record for its piece " +
+                                  std::string(piece->name));
+  });
   if (const auto* const limits = configs.Find<ConfLimits>("@limits"))
     CheckKinds(*limits, limits->items, &ConfLimit::id, packed);
   if (const auto* const quests = configs.Find<ConfQuestTaskActions>("@quest/actions"))

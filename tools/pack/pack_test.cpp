@@ -171,5 +171,16 @@ TEST_F(Pack, ReadsLegendsAndThreads) {
   EXPECT_EQ(cells[3].chip, M3Chips::bobbin_line);
 }
 
+TEST_F(Pack, MissesThePiecesOfALevel) {
+  PackedContent packed = Of(R"({
+    "@m3/chips/red": {"class": "M3ConfChip"},
+    "@m3/levels/1": {"class": "M3ConfLevel", "fields": [{
+      "board": ["r  -  .  r"], "pipes": [{"from": [0, 0], "to": [1, 0]}]
+    }]}})");
+  CheckNeededRecords(packed);
+  EXPECT_THAT(packed.mistakes, testing::Contains("configs: @m3/levels/1 has no record for its piece exit"));
+  EXPECT_THAT(packed.mistakes, testing::Not(testing::Contains(HasSubstr("red"))));
+}
+
 }  // namespace
 }  // namespace game

@@ -89,7 +89,10 @@ void M3Sim::ApplyPortals(const std::vector<M3ConfLevelPortal>& portals) {
     const M3ConfPortalLink& link = portal.link.front();
     M3Portal* entry = field->portals.At(portal.side, portal.pos);
     M3Portal* exit = field->portals.At(link.side, link.pos);
-    if (!exit) throw Error("the portal at " + M3Pos(portal.pos).ToString() + " leads to no portal");
+    if (!exit) {  // gone with its record, and an entry without it would stop every chip
+      field->portals.SetAt(portal.side, portal.pos, nullptr);
+      continue;
+    }
     entry->link_out = exit;
     exit->link_in = entry;
   }

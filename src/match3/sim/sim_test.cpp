@@ -127,14 +127,6 @@ TEST(M3Sim, RefusesALevelThatContradictsItself) {
       {"field 0: zone 0 lies outside", [](M3ConfLevel& level) { level.fields[0].zones[0].width = 1 << 30; }},
       {"no record for the board element coin",
        [](M3ConfLevel& level) { level.fields[0].cells[0].chip = M3Chips::coin; }},
-      {"the portal at x:0,y:0 leads to no portal",
-       [](M3ConfLevel& level) {
-         M3ConfLevelPortal portal;
-         portal.type = M3Portals::entrance;
-         portal.link.resize(1);
-         portal.link[0].pos.x = 1;
-         level.fields[0].portals.push_back(portal);
-       }},
   };
   for (const auto& [place, spoil] : cases) {
     DrawnBoard board("r g b");

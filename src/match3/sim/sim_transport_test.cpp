@@ -92,6 +92,17 @@ TEST(Portal, TakesAFallingChipToItsExit) {
   EXPECT_EQ(board.Picture(), Drawn(". .\n . r\n # g"));
 }
 
+TEST(Portal, IsNoneWithoutItsExit) {
+  DrawnBoard board = WithPortals(R"(
+    r .
+    # .)");
+  board.Field().portals.pop_back();
+  M3Sim& m3 = board.Start();
+  EXPECT_FALSE(m3.field->portals.At(M3Dir::DOWN, {0, 0}));
+  board.TickUntilIdle();
+  EXPECT_EQ(board.Picture(), Drawn(". .\n # r"));
+}
+
 TEST(Portal, KeepsAChipWaitingWhileItsExitIsFree) {
   DrawnBoard board = WithPortals(R"(
     r .
