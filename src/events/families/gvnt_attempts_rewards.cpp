@@ -7,6 +7,7 @@
 #include "events/windows/role_windows.h"
 #include "match3/session/game_session.h"
 #include "match3/session/quest_progress.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/item_lists.h"
 #include "records/match3/levels.h"
 #include "ui/windows/ui_queue.h"
@@ -20,8 +21,8 @@ GvntAttemptsRewards::Items GvntAttemptsRewards::PickCurrentLevelReward(std::int3
 
 GvntAttemptsRewards::Items GvntAttemptsRewards::PickRewardIn(const M3GameSession& session, std::int32_t offset) const {
   if (!session.GetLevelSequence()) return {};
-  return PickLevelReward(rewards.conf, session.GetDifficulty(),
-                         std::int32_t(M3Extensions::GetAttempt(session)) + offset);
+  return SeparateAvailableItems(
+      PickLevelReward(rewards.conf, session.GetDifficulty(), std::int32_t(M3Extensions::GetAttempt(session)) + offset));
 }
 
 const GvntAttemptsRewards::Items& GvntAttemptsRewards::PickLevelReward(const ConfGvntM3ExtraReward& conf,

@@ -5,7 +5,7 @@
 #include "events/gvnt_hub.h"
 #include "events/windows/role_windows.h"
 #include "match3/session/game_session.h"
-#include "progression/inventory/inventory.h"
+#include "progression/inventory/available_items.h"
 #include "records/match3/levels.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/windows/ui_queue.h"
@@ -61,8 +61,7 @@ const GvntWinStreaksRewards::Items& GvntWinStreaksRewards::PickLevelReward(M3Lev
 }
 
 ItemAmount GvntWinStreaksRewards::PickMainReward(M3LevelOfDifficulty difficulty, std::uint32_t streak) const {
-  const Items& reward = PickLevelReward(difficulty, streak);
-  return reward.empty() ? IInventory::MakeItem(0, 0) : reward.front();
+  return GetAvailableItem(PickLevelReward(difficulty, streak));
 }
 
 bool GvntWinStreaksRewards::IsReadyToReward() const {
@@ -76,7 +75,8 @@ bool GvntWinStreaksRewards::IsInSequence() const {
 }
 
 GvntWinStreaksRewards::Items GvntWinStreaksRewards::PickCurrentLevelReward(std::uint32_t streak) const {
-  return IsInSequence() ? PickLevelReward(m3_meta->current_game->GetDifficulty(), streak) : Items();
+  if (!IsInSequence()) return {};
+  return SeparateAvailableItems(PickLevelReward(m3_meta->current_game->GetDifficulty(), streak));
 }
 
 std::uint32_t GvntWinStreaksRewards::GetRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const {

@@ -4,6 +4,7 @@
 #include "common/in_game_events.h"
 #include "core/text/format.h"
 #include "events/decor/ui_festive_decor_placement.h"
+#include "events/families/gvnt_win_streaks_rewards.h"
 #include "events/location/gvnt_location_windows.h"
 #include "events/mahjong/mahjong_field.h"
 #include "events/mahjong/windows/mahjong_field_view.h"
@@ -23,6 +24,7 @@
 #include "records/events/merge_field.h"
 #include "save/configs.h"
 #include "save/game_data.h"
+#include "script/modules/builder.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/staged_offers.h"
 #include "tutorials/tutorial.h"
@@ -34,8 +36,18 @@ std::uint32_t Id(const std::string& name) {
   return G::self->conf->Get<ConfBase>(name).id;
 }
 
+// ForOthers returns a reward whose condition this player doesn't meet.
+ItemAmount ForOthers(const std::string& name) {
+  ItemAmount item = IInventory::MakeItem(Id(name), 1);
+  item.condition = vexa::Reference("offers", "mail_is_over");
+  return item;
+}
+
 struct MergeGame : PlayedGame {
   explicit MergeGame(EnumGvntType type, std::string name) : PlayedGame(WithEvent(type)), name("@gvnt/" + name) {
+    Meet(type);
+  }
+  void Meet(EnumGvntType type) {
     gvnt = &MeetEvent(*this, type);
     stack = &dynamic_cast<IActivityWithItemsAdditionStack&>(*gvnt).GetRewardQueue();
     field = &gvnt->hub.merge_fields->GetField(dynamic_cast<IActivityWithMergeField&>(*gvnt));
@@ -147,12 +159,15 @@ TEST(EventFields, AQuickExchangePaysMore) {
   MergeGame game(EnumGvntType::Christmas22, "christmas22");
   GvntProgress& progress = game.gvnt->progress();
   progress.ClaimNextReward();
+  auto& bonus = G::self->conf->Get<ConfGvntBurningRewards>("@gvnt/christmas22/in_time").items[0].reward;
+  bonus.insert(bonus.begin(), ForOthers("@m3/boosters/hammer"));
   const std::int64_t rockets = game.inventory().GetTotalAmount(Id("@m3/boosters/rocket"));
   for (int moves = 0; progress.rewards_claimed < 2; ++moves) {
     ASSERT_LT(moves, 60);
     game.PlayOn();
   }
   EXPECT_EQ(game.inventory().GetTotalAmount(Id("@m3/boosters/rocket")), rockets + 1);
+  EXPECT_EQ(game.Await<UIFestiveMilestoneRewardBase>().other.size(), 1u);
   const auto take_box = [&] {
     game.Await<UIFestiveMilestoneRewardBase>();
     for (int taps = 0; taps < 5 && UI::Find<UIFestiveMilestoneRewardBase>(); ++taps, game.Step(2))
@@ -228,6 +243,16 @@ TEST(EventFields, LevelRewardsNeedNoBounds) {
   game.Press("play_btn");
   game.Await<UIM3LevelDescription>();
   EXPECT_EQ(game.Text("card_event_anchor/card_anim/card01/image/text_progress"), "1/2");
+}
+
+TEST(EventFields, LevelsShowWhatTheyGive) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  for (auto& entry : G::self->conf->Get<ConfGvntM3ExtraReward>("@gvnt/christmas22/m3_rewards").rewards)
+    entry.reward.insert(entry.reward.begin(), ForOthers(game.name + "/merge_items/mystery_box_01"));
+  game.OpenLevel();
+  game.WinOnBoard();
+  EXPECT_EQ(game.stack->Count(), 1);
+  EXPECT_EQ(dynamic_cast<GvntWinStreaksRewards&>(*game.gvnt).GetAmountRewardPopup(), 1u);
 }
 
 // The items of a box are the player's at once, however early the window is closed, and input comes back.

@@ -26,12 +26,6 @@ bool GvntBurningProgress::HasBurningReward(std::int32_t step) const {
   return reward && G::GetTimeStamp() - main_progress.GetProgress(gvnt).last_seen_start_stime < reward->duration;
 }
 
-const std::vector<ItemAmount>& GvntBurningProgress::GetRewardAt(std::int32_t step) const {
-  static const std::vector<ItemAmount> kNothing;
-  const ConfGvntBurningReward* const reward = GetBurningReward(step);
-  return reward ? reward->reward : kNothing;
-}
-
 std::int32_t GvntBurningProgress::GetPostponedRewardIndex() const {
   const ConfGvntBurningReward* const reward = GetBurningReward(postponed_reward_index);
   return reward ? reward->box : 0;

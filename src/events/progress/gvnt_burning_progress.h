@@ -19,13 +19,15 @@ class GvntBurningProgress {
 
   const ConfGvntBurningReward* GetBurningReward(std::int32_t step) const;
   bool HasBurningReward(std::int32_t step) const;  // while its time runs
-  const std::vector<ItemAmount>& GetRewardAt(std::int32_t step) const;
 
   // PostponeReward keeps a reward that was taken, to be shown with the next one.
-  void PostponeReward(std::int32_t step) { postponed_reward_index = step; }
+  void PostponeReward(std::int32_t step, std::vector<ItemAmount> given) {
+    postponed_reward_index = step;
+    postponed_reward = std::move(given);
+  }
   void ResetPostponedReward() { postponed_reward_index = -1; }
   bool HasPostponedReward(std::int32_t step) const { return postponed_reward_index == step; }
-  const std::vector<ItemAmount>& GetPostponedReward() const { return GetRewardAt(postponed_reward_index); }
+  const std::vector<ItemAmount>& GetPostponedReward() const { return postponed_reward; }
   std::int32_t GetPostponedRewardIndex() const;  // the look of its box
 
   const std::uint32_t gvnt_id;
@@ -35,6 +37,7 @@ class GvntBurningProgress {
   const std::vector<ConfGvntBurningReward>& rewards;
   GvntProgressTracker& main_progress;
   std::int32_t postponed_reward_index = -1;
+  std::vector<ItemAmount> postponed_reward;
 };
 
 class GvntBurningProgressTracker {

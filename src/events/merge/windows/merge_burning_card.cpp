@@ -9,6 +9,7 @@
 #include "events/gvnt_shop_walks.h"
 #include "events/progress/gvnt_burning_progress.h"
 #include "events/windows/role_windows.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/live_event_events.h"
 #include "records/events/merge_field.h"
@@ -50,16 +51,17 @@ void MergeBurningCard::Update() {
   timer.Init([end, now = gvnt.hub.GetTime] { return end > now() ? end - now() : 0; });
   timer.on_time_run_out = [card = card] { card.Hide(); };
   tooltips.Clear();
-  tooltips.Add(window.Part("toolltip"), *card, burning->reward);
+  tooltips.Add(window.Part("toolltip"), *card, SeparateAvailableItems(burning->reward));
 }
 
 void MergeBurningCard::BeforeExchange() {
   const ConfGvntBurningReward* const burning = GetBurning();
   if (!burning) return;
+  const std::vector<ItemAmount> reward = SeparateAvailableItems(burning->reward);
   GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntGetBurningReward>(gvnt));
-  gvnt.hub.inventory->IInventory::Add(burning->reward);
+  gvnt.hub.inventory->IInventory::Add(reward);
   GameAnalytics::EventCommit();
-  burning_progress->PostponeReward(NextExchange());
+  burning_progress->PostponeReward(NextExchange(), reward);
   Update();
 }
 
