@@ -255,6 +255,32 @@ TEST(EventFields, LevelsShowWhatTheyGive) {
   EXPECT_EQ(dynamic_cast<GvntWinStreaksRewards&>(*game.gvnt).GetAmountRewardPopup(), 1u);
 }
 
+// An update may take a kind of box off the field's list, and choose any for the lesson.
+TEST(EventFields, BoxesStayWithThePlayer) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  game.GiveBox(2);
+  game.update = [](Configs& configs) {
+    auto& field = configs.Get<ConfMergeField>("@gvnt/christmas22/field");
+    field.tutorial_mystery_boxes = {field.allowed_mystery_boxes[0]};
+    field.allowed_mystery_boxes.clear();
+  };
+  game.Restart();
+  game.Meet(EnumGvntType::Christmas22);
+  EXPECT_EQ(game.stack->Count(), 1);
+  game.GiveBox(1);
+  EXPECT_EQ(game.stack->Count(), 2);
+}
+
+TEST(EventFields, AFieldMayHaveMoreCellsThanItsLayout) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  game.update = [](Configs& configs) { configs.Get<ConfMergeField>("@gvnt/christmas22/field").cells_amount = 34; };
+  game.Restart();
+  game.Meet(EnumGvntType::Christmas22);
+  game.Open();
+  game.Drag("tile01", "tile34");
+  EXPECT_NE(game.At(33), 0u);
+}
+
 // The items of a box are the player's at once, however early the window is closed, and input comes back.
 TEST(EventFields, BoxesCanBeLeftInTheMiddle) {
   MergeGame game(EnumGvntType::Easter21, "easter21");
@@ -374,9 +400,12 @@ TEST(EventFields, AMergeEventNeedsLittle) {
   Changed(game.gvnt->hub.config()).merge_mechanics = GONE;
   Changed(game.field->conf).allowed_mystery_boxes.push_back(GONE);
   Changed(game.field->conf).groups.clear();
+  Changed(game.field->conf).default_items.push_back(game.field->conf.default_items[0]);
   Changed(game.gvnt->ui_actions_conf).not_enough_resources = {};
   EXPECT_EQ(GvntExtensions::WithFestivalSquare(*game.gvnt), nullptr);
   GvntExtensions::ResetMergeField(*game.gvnt);
+  GvntExtensions::SetMergeFieldInitialState(*game.gvnt);
+  EXPECT_EQ(game.field->GetItemsAmount(game.Item("honey_1")), 0u) << "two first items in one cell";
   game.Open();
   game.Press("green_btn_anchor/green_btn");
   game.Step(2);

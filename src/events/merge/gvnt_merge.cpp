@@ -1,5 +1,7 @@
 #include "events/merge/gvnt_merge.h"
 
+#include <algorithm>
+
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "common/g.h"
@@ -38,7 +40,8 @@ const ItemTypes LOCATION_SHOP_ITEM_TYPES{&ProtoFestiveDecor::TABLE, &ProtoGvntPl
 
 }  // namespace
 
-// The queue outlives the event, so it is told which boxes belong to it.
+// The queue outlives the event, so it is told which boxes belong to it. An update may have taken boxes off the field's
+// list that the player had won before.
 template <class Family>
 GvntWithMergeField<Family>::GvntWithMergeField(GvntHub& hub, const GvntInfo& info, const ConfGvntMergeField& config)
     : Family(hub, info, config, config.m3_rewards),
@@ -56,7 +59,8 @@ GvntWithMergeField<Family>::GvntWithMergeField(GvntHub& hub, const GvntInfo& inf
 template <class Family>
 bool GvntWithMergeField<Family>::IsRelevantMysteryBox(std::uint32_t item) const {
   const auto& field = this->hub.configs->template Get<ConfMergeField>(config.merge_field);
-  return Contains(field.allowed_mystery_boxes, item) || this->IsTutorialBox(item);
+  return Contains(field.allowed_mystery_boxes, item) || Contains(field.tutorial_mystery_boxes, item) ||
+         this->IsTutorialBox(item) || std::ranges::count(reward_queue.Save(), item, &DataItemAddition::proto_id) > 0;
 }
 
 template <class Family>

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "analytics/game_analytics.h"
+#include "core/text/format.h"
+#include "engine/canvas/rect_transform.h"
 #include "engine/scene/scene.h"
 #include "records/analytics/live_event_events.h"
 #include "records/events/merge_field.h"
@@ -10,6 +12,34 @@
 #include "ui/widgets/numbered_places.h"
 
 namespace game {
+namespace {
+
+// FillTiles makes all tiles smaller when the field has more cells than the layout, so that the further rows fit in,
+// too.
+std::vector<SceneObject*> FillTiles(Place grid, std::size_t count) {
+  constexpr std::string_view TILE = "tile{0:00}";
+  std::vector<Vec2> own;
+  while (const Place tile = grid.Find(Format(TILE, {std::int32_t(own.size()) + 1})))
+    own.push_back(tile.As<RectTransform>().AnchoredPosition());
+  const bool is_larger = !own.empty() && count > own.size();
+  const std::vector<SceneObject*> tiles = FillPlaces(grid, TILE, count, is_larger);
+  if (!is_larger) return tiles;
+
+  const auto columns = std::size_t(std::ranges::count(own, own.front().y, &Vec2::y));
+  const std::size_t own_rows = (own.size() + columns - 1) / columns, rows = (count + columns - 1) / columns;
+  const float scale = float(own_rows) / float(rows);
+  const Vec2 right = columns > 1 ? own[1] - own[0] : Vec2(), down = own_rows > 1 ? own[columns] - own[0] : Vec2();
+  const Vec2 centre = own[0] + (right * float(columns - 1) + down * float(own_rows - 1)) / 2;
+  for (std::size_t i = 0; i < tiles.size(); ++i) {
+    const Vec2 from_centre =
+        right * (float(i % columns) - float(columns - 1) / 2) + down * (float(i / columns) - float(rows - 1) / 2);
+    AsComponent<RectTransform>(*tiles[i]).SetAnchoredPosition(centre + from_centre * scale);
+    tiles[i]->transform.SetLocalScale(tiles[i]->transform.LocalScale() * scale);
+  }
+  return tiles;
+}
+
+}  // namespace
 
 MergeFieldView& MergeFieldView::Create(SceneObject& root, SceneObject& drag_root, MergeField& merge_field,
                                        const ConfMergeFieldVFX& vfx, Questions questions) {
@@ -18,7 +48,7 @@ MergeFieldView& MergeFieldView::Create(SceneObject& root, SceneObject& drag_root
   view.vfx = &vfx;
   view.questions = std::move(questions);
   std::vector<MergeField::Cell>& cells = merge_field.GetCells();
-  for (SceneObject* const tile : FillPlaces(root, "tile{0:00}", cells.size()))
+  for (SceneObject* const tile : FillTiles(root, cells.size()))
     view.cell_views.push_back(std::make_unique<MergeCellView>(view, cells[view.cell_views.size()], *tile, drag_root));
   view.Listen();
   return view;
