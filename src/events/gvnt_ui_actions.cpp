@@ -228,7 +228,9 @@ void GvntUIActions::NewRewardSeq(const Items& reward, Action on_close, bool via_
   NewRewardSequence::Run(gvnt, reward, std::move(on_close));
 }
 
+// The place's HUD alone leads home from it.
 void GvntUIActions::Location(GvntLocationMode mode) const {
+  if (!Has(conf.location_hud)) return;
   Open<UIGvntLocation>(conf.location, [=](UIGvntLocation& window) { window.mode = mode; });
 }
 

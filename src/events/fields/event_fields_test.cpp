@@ -6,6 +6,7 @@
 #include "events/decor/ui_festive_decor_placement.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
 #include "events/location/gvnt_location_windows.h"
+#include "events/location/ui_gvnt_location.h"
 #include "events/mahjong/mahjong_field.h"
 #include "events/mahjong/windows/mahjong_field_view.h"
 #include "events/mahjong/windows/ui_gvnt_mahjong_field.h"
@@ -413,6 +414,16 @@ TEST(EventFields, AMergeEventNeedsLittle) {
   game.gvnt->ui_actions.MergeFieldGuideChips(game.Item("honey_2"));
   EXPECT_TRUE(game.WaitFor("UIGvntMergeFieldGuideChips"));
   game.ComeHome();
+}
+
+// Without its own buttons the player would not come home from a place.
+TEST(EventFields, APlaceNeedsItsHud) {
+  MergeGame game(EnumGvntType::HillsGreenhouse22, "hills_greenhouse22");
+  Changed(game.gvnt->ui_actions_conf).location_hud = {};
+  game.Press("hills_greenhouse22/icon_btn");
+  game.Await<UIGvntMergeField>();
+  game.ComeHome();
+  EXPECT_FALSE(UI::Exists<UIGvntLocation>());
 }
 
 TEST(EventFields, APlaceNeedsNoPreview) {
