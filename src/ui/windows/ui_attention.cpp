@@ -37,9 +37,10 @@ bool UIAttention::Allow(EnumUIAttentionGroup group, bool check_only) {
   const bool is_reserved = BlockIt(group) && conf.attention_cost > 0;
   const bool is_allowed = attention >= conf.attention_cost && !is_reserved;
   if (check_only) return is_allowed;
+  const bool has_hope = conf.attention_cost <= std::max(max_attention, return_attention);
   if (is_allowed)
     RemoveFromBlock(group);
-  else
+  else if (has_hope)  // or else nobody would ever get the budget
     AddToBlock(group, conf.attention_cost);
   return is_allowed;
 }

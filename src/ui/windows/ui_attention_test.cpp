@@ -80,5 +80,21 @@ TEST_F(Attention, RefillsStepByStepAndBeginsAnewAfterALevel) {
   EXPECT_TRUE(budget.Allow(DAILY_QUEST) && budget.Allow(GVNT_INTRO));
 }
 
+TEST_F(Attention, IsNotReservedByWhatNoBudgetWillEverPay) {
+  ConfGameActivitiesSettings conf;
+  conf.start_attention = conf.return_attention = conf.max_attention = 2;
+  for (const auto& [group, cost] : {std::pair(GVNT_INTRO, 3), std::pair(OTHER, 1)}) {
+    ConfUIAttentionCost& row = conf.ui_list.emplace_back();
+    row.ui = group;
+    row.attention_cost = cost;
+    row.after_start = true;
+  }
+  ConfUIAttentionRegen& step = conf.regen_attention.emplace_back();
+  step.attention_add = step.time_sec = 1;
+  budget.Init(conf, [this] { return cycle; });
+  EXPECT_FALSE(budget.Allow(GVNT_INTRO));
+  EXPECT_TRUE(budget.Allow(RATE_GAME));
+}
+
 }  // namespace
 }  // namespace game
