@@ -11,27 +11,33 @@
 #include "ui/motion/ui_anim_helper.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 
 namespace game {
 namespace {
+
+constexpr std::string_view HINT_SLOT = "bonus_{0:00}";
 
 SceneObject* FindHintLine(SceneObject& plate, std::string_view name, std::string_view other_name) {
   SceneObject* line = FindRecursive(plate, name);
   return line ? line : FindRecursive(plate, other_name);
 }
 
-// FillHintLine gives the rewards that found no room.
-std::span<const ItemAmount> FillHintLine(Configs& configs, Place line, std::span<const ItemAmount> rewards) {
+std::size_t CountSlots(Place line) {
+  int count = 0;
+  while (line.Find(Format(HINT_SLOT, {count + 1}))) ++count;
+  return static_cast<std::size_t>(count);
+}
+
+// FillHintLine gives the rewards that found no room. The last line is made longer for them if it can be.
+std::span<const ItemAmount> FillHintLine(Configs& configs, Place line, std::span<const ItemAmount> rewards,
+                                         bool is_last) {
   line.Show(!rewards.empty());
-  const auto room = static_cast<std::size_t>(line->ChildCount());
-  for (std::size_t i = 0; i < room; ++i) {
-    const Place slot = line.Find(Format("bonus_{0:00}", {static_cast<int>(i) + 1}));
-    if (slot && i < rewards.size())
-      UIWidgetRewardHintPopup::SetRewardToSlot(configs, slot, rewards[i]);
-    else if (slot)
-      slot.Hide();
-  }
-  return rewards.subspan(std::min(room, rewards.size()));
+  const std::size_t wanted = is_last ? rewards.size() : std::min(rewards.size(), CountSlots(line));
+  const std::vector<SceneObject*> slots = FillPlaces(line, HINT_SLOT, wanted);
+  for (std::size_t i = 0; i < slots.size(); ++i)
+    UIWidgetRewardHintPopup::SetRewardToSlot(configs, *slots[i], rewards[i]);
+  return rewards.subspan(slots.size());
 }
 
 std::string HintCaption(const ConfBase& conf, const ItemAmount& reward) {
@@ -91,15 +97,12 @@ void UIWidgetRewardHintPopup::Hide() {
 }
 
 void UIWidgetRewardHintPopup::FillSlots(Place slot_root, const std::vector<ItemAmount>& rewards) {
-  for (int i = 0; i < slot_root->ChildCount(); ++i) {
-    const Place slot = slot_root.Find(Format("bonus_0{0}", {i + 1}));
-    if (!slot) continue;
-    const auto index = static_cast<std::size_t>(i);
-    slot.Show(index < rewards.size());
-    if (index >= rewards.size()) continue;
-    if (auto* label = GetFirstComponent<Label>(slot)) label->text = UIRewardUtils::GetRewardName(rewards[index], false);
-    if (auto* image = GetFirstComponent<Image>(slot))
-      UIExtensions::SetImage(*image, UIRewardUtils::GetIcon(rewards[index], true), SpriteFit::PreserveHeight);
+  const std::vector<SceneObject*> slots = FillPlaces(slot_root, "bonus_0{0}", rewards.size());
+  for (std::size_t i = 0; i < slots.size(); ++i) {
+    if (auto* label = GetFirstComponent<Label>(*slots[i]))
+      label->text = UIRewardUtils::GetRewardName(rewards[i], false);
+    if (auto* image = GetFirstComponent<Image>(*slots[i]))
+      UIExtensions::SetImage(*image, UIRewardUtils::GetIcon(rewards[i], true), SpriteFit::PreserveHeight);
   }
 }
 
@@ -117,10 +120,10 @@ void UIWidgetRewardHintPopup::FillSlots(Place root, std::vector<ItemAmount> rewa
     main_line.Show(main_reward.has_value());
     if (main_reward) SetRewardToSlot(configs, main_line["bonus_01"], *main_reward);
   }
-  SceneObject* first = FindHintLine(root, "bonus_line01_layout", "bonus_top");
-  const auto rest = FillHintLine(configs, first ? Place(*first) : root, rewards);
-  if (SceneObject* second = FindHintLine(root, "bonus_line02_layout", "bonus_bottom"))
-    FillHintLine(configs, *second, rest);
+  SceneObject* const first = FindHintLine(root, "bonus_line01_layout", "bonus_top");
+  SceneObject* const second = FindHintLine(root, "bonus_line02_layout", "bonus_bottom");
+  const auto rest = FillHintLine(configs, first ? Place(*first) : root, rewards, !second);
+  if (second) FillHintLine(configs, *second, rest, true);
 }
 
 std::vector<ItemAmount> UIWidgetRewardHintPopup::SelectMainReward(std::vector<ItemAmount> rewards,
