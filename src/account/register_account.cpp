@@ -39,6 +39,9 @@ void RegisterPreferences() {
   WindowClass::Register<UIDislikeGame>({.prefab = "ui/rate_us"});
   WindowClass::Register<UIEditPlayerProfile>(
       {.prefab = "ui/edit_profile", .sorting_layer = "Settings", .type = UIType::DIALOG});
+  WindowClass::Register<UIFacebookLoginReward>({.prefab = "ui/popup_facebook"});
+  WindowClass::Register<UIFacebookLoginRewardPresentation>(
+      {.prefab = "ui/bank_reward", .sorting_layer = "Loading", .type = UIType::DIALOG});
   WindowClass::Register<UILikeGame>({.prefab = "ui/rate_us"});
   WindowClass::Register<UIRateGame>({.prefab = "ui/rate_us"});
   WindowClass::Register<UISelectAvatar>({.prefab = "ui/select_avatar", .sorting_layer = "Settings"});
@@ -61,9 +64,6 @@ void RegisterAccount() {
   WindowClass::Register<UIAttentionRestoreConfirmation>(
       {.prefab = "ui/confirmation_window_attention", .sorting_layer = "System"});
   WindowClass::Register<UIEnterName>({.prefab = "ui/enter_your_name", .sorting_layer = "Settings"});
-  WindowClass::Register<UIFacebookLoginReward>({.prefab = "ui/popup_facebook"});
-  WindowClass::Register<UIFacebookLoginRewardPresentation>(
-      {.prefab = "ui/bank_reward", .sorting_layer = "Loading", .type = UIType::DIALOG});
   WindowClass::Register<UIIDFATracking>({.prefab = "ui/idfa_wnd", .sorting_layer = "System"});
   WindowClass::Register<UIRenaming>({.prefab = "ui/renaming", .sorting_layer = "Settings"});
   WindowClass::Register<UISignInPickNetwork>(

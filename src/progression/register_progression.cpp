@@ -9,9 +9,9 @@
 namespace game {
 
 void RegisterLivesAndLetters() {
+  const WindowClass::BesideTheStory here;  // servers write the letters, and lives come back by themselves
   WindowClass::Register<UIAddLives>({.prefab = "ui/more_lives"});
   WindowClass::Register<UILivesReward>({.prefab = "ui/life_loading_effect"});
-  const WindowClass::BesideTheStory here;  // servers write the letters
   WindowClass::Register<UIMail>({.prefab = "ui/letter_user_screen", .has_tint = false});
   NeedsOpener::Add<UIMail>();
 }

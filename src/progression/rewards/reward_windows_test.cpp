@@ -3,8 +3,11 @@
 #include "engine/content/layout.h"
 #include "engine/input/input.h"
 #include "progression/pets.h"
+#include "progression/progression_windows.h"
+#include "progression/rewards/ui_samsung_install_reward.h"
 #include "progression/ui_pet.h"
 #include "save/configs.h"
+#include "shop/shop_windows.h"
 #include "shop/ui_money_reward.h"
 #include "testing/game/played_game.h"
 #include "ui/rewards/ui_gift_box.h"
@@ -62,6 +65,9 @@ TEST(RewardPlates, FillTheirLinesInOrderAndHintsCanComeAgainWhileTheyClose) {
   UIWidgetRewardHintPopup::FillSlots(plate, rewards, "Inside");
   EXPECT_EQ(game.Text("bonus_line02_layout/bonus_02"), "x6");
   EXPECT_FALSE(game.IsShown("bonus_line02_layout/bonus_03") || game.IsShown("bonus_line03_layout"));
+  for (int amount = 7; amount <= 10; ++amount) rewards.push_back(game.Coins(amount));
+  UIWidgetRewardHintPopup::FillSlots(plate, rewards, std::nullopt);
+  EXPECT_EQ(game.Text("bonus_line02_layout/bonus_06"), "x10");
   rewards.resize(3);
   UIWidgetRewardHintPopup::FillSlots(plate, rewards, std::nullopt);
   EXPECT_FALSE(game.IsShown("bonus_line01_layout/bonus_04") || game.IsShown("bonus_line02_layout"));
@@ -75,6 +81,28 @@ TEST(RewardPlates, FillTheirLinesInOrderAndHintsCanComeAgainWhileTheyClose) {
   game.Step(0.5f);
   EXPECT_EQ(game.Text("gifts_message_anim/plate_01"), "7");
   EXPECT_TRUE(hint.IsActive() && UI::input_enabled());
+}
+
+TEST(RewardWindows, LetTheGameGoOnWhenTheyFail) {
+  const std::pair<const char*, std::function<void(std::function<void()>)>> ways[] = {
+      {"UISamsungInstallReward",
+       [](const auto& go_on) { UISamsungInstallReward::Show({QuietHouse::Coins(100)}, go_on); }},
+      {"UIMoneyReward", [](const auto& go_on) { ShowMoneyReward(100, go_on); }},
+      {"UICollectionYouWin", [](const auto& go_on) {
+         ShowWonCards(IInventory::MakeItem(std::uint32_t(EnumStock::COLLECTION_CARD), 2), go_on);
+       }}};
+  PlayedGame game({.level = 19, .knows_everything = true});
+  game.ComeHome();
+  game.ExpectError("Left out: ");
+  for (const auto& [window, show] : ways) {
+    SCOPED_TRACE(window);
+    game.Set(UI::GetClassMeta(WindowClass::Named(window)).prefab, "kit/heading");
+    int went_on = 0;
+    show([&] { ++went_on; });
+    game.Step(2);
+    EXPECT_EQ(went_on, 1);
+    EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+  }
 }
 
 TEST(MoneyReward, CountsItsCoinsInAndGoesByItself) {

@@ -12,10 +12,14 @@
 namespace game {
 
 void UISamsungInstallReward::Show(std::vector<ItemAmount> rewards, std::function<void()> on_release) {
-  UI::OpenAsync<UISamsungInstallReward>([=](UISamsungInstallReward& window) {
+  const auto init = [=](UISamsungInstallReward& window) {
     window.rewards = rewards;
     window.on_release = on_release;
-  }).Forget();
+  };
+  const auto end = [=] {  // a window that could not open is never released
+    if (on_release && !UI::Exists<UISamsungInstallReward>()) on_release();
+  };
+  UI::OpenAsync<UISamsungInstallReward>(end, init).Forget();
 }
 
 void UISamsungInstallReward::Start() {

@@ -154,12 +154,13 @@ void GameModeIdle::ShowMoreLivesSerial(MesaSerial& serial) {
 }
 
 void GameModeIdle::ShowMoreLivesRiverRumble() {
-  UI::OpenSync(WindowClass::Named("UIAddLives")).AddCloseCb([this] {
+  const auto give_back = [this] {
     if (auto* screen = UI::Find(WindowClass::Named("UIRiverRumbleMainScreen")))
       screen->anims->PlayOpenAnim();
     else
       OpenHudForCurLocation();
-  });
+  };
+  UI::OpenAsync(WindowClass::Named("UIAddLives"), give_back, false).Forget();
 }
 
 // Other windows

@@ -1,5 +1,7 @@
 #include "progression/collections/windows/ui_collection_you_win.h"
 
+#include <utility>
+
 #include "common/g.h"
 #include "common/l.h"
 #include "progression/collections/collections_manager.h"
@@ -32,6 +34,12 @@ void UICollectionYouWin::Start() {
   StartRoutine(HandOverOnceOpened());
 }
 
+// OnClose goes on without the cards' window when this one has failed: they are opened at the next start.
+void UICollectionYouWin::OnClose() {
+  UIWindowBase::OnClose();
+  if (const auto next = std::exchange(and_then, nullptr)) next();
+}
+
 // HandOverOnceOpened opens the next window instead of OnClose: a restart closes every window, and must not open
 // another.
 Task<void> UICollectionYouWin::HandOverOnceOpened() {
@@ -39,8 +47,9 @@ Task<void> UICollectionYouWin::HandOverOnceOpened() {
   while (anims->helper->IsBusy() || !anims->helper->IsPlaying(UIAppearAnimations::StateOpened));
   SceneObject& icon = CloneTpl(Part("card"));
   icon.SetParent(UI::flight_reward.Get());
+  const auto next = std::exchange(and_then, nullptr);
   CloseSelf();
-  UICollectionGainCards::Open(reward, &icon, and_then);
+  UICollectionGainCards::Open(reward, &icon, next);
 }
 
 }  // namespace game

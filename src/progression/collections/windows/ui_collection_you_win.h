@@ -16,6 +16,7 @@ class UICollectionYouWin final : public UIWindowBase {
 
   void Start() override;
   void OnBackgroundClick() override {}
+  void OnClose() override;
 
  private:
   Task<void> HandOverOnceOpened();
