@@ -147,6 +147,22 @@ TEST(BoardNatives, WaitInsideOfTicks) {
   EXPECT_EQ(sim.block_input, -1) << "the wait ends in the tick that finds the mark";
 }
 
+TEST(BoardNatives, SwapWithTheGloveWhatReplacesABurstChipAtOnce) {
+  for (const auto& [before, after] : {std::pair("r+ b", "b+ g"), std::pair("r b", "g b")}) {
+    ScriptedBoard scripted(before);
+    scripted.board.spawns = "g";
+    M3Sim& sim = scripted.board.Start();
+    scripted.Task({Call("M3WaitFixed", m3, 0, 100), Set(a, New("M3Action")), SetMember(a, "M3Action.pos", Pos(0, 0)),
+                   SetMember(a, "M3Action.pos2", Pos(1, 0)), Call("M3BoosterUsingGlove", m3, a)});
+    sim.DamageAt({0, 0}, M3DamageType::BOMB_DIRECT);
+    scripted.board.Tick(50);
+    if (!scripted.board.At({0, 0}))
+      scripted.Run({Call("M3ReplaceAt", m3, Pos(0, 0), Call("M3NewChip", m3, Id(M3Chips::green)))});
+    scripted.board.Tick(50);
+    EXPECT_EQ(scripted.board.Picture(), Drawn(after));
+  }
+}
+
 TEST(BoardNatives, TryThingsOutWithACopyOfChance) {
   ScriptedBoard scripted("r g b");
   M3Sim& sim = scripted.board.Start();
