@@ -112,7 +112,9 @@ std::uint32_t Regatta::GetGlobalLevelNumber(std::uint32_t score, const ConfRoyal
 
 // Rounds
 
+// CanJoinRound refuses a stage that takes no level: it would be won at once, each time anew.
 bool Regatta::CanJoinRound() const {
+  if (GetCurrentStage().required_score == 0) return false;
   const std::uint32_t most_wins = hub.props.final_stage_max_win_count();
   return GetCurrentStage().id != GetLastStage().id || most_wins == 0 || data.stage_wins < most_wins;
 }
@@ -188,7 +190,7 @@ std::vector<ItemAmount> Regatta::ClaimRoundReward() {
   data.place = std::uint32_t(place);
   if (place == 1 && IsRequiredScoreCollected()) {
     reward = GetRewardForStage(GetCurrentStage().id);
-    if (!reward.empty()) GrantStageReward(reward);
+    GrantStageReward(reward);
     AdvanceStage();
   } else {
     ++data.stage_attempts;
@@ -199,14 +201,17 @@ std::vector<ItemAmount> Regatta::ClaimRoundReward() {
   return reward;
 }
 
+// GrantStageReward also gives what a campaign adds, though the stage itself may have nothing for this player.
 void Regatta::GrantStageReward(const std::vector<ItemAmount>& reward) {
+  const std::uint32_t stage = GetCurrentStage().id;
+  if (reward.empty() && !hub.conditional_rewards->TryGetRegattaReward(stage)) return;
   auto event = GameAnalytics::MakeEvent<EventRegattaRoundWon>();
   event.regatta_id = info.id;
-  event.stage_id = data.stage_id;
+  event.stage_id = stage;
   event.place = 1;
   GameAnalytics::EventBegin(std::move(event));
   hub.inventory->Add(reward);
-  hub.conditional_rewards->TryApplyRegattaReward(info.id, data.stage_id);
+  hub.conditional_rewards->TryApplyRegattaReward(info.id, stage);
   GameAnalytics::EventCommit();
 }
 

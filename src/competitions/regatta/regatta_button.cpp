@@ -1,5 +1,7 @@
 #include "competitions/regatta/regatta_button.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -91,12 +93,15 @@ void RegattaButton::UpdateMark() {
   if (has_news) GetFirstComponent<Animator>(mark)->Play("open");
 }
 
+// UpdateStage shows the last picture to stages for which there is none.
 void RegattaButton::UpdateStage() {
   const Place background = Part("background");
   const std::uint32_t stage = last_regatta->GetCurrentStage().id;
   if (!background || std::exchange(last_stage, stage) == stage) return;
-  for (int i = 1; i <= background->ChildCount(); ++i)
-    if (const Place picture = background.Find(Format("image_{0:00}", {i}))) picture.Show(std::uint32_t(i) == stage);
+  const int pictures = background->ChildCount();
+  for (int i = 1; i <= pictures; ++i)
+    if (const Place picture = background.Find(Format("image_{0:00}", {i})))
+      picture.Show(std::uint32_t(i) == std::min(stage, std::uint32_t(pictures)));
 }
 
 void RegattaButton::OnClick() {

@@ -61,7 +61,9 @@ Task<void> RegattaCards::JoinRegatta(Ref<LevelStartWindow> window, Regatta& rega
   if (joined.success || joined.status == AlreadyJoined) {
     Again(window)();
     OpenRegattaMainUI(window, regatta);
-  } else if (joined.status != NotActive && window) {
+  } else if (joined.status == NotActive && window) {
+    CompetitionCard(*window, START).Show(false);  // the next sync tells why
+  } else if (window) {
     UIExtensions::ShowInfoFText(CompetitionCard(*window, START).Part("start_btn"), L::T("Нет подключения к интернету"));
   }
 }

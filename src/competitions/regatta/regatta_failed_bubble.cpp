@@ -22,11 +22,17 @@ struct AtStake {
   std::uint32_t stage, last_stage, points, required;
 };
 
-// ShowOnly shows one of the numbered children, and returns null where the layout has none for this stage.
+// ShowOnly shows the stage's own of the numbered children, or the last before it, and returns that.
 SceneObject* ShowOnly(Place parent, const char* name, std::uint32_t last, std::uint32_t stage) {
-  for (std::uint32_t i = 1; i <= last; ++i)
-    if (const Place child = parent.Find(Format(name, {i}))) child.Show(i == stage);
-  return parent.Find(Format(name, {stage}));
+  Place shown;
+  for (std::uint32_t i = 1; i <= last; ++i) {
+    const Place child = parent.Find(Format(name, {i}));
+    if (!child) continue;
+    child.Hide();
+    if (i <= stage) shown = child;
+  }
+  if (shown) shown.Show();
+  return shown;
 }
 
 std::vector<Animator*> SetupCircles(Place root, std::uint32_t points) {

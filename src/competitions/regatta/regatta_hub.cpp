@@ -291,7 +291,11 @@ void RegattaHub::OnLoad(RegattaHubLocalData& data) {
   while (!available.empty()) RemoveRegatta(*available.back());
   groups = std::move(data.groups);
   if (!HasStages()) return;
-  for (const RegattaInfo& info : data.available) CreateRegatta(info).ResetScoreIfNecessary();
+  for (const RegattaInfo& info : data.available) {
+    Regatta& regatta = CreateRegatta(info);
+    regatta.ResetScoreIfNecessary();
+    if (regatta.IsJoinedRound()) regatta.UpdateRating();  // its icon has a place, also while the servers are away
+  }
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
 #include "match3/mode/start/ui_m3_level_description.h"
+#include "records/progression/conditional_rewards.h"
 #include "save/configs.h"
 #include "services/notifications/notifications_utility.h"
 #include "testing/game/played_game.h"
@@ -225,6 +226,39 @@ TEST(Regatta, LeadsFromStageToStageAndEndsAfterThreeFinals) {
   EXPECT_EQ(Player().stage_wins, 3u);
   game.Step(2);
   EXPECT_FALSE(game.IsShown("royal_regatta_btn"));
+}
+
+// The maker adds a stage, for which nothing was drawn yet, and has given the first no reward but the campaign's.
+TEST(Regatta, SailsOnWithOtherStages) {
+  RegattaGame game;
+  const ItemAmount glove = IInventory::MakeItem(Configs::ID("@m3/boosters/glove"), 1);
+  auto& stages = G::self->conf->Get<ConfRoyalRegatta>("@royal_regatta").stages;
+  stages = {stages[0], stages[1]};
+  stages[0].required_score = 1;
+  stages[0].reward.clear();
+  stages[1].id = 7;
+  ConfConditionalRewardContestPlaceNode first;
+  first.place_rewards.emplace_back().reward = {glove};
+  auto& campaign = G::self->conf->Get<ConfConditionalRewards>("@rewards/campaign").activities_nodes.emplace_back();
+  campaign.activity_type = EnumActivityType::Regatta;
+  campaign.reward_nodes = {first};
+
+  const std::int64_t gloves = game.inventory().GetTotalAmount(glove.proto_id);
+  game.JoinRound();
+  game.WinLevel();
+  game.EndRound();
+  game.ComeHome();
+  EXPECT_EQ(game.inventory().GetTotalAmount(glove.proto_id), gloves + 1);
+  EXPECT_TRUE(game.windows_seen.contains("UIConditionalReward"));
+
+  game.Press("royal_regatta_btn");
+  game.JoinRound();
+  game.Press("royal_regatta_btn");
+  game.Await<UIRegatta>();
+  EXPECT_TRUE(game.IsShown("body/stage_03")) << "the last that was drawn";
+  game.ComeHome();
+  stages[1].required_score = 0;
+  EXPECT_FALSE(TheRegatta().CanJoinRound());
 }
 
 TEST(Regatta, CallsBackForTheNextStage) {

@@ -205,8 +205,11 @@ bool UIRegattaBase::TryClaimRoundReward(Ref<UIRegattaBase> window, Regatta& rega
   const LockboxMode box = ResolveLockboxModeByStageId(regatta.GetCurrentStage().id);
   const std::vector<ItemAmount> reward = regatta.ClaimRoundReward();
   G::self->SaveStateAsync().Forget();
-  if (reward.empty()) return false;
-  const auto show = [=, id = regatta.Info().id](std::function<void()> then) {
+  const std::uint32_t id = regatta.Info().id;
+  constexpr auto KIND = EnumActivityType::Regatta;
+  if (reward.empty() && !G::self->conditional_rewards->TryFindActivityAppliedReward(KIND, id)) return false;
+  const auto show = [=](std::function<void()> then) {
+    if (reward.empty()) return ShowConditionalRewardIfNecessary(id, std::move(then));
     const std::string text = L::T("Место {0} в конкурсе \"{1}\"!", {1, L::T("Королевская регата")});
     UITmntRewardCongrats::Open(text, reward, box, [id, then] { ShowConditionalRewardIfNecessary(id, then); }).Forget();
   };
