@@ -108,7 +108,7 @@ bool RiverRumble::CanRetryM3() const {
 std::int64_t RiverRumble::GetRewardShare() const {
   const ProtoRiverRumble* const proto = FindProto();
   if (!proto || steps.empty()) return 0;
-  return std::llrint(float(proto->reward_gold_amount) / float(steps.back().count_players + 1));
+  return std::llrint(float(proto->reward_gold_amount) / (float(steps.back().count_players) + 1));
 }
 
 bool RiverRumble::IsRewardOwed() const {

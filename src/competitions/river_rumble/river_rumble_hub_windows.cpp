@@ -153,6 +153,7 @@ void RiverRumbleHub::QueueReward(UIQueue& queue, RiverRumble& rumble) {
 
 void RiverRumbleHub::ApplyReward(RiverRumble& rumble) {
   if (!rumble.IsRewardOwed() || !rumble.FindProto()) return;
+  rumble.awarded = true;
   const std::int64_t amount = rumble.GetRewardShare();
   auto event = GameAnalytics::MakeEvent<EventRiverRumbleReward>();
   event.proto_id = rumble.proto_id;
@@ -161,7 +162,6 @@ void RiverRumbleHub::ApplyReward(RiverRumble& rumble) {
   G::self->conditional_rewards->TryApplyRiverRumbleReward(rumble.id, 1);
   GameAnalytics::EventCommit();
   rumble.StatistEvent(EnumContestRiverRumbleEvent::GetReward, -1, std::int32_t(amount));
-  rumble.awarded = true;
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "minievents/mesa_manager.h"
 #include "minievents/serial/ui_mesa_serial.h"
 #include "records/save/state.h"
+#include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/river_rumble_service.h"
 #include "world/idle/game_mode_idle.h"
@@ -242,6 +243,16 @@ TEST(RiverRumble, WithoutStagesLeadsHome) {
   game.Press("river_rumble_btn");
   game.Step(3);
   EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+}
+
+TEST(RiverRumble, WithoutItsWarningLetsTheLevelBegin) {
+  PlayedGame game(WithContest());
+  JoinContest(game);
+  Joined().sequence = EnumRiverRumbleSequence::HighSociety;
+  game.ExpectError("UIRiverRumbleWarning");
+  G::self->conf->Get<ProtoRiverRumble>("@river_rumble/lilies").warning_ui.prefab = "kit/heading";
+  game.Press("play_btn");
+  game.Await<UIM3LevelDescription>();
 }
 
 TEST(RiverRumble, ASceneOverItsScreenLeadsHome) {

@@ -7,6 +7,7 @@
 #include "competitions/river_rumble/river_rumble_helper.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "core/text/format.h"
+#include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "tutorials/tutorial.h"
 #include "ui/place.h"
@@ -21,9 +22,12 @@ void Open(const ConfUI& ui, std::function<void(UIRiverRumbleNotice&)> init, bool
   UI::OpenAsync(ui, UI::Untyped<UIRiverRumbleNotice>(std::move(init)), {}, {}, wait_other_ui).Forget();
 }
 
-// The first to be seen, and for some players all, is taken for an answer even when it is dismissed.
+// The first to be seen, and for some players all, is taken for an answer even when it is dismissed. The lesson on the
+// main screen tells which is the first; without one the player is asked each time.
 bool JoinsInAnyCase(const RiverRumbleHub& hub, const ProtoRiverRumble& proto) {
-  return G::self->tutorial->GetTutorialState(proto.tutorial_main_ui) == EnumTutorialState::Inactive || hub.IsAutoJoin();
+  const auto* const lesson = hub.configs.Find<ProtoTutorial>(proto.tutorial_main_ui);
+  const bool is_first = lesson && G::self->tutorial->GetTutorialState(lesson->id) == EnumTutorialState::Inactive;
+  return is_first || hub.IsAutoJoin();
 }
 
 void ShowWelcome(RiverRumbleHub& hub, const ProtoRiverRumble* proto, std::uint32_t finish_time,
@@ -61,6 +65,12 @@ void UIRiverRumbleNotice::Start() {
   if (has_prize)
     UIRiverRumbleHelper::SetupConditionalReward(Part(panel + "reward_widget/gifts_message/gifts_message_anim"), 1,
                                                 EnumIconDisplayMode::InstantiatePrefab);
+  is_shown = true;
+}
+
+void UIRiverRumbleNotice::OnClose() {
+  if (!is_shown) AddCloseCb(on_failure);
+  UIWindowBase::OnClose();
 }
 
 void UIRiverRumbleNotice::Answer(const Action& action) {
@@ -141,6 +151,7 @@ void UIRiverRumbleWarning::Show(const RiverRumble& rumble, Action play, Action c
     window.caption = L::T("Хорошо");
     window.on_button = play;
     window.on_dismiss = cancel;
+    window.on_failure = play;
   };
   Open(proto->warning_ui, init, true);
 }

@@ -25,6 +25,7 @@ class UIRiverRumbleNotice final : public UIWindowBase {
   using Action = std::function<void()>;
 
   void Start() override;
+  void OnClose() override;
   void OnBackgroundClick() override { Answer(on_dismiss); }
   bool OnAndroidBack() override {
     Answer(on_dismiss);
@@ -37,12 +38,13 @@ class UIRiverRumbleNotice final : public UIWindowBase {
   bool closes_with_timer = false;
   bool has_prize = false;        // with what a campaign adds to it
   Action on_button, on_dismiss;  // one of them, as it closes; none when the game ends before the player has answered
+  Action on_failure;             // when there was nothing to answer, since the window can't be shown
 
  private:
   void ShowTimer();
   void Answer(const Action& action);
 
-  bool is_answered = false;
+  bool is_shown = false, is_answered = false;
 };
 
 // A contest is offered, for the first time or again. Start follows when the player has joined it.
