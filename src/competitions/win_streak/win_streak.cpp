@@ -57,14 +57,14 @@ void WinStreakBase::DetachFromM3Meta(GameModeM3&) {
 
 WinStreakExt::WinStreakExt(WinStreakHub& its_hub, DataPersonalWinStreak row) : WinStreakBase(its_hub, row) {
   last_showed_win = GetAmountWins();
-  if (hub.HasRecords(*this)) return;
+  if (hub.FindNewestRecord(row.id)) return;
   AddRecord(0);
   AddRecord(1);
 }
 
 std::uint32_t WinStreakExt::GetAmountWins() const {
   if (cur_wins != 0) return cur_wins;
-  const DataWinStreak* newest = hub.FindNewestRecord(*this);
+  const DataWinStreak* newest = hub.FindNewestRecord(data().id);
   return newest ? newest->value : 0;
 }
 

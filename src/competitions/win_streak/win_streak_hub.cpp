@@ -111,13 +111,16 @@ void WinStreakHub::RemoveDuplicates() {
   }
 }
 
+// A streak that is no longer listed may come back, and goes on with its last count.
 void WinStreakHub::RemoveObsoletes() {
-  std::erase_if(progress, [this](const DataWinStreak& row) { return !Find(row.win_streak_id); });
+  std::erase_if(progress, [this](const DataWinStreak& row) {
+    return !Find(row.win_streak_id) && FindNewestRecord(row.win_streak_id) != &row;
+  });
 }
 
-const DataWinStreak* WinStreakHub::FindNewestRecord(const IWinStreak& streak) const {
+const DataWinStreak* WinStreakHub::FindNewestRecord(std::uint32_t streak_id) const {
   const auto newest = std::find_if(progress.rbegin(), progress.rend(),
-                                   [&](const DataWinStreak& row) { return row.win_streak_id == streak.data().id; });
+                                   [=](const DataWinStreak& row) { return row.win_streak_id == streak_id; });
   return newest == progress.rend() ? nullptr : &*newest;
 }
 

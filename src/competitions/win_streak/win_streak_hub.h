@@ -31,8 +31,7 @@ class WinStreakHub final : public IPersistent {
   void Load(DataGame& state) override;
   void Save(DataGame& state) override;
 
-  bool HasRecords(const IWinStreak& streak) const { return FindNewestRecord(streak) != nullptr; }
-  const DataWinStreak* FindNewestRecord(const IWinStreak& streak) const;
+  const DataWinStreak* FindNewestRecord(std::uint32_t streak_id) const;
   void AddRecord(DataWinStreak record);  // numbers it
 
   Configs& configs;

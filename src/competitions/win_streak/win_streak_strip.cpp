@@ -59,9 +59,10 @@ Task<void> Move(Place progress, std::int64_t shown, std::int64_t target, std::in
   next->Get<Animator>()->SetTrigger("open");
 }
 
+// ShowProgress counts steps, some of which take several wins.
 void ShowProgress(LevelStartWindow& window, WinStreakExt& streak) {
-  const std::int64_t max = streak.GetProgressMax(), shown = std::min<std::int64_t>(streak.last_showed_win, max),
-                     target = std::min<std::int64_t>(streak.GetAmountWins(), max);
+  const std::int64_t max = streak.GetProgressMax(), shown = streak.GetStep(streak.last_showed_win),
+                     target = streak.GetCurStep();
   streak.last_showed_win = streak.GetAmountWins();
   const Place progress = window.Part(STRIP)["3hs_backplate/progressbar_anchor/progressbar_anim/progressbar"];
   progress["counter_txt"].Write(Format("{0}/{1}", {shown, max}));

@@ -2,16 +2,22 @@
 
 #include "competitions/win_streak/win_streak_hub.h"
 #include "competitions/win_streak/windows/ui_win_streak_bee.h"
+#include "engine/canvas/label.h"
+#include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
+#include "ui/place.h"
 
 namespace game {
 namespace {
 
 using enum EnumWinStreakType;
+
+constexpr const char* PROGRESS =
+    "pivot/goals_horizontal_panel_sheep/3hs_backplate/progressbar_anchor/progressbar_anim/progressbar/counter_txt";
 
 WinStreakExt& Streak(EnumWinStreakType type) {
   return dynamic_cast<WinStreakExt&>(*G::self->win_streak_hub->Find(std::uint32_t(type)));
@@ -65,6 +71,10 @@ TEST(WinStreak, CountsStepsAndFallsBackToTheLastOne) {
 
   for (int i = 0; i < 3; ++i) game.WinLevel();  // 4 wins, of which the second step keeps 3
   EXPECT_EQ(sheep.GetAmountWins(), 4u);
+  game.Press("play_btn");
+  auto& start = game.Await<UIM3LevelDescription>();
+  EXPECT_EQ(start.Part(PROGRESS).As<Label>().text, "2/4");
+  game.ComeHome();
   game.LoseLevel();
   EXPECT_EQ(sheep.GetAmountWins(), 1u);
   EXPECT_GT(sheep.SecondsLeft(G::GetTimeStamp()), 0u);
@@ -75,6 +85,18 @@ TEST(WinStreak, CountsStepsAndFallsBackToTheLastOne) {
   ASSERT_TRUE(game.WaitFor("UIWinStreakSheep"));
   game.Step(3);
   EXPECT_TRUE(game.WaitFor("UIWinStreakSheep")) << "a streak that has run out can still be looked at";
+}
+
+TEST(WinStreak, GoesOnWhenItIsListedAgain) {
+  PlayedGame game({.level = 27, .knows_everything = true, .has_win_streaks = true});
+  game.ComeHome();
+  for (int i = 0; i < 3; ++i) game.WinLevel();
+  game.update = [](Configs& configs) { configs.Get<ConfWinStreakList>("@winstreak/all").autoplay_list.clear(); };
+  game.Restart(game.DAY);
+  EXPECT_TRUE(G::self->win_streak_hub->all.empty());
+  game.update = {};
+  game.Restart(game.DAY);
+  EXPECT_EQ(Streak(Sheep).GetAmountWins(), 4u);
 }
 
 TEST(WinStreak, ThatIsListedWithoutARecordIsNone) {
