@@ -90,6 +90,10 @@ std::uint32_t BattlePass::SecondsLeft() const {
   return hub.SecondsLeft(Info, hub.GetTime());
 }
 
+bool BattlePass::IsFinishedOrTimedOut() const {
+  return Info.status == EnumBattlePassStatus::Finished || hub.SecondsToEnd(Info, hub.GetTime()) == 0;
+}
+
 bool BattlePass::IsIndividual() const {
   return proto.is_individual;
 }

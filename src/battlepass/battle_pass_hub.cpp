@@ -76,15 +76,17 @@ void BattlePassHub::Update(Infos list) {
 }
 
 // KeepUnended lets a season that is over outlast the servers' list until the player has seen its end, which hands out
-// what is unclaimed.
+// what is unclaimed. One that began so late that the player has longer than the servers stays until then, too.
 void BattlePassHub::KeepUnended(Infos& list) const {
   for (const auto& pass : available) {
     const BattlePassProgress& own = pass->GetProgress();
-    if (pass->IsIndividual() || !pass->IsFinishedOrTimedOut() || !own.HasSeenIntro() || own.HasSeenOutro() ||
+    if (pass->IsIndividual() || !own.HasSeenIntro() || own.HasSeenOutro() ||
         BattlePassExtensions::HasId(list, pass->Info.id))
       continue;
+    const bool is_over = pass->IsFinishedOrTimedOut();
+    if (!is_over && !IsProlonged(*pass)) continue;
     list.push_back(pass->Info);
-    list.back().status = Status::Finished;
+    if (is_over) list.back().status = Status::Finished;
   }
 }
 
@@ -242,6 +244,11 @@ bool BattlePassHub::HasActivePersonal() const {
   return std::ranges::find(personal, Status::Active, &DataBattlePass::status) != personal.end();
 }
 
+bool BattlePassHub::IsProlonged(const BattlePass& pass) const {
+  const DataBattlePass* own = FindPersonal(pass.Info.id);
+  return own && own->status == Status::Active && own->ftime - own->stime <= pass.GetProto()->min_duration;
+}
+
 void BattlePassHub::FinishPersonal(std::uint32_t id) {
   DataBattlePass* own = FindPersonal(id);
   if (!own) return;
@@ -266,7 +273,7 @@ void BattlePassHub::AddPersonal(BattlePass& pass) {
   const std::uint32_t now = GetTime();
   BattlePassInfo& info = pass.Info;
   if (info.ftime == 0) info.ftime = now + pass.GetProto()->duration;
-  if (info.ftime - now < pass.GetProto()->min_duration) info.ftime = now + pass.GetProto()->min_duration;
+  info.ftime = std::max(info.ftime, now + pass.GetProto()->min_duration);
 
   DataBattlePass* own = FindPersonal(info.id);
   if (!own) own = &personal.emplace_back();
@@ -282,7 +289,9 @@ BattlePass* BattlePassHub::FindAvailable(std::uint32_t id) const {
 }
 
 BattlePass* BattlePassHub::FindAvailableByProtoId(std::uint32_t proto_id) const {
-  return FirstOf(available, [proto_id](const BattlePass& pass) { return pass.Info.proto_id == proto_id; });
+  const auto is_of_it = [proto_id](const BattlePass& pass) { return pass.Info.proto_id == proto_id; };
+  BattlePass* running = FirstOf(available, [&](const BattlePass& pass) { return is_of_it(pass) && pass.IsActive(); });
+  return running ? running : FirstOf(available, is_of_it);
 }
 
 BattlePass* BattlePassHub::FindActive() const {
@@ -311,9 +320,12 @@ std::uint32_t BattlePassHub::GetMaxId() const {
   return max_id;
 }
 
-// A pass without an end has a week left.
 std::uint32_t BattlePassHub::SecondsLeft(const BattlePassInfo& info, std::uint32_t local_now) const {
-  if (info.status != Status::Active) return 0;
+  return info.status == Status::Active ? SecondsToEnd(info, local_now) : 0;
+}
+
+// A pass without an end has a week left.
+std::uint32_t BattlePassHub::SecondsToEnd(const BattlePassInfo& info, std::uint32_t local_now) const {
   return info.ftime == 0 ? ONE_WEEK : clock.SecondsTo(info.ftime, local_now);
 }
 

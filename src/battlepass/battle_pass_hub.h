@@ -45,14 +45,15 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
 
   // These questions answer for the first of several passes that fit. The player's own passes come before the others.
   BattlePass* FindAvailable(std::uint32_t id) const;
-  BattlePass* FindAvailableByProtoId(std::uint32_t proto_id) const;
+  BattlePass* FindAvailableByProtoId(std::uint32_t proto_id) const;  // of a season that comes again the one that runs
   BattlePass* FindActive() const;
   BattlePass* FindFinishedWithoutOutro() const;
   BattlePass* FindFinishedWithOutro() const;
   std::uint32_t FindMainReward() const;  // on the podium of a season that runs and has been introduced; or 0
   const std::vector<std::unique_ptr<BattlePass>>& GetAllAvailable() const { return available; }
   std::uint32_t GetMaxId() const;
-  std::uint32_t SecondsLeft(const BattlePassInfo& info, std::uint32_t local_now) const;
+  std::uint32_t SecondsLeft(const BattlePassInfo& info, std::uint32_t local_now) const;   // 0 unless it runs
+  std::uint32_t SecondsToEnd(const BattlePassInfo& info, std::uint32_t local_now) const;  // of any season
   bool HaveDecorForMoveToBackyard() const;
 
   void Load(DataGame& state) override;
@@ -92,6 +93,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   const DataBattlePass* FindPersonal(std::uint32_t id) const;
   DataBattlePass* FindPersonal(std::uint32_t id);
   bool HasActivePersonal() const;
+  bool IsProlonged(const BattlePass& pass) const;
   void FinishPersonal(std::uint32_t id);
 
   std::vector<std::unique_ptr<BattlePass>> available;

@@ -26,7 +26,8 @@ class AnnouncementSubjectBattlePass final : public IAnnouncementSubject {
 
   bool IsAllowed() const override {
     const BattlePass* const pass = FindActive();
-    return pass && pass->IsAllowed() && !pass->is_story_lock && pass->IsTutorialComplete();
+    if (!pass || !pass->IsAllowed() || pass->is_story_lock) return false;
+    return pass->GetProgress().HasSeenIntro() && pass->IsTutorialComplete();  // maybe taught by an earlier season
   }
 
   void Show() const override {

@@ -33,8 +33,10 @@ std::int32_t GetLastDecorIndex(const BattlePass& pass) {
 void UIBattlePassPodium::Init(const BattlePass& of, SceneObject* avatar_pivot) {
   pass = &of;
   const auto& characters = pass->GetProto()->main_ui_character;
-  if (avatar_pivot) avatar_pivot->Parent()->SetActive(!characters.empty());
-  if (avatar_pivot && !characters.empty()) ShowCharacter(characters.front(), *avatar_pivot);
+  const auto* character =
+      characters.empty() ? nullptr : pass->GetHub().configs.Find<ProtoCharacter>(characters.front().character_id);
+  if (avatar_pivot) avatar_pivot->Parent()->SetActive(character != nullptr);
+  if (avatar_pivot && character) ShowCharacter(*character, characters.front(), *avatar_pivot);
   Place(Owner())["counter_text"].Write(GetText());
   UpdatePodium();
 }
@@ -57,11 +59,11 @@ void UIBattlePassPodium::UpdatePodium() {
   label.Write(L::T("Уровень {0}", {1 + std::ranges::count_if(booster->upgrades, has)}));
 }
 
-void UIBattlePassPodium::ShowCharacter(const ProtoBattlePassMainUICharacter& shown, SceneObject& pivot) {
-  Configs& configs = pass->GetHub().configs;
+void UIBattlePassPodium::ShowCharacter(const ProtoCharacter& character, const ProtoBattlePassMainUICharacter& shown,
+                                       SceneObject& pivot) {
   Character& avatar =
-      UIExtensions::CreateAvatar(pivot, configs.Get<ProtoCharacter>(shown.character_id).strid, shown.dress_id,
-                                 shown.skin_id, configs, Character::PrefabKind::Emotion, shown.animations);
+      UIExtensions::CreateAvatar(pivot, character.strid, shown.dress_id, shown.skin_id, pass->GetHub().configs,
+                                 Character::PrefabKind::Emotion, shown.animations);
   if (!shown.hands.empty()) avatar.EquipToHands(shown.hands);
   if (!shown.animations.empty()) StartRoutine(PlayClips(&avatar, shown.animations));
 }

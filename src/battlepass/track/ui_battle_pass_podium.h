@@ -14,6 +14,7 @@ namespace game {
 class BattlePass;
 class Character;
 struct ProtoBattlePassMainUICharacter;
+struct ProtoCharacter;
 
 class UIBattlePassPodium final : public Component {
  public:
@@ -22,7 +23,7 @@ class UIBattlePassPodium final : public Component {
 
  private:
   std::string GetText() const;
-  void ShowCharacter(const ProtoBattlePassMainUICharacter& shown, SceneObject& pivot);
+  void ShowCharacter(const ProtoCharacter& character, const ProtoBattlePassMainUICharacter& shown, SceneObject& pivot);
   static Task<void> PlayClips(Ref<Character> avatar, std::vector<std::string> clips);
 
   const BattlePass* pass = nullptr;
