@@ -82,9 +82,12 @@ NodePtr DailyRewardsSequence() {
                                   MakeNode<DelegateExecOnce>([] { G::self->SaveStateAsync().Forget(); })));
 }
 
+// The window picks the coins. Where it couldn't open, the player gets them without it.
 NodePtr GoldenTreeRewardsSequence() {
   return MakeNode<If>([] { return G::self->daily_rewards->HaveUnlockedRewards<GoldenTreeRewards>(G::GetTimeStamp()); },
-                      ShowAndWait("UIGoldenTreeDaily"));
+                      Script::Seq(ShowAndWait("UIGoldenTreeDaily"), MakeNode<DelegateExecOnce>([] {
+                                    G::self->daily_rewards->ClaimAll<GoldenTreeRewards>(G::GetTimeStamp());
+                                  })));
 }
 
 // Offers hear of the player only when there is nothing to learn.

@@ -78,7 +78,7 @@ bool GoldenBoxOf<Conf, Base>::PurchaseIsRelevant(const Offer& pack) const {
 
 template <class Conf, class Base>
 bool GoldenBoxOf<Conf, Base>::IsInteractive() const {
-  return AmountOf(this->conf->points_stock) > 0;
+  return AmountOf(this->conf->points_stock) > 0 && pack_offer();
 }
 
 template <class Conf, class Base>
@@ -90,6 +90,7 @@ void GoldenBoxOf<Conf, Base>::OnFirstRun() {
 template <class Conf, class Base>
 void GoldenBoxOf<Conf, Base>::OnM3Win(UIQueue& uis, M3GameSession& game) {
   if (AmountOf(this->conf->points_stock) >= this->conf->points_max) return;
+  if (StorePacks::IsReady() && !pack_offer()) return;  // nobody could open the box
   const std::int64_t points = GetPointsFor(game);
   if (points == 0) return;
   G::self->player_inventory->Add(IInventory::MakeItem(this->conf->points_stock, points));
@@ -101,10 +102,8 @@ void GoldenBoxOf<Conf, Base>::OnM3Win(UIQueue& uis, M3GameSession& game) {
 
 template <class Conf, class Base>
 void GoldenBoxOf<Conf, Base>::OnEnterIdle() {
-  if (!IsInteractive()) {
-    this->have_icon = false;
-    return;
-  }
+  if (AmountOf(this->conf->points_stock) <= 0) this->have_icon = false;
+  if (!IsInteractive()) return;
   if (shown_points() == total_points() && once_remind) return;
   this->MakePauseOnSession();
   this->ShowStartUI();

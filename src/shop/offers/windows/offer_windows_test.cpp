@@ -5,6 +5,7 @@
 #include "common/platform.h"
 #include "common/settings.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/scroll_view.h"
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/mesa_manager.h"
 #include "progression/inventory/inventory.h"
@@ -248,6 +249,10 @@ TEST_F(OfferWindows, HaveRoomForLongerLists) {
   lengthen(gifts.packs_ref, 4);
   gifts.limits.push_back(EnumLimit::special_offer_day_pause);
   press_last("personal/gifts_for_pay", "UIGiftsForPay", "plate_04_anchor/plate_01_anim/plate_01/btn");
+  auto& steps = configs.Get<ConfSpecialOfferForYouThreeSteps>("@marketing/offer/personal/three_steps");
+  lengthen(steps.packs_ref, 3);
+  steps.limits.push_back(EnumLimit::special_offer_day_pause);
+  press_last("personal/three_steps", "UIThreeSteps", "plate_04_anchor/plate_anim/btn");
   StagedOffers::EndAll();
 
   for (auto& pack : configs.Get<ConfSpecialOfferForYouDecreasingBonus>("@marketing/offer/decreasing_bonus")
@@ -262,6 +267,39 @@ TEST_F(OfferWindows, HaveRoomForLongerLists) {
   Open("ladder", "UIBlackFriday21");
   game.Press("plate_07_anchor/plate_anim/plate/btn");
   EXPECT_EQ(ladder.state, EnumSpecialOfferState::FinishedPurchased);
+}
+
+TEST_F(OfferWindows, LetTheLastBonusMeltUntilTheOfferEnds) {
+  auto& bonus = G::self->conf->Get<ConfSpecialOfferForYouDecreasingBonus>("@marketing/offer/decreasing_bonus");
+  bonus.duration = 20'000;
+  for (auto& pack : bonus.grade2refs.front().pack_refs) {
+    pack.interval2reward.resize(2);
+    for (auto& interval : pack.interval2reward) interval.duration = 3600;
+  }
+  Open("decreasing_bonus", "UIDecreasingBonus", 5000);
+  game.Step(2);
+  const auto* const bar = UI::Find<UISpecialOfferWindow>()->Owner().GetInChildren<engine::ScrollBar>();
+  ASSERT_TRUE(bar);
+  EXPECT_NEAR(bar->Size(), 0.15f, 0.05f);
+}
+
+TEST_F(OfferWindows, StayAwayWithABoxThatIsNotSold) {
+  G::self->conf->Get<ConfSpecialOfferGoldenBox>("@marketing/offer/golden_box").pack_ref.index = 99;
+  StagedOffers::Run("golden_box");
+  game.WinLevel();
+  game.ComeHome();
+  EXPECT_FALSE(game.windows_seen.contains("UIGoldenBoxClaim"));
+  EXPECT_FALSE(game.windows_seen.contains("UIGoldenBox"));
+}
+
+TEST_F(OfferWindows, AreNotNeededForATreesCoins) {
+  game.Set(UI::GetClassMeta(WindowClass::Named("UIGoldenTreeDaily")).prefab, "kit/heading");
+  game.ExpectError("UIGoldenTreeDaily");
+  game.inventory().Add(Configs::ID("@item/golden_tree"), 3);
+  const std::int64_t before = game.Has(EnumStock::MONEY);
+  game.Restart();
+  game.ComeHome();
+  EXPECT_GT(game.Has(EnumStock::MONEY), before);
 }
 
 // Windows that the sample's offers don't name open as well; a missing part would be in the log.
@@ -332,10 +370,12 @@ TEST(OfferWindowsOfEvents, LeadToTheEventAndBackToWhoHasAsked) {
   game.ComeHome();
 
   SpecialOffer& more_time = StagedOffers::Run("gvnt/easter21/prolong");
+  G::self->conf->Get<ConfSpecialOfferGvntProlong>(more_time.conf->strid).x_multiply_special_offer = 0;
   for (const char* window : {"UIGvntProlongWithDecor", "UIGvntProlongWithOutfits", "UIGvntProlongWithCheckpoints"}) {
     G::self->conf->Get<ConfSpecialOffer>(more_time.conf->strid).window.ui_class = window;
     more_time.OnHUDIconClick(true);
     EXPECT_TRUE(game.WaitFor(window));
+    EXPECT_FALSE(game.IsShown("plate/card_plate_right")) << "it brings no more than time";
     game.ComeHome();
   }
 }

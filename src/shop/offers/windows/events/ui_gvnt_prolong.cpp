@@ -11,6 +11,7 @@
 #include "shop/offers/kinds/special_offer_gvnt_prolong.h"
 #include "shop/offers/offer_prices.h"
 #include "ui/place.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -40,6 +41,10 @@ void UIGvntProlong::Fill() {
   const Place offer = Part("offer_anchor/offer_anim");
   offer["plate/card_plate_left/text_top"].Write(L::T("Продление события"));
   offer["plate/card_plate_right/text_top"].Write(L::T("Больше предметов!"));
+  if (SpecialOfferGvntProlong::MorePercent(conf()) == 0) {  // no such offer follows
+    offer["plate/card_plate_right"].Hide();
+    UIExtensions::SetX(offer["plate/card_plate_left"], 0);
+  }
   offer["plate/card_plate_left/text_bottom"].Write(fmt::FmtIntervalApprox(conf().prolong_duration));
   offer["text_message"].Write(GetRemainingProgressText());
   offer["plate/text_bottom"].Write(conf().sub_title());

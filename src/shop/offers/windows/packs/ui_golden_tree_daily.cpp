@@ -62,9 +62,8 @@ void UIGoldenTreeDaily::Claim() {
 
 void UIGoldenTreeDaily::PickCoins() {
   const ItemAmount coins = GrownCoins();
-  if (coins.amount == 0) return;
   const Place coin = Part("pivot_anchor/pivot_anim/offer_coins/plate/image");
-  G::self->script_tasks->Add(UIRewardUtils::BuildRewardsFlightScript({coin}, {coins}, {}));
+  if (coins.amount != 0) G::self->script_tasks->Add(UIRewardUtils::BuildRewardsFlightScript({coin}, {coins}, {}));
   G::self->daily_rewards->ClaimAll<GoldenTreeRewards>(G::GetTimeStamp());
 }
 

@@ -2,6 +2,8 @@
 
 #include "common/l.h"
 #include "core/text/format.h"
+#include "progression/inventory/available_items.h"
+#include "progression/inventory/item_lists.h"
 #include "shop/offers/offer_prices.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_reward_utils.h"
@@ -36,8 +38,14 @@ void UIBaseStarterPack::FillPanel(std::string_view title_path) {
   anims->helper->INPUT_BLOCK_TIMEOUT_SEC = kInputBlockTime;
   MakeCloseButton("pivot_anchor/pivot_anim/close_btn");
   PanelPart(title_path).Write(L::T("Особое предложение!"));
-  PanelPart("offer_coins/plate/text").Write(UIExtensions::FmtCoins(packs.front()->GetHardCurrencyAmount()));
+  const std::int64_t coins = packs.front()->GetHardCurrencyAmount();
+  PanelPart("offer_coins").Show(coins > 0);
+  PanelPart("offer_coins/plate/text").Write(UIExtensions::FmtCoins(coins));
   if (FindPart("texture_render")) SetupAvatar();
+}
+
+ItemList UIBaseStarterPack::GetGoods() const {
+  return SeparateBoosterItems(SeparateAvailableItems(packs.front()->rewards)).second;
 }
 
 void UIBaseStarterPack::OnClickBuyPack() {
@@ -45,21 +53,21 @@ void UIBaseStarterPack::OnClickBuyPack() {
   BuyPack();
 }
 
-// The coins, which are the first reward, stand apart.
 void UIStarterPack::Fill() {
   FillPanel("title/text");
   const Offer& pack = *packs.front();
   ShowDiscount(PanelPart("card_anchor/card_anim/card"), pack);
   const Place boosters = PanelPart("offer_boosters");
+  const ItemList goods = GetGoods();
   for (std::size_t i = 1; i <= 3; ++i) {
     const Place text = boosters[Format("text_0{0}", {i})];
     const Place icon = boosters[Format("placeholder_70x70_0{0}", {i})];
-    const bool is_shown = pack.rewards.size() > i;
+    const bool is_shown = i <= goods.size();
     text.Show(is_shown);
     icon.Show(is_shown);
     if (!is_shown) continue;
-    text.Write(UIExtensions::FmtAmount(pack.rewards[i]));
-    ShowIcon(icon, pack.rewards[i]);
+    text.Write(UIExtensions::FmtAmount(goods[i - 1]));
+    ShowIcon(icon, goods[i - 1]);
   }
   SetupBuyButton(PanelPart("green_btn_anchor/green_btn"), pack, [this] { BuyPack(); });
 }
@@ -88,17 +96,17 @@ void UIStarterPackExt::FillCard() {
 
 // Places without a reward leave no empty frame.
 void UIStarterPackExt::FillRewards() {
-  const ItemList& rewards = packs.front()->rewards;
+  const ItemList goods = GetGoods();
   const Place boosters = PanelPart("boosters");
   std::size_t i = 0;
   for (const char* path : GetNamesPaths()) {
     const Place panel = boosters[path];
-    const bool is_shown = rewards.size() > ++i;
+    const bool is_shown = ++i <= goods.size();
     panel.Show(is_shown);
     if (row->look == Look::CheckUp) panel->Parent()->SetActive(is_shown);
     if (!is_shown) continue;
-    panel["text"].Write(UIRewardUtils::GetRewardName(rewards[i], true));
-    ShowIcon(panel[Format("placeholder_70x70_0{0}", {i})], rewards[i]);
+    panel["text"].Write(UIRewardUtils::GetRewardName(goods[i - 1], true));
+    ShowIcon(panel[Format("placeholder_70x70_0{0}", {i})], goods[i - 1]);
   }
 }
 

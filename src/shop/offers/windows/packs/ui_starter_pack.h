@@ -13,11 +13,12 @@ class UIBaseStarterPack : public UIPackWindow {
  protected:
   Place PanelPart(std::string_view path);
   void FillPanel(std::string_view title_path);
+  ItemList GetGoods() const;  // all but the coins, which stand apart
   void BuyPack() { Buy(packs.front()); }
   void OnClickBuyPack();
 };
 
-// The first three of its rewards, after the coins.
+// UIStarterPack shows the coins and three more rewards.
 class UIStarterPack final : public UIBaseStarterPack {
  public:
   static constexpr const char* kName = "UIStarterPack";

@@ -1,5 +1,7 @@
 #include "shop/offers/windows/personal/ui_decreasing_bonus.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
@@ -45,16 +47,17 @@ void UIDecreasingBonus::Fill() {
   FillPlates();
   FillBarLabels();
   AddCloseCb([sale = &offer()] {
-    G::self->player_inventory->SetTotalAmount(sale->sale_conf().time_item, sale->GetOfferFullTimeLeft());
+    if (const std::uint32_t item = sale->sale_conf().time_item)
+      G::self->player_inventory->SetTotalAmount(item, sale->GetOfferFullTimeLeft());
   });
 }
 
 void UIDecreasingBonus::LoadSavedTime() {
   const std::uint32_t item = offer().sale_conf().time_item;
-  saved_time_left = G::self->player_inventory->GetTotalAmount(item);
+  saved_time_left = item == 0 ? 0 : G::self->player_inventory->GetTotalAmount(item);
   if (saved_time_left != 0) return;
   saved_time_left = offer().GetOfferFullTimeLeft();
-  G::self->player_inventory->SetTotalAmount(item, saved_time_left);
+  if (item != 0) G::self->player_inventory->SetTotalAmount(item, saved_time_left);
   check_saved_time_left = true;
 }
 
@@ -119,14 +122,15 @@ void UIDecreasingBonus::UpdateBar(bool animated) {
   const auto& intervals = offer().GetFirstPackRef().interval2reward;
   const std::int64_t time = GetOfferFullTimeLeft();
   const std::size_t index = FindInterval();
-  std::int64_t duration = intervals[index].duration;
-  if (duration == 0) {  // to the end of the offer
+  std::int64_t duration = intervals[index].duration, left = offer().GetOfferIntervalLeft(time);
+  if (duration == 0 || index + 1 == intervals.size()) {  // to the end of the offer
     duration = offer().conf->duration;
     for (std::size_t i = 0; i < index; ++i) duration -= intervals[i].duration;
+    left = time;
   }
   const int parts = int(intervals.size());
-  bar->SetNonlinearProgress(float(offer().GetOfferIntervalLeft(time)) / float(duration), parts - int(index), parts,
-                            animated, TWEEN_TIME);
+  const float share = float(left) / float(std::max<std::int64_t>({duration, left, 1}));
+  bar->SetNonlinearProgress(share, parts - int(index), parts, animated, TWEEN_TIME);
 
   if (current_interval_index != std::int32_t(index)) {
     if (current_interval_index == -1)

@@ -37,9 +37,13 @@ void UIThreeSteps::Fill() {
   Part(OnTopPanel("close_btn")).OnPress([this] { OnClockClose(); });
   Part(OnTopPanel("title/title_text")).Write(L::T("Специальное предложение!"));
   SetupAvatar();
-  Part(kStepsRoot + "gift_massage/message_text").Write(L::T("Купите все 3 предложения и получите подарок!"));
-  // The good has the first place.
-  packs.resize(FillPlaces(Part(kStepsPlates), "plate_0{0}_anchor", packs.size() + 1).size() - 1);
+  Part(kStepsRoot + "gift_massage/message_text")
+      .Write(packs.size() == 2 ? L::T("Купите все 3 предложения и получите подарок!")
+                               : L::T("Воспользуйтесь всеми предложениями - получите подарки!"));
+  // The good has the first place, and no badge.
+  const Place row = Part(kStepsPlates);
+  packs.resize(FillRow(row, {"plate_0{0}_anchor", "bonus_mark_0{0}"}, packs.size() + 1).size() - 1);
+  if (const Place spare = row.Find(Format("bonus_mark_0{0}", {packs.size() + 1}))) spare.Hide();
   for (std::size_t i = 0; i < packs.size(); ++i) FillPack(i);
   FillGood();
   FollowPurchases();
