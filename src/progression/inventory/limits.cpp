@@ -49,14 +49,15 @@ void Limits::Init(const ConfLimits& configuration) {
            {LimitId(item.id).ToString()});
 }
 
+// What names no kind of limit is counted all the same: else its counter would begin anew with the next change to any.
 const ConfLimit* Limits::TryGetConf(LimitId id) const {
+  static const ConfLimit endless;
+  if (id.limit == EnumLimit::none) return &endless;
   const auto found = conf_to_map.find(id.limit);
   return found == conf_to_map.end() ? nullptr : found->second;
 }
 
 const ConfLimit& Limits::EnsureConf(LimitId id) const {
-  static const ConfLimit unbounded;
-  if (id.limit == EnumLimit::none) return unbounded;  // what has no settings names no limit
   const ConfLimit* found = TryGetConf(id);
   if (!found) throw Error("Bad conf: " + id.ToString());
   return *found;

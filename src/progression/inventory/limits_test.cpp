@@ -79,6 +79,9 @@ TEST(Limits, AreSavedAsFarAsTheyAreKnown) {
   DataGame state;
   limits.Save(state);
   state.limits.emplace_back().packed_id = LimitId(EnumLimit::derby_shown).Pack();
+  limits.Add(EnumLimit::none, 3, 10);
+  limits.Add(FLAG, 1, 10);
+  EXPECT_EQ(limits.TryGetValue(EnumLimit::none), 3u) << "of a record that names no kind";
   Limits later(Kinds());
   later.Load(state);
   Limit limit;
