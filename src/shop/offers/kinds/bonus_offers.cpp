@@ -26,6 +26,10 @@ std::int64_t SpecialOfferGvntXMultiply::GetBonusAmount(std::int64_t base) const 
 }
 
 void SpecialOfferGvntXMultiply::ShowOfferWindow(std::function<void()> and_then) {
+  if (!HasWindow()) {
+    if (and_then) and_then();
+    return;
+  }
   MonitoringTrackImpression();
   const auto init = [this, and_then = std::move(and_then)](UIGvntXMultiply& window) {
     window.special_offer = this;

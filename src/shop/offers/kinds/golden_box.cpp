@@ -35,6 +35,12 @@ std::int64_t GoldenBoxOf<Conf, Base>::shown_points() const {
   return AmountOf(this->sale_conf().window_stock);
 }
 
+// An empty box is never sold, and a full one always.
+template <class Conf, class Base>
+std::int64_t GoldenBoxOf<Conf, Base>::unlock_points() const {
+  return std::max<std::int64_t>(std::min(this->sale_conf().unlock, this->conf->points_max), 1);
+}
+
 template <class Conf, class Base>
 void GoldenBoxOf<Conf, Base>::SetShownPoints(std::int64_t points) {
   G::self->player_inventory->SetTotalAmount(this->sale_conf().window_stock, points);
@@ -62,7 +68,7 @@ OfferList GoldenBoxOf<Conf, Base>::GetPackOffers() const {
 
 template <class Conf, class Base>
 OfferPtr GoldenBoxOf<Conf, Base>::GetBillingOffer() const {
-  return total_points() < this->sale_conf().unlock ? nullptr : pack_offer();
+  return total_points() < unlock_points() ? nullptr : pack_offer();
 }
 
 template <class Conf, class Base>

@@ -48,11 +48,12 @@ bool MultiPackOffer::PurchaseIsRelevant(const Offer& pack) const {
   return StorePacks::Contains(GetPackOffers(), pack);
 }
 
-// IsInteractive needs a pack for each step: without one of them, nobody could get to the end of the offer.
+// IsInteractive needs a pack and a counter for each step: without one of them, nobody could get to the end of the
+// offer.
 bool MultiPackOffer::IsInteractive() const {
   const std::size_t packs = GetPackOffers().size();
   return StorePacks::IsReady() && packs > 0 && packs == GetPackRefs().size() &&
-         packs + GetOtherSteps() == GetSteps().size();
+         packs + GetOtherSteps() == GetSteps().size() && std::ranges::count(GetSteps(), EnumLimit::none) == 0;
 }
 
 EnumSpecialOfferState MultiPackOffer::GetFinishedState() const {

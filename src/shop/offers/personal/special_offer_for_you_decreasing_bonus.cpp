@@ -18,8 +18,11 @@ const std::vector<Bonus::PackRef>& Bonus::GetPackRefs() const {
 }
 
 bool Bonus::IsInteractive() const {
-  const auto has_intervals = [](const PackRef& ref) { return !ref.interval2reward.empty(); };
-  return !GetPackRefs().empty() && std::ranges::all_of(GetPackRefs(), has_intervals);
+  const auto has_goods = [](const Interval& interval) { return !interval.rewards.empty(); };
+  const auto is_sound = [&](const PackRef& ref) {
+    return !ref.interval2reward.empty() && std::ranges::all_of(ref.interval2reward, has_goods);
+  };
+  return !GetPackRefs().empty() && std::ranges::all_of(GetPackRefs(), is_sound);
 }
 
 // FindInterval lets an interval without a duration last to the end, and so does the last one.

@@ -25,7 +25,7 @@ class SpecialOfferForYouDecreasingBonus final
   // A copy that gives what it gives then; none: the store lacks it.
   OfferPtr GetOffer(const PackRef& ref, std::int64_t time_left = NOW) const;
 
-  bool IsInteractive() const override;  // all its packs have intervals
+  bool IsInteractive() const override;  // all its packs have intervals, with goods in them
   std::uint32_t GetOfferTimeLeft() const override {
     return IsInteractive() ? GetOfferIntervalLeft() : GetOfferFullTimeLeft();
   }
