@@ -47,9 +47,10 @@ bool OfferSchedulerPeriods::TryRunPeriodsMatch(const SpecialOffer& offer) {
   return last_matched_period != nullptr;
 }
 
+// Without its periods an offer runs for its duration. If it has none, it would begin anew every second.
 bool OfferSchedulerPeriods::ShouldStartOffer(const SpecialOffer& offer) {
   if (!MayStartAgain(offer)) return false;
-  return !CheckVEXACondition(run_periods_availability_condition) || TryRunPeriodsMatch(offer);
+  return CheckVEXACondition(run_periods_availability_condition) ? TryRunPeriodsMatch(offer) : offer.conf->duration != 0;
 }
 
 std::uint32_t OfferSchedulerPeriods::GetOfferTimeLeft(const SpecialOffer& offer) const {

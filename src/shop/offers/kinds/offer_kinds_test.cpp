@@ -244,6 +244,13 @@ TEST_F(OfferKinds, MayBeHeldInCertainHoursOfTheWeek) {
   offer.GetTimeStamp = [] { return kMonday + std::uint32_t(13.75 * RunningGame::DAY); };
   scheduler.Start(offer, nullptr);
   EXPECT_EQ(scheduler.GetOfferTimeLeft(offer), 3600u) << "that weekend is over";
+
+  offer.state = None;
+  const ConfVEXA& never = G::self->conf->Get<ConfSpecialOffer>("@marketing/offer/coins_from_a_box").start_condition;
+  EXPECT_TRUE(OfferSchedulerPeriods(weekend, never).ShouldStartOffer(offer)) << "it doesn't go by its periods";
+  conf.duration = 0;
+  EXPECT_FALSE(OfferSchedulerPeriods(weekend, never).ShouldStartOffer(offer))
+      << "it would end at once, and begin again";
 }
 
 }  // namespace
