@@ -222,6 +222,25 @@ TEST_F(Offers, ShowTheirIconBesideMoreMoves) {
   game.ComeHome();
 }
 
+TEST_F(Offers, PleadOnceWithWhoeverGivesALevelUp) {
+  game.ComeHome();
+  auto& conf = G::self->conf->Get<ConfSpecialOfferProtractedFail>("@marketing/offer/protracted_fail");
+  conf.limit = conf.glob_limit = EnumLimit::none;
+  StagedOffers::Run("protracted_fail");
+  game.OpenLevel();
+  game.MakeMove();
+  game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
+  UIM3::active->EndGame(false, true);
+  auto& loss = game.Await<UIM3LossBuyMoves>();
+  loss.TryLeave();
+  game.Await<UISpecialOfferWindow>().CloseSelf();
+  game.Step(2);
+  loss.TryLeave();
+  game.Step(2);
+  EXPECT_FALSE(UI::Exists<UIM3LossBuyMoves>());
+  game.ComeHome();
+}
+
 TEST_F(Offers, BeginWithABoxThatFillsOnTheBoard) {
   game.ComeHome();
   OfferSurpriseBoxReward& box = *G::self->idle_mode->offer_surprise_box_reward.at(0);

@@ -231,7 +231,8 @@ void UIM3LossBuyMoves::TryLeave() {
                             ? active.special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::ProtractedFail)
                             : nullptr;
   auto* last_chance = dynamic_cast<SpecialOfferProtractedFail*>(offer);
-  if (last_chance && last_chance->IsRunning() && last_chance->ShowConfirmationWindow()) return;
+  const bool may_plead = last_chance && last_chance->IsRunning() && !std::exchange(has_said_last_word, true);
+  if (may_plead && last_chance->ShowConfirmationWindow()) return;
   CloseSelf();
 }
 

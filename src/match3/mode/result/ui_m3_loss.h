@@ -66,6 +66,7 @@ class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
   std::unique_ptr<M3ConfRepo> configs;
   std::unique_ptr<UIHorizontalGoals> goals;
   bool purchase_moves = false, use_bonus_moves = false, free_move = false;
+  bool has_said_last_word = false;  // the next attempt to leave is meant
   M3GameSession* game = nullptr;
   Complete OnComplete;
   M3ContinueOffer continue_offer;
