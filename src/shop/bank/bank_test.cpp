@@ -347,6 +347,12 @@ TEST_F(Bank, ShowsAndGivesWhatACampaignAddsToAPack) {
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_RAINBOW), before + of_the_pack + of_the_campaign);
 }
 
+TEST_F(Bank, SellsNoTimeForAnEventThatIsGone) {
+  StagedOffers::Run("gvnt/easter21/prolong");
+  Open();
+  EXPECT_FALSE(UI::Find<UIBank>()->Owner().FindDeep("prolong"));
+}
+
 TEST_F(Bank, BuysTheMovesForWhichCoinsRanShort) {
   game.inventory().SetTotalAmount(EnumStock::MONEY, 0);
   game.OpenLevel();

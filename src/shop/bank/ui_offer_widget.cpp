@@ -42,7 +42,8 @@ void UIOfferWidget::UpdateContent() {
 
 bool UIOfferWidget::TryShow(const ConfUIBankWidgetItem& candidate) {
   const SpecialOffer* const special_offer = G::self->special_offers->ActiveOfferById(candidate.offer);
-  const OfferPtr offer = special_offer ? special_offer->GetBillingOffer() : nullptr;
+  const bool is_for_sale = special_offer && special_offer->IsInteractive();  // its event may be gone
+  const OfferPtr offer = is_for_sale ? special_offer->GetBillingOffer() : nullptr;
   if (!offer || special_offer->GetOfferTimeLeft() == 0) return false;
   const std::string& own_path = special_offer->conf->bank_widget_prefab;
   const std::string path = own_path.empty() ? FindPrefabOfferWidget(candidate.type) : own_path;
