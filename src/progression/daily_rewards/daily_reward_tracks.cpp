@@ -47,8 +47,13 @@ void EnterRewards::Init() {
 }
 
 bool EnterRewards::HaveUnlockedRewards(std::uint32_t time) {
+  return AreGiven() && DailyRewardsBase::HaveUnlockedRewards(time);
+}
+
+bool EnterRewards::AreGiven() const {
   const std::int64_t level_index = level_sequence_manager.GetMainSequence()->GetCurrentLevelIndex();
-  return level_index >= conf.unlock_level_index && DailyRewardsBase::HaveUnlockedRewards(time);
+  const auto has_days = [](const ConfDailyRewardVariant& variant) { return !variant.days.empty(); };
+  return level_index >= conf.unlock_level_index && std::ranges::any_of(conf.variants, has_days);
 }
 
 void EnterRewards::CheckIn(std::uint32_t time) {

@@ -19,6 +19,7 @@ class EnterRewards final : public DailyRewardsBase {
   void CheckIn(std::uint32_t time) override;
   void ClaimAll(std::uint32_t time) override;
   bool HaveUnlockedRewards(std::uint32_t time) override;  // none before its level
+  bool AreGiven() const;                                  // to a player of this level, day by day
 
  private:
   EnumDailyRewardType Type() const override { return EnumDailyRewardType::ENTER; }

@@ -207,14 +207,14 @@ std::vector<std::string> PlanOnLeaving(PlayedGame& game) {
 TEST(SampleNotifications, FitHowThePlayerHasLeft) {
   using testing::Contains, testing::HasSubstr, testing::Not;
   const auto lives = Contains(HasSubstr("Time to play")), newcomer = Contains(HasSubstr("unpacked")),
-             absence = Contains(HasSubstr("missed you"));
+             absence = Contains(HasSubstr("missed you")), parcel = Contains(HasSubstr("porch"));
   {
-    PlayedGame game({.level = 4, .language = EnumLanguage::en});
-    EXPECT_THAT(PlanOnLeaving(game), testing::AllOf(newcomer, Not(lives), Not(absence)));
+    PlayedGame game({.level = 4, .gets_gifts = true, .language = EnumLanguage::en});
+    EXPECT_THAT(PlanOnLeaving(game), testing::AllOf(newcomer, Not(lives), Not(absence), Not(parcel)));
   }
   PlayedGame game({.level = 20, .knows_everything = true, .gets_gifts = true, .language = EnumLanguage::en});
   game.root().player_lives->Add(-game.root().player_lives->max_value());
-  EXPECT_THAT(PlanOnLeaving(game), testing::AllOf(Not(newcomer), lives, absence, Contains(HasSubstr("porch"))));
+  EXPECT_THAT(PlanOnLeaving(game), testing::AllOf(Not(newcomer), lives, absence, parcel));
 
   const auto quest = [&](const char* name, const char* required) {
     return NotificationSchedulerQuestNotFinished(DateTime::Now, *game.root().all_quests(), 0, Configs::ID(name),

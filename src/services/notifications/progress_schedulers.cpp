@@ -32,6 +32,7 @@ DateTime NotificationSchedulerEndlessLivesEnd::SuggestNotificationTime(DateTime 
 // Asking for daily rewards checks the player in, so it goes by the game's time: the device's date may have been
 // changed.
 DateTime NotificationSchedulerDailyRewards::SuggestNotificationTime(DateTime min_time) const {
+  if (!daily_rewards.Get<EnterRewards>().AreGiven()) return {};
   const std::uint32_t stamp = G::GetTimeStamp();
   if (daily_rewards.HaveUnlockedRewards<EnterRewards>(stamp)) return AfterTheDelay(min_time);
   return Max(AfterTheDelay(min_time), FromNow(daily_rewards.GetNextDayRewardTimeLeft<EnterRewards>(stamp)));
