@@ -17,6 +17,7 @@
 #include "save/game_data.h"
 #include "shop/billing/billing.h"
 #include "testing/game/played_game.h"
+#include "testing/game/staged_offers.h"
 #include "testing/gateway/mail_service.h"
 #include "testing/heard_events.h"
 #include "testing/visits/visits.h"
@@ -135,6 +136,13 @@ TEST(Pendings, OrdersThatCannotBeCarriedOutAreRejectedAndDoNotStopOthers) {
     EXPECT_NE(log.find(one.complaint), log.npos) << log;
   }
   PendingsHandling::SetLogger(nullptr);
+
+  mail.Post(ForceSpecialOffer, R"({"action": "finish", "strid": "@marketing/offer/sofa"})");
+  game.root().pendings->Update(mail.pendings);
+  EXPECT_TRUE(PendingsHandling::ReceiveAutomatic());
+  const SpecialOffer& sofa = StagedOffers::Run("sofa");
+  game.Step(3);
+  EXPECT_TRUE(sofa.IsRunning()) << "it was the last run that had to end";
 
   mail.Post(ForceApplyMigration, "");
   mail.Post(RewindM3MainSequence, R"({"level_number": 3})");

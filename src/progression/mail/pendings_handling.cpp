@@ -153,6 +153,9 @@ PendingsHandling::Verdict PendingsHandling::ForceSpecialOffer(const DataPending&
   SpecialOffersManager& offers = *G::self->special_offers;
   SpecialOffer* const known = offers.OfferByProtoId(offer->id);
   if (!known) return Reject(pending, "proto strid " + strid + " not registered in SpecialOffer managers");
+  // A finish that has to wait would end the offer as soon as it begins the next time.
+  if (action == "finish" && known->state != EnumSpecialOfferState::Running)
+    return {.status = EnumPendingStatus::Complete};
   OfferSchedulerDebug& scheduler = offers.SubManagerOf(*known)->GetDebugScheduler(*known);
   (action == "start" ? scheduler.ids_to_force_start : scheduler.ids_to_force_finish).push_back(offer->id);
   return {.status = EnumPendingStatus::Complete, .act = [&offers] { offers.Check(true); }};
