@@ -174,20 +174,23 @@ TEST(Schedulers, WarnBeforeUnlimitedLivesEnd) {
 }
 
 struct EndingOffer final : SpecialOffer {
-  EndingOffer(std::uint32_t minutes, bool runs) : SpecialOffer(RECORD), minutes(minutes), runs(runs) {}
+  EndingOffer(std::uint32_t minutes, bool runs, std::string icon = "icon")
+      : SpecialOffer(RECORD), minutes(minutes), runs(runs), icon(std::move(icon)) {}
+  std::string GetIcon() const override { return icon; }
   bool IsRunning() const override { return runs; }
   std::uint32_t GetOfferTimeLeft() const override { return minutes * 60; }
   static inline const ConfSpecialOffer RECORD{};
   std::uint32_t minutes;
   bool runs;
+  std::string icon;
 };
 
 TEST(Schedulers, WarnOfTheOfferThatEndsNext) {
-  EndingOffer late(600, true), soon(80, true), too_soon(30, true), over(200, false);
+  EndingOffer late(600, true), soon(80, true), too_soon(30, true), over(200, false), of_a_level(180, true, "");
   const NotificationSchedulerSpecialOfferEnds scheduler(
       [] { return June(2, 12); },
       [&] {
-        return std::vector<SpecialOffer*>{&late, &over, &soon, &too_soon};
+        return std::vector<SpecialOffer*>{&late, &over, &soon, &too_soon, &of_a_level};
       },
       1800);
   EXPECT_EQ(Shown(scheduler.SuggestNotificationTime({})), "2. 12:30");

@@ -49,6 +49,7 @@ DateTime NotificationSchedulerAbsenceReward::SuggestNotificationTime(DateTime mi
   return absence_rewards.HaveRewardForAbsence(absence) ? time : DateTime();
 }
 
+// Offers without an icon are part of a level, or of another feature's window, and don't wait at home.
 DateTime NotificationSchedulerSpecialOfferEnds::SuggestNotificationTime(DateTime min_time) const {
   constexpr double kLeadTime = 3600;
   const DateTime time = AfterTheDelay(min_time);
@@ -56,7 +57,7 @@ DateTime NotificationSchedulerSpecialOfferEnds::SuggestNotificationTime(DateTime
   std::ranges::sort(offers, {}, &SpecialOffer::GetOfferTimeLeft);
   for (const SpecialOffer* offer : offers) {
     const DateTime end = FromNow(offer->GetOfferTimeLeft());
-    if (offer->IsRunning() && end > time) return Max(time, end.AddSeconds(-kLeadTime));
+    if (offer->IsRunning() && !offer->GetIcon().empty() && end > time) return Max(time, end.AddSeconds(-kLeadTime));
   }
   return {};
 }
