@@ -1,6 +1,9 @@
 #include "competitions/rainbow_rush/rainbow_rush_helper.h"
 
+#include <algorithm>
+
 #include "common/g.h"
+#include "common/l.h"
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush_welcome.h"
@@ -9,6 +12,9 @@
 #include "events/ui/side_activity_dlc_lock.h"
 #include "match3/mode/result/failed_bubble.h"
 #include "records/match3/failed_bubble.h"
+#include "records/progression/items.h"
+#include "records/progression/stock_enums.h"
+#include "save/configs.h"
 #include "ui/place.h"
 #include "ui/ui.h"
 #include "world/idle/activities/script_game_activity.h"
@@ -58,6 +64,24 @@ bool UIRainbowRushHelper::CheckFullscreenDialog() {
   if (hold_check_fullscreen_dialog || !FullscreenDialogMayCome()) return false;
   const RainbowRushHub& hub = *G::self->rainbow_rush_hub;
   return dlc_lock.CheckLocked() || TryFinish(hub) || TryWelcome(hub) || TryRemind(hub);
+}
+
+std::string UIRainbowRushHelper::Invitation(std::uint32_t duration, const std::vector<ItemAmount>& reward) {
+  const bool is_an_hour = duration == 3600;
+  const bool has_lives = std::ranges::any_of(reward, [](const ItemAmount& item) {
+    const auto* const endless = G::self->conf->Find<ProtoInfinityStock>(item.proto_id);
+    return endless && endless->infinity_stock == std::uint32_t(EnumStock::M3_LIFE);
+  });
+  if (has_lives)
+    return is_an_hour ? L::T(
+                            "Соревнуйтесь с другими игроками в течение часа.\nВы получите бесконечные жизни на время "
+                            "соревнования!")
+                      : L::T("Соревнуйтесь с другими игроками.\nВы получите бесконечные жизни на время соревнования!");
+  return is_an_hour
+             ? L::T(
+                   "Соревнуйтесь с другими игроками в течение часа.\nСоберите больше всех значков радуги и получите "
+                   "приз!")
+             : L::T("Соревнуйтесь с другими игроками.\nСоберите больше всех значков радуги и получите приз!");
 }
 
 SceneObject* UIRainbowRushHelper::TryShowFailedBubbleRainbowRush(const ConfUIM3FailedBubble& conf, SceneObject& root,

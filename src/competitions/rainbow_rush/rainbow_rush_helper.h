@@ -2,8 +2,13 @@
 // player, and to remind of a race. It also warns of the points that go with a lost level.
 #pragma once
 
+#include <cstdint>
+#include <string>
+#include <vector>
+
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
+#include "records/shared/shared.h"
 
 namespace game {
 
@@ -14,6 +19,9 @@ struct UIRainbowRushHelper {
   inline static bool hold_check_fullscreen_dialog = false;
   // True when nothing else should come now.
   static bool CheckFullscreenDialog();
+
+  // Invitation promises an hour only if a race lasts that long, and endless lives only if its reward has them.
+  static std::string Invitation(std::uint32_t duration, const std::vector<ItemAmount>& reward);
 
   // TryShowFailedBubbleRainbowRush returns null for a player who has nothing to lose.
   static SceneObject* TryShowFailedBubbleRainbowRush(const ConfUIM3FailedBubble& conf, SceneObject& root,

@@ -33,7 +33,7 @@ void RegisterRainbowRush() {
                  {"plate_01_anchor/plate_01_anim/text_01", "Проходите уровни и собирайте значки радуги!"},
                  {"plate_02_anchor/plate_02_anim/text_01", "Взрывайте радугу: каждая фишка приносит очки!"},
                  {"plate_03_anchor/plate_03_anim/text_01", "Сложные уровни умножают очки!"},
-                 {"plate_04_anchor/plate_04_anim/text_01", "Наберите больше всех за час и получите приз!"}}});
+                 {"plate_04_anchor/plate_04_anim/text_01", "Наберите больше всех и получите приз!"}}});
   NeedsOpener::Add<UIRainbowRaceTable, UIRainbowRaceStart, UIRainbowRushWelcome>();
 }
 

@@ -4,6 +4,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/platform.h"
+#include "competitions/rainbow_rush/rainbow_rush_helper.h"
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush_start_event.h"
@@ -48,11 +49,10 @@ void UIRainbowRushWelcome::UpdateText() {
 }
 
 std::string UIRainbowRushWelcome::GetMessage() const {
-  if (rush->IsFirstRace())
-    return L::T(
-        "Соревнуйтесь с другими игроками в течение часа.\nВы получите бесконечные жизни на время соревнования!");
-  if (is_race_cooldown) return L::T("Следующий раунд конкурса начнется после перерыва.");
-  return L::T("Соревнуйтесь с другими игроками в течение часа.\nСоберите больше всех значков радуги и получите приз!");
+  const bool is_first = rush->IsFirstRace();
+  if (!is_first && is_race_cooldown) return L::T("Следующий раунд конкурса начнется после перерыва.");
+  return UIRainbowRushHelper::Invitation(rush->config().duration,
+                                         is_first ? rush->GetWelcomeReward() : std::vector<ItemAmount>());
 }
 
 void UIRainbowRushWelcome::Next() {
