@@ -24,31 +24,36 @@ std::unique_ptr<ITmnt> MakeRainbowRush(TmntHub& hub, const TmntInfo& info,
   auto made = std::make_unique<TmntRainbowRush>(hub, info);
   for (const auto& tmnt : all) {
     const auto* const former = dynamic_cast<const TmntRainbowRush*>(tmnt.get());
-    if (!former || former->Info().id != info.id) continue;
-    made->rating = former->rating;
-    made->my_place = former->my_place;
-    made->last_place = former->last_place;
+    if (former && former->Info().id == info.id) made->TakeTable(*former);
   }
   return made;
 }
 
-bool Owes(const TmntHub& hub, const TmntPlace& place) {
-  const ITmnt* const tmnt = hub.FindAvailable(place.info.id);
-  if (!tmnt || !tmnt->RewardIsAllowed(place)) return false;
-  const auto* const rout = dynamic_cast<const TmntIndividual*>(tmnt);
+// Whether the player is still in the club that has earned it may show later.
+bool Owes(const TmntHub& hub, const ITmnt& tmnt, const TmntPlace& place) {
+  if (hub.clubs_hub->my_last_club_has_been_checked && !tmnt.RewardIsAllowed(place)) return false;
+  const auto* const rout = dynamic_cast<const TmntIndividual*>(&tmnt);
   const auto* const in_league = dynamic_cast<const TmntPlaceIndividual*>(&place);
   return hub.rewards.CountForTmnt(place.info.id) > 0 ||
          (rout && in_league && rout->GetUnclaimedGoldenMedalsReward(in_league->league).reward);
 }
 
-// A tournament that still owes the player something outlasts the servers' list.
+// A tournament that still owes the player something outlasts the servers' list. So does a race that was begun, until
+// its end has been seen.
 void KeepUnpaid(const TmntHub& hub, TmntSyncStatus& status) {
-  for (const Poly<TmntPlace>& place : hub.places) {
-    if (std::ranges::count(status.available_tmnt, place->info.id, &TmntInfo::id) != 0 || !Owes(hub, *place)) continue;
-    status.places.push_back(place);
-    TmntInfo& info = status.places.back()->info;
-    info.status = EnumTmntStatus::Finished;
+  for (ITmnt* const tmnt : hub.available) {
+    TmntInfo info = tmnt->Info();
+    const bool is_listed = std::ranges::count(status.available_tmnt, info.id, &TmntInfo::id) != 0;
+    auto* const race = dynamic_cast<TmntRainbowRush*>(tmnt);
+    if (race) race->is_listed = is_listed;
+    const bool is_on = race && race->WasStarted() && !race->IsClosed();
+    const TmntPlace* const place = hub.FindPlace(*tmnt);
+    if (is_listed || !(is_on || (place && Owes(hub, *tmnt, *place)))) continue;
+    if (!is_on) info.status = EnumTmntStatus::Finished;
     status.available_tmnt.push_back(info);
+    if (!place) continue;
+    status.places.emplace_back(static_cast<TmntPlace*>(place->clone().release()));
+    status.places.back()->info = info;
   }
 }
 

@@ -5,11 +5,24 @@
 #include "analytics/game_analytics.h"
 #include "competitions/tournaments/tmnt_extensions.h"
 #include "competitions/tournaments/tmnt_hub.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "records/analytics/competition_events.h"
 
 namespace game {
+namespace {
+
+// Several goals may need as many medals. They are reached at once.
+std::vector<ItemAmount> AllItemsFor(const std::vector<ConfTmntMedalsReward>& goals,
+                                    const TmntIndividual::GoldenGoal& reached) {
+  std::vector<ItemAmount> items;
+  for (const ConfTmntMedalsReward& goal : goals)
+    if (goal.medals == reached.reward->medals) items.insert(items.end(), goal.items.begin(), goal.items.end());
+  return items;
+}
+
+}  // namespace
 
 EnumTmntMedal TmntIndividual::CalculateMedal(std::uint32_t attempts) {
   switch (attempts) {
@@ -94,10 +107,11 @@ std::vector<ItemAmount> TmntIndividual::ClaimGoldenMedalsReward(EnumTmntIndividu
   event.tmnt_id = info.id;
   event.ab_group = hub.GetStatsABGroup();
   GameAnalytics::EventBegin(std::move(event));
-  inventory.Add(goal.reward->items);
+  const std::vector<ItemAmount> items = SeparateAvailableItems(AllItemsFor(*GetGoldenMedalsRewards(league), goal));
   SetGoldenMedalsLastSeenCount(goal.reward->medals);
+  inventory.Add(items);
   GameAnalytics::EventCommit();
-  return goal.reward->items;
+  return items;
 }
 
 bool TmntIndividual::HasAnyPendingReward() const {
@@ -120,7 +134,7 @@ bool TmntIndividual::ParticipationRewardExists() const {
 std::vector<ItemAmount> TmntIndividual::ParticipationRewardClaim(IInventory& inventory) {
   if (!ParticipationRewardExists()) return {};
   hub.limits->Inc(ParticipationRewardLimit(), hub.GetTime());
-  const std::vector<ItemAmount>& reward = hub.config().individual.participation_reward;
+  const std::vector<ItemAmount> reward = SeparateAvailableItems(hub.config().individual.participation_reward);
   auto event = GameAnalytics::MakeEvent<EventTmntParticipationReward>();
   event.tmnt_type = std::int32_t(info.type);
   event.tmnt_id = info.id;

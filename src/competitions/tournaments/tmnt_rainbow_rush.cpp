@@ -12,6 +12,7 @@
 #include "match3/session/game_session.h"
 #include "match3/sim/setup/hook_binder.h"
 #include "match3/sim/sim.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/competition_events.h"
 #include "records/competitions/tournaments.h"
@@ -70,7 +71,7 @@ const std::vector<ItemAmount>& TmntRainbowRush::GetWelcomeReward() const {
 
 std::vector<ItemAmount> TmntRainbowRush::GetFirstPlaceRewards() const {
   const auto& rewards = hub.config().rainbow_rush.rewards;
-  return rewards.empty() ? std::vector<ItemAmount>() : rewards.front().items;
+  return rewards.empty() ? std::vector<ItemAmount>() : SeparateAvailableItems(rewards.front().items);
 }
 
 std::uint32_t TmntRainbowRush::GetScore() const {
@@ -167,6 +168,19 @@ void TmntRainbowRush::SendStatsComplete() const {
 
 // Levels
 
+// A race goes on when its tournament ends early, so it listens for itself when a level begins.
+void TmntRainbowRush::AttachToM3Meta(GameModeM3& meta) {
+  TmntIndividualBase::AttachToM3Meta(meta);
+  on_level_event = meta.events.OnEvent.Subscribe([this](const GameModeM3::EventData& event) {
+    if (event.e == GameModeM3::Event::SessionStart) level_score = {};
+  });
+}
+
+void TmntRainbowRush::DetachFromM3Meta(GameModeM3& meta) {
+  on_level_event.Leave();
+  TmntIndividualBase::DetachFromM3Meta(meta);
+}
+
 void TmntRainbowRush::OnAttachToM3() {
   if (!WasStarted()) return;
   on_rainbow = m3->OnRainbowActivation.Subscribe(
@@ -181,10 +195,6 @@ void TmntRainbowRush::OnAttachToM3() {
 void TmntRainbowRush::OnDetachFromM3() {
   on_rainbow.Leave();
   on_board_event.Leave();
-}
-
-void TmntRainbowRush::OnLevelStart(std::uint32_t) {
-  if (WasStarted()) level_score = {};
 }
 
 void TmntRainbowRush::OnRainbowActivation(M3Pos pos, std::uint32_t targets, EnumRainbowActivationType type,
@@ -241,15 +251,35 @@ Task<void> TmntRainbowRush::RequestRating(Action callback, Action callback_error
     if (ITmnt* const tmnt = its_hub.FindAvailable(id)) rated = co_await its_hub.GetRatings(*tmnt);
   if (spinner) UISpinnerBase::Pop();
   const auto* const table = rated.success ? dynamic_cast<const TmntRatingsRainbowRush*>(rated.ratings.get()) : nullptr;
-  if (!table) {
+  auto* const latest =
+      G::self->tmnt_hub.Get() == &its_hub ? &dynamic_cast<TmntRainbowRush&>(TmntHub::Latest(id)) : nullptr;
+  if (!latest || (!table && latest->is_listed)) {
     if (callback_error) callback_error();
     co_return;
   }
-  if (table->items.empty()) co_return;
-  auto& latest = dynamic_cast<TmntRainbowRush&>(TmntHub::Latest(id));
-  latest.UpdateRating(table->items);
-  latest.SetRatingId(table->id);
+  if (table && table->items.empty()) co_return;
+  if (table) {
+    latest->UpdateRating(table->items);
+    latest->SetRatingId(table->id);
+  } else {
+    latest->UseLastTable();
+  }
   if (callback) callback();
+}
+
+// A race that the servers have forgotten ends with what they last told of it.
+void TmntRainbowRush::UseLastTable() {
+  if (last_update.size() > 1) return UpdateRating(last_update);
+  const TmntPlace* const place = hub.FindPlace(*this);
+  my_place = place ? place->place_idx : 1;  // whose place nobody knows has won nothing
+}
+
+void TmntRainbowRush::TakeTable(const TmntRainbowRush& former) {
+  last_update = former.last_update;
+  rating = former.rating;
+  my_place = former.my_place;
+  last_place = former.last_place;
+  is_listed = former.is_listed;
 }
 
 void TmntRainbowRush::UpdateRating(std::vector<TmntRatingsCommonItem> list) {

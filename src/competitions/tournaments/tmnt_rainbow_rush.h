@@ -62,19 +62,23 @@ class TmntRainbowRush : public Object, public TmntIndividualBase, public IDLCDep
   void AddScore(std::uint32_t level_id, std::uint32_t score);
   void UpdateRating(Action callback, Action callback_error, bool spinner);
   void UpdateRating(std::vector<TmntRatingsCommonItem> list);
+  void TakeTable(const TmntRainbowRush& former);  // of the same race
   void SetRatingId(std::uint32_t group_id);
+
+  void AttachToM3Meta(GameModeM3& meta) override;
+  void DetachFromM3Meta(GameModeM3& meta) override;
 
   std::uint32_t last_score() const { return level_score.total(); }
   std::uint32_t ClaimPendingDisplayedScore() override { return std::exchange(pending_displayed_score_diff, 0); }
   BundleNames GetDLCDeps() const override { return {"event_rainbow_rush_prefabs", "ui_event_rainbow_rush"}; }
 
+  bool is_listed = true;  // false: the servers no longer know the race
   std::vector<TmntRainbowRushRatingItem> rating;
   std::uint32_t last_place = 0;  // that the window has shown
   std::uint32_t my_place = 0;
   EnumTmntStatus status = EnumTmntStatus::Incoming;
 
  private:
-  void OnLevelStart(std::uint32_t attempts) override;
   void OnAttachToM3() override;
   void OnDetachFromM3() override;
   void OnRainbowActivation(M3Pos pos, std::uint32_t targets, EnumRainbowActivationType type, std::uint32_t duration);
@@ -82,6 +86,7 @@ class TmntRainbowRush : public Object, public TmntIndividualBase, public IDLCDep
   bool TimeIsOver() const { return status == EnumTmntStatus::Finished || RainbowRushSecondsLeft() == 0; }
 
   Task<void> RequestRating(Action callback, Action callback_error, bool spinner);
+  void UseLastTable();
   void CreateRating();
   void SortOpponents();
   void SortByScore();
@@ -94,7 +99,7 @@ class TmntRainbowRush : public Object, public TmntIndividualBase, public IDLCDep
   std::uint32_t group = 0;
   RainbowScore level_score;
   std::uint32_t won_level = 0;  // the board is gone when the victory shows
-  Subscription on_rainbow, on_board_event;
+  Subscription on_rainbow, on_board_event, on_level_event;
 };
 
 }  // namespace game

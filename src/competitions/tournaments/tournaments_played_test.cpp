@@ -12,6 +12,7 @@
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
 #include "save/configs.h"
+#include "script/modules/builder.h"
 #include "testing/game/played_game.h"
 #include "testing/game/played_tmnt.h"
 #include "testing/gateway/tournaments_service.h"
@@ -22,6 +23,9 @@
 
 namespace game {
 namespace {
+
+using testing::ElementsAre;
+using testing::Field;
 
 TournamentsService& Servers(PlayedGame& game) {
   return game.gateway.Get<TournamentsService>();
@@ -38,6 +42,17 @@ std::int64_t MoneyFrom(const std::vector<DataTmntReward>& rewards) {
   for (const DataTmntReward& reward : rewards)
     if (reward.proto_id == std::uint32_t(EnumStock::MONEY)) sum += reward.amount;
   return sum;
+}
+
+// After a start the servers answer first, and others may have something to say.
+template <class Window>
+void WaitAtHomeFor(PlayedGame& game) {
+  const auto has_come = [] { return UI::Exists<Window>(); };
+  for (int i = 0; i < 6 && !has_come(); ++i) {
+    game.StepUntil(has_come, 4);
+    game.ComeHomeUnless(has_come);
+  }
+  game.Await<Window>();
 }
 
 // The player goes from the invitation over a level, which brings a medal and thanks for taking part, to the reward for
@@ -92,6 +107,25 @@ TEST(SocietyRout, HandsOutEachGoalForGoldenMedalsOnce) {
   EXPECT_EQ(tmnt()->GetGoldenMedalsLastSeenCount(), 7u);
 }
 
+// Two goals need as many medals, and one gives a dress to players who lack it.
+TEST(SocietyRout, ShowsAllThatAGoalGives) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  auto& goals = G::self->tmnt_hub->config().individual.rewards.front().golden_medals_rewards;
+  const std::uint32_t dress = Configs::ID("@item/dress/rire/postmistress");
+  goals[0].items.insert(goals[0].items.begin(), IInventory::MakeItem(dress, 1));
+  goals[0].items.front().condition = vexa::Reference("battle_pass", "lacks_uniform");
+  goals[1].medals = goals[0].medals;
+  game.ComeHome();
+  const auto tmnt = [] { return G::self->tmnt_hub->FindAllowed<TmntIndividual>(); };
+  for (std::uint32_t level = 1; level <= goals[0].medals; ++level)
+    PlayedTmnt::Count(*tmnt(), level, std::uint32_t(EnumTmntMedal::Golden));
+  PlayedTmnt::Sync(game);
+  UITmntIndividual::OpenFromIdleMode(*tmnt());
+  EXPECT_THAT(game.Await<UITmntRewardCongrats>().rewards,
+              ElementsAre(Field(&ItemAmount::proto_id, dress), Field(&ItemAmount::proto_id, goals[0].items[1].proto_id),
+                          Field(&ItemAmount::proto_id, goals[1].items[0].proto_id)));
+}
+
 TEST(SocietyRout, HandsOutTheGoalsThatWereReachedBeforeItsEnd) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));
   game.ComeHome();
@@ -127,6 +161,24 @@ TEST(SocietyRout, PaysWhatItOwesThoughTheServersHaveForgottenIt) {
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_DOUBLE_ROCKET), rockets + 1);
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + 50 + MoneyFrom(Servers(game).rewards));
   EXPECT_TRUE(G::self->tmnt_hub->available.empty());
+}
+
+// Whether the player is still in the club shows only after the tournaments have come.
+TEST(ClubsChampionship, PaysWhatItOwesThoughTheServersHaveForgottenIt) {
+  PlayedGame game(WithTmnt(EnumTmntType::Clubs));
+  game.ComeHome();
+  PlayedTmnt::Count(*G::self->tmnt_hub->FindAllowed<TmntClubs>(), 1, G::self->clubs_hub->last_club->id);
+  PlayedTmnt::Sync(game);
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  game.OpenLevel();
+  Servers(game).tournaments.at(1).scores.clear();
+  Servers(game).End(Servers(game).tournaments.at(1));
+  PlayedTmnt::Sync(game);
+  Servers(game).tournaments.clear();
+  game.gateway.Next<RPC_CLUB_GET_MEMBERSHIP>(Mishap::Late(3));
+  game.Restart(7 * game.DAY);
+  WaitAtHomeFor<UITmntRewardCongrats>(game);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), money + MoneyFrom(Servers(game).rewards));
 }
 
 // Levels that are won while the servers are away count as soon as they are back.
@@ -227,17 +279,6 @@ void JoinChampions(PlayedGame& game) {
   const auto find = [] { return G::self->tmnt_hub->FindAvailable<TmntChamps>(); };
   game.StepUntil([&] { return find() != nullptr; }, 20);
   PlayedTmnt::Count(*find(), 0, 0);
-}
-
-// After a start the servers answer first, and others may have something to say.
-template <class Window>
-void WaitAtHomeFor(PlayedGame& game) {
-  const auto has_come = [] { return UI::Exists<Window>(); };
-  for (int i = 0; i < 6 && !has_come(); ++i) {
-    game.StepUntil(has_come, 4);
-    game.ComeHomeUnless(has_come);
-  }
-  game.Await<Window>();
 }
 
 struct TournamentKind : testing::TestWithParam<Kind> {
@@ -376,6 +417,42 @@ TEST(TournamentOfRainbows, FindsItsWinnerAfterTheEnd) {
   game.ComeHome();
   EXPECT_TRUE(rush().IsClosed());
   EXPECT_EQ(game.Has(EnumStock::MONEY), money);
+}
+
+// The servers end the tournament during the race, and then forget it. A level that is lost still brings nothing.
+TEST(TournamentOfRainbows, PaysItsWinnerThoughTheServersHaveForgottenIt) {
+  for (const std::int64_t seconds_away : {0l, 3 * PlayedGame::DAY}) {
+    SCOPED_TRACE(seconds_away);
+    PlayedGame game(WithTmnt(EnumTmntType::RainbowRush));
+    game.ComeHome();
+    const auto rush = []() -> TmntRainbowRush& { return dynamic_cast<TmntRainbowRush&>(TmntHub::Latest(1)); };
+    rush().Start();
+    Servers(game).tournaments.at(1).scores = {{201, 0}};
+    game.WinLevel();
+    PlayedTmnt::Sync(game);
+    Servers(game).End(Servers(game).tournaments.at(1));
+    PlayedTmnt::Sync(game);
+    const std::uint32_t score = rush().GetScore();
+    game.OpenLevel();
+    UIM3::active->m3->OnRainbowActivation({3, 3}, 100, EnumRainbowActivationType::SimpleRainbowDestruction, 0);
+    UIM3::active->EndGame(false, true);
+    game.ComeHome();
+    rush().SaveProgress();
+    EXPECT_EQ(rush().GetScore(), score);
+
+    const std::int64_t money = game.Has(EnumStock::MONEY);
+    Servers(game).tournaments.clear();
+    if (seconds_away == 0)
+      game.MoveCalendar(3600);
+    else
+      game.Restart(seconds_away);
+    WaitAtHomeFor<UITmntRainbowRush>(game);
+    game.Press("green_btn");
+    game.ComeHome();
+    EXPECT_EQ(game.Has(EnumStock::MONEY), money + 300);
+    PlayedTmnt::Sync(game);
+    EXPECT_TRUE(G::self->tmnt_hub->available.empty());
+  }
 }
 
 TEST(TournamentOfRainbows, PromisesNothingWhenNoRaceFitsAnyMore) {

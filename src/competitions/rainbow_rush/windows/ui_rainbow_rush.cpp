@@ -91,6 +91,7 @@ void UIRainbowRush::Leave() {
 // The prize is the player's with the servers' answer. The window only presents it.
 Task<void> UIRainbowRush::LeaveRace(Ref<RainbowRush> rush) {
   const bool is_winner = rush->my_place == 1 && rush->GetScore() != 0;
+  const std::vector<ItemAmount> prize = rush->GetFirstPlaceRewards();  // which may depend on what the player has
   UISpinnerBase::Push();
   auto leaving = rush->hub.LeaveRace(*rush);
   const bool has_left = co_await leaving;
@@ -106,8 +107,8 @@ Task<void> UIRainbowRush::LeaveRace(Ref<RainbowRush> rush) {
     if (auto more = rewards.TryDequeueActivityAppliedReward(EnumActivityType::RainbowRush, id))
       UIConditionalReward::Open(*more, {});
   };
-  UITmntRewardCongrats::Open(L::T("Место {0} в конкурсе \"{1}\"!", {1, L::T("Радужный раж")}),
-                             rush->GetFirstPlaceRewards(), UITmntRewardCongrats::LockboxMode::GOLD, show_more)
+  UITmntRewardCongrats::Open(L::T("Место {0} в конкурсе \"{1}\"!", {1, L::T("Радужный раж")}), prize,
+                             UITmntRewardCongrats::LockboxMode::GOLD, show_more)
       .Forget();
 }
 

@@ -5,6 +5,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/platform.h"
+#include "competitions/rainbow_rush/rainbow_rush_helper.h"
 #include "competitions/tournaments/tmnt_avatar.h"
 #include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
 #include "save/game_data.h"
@@ -30,10 +31,10 @@ bool UITmntRainbowRushWelcome::ShowIfNeccessary() {
 
 void UITmntRainbowRushWelcome::Start() {
   UINotice::Start();
-  SetTexts(L::T("Радужный раж"),
-           L::T("Соревнуйтесь с другими игроками в течение часа.\nВы получите бесконечные жизни на время "
-                "соревнования!"),
-           L::T("Начать"));
+  SetTexts(
+      L::T("Радужный раж"),
+      UIRainbowRushHelper::Invitation(G::self->tmnt_hub->config().rainbow_rush.duration, tmnt().GetWelcomeReward()),
+      L::T("Начать"));
   PanelPart(paths.button).OnPress([this] {
     if (!Platform::InternetIsTurnedOff()) return Press();
     UIExtensions::ShowInfoFText(PanelPart(paths.button), L::T("Нет подключения к интернету"));
@@ -118,6 +119,7 @@ void UITmntRainbowRush::ShowRating() {
   std::vector<Row> players;
   for (const TmntRainbowRushRatingItem& item : tmnt->rating)
     players.push_back({.name = item.name, .player_id = item.player_id, .score = item.score});
+  if (players.empty()) players.push_back(GetOwnRow());
   SetRating(players);
   tmnt->last_place = tmnt->my_place;
 }
