@@ -20,7 +20,9 @@ const Entry* FindOrFirst(const std::vector<Entry>& entries, Type type) {
 
 }  // namespace
 
-SocialPlayer ClubsHelper::MakeSocialPlayer(const Friend& one) {
+SocialPlayer ClubsHelper::FindSocialPlayer(const Friend& one, const std::vector<SocialPlayer>& players) {
+  const auto known = std::ranges::find(players, one.player_id, &SocialPlayer::id);
+  if (one.player_id != 0 && known != players.end()) return *known;
   SocialPlayer player;
   player.id = one.player_id;
   player.name = one.person.first_name;

@@ -9,6 +9,7 @@
 #include "account/social/network.h"
 #include "records/net/account_calls.h"
 #include "records/net/club_calls.h"
+#include "records/shared/shared.h"
 
 namespace game {
 
@@ -22,8 +23,12 @@ struct ClubsHelper {
     ClubRatingMember member;
   };
 
-  // MakeSocialPlayer stands in for a friend whom the servers don't know.
-  static SocialPlayer MakeSocialPlayer(const Friend& one);
+  // FindSocialPlayer looks for a friend in what the servers have told. They may leave out some: the social network
+  // knows enough to draw these.
+  static SocialPlayer FindSocialPlayer(const Friend& one, const std::vector<SocialPlayer>& players);
+
+  // AmountOf is 0 where the configuration names no item: such a record says one of nothing.
+  static std::int64_t AmountOf(const ItemAmount& item) { return item.proto_id == 0 ? 0 : item.amount; }
 
   // A flag or type that the configuration lacks looks like the first one that it has.
   static std::string FindClubFlagIcon(const ConfClubs& conf, ClubFlag flag);

@@ -4,6 +4,7 @@
 
 #include "analytics/game_analytics.h"
 #include "clubs/chat/chat_tab.h"
+#include "clubs/clubs_helper.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/member_pictures.h"
 #include "clubs/windows/ui_clubs_force.h"
@@ -237,6 +238,7 @@ Task<void> UIClubsHub::ChatTab::HelpLife(ClubRoomMessageAskLife ask, Ref<SceneOb
   if (is_helping || ui.limits().IsMax(helped)) co_return;
   const Ref self(&ui);
   const ItemAmount reward = ui.conf().help_reward;
+  const std::int64_t thanks = ClubsHelper::AmountOf(reward);
   is_helping = true;
   RPC_CLUB_LIFE_HELP call;
   call.req.message_id = ask.id;
@@ -247,9 +249,11 @@ Task<void> UIClubsHub::ChatTab::HelpLife(ClubRoomMessageAskLife ask, Ref<SceneOb
   if (is_given) {
     GameAnalytics::Event<EventSendGift>();
     G::self->limits->Inc(helped, G::GetTimeStamp());
-    GameAnalytics::EventBegin<EventClubHelpReward>();
-    G::self->player_inventory->Add(reward);
-    GameAnalytics::EventCommit();
+    if (thanks != 0) {
+      GameAnalytics::EventBegin<EventClubHelpReward>();
+      G::self->player_inventory->Add(reward);
+      GameAnalytics::EventCommit();
+    }
     G::self->SaveStateAsync().Forget();
   } else {
     UIClubsHelper::ShowUIError(self);
@@ -259,7 +263,7 @@ Task<void> UIClubsHub::ChatTab::HelpLife(ClubRoomMessageAskLife ask, Ref<SceneOb
   for (const auto& shown : messages)  // others may have asked meanwhile
     if (const auto* other = shown->message.as<ClubRoomMessageAskLife>(); other && !IsMe(other->user_id))
       UpdateHelpMsg(other->user_id, shown->Owner());
-  if (is_given && bubble) ActivateAnimHelpReward(bubble, reward.amount).Forget();
+  if (is_given && bubble && thanks != 0) ActivateAnimHelpReward(bubble, thanks).Forget();
 }
 
 Task<void> UIClubsHub::ChatTab::ActivateAnimHelpReward(Place bubble, std::int64_t amount) {

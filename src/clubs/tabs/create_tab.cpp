@@ -2,6 +2,7 @@
 
 #include "analytics/game_analytics.h"
 #include "analytics/stats_util.h"
+#include "clubs/clubs_helper.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/club_settings_panel.h"
 #include "clubs/windows/ui_clubs_helper.h"
@@ -39,7 +40,7 @@ void UIClubsHub::CreateTab::SetupCreateBtn(const char* path) {
   const Place button = Part(path);
   button["image/txt1"].Write(L::T("Создать"));
   if (const Place price = button.Find("image/txt2"))
-    price.Write(UIExtensions::FmtCoins(ui.conf().creation_price.amount));
+    price.Write(UIExtensions::FmtCoins(ClubsHelper::AmountOf(ui.conf().creation_price)));
   const bool is_locked = std::string_view(path).ends_with("_lock");
   button.OnPress([this, is_locked] {
     if (is_locked)
@@ -82,7 +83,7 @@ void UIClubsHub::CreateTab::ShowMessage() {
 Task<void> UIClubsHub::CreateTab::Create() {
   const Ref self(&ui);
   const bool is_first = !ClubsHub::WasAtClubAnywhere(ui.limits());
-  if (!is_first && !G::self->player_inventory->Has(ui.conf().creation_price)) {
+  if (!is_first && !CanPay()) {
     const auto create = [this, self](const std::vector<ItemAmount>&) {
       if (self) Create().Forget();
     };
@@ -104,14 +105,19 @@ Task<void> UIClubsHub::CreateTab::Create() {
   ui.RefreshMembershipStatus().Forget();
 }
 
+bool UIClubsHub::CreateTab::CanPay() {
+  const ItemAmount& price = G::self->clubs_hub->config().creation_price;
+  return ClubsHelper::AmountOf(price) == 0 || G::self->player_inventory->Has(price);
+}
+
 // A player who can't pay for the first club owes nothing, and keeps the reward for it.
 void UIClubsHub::CreateTab::PayForClub(bool is_first) {
   G& g = *G::self;
   const ConfClubs& conf = g.clubs_hub->config();
-  const bool can_pay = g.player_inventory->Has(conf.creation_price);
+  const bool can_pay = CanPay();
   if (is_first) {
     GameAnalytics::EventBegin<EventFirstTimeJoinClub>();
-    g.player_inventory->Add(conf.first_time_join_reward);
+    if (ClubsHelper::AmountOf(conf.first_time_join_reward) != 0) g.player_inventory->Add(conf.first_time_join_reward);
     GameAnalytics::EventCommit();
     g.limits->Inc(EnumLimit::club_first_time_join, G::GetTimeStamp());
   }

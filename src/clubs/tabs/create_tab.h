@@ -23,6 +23,7 @@ class UIClubsHub::CreateTab final : public UIClubsHub::Tab {
   void HideCreateBtn();
   void ShowMessage();
   Task<void> Create();
+  static bool CanPay();
   static void PayForClub(bool is_first);
 
   Ref<ClubSettingsPanel> settings;

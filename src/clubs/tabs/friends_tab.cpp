@@ -92,7 +92,7 @@ void UIClubsHub::FriendsTab::FacebookOnLogin(RequestStatus status) {
 }
 
 void UIClubsHub::FriendsTab::GetFacebookFriends() {
-  if (G::GetTimeStamp() - friends_last_fetch_stamp > CACHE_SEC)
+  if (friends_of != fb.GetId() || G::GetTimeStamp() - friends_last_fetch_stamp > CACHE_SEC)
     RequestFacebookFriends().Forget();
   else
     ShowEntries(friends_cache).Forget();
@@ -133,6 +133,7 @@ Task<bool> UIClubsHub::FriendsTab::FetchFacebookFriends() {
   std::optional<Friends> friends = co_await MapFacebookFriendsToPlayers(std::move(persons));
   if (!friends) co_return false;
   friends_cache = std::move(*friends);
+  friends_of = me.front();
   friends_last_fetch_stamp = G::GetTimeStamp();
   co_return true;
 }
@@ -214,7 +215,7 @@ Task<void> UIClubsHub::FriendsTab::ShowEntries(Friends friends) {
   }
   if (!self || visit != visits) co_return;
   for (std::size_t i = 0; i < friends.size(); ++i)
-    AddEntry(friends[i], i < players.size() ? players[i] : ClubsHelper::MakeSocialPlayer(friends[i]));
+    AddEntry(friends[i], ClubsHelper::FindSocialPlayer(friends[i], players));
 }
 
 void UIClubsHub::FriendsTab::AddEntry(const ClubsHelper::Friend& one, const SocialPlayer& player) {

@@ -35,7 +35,9 @@ void ClubEntry::UpdateClubStatusView() {
   const bool is_waiting = G::self->limits->IsMax(request);
   Place(Owner())["image/btn"].Show(!is_waiting);
   Place(Owner())["image/time_counter"].Show(is_waiting);
-  if (!is_waiting) return;
+  const bool has_deadline = UIClubsHelper::PrivateClubsHaveADeadline();
+  Place(Owner())["image/time_counter/plate"].Show(has_deadline);
+  if (!is_waiting || !has_deadline) return;
   auto& timer = AddComponentOnce<TimerView>(Place(Owner())["image/time_counter/plate/text"]);
   timer.format = TimerView::Format::Interval;
   timer.Init([request] { return G::self->limits->GetSecondsBeforeExpired(request, G::GetTimeStamp()); });

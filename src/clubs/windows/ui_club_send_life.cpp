@@ -83,8 +83,7 @@ Task<void> UIClubSendLife::RefreshEntries() {
     players = co_await SocialPlayerManager::GetSocialPlayers(std::move(ids));
   }
   if (!self || !hub) co_return;
-  for (std::size_t i = 0; i < free.size(); ++i)
-    AddEntry(free[i], i < players.size() ? players[i] : ClubsHelper::MakeSocialPlayer(free[i]));
+  for (std::size_t i = 0; i < free.size(); ++i) AddEntry(free[i], ClubsHelper::FindSocialPlayer(free[i], players));
   const auto show = [this](std::initializer_list<const char*> parts, bool is_shown) {
     for (const char* part : parts) Part(kSendPanel + part).Show(is_shown);
   };

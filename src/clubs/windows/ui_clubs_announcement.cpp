@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "clubs/clubs_helper.h"
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -23,9 +24,10 @@ void UIClubsAnnouncement::AfterStart() {
     PanelPart(hidden).Hide();
   PanelPart("club_join").Show();
 
-  PanelPart("club_join/enter_container").Show(!ClubsHub::WasAtClubAnywhere(*G::self->limits));
+  const std::int64_t first_reward = ClubsHelper::AmountOf(conf().first_time_join_reward);
+  PanelPart("club_join/enter_container").Show(first_reward != 0 && !ClubsHub::WasAtClubAnywhere(*G::self->limits));
   Text("club_join/enter_container/text_enter", L::T("Вступите в первый клуб и получите"));
-  Text("club_join/enter_container/coin_counter/text", UIExtensions::FmtCoins(conf().first_time_join_reward.amount));
+  Text("club_join/enter_container/coin_counter/text", UIExtensions::FmtCoins(first_reward));
 
   const bool are_unlocked = clubs_hub().AreClubsUnlocked(*G::self->m3_levels);
   ShowRestriction(true, are_unlocked ? L::T("Вступить сейчас") : TellMinLevel());

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "clubs/clubs_helper.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/club_entry.h"
 #include "clubs/windows/ui_clubs_helper.h"
@@ -64,14 +65,15 @@ void UIClubsForce::Start() {
 void UIClubsForce::InitText() {
   const ClubsHub& hub = *G::self->clubs_hub;
   Part(kForcePanel + "title/text").Write(L::T(is_change() ? "Смените клуб" : "Вступить в клуб"));
-  const bool is_first = !is_change() && !ClubsHub::WasAtClubAnywhere(*G::self->limits);
-  Part(kForcePanel + "text_top_enter").Show(is_first);
-  Part(kForcePanel + "text_top_change").Show(!is_first);
+  const std::int64_t first_reward = ClubsHelper::AmountOf(hub.config().first_time_join_reward);
+  const bool has_reward = first_reward != 0 && !is_change() && !ClubsHub::WasAtClubAnywhere(*G::self->limits);
+  Part(kForcePanel + "text_top_enter").Show(has_reward);
+  Part(kForcePanel + "text_top_change").Show(!has_reward);
   Part(kForcePanel + "text_top_enter/text")
       .Write(
           L::T("Получайте жизни от других участников клуба,\nпризы в конкурсах и <sprite=0><color=#a8090c>{0}</color> "
                "прямо сейчас",
-               {hub.config().first_time_join_reward.amount}));
+               {first_reward}));
   Part(kForcePanel + "text_top_change/text")
       .Write(is_change()
                  ? L::T("В вашем клубе {0} сейчас мало активных игроков. Переходите в более активный клуб, играйте и "

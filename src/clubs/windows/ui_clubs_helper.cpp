@@ -252,15 +252,21 @@ Task<void> UIClubsHelper::FetchInfo(ClubsHub& hub, InfoRequest request) {
 }
 
 void UIClubsHelper::GrantFirstTimeJoinRewardIfPossible(Limits& limits, const ConfClubs& conf, Action OnCloseAction) {
-  if (ClubsHub::WasAtClubAnywhere(limits)) {
+  const ItemAmount& reward = conf.first_time_join_reward;
+  const bool is_first = !ClubsHub::WasAtClubAnywhere(limits);
+  if (is_first) limits.Inc(EnumLimit::club_first_time_join, G::GetTimeStamp());
+  if (!is_first || ClubsHelper::AmountOf(reward) == 0) {
     if (OnCloseAction) OnCloseAction();
     return;
   }
   GameAnalytics::EventBegin<EventFirstTimeJoinClub>();
-  G::self->player_inventory->Add(conf.first_time_join_reward);
+  G::self->player_inventory->Add(reward);
   GameAnalytics::EventCommit();
-  limits.Inc(EnumLimit::club_first_time_join, G::GetTimeStamp());
-  ShowMoneyReward(conf.first_time_join_reward.amount, std::move(OnCloseAction));
+  ShowMoneyReward(reward.amount, std::move(OnCloseAction));
+}
+
+bool UIClubsHelper::PrivateClubsHaveADeadline() {
+  return G::self->limits->EnsureConf(EnumLimit::club_priv_club_join_request).ttl > 0;
 }
 
 void UIClubsHelper::CheckRequestsToPrivateClubs(ClubsHub& hub, Limits& limits) {
@@ -273,7 +279,7 @@ void UIClubsHelper::CheckRequestsToPrivateClubs(ClubsHub& hub, Limits& limits) {
     return TellOfRejected(hub, std::move(club_ids)).Forget();
   }
   const auto active = limits.GetAllActiveRelated(EnumLimit::club_priv_club_join_request, now);
-  if (!active.empty()) TellOfActive(hub, active[0].id.arg, active.Count() == 1).Forget();
+  if (!active.empty() && PrivateClubsHaveADeadline()) TellOfActive(hub, active[0].id.arg, active.Count() == 1).Forget();
 }
 
 Task<void> UIClubsHelper::TellOfRejected(ClubsHub& hub, std::vector<std::uint32_t> club_ids) {

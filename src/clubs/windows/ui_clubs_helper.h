@@ -85,6 +85,7 @@ struct UIClubsHelper {
 
   // Coins for the first club of one's life. The action follows in any case.
   static void GrantFirstTimeJoinRewardIfPossible(Limits& limits, const ConfClubs& conf, Action OnCloseAction);
+  static bool PrivateClubsHaveADeadline();  // to answer a request
   static void CheckRequestsToPrivateClubs(ClubsHub& hub, Limits& limits);
 
  private:
