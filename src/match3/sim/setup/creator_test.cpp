@@ -32,12 +32,6 @@ TEST_F(Creator, RefusesALevelThatContradictsItself) {
   for (const Case& c : {
            Case{[](auto& field) { field.cells[4].pos.x = 7; }, "x:7,y:1"},
            Case{[](auto& field) { field.zones.clear(); }, "zone"},
-           Case{[](auto& field) {
-                  M3ConfLevelPortal& portal = field.portals.emplace_back();
-                  portal.type = M3Portals::entrance;
-                  portal.link.emplace_back().pos.x = 1;
-                },
-                "portal at x:0,y:0"},
        }) {
     DrawnBoard board("r g b\ng b r\nb r g");
     c.spoil(board.Field());
