@@ -77,6 +77,23 @@ TEST(Pieces, AnswerHitsByTheirRules) {
   }
 }
 
+TEST(Pieces, AskForNoMoreThanTheyCanGive) {
+  PackedLevels packed;
+  const struct {
+    std::size_t level;
+    M3GoalTags goal;
+    int held, asked_for;
+  } cases[] = {{35, M3GoalTags::paint, 8, 3 + 3 + 5}, {46, M3GoalTags::cookie, 8, 2 + 2}};
+  for (const auto& c : cases) {
+    M3ConfLevel level = *packed.MainSequence().at(c.level - 1);
+    for (M3ConfLevelSpecifics& piece : level.specifics) {
+      if (piece.type == M3LevelSpecificsType::SetSettingsPaintTray) piece.sparams.resize(3 + c.held, piece.sparams[3]);
+      if (piece.type == M3LevelSpecificsType::SetSettingsCookiesJar) piece.sparams[3] = c.held;
+    }
+    EXPECT_EQ(packed.NewBoard(level, 1)->goals.Find(M3GoalType::REMOVE_ALL, KindOf(c.goal))->required_num, c.asked_for);
+  }
+}
+
 // A disarmed ice bomb may have had many turns left.
 TEST(Pieces, CountForGoalsOfEveryKindHoweverManyLivesTheyHad) {
   constexpr std::size_t ICE_BOMBS_LEVEL = 50;

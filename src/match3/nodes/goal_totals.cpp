@@ -1,4 +1,6 @@
 // Goals that ask for all there is of something: what the pieces on the board hold says how much.
+#include <algorithm>
+
 #include "match3/nodes/board_natives.h"
 #include "match3/nodes/board_parts.h"
 #include "match3/sim/board/kinds.h"
@@ -48,9 +50,11 @@ std::int32_t CountPaints(const M3Chip& tray) {
   return paints;
 }
 
+// What a level puts into a piece beyond its lives never comes out.
 std::int32_t Script_M3CountTotalPaintInTrays(M3Sim& m3) {
   return CountTotal(
-      m3, M3GoalTags::paint, [](const M3Chip& chip) { return M3Specifics::IsPaintTray(chip.type()); }, CountPaints);
+      m3, M3GoalTags::paint, [](const M3Chip& chip) { return M3Specifics::IsPaintTray(chip.type()); },
+      [](const M3Chip& tray) { return std::min(CountPaints(tray), tray.life); });
 }
 std::int32_t Script_M3CountTotalCoilInTrays(M3Sim& m3) {
   return CountTotal(
@@ -60,7 +64,9 @@ std::int32_t Script_M3CountTotalCoilInTrays(M3Sim& m3) {
 std::int32_t Script_M3CountTotalCookieInCookiesJars(M3Sim& m3) {
   return CountTotal(
       m3, M3GoalTags::cookie, [](const M3Chip& chip) { return M3Specifics::IsCookiesJar(chip.type()); },
-      [](M3Chip& jar) { return M3Specifics::cookies.GetCookieAmount(&jar, RECORD_FIELD); });
+      [](M3Chip& jar) {
+        return std::min(M3Specifics::cookies.GetCookieAmount(&jar, RECORD_FIELD), (jar.life + 1) / 2);
+      });
 }
 
 // A bookcase gives books at some of its lives; the zones' are met once more in their field.
