@@ -84,8 +84,8 @@ void M3RocketTargeting::CheckAvailableGoals(M3Goals& goals) {
     if ((!goal.is_complete() || goal.is_collectable()) && CanChangeProgressOfGoal(goal))
       available_goals.push_back(&goal);
   for (M3Barrier* barrier : m3.field->barriers)
-    if (barrier->goal && !barrier->goal->is_complete() && m3.IsBarrierAvailableByPriority(*barrier, false, nullptr) &&
-        CanChangeProgressOfGoal(*barrier->goal))
+    if (barrier->goal && !barrier->goal->is_complete() && m3.IsInActiveZone(barrier->pos()) &&
+        m3.IsBarrierAvailableByPriority(*barrier, false, nullptr) && CanChangeProgressOfGoal(*barrier->goal))
       available_goals.push_back(&*barrier->goal);
 }
 

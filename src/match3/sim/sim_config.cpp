@@ -98,15 +98,18 @@ void M3Sim::ApplyPortals(const std::vector<M3ConfLevelPortal>& portals) {
   }
 }
 
+// A barrier that asks for nothing is open from the start: no event would ever open it.
 void M3Sim::ApplyBarrier(const M3ConfLevelBarrier& conf) {
+  M3Goals::Goal goal;
+  goal.type = conf.goal_type;
+  goal.id = conf.goal_id;
+  goal.required_num = conf.goal_amount;
+  if (goal.is_complete()) return;
   M3Barrier* barrier = assets->NewBarrier(KindOf(conf.type));
   barrier->width = std::min(conf.width, field->cells.Width - conf.pos.x);
   barrier->height = std::min(conf.height, field->cells.Height - conf.pos.y);
   barrier->goal_priority = conf.goal_priority;
-  M3Goals::Goal& goal = barrier->goal.emplace();
-  goal.type = conf.goal_type;
-  goal.id = conf.goal_id;
-  goal.required_num = conf.goal_amount;
+  barrier->goal = goal;
   SpawnAtBarrier(conf.pos, barrier);
 }
 

@@ -184,6 +184,19 @@ TEST(Barrier, OpensAfterThoseOfALowerNumber) {
   EXPECT_EQ(board.Picture(), Drawn("g . . ."));  // the freed chips match
 }
 
+TEST(Barrier, WaitsForNoneOfAnotherZone) {
+  DrawnBoard board("g r r b");
+  board.Field().barriers = {Barrier(3, KindOf(M3Chips::green), 1, 1), Barrier(1, KindOf(M3Chips::green), 1, 2)};
+  auto& zones = board.Field().zones;
+  zones[0].width = 2;
+  zones.push_back(zones[0]);
+  zones[1].pos.x = 2;
+  M3Sim& m3 = board.Start();
+  m3.GoalEvent(M3GoalType::REMOVE, KindOf(M3Chips::green), {0, 0}, M3GoalAnimType::SIMPLE, nullptr);
+  board.Tick(36);
+  EXPECT_EQ(board.Picture(), Drawn("g r r b%"));
+}
+
 TEST(Barrier, CanBeForcedOpen) {
   DrawnBoard board("r g");
   board.Field().barriers.push_back(Barrier(0, KindOf(M3Chips::red), 9, 0));

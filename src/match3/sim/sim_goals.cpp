@@ -36,8 +36,8 @@ void M3Sim::GoalEvent(M3Goals::Goal* g, M3Pos pos, M3GoalAnimType anim_type, M3I
   OnChangeGoal(g, pos, anim_type, obj, barrier);
 }
 
-// Barriers of lower number open first. A barrier that this event completes still holds the others back until the event
-// is over.
+// Barriers of lower number open first, in each zone for itself: those of another zone can't open now. A barrier that
+// this event completes still holds the others back until the event is over.
 void M3Sim::BarrierGoalEvent(M3GoalType type, std::uint32_t arg, M3Pos pos, M3GoalAnimType anim_type,
                              M3ICellObject* obj) {
   std::vector<M3Barrier*> completed;
@@ -56,8 +56,12 @@ void M3Sim::BarrierGoalEvent(M3GoalType type, std::uint32_t arg, M3Pos pos, M3Go
 bool M3Sim::IsBarrierAvailableByPriority(const M3Barrier& barrier, bool check_complete_goal,
                                          const std::vector<M3Barrier*>* except_barriers) const {
   if (barrier.goal_priority == 0) return true;
+  const auto zone_of = [this](const M3Barrier& of) {
+    return std::find_if(field->zones.begin(), field->zones.end(),
+                        [&](const auto& zone) { return zone->rect.Contains(of.pos()); });
+  };
   const auto counts = [&](M3Barrier* other) {
-    if (other->goal_priority == 0) return false;
+    if (other->goal_priority == 0 || zone_of(*other) != zone_of(barrier)) return false;
     if (!check_complete_goal || !other->is_goal_complete) return true;
     return except_barriers &&
            std::find(except_barriers->begin(), except_barriers->end(), other) != except_barriers->end();

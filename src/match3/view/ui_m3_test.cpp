@@ -254,6 +254,7 @@ TEST(UIM3, ShowsGoalsThatHaveNoPicture) {
   barrier.type = M3Barriers::barrier;
   barrier.width = barrier.height = 1;
   barrier.goal_id = 4711;
+  barrier.goal_amount = 1;
   EXPECT_EQ(game.Open().fields[0]->barriers.size(), 1u);
   EXPECT_EQ(game.ui->goals->goals.size(), 1u);
 }
