@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/error.h"
 #include "match3/sim/sim.h"
 
 namespace game {
@@ -35,12 +34,12 @@ void M3Blackboard::OnEvent(M3Event event) {
 }
 
 void M3Blackboard::SetDefaultRocketTargets(const M3ConfLevelSpecifics& s) {
-  if (s.sparams.size() % 2 != 0) throw Error("SetDefaultRocketTargets: the last position has no y");
-  for (std::size_t i = 0; i < s.sparams.size(); i += 2) def_rocket_targets.push_back({s.sparams[i], s.sparams[i + 1]});
+  for (std::size_t i = 0; i + 1 < s.sparams.size(); i += 2)
+    def_rocket_targets.push_back({s.sparams[i], s.sparams[i + 1]});
 }
 
 void M3Blackboard::SetRandomRingInBox(const M3ConfLevelSpecifics& s) {
-  if (s.sparams.size() < 4) throw Error("RandomRingInBox: needs a field, a zone, a switch and an amount");
+  if (s.sparams.size() < 4) return;
   fields_with_random_ring_in_box.push_back({s.sparams[0], s.sparams[1], s.sparams[2] == 1, s.sparams[3]});
 }
 

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/error.h"
 #include "testing/board/drawn_board.h"
 
 namespace game {
@@ -19,8 +18,7 @@ TEST(Blackboard, ForgetsTargetsThatWereHitAndEverythingAtTheEnd) {
   M3Sim& m3 = board.Start();
   M3Blackboard blackboard(m3);
   blackboard.SetDefaultRocketTargets(Record({0, 0, 1, 0}));
-  blackboard.SetDefaultRocketTargets(Record({2, 0}));
-  EXPECT_THROW(blackboard.SetDefaultRocketTargets(Record({1})), Error);
+  blackboard.SetDefaultRocketTargets(Record({2, 0, 1}));
   m3.DoDamage(board.At({1, 0}), M3DamageType::MATCH, 0);
   EXPECT_EQ(blackboard.GetDefaultRocketTargets(), (M3PosList{{0, 0}, {2, 0}}));
 

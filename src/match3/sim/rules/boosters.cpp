@@ -29,7 +29,8 @@ void M3Boosters::Init(const Ids& start_conf_boosters, const Ids& instant_conf_bo
     for (std::uint32_t id : win_streaks->boosters) all.push_back(Create(id, false, true));
 
   if (super_rainbow_id != 0)
-    if (const auto* conf = conf_repo.FindConfig<M3ConfAccumulativeBooster>(super_rainbow_id))
+    if (const auto* conf = conf_repo.FindConfig<M3ConfAccumulativeBooster>(super_rainbow_id);
+        conf && !conf->max_energy.empty())
       super_rainbow.emplace(*conf);
 }
 

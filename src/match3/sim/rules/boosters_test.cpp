@@ -104,6 +104,13 @@ TEST_F(Boosters, TheSuperRainbowFillsAndNeedsMoreEachTime) {
   EXPECT_EQ(inventory->GetTotalAmount(RAINBOW), 5);
 }
 
+TEST_F(Boosters, ASuperRainbowThatNeedsNoEnergyIsLeftOut) {
+  conf.Add<M3ConfAccumulativeBooster>(99);
+  M3Boosters without(conf, inventory);
+  without.Init({}, {}, {}, 99);
+  EXPECT_FALSE(without.super_rainbow);
+}
+
 TEST(StartBoosterTargets, AreTakenOnce) {
   M3Boosters::ResetStartBoosterTargets();
   const std::uint32_t hbomb = KindOf(M3Chips::hbomb);

@@ -65,9 +65,15 @@ void ReportSlips(const M3ConfLevel& conf, M3MultiTypeSpawner& spawner) {
   };
   for (const M3ConfLevelSpawnChance& chance : conf.spawn_chances)
     if (chance.obj.chip == 0) report("a chance of nothing");
-  for (const M3ConfLevelSpecifics& specific : conf.specifics)
-    if (specific.type == M3LevelSpecificsType::AddBurningBoosters && specific.sparams.size() < 2)
+  for (const M3ConfLevelSpecifics& specific : conf.specifics) {
+    const std::size_t size = specific.sparams.size();
+    if (specific.type == M3LevelSpecificsType::AddBurningBoosters && size < 2)
       report("a burning booster without its amount");
+    if (specific.type == M3LevelSpecificsType::SetDefaultRocketTargets && size % 2 != 0)
+      report("a rocket target without its y");
+    if (specific.type == M3LevelSpecificsType::RandomRingInBox && size < 4)
+      report("rings in boxes without field, zone, switch or amount");
+  }
   for (std::size_t i = 0; i < conf.fields.size(); ++i) {
     const M3ConfLevelField& field = conf.fields[i];
     const auto report_at = [&](M3Pos pos, const std::string& slip) {
@@ -78,9 +84,12 @@ void ReportSlips(const M3ConfLevel& conf, M3MultiTypeSpawner& spawner) {
       if (!met.emplace(cell.pos.x, cell.pos.y).second) report_at(cell.pos, "a cell that is described twice");
       if (cell.spawner != 0 && !spawner.FindSpawner(cell.spawner)) report_at(cell.pos, "a generator without chips");
     }
-    for (const M3ConfLevelBarrier& barrier : field.barriers)
+    for (const M3ConfLevelBarrier& barrier : field.barriers) {
       if (barrier.width > field.width || barrier.height > field.height)
         report_at(barrier.pos, "a barrier larger than the field");
+      if (barrier.goal_amount <= 0 || barrier.goal_type == M3GoalType::COLLECT)
+        report_at(barrier.pos, "a barrier that asks for nothing");
+    }
   }
 }
 

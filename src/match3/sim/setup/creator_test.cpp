@@ -45,6 +45,12 @@ TEST_F(Creator, RefusesALevelThatContradictsItself) {
   }
 }
 
+void AddSpecific(M3ConfLevel& level, M3LevelSpecificsType type) {
+  M3ConfLevelSpecifics& specific = level.specifics.emplace_back();
+  specific.type = type;
+  specific.sparams = {1};
+}
+
 TEST_F(Creator, PlaysALevelWithSlipsAndReportsThem) {
   const struct {
     const char* report;
@@ -60,8 +66,15 @@ TEST_F(Creator, PlaysALevelWithSlipsAndReportsThem) {
          barrier.pos.x = 2;
          barrier.pos.y = 1;
          barrier.width = barrier.height = 1 << 30;
+         barrier.goal_amount = 1;
        }},
+      {"field 0: x:0,y:0: a barrier that asks for nothing",
+       [](auto& level) { level.fields[0].barriers.emplace_back().type = M3Barriers::barrier; }},
       {"a chance of nothing", [](auto& level) { level.spawn_chances.emplace_back().chance = 1; }},
+      {"a rocket target without its y",
+       [](auto& level) { AddSpecific(level, M3LevelSpecificsType::SetDefaultRocketTargets); }},
+      {"rings in boxes without field, zone, switch or amount",
+       [](auto& level) { AddSpecific(level, M3LevelSpecificsType::RandomRingInBox); }},
   };
   for (const auto& [report, spoil] : cases) {
     DrawnBoard board("r+ g+ b+\ng b r\nb r g");
