@@ -8,19 +8,12 @@
 #include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
-#include "save/configs.h"
+#include "save/record_or_empty.h"
 
 namespace game {
 namespace {
 
 constexpr std::int32_t MAX_MILESTONES = 63;
-
-// A mini-event may do without the record, but not with one that is gone: it is left out then.
-template <class T>
-const T* GetOrEmpty(Configs& configs, std::uint32_t id) {
-  static const T EMPTY;
-  return id == 0 ? &EMPTY : &configs.Get<T>(id);
-}
 
 // Seconds from the first stamp to the second; none if that lies before it.
 std::uint32_t SecondsBetween(std::uint32_t from, std::uint32_t to) {
@@ -49,9 +42,9 @@ MesaBase::MesaBase(const ConfMesa& conf, MesaHub& hub)
       id(conf.id),
       funnel(conf.id, [this] { return GetCurrentAttempt(); }),
       milestones(conf.milestones),
-      texts(GetOrEmpty<ConfMesaTexts>(hub.configs, conf.texts)),
-      paths(GetOrEmpty<ConfMesaPaths>(hub.configs, conf.paths)),
-      ui_conf(GetOrEmpty<ConfMesaUI>(hub.configs, conf.ui)) {}
+      texts(&RecordOrEmpty<ConfMesaTexts>(hub.configs, conf.texts)),
+      paths(&RecordOrEmpty<ConfMesaPaths>(hub.configs, conf.paths)),
+      ui_conf(&RecordOrEmpty<ConfMesaUI>(hub.configs, conf.ui)) {}
 
 std::uint32_t MesaBase::GetDuration() const {
   return conf.duration_by_scheduler ? info.ftime - info.stime : conf.duration;

@@ -746,6 +746,7 @@ TEST_P(UnderAnUpdate, TheWayGoesOnAndGivesWhatWasWon) {
   const AnUpdate& update = GetParam();
   PlayedGame game(TurnOf(update.type));
   game.ComeHome();
+  game.ExpectError("another record names it");
   const std::int64_t had = game.Has(update.gift);
   Win(MesaOf(game, update.type), update.wins);
   game.update = update.change;
@@ -807,6 +808,9 @@ INSTANTIATE_TEST_SUITE_P(
                   vexa::Reference("minievents", "no_calendar_hangs");
             },
             EnumStock::M3_BOOSTER_HAMMER, 0},
+        AnUpdate{"TheCalendarsTextsAreGone", Advent01Christmas23, 0,
+                 [](Configs& configs) { configs.Get<ConfMesa>(std::uint32_t(Advent01Christmas23)).texts = 1; },
+                 EnumStock::M3_BOOSTER_HAMMER, 0},
         AnUpdate{"TheTrainEndsWhereItsFirstStationWas", Serial01TrainTravel23_A, 7,
                  [](Configs& configs) {
                    configs.Get<ConfMesaM3CheckpointsRewards>("@mesa/serial/train_rewards").rewards.resize(4);
