@@ -223,8 +223,8 @@ Task<void> UIMesaJigsawX2::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMil
   PlayState(Box(milestone), "close");
   co_await Seconds{0.25f};
   const auto [avatars, other] = SeparateAvatarItem(RewardOf(milestone), jigsaw->hub.configs);
+  const WindowEnd end = OpenMilestone(milestone);  // first: an avatar may change for whom the other gifts are
   GrantAvatars(milestone, avatars);
-  const WindowEnd end = OpenMilestone(milestone);
   co_await Seconds{0.5f};
   const bool has_switched = SwitchPart();
   co_await end.Comes();
