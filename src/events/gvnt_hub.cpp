@@ -279,18 +279,25 @@ GvntHubLocalData GvntHub::GetDataToSave() {
   clock.Save(data);
   for (const GvntBase* gvnt : available)
     if (!gvnt->IsIndividual()) data.available.push_back(gvnt->info);
+  for (const GvntInfo& info : on_device)
+    if (left_out.contains(info.id)) data.available.push_back(info);
+  on_device = data.available;
   return data;
 }
 
 void GvntHub::OnLoad(GvntHubLocalData& data) {
   clock.Load(data);
   available.clear();
+  on_device = data.available;
   for (const GvntInfo& info : data.available) Hold(info.id, [&] { Restore(info); });
 }
 
 void GvntHub::Restore(const GvntInfo& info) {
   auto made = TryCreate(info);
-  if (!made) return;
+  if (!made) {
+    left_out.insert(info.id);
+    return;
+  }
   GvntBase& gvnt = Keep(std::move(made));
   gvnt.progress().LayOver(gvnt.info);  // which was saved later, should the game have been killed
   if (!gvnt.progress().HasBeenStarted())

@@ -147,7 +147,10 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
 
   // `owned` also has events that are gone: a window or a level may still show one.
   std::vector<std::unique_ptr<GvntBase>> owned;
-  std::set<std::uint32_t> left_out;                                           // events that have failed
+  std::set<std::uint32_t> left_out;  // events that have failed
+  // The events that are kept on the device include those that have failed: the next start tries them again, though the
+  // servers may have forgotten them by then.
+  std::vector<GvntInfo> on_device;
   const std::shared_ptr<const bool> alive_ = std::make_shared<const bool>();  // for a sync that comes late
 };
 

@@ -84,22 +84,33 @@ TEST(LiveEvents, GoOnWhenOneOfThemFails) {
 }
 
 TEST(LiveEvents, PayWhatIsLeftAlsoWhenTheServersHaveForgottenThem) {
-  PlayedGame game({.level = 30, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
-                     game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::SlaggersBirthday, 3 * game.DAY);
-                   }});
-  MeetEvent(game, EnumGvntType::SlaggersBirthday);
-  game.inventory().Add(EnumStock::GVNT_ELEPHANT, 60);
-  const std::int64_t money = game.Has(EnumStock::MONEY);
-  game.gateway.Get<LiveEventsService>().events.clear();
-  game.Restart(5 * game.DAY);
-  const auto is_gone = [] { return !G::self->gvnt_hub->FindAvailable(EnumGvntType::SlaggersBirthday); };
-  for (int i = 0; i < 5 && !is_gone(); ++i) {
-    game.ComeHome();
-    game.Step(35);
+  for (const bool fails_at_first : {false, true}) {
+    SCOPED_TRACE(fails_at_first);
+    PlayedGame game({.level = 30, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+                       game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::SlaggersBirthday, 3 * game.DAY);
+                     }});
+    MeetEvent(game, EnumGvntType::SlaggersBirthday);
+    game.inventory().Add(EnumStock::GVNT_ELEPHANT, 60);
+    const std::int64_t money = game.Has(EnumStock::MONEY);
+    game.gateway.Get<LiveEventsService>().events.clear();
+    if (fails_at_first) {
+      game.update = [](Configs& configs) { configs.Get<ConfGvntBase>("@gvnt/birthday").rewards = 1; };
+      game.ExpectError("progress");
+      game.ExpectError("it can't be held");
+      game.Restart();
+      game.ComeHome();
+      game.update = nullptr;
+    }
+    game.Restart(5 * game.DAY);
+    const auto is_gone = [] { return !G::self->gvnt_hub->FindAvailable(EnumGvntType::SlaggersBirthday); };
+    for (int i = 0; i < 5 && !is_gone(); ++i) {
+      game.ComeHome();
+      game.Step(35);
+    }
+    EXPECT_TRUE(is_gone());
+    EXPECT_GT(game.Has(EnumStock::MONEY), money);
+    EXPECT_EQ(game.Has(EnumStock::GVNT_ELEPHANT), 0);
   }
-  EXPECT_TRUE(is_gone());
-  EXPECT_GT(game.Has(EnumStock::MONEY), money);
-  EXPECT_EQ(game.Has(EnumStock::GVNT_ELEPHANT), 0);
 }
 
 // The tournament pays the player's place once, and the event goes on to the end that the servers have moved.
