@@ -31,7 +31,14 @@ std::uint32_t RunIdleTutorial::GetTutorialId() const {
 }
 
 std::uint32_t RunContextualTutorial::GetTutorialId() const {
-  return G::self->contextual_tutorial->GetTutorialIdToRun(*G::self->gvnt_hub);
+  const std::uint32_t id = G::self->contextual_tutorial->GetTutorialIdToRun(*G::self->gvnt_hub);
+  const auto known = tries.find(id);
+  return known != tries.end() && known->second >= MOST_TRIES ? 0 : id;
+}
+
+void RunContextualTutorial::Run() {
+  ++tries[GetTutorialId()];
+  RunTutorial::Run();
 }
 
 }  // namespace game
