@@ -194,6 +194,16 @@ TEST(AdsChest, ComesAfterALevelPaysEveryVideoAndOpensWithTheFifth) {
   for (const DataAdsLogItem& row : log) EXPECT_EQ(row.combo_current, row.id);
 }
 
+TEST(AdsChest, LeavesTheOtherVideosAloneWhenItCantPay) {
+  Viewer game(23);
+  game.WinLevel();
+  game.Await<UIAdsChest>();
+  AdsSettings().ads_chest_reward.rewards.items.clear();
+  game.ExpectError("pays nothing");
+  game.Watch("green_btn");
+  EXPECT_NE(game.StatusOf(Placement::VictoryScreen), AdStatus::SysBusy);
+}
+
 TEST(AdsChest, PaysItsCoinsAlsoWithoutAPrize) {
   Viewer game(23);
   AdsSettings().ads_chest_last_reward.rewards.items.clear();

@@ -1,5 +1,6 @@
 #include "shop/ads/base_display_ads_provider.h"
 
+#include <exception>
 #include <utility>
 
 #include "core/log.h"
@@ -56,9 +57,15 @@ void BaseDisplayAdsProvider::OnSDKImpressionResult(const AdSDKResult& sdk_result
   if (sdk_result.status == AdSDKResult::Status::Success) limitations->TrackImpression(pending_placement);
   const auto result =
       AdShowResult::FromSDKResult(pending_placement, placements->GetSDKPlacement(pending_placement), sdk_result);
-  if (const auto complete = std::exchange(pending_delegate, nullptr)) complete(result);
+  std::exception_ptr failure;  // it waits: the next advertisement has nothing to do with it
+  try {
+    if (const auto complete = std::exchange(pending_delegate, nullptr)) complete(result);
+  } catch (...) {
+    failure = std::current_exception();
+  }
   pending_placement = EnumAdPlacement::None;
   OnAdCompleted(result.placement);
+  if (failure) std::rethrow_exception(failure);
 }
 
 void BaseDisplayAdsProvider::DisposeSDK() {
