@@ -35,17 +35,26 @@ void DescribeAccountWindows() {
 // The game goes on without what a player may like to change.
 void RegisterPreferences() {
   const WindowClass::BesideTheStory here;
+  WindowClass::Register<UIAccountDeleting>({.prefab = "ui/delete_profile", .sorting_layer = "System"});
+  WindowClass::Register<UIAccountDeletingLast>({.prefab = "ui/delete_profile_last", .sorting_layer = "System"});
+  WindowClass::Register<UIAccountTransferGuide>(
+      {.prefab = "ui/amazon_guide", .sorting_layer = "System", .type = UIType::DIALOG});
   WindowClass::Register<UIChangeLanguage>({.prefab = "ui/change_language_new"});
   WindowClass::Register<UIDislikeGame>({.prefab = "ui/rate_us"});
   WindowClass::Register<UIEditPlayerProfile>(
       {.prefab = "ui/edit_profile", .sorting_layer = "Settings", .type = UIType::DIALOG});
+  WindowClass::Register<UIEnterName>({.prefab = "ui/enter_your_name", .sorting_layer = "Settings"});
   WindowClass::Register<UIFacebookLoginReward>({.prefab = "ui/popup_facebook"});
   WindowClass::Register<UIFacebookLoginRewardPresentation>(
       {.prefab = "ui/bank_reward", .sorting_layer = "Loading", .type = UIType::DIALOG});
+  WindowClass::Register<UIIDFATracking>({.prefab = "ui/idfa_wnd", .sorting_layer = "System"});
   WindowClass::Register<UILikeGame>({.prefab = "ui/rate_us"});
   WindowClass::Register<UIRateGame>({.prefab = "ui/rate_us"});
+  WindowClass::Register<UIRenaming>({.prefab = "ui/renaming", .sorting_layer = "Settings"});
   WindowClass::Register<UISelectAvatar>({.prefab = "ui/select_avatar", .sorting_layer = "Settings"});
   WindowClass::Register<UISettings>({.prefab = "ui/settings_new", .sorting_layer = "Settings"});
+  WindowClass::Register<UISignInPickNetwork>(
+      {.prefab = "ui/save_progress", .sorting_layer = "Loading", .type = UIType::DIALOG});
 }
 
 }  // namespace
@@ -55,19 +64,11 @@ void RegisterAccount() {
   static AccountPictures pictures;
   UIHelper::pictures = &pictures;
   DescribeAccountWindows();
-  WindowClass::Register<UIAccountDeleting>({.prefab = "ui/delete_profile", .sorting_layer = "System"});
-  WindowClass::Register<UIAccountDeletingLast>({.prefab = "ui/delete_profile_last", .sorting_layer = "System"});
-  WindowClass::Register<UIAccountTransferGuide>(
-      {.prefab = "ui/amazon_guide", .sorting_layer = "System", .type = UIType::DIALOG});
+  // Each of these asks a question that the game can't answer for the player.
   WindowClass::Register<UIAskIfLoginAsGuest>({.prefab = "ui/popup_are_you_sure", .sorting_layer = "System"});
   WindowClass::Register<UIAttentionRestore>({.prefab = "ui/attention_new", .sorting_layer = "System"});
   WindowClass::Register<UIAttentionRestoreConfirmation>(
       {.prefab = "ui/confirmation_window_attention", .sorting_layer = "System"});
-  WindowClass::Register<UIEnterName>({.prefab = "ui/enter_your_name", .sorting_layer = "Settings"});
-  WindowClass::Register<UIIDFATracking>({.prefab = "ui/idfa_wnd", .sorting_layer = "System"});
-  WindowClass::Register<UIRenaming>({.prefab = "ui/renaming", .sorting_layer = "Settings"});
-  WindowClass::Register<UISignInPickNetwork>(
-      {.prefab = "ui/save_progress", .sorting_layer = "Loading", .type = UIType::DIALOG});
   WindowClass::Register<UISignUpDialog>(UISignUpDialog::NEWBIES);
   WindowClass::Register<UISignUpDialog>(UISignUpDialog::OLDIES);
   NeedsOpener::Add<UIFacebookLoginReward, UIFacebookLoginRewardPresentation>();

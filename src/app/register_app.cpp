@@ -48,7 +48,6 @@ namespace {
 
 void RegisterStoryAndLevels() {
   RegisterAccount();
-  RegisterTicketResults();
   RegisterM3View();
   RegisterM3Mode();
   RegisterIdle();
@@ -61,9 +60,11 @@ void RegisterStoryAndLevels() {
 
 void RegisterWhatRunsBesideThem() {
   const WindowClass::BesideTheStory here;
-  WindowClass::Register<UIPet>({.prefab = "ui/pet_naming"});
   WindowClass::Register<UICatsReward>({.prefab = SharedLayouts::REWARD, .type = UIType::DIALOG});
   WindowClass::Register<UIMoneyReward>({.prefab = "ui/club_reward", .type = UIType::DIALOG});
+  WindowClass::Register<UIPet>({.prefab = "ui/pet_naming"});
+  WindowClass::Register<UIReplacementIndicator>(
+      {.prefab = "ui/click_indicator", .type = UIType::NONE, .has_tint = false, .is_exclusive = false});
   WindowClass::Register<UISamsungInstallReward>(
       {.prefab = "ui/samsung_reward", .sorting_layer = "System", .type = UIType::DIALOG});
   RegisterBank();
@@ -99,8 +100,6 @@ void RegisterApp() {
       {.prefab = "ui/splash_screen", .sorting_layer = "Loading", .type = UIType::NONE, .has_tint = false});
   WindowClass::Register<UITitleScreen>(
       {.prefab = "ui/entrance_screen", .sorting_layer = "Loading", .type = UIType::NONE, .has_tint = false});
-  WindowClass::Register<UIReplacementIndicator>(
-      {.prefab = "ui/click_indicator", .type = UIType::NONE, .has_tint = false, .is_exclusive = false});
 
   WorldSceneContext::chapter_screen = {.show =
                                            [](std::function<void()> on_open, std::function<void()> on_complete) {

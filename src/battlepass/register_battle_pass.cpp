@@ -185,23 +185,7 @@ void AddBackyardDecor() {
       {.prefab = "ui/interactive_mark", .has_tint = false, .is_exclusive = false, .is_unique = false});
 }
 
-}  // namespace
-
-void RegisterBattlePass() {
-  DescribeSeasonWindows();
-  for (const Season& season : SEASONS) AddSeason(season);
-  AddCommonWindows();
-  AddTicketGuides();
-  for (const char* name : {"UIBattlePassSports2021MultiplyAnnounce", "UIBattlePassCircus21MultiplyAnnounce"})
-    WindowClass::Register<UIBattlePassXMultiplyAnnounce>(name);
-  UICutscenePreviewBattlePass::Register();
-  AddBackyardDecor();
-  RegisterSeasonEvents();
-  RegisterSeasonMigrations();
-  OfferKinds::Add<SpecialOfferGoldenTicket, SpecialOfferBattlePassXMultiplyAnnounce, SpecialOfferBattlePassXMultiply>();
-}
-
-void RegisterTicketResults() {
+void AddTicketResults() {
   using Ticket = UIBillingResultGoldenTicket;
   using enum Ticket::Look;
   WindowClass::Register<Ticket>("UIBillingResultGoldenTicket", {Icons});
@@ -211,6 +195,23 @@ void RegisterTicketResults() {
   WindowClass::Register<Ticket>("UIBillingResultGoldenTicketAiro21", {.look = Rows, .lists_boosters = true});
   for (const char* name : {"UIBillingResultGoldenTicketWinter21", "UIBillingResultGoldenTicketWithQuests"})
     WindowClass::Register<Ticket>(name, {.look = Rows, .lists_boosters = true, .has_quests = true});
+}
+
+}  // namespace
+
+void RegisterBattlePass() {
+  DescribeSeasonWindows();
+  for (const Season& season : SEASONS) AddSeason(season);
+  AddCommonWindows();
+  AddTicketGuides();
+  AddTicketResults();
+  for (const char* name : {"UIBattlePassSports2021MultiplyAnnounce", "UIBattlePassCircus21MultiplyAnnounce"})
+    WindowClass::Register<UIBattlePassXMultiplyAnnounce>(name);
+  UICutscenePreviewBattlePass::Register();
+  AddBackyardDecor();
+  RegisterSeasonEvents();
+  RegisterSeasonMigrations();
+  OfferKinds::Add<SpecialOfferGoldenTicket, SpecialOfferBattlePassXMultiplyAnnounce, SpecialOfferBattlePassXMultiply>();
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "shop/ui_money_reward.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/notices.h"
 
 namespace game {
 
@@ -69,11 +70,11 @@ void OfferSurpriseBox(AdsSurpriseBoxReward& box, std::function<void()> on_close)
 }
 
 void ShowChestCoins(std::int64_t coins) {
-  UI::OpenSync<UIChestReward>().amount_money = coins;
+  OpenNotice<UIChestReward>().amount_money = coins;
 }
 
 void ShowFullChest(std::int64_t coins, const ItemAmount& booster, std::function<void()> on_close) {
-  UIOpenChest& chest = UI::OpenSync<UIOpenChest>();
+  UIOpenChest& chest = OpenNotice<UIOpenChest>();
   chest.Init(coins, booster);
   chest.AddCloseCb(std::move(on_close));
 }

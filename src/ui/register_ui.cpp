@@ -58,6 +58,25 @@ void DescribeUIWindows() {
   });
 }
 
+// The game goes on without what it only tells the player.
+void RegisterNotices() {
+  const WindowClass::BesideTheStory here;
+  WindowClass::Register<UIBlockingOverlay>({.prefab = "ui/backplate", .has_tint = false, .is_exclusive = false});
+  WindowClass::Register<UIHintCoreLoop>({.prefab = "ui/help_tutorial"});
+  WindowClass::Register<UIMaintenance>({.prefab = "ui/technical_maintenance", .sorting_layer = "System"});
+  WindowClass::Register<UIMessage>({.prefab = "ui/message_screen", .sorting_layer = "System", .type = UIType::DIALOG});
+  WindowClass::Register<UISpinner>(
+      {.prefab = "ui/club_loading_indicator", .sorting_layer = "Loading", .has_tint = false});
+  WindowClass::Register<UIStandaloneFText>({.prefab = "ui/club_dialog_pivot_standalone",
+                                            .sorting_layer = "System",
+                                            .has_tint = false,
+                                            .main_animator_path = "wrapper"});
+  WindowClass::Register<UIYesNoDialog>(
+      {.prefab = "ui/yes_no_dialog", .sorting_layer = "System", .type = UIType::DIALOG});
+  WindowClass::Register<UILongLoadingIndicator>("UILongLoadingIndicatorNoTint", {.has_tint = false});
+  WindowClass::Register<UILongLoadingIndicator>("UILongLoadingIndicatorWithTint", {.has_tint = true});
+}
+
 }  // namespace
 
 void RegisterUI() {
@@ -124,23 +143,10 @@ void RegisterUI() {
                                                .has_tint = false,
                                                .unloads_at_once = true,
                                                .main_animator_path = "pattern/fan"});
-  WindowClass::Register<UIBlockingOverlay>({.prefab = "ui/backplate", .has_tint = false, .is_exclusive = false});
-  WindowClass::Register<UIHintCoreLoop>({.prefab = "ui/help_tutorial"});
-  WindowClass::Register<UIMaintenance>({.prefab = "ui/technical_maintenance", .sorting_layer = "System"});
-  WindowClass::Register<UIMessage>({.prefab = "ui/message_screen", .sorting_layer = "System", .type = UIType::DIALOG});
-  WindowClass::Register<UISpinner>(
-      {.prefab = "ui/club_loading_indicator", .sorting_layer = "Loading", .has_tint = false});
-  WindowClass::Register<UIStandaloneFText>({.prefab = "ui/club_dialog_pivot_standalone",
-                                            .sorting_layer = "System",
-                                            .has_tint = false,
-                                            .main_animator_path = "wrapper"});
   WindowClass::Register<UITutorialBubble>(
       {.prefab = "ui/tutorial_screen", .type = UIType::NONE, .has_tint = false, .is_modal = true});
   WindowClass::Register<UITutorialMask>({.prefab = "ui/tutorial_mask_ui", .has_tint = false, .is_modal = true});
-  WindowClass::Register<UIYesNoDialog>(
-      {.prefab = "ui/yes_no_dialog", .sorting_layer = "System", .type = UIType::DIALOG});
-  WindowClass::Register<UILongLoadingIndicator>("UILongLoadingIndicatorNoTint", {.has_tint = false});
-  WindowClass::Register<UILongLoadingIndicator>("UILongLoadingIndicatorWithTint", {.has_tint = true});
+  RegisterNotices();
 }
 
 }  // namespace game

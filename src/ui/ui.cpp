@@ -23,6 +23,7 @@
 #include "ui/ui_extensions.h"
 #include "ui/widgets/camera_orthographic_size_monitor.h"
 #include "ui/windows/active_window.h"
+#include "ui/windows/failures.h"
 #include "ui/windows/ui_background_tint.h"
 #include "ui/windows/ui_metadata_bundle.h"
 
@@ -86,6 +87,7 @@ void UI::Init(SceneObject* new_root) {
   mono = &host;
   conveyor = std::make_unique<GameScriptTaskManager>(host, true);
   extra_asset_deps.clear();
+  ForgetFailures();
   // Holders of these locks went with the root before this one.
   _input_disabled_stack = _in_animation_stack = _decor_input_disabled_stack = user_interaction_required_flag_stack = 0;
   static const Subscription recovering = Assets::loader().OnAtlasBound.Subscribe(RecoverSpritesWithMissingTextures);

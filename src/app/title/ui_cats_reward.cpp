@@ -18,7 +18,19 @@ namespace game {
 
 void UICatsReward::Show(std::uint32_t reward_amount, std::function<void()> on_close) {
   const auto init = [reward_amount](UICatsReward& window) { window.reward_amount = reward_amount; };
-  UI::OpenAsync<UICatsReward>(std::move(on_close), init).Forget();
+  const auto and_then = [reward_amount, on_close = std::move(on_close)] {
+    Pay(reward_amount);  // unless the player has seen it
+    if (on_close) on_close();
+  };
+  UI::OpenAsync<UICatsReward>(and_then, init).Forget();
+}
+
+void UICatsReward::Pay(std::uint32_t coins) {
+  if (!G::self->limits->IncIfNotMax(EnumLimit::cats_minigame_finished, G::GetTimeStamp())) return;
+  GameAnalytics::EventBegin(GameAnalytics::MakeEvent<EventCatsMinigameFinish>());
+  G::self->player_inventory->Add(IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), coins));
+  GameAnalytics::EventCommit();
+  G::self->SaveStateLocal();  // the mark and the coins together
 }
 
 void UICatsReward::Start() {
@@ -32,11 +44,7 @@ void UICatsReward::Start() {
 }
 
 void UICatsReward::OnContinue() {
-  GameAnalytics::EventBegin(GameAnalytics::MakeEvent<EventCatsMinigameFinish>());
-  G::self->player_inventory->Add(IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), reward_amount));
-  GameAnalytics::EventCommit();
-  G::self->limits->Inc(EnumLimit::cats_minigame_finished, G::GetTimeStamp());  // in one save with the coins
-  G::self->SaveStateLocal();
+  Pay(reward_amount);
   CloseSelf();
 }
 

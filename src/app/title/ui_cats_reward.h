@@ -19,6 +19,9 @@ class UICatsReward final : public UIWindowBase {
   void OnBackgroundClick() override { OnContinue(); }
 
   std::uint32_t reward_amount = 0;
+
+ private:
+  static void Pay(std::uint32_t coins);  // once in a game
 };
 
 }  // namespace game

@@ -71,20 +71,20 @@ void RegisterM3Mode() {
   DescribeM3ModeWindows();
   Register<UIM3LevelDescription, UIM3LevelDescriptionNormal, UIM3LevelDescriptionHard, UIM3LevelDescriptionVeryHard,
            UIM3LevelDescriptionBonus, UIM3LevelDescriptionFosterKid, UIM3LevelDescriptionNestling,
-           UIM3LevelDescriptionHoroscopeDisposable, UIM3LevelDescriptionHoroscopeCommon, UIBoosterOffer,
-           UIBuyingBoosters>();
+           UIM3LevelDescriptionHoroscopeDisposable, UIM3LevelDescriptionHoroscopeCommon>();
   Register<UIM3Start, UIM3StartNormal, UIM3StartHard, UIM3StartVeryHard>();
   Register<UIM3Win, UIM3WinNormal, UIM3WinHard, UIM3WinVeryHard>();
   Register<UIM3Loss, UIM3LossNormal, UIM3LossHard, UIM3LossVeryHard>();
   Register<UIM3LossBuyMoves, UIM3LossBuyMovesNormal, UIM3LossBuyMovesHard, UIM3LossBuyMovesVeryHard,
-           UIM3LossBuyMovesFosterKid, UIM3LossBuyMovesNestling, UIMovesReward>();
+           UIM3LossBuyMovesFosterKid, UIM3LossBuyMovesNestling>();
   Register<UIM3Quit, UIM3QuitNormal, UIM3QuitHard, UIM3QuitVeryHard, UIM3QuitFosterKid, UIM3QuitNestling,
            UIM3QuitHoroscope>();
   Register<UIM3VictorySummaryBase, UIM3SimpleVictorySummary, UIM3VictorySummary, UIM3VictorySummaryBonus,
-           UIM3VictorySummaryWithRewards, UIM3VictoryFosterKid, UIM3VictoryNestling, UIM3VictoryHoroscope,
-           UILastLevel>();
+           UIM3VictorySummaryWithRewards, UIM3VictoryFosterKid, UIM3VictoryNestling, UIM3VictoryHoroscope>();
   NeedsOpener::Add<UIM3LevelDescription, UIM3Start, UIM3LossBuyMoves, UIM3Quit, UIM3VictorySummaryBase,
                    UIM3VictoryFosterKid>();
+  const WindowClass::BesideTheStory here;  // levels go on without these
+  Register<UIBoosterOffer, UIBuyingBoosters, UILastLevel, UIMovesReward>();
 }
 
 }  // namespace game

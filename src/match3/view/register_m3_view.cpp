@@ -14,10 +14,11 @@ namespace game {
 void RegisterM3View() {
   ComponentClass::Register<BoardFocus>();
   ComponentClass::Register<ChipInfo>();
-  WindowClass::Register<UIBoosterHint>({.prefab = "ui/help_boosters_screen", .type = UIType::NONE, .has_tint = false});
-  WindowClass::Register<UIBoosterPresentation>({.prefab = "ui/booster_presentation"});
   WindowClass::Register<UIM3>({.prefab = "ui/m3", .sorting_layer = "HUD M3", .type = UIType::NONE, .has_tint = false});
   NeedsOpener::Add<UIBoosterHint, UIBoosterPresentation, UIM3>();
+  const WindowClass::BesideTheStory here;  // a level goes on without what explains boosters
+  WindowClass::Register<UIBoosterHint>({.prefab = "ui/help_boosters_screen", .type = UIType::NONE, .has_tint = false});
+  WindowClass::Register<UIBoosterPresentation>({.prefab = "ui/booster_presentation"});
 }
 
 }  // namespace game

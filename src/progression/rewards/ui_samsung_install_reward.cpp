@@ -12,14 +12,10 @@
 namespace game {
 
 void UISamsungInstallReward::Show(std::vector<ItemAmount> rewards, std::function<void()> on_release) {
-  const auto init = [=](UISamsungInstallReward& window) {
+  UI::OpenAsync<UISamsungInstallReward>([=](UISamsungInstallReward& window) {
     window.rewards = rewards;
     window.on_release = on_release;
-  };
-  const auto end = [=] {  // a window that could not open is never released
-    if (on_release && !UI::Exists<UISamsungInstallReward>()) on_release();
-  };
-  UI::OpenAsync<UISamsungInstallReward>(end, init).Forget();
+  }).Forget();
 }
 
 void UISamsungInstallReward::Start() {

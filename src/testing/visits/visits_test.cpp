@@ -4,7 +4,9 @@
 #include <gtest/gtest.h>
 
 #include "testing/game/played_game.h"
+#include "testing/visits/reach.h"
 #include "testing/visits/text_faults.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {
@@ -25,6 +27,28 @@ TEST_P(Visit, LeadsWhereItSaysWithoutAnErrorAndShowsTextsThatFit) {
 
 INSTANTIATE_TEST_SUITE_P(All, Visit, testing::Range(std::size_t{0}, AllVisits().size()),
                          [](const auto& info) { return AllVisits()[info.param].name; });
+
+struct BrokenWindow {
+  const char *name, *visit;
+  friend void PrintTo(const BrokenWindow& window, std::ostream* out) { *out << window.name; }
+};
+
+struct WithoutAWindow : testing::TestWithParam<BrokenWindow> {};
+
+TEST_P(WithoutAWindow, TheStoryGoesOn) {
+  const GameState state = FindVisit(GetParam().visit);
+  PlayedGame game(state);
+  game.ExpectError("Left out: ");
+  game.Set(UI::GetClassMeta(WindowClass::Named(GetParam().name)).prefab, "kit/heading");
+  state.lead(game);
+  FindTheWayHome(game);
+  game.WinLevel();
+}
+
+INSTANTIATE_TEST_SUITE_P(Some, WithoutAWindow,
+                         testing::Values(BrokenWindow{"UISpinner", "rout"},
+                                         BrokenWindow{"UIGvntQuestTasksMain", "event_first_purchase"}),
+                         [](const auto& info) { return std::string(info.param.name); });
 
 }  // namespace
 }  // namespace game

@@ -5,14 +5,14 @@
 #include "common/l.h"
 #include "engine/scene/scene_object.h"
 #include "ui/place.h"
-#include "ui/ui.h"
 #include "ui/windows/force_keep_input_enabled.h"
+#include "ui/windows/notices.h"
 
 namespace game {
 
 UIMaintenance& UIMaintenance::Show(std::string title, std::string message, std::string bubble_message,
                                    std::function<bool()> on_button, std::string button_text, bool show_close_button) {
-  auto& window = UI::OpenSync<UIMaintenance>();
+  auto& window = OpenNotice<UIMaintenance>();
   window.title = std::move(title);
   window.message = std::move(message);
   window.bubble_message = std::move(bubble_message);

@@ -3,7 +3,8 @@
 #include <utility>
 
 #include "engine/scene/scene_object.h"
-#include "ui/ui.h"
+#include "ui/windows/notices.h"
+#include "ui/windows/ui_meta.h"
 
 namespace game {
 
@@ -13,7 +14,7 @@ const UIMeta UIMessage::Meta{
 UIMessage& UIMessage::Show(std::string title, std::string message, std::string button_text,
                            std::function<bool()> on_button, bool show_close_button, std::function<void()> on_close,
                            bool show_ok_button) {
-  auto& dialog = UI::OpenSync<UIMessage>();
+  auto& dialog = OpenNotice<UIMessage>();
   dialog.InitText(std::move(title), std::move(message), std::move(button_text));
   dialog.on_button = std::move(on_button);
   dialog.on_close = std::move(on_close);

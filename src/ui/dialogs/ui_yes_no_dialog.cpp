@@ -8,6 +8,7 @@
 #include "ui/place.h"
 #include "ui/ui.h"
 #include "ui/windows/force_keep_input_enabled.h"
+#include "ui/windows/notices.h"
 
 namespace game {
 
@@ -28,7 +29,7 @@ bool UIYesNoDialogBase::OnAndroidBack() {
 
 void UIYesNoDialog::Show(std::string title, std::string message, std::string yes_text, std::string no_text,
                          std::function<void()> on_yes, std::function<void()> on_no, CloseIs close_is) {
-  auto& dialog = UI::OpenSync<UIYesNoDialog>();
+  auto& dialog = OpenNotice<UIYesNoDialog>();
   dialog.title = std::move(title);
   dialog.message = std::move(message);
   dialog.yes_text = std::move(yes_text);

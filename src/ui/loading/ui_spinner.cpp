@@ -1,19 +1,28 @@
 #include "ui/loading/ui_spinner.h"
 
+#include "common/fence.h"
 #include "engine/scene/scene.h"
 #include "ui/ui.h"
 
 namespace game {
 
 void UISpinnerBase::Push(const SceneObject* center_at) {
-  if (stack.empty()) {
-    spinner = &UI::OpenSync<UISpinner>();
-    UI::EnableInput(false);
-    default_pos = spinner->Pivot().Position();
-  }
+  if (stack.empty() && !Open()) return;
   last_push = Scenes::Get().clock.real_time;
   stack.push_back(center_at ? center_at->transform.Position() : default_pos);
   if (spinner) spinner->Pivot().SetPosition(stack.back());
+}
+
+// Open answers false if there is none to be seen: the request goes on without.
+bool UISpinnerBase::Open() {
+  try {
+    spinner = &UI::OpenSync<UISpinner>();
+  } catch (const CostItself&) {
+    return false;
+  }
+  UI::EnableInput(false);
+  default_pos = spinner->Pivot().Position();
+  return true;
 }
 
 void UISpinnerBase::Pop() {

@@ -22,6 +22,7 @@ class UISpinnerBase : public UIWindowBase {
   void OnClose() override;
 
  private:
+  static bool Open();
   static void Release();
   Transform& Pivot() const { return Owner().Child(0).transform; }
 

@@ -17,6 +17,7 @@
 #include "ui/motion/vfx.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/failures.h"
 #include "ui/windows/needs_opener.h"
 #include "ui/windows/ui_window_base.h"
 
@@ -189,9 +190,16 @@ Wait<> Script_UIWaitButtonsClick(std::vector<SceneObject*> buttons) {
 void Script_UIClose(std::string ui_type) {
   if (UIWindowBase* window = Script_UIFind(std::move(ui_type))) UI::Close(*window, false);
 }
+// Script_UIAwait fails when the window can't be shown.
 Wait<UIWindowBase*> Script_UIAwait(std::string ui_type) {
-  for (;; co_await NextTick{})
+  const WindowClass* const type = WindowClass::Find(ui_type);
+  const auto may_come = [type] { return !type || !HasFailed(*type) || UI::FindActiveWindow(*type, UI::Loading); };
+  do {
     if (UIWindowBase* window = Script_UIFind(ui_type)) co_return window;
+    co_await NextTick{};
+  } while (may_come());
+  co_await Fail{};
+  co_return nullptr;
 }
 Wait<> Script_UIAwaitGone(std::string ui_type) {
   while (Script_UIFind(ui_type)) co_await NextTick{};

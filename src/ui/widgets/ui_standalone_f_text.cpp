@@ -7,6 +7,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
+#include "ui/windows/notices.h"
 
 namespace game {
 namespace {
@@ -25,7 +26,7 @@ void UIStandaloneFText::ShowAt(SceneObject& target, std::string text, bool block
   const auto* canvas = window ? window->Owner().Get<Canvas>() : nullptr;
   if (!canvas) return;
   UI::GetClassMeta(WindowClass::Of<UIStandaloneFText>()).sorting_layer = canvas->sorting_layer.Name();
-  auto& bubble = UI::OpenSync<UIStandaloneFText>();
+  auto& bubble = OpenNotice<UIStandaloneFText>();
   bubble.message = std::move(text);
   bubble.target_transform = &target;
   bubble.lifetime_ms = lifetime_ms;

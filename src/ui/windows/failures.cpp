@@ -1,4 +1,8 @@
 // Failures of windows beside the story, which cost no more than the window itself.
+#include "ui/windows/failures.h"
+
+#include <set>
+
 #include "common/fence.h"
 #include "common/l.h"
 #include "engine/input/event_system.h"
@@ -11,12 +15,22 @@
 namespace game {
 namespace {
 
+std::set<const WindowClass*> failed;
+
 SceneObject* PlaceOf(Object* who) {
   if (auto* component = dynamic_cast<Component*>(who)) return component->IsGone() ? nullptr : &component->Owner();
   return dynamic_cast<SceneObject*>(who);
 }
 
 }  // namespace
+
+bool HasFailed(const WindowClass& type) {
+  return failed.contains(&type);
+}
+
+void ForgetFailures() {
+  failed.clear();
+}
 
 // DealWithFailure takes the innermost of the fences around the object that has failed.
 bool UI::DealWithFailure(Object* who, const std::exception_ptr& failure, const std::string& where) {
@@ -47,6 +61,7 @@ void UI::Apologize() {
 // Fail calls those who wait for the window: they go on as if the player had closed it.
 void UI::ActiveWindow::Fail(const std::exception_ptr& failure, const std::string& where) {
   const auto self = shared_from_this();
+  failed.insert(&type);
   Fence::Report(std::string(type.Name()), where, failure);
   if (std::exchange(has_failed, true)) return;  // its end may fail, too
   TweakUIInput(true);
@@ -56,7 +71,7 @@ void UI::ActiveWindow::Fail(const std::exception_ptr& failure, const std::string
   Destruct();
   RollbackBackgroundTint();
   on_window_failed();
-  if (is_asked_for) Apologize();
+  if (is_asked_for && &type != &WindowClass::Of<UIMessage>()) Apologize();
 }
 
 // EndUnopened is for those whom only the initializers know. If the window ends before these are called, a stand-in
@@ -79,7 +94,10 @@ void UI::ActiveWindow::EndUnopened(const BaseUIWindowInitializer& pre_init, cons
   const bool has_owner = !pre_init || succeeds([&] { pre_init(*wnd); });
   if (!is_new_to_owner) wnd->DelegateOnClose.clear();  // the window itself has told these
   const bool is_ready = !init || succeeds([&] { init(*wnd); });
-  if (is_ready && has_owner) succeeds([&] { wnd->OnClose(); });
+  if (is_ready && has_owner) {
+    succeeds([&] { wnd->OnClose(); });
+    succeeds([&] { wnd->OnRelease(); });
+  }
   TellWhoWaits();
   object.Destroy();
 }

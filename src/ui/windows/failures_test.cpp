@@ -5,6 +5,7 @@
 #include "testing/test_windows.h"
 #include "ui/dialogs/ui_message.h"
 #include "ui/windows/input_lock.h"
+#include "ui/windows/notices.h"
 #include "ui/windows/ui_metadata_bundle.h"
 
 namespace game {
@@ -80,6 +81,16 @@ TEST_P(WindowBesideTheStory, TellsWhoKnowsItOnlyWhileItLoads) {
     Broken::Check("loading");
   };
   UI::OpenAsync<Broken>({}, pre_init).Forget();
+  game.Step(1);
+  UI::CloseAllImmediately();
+  EXPECT_EQ(told, 1);
+}
+
+TEST_P(WindowBesideTheStory, LetsWhatFollowsANoticeCome) {
+  TestUi game;
+  Broken::broken = GetParam();
+  int told = 0;
+  OpenNotice<Broken>().AddCloseCb([&] { ++told; });
   game.Step(1);
   UI::CloseAllImmediately();
   EXPECT_EQ(told, 1);

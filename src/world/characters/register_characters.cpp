@@ -47,8 +47,9 @@ void RegisterCharactersAndDecor() {
   ComponentClass::Register<RenderAvatar>();
   ComponentClass::Register<TextureRender>();
   WindowClass::Register<UIDecorSelection>({.prefab = "ui/placement_3_objects", .has_tint = false, .is_modal = true});
-  WindowClass::Register<UIShop>({.prefab = "ui/shop", .has_tint = false, .is_modal = true});
   NeedsOpener::Add<UIClothesReward, UIDecorSelection, UIShop>();
+  const WindowClass::BesideTheStory here;  // nobody has to change clothes
+  WindowClass::Register<UIShop>({.prefab = "ui/shop", .has_tint = false, .is_modal = true});
 }
 
 }  // namespace game

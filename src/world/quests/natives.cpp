@@ -43,10 +43,13 @@ void Script_SurveyUpdateRemark(std::uint32_t survey_id, std::string remark) {
   G::self->survey_schedule->UpdateRemark(survey_id, remark);
 }
 
-// The story goes on without its albums.
-void RegisterAlbums() {
+// The story goes on without its albums, and without what only tells of it.
+void RegisterAlbumsAndNotices() {
   const WindowClass::BesideTheStory here;
   WindowClass::Register<UICharacterDiary>({.prefab = "ui/character_diary"});
+  WindowClass::Register<UIQuestNewTaskLabel>({.prefab = "ui/quest_task_label", .has_tint = false});
+  WindowClass::Register<UIQuestNotEnoughStars>({.prefab = "ui/no_stars", .type = UIType::DIALOG});
+  WindowClass::Register<UIQuestToBeContinued>({.prefab = "ui/letter_user_screen", .has_tint = false});
   WindowClass::Register<UIStoryItemsCollection>({.prefab = "ui/item_collection_two_part"});
 }
 
@@ -64,7 +67,7 @@ const NativeList& QuestNatives() {
 }
 
 void RegisterQuestWindows() {
-  RegisterAlbums();
+  RegisterAlbumsAndNotices();
   WindowClass::Register<UIQuestList>({.prefab = "ui/quest_screen"});
   WindowClass::Register<UIQuestMarker>({.prefab = "ui/quest_mark",
                                         .sorting_layer = "Location_Object_Top",  // below what people say in the house
@@ -72,12 +75,9 @@ void RegisterQuestWindows() {
                                         .has_tint = false,
                                         .is_exclusive = false,
                                         .is_unique = false});
-  WindowClass::Register<UIQuestNewTaskLabel>({.prefab = "ui/quest_task_label", .has_tint = false});
-  WindowClass::Register<UIQuestNotEnoughStars>({.prefab = "ui/no_stars", .type = UIType::DIALOG});
   WindowClass::Register<UIQuestProgressBar>({.prefab = "ui/progressbar", .has_tint = false});
   WindowClass::Register<UIQuestReward>(
       {.prefab = "ui/interim_reward", .sorting_layer = "Chapter Rewards", .type = UIType::DIALOG});
-  WindowClass::Register<UIQuestToBeContinued>({.prefab = "ui/letter_user_screen", .has_tint = false});
   NeedsOpener::Add<UIQuestNotEnoughStars, UIQuestProgressBar, UIQuestReward, UIQuestToBeContinued>();
 }
 

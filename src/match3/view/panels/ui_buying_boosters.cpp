@@ -106,10 +106,18 @@ void UIBuyingBoosters::OnBuy() {
 }
 
 void UIBuyingBoosters::Close() {
-  const std::shared_ptr<Sale> left = std::exchange(sale, nullptr);
-  if (!left) return;
-  if (left->on_close) left->on_close();
+  if (!sale) return;
+  GiveBack();
   CloseSelf();
+}
+
+void UIBuyingBoosters::GiveBack() {
+  if (const auto left = std::exchange(sale, nullptr); left && left->on_close) left->on_close();
+}
+
+void UIBuyingBoosters::OnClose() {
+  GiveBack();  // unless a button has done so
+  UIWindowBase::OnClose();
 }
 
 bool UIBuyingBoosters::OnAndroidBack() {

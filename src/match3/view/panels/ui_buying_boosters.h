@@ -30,11 +30,14 @@ class UIBuyingBoosters final : public UIWindowBase, public IBoosterBuying {
   void Close();
 
   void Start() override;
+  void OnClose() override;
   bool OnAndroidBack() override;
   void OnBackgroundClick() override { Close(); }
 
  private:
   class Sale;
+
+  void GiveBack();  // what waits for the player to decide
 
   std::shared_ptr<Sale> sale;  // none once the player has decided
 };
