@@ -22,6 +22,10 @@ const ConfClubs& Conf() {
   return G::self->clubs_hub->config();
 }
 
+std::int32_t LevelStep() {
+  return std::max(Conf().level_change_step, 1);
+}
+
 }  // namespace
 
 void ClubSettingsPanel::Setup(const ClubInfo& initial, std::function<void(std::string)> messages) {
@@ -46,8 +50,12 @@ void ClubSettingsPanel::SetupType() {
   plate["title_text"].Write(L::T("Тип клуба:"));
   plate["btn_left"].OnQuietPress([this] { StepClubType(-1); });
   plate["btn_right"].OnQuietPress([this] { StepClubType(1); });
-  for (const char* arrow : {"club_type_plate/btn_left", "club_type_plate/btn_right"}) UpdateLockBtn(arrow, false, true);
-  ChangeClubType(club.type);
+  // What is shown is what the club gets: a type that the maker has taken back isn't offered any more.
+  const auto& types = Conf().types;
+  for (const char* arrow : {"club_type_plate/btn_left", "club_type_plate/btn_right"})
+    UpdateLockBtn(arrow, types.size() < 2, false);
+  const bool is_offered = types.empty() || std::ranges::count(types, club.type, &ConfClubType::type) != 0;
+  ChangeClubType(is_offered ? club.type : types.front().type);
 }
 
 void ClubSettingsPanel::ChangeClubType(ClubType type) {
@@ -76,7 +84,7 @@ void ClubSettingsPanel::SetupMinLevel() {
 
 bool ClubSettingsPanel::IsNextLevelTooHigh() const {
   const std::int32_t base = club.min_level == Conf().default_min_level ? 0 : club.min_level;
-  return base + Conf().level_change_step > std::int32_t(G::self->m3_levels->GetCurrentLevelNumber());
+  return base + LevelStep() > std::int32_t(G::self->m3_levels->GetCurrentLevelNumber());
 }
 
 void ClubSettingsPanel::ChangeClubMinLevel(std::int32_t level) {
@@ -88,12 +96,12 @@ void ClubSettingsPanel::ChangeClubMinLevel(std::int32_t level) {
 
 void ClubSettingsPanel::SetNextClubMinLevel() {
   if (IsNextLevelTooHigh()) return show_message(L::T("Ваш уровень слишком мал!"));
-  const std::int32_t step = Conf().level_change_step;
+  const std::int32_t step = LevelStep();
   ChangeClubMinLevel(club.min_level < step ? step : club.min_level + step);
 }
 
 void ClubSettingsPanel::SetPrevClubMinLevel() {
-  const std::int32_t step = Conf().level_change_step;
+  const std::int32_t step = LevelStep();
   ChangeClubMinLevel(std::max(club.min_level < 2 * step ? 0 : club.min_level - step, Conf().default_min_level));
 }
 

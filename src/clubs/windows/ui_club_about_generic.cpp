@@ -126,6 +126,8 @@ Task<void> UIClubAboutGeneric::OnJoin() {
   if (G::self->m3_levels->GetCurrentLevelNumber() < club.min_level)
     co_return ShowFloater(L::T("Ваш уровень слишком мал!"));
   if (request.force_exit && G::self->clubs_hub->last_club) {
+    if (IsFull())
+      co_return ShowFloater(L::T(JoinErrorText(Error_CLUB_JOIN::NO_FREE_SLOT)));  // or there'd be no way back
     const bool has_left = co_await OnLeave();
     if (!self) co_return;
     if (!has_left) co_return CloseSelf();
@@ -135,6 +137,11 @@ Task<void> UIClubAboutGeneric::OnJoin() {
     co_await Join();
   else
     co_await RequestJoinPrivate();
+}
+
+bool UIClubAboutGeneric::IsFull() const {
+  const std::uint32_t most = G::self->clubs_hub->config().max_members;
+  return most != 0 && club.members >= most;
 }
 
 // The player has agreed by coming from a window that offers a better club.

@@ -32,6 +32,7 @@ class UIClubAboutGeneric final : public UIWindowBase {
   void AddMember(std::size_t place, const ClubMember& member);
 
   Task<void> OnJoin();
+  bool IsFull() const;
   Task<bool> OnLeave();
   Task<bool> Join();
   Task<bool> RequestJoinPrivate();
