@@ -19,7 +19,7 @@
 namespace game {
 
 bool TmntChamps::IsAllowed() const {
-  const auto* const levels = G::self->conf->Find<ProtoLevelSequence>(GetLevelSequenceId());
+  const auto* const levels = G::self->conf->Find<ProtoLevelSequenceChamps>(GetLevelSequenceId());
   if (!levels || levels->levels.empty()) return false;
   return hub.HasMetrics(*this) || m3_levels.GetMainSequence()->IsComplete();
 }

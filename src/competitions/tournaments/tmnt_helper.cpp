@@ -31,6 +31,11 @@ LimitBitSwitchAdapter MilestoneMask(EnumLimit limit, std::uint32_t tmnt_id) {
   return {*G::self->limits, {limit, tmnt_id}, G::GetTimeStamp};
 }
 
+// The maker may go on counting from one tournament to the next. The highest bit of a limit can't be kept.
+std::int32_t BitOf(std::uint32_t milestone_id) {
+  return std::int32_t(milestone_id % 31);
+}
+
 Task<void> HideAfterClosing(Ref<SceneObject> tooltip) {
   co_await Seconds{GIFTS_CLOSE_TIME};
   if (tooltip && !IsOpen(AsComponent<Animator>(*tooltip))) tooltip->SetActive(false);
@@ -184,20 +189,20 @@ bool UITmntHelper::CongratsAlreadyShown(std::uint32_t tmnt_id) {
 
 void UITmntHelper::SetMilestoneCongratsShown(std::uint32_t tmnt_id, std::uint32_t milestone_id) {
   if (milestone_id == 0) return SetCongratsShown(tmnt_id);
-  MilestoneMask(EnumLimit::tmnt_milestone_congrats_seen_mask, tmnt_id).Set(std::int32_t(milestone_id));
+  MilestoneMask(EnumLimit::tmnt_milestone_congrats_seen_mask, tmnt_id).Set(BitOf(milestone_id));
 }
 
 bool UITmntHelper::MilestoneCongratsAlreadyShown(std::uint32_t tmnt_id, std::uint32_t milestone_id) {
   if (milestone_id == 0) return CongratsAlreadyShown(tmnt_id);
-  return MilestoneMask(EnumLimit::tmnt_milestone_congrats_seen_mask, tmnt_id).IsOn(std::int32_t(milestone_id));
+  return MilestoneMask(EnumLimit::tmnt_milestone_congrats_seen_mask, tmnt_id).IsOn(BitOf(milestone_id));
 }
 
 void UITmntHelper::SetMilestoneShown(std::uint32_t tmnt_id, std::uint32_t milestone_id) {
-  MilestoneMask(EnumLimit::tmnt_milestone_seen_mask, tmnt_id).Set(std::int32_t(milestone_id));
+  MilestoneMask(EnumLimit::tmnt_milestone_seen_mask, tmnt_id).Set(BitOf(milestone_id));
 }
 
 bool UITmntHelper::MilestoneAlreadyShown(std::uint32_t tmnt_id, std::uint32_t milestone_id) {
-  return MilestoneMask(EnumLimit::tmnt_milestone_seen_mask, tmnt_id).IsOn(std::int32_t(milestone_id));
+  return MilestoneMask(EnumLimit::tmnt_milestone_seen_mask, tmnt_id).IsOn(BitOf(milestone_id));
 }
 
 LevelSequence* UITmntHelper::GetMainOrChampsSequence(const TmntHub& hub, LevelSequenceManager& levels) {

@@ -248,6 +248,7 @@ TEST(Tournaments, ARemindersTableComesTooLateWhenThePlayerHasOpenedIt) {
 
 TEST(Tournaments, TheWayToTheTeaPartyStandsWhereItWasLeft) {
   PlayedGame game(WithTmnt(EnumTmntType::Chest));
+  for (ConfTmntChestMilestone& milestone : G::self->tmnt_hub->config().chest.milestones) milestone.id += 30;
   for (auto& [member, score] : Servers(game).tournaments.at(1).scores) score = 3;
   for (int opening = 0; opening < 2; ++opening) {
     game.ComeHome();
@@ -366,6 +367,14 @@ TEST(Champions, NeverRunOutOfLevelsAndKeepTheOneThatIsPlayed) {
   game.WinOpenLevel();
   game.ComeHome();
   EXPECT_EQ(next->GetLevelSequence().GetCurrentLevelIndex(), 0);
+}
+
+TEST(Champions, StayAwayWhenTheirLevelsAreOfAnotherKind) {
+  PlayedGame game(WithTmnt(EnumTmntType::Champs));
+  G::self->tmnt_hub->config().champs.sequence = Configs::ID("@m3/sequences/bonus");
+  JoinChampions(game);
+  game.ComeHome();
+  game.WinLevel();
 }
 
 TEST(TournamentOfRainbows, PaysItsWinnerOnce) {
