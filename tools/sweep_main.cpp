@@ -5,6 +5,7 @@
 #include <climits>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <string_view>
 #include <thread>
 
@@ -21,7 +22,7 @@ int main(int argc, char** argv) {
   std::setvbuf(stdout, nullptr, _IOLBF, 0);  // several write at once
   const char* const seed = std::getenv("SEED");
   Sweep sweep(seed ? seed : "");
-  if (argc > 2 && argv[2][0] == '@') {
+  if (argc > 2 && std::strchr(argv[2], ' ')) {
     sweep.Run(FindVisit(argv[1]), {argv + 2, argv + argc});
   } else {
     std::vector<GameState> visits;

@@ -10,6 +10,7 @@
 #include "services/browser.h"
 #include "ui/ui.h"
 #include "ui/windows/force_keep_input_enabled.h"
+#include "ui/windows/window_end.h"
 
 namespace game {
 
@@ -22,10 +23,13 @@ void UIAppUpdate::ShowIfNotExists() {
 }
 
 Task<void> UIAppUpdate::SuggestUpdateSoft() {
-  auto& window = UI::OpenSync<UIAppUpdate>();
-  window.FillCommonTexts();
-  window.show_close_button = true;
-  co_await Until{[] { return !UI::Exists<UIAppUpdate>(); }};
+  const auto pre_init = [](UIAppUpdate& window) {
+    window.FillCommonTexts();
+    window.show_close_button = true;
+  };
+  const WindowEnd end;
+  UI::OpenAsync<UIAppUpdate>(end, {}, pre_init, false).Forget();
+  co_await end.Comes();
 }
 
 void UIAppUpdate::FillCommonTexts() {

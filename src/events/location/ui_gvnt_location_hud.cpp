@@ -177,9 +177,13 @@ void UIGvntLocationHud::OnClickTask() {
 }
 
 void UIGvntLocationHud::BackToMainLocation() {
-  UI::Close<UIGvntLocation>();
   CloseSelf();
-  gvnt_ln->ReturnToIdle();
+  LeavePlace();
+}
+
+void UIGvntLocationHud::LeavePlace() {
+  UI::Close<UIGvntLocation>();
+  dynamic_cast<IGvntWithLocation&>(*base_gvnt).ReturnToIdle();
 }
 
 void UIGvntLocationHud::Update() {
@@ -195,6 +199,7 @@ bool UIGvntLocationHud::OnAndroidBack() {
 }
 
 void UIGvntLocationHud::OnClose() {
+  if (!started && base_gvnt) LeavePlace();  // it has failed, and nothing else leads home
   if (gvnt_progress) gvnt_progress->Dispose();
   HideTask();
   UIHudElements::OnClose();

@@ -50,6 +50,7 @@ class UIGvntLocationHud final : public UIHudElements {
   void InitTask();
   void OnClickTask();
   void BackToMainLocation();
+  void LeavePlace();
   void PlaceTask();
   static Task<void> PlaceTaskLater(Ref<UIGvntLocationHud> hud, float delay);
   static Task<void> StartAnimation(Ref<UIGvntLocationHud> hud);

@@ -14,12 +14,19 @@
 #include "testing/visits/content_changes.h"
 #include "testing/visits/reach.h"
 #include "testing/visits/visits.h"
+#include "ui/ui.h"
+#include "ui/windows/window_class.h"
 
 namespace game {
 namespace {
 
-constexpr const char* kNothing = "nothing";  // no change
-constexpr const char* kLater = " later";     // it comes to a player who has been there
+constexpr const char* kNothing = "nothing";    // no change
+constexpr const char* kLater = " later";       // it comes to a player who has been there
+constexpr std::string_view kFails = " fails";  // a window has lost its layout
+
+void LetFail(const std::string& window) {
+  UI::GetClassMeta(WindowClass::Named(window)).prefab = "kit/heading";
+}
 
 void OpenVisit(PlayedGame& game, const GameState& visit) {
   if (visit.lead) visit.lead(game);
@@ -124,7 +131,9 @@ void Sweep::Run(const std::vector<GameState>& visits, std::size_t most_trials, i
     Usual(game, visits[i], Player::New);
     Configs content;
     LoadPacked(content);
-    const std::vector<SweepPlan::Trial> trials = plan.TrialsFor(i, content, seed_);
+    std::vector<SweepPlan::Trial> trials = plan.TrialsFor(i, content, seed_);
+    for (const std::string& window : Usual(game, visits[i], Player::New).windows)
+      if (IsToFail(window)) trials.push_back({window + std::string(kFails)});
     const std::size_t tried = std::min(most_trials, trials.size());
     for (std::size_t n = 0; n < tried; ++n) {
       const SweepPlan::Trial& changes = trials[n * trials.size() / tried];
@@ -151,6 +160,13 @@ void Sweep::Explore(const GameState& visit, const std::function<void(SweepPlan::
   Configs& content = *G::self->conf;
   for (std::int32_t i = 0; i < content.Count(); ++i)
     if (content.Item(i).conf) note(AtStart, i);  // some are found by their class, and not asked for
+}
+
+// IsToFail is true once for each window that the story can do without.
+bool Sweep::IsToFail(const std::string& window) {
+  const std::size_t place = std::hash<std::string>()(window) % std::size(notes_->has_failed);
+  const WindowClass* const type = WindowClass::Find(window);  // visits have some of their own
+  return type && type->IsBesideTheStory() && !notes_->has_failed[place].exchange(true);
 }
 
 // Usual is what the same player sees without a change.
@@ -185,12 +201,16 @@ void Sweep::Tell(const GameState& visit, const std::string& change, const std::s
 // Play is for who comes with the release, or for who has been there before it.
 Sights Sweep::Play(PlayedGame& game, const GameState& visit, Changes changes, Player player) {
   const std::filesystem::path file = folder_ / (visit.name + " now");
+  const bool fails = !changes.empty() && changes[0].ends_with(kFails);
   const KeptFolder kept(game.folder);
   const auto play = [&] {
     Sights sights;
     try {
       if (player == Player::Returning) OpenVisit(game, visit);
-      if (!changes.empty()) Release({changes.begin(), changes.end()}, game.folder);
+      if (fails)
+        LetFail(changes[0].substr(0, changes[0].size() - kFails.size()));
+      else if (!changes.empty())
+        Release({changes.begin(), changes.end()}, game.folder);
       PlayOn(game, visit, sights);
       if (!IsTheEnd(game)) player == Player::New ? SeeTheEnd(game, sights) : GoBack(game, visit, sights);
     } catch (const std::exception& error) {
@@ -205,8 +225,8 @@ Sights Sweep::Play(PlayedGame& game, const GameState& visit, Changes changes, Pl
   kept.Restore();
   if (!death.empty()) return {.stop = death};
   Sights sights = Sights::Load(file);
-  // The visit itself has asked for it, to give it to the player.
-  const bool is_about_it = !changes.empty() && sights.told == "Invalid config: " + RecordOf(changes[0]);
+  // The visit may be about it, or has itself asked for the record to give it to the player.
+  const bool is_about_it = fails || (!changes.empty() && sights.told == "Invalid config: " + RecordOf(changes[0]));
   return is_about_it && sights.stop.empty() ? Usual(game, visit, player) : sights;
 }
 

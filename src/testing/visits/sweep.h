@@ -1,10 +1,12 @@
 // Sweep plays on after each of the maker's possible releases: it changes one thing in the records that a visit uses,
 // starts the game with them, opens the visit, goes home, wins a level and starts again, also days later. It tells when
-// the game stops, and what is lost to the player against the same play without the change.
+// the game stops, and what is lost to the player against the same play without the change. Each window that the story
+// can do without fails once.
 //
 //   Sweep sweep;
 //   sweep.Run({FindVisit("regatta")}, 20);  // trials, evenly spread over all that there are
 //   sweep.Run(FindVisit("regatta"), {"@royal_regatta stages emptied later"});  // for who has been there before
+//   sweep.Run(FindVisit("regatta"), {"UIRegatta fails"});
 //   EXPECT_EQ(sweep.stops() + sweep.losses(), 0);  // they have been printed
 #pragma once
 
@@ -37,9 +39,11 @@ class Sweep {
   enum class Player { New, Returning };
   struct Notes {
     std::atomic<int> changes, stops, losses;
+    std::atomic<bool> has_failed[1 << 14];  // windows, by their names' hashes
   };
 
   void Explore(const GameState& visit, const std::function<void(SweepPlan::Use, std::int32_t record)>& note);
+  bool IsToFail(const std::string& window);
   const Sights& Usual(PlayedGame& game, const GameState& visit, Player player);
   void Try(PlayedGame& game, const GameState& visit, Changes changes, Player player);
   Sights Play(PlayedGame& game, const GameState& visit, Changes changes, Player player);
