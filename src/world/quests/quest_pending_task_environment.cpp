@@ -42,7 +42,7 @@ bool QuestPendingTaskEnvironment::StartTask(Quest& quest) {
 
 QuestPendingTaskEnvironment::Status QuestPendingTaskEnvironment::CheckTaskStart(const QuestTask& task,
                                                                                 const Quest& quest) const {
-  if (InProgress()) return Status::NotStartedBusy;
+  if (InProgress() || task.IsComplete()) return Status::NotStartedBusy;  // the tap came late
   if (!quests.CanSpendCompletionCost(task)) return Status::NotStartedNoResources;
   if (CheckAssets && !CheckAssets(task, quest)) return Status::NotStartedAssetsMissing;
   return Status::Started;

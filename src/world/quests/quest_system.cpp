@@ -115,10 +115,13 @@ bool QuestSystem::CheckQuestProgress(Quest& quest, const InGameEvents::Payload& 
 
 std::uint32_t QuestSystem::ChoiceWithAWay(const Quest& quest, std::uint32_t choice) const {
   const Node* node = GetNodeForQuest(quest);
-  if (!node) return choice;
+  return node ? ChoiceWithAWay(*node, quest.GetCurrentTaskIdx(), choice) : choice;
+}
+
+std::uint32_t QuestSystem::ChoiceWithAWay(const Node& node, std::int32_t task_index, std::uint32_t choice) {
   std::uint32_t first = 0;
-  for (const ConfQuestTaskConsequence& way : node->conf->consequences) {
-    if (way.task_index != quest.GetCurrentTaskIdx()) continue;
+  for (const ConfQuestTaskConsequence& way : node.conf->consequences) {
+    if (way.task_index != task_index) continue;
     if (way.player_choice_id == 0 || way.player_choice_id == choice) return choice;
     if (first == 0) first = way.player_choice_id;
   }

@@ -60,6 +60,7 @@ class QuestSystem final : public IQuestsRegistry {
   // ChoiceWithAWay returns this choice, if the story goes on from the quest's current task with it, or else the first
   // with which it does. An update may have added what the player has chosen, or have left nothing to choose from.
   std::uint32_t ChoiceWithAWay(const Quest& quest, std::uint32_t choice) const;
+  static std::uint32_t ChoiceWithAWay(const Node& node, std::int32_t task_index, std::uint32_t choice);
 
   // Chapters
   QuestPack* GetCurrentPack() const;  // the last active one, or else the last complete one
@@ -121,6 +122,7 @@ class QuestSystem final : public IQuestsRegistry {
   void TraverseQuestsUnlock(const Node* node, const NodeFilter& filter);
   void ReachTerminalNode(const Node& node);
   static bool FilterApproves(const NodeFilter& filter, const Node& node) { return !filter || filter(node); }
+  bool IsClosedByChoice(const QuestPack::Transition& transition) const;
   static bool ConditionIsMatched(const Quest* quest, const ConfQuestTaskConsequence& consequence);
   void CollectLastCompletedNodes(const Node& node, Nodes& found) const;
   void CompletePredecessors(const Node& node, std::int32_t tasks, std::uint32_t choice, QuestPack::Transitions& walked);
@@ -130,6 +132,7 @@ class QuestSystem final : public IQuestsRegistry {
   void LoadQuest(const PackedDataQuest& saved);
   std::int32_t GetChronoOrder(const QuestPack& pack) const;
   bool NodeIsInNewlyAddedBranch(const Node& node) const;
+  void RecoveryReopenWays();
   void RecoveryIntegrateNewlyAddedQuests();
   void RecoverTweakActivePackAccordingToQuests();
   void RecoveryFixRestartedQuestThatShouldBeComplete();

@@ -19,7 +19,8 @@ class QuestProgressAdapter final : public QuestRewardMilestones::IAdapter {
   std::int32_t GetCurrentlyCompleteTasksCount() const override {
     return pack.is_paying_out ? GetTotalTasksCount() : quests.GetCurrentlyCompleteTasksCount(&pack);
   }
-  std::int32_t GetTotalTasksCount() const override { return pack.estimated_max_tasks_count; }
+  // A chapter that only plays cutscenes has its reward at its end, too.
+  std::int32_t GetTotalTasksCount() const override { return std::max(pack.estimated_max_tasks_count, 1); }
   std::int32_t GetLastSeenTasksCount() const override { return pack.last_seen_progress; }
   bool StartsWithFakeQuest() const override {
     return std::ranges::any_of(pack.nodes, [](const QuestPack::Node& node) {
@@ -42,11 +43,16 @@ bool HasBeenReached(const QuestPack::Node& node, const QuestSystem& quests) {
   return quest && (quest->IsActive() || quest->IsComplete());
 }
 
-// A quest that an update has removed or emptied is passed like a node that only plays cutscenes.
-bool HasLostItsQuest(const QuestPack::Node& node, Configs& configs) {
-  if (node.quest_id() == 0) return false;
+// A node without a quest, or whose quest an update has removed or emptied, is passed like one that only plays
+// cutscenes.
+bool HasNoQuest(const QuestPack::Node& node, Configs& configs) {
   const auto* quest = configs.Find<ProtoQuest>(node.quest_id());
   return !quest || quest->tasks.empty();
+}
+
+// Consequences of a task that is gone follow the last task that is left.
+const QuestTask& TaskBefore(const Quest& quest, const ConfQuestTaskConsequence& consequence) {
+  return quest.GetTaskAt(std::min(consequence.task_index, quest.GetTasksCount() - 1));
 }
 
 void AddNodeOnce(QuestSystem::Nodes& nodes, const QuestPack::Node* node) {
@@ -164,7 +170,7 @@ void QuestSystem::TraverseQuestsUnlock(const Node* node, const NodeFilter& filte
   if (node->IsTerminal()) return ReachTerminalNode(*node);
 
   Quest* quest = GetById(node->quest_id());
-  if (node->quest_id() == 0 || HasLostItsQuest(*node, configs)) {
+  if (HasNoQuest(*node, configs)) {
     if (FilterApproves(filter, *node)) notifications.Fire(EventKind::NodeReached, nullptr, node);
   } else if (!quest || quest->state == EnumQuestState::Inactive) {
     if (FilterApproves(filter, *node)) StartQuest(node->quest_id(), node);
@@ -189,15 +195,14 @@ void QuestSystem::ReachTerminalNode(const Node& node) {
 
 bool QuestSystem::ConditionIsMatched(const Quest* quest, const ConfQuestTaskConsequence& consequence) {
   if (!quest || quest->GetTasksCount() == 0) return true;
-  // Consequences of a task that is gone follow the last task that is left.
-  const QuestTask& task = quest->GetTaskAt(std::min(consequence.task_index, quest->GetTasksCount() - 1));
+  const QuestTask& task = TaskBefore(*quest, consequence);
   return task.IsComplete() &&
          (consequence.player_choice_id == 0 || consequence.player_choice_id == task.GetPlayerChoice());
 }
 
 bool QuestSystem::JunctionRequiredQuestComplete(const Node& junction, std::size_t index) const {
   const Node& before = *junction.incoming_transitions.at(index)->owner_node;
-  if (before.IsBypassed() || HasLostItsQuest(before, configs)) return JunctionAllRequiredQuestsComplete(before);
+  if (before.IsBypassed() || HasNoQuest(before, configs)) return JunctionAllRequiredQuestsComplete(before);
   const Quest* quest = GetById(before.quest_id());
   return quest && quest->IsComplete();
 }
@@ -210,7 +215,20 @@ std::size_t QuestSystem::JunctionCountRequiredCompleteQuests(const Node& junctio
 }
 
 bool QuestSystem::JunctionAllRequiredQuestsComplete(const Node& junction) const {
-  return JunctionCountRequiredCompleteQuests(junction) >= junction.incoming_transitions.size();
+  for (std::size_t i = 0; i < junction.incoming_transitions.size(); ++i)
+    if (!JunctionRequiredQuestComplete(junction, i) && !IsClosedByChoice(*junction.incoming_transitions[i]))
+      return false;
+  return true;
+}
+
+// IsClosedByChoice tells that the player has chosen another way, so that nothing will come by this one.
+bool QuestSystem::IsClosedByChoice(const QuestPack::Transition& transition) const {
+  const Node& node = *transition.owner_node;
+  const Quest* quest = GetById(node.quest_id());
+  if (quest && (quest->IsActive() || quest->IsComplete()))
+    return TaskBefore(*quest, *transition.conf).IsComplete() && !ConditionIsMatched(quest, *transition.conf);
+  return !node.incoming_transitions.empty() &&
+         std::ranges::all_of(node.incoming_transitions, [this](const auto* way) { return IsClosedByChoice(*way); });
 }
 
 bool QuestSystem::JunctionIsPending(const Node& junction) const {
@@ -292,7 +310,7 @@ QuestPack::Transitions QuestSystem::RewindPackToNode(std::uint32_t chapter_id, s
 
 void QuestSystem::CompletePredecessors(const Node& node, std::int32_t tasks, std::uint32_t choice,
                                        QuestPack::Transitions& walked) {
-  if (node.quest_id() != 0 && !HasLostItsQuest(node, configs)) {
+  if (!HasNoQuest(node, configs)) {
     Quest& quest = StartQuest(node.quest_id(), &node);
     // Another way to this node may have completed some of the tasks.
     for (std::int32_t i = quest.GetCompleteTasksCount(); i < std::min(tasks, quest.GetTasksCount()); ++i) {

@@ -87,6 +87,7 @@ void QuestSystem::Load(const DataGame& save) {
     LoadAllQuests(saved);
   for (const auto& pack : all_packs) KeepLastChest(*pack, *this);
 
+  RecoveryReopenWays();
   RecoveryIntegrateNewlyAddedQuests();
   RecoverTweakActivePackAccordingToQuests();
   RecoveryFixRestartedQuestThatShouldBeComplete();
@@ -134,6 +135,19 @@ bool QuestSystem::NodeIsInNewlyAddedBranch(const Node& node) const {
     for (const Node* child : transition->child_nodes)
       if (NodeIsInNewlyAddedBranch(*child)) return true;
   return false;
+}
+
+// RecoveryReopenWays is for players whose choice an update has taken out of the story: they go on by the first way
+// left.
+void QuestSystem::RecoveryReopenWays() {
+  const QuestPack* pack = GetCurrentPack();
+  if (!pack || pack->state != EnumQuestState::Active) return;
+  for (const Node& node : pack->nodes) {
+    Quest* quest = GetById(node.quest_id());
+    for (std::int32_t i = 0; quest && i < quest->GetTasksCount(); ++i)
+      if (QuestTask& task = quest->GetTaskAt(i); task.IsComplete())
+        task.player_choice_id = ChoiceWithAWay(node, i, task.player_choice_id);
+  }
 }
 
 void QuestSystem::RecoveryIntegrateNewlyAddedQuests() {

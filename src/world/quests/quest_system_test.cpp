@@ -41,6 +41,31 @@ TEST(QuestSystem, FollowsThePlayersChoiceAndCountsTheLongerAlternative) {
   }
 }
 
+TEST(QuestSystem, WaitsForNoBranchByWhichNothingComes) {
+  for (const char* chapter : {
+           "1 entry a>0/7:2>0/8:3 | 2 b>9 | 3 c>9 | 9 end",
+           "1 entry a>0/7:2>0/8:3 | 2 b>5 | 3 c*2>1:4 | 4 d>5 | 5 junction>9 | 9 end",
+           "1 entry a>2 | 2>3 | 3 junction b>9 | 9 end",
+           "1 entry>2 | 2 a>3 | 3 b>4 | 4>9 | 9 end",
+       }) {
+    Tale tale({chapter, "1 entry next>9 | 9 end"});
+    tale.Start();
+    tale.Do("a", 7);
+    EXPECT_EQ(tale.Active(), "b") << chapter;
+    tale.Do("b");
+    EXPECT_EQ(tale.Active(), "next") << chapter;
+  }
+}
+
+TEST(QuestSystem, GoesOnByAnotherWayWhenAnUpdateHasClosedTheChosenOne) {
+  Tale before({"1 entry a>0/7:2>0/8:3 | 2 b>4 | 3 c>4 | 4 d>9 | 9 end"});
+  before.Start();
+  before.Do("a", 7);
+  Tale after({"1 entry a>0/8:3 | 3 c>4 | 4 d>9 | 9 end"});
+  after.Start(before.Saved());
+  EXPECT_EQ(after.Active(), "c");
+}
+
 TEST(QuestSystem, KnowsTheChoicesThatLeadOn) {
   Tale tale({"1 entry a*2>0/7:2>0/8:3 | 2 b | 3 c | 9 end"});
   tale.Start();
@@ -76,6 +101,7 @@ TEST(QuestSystem, CompletesTheTaskThatAnEventIsMeantFor) {
   tale.in_game_events.Fire(EnumInGameEvent::DecorSelected, 2, 12);
   EXPECT_EQ(tale.Active(), "sofa");
   EXPECT_EQ(tale.Get("rug").GetCurrentTask().GetPlayerChoice(), 2u);
+  EXPECT_FALSE(tale.quests->task_context.StartTask(tale.Get("rug"))) << "it is paid for once";
 
   tale.inventory.SetTotalAmount(EnumStock::M3_STAR, 0);
   tale.TakeEvents();
@@ -207,6 +233,14 @@ TEST(QuestSystem, StillOwesTheLastChestOfAChapterThatAnUpdateHasShortened) {
   EXPECT_FALSE(after.quests->GetCurrentPack()->rewards->HasPendingRewards());
   after.Do("b");
   EXPECT_TRUE(after.quests->GetCurrentPack()->rewards->HasPendingRewards());
+}
+
+TEST(QuestSystem, OwesAChapterThatOnlyPlaysCutscenesItsChest) {
+  Tale tale({"1 entry>9 | 9 end", "1 entry a>9 | 9 end"});
+  tale.Start();
+  QuestPack& pack = *tale.quests->GetPackById(Tale::ChapterId(0));
+  pack.is_paying_out = true;
+  EXPECT_TRUE(pack.rewards->HasPendingRewards());
 }
 
 TEST(QuestSystem, DoesNotOfferTheChestsOfAFinishedChapterAgain) {
