@@ -71,10 +71,11 @@ StoryLockBase::QuestReq StoryLockBase::GetRequirementsToCompleteStory() const {
 
 // CountRequirementsToCompleteQuest counts backwards from the quest to the beginning of the player's chapter. If the
 // quest is gone, or no way leads to it any more, its whole chapter counts; if the chapter is gone, there is nothing to
-// wait for.
+// wait for. Nor is there for who has done the quest, whatever an update has put before it.
 StoryLockBase::QuestReq StoryLockBase::CountRequirementsToCompleteQuest(std::string_view chapter,
                                                                         std::string_view quest) const {
   const std::uint32_t quest_id = Configs::ID(quest);
+  if (const Quest* opening = story()->quests->GetById(quest_id); opening && opening->IsComplete()) return {};
   const std::int32_t current_index = story()->GetCurrentChapterRef().sequential_index;
   QuestReq sum;
   for (auto ref = Story::ChapterRef::Get(*story()->story_proto, Configs::ID(chapter));
