@@ -10,6 +10,7 @@
 #include "minievents/mesa_manager.h"
 #include "minievents/sequence/mesa_ui_m3_sequence.h"
 #include "minievents/serial/mesa_serial.h"
+#include "progression/inventory/inventory.h"
 #include "progression/progression_windows.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/shop_windows.h"
@@ -35,6 +36,12 @@ EnumQuestActionKind ActionKindOf(const QuestTask& task) {
   return task.conf->action.kind;
 }
 
+bool Lacks(const QuestTask& task, EnumStock stock) {
+  return std::ranges::any_of(task.GetCost(), [stock](const ItemAmount& item) {
+    return item.proto_id == std::uint32_t(stock) && !G::self->player_inventory->Has({item});
+  });
+}
+
 void CloseQuestLists() {
   UI::Close<UIQuestList>(false, UI::Open);
 }
@@ -49,7 +56,12 @@ bool IsStillAvailable(const GvntBase* gvnt) {
 
 void GameModeIdle::OnQuestTaskUpdate(TaskStatus status, QuestTask& task, Quest* quest) {
   if (status == TaskStatus::Started) PrepareQuestTask(task);
-  if (status == TaskStatus::NotStartedNoResources) ShowNotEnoughStars();
+  if (status == TaskStatus::NotStartedNoResources) {
+    if (Lacks(task, EnumStock::MONEY) && !Lacks(task, EnumStock::M3_STAR))
+      OpenBank(nullptr, nullptr);
+    else
+      ShowNotEnoughStars();
+  }
   if (status == TaskStatus::Cancelled) CancelQuestTask(task);
   if (status == TaskStatus::Completed) ReplacementMonitorEnable(true);
   UpdateCharacters(status, task);

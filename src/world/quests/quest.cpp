@@ -24,9 +24,7 @@ const ConfQuestTaskAction& QuestTask::GetAction() const {
 }
 
 std::vector<ItemAmount> QuestTask::GetCost() const {
-  std::vector<ItemAmount> cost = conf->cost;
-  std::erase_if(cost, [](const ItemAmount& item) { return item.proto_id == 0 || item.amount <= 0; });
-  return cost;
+  return QuestExtensions::GetCost(*conf);
 }
 
 void QuestTask::Complete(std::uint32_t choice) {
@@ -140,8 +138,15 @@ void Quest::SaveTasks(DataGame& save) const {
   }
 }
 
+std::vector<ItemAmount> QuestExtensions::GetCost(const ConfQuestTask& task) {
+  std::vector<ItemAmount> cost = task.cost;
+  std::erase_if(cost, [](const ItemAmount& item) { return item.proto_id == 0 || item.amount <= 0; });
+  return cost;
+}
+
 ItemAmount QuestExtensions::GetMainCost(const ConfQuestTask& task) {
-  return task.cost.empty() ? IInventory::MakeItem(0, 0) : task.cost.front();
+  const std::vector<ItemAmount> cost = GetCost(task);
+  return cost.empty() ? IInventory::MakeItem(0, 0) : cost.front();
 }
 
 std::uint32_t QuestExtensions::GetMainCostProtoId(const ConfQuestTask& task) {

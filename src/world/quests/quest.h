@@ -29,7 +29,7 @@ class QuestTask {
   static void InitActionMapping(const ConfQuestTaskActions& table);
   const ConfQuestTaskAction& GetAction() const;  // nothing to do for a kind that the table lacks
   std::uint32_t GetActionArg() const { return conf->action.arg; }
-  std::vector<ItemAmount> GetCost() const;  // without entries that name no item, or an amount of 0
+  std::vector<ItemAmount> GetCost() const;
 
   void Complete(std::uint32_t choice);
   void Reset();
@@ -95,6 +95,7 @@ class IQuestsRegistry {
 
 namespace QuestExtensions {
 
+std::vector<ItemAmount> GetCost(const ConfQuestTask& task);  // without entries that name no item, or an amount of 0
 // GetMainCost returns what windows show of a task's cost: its first entry, or nothing of no item.
 ItemAmount GetMainCost(const ConfQuestTask& task);
 std::uint32_t GetMainCostProtoId(const ConfQuestTask& task);

@@ -5,6 +5,7 @@
 #include "common/object_tree.h"
 #include "progression/pets.h"
 #include "save/configs.h"
+#include "ui/rewards/item_pictures.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/idle/game_mode_idle.h"
@@ -42,11 +43,12 @@ void QuestObjectivePopup::DisplayQuest(const Quest& quest) {
   root["task_plate/task_txt"].Write(Pets::ApplyPetNames(*G::self->conf, quest.conf->name()));
   UIExtensions::SetQuestIcon(root["task_slot/flower_icon"], quest.conf->preview_image);
 
-  const std::int64_t cost = QuestExtensions::GetMainCostAmount(task);
+  const ItemAmount cost = QuestExtensions::GetMainCost(task);
   const Place task_cost = button["image/achive_counter"];
-  task_cost.Write(std::to_string(cost));
-  task_cost.Show(cost > 0);
-  button["image/star_icon"].Show(cost > 0);
+  task_cost.Write(std::to_string(cost.amount));
+  task_cost.Show(cost.amount > 0);
+  button["image/star_icon"].Show(cost.amount > 0);
+  if (cost.amount > 0) button["image/star_icon"].Draw(GetRewardIcon(*G::self->conf, cost));
 
   const std::string task_prompt = task.custom_action_text();
   button["image/achive_txt"].Write(task_prompt.empty() ? L::T("Сделать") : task_prompt);

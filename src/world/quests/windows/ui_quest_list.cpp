@@ -9,6 +9,7 @@
 #include "script/nodes/flow_nodes.h"
 #include "shop/stock_counter.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/rewards/item_pictures.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "world/camera/idle_camera_control.h"
@@ -104,6 +105,7 @@ void UIQuestList::FillButton(Place slot, Quest& quest) {
   const bool costs_stars = cost.proto_id == std::uint32_t(EnumStock::M3_STAR);
   button["image/icon_container_02/icon2"].Show(costs_stars);
   button["image/icon_container_01/icon1"].Show(!costs_stars);
+  if (!costs_stars) button["image/icon_container_01/icon1"].Draw(GetRewardIcon(*G::self->conf, cost));
   button["image/counter"].Write(Format("{0:N0}", {cost.amount}));
 }
 
