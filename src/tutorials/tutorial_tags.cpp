@@ -18,6 +18,13 @@ bool TutorialExists(std::span<const DataTutorial> tutorials, Configs& configs, E
   });
 }
 
+bool HasLearned(std::span<const DataTutorial> tutorials, Configs& configs, EnumTutorialTag tag) {
+  bool is_taught = false;
+  configs.Foreach<ProtoTutorial>(
+      [&](const ProtoTutorial& proto) { is_taught |= std::ranges::find(proto.tags, tag) != proto.tags.end(); });
+  return !is_taught || TutorialExists(tutorials, configs, tag, EnumTutorialState::Complete);
+}
+
 bool IsActiveWithTag(bool tutorials_are_busy, std::span<const DataTutorial> tutorials, Configs& configs,
                      EnumTutorialTag tag) {
   return tutorials_are_busy && TutorialExists(tutorials, configs, tag, EnumTutorialState::Active);

@@ -26,6 +26,10 @@ TEST(TutorialTags, CountOnlyTutorialsThatAreStillThere) {
                              EnumTutorialState::Complete));
   EXPECT_FALSE(TutorialExists({&done, 1}, configs, EnumTutorialTag::ChangeDecor, EnumTutorialState::Active));
   EXPECT_FALSE(TutorialExists({&done, 1}, configs, EnumTutorialTag::ChangeDress, EnumTutorialState::Complete));
+
+  EXPECT_TRUE(HasLearned({&done, 1}, configs, EnumTutorialTag::ChangeDecor));
+  EXPECT_FALSE(HasLearned({&gone_with_an_update, 1}, configs, EnumTutorialTag::ChangeDecor));
+  EXPECT_TRUE(HasLearned({}, configs, EnumTutorialTag::ChangeDress)) << "no lesson is about it";
 }
 
 }  // namespace

@@ -49,8 +49,9 @@ void MovePlayerToNewBeginningIfNecessary(DataGame& state, Configs& conf) {
   const std::vector<std::uint32_t> chapters = CurrentChapters(state);
   const auto is_old = [&](std::uint32_t id) { return std::ranges::count(OLD_CHAPTER_IDS, id) > 0; };
   if (chapters.empty() || !std::ranges::all_of(chapters, is_old)) return;
-  const auto& chapter = conf.Get<ProtoStoryChapter>(NEW_BEGINNING_CHAPTER);
-  StoryRewindUtil::selected_rewind_option({{chapter.id, chapter.nodes.at(NEW_BEGINNING_QUEST_PACK_NODE)}});
+  const auto* chapter = conf.Find<ProtoStoryChapter>(Configs::ID(NEW_BEGINNING_CHAPTER));
+  if (!chapter || chapter->nodes.size() <= NEW_BEGINNING_QUEST_PACK_NODE) return;  // another story's chapters
+  StoryRewindUtil::selected_rewind_option({{chapter->id, chapter->nodes[NEW_BEGINNING_QUEST_PACK_NODE]}});
 }
 
 std::vector<ClientStateMigrations::Migration> state_migrations{

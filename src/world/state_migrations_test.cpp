@@ -16,7 +16,8 @@ namespace {
 
 struct Migrated {
   // Migrated has the passes "shared" and "own", and limits that allow two of each.
-  explicit Migrated(DataGame old) : state(std::move(old)) {
+  explicit Migrated(DataGame old, const char* first_chapter = "@story/beginning_2_0/intro/intro")
+      : state(std::move(old)) {
     ConfigBundle bundle;
     ProtoBattlePass shared, own;
     own.is_individual = true;
@@ -30,7 +31,7 @@ struct Migrated {
     ProtoStoryChapter beginning;
     beginning.nodes.resize(2);
     beginning.nodes[0].intro_cutscene_id = 5;
-    bundle.Add("@story/beginning_2_0/intro/intro", beginning);
+    bundle.Add(first_chapter, beginning);
     RegisterSeasonMigrations();
     Configs conf;
     conf.Load(std::make_unique<MemoryStream>(bundle.Write(1)));
@@ -76,6 +77,9 @@ TEST(StateMigrations, MoveThoseInAnOldBeginningToTheNewOne) {
   EXPECT_EQ(option->quest_pack_node.intro_cutscene_id, 5u);
 
   StoryRewindUtil::selected_rewind_option({});
+  Migrated has_nowhere_to_go(old, "@story/another");
+  EXPECT_FALSE(StoryRewindUtil::selected_rewind_option());
+
   old.quest_packs[1].state = std::uint32_t(EnumQuestState::Active);
   Migrated stays(old);
   EXPECT_FALSE(StoryRewindUtil::selected_rewind_option());

@@ -33,7 +33,7 @@ bool ClothingReplacementMonitor::CheckCondition(SceneObject& object) {
 bool ClothingReplacementMonitor::OffersCollection(EnumTutorialTag required_tutorial) const {
   if (IsActive(EnumTutorialTag::RequireOnlyStoryDresses)) return false;
   if (required_tutorial == EnumTutorialTag::None || IsActive(EnumTutorialTag::RequireCollectedDresses)) return true;
-  return tutorial && TutorialExists(tutorial->Tutorials(), configs, required_tutorial, EnumTutorialState::Complete);
+  return tutorial && HasLearned(tutorial->Tutorials(), configs, required_tutorial);
 }
 
 ClothingReplacementMonitor::Shop ClothingReplacementMonitor::GetShop(SceneObject& object) {

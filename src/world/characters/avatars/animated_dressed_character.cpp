@@ -36,7 +36,8 @@ AnimatedDressedCharacter::AnimatedDressedCharacter(SceneObject& avatar_pivot, Co
       equipment_manager(equipment_manager) {}
 
 void AnimatedDressedCharacter::SetupCharacterAvatar(std::uint32_t force_skin_id) {
-  const EnumCharacter wearer = preview_dress_proto.character;
+  const EnumCharacter own = preview_dress_proto.character;
+  const EnumCharacter wearer = own == EnumCharacter::Any ? EnumCharacter::Rire : own;
   const auto& proto = configs.Get<ProtoCharacter>(std::uint32_t(wearer));
   const std::vector<std::string>& clip_names = equipment_manager.GetWardrobeAnimations(proto.id).all;
   const std::uint32_t skin_id = force_skin_id != 0 ? force_skin_id : GetDefaultSkinId(wearer);

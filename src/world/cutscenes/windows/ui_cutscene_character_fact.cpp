@@ -116,8 +116,10 @@ std::vector<std::string> UICutsceneCharacterFact::CollectFacts() {
   const std::vector<std::uint32_t> learned = G::self->character_facts->GetFacts(character->id);
   const std::string new_fact = have_new_fact() ? CharacterExtension::GetFact(*character, fact_number) : "";
   std::vector<std::string> facts;
-  for (const std::uint32_t number : learned)
-    if (std::string fact = CharacterExtension::GetFact(*character, number); fact != new_fact) facts.push_back(fact);
+  for (const std::uint32_t number : learned) {
+    std::string fact = CharacterExtension::GetFact(*character, number);  // empty if an update has removed it
+    if (!fact.empty() && fact != new_fact) facts.push_back(std::move(fact));
+  }
   ShowCounter(facts.size());
   if (have_new_fact() || facts.empty()) facts.push_back(new_fact);
   return facts;
