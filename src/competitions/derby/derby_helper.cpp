@@ -13,6 +13,7 @@
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/ui.h"
+#include "ui/windows/failures.h"
 #include "ui/windows/player_is_busy.h"
 #include "ui/windows/ui_attention.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
@@ -40,10 +41,13 @@ bool Pay(EnumUIAttentionGroup group) {
   return true;
 }
 
+// OpenUnasked doesn't come back with a window that has failed: the race stays until the next start.
 template <class Window>
-void OpenUnasked() {
+bool OpenUnasked() {
+  if (HasFailed(WindowClass::Of<Window>())) return false;
   UI::NeedSendStats();
   UI::OpenSync<Window>();
+  return true;
 }
 
 Task<void> JoinRace() {
@@ -96,8 +100,7 @@ bool UIDerbyHelper::TryVictory(const Derby& derby) {
   if (!race) return false;
   if (IsAway()) return true;
   if (!race->IsFinish() || !Pay(EnumUIAttentionGroup::RACE_FINAL)) return false;
-  OpenUnasked<UIRaceMainScreenWinter22>();
-  return true;
+  return OpenUnasked<UIRaceMainScreenWinter22>();
 }
 
 // TryFinish doesn't ask the attention budget: the race may be the last.
@@ -106,8 +109,7 @@ bool UIDerbyHelper::TryFinish(const Derby& derby) {
   if (!race) return false;
   if (IsAway()) return true;
   if (derby.SecondsLeft() != 0 && !race->IsFinish()) return false;
-  OpenUnasked<UIRaceMainScreenWinter22>();
-  return true;
+  return OpenUnasked<UIRaceMainScreenWinter22>();
 }
 
 Task<void> UIDerbyHelper::StartRace(std::function<void()> on_answer) {

@@ -13,8 +13,9 @@ void SetFailureJudge(FailureJudge judge) {
   failure_judge = std::move(judge);
 }
 
+// IsDealtWith also asks when nobody is at work: what has failed may have been dealt with where it did.
 bool IsDealtWith(Object* who, const std::exception_ptr& failure, const std::string& where) {
-  return who && failure_judge && failure_judge(who, failure, where);
+  return failure_judge && failure_judge(who, failure, where);
 }
 
 void ReportFailure(Object* who, const std::exception_ptr& failure, std::string where) {

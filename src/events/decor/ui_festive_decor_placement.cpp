@@ -16,6 +16,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/failures.h"
 #include "world/festival/decor_placeholder_festive.h"
 #include "world/festival/festive_decor_state.h"
 #include "world/locations/object_animation.h"
@@ -193,6 +194,7 @@ void UIFestiveDecorAutoApply::Apply() {
 }
 
 void UIFestiveDecorAutoApply::OnPlaced() {
+  if (!confirmed && HasFailed(*window_class)) Confirm();  // or the way back would lead here again
   CloseAfterEffect(1.5f);
   Sound::PlayOnceAt("sound/ui/furniture_place");
   if (const Action go_on = std::exchange(return_action, nullptr)) go_on();

@@ -47,7 +47,8 @@ TEST_P(WithoutAWindow, TheStoryGoesOn) {
 
 INSTANTIATE_TEST_SUITE_P(Some, WithoutAWindow,
                          testing::Values(BrokenWindow{"UISpinner", "rout"},
-                                         BrokenWindow{"UIGvntQuestTasksMain", "event_first_purchase"}),
+                                         BrokenWindow{"UIGvntQuestTasksMain", "event_first_purchase"},
+                                         BrokenWindow{"UIFestiveDecorAutoApply", "event_daily_present"}),
                          [](const auto& info) { return std::string(info.param.name); });
 
 }  // namespace

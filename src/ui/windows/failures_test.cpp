@@ -96,6 +96,21 @@ TEST_P(WindowBesideTheStory, LetsWhatFollowsANoticeCome) {
   EXPECT_EQ(told, 1);
 }
 
+Task<void> OpenOne() {
+  co_await NextFrame{};
+  UI::OpenSync<Broken>();
+}
+
+TEST_P(WindowBesideTheStory, CostsATaskThatNobodyAwaitsNoMore) {
+  TestUi game;
+  Fence::ForgetReports();
+  Broken::broken = GetParam();
+  OpenOne().Forget();
+  game.Step(1);
+  for (const LogEvent& event : game.log)
+    EXPECT_NE(event.text.find("Left out: Broken"), std::string::npos) << event.text;
+}
+
 INSTANTIATE_TEST_SUITE_P(At, WindowBesideTheStory,
                          testing::Values("creation", "loading", "initializer", "start", "frame", "end"),
                          [](const auto& each) { return std::string(each.param); });
