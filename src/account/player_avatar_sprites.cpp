@@ -70,6 +70,8 @@ Rect PlayerAvatarSprites::CropExtraHeight(const Picture& texture) {
 Task<void> PlayerAvatarSprites::RetrievePredefinedSprite(Ref<PlayerAvatarSprites> self, SpriteID key,
                                                          OnSpriteRetrieved callback) {
   const ConfPlayerAvatarImage* picture = self->FindImage(key.kind);
+  // An update may have removed the avatar, or another player's game is newer and has more of them.
+  if (!picture) picture = self->FindImage(EnumPlayerAvatar::GenericFemale);
   if (!picture) co_return callback(nullptr);
   if (Sprite* const plain = Sprite::Find(picture->image)) co_return callback(plain);
 

@@ -24,7 +24,8 @@ TEST(PlayerAvatars, AreMadeOnceAndStayWhereTheyAreShown) {
   avatars.RetrieveSprite(listed.id, "another", keep);
   avatars.RetrieveSprite(EnumPlayerAvatar(-1), "", keep);
   ASSERT_EQ(got.size(), 3u) << "both are answered at once";
-  EXPECT_TRUE(got[0] && got[0] == got[1] && !got[2]);
+  EXPECT_TRUE(got[0] && got[0] == got[1]);
+  EXPECT_TRUE(got[2]) << "a newer version may have more avatars, and others show them";
 
   got.clear();
   avatars.OnSocnetTextureReady({EnumPlayerAvatar::SocialFacebook, "wide"}, std::make_shared<Picture>(32, 16), keep);

@@ -4,6 +4,7 @@
 
 #include "analytics/game_analytics.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/reward_events.h"
 #include "records/progression/rewards.h"
@@ -43,9 +44,10 @@ void FacebookLoginReward::TryClaimReward() {
 void FacebookLoginReward::ClaimReward() {
   claiming_switch.Set();
   GameAnalytics::EventBegin<EventFacebookLoginReward>();
-  inventory.Add(conf.first_login_reward);
+  const std::vector<ItemAmount> reward = SeparateAvailableItems(conf.first_login_reward);
+  inventory.Add(reward);
   GameAnalytics::EventCommit();
-  if (on_claimed_reward) on_claimed_reward(conf.first_login_reward);
+  if (on_claimed_reward) on_claimed_reward(reward);
 }
 
 bool FacebookLoginReward::ReminderIsUnlocked() const {
