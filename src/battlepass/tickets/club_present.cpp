@@ -20,6 +20,24 @@
 #include "ui/ui.h"
 
 namespace game {
+namespace {
+
+// Two seasons' presents may have waited together.
+void ShowEach(std::vector<ItemAmount> rewards) {
+  if (rewards.empty()) return;
+  const auto show = [reward = rewards.back()](UIWindowBase& window) {
+    auto& its = dynamic_cast<UIBattlePassRewardBase&>(window);
+    its.reward = reward;
+    its.title_text = "Поздравляем!";
+    its.bottom_text = "";
+  };
+  rewards.pop_back();
+  UI::OpenAsync(
+      "UIBattlePassClubReward", show, {}, [rewards] { ShowEach(rewards); }, {}, false)
+      .Forget();
+}
+
+}  // namespace
 
 SeasonClubPresents::SeasonClubPresents(BattlePassHub& hub) : hub(hub) {
   purchases = BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest& request) {
@@ -81,13 +99,7 @@ void SeasonClubPresents::Claim(const PresentNews& news, ClubGifts& mail) {
   G::self->player_inventory->Spend(EnumStock::CLUB_GIFT, claimed.Count());
   GameAnalytics::EventCommit();
   G::self->SaveStateAsync().Forget();
-  const auto show = [reward = MergeItems(rewards).front()](UIWindowBase& window) {
-    auto& its = dynamic_cast<UIBattlePassRewardBase&>(window);
-    its.reward = reward;
-    its.title_text = "Поздравляем!";
-    its.bottom_text = "";
-  };
-  UI::OpenAsync("UIBattlePassClubReward", show, {}, {}, {}, false).Forget();
+  ShowEach(MergeItems(rewards));
 }
 
 }  // namespace game
