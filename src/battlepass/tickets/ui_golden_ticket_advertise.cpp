@@ -1,5 +1,7 @@
 #include "battlepass/tickets/ui_golden_ticket_advertise.h"
 
+#include <algorithm>
+
 #include "battlepass/battle_pass.h"
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/tickets/ticket_contents.h"
@@ -26,16 +28,15 @@ void UIGoldenTicketAdvertise::FillCards(int unlocked) {
   const Place pattern = list["viewport/content/card"];
   Configs& configs = battle_pass->GetHub().configs;
   BattlePassPartRewards& track = battle_pass->GetProgress().rewards;
-  int shown = 0;
   for (BattlePassReward& reward : track.vip_rewards) {
     const std::uint32_t item = reward.item().proto_id;
     if (reward.index < FIRST_REWARD || reward.reopen || reward.item().amount == 0) continue;
-    if (shown >= REWARDS_FOR_SHOW_COUNT && reward.index >= unlocked) break;
+    if (std::ssize(shown) >= REWARDS_FOR_SHOW_COUNT && reward.index >= unlocked) break;
     if (configs.Find<ProtoBattlePassCutsceneItem>(item) || configs.Find<ProtoBattlePassPlayerAvatar>(item)) continue;
     SceneObject& card = CloneTpl(pattern);
     card.SetActive(true);
     AddComponentOnce<UIBattlePassRewardCard>(card).Init(*battle_pass, reward, nullptr, nullptr);
-    ++shown;
+    shown.insert(reward.index);
   }
   pattern.Hide();
 }
@@ -43,22 +44,28 @@ void UIGoldenTicketAdvertise::FillCards(int unlocked) {
 // The last of the decors that are within reach, or else the first.
 void UIGoldenTicketAdvertise::FillDecor(int unlocked) {
   const ProtoBattlePassCutsceneItem* decor = nullptr;
+  int index = 0;
   for (const BattlePassReward& reward : battle_pass->GetProgress().rewards.vip_rewards) {
     const auto* found = battle_pass->GetHub().configs.Find<ProtoBattlePassCutsceneItem>(reward.item().proto_id);
-    if (found && (!decor || reward.index < unlocked)) decor = found;
+    if (!found || (decor && reward.index >= unlocked)) continue;
+    decor = found;
+    index = reward.index;
   }
   const Place plate = PanelPart("window/window_hole/reward_final");
   plate.Show(decor != nullptr);
   if (!decor) return;
+  shown.insert(index);
   plate["icon"].Draw(decor->icon, SpriteFit::PreserveHeight);
   plate["counter_plate/text"].Write(decor->name().empty() ? L::T("Декор") : decor->name());
 }
 
 void UIGoldenTicketAdvertise::FillRemainder(int unlocked) {
   const Place label = PanelPart("window/text_limit");
-  label.Show(unlocked >= UNLOCKED_REWARDS_LIMIT);
-  const int more = unlocked - UNLOCKED_REWARDS_LIMIT + 1;
   const BattlePassPartRewards& track = battle_pass->GetProgress().rewards;
+  const auto more = std::ranges::count_if(track.vip_rewards, [&](const BattlePassReward& reward) {
+    return reward.index < unlocked && !reward.reopen && reward.item().amount != 0 && !shown.contains(reward.index);
+  });
+  label.Show(unlocked >= UNLOCKED_REWARDS_LIMIT && more > 0);
   label.Write(track.HasSuperBox() && track.IsAllRewardsUnlocked(0, true)
                   ? L::P("И еще {0} награда и супер-приз!", "И еще {0} награды и супер-приз!", more)
                   : L::P("И еще {0} приз!", "И еще {0} приза!", more));

@@ -1,6 +1,8 @@
 // UIGoldenTicketAdvertise reminds a player without the golden ticket of the rewards that it would open at once.
 #pragma once
 
+#include <set>
+
 #include "battlepass/tickets/ui_battle_pass_golden_ticket_base.h"
 
 namespace game {
@@ -20,6 +22,8 @@ class UIGoldenTicketAdvertise final : public UIBattlePassGoldenTicketBase {
   void FillCards(int unlocked);
   void FillDecor(int unlocked);
   void FillRemainder(int unlocked);
+
+  std::set<int> shown;  // steps of the golden row
 };
 
 }  // namespace game
