@@ -199,7 +199,24 @@ void BattlePass::StartOffer(const ProtoSpecialOfferItem& item) {
   if (regular && offer) regular->ForceStart(*offer);
 }
 
+void BattlePass::ClaimAdditions() {
+  BattlePassPartRewards& track = GetProgress().rewards;
+  ConditionalRewards& campaigns = *G::self->conditional_rewards;
+  constexpr auto SEASON = EnumActivityType::BattlePass;
+  for (auto* row : {&track.regular_rewards, &track.vip_rewards}) {
+    for (BattlePassReward& reward : *row) {
+      const bool is_reached = reward.GetState() == State::UNLOCKED && (track.IsVip() || !reward.is_vip);
+      if (!is_reached || reward.item().amount != 0) continue;
+      const std::uint32_t step = std::uint32_t(reward.index) + 1;
+      if (!campaigns.TryGetActivityReward(SEASON, std::int32_t(proto.id), step, reward.is_vip)) continue;
+      reward.state = State::CLAIMED;
+      campaigns.TryApplyActivityReward(SEASON, Info.id, std::int32_t(proto.id), step, reward.is_vip);
+    }
+  }
+}
+
 std::vector<ItemAmount> BattlePass::ApplyRewards() {
+  ClaimAdditions();
   BattlePassPartRewards& track = GetProgress().rewards;
   std::vector<ItemAmount> granted;
   const auto apply = [&](std::vector<BattlePassReward>& row) {

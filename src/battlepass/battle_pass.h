@@ -83,6 +83,7 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
   // They answer what the player got: an owned thing may make the reward name another one.
   ItemAmount Claim(BattlePassReward& reward);
   std::vector<ItemAmount> ApplyRewards();  // all that is due
+  void ClaimAdditions();                   // what a campaign adds to steps that give this player nothing themselves
   bool IsClaimedAllRewards() const;
   void ApplyGoldenTicket() const;  // the ticket was bought: reports what it opens
 

@@ -239,8 +239,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
     if (!progress().IsOutroRewardsCollected()) {
       while (current->IsEndingUIOpen()) co_yield BHS::RUNNING;
       UI::NeedSendStats();
-      std::vector<ItemAmount> rewards;  // none when nothing of what is unclaimed is left for the player
-      if (CheckUnclaimedRewards()) rewards = current->ApplyRewards();
+      std::vector<ItemAmount> rewards = ClaimUnclaimedRewards();
       rewards.empty() ? current->OpenEndingUI() : current->OpenEndingWithRewardsUI(std::move(rewards));
       Consider();
       while (current->IsEndingUIOpen()) co_yield BHS::RUNNING;
@@ -259,12 +258,17 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
     progress().SetSeenOutro(true);
   }
 
-  // CheckUnclaimedRewards spends the medals at once: a player who is interrupted here must not earn more for the same
-  // ones.
-  bool CheckUnclaimedRewards() const {
+  // ClaimUnclaimedRewards spends the medals at once: a player who is interrupted here must not earn more for the same
+  // ones. The last chest opens again as often as they are enough for it.
+  std::vector<ItemAmount> ClaimUnclaimedRewards() const {
     BattlePassExtensions::ClaimCompleteTasks(*current);
-    current->SpendMedals(progress().PrepareForEnding(GetMedals(), G::GetTimeStamp()));
-    return progress().rewards.HasUnclaimedRewards(G::GetTimeStamp());
+    std::vector<ItemAmount> rewards;
+    while (true) {
+      current->SpendMedals(progress().PrepareForEnding(GetMedals(), G::GetTimeStamp()));
+      const std::vector<ItemAmount> granted = current->ApplyRewards();
+      if (granted.empty()) return rewards;
+      rewards.insert(rewards.end(), granted.begin(), granted.end());
+    }
   }
 
   // The decor of a season that is over may be put up in the backyard, unless the next season is under way.

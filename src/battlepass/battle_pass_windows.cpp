@@ -5,6 +5,7 @@
 #include "battlepass/tickets/ui_battle_pass_golden_ticket_base.h"
 #include "battlepass/windows/ui_battle_pass_all_rewards.h"
 #include "battlepass/windows/ui_battle_pass_main_base.h"
+#include "battlepass/windows/ui_battle_pass_with_timer.h"
 #include "common/g.h"
 #include "progression/inventory/inventory.h"
 #include "progression/progression_windows.h"
@@ -37,6 +38,17 @@ void Open(BattlePass& pass, const ConfUI& window, UI::UIWindowInitializer<Window
   UI::OpenAsync(window, UI::Untyped<Window>(init_all), {}, std::move(and_then), wait_other_ui).Forget();
 }
 
+// A newer season may name a main window that this version lacks. The plain one shows every track.
+const ConfUI& MainWindow(const ProtoBattlePass& season) {
+  static const ConfUI plain = [] {
+    ConfUI window;
+    window.ui_class = UIBattlePass::kName;
+    return window;
+  }();
+  const std::string& own = season.main_ui.ui_class;
+  return own.empty() || WindowClass::Find(own) ? season.main_ui : plain;
+}
+
 bool IsOpen(const ConfUI& window, std::int32_t state_mask) {
   return !window.ui_class.empty() && UI::Find(window, state_mask);
 }
@@ -48,15 +60,15 @@ void BattlePass::OpenWelcomeUI() {
 }
 
 void BattlePass::OpenMainUI(std::function<void(UIBattlePassMainBase&)> init) {
-  Open<UIBattlePassMainBase>(*this, proto.main_ui, std::move(init));
+  Open<UIBattlePassMainBase>(*this, MainWindow(proto), std::move(init));
 }
 
 void BattlePass::CloseMainUI() {
-  if (!proto.main_ui.ui_class.empty()) UI::CloseExisting(proto.main_ui);
+  if (!proto.main_ui.ui_class.empty()) UI::CloseExisting(MainWindow(proto));
 }
 
 bool BattlePass::IsMainUIOpened() const {
-  return IsOpen(proto.main_ui, UI::Open);
+  return IsOpen(MainWindow(proto), UI::Open);
 }
 
 void BattlePass::OpenGuideGeneralUI() {

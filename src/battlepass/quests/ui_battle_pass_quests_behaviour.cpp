@@ -62,7 +62,7 @@ GlobalQuest* UIBattlePassQuestsBehaviour::GetQuest(const ConfBattlePassQuestSlot
 
 void UIBattlePassQuestsBehaviour::SetupDailyQuests() {
   daily = GetQuest(pass->GetQuests()->quest_daily);
-  Part(ROW).Find("daily_title").Show(daily != nullptr);
+  Part(ROW).Find("daily_title").Show(daily && !daily->conf.tasks.empty());
   if (!daily) return;
   for (const ConfGlobalQuestTask& task : daily->conf.tasks)
     AddCard(*daily, task.id, "permanent_title", QuestCardType::Daily);
@@ -74,8 +74,9 @@ void UIBattlePassQuestsBehaviour::SetupDailyQuests() {
 void UIBattlePassQuestsBehaviour::SetupPermanentQuests() {
   permanent = GetQuest(pass->GetQuests()->quest_permanent);
   const Place title = Part(ROW)["permanent_title"], timer = Part(ROW)["permanent_timer_card"];
-  title.Show(permanent != nullptr);
-  timer.Show(permanent != nullptr);
+  const bool has_tasks = permanent && !permanent->tasks.empty();
+  title.Show(has_tasks);
+  timer.Show(has_tasks);
   if (!permanent) return;
   if (pass->GetProgress().IsVip()) permanent->TurnOnImmediateRegen();
   permanent_timer_card = &AddComponentOnce<UIQuestCardRenewTimerBehaviour>(timer);

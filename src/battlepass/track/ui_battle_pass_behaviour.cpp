@@ -218,6 +218,7 @@ Task<void> UIBattlePassBehaviour::DoUpdateProgressRoutine() {
     }
     co_await OpenSuperChest();
     pass->SpendMedals(track().UpdateRewardsStates(track().GetMedalAmount(), pass->GetHub().GetTime()));
+    pass->ClaimAdditions();
     co_await Seconds{0.25f};
     UpdateColorIndex(GetUnlockProgress());
   }
