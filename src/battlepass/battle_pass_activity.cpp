@@ -196,8 +196,8 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
   // Near the end players without the ticket are reminded of it once.
   NodeSteps CheckBattlePassRemind() {
     const std::uint32_t seconds_left = current->SecondsLeft();
-    if (progress().IsVip() || progress().HasRemind() || seconds_left == 0 ||
-        seconds_left > season().remind_time_to_finish ||
+    if (progress().IsVip() || !BattlePassExtensions::SellsTicket(*current) || progress().HasRemind() ||
+        seconds_left == 0 || seconds_left > season().remind_time_to_finish ||
         progress().rewards.GetUnlockProgress(0, true) < season().remind_reward_unlock_count)
       co_return;
     progress().SetRemind(true);

@@ -16,7 +16,8 @@ namespace game {
 UIBattlePassCard::UIBattlePassCard(SceneObject& root, BattlePass* battle_pass, std::function<void()> onBuy)
     : root(root), battle_pass(battle_pass), onBuy(std::move(onBuy)) {
   const ProtoTicket* const ticket = battle_pass ? BattlePassExtensions::FindTicket(*battle_pass->GetProto()) : nullptr;
-  const bool is_offered = ticket && !UIBattlePassHelper::HasVip(*battle_pass);
+  const bool is_offered =
+      ticket && BattlePassExtensions::SellsTicket(*battle_pass) && !UIBattlePassHelper::HasVip(*battle_pass);
   root.SetActive(is_offered);
   if (!is_offered) return;
   Fill(*ticket);

@@ -171,7 +171,7 @@ void AddTicketGuides() {
       "UIBattlePassSports21GuideGoldTicket", Row{{LIVES, NO_WAIT, FRAME, UIBattlePassGuideGoldTicket::CLUB, REWARDS}});
   WindowClass::Register<UIBattlePassGuideGoldTicket>(
       "UIBattlePassWeekDressGuideGoldTicket",
-      Row{{NO_WAIT, FRAME, LIVES, "Откроются закрытые награды", "Уникальный бустер в подарок",
+      Row{{NO_WAIT, FRAME, LIVES, "Откроются закрытые награды", UIBattlePassGuideGoldTicket::BOOSTER,
            UIBattlePassGuideGoldTicket::CLUB_FRIENDS},
           true});
 }

@@ -3,6 +3,7 @@
 
 #include "account/profile/player_profile.h"
 #include "battlepass/battle_pass_activity.h"
+#include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_helper.h"
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/battle_pass_migration.h"
@@ -107,10 +108,13 @@ std::optional<bool> GoldFrame(const BattlePassHub& hub) {
 }
 
 LentBooster MainReward(const BattlePassHub& hub) {
-  const auto sell = [&hub] {
-    if (BattlePass* const pass = hub.FindActive()) pass->OpenGoldenTicketInfoUI(nullptr, false);
-  };
-  return {hub.FindMainReward(), sell};
+  LentBooster booster{hub.FindMainReward()};
+  const BattlePass* const season = booster ? hub.FindActive() : nullptr;
+  if (season && BattlePassExtensions::SellsTicket(*season))
+    booster.offer = [&hub] {
+      if (BattlePass* const pass = hub.FindActive()) pass->OpenGoldenTicketInfoUI(nullptr, false);
+    };
+  return booster;
 }
 
 bool WaitsForUpdate(const BattlePassHub& hub) {

@@ -25,7 +25,7 @@ class UIBattlePassQuestsBehaviour final : public engine::Component {
   struct Actions {
     std::function<engine::Task<void>()> RewardFlightCompleteRoutine;  // medals have reached the counter
     std::function<void()> UpdateTaskComplete;                         // all has been shown
-    std::function<void()> OnPermanentTimerSkipTime;
+    std::function<void()> OnPermanentTimerSkipTime;                   // none: the season sells no way to
   };
 
   void Init(BattlePass& pass, ScriptTaskManager& script, Actions actions);

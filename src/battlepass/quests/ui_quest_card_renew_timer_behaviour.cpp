@@ -20,6 +20,7 @@ void UIQuestCardRenewTimerBehaviour::Init(const GlobalQuest& of, std::function<v
   width = AsComponent<engine::RectTransform>(Owner()).Size().x;
   Place(Owner())["main_text"].Write(L::T("Новое задание скоро!"));
   Place(Owner())["green_btn/image/text"].Write(L::T("Пропустить"));
+  Place(Owner())["green_btn"].Show(OnClick != nullptr);
   Place(Owner())["green_btn"].OnQuietPress(std::move(OnClick));
   if (on_timer)
     SetupTimer();

@@ -1,5 +1,6 @@
 #include "battlepass/tickets/remind_vip_ad.h"
 
+#include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/season_window.h"
 #include "common/g.h"
@@ -14,7 +15,8 @@ bool RemindBattlePassVipAd::IsDue() {
   const G& g = *G::self;
   if (g.limits->IsMax(EnumLimit::battle_pass_vip_ad_cooldown)) return false;
   battle_pass = g.battle_pass_hub->FindActive();
-  if (!battle_pass || battle_pass->GetProgress().IsVip()) return false;
+  if (!battle_pass || battle_pass->GetProgress().IsVip() || !BattlePassExtensions::SellsTicket(*battle_pass))
+    return false;
 
   const ProtoBattlePass& proto = *battle_pass->GetProto();
   const std::uint32_t unlocked = battle_pass->GetProgress().rewards.GetUnlockProgress(0, true);

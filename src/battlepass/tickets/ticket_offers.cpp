@@ -28,7 +28,8 @@ BattlePass* GetActiveBattlePass(const BattlePassHub& hub) {
   if (!battle_pass || !battle_pass->GetProgress().HasSeenIntro() || UIBattlePassHelper::HasVip(*battle_pass))
     return nullptr;
   const ProtoBattlePass& season = *battle_pass->GetProto();
-  const bool has_card = BattlePassExtensions::FindTicket(season) && !season.card_for_more_lives_wnd.empty();
+  const bool has_card = BattlePassExtensions::FindTicket(season) && BattlePassExtensions::SellsTicket(*battle_pass) &&
+                        !season.card_for_more_lives_wnd.empty();
   return has_card ? battle_pass : nullptr;
 }
 

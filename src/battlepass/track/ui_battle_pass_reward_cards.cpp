@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battlepass/battle_pass.h"
+#include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -89,6 +90,7 @@ void UIBattlePassRewardSuperBox::DoFillProgress(std::int64_t medals, bool is_smo
 
 std::string UIBattlePassRewardSuperBox::GetDescription() const {
   const BattlePassPartRewards& track = pass->GetProgress().rewards;
+  if (!track.IsVip() && !BattlePassExtensions::SellsTicket(*pass)) return {};
   if (!super_box->reopen && !track.IsVip())
     return L::T("Купите Королевкую карту и пройдите все этапы, чтобы получить подарки до конца сезона!");
   if (!track.regular_rewards.empty() && track.regular_rewards.back().IsLocked()) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battlepass/battle_pass.h"
+#include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -136,8 +137,9 @@ void UIBattlePassRewardsBehaviour::SetVipUnlockAnimationState() {
 }
 
 void UIBattlePassRewardsBehaviour::ScrollTo(std::size_t index, float time) {
-  UIExtensions::ScrollTo(*scroll, this, AsComponent<engine::RectTransform>(rewards.at(index)->Owner()),
-                         Axis::Horizontal, time);
+  if (index >= rewards.size()) return;  // the season's record may have no track
+  UIExtensions::ScrollTo(*scroll, this, AsComponent<engine::RectTransform>(rewards[index]->Owner()), Axis::Horizontal,
+                         time);
 }
 
 // Scrolling of the track
@@ -302,6 +304,7 @@ void UIBattlePassRewardsBehaviour::ShowNewLockLine(int move_to) {
 void UIBattlePassRewardsBehaviour::OnTooltip(const BattlePassReward& reward, SceneObject& card) {
   Configs& configs = pass->GetHub().configs;
   const bool needs_ticket = reward.is_vip && !pass->GetProgress().IsVip();
+  if (needs_ticket && !BattlePassExtensions::SellsTicket(*pass)) return;
   const std::string text =
       needs_ticket ? L::T("Купите <b>Королевскую карту</b> и откройте этот этап, чтобы получить награду!")
                    : L::T("Зарабатывайте очки сезона за победы на уровнях, чтобы открыть доступ и получить награды!");

@@ -27,6 +27,9 @@ void UIBattlePassGuideGeneral::Start() {
   Part("plate_01_anchor/plate_01_anim/image/text").Write(LEVEL_COMPLETE);
   const std::vector<std::string> plates = GetPlates();
   for (std::size_t i = 0; i < plates.size(); ++i) SetPlateText(int(i) + 1, plates[i]);
+  const bool sells_ticket = BattlePassExtensions::SellsTicket(*battle_pass);
+  Part("message_text").Show(sells_ticket);
+  Part("icon_golden_ticket").Show(sells_ticket);
   Part("icon_golden_ticket").OnPress([this] { ShowGoldenTicket(); });
 }
 
@@ -87,16 +90,19 @@ void UIBattlePassGuideGoldTicket::Start() {
   UIGuide::Start();
   const auto [usual, with_ticket] = TicketContents::GetLives(*conf);
   Part("title/text").Write(L::T("Зачем нужна Королевская карта?"));
+  const bool has_booster = TicketContents::HasUniqueBooster(*conf);
   Part("message_text")
-      .Write(OnDark(L::T("С <b>Королевской картой</b> вы получите особые привилегии до конца сезона и "
-                         "уникальный бустер в подарок!")));
+      .Write(OnDark(has_booster ? L::T("С <b>Королевской картой</b> вы получите особые привилегии до конца сезона и "
+                                       "уникальный бустер в подарок!")
+                                : L::T("С <b>Королевской картой</b> доступны особые награды!")));
   int number = 0;
   for (const std::string& source : row->plates) {
     SetPlateText(++number, L::T(source, {usual, with_ticket}));
     const std::string label = source == LIVES ? std::to_string(with_ticket) : source == FRAME ? L::T("Вы") : "";
     Part(Format("plate_{0:00}_anchor/plate_{0:00}_anim/picture/text", {number})).Write(label);
     const bool is_for_club = source == CLUB || source == CLUB_FRIENDS;
-    Part(Format("plate_{0:00}_anchor", {number})).Show(!is_for_club || TicketContents::TreatsTheClub());
+    const bool is_given = is_for_club ? TicketContents::TreatsTheClub() : source != BOOSTER || has_booster;
+    Part(Format("plate_{0:00}_anchor", {number})).Show(is_given);
   }
   const auto* texts = row->has_main_reward ? BattlePassExtensions::GetTexts(*conf) : nullptr;
   if (texts) SetPlateText(++number, texts->guide_golden_ticket_text1());

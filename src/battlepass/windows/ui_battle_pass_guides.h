@@ -45,7 +45,8 @@ class UIBattlePassGuideEarnMedals final : public UIGuide, public UIBattlePassBas
 class UIBattlePassGuideGoldTicket final : public UIGuide, public UIBattlePassBase {
  public:
   static constexpr const char *LIVES = "Максимум жизней увеличится с {0} до {1}!", *FRAME = "Особенные рамка и имя",
-                              *CLUB = "Подарок коллегам по клубу", *CLUB_FRIENDS = "Подарки друзьям по клубу";
+                              *CLUB = "Подарок коллегам по клубу", *CLUB_FRIENDS = "Подарки друзьям по клубу",
+                              *BOOSTER = "Уникальный бустер в подарок";
 
   struct Row {
     std::vector<std::string> plates;

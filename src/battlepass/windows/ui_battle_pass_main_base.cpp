@@ -272,6 +272,7 @@ void UIBattlePassMainBase::OpenInfoGoldenTicket() {
 
 void UIBattlePassMainBase::OpenSkipTimeWithReward(const ItemAmount& reward) {
   BattlePass& pass = *battle_pass;
+  if (!BattlePassExtensions::SellsTicket(pass)) return;
   if (pass.GetProto()->golden_ticket_skip_time.ui_class.empty()) return OpenInfoGoldenTicket();
   pass.OpenGoldenTicketSkipTimeUI(Leave(), reward);
 }

@@ -1,6 +1,7 @@
 #include "battlepass/windows/ui_battle_pass_main_base_with_behaviour.h"
 
 #include "battlepass/battle_pass.h"
+#include "battlepass/battle_pass_extensions.h"
 #include "battlepass/quests/ui_battle_pass_quests_behaviour.h"
 #include "battlepass/track/ui_battle_pass_behaviour.h"
 #include "battlepass/track/ui_battle_pass_rewards_behaviour.h"
@@ -21,10 +22,12 @@ void UIBattlePassMainBaseWithBehaviour::FillMore() {
   Part(std::string(REWARDS) + "/text").Write(L::T("Награды"));
   Part(std::string(QUESTS) + "/text").Write(L::T("Задания"));
   quests = &NewComponentOnce<UIBattlePassQuestsBehaviour>();
+  std::function<void()> skip_time;
+  if (BattlePassExtensions::SellsTicket(*battle_pass)) skip_time = [this] { OpenSkipTimeWithReward({}); };
   quests->Init(*battle_pass, script,
                {.RewardFlightCompleteRoutine = [this] { return header->UpdateProgressRoutine(); },
                 .UpdateTaskComplete = [this] { rewards->CheckNewRewards(); },
-                .OnPermanentTimerSkipTime = [this] { OpenSkipTimeWithReward({}); }});
+                .OnPermanentTimerSkipTime = std::move(skip_time)});
 }
 
 void UIBattlePassMainBaseWithBehaviour::SwitchTab() {

@@ -67,7 +67,7 @@ void UISuperRainbowItem::UpdateView() {
   ShowCountdown(is_owned && charges == 0 ? regenerator : nullptr);
 
   const Place buy = Place(Owner())["plate/buy_btn"];
-  buy.Show(!is_owned);
+  buy.Show(!is_owned && SideActivities::FindLentBooster().offer);
   buy["image/text"].Write(L::T("Купить"));
   buy.OnPress(OnBuy);
 }
