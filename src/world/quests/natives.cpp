@@ -49,6 +49,9 @@ void RegisterAlbumsAndNotices() {
   WindowClass::Register<UICharacterDiary>({.prefab = "ui/character_diary"});
   WindowClass::Register<UIQuestNewTaskLabel>({.prefab = "ui/quest_task_label", .has_tint = false});
   WindowClass::Register<UIQuestNotEnoughStars>({.prefab = "ui/no_stars", .type = UIType::DIALOG});
+  WindowClass::Register<UIQuestProgressBar>({.prefab = "ui/progressbar", .has_tint = false});
+  WindowClass::Register<UIQuestReward>(
+      {.prefab = "ui/interim_reward", .sorting_layer = "Chapter Rewards", .type = UIType::DIALOG});
   WindowClass::Register<UIQuestToBeContinued>({.prefab = "ui/letter_user_screen", .has_tint = false});
   WindowClass::Register<UIStoryItemsCollection>({.prefab = "ui/item_collection_two_part"});
 }
@@ -75,9 +78,6 @@ void RegisterQuestWindows() {
                                         .has_tint = false,
                                         .is_exclusive = false,
                                         .is_unique = false});
-  WindowClass::Register<UIQuestProgressBar>({.prefab = "ui/progressbar", .has_tint = false});
-  WindowClass::Register<UIQuestReward>(
-      {.prefab = "ui/interim_reward", .sorting_layer = "Chapter Rewards", .type = UIType::DIALOG});
   NeedsOpener::Add<UIQuestNotEnoughStars, UIQuestProgressBar, UIQuestReward, UIQuestToBeContinued>();
 }
 

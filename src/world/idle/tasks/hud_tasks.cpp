@@ -6,11 +6,15 @@
 #include "progression/progression_windows.h"
 #include "script/nodes/animation_event_listener.h"
 #include "ui/ui.h"
+#include "ui/windows/failures.h"
+#include "ui/windows/notices.h"
+#include "ui/windows/window_end.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/markers.h"
 #include "world/quests/quest_pack.h"
 #include "world/quests/quest_reward_milestones.h"
+#include "world/quests/quest_system.h"
 #include "world/quests/windows/ui_quest_marker.h"
 #include "world/quests/windows/ui_quest_new_task_label.h"
 #include "world/quests/windows/ui_quest_progress_bar.h"
@@ -36,15 +40,23 @@ void ShowQuestProgress::deinit() {
 Task<void> ShowQuestProgress::ShowBars(QuestPack* pack, Action done) {
   co_await WaitForNewTaskLabel();
   while (pack->rewards->HasNewProgress()) {
-    const auto progress_bar_done = std::make_shared<bool>(false);
-    UIQuestProgressBar& bar = UI::OpenSync<UIQuestProgressBar>();
+    const WindowEnd end;
+    auto& bar = OpenNotice<UIQuestProgressBar>();
     bar.quests = owner().quests;
     bar.pack = pack;
-    bar.AddCloseCb([progress_bar_done] { *progress_bar_done = true; });
-    while (!*progress_bar_done) co_await NextFrame{};
+    bar.AddCloseCb(end);
+    co_await end.Comes();
     while (UI::Exists<UIQuestReward>()) co_await NextFrame{};
+    if (HasFailed(WindowClass::Of<UIQuestProgressBar>()) || HasFailed(WindowClass::Of<UIQuestReward>()))
+      PayUnseen(*pack);
   }
   done();
+}
+
+void ShowQuestProgress::PayUnseen(QuestPack& pack) {
+  pack.rewards->CheckPendingRewards(pack.rewards->GetMilestonesCount());
+  owner().quests->MarkPackProgressAsSeen(pack);
+  G::self->SaveStateAsync().Forget();
 }
 
 Task<void> ShowQuestProgress::WaitForNewTaskLabel() {

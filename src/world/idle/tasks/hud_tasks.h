@@ -23,6 +23,7 @@ class ShowQuestProgress final : public EnterIdleTask {
   void Run() override;
   static Task<void> ShowBars(QuestPack* pack, Action done);
   static Task<void> WaitForNewTaskLabel();
+  static void PayUnseen(QuestPack& pack);  // when a window has failed
 
   QuestPack* const pack;  // may be none
   Routine showing;

@@ -6,6 +6,7 @@
 #include "ui/rewards/cards_apart.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/sprite_variants.h"
+#include "ui/windows/failures.h"
 #include "world/characters/avatars/avatars.h"
 #include "world/quests/quest_pack.h"
 #include "world/quests/windows/ui_quest_list.h"
@@ -15,12 +16,16 @@ namespace game {
 
 void UIQuestReward::ShowForPendingReward(QuestPack& pack, std::function<void()> start_animation, Vec3 start_position) {
   const std::vector<ItemAmount> items = SeparateAvailableItems(pack.rewards->GetPendingMilestone().rewards);
-  UI::OpenAsync<UIQuestReward>([=, &pack](UIQuestReward& window) {
+  const auto init = [=, &pack](UIQuestReward& window) {
     window.rewards = items;
     window.start_animation = start_animation;
     window.start_position = start_position;
     window.pack = &pack;
-  }).Forget();
+  };
+  const auto leave_bar = [] {
+    if (HasFailed(WindowClass::Of<UIQuestReward>())) UI::Close<UIQuestProgressBar>(true);  // who opened it pays
+  };
+  UI::OpenAsync<UIQuestReward>(leave_bar, init).Forget();
 }
 
 void UIQuestReward::Start() {
