@@ -16,6 +16,7 @@
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
 #include "progression/inventory/stock_regenerators.h"
+#include "records/match3/rules.h"
 #include "records/match3/sequences.h"
 #include "records/progression/tutorials.h"
 #include "records/save/state.h"
@@ -129,6 +130,7 @@ TEST(LevelFlow, GoesStraightToTheNextLevel) {
   ASSERT_TRUE(game.StepUntil([&] { return UIM3::active && UIM3::active->m3_session == game.mode().current_game; }, 30));
   game.Step(4);
   UIM3::active->UserGiveUp();
+  UIM3::active->UserGiveUp();  // in the same frame
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
   EXPECT_THAT(game.steps, ElementsAre(LevelEvent::IntroConfirmed, LevelEvent::OutroFieldDestroyed,
                                       LevelEvent::OutroLoadingComplete, LevelEvent::OutroDone));
@@ -360,6 +362,30 @@ TEST(LevelFlow, SellsMovesAtARisingPrice) {
   ASSERT_TRUE(game.StepUntil(
       [&] { return UIM3::active && game.mode().current_game->phase == M3GameSession::Phase::Idle; }, 30));
   EXPECT_EQ(game.mode().current_game->continues, 0);
+}
+
+// An update may have emptied the offer, or taken the moves off the board's list while the player has some.
+TEST(LevelFlow, SellsMovesWhateverTheOfferBrings) {
+  PlayedGame game({.level = 12,
+                   .stock = {{EnumStock::MONEY, 1000}, {EnumStock::M3_BOOSTER_EXTRA_MOVES, 1}},
+                   .knows_everything = true});
+  Configs& configs = *G::self->conf;
+  configs.Get<M3ConfRules>("@m3/rules").extra_moves.clear();
+  for (auto& group : configs.Get<ProtoM3ContinueSpec>("@m3/continues").offers) {
+    group.continue_offer.front().boosters.clear();
+    group.continue_offer.front().cost.amount = 900;
+  }
+  game.OpenLevel();
+  M3Sim& board = *UIM3::active->m3;
+  game.MakeMove();
+  game.StepUntil([&] { return board.IsIdle(false, true); });
+  board.AddTurns(-board.turns_left());
+  game.Await<UIM3LossBuyMoves>();
+  game.Press("btn_container/btn/image");
+  game.Step(4);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), 100);
+  EXPECT_EQ(board.turns_left(), 5);
+  EXPECT_TRUE(board.IsInteractive());
 }
 
 TEST(LevelFlow, ShowsTheBoostersThatCameWithTheCoinsForMoreMoves) {

@@ -24,10 +24,11 @@
 
 namespace game {
 
+// M3LevelLeave may be asked for twice within a frame: by the back key, and by the button.
 void GameModeM3::M3LevelLeave(Event outcome, std::uint32_t outcome_arg) {
+  if (!std::exchange(is_in_level, false)) return;
   StatsUtil::SetScreen(EnumScreenFunnel::M3LoadingExitLevel);
   if (current_game) RememberGame();
-  is_in_level = false;
   env.loader->Submit(std::make_shared<LoadingTaskWithUIAsync>(
       ResolveLoadingUI(), [this] { ReloadLocation(); }, [this] { return env.loc_assets->IsReloadingLocation(); },
       [this] { OnReloadingCompleteAfterM3Leave(); }, [this, outcome, outcome_arg] { Fire(outcome, outcome_arg); }));

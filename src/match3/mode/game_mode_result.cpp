@@ -223,8 +223,7 @@ void GameModeM3::OnBuyMovesUIComplete(bool use_bonus_moves, bool purchase_moves,
 }
 
 void GameModeM3::OnBonusMovesUsed() {
-  const bool has_extra = env.inventory->Has(EnumStock::M3_BOOSTER_EXTRA_MOVES, 1);
-  const EnumStock booster = has_extra ? EnumStock::M3_BOOSTER_EXTRA_MOVES : EnumStock::M3_BOOSTER_BONUS_MOVES;
+  const std::uint32_t booster = UIM3LossBuyMoves::FindFreeMoves(*ui_m3->m3);
   GameAnalytics::EventBegin(GameAnalytics::MakeEventM3<EventM3UseBonusMoves>());
   M3LevelPlayOn(std::vector{std::int32_t(booster)});
   GameAnalytics::EventCommit();
@@ -242,7 +241,8 @@ void GameModeM3::OnPurchaseMoves() {
     return;
   }
   if (IsMoney(offer.cost.proto_id)) ui_m3->purchases = SpendMoney(ui_m3->purchases, offer.cost.amount);
-  for (const std::int32_t booster : offer.boosters) env.inventory->Add(std::uint32_t(booster), 1);
+  for (const std::int32_t booster : offer.boosters)
+    if (booster != 0) env.inventory->Add(std::uint32_t(booster), 1);
   if (offer.boosters.empty() && offer.extra_moves > 0) TrackExtraMoves(offer.extra_moves);
   M3LevelPlayOn(offer);
   GameAnalytics::EventCommit();
@@ -268,7 +268,7 @@ void GameModeM3::TrackExtraMoves(std::int64_t amount) {
 }
 
 void GameModeM3::M3LevelPlayOn(const M3ContinueOffer& offer) {
-  if (!offer.boosters.empty()) {
+  if (offer.extra_moves == 0) {
     M3LevelPlayOn(offer.boosters);
   } else {
     M3LevelSetup();

@@ -48,6 +48,7 @@ namespace {
 constexpr float FIRST_HINT_DELAY = 5;
 constexpr float LONGEST_SKIP = 120;  // seconds of frames
 constexpr float IDLE_FPS_TIMER_THRESHOLD = 2;
+constexpr std::int32_t MOVES_TO_GO_ON = 5;
 constexpr const char* GOALS_PANEL = "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel";
 constexpr const char* path_level_num =
     "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel/level_counter_layout";
@@ -334,15 +335,16 @@ void UIM3::PlayOn(std::vector<std::int32_t> boosters) {
   StartRoutine(PlayPurchases(this, [this, boosters = std::move(boosters)] {
     m3->boosters->ResetSpentBoosters();
     m3->boosters->Update();
-    bool goes_on = false;
+    bool has_moves = false;
     for (const std::int32_t id : boosters) {
       const M3Booster booster = m3->boosters->Find(static_cast<std::uint32_t>(id));
-      if (booster.is_none() || !m3_recorder->TryApplyBooster(booster.conf->id, M3Pos::None, M3Pos::None)) continue;
-      m3->Resume();
-      can_give_up = goes_on = true;
+      if (!booster.is_none() && m3_recorder->TryApplyBooster(booster.conf->id, M3Pos::None, M3Pos::None))
+        has_moves |= booster.is_additional_moves();
     }
+    if (!has_moves) m3->AddTurns(MOVES_TO_GO_ON);  // the player has paid, whatever the boosters bring
     m3->boosters->SpendPendingList(conf->id);
-    if (!goes_on) EndGame(false, true);  // the player chooses again, rather than sit before a board at rest
+    m3->Resume();
+    can_give_up = true;
   }));
 }
 

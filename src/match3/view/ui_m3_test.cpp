@@ -160,15 +160,16 @@ TEST(UIM3, EndsOnceWhenTheMovesRunOutAndGoesOnWithMore) {
   EXPECT_EQ(ui.m3->turns_left(), 5);
 }
 
-TEST(UIM3, OffersToGoOnAgainWhenNoBoosterCouldBeUsed) {
+TEST(UIM3, GoesOnWithMovesAlsoWhenTheBoostersBringNone) {
   ShownLevel game(BOARD);
+  game.level.turns_limit = 1;
   UIM3& ui = game.Open();
-  ui.EndGame(false, true);
-  int offers = 0;
-  ui.OnEndGame = [&](bool is_win, std::int32_t, bool can_buy_moves) { offers += !is_win && can_buy_moves; };
+  game.Swap({1, 2}, {1, 3});
+  ASSERT_TRUE(game.StepUntil([&] { return ui.m3->is_stopped(); }));
   ui.PlayOn(std::vector<std::int32_t>{12345});
   game.Step(0.6f);
-  EXPECT_EQ(offers, 1);
+  EXPECT_EQ(ui.m3->turns_left(), 5);
+  EXPECT_TRUE(ui.m3->IsInteractive() && ui.can_give_up);
 }
 
 TEST(UIM3, MayBeClosedByTheEndOfItsLevel) {

@@ -14,10 +14,12 @@
 #include "match3/mode/horoscope_look.h"
 #include "match3/session/game_session.h"
 #include "match3/session/m3_conf_repo.h"
+#include "match3/sim/rules/boosters.h"
 #include "match3/sim/sim.h"
 #include "minievents/horoscope/mesa_horoscope.h"
 #include "minievents/mesa_extensions.h"
 #include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
 #include "progression/record_names.h"
 #include "records/offers/base.h"
 #include "script/nodes/flow_nodes.h"
@@ -28,6 +30,7 @@
 #include "shop/stock_counter.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/coins_flight_animation.h"
+#include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -119,9 +122,11 @@ void UIM3LossBuyMoves::SetupWarnings() {
                                      .session = game});
 }
 
-bool UIM3LossBuyMoves::HasFreeMoves() {
-  const IInventory& inventory = *G::self->player_inventory;
-  return inventory.Has(EnumStock::M3_BOOSTER_BONUS_MOVES, 1) || inventory.Has(EnumStock::M3_BOOSTER_EXTRA_MOVES, 1);
+std::uint32_t UIM3LossBuyMoves::FindFreeMoves(const M3Sim& m3) {
+  for (const EnumStock booster : {EnumStock::M3_BOOSTER_EXTRA_MOVES, EnumStock::M3_BOOSTER_BONUS_MOVES})
+    if (G::self->player_inventory->Has(booster, 1) && !m3.boosters->Find(std::uint32_t(booster)).is_none())
+      return std::uint32_t(booster);
+  return 0;
 }
 
 void UIM3LossBuyMoves::SetupButtonState() {
@@ -130,7 +135,10 @@ void UIM3LossBuyMoves::SetupButtonState() {
   image["moves_free_icon"].Show(free);
   for (const char* part : {"moves_icon", "text2", "coins_icon"}) image[part].Show(!free);
   image["text_03"].Write(free ? L::T("Бесплатно") : L::T("Продолжить"));
-  if (!free) image["text2"].Write(Format("{0:N0}", {continue_offer.cost.amount}));
+  if (free) return;
+  image["text2"].Write(Format("{0:N0}", {continue_offer.cost.amount}));
+  if (!IsMoney(continue_offer.cost.proto_id))
+    image["coins_icon"].Draw(UIRewardUtils::GetIcon(continue_offer.cost, false), SpriteFit::PreserveHeight);
 }
 
 Task<void> UIM3LossBuyMoves::ShowButtonsWhenOpened(Ref<UIM3LossBuyMoves> window) {

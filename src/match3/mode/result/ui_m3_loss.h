@@ -39,6 +39,8 @@ class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
 
   void PlayOn();
   void TryLeave();  // warns first of what would be lost
+  // FindFreeMoves gives the booster for more moves that the player has and the board can use, or 0.
+  static std::uint32_t FindFreeMoves(const M3Sim& m3);
 
   void Start() override;
   void Update() override { script.Tick(); }
@@ -49,7 +51,7 @@ class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("lose", "lose_idle"); }
 
  private:
-  static bool HasFreeMoves();
+  bool HasFreeMoves() const { return FindFreeMoves(*m3) != 0; }
   void SetupButtonState();
   void SetupAdsButton();
   void SetupLook();
