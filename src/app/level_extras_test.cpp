@@ -7,6 +7,7 @@
 #include "engine/canvas/label.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/result/failed_bubble_designs.h"
+#include "match3/mode/result/ui_m3_quit.h"
 #include "match3/mode/result/ui_m3_victory_with_rewards.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/nodes/vexa_hooks.h"
@@ -347,6 +348,20 @@ TEST(LevelExtras, WarnTwiceOfWhatIsAtStakeBeginningFurtherOnWithEachAttempt) {
     EXPECT_FALSE(bubble.ShowIfNecessary());
     EXPECT_EQ(bubble.GetId(), 2u);
   }
+}
+
+TEST(LevelExtras, LetThePlayerLeaveWhenTheWarningCantBeShown) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  game.ExpectError("Left out: the warning before a loss");
+  G::self->conf->Get<ConfUIM3FailedBubble>("@ui_m3_failed_bubble").first_bubble.prefab = "kit/heading";
+  game.OpenLevel();
+  ASSERT_TRUE(UIM3FailedBubble::IsNewBubble());
+  game.MakeMove();
+  game.Step(3);
+  game.PressBack();
+  game.Await<UIM3Quit>();
+  game.Press("plate/btn2");
+  EXPECT_TRUE(game.StepUntil([] { return !UI::Exists<UIM3Quit>(); }, 3));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "analytics/game_analytics.h"
 #include "analytics/stats_util.h"
 #include "assets/assets.h"
+#include "common/fence.h"
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "competitions/tournaments/tmnt_helper.h"
@@ -48,6 +49,13 @@ bool UIM3FailedBubble::IsNewBubble(const ConfUIM3FailedBubble* conf) {
 
 bool UIM3FailedBubble::IsNewBubble() {
   return IsNewBubble(FindFailedBubbleConf());
+}
+
+// A warning that can't be shown holds nobody back.
+bool UIM3FailedBubble::ShowIfNecessary() {
+  bool warns = false;
+  Fence("the warning before a loss").TryAnyway("a level's windows", [&] { warns = bubble->ShowIfNecessary(); });
+  return warns;
 }
 
 SceneObject& UIM3FailedBubble::CreateBubble(Place root, const std::string& prefab, const std::string& name) {

@@ -77,7 +77,7 @@ class UIM3FailedBubble {
   // The root's child of this name, made from the layout if it has none, and shown.
   static SceneObject& CreateBubble(Place root, const std::string& prefab, const std::string& name);
 
-  bool ShowIfNecessary() { return bubble->ShowIfNecessary(); }  // true: it has just warned, and the window must stay
+  bool ShowIfNecessary();  // true: it has just warned, and the window must stay
   void HideIfNecessary() { bubble->HideIfNecessary(); }
   std::uint32_t GetId() const { return bubble->GetId(); }
   void SendStats(std::uint32_t index, UIM3FailedBubbleWndType window, UIM3FailedBubbleAction action) const;
