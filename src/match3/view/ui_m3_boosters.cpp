@@ -1,6 +1,5 @@
 // Boosters that the player brings onto the board, their panel, and the plate of extra rewards.
 #include <algorithm>
-#include <array>
 
 #include "common/g.h"
 #include "common/l.h"
@@ -27,8 +26,6 @@ namespace {
 
 constexpr const char* EXTRA_REWARD_PLATE =
     "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel/extra_reward_plate";
-constexpr std::array<std::uint32_t, 3> DEFAULT_BURNING_BOOSTERS{100649854, 95925952,
-                                                                222310101};  // of the panel's three
 constexpr float TOOLTIP_TIME = 3;
 
 // FindHoroscope gives the horoscope whose gift the level promises. A level promises a gift only if the player has a
@@ -104,7 +101,10 @@ std::vector<ItemAmount> UIM3::GetStartBonuses() {
 // The level's own take the place of the player's, whose amounts are negative.
 std::vector<ItemAmount> UIM3::GetBurningBoosters() {
   std::vector<ItemAmount> burning;
-  std::vector<std::uint32_t> defaults(DEFAULT_BURNING_BOOSTERS.begin(), DEFAULT_BURNING_BOOSTERS.end());
+  std::vector<std::uint32_t> defaults;  // the copies of the panel's boosters
+  for (std::uint32_t id : rules->instant_boosters)
+    if (const M3Booster booster = m3->boosters->Find(id); !booster.is_none() && booster.conf->burning != 0)
+      defaults.push_back(booster.conf->burning);
   for (const M3ConfLevelSpecifics& specific : conf->specifics) {
     if (specific.type != M3LevelSpecificsType::AddBurningBoosters || specific.sparams.size() < 2) continue;
     const auto id = static_cast<std::uint32_t>(specific.sparams[0]);

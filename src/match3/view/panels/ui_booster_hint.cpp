@@ -3,8 +3,7 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "engine/base/error.h"
-#include "match3/view/ui_m3.h"
-#include "records/progression/stock_enums.h"
+#include "match3/view/panels/ui_instant_boosters.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
 
@@ -60,13 +59,8 @@ void UIBoosterHint::DrawIcon(const M3ConfBooster& conf, Place slot) {
 }
 
 std::uint32_t UIBoosterHint::GetIndexSlot(std::uint32_t booster_id) {
-  switch (static_cast<EnumStock>(booster_id)) {
-    case EnumStock::M3_BOOSTER_SLEDGEHAMMER:
-    case EnumStock::M3_BOOSTER_BURNING_SLEDGEHAMMER: return 2;
-    case EnumStock::M3_BOOSTER_GLOVE:
-    case EnumStock::M3_BOOSTER_BURNING_GLOVE: return 3;
-    default: return 1;
-  }
+  const UIM3::UIInstantBoosters* const panel = UIM3::active ? UIM3::active->boosters_panel.get() : nullptr;
+  return panel ? panel->PlaceOf(booster_id) : 1;
 }
 
 }  // namespace game

@@ -237,6 +237,11 @@ UIM3::UIInstantBoosterItem* UIM3::UIInstantBoosters::ItemFor(std::uint32_t id) c
   return found == items.end() ? nullptr : found->get();
 }
 
+std::uint32_t UIM3::UIInstantBoosters::PlaceOf(std::uint32_t id) const {
+  const auto found = std::ranges::find_if(items, [&](const auto& item) { return item->Shows(id); });
+  return found == items.end() ? 1 : static_cast<std::uint32_t>(found - items.begin()) + 1;
+}
+
 bool UIM3::UIInstantBoosters::IsUnderPointer(std::uint32_t id) const {
   const UIInstantBoosterItem* item = ItemFor(id);
   const auto* button = item ? item->root->Get<RectTransform>() : nullptr;

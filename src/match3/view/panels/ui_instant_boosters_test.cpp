@@ -70,6 +70,7 @@ TEST(UIInstantBoosters, PickAndPutBackABooster) {
   const auto& hammer = game.Start();
   EXPECT_EQ(hammer.tf->text, "3");
   EXPECT_TRUE(game.Shows("helper_slot_03/image/image_01")) << "an empty slot looks locked";
+  EXPECT_EQ(game.ui->boosters_panel->PlaceOf(GLOVE), 2u);
   game.TapHammer();
   EXPECT_EQ(game.activated, HAMMER);
   EXPECT_TRUE(game.ui->IsBoosterMode());
