@@ -11,6 +11,7 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/result/ui_m3_banners.h"
 #include "match3/mode/result/ui_m3_victory.h"
+#include "match3/mode/result/ui_m3_victory_mesa.h"
 #include "match3/mode/start/ui_booster_offer.h"
 #include "match3/mode/start/ui_free_booster.h"
 #include "match3/mode/start/ui_m3_level_description.h"
@@ -21,6 +22,8 @@
 #include "progression/inventory/infinity_stock.h"
 #include "progression/inventory/limits.h"
 #include "records/battlepass/battle_pass.h"
+#include "records/match3/sequences.h"
+#include "records/offers/multipliers.h"
 #include "records/shop/ads.h"
 #include "save/configs.h"
 #include "shop/ads/ad_results.h"
@@ -32,7 +35,9 @@
 #include "testing/game/test_events.h"
 #include "testing/game/test_season.h"
 #include "testing/game/test_tmnts.h"
+#include "testing/visits/visits.h"
 #include "ui/place.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -50,6 +55,11 @@ struct Acorns : TestGvnt, IGvntCollectingCurrency {
   EnumSpecialOfferGroup GetSpecialOfferGroupXMultiply() const override {
     return EnumSpecialOfferGroup::GvntMergeFieldXMultiply;
   }
+};
+
+struct BadgedAcorns : Acorns {
+  using Acorns::Acorns;
+  EnumSpecialOfferGroup GetSpecialOfferGroupXMultiply() const override { return EnumSpecialOfferGroup::GvntXMultiply; }
 };
 
 struct SpoiltAcorns : Acorns {
@@ -290,6 +300,37 @@ TEST(LevelFeatures, LendBoostersForAdvertisementsOneAfterAnother) {
   EXPECT_TRUE(watch(EnumAdPlacementStatus::OK));
   EXPECT_EQ(won.back(), offered.front());
   window->Destroy();
+}
+
+TEST(LevelFeatures, DoWithoutTheBadgeThatALevelsWindowHasNoPlaceFor) {
+  std::optional<BadgedAcorns> acorns;  // outlives the game
+  PlayedGame game({.level = 12, .knows_everything = true});
+  G::self->gvnt_hub->available = {&acorns.emplace(*G::self->gvnt_hub)};
+  auto& offer = G::self->conf->Get<ConfSpecialOfferGvntXMultiply>("@marketing/offer/gvnt/easter21/double");
+  offer.group = EnumSpecialOfferGroup::GvntXMultiply;
+  offer.gvnt_type = acorns->info.type;
+  offer.icon_path = "pivot/acorns";
+  game.ComeHome();
+  StagedOffers::Run("gvnt/easter21/double");
+  game.Press("play_btn");
+  auto& start = game.Await<UIM3LevelDescription>();
+  EXPECT_EQ(TextAt(start, "pivot/card_anchor_left/card_anim/card/icon_layout/icon_group/text_counter"), "8");
+}
+
+TEST(LevelFeatures, CountTheFoundlingsSmilesHoweverManyThereAre) {
+  PlayedGame game({.level = 15, .knows_everything = true});
+  auto& levels = G::self->conf->Get<ProtoLevelSequence>("@m3/sequences/foster_kid").levels;
+  levels.resize(9, levels.front());
+  FindVisit("foundling").lead(game);
+  LevelSequence& sequence = G::self->m3_levels->GetSequenceById(Configs::ID("@m3/sequences/foster_kid"));
+  sequence.SetLevel(8);
+  game.ComeHome();
+  G::self->idle_mode->PlayM3(sequence);
+  game.EnterLevel();
+  game.WinOnBoard();
+  const Place pictures = UI::Find<UIM3VictoryFosterKid>()->Part("reward_icons");
+  EXPECT_TRUE(pictures["08"]->IsActive());
+  EXPECT_EQ(pictures["08/number"].As<Label>().text, "9/9");
 }
 
 TEST(LevelFeatures, PromiseTheStarsThatTheLevelPays) {

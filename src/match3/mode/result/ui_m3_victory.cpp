@@ -219,7 +219,7 @@ bool UIM3VictorySummaryBase::SetupAdsButton(const std::string& caption, std::fun
       L::T("Награда удвоена!/note после рекламы"));
   ads_result_layout.Hide();
   RewardedAdsProvider* ads = G::self->rewarded_ads.Get();
-  ads_button_layout.Show(ads && ads->IsReady(EnumAdPlacement::VictoryScreen));
+  ads_button_layout.Show(earned_gold > 0 && ads && ads->IsReady(EnumAdPlacement::VictoryScreen));
   return ads_button_layout->IsActiveSelf();
 }
 

@@ -1,13 +1,17 @@
 #include "match3/mode/result/ui_m3_victory_mesa.h"
 
+#include <algorithm>
+
+#include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
 #include "minievents/foster_kid/mesa_foster_kid.h"
-#include "minievents/mesa_extensions.h"
+#include "minievents/mesa_manager.h"
 #include "script/nodes/animation_event_listener.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -18,6 +22,14 @@ namespace {
 
 constexpr const char* TAP_TO_CONTINUE = "continue_btn_anchor/continue_btn_anim/continue_btn";
 constexpr float COINS_FLIGHT_TIME = 0.7f;
+
+// The last picture stands for all progress beyond it.
+void ShowFoundling(Place pictures, const IMesaGameplay& gameplay) {
+  const std::int32_t progress = gameplay.GetProgressCurrent(), shown = std::min(progress, pictures->ChildCount());
+  for (int i = 0; i < pictures->ChildCount(); ++i) pictures->Child(i).SetActive(i + 1 == shown);
+  const Place number = shown > 0 ? Place(pictures->Child(shown - 1)).Find("number") : nullptr;
+  if (number) number.Write(Format("{0}/{1}", {progress, gameplay.GetProgressMax()}));
+}
 
 }  // namespace
 
@@ -112,10 +124,8 @@ void UIM3VictoryFosterKid::Start() {
   UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
   Part(TAP_TO_CONTINUE).OnPress([this] { CloseSelf(); });
   Part(TAP_TO_CONTINUE + std::string("/image/text")).Write(L::T("Нажмите для продолжения"));
-  const auto* foster_kid = MesaExtensions::FindActive<MesaFosterKid>();
-  const std::int32_t progress = foster_kid ? foster_kid->gameplay->GetProgressCurrent() : 0;
-  const Place pictures = Part("reward_icons");
-  for (int i = 0; i < pictures->ChildCount(); ++i) pictures->Child(i).SetActive(i + 1 == progress);
+  const auto* foster_kid = G::self->mesa_manager->Get<MesaFosterKid>();  // over with its last level
+  if (foster_kid) ShowFoundling(Part("reward_icons"), *foster_kid->gameplay);
 }
 
 void UIM3VictoryFosterKid::Update() {

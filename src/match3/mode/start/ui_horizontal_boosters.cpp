@@ -20,6 +20,7 @@
 #include "ui/rewards/ui_flight_reward.h"
 #include "ui/sound/sound_components.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 
 namespace game {
 namespace {
@@ -273,8 +274,10 @@ UIHorizontalBoosters::UIHorizontalBoosters(Place panel, const M3IConfRepo& confi
 void UIHorizontalBoosters::ShowBoosters(const M3GameSession& game, M3Boosters& boosters,
                                         const InfinityStock* infinity_stock) {
   const auto& available = *game.boosters.available;
+  const std::size_t shown = std::min(items.size(), available.size());
+  FillPlaces(boosters_panel, "slot_base_0{0}", shown);
   auto opening = std::make_unique<SequentialNode>();
-  for (std::size_t i = 0; i < std::min(items.size(), available.size()); ++i) {
+  for (std::size_t i = 0; i < shown; ++i) {
     const Ref<UIBoosterItem> item = items[i];
     item->Init(game, boosters, available[i], infinity_stock);
     opening->addChild(MakeNode<SysScript::DelegateExecOnce>([item] {

@@ -114,11 +114,12 @@ void UIM3LevelDescription::Init() {
   boosters_panel =
       std::make_unique<UIHorizontalBoosters>(Part("pivot/boosters_horizontal_panel"), *configs, game->IsBonusLevel());
   ShowLostLife();
-  if (level_sequence->CanBeUsedInGvnt()) {
-    GvntBase* event = FindCollectingEvent();
-    if (event) ShowGvntOffer(*event);
-    ShowGvntCurrency(event);
-  }
+  if (level_sequence->CanBeUsedInGvnt())
+    SideActivities::Show("live events", [this] {
+      GvntBase* event = FindCollectingEvent();
+      if (event) ShowGvntOffer(*event);
+      ShowGvntCurrency(event);
+    });
   ShowOtherOffer();
   SetupChampionsFrame();
 }

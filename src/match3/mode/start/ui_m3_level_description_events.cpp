@@ -7,6 +7,7 @@
 #include "common/side_activities.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_strip.h"
+#include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "events/families/currency_offers.h"
 #include "events/gvnt_hub.h"
@@ -63,10 +64,11 @@ void UIM3LevelDescription::ShowGvntOffer(GvntBase& event) {
   if (!conf || !G::self->gvnt_hub->FindAllowed(conf->gvnt_type)) return;
   if (conf->group == EnumSpecialOfferGroup::GvntXMultiply ||
       conf->group == EnumSpecialOfferGroup::SlaggerBirthdayXMultiply) {
-    if (!conf->icon_path.empty()) {
-      const Place badge = Part(conf->icon_path);
+    // Not every kind of level has a place for the badge.
+    if (const Place badge = conf->icon_path.empty() ? nullptr : FindPart(conf->icon_path)) {
       badge.Show();
-      badge["text"].Write(conf->double_text());
+      if (const Place text = badge.Find("text"))
+        text.Write(Format(conf->double_text(), {event.texts.resource_in_genitive_case()}));
     }
   } else {
     const Place card = Part(LEFT_CARD + std::string("/card_anim/card"));
