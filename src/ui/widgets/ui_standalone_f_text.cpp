@@ -25,8 +25,10 @@ void UIStandaloneFText::ShowAt(SceneObject& target, std::string text, bool block
   const auto* window = target.GetInParents<UIWindowBase>();
   const auto* canvas = window ? window->Owner().Get<Canvas>() : nullptr;
   if (!canvas) return;
-  UI::GetClassMeta(WindowClass::Of<UIStandaloneFText>()).sorting_layer = canvas->sorting_layer.Name();
+  UIMeta& meta = UI::GetClassMeta(WindowClass::Of<UIStandaloneFText>());
+  const std::string usual_layer = std::exchange(meta.sorting_layer, canvas->sorting_layer.Name());
   auto& bubble = OpenNotice<UIStandaloneFText>();
+  meta.sorting_layer = usual_layer;
   bubble.message = std::move(text);
   bubble.target_transform = &target;
   bubble.lifetime_ms = lifetime_ms;
