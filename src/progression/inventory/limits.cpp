@@ -1,6 +1,7 @@
 #include "progression/inventory/limits.h"
 
 #include <algorithm>
+#include <bit>
 
 #include "core/verify.h"
 #include "records/save/state.h"
@@ -129,8 +130,8 @@ std::uint32_t Limits::Add(LimitId id, std::int32_t delta, std::uint32_t stamp) {
   RemoveAllExpired(stamp);
   const ConfLimit& kind = EnsureConf(id);
   const Limit* known = Find(id);
-  const std::int32_t sum = std::int32_t((known ? known->value : 0) + std::uint32_t(delta));
-  const auto value = std::uint32_t(std::min(std::max(sum, 0), std::int32_t(kind.max)));
+  const std::int64_t sum = std::int64_t{known ? known->value : 0} + delta;
+  const auto value = std::uint32_t(std::clamp<std::int64_t>(sum, 0, kind.max));
   if (known)
     limits[std::size_t(known - limits.data())].value = value;
   else
@@ -199,9 +200,13 @@ LimitSwitchAdapter::LimitSwitchAdapter(Limits& limits, LimitId id, std::function
 LimitBitSwitchAdapter::LimitBitSwitchAdapter(Limits& limits, LimitId id, std::function<std::uint32_t()> now)
     : limits(limits), id(id), now(OrZero(std::move(now))) {}
 
+// A switch for which the maximum has no room stays off, and the others as they are.
 void LimitBitSwitchAdapter::UpdateBitMask(std::uint32_t mask) {
+  const std::uint64_t max = limits.GetMaxValue(id);
+  if (mask > max) mask &= std::uint32_t(std::bit_floor(max + 1) - 1);
   limits.Remove(id);
-  limits.Add(id, std::int32_t(mask), now());
+  limits.Add(id, 0, now());
+  limits.Replace({id, mask, now()});
 }
 
 SessionsCounter::SessionsCounter(EnumTimeUnit unit, Limits& limits, std::function<std::uint32_t()> now)

@@ -116,6 +116,20 @@ TEST(Limits, ServeAsSwitches) {
   EXPECT_FALSE(bits.IsOn(3));
 }
 
+TEST(Limits, MayBeAsHighAsTheirNumbersGo) {
+  for (const std::uint32_t max : {0xFFFFFFFFu, 0x7FFFFFFFu}) {
+    ConfLimits conf;
+    conf.items.emplace_back().id = EnumLimit::tmnt_milestone_seen_mask;
+    conf.items[0].max = max;
+    Limits limits(conf);
+    EXPECT_EQ(limits.Inc(EnumLimit::tmnt_milestone_seen_mask, 1), 1u);
+    LimitBitSwitchAdapter bits(limits, {EnumLimit::tmnt_milestone_seen_mask, 7});
+    bits.Set(3);
+    bits.Set(31);
+    EXPECT_EQ(limits.TryGetValue({EnumLimit::tmnt_milestone_seen_mask, 7}), max & (1u << 31 | 8));
+  }
+}
+
 TEST(SessionsCounter, CountsWithinOneDayOfThePlayer) {
   Limits limits(Kinds());
   auto now = std::uint32_t(ToStamp(DateTime(2026, 5, 4, 23, 50, 0, DateKind::Local)));
