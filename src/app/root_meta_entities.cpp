@@ -230,7 +230,7 @@ void Root::CreateReminders() {
   ads_impression_log->RegisterComboInfo(std::make_unique<AdComboProgressiveReward>(*idle_mode->ads_video_chest_reward));
   Make(club_gifts_manager, *clubs_hub, GetTimeStamp);
   Make(
-      absence_rewards, SettingsOf<ConfAbsenceRewards>(*conf, "@rewards/absence_rewards"), *player_inventory,
+      absence_rewards, *conf, SettingsOf<ConfAbsenceRewards>(*conf, "@rewards/absence_rewards"), *player_inventory,
       [this] { return m3_levels->GetCurrentLevelNumber(); }, GetTimeStamp,
       [](const std::string& text) { Log::ErrorRemote(text).Forget(); });
   meta_handlers.push_back(OnLowMemory.Subscribe([this] { OnMetaGameLowMemory(); }));

@@ -158,14 +158,14 @@ void Inventory::CheckDefaultItems(const std::vector<ItemAmount>& list) {
 
 std::vector<ItemAmount> Inventory::OpenBoosterBoxIfExists(const std::vector<ItemAmount>& rewards, Configs& configs) {
   std::vector<ItemAmount> opened;
-  for (const ItemAmount& reward : rewards) {
+  for (ItemAmount& reward : SeparateAvailableItems(rewards)) {
     if (const auto* box = configs.Find<ProtoBoosterBox>(reward.proto_id)) {
       for (ItemAmount& item : RewardUtils::GetAllUniqueItems(box->reward)) {
         item.amount *= reward.amount;
         opened.push_back(std::move(item));
       }
-    } else if (IsAvailableByCondition(reward)) {
-      opened.push_back(reward);
+    } else {
+      opened.push_back(std::move(reward));
     }
   }
   return opened;

@@ -156,6 +156,12 @@ TEST_F(PlayerInventory, OpensBoxesAndDatesAvatars) {
   EXPECT_EQ(opened[1].proto_id, GLOVE);
   EXPECT_EQ(opened[2].amount, 6);
 
+  TestScripts scripts;
+  scripts.Add({vexa::Module("test").Function("never", {}, {vexa::Return(0)})});
+  ItemAmount shut = IInventory::MakeItem(Configs::ID("@box"), 1);
+  shut.condition = vexa::Reference("test", "never");
+  EXPECT_TRUE(Inventory::OpenBoosterBoxIfExists({shut}, configs).empty());
+
   ItemsAcquisitionHistory history(
       inventory, [this] { return now; }, configs);
   inventory.AddHook(history);

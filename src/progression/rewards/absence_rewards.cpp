@@ -6,7 +6,6 @@
 #include "analytics/game_analytics.h"
 #include "core/text/format.h"
 #include "core/time/date_time.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/progression/rewards.h"
 
@@ -31,9 +30,10 @@ std::string LocalTimeText(std::uint32_t stamp) {
 
 }  // namespace
 
-AbsenceRewards::AbsenceRewards(const ConfAbsenceRewards& conf, IInventory& inventory, Number m3_level,
+AbsenceRewards::AbsenceRewards(Configs& configs, const ConfAbsenceRewards& conf, IInventory& inventory, Number m3_level,
                                Number time_getter, ErrorAction log_remote_error_action)
-    : inventory(inventory),
+    : configs(configs),
+      inventory(inventory),
       m3_level(std::move(m3_level)),
       time_getter(std::move(time_getter)),
       log_remote_error_action(std::move(log_remote_error_action)) {
@@ -62,7 +62,7 @@ bool AbsenceRewards::TryClaimReward(std::vector<ItemAmount>& claimed_reward) {
     return false;
   }
 
-  claimed_reward = SeparateAvailableItems(reward->conf->reward);
+  claimed_reward = Inventory::OpenBoosterBoxIfExists(reward->conf->reward, configs);
   auto event = GameAnalytics::MakeEvent<EventAbsenceReward>();
   event.reward_id = reward->conf->id;
   GameAnalytics::EventBegin(event);

@@ -12,6 +12,7 @@
 
 namespace game {
 
+class Configs;
 class IInventory;
 struct ConfAbsenceReward;
 struct ConfAbsenceRewards;
@@ -27,8 +28,8 @@ class AbsenceRewards final : public ILocalPersistent<AbsenceRewardsLocalData> {
   using Number = std::function<std::uint32_t()>;
   using ErrorAction = std::function<void(const std::string&)>;
 
-  AbsenceRewards(const ConfAbsenceRewards& conf, IInventory& inventory, Number m3_level, Number time_getter,
-                 ErrorAction log_remote_error_action);
+  AbsenceRewards(Configs& configs, const ConfAbsenceRewards& conf, IInventory& inventory, Number m3_level,
+                 Number time_getter, ErrorAction log_remote_error_action);
 
   void UpdateLastAbsenceTime(std::uint32_t game_stop_time);  // 0: the game has never stopped
   void OnPlayerIsHome() { has_come_home = true; }
@@ -46,6 +47,7 @@ class AbsenceRewards final : public ILocalPersistent<AbsenceRewardsLocalData> {
   AbsenceReward* FindRewardById(const std::string& id);
   void ReportTooEarly(const AbsenceReward& reward, std::uint32_t now) const;
 
+  Configs& configs;
   IInventory& inventory;
   const Number m3_level, time_getter;
   const ErrorAction log_remote_error_action;  // may be absent

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "records/progression/conditional_rewards.h"
@@ -23,11 +22,6 @@ template <class Spec, class Test>
 ItemList RewardOfFirst(const std::vector<Spec>& specs, Test fits) {
   const auto spec = std::ranges::find_if(specs, fits);
   return spec == specs.end() ? ItemList() : spec->reward;
-}
-
-ConditionalRewards::Result WhatIsAvailable(const ItemList& reward) {
-  const ItemList available = SeparateAvailableItems(reward);
-  return available.empty() ? std::nullopt : std::optional(available);
 }
 
 // No places are all places, and two are a range.
@@ -64,9 +58,14 @@ std::optional<ItemList> MatchReward(const Poly<ConfConditionalRewardNode>& node,
 }  // namespace
 
 ConditionalRewards::ConditionalRewards(Configs& configs, const Billing* billing, IInventory& inventory)
-    : billing(billing), inventory(inventory) {
+    : configs(configs), billing(billing), inventory(inventory) {
   configs.Foreach<ConfConditionalRewards>(
       [this](const ConfConditionalRewards& campaign) { list.push_back(&campaign); });
+}
+
+ConditionalRewards::Result ConditionalRewards::WhatIsAvailable(const ItemList& reward) const {
+  const ItemList available = Inventory::OpenBoosterBoxIfExists(reward, configs);
+  return available.empty() ? std::nullopt : std::optional(available);
 }
 
 const ConfConditionalRewards* ConditionalRewards::FindFirstAvailableReward() const {

@@ -94,10 +94,13 @@ class ConditionalRewards {
   };
   enum class Queueing { Merged, Apart };
 
+  Result WhatIsAvailable(const std::vector<ItemAmount>& reward) const;
+
   const ConfConditionalRewards* FindFirstAvailableReward() const;  // the campaign in force
   Result Apply(Result result, const Occasion& occasion, Queueing queueing);
   Result Dequeue(const Occasion& occasion);
 
+  Configs& configs;
   const Billing* billing;  // may be absent
   IInventory& inventory;
   std::vector<const ConfConditionalRewards*> list;

@@ -21,6 +21,7 @@ namespace game {
 namespace {
 
 TEST(AbsenceRewards, FitTheTimeAwayAndTheLevel) {
+  Configs configs;
   ConfAbsenceRewards conf;
   conf.rewards.resize(2);
   conf.rewards[0].id = "short";
@@ -38,7 +39,7 @@ TEST(AbsenceRewards, FitTheTimeAwayAndTheLevel) {
     Inventory inventory;
     std::string complaint;
     AbsenceRewards rewards(
-        conf, inventory, [&] { return one.level; }, [] { return 1000u; },
+        configs, conf, inventory, [&] { return one.level; }, [] { return 1000u; },
         [&](const std::string& text) { complaint = text; });
     std::vector<ItemAmount> items;
     rewards.UpdateLastAbsenceTime(one.stopped);
@@ -52,12 +53,14 @@ TEST(AbsenceRewards, FitTheTimeAwayAndTheLevel) {
 
 TEST(AbsenceRewards, ComeAgainInTimeAfterTheClockWasSetBack) {
   constexpr std::uint32_t DAYS = 3 * 86400, HOUR = 3600;
+  Configs configs;
   ConfAbsenceRewards conf;
   conf.rewards.emplace_back().min_absence_time = DAYS;
   Inventory inventory;
   std::uint32_t now = 10 * DAYS;
   AbsenceRewards rewards(
-      conf, inventory, [] { return 20u; }, [&] { return now; }, [](const std::string& text) { ADD_FAILURE() << text; });
+      configs, conf, inventory, [] { return 20u; }, [&] { return now; },
+      [](const std::string& text) { ADD_FAILURE() << text; });
   std::vector<ItemAmount> items;
   rewards.UpdateLastAbsenceTime(now - DAYS);
   EXPECT_TRUE(rewards.TryClaimReward(items));
@@ -71,12 +74,13 @@ TEST(AbsenceRewards, ComeAgainInTimeAfterTheClockWasSetBack) {
 
 TEST(AbsenceRewards, AwaitAPlayerWhoLooksAwayWhileTheGameLoads) {
   constexpr std::uint32_t DAYS = 3 * 86400, MINUTE = 60;
+  Configs configs;
   ConfAbsenceRewards conf;
   conf.rewards.emplace_back().min_absence_time = DAYS;
   Inventory inventory;
   std::uint32_t now = 10 * DAYS;
   AbsenceRewards rewards(
-      conf, inventory, [] { return 20u; }, [&] { return now; }, nullptr);
+      configs, conf, inventory, [] { return 20u; }, [&] { return now; }, nullptr);
   rewards.UpdateLastAbsenceTime(now - DAYS);
   now += MINUTE;
   rewards.UpdateLastAbsenceTime(now - MINUTE);
