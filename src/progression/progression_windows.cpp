@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "progression/collections/windows/ui_collection_you_win.h"
+#include "progression/daily_rewards/windows/ui_daily_rewards.h"
 #include "progression/inventory/inventory.h"
 #include "progression/lives/ui_lives_reward.h"
 #include "progression/mail/letter.h"
@@ -45,6 +46,10 @@ void ShowWonCards(const ItemAmount& cards, std::function<void()> and_then) {
 
 void FillAbsenceReward(UIWindowBase& window, std::vector<ItemAmount> rewards) {
   dynamic_cast<UIAbsenceReward&>(window).rewards = std::move(rewards);
+}
+
+void ClaimDailyRewardsUnseen() {
+  UIDailyRewards::ClaimUnseen();
 }
 
 void FlowIntoLivesReward(UIWindowBase& window, std::int64_t granted_lives) {

@@ -10,6 +10,7 @@
 #include "records/events/rewards.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
+#include "script/runtime/conditions.h"
 
 namespace game {
 namespace {
@@ -36,9 +37,9 @@ void GrantDays(IInventory& inventory, const std::vector<ItemAmount>& claimed, st
 
 }  // namespace
 
-EnterRewards::EnterRewards(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, LevelSequenceManager& levels,
-                           IInventory& inventory)
-    : DailyRewardsBase(ids, conf, inventory), level_sequence_manager(levels) {}
+EnterRewards::EnterRewards(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, Configs& configs,
+                           LevelSequenceManager& levels, IInventory& inventory)
+    : DailyRewardsBase(ids, conf, configs, inventory), level_sequence_manager(levels) {}
 
 void EnterRewards::Init() {
   list.clear();
@@ -77,9 +78,14 @@ bool EnterRewards::NeedReset(std::uint32_t time) const {
   return elapsed >= conf.daily_unlock_period_sec && days.back().state == EnumDailyRewardState::CLAIMED;
 }
 
+// A day has no certain number of items if some depend on the player, lie in a box, or have been removed.
 bool EnterRewards::InvalidDaysRewardCount() const {
-  const auto is_alike = [](const Day& day, const ConfDailyReward& model) {
-    return day.items.size() == model.rewards.size();
+  const auto is_certain = [this](const ItemAmount& item) {
+    return item.proto_id != 0 && VEXAExtensions::IsEmpty(item.condition) &&
+           !configs.Find<ProtoBoosterBox>(item.proto_id);
+  };
+  const auto is_alike = [&](const Day& day, const ConfDailyReward& model) {
+    return day.items.size() == model.rewards.size() || !std::ranges::all_of(model.rewards, is_certain);
   };
   return std::ranges::none_of(conf.variants, [&](const ConfDailyRewardVariant& variant) {
     return std::ranges::equal(days, variant.days, is_alike);

@@ -7,14 +7,13 @@
 
 namespace game {
 
-class Configs;
 class LevelSequenceManager;
 
 // The calendar: one more day for each period in which the player comes. A player who stays away too long begins again.
 class EnterRewards final : public DailyRewardsBase {
  public:
-  EnterRewards(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, LevelSequenceManager& levels,
-               IInventory& inventory);
+  EnterRewards(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, Configs& configs,
+               LevelSequenceManager& levels, IInventory& inventory);
 
   void CheckIn(std::uint32_t time) override;
   void ClaimAll(std::uint32_t time) override;
@@ -35,7 +34,7 @@ class EnterRewards final : public DailyRewardsBase {
 class GoldenTreeRewards final : public DailyRewardsBase {
  public:
   GoldenTreeRewards(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, Configs& configs, IInventory& inventory)
-      : DailyRewardsBase(ids, conf, inventory), configs(configs) {}
+      : DailyRewardsBase(ids, conf, configs, inventory) {}
 
   void CheckIn(std::uint32_t time) override;
   void ClaimAll(std::uint32_t time) override;
@@ -45,15 +44,13 @@ class GoldenTreeRewards final : public DailyRewardsBase {
   void Init() override;
   bool NeedReset(std::uint32_t time) const override;
   void SkipRewards(std::uint32_t elapsed, std::uint32_t time);
-
-  Configs& configs;
 };
 
 // Milestones by the number of calendar days that were claimed, which an item of the inventory counts.
 class MonthlyRewards final : public DailyRewardsBase {
  public:
-  MonthlyRewards(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, IInventory& inventory)
-      : DailyRewardsBase(ids, conf, inventory) {}
+  MonthlyRewards(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, Configs& configs, IInventory& inventory)
+      : DailyRewardsBase(ids, conf, configs, inventory) {}
 
   void CheckIn(std::uint32_t time) override;
   void ClaimAll(std::uint32_t time) override;

@@ -6,7 +6,9 @@ namespace game {
 
 DailyRewards::DailyRewards(Configs& configs, const ConfDailyRewards& conf, LevelSequenceManager& levels,
                            IInventory& inventory)
-    : enter(ids, conf, levels, inventory), golden_tree(ids, conf, configs, inventory), monthly(ids, conf, inventory) {}
+    : enter(ids, conf, configs, levels, inventory),
+      golden_tree(ids, conf, configs, inventory),
+      monthly(ids, conf, configs, inventory) {}
 
 // A track that finds no rows makes new ones, whose ids must not be those of a track that loads after it.
 void DailyRewards::Load(DataGame& state) {

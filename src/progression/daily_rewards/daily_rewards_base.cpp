@@ -80,8 +80,9 @@ std::vector<ItemAmount> DailyRewardsBase::ClaimAllUnlocked(std::uint32_t time) {
 }
 
 // A day that gives nothing has a row without an item, or else the save would lack the day.
-void DailyRewardsBase::AddDay(std::size_t day_index, const std::vector<ItemAmount>& rewards,
+void DailyRewardsBase::AddDay(std::size_t day_index, const std::vector<ItemAmount>& its_rewards,
                               std::uint32_t unlock_value) {
+  const std::vector<ItemAmount> rewards = Inventory::OpenBoosterBoxIfExists(its_rewards, configs);
   for (std::size_t i = 0; i < std::max<std::size_t>(rewards.size(), 1); ++i) {
     DataDailyReward& row = list.emplace_back();
     row.id = ids.NextId();

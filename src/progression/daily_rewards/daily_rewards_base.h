@@ -11,6 +11,7 @@
 namespace game {
 
 class AutoIncrementIdFactory;
+class Configs;
 class IInventory;
 struct ConfDailyRewards;
 struct DataGame;
@@ -44,8 +45,8 @@ class DailyRewardsBase {
   const ConfDailyRewards& conf;
 
  protected:
-  DailyRewardsBase(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, IInventory& inventory)
-      : conf(conf), inventory(inventory), ids(ids) {}
+  DailyRewardsBase(AutoIncrementIdFactory& ids, const ConfDailyRewards& conf, Configs& configs, IInventory& inventory)
+      : conf(conf), configs(configs), inventory(inventory), ids(ids) {}
 
   virtual EnumDailyRewardType Type() const = 0;
   virtual void Init() = 0;  // makes the rows of a new round
@@ -58,8 +59,10 @@ class DailyRewardsBase {
   void Unlock(Day& day, std::uint32_t time);
   std::int32_t GetLastUnlockDayId() const;  // -1: none is unlocked
   std::vector<ItemAmount> ClaimAllUnlocked(std::uint32_t time);
+  // AddDay settles what the day gives: which of its alternatives, and what is in a box.
   void AddDay(std::size_t day_index, const std::vector<ItemAmount>& rewards, std::uint32_t unlock_value = 0);
 
+  Configs& configs;
   IInventory& inventory;
   std::vector<DataDailyReward> list;
   std::vector<Day> days;

@@ -11,6 +11,7 @@
 #include "records/progression/rewards.h"
 #include "records/save/state.h"
 #include "save/config_bundle.h"
+#include "script/modules/builder.h"
 #include "testing/game/played_game.h"
 #include "testing/heard_events.h"
 #include "ui/windows/active_window.h"
@@ -159,6 +160,40 @@ TEST(DailyRewards, ADayWithoutAnyDoesNotBeginTheCalendarAnew) {
     game.ComeHome();
     EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
   }
+}
+
+TEST(DailyRewards, ADaySettlesWhatItGivesAndGivesItOnce) {
+  const std::uint32_t box = Configs::ID("@season/box/small");
+  for (const bool is_removed : {false, true}) {
+    PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
+    game.ComeHome();
+    game.update = [&](Configs& configs) {
+      for (ConfDailyRewardVariant& variant : configs.Get<ConfDailyRewards>("@daily_rewards").variants) {
+        auto& rewards = variant.days.front().rewards;
+        rewards.push_back(IInventory::MakeItem(box, 1));
+        rewards.front().condition = vexa::Reference("offers", "mail_is_over");
+        if (is_removed) variant.days.at(3).rewards.front().proto_id = 0;
+      }
+    };
+    const std::int64_t coins = game.Has(EnumStock::MONEY), hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
+    game.Restart(4 * game.DAY);
+    for (int start = 0; start < 3; ++start) {
+      game.ComeHome();
+      EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 300) << "for the days away alone";
+      EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1 + 1);
+      EXPECT_EQ(game.inventory().GetTotalAmount(box), 0);
+      game.Restart(game.MINUTE);
+    }
+  }
+}
+
+TEST(DailyRewards, ComeAlsoWhenTheirWindowCant) {
+  PlayedGame game("monthly_box");
+  const std::int64_t before = game.Has(EnumStock::MONEY);
+  game.ExpectError("Left out: UIDailyRewards");
+  game.Set(UI::GetClassMeta(WindowClass::Of<UIDailyRewards>()).prefab, "kit/heading");
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + 200 + 200);
 }
 
 TEST(DailyRewards, AMonthMayHaveNoMilestonesOrMoreThanTheBarHasPlacesFor) {

@@ -78,8 +78,10 @@ NodePtr AbsenceRewardsSequence() {
 
 NodePtr DailyRewardsSequence() {
   return MakeNode<If>([] { return G::self->daily_rewards->HaveUnlockedRewards<EnterRewards>(G::GetTimeStamp()); },
-                      Script::Seq(ShowAndWait("UIDailyRewards"),
-                                  MakeNode<DelegateExecOnce>([] { G::self->SaveStateAsync().Forget(); })));
+                      Script::Seq(ShowAndWait("UIDailyRewards"), MakeNode<DelegateExecOnce>([] {
+                                    ClaimDailyRewardsUnseen();
+                                    G::self->SaveStateAsync().Forget();
+                                  })));
 }
 
 // The window picks the coins. Where it couldn't open, the player gets them without it.

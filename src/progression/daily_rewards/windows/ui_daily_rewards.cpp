@@ -108,14 +108,18 @@ bool UIDailyRewards::OnAndroidBack() {
 void UIDailyRewards::Open() {
   for (RewardMail& mail : reward_mails) {
     if (!mail.IsDue()) continue;
-    auto event = GameAnalytics::MakeEvent<EventMonthlyDay>();
-    event.day_id = std::uint32_t(mail.day.index);
-    GameAnalytics::EventBegin(event);
-    G::self->player_inventory->Add(Month().conf.monthly_rewards.day_stock, 1);
-    GameAnalytics::EventCommit();
+    CountDay(mail.day);
     mail.BreakSeal();
   }
   Sound::PlayOnceAt("sound/ui/daily_reward_unpack_sfx");
+}
+
+void UIDailyRewards::CountDay(const DailyRewards::Day& day) {
+  auto event = GameAnalytics::MakeEvent<EventMonthlyDay>();
+  event.day_id = std::uint32_t(day.index);
+  GameAnalytics::EventBegin(event);
+  G::self->player_inventory->Add(Month().conf.monthly_rewards.day_stock, 1);
+  GameAnalytics::EventCommit();
 }
 
 Task<void> UIDailyRewards::WaitAndMonthlyReward() {
@@ -150,12 +154,26 @@ void UIDailyRewards::OnClose() {
 
 void UIDailyRewards::FinishClaim() {
   if (!std::exchange(is_claiming, false)) return;
+  PayCountedDays();
+  saves_lock = {};
+  G::self->SaveStateLocal();
+}
+
+void UIDailyRewards::ClaimUnseen() {
+  std::vector<DailyRewards::Day> due = G::self->daily_rewards->Get<EnterRewards>().GetDays();
+  if (due.size() != DAYS_COUNT) return;  // a calendar of another length is not for this window
+  std::erase_if(due, [](const DailyRewards::Day& day) { return day.state != EnumDailyRewardState::UNLOCKED; });
+  if (due.empty()) return;
+  Month().CheckIn(0);
+  for (const DailyRewards::Day& day : due) CountDay(day);
+  PayCountedDays();
+}
+
+void UIDailyRewards::PayCountedDays() {
   const bool month_is_over = Month().GetLockedCount() == 0;  // the next begins when the window next opens
   if (!month_is_over) Month().CheckIn(0);
   Month().ClaimAll(G::GetTimeStamp());
   G::self->daily_rewards->ClaimAll<EnterRewards>(G::GetTimeStamp());
-  saves_lock = {};
-  G::self->SaveStateLocal();
 }
 
 Place UIDailyRewards::MilestonePart(const char* path, const Milestone& milestone) {

@@ -23,6 +23,7 @@ class UIDailyRewards final : public UIWindowBase {
   static constexpr std::size_t DAYS_COUNT = 7;
 
   static void Show(std::function<void()> on_claim);  // calls back at once when nothing is due
+  static void ClaimUnseen();                         // what is still due when the window has gone: it could not open
   void Claim();
 
   void Start() override;
@@ -39,6 +40,8 @@ class UIDailyRewards final : public UIWindowBase {
   void AfterClaim(float pause = 0);
   Task<void> WaitAndClose(float pause, std::vector<SceneObject*> slots, std::vector<ItemAmount> items);
   void FinishClaim();
+  static void CountDay(const DailyRewardsBase::Day& day);
+  static void PayCountedDays();
 
   // The monthly bar
   void SetupProgressBar();
