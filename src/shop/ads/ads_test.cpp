@@ -1,4 +1,6 @@
 // Videos as a desktop has them, from every button that offers one.
+#include "records/shop/ads.h"
+
 #include <gtest/gtest.h>
 
 #include "common/platform.h"
@@ -10,6 +12,7 @@
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/lives/ui_add_lives.h"
 #include "records/analytics/reward_events.h"
+#include "records/offers/base.h"
 #include "records/progression/tutorials.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -249,6 +252,23 @@ TEST(SurpriseBox, FillsWithBombsThatThePlayerMakesAndIsLostWhenDeclined) {
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::MONEY), granted);
   EXPECT_FALSE(game.box().IsUnlocked());
+}
+
+TEST(Videos, ArePaidWithWhatTheMakerHasLeft) {
+  Viewer game(26);
+  for (std::size_t i = 1; i < AdsSettings().ads_chest_last_reward.rewards.items.size(); ++i)
+    AdsSettings().ads_chest_last_reward.rewards.items[i].proto_id = 0;
+  for (std::uint32_t video = 1; video < game.chest().GetTotalAmount(); ++video) game.chest().GenerateReward();
+  EXPECT_NE(game.chest().GenerateReward().at(1).proto_id, 0u);
+
+  OpenVideos(Placement::AdSurpriseBox);
+  auto& reward = const_cast<ConfAdSurpriseBoxSettings&>(game.box().ad_conf).reward;
+  reward = {};
+  reward.one_of.resize(3);
+  EXPECT_FALSE(game.box().IsAvailable());
+  reward.one_of.back().proto_id = kMoneyItem;
+  EXPECT_TRUE(game.box().IsAvailable());
+  for (int i = 0; i < 9; ++i) EXPECT_EQ(game.box().GenerateReward().size(), 1u);
 }
 
 TEST(SurpriseBox, IsExplainedWithTheFirstBombOfALevel) {

@@ -4,12 +4,20 @@
 
 #include "match3/sim/board/chip.h"
 #include "progression/rewards/random_reward_generator.h"
+#include "progression/rewards/reward_utils.h"
 #include "records/offers/base.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "save/settings_of.h"
 
 namespace game {
+namespace {
+
+bool GivesNothing(const ConfReward& reward) {
+  return RewardUtils::GetMaxPossibleRewardsAmount(reward) == 0;
+}
+
+}  // namespace
 
 std::unique_ptr<AdsSurpriseBoxReward> AdsSurpriseBoxReward::Create(Environment environment) {
   return std::make_unique<AdsSurpriseBoxReward>(std::move(environment));
@@ -22,8 +30,13 @@ AdsSurpriseBoxReward::AdsSurpriseBoxReward(Environment environment)
   Init(ad_conf.progress_limit);
 }
 
+bool AdsSurpriseBoxReward::HasReward() const {
+  return !GivesNothing(ad_conf.reward);
+}
+
+// Nobody watches a video for an item that a release has removed.
 std::vector<ItemAmount> AdsSurpriseBoxReward::GenerateReward() {
-  return RandomRewardGenerator::Generate(ad_conf.reward);
+  return RandomRewardGenerator::Generate(ad_conf.reward, GivesNothing);
 }
 
 bool AdsSurpriseBoxReward::TryConsiderNewChip(const M3Chip& chip, M3SourceSpawn source) {

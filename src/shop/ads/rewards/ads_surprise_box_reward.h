@@ -23,6 +23,7 @@ class AdsSurpriseBoxReward final : public AdsProgressiveReward {
   EnumAdPlacement GetAdsPlacement() const override { return EnumAdPlacement::AdSurpriseBox; }
   std::vector<ItemAmount> GenerateReward() override;
   bool IsDisabledByABTest() const override { return GetABGroupIndex() > 0; }
+  bool HasReward() const override;
 
   bool TryConsiderNewChip(const M3Chip& chip, M3SourceSpawn source);  // whether it counts
   bool IsChipMatch(const M3Chip& chip) const;

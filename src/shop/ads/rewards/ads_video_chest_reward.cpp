@@ -1,11 +1,13 @@
 #include "shop/ads/rewards/ads_video_chest_reward.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "engine/base/error.h"
 #include "engine/base/random.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/reward_events.h"
 #include "records/shop/ads.h"
@@ -34,7 +36,7 @@ std::vector<ItemAmount> AdsVideoChestReward::GenerateReward() {
   IncProgress(1);
   if (!ProgressIsReached()) return reward;
   ResetProgress();
-  if (const std::vector<ItemAmount>& prizes = GetLastRewards(); !prizes.empty())
+  if (const std::vector<ItemAmount> prizes = GetLastRewards(); !prizes.empty())
     reward.push_back(prizes[std::size_t(Random::Shared().Range(0, std::int32_t(prizes.size())))]);
   return reward;
 }
@@ -63,21 +65,21 @@ void AdsVideoChestReward::HandleImpressionSuccess(
 }
 
 bool AdsVideoChestReward::HasReward() const {
-  return !ResolveConfChestReward(ads_conf.ads_chest_reward).items.empty();
+  return std::ranges::any_of(ResolveConfChestReward(ads_conf.ads_chest_reward).items, IsAvailableByCondition);
 }
 
-const std::vector<ItemAmount>& AdsVideoChestReward::GetImpressionRewards() const {
-  const std::vector<ItemAmount>& items = ResolveConfChestReward(ads_conf.ads_chest_reward).items;
+std::vector<ItemAmount> AdsVideoChestReward::GetImpressionRewards() const {
+  std::vector<ItemAmount> items = SeparateAvailableItems(ResolveConfChestReward(ads_conf.ads_chest_reward).items);
   if (items.empty()) throw Error("The chest of advertisements pays nothing for a video");
   return items;
 }
 
-const std::vector<ItemAmount>& AdsVideoChestReward::GetLastRewards() const {
-  return ResolveConfChestReward(ads_conf.ads_chest_last_reward).items;
+std::vector<ItemAmount> AdsVideoChestReward::GetLastRewards() const {
+  return SeparateAvailableItems(ResolveConfChestReward(ads_conf.ads_chest_last_reward).items);
 }
 
-const ItemAmount& AdsVideoChestReward::GetImpressionReward(std::uint32_t index) const {
-  const std::vector<ItemAmount>& rewards = GetImpressionRewards();
+ItemAmount AdsVideoChestReward::GetImpressionReward(std::uint32_t index) const {
+  const std::vector<ItemAmount> rewards = GetImpressionRewards();
   return rewards[index % rewards.size()];
 }
 

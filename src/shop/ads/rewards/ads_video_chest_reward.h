@@ -32,10 +32,10 @@ class AdsVideoChestReward final : public AdsProgressiveReward {
   static void HandleImpressionSuccess(const AdShowResult& result, AdsVideoChestReward& chest, IInventory& inventory,
                                       const std::function<void(const std::vector<ItemAmount>&)>& on_granted);
 
-  const std::vector<ItemAmount>& GetImpressionRewards() const;  // throws for an empty list
-  const std::vector<ItemAmount>& GetLastRewards() const;        // empty: a full chest holds no prize
-  const ItemAmount& GetImpressionReward(std::uint32_t index) const;
-  const ItemAmount& GetImpressionReward() const { return GetImpressionReward(GetAmount()); }  // of the next video
+  std::vector<ItemAmount> GetImpressionRewards() const;  // throws for an empty list
+  std::vector<ItemAmount> GetLastRewards() const;        // empty: a full chest holds no prize
+  ItemAmount GetImpressionReward(std::uint32_t index) const;
+  ItemAmount GetImpressionReward() const { return GetImpressionReward(GetAmount()); }  // of the next video
   const ConfAdChestReward& ResolveConfChestReward(const ConfAdChestRewardSpec& spec) const;
 
  private:

@@ -63,8 +63,8 @@ void UIAdsChest::SetupTooltip() {
   tooltip_bg_tap.OnPress([this] { ShowTooltip(false); });
 
   const Place plate = PanelPart("gift_message_bonus/gifts_message_anim/plate_01");
-  const ItemAmount& coins = ads_video_chest_reward->GetImpressionRewards().back();
-  const std::vector<ItemAmount>& prizes = ads_video_chest_reward->GetLastRewards();
+  const ItemAmount coins = ads_video_chest_reward->GetImpressionRewards().back();
+  const std::vector<ItemAmount> prizes = ads_video_chest_reward->GetLastRewards();
   plate["text"].Write(L::T("Монеты и бустеры /note ads chest description"));
   plate["bonus_01/text"].Write(UIRewardUtils::GetRewardName(coins, false));
   plate["bonus_02"].Show(!prizes.empty());
