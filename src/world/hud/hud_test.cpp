@@ -27,7 +27,7 @@ class TimedIcon final : public ActivityIconButton {
     start_time = start;
     return true;
   }
-  void Check() override { TryShow(true); }
+  void Check() override { TryShow(!is_over); }
   void TryShow(bool show) override {
     Owner().SetActive(show);
     if (show && !icon_anim) CreteIconAnim();
@@ -35,6 +35,7 @@ class TimedIcon final : public ActivityIconButton {
   bool IsShaking() const { return icon_anim && Place(Owner())[icon_reminder].As<Animator>().IsIn("shake"); }
 
   bool runs = true;
+  bool is_over = false;  // for this player
   std::uint32_t start = 0;
 };
 
@@ -94,6 +95,9 @@ TEST_F(Hud, TheLeftColumnShowsTheFourThatRankFirst) {
   game.Step(0.5f);
   EXPECT_TRUE(icons[0]->IsVisible());
   EXPECT_EQ(hud().GetLeftIconsCount(), 4);
+  icons[4]->is_over = true;
+  game.Step(0.5f);
+  EXPECT_EQ(hud().GetLeftIconsCount(), 4) << "another has its place";
 }
 
 TEST_F(Hud, MarksShakeOneAtATimeByPriority) {

@@ -36,8 +36,10 @@ void UpdateOfferButton::Check() {
 
 void UpdateOfferButton::CheckUpdateOffer() {
   if (!G::self->feature_list->IsEnable(EnumFeature::UPDATE_OFFER) || IsOfferActive()) return;
-  auto offer = update_offer_hub->GetActive(G::GetTimeStamp());
-  if (!offer || offer->info.icon_place != std::uint32_t(icon_place) || !IsAllowed(offer->info)) return;
+  auto offer = update_offer_hub->GetActive(G::GetTimeStamp(), [this](const UpdateOfferInfo& info) {
+    return info.icon_place == std::uint32_t(icon_place) && IsAllowed(info);
+  });
+  if (!offer) return;
   update_offer = std::move(offer);
   SetActiveAllChildren(Owner(), false);
   Owner().SetActive(false);

@@ -27,9 +27,10 @@ Task<void> UpdateOfferHub::DoSync() {
   image_storage.Update(available);
 }
 
-std::optional<UpdateOfferData> UpdateOfferHub::GetActive(std::uint32_t stamp) const {
-  const auto offer = std::ranges::find_if(
-      available, [stamp](const UpdateOfferInfo& info) { return info.stime <= stamp && stamp <= info.ftime; });
+std::optional<UpdateOfferData> UpdateOfferHub::GetActive(std::uint32_t stamp, const Test& fits) const {
+  const auto offer = std::ranges::find_if(available, [&](const UpdateOfferInfo& info) {
+    return info.stime <= stamp && stamp <= info.ftime && (!fits || fits(info));
+  });
   if (offer == available.end()) return std::nullopt;
   Sprite *const icon = FindSprite(offer->icon_url), *const image = FindSprite(offer->image_url);
   if (!icon || !image) return std::nullopt;

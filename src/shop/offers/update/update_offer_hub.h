@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -31,8 +32,9 @@ class UpdateOfferHub final : public ILocalPersistent<UpdateOfferHubLocalData> {
 
   void Tick();  // loads pictures that are missing
   void Sync() { DoSync().Forget(); }
-  // The first offer whose time it is, with its pictures; none also while they load.
-  std::optional<UpdateOfferData> GetActive(std::uint32_t stamp) const;
+  // The first offer that fits and whose time it is, with its pictures; none also while they load.
+  using Test = std::function<bool(const UpdateOfferInfo&)>;
+  std::optional<UpdateOfferData> GetActive(std::uint32_t stamp, const Test& fits = nullptr) const;
 
   std::string GetLocalKey() const override { return LOCAL_STORAGE_KEY; }
   UpdateOfferHubLocalData GetDataToSave() override;

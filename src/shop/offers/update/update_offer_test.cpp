@@ -4,6 +4,7 @@
 #include "engine/drawing/picture.h"
 #include "engine/drawing/png.h"
 #include "records/settings/features_enums.h"
+#include "records/settings/kinds_enums.h"
 #include "shop/offers/update/ui_update_offer.h"
 #include "shop/offers/update/update_offer_hub.h"
 #include "testing/game/played_game.h"
@@ -46,6 +47,18 @@ TEST(UpdateOffers, ComeWithTheirPicturesAndStayWithoutAServer) {
   game.gateway.OnWeb("/pictures/good", [](const HttpRequest&) -> HttpResponse { return {.status = 404}; });
   game.Restart();
   EXPECT_TRUE(G::self->update_offer_hub->GetActive(G::GetTimeStamp()).has_value()) << "its picture is on the disk";
+}
+
+TEST(UpdateOffers, StandEachInItsOwnColumn) {
+  PlayedGame game(WithUpdateOffers());
+  SwitchOn(EnumFeature::UPDATE_OFFER);
+  auto& offers = game.gateway.Get<UpdateOffersService>().offers;
+  offers.push_back(offers.front());
+  offers.back().icon_place = std::uint32_t(EnumIconPlace::RIGHT);
+  game.ComeHome();
+  game.Step(35);
+  for (const char* column : {"left_panel_anim", "right_panel_anim"})
+    EXPECT_TRUE(game.IsShown(column + std::string("/update_offer_anchor/game_update"))) << column;
 }
 
 TEST(UpdateOffers, WaitForTheFirstOfThemAndAskSeldomForAPictureThatIsNotThere) {

@@ -27,11 +27,11 @@ bool ActivityIcons::Check() {
   std::int32_t taken = 0;
   for (Slot& each : places) {
     if (each.is_broken) continue;
-    const bool has_room = taken++ < limit;
     Try(each, [&](IIdleHudActivityEventIcon& icon) {
-      if (!has_room) return icon.TryShow(false);
+      if (taken >= limit) return icon.TryShow(false);
       icon.Check();
       has_claimed |= icon.TryClaimPendingDisplayedScore();
+      taken += icon.IsVisible();  // a feature that runs may have nothing for this player
     });
   }
   return has_claimed;
