@@ -11,6 +11,7 @@
 #include "progression/lives/ui_add_lives.h"
 #include "records/events/merge_field.h"
 #include "records/events/rewards.h"
+#include "records/world/presentation.h"
 #include "save/configs.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/live_script.h"
@@ -178,6 +179,8 @@ TEST(EventPlace, TheHouseCanBeVisitedFromTheTheatre) {
   PlayedGame game({.level = 20, .knows_everything = true});
   game.ComeHome();
   GameModeIdle& idle = *G::self->idle_mode;
+  auto& talks = const_cast<ConfVisitMansion&>(G::self->conf->Get<ConfVisitMansion>("@visit_mansion"));
+  talks.cutscene_dialogues.insert(talks.cutscene_dialogues.begin(), 0);  // a release has removed the first
   idle.SetupForCutscene(Configs::ID("@cutscenes/theatre/rehearsal"));
   idle.LocationGoBackToTheatre();
   for (int visit = 0; visit < 2; ++visit) {
@@ -191,6 +194,7 @@ TEST(EventPlace, TheHouseCanBeVisitedFromTheTheatre) {
     game.Step(5);
     EXPECT_FALSE(G::self->IsInTheatre());
     EXPECT_FALSE(UI::RequiresUserInteraction()) << "the theatre's buttons want to come";
+    EXPECT_EQ(Preferences::Get().GetInt("pref__key_go_to_mansion_dialog_idx"), 1);
     game.Press("btn_anim/backwards_btn");
     game.Step(2);
   }

@@ -9,6 +9,7 @@
 #include "records/world/cutscenes.h"
 #include "records/world/presentation.h"
 #include "save/configs.h"
+#include "save/known_records.h"
 #include "save/settings_of.h"
 #include "ui/loading/ui_loading_fan.h"
 #include "ui/ui.h"
@@ -129,11 +130,11 @@ void GameModeIdle::LocationGoBackToTheatre() {
 
 // Each dialog plays on one of the first visits, and then one plays on every third visit.
 std::uint32_t GameModeIdle::GetGoToMansionCutsceneDialog() {
-  const std::vector<std::uint32_t>& dialogs = VisitMansion().cutscene_dialogues;
+  const auto dialogs = KnownRecords<ConfBase>(*G::self->conf, VisitMansion().cutscene_dialogues);
   const auto count = std::int32_t(std::ssize(dialogs));
   const std::int32_t visits = Preferences::Get().GetInt(kMansionVisits);
   if (count == 0 || (visits >= count && (visits + 1) % 3 != 0)) return 0;
-  return dialogs[std::size_t(Preferences::Get().GetInt(kMansionDialogs) % count)];
+  return dialogs[std::size_t(Preferences::Get().GetInt(kMansionDialogs) % count)]->id;
 }
 
 void GameModeIdle::LocationSwitchCloseHUD() {

@@ -121,6 +121,20 @@ TEST_F(Idle, RemindersShareOneShowingBetweenTwoLevels) {
   EXPECT_EQ(idle().cycle, 1);
 }
 
+TEST_F(Idle, AReminderWhoseWindowFailsLeavesTheTurnToTheNext) {
+  int shown = 0;
+  const auto fail = [](const EnterIdleTask::Action&) { throw CostItself("its window"); };
+  const auto show = [&shown](const EnterIdleTask::Action& proceed) {
+    ++shown;
+    proceed();
+  };
+  const auto is_due = [] { return true; };
+  idle().game_activities.Add<ScriptIdleOnceActivity>("test", MakeReminder({.is_due = is_due, .show = fail}),
+                                                     MakeReminder({.is_due = is_due, .show = show}));
+  game.Step(2);
+  EXPECT_EQ(shown, 1);
+}
+
 TEST_F(Idle, AReminderThatNeverCallsBackHoldsUpTheHouseForSecondsOnly) {
   bool went_on = false;
   const auto forget = [](const EnterIdleTask::Action&) {};

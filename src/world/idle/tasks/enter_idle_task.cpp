@@ -1,5 +1,6 @@
 #include "world/idle/tasks/enter_idle_task.h"
 
+#include "common/fence.h"
 #include "common/g.h"
 #include "engine/scene/scene.h"
 #include "tutorials/tutorial.h"
@@ -14,10 +15,15 @@ void EnterIdleTask::init() {
   run_ = std::make_shared<char>();
   seconds_at_rest_ = 0;
   status = BHS::RUNNING;
-  if (CanRun())
-    Run();
-  else
+  if (!CanRun()) {
     status = BHS::FAILURE;
+    return;
+  }
+  try {
+    Run();
+  } catch (const CostItself&) {  // a window that could not open has nothing to wait for, and others stand behind it
+    Proceed();
+  }
 }
 
 BHS EnterIdleTask::execute() {
