@@ -18,6 +18,7 @@
 #include "match3/view/panels/surprise_box_widget.h"
 #include "match3/view/panels/ui_buying_boosters.h"
 #include "match3/view/panels/ui_instant_boosters.h"
+#include "progression/inventory/limits.h"
 #include "records/match3/failed_bubble.h"
 #include "records/progression/tutorials.h"
 #include "records/shared/contextual_tutorials.h"
@@ -117,6 +118,20 @@ TEST(LevelExtras, ALevelOnTrialGoesWithItsTest) {
   game.Restart();
   EXPECT_FALSE(is_on_trial());
   game.WinLevel();
+}
+
+TEST(LevelExtras, AMainLevelThatComesAgainTakesThePresentTrial) {
+  PlayedGame game({.level = 53, .knows_everything = true});
+  LevelSequence& levels = MainLevels();
+  while (levels.GetCurrentLevelId() == levels.GetOriginalCurrentLevelId()) levels.NextLevel();
+  EXPECT_EQ(levels.GetCurrentLevel()->strid, "@m3/levels/test/crates");
+  const std::uint32_t replaced = levels.GetOriginalCurrentLevelId();
+  std::int32_t again = levels.GetCurrentLevelIndex() + 1;
+  while (levels.GetLevelIdAt(again) != replaced) ++again;
+  levels.SetLevel(again - 1);
+  G::self->limits->Add(EnumLimit::m3_testing_system_lvl_change, 10, G::GetTimeStamp());
+  levels.NextLevel();
+  EXPECT_EQ(levels.GetCurrentLevel()->strid, "@m3/levels/test/hourglass");
 }
 
 TEST(LevelExtras, ALevelOnTrialWaitsUntilThePlayerKnowsItsPieces) {

@@ -1,6 +1,7 @@
 #include "match3/flow/level_testing_system.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "analytics/stats_util.h"
 #include "assets/files/ext_files.h"
@@ -180,7 +181,7 @@ Task<bool> M3LevelTestingSystem::Sync() {
 }
 
 std::uint32_t M3LevelTestingSystem::FindTestLevel(std::uint32_t main_level_id) const {
-  for (const DataTestLevel& row : datas)
+  for (const DataTestLevel& row : std::views::reverse(datas))  // a main level may come again, and be replaced anew
     if (row.orig_lvl == main_level_id && configs.Find<M3ConfLevel>(row.test_lvl))
       return HasTestLevel(row.test_id, row.test_lvl) ? row.test_lvl : 0;
   return 0;
