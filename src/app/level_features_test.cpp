@@ -333,6 +333,20 @@ TEST(LevelFeatures, CountTheFoundlingsSmilesHoweverManyThereAre) {
   EXPECT_EQ(pictures["08/number"].As<Label>().text, "9/9");
 }
 
+TEST(LevelFeatures, OfferARainbowOnlyWhereItCanBeTakenAlong) {
+  PlayedGame game({.level = 25, .knows_everything = true});
+  auto& rainbow = G::self->conf->Get<M3ConfBooster>("@m3/boosters/rainbow");
+  LevelSequence& levels = *G::self->m3_levels->FindMainSequence();
+  while (levels.GetLossStreak() < UIM3LevelDescription::BOOSTER_OFFER_ATTEMPTS) levels.IncLossStreak();
+  for (const int unlock : {40, 9}) {
+    rainbow.level_unlock = unlock;
+    game.ComeHome();
+    game.Press("play_btn");
+    game.Await<UIM3LevelDescription>();
+    EXPECT_EQ(game.StepUntil([] { return UI::Exists<UIBoosterOffer>(); }, 2), unlock == 9);
+  }
+}
+
 TEST(LevelFeatures, PromiseTheStarsThatTheLevelPays) {
   PlayedGame game({.level = 16});
   game.ComeHome();

@@ -141,7 +141,8 @@ bool GameModeM3::Prepare(LevelSequence& sequence) {
     Fire(Event::NotEnoughLives);
     return false;
   }
-  auto start_boosters = std::make_shared<M3GameSession::BoosterIds>(env.rules->start_boosters);
+  auto start_boosters = std::make_shared<M3GameSession::BoosterIds>();
+  if (sequence.CanUseStartingBoosters()) *start_boosters = env.rules->start_boosters;
   previous_ = std::exchange(session_, std::make_shared<M3GameSession>(*this, sequence, std::move(start_boosters),
                                                                       G::self->side_activities->Entries()));
   current_game = session_.get();

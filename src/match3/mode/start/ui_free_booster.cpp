@@ -44,10 +44,12 @@ void UIAdFreeBoosterWidget::Init(SceneObject& card_root, Environment environment
   if (booster.proto_id != 0) InitBoosterSlot();
 }
 
-// The list may have become shorter since the player watched the last video.
+// The list may have become shorter since the player watched the last video. A booster without a slot would be lost.
 ItemAmount UIAdFreeBoosterWidget::GetCurrentBooster() const {
   std::vector<ItemAmount> boosters = env.ads_conf->ads_m3_start_free_booster_reward;
-  std::erase_if(boosters, [this](const ItemAmount& each) { return env.m3_boosters->Find(each.proto_id).is_none(); });
+  std::erase_if(boosters, [this](const ItemAmount& each) {
+    return env.m3_boosters->Find(each.proto_id).is_none() || (env.has_slot && !env.has_slot(each.proto_id));
+  });
   return boosters.empty() ? ItemAmount() : boosters[boosters_sequence_progress->GetAmount() % boosters.size()];
 }
 

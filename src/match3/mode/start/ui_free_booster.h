@@ -34,6 +34,7 @@ class UIAdFreeBoosterWidget {
     const ConfRewardedAdsSettings* ads_conf = nullptr;
     OnWon on_ad_impression_success;
     M3Boosters* m3_boosters = nullptr;
+    std::function<bool(std::uint32_t)> has_slot;  // of a booster; none: all have
     const ABTesting* ab_testing = nullptr;
     std::uint32_t m3_level_attempt = 0;  // 0: the first
   };

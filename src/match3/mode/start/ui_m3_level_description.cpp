@@ -171,6 +171,7 @@ void UIM3LevelDescription::Start() {
   SetupButtons();
   SetupCharacterImage();
   const G& g = *G::self;
+  boosters_panel->ShowBoosters(*game, *m3->boosters, g.infinity_stock.Get());
   free_booster_widget.Init(Part("cards_right_layout/card_mini_anchor"),
                            {.ads = g.rewarded_ads.Get(),
                             .limits = g.limits.Get(),
@@ -180,9 +181,9 @@ void UIM3LevelDescription::Start() {
                             .on_ad_impression_success = [this](const ItemAmount& booster,
                                                                SceneObject* icon) { OnBoosterApplied(booster, icon); },
                             .m3_boosters = m3->boosters.get(),
+                            .has_slot = [this](std::uint32_t id) { return boosters_panel->Find(id) != nullptr; },
                             .ab_testing = g.ab_testing.Get(),
                             .m3_level_attempt = level_sequence->GetCurrentLevelAttempt()});
-  boosters_panel->ShowBoosters(*game, *m3->boosters, g.infinity_stock.Get());
   SetupMessageBubble();
   additional_avatars = GetAdditionalAvatars(*g.conf);
   SetupWidgets();
@@ -192,6 +193,7 @@ void UIM3LevelDescription::Start() {
 
 void UIM3LevelDescription::SetupButtons() {
   Part("pivot/text_select_boosters").Write(L::T("Выберите бустеры:"));
+  Part("pivot/text_select_boosters").Show(!game->boosters.available->empty());
   Part("pivot/green_btn_anchor/green_btn/image/text").Write(has_failed_level ? L::T("Повторить") : L::T("Играть"));
   Part("pivot/close_btn").OnPress([this] { Close(); });
   Part("pivot/green_btn_anchor/green_btn").OnPress([this] { OnStartLevel(); });
@@ -223,7 +225,9 @@ Task<void> UIM3LevelDescription::OfferBooster(Ref<UIM3LevelDescription> window) 
       window->level_sequence->GetLossStreak() < BOOSTER_OFFER_ATTEMPTS)
     co_return;
   const M3Booster rainbow = window->m3->boosters->Find(M3BoosterType::Rainbow);
-  if (rainbow.is_none() || !G::self->limits->IncIfNotMax(EnumLimit::booster_offer_pause, G::GetTimeStamp())) co_return;
+  const UIBoosterItem* const slot = rainbow.is_none() ? nullptr : window->boosters_panel->Find(rainbow.conf->id);
+  if (!slot || slot->IsLocked()) co_return;  // it could not be taken along
+  if (!G::self->limits->IncIfNotMax(EnumLimit::booster_offer_pause, G::GetTimeStamp())) co_return;
   UIBoosterOffer::Show(
       rainbow, *window->m3->boosters,
       [window, rainbow] {

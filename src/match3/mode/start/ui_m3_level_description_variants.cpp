@@ -64,7 +64,9 @@ void UIM3LevelDescriptionVeryHard::SetupDoubleStarsIcon() {
 
 void UIM3LevelDescriptionBonus::OnInit() {
   Part("pivot/title/text").Write(L::T("Бонусный Уровень"));
-  Part("pivot/text_select_boosters").Write(L::T("Собери как можно больше монет за ограниченное количество ходов!"));
+  const Place task = Part("pivot/text_select_boosters");
+  task.Write(L::T("Собери как можно больше монет за ограниченное количество ходов!"));
+  task.Show();
   for (const char* part : {"boosters_horizontal_panel", "goals_horizontal_panel_sheep", "help_btn"})
     Part(std::string("pivot/") + part).Hide();
   goals->SetActive(false);
