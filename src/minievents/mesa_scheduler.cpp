@@ -6,6 +6,7 @@
 #include "account/profile/player_profile.h"
 #include "analytics/game_analytics.h"
 #include "common/partnership_features.h"
+#include "common/platform.h"
 #include "engine/device/preferences.h"
 #include "minievents/mesa_base.h"
 #include "net/simple_server_api.h"
@@ -124,10 +125,13 @@ std::uint32_t MesaScheduler::GetIdActiveAvailable(std::int32_t type) const {
   return found == available.end() ? 0 : found->id;
 }
 
+// HasActive is true until the player has seen the ending: what was won may be counted from levels that the next
+// mini-event begins anew.
 bool MesaScheduler::HasActive() const {
-  static const MesaUIEventQueue::Types restart_event_types{EnumMesaUIEvent::RemindRestart, EnumMesaUIEvent::Started};
+  static const MesaUIEventQueue::Types still_to_tell{EnumMesaUIEvent::RemindRestart, EnumMesaUIEvent::Started,
+                                                     EnumMesaUIEvent::Finished};
   return std::ranges::any_of(all, [](const MesaBase* mesa) {
-    return mesa->IsActive() || mesa->hub.ui_events.Count(mesa, &restart_event_types) > 0;
+    return mesa->IsActive() || mesa->hub.ui_events.Count(mesa, &still_to_tell) > 0;
   });
 }
 
@@ -140,15 +144,19 @@ bool MesaScheduler::CheckStoryLock(const MesaBase& mesa) {
   return true;
 }
 
-// CheckDLC lets nothing start until the missing content has come, which it does by itself.
+// CheckDLC lets nothing start until the missing content has come, which it does by itself. If it can't, the others
+// needn't wait.
 bool MesaScheduler::CheckDLC(const MesaBase& mesa) {
   if (!dlcs || dlcs->CheckMesaDependencies(mesa.id)) return true;
+  if (Platform::InternetIsTurnedOff() || std::ranges::count(without_content, mesa.id) > 0) return false;
   awaiting_dlcs = true;
-  dlc_sync = dlcs->OnSyncEvent.Subscribe([this](DLCDependencies::SyncEvent event, float, const std::string&) {
-    if (event != DLCDependencies::SyncEvent::Complete && event != DLCDependencies::SyncEvent::Error) return;
-    awaiting_dlcs = false;
-    dlc_sync = {};
-  });
+  dlc_sync =
+      dlcs->OnSyncEvent.Subscribe([this, id = mesa.id](DLCDependencies::SyncEvent event, float, const std::string&) {
+        if (event != DLCDependencies::SyncEvent::Complete && event != DLCDependencies::SyncEvent::Error) return;
+        without_content.push_back(id);  // asked for again only if it isn't here
+        awaiting_dlcs = false;
+        dlc_sync = {};
+      });
   return false;
 }
 

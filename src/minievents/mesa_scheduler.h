@@ -81,7 +81,7 @@ class MesaScheduler {
   bool HasAvailable(std::uint32_t id) const;
   std::uint32_t GetIdActiveAvailable(std::int32_t type) const;  // of the first entry that can be started; 0: none
   MesaBase* FindMesaById(std::uint32_t id) const;
-  bool HasActive() const;  // also one whose beginning waits to be shown
+  bool HasActive() const;  // also one whose beginning or ending waits to be shown
 
   Event<MesaBase&, bool> OnStart;  // whether it is a restart
   ServerClock clock;
@@ -100,6 +100,7 @@ class MesaScheduler {
   std::vector<const ConfFakeMesa*> fakes;
   DLCDependencies* const dlcs;  // may be absent
   bool awaiting_dlcs = false;
+  std::vector<std::uint32_t> without_content;  // could not be downloaded in this run of the game
   Subscription dlc_sync;
   const TimeGetter GetTimeStamp;
   Inventory& player_inventory;

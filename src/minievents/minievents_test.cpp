@@ -4,6 +4,8 @@
 #include <algorithm>
 
 #include "account/profile/ui_edit_player_profile.h"
+#include "assets/asset_loading.h"
+#include "assets/files/ext_files.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
@@ -11,9 +13,11 @@
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
 #include "minievents/advent/mesa_advent.h"
+#include "minievents/advent/ui_mesa_advent_rewards.h"
 #include "minievents/horoscope/mesa_horoscope.h"
 #include "minievents/horoscope/ui_mesa_horoscope_side_windows.h"
 #include "minievents/jigsaw/mesa_jigsaw.h"
+#include "minievents/jigsaw/ui_mesa_jigsaw_side_windows.h"
 #include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
 #include "minievents/mesa_ui_events.h"
@@ -22,7 +26,9 @@
 #include "minievents/serial/mesa_serial.h"
 #include "minievents/windows/ui_mesa_avatar_reward.h"
 #include "minievents/windows/ui_mesa_replay_window.h"
+#include "net/server_api.h"
 #include "progression/inventory/limits.h"
+#include "records/content/bundles.h"
 #include "records/events/kinds_enums.h"
 #include "records/match3/sequences.h"
 #include "records/minievents/mini_events.h"
@@ -957,6 +963,45 @@ TEST(MiniEvents, OneWithoutLevelsGivesWay) {
   PlayedGame game(state);
   game.ComeHome();
   EXPECT_EQ(MesaOf(game, FosterKid).state, EnumMesaState::Inactive);
+}
+
+// Horoscopes share their levels, and the last one's gifts are counted when its ending is shown.
+TEST(MiniEvents, TheNextOneWaitsUntilTheEndingWasSeen) {
+  PlayedGame game(TurnOf(Horoscope01Aries22));
+  game.ComeHome();
+  MesaBase& next = MesaOf(game, FosterKid);
+  const_cast<ConfMesa&>(next.conf).start_condition = vexa::Reference("minievents", "no_calendar_hangs");
+  Win(MesaOf(game, Horoscope01Aries22), 2);
+  game.ComeHome();
+  game.root().ui_attention->Regen();
+  game.MoveCalendar(MesaOf(game, Horoscope01Aries22).GetTimeLeft() + 60);
+  game.Await<UIMesaHoroscopeFinish>();
+  EXPECT_FALSE(next.IsActive());
+  game.ComeHome();
+  EXPECT_TRUE(next.IsActive());
+}
+
+TEST(MissingContent, HoldsUpOnlyItsOwnMiniEvent) {
+  ConfAssetBundles bundles;
+  ConfAssetBundleRule& rule = bundles.bundle_rules.emplace_back();
+  rule.asset_bundle = "stars";
+  rule.on_demand = true;
+  PlayedGame game(TurnOf(Horoscope01Aries22));
+  DLCDependencies& content = *game.root().dlc_dependencies;
+  content.Configure(bundles, game.root().server_api->client(), true);
+  DLCDependencies::Context context;
+  context.global_registry = std::make_shared<GlobalDLCDeps>(ConfGlobalDLCDeps());
+  context.global_registry->emplace(std::uint32_t(Horoscope01Aries22), BundleNames{"stars"});
+  content.ProvideContext(std::move(context));
+  ConfExtFilesManifestItem file;
+  file.path = AssetLoading::BundleFullName("stars", "");
+  file.size = 1;
+  const_cast<ConfExtFilesManifest&>(*ExtFiles::OnDemand().GetFreshestManifest()).items.push_back(file);
+  game.Step(3);
+  EXPECT_EQ(game.root().mesa_manager->CountActive(), 0) << "it is on its way";
+  content.OnSyncEvent(DLCDependencies::SyncEvent::Error, 0, "");
+  EXPECT_TRUE(game.StepUntil([&] { return game.root().mesa_manager->CountActive() == 1; }, 20));
+  content.Reset();
 }
 
 TEST(MiniEvents, LivesComeBackOnlyWhileThereIsTimeToPlay) {
