@@ -114,17 +114,31 @@ void MesaBase::Complete() {
   funnel.Track(EnumMesaFunnelEvent::FinishedWon, 0, payments_amount != 0);
 }
 
+bool MesaBase::IsWon() const {
+  return gameplay->GetProgressMax() > 0 && gameplay->GetProgressCurrent() >= gameplay->GetProgressMax();
+}
+
 void MesaBase::Tick() {
-  if (IsActive()) TickActive();
+  if (!IsActive()) return;
+  FollowTheClockBack();
+  TickActive();
+}
+
+// FollowTheClockBack is for a player whose clock was ahead when the mini-event began: else it would last, and keep all
+// others waiting, until the clock is there again.
+void MesaBase::FollowTheClockBack() {
+  const std::uint32_t now = GetCurrentTime();
+  if (conf.duration_by_scheduler || start_stamp <= now) return;
+  start_stamp = now;
+  expected_finish_stamp = std::min(expected_finish_stamp, now + GetDuration());
 }
 
 // TickActive begins to count the time with the mini-event's lesson, and never ends it in the middle of a level. A
 // player who has won in time has won, and with the way all its gifts: an update may have moved some beyond its end.
 void MesaBase::TickActive() {
-  const bool is_won = gameplay->GetProgressCurrent() >= gameplay->GetProgressMax();
-  if (!is_won && !gameplay->IsInSession() && IsTutored() && IsFinishedOrTimedOut()) return Finish();
+  if (!IsWon() && !gameplay->IsInSession() && IsTutored() && IsFinishedOrTimedOut()) return Finish();
   gameplay->Tick();
-  if (gameplay->GetProgressCurrent() < gameplay->GetProgressMax()) return;
+  if (!IsWon()) return;
   ReachMilestones(std::numeric_limits<std::int32_t>::max());
   Complete();
 }

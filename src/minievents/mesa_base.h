@@ -78,6 +78,7 @@ class MesaBase {
   void GiveMilestonesUnseen();  // that wait for a window which can't show them
 
   bool IsActive() const { return state == EnumMesaState::Active; }
+  bool IsWon() const;  // all of its way, which may have lost its steps to an update
   bool IsTutored() const { return funnel.IsTutored(); }
   std::int32_t GetCurrentAttempt() const { return current_attempt; }
   std::uint32_t GetCurrentTime() const;
@@ -128,6 +129,7 @@ class MesaBase {
  private:
   void FinishWithState(EnumMesaState s);
   void FitEventsToTheWay();
+  void FollowTheClockBack();
   void TickActive();
 };
 

@@ -965,6 +965,32 @@ TEST(MiniEvents, OneWithoutLevelsGivesWay) {
   EXPECT_EQ(MesaOf(game, FosterKid).state, EnumMesaState::Inactive);
 }
 
+// Who has nothing to do hasn't won yet.
+TEST(MiniEvents, AWayWithoutStepsIsNeverWon) {
+  const std::pair<EnumMesaType, void (*)(Configs&)> changes[] = {
+      {Jigsaw,
+       [](Configs& configs) {
+         for (ConfMesaMilestoneReward& gift : GiftsOf(configs, Jigsaw)) gift.progress = 0;
+       }},
+      {FosterKid,
+       [](Configs& configs) {  // for players who are further
+         Shorten(configs, "@m3/sequences/nestling", 0);
+         ConfMesaLevelSequence& further =
+             GameplayOf<ConfMesaGameplayM3Sequence>(configs, FosterKid).level_sequence_by_min_level.emplace_back();
+         further.min_level = 5;
+         further.level_sequence = configs.ValidID("@m3/sequences/nestling");
+       }},
+      {Advent01Christmas23,
+       [](Configs& configs) { GameplayOf<ConfMesaGameplayAdvent>(configs, Advent01Christmas23).shop_items.clear(); }}};
+  for (const auto& [type, change] : changes) {
+    GameState state = TurnOf(type);
+    state.before_start = [change = change](PlayedGame& game) { game.update = change; };
+    PlayedGame game(state);
+    game.ComeHome();
+    EXPECT_NE(MesaOf(game, type).state, EnumMesaState::FinishedComplete) << std::uint32_t(type);
+  }
+}
+
 // Horoscopes share their levels, and the last one's gifts are counted when its ending is shown.
 TEST(MiniEvents, TheNextOneWaitsUntilTheEndingWasSeen) {
   PlayedGame game(TurnOf(Horoscope01Aries22));
@@ -979,6 +1005,20 @@ TEST(MiniEvents, TheNextOneWaitsUntilTheEndingWasSeen) {
   EXPECT_FALSE(next.IsActive());
   game.ComeHome();
   EXPECT_TRUE(next.IsActive());
+}
+
+TEST(MiniEvents, AClockThatWasAYearAheadHoldsNothingUp) {
+  PlayedGame game(TurnOf(FosterKid));
+  game.MoveCalendar(365 * PlayedGame::DAY);
+  game.ComeHome();
+  game.inventory().SetTotalAmount(EnumStock::MESA_FK_LIFE, 0);
+  game.Step(3);
+  game.MoveCalendar(-365 * PlayedGame::DAY);
+  game.Restart();
+  game.ComeHome();
+  const auto& kid = dynamic_cast<MesaBaseM3Sequence&>(MesaOf(game, FosterKid));
+  EXPECT_LE(kid.GetTimeLeft(), kid.GetDuration());
+  EXPECT_LE(kid.m3_gameplay->GetCooldownLeft(), kid.conf_gameplay.retry_cooldown);
 }
 
 TEST(MissingContent, HoldsUpOnlyItsOwnMiniEvent) {

@@ -22,10 +22,10 @@ void MesaAdvent::AfterGameLoaded() {
 // The last part may be paid for and not be on the dummy yet. That part may complete the calendar.
 void MesaAdvent::Finish() {
   m3_gameplay->SewPaidDress();
-  if (gameplay->GetProgressCurrent() < gameplay->GetProgressMax())
-    MesaBase::Finish();
-  else
+  if (IsWon())
     Complete();
+  else
+    MesaBase::Finish();
 }
 
 const WindowClass* MesaUIAdvent::GetMainUIType() const {

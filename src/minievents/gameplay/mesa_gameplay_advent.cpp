@@ -184,11 +184,10 @@ void MesaGameplayAdvent::OnTutorialStart() {
        {EnumMesaUIEvent::RewardUnlocked, EnumMesaUIEvent::MilestoneReached, EnumMesaUIEvent::DummyReward})
     mesa.hub.ui_events.RemoveAllRelated(mesa, type);
   Reset();
-  if (!conf.shop_items.empty()) {
-    GameAnalytics::EventBegin(GameAnalytics::MakeEventMesa<EventMesaReset>(mesa));
-    inventory().Add(conf.shop_currency, conf.shop_items.front().price);
-    GameAnalytics::EventCommit();
-  }
+  if (conf.shop_items.empty()) return;
+  GameAnalytics::EventBegin(GameAnalytics::MakeEventMesa<EventMesaReset>(mesa));
+  inventory().Add(conf.shop_currency, conf.shop_items.front().price);
+  GameAnalytics::EventCommit();
   UnlockReward(0);
 }
 

@@ -43,6 +43,7 @@ class MesaGameplayAdvent final : public IMesaGameplay {
   void Load(const DataMesaState& row) override;
   void Tick() override;
   void Dispose() override { inventory_events_ = {}; }
+  bool IsAvailable() const override { return ItemsCount() > 0; }
   void OnTutorialStart() override;
 
   ClothesDummyProgress dummy_progress;

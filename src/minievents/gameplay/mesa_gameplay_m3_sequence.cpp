@@ -26,7 +26,7 @@ void MesaGameplayM3Sequence::FollowLevelSequence() {
 
 void MesaGameplayM3Sequence::SetLevelSequence(std::uint32_t id) {
   for (std::size_t i = 0; i < level_sequences.size(); ++i)
-    if (level_sequences[i]->id == id) level_sequence_index = i;
+    if (level_sequences[i]->id == id && level_sequences[i]->GetLevelsCount() > 0) level_sequence_index = i;
   FollowLevelSequence();
 }
 
@@ -91,6 +91,8 @@ void MesaGameplayM3Sequence::Tick() {
     ResetProgress();
   } else if (retry_stamp < now) {
     Reset();
+  } else {
+    retry_stamp = std::min(retry_stamp, now + conf.retry_cooldown);  // the clock may have been set back
   }
 }
 

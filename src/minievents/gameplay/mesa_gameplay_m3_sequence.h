@@ -17,7 +17,7 @@ class MesaGameplayM3Sequence final : public MesaGameplayM3 {
 
   LevelSequence& level_sequence() const { return *level_sequences[level_sequence_index]; }
   IInventory& inventory() const { return mesa.hub.inventory; }
-  void SetLevelSequence(std::uint32_t id);  // an unknown one changes nothing
+  void SetLevelSequence(std::uint32_t id);  // an unknown or empty one changes nothing
   std::int64_t GetLivesMax() const { return std::max<std::int64_t>(conf.max_lives, 1); }
   std::int64_t GetLivesCurrent() const;
   std::uint32_t GetCooldownLeft() const;  // seconds
