@@ -27,7 +27,8 @@
 namespace game {
 namespace {
 
-constexpr const char *CONTENT = "scroll_anchor/scroll_view/viewport/content", *KID = "character_icon/image";
+constexpr const char *CONTENT = "scroll_anchor/scroll_view/viewport/content", *KID = "character_icon/image",
+                     *FINAL_BOX = "btn/image/lockbox_final";
 constexpr float MOOD_SECONDS = 6.4f, KID_VFX_SECONDS = 5, CLIP_FADE = 0.2f;
 constexpr int KID_VFX_ORDER = 10;  // above her picture
 constexpr std::array nice_looking_progress_scroll_lut{0.f, 0.1f, 0.3f, 0.52f, 0.74f, 0.95f, 1.f, 1.f};
@@ -61,7 +62,7 @@ void UIMesaFosterKid::Start() {
   scroll = &Part("scroll_anchor/scroll_view").As<ScrollView>();
   tooltip.Init(*this, Part("gift_message_bonus_bank"));
   SetupScreen();
-  FillPlaces(Part(CONTENT), "card_0{0}", std::size_t(foster_kid->gameplay->GetProgressMax()));
+  SetupCards();
   SetupMilestoneIcons();
   RefreshAvatar();
   Part(KID).OnPress([this] { StartRoutine(PlayReactionAnimation()); });
@@ -72,13 +73,28 @@ void UIMesaFosterKid::Start() {
 
 // The track
 
+// SetupCards takes off the copies of the last card what is that one's own.
+void UIMesaFosterKid::SetupCards() {
+  std::int32_t level = 0;
+  for (const Place card : FillPlaces(Part(CONTENT), "card_0{0}", std::size_t(foster_kid->gameplay->GetProgressMax()))) {
+    ++level;
+    if (const Place number = card.Find("btn/image/number")) number.Write(std::to_string(level));
+    if (const Place box = card.Find(FINAL_BOX)) box.Hide();
+  }
+}
+
 Place UIMesaFosterKid::Card(std::int32_t level) {
   return Part(std::string(CONTENT) + Format("/card_0{0}", {level}));
 }
 
-float UIMesaFosterKid::ScrollTargetPositionForProgress(std::int32_t progress) {
+// The table is for a way of seven levels, and is stretched to fit others.
+float UIMesaFosterKid::ScrollTargetPositionForProgress(std::int32_t progress) const {
   const auto& lut = nice_looking_progress_scroll_lut;
-  return progress >= 0 && progress < std::ssize(lut) ? lut[std::size_t(progress)] : 0;
+  const auto last = float(lut.size() - 1);
+  const float at =
+      std::clamp(float(progress) * last / float(std::max(foster_kid->gameplay->GetProgressMax(), 1)), 0.f, last);
+  const auto before = std::size_t(at);
+  return Lerp(lut[before], lut[std::min(before + 1, lut.size() - 1)], at - float(before));
 }
 
 void UIMesaFosterKid::SetHighlightActive(SceneObject& highlight, bool active) {
@@ -124,7 +140,7 @@ void UIMesaFosterKid::SetupMilestoneIcons() {
   for (std::int32_t i = 0; i < std::ssize(milestones); ++i) {
     const ConfMesaMilestoneReward& milestone = milestones[std::size_t(i)];
     const Place card = Card(std::max(1, std::min(milestone.progress, last_card)));
-    SceneObject* const final_box = i + 1 == std::ssize(milestones) ? card.Find("btn/image/lockbox_final") : nullptr;
+    SceneObject* const final_box = i + 1 == std::ssize(milestones) ? card.Find(FINAL_BOX) : nullptr;
     const Place box = final_box ? Place(*final_box) : card["lockbox_container"];
     PlayState(box, "opened");
     milestone_icons.push_back(box);

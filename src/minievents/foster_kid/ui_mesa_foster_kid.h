@@ -31,7 +31,8 @@ class UIMesaFosterKid final : public UIMesaSequenceScreen, public UIWindowWithAv
   void FillRewardsContent();
   void RefreshRewardsScroll();
   Place Card(std::int32_t level);  // levels count from 1
-  static float ScrollTargetPositionForProgress(std::int32_t progress);
+  void SetupCards();
+  float ScrollTargetPositionForProgress(std::int32_t progress) const;
   static void SetHighlightActive(SceneObject& highlight, bool active);
 
   void SetupMilestoneIcons();

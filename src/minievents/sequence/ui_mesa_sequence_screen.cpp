@@ -11,6 +11,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/timer_view.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -48,11 +49,9 @@ void UIMesaSequenceScreen::ShowGuide() const {
 void UIMesaSequenceScreen::SetupLivesCounter(std::int64_t lives) {
   displayed_lives = lives;
   const Place row = Part(SAFE_AREA + std::string("top_panel_anchor/top_panel_anim/") + GetParts().lives);
-  for (int i = 0; i < row->ChildCount(); ++i) {
-    const Place life = row->Child(i);
-    life.Show(i < Sequence().m3_gameplay->GetLivesMax());
-    if (!life->IsActiveSelf()) continue;
-    life[GetParts().life_off].Show(i >= lives);
+  std::int64_t number = 0;
+  for (const Place life : FillRow(row, {"{0:00}"}, std::size_t(Sequence().m3_gameplay->GetLivesMax()))) {
+    life[GetParts().life_off].Show(number++ >= lives);
     life.OnPress([this] { OnLivesIndicatorClick(); });
   }
   OnLivesShown();

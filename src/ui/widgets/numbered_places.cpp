@@ -21,6 +21,9 @@ std::vector<SceneObject*> FillPlaces(Place parent, std::string_view name, std::s
     if (!place && i < count && makes_room && !shown.empty()) {
       place = &CloneTpl(*shown.back());
       place->SetName(name_of(i));
+      // The layout may list its places from the last one to the first.
+      if (shown.size() > 1 && shown.back()->SiblingIndex() < shown.front()->SiblingIndex())
+        place->SetSiblingIndex(shown.back()->SiblingIndex());
     }
     if (!place) return shown;
     place.Show(i < count);

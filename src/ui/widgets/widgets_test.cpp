@@ -72,6 +72,15 @@ TEST(NumberedPlaces, FitAListOfAnyLength) {
   }
 }
 
+TEST(NumberedPlaces, GoOnInTheDirectionOfTheirLayout) {
+  TestUi game;
+  game.Build(R"({"row": {"vertical_group": {}, "children": {"card_2": {}, "card_1": {}}}})");
+  FillPlaces(game.Get("row"), "card_{0}", 4);
+  std::string order;
+  for (int i = 0; i < game.Get("row").ChildCount(); ++i) order += game.Get("row").Child(i).Name() + " ";
+  EXPECT_EQ(order, "card_4 card_3 card_2 card_1 ");
+}
+
 TEST(NumberedPlaces, MakeRoomInARow) {
   TestUi game;
   game.Build(R"({"row": {"children": {
