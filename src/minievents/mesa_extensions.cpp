@@ -13,8 +13,6 @@
 namespace game::MesaExtensions {
 namespace {
 
-constexpr std::int32_t FIRST_PART_WINS = 9;
-
 template <class T>
 bool IsSessionOf(const M3GameSession& session) {
   const MesaManager* const manager = G::self->mesa_manager.Get();

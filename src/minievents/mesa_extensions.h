@@ -36,6 +36,7 @@ bool IsTutorialActive(const MesaBase& mesa);
 std::string FindPrefabFailedBubble(const ConfUIM3FailedBubble& conf, EnumMesaType type);
 
 // A jigsaw of two pictures goes on to the second after nine wins.
+constexpr std::int32_t FIRST_PART_WINS = 9;
 bool IsFirstRewardPart(const MesaJigsaw& jigsaw);
 bool IsTransition(const MesaUIEventProgressChanged& uie);
 

@@ -785,6 +785,13 @@ INSTANTIATE_TEST_SUITE_P(
         AnUpdate{"TheThemeIsUnknown", PersianRug22, 12,
                  [](Configs& configs) { configs.Get<ConfMesaJigsaw>(std::uint32_t(PersianRug22)).theme = {}; },
                  EnumStock::M3_BOOSTER_HBBOMB, 2},
+        AnUpdate{"TheRugHasMorePartsAndGiftsThanPlaces", PersianRug22, 12,
+                 [](Configs& configs) {
+                   std::vector<ConfMesaMilestoneReward>& gifts = GiftsOf(configs, PersianRug22);
+                   gifts.insert(gifts.end(), 2, gifts.back());
+                   gifts.back().progress = 24;
+                 },
+                 EnumStock::M3_BOOSTER_HBBOMB, 2},
         AnUpdate{"TheKidHasFewerLevelsThanGifts", FosterKid, 5,
                  [](Configs& configs) { Shorten(configs, "@m3/sequences/foster_kid", 4); },
                  EnumStock::M3_BOOSTER_RAINBOW, 2},
@@ -1019,6 +1026,19 @@ TEST(MiniEvents, AClockThatWasAYearAheadHoldsNothingUp) {
   const auto& kid = dynamic_cast<MesaBaseM3Sequence&>(MesaOf(game, FosterKid));
   EXPECT_LE(kid.GetTimeLeft(), kid.GetDuration());
   EXPECT_LE(kid.m3_gameplay->GetCooldownLeft(), kid.conf_gameplay.retry_cooldown);
+}
+
+TEST(MiniEvents, AJigsawIsFinishedWithItsLastGift) {
+  PlayedGame game(TurnOf(Jigsaw));
+  game.ComeHome();
+  MesaBase& jigsaw = MesaOf(game, Jigsaw);
+  const_cast<ConfMesa&>(jigsaw.conf).milestones.resize(2);
+  for (const char* says : {"Часть вышивки готова!", "Вы закончили вышивку!"}) {
+    Win(jigsaw, 3);
+    jigsaw.ui->ShowMainUI();
+    EXPECT_EQ(game.Await<UIMesaJigsawMilestone>().Part("message_text")->Get<Label>()->text, says);
+    game.ComeHome();
+  }
 }
 
 TEST(MissingContent, HoldsUpOnlyItsOwnMiniEvent) {

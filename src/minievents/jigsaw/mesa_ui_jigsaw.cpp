@@ -10,7 +10,6 @@
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/jigsaw/ui_mesa_jigsaw_base.h"
 #include "minievents/jigsaw/ui_mesa_jigsaw_side_windows.h"
-#include "minievents/jigsaw/ui_mesa_jigsaw_x2.h"
 #include "minievents/mesa_extensions.h"
 #include "minievents/windows/ui_mesa_avatar_reward.h"
 #include "progression/inventory/item_lists.h"
@@ -33,11 +32,7 @@ constexpr const char* OWN_BUBBLE = "ui/m3_failed_bubble/failed_bubble_puzzle_pil
 MesaUIJigsaw::MesaUIJigsaw(MesaJigsaw& jigsaw)
     : MesaUIBase(jigsaw),
       theme(FindJigsawTheme(jigsaw.conf_jigsaw.theme, jigsaw.gameplay->GetProgressMax())),
-      jigsaw(jigsaw) {
-  const std::int32_t steps = jigsaw.gameplay->GetProgressMax(), milestones = jigsaw.gameplay->CountGifts();
-  if (theme.is_double && (steps > UIMesaJigsawX2::STEPS || milestones > UIMesaJigsawX2::MILESTONES))
-    throw Error("Two pictures have no room for a jigsaw: " + jigsaw.conf.strid);
-}
+      jigsaw(jigsaw) {}
 
 const WindowClass* MesaUIJigsaw::GetMainUIType() const {
   return &WindowClass::Named(theme.main);

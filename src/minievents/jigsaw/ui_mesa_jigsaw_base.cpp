@@ -217,7 +217,8 @@ Task<void> UIMesaJigsawBase::AnimateProgressBarCollected(std::int32_t was, std::
 }
 
 Task<void> UIMesaJigsawBase::AnimateIntro() {
-  for (int i = 0; i < 3; ++i) {
+  const auto gifts = std::min<std::ptrdiff_t>(std::ssize(jigsaw->conf.milestones), 3);
+  for (int i = 0; i < gifts; ++i) {
     co_await Seconds{i == 0 ? 1 : 0.5f};
     SetTrigger(Box(i), "shake");
   }

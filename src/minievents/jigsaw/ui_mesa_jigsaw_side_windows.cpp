@@ -35,7 +35,8 @@ void SetupContinue(UIWindowBase& window, const std::string& path) {
 
 void UIMesaJigsawMilestone::Start() {
   UIGiftBox::Start();
-  ShowLook(L::T("Поздравляем!"), milestone_index == LAST_MILESTONE_IDX, milestone_index == LAST_MILESTONE_IDX);
+  const bool ends_picture = row->is_double ? EndsFirstPicture() : IsLast();
+  ShowLook(L::T("Поздравляем!"), ends_picture, ends_picture);
   Part("message_text").Write(GetCongratsText());
   SelectBox(milestone_index < 3 ? milestone_index : milestone_index - 2);
   const MesaJigsawCharacter* const character = row->character;
@@ -45,11 +46,18 @@ void UIMesaJigsawMilestone::Start() {
   UIExtensions::SetAvatar(Part("texture_render/pivot"), character->make(clip, {}, dress));
 }
 
+bool UIMesaJigsawMilestone::IsLast() const {
+  return milestone_index + 1 == std::ssize(jigsaw->conf.milestones);
+}
+
+bool UIMesaJigsawMilestone::EndsFirstPicture() const {
+  return jigsaw->conf.milestones.at(std::size_t(milestone_index)).progress == MesaExtensions::FIRST_PART_WINS;
+}
+
 std::string UIMesaJigsawMilestone::GetCongratsText() const {
-  const std::int32_t last = row->is_double ? LAST_MILESTONE_IDX_TWO_STEP : LAST_MILESTONE_IDX;
-  if (milestone_index == last) return L::T(row->final_congrats);
+  if (IsLast()) return L::T(row->final_congrats);
   if (row->first_part_end.empty()) return L::T(row->congrats);
-  if (milestone_index == LAST_MILESTONE_IDX) return L::T(row->first_part_end);
+  if (EndsFirstPicture()) return L::T(row->first_part_end);
   return L::T(MesaExtensions::IsFirstRewardPart(*jigsaw) ? row->first_part_congrats : row->congrats);
 }
 

@@ -18,8 +18,6 @@ class UIMesaJigsawMilestone final : public UIMesaMilestoneBox {
  public:
   static constexpr const char* kName = "UIMesaJigsawMilestone";
   using Row = MesaJigsawTheme;
-  static constexpr std::int32_t LAST_MILESTONE_IDX = 2;  // of one picture, or of the first of two
-  static constexpr std::int32_t LAST_MILESTONE_IDX_TWO_STEP = 4;
 
   void Start() override;
 
@@ -28,6 +26,8 @@ class UIMesaJigsawMilestone final : public UIMesaMilestoneBox {
   MesaJigsaw* jigsaw = nullptr;
 
  private:
+  bool IsLast() const;
+  bool EndsFirstPicture() const;  // of two
   std::string GetCongratsText() const;
 };
 

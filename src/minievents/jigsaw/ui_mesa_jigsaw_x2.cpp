@@ -14,16 +14,10 @@
 namespace game {
 namespace {
 
-constexpr std::int32_t FIRST_PART = 9, FIRST_PART_MILESTONES = 3;
-
-// The second part uses the first one's places again, the last box and the last label among them.
-constexpr const char* lockboxes[UIMesaJigsawX2::MILESTONES] = {"lockbox_01", "lockbox_02", "lockbox_03",
-                                                               "lockbox_part_02_01", "lockbox_03"};
-constexpr const char* milestone_labels[UIMesaJigsawX2::MILESTONES] = {
-    "progress_earned_tag_01", "progress_earned_tag_02", "progress_earned_tag_03", "progress_earned_tag_part_02_01",
-    "progress_earned_tag_03"};
+constexpr std::int32_t FIRST_PART = MesaExtensions::FIRST_PART_WINS;
 
 std::int32_t PlaceOf(std::int32_t step) {
+  step = std::min(step, UIMesaJigsawX2::STEPS);
   return step <= FIRST_PART + 1 ? step : step - FIRST_PART - 1;
 }
 
@@ -105,7 +99,8 @@ void UIMesaJigsawX2::RefreshProgressBar() {
 
 std::vector<SceneObject*> UIMesaJigsawX2::Fragments(std::int32_t step) {
   std::vector<SceneObject*> found;
-  for (const std::string& name : fragments.at(std::size_t(step) - 1).children) found.push_back(fragments_root[name]);
+  for (const std::string& name : fragments[std::size_t(std::min(step, STEPS)) - 1].children)
+    found.push_back(fragments_root[name]);
   return found;
 }
 Place UIMesaJigsawX2::Plate(std::int32_t step) {
@@ -114,11 +109,26 @@ Place UIMesaJigsawX2::Plate(std::int32_t step) {
 SceneObject& UIMesaJigsawX2::Circle(std::int32_t step) {
   return progress_circles_root[Format("progress_circle_{0:00}", {PlaceOf(step)})];
 }
+
+std::int32_t UIMesaJigsawX2::CountFirstMilestones() const {
+  return std::int32_t(std::ranges::count_if(jigsaw->conf.milestones,
+                                            [](const auto& milestone) { return milestone.progress <= FIRST_PART; }));
+}
+
+// The second picture uses the first one's last place again. Milestones that there are no places for share the first.
+const char* UIMesaJigsawX2::PlaceOfMilestone(std::int32_t milestone, const Places& places) const {
+  const std::int32_t first = CountFirstMilestones(), all = std::int32_t(jigsaw->conf.milestones.size());
+  return milestone < first ? places.first[std::min(first - 1 - milestone, 2)]
+                           : places.second[std::min(all - 1 - milestone, 1)];
+}
 SceneObject& UIMesaJigsawX2::Box(std::int32_t milestone) {
-  return progress_boxes_root[lockboxes[milestone]];
+  static constexpr Places kBoxes{{"lockbox_03", "lockbox_02", "lockbox_01"}, {"lockbox_03", "lockbox_part_02_01"}};
+  return progress_boxes_root[PlaceOfMilestone(milestone, kBoxes)];
 }
 SceneObject& UIMesaJigsawX2::Label(std::int32_t milestone) {
-  return progress_labels_root[milestone_labels[milestone]];
+  static constexpr Places kLabels{{"progress_earned_tag_03", "progress_earned_tag_02", "progress_earned_tag_01"},
+                                  {"progress_earned_tag_03", "progress_earned_tag_part_02_01"}};
+  return progress_labels_root[PlaceOfMilestone(milestone, kLabels)];
 }
 
 float UIMesaJigsawX2::ProgressRel(std::int32_t progress) const {
@@ -158,8 +168,8 @@ void UIMesaJigsawX2::RefreshProgressBarMilestones(bool need_show_transition) {
   SetActiveAllChildren(*progress_labels_root, false);
   const auto& milestones = jigsaw->conf.milestones;
   const bool is_first = IsFirstPartShown();
-  const auto count = std::int32_t(milestones.size()), end = is_first ? std::min(FIRST_PART_MILESTONES, count) : count;
-  for (std::int32_t i = is_first ? 0 : FIRST_PART_MILESTONES; i < end; ++i) {
+  const std::int32_t first = CountFirstMilestones(), end = is_first ? first : std::int32_t(milestones.size());
+  for (std::int32_t i = is_first ? 0 : first; i < end; ++i) {
     const bool is_reached = displayed_progress >= milestones[std::size_t(i)].progress;
     Box(i).SetActive(true);
     ShowMilestone(i, is_reached);

@@ -12,7 +12,7 @@ namespace game {
 class UIMesaJigsawX2 final : public UIMesaJigsawBase {
  public:
   static constexpr const char* kName = "UIMesaJigsawX2";
-  static constexpr std::int32_t STEPS = 19, MILESTONES = 5;  // there is no place for more
+  static constexpr std::int32_t STEPS = 19;  // those of a longer way share the last one's place
   struct FragmentSpec {
     std::vector<std::string> children;  // what a win adds, below the picture
   };
@@ -20,6 +20,11 @@ class UIMesaJigsawX2 final : public UIMesaJigsawBase {
   void Start() override;
 
  private:
+  // Places has the names of a milestone's place in either picture, from the last one back.
+  struct Places {
+    const char *first[3], *second[2];
+  };
+
   void InitParams();
   void InitAnims();
   void SetupPicture() override;
@@ -27,6 +32,8 @@ class UIMesaJigsawX2 final : public UIMesaJigsawBase {
   void RefreshProgressBar();
   bool IsFirstPartShown() const;
 
+  std::int32_t CountFirstMilestones() const;  // those of the first picture
+  const char* PlaceOfMilestone(std::int32_t milestone, const Places& places) const;
   std::vector<SceneObject*> Fragments(std::int32_t step);
   Place Plate(std::int32_t step);
   SceneObject& Circle(std::int32_t step) override;
