@@ -1028,6 +1028,30 @@ TEST(MiniEvents, AClockThatWasAYearAheadHoldsNothingUp) {
   EXPECT_LE(kid.m3_gameplay->GetCooldownLeft(), kid.conf_gameplay.retry_cooldown);
 }
 
+TEST(TrainLesson, WaitsForTheFirstJourneyThatIsSeen) {
+  PlayedGame game({.level = 15, .knows_everything = true});
+  auto& train = dynamic_cast<MesaSerial&>(MesaOf(game, Serial01TrainTravel23_A));
+  train.Start(0);
+  train.Finish();
+  EXPECT_TRUE(train.IsFirstStart());
+}
+
+TEST(MiniEvents, ATrainGivesItsLastSouvenirThoughAnEarlierOneWasRemoved) {
+  GameState state = TurnOf(Serial01TrainTravel23_A);
+  state.before_start = [](PlayedGame& game) {
+    game.update = [](Configs& configs) {
+      auto& steps = configs.Get<ConfMesaM3CheckpointsRewards>("@mesa/serial/train_rewards").rewards;
+      steps.erase(steps.begin() + 2);
+    };
+  };
+  PlayedGame game(state);
+  game.ComeHome();
+  const std::int64_t rainbows = game.Has(EnumStock::M3_BOOSTER_RAINBOW);
+  Win(MesaOf(game, Serial01TrainTravel23_A), 11);
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_RAINBOW), rainbows + 1);
+}
+
 TEST(MiniEvents, AJigsawIsFinishedWithItsLastGift) {
   PlayedGame game(TurnOf(Jigsaw));
   game.ComeHome();

@@ -174,11 +174,20 @@ void MesaGameplayM3Checkpoints::TellOfLives(std::int64_t was) {
   if (GetLivesAmount() != was) mesa.hub.ui_events.Add<MesaUIEventM3LivesChanged>(mesa, was, GetLivesAmount());
 }
 
+// FindOwedSteps goes by places in the list: the ids of its rows have a gap where an update has removed one.
+std::vector<std::size_t> MesaGameplayM3Checkpoints::FindOwedSteps(std::int32_t first, std::int32_t last) const {
+  std::vector<std::size_t> steps;
+  for (std::int32_t step = std::max(first, 1) - 1; step < std::min(last, GetProgressMax()); ++step)
+    if (IsRewardClaimed(step) && !IsRewardApplied(step)) steps.push_back(std::size_t(step));
+  return steps;
+}
+
 std::vector<ItemAmount> MesaGameplayM3Checkpoints::PickCumulativeRewards(std::int32_t first, std::int32_t last) const {
   std::vector<ItemAmount> rewards;
-  for (const ConfMesaM3CheckpointsReward& row : GetRewards())
-    if (first <= row.id && row.id <= last && IsRewardClaimed(row.id - 1) && !IsRewardApplied(row.id - 1))
-      rewards.insert(rewards.end(), row.reward.begin(), row.reward.end());
+  for (const std::size_t step : FindOwedSteps(first, last)) {
+    const std::vector<ItemAmount>& reward = GetRewards()[step].reward;
+    rewards.insert(rewards.end(), reward.begin(), reward.end());
+  }
   return rewards;
 }
 
@@ -204,13 +213,12 @@ void MesaGameplayM3Checkpoints::HandOut(const MesaUIEventApplyCumulativeRewards&
 }
 
 void MesaGameplayM3Checkpoints::ApplyCumulativeRewardsToPlayer(std::int32_t first, std::int32_t last) {
-  for (const ConfMesaM3CheckpointsReward& row : GetRewards()) {
-    if (row.id < first || row.id > last || !IsRewardClaimed(row.id - 1) || IsRewardApplied(row.id - 1)) continue;
+  for (const std::size_t step : FindOwedSteps(first, last)) {
     auto event = GameAnalytics::MakeEventMesa<EventMesaMilestone>(mesa);
-    event.milestone_nubmer = row.id;
+    event.milestone_nubmer = std::int32_t(step) + 1;
     GameAnalytics::EventBegin(event);
-    mesa.hub.inventory.Add(row.reward);
-    Set(applied_rewards_mask, row.id - 1);
+    mesa.hub.inventory.Add(GetRewards()[step].reward);
+    Set(applied_rewards_mask, std::int32_t(step));
     GameAnalytics::EventCommit();
   }
 }

@@ -3,6 +3,7 @@
 // where the final one comes with them.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <utility>
@@ -37,12 +38,12 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
  public:
   MesaGameplayM3Checkpoints(MesaBase& mesa, const ConfMesaGameplayM3Checkpoints& conf, std::uint32_t ab_test_proto_id);
 
-  // Steps are counted from 0, their rewards' ids from 1.
+  // Steps are counted from 0, their rewards from 1.
   const std::vector<ConfMesaM3CheckpointsReward>& GetRewards() const;
   const std::vector<std::int32_t>& GetCheckpoints() const { return gameplay_props.checkpoints(); }
   const std::vector<ItemAmount>& GetFinalReward() const { return gameplay_props.conf.final_rewards; }
   std::int64_t GetLivesAmount() const;
-  std::int64_t GetLivesMaxAmount() const { return gameplay_props.lives_max(); }
+  std::int64_t GetLivesMaxAmount() const { return std::max<std::int64_t>(gameplay_props.lives_max(), 1); }
   bool IsStepFailed(std::int32_t step) const { return IsSet(failed_levels_mask, step); }
   bool IsStepComplete(std::int32_t step) const { return IsSet(complete_levels_mask, step); }
   bool IsRewardApplied(std::int32_t step) const { return IsSet(applied_rewards_mask, step); }
@@ -52,7 +53,7 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   std::pair<std::int32_t, std::int32_t> GetCheckpointProgress(std::int32_t progress) const;
   std::string GetM3LevelStartRewardDescription() const;
 
-  // PickCumulativeRewards returns what a range of reward ids would give, with the final reward if it ends the track.
+  // PickCumulativeRewards returns what a range of rewards would give, with the final reward if it ends the track.
   std::vector<ItemAmount> PickCumulativeRewards(std::int32_t first, std::int32_t last) const;
   std::vector<ItemAmount> PickHandOut(const MesaUIEventApplyCumulativeRewards& uie) const;
   // Gives it, once: the event that has announced it is completed with it.
@@ -77,6 +78,7 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   static void Set(std::int64_t& mask, std::int32_t step) { mask |= std::int64_t{1} << step; }
 
   bool EndsTheWay(const MesaUIEventApplyCumulativeRewards& uie) const;
+  std::vector<std::size_t> FindOwedSteps(std::int32_t first, std::int32_t last) const;
   void RequireRewards(std::uint32_t id) const;
   bool HasArrived() const;
   void OnSessionStart(const M3GameSession& session) override;

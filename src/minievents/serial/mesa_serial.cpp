@@ -12,6 +12,7 @@
 #include "progression/inventory/item_lists.h"
 #include "progression/inventory/limits.h"
 #include "progression/record_names.h"
+#include "records/events/base.h"
 #include "records/match3/failed_bubble.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
@@ -41,7 +42,9 @@ std::uint32_t MesaSerial::GetDuration() const {
   return m3_gameplay->gameplay_props.group.Choose(conf_mesa_serial.ab_params.duration, conf.duration);
 }
 
+// CountFinish leaves out a journey that was over before the player had heard of it: the next one needs its lesson.
 void MesaSerial::CountFinish() const {
+  if (!IsTutored()) return;
   G::self->limits->IncIfNotMax(EnumLimit::mesa_serial_finishes_count, hub.GetLocalTimeStamp());
 }
 
@@ -57,6 +60,18 @@ void MesaSerial::Complete() {
 
 bool MesaSerial::IsFirstStart() const {
   return G::self->limits->TryGetValue(EnumLimit::mesa_serial_finishes_count) == 0;
+}
+
+const ItemAmount* MesaSerial::FindMainReward() const {
+  const std::vector<ItemAmount>& rewards = m3_gameplay->GetFinalReward();
+  const auto avatar = std::ranges::find_if(
+      rewards, [this](const ItemAmount& item) { return hub.configs.Find<ProtoMesaPlayerAvatar>(item.proto_id); });
+  return avatar != rewards.end() ? &*avatar : rewards.empty() ? nullptr : &rewards.front();
+}
+
+bool MesaSerial::LeadsToAvatar() const {
+  const ItemAmount* const reward = FindMainReward();
+  return reward && hub.configs.Find<ProtoMesaPlayerAvatar>(reward->proto_id);
 }
 
 MesaSerial* MesaUISerial::FindShown() {

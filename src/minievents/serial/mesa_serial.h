@@ -16,6 +16,9 @@ class MesaSerial final : public MesaBase {
   void Finish() override;
   void Complete() override;
   bool IsFirstStart() const;  // the player has never finished one
+  // FindMainReward is what waits at the end: an avatar, or else the first thing. Null: nothing does.
+  const ItemAmount* FindMainReward() const;
+  bool LeadsToAvatar() const;
 
   const ConfMesaSerial& conf_mesa_serial;
   MesaGameplayM3Checkpoints* m3_gameplay;

@@ -21,6 +21,7 @@
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/timer_view.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -153,12 +154,12 @@ Task<void> UIMesaSerial::AfterFullOpen() {
 }
 
 void UIMesaSerial::SetupLivesCounter(std::int64_t amount) {
-  const Place row = lives_counter_layout["image"];
-  for (int i = 0; i < row->ChildCount(); ++i) {
-    const Place ticket = row->Child(i);
-    ticket.Show(i < gameplay().GetLivesMaxAmount());
-    ticket->Get<Image>()->SetEnabled(i < amount);
-    ticket["life_off"].Show(i >= amount);
+  std::int64_t number = 0;
+  for (const Place ticket :
+       FillRow(lives_counter_layout["image"], {"{0:00}"}, std::size_t(gameplay().GetLivesMaxAmount()))) {
+    const bool is_left = number++ < amount;
+    ticket->Get<Image>()->SetEnabled(is_left);
+    ticket["life_off"].Show(!is_left);
   }
 }
 
@@ -225,8 +226,7 @@ void UIMesaSerial::ShowIntro() {
 }
 
 void UIMesaSerial::ShowFinalRewardPreview() {
-  const std::vector<ItemAmount>& rewards = gameplay().GetFinalReward();
-  if (!rewards.empty()) UIMesaAvatarPreview::Open(rewards.front(), *rewrds_flight_target);
+  if (serial->LeadsToAvatar()) UIMesaAvatarPreview::Open(*serial->FindMainReward(), *rewrds_flight_target);
 }
 
 void UIMesaSerial::HideFinalRewardPreview() {

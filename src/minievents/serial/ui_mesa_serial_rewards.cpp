@@ -96,42 +96,41 @@ void UIMesaSerialCumulativeRewards::Start() {
                         : L::T("Вы получите эти награды, когда доберетесь до следующей станции!"));
   UIExtensions::SetAvatar(Part(AVATAR), GetAvatarSpec());
   Part("ui_safe_area/back_btn_anchor/back_btn_anim/back_btn_img").OnPress([this] { CloseSelf(); });
-  const std::vector<ItemAmount>& final_reward = gameplay().GetFinalReward();
-  Part("avatar_anim").Show(!final_reward.empty());
-  if (!final_reward.empty())
-    Part("avatar_anim/image").Draw(UIRewardUtils::GetIcon(final_reward.front(), true), SpriteFit::FitInto);
+  const ItemAmount* const main_reward = serial->FindMainReward();
+  Part("avatar_anim").Show(main_reward != nullptr);
+  if (main_reward) Part("avatar_anim/image").Draw(UIRewardUtils::GetIcon(*main_reward, true), SpriteFit::FitInto);
+  Part("avatar_anim/text").Show(serial->LeadsToAvatar());
   Part("avatar_anim/text")
       .Write(at_the_end ? L::T("Гарантированный аватар") : L::T("Вы получите аватар на последней станции!"));
   SceneObject& plates = Part("lockbox/lockbox_opened/scroll_view").As<ScrollView>().content->Owner();
   HidePlaces(plates);
-  int n = 0;
-  for (const ConfMesaM3CheckpointsReward& row : ChooseRewards())
-    FillSlot(PlaceAt(plates, "plate_{0:00}", "slot_{0:00}", n++), row);
+  const auto [first, end] = ChooseSteps();
+  for (std::int32_t step = first; step < end; ++step)
+    FillSlot(PlaceAt(plates, "plate_{0:00}", "slot_{0:00}", step - first), step);
 }
 
-std::vector<ConfMesaM3CheckpointsReward> UIMesaSerialCumulativeRewards::ChooseRewards() const {
-  const std::vector<ConfMesaM3CheckpointsReward>& all = gameplay().GetRewards();
-  if (IsGivenAtTheEnd(gameplay())) return all;
+std::pair<std::int32_t, std::int32_t> UIMesaSerialCumulativeRewards::ChooseSteps() const {
+  if (IsGivenAtTheEnd(gameplay())) return {0, gameplay().GetProgressMax()};
   const auto [start, checkpoint] = gameplay().GetCheckpointProgress(gameplay().GetProgressCurrent());
   const std::vector<std::int32_t>& checkpoints = gameplay().GetCheckpoints();
   const auto next = std::size_t(checkpoint + 1);
   // A station may lie beyond the last step.
   const std::int32_t last = gameplay().GetProgressMax(), end = next < checkpoints.size() ? checkpoints[next] : last;
-  return {all.begin() + std::min(start, last), all.begin() + std::min(end, last)};
+  return {std::min(start, last), std::min(end, last)};
 }
 
-void UIMesaSerialCumulativeRewards::FillSlot(Place slot, const ConfMesaM3CheckpointsReward& row) {
-  const std::int32_t step = row.id - 1;
+void UIMesaSerialCumulativeRewards::FillSlot(Place slot, std::int32_t step) {
+  const std::vector<ItemAmount>& reward = gameplay().GetRewards()[std::size_t(step)].reward;
   const bool is_claimed = gameplay().IsRewardClaimed(step), is_failed = gameplay().IsStepFailed(step);
   const bool is_reached = is_claimed || is_failed || step < gameplay().GetProgressCurrent();
   for (const char* part : {"placeholder", "text_01", "text_02"}) slot[part].Hide();
   slot["done"].Show(is_claimed);
   slot["fail"].Show(is_failed);
   slot.As<CanvasGroup>().alpha = is_reached ? 1 : 0.5f;
-  if (row.reward.empty()) return;
+  if (reward.empty()) return;
   const Place picture = slot["placeholder"];
   picture.Show();
-  const auto [avatars, others] = SeparateAvatarItem(row.reward, serial->hub.configs);
+  const auto [avatars, others] = SeparateAvatarItem(reward, serial->hub.configs);
   const ItemAmount& item = avatars.empty() ? others.front() : avatars.front();
   if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(item))) {
     return SetPlayerAvatarImage(picture, *avatar, PlayerAvatarVariant::SmallIcon, SpriteFit::FitInto,

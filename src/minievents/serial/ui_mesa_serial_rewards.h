@@ -15,7 +15,6 @@ namespace game {
 
 class MesaGameplayM3Checkpoints;
 class MesaSerial;
-struct ConfMesaM3CheckpointsReward;
 
 struct MesaSerialRewards {
   // Gives a stretch's souvenirs with all their windows, once. Avatars have a window of their own, after the others.
@@ -37,8 +36,8 @@ class UIMesaSerialCumulativeRewards final : public UIWindowBase, public UIWindow
 
  private:
   const MesaGameplayM3Checkpoints& gameplay() const;
-  std::vector<ConfMesaM3CheckpointsReward> ChooseRewards() const;  // of the whole way, or up to the next station
-  void FillSlot(Place slot, const ConfMesaM3CheckpointsReward& row);
+  std::pair<std::int32_t, std::int32_t> ChooseSteps() const;  // the whole way, or up to the next station
+  void FillSlot(Place slot, std::int32_t step);
 
   LentLayouts lent_layouts;
 };

@@ -7,7 +7,6 @@
 #include "minievents/register_minievents.h"
 #include "minievents/serial/ui_mesa_serial.h"
 #include "minievents/serial/ui_mesa_serial_rewards.h"
-#include "progression/inventory/item_lists.h"
 #include "records/shared/player_avatars.h"
 #include "ui/place.h"
 #include "ui/rewards/item_pictures.h"
@@ -20,15 +19,14 @@ namespace {
 
 constexpr const char* TITLE = "Путешествие на поезде";
 
-// SetupRewardIcon prefers an avatar to all other rewards.
 void SetupRewardIcon(Place image, const MesaSerial& serial, LentLayouts& lent_layouts) {
-  const auto [avatars, others] = SeparateAvatarItem(serial.m3_gameplay->GetFinalReward(), serial.hub.configs);
-  const std::vector<ItemAmount>& shown = avatars.empty() ? others : avatars;
-  if (shown.empty()) return;
-  if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(shown.front())))
+  const ItemAmount* const reward = serial.FindMainReward();
+  image.Show(reward != nullptr);
+  if (!reward) return;
+  if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(*reward)))
     SetPlayerAvatarImage(image, *avatar, PlayerAvatarVariant::BigIcon, SpriteFit::FitInto, lent_layouts.Adder());
   else
-    image.Draw(UIRewardUtils::GetIcon(shown.front(), true), SpriteFit::PreserveHeight);
+    image.Draw(UIRewardUtils::GetIcon(*reward, true), SpriteFit::PreserveHeight);
 }
 
 }  // namespace
@@ -39,8 +37,10 @@ void UIMesaSerialWelcome::Start() {
   if (serial) seconds_left = [serial] { return serial->GetTimeLeft(); };
   UINotice::Start();
   SetTexts(L::T(TITLE),
-           L::T("Отправьтесь в путешествие, соберите целый чемодан сувениров и получите гарантированный уникальный "
-                "аватар!"),
+           !serial || serial->LeadsToAvatar()
+               ? L::T("Отправьтесь в путешествие, соберите целый чемодан сувениров и получите гарантированный "
+                      "уникальный аватар!")
+               : serial->m3_gameplay->GetM3LevelStartRewardDescription(),
            L::T("Играть"));
   if (serial) SetupRewardIcon(PanelPart("avatar_container/icon"), *serial, lent_layouts);
 }
@@ -70,6 +70,7 @@ void UIMesaSerialGuide::Start() {
   say("step04_anchor/step04_text", L::T("А при потере всех билетов Вы вернетесь на последнюю посещённую станцию"));
   say("main_reward/text", at_the_end ? L::T("А также Вы гарантированно получите уникальную аватарку!")
                                      : L::T("А также уникальную аватарку в конце пути!"));
+  panel["main_reward/text"].Show(!serial || serial->LeadsToAvatar());
   const Place icons = panel["step02_anchor/icons"];
   SetActiveAllChildren(icons, false);
   icons[no_loss ? "step02_icon_no_loss" : "step02_icon_any_loss"].Show();
