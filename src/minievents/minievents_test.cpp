@@ -1065,6 +1065,19 @@ TEST(MiniEvents, AJigsawIsFinishedWithItsLastGift) {
   }
 }
 
+TEST(MiniEvents, ACalendarShowsWhatThisPlayerGets) {
+  PlayedGame game(TurnOf(Advent01Christmas23));
+  game.ComeHome();
+  auto& advent = dynamic_cast<MesaAdvent&>(MesaOf(game, Advent01Christmas23));
+  auto& day = dynamic_cast<ConfMesaGameplayAdvent&>(*advent.conf.gameplay).shop_items[1].reward;
+  day.insert(day.begin(), IInventory::MakeItem(std::uint32_t(EnumStock::M3_BOOSTER_RAINBOW), 5));
+  day[0].condition = vexa::Reference("minievents", "no_calendar_hangs");
+  game.inventory().Add(advent.m3_gameplay->GetShopCurrency(), 30);
+  ShowAll(game, advent);
+  game.Press("items_group_01/02/buy_btn");
+  EXPECT_EQ(game.Await<UIMesaAdventReward>().item_amount.proto_id, std::uint32_t(EnumStock::MONEY));
+}
+
 TEST(MissingContent, HoldsUpOnlyItsOwnMiniEvent) {
   ConfAssetBundles bundles;
   ConfAssetBundleRule& rule = bundles.bundle_rules.emplace_back();

@@ -53,6 +53,8 @@ void UIMesaAdvent::Start() {
   Part("description_txt").Write(mesa->texts->main_description());
   SetupCurrency();
   SetupReplay(*mesa, handled_events);
+  // Parts that were paid for, but whose flight nobody has seen, are on the dummy by now.
+  if (!FindPending<MesaUIEventMilestoneReached>()) mesa->m3_gameplay->SewPaidDress();
   InitTimer();
   InitShopItemsSlots();
   podium = std::make_unique<AdventPodium>(*this, Part("podium"), mesa->m3_gameplay->dummy_progress);
@@ -198,7 +200,10 @@ void UIMesaAdvent::OnTryPurchaseItem(std::int32_t index) {
     });
   }
   Motion motion = BeginAnimation();  // the purchase is shown after its flight
+  Item(index).SettleReward();
   gameplay.Purchase(index);
+  for (const auto& item : shop_items)
+    if (!gameplay.IsRewardPurchased(item->index)) item->SettleReward();
   StartRoutine(AnimatePurchase(index, std::move(motion)));
 }
 

@@ -7,6 +7,7 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/motion/animator.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/item_lists.h"
 #include "records/events/base.h"
 #include "records/progression/rewards.h"
@@ -37,7 +38,7 @@ UIShopItem::UIShopItem(Place object, std::int32_t index, const MesaGameplayAdven
       IInventory::MakeItem(gameplay.GetShopCurrency(), gameplay.GetShopItems().at(std::size_t(index)).price);
   price_icon().Draw(UIRewardUtils::GetIcon(price, true), SpriteFit::PreserveHeight);
   object["price_amount_txt"].Write(UIRewardUtils::GetRewardName(price, true));
-  SetupRewardIcon();
+  SettleReward();
   object[BUY].OnPress(std::move(on_buy));
   inventory_events_ = inventory.GetEventsHandler().OnEvent.Subscribe(
       [this](const EventsSystem<InventoryEvent>::Payload& payload) { OnInventoryEvent(payload.e); });
@@ -53,6 +54,11 @@ bool UIShopItem::IsUnlocked() const {
 }
 bool UIShopItem::IsApplied() const {
   return gameplay->IsRewardPurchased(index) && !gameplay->HaveRewardPurchaseEvent(index);
+}
+
+void UIShopItem::SettleReward() {
+  reward_ = SeparateAvailableItems(gameplay->GetShopItems().at(std::size_t(index)).reward);
+  SetupRewardIcon();
 }
 
 // Clothes lie in a closed box.

@@ -31,7 +31,9 @@ class UIShopItem {
   Task<void> PlayPurchaseAnim();
   Task<void> PlayApplyAnim();
 
-  const std::vector<ItemAmount>& reward() const { return gameplay->GetShopItems().at(std::size_t(index)).reward; }
+  // SettleReward asks the conditions of what the day gives, until it is bought: then the player is shown what came.
+  void SettleReward();
+  const std::vector<ItemAmount>& reward() const { return reward_; }
   Place price_icon() const;
 
   const std::int32_t index;
@@ -48,6 +50,7 @@ class UIShopItem {
 
   const MesaGameplayAdvent* gameplay;
   const OnPullablePrefabUsed on_prefab_used;
+  std::vector<ItemAmount> reward_;
   Vec2 default_reward_icon_size;
   Subscription inventory_events_;
 };
