@@ -442,19 +442,24 @@ TEST(MiniEvents, AHoroscopeWithoutLevelsForThePlayerGivesWay) {
 }
 
 TEST(MiniEvents, TheHoroscopeShowsAllThatItGives) {
-  PlayedGame game(TurnOf(EnumMesaType::Horoscope01Aries22));
-  game.ComeHome();
-  MesaHoroscope& horoscope = *game.root().mesa_manager->Get<MesaHoroscope>();
-  DataMesaState row = horoscope.Save();
-  row.levels_mask = 0b111;  // those with one try are won
-  horoscope.gameplay->Load(row);
-  horoscope.m3_gameplay->level_sequence().SetLevel(horoscope.gameplay->GetProgressMax());
-  const Place layouts = Place(game.Await<UIMesaHoroscopeFinish>().Owner())["content/reward_layouts"];
-  std::size_t shown = 0;
-  for (int i = 0; i < layouts->ChildCount(); ++i)
-    for (int slot = 0; slot < layouts->Child(i).ChildCount(); ++slot)
-      shown += Place(layouts->Child(i).Child(slot))["reward_01"]->IsActive();
-  EXPECT_EQ(shown, horoscope.m3_gameplay->GetSummaryCollectedRewards().size());
+  for (const bool has_more_than_places : {false, true}) {
+    PlayedGame game(TurnOf(EnumMesaType::Horoscope01Aries22));
+    game.ComeHome();
+    MesaHoroscope& horoscope = *game.root().mesa_manager->Get<MesaHoroscope>();
+    if (has_more_than_places)
+      dynamic_cast<ConfMesaGameplayM3Accumulation&>(*horoscope.conf.gameplay).level_rewards[1].reward[0].proto_id =
+          std::uint32_t(EnumStock::M3_BOOSTER_SLEDGEHAMMER);
+    DataMesaState row = horoscope.Save();
+    row.levels_mask = 0b111;  // those with one try are won
+    horoscope.gameplay->Load(row);
+    horoscope.m3_gameplay->level_sequence().SetLevel(horoscope.gameplay->GetProgressMax());
+    const Place layouts = Place(game.Await<UIMesaHoroscopeFinish>().Owner())["content/reward_layouts"];
+    std::size_t shown = 0;
+    for (int i = 0; i < layouts->ChildCount(); ++i)
+      for (int slot = 0; slot < layouts->Child(i).ChildCount(); ++slot)
+        shown += Place(layouts->Child(i).Child(slot))["reward_01"]->IsActive();
+    EXPECT_EQ(shown, horoscope.m3_gameplay->GetSummaryCollectedRewards().size());
+  }
 }
 
 TEST(MiniEvents, TheCalendarOpensDayByDayAndSewsItsDress) {
@@ -809,6 +814,12 @@ INSTANTIATE_TEST_SUITE_P(
         AnUpdate{"TheHoroscopeHasFewerStars", Horoscope01Aries22, 6,
                  [](Configs& configs) { Shorten(configs, "@m3/sequences/horoscope", 5); }, EnumStock::M3_BOOSTER_HAMMER,
                  1},
+        AnUpdate{
+            "MoreStarsCanBeTriedOnce", Horoscope01Aries22, 2,
+            [](Configs& configs) {
+              GameplayOf<ConfMesaGameplayM3Accumulation>(configs, Horoscope01Aries22).disposable_levels = {3, 6, 9, 12};
+            },
+            EnumStock::M3_BOOSTER_HAMMER, 0},
         AnUpdate{"AStarGivesNothing", Horoscope01Aries22, 2,
                  [](Configs& configs) {
                    GameplayOf<ConfMesaGameplayM3Accumulation>(configs, Horoscope01Aries22).level_rewards.resize(2);

@@ -72,8 +72,7 @@ std::int32_t MesaGameplayM3Accumulation::GetDisposableLevelIndex(std::int32_t nu
 
 bool MesaGameplayM3Accumulation::IsLevelDisposable(const M3ConfLevel& level) const {
   for (std::int32_t i = 0; i < level_sequence_->GetLevelsCount(); ++i)
-    if (level_sequence_->GetAt(i).level == level.id)
-      return IsLevelDisposable(std::int32_t(level_sequence_->GetAt(i).id));
+    if (level_sequence_->GetAt(i).level == level.id) return IsLevelDisposable(i + 1);
   return false;
 }
 

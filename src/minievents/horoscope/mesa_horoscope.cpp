@@ -10,7 +10,9 @@
 #include "minievents/horoscope/ui_mesa_horoscope.h"
 #include "minievents/horoscope/ui_mesa_horoscope_side_windows.h"
 #include "minievents/mesa_extensions.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
 #include "records/analytics/progress_events.h"
 #include "records/events/kinds_enums.h"
 #include "records/match3/failed_bubble.h"
@@ -106,20 +108,26 @@ void MesaUIHoroscope::ShowPlayReminder(Action done) {
 // ShowFinishConfirmation skips the ending for a player who hasn't played a level.
 void MesaUIHoroscope::ShowFinishConfirmation(bool, Action done) {
   if (horoscope.gameplay->GetProgressCurrent() == 0) return done();
-  UI::OpenAsync<UIMesaHoroscopeFinish>(std::move(done), [shown = &horoscope](auto& window) {
+  const std::vector<ItemAmount> rewards = CollectRewards();
+  UI::OpenAsync<UIMesaHoroscopeFinish>(std::move(done), [shown = &horoscope, rewards](auto& window) {
     window.horoscope = shown;
+    window.rewards = rewards;
   }).Forget();
-  GrantRewards();
+  GrantRewards(rewards);
+}
+
+// CollectRewards settles their conditions, which may change as soon as the first is given.
+std::vector<ItemAmount> MesaUIHoroscope::CollectRewards() const {
+  std::vector<ItemAmount> rewards = horoscope.m3_gameplay->GetSummaryCollectedRewards();
+  if (horoscope.m3_gameplay->IsWonFinalReward()) rewards.push_back(horoscope.m3_gameplay->GetFirstFinalReward());
+  return Collapse(SeparateAvailableItems(rewards));
 }
 
 // Together with the events that have announced them: a game that is killed now has given them once.
-void MesaUIHoroscope::GrantRewards() const {
-  const MesaGameplayM3Accumulation& gameplay = *horoscope.m3_gameplay;
+void MesaUIHoroscope::GrantRewards(const std::vector<ItemAmount>& rewards) const {
   if (!horoscope.hub.ui_events.Has<MesaUIEventFinished>(horoscope)) return;
-  std::vector<ItemAmount> rewards = gameplay.GetSummaryCollectedRewards();
-  if (gameplay.IsWonFinalReward()) rewards.push_back(gameplay.GetFirstFinalReward());
   auto event = GameAnalytics::MakeEventMesa<EventMesaMilestone>(horoscope);
-  event.milestone_nubmer = gameplay.GetProgressCurrent();
+  event.milestone_nubmer = horoscope.gameplay->GetProgressCurrent();
   GameAnalytics::EventBegin(event);
   horoscope.hub.inventory.Add(rewards);
   GameAnalytics::EventCommit();
@@ -132,7 +140,7 @@ void MesaUIHoroscope::TellOfLevel() const {
 }
 
 std::string MesaUIHoroscope::FailedBubbleText() const {
-  return horoscope.m3_gameplay->IsFinalRewardAvailable()
+  return HoroscopeAvatar(*horoscope.m3_gameplay).exists() && horoscope.m3_gameplay->IsFinalRewardAvailable()
              ? L::T("Ой! Если сдадитесь сейчас, не сможете получить награду за этот уровень и аватар в конце.")
              : L::T("Ой! Если сдадитесь сейчас, не сможете получить награду за этот уровень.");
 }
@@ -146,10 +154,10 @@ void MesaUIHoroscope::DrawRewards(Place place) const {
     first["icon_spot/card/boosters_count"].Write(UIRewardUtils::GetRewardName(reward->front(), false));
     first["icon_spot/card/icon"].Draw(UIRewardUtils::GetIcon(reward->front(), true), SpriteFit::PreserveHeight);
   }
-  second.Show(horoscope.m3_gameplay->IsFinalRewardAvailable());
+  const HoroscopeAvatar avatar(*horoscope.m3_gameplay);
+  second.Show(avatar.exists() && horoscope.m3_gameplay->IsFinalRewardAvailable());
   if (!second->IsActiveSelf()) return;
   second["counter"].Hide();
-  const HoroscopeAvatar avatar(*horoscope.m3_gameplay);
   avatar.Show(second["icon_spot"], true);
   avatar.Show(second["icon_spot_black"], false);
 }

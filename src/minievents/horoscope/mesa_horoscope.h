@@ -50,7 +50,8 @@ class MesaUIHoroscope final : public MesaUIBase, public IM3ResultUIHook {
   std::string FailedBubbleText() const;
   void DrawRewards(Place place) const;
   void TellOfLevel() const;
-  void GrantRewards() const;
+  std::vector<ItemAmount> CollectRewards() const;
+  void GrantRewards(const std::vector<ItemAmount>& rewards) const;
   static void ReturnToIdleHud();
 
   MesaHoroscope& horoscope;

@@ -67,7 +67,7 @@ void HoroscopeAvatar::Show(Place place, bool is_won) const {
   if (!layout.empty()) Assets::Request(layout, {.parent = place, .world_position_stays = false})->SetActive(true);
 }
 
-UIMesaHoroscopeCardWidget::UIMesaHoroscopeCardWidget(std::int32_t level, Place object,
+UIMesaHoroscopeCardWidget::UIMesaHoroscopeCardWidget(std::int32_t level, bool has_one_try, Place object,
                                                      const std::vector<ItemAmount>* reward,
                                                      std::function<void()> on_play)
     : card(object),
@@ -77,6 +77,7 @@ UIMesaHoroscopeCardWidget::UIMesaHoroscopeCardWidget(std::int32_t level, Place o
       start_reward_positions(reward_icon->transform.LocalPosition()) {
   for (const Place counter : {counter_1, counter_2})
     if (counter) counter.Write(reward ? UIRewardUtils::GetRewardName(reward->front(), false) : "");
+  object["plate_anim/image"].Draw(has_one_try ? "minievents/horoscope/card_special" : "minievents/horoscope/card");
   object["progress_tag/number/txt"].Write(std::to_string(level));
   object["plate_anim"].OnQuietPress(std::move(on_play));
   const Place picture = reward_icon["icon_placeholder"];
@@ -151,11 +152,21 @@ void UIMesaHoroscope::SetupTooltips() {
 void UIMesaHoroscope::InitView() {
   FillPlaces(*cards_root, "card_{0:00}", std::size_t(gameplay().GetProgressMax()));
   for (std::int32_t level = 1; level <= gameplay().GetProgressMax(); ++level)
-    cards.emplace_back(level, cards_root[Format("card_{0:00}", {level})], gameplay().GetFirstLevelReward(level),
-                       [this, level] {
+    cards.emplace_back(level, gameplay().IsLevelDisposable(level), cards_root[Format("card_{0:00}", {level})],
+                       gameplay().GetFirstLevelReward(level), [this, level] {
                          if (level == gameplay().GetProgressCurrent() + 1) OnPlay();
                        });
+  InitAvatar();
+}
+
+// InitAvatar puts a small card below the avatar for each level that has to be won at the first try.
+void UIMesaHoroscope::InitAvatar() {
+  std::int32_t one_try_levels = 0;
+  for (std::int32_t level = 1; level <= gameplay().GetProgressMax(); ++level)
+    one_try_levels = std::max(one_try_levels, gameplay().GetDisposableLevelIndex(level) + 1);
+  FillRow(avatar_root["cards"], {"{0:00}"}, std::size_t(one_try_levels));
   const HoroscopeAvatar avatar(gameplay());
+  avatar_root.Show(avatar.exists());
   avatar.Show(avatar_root["plate/image/icon/avatar"], true);
   avatar.Show(avatar_root["plate/image/icon/avatar_black"], false);
 }

@@ -16,6 +16,7 @@ class UITooltip;
 class HoroscopeAvatar {
  public:
   explicit HoroscopeAvatar(const MesaGameplayM3Accumulation& gameplay);
+  bool exists() const { return !icon.empty(); }  // the final reward may be something else, or nothing
   void Show(Place place, bool is_won) const;
   std::string WayToIt() const;
 
@@ -27,7 +28,7 @@ class HoroscopeAvatar {
 class UIMesaHoroscopeCardWidget {
  public:
   // A level need not have a reward.
-  UIMesaHoroscopeCardWidget(std::int32_t level, Place card, const std::vector<ItemAmount>* reward,
+  UIMesaHoroscopeCardWidget(std::int32_t level, bool has_one_try, Place card, const std::vector<ItemAmount>* reward,
                             std::function<void()> on_play);
 
   void ResetCardView();
@@ -63,6 +64,7 @@ class UIMesaHoroscope final : public UIMesaReplayWindow {
   void SetupTopPanel();
   void SetupTooltips();
   void InitView();
+  void InitAvatar();
   void DropCompletedLevels();
 
   UIMesaHoroscopeCardWidget& GetCard(std::int32_t level) { return cards.at(std::size_t(level) - 1); }

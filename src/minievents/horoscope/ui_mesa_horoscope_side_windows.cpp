@@ -7,6 +7,7 @@
 #include "core/text/format.h"
 #include "minievents/horoscope/ui_mesa_horoscope.h"
 #include "minievents/register_minievents.h"
+#include "progression/inventory/item_lists.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
@@ -14,6 +15,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/widgets/continue_button.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -39,6 +41,7 @@ void UIMesaHoroscopeIntro::Start() {
   SetPlateText(1, L::T("Проходите уровни и собирайте награды"));
   SetPlateText(2, L::T("Чем больше уровней пройдёте, тем больше наград"));
   const HoroscopeAvatar avatar(*horoscope->m3_gameplay);
+  for (const char* part : {"arrow_02", "plate_03_anchor"}) Part(part).Show(avatar.exists());
   SetPlateText(3, avatar.WayToIt());
   avatar.Show(Part("plate_03_anchor/plate_03_anim/image"), true);
 }
@@ -49,8 +52,10 @@ void UIMesaHoroscopeStart::Start() {
   seconds_left = [shown = horoscope] { return shown->GetTimeLeft(); };
   UINotice::Start();
   SetTexts(L::T("Гороскоп"),
-           L::T("Событие началось! Проходите особые уровни и копите награды. \nПройдите все уровни - получите "
-                "уникальный аватар! \nВнимание! Некоторые уровни можно пройти только с одной попытки!"),
+           HoroscopeAvatar(*horoscope->m3_gameplay).exists()
+               ? L::T("Событие началось! Проходите особые уровни и копите награды. \nПройдите все уровни - получите "
+                      "уникальный аватар! \nВнимание! Некоторые уровни можно пройти только с одной попытки!")
+               : L::T("Проходите уровни и собирайте награды"),
            L::T("Играть"));
 }
 
@@ -62,26 +67,32 @@ void UIMesaHoroscopeFinish::Start() {
   tap_to_continue = Part("continue_btn_anchor/continue_btn");
   MakeContinueButton(tap_to_continue, [this] { Next(); });
   tap_to_continue.Hide();
-  rewards = gameplay.GetSummaryCollectedRewards();
+  std::tie(avatars, rewards) = SeparateAvatarItem(rewards, horoscope->hub.configs);
   SetupSlots();
   slot_avatar = Part("content/avatar_container");
   HoroscopeAvatar(gameplay).Show(*slot_avatar, gameplay.IsWonFinalReward());
   StartRoutine(LightUpStars());
 }
 
+// More rewards than the longest row has places make these smaller.
 void UIMesaHoroscopeFinish::SetupSlots() {
   const Place layouts = Part("content/reward_layouts");
   SetActiveAllChildren(layouts, false);
-  const auto spec = std::ranges::find(layout_specs, std::int32_t(rewards.size()), &UIRewardUtils::LayoutSpec::rewards);
-  if (spec == layout_specs.end()) return;
-  const Place layout = layouts[spec->name];
+  if (rewards.empty()) return;
+  const auto found = std::ranges::find(layout_specs, std::int32_t(rewards.size()), &UIRewardUtils::LayoutSpec::rewards);
+  const UIRewardUtils::LayoutSpec& spec = found == layout_specs.end() ? layout_specs.back() : *found;
+  const Place layout = layouts[spec.name];
   layout.Show();
-  for (int i = 0; i < layout->ChildCount(); ++i) {
-    const Place slot = Place(layout->Child(i))["reward_01"];
-    slot.Show(std::ranges::find(spec->children, layout->Child(i).Name()) != spec->children.end());
-    if (!slot->IsActiveSelf()) continue;
-    RewardSlots::Fill(slot, rewards.at(slots.size()));
-    slots.push_back(slot);
+  SetActiveAllChildren(layout, false);
+  std::vector<SceneObject*> holders;
+  if (found == layout_specs.end())
+    holders = FillRow(layout, {"reward_{0:00}"}, rewards.size());
+  else
+    for (const auto& name : spec.children) holders.push_back(layout[name]);
+  for (const Place holder : holders) {
+    holder.Show();
+    RewardSlots::Fill(holder["reward_01"], rewards[slots.size()]);
+    slots.push_back(holder["reward_01"]);
   }
 }
 
@@ -101,11 +112,10 @@ void UIMesaHoroscopeFinish::Next() {
   if (animator.IsIn("opened")) {
     animator.SetTrigger("reward");
   } else if (animator.IsIn("opened_reward")) {
-    const MesaGameplayM3Accumulation& gameplay = *horoscope->m3_gameplay;
-    if (gameplay.IsWonFinalReward()) {  // it flies with the others
+    if (!avatars.empty()) {  // it flies with the others
       tap_to_continue.Hide();
       slots.push_back(slot_avatar.Get());
-      rewards.push_back(gameplay.GetFirstFinalReward());
+      rewards.push_back(avatars.front());
     } else {
       animator.Play("close_reward");
     }

@@ -41,13 +41,14 @@ class UIMesaHoroscopeFinish final : public UIWindowBase, public PointerClickHand
   bool OnAndroidBack() override;
 
   MesaHoroscope* horoscope = nullptr;
+  std::vector<ItemAmount> rewards;
 
  private:
   void SetupSlots();
   void CollectRewards();
   Task<void> LightUpStars();
 
-  std::vector<ItemAmount> rewards;
+  std::vector<ItemAmount> avatars;  // apart from the others
   std::vector<SceneObject*> slots;
   Place tap_to_continue, slot_avatar;
 };
