@@ -5,7 +5,6 @@
 
 #include "analytics/game_analytics.h"
 #include "minievents/gameplay/mesa_gameplay_m3_checkpoints.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
 #include "save/record_or_empty.h"
@@ -150,7 +149,7 @@ void MesaBase::ReachMilestones(std::int32_t progress) {
 }
 
 std::vector<ItemAmount> MesaBase::RewardOfMilestone(std::int32_t index) const {
-  return SeparateAvailableItems(conf.milestones.at(std::size_t(index)).reward);
+  return Inventory::OpenBoosterBoxIfExists(conf.milestones.at(std::size_t(index)).reward, hub.configs);
 }
 
 void MesaBase::GrantMilestone(std::int32_t index, const std::vector<ItemAmount>& rewards) const {

@@ -802,6 +802,12 @@ INSTANTIATE_TEST_SUITE_P(
                  EnumStock::M3_BOOSTER_RAINBOW, 2},
         AnUpdate{"TheKidHasFewerGifts", FosterKid, 4, [](Configs& configs) { GiftsOf(configs, FosterKid).resize(1); },
                  EnumStock::M3_BOOSTER_HAMMER, 1},
+        AnUpdate{"TheKidsGiftIsABox", FosterKid, 3,
+                 [](Configs& configs) {
+                   GiftsOf(configs, FosterKid)[0].reward = {
+                       IInventory::MakeItem(configs.ValidID("@season/box/small"), 1)};
+                 },
+                 EnumStock::M3_BOOSTER_HAMMER, 1},
         AnUpdate{"TheKidsGiftsAreBeyondBothEnds", FosterKid, 2,
                  [](Configs& configs) {
                    GiftsOf(configs, FosterKid).front().progress = 0;
@@ -840,6 +846,12 @@ INSTANTIATE_TEST_SUITE_P(
                    configs.Get<ConfMesaM3CheckpointsRewards>("@mesa/serial/train_rewards").rewards.resize(4);
                  },
                  EnumStock::MONEY, 80},
+        AnUpdate{"TheTrainsSouvenirIsABox", Serial01TrainTravel23_A, 12,
+                 [](Configs& configs) {
+                   configs.Get<ConfMesaM3CheckpointsRewards>("@mesa/serial/train_rewards").rewards[0].reward = {
+                       IInventory::MakeItem(configs.ValidID("@season/box/small"), 1)};
+                 },
+                 EnumStock::M3_BOOSTER_HAMMER, 2},
         AnUpdate{"TheTrainHasMoreStepsThanPlaces", Serial01TrainTravel23_A, 12,
                  [](Configs& configs) {
                    auto& steps = configs.Get<ConfMesaM3CheckpointsRewards>("@mesa/serial/train_rewards").rewards;

@@ -7,7 +7,6 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/motion/animator.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/item_lists.h"
 #include "records/events/base.h"
 #include "records/progression/rewards.h"
@@ -57,7 +56,7 @@ bool UIShopItem::IsApplied() const {
 }
 
 void UIShopItem::SettleReward() {
-  reward_ = SeparateAvailableItems(gameplay->GetShopItems().at(std::size_t(index)).reward);
+  reward_ = Inventory::OpenBoosterBoxIfExists(gameplay->GetShopItems().at(std::size_t(index)).reward, *G::self->conf);
   SetupRewardIcon();
 }
 

@@ -96,7 +96,7 @@ void MesaGameplayAdvent::Purchase(std::int32_t index) {
   event.milestone_nubmer = index + 1;
   GameAnalytics::EventBegin(event);
   inventory().Spend(conf.shop_currency, item.price);
-  inventory().Add(item.reward);
+  inventory().Add(Inventory::OpenBoosterBoxIfExists(item.reward, mesa.hub.configs));
   GameAnalytics::EventCommit();
   applied_rewards_mask |= std::int64_t{1} << index;
   ++current_progress;

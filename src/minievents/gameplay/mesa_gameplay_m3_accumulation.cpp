@@ -1,6 +1,7 @@
 #include "minievents/gameplay/mesa_gameplay_m3_accumulation.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "analytics/game_analytics.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -81,9 +82,10 @@ bool MesaGameplayM3Accumulation::IsLevelWon(std::int32_t number) const {
   return index < 0 || (levels_mask & std::int64_t{1} << index) != 0;
 }
 
-const std::vector<ItemAmount>* MesaGameplayM3Accumulation::GetFirstLevelReward(std::int32_t number) const {
+std::vector<ItemAmount> MesaGameplayM3Accumulation::GetFirstLevelReward(std::int32_t number) const {
   const auto found = std::ranges::find(conf.level_rewards, number, &ConfMesaM3AccumulationLevelReward::id);
-  return found == conf.level_rewards.end() || found->reward.empty() ? nullptr : &found->reward;
+  if (found == conf.level_rewards.end() || found->reward.empty()) return {};
+  return Inventory::OpenBoosterBoxIfExists({found->reward.front()}, mesa.hub.configs);
 }
 
 std::int32_t MesaGameplayM3Accumulation::GetCollectedRewardsAmount(std::int32_t progress) const {
@@ -95,9 +97,8 @@ std::int32_t MesaGameplayM3Accumulation::GetCollectedRewardsAmount(std::int32_t 
 std::vector<ItemAmount> MesaGameplayM3Accumulation::GetSummaryCollectedRewards() const {
   std::vector<ItemAmount> rewards;
   for (const ConfMesaM3AccumulationLevelReward& row : conf.level_rewards)
-    if (row.id <= GetProgressCurrent() && IsLevelWon(row.id) && !row.reward.empty() &&
-        CheckVEXACondition(row.reward.front().condition))
-      rewards.push_back(row.reward.front());
+    if (row.id <= GetProgressCurrent() && IsLevelWon(row.id))
+      std::ranges::copy(GetFirstLevelReward(row.id), std::back_inserter(rewards));
   return Collapse(rewards);
 }
 

@@ -26,8 +26,9 @@ class MesaGameplayM3Accumulation final : public MesaGameplayM3 {
   bool IsLevelDisposable() const { return IsLevelDisposable(GetProgressCurrent() + 1); }
   std::int32_t GetDisposableLevelIndex(std::int32_t number) const;  // -1: it isn't one
   bool IsLevelWon(std::int32_t number) const;
-  const std::vector<ItemAmount>* GetFirstLevelReward(std::int32_t number) const;  // none where there is none
-  const std::vector<ItemAmount>* GetFirstLevelReward() const { return GetFirstLevelReward(GetProgressCurrent() + 1); }
+  // The first item that a level gives this player; if it is a box, what is in it.
+  std::vector<ItemAmount> GetFirstLevelReward(std::int32_t number) const;
+  std::vector<ItemAmount> GetFirstLevelReward() const { return GetFirstLevelReward(GetProgressCurrent() + 1); }
   ItemAmount GetFirstFinalReward() const { return conf.final_rewards.empty() ? ItemAmount() : conf.final_rewards[0]; }
   std::vector<ItemAmount> GetSummaryCollectedRewards() const;
   std::int32_t GetCollectedRewardsAmount(std::int32_t progress) const;

@@ -1,12 +1,12 @@
 #include "minievents/gameplay/mesa_gameplay_m3_checkpoints.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "common/l.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
 #include "save/configs.h"
@@ -174,6 +174,14 @@ void MesaGameplayM3Checkpoints::TellOfLives(std::int64_t was) {
   if (GetLivesAmount() != was) mesa.hub.ui_events.Add<MesaUIEventM3LivesChanged>(mesa, was, GetLivesAmount());
 }
 
+std::vector<ItemAmount> MesaGameplayM3Checkpoints::GetReward(std::int32_t step) const {
+  return Inventory::OpenBoosterBoxIfExists(GetRewards().at(std::size_t(step)).reward, mesa.hub.configs);
+}
+
+std::vector<ItemAmount> MesaGameplayM3Checkpoints::GetFinalReward() const {
+  return Inventory::OpenBoosterBoxIfExists(gameplay_props.conf.final_rewards, mesa.hub.configs);
+}
+
 // FindOwedSteps goes by places in the list: the ids of its rows have a gap where an update has removed one.
 std::vector<std::size_t> MesaGameplayM3Checkpoints::FindOwedSteps(std::int32_t first, std::int32_t last) const {
   std::vector<std::size_t> steps;
@@ -185,7 +193,7 @@ std::vector<std::size_t> MesaGameplayM3Checkpoints::FindOwedSteps(std::int32_t f
 std::vector<ItemAmount> MesaGameplayM3Checkpoints::PickCumulativeRewards(std::int32_t first, std::int32_t last) const {
   std::vector<ItemAmount> rewards;
   for (const std::size_t step : FindOwedSteps(first, last)) {
-    const std::vector<ItemAmount>& reward = GetRewards()[step].reward;
+    const std::vector<ItemAmount> reward = GetReward(std::int32_t(step));
     rewards.insert(rewards.end(), reward.begin(), reward.end());
   }
   return rewards;
@@ -201,8 +209,8 @@ bool MesaGameplayM3Checkpoints::EndsTheWay(const MesaUIEventApplyCumulativeRewar
 
 std::vector<ItemAmount> MesaGameplayM3Checkpoints::PickHandOut(const MesaUIEventApplyCumulativeRewards& uie) const {
   std::vector<ItemAmount> rewards = PickCumulativeRewards(uie.start_reward_index(), uie.end_reward_index());
-  if (EndsTheWay(uie)) rewards.insert(rewards.end(), GetFinalReward().begin(), GetFinalReward().end());
-  return SeparateAvailableItems(rewards);
+  if (EndsTheWay(uie)) std::ranges::copy(GetFinalReward(), std::back_inserter(rewards));
+  return rewards;
 }
 
 void MesaGameplayM3Checkpoints::HandOut(const MesaUIEventApplyCumulativeRewards& uie) {
@@ -217,7 +225,7 @@ void MesaGameplayM3Checkpoints::ApplyCumulativeRewardsToPlayer(std::int32_t firs
     auto event = GameAnalytics::MakeEventMesa<EventMesaMilestone>(mesa);
     event.milestone_nubmer = std::int32_t(step) + 1;
     GameAnalytics::EventBegin(event);
-    mesa.hub.inventory.Add(GetRewards()[step].reward);
+    mesa.hub.inventory.Add(GetReward(std::int32_t(step)));
     Set(applied_rewards_mask, std::int32_t(step));
     GameAnalytics::EventCommit();
   }

@@ -41,7 +41,9 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   // Steps are counted from 0, their rewards from 1.
   const std::vector<ConfMesaM3CheckpointsReward>& GetRewards() const;
   const std::vector<std::int32_t>& GetCheckpoints() const { return gameplay_props.checkpoints(); }
-  const std::vector<ItemAmount>& GetFinalReward() const { return gameplay_props.conf.final_rewards; }
+  // For this player, with boxes opened.
+  std::vector<ItemAmount> GetReward(std::int32_t step) const;
+  std::vector<ItemAmount> GetFinalReward() const;
   std::int64_t GetLivesAmount() const;
   std::int64_t GetLivesMaxAmount() const { return std::max<std::int64_t>(gameplay_props.lives_max(), 1); }
   bool IsStepFailed(std::int32_t step) const { return IsSet(failed_levels_mask, step); }

@@ -10,7 +10,6 @@
 #include "minievents/horoscope/ui_mesa_horoscope.h"
 #include "minievents/horoscope/ui_mesa_horoscope_side_windows.h"
 #include "minievents/mesa_extensions.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "records/analytics/progress_events.h"
@@ -61,8 +60,7 @@ bool MesaHoroscope::IsFirstStart() const {
 }
 
 std::vector<ItemAmount> MesaHoroscope::GetCurrentLevelPossibleRewards() const {
-  std::vector<ItemAmount> rewards;
-  if (const auto* level = m3_gameplay->GetFirstLevelReward()) rewards.push_back(level->front());
+  std::vector<ItemAmount> rewards = m3_gameplay->GetFirstLevelReward();
   if (m3_gameplay->IsFinalRewardAvailable()) rewards.push_back(m3_gameplay->GetFirstFinalReward());
   return rewards;
 }
@@ -120,7 +118,7 @@ void MesaUIHoroscope::ShowFinishConfirmation(bool, Action done) {
 std::vector<ItemAmount> MesaUIHoroscope::CollectRewards() const {
   std::vector<ItemAmount> rewards = horoscope.m3_gameplay->GetSummaryCollectedRewards();
   if (horoscope.m3_gameplay->IsWonFinalReward()) rewards.push_back(horoscope.m3_gameplay->GetFirstFinalReward());
-  return Collapse(SeparateAvailableItems(rewards));
+  return Collapse(Inventory::OpenBoosterBoxIfExists(rewards, horoscope.hub.configs));
 }
 
 // Together with the events that have announced them: a game that is killed now has given them once.
@@ -146,13 +144,13 @@ std::string MesaUIHoroscope::FailedBubbleText() const {
 }
 
 void MesaUIHoroscope::DrawRewards(Place place) const {
-  const std::vector<ItemAmount>* const reward = horoscope.m3_gameplay->GetFirstLevelReward();
+  const std::vector<ItemAmount> reward = horoscope.m3_gameplay->GetFirstLevelReward();
   const Place first = place["icon_01"], second = place["icon_02"];
-  first.Show(reward != nullptr);
-  if (reward) {
+  first.Show(!reward.empty());
+  if (!reward.empty()) {
     first["counter"].Hide();
-    first["icon_spot/card/boosters_count"].Write(UIRewardUtils::GetRewardName(reward->front(), false));
-    first["icon_spot/card/icon"].Draw(UIRewardUtils::GetIcon(reward->front(), true), SpriteFit::PreserveHeight);
+    first["icon_spot/card/boosters_count"].Write(UIRewardUtils::GetRewardName(reward.front(), false));
+    first["icon_spot/card/icon"].Draw(UIRewardUtils::GetIcon(reward.front(), true), SpriteFit::PreserveHeight);
   }
   const HoroscopeAvatar avatar(*horoscope.m3_gameplay);
   second.Show(avatar.exists() && horoscope.m3_gameplay->IsFinalRewardAvailable());

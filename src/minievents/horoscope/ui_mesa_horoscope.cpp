@@ -68,7 +68,7 @@ void HoroscopeAvatar::Show(Place place, bool is_won) const {
 }
 
 UIMesaHoroscopeCardWidget::UIMesaHoroscopeCardWidget(std::int32_t level, bool has_one_try, Place object,
-                                                     const std::vector<ItemAmount>* reward,
+                                                     const std::vector<ItemAmount>& reward,
                                                      std::function<void()> on_play)
     : card(object),
       reward_icon(object["plate_anim/image/icon"]),
@@ -76,13 +76,13 @@ UIMesaHoroscopeCardWidget::UIMesaHoroscopeCardWidget(std::int32_t level, bool ha
       counter_2(object["plate_anim/image/plate_02/boosters_count"]),
       start_reward_positions(reward_icon->transform.LocalPosition()) {
   for (const Place counter : {counter_1, counter_2})
-    if (counter) counter.Write(reward ? UIRewardUtils::GetRewardName(reward->front(), false) : "");
+    if (counter) counter.Write(reward.empty() ? "" : UIRewardUtils::GetRewardName(reward.front(), false));
   object["plate_anim/image"].Draw(has_one_try ? "minievents/horoscope/card_special" : "minievents/horoscope/card");
   object["progress_tag/number/txt"].Write(std::to_string(level));
   object["plate_anim"].OnQuietPress(std::move(on_play));
   const Place picture = reward_icon["icon_placeholder"];
-  picture.Show(reward != nullptr);
-  if (reward) picture.Draw(UIRewardUtils::GetIcon(reward->front(), true), SpriteFit::PreserveHeight);
+  picture.Show(!reward.empty());
+  if (!reward.empty()) picture.Draw(UIRewardUtils::GetIcon(reward.front(), true), SpriteFit::PreserveHeight);
 }
 
 void UIMesaHoroscopeCardWidget::Show(const char* state) {
@@ -253,7 +253,7 @@ Task<void> UIMesaHoroscope::AnimateProgressChange(std::int32_t was, std::int32_t
   co_await Seconds{0.75f};
   const bool won = gameplay().IsLevelWon(now);
   if (won) {
-    if (gameplay().GetFirstLevelReward(now)) co_await AnimateFlyRewardToBox(now);
+    if (!gameplay().GetFirstLevelReward(now).empty()) co_await AnimateFlyRewardToBox(now);
     GetCard(now).Close(true);
   } else {
     GetCard(now).Fail(true);

@@ -28,7 +28,7 @@ class HoroscopeAvatar {
 class UIMesaHoroscopeCardWidget {
  public:
   // A level need not have a reward.
-  UIMesaHoroscopeCardWidget(std::int32_t level, bool has_one_try, Place card, const std::vector<ItemAmount>* reward,
+  UIMesaHoroscopeCardWidget(std::int32_t level, bool has_one_try, Place card, const std::vector<ItemAmount>& reward,
                             std::function<void()> on_play);
 
   void ResetCardView();

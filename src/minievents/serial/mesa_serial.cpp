@@ -62,15 +62,16 @@ bool MesaSerial::IsFirstStart() const {
   return G::self->limits->TryGetValue(EnumLimit::mesa_serial_finishes_count) == 0;
 }
 
-const ItemAmount* MesaSerial::FindMainReward() const {
-  const std::vector<ItemAmount>& rewards = m3_gameplay->GetFinalReward();
+std::optional<ItemAmount> MesaSerial::FindMainReward() const {
+  const std::vector<ItemAmount> rewards = m3_gameplay->GetFinalReward();
   const auto avatar = std::ranges::find_if(
       rewards, [this](const ItemAmount& item) { return hub.configs.Find<ProtoMesaPlayerAvatar>(item.proto_id); });
-  return avatar != rewards.end() ? &*avatar : rewards.empty() ? nullptr : &rewards.front();
+  if (rewards.empty()) return std::nullopt;
+  return avatar != rewards.end() ? *avatar : rewards.front();
 }
 
 bool MesaSerial::LeadsToAvatar() const {
-  const ItemAmount* const reward = FindMainReward();
+  const std::optional<ItemAmount> reward = FindMainReward();
   return reward && hub.configs.Find<ProtoMesaPlayerAvatar>(reward->proto_id);
 }
 
@@ -184,10 +185,10 @@ void MesaUISerial::ShowTicket(Place bubble, bool with_amount) const {
 }
 
 void MesaUISerial::ShowSouvenir(Place place, const OnPullablePrefabUsed& on_prefab_used) const {
-  const auto& step = serial.m3_gameplay->GetRewards().at(std::size_t(serial.m3_gameplay->GetProgressCurrent()));
-  const auto [avatars, others] = SeparateAvatarItem(step.reward, serial.hub.configs);
+  const std::vector<ItemAmount> reward = serial.m3_gameplay->GetReward(serial.m3_gameplay->GetProgressCurrent());
+  const auto [avatars, others] = SeparateAvatarItem(reward, serial.hub.configs);
   const Place spot = place["icon_spot"], counter = place["counter"];
-  place.Show(!step.reward.empty());
+  place.Show(!reward.empty());
   counter.Show(avatars.empty());
   const auto* const avatar =
       avatars.empty() ? nullptr : dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(avatars.front()));

@@ -2,6 +2,8 @@
 // its lives.
 #pragma once
 
+#include <optional>
+
 #include "match3/mode/result/result_ui_hook.h"
 #include "minievents/gameplay/mesa_gameplay_m3_checkpoints.h"
 #include "minievents/mesa_base.h"
@@ -16,8 +18,8 @@ class MesaSerial final : public MesaBase {
   void Finish() override;
   void Complete() override;
   bool IsFirstStart() const;  // the player has never finished one
-  // FindMainReward is what waits at the end: an avatar, or else the first thing. Null: nothing does.
-  const ItemAmount* FindMainReward() const;
+  // FindMainReward is what waits at the end: an avatar, or else the first thing. None: nothing does.
+  std::optional<ItemAmount> FindMainReward() const;
   bool LeadsToAvatar() const;
 
   const ConfMesaSerial& conf_mesa_serial;

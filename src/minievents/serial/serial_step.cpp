@@ -35,7 +35,7 @@ SerialStep::SerialStep(Place object, std::int32_t index, const MesaGameplayM3Che
       point(object["point"]),
       flag(station_flag) {
   reward_icon().Show();
-  if (GetReward()) SetupRewardIcon(on_prefab_used);
+  if (HasReward()) SetupRewardIcon(on_prefab_used);
   if (IsCheckpoint()) SetupCheckpointIcon(on_prefab_used);
 }
 
@@ -43,10 +43,6 @@ std::int32_t SerialStep::FindStation(const MesaGameplayM3Checkpoints& gameplay, 
   const std::vector<std::int32_t>& checkpoints = gameplay.GetCheckpoints();
   const auto found = std::ranges::find(checkpoints, index + 1);
   return index < 0 || found == checkpoints.end() ? -1 : std::int32_t(found - checkpoints.begin());
-}
-
-const std::vector<ItemAmount>* SerialStep::GetReward() const {
-  return index < 0 ? nullptr : &gameplay->GetRewards().at(std::size_t(index)).reward;
 }
 
 Place SerialStep::reward_icon() const {
@@ -60,7 +56,7 @@ SceneObject& SerialStep::station_or_step() const {
 }
 
 void SerialStep::SetupRewardIcon(const OnPullablePrefabUsed& on_prefab_used) const {
-  const auto [avatars, others] = SeparateAvatarItem(*GetReward(), *G::self->conf);
+  const auto [avatars, others] = SeparateAvatarItem(GetReward(), *G::self->conf);
   reward_amount_txt().Show(avatars.empty() && !others.empty() && others.front().amount > 1);
   const auto* const avatar =
       avatars.empty() ? nullptr : dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(avatars.front()));
@@ -108,7 +104,7 @@ void SerialStep::UpdateState(std::int32_t progress, bool is_complete) {
 }
 
 void SerialStep::OnTooltipClick() const {
-  if (GetReward() && !gameplay->IsStepComplete(index) && !gameplay->IsStepFailed(index)) Play(*tooltip, "click");
+  if (HasReward() && !gameplay->IsStepComplete(index) && !gameplay->IsStepFailed(index)) Play(*tooltip, "click");
 }
 
 void SerialStep::PlayStepReachAnim() const {

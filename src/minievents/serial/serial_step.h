@@ -22,7 +22,8 @@ class SerialStep {
   bool IsCheckpoint() const { return station >= 0; }
   std::int32_t GetCurrentCheckpoint() const;  // where the stretch before or at it begins
   void UpdateState(std::int32_t progress, bool is_complete);
-  const std::vector<ItemAmount>* GetReward() const;  // none: of the start
+  bool HasReward() const { return index >= 0; }
+  std::vector<ItemAmount> GetReward() const { return gameplay->GetReward(index); }
   SceneObject& reward_target() const { return *tooltip; }
   Place reward_icon() const;
   Place reward_amount_txt() const;

@@ -240,7 +240,7 @@ void UIMesaSerial::ShowGuide() {
 std::vector<SceneObject*> UIMesaSerial::GetRewardTargets() const {
   std::vector<SceneObject*> targets;
   for (const SerialStep& step : steps)
-    if (step.GetReward()) targets.push_back(&step.reward_target());
+    if (step.HasReward()) targets.push_back(&step.reward_target());
   return targets;
 }
 

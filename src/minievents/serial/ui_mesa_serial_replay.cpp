@@ -77,7 +77,8 @@ Task<void> UIMesaSerial::AnimateStepProgress(std::int32_t was, std::int32_t now,
 
 Task<void> UIMesaSerial::AnimateMilestoneReward(std::int32_t progress_was) {
   const SerialStep& step = StepAt(progress_was + 1);
-  if (step.GetReward()->empty()) {
+  const std::vector<ItemAmount> rewards = step.GetReward();
+  if (rewards.empty()) {
     step.PlayHideTooltipAnim();
     co_return;
   }
@@ -90,7 +91,7 @@ Task<void> UIMesaSerial::AnimateMilestoneReward(std::int32_t progress_was) {
   flying.SetParent(UI::flight_reward.Get());
   flying.transform.SetPosition(icon->transform.Position());
   const Vec2 from = icon.As<RectTransform>().Size(), to = AsComponent<RectTransform>(target).Size();
-  const ItemAmount& reward = step.GetReward()->front();
+  const ItemAmount& reward = rewards.front();
   rewrds_flight_target->OnRewardFlightStart(reward);
   co_await Seconds{0.1f};
   const auto has_landed = std::make_shared<bool>(), is_done = std::make_shared<bool>();

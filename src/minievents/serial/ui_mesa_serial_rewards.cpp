@@ -96,8 +96,8 @@ void UIMesaSerialCumulativeRewards::Start() {
                         : L::T("Вы получите эти награды, когда доберетесь до следующей станции!"));
   UIExtensions::SetAvatar(Part(AVATAR), GetAvatarSpec());
   Part("ui_safe_area/back_btn_anchor/back_btn_anim/back_btn_img").OnPress([this] { CloseSelf(); });
-  const ItemAmount* const main_reward = serial->FindMainReward();
-  Part("avatar_anim").Show(main_reward != nullptr);
+  const std::optional<ItemAmount> main_reward = serial->FindMainReward();
+  Part("avatar_anim").Show(main_reward.has_value());
   if (main_reward) Part("avatar_anim/image").Draw(UIRewardUtils::GetIcon(*main_reward, true), SpriteFit::FitInto);
   Part("avatar_anim/text").Show(serial->LeadsToAvatar());
   Part("avatar_anim/text")
@@ -120,7 +120,7 @@ std::pair<std::int32_t, std::int32_t> UIMesaSerialCumulativeRewards::ChooseSteps
 }
 
 void UIMesaSerialCumulativeRewards::FillSlot(Place slot, std::int32_t step) {
-  const std::vector<ItemAmount>& reward = gameplay().GetRewards()[std::size_t(step)].reward;
+  const std::vector<ItemAmount> reward = gameplay().GetReward(step);
   const bool is_claimed = gameplay().IsRewardClaimed(step), is_failed = gameplay().IsStepFailed(step);
   const bool is_reached = is_claimed || is_failed || step < gameplay().GetProgressCurrent();
   for (const char* part : {"placeholder", "text_01", "text_02"}) slot[part].Hide();

@@ -20,8 +20,8 @@ namespace {
 constexpr const char* TITLE = "Путешествие на поезде";
 
 void SetupRewardIcon(Place image, const MesaSerial& serial, LentLayouts& lent_layouts) {
-  const ItemAmount* const reward = serial.FindMainReward();
-  image.Show(reward != nullptr);
+  const std::optional<ItemAmount> reward = serial.FindMainReward();
+  image.Show(reward.has_value());
   if (!reward) return;
   if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(*reward)))
     SetPlayerAvatarImage(image, *avatar, PlayerAvatarVariant::BigIcon, SpriteFit::FitInto, lent_layouts.Adder());
