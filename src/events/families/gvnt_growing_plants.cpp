@@ -42,6 +42,7 @@ LimitId AdFirstTime(const GvntBase& gvnt) {
 
 GvntGrowingPlantsBase::GvntGrowingPlantsBase(GvntHub& hub, const GvntInfo& info, const ConfGvntGrowingPlants& config)
     : GvntCollectingM3MarkerBase(hub, info, config), config(config) {
+  ReportMissingStages();
   AddInitialPots();
   on_machine = hub.manufactory->OnMachineStatusChanged.Subscribe([this](std::uint32_t machine) {
     OnPotStatusChanged({std::int32_t(machine & 0x0FFFFFFF), this->config.machine_tag});
@@ -133,7 +134,7 @@ void GvntGrowingPlantsBase::TickPot(PotId pot, std::uint32_t now) {
     const bool grows = status == EnumGvntPotStatus::Planted || status == EnumGvntPotStatus::Bud;
     const std::uint32_t duration = GetPotStatusGrowSeconds(status, GetPotFlower(pot));
     if (!grows || elapsed < duration) break;
-    status = GetPotStageConfig(status).next;
+    status = GetStageAfter(status);
     elapsed -= duration;
   }
   if (status != before) SetPotStatus(pot, status, now - elapsed);
@@ -164,11 +165,19 @@ const ConfGvntGrowingPlantsFlower* GvntGrowingPlantsBase::GetFlowerConfig(EnumGv
   return found == config.plants.end() ? nullptr : &*found;
 }
 
-const ConfGvntGrowingPlantsPotStage& GvntGrowingPlantsBase::GetPotStageConfig(EnumGvntPotStatus status) const {
+// GetStageAfter falls back on the usual order: a pot that stayed as it is would pay for its flower again and again.
+EnumGvntPotStatus GvntGrowingPlantsBase::GetStageAfter(EnumGvntPotStatus status) const {
+  using enum EnumGvntPotStatus;
   const auto found = std::ranges::find(config.pot_stages, status, &ConfGvntGrowingPlantsPotStage::status);
-  if (found == config.pot_stages.end())
-    throw Error("Unknown stage for status: " + std::string(ToEnumName<EnumGvntPotStatus>(std::int32_t(status))));
-  return *found;
+  if (found != config.pot_stages.end()) return found->next;
+  return status == Flower ? Empty : EnumGvntPotStatus(std::int32_t(status) + 1);
+}
+
+void GvntGrowingPlantsBase::ReportMissingStages() const {
+  using enum EnumGvntPotStatus;
+  for (const EnumGvntPotStatus status : {Empty, Planted, Bud, Flower})
+    if (std::ranges::count(config.pot_stages, status, &ConfGvntGrowingPlantsPotStage::status) == 0)
+      Log::Error("Unknown stage for status: " + std::string(ToEnumName<EnumGvntPotStatus>(std::int32_t(status))));
 }
 
 std::uint32_t GvntGrowingPlantsBase::GetPotStatusGrowSeconds(EnumGvntPotStatus status, EnumGvntFlower flower) const {
@@ -213,7 +222,7 @@ PotAddError GvntGrowingPlantsBase::PotAdd(PotId pot) {
 }
 
 PlantError GvntGrowingPlantsBase::PlantSeed(PotId pot) {
-  if (GetPotStatus(pot) != EnumGvntPotStatus::Empty) return PlantError::InvalidState;
+  if (GetPotStatus(pot) != EnumGvntPotStatus::Empty || config.plants.empty()) return PlantError::InvalidState;
   GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntStartGrowth>(*this));
   if (!hub.inventory->Spend(config.collection_currency, config.plant_seed_cost)) {
     GameAnalytics::DiscardPendingEvent();

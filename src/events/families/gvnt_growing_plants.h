@@ -59,7 +59,6 @@ class GvntGrowingPlantsBase final : public GvntCollectingM3MarkerBase {
   EnumGvntPotStatus GetPotStatus(PotId pot) const;
   EnumGvntFlower GetPotFlower(PotId pot) const;
   const ConfGvntGrowingPlantsFlower* GetPotFlowerConfig(PotId pot) const { return GetFlowerConfig(GetPotFlower(pot)); }
-  const ConfGvntGrowingPlantsPotStage& GetPotStage(PotId pot) const { return GetPotStageConfig(GetPotStatus(pot)); }
   std::uint32_t GetPotTimeStamp(PotId pot) const;  // when its stage began
   std::uint32_t GetPotMoneyCost(PotId pot) const;
   std::uint32_t GetToFlowerInstantCost(PotId pot) const;  // the less, the more it has grown
@@ -96,12 +95,13 @@ class GvntGrowingPlantsBase final : public GvntCollectingM3MarkerBase {
   void TickPot(PotId pot, std::uint32_t now);
   void SetPotStatus(PotId pot, EnumGvntPotStatus status, std::uint32_t stamp);
   void SetPotStatus(PotId pot, EnumGvntPotStatus status);  // as of now
-  void NextPotStatus(PotId pot) { SetPotStatus(pot, GetPotStage(pot).next); }
+  void NextPotStatus(PotId pot) { SetPotStatus(pot, GetStageAfter(GetPotStatus(pot))); }
   std::optional<PickReward> TryGeneratePickReward(PotId pot) const;
   EnumGvntFlower PickRandomFlower() const;
 
   const ConfGvntGrowingPlantsFlower* GetFlowerConfig(EnumGvntFlower flower) const;
-  const ConfGvntGrowingPlantsPotStage& GetPotStageConfig(EnumGvntPotStatus status) const;
+  EnumGvntPotStatus GetStageAfter(EnumGvntPotStatus status) const;
+  void ReportMissingStages() const;
   const ConfGvntGrowingPlantsPotCost* FindPotCost(PotId pot) const;  // may be none
   std::uint32_t ApplyABTestMultiplier(std::uint32_t cost) const;
 

@@ -1,5 +1,6 @@
 #include "events/garden/garden_popups.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "common/fmt.h"
@@ -73,7 +74,8 @@ void UIGvntGrowingPlantsGrownCongrats::SafeStart() {
   SetupCard();
   const Place flowers = Part("flower_container");
   SetActiveAllChildren(flowers, false);
-  flowers->Child(std::int32_t(flower) - std::int32_t(EnumGvntFlower::Orange)).SetActive(true);
+  const std::int32_t picture = std::int32_t(flower) - std::int32_t(EnumGvntFlower::Orange);
+  flowers->Child(std::clamp(picture, 0, flowers->ChildCount() - 1)).SetActive(true);  // the maker's next kind has none
   on_animation_event = EnsureComponent<AnimationEventListner>().on_event.Subscribe(
       [this](const std::string& name) { OnAnimationEvent(name); });
   anims->AnimationClose = UIAnimHelper::Playback(NameHash(0u));

@@ -171,6 +171,7 @@ void UIGvntGrowingPlants::DrawPot(const GardenPot& pot) {
   if (status == EnumGvntPotStatus::Empty) {
     go["seeds_counrer/seeds_counter_plate/text_counter"].Write(std::to_string(gvnt->config.plant_seed_cost));
     green["image/text"].Write(L::T("Посадить"));
+    green.Show(!gvnt->config.plants.empty());  // an update may have left nothing to plant
     animator.Play("plant");
     return;
   }
