@@ -97,6 +97,14 @@ const ContentUpdate UPDATES[] = {
        event.bonus_levels = 0;
      },
      {}},
+    {"its shop is a track now, and has no gifts",
+     EnumGvntType::SlaggersBirthday,
+     0,
+     [](Configs& configs) {
+       Shop(configs, "birthday").milestones.clear();
+       configs.Get<ConfGvntUIActions>("@gvnt/birthday/windows").shop.ui_class = "UIGvntDecorMilestones";
+     },
+     {"has no rewards"}},
     {"it has lost most of its windows",
      EnumGvntType::Christmas22,
      1,

@@ -78,8 +78,8 @@ void UIFestiveMilestoneRewardBase::OnClose() {
 
 void UIFestiveMilestoneRewardBase::PreviewCard() {
   GvntProgress& progress = base_gvnt->progress();
-  const std::int32_t index =
-      GvntExtensions::IndexOfItem(*shop, *base_gvnt->hub.configs, decor_proto->id, {&ProtoFestiveDecor::TABLE});
+  const std::int32_t index = GvntExtensions::PlaceOfSeenMark(dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt),
+                                                             *base_gvnt->hub.configs, decor_proto->id);
   if (!row->offers_decor)
     return UIFestiveDecorAutoApply::Open(*base_gvnt, *decor_proto, progress, index, AfterPreview());
   const auto not_enough = [gvnt = base_gvnt] { gvnt->ui_actions.NotEnoughResources(1); };

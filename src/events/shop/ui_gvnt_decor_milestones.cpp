@@ -11,18 +11,6 @@
 
 namespace game {
 
-std::int32_t UIGvntDecorMilestones::GetMilestonesCount() const {
-  return std::int32_t(std::ssize(shop->milestones));
-}
-
-const UIGvntRewardTrack::Items& UIGvntDecorMilestones::GetMilestoneReward(std::int32_t index) const {
-  return *progress->GetRewardAt(index);
-}
-
-std::int32_t UIGvntDecorMilestones::GetMilestoneRequiredProgress(std::int32_t index) const {
-  return shop->milestones.at(std::size_t(index)).progress_required;
-}
-
 std::int32_t UIGvntDecorMilestones::NextCard() const {
   return std::min(progress->rewards_claimed, GetMilestonesCount());  // an update may have shortened the track
 }

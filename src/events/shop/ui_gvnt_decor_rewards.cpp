@@ -21,14 +21,6 @@
 
 namespace game {
 
-std::int32_t UIGvntDecorRewards::GetMilestonesCount() const {
-  return std::int32_t(std::ssize(shop->exchange_sequence));
-}
-
-const UIGvntRewardTrack::Items& UIGvntDecorRewards::GetMilestoneReward(std::int32_t index) const {
-  return *progress->GetRewardAt(index);
-}
-
 std::int32_t UIGvntDecorRewards::NextCard() const {
   return std::min(progress->progress_last_seen, GetMilestonesCount());
 }

@@ -81,7 +81,9 @@ void UIGvntDecorShopBase::AddCards() {
   card_tpl->SetActive(false);
   Configs& configs = *base_gvnt->hub.configs;
   const ItemTypes decor{&ProtoFestiveDecor::TABLE};
-  const auto add = [&](std::int32_t index, std::uint32_t id, std::uint32_t level, std::int64_t cost) {
+  const auto& mansion = dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt);
+  const auto add = [&](std::int32_t, std::uint32_t id, std::uint32_t level, std::int64_t cost) {
+    const std::int32_t index = GvntExtensions::PlaceOfSeenMark(mansion, configs, id);
     AddCard({index, &configs.Get<ProtoFestiveDecor>(id), cost}, level);
     return true;
   };

@@ -43,6 +43,7 @@ void UIGvntRewardTrack::SafeStart() {
   gvnt_dm = &dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt);
   shop = &base_gvnt->hub.configs->Get<ConfGvntDecorShop>(gvnt_dm->GetShopId());
   progress = &base_gvnt->progress();
+  if (GetMilestonesCount() == 0) throw Error("The track of the event has no rewards");
   root = Part(base_gvnt->ui_paths.shop_root);
   scroll_rect = &root["content/scroll_view"].As<ScrollView>();
   scroll_rect->SetEnabled(!tutorial_mode);
@@ -55,6 +56,18 @@ void UIGvntRewardTrack::SafeStart() {
   GvntExtensions::PostponeReminder(*base_gvnt);
   StartRoutine(ShowWhenDrawn());
   StartRoutine(ShowNewWhenOpen());
+}
+
+std::int32_t UIGvntRewardTrack::GetMilestonesCount() const {
+  return progress->GetRewardsCount();
+}
+
+const UIGvntRewardTrack::Items& UIGvntRewardTrack::GetMilestoneReward(std::int32_t index) const {
+  return *progress->GetRewardAt(index);
+}
+
+std::int32_t UIGvntRewardTrack::GetMilestoneRequiredProgress(std::int32_t index) const {
+  return std::int32_t(progress->GetRewardProgress(index));
 }
 
 void UIGvntRewardTrack::SetupButtons() {

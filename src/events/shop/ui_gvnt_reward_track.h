@@ -43,9 +43,9 @@ class UIGvntRewardTrack : public UIGvntShopBase {
   };
 
   // Milestones of the track
-  virtual std::int32_t GetMilestonesCount() const = 0;
-  virtual const Items& GetMilestoneReward(std::int32_t index) const = 0;
-  virtual std::int32_t GetMilestoneRequiredProgress(std::int32_t index) const = 0;
+  std::int32_t GetMilestonesCount() const;
+  const Items& GetMilestoneReward(std::int32_t index) const;
+  std::int32_t GetMilestoneRequiredProgress(std::int32_t index) const;
   virtual std::int32_t NextCard() const = 0;                                 // to which the bar leads
   virtual bool HasPodium(const SeparatedGvntItems& final_reward) const = 0;  // without a dress on it
 
@@ -102,9 +102,6 @@ class UIGvntDecorMilestones final : public UIGvntRewardTrack {
   bool OnAndroidBack() override;
 
  private:
-  std::int32_t GetMilestonesCount() const override;
-  const Items& GetMilestoneReward(std::int32_t index) const override;
-  std::int32_t GetMilestoneRequiredProgress(std::int32_t index) const override;
   std::int32_t NextCard() const override;
   bool HasPodium(const SeparatedGvntItems& final_reward) const override;
   void OnExit() override;
@@ -123,9 +120,6 @@ class UIGvntDecorRewards final : public UIGvntRewardTrack {
   bool OnAndroidBack() override;
 
  private:
-  std::int32_t GetMilestonesCount() const override;
-  const Items& GetMilestoneReward(std::int32_t index) const override;
-  std::int32_t GetMilestoneRequiredProgress(std::int32_t index) const override { return index + 1; }
   std::int32_t NextCard() const override;
   bool HasPodium(const SeparatedGvntItems& final_reward) const override;
   void OnExit() override;
