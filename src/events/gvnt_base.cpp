@@ -14,6 +14,7 @@
 #include "match3/session/game_session.h"
 #include "progression/inventory/limits.h"
 #include "progression/record_names.h"
+#include "progression/rewards/conditional_rewards.h"
 #include "records/analytics/live_event_events.h"
 #include "save/record_or_empty.h"
 #include "script/runtime/conditions.h"
@@ -78,10 +79,10 @@ void GvntBase::IntroTutorialStart() {
   GameAnalytics::EventCommit();
 }
 
-// An individual event has its times by this device's clock.
+// An individual event has its times by this device's clock, and so has the time that was added to another.
 std::uint32_t GvntBase::SecondsLeft() const {
   const std::uint32_t now = hub.GetTime();
-  if (!IsIndividual()) return hub.SecondsLeft(info, now);
+  if (!IsIndividual() && !progress().HasMoreTime()) return hub.SecondsLeft(info, now);
   return info.status == EnumGvntStatus::Active && info.ftime > now ? info.ftime - now : 0;
 }
 
@@ -109,11 +110,17 @@ bool GvntBase::EndingIsActual() const {
   return std::uint32_t(since) < hub.config().ending_duration;
 }
 
-// TryGetFinalRewards gives the rewards that the player has reached and not come home to see.
+// TryGetFinalRewards gives the rewards that the player has reached and not come home to see, with what a campaign adds
+// to the steps of a track. In a shop it adds to the pieces.
 bool GvntBase::TryGetFinalRewards(std::vector<ItemAmount>& rewards, std::vector<ItemAmount>& converted) {
   rewards = hub.special_progress->GetProgress(*this).ClaimReachedRewards();
-  while (progress().ReachesNextReward())
+  const bool is_shop = dynamic_cast<const GvntProgressDecorShop*>(progress().conf.get()) != nullptr;
+  while (progress().ReachesNextReward()) {
     AddRange(rewards, GvntDecorShop::WithBoxesOpened(*hub.configs, *progress().ClaimNextReward()));
+    if (is_shop) continue;
+    const auto added = hub.conditional_rewards->TryGetGvntReward(info.type, std::uint32_t(progress().rewards_claimed));
+    if (added) AddRange(rewards, *added);
+  }
   converted.clear();
   return !rewards.empty();
 }

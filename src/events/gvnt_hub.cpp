@@ -4,12 +4,14 @@
 #include <exception>
 #include <string>
 
+#include "analytics/game_analytics.h"
 #include "common/fence.h"
 #include "events/gvnt_kinds.h"
 #include "events/merge/items_addition_stack.h"
 #include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
+#include "records/analytics/live_event_events.h"
 #include "save/configs.h"
 #include "save/known_records.h"
 #include "save/settings_of.h"
@@ -98,11 +100,10 @@ std::vector<const ConfGvntBase*> GvntHub::FindIndividual() const {
   return found;
 }
 
-// IsOwed tells whether the player has still to get what is left of an event that is over, or has bought more time for
-// it.
+// IsOwed tells whether the player has still to get what is left of an event that is over, or has more time for it than
+// the servers know of.
 bool GvntHub::IsOwed(const GvntBase& gvnt) const {
-  const bool has_bought_time = gvnt.progress().prolong_ftime != 0;
-  return IsNotEnded(gvnt) && (has_bought_time || GvntExtensions::IsFinishedOrTimedOut(gvnt));
+  return IsNotEnded(gvnt) && (gvnt.progress().HasMoreTime() || GvntExtensions::IsFinishedOrTimedOut(gvnt));
 }
 
 // RemoveUnannounced keeps what is owed, though the servers may have forgotten the event by then.
@@ -133,7 +134,7 @@ void GvntHub::AddAvailableGvnt(const GvntInfo& info) {
   if (!IsAdmitted(*made)) return;
   GvntBase& gvnt = Keep(std::move(made));
   OnAdded(gvnt);
-  if (!gvnt.progress().HasBeenStarted()) ResolveStoryLock(gvnt);
+  ResolveStoryLock(gvnt);
   Refresh(gvnt, info);
 }
 
@@ -153,14 +154,26 @@ bool GvntHub::IsAdmitted(const GvntBase& gvnt) const {
 }
 
 // Starts it as soon as the story lets it. False: it keeps as it is. An individual event that the player skips is over
-// without having begun.
-bool GvntHub::ResolveStoryLock(GvntBase& gvnt) const {
-  const StoryLockState state = story_lock->CheckState(gvnt.base_config.id);
+// without having begun. What has begun is never locked again, also when an update asks for a higher level.
+bool GvntHub::ResolveStoryLock(GvntBase& gvnt) {
+  const bool has_begun = gvnt.progress().HasBeenStarted();
+  const StoryLockState state = has_begun ? StoryLockState::Open : story_lock->CheckState(gvnt.base_config.id);
   if (state == StoryLockState::Close) return false;
   gvnt.is_story_lock = state == StoryLockState::CanOpen;
   const bool is_skipped = gvnt.IsIndividual() && GvntExtensions::IsFinished(gvnt);
-  if (!gvnt.is_story_lock && !is_skipped && !gvnt.progress().HasBeenStarted()) gvnt.Start();
+  if (has_begun || gvnt.is_story_lock || is_skipped) return true;
+  SettleEarlier(gvnt);
+  gvnt.Start();
   return true;
+}
+
+// SettleEarlier pays, unseen, what is left of earlier events of the kind. The next one takes their currency away when
+// it starts.
+void GvntHub::SettleEarlier(const GvntBase& next) {
+  std::vector<ItemAmount> rewards, converted;
+  for (GvntBase* const gvnt : available)
+    if (gvnt != &next && gvnt->info.type == next.info.type && IsNotEnded(*gvnt))
+      PayFinalRewards(*gvnt, rewards, converted);
 }
 
 void GvntHub::TurnOffOtherIfHasActiveIndividual(GvntBase& gvnt) const {
@@ -261,6 +274,15 @@ bool GvntHub::TryGetFinalRewards(IGvnt& gvnt, std::vector<ItemAmount>& items, st
   if (!GvntExtensions::IsFinishedOrTimedOut(gvnt) || RewardsAlreadyGiven(gvnt)) return false;
   if (!gvnt.TryGetFinalRewards(items, converted)) return false;
   MarkRewardsGiven(gvnt);
+  return true;
+}
+
+bool GvntHub::PayFinalRewards(GvntBase& gvnt, std::vector<ItemAmount>& items, std::vector<ItemAmount>& converted) {
+  if (!TryGetFinalRewards(gvnt, items, converted)) return false;
+  GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntCurrencyConverted>(gvnt));
+  for (const ItemAmount& item : converted) inventory->Spend(item);
+  inventory->Add(items);
+  GameAnalytics::EventCommit();
   return true;
 }
 

@@ -96,6 +96,8 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
 
   // TryGetFinalRewards hands out, only once, what an event turns into when it is over.
   bool TryGetFinalRewards(IGvnt& gvnt, std::vector<ItemAmount>& items, std::vector<ItemAmount>& converted);
+  // PayFinalRewards also puts it into the inventory, in the place of what it is made of. Nothing is saved in between.
+  bool PayFinalRewards(GvntBase& gvnt, std::vector<ItemAmount>& items, std::vector<ItemAmount>& converted);
   bool RewardsAlreadyGiven(const IGvnt& gvnt) const;
   void MarkRewardsGiven(const IGvnt& gvnt);
 
@@ -139,7 +141,8 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   void AddAvailableGvnt(const GvntInfo& info);
   void Refresh(GvntBase& gvnt, const GvntInfo& info);
   bool IsAdmitted(const GvntBase& gvnt) const;
-  bool ResolveStoryLock(GvntBase& gvnt) const;
+  bool ResolveStoryLock(GvntBase& gvnt);
+  void SettleEarlier(const GvntBase& next);
   void TurnOffOtherIfHasActiveIndividual(GvntBase& gvnt) const;
   std::unique_ptr<GvntBase> TryCreate(const GvntInfo& info);
   GvntBase& Keep(std::unique_ptr<GvntBase> gvnt);

@@ -39,6 +39,11 @@ struct TestSchedule : IGvntSchedule {
 struct Events : StatsSurroundings {
   Events() : StatsSurroundings(AddKinds) {
     G::time_stamp_cached = NOW;
+    ConfLimits once;
+    once.items.resize(1);
+    once.items[0].id = EnumLimit::gvnt_rewarded;
+    once.items[0].max = 1;
+    limits.Init(once);
     Restart();
   }
 
@@ -221,11 +226,6 @@ TEST(GvntHub, LetsAnIndividualEventThatThePlayerHasBegunComeToItsEnd) {
 
 TEST(GvntHub, HandsOutWhatIsLeftOfAnEventOnce) {
   Events events;
-  ConfLimits limits;
-  limits.items.resize(1);
-  limits.items[0].id = EnumLimit::gvnt_rewarded;
-  limits.items[0].max = 1;
-  events.limits.Init(limits);
   events.Sync({events.Info(1, SlaggersBirthday, Active)});
   events.inventory.Add(ELEPHANT, 25);
   IGvnt& gvnt = *events.hub->available[0];
@@ -249,6 +249,42 @@ TEST(GvntHub, LeavesTheNextEventOfAKindWhatItHas) {
   EXPECT_EQ(events.inventory.GetTotalAmount(ELEPHANT), 25);
   events.hub->available[1]->Finish();
   EXPECT_EQ(events.inventory.GetTotalAmount(ELEPHANT), 0);
+}
+
+TEST(GvntHub, KeepsAnEventForWhomItLastsLonger) {
+  Events events;
+  events.Sync({events.Info(1, SlaggersBirthday, Active)});
+  events.hub->available[0]->progress().SetAutoProlongTime(5000);
+  EXPECT_THAT(events.Sync({}), ElementsAre("1 Active"));
+  EXPECT_EQ(events.hub->available[0]->SecondsLeft(), 5000u);
+  G::time_stamp_cached += 5000;
+  EXPECT_THAT(events.Sync({}), ElementsAre("1 Finished")) << "what is left of it is still to be paid";
+}
+
+TEST(GvntHub, SellsTimeByThePlayersClock) {
+  Events events;
+  events.Sync({events.Info(1, SlaggersBirthday, Active)});
+  events.hub->available[0]->progress().SetProlongTime(3600);
+  events.hub->SaveToLocal();
+  events.Restart();
+  events.hub->LoadFromLocal();
+  EXPECT_EQ(events.hub->available.at(0)->SecondsLeft(), 3600u);
+}
+
+TEST(GvntHub, PaysWhatIsLeftOfAnEventBeforeTheNextOfItsKindBegins) {
+  Events events;
+  events.Sync({events.Info(1, SlaggersBirthday, Active)});
+  events.inventory.Add(ELEPHANT, 25);
+  events.Sync({events.Info(1, SlaggersBirthday, Finished), events.Info(2, SlaggersBirthday, Active)});
+  EXPECT_EQ(events.inventory.GetTotalAmount(ELEPHANT), 0);
+  EXPECT_EQ(events.inventory.GetTotalAmount(events.MONEY), 12);
+}
+
+TEST(GvntHub, FollowsABegunEventThoughNewOnesNeedAHigherLevel) {
+  Events events;
+  events.Sync({events.Info(1, SlaggersBirthday, Active)});
+  events.level = 20;
+  EXPECT_THAT(events.Sync({events.Info(1, SlaggersBirthday, Finished)}), ElementsAre("1 Finished"));
 }
 
 TEST(GvntHub, RemembersItsListOnTheDevice) {

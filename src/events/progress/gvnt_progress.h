@@ -72,8 +72,9 @@ class GvntProgress : public GvntRewardSteps {
   std::uint32_t GetProlongTime() const { return prolong_ftime; }
   void SetAutoProlongTime(std::uint32_t seconds);
   std::uint32_t GetAutoProlongTime() const { return auto_prolong_ftime; }
-  std::uint32_t GetEnd(std::uint32_t planned) const;  // with the time that was added to it
-  void LayOver(GvntInfo& info) const;                 // which counts for less: time was added, or the player is done
+  bool HasMoreTime() const { return GetEnd(0) != 0; }  // than the schedule says
+  std::uint32_t GetEnd(std::uint32_t planned) const;   // with the time that was added to it
+  void LayOver(GvntInfo& info) const;                  // which counts for less: time was added, or the player is done
   void UpdateLastPotsCheckTime();
   std::uint32_t GetLastPotsCheckTime() const { return last_pots_check_time; }
   void UpdateLastSeenStartTime();

@@ -80,7 +80,7 @@ bool TryPrepare(GvntBase& gvnt) {
   const std::uint32_t now = gvnt.hub.GetTime(), shortest = gvnt.base_config.min_duration;
   GvntInstructions::ProcessPrepare(gvnt);
   progress.MarkAsPrepared(now);
-  if (shortest != 0 && gvnt.info.ftime - now < shortest) {
+  if (gvnt.SecondsLeft() < shortest) {
     progress.SetAutoProlongTime(shortest);
     gvnt.info.ftime = now + shortest;
   }
@@ -190,20 +190,13 @@ bool IsOverForGood(const GvntBase& gvnt) {
          !UIGvntHelper::CheckActiveProlongation(gvnt);
 }
 
-// CheckFinalRewards turns what the event leaves into rewards, once. Nothing is saved in between.
+// CheckFinalRewards turns what the event leaves into rewards, once.
 bool CheckFinalRewards(GvntBase& gvnt) {
   if (!IsOverForGood(gvnt) || GvntExtensions::HasSuccessor(gvnt)) return false;
   std::vector<ItemAmount> rewards, converted;
-  if (!gvnt.hub.TryGetFinalRewards(gvnt, rewards, converted)) return false;
-  Inventory& inventory = *gvnt.hub.inventory;
-  GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntCurrencyConverted>(gvnt));
-  for (const ItemAmount& item : converted) inventory.Spend(item);
-  if (!rewards.empty()) {
-    UI::NeedSendStats();
-    gvnt.ui_actions.FinalConvertedReward(rewards, converted);
-    inventory.Add(rewards);
-  }
-  GameAnalytics::EventCommit();
+  if (!gvnt.hub.PayFinalRewards(gvnt, rewards, converted)) return false;
+  UI::NeedSendStats();
+  gvnt.ui_actions.FinalConvertedReward(rewards, converted);
   return true;
 }
 
