@@ -913,9 +913,10 @@ TEST(MiniEvents, OneThatLacksSomethingWaitsForIt) {
   game.ComeHome();
   Win(MesaOf(game, Serial01TrainTravel23_A), 2);
   game.ExpectError("Left out: mini-event");
+  game.ExpectError("another record names it");
   game.ExpectError("MESA with type");  // who asks for its kind is told
-  for (const char* record : {"@mesa/serial/train_rewards", "@mesa/advent/texts", "@mesa/advent/ui",
-                             "@mesa/advent/dummy", "@item/dress/rire/winter"}) {
+  for (const char* record :
+       {"@mesa/serial/train_rewards", "@mesa/advent/ui", "@mesa/advent/dummy", "@item/dress/rire/winter"}) {
     game.update = loses(record);
     game.Restart();
     game.ComeHome();

@@ -82,6 +82,10 @@ std::vector<std::string> RowsOf(const std::string& entry, const DataGame& state)
     for (const SavedPart& part : activity->saved)
       for (const SavedTable& table : part.tables)
         if (activity->name == entry) table.copy(state, own);
+  std::map<std::uint32_t, DataWinStreak> counts;  // of a streak only the last matters
+  for (const DataWinStreak& count : own.win_streaks) counts[count.win_streak_id] = count;
+  own.win_streaks.clear();
+  for (const auto& [streak, count] : counts) own.win_streaks.push_back(count);
   std::vector<std::string> rows;
   for (const Field& table : DataGame::TABLE) {
     if (!table.list) continue;

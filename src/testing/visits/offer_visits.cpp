@@ -146,7 +146,7 @@ void AddOfferMomentsVisits(Visits& visits) {
     game.ComeHome();
     game.OpenLevel();
     game.WinOnBoard();
-    while (!UI::Exists<UIGoldenBoxClaim>()) game.TapAnything();
+    for (int taps = 0; taps < 20 && !UI::Exists<UIGoldenBoxClaim>(); ++taps) game.TapAnything();
     game.Await<UIGoldenBoxClaim>();
   });
   add("offer_golden_tree_daily", "the first coins of a golden tree", [](PlayedGame& game) {
