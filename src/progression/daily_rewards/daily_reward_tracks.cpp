@@ -62,20 +62,19 @@ void EnterRewards::CheckIn(std::uint32_t time) {
   if (time < previous) return FixTimeTravel(time);
   if (NeedReset(time)) ResetRewards(time);
   if (days.empty()) return;
-  if (time - previous >= conf.daily_unlock_period_sec || days.at(0).state == EnumDailyRewardState::LOCKED)
-    UnlockNextReward(time);
+  if (time - previous >= GetUnlockPeriod() || days.at(0).state == EnumDailyRewardState::LOCKED) UnlockNextReward(time);
 }
 
 // The new calendar begins a period from now, so setting the clock back gains nothing.
 void EnterRewards::FixTimeTravel(std::uint32_t time) {
-  if (last_action_time - time > conf.daily_unlock_period_sec) ResetRewards(time + conf.daily_unlock_period_sec);
+  if (last_action_time - time > GetUnlockPeriod()) ResetRewards(time + GetUnlockPeriod());
 }
 
 bool EnterRewards::NeedReset(std::uint32_t time) const {
   if (days.empty() || InvalidDaysRewardCount()) return true;
   const std::uint32_t elapsed = time - last_action_time;
-  if (elapsed > conf.daily_reset_period_sec) return true;
-  return elapsed >= conf.daily_unlock_period_sec && days.back().state == EnumDailyRewardState::CLAIMED;
+  if (HasMissedDays(elapsed)) return true;
+  return elapsed >= GetUnlockPeriod() && days.back().state == EnumDailyRewardState::CLAIMED;
 }
 
 // A day has no certain number of items if some depend on the player, lie in a box, or have been removed.
@@ -114,9 +113,8 @@ void GoldenTreeRewards::CheckIn(std::uint32_t time) {
   if (days.empty()) return;
   if (days.front().GetLastTime() == 0) LockAllDays(time);  // planted while loading: no day has been missed yet
   const std::uint32_t elapsed = time - last_action_time;
-  if (elapsed > conf.daily_reset_period_sec) SkipRewards(elapsed, time);
-  if (elapsed >= conf.daily_unlock_period_sec || days.front().state == EnumDailyRewardState::LOCKED)
-    UnlockNextReward(time);
+  SkipRewards(elapsed, time);
+  if (elapsed >= GetUnlockPeriod() || days.front().state == EnumDailyRewardState::LOCKED) UnlockNextReward(time);
 }
 
 bool GoldenTreeRewards::NeedReset(std::uint32_t time) const {
@@ -126,7 +124,7 @@ bool GoldenTreeRewards::NeedReset(std::uint32_t time) const {
 
 void GoldenTreeRewards::SkipRewards(std::uint32_t elapsed, std::uint32_t time) {
   for (Day& day : days) {
-    if (elapsed <= conf.daily_reset_period_sec) return;
+    if (!HasMissedDays(elapsed)) return;
     if (day.state != EnumDailyRewardState::LOCKED) continue;
     day.state = EnumDailyRewardState::SKIPED;
     day.unlocked_time = time;

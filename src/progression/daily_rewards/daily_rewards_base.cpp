@@ -8,6 +8,11 @@
 #include "save/auto_increment_id_factory.h"
 
 namespace game {
+namespace {
+
+constexpr std::uint32_t DAY = 24 * 60 * 60;
+
+}  // namespace
 
 std::uint32_t DailyRewardsBase::Day::GetLastTime() const {
   return std::max({create_time, unlocked_time, claimed_time});
@@ -19,8 +24,17 @@ bool DailyRewardsBase::HaveUnlockedRewards(std::uint32_t time) {
 }
 
 std::uint32_t DailyRewardsBase::GetNextDayRewardTimeLeft(std::uint32_t time) const {
-  const std::uint32_t next = last_action_time + conf.daily_unlock_period_sec;
+  const std::uint32_t next = last_action_time + GetUnlockPeriod();
   return next > time ? next - time : 0;
+}
+
+std::uint32_t DailyRewardsBase::GetUnlockPeriod() const {
+  return conf.daily_unlock_period_sec != 0 ? conf.daily_unlock_period_sec : DAY;
+}
+
+// HasMissedDays is never true without a reset period. No day is missed before it is due.
+bool DailyRewardsBase::HasMissedDays(std::uint32_t elapsed) const {
+  return conf.daily_reset_period_sec != 0 && elapsed > std::max(conf.daily_reset_period_sec, GetUnlockPeriod());
 }
 
 std::vector<ItemAmount> DailyRewardsBase::GetAllUnlocked() const {

@@ -52,6 +52,8 @@ class DailyRewardsBase {
   virtual void Init() = 0;  // makes the rows of a new round
   virtual bool NeedReset(std::uint32_t time) const;
   virtual std::int32_t GetStatsDayIdentifier() const { return GetLastUnlockDayId() + 1; }
+  std::uint32_t GetUnlockPeriod() const;
+  bool HasMissedDays(std::uint32_t elapsed) const;
 
   void ResetRewards(std::uint32_t time);  // what is still unlocked is granted first
   void LockAllDays(std::uint32_t time);

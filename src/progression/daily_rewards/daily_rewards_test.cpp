@@ -196,6 +196,54 @@ TEST(DailyRewards, ComeAlsoWhenTheirWindowCant) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), before + 200 + 200);
 }
 
+TEST(DailyRewards, TheCalendarBeginsAnewOnlyWhenDaysWereMissed) {
+  const std::pair<const char*, void (*)(ConfDailyRewards&)> contents[] = {
+      {"a gift that an update has removed",
+       [](ConfDailyRewards& conf) {
+         for (ConfDailyRewardVariant& variant : conf.variants) variant.days[3].rewards[0].proto_id = 0;
+       }},
+      {"a gift for other players",
+       [](ConfDailyRewards& conf) {
+         for (ConfDailyRewardVariant& variant : conf.variants)
+           variant.days[0].rewards[0].condition = vexa::Reference("offers", "mail_is_over");  // which is not there
+       }},
+      {"no period", [](ConfDailyRewards& conf) { conf.daily_unlock_period_sec = conf.daily_reset_period_sec = 0; }},
+  };
+  PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
+  auto& conf = G::self->conf->Get<ConfDailyRewards>("@daily_rewards");
+  const ConfDailyRewards usual = conf;
+  EnterRewards& calendar = game.root().daily_rewards->Get<EnterRewards>();
+  std::uint32_t time = G::GetTimeStamp();
+  for (const auto& [why, content] : contents) {
+    SCOPED_TRACE(why);
+    calendar.CheckIn(time += 30 * game.DAY);
+    conf = usual;
+    content(conf);
+    calendar.CheckIn(time += 30 * game.DAY);
+    calendar.ClaimAll(time);
+    EXPECT_FALSE(calendar.HaveUnlockedRewards(time + game.MINUTE));
+    EXPECT_TRUE(calendar.HaveUnlockedRewards(time += game.DAY));
+    EXPECT_EQ(calendar.GetDays()[0].state, EnumDailyRewardState::CLAIMED);
+  }
+  conf = usual;
+}
+
+TEST(DailyRewards, ComeInCalendarsOfAnyLength) {
+  PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
+  game.ComeHome();
+  for (const std::size_t days : {5, 9}) {
+    for (auto& variant : G::self->conf->Get<ConfDailyRewards>("@daily_rewards").variants)
+      variant.days.assign(days, variant.days[0]);
+    const std::int64_t coins = game.Has(EnumStock::MONEY);
+    game.root().daily_rewards->Get<EnterRewards>().CheckIn(G::GetTimeStamp());
+    UIDailyRewards::Show({});
+    game.Await<UIDailyRewards>();
+    game.Press("green_btn");
+    game.ComeHome();
+    EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 100);
+  }
+}
+
 TEST(DailyRewards, AMonthMayHaveNoMilestonesOrMoreThanTheBarHasPlacesFor) {
   for (const std::size_t count : {0, 6}) {
     PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});

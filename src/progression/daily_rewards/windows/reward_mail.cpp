@@ -32,7 +32,7 @@ void RewardMail::Setup(Canvas& root_canvas) {
   root["image_01/text"].Write(L::T("День"));
   if (day.state == EnumDailyRewardState::CLAIMED) root.As<Animator>().Play("opened");
   if (day.state == EnumDailyRewardState::CLAIMED || IsDue()) ShowMark();
-  if (day.items.size() == reward_icons.size()) ShowItems();
+  ShowItems();
 }
 
 void RewardMail::ShowMark() {
@@ -40,7 +40,10 @@ void RewardMail::ShowMark() {
 }
 
 void RewardMail::ShowItems() {
-  for (std::size_t i = 0; i < day.items.size(); ++i) {
+  for (std::size_t i = 0; i < reward_icons.size(); ++i) {
+    const bool has_item = i < day.items.size();
+    for (SceneObject* part : {reward_icons[i], reward_count[i]}) part->SetActive(has_item);
+    if (!has_item) continue;
     const ItemAmount& item = day.items[i];
     Place(*reward_icons[i]).Draw(UIRewardUtils::GetIcon(item, true), SpriteFit::PreserveHeight);
     reward_count[i]->SetActive(item.amount > 0);

@@ -63,7 +63,6 @@ void UIDailyRewards::Show(std::function<void()> on_claim) {
 
 void UIDailyRewards::Start() {
   anims->helper->INPUT_BLOCK_TIMEOUT_SEC = kOpeningInputBlock;
-  if (G::self->daily_rewards->Get<EnterRewards>().GetDays().size() != DAYS_COUNT) return CloseSelfImmediately();
   Part("pivot_anchor/pivot_anim/title/text").Write(L::T("Ежедневный бонус"));
   tooltip = Part("pivot_anchor/pivot_anim/toolltip");
   claim_btn = Part("pivot_anchor/pivot_anim/green_btn_anchor/green_btn_anim/green_btn");
@@ -73,11 +72,18 @@ void UIDailyRewards::Start() {
   SetupProgressBar();
 }
 
+// SetupRewardMails shows the seven days of which one is due. The last envelope has room for three items.
 void UIDailyRewards::SetupRewardMails() {
   const Place envelopes = Part("pivot_anchor/pivot_anim/envelops_anchor/envelops_anim");
-  for (const DailyRewards::Day& day : G::self->daily_rewards->Get<EnterRewards>().GetDays()) {
-    RewardMail& mail = reward_mails.emplace_back(envelopes[Format("env_0{0}", {day.index + 1})], day);
-    if (reward_mails.size() < DAYS_COUNT) {
+  const std::vector<DailyRewards::Day>& days = G::self->daily_rewards->Get<EnterRewards>().GetDays();
+  const auto due = std::ranges::find(days, EnumDailyRewardState::UNLOCKED, &DailyRewards::Day::state);
+  const std::size_t first = std::size_t(due - days.begin()) / DAYS_COUNT * DAYS_COUNT;
+  for (std::size_t i = 0; i < DAYS_COUNT; ++i) {
+    const Place envelope = envelopes[Format("env_0{0}", {i + 1})];
+    envelope.Show(first + i < days.size());
+    if (first + i >= days.size()) continue;
+    RewardMail& mail = reward_mails.emplace_back(envelope, days[first + i]);
+    if (i + 1 < DAYS_COUNT) {
       mail.AddReward("image_02/placeholder_100x100", "image_02/text");
     } else {
       for (const int slot : {1, 2, 3})

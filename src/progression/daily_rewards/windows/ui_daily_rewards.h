@@ -1,4 +1,4 @@
-// UIDailyRewards shows the seven days of the calendar as envelopes, and the monthly bar that every claimed one moves
+// UIDailyRewards shows seven days of the calendar as envelopes, and the monthly bar that every claimed one moves
 // on.
 //
 // A claim is told in steps: the day is counted, a milestone pays, the envelope pays. Nothing is saved from the first to
@@ -20,7 +20,7 @@ class LinearSmoothProgressBar;
 class UIDailyRewards final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIDailyRewards";
-  static constexpr std::size_t DAYS_COUNT = 7;
+  static constexpr std::size_t DAYS_COUNT = 7;  // that it shows; the calendar may have more or fewer
 
   static void Show(std::function<void()> on_claim);  // calls back at once when nothing is due
   static void ClaimUnseen();                         // what is still due when the window has gone: it could not open
