@@ -21,7 +21,7 @@ class CollectionGroup {
   bool IsCollected() const { return status == EnumCollectionStatus::collected; }
   bool IsReceived() const { return status == EnumCollectionStatus::received; }
   bool IsCollectedOrReceived() const { return IsCollected() || IsReceived(); }
-  bool HasGroupBonus() const { return !conf.rewards.empty() && !IsReceived(); }
+  bool HasGroupBonus() const { return !IsReceived() && !GetRewards().empty(); }
   std::int32_t GetCardsCount() const;
   std::int64_t GetCardsClaimed() const;
 

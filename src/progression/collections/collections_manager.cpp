@@ -33,7 +33,7 @@ CollectionsManager::CollectionsManager(Configs& configs, IInventory& inventory)
       inventory(inventory),
       dlc_lock(std::make_unique<CollectionDLCLock>()) {
   for (const std::uint32_t id : conf.all)
-    if (const auto* const group = configs.Find<ConfCollectionGroup>(id))
+    if (const auto* const group = configs.Find<ConfCollectionGroup>(id); group && !GetGroup(id))
       groups.emplace_back(*group, configs, inventory);
   inventory_changes = inventory.GetEventsHandler().OnEvent.Subscribe([this](const auto& change) {
     if (change.e.op == InventoryOp::Added && this->configs.Find<ConfCollectionItem>(change.e.proto_id))

@@ -86,15 +86,18 @@ TEST(Collections, OpenCardsInWindowsOfEightAndThoseLeftOverAtTheNextStart) {
 TEST(Collections, GoWithoutAPageForWhichTheSaveHasNoRoomAndCardsThatAreGone) {
   PlayedGame game({.level = 19, .knows_everything = true});
   game.ExpectError("The save has no room");
-  const std::int32_t cards = HallCollection().GetCardsCount();
+  const std::int32_t cards = HallCollection().GetCardsCount(), groups = TheCollections().GetGroupsCount();
   game.update = [](Configs& configs) {
-    const std::uint32_t first = configs.Get<ConfCollections>("@collection/collections").all.front();
+    auto& all = configs.Get<ConfCollections>("@collection/collections").all;
+    const std::uint32_t first = all.front();
+    all.push_back(first);  // it would pay once more after every start
     auto& pages = configs.Get<ConfCollectionGroup>(first).collections;
     pages.resize(4, ConfCollection(pages.front()));
     pages.front().cards.push_back(1);
   };
   game.Restart();
   game.ComeHome();
+  EXPECT_EQ(TheCollections().GetGroupsCount(), groups);
   EXPECT_EQ(TheCollections().groups.front().collections.size(), 3u);
   EXPECT_EQ(HallCollection().GetCardsCount(), cards);
 }
@@ -128,6 +131,7 @@ TEST(Collections, ShowMoreCardsThanTheLayoutHasPlaces) {
   game.update = [](Configs& configs) {
     auto& pages = configs.Get<ConfCollectionGroup>(configs.Get<ConfCollections>("@collection/collections").all.front());
     for (int i = 0; i < 4; ++i) pages.collections[0].cards.push_back(pages.collections[1].cards[std::size_t(i)]);
+    pages.collections[0].type = {};  // it may be left out
   };
   game.Restart();
   game.ComeHome();

@@ -18,6 +18,7 @@
 #include "ui/ui_extensions.h"
 #include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
+#include "ui/windows/notices.h"
 
 namespace game::UICollectionHelper {
 namespace {
@@ -72,7 +73,7 @@ void SetSelectedStateOfCard(SceneObject& object, const ConfCollectionItem& card)
 
 template <class Window>
 Window& OpenCollectionDialog(const char* name, const std::vector<ItemAmount>& rewards, std::function<void()> and_then) {
-  auto& window = dynamic_cast<Window&>(UI::OpenSync(WindowClass::Named(name)));
+  auto& window = dynamic_cast<Window&>(OpenNotice(WindowClass::Named(name)));
   window.dress_id = GvntExtensions::SeparateGvntItems(rewards, *G::self->conf).FirstDressId();
   if (and_then) window.AddCloseCb(std::move(and_then));
   return window;
@@ -80,10 +81,10 @@ Window& OpenCollectionDialog(const char* name, const std::vector<ItemAmount>& re
 
 template <class Window>
 void OpenByKind(Collection& collection, const char* for_decor, const char* for_dress, std::function<void()> and_then) {
-  if (collection.conf.type == CollectionGroupType::decor)
-    OpenCollectionDialog<Window>(for_decor, {}, std::move(and_then)).collection = &collection;
-  else if (collection.conf.type == CollectionGroupType::dress)
+  if (collection.conf.type == CollectionGroupType::dress)
     OpenCollectionDialog<Window>(for_dress, collection.conf.rewards, std::move(and_then)).collection = &collection;
+  else
+    OpenCollectionDialog<Window>(for_decor, {}, std::move(and_then)).collection = &collection;
 }
 
 }  // namespace
