@@ -24,7 +24,8 @@ std::string GlobalQuestExtensions::GetTaskTargetIcon(const GlobalQuestTask& task
 }
 
 bool GlobalQuestExtensions::QuestExists(Configs& configs, std::uint32_t quest_id) {
-  return configs.Find<ConfGlobalQuest>(quest_id) != nullptr;
+  const auto* const quest = configs.Find<ConfGlobalQuest>(quest_id);
+  return quest && !quest->tasks.empty();
 }
 
 bool GlobalQuestExtensions::SequenceExists(Configs& configs, std::uint32_t sequence_id) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/error.h"
+#include "progression/global_quests/global_quest_extensions.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 
@@ -13,7 +14,7 @@ GlobalQuestSequence::GlobalQuestSequence(Configs& configs, const ConfGlobalQuest
                                          std::size_t current_quest_index)
     : conf(conf) {
   for (std::size_t i = 0; i < conf.quests.size(); ++i) {
-    if (!configs.Find<ConfGlobalQuest>(conf.quests[i])) continue;
+    if (!GlobalQuestExtensions::QuestExists(configs, conf.quests[i])) continue;
     if (i < current_quest_index) ++current;
     places.push_back(i);
   }

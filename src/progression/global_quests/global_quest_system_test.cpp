@@ -146,6 +146,18 @@ TEST_F(GlobalQuestsTest, AnUpdateCostsNeitherTheChainNorAReward) {
   EXPECT_TRUE(Named("@c").IsActive());
 }
 
+TEST_F(GlobalQuestsTest, AChainGoesPastAQuestWithoutTasks) {
+  for (const char* name : {"@a", "@b", "@c"}) {
+    Conf(name).auto_start = true;
+    Conf(name).quest_sequence = Configs::ID("@chain");
+  }
+  Conf("@b").tasks.clear();
+  Relaunch();
+  CompleteAndSee(*Named("@a").tasks.at(0));
+  system->Tick();
+  EXPECT_TRUE(Named("@c").IsActive());
+}
+
 TEST_F(GlobalQuestsTest, ATaskThatAnUpdateHasShortenedIsPaidOnce) {
   Conf("@a").can_be_restarted = true;
   Conf("@a").tasks.push_back(QuestTaskOf(2, EnumGlobalQuestTaskKind::M3WinLevel, 9));

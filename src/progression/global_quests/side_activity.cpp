@@ -1,4 +1,5 @@
 #include "common/side_activities.h"
+#include "progression/global_quests/global_quest_extensions.h"
 #include "progression/global_quests/global_quest_system.h"
 #include "records/progression/global_quests.h"
 #include "save/saved_rows.h"
@@ -6,13 +7,11 @@
 namespace game {
 namespace {
 
-// A quest without tasks would count as done.
-bool HasTasks(std::uint32_t quest_id) {
-  const auto* const quest = G::self->conf->Find<ConfGlobalQuest>(quest_id);
-  return quest && !quest->tasks.empty();
+bool IsThere(std::uint32_t quest_id) {
+  return GlobalQuestExtensions::QuestExists(*G::self->conf, quest_id);
 }
-constexpr auto HasItsQuest = [](const DataGlobalQuest& row) { return HasTasks(row.proto_id); };
-constexpr auto BelongsToAQuest = [](const DataGlobalQuestTask& row) { return HasTasks(row.quest_id); };
+constexpr auto HasItsQuest = [](const DataGlobalQuest& row) { return IsThere(row.proto_id); };
+constexpr auto BelongsToAQuest = [](const DataGlobalQuestTask& row) { return IsThere(row.quest_id); };
 
 }  // namespace
 
