@@ -5,11 +5,13 @@
 #include "core/text/format.h"
 #include "events/decor/ui_festive_decor_placement.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
+#include "events/fields/ui_gvnt_field_play_levels.h"
 #include "events/location/gvnt_location_windows.h"
 #include "events/location/ui_gvnt_location.h"
 #include "events/mahjong/mahjong_field.h"
 #include "events/mahjong/windows/mahjong_field_view.h"
 #include "events/mahjong/windows/ui_gvnt_mahjong_field.h"
+#include "events/mahjong/windows/ui_gvnt_mahjong_field_buy_hints.h"
 #include "events/mahjong/windows/ui_gvnt_mahjong_tile_reward.h"
 #include "events/merge/items_addition_stack.h"
 #include "events/merge/merge_field.h"
@@ -23,6 +25,7 @@
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "records/events/mahjong_field.h"
 #include "records/events/merge_field.h"
+#include "records/shop/shop.h"
 #include "save/configs.h"
 #include "save/game_data.h"
 #include "script/modules/builder.h"
@@ -547,6 +550,38 @@ TEST(EventFields, MahjongIsPlayedWithWhateverLevelsItHas) {
     game.TakePair();
     EXPECT_TRUE(tile.IsMerged());
   }
+}
+
+TEST(EventFields, MahjongPromisesWhatItGives) {
+  MahjongGame game([](Configs& configs) {
+    const std::string name = "@gvnt/mahjong_boat_club22";
+    const std::uint32_t turn = configs.Get<ConfBase>(name + "/item/turn").id;
+    configs.Get<ConfGvntM3ExtraReward>(name + "/m3_rewards").rewards.front().reward = {IInventory::MakeItem(turn, 3)};
+    auto& hints = configs.Get<ConfShopMahjongHint>(name + "/hints").items;
+    hints.insert(hints.begin(), ConfShopOffer())->item.amount = 9;  // an update has removed the item
+    auto& reward = MainLevels(configs).tile_rewards[0].reward;
+    reward.insert(reward.begin(), IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 70))->condition =
+        vexa::Reference("offers", "mail_is_over");  // which is not there
+  });
+  game.Open();
+  game.Step(5);
+  game.Press("help_btn");
+  game.Await<UIGvntMahjongFieldBuyHints>();
+  EXPECT_EQ(game.Text("pivot_anim/plate/text_counter"), "x3");
+  game.PressBack();
+  game.Step(1);
+
+  game.view().GetField()->OnBonusReceived(0);
+  EXPECT_EQ(game.Await<UIGvntMahjongTileReward>().rewards.size(), 1u);
+  EXPECT_EQ(game.Turns(), 5);
+  UI::Find<UIGvntMahjongField>()->CloseSelf();
+  game.ComeHome();
+
+  game.Open();
+  game.Press("receive_btn");
+  game.Await<UIGvntFieldPlayLevels>();
+  EXPECT_EQ(game.Text("01/text_counter"), "x3");
+  EXPECT_EQ(game.Text("02/text_counter"), "x12");
 }
 
 // The last reward may be one that shows in the open window.

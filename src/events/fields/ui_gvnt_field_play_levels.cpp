@@ -5,6 +5,8 @@
 #include "core/text/format.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
 #include "events/gvnt_hub.h"
+#include "progression/inventory/available_items.h"
+#include "progression/rewards/reward_utils.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
 #include "world/idle/game_mode_idle.h"
@@ -34,15 +36,18 @@ void UIGvntFieldPlayLevels::SafeStart() {
   }
 }
 
-// Levels give packs of turns, and ShowAmount counts the turns in them.
+// Levels give turns, or packs of them, and ShowAmount counts the turns.
 void UIGvntFieldPlayLevels::ShowAmount(int number) {
   const auto* const entry =
       dynamic_cast<const GvntWinStreaksRewards&>(*base_gvnt).FindRewardSpec(DIFFICULTIES[number - 1], 0);
   if (!entry || entry->reward.empty()) return;
-  const auto* const pack = base_gvnt->hub.configs->Find<ProtoMysteryBox>(entry->reward.front().proto_id);
-  const bool has_amount = pack && !pack->reward.all.empty();
+  ItemAmount turns = GetAvailableItem(entry->reward);
+  if (const auto* const pack = base_gvnt->hub.configs->Find<ProtoMysteryBox>(turns.proto_id)) {
+    const std::vector<ItemAmount> content = RewardUtils::GetAllUniqueItems(pack->reward);
+    turns.amount *= content.empty() ? 0 : content.front().amount;
+  }
   Part(Format("pivot/panel_02_anchor/panel_02_anim/{0:00}/text_counter", {number}))
-      .Write(has_amount ? Format("x{0}", {pack->reward.all.front().amount}) : "x");
+      .Write(Format("x{0}", {turns.amount}));
 }
 
 void UIGvntFieldPlayLevels::OnExit() {

@@ -167,22 +167,24 @@ void MahjongField::ShuffleForPairCards(Suits suits, const ConfMahjongSuit* bonus
                                        bool repartition_mode) {
   Mix(suits);
   std::size_t dealt = 0;
-  while (dealt < suits.size()) {
-    if (DealBox(box_suit) || DealBonus(bonus_suit)) continue;
-    if (!DealPair(*suits[dealt], repartition_mode)) break;
+  while (true) {
+    if (DealBox(box_suit) || DealBonus(bonus_suit)) continue;  // the last ones lie below all pairs
+    if (dealt == suits.size() || !DealPair(*suits[dealt], repartition_mode)) break;
     ++dealt;
   }
-  if (DealLeftovers(suits, dealt, bonus_suit)) Log::Info("Bad level for shuffle " + conf.strid);
+  if (DealLeftovers(suits, dealt, bonus_suit, box_suit)) Log::Info("Bad level for shuffle " + conf.strid);
 }
 
-bool MahjongField::DealLeftovers(const Suits& suits, std::size_t dealt, const ConfMahjongSuit* bonus_suit) {
+bool MahjongField::DealLeftovers(const Suits& suits, std::size_t dealt, const ConfMahjongSuit* bonus_suit,
+                                 const ConfMahjongSuit* box_suit) {
   bool were_any = false;
   std::vector<MahjongTile*> empty;
   for (MahjongTile& tile : tiles) {
     if (!tile.IsEmpty()) continue;
-    were_any = were_any || (tile.slot.bonus && bonus_suit) || !suits.empty();
-    if (tile.slot.bonus && bonus_suit)
-      tile.UpdateSuit(*bonus_suit);
+    const ConfMahjongSuit* const own = tile.slot.box ? box_suit : tile.slot.bonus ? bonus_suit : nullptr;
+    were_any = were_any || own || !suits.empty();
+    if (own)
+      tile.UpdateSuit(*own);
     else
       empty.push_back(&tile);
   }

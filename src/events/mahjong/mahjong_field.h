@@ -122,7 +122,8 @@ class MahjongField final : public IHintable, public std::enable_shared_from_this
   bool DealPair(const ConfMahjongSuit& suit, bool repartition_mode);
   void ShuffleForPairCards(Suits suits, const ConfMahjongSuit* bonus_suit, const ConfMahjongSuit* box_suit,
                            bool repartition_mode);
-  bool DealLeftovers(const Suits& suits, std::size_t dealt, const ConfMahjongSuit* bonus_suit);
+  bool DealLeftovers(const Suits& suits, std::size_t dealt, const ConfMahjongSuit* bonus_suit,
+                     const ConfMahjongSuit* box_suit);
 
   bool CheckForShuffle();
   bool TryShuffle();

@@ -263,7 +263,7 @@ TEST(MahjongField, IsDealtAnewWhenItsSuitsAreNoMore) {
   EXPECT_FALSE(game.Field().NoMovies());
 }
 
-// A pyramid with bonuses and boxes, some of its tiles half a tile off.
+// A pyramid with bonuses, some of its tiles half a tile off, and with boxes on its top or below it.
 ConfMahjongField RandomLevel(Random& random) {
   ConfMahjongField level;
   const auto add = [&](std::int32_t layer, std::int32_t x, std::int32_t y) -> ConfMahjongSlot& {
@@ -280,7 +280,8 @@ ConfMahjongField RandomLevel(Random& random) {
         if (random.Range(0, 6) > 0) add(layer, 2 * x + (y % 2 && layer > 1 ? 1 : 0), 2 * y);
   for (std::int32_t i = 2 * random.Range(0, 3); i > 0; --i)
     level.slots[std::size_t(random.Range(0, std::int32_t(level.slots.size())))].bonus = true;
-  for (std::int32_t i = random.Range(0, 3); i > 0; --i) add(layers + 1, 4 * i, 2 * random.Range(0, 3)).box = true;
+  const std::int32_t boxes = random.Range(0, 2) * (layers + 1);
+  for (std::int32_t i = random.Range(0, 3); i > 0; --i) add(boxes, 4 * i, 2 * random.Range(0, 3)).box = true;
   if (std::ranges::count(level.slots, true, &ConfMahjongSlot::bonus) % 2 != 0)
     std::ranges::find(level.slots, true, &ConfMahjongSlot::bonus)->bonus = false;
   if (level.slots.size() % 2 != std::size_t(std::ranges::count(level.slots, true, &ConfMahjongSlot::box)) % 2)

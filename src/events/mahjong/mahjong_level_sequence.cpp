@@ -5,6 +5,7 @@
 #include "core/log.h"
 #include "events/mahjong/mahjong_field.h"
 #include "events/mahjong/mahjong_level_storage.h"
+#include "progression/inventory/available_items.h"
 #include "records/events/mahjong_field.h"
 #include "save/configs.h"
 
@@ -78,7 +79,7 @@ void MahjongLevelSequence::Clear() {
 
 std::vector<ItemAmount> MahjongLevelSequence::GetTileReward(std::int32_t position) const {
   if (position >= 0 && std::size_t(position) < config.tile_rewards.size())
-    return config.tile_rewards[std::size_t(position)].reward;
+    return SeparateAvailableItems(config.tile_rewards[std::size_t(position)].reward);
   Log::Error("No bonus reward in ConfMahjongFieldSequence: " + std::to_string(config.id) +
              " index: " + std::to_string(position));
   return {};

@@ -27,6 +27,7 @@
 #include "ui/rewards/coins_flight_animation.h"
 #include "ui/rewards/ui_flight_reward.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/failures.h"
 
 namespace game {
 namespace {
@@ -258,6 +259,10 @@ Task<void> UIGvntMahjongField::ShowTileReward(const char* window, Items reward) 
   const WindowClass& type = WindowClass::Named(window);
   co_await UI::OpenAsync<UIGvntMahjongTileReward>(type, init);
   while (UI::FindActiveWindow(type, UI::Any)) co_await NextFrame{};
+  if (HasFailed(type))  // then nothing has flown
+    for (const ItemAmount& item : reward)
+      if (IRewardsFlightTarget* const counter = GetFlightTargetForM3Boosters(item.proto_id))
+        counter->OnRewardFlightComplete(item);
   mahjong_field_view->LockInput(false);
   mahjong_field_view->UpdateField();
 }

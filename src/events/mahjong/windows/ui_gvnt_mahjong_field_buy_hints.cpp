@@ -1,10 +1,13 @@
 #include "events/mahjong/windows/ui_gvnt_mahjong_field_buy_hints.h"
 
+#include <algorithm>
+
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "core/collections.h"
 #include "core/text/format.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "records/analytics/live_event_events.h"
@@ -15,15 +18,20 @@
 
 namespace game {
 
+const ConfShopOffer* UIGvntMahjongFieldBuyHints::FindOffer(const ConfShopMahjongHint& shop) {
+  const auto found = std::ranges::find_if(shop.items, IsAvailableByCondition, &ConfShopOffer::item);
+  return found == shop.items.end() ? nullptr : &*found;
+}
+
 void UIGvntMahjongFieldBuyHints::Open(Deal deal) {
-  if (deal.shop->items.empty()) return;  // the event sells none
+  if (!FindOffer(*deal.shop)) return;
   UI::OpenAsync<UIGvntMahjongFieldBuyHints>([deal](UIGvntMahjongFieldBuyHints& window) {
     window.deal = deal;
   }).Forget();
 }
 
 void UIGvntMahjongFieldBuyHints::SafeStart() {
-  const ConfShopOffer& offer = deal.shop->items.at(0);
+  const ConfShopOffer& offer = *FindOffer(*deal.shop);
   const Place panel = Part("pivot_anchor/pivot_anim");
   UIExtensions::SetupDefaultMoneyCounter(
       *this, Part("ui_safe_area/coins_counter_anchor/coins_counter_anim/coins_counter/plate"));
@@ -45,7 +53,7 @@ bool UIGvntMahjongFieldBuyHints::OnAndroidBack() {
 }
 
 bool UIGvntMahjongFieldBuyHints::TryBuy(const Deal& deal, Purchases purchases) {
-  const ConfShopOffer& offer = deal.shop->items.at(0);
+  const ConfShopOffer& offer = *FindOffer(*deal.shop);
   IInventory& inventory = *G::self->player_inventory;
   if (!inventory.Has(EnumStock::MONEY, offer.price)) return false;
   GameAnalytics::EventBegin(GameAnalytics::MakeMahjongFieldEvent<EventMahjongFieldBuyHintsPack>(deal.field));

@@ -12,6 +12,7 @@
 namespace game {
 
 struct ConfShopMahjongHint;
+struct ConfShopOffer;
 
 class UIGvntMahjongFieldBuyHints final : public UISafeWindowBase {
  public:
@@ -24,7 +25,8 @@ class UIGvntMahjongFieldBuyHints final : public UISafeWindowBase {
     const ConfShopMahjongHint* shop;
     std::function<void(const Purchases&)> on_buy;
   };
-  static void Open(Deal deal);
+  static void Open(Deal deal);                                             // nothing when the shop sells none
+  static const ConfShopOffer* FindOffer(const ConfShopMahjongHint& shop);  // whose hints are still there
 
   void SafeStart() override;
   bool OnAndroidBack() override;

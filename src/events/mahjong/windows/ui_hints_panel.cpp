@@ -1,6 +1,7 @@
 #include "events/mahjong/windows/ui_hints_panel.h"
 
 #include "events/mahjong/mahjong_field.h"
+#include "events/mahjong/windows/ui_gvnt_mahjong_field_buy_hints.h"
 #include "progression/inventory/inventory.h"
 #include "records/shop/shop.h"
 #include "shop/stock_counter.h"
@@ -31,7 +32,8 @@ void UIHintsPanel::Detach() {
 }
 
 void UIHintsPanel::UpdateHelpButton() {
-  help_btn["image/locked"].Show(!hintable->CanActivateHint());
+  const bool can_have_one = inventory.Has(shop.currency, 1) || UIGvntMahjongFieldBuyHints::FindOffer(shop);
+  help_btn["image/locked"].Show(!hintable->CanActivateHint() || !can_have_one);
 }
 
 void UIHintsPanel::OnHelpClick() {
