@@ -4,6 +4,7 @@
 
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "events/boards/exchange_card.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
@@ -120,32 +121,27 @@ std::int32_t ExchangeSequencePanel::GetCurrentRewardIndex() const {
 void ExchangeSequencePanel::UpdateReward() {
   UpdateAdditionalReward();
   const std::vector<ItemAmount> reward = track.GetNextReward();
-  if (reward.empty()) {
-    Part("icon").Hide();
-    Part("text_title").Hide();
-    return;
-  }
-  for (const RecordTable* type : track.item_types)
-    if (const ItemAmount* item = GvntExtensions::CheckNodeReward(reward, *track.gvnt.hub.configs, {type}))
-      return SetReward(*type, *item);
+  if (!reward.empty()) return SetReward(reward);
+  Part("icon").Hide();
+  Part("text_title").Hide();
 }
 
-void ExchangeSequencePanel::SetReward(const RecordTable& type, const ItemAmount& item) {
+void ExchangeSequencePanel::SetReward(const std::vector<ItemAmount>& reward) {
   Configs& configs = *track.gvnt.hub.configs;
-  const bool is_box = &type == &ProtoBoosterBox::TABLE;
+  const RewardLook look = LookOfReward(reward, configs);
+  Part("text_title").Write(look.name);
+  const ItemAmount* const box = GvntExtensions::CheckNodeReward(reward, configs, {&ProtoBoosterBox::TABLE});
+  const bool is_box = box && look.icon.empty();  // a box has no picture but these
   if (const Place picture = Part("icon").Find("image")) {
     picture.Show(!is_box);
-    const auto* const decor = is_box ? nullptr : &configs.Get<ProtoItem>(item.proto_id);
-    const auto* const festive = dynamic_cast<const ProtoFestiveDecor*>(decor);
-    if (decor) picture.Draw(festive ? festive->showcase_icon : decor->icon, SpriteFit::FitInto);
+    if (!is_box) picture.Draw(look.icon, SpriteFit::FitInto);
   }
-  if (const Place boxes = Part("icon").Find("box_icons")) {
-    boxes.Show(is_box);
-    if (is_box)
-      UIExtensions::SelectBoxSprite(boxes, GvntExtensions::GetBoosterBoxIndex(track.gvnt, track.gvnt.hub, item.proto_id,
-                                                                              BOOSTER_BOX_VARIANTS_AMOUNT));
-  }
-  Part("text_title").Write(configs.Get<ProtoEntry>(item.proto_id).name());
+  const Place boxes = Part("icon").Find("box_icons");
+  if (!boxes) return;
+  boxes.Show(is_box);
+  if (is_box)
+    UIExtensions::SelectBoxSprite(boxes, GvntExtensions::GetBoosterBoxIndex(track.gvnt, track.gvnt.hub, box->proto_id,
+                                                                            BOOSTER_BOX_VARIANTS_AMOUNT));
 }
 
 // The card beside it, for what comes with a piece of decor.

@@ -39,7 +39,7 @@ class ExchangeSequencePanel {
   void UpdateReward();
   void UpdateAdditionalReward();
   void UpdateProgress();
-  void SetReward(const RecordTable& type, const ItemAmount& item);
+  void SetReward(const std::vector<ItemAmount>& reward);
   void PlayNewReward();
   std::int32_t GetCurrentRewardIndex() const;  // its place in the shop; -1 without one
   Place Part(const char* path) const;          // of the reward panel

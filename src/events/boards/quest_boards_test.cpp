@@ -326,6 +326,17 @@ TEST_F(QuestBoard, ScriptsAskHowTheEventStands) {
   game.Await<UIGeoSocietyIntro>();
 }
 
+TEST(QuestBoardShop, SaysWhatIsNeitherDecorNorABox) {
+  PlayedGame game(WithEvent(EnumGvntType::DarkCastle21));
+  GvntBase& event = MeetEvent(game, EnumGvntType::DarkCastle21);
+  auto& steps = G::self->conf->Get<ConfGvntDecorShop>("@gvnt/dark_castle21/special_shop").exchange_sequence;
+  steps[0].reward = {IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 70)};
+  while (!event.progress().IsProgressCompleted()) event.progress().ClaimNextReward();
+  event.ui_actions.SpecialShop();
+  ASSERT_TRUE(game.WaitFor("UIGvntQuestTaskV2SpecialShop"));
+  EXPECT_EQ(game.Text("reward_panel/text_title"), "Монеты");
+}
+
 TEST(QuestBoardShop, GivesTheHouseBackToWhoWantsToLookAtIt) {
   PlayedGame game(WithEvent(EnumGvntType::DarkCastle21));
   GvntBase& event = MeetEvent(game, EnumGvntType::DarkCastle21);
