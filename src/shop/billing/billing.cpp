@@ -42,6 +42,7 @@ void Billing::Purchase(const Offer& offer) {
   }
   if (OnPurchaseInit) OnPurchaseInit(offer);
   sku_in_store = offer.sku;
+  LetPlayerGoLater(++purchases).Forget();
   processing_log->LogStep(PaymentStep::PAYLOAD_REQUEST_STARTED);
   ledger.RegisterPaymentIntention(offer, std::bind_front(&Billing::ProceedWithPurchase, this));
 }
@@ -73,6 +74,15 @@ void Billing::ProceedWithPurchase(EnumBillingPaymentResult result, const std::st
     promoted(sku, assigned_payload);
   else
     api->Purchase(sku, assigned_payload);
+}
+
+// LetPlayerGoLater is for a store that has lost sight of the purchase and never answers: the player would look at the
+// long wait until the game is killed. A payment that was made after all comes as a late one.
+Task<void> Billing::LetPlayerGoLater(std::uint32_t purchase) {
+  const Lifeline::Watch alive = lifeline.Watched();
+  co_await Seconds{LONGEST_WAIT};
+  if (alive.expired() || purchase != purchases || !AwaitsStore()) co_return;
+  OnApiPayment({.sku = sku_in_store, .result = EnumBillingPaymentResult::PENDING}).Forget();
 }
 
 // The store tells of payments that are not settled at every start.

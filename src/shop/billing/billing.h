@@ -2,6 +2,7 @@
 // store's item. Payments that the store reports by itself take the same way. It lives as long as the program.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -17,6 +18,8 @@ namespace game {
 
 class Billing {
  public:
+  static constexpr float LONGEST_WAIT = 180;  // seconds; the store's own dialogs take some of them
+
   using ApiPurchaseMethod = std::function<void(const std::string& sku, const std::string& payload)>;
 
   Billing(std::unique_ptr<PaymentAPI> api, Ledger ledger, UserDossier user, std::unique_ptr<OffersStore> offers)
@@ -62,6 +65,7 @@ class Billing {
   void OnApiInitialized(EnumBillingInitResult result);
   void ProceedWithPurchase(EnumBillingPaymentResult result, const std::string& sku,
                            const std::string& assigned_payload);
+  Task<void> LetPlayerGoLater(std::uint32_t purchase);
   Task<void> OnApiPayment(PurchaseRequest request);
   void SettlePayment(PurchaseRequest& request);
   void LeaveWithStore(PurchaseRequest& request);
@@ -73,6 +77,7 @@ class Billing {
 
   bool ApiReady = false;
   std::string sku_in_store;        // of the player's purchase, until the store has answered; empty: there is none
+  std::uint32_t purchases = 0;     // that the player has begun
   std::string answered_promotion;  // of which the player has heard
   bool is_settling = false;        // a payment is being granted or consumed
   ApiPurchaseMethod ApiPurchase;   // in place of the service's Purchase, for one promoted payment

@@ -230,6 +230,20 @@ TEST(Billing, LetsThePlayerGoWhenTheStoreAnswersWithAnOrderThatWasGranted) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), before + 2 * COINS_OF_THE_HEAP);
 }
 
+TEST(Billing, LetsThePlayerGoWhenTheStoreNeverAnswers) {
+  PlayedGame game(WithPhonesStore());
+  auto& store = game.gateway.Get<StoreService>();
+  const std::int64_t before = game.Has(EnumStock::MONEY);
+  store.outcome = Outcome::PaidUnheard;
+  TapTheFirstHeap(game);
+  game.Step(Billing::LONGEST_WAIT);
+  game.ComeHome();
+  EXPECT_FALSE(game.root().billing->IsBusy());
+  store.DeliverReceipts();
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), before + COINS_OF_THE_HEAP);
+}
+
 TEST(Billing, NumbersSimulatedOrdersOnAfterARestart) {
   PlayedGame game({.level = 6, .knows_everything = true});
   TapTheFirstHeap(game);
