@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "progression/inventory/item_lists.h"
 #include "script/runtime/conditions.h"
 
 namespace game {
@@ -17,6 +18,10 @@ std::vector<ItemAmount> SeparateAvailableItems(const std::vector<ItemAmount>& it
   std::ranges::copy_if(items, std::back_inserter(available), IsAvailableByCondition);
   for (ItemAmount& item : available) item.condition = {};
   return available;
+}
+
+std::vector<ItemAmount> MergeAvailableItems(const std::vector<ItemAmount>& items) {
+  return MergeItems(SeparateAvailableItems(items));
 }
 
 ItemAmount GetAvailableItem(const std::vector<ItemAmount>& items) {

@@ -1,3 +1,5 @@
+#include "records/shop/bank.h"
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -52,8 +54,8 @@ struct Bank : testing::Test {
     return UI::Find<UIBank>()->Part("plate_anchor/plate_anim/" + path)->IsActive();
   }
 
-  PlayedGame game{{.level = 6, .knows_everything = true}};
   std::string heard;
+  PlayedGame game{{.level = 6, .knows_everything = true}};
 };
 
 TEST_F(Bank, TellsItsOpenerOnceHowItWent) {
@@ -256,6 +258,42 @@ TEST_F(Bank, PromisesOnlyWhatAPackStillGives) {
   EXPECT_FALSE(Shows(goods + "pivot_02_anchor/pivot_02/panel_04_anchor"));
   game.Press("plate_00/btn");
   EXPECT_EQ(game.Await<UIBillingResultBase>().rewards.size(), 3u);
+}
+
+TEST_F(Bank, HeedsTheConditionsOfWhatOffersSellAndAdd) {
+  const ConfVEXA never = vexa::Reference("offers", "never");
+  for (ConfBillingGroup& group : G::self->conf->Get<ConfBillingTable>("@billing/table/generic").groups) {
+    if (group.id == EnumBillingGoodsGroup::SpecialOfferStarterPacks) group.items.front().reward.at(2).condition = never;
+    if (group.id == EnumBillingGoodsGroup::BankPacks)
+      for (ItemAmount& item : group.items.front().reward) item.condition = never;
+  }
+  auto& sale = G::self->conf->Get<ConfSpecialOfferBlackFriday>("@marketing/offer/gift_sale");
+  for (ItemAmount& gift : sale.pack_refs.at(1).rewards.front().items) gift.condition = never;
+  G::self->billing->RefreshOffers();
+  Open();
+  EXPECT_EQ(game.Text("plate_00/btn"), "$7") << "a pack that gives this player nothing isn't sold";
+  game.ComeHome();
+
+  StagedOffers::Run("starter_pack");
+  StagedOffers::Run("gift_sale");
+  EXPECT_EQ(G::self->special_offers->ReplaceOffer(StagedOffers::Pack("pack_2"))->rewards.size(), 7u);
+  Open();
+  const std::string goods = "plate_offer/pack/plate_anchor/plate_anim/plate/pivot/";
+  EXPECT_TRUE(Shows(goods + "pivot_03_anchor/pivot_03/panel_06_anchor"));
+  EXPECT_FALSE(Shows(goods + "pivot_03_anchor/pivot_03/panel_07_anchor"));
+}
+
+TEST_F(Bank, StaysOpenWhenAPartOfAnOfferIsBroken) {
+  for (ConfUIBankWidget& widget : G::self->conf->Get<ConfUIBankWidgets>("@ui_bank_widgets").widgets)
+    widget.prefab = "kit/heading";
+  G::self->conf->Get<ConfSpecialOffer>("@marketing/offer/gift_for_payment").bank_extra_icon = "kit/heading";
+  StagedOffers::Run("starter_pack");
+  StagedOffers::Run("gift_for_payment");
+  game.ExpectError("the bank's @marketing/offer/starter_pack");
+  game.ExpectError("the bank's @marketing/offer/gift_for_payment");
+  Open();
+  EXPECT_TRUE(Shows("plate_00_anchor"));
+  EXPECT_FALSE(Shows("plate_offer"));
 }
 
 // The windows of some offers are made for what their packs usually hold.

@@ -63,6 +63,8 @@ class UIBaseBank : public UIWindowBase {
     std::vector<Mark> marks;       // by position; may be fewer
   };
 
+  OfferList SelectOffers(EnumBillingGoodsGroup group) const;
+
   virtual const char* GetMonitoringOfferStrid() const = 0;
   virtual const char* GetSlotRootName() const = 0;
   virtual void DoStart() = 0;  // sets the tables
@@ -86,7 +88,6 @@ class UIBaseBank : public UIWindowBase {
   struct AdditionalReward;
 
   // Slots: ui_base_bank_slots.cpp
-  OfferList SelectOffers(EnumBillingGoodsGroup group, const SlotTable& table) const;
   OfferList Sorter(OfferList offers) const;
   void SetupSlots(const OfferList& offers, const SlotTable& table, Filler fill, int offset);
   void FillSlotPack(Place slot, const OfferPtr& offer, Mark mark);

@@ -5,6 +5,8 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "engine/canvas/layout_group.h"
+#include "progression/inventory/available_items.h"
+#include "shop/bank/offer_in_bank.h"
 #include "shop/bank/pack_rewards.h"
 #include "shop/bank/ui_base_bank.h"
 #include "shop/billing/billing.h"
@@ -26,8 +28,8 @@ constexpr const char* kBankPackPanels[] = {
     "pivot/pivot_03_anchor/pivot_02/panel_05_anchor",
 };
 
-std::int64_t FirstAmountOf(const Offer& offer) {
-  return offer.rewards.empty() ? 0 : MergeItems(offer.rewards).front().amount;
+std::int64_t CoinsOf(const Offer& offer) {
+  return SeparateBoosterItems(SeparateAvailableItems(offer.rewards)).first;
 }
 
 std::string LabelOf(UIBaseBank::Mark mark) {
@@ -49,17 +51,19 @@ const Sale* FindSaleWithTimeLeft(EnumSpecialOfferGroup group) {
 
 void UIBaseBank::RefreshContent() {
   const int offset = SetupSlotGoldenTicket() && !can_add_gold_ticket ? 1 : 0;
-  SetupSlots(SelectOffers(EnumBillingGoodsGroup::BankPacks, pack_slots), pack_slots, &UIBaseBank::FillSlotPack, offset);
-  SetupSlots(SelectOffers(EnumBillingGoodsGroup::BankCoinsOffers, coin_slots), coin_slots, &UIBaseBank::FillSlotCoin,
-             0);
+  SetupSlots(SelectOffers(EnumBillingGoodsGroup::BankPacks), pack_slots, &UIBaseBank::FillSlotPack, offset);
+  SetupSlots(SelectOffers(EnumBillingGoodsGroup::BankCoinsOffers), coin_slots, &UIBaseBank::FillSlotCoin, 0);
   SetupBlackFridaySpecialOfferTimer();
   SetupGoldXMultiplySpecialOfferTimer();
 }
 
-OfferList UIBaseBank::SelectOffers(EnumBillingGoodsGroup group, const SlotTable& table) const {
-  return G::self->billing->offers->Select([group](const Offer& offer) { return offer.group == group; },
-                                          std::ranges::max(table.offer_index) + 1,
-                                          std::bind_front(&UIBaseBank::Sorter, this));
+// SelectOffers leaves out a pack of which this player would get nothing: it isn't sold.
+OfferList UIBaseBank::SelectOffers(EnumBillingGoodsGroup group) const {
+  OfferList goods = Sorter(G::self->billing->offers->AllOffers());
+  std::erase_if(goods, [group](const OfferPtr& offer) {
+    return offer->group != group || !G::self->special_offers->GetSoldOffer(offer);
+  });
+  return goods;
 }
 
 OfferList UIBaseBank::Sorter(OfferList offers) const {
@@ -106,7 +110,9 @@ void UIBaseBank::FillSlotPack(Place slot, const OfferPtr& offer, Mark mark) {
   SetupCrossedText(slot, *offer, *shown);
   slot["icon"].Show(UseOldFillPattern());
   slot["icon_ab_test"].Show(!UseOldFillPattern());
-  PackRewards::FillPackRewards(slot, MergeItems(shown->rewards), kBankPackPanels);
+  ItemList rewards = MergeItems(shown->rewards);
+  std::ranges::stable_partition(rewards, IsMoney, &ItemAmount::proto_id);  // the crossed amount is one of coins
+  PackRewards::FillPackRewards(slot, rewards, kBankPackPanels);
   SetupMark(slot, mark, *shown);
   SetupTags(slot, shown);
   SetupSpecialOfferExtraIcon(slot, shown);
@@ -115,7 +121,7 @@ void UIBaseBank::FillSlotPack(Place slot, const OfferPtr& offer, Mark mark) {
 
 void UIBaseBank::FillSlotCoin(Place slot, const OfferPtr& offer, Mark) {
   const OfferPtr shown = G::self->special_offers->ReplaceOffer(offer);
-  slot["panel/text"].Write(UIExtensions::FmtCoins(FirstAmountOf(*shown)));
+  slot["panel/text"].Write(UIExtensions::FmtCoins(CoinsOf(*shown)));
   SetupCrossedText(slot, *offer, *shown);
   SetupTags(slot, shown);
   SetupSpecialOfferExtraIcon(slot, shown);
@@ -131,8 +137,8 @@ bool UIBaseBank::HasBonusCoins(const Offer& offer) {
 void UIBaseBank::SetupCrossedText(Place slot, const Offer& offer, const Offer& shown) {
   const Place text = slot.Find("text_crossed");
   if (!text) return;
-  text.Show(HasBonusCoins(offer) && FirstAmountOf(shown) != FirstAmountOf(offer));
-  text.Write(UIExtensions::FmtCoins(FirstAmountOf(offer)));
+  text.Show(HasBonusCoins(offer) && CoinsOf(shown) != CoinsOf(offer));
+  text.Write(UIExtensions::FmtCoins(CoinsOf(offer)));
 }
 
 void UIBaseBank::SetupMark(Place slot, Mark mark, const Offer& offer) {
@@ -152,7 +158,10 @@ bool UIBaseBank::SetupSlotGoldenTicket() {
 
   const SpecialOffer* const offer = G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldenTicket);
   if (!offer || !offer->IsInteractive() || !offer->IsRunning()) return false;
-  golden_ticket_plate = offer->MakeBankPlate(anchor, std::bind_front(&UIBaseBank::BuyPack, this));
+  const auto make = [&] {
+    golden_ticket_plate = offer->MakeBankPlate(anchor, std::bind_front(&UIBaseBank::BuyPack, this));
+  };
+  if (!TryForOffer(*offer, make)) anchor.Hide();
   return bool(golden_ticket_plate);
 }
 

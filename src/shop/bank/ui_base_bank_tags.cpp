@@ -12,6 +12,7 @@
 #include "progression/rewards/conditional_rewards.h"
 #include "progression/rewards/conditional_rewards_utils.h"
 #include "records/offers/base_ops.h"
+#include "shop/bank/offer_in_bank.h"
 #include "shop/bank/ui_base_bank.h"
 #include "shop/bank/ui_sale_info.h"
 #include "shop/offers.h"
@@ -156,7 +157,7 @@ Task<void> UIBaseBank::ShowSaleMark(Ref<SceneObject> tag, float delay) {
 
 void UIBaseBank::SetupSpecialOfferExtraIcon(SceneObject& slot, const OfferPtr& offer) {
   for (SpecialOffer* special_offer : G::self->special_offers->GetActiveOffers())
-    RefreshSpecialOfferExtraIcons(slot, *special_offer, offer);
+    TryForOffer(*special_offer, [&] { RefreshSpecialOfferExtraIcons(slot, *special_offer, offer); });
 }
 
 void UIBaseBank::RefreshSpecialOfferExtraIcons(Place slot, SpecialOffer& special_offer, const OfferPtr& offer) {

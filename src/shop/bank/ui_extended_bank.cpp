@@ -2,13 +2,11 @@
 
 #include <algorithm>
 
-#include "common/g.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/scene/scene.h"
 #include "shop/bank/ui_bank.h"
-#include "shop/billing/billing.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -49,8 +47,7 @@ void UIExtendedBank::DoStart() {
 
 // A table that sells more than the layout has places for gets copies of the last place.
 void UIExtendedBank::MakeRoom(SlotTable& table, EnumBillingGoodsGroup group) {
-  const OfferList goods =
-      G::self->billing->offers->Select([group](const Offer& offer) { return offer.group == group; }, 0);
+  const OfferList goods = SelectOffers(group);
   while (table.paths.size() < goods.size()) {
     SceneObject* part = &CloneTpl(GetSlotAnchor(table.paths.back()));
     ++last_slot;

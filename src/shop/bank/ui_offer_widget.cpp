@@ -11,6 +11,7 @@
 #include "records/offers/base.h"
 #include "save/configs.h"
 #include "save/settings_of.h"
+#include "shop/bank/offer_in_bank.h"
 #include "shop/billing/payments_history.h"
 #include "shop/offers.h"
 #include "ui/ui_extensions.h"
@@ -29,11 +30,15 @@ void UIOfferWidget::Update() {
   OnUpdatePosition();
 }
 
-void UIOfferWidget::UpdateContent() {
+void UIOfferWidget::Clear() {
   if (widget) widget->Owner().Remove(*widget);
   widget = {};
   SetActiveAllChildren(*slot, false);
   slot.Hide();
+}
+
+void UIOfferWidget::UpdateContent() {
+  Clear();
   if (!IsAvailableOfferWidgets()) return;
   const bool has_paid = G::self->billing_history->GetPaymentsCount() > 0;
   for (const ConfUIBankWidgetItem& candidate : has_paid ? conf.offers_to_payer : conf.offers_to_non_payer)
@@ -49,14 +54,19 @@ bool UIOfferWidget::TryShow(const ConfUIBankWidgetItem& candidate) {
   const std::string path = own_path.empty() ? FindPrefabOfferWidget(candidate.type) : own_path;
   if (path.empty()) return false;
 
-  SceneObject& object = FindOrLoad(path);
-  widget = UIOfferWidgetBase::CreateUIOfferWidget(candidate.type, object);
-  object.SetActive(IsActive());
+  if (!TryForOffer(*special_offer, [&] { Build(candidate.type, path, *special_offer, offer); })) Clear();
   if (!widget) return false;
-  widget->Init(*special_offer, offer, OnBuyPack, [this] { Update(); });
   slot.Show();
   SendStats(UIBankWidgetAction::Show);
   return true;
+}
+
+void UIOfferWidget::Build(UIBankWidgetType type, const std::string& path, const SpecialOffer& special_offer,
+                          const OfferPtr& offer) {
+  SceneObject& object = FindOrLoad(path);
+  widget = UIOfferWidgetBase::CreateUIOfferWidget(type, object);
+  object.SetActive(IsActive());
+  if (widget) widget->Init(special_offer, offer, OnBuyPack, [this] { Update(); });
 }
 
 bool UIOfferWidget::IsAvailableOfferWidgets() const {

@@ -21,8 +21,10 @@ class UIOfferWidget {
   void SendStats(UIBankWidgetAction action) const;
 
  private:
+  void Clear();
   void UpdateContent();
   bool TryShow(const ConfUIBankWidgetItem& candidate);
+  void Build(UIBankWidgetType type, const std::string& path, const SpecialOffer& special_offer, const OfferPtr& offer);
   bool IsAvailableOfferWidgets() const;
   std::string FindPrefabOfferWidget(UIBankWidgetType type) const;
   SceneObject& FindOrLoad(const std::string& path);

@@ -49,6 +49,7 @@ void UIOfferWidgetBase::SetupOldPrice() {
 }
 
 void UIOfferWidgetBase::SetupTag(const std::string& text) {
+  root["tag"].Show(!text.empty());
   root["tag/text"].Write(text);
 }
 
@@ -57,7 +58,8 @@ void UIOfferWidgetBase::SetupBestPrice() {
 }
 
 void UIOfferWidgetBase::SetupDiscount() {
-  SetupTag(UIExtensions::FmtDiscount(offer->discount_percent) + "\n" + L::T("скидка"));
+  const std::uint32_t discount = offer->discount_percent;
+  SetupTag(discount == 0 ? "" : UIExtensions::FmtDiscount(discount) + "\n" + L::T("скидка"));
 }
 
 void UIOfferWidgetBase::SetupProfit() {

@@ -36,7 +36,7 @@ class UIOfferWidgetBase : public Component {
   void SetupTimer(std::function<std::uint32_t()> seconds_left, std::function<void()> on_run_out);
   void SetupPurchaseButton();
   void SetupOldPrice();
-  void SetupTag(const std::string& text);
+  void SetupTag(const std::string& text);  // an empty one hides it
   void SetupBestPrice();
   void SetupDiscount();
   void SetupProfit();

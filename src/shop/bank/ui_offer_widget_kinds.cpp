@@ -9,6 +9,7 @@
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "events/gvnt_hub.h"
+#include "progression/inventory/available_items.h"
 #include "progression/rewards/reward_utils.h"
 #include "records/events/rewards.h"
 #include "records/offers/multipliers.h"
@@ -49,7 +50,7 @@ void ShowWidgetRows(Place root, int first_row, int last_row, std::size_t rewards
 }
 
 void FillWidgetRows(SceneObject& root, const Offer& offer, PackRewards::Paths panels) {
-  const ItemList rewards = MergeItems(offer.rewards);
+  const ItemList rewards = MergeAvailableItems(offer.rewards);
   PackRewards::FillPackRewards(root, rewards, panels, {}, "pivot/panel_02_anchor");
   ShowWidgetRows(root, 2, 4, rewards.size());
 }
@@ -94,7 +95,7 @@ class UIOfferWidgetDecreasingBonus final : public UIOfferWidgetBase {
     offer = special_offer->GetBillingOffer();
     FillWidgetRows(*root, *offer, panels);
     shown_bonus = decreasing_bonus().GetIntervalBonus();
-    SetupTag(Format("{0}\n+{1}%", {L::T("Бонус!"), shown_bonus}));
+    SetupTag(shown_bonus == 0 ? "" : Format("{0}\n+{1}%", {L::T("Бонус!"), shown_bonus}));
   }
 
   const SpecialOfferForYouDecreasingBonus& decreasing_bonus() const {
@@ -110,7 +111,7 @@ class UIOfferWidgetDress final : public UIOfferWidgetBase {
     SetupTimer();
     SetupBestPrice();
     SetupPurchaseButton();
-    const ItemList rewards = ExcludeDress(MergeItems(offer->rewards), *G::self->conf);
+    const ItemList rewards = ExcludeDress(MergeAvailableItems(offer->rewards), *G::self->conf);
     PackRewards::FillPackRewards(*root, rewards, FirstWidgetPanels(4));
     ShowWidgetRows(*root, 1, 2, rewards.size());
   }
@@ -123,7 +124,7 @@ class UIOfferWidgetSofa final : public UIOfferWidgetBase {
     SetupBestPrice();
     SetupOldPrice();
     SetupPurchaseButton();
-    ItemList rewards = MergeItems(offer->rewards);
+    ItemList rewards = MergeAvailableItems(offer->rewards);
     std::ranges::stable_partition(rewards, [](const ItemAmount& item) { return IsMoney(item.proto_id); });
     PackRewards::FillPackRewards(*root, rewards, FirstWidgetPanels(4));
   }
@@ -144,7 +145,7 @@ class UIOfferWidgetGoldenTree final : public UIOfferWidgetBase {
                     {UIExtensions::FmtCoins(goods->coins), UIExtensions::FmtCoins(goods->daily_coins), goods->days})
               : "";
     root["pivot/message_text_container_01/message_text_01"].Write(promise);
-    PackRewards::FillPackRewards(*root, MergeItems(offer->rewards), FirstWidgetPanels(1));
+    PackRewards::FillPackRewards(*root, MergeAvailableItems(offer->rewards), FirstWidgetPanels(1));
   }
 };
 
@@ -162,9 +163,10 @@ class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
     SetupTitle(L::T("Сокровища особняка Грин"));
     SetupTimer();
     SetupPurchaseButton();
-    const auto box = std::ranges::find_if(offer->rewards, BoxOf);
-    const bool has_box = box != offer->rewards.end();
-    SetupRewardSlots(has_box);
+    const ItemList goods = SeparateAvailableItems(offer->rewards);
+    const auto box = std::ranges::find_if(goods, BoxOf);
+    const bool has_box = box != goods.end();
+    SetupRewardSlots(goods, has_box);
     const Place button = root["pivot/pivot_01_anchor/pivot_01/panel_02_anchor/panel_02/box_btn"];
     button->Parent()->Parent()->SetActive(has_box);
     if (has_box) SetupBoxIcon(button, *BoxOf(*box));
@@ -175,11 +177,11 @@ class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
   }
 
   // A box takes the second panel's place.
-  void SetupRewardSlots(bool has_box) {
+  void SetupRewardSlots(const ItemList& goods, bool has_box) {
     static constexpr const char* PANELS[] = {"pivot/pivot_01_anchor/pivot_01/panel_01_anchor",
                                              "pivot/pivot_01_anchor/pivot_01/panel_03_anchor",
                                              "pivot/pivot_02_anchor/pivot_02/panel_03_anchor"};
-    ItemList others = offer->rewards;
+    ItemList others = goods;
     std::erase_if(others, BoxOf);
     std::vector<SceneObject*> panels;
     for (const char* path : PANELS) panels.push_back(root.Find(path));
@@ -189,7 +191,7 @@ class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
     }
     std::erase(panels, nullptr);
     PackRewards::Fill(others, panels, {}, nullptr, true);
-    if (const Place row = root.Find("pivot/pivot_02_anchor")) row.Show(offer->rewards.size() >= 3);
+    if (const Place row = root.Find("pivot/pivot_02_anchor")) row.Show(goods.size() >= 3);
   }
 
   void SetupBoxIcon(Place button, const ProtoBoosterBox& box) {
@@ -197,8 +199,9 @@ class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
     button.Show();
     const Place looks = button["image"];
     looks.Show();
+    const int picture = std::clamp(int(box.icon), 1, looks->ChildCount() - 1);  // the first is the mark
     for (int i = 0; i < looks->ChildCount(); ++i)
-      looks->Child(i).SetActive(looks->Child(i).Name() == "mark" || i == int(box.icon));
+      looks->Child(i).SetActive(looks->Child(i).Name() == "mark" || i == picture);
   }
 
   void ShowBoxTooltip(const SceneObject& button, const ProtoBoosterBox& box) {

@@ -8,6 +8,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/scroll_view.h"
+#include "progression/inventory/available_items.h"
 #include "shop/bank/pack_rewards.h"
 #include "shop/billing/payments_history.h"
 #include "shop/offers/kinds/special_offer_gift_for_payment.h"
@@ -26,7 +27,8 @@ void UIGiftForPaymentPlate::Init(const Buy& on_buy, const std::vector<ItemAmount
 }
 
 // The second row is the middle one, and takes alone what fills it exactly.
-void UIGiftForPaymentPlate::InitRewardSlots(const std::vector<ItemAmount>& rewards) {
+void UIGiftForPaymentPlate::InitRewardSlots(const std::vector<ItemAmount>& goods) {
+  const std::vector<ItemAmount> rewards = SeparateAvailableItems(goods);
   const Place rows = plate["rows"];
   const Place single = plate["single_reward_slot"];
   SetActiveAllChildren(rows, false);

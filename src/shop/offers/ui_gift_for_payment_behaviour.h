@@ -29,7 +29,7 @@ class UIGiftForPaymentPlate final {
   void Init(const Buy& on_buy, const std::vector<ItemAmount>& rewards);
 
  private:
-  void InitRewardSlots(const std::vector<ItemAmount>& rewards);
+  void InitRewardSlots(const std::vector<ItemAmount>& goods);
   void InitBuyBtn(const Buy& on_buy);
   void InitPackIcon();
 

@@ -31,7 +31,7 @@ class AdPlacementsSpecs {
   AdPlacementSpec Find(EnumAdPlacement placement);
   AdPlacementSpec Find(const std::string& sdk_placement);
 
-  void RefreshSpecs();  // throws for a placement that is listed twice
+  void RefreshSpecs();
   AdPlacementSpec ResolvePlacementSpec(const ConfRewardedAdBehaviour& behaviour) const;
 
  private:

@@ -6,7 +6,7 @@
 #include "analytics/game_analytics.h"
 #include "analytics/stats_util.h"
 #include "common/g.h"
-#include "progression/inventory/item_lists.h"
+#include "progression/inventory/available_items.h"
 #include "records/analytics/shop_events.h"
 #include "records/save/shop.h"
 #include "script/runtime/conditions.h"
@@ -104,9 +104,9 @@ std::optional<ItemList> SpecialOffer::TryGetRewardsForPurchase(const Offer& pack
 }
 
 ItemList SpecialOffer::GetRewardsDelta(const ItemList& base, const ItemList& result) {
-  const ItemList known = MergeItems(base);
+  const ItemList known = MergeAvailableItems(base);
   ItemList delta;
-  for (ItemAmount item : MergeItems(result)) {
+  for (ItemAmount item : MergeAvailableItems(result)) {
     const auto same = std::ranges::find(known, item.proto_id, &ItemAmount::proto_id);
     if (same != known.end()) item.amount -= same->amount;
     if (item.amount >= 1) delta.push_back(std::move(item));

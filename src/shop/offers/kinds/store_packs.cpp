@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "progression/inventory/available_items.h"
 #include "records/shop/shop.h"
 #include "save/configs.h"
 #include "shop/billing/billing.h"
@@ -53,8 +54,9 @@ OfferPtr StorePacks::FindDearest(const OfferList& packs) {
 }
 
 bool StorePacks::IsOfUseAlone(const Offer& pack) {
-  return std::ranges::any_of(pack.rewards,
-                             [](const ItemAmount& item) { return !G::self->conf->Find<ProtoTicket>(item.proto_id); });
+  return std::ranges::any_of(pack.rewards, [](const ItemAmount& item) {
+    return IsAvailableByCondition(item) && !G::self->conf->Find<ProtoTicket>(item.proto_id);
+  });
 }
 
 const ProtoTicket* StorePacks::FindTicket(std::span<const ItemAmount> goods) {
