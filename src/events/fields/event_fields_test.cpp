@@ -533,6 +533,8 @@ TEST(EventFields, MahjongIsPlayedWithWhateverLevelsItHas) {
   const std::pair<const char*, void (*)(Configs&)> contents[] = {
       {"no bonus levels",
        [](Configs& configs) { configs.Get<ConfGvntMahjongGame>("@gvnt/mahjong_boat_club22").bonus_levels = 0; }},
+      {"only bonus levels",
+       [](Configs& configs) { configs.Get<ConfGvntMahjongGame>("@gvnt/mahjong_boat_club22").main_levels = 0; }},
       {"fewer levels than rewards", [](Configs& configs) { MainLevels(configs).levels.clear(); }},
       {"a level that is gone", [](Configs& configs) { MainLevels(configs).levels[0].id = 0; }},
       {"a level without tiles",

@@ -43,6 +43,7 @@ GvntMahjong::GvntMahjong(GvntHub& hub, const GvntInfo& info, const ConfGvntMahjo
 std::uint32_t GvntMahjong::GetCurrentLevelSequenceId() const {
   if (!hub.configs->Find<ConfMahjongFieldSequence>(config.bonus_levels)) return config.main_levels;
   const bool is_won = progress().IsProgressCompleted() ||
+                      !hub.configs->Find<ConfMahjongFieldSequence>(config.main_levels) ||
                       hub.mahjong_level_sequences->GetLevelSequence(config.main_levels).IsComplete();
   return is_won ? config.bonus_levels : config.main_levels;
 }

@@ -52,6 +52,7 @@ Walk AfterChips(std::uint32_t seen, std::uint32_t unseen, std::vector<Leg> legs)
 // The first album is full but for the kitchen, of which the player holds so many cards; and the second one is full.
 void GiveCards(PlayedGame& game, std::size_t of_kitchen) {
   CollectionsManager& collections = *G::self->collections;
+  game.Require(!collections.groups.empty(), "There are no albums");
   for (CollectionGroup& group : collections.groups)
     for (const Collection& collection : group.collections) {
       const bool is_kitchen = &group == &collections.groups.front() && collection.index_in_group == 1;
