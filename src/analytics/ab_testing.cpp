@@ -170,7 +170,8 @@ std::uint32_t ABTesting::ResolveBillingTableId(const ConfBillingForGeo& entry) c
   const std::string name = Format("BILLING_{0}_{1}", {StatsName(Platform::Get()), entry.currency_code});
   const std::int32_t group =
       conf.based_on_test != 0 ? GetGroupFromConf(conf.based_on_test) : GetGroupIndex({name, &conf, tables_count});
-  return group >= 0 && group < tables_count ? conf.tables[std::size_t(group)] : entry.table;
+  const std::uint32_t table = group >= 0 && group < tables_count ? conf.tables[std::size_t(group)] : 0;
+  return table != 0 ? table : entry.table;  // an update may have removed the group's own
 }
 
 // The first variant that has a level for the player wins, but each is asked: the statistics want all their groups.

@@ -178,6 +178,9 @@ TEST(ABTesting, PicksACountrysBillingTable) {
   Tested player;
   EXPECT_EQ(player.ab.ResolveBillingTableId(entry), 3u);
   EXPECT_EQ(player.ab.GetDataAt(0).strid, "BILLING_GPLAY_EUR");
+  entry.ab_test[0].tables[1] = 0;
+  EXPECT_EQ(player.ab.ResolveBillingTableId(entry), 1u) << "a release has removed the table of the player's group";
+  entry.ab_test[0].tables[1] = 3;
   entry.ab_test[0].end_stamp = 1;
   EXPECT_EQ(player.ab.ResolveBillingTableId(entry), 1u);
 }
