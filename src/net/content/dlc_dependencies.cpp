@@ -257,7 +257,7 @@ bool DLCDependencies::CheckChapter(std::uint32_t chapter_id) const {
 }
 
 EnumCameraBoundsStage DLCDependencies::GetAvailableCameraBounds(const ConfCameraBoundsDeps& conf) const {
-  if (all_remote_bundles.empty()) return EnumCameraBoundsStage::Default;
+  if (all_remote_bundles.empty() || conf.stages.empty()) return EnumCameraBoundsStage::Default;
   for (const ConfCameraBoundsStage& stage : conf.stages)
     if (IsOK(CheckRemoteFilesInSync(stage.dlc_deps))) return stage.bounds_stage;
   return EnumCameraBoundsStage::Intro;

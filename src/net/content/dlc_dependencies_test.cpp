@@ -85,6 +85,7 @@ TEST_F(DLCDependenciesTest, BringsWhatTheFeaturesNeedAndTriesAgainUntilItIsHere)
   EXPECT_EQ(deps.CheckEssentials(DLCDependencies::Activity::Gvnt), SyncStatus::MissingCanSyncNow);
   EXPECT_EQ(deps.CheckRemoteFilesInSync({"fair", "zoo"}), SyncStatus::MissingNeedWiFi);
   ConfCameraBoundsDeps bounds;
+  EXPECT_EQ(deps.GetAvailableCameraBounds(bounds), EnumCameraBoundsStage::Default) << "no stage keeps the house small";
   bounds.stages.emplace_back().dlc_deps = {"fair"};
   bounds.stages[0].bounds_stage = EnumCameraBoundsStage::Default;
   EXPECT_EQ(deps.GetAvailableCameraBounds(bounds), EnumCameraBoundsStage::Intro);
