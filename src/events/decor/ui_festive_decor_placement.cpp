@@ -37,8 +37,8 @@ void UIFestiveDecorPlacement::DoStart() {
   stage.BlockTaps();
   already_owned = base_gvnt->hub.inventory->Has(decor_proto->id, 1);  // whichever way it was won
   placeholder = DecorStage::FindPlaceholder(decor_proto->slot);
-  if (!placeholder) return CloseSelf();
-  stage.FocusOn(*placeholder);
+  if (!placeholder && NeedsPlace()) return CloseSelf();
+  if (placeholder) stage.FocusOn(*placeholder);
   stage.LightUp();
   Part("ui_safe_area/remove_decor_btn_anchor").Hide();
   Part("shop_plate_anchor/shop_plate_anim/shop_plate_01").Hide();
@@ -82,13 +82,11 @@ void UIFestiveDecorPlacement::CloseAfterEffect(float then_seconds) {
 
 void UIFestiveDecorPlacement::OnClose() {
   stage.Close();
-  if (placeholder) {
-    placeholder->ClearPreview();
-    if (confirmed)
-      FestiveDecorState::SetSelectedDecor(placeholder->slot, decor_proto->id, true);
-    else
-      placeholder->Refresh(false);
-  }
+  if (placeholder) placeholder->ClearPreview();
+  if (confirmed)
+    FestiveDecorState::SetSelectedDecor(decor_proto->slot, decor_proto->id, true);
+  else if (placeholder)
+    placeholder->Refresh(false);
   OnPlaced();
   UIGvntCompetitiveWithMarkers::OnClose();
 }
@@ -110,7 +108,7 @@ void UIFestiveDecorBuy::Open(GvntBase& gvnt, const ProtoFestiveDecor& decor, std
 }
 
 void UIFestiveDecorBuy::SetUp() {
-  placeholder->SelectPreview(decor_proto->prefab);
+  if (placeholder) placeholder->SelectPreview(decor_proto->prefab);
   Part(std::string(kTopPanel) + "/backwards_btn").OnPress([this] { CloseSelf(); });
   SetupButton(already_owned ? L::T("Выбрать") : L::T("Купить"));
   ShowPrice();

@@ -27,8 +27,9 @@ class UIFestiveDecorPlacement : public UIGvntCompetitiveWithMarkers {
   std::int32_t progress_index = 0;  // its place in the event's shop
 
  protected:
-  virtual void SetUp() = 0;   // there is a place for it
-  virtual void OnPlaced() {}  // or not, as confirmed says; its place shows the choice now
+  virtual void SetUp() = 0;
+  virtual bool NeedsPlace() const { return true; }  // closes in a house that has none for it
+  virtual void OnPlaced() {}                        // or not, as confirmed says; its place shows the choice now
 
   void SetupButton(const std::string& caption);
   void FillCard();
@@ -58,6 +59,7 @@ class UIFestiveDecorBuy final : public UIFestiveDecorPlacement {
 
  private:
   void SetUp() override;
+  bool NeedsPlace() const override { return false; }  // the player may be in the other house
   void Apply() override;
   void OnPlaced() override;
   bool Pay();

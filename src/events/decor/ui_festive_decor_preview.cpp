@@ -39,16 +39,16 @@ void UIFestiveDecorFullPreview::DoStart() {
   panel["top_text"].Write(L::T("Время праздновать! Украсьте комнату к празднику!"));
 }
 
-// False: a piece has no place here.
+// PlacePreviews leaves out pieces without a place in this house. False: none has one.
 bool UIFestiveDecorFullPreview::PlacePreviews() {
   for (const ProtoFestiveDecor* const decor : decor_protos) {
     DecorPlaceholderFestive* const placeholder = DecorStage::FindPlaceholder(decor->slot);
-    if (!placeholder) return false;
+    if (!placeholder) continue;
     placeholders.emplace_back(placeholder);
     placeholder->SelectPreview(decor->prefab);
     if (focus_decor_proto && decor->id == focus_decor_proto->id) focus_placeholder = placeholder;
   }
-  return true;
+  return !placeholders.empty();
 }
 
 void UIFestiveDecorFullPreview::OnPointerClick(PointerEvent&) {

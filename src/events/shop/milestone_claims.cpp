@@ -1,8 +1,10 @@
 #include "events/shop/milestone_claims.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "analytics/game_analytics.h"
+#include "events/decor/decor_stage.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "progression/inventory/inventory.h"
@@ -58,6 +60,12 @@ std::vector<const ProtoFestiveDecor*> AllFestiveDecor(const GvntBase& gvnt, cons
   };
   GvntExtensions::ForeachAllItems(shop, *gvnt.hub.configs, take, 0, {&ProtoFestiveDecor::TABLE});
   return all;
+}
+
+bool HasPreview(const GvntBase& gvnt, const ConfGvntDecorShop& shop) {
+  return std::ranges::any_of(AllFestiveDecor(gvnt, shop), [](const ProtoFestiveDecor* decor) {
+    return DecorStage::FindPlaceholder(decor->slot) != nullptr;
+  });
 }
 
 }  // namespace game::GvntMilestones

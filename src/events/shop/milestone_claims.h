@@ -22,6 +22,7 @@ std::int32_t ClaimNextReward(GvntBase& gvnt, bool is_on_track);
 void OpenReward(const GvntBase& gvnt, const ConfGvntDecorShop& shop, std::int32_t index,
                 std::function<void()> on_close);
 std::vector<const ProtoFestiveDecor*> AllFestiveDecor(const GvntBase& gvnt, const ConfGvntDecorShop& shop);
+bool HasPreview(const GvntBase& gvnt, const ConfGvntDecorShop& shop);  // some of it has a place in this house
 
 }  // namespace GvntMilestones
 

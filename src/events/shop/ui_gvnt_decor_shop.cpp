@@ -66,7 +66,10 @@ void UIGvntDecorShopBase::SetupButtons() {
   Shelf("shelf_container/close_btn").OnPress([this] { OnExit(); });
   const auto on_info = [this] { base_gvnt->ui_actions.Info(); };
   Shelf("shelf_container/info_btn").OnPress(on_info);
-  if (const Place view = root.Find("shelf_container/view_btn")) view.OnPress([this] { PreviewAction(); });
+  if (const Place view = root.Find("shelf_container/view_btn")) {
+    view.Show(GvntMilestones::HasPreview(*base_gvnt, *shop));
+    view.OnPress([this] { PreviewAction(); });
+  }
   const Place currency = Part(kShopCurrency);
   currency.OnPress(on_info);
   UIExtensions::MakeStockCounter(currency["image/text_counter"], shop->currency);
@@ -206,11 +209,10 @@ void UIGvntDecorShopBase::ApplyDecor(const Item& item) {
 }
 
 void UIGvntDecorShopBase::PreviewAction() {
-  const auto* const final_decor = base_gvnt->hub.configs->Find<ProtoFestiveDecor>(shop->final_decor_id);
-  if (!final_decor) return;
   saved_scroll_pos = scroll_rect->HorizontalPosition();
   CloseSelf();
-  base_gvnt->ui_actions.FullDecorPreview(GvntMilestones::AllFestiveDecor(*base_gvnt, *shop), final_decor,
+  base_gvnt->ui_actions.FullDecorPreview(GvntMilestones::AllFestiveDecor(*base_gvnt, *shop),
+                                         base_gvnt->hub.configs->Find<ProtoFestiveDecor>(shop->final_decor_id),
                                          GvntWindows::ReturnToShop(*base_gvnt, true), false);
 }
 

@@ -74,7 +74,12 @@ void UIGvntRewardTrack::SetupButtons() {
   root["title/text"].Write(base_gvnt->GetTitle());
   root["close_btn"].OnPress([this] { OnExit(); });
   root["info_btn"].OnPress([this] { base_gvnt->ui_actions.Info(); });
-  if (const Place view = FindChildRecursive(*root, "view_btn")) view.OnPress([this] { PreviewAction(); });
+  if (const Place view = FindChildRecursive(*root, "view_btn")) {
+    const bool is_for_square =
+        !GvntExtensions::SeparateAllGvntItems(GetMilestoneReward(0), *base_gvnt->hub.configs).geo_society_decor.empty();
+    view.Show(is_for_square || GvntMilestones::HasPreview(*base_gvnt, *shop));
+    view.OnPress([this] { PreviewAction(); });
+  }
 }
 
 void UIGvntRewardTrack::SetupTopMessage() {
