@@ -326,6 +326,17 @@ TEST_F(QuestBoard, ScriptsAskHowTheEventStands) {
   game.Await<UIGeoSocietyIntro>();
 }
 
+TEST(EventEnding, IsAnnouncedOnceWhereNoNoticeFollows) {
+  PlayedGame game(WithEvent(EnumGvntType::SlaggersBirthday));
+  GvntBase& event = MeetEvent(game, EnumGvntType::SlaggersBirthday);
+  const_cast<ConfGvntUIActions&>(event.ui_actions_conf).ending_notice = {};
+  event.ui_actions.Ending();
+  game.Await<UIGvntEnding>();
+  game.Press("close_btn");
+  game.ComeHome();
+  EXPECT_TRUE(event.progress().is_ending_confirmed);
+}
+
 TEST(QuestBoardShop, SaysWhatIsNeitherDecorNorABox) {
   PlayedGame game(WithEvent(EnumGvntType::DarkCastle21));
   GvntBase& event = MeetEvent(game, EnumGvntType::DarkCastle21);

@@ -54,8 +54,10 @@ void UIGvntEnding::GoToEvent() {
   BackTo(*base_gvnt, GvntExtensions::IsSpecialShopMode(*base_gvnt));
 }
 
+// Where no notice asks the player, leaving is the answer: or else the announcement would come at every return home.
 void UIGvntEnding::OnExit() {
   CloseSelf();
+  if (!base_gvnt->ui_actions.Has(base_gvnt->ui_actions_conf.ending_notice)) base_gvnt->progress().ConfirmEnding();
   base_gvnt->ui_actions.EndingNotice();
 }
 
