@@ -12,7 +12,7 @@ const GvntRewardSteps::Rewards* GvntRewardSteps::GetRewardAt(std::int32_t index)
   if (index < 0 || index >= GetTotalRewardsCount()) return nullptr;
   const Rewards& listed = source_.GetRewardAt(index);
   const auto is_for_all = [](const ItemAmount& item) {
-    return item.proto_id != 0 && VEXAExtensions::IsEmpty(item.condition);
+    return item.proto_id != 0 && item.amount != 0 && VEXAExtensions::IsEmpty(item.condition);
   };
   if (std::ranges::all_of(listed, is_for_all)) return &listed;
   if (index < rewards_claimed) {

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "analytics/game_analytics.h"
+#include "common/g.h"
 #include "core/collections.h"
 #include "progression/collections/collections_manager.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
 #include "save/known_records.h"
@@ -25,7 +25,7 @@ std::int64_t Collection::GetCardsClaimed() const {
 }
 
 std::vector<ItemAmount> Collection::GetRewards() const {
-  return SeparateAvailableItems(conf.rewards);
+  return Inventory::OpenBoosterBoxIfExists(conf.rewards, *G::self->conf);
 }
 
 void Collection::UpdateStatus(std::uint32_t new_card, bool from_joker) {

@@ -4,8 +4,9 @@
 #include <array>
 
 #include "analytics/game_analytics.h"
+#include "common/g.h"
 #include "core/log.h"
-#include "progression/inventory/available_items.h"
+#include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
 #include "records/save/progress.h"
 
@@ -26,7 +27,7 @@ CollectionGroup::CollectionGroup(const ConfCollectionGroup& conf, Configs& confi
 }
 
 std::vector<ItemAmount> CollectionGroup::GetRewards() const {
-  return SeparateAvailableItems(conf.rewards);
+  return Inventory::OpenBoosterBoxIfExists(conf.rewards, *G::self->conf);
 }
 
 std::int32_t CollectionGroup::GetCardsCount() const {

@@ -108,7 +108,8 @@ TEST(Collections, ShowTheRewardThatTheyGive) {
     const std::uint32_t first = configs.Get<ConfCollections>("@collection/collections").all.front();
     auto& rewards = configs.Get<ConfCollectionGroup>(first).collections.front().rewards;
     rewards = {IInventory::MakeItem(0, 1), IInventory::MakeItem(std::uint32_t(EnumStock::M3_BOOSTER_HAMMER), 7),
-               IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 70)};
+               IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 70),
+               IInventory::MakeItem(Configs::ID("@season/box/small"), 1)};
     rewards[1].condition = vexa::Reference("offers", "mail_is_over");  // which is not there
   };
   game.Restart();
@@ -117,13 +118,14 @@ TEST(Collections, ShowTheRewardThatTheyGive) {
     EXPECT_NE(UIRewardUtils::GetIcon(*card, true), "") << "a card may be a reward, too";
     game.inventory().Add(card->id, 1);
   }
-  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  const std::int64_t coins = game.Has(EnumStock::MONEY), hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
   StoryPlayer(game).OpenBook();
   game.Press("collection_btn");
   game.Press("card_01/collections_part_00/green_btn");
   game.Await<UICollectionReward>();
   EXPECT_EQ(game.Text("text_counter_gold"), "70");
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 70);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1) << "from the box";
 }
 
 TEST(Collections, ShowMoreCardsThanTheLayoutHasPlaces) {

@@ -15,7 +15,8 @@ bool IsAvailableByCondition(const ItemAmount& item) {
 
 std::vector<ItemAmount> SeparateAvailableItems(const std::vector<ItemAmount>& items) {
   std::vector<ItemAmount> available;
-  std::ranges::copy_if(items, std::back_inserter(available), IsAvailableByCondition);
+  std::ranges::copy_if(items, std::back_inserter(available),
+                       [](const ItemAmount& item) { return item.amount != 0 && IsAvailableByCondition(item); });
   for (ItemAmount& item : available) item.condition = {};
   return available;
 }

@@ -219,13 +219,15 @@ void UICollections::ShowUIPickUdCollection(Collection& collection) {
   ShowRewards(rewards, show_completed);
 }
 
-// ShowRewards shows the first reward, and then new furniture. A dress is worn in the window that follows.
+// ShowRewards shows one reward after the other, but furniture only when it is new. A dress is worn in the window that
+// follows.
 void UICollections::ShowRewards(const std::vector<ItemAmount>& rewards, std::function<void()> then) {
   for (std::size_t i = rewards.size(); i-- > 0;) {
     const ItemAmount& reward = rewards[i];
-    const bool is_new_furniture = G::self->conf->Find<ProtoDecor>(reward.proto_id) &&
-                                  G::self->player_inventory->GetTotalAmount(reward.proto_id) == reward.amount;
-    if (i == 0 || is_new_furniture) then = [reward, then] { UICollectionReward::Open(reward, then); };
+    const bool is_worn = G::self->conf->Find<ProtoDress>(reward.proto_id);
+    const bool is_known = G::self->conf->Find<ProtoDecor>(reward.proto_id) &&
+                          G::self->player_inventory->GetTotalAmount(reward.proto_id) != reward.amount;
+    if (i == 0 || (!is_worn && !is_known)) then = [reward, then] { UICollectionReward::Open(reward, then); };
   }
   then();
 }
