@@ -20,28 +20,32 @@ bool SamsungInstallReward::NeedGrantReward() {
   return Platform::IsSamsung() && !G::self->limits->IsMax(EnumLimit::samsung_install_rewards_granted);
 }
 
-void SamsungInstallReward::GrantInstallReward() {
+std::vector<ItemAmount> SamsungInstallReward::GrantInstallReward() {
+  std::vector<ItemAmount> rewards = Inventory::OpenBoosterBoxIfExists(conf().rewards, *G::self->conf);
   GameAnalytics::EventBegin<EventSamsungInstallReward>();
-  G::self->player_inventory->Add(conf().rewards);
+  G::self->player_inventory->Add(rewards);
   GameAnalytics::EventCommit();
   G::self->limits->IncIfNotMax(EnumLimit::samsung_install_rewards_granted, G::GetTimeStamp());
   G::self->SaveStateLocal();
+  return rewards;
 }
 
-bool SamsungInstallReward::TryGrantInstallReward() {
+bool SamsungInstallReward::TryGrantInstallReward(std::vector<ItemAmount>& rewards) {
   if (!NeedGrantReward()) return false;
-  GrantInstallReward();
-  return true;
+  rewards = GrantInstallReward();
+  return !rewards.empty();
 }
 
 bool SamsungInstallReward::TryGrantInstallRewardWithWindow(const std::function<void()>& on_release) {
-  if (!TryGrantInstallReward()) return false;
-  ShowRewardWindow(on_release);
+  std::vector<ItemAmount> rewards;
+  if (!TryGrantInstallReward(rewards)) return false;
+  ShowRewardWindow(rewards, on_release);
   return true;
 }
 
-void SamsungInstallReward::ShowRewardWindow(const std::function<void()>& on_release) {
-  UISamsungInstallReward::Show(conf().rewards, on_release);
+void SamsungInstallReward::ShowRewardWindow(const std::vector<ItemAmount>& rewards,
+                                            const std::function<void()>& on_release) {
+  UISamsungInstallReward::Show(rewards, on_release);
 }
 
 }  // namespace game

@@ -2,6 +2,9 @@
 #pragma once
 
 #include <functional>
+#include <vector>
+
+#include "records/shared/shared.h"
 
 namespace game {
 
@@ -10,10 +13,10 @@ struct ConfInstallRewards;
 struct SamsungInstallReward {
   static const ConfInstallRewards& conf();
   static bool NeedGrantReward();
-  static void GrantInstallReward();
-  static bool TryGrantInstallReward();
+  static std::vector<ItemAmount> GrantInstallReward();                                   // what the player got
+  static bool TryGrantInstallReward(std::vector<ItemAmount>& rewards);                   // whether there was anything
   static bool TryGrantInstallRewardWithWindow(const std::function<void()>& on_release);  // whether its window opens
-  static void ShowRewardWindow(const std::function<void()>& on_release);
+  static void ShowRewardWindow(const std::vector<ItemAmount>& rewards, const std::function<void()>& on_release);
 };
 
 }  // namespace game
