@@ -172,7 +172,7 @@ bool QuestSystem::SpendCompletionCost(const Quest& quest, const QuestTask& task)
 
 void QuestSystem::GrantReward(const std::vector<ItemAmount>& items, bool /*is_final*/) {
   GameAnalytics::EventBegin(GameAnalytics::MakeEvent<EventQuestReward>());
-  inventory->Add(items);
+  inventory->Add(Inventory::OpenBoosterBoxIfExists(items, configs));
   GameAnalytics::EventCommit();
 }
 

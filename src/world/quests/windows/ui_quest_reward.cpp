@@ -2,7 +2,7 @@
 
 #include "common/g.h"
 #include "common/l.h"
-#include "progression/inventory/available_items.h"
+#include "progression/inventory/inventory.h"
 #include "ui/rewards/cards_apart.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/sprite_variants.h"
@@ -15,7 +15,8 @@
 namespace game {
 
 void UIQuestReward::ShowForPendingReward(QuestPack& pack, std::function<void()> start_animation, Vec3 start_position) {
-  const std::vector<ItemAmount> items = SeparateAvailableItems(pack.rewards->GetPendingMilestone().rewards);
+  const std::vector<ItemAmount> items =
+      Inventory::OpenBoosterBoxIfExists(pack.rewards->GetPendingMilestone().rewards, *G::self->conf);
   const auto init = [=, &pack](UIQuestReward& window) {
     window.rewards = items;
     window.start_animation = start_animation;

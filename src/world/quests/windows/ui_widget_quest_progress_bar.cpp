@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
+#include "common/g.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/motion/animator.h"
-#include "progression/inventory/available_items.h"
+#include "progression/inventory/inventory.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "world/quests/quest_pack.h"
@@ -60,7 +61,8 @@ void UIWidgetQuestProgressBar::SetupMilestones(std::int32_t index) {
 
 void UIWidgetQuestProgressBar::SetupRewardHint(Place icon) {
   const auto index = std::int32_t(UIExtensions::GetIndex(icon));
-  const std::vector<ItemAmount> items = SeparateAvailableItems(rewards->GetMilestoneAt(index).rewards);
+  const std::vector<ItemAmount> items =
+      Inventory::OpenBoosterBoxIfExists(rewards->GetMilestoneAt(index).rewards, *G::self->conf);
   icon.OnPress([this, icon, items] { UIExtensions::DisplayRewardsHint(*reward_hint_layout, icon, items, true); });
 }
 
