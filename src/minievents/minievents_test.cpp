@@ -356,6 +356,25 @@ TEST(MiniEvents, AGiftIsGivenAsItWasShown) {
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
 }
 
+// The first dress that a station hands out changes for whom the others are.
+TEST(MiniEvents, AStationHandsOutWhatItHasShown) {
+  PlayedGame game(TurnOf(EnumMesaType::Serial01TrainTravel23_A));
+  game.ComeHome();
+  MesaSerial& train = *game.root().mesa_manager->Get<MesaSerial>();
+  ItemAmount uniform = IInventory::MakeItem(Configs::ID("@item/dress/rire/postmistress"), 1);
+  uniform.condition = vexa::Reference("battle_pass", "lacks_uniform");
+  for (const ConfMesaM3CheckpointsReward& step : train.m3_gameplay->GetRewards())
+    const_cast<ConfMesaM3CheckpointsReward&>(step).reward = {uniform};
+  const auto waiting = [&] { return train.hub.ui_events.SelectAll<MesaUIEventApplyCumulativeRewards>(train); };
+  for (int i = 0; i < 10 && waiting().empty(); ++i) train.m3_gameplay->TrackVictory();
+  ASSERT_FALSE(waiting().empty());
+  const auto station = waiting().front();
+  const std::vector<ItemAmount> shown = train.m3_gameplay->PickHandOut(*station);
+  train.m3_gameplay->HandOut(*station);
+  EXPECT_GT(shown.size(), 1u);
+  EXPECT_EQ(game.inventory().GetTotalAmount(uniform.proto_id), std::ssize(shown));
+}
+
 // The schedule is unknown, as on a new device that is offline.
 TEST(MiniEvents, GoesOnWhileTheScheduleThatEndsItIsUnknown) {
   PlayedGame game(TurnOf(EnumMesaType::Jigsaw));

@@ -213,27 +213,33 @@ std::vector<ItemAmount> MesaGameplayM3Checkpoints::PickHandOut(const MesaUIEvent
   return rewards;
 }
 
+// HandOut settles all rewards before it gives the first, as PickHandOut has done for the window.
 void MesaGameplayM3Checkpoints::HandOut(const MesaUIEventApplyCumulativeRewards& uie) {
   if (!mesa.hub.ui_events.IsValidEvent(uie)) return;
+  const bool ends_the_way = EndsTheWay(uie);
+  const std::vector<ItemAmount> final_reward = GetFinalReward();
   ApplyCumulativeRewardsToPlayer(uie.start_reward_index(), uie.end_reward_index());
-  if (EndsTheWay(uie)) ApplyFinalRewardToPlayer();
+  if (ends_the_way) ApplyFinalRewardToPlayer(final_reward);
   mesa.hub.ui_events.Complete(uie);
 }
 
 void MesaGameplayM3Checkpoints::ApplyCumulativeRewardsToPlayer(std::int32_t first, std::int32_t last) {
-  for (const std::size_t step : FindOwedSteps(first, last)) {
+  std::vector<std::pair<std::int32_t, std::vector<ItemAmount>>> rewards;
+  for (const std::size_t step : FindOwedSteps(first, last))
+    rewards.emplace_back(std::int32_t(step), GetReward(std::int32_t(step)));
+  for (const auto& [step, reward] : rewards) {
     auto event = GameAnalytics::MakeEventMesa<EventMesaMilestone>(mesa);
-    event.milestone_nubmer = std::int32_t(step) + 1;
+    event.milestone_nubmer = step + 1;
     GameAnalytics::EventBegin(event);
-    mesa.hub.inventory.Add(GetReward(std::int32_t(step)));
-    Set(applied_rewards_mask, std::int32_t(step));
+    mesa.hub.inventory.Add(reward);
+    Set(applied_rewards_mask, step);
     GameAnalytics::EventCommit();
   }
 }
 
-void MesaGameplayM3Checkpoints::ApplyFinalRewardToPlayer() {
+void MesaGameplayM3Checkpoints::ApplyFinalRewardToPlayer(const std::vector<ItemAmount>& reward) {
   GameAnalytics::EventBegin(GameAnalytics::MakeEventMesa<EventMesaMilestone>(mesa));
-  mesa.hub.inventory.Add(GetFinalReward());
+  mesa.hub.inventory.Add(reward);
   GameAnalytics::EventCommit();
 }
 

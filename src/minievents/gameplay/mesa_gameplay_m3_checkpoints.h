@@ -93,7 +93,7 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   void RestoreMaxLives();
   void TellOfLives(std::int64_t was);
   void ApplyCumulativeRewardsToPlayer(std::int32_t first, std::int32_t last);
-  void ApplyFinalRewardToPlayer();
+  void ApplyFinalRewardToPlayer(const std::vector<ItemAmount>& reward);
 
   std::vector<LevelSequence*> related_sequences;
   std::int32_t current_progress = 0;
