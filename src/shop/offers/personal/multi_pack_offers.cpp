@@ -4,6 +4,7 @@
 
 #include "analytics/game_analytics.h"
 #include "core/random_sources.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "records/analytics/shop_events.h"
@@ -95,7 +96,7 @@ void SpecialOfferForYouThreeSteps::OnFirstRun() {
 
 bool SpecialOfferForYouThreeSteps::CheckPurchases() {
   if (!AreAllStepsDone()) return false;
-  const auto& candidates = sale_conf().final_rewards;
+  const ItemList candidates = SeparateAvailableItems(sale_conf().final_rewards);
   if (final_reward || candidates.empty()) return true;
   GameAnalytics::EventBegin<EventSpecialOfferThreeStepsReward>();
   final_reward = candidates[std::size_t(EngineRandom().GetRandomRange(0, std::int32_t(candidates.size())))];

@@ -2,8 +2,9 @@
 
 #include "common/g.h"
 #include "common/l.h"
-#include "core/text/format.h"
 #include "engine/motion/animator.h"
+#include "progression/inventory/available_items.h"
+#include "progression/inventory/inventory.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/offer_prices.h"
@@ -11,6 +12,7 @@
 #include "ui/place.h"
 #include "ui/rewards/ui_conditional_reward.h"
 #include "ui/rewards/ui_reward_utils.h"
+#include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/widgets/numbered_places.h"
 #include "ui/windows/active_window.h"
 #include "ui/windows/shared_layouts.h"
@@ -33,7 +35,12 @@ constexpr const char* kStepRewards[] = {
 
 SpecialOfferBlackFriday21Item::SpecialOfferBlackFriday21Item(Place root, OfferPtr its_pack, std::int32_t index,
                                                              UIBlackFriday21& ui)
-    : root(root), pack(std::move(its_pack)), index(index), ui(ui) {
+    : root(root),
+      pack(std::move(its_pack)),
+      rewards(IsFree() ? Inventory::OpenBoosterBoxIfExists(pack->rewards, *G::self->conf)
+                       : SeparateAvailableItems(pack->rewards)),
+      index(index),
+      ui(ui) {
   FillRewards();
   root["btn/image/text"].Write(IsFree() ? L::T("Бесплатно") : UIMarketingHelper::GetButtonTextFromOffer(*pack));
   if (IsPurchased()) root["btn/image"].As<Animator>().Play(OpenedMark);
@@ -60,7 +67,7 @@ void SpecialOfferBlackFriday21Item::FillRewards() {
   if (IsFree())
     SetupTooltipFreeReward();
   else
-    PackRewards::FillPackRewards(root, pack->rewards, kStepRewards);
+    PackRewards::FillPackRewards(root, rewards, kStepRewards);
 }
 
 void SpecialOfferBlackFriday21Item::SetupTooltip() {
@@ -74,14 +81,7 @@ void SpecialOfferBlackFriday21Item::SetupTooltip() {
 void SpecialOfferBlackFriday21Item::SetupTooltipFreeReward() {
   root["image_btn"].OnQuietPress([this] {
     const Place tooltip = ui.Part("tooltip");
-    const Place rows = tooltip["gifts_message_anim/plate_01/bonus_line01_layout"];
-    for (std::size_t i = 0; i < 4; ++i) {
-      const Place row = rows[Format("bonus_0{0}", {i + 1})];
-      row.Show(i < pack->rewards.size());
-      if (i >= pack->rewards.size()) continue;
-      row["text"].Write(UIRewardUtils::GetRewardName(pack->rewards[i], true));
-      row["placeholder_60x60"].Draw(UIRewardUtils::GetIcon(pack->rewards[i], true), SpriteFit::PreserveHeight);
-    }
+    UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"], rewards, std::nullopt);
     tooltip->transform.SetPosition(root["image_btn"]->transform.Position());
     tooltip.Show();
     tooltip.As<Animator>().Play(UIAppearAnimations::StateOpen);
@@ -106,7 +106,7 @@ void SpecialOfferBlackFriday21Item::Refresh() {
   if (IsPurchased() && mark.IsIn(UIAppearAnimations::StateOpened)) {
     mark.Play(OpenMark);
     if (IsFree()) {
-      ui.StartRoutine(UIBlackFriday21::CloseWindowAfterDelay(&ui, pack->rewards));
+      ui.StartRoutine(UIBlackFriday21::CloseWindowAfterDelay(&ui, rewards));
     } else {
       std::vector<SceneObject*> icons;
       for (const char* path : kStepRewards) {
@@ -114,7 +114,7 @@ void SpecialOfferBlackFriday21Item::Refresh() {
         SceneObject* const image = panel && panel->IsActive() ? FindRecursive(panel, "image") : nullptr;
         if (image && image->IsActive()) icons.push_back(&CloneTpl(*image));
       }
-      ui.StartRoutine(ui.AnimRewards(icons, pack->rewards));
+      ui.StartRoutine(ui.AnimRewards(icons, rewards));
     }
   }
   const Place lock = root["btn/image/progress_locked_tag"];

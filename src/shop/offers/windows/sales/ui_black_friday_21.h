@@ -33,6 +33,7 @@ class SpecialOfferBlackFriday21Item {
 
   Place root;
   const OfferPtr pack;
+  const ItemList rewards;  // as this player gets them
   const std::int32_t index;
   UIBlackFriday21& ui;
 };

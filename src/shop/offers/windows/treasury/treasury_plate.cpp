@@ -1,9 +1,12 @@
 #include "shop/offers/windows/treasury/treasury_plate.h"
 
+#include "common/g.h"
 #include "common/l.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/motion/animator.h"
-#include "progression/rewards/reward_utils.h"
+#include "progression/inventory/available_items.h"
+#include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
 #include "shop/offers/kinds/store_packs.h"
 #include "shop/offers/offer_prices.h"
 #include "ui/place.h"
@@ -12,9 +15,9 @@
 
 namespace game {
 std::vector<ItemAmount> FlightRewards::Of(const ConfSPecialOfferTreasuryReward& step) {
-  if (!step.free.empty() || step.pack_ref.empty()) return step.free;
+  if (!step.free.empty() || step.pack_ref.empty()) return SeparateAvailableItems(step.free);
   const OfferPtr pack = StorePacks::Resolve(step.pack_ref.front());
-  return pack ? pack->rewards : std::vector<ItemAmount>();
+  return pack ? SeparateAvailableItems(pack->rewards) : std::vector<ItemAmount>();
 }
 
 std::string FlightRewards::ButtonText(const ConfSPecialOfferTreasuryReward& step) {
@@ -28,7 +31,7 @@ void FlightRewards::OnDestroyed() {
 }
 
 void FlightRewards::Init() {
-  slots_text.clear(), slots.clear(), items.clear();
+  slots_text.clear(), slots.clear(), items.clear(), boxed_items.clear();
   lockbox = nullptr;
   lockbox_go = lockbox_go_cln = nullptr;
 }
@@ -42,11 +45,15 @@ void FlightRewards::Fill(Place pivot, const std::vector<ItemAmount>& rewards,
   for (std::size_t i = 0; i < panels.size(); ++i) {
     const auto* const box = dynamic_cast<const ProtoBoosterBox*>(UIRewardUtils::GetConf(rewards[i]));
     panels[i]->SetActive(!box);
-    if (box)
-      SetupBoxIcon(pivot, *box, hint);
-    else
+    if (!box) {
       SetupIcon(*panels[i], rewards[i]);
+      continue;
+    }
+    SetupBoxIcon(pivot, *box, hint);
+    const std::vector<ItemAmount> contents = Inventory::OpenBoosterBoxIfExists({rewards[i]}, *G::self->conf);
+    boxed_items.insert(boxed_items.end(), contents.begin(), contents.end());
   }
+  boxed_items = MergeItems(boxed_items);
   FitInto(pivot, rewards.size());
 }
 

@@ -31,6 +31,7 @@ class FlightRewards final : public Component {
   std::vector<SceneObject*> slots_text, slots;
   std::vector<ItemAmount> items;             // one for each slot
   const ProtoBoosterBox* lockbox = nullptr;  // a box among them is opened in a window of its own
+  std::vector<ItemAmount> boxed_items;       // of all boxes
   Ref<SceneObject> lockbox_go;
   Ref<SceneObject> lockbox_go_cln;  // stands for it while the window is hidden
 

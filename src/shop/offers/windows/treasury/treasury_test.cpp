@@ -69,6 +69,20 @@ TEST(TreasuryWindow, GoesOnWhateverAStepHolds) {
   }
 }
 
+TEST(TreasuryWindow, ShowsOnlyWhatThePlayerGets) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  auto& treasury = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));
+  auto& gifts = const_cast<ConfSpecialOfferTreasury&>(treasury.sale_conf()).rewards[0].free;  // of this game alone
+  gifts = {IInventory::MakeItem(0, 1), IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 70),
+           IInventory::MakeItem(std::uint32_t(EnumStock::M3_BOOSTER_HAMMER), 0)};
+  game.ComeHome();
+  treasury.ShowUINow(true);
+  game.Await<UITreasury>();
+  const std::string gift = "plate_01_anchor/plate_anim/plate_anchor/pivot/panel_0";
+  EXPECT_TRUE(game.StepUntil([&] { return game.IsShown(gift + "1_anchor"); }));
+  EXPECT_FALSE(game.IsShown(gift + "2_anchor"));
+}
+
 TEST(TreasuryWindow, LeavesNothingBehindWhenItIsClosedWhileRewardsFly) {
   PlayedGame game({.level = 12, .knows_everything = true});
   auto& treasury = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));

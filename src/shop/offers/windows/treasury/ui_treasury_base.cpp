@@ -3,7 +3,6 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "engine/canvas/rect_transform.h"
-#include "progression/rewards/reward_utils.h"
 #include "shop/billing/billing.h"
 #include "shop/offers/kinds/store_packs.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -105,8 +104,7 @@ void UITreasuryBase::ShowBoxTooltip(SceneObject& button) {
   const FlightRewards* plate = nullptr;
   for (SceneObject* at = &button; at && !plate; at = at->Parent()) plate = at->Get<FlightRewards>();
   if (!plate || !plate->lockbox) return;
-  UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"],
-                                     RewardUtils::GetAllUniqueItems(plate->lockbox->reward), std::nullopt);
+  UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"], plate->boxed_items, std::nullopt);
   tooltip->transform.SetPosition(button.transform.Position());
   tooltip.Show();
   AnimatorOf(tooltip).SetTrigger("open");

@@ -3,7 +3,6 @@
 #include "common/object_tree.h"
 #include "engine/base/easing.h"
 #include "engine/canvas/rect_transform.h"
-#include "progression/rewards/reward_utils.h"
 #include "script/nodes/animation_event_listener.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/offers/windows/treasury/ui_treasury_base.h"
@@ -134,8 +133,8 @@ Task<void> UITreasuryBase::OpenLockbox(FlightRewards& box, std::function<void()>
     plate->lockbox_go->Parent()->SetActive(true);
     at_the_end();
   };
-  UITreasuryLockbox::ShowReward(on_start, on_end, box.lockbox_go->transform.Position(),
-                                RewardUtils::GetAllUniqueItems(box.lockbox->reward), int(box.lockbox->icon));
+  UITreasuryLockbox::ShowReward(on_start, on_end, box.lockbox_go->transform.Position(), box.boxed_items,
+                                int(box.lockbox->icon));
   const auto has_ended = [is_over] { return *is_over; };
   co_await Until{has_ended};
 }
