@@ -13,7 +13,6 @@
 #include "progression/inventory/limits.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/rewards/conditional_rewards.h"
-#include "progression/rewards/reward_utils.h"
 #include "records/match3/boosters.h"
 #include "records/offers/base.h"
 #include "records/progression/rewards.h"
@@ -163,10 +162,7 @@ ItemAmount BattlePass::Grant(BattlePassReward& reward, const char* action) {
     GameAnalytics::EventBegin(event);
   };
   begin_event();
-  if (const auto* box = hub.configs.Find<ProtoBoosterBox>(item.proto_id))
-    inventory.Add(RewardUtils::GetAllUniqueItems(box->reward));
-  else
-    inventory.Add(item);
+  inventory.Add(Inventory::OpenBoosterBoxIfExists({item}, hub.configs));
   G::self->conditional_rewards->TryApplyActivityReward(EnumActivityType::BattlePass, Info.id, std::int32_t(proto.id),
                                                        std::uint32_t(reward.index) + 1, reward.is_vip);
   GameAnalytics::EventCommit();

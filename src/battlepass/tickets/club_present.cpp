@@ -94,6 +94,7 @@ void SeasonClubPresents::Claim(const PresentNews& news, ClubGifts& mail) {
   if (claimed.empty()) return;
   std::vector<ItemAmount> rewards;  // several from a member who has bought several tickets
   for (const DataClubGift& one : claimed) rewards.push_back(IInventory::MakeItem(one.item_proto_id, one.items_count));
+  rewards = Inventory::OpenBoosterBoxIfExists(rewards, *G::self->conf);
   GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassClubGift>(*pass));
   G::self->player_inventory->Add(rewards);
   G::self->player_inventory->Spend(EnumStock::CLUB_GIFT, claimed.Count());

@@ -6,6 +6,7 @@
 #include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/tickets/ui_golden_ticket_plate.h"
+#include "common/g.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "shop/offers.h"
@@ -57,7 +58,8 @@ void SpecialOfferGoldenTicket::OnPurchase(const PurchaseRequest&) {
   const BattlePass* const pass = FindSeason();
   if (!pass) return;  // another season has it, and this one's is still for sale
   GameAnalytics::EventBegin(MakeEventBattlePass<EventApplyGoldenTicket>(*pass));
-  G::self->player_inventory->Add(BattlePassExtensions::FindTicket(*pass->GetProto())->rewards);
+  const ProtoTicket& ticket = *BattlePassExtensions::FindTicket(*pass->GetProto());
+  G::self->player_inventory->Add(Inventory::OpenBoosterBoxIfExists(ticket.rewards, *G::self->conf));
   G::self->player_lives->Maximize();
   GameAnalytics::EventCommit();
   pass->ApplyGoldenTicket();

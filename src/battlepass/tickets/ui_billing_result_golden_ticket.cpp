@@ -71,6 +71,7 @@ void UIBillingResultGoldenTicket::FillRows(Place rows) {
   const auto write = [rows](const char* path, std::string text) { rows[path].Write(std::move(text)); };
   write("reward_01/reward_01/counter_txt", L::T("Лимит жизней увеличен"));
   ShowLives(rows["reward_01/reward_01/icon_placeholder/text_hearts_after"]);
+  rows["reward_02"].Show(GetAmount(EnumStock::M3_BOOSTER_BONUS_MOVES) > 0);
   write("reward_02/reward_01/counter_txt", L::T("Уникальный бустер в подарок!"));
   write("reward_02/reward_01/icon_placeholder/text_counter",
         Format("x{0}", {GetAmount(EnumStock::M3_BOOSTER_BONUS_MOVES)}));
@@ -81,17 +82,22 @@ void UIBillingResultGoldenTicket::FillRows(Place rows) {
   write("reward_05/reward_01/counter_txt", L::T("Подарок коллегам по клубу"));
   rows["reward_05"].Show(TicketContents::TreatsTheClub());
   if (!row->lists_boosters) return;
-  DrawReward(rows["rewards_booster/reward_06/reward_01"], 2);
-  DrawReward(rows["rewards_booster/reward_07/reward_01"], 3);
-  DrawReward(rows["rewards_booster/reward_08/reward_01"], 4);
+  std::vector<ItemAmount> others = Inventory::OpenBoosterBoxIfExists(GetGoldenTicket().rewards, *G::self->conf);
+  std::erase_if(others, [](const ItemAmount& gift) {
+    return EnumStock(gift.proto_id) == EnumStock::M3_LIFE_MAX ||
+           EnumStock(gift.proto_id) == EnumStock::M3_BOOSTER_BONUS_MOVES;  // they have rows of their own
+  });
+  others.resize(3, IInventory::MakeItem(0u, 0));
+  DrawReward(rows["rewards_booster/reward_06/reward_01"], others[0]);
+  DrawReward(rows["rewards_booster/reward_07/reward_01"], others[1]);
+  DrawReward(rows["rewards_booster/reward_08/reward_01"], others[2]);
 }
 
-void UIBillingResultGoldenTicket::DrawReward(Place slot, std::size_t index) {
-  const std::vector<ItemAmount>& gifts = GetGoldenTicket().rewards;
-  slot.Show(index < gifts.size());
-  if (index >= gifts.size()) return;
-  slot["icon_placeholder/text_counter"].Write(UIRewardUtils::GetRewardName(gifts[index], false));
-  slot["icon_placeholder"].Draw(UIRewardUtils::GetIcon(gifts[index], false), SpriteFit::PreserveHeight);
+void UIBillingResultGoldenTicket::DrawReward(Place slot, const ItemAmount& gift) {
+  slot.Show(gift.amount != 0);
+  if (gift.amount == 0) return;
+  slot["icon_placeholder/text_counter"].Write(UIRewardUtils::GetRewardName(gift, false));
+  slot["icon_placeholder"].Draw(UIRewardUtils::GetIcon(gift, false), SpriteFit::PreserveHeight);
 }
 
 void UIBillingResultGoldenTicket::FillPlates() {

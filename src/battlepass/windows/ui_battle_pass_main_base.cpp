@@ -14,7 +14,7 @@
 #include "battlepass/windows/ui_battle_pass_booster_box.h"
 #include "common/g.h"
 #include "competitions/tournaments/tmnt_helper.h"
-#include "progression/rewards/reward_utils.h"
+#include "progression/inventory/inventory.h"
 #include "records/match3/boosters.h"
 #include "records/progression/rewards.h"
 #include "records/progression/stock_enums.h"
@@ -165,9 +165,10 @@ void UIBattlePassMainBase::ShowPodium() {
 
 void UIBattlePassMainBase::Claim(BattlePassReward& reward, SceneObject* source) {
   Configs& configs = battle_pass->GetHub().configs;
+  const std::vector<ItemAmount> contents = Inventory::OpenBoosterBoxIfExists({reward.item()}, configs);
   const ItemAmount item = battle_pass->Claim(reward);
   if (const auto* decor = configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id)) return ShowDecor(*decor, item);
-  if (const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id)) return ShowBoosterBox(*box);
+  if (const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id)) return ShowBoosterBox(*box, contents);
   if (configs.Find<ProtoDress>(item.proto_id)) return ShowDress(item);
   if (const auto* offer = configs.Find<ProtoSpecialOfferItem>(item.proto_id)) {
     StartRoutine(ShowOffer(*offer));
@@ -223,7 +224,7 @@ Task<void> UIBattlePassMainBase::ShowOffer(const ProtoSpecialOfferItem& item) {
   });
 }
 
-void UIBattlePassMainBase::ShowBoosterBox(const ProtoBoosterBox& box) {
+void UIBattlePassMainBase::ShowBoosterBox(const ProtoBoosterBox& box, const std::vector<ItemAmount>& contents) {
   anims->HideUI();
   const auto come_back = [window = Ref(this)] {
     if (!window) return;
@@ -232,8 +233,7 @@ void UIBattlePassMainBase::ShowBoosterBox(const ProtoBoosterBox& box) {
         MakeNode<SysScript::PerformCoroutineTask>([window] { return window->WaitOpen(); }, window.Get()));
     window->script.Add(MakeNode<SysScript::DelegateExecOnce>(window->GoOn()));
   };
-  UIBattlePassBoosterBox::Show(*battle_pass->GetProto(), int(box.icon) - 1, RewardUtils::GetAllUniqueItems(box.reward),
-                               nullptr,
+  UIBattlePassBoosterBox::Show(*battle_pass->GetProto(), int(box.icon) - 1, contents, nullptr,
                                [&pass = *battle_pass, come_back] { pass.ShowConditionalRewardIfNecessary(come_back); });
 }
 

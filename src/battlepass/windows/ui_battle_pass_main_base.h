@@ -74,7 +74,7 @@ class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
   void ShowDecor(const ProtoBattlePassCutsceneItem& decor, const ItemAmount& item);
   Task<void> PlayDecorScene(const ProtoBattlePassCutsceneItem& decor, std::shared_ptr<SceneHold> hold);
   Task<void> ShowOffer(const ProtoSpecialOfferItem& item);
-  void ShowBoosterBox(const ProtoBoosterBox& box);
+  void ShowBoosterBox(const ProtoBoosterBox& box, const std::vector<ItemAmount>& contents);
   void ShowDress(const ItemAmount& dress);
   void Fly(SceneObject& source);
   Action GoOn();  // looks for what else there is to claim, if the window is still there

@@ -7,7 +7,7 @@
 #include "battlepass/windows/ui_battle_pass_booster_box.h"
 #include "common/g.h"
 #include "common/l.h"
-#include "progression/rewards/reward_utils.h"
+#include "progression/inventory/inventory.h"
 #include "records/progression/rewards.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
@@ -96,7 +96,7 @@ Task<void> UIBattlePassEndingWithRewards::AnimGiveRewards() {
   std::vector<ItemAmount> others;
   for (const ItemAmount& item : rewards) {
     if (const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id))
-      co_await ClaimBoosterBox(*box);
+      co_await ClaimBoosterBox(*box, item);
     else if (row && row->is_one_by_one)
       co_await ShowReward(*battle_pass, item);
     else if (!configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id))
@@ -109,11 +109,12 @@ Task<void> UIBattlePassEndingWithRewards::AnimGiveRewards() {
   CloseSelfImmediately();
 }
 
-Task<void> UIBattlePassEndingWithRewards::ClaimBoosterBox(const ProtoBoosterBox& box) {
+Task<void> UIBattlePassEndingWithRewards::ClaimBoosterBox(const ProtoBoosterBox& box, ItemAmount item) {
   co_await Seconds{SHOW_DELAY};
   const auto is_closed = std::make_shared<bool>(false);
-  UIBattlePassBoosterBox::Show(*battle_pass->GetProto(), int(box.icon) - 1, RewardUtils::GetAllUniqueItems(box.reward),
-                               nullptr, [is_closed] { *is_closed = true; });
+  UIBattlePassBoosterBox::Show(*battle_pass->GetProto(), int(box.icon) - 1,
+                               Inventory::OpenBoosterBoxIfExists({item}, *G::self->conf), nullptr,
+                               [is_closed] { *is_closed = true; });
   const auto is_closed_now = [closed = is_closed.get()] { return *closed; };
   co_await Until{is_closed_now};
 }

@@ -46,7 +46,7 @@ class UIBattlePassEndingWithRewards final : public UINotice, public UIBattlePass
  private:
   void GiveRewards();
   Task<void> AnimGiveRewards();
-  Task<void> ClaimBoosterBox(const ProtoBoosterBox& box);
+  Task<void> ClaimBoosterBox(const ProtoBoosterBox& box, ItemAmount item);
   static Task<void> ShowReward(BattlePass& pass, ItemAmount reward);
 
   bool is_handing_out = false;
