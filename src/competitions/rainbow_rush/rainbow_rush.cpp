@@ -15,7 +15,6 @@
 #include "match3/session/game_session.h"
 #include "match3/sim/setup/hook_binder.h"
 #include "match3/sim/sim.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/conditional_rewards.h"
@@ -171,7 +170,7 @@ void RainbowRush::PayWinner() {
   event.tmnt_id = info.id;
   event.ab_group = hub.GetStatsABGroup();
   GameAnalytics::EventBegin(std::move(event));
-  if (!config().rewards.empty()) G::self->player_inventory->Add(config().rewards.front().items);
+  G::self->player_inventory->Add(GetFirstPlaceRewards());
   G::self->conditional_rewards->TryApplyRainbowRushReward(info.id, my_place);
   GameAnalytics::EventCommit();
   ++data.win_amount;
@@ -188,13 +187,14 @@ Event RainbowRush::MakeRaceEvent() const {
   return event;
 }
 
-const std::vector<ItemAmount>& RainbowRush::GetWelcomeReward() const {
-  return config().participation_reward;
+std::vector<ItemAmount> RainbowRush::GetWelcomeReward() const {
+  return Inventory::OpenBoosterBoxIfExists(config().participation_reward, *G::self->conf);
 }
 
 std::vector<ItemAmount> RainbowRush::GetFirstPlaceRewards() const {
   const auto& rewards = config().rewards;
-  return rewards.empty() ? std::vector<ItemAmount>() : SeparateAvailableItems(rewards.front().items);
+  return rewards.empty() ? std::vector<ItemAmount>()
+                         : Inventory::OpenBoosterBoxIfExists(rewards.front().items, *G::self->conf);
 }
 
 // Levels

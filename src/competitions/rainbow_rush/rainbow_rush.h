@@ -83,7 +83,7 @@ class RainbowRush : public Object, public IM3Attachment, public IM3MetaAttachmen
   void UpdateRating(Action callback, Action callback_error, bool spinner);  // after asking the servers
   std::vector<RainbowRushRatingItem> GetTinyRating() const;  // the first, and the player or whoever follows them
 
-  const std::vector<ItemAmount>& GetWelcomeReward() const;
+  std::vector<ItemAmount> GetWelcomeReward() const;
   std::vector<ItemAmount> GetFirstPlaceRewards() const;
   LimitId Welcomed() const;   // marks the invitation as seen
   LimitId FirstRace() const;  // marks that the player has raced, and got the reward for it

@@ -14,7 +14,6 @@
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
 #include "net/content/dlc_dependencies.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/conditional_rewards.h"
@@ -99,7 +98,7 @@ std::uint32_t Regatta::GetNextStageId(std::uint32_t id) const {
 
 std::vector<ItemAmount> Regatta::GetRewardForStage(std::uint32_t id) const {
   const ConfRoyalRegattaStage* const stage = GetStageById(id);
-  return stage ? SeparateAvailableItems(stage->reward) : std::vector<ItemAmount>();
+  return stage ? Inventory::OpenBoosterBoxIfExists(stage->reward, *G::self->conf) : std::vector<ItemAmount>();
 }
 
 std::uint32_t Regatta::GetGlobalLevelNumber(std::uint32_t score, const ConfRoyalRegattaStage& stage) const {

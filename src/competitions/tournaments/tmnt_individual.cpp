@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "analytics/game_analytics.h"
+#include "common/g.h"
 #include "competitions/tournaments/tmnt_extensions.h"
 #include "competitions/tournaments/tmnt_hub.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "records/analytics/competition_events.h"
@@ -107,7 +107,8 @@ std::vector<ItemAmount> TmntIndividual::ClaimGoldenMedalsReward(EnumTmntIndividu
   event.tmnt_id = info.id;
   event.ab_group = hub.GetStatsABGroup();
   GameAnalytics::EventBegin(std::move(event));
-  const std::vector<ItemAmount> items = SeparateAvailableItems(AllItemsFor(*GetGoldenMedalsRewards(league), goal));
+  const std::vector<ItemAmount> items =
+      Inventory::OpenBoosterBoxIfExists(AllItemsFor(*GetGoldenMedalsRewards(league), goal), *G::self->conf);
   SetGoldenMedalsLastSeenCount(goal.reward->medals);
   inventory.Add(items);
   GameAnalytics::EventCommit();
@@ -134,7 +135,8 @@ bool TmntIndividual::ParticipationRewardExists() const {
 std::vector<ItemAmount> TmntIndividual::ParticipationRewardClaim(IInventory& inventory) {
   if (!ParticipationRewardExists()) return {};
   hub.limits->Inc(ParticipationRewardLimit(), hub.GetTime());
-  const std::vector<ItemAmount> reward = SeparateAvailableItems(hub.config().individual.participation_reward);
+  const std::vector<ItemAmount> reward =
+      Inventory::OpenBoosterBoxIfExists(hub.config().individual.participation_reward, *G::self->conf);
   auto event = GameAnalytics::MakeEvent<EventTmntParticipationReward>();
   event.tmnt_type = std::int32_t(info.type);
   event.tmnt_id = info.id;

@@ -12,7 +12,6 @@
 #include "match3/session/game_session.h"
 #include "match3/sim/setup/hook_binder.h"
 #include "match3/sim/sim.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/competition_events.h"
 #include "records/competitions/tournaments.h"
@@ -65,13 +64,14 @@ std::uint32_t TmntRainbowRush::GetTimeAfterStart() const {
 
 // Scores
 
-const std::vector<ItemAmount>& TmntRainbowRush::GetWelcomeReward() const {
-  return hub.config().rainbow_rush.participation_reward;
+std::vector<ItemAmount> TmntRainbowRush::GetWelcomeReward() const {
+  return Inventory::OpenBoosterBoxIfExists(hub.config().rainbow_rush.participation_reward, *G::self->conf);
 }
 
 std::vector<ItemAmount> TmntRainbowRush::GetFirstPlaceRewards() const {
   const auto& rewards = hub.config().rainbow_rush.rewards;
-  return rewards.empty() ? std::vector<ItemAmount>() : SeparateAvailableItems(rewards.front().items);
+  return rewards.empty() ? std::vector<ItemAmount>()
+                         : Inventory::OpenBoosterBoxIfExists(rewards.front().items, *G::self->conf);
 }
 
 std::uint32_t TmntRainbowRush::GetScore() const {

@@ -46,7 +46,7 @@ class TmntRainbowRush : public Object, public TmntIndividualBase, public IDLCDep
   std::uint32_t RainbowRushSecondsLeft() const;                       // of the race itself once it is on
   std::uint32_t GetTimeAfterStart() const;
 
-  const std::vector<ItemAmount>& GetWelcomeReward() const;
+  std::vector<ItemAmount> GetWelcomeReward() const;
   std::vector<ItemAmount> GetFirstPlaceRewards() const;
   std::uint32_t GetScore() const;
   std::uint32_t GetScoreMultiplier() const;   // of the running level

@@ -10,7 +10,6 @@
 #include "competitions/tournaments/tmnt_windows.h"
 #include "core/text/format.h"
 #include "events/ui/side_activity_dlc_lock.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "records/analytics/competition_events.h"
@@ -211,7 +210,7 @@ bool UITmntHelper::ShowMilestoneCongrats(TmntHub& hub, const TmntPlace& place, T
   auto& [milestone_id, items] = *next;
   const auto* const milestone = FindMilestone(hub, milestone_id);
   if (milestone) CorrectRewardsCondition(items, milestone->rewards);
-  items = SeparateAvailableItems(items);
+  items = Inventory::OpenBoosterBoxIfExists(items, *G::self->conf);
 
   auto event = GameAnalytics::MakeEvent<EventTmntChestReward>();
   event.tmnt_id = tmnt_id;
@@ -243,7 +242,7 @@ bool UITmntHelper::ShowPlaceCongrats(TmntHub& hub, const TmntPlace& place, TmntH
   Rewards& items = found->second;
   if (const Rewards* const origs = TmntExtensions::FindPlaceReward(place.info.type, place, hub.config()))
     CorrectRewardsCondition(items, *origs);
-  items = SeparateAvailableItems(items);
+  items = Inventory::OpenBoosterBoxIfExists(items, *G::self->conf);
 
   auto event = GameAnalytics::MakeEvent<EventTmntPlaceReward>();
   event.place = number;

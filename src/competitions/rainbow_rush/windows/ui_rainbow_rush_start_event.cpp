@@ -6,16 +6,14 @@
 
 namespace game {
 
-void UIRainbowRushStartEvent::Open(RainbowRush& rush, std::function<void()> on_close, bool wait_other_ui) {
-  const auto init = [&rush, on_close = std::move(on_close)](UIRainbowRushStartEvent& window) {
+void UIRainbowRushStartEvent::Open(RainbowRush& rush, std::vector<ItemAmount> welcome_reward,
+                                   std::function<void()> on_close, bool wait_other_ui) {
+  const auto init = [&rush, welcome_reward, on_close = std::move(on_close)](UIRainbowRushStartEvent& window) {
     window.rush = &rush;
+    window.welcome_reward = welcome_reward;
     window.on_close = on_close;
   };
   UI::OpenAsync<UIRainbowRushStartEvent>(init, {}, {}, wait_other_ui).Forget();
-}
-
-std::vector<ItemAmount> UIRainbowRushStartEvent::GetWelcomeReward() const {
-  return rush->GetWelcomeReward();
 }
 
 void UIRainbowRushStartEvent::OpenTable(bool wait_other_ui) {

@@ -13,12 +13,14 @@ class RainbowRush;
 class UIRainbowRushStartEvent final : public UIRainbowRaceStart {
  public:
   static constexpr const char* kName = "UIRainbowRushStartEvent";
-  static void Open(RainbowRush& rush, std::function<void()> on_close, bool wait_other_ui);
+  static void Open(RainbowRush& rush, std::vector<ItemAmount> welcome_reward, std::function<void()> on_close,
+                   bool wait_other_ui);
 
   RainbowRush* rush = nullptr;  // there before the window starts
+  std::vector<ItemAmount> welcome_reward;
 
  private:
-  std::vector<ItemAmount> GetWelcomeReward() const override;
+  std::vector<ItemAmount> GetWelcomeReward() const override { return welcome_reward; }
   void OpenTable(bool wait_other_ui) override;
 };
 

@@ -78,6 +78,7 @@ void UIRainbowRushWelcome::TryJoin() {
 
 Task<void> UIRainbowRushWelcome::Join(Ref<RainbowRush> rush, JoinOptions options) {
   const bool is_first = rush->IsFirstRace();
+  const std::vector<ItemAmount> welcome_reward = rush->GetWelcomeReward();  // it is given with the servers' answer
   UISpinnerBase::Push();  // nobody joins twice, or begins a level that would not count
   auto joining = rush->hub.JoinRace(*rush);
   const bool has_joined = co_await joining;
@@ -86,7 +87,7 @@ Task<void> UIRainbowRushWelcome::Join(Ref<RainbowRush> rush, JoinOptions options
   if (!has_joined)
     options.on_failed();
   else if (is_first)
-    UIRainbowRushStartEvent::Open(*rush, options.on_close, options.wait_other_ui);
+    UIRainbowRushStartEvent::Open(*rush, welcome_reward, options.on_close, options.wait_other_ui);
   else
     UIRainbowRush::Open(*rush, options.on_close, options.wait_other_ui && !UI::Exists<LevelStartWindow>());
 }
