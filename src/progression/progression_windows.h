@@ -24,7 +24,7 @@ void ShowWonCards(const ItemAmount& cards, std::function<void()> and_then);
 
 void FillAbsenceReward(UIWindowBase& window, std::vector<ItemAmount> rewards);
 
-void ClaimDailyRewardsUnseen();  // what their window has left, because it could not open
+void ClaimDailyRewardsUnseen();  // pays what is still due, for when their window could not open
 
 void FlowIntoLivesReward(UIWindowBase& window, std::int64_t granted_lives);
 

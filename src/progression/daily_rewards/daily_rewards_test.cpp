@@ -231,15 +231,19 @@ TEST(DailyRewards, TheCalendarBeginsAnewOnlyWhenDaysWereMissed) {
 TEST(DailyRewards, ComeInCalendarsOfAnyLength) {
   PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
   game.ComeHome();
-  for (const std::size_t days : {5, 9}) {
+  for (const auto& [days, has_window] : {std::pair(5u, true), {9u, true}, {8u, false}}) {
     for (auto& variant : G::self->conf->Get<ConfDailyRewards>("@daily_rewards").variants)
       variant.days.assign(days, variant.days[0]);
     const std::int64_t coins = game.Has(EnumStock::MONEY);
     game.root().daily_rewards->Get<EnterRewards>().CheckIn(G::GetTimeStamp());
-    UIDailyRewards::Show({});
-    game.Await<UIDailyRewards>();
-    game.Press("green_btn");
-    game.ComeHome();
+    if (has_window) {
+      UIDailyRewards::Show({});
+      game.Await<UIDailyRewards>();
+      game.Press("green_btn");
+      game.ComeHome();
+    } else {
+      UIDailyRewards::ClaimUnseen();
+    }
     EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 100);
   }
 }

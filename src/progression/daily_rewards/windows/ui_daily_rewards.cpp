@@ -167,7 +167,6 @@ void UIDailyRewards::FinishClaim() {
 
 void UIDailyRewards::ClaimUnseen() {
   std::vector<DailyRewards::Day> due = G::self->daily_rewards->Get<EnterRewards>().GetDays();
-  if (due.size() != DAYS_COUNT) return;  // a calendar of another length is not for this window
   std::erase_if(due, [](const DailyRewards::Day& day) { return day.state != EnumDailyRewardState::UNLOCKED; });
   if (due.empty()) return;
   Month().CheckIn(0);

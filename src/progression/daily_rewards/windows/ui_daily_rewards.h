@@ -1,5 +1,4 @@
-// UIDailyRewards shows seven days of the calendar as envelopes, and the monthly bar that every claimed one moves
-// on.
+// UIDailyRewards shows seven days of the calendar as envelopes, and the monthly bar that every claimed one moves on.
 //
 // A claim is told in steps: the day is counted, a milestone pays, the envelope pays. Nothing is saved from the first to
 // the last, and a window that is closed in between takes the remaining steps at once.
@@ -23,7 +22,7 @@ class UIDailyRewards final : public UIWindowBase {
   static constexpr std::size_t DAYS_COUNT = 7;  // that it shows; the calendar may have more or fewer
 
   static void Show(std::function<void()> on_claim);  // calls back at once when nothing is due
-  static void ClaimUnseen();                         // what is still due when the window has gone: it could not open
+  static void ClaimUnseen();                         // pays what is still due, for when the window could not open
   void Claim();
 
   void Start() override;
