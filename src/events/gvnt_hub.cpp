@@ -168,12 +168,14 @@ bool GvntHub::ResolveStoryLock(GvntBase& gvnt) {
 }
 
 // SettleEarlier pays, unseen, what is left of earlier events of the kind. The next one takes their currency away when
-// it starts.
+// it starts, and starts also when one of them fails.
 void GvntHub::SettleEarlier(const GvntBase& next) {
   std::vector<ItemAmount> rewards, converted;
-  for (GvntBase* const gvnt : available)
-    if (gvnt != &next && gvnt->info.type == next.info.type && IsNotEnded(*gvnt))
-      PayFinalRewards(*gvnt, rewards, converted);
+  for (GvntBase* const gvnt : std::vector(available))
+    if (gvnt != &next && gvnt->info.type == next.info.type)
+      Hold(gvnt->info.id, [&] {
+        if (IsNotEnded(*gvnt)) PayFinalRewards(*gvnt, rewards, converted);
+      });
 }
 
 void GvntHub::TurnOffOtherIfHasActiveIndividual(GvntBase& gvnt) const {

@@ -280,6 +280,21 @@ TEST(GvntHub, PaysWhatIsLeftOfAnEventBeforeTheNextOfItsKindBegins) {
   EXPECT_EQ(events.inventory.GetTotalAmount(events.MONEY), 12);
 }
 
+TEST(GvntHub, BeginsTheNextEventOfAKindThoughTheLastOneFails) {
+  struct Spoilt : TestGvnt {
+    using TestGvnt::TestGvnt;
+    bool TryGetFinalRewards(std::vector<ItemAmount>&, std::vector<ItemAmount>&) override {
+      throw Error("The prizes are spoilt");
+    }
+  };
+  Events events;
+  events.Sync({events.Info(1, SlaggersBirthday, Active)});
+  Spoilt last(*events.hub, SlaggersBirthday);
+  events.hub->available = {&last};
+  EXPECT_THAT(events.Sync({events.Info(1, SlaggersBirthday, Finished), events.Info(2, SlaggersBirthday, Active)}),
+              ElementsAre("2 Active"));
+}
+
 TEST(GvntHub, FollowsABegunEventThoughNewOnesNeedAHigherLevel) {
   Events events;
   events.Sync({events.Info(1, SlaggersBirthday, Active)});
