@@ -18,7 +18,8 @@ std::uint32_t ContextualTutorials::GetTutorialIdToRun(const GvntHub& hub) const 
 std::uint32_t ContextualTutorials::GetTutorialIdToRun(std::span<const ConfContextualTutorial> list) const {
   if (mgr.IsBusy()) return 0;
   for (const ConfContextualTutorial& tutorial : list)
-    if (mgr.GetTutorialState(tutorial.tutorial_id) != EnumTutorialState::Complete &&
+    if (!given_up.contains(tutorial.tutorial_id) &&
+        mgr.GetTutorialState(tutorial.tutorial_id) != EnumTutorialState::Complete &&
         CheckVEXACondition(tutorial.start_condition))
       return tutorial.tutorial_id;
   return 0;

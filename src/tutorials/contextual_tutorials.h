@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <span>
 
 #include "records/shared/contextual_tutorials.h"
@@ -22,10 +23,13 @@ class ContextualTutorials {
   std::uint32_t GetGVNTTutorialToRun(const GvntHub& hub) const;
   std::uint32_t GetM3TutorialIdToRun() const { return GetTutorialIdToRun(conf.m3_tutorials); }  // in a level
   bool IsRunningAny() const;  // of those for the house
+  // GiveUp leaves a tutorial out until the next start, so that the others have their turn.
+  void GiveUp(std::uint32_t tutorial) { given_up.insert(tutorial); }
 
  private:
   const ConfContextualTutorials& conf;
   Tutorial& mgr;
+  std::set<std::uint32_t> given_up;
 };
 
 }  // namespace game

@@ -41,7 +41,7 @@ TEST(ContextualTutorials, OfferTheFirstThatIsNewAndDue) {
   add(conf.tutorials, 3);
   add(conf.tutorials, 4);
   add(conf.m3_tutorials, 5);
-  const ContextualTutorials due(mgr, conf);
+  ContextualTutorials due(mgr, conf);
   EmptyGvntHub hub;
   TeachingEvent first(6, true), second(7, true), over(8, false);
   hub.available = {&first, &second, &over};
@@ -52,6 +52,8 @@ TEST(ContextualTutorials, OfferTheFirstThatIsNewAndDue) {
   EXPECT_EQ(due.GetTutorialIdToRun(hub), 4u);
   mgr.SetTutorialState(4, EnumTutorialState::Complete);
   EXPECT_EQ(due.GetTutorialIdToRun(hub), 7u) << "the latest event";
+  due.GiveUp(7);
+  EXPECT_EQ(due.GetTutorialIdToRun(hub), 6u);
 
   ProtoTutorial running;
   running.id = 1;

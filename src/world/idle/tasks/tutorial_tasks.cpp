@@ -31,14 +31,13 @@ std::uint32_t RunIdleTutorial::GetTutorialId() const {
 }
 
 std::uint32_t RunContextualTutorial::GetTutorialId() const {
-  const std::uint32_t id = G::self->contextual_tutorial->GetTutorialIdToRun(*G::self->gvnt_hub);
-  const auto known = tries.find(id);
-  return known != tries.end() && known->second >= MOST_TRIES ? 0 : id;
+  return G::self->contextual_tutorial->GetTutorialIdToRun(*G::self->gvnt_hub);
 }
 
 void RunContextualTutorial::Run() {
-  ++tries[GetTutorialId()];
+  const std::uint32_t id = GetTutorialId();
   RunTutorial::Run();
+  if (++tries[id] == MOST_TRIES) G::self->contextual_tutorial->GiveUp(id);
 }
 
 }  // namespace game
