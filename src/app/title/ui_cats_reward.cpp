@@ -19,18 +19,18 @@ namespace game {
 void UICatsReward::Show(std::uint32_t reward_amount, std::function<void()> on_close) {
   const auto init = [reward_amount](UICatsReward& window) { window.reward_amount = reward_amount; };
   const auto and_then = [reward_amount, on_close = std::move(on_close)] {
-    Pay(reward_amount);  // unless the player has seen it
+    Pay(reward_amount);  // also when the window could not open
     if (on_close) on_close();
   };
   UI::OpenAsync<UICatsReward>(and_then, init).Forget();
 }
 
 void UICatsReward::Pay(std::uint32_t coins) {
-  if (!G::self->limits->IncIfNotMax(EnumLimit::cats_minigame_finished, G::GetTimeStamp())) return;
   GameAnalytics::EventBegin(GameAnalytics::MakeEvent<EventCatsMinigameFinish>());
   G::self->player_inventory->Add(IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), coins));
   GameAnalytics::EventCommit();
-  G::self->SaveStateLocal();  // the mark and the coins together
+  G::self->limits->Inc(EnumLimit::cats_minigame_finished, G::GetTimeStamp());  // in one save with the coins
+  G::self->SaveStateLocal();
 }
 
 void UICatsReward::Start() {
@@ -39,13 +39,8 @@ void UICatsReward::Start() {
   Part("title").Write(L::T("Ваша награда!"));
   Part("text_counter_gold").Show();
   Part("text_counter_gold").Write(Format("{0:N0}", {reward_amount}));
-  MakeContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"), [this] { OnContinue(); });
+  MakeContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"), [this] { CloseSelf(); });
   for (int i = 0; i < icons->ChildCount(); ++i) icons->Child(i).SetActive(icons->Child(i).Name() == "reward_coin");
-}
-
-void UICatsReward::OnContinue() {
-  Pay(reward_amount);
-  CloseSelf();
 }
 
 }  // namespace game

@@ -15,13 +15,11 @@ class UICatsReward final : public UIWindowBase {
   static void Show(std::uint32_t reward_amount, std::function<void()> on_close);
 
   void Start() override;
-  void OnContinue();
-  void OnBackgroundClick() override { OnContinue(); }
 
   std::uint32_t reward_amount = 0;
 
  private:
-  static void Pay(std::uint32_t coins);  // once in a game
+  static void Pay(std::uint32_t coins);
 };
 
 }  // namespace game
