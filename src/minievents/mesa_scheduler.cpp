@@ -153,7 +153,7 @@ bool MesaScheduler::CheckDLC(const MesaBase& mesa) {
   dlc_sync =
       dlcs->OnSyncEvent.Subscribe([this, id = mesa.id](DLCDependencies::SyncEvent event, float, const std::string&) {
         if (event != DLCDependencies::SyncEvent::Complete && event != DLCDependencies::SyncEvent::Error) return;
-        without_content.push_back(id);  // asked for again only if it isn't here
+        without_content.push_back(id);  // CheckDLC looks here only while the content is missing
         awaiting_dlcs = false;
         dlc_sync = {};
       });

@@ -31,7 +31,8 @@ class UIShopItem {
   Task<void> PlayPurchaseAnim();
   Task<void> PlayApplyAnim();
 
-  // SettleReward asks the conditions of what the day gives, until it is bought: then the player is shown what came.
+  // SettleReward notes what the day gives this player now. After a purchase the note stays as it is, because giving it
+  // may have changed the conditions.
   void SettleReward();
   const std::vector<ItemAmount>& reward() const { return reward_; }
   Place price_icon() const;

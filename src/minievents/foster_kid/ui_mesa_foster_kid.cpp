@@ -73,7 +73,7 @@ void UIMesaFosterKid::Start() {
 
 // The track
 
-// SetupCards takes off the copies of the last card what is that one's own.
+// SetupCards gives copies of the last card numbers of their own, and hides the final box that came with them.
 void UIMesaFosterKid::SetupCards() {
   std::int32_t level = 0;
   for (const Place card : FillPlaces(Part(CONTENT), "card_0{0}", std::size_t(foster_kid->gameplay->GetProgressMax()))) {

@@ -41,7 +41,7 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   // Steps are counted from 0, their rewards from 1.
   const std::vector<ConfMesaM3CheckpointsReward>& GetRewards() const;
   const std::vector<std::int32_t>& GetCheckpoints() const { return gameplay_props.checkpoints(); }
-  // For this player, with boxes opened.
+  // GetReward and GetFinalReward return what this player gets, with boxes opened.
   std::vector<ItemAmount> GetReward(std::int32_t step) const;
   std::vector<ItemAmount> GetFinalReward() const;
   std::int64_t GetLivesAmount() const;

@@ -18,7 +18,7 @@ class MesaSerial final : public MesaBase {
   void Finish() override;
   void Complete() override;
   bool IsFirstStart() const;  // the player has never finished one
-  // FindMainReward is what waits at the end: an avatar, or else the first thing. None: nothing does.
+  // FindMainReward returns the avatar that waits at the end, or else the first thing there, if there is any.
   std::optional<ItemAmount> FindMainReward() const;
   bool LeadsToAvatar() const;
 

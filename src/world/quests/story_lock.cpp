@@ -71,7 +71,7 @@ StoryLockBase::QuestReq StoryLockBase::GetRequirementsToCompleteStory() const {
 
 // CountRequirementsToCompleteQuest counts backwards from the quest to the beginning of the player's chapter. If the
 // quest is gone, or no way leads to it any more, its whole chapter counts; if the chapter is gone, there is nothing to
-// wait for. Nor is there for who has done the quest, whatever an update has put before it.
+// wait for. A player who has done the quest waits for nothing either, whatever an update has put before it.
 StoryLockBase::QuestReq StoryLockBase::CountRequirementsToCompleteQuest(std::string_view chapter,
                                                                         std::string_view quest) const {
   const std::uint32_t quest_id = Configs::ID(quest);
