@@ -465,9 +465,10 @@ TEST(MiniEvents, TheHoroscopeShowsAllThatItGives) {
     PlayedGame game(TurnOf(EnumMesaType::Horoscope01Aries22));
     game.ComeHome();
     MesaHoroscope& horoscope = *game.root().mesa_manager->Get<MesaHoroscope>();
-    if (has_more_than_places)
-      dynamic_cast<ConfMesaGameplayM3Accumulation&>(*horoscope.conf.gameplay).level_rewards[1].reward[0].proto_id =
-          std::uint32_t(EnumStock::M3_BOOSTER_SLEDGEHAMMER);
+    auto& levels = dynamic_cast<ConfMesaGameplayM3Accumulation&>(*horoscope.conf.gameplay).level_rewards;
+    if (has_more_than_places) levels[1].reward[0].proto_id = std::uint32_t(EnumStock::M3_BOOSTER_SLEDGEHAMMER);
+    levels[0].reward.insert(levels[0].reward.begin(), IInventory::MakeItem(0, 1));  // an update has removed it
+    EXPECT_EQ(horoscope.m3_gameplay->GetFirstLevelReward(levels[0].id).size(), 1u);
     DataMesaState row = horoscope.Save();
     row.levels_mask = 0b111;  // those with one try are won
     horoscope.gameplay->Load(row);

@@ -84,8 +84,8 @@ bool MesaGameplayM3Accumulation::IsLevelWon(std::int32_t number) const {
 
 std::vector<ItemAmount> MesaGameplayM3Accumulation::GetFirstLevelReward(std::int32_t number) const {
   const auto found = std::ranges::find(conf.level_rewards, number, &ConfMesaM3AccumulationLevelReward::id);
-  if (found == conf.level_rewards.end() || found->reward.empty()) return {};
-  return Inventory::OpenBoosterBoxIfExists({found->reward.front()}, mesa.hub.configs);
+  if (found == conf.level_rewards.end()) return {};
+  return Inventory::OpenBoosterBoxIfExists({GetAvailableItem(found->reward)}, mesa.hub.configs);
 }
 
 std::int32_t MesaGameplayM3Accumulation::GetCollectedRewardsAmount(std::int32_t progress) const {

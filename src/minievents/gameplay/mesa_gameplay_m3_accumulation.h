@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "minievents/gameplay/mesa_gameplay_m3.h"
+#include "progression/inventory/available_items.h"
 #include "records/match3/levels.h"
 
 namespace game {
@@ -29,7 +30,7 @@ class MesaGameplayM3Accumulation final : public MesaGameplayM3 {
   // The first item that a level gives this player; if it is a box, what is in it.
   std::vector<ItemAmount> GetFirstLevelReward(std::int32_t number) const;
   std::vector<ItemAmount> GetFirstLevelReward() const { return GetFirstLevelReward(GetProgressCurrent() + 1); }
-  ItemAmount GetFirstFinalReward() const { return conf.final_rewards.empty() ? ItemAmount() : conf.final_rewards[0]; }
+  ItemAmount GetFirstFinalReward() const { return GetAvailableItem(conf.final_rewards); }
   std::vector<ItemAmount> GetSummaryCollectedRewards() const;
   std::int32_t GetCollectedRewardsAmount(std::int32_t progress) const;
   std::int32_t GetCollectedRewardsAmount() const { return GetCollectedRewardsAmount(GetProgressCurrent()); }

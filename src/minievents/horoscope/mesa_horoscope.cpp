@@ -10,6 +10,7 @@
 #include "minievents/horoscope/ui_mesa_horoscope.h"
 #include "minievents/horoscope/ui_mesa_horoscope_side_windows.h"
 #include "minievents/mesa_extensions.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "records/analytics/progress_events.h"
@@ -62,7 +63,7 @@ bool MesaHoroscope::IsFirstStart() const {
 std::vector<ItemAmount> MesaHoroscope::GetCurrentLevelPossibleRewards() const {
   std::vector<ItemAmount> rewards = m3_gameplay->GetFirstLevelReward();
   if (m3_gameplay->IsFinalRewardAvailable()) rewards.push_back(m3_gameplay->GetFirstFinalReward());
-  return rewards;
+  return SeparateAvailableItems(rewards);
 }
 
 const WindowClass* MesaUIHoroscope::GetMainUIType() const {
