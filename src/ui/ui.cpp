@@ -131,6 +131,7 @@ std::shared_ptr<UI::ActiveWindow> UI::Create(const WindowClass& type, const std:
 std::shared_ptr<UI::ActiveWindow> UI::Create(const WindowClass& type, const std::string& prefab, UIMeta& meta) {
   auto window = std::make_shared<ActiveWindow>(type, prefab.empty() ? meta.prefab : prefab, meta);
   windows.push_back(window);
+  ForgetFailure(type);
   if (meta.unique) CloseExisting(type);
   return window;
 }

@@ -28,6 +28,10 @@ bool HasFailed(const WindowClass& type) {
   return failed.contains(&type);
 }
 
+void ForgetFailure(const WindowClass& type) {
+  failed.erase(&type);
+}
+
 void ForgetFailures() {
   failed.clear();
 }

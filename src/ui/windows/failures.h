@@ -1,4 +1,4 @@
-// HasFailed tells whether a window of the class has failed since the game began. Nobody has to wait for the next one.
+// HasFailed tells whether the last window of a class has failed, so that nobody waits for what it would have done.
 #pragma once
 
 namespace game {
@@ -6,6 +6,7 @@ namespace game {
 class WindowClass;
 
 bool HasFailed(const WindowClass& type);
+void ForgetFailure(const WindowClass& type);  // another window of the class is being opened
 void ForgetFailures();
 
 }  // namespace game

@@ -1,3 +1,5 @@
+#include "ui/windows/failures.h"
+
 #include <gtest/gtest.h>
 
 #include "common/fence.h"
@@ -70,6 +72,11 @@ TEST_P(WindowBesideTheStory, CostsItselfWhenItFails) {
   EXPECT_FALSE(UI::Exists<UIMessage>());  // it came by itself
   ASSERT_EQ(game.log.size(), 1u);
   EXPECT_NE(game.log[0].text.find("Left out: Broken"), std::string::npos) << game.log[0].text;
+
+  EXPECT_EQ(HasFailed(WindowClass::Of<Broken>()), Broken::broken != "end");
+  Broken::broken.clear();
+  UI::OpenSync<Broken>();
+  EXPECT_FALSE(HasFailed(WindowClass::Of<Broken>())) << "this one is there";
 }
 
 TEST_P(WindowBesideTheStory, TellsWhoKnowsItOnlyWhileItLoads) {
