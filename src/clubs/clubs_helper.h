@@ -27,7 +27,7 @@ struct ClubsHelper {
   // knows enough to draw these.
   static SocialPlayer FindSocialPlayer(const Friend& one, const std::vector<SocialPlayer>& players);
 
-  // AmountOf is 0 where the configuration names no item: such a record says one of nothing.
+  // AmountOf is 0 where the configuration names no item. The amount itself would be 1, which is the default.
   static std::int64_t AmountOf(const ItemAmount& item) { return item.proto_id == 0 ? 0 : item.amount; }
 
   // A flag or type that the configuration lacks looks like the first one that it has.

@@ -82,8 +82,8 @@ void UIClubsHub::CreateTab::ShowMessage() {
 
 Task<void> UIClubsHub::CreateTab::Create() {
   const Ref self(&ui);
-  const bool is_first = !ClubsHub::WasAtClubAnywhere(ui.limits());
-  if (!is_first && !CanPay()) {
+  const bool can_pay = CanPay();
+  if (!can_pay && ClubsHub::WasAtClubAnywhere(ui.limits())) {
     const auto create = [this, self](const std::vector<ItemAmount>&) {
       if (self) Create().Forget();
     };
@@ -99,7 +99,7 @@ Task<void> UIClubsHub::CreateTab::Create() {
   const bool is_made = co_await ui.clubs_api->Call(call) && call.rsp.error == Error_CLUB_MAKE::NONE;
   if (!is_made && self) ui.TellFailure(call);  // the answer to an attempt before may have been lost
   if (!is_made) co_return;
-  PayForClub(is_first);
+  PayForClub(can_pay);
   if (!self) co_return;
   ui.SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::Create, std::int32_t(call.req.info.type));
   ui.RefreshMembershipStatus().Forget();
@@ -111,16 +111,10 @@ bool UIClubsHub::CreateTab::CanPay() {
 }
 
 // A player who can't pay for the first club owes nothing, and keeps the reward for it.
-void UIClubsHub::CreateTab::PayForClub(bool is_first) {
+void UIClubsHub::CreateTab::PayForClub(bool can_pay) {
   G& g = *G::self;
   const ConfClubs& conf = g.clubs_hub->config();
-  const bool can_pay = CanPay();
-  if (is_first) {
-    GameAnalytics::EventBegin<EventFirstTimeJoinClub>();
-    if (ClubsHelper::AmountOf(conf.first_time_join_reward) != 0) g.player_inventory->Add(conf.first_time_join_reward);
-    GameAnalytics::EventCommit();
-    g.limits->Inc(EnumLimit::club_first_time_join, G::GetTimeStamp());
-  }
+  UIClubsHelper::GiveFirstTimeJoinReward(*g.limits, conf);
   if (can_pay) {
     GameAnalytics::EventBegin<EventCreateClub>();
     g.player_inventory->Spend(conf.creation_price);

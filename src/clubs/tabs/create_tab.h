@@ -24,7 +24,7 @@ class UIClubsHub::CreateTab final : public UIClubsHub::Tab {
   void ShowMessage();
   Task<void> Create();
   static bool CanPay();
-  static void PayForClub(bool is_first);
+  static void PayForClub(bool can_pay);
 
   Ref<ClubSettingsPanel> settings;
   std::string club_name;

@@ -251,18 +251,22 @@ Task<void> UIClubsHelper::FetchInfo(ClubsHub& hub, InfoRequest request) {
   if (request.opener) UIClubAboutGeneric::Open(*club, std::move(request));
 }
 
-void UIClubsHelper::GrantFirstTimeJoinRewardIfPossible(Limits& limits, const ConfClubs& conf, Action OnCloseAction) {
-  const ItemAmount& reward = conf.first_time_join_reward;
-  const bool is_first = !ClubsHub::WasAtClubAnywhere(limits);
-  if (is_first) limits.Inc(EnumLimit::club_first_time_join, G::GetTimeStamp());
-  if (!is_first || ClubsHelper::AmountOf(reward) == 0) {
-    if (OnCloseAction) OnCloseAction();
-    return;
-  }
+std::int64_t UIClubsHelper::GiveFirstTimeJoinReward(Limits& limits, const ConfClubs& conf) {
+  if (ClubsHub::WasAtClubAnywhere(limits)) return 0;
+  limits.Inc(EnumLimit::club_first_time_join, G::GetTimeStamp());
+  const std::int64_t amount = ClubsHelper::AmountOf(conf.first_time_join_reward);
   GameAnalytics::EventBegin<EventFirstTimeJoinClub>();
-  G::self->player_inventory->Add(reward);
+  if (amount != 0) G::self->player_inventory->Add(conf.first_time_join_reward);
   GameAnalytics::EventCommit();
-  ShowMoneyReward(reward.amount, std::move(OnCloseAction));
+  return amount;
+}
+
+void UIClubsHelper::GrantFirstTimeJoinRewardIfPossible(Limits& limits, const ConfClubs& conf, Action OnCloseAction) {
+  const std::int64_t amount = GiveFirstTimeJoinReward(limits, conf);
+  if (amount != 0)
+    ShowMoneyReward(amount, std::move(OnCloseAction));
+  else if (OnCloseAction)
+    OnCloseAction();
 }
 
 bool UIClubsHelper::PrivateClubsHaveADeadline() {

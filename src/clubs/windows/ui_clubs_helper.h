@@ -83,9 +83,11 @@ struct UIClubsHelper {
   };
   static void OpenInfo(ClubsHub& hub, InfoRequest request);
 
-  // Coins for the first club of one's life. The action follows in any case.
+  // GiveFirstTimeJoinReward gives the coins for the first club of one's life, once, and returns how many these are.
+  static std::int64_t GiveFirstTimeJoinReward(Limits& limits, const ConfClubs& conf);
+  // GrantFirstTimeJoinRewardIfPossible also shows them. The action follows in any case.
   static void GrantFirstTimeJoinRewardIfPossible(Limits& limits, const ConfClubs& conf, Action OnCloseAction);
-  static bool PrivateClubsHaveADeadline();  // to answer a request
+  static bool PrivateClubsHaveADeadline();  // for their answer to a request
   static void CheckRequestsToPrivateClubs(ClubsHub& hub, Limits& limits);
 
  private:
