@@ -113,9 +113,10 @@ void WinStreakHub::RemoveDuplicates() {
 
 // A streak that is no longer listed may come back, and goes on with its last count.
 void WinStreakHub::RemoveObsoletes() {
-  std::erase_if(progress, [this](const DataWinStreak& row) {
-    return !Find(row.win_streak_id) && FindNewestRecord(row.win_streak_id) != &row;
-  });
+  std::vector<DataWinStreak> kept;
+  for (const DataWinStreak& row : progress)
+    if (Find(row.win_streak_id) || FindNewestRecord(row.win_streak_id) == &row) kept.push_back(row);
+  progress = std::move(kept);
 }
 
 const DataWinStreak* WinStreakHub::FindNewestRecord(std::uint32_t streak_id) const {
