@@ -53,7 +53,7 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
   bool IsIndividual() const;
   bool IsAllowed() const;  // its record is known
   bool IsActive() const { return Info.status == EnumBattlePassStatus::Active; }
-  bool IsFinishedOrTimedOut() const;  // one that waits for another season to end isn't
+  bool IsFinishedOrTimedOut() const;  // false while it waits for another season to end
   bool CanBeStarted() const;
   void OnStart();  // the player is welcomed: what earlier seasons have left is cleared away
 

@@ -259,7 +259,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
   }
 
   // ClaimUnclaimedRewards spends the medals at once: a player who is interrupted here must not earn more for the same
-  // ones. The last chest opens again as often as they are enough for it.
+  // ones. The last chest opens again until they no longer suffice.
   std::vector<ItemAmount> ClaimUnclaimedRewards() const {
     BattlePassExtensions::ClaimCompleteTasks(*current);
     std::vector<ItemAmount> rewards;

@@ -76,7 +76,7 @@ void BattlePassHub::Update(Infos list) {
 }
 
 // KeepUnended lets a season that is over outlast the servers' list until the player has seen its end, which hands out
-// what is unclaimed. One that began so late that the player has longer than the servers stays until then, too.
+// what is unclaimed. A season that lasts longer for a late player stays as long, too.
 void BattlePassHub::KeepUnended(Infos& list) const {
   for (const auto& pass : available) {
     const BattlePassProgress& own = pass->GetProgress();

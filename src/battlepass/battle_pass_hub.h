@@ -45,7 +45,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
 
   // These questions answer for the first of several passes that fit. The player's own passes come before the others.
   BattlePass* FindAvailable(std::uint32_t id) const;
-  BattlePass* FindAvailableByProtoId(std::uint32_t proto_id) const;  // of a season that comes again the one that runs
+  BattlePass* FindAvailableByProtoId(std::uint32_t proto_id) const;  // the one that runs, if there are several
   BattlePass* FindActive() const;
   BattlePass* FindFinishedWithoutOutro() const;
   BattlePass* FindFinishedWithOutro() const;

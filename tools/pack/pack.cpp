@@ -258,7 +258,8 @@ void CheckKinds(const ConfBase& record, const std::vector<Entry>& entries, Kind 
       packed.mistakes.push_back("configs: " + record.strid + " has no " + std::string(item.name));
 }
 
-// Those of no kind yet, and enumerations that name no pieces at all.
+// NeedsNoRecord is true for a piece that the level draws later, for none, and for enumerations of other things, whose
+// values are small.
 bool NeedsNoRecord(const EnumItem& piece) {
   return std::uint32_t(piece.value) <= 0xFFFF || piece.name == "empty" || piece.name.starts_with("random");
 }

@@ -93,7 +93,7 @@ void RegattaButton::UpdateMark() {
   if (has_news) GetFirstComponent<Animator>(mark)->Play("open");
 }
 
-// UpdateStage shows the last picture to stages for which there is none.
+// UpdateStage shows the last picture for stages that have none of their own.
 void RegattaButton::UpdateStage() {
   const Place background = Part("background");
   const std::uint32_t stage = last_regatta->GetCurrentStage().id;

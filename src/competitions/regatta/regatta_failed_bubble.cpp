@@ -22,7 +22,7 @@ struct AtStake {
   std::uint32_t stage, last_stage, points, required;
 };
 
-// ShowOnly shows the stage's own of the numbered children, or the last before it, and returns that.
+// ShowOnly shows the child with the stage's number, or else with the next lower one, and returns it.
 SceneObject* ShowOnly(Place parent, const char* name, std::uint32_t last, std::uint32_t stage) {
   Place shown;
   for (std::uint32_t i = 1; i <= last; ++i) {

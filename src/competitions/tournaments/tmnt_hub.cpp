@@ -29,7 +29,7 @@ std::unique_ptr<ITmnt> MakeRainbowRush(TmntHub& hub, const TmntInfo& info,
   return made;
 }
 
-// Whether the player is still in the club that has earned it may show later.
+// Owes asks what is allowed only once the player's club is known: before, a club's prize would be refused.
 bool Owes(const TmntHub& hub, const ITmnt& tmnt, const TmntPlace& place) {
   if (hub.clubs_hub->my_last_club_has_been_checked && !tmnt.RewardIsAllowed(place)) return false;
   const auto* const rout = dynamic_cast<const TmntIndividual*>(&tmnt);

@@ -251,6 +251,7 @@ Task<void> TmntRainbowRush::RequestRating(Action callback, Action callback_error
     if (ITmnt* const tmnt = its_hub.FindAvailable(id)) rated = co_await its_hub.GetRatings(*tmnt);
   if (spinner) UISpinnerBase::Pop();
   const auto* const table = rated.success ? dynamic_cast<const TmntRatingsRainbowRush*>(rated.ratings.get()) : nullptr;
+  // There is none after a restart, which has made another hub.
   auto* const latest =
       G::self->tmnt_hub.Get() == &its_hub ? &dynamic_cast<TmntRainbowRush&>(TmntHub::Latest(id)) : nullptr;
   if (!latest || (!table && latest->is_listed)) {
@@ -271,7 +272,7 @@ Task<void> TmntRainbowRush::RequestRating(Action callback, Action callback_error
 void TmntRainbowRush::UseLastTable() {
   if (last_update.size() > 1) return UpdateRating(last_update);
   const TmntPlace* const place = hub.FindPlace(*this);
-  my_place = place ? place->place_idx : 1;  // whose place nobody knows has won nothing
+  my_place = place ? place->place_idx : 1;  // places count from 0: a player without one has not won
 }
 
 void TmntRainbowRush::TakeTable(const TmntRainbowRush& former) {

@@ -13,7 +13,7 @@ void SetFailureJudge(FailureJudge judge) {
   failure_judge = std::move(judge);
 }
 
-// IsDealtWith also asks when nobody is at work: what has failed may have been dealt with where it did.
+// IsDealtWith asks the judge also when nobody is at work: the failure itself may say that it was dealt with.
 bool IsDealtWith(Object* who, const std::exception_ptr& failure, const std::string& where) {
   return failure_judge && failure_judge(who, failure, where);
 }

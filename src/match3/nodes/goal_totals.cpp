@@ -50,7 +50,7 @@ std::int32_t CountPaints(const M3Chip& tray) {
   return paints;
 }
 
-// What a level puts into a piece beyond its lives never comes out.
+// What comes out of a piece costs it lives, so that some of what a level has put in may never come out.
 std::int32_t Script_M3CountTotalPaintInTrays(M3Sim& m3) {
   return CountTotal(
       m3, M3GoalTags::paint, [](const M3Chip& chip) { return M3Specifics::IsPaintTray(chip.type()); },

@@ -89,7 +89,7 @@ void M3Sim::ApplyPortals(const std::vector<M3ConfLevelPortal>& portals) {
     const M3ConfPortalLink& link = portal.link.front();
     M3Portal* entry = field->portals.At(portal.side, portal.pos);
     M3Portal* exit = field->portals.At(link.side, link.pos);
-    if (!exit) {  // gone with its record, and an entry without it would stop every chip
+    if (!exit) {  // its record is gone, and an entry that leads nowhere would stop every chip
       field->portals.SetAt(portal.side, portal.pos, nullptr);
       continue;
     }

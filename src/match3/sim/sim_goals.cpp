@@ -36,8 +36,8 @@ void M3Sim::GoalEvent(M3Goals::Goal* g, M3Pos pos, M3GoalAnimType anim_type, M3I
   OnChangeGoal(g, pos, anim_type, obj, barrier);
 }
 
-// Barriers of lower number open first, in each zone for itself: those of another zone can't open now. A barrier that
-// this event completes still holds the others back until the event is over.
+// Barriers of lower number open first. They hold back only those of their own zone, as they can't open while another is
+// played. A barrier that this event completes still holds the others back until the event is over.
 void M3Sim::BarrierGoalEvent(M3GoalType type, std::uint32_t arg, M3Pos pos, M3GoalAnimType anim_type,
                              M3ICellObject* obj) {
   std::vector<M3Barrier*> completed;

@@ -57,7 +57,7 @@ void BaseDisplayAdsProvider::OnSDKImpressionResult(const AdSDKResult& sdk_result
   if (sdk_result.status == AdSDKResult::Status::Success) limitations->TrackImpression(pending_placement);
   const auto result =
       AdShowResult::FromSDKResult(pending_placement, placements->GetSDKPlacement(pending_placement), sdk_result);
-  std::exception_ptr failure;  // it waits: the next advertisement has nothing to do with it
+  std::exception_ptr failure;  // thrown at the end: the next advertisement must not be held up by it
   try {
     if (const auto complete = std::exchange(pending_delegate, nullptr)) complete(result);
   } catch (...) {

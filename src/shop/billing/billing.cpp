@@ -76,8 +76,8 @@ void Billing::ProceedWithPurchase(EnumBillingPaymentResult result, const std::st
     api->Purchase(sku, assigned_payload);
 }
 
-// LetPlayerGoLater is for a store that has lost sight of the purchase and never answers: the player would look at the
-// long wait until the game is killed. A payment that was made after all comes as a late one.
+// LetPlayerGoLater ends the wait for a store that never answers. If the player has paid after all, the store tells of
+// it later, and the goods come then.
 Task<void> Billing::LetPlayerGoLater(std::uint32_t purchase) {
   const Lifeline::Watch alive = lifeline.Watched();
   co_await Seconds{LONGEST_WAIT};

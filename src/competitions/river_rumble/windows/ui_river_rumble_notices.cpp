@@ -22,8 +22,8 @@ void Open(const ConfUI& ui, std::function<void(UIRiverRumbleNotice&)> init, bool
   UI::OpenAsync(ui, UI::Untyped<UIRiverRumbleNotice>(std::move(init)), {}, {}, wait_other_ui).Forget();
 }
 
-// The first to be seen, and for some players all, is taken for an answer even when it is dismissed. The lesson on the
-// main screen tells which is the first; without one the player is asked each time.
+// JoinsInAnyCase tells whether a player who dismisses the invitation joins as well. Some players always do, and the
+// others until the lesson on the main screen has begun.
 bool JoinsInAnyCase(const RiverRumbleHub& hub, const ProtoRiverRumble& proto) {
   const auto* const lesson = hub.configs.Find<ProtoTutorial>(proto.tutorial_main_ui);
   const bool is_first = lesson && G::self->tutorial->GetTutorialState(lesson->id) == EnumTutorialState::Inactive;

@@ -124,7 +124,7 @@ void UIM3VictoryFosterKid::Start() {
   UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
   Part(TAP_TO_CONTINUE).OnPress([this] { CloseSelf(); });
   Part(TAP_TO_CONTINUE + std::string("/image/text")).Write(L::T("Нажмите для продолжения"));
-  const auto* foster_kid = G::self->mesa_manager->Get<MesaFosterKid>();  // over with its last level
+  const auto* foster_kid = G::self->mesa_manager->Get<MesaFosterKid>();  // no longer active after its last level
   if (foster_kid) ShowFoundling(Part("reward_icons"), *foster_kid->gameplay);
 }
 

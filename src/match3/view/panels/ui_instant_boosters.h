@@ -88,7 +88,7 @@ class UIM3::UIInstantBoosters {
   void UpdateBoosterItem(std::uint32_t id, bool can_show_burning);
 
   UIInstantBoosterItem* FindBooster(std::uint32_t id) const;
-  std::uint32_t PlaceOf(std::uint32_t id) const;  // from 1, which also stands for one that it doesn't show
+  std::uint32_t PlaceOf(std::uint32_t id) const;  // from 1; a booster without a place has the first
   bool IsUnderPointer(std::uint32_t id) const;    // the button that shows it, burning or not
   bool WasShowedBurning(std::uint32_t id) const;
   IRewardsFlightTarget* GetFlightTargetForM3Boosters(std::uint32_t id) const;

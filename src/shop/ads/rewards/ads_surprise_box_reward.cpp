@@ -34,7 +34,7 @@ bool AdsSurpriseBoxReward::HasReward() const {
   return !GivesNothing(ad_conf.reward);
 }
 
-// Nobody watches a video for an item that a release has removed.
+// GenerateReward draws only from what is left: a release may have removed items.
 std::vector<ItemAmount> AdsSurpriseBoxReward::GenerateReward() {
   return RandomRewardGenerator::Generate(ad_conf.reward, GivesNothing);
 }
