@@ -1,6 +1,7 @@
 #include "competitions/win_streak/win_streak_hub.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "records/save/state.h"
 #include "save/configs.h"
