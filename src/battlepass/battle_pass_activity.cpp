@@ -259,12 +259,15 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
   }
 
   // ClaimUnclaimedRewards spends the medals at once: a player who is interrupted here must not earn more for the same
-  // ones. The last chest opens again until they no longer suffice.
+  // ones. The last chest opens again until they no longer suffice; medals that it holds itself open none.
   std::vector<ItemAmount> ClaimUnclaimedRewards() const {
     BattlePassExtensions::ClaimCompleteTasks(*current);
     std::vector<ItemAmount> rewards;
+    std::int64_t medals = GetMedals();
     while (true) {
-      current->SpendMedals(progress().PrepareForEnding(GetMedals(), G::GetTimeStamp()));
+      const std::int64_t spent = progress().PrepareForEnding(medals, G::GetTimeStamp());
+      medals -= spent;
+      current->SpendMedals(spent);
       const std::vector<ItemAmount> granted = current->ApplyRewards();
       if (granted.empty()) return rewards;
       rewards.insert(rewards.end(), granted.begin(), granted.end());
