@@ -128,10 +128,10 @@ std::uint32_t MesaScheduler::GetIdActiveAvailable(std::int32_t type) const {
 // HasActive is true until the player has seen the ending: what was won may be counted from levels that the next
 // mini-event begins anew.
 bool MesaScheduler::HasActive() const {
-  static const MesaUIEventQueue::Types still_to_tell{EnumMesaUIEvent::RemindRestart, EnumMesaUIEvent::Started,
-                                                     EnumMesaUIEvent::Finished};
+  static const MesaUIEventQueue::Types restart_event_types{EnumMesaUIEvent::RemindRestart, EnumMesaUIEvent::Started,
+                                                           EnumMesaUIEvent::Finished};
   return std::ranges::any_of(all, [](const MesaBase* mesa) {
-    return mesa->IsActive() || mesa->hub.ui_events.Count(mesa, &still_to_tell) > 0;
+    return mesa->IsActive() || mesa->hub.ui_events.Count(mesa, &restart_event_types) > 0;
   });
 }
 
