@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "common/try_part.h"
 #include "engine/base/error.h"
 #include "engine/base/event.h"
 #include "engine/base/unobserved.h"
@@ -67,6 +68,18 @@ TEST(Fence, StandsAroundWhatBeginsBehindIt) {
   game.Step(0.2f);
   EXPECT_TRUE(worker.IsOut());
   EXPECT_EQ(game.log.size(), 2u);  // and nothing that would stop the game
+}
+
+TEST(Fence, StandsAroundItsPartsToo) {
+  FencedHarness game;
+  Fence bank("bank");
+  bank.Try("opening", [] {
+    EXPECT_FALSE(TryPart("a plate", "showing it", Fail));
+    EXPECT_TRUE(TryPart("another plate", "showing it", [] { FailLater().Forget(); }));
+  });
+  EXPECT_FALSE(bank.IsOut());
+  game.Step(0.2f);
+  EXPECT_TRUE(bank.IsOut());
 }
 
 }  // namespace

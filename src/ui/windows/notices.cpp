@@ -3,6 +3,7 @@
 #include <string>
 
 #include "common/fence.h"
+#include "common/try_part.h"
 #include "engine/scene/scene_object.h"
 #include "ui/ui.h"
 
@@ -12,7 +13,7 @@ namespace {
 Task<void> EndUnseen(Ref<UIWindowBase> stand_in) {
   co_await NextFrame{};
   if (!stand_in) co_return;
-  Fence(std::string(stand_in->window_class->Name())).Try("what follows it", [&] { stand_in->OnClose(); });
+  TryPart(std::string(stand_in->window_class->Name()), "what follows it", [&] { stand_in->OnClose(); });
   stand_in->Owner().Destroy();
 }
 

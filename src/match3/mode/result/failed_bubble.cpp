@@ -4,9 +4,9 @@
 #include "analytics/game_analytics.h"
 #include "analytics/stats_util.h"
 #include "assets/assets.h"
-#include "common/fence.h"
 #include "common/g.h"
 #include "common/object_tree.h"
+#include "common/try_part.h"
 #include "competitions/tournaments/tmnt_helper.h"
 #include "events/i_gvnt.h"
 #include "match3/mode/result/failed_bubble_designs.h"
@@ -54,7 +54,7 @@ bool UIM3FailedBubble::IsNewBubble() {
 // A warning that can't be shown holds nobody back.
 bool UIM3FailedBubble::ShowIfNecessary() {
   bool warns = false;
-  Fence("the warning before a loss").TryAnyway("a level's windows", [&] { warns = bubble->ShowIfNecessary(); });
+  TryPart("the warning before a loss", "a level's windows", [&] { warns = bubble->ShowIfNecessary(); });
   return warns;
 }
 
