@@ -125,13 +125,17 @@ class Field:
         if len(words) < 2 or not re.fullmatch(r'\w+', words[1]):
             raise Bad('a field is a type and a name')
         self.name = words[1]
-        self.default = None
+        self.default = self.least = self.most = None
         self.optional = self.localised = self.writable = self.unsaved = self.always_sent = False
         rest = words[2:]
         while rest:
             word = rest.pop(0)
             if word == '=' and rest:
                 self.default = rest.pop(0)
+            elif word == 'filled':
+                self.least = 1
+            elif word in ('at_least', 'at_most') and rest:
+                setattr(self, word[3:], int(rest.pop(0)))
             elif word in ('optional', 'localised', 'writable', 'unsaved', 'always_sent'):
                 setattr(self, word, True)
             else:
@@ -722,11 +726,19 @@ class Writer:
             return ([f'constexpr const {type}* {name}[] = {{'] + [f'    &tables::{decl.name},' for decl in decls] +
                     ['    nullptr,', '};', ''])
         lines += rows('records_by_name', 'RecordTable', records) + rows('enums_by_name', 'EnumTable', enums)
+        limited = [(record, field) for record in records for field in record.own if (field.least, field.most) != (None, None)]
+        lines += ['constexpr FieldLimits field_limits[] = {']
+        lines += [f'    {{&tables::{record.name}, "{field.name}", ' +
+                  ', '.join(f'INT64_{end}' if limit is None else str(limit)
+                            for end, limit in (('MIN', field.least), ('MAX', field.most))) + '},'
+                  for record, field in limited]
+        lines += ['    {},', '};', '']
         for factory, made in sorted(factories.items()):
             lines += rows(f'made_by_{factory}', 'RecordTable', sorted(made, key=lambda r: r.class_id))
         lines += ['}  // namespace', '',
                   f'TableList<RecordTable> allRecords() {{ return {{records_by_name, {len(records)}}}; }}',
                   f'TableList<EnumTable> allEnums() {{ return {{enums_by_name, {len(enums)}}}; }}',
+                  f'std::span<const FieldLimits> allLimits() {{ return {{field_limits, {len(limited)}}}; }}',
                   'TableList<RecordTable> recordsMadeBy(std::string_view factory) {']
         lines += [f'  if (factory == "{factory}") return {{made_by_{factory}, {len(made)}}};'
                   for factory, made in sorted(factories.items())]

@@ -1,6 +1,10 @@
 // Every generated record and enumeration, by name and by class id.
 #pragma once
 
+#include <cstdint>
+#include <span>
+#include <string_view>
+
 #include "records/record.h"
 
 namespace game {
@@ -20,6 +24,15 @@ TableList<EnumTable> allEnums();
 
 const RecordTable* findRecord(std::string_view name);  // null when there is none
 const EnumTable* findEnum(std::string_view name);
+
+// FieldLimits is what a schema says of a field with "filled", "at_least" and "at_most": the least and the most that
+// content may have there. A list counts its entries, a text its letters; an id or a record that is there is 1.
+struct FieldLimits {
+  const RecordTable* record = nullptr;  // that the field is from, or one that derives from it
+  std::string_view field;
+  std::int64_t least = INT64_MIN, most = INT64_MAX;
+};
+std::span<const FieldLimits> allLimits();
 
 // The classes that one factory makes, in the order of their class ids; none for an unknown factory.
 TableList<RecordTable> recordsMadeBy(std::string_view factory);

@@ -32,12 +32,4 @@ inline constexpr std::string_view kNeededRecords[] = {
     "@world/initial_state",
 };
 
-// Fields of them that the game is built on. They are never empty.
-inline constexpr std::string_view kNeededFields[] = {
-    "@limits items",          "@locations/mansion prefabs",  "@locations/mansion sprite_binding_indicator",
-    "@m3/rules combos",       "@m3/rules replaces",          "@m3/sequences/house main_sequence",
-    "@quest/actions actions", "@story/picker default_story", "@story/story m3_spec",
-    "@story/story sections",
-};
-
 }  // namespace game

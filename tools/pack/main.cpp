@@ -11,7 +11,7 @@ int main(int argc, char** argv) {
   }
   try {
     game::PackedContent packed = game::PackContent(argv[1]);
-    if (packed.mistakes.empty()) game::CheckNeededRecords(packed);
+    if (packed.mistakes.empty()) game::RefuseMistakes(packed);
     for (const std::string& mistake : packed.mistakes) std::fprintf(stderr, "%s/%s\n", argv[1], mistake.c_str());
     if (!packed.mistakes.empty()) return 1;
     game::Install(packed.files, argv[2]);

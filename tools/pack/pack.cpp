@@ -14,18 +14,13 @@
 #include "record_spelling.h"
 #include "records/content/bundles.h"
 #include "records/content/ext_files.h"
-#include "records/enum_names.h"
 #include "records/json.h"
-#include "records/match3/levels.h"
 #include "records/meta_data.h"
-#include "records/progression/stories.h"
 #include "records/registry.h"
-#include "records/settings/features.h"
-#include "records/shared/limits.h"
 #include "records/shared/localisation.h"
 #include "save/config_bundle.h"
 #include "save/configs.h"
-#include "save/needed_records.h"
+#include "save/content_rules/content_rules.h"
 #include "screenplay/scene_writer.h"
 #include "source.h"
 
@@ -106,26 +101,6 @@ class TextPacker {
   std::map<std::string, std::string> spoken_;
 };
 
-// The game would go by the first.
-void RefuseTwice(const ConfGlobalFeatureList& list) {
-  std::set<EnumFeature> met;
-  for (const ConfFeatureList& entry : list.features)
-    if (!met.insert(entry.feature).second)
-      throw Error("lists the feature " + std::string(ToEnumName<EnumFeature>(std::int32_t(entry.feature))) + " twice");
-}
-
-void RefuseTwice(const ConfLimits& list) {
-  std::set<EnumLimit> met;
-  for (const ConfLimit& entry : list.items)
-    if (!met.insert(entry.id).second)
-      throw Error("lists the limit " + std::string(ToEnumName<EnumLimit>(std::int32_t(entry.id))) + " twice");
-}
-
-void RefuseWithoutEntry(const ProtoStoryChapter& chapter) {
-  if (std::ranges::count(chapter.nodes, EnumQuestStoryNodeRole::EntryPoint, &ConfQuestStoryNode::role) != 1)
-    throw Error("needs one entry point");
-}
-
 class ConfigPacker {
  public:
   ConfigPacker(std::filesystem::path content, TextPacker& texts, PackedContent& packed)
@@ -204,11 +179,9 @@ class ConfigPacker {
     }
     auto* config = dynamic_cast<ConfBase*>(record.record());
     if (!config) throw Error(class_name + " is no configuration record");
-    if (const auto* features = dynamic_cast<const ConfGlobalFeatureList*>(config)) RefuseTwice(*features);
-    if (const auto* limits = dynamic_cast<const ConfLimits*>(config)) RefuseTwice(*limits);
-    if (const auto* chapter = dynamic_cast<const ProtoStoryChapter*>(config)) RefuseWithoutEntry(*chapter);
     config->id = ids_.at(entry.name);
     bundle_.Add(entry.name, *config);
+    packed_.places[entry.name] = entry.place;
     if (const auto* rules = dynamic_cast<const ConfAssetBundles*>(config)) PackBundles(*rules, content_, packed_.files);
     config->strid = entry.name;
     records_[entry.name] = config;
@@ -250,40 +223,6 @@ void CopyFiles(const std::filesystem::path& folder, PackedContent& packed) {
   }
 }
 
-// The game stops where it needs a kind that these lists lack.
-template <class Entry, class Kind>
-void CheckKinds(const ConfBase& record, const std::vector<Entry>& entries, Kind Entry::*kind, PackedContent& packed) {
-  for (const EnumItem& item : tableOf(Kind()))
-    if (item.name != "none" && std::ranges::find(entries, Kind(item.value), kind) == entries.end())
-      packed.mistakes.push_back("configs: " + record.strid + " has no " + std::string(item.name));
-}
-
-// NeedsNoRecord is true for a piece that the level draws later, for none, and for enumerations of other things, whose
-// values are small.
-bool NeedsNoRecord(const EnumItem& piece) {
-  return std::uint32_t(piece.value) <= 0xFFFF || piece.name == "empty" || piece.name.starts_with("random");
-}
-
-void ListPieces(RecordView record, std::set<const EnumItem*>& pieces) {
-  for (const Field& field : *record.table) {
-    const char* value = static_cast<const char*>(field.in(record.at));
-    const auto [first, count] = field.list ? field.list->span(value) : ListOps::Span{value, 1};
-    for (std::size_t i = 0; i < count; ++i) {
-      value = first + (field.list ? i * field.list->stride : 0);
-      if (field.kind == FieldKind::RECORD) ListPieces({*field.record, value}, pieces);
-      if (field.kind != FieldKind::ENUM) continue;
-      const EnumItem* const piece = field.enumeration->find(*reinterpret_cast<const std::int32_t*>(value));
-      if (piece && !NeedsNoRecord(*piece)) pieces.insert(piece);
-    }
-  }
-}
-
-bool IsEmpty(const Field& field, const void* value) {
-  if (field.list) return field.list->span(value).count == 0;
-  if (field.kind == FieldKind::STRING) return static_cast<const std::string*>(value)->empty();
-  return *static_cast<const std::uint32_t*>(value) == 0;  // names no record
-}
-
 void WriteOrThrow(const std::filesystem::path& file, std::string_view bytes) {
   if (const std::error_code error = engine::WriteFile(file, bytes)) throw Error(file.string() + ": " + error.message());
 }
@@ -300,32 +239,13 @@ PackedContent PackContent(const std::filesystem::path& content) {
   return packed;
 }
 
-void CheckNeededRecords(PackedContent& packed) {
-  Configs configs;
-  configs.Load(std::make_unique<MemoryStream>(packed.files[ConfigsExtensions::BUNDLE_FILE]));
-  const auto refuse = [&](std::string_view what) {
-    packed.mistakes.push_back("configs: the game can't live without " + std::string(what));
-  };
-  for (const std::string_view name : kNeededRecords)
-    if (!configs.Find<ConfBase>(name)) refuse(name);
-  for (const std::string_view place : kNeededFields) {
-    const std::size_t space = place.find(' ');
-    const auto* const record = configs.Find<ConfBase>(place.substr(0, space));
-    const Field* const field = record ? record->getTable().find(place.substr(space + 1)) : nullptr;
-    if (field && IsEmpty(*field, field->in(record))) refuse(place);
+void RefuseMistakes(PackedContent& packed) {
+  Configs content;
+  content.Load(std::make_unique<MemoryStream>(packed.files[ConfigsExtensions::BUNDLE_FILE]));
+  for (const auto& [record, what] : FindMistakes(content)) {
+    const auto place = packed.places.find(record);
+    packed.mistakes.push_back((place == packed.places.end() ? record : place->second) + ": " + what);
   }
-  configs.Foreach<M3ConfLevel>([&](const M3ConfLevel& level) {  // it doesn't open without them
-    std::set<const EnumItem*> pieces;
-    for (const M3ConfLevelField& field : level.fields) ListPieces(field, pieces);
-    for (const EnumItem* const piece : pieces)
-      if (!configs.Find<ConfBase>(std::uint32_t(piece->value)))
-        packed.mistakes.push_back("configs: " + level.strid + " has no record for its piece " +
-                                  std::string(piece->name));
-  });
-  if (const auto* const limits = configs.Find<ConfLimits>("@limits"))
-    CheckKinds(*limits, limits->items, &ConfLimit::id, packed);
-  if (const auto* const quests = configs.Find<ConfQuestTaskActions>("@quest/actions"))
-    CheckKinds(*quests, quests->actions, &ConfQuestTaskActionDecl::kind, packed);
 }
 
 void Install(const std::map<std::string, std::string>& files, const std::filesystem::path& folder) {

@@ -10,13 +10,13 @@
 namespace game {
 
 struct PackedContent {
-  std::map<std::string, std::string> files;  // bytes by path
-  std::vector<std::string> mistakes;         // "file:line: entry: what is wrong"; without any the files are complete
+  std::map<std::string, std::string> files;   // bytes by path
+  std::map<std::string, std::string> places;  // "file:line: entry" by entry
+  std::vector<std::string> mistakes;          // "file:line: entry: what is wrong"; without any the files are complete
 };
 PackedContent PackContent(const std::filesystem::path& content);
 
-// Counts it as a mistake when the content lacks what the game can't live without.
-void CheckNeededRecords(PackedContent& packed);
+void RefuseMistakes(PackedContent& packed);  // what the game can't work with (save/content_rules)
 
 // Gives the files to the built-in external files below a folder, beside those that others packed, with their
 // manifests.

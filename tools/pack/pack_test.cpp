@@ -62,10 +62,7 @@ TEST_F(Pack, NamesTheLineOfEveryMistake) {
     "@e": {"class": "M3ConfChips"},
     "@f": {"class": "M3ConfBooster", "_name": "Молоток"},
     "@g": {"class": "ConfGlobalQuestTaskPool", "tasks": [{"_title": "Цель"}]},
-    "@h": {"class": "M3ConfBooster", "__name": ["#", "Шаг", "Шаги"]},
-    "@i": {"class": "ConfGlobalFeatureList", "features": [{"feature": "TCF"}, {"feature": "TCF"}]},
-    "@j": {"class": "ProtoStoryChapter"},
-    "@k": {"class": "ConfLimits", "items": [{"id": "derby_shown"}, {"id": "derby_shown"}]}
+    "@h": {"class": "M3ConfBooster", "__name": ["#", "Шаг", "Шаги"]}
   })")
                   .mistakes,
               ElementsAre("configs/chips.json:5: @d: is like itself",
@@ -73,9 +70,7 @@ TEST_F(Pack, NamesTheLineOfEveryMistake) {
                           HasSubstr("chips.json:3: @b: max_life: "),
                           "configs/chips.json:4: @c: generators_chip: no entry @nobody",
                           "configs/chips.json:6: @e: no class M3ConfChips", HasSubstr("no translation of \"Молоток\""),
-                          HasSubstr("no translation of \"Цель\""), HasSubstr("no translation of \"Шаг\""),
-                          HasSubstr("@i: lists the feature TCF twice"), HasSubstr("@j: needs one entry point"),
-                          HasSubstr("@k: lists the limit derby_shown twice")));
+                          HasSubstr("no translation of \"Цель\""), HasSubstr("no translation of \"Шаг\"")));
   EXPECT_THAT(Of("{\"@a\": {},\n\"@a\": {}").mistakes,
               ElementsAre(HasSubstr("@a: is there twice"), HasSubstr("line 2")));
 }
@@ -171,15 +166,24 @@ TEST_F(Pack, ReadsLegendsAndThreads) {
   EXPECT_EQ(cells[3].chip, M3Chips::bobbin_line);
 }
 
-TEST_F(Pack, MissesThePiecesOfALevel) {
+TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
   PackedContent packed = Of(R"({
     "@m3/chips/red": {"class": "M3ConfChip"},
     "@m3/levels/1": {"class": "M3ConfLevel", "fields": [{
       "board": ["r  -  .  r"], "pipes": [{"from": [0, 0], "to": [1, 0]}]
-    }]}})");
-  CheckNeededRecords(packed);
-  EXPECT_THAT(packed.mistakes, testing::Contains("configs: @m3/levels/1 has no record for its piece exit"));
-  EXPECT_THAT(packed.mistakes, testing::Not(testing::Contains(HasSubstr("red"))));
+    }]},
+    "@a": {"class": "ConfGlobalFeatureList", "features": [{"feature": "TCF"}, {"feature": "TCF"}]},
+    "@b": {"class": "ProtoStoryChapter"},
+    "@c": {"class": "ProtoStory", "sections": [{}]}})");
+  EXPECT_THAT(packed.mistakes, ElementsAre());
+  RefuseMistakes(packed);
+  using testing::Contains;
+  for (const char* const mistake :
+       {"configs/chips.json:3: @m3/levels/1: has no record for its piece exit",
+        "configs/chips.json:6: @a: lists TCF twice", "configs/chips.json:7: @b: needs one entry point",
+        "configs/chips.json:8: @c: needs m3_spec", "@limits: is missing, and the game can't live without it"})
+    EXPECT_THAT(packed.mistakes, Contains(mistake));
+  EXPECT_THAT(packed.mistakes, testing::Not(Contains(testing::AnyOf(HasSubstr("red"), HasSubstr("sections")))));
 }
 
 }  // namespace

@@ -11,7 +11,7 @@
 #include "engine/device/files.h"
 #include "records/shared/shared.h"
 #include "save/config_bundle.h"
-#include "save/needed_records.h"
+#include "save/content_rules/content_rules.h"
 
 namespace game {
 namespace {
@@ -90,8 +90,7 @@ class ChangeFinder {
 
   std::vector<Change> ChangesOf(ConfBase& record) {
     changes_.clear();
-    const bool is_needed = std::ranges::find(kNeededRecords, record.strid) != std::end(kNeededRecords);
-    if (!is_needed) Add(record.strid, "removed", [this, &record] { Remove(record); });
+    Add(record.strid, "removed", [this, &record] { Remove(record); });
     WalkRecord(record.strid + " ", record);
     return std::move(changes_);
   }
@@ -113,7 +112,6 @@ class ChangeFinder {
       const bool is_name = field.name == "id" || field.name == "strid";
       if (is_name || field.localised) continue;
       const std::string place = path + std::string(field.name);
-      if (std::ranges::find(kNeededFields, place) != std::end(kNeededFields)) continue;
       field.list ? WalkList(place, field, field.in(record.at)) : WalkValue(place, field, field.in(record.at));
     }
   }
@@ -194,6 +192,22 @@ std::filesystem::path ReleaseIn(const std::filesystem::path& players_folder) {
   return players_folder / ExtFiles::BuiltIn().id / ConfigsExtensions::BUNDLE_FILE;
 }
 
+std::string PackedWith(const std::vector<std::string>& names) {
+  Configs content;
+  LoadPacked(content);
+  ChangeFinder finder(content);
+  for (const std::string& name : names | std::views::reverse) {
+    auto changes = finder.ChangesOf(content.Get<ConfBase>(RecordOf(name)));
+    const auto found = std::ranges::find(changes, name, &Change::name);
+    if (found == changes.end()) throw Error("The content has no place for this change: " + name);
+    found->make();
+  }
+  ConfigBundle bundle;
+  for (std::int32_t i = 0; i < content.Count(); ++i)
+    if (ConfBase& record = *content.At(i); !record.strid.empty()) bundle.Add(record.strid, record);
+  return bundle.Write(1);
+}
+
 }  // namespace
 
 void LoadPacked(Configs& content) {
@@ -210,22 +224,16 @@ std::string RecordOf(const std::string& change) {
   return change.substr(0, change.find(' '));
 }
 
-void Release(const std::vector<std::string>& names, const std::filesystem::path& players_folder) {
-  Configs content;
-  LoadPacked(content);
-  ChangeFinder finder(content);
-  for (const std::string& name : names | std::views::reverse) {
-    auto changes = finder.ChangesOf(content.Get<ConfBase>(RecordOf(name)));
-    const auto found = std::ranges::find(changes, name, &Change::name);
-    if (found == changes.end()) throw Error("The content has no place for this change: " + name);
-    found->make();
-  }
-  ConfigBundle bundle;
-  for (std::int32_t i = 0; i < content.Count(); ++i)
-    if (ConfBase& record = *content.At(i); !record.strid.empty()) bundle.Add(record.strid, record);
+bool MayRelease(const std::string& change) {
+  Configs changed;
+  changed.Load(std::make_unique<MemoryStream>(PackedWith({change})));
+  return FindMistakes(changed).empty();
+}
+
+void Release(const std::vector<std::string>& changes, const std::filesystem::path& players_folder) {
   const std::filesystem::path file = ReleaseIn(players_folder);
   std::filesystem::create_directories(file.parent_path());
-  engine::WriteFile(file, bundle.Write(1));
+  engine::WriteFile(file, PackedWith(changes));
 }
 
 void TakeBack(const std::filesystem::path& players_folder) {

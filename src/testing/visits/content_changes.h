@@ -16,8 +16,8 @@ namespace game {
 
 void LoadPacked(Configs& content);  // for a visit may have changed what its game has
 
-// ChangesOf never removes the whole record, for nobody removes one that the game can't live without.
 std::vector<std::string> ChangesOf(Configs& content, ConfBase& record);
+bool MayRelease(const std::string& change);  // the packer refuses the others
 
 std::string RecordOf(const std::string& change);  // its name
 

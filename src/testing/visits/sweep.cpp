@@ -136,7 +136,10 @@ void Sweep::Run(const std::vector<GameState>& visits, std::size_t most_trials, i
       if (IsToFail(window)) trials.push_back({window + std::string(kFails)});
     const std::size_t tried = std::min(most_trials, trials.size());
     for (std::size_t n = 0; n < tried; ++n) {
-      const SweepPlan::Trial& changes = trials[n * trials.size() / tried];
+      SweepPlan::Trial changes = trials[n * trials.size() / tried];
+      std::erase_if(changes,
+                    [](const std::string& change) { return !change.ends_with(kFails) && !MayRelease(change); });
+      if (changes.empty()) continue;
       Try(game, visits[i], changes, Player(std::hash<std::string>()(changes[0] + seed_) % 2));
     }
   });

@@ -1,0 +1,100 @@
+#include <cmath>
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "core/text/format.h"
+#include "records/registry.h"
+#include "save/content_rules/rules.h"
+
+namespace game {
+namespace {
+
+template <class Number>
+std::int64_t Read(const void* value) {
+  return std::int64_t(*static_cast<const Number*>(value));
+}
+
+std::int64_t SizeOf(const Field& field, const void* value) {
+  if (field.list) return std::int64_t(field.list->span(value).count);
+  switch (field.kind) {
+    case FieldKind::STRING: return std::int64_t(static_cast<const std::string*>(value)->size());
+    case FieldKind::BOOL:
+    case FieldKind::UINT8: return Read<std::uint8_t>(value);
+    case FieldKind::UINT16: return Read<std::uint16_t>(value);
+    case FieldKind::INT32:
+    case FieldKind::ENUM: return Read<std::int32_t>(value);
+    case FieldKind::UINT32: return Read<std::uint32_t>(value);
+    case FieldKind::INT64:
+    case FieldKind::UINT64: return Read<std::int64_t>(value);
+    case FieldKind::FLOAT32:
+      return std::int64_t(std::ceil(*static_cast<const float*>(value)));  // half a second is some
+    case FieldKind::FLOAT64: return std::int64_t(std::ceil(*static_cast<const double*>(value)));
+    case FieldKind::POLY:
+    case FieldKind::REF: return static_cast<const PolyRecord*>(value)->record() != nullptr;
+    case FieldKind::RECORD: {  // begins with what it is about: an item, a layout, a function
+      const Field& first = *field.record->ownFields().begin();
+      return SizeOf(first, first.in(value)) != 0;
+    }
+  }
+  return 0;
+}
+
+class LimitsCheck {
+ public:
+  explicit LimitsCheck(const Refuse& refuse) : refuse_(refuse) {
+    for (const FieldLimits& limits : allLimits()) limits_[limits.record].push_back(limits);
+  }
+
+  void Check(const ConfBase& entry) {
+    entry_ = &entry;
+    CheckRecord("", entry);
+  }
+
+ private:
+  void CheckRecord(const std::string& path, RecordView record) {
+    for (const RecordTable* type = record.table; type; type = type->base)
+      if (const auto own = limits_.find(type); own != limits_.end())
+        for (const FieldLimits& limits : own->second) CheckField(path, record, limits);
+    for (const Field& field : *record.table) {
+      const void* const value = field.in(record.at);
+      const auto [first, count] =
+          field.list ? field.list->span(value) : ListOps::Span{static_cast<const char*>(value), 1};
+      for (std::size_t i = 0; i < count; ++i) {
+        if (const auto held = HeldBy(field, first + (field.list ? i * field.list->stride : 0)))
+          CheckRecord(path + std::string(field.name) + (field.list ? Format("[{0}].", {i}) : "."), *held);
+      }
+    }
+  }
+
+  static std::optional<RecordView> HeldBy(const Field& field, const void* value) {
+    if (field.kind == FieldKind::RECORD) return RecordView{*field.record, value};
+    const bool is_owned = field.kind == FieldKind::REF || field.kind == FieldKind::POLY;
+    const BaseMetaStruct* const record = is_owned ? static_cast<const PolyRecord*>(value)->record() : nullptr;
+    return record ? std::optional(RecordView(*record)) : std::nullopt;
+  }
+
+  void CheckField(const std::string& path, RecordView record, const FieldLimits& limits) {
+    const Field& field = *record.table->find(limits.field);
+    const std::int64_t size = SizeOf(field, field.in(record.at));
+    const std::string name = path + std::string(limits.field);
+    if (size < limits.least)
+      refuse_(*entry_,
+              limits.least == 1 ? "needs " + name : Format("has {0} {1}, and needs {2}", {size, name, limits.least}));
+    if (size > limits.most)
+      refuse_(*entry_, Format("has {0} {1}, and there is room for {2}", {size, name, limits.most}));
+  }
+
+  const Refuse& refuse_;
+  std::map<const RecordTable*, std::vector<FieldLimits>> limits_;
+  const ConfBase* entry_ = nullptr;
+};
+
+}  // namespace
+
+void CheckFieldLimits(Configs& content, const Refuse& refuse) {
+  LimitsCheck check(refuse);
+  content.Foreach<ConfBase>([&](const ConfBase& entry) { check.Check(entry); });
+}
+
+}  // namespace game
