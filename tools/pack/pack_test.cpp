@@ -174,14 +174,16 @@ TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
     }]},
     "@a": {"class": "ConfGlobalFeatureList", "features": [{"feature": "TCF"}, {"feature": "TCF"}]},
     "@b": {"class": "ProtoStoryChapter"},
-    "@c": {"class": "ProtoStory", "sections": [{}]}})");
+    "@c": {"class": "ProtoStory", "sections": [{}]},
+    "@d": {"class": "ConfRainbowRush", "participation_reward": [{"amount": -1}]}})");
   EXPECT_THAT(packed.mistakes, ElementsAre());
   RefuseMistakes(packed);
   using testing::Contains;
   for (const char* const mistake :
        {"configs/chips.json:3: @m3/levels/1: has no record for its piece exit",
-        "configs/chips.json:6: @a: lists TCF twice", "configs/chips.json:7: @b: needs one entry point",
-        "configs/chips.json:8: @c: needs m3_spec", "@limits: is missing, and the game can't live without it"})
+        "configs/chips.json:6: @a: features has TCF twice", "configs/chips.json:7: @b: needs one entry point",
+        "configs/chips.json:8: @c: needs m3_spec", "configs/chips.json:9: @d: names no item in participation_reward",
+        "@limits: is missing, and the game can't live without it"})
     EXPECT_THAT(packed.mistakes, Contains(mistake));
   EXPECT_THAT(packed.mistakes, testing::Not(Contains(testing::AnyOf(HasSubstr("red"), HasSubstr("sections")))));
 }

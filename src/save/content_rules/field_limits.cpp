@@ -5,6 +5,7 @@
 
 #include "core/text/format.h"
 #include "records/registry.h"
+#include "records/shared/shared.h"
 #include "save/content_rules/rules.h"
 
 namespace game {
@@ -60,10 +61,20 @@ class LimitsCheck {
       const void* const value = field.in(record.at);
       const auto [first, count] =
           field.list ? field.list->span(value) : ListOps::Span{static_cast<const char*>(value), 1};
+      if (field.list && field.record == &ItemAmount::TABLE)
+        CheckItems(path + std::string(field.name), *static_cast<const std::vector<ItemAmount>*>(value));
       for (std::size_t i = 0; i < count; ++i) {
         if (const auto held = HeldBy(field, first + (field.list ? i * field.list->stride : 0)))
           CheckRecord(path + std::string(field.name) + (field.list ? Format("[{0}].", {i}) : "."), *held);
       }
+    }
+  }
+
+  // A single price or reward may be left out, and names no item then. A list leaves the entry out.
+  void CheckItems(const std::string& name, const std::vector<ItemAmount>& items) {
+    for (const ItemAmount& item : items) {
+      if (item.proto_id == 0) refuse_(*entry_, "names no item in " + name);
+      if (item.amount < 0) refuse_(*entry_, Format("has {0} of an item in {1}", {item.amount, name}));
     }
   }
 

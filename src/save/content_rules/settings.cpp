@@ -1,7 +1,5 @@
 #include <algorithm>
-#include <set>
 
-#include "records/enum_names.h"
 #include "records/progression/stories.h"
 #include "records/settings/features.h"
 #include "records/shared/limits.h"
@@ -9,15 +7,6 @@
 
 namespace game {
 namespace {
-
-// The game would go by the first.
-template <class Entry, class Kind>
-void RefuseTwice(const ConfBase& record, const std::vector<Entry>& entries, Kind Entry::*kind, const Refuse& refuse) {
-  std::set<Kind> met;
-  for (const Entry& entry : entries)
-    if (!met.insert(entry.*kind).second)
-      refuse(record, "lists " + std::string(ToEnumName<Kind>(std::int32_t(entry.*kind))) + " twice");
-}
 
 // The game stops where it needs a kind that these lists lack.
 template <class Entry, class Kind>
@@ -31,10 +20,10 @@ void RequireAll(const ConfBase& record, const std::vector<Entry>& entries, Kind 
 
 void CheckSettings(Configs& content, const Refuse& refuse) {
   content.Foreach<ConfGlobalFeatureList>([&](const ConfGlobalFeatureList& record) {
-    RefuseTwice(record, record.features, &ConfFeatureList::feature, refuse);
+    RefuseTwice(record, "features", record.features, &ConfFeatureList::feature, refuse);
   });
   content.Foreach<ConfLimits>([&](const ConfLimits& record) {
-    RefuseTwice(record, record.items, &ConfLimit::id, refuse);
+    RefuseTwice(record, "items", record.items, &ConfLimit::id, refuse);
     RequireAll(record, record.items, &ConfLimit::id, refuse);
   });
   content.Foreach<ConfQuestTaskActions>([&](const ConfQuestTaskActions& record) {
