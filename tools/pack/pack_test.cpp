@@ -182,7 +182,7 @@ TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
   for (const char* const mistake :
        {"configs/chips.json:3: @m3/levels/1: has no record for its piece exit",
         "configs/chips.json:6: @a: features has TCF twice", "configs/chips.json:7: @b: needs one entry point",
-        "configs/chips.json:8: @c: needs m3_spec", "configs/chips.json:9: @d: names no item in participation_reward",
+        "configs/chips.json:8: @c: needs m3_spec", "configs/chips.json:9: @d: needs participation_reward[0].proto_id",
         "@limits: is missing, and the game can't live without it"})
     EXPECT_THAT(packed.mistakes, Contains(mistake));
   EXPECT_THAT(packed.mistakes, testing::Not(Contains(testing::AnyOf(HasSubstr("red"), HasSubstr("sections")))));

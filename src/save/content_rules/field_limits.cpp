@@ -1,11 +1,11 @@
 #include <cmath>
 #include <map>
+#include <memory>
 #include <optional>
 #include <vector>
 
 #include "core/text/format.h"
 #include "records/registry.h"
-#include "records/shared/shared.h"
 #include "save/content_rules/rules.h"
 
 namespace game {
@@ -61,20 +61,11 @@ class LimitsCheck {
       const void* const value = field.in(record.at);
       const auto [first, count] =
           field.list ? field.list->span(value) : ListOps::Span{static_cast<const char*>(value), 1};
-      if (field.list && field.record == &ItemAmount::TABLE)
-        CheckItems(path + std::string(field.name), *static_cast<const std::vector<ItemAmount>*>(value));
       for (std::size_t i = 0; i < count; ++i) {
-        if (const auto held = HeldBy(field, first + (field.list ? i * field.list->stride : 0)))
+        if (const auto held = HeldBy(field, first + (field.list ? i * field.list->stride : 0));
+            held && !IsLeftOut(field, *held))
           CheckRecord(path + std::string(field.name) + (field.list ? Format("[{0}].", {i}) : "."), *held);
       }
-    }
-  }
-
-  // A single price or reward may be left out, and names no item then. A list leaves the entry out.
-  void CheckItems(const std::string& name, const std::vector<ItemAmount>& items) {
-    for (const ItemAmount& item : items) {
-      if (item.proto_id == 0) refuse_(*entry_, "names no item in " + name);
-      if (item.amount < 0) refuse_(*entry_, Format("has {0} of an item in {1}", {item.amount, name}));
     }
   }
 
@@ -83,6 +74,14 @@ class LimitsCheck {
     const bool is_owned = field.kind == FieldKind::REF || field.kind == FieldKind::POLY;
     const BaseMetaStruct* const record = is_owned ? static_cast<const PolyRecord*>(value)->record() : nullptr;
     return record ? std::optional(RecordView(*record)) : std::nullopt;
+  }
+
+  // A price, a reward or a kind of event may be left out as a whole. An entry of a list may not.
+  bool IsLeftOut(const Field& field, RecordView held) {
+    if (field.list || field.kind != FieldKind::RECORD || !held.table->create) return false;
+    auto& start = starts_[held.table];
+    if (!start) start.reset(held.table->create());
+    return sameRecord(held, *start);
   }
 
   void CheckField(const std::string& path, RecordView record, const FieldLimits& limits) {
@@ -98,6 +97,7 @@ class LimitsCheck {
 
   const Refuse& refuse_;
   std::map<const RecordTable*, std::vector<FieldLimits>> limits_;
+  std::map<const RecordTable*, std::unique_ptr<BaseMetaStruct>> starts_;  // each as it is before anything is written
   const ConfBase* entry_ = nullptr;
 };
 
