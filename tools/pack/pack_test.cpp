@@ -166,6 +166,75 @@ TEST_F(Pack, ReadsLegendsAndThreads) {
   EXPECT_EQ(cells[3].chip, M3Chips::bobbin_line);
 }
 
+TEST_F(Pack, RefusesMiniEventsThatCantBeWon) {
+  PackedContent packed = Of(R"({
+    "@main": {"class": "ProtoLevelSequence", "levels": [{}]},
+    "@levels": {"class": "ProtoM3LevelsSpec", "main_sequence": "@main"},
+    "@round": {"class": "ProtoLevelSequence", "levels": [{}], "cycle_through_levels": true, "lives_currency": "MESA_FK_LIFE"},
+    "@long": {"class": "ProtoLevelSequence", "levels": [{}, {}, {}, {}, {}, {}, {}, {}, {}, {}]},
+    "@gift": {"class": "ProtoItem"},
+    "@jigsaw": {"class": "ConfMesaJigsaw", "gameplay": {"class": "ConfMesaGameplayAdvent"}},
+    "@kid": {
+      "class": "ConfMesaFosterKid", "duration": 1, "gameplay": {"class": "ConfMesaGameplayM3Sequence", "level_sequence": "@round"},
+      "avatars_by_progress": [{"progress": 1}, {"progress": 0}], "milestones": [{"progress": 2}, {"progress": 2}]
+    },
+    "@bird": {"class": "ConfMesaNestling", "gameplay": {"class": "ConfMesaGameplayM3Sequence", "level_sequence": "@long"}},
+    "@stars": {
+      "class": "ConfMesaHoroscope", "milestones": [{"progress": 1}],
+      "gameplay": {"class": "ConfMesaGameplayM3Accumulation", "level_sequences": [{"id": "@main"}], "disposable_levels": [0]}
+    },
+    "@steps": {"class": "ConfMesaM3CheckpointsRewards", "rewards": [{}]},
+    "@train": {
+      "class": "ConfMesaSerial",
+      "gameplay": {"class": "ConfMesaGameplayM3Checkpoints", "level_rewards": "@steps", "checkpoints": [2]}
+    },
+    "@calendar": {
+      "class": "ConfMesaAdvent", "duration": 86400, "gameplay": {"class": "ConfMesaGameplayAdvent", "shop_items": [{}, {}]}
+    },
+    "@all": {"class": "ConfMesaList", "list": ["@kid", "@kid"]}
+  })");
+  EXPECT_THAT(packed.mistakes, ElementsAre());
+  RefuseMistakes(packed);
+  for (const char* const mistake :
+       {"@jigsaw: needs duration", "@jigsaw: needs milestones", "@jigsaw: needs a ConfMesaGameplayM3WinStreak",
+        "@kid: milestones has 2 after 2", "@kid: has milestones beyond the end of @round",
+        "@kid: has avatars_by_progress in disorder", "@round: has no end, and @kid is won there",
+        "@long: has 10 levels, and there is room for 9", "@long: takes the lives of the story's levels",
+        "@stars: has milestones, which its kind doesn't give", "@stars: would begin the story's levels anew",
+        "@stars: gameplay.disposable_levels has 0 after 0", "@stars: gives nothing",
+        "@train: has 1 steps, and a checkpoint at 2", "@calendar: is over before its last gift can be bought",
+        "@calendar: needs ui", "@all: list has @kid twice"})
+    EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
+}
+
+TEST_F(Pack, RefusesSeasonsThatPayWithoutEndOrNever) {
+  PackedContent packed = Of(R"({
+    "@medal": {"class": "ProtoItem"}, "@star": {"class": "ProtoItem"},
+    "@track": {
+      "class": "ProtoBattlePassPartRewards",
+      "regular": [{}, {"price": {"proto_id": "@medal", "amount": 0}, "reopen": true}], "vip": [{}]
+    },
+    "@levels": {"class": "ProtoBattlePassPartMedalsForLevels", "currency": "@star"},
+    "@spring": {"class": "ProtoBattlePass", "parts": ["@track", "@levels"]},
+    "@summer": {"class": "ProtoBattlePass", "parts": ["@track"], "is_individual": true, "min_duration": 0},
+    "@autumn": {"class": "ProtoBattlePass"},
+    "@seasons": {
+      "class": "ConfSeasons", "individual": ["@spring", "@summer", "@summer"],
+      "demo_battle_pass": [{"battle_pass_id": 1}, {"battle_pass_id": 1}]
+    }
+  })");
+  EXPECT_THAT(packed.mistakes, ElementsAre());
+  RefuseMistakes(packed);
+  for (const char* const mistake :
+       {"@track: has 1 vip rewards, and needs 2 or 3", "@track: needs regular[1].price",
+        "@track: has a reward that reopens, and is no chest behind the others",
+        "@spring: gives other medals than its rewards cost",
+        "@spring: is among the individual ones, and isn't is_individual", "@summer: needs duration",
+        "@summer: needs a part that gives medals", "@autumn: needs one ProtoBattlePassPartRewards among its parts",
+        "@seasons: individual has @summer twice", "@seasons: demo_battle_pass has 1 twice"})
+    EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
+}
+
 TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
   PackedContent packed = Of(R"({
     "@m3/chips/red": {"class": "M3ConfChip"},

@@ -16,38 +16,51 @@ using Refuse = std::function<void(const ConfBase& record, std::string what)>;
 
 void CheckFieldLimits(Configs& content, const Refuse& refuse);  // those of the schemas
 void CheckLevels(Configs& content, const Refuse& refuse);
+void CheckMiniEvents(Configs& content, const Refuse& refuse);
+void CheckSeasons(Configs& content, const Refuse& refuse);
 void CheckSettings(Configs& content, const Refuse& refuse);
 void CheckStory(Configs& content, const Refuse& refuse);
 
 // What the rules have in common. A list is named as the record has it: "chest.milestones".
 
 template <class Key>
-std::string ToKeyName(Key key) {
-  if constexpr (std::is_enum_v<Key>)
+std::string ToKeyName(const Key& key) {
+  if constexpr (std::is_same_v<Key, std::string>)
+    return key;
+  else if constexpr (std::is_enum_v<Key>)
     return std::string(ToEnumName<Key>(std::int32_t(key)));
   else
     return std::to_string(key);
 }
 
-// RefuseTwice is for lists that the game searches: it would go by the first of two.
+// NameIn gives the key for a list of ids: the names of their records.
+inline auto NameIn(Configs& content) {
+  return [&content](std::uint32_t id) {
+    const auto* const record = content.Find<ConfBase>(id);
+    return record ? record->strid : std::to_string(id);
+  };
+}
+
+// RefuseTwice is for lists that the game searches: it would go by the first of two. The key is a field of the entries,
+// or a function of them.
 template <class Entry, class Key>
-void RefuseTwice(const ConfBase& record, const std::string& list, const std::vector<Entry>& entries, Key Entry::*key,
+void RefuseTwice(const ConfBase& record, const std::string& list, const std::vector<Entry>& entries, Key key,
                  const Refuse& refuse) {
   for (auto entry = entries.begin(); entry != entries.end(); ++entry)
-    if (std::ranges::count(entry + 1, entries.end(), (*entry).*key, key) == 1)
-      refuse(record, list + " has " + ToKeyName((*entry).*key) + " twice");
+    if (const auto own = std::invoke(key, *entry); std::ranges::count(entry + 1, entries.end(), own, key) == 1)
+      refuse(record, list + " has " + ToKeyName(own) + " twice");
 }
 
 // RequireRising is for milestones and the like: each needs more than the one before it, and the first more than
 // nothing.
-template <class Entry, class Number>
-void RequireRising(const ConfBase& record, const std::string& list, const std::vector<Entry>& entries,
-                   Number Entry::*number, const Refuse& refuse) {
-  Number last = 0;
+template <class Entry, class Key>
+void RequireRising(const ConfBase& record, const std::string& list, const std::vector<Entry>& entries, Key key,
+                   const Refuse& refuse) {
+  std::int64_t last = 0;
   for (const Entry& entry : entries) {
-    if (entry.*number <= last)
-      refuse(record, list + " has " + std::to_string(entry.*number) + " after " + std::to_string(last));
-    last = entry.*number;
+    const std::int64_t number = std::invoke(key, entry);
+    if (number <= last) refuse(record, list + " has " + std::to_string(number) + " after " + std::to_string(last));
+    last = number;
   }
 }
 

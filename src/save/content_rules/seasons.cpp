@@ -1,0 +1,74 @@
+#include <algorithm>
+
+#include "core/text/format.h"
+#include "records/battlepass/battle_pass.h"
+#include "save/content_rules/rules.h"
+
+namespace game {
+namespace {
+
+using Rewards = std::vector<ProtoBattlePassRewardForMedals>;
+
+// PartsOf lists the season's parts of one kind.
+template <class Part>
+std::vector<const Part*> PartsOf(const ProtoBattlePass& season, Configs& content) {
+  std::vector<const Part*> parts;
+  for (const std::uint32_t id : season.parts)
+    if (const auto* part = content.Find<Part>(id)) parts.push_back(part);
+  return parts;
+}
+
+// What costs nothing is open from the start, whatever lies before it.
+void CheckPrices(const ProtoBattlePassPartRewards& track, const char* name, const Rewards& row, const Refuse& refuse) {
+  const bool is_sum = track.version == EnumBattlePassRewardsPartVersion::ABSOLUTE_PRICE;
+  for (std::size_t i = 1; i < row.size(); ++i)
+    if (row[i].price.proto_id == 0 || (!is_sum && row[i].price.amount == 0))
+      refuse(track, Format("needs {0}[{1}].price", {name, i}));
+}
+
+// Only the chest behind both rows opens again: it takes medals each time.
+void CheckTrack(const ProtoBattlePassPartRewards& track, const Refuse& refuse) {
+  const Rewards &regular = track.regular, &vip = track.vip;
+  if (!vip.empty() && vip.size() != regular.size() && vip.size() != regular.size() + 1)
+    refuse(track,
+           Format("has {0} vip rewards, and needs {1} or {2}", {vip.size(), regular.size(), regular.size() + 1}));
+  CheckPrices(track, "regular", regular, refuse);
+  CheckPrices(track, "vip", vip, refuse);
+  const bool has_chest =
+      vip.size() > regular.size() && track.version != EnumBattlePassRewardsPartVersion::ABSOLUTE_PRICE;
+  const auto opening_again = std::ranges::count(regular, true, &ProtoBattlePassRewardForMedals::reopen) +
+                             std::ranges::count(vip, true, &ProtoBattlePassRewardForMedals::reopen);
+  if (opening_again > (has_chest && vip.back().reopen))
+    refuse(track, "has a reward that reopens, and is no chest behind the others");
+}
+
+void CheckSeason(const ProtoBattlePass& season, Configs& content, const Refuse& refuse) {
+  if (season.is_individual && season.duration == 0 && season.min_duration == 0) refuse(season, "needs duration");
+  const auto tracks = PartsOf<ProtoBattlePassPartRewards>(season, content);
+  if (tracks.size() != 1) return refuse(season, "needs one ProtoBattlePassPartRewards among its parts");
+  std::vector<std::uint32_t> medals;
+  for (const auto* part : PartsOf<ProtoBattlePassPartMedalsForLevels>(season, content))
+    medals.push_back(part->currency);
+  for (const auto* part : PartsOf<ProtoBattlePassPartQuests>(season, content)) medals.push_back(part->currency);
+  if (medals.empty()) refuse(season, "needs a part that gives medals");
+  for (const Rewards* row : {&tracks[0]->regular, &tracks[0]->vip})
+    for (const ProtoBattlePassRewardForMedals& reward : *row)
+      if (reward.price.proto_id != 0 && std::ranges::count(medals, reward.price.proto_id) != std::ssize(medals))
+        return refuse(season, "gives other medals than its rewards cost");
+}
+
+}  // namespace
+
+void CheckSeasons(Configs& content, const Refuse& refuse) {
+  content.Foreach<ProtoBattlePassPartRewards>([&](const auto& track) { CheckTrack(track, refuse); });
+  content.Foreach<ProtoBattlePass>([&](const ProtoBattlePass& season) { CheckSeason(season, content, refuse); });
+  content.Foreach<ConfSeasons>([&](const ConfSeasons& record) {
+    RefuseTwice(record, "individual", record.individual, NameIn(content), refuse);
+    RefuseTwice(record, "demo_battle_pass", record.demo_battle_pass, &ConfBattlePassDemo::battle_pass_id, refuse);
+    for (const std::uint32_t id : record.individual)
+      if (const auto* season = content.Find<ProtoBattlePass>(id); season && !season->is_individual)
+        refuse(*season, "is among the individual ones, and isn't is_individual");
+  });
+}
+
+}  // namespace game
