@@ -244,7 +244,8 @@ TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
     "@a": {"class": "ConfGlobalFeatureList", "features": [{"feature": "TCF"}, {"feature": "TCF"}]},
     "@b": {"class": "ProtoStoryChapter"},
     "@c": {"class": "ProtoStory", "sections": [{}]},
-    "@d": {"class": "ConfRainbowRush", "participation_reward": [{"amount": -1}]}})");
+    "@d": {"class": "ConfRainbowRush", "participation_reward": [{"amount": -1}]},
+    "@e": {"class": "ConfStoryPicker", "default_story": "@b"}})");
   EXPECT_THAT(packed.mistakes, ElementsAre());
   RefuseMistakes(packed);
   using testing::Contains;
@@ -252,9 +253,11 @@ TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
        {"configs/chips.json:3: @m3/levels/1: has no record for its piece exit",
         "configs/chips.json:6: @a: features has TCF twice", "configs/chips.json:7: @b: needs one entry point",
         "configs/chips.json:8: @c: needs m3_spec", "configs/chips.json:9: @d: needs participation_reward[0].proto_id",
+        "configs/chips.json:10: @e: names @b in default_story, which is no ProtoStory",
         "@limits: is missing, and the game can't live without it"})
     EXPECT_THAT(packed.mistakes, Contains(mistake));
-  EXPECT_THAT(packed.mistakes, testing::Not(Contains(testing::AnyOf(HasSubstr("red"), HasSubstr("sections")))));
+  EXPECT_THAT(packed.mistakes,
+              testing::Not(Contains(testing::AnyOf(HasSubstr("red"), testing::EndsWith("needs sections")))));
 }
 
 }  // namespace
