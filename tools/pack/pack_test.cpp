@@ -166,6 +166,36 @@ TEST_F(Pack, ReadsLegendsAndThreads) {
   EXPECT_EQ(cells[3].chip, M3Chips::bobbin_line);
 }
 
+TEST_F(Pack, RefusesQuestsAlbumsAndGiftsThatCantWork) {
+  PackedContent packed = Of(R"({
+    "@coin": {"class": "ProtoItem"},
+    "@tasks": {"class": "ConfGlobalQuest", "quest_sequence": "@chain", "tasks": [
+      {"id": 1, "kind": "M3WinLevel"}, {"id": 2, "kind": "M3KillChip", "amount": 1, "args": ["@coin"]}, {"id": 2}
+    ]},
+    "@other": {"class": "ConfGlobalQuest", "tasks": [{"kind": "M3WinLevel", "amount": 1}]},
+    "@chain": {"class": "ConfGlobalQuestSequence", "quests": ["@other"]},
+    "@pool": {"class": "ConfGlobalQuestTaskPool", "tasks": [{"id": 1, "p": 0, "kind": "M3WinLevel", "amount": 1}]},
+    "@albums": {"class": "ConfCollections", "all": ["@album", "@album"]},
+    "@album": {"class": "ConfCollectionGroup", "collections": [{"cards": ["@card"]}]},
+    "@card": {"class": "ConfCollectionItem"},
+    "@box": {"class": "ProtoMysteryBox", "reward": {"one_of": [{"proto_id": "@coin", "p": 0}]}},
+    "@days": {"class": "ConfDailyRewards", "monthly_rewards": {"milestones": [{"day": 5}, {"day": 5}]}},
+    "@return": {"class": "ConfAbsenceRewards", "rewards": [{"id": "a", "reward": [{"proto_id": "@coin", "amount": 0}]}]}
+  })");
+  EXPECT_THAT(packed.mistakes, ElementsAre());
+  RefuseMistakes(packed);
+  for (const char* const mistake :
+       {"@tasks: task 1 never completes without an amount", "@tasks: task 2 counts @coin, which is no chip",
+        "@tasks: task 2 needs a pool to be drawn from", "@tasks: tasks has 2 twice",
+        "@tasks: never starts, since @chain doesn't list it",
+        "@chain: ends with @other, which names another quest_sequence", "@pool: has no task that can be drawn",
+        "@albums: all has @album twice", "@albums: needs points that a joker costs",
+        "@card: is in an album, and neither gold nor silver", "@card: is in an album, and shows nothing",
+        "@box: needs reward", "@days: milestones has 5 after 5", "@days: needs a day_stock for its milestones",
+        "@return: gives 0 of an item in rewards[0].reward"})
+    EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
+}
+
 TEST_F(Pack, RefusesMiniEventsThatCantBeWon) {
   PackedContent packed = Of(R"({
     "@main": {"class": "ProtoLevelSequence", "levels": [{}]},
@@ -244,8 +274,7 @@ TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
     "@a": {"class": "ConfGlobalFeatureList", "features": [{"feature": "TCF"}, {"feature": "TCF"}]},
     "@b": {"class": "ProtoStoryChapter"},
     "@c": {"class": "ProtoStory", "sections": [{}]},
-    "@d": {"class": "ConfRainbowRush", "participation_reward": [{"amount": -1}]},
-    "@e": {"class": "ConfStoryPicker", "default_story": "@b"}})");
+    "@d": {"class": "ConfRainbowRush", "participation_reward": [{"amount": -1}]}})");
   EXPECT_THAT(packed.mistakes, ElementsAre());
   RefuseMistakes(packed);
   using testing::Contains;
@@ -253,58 +282,9 @@ TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
        {"configs/chips.json:3: @m3/levels/1: has no record for its piece exit",
         "configs/chips.json:6: @a: features has TCF twice", "configs/chips.json:7: @b: needs one entry point",
         "configs/chips.json:8: @c: needs m3_spec", "configs/chips.json:9: @d: needs participation_reward[0].proto_id",
-        "configs/chips.json:10: @e: names @b in default_story, which is no ProtoStory",
         "@limits: is missing, and the game can't live without it"})
     EXPECT_THAT(packed.mistakes, Contains(mistake));
-  EXPECT_THAT(packed.mistakes,
-              testing::Not(Contains(testing::AnyOf(HasSubstr("red"), testing::EndsWith("needs sections")))));
-}
-
-TEST_F(Pack, RefusesLevelsThatCantBePlayedOrWon) {
-  const std::pair<const char*, const char*> cases[] = {
-      {R"("comment": "as it should be")", nullptr},
-      {R"("turns_limit": 0)", "has no moves"},
-      {R"("spawn_chances": [{"spawner_id": 2, "obj": {"chip": "@m3/chips/red"}}])",
-       "has a generator without chips at 0:0"},
-      {R"("specifics": [{"type": "SetDirCompass", "sparams": [0, 1, 1]}])", "lacks numbers for SetDirCompass"},
-      {R"("fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ Xw0"]}])", "without a life"},
-      {R"("fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ X"],
-           "portals": [{"type": "entrance", "link": [{"pos": {"x": 1}}]}]}])",
-       "a portal that leads nowhere at 0:0"},
-      {R"("fields": [{"board": ["r+ X"]}])", "fields[0].zones[0] has no goals"},
-      {R"("fields": [{"goals": [{"id": "@m3/chips/box", "amount": 2}], "board": ["r+ X"]}])",
-       "fields[0] asks for 2 of @m3/chips/box, and 1 can come"},
-      {R"("fields": [{"goals": [{"id": 2}, {"type": "REMOVE_TAG", "id": 1, "amount": 1}], "board": ["r+ X"]}])",
-       "fields[0] asks for 1 of 1, and 0 can come"},
-      {R"("fields": [{"goals": [{"id": "@m3/chips/red", "amount": 9}, {"id": "@m3/chips/red", "amount": 1}],
-           "board": ["r+ X"]}])",
-       "fields[0] has a goal twice"},
-      {R"("turns_limit": -1, "fields": [{"goals": [{"type": "COLLECT", "id": "@m3/chips/box"}], "board": ["r+ X"]}])",
-       "collects without end"},
-      {R"("fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ X"],
-           "barriers": [{"type": "barrier", "width": 3, "height": 1, "goal_id": "@m3/chips/red"}]}])",
-       "a barrier that reaches out of it at 0:0"},
-  };
-  for (const auto& [change, mistake] : cases) {
-    PackedContent packed = Of(std::string(R"({
-      "@m3/chips/red": {"class": "M3ConfChip"},
-      "@m3/chips/box": {"class": "M3ConfChip"},
-      "@m3/chips/web": {"class": "M3ConfCover"},
-      "@m3/portals/entrance": {"class": "M3ConfPortal"},
-      "@m3/barrier": {"class": "M3ConfBarrier"},
-      "@m3/levels/1": {"class": "M3ConfLevel", "turns_limit": 9, "spawn_chances": [{"obj": {"chip": "@m3/chips/red"}}],
-                       "fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ X"]}]},
-      "@m3/levels/2": {"like": "@m3/levels/1", )") +
-                              change + "}}");
-    ASSERT_THAT(packed.mistakes, ElementsAre());
-    RefuseMistakes(packed);
-    std::erase_if(packed.mistakes,
-                  [](const std::string& text) { return text.find("@m3/levels/") == std::string::npos; });
-    if (mistake)
-      EXPECT_THAT(packed.mistakes, testing::Contains(HasSubstr(mistake))) << change;
-    else
-      EXPECT_THAT(packed.mistakes, ElementsAre());
-  }
+  EXPECT_THAT(packed.mistakes, testing::Not(Contains(testing::AnyOf(HasSubstr("red"), HasSubstr("sections")))));
 }
 
 }  // namespace

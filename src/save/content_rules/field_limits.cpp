@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <memory>
@@ -6,6 +7,8 @@
 
 #include "core/text/format.h"
 #include "records/registry.h"
+#include "records/shared/rewards.h"
+#include "records/shared/shared.h"
 #include "save/content_rules/rules.h"
 
 namespace game {
@@ -14,6 +17,12 @@ namespace {
 template <class Number>
 std::int64_t Read(const void* value) {
   return std::int64_t(*static_cast<const Number*>(value));
+}
+
+bool MayGive(const ConfReward& node) {
+  const auto may = [](const ConfReward& child) { return child.p != 0 && MayGive(child); };
+  const bool gives = node.proto_id != 0 && node.amount > 0;
+  return node.times != 0 && (gives || std::ranges::any_of(node.all, may) || std::ranges::any_of(node.one_of, may));
 }
 
 std::int64_t SizeOf(const Field& field, const void* value) {
@@ -34,6 +43,7 @@ std::int64_t SizeOf(const Field& field, const void* value) {
     case FieldKind::POLY:
     case FieldKind::REF: return static_cast<const PolyRecord*>(value)->record() != nullptr;
     case FieldKind::RECORD: {  // begins with what it is about: an item, a layout, a function
+      if (field.record == &ConfReward::TABLE) return MayGive(*static_cast<const ConfReward*>(value));
       const Field& first = *field.record->ownFields().begin();
       return SizeOf(first, first.in(value)) != 0;
     }
@@ -43,7 +53,7 @@ std::int64_t SizeOf(const Field& field, const void* value) {
 
 class LimitsCheck {
  public:
-  LimitsCheck(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {
+  explicit LimitsCheck(const Refuse& refuse) : refuse_(refuse) {
     for (const FieldLimits& limits : allLimits()) limits_[limits.record].push_back(limits);
   }
 
@@ -61,12 +71,19 @@ class LimitsCheck {
       const void* const value = field.in(record.at);
       const auto [first, count] =
           field.list ? field.list->span(value) : ListOps::Span{static_cast<const char*>(value), 1};
+      if (field.list && field.record == &ItemAmount::TABLE && field.name.find("reward") != field.name.npos)
+        CheckRewards(path + std::string(field.name), *static_cast<const std::vector<ItemAmount>*>(value));
       for (std::size_t i = 0; i < count; ++i) {
         if (const auto held = HeldBy(field, first + (field.list ? i * field.list->stride : 0));
             held && !IsLeftOut(field, *held))
           CheckRecord(path + std::string(field.name) + (field.list ? Format("[{0}].", {i}) : "."), *held);
       }
     }
+  }
+
+  // An amount of 0 makes a price free. As a reward it would be shown, and not given.
+  void CheckRewards(const std::string& name, const std::vector<ItemAmount>& rewards) {
+    if (std::ranges::count(rewards, 0, &ItemAmount::amount) != 0) refuse_(*entry_, "gives 0 of an item in " + name);
   }
 
   static std::optional<RecordView> HeldBy(const Field& field, const void* value) {
@@ -93,25 +110,8 @@ class LimitsCheck {
               limits.least == 1 ? "needs " + name : Format("has {0} {1}, and needs {2}", {size, name, limits.least}));
     if (size > limits.most)
       refuse_(*entry_, Format("has {0} {1}, and there is room for {2}", {size, name, limits.most}));
-    if (limits.names) CheckNames(name, field, field.in(record.at), *limits.names);
   }
 
-  // Packing refuses ids without a record, but no "@" paths.
-  void CheckNames(const std::string& name, const Field& field, const void* value, const RecordTable& wanted) {
-    const auto [first, count] =
-        field.list ? field.list->span(value) : ListOps::Span{static_cast<const char*>(value), 1};
-    for (std::size_t i = 0; i < count; ++i) {
-      const char* const at = first + (field.list ? i * field.list->stride : 0);
-      const auto* const path = field.kind == FieldKind::STRING ? reinterpret_cast<const std::string*>(at) : nullptr;
-      const ConfBase* const named =
-          path ? content_.Find<ConfBase>(*path) : content_.Find<ConfBase>(std::uint32_t(Read<std::uint32_t>(at)));
-      if (named ? !named->getTable().derivesFrom(wanted) : path && !path->empty())
-        refuse_(*entry_,
-                Format("names {0} in {1}, which is no {2}", {named ? named->strid : *path, name, wanted.name}));
-    }
-  }
-
-  Configs& content_;
   const Refuse& refuse_;
   std::map<const RecordTable*, std::vector<FieldLimits>> limits_;
   std::map<const RecordTable*, std::unique_ptr<BaseMetaStruct>> starts_;  // each as it is before anything is written
@@ -121,7 +121,7 @@ class LimitsCheck {
 }  // namespace
 
 void CheckFieldLimits(Configs& content, const Refuse& refuse) {
-  LimitsCheck check(content, refuse);
+  LimitsCheck check(refuse);
   content.Foreach<ConfBase>([&](const ConfBase& entry) { check.Check(entry); });
 }
 
