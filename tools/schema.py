@@ -125,7 +125,7 @@ class Field:
         if len(words) < 2 or not re.fullmatch(r'\w+', words[1]):
             raise Bad('a field is a type and a name')
         self.name = words[1]
-        self.default = self.least = self.most = None
+        self.default = self.least = self.most = self.names = None
         self.optional = self.localised = self.writable = self.unsaved = self.always_sent = False
         rest = words[2:]
         while rest:
@@ -136,6 +136,8 @@ class Field:
                 self.least = 1
             elif word in ('at_least', 'at_most') and rest:
                 setattr(self, word[3:], int(rest.pop(0)))
+            elif word == 'names' and rest:
+                self.names = rest.pop(0)
             elif word in ('optional', 'localised', 'writable', 'unsaved', 'always_sent'):
                 setattr(self, word, True)
             else:
@@ -304,6 +306,8 @@ class Model:
                 return self.fail(record, f'{record.name}: no record {record.base} to derive from')
             record.needs.add(record.base)
         for field in record.own:
+            if field.names and not isinstance(self.decls.get(field.names), Record):
+                self.fail(record, f'{record.name}.{field.name}: no record {field.names} to name')
             if field.type in SCALARS:
                 if field.poly or (field.list and field.type == 'bool'):
                     self.fail(record, f'{record.name}.{field.name}: no such list or reference')
@@ -726,11 +730,13 @@ class Writer:
             return ([f'constexpr const {type}* {name}[] = {{'] + [f'    &tables::{decl.name},' for decl in decls] +
                     ['    nullptr,', '};', ''])
         lines += rows('records_by_name', 'RecordTable', records) + rows('enums_by_name', 'EnumTable', enums)
-        limited = [(record, field) for record in records for field in record.own if (field.least, field.most) != (None, None)]
+        limited = [(record, field) for record in records for field in record.own
+                   if (field.least, field.most, field.names) != (None, None, None)]
         lines += ['constexpr FieldLimits field_limits[] = {']
         lines += [f'    {{&tables::{record.name}, "{field.name}", ' +
                   ', '.join(f'INT64_{end}' if limit is None else str(limit)
-                            for end, limit in (('MIN', field.least), ('MAX', field.most))) + '},'
+                            for end, limit in (('MIN', field.least), ('MAX', field.most))) +
+                  (f', &tables::{field.names}' if field.names else '') + '},'
                   for record, field in limited]
         lines += ['    {},', '};', '']
         for factory, made in sorted(factories.items()):

@@ -26,11 +26,13 @@ const RecordTable* findRecord(std::string_view name);  // null when there is non
 const EnumTable* findEnum(std::string_view name);
 
 // FieldLimits is what a schema says of a field with "filled", "at_least" and "at_most": the least and the most that
-// content may have there. A list counts its entries, a text its letters; an id or a record that is there is 1.
+// content may have there. A list counts its entries, a text its letters; an id or a record that is there is 1. With
+// "names" it says of what class the record is that an id or an "@" path stands for.
 struct FieldLimits {
   const RecordTable* record = nullptr;  // that the field is from, or one that derives from it
   std::string_view field;
   std::int64_t least = INT64_MIN, most = INT64_MAX;
+  const RecordTable* names = nullptr;
 };
 std::span<const FieldLimits> allLimits();
 

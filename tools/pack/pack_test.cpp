@@ -274,7 +274,8 @@ TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
     "@a": {"class": "ConfGlobalFeatureList", "features": [{"feature": "TCF"}, {"feature": "TCF"}]},
     "@b": {"class": "ProtoStoryChapter"},
     "@c": {"class": "ProtoStory", "sections": [{}]},
-    "@d": {"class": "ConfRainbowRush", "participation_reward": [{"amount": -1}]}})");
+    "@d": {"class": "ConfRainbowRush", "participation_reward": [{"amount": -1}]},
+    "@e": {"class": "ConfStoryPicker", "default_story": "@b"}})");
   EXPECT_THAT(packed.mistakes, ElementsAre());
   RefuseMistakes(packed);
   using testing::Contains;
@@ -282,9 +283,58 @@ TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
        {"configs/chips.json:3: @m3/levels/1: has no record for its piece exit",
         "configs/chips.json:6: @a: features has TCF twice", "configs/chips.json:7: @b: needs one entry point",
         "configs/chips.json:8: @c: needs m3_spec", "configs/chips.json:9: @d: needs participation_reward[0].proto_id",
+        "configs/chips.json:10: @e: names @b in default_story, which is no ProtoStory",
         "@limits: is missing, and the game can't live without it"})
     EXPECT_THAT(packed.mistakes, Contains(mistake));
-  EXPECT_THAT(packed.mistakes, testing::Not(Contains(testing::AnyOf(HasSubstr("red"), HasSubstr("sections")))));
+  EXPECT_THAT(packed.mistakes,
+              testing::Not(Contains(testing::AnyOf(HasSubstr("red"), testing::EndsWith("needs sections")))));
+}
+
+TEST_F(Pack, RefusesLevelsThatCantBePlayedOrWon) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"("comment": "as it should be")", nullptr},
+      {R"("turns_limit": 0)", "has no moves"},
+      {R"("spawn_chances": [{"spawner_id": 2, "obj": {"chip": "@m3/chips/red"}}])",
+       "has a generator without chips at 0:0"},
+      {R"("specifics": [{"type": "SetDirCompass", "sparams": [0, 1, 1]}])", "lacks numbers for SetDirCompass"},
+      {R"("fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ Xw0"]}])", "without a life"},
+      {R"("fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ X"],
+           "portals": [{"type": "entrance", "link": [{"pos": {"x": 1}}]}]}])",
+       "a portal that leads nowhere at 0:0"},
+      {R"("fields": [{"board": ["r+ X"]}])", "fields[0].zones[0] has no goals"},
+      {R"("fields": [{"goals": [{"id": "@m3/chips/box", "amount": 2}], "board": ["r+ X"]}])",
+       "fields[0] asks for 2 of @m3/chips/box, and 1 can come"},
+      {R"("fields": [{"goals": [{"id": 2}, {"type": "REMOVE_TAG", "id": 1, "amount": 1}], "board": ["r+ X"]}])",
+       "fields[0] asks for 1 of 1, and 0 can come"},
+      {R"("fields": [{"goals": [{"id": "@m3/chips/red", "amount": 9}, {"id": "@m3/chips/red", "amount": 1}],
+           "board": ["r+ X"]}])",
+       "fields[0] has a goal twice"},
+      {R"("turns_limit": -1, "fields": [{"goals": [{"type": "COLLECT", "id": "@m3/chips/box"}], "board": ["r+ X"]}])",
+       "collects without end"},
+      {R"("fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ X"],
+           "barriers": [{"type": "barrier", "width": 3, "height": 1, "goal_id": "@m3/chips/red"}]}])",
+       "a barrier that reaches out of it at 0:0"},
+  };
+  for (const auto& [change, mistake] : cases) {
+    PackedContent packed = Of(std::string(R"({
+      "@m3/chips/red": {"class": "M3ConfChip"},
+      "@m3/chips/box": {"class": "M3ConfChip"},
+      "@m3/chips/web": {"class": "M3ConfCover"},
+      "@m3/portals/entrance": {"class": "M3ConfPortal"},
+      "@m3/barrier": {"class": "M3ConfBarrier"},
+      "@m3/levels/1": {"class": "M3ConfLevel", "turns_limit": 9, "spawn_chances": [{"obj": {"chip": "@m3/chips/red"}}],
+                       "fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ X"]}]},
+      "@m3/levels/2": {"like": "@m3/levels/1", )") +
+                              change + "}}");
+    ASSERT_THAT(packed.mistakes, ElementsAre());
+    RefuseMistakes(packed);
+    std::erase_if(packed.mistakes,
+                  [](const std::string& text) { return text.find("@m3/levels/") == std::string::npos; });
+    if (mistake)
+      EXPECT_THAT(packed.mistakes, testing::Contains(HasSubstr(mistake))) << change;
+    else
+      EXPECT_THAT(packed.mistakes, ElementsAre());
+  }
 }
 
 }  // namespace

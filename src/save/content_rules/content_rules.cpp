@@ -15,8 +15,8 @@ std::vector<ContentMistake> FindMistakes(Configs& content) {
   const Refuse refuse = [&](const ConfBase& record, std::string what) {
     mistakes.push_back({record.strid, std::move(what)});
   };
-  for (const auto check :
-       {CheckFieldLimits, CheckLevels, CheckMiniEvents, CheckProgression, CheckSeasons, CheckSettings, CheckStory})
+  for (const auto check : {CheckFieldLimits, CheckBoard, CheckLevelGoals, CheckLevels, CheckMiniEvents,
+                           CheckProgression, CheckSeasons, CheckSequences, CheckSettings, CheckStory, CheckTutorials})
     check(content, refuse);
   return mistakes;
 }

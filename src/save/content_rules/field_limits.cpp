@@ -53,7 +53,7 @@ std::int64_t SizeOf(const Field& field, const void* value) {
 
 class LimitsCheck {
  public:
-  explicit LimitsCheck(const Refuse& refuse) : refuse_(refuse) {
+  LimitsCheck(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {
     for (const FieldLimits& limits : allLimits()) limits_[limits.record].push_back(limits);
   }
 
@@ -110,8 +110,25 @@ class LimitsCheck {
               limits.least == 1 ? "needs " + name : Format("has {0} {1}, and needs {2}", {size, name, limits.least}));
     if (size > limits.most)
       refuse_(*entry_, Format("has {0} {1}, and there is room for {2}", {size, name, limits.most}));
+    if (limits.names) CheckNames(name, field, field.in(record.at), *limits.names);
   }
 
+  // Packing refuses ids without a record, but no "@" paths.
+  void CheckNames(const std::string& name, const Field& field, const void* value, const RecordTable& wanted) {
+    const auto [first, count] =
+        field.list ? field.list->span(value) : ListOps::Span{static_cast<const char*>(value), 1};
+    for (std::size_t i = 0; i < count; ++i) {
+      const char* const at = first + (field.list ? i * field.list->stride : 0);
+      const auto* const path = field.kind == FieldKind::STRING ? reinterpret_cast<const std::string*>(at) : nullptr;
+      const ConfBase* const named =
+          path ? content_.Find<ConfBase>(*path) : content_.Find<ConfBase>(std::uint32_t(Read<std::uint32_t>(at)));
+      if (named ? !named->getTable().derivesFrom(wanted) : path && !path->empty())
+        refuse_(*entry_,
+                Format("names {0} in {1}, which is no {2}", {named ? named->strid : *path, name, wanted.name}));
+    }
+  }
+
+  Configs& content_;
   const Refuse& refuse_;
   std::map<const RecordTable*, std::vector<FieldLimits>> limits_;
   std::map<const RecordTable*, std::unique_ptr<BaseMetaStruct>> starts_;  // each as it is before anything is written
@@ -121,7 +138,7 @@ class LimitsCheck {
 }  // namespace
 
 void CheckFieldLimits(Configs& content, const Refuse& refuse) {
-  LimitsCheck check(refuse);
+  LimitsCheck check(content, refuse);
   content.Foreach<ConfBase>([&](const ConfBase& entry) { check.Check(entry); });
 }
 

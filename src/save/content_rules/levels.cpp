@@ -1,42 +1,190 @@
 #include "records/match3/levels.h"
 
-#include <set>
+#include <map>
+#include <optional>
+#include <tuple>
 
+#include "core/text/format.h"
 #include "save/content_rules/rules.h"
 
 namespace game {
 namespace {
 
-// NeedsNoRecord is true for a piece that the level draws later, for none, and for enumerations of other things, whose
-// values are small.
-bool NeedsNoRecord(const EnumItem& piece) {
-  return std::uint32_t(piece.value) <= 0xFFFF || piece.name == "empty" || piece.name.starts_with("random");
+// The class that the records of each kind of piece have.
+const RecordTable* ClassOf(const EnumTable* pieces) {
+  static const std::map<const EnumTable*, const RecordTable*> classes{
+      {&tableOf(M3Chips()), &M3ConfChip::TABLE},           {&tableOf(M3ChipsLayered()), &M3ConfChip::TABLE},
+      {&tableOf(M3Covers()), &M3ConfCover::TABLE},         {&tableOf(M3ChipsBlocker()), &M3ConfBlocker::TABLE},
+      {&tableOf(M3ChipsBlocked()), &M3ConfBlocked::TABLE}, {&tableOf(M3Mats()), &M3ConfMat::TABLE},
+      {&tableOf(M3ChipsRider()), &M3ConfRider::TABLE},     {&tableOf(M3Belts()), &M3ConfBelt::TABLE},
+      {&tableOf(M3Portals()), &M3ConfPortal::TABLE},       {&tableOf(M3Walls()), &M3ConfWall::TABLE},
+      {&tableOf(M3Barriers()), &M3ConfBarrier::TABLE},     {&tableOf(M3Curtains()), &M3ConfCurtain::TABLE}};
+  const auto found = classes.find(pieces);
+  return found == classes.end() ? nullptr : found->second;
 }
 
-void ListPieces(RecordView record, std::set<const EnumItem*>& pieces) {
+// IsDrawnLater is true for a colour that the level chooses when it begins, and for none.
+bool IsDrawnLater(std::string_view piece) {
+  return piece == "clear" || piece == "empty" || piece.starts_with("random");
+}
+
+using Pieces = std::map<std::uint32_t, std::pair<std::string, const RecordTable*>>;
+
+void ListPieces(RecordView record, Pieces& pieces) {
   for (const Field& field : *record.table) {
     const char* value = static_cast<const char*>(field.in(record.at));
     const auto [first, count] = field.list ? field.list->span(value) : ListOps::Span{value, 1};
     for (std::size_t i = 0; i < count; ++i) {
       value = first + (field.list ? i * field.list->stride : 0);
       if (field.kind == FieldKind::RECORD) ListPieces({*field.record, value}, pieces);
-      if (field.kind != FieldKind::ENUM) continue;
-      const EnumItem* const piece = field.enumeration->find(*reinterpret_cast<const std::int32_t*>(value));
-      if (piece && !NeedsNoRecord(*piece)) pieces.insert(piece);
+      const RecordTable* const type = field.kind == FieldKind::ENUM ? ClassOf(field.enumeration) : nullptr;
+      if (!type) continue;
+      const std::int32_t id = *reinterpret_cast<const std::int32_t*>(value);
+      const EnumItem* const known = field.enumeration->find(id);
+      const std::string name = known ? std::string(known->name) : std::to_string(id);
+      if (!IsDrawnLater(name)) pieces[std::uint32_t(id)] = {name, type};
     }
   }
 }
 
+// How many numbers the setting of a piece has at least: its field, its place, and what it sets.
+std::size_t LeastNumbersOf(M3LevelSpecificsType setting) {
+  switch (setting) {
+    case M3LevelSpecificsType::None:
+    case M3LevelSpecificsType::SetSettingsMarker:
+    case M3LevelSpecificsType::SetCatCharge: return 0;
+    case M3LevelSpecificsType::SetDefaultRocketTargets:
+    case M3LevelSpecificsType::AddBurningBoosters: return 2;
+    case M3LevelSpecificsType::SetSettingsUmbrella:
+    case M3LevelSpecificsType::BobbinLink: return 5;
+    case M3LevelSpecificsType::SetSpawnerForGift: return 6;
+    case M3LevelSpecificsType::SetSpawnChipForLayer: return 8;
+    default: return 4;
+  }
+}
+
+class LevelCheck {
+ public:
+  LevelCheck(Configs& content, const M3ConfLevel& level, const Refuse& refuse)
+      : content_(content), level_(level), refuse_(refuse) {}
+
+  void Check() {
+    if (level_.turns_limit == 0) refuse_(level_, "has no moves");
+    CheckPieces();
+    for (const M3ConfLevelSpecifics& setting : level_.specifics) CheckSetting(setting);
+    for (std::size_t i = 0; i < level_.fields.size(); ++i) CheckField(std::int32_t(i));
+  }
+
+ private:
+  // The level doesn't open without their records.
+  void CheckPieces() {
+    Pieces pieces;
+    for (const M3ConfLevelField& field : level_.fields) ListPieces(field, pieces);
+    for (const M3ConfLevelSpawnChance& chance : level_.spawn_chances) {
+      AddMade(chance.obj, pieces);
+      for (const M3ConfLevelSpawnObj& first : chance.initial_sequence_chips) AddMade(first, pieces);
+    }
+    for (const auto& [id, piece] : pieces) {
+      const auto* const record = content_.Find<ConfBase>(id);
+      if (!record || !RecordView(*record).table->derivesFrom(*piece.second))
+        refuse_(level_, "has no record for its piece " + piece.first);
+    }
+  }
+
+  static void AddMade(const M3ConfLevelSpawnObj& made, Pieces& pieces) {
+    for (const std::uint32_t id : {made.chip, made.layer0})
+      if (id != 0) pieces.try_emplace(id, std::to_string(id), &M3ConfChip::TABLE);
+  }
+
+  bool HasGenerator(std::uint32_t id) const {
+    return std::ranges::any_of(level_.spawn_chances, [&](const M3ConfLevelSpawnChance& chance) {
+      return std::max(chance.spawner_id, 1u) == id;
+    });
+  }
+
+  void CheckSetting(const M3ConfLevelSpecifics& setting) {
+    const std::vector<std::int32_t>& numbers = setting.sparams;
+    const std::string name(ToEnumName<M3LevelSpecificsType>(std::int32_t(setting.type)));
+    if (numbers.size() < LeastNumbersOf(setting.type)) return refuse_(level_, "lacks numbers for " + name);
+    if (setting.type == M3LevelSpecificsType::SetDefaultRocketTargets && numbers.size() % 2 != 0)
+      refuse_(level_, "has a rocket's target without its y");
+    if (setting.type != M3LevelSpecificsType::SetSpawnerForGift) return;
+    for (std::size_t i = 3; i < numbers.size(); i += 3)
+      if (!HasGenerator(std::uint32_t(numbers[i])))
+        refuse_(level_, Format("has a piece that takes from generator {0}, which has no chips", {numbers[i]}));
+  }
+
+  void CheckField(std::int32_t index) {
+    const M3ConfLevelField& field = level_.fields[std::size_t(index)];
+    const auto refuse_at = [&](M3ConfPos pos, const std::string& what) {
+      refuse_(level_, Format("fields[{0}] has {1} at {2}:{3}", {index, what, pos.x, pos.y}));
+    };
+    const auto is_inside = [&](M3ConfPos pos) {
+      return pos.x >= 0 && pos.y >= 0 && pos.x < field.width && pos.y < field.height;
+    };
+    std::map<std::pair<std::int32_t, std::int32_t>, int> met;
+    for (const M3ConfLevelCell& cell : field.cells) {
+      if (!is_inside(cell.pos)) refuse_at(cell.pos, "a cell outside of it");
+      if (++met[{cell.pos.x, cell.pos.y}] == 2) refuse_at(cell.pos, "two cells");
+      if (cell.spawner != 0 && !HasGenerator(cell.spawner)) refuse_at(cell.pos, "a generator without chips");
+      if (HasDeadPiece(cell, index)) refuse_at(cell.pos, "a piece without a life, which can't be removed");
+    }
+    for (const M3ConfLevelFieldZone& zone : field.zones)
+      if (!is_inside(zone.pos)) refuse_at(zone.pos, "a zone outside of it");
+    for (const M3ConfLevelBarrier& barrier : field.barriers)
+      if (!is_inside(barrier.pos) || barrier.width > field.width - barrier.pos.x ||
+          barrier.height > field.height - barrier.pos.y)
+        refuse_at(barrier.pos, "a barrier that reaches out of it");
+    for (const M3ConfLevelPortal& portal : field.portals)
+      if (!portal.link.empty() && !HasExit(field, portal.link.front()))
+        refuse_at(portal.pos, "a portal that leads nowhere");
+  }
+
+  bool HasDeadPiece(const M3ConfLevelCell& cell, std::int32_t field) {
+    return IsDead<M3ConfCover>(std::uint32_t(cell.chip_cover), cell.chip_cover_health) ||
+           IsDead<M3ConfChip>(std::uint32_t(cell.chip_layer0), cell.chip_layer0_health) ||
+           IsDead<M3ConfBlocker>(std::uint32_t(cell.chip_blocker), cell.chip_blocker_health) ||
+           IsDead<M3ConfChip>(std::uint32_t(cell.chip), LivesInSettings(cell, field).value_or(cell.chip_health));
+  }
+
+  // Pieces whose records give them no life are meant to stay.
+  template <class Record>
+  bool IsDead(std::uint32_t kind, std::int64_t lives) {
+    const Record* const record = lives < 1 ? content_.Find<Record>(kind) : nullptr;
+    return record && record->max_life > 0;
+  }
+
+  // Trays and candy jars have a life for each thing that they hold.
+  std::optional<std::int64_t> LivesInSettings(const M3ConfLevelCell& cell, std::int32_t field) const {
+    for (const auto& [type, numbers] : level_.specifics) {
+      if (numbers.size() < 4 || numbers[0] != field || numbers[1] != cell.pos.x || numbers[2] != cell.pos.y) continue;
+      if (type == M3LevelSpecificsType::SetSettingsCandyJar) return numbers[3];
+      if (type == M3LevelSpecificsType::SetSettingsPaintTray)
+        return std::ssize(numbers) - 3 - std::count(numbers.begin() + 3, numbers.end(), 0);
+    }
+    return std::nullopt;
+  }
+
+  static bool HasExit(const M3ConfLevelField& field, const M3ConfPortalLink& link) {
+    return std::ranges::any_of(field.portals, [&](const M3ConfLevelPortal& exit) {
+      return LineAt(exit.side, exit.pos) == LineAt(link.side, link.pos);
+    });
+  }
+
+  // Neighbouring cells share the line between them.
+  static std::tuple<bool, std::int32_t, std::int32_t> LineAt(M3Dir side, M3ConfPos pos) {
+    return {side == M3Dir::UP || side == M3Dir::DOWN, pos.x + (side == M3Dir::RIGHT), pos.y + (side == M3Dir::DOWN)};
+  }
+
+  Configs& content_;
+  const M3ConfLevel& level_;
+  const Refuse& refuse_;
+};
+
 }  // namespace
 
 void CheckLevels(Configs& content, const Refuse& refuse) {
-  content.Foreach<M3ConfLevel>([&](const M3ConfLevel& level) {
-    std::set<const EnumItem*> pieces;
-    for (const M3ConfLevelField& field : level.fields) ListPieces(field, pieces);
-    for (const EnumItem* const piece : pieces)  // the level doesn't open without their records
-      if (!content.Find<ConfBase>(std::uint32_t(piece->value)))
-        refuse(level, "has no record for its piece " + std::string(piece->name));
-  });
+  content.Foreach<M3ConfLevel>([&](const M3ConfLevel& level) { LevelCheck(content, level, refuse).Check(); });
 }
 
 }  // namespace game

@@ -15,12 +15,16 @@ namespace game {
 using Refuse = std::function<void(const ConfBase& record, std::string what)>;
 
 void CheckFieldLimits(Configs& content, const Refuse& refuse);  // those of the schemas
+void CheckBoard(Configs& content, const Refuse& refuse);
+void CheckLevelGoals(Configs& content, const Refuse& refuse);
 void CheckLevels(Configs& content, const Refuse& refuse);
 void CheckMiniEvents(Configs& content, const Refuse& refuse);
 void CheckProgression(Configs& content, const Refuse& refuse);  // quests, albums and gifts
 void CheckSeasons(Configs& content, const Refuse& refuse);
+void CheckSequences(Configs& content, const Refuse& refuse);
 void CheckSettings(Configs& content, const Refuse& refuse);
 void CheckStory(Configs& content, const Refuse& refuse);
+void CheckTutorials(Configs& content, const Refuse& refuse);
 
 // What the rules have in common. A list is named as the record has it: "chest.milestones".
 
@@ -40,6 +44,13 @@ inline auto NameIn(Configs& content) {
     const auto* const record = content.Find<ConfBase>(id);
     return record ? record->strid : std::to_string(id);
   };
+}
+
+// RequireClass is for the ids of records. That there is such a record has been checked; it may be of another kind.
+template <class Record>
+void RequireClass(Configs& content, const ConfBase& record, const std::string& field, std::uint32_t id,
+                  const Refuse& refuse) {
+  if (id != 0 && !content.Find<Record>(id)) refuse(record, field + " names no " + std::string(Record::TABLE.name));
 }
 
 // RefuseTwice is for lists that the game searches: it would go by the first of two. The key is a field of the entries,
