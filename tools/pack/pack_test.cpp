@@ -237,6 +237,97 @@ TEST_F(Pack, RefusesMiniEventsThatCantBeWon) {
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
 }
 
+TEST_F(Pack, RefusesLiveEventsThatCantBeWon) {
+  PackedContent packed = Of(R"({
+    "@coin": {"class": "ProtoItem"},
+    "@all": {"class": "ConfGvnt", "individual": ["@markers"], "demo_gvnts": [{"gvnt_id": 1}, {"gvnt_id": 1}]},
+    "@markers": {"class": "ConfGvntCollectingCurrency", "gvnt_type": "Halloween", "rewards": "@cards", "collection_currency": "MONEY"},
+    "@cards": {
+      "class": "ConfGvntDecorShop", "gvnt_progress_class_name": "GvntProgressDecorShop",
+      "shop_cards": [{"decor_id": "@coin"}, {"decor_id": "@coin"}], "milestones": [{"progress_required": 0}]
+    },
+    "@garden": {
+      "class": "ConfGvntGrowingPlants", "gvnt_type": "Halloween", "rewards": "@empty", "is_individual": true, "start_planted_pots": 2,
+      "max_pots": 4, "pot_money_costs": [{"n": 3}],
+      "pot_stages": [{"status": "Empty", "next": "Planted"}, {"status": "Planted", "next": "Flower"}, {"status": "Flower", "next": "Flower"}]
+    },
+    "@empty": {"class": "ConfGvntDecorShop", "gvnt_progress_class_name": "GvntProgressCurrency"},
+    "@board": {
+      "class": "ConfGvntGeoSociety", "gvnt_type": "Pirate21", "rewards": "@steps", "special_rewards": "@unknown",
+      "quest_task_slots": [{"index": 1, "quest_id": "@quest", "task_id": 2}, {"index": 1}]
+    },
+    "@quest": {"class": "ConfGlobalQuest", "tasks": [{"id": 1}]},
+    "@steps": {"class": "ConfGvntDecorShop", "gvnt_progress_class_name": "GvntProgressExchange", "exchange_sequence": [{}]},
+    "@unknown": {"class": "ConfGvntDecorShop", "gvnt_progress_class_name": "GvntProgressExchange"}
+  })");
+  EXPECT_THAT(packed.mistakes, ElementsAre());
+  RefuseMistakes(packed);
+  for (const char* const mistake :
+       {"@all: demo_gvnts has 1 twice", "@all: has no duration for demo event 1",
+        "@markers: is among the individual ones, and isn't is_individual",
+        "@cards: wants another currency than @markers gives", "@cards: shop_cards has @coin twice",
+        "@cards: milestones has 0 after 0", "@garden: never comes, since @markers has its gvnt_type",
+        "@garden: needs duration", "@garden: has no price for pot 4", "@garden: has no Bud",
+        "@garden: has pot_stages that don't lead from Empty to Flower and on", "@empty: needs milestones",
+        "@board: quest_task_slots has 1 twice", "@board: has no task 2 for slot 1", "@steps: needs currency",
+        "@steps: needs a price in the currency of @board for exchange_sequence[0]",
+        "@unknown: has no progress for @board in gvnt_progress_class_name"})
+    EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
+}
+
+TEST_F(Pack, RefusesFieldsOfEventsThatCantBePlayed) {
+  PackedContent packed = Of(R"({
+    "@leaf": {"class": "ProtoMergeItem"}, "@tree": {"class": "ProtoMergeItem"}, "@fish": {"class": "ProtoMergeItem", "group": 1},
+    "@box": {"class": "ProtoMysteryBox", "reward": {"all": [{"proto_id": "@leaf"}]}}, "@other_box": {"class": "ProtoMysteryBox"},
+    "@field": {
+      "class": "ConfMergeField", "cells_amount": 4, "use_bin": true, "allowed_mystery_boxes": ["@box"], "allowed_items": ["@leaf"],
+      "default_items": [{"cell_index": 4}, {"cell_index": 4}],
+      "merge_rules": [
+        {"item1": "@leaf", "item2": "@leaf", "result_item": "@tree"}, {"item1": "@tree", "item2": "@tree", "result_item": "@leaf"},
+        {"item1": "@leaf", "item2": "@fish", "result_item": "@tree"}
+      ]
+    },
+    "@merge": {"class": "ConfGvntMergeField", "rewards": "@goals", "merge_field": "@field", "m3_rewards": "@levels"},
+    "@goals": {"class": "ConfGvntDecorShop", "exchange_sequence": [{"price": [{"proto_id": "@fish"}]}, {}]},
+    "@levels": {"class": "ConfGvntM3ExtraReward", "rewards": [{"reward": [{"proto_id": "@other_box"}]}]},
+    "@suits": {"class": "ConfMahjong", "common_suits": [{"id": 1}, {"id": 1}]}, "@bonus_suits": {"class": "ConfMahjong"},
+    "@pile": {
+      "class": "ConfMahjongField", "suits_rate": [0], "tile_bonuses": [3],
+      "slots": [{"x": 1}, {"x": 2, "bonus": true}, {"x": 4, "box": true}]
+    },
+    "@pairs": {"class": "ConfMahjongField", "slots": [{"bonus": true}, {"x": 2, "bonus": true}], "suits_rate": [1, -1]},
+    "@main": {"class": "ConfMahjongFieldSequence", "tag": "MahjongBoatClub22", "levels": [{"id": "@pile"}]},
+    "@again": {"class": "ConfMahjongFieldSequence", "tag": "MahjongBoatClub22"},
+    "@mahjong": {"class": "ConfGvntMahjongGame", "rewards": "@goals", "main_levels": "@main", "bonus_levels": "@again"}
+  })");
+  EXPECT_THAT(packed.mistakes, ElementsAre());
+  RefuseMistakes(packed);
+  for (const char* const mistake : {"@field: default_items has 4 twice",
+                                    "@field: has a default item on cell 4 of 4",
+                                    "@field: needs bin_spec for its bin",
+                                    "@field: makes @tree out of itself",
+                                    "@field: merges @leaf with @fish, which is of another group",
+                                    "@field: gives @tree, which isn't among its allowed_items",
+                                    "@goals: wants @fish, which never comes onto @field",
+                                    "@goals: has an exchange without a price",
+                                    "@levels: gives @other_box, which @field never opens",
+                                    "@suits: common_suits has 1 twice",
+                                    "@suits: shows nothing for suit 1",
+                                    "@bonus_suits: needs an ordinary suit",
+                                    "@pile: has no pair of tiles",
+                                    "@pile: has a bonus tile without a partner",
+                                    "@pile: has a box without tile_boxes",
+                                    "@pile: has no suits",
+                                    "@pile: has two tiles at 2, 0 of layer 0",
+                                    "@pairs: has less than no pairs of a suit",
+                                    "@pairs: has a pair of bonus tiles without tile_bonuses",
+                                    "@main: has no tile_rewards[3] for @pile",
+                                    "@again: has the tag of @main",
+                                    "@goals: needs currency",
+                                    "@mahjong: has fewer levels with a reward than @goals has rewards"})
+    EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
+}
+
 TEST_F(Pack, RefusesSeasonsThatPayWithoutEndOrNever) {
   PackedContent packed = Of(R"({
     "@medal": {"class": "ProtoItem"}, "@star": {"class": "ProtoItem"},

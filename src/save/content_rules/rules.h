@@ -16,8 +16,10 @@ using Refuse = std::function<void(const ConfBase& record, std::string what)>;
 
 void CheckFieldLimits(Configs& content, const Refuse& refuse);  // those of the schemas
 void CheckBoard(Configs& content, const Refuse& refuse);
+void CheckEventFields(Configs& content, const Refuse& refuse);
 void CheckLevelGoals(Configs& content, const Refuse& refuse);
 void CheckLevels(Configs& content, const Refuse& refuse);
+void CheckLiveEvents(Configs& content, const Refuse& refuse);
 void CheckMiniEvents(Configs& content, const Refuse& refuse);
 void CheckProgression(Configs& content, const Refuse& refuse);  // quests, albums and gifts
 void CheckSeasons(Configs& content, const Refuse& refuse);
@@ -74,6 +76,14 @@ void RequireRising(const ConfBase& record, const std::string& list, const std::v
     if (number <= last) refuse(record, list + " has " + std::to_string(number) + " after " + std::to_string(last));
     last = number;
   }
+}
+
+// RequireAll is for lists that need an entry of each kind: the game stops where it lacks one.
+template <class Entry, class Kind>
+void RequireAll(const ConfBase& record, const std::vector<Entry>& entries, Kind Entry::*kind, const Refuse& refuse) {
+  for (const EnumItem& item : tableOf(Kind()))
+    if (item.name != "none" && std::ranges::find(entries, Kind(item.value), kind) == entries.end())
+      refuse(record, "has no " + std::string(item.name));
 }
 
 }  // namespace game

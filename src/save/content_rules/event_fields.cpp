@@ -1,0 +1,196 @@
+// Live events that are played on a field of their own: merge fields and mahjong.
+#include <cstdlib>
+#include <set>
+
+#include "core/text/format.h"
+#include "records/events/base.h"
+#include "records/events/mahjong_field.h"
+#include "records/events/merge_field.h"
+#include "records/events/rewards.h"
+#include "records/progression/items.h"
+#include "save/content_rules/rules.h"
+
+namespace game {
+namespace {
+
+using Ids = std::set<std::uint32_t>;
+
+void ListItems(const ConfReward& node, Ids& items) {
+  items.insert(node.proto_id);
+  for (const auto* children : {&node.one_of, &node.all})
+    for (const ConfReward& child : *children) ListItems(child, items);
+}
+
+class MergeFieldRules {
+ public:
+  MergeFieldRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {}
+
+  void Check(const ConfMergeField& field) const {
+    RefuseTwice(field, "groups", field.groups, &ConfMergeGroup::id, refuse_);
+    RefuseTwice(field, "default_items", field.default_items, &ConfMergeItemSpec::cell_index, refuse_);
+    for (const ConfMergeItemSpec& item : field.default_items)
+      if (item.cell_index < 0 || std::uint32_t(item.cell_index) >= field.cells_amount)
+        refuse_(field, Format("has a default item on cell {0} of {1}", {item.cell_index, field.cells_amount}));
+    if (field.use_bin && field.bin_spec.limit == 0) refuse_(field, "needs bin_spec for its bin");
+    Ids of_bin;
+    ListItems(field.bin_spec.reward, of_bin);
+    for (const std::uint32_t item : of_bin) CheckOpens(field, item, field);
+    for (const ConfMergeFieldMergeRule& rule : field.merge_rules) {
+      if (GroupOf(rule.item1) != GroupOf(rule.item2))
+        refuse_(field, "merges " + Name(rule.item1) + " with " + Name(rule.item2) + ", which is of another group");
+      if (LeadsTo(field, rule.result_item, {rule.item1, rule.item2}))
+        refuse_(field, "makes " + Name(rule.result_item) + " out of itself");
+    }
+    for (const std::uint32_t item : ItemsOn(field))
+      if (content_.Find<ProtoMergeItem>(item) && std::ranges::count(field.allowed_items, item) == 0)
+        refuse_(field, "gives " + Name(item) + ", which isn't among its allowed_items");
+  }
+
+  void Check(const ConfGvntMergeField& event) const {
+    const auto* const field = content_.Find<ConfMergeField>(event.merge_field);
+    const auto* const shop = content_.Find<ConfGvntDecorShop>(event.rewards);
+    if (!field || !shop) return;
+    const Ids items = ItemsOn(*field);
+    for (const auto* const steps : {&shop->exchange_sequence, &shop->periodic_exchange_sequence})
+      for (const ConfGvntExchangeSpec& step : *steps) {
+        if (step.price.empty()) refuse_(*shop, "has an exchange without a price");
+        for (const ItemAmount& item : step.price)
+          if (!items.contains(item.proto_id))
+            refuse_(*shop, "wants " + Name(item.proto_id) + ", which never comes onto " + field->strid);
+      }
+    const auto* const of_levels = content_.Find<ConfGvntM3ExtraReward>(event.m3_rewards);
+    if (!of_levels) return;
+    for (const ConfGvntM3ExtraRewardEntry& entry : of_levels->rewards)
+      for (const ItemAmount& item : entry.reward) CheckOpens(*field, item.proto_id, *of_levels);
+  }
+
+ private:
+  std::string Name(std::uint32_t id) const { return NameIn(content_)(id); }
+
+  void CheckOpens(const ConfMergeField& field, std::uint32_t item, const ConfBase& giver) const {
+    if (content_.Find<ProtoMysteryBox>(item) && std::ranges::count(field.allowed_mystery_boxes, item) == 0)
+      refuse_(giver, "gives " + Name(item) + ", which " + field.strid + " never opens");
+  }
+
+  std::uint32_t GroupOf(std::uint32_t id) const {
+    const auto* const item = content_.Find<ProtoMergeItem>(id);
+    return item ? item->group : 0;
+  }
+
+  // ItemsOn lists what lies on a new field, what its boxes hold, and what becomes of it.
+  Ids ItemsOn(const ConfMergeField& field) const {
+    Ids items;
+    for (const ConfMergeItemSpec& item : field.default_items) items.insert(item.item_proto_id);
+    for (const auto* const boxes : {&field.allowed_mystery_boxes, &field.tutorial_mystery_boxes})
+      for (const std::uint32_t id : *boxes)
+        if (const auto* const box = content_.Find<ProtoMysteryBox>(id)) ListItems(box->reward, items);
+    Merge(field, items, [&items](const ConfMergeFieldMergeRule& rule) {
+      return items.contains(rule.item1) && items.contains(rule.item2);
+    });
+    return items;
+  }
+
+  // Merge adds results until there are no new ones.
+  template <class Test>
+  static void Merge(const ConfMergeField& field, Ids& items, Test can_merge) {
+    for (std::size_t before = 0; before != items.size();) {
+      before = items.size();
+      for (const ConfMergeFieldMergeRule& rule : field.merge_rules)
+        if (can_merge(rule)) items.insert(rule.result_item);
+    }
+  }
+
+  static bool LeadsTo(const ConfMergeField& field, std::uint32_t item, const Ids& wanted) {
+    Ids results{item};
+    Merge(field, results, [&results](const ConfMergeFieldMergeRule& rule) {
+      return results.contains(rule.item1) || results.contains(rule.item2);
+    });
+    return std::ranges::any_of(wanted, [&results](std::uint32_t id) { return results.contains(id); });
+  }
+
+  Configs& content_;
+  const Refuse& refuse_;
+};
+
+class MahjongRules {
+ public:
+  MahjongRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {}
+
+  void Check(const ConfMahjong& pool) const {
+    RefuseTwice(pool, "common_suits", pool.common_suits, &ConfMahjongSuit::id, refuse_);
+    const auto is_ordinary = [](const ConfMahjongSuit& suit) { return !suit.is_bonus && !suit.is_box; };
+    if (std::ranges::none_of(pool.common_suits, is_ordinary)) refuse_(pool, "needs an ordinary suit");
+    for (const ConfMahjongSuit& suit : pool.common_suits)
+      if (is_ordinary(suit) && suit.prefab.empty()) refuse_(pool, Format("shows nothing for suit {0}", {suit.id}));
+  }
+
+  void Check(const ConfMahjongField& level) const {
+    const auto bonuses = std::ranges::count(level.slots, true, &ConfMahjongSlot::bonus);
+    const auto boxes = std::ranges::count(level.slots, true, &ConfMahjongSlot::box);
+    if (std::ssize(level.slots) - bonuses - boxes < 2) refuse_(level, "has no pair of tiles");
+    if (bonuses % 2 != 0) refuse_(level, "has a bonus tile without a partner");
+    if (std::ssize(level.tile_bonuses) < bonuses / 2) refuse_(level, "has a pair of bonus tiles without tile_bonuses");
+    if (std::ssize(level.tile_boxes) < boxes) refuse_(level, "has a box without tile_boxes");
+    if (level.suits_rate.size() == 1 && level.suits_rate[0] < 1) refuse_(level, "has no suits");
+    if (std::ranges::any_of(level.suits_rate, [](std::int32_t rate) { return rate < 0; }))
+      refuse_(level, "has less than no pairs of a suit");
+    for (auto slot = level.slots.begin(); slot != level.slots.end(); ++slot)
+      for (auto other = slot + 1; other != level.slots.end(); ++other)
+        if (Overlap(*slot, *other))
+          refuse_(level, Format("has two tiles at {0}, {1} of layer {2}", {other->x, other->y, other->layer}));
+  }
+
+  void Check(const ConfMahjongFieldSequence& sequence) const {
+    for (const ConfMahjongFieldSequenceLevelSpec& spec : sequence.levels)
+      if (const auto* const level = content_.Find<ConfMahjongField>(spec.id))
+        for (const auto* const positions : {&level->tile_bonuses, &level->tile_boxes})
+          for (const std::int32_t position : *positions)
+            if (position < 0 || std::size_t(position) >= sequence.tile_rewards.size())
+              refuse_(sequence, Format("has no tile_rewards[{0}] for {1}", {position, level->strid}));
+  }
+
+  void Check(const ConfGvntMahjongGame& event) const {
+    const auto* const main = content_.Find<ConfMahjongFieldSequence>(event.main_levels);
+    const auto* const bonus = content_.Find<ConfMahjongFieldSequence>(event.bonus_levels);
+    const auto* const shop = content_.Find<ConfGvntDecorShop>(event.rewards);
+    if (main && bonus && main->tag == bonus->tag) refuse_(*bonus, "has the tag of " + main->strid);
+    if (shop && shop->currency == EnumStock(0)) refuse_(*shop, "needs currency");
+    if (main && shop && CountRewards(main) + CountRewards(bonus) < shop->exchange_sequence.size())
+      refuse_(event, "has fewer levels with a reward than " + shop->strid + " has rewards");
+  }
+
+ private:
+  // A tile in the way of another one in its own layer could never be taken, nor could the other.
+  static bool Overlap(const ConfMahjongSlot& slot, const ConfMahjongSlot& other) {
+    const auto meet = [&](std::int32_t start, std::int32_t other_start) {
+      return start < other_start + Size(other) && other_start < start + Size(slot);
+    };
+    return slot.layer == other.layer && meet(slot.x, other.x) && meet(slot.y, other.y);
+  }
+  static std::int32_t Size(const ConfMahjongSlot& slot) { return slot.box ? 4 : 2; }
+
+  static std::size_t CountRewards(const ConfMahjongFieldSequence* sequence) {
+    if (!sequence) return 0;
+    const auto count =
+        std::size_t(std::ranges::count(sequence->levels, true, &ConfMahjongFieldSequenceLevelSpec::reward));
+    return sequence->periodic && count > 0 ? SIZE_MAX / 2 : count;
+  }
+
+  Configs& content_;
+  const Refuse& refuse_;
+};
+
+}  // namespace
+
+void CheckEventFields(Configs& content, const Refuse& refuse) {
+  const MergeFieldRules merge(content, refuse);
+  const MahjongRules mahjong(content, refuse);
+  content.Foreach<ConfMergeField>([&](const ConfMergeField& field) { merge.Check(field); });
+  content.Foreach<ConfGvntMergeField>([&](const ConfGvntMergeField& event) { merge.Check(event); });
+  content.Foreach<ConfMahjong>([&](const ConfMahjong& pool) { mahjong.Check(pool); });
+  content.Foreach<ConfMahjongField>([&](const ConfMahjongField& level) { mahjong.Check(level); });
+  content.Foreach<ConfMahjongFieldSequence>([&](const ConfMahjongFieldSequence& levels) { mahjong.Check(levels); });
+  content.Foreach<ConfGvntMahjongGame>([&](const ConfGvntMahjongGame& event) { mahjong.Check(event); });
+}
+
+}  // namespace game

@@ -1,0 +1,151 @@
+#include <map>
+
+#include "core/text/format.h"
+#include "records/events/base.h"
+#include "records/events/currency_events.h"
+#include "records/events/mahjong_field.h"
+#include "records/events/merge_field.h"
+#include "records/events/rewards.h"
+#include "records/progression/global_quests.h"
+#include "save/content_rules/rules.h"
+
+namespace game {
+namespace {
+
+class LiveEventRules {
+ public:
+  LiveEventRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {}
+
+  void Check(const ConfGvnt& settings) const {
+    RefuseTwice(settings, "demo_gvnts", settings.demo_gvnts, &ConfGvntDemo::gvnt_id, refuse_);
+    for (const ConfGvntDemo& demo : settings.demo_gvnts)
+      if (demo.duration == 0 && demo.qa_remote_switch_key.empty())
+        refuse_(settings, Format("has no duration for demo event {0}", {demo.gvnt_id}));
+    RefuseTwice(settings, "individual", settings.individual, NameIn(content_), refuse_);
+    for (const std::uint32_t id : settings.individual)
+      if (const auto* event = content_.Find<ConfGvntBase>(id); event && !event->is_individual)
+        refuse_(*event, "is among the individual ones, and isn't is_individual");
+  }
+
+  void Check(const ConfGvntBase& event) {
+    if (const ConfGvntBase* const first = by_type_.try_emplace(event.gvnt_type, &event).first->second; first != &event)
+      refuse_(event, "never comes, since " + first->strid + " has its gvnt_type");
+    if (event.is_individual && event.duration == 0) refuse_(event, "needs duration");
+    CheckTrack(event, event.rewards, "GvntProgress");
+    if (const auto* garden = dynamic_cast<const ConfGvntGrowingPlants*>(&event)) {
+      CheckCurrency(event, event.rewards, garden->plant_resource);
+      CheckPots(*garden);
+    } else if (const auto* markers = dynamic_cast<const ConfGvntCollectingCurrency*>(&event)) {
+      CheckCurrency(event, event.rewards, markers->collection_currency);
+    } else if (const auto* victories = dynamic_cast<const ConfGvntClaimingCurrency*>(&event)) {
+      CheckCurrency(event, event.rewards, victories->collection_currency);
+      CheckCurrency(event, victories->special_rewards, victories->special_collection_currency);
+      CheckTrack(event, victories->special_rewards, "GvntSpecialProgress");
+    } else if (const auto* quests = dynamic_cast<const ConfGvntGeoSociety*>(&event)) {
+      CheckTrack(event, quests->special_rewards, "GvntSpecialProgress");
+      CheckBoard(*quests);
+    } else if (const auto* merge = dynamic_cast<const ConfGvntMergeField*>(&event)) {
+      CheckTrack(event, merge->special_rewards, "GvntSpecialProgress");
+    }
+  }
+
+ private:
+  const ConfGvntDecorShop* Shop(std::uint32_t id) const { return content_.Find<ConfGvntDecorShop>(id); }
+
+  // A shop says by its progress class which of its lists the event follows.
+  void CheckTrack(const ConfGvntBase& event, std::uint32_t shop_id, const std::string& family) const {
+    const ConfGvntDecorShop* const shop = Shop(shop_id);
+    if (!shop) return;
+    const std::string& progress = shop->gvnt_progress_class_name;
+    const bool counts_cards = progress == "GvntProgressDecorShop", counts_currency = progress == family + "Currency";
+    if (counts_cards && shop->shop_cards.empty()) refuse_(*shop, "needs shop_cards");
+    if ((counts_cards || counts_currency) && shop->milestones.empty()) refuse_(*shop, "needs milestones");
+    if (progress == family + "Exchange") {
+      if (shop->exchange_sequence.empty()) refuse_(*shop, "needs exchange_sequence");
+    } else if (!counts_cards && !counts_currency && progress != family + "ConfDebug") {
+      refuse_(*shop, "has no progress for " + event.strid + " in gvnt_progress_class_name");
+    }
+    const auto decor = [this](const ConfGvntShopCard& card) { return NameIn(content_)(card.decor_id); };
+    RefuseTwice(*shop, "shop_cards", shop->shop_cards, decor, refuse_);
+    RequireRising(*shop, "milestones", shop->milestones, &ConfGvntDecorMilestone::progress_required, refuse_);
+  }
+
+  void CheckCurrency(const ConfGvntBase& event, std::uint32_t shop_id, EnumStock earned) const {
+    if (const ConfGvntDecorShop* const shop = Shop(shop_id); shop && shop->currency != earned)
+      refuse_(*shop, "wants another currency than " + event.strid + " gives");
+  }
+
+  // Pots
+
+  void CheckPots(const ConfGvntGrowingPlants& garden) const {
+    if (garden.start_planted_pots > garden.max_pots)
+      refuse_(garden,
+              Format("has {0} start_planted_pots, and max_pots is {1}", {garden.start_planted_pots, garden.max_pots}));
+    std::uint32_t n = garden.start_planted_pots + 1;
+    while (n <= garden.max_pots && HasPrice(garden, std::int32_t(n))) ++n;
+    if (n <= garden.max_pots) refuse_(garden, Format("has no price for pot {0}", {n}));
+    RequireAll(garden, garden.pot_stages, &ConfGvntGrowingPlantsPotStage::status, refuse_);
+    if (!Blooms(garden)) refuse_(garden, "has pot_stages that don't lead from Empty to Flower and on");
+  }
+
+  static bool HasPrice(const ConfGvntGrowingPlants& garden, std::int32_t n) {
+    return std::ranges::any_of(garden.pot_money_costs, [n](const ConfGvntGrowingPlantsPotCost& cost) {
+      return cost.n == n || cost.n == 0 || cost.n == -1;
+    });
+  }
+
+  // A flower that stays one would pay without end.
+  static bool Blooms(const ConfGvntGrowingPlants& garden) {
+    using enum EnumGvntPotStatus;
+    const auto after = [&garden](EnumGvntPotStatus status) {
+      const auto stage = std::ranges::find(garden.pot_stages, status, &ConfGvntGrowingPlantsPotStage::status);
+      return stage == garden.pot_stages.end() ? status : stage->next;
+    };
+    const EnumGvntPotStatus planted = after(Empty);
+    return (planted == Flower || after(planted) == Flower || after(after(planted)) == Flower) &&
+           after(Flower) != Flower;
+  }
+
+  // Boards of tasks
+
+  void CheckBoard(const ConfGvntGeoSociety& event) const {
+    RefuseTwice(event, "quest_task_slots", event.quest_task_slots, &ConfGvntQuestTaskSlot::index, refuse_);
+    for (const ConfGvntQuestTaskSlot& slot : event.quest_task_slots)
+      if (!HasTask(slot)) refuse_(event, Format("has no task {0} for slot {1}", {slot.task_id, slot.index}));
+    const ConfGvntDecorShop* const shop = Shop(event.rewards);
+    if (!shop) return;
+    if (shop->currency == EnumStock(0)) refuse_(*shop, "needs currency");
+    for (const ConfGvntDecorShop* const paid : {shop, Shop(event.special_rewards)})
+      for (std::size_t i = 0; paid && i < paid->exchange_sequence.size(); ++i)
+        if (!IsPrice(paid->exchange_sequence[i].price, shop->currency))
+          refuse_(*paid, Format("needs a price in the currency of {0} for exchange_sequence[{1}]", {event.strid, i}));
+  }
+
+  bool HasTask(const ConfGvntQuestTaskSlot& slot) const {
+    const auto* const chain = content_.Find<ConfGlobalQuestSequence>(slot.quest_sequence);
+    const std::vector<std::uint32_t> quests = chain ? chain->quests : std::vector{slot.quest_id};
+    return std::ranges::any_of(quests, [&](std::uint32_t id) {
+      const auto* const quest = content_.Find<ConfGlobalQuest>(id);
+      return quest && std::ranges::count(quest->tasks, slot.task_id, &ConfGlobalQuestTask::id) > 0;
+    });
+  }
+
+  // The board shows one price, beside what the player has of the currency.
+  static bool IsPrice(const std::vector<ItemAmount>& price, EnumStock currency) {
+    return price.size() == 1 && price[0].proto_id == std::uint32_t(currency) && price[0].amount > 0;
+  }
+
+  Configs& content_;
+  const Refuse& refuse_;
+  std::map<EnumGvntType, const ConfGvntBase*> by_type_;
+};
+
+}  // namespace
+
+void CheckLiveEvents(Configs& content, const Refuse& refuse) {
+  LiveEventRules rules(content, refuse);
+  content.Foreach<ConfGvnt>([&](const ConfGvnt& settings) { rules.Check(settings); });
+  content.Foreach<ConfGvntBase>([&](const ConfGvntBase& event) { rules.Check(event); });
+}
+
+}  // namespace game
