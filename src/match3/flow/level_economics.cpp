@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "analytics/ab_testing.h"
-#include "core/log.h"
-#include "core/text/format.h"
 #include "progression/inventory/inventory.h"
 #include "records/match3/levels.h"
 
@@ -40,9 +38,7 @@ M3LevelEconomics::M3LevelEconomics(const ProtoLevelSequence& conf, const ABTesti
                                    const ProtoM3ContinueSpec* continues)
     : conf(conf), ab_testing(ab_testing), continues(continues) {
   for (const ProtoM3Difficulty2RewardFixed& reward : conf.reward_fixed) {
-    std::vector<ItemAmount> list{IInventory::MakeItem(std::uint32_t(reward.proto_id), reward.amount)};
-    if (!rewards_by_difficulty.try_emplace(reward.difficulty, std::move(list)).second)
-      Log::Error(Format("{0} pays twice for levels of difficulty {1}", {conf.strid, std::int32_t(reward.difficulty)}));
+    rewards_by_difficulty[reward.difficulty] = {IInventory::MakeItem(std::uint32_t(reward.proto_id), reward.amount)};
   }
 }
 

@@ -49,8 +49,6 @@ TEST(LevelEconomics, CountStarsOnlyWhereTheyComeFirst) {
   EXPECT_EQ(economics.GetRewardAmountStars(level), 0);
   level.difficulty = M3LevelOfDifficulty::Hard;
   EXPECT_EQ(economics.GetRewardAmountStars(level), 2);
-  pay(M3LevelOfDifficulty::Hard, EnumStock::MONEY, 1);
-  EXPECT_EQ(M3LevelEconomics(sequence, nullptr, nullptr).GetRewardAmountStars(level), 2) << "the first entry counts";
 }
 
 TEST(LevelConductor, SendsThePlayerHomeAfterSomeLevels) {

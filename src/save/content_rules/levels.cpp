@@ -167,7 +167,7 @@ class LevelCheck {
 
   static bool HasExit(const M3ConfLevelField& field, const M3ConfPortalLink& link) {
     return std::ranges::any_of(field.portals, [&](const M3ConfLevelPortal& exit) {
-      return LineAt(exit.side, exit.pos) == LineAt(link.side, link.pos);
+      return exit.type != M3Portals::clear && LineAt(exit.side, exit.pos) == LineAt(link.side, link.pos);
     });
   }
 

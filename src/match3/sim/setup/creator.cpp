@@ -1,9 +1,7 @@
 #include "match3/sim/setup/creator.h"
 
 #include <algorithm>
-#include <set>
 
-#include "core/log.h"
 #include "engine/base/error.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/rules/boosters.h"
@@ -58,41 +56,6 @@ void CheckGenerators(const M3ConfLevel& conf, const M3IConfRepo& configs) {
   }
 }
 
-// ReportSlips tells the maker of what can't be meant so. The level is played without it.
-void ReportSlips(const M3ConfLevel& conf, M3MultiTypeSpawner& spawner) {
-  const auto report = [&conf](const std::string& slip) {
-    Log::ErrorRemote("Level " + conf.strid + ": " + slip).Forget();
-  };
-  for (const M3ConfLevelSpawnChance& chance : conf.spawn_chances)
-    if (chance.obj.chip == 0) report("a chance of nothing");
-  for (const M3ConfLevelSpecifics& specific : conf.specifics) {
-    const std::size_t size = specific.sparams.size();
-    if (specific.type == M3LevelSpecificsType::AddBurningBoosters && size < 2)
-      report("a burning booster without its amount");
-    if (specific.type == M3LevelSpecificsType::SetDefaultRocketTargets && size % 2 != 0)
-      report("a rocket target without its y");
-    if (specific.type == M3LevelSpecificsType::RandomRingInBox && size < 4)
-      report("rings in boxes without field, zone, switch or amount");
-  }
-  for (std::size_t i = 0; i < conf.fields.size(); ++i) {
-    const M3ConfLevelField& field = conf.fields[i];
-    const auto report_at = [&](M3Pos pos, const std::string& slip) {
-      report("field " + std::to_string(i) + ": " + pos.ToString() + ": " + slip);
-    };
-    std::set<std::pair<std::int32_t, std::int32_t>> met;
-    for (const M3ConfLevelCell& cell : field.cells) {
-      if (!met.emplace(cell.pos.x, cell.pos.y).second) report_at(cell.pos, "a cell that is described twice");
-      if (cell.spawner != 0 && !spawner.FindSpawner(cell.spawner)) report_at(cell.pos, "a generator without chips");
-    }
-    for (const M3ConfLevelBarrier& barrier : field.barriers) {
-      if (barrier.width > field.width || barrier.height > field.height)
-        report_at(barrier.pos, "a barrier larger than the field");
-      if (barrier.goal_amount <= 0 || barrier.goal_type == M3GoalType::COLLECT)
-        report_at(barrier.pos, "a barrier that asks for nothing");
-    }
-  }
-}
-
 std::unique_ptr<M3MultiTypeSpawner> MakeSpawner(M3IMatcher& matcher, M3IRandom& rand, const M3ConfLevel& conf,
                                                 std::shared_ptr<M3ISpawnAssistant> assistant) {
   auto spawner = std::make_unique<M3MultiTypeSpawner>(matcher, rand, std::move(assistant), 10);
@@ -129,7 +92,6 @@ std::unique_ptr<M3Sim> M3Creator::CreateM3(std::int32_t rseed, const M3IConfRepo
   auto shuffler = MakeShuffler(*matcher, *rand, *rules);
   auto spawner = MakeSpawner(*matcher, *rand, conf, assistant);
   ForLevel(conf, [&] { CheckGenerators(conf, configs); });
-  ReportSlips(conf, *spawner);
   auto m3 = std::make_unique<M3Sim>(FDT, configs, conf, std::move(matcher), std::move(spawner), std::move(shuffler),
                                     rand, start.inventory, start.tutorial);
   m3->DeclareUniversalMatchableType(KindOf(M3Chips::rainbow));

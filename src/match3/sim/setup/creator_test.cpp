@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/error.h"
-#include "engine/base/log.h"
 #include "match3/sim/rules/boosters.h"
 #include "testing/board/game_rules.h"
 
@@ -42,50 +41,6 @@ TEST_F(Creator, RefusesALevelThatContradictsItself) {
       EXPECT_THAT(error.what(), HasSubstr("@m3/levels/drawn"));
       EXPECT_THAT(error.what(), HasSubstr(c.error));
     }
-  }
-}
-
-void AddSpecific(M3ConfLevel& level, M3LevelSpecificsType type) {
-  M3ConfLevelSpecifics& specific = level.specifics.emplace_back();
-  specific.type = type;
-  specific.sparams = {1};
-}
-
-TEST_F(Creator, PlaysALevelWithSlipsAndReportsThem) {
-  const struct {
-    const char* report;
-    void (*spoil)(M3ConfLevel&);
-  } cases[] = {
-      {"field 0: x:1,y:0: a cell that is described twice",
-       [](auto& level) { level.fields[0].cells.push_back(level.fields[0].cells[1]); }},
-      {"field 0: x:1,y:0: a generator without chips", [](auto& level) { level.fields[0].cells[1].spawner = 5; }},
-      {"field 0: x:2,y:1: a barrier larger than the field",
-       [](auto& level) {
-         M3ConfLevelBarrier& barrier = level.fields[0].barriers.emplace_back();
-         barrier.type = M3Barriers::barrier;
-         barrier.pos.x = 2;
-         barrier.pos.y = 1;
-         barrier.width = barrier.height = 1 << 30;
-         barrier.goal_amount = 1;
-       }},
-      {"field 0: x:0,y:0: a barrier that asks for nothing",
-       [](auto& level) { level.fields[0].barriers.emplace_back().type = M3Barriers::barrier; }},
-      {"a chance of nothing", [](auto& level) { level.spawn_chances.emplace_back().chance = 1; }},
-      {"a rocket target without its y",
-       [](auto& level) { AddSpecific(level, M3LevelSpecificsType::SetDefaultRocketTargets); }},
-      {"rings in boxes without field, zone, switch or amount",
-       [](auto& level) { AddSpecific(level, M3LevelSpecificsType::RandomRingInBox); }},
-  };
-  for (const auto& [report, spoil] : cases) {
-    DrawnBoard board("r+ g+ b+\ng b r\nb r g");
-    spoil(board.level);
-    std::string reports;
-    const Subscription log = ListenToLog([&reports](const LogEvent& event) { reports += event.text; });
-    const auto m3 = Create(board);
-    EXPECT_THAT(reports, HasSubstr(report));
-    m3->DamageAt({1, 1}, M3DamageType::BOMB_DIRECT);
-    for (int i = 0; i < 40; ++i) m3->Tick();
-    EXPECT_EQ(m3->field->all_cells().size(), 9u) << report;
   }
 }
 
