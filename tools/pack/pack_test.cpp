@@ -356,6 +356,95 @@ TEST_F(Pack, RefusesSeasonsThatPayWithoutEndOrNever) {
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
 }
 
+TEST_F(Pack, RefusesSalesThatPayForNothingOrNeverEnd) {
+  PackedContent packed = Of(R"({
+    "@coins": {"class": "ProtoItem"},
+    "@table": {"class": "ConfBillingTable", "groups": [
+      {"id": "BankPacks", "items": [
+        {"id": "free", "reward": [{"proto_id": "@coins"}]}, {"id": "empty", "usd_price": 2, "usual_usd_price": 1}
+      ]},
+      {"id": "BankPacks", "items": [{"id": "free", "usd_price": 1, "reward": [{"proto_id": "@coins", "amount": 2}]}]},
+      {"id": "SpecialOfferBlackFriday21", "items": [{"id": "step", "reward": [{"proto_id": "@coins"}]}]}
+    ]},
+    "@mapping": {"class": "ConfBillingMapping", "mapping": [{"currency_code": "USD"}, {"currency_code": "USD"}]},
+    "@bank": {"class": "ConfUIBankWidgets", "offers_to_payer": [{"type": "Sofa", "offer": "@box"}]},
+    "@dresses": {"class": "ConfShopClothing", "items": [{"item": {"proto_id": "@coins"}}]},
+
+    "@limits": {"class": "ConfLimits", "items": [
+      {"id": "special_offer_treasury_reward_counter", "max": 1, "ttl": 60}, {"id": "spec_offer_3_steps_good1"}
+    ]},
+    "@box": {"class": "ConfSpecialOfferGoldenBox", "pack_ref": {"explicit_sku": "box"}, "unlock": 2, "points_max": 1},
+    "@ladder": {
+      "class": "ConfSpecialOfferBlackFriday21", "pack_refs": [{"group_id": "SpecialOfferBlackFriday21"}]
+    },
+    "@treasury": {
+      "class": "ConfSpecialOfferTreasury", "rewards": [{}, {"free": [{"proto_id": "@coins"}]}],
+      "reward_counter_limits": "special_offer_treasury_reward_counter"
+    },
+    "@gifts": {
+      "class": "ConfSpecialOfferForYouGiftsForPay", "packs_ref": [{"group_id": "BankPacks", "index": 7}],
+      "limits": ["spec_offer_3_steps_good1", "none"]
+    },
+    "@melting": {"class": "ConfSpecialOfferForYouDecreasingBonus", "grade2refs": [{
+      "pack_refs": [{"interval2reward": [{}, {"duration": 60}]}]
+    }]},
+    "@surprise": {"class": "ConfSpecialOffersSurpriseBox", "offer": "@ladder"},
+    "@plan": {
+      "class": "ConfSpecialOffersPlan", "enabled_offers": ["@box", "@box", "@treasury"], "surprise_boxes": ["@surprise"]
+    },
+    "@personal": {"class": "ConfSpecialOfferPlanForYou", "offers": [
+      {"rfm": "Whale", "offers": [{"offer": "@gifts", "offer_pay": "@gifts", "offer_ignore": "@melting"}]}
+    ]}
+  })");
+  EXPECT_THAT(packed.mistakes, ElementsAre());
+  RefuseMistakes(packed);
+  for (const char* const mistake :
+       {"@table: groups has BankPacks twice",
+        "@table: has other goods in a second free",
+        "@table: needs a price of free",
+        "@table: needs goods in empty",
+        "@table: asks more than the usual price of empty",
+        "@mapping: mapping has USD twice",
+        "@bank: needs a widget of the type Sofa",
+        "@dresses: sells something else than a dress",
+        "@box: sells box, which no billing table has",
+        "@box: needs points_stock",
+        "@box: has unlock above points_max",
+        "@box: needs duration",
+        "@treasury: has 2 steps, and special_offer_treasury_reward_counter counts to 1",
+        "@treasury: runs longer than its counter special_offer_treasury_reward_counter",
+        "@treasury: needs steps that are either free or sold",
+        "@gifts: sells BankPacks 7, which no billing table has",
+        "@gifts: has 1 steps and 2 limits",
+        "@gifts: needs a limit that is reached with 1, and lasts as long, in place of spec_offer_3_steps_good1",
+        "@gifts: needs a limit that is reached with 1, and lasts as long, in place of none",
+        "@melting: has an interval behind one without a duration",
+        "@surprise: needs its offer among enabled_offers of @plan",
+        "@plan: enabled_offers has @box twice",
+        "@personal: has no step for @melting, which follows @gifts",
+        "@gifts: needs duration"})
+    EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
+  EXPECT_THAT(packed.mistakes, testing::Not(testing::Contains(HasSubstr("price of step"))));
+}
+
+TEST_F(Pack, RefusesSettingsThatContradictThemselves) {
+  PackedContent packed = Of(R"({
+    "@bundles": {"class": "ConfAssetBundles", "bundle_rules": [{"asset_bundle": "fair"}, {"asset_bundle": "fair"}]},
+    "@test": {"class": "ConfABTest", "start_stamp": 2, "end_stamp": 1, "grouping_pattern": "AAC"},
+    "@reminders": {"class": "ConfNotifications"},
+    "@cohorts": {"class": "ConfAnalyticsUserSegmentation", "segments": [
+      {"criterion": "LTV", "cohorts": [{"label": "all"}, {"label": "few", "up_to": 1}]}
+    ]},
+    "@haptics": {"class": "ConfHaptics", "version": "2.0"}
+  })");
+  EXPECT_THAT(packed.mistakes, ElementsAre());
+  RefuseMistakes(packed);
+  for (const char* const mistake : {"@bundles: bundle_rules has fair twice", "@test: has end_stamp before start_stamp",
+                                    "@test: leaves out letters in grouping_pattern", "@reminders: needs allowed_hours",
+                                    "@cohorts: has cohorts in disorder for LTV", "@haptics: needs tutorial_stock"})
+    EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
+}
+
 TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
   PackedContent packed = Of(R"({
     "@m3/chips/red": {"class": "M3ConfChip"},

@@ -22,9 +22,11 @@ void CheckLevels(Configs& content, const Refuse& refuse);
 void CheckLiveEvents(Configs& content, const Refuse& refuse);
 void CheckMiniEvents(Configs& content, const Refuse& refuse);
 void CheckProgression(Configs& content, const Refuse& refuse);  // quests, albums and gifts
+void CheckOffers(Configs& content, const Refuse& refuse);
 void CheckSeasons(Configs& content, const Refuse& refuse);
 void CheckSequences(Configs& content, const Refuse& refuse);
 void CheckSettings(Configs& content, const Refuse& refuse);
+void CheckShop(Configs& content, const Refuse& refuse);
 void CheckStory(Configs& content, const Refuse& refuse);
 void CheckTutorials(Configs& content, const Refuse& refuse);
 

@@ -1,9 +1,49 @@
+#include "records/analytics/settings.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <string_view>
+
+#include "records/analytics/ab_tests.h"
+#include "records/content/bundles.h"
 #include "records/progression/stories.h"
 #include "records/settings/features.h"
+#include "records/settings/haptics.h"
+#include "records/settings/local_time_range.h"
+#include "records/settings/surveys.h"
 #include "records/shared/limits.h"
 #include "save/content_rules/rules.h"
 
 namespace game {
+namespace {
+
+// A group is a letter, and they count from A on.
+void CheckTest(const ConfABTest& test, const Refuse& refuse) {
+  if (test.end_stamp != 0 && test.end_stamp < test.start_stamp) refuse(test, "has end_stamp before start_stamp");
+  std::string letters = test.grouping_pattern;
+  std::ranges::sort(letters);
+  letters.erase(std::ranges::unique(letters).begin(), letters.end());
+  if (!std::string_view("ABCDEFGHIJKLMNOPQRSTUVWXYZ").starts_with(letters))
+    refuse(test, "leaves out letters in grouping_pattern");
+}
+
+void CheckNotifications(const ConfNotifications& record, const Refuse& refuse) {
+  RefuseTwice(record, "channels", record.channels, &ConfNotificationChannel::id, refuse);
+  RefuseTwice(record, "local_notifications", record.local_notifications, &ConfLocalNotification::id, refuse);
+  if (Since(record.allowed_hours) >= Until(record.allowed_hours)) refuse(record, "needs allowed_hours");
+}
+
+void CheckCohorts(const ConfAnalyticsUserSegmentation& record, const Refuse& refuse) {
+  RefuseTwice(record, "segments", record.segments, &ConfAnalyticsUserSegment::criterion, refuse);
+  const auto most = [](const ConfAnalyticsUserCohort& cohort) { return cohort.up_to < 0 ? HUGE_VAL : cohort.up_to; };
+  for (const ConfAnalyticsUserSegment& segment : record.segments)
+    if (std::ranges::adjacent_find(segment.cohorts, std::greater_equal(), most) != segment.cohorts.end())
+      refuse(record, "has cohorts in disorder for " + ToKeyName(segment.criterion));
+}
+
+}  // namespace
+
 void CheckSettings(Configs& content, const Refuse& refuse) {
   content.Foreach<ConfGlobalFeatureList>([&](const ConfGlobalFeatureList& record) {
     RefuseTwice(record, "features", record.features, &ConfFeatureList::feature, refuse);
@@ -14,6 +54,19 @@ void CheckSettings(Configs& content, const Refuse& refuse) {
   });
   content.Foreach<ConfQuestTaskActions>([&](const ConfQuestTaskActions& record) {
     RequireAll(record, record.actions, &ConfQuestTaskActionDecl::kind, refuse);
+  });
+  content.Foreach<ConfAssetBundles>([&](const ConfAssetBundles& record) {
+    RefuseTwice(record, "bundle_rules", record.bundle_rules, &ConfAssetBundleRule::asset_bundle, refuse);
+  });
+  content.Foreach<ConfABTest>([&](const ConfABTest& test) { CheckTest(test, refuse); });
+  content.Foreach<ConfNotifications>([&](const ConfNotifications& record) { CheckNotifications(record, refuse); });
+  content.Foreach<ConfAnalyticsUserSegmentation>(
+      [&](const ConfAnalyticsUserSegmentation& record) { CheckCohorts(record, refuse); });
+  content.Foreach<ConfHaptics>([&](const ConfHaptics& record) {
+    if (!record.version.empty() && record.tutorial_stock == 0) refuse(record, "needs tutorial_stock");
+  });
+  content.Foreach<ConfFeedbackSurveyGvnt>([&](const ConfFeedbackSurveyGvnt& survey) {
+    if (survey.min_time_after_finish > survey.max_time_after_finish) refuse(survey, "has no time between min and max");
   });
 }
 

@@ -1,0 +1,176 @@
+#include <algorithm>
+#include <functional>
+
+#include "core/text/format.h"
+#include "records/offers/multipliers.h"
+#include "records/offers/packs.h"
+#include "records/offers/personal.h"
+#include "records/shared/limits.h"
+#include "save/content_rules/rules.h"
+
+namespace game {
+namespace {
+
+template <class... Kinds>
+bool IsAny(const ConfSpecialOffer& offer) {
+  return (dynamic_cast<const Kinds*>(&offer) || ...);
+}
+
+template <class... Kinds>
+bool Repeats(const ConfSpecialOffer& offer) {
+  const auto repeats = [](const auto* own) { return own && own->repeat != 0; };
+  return (repeats(dynamic_cast<const Kinds*>(&offer)) || ...);
+}
+
+// Offers that begin again may run without end, and some last as long as what they belong to. Any other is over at once.
+bool NeedsDuration(const ConfSpecialOffer& offer) {
+  const bool has_periods = IsAny<ConfSpecialOfferTreasury>(offer) && !offer.run_periods.empty();
+  return !has_periods &&
+         !Repeats<ConfSpecialOfferSinglePackSale, ConfSpecialOfferTwoPackSale, ConfSpecialOfferTreasury>(offer) &&
+         !IsAny<ConfSpecialOfferSofa, ConfSpecialOfferGoldXMultiply, ConfSpecialOfferGiftForPayment,
+                ConfSpecialOfferAdventBuyCurrency, ConfSpecialOfferGoldenTicket, ConfSpecialOfferProtractedFail>(offer);
+}
+
+class OfferRules {
+ public:
+  OfferRules(Configs& content, const Refuse& refuse)
+      : content_(content), refuse_(refuse), limits_(content.Find<ConfLimits>("@limits")) {}
+
+  void Check(const ConfSpecialOffer& offer) const {
+    CheckAs<ConfSpecialOfferGoldenBox, ConfSpecialOfferForYouGoldenBox, ConfSpecialOfferTreasury,
+            ConfSpecialOfferForYouTreasury, ConfSpecialOfferBlackFriday21, ConfSpecialOfferForYouThreeSteps,
+            ConfSpecialOfferForYouGiftsForPay, ConfSpecialOfferForYouDecreasingBonus, ConfSpecialOfferGvntXMultiply,
+            ConfSpecialOfferAdventBuyCurrency>(offer);
+  }
+
+  void Check(const ConfSpecialOffersPlan& plan) const {
+    RefuseTwice(plan, "enabled_offers", plan.enabled_offers, NameIn(content_), refuse_);
+    for (const std::uint32_t id : plan.enabled_offers) {
+      const auto* const offer = content_.Find<ConfSpecialOffer>(id);
+      if (offer && offer->duration == 0 && NeedsDuration(*offer)) refuse_(*offer, "needs duration");
+    }
+    for (const std::uint32_t id : plan.surprise_boxes) {
+      const auto* const box = content_.Find<ConfSpecialOffersSurpriseBox>(id);
+      if (box && std::ranges::count(plan.enabled_offers, box->offer) == 0)
+        refuse_(*box, "needs its offer among enabled_offers of " + plan.strid);
+    }
+  }
+
+  // The offer that a player has had last tells in which chain he is.
+  void Check(const ConfSpecialOfferPlanForYou& plan) const {
+    std::vector<ConfSpecialOfferForYouMap> steps;
+    for (const ConfSpecialOfferPlayByRFMGroup& chain : plan.offers)
+      steps.insert(steps.end(), chain.offers.begin(), chain.offers.end());
+    const auto name = [&](const ConfSpecialOfferForYouMap& step) { return NameIn(content_)(step.offer); };
+    RefuseTwice(plan, "offers", plan.offers, &ConfSpecialOfferPlayByRFMGroup::rfm, refuse_);
+    RefuseTwice(plan, "offers", steps, name, refuse_);
+    for (const ConfSpecialOfferForYouMap& step : steps) {
+      for (const std::uint32_t next : {step.offer_pay, step.offer_ignore})
+        if (std::ranges::count(steps, next, &ConfSpecialOfferForYouMap::offer) == 0)
+          refuse_(plan, "has no step for " + NameIn(content_)(next) + ", which follows " + name(step));
+      const auto* const offer = content_.Find<ConfSpecialOffer>(step.offer);
+      if (offer && offer->duration == 0) refuse_(*offer, "needs duration");
+    }
+  }
+
+ private:
+  template <class... Kinds>
+  void CheckAs(const ConfSpecialOffer& offer) const {
+    const auto check = [this](const auto* own) {
+      if (own) this->CheckKind(*own);
+    };
+    (check(dynamic_cast<const Kinds*>(&offer)), ...);
+  }
+
+  void CheckKind(const ConfSpecialOfferGoldenBox& box) const { CheckBox(box); }
+  void CheckKind(const ConfSpecialOfferForYouGoldenBox& box) const { CheckBox(box); }
+  template <class Box>
+  void CheckBox(const Box& box) const {
+    if (box.points_stock == 0) refuse_(box, "needs points_stock");
+    if (box.unlock > box.points_max) refuse_(box, "has unlock above points_max");
+  }
+
+  void CheckKind(const ConfSpecialOfferTreasury& treasury) const { CheckTreasury(treasury); }
+  void CheckKind(const ConfSpecialOfferForYouTreasury& treasury) const { CheckTreasury(treasury); }
+  template <class Treasury>
+  void CheckTreasury(const Treasury& treasury) const {
+    CheckCounter(treasury, treasury.reward_counter_limits, treasury.rewards.size());
+    for (const ConfSPecialOfferTreasuryReward& step : treasury.rewards)
+      if (step.free.empty() == step.pack_ref.empty()) refuse_(treasury, "needs steps that are either free or sold");
+  }
+
+  void CheckKind(const ConfSpecialOfferBlackFriday21& ladder) const {
+    CheckCounter(ladder, ladder.reward_counter_limits, ladder.pack_refs.size());
+  }
+
+  void CheckKind(const ConfSpecialOfferForYouThreeSteps& offer) const {
+    CheckSwitches(offer, offer.limits, offer.packs_ref.size() + 1);
+  }
+  void CheckKind(const ConfSpecialOfferForYouGiftsForPay& offer) const {
+    CheckSwitches(offer, offer.limits, offer.packs_ref.size());
+  }
+
+  void CheckKind(const ConfSpecialOfferForYouDecreasingBonus& offer) const {
+    for (const auto& grade : offer.grade2refs)
+      for (const auto& pack : grade.pack_refs) {
+        const auto last =
+            std::ranges::find(pack.interval2reward, 0u, &ConfSpecialOfferForYouDecreasingBonusInterval::duration);
+        if (last != pack.interval2reward.end() && last + 1 != pack.interval2reward.end())
+          refuse_(offer, "has an interval behind one without a duration");
+      }
+  }
+
+  void CheckKind(const ConfSpecialOfferGvntXMultiply& offer) const {
+    if (offer.multiplier <= 0 && offer.multiplication_map.empty()) refuse_(offer, "needs multiplier");
+  }
+
+  void CheckKind(const ConfSpecialOfferAdventBuyCurrency& offer) const {
+    for (const ConfSpecialOfferAdventBuyCurrencyReward& range : offer.rewards)
+      if (range.min_currency > range.max_currency) refuse_(offer, "has min_currency above max_currency");
+  }
+
+  // A counter of steps that stops or starts anew on the way would give the same ones again.
+  void CheckCounter(const ConfSpecialOffer& offer, EnumLimit counter, std::size_t steps) const {
+    const ConfLimit* const limit = FindLimit(counter);
+    if (!limit) return;
+    if (limit->max < steps)
+      refuse_(offer, Format("has {0} steps, and {1} counts to {2}", {steps, ToKeyName(counter), limit->max}));
+    if (Expires(*limit, offer)) refuse_(offer, "runs longer than its counter " + ToKeyName(counter));
+  }
+
+  // Each step is taken once, in any order.
+  void CheckSwitches(const ConfSpecialOffer& offer, const std::vector<EnumLimit>& switches, std::size_t steps) const {
+    if (switches.size() != steps) refuse_(offer, Format("has {0} steps and {1} limits", {steps, switches.size()}));
+    RefuseTwice(offer, "limits", switches, std::identity(), refuse_);
+    for (const EnumLimit id : switches) {
+      const ConfLimit* const limit = FindLimit(id);
+      if (!limit || limit->max != 1 || Expires(*limit, offer))
+        refuse_(offer, "needs a limit that is reached with 1, and lasts as long, in place of " + ToKeyName(id));
+    }
+  }
+
+  const ConfLimit* FindLimit(EnumLimit id) const {
+    if (!limits_) return nullptr;
+    const auto found = std::ranges::find(limits_->items, id, &ConfLimit::id);
+    return found == limits_->items.end() ? nullptr : &*found;
+  }
+
+  static bool Expires(const ConfLimit& limit, const ConfSpecialOffer& offer) {
+    return limit.auto_removed && limit.ttl > 0 && (offer.duration == 0 || std::uint32_t(limit.ttl) < offer.duration);
+  }
+
+  Configs& content_;
+  const Refuse& refuse_;
+  const ConfLimits* const limits_;
+};
+
+}  // namespace
+
+void CheckOffers(Configs& content, const Refuse& refuse) {
+  const OfferRules rules(content, refuse);
+  content.Foreach<ConfSpecialOffer>([&](const ConfSpecialOffer& offer) { rules.Check(offer); });
+  content.Foreach<ConfSpecialOffersPlan>([&](const ConfSpecialOffersPlan& plan) { rules.Check(plan); });
+  content.Foreach<ConfSpecialOfferPlanForYou>([&](const ConfSpecialOfferPlanForYou& plan) { rules.Check(plan); });
+}
+
+}  // namespace game

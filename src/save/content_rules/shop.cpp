@@ -1,0 +1,130 @@
+#include "records/shop/shop.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "core/text/format.h"
+#include "records/offers/packs.h"
+#include "records/shop/ads.h"
+#include "records/shop/bank.h"
+#include "records/shop/billing.h"
+#include "records/world/characters.h"
+#include "save/content_rules/rules.h"
+
+namespace game {
+namespace {
+
+const ConfBillingItem* FindPack(const ConfBillingTable& table, const ConfBillingItemRef& ref) {
+  for (const ConfBillingGroup& group : table.groups)
+    for (std::size_t i = 0; i < group.items.size(); ++i) {
+      const bool is_meant = ref.explicit_sku.empty() ? group.id == ref.group_id && std::int32_t(i) == ref.index
+                                                     : group.items[i].id == ref.explicit_sku;
+      if (is_meant) return &group.items[i];
+    }
+  return nullptr;
+}
+
+std::vector<const ConfBillingItemRef*> ListPacks(RecordView record) {
+  std::vector<const ConfBillingItemRef*> packs;
+  for (const Field& field : *record.table) {
+    if (field.kind != FieldKind::RECORD) continue;
+    const void* const value = field.in(record.at);
+    const auto [first, count] =
+        field.list ? field.list->span(value) : ListOps::Span{static_cast<const char*>(value), 1};
+    for (std::size_t i = 0; i < count; ++i) {
+      const char* const held = first + (field.list ? i * field.list->stride : 0);
+      if (field.record == &ConfBillingItemRef::TABLE)
+        packs.push_back(reinterpret_cast<const ConfBillingItemRef*>(held));
+      else
+        std::ranges::copy(ListPacks({*field.record, held}), std::back_inserter(packs));
+    }
+  }
+  return packs;
+}
+
+class PackRules {
+ public:
+  PackRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {
+    content.Foreach<ConfBillingTable>([&](const ConfBillingTable& table) { tables_.push_back(&table); });
+    content.Foreach<ConfSpecialOfferBlackFriday21>([&](const ConfSpecialOfferBlackFriday21& ladder) {
+      for (const ConfBillingTable* const table : tables_)
+        for (const ConfBillingItemRef& ref : ladder.pack_refs) steps_.insert(FindPack(*table, ref));
+    });
+  }
+
+  void Check() const {
+    for (const ConfBillingTable* const table : tables_) CheckTable(*table);
+    content_.Foreach<ConfSpecialOffer>([this](const ConfSpecialOffer& offer) {
+      for (const ConfBillingItemRef* const ref : ListPacks(offer)) CheckSale(offer, *ref);
+    });
+  }
+
+ private:
+  // A purchase is known by its SKU alone.
+  void CheckTable(const ConfBillingTable& table) const {
+    RefuseTwice(table, "groups", table.groups, &ConfBillingGroup::id, refuse_);
+    std::map<std::string, const ConfBillingItem*> known;
+    for (const ConfBillingGroup& group : table.groups)
+      for (const ConfBillingItem& pack : group.items) {
+        const auto [same, is_new] = known.emplace(pack.id, &pack);
+        if (!is_new && same->second->reward != pack.reward) refuse_(table, "has other goods in a second " + pack.id);
+        CheckPack(table, pack);
+      }
+  }
+
+  // Only a step of a ladder may be free.
+  void CheckPack(const ConfBillingTable& table, const ConfBillingItem& pack) const {
+    if (pack.usd_price == 0 && !steps_.contains(&pack)) refuse_(table, "needs a price of " + pack.id);
+    if (pack.reward.empty() && !pack.allow_empty_reward) refuse_(table, "needs goods in " + pack.id);
+    if (pack.usual_usd_price != 0 && pack.usual_usd_price < pack.usd_price)
+      refuse_(table, "asks more than the usual price of " + pack.id);
+  }
+
+  // A table may do without some offers.
+  void CheckSale(const ConfSpecialOffer& offer, const ConfBillingItemRef& ref) const {
+    if (std::ranges::any_of(tables_, [&](const ConfBillingTable* table) { return FindPack(*table, ref); })) return;
+    refuse_(offer, "sells " +
+                       (ref.explicit_sku.empty() ? Format("{0} {1}", {ToKeyName(ref.group_id), ref.index})
+                                                 : ref.explicit_sku) +
+                       ", which no billing table has");
+  }
+
+  Configs& content_;
+  const Refuse& refuse_;
+  std::vector<const ConfBillingTable*> tables_;
+  std::set<const ConfBillingItem*> steps_;  // of ladders
+};
+
+void CheckWidgets(Configs& content, const ConfUIBankWidgets& record, const Refuse& refuse) {
+  for (const auto* const offers : {&record.offers_to_payer, &record.offers_to_non_payer})
+    for (const ConfUIBankWidgetItem& item : *offers) {
+      const auto* const offer = content.Find<ConfSpecialOffer>(item.offer);
+      const bool has_own = offer && !offer->bank_widget_prefab.empty();
+      if (!has_own && std::ranges::count(record.widgets, item.type, &ConfUIBankWidget::type) == 0)
+        refuse(record, "needs a widget of the type " + ToKeyName(item.type));
+    }
+}
+
+}  // namespace
+
+void CheckShop(Configs& content, const Refuse& refuse) {
+  PackRules(content, refuse).Check();
+  content.Foreach<ConfBillingMapping>([&](const ConfBillingMapping& record) {
+    const auto place = [](const ConfBillingForGeo& entry) {
+      return entry.country.empty() ? entry.currency_code : entry.currency_code + " in " + entry.country;
+    };
+    RefuseTwice(record, "mapping", record.mapping, place, refuse);
+  });
+  content.Foreach<ConfUIBankWidgets>([&](const ConfUIBankWidgets& record) { CheckWidgets(content, record, refuse); });
+  content.Foreach<ConfRewardedAdsSettings>([&](const ConfRewardedAdsSettings& record) {
+    RefuseTwice(record, "placements", record.placements, &ConfRewardedAdBehaviour::placement, refuse);
+    RefuseTwice(record, "offerwalls", record.offerwalls, &ConfAdOfferwallBehaviour::placement, refuse);
+  });
+  content.Foreach<ConfShopClothing>([&](const ConfShopClothing& shop) {
+    for (const ConfShopItemClothing& item : shop.items)
+      if (!content.Find<ProtoDress>(item.item.proto_id)) refuse(shop, "sells something else than a dress");
+  });
+}
+
+}  // namespace game
