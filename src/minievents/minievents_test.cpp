@@ -12,6 +12,7 @@
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
+#include "match3/view/ui_m3.h"
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/advent/ui_mesa_advent_rewards.h"
 #include "minievents/horoscope/mesa_horoscope.h"
@@ -41,6 +42,7 @@
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
+#include "ui/widgets/ui_tooltip.h"
 #include "ui/windows/ui_attention.h"
 #include "ui/windows/ui_meta.h"
 #include "world/festival/festive_decor_state.h"
@@ -458,6 +460,24 @@ TEST(MiniEvents, AHoroscopeWithoutLevelsForThePlayerGivesWay) {
   const auto& manager = *game.root().mesa_manager;
   EXPECT_TRUE(game.StepUntil([&] { return manager.CountActive() > 0; }, 60));
   EXPECT_FALSE(horoscope.IsActive());
+}
+
+TEST(MiniEvents, ALevelWithOneTryPromisesAnAvatarIfThereIsOne) {
+  for (const bool has_avatar : {true, false}) {
+    PlayedGame game(TurnOf(EnumMesaType::Horoscope01Aries22));
+    game.ComeHome();
+    auto& horoscope = *game.root().mesa_manager->Get<MesaHoroscope>();
+    auto& conf = dynamic_cast<ConfMesaGameplayM3Accumulation&>(*horoscope.conf.gameplay);
+    if (!has_avatar) conf.final_rewards.clear();
+    horoscope.m3_gameplay->level_sequence().SetLevel(conf.disposable_levels.front() - 1);
+    horoscope.hub.ui_events.RemoveAllRelated(horoscope);
+    G::self->idle_mode->PlayM3(horoscope.m3_gameplay->level_sequence());
+    game.EnterLevel();
+    const Place hint = game.Await<UIM3>().Part(
+        "ui_safe_area/goals_panel_anchor/goals_panel_anim/goals_panel/extra_reward_plate/tooltip_text_pink");
+    const std::string& text = hint->Get<UITooltip>()->text->text;
+    EXPECT_EQ(text.find("аватар") != std::string::npos, has_avatar) << text;
+  }
 }
 
 TEST(MiniEvents, TheHoroscopeShowsAllThatItGives) {

@@ -152,8 +152,10 @@ void UIM3::ShowHoroscopeReward(Place plate) {
   card.Show();
   card["image"].Draw("icons/events/horoscope/m3_heart_card", SpriteFit::PreserveHeight);
   const Place bubble = plate["tooltip_text_pink"];
-  UITooltip& tooltip =
-      UITooltip::Setup(bubble, L::T("Пройдите уровень с первого раза - получите награду и уникальный аватар в конце"));
+  UITooltip& tooltip = UITooltip::Setup(
+      bubble, horoscope->LeadsToAvatar()
+                  ? L::T("Пройдите уровень с первого раза - получите награду и уникальный аватар в конце")
+                  : L::T("Уровень можно пройти только с одной попытки!"));
   tooltip.rewards = bubble["gifts_message_anim/plate_01/reward"];
   tooltip.Rewards(horoscope->GetCurrentLevelPossibleRewards());
   mesa_horoscope_tooltip = &tooltip;

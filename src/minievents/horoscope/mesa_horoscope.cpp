@@ -66,6 +66,10 @@ std::vector<ItemAmount> MesaHoroscope::GetCurrentLevelPossibleRewards() const {
   return SeparateAvailableItems(rewards);
 }
 
+bool MesaHoroscope::LeadsToAvatar() const {
+  return HoroscopeAvatar(*m3_gameplay).exists() && m3_gameplay->IsFinalRewardAvailable();
+}
+
 const WindowClass* MesaUIHoroscope::GetMainUIType() const {
   return &WindowClass::Of<UIMesaHoroscope>();
 }
@@ -139,7 +143,7 @@ void MesaUIHoroscope::TellOfLevel() const {
 }
 
 std::string MesaUIHoroscope::FailedBubbleText() const {
-  return HoroscopeAvatar(*horoscope.m3_gameplay).exists() && horoscope.m3_gameplay->IsFinalRewardAvailable()
+  return horoscope.LeadsToAvatar()
              ? L::T("Ой! Если сдадитесь сейчас, не сможете получить награду за этот уровень и аватар в конце.")
              : L::T("Ой! Если сдадитесь сейчас, не сможете получить награду за этот уровень.");
 }
@@ -153,10 +157,10 @@ void MesaUIHoroscope::DrawRewards(Place place) const {
     first["icon_spot/card/boosters_count"].Write(UIRewardUtils::GetRewardName(reward.front(), false));
     first["icon_spot/card/icon"].Draw(UIRewardUtils::GetIcon(reward.front(), true), SpriteFit::PreserveHeight);
   }
-  const HoroscopeAvatar avatar(*horoscope.m3_gameplay);
-  second.Show(avatar.exists() && horoscope.m3_gameplay->IsFinalRewardAvailable());
+  second.Show(horoscope.LeadsToAvatar());
   if (!second->IsActiveSelf()) return;
   second["counter"].Hide();
+  const HoroscopeAvatar avatar(*horoscope.m3_gameplay);
   avatar.Show(second["icon_spot"], true);
   avatar.Show(second["icon_spot_black"], false);
 }

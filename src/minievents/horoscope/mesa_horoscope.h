@@ -21,6 +21,7 @@ class MesaHoroscope final : public MesaBase {
 
   bool IsFirstStart() const;                                       // of the player's first one
   std::vector<ItemAmount> GetCurrentLevelPossibleRewards() const;  // of a level with one try
+  bool LeadsToAvatar() const;                                      // as long as each level with one try was won
 
   const ConfMesaHoroscope& conf_horoscope;
   MesaGameplayM3Accumulation* m3_gameplay;
