@@ -477,6 +477,8 @@ TEST_F(Pack, RefusesLevelsThatCantBePlayedOrWon) {
       {R"("spawn_chances": [{"spawner_id": 2, "obj": {"chip": "@m3/chips/red"}}])",
        "has a generator without chips at 0:0"},
       {R"("specifics": [{"type": "SetDirCompass", "sparams": [0, 1, 1]}])", "lacks numbers for SetDirCompass"},
+      {R"("specifics": [{"type": "SetSettingsBirds", "sparams": [0, 1, 1, 2, 2, 2, 2, 2]}])",
+       "has more in a piece than it shows: SetSettingsBirds"},
       {R"("fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ Xw0"]}])", "without a life"},
       {R"("fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ X"],
            "portals": [{"type": "entrance", "link": [{"pos": {"x": 1}}]}]}])",

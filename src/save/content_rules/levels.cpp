@@ -63,6 +63,15 @@ std::size_t LeastNumbersOf(M3LevelSpecificsType setting) {
   }
 }
 
+// A nest has places for four birds, and a tray for five pots.
+std::size_t MostNumbersOf(M3LevelSpecificsType setting) {
+  switch (setting) {
+    case M3LevelSpecificsType::SetSettingsBirds: return 3 + 4;
+    case M3LevelSpecificsType::SetSettingsPaintTray: return 3 + 5;
+    default: return SIZE_MAX;
+  }
+}
+
 class LevelCheck {
  public:
   LevelCheck(Configs& content, const M3ConfLevel& level, const Refuse& refuse)
@@ -106,6 +115,7 @@ class LevelCheck {
     const std::vector<std::int32_t>& numbers = setting.sparams;
     const std::string name(ToEnumName<M3LevelSpecificsType>(std::int32_t(setting.type)));
     if (numbers.size() < LeastNumbersOf(setting.type)) return refuse_(level_, "lacks numbers for " + name);
+    if (numbers.size() > MostNumbersOf(setting.type)) refuse_(level_, "has more in a piece than it shows: " + name);
     if (setting.type == M3LevelSpecificsType::SetDefaultRocketTargets && numbers.size() % 2 != 0)
       refuse_(level_, "has a rocket's target without its y");
     if (setting.type != M3LevelSpecificsType::SetSpawnerForGift) return;

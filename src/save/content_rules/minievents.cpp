@@ -81,7 +81,6 @@ class MiniEventRules {
     if (!sequence) return nullptr;
     const std::size_t count = sequence->levels.size();
     if (main_.contains(id)) refuse_(mesa, "would begin the story's levels anew");
-    if (count == 0) refuse_(*sequence, "needs levels");
     if (count > places) refuse_(*sequence, Format("has {0} levels, and there is room for {1}", {count, places}));
     if (sequence->cycle_through_levels) refuse_(*sequence, "has no end, and " + mesa.strid + " is won there");
     return sequence;
