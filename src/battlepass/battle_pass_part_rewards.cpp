@@ -41,15 +41,10 @@ BattlePassPartRewards::BattlePassPartRewards(const ProtoBattlePassPartRewards* c
   if (!conf) return;
   regular_rewards = MakeRow(conf->regular, false);
   vip_rewards = MakeRow(conf->vip, true);
-  // The track shows the rows one below the other. Only the super box stands alone, and what one row lacks gives
-  // nothing.
+  // The track shows the rows one below the other. What a season without a golden row lacks gives nothing.
   while (vip_rewards.size() < regular_rewards.size()) {
     const BattlePassReward& above = regular_rewards[vip_rewards.size()];
     vip_rewards.push_back({.index = above.index, .is_vip = true, .price = above.price});
-  }
-  while (regular_rewards.size() + 1 < vip_rewards.size()) {
-    const BattlePassReward& below = vip_rewards[regular_rewards.size()];
-    regular_rewards.push_back({.index = below.index, .price = below.price});
   }
 }
 
@@ -64,8 +59,7 @@ std::vector<BattlePassReward> BattlePassPartRewards::MakeRow(const std::vector<P
     reward.price = from.price;
     if (HasAbsolutePrices()) reward.price.amount = total += from.price.amount;
     reward.is_auto = from.auto_;
-    // What costs no medals, or leaves them to the player, would be won without end.
-    reward.reopen = from.reopen && !HasAbsolutePrices() && from.price.amount > 0;
+    reward.reopen = from.reopen;
     reward.items = from.item;
   }
   return row;

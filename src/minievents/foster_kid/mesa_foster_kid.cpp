@@ -27,7 +27,6 @@ const MesaUIM3Sequence::Row kSmiles{
 
 MesaFosterKid::MesaFosterKid(const ConfMesaFosterKid& conf, MesaHub& hub)
     : MesaBaseM3Sequence(conf, hub), conf_foster_kid(conf) {
-  if (conf.avatars_by_progress.empty()) throw Error("Nobody is there to care for: " + conf.strid);
   ui = std::make_unique<MesaUIFosterKid>(*this);
 }
 

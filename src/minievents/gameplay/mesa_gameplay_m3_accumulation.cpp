@@ -18,7 +18,6 @@ namespace game {
 namespace {
 
 constexpr std::uint32_t SECOND_HOROSCOPE_SEQUENCE = 221454860;
-constexpr std::int32_t STARS = 12;  // one for each level, and there are no more
 
 bool HasLevels(const ConfM3LevelSequenceWithCondition& choice, Configs& configs) {
   const auto* const sequence = configs.Find<ProtoLevelSequence>(choice.id);
@@ -60,7 +59,7 @@ bool MesaGameplayM3Accumulation::IsLevelSequenceRelevant(std::uint32_t sequence_
 }
 
 std::int32_t MesaGameplayM3Accumulation::GetProgressMax() const {
-  return std::min(level_sequence_->GetLevelsCount(), STARS);
+  return level_sequence_->GetLevelsCount();
 }
 std::int32_t MesaGameplayM3Accumulation::GetProgressCurrent() const {
   return level_sequence_->GetCurrentLevelIndex();

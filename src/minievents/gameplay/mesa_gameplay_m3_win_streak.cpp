@@ -10,7 +10,6 @@ namespace game {
 
 MesaGameplayM3WinStreak::MesaGameplayM3WinStreak(MesaBase& mesa, const ConfMesaGameplayM3WinStreak& conf)
     : MesaGameplayM3(mesa) {
-  if (mesa.conf.milestones.empty()) throw Error("A jigsaw has no gift to lead to: " + mesa.conf.strid);
   related_sequences = FindSequences(conf.level_sequences);
 }
 

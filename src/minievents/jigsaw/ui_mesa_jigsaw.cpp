@@ -1,5 +1,7 @@
 #include "minievents/jigsaw/ui_mesa_jigsaw.h"
 
+#include <algorithm>
+
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "ui/place.h"
@@ -39,7 +41,7 @@ SceneObject& UIMesaJigsaw::Label(std::int32_t milestone) {
 }
 
 float UIMesaJigsaw::ProgressRel(std::int32_t progress) const {
-  return Clamp01(float(progress - 1) / float(GetMax() - 1));
+  return Clamp01(float(progress - 1) / float(std::max(GetMax() - 1, 1)));
 }
 
 void UIMesaJigsaw::DisplayProgress(std::int32_t progress, bool with_glow) {

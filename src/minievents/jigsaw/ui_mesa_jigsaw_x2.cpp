@@ -133,7 +133,7 @@ SceneObject& UIMesaJigsawX2::Label(std::int32_t milestone) {
 
 float UIMesaJigsawX2::ProgressRel(std::int32_t progress) const {
   if (displayed_progress < FIRST_PART) return Clamp01(float(progress - 1) / float(FIRST_PART - 1));
-  return Clamp01(float(progress - FIRST_PART - 1) / float(GetMax() - FIRST_PART - 1));
+  return Clamp01(float(progress - FIRST_PART - 1) / float(std::max(GetMax() - FIRST_PART - 1, 1)));
 }
 
 void UIMesaJigsawX2::DisplayProgress(std::int32_t progress, bool need_show_transition) {
