@@ -17,7 +17,7 @@ std::vector<ContentMistake> FindMistakes(Configs& content) {
   };
   for (const auto check : {CheckFieldLimits, CheckBoard, CheckEventFields, CheckLevelGoals, CheckLevels,
                            CheckLiveEvents, CheckMiniEvents, CheckProgression, CheckOffers, CheckSeasons,
-                           CheckSequences, CheckSettings, CheckShop, CheckStory, CheckTutorials})
+                           CheckSequences, CheckSettings, CheckShop, CheckStory, CheckTutorials, CheckWorld})
     check(content, refuse);
   return mistakes;
 }
