@@ -43,16 +43,9 @@ bool HasBeenReached(const QuestPack::Node& node, const QuestSystem& quests) {
   return quest && (quest->IsActive() || quest->IsComplete());
 }
 
-// A node without a quest, or whose quest an update has removed or emptied, is passed like one that only plays
-// cutscenes.
+// A node without a quest, or whose quest an update has removed, is passed like one that only plays cutscenes.
 bool HasNoQuest(const QuestPack::Node& node, Configs& configs) {
-  const auto* quest = configs.Find<ProtoQuest>(node.quest_id());
-  return !quest || quest->tasks.empty();
-}
-
-// Consequences of a task that is gone follow the last task that is left.
-const QuestTask& TaskBefore(const Quest& quest, const ConfQuestTaskConsequence& consequence) {
-  return quest.GetTaskAt(std::min(consequence.task_index, quest.GetTasksCount() - 1));
+  return !configs.Find<ProtoQuest>(node.quest_id());
 }
 
 void AddNodeOnce(QuestSystem::Nodes& nodes, const QuestPack::Node* node) {
@@ -194,8 +187,8 @@ void QuestSystem::ReachTerminalNode(const Node& node) {
 }
 
 bool QuestSystem::ConditionIsMatched(const Quest* quest, const ConfQuestTaskConsequence& consequence) {
-  if (!quest || quest->GetTasksCount() == 0) return true;
-  const QuestTask& task = TaskBefore(*quest, consequence);
+  if (!quest) return true;
+  const QuestTask& task = quest->GetTaskAt(consequence.task_index);
   return task.IsComplete() &&
          (consequence.player_choice_id == 0 || consequence.player_choice_id == task.GetPlayerChoice());
 }
@@ -226,7 +219,7 @@ bool QuestSystem::IsClosedByChoice(const QuestPack::Transition& transition) cons
   const Node& node = *transition.owner_node;
   const Quest* quest = GetById(node.quest_id());
   if (quest && (quest->IsActive() || quest->IsComplete()))
-    return TaskBefore(*quest, *transition.conf).IsComplete() && !ConditionIsMatched(quest, *transition.conf);
+    return quest->GetTaskAt(transition.conf->task_index).IsComplete() && !ConditionIsMatched(quest, *transition.conf);
   return !node.incoming_transitions.empty() &&
          std::ranges::all_of(node.incoming_transitions, [this](const auto* way) { return IsClosedByChoice(*way); });
 }

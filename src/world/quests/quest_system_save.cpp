@@ -116,7 +116,7 @@ void QuestSystem::LoadAllQuests(const std::vector<PackedDataQuest>& saved) {
 
 void QuestSystem::LoadQuest(const PackedDataQuest& saved) {
   const auto* proto = configs.Find<ProtoQuest>(saved.data_quest.proto_id);
-  if (!proto || proto->tasks.empty()) return;  // an update has removed or emptied it
+  if (!proto) return;  // an update has removed it
   Quest& quest = AddQuest(std::make_unique<Quest>(configs, saved.data_quest, saved.data_tasks));
   if (quest.IsActive()) active_quests.push_back(&quest);
 }

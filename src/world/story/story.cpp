@@ -44,19 +44,16 @@ Story::ChapterRef Story::ChapterRef::ToNextChapter() const {
   if (!IsValid()) return Invalid;
   if (chapter_index + 1 < std::ssize(ToSectionConf().chapters))
     return {section_index, chapter_index + 1, story, sequential_index + 1};
-  for (std::int32_t section = section_index + 1; section < std::ssize(story->sections); ++section)
-    if (!story->sections[std::size_t(section)].chapters.empty()) return {section, 0, story, sequential_index + 1};
+  if (section_index + 1 < std::ssize(story->sections)) return {section_index + 1, 0, story, sequential_index + 1};
   return Invalid;
 }
 
 Story::ChapterRef Story::ChapterRef::ToPreviousChapter() const {
   if (!IsValid()) return Invalid;
   if (chapter_index > 0) return {section_index, chapter_index - 1, story, sequential_index - 1};
-  for (std::int32_t section = section_index - 1; section >= 0; --section) {
-    const auto count = std::int32_t(story->sections[std::size_t(section)].chapters.size());
-    if (count > 0) return {section, count - 1, story, sequential_index - 1};
-  }
-  return Invalid;
+  if (section_index == 0) return Invalid;
+  const auto count = std::int32_t(story->sections[std::size_t(section_index - 1)].chapters.size());
+  return {section_index - 1, count - 1, story, sequential_index - 1};
 }
 
 Story::Story(Configs& configs, const ProtoStory& proto) : configs(configs), story_proto(&proto) {}

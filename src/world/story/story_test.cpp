@@ -103,8 +103,7 @@ TEST(Story, GoesOnWhereItWasWhenItsRecordsOrTheSaveHaveChanged) {
       {"the chapter is gone", [](DataGame&) {}, {"1 entry a>9 | 9 end"}, ""},
       {"the quest has moved on", [](DataGame&) {}, {"1 entry a>9 | 9 end", "1 entry c>9 | 9 end", same[1]}, "c"},
       {"both quests have", [](DataGame&) {}, {"1 entry c>9 | 9 end", "1 entry a>2 | 2 b*3>2:9 | 9 end"}, "b"},
-      {"it has no tasks any more", [](DataGame&) {}, {same[0], "1 entry b*0>2 | 2 junction c>9 | 9 end"}, "c"},
-      {"what was left of it is gone", [](DataGame&) {}, {same[0], "1 entry b*1>2:2 | 2 c>9 | 9 end"}, "c"},
+      {"what was left of it is gone", [](DataGame&) {}, {same[0], "1 entry b*1>2 | 2 c>9 | 9 end"}, "c"},
   };
   for (const auto& [what, change, chapters, active] : cases) {
     Tale before(same);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/log.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
 
@@ -10,14 +9,9 @@ namespace game {
 
 DressVariantsInfo::DressVariantsInfo(Configs& configs) {
   configs.Foreach<ProtoDress>([&](const ProtoDress& original) {
-    for (const ConfDressVariant& variant : original.variants) {
-      if (!configs.Find<ProtoDress>(variant.dress)) continue;
-      if (Find(variant.dress)) {
-        Log::Error("Variant " + std::to_string(variant.dress) + " of " + original.strid + " is listed twice");
-        continue;
-      }
-      dress_variants.push_back({variant.variant, variant.dress, original.id});
-    }
+    for (const ConfDressVariant& variant : original.variants)
+      if (configs.Find<ProtoDress>(variant.dress))
+        dress_variants.push_back({variant.variant, variant.dress, original.id});
   });
 }
 

@@ -1,6 +1,5 @@
 #include "world/wardrobe/wardrobe_characters.h"
 
-#include "core/log.h"
 #include "engine/base/error.h"
 #include "engine/base/random.h"
 #include "save/known_records.h"
@@ -36,9 +35,7 @@ void WardrobeCharacters::Add(const ProtoCharacter& character, Configs& configs) 
   info.default_dress = known.front();
   info.animations = {conf.showcase_anim_idle, conf.showcase_anim_action, conf.showcase_anim_action};
   info.animations.all.push_back(conf.showcase_anim_idle);
-  for (const std::uint32_t dress : character.dress)
-    if (!dress2info.emplace(dress, &info).second)
-      Log::Error("Dress " + std::to_string(dress) + " of " + character.strid + " is in a wardrobe already");
+  for (const std::uint32_t dress : character.dress) dress2info.emplace(dress, &info);
   info.default_story_wardrobe = configs.Find<ConfShopClothing>(conf.default_wardrobe_options);
   if (!info.default_story_wardrobe) info.default_story_wardrobe = &MakeShopForSingleDress(info.default_dress->id);
 }

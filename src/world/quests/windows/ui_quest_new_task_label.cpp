@@ -11,12 +11,9 @@
 
 namespace game {
 
-// ShowOnce leaves out quests that an update has removed or emptied: the story passes them over.
+// ShowOnce leaves out quests that an update has removed: the story passes them over.
 void UIQuestNewTaskLabel::ShowOnce(std::vector<std::uint32_t> quest_ids, Configs& configs) {
-  std::erase_if(quest_ids, [&](std::uint32_t id) {
-    const auto* quest = configs.Find<ProtoQuest>(id);
-    return !quest || quest->tasks.empty();
-  });
+  std::erase_if(quest_ids, [&](std::uint32_t id) { return !configs.Find<ProtoQuest>(id); });
   if (quest_ids.empty() || is_loading || UI::Exists<UIQuestNewTaskLabel>()) return;
   DoShow(std::move(quest_ids), &configs).Forget();
 }
