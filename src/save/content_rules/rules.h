@@ -16,6 +16,8 @@ using Refuse = std::function<void(const ConfBase& record, std::string what)>;
 
 void CheckFieldLimits(Configs& content, const Refuse& refuse);  // those of the schemas
 void CheckBoard(Configs& content, const Refuse& refuse);
+void CheckClubs(Configs& content, const Refuse& refuse);
+void CheckCompetitions(Configs& content, const Refuse& refuse);
 void CheckEventFields(Configs& content, const Refuse& refuse);
 void CheckLevelGoals(Configs& content, const Refuse& refuse);
 void CheckLevels(Configs& content, const Refuse& refuse);
@@ -29,7 +31,6 @@ void CheckSettings(Configs& content, const Refuse& refuse);
 void CheckShop(Configs& content, const Refuse& refuse);
 void CheckStory(Configs& content, const Refuse& refuse);
 void CheckTutorials(Configs& content, const Refuse& refuse);
-void CheckWorld(Configs& content, const Refuse& refuse);
 
 // What the rules have in common. A list is named as the record has it: "chest.milestones".
 

@@ -1,0 +1,101 @@
+#include <algorithm>
+#include <cstdint>
+#include <limits>
+
+#include "core/text/format.h"
+#include "records/competitions/regatta.h"
+#include "records/competitions/tournaments.h"
+#include "records/competitions/win_streak.h"
+#include "records/match3/boosters.h"
+#include "records/match3/sequences.h"
+#include "save/content_rules/rules.h"
+
+namespace game {
+namespace {
+
+// Places are those that an entry pays.
+struct Places {
+  explicit Places(const ConfTmntPlaceReward& reward) {
+    if (reward.place.empty() || reward.place.front() == -1) return;
+    first = reward.place.front();
+    last = reward.place.back();
+  }
+  bool Include(const Places& others) const { return first <= others.first && others.last <= last; }
+
+  std::int32_t first = 1, last = std::numeric_limits<std::int32_t>::max();
+};
+
+// A place is paid by the first entry that names it.
+void CheckPlaces(const ConfBase& record, const std::string& list, const std::vector<ConfTmntPlaceReward>& rewards,
+                 const Refuse& refuse) {
+  for (auto reward = rewards.begin(); reward != rewards.end(); ++reward) {
+    const Places places(*reward);
+    const bool is_paid_before = std::any_of(
+        rewards.begin(), reward, [&](const ConfTmntPlaceReward& before) { return Places(before).Include(places); });
+    if (places.first < 1 || places.last < places.first || is_paid_before)
+      refuse(record, Format("{0}[{1}] pays no place", {list, std::int64_t(reward - rewards.begin())}));
+  }
+}
+
+// Only the winner of a race is paid, with the first entry.
+template <class Race>
+void CheckRace(const ConfBase& record, const Race& race, const Refuse& refuse) {
+  RefuseTwice(record, "score_multiplier", race.score_multiplier, &ConfMultiplierByM3LevelOfDifficulty::difficulty,
+              refuse);
+  if (!race.rewards.empty() && Places(race.rewards.front()).first != 1)
+    refuse(record, "begins rewards with another than the winner's");
+}
+
+void CheckLeagues(const ConfTmnt& record, const Refuse& refuse) {
+  RefuseTwice(record, "individual.scores", record.individual.scores, &ConfTmntMedalScore::medal, refuse);
+  RefuseTwice(record, "individual.rewards", record.individual.rewards, &ConfTmntIndividualReward::league, refuse);
+  for (const ConfTmntIndividualReward& league : record.individual.rewards) {
+    const std::string name = ToKeyName(league.league);
+    RefuseTwice(record, name + ".golden_medals_rewards", league.golden_medals_rewards, &ConfTmntMedalsReward::medals,
+                refuse);
+    CheckPlaces(record, name + ".places", league.places, refuse);
+  }
+}
+
+// The game remembers in 31 bits which milestones it has shown.
+void CheckMilestones(const ConfTmnt& record, const Refuse& refuse) {
+  const std::vector<ConfTmntChestMilestone>& milestones = record.chest.milestones;
+  RequireRising(record, "chest.milestones", milestones, &ConfTmntChestMilestone::id, refuse);
+  RequireRising(record, "chest.milestones", milestones, &ConfTmntChestMilestone::cups_required, refuse);
+  if (!milestones.empty() && milestones.back().id - milestones.front().id > 30)
+    refuse(record, "chest.milestones has ids that are more than 30 apart");
+}
+
+void CheckTournaments(const ConfTmnt& record, const Refuse& refuse) {
+  CheckLeagues(record, refuse);
+  CheckMilestones(record, refuse);
+  CheckRace(record, record.rainbow_rush, refuse);
+  CheckPlaces(record, "champs.rewards", record.champs.rewards, refuse);
+  CheckPlaces(record, "clubs.rewards", record.clubs.rewards, refuse);
+  CheckPlaces(record, "gvnt.rewards", record.gvnt.rewards, refuse);
+  CheckPlaces(record, "bakery_marathon.rewards", record.bakery_marathon.rewards, refuse);
+}
+
+void CheckStreak(Configs& content, const ConfWinStreak& streak, const Refuse& refuse) {
+  std::uint64_t wins = 0;
+  for (const ConfWinStreakItem& step : streak.progress) {
+    wins += step.amount_of_wins_before;
+    if (step.rollback_wins > wins)
+      refuse(streak, Format("gives a player who loses after {0} wins {1}", {wins, step.rollback_wins}));
+    for (const ItemAmount& item : step.reward)
+      RequireClass<M3ConfBooster>(content, streak, "progress.reward", item.proto_id, refuse);
+  }
+}
+
+}  // namespace
+
+void CheckCompetitions(Configs& content, const Refuse& refuse) {
+  content.Foreach<ConfTmnt>([&](const ConfTmnt& record) { CheckTournaments(record, refuse); });
+  content.Foreach<ConfRainbowRush>([&](const ConfRainbowRush& record) { CheckRace(record, record, refuse); });
+  content.Foreach<ConfRoyalRegatta>([&](const ConfRoyalRegatta& regatta) {
+    RequireRising(regatta, "stages", regatta.stages, &ConfRoyalRegattaStage::id, refuse);
+  });
+  content.Foreach<ConfWinStreak>([&](const ConfWinStreak& streak) { CheckStreak(content, streak, refuse); });
+}
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#include <gtest/gtest.h>
+
+#include "records/clubs/settings.h"
+#include "records/competitions/regatta.h"
+#include "records/competitions/tournaments.h"
+#include "records/competitions/win_streak.h"
+#include "records/json.h"
+#include "save/config_bundle.h"
+#include "save/content_rules/rules.h"
+
+namespace game {
+namespace {
+
+template <class R>
+std::string MistakesOf(std::string_view json) {
+  R record;
+  std::string error, mistakes;
+  EXPECT_TRUE(fromJson(record, json, error)) << error;
+  ConfigBundle bundle;
+  bundle.Add("@it", record);
+  Configs content;
+  content.Load(std::make_unique<MemoryStream>(bundle.Write(1)));
+  for (const auto check : {CheckClubs, CheckCompetitions})
+    check(content, [&](const ConfBase&, const std::string& what) { mistakes += what + "; "; });
+  return mistakes;
+}
+
+TEST(CompetitionRules, RefuseWhatNobodyCanWin) {
+  const auto places = [](const std::string& list) {
+    return MistakesOf<ConfTmnt>(R"({"clubs": {"rewards": [{"place": )" + list + "}]}}");
+  };
+  EXPECT_EQ(places(R"([1]}, {"place": [1, 3]}, {"place": [-1])"), "");
+  for (const char* const list : {"[0]", "[3, 1]"}) EXPECT_EQ(places(list), "clubs.rewards[0] pays no place; ") << list;
+  EXPECT_EQ(places(R"([1, 10]}, {"place": [2])"), "clubs.rewards[1] pays no place; ");
+
+  const auto milestones = [](const std::string& list) {
+    return MistakesOf<ConfTmnt>(R"({"chest": {"milestones": [)" + list + "]}}");
+  };
+  EXPECT_EQ(milestones(R"({"id": 31, "cups_required": 1}, {"id": 61, "cups_required": 2})"), "");
+  EXPECT_EQ(milestones(R"({"id": 1, "cups_required": 1}, {"id": 32, "cups_required": 1})"),
+            "chest.milestones has 1 after 1; chest.milestones has ids that are more than 30 apart; ");
+
+  EXPECT_EQ(MistakesOf<ConfTmnt>(R"({"individual": {"rewards": [{"league": 1, "golden_medals_rewards": [
+                {"medals": 3}, {"medals": 3}]}, {"league": 1}]}})"),
+            "individual.rewards has Fancy twice; Fancy.golden_medals_rewards has 3 twice; ");
+  EXPECT_EQ(MistakesOf<ConfRainbowRush>(R"({"rewards": [{"place": [2, 3]}, {"place": [1]}]})"),
+            "begins rewards with another than the winner's; ");
+  EXPECT_EQ(MistakesOf<ConfRoyalRegatta>(R"({"stages": [{"id": 2}, {"id": 1}]})"), "stages has 1 after 2; ");
+}
+
+TEST(CompetitionRules, RefuseLossesThatLeadOn) {
+  EXPECT_EQ(MistakesOf<ConfWinStreak>(R"({"progress": [{}, {"rollback_wins": 2}, {"rollback_wins": 4}]})"),
+            "gives a player who loses after 3 wins 4; ");
+  EXPECT_EQ(MistakesOf<ConfClubs>(R"({"check_active_clubs": [{"min_mebmers": 1, "max_mebmers": 5, "min_active": 6}]})"),
+            "check_active_clubs has no club of 1 to 5 members, 6 of them active; ");
+}
+
+}  // namespace
+}  // namespace game
