@@ -18,7 +18,7 @@ std::vector<ContentMistake> FindMistakes(Configs& content) {
   for (const auto check :
        {CheckFieldLimits, CheckBoard, CheckClubs, CheckCompetitions, CheckEventFields, CheckLevelGoals, CheckLevels,
         CheckLiveEvents, CheckMiniEvents, CheckProgression, CheckOffers, CheckSeasons, CheckSequences, CheckSettings,
-        CheckShop, CheckStory, CheckTutorials})
+        CheckShop, CheckStory, CheckTutorials, CheckWorld})
     check(content, refuse);
   return mistakes;
 }

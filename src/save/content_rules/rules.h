@@ -31,6 +31,7 @@ void CheckSettings(Configs& content, const Refuse& refuse);
 void CheckShop(Configs& content, const Refuse& refuse);
 void CheckStory(Configs& content, const Refuse& refuse);
 void CheckTutorials(Configs& content, const Refuse& refuse);
+void CheckWorld(Configs& content, const Refuse& refuse);
 
 // What the rules have in common. A list is named as the record has it: "chest.milestones".
 
