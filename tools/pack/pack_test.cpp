@@ -476,6 +476,7 @@ TEST_F(Pack, RefusesLevelsThatCantBePlayedOrWon) {
       {R"("turns_limit": 0)", "has no moves"},
       {R"("spawn_chances": [{"spawner_id": 2, "obj": {"chip": "@m3/chips/red"}}])",
        "has a generator without chips at 0:0"},
+      {R"("spawn_chances": [], "fields": [{"board": ["X  ."]}])", "fields[0] has cells to fill, and no chips for them"},
       {R"("specifics": [{"type": "SetDirCompass", "sparams": [0, 1, 1]}])", "lacks numbers for SetDirCompass"},
       {R"("specifics": [{"type": "SetSettingsBirds", "sparams": [0, 1, 1, 2, 2, 2, 2, 2]}])",
        "has more in a piece than it shows: SetSettingsBirds"},

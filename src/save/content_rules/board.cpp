@@ -20,11 +20,16 @@ void CheckRules(Configs& content, const M3ConfRules& rules, const Refuse& refuse
   CheckCombos(rules, refuse);
   RequireRising(rules, "combo_final_accords", rules.combo_final_accords, &M3ConfComboFinalAccord::required_combo_value,
                 refuse);
-  for (const auto* const list : {&rules.start_boosters, &rules.instant_boosters, &rules.extra_moves})
+  for (const auto* const list : {&rules.start_boosters, &rules.instant_boosters, &rules.extra_moves}) {
     for (const std::uint32_t booster : *list) RequireClass<M3ConfBooster>(content, rules, "boosters", booster, refuse);
-  for (const M3SimplificationByMissedDays& bracket : rules.simplification_by_missed_days)
+    RefuseTwice(rules, "boosters", *list, NameIn(content), refuse);
+  }
+  for (const M3SimplificationByMissedDays& bracket : rules.simplification_by_missed_days) {
     if (bracket.d2 != 0 && bracket.d2 <= bracket.d1)
       refuse(rules, "simplification_by_missed_days has a bracket that ends before it begins");
+    if (std::ranges::any_of(bracket.factors, [](float factor) { return factor <= 0; }))
+      refuse(rules, "simplification_by_missed_days takes the likeliest chip away");
+  }
   for (const M3ConfVFXSimplificationRule& rule : rules.vfx_replacements)
     if (rule.vfx_prefabs.size() != rule.replace_with.size())
       refuse(rules, "vfx_replacements has effects without a replacement");

@@ -139,6 +139,9 @@ class LevelCheck {
       if (cell.spawner != 0 && !HasGenerator(cell.spawner)) refuse_at(cell.pos, "a generator without chips");
       if (HasDeadPiece(cell, index)) refuse_at(cell.pos, "a piece without a life, which can't be removed");
     }
+    const auto is_drawn = [](M3Chips chip) { return chip == M3Chips::clear || chip == M3Chips::random; };
+    if (!HasGenerator(1) && std::ranges::any_of(field.cells, is_drawn, &M3ConfLevelCell::chip))
+      refuse_(level_, Format("fields[{0}] has cells to fill, and no chips for them", {index}));
     for (const M3ConfLevelFieldZone& zone : field.zones)
       if (!is_inside(zone.pos)) refuse_at(zone.pos, "a zone outside of it");
     for (const M3ConfLevelBarrier& barrier : field.barriers)
