@@ -26,6 +26,7 @@ class UIRainbowRaceStart : public UIWindowBase, public UIWindowWithAvatar {
   virtual void OpenTable(bool wait_other_ui) = 0;
 
  private:
+  void ShowReward();
   void Next();
 
   bool is_left = false;
