@@ -255,6 +255,18 @@ TEST(RiverRumble, WithoutItsWarningLetsTheLevelBegin) {
   game.Await<UIM3LevelDescription>();
 }
 
+TEST(RiverRumble, AWarningThatIsClosedBeforeItShowsBeginsNoLevel) {
+  PlayedGame game(WithContest());
+  JoinContest(game);
+  Joined().sequence = EnumRiverRumbleSequence::HighSociety;
+  game.Press("play_btn");
+  const WindowClass& warning = WindowClass::Named("UIRiverRumbleWarning");
+  ASSERT_TRUE(game.StepUntil([&] { return UI::FindActiveWindow(warning, UI::Any) != nullptr; }, 3));
+  UI::Close(warning, true, UI::Any);
+  game.Step(3);
+  EXPECT_FALSE(UI::Exists<UIM3LevelDescription>());
+}
+
 TEST(RiverRumble, ASceneOverItsScreenLeadsHome) {
   PlayedGame game(WithContest());
   JoinContest(game);

@@ -12,6 +12,7 @@
 #include "tutorials/tutorial.h"
 #include "ui/place.h"
 #include "ui/widgets/timer_view.h"
+#include "ui/windows/failures.h"
 
 namespace game {
 namespace {
@@ -69,7 +70,7 @@ void UIRiverRumbleNotice::Start() {
 }
 
 void UIRiverRumbleNotice::OnClose() {
-  if (!is_shown) AddCloseCb(on_failure);
+  if (!is_shown) AddCloseCb(on_unseen);
   UIWindowBase::OnClose();
 }
 
@@ -142,7 +143,8 @@ void UIRiverRumbleEnd::Show(const RiverRumble& rumble) {
 
 void UIRiverRumbleWarning::Show(const RiverRumble& rumble, Action play, Action cancel) {
   const ProtoRiverRumble* const proto = rumble.FindProto();
-  if (!proto || !WindowClass::Find(proto->warning_ui.ui_class)) return play();
+  const WindowClass* const type = proto ? WindowClass::Find(proto->warning_ui.ui_class) : nullptr;
+  if (!type) return play();
   const std::uint32_t left = rumble.target_progress - rumble.progress;
   const auto init = [=](UIRiverRumbleNotice& window) {
     window.texts = {{"title/text", L::T("Внимание!")},
@@ -151,7 +153,9 @@ void UIRiverRumbleWarning::Show(const RiverRumble& rumble, Action play, Action c
     window.caption = L::T("Хорошо");
     window.on_button = play;
     window.on_dismiss = cancel;
-    window.on_failure = play;
+    window.on_unseen = [type, play] {
+      if (HasFailed(*type)) play();
+    };
   };
   Open(proto->warning_ui, init, true);
 }

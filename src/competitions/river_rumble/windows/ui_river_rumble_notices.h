@@ -38,7 +38,7 @@ class UIRiverRumbleNotice final : public UIWindowBase {
   bool closes_with_timer = false;
   bool has_prize = false;        // with what a campaign adds to it
   Action on_button, on_dismiss;  // one of them, as it closes; none when the game ends before the player has answered
-  Action on_failure;             // in place of an answer, when the window could not be shown
+  Action on_unseen;              // in place of an answer, when the window has failed or was closed before it showed
 
  private:
   void ShowTimer();
