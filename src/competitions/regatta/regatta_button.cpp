@@ -93,15 +93,11 @@ void RegattaButton::UpdateMark() {
   if (has_news) GetFirstComponent<Animator>(mark)->Play("open");
 }
 
-// UpdateStage shows the last picture for stages that have none of their own.
 void RegattaButton::UpdateStage() {
   const Place background = Part("background");
   const std::uint32_t stage = last_regatta->GetCurrentStage().id;
-  if (!background || std::exchange(last_stage, stage) == stage) return;
-  const int pictures = background->ChildCount();
-  for (int i = 1; i <= pictures; ++i)
-    if (const Place picture = background.Find(Format("image_{0:00}", {i})))
-      picture.Show(std::uint32_t(i) == std::min(stage, std::uint32_t(pictures)));
+  if (background && std::exchange(last_stage, stage) != stage)
+    UIRegattaHelper::ShowStagePicture(background, "image_{0:00}", stage);
 }
 
 void RegattaButton::OnClick() {

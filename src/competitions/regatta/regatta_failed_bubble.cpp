@@ -19,21 +19,8 @@ namespace {
 
 // AtStake copies what the bubble shows; the regatta may be gone by then.
 struct AtStake {
-  std::uint32_t stage, last_stage, points, required;
+  std::uint32_t stage, points, required;
 };
-
-// ShowOnly shows the child with the stage's number, or else with the next lower one, and returns it.
-SceneObject* ShowOnly(Place parent, const char* name, std::uint32_t last, std::uint32_t stage) {
-  Place shown;
-  for (std::uint32_t i = 1; i <= last; ++i) {
-    const Place child = parent.Find(Format(name, {i}));
-    if (!child) continue;
-    child.Hide();
-    if (i <= stage) shown = child;
-  }
-  if (shown) shown.Show();
-  return shown;
-}
 
 std::vector<Animator*> SetupCircles(Place root, std::uint32_t points) {
   std::vector<Animator*> lit;
@@ -44,7 +31,7 @@ std::vector<Animator*> SetupCircles(Place root, std::uint32_t points) {
 
 // SetupProgressbar lets the bar and the circles pulse together.
 void SetupProgressbar(Place root, const AtStake& stake, const std::vector<Animator*>& circles) {
-  const float fill = stake.required == 0 ? 0 : std::min(1.0f, float(stake.points) / float(stake.required));
+  const float fill = std::min(1.0f, float(stake.points) / float(stake.required));
   for (const char* bar : {"progressbar/progressbar_blue", "progressbar/progressbar_red"})
     LinearSmoothProgressBar::Setup(root[bar]).SetProgress(fill, false);
   auto& animator = root["progressbar"].As<Animator>();
@@ -58,11 +45,10 @@ Task<void> ShowFailedBubbleRegress(AtStake stake, Place bubble, Ref<SceneObject>
   const Place label = text ? Place(*text) : bubble["bubble/text"];
   label.Show();
   if (label) label.Write(L::T("Ой! Если сдашься сейчас, потеряешь прогресс в Королевской регате!"));
-  SceneObject* const progress =
-      ShowOnly(bubble, "progressbar_{0:00}", std::uint32_t(bubble->ChildCount()), stake.stage);
+  SceneObject* const progress = UIRegattaHelper::ShowStagePicture(bubble, "progressbar_{0:00}", stake.stage);
   if (!progress) co_return;
   SetupProgressbar(*progress, stake, SetupCircles(*progress, stake.points));
-  ShowOnly(Place(*progress)["lockboxes"], "lockbox_{0:00}", stake.last_stage, stake.stage);
+  UIRegattaHelper::ShowStagePicture(Place(*progress)["lockboxes"], "lockbox_{0:00}", stake.stage);
 }
 
 }  // namespace
@@ -73,7 +59,7 @@ SceneObject* UIRegattaHelper::TryShowFailedBubbleRegatta(const ConfUIM3FailedBub
     return nullptr;
   SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, conf.bubble_s10.icon, "failed_bubble_royal_regatta");
   const ConfRoyalRegattaStage& stage = regatta->GetCurrentStage();
-  const AtStake stake{stage.id, regatta->GetLastStage().id, regatta->Data().last_score, stage.required_score};
+  const AtStake stake{stage.id, regatta->Data().last_score, stage.required_score};
   const Place text = Place(*root.Parent()->Parent()->Parent()).Find("text");
   G::self->StartRoutine(ShowFailedBubbleRegress(stake, &bubble, text));
   return &bubble;

@@ -6,6 +6,7 @@
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
+#include "core/text/format.h"
 #include "events/ui/side_activity_dlc_lock.h"
 #include "match3/mode/game_mode_m3.h"
 #include "progression/inventory/available_items.h"
@@ -96,6 +97,19 @@ std::vector<ItemAmount> UIRegattaHelper::TryAddConditionalRewards(const std::vec
   auto all = G::self->conditional_rewards->TryGetRegattaReward(stage).value_or(std::vector<ItemAmount>());
   all.insert(all.end(), reward.begin(), reward.end());
   return SeparateAvailableItems(all);
+}
+
+SceneObject* UIRegattaHelper::ShowStagePicture(Place parent, std::string_view name, std::uint32_t stage) {
+  constexpr std::uint32_t MOST = 99;
+  Place shown;
+  for (std::uint32_t number = 1; number <= MOST; ++number) {
+    const Place picture = parent.Find(Format(name, {number}));
+    if (!picture) continue;
+    picture.Hide();
+    if (number <= stage) shown = picture;
+  }
+  if (shown) shown.Show();
+  return shown;
 }
 
 }  // namespace game

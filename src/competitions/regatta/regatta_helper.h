@@ -3,11 +3,13 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 #include "competitions/regatta/regatta_schedule.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
+#include "ui/place.h"
 
 namespace game {
 
@@ -30,6 +32,10 @@ class UIRegattaHelper {
 
   // TryAddConditionalRewards returns what a stage's winner gets, with what a campaign adds.
   static std::vector<ItemAmount> TryAddConditionalRewards(const std::vector<ItemAmount>& reward, std::uint32_t stage);
+
+  // ShowStagePicture shows the child with the stage's number, or else with the next lower one, and returns it: a stage
+  // may have no picture of its own.
+  static SceneObject* ShowStagePicture(Place parent, std::string_view name, std::uint32_t stage);
 
   // TryShowFailedBubbleRegatta returns a bubble that fills itself in the next frame, or null if the player has nothing
   // to lose.

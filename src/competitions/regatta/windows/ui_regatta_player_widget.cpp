@@ -43,18 +43,9 @@ void PlayEffect(SceneObject& effect) {
 
 // Stages
 
-void UIRegattaStageVariants::Rebind(const CloneMap& copy) {
-  for (Ref<SceneObject>& variant : variants) variant = copy(variant);
-}
-
-// SetCurrentStage shows the last variant for stages that have none of their own.
-void UIRegattaStageVariants::SetCurrentStage(std::uint32_t stage_id) {
-  const std::size_t shown = std::min<std::size_t>(stage_id, variants.size());
-  for (std::size_t i = 0; i < variants.size(); ++i) variants[i]->SetActive(i + 1 == shown);
-}
-
 void UIRegattaStageVariants::SetAllBelow(SceneObject& object, std::uint32_t stage_id) {
-  for (auto* variants : GetComponentsRecursive<UIRegattaStageVariants>(object)) variants->SetCurrentStage(stage_id);
+  for (auto* variants : GetComponentsRecursive<UIRegattaStageVariants>(object))
+    UIRegattaHelper::ShowStagePicture(variants->parent, "stage_{0:00}", stage_id);
 }
 
 // The boat

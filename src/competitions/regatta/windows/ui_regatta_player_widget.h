@@ -21,18 +21,17 @@
 
 namespace game {
 
-// Shows one of its objects: that of the stage.
+// Shows one of the pictures "stage_01", "stage_02" and so on below an object: that of the stage.
 class UIRegattaStageVariants final : public Component {
  public:
   static constexpr const char* kName = "regatta_stages";
-  static constexpr const char* kWholeField = "variants";
-  static void Fields(auto& field) { field("variants", &UIRegattaStageVariants::variants); }
-  void Rebind(const CloneMap& copy) override;
+  static constexpr const char* kWholeField = "parent";
+  static void Fields(auto& field) { field("parent", &UIRegattaStageVariants::parent); }
+  void Rebind(const CloneMap& copy) override { parent = copy(parent); }
 
-  void SetCurrentStage(std::uint32_t stage_id);
   static void SetAllBelow(SceneObject& object, std::uint32_t stage_id);
 
-  std::vector<Ref<SceneObject>> variants;  // from stage 1 on
+  Place parent;
 };
 
 class UIRegattaBoatBehaviour final : public Component {
