@@ -22,10 +22,6 @@ const ConfClubs& Conf() {
   return G::self->clubs_hub->config();
 }
 
-std::int32_t LevelStep() {
-  return std::max(Conf().level_change_step, 1);
-}
-
 }  // namespace
 
 void ClubSettingsPanel::Setup(const ClubInfo& initial, std::function<void(std::string)> messages) {
@@ -54,7 +50,7 @@ void ClubSettingsPanel::SetupType() {
   const auto& types = Conf().types;
   for (const char* arrow : {"club_type_plate/btn_left", "club_type_plate/btn_right"})
     UpdateLockBtn(arrow, types.size() < 2, false);
-  const bool is_offered = types.empty() || std::ranges::count(types, club.type, &ConfClubType::type) != 0;
+  const bool is_offered = std::ranges::count(types, club.type, &ConfClubType::type) != 0;
   ChangeClubType(is_offered ? club.type : types.front().type);
 }
 
@@ -65,7 +61,6 @@ void ClubSettingsPanel::ChangeClubType(ClubType type) {
 
 void ClubSettingsPanel::StepClubType(int step) {
   const auto& types = Conf().types;
-  if (types.empty()) return;
   const auto found = std::ranges::find(types, club.type, &ConfClubType::type);
   const auto count = std::int64_t(types.size());
   const auto index = found == types.end() ? 0 : found - types.begin();
@@ -84,7 +79,7 @@ void ClubSettingsPanel::SetupMinLevel() {
 
 bool ClubSettingsPanel::IsNextLevelTooHigh() const {
   const std::int32_t base = club.min_level == Conf().default_min_level ? 0 : club.min_level;
-  return base + LevelStep() > std::int32_t(G::self->m3_levels->GetCurrentLevelNumber());
+  return base + Conf().level_change_step > std::int32_t(G::self->m3_levels->GetCurrentLevelNumber());
 }
 
 void ClubSettingsPanel::ChangeClubMinLevel(std::int32_t level) {
@@ -96,12 +91,12 @@ void ClubSettingsPanel::ChangeClubMinLevel(std::int32_t level) {
 
 void ClubSettingsPanel::SetNextClubMinLevel() {
   if (IsNextLevelTooHigh()) return show_message(L::T("Ваш уровень слишком мал!"));
-  const std::int32_t step = LevelStep();
+  const std::int32_t step = Conf().level_change_step;
   ChangeClubMinLevel(club.min_level < step ? step : club.min_level + step);
 }
 
 void ClubSettingsPanel::SetPrevClubMinLevel() {
-  const std::int32_t step = LevelStep();
+  const std::int32_t step = Conf().level_change_step;
   ChangeClubMinLevel(std::max(club.min_level < 2 * step ? 0 : club.min_level - step, Conf().default_min_level));
 }
 

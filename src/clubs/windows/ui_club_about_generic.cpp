@@ -140,8 +140,7 @@ Task<void> UIClubAboutGeneric::OnJoin() {
 }
 
 bool UIClubAboutGeneric::IsFull() const {
-  const std::uint32_t most = G::self->clubs_hub->config().max_members;
-  return most != 0 && club.members >= most;
+  return club.members >= G::self->clubs_hub->config().max_members;
 }
 
 // The player has agreed by coming from a window that offers a better club.

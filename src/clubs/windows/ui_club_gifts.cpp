@@ -121,13 +121,12 @@ std::vector<UIClubGifts::GiftSet> UIClubGifts::CollectSets(bool from_friends) co
 }
 
 void UIClubGifts::ShowGifts() {
-  const std::uint32_t most_sets = std::max(conf().max_gift_sets, 1u);  // without any, the lives could not be taken
   gift_sets_count = 0;
   bool has_gifts = false;
   for (const bool from_friends : {true, false}) {
     for (const GiftSet& set : CollectSets(from_friends)) {
       has_gifts = true;
-      if (gift_sets_count < most_sets) AddGiftSet(set, from_friends);
+      if (gift_sets_count < conf().max_gift_sets) AddGiftSet(set, from_friends);
     }
   }
   if (has_gifts) {

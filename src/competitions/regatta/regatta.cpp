@@ -111,9 +111,7 @@ std::uint32_t Regatta::GetGlobalLevelNumber(std::uint32_t score, const ConfRoyal
 
 // Rounds
 
-// CanJoinRound refuses a stage that needs no points: each of its rounds would be won as soon as it begins.
 bool Regatta::CanJoinRound() const {
-  if (GetCurrentStage().required_score == 0) return false;
   const std::uint32_t most_wins = hub.props.final_stage_max_win_count();
   return GetCurrentStage().id != GetLastStage().id || most_wins == 0 || data.stage_wins < most_wins;
 }

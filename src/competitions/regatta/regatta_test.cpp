@@ -256,9 +256,6 @@ TEST(Regatta, SailsOnWithOtherStages) {
   game.Press("royal_regatta_btn");
   game.Await<UIRegatta>();
   EXPECT_TRUE(game.IsShown("body/stage_03")) << "the last that was drawn";
-  game.ComeHome();
-  stages[1].required_score = 0;
-  EXPECT_FALSE(TheRegatta().CanJoinRound());
 }
 
 TEST(Regatta, CallsBackForTheNextStage) {

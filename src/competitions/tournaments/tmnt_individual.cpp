@@ -11,19 +11,6 @@
 #include "records/analytics/competition_events.h"
 
 namespace game {
-namespace {
-
-// Several goals may need as many medals. They are reached at once.
-std::vector<ItemAmount> AllItemsFor(const std::vector<ConfTmntMedalsReward>& goals,
-                                    const TmntIndividual::GoldenGoal& reached) {
-  std::vector<ItemAmount> items;
-  for (const ConfTmntMedalsReward& goal : goals)
-    if (goal.medals == reached.reward->medals) items.insert(items.end(), goal.items.begin(), goal.items.end());
-  return items;
-}
-
-}  // namespace
-
 EnumTmntMedal TmntIndividual::CalculateMedal(std::uint32_t attempts) {
   switch (attempts) {
     case 1: return EnumTmntMedal::Golden;
@@ -107,8 +94,7 @@ std::vector<ItemAmount> TmntIndividual::ClaimGoldenMedalsReward(EnumTmntIndividu
   event.tmnt_id = info.id;
   event.ab_group = hub.GetStatsABGroup();
   GameAnalytics::EventBegin(std::move(event));
-  const std::vector<ItemAmount> items =
-      Inventory::OpenBoosterBoxIfExists(AllItemsFor(*GetGoldenMedalsRewards(league), goal), *G::self->conf);
+  const std::vector<ItemAmount> items = Inventory::OpenBoosterBoxIfExists(goal.reward->items, *G::self->conf);
   SetGoldenMedalsLastSeenCount(goal.reward->medals);
   inventory.Add(items);
   GameAnalytics::EventCommit();

@@ -107,23 +107,22 @@ TEST(SocietyRout, HandsOutEachGoalForGoldenMedalsOnce) {
   EXPECT_EQ(tmnt()->GetGoldenMedalsLastSeenCount(), 7u);
 }
 
-// Two goals need as many medals, and one gives a dress to players who lack it.
+// The dress is for players who lack it.
 TEST(SocietyRout, ShowsAllThatAGoalGives) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));
   auto& goals = G::self->tmnt_hub->config().individual.rewards.front().golden_medals_rewards;
   const std::uint32_t dress = Configs::ID("@item/dress/rire/postmistress");
   goals[0].items.insert(goals[0].items.begin(), IInventory::MakeItem(dress, 1));
   goals[0].items.front().condition = vexa::Reference("battle_pass", "lacks_uniform");
-  goals[1].medals = goals[0].medals;
   game.ComeHome();
   const auto tmnt = [] { return G::self->tmnt_hub->FindAllowed<TmntIndividual>(); };
   for (std::uint32_t level = 1; level <= goals[0].medals; ++level)
     PlayedTmnt::Count(*tmnt(), level, std::uint32_t(EnumTmntMedal::Golden));
   PlayedTmnt::Sync(game);
   UITmntIndividual::OpenFromIdleMode(*tmnt());
-  EXPECT_THAT(game.Await<UITmntRewardCongrats>().rewards,
-              ElementsAre(Field(&ItemAmount::proto_id, dress), Field(&ItemAmount::proto_id, goals[0].items[1].proto_id),
-                          Field(&ItemAmount::proto_id, goals[1].items[0].proto_id)));
+  EXPECT_THAT(
+      game.Await<UITmntRewardCongrats>().rewards,
+      ElementsAre(Field(&ItemAmount::proto_id, dress), Field(&ItemAmount::proto_id, goals[0].items[1].proto_id)));
 }
 
 TEST(SocietyRout, HandsOutTheGoalsThatWereReachedBeforeItsEnd) {
