@@ -113,7 +113,7 @@ class LimitsCheck {
     if (limits.names) CheckNames(name, field, field.in(record.at), *limits.names);
   }
 
-  // Packing refuses ids without a record, but no "@" paths.
+  // Packing refuses ids without a record, but neither "@" paths nor a 0 in a list.
   void CheckNames(const std::string& name, const Field& field, const void* value, const RecordTable& wanted) {
     const auto [first, count] =
         field.list ? field.list->span(value) : ListOps::Span{static_cast<const char*>(value), 1};
@@ -122,9 +122,9 @@ class LimitsCheck {
       const auto* const path = field.kind == FieldKind::STRING ? reinterpret_cast<const std::string*>(at) : nullptr;
       const ConfBase* const named =
           path ? content_.Find<ConfBase>(*path) : content_.Find<ConfBase>(std::uint32_t(Read<std::uint32_t>(at)));
-      if (named ? !named->getTable().derivesFrom(wanted) : path && !path->empty())
-        refuse_(*entry_,
-                Format("names {0} in {1}, which is no {2}", {named ? named->strid : *path, name, wanted.name}));
+      const std::string found = named ? named->strid : path ? *path : "0";
+      if (named ? !named->getTable().derivesFrom(wanted) : field.list || (path && !path->empty()))
+        refuse_(*entry_, Format("names {0} in {1}, which is no {2}", {found, name, wanted.name}));
     }
   }
 
