@@ -1,6 +1,8 @@
 #include "records/match3/sequences.h"
 
 #include "records/match3/levels.h"
+#include "records/match3/rules.h"
+#include "records/progression/stock_enums.h"
 #include "save/content_rules/rules.h"
 
 namespace game {
@@ -33,8 +35,15 @@ class SequenceCheck {
   }
 
   template <class Entry>
-  void CheckLevels(const ConfBase& sequence, const std::string& list, const std::vector<Entry>& levels) const {
-    for (const Entry& entry : levels) RequireClass<M3ConfLevel>(content_, sequence, list, entry.level, refuse_);
+  void CheckLevels(const ProtoLevelSequence& sequence, const std::string& list,
+                   const std::vector<Entry>& levels) const {
+    const auto* const rules = content_.Find<M3ConfRules>("@m3/rules");
+    const bool costs_lives = rules && sequence.lives_currency == EnumStock::M3_LIFE;
+    for (const Entry& entry : levels) {
+      RequireClass<M3ConfLevel>(content_, sequence, list, entry.level, refuse_);
+      if (costs_lives && entry.lives_cost > std::int64_t{rules->lives_max})
+        refuse_(sequence, list + " has a level that costs more lives than there are");
+    }
   }
 
   Configs& content_;
