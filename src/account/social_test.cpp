@@ -150,9 +150,14 @@ TEST(LoginReward, IsCountedUpOnTheTitleScreen) {
   RunningGame game;
   ASSERT_TRUE(game.ReachTitleScreen());
   game.Step(2);
+  auto& gifts = game.root().conf->Get<ConfFacebookLoginReward>("@rewards/facebook_login_reward").first_login_reward;
+  gifts.emplace_back().proto_id = game.root().conf->ValidID("@m3/boosters/hammer");
   game.root().facebook_login_reward->TryClaimReward();
-  game.Step(1);
-  game.Tap("bank_reward(Clone)/pivot_anchor/pivot_anim/green_btn_anchor/green_btn");
+  for (const auto& gift : gifts) {
+    game.Step(1);
+    EXPECT_FALSE(UI::Find<UIMoneyReward>()) << gift.proto_id;
+    game.Tap("bank_reward(Clone)/pivot_anchor/pivot_anim/green_btn_anchor/green_btn");
+  }
   EXPECT_TRUE(game.StepUntil([] { return UI::Find<UIMoneyReward>() != nullptr; }));
   EXPECT_TRUE(game.StepUntil([] { return !UI::Exists<UIFacebookLoginRewardPresentation>(); }));
 }

@@ -1,6 +1,6 @@
 #include "account/social/ui_facebook_login_reward_presentation.h"
 
-#include <utility>
+#include <algorithm>
 
 #include "common/g.h"
 #include "common/game_loop.h"
@@ -23,6 +23,7 @@ void UIFacebookLoginRewardPresentation::Show(const std::vector<ItemAmount>& rewa
   if (rewards.empty()) return;
   UI::OpenAsync<UIFacebookLoginRewardPresentation>([=](UIFacebookLoginRewardPresentation& window) {
     window.rewards = rewards;
+    std::ranges::stable_partition(window.rewards, [](const ItemAmount& gift) { return !IsCoins(gift); });
     window.title = title;
     window.description = description;
   }).Forget();
@@ -31,16 +32,20 @@ void UIFacebookLoginRewardPresentation::Show(const std::vector<ItemAmount>& rewa
 void UIFacebookLoginRewardPresentation::Start() {
   const std::string plate = "pivot_anchor/pivot_anim/";
   Part(plate + "title/text").Write(title);
-  Part(plate + "text").Write(IsCoins(rewards.front()) ? description : "");  // it speaks of coins
-  const ItemAmount& reward = rewards.front();
-  if (!IsCoins(reward)) {
-    for (const char* coin : {"coin_01", "coin_02"}) Part(plate + "offer_coins/" + coin).Hide();
-    Part(plate + "offer_coins/coin_03").Draw(UIRewardUtils::GetIcon(reward, true), SpriteFit::FitInto);
-  }
-  Part(plate + "offer_coins/plate/text").Write(UIRewardUtils::GetRewardName(reward, false));
   Part(plate + "green_btn_anchor/green_btn/image/text").Write(L::T("Забрать"));
   for (const char* button : {"green_btn_anchor/green_btn", "close_btn"})
     Part(plate + button).OnPress([this] { Collect(); });
+  ShowGift();
+}
+
+// The gifts come one after the other, coins last: they may flow on into a window of their own.
+void UIFacebookLoginRewardPresentation::ShowGift() {
+  const ItemAmount& gift = rewards[shown];
+  const Place panel = Part("pivot_anchor/pivot_anim");
+  panel["text"].Write(IsCoins(gift) ? description : "");  // it speaks of coins
+  for (const char* coin : {"coin_01", "coin_02"}) panel["offer_coins"][coin].Show(IsCoins(gift));
+  panel["offer_coins/coin_03"].Draw(UIRewardUtils::GetIcon(gift, true), SpriteFit::FitInto);
+  panel["offer_coins/plate/text"].Write(UIRewardUtils::GetRewardName(gift, false));
 }
 
 bool UIFacebookLoginRewardPresentation::OnAndroidBack() {
@@ -50,10 +55,12 @@ bool UIFacebookLoginRewardPresentation::OnAndroidBack() {
 
 // The title screen has no counter of coins to show them in.
 void UIFacebookLoginRewardPresentation::Collect() {
-  if (std::exchange(claimed, true)) return;
+  if (claimed) return;
+  if (++shown < rewards.size()) return ShowGift();
+  claimed = true;
   const bool has_counter = G::self->game_loop->current_mode() != GameMode::TitleScreen;
-  if (has_counter || !IsCoins(rewards.front())) return CloseSelf();
-  FlowIntoMoneyReward(*this, rewards.front().amount, "Loading");
+  if (has_counter || !IsCoins(rewards.back())) return CloseSelf();
+  FlowIntoMoneyReward(*this, rewards.back().amount, "Loading");
 }
 
 }  // namespace game

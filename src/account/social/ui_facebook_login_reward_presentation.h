@@ -1,4 +1,4 @@
-// UIFacebookLoginRewardPresentation shows the coins for connecting to the social network. The player has them already.
+// UIFacebookLoginRewardPresentation shows what the player gets for connecting to the social network. It is his already.
 #pragma once
 
 #include <string>
@@ -19,10 +19,12 @@ class UIFacebookLoginRewardPresentation final : public UIWindowBase {
   bool OnAndroidBack() override;
 
  private:
-  void Collect();
+  void ShowGift();
+  void Collect();  // the next one, or the end
 
   std::vector<ItemAmount> rewards;
   std::string title, description;
+  std::size_t shown = 0;
   bool claimed = false;
 };
 

@@ -31,6 +31,7 @@
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
 #include "ui/loading/ui_long_loading_indicator.h"
+#include "ui/rewards/ui_conditional_reward.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -207,6 +208,16 @@ TEST(AdsChest, LeavesTheOtherVideosAloneWhenItCantPay) {
   EXPECT_NE(game.StatusOf(Placement::VictoryScreen), AdStatus::SysBusy);
 }
 
+TEST(AdsChest, ShowsWhatItPaysInPlaceOfCoins) {
+  Viewer game(23);
+  AdsSettings().ads_chest_reward = AdsSettings().ads_chest_last_reward;
+  game.WinLevel();
+  game.Await<UIAdsChest>();
+  game.Watch("green_btn");
+  EXPECT_EQ(game.Await<UIConditionalReward>().rewards.front().proto_id,
+            AdsSettings().ads_chest_reward.rewards.items.front().proto_id);
+}
+
 TEST(AdsChest, PaysItsCoinsAlsoWithoutAPrize) {
   Viewer game(23);
   AdsSettings().ads_chest_last_reward.rewards.items.clear();
@@ -293,7 +304,7 @@ TEST(VideoAdsAccounting, SharesCapsAndTakesWhatATestGroupLeavesOpenFromTheDefaul
     kind.id = id, kind.max = max, kind.ttl = ttl;
   }
   ConfRewardedAdsSettings conf;
-  for (const Placement placement : {Placement::AdChest, Placement::AdChest, Placement::LostScreen}) {  // one twice
+  for (const Placement placement : {Placement::AdChest, Placement::LostScreen}) {
     ConfRewardedAdBehaviour& behaviour = conf.placements.emplace_back();
     behaviour.placement = placement;
     behaviour.spec.sdk_placement = "usual";

@@ -10,8 +10,10 @@
 #include "core/text/format.h"
 #include "engine/canvas/scroll_view.h"
 #include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
 #include "shop/ads/rewarded_ads_util.h"
 #include "shop/ads/rewards/ads_video_chest_reward.h"
+#include "ui/rewards/ui_conditional_reward.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
@@ -63,12 +65,15 @@ void UIAdsChest::SetupTooltip() {
   tooltip_bg_tap.OnPress([this] { ShowTooltip(false); });
 
   const Place plate = PanelPart("gift_message_bonus/gifts_message_anim/plate_01");
-  const ItemAmount coins = ads_video_chest_reward->GetImpressionRewards().back();
+  const auto fill = [&plate](const char* slot, const ItemAmount& item) {
+    plate[slot]["text"].Write(UIRewardUtils::GetRewardName(item, false));
+    plate[slot]["placeholder_60x60"].Draw(UIRewardUtils::GetIcon(item, true), SpriteFit::FitInto);
+  };
   const std::vector<ItemAmount> prizes = ads_video_chest_reward->GetLastRewards();
   plate["text"].Write(L::T("Монеты и бустеры /note ads chest description"));
-  plate["bonus_01/text"].Write(UIRewardUtils::GetRewardName(coins, false));
+  fill("bonus_01", ads_video_chest_reward->GetImpressionRewards().back());
   plate["bonus_02"].Show(!prizes.empty());
-  if (!prizes.empty()) plate["bonus_02/text"].Write(UIRewardUtils::GetRewardName(prizes.front(), false));
+  if (!prizes.empty()) fill("bonus_02", prizes.front());
 }
 
 void UIAdsChest::ShowTooltip(bool show) {
@@ -104,13 +109,15 @@ void UIAdsChest::UpdateProgress() {
 
 void UIAdsChest::UpdateNextReward() {
   const AdsVideoChestReward& chest = *ads_video_chest_reward;
-  const bool pays_coins = chest.GetAmount() < chest.GetTotalAmount() - 1 || chest.GetLastRewards().empty();
+  const bool is_usual = chest.GetAmount() < chest.GetTotalAmount() - 1 || chest.GetLastRewards().empty();
+  const ItemAmount reward = chest.GetImpressionReward();
   const Place line = PanelPart("text_bottom_container");
-  line["text_counter"].Write(UIExtensions::FmtCoins(chest.GetImpressionReward().amount));
-  line["text_counter"].Show(pays_coins);
-  line["coin_icon_container/coin_icon"].Show(pays_coins);
-  line["text_bottom"].Write(pays_coins ? L::T("За каждый просмотр вы получите {0}", {""})
-                                       : L::T("Следующая награда: /note chest description") + " " + L::T("ларец!"));
+  line["text_counter"].Write(UIRewardUtils::GetRewardName(reward, false));
+  line["text_counter"].Show(is_usual);
+  line["coin_icon_container/coin_icon"].Draw(UIRewardUtils::GetIcon(reward, true), SpriteFit::FitInto);
+  line["coin_icon_container/coin_icon"].Show(is_usual);
+  line["text_bottom"].Write(is_usual ? L::T("За каждый просмотр вы получите {0}", {""})
+                                     : L::T("Следующая награда: /note chest description") + " " + L::T("ларец!"));
 }
 
 void UIAdsChest::ShowAd() {
@@ -131,6 +138,7 @@ void UIAdsChest::OnAdComplete(const AdShowResult& result) {
 void UIAdsChest::ShowResult(const std::vector<ItemAmount>& rewards) {
   UpdateState();
   CloseSelf();
+  if (!IsMoney(rewards.front().proto_id)) return UIConditionalReward::Open(rewards, nullptr);  // the others show coins
   const auto prize = rewards.size() == 2 ? std::optional(rewards.back()) : std::nullopt;
   G::self->idle_mode->ShowUIOpenAdsChest(rewards.front().amount, prize);
 }
