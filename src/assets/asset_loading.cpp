@@ -22,8 +22,7 @@ void AssetLoading::Configure(const ConfAssetBundles& conf) {
   bundle_usage_heuristics.clear();
   atlas_late_binding_filters.clear();
   for (const ConfAssetBundleRule& rule : conf.bundle_rules)
-    if (!bundle_name2loader.try_emplace(rule.asset_bundle, std::make_shared<AssetBundleLoader>(*this, rule)).second)
-      throw Error("Two rules are about the asset bundle '" + rule.asset_bundle + "'");
+    bundle_name2loader[rule.asset_bundle] = std::make_shared<AssetBundleLoader>(*this, rule);
   request_absent_picture = [this](const std::string& path) {
     const auto found = picture_name2loader.find(path);
     if (found == picture_name2loader.end() || found->second->IsBundleLoaded()) return false;

@@ -3,9 +3,6 @@
 #include <set>
 
 #include "core/text/format.h"
-#include "records/battlepass/battle_pass.h"
-#include "records/events/base.h"
-#include "records/minievents/mini_events.h"
 #include "records/progression/stories.h"
 #include "records/progression/story_extras.h"
 #include "records/world/cutscenes.h"
@@ -110,26 +107,6 @@ void CheckKeepsakes(const ProtoStoryItemsCollection& album, Configs& content, co
   }
 }
 
-const RecordTable* KindOfSubject(EnumAnnouncementSubjectType type) {
-  switch (type) {
-    case EnumAnnouncementSubjectType::Gvnt: return &ConfGvntBase::TABLE;
-    case EnumAnnouncementSubjectType::Mesa: return &ConfMesa::TABLE;
-    case EnumAnnouncementSubjectType::BattlePass: return &ProtoBattlePass::TABLE;
-    default: return nullptr;
-  }
-}
-
-// The game would never find what is announced.
-void CheckAnnouncement(const ConfAnnouncement& record, Configs& content, const Refuse& refuse) {
-  const ConfAnnouncementSubject& subject = record.subject;
-  const auto* const announced = content.Find<ConfBase>(subject.proto);
-  const RecordTable* const kind = KindOfSubject(subject.type);
-  if (announced && kind && !announced->getTable().derivesFrom(*kind))
-    refuse(record, "announces " + announced->strid + ", which is no " + std::string(kind->name));
-  if (subject.planned_end_stamp != 0 && subject.planned_end_stamp <= subject.planned_start_stamp)
-    refuse(record, "ends before it begins");
-}
-
 }  // namespace
 
 void CheckStory(Configs& content, const Refuse& refuse) {
@@ -141,8 +118,6 @@ void CheckStory(Configs& content, const Refuse& refuse) {
   content.Foreach<ProtoStory>([&](const ProtoStory& story) { CheckChapters(story, content, refuse); });
   content.Foreach<ConfStoryChapterRewards>(
       [&](const ConfStoryChapterRewards& rewards) { CheckMilestones(rewards, refuse); });
-  content.Foreach<ConfAnnouncement>(
-      [&](const ConfAnnouncement& record) { CheckAnnouncement(record, content, refuse); });
   content.Foreach<ProtoStoryItemsCollection>(
       [&](const ProtoStoryItemsCollection& album) { CheckKeepsakes(album, content, refuse); });
 }

@@ -31,15 +31,6 @@ OfferPtr OffersStore::FindBySKU(const std::string& sku) const {
   return found != offers_by_sku.end() ? found->second : nullptr;
 }
 
-OfferList OffersStore::Select(const Filter& filter, int limit, const Sorter& sorter) const {
-  OfferList chosen;
-  for (const OfferPtr& offer : sorter ? sorter(offers) : offers) {
-    if (filter(*offer)) chosen.push_back(offer);
-    if (limit > 0 && std::ssize(chosen) == limit) break;
-  }
-  return chosen;
-}
-
 OfferPtr OffersStore::ResolveRef(const ConfBillingItemRef& ref) const {
   return FindBySKU(ref.explicit_sku);
 }

@@ -1,7 +1,6 @@
 // OffersStore is what the player can buy now: the packs of one billing table, with the store's prices.
 #pragma once
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -22,9 +21,6 @@ struct ConfBillingUI;
 
 class OffersStore {
  public:
-  using Filter = std::function<bool(const Offer&)>;
-  using Sorter = std::function<OfferList(OfferList)>;
-
   virtual ~OffersStore() = default;
 
   void Init(const PaymentAPI& api, const UserDossier& user);
@@ -34,8 +30,7 @@ class OffersStore {
   const OfferList& AllOffers() const { return offers; }
   const std::map<std::string, OfferPtr>& OffersBySKU() const { return offers_by_sku; }
   OfferPtr FindBySKU(const std::string& sku) const;
-  OfferList Select(const Filter& filter, int limit, const Sorter& sorter = {}) const;  // limit 0: all
-  virtual OfferPtr ResolveRef(const ConfBillingItemRef& ref) const;                    // none: not on sale
+  virtual OfferPtr ResolveRef(const ConfBillingItemRef& ref) const;  // none: not on sale
   virtual EnumBillingTableGrade GetTableGrade() const { return EnumBillingTableGrade::UNKNOWN; }
   virtual EnumBillingTableGrade GetOfferwallGrade() const { return EnumBillingTableGrade::UNKNOWN; }
   virtual std::string ToString() const = 0;

@@ -283,15 +283,11 @@ TEST_F(Offers, OfLaterKindsAreLeftOut) {
     }
   ASSERT_EQ(known.size(), 2u);
   configs.Get<ConfSpecialOffer>(IdOf("sofa")).window.ui_class = "UISofaOfTomorrow";
-  configs.Get<ConfSpecialOffersPlan>("@marketing/offer/plan").enabled_offers.push_back(IdOf("two_packs"));
   DataGame state;
   manager().Save(state);
   manager().Load(state);
   for (const Poly<ConfBase>& conf : known) EXPECT_EQ(manager().OfferByProtoId(conf->id), nullptr) << conf->strid;
   EXPECT_EQ(manager().OfferByProtoId(IdOf("sofa")), nullptr);
-  EXPECT_EQ(std::ranges::count(manager().GetOffers(), IdOf("two_packs"), [](const auto* one) { return one->conf->id; }),
-            1)
-      << "listed twice, it would begin anew at every start";
 }
 
 TEST(OffersOfTheSample, ComeSeldomOneAtATimeAndTakeTurns) {

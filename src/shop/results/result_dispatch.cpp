@@ -101,8 +101,7 @@ void ShowGoldenTicketResult(const ConfSpecialOffer& conf, ResultOpening opening)
 void ShowDressSaleResult(const SpecialOfferDressSale& sale, const ResultOpening& opening) {
   if (!DressShow::FindDress(opening.rewards)) return opening.OpenPlain();
   ConfUI window = sale.conf->purchase_window;
-  if (const auto* pack = sale.GetRelevantBillingItemRef(*opening.request.offer); pack && !IsValid(&window))
-    window = pack->purchase_window;
+  if (!IsValid(&window)) window = sale.GetRelevantBillingItemRef(*opening.request.offer).purchase_window;
   opening.Open<UIBillingResultDressSaleBase>(
       IsValid(&window) ? window : ResultWindow("UIBillingResultDressSale"),
       [&sale](UIBillingResultDressSaleBase& result) { result.special_offer = &sale; });

@@ -63,8 +63,8 @@ void UIBillingResultPanel::ShowWhatWasBought() {
   const bool is_pack = bought.group == EnumBillingGoodsGroup::BankPacks;
   auto* const pictures = Part("pivot/icon_01")->Get<SpriteVariants>();
   if (!pictures || !(is_pack || bought.group == EnumBillingGoodsGroup::BankCoinsOffers)) return;
-  const OfferList alike =
-      G::self->billing->offers->Select([&](const Offer& offer) { return offer.group == bought.group; }, 0);
+  OfferList alike = G::self->billing->offers->AllOffers();
+  std::erase_if(alike, [&](const OfferPtr& offer) { return offer->group != bought.group; });
   const std::int32_t index = StorePacks::IndexOf(alike, &bought);
   pictures->SetVariant(is_pack ? std::min(index, kPacks - 1) : kPacks + std::min(index, kHeaps - 1));
 }

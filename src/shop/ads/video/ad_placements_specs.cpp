@@ -4,8 +4,6 @@
 #include <utility>
 
 #include "analytics/ab_testing.h"
-#include "analytics/analytics_extensions.h"
-#include "core/log.h"
 #include "script/runtime/task_manager.h"
 
 namespace game {
@@ -24,12 +22,8 @@ AdPlacementSpec AdPlacementsSpecs::Find(const std::string& sdk_placement) {
 
 void AdPlacementsSpecs::RefreshSpecs() {
   placements.clear();
-  for (const ConfRewardedAdBehaviour& behaviour : conf->placements) {
-    if (std::ranges::count(placements, behaviour.placement, &AdPlacementSpec::type) != 0)
-      Log::Error("The ad placement " + StatsName(behaviour.placement) + " is configured twice");  // the first counts
-    else
-      placements.push_back(ResolvePlacementSpec(behaviour));
-  }
+  for (const ConfRewardedAdBehaviour& behaviour : conf->placements)
+    placements.push_back(ResolvePlacementSpec(behaviour));
 }
 
 AdPlacementSpec AdPlacementsSpecs::ResolvePlacementSpec(const ConfRewardedAdBehaviour& behaviour) const {

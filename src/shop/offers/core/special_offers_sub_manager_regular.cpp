@@ -23,8 +23,7 @@ void SpecialOffersSubManagerRegular::InitOffersList() {
   active_offers.clear();
   offers.clear();
   for (const std::uint32_t id : plan.enabled_offers)
-    if (!Find(id) && !IsMissing(id))  // a plan may name an offer twice
-      WrapSchedulerWithDLCCheck(Adopt(CreateRegularOffer(G::self->conf->Get<ConfSpecialOffer>(id))));
+    if (!IsMissing(id)) WrapSchedulerWithDLCCheck(Adopt(CreateRegularOffer(G::self->conf->Get<ConfSpecialOffer>(id))));
 }
 
 SpecialOffer& SpecialOffersSubManagerRegular::Adopt(std::unique_ptr<SpecialOffer> offer) {

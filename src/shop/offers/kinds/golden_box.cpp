@@ -35,12 +35,6 @@ std::int64_t GoldenBoxOf<Conf, Base>::shown_points() const {
   return AmountOf(this->sale_conf().window_stock);
 }
 
-// An empty box is never sold, and a full one always.
-template <class Conf, class Base>
-std::int64_t GoldenBoxOf<Conf, Base>::unlock_points() const {
-  return std::max<std::int64_t>(std::min(this->sale_conf().unlock, this->conf->points_max), 1);
-}
-
 template <class Conf, class Base>
 void GoldenBoxOf<Conf, Base>::SetShownPoints(std::int64_t points) {
   G::self->player_inventory->SetTotalAmount(this->sale_conf().window_stock, points);

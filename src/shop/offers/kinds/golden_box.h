@@ -31,7 +31,7 @@ class GoldenBoxOf : public SpecialOfferOf<Conf, Base>, public IGoldenBox {
   std::int64_t total_points() const override;
   std::int64_t shown_points() const override;
   std::int64_t points_max() const override { return this->conf->points_max; }
-  std::int64_t unlock_points() const override;
+  std::int64_t unlock_points() const override { return this->sale_conf().unlock; }
   void SetShownPoints(std::int64_t points) override;
   std::int64_t GetPointsFor(const M3GameSession& game) const override;
   OfferPtr pack_offer() const;  // a copy that gives them; none: the store lacks it

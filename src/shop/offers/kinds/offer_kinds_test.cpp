@@ -81,10 +81,10 @@ TEST_F(OfferKinds, AreNotShownWhenTheirStepsCantBeTaken) {
   EXPECT_FALSE(chain.IsInteractive()) << "an update has left nothing more";
 
   auto& three = Run<SpecialOfferForYouThreeSteps>("personal/three_steps");
-  G::self->conf->Get<ConfSpecialOfferForYouThreeSteps>(three.conf->id).packs_ref.pop_back();
+  G::self->conf->Get<ConfSpecialOfferForYouThreeSteps>(three.conf->id).packs_ref.back().index = 77;
   EXPECT_FALSE(three.IsInteractive()) << "its last reward is out of reach";
   auto& dress = Run<SpecialOfferDressSale>("dress_sale");
-  G::self->conf->Get<ConfSpecialOfferDressSale>(dress.conf->id).pack_ref.clear();
+  G::self->conf->Get<ConfSpecialOfferDressSale>(dress.conf->id).pack_ref.front().index = 77;
   EXPECT_FALSE(dress.IsInteractive());
 
   auto& ladder = Run<SpecialOfferBlackFriday21>("ladder");
@@ -123,28 +123,6 @@ TEST_F(OfferKinds, SellTheCoinsThatLevelsHavePutIntoABox) {
   ASSERT_TRUE(box.GetBillingOffer());
   EXPECT_EQ(Gain(EnumStock::MONEY, [&] { Buy("golden_box"); }), 2500);
   EXPECT_EQ(box.state, FinishedPurchased);
-
-  const std::int64_t most = box.conf->points_max;
-  for (const std::int64_t unlock : {std::int64_t{0}, 2 * most}) {
-    G::self->conf->Get<ConfSpecialOfferGoldenBox>(box.conf->id).unlock = unlock;
-    for (const std::int64_t points : {std::int64_t{0}, most}) {
-      game.inventory().SetTotalAmount(box.conf->points_stock, points);
-      EXPECT_EQ(box.GetBillingOffer() != nullptr, points == most) << unlock;
-    }
-  }
-}
-
-TEST_F(OfferKinds, AreNotOfferedWhenTheyGiveNothingOrNeverEnd) {
-  Configs& configs = *G::self->conf;
-  auto& melting = configs.Get<ConfSpecialOfferForYouDecreasingBonus>("@marketing/offer/decreasing_bonus");
-  EXPECT_TRUE(StagedOffers::Run("decreasing_bonus").IsInteractive());
-  for (auto& grade : melting.grade2refs) grade.pack_refs.front().interval2reward.back().rewards.clear();
-  EXPECT_FALSE(StagedOffers::Find("decreasing_bonus").IsInteractive());
-
-  StagedOffers::EndAll();
-  EXPECT_TRUE(StagedOffers::Run("personal/three_steps").IsInteractive());
-  configs.Get<ConfSpecialOfferForYouThreeSteps>("@marketing/offer/personal/three_steps").limits[1] = EnumLimit::none;
-  EXPECT_FALSE(StagedOffers::Find("personal/three_steps").IsInteractive());
 }
 
 TEST_F(OfferKinds, AddToWhatIsWon) {

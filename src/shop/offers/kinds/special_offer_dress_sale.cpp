@@ -24,11 +24,11 @@ void ReturnToHouse() {
 
 }  // namespace
 
-const ConfBillingItemRef* SpecialOfferDressSale::GetRelevantBillingItemRef(const Offer& pack) const {
+const ConfBillingItemRef& SpecialOfferDressSale::GetRelevantBillingItemRef(const Offer& pack) const {
   const auto& refs = sale_conf().pack_ref;
   for (const ConfBillingItemRef& ref : refs)
-    if (const OfferPtr own = StorePacks::Resolve(ref); own && own->sku == pack.sku) return &ref;
-  return refs.empty() ? nullptr : &refs.front();
+    if (const OfferPtr own = StorePacks::Resolve(ref); own && own->sku == pack.sku) return ref;
+  return refs.front();
 }
 
 bool SpecialOfferDressSale::IsInteractive() const {

@@ -10,7 +10,7 @@ class SpecialOfferDressSale final : public SpecialOfferOf<ConfSpecialOfferDressS
  public:
   using SpecialOfferOf::SpecialOfferOf;
 
-  const ConfBillingItemRef* GetRelevantBillingItemRef(const Offer& pack) const;  // or else the first; none of none
+  const ConfBillingItemRef& GetRelevantBillingItemRef(const Offer& pack) const;  // or else the first
   bool IsInteractive() const override;                                           // also while the store can't be asked
   void ShowOfferWindow(std::function<void()> and_then) override;                 // it doesn't call back
   void ShowCompleteDialog() override;

@@ -49,10 +49,8 @@ const SpecialOfferGiftForPayment::PackGroup* SpecialOfferGiftForPayment::FindPac
 }
 
 const SpecialOfferGiftForPayment::PackRefs& SpecialOfferGiftForPayment::GetPackRefs() const {
-  static const PackRefs none;
-  const auto& groups = sale_conf().pack_refs;
-  if (const PackGroup* const group = FindPackGroup()) return group->pack_refs;
-  return groups.empty() ? none : groups.back().pack_refs;
+  const PackGroup* const group = FindPackGroup();
+  return (group ? *group : sale_conf().pack_refs.back()).pack_refs;
 }
 
 // Changes by the remote offers service

@@ -25,7 +25,7 @@ std::uint32_t StepChain<Base>::GetLimitValue() const {
 
 template <class Base>
 bool StepChain<Base>::CheckPurchases() const {
-  return GetLimitValue() >= GetStepsCount() || G::self->limits->IsMax(GetCounter());
+  return GetLimitValue() >= GetStepsCount();
 }
 
 template <class Base>

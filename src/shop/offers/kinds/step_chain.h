@@ -21,7 +21,7 @@ class StepChain : public Base {
   using Base::Base;
   std::uint32_t GetLimitValue() const;  // of the counter: the number of the present step
   bool IsPurchasedGood(std::int32_t index) const { return index < std::int32_t(GetLimitValue()); }
-  bool CheckPurchases() const;  // all are taken, or as many as the counter can count
+  bool CheckPurchases() const;  // all are taken
   bool ClaimReward();           // false: the present step isn't free
 
   bool PurchaseIsRelevant(const Offer& pack) const override;  // of any step

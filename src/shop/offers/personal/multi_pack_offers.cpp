@@ -33,7 +33,7 @@ OfferList MultiPackOffer::GetPackOffers() const {
 
 std::vector<MultiPackOffer::PackStep> MultiPackOffer::GetPacksLeft() const {
   std::vector<PackStep> left;
-  for (std::size_t i = 0; i < std::min(GetPackRefs().size(), GetSteps().size()); ++i)
+  for (std::size_t i = 0; i < GetPackRefs().size(); ++i)
     if (const OfferPtr pack = StorePacks::Resolve(GetPackRefs()[i]); pack && !IsPurchasedGood(std::int32_t(i)))
       left.push_back({pack, i});
   return left;
@@ -49,12 +49,9 @@ bool MultiPackOffer::PurchaseIsRelevant(const Offer& pack) const {
   return StorePacks::Contains(GetPackOffers(), pack);
 }
 
-// IsInteractive needs a pack and a counter for each step: without one of them, nobody could get to the end of the
-// offer.
+// IsInteractive needs the packs of all steps: without one of them, nobody could get to the end of the offer.
 bool MultiPackOffer::IsInteractive() const {
-  const std::size_t packs = GetPackOffers().size();
-  return StorePacks::IsReady() && packs > 0 && packs == GetPackRefs().size() &&
-         packs + GetOtherSteps() == GetSteps().size() && std::ranges::count(GetSteps(), EnumLimit::none) == 0;
+  return StorePacks::IsReady() && GetPackOffers().size() == GetPackRefs().size();
 }
 
 EnumSpecialOfferState MultiPackOffer::GetFinishedState() const {

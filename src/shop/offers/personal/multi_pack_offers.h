@@ -26,7 +26,6 @@ class MultiPackOffer : public SpecialOfferForYou {
  protected:
   virtual const std::vector<ConfBillingItemRef>& GetPackRefs() const = 0;
   virtual const std::vector<EnumLimit>& GetSteps() const = 0;  // first those of the packs, in their order
-  virtual std::size_t GetOtherSteps() const { return 0; }      // that follow them
   struct PackStep {
     OfferPtr pack;
     std::size_t index;  // among the steps
@@ -60,7 +59,6 @@ class SpecialOfferForYouThreeSteps final : public SpecialOfferOf<ConfSpecialOffe
  private:
   const std::vector<ConfBillingItemRef>& GetPackRefs() const override { return sale_conf().packs_ref; }
   const std::vector<EnumLimit>& GetSteps() const override { return sale_conf().limits; }
-  std::size_t GetOtherSteps() const override { return 1; }
   void OnFirstRun() override;
   void OnStepDone() override;
   void OnFinish() override;

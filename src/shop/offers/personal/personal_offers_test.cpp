@@ -90,13 +90,12 @@ TEST_F(PersonalOffers, GoOnWhereThePlanHasNoneForWhoPaysMore) {
 
 TEST_F(PersonalOffers, LeaveTheOthersAloneWhenTheirPlanBreaksOff) {
   game.update = [](Configs& configs) {
-    configs.Get<ConfSpecialOfferPlanForYou>("@marketing/offer/personal/plan").offers[0].offers[0].offer_pay = 0;
-    configs.Foreach<ConfSpecialOffersPlan>([](ConfSpecialOffersPlan& plan) {  // two records that are gone
+    configs.Get<ConfSpecialOfferPlanForYou>("@marketing/offer/personal/plan").offers[0].offers[0].offer = 12347;
+    configs.Foreach<ConfSpecialOffersPlan>([](ConfSpecialOffersPlan& plan) {  // that are gone, too
       plan.enabled_offers.insert(plan.enabled_offers.begin(), 12345);
       plan.plans_for_you.insert(plan.plans_for_you.begin(), 12346);
     });
   };
-  game.ExpectError("has no step for the offer");
   game.Restart();
   game.ComeHome();
   SpecialOffer& offer = StagedOffers::Run("sofa", 5);

@@ -12,17 +12,7 @@ using Bonus = SpecialOfferForYouDecreasingBonus;
 
 const std::vector<Bonus::PackRef>& Bonus::GetPackRefs() const {
   using OfGrade = ConfSpecialOfferForYouDecreasingBonusGrade2Refs;
-  static const std::vector<PackRef> none;
-  const OfGrade* const own = StorePacks::FindForGrade(sale_conf().grade2refs, &OfGrade::billing_grade);
-  return own ? own->pack_refs : none;
-}
-
-bool Bonus::IsInteractive() const {
-  const auto has_goods = [](const Interval& interval) { return !interval.rewards.empty(); };
-  const auto is_sound = [&](const PackRef& ref) {
-    return !ref.interval2reward.empty() && std::ranges::all_of(ref.interval2reward, has_goods);
-  };
-  return !GetPackRefs().empty() && std::ranges::all_of(GetPackRefs(), is_sound);
+  return StorePacks::FindForGrade(sale_conf().grade2refs, &OfGrade::billing_grade)->pack_refs;
 }
 
 // FindInterval lets an interval without a duration last to the end, and so does the last one.
@@ -53,7 +43,7 @@ std::uint32_t Bonus::GetOfferIntervalLeft(std::int64_t time_left) const {
 }
 
 OfferPtr Bonus::GetOffer(const PackRef& ref, std::int64_t time_left) const {
-  const OfferPtr pack = IsInteractive() ? StorePacks::Resolve(ref.pack_ref) : nullptr;
+  const OfferPtr pack = StorePacks::Resolve(ref.pack_ref);
   if (!pack) return nullptr;
   const auto copy = StorePacks::Copy(*pack);
   copy->rewards = GetIntervalReward(ref, time_left).rewards;

@@ -17,7 +17,7 @@ class SpecialOfferForYouDecreasingBonus final
   using SpecialOfferOf::SpecialOfferOf;
 
   const std::vector<PackRef>& GetPackRefs() const;  // for the grade of the player's table
-  const PackRef& GetFirstPackRef() const { return GetPackRefs().at(0); }
+  const PackRef& GetFirstPackRef() const { return GetPackRefs().front(); }
   const Interval& GetIntervalReward(const PackRef& ref, std::int64_t time_left = NOW) const;
   std::uint32_t GetOfferIntervalLeft(std::int64_t time_left = NOW) const;
   std::uint32_t GetOfferFullTimeLeft() const { return SpecialOffer::GetOfferTimeLeft(); }
@@ -25,12 +25,9 @@ class SpecialOfferForYouDecreasingBonus final
   // A copy that gives what it gives then; none: the store lacks it.
   OfferPtr GetOffer(const PackRef& ref, std::int64_t time_left = NOW) const;
 
-  bool IsInteractive() const override;  // all its packs have intervals, with goods in them
-  std::uint32_t GetOfferTimeLeft() const override {
-    return IsInteractive() ? GetOfferIntervalLeft() : GetOfferFullTimeLeft();
-  }
+  std::uint32_t GetOfferTimeLeft() const override { return GetOfferIntervalLeft(); }
   OfferList GetPackOffers() const override;
-  OfferPtr GetBillingOffer() const override { return IsInteractive() ? GetOffer(GetFirstPackRef()) : nullptr; }
+  OfferPtr GetBillingOffer() const override { return GetOffer(GetFirstPackRef()); }
   OfferPtr GetSoldOffer(const OfferPtr& pack) const override;  // as it was when the player began to pay
   std::optional<ItemList> TryGetRewardsForPurchase(const Offer& pack) const override;
   bool PurchaseIsRelevant(const Offer& pack) const override;

@@ -2,11 +2,8 @@
 
 #include <algorithm>
 #include <ranges>
-#include <set>
 
 #include "analytics/ab_testing.h"
-#include "core/log.h"
-#include "core/text/format.h"
 #include "progression/inventory/limits.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -39,19 +36,11 @@ SpecialOffersSubManagerForYou::~SpecialOffersSubManagerForYou() = default;
 
 // The plan
 
-// A plan would break off at an offer which this version lacks, or which is no step of it.
+// A plan would break off at an offer which this version lacks.
 bool SpecialOffersSubManagerForYou::LeadsOn(const ConfSpecialOfferPlanForYou& plan) {
-  std::set<std::uint32_t> steps, next;
-  for (const Group& group : plan.offers)
-    for (const ConfSpecialOfferForYouMap& step : group.offers) {
-      steps.insert(step.offer);
-      next.insert({step.offer_pay, step.offer_ignore});
-    }
-  if (std::ranges::any_of(steps, IsMissing)) return false;
-  const auto missing = std::ranges::find_if(next, [&](std::uint32_t offer) { return !steps.contains(offer); });
-  if (missing == next.end()) return true;
-  Log::Error(Format("The plan {0} has no step for the offer {1}", {plan.strid, *missing}));
-  return false;
+  return std::ranges::none_of(plan.offers, [](const Group& group) {
+    return std::ranges::any_of(group.offers, IsMissing, &ConfSpecialOfferForYouMap::offer);
+  });
 }
 
 const ConfSpecialOfferPlanForYou& SpecialOffersSubManagerForYou::ChoisePlan() const {
