@@ -8,6 +8,7 @@
 #include "core/text/format.h"
 #include "engine/drawing/camera.h"
 #include "ui/place.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/windows/ui_idle_hud_base.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/decor/decor_placeholder.h"
@@ -61,11 +62,9 @@ void UIDecorSelection::Highlight() {
 }
 
 void UIDecorSelection::SetupSlots() {
-  for (std::int32_t i = 0; i < UI_MAX_OPTIONS; ++i) {
-    const Place plate = Part("select_plate_anchor/select_plate_anim/select_plate/plate_0" + std::to_string(i + 1));
-    plate.Show(i < std::ssize(shop->items));
-    if (plate->IsActiveSelf()) SetupSlot(plate, i);
-  }
+  const Place column = Part("select_plate_anchor/select_plate_anim/select_plate");
+  std::int32_t item = 0;
+  for (SceneObject* const plate : FillRow(column, {"plate_0{0}"}, shop->items.size())) SetupSlot(*plate, item++);
 }
 
 void UIDecorSelection::SetupSlot(Place plate, std::int32_t item_index) {

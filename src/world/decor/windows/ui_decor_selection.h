@@ -17,7 +17,6 @@ class HighlightingDecor;
 class UIDecorSelection final : public UIShopBase<ConfShopDecor> {
  public:
   static constexpr const char* kName = "UIDecorSelection";
-  static constexpr std::int32_t UI_MAX_OPTIONS = 3;
 
   void SelectSlot(std::int32_t index, bool force);
   void ConfirmSelection();
