@@ -12,12 +12,15 @@
 #include "engine/device/files.h"
 #include "level_drawing.h"
 #include "record_spelling.h"
+#include "records/autogen_bundle.h"
 #include "records/content/bundles.h"
 #include "records/content/ext_files.h"
 #include "records/json.h"
 #include "records/meta_data.h"
 #include "records/registry.h"
 #include "records/shared/localisation.h"
+#include "records/shop/bank.h"
+#include "records/shop/billing.h"
 #include "save/config_bundle.h"
 #include "save/configs.h"
 #include "save/content_rules/content_rules.h"
@@ -227,6 +230,21 @@ void WriteOrThrow(const std::filesystem::path& file, std::string_view bytes) {
   if (const std::error_code error = engine::WriteFile(file, bytes)) throw Error(file.string() + ": " + error.message());
 }
 
+// The store is asked for these products only.
+void RefuseUnlistedSkus(Configs& content, PackedContent& packed) {
+  const auto file = packed.files.find("ext_config/all_sku_list.bytes");
+  if (file == packed.files.end()) return;
+  ConfSKUList list;
+  MetaData::Load(list, AutogenBundle::createById, file->second, MetaSyncContextOpts::NONE, false);
+  content.Foreach<ConfBillingTable>([&](const ConfBillingTable& table) {
+    for (const ConfBillingGroup& group : table.groups)
+      for (const ConfBillingItem& pack : group.items)
+        if (std::ranges::count(list.skus, pack.id) == 0)
+          packed.mistakes.push_back(packed.places[table.strid] + ": sells " + pack.id + ", which " + file->first +
+                                    " lacks");
+  });
+}
+
 }  // namespace
 
 PackedContent PackContent(const std::filesystem::path& content) {
@@ -246,6 +264,7 @@ void RefuseMistakes(PackedContent& packed) {
     const auto place = packed.places.find(record);
     packed.mistakes.push_back((place == packed.places.end() ? record : place->second) + ": " + what);
   }
+  RefuseUnlistedSkus(content, packed);
 }
 
 void Install(const std::map<std::string, std::string>& files, const std::filesystem::path& folder) {

@@ -366,6 +366,7 @@ TEST_F(Pack, RefusesSalesThatPayForNothingOrNeverEnd) {
       {"id": "BankPacks", "items": [{"id": "free", "usd_price": 1, "reward": [{"proto_id": "@coins", "amount": 2}]}]},
       {"id": "SpecialOfferBlackFriday21", "items": [{"id": "step", "reward": [{"proto_id": "@coins"}]}]}
     ]},
+    "ext_config/all_sku_list.bytes": {"class": "ConfSKUList", "skus": ["free", "empty"]},
     "@mapping": {"class": "ConfBillingMapping", "mapping": [{"currency_code": "USD"}, {"currency_code": "USD"}]},
     "@bank": {"class": "ConfUIBankWidgets", "offers_to_payer": [{"type": "Sofa", "offer": "@box"}]},
     "@dresses": {"class": "ConfShopClothing", "items": [{"item": {"proto_id": "@coins"}}]},
@@ -404,6 +405,7 @@ TEST_F(Pack, RefusesSalesThatPayForNothingOrNeverEnd) {
         "@table: needs a price of free",
         "@table: needs goods in empty",
         "@table: asks more than the usual price of empty",
+        "@table: sells step, which ext_config/all_sku_list.bytes lacks",
         "@mapping: mapping has USD twice",
         "@bank: needs a widget of the type Sofa",
         "@dresses: sells something else than a dress",
@@ -435,13 +437,15 @@ TEST_F(Pack, RefusesSettingsThatContradictThemselves) {
     "@cohorts": {"class": "ConfAnalyticsUserSegmentation", "segments": [
       {"criterion": "LTV", "cohorts": [{"label": "all"}, {"label": "few", "up_to": 1}]}
     ]},
+    "@hotfix": {"class": "ConfDLCHotfix", "require_for_everyone": ["fair", "fare"]},
     "@haptics": {"class": "ConfHaptics", "version": "2.0"}
   })");
   EXPECT_THAT(packed.mistakes, ElementsAre());
   RefuseMistakes(packed);
   for (const char* const mistake : {"@bundles: bundle_rules has fair twice", "@test: has end_stamp before start_stamp",
                                     "@test: leaves out letters in grouping_pattern", "@reminders: needs allowed_hours",
-                                    "@cohorts: has cohorts in disorder for LTV", "@haptics: needs tutorial_stock"})
+                                    "@cohorts: has cohorts in disorder for LTV", "@haptics: needs tutorial_stock",
+                                    "@hotfix: needs the bundle fare, for which there is no rule"})
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
 }
 

@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
+#include <set>
+#include <string>
 #include <string_view>
 
 #include "records/analytics/ab_tests.h"
 #include "records/content/bundles.h"
+#include "records/offers/base.h"
 #include "records/progression/stories.h"
 #include "records/settings/features.h"
 #include "records/settings/haptics.h"
@@ -27,6 +30,24 @@ void CheckTest(const ConfABTest& test, const Refuse& refuse) {
   if (!std::string_view("ABCDEFGHIJKLMNOPQRSTUVWXYZ").starts_with(letters))
     refuse(test, "leaves out letters in grouping_pattern");
 }
+
+class BundleNames {
+ public:
+  BundleNames(Configs& content, const Refuse& refuse) : refuse_(refuse) {
+    content.Foreach<ConfAssetBundles>([this](const ConfAssetBundles& record) {
+      for (const ConfAssetBundleRule& rule : record.bundle_rules) known_.insert(rule.asset_bundle);
+    });
+  }
+
+  void Check(const ConfBase& record, const std::vector<std::string>& names) const {
+    for (const std::string& name : names)
+      if (!known_.contains(name)) refuse_(record, "needs the bundle " + name + ", for which there is no rule");
+  }
+
+ private:
+  const Refuse& refuse_;
+  std::set<std::string> known_;
+};
 
 void CheckNotifications(const ConfNotifications& record, const Refuse& refuse) {
   RefuseTwice(record, "channels", record.channels, &ConfNotificationChannel::id, refuse);
@@ -57,6 +78,15 @@ void CheckSettings(Configs& content, const Refuse& refuse) {
   });
   content.Foreach<ConfAssetBundles>([&](const ConfAssetBundles& record) {
     RefuseTwice(record, "bundle_rules", record.bundle_rules, &ConfAssetBundleRule::asset_bundle, refuse);
+  });
+  const BundleNames bundles(content, refuse);
+  content.Foreach<ConfSpecialOffer>(
+      [&](const ConfSpecialOffer& offer) { bundles.Check(offer, offer.require_bundles); });
+  content.Foreach<ConfDLCHotfix>([&](const ConfDLCHotfix& record) {
+    bundles.Check(record, record.require_for_everyone);
+    bundles.Check(record, record.require_for_any_side_activity);
+    for (const ConfDLCHotfixForEntity& more : record.require_for_particular_activity)
+      bundles.Check(record, more.dlc_bundles);
   });
   content.Foreach<ConfABTest>([&](const ConfABTest& test) { CheckTest(test, refuse); });
   content.Foreach<ConfNotifications>([&](const ConfNotifications& record) { CheckNotifications(record, refuse); });
