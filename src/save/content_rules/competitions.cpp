@@ -8,6 +8,7 @@
 #include "records/competitions/win_streak.h"
 #include "records/match3/boosters.h"
 #include "records/match3/sequences.h"
+#include "records/shared/limits.h"
 #include "save/content_rules/rules.h"
 
 namespace game {
@@ -66,9 +67,29 @@ void CheckMilestones(const ConfTmnt& record, const Refuse& refuse) {
     refuse(record, "chest.milestones has ids that are more than 30 apart");
 }
 
-void CheckTournaments(const ConfTmnt& record, const Refuse& refuse) {
+// A goal or milestone that the game can't remember would be paid or shown again and again.
+void CheckMemory(Configs& content, const ConfTmnt& record, const Refuse& refuse) {
+  std::uint32_t most_medals = 0;
+  for (const ConfTmntIndividualReward& league : record.individual.rewards)
+    for (const ConfTmntMedalsReward& goal : league.golden_medals_rewards)
+      most_medals = std::max(most_medals, goal.medals);
+  const std::uint32_t all_milestones = record.chest.milestones.empty() ? 0 : std::numeric_limits<std::int32_t>::max();
+  content.Foreach<ConfLimits>([&](const ConfLimits& limits) {
+    for (const ConfLimit& limit : limits.items) {
+      using enum EnumLimit;
+      const std::uint32_t needed = limit.id == tmnt_golden_medals_last_seen_count  ? most_medals
+                                   : limit.id == tmnt_milestone_seen_mask          ? all_milestones
+                                   : limit.id == tmnt_milestone_congrats_seen_mask ? all_milestones
+                                                                                   : 0;
+      if (limit.max < needed) refuse(limits, Format("needs room for {0} in {1}", {needed, ToKeyName(limit.id)}));
+    }
+  });
+}
+
+void CheckTournaments(Configs& content, const ConfTmnt& record, const Refuse& refuse) {
   CheckLeagues(record, refuse);
   CheckMilestones(record, refuse);
+  CheckMemory(content, record, refuse);
   CheckRace(record, record.rainbow_rush, refuse);
   CheckPlaces(record, "champs.rewards", record.champs.rewards, refuse);
   CheckPlaces(record, "clubs.rewards", record.clubs.rewards, refuse);
@@ -90,7 +111,7 @@ void CheckStreak(Configs& content, const ConfWinStreak& streak, const Refuse& re
 }  // namespace
 
 void CheckCompetitions(Configs& content, const Refuse& refuse) {
-  content.Foreach<ConfTmnt>([&](const ConfTmnt& record) { CheckTournaments(record, refuse); });
+  content.Foreach<ConfTmnt>([&](const ConfTmnt& record) { CheckTournaments(content, record, refuse); });
   content.Foreach<ConfRainbowRush>([&](const ConfRainbowRush& record) { CheckRace(record, record, refuse); });
   content.Foreach<ConfRoyalRegatta>([&](const ConfRoyalRegatta& regatta) {
     RequireRising(regatta, "stages", regatta.stages, &ConfRoyalRegattaStage::id, refuse);

@@ -5,6 +5,7 @@
 #include "records/competitions/tournaments.h"
 #include "records/competitions/win_streak.h"
 #include "records/json.h"
+#include "records/shared/limits.h"
 #include "save/config_bundle.h"
 #include "save/content_rules/rules.h"
 
@@ -12,12 +13,13 @@ namespace game {
 namespace {
 
 template <class R>
-std::string MistakesOf(std::string_view json) {
+std::string MistakesOf(std::string_view json, ConfLimits limits = {}) {
   R record;
   std::string error, mistakes;
   EXPECT_TRUE(fromJson(record, json, error)) << error;
   ConfigBundle bundle;
   bundle.Add("@it", record);
+  bundle.Add("@limits", limits);
   Configs content;
   content.Load(std::make_unique<MemoryStream>(bundle.Write(1)));
   for (const auto check : {CheckClubs, CheckCompetitions})
@@ -43,6 +45,13 @@ TEST(CompetitionRules, RefuseWhatNobodyCanWin) {
   EXPECT_EQ(MistakesOf<ConfTmnt>(R"({"individual": {"rewards": [{"league": 1, "golden_medals_rewards": [
                 {"medals": 3}, {"medals": 3}]}, {"league": 1}]}})"),
             "individual.rewards has Fancy twice; Fancy.golden_medals_rewards has 3 twice; ");
+  ConfLimits limits;
+  ConfLimit& seen = limits.items.emplace_back();
+  seen.id = EnumLimit::tmnt_golden_medals_last_seen_count;
+  seen.max = 2;
+  EXPECT_EQ(
+      MistakesOf<ConfTmnt>(R"({"individual": {"rewards": [{"golden_medals_rewards": [{"medals": 3}]}]}})", limits),
+      "needs room for 3 in tmnt_golden_medals_last_seen_count; ");
   EXPECT_EQ(MistakesOf<ConfRainbowRush>(R"({"rewards": [{"place": [2, 3]}, {"place": [1]}]})"),
             "begins rewards with another than the winner's; ");
   EXPECT_EQ(MistakesOf<ConfRoyalRegatta>(R"({"stages": [{"id": 2}, {"id": 1}]})"), "stages has 1 after 2; ");
