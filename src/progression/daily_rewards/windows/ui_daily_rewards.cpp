@@ -34,17 +34,12 @@ constexpr float kBoxReactionTime = 2;
 constexpr float kTooltipFadeTime = 0.5f;
 constexpr int kTooltipOrder = 5;
 
-constexpr int kMilestonesOnBar = 4;  // a further one pays without a box
 constexpr const char* kMilestoneLabel = "earned_tags/progress_text_0{0}";
 constexpr const char* kMilestoneTag = "earned_tags/progress_earned_tag_0{0}";
 constexpr const char* kMilestoneBox = "rewards/reward_0{0}";
 
 MonthlyRewards& Month() {
   return G::self->daily_rewards->Get<MonthlyRewards>();
-}
-
-bool IsOnBar(const DailyRewards::Day& milestone) {
-  return milestone.index < kMilestonesOnBar;
 }
 
 float ShareOfMonth(std::int64_t days) {
@@ -194,12 +189,13 @@ void UIDailyRewards::SetupProgressBar() {
 }
 
 void UIDailyRewards::SetupMilestones() {
-  for (const char* part : {kMilestoneLabel, kMilestoneTag, kMilestoneBox})
-    FillPlaces(Part("pivot_anchor/pivot_anim/progressbar_anchor"), part, Month().GetDays().size());
-  const float end_x =
-      UIExtensions::GetX(Part("pivot_anchor/pivot_anim/progressbar_anchor/earned_tags/progress_earned_tag_04"));
+  const Place bar = Part("pivot_anchor/pivot_anim/progressbar_anchor");
+  for (const std::string_view part : {kMilestoneLabel, kMilestoneTag, kMilestoneBox}) {
+    const std::size_t slash = part.find('/');
+    FillPlaces(bar[part.substr(0, slash)], part.substr(slash + 1), Month().GetDays().size(), true);
+  }
+  const float end_x = UIExtensions::GetX(bar["earned_tags/progress_earned_tag_04"]);
   for (const Milestone& milestone : Month().GetDays()) {
-    if (!IsOnBar(milestone)) break;
     for (const char* part : {kMilestoneLabel, kMilestoneTag, kMilestoneBox})
       UpdateXPosition(MilestonePart(part, milestone), milestone, end_x);
     MilestonePart(kMilestoneLabel, milestone)["text_progress"].Write(std::to_string(milestone.unlock_value));
@@ -227,7 +223,6 @@ void UIDailyRewards::UpdateProgressBar() {
   std::vector<Milestone> reached = Month().GetDays();
   std::erase_if(reached, [](const Milestone& milestone) { return milestone.state != EnumDailyRewardState::UNLOCKED; });
   Month().ClaimAll(G::GetTimeStamp());
-  std::erase_if(reached, [](const Milestone& milestone) { return !IsOnBar(milestone); });
   if (reached.empty()) return AfterClaim(kPauseAfterClaim);
 
   for (const Milestone& milestone : reached) {
