@@ -9,7 +9,6 @@
 #include "battlepass/tickets/special_offer_golden_ticket.h"
 #include "common/g.h"
 #include "core/text/format.h"
-#include "progression/global_quests/global_quest_extensions.h"
 #include "progression/global_quests/global_quest_system.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/stock_regenerators.h"
@@ -104,11 +103,8 @@ std::int64_t GetAmountRewards(const ProtoTicket& ticket, std::uint32_t item_id) 
 }
 
 GlobalQuest* GetQuest(const ConfBattlePassQuestSlot& slot, GlobalQuestSystem& quests, bool force_start) {
-  Configs& configs = *G::self->conf;
-  if (GlobalQuestExtensions::QuestExists(configs, slot.quest_id))
-    return &quests.GetQuestById(slot.quest_id, force_start);
-  if (GlobalQuestExtensions::SequenceExists(configs, slot.quest_sequence))
-    return &quests.GetQuestFromSequenceBySequenceId(slot.quest_sequence, force_start);
+  if (slot.quest_id != 0) return &quests.GetQuestById(slot.quest_id, force_start);
+  if (slot.quest_sequence != 0) return &quests.GetQuestFromSequenceBySequenceId(slot.quest_sequence, force_start);
   return nullptr;
 }
 

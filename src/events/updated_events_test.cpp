@@ -47,13 +47,12 @@ const ContentUpdate UPDATES[] = {
        configs.Get<ConfGvntDecorShop>("@gvnt/lanterns/special_shop").milestones.clear();
      },
      {}},
-    {"some of its tasks are gone, and a step gives coins alone",
+    {"a chain has lost its first task, and a step gives coins alone",
      EnumGvntType::Pirate21,
      1,
      [](Configs& configs) {
-       configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").quest_task_slots.at(1).quest_id = 1;
-       configs.Get<ConfGlobalQuestSequence>("@gvnt/pirate21/quests/levels").quests.clear();
-       configs.Get<ConfGlobalQuestSequence>("@gvnt/pirate21/quests/chips").quests.front() = 1;
+       auto& chips = configs.Get<ConfGlobalQuestSequence>("@gvnt/pirate21/quests/chips").quests;
+       chips.erase(chips.begin());
        Shop(configs, "pirate21").exchange_sequence[1].reward = {IInventory::MakeItem(int(EnumStock::MONEY), 150)};
      },
      {}},

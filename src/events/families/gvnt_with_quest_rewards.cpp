@@ -38,24 +38,13 @@ bool BelongsTo(const ConfGvntQuestTaskSlot& slot, const ConfGlobalQuest& quest) 
                                                    : slot.quest_id == quest.id;
 }
 
-// An update may have removed a quest and left its place on the board.
-std::vector<ConfGvntQuestTaskSlot> SlotsWithQuests(const ConfGvntGeoSociety& config, Configs& configs) {
-  std::vector<ConfGvntQuestTaskSlot> slots = config.quest_task_slots;
-  std::erase_if(slots, [&configs](const ConfGvntQuestTaskSlot& slot) {
-    return slot.quest_sequence == 0 ? !GlobalQuestExtensions::QuestExists(configs, slot.quest_id)
-                                    : !GlobalQuestExtensions::SequenceExists(configs, slot.quest_sequence);
-  });
-  return slots;
-}
-
 }  // namespace
 
 GvntWithQuestRewards::GvntWithQuestRewards(GvntHub& hub, const GvntInfo& info, const ConfGvntGeoSociety& config)
     : GvntBase(hub, info, config),
       GvntListedCutscenes(config.cutscenes),
       config(config),
-      shop(hub.configs->Get<ConfGvntDecorShop>(config.rewards)),
-      slots(SlotsWithQuests(config, *hub.configs)) {
+      shop(hub.configs->Get<ConfGvntDecorShop>(config.rewards)) {
   if (hub.global_quests) ListenToQuests();
 }
 

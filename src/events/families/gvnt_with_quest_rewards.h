@@ -30,7 +30,7 @@ class GvntWithQuestRewards : public GvntBase,
   GvntWithQuestRewards(GvntHub& hub, const GvntInfo& info, const ConfGvntGeoSociety& config);
 
   // The board
-  const std::vector<Slot>& GetQuestTaskSlots() const { return slots; }
+  const std::vector<Slot>& GetQuestTaskSlots() const { return config.quest_task_slots; }
   const Slot* GetQuestTaskSlotByIndex(std::uint32_t index) const;
   GlobalQuest& GetSlotQuest(const Slot& slot) const;
   GlobalQuestTask* GetSlotTask(const Slot& slot) const;  // none when its quest has no such task
@@ -87,8 +87,6 @@ class GvntWithQuestRewards : public GvntBase,
   const ConfGvntDecorShop& shop;
 
  private:
-  const std::vector<Slot> slots;  // those whose quests exist
-
   GlobalQuestTask* FindNotSeenTask(const Slot& slot) const;  // none unless it is finished
   void DoRemoteRemove() override;
   void ListenToQuests();

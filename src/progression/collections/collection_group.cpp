@@ -5,7 +5,6 @@
 
 #include "analytics/game_analytics.h"
 #include "common/g.h"
-#include "core/log.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
 #include "records/save/progress.h"
@@ -19,10 +18,7 @@ constexpr std::array SAVED_STATUSES{&DataCollection::c1, &DataCollection::c2, &D
 
 CollectionGroup::CollectionGroup(const ConfCollectionGroup& conf, Configs& configs, const IInventory& inventory)
     : conf(conf), id(conf.id) {
-  // A fourth is left out: it would pay its reward again after every start.
-  const std::size_t count = std::min(conf.collections.size(), SAVED_STATUSES.size());
-  if (count < conf.collections.size()) Log::Error("The save has no room for all collections of " + conf.strid);
-  for (std::size_t i = 0; i < count; ++i)
+  for (std::size_t i = 0; i < conf.collections.size(); ++i)
     collections.emplace_back(conf.collections[i], configs, inventory, id, std::uint32_t(i));
 }
 

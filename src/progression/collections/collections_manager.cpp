@@ -32,9 +32,7 @@ CollectionsManager::CollectionsManager(Configs& configs, IInventory& inventory)
       configs(configs),
       inventory(inventory),
       dlc_lock(std::make_unique<CollectionDLCLock>()) {
-  for (const std::uint32_t id : conf.all)
-    if (const auto* const group = configs.Find<ConfCollectionGroup>(id); group && !GetGroup(id))
-      groups.emplace_back(*group, configs, inventory);
+  for (const std::uint32_t id : conf.all) groups.emplace_back(configs.Get<ConfCollectionGroup>(id), configs, inventory);
   inventory_changes = inventory.GetEventsHandler().OnEvent.Subscribe([this](const auto& change) {
     if (change.e.op == InventoryOp::Added && this->configs.Find<ConfCollectionItem>(change.e.proto_id))
       UpdateProgress(change.e.proto_id);

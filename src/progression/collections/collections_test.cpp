@@ -83,25 +83,6 @@ TEST(Collections, OpenCardsInWindowsOfEightAndThoseLeftOverAtTheNextStart) {
   EXPECT_GE(TheCollections().GetCardsClaimed() + game.Has(EnumStock::JOKER_TOKENS), before + 2);
 }
 
-TEST(Collections, GoWithoutAPageForWhichTheSaveHasNoRoomAndCardsThatAreGone) {
-  PlayedGame game({.level = 19, .knows_everything = true});
-  game.ExpectError("The save has no room");
-  const std::int32_t cards = HallCollection().GetCardsCount(), groups = TheCollections().GetGroupsCount();
-  game.update = [](Configs& configs) {
-    auto& all = configs.Get<ConfCollections>("@collection/collections").all;
-    const std::uint32_t first = all.front();
-    all.push_back(first);  // it would pay once more after every start
-    auto& pages = configs.Get<ConfCollectionGroup>(first).collections;
-    pages.resize(4, ConfCollection(pages.front()));
-    pages.front().cards.push_back(1);
-  };
-  game.Restart();
-  game.ComeHome();
-  EXPECT_EQ(TheCollections().GetGroupsCount(), groups);
-  EXPECT_EQ(TheCollections().groups.front().collections.size(), 3u);
-  EXPECT_EQ(HallCollection().GetCardsCount(), cards);
-}
-
 TEST(Collections, ShowTheRewardThatTheyGive) {
   PlayedGame game({.level = 19, .knows_everything = true});
   game.update = [](Configs& configs) {

@@ -95,15 +95,14 @@ void DailyQuestSystem::SaveServerTimetableLocal() {
   Preferences::Get().SetString(LOCAL_TIMETABLE_STORAGE_KEY, std::move(text));
 }
 
-// The servers may know quests that this version of the game doesn't, and one without steps would have nothing to show.
-const ConfDailyQuest* DailyQuestSystem::FindQuest(std::uint32_t conf_id) const {
-  const auto* const quest = configs.Find<ConfDailyQuest>(conf_id);
-  return quest && !quest->rewards.empty() ? quest : nullptr;
+// The servers may know quests that this version of the game doesn't.
+bool DailyQuestSystem::IsKnown(std::uint32_t conf_id) const {
+  return configs.Find<ConfDailyQuest>(conf_id) != nullptr;
 }
 
 const ConfDailyQuestTimetableItem* DailyQuestSystem::FindTimetableItemById(std::uint32_t id) const {
   const auto item = std::ranges::find(timetable.items, id, &ConfDailyQuestTimetableItem::id);
-  return item != timetable.items.end() && FindQuest(item->quest) ? &*item : nullptr;
+  return item != timetable.items.end() && IsKnown(item->quest) ? &*item : nullptr;
 }
 
 std::uint32_t DailyQuestSystem::LookupEndStamp(std::uint32_t quest_id) const {
@@ -126,16 +125,10 @@ void DailyQuestSystem::EndCurrentQuest() {
   ResetXPBonus();
 }
 
-// One whose chip an update has removed only ends: what was won in it can still be collected.
-bool DailyQuestSystem::CanStart(std::uint32_t conf_id) const {
-  const ConfDailyQuest* const quest = FindQuest(conf_id);
-  return quest && configs.Find<M3ConfChip>(quest->chip);
-}
-
 void DailyQuestSystem::TryPickCurrentQuest(std::uint32_t time_stamp) {
   if (current_quest || unrestored_row) return;
   const std::uint32_t level = G::self->m3_levels->GetCurrentLevelNumber();
-  if (previous_quest_id < 0 && CanStart(newbie_quest.quest)) {
+  if (previous_quest_id < 0 && IsKnown(newbie_quest.quest)) {
     if (level >= newbie_quest.newbie_level)
       TryStartQuest(DailyQuest::NEWBIE_ID, newbie_quest.quest, G::GetTimeStamp(), newbie_quest.duration);
     return;
@@ -144,7 +137,7 @@ void DailyQuestSystem::TryPickCurrentQuest(std::uint32_t time_stamp) {
   for (const ConfDailyQuestTimetableItem& item : timetable.items) {
     const std::uint32_t last_start = item.start_stamp + item.duration - item.min_time_until_end_for_start;
     const bool is_due = item.start_stamp >= previous_end && item.start_stamp <= time_stamp && time_stamp <= last_start;
-    if (is_due && level >= item.min_level && CanStart(item.quest))
+    if (is_due && level >= item.min_level && IsKnown(item.quest))
       return TryStartQuest(item.id, item.quest, item.start_stamp, item.duration);
   }
 }
@@ -281,7 +274,7 @@ void DailyQuestSystem::LoadQuestState() {
   };
   if (row.collected_amount < 0)
     previous_quest_id = std::int32_t(row.id);
-  else if (row.id == DailyQuest::NEWBIE_ROW_ID && FindQuest(newbie_quest.quest))
+  else if (row.id == DailyQuest::NEWBIE_ROW_ID && IsKnown(newbie_quest.quest))
     restore(DailyQuest::NEWBIE_ID, newbie_quest.quest, row.start_stamp, newbie_quest.duration);
   else if (const ConfDailyQuestTimetableItem* item = FindTimetableItemById(row.id))
     restore(item->id, item->quest, item->start_stamp, item->duration);

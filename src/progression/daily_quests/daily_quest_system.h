@@ -65,8 +65,7 @@ class DailyQuestSystem final : public IPersistent, public IM3Attachment, public 
   void TryLoadLocalSavedServerTimetable();
   void SaveServerTimetableLocal();
   void KeepSavedQuest(const std::vector<ConfDailyQuestTimetableItem>& cached);
-  const ConfDailyQuest* FindQuest(std::uint32_t conf_id) const;  // null: it can't be given
-  bool CanStart(std::uint32_t conf_id) const;
+  bool IsKnown(std::uint32_t conf_id) const;
   const ConfDailyQuestTimetableItem* FindTimetableItemById(std::uint32_t id) const;
   std::uint32_t LookupEndStamp(std::uint32_t quest_id) const;
 

@@ -69,14 +69,6 @@ TEST(DailyQuest, GrantsStepsByTheirSumsAndEnds) {
   EXPECT_EQ(DailyQuest(5, conf, 100, 50, quest.ToData(1)).GetRewardToCollectCollectedChipsAmount(), 0u);
 }
 
-TEST(DailyQuests, AreNotGivenWithoutSteps) {
-  PlayedGame game(WithDailyQuests(13));
-  G::self->conf->Get<ConfDailyQuest>("@daily_quests/lemons").rewards.clear();
-  game.ComeHome();
-  game.Step(3);
-  EXPECT_FALSE(DailyQuests().HasCurrentQuest());
-}
-
 TEST(DailyQuests, CountTheChipsOfWonLevelsAndShowThemOnTheBoard) {
   PlayedGame game(WithDailyQuests(13));
   game.ComeHome();

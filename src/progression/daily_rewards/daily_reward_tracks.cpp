@@ -53,8 +53,7 @@ bool EnterRewards::HaveUnlockedRewards(std::uint32_t time) {
 
 bool EnterRewards::AreGiven() const {
   const std::int64_t level_index = level_sequence_manager.GetMainSequence()->GetCurrentLevelIndex();
-  const auto has_days = [](const ConfDailyRewardVariant& variant) { return !variant.days.empty(); };
-  return level_index >= conf.unlock_level_index && std::ranges::any_of(conf.variants, has_days);
+  return level_index >= conf.unlock_level_index && !conf.variants.empty();
 }
 
 void EnterRewards::CheckIn(std::uint32_t time) {

@@ -142,8 +142,8 @@ TEST(DailyRewards, KeepACalendarThatLooksLikeAnyOfTheVariants) {
     return game.root().daily_rewards->HaveUnlockedRewards<EnterRewards>(G::GetTimeStamp() + later);
   };
   EXPECT_FALSE(comes(0));
-  for (ConfDailyRewardVariant& variant : variants) variant.days.clear();
-  EXPECT_FALSE(comes(game.DAY)) << "a calendar without days gives nothing";
+  variants.clear();
+  EXPECT_FALSE(comes(game.DAY)) << "there is no calendar any more";
 }
 
 TEST(DailyRewards, ADayWithoutAnyDoesNotBeginTheCalendarAnew) {

@@ -23,16 +23,6 @@ std::string GlobalQuestExtensions::GetTaskTargetIcon(const GlobalQuestTask& task
   return {};
 }
 
-bool GlobalQuestExtensions::QuestExists(Configs& configs, std::uint32_t quest_id) {
-  const auto* const quest = configs.Find<ConfGlobalQuest>(quest_id);
-  return quest && !quest->tasks.empty();
-}
-
-bool GlobalQuestExtensions::SequenceExists(Configs& configs, std::uint32_t sequence_id) {
-  const auto* const conf = configs.Find<ConfGlobalQuestSequence>(sequence_id);
-  return conf && std::ranges::any_of(conf->quests, [&](std::uint32_t id) { return QuestExists(configs, id); });
-}
-
 bool GlobalQuestExtensions::CheckStart(const ConfGlobalQuest& conf) {
   return CheckVEXACondition(conf.start_condition);
 }

@@ -9,7 +9,6 @@
 
 namespace game {
 
-class Configs;
 class GlobalQuest;
 class GlobalQuestTask;
 
@@ -20,10 +19,6 @@ std::string GetTaskTargetIcon(const GlobalQuestTask& task);                     
 inline bool HasSequence(const ConfGlobalQuest& conf) {
   return conf.quest_sequence != 0;
 }
-// An update may have removed a quest that others still name, or all quests of a sequence. One without tasks would
-// never end, or count as done.
-bool QuestExists(Configs& configs, std::uint32_t quest_id);
-bool SequenceExists(Configs& configs, std::uint32_t sequence_id);
 bool CheckStart(const ConfGlobalQuest& conf);
 ConfGlobalQuestTask ImportTaskSpec(const ConfGlobalQuestTask& task_conf, const ConfGlobalQuestTaskSpec& spec);
 

@@ -1,25 +1,21 @@
-// GlobalQuestSequence is the player's place in a chain of quests. The last one stays the current one, and those whose
-// records are gone are passed over.
+// GlobalQuestSequence is the player's place in a chain of quests. The last one stays the current one.
 #pragma once
 
 #include <cstddef>
 #include <cstdint>
-#include <vector>
 
 #include "records/progression/global_quests.h"
 #include "records/save/progress.h"
 
 namespace game {
 
-class Configs;
 struct DataGame;
 
 class GlobalQuestSequence {
  public:
-  GlobalQuestSequence(Configs& configs, const ConfGlobalQuestSequence& conf, std::size_t current_quest_index);
+  explicit GlobalQuestSequence(const ConfGlobalQuestSequence& conf, std::size_t current_quest_index = 0);
 
-  std::uint32_t GetCurrentQuestId() const { return conf.quests[places[current]]; }
-  std::vector<std::uint32_t> GetQuestIds() const;
+  std::uint32_t GetCurrentQuestId() const { return conf.quests[current]; }
   bool IsOnFirstQuest() const { return current == 0; }
   void MoveToNext();
   void Reset() { current = 0; }
@@ -30,8 +26,7 @@ class GlobalQuestSequence {
   const ConfGlobalQuestSequence& conf;
 
  private:
-  std::vector<std::size_t> places;  // of the quests that exist, in the chain
-  std::size_t current = 0;          // of these
+  std::size_t current;
 };
 
 }  // namespace game

@@ -129,7 +129,7 @@ GlobalQuest& GlobalQuestSystem::GetQuestById(std::uint32_t quest_id, bool force_
 
 GlobalQuestSequence& GlobalQuestSystem::GetQuestSequenceById(std::uint32_t sequence_id) {
   const auto& conf = context.configs.Get<ConfGlobalQuestSequence>(sequence_id);
-  return all_quest_seq_by_id.try_emplace(sequence_id, context.configs, conf, 0).first->second;
+  return all_quest_seq_by_id.try_emplace(sequence_id, conf).first->second;
 }
 
 GlobalQuest& GlobalQuestSystem::GetQuestFromSequenceBySequenceId(std::uint32_t sequence_id, bool force_start) {
@@ -148,8 +148,7 @@ bool GlobalQuestSystem::IsFinished(std::uint32_t quest_id) const {
 
 bool GlobalQuestSystem::CanBeStartCandidate(const ConfGlobalQuest& conf) {
   return !GlobalQuestExtensions::HasSequence(conf) ||
-         (GlobalQuestExtensions::SequenceExists(context.configs, conf.quest_sequence) &&
-          GetQuestSequenceById(conf.quest_sequence).GetCurrentQuestId() == conf.id);
+         GetQuestSequenceById(conf.quest_sequence).GetCurrentQuestId() == conf.id;
 }
 
 void GlobalQuestSystem::RemoveQuest(std::uint32_t quest_id) {
@@ -161,7 +160,7 @@ void GlobalQuestSystem::RemoveQuest(std::uint32_t quest_id) {
 void GlobalQuestSystem::RemoveQuestSequence(std::uint32_t sequence_id) {
   GlobalQuestSequence& sequence = GetQuestSequenceById(sequence_id);
   sequence.Reset();
-  for (const std::uint32_t quest_id : sequence.GetQuestIds()) RemoveQuest(quest_id);
+  for (const std::uint32_t quest_id : sequence.conf.quests) RemoveQuest(quest_id);
 }
 
 void GlobalQuestSystem::ResetQuest(std::uint32_t quest_id) {
@@ -176,7 +175,7 @@ void GlobalQuestSystem::ResetQuest(std::uint32_t quest_id) {
 void GlobalQuestSystem::ResetQuestSequence(std::uint32_t sequence_id) {
   GlobalQuestSequence& sequence = GetQuestSequenceById(sequence_id);
   sequence.Reset();
-  for (const std::uint32_t quest_id : sequence.GetQuestIds()) ResetQuest(quest_id);
+  for (const std::uint32_t quest_id : sequence.conf.quests) ResetQuest(quest_id);
 }
 
 void GlobalQuestSystem::AttachToM3Meta(GameModeM3& m3_meta) {
@@ -197,10 +196,10 @@ void GlobalQuestSystem::Load(DataGame& state) {
   context.task_ids.Reset();
 
   for (const DataGlobalQuestSequence& row : state.global_quest_sequences) {
-    if (!GlobalQuestExtensions::SequenceExists(context.configs, row.proto_id)) continue;
-    const auto& conf = context.configs.Get<ConfGlobalQuestSequence>(row.proto_id);
+    const auto* const conf = context.configs.Find<ConfGlobalQuestSequence>(row.proto_id);
+    if (!conf) continue;
     all_quest_seq_by_id.erase(row.proto_id);
-    all_quest_seq_by_id.try_emplace(row.proto_id, context.configs, conf, row.current_quest_index);
+    all_quest_seq_by_id.try_emplace(row.proto_id, *conf, row.current_quest_index);
   }
   for (const DataGlobalQuestTask& row : state.global_quest_tasks) context.task_ids.Recognize(row.id);
   for (const PackedDataGlobalQuest& rows : PackRows(state)) RestoreQuest(rows);

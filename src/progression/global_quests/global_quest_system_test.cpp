@@ -120,11 +120,6 @@ TEST_F(GlobalQuestsTest, ASequenceMovesOnOnceForEachQuestHoweverOftenItIsLoaded)
   system->ResetQuestSequence(Configs::ID("@chain"));
   system->Tick();
   EXPECT_TRUE(Named("@a").IsActive() && Named("@b").IsInactive());
-
-  configs.Get<ConfGlobalQuestSequence>("@chain").quests.clear();
-  CompleteAndSee(*Named("@a").tasks.at(0));
-  Relaunch();
-  EXPECT_TRUE(Named("@b").IsInactive()) << "an update has emptied the sequence";
 }
 
 TEST_F(GlobalQuestsTest, AnUpdateCostsNeitherTheChainNorAReward) {
@@ -136,25 +131,14 @@ TEST_F(GlobalQuestsTest, AnUpdateCostsNeitherTheChainNorAReward) {
   Named("@a").tasks.at(0)->TrackAction(3, 0);
   Named("@a").tasks.at(0)->SetLastSeenProgress(3);
   Conf("@a").tasks.at(0).amount = 3;
-  configs.Get<ConfGlobalQuestSequence>("@chain").quests.at(1) = 1;  // no record has this id
+  auto& chain = configs.Get<ConfGlobalQuestSequence>("@chain").quests;
+  chain.erase(chain.begin() + 1);
   Relaunch();
   EXPECT_TRUE(Named("@a").HasNotSeenCompleteTasks()) << "the player is paid when they see it";
   Named("@a").tasks.at(0)->SetLastSeenProgress(3);
   Relaunch();
   EXPECT_TRUE(Named("@c").IsActive());
   Relaunch();
-  EXPECT_TRUE(Named("@c").IsActive());
-}
-
-TEST_F(GlobalQuestsTest, AChainGoesPastAQuestWithoutTasks) {
-  for (const char* name : {"@a", "@b", "@c"}) {
-    Conf(name).auto_start = true;
-    Conf(name).quest_sequence = Configs::ID("@chain");
-  }
-  Conf("@b").tasks.clear();
-  Relaunch();
-  CompleteAndSee(*Named("@a").tasks.at(0));
-  system->Tick();
   EXPECT_TRUE(Named("@c").IsActive());
 }
 
@@ -217,7 +201,7 @@ TEST_F(GlobalQuestsTest, APoolThatYieldsNothingMakesNoTask) {
 
 TEST_F(GlobalQuestsTest, CountsWonLevelsAloneAndOnceAfterAReset) {
   Conf("@a").tracker_id = Configs::ID("@tracker");
-  Conf("@a").tasks.push_back(QuestTaskOf(2, EnumGlobalQuestTaskKind::M3KillChip, 0));
+  Conf("@a").tasks.push_back(QuestTaskOf(2, EnumGlobalQuestTaskKind::M3KillChip, 500));
   for (const char* colour : {"red", "green", "blue", "yellow", "pink"})
     Conf("@a").tasks[1].args.push_back(std::string("@m3/chips/") + colour);
   PlayedGame game({.level = 2, .knows_everything = true});

@@ -23,8 +23,7 @@ std::shared_ptr<GlobalQuestTask> GlobalQuestTask::Create(ConfGlobalQuestTask con
 }
 
 std::uint32_t GlobalQuestTask::GetCumulativeProgress() const {
-  const std::uint32_t sum = progress + bonus_progress;
-  return conf.amount == 0 ? sum : std::min(sum, conf.amount);
+  return std::min(progress + bonus_progress, conf.amount);
 }
 
 void GlobalQuestTask::TrackAction(std::uint32_t amount, std::uint32_t bonus_amount) {
