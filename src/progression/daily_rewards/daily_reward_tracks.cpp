@@ -76,11 +76,10 @@ bool EnterRewards::NeedReset(std::uint32_t time) const {
   return elapsed >= GetUnlockPeriod() && days.back().state == EnumDailyRewardState::CLAIMED;
 }
 
-// A day has no certain number of items if some depend on the player, lie in a box, or have been removed.
+// A day has no certain number of items if some depend on the player, or lie in a box.
 bool EnterRewards::InvalidDaysRewardCount() const {
   const auto is_certain = [this](const ItemAmount& item) {
-    return item.proto_id != 0 && VEXAExtensions::IsEmpty(item.condition) &&
-           !configs.Find<ProtoBoosterBox>(item.proto_id);
+    return VEXAExtensions::IsEmpty(item.condition) && !configs.Find<ProtoBoosterBox>(item.proto_id);
   };
   const auto is_alike = [&](const Day& day, const ConfDailyReward& model) {
     return day.items.size() == model.rewards.size() || !std::ranges::all_of(model.rewards, is_certain);

@@ -164,26 +164,23 @@ TEST(DailyRewards, ADayWithoutAnyDoesNotBeginTheCalendarAnew) {
 
 TEST(DailyRewards, ADaySettlesWhatItGivesAndGivesItOnce) {
   const std::uint32_t box = Configs::ID("@season/box/small");
-  for (const bool is_removed : {false, true}) {
-    PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
-    game.ComeHome();
-    game.update = [&](Configs& configs) {
-      for (ConfDailyRewardVariant& variant : configs.Get<ConfDailyRewards>("@daily_rewards").variants) {
-        auto& rewards = variant.days.front().rewards;
-        rewards.push_back(IInventory::MakeItem(box, 1));
-        rewards.front().condition = vexa::Reference("offers", "mail_is_over");
-        if (is_removed) variant.days.at(3).rewards.front().proto_id = 0;
-      }
-    };
-    const std::int64_t coins = game.Has(EnumStock::MONEY), hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
-    game.Restart(4 * game.DAY);
-    for (int start = 0; start < 3; ++start) {
-      game.ComeHome();
-      EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 300) << "for the days away alone";
-      EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1 + 1);
-      EXPECT_EQ(game.inventory().GetTotalAmount(box), 0);
-      game.Restart(game.MINUTE);
+  PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
+  game.ComeHome();
+  game.update = [&](Configs& configs) {
+    for (ConfDailyRewardVariant& variant : configs.Get<ConfDailyRewards>("@daily_rewards").variants) {
+      auto& rewards = variant.days.front().rewards;
+      rewards.push_back(IInventory::MakeItem(box, 1));
+      rewards.front().condition = vexa::Reference("offers", "mail_is_over");
     }
+  };
+  const std::int64_t coins = game.Has(EnumStock::MONEY), hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
+  game.Restart(4 * game.DAY);
+  for (int start = 0; start < 3; ++start) {
+    game.ComeHome();
+    EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 300) << "for the days away alone";
+    EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1 + 1);
+    EXPECT_EQ(game.inventory().GetTotalAmount(box), 0);
+    game.Restart(game.MINUTE);
   }
 }
 
@@ -198,10 +195,6 @@ TEST(DailyRewards, ComeAlsoWhenTheirWindowCant) {
 
 TEST(DailyRewards, TheCalendarBeginsAnewOnlyWhenDaysWereMissed) {
   const std::pair<const char*, void (*)(ConfDailyRewards&)> contents[] = {
-      {"a gift that an update has removed",
-       [](ConfDailyRewards& conf) {
-         for (ConfDailyRewardVariant& variant : conf.variants) variant.days[3].rewards[0].proto_id = 0;
-       }},
       {"a gift for other players",
        [](ConfDailyRewards& conf) {
          for (ConfDailyRewardVariant& variant : conf.variants)

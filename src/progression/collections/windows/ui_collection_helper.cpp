@@ -150,8 +150,7 @@ std::string FmtCardsCount(const Collection& collection) {
 }
 
 void ShowProgress(Place bar, const Collection& collection) {
-  const float share =
-      collection.IsClaimed() ? 1 : float(collection.GetCardsClaimed()) / float(collection.GetCardsCount());
+  const float share = float(collection.GetCardsClaimed()) / float(collection.GetCardsCount());
   LinearSmoothProgressBar::Setup(bar).SetProgress(share, false);
 }
 
