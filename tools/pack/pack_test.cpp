@@ -258,7 +258,8 @@ TEST_F(Pack, RefusesLiveEventsThatCantBeWon) {
     },
     "@quest": {"class": "ConfGlobalQuest", "tasks": [{"id": 1}]},
     "@steps": {"class": "ConfGvntDecorShop", "gvnt_progress_class_name": "GvntProgressExchange", "exchange_sequence": [{}]},
-    "@unknown": {"class": "ConfGvntDecorShop", "gvnt_progress_class_name": "GvntProgressExchange"}
+    "@unknown": {"class": "ConfGvntDecorShop", "gvnt_progress_class_name": "GvntProgressExchange"},
+    "@place": {"class": "ConfGvntWithLocation"}
   })");
   EXPECT_THAT(packed.mistakes, ElementsAre());
   RefuseMistakes(packed);
@@ -271,7 +272,8 @@ TEST_F(Pack, RefusesLiveEventsThatCantBeWon) {
         "@garden: has pot_stages that don't lead from Empty to Flower and on", "@empty: needs milestones",
         "@board: quest_task_slots has 1 twice", "@board: has no task 2 for slot 1", "@steps: needs currency",
         "@steps: needs a price in the currency of @board for exchange_sequence[0]",
-        "@unknown: has no progress for @board in gvnt_progress_class_name"})
+        "@unknown: has no progress for @board in gvnt_progress_class_name",
+        "@place: needs a location_root among its ui_paths"})
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
 }
 

@@ -5,6 +5,7 @@
 #include "records/events/currency_events.h"
 #include "records/events/mahjong_field.h"
 #include "records/events/merge_field.h"
+#include "records/events/presentation.h"
 #include "records/events/rewards.h"
 #include "records/progression/global_quests.h"
 #include "save/content_rules/rules.h"
@@ -46,6 +47,9 @@ class LiveEventRules {
       CheckBoard(*quests);
     } else if (const auto* merge = dynamic_cast<const ConfGvntMergeField*>(&event)) {
       CheckTrack(event, merge->special_rewards, "GvntSpecialProgress");
+      const auto* const paths = content_.Find<ConfGvntUIPaths>(event.ui_paths);
+      if (dynamic_cast<const ConfGvntWithLocation*>(merge) && !(paths && !paths->location_root.empty()))
+        refuse_(event, "needs a location_root among its ui_paths");
     }
   }
 
