@@ -25,11 +25,12 @@ void BonusTooltip::Show(Vec3 position, const std::vector<ItemAmount>& items) {
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(items, configs);
   const bool has_decor = !sorted.festive_decor.empty();
   shown = &CloneTpl(has_decor || !plain ? *with_text : *plain);
-  std::optional<std::string> title;  // the plain bubble has none
-  if (has_decor || !plain)
-    title = has_decor ? configs.Get<ProtoFestiveDecor>(sorted.festive_decor[0].proto_id).name() : "";
-  UIWidgetRewardHintPopup::FillSlots(shown["gifts_message_anim/plate_01"], has_decor ? sorted.festive_decor : items,
-                                     title);
+  const Place plate = shown["gifts_message_anim/plate_01"];
+  if (const Place title = plate.Find("text_title")) {
+    title.Show(has_decor);
+    if (has_decor) title.Write(configs.Get<ProtoFestiveDecor>(sorted.festive_decor[0].proto_id).name());
+  }
+  UIWidgetRewardHintPopup::FillSlots(plate, items, std::nullopt);
   shown["gifts_message_anim/background_tap"].OnQuietPress([this] { Hide(); });
   shown->transform.SetPosition(position);
   shown.Show();

@@ -1,6 +1,9 @@
 #include "events/boards/exchange_card.h"
 
+#include <algorithm>
+
 #include "common/object_tree.h"
+#include "core/collections.h"
 #include "core/text/format.h"
 #include "engine/canvas/button.h"
 #include "events/boards/bonus_tooltip.h"
@@ -24,23 +27,31 @@ constexpr auto kCardFit = SpriteFit::PreserveHeight;
 
 RewardLook LookOfReward(const std::vector<ItemAmount>& all, Configs& configs) {
   const std::vector<ItemAmount> reward = SeparateAvailableItems(all);
+  if (reward.empty()) return {};
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(reward, configs);
-  for (const auto* items : {&sorted.geo_society_decor, &sorted.festive_decor, &sorted.boxes}) {
-    if (items->empty()) continue;
-    const auto& entry = configs.Get<ProtoEntry>(items->front().proto_id);
-    const auto* const item = dynamic_cast<const ProtoItem*>(&entry);
-    const auto* const decor = dynamic_cast<const ProtoFestiveDecor*>(&entry);
-    return {entry.name(), decor ? decor->showcase_icon : item ? item->icon : ""};
+  const ItemAmount* shown = nullptr;
+  for (const auto* items : {&sorted.geo_society_decor, &sorted.festive_decor, &sorted.boxes})
+    if (!shown && !items->empty()) shown = &items->front();
+  RewardLook look;
+  if (shown) {
+    const auto* const item = configs.Find<ProtoItem>(shown->proto_id);
+    const auto* const decor = configs.Find<ProtoFestiveDecor>(shown->proto_id);
+    look.icon = decor ? decor->showcase_icon : item ? item->icon : "";
+  } else {
+    shown = &reward.front();
+    look.icon = UIRewardUtils::GetIcon(*shown, true);
   }
-  const auto* const other = reward.empty() ? nullptr : configs.Find<ProtoEntry>(reward.front().proto_id);
-  return other ? RewardLook{other->name(), UIRewardUtils::GetIcon(reward.front(), true)} : RewardLook{};
+  if (const auto* const entry = configs.Find<ProtoEntry>(shown->proto_id)) look.name = entry->name();
+  std::ranges::copy_if(reward, std::back_inserter(look.more),
+                       [shown](const ItemAmount& item) { return item.proto_id != shown->proto_id; });
+  return look;
 }
 
 ItemAmount PriceOf(const ConfGvntExchangeSpec& step, const ConfGvntDecorShop& shop) {
   return step.price.empty() ? IInventory::MakeItem(std::uint32_t(shop.currency), 0) : step.price.front();
 }
 
-ExchangeCard::ExchangeCard(const RewardTrack& track, std::int32_t step, SceneObject& root, BonusTooltip* tooltip,
+ExchangeCard::ExchangeCard(const RewardTrack& track, std::int32_t step, SceneObject& root, BonusTooltip& tooltip,
                            std::function<void()> on_buy)
     : root(&root),
       track(track),
@@ -54,10 +65,10 @@ ExchangeCard::ExchangeCard(const RewardTrack& track, std::int32_t step, SceneObj
   Plate("btn_green").OnPress([this, on_buy] {
     if (IsCurrent()) on_buy();
   });
-  if (tooltip)
-    InitRewardIcons(*tooltip);
+  if (root.Find("plate/icon_01"))
+    InitRewardIcons(tooltip);
   else
-    InitRewards();
+    InitRewards(tooltip);
   Update();
 }
 
@@ -69,20 +80,31 @@ SceneObject& ExchangeCard::PriceIcon() const {
   return Plate(IsCurrent() ? "btn_green/image/icon" : "counter/icon");
 }
 
-void ExchangeCard::InitRewards() const {
+void ExchangeCard::InitRewards(BonusTooltip& tooltip) const {
   const RewardLook look = LookOfReward(conf.reward, *track.gvnt.hub.configs);
   Plate("text_title").Write(look.name);
-  if (const Place icon = root->Find("plate/icon")) icon.Draw(look.icon, kCardFit);
+  Plate("icon").Draw(look.icon, kCardFit);
+  const Place gift = Plate("icon_gift");
+  gift.Show(!look.more.empty());
+  gift.OnPress([&tooltip, gift, items = look.more] { tooltip.ShowAbove(gift, items); });
 }
 
+// InitRewardIcons puts what has no icon of its own to the last one.
 void ExchangeCard::InitRewardIcons(BonusTooltip& tooltip) const {
   Configs& configs = *track.gvnt.hub.configs;
-  int number = 0;
+  const auto icon_at = [this](std::size_t place) {
+    return Place(root->Find(Format("plate/icon_{0:00}", {std::int32_t(place) + 1})));
+  };
+  std::vector<std::vector<ItemAmount>> groups;
   for (const auto& [type, items] : SeparateItems(SeparateAvailableItems(conf.reward), configs)) {
+    if (icon_at(groups.size())) groups.emplace_back();
+    AddRange(groups.back(), items);
+  }
+  for (std::size_t i = 0; i < groups.size(); ++i) {
+    const std::vector<ItemAmount>& items = groups[i];
     const RewardLook look = LookOfReward(items, configs);
-    if (++number == 1) Plate("text_title").Write(look.name);
-    const Place icon = root->Find(Format("plate/icon_{0:00}", {number}));
-    if (!icon) continue;
+    if (i == 0) Plate("text_title").Write(look.name);
+    const Place icon = icon_at(i);
     icon.Show();
     if (icon->Get<Button>())
       icon.OnPress([&tooltip, icon, items] { tooltip.ShowAbove(icon, items); });

@@ -18,17 +18,19 @@ namespace game {
 class BonusTooltip;
 class Configs;
 
-// RewardLook is what a card shows for a whole reward: its decor, or else its box, or else its first item.
+// RewardLook is what a card shows for a whole reward: its decor, or else its box, or else its first item. A gift beside
+// it stands for the rest.
 struct RewardLook {
   std::string name, icon;
+  std::vector<ItemAmount> more;
 };
 RewardLook LookOfReward(const std::vector<ItemAmount>& reward, Configs& configs);
 ItemAmount PriceOf(const ConfGvntExchangeSpec& step, const ConfGvntDecorShop& shop);  // 0 for one that is free
 
 class ExchangeCard {
  public:
-  // The last card of a track may have an icon for each kind of thing in its reward; then it gets the tooltip.
-  ExchangeCard(const RewardTrack& track, std::int32_t step, SceneObject& root, BonusTooltip* tooltip,
+  // The last card of a track may have an icon for each kind of thing in its reward.
+  ExchangeCard(const RewardTrack& track, std::int32_t step, SceneObject& root, BonusTooltip& tooltip,
                std::function<void()> on_buy);
 
   void Update();
@@ -40,7 +42,7 @@ class ExchangeCard {
   const Place root;
 
  private:
-  void InitRewards() const;
+  void InitRewards(BonusTooltip& tooltip) const;
   void InitRewardIcons(BonusTooltip& tooltip) const;
   Place Plate(const char* path) const;
 

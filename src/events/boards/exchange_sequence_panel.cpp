@@ -60,8 +60,8 @@ void ExchangeSequencePanel::Init() {
   Part("text_quest").Write(L::T("Получите ещё коробки через"));
   const Place card = root["left_panel_anim/card"];
   card.OnPress([this, icon = card["image"]] {
-    const std::vector<ItemAmount> reward = this->track.GetNextReward();
-    if (!reward.empty()) this->callbacks.on_bonus_icon_click(*icon, reward);
+    const RewardLook look = LookOfReward(this->track.GetNextReward(), *this->track.gvnt.hub.configs);
+    if (!look.more.empty()) this->callbacks.on_bonus_icon_click(*icon, look.more);
   });
   InitResetTimers();
   UpdateView();
@@ -148,7 +148,7 @@ void ExchangeSequencePanel::SetReward(const std::vector<ItemAmount>& reward) {
 void ExchangeSequencePanel::UpdateAdditionalReward() {
   Configs& configs = *track.gvnt.hub.configs;
   const std::vector<ItemAmount> reward = track.GetNextReward();
-  const bool has_other = !GvntExtensions::SeparateAllGvntItems(reward, configs).other.empty();
+  const bool has_other = !LookOfReward(reward, configs).more.empty();
   const Place card = root["left_panel_anim/card"];
   card.Show(has_other);
   if (!has_other) return;

@@ -30,30 +30,31 @@ ExchangeTrackPage::ExchangeTrackPage(SceneObject& root, GvntWithQuestRewards& gv
     : track(gvnt, is_special),
       root(&root),
       flight_layer(&flight_layer),
+      tooltip(tooltip),
       resource_counter(counter),
       host(host),
       callbacks(std::move(callbacks)) {
   if (is_special)
     InitSpecial();
   else
-    InitMain(tooltip);
+    InitMain();
 }
 
-void ExchangeTrackPage::AddCard(SceneObject& card, BonusTooltip* tooltip) {
+void ExchangeTrackPage::AddCard(SceneObject& card) {
   const std::size_t number = card_views.size();
   card_views.push_back(std::make_unique<ExchangeCard>(track, std::int32_t(number), card, tooltip,
                                                       [this, number] { OnExchange(*card_views[number]); }));
 }
 
-void ExchangeTrackPage::InitMain(BonusTooltip& tooltip) {
+void ExchangeTrackPage::InitMain() {
   root["bottom_message/text_01"].Write(track.gvnt.texts.shop_description());
   const Place content = root["scroll_view/viewport/content"];
   const auto before_last = std::max(std::ssize(track.shop.exchange_sequence) - 1, std::ptrdiff_t(0));
-  for (SceneObject* const card : FillPlaces(content, "card_{0:00}", std::size_t(before_last))) AddCard(*card, nullptr);
+  for (SceneObject* const card : FillPlaces(content, "card_{0:00}", std::size_t(before_last))) AddCard(*card);
   const Place last = content["card_final"];
   last->SetName(Format("card_{0:00}", {int(before_last) + 1}));
   last->SetSiblingIndex(int(before_last));  // before the spare ones
-  AddCard(last, &tooltip);
+  AddCard(last);
   scroll_rect = &root["scroll_view"].As<ScrollView>();
   sequence = host.StartRoutine(ScrollAfterFirstTick());
 }
@@ -68,7 +69,7 @@ void ExchangeTrackPage::InitSpecial() {
   root["bottom_message/text_01"].Write(
       L::T("Зарабатывайте {0} и получайте коробки с бонусами! ", {track.gvnt.texts.resource_in_nominative_case()}));
   for (SceneObject* const card : FillPlaces(root["layout"], "card_{0:00}", track.shop.exchange_sequence.size()))
-    AddCard(*card, nullptr);
+    AddCard(*card);
   root["top_message/text_01"].Write(L::T("Коробки обновятся через:"));
   timer = &UIHelper::AddTimerViewWithLeadingMinutes(root["top_message/time_counter/text"]);
   timer->Init([this] { return track.GetSecondsBeforeReset(); });

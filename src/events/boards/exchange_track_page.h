@@ -36,15 +36,16 @@ class ExchangeTrackPage {
   const RewardTrack track;
 
  private:
-  void InitMain(BonusTooltip& tooltip);
+  void InitMain();
   void InitSpecial();
-  void AddCard(SceneObject& card, BonusTooltip* tooltip);  // of the next step
+  void AddCard(SceneObject& card);  // of the next step
   void OnExchange(ExchangeCard& card);
   Task<void> PlayExchangeSeq(ExchangeCard& card, std::vector<ItemAmount> reward);
   Task<void> ScrollAfterFirstTick();
   float GetScrollPos(std::size_t card) const;
 
   const Place root, flight_layer;
+  BonusTooltip& tooltip;
   const ResourceCounter& resource_counter;
   Component& host;
   const Callbacks callbacks;

@@ -166,6 +166,22 @@ TEST_F(QuestBoard, ExchangesOneStepForEachTap) {
   EXPECT_EQ(Has(picnic), 1);
 }
 
+TEST_F(QuestBoard, TellsOfAllThatAStepGives) {
+  GvntWithQuestRewards& event = Meet();
+  auto& steps = G::self->conf->Get<ConfGvntDecorShop>("@gvnt/pirate21/shop").exchange_sequence;
+  steps.back().reward.push_back(IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 70));
+  event.ui_actions.Shop();
+  game.Await<UIGvntQuestTasks>();
+  EXPECT_FALSE(game.IsShown("card_01/plate/icon_gift")) << "it gives one thing";
+  game.Press("card_02/plate/icon_gift");
+  EXPECT_TRUE(game.StepUntil([&] { return game.IsShown("bonus_01"); }, 2));
+  EXPECT_FALSE(game.IsShown("bonus_02"));
+  game.Tap({20, 20});
+  game.Step(2);
+  game.Press("card_05/plate/icon_02");
+  EXPECT_TRUE(game.StepUntil([&] { return game.IsShown("bonus_02"); }, 2)) << "two kinds beside the decor";
+}
+
 TEST_F(QuestBoard, PresentsADress) {
   GvntWithQuestRewards& event = Meet();
   auto& step = G::self->conf->Get<ConfGvntDecorShop>("@gvnt/pirate21/shop").exchange_sequence[0];

@@ -70,8 +70,8 @@ void UIGvntGeoSocietyShop::InitCards() {
 
 void UIGvntGeoSocietyShop::InitCard(const ConfGvntExchangeSpec& step, bool is_last) {
   Configs& configs = *gvnt_gr->hub.configs;
-  const bool has_gift = !is_last && !GvntExtensions::SeparateAllGvntItems(step.reward, configs).other.empty();
-  const char* tpl = is_last ? "card_with_final_gift" : has_gift ? "card_with_gift" : "card";
+  const RewardLook look = LookOfReward(step.reward, configs);
+  const char* tpl = is_last ? "card_with_final_gift" : look.more.empty() ? "card" : "card_with_gift";
   const Place card = CloneTpl(Part(std::string(kContent) + "/" + tpl));
   card->SetName(Format("card_{0:00}", {int(card_views.size()) + 1}));
   card.Show();
@@ -79,10 +79,9 @@ void UIGvntGeoSocietyShop::InitCard(const ConfGvntExchangeSpec& step, bool is_la
   const ItemAmount price = PriceOf(step, gvnt_gr->shop);
   card["plate/counter/icon"].Draw(UIRewardUtils::GetIcon(price, false), SpriteFit::PreserveHeight);
   card["plate/counter/txt_02"].Write(std::to_string(price.amount));
-  const RewardLook look = LookOfReward(step.reward, configs);
   card["plate/text_title"].Write(look.name);
   card["plate/icon"].Draw(look.icon, SpriteFit::FitInto);
-  if (has_gift || is_last) InitGift(card, step, is_last);
+  if (const Place gift = card.Find("plate/icon_gift")) InitGift(gift, step, look.more, is_last);
 
   const ItemAmount* const decor = GvntExtensions::CheckNodeReward(step.reward, configs, gvnt_gr->GetShopItemTypes());
   card_views.push_back({&step, card, std::int32_t(card_views.size()) + 1, decor ? decor->proto_id : 0});
@@ -91,15 +90,11 @@ void UIGvntGeoSocietyShop::InitCard(const ConfGvntExchangeSpec& step, bool is_la
   card["plate/done_mark"].As<Animator>().Play(is_exchanged ? "opened" : "closed");
 }
 
-// InitGift shows what comes with the decor; with the last step, a piece for the house.
-void UIGvntGeoSocietyShop::InitGift(Place card, const ConfGvntExchangeSpec& step, bool is_last) {
-  Configs& configs = *gvnt_gr->hub.configs;
-  const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(step.reward, configs);
-  const std::vector<ItemAmount>& gift = is_last ? sorted.festive_decor : sorted.other;
-  const Place icon = card["plate/icon_gift"];
+void UIGvntGeoSocietyShop::InitGift(Place icon, const ConfGvntExchangeSpec& step, const std::vector<ItemAmount>& gift,
+                                    bool is_last) {
   icon.Show(!gift.empty());
-  if (gift.empty()) return;
   if (!is_last) {
+    Configs& configs = *gvnt_gr->hub.configs;
     const std::int32_t index =
         UIGvntHelper::GetRewardIndex(step.reward, gvnt_gr->shop, configs, gvnt_gr->GetShopItemTypes());
     UIExtensions::SelectBoxSprite(icon, GvntExtensions::GetBoxIndex(gvnt_gr->shop, configs, index - 1));

@@ -41,7 +41,7 @@ class UIGvntGeoSocietyShop final : public UIGvntShopBase {
   void InitTexts();
   void InitCards();
   void InitCard(const ConfGvntExchangeSpec& step, bool is_last);
-  void InitGift(Place card, const ConfGvntExchangeSpec& step, bool is_last);
+  void InitGift(Place icon, const ConfGvntExchangeSpec& step, const std::vector<ItemAmount>& gift, bool is_last);
   bool IsCardExchanged(const Card& card) const;
   bool IsCardExchangeNotSeen(const Card& card) const;
   std::int32_t PlaceOfSeenMark(const Card& card) const;
