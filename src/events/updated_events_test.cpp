@@ -65,17 +65,16 @@ const ContentUpdate UPDATES[] = {
        configs.Get<ConfGvntGeoSociety>("@gvnt/pirate21").special_rewards = 0;
      },
      {}},
-    {"it has more gifts and pots than its windows have places, and no price for the new ones",
+    {"it has more gifts and pots than its windows have places",
      EnumGvntType::FlowerFest,
      0,
      [](Configs& configs) {
        auto& event = configs.Get<ConfGvntGrowingPlants>("@gvnt/flowers");
        event.max_pots = 9;
-       event.pot_money_costs.clear();
        auto& milestones = Shop(configs, "flowers").milestones;
        while (milestones.size() < 6) milestones.push_back(ConfGvntDecorMilestone(milestones.back()));
      },
-     {"Pot cost not found"}},
+     {}},
     {"its levels give coins, and the first win nothing",
      EnumGvntType::Christmas22,
      1,

@@ -5,8 +5,8 @@
 
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
-#include "core/log.h"
 #include "core/random_sources.h"
+#include "engine/base/error.h"
 #include "engine/base/numbers.h"
 #include "events/families/currency_offers.h"
 #include "events/gvnt_hub.h"
@@ -26,10 +26,6 @@ std::uint32_t DiffTime(std::uint32_t total, std::uint32_t elapsed) {
   return total > elapsed ? total - elapsed : 0;
 }
 
-std::string NoPrice(PotId pot) {
-  return "Pot cost not found for idx " + std::to_string(pot.idx);
-}
-
 LimitId AdCooldown(PotId pot) {
   return {EnumLimit::gvnt_ad_boost_pot_cooldown, pot};
 }
@@ -42,7 +38,6 @@ LimitId AdFirstTime(const GvntBase& gvnt) {
 
 GvntGrowingPlantsBase::GvntGrowingPlantsBase(GvntHub& hub, const GvntInfo& info, const ConfGvntGrowingPlants& config)
     : GvntCollectingM3MarkerBase(hub, info, config), config(config) {
-  ReportMissingStages();
   AddInitialPots();
   on_machine = hub.manufactory->OnMachineStatusChanged.Subscribe([this](std::uint32_t machine) {
     OnPotStatusChanged({std::int32_t(machine & 0x0FFFFFFF), this->config.machine_tag});
@@ -126,7 +121,7 @@ void GvntGrowingPlantsBase::Tick() {
 // kind an update has removed turns into another one.
 void GvntGrowingPlantsBase::TickPot(PotId pot, std::uint32_t now) {
   const EnumGvntPotStatus before = GetPotStatus(pot);
-  if (!PotExists(pot) || before == EnumGvntPotStatus::Empty || config.plants.empty()) return;
+  if (!PotExists(pot) || before == EnumGvntPotStatus::Empty) return;
   if (!GetPotFlowerConfig(pot)) hub.manufactory->SetResultType(pot, std::uint32_t(PickRandomFlower()));
   EnumGvntPotStatus status = before;
   std::uint32_t elapsed = GetPotStatusElapsedSeconds(pot, now);
@@ -165,19 +160,11 @@ const ConfGvntGrowingPlantsFlower* GvntGrowingPlantsBase::GetFlowerConfig(EnumGv
   return found == config.plants.end() ? nullptr : &*found;
 }
 
-// GetStageAfter falls back on the usual order: a pot that stayed as it is would pay for its flower again and again.
 EnumGvntPotStatus GvntGrowingPlantsBase::GetStageAfter(EnumGvntPotStatus status) const {
-  using enum EnumGvntPotStatus;
   const auto found = std::ranges::find(config.pot_stages, status, &ConfGvntGrowingPlantsPotStage::status);
-  if (found != config.pot_stages.end()) return found->next;
-  return status == Flower ? Empty : EnumGvntPotStatus(std::int32_t(status) + 1);
-}
-
-void GvntGrowingPlantsBase::ReportMissingStages() const {
-  using enum EnumGvntPotStatus;
-  for (const EnumGvntPotStatus status : {Empty, Planted, Bud, Flower})
-    if (std::ranges::count(config.pot_stages, status, &ConfGvntGrowingPlantsPotStage::status) == 0)
-      Log::Error("Unknown stage for status: " + std::string(ToEnumName<EnumGvntPotStatus>(std::int32_t(status))));
+  if (found == config.pot_stages.end())
+    throw Error("Unknown stage for status: " + std::string(ToEnumName<EnumGvntPotStatus>(std::int32_t(status))));
+  return found->next;
 }
 
 std::uint32_t GvntGrowingPlantsBase::GetPotStatusGrowSeconds(EnumGvntPotStatus status, EnumGvntFlower flower) const {
@@ -222,7 +209,7 @@ PotAddError GvntGrowingPlantsBase::PotAdd(PotId pot) {
 }
 
 PlantError GvntGrowingPlantsBase::PlantSeed(PotId pot) {
-  if (GetPotStatus(pot) != EnumGvntPotStatus::Empty || config.plants.empty()) return PlantError::InvalidState;
+  if (GetPotStatus(pot) != EnumGvntPotStatus::Empty) return PlantError::InvalidState;
   GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntStartGrowth>(*this));
   if (!hub.inventory->Spend(config.collection_currency, config.plant_seed_cost)) {
     GameAnalytics::DiscardPendingEvent();
@@ -285,25 +272,17 @@ std::optional<PickReward> GvntGrowingPlantsBase::TryGeneratePickReward(PotId pot
 
 // Prices
 
-const ConfGvntGrowingPlantsPotCost* GvntGrowingPlantsBase::FindPotCost(PotId pot) const {
+std::uint32_t GvntGrowingPlantsBase::GetPotMoneyCost(PotId pot) const {
   const auto& costs = config.pot_money_costs;
   auto row = std::ranges::find(costs, pot.idx + 1, &ConfGvntGrowingPlantsPotCost::n);
   if (row == costs.end())
     row = std::ranges::find_if(costs, [](const auto& cost) { return cost.n == 0 || cost.n == -1; });
-  return row == costs.end() ? nullptr : &*row;
-}
-
-std::uint32_t GvntGrowingPlantsBase::GetPotMoneyCost(PotId pot) const {
-  const ConfGvntGrowingPlantsPotCost* const row = FindPotCost(pot);
-  if (!row) throw Error(NoPrice(pot));
+  if (row == costs.end()) throw Error("Pot cost not found for idx " + std::to_string(pot.idx));
   return ApplyABTestMultiplier(row->cost);
 }
 
 bool GvntGrowingPlantsBase::IsPotForSale(PotId pot) const {
-  if (PotExists(pot) || !PreviousPotExists(pot)) return false;
-  const bool has_price = FindPotCost(pot) != nullptr;
-  if (!has_price) Log::Error(NoPrice(pot));
-  return has_price;
+  return !PotExists(pot) && PreviousPotExists(pot);
 }
 
 std::uint32_t GvntGrowingPlantsBase::ApplyABTestMultiplier(std::uint32_t cost) const {

@@ -49,7 +49,7 @@ class GvntGrowingPlantsBase final : public GvntCollectingM3MarkerBase {
   PotId GetPotIdByIndex(std::int32_t index) const { return {index, config.machine_tag}; }
   bool PotExists(PotId pot) const;
   bool PreviousPotExists(PotId pot) const { return pot.idx > 0 && PotExists(GetPotIdByIndex(pot.idx - 1)); }
-  bool IsPotForSale(PotId pot) const;  // the first that the player lacks, if it has a price
+  bool IsPotForSale(PotId pot) const;  // the first that the player lacks
   bool HasPendingProduction() const;
   bool HasEmptyPots() const;
   bool CanPlantSeed() const;
@@ -101,8 +101,6 @@ class GvntGrowingPlantsBase final : public GvntCollectingM3MarkerBase {
 
   const ConfGvntGrowingPlantsFlower* GetFlowerConfig(EnumGvntFlower flower) const;
   EnumGvntPotStatus GetStageAfter(EnumGvntPotStatus status) const;
-  void ReportMissingStages() const;
-  const ConfGvntGrowingPlantsPotCost* FindPotCost(PotId pot) const;  // may be none
   std::uint32_t ApplyABTestMultiplier(std::uint32_t cost) const;
 
   Subscription on_machine;

@@ -404,12 +404,8 @@ TEST(EventFields, AMergeEventNeedsLittle) {
   Changed(game.gvnt->hub.config()).merge_mechanics = GONE;
   Changed(game.field->conf).allowed_mystery_boxes.push_back(GONE);
   Changed(game.field->conf).groups.clear();
-  Changed(game.field->conf).default_items.push_back(game.field->conf.default_items[0]);
   Changed(game.gvnt->ui_actions_conf).not_enough_resources = {};
   EXPECT_EQ(GvntExtensions::WithFestivalSquare(*game.gvnt), nullptr);
-  GvntExtensions::ResetMergeField(*game.gvnt);
-  GvntExtensions::SetMergeFieldInitialState(*game.gvnt);
-  EXPECT_EQ(game.field->GetItemsAmount(game.Item("honey_1")), 0u) << "two first items in one cell";
   game.Open();
   game.Press("green_btn_anchor/green_btn");
   game.Step(2);

@@ -112,44 +112,6 @@ TEST_F(Garden, GivesWhatTheShopHasWhenAnUpdateRemovesThePrize) {
   EXPECT_GT(Has(FLOWER), 0);
 }
 
-TEST_F(Garden, PaysForAPlantOnceThoughAStageIsMissing) {
-  GvntGrowingPlantsBase& event = Open();
-  game.inventory().Add(SEED, 6);
-  event.PlantSeed(event.GetPotIdByIndex(0));
-  game.ExpectError("Unknown stage for status");
-  game.update = [](Configs& configs) { configs.Get<ConfGvntGrowingPlants>("@gvnt/flowers").pot_stages.clear(); };
-  game.Restart(game.DAY / 2);
-  GvntGrowingPlantsBase& updated = Open();
-  const PotId pot = updated.GetPotIdByIndex(0);
-  EXPECT_TRUE(updated.PickFlower(pot).reward);
-  EXPECT_FALSE(updated.PickFlower(pot).reward);
-  EXPECT_EQ(updated.PlantSeed(pot), PlantError::None);
-  EXPECT_EQ(updated.GetPotStatus(pot), Planted);
-}
-
-TEST_F(Garden, LeavesThePlayerTheSeedsWhenNothingCanBePlanted) {
-  GvntGrowingPlantsBase& event = Open();
-  game.inventory().Add(SEED, 3);
-  G::self->conf->Get<ConfGvntGrowingPlants>("@gvnt/flowers").plants.clear();
-  EXPECT_EQ(event.PlantSeed(event.GetPotIdByIndex(0)), PlantError::InvalidState);
-  EXPECT_EQ(Has(SEED), 3);
-}
-
-TEST(NewGarden, OpensThoughItsLessonIsGone) {
-  GameState state = WithEvent(EnumGvntType::FlowerFest);
-  state.before_start = [schedule = state.before_start](PlayedGame& game) {
-    schedule(game);
-    game.update = [](Configs& configs) { configs.Get<ConfGvntGrowingPlants>("@gvnt/flowers").intro_tutorial = 1; };
-  };
-  PlayedGame game(state);
-  const auto is_ready = [&game] {
-    game.ComeHome();
-    const GvntBase* const event = G::self->gvnt_hub->FindAllowed(EnumGvntType::FlowerFest);
-    return event && GvntExtensions::IsReadyForM3(*event);
-  };
-  EXPECT_TRUE(game.StepUntil(is_ready, 60));
-}
-
 TEST_F(Garden, SellsOnlyTheNextPotAndGrowsForMoney) {
   GvntGrowingPlantsBase& event = Open();
   const std::int64_t money = game.Has(EnumStock::MONEY);

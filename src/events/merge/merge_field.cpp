@@ -215,13 +215,9 @@ void MergeField::Clear() {
     if (cell.HasItem()) Remove(cell);
 }
 
-// A field that has become smaller has no cells for some of its first items, and an update may have removed others. Of
-// two for one cell the first counts.
 void MergeField::InitDefaultCells() {
   for (const ConfMergeItemSpec& spec : conf.default_items) {
-    const auto cell = std::ranges::find(cells, spec.cell_index, &Cell::index);
-    if (cell == cells.end() || cell->HasItem() || !configs.Find<ProtoMergeItem>(spec.item_proto_id)) continue;
-    Add(*cell, spec.item_proto_id);
+    Add(cells.at(std::size_t(spec.cell_index)), spec.item_proto_id);
     SetCellLocked(spec.cell_index, spec.is_locked);
   }
 }
