@@ -12,8 +12,11 @@ namespace game {
 Task<void> WorldScene::AtlasBindingAwaiter::AwaitEssential(Ref<Location> location) {
   done = false;
   start_time = Scenes::Get().clock.real_time;
-  const SceneObject& indicator = GetChild(location->Owner(), location->proto->sprite_binding_indicator);
-  if (const auto* renderer = indicator.Get<SpriteRenderer>()) reference_sprite = renderer->sprite;
+  const std::string& path = location->proto->sprite_binding_indicator;
+  const SceneObject* const indicator = FindChild(location->Owner(), path);
+  if (!indicator) Log::Error(location->proto->strid + " has no sprite_binding_indicator at " + path);
+  if (const auto* renderer = indicator ? indicator->Get<SpriteRenderer>() : nullptr)
+    reference_sprite = renderer->sprite;
   while (EssentialsArePending()) co_await NextFrame{};
   reference_sprite = nullptr;
   done = true;
