@@ -340,7 +340,7 @@ TEST_F(Pack, RefusesSeasonsThatPayWithoutEndOrNever) {
     "@levels": {"class": "ProtoBattlePassPartMedalsForLevels", "currency": "@star"},
     "@spring": {"class": "ProtoBattlePass", "parts": ["@track", "@levels"]},
     "@summer": {"class": "ProtoBattlePass", "parts": ["@track"], "is_individual": true, "min_duration": 0},
-    "@autumn": {"class": "ProtoBattlePass"},
+    "@autumn": {"class": "ProtoBattlePass", "parts": ["@track", "@track"]},
     "@seasons": {
       "class": "ConfSeasons", "individual": ["@spring", "@summer", "@summer"],
       "demo_battle_pass": [{"battle_pass_id": 1}, {"battle_pass_id": 1}]
@@ -348,13 +348,13 @@ TEST_F(Pack, RefusesSeasonsThatPayWithoutEndOrNever) {
   })");
   EXPECT_THAT(packed.mistakes, ElementsAre());
   RefuseMistakes(packed);
-  for (const char* const mistake :
-       {"@track: has 1 vip rewards, and needs 2 or 3", "@track: needs regular[1].price",
-        "@track: has a reward that reopens, and is no chest behind the others",
-        "@spring: gives other medals than its rewards cost",
-        "@spring: is among the individual ones, and isn't is_individual", "@summer: needs duration",
-        "@summer: needs a part that gives medals", "@autumn: needs one ProtoBattlePassPartRewards among its parts",
-        "@seasons: individual has @summer twice", "@seasons: demo_battle_pass has 1 twice"})
+  for (const char* const mistake : {"@track: has 1 vip rewards, and needs 2 or 3", "@track: needs regular[1].price",
+                                    "@track: has a reward that reopens, and is no chest behind the others",
+                                    "@spring: gives other medals than its rewards cost",
+                                    "@spring: is among the individual ones, and isn't is_individual",
+                                    "@summer: needs duration", "@summer: needs a part that gives medals",
+                                    "@autumn: has more than one ProtoBattlePassPartRewards among its parts",
+                                    "@seasons: individual has @summer twice", "@seasons: demo_battle_pass has 1 twice"})
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
 }
 

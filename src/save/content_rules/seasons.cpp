@@ -45,7 +45,8 @@ void CheckTrack(const ProtoBattlePassPartRewards& track, const Refuse& refuse) {
 void CheckSeason(const ProtoBattlePass& season, Configs& content, const Refuse& refuse) {
   if (season.is_individual && season.duration == 0 && season.min_duration == 0) refuse(season, "needs duration");
   const auto tracks = PartsOf<ProtoBattlePassPartRewards>(season, content);
-  if (tracks.size() != 1) return refuse(season, "needs one ProtoBattlePassPartRewards among its parts");
+  if (tracks.empty()) return;  // it lasts, and gives nothing
+  if (tracks.size() > 1) return refuse(season, "has more than one ProtoBattlePassPartRewards among its parts");
   std::vector<std::uint32_t> medals;
   for (const auto* part : PartsOf<ProtoBattlePassPartMedalsForLevels>(season, content))
     medals.push_back(part->currency);
