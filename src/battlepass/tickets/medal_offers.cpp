@@ -1,8 +1,20 @@
 #include "battlepass/tickets/medal_offers.h"
 
+#include "battlepass/battle_pass_hub.h"
+#include "battlepass/tickets/special_offer_golden_ticket.h"
+#include "common/g.h"
+#include "records/battlepass/battle_pass.h"
+#include "shop/offers.h"
 #include "shop/offers/kinds/store_packs.h"
 
 namespace game {
+
+bool SpecialOfferBattlePassXMultiplyAnnounce::IsInteractive() const {
+  const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(sale_conf().season);
+  return PackSale::IsInteractive() && pass &&
+         dynamic_cast<SpecialOfferGoldenTicket*>(
+             G::self->special_offers->OfferByProtoId(pass->GetProto()->offer_golden_ticket));
+}
 
 bool SpecialOfferBattlePassXMultiplyAnnounce::CanHonour() const {
   const OfferPtr pack = GetBillingOffer();

@@ -18,6 +18,7 @@ class SpecialOfferBattlePassXMultiplyAnnounce final
     : public SpecialOfferOf<ConfSpecialOfferBattlePassMultiplyAnnounce, PackSale<SpecialOffer>> {
  public:
   using SpecialOfferOf::SpecialOfferOf;
+  bool IsInteractive() const override;  // its season runs, and has a ticket that can be sold
   // A ticket is up to the offer of its season, and so are the thanks for it.
   bool CanHonour() const override;
   std::optional<ItemList> TryGetRewardsForPurchase(const Offer&) const override { return std::nullopt; }

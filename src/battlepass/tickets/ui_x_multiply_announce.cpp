@@ -13,16 +13,9 @@
 
 namespace game {
 
-bool UIBattlePassXMultiplyAnnounce::HasSeason() const {
-  const std::uint32_t season = OfferAs<SpecialOfferBattlePassXMultiplyAnnounce>().sale_conf().season;
-  const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(season);
-  return pass && dynamic_cast<SpecialOfferGoldenTicket*>(
-                     G::self->special_offers->OfferByProtoId(pass->GetProto()->offer_golden_ticket));
-}
-
 void UIBattlePassXMultiplyAnnounce::Fill() {
   ReportOpening(ANALYTICS_UI_NAME);
-  if (!HasSeason()) return CloseSelf();
+  if (!special_offer->IsInteractive()) return CloseSelf();
   purchases = BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest& request) {
     if (request.IsSuccess() && request.sku == packs.front()->sku) CloseSelf();
   });

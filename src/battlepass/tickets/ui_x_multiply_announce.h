@@ -13,7 +13,6 @@ class UIBattlePassXMultiplyAnnounce final : public UIPackWindow {
 
  private:
   void Fill() override;
-  bool HasSeason() const;  // with a ticket that can be sold
   void BuyPack();
 
   Subscription purchases;

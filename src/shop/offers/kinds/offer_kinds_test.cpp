@@ -4,6 +4,7 @@
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/mesa_manager.h"
 #include "progression/inventory/limits.h"
+#include "records/battlepass/battle_pass.h"
 #include "records/offers/base.h"
 #include "save/configs.h"
 #include "shop/billing/billing.h"
@@ -86,6 +87,10 @@ TEST_F(OfferKinds, AreNotShownWhenTheirStepsCantBeTaken) {
   auto& dress = Run<SpecialOfferDressSale>("dress_sale");
   G::self->conf->Get<ConfSpecialOfferDressSale>(dress.conf->id).pack_ref.front().index = 77;
   EXPECT_FALSE(dress.IsInteractive());
+  auto& medals = Run<SpecialOffer>("double_medals_announce");
+  EXPECT_TRUE(medals.IsInteractive());
+  G::self->conf->Foreach<ProtoBattlePass>([](ProtoBattlePass& season) { season.offer_golden_ticket = 0; });
+  EXPECT_FALSE(medals.IsInteractive()) << "its window would close at once";
 
   auto& ladder = Run<SpecialOfferBlackFriday21>("ladder");
   G::self->conf->Get<ConfSpecialOfferBlackFriday21>(ladder.conf->id).pack_refs[3].index = 77;
