@@ -378,7 +378,7 @@ TEST_F(Pack, RefusesSalesThatPayForNothingOrNeverEnd) {
     ]},
     "@box": {"class": "ConfSpecialOfferGoldenBox", "pack_ref": {"explicit_sku": "box"}, "unlock": 2, "points_max": 1},
     "@ladder": {
-      "class": "ConfSpecialOfferBlackFriday21", "pack_refs": [{"group_id": "SpecialOfferBlackFriday21"}]
+      "class": "ConfSpecialOfferBlackFriday21", "panel_icon": "ladder", "pack_refs": [{"group_id": "SpecialOfferBlackFriday21"}]
     },
     "@treasury": {
       "class": "ConfSpecialOfferTreasury", "rewards": [{}, {"free": [{"proto_id": "@coins"}]}],
@@ -412,6 +412,7 @@ TEST_F(Pack, RefusesSalesThatPayForNothingOrNeverEnd) {
         "@bank: needs a widget of the type Sofa",
         "@dresses: sells something else than a dress",
         "@box: sells box, which no billing table has",
+        "@ladder: has an icon that opens no window",
         "@box: needs points_stock",
         "@box: has unlock above points_max",
         "@box: needs duration",

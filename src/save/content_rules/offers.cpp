@@ -37,6 +37,9 @@ class OfferRules {
       : content_(content), refuse_(refuse), limits_(content.Find<ConfLimits>("@limits")) {}
 
   void Check(const ConfSpecialOffer& offer) const {
+    const bool has_window = !offer.window.ui_class.empty() || !offer.window_ab_test.empty() ||
+                            IsAny<ConfSpecialOfferGoldenBox, ConfSpecialOfferForYouGoldenBox>(offer);
+    if (!offer.panel_icon.empty() && !has_window) refuse_(offer, "has an icon that opens no window");
     CheckAs<ConfSpecialOfferGoldenBox, ConfSpecialOfferForYouGoldenBox, ConfSpecialOfferTreasury,
             ConfSpecialOfferForYouTreasury, ConfSpecialOfferBlackFriday21, ConfSpecialOfferForYouThreeSteps,
             ConfSpecialOfferForYouGiftsForPay, ConfSpecialOfferForYouDecreasingBonus, ConfSpecialOfferGvntXMultiply,
