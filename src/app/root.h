@@ -13,6 +13,7 @@
 #include "common/events_system.h"
 #include "common/g.h"
 #include "common/settings.h"
+#include "common/settled_items.h"
 #include "core/time/profiling_timer.h"
 #include "core/time/time_utils.h"
 #include "engine/base/event.h"
@@ -229,7 +230,7 @@ class Root final : private HttpOfRoot, public G {
   // Accounts, messages and gifts: root_services.cpp
   static Task<void> FinishFacebookLogin(std::function<void(SignInStatus)> done);
   void OnSocnetEvent(INetwork& network, LoginEvent event);
-  static void OnFacebookLoginRewardClaimed(const std::vector<ItemAmount>& items);
+  static void OnFacebookLoginRewardClaimed(const SettledItems& items);
   void OnFirebaseChecked(const std::string& missing);
   void FirebaseMessagingInit();
   void OnFirebaseDeviceTokenReceived(const std::string& token);

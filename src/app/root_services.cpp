@@ -79,7 +79,7 @@ void Root::OnSocnetEvent(INetwork&, LoginEvent event) {
 }
 
 // The save is written at once: only a login pays the reward, and a player whose game is killed now stays logged in.
-void Root::OnFacebookLoginRewardClaimed(const std::vector<ItemAmount>& items) {
+void Root::OnFacebookLoginRewardClaimed(const SettledItems& items) {
   Get().SaveStateLocal();
   UIFacebookLoginRewardPresentation::Show(items, L::T("Твоя награда"), L::T("Монеты за подключение аккаунта Facebook"));
 }

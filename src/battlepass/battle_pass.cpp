@@ -139,14 +139,14 @@ void BattlePass::SpendMedals(std::int64_t amount) {
   GameAnalytics::EventCommit();
 }
 
-ItemAmount BattlePass::Claim(BattlePassReward& reward) {
-  const ItemAmount item = Grant(reward, "claim");
+ClaimedReward BattlePass::Claim(BattlePassReward& reward) {
+  ClaimedReward claimed = Grant(reward, "claim");
   if (reward.reopen) reward.state = State::LOCKED;  // until the next medals
   G::self->SaveStateAsync().Forget();
-  return item;
+  return claimed;
 }
 
-ItemAmount BattlePass::Grant(BattlePassReward& reward, const char* action) {
+ClaimedReward BattlePass::Grant(BattlePassReward& reward, const char* action) {
   auto claim = MakeEventBattlePass<EventBattlePassRewardEvent>(*this);
   claim.claim_reward = reward.index;
   claim.is_vip = reward.is_vip;
@@ -154,7 +154,8 @@ ItemAmount BattlePass::Grant(BattlePassReward& reward, const char* action) {
   reward.state = State::CLAIMED;
 
   Inventory& inventory = *G::self->player_inventory;
-  const ItemAmount item = reward.item();
+  const SettledItem item = reward.item();
+  const SettledItems given = Inventory::OpenBoosterBoxIfExists({item}, hub.configs);
   const auto begin_event = [&] {
     auto event = MakeEventBattlePass<EventBattlePassReward>(*this);
     event.action = action + std::string(reward.is_vip ? "_vip" : "_regular");
@@ -162,7 +163,7 @@ ItemAmount BattlePass::Grant(BattlePassReward& reward, const char* action) {
     GameAnalytics::EventBegin(event);
   };
   begin_event();
-  inventory.Add(Inventory::OpenBoosterBoxIfExists({item}, hub.configs));
+  inventory.Add(given);
   G::self->conditional_rewards->TryApplyActivityReward(EnumActivityType::BattlePass, Info.id, std::int32_t(proto.id),
                                                        std::uint32_t(reward.index) + 1, reward.is_vip);
   GameAnalytics::EventCommit();
@@ -175,7 +176,7 @@ ItemAmount BattlePass::Grant(BattlePassReward& reward, const char* action) {
   }
   if (decor) BattlePassMigration::ApplySingleCutsceneChanges(decor->cutscene_id);
   if (const auto* offer = hub.configs.Find<ProtoSpecialOfferItem>(item.proto_id)) StartOffer(*offer);
-  return item;
+  return {item, given};
 }
 
 // GrantDress gives the dress with all its variants, and puts it on.
@@ -211,10 +212,10 @@ void BattlePass::ClaimAdditions() {
   }
 }
 
-std::vector<ItemAmount> BattlePass::ApplyRewards() {
+std::vector<ClaimedReward> BattlePass::ApplyRewards() {
   ClaimAdditions();
   BattlePassPartRewards& track = GetProgress().rewards;
-  std::vector<ItemAmount> granted;
+  std::vector<ClaimedReward> granted;
   const auto apply = [&](std::vector<BattlePassReward>& row) {
     for (BattlePassReward& reward : row) {
       reward.ApplyState(track.IsVip(), hub.GetTime());

@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "battlepass/battle_pass_part_rewards.h"
 #include "engine/base/event.h"
 #include "match3/session/level_pay.h"
 #include "match3/sim/board/attachment.h"
@@ -22,7 +23,6 @@ class BattlePassHub;
 class BattlePassProgress;
 class LevelSequence;
 class UIBattlePassMainBase;
-struct BattlePassReward;
 struct ConfGlobalQuestTaskTracker;
 struct ProtoBattlePass;
 struct ProtoBattlePassPartMedalsForLevels;
@@ -81,9 +81,9 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
   // Rewards. A claimed reward is granted and marked in one step, with all that belongs to it: a decor with its dress
   // and what its scene leaves in the world, a box with all that is in it, an offer that begins. Windows only show it.
   // They answer what the player got: an owned thing may make the reward name another one.
-  ItemAmount Claim(BattlePassReward& reward);
-  std::vector<ItemAmount> ApplyRewards();  // all that is due
-  void ClaimAdditions();                   // what a campaign adds to steps that give this player nothing themselves
+  ClaimedReward Claim(BattlePassReward& reward);
+  std::vector<ClaimedReward> ApplyRewards();  // all that is due
+  void ClaimAdditions();                      // what a campaign adds to steps that give this player nothing themselves
   bool IsClaimedAllRewards() const;
   void ApplyGoldenTicket() const;  // the ticket was bought: reports what it opens
 
@@ -109,7 +109,7 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
                     Action and_then);
   void OpenDressRewardUI(const ProtoDress& dress, Action and_then);
   void OpenEndingUI();
-  void OpenEndingWithRewardsUI(std::vector<ItemAmount> rewards);
+  void OpenEndingWithRewardsUI(std::vector<ClaimedReward> rewards);
   bool IsEndingUIOpen() const;
   void ShowConditionalRewardIfNecessary(Action on_collect);  // what a campaign has added, if it has
 
@@ -120,7 +120,7 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
  private:
   void CollectCurrency();
   const ConfGlobalQuestTaskTracker* GetQuestTracker() const;
-  ItemAmount Grant(BattlePassReward& reward, const char* action);
+  ClaimedReward Grant(BattlePassReward& reward, const char* action);
   void GrantDress(std::uint32_t dress_id);
   void StartOffer(const ProtoSpecialOfferItem& item);
   void MarkOutroRewardsCollected();

@@ -239,7 +239,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
     if (!progress().IsOutroRewardsCollected()) {
       while (current->IsEndingUIOpen()) co_yield BHS::RUNNING;
       UI::NeedSendStats();
-      std::vector<ItemAmount> rewards = ClaimUnclaimedRewards();
+      std::vector<ClaimedReward> rewards = ClaimUnclaimedRewards();
       rewards.empty() ? current->OpenEndingUI() : current->OpenEndingWithRewardsUI(std::move(rewards));
       Consider();
       while (current->IsEndingUIOpen()) co_yield BHS::RUNNING;
@@ -260,15 +260,15 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
 
   // ClaimUnclaimedRewards spends the medals at once: a player who is interrupted here must not earn more for the same
   // ones. The last chest opens again until they no longer suffice; medals that it holds itself open none.
-  std::vector<ItemAmount> ClaimUnclaimedRewards() const {
+  std::vector<ClaimedReward> ClaimUnclaimedRewards() const {
     BattlePassExtensions::ClaimCompleteTasks(*current);
-    std::vector<ItemAmount> rewards;
+    std::vector<ClaimedReward> rewards;
     std::int64_t medals = GetMedals();
     while (true) {
       const std::int64_t spent = progress().PrepareForEnding(medals, G::GetTimeStamp());
       medals -= spent;
       current->SpendMedals(spent);
-      const std::vector<ItemAmount> granted = current->ApplyRewards();
+      const std::vector<ClaimedReward> granted = current->ApplyRewards();
       if (granted.empty()) return rewards;
       rewards.insert(rewards.end(), granted.begin(), granted.end());
     }

@@ -85,7 +85,7 @@ bool SellsTicket(const BattlePass& pass) {
 }
 
 bool HasBoughtTicket(const BattlePass& pass, const PurchaseRequest& request) {
-  const std::vector<ItemAmount> goods = request.GetRewards();
+  const SettledItems goods = request.GetRewards();
   return request.IsSuccess() && std::ranges::find(goods, GetVipProtoId(pass), &ItemAmount::proto_id) != goods.end();
 }
 

@@ -20,7 +20,7 @@ State BattlePassReward::GetState() const {
   return is_free ? State::UNLOCKED : state;
 }
 
-ItemAmount BattlePassReward::item() const {
+SettledItem BattlePassReward::item() const {
   return GetAvailableItem(items);
 }
 

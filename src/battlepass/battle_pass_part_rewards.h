@@ -7,6 +7,7 @@
 #include <optional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/save/progress.h"
 #include "records/shared/shared.h"
 
@@ -26,7 +27,7 @@ struct BattlePassReward {
   bool IsUnlocked() const { return (state == State::UNLOCKED || price.amount == 0) && !IsClaimed(); }
   State GetState() const;
   std::uint32_t GetTimeLeft(std::uint32_t stamp) const { return unlock_time < stamp ? 0 : unlock_time - stamp; }
-  ItemAmount item() const;        // the first that is available, or an empty one
+  SettledItem item() const;       // the first that is available, or an empty one
   ItemAmount shown_item() const;  // also once it was taken, and is no more available
 
   bool ApplyState(bool is_vip_player, std::uint32_t unlock_stamp);  // whether an unlock was pending
@@ -40,6 +41,12 @@ struct BattlePassReward {
   std::uint32_t unlock_time = 0;        // it can't be claimed earlier
   State pending_state = State::LOCKED;  // UNLOCKED: reached, but not shown yet; CLAIMED: shown
   std::vector<ItemAmount> items;
+};
+
+// ClaimedReward is what the player got for a step.
+struct ClaimedReward {
+  SettledItem item;
+  SettledItems given;  // the item, or all that was in it if it is a booster box
 };
 
 class BattlePassPartRewards {

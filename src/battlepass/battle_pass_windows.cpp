@@ -117,7 +117,7 @@ void BattlePass::OpenEndingUI() {
   Open(*this, proto.ending, {}, [this] { MarkOutroRewardsCollected(); });
 }
 
-void BattlePass::OpenEndingWithRewardsUI(std::vector<ItemAmount> rewards) {
+void BattlePass::OpenEndingWithRewardsUI(std::vector<ClaimedReward> rewards) {
   const Action after_collect_all = [this] {
     MarkOutroRewardsCollected();
     ShowConditionalRewardIfNecessary([this] { OpenEndingUI(); });

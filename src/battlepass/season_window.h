@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "battlepass/battle_pass_part_rewards.h"
 #include "records/shared/shared.h"
 
 namespace game {
@@ -38,7 +39,7 @@ class UIBattlePassRewardBase : public UIBattlePassBase {
 // Shows at a season's end what the player had not claimed, and now has.
 class UIBattlePassEndingWithRewardsBase : public UIBattlePassBase {
  public:
-  std::vector<ItemAmount> rewards;
+  std::vector<ClaimedReward> rewards;
   std::function<void()> after_collect_all = [] {};
 };
 

@@ -112,7 +112,7 @@ bool GvntBase::EndingIsActual() const {
 
 // TryGetFinalRewards gives the rewards that the player has reached and not come home to see, with what a campaign adds
 // to the steps of a track. In a shop a campaign adds to the pieces that the player buys, so nothing is left of it.
-bool GvntBase::TryGetFinalRewards(std::vector<ItemAmount>& rewards, std::vector<ItemAmount>& converted) {
+bool GvntBase::TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) {
   rewards = hub.special_progress->GetProgress(*this).ClaimReachedRewards();
   const bool is_shop = dynamic_cast<const GvntProgressDecorShop*>(progress().conf.get()) != nullptr;
   while (progress().ReachesNextReward()) {

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/event.h"
 #include "events/gvnt_ui_actions.h"
 #include "events/i_gvnt.h"
@@ -43,7 +44,7 @@ class GvntBase : public IGvnt, public ICompetitiveActivity {
   virtual bool NeedConfirmEnding() const;
   virtual bool EndingIsActual() const;  // it is worth showing still
   virtual bool HasResourcesToSpend() const = 0;
-  bool TryGetFinalRewards(std::vector<ItemAmount>& rewards, std::vector<ItemAmount>& converted) override;
+  bool TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) override;
   void TrackNewReward(std::uint32_t) override {}
   void TrackAppliedReward(std::uint32_t) override {}
 

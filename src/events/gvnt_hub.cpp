@@ -183,7 +183,7 @@ bool GvntHub::ResolveStoryLock(GvntBase& gvnt) {
 // SettleEarlier pays, unseen, what is left of earlier events of the kind. The next one takes their currency away when
 // it starts, and starts also when one of them fails.
 void GvntHub::SettleEarlier(const GvntBase& next) {
-  std::vector<ItemAmount> rewards, converted;
+  SettledItems rewards, converted;
   for (GvntBase* const gvnt : std::vector(available))
     if (gvnt != &next && gvnt->info.type == next.info.type)
       Hold(gvnt->info.id, [&] {
@@ -283,7 +283,7 @@ GvntInfo GvntHub::CreateInfoIndividual(const ConfGvntBase& proto) const {
 
 // Final rewards
 
-bool GvntHub::TryGetFinalRewards(IGvnt& gvnt, std::vector<ItemAmount>& items, std::vector<ItemAmount>& converted) {
+bool GvntHub::TryGetFinalRewards(IGvnt& gvnt, SettledItems& items, SettledItems& converted) {
   items.clear();
   converted.clear();
   if (!GvntExtensions::IsFinishedOrTimedOut(gvnt) || RewardsAlreadyGiven(gvnt)) return false;
@@ -292,7 +292,7 @@ bool GvntHub::TryGetFinalRewards(IGvnt& gvnt, std::vector<ItemAmount>& items, st
   return true;
 }
 
-bool GvntHub::PayFinalRewards(GvntBase& gvnt, std::vector<ItemAmount>& items, std::vector<ItemAmount>& converted) {
+bool GvntHub::PayFinalRewards(GvntBase& gvnt, SettledItems& items, SettledItems& converted) {
   if (!TryGetFinalRewards(gvnt, items, converted)) return false;
   GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntCurrencyConverted>(gvnt));
   for (const ItemAmount& item : converted) inventory->Spend(item);

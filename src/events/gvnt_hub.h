@@ -10,6 +10,7 @@
 #include <set>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "events/gvnt_base.h"
 #include "events/gvnt_extensions.h"
 #include "events/progress/gvnt_progress_tracker.h"
@@ -95,9 +96,9 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   GvntInfo CreateInfoIndividual(const ConfGvntBase& proto) const;
 
   // TryGetFinalRewards hands out, only once, what an event turns into when it is over.
-  bool TryGetFinalRewards(IGvnt& gvnt, std::vector<ItemAmount>& items, std::vector<ItemAmount>& converted);
+  bool TryGetFinalRewards(IGvnt& gvnt, SettledItems& items, SettledItems& converted);
   // PayFinalRewards also puts it into the inventory, in the place of what it is made of. Nothing is saved in between.
-  bool PayFinalRewards(GvntBase& gvnt, std::vector<ItemAmount>& items, std::vector<ItemAmount>& converted);
+  bool PayFinalRewards(GvntBase& gvnt, SettledItems& items, SettledItems& converted);
   bool RewardsAlreadyGiven(const IGvnt& gvnt) const;
   void MarkRewardsGiven(const IGvnt& gvnt);
 

@@ -229,7 +229,7 @@ TEST(GvntHub, HandsOutWhatIsLeftOfAnEventOnce) {
   events.Sync({events.Info(1, SlaggersBirthday, Active)});
   events.inventory.Add(ELEPHANT, 25);
   IGvnt& gvnt = *events.hub->available[0];
-  std::vector<ItemAmount> rewards, converted;
+  SettledItems rewards, converted;
   EXPECT_FALSE(events.hub->TryGetFinalRewards(gvnt, rewards, converted)) << "it runs still";
   events.Sync({events.Info(1, SlaggersBirthday, Finished)});
   ASSERT_TRUE(events.hub->TryGetFinalRewards(gvnt, rewards, converted));
@@ -283,9 +283,7 @@ TEST(GvntHub, PaysWhatIsLeftOfAnEventBeforeTheNextOfItsKindBegins) {
 TEST(GvntHub, BeginsTheNextEventOfAKindThoughTheLastOneFails) {
   struct Spoilt : TestGvnt {
     using TestGvnt::TestGvnt;
-    bool TryGetFinalRewards(std::vector<ItemAmount>&, std::vector<ItemAmount>&) override {
-      throw Error("The prizes are spoilt");
-    }
+    bool TryGetFinalRewards(SettledItems&, SettledItems&) override { throw Error("The prizes are spoilt"); }
   };
   Events events;
   events.Sync({events.Info(1, SlaggersBirthday, Active)});

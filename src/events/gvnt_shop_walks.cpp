@@ -19,14 +19,7 @@
 namespace game {
 namespace {
 
-using Items = std::vector<ItemAmount>;
-
-bool IsOneOf(Configs& configs, std::uint32_t id, const ItemTypes& types) {
-  const ConfBase* const item = configs.Find<ConfBase>(id);
-  return item && (types.empty() || std::ranges::any_of(types, [item](const RecordTable* type) {
-                    return item->getTable().derivesFrom(*type);
-                  }));
-}
+using Items = SettledItems;
 
 std::int32_t ForeachStep(const std::vector<ConfGvntExchangeSpec>& steps, Configs& configs,
                          const FestiveDecorShopCb& callback, std::int32_t index, const ItemTypes& types) {
@@ -37,7 +30,7 @@ std::int32_t ForeachStep(const std::vector<ConfGvntExchangeSpec>& steps, Configs
   return index;
 }
 
-bool Contains(const Items& reward, std::uint32_t id) {
+bool Contains(const std::vector<ItemAmount>& reward, std::uint32_t id) {
   return std::ranges::count(reward, id, &ItemAmount::proto_id) > 0;
 }
 
@@ -59,8 +52,8 @@ const ConfGvntDecorShop* FindShopWith(std::uint32_t id, const RecordTable& type,
   return found;
 }
 
-bool IsBoxNode(const Items& reward, Configs& configs) {
-  const SeparatedGvntItems items = GvntExtensions::SeparateAllGvntItems(reward, configs);
+bool IsBoxNode(const std::vector<ItemAmount>& reward, Configs& configs) {
+  const auto items = GvntExtensions::SeparateAllGvntItems(GvntExtensions::AllAlternatives(reward), configs);
   return !items.other.empty() || !items.boxes.empty();
 }
 
@@ -108,10 +101,11 @@ std::int32_t GvntExtensions::ForeachAllItems(const ConfGvntDecorShop& shop, Conf
   return index;
 }
 
-const ItemAmount* GvntExtensions::CheckNodeReward(const Items& node, Configs& configs, const ItemTypes& types) {
-  const auto found =
-      std::ranges::find_if(node, [&](const ItemAmount& item) { return IsOneOf(configs, item.proto_id, types); });
-  return found == node.end() ? nullptr : &*found;
+bool GvntExtensions::IsOneOf(Configs& configs, std::uint32_t item_id, const ItemTypes& types) {
+  const ConfBase* const item = configs.Find<ConfBase>(item_id);
+  return item && (types.empty() || std::ranges::any_of(types, [item](const RecordTable* type) {
+                    return item->getTable().derivesFrom(*type);
+                  }));
 }
 
 std::int32_t GvntExtensions::IndexOfItem(const ConfGvntDecorShop& shop, Configs& configs, std::uint32_t item_id,
@@ -132,7 +126,7 @@ std::int32_t GvntExtensions::PlaceOfSeenMark(const IGvntDecorateMansion& event, 
   const ItemTypes& types = event.GetShopItemTypes();
   const std::int32_t own = IndexOfItem(shop, configs, item_id, types);
   if (own != -1) return own;
-  const Items step = GetNodeRewardWith(shop, item_id);
+  const auto step = GetNodeRewardWith(shop, item_id);
   const ItemAmount* const marked = CheckNodeReward(step, configs, types);
   return marked ? IndexOfItem(shop, configs, marked->proto_id, types) : -1;
 }
@@ -176,18 +170,25 @@ bool GvntExtensions::ForeachByNodes(const ConfGvntDecorShop& shop, const RewardN
          std::ranges::all_of(shop.milestones, reward_of_step);
 }
 
-Items GvntExtensions::GetNodeRewardWith(const ConfGvntDecorShop& shop, std::uint32_t proto_id) {
-  Items found;
-  ForeachByNodes(shop, [&](const Items& reward) {
+std::vector<ItemAmount> GvntExtensions::GetNodeRewardWith(const ConfGvntDecorShop& shop, std::uint32_t proto_id) {
+  std::vector<ItemAmount> found;
+  ForeachByNodes(shop, [&](const std::vector<ItemAmount>& reward) {
     if (Contains(reward, proto_id)) found = reward;
     return found.empty();
   });
   return found;
 }
 
+SettledItems GvntExtensions::AllAlternatives(const std::vector<ItemAmount>& reward) {
+  SettledItems all;
+  for (const ItemAmount& item : reward)
+    if (item.proto_id != 0 && item.amount != 0) all.emplace_back(item.proto_id, item.amount);
+  return all;
+}
+
 SeparatedGvntItems GvntExtensions::SeparateAllGvntItems(const Items& rewards, Configs& configs) {
   SeparatedGvntItems items;
-  for (const ItemAmount& item : rewards) {
+  for (const SettledItem& item : rewards) {
     const std::uint32_t id = item.proto_id;
     if (configs.Find<ProtoFestiveDecor>(id))
       items.festive_decor.push_back(item);
@@ -208,13 +209,13 @@ SeparatedGvntItems GvntExtensions::SeparateAllGvntItems(const Items& rewards, Co
 void GvntExtensions::SeparateLocationDecor(const Items& rewards, Configs& configs, Items& decor, Items& other) {
   decor.clear();
   other.clear();
-  for (const ItemAmount& item : rewards)
+  for (const SettledItem& item : rewards)
     (configs.Find<ProtoGvntLocationDecor>(item.proto_id) ? decor : other).push_back(item);
 }
 
 SeparatedCollectionCards GvntExtensions::SeparateCollectionCards(const Items& rewards) {
   SeparatedCollectionCards cards;
-  for (const ItemAmount& item : rewards) {
+  for (const SettledItem& item : rewards) {
     switch (EnumStock(item.proto_id)) {
       case EnumStock::COLLECTION_CARD: cards.fake_cards.push_back(item); break;
       case EnumStock::JOKER: cards.jokers.push_back(item); break;
@@ -233,7 +234,7 @@ Items GvntExtensions::GetGvntLocationDecors(const IGvntDecorateMansion& event, C
   Items decors;
   for (const ConfGvntExchangeSpec& step : configs.Get<ConfGvntDecorShop>(event.GetShopId()).exchange_sequence)
     for (const ItemAmount& item : step.reward)
-      if (configs.Find<ProtoGvntLocationDecor>(item.proto_id)) decors.push_back(item);
+      if (configs.Find<ProtoGvntLocationDecor>(item.proto_id)) decors.emplace_back(item.proto_id, item.amount);
   return decors;
 }
 
@@ -248,7 +249,7 @@ Items GvntExtensions::FindNewCraftedDress(const IGvnt& event, const GvntHub& hub
     if (!conf) continue;
     const std::uint32_t dress = conf->dress;
     if (hub.inventory->Has(dress, 1) && !progress.IsItemSeen(PlaceOfSeenMark(*mansion, *hub.configs, dress)))
-      return GetNodeRewardWith(shop, dress);
+      return AllAlternatives(GetNodeRewardWith(shop, dress));
   }
   return {};
 }
@@ -269,7 +270,7 @@ Items GvntExtensions::FindNewClaimedDecorOrDress(const IGvnt& event, const GvntH
     return false;
   };
   ForeachAllItems(shop, *hub.configs, look, 0, mansion->GetShopItemTypes());
-  return found == 0 ? Items() : GetNodeRewardWith(shop, found);
+  return found == 0 ? Items() : AllAlternatives(GetNodeRewardWith(shop, found));
 }
 
 std::int32_t GvntExtensions::GetBoxIndex(const ConfGvntDecorShop& shop, Configs& configs, std::int32_t reward_index) {

@@ -3,10 +3,12 @@
 // what the player has seen, so the order must not change.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "events/gvnt_capabilities.h"
 #include "records/events/rewards.h"
 
@@ -27,11 +29,11 @@ struct SeparatedGvntItems {
   // Presents have windows of their own, in which the player is given them one after the other.
   bool HasPresents() const { return !festive_decor.empty() || !dresses.empty() || !avatars.empty() || !other.empty(); }
 
-  std::vector<ItemAmount> festive_decor, geo_society_decor, dresses, avatars, boxes, other;
+  SettledItems festive_decor, geo_society_decor, dresses, avatars, boxes, other;
 };
 
 struct SeparatedCollectionCards {
-  std::vector<ItemAmount> fake_cards, jokers, joker_tokens, other;
+  SettledItems fake_cards, jokers, joker_tokens, other;
 };
 
 namespace GvntExtensions {
@@ -49,7 +51,14 @@ std::int32_t ForeachPeriodicExchange(const ConfGvntDecorShop& shop, Configs& con
                                      const ItemTypes& types = {});
 std::int32_t ForeachMilestones(const ConfGvntDecorShop& shop, Configs& configs, const FestiveDecorShopCb& callback,
                                std::int32_t index_offset = 0, const ItemTypes& types = {});
-const ItemAmount* CheckNodeReward(const std::vector<ItemAmount>& node, Configs& configs, const ItemTypes& types = {});
+bool IsOneOf(Configs& configs, std::uint32_t item_id, const ItemTypes& types);  // of any class when none is given
+// CheckNodeReward finds the first such item of a reward, as it is listed or as it was settled.
+template <class Item>
+const Item* CheckNodeReward(const std::vector<Item>& node, Configs& configs, const ItemTypes& types = {}) {
+  const auto found =
+      std::ranges::find_if(node, [&](const Item& item) { return IsOneOf(configs, item.proto_id, types); });
+  return found == node.end() ? nullptr : &*found;
+}
 
 std::int32_t IndexOfItem(const ConfGvntDecorShop& shop, Configs& configs, std::uint32_t item_id,
                          const ItemTypes& types = {});  // -1 when it isn't there
@@ -68,18 +77,20 @@ bool IsShownWhenNew(Configs& configs, std::uint32_t item_id);
 
 bool ForeachByNodes(const ConfGvntDecorShop& shop, const RewardNodesShopCb& callback);  // whether it came to the end
 std::vector<ItemAmount> GetNodeRewardWith(const ConfGvntDecorShop& shop, std::uint32_t proto_id);  // empty: none has it
+// AllAlternatives is for a reward that was given in an earlier run. Nobody knows any more what its conditions were
+// then.
+SettledItems AllAlternatives(const std::vector<ItemAmount>& reward);
 
 // Rewards sorted by the way in which windows present them. Pieces of clothes are left out.
-SeparatedGvntItems SeparateAllGvntItems(const std::vector<ItemAmount>& rewards, Configs& configs);
-void SeparateLocationDecor(const std::vector<ItemAmount>& rewards, Configs& configs, std::vector<ItemAmount>& decor,
-                           std::vector<ItemAmount>& other);
-SeparatedCollectionCards SeparateCollectionCards(const std::vector<ItemAmount>& rewards);
-bool IsDecorCard(const std::vector<ItemAmount>& rewards, Configs& configs);
+SeparatedGvntItems SeparateAllGvntItems(const SettledItems& rewards, Configs& configs);
+void SeparateLocationDecor(const SettledItems& rewards, Configs& configs, SettledItems& decor, SettledItems& other);
+SeparatedCollectionCards SeparateCollectionCards(const SettledItems& rewards);
+bool IsDecorCard(const SettledItems& rewards, Configs& configs);
 
-std::vector<ItemAmount> GetGvntLocationDecors(const IGvntDecorateMansion& event, Configs& configs);
+SettledItems GetGvntLocationDecors(const IGvntDecorateMansion& event, Configs& configs);
 // The FindNew functions return what the player got and was not shown yet; empty when there is nothing.
-std::vector<ItemAmount> FindNewCraftedDress(const IGvnt& event, const GvntHub& hub);
-std::vector<ItemAmount> FindNewClaimedDecorOrDress(const IGvnt& event, const GvntHub& hub, std::int32_t& reward_index);
+SettledItems FindNewCraftedDress(const IGvnt& event, const GvntHub& hub);
+SettledItems FindNewClaimedDecorOrDress(const IGvnt& event, const GvntHub& hub, std::int32_t& reward_index);
 // GetBoxIndex counts the boxes that come before this reward; they take turns in their looks.
 std::int32_t GetBoxIndex(const ConfGvntDecorShop& shop, Configs& configs, std::int32_t reward_index);
 std::int32_t GetBoosterBoxIndex(const IGvnt& event, const GvntHub& hub, std::uint32_t box_proto_id,

@@ -6,6 +6,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 
 namespace engine {
@@ -32,7 +33,7 @@ enum class GvntLocationMode : std::int32_t { Idle = 0, Completed = 1 };
 class GvntUIActions {
  public:
   using Action = std::function<void()>;
-  using Items = std::vector<ItemAmount>;
+  using Items = SettledItems;
 
   GvntUIActions(GvntBase& gvnt, const ConfGvntUIActions& conf) : gvnt(gvnt), conf(conf) {}
   GvntUIActions(const GvntUIActions&) = delete;

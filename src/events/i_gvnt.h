@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "match3/sim/board/attachment.h"
 
 namespace game {
@@ -26,7 +27,7 @@ class IGvnt : public IM3Attachment, public IM3MetaAttachment {
 
   // TryGetFinalRewards tells what is left of the event when it is over, and what it is turned into. False when there is
   // nothing.
-  virtual bool TryGetFinalRewards(std::vector<ItemAmount>& rewards, std::vector<ItemAmount>& converted) = 0;
+  virtual bool TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) = 0;
   virtual void TrackNewReward(std::uint32_t reward_id) = 0;      // for the statistics: the player got it,
   virtual void TrackAppliedReward(std::uint32_t reward_id) = 0;  // and put it to use
 };

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-SeparatedGvntItems Sort(const GvntBase& gvnt, const std::vector<ItemAmount>& reward) {
+SeparatedGvntItems Sort(const GvntBase& gvnt, const SettledItems& reward) {
   return GvntExtensions::SeparateAllGvntItems(reward, *gvnt.hub.configs);
 }
 

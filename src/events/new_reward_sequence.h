@@ -10,7 +10,7 @@
 #include <optional>
 #include <vector>
 
-#include "records/shared/shared.h"
+#include "common/settled_items.h"
 #include "ui/windows/player_is_busy.h"
 
 namespace game {
@@ -20,7 +20,7 @@ class GvntBase;
 class NewRewardSequence {
  public:
   using Action = std::function<void()>;
-  using Items = std::vector<ItemAmount>;
+  using Items = SettledItems;
 
   static void Run(GvntBase& gvnt, const Items& reward, Action on_close);
   static Action PlaceFestiveDecor(GvntBase& gvnt, const Items& decor, Action next);  // one piece after the other

@@ -148,11 +148,11 @@ void MesaBase::ReachMilestones(std::int32_t progress) {
   });
 }
 
-std::vector<ItemAmount> MesaBase::RewardOfMilestone(std::int32_t index) const {
+SettledItems MesaBase::RewardOfMilestone(std::int32_t index) const {
   return Inventory::OpenBoosterBoxIfExists(conf.milestones.at(std::size_t(index)).reward, hub.configs);
 }
 
-void MesaBase::GrantMilestone(std::int32_t index, const std::vector<ItemAmount>& rewards) const {
+void MesaBase::GrantMilestone(std::int32_t index, const SettledItems& rewards) const {
   auto event = GameAnalytics::MakeEventMesa<EventMesaMilestone>(*this);
   event.milestone_nubmer = index + 1;
   GameAnalytics::EventBegin(event);

@@ -8,6 +8,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "minievents/mesa_analytics_funnel.h"
@@ -71,10 +72,10 @@ class MesaBase {
   virtual void SyncWithRemote(const MesaInfo& remote) { info = remote; }
   virtual bool ShouldCheckStoryLock() const { return true; }
   void RemindRestart(std::uint32_t entry_id);
-  void PostponeFinish();                                                // to a whole duration from now
-  void ReachMilestones(std::int32_t progress);                          // and tells the windows of each
-  std::vector<ItemAmount> RewardOfMilestone(std::int32_t index) const;  // for this player
-  void GrantMilestone(std::int32_t index, const std::vector<ItemAmount>& rewards) const;
+  void PostponeFinish();                                     // to a whole duration from now
+  void ReachMilestones(std::int32_t progress);               // and tells the windows of each
+  SettledItems RewardOfMilestone(std::int32_t index) const;  // for this player
+  void GrantMilestone(std::int32_t index, const SettledItems& rewards) const;
   void GiveMilestonesUnseen();  // that wait for a window which can't show them
 
   bool IsActive() const { return state == EnumMesaState::Active; }

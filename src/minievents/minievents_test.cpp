@@ -371,7 +371,7 @@ TEST(MiniEvents, AStationHandsOutWhatItHasShown) {
   for (int i = 0; i < 10 && waiting().empty(); ++i) train.m3_gameplay->TrackVictory();
   ASSERT_FALSE(waiting().empty());
   const auto station = waiting().front();
-  const std::vector<ItemAmount> shown = train.m3_gameplay->PickHandOut(*station);
+  const SettledItems shown = train.m3_gameplay->PickHandOut(*station);
   train.m3_gameplay->HandOut(*station);
   EXPECT_GT(shown.size(), 1u);
   EXPECT_EQ(game.inventory().GetTotalAmount(uniform.proto_id), std::ssize(shown));

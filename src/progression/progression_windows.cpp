@@ -44,7 +44,7 @@ void ShowWonCards(const ItemAmount& cards, std::function<void()> and_then) {
   UICollectionYouWin::Open(cards, std::move(and_then));
 }
 
-void FillAbsenceReward(UIWindowBase& window, std::vector<ItemAmount> rewards) {
+void FillAbsenceReward(UIWindowBase& window, SettledItems rewards) {
   dynamic_cast<UIAbsenceReward&>(window).rewards = std::move(rewards);
 }
 

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/shared/shared.h"
 
 namespace game {
@@ -22,7 +23,7 @@ void ShowLetter(std::shared_ptr<ILetter> letter, std::function<void()> on_close,
 // their albums.
 void ShowWonCards(const ItemAmount& cards, std::function<void()> and_then);
 
-void FillAbsenceReward(UIWindowBase& window, std::vector<ItemAmount> rewards);
+void FillAbsenceReward(UIWindowBase& window, SettledItems rewards);
 
 void ClaimDailyRewardsUnseen();  // pays what is still due, for when their window could not open
 

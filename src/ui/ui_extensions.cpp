@@ -185,8 +185,7 @@ void SetupTechSupportIndicator(SceneObject& object) {
   AddComponentOnce<TechSupportIndicator>(object);
 }
 
-void DisplayRewardsHint(SceneObject& layout, SceneObject& attach_to, const std::vector<ItemAmount>& rewards,
-                        bool is_interactive) {
+void DisplayRewardsHint(SceneObject& layout, SceneObject& attach_to, const SettledItems& rewards, bool is_interactive) {
   AddComponentOnce<UIWidgetRewardHintPopup>(layout).Display(rewards, attach_to, is_interactive);
 }
 

@@ -10,6 +10,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
 #include "engine/canvas/button.h"
@@ -108,8 +109,7 @@ inline void SetupBillingDebugPanelToggle(SceneObject&) {}
 inline void SetupRewindPanelToggle(SceneObject&) {}
 inline void SetupDebugTmntToggle(SceneObject&) {}
 void SetupTechSupportIndicator(SceneObject& object);
-void DisplayRewardsHint(SceneObject& layout, SceneObject& attach_to, const std::vector<ItemAmount>& rewards,
-                        bool is_interactive);
+void DisplayRewardsHint(SceneObject& layout, SceneObject& attach_to, const SettledItems& rewards, bool is_interactive);
 template <class T>
 void DisableIfExists(Component& component) {
   if (T* found = component.Owner().Get<T>()) found->SetEnabled(false);

@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "analytics/game_analytics.h"
+#include "common/g.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/reward_events.h"
 #include "records/progression/rewards.h"
@@ -44,7 +44,7 @@ void FacebookLoginReward::TryClaimReward() {
 void FacebookLoginReward::ClaimReward() {
   claiming_switch.Set();
   GameAnalytics::EventBegin<EventFacebookLoginReward>();
-  const std::vector<ItemAmount> reward = SeparateAvailableItems(conf.first_login_reward);
+  const SettledItems reward = Inventory::OpenBoosterBoxIfExists(conf.first_login_reward, *G::self->conf);
   inventory.Add(reward);
   GameAnalytics::EventCommit();
   if (on_claimed_reward) on_claimed_reward(reward);

@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "progression/inventory/limits.h"
 
 namespace game {
@@ -18,7 +19,7 @@ struct ItemAmount;
 class FacebookLoginReward {
  public:
   using Clock = std::function<std::uint32_t()>;
-  using Claimed = std::function<void(const std::vector<ItemAmount>&)>;
+  using Claimed = std::function<void(const SettledItems&)>;
 
   static std::unique_ptr<FacebookLoginReward> Create(const ConfFacebookLoginReward& conf,
                                                      LevelSequenceManager& m3_levels, Limits& limits,

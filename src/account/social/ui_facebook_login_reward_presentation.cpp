@@ -18,7 +18,7 @@ bool IsCoins(const ItemAmount& reward) {
 
 }  // namespace
 
-void UIFacebookLoginRewardPresentation::Show(const std::vector<ItemAmount>& rewards, const std::string& title,
+void UIFacebookLoginRewardPresentation::Show(const SettledItems& rewards, const std::string& title,
                                              const std::string& description) {
   if (rewards.empty()) return;
   UI::OpenAsync<UIFacebookLoginRewardPresentation>([=](UIFacebookLoginRewardPresentation& window) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -12,7 +13,7 @@ class UIFacebookLoginRewardPresentation final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIFacebookLoginRewardPresentation";
 
-  static void Show(const std::vector<ItemAmount>& rewards, const std::string& title, const std::string& description);
+  static void Show(const SettledItems& rewards, const std::string& title, const std::string& description);
 
   void Start() override;
   void OnBackgroundClick() override { Collect(); }
@@ -22,7 +23,7 @@ class UIFacebookLoginRewardPresentation final : public UIWindowBase {
   void ShowGift();
   void Collect();  // the next one, or the end
 
-  std::vector<ItemAmount> rewards;
+  SettledItems rewards;
   std::string title, description;
   std::size_t shown = 0;
   bool claimed = false;

@@ -96,8 +96,9 @@ void Script_BattlePassGoldenTiketRemind() {
 void Script_BattlePassRewardForTutorial() {
   const BattlePass* pass = FindUsable();
   if (!pass || pass->GetProto()->tutorial_rewards.empty()) return;
+  const BattlePassHub& hub = pass->GetHub();
   GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassRewardForTutorial>(*pass));
-  pass->GetHub().progress->inventory.Add(pass->GetProto()->tutorial_rewards);
+  hub.progress->inventory.Add(Inventory::OpenBoosterBoxIfExists(pass->GetProto()->tutorial_rewards, hub.configs));
   GameAnalytics::EventCommit();
 }
 

@@ -23,7 +23,7 @@ namespace game {
 namespace {
 
 // Two seasons' presents may have waited together.
-void ShowEach(std::vector<ItemAmount> rewards) {
+void ShowEach(SettledItems rewards) {
   if (rewards.empty()) return;
   const auto show = [reward = rewards.back()](UIWindowBase& window) {
     auto& its = dynamic_cast<UIBattlePassRewardBase&>(window);
@@ -92,9 +92,9 @@ void SeasonClubPresents::Claim(const PresentNews& news, ClubGifts& mail) {
   if (!pass) return;
   const ClubGifts::Rows claimed = mail.Claim(mail.GetAll(kType, news.sender_id), kType);
   if (claimed.empty()) return;
-  std::vector<ItemAmount> rewards;  // several from a member who has bought several tickets
-  for (const DataClubGift& one : claimed) rewards.push_back(IInventory::MakeItem(one.item_proto_id, one.items_count));
-  rewards = Inventory::OpenBoosterBoxIfExists(rewards, *G::self->conf);
+  std::vector<ItemAmount> sent;  // several from a member who has bought several tickets
+  for (const DataClubGift& one : claimed) sent.push_back(IInventory::MakeItem(one.item_proto_id, one.items_count));
+  const SettledItems rewards = Inventory::OpenBoosterBoxIfExists(sent, *G::self->conf);
   GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassClubGift>(*pass));
   G::self->player_inventory->Add(rewards);
   G::self->player_inventory->Spend(EnumStock::CLUB_GIFT, claimed.Count());

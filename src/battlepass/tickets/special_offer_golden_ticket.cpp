@@ -54,12 +54,14 @@ const BattlePass* SpecialOfferGoldenTicket::FindSeason() const {
   return is_its && BattlePassExtensions::FindTicket(*current->GetProto()) ? current : nullptr;
 }
 
-void SpecialOfferGoldenTicket::OnPurchase(const PurchaseRequest&) {
+void SpecialOfferGoldenTicket::OnPurchase(const PurchaseRequest& request) {
   const BattlePass* const pass = FindSeason();
   if (!pass) return;  // another season has it, and this one's is still for sale
   GameAnalytics::EventBegin(MakeEventBattlePass<EventApplyGoldenTicket>(*pass));
   const ProtoTicket& ticket = *BattlePassExtensions::FindTicket(*pass->GetProto());
-  G::self->player_inventory->Add(Inventory::OpenBoosterBoxIfExists(ticket.rewards, *G::self->conf));
+  const SettledItems gifts = Inventory::OpenBoosterBoxIfExists(ticket.rewards, *G::self->conf);
+  request.runtime_info->ticket_gifts = gifts;
+  G::self->player_inventory->Add(gifts);
   G::self->player_lives->Maximize();
   GameAnalytics::EventCommit();
   pass->ApplyGoldenTicket();

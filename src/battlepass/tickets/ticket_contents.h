@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "records/shared/shared.h"
+#include "common/settled_items.h"
 
 namespace game {
 
@@ -34,7 +34,7 @@ class TicketContents {
   template <class Record>
   std::int64_t Count() const;
 
-  std::vector<ItemAmount> items;
+  SettledItems items;
   std::uint32_t decor = 0;
 };
 

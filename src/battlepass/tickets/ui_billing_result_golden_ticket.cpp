@@ -35,14 +35,8 @@ void UIBillingResultGoldenTicket::Start() {
   }
 }
 
-const ProtoTicket& UIBillingResultGoldenTicket::GetGoldenTicket() const {
-  static const ProtoTicket none;  // an update may have removed it since it was paid
-  const ProtoTicket* const ticket = StorePacks::FindTicket(rewards);
-  return ticket ? *ticket : none;
-}
-
 std::int64_t UIBillingResultGoldenTicket::GetAmount(EnumStock item) const {
-  const std::vector<ItemAmount>& gifts = GetGoldenTicket().rewards;
+  const SettledItems& gifts = request.runtime_info->ticket_gifts;
   const auto found = std::ranges::find(gifts, std::uint32_t(item), &ItemAmount::proto_id);
   return found != gifts.end() ? found->amount : 0;
 }
@@ -82,7 +76,7 @@ void UIBillingResultGoldenTicket::FillRows(Place rows) {
   write("reward_05/reward_01/counter_txt", L::T("Подарок коллегам по клубу"));
   rows["reward_05"].Show(TicketContents::TreatsTheClub());
   if (!row->lists_boosters) return;
-  std::vector<ItemAmount> others = Inventory::OpenBoosterBoxIfExists(GetGoldenTicket().rewards, *G::self->conf);
+  SettledItems others = request.runtime_info->ticket_gifts;
   std::erase_if(others, [](const ItemAmount& gift) {
     return EnumStock(gift.proto_id) == EnumStock::M3_LIFE_MAX ||
            EnumStock(gift.proto_id) == EnumStock::M3_BOOSTER_BONUS_MOVES;  // they have rows of their own
@@ -143,7 +137,7 @@ void UIBillingResultGoldenTicket::Claim() {
 
 void UIBillingResultGoldenTicket::LetIconsFly() {
   anims->can_block_other_uis = false;
-  std::vector<ItemAmount> items;
+  SettledItems items;
   for (const EnumStock item : {EnumStock::M3_BOOSTER_BONUS_MOVES, EnumStock::M3_LIFE_MAX})
     items.push_back(IInventory::MakeItem(std::uint32_t(item), GetAmount(item)));
   G::self->script_tasks->Add(UIRewardUtils::BuildRewardsFlightScript(

@@ -11,8 +11,6 @@
 
 namespace game {
 
-struct ProtoTicket;
-
 class UIBillingResultGoldenTicket final : public UIBillingResultBase {
  public:
   enum class Look {
@@ -32,8 +30,7 @@ class UIBillingResultGoldenTicket final : public UIBillingResultBase {
   const Row* row = nullptr;
 
  private:
-  const ProtoTicket& GetGoldenTicket() const;
-  std::int64_t GetAmount(EnumStock item) const;  // that the ticket gives
+  std::int64_t GetAmount(EnumStock item) const;  // that the ticket has given
   std::string GetTitle() const;
   void SetupFrame(const char* title_path, const char* button_path);
   void FillIcons();

@@ -309,7 +309,7 @@ void UIBattlePassRewardsBehaviour::OnTooltip(const BattlePassReward& reward, Sce
       needs_ticket ? L::T("Купите <b>Королевскую карту</b> и откройте этот этап, чтобы получить награду!")
                    : L::T("Зарабатывайте очки сезона за победы на уровнях, чтобы открыть доступ и получить награды!");
   const std::uint32_t item = reward.shown_item().proto_id;
-  const auto show = [&](const char* path, const std::string& message, const std::vector<ItemAmount>& items,
+  const auto show = [&](const char* path, const std::string& message, const SettledItems& items,
                         std::function<void()> on_button, const std::string& caption) {
     auto& tooltip = Place(Owner())[path].As<UITooltip>();
     tooltip.Text(message);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-void UIBattlePassBoosterBox::Show(const ProtoBattlePass& season, int lockbox_index, std::vector<ItemAmount> rewards,
+void UIBattlePassBoosterBox::Show(const ProtoBattlePass& season, int lockbox_index, SettledItems rewards,
                                   const SceneObject* source, std::function<void()> and_then) {
   const auto start = source ? std::optional(source->transform.Position()) : std::nullopt;
   const auto init = UI::Untyped<UIBattlePassBoosterBox>(

@@ -165,10 +165,9 @@ void UIBattlePassMainBase::ShowPodium() {
 
 void UIBattlePassMainBase::Claim(BattlePassReward& reward, SceneObject* source) {
   Configs& configs = battle_pass->GetHub().configs;
-  const std::vector<ItemAmount> contents = Inventory::OpenBoosterBoxIfExists({reward.item()}, configs);
-  const ItemAmount item = battle_pass->Claim(reward);
+  const auto [item, given] = battle_pass->Claim(reward);
   if (const auto* decor = configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id)) return ShowDecor(*decor, item);
-  if (const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id)) return ShowBoosterBox(*box, contents);
+  if (const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id)) return ShowBoosterBox(*box, given);
   if (configs.Find<ProtoDress>(item.proto_id)) return ShowDress(item);
   if (const auto* offer = configs.Find<ProtoSpecialOfferItem>(item.proto_id)) {
     StartRoutine(ShowOffer(*offer));
@@ -224,7 +223,7 @@ Task<void> UIBattlePassMainBase::ShowOffer(const ProtoSpecialOfferItem& item) {
   });
 }
 
-void UIBattlePassMainBase::ShowBoosterBox(const ProtoBoosterBox& box, const std::vector<ItemAmount>& contents) {
+void UIBattlePassMainBase::ShowBoosterBox(const ProtoBoosterBox& box, const SettledItems& contents) {
   anims->HideUI();
   const auto come_back = [window = Ref(this)] {
     if (!window) return;

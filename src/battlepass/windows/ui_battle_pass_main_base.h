@@ -11,6 +11,7 @@
 #include <optional>
 
 #include "battlepass/season_window.h"
+#include "common/settled_items.h"
 #include "engine/base/task.h"
 #include "engine/motion/animator.h"
 #include "script/runtime/task_manager.h"
@@ -74,7 +75,7 @@ class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
   void ShowDecor(const ProtoBattlePassCutsceneItem& decor, const ItemAmount& item);
   Task<void> PlayDecorScene(const ProtoBattlePassCutsceneItem& decor, std::shared_ptr<SceneHold> hold);
   Task<void> ShowOffer(const ProtoSpecialOfferItem& item);
-  void ShowBoosterBox(const ProtoBoosterBox& box, const std::vector<ItemAmount>& contents);
+  void ShowBoosterBox(const ProtoBoosterBox& box, const SettledItems& contents);
   void ShowDress(const ItemAmount& dress);
   void Fly(SceneObject& source);
   Action GoOn();  // looks for what else there is to claim, if the window is still there

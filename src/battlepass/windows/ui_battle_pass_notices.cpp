@@ -93,10 +93,10 @@ Task<void> UIBattlePassEndingWithRewards::AnimGiveRewards() {
   const auto is_hidden = [playing = anims->helper] { return !playing || !playing->IsPlayingAnything(); };
   co_await Until{is_hidden};
   Configs& configs = *G::self->conf;
-  std::vector<ItemAmount> others;
-  for (const ItemAmount& item : rewards) {
+  SettledItems others;
+  for (const auto& [item, given] : rewards) {
     if (const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id))
-      co_await ClaimBoosterBox(*box, item);
+      co_await ShowBoosterBox(*box, given);
     else if (row && row->is_one_by_one)
       co_await ShowReward(*battle_pass, item);
     else if (!configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id))
@@ -109,11 +109,10 @@ Task<void> UIBattlePassEndingWithRewards::AnimGiveRewards() {
   CloseSelfImmediately();
 }
 
-Task<void> UIBattlePassEndingWithRewards::ClaimBoosterBox(const ProtoBoosterBox& box, ItemAmount item) {
+Task<void> UIBattlePassEndingWithRewards::ShowBoosterBox(const ProtoBoosterBox& box, SettledItems contents) {
   co_await Seconds{SHOW_DELAY};
   const auto is_closed = std::make_shared<bool>(false);
-  UIBattlePassBoosterBox::Show(*battle_pass->GetProto(), int(box.icon) - 1,
-                               Inventory::OpenBoosterBoxIfExists({item}, *G::self->conf), nullptr,
+  UIBattlePassBoosterBox::Show(*battle_pass->GetProto(), int(box.icon) - 1, std::move(contents), nullptr,
                                [is_closed] { *is_closed = true; });
   const auto is_closed_now = [closed = is_closed.get()] { return *closed; };
   co_await Until{is_closed_now};

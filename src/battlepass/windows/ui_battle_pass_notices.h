@@ -46,7 +46,7 @@ class UIBattlePassEndingWithRewards final : public UINotice, public UIBattlePass
  private:
   void GiveRewards();
   Task<void> AnimGiveRewards();
-  Task<void> ClaimBoosterBox(const ProtoBoosterBox& box, ItemAmount item);
+  Task<void> ShowBoosterBox(const ProtoBoosterBox& box, SettledItems contents);
   static Task<void> ShowReward(BattlePass& pass, ItemAmount reward);
 
   bool is_handing_out = false;

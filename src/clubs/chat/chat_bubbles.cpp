@@ -15,6 +15,7 @@
 #include "competitions/competition_windows.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "engine/motion/animator.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/inventory/limits.h"
@@ -237,8 +238,7 @@ Task<void> UIClubsHub::ChatTab::HelpLife(ClubRoomMessageAskLife ask, Ref<SceneOb
   const LimitId helped{EnumLimit::club_respond_help_msg, ask.user_id};
   if (is_helping || ui.limits().IsMax(helped)) co_return;
   const Ref self(&ui);
-  const ItemAmount reward = ui.conf().help_reward;
-  const std::int64_t thanks = ClubsHelper::AmountOf(reward);
+  const ItemAmount promised = ui.conf().help_reward;
   is_helping = true;
   RPC_CLUB_LIFE_HELP call;
   call.req.message_id = ask.id;
@@ -246,12 +246,13 @@ Task<void> UIClubsHub::ChatTab::HelpLife(ClubRoomMessageAskLife ask, Ref<SceneOb
   call.req.item_proto_id = std::uint32_t(EnumStock::M3_LIFE);
   call.req.items_count = 1;
   const bool is_given = co_await ui.clubs_api->Call(call);
+  const SettledItem thanks = GetAvailableItem({promised});
   if (is_given) {
     GameAnalytics::Event<EventSendGift>();
     G::self->limits->Inc(helped, G::GetTimeStamp());
-    if (thanks != 0) {
+    if (thanks.amount != 0) {
       GameAnalytics::EventBegin<EventClubHelpReward>();
-      G::self->player_inventory->Add(reward);
+      G::self->player_inventory->Add(thanks);
       GameAnalytics::EventCommit();
     }
     G::self->SaveStateAsync().Forget();
@@ -263,7 +264,7 @@ Task<void> UIClubsHub::ChatTab::HelpLife(ClubRoomMessageAskLife ask, Ref<SceneOb
   for (const auto& shown : messages)  // others may have asked meanwhile
     if (const auto* other = shown->message.as<ClubRoomMessageAskLife>(); other && !IsMe(other->user_id))
       UpdateHelpMsg(other->user_id, shown->Owner());
-  if (is_given && bubble && thanks != 0) ActivateAnimHelpReward(bubble, thanks).Forget();
+  if (is_given && bubble && thanks.amount != 0) ActivateAnimHelpReward(bubble, thanks.amount).Forget();
 }
 
 Task<void> UIClubsHub::ChatTab::ActivateAnimHelpReward(Place bubble, std::int64_t amount) {

@@ -84,7 +84,7 @@ Task<void> UIClubsHub::CreateTab::Create() {
   const Ref self(&ui);
   const bool can_pay = CanPay();
   if (!can_pay && ClubsHub::WasAtClubAnywhere(ui.limits())) {
-    const auto create = [this, self](const std::vector<ItemAmount>&) {
+    const auto create = [this, self](const SettledItems&) {
       if (self) Create().Forget();
     };
     co_return OpenBank(create, nullptr);

@@ -6,6 +6,7 @@
 #include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
 #include "ui/ui.h"
@@ -24,7 +25,7 @@ void UIClubsAnnouncement::AfterStart() {
     PanelPart(hidden).Hide();
   PanelPart("club_join").Show();
 
-  const std::int64_t first_reward = ClubsHelper::AmountOf(conf().first_time_join_reward);
+  const std::int64_t first_reward = GetAvailableItem({conf().first_time_join_reward}).amount;
   PanelPart("club_join/enter_container").Show(first_reward != 0 && !ClubsHub::WasAtClubAnywhere(*G::self->limits));
   Text("club_join/enter_container/text_enter", L::T("Вступите в первый клуб и получите"));
   Text("club_join/enter_container/coin_counter/text", UIExtensions::FmtCoins(first_reward));

@@ -9,6 +9,7 @@
 #include "clubs/windows/ui_clubs_hub.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
 #include "ui/ui_extensions.h"
@@ -65,7 +66,7 @@ void UIClubsForce::Start() {
 void UIClubsForce::InitText() {
   const ClubsHub& hub = *G::self->clubs_hub;
   Part(kForcePanel + "title/text").Write(L::T(is_change() ? "Смените клуб" : "Вступить в клуб"));
-  const std::int64_t first_reward = ClubsHelper::AmountOf(hub.config().first_time_join_reward);
+  const std::int64_t first_reward = GetAvailableItem({hub.config().first_time_join_reward}).amount;
   const bool has_reward = first_reward != 0 && !is_change() && !ClubsHub::WasAtClubAnywhere(*G::self->limits);
   Part(kForcePanel + "text_top_enter").Show(has_reward);
   Part(kForcePanel + "text_top_change").Show(!has_reward);

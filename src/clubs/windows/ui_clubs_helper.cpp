@@ -17,6 +17,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/motion/animator.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
@@ -254,11 +255,11 @@ Task<void> UIClubsHelper::FetchInfo(ClubsHub& hub, InfoRequest request) {
 std::int64_t UIClubsHelper::GiveFirstTimeJoinReward(Limits& limits, const ConfClubs& conf) {
   if (ClubsHub::WasAtClubAnywhere(limits)) return 0;
   limits.Inc(EnumLimit::club_first_time_join, G::GetTimeStamp());
-  const std::int64_t amount = ClubsHelper::AmountOf(conf.first_time_join_reward);
+  const SettledItem reward = GetAvailableItem({conf.first_time_join_reward});
   GameAnalytics::EventBegin<EventFirstTimeJoinClub>();
-  if (amount != 0) G::self->player_inventory->Add(conf.first_time_join_reward);
+  if (reward.amount != 0) G::self->player_inventory->Add(reward);
   GameAnalytics::EventCommit();
-  return amount;
+  return reward.amount;
 }
 
 void UIClubsHelper::GrantFirstTimeJoinRewardIfPossible(Limits& limits, const ConfClubs& conf, Action OnCloseAction) {

@@ -132,7 +132,7 @@ void UIDerbyHelper::MarkGuideShown(const Derby* derby) {
   if (derby) derby->GetHub().limits.Inc({EnumLimit::derby_shown, derby->Info.derby_id}, G::time_stamp());
 }
 
-std::vector<ItemAmount> UIDerbyHelper::TryAddConditionalRewards(std::vector<ItemAmount> rewards, std::uint32_t place) {
+SettledItems UIDerbyHelper::TryAddConditionalRewards(SettledItems rewards, std::uint32_t place) {
   if (const auto extra = G::self->conditional_rewards->TryGetDerbyReward(place))
     rewards.insert(rewards.begin(), extra->begin(), extra->end());
   return rewards;

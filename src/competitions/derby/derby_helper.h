@@ -6,9 +6,9 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
-#include "records/shared/shared.h"
 
 namespace game {
 
@@ -25,7 +25,7 @@ class UIDerbyHelper {
   static bool NeedShowGuide(const Derby* derby);
   static void MarkGuideShown(const Derby* derby);
   // TryAddConditionalRewards puts what a campaign adds for this place before the rewards.
-  static std::vector<ItemAmount> TryAddConditionalRewards(std::vector<ItemAmount> rewards, std::uint32_t place);
+  static SettledItems TryAddConditionalRewards(SettledItems rewards, std::uint32_t place);
 
   inline static bool hold_check_fullscreen_dialog = false;  // set by windows that let no other come
 

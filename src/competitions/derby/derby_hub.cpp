@@ -158,9 +158,10 @@ Task<bool> DerbyHub::Join(const Derby& derby) {
   co_return status.success;
 }
 
-void DerbyHub::FinishRace(Race& race, std::uint32_t place) {
-  race.Finish(place);
+SettledItems DerbyHub::FinishRace(Race& race, std::uint32_t place) {
+  SettledItems paid = race.Finish(place);
   race.SaveScore(race_score);
+  return paid;
 }
 
 void DerbyHub::SendJoinEvent(const Derby* derby, const Race* race) {

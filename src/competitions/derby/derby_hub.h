@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "competitions/derby/derby.h"
 #include "competitions/derby/derby_schedule.h"
 #include "competitions/derby/race_participant_scores.h"
@@ -63,8 +64,8 @@ class DerbyHub final : public IM3Attachment,
   void Resume() { need_sync_derby = true; }
 
   void InitRace(Race& race) const { race.LoadScore(race_score); }
-  void FinishRace(Race& race, std::uint32_t place);  // pays for the place that the player was shown
-  Ref<Object> GetLife() { return &life; }            // for waiting tasks: false once a restart has made another hub
+  SettledItems FinishRace(Race& race, std::uint32_t place);  // pays for the place that the player was shown
+  Ref<Object> GetLife() { return &life; }  // for waiting tasks: false once a restart has made another hub
   static void SendJoinEvent(const Derby* derby, const Race* race);
 
   // Scores that the player has seen

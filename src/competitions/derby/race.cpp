@@ -74,19 +74,21 @@ void Race::OnLevelFinish(std::uint32_t stamp) {
   MatchScores();
 }
 
-void Race::Finish(std::uint32_t place) {
-  if (std::exchange(seen_finish, true)) return;
+SettledItems Race::Finish(std::uint32_t place) {
+  if (std::exchange(seen_finish, true)) return {};
   G& g = *G::self;
   g.limits->Remove({EnumLimit::derby_welcomed, Info.derby_id});
   const auto rewards = GetRewards();
   const auto reward = rewards.find(place);
-  if (reward == rewards.end() || GetCurrentScore() < Info.target_score) return;
+  if (reward == rewards.end() || GetCurrentScore() < Info.target_score) return {};
+  const SettledItems paid = Inventory::OpenBoosterBoxIfExists(reward->second, *g.conf);
   auto event = GameAnalytics::MakeEvent<EventRaceReward>();
   event.place = place;
   GameAnalytics::EventBegin(std::move(event));
-  g.player_inventory->Add(Inventory::OpenBoosterBoxIfExists(reward->second, *g.conf));
+  g.player_inventory->Add(paid);
   g.conditional_rewards->TryApplyDerbyReward(Info.derby_id, place);
   GameAnalytics::EventCommit();
+  return paid;
 }
 
 void Race::MatchScores() {

@@ -6,6 +6,7 @@
 #include <map>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/net/race_calls.h"
 #include "records/save/competitions.h"
 #include "records/shared/shared.h"
@@ -32,12 +33,12 @@ class Race {
   // GetParticipantPlace ranks by points; of equals, who joined or scored earlier is ahead, so that two may share a
   // place. 0: not in the table.
   std::uint32_t GetParticipantPlace(std::uint32_t its_player_id) const;
-  std::map<std::uint32_t, std::vector<ItemAmount>> GetRewards() const;  // by place
+  std::map<std::uint32_t, std::vector<ItemAmount>> GetRewards() const;  // promised, by place
 
   void OnLevelFinish(std::uint32_t stamp);
   bool CheckSeenProgress() { return std::exchange(seen_progress, true); }  // false once after each point
-  // Pays what the place is worth, once, if the player has reached the target.
-  void Finish(std::uint32_t place);
+  // Finish pays what the place is worth, once, if the player has reached the target. It returns what it has paid.
+  SettledItems Finish(std::uint32_t place);
 
   void LoadScore(const std::vector<DataRaceScore>& rows);
   void SaveScore(std::vector<DataRaceScore>& rows) const;

@@ -14,7 +14,7 @@ namespace game {
 
 using Participant = RaceDisplayingInfoParticipant;
 
-std::vector<ItemAmount> RaceDisplayingInfoParticipant::GetRewardsAsItemsAmount() const {
+SettledItems RaceDisplayingInfoParticipant::GetRewardsAsItemsAmount() const {
   std::vector<ItemAmount> items;
   for (const RaceReward& reward : rewards) items.push_back(ToItemAmount(reward));
   return Inventory::OpenBoosterBoxIfExists(items, *G::self->conf);

@@ -7,9 +7,9 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "competitions/derby/race_participant_scores.h"
 #include "records/net/race_calls.h"
-#include "records/shared/shared.h"
 
 namespace game {
 
@@ -21,7 +21,7 @@ enum class EnumRaceDisplayingStatus : std::int32_t { none = 0, running = 1, won 
 
 struct RaceDisplayingInfoParticipant {
   bool IsValid() const { return participant_id != 0 && score.IsValid(); }
-  std::vector<ItemAmount> GetRewardsAsItemsAmount() const;
+  SettledItems GetRewardsAsItemsAmount() const;
 
   std::uint32_t participant_id = 0;  // 0: an empty row
   std::string name;

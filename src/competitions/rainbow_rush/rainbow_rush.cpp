@@ -187,14 +187,13 @@ Event RainbowRush::MakeRaceEvent() const {
   return event;
 }
 
-std::vector<ItemAmount> RainbowRush::GetWelcomeReward() const {
+SettledItems RainbowRush::GetWelcomeReward() const {
   return Inventory::OpenBoosterBoxIfExists(config().participation_reward, *G::self->conf);
 }
 
-std::vector<ItemAmount> RainbowRush::GetFirstPlaceRewards() const {
+SettledItems RainbowRush::GetFirstPlaceRewards() const {
   const auto& rewards = config().rewards;
-  return rewards.empty() ? std::vector<ItemAmount>()
-                         : Inventory::OpenBoosterBoxIfExists(rewards.front().items, *G::self->conf);
+  return rewards.empty() ? SettledItems() : Inventory::OpenBoosterBoxIfExists(rewards.front().items, *G::self->conf);
 }
 
 // Levels

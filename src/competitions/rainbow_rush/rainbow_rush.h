@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "competitions/shared/rainbow_score.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
@@ -83,8 +84,8 @@ class RainbowRush : public Object, public IM3Attachment, public IM3MetaAttachmen
   void UpdateRating(Action callback, Action callback_error, bool spinner);  // after asking the servers
   std::vector<RainbowRushRatingItem> GetTinyRating() const;  // the first, and the player or whoever follows them
 
-  std::vector<ItemAmount> GetWelcomeReward() const;
-  std::vector<ItemAmount> GetFirstPlaceRewards() const;
+  SettledItems GetWelcomeReward() const;
+  SettledItems GetFirstPlaceRewards() const;
   LimitId Welcomed() const;   // marks the invitation as seen
   LimitId FirstRace() const;  // marks that the player has raced, and got the reward for it
   const ConfRainbowRush& config() const;

@@ -66,7 +66,7 @@ bool UIRainbowRushHelper::CheckFullscreenDialog() {
   return dlc_lock.CheckLocked() || TryFinish(hub) || TryWelcome(hub) || TryRemind(hub);
 }
 
-std::string UIRainbowRushHelper::Invitation(std::uint32_t duration, const std::vector<ItemAmount>& reward) {
+std::string UIRainbowRushHelper::Invitation(std::uint32_t duration, const SettledItems& reward) {
   const bool is_an_hour = duration == 3600;
   const bool has_lives = std::ranges::any_of(reward, [](const ItemAmount& item) {
     const auto* const endless = G::self->conf->Find<ProtoInfinityStock>(item.proto_id);

@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
-#include "records/shared/shared.h"
 
 namespace game {
 
@@ -21,7 +21,7 @@ struct UIRainbowRushHelper {
   static bool CheckFullscreenDialog();
 
   // Invitation promises an hour only if a race lasts that long, and endless lives only if its reward has them.
-  static std::string Invitation(std::uint32_t duration, const std::vector<ItemAmount>& reward);
+  static std::string Invitation(std::uint32_t duration, const SettledItems& reward);
 
   // TryShowFailedBubbleRainbowRush returns null for a player who has nothing to lose.
   static SceneObject* TryShowFailedBubbleRainbowRush(const ConfUIM3FailedBubble& conf, SceneObject& root,

@@ -96,9 +96,9 @@ std::uint32_t Regatta::GetNextStageId(std::uint32_t id) const {
   return next == stages.end() ? id : next->id;
 }
 
-std::vector<ItemAmount> Regatta::GetRewardForStage(std::uint32_t id) const {
+SettledItems Regatta::GetRewardForStage(std::uint32_t id) const {
   const ConfRoyalRegattaStage* const stage = GetStageById(id);
-  return stage ? Inventory::OpenBoosterBoxIfExists(stage->reward, *G::self->conf) : std::vector<ItemAmount>();
+  return stage ? Inventory::OpenBoosterBoxIfExists(stage->reward, *G::self->conf) : SettledItems();
 }
 
 std::uint32_t Regatta::GetGlobalLevelNumber(std::uint32_t score, const ConfRoyalRegattaStage& stage) const {
@@ -178,10 +178,10 @@ Task<RegattaLeaveRoundStatus> Regatta::LeaveRound() {
   co_return left;
 }
 
-std::vector<ItemAmount> Regatta::ClaimRoundReward() {
+SettledItems Regatta::ClaimRoundReward() {
   if (!IsRoundFinished()) return {};
   if (rating.empty()) UpdateRating();  // no sync has come to its end since the start
-  std::vector<ItemAmount> reward;
+  SettledItems reward;
   const std::int32_t place = GetMyPlace();
   data.score = GetScore();
   data.place = std::uint32_t(place);
@@ -199,7 +199,7 @@ std::vector<ItemAmount> Regatta::ClaimRoundReward() {
 }
 
 // GrantStageReward also gives what a campaign adds, though the stage itself may have nothing for this player.
-void Regatta::GrantStageReward(const std::vector<ItemAmount>& reward) {
+void Regatta::GrantStageReward(const SettledItems& reward) {
   const std::uint32_t stage = GetCurrentStage().id;
   if (reward.empty() && !hub.conditional_rewards->TryGetRegattaReward(stage)) return;
   auto event = GameAnalytics::MakeEvent<EventRegattaRoundWon>();

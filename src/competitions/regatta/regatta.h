@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "competitions/regatta/regatta_rating.h"
 #include "competitions/regatta/regatta_schedule.h"
 #include "engine/base/event.h"
@@ -49,7 +50,7 @@ class Regatta final : public IM3Attachment, public IM3MetaAttachment, public IDL
   const ConfRoyalRegattaStage& GetLastStage() const;
   const ConfRoyalRegattaStage* GetStageById(std::uint32_t id) const;
   std::uint32_t GetNextStageId(std::uint32_t id) const;  // the same after the last
-  std::vector<ItemAmount> GetRewardForStage(std::uint32_t id) const;
+  SettledItems GetRewardForStage(std::uint32_t id) const;
 
   // Rounds
   bool CanJoinRound() const;
@@ -58,7 +59,7 @@ class Regatta final : public IM3Attachment, public IM3MetaAttachment, public IDL
   bool IsRewardOwed();     // the player has won the round, and nothing was paid
   void SyncRound() const;  // if the player is in one
   // ClaimRoundReward grants, once after a round has been left, what a winner gets. Empty for all others.
-  std::vector<ItemAmount> ClaimRoundReward();
+  SettledItems ClaimRoundReward();
   bool IsStageRewardPresented() const;
   void SetStageRewardPresented();
   void ResetStageRewardPresented();
@@ -101,7 +102,7 @@ class Regatta final : public IM3Attachment, public IM3MetaAttachment, public IDL
   std::uint32_t GetTimeAfterRoundStart() const;
   void EnterRound(const RegattaGroup& group);
   void ReturnToRound(const RegattaGroup& group);
-  void GrantStageReward(const std::vector<ItemAmount>& reward);
+  void GrantStageReward(const SettledItems& reward);
   void AdvanceStage();
 
   bool IsM3Trackable() const;

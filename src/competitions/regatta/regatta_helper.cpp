@@ -6,6 +6,7 @@
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
+#include "core/collections.h"
 #include "core/text/format.h"
 #include "events/ui/side_activity_dlc_lock.h"
 #include "match3/mode/game_mode_m3.h"
@@ -92,11 +93,10 @@ Task<RegattaJoinRoundStatus> UIRegattaHelper::JoinRound(Regatta& regatta) {
   co_return joined;
 }
 
-std::vector<ItemAmount> UIRegattaHelper::TryAddConditionalRewards(const std::vector<ItemAmount>& reward,
-                                                                  std::uint32_t stage) {
-  auto all = G::self->conditional_rewards->TryGetRegattaReward(stage).value_or(std::vector<ItemAmount>());
-  all.insert(all.end(), reward.begin(), reward.end());
-  return SeparateAvailableItems(all);
+SettledItems UIRegattaHelper::TryAddConditionalRewards(const std::vector<ItemAmount>& reward, std::uint32_t stage) {
+  SettledItems all = G::self->conditional_rewards->TryGetRegattaReward(stage).value_or(SettledItems());
+  AddRange(all, SeparateAvailableItems(reward));
+  return all;
 }
 
 SceneObject* UIRegattaHelper::ShowStagePicture(Place parent, std::string_view name, std::uint32_t stage) {

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "competitions/regatta/regatta_schedule.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
@@ -31,7 +32,7 @@ class UIRegattaHelper {
   static Task<RegattaJoinRoundStatus> JoinRound(Regatta& regatta);  // behind a spinner
 
   // TryAddConditionalRewards returns what a stage's winner gets, with what a campaign adds.
-  static std::vector<ItemAmount> TryAddConditionalRewards(const std::vector<ItemAmount>& reward, std::uint32_t stage);
+  static SettledItems TryAddConditionalRewards(const std::vector<ItemAmount>& reward, std::uint32_t stage);
 
   // ShowStagePicture shows the child with the stage's number, or else with the next lower one, and returns it: a stage
   // may have no picture of its own.

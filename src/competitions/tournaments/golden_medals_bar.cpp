@@ -92,7 +92,7 @@ Task<void> GoldenMedalsBar::MoveTo(std::uint32_t medals) {
 Task<void> GoldenMedalsBar::HandOut(std::size_t goal) {
   const Ref<Animator> icon = &Icon(goal).As<Animator>();
   co_await PlayState(icon, "shake");
-  const std::vector<ItemAmount> items = tmnt->ClaimGoldenMedalsReward(league, *G::self->player_inventory);
+  const SettledItems items = tmnt->ClaimGoldenMedalsReward(league, *G::self->player_inventory);
   if (!items.empty()) {
     co_await UITmntRewardCongrats::Open(L::T("Цель за золотые медали достигнута!"), items,
                                         UITmntRewardCongrats::LockboxMode::MEDAL_REWARD, {}, LookOf(goal));

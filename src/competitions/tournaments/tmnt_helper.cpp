@@ -6,6 +6,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "competitions/tournaments/tmnt_ref.h"
+#include "core/collections.h"
 #include "core/text/format.h"
 #include "engine/drawing/camera.h"
 #include "engine/motion/animator.h"
@@ -103,10 +104,10 @@ void UITmntHelper::SetGiftSprite(SceneObject& icon, std::int32_t place) {
   UIExtensions::SelectBoxSprite(icon, std::min(place, icon.ChildCount() - 1));
 }
 
-UITmntHelper::Rewards UITmntHelper::TryAddConditionalRewards(EnumTmntType type, const Rewards& rewards,
-                                                             std::uint32_t place_or_milestone) {
-  Rewards all = G::self->conditional_rewards->TryGetTmntReward(type, place_or_milestone).value_or(Rewards());
-  all.insert(all.end(), rewards.begin(), rewards.end());
+SettledItems UITmntHelper::TryAddConditionalRewards(EnumTmntType type, const std::vector<ItemAmount>& rewards,
+                                                    std::uint32_t place_or_milestone) {
+  SettledItems all = G::self->conditional_rewards->TryGetTmntReward(type, place_or_milestone).value_or(SettledItems());
+  AddRange(all, SeparateAvailableItems(rewards));
   return all;
 }
 
@@ -130,8 +131,8 @@ void UITmntHelper::SetupGoldenRewardIcon(Place root, std::int32_t index) {
 
 // Bubbles
 
-// Presents that the player can't have leave their slots empty.
-void UITmntHelper::ShowGiftsFor(const Bubble& bubble, const Rewards& reward, const std::optional<std::string>& title) {
+void UITmntHelper::ShowGiftsFor(const Bubble& bubble, const SettledItems& reward,
+                                const std::optional<std::string>& title) {
   const Place tooltip = bubble.tooltip;
   tooltip.Show();
   OpenOnce(tooltip.As<Animator>());
@@ -150,14 +151,15 @@ void UITmntHelper::ShowGiftsFor(const Bubble& bubble, const Rewards& reward, con
     if (!picture) continue;
     const ItemAmount* const item = next < reward.size() ? &reward[next] : nullptr;
     ++next;
-    slot.Show(item && IsAvailableByCondition(*item));
-    if (!slot->IsActiveSelf()) continue;
+    slot.Show(item);
+    if (!item) continue;
     picture.Draw(UIRewardUtils::GetIcon(*item, true), SpriteFit::PreserveHeight);
     slot["text"].Write(UIExtensions::FmtAmount(*item));
   }
 }
 
-void UITmntHelper::ShowGiftsAt(Component& owner, SceneObject& tooltip, const SceneObject& icon, const Rewards& reward) {
+void UITmntHelper::ShowGiftsAt(Component& owner, SceneObject& tooltip, const SceneObject& icon,
+                               const SettledItems& reward) {
   const Vec3 pos = icon.transform.Position();
   const bool is_low = UI::camera->WorldToViewport(pos).y <= LOWER_PART;
   ShowGiftsFor({owner, tooltip, pos, is_low ? Vec3{6, 100, 0} : Vec3{6, -130, 0}, !is_low}, reward);
@@ -168,7 +170,7 @@ void UITmntHelper::ShowGoldenGiftsFor(const Bubble& bubble, const ConfTmntMedals
   const Place counter = Place(bubble.tooltip)[GIFTS]["medal_counter"];
   counter["text"].Write(L::T("Соберите /note count of medals goes after"));
   counter["plate/text"].Write(std::to_string(medals_left));
-  ShowGiftsFor(bubble, reward.items);
+  ShowGiftsFor(bubble, SeparateAvailableItems(reward.items));
 }
 
 void UITmntHelper::HideTooltip(Component& owner, SceneObject& tooltip) {

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "common/g.h"
+#include "common/settled_items.h"
 #include "competitions/shared/reminder_gate.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "engine/base/math.h"
@@ -28,7 +29,6 @@ struct ConfUIM3FailedBubble;
 struct M3Pos;
 
 struct UITmntHelper {
-  using Rewards = std::vector<ItemAmount>;
   using Action = std::function<void()>;
 
   // Names, ready for a label
@@ -41,7 +41,9 @@ struct UITmntHelper {
   // Rows of tables; places count from 0
   static void ShowTopPlaceMark(Place row, std::int32_t place, std::string prefix);
   static void SetGiftSprite(SceneObject& icon, std::int32_t place);
-  static Rewards TryAddConditionalRewards(EnumTmntType type, const Rewards& rewards, std::uint32_t place_or_milestone);
+  // TryAddConditionalRewards tells what this player would get of these rewards, and what a campaign adds.
+  static SettledItems TryAddConditionalRewards(EnumTmntType type, const std::vector<ItemAmount>& rewards,
+                                               std::uint32_t place_or_milestone);
   static void SetupConditionalReward(EnumTmntType type, Place row, std::uint32_t place_or_milestone);
   static bool HasMilestones(EnumTmntType type) { return type == EnumTmntType::Chest; }
 
@@ -56,8 +58,9 @@ struct UITmntHelper {
     Vec3 pos, offset;
     bool show_mark_up;
   };
-  static void ShowGiftsFor(const Bubble& bubble, const Rewards& reward, const std::optional<std::string>& title = {});
-  static void ShowGiftsAt(Component& owner, SceneObject& tooltip, const SceneObject& icon, const Rewards& reward);
+  static void ShowGiftsFor(const Bubble& bubble, const SettledItems& reward,
+                           const std::optional<std::string>& title = {});
+  static void ShowGiftsAt(Component& owner, SceneObject& tooltip, const SceneObject& icon, const SettledItems& reward);
   static void ShowGoldenGiftsFor(const Bubble& bubble, const ConfTmntMedalsReward& reward, std::int32_t medals_left);
   static void HideTooltip(Component& owner, SceneObject& tooltip);
 
@@ -143,11 +146,13 @@ struct UITmntHelper {
   static bool TryRemindIndividualWelcome();
   static bool TryRemindRainbowRush(TmntHub& hub);
   static bool ShowGoalCongrats(TmntHub& hub);
-  static bool ShowCongratsIfNeccessary(TmntHub& hub, const TmntPlace& place, TmntHub::MilestoneItems& rewards);
+  static bool ShowCongratsIfNeccessary(TmntHub& hub, const TmntPlace& place, const TmntHub::MilestoneItems& rewards);
   static void AddWithoutCongrats(TmntHub& hub, const TmntPlace& place, const TmntHub::MilestoneItems& rewards);
-  static bool ShowMilestoneCongrats(TmntHub& hub, const TmntPlace& place, TmntHub::MilestoneItems& rewards);
-  static bool ShowPlaceCongrats(TmntHub& hub, const TmntPlace& place, TmntHub::MilestoneItems& rewards);
-  static void CorrectRewardsCondition(Rewards& rewards, const Rewards& origs);
+  static bool ShowMilestoneCongrats(TmntHub& hub, const TmntPlace& place, const TmntHub::MilestoneItems& rewards);
+  static bool ShowPlaceCongrats(TmntHub& hub, const TmntPlace& place, const TmntHub::MilestoneItems& rewards);
+  static SettledItems Settle(const TmntHub& hub, const TmntPlace& place, std::uint32_t milestone_id,
+                             std::vector<ItemAmount> sent);
+  static void CorrectRewardsCondition(std::vector<ItemAmount>& rewards, const std::vector<ItemAmount>& origs);
   static void ShowConditionalRewardIfNecessary(std::uint32_t tmnt_id);
 };
 

@@ -86,15 +86,14 @@ TmntIndividual::GoldenGoal TmntIndividual::GetUnclaimedGoldenMedalsReward(EnumTm
   return next.reward && std::int64_t{next.reward->medals} <= GetGoldenMedalsCount() ? next : GoldenGoal{};
 }
 
-std::vector<ItemAmount> TmntIndividual::ClaimGoldenMedalsReward(EnumTmntIndividualLeague league,
-                                                                IInventory& inventory) {
+SettledItems TmntIndividual::ClaimGoldenMedalsReward(EnumTmntIndividualLeague league, IInventory& inventory) {
   const GoldenGoal goal = GetUnclaimedGoldenMedalsReward(league);
   if (!goal.reward) return {};
   auto event = GameAnalytics::MakeEvent<EventTmntGoldenMedalsReward>();
   event.tmnt_id = info.id;
   event.ab_group = hub.GetStatsABGroup();
   GameAnalytics::EventBegin(std::move(event));
-  const std::vector<ItemAmount> items = Inventory::OpenBoosterBoxIfExists(goal.reward->items, *G::self->conf);
+  const SettledItems items = Inventory::OpenBoosterBoxIfExists(goal.reward->items, *G::self->conf);
   SetGoldenMedalsLastSeenCount(goal.reward->medals);
   inventory.Add(items);
   GameAnalytics::EventCommit();
@@ -118,10 +117,10 @@ bool TmntIndividual::ParticipationRewardExists() const {
          hub.FindRatingPlaceIdx(*this) != -1;
 }
 
-std::vector<ItemAmount> TmntIndividual::ParticipationRewardClaim(IInventory& inventory) {
+SettledItems TmntIndividual::ParticipationRewardClaim(IInventory& inventory) {
   if (!ParticipationRewardExists()) return {};
   hub.limits->Inc(ParticipationRewardLimit(), hub.GetTime());
-  const std::vector<ItemAmount> reward =
+  const SettledItems reward =
       Inventory::OpenBoosterBoxIfExists(hub.config().individual.participation_reward, *G::self->conf);
   auto event = GameAnalytics::MakeEvent<EventTmntParticipationReward>();
   event.tmnt_type = std::int32_t(info.type);

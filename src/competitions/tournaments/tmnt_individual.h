@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "competitions/tournaments/tmnt_kinds.h"
 #include "records/competitions/tournaments.h"
 
@@ -33,11 +34,11 @@ class TmntIndividual : public TmntIndividualBase {
   std::vector<ConfTmntMedalsReward>* GetGoldenMedalsRewards(EnumTmntIndividualLeague league) const;  // by medals
   GoldenGoal GetUnclaimedGoldenMedalsReward(EnumTmntIndividualLeague league) const;
   GoldenGoal GetCurrentGoldenMedalsReward(EnumTmntIndividualLeague league) const;  // the next to be reached
-  std::vector<ItemAmount> ClaimGoldenMedalsReward(EnumTmntIndividualLeague league, IInventory& inventory);
+  SettledItems ClaimGoldenMedalsReward(EnumTmntIndividualLeague league, IInventory& inventory);
   bool HasAnyPendingReward() const;
 
   bool ParticipationRewardExists() const;
-  std::vector<ItemAmount> ParticipationRewardClaim(IInventory& inventory);  // empty when there is none
+  SettledItems ParticipationRewardClaim(IInventory& inventory);  // empty when there is none
 
   std::uint32_t ClaimPendingDisplayedScore() override { return std::exchange(pending_displayed_score_diff, 0); }
 

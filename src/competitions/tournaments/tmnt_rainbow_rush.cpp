@@ -64,14 +64,13 @@ std::uint32_t TmntRainbowRush::GetTimeAfterStart() const {
 
 // Scores
 
-std::vector<ItemAmount> TmntRainbowRush::GetWelcomeReward() const {
+SettledItems TmntRainbowRush::GetWelcomeReward() const {
   return Inventory::OpenBoosterBoxIfExists(hub.config().rainbow_rush.participation_reward, *G::self->conf);
 }
 
-std::vector<ItemAmount> TmntRainbowRush::GetFirstPlaceRewards() const {
+SettledItems TmntRainbowRush::GetFirstPlaceRewards() const {
   const auto& rewards = hub.config().rainbow_rush.rewards;
-  return rewards.empty() ? std::vector<ItemAmount>()
-                         : Inventory::OpenBoosterBoxIfExists(rewards.front().items, *G::self->conf);
+  return rewards.empty() ? SettledItems() : Inventory::OpenBoosterBoxIfExists(rewards.front().items, *G::self->conf);
 }
 
 std::uint32_t TmntRainbowRush::GetScore() const {

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "competitions/shared/rainbow_score.h"
 #include "competitions/tournaments/tmnt_kinds.h"
 #include "engine/base/task.h"
@@ -46,8 +47,8 @@ class TmntRainbowRush : public Object, public TmntIndividualBase, public IDLCDep
   std::uint32_t RainbowRushSecondsLeft() const;                       // of the race itself once it is on
   std::uint32_t GetTimeAfterStart() const;
 
-  std::vector<ItemAmount> GetWelcomeReward() const;
-  std::vector<ItemAmount> GetFirstPlaceRewards() const;
+  SettledItems GetWelcomeReward() const;
+  SettledItems GetFirstPlaceRewards() const;
   std::uint32_t GetScore() const;
   std::uint32_t GetScoreMultiplier() const;   // of the running level
   std::uint32_t GetScoreFofCurLevel() const;  // what winning it would have brought

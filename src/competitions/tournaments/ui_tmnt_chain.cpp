@@ -134,7 +134,7 @@ bool UITmntHelper::TryFinishTmntRainbowRush(TmntHub& hub) {
 bool UITmntHelper::TryRemindIndividual(TmntHub& hub) {
   auto* const tmnt = hub.FindAllowed<TmntIndividual>();
   if (!tmnt) return false;
-  const Rewards reward = tmnt->ParticipationRewardClaim(*G::self->player_inventory);
+  const SettledItems reward = tmnt->ParticipationRewardClaim(*G::self->player_inventory);
   if (reward.empty()) return tmnt->HasAnyPendingReward() && TryRemindIndividualWelcome();
   UI::NeedSendStats();
   UITmntRewardCongrats::OpenForParticipation(reward, [] { TryRemindIndividualWelcome(); });
@@ -174,7 +174,7 @@ bool UITmntHelper::ShowGoalCongrats(TmntHub& hub) {
     const auto* const place = dynamic_cast<const TmntPlaceIndividual*>(any.get());
     auto* const tmnt = place ? dynamic_cast<TmntIndividual*>(hub.FindAvailable(place->info.id)) : nullptr;
     if (!tmnt || !TmntExtensions::IsFinished(*tmnt)) continue;
-    const Rewards items = tmnt->ClaimGoldenMedalsReward(place->league, *G::self->player_inventory);
+    const SettledItems items = tmnt->ClaimGoldenMedalsReward(place->league, *G::self->player_inventory);
     if (items.empty()) continue;
     UI::NeedSendStats();
     UITmntRewardCongrats::Open(L::T("Цель за золотые медали достигнута!"), items,
@@ -193,24 +193,24 @@ void UITmntHelper::AddWithoutCongrats(TmntHub& hub, const TmntPlace& place, cons
   event.tmnt_id = place.info.id;
   event.ab_group = hub.GetStatsABGroup();
   GameAnalytics::EventBegin(std::move(event));
-  for (const auto& [milestone_id, items] : rewards) G::self->player_inventory->Add(items);
+  for (const auto& [milestone_id, items] : rewards)
+    G::self->player_inventory->Add(Settle(hub, place, milestone_id, items));
   GameAnalytics::EventCommit();
 }
 
-bool UITmntHelper::ShowCongratsIfNeccessary(TmntHub& hub, const TmntPlace& place, TmntHub::MilestoneItems& rewards) {
+bool UITmntHelper::ShowCongratsIfNeccessary(TmntHub& hub, const TmntPlace& place,
+                                            const TmntHub::MilestoneItems& rewards) {
   return HasMilestones(place.info.type) ? ShowMilestoneCongrats(hub, place, rewards)
                                         : ShowPlaceCongrats(hub, place, rewards);
 }
 
-bool UITmntHelper::ShowMilestoneCongrats(TmntHub& hub, const TmntPlace& place, TmntHub::MilestoneItems& rewards) {
+bool UITmntHelper::ShowMilestoneCongrats(TmntHub& hub, const TmntPlace& place, const TmntHub::MilestoneItems& rewards) {
   const std::uint32_t tmnt_id = place.info.id;
   const auto next = std::ranges::find_if(
       rewards, [tmnt_id](const auto& reward) { return !MilestoneCongratsAlreadyShown(tmnt_id, reward.first); });
   if (next == rewards.end()) return false;
-  auto& [milestone_id, items] = *next;
-  const auto* const milestone = FindMilestone(hub, milestone_id);
-  if (milestone) CorrectRewardsCondition(items, milestone->rewards);
-  items = Inventory::OpenBoosterBoxIfExists(items, *G::self->conf);
+  const std::uint32_t milestone_id = next->first;
+  const SettledItems items = Settle(hub, place, milestone_id, next->second);
 
   auto event = GameAnalytics::MakeEvent<EventTmntChestReward>();
   event.tmnt_id = tmnt_id;
@@ -223,6 +223,7 @@ bool UITmntHelper::ShowMilestoneCongrats(TmntHub& hub, const TmntPlace& place, T
 
   const auto show_more = [tmnt_id] { ShowConditionalRewardIfNecessary(tmnt_id); };
   const auto& milestones = hub.config().chest.milestones;
+  const auto* const milestone = FindMilestone(hub, milestone_id);
   if (!milestones.empty() && milestones.back().id == milestone_id)
     UITmntChestCongrats::Open(L::T("Поздравляем! Все готово к чаепитию! Время начинать!"), items, show_more);
   else
@@ -233,16 +234,13 @@ bool UITmntHelper::ShowMilestoneCongrats(TmntHub& hub, const TmntPlace& place, T
   return true;
 }
 
-bool UITmntHelper::ShowPlaceCongrats(TmntHub& hub, const TmntPlace& place, TmntHub::MilestoneItems& rewards) {
+bool UITmntHelper::ShowPlaceCongrats(TmntHub& hub, const TmntPlace& place, const TmntHub::MilestoneItems& rewards) {
   const std::uint32_t tmnt_id = place.info.id, number = place.place_idx + 1;
   if (CongratsAlreadyShown(tmnt_id)) return false;
   const auto found = rewards.find(0);
   if (found == rewards.end()) return false;
   SetCongratsShown(tmnt_id);
-  Rewards& items = found->second;
-  if (const Rewards* const origs = TmntExtensions::FindPlaceReward(place.info.type, place, hub.config()))
-    CorrectRewardsCondition(items, *origs);
-  items = Inventory::OpenBoosterBoxIfExists(items, *G::self->conf);
+  const SettledItems items = Settle(hub, place, 0, found->second);
 
   auto event = GameAnalytics::MakeEvent<EventTmntPlaceReward>();
   event.place = number;
@@ -260,8 +258,17 @@ bool UITmntHelper::ShowPlaceCongrats(TmntHub& hub, const TmntPlace& place, TmntH
   return true;
 }
 
-// The servers send bare items; their conditions stand in the configuration.
-void UITmntHelper::CorrectRewardsCondition(Rewards& rewards, const Rewards& origs) {
+// Settle knows that the servers send bare items. Their conditions stand in the configuration.
+SettledItems UITmntHelper::Settle(const TmntHub& hub, const TmntPlace& place, std::uint32_t milestone_id,
+                                  std::vector<ItemAmount> sent) {
+  const auto* const milestone = FindMilestone(hub, milestone_id);
+  const auto* const listed =
+      milestone ? &milestone->rewards : TmntExtensions::FindPlaceReward(place.info.type, place, hub.config());
+  if (listed) CorrectRewardsCondition(sent, *listed);
+  return Inventory::OpenBoosterBoxIfExists(sent, *G::self->conf);
+}
+
+void UITmntHelper::CorrectRewardsCondition(std::vector<ItemAmount>& rewards, const std::vector<ItemAmount>& origs) {
   for (ItemAmount& reward : rewards) {
     if (!VEXAExtensions::IsEmpty(reward.condition)) continue;
     const auto orig = std::ranges::find_if(origs, [&](const ItemAmount& item) {

@@ -19,7 +19,7 @@ constexpr float kHideSeconds = 0.5f;
 
 }  // namespace
 
-void BonusTooltip::Show(Vec3 position, const std::vector<ItemAmount>& items) {
+void BonusTooltip::Show(Vec3 position, const SettledItems& items) {
   if (shown) shown->Destroy();
   Configs& configs = *G::self->conf;
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(items, configs);
@@ -37,7 +37,7 @@ void BonusTooltip::Show(Vec3 position, const std::vector<ItemAmount>& items) {
   shown.As<Animator>().SetTrigger("open");
 }
 
-void BonusTooltip::ShowAbove(const SceneObject& icon, const std::vector<ItemAmount>& items) {
+void BonusTooltip::ShowAbove(const SceneObject& icon, const SettledItems& items) {
   const Rect box = icon.Get<RectTransform>()->LocalRect();
   const Vec3 top = icon.transform.LocalPosition() + Vec3{box.x + box.width / 2, box.y + box.height, 0};
   Show(icon.Parent()->transform.PointToWorld(top), items);

@@ -5,11 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
 #include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
-#include "records/shared/shared.h"
 #include "ui/place.h"
 
 namespace game {
@@ -20,8 +20,8 @@ class BonusTooltip {
   BonusTooltip(Component& host, SceneObject* plain, SceneObject& with_text)
       : host(host), plain(plain), with_text(&with_text) {}
 
-  void Show(Vec3 position, const std::vector<ItemAmount>& items);
-  void ShowAbove(const SceneObject& icon, const std::vector<ItemAmount>& items);
+  void Show(Vec3 position, const SettledItems& items);
+  void ShowAbove(const SceneObject& icon, const SettledItems& items);
   void Hide();
 
  private:

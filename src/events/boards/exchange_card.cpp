@@ -10,7 +10,6 @@
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "records/progression/items.h"
@@ -25,8 +24,7 @@ constexpr auto kCardFit = SpriteFit::PreserveHeight;
 
 }  // namespace
 
-RewardLook LookOfReward(const std::vector<ItemAmount>& all, Configs& configs) {
-  const std::vector<ItemAmount> reward = SeparateAvailableItems(all);
+RewardLook LookOfReward(const SettledItems& reward, Configs& configs) {
   if (reward.empty()) return {};
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(reward, configs);
   const ItemAmount* shown = nullptr;
@@ -81,7 +79,7 @@ SceneObject& ExchangeCard::PriceIcon() const {
 }
 
 void ExchangeCard::InitRewards(BonusTooltip& tooltip) const {
-  const RewardLook look = LookOfReward(conf.reward, *track.gvnt.hub.configs);
+  const RewardLook look = LookOfReward(track.GetRewardAt(step), *track.gvnt.hub.configs);
   Plate("text_title").Write(look.name);
   Plate("icon").Draw(look.icon, kCardFit);
   const Place gift = Plate("icon_gift");
@@ -95,13 +93,13 @@ void ExchangeCard::InitRewardIcons(BonusTooltip& tooltip) const {
   const auto icon_at = [this](std::size_t place) {
     return Place(root->Find(Format("plate/icon_{0:00}", {std::int32_t(place) + 1})));
   };
-  std::vector<std::vector<ItemAmount>> groups;
-  for (const auto& [type, items] : SeparateItems(SeparateAvailableItems(conf.reward), configs)) {
+  std::vector<SettledItems> groups;
+  for (const auto& [type, items] : SeparateItems(track.GetRewardAt(step), configs)) {
     if (icon_at(groups.size())) groups.emplace_back();
     AddRange(groups.back(), items);
   }
   for (std::size_t i = 0; i < groups.size(); ++i) {
-    const std::vector<ItemAmount>& items = groups[i];
+    const SettledItems& items = groups[i];
     const RewardLook look = LookOfReward(items, configs);
     if (i == 0) Plate("text_title").Write(look.name);
     const Place icon = icon_at(i);

@@ -6,6 +6,7 @@
 #include <functional>
 #include <string>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/motion/animator.h"
@@ -22,9 +23,9 @@ class Configs;
 // it stands for the rest.
 struct RewardLook {
   std::string name, icon;
-  std::vector<ItemAmount> more;
+  SettledItems more;
 };
-RewardLook LookOfReward(const std::vector<ItemAmount>& reward, Configs& configs);
+RewardLook LookOfReward(const SettledItems& reward, Configs& configs);
 ItemAmount PriceOf(const ConfGvntExchangeSpec& step, const ConfGvntDecorShop& shop);  // 0 for one that is free
 
 class ExchangeCard {

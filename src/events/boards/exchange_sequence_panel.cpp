@@ -110,7 +110,7 @@ void ExchangeSequencePanel::PlayNewReward() {
 }
 
 std::int32_t ExchangeSequencePanel::GetCurrentRewardIndex() const {
-  const std::vector<ItemAmount> reward = track.GetNextReward();
+  const SettledItems reward = track.GetNextReward();
   Configs& configs = *track.gvnt.hub.configs;
   for (const RecordTable* type : track.item_types)
     if (const ItemAmount* item = GvntExtensions::CheckNodeReward(reward, configs, {type}))
@@ -120,13 +120,13 @@ std::int32_t ExchangeSequencePanel::GetCurrentRewardIndex() const {
 
 void ExchangeSequencePanel::UpdateReward() {
   UpdateAdditionalReward();
-  const std::vector<ItemAmount> reward = track.GetNextReward();
+  const SettledItems reward = track.GetNextReward();
   if (!reward.empty()) return SetReward(reward);
   Part("icon").Hide();
   Part("text_title").Hide();
 }
 
-void ExchangeSequencePanel::SetReward(const std::vector<ItemAmount>& reward) {
+void ExchangeSequencePanel::SetReward(const SettledItems& reward) {
   Configs& configs = *track.gvnt.hub.configs;
   const RewardLook look = LookOfReward(reward, configs);
   Part("text_title").Write(look.name);
@@ -147,7 +147,7 @@ void ExchangeSequencePanel::SetReward(const std::vector<ItemAmount>& reward) {
 // The card beside it, for what comes with a piece of decor.
 void ExchangeSequencePanel::UpdateAdditionalReward() {
   Configs& configs = *track.gvnt.hub.configs;
-  const std::vector<ItemAmount> reward = track.GetNextReward();
+  const SettledItems reward = track.GetNextReward();
   const bool has_other = !LookOfReward(reward, configs).more.empty();
   const Place card = root["left_panel_anim/card"];
   card.Show(has_other);
@@ -166,7 +166,7 @@ void ExchangeSequencePanel::UpdateProgress() {
   text_progress->SetProgress(held, cost, !first_update);
 }
 
-std::optional<std::vector<ItemAmount>> ExchangeSequencePanel::Exchange() {
+std::optional<SettledItems> ExchangeSequencePanel::Exchange() {
   const std::int32_t index = track.main ? GetCurrentRewardIndex() : -1;
   auto reward = track.Exchange(ShortAlias(&track.gvnt.shop));
   if (!reward) return reward;

@@ -7,6 +7,7 @@
 #include <optional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "events/boards/reward_track.h"
 #include "events/boards/slot_view.h"
 #include "ui/place.h"
@@ -17,7 +18,7 @@ class ExchangeSequencePanel {
  public:
   struct Callbacks {
     std::function<void()> on_resource_click, on_shop_click;
-    std::function<void(const SceneObject& icon, const std::vector<ItemAmount>& reward)> on_bonus_icon_click;
+    std::function<void(const SceneObject& icon, const SettledItems& reward)> on_bonus_icon_click;
   };
 
   ExchangeSequencePanel(Place root, RewardTrack& track, Callbacks callbacks);
@@ -26,7 +27,7 @@ class ExchangeSequencePanel {
   void Update();
   bool IsRewardAvailable() const { return !track.special || !track.IsCompleted(); }
   bool CanExchange() const { return track.CanExchange(); }
-  std::optional<std::vector<ItemAmount>> Exchange();
+  std::optional<SettledItems> Exchange();
   SceneObject& GetFlightTarget() const;  // where the currency goes
 
   const ResourceCounter resource_counter;
@@ -39,7 +40,7 @@ class ExchangeSequencePanel {
   void UpdateReward();
   void UpdateAdditionalReward();
   void UpdateProgress();
-  void SetReward(const std::vector<ItemAmount>& reward);
+  void SetReward(const SettledItems& reward);
   void PlayNewReward();
   std::int32_t GetCurrentRewardIndex() const;  // its place in the shop; -1 without one
   Place Part(const char* path) const;          // of the reward panel

@@ -87,7 +87,7 @@ void ExchangeTrackPage::OnExchange(ExchangeCard& card) {
   sequence = host.StartRoutine(PlayExchangeSeq(card, *reward));
 }
 
-Task<void> ExchangeTrackPage::PlayExchangeSeq(ExchangeCard& card, std::vector<ItemAmount> reward) {
+Task<void> ExchangeTrackPage::PlayExchangeSeq(ExchangeCard& card, SettledItems reward) {
   {
     const InputLock lock;
     co_await FlyIcon(resource_counter.icon, &card.PriceIcon(), flight_layer,

@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "events/boards/exchange_card.h"
 #include "events/boards/slot_view.h"
 #include "ui/place.h"
@@ -22,7 +23,7 @@ class ExchangeTrackPage {
  public:
   struct Callbacks {
     std::function<void()> on_not_enough_resources;
-    std::function<void(const std::vector<ItemAmount>& reward)> apply_reward;
+    std::function<void(const SettledItems& reward)> apply_reward;
   };
 
   ExchangeTrackPage(SceneObject& root, GvntWithQuestRewards& gvnt, bool is_special, const ResourceCounter& counter,
@@ -40,7 +41,7 @@ class ExchangeTrackPage {
   void InitSpecial();
   void AddCard(SceneObject& card);  // of the next step
   void OnExchange(ExchangeCard& card);
-  Task<void> PlayExchangeSeq(ExchangeCard& card, std::vector<ItemAmount> reward);
+  Task<void> PlayExchangeSeq(ExchangeCard& card, SettledItems reward);
   Task<void> ScrollAfterFirstTick();
   float GetScrollPos(std::size_t card) const;
 

@@ -9,6 +9,7 @@
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
 #include "progression/global_quests/global_quest.h"
 #include "progression/global_quests/global_quest_task.h"
+#include "progression/inventory/available_items.h"
 #include "records/events/rewards.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
@@ -186,7 +187,7 @@ TEST_F(QuestBoard, PresentsADress) {
   GvntWithQuestRewards& event = Meet();
   auto& step = G::self->conf->Get<ConfGvntDecorShop>("@gvnt/pirate21/shop").exchange_sequence[0];
   step.reward = {IInventory::MakeItem(Configs::ID("@item/dress/rire/lanterns"), 1)};
-  game.inventory().Add(step.price);
+  game.inventory().Add(SeparateAvailableItems(step.price));
   event.ui_actions.Shop();
   game.Await<UIGvntQuestTasks>();
   game.Press("card_01/plate/btn_green");
@@ -199,7 +200,7 @@ TEST_F(QuestBoard, PresentsOnlyWhatThePlayerGets) {
   step.reward = {IInventory::MakeItem(Configs::ID("@item/dress/rire/lanterns"), 1),
                  IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 70)};
   step.reward[0].condition = vexa::Reference("offers", "mail_is_over");  // which is not there
-  game.inventory().Add(step.price);
+  game.inventory().Add(SeparateAvailableItems(step.price));
   event.ui_actions.Shop();
   game.Await<UIGvntQuestTasks>();
   game.Press("card_01/plate/btn_green");

@@ -31,13 +31,14 @@ RewardTrack::Items RewardTrack::GetNextReward() const {
 }
 
 bool RewardTrack::CanExchange() const {
-  const Items* price = GetNextRewardPrice();
+  const auto* const price = GetNextRewardPrice();
   return steps.GetNextReward() && price && gvnt.hub.inventory->Has(*price);
 }
 
 std::optional<RewardTrack::Items> RewardTrack::Exchange(const std::string& shop_name) const {
   if (!CanExchange()) return std::nullopt;
-  const Items reward = GetNextReward(), price = *GetNextRewardPrice();
+  const Items reward = GetNextReward();
+  const GvntRewardSteps::Price price = *GetNextRewardPrice();
   auto event = GameAnalytics::MakeEventGvnt<EventGvntExchangeReward>(gvnt);
   event.reward_order = std::uint32_t(GetRewardsClaimed() + 1);
   event.shop_name = shop_name;

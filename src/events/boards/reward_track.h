@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/event.h"
 #include "events/gvnt_capabilities.h"
 #include "events/progress/gvnt_reward_steps.h"
@@ -22,7 +23,7 @@ class IInventory;
 
 class RewardTrack {
  public:
-  using Items = std::vector<ItemAmount>;
+  using Items = SettledItems;
 
   RewardTrack(GvntWithQuestRewards& gvnt, bool is_special);
 
@@ -31,7 +32,9 @@ class RewardTrack {
   std::int32_t GetRewardsClaimed() const { return steps.GetRewardsClaimed(); }
   bool IsCompleted() const { return GetCurrentProgress() >= GetMaxProgress(); }
   Items GetNextReward() const;  // as far as this player can have it; nothing when all are claimed
-  const Items* GetNextRewardPrice() const { return steps.GetNextRewardPrice(); }  // none when all are claimed
+  const Items& GetRewardAt(std::int32_t step) const { return *steps.GetRewardAt(step); }
+  // GetNextRewardPrice returns null when all are claimed.
+  const GvntRewardSteps::Price* GetNextRewardPrice() const { return steps.GetNextRewardPrice(); }
   bool CanExchange() const;
   // Exchange pays for the next reward and grants it. If the player can't pay, it returns nothing and changes nothing.
   std::optional<Items> Exchange(const std::string& shop_name) const;

@@ -70,7 +70,8 @@ void UIGvntGeoSocietyShop::InitCards() {
 
 void UIGvntGeoSocietyShop::InitCard(const ConfGvntExchangeSpec& step, bool is_last) {
   Configs& configs = *gvnt_gr->hub.configs;
-  const RewardLook look = LookOfReward(step.reward, configs);
+  const SettledItems& reward = *gvnt_gr->progress().GetRewardAt(std::int32_t(card_views.size()));
+  const RewardLook look = LookOfReward(reward, configs);
   const char* tpl = is_last ? "card_with_final_gift" : look.more.empty() ? "card" : "card_with_gift";
   const Place card = CloneTpl(Part(std::string(kContent) + "/" + tpl));
   card->SetName(Format("card_{0:00}", {int(card_views.size()) + 1}));
@@ -81,22 +82,21 @@ void UIGvntGeoSocietyShop::InitCard(const ConfGvntExchangeSpec& step, bool is_la
   card["plate/counter/txt_02"].Write(std::to_string(price.amount));
   card["plate/text_title"].Write(look.name);
   card["plate/icon"].Draw(look.icon, SpriteFit::FitInto);
-  if (const Place gift = card.Find("plate/icon_gift")) InitGift(gift, step, look.more, is_last);
+  if (const Place gift = card.Find("plate/icon_gift")) InitGift(gift, reward, look.more, is_last);
 
-  const ItemAmount* const decor = GvntExtensions::CheckNodeReward(step.reward, configs, gvnt_gr->GetShopItemTypes());
-  card_views.push_back({&step, card, std::int32_t(card_views.size()) + 1, decor ? decor->proto_id : 0});
+  const ItemAmount* const decor = GvntExtensions::CheckNodeReward(reward, configs, gvnt_gr->GetShopItemTypes());
+  card_views.push_back({card, std::int32_t(card_views.size()) + 1, decor ? decor->proto_id : 0});
   const bool is_exchanged = IsCardExchanged(card_views.back());
   card["plate/counter"].As<Animator>().Play(is_exchanged ? "closed" : "opened");
   card["plate/done_mark"].As<Animator>().Play(is_exchanged ? "opened" : "closed");
 }
 
-void UIGvntGeoSocietyShop::InitGift(Place icon, const ConfGvntExchangeSpec& step, const std::vector<ItemAmount>& gift,
-                                    bool is_last) {
+void UIGvntGeoSocietyShop::InitGift(Place icon, const SettledItems& reward, const SettledItems& gift, bool is_last) {
   icon.Show(!gift.empty());
   if (!is_last) {
     Configs& configs = *gvnt_gr->hub.configs;
     const std::int32_t index =
-        UIGvntHelper::GetRewardIndex(step.reward, gvnt_gr->shop, configs, gvnt_gr->GetShopItemTypes());
+        UIGvntHelper::GetRewardIndex(reward, gvnt_gr->shop, configs, gvnt_gr->GetShopItemTypes());
     UIExtensions::SelectBoxSprite(icon, GvntExtensions::GetBoxIndex(gvnt_gr->shop, configs, index - 1));
   }
   icon.OnPress([this, icon, gift] { bonus_tooltip->ShowAbove(icon, gift); });
@@ -151,10 +151,10 @@ Task<void> UIGvntGeoSocietyShop::PlayExchangeSeq(Card card) {
     co_await UIRoutines::WaitAnimation(&card.root["plate/counter"].As<Animator>(), "close");
     co_await UIRoutines::WaitAnimation(&card.root["plate/done_mark"].As<Animator>(), "open");
   }
-  ApplyReward(card.step->reward);
+  ApplyReward(*gvnt_gr->progress().GetRewardAt(card.number - 1));
 }
 
-void UIGvntGeoSocietyShop::ApplyReward(const std::vector<ItemAmount>& reward) {
+void UIGvntGeoSocietyShop::ApplyReward(const SettledItems& reward) {
   Configs& configs = *gvnt_gr->hub.configs;
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(reward, configs);
   if (!sorted.geo_society_decor.empty()) {
@@ -174,7 +174,7 @@ void UIGvntGeoSocietyShop::ApplyReward(const std::vector<ItemAmount>& reward) {
 
 // Goes on when the window has closed, as long as there is the event.
 Task<void> UIGvntGeoSocietyShop::ApplyGeoSocietyDecor(std::uint32_t event_id, std::uint32_t decor_id,
-                                                      std::int32_t reward_index, std::vector<ItemAmount> other) {
+                                                      std::int32_t reward_index, SettledItems other) {
   co_await GeoSocietyUtil::AnimateAppliedGeoSocietyDecor(decor_id);
   if (!G::self || !G::self->gvnt_hub) co_return;  // the game restarts
   const GvntBase* const event = G::self->gvnt_hub->FindAvailable(event_id);

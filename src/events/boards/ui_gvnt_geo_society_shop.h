@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "events/boards/bonus_tooltip.h"
 #include "events/windows/ui_gvnt_base.h"
 #include "records/events/rewards.h"
@@ -31,7 +32,6 @@ class UIGvntGeoSocietyShop final : public UIGvntShopBase {
 
  private:
   struct Card {
-    const ConfGvntExchangeSpec* step;
     Place root;
     std::int32_t number;  // of the step, from 1
     std::uint32_t decor;  // 0: the step has nothing to celebrate
@@ -41,7 +41,7 @@ class UIGvntGeoSocietyShop final : public UIGvntShopBase {
   void InitTexts();
   void InitCards();
   void InitCard(const ConfGvntExchangeSpec& step, bool is_last);
-  void InitGift(Place icon, const ConfGvntExchangeSpec& step, const std::vector<ItemAmount>& gift, bool is_last);
+  void InitGift(Place icon, const SettledItems& reward, const SettledItems& gift, bool is_last);
   bool IsCardExchanged(const Card& card) const;
   bool IsCardExchangeNotSeen(const Card& card) const;
   std::int32_t PlaceOfSeenMark(const Card& card) const;
@@ -49,9 +49,9 @@ class UIGvntGeoSocietyShop final : public UIGvntShopBase {
   float GetPreviousCardPos() const;
   Task<void> PlayExchangeSeq(Card card);
 
-  void ApplyReward(const std::vector<ItemAmount>& reward);
+  void ApplyReward(const SettledItems& reward);
   static Task<void> ApplyGeoSocietyDecor(std::uint32_t event_id, std::uint32_t decor_id, std::int32_t reward_index,
-                                         std::vector<ItemAmount> other);
+                                         SettledItems other);
   void OnFullPreview();
   void OnInfo();
   void OnExit();

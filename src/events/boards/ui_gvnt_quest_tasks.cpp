@@ -179,7 +179,7 @@ bool UIGvntQuestTasks::CheckRewardTutorial() const {
 
 // Rewards that were bought
 
-void UIGvntQuestTasks::ApplyReward(const std::vector<ItemAmount>& rewards) {
+void UIGvntQuestTasks::ApplyReward(const SettledItems& rewards) {
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(rewards, *gvnt_qr->hub.configs);
   if (!sorted.geo_society_decor.empty()) ApplyGeoSocietyDecor(sorted.geo_society_decor[0].proto_id);
   if (!sorted.boxes.empty()) return ApplyBoosterBox(sorted.boxes[0].proto_id);

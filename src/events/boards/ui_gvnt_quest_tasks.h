@@ -8,6 +8,7 @@
 #include <optional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "events/boards/bonus_tooltip.h"
 #include "events/boards/exchange_track_page.h"
 #include "events/boards/quest_task_panel.h"
@@ -61,7 +62,7 @@ class UIGvntQuestTasks final : public UIGvntShopBase, public IQuestBoard {
   void OnExit();
   void LeaveQuestsForGood();
   void OnNotEnoughResources();
-  void ApplyReward(const std::vector<ItemAmount>& rewards);
+  void ApplyReward(const SettledItems& rewards);
   void ApplyGeoSocietyDecor(std::uint32_t decor_id);
   void ApplyBoosterBox(std::uint32_t box_id);
   bool CheckRewardTutorial() const;

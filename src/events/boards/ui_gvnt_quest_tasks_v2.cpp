@@ -135,7 +135,7 @@ Task<void> UIGvntQuestTasksV2::AfterCards() {
   if (reward) ApplyReward(*reward);
 }
 
-void UIGvntQuestTasksV2::ApplyReward(const std::vector<ItemAmount>& reward) {
+void UIGvntQuestTasksV2::ApplyReward(const SettledItems& reward) {
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(reward, *gvnt_qr->hub.configs);
   if (!sorted.geo_society_decor.empty()) return GoToShop();
   if (!sorted.boxes.empty()) return ApplyBoosterBox(sorted.boxes[0].proto_id);

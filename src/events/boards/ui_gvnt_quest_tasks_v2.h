@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "events/boards/bonus_tooltip.h"
 #include "events/boards/exchange_sequence_panel.h"
 #include "events/boards/quest_task_panel.h"
@@ -34,7 +35,7 @@ class UIGvntQuestTasksV2 final : public UIGvntBase, public IQuestBoard {
   void OnExit();
   void OnTimeRunOut();
   void InitTexts();
-  void ApplyReward(const std::vector<ItemAmount>& reward);
+  void ApplyReward(const SettledItems& reward);
   void ApplyBoosterBox(std::uint32_t box_id);
 
   Task<void> BeforeCards() override;

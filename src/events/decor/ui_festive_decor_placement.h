@@ -7,6 +7,7 @@
 #include <optional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "events/decor/decor_stage.h"
 #include "events/windows/ui_gvnt_base.h"
 
@@ -65,7 +66,7 @@ class UIFestiveDecorBuy final : public UIFestiveDecorPlacement {
   bool Pay();
   void ShowPrice();
 
-  std::optional<std::vector<ItemAmount>> extra;  // what a campaign adds to the purchase
+  std::optional<SettledItems> extra;  // what a campaign adds to the purchase
 };
 
 class UIFestiveDecorAutoApply final : public UIFestiveDecorPlacement {

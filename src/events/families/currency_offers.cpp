@@ -19,8 +19,8 @@ std::uint32_t GetCurrencyMultiplier(const IGvntCollectingCurrency& gvnt, const G
   return hub.special_offers && FindCurrencyOffer(gvnt) ? 2 : 1;
 }
 
-void ConvertToMoney(const GvntHub& hub, std::initializer_list<MoneyRate> rates, std::vector<ItemAmount>& rewards,
-                    std::vector<ItemAmount>& converted) {
+void ConvertToMoney(const GvntHub& hub, std::initializer_list<MoneyRate> rates, SettledItems& rewards,
+                    SettledItems& converted) {
   float worth = 0;
   for (const MoneyRate& rate : rates) worth += rate.to_money * float(hub.inventory->GetTotalAmount(rate.currency));
   const std::int64_t money = ToInt64(worth);

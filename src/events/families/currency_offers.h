@@ -5,6 +5,7 @@
 #include <initializer_list>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "events/gvnt_capabilities.h"
 
 namespace game {
@@ -22,7 +23,7 @@ struct MoneyRate {
   float to_money;  // for each unit
 };
 // ConvertToMoney adds to both lists, unless there is nothing, or it is worth nothing.
-void ConvertToMoney(const GvntHub& hub, std::initializer_list<MoneyRate> rates, std::vector<ItemAmount>& rewards,
-                    std::vector<ItemAmount>& converted);
+void ConvertToMoney(const GvntHub& hub, std::initializer_list<MoneyRate> rates, SettledItems& rewards,
+                    SettledItems& converted);
 
 }  // namespace game

@@ -6,7 +6,6 @@
 #include "core/collections.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/rewards/random_reward_generator.h"
 #include "records/analytics/live_event_events.h"
@@ -62,7 +61,7 @@ bool GvntDecorShop::HasNewDecor(const GvntBase& gvnt, const IGvntDecorateMansion
   const std::int32_t reached = progress.GetCurrentProgress();
   bool found = false;
   ForeachItem(gvnt, mansion, mansion.GetShopItemTypes(), [&](std::int32_t index, std::uint32_t id) {
-    const bool is_decor = GvntExtensions::CheckNodeReward({IInventory::MakeItem(id, 1)}, *gvnt.hub.configs, types);
+    const bool is_decor = GvntExtensions::IsOneOf(*gvnt.hub.configs, id, types);
     found |= is_decor && index <= reached && !progress.IsItemSeen(index) && gvnt.hub.inventory->Has(id, 1);
   });
   return found;
@@ -89,21 +88,21 @@ const ProtoBoosterBox* GvntDecorShop::FindUnopenedBox(const GvntBase& gvnt) {
 }
 
 // OpenBox returns nothing when the player no longer has the box: it may have been opened meanwhile.
-std::vector<ItemAmount> GvntDecorShop::OpenBox(const GvntBase& gvnt, const ProtoBoosterBox& box) {
+SettledItems GvntDecorShop::OpenBox(const GvntBase& gvnt, const ProtoBoosterBox& box) {
   IInventory& inventory = *gvnt.hub.inventory;
   auto event = GameAnalytics::MakeEventGvnt<EventGvntMysteryBoxOpen>(gvnt);
   event.proto_id = box.id;
   GameAnalytics::EventBegin(event);
-  std::vector<ItemAmount> content;
+  SettledItems content;
   if (inventory.Spend(box.id, 1)) content = RandomRewardGenerator::Generate(box.reward);
   inventory.Add(content);
   GameAnalytics::EventCommit();
   return content;
 }
 
-std::vector<ItemAmount> GvntDecorShop::WithBoxesOpened(Configs& configs, const std::vector<ItemAmount>& reward) {
-  std::vector<ItemAmount> items;
-  for (const ItemAmount& item : SeparateAvailableItems(reward)) {
+SettledItems GvntDecorShop::WithBoxesOpened(Configs& configs, const SettledItems& reward) {
+  SettledItems items;
+  for (const SettledItem& item : reward) {
     const auto* const box = configs.Find<ProtoBoosterBox>(item.proto_id);
     if (!box) items.push_back(item);
     for (std::int64_t i = 0; box && i < item.amount; ++i) AddRange(items, RandomRewardGenerator::Generate(box->reward));

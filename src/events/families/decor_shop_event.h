@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "events/gvnt_capabilities.h"
 #include "records/events/presentation.h"
 
@@ -25,9 +26,9 @@ bool HasNewDecor(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, cons
 std::uint32_t SpecialShopId(const GvntBase& gvnt, std::uint32_t configured);
 
 // Boxes of boosters that the player has from the event.
-const ProtoBoosterBox* FindUnopenedBox(const GvntBase& gvnt);                       // none when all are open
-std::vector<ItemAmount> OpenBox(const GvntBase& gvnt, const ProtoBoosterBox& box);  // the player has what was in it
-std::vector<ItemAmount> WithBoxesOpened(Configs& configs, const std::vector<ItemAmount>& reward);
+const ProtoBoosterBox* FindUnopenedBox(const GvntBase& gvnt);            // none when all are open
+SettledItems OpenBox(const GvntBase& gvnt, const ProtoBoosterBox& box);  // the player has what was in it
+SettledItems WithBoxesOpened(Configs& configs, const SettledItems& reward);
 
 void TrackNewReward(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, std::uint32_t reward_id);
 void TrackAppliedReward(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, std::uint32_t reward_id);

@@ -25,10 +25,10 @@ GvntAttemptsRewards::Items GvntAttemptsRewards::PickRewardIn(const M3GameSession
       PickLevelReward(rewards.conf, session.GetDifficulty(), std::int32_t(M3Extensions::GetAttempt(session)) + offset));
 }
 
-const GvntAttemptsRewards::Items& GvntAttemptsRewards::PickLevelReward(const ConfGvntM3ExtraReward& conf,
-                                                                       M3LevelOfDifficulty difficulty,
-                                                                       std::int32_t attempt) {
-  static const Items nothing;
+const std::vector<ItemAmount>& GvntAttemptsRewards::PickLevelReward(const ConfGvntM3ExtraReward& conf,
+                                                                    M3LevelOfDifficulty difficulty,
+                                                                    std::int32_t attempt) {
+  static const std::vector<ItemAmount> nothing;
   if (conf.rewards.empty()) return nothing;
   const auto found = std::ranges::find_if(conf.rewards, [=](const ConfGvntM3ExtraRewardEntry& entry) {
     return entry.difficulty == difficulty && (entry.max_attempt < 0 || entry.max_attempt >= attempt);

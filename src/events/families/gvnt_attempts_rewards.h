@@ -14,8 +14,8 @@ class GvntAttemptsRewards : public GvntWithLevelRewards {
   Items PickCurrentLevelReward(std::int32_t attempt_offset) const;
   Items PickCurrentReward() const { return PickCurrentLevelReward(0); }
   virtual Items PickNextAttemptReward() const { return PickCurrentLevelReward(1); }
-  static const Items& PickLevelReward(const ConfGvntM3ExtraReward& conf, M3LevelOfDifficulty difficulty,
-                                      std::int32_t attempt);
+  static const std::vector<ItemAmount>& PickLevelReward(const ConfGvntM3ExtraReward& conf,
+                                                        M3LevelOfDifficulty difficulty, std::int32_t attempt);
   bool HasReward() const { return !PickCurrentReward().empty(); }
   bool RewardWillChangeOnNextAttempt() const;
 

@@ -89,8 +89,7 @@ bool GvntCollectingM3MarkerBase::HasResourcesToSpend() const {
   return hub.inventory->Has(config.collection_currency, cheapest) && !progress().IsProgressCompleted();
 }
 
-bool GvntCollectingM3MarkerBase::TryGetFinalRewards(std::vector<ItemAmount>& rewards,
-                                                    std::vector<ItemAmount>& converted) {
+bool GvntCollectingM3MarkerBase::TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) {
   GvntBase::TryGetFinalRewards(rewards, converted);
   ConvertToMoney(hub, {{config.collection_currency, config.currency_to_money_k}}, rewards, converted);
   return !rewards.empty();

@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "common/settled_items.h"
 #include "events/families/decor_shop_event.h"
 #include "events/families/m3_markers.h"
 #include "events/gvnt_base.h"
@@ -46,7 +47,7 @@ class GvntCollectingM3MarkerBase : public GvntBase,
 
   bool NeedConfirmEnding() const override { return HasResourcesToSpend(); }
   bool HasResourcesToSpend() const override;
-  bool TryGetFinalRewards(std::vector<ItemAmount>& rewards, std::vector<ItemAmount>& converted) override;
+  bool TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) override;
   void TrackNewReward(std::uint32_t reward_id) override;
   void TrackAppliedReward(std::uint32_t reward_id) override;
   void DetachFromM3(M3Sim* board) override;

@@ -102,7 +102,7 @@ bool GvntGrowingPlantsBase::HasResourcesToSpend() const {
   return hub.inventory->Has(config.collection_currency, 1) || hub.inventory->Has(config.plant_resource, 1);
 }
 
-bool GvntGrowingPlantsBase::TryGetFinalRewards(std::vector<ItemAmount>& rewards, std::vector<ItemAmount>& converted) {
+bool GvntGrowingPlantsBase::TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) {
   GvntBase::TryGetFinalRewards(rewards, converted);
   ConvertToMoney(
       hub, {{config.plant_resource, config.plant_to_money_k}, {config.collection_currency, config.currency_to_money_k}},
@@ -256,7 +256,7 @@ PickResult GvntGrowingPlantsBase::PickFlower(PotId pot) {
 std::optional<PickReward> GvntGrowingPlantsBase::TryGeneratePickReward(PotId pot) const {
   for (const ConfGvntGrowingPlantsFlower& flower : config.plants) {
     if (flower.type != GetPotFlower(pot)) continue;
-    const std::vector<ItemAmount> items = RandomRewardGenerator::Generate(flower.reward);
+    const SettledItems items = RandomRewardGenerator::Generate(flower.reward);
     if (items.empty()) continue;
     const auto& cards = hub.configs->Get<ConfGvntDecorShop>(config.rewards).shop_cards;
     const auto is_there = [this](const ConfGvntShopCard& card) {

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <optional>
 
+#include "common/settled_items.h"
 #include "events/families/gvnt_collecting_m3_marker.h"
 #include "records/events/rewards.h"
 
@@ -78,7 +79,7 @@ class GvntGrowingPlantsBase final : public GvntCollectingM3MarkerBase {
   void Tick() override;
   bool NeedConfirmEnding() const override { return HasResourcesToSpend() || HasPendingProduction(); }
   bool HasResourcesToSpend() const override;
-  bool TryGetFinalRewards(std::vector<ItemAmount>& rewards, std::vector<ItemAmount>& converted) override;
+  bool TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) override;
 
   const ConfGvntGrowingPlants& config;
   Event<PotId> OnPotStatusChanged;

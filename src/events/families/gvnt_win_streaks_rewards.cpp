@@ -52,9 +52,9 @@ const Entry* GvntWinStreaksRewards::FindRewardSpec(M3LevelOfDifficulty difficult
   return found == entries.end() ? nullptr : &*found;
 }
 
-const GvntWinStreaksRewards::Items& GvntWinStreaksRewards::PickLevelReward(M3LevelOfDifficulty difficulty,
-                                                                           std::uint32_t streak) const {
-  static const Items nothing;
+const std::vector<ItemAmount>& GvntWinStreaksRewards::PickLevelReward(M3LevelOfDifficulty difficulty,
+                                                                      std::uint32_t streak) const {
+  static const std::vector<ItemAmount> nothing;
   if (rewards.conf.rewards.empty()) return nothing;
   const Entry* const entry = FindRewardSpec(difficulty, streak);
   return entry ? entry->reward : rewards.conf.rewards.front().reward;

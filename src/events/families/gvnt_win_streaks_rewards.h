@@ -24,7 +24,7 @@ class GvntWinStreaksRewards : public GvntWithLevelRewards, public IActivityWithM
   Items PickCurrentLevelReward(std::uint32_t streak) const;
   Items PickCurrentReward() const { return PickCurrentLevelReward(current_progress); }
   bool IsReadyToReward() const;  // the windows around a level show what it brings
-  const Items& PickLevelReward(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
+  const std::vector<ItemAmount>& PickLevelReward(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
   // PickMainReward chooses the item that windows show of a reward. Its amount is 0 where a win gives nothing.
   ItemAmount PickMainReward(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
   const Entry* FindRewardSpec(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;  // none when none fits

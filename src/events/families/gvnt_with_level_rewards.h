@@ -2,6 +2,7 @@
 // and the events how it is granted.
 #pragma once
 
+#include "common/settled_items.h"
 #include "events/families/level_rewards.h"
 #include "events/gvnt_base.h"
 #include "match3/mode/result/result_ui_hook.h"
@@ -10,7 +11,7 @@ namespace game {
 
 class GvntWithLevelRewards : public GvntBase, public IM3ResultUIHook {
  public:
-  using Items = std::vector<ItemAmount>;
+  using Items = SettledItems;
 
   GvntWithLevelRewards(GvntHub& hub, const GvntInfo& info, const ConfGvntBase& base_config, std::uint32_t m3_rewards)
       : GvntBase(hub, info, base_config), rewards(*this, m3_rewards) {}

@@ -45,7 +45,7 @@ LevelRewards::Items LevelRewards::SplitReward(Items list, std::int64_t max) {
   if (max <= 0) return list;
   for (std::size_t i = 0; i < list.size(); ++i) {
     if (list[i].amount <= max) continue;
-    const ItemAmount rest = IInventory::MakeItem(list[i].proto_id, list[i].amount - max);
+    const SettledItem rest = IInventory::MakeItem(list[i].proto_id, list[i].amount - max);
     list[i].amount = max;
     list.push_back(rest);
   }

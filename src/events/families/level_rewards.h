@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/events/base.h"
 
 namespace game {
@@ -14,7 +15,7 @@ struct ProtoMysteryBox;
 
 class LevelRewards {
  public:
-  using Items = std::vector<ItemAmount>;
+  using Items = SettledItems;
   enum Size { Small, Middle, Big };
 
   LevelRewards(const GvntBase& gvnt, std::uint32_t conf_id);

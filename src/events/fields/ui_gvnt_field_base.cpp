@@ -95,7 +95,7 @@ void UIGvntFieldBase::OpenNext(const std::function<void()>& open) {
 
 // Rewards
 
-UIGvntFieldBase::Items UIGvntFieldBase::ClaimNextReward(const Items& price) {
+UIGvntFieldBase::Items UIGvntFieldBase::ClaimNextReward(const std::vector<ItemAmount>& price) {
   const std::int32_t number = progress->rewards_claimed + 1;
   const Items* const claimed = progress->ClaimNextReward();
   if (!claimed) return {};

@@ -10,6 +10,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "events/fields/sequences.h"
 #include "events/gvnt_hub.h"
 #include "events/panels/dummies_panel.h"
@@ -24,7 +25,7 @@ struct ProtoClothesItem;
 
 class UIGvntFieldBase : public UIGvntBase {
  public:
-  using Items = std::vector<ItemAmount>;
+  using Items = SettledItems;
 
   void SafeStart() override;
   void OnClose() override;
@@ -43,7 +44,7 @@ class UIGvntFieldBase : public UIGvntBase {
   Routine Play(Task<void> steps) { return sequences.Play(std::move(steps)); }
 
   // The next reward of the event's track, granted with all that hangs on it. Empty when there is none.
-  Items ClaimNextReward(const Items& price);
+  Items ClaimNextReward(const std::vector<ItemAmount>& price);
   template <class T>
   const T* FindIn(const Items& reward) const {  // the first of this kind, or none
     for (const ItemAmount& item : reward)

@@ -43,7 +43,7 @@ void UIGvntFieldPlayLevels::ShowAmount(int number) {
   if (!entry || entry->reward.empty()) return;
   ItemAmount turns = GetAvailableItem(entry->reward);
   if (const auto* const pack = base_gvnt->hub.configs->Find<ProtoMysteryBox>(turns.proto_id)) {
-    const std::vector<ItemAmount> content = RewardUtils::GetAllUniqueItems(pack->reward);
+    const SettledItems content = RewardUtils::GetAllUniqueItems(pack->reward);
     turns.amount *= content.empty() ? 0 : content.front().amount;
   }
   Part(Format("pivot/panel_02_anchor/panel_02_anim/{0:00}/text_counter", {number}))

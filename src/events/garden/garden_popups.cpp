@@ -183,7 +183,7 @@ void UIGvntGrowingPlantsPotTimeBoost::Dismiss() {
     way.targets = {&AddComponentOnce<RewardsFlightTargetSimple>(*pot)};
     const std::vector<SceneObject*> clock{Part("time_counter_anchor/time_counter_anim/time_icon")};
     anims->AnimationClose =
-        UIAnimHelper::Playback(RunnableNode(UIRewardUtils::BuildRewardsFlightScript(clock, {ItemAmount()}, way)));
+        UIAnimHelper::Playback(RunnableNode(UIRewardUtils::BuildRewardsFlightScript(clock, {SettledItem()}, way)));
     anims->can_block_other_uis = false;
   }
   CloseSelf();

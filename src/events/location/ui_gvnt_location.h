@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "events/gvnt_ui_actions.h"
 #include "events/windows/ui_gvnt_base.h"
 #include "records/events/rewards.h"
@@ -18,7 +19,7 @@ class UIGvntLocation final : public UIGvntBase {
  public:
   static constexpr const char* kName = "UIGvntLocation";
   using Mode = GvntLocationMode;
-  using Items = std::vector<ItemAmount>;
+  using Items = SettledItems;
 
   static void TryShowNewDecor(const Items& rewards);  // in the open one
   void ShowNewDecor(const Items& rewards) { StartRoutine(AnimNewDecor(this, rewards)); }

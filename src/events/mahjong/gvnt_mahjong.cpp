@@ -21,7 +21,6 @@
 #include "records/shop/shop.h"
 #include "records/world/characters.h"
 #include "save/configs.h"
-#include "script/runtime/conditions.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/bonus_offers.h"
 #include "ui/rewards/ui_reward_utils.h"
@@ -70,8 +69,7 @@ std::string GvntMahjong::PackStrid(const char* size) const {
 
 GvntMahjong::Items GvntMahjong::OpenPacks(const Items& reward, Opening opening) const {
   Items items;
-  for (const ItemAmount& item : reward) {
-    if (!CheckVEXACondition(item.condition)) continue;  // a merged item has none
+  for (const SettledItem& item : reward) {
     const auto* const pack = hub.configs->Find<ProtoMysteryBox>(item.proto_id);
     if (!pack || !pack->auto_open) {
       items.push_back(item);
@@ -90,7 +88,7 @@ GvntMahjong::Items GvntMahjong::GetBonusItems(const Items& items) const {
   const auto* const offer = SpecialOfferGvntXMultiply::FindRunning(GetSpecialOfferGroup(), info.type);
   if (!offer || !offer->sale_conf().multiply_m3_reward) return {};
   Items bonus = items;
-  for (ItemAmount& item : bonus) item.amount = offer->GetBonusAmount(item.amount);
+  for (SettledItem& item : bonus) item.amount = offer->GetBonusAmount(item.amount);
   return bonus;
 }
 
@@ -100,7 +98,7 @@ void GvntMahjong::ClaimReward(const Items& reward, Items& applied, Items& applie
     for (std::int64_t i = 0; i < item.amount; ++i)
       UIGvntHelper::AnalyticsLogAction(*this, "earn_turns_pack/" + alias(item));
   const auto grant = [&]<class T>(const Items& items, T event) {
-    for (const ItemAmount& item : items) {
+    for (const SettledItem& item : items) {
       event = GameAnalytics::MakeEventGvnt<T>(*this);
       event.currency_name = alias(item);
       GameAnalytics::EventBegin(event);

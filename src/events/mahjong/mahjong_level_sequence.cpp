@@ -77,7 +77,7 @@ void MahjongLevelSequence::Clear() {
   DestroyCurrentField();
 }
 
-std::vector<ItemAmount> MahjongLevelSequence::GetTileReward(std::int32_t position) const {
+SettledItems MahjongLevelSequence::GetTileReward(std::int32_t position) const {
   if (position >= 0 && std::size_t(position) < config.tile_rewards.size())
     return SeparateAvailableItems(config.tile_rewards[std::size_t(position)].reward);
   Log::Error("No bonus reward in ConfMahjongFieldSequence: " + std::to_string(config.id) +

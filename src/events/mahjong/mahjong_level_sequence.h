@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/event.h"
-#include "records/shared/shared.h"
 
 namespace game {
 
@@ -27,7 +27,7 @@ class MahjongLevelSequence {
   const std::shared_ptr<MahjongField>& GetCurrentField();
   bool IsComplete() const;
   bool IsPeriodic() const;
-  std::vector<ItemAmount> GetTileReward(std::int32_t position) const;
+  SettledItems GetTileReward(std::int32_t position) const;
   void Clear();  // begins again at the first level
 
  private:

@@ -77,7 +77,7 @@ void GvntWithMergeField<Family>::ClaimReward(const Items& reward, Items& applied
                                                    {item.amount, ShortAlias(configs.Find<ConfBase>(item.proto_id))}));
   applied = LevelRewards::SplitReward(reward, this->rewards.conf.max_amount_per_batch);
   applied_bonus.clear();
-  for (const ItemAmount& item : applied) {
+  for (const SettledItem& item : applied) {
     auto event = GameAnalytics::MakeEventGvnt<EventGvntInitialCurrencyClaimed>(*this);
     event.currency_name = ShortAlias(configs.Find<ConfBase>(item.proto_id));
     GameAnalytics::EventBegin(event);

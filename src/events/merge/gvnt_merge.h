@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "events/families/decor_shop_event.h"
 #include "events/families/gvnt_attempts_rewards.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
@@ -27,7 +28,7 @@ class GvntWithMergeField : public LevelRewardsFamily,
                            public GvntListedDummies,
                            public IGvntWithCheckpoints {
  public:
-  using Items = std::vector<ItemAmount>;
+  using Items = SettledItems;
 
   GvntWithMergeField(GvntHub& hub, const GvntInfo& info, const ConfGvntMergeField& config);
 

@@ -7,7 +7,7 @@
 
 namespace game {
 
-void ItemsAdditionStack::Push(const ItemAmount& item, bool quiet) {
+void ItemsAdditionStack::Push(const SettledItem& item, bool quiet) {
   inventory.Add(item);
   if (IsSuitableItem && !IsSuitableItem(item.proto_id)) return;
   DataItemAddition& row = stack.emplace_back();

@@ -9,6 +9,7 @@
 #include <optional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/event.h"
 #include "records/events/merge_field_enums.h"
 #include "records/save/player.h"
@@ -36,7 +37,7 @@ class ItemsAdditionStack {
   ItemsAdditionStack(EnumItemAdditionStackTag tag, IInventory& inventory) : tag(tag), inventory(inventory) {}
 
   void SetFilter(Filter filter) { IsSuitableItem = std::move(filter); }
-  void Push(const ItemAmount& item, bool quiet = false);  // into the inventory, too
+  void Push(const SettledItem& item, bool quiet = false);  // into the inventory, too
   std::optional<ItemAmount> Peek();
   ItemAmount Pop();  // one; out of the inventory, too
   std::int32_t Count() const;

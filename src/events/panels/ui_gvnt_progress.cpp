@@ -27,7 +27,7 @@ UIGvntProgress::UIGvntProgress(UIWidgetBase& window, GvntProgress& progress, Con
 
 void UIGvntProgress::InitRewards(Configs& configs) {
   for (std::int32_t i = 0; i < progress.GetRewardsCount(); ++i) {
-    std::vector<ItemAmount> decor, other;
+    SettledItems decor, other;
     GvntExtensions::SeparateLocationDecor(*progress.GetRewardAt(i), configs, decor, other);
     if (other.empty()) continue;
     rewards.push_back(std::move(other));
@@ -77,7 +77,7 @@ void UIGvntProgress::ShowBoxes(std::int32_t claimed, bool show_next_reward, bool
   }
 }
 
-void UIGvntProgress::ShowTooltip(const SceneObject& box, const std::vector<ItemAmount>& reward) {
+void UIGvntProgress::ShowTooltip(const SceneObject& box, const SettledItems& reward) {
   const Place tooltip = *layout.tooltip;
   tooltip->transform.SetPosition(box.transform.Position());
   UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"], reward, std::nullopt);

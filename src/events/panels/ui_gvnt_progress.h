@@ -6,11 +6,11 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
 #include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
-#include "records/shared/shared.h"
 #include "ui/place.h"
 
 namespace game {
@@ -46,7 +46,7 @@ class UIGvntProgress {
   SceneObject& Box(std::size_t index) const;
   void ShowProgress(std::int32_t claimed, bool smooth);
   void ShowBoxes(std::int32_t claimed, bool show_next_reward, bool show_all_unreceived);
-  void ShowTooltip(const SceneObject& box, const std::vector<ItemAmount>& reward);
+  void ShowTooltip(const SceneObject& box, const SettledItems& reward);
   void HideTooltip();
   static Task<void> HideTooltipLater(Ref<SceneObject> tooltip);
 
@@ -54,8 +54,8 @@ class UIGvntProgress {
   GvntProgress& progress;
   Layout layout;
   Ref<LinearSmoothProgressBar> progressbar;
-  std::vector<std::vector<ItemAmount>> rewards;  // those that are more than decor of the location
-  std::vector<std::int32_t> indexes;             // and which rewards they are
+  std::vector<SettledItems> rewards;  // those that are more than decor of the location
+  std::vector<std::int32_t> indexes;  // and which rewards they are
 };
 
 }  // namespace game

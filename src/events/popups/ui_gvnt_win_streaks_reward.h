@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/input/pointer_events.h"
 #include "events/popups/win_streak_box.h"
 #include "events/windows/ui_gvnt_base.h"
@@ -33,7 +34,7 @@ class UIGvntWinStreaksReward final : public UIGvntBase, public PointerClickHandl
   bool OnAndroidBack() override;
 
   const Row* row = nullptr;
-  std::vector<ItemAmount> applied_reward, applied_bonus_reward;
+  SettledItems applied_reward, applied_bonus_reward;
   Progress current_progress, new_progress;  // before the win and after it
   std::uint32_t max_progress = 0;
   ItemAmount current_reward, new_reward, max_reward;  // amounts are buds, 1 to 3

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <deque>
 
+#include "common/settled_items.h"
 #include "records/events/base.h"
 
 namespace game {
@@ -21,13 +22,13 @@ class GvntBurningProgress {
   bool HasBurningReward(std::int32_t step) const;  // while its time runs
 
   // PostponeReward keeps a reward that was taken, to be shown with the next one.
-  void PostponeReward(std::int32_t step, std::vector<ItemAmount> given) {
+  void PostponeReward(std::int32_t step, SettledItems given) {
     postponed_reward_index = step;
     postponed_reward = std::move(given);
   }
   void ResetPostponedReward() { postponed_reward_index = -1; }
   bool HasPostponedReward(std::int32_t step) const { return postponed_reward_index == step; }
-  const std::vector<ItemAmount>& GetPostponedReward() const { return postponed_reward; }
+  const SettledItems& GetPostponedReward() const { return postponed_reward; }
   std::int32_t GetPostponedRewardIndex() const;  // the look of its box
 
   const std::uint32_t gvnt_id;
@@ -37,7 +38,7 @@ class GvntBurningProgress {
   const std::vector<ConfGvntBurningReward>& rewards;
   GvntProgressTracker& main_progress;
   std::int32_t postponed_reward_index = -1;
-  std::vector<ItemAmount> postponed_reward;
+  SettledItems postponed_reward;
 };
 
 class GvntBurningProgressTracker {

@@ -14,7 +14,7 @@ class IInventory;
 
 class IGvntProgressConf {
  public:
-  using Rewards = std::vector<ItemAmount>;
+  using Rewards = std::vector<ItemAmount>;  // as they are listed: the items may depend on conditions
 
   virtual ~IGvntProgressConf() = default;
 

@@ -2,27 +2,24 @@
 
 #include <algorithm>
 
+#include "events/gvnt_shop_walks.h"
 #include "progression/inventory/available_items.h"
-#include "script/runtime/task_manager.h"
 
 namespace game {
 
-// After a restart nobody knows any more what a claimed reward's conditions were: all of it is shown.
 const GvntRewardSteps::Rewards* GvntRewardSteps::GetRewardAt(std::int32_t index) const {
   if (index < 0 || index >= GetTotalRewardsCount()) return nullptr;
-  const Rewards& listed = source_.GetRewardAt(index);
-  const auto is_for_all = [](const ItemAmount& item) {
-    return item.proto_id != 0 && item.amount != 0 && VEXAExtensions::IsEmpty(item.condition);
-  };
-  if (std::ranges::all_of(listed, is_for_all)) return &listed;
-  if (index < rewards_claimed) {
-    const auto given = chosen_.find(index);
-    return given == chosen_.end() ? &listed : &given->second;
-  }
-  return &(chosen_[index] = SeparateAvailableItems(listed));
+  const bool is_claimed = index < rewards_claimed;
+  const auto known = chosen_.find(index);
+  if (is_claimed && known != chosen_.end()) return &known->second;
+  const auto& listed = source_.GetRewardAt(index);
+  Rewards reward = is_claimed ? GvntExtensions::AllAlternatives(listed) : SeparateAvailableItems(listed);
+  Rewards& kept = chosen_[index];
+  if (kept != reward) kept = std::move(reward);  // somebody may be reading it
+  return &kept;
 }
 
-const GvntRewardSteps::Rewards* GvntRewardSteps::GetNextRewardPrice() const {
+const GvntRewardSteps::Price* GvntRewardSteps::GetNextRewardPrice() const {
   return rewards_claimed < GetTotalRewardsCount() ? &source_.GetRewardPriceAt(rewards_claimed) : nullptr;
 }
 

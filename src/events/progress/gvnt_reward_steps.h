@@ -5,13 +5,15 @@
 #include <cstdint>
 #include <map>
 
+#include "common/settled_items.h"
 #include "events/progress/gvnt_progress_conf.h"
 
 namespace game {
 
 class GvntRewardSteps {
  public:
-  using Rewards = IGvntProgressConf::Rewards;
+  using Rewards = SettledItems;
+  using Price = std::vector<ItemAmount>;
 
   explicit GvntRewardSteps(const IGvntProgressConf& source) : source_(source) {}
 
@@ -24,7 +26,7 @@ class GvntRewardSteps {
   // player gets: its items may depend on conditions.
   const Rewards* GetRewardAt(std::int32_t index) const;
   const Rewards* GetNextReward() const { return GetRewardAt(rewards_claimed); }
-  const Rewards* GetNextRewardPrice() const;
+  const Price* GetNextRewardPrice() const;
   std::int32_t GetNextRewardProgress() const;
   float GetRewardProgress(std::int32_t index) const { return float(source_.GetProgressForReward(index)); }
 
@@ -48,7 +50,7 @@ class GvntRewardSteps {
 
  private:
   const IGvntProgressConf& source_;
-  // Of the rewards with conditions. A claimed one stays as it was given.
+  // A claimed reward stays as it was given.
   mutable std::map<std::int32_t, Rewards> chosen_;
 };
 

@@ -5,6 +5,7 @@
 #include <functional>
 #include <optional>
 
+#include "common/settled_items.h"
 #include "core/held_flag.h"
 #include "engine/motion/animator.h"
 #include "events/windows/ui_gvnt_base.h"
@@ -80,7 +81,7 @@ class UIGvntFinalRewardDressWithAvatar final : public UIGvntBase, public UIWindo
   void SafeStart() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
 
-  std::vector<ItemAmount> dresses, avatars;
+  SettledItems dresses, avatars;
 };
 
 }  // namespace game

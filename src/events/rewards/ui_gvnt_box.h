@@ -6,6 +6,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/input/pointer_events.h"
 #include "engine/motion/animator.h"
 #include "events/windows/ui_gvnt_base.h"
@@ -16,7 +17,7 @@ namespace game {
 
 class UIGvntBox : public UIGvntBase, public PointerClickHandler, public UIWindowWithAvatar {
  public:
-  using Items = std::vector<ItemAmount>;
+  using Items = SettledItems;
   using Action = std::function<void()>;
 
   void TryContinue();

@@ -15,7 +15,7 @@ namespace {
 
 constexpr const char* kCounters = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot";
 
-std::int64_t GetAmount(const std::vector<ItemAmount>& items, std::uint32_t id) {
+std::int64_t GetAmount(const SettledItems& items, std::uint32_t id) {
   const auto found = std::ranges::find(items, id, &ItemAmount::proto_id);
   return found == items.end() ? 0 : found->amount;
 }

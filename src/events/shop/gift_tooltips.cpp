@@ -17,11 +17,11 @@ namespace game {
 namespace {
 
 // A box of boosters is told by what may be in it.
-std::vector<ItemAmount> Unpacked(const std::vector<ItemAmount>& rewards) {
-  std::vector<ItemAmount> items;
-  for (const ItemAmount& reward : rewards) {
+SettledItems Unpacked(const SettledItems& rewards) {
+  SettledItems items;
+  for (const SettledItem& reward : rewards) {
     const auto* const box = G::self->conf->Find<ProtoBoosterBox>(reward.proto_id);
-    const std::vector<ItemAmount> content = box ? RewardUtils::GetAllUniqueItems(box->reward) : std::vector{reward};
+    const SettledItems content = box ? RewardUtils::GetAllUniqueItems(box->reward) : SettledItems{reward};
     items.insert(items.end(), content.begin(), content.end());
   }
   return items;
@@ -39,7 +39,7 @@ Place GiftTooltips::Add(SceneObject& tpl, Place gift) {
   return tooltip;
 }
 
-void GiftTooltips::Add(SceneObject& tpl, Place gift, const std::vector<ItemAmount>& rewards, const std::string& title) {
+void GiftTooltips::Add(SceneObject& tpl, Place gift, const SettledItems& rewards, const std::string& title) {
   const Place plate = Add(tpl, gift)["gifts_message_anim/plate_01"];
   UIWidgetRewardHintPopup::FillSlots(plate, Unpacked(rewards), title.empty() ? std::nullopt : std::optional(title));
 }

@@ -5,10 +5,10 @@
 #include <string_view>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
-#include "records/shared/shared.h"
 #include "ui/place.h"
 
 namespace game {
@@ -21,7 +21,7 @@ class GiftTooltips {
 
   // Add makes another bubble, which a tap on the gift opens. The first of a template is the template itself.
   Place Add(SceneObject& tpl, Place gift);
-  void Add(SceneObject& tpl, Place gift, const std::vector<ItemAmount>& rewards, const std::string& title = {});
+  void Add(SceneObject& tpl, Place gift, const SettledItems& rewards, const std::string& title = {});
   void Clear() { tooltips.clear(); }
   void Hide();
 

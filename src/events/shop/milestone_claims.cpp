@@ -21,7 +21,7 @@ std::int32_t ClaimNextReward(GvntBase& gvnt, bool is_on_track) {
   const std::int32_t index = progress.rewards_claimed;
   const auto* const next = progress.ClaimNextReward();
   if (!next) return -1;
-  const std::vector<ItemAmount> reward = *next;
+  const SettledItems reward = *next;
   auto event = GameAnalytics::MakeEventGvnt<EventGvntMilestoneReward>(gvnt);
   event.milestone_order = std::uint32_t(progress.rewards_claimed);
   GameAnalytics::EventBegin(event);
@@ -43,8 +43,8 @@ std::int32_t ClaimNextReward(GvntBase& gvnt, bool is_on_track) {
 
 void OpenReward(const GvntBase& gvnt, const ConfGvntDecorShop& shop, std::int32_t index,
                 std::function<void()> on_close) {
-  std::vector<ItemAmount> decor, other;
-  for (const ItemAmount& item : *gvnt.progress().GetRewardAt(index))
+  SettledItems decor, other;
+  for (const SettledItem& item : *gvnt.progress().GetRewardAt(index))
     if (!gvnt.hub.configs->Find<ProtoBoosterBox>(item.proto_id))  // they open at home
       (decor.empty() && gvnt.hub.configs->Find<ProtoFestiveDecor>(item.proto_id) ? decor : other).push_back(item);
   if (decor.empty() && other.empty()) return on_close ? on_close() : void();

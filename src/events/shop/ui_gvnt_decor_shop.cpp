@@ -127,7 +127,7 @@ void UIGvntDecorShopBase::SetupProgressBar() {
 
 void UIGvntDecorShopBase::AddGiftTooltip(std::int32_t milestone, SceneObject& icon) {
   Configs& configs = *base_gvnt->hub.configs;
-  const std::vector<ItemAmount>& reward = *progress->GetRewardAt(milestone);
+  const SettledItems& reward = *progress->GetRewardAt(milestone);
   if (!GvntExtensions::IsDecorCard(reward, configs))
     return milestone_tooltips.Add(Part("gift_message_bonus"), icon, reward);
   const Place plate =
@@ -135,7 +135,7 @@ void UIGvntDecorShopBase::AddGiftTooltip(std::int32_t milestone, SceneObject& ic
   const auto& decor = configs.Get<ProtoFestiveDecor>(reward.front().proto_id);
   plate["bonus/text"].Write(decor.name());
   plate["bonus/tree_icon"].Draw(decor.showcase_icon, SpriteFit::PreserveHeight);
-  const std::vector<ItemAmount> others(reward.begin() + 1, reward.end());
+  const SettledItems others(reward.begin() + 1, reward.end());
   const Place bottom = plate["bonus_bottom"];
   bottom.Show(!others.empty());
   UIWidgetRewardHintPopup::FillSlots(bottom, others);

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "events/gvnt_capabilities.h"
 #include "events/shop/gift_tooltips.h"
 #include "events/shop/reward_bar.h"
@@ -30,7 +31,7 @@ struct SeparatedGvntItems;
 
 class UIGvntRewardTrack : public UIGvntShopBase {
  public:
-  using Items = std::vector<ItemAmount>;
+  using Items = SettledItems;
 
   void SafeStart() override;
   void OnClose() override;

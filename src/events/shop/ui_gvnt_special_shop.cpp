@@ -67,7 +67,7 @@ void UIGvntSpecialShop::FillCard(Place card, std::int32_t index) {
   const ConfGvntDecorMilestone& milestone = shop->milestones[std::size_t(index)];
   const ProtoBoosterBox* box = nullptr;
   std::int64_t boosters = 0;
-  const std::vector<ItemAmount>& reward = *progress->GetRewardAt(index);
+  const SettledItems& reward = *progress->GetRewardAt(index);
   for (const ItemAmount& item : reward)
     if (const auto* const one = base_gvnt->hub.configs->Find<ProtoBoosterBox>(item.proto_id)) {
       if (!box) box = one;
@@ -145,8 +145,7 @@ void UIGvntSpecialShop::SetupNewProgressAnimation() {
 }
 
 void UIGvntSpecialShop::ClaimNextReward(std::int32_t index) {
-  const std::vector<ItemAmount> items =
-      GvntDecorShop::WithBoxesOpened(*base_gvnt->hub.configs, progress->ClaimNextReward());
+  const SettledItems items = GvntDecorShop::WithBoxesOpened(*base_gvnt->hub.configs, progress->ClaimNextReward());
   auto event = GameAnalytics::MakeEventGvnt<EventGvntSpecialMilestoneReward>(*base_gvnt);
   event.milestone_order = std::uint32_t(progress->rewards_claimed);
   GameAnalytics::EventBegin(event);

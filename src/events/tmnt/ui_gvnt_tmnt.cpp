@@ -11,6 +11,7 @@
 #include "competitions/tournaments/tmnt_hub.h"
 #include "engine/canvas/scroll_view.h"
 #include "events/gvnt_hub.h"
+#include "progression/inventory/available_items.h"
 #include "records/clubs/settings.h"
 #include "records/net/tournament_calls.h"
 #include "save/game_data.h"
@@ -105,10 +106,9 @@ void UIGvntTmnt::FillRow(Place row, std::int32_t place, const TmntRatingsCommonI
 
   const Place gift = plate["gift_icon"];
   UITmntHelper::SetGiftSprite(gift["image"], place);
-  gift.Show(!item.reward.empty());
-  gift.OnPress([this, gift, reward = item.reward] {
-    UITmntHelper::ShowGiftsAt(*this, Part("gift_message_bonus"), *gift, reward);
-  });
+  const SettledItems reward = SeparateAvailableItems(item.reward);
+  gift.Show(!reward.empty());
+  gift.OnPress([this, gift, reward] { UITmntHelper::ShowGiftsAt(*this, Part("gift_message_bonus"), *gift, reward); });
 }
 
 void UIGvntTmntInfo::SafeStart() {

@@ -10,11 +10,11 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "events/gvnt_capabilities.h"
 #include "events/ui/side_activity_dlc_lock.h"
 #include "records/events/kinds_enums.h"
-#include "records/shared/shared.h"
 #include "ui/place.h"
 
 namespace game {
@@ -36,7 +36,7 @@ struct ProtoDress;
 
 class UIGvntHelper {
  public:
-  using Items = std::vector<ItemAmount>;
+  using Items = SettledItems;
 
   // CheckShowFullscreenDialog tells whether the event takes the screen now: it has opened something, or waits for what
   // it has opened.

@@ -193,7 +193,7 @@ bool IsOverForGood(const GvntBase& gvnt) {
 // CheckFinalRewards turns what the event leaves into rewards, once.
 bool CheckFinalRewards(GvntBase& gvnt) {
   if (!IsOverForGood(gvnt) || GvntExtensions::HasSuccessor(gvnt)) return false;
-  std::vector<ItemAmount> rewards, converted;
+  SettledItems rewards, converted;
   if (!gvnt.hub.PayFinalRewards(gvnt, rewards, converted)) return false;
   UI::NeedSendStats();
   gvnt.ui_actions.FinalConvertedReward(rewards, converted);

@@ -39,8 +39,8 @@ bool CheckPendingReward(GvntBase& gvnt) {
 }
 
 // Won here, and without its place in the house: the game was killed, or the player has turned away.
-std::vector<ItemAmount> FindUnplacedDecor(const GvntBase& gvnt) {
-  std::vector<ItemAmount> pieces;
+SettledItems FindUnplacedDecor(const GvntBase& gvnt) {
+  SettledItems pieces;
   const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
   if (!mansion || !GvntExtensions::IsReadyForM3(gvnt)) return pieces;
   Configs& configs = *gvnt.hub.configs;

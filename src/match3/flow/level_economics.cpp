@@ -12,7 +12,7 @@ namespace {
 constexpr std::int32_t DEFAULT_EXTRA_MOVES = 5;
 constexpr std::int64_t DEFAULT_PRICE = 500, DEFAULT_PRICE_STEP = 100;
 
-bool PaysStars(const std::vector<ItemAmount>& rewards) {
+bool PaysStars(const SettledItems& rewards) {
   return !rewards.empty() && rewards.front().proto_id == std::uint32_t(EnumStock::M3_STAR);
 }
 
@@ -42,14 +42,14 @@ M3LevelEconomics::M3LevelEconomics(const ProtoLevelSequence& conf, const ABTesti
   }
 }
 
-const std::vector<ItemAmount>& M3LevelEconomics::GetRewardsAll(const M3ConfLevel& level) const {
-  static const std::vector<ItemAmount> RewardsEmpty;
+const SettledItems& M3LevelEconomics::GetRewardsAll(const M3ConfLevel& level) const {
+  static const SettledItems RewardsEmpty;
   const auto found = rewards_by_difficulty.find(level.difficulty);
   return found == rewards_by_difficulty.end() ? RewardsEmpty : found->second;
 }
 
 std::int64_t M3LevelEconomics::GetRewardAmountStars(const M3ConfLevel& level) const {
-  const std::vector<ItemAmount>& rewards = GetRewardsAll(level);
+  const SettledItems& rewards = GetRewardsAll(level);
   return PaysStars(rewards) ? rewards.front().amount : 0;
 }
 

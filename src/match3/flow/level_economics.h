@@ -5,6 +5,7 @@
 #include <map>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/match3/rules_enums.h"
 #include "records/match3/sequences.h"
 
@@ -33,7 +34,7 @@ class M3LevelEconomics {
   // `ab_testing` and `continues` may be missing. A difficulty that is paid twice throws.
   M3LevelEconomics(const ProtoLevelSequence& conf, const ABTesting* ab_testing, const ProtoM3ContinueSpec* continues);
 
-  const std::vector<ItemAmount>& GetRewardsAll(const M3ConfLevel& level) const;  // fixed, for each victory
+  const SettledItems& GetRewardsAll(const M3ConfLevel& level) const;  // fixed, for each victory
   std::int64_t GetRewardAmountStars(const M3ConfLevel& level) const;
   const ProtoM3Difficulty2RewardProportionate& GetProportionateRewardSpec(M3LevelOfDifficulty difficulty) const;
   ItemAmount GetLivesCostByIndex(std::int32_t level_index) const;
@@ -48,7 +49,7 @@ class M3LevelEconomics {
   const ProtoLevelSequence& conf;
   const ABTesting* ab_testing;
   const ProtoM3ContinueSpec* continues;
-  std::map<M3LevelOfDifficulty, std::vector<ItemAmount>> rewards_by_difficulty;
+  std::map<M3LevelOfDifficulty, SettledItems> rewards_by_difficulty;
 };
 
 }  // namespace game

@@ -89,7 +89,7 @@ const M3ConfLevel* LevelSequence::GetCurrentLevel() {
   return configs.Find<M3ConfLevel>(GetCurrentLevelId());
 }
 
-const std::vector<ItemAmount>& LevelSequence::GetCurrentLevelRewards() {
+const SettledItems& LevelSequence::GetCurrentLevelRewards() {
   return economics.GetRewardsAll(configs.Get<M3ConfLevel>(GetCurrentLevelId()));
 }
 

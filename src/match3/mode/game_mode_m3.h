@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "common/events_system.h"
+#include "common/settled_items.h"
 #include "core/time/profiling_timer.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
@@ -182,7 +183,7 @@ class GameModeM3 : public Component {
   void OnBuyMovesUIComplete(bool use_bonus_moves, bool purchase_moves, bool free_move);
   void OnBonusMovesUsed();
   void OnPurchaseMoves();
-  void AutoBuyMovesOnBankPurchase(const std::vector<ItemAmount>& rewards);
+  void AutoBuyMovesOnBankPurchase(const SettledItems& rewards);
   void OnGetFreeMove();
   void M3LevelPlayOn(const M3ContinueOffer& offer);
   void M3LevelPlayOn(std::vector<std::int32_t> boosters);

@@ -35,7 +35,7 @@
 namespace game {
 namespace {
 
-void Append(std::vector<ItemAmount>& list, const std::vector<ItemAmount>& more) {
+void Append(SettledItems& list, const SettledItems& more) {
   list.insert(list.end(), more.begin(), more.end());
 }
 
@@ -236,8 +236,8 @@ void GameModeM3::OnPurchaseMoves() {
   event.ab_group_index = offer.GetABGroupIndex();
   GameAnalytics::EventBegin(std::move(event));
   if (!env.inventory->Spend(offer.cost)) {
-    OpenBank([this](const std::vector<ItemAmount>& rewards) { AutoBuyMovesOnBankPurchase(rewards); },
-             [this] { ShowBuyMovesUI(); }, EnumWndType::UIM3LossBuyMoves);
+    OpenBank([this](const SettledItems& rewards) { AutoBuyMovesOnBankPurchase(rewards); }, [this] { ShowBuyMovesUI(); },
+             EnumWndType::UIM3LossBuyMoves);
     return;
   }
   if (IsMoney(offer.cost.proto_id)) ui_m3->purchases = SpendMoney(ui_m3->purchases, offer.cost.amount);
@@ -249,7 +249,7 @@ void GameModeM3::OnPurchaseMoves() {
   current_game->AddOutlay(offer.cost);
 }
 
-void GameModeM3::AutoBuyMovesOnBankPurchase(const std::vector<ItemAmount>& rewards) {
+void GameModeM3::AutoBuyMovesOnBankPurchase(const SettledItems& rewards) {
   Append(ui_m3->purchases, ExcludeDress(rewards, *G::self->conf));
   if (env.inventory->Has(current_game->GetCurrentContinueOffer().cost))
     OnPurchaseMoves();

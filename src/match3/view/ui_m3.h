@@ -11,6 +11,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/task.h"
 #include "engine/input/pointer_events.h"
 #include "engine/scene/scene_object.h"
@@ -239,7 +240,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   std::int32_t rand_seed = 0;
   std::int64_t predicted_reward = 0;  // what scripts expect the reward to become
   std::int32_t editor_resets_num = 0;
-  std::vector<ItemAmount> purchases;  // bought to go on
+  SettledItems purchases;  // bought to go on
   bool can_give_up = true;
   bool can_skip_anim_victory = false;
   bool game_phase = false;  // until the win

@@ -107,7 +107,7 @@ Task<void> UIMesaAdventReward::FlyReward() {
   if (flight_target) flight_target->OnRewardFlightComplete(item_amount);
 }
 
-void UIMesaAdventAvatarReward::Open(const std::vector<ItemAmount>& rewards, std::function<void()> and_then) {
+void UIMesaAdventAvatarReward::Open(const SettledItems& rewards, std::function<void()> and_then) {
   UI::OpenAsync<UIMesaAdventAvatarReward>(std::move(and_then), [reward = rewards.front()](auto& window) {
     window.reward = reward;
   }).Forget();

@@ -4,6 +4,7 @@
 #include <functional>
 #include <optional>
 
+#include "common/settled_items.h"
 #include "core/held_flag.h"
 #include "engine/base/task.h"
 #include "minievents/windows/ui_mesa_avatar_reward.h"
@@ -36,7 +37,7 @@ class UIMesaAdventReward final : public UIWindowBase {
 class UIMesaAdventAvatarReward final : public UIMesaAvatarRewardBase {
  public:
   static constexpr const char* kName = "UIMesaAdventAvatarReward";
-  static void Open(const std::vector<ItemAmount>& rewards, std::function<void()> and_then);
+  static void Open(const SettledItems& rewards, std::function<void()> and_then);
 
  private:
   void Init() override;

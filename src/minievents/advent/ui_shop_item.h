@@ -5,6 +5,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
@@ -34,7 +35,7 @@ class UIShopItem {
   // SettleReward notes what the day gives this player now. After a purchase the note stays as it is, because giving it
   // may have changed the conditions.
   void SettleReward();
-  const std::vector<ItemAmount>& reward() const { return reward_; }
+  const SettledItems& reward() const { return reward_; }
   Place price_icon() const;
 
   const std::int32_t index;
@@ -51,7 +52,7 @@ class UIShopItem {
 
   const MesaGameplayAdvent* gameplay;
   const OnPullablePrefabUsed on_prefab_used;
-  std::vector<ItemAmount> reward_;
+  SettledItems reward_;
   Vec2 default_reward_icon_size;
   Subscription inventory_events_;
 };

@@ -81,7 +81,7 @@ bool MesaGameplayM3Accumulation::IsLevelWon(std::int32_t number) const {
   return index < 0 || (levels_mask & std::int64_t{1} << index) != 0;
 }
 
-std::vector<ItemAmount> MesaGameplayM3Accumulation::GetFirstLevelReward(std::int32_t number) const {
+SettledItems MesaGameplayM3Accumulation::GetFirstLevelReward(std::int32_t number) const {
   const auto found = std::ranges::find(conf.level_rewards, number, &ConfMesaM3AccumulationLevelReward::id);
   if (found == conf.level_rewards.end()) return {};
   return Inventory::OpenBoosterBoxIfExists({GetAvailableItem(found->reward)}, mesa.hub.configs);
@@ -93,8 +93,8 @@ std::int32_t MesaGameplayM3Accumulation::GetCollectedRewardsAmount(std::int32_t 
   }));
 }
 
-std::vector<ItemAmount> MesaGameplayM3Accumulation::GetSummaryCollectedRewards() const {
-  std::vector<ItemAmount> rewards;
+SettledItems MesaGameplayM3Accumulation::GetSummaryCollectedRewards() const {
+  SettledItems rewards;
   for (const ConfMesaM3AccumulationLevelReward& row : conf.level_rewards)
     if (row.id <= GetProgressCurrent() && IsLevelWon(row.id))
       std::ranges::copy(GetFirstLevelReward(row.id), std::back_inserter(rewards));

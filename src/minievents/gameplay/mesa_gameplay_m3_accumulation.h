@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "minievents/gameplay/mesa_gameplay_m3.h"
 #include "progression/inventory/available_items.h"
 #include "records/match3/levels.h"
@@ -28,10 +29,10 @@ class MesaGameplayM3Accumulation final : public MesaGameplayM3 {
   std::int32_t GetDisposableLevelIndex(std::int32_t number) const;  // -1: it isn't one
   bool IsLevelWon(std::int32_t number) const;
   // The first item that a level gives this player; if it is a box, what is in it.
-  std::vector<ItemAmount> GetFirstLevelReward(std::int32_t number) const;
-  std::vector<ItemAmount> GetFirstLevelReward() const { return GetFirstLevelReward(GetProgressCurrent() + 1); }
-  ItemAmount GetFirstFinalReward() const { return GetAvailableItem(conf.final_rewards); }
-  std::vector<ItemAmount> GetSummaryCollectedRewards() const;
+  SettledItems GetFirstLevelReward(std::int32_t number) const;
+  SettledItems GetFirstLevelReward() const { return GetFirstLevelReward(GetProgressCurrent() + 1); }
+  SettledItem GetFirstFinalReward() const { return GetAvailableItem(conf.final_rewards); }
+  SettledItems GetSummaryCollectedRewards() const;
   std::int32_t GetCollectedRewardsAmount(std::int32_t progress) const;
   std::int32_t GetCollectedRewardsAmount() const { return GetCollectedRewardsAmount(GetProgressCurrent()); }
   bool IsFinalRewardAvailable(std::int32_t progress) const;

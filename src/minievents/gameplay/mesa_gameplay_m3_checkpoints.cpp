@@ -174,11 +174,11 @@ void MesaGameplayM3Checkpoints::TellOfLives(std::int64_t was) {
   if (GetLivesAmount() != was) mesa.hub.ui_events.Add<MesaUIEventM3LivesChanged>(mesa, was, GetLivesAmount());
 }
 
-std::vector<ItemAmount> MesaGameplayM3Checkpoints::GetReward(std::int32_t step) const {
+SettledItems MesaGameplayM3Checkpoints::GetReward(std::int32_t step) const {
   return Inventory::OpenBoosterBoxIfExists(GetRewards().at(std::size_t(step)).reward, mesa.hub.configs);
 }
 
-std::vector<ItemAmount> MesaGameplayM3Checkpoints::GetFinalReward() const {
+SettledItems MesaGameplayM3Checkpoints::GetFinalReward() const {
   return Inventory::OpenBoosterBoxIfExists(gameplay_props.conf.final_rewards, mesa.hub.configs);
 }
 
@@ -190,10 +190,10 @@ std::vector<std::size_t> MesaGameplayM3Checkpoints::FindOwedSteps(std::int32_t f
   return steps;
 }
 
-std::vector<ItemAmount> MesaGameplayM3Checkpoints::PickCumulativeRewards(std::int32_t first, std::int32_t last) const {
-  std::vector<ItemAmount> rewards;
+SettledItems MesaGameplayM3Checkpoints::PickCumulativeRewards(std::int32_t first, std::int32_t last) const {
+  SettledItems rewards;
   for (const std::size_t step : FindOwedSteps(first, last)) {
-    const std::vector<ItemAmount> reward = GetReward(std::int32_t(step));
+    const SettledItems reward = GetReward(std::int32_t(step));
     rewards.insert(rewards.end(), reward.begin(), reward.end());
   }
   return rewards;
@@ -207,8 +207,8 @@ bool MesaGameplayM3Checkpoints::EndsTheWay(const MesaUIEventApplyCumulativeRewar
   return is_complete && !owed.empty() && owed.back()->id == uie.id;
 }
 
-std::vector<ItemAmount> MesaGameplayM3Checkpoints::PickHandOut(const MesaUIEventApplyCumulativeRewards& uie) const {
-  std::vector<ItemAmount> rewards = PickCumulativeRewards(uie.start_reward_index(), uie.end_reward_index());
+SettledItems MesaGameplayM3Checkpoints::PickHandOut(const MesaUIEventApplyCumulativeRewards& uie) const {
+  SettledItems rewards = PickCumulativeRewards(uie.start_reward_index(), uie.end_reward_index());
   if (EndsTheWay(uie)) std::ranges::copy(GetFinalReward(), std::back_inserter(rewards));
   return rewards;
 }
@@ -217,14 +217,14 @@ std::vector<ItemAmount> MesaGameplayM3Checkpoints::PickHandOut(const MesaUIEvent
 void MesaGameplayM3Checkpoints::HandOut(const MesaUIEventApplyCumulativeRewards& uie) {
   if (!mesa.hub.ui_events.IsValidEvent(uie)) return;
   const bool ends_the_way = EndsTheWay(uie);
-  const std::vector<ItemAmount> final_reward = GetFinalReward();
+  const SettledItems final_reward = GetFinalReward();
   ApplyCumulativeRewardsToPlayer(uie.start_reward_index(), uie.end_reward_index());
   if (ends_the_way) ApplyFinalRewardToPlayer(final_reward);
   mesa.hub.ui_events.Complete(uie);
 }
 
 void MesaGameplayM3Checkpoints::ApplyCumulativeRewardsToPlayer(std::int32_t first, std::int32_t last) {
-  std::vector<std::pair<std::int32_t, std::vector<ItemAmount>>> rewards;
+  std::vector<std::pair<std::int32_t, SettledItems>> rewards;
   for (const std::size_t step : FindOwedSteps(first, last))
     rewards.emplace_back(std::int32_t(step), GetReward(std::int32_t(step)));
   for (const auto& [step, reward] : rewards) {
@@ -237,7 +237,7 @@ void MesaGameplayM3Checkpoints::ApplyCumulativeRewardsToPlayer(std::int32_t firs
   }
 }
 
-void MesaGameplayM3Checkpoints::ApplyFinalRewardToPlayer(const std::vector<ItemAmount>& reward) {
+void MesaGameplayM3Checkpoints::ApplyFinalRewardToPlayer(const SettledItems& reward) {
   GameAnalytics::EventBegin(GameAnalytics::MakeEventMesa<EventMesaMilestone>(mesa));
   mesa.hub.inventory.Add(reward);
   GameAnalytics::EventCommit();

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "analytics/ab_group.h"
+#include "common/settled_items.h"
 #include "minievents/gameplay/mesa_gameplay_m3.h"
 #include "records/shared/ab_params_enums.h"
 
@@ -42,8 +43,8 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   const std::vector<ConfMesaM3CheckpointsReward>& GetRewards() const;
   const std::vector<std::int32_t>& GetCheckpoints() const { return gameplay_props.checkpoints(); }
   // GetReward and GetFinalReward return what this player gets, with boxes opened.
-  std::vector<ItemAmount> GetReward(std::int32_t step) const;
-  std::vector<ItemAmount> GetFinalReward() const;
+  SettledItems GetReward(std::int32_t step) const;
+  SettledItems GetFinalReward() const;
   std::int64_t GetLivesAmount() const;
   std::int64_t GetLivesMaxAmount() const { return std::max<std::int64_t>(gameplay_props.lives_max(), 1); }
   bool IsStepFailed(std::int32_t step) const { return IsSet(failed_levels_mask, step); }
@@ -56,8 +57,8 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   std::string GetM3LevelStartRewardDescription() const;
 
   // PickCumulativeRewards returns what a range of rewards would give, with the final reward if it ends the track.
-  std::vector<ItemAmount> PickCumulativeRewards(std::int32_t first, std::int32_t last) const;
-  std::vector<ItemAmount> PickHandOut(const MesaUIEventApplyCumulativeRewards& uie) const;
+  SettledItems PickCumulativeRewards(std::int32_t first, std::int32_t last) const;
+  SettledItems PickHandOut(const MesaUIEventApplyCumulativeRewards& uie) const;
   // Gives it, once: the event that has announced it is completed with it.
   void HandOut(const MesaUIEventApplyCumulativeRewards& uie);
 
@@ -93,7 +94,7 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   void RestoreMaxLives();
   void TellOfLives(std::int64_t was);
   void ApplyCumulativeRewardsToPlayer(std::int32_t first, std::int32_t last);
-  void ApplyFinalRewardToPlayer(const std::vector<ItemAmount>& reward);
+  void ApplyFinalRewardToPlayer(const SettledItems& reward);
 
   std::vector<LevelSequence*> related_sequences;
   std::int32_t current_progress = 0;

@@ -5,6 +5,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "core/collections.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/result/failed_bubble.h"
 #include "minievents/horoscope/ui_mesa_horoscope.h"
@@ -60,10 +61,11 @@ bool MesaHoroscope::IsFirstStart() const {
   return m3_gameplay->level_sequence().id == conf_horoscope.first_start_sequence;
 }
 
-std::vector<ItemAmount> MesaHoroscope::GetCurrentLevelPossibleRewards() const {
-  std::vector<ItemAmount> rewards = m3_gameplay->GetFirstLevelReward();
-  if (m3_gameplay->IsFinalRewardAvailable()) rewards.push_back(m3_gameplay->GetFirstFinalReward());
-  return SeparateAvailableItems(rewards);
+SettledItems MesaHoroscope::GetCurrentLevelPossibleRewards() const {
+  SettledItems rewards = m3_gameplay->GetFirstLevelReward();
+  if (m3_gameplay->IsFinalRewardAvailable())
+    AddRange(rewards, SeparateAvailableItems({m3_gameplay->GetFirstFinalReward()}));
+  return rewards;
 }
 
 bool MesaHoroscope::LeadsToAvatar() const {
@@ -111,7 +113,7 @@ void MesaUIHoroscope::ShowPlayReminder(Action done) {
 // ShowFinishConfirmation skips the ending for a player who hasn't played a level.
 void MesaUIHoroscope::ShowFinishConfirmation(bool, Action done) {
   if (horoscope.gameplay->GetProgressCurrent() == 0) return done();
-  const std::vector<ItemAmount> rewards = CollectRewards();
+  const SettledItems rewards = CollectRewards();
   UI::OpenAsync<UIMesaHoroscopeFinish>(std::move(done), [shown = &horoscope, rewards](auto& window) {
     window.horoscope = shown;
     window.rewards = rewards;
@@ -120,14 +122,16 @@ void MesaUIHoroscope::ShowFinishConfirmation(bool, Action done) {
 }
 
 // CollectRewards settles their conditions, which may change as soon as the first is given.
-std::vector<ItemAmount> MesaUIHoroscope::CollectRewards() const {
-  std::vector<ItemAmount> rewards = horoscope.m3_gameplay->GetSummaryCollectedRewards();
-  if (horoscope.m3_gameplay->IsWonFinalReward()) rewards.push_back(horoscope.m3_gameplay->GetFirstFinalReward());
-  return Collapse(Inventory::OpenBoosterBoxIfExists(rewards, horoscope.hub.configs));
+SettledItems MesaUIHoroscope::CollectRewards() const {
+  SettledItems rewards = horoscope.m3_gameplay->GetSummaryCollectedRewards();
+  if (horoscope.m3_gameplay->IsWonFinalReward())
+    AddRange(rewards,
+             Inventory::OpenBoosterBoxIfExists({horoscope.m3_gameplay->GetFirstFinalReward()}, horoscope.hub.configs));
+  return Collapse(rewards);
 }
 
 // Together with the events that have announced them: a game that is killed now has given them once.
-void MesaUIHoroscope::GrantRewards(const std::vector<ItemAmount>& rewards) const {
+void MesaUIHoroscope::GrantRewards(const SettledItems& rewards) const {
   if (!horoscope.hub.ui_events.Has<MesaUIEventFinished>(horoscope)) return;
   auto event = GameAnalytics::MakeEventMesa<EventMesaMilestone>(horoscope);
   event.milestone_nubmer = horoscope.gameplay->GetProgressCurrent();
@@ -149,7 +153,7 @@ std::string MesaUIHoroscope::FailedBubbleText() const {
 }
 
 void MesaUIHoroscope::DrawRewards(Place place) const {
-  const std::vector<ItemAmount> reward = horoscope.m3_gameplay->GetFirstLevelReward();
+  const SettledItems reward = horoscope.m3_gameplay->GetFirstLevelReward();
   const Place first = place["icon_01"], second = place["icon_02"];
   first.Show(!reward.empty());
   if (!reward.empty()) {

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "common/settled_items.h"
 #include "match3/mode/result/result_ui_hook.h"
 #include "minievents/gameplay/mesa_gameplay_m3_accumulation.h"
 #include "minievents/mesa_base.h"
@@ -19,9 +20,9 @@ class MesaHoroscope final : public MesaBase {
   void Complete() override;
   bool EndingIsActual() const override;
 
-  bool IsFirstStart() const;                                       // of the player's first one
-  std::vector<ItemAmount> GetCurrentLevelPossibleRewards() const;  // of a level with one try
-  bool LeadsToAvatar() const;                                      // as long as each level with one try was won
+  bool IsFirstStart() const;                            // of the player's first one
+  SettledItems GetCurrentLevelPossibleRewards() const;  // of a level with one try
+  bool LeadsToAvatar() const;                           // as long as each level with one try was won
 
   const ConfMesaHoroscope& conf_horoscope;
   MesaGameplayM3Accumulation* m3_gameplay;
@@ -51,8 +52,8 @@ class MesaUIHoroscope final : public MesaUIBase, public IM3ResultUIHook {
   std::string FailedBubbleText() const;
   void DrawRewards(Place place) const;
   void TellOfLevel() const;
-  std::vector<ItemAmount> CollectRewards() const;
-  void GrantRewards(const std::vector<ItemAmount>& rewards) const;
+  SettledItems CollectRewards() const;
+  void GrantRewards(const SettledItems& rewards) const;
   static void ReturnToIdleHud();
 
   MesaHoroscope& horoscope;

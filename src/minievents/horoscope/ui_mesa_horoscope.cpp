@@ -68,8 +68,7 @@ void HoroscopeAvatar::Show(Place place, bool is_won) const {
 }
 
 UIMesaHoroscopeCardWidget::UIMesaHoroscopeCardWidget(std::int32_t level, bool has_one_try, Place object,
-                                                     const std::vector<ItemAmount>& reward,
-                                                     std::function<void()> on_play)
+                                                     const SettledItems& reward, std::function<void()> on_play)
     : card(object),
       reward_icon(object["plate_anim/image/icon"]),
       counter_1(object["plate_anim/image/plate_01/boosters_count"]),
@@ -225,7 +224,7 @@ void UIMesaHoroscope::OnPlay() {
 }
 
 void UIMesaHoroscope::ShowPendingRewardTooltip() {
-  const std::vector<ItemAmount> rewards = gameplay().GetSummaryCollectedRewards();
+  const SettledItems rewards = gameplay().GetSummaryCollectedRewards();
   if (rewards.empty()) return;
   pending_reward_tooltip->Rewards(rewards);
   pending_reward_tooltip->Show(box_btn.Get());

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "common/settled_items.h"
 #include "minievents/horoscope/mesa_horoscope.h"
 #include "minievents/windows/ui_mesa_replay_window.h"
 #include "ui/place.h"
@@ -28,7 +29,7 @@ class HoroscopeAvatar {
 class UIMesaHoroscopeCardWidget {
  public:
   // A level need not have a reward.
-  UIMesaHoroscopeCardWidget(std::int32_t level, bool has_one_try, Place card, const std::vector<ItemAmount>& reward,
+  UIMesaHoroscopeCardWidget(std::int32_t level, bool has_one_try, Place card, const SettledItems& reward,
                             std::function<void()> on_play);
 
   void ResetCardView();

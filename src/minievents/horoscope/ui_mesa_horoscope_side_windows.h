@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/task.h"
 #include "engine/input/pointer_events.h"
 #include "ui/dialogs/ui_guide.h"
@@ -41,14 +42,14 @@ class UIMesaHoroscopeFinish final : public UIWindowBase, public PointerClickHand
   bool OnAndroidBack() override;
 
   MesaHoroscope* horoscope = nullptr;
-  std::vector<ItemAmount> rewards;
+  SettledItems rewards;
 
  private:
   void SetupSlots();
   void CollectRewards();
   Task<void> LightUpStars();
 
-  std::vector<ItemAmount> avatars;  // apart from the others
+  SettledItems avatars;  // apart from the others
   std::vector<SceneObject*> slots;
   Place tap_to_continue, slot_avatar;
 };

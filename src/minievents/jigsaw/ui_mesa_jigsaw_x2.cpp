@@ -210,8 +210,9 @@ Task<void> UIMesaJigsawX2::AnimateNextFragment(std::int32_t was, std::int32_t no
   }
 }
 
-void UIMesaJigsawX2::GrantAvatars(std::int32_t milestone, const std::vector<ItemAmount>& avatars) {
-  if (!avatars.empty() && !jigsaw->hub.inventory.Has(avatars)) jigsaw->GrantMilestone(milestone, avatars);
+void UIMesaJigsawX2::GrantAvatars(std::int32_t milestone, const SettledItems& avatars) {
+  const auto is_owned = [&](const SettledItem& avatar) { return jigsaw->hub.inventory.Has(avatar); };
+  if (!std::ranges::all_of(avatars, is_owned)) jigsaw->GrantMilestone(milestone, avatars);
 }
 
 // SwitchPart returns whether the first picture has just been completed.

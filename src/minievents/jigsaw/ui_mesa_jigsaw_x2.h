@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "minievents/jigsaw/ui_mesa_jigsaw_base.h"
 #include "ui/place.h"
 
@@ -49,7 +50,7 @@ class UIMesaJigsawX2 final : public UIMesaJigsawBase {
   Task<void> AnimateFragmentsCollected(std::int32_t was, std::int32_t now) override;
   Task<void> AnimateNextFragment(std::int32_t was, std::int32_t now) override;
   Task<void> AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) override;
-  void GrantAvatars(std::int32_t milestone, const std::vector<ItemAmount>& avatars);
+  void GrantAvatars(std::int32_t milestone, const SettledItems& avatars);
   bool SwitchPart();
 
   std::vector<FragmentSpec> fragments;

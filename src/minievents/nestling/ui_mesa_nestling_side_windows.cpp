@@ -55,7 +55,7 @@ void DescribeNestlingWindows() {
 
 }  // namespace
 
-void UIMesaNestlingMilestone::Open(const std::vector<ItemAmount>& rewards, std::function<void()> on_collect) {
+void UIMesaNestlingMilestone::Open(const SettledItems& rewards, std::function<void()> on_collect) {
   UI::OpenAsync<UIMesaNestlingMilestone>(std::move(on_collect), [rewards = Collapse(rewards)](auto& window) {
     window.rewards = rewards;
   }).Forget();

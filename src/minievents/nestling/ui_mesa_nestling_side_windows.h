@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/input/pointer_events.h"
 #include "ui/dialogs/ui_notice.h"
 #include "ui/widgets/ui_avatar_spec.h"
@@ -15,7 +16,7 @@ namespace game {
 class UIMesaNestlingMilestone final : public UIWindowBase, public UIWindowWithAvatar, public PointerClickHandler {
  public:
   static constexpr const char* kName = "UIMesaNestlingMilestone";
-  static void Open(const std::vector<ItemAmount>& rewards, std::function<void()> on_collect);
+  static void Open(const SettledItems& rewards, std::function<void()> on_collect);
 
   void Start() override;
   void OnPointerClick(PointerEvent&) override { Collect(); }
@@ -23,7 +24,7 @@ class UIMesaNestlingMilestone final : public UIWindowBase, public UIWindowWithAv
   bool OnAndroidBack() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::RireWithBird("bird_win"); }
 
-  std::vector<ItemAmount> rewards;  // each item once
+  SettledItems rewards;  // each item once
 
  private:
   void SetupSlots();

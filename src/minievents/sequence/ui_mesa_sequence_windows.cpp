@@ -65,13 +65,13 @@ void UIMesaAddLives::PurchaseLives() {
 }
 
 void UIMesaAddLives::OpenBank() {
-  const auto on_success = [window = Ref(this)](const std::vector<ItemAmount>& items) {
+  const auto on_success = [window = Ref(this)](const SettledItems& items) {
     if (window && window->row->buys_after_bank) window->CompleteLivesPurchase(items);
   };
   OpenBankOver(*this, on_success);
 }
 
-void UIMesaAddLives::CompleteLivesPurchase(const std::vector<ItemAmount>& items) {
+void UIMesaAddLives::CompleteLivesPurchase(const SettledItems& items) {
   purchases.insert(purchases.end(), items.begin(), items.end());
   if (!mesa->hub.inventory.Has(skip_cost)) return;
   if (!purchases.empty()) UIFlightReward::Show(purchases);

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/input/pointer_events.h"
 #include "ui/dialogs/ui_guide.h"
 #include "ui/widgets/ui_avatar_spec.h"
@@ -44,11 +45,11 @@ class UIMesaAddLives final : public UIWindowBase, public UIWindowWithAvatar {
 
  private:
   void OpenBank();
-  void CompleteLivesPurchase(const std::vector<ItemAmount>& items);
+  void CompleteLivesPurchase(const SettledItems& items);
 
   ItemAmount skip_cost;
   bool monitor_lives = true;
-  std::vector<ItemAmount> purchases;  // in the bank, on the way here
+  SettledItems purchases;  // in the bank, on the way here
 };
 
 // UIMesaLivesRestored tells that the lives have come back.

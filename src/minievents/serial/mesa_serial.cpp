@@ -63,7 +63,7 @@ bool MesaSerial::IsFirstStart() const {
 }
 
 std::optional<ItemAmount> MesaSerial::FindMainReward() const {
-  const std::vector<ItemAmount> rewards = m3_gameplay->GetFinalReward();
+  const SettledItems rewards = m3_gameplay->GetFinalReward();
   const auto avatar = std::ranges::find_if(
       rewards, [this](const ItemAmount& item) { return hub.configs.Find<ProtoMesaPlayerAvatar>(item.proto_id); });
   if (rewards.empty()) return std::nullopt;
@@ -185,7 +185,7 @@ void MesaUISerial::ShowTicket(Place bubble, bool with_amount) const {
 }
 
 void MesaUISerial::ShowSouvenir(Place place, const OnPullablePrefabUsed& on_prefab_used) const {
-  const std::vector<ItemAmount> reward = serial.m3_gameplay->GetReward(serial.m3_gameplay->GetProgressCurrent());
+  const SettledItems reward = serial.m3_gameplay->GetReward(serial.m3_gameplay->GetProgressCurrent());
   const auto [avatars, others] = SeparateAvatarItem(reward, serial.hub.configs);
   const Place spot = place["icon_spot"], counter = place["counter"];
   place.Show(!reward.empty());
@@ -194,7 +194,7 @@ void MesaUISerial::ShowSouvenir(Place place, const OnPullablePrefabUsed& on_pref
       avatars.empty() ? nullptr : dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(avatars.front()));
   if (avatar && !avatar->main_ui_icon.empty())
     return SetPlayerAvatarImage(spot, *avatar, PlayerAvatarVariant::SmallIcon, SpriteFit::FitInto, on_prefab_used);
-  const std::vector<ItemAmount>& shown = avatars.empty() ? others : avatars;
+  const SettledItems& shown = avatars.empty() ? others : avatars;
   if (shown.empty()) return;
   spot.Draw(UIRewardUtils::GetIcon(shown.front(), true), SpriteFit::PreserveHeight);
   counter.Write(UIRewardUtils::GetRewardName(shown.front(), false));

@@ -63,7 +63,7 @@ void SerialStep::SetupRewardIcon(const OnPullablePrefabUsed& on_prefab_used) con
   if (avatar)
     return SetPlayerAvatarImage(reward_icon(), *avatar, PlayerAvatarVariant::SmallIcon, SpriteFit::FitInto,
                                 on_prefab_used);
-  const std::vector<ItemAmount>& shown = avatars.empty() ? others : avatars;
+  const SettledItems& shown = avatars.empty() ? others : avatars;
   if (shown.empty()) return;
   reward_icon().Draw(UIRewardUtils::GetIcon(shown.front(), true), SpriteFit::PreserveHeight);
   reward_amount_txt().Write(UIRewardUtils::GetRewardName(shown.front(), true));

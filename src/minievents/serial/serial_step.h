@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "minievents/gameplay/mesa_gameplay_m3_checkpoints.h"
@@ -23,7 +24,7 @@ class SerialStep {
   std::int32_t GetCurrentCheckpoint() const;  // where the stretch before or at it begins
   void UpdateState(std::int32_t progress, bool is_complete);
   bool HasReward() const { return index >= 0; }
-  std::vector<ItemAmount> GetReward() const { return gameplay->GetReward(index); }
+  SettledItems GetReward() const { return gameplay->GetReward(index); }
   SceneObject& reward_target() const { return *tooltip; }
   Place reward_icon() const;
   Place reward_amount_txt() const;

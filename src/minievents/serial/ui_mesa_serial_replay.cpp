@@ -77,7 +77,7 @@ Task<void> UIMesaSerial::AnimateStepProgress(std::int32_t was, std::int32_t now,
 
 Task<void> UIMesaSerial::AnimateMilestoneReward(std::int32_t progress_was) {
   const SerialStep& step = StepAt(progress_was + 1);
-  const std::vector<ItemAmount> rewards = step.GetReward();
+  const SettledItems rewards = step.GetReward();
   if (rewards.empty()) {
     step.PlayHideTooltipAnim();
     co_return;

@@ -120,7 +120,7 @@ std::pair<std::int32_t, std::int32_t> UIMesaSerialCumulativeRewards::ChooseSteps
 }
 
 void UIMesaSerialCumulativeRewards::FillSlot(Place slot, std::int32_t step) {
-  const std::vector<ItemAmount> reward = gameplay().GetReward(step);
+  const SettledItems reward = gameplay().GetReward(step);
   const bool is_claimed = gameplay().IsRewardClaimed(step), is_failed = gameplay().IsStepFailed(step);
   const bool is_reached = is_claimed || is_failed || step < gameplay().GetProgressCurrent();
   for (const char* part : {"placeholder", "text_01", "text_02"}) slot[part].Hide();
@@ -154,7 +154,7 @@ bool UIMesaSerialCumulativeRewards::OnAndroidBack() {
 
 void UIMesaSerialApplyCumulativeRewards::Show(MesaSerial& serial,
                                               std::shared_ptr<MesaUIEventApplyCumulativeRewards> uie,
-                                              const std::vector<ItemAmount>& rewards, std::function<void()> done) {
+                                              const SettledItems& rewards, std::function<void()> done) {
   UI::OpenAsync<UIMesaSerialApplyCumulativeRewards>(std::move(done), [=, &serial](auto& window) {
     window.serial = &serial;
     window.uie = uie;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "assets/lent_layouts.h"
+#include "common/settled_items.h"
 #include "engine/input/pointer_events.h"
 #include "minievents/mesa_ui_events.h"
 #include "ui/widgets/ui_avatar_spec.h"
@@ -50,7 +51,7 @@ class UIMesaSerialApplyCumulativeRewards final : public UIWindowBase,
  public:
   static constexpr const char* kName = "UIMesaSerialApplyCumulativeRewards";
   static void Show(MesaSerial& serial, std::shared_ptr<MesaUIEventApplyCumulativeRewards> uie,
-                   const std::vector<ItemAmount>& rewards, std::function<void()> done);
+                   const SettledItems& rewards, std::function<void()> done);
 
   void Start() override;
   void Next();
@@ -61,7 +62,7 @@ class UIMesaSerialApplyCumulativeRewards final : public UIWindowBase,
 
   MesaSerial* serial = nullptr;
   std::shared_ptr<MesaUIEventApplyCumulativeRewards> uie;
-  std::vector<ItemAmount> rewards;  // what is shown
+  SettledItems rewards;  // what is shown
 
  private:
   void FillRewards();

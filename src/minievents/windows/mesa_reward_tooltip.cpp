@@ -26,11 +26,11 @@ void MesaRewardTooltip::Init(UIWindowBase& window, SceneObject& object) {
   tooltip["gifts_message_anim/background_tap"].OnPress([this] { Hide(); });
 }
 
-void MesaRewardTooltip::Bind(Place box, const std::vector<ItemAmount>& rewards) {
+void MesaRewardTooltip::Bind(Place box, const SettledItems& rewards) {
   if (!rewards.empty()) box.OnPress([this, place = box, rewards] { Show(*place, rewards); });
 }
 
-void MesaRewardTooltip::Show(Place box, const std::vector<ItemAmount>& rewards) {
+void MesaRewardTooltip::Show(Place box, const SettledItems& rewards) {
   UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"], rewards, std::nullopt);
   const Vec3 at = host->Placement().PointToLocal(box->transform.Position());
   tooltip->transform.SetLocalPosition({at.x, at.y, tooltip->transform.LocalPosition().z});

@@ -3,9 +3,9 @@
 
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
-#include "records/shared/shared.h"
 #include "ui/place.h"
 
 namespace game {
@@ -15,8 +15,8 @@ class UIWindowBase;
 class MesaRewardTooltip {
  public:
   void Init(UIWindowBase& host, SceneObject& tooltip);
-  void Bind(Place box, const std::vector<ItemAmount>& rewards);  // a box without rewards says nothing
-  void Show(Place box, const std::vector<ItemAmount>& rewards);
+  void Bind(Place box, const SettledItems& rewards);  // a box without rewards says nothing
+  void Show(Place box, const SettledItems& rewards);
   void Hide();
 
  private:

@@ -52,7 +52,7 @@ void UIMesaAvatarRewardBase::SetAvatar() {
   UI::OpenAsync(WindowClass::Named("UIEditPlayerProfile"), close, false).Forget();
 }
 
-void UIMesaAvatarReward::Open(const std::vector<ItemAmount>& rewards, std::function<void()> and_then) {
+void UIMesaAvatarReward::Open(const SettledItems& rewards, std::function<void()> and_then) {
   UI::OpenAsync<UIMesaAvatarReward>(std::move(and_then), [reward = rewards.front()](auto& window) {
     window.reward = reward;
   }).Forget();

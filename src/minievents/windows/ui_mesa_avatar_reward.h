@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "assets/lent_layouts.h"
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/canvas/image.h"
@@ -37,7 +38,7 @@ class UIMesaAvatarReward final : public UIMesaAvatarRewardBase {
  public:
   static constexpr const char* kName = "UIMesaAvatarReward";
   // Open shows the first of the rewards.
-  static void Open(const std::vector<ItemAmount>& rewards, std::function<void()> and_then = {});
+  static void Open(const SettledItems& rewards, std::function<void()> and_then = {});
 };
 
 // UIMesaAvatarPreview shows an avatar, whose picture flies away when the window closes.

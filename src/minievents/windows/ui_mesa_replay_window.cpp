@@ -49,7 +49,7 @@ Task<void> UIMesaReplayWindow::DontEnableUIInputIfProcessingEvent() {
   if (IsReplaying()) UIExtensions::EnableUIInput(*this, false);
 }
 
-void UIMesaReplayWindow::GrantMilestone(std::int32_t milestone_index, const std::vector<ItemAmount>& rewards,
+void UIMesaReplayWindow::GrantMilestone(std::int32_t milestone_index, const SettledItems& rewards,
                                         const MesaUIEvent& uie) {
   if (!replayed->hub.ui_events.IsValidEvent(uie)) return;
   replayed->GrantMilestone(milestone_index, rewards);

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/task.h"
 #include "minievents/mesa_base.h"
 #include "minievents/mesa_event_handler.h"
@@ -38,8 +39,8 @@ class UIMesaReplayWindow : public UIWindowBase {
   static Task<void> WaitFullOpen(Ref<UIMesaReplayWindow> window);
 
   // The reward and the end of what has announced it, together: a game that is killed gives neither or both.
-  void GrantMilestone(std::int32_t milestone_index, const std::vector<ItemAmount>& rewards, const MesaUIEvent& uie);
-  std::vector<ItemAmount> RewardOf(std::int32_t milestone) const { return replayed->RewardOfMilestone(milestone); }
+  void GrantMilestone(std::int32_t milestone_index, const SettledItems& rewards, const MesaUIEvent& uie);
+  SettledItems RewardOf(std::int32_t milestone) const { return replayed->RewardOfMilestone(milestone); }
 
   static void PlayState(SceneObject& object, std::string_view state);
   static void SetTrigger(SceneObject& object, std::string_view trigger);

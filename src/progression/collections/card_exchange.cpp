@@ -39,7 +39,7 @@ float CollectionsManager::GetCollectionProbability(std::uint32_t index) const {
 
 // A card weighs by its rarity and by how far its collection lies behind the first open one, and less once it is held.
 // Nothing is drawn when no card has any weight.
-std::vector<ItemAmount> CollectionsManager::Generate(std::int32_t amount) const {
+SettledItems CollectionsManager::Generate(std::int32_t amount) const {
   ConfReward spec;
   std::optional<std::uint32_t> distance;
   for (const CollectionGroup& group : groups) {
@@ -60,9 +60,9 @@ std::vector<ItemAmount> CollectionsManager::Generate(std::int32_t amount) const 
       }
     }
   }
-  std::vector<ItemAmount> cards;
+  SettledItems cards;
   while (std::ssize(cards) < amount) {
-    const std::vector<ItemAmount> drawn = RandomRewardGenerator::Generate(spec);
+    const SettledItems drawn = RandomRewardGenerator::Generate(spec);
     if (drawn.empty()) break;
     AddRange(cards, drawn);
   }
@@ -98,7 +98,7 @@ CollectionsManager::GeneratedCards CollectionsManager::ReplaceFakeCardsToRealCar
   const auto amount = std::int32_t(std::min(reward.amount, inventory.GetTotalAmount(EnumStock::COLLECTION_CARD)));
   if (amount <= 0) return {};
 
-  const std::vector<ItemAmount> cards = Generate(amount);
+  const SettledItems cards = Generate(amount);
   GeneratedCards shown;
   for (const ItemAmount& drawn : cards) {
     const auto& card = configs.Get<ConfCollectionItem>(drawn.proto_id);

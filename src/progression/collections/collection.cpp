@@ -24,7 +24,7 @@ std::int64_t Collection::GetCardsClaimed() const {
   return std::ranges::count_if(cards, [this](const auto* card) { return inventory.Has(card->id, 1); });
 }
 
-std::vector<ItemAmount> Collection::GetRewards() const {
+SettledItems Collection::GetRewards() const {
   return Inventory::OpenBoosterBoxIfExists(conf.rewards, *G::self->conf);
 }
 

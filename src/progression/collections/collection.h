@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/progression/collections.h"
 #include "records/save/progress_enums.h"
 
@@ -25,7 +26,7 @@ class Collection {
   bool IsClaimed() const { return GetCardsClaimed() == GetCardsCount(); }
   std::int32_t GetCardsCount() const { return std::int32_t(cards.size()); }
   std::int64_t GetCardsClaimed() const;
-  std::vector<ItemAmount> GetRewards() const;  // as far as this player can have them now
+  SettledItems GetRewards() const;  // as far as this player can have them now
 
   void UpdateStatus(std::uint32_t new_card, bool from_joker);  // 0: no card in particular
   void SetStatus(EnumCollectionStatus new_status, bool use_parcel = false, bool synced = false);  // synced: unreported

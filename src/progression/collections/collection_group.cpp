@@ -22,7 +22,7 @@ CollectionGroup::CollectionGroup(const ConfCollectionGroup& conf, Configs& confi
     collections.emplace_back(conf.collections[i], configs, inventory, id, std::uint32_t(i));
 }
 
-std::vector<ItemAmount> CollectionGroup::GetRewards() const {
+SettledItems CollectionGroup::GetRewards() const {
   return Inventory::OpenBoosterBoxIfExists(conf.rewards, *G::self->conf);
 }
 

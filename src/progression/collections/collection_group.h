@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "progression/collections/collection.h"
 
 namespace game {
@@ -16,7 +17,7 @@ class CollectionGroup {
   CollectionGroup(const ConfCollectionGroup& conf, Configs& configs, const IInventory& inventory);
 
   std::string title() const { return conf.name(); }
-  std::vector<ItemAmount> GetRewards() const;  // as far as this player can have them now
+  SettledItems GetRewards() const;  // as far as this player can have them now
   bool IsLocked() const { return status == EnumCollectionStatus::locked; }
   bool IsCollected() const { return status == EnumCollectionStatus::collected; }
   bool IsReceived() const { return status == EnumCollectionStatus::received; }

@@ -99,15 +99,15 @@ void CollectionsManager::UpdateGroupStatus(std::uint32_t group_id) {
   if (CollectionGroup* group = GetGroup(group_id)) group->UpdateStatus(0, false);
 }
 
-void CollectionsManager::Grant(const std::vector<ItemAmount>& rewards) {
+void CollectionsManager::Grant(const SettledItems& rewards) {
   inventory.Add(rewards);
   for (const ItemAmount& reward : rewards)
     if (const auto* piece = configs.Find<ProtoFestiveDecor>(reward.proto_id)) FestiveDecorState::FillEmptySlot(*piece);
 }
 
-std::vector<ItemAmount> CollectionsManager::CollectCollection(Collection& collection) {
+SettledItems CollectionsManager::CollectCollection(Collection& collection) {
   if (!collection.IsCollected()) return {};
-  std::vector<ItemAmount> rewards = collection.GetRewards();
+  SettledItems rewards = collection.GetRewards();
   if (!collection.conf.rewards.empty()) {
     auto event = GameAnalytics::MakeCollectionEvent<EventCollectedCollection>();
     event.group_id = collection.group_id;
@@ -126,9 +126,9 @@ std::vector<ItemAmount> CollectionsManager::CollectCollection(Collection& collec
   return rewards;
 }
 
-std::vector<ItemAmount> CollectionsManager::CollectCollectionsGroup(CollectionGroup& group) {
+SettledItems CollectionsManager::CollectCollectionsGroup(CollectionGroup& group) {
   if (!group.IsCollected()) return {};
-  std::vector<ItemAmount> rewards = group.GetRewards();
+  SettledItems rewards = group.GetRewards();
   if (!rewards.empty()) {
     auto event = GameAnalytics::MakeCollectionEvent<EventCollectedCollectionsGroup>();
     event.group_id = group.id;

@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "progression/collections/collection_group.h"
@@ -42,8 +43,8 @@ class CollectionsManager final : public IPersistent {
   void UpdateProgress(std::uint32_t new_card);  // 0: no card in particular
   // CollectCollection and CollectCollectionsGroup pay only for what is collected and not yet received. They return what
   // they have given as the reward.
-  std::vector<ItemAmount> CollectCollection(Collection& collection);
-  std::vector<ItemAmount> CollectCollectionsGroup(CollectionGroup& group);
+  SettledItems CollectCollection(Collection& collection);
+  SettledItems CollectCollectionsGroup(CollectionGroup& group);
 
   CollectionGroup* GetGroup(std::uint32_t id);
   std::int32_t GetGroupsCount() const { return std::int32_t(groups.size()); }
@@ -70,11 +71,11 @@ class CollectionsManager final : public IPersistent {
  private:
   void CatchUp();
   void UpdateGroupStatus(std::uint32_t group_id);
-  void Grant(const std::vector<ItemAmount>& rewards);
+  void Grant(const SettledItems& rewards);
 
   float GetDropProbability(CollectionItemType rarity) const;
   float GetCollectionProbability(std::uint32_t index) const;
-  std::vector<ItemAmount> Generate(std::int32_t amount) const;
+  SettledItems Generate(std::int32_t amount) const;
   const ConfCollectionItem& GetRandomCard(CollectionItemType rarity) const;
   std::vector<const ConfCollectionItem*> GetDuplicates() const;
 

@@ -26,7 +26,7 @@ Collection& HallCollection() {
 }
 
 ItemAmount GiveUnopenedCards(PlayedGame& game, int amount) {
-  const ItemAmount cards = IInventory::MakeItem(std::uint32_t(EnumStock::COLLECTION_CARD), amount);
+  const SettledItem cards = IInventory::MakeItem(std::uint32_t(EnumStock::COLLECTION_CARD), amount);
   game.inventory().Add(cards);
   return cards;
 }

@@ -103,7 +103,8 @@ std::uint32_t DailyQuest::GetRewardCollectedChipsAmount(std::uint32_t reward_ind
 
 std::vector<DailyQuest::ItemAmountWithIndex> DailyQuest::GetGrandedRewards() const {
   std::vector<ItemAmountWithIndex> steps;
-  for (std::uint32_t i = rewards_collected; i < rewards_granted; ++i) steps.push_back({conf->rewards[i].reward, i});
+  for (std::uint32_t i = rewards_collected; i < rewards_granted; ++i)
+    steps.push_back({GetAvailableItem(conf->rewards[i].reward), i});
   return steps;
 }
 
@@ -113,18 +114,9 @@ std::vector<const ConfDailyQuestReward*> DailyQuest::GetGrandedConfDailyQuestRew
   return steps;
 }
 
-ItemAmount DailyQuest::ItemAmountWithIndex::item_amount() const {
-  return GetAvailableItem(items);
-}
-
-const ConfBase* DailyQuest::ItemAmountWithIndex::GetConf() const {
-  return UIRewardUtils::GetConf(item_amount());
-}
-
-std::vector<ItemAmount> DailyQuest::ItemAmountWithIndex::ToItemAmountList(
-    const std::vector<ItemAmountWithIndex>& steps) {
-  std::vector<ItemAmount> list;
-  for (const ItemAmountWithIndex& step : steps) list.push_back(step.item_amount());
+SettledItems DailyQuest::ItemAmountWithIndex::ToItemAmountList(const std::vector<ItemAmountWithIndex>& steps) {
+  SettledItems list;
+  for (const ItemAmountWithIndex& step : steps) list.push_back(step.item_amount);
   return list;
 }
 

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "records/progression/daily_quests.h"
@@ -21,11 +22,9 @@ class DailyQuest {
 
   // A granted step.
   struct ItemAmountWithIndex {
-    ItemAmount item_amount() const;  // the first of its alternatives that is available
-    const ConfBase* GetConf() const;
-    static std::vector<ItemAmount> ToItemAmountList(const std::vector<ItemAmountWithIndex>& steps);
+    static SettledItems ToItemAmountList(const std::vector<ItemAmountWithIndex>& steps);
 
-    std::vector<ItemAmount> items;
+    SettledItem item_amount;  // the first of its alternatives that is available
     std::uint32_t index = 0;
   };
 

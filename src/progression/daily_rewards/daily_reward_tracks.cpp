@@ -26,7 +26,7 @@ const Variant& DrawVariant(const std::vector<Variant>& variants) {
 }
 
 template <class RewardEvent>
-void GrantDays(IInventory& inventory, const std::vector<ItemAmount>& claimed, std::int32_t day_id) {
+void GrantDays(IInventory& inventory, const SettledItems& claimed, std::int32_t day_id) {
   if (claimed.empty()) return;
   auto event = GameAnalytics::MakeEvent<RewardEvent>();
   event.day_id = std::uint32_t(day_id);

@@ -6,6 +6,7 @@
 #include <tuple>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "progression/daily_rewards/daily_reward_tracks.h"
 #include "save/auto_increment_id_factory.h"
 #include "save/persistent.h"
@@ -43,7 +44,7 @@ class DailyRewards final : public IPersistent {
     return Get<Track>().GetLockedCount();
   }
   template <class Track>
-  std::vector<ItemAmount> GetAllUnlocked() {
+  SettledItems GetAllUnlocked() {
     return Get<Track>().GetAllUnlocked();
   }
 

@@ -37,8 +37,8 @@ bool DailyRewardsBase::HasMissedDays(std::uint32_t elapsed) const {
   return conf.daily_reset_period_sec != 0 && elapsed > std::max(conf.daily_reset_period_sec, GetUnlockPeriod());
 }
 
-std::vector<ItemAmount> DailyRewardsBase::GetAllUnlocked() const {
-  std::vector<ItemAmount> rewards;
+SettledItems DailyRewardsBase::GetAllUnlocked() const {
+  SettledItems rewards;
   for (const Day& day : days)
     if (day.state == EnumDailyRewardState::UNLOCKED) rewards.insert(rewards.end(), day.items.begin(), day.items.end());
   return rewards;
@@ -83,8 +83,8 @@ void DailyRewardsBase::Unlock(Day& day, std::uint32_t time) {
   day.unlocked_time = last_action_time = time;
 }
 
-std::vector<ItemAmount> DailyRewardsBase::ClaimAllUnlocked(std::uint32_t time) {
-  std::vector<ItemAmount> rewards = GetAllUnlocked();
+SettledItems DailyRewardsBase::ClaimAllUnlocked(std::uint32_t time) {
+  SettledItems rewards = GetAllUnlocked();
   for (Day& day : days) {
     if (day.state != EnumDailyRewardState::UNLOCKED) continue;
     day.state = EnumDailyRewardState::CLAIMED;
@@ -96,7 +96,7 @@ std::vector<ItemAmount> DailyRewardsBase::ClaimAllUnlocked(std::uint32_t time) {
 // A day that gives nothing has a row without an item, or else the save would lack the day.
 void DailyRewardsBase::AddDay(std::size_t day_index, const std::vector<ItemAmount>& its_rewards,
                               std::uint32_t unlock_value) {
-  const std::vector<ItemAmount> rewards = Inventory::OpenBoosterBoxIfExists(its_rewards, configs);
+  const SettledItems rewards = Inventory::OpenBoosterBoxIfExists(its_rewards, configs);
   for (std::size_t i = 0; i < std::max<std::size_t>(rewards.size(), 1); ++i) {
     DataDailyReward& row = list.emplace_back();
     row.id = ids.NextId();

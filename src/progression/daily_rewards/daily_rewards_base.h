@@ -5,8 +5,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/save/player.h"
-#include "records/shared/shared.h"
 
 namespace game {
 
@@ -22,7 +22,7 @@ class DailyRewardsBase {
     std::uint32_t GetLastTime() const;
 
     std::int32_t index = 0;
-    std::vector<ItemAmount> items;
+    SettledItems items;
     EnumDailyRewardState state = EnumDailyRewardState::LOCKED;
     std::uint32_t create_time = 0, unlocked_time = 0, claimed_time = 0;
     std::uint32_t unlock_value = 0;      // of a milestone
@@ -35,7 +35,7 @@ class DailyRewardsBase {
   virtual void ClaimAll(std::uint32_t time) = 0;
   virtual bool HaveUnlockedRewards(std::uint32_t time);  // checks in
   std::uint32_t GetNextDayRewardTimeLeft(std::uint32_t time) const;
-  std::vector<ItemAmount> GetAllUnlocked() const;
+  SettledItems GetAllUnlocked() const;
   std::int32_t GetLockedCount() const;
   const std::vector<Day>& GetDays() const { return days; }
 
@@ -60,7 +60,7 @@ class DailyRewardsBase {
   void UnlockNextReward(std::uint32_t time);
   void Unlock(Day& day, std::uint32_t time);
   std::int32_t GetLastUnlockDayId() const;  // -1: none is unlocked
-  std::vector<ItemAmount> ClaimAllUnlocked(std::uint32_t time);
+  SettledItems ClaimAllUnlocked(std::uint32_t time);
   // AddDay settles what the day gives: which of its alternatives, and what is in a box.
   void AddDay(std::size_t day_index, const std::vector<ItemAmount>& rewards, std::uint32_t unlock_value = 0);
 

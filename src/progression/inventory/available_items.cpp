@@ -1,8 +1,5 @@
 #include "progression/inventory/available_items.h"
 
-#include <algorithm>
-#include <iterator>
-
 #include "progression/inventory/item_lists.h"
 #include "script/runtime/conditions.h"
 
@@ -13,24 +10,20 @@ bool IsAvailableByCondition(const ItemAmount& item) {
   return item.proto_id != 0 && CheckVEXACondition(item.condition);
 }
 
-std::vector<ItemAmount> SeparateAvailableItems(const std::vector<ItemAmount>& items) {
-  std::vector<ItemAmount> available;
-  std::ranges::copy_if(items, std::back_inserter(available),
-                       [](const ItemAmount& item) { return item.amount != 0 && IsAvailableByCondition(item); });
-  for (ItemAmount& item : available) item.condition = {};
+SettledItems SeparateAvailableItems(const std::vector<ItemAmount>& items) {
+  SettledItems available;
+  for (const ItemAmount& item : items)
+    if (item.amount != 0 && IsAvailableByCondition(item)) available.emplace_back(item.proto_id, item.amount);
   return available;
 }
 
-std::vector<ItemAmount> MergeAvailableItems(const std::vector<ItemAmount>& items) {
+SettledItems MergeAvailableItems(const std::vector<ItemAmount>& items) {
   return MergeItems(SeparateAvailableItems(items));
 }
 
-ItemAmount GetAvailableItem(const std::vector<ItemAmount>& items) {
-  const auto found = std::ranges::find_if(items, IsAvailableByCondition);
-  if (found != items.end()) return *found;
-  ItemAmount none;
-  none.amount = 0;  // a record begins with one
-  return none;
+SettledItem GetAvailableItem(const std::vector<ItemAmount>& items) {
+  const SettledItems available = SeparateAvailableItems(items);
+  return available.empty() ? SettledItem() : available.front();
 }
 
 }  // namespace game

@@ -4,17 +4,15 @@
 
 #include <vector>
 
-#include "records/shared/shared.h"
+#include "common/settled_items.h"
 
 namespace game {
 
 bool IsAvailableByCondition(const ItemAmount& item);
-// SeparateAvailableItems settles the conditions, so that the same items can be shown and given: the first of them may
-// change what the others' conditions say.
-std::vector<ItemAmount> SeparateAvailableItems(const std::vector<ItemAmount>& items);
-// MergeAvailableItems makes one entry per item. To merge first would lose the conditions, and promise every
-// alternative.
-std::vector<ItemAmount> MergeAvailableItems(const std::vector<ItemAmount>& items);
-ItemAmount GetAvailableItem(const std::vector<ItemAmount>& items);  // the first, or else an empty one
+// SeparateAvailableItems leaves booster boxes shut. A claim opens them, too (Inventory::OpenBoosterBoxIfExists), unless
+// the player opens boxes of this kind later.
+SettledItems SeparateAvailableItems(const std::vector<ItemAmount>& items);
+SettledItems MergeAvailableItems(const std::vector<ItemAmount>& items);  // one entry per item
+SettledItem GetAvailableItem(const std::vector<ItemAmount>& items);      // the first, or else an empty one
 
 }  // namespace game

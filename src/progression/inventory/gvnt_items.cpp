@@ -8,9 +8,9 @@
 
 namespace game {
 
-GvntItems GvntExtensions::SeparateGvntItems(const std::vector<ItemAmount>& rewards, Configs& configs) {
+GvntItems GvntExtensions::SeparateGvntItems(const SettledItems& rewards, Configs& configs) {
   GvntItems items;
-  for (const ItemAmount& reward : rewards) {
+  for (const SettledItem& reward : rewards) {
     const std::uint32_t id = reward.proto_id;
     if (configs.Find<ProtoFestiveDecor>(id) || configs.Find<ProtoGeoSocietyDecor>(id))
       items.decor.push_back(reward);

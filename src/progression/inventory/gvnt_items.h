@@ -1,9 +1,7 @@
 // Sorts rewards by the way in which windows present them.
 #pragma once
 
-#include <vector>
-
-#include "records/shared/shared.h"
+#include "common/settled_items.h"
 
 namespace game {
 
@@ -12,11 +10,11 @@ class Configs;
 struct GvntItems {
   std::uint32_t FirstDressId() const { return dresses.empty() ? 0 : dresses.front().proto_id; }
 
-  std::vector<ItemAmount> decor, dresses, avatars, other;
+  SettledItems decor, dresses, avatars, other;
 };
 
 namespace GvntExtensions {
-GvntItems SeparateGvntItems(const std::vector<ItemAmount>& rewards, Configs& configs);  // parts of clothes are left out
+GvntItems SeparateGvntItems(const SettledItems& rewards, Configs& configs);  // parts of clothes are left out
 }
 
 }  // namespace game

@@ -1,10 +1,10 @@
 #include "progression/inventory/inventory.h"
 
 #include <algorithm>
+#include <map>
 
 #include "progression/inventory/available_items.h"
 #include "progression/inventory/infinity_stock.h"
-#include "progression/inventory/item_lists.h"
 #include "progression/rewards/reward_utils.h"
 #include "records/progression/rewards.h"
 #include "records/save/state.h"
@@ -48,15 +48,12 @@ void InventoryHooks::ApplyBeforeSetAmountExplicitly(std::uint32_t proto_id, std:
   for (IInventoryHook* hook : list) hook->BeforeSetAmountExplicitly(proto_id, new_amount);
 }
 
-ItemAmount IInventory::MakeItem(std::uint32_t id, std::int64_t amount) {
-  ItemAmount item;
-  item.proto_id = id;
-  item.amount = amount;
-  return item;
+SettledItem IInventory::MakeItem(std::uint32_t id, std::int64_t amount) {
+  return SettledItem(id, amount);
 }
 
-void IInventory::Add(const std::vector<ItemAmount>& list) {
-  for (const ItemAmount& item : SeparateAvailableItems(list)) Add(item);
+void IInventory::Add(const SettledItems& list) {
+  for (const SettledItem& item : list) Add(item);
 }
 
 bool IInventory::Has(const std::vector<ItemAmount>& list) const {
@@ -81,8 +78,7 @@ bool Inventory::IsInfinity(std::uint32_t id) const {
   return infinity_stock && infinity_stock->IsInfinity(id);
 }
 
-void Inventory::Add(const ItemAmount& item) {
-  if (!CheckVEXACondition(item.condition)) return;
+void Inventory::Add(const SettledItem& item) {
   TotalAmountCacheClear();
   const ItemAmount added = hooks.ApplyBeforeAdding(item);
   Get(added.proto_id).amount += added.amount;
@@ -107,7 +103,10 @@ bool Inventory::Spend(const ItemAmount& item) {
 
 // Spend takes all of the list or nothing, also when an item is named twice.
 bool Inventory::Spend(const std::vector<ItemAmount>& list) {
-  if (!Has(MergeItems(list))) return false;
+  std::map<std::uint32_t, std::int64_t> price;
+  for (const ItemAmount& item : list) price[item.proto_id] += item.amount;
+  for (const auto& [id, amount] : price)
+    if (!Has(id, amount)) return false;
   bool all = true;
   for (const ItemAmount& item : list) all = Spend(item) && all;
   return all;
@@ -128,7 +127,7 @@ std::int64_t Inventory::GetTotalAmount(std::uint32_t id) const {
 
 bool Inventory::Exchange(const ConfShopOffer& offer) {
   if (!CheckVEXACondition(offer.item.condition) || !Spend(EnumStock::MONEY, offer.price)) return false;
-  if (offer.item.proto_id != 0) Add(offer.item);
+  if (offer.item.proto_id != 0) Add(offer.item.proto_id, offer.item.amount);
   return true;
 }
 
@@ -156,16 +155,14 @@ void Inventory::CheckDefaultItems(const std::vector<ItemAmount>& list) {
   TotalAmountCacheClear();
 }
 
-std::vector<ItemAmount> Inventory::OpenBoosterBoxIfExists(const std::vector<ItemAmount>& rewards, Configs& configs) {
-  std::vector<ItemAmount> opened;
-  for (ItemAmount& reward : SeparateAvailableItems(rewards)) {
+SettledItems Inventory::OpenBoosterBoxIfExists(const std::vector<ItemAmount>& rewards, Configs& configs) {
+  SettledItems opened;
+  for (const SettledItem& reward : SeparateAvailableItems(rewards)) {
     if (const auto* box = configs.Find<ProtoBoosterBox>(reward.proto_id)) {
-      for (ItemAmount& item : RewardUtils::GetAllUniqueItems(box->reward)) {
-        item.amount *= reward.amount;
-        opened.push_back(std::move(item));
-      }
+      for (const SettledItem& item : RewardUtils::GetAllUniqueItems(box->reward))
+        opened.emplace_back(item.proto_id, item.amount * reward.amount);
     } else {
-      opened.push_back(std::move(reward));
+      opened.push_back(reward);
     }
   }
   return opened;

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "common/events_system.h"
+#include "common/settled_items.h"
 #include "records/progression/stock_enums.h"
 #include "records/save/player.h"
 #include "records/shared/shared.h"
@@ -71,7 +72,7 @@ class IInventory {
 
   virtual ~IInventory() = default;
 
-  virtual void Add(const ItemAmount& item) = 0;    // unless its condition fails
+  virtual void Add(const SettledItem& item) = 0;
   virtual bool Spend(const ItemAmount& item) = 0;  // false: nothing was spent
   virtual bool Spend(const std::vector<ItemAmount>& list) = 0;
   virtual std::int64_t GetTotalAmount(std::uint32_t id) const = 0;
@@ -83,7 +84,7 @@ class IInventory {
   virtual void ForeachItem(const InventoryItemCallback& callback) const = 0;
 
   void Add(std::uint32_t id, std::int64_t amount) { Add(MakeItem(id, amount)); }
-  void Add(const std::vector<ItemAmount>& list);
+  void Add(const SettledItems& list);
   bool Spend(std::uint32_t id, std::int64_t amount) { return Spend(MakeItem(id, amount)); }
   bool Has(std::uint32_t id, std::int64_t amount) const { return GetTotalAmount(id) >= amount; }
   bool Has(const ItemAmount& item) const { return Has(item.proto_id, item.amount); }
@@ -95,7 +96,7 @@ class IInventory {
   std::int64_t GetTotalAmount(EnumStock id) const { return GetTotalAmount(std::uint32_t(id)); }
   void SetTotalAmount(EnumStock id, std::int64_t amount) { SetTotalAmount(std::uint32_t(id), amount); }
 
-  static ItemAmount MakeItem(std::uint32_t id, std::int64_t amount);
+  static SettledItem MakeItem(std::uint32_t id, std::int64_t amount);
 };
 
 class Inventory : public IInventory, public IPersistent {
@@ -107,7 +108,7 @@ class Inventory : public IInventory, public IPersistent {
   using IInventory::GetTotalAmount;
   using IInventory::SetTotalAmount;
   using IInventory::Spend;
-  void Add(const ItemAmount& item) override;
+  void Add(const SettledItem& item) override;
   bool Spend(const ItemAmount& item) override;
   bool Spend(const std::vector<ItemAmount>& list) override;
   std::int64_t GetTotalAmount(std::uint32_t id) const override;  // at least 1 of what is in infinite stock
@@ -120,8 +121,9 @@ class Inventory : public IInventory, public IPersistent {
 
   // Gives what the player has never had; an entry at 0 counts as had.
   void CheckDefaultItems(const std::vector<ItemAmount>& list);
-  // Booster boxes give way to what is in them; what isn't available is left out.
-  static std::vector<ItemAmount> OpenBoosterBoxIfExists(const std::vector<ItemAmount>& rewards, Configs& configs);
+  // OpenBoosterBoxIfExists settles what a record or a server promises, for its claim: booster boxes give way to what is
+  // in them, and what isn't available is left out.
+  static SettledItems OpenBoosterBoxIfExists(const std::vector<ItemAmount>& rewards, Configs& configs);
 
   const InventoryItem* Find(std::uint32_t id) const;
   InventoryItem* Find(std::uint32_t id);

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/infinity_stock.h"
 #include "progression/inventory/inventory_hooks.h"
 #include "records/progression/rewards.h"
@@ -79,7 +80,7 @@ TEST_F(PlayerInventory, LeavesOutWhatIsNotAvailable) {
   scripts.Add({vexa::Module("test").Function("never", {}, {vexa::Return(0)})});
   ItemAmount item = IInventory::MakeItem(HAMMER, 1);
   item.condition = vexa::Reference("test", "never");
-  inventory.Add(item);
+  inventory.Add(SeparateAvailableItems({item}));
   EXPECT_THAT(Heard(), IsEmpty());
   EXPECT_EQ(inventory.Find(HAMMER), nullptr);
 

@@ -21,49 +21,35 @@ bool Is(const ItemAmount& item, Configs& configs) {
   return configs.Find<Record>(item.proto_id) != nullptr;
 }
 
-ItemAmount Entry(std::uint32_t proto_id, std::int64_t amount) {
-  ItemAmount entry;
-  entry.proto_id = proto_id;
-  entry.amount = amount;
-  return entry;
-}
-
 }  // namespace
 
-ItemList MergeItems(const ItemList& list) {
-  ItemList merged;
-  for (const ItemAmount& item : list) {
+SettledItems MergeItems(const SettledItems& list) {
+  SettledItems merged;
+  for (const SettledItem& item : list) {
     const auto known = std::ranges::find(merged, item.proto_id, &ItemAmount::proto_id);
     if (known == merged.end())
-      merged.push_back(Entry(item.proto_id, item.amount));
+      merged.push_back(item);
     else
       known->amount += item.amount;
   }
   return merged;
 }
 
-ItemList Clone(const ItemList& list) {
-  ItemList copy;
-  copy.reserve(list.size());
-  for (const ItemAmount& item : list) copy.push_back(Entry(item.proto_id, item.amount));
-  return copy;
-}
-
-bool AreEqual(const ItemList& lhs, const ItemList& rhs) {
+bool AreEqual(const SettledItems& lhs, const SettledItems& rhs) {
   return std::ranges::equal(lhs, rhs, [](const ItemAmount& a, const ItemAmount& b) {
     return a.proto_id == b.proto_id && a.amount == b.amount;
   });
 }
 
-std::vector<std::uint32_t> ToIds(const ItemList& list) {
+std::vector<std::uint32_t> ToIds(const SettledItems& list) {
   std::vector<std::uint32_t> ids;
-  for (const ItemAmount& item : list)
+  for (const SettledItem& item : list)
     ids.insert(ids.end(), std::size_t(std::max<std::int64_t>(item.amount, 0)), item.proto_id);
   return ids;
 }
 
-ItemList SpendMoney(const ItemList& list, std::int64_t money) {
-  ItemList left = MergeItems(list);
+SettledItems SpendMoney(const SettledItems& list, std::int64_t money) {
+  SettledItems left = MergeItems(list);
   for (auto item = left.rbegin(); item != left.rend(); ++item) {
     if (!IsMoney(item->proto_id)) continue;
     const std::int64_t paid = std::min(item->amount, money);
@@ -74,10 +60,10 @@ ItemList SpendMoney(const ItemList& list, std::int64_t money) {
   return left;
 }
 
-std::pair<std::int64_t, ItemList> SeparateBoosterItems(const ItemList& list) {
+std::pair<std::int64_t, SettledItems> SeparateBoosterItems(const SettledItems& list) {
   std::int64_t money = 0;
-  ItemList other;
-  for (const ItemAmount& item : list) {
+  SettledItems other;
+  for (const SettledItem& item : list) {
     if (IsMoney(item.proto_id))
       money += item.amount;
     else
@@ -86,29 +72,29 @@ std::pair<std::int64_t, ItemList> SeparateBoosterItems(const ItemList& list) {
   return {money, std::move(other)};
 }
 
-std::pair<ItemList, ItemList> SeparateAvatarItem(const ItemList& list, Configs& configs) {
-  std::pair<ItemList, ItemList> split;
-  for (const ItemAmount& item : list)
+std::pair<SettledItems, SettledItems> SeparateAvatarItem(const SettledItems& list, Configs& configs) {
+  std::pair<SettledItems, SettledItems> split;
+  for (const SettledItem& item : list)
     (Is<ProtoMesaPlayerAvatar>(item, configs) ? split.first : split.second).push_back(item);
   return split;
 }
 
-std::vector<std::pair<std::string_view, ItemList>> SeparateItems(const ItemList& list, Configs& configs) {
-  std::vector<std::pair<std::string_view, ItemList>> groups;
-  for (const ItemAmount& item : list) {
+std::vector<std::pair<std::string_view, SettledItems>> SeparateItems(const SettledItems& list, Configs& configs) {
+  std::vector<std::pair<std::string_view, SettledItems>> groups;
+  for (const SettledItem& item : list) {
     const auto* conf = configs.Find<ConfBase>(item.proto_id);
     if (!conf) continue;
     const std::string_view kind = conf->getTable().name;
-    auto group = std::ranges::find(groups, kind, &std::pair<std::string_view, ItemList>::first);
+    auto group = std::ranges::find(groups, kind, &std::pair<std::string_view, SettledItems>::first);
     if (group == groups.end()) group = groups.insert(groups.end(), {kind, {}});
     group->second.push_back(item);
   }
   return groups;
 }
 
-ItemList ExcludeDress(const ItemList& list, Configs& configs) {
-  ItemList kept;
-  for (const ItemAmount& item : list) {
+SettledItems ExcludeDress(const SettledItems& list, Configs& configs) {
+  SettledItems kept;
+  for (const SettledItem& item : list) {
     if (!Is<ProtoDressFestive>(item, configs)) kept.push_back(item);
   }
   return kept;

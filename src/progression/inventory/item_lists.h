@@ -1,4 +1,4 @@
-// Lists of item amounts: what rewards, prices and purchases are made of. No function changes the list it is given.
+// Lists of items that the player gets. No function changes the list it is given.
 #pragma once
 
 #include <cstdint>
@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "records/shared/shared.h"
+#include "common/settled_items.h"
 
 namespace game {
 
@@ -16,7 +16,7 @@ struct ConfCharacterSkinPart;
 struct ProtoCharacterSkin;
 enum class EnumMaterialManagerTag : std::int32_t;
 
-using ItemList = std::vector<ItemAmount>;
+using ItemList = std::vector<ItemAmount>;  // a price, or what a record promises
 
 constexpr std::uint32_t kMoneyItem = 0x085A4F25;
 constexpr std::uint32_t kPaidMoneyItem = 0x0EF53CA1;  // the part of the money that was bought
@@ -24,22 +24,22 @@ constexpr bool IsMoney(std::uint32_t proto_id) {
   return proto_id == kMoneyItem || proto_id == kPaidMoneyItem;
 }
 
-ItemList MergeItems(const ItemList& list);  // one entry per item, in the order of first appearance
-inline ItemList Collapse(const ItemList& list) {
+SettledItems MergeItems(const SettledItems& list);  // one entry per item, in the order of first appearance
+inline SettledItems Collapse(const SettledItems& list) {
   return MergeItems(list);
 }
-ItemList Clone(const ItemList& list);                     // ids and amounts, without conditions
-bool AreEqual(const ItemList& lhs, const ItemList& rhs);  // also in order
-std::vector<std::uint32_t> ToIds(const ItemList& list);   // each id as often as its amount says
+bool AreEqual(const SettledItems& lhs, const SettledItems& rhs);  // also in order
+std::vector<std::uint32_t> ToIds(const SettledItems& list);       // each id as often as its amount says
 // Takes a price out of the money entries, the later one first.
-ItemList SpendMoney(const ItemList& list, std::int64_t money);
+SettledItems SpendMoney(const SettledItems& list, std::int64_t money);
 // SeparateBoosterItems returns the sum of all money, and everything else.
-std::pair<std::int64_t, ItemList> SeparateBoosterItems(const ItemList& list);
-std::pair<ItemList, ItemList> SeparateAvatarItem(const ItemList& list, Configs& configs);  // avatars, others
+std::pair<std::int64_t, SettledItems> SeparateBoosterItems(const SettledItems& list);
+std::pair<SettledItems, SettledItems> SeparateAvatarItem(const SettledItems& list,
+                                                         Configs& configs);  // avatars, others
 // SeparateItems groups the items by their record class, in the order of first appearance, and leaves out items without
 // a record.
-std::vector<std::pair<std::string_view, ItemList>> SeparateItems(const ItemList& list, Configs& configs);
-ItemList ExcludeDress(const ItemList& list, Configs& configs);  // festive dresses only
+std::vector<std::pair<std::string_view, SettledItems>> SeparateItems(const SettledItems& list, Configs& configs);
+SettledItems ExcludeDress(const SettledItems& list, Configs& configs);  // festive dresses only
 
 bool IsBooster(const ItemAmount& item, Configs& configs);
 bool IsBurningBooster(const ItemAmount& item, Configs& configs);

@@ -7,16 +7,13 @@
 namespace game {
 namespace {
 
-ItemList List(std::initializer_list<std::pair<std::uint32_t, std::int64_t>> items) {
-  ItemList list;
-  for (const auto& [id, amount] : items) {
-    list.emplace_back().proto_id = id;
-    list.back().amount = amount;
-  }
+SettledItems List(std::initializer_list<std::pair<std::uint32_t, std::int64_t>> items) {
+  SettledItems list;
+  for (const auto& [id, amount] : items) list.emplace_back(id, amount);
   return list;
 }
 
-std::string Text(const ItemList& list) {
+std::string Text(const SettledItems& list) {
   std::string text;
   for (const ItemAmount& item : list)
     text += (item.proto_id == kMoneyItem       ? "money"
@@ -27,17 +24,14 @@ std::string Text(const ItemList& list) {
 }
 
 TEST(ItemLists, MergeAndExpand) {
-  const ItemList list = List({{7, 3}, {8, 1}, {7, 2}});
+  const SettledItems list = List({{7, 3}, {8, 1}, {7, 2}});
   EXPECT_EQ(Text(MergeItems(list)), "7 5, 8 1, ");
-  ItemList with_condition = list;
-  with_condition[0].condition.fn = 1;
-  EXPECT_EQ(MergeItems(with_condition), MergeItems(list)) << "or a price could be paid that is too high";
   EXPECT_EQ(ToIds(List({{7, 3}, {8, 0}, {9, -1}, {5, 1}})), (std::vector<std::uint32_t>{7, 7, 7, 5}));
   EXPECT_FALSE(AreEqual(List({{7, 1}, {8, 2}}), List({{8, 2}, {7, 1}})));
 }
 
 TEST(ItemLists, APriceIsTakenFromTheMoneyTheLastEntryFirst) {
-  const ItemList purse = List({{kPaidMoneyItem, 50}, {9, 1}, {kMoneyItem, 100}});
+  const SettledItems purse = List({{kPaidMoneyItem, 50}, {9, 1}, {kMoneyItem, 100}});
   const std::pair<std::int64_t, const char*> cases[] = {
       {80, "paid 50, 9 1, money 20, "}, {100, "paid 50, 9 1, "}, {120, "paid 30, 9 1, "}, {500, "9 1, "}};
   for (const auto& [price, left] : cases) EXPECT_EQ(Text(SpendMoney(purse, price)), left);

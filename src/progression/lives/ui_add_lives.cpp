@@ -141,7 +141,7 @@ bool UIAddLives::FillButtons(State state) {
 void UIAddLives::PurchaseLives() {
   if (PlayerLivesAreFull()) return;  // a bundle from the bank, or a tap, has come first
   if (!G::self->player_inventory->Has(cost)) {
-    const auto on_success = [self = Ref(this)](const std::vector<ItemAmount>& rewards) {
+    const auto on_success = [self = Ref(this)](const SettledItems& rewards) {
       if (self) self->CompleteLivesPurchase(rewards);
     };
     return OpenBank(on_success, nullptr);
@@ -163,13 +163,13 @@ Task<void> UIAddLives::CloseWhenCounted() {
   CloseSelf();
 }
 
-void UIAddLives::CompleteLivesPurchase(const std::vector<ItemAmount>& rewards) {
+void UIAddLives::CompleteLivesPurchase(const SettledItems& rewards) {
   purchases.insert(purchases.end(), rewards.begin(), rewards.end());
   if (G::self->player_inventory->Has(cost)) StartRoutine(CountCoinsAndPurchase());
 }
 
 Task<void> UIAddLives::CountCoinsAndPurchase() {
-  const ItemList bought = ExcludeDress(std::exchange(purchases, {}), *G::self->conf);
+  const SettledItems bought = ExcludeDress(std::exchange(purchases, {}), *G::self->conf);
   const std::int64_t coins = SeparateBoosterItems(bought).first;
   if (!bought.empty()) UIFlightReward::Show(bought);
   if (coins < 1) {

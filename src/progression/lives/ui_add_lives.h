@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/task.h"
 #include "progression/inventory/periodic_regenerator.h"
 #include "records/shared/shared.h"
@@ -31,7 +32,7 @@ class UIAddLives final : public UIWindowBase, public UIWindowWithAvatar {
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("sly"); }
 
   void PurchaseLives();
-  void CompleteLivesPurchase(const std::vector<ItemAmount>& rewards);  // the bank has sold these
+  void CompleteLivesPurchase(const SettledItems& rewards);  // the bank has sold these
   void OnAdImpressionComplete(const AdShowResult& result);
 
  private:
@@ -63,7 +64,7 @@ class UIAddLives final : public UIWindowBase, public UIWindowWithAvatar {
   State prev_state = State::None;
   std::int64_t prev_count = 0;
   Ref<AnimatedStockCounterLabel> money;
-  std::vector<ItemAmount> purchases;  // made in the bank from here, and not yet shown
+  SettledItems purchases;  // made in the bank from here, and not yet shown
   std::shared_ptr<void> offer;
 };
 

@@ -77,7 +77,7 @@ TEST_F(MoreLives, SellsAFullSetAndBringsTheHudBack) {
 
 TEST_F(MoreLives, AfterTheBankTheyAreBoughtOnceEvenIfThePlayerIsFaster) {
   UIAddLives& window = OpenWith(0);
-  const ItemAmount coins = IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 5000);
+  const SettledItem coins = IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 5000);
   game.inventory().Add(coins);
   window.CompleteLivesPurchase({coins});
   game.Step(0.5f);

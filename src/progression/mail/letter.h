@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "records/shared/shared.h"
+#include "common/settled_items.h"
 
 namespace game {
 
@@ -21,7 +21,7 @@ class ILetter {
   virtual std::optional<std::string> GetLink() const { return {}; }
   virtual std::string GetStatsIdentifier() const { return {}; }
   virtual std::uint32_t GetCtime() const = 0;
-  virtual std::vector<ItemAmount> GetRewards() const { return {}; }
+  virtual SettledItems GetRewards() const { return {}; }
 
   // False for a letter without a window of its own: the mail window shows it.
   virtual bool CustomShow(bool /*last_letter*/, std::function<void()> /*OnClose*/) { return false; }

@@ -38,7 +38,7 @@ const ConfPending& PromoMessage(Configs& configs, std::uint32_t message_id) {
 
 }  // namespace
 
-std::vector<ItemAmount> LetterWithNews::GetRewards() const {
+SettledItems LetterWithNews::GetRewards() const {
   return Inventory::OpenBoosterBoxIfExists(conf.rewards, *G::self->conf);
 }
 
@@ -57,7 +57,7 @@ std::string LetterWithPending::GetStatsIdentifier() const {
   return ShortAlias(&conf);
 }
 
-std::vector<ItemAmount> LetterWithPending::GetRewards() const {
+SettledItems LetterWithPending::GetRewards() const {
   std::vector<ItemAmount> rewards;
   for (const DataPending& pending : list)
     if (pending.proto_id != 0 && pending.amount != 0)
@@ -69,7 +69,12 @@ void LetterWithPending::OnRead() {
   pendings.ReceivePendings(list, EnumPendingStatus::Complete);
 }
 
+SettledItems LetterWithPendingForVip::GetRewards() const {
+  return given ? *given : LetterWithPending::GetRewards();
+}
+
 bool LetterWithPendingForVip::CustomShow(bool, std::function<void()> OnClose) {
+  given = GetRewards();
   OnRead();
   const auto on_close = HideHudUntilClosed([OnClose = std::move(OnClose)] {
     UIMarkersUtil::Show();

@@ -5,6 +5,7 @@
 #include <memory>
 #include <utility>
 
+#include "common/settled_items.h"
 #include "progression/mail/letter.h"
 #include "records/progression/rewards.h"
 #include "records/save/clubs.h"
@@ -28,7 +29,7 @@ class LetterWithNews final : public ILetter {
   std::string GetSignature() const override { return conf.signature(); }
   std::string GetStatsIdentifier() const override { return "news"; }
   std::uint32_t GetCtime() const override { return data.ctime; }
-  std::vector<ItemAmount> GetRewards() const override;
+  SettledItems GetRewards() const override;
   void OnRead() override;
 
  private:
@@ -49,7 +50,7 @@ class LetterWithPending : public ILetter {
   std::optional<std::string> GetLink() const override { return conf.link; }
   std::string GetStatsIdentifier() const override;
   std::uint32_t GetCtime() const override { return list.front().ctime; }
-  std::vector<ItemAmount> GetRewards() const override;
+  SettledItems GetRewards() const override;
   void OnRead() override;
 
  protected:
@@ -62,7 +63,11 @@ class LetterWithPendingForVip final : public LetterWithPending {
  public:
   using LetterWithPending::LetterWithPending;
 
+  SettledItems GetRewards() const override;
   bool CustomShow(bool last_letter, std::function<void()> OnClose) override;
+
+ private:
+  std::optional<SettledItems> given;  // before the letter shows itself
 };
 
 class LetterWithFollowingLink final : public LetterWithPending {
@@ -70,7 +75,7 @@ class LetterWithFollowingLink final : public LetterWithPending {
   using LetterWithPending::LetterWithPending;
 
   std::string GetText() const override { return conf.text(); }
-  std::vector<ItemAmount> GetRewards() const override { return {}; }
+  SettledItems GetRewards() const override { return {}; }
   bool CustomShow(bool last_letter, std::function<void()> OnClose) override;
 };
 
@@ -108,13 +113,13 @@ class LetterPromoCode final : public ILetter {
   std::string GetText() const override { return message.text(); }
   std::string GetSignature() const override { return message.signature(); }
   std::uint32_t GetCtime() const override { return code.redeem_stamp; }
-  std::vector<ItemAmount> GetRewards() const override { return rewards; }
+  SettledItems GetRewards() const override { return rewards; }
   void OnRead() override;
 
  private:
   const DataPromoCode code;
   UAPromoCodeManager& mgr;
-  const std::vector<ItemAmount> rewards;
+  const SettledItems rewards;
   const ConfPending& message;
 };
 

@@ -9,6 +9,7 @@
 #include "engine/base/event.h"
 #include "records/progression/rewards.h"
 #include "records/save/player.h"
+#include "records/shared/shared.h"
 #include "save/persistent.h"
 
 namespace game {

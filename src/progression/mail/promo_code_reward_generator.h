@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "records/shared/shared.h"
+#include "common/settled_items.h"
 
 namespace game {
 
@@ -17,8 +17,8 @@ class PromoCodeRewardGenerator {
 
   explicit PromoCodeRewardGenerator(Configs& configs) : configs(configs) {}
 
-  std::vector<ItemAmount> Roll(std::uint32_t reward_id, std::int64_t reward_amount) const;
-  static std::vector<ItemAmount> RollDynamic(const ProtoBoosterBox& box, std::int64_t reward_amount);
+  SettledItems Roll(std::uint32_t reward_id, std::int64_t reward_amount) const;
+  static SettledItems RollDynamic(const ProtoBoosterBox& box, std::int64_t reward_amount);
 
  private:
   Configs& configs;

@@ -13,7 +13,7 @@
 namespace game {
 
 void UIMail::Start() {
-  const std::vector<ItemAmount> rewards = letter->GetRewards();
+  const SettledItems rewards = letter->GetRewards();
   const Place button = Part("continue_btn_anchor/continue_btn_anim/green_btn");
   button["image/text"].Write(rewards.empty() ? L::T("Закрыть") : L::T("Забрать"));
   button.OnPress([this] { ReadLetter(); });
@@ -32,7 +32,7 @@ void UIMail::FillTexts(Place sheet) {
   AddComponentOnce<LetterScroll>(scroll_view);
 }
 
-void UIMail::FillRewardPanel(Place panel, const std::vector<ItemAmount>& rewards) {
+void UIMail::FillRewardPanel(Place panel, const SettledItems& rewards) {
   const Place slot_template = panel["goal_slot"];
   slot_template.Hide();
   for (const ItemAmount& reward : rewards) {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -24,7 +25,7 @@ class UIMail final : public UIWindowBase {
 
  private:
   void FillTexts(Place sheet);
-  static void FillRewardPanel(Place panel, const std::vector<ItemAmount>& rewards);
+  static void FillRewardPanel(Place panel, const SettledItems& rewards);
   static void FillRewardSlot(Place slot, const ItemAmount& reward);
 };
 

@@ -52,7 +52,7 @@ void AbsenceRewards::UpdateLastAbsenceTime(std::uint32_t game_stop_time) {
   for (AbsenceReward& reward : rewards) reward.last_claimed_time = std::min(reward.last_claimed_time, now);
 }
 
-bool AbsenceRewards::TryClaimReward(std::vector<ItemAmount>& claimed_reward) {
+bool AbsenceRewards::TryClaimReward(SettledItems& claimed_reward) {
   claimed_reward.clear();
   AbsenceReward* const reward = last_absence_time == 0 ? nullptr : GetRewardForAbsence(last_absence_time);
   if (!reward) return false;

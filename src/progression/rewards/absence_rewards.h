@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/local/feature_states.h"
-#include "records/shared/shared.h"
 #include "save/local_persistent.h"
 
 namespace game {
@@ -35,7 +35,7 @@ class AbsenceRewards final : public ILocalPersistent<AbsenceRewardsLocalData> {
   void OnPlayerIsHome() { has_come_home = true; }
   bool AwaitsPlayer() const { return last_absence_time != 0 && !has_come_home; }
   bool HaveRewardForAbsence(std::uint32_t time_interval) { return GetRewardForAbsence(time_interval) != nullptr; }
-  bool TryClaimReward(std::vector<ItemAmount>& claimed_reward);  // and grants it
+  bool TryClaimReward(SettledItems& claimed_reward);  // and grants it
 
   std::string GetLocalKey() const override { return LOCAL_STORAGE_KEY; }
   AbsenceRewardsLocalData GetDataToSave() override;

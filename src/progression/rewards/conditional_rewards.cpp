@@ -64,7 +64,7 @@ ConditionalRewards::ConditionalRewards(Configs& configs, const Billing* billing,
 }
 
 ConditionalRewards::Result ConditionalRewards::WhatIsAvailable(const ItemList& reward) const {
-  const ItemList available = Inventory::OpenBoosterBoxIfExists(reward, configs);
+  const SettledItems available = Inventory::OpenBoosterBoxIfExists(reward, configs);
   return available.empty() ? std::nullopt : std::optional(available);
 }
 

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/progression/conditional_rewards_enums.h"
-#include "records/shared/shared.h"
 
 namespace game {
 
@@ -23,7 +23,7 @@ struct PurchaseRequest;
 
 class ConditionalRewards {
  public:
-  using Result = std::optional<std::vector<ItemAmount>>;  // never an empty list
+  using Result = std::optional<SettledItems>;  // never an empty list
 
   ConditionalRewards(Configs& configs, const Billing* billing, IInventory& inventory);
 
@@ -90,7 +90,7 @@ class ConditionalRewards {
   };
   struct AppliedRewardSpec {
     Occasion occasion;
-    std::vector<ItemAmount> reward;
+    SettledItems reward;
   };
   enum class Queueing { Merged, Apart };
 

@@ -19,8 +19,7 @@ bool TrySetupRewardToSlot(const std::function<SceneObject*()>& get_slot,
   return is_shown;
 }
 
-bool SetupRewardToSlot(SceneObject& slot, const std::vector<ItemAmount>& reward, EnumIconDisplayMode mode,
-                       bool was_active) {
+bool SetupRewardToSlot(SceneObject& slot, const SettledItems& reward, EnumIconDisplayMode mode, bool was_active) {
   Image* const image = GetFirstComponent<Image>(slot);
   slot.SetActive(image != nullptr);
   if (!image) return false;

@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "progression/rewards/conditional_rewards.h"
@@ -16,7 +17,6 @@ namespace game::ConditionalRewardsUtils {
 bool TrySetupRewardToSlot(const std::function<SceneObject*()>& get_slot,
                           const std::function<ConditionalRewards::Result()>& get_reward, EnumIconDisplayMode mode,
                           SceneObject* effect, bool was_active);
-bool SetupRewardToSlot(SceneObject& slot, const std::vector<ItemAmount>& reward, EnumIconDisplayMode mode,
-                       bool was_active);
+bool SetupRewardToSlot(SceneObject& slot, const SettledItems& reward, EnumIconDisplayMode mode, bool was_active);
 
 }  // namespace game::ConditionalRewardsUtils

@@ -41,7 +41,7 @@ TEST(AbsenceRewards, FitTheTimeAwayAndTheLevel) {
     AbsenceRewards rewards(
         configs, conf, inventory, [&] { return one.level; }, [] { return 1000u; },
         [&](const std::string& text) { complaint = text; });
-    std::vector<ItemAmount> items;
+    SettledItems items;
     rewards.UpdateLastAbsenceTime(one.stopped);
     const bool is_paid = rewards.TryClaimReward(items);
     EXPECT_EQ(is_paid ? heard.Of<EventAbsenceReward>().at(0).reward_id : "", one.paid) << one.stopped;
@@ -61,7 +61,7 @@ TEST(AbsenceRewards, ComeAgainInTimeAfterTheClockWasSetBack) {
   AbsenceRewards rewards(
       configs, conf, inventory, [] { return 20u; }, [&] { return now; },
       [](const std::string& text) { ADD_FAILURE() << text; });
-  std::vector<ItemAmount> items;
+  SettledItems items;
   rewards.UpdateLastAbsenceTime(now - DAYS);
   EXPECT_TRUE(rewards.TryClaimReward(items));
   now -= HOUR;
@@ -84,7 +84,7 @@ TEST(AbsenceRewards, AwaitAPlayerWhoLooksAwayWhileTheGameLoads) {
   rewards.UpdateLastAbsenceTime(now - DAYS);
   now += MINUTE;
   rewards.UpdateLastAbsenceTime(now - MINUTE);
-  std::vector<ItemAmount> items;
+  SettledItems items;
   EXPECT_TRUE(rewards.TryClaimReward(items));
   rewards.UpdateLastAbsenceTime(now - MINUTE);
   EXPECT_FALSE(rewards.TryClaimReward(items));
@@ -144,7 +144,7 @@ TEST(ConditionalRewards, TheirWindowCallsBackOnceWhateverClosesIt) {
   PlayedGame game({.level = 6, .knows_everything = true});
   game.ComeHome();
   int collected = 0;
-  UIConditionalReward::Open(ItemList(15, IInventory::MakeItem(kMoneyItem, 1)), [&] { ++collected; });
+  UIConditionalReward::Open(SettledItems(15, IInventory::MakeItem(kMoneyItem, 1)), [&] { ++collected; });
   game.Await<UIConditionalReward>().OnBackgroundClick();
   game.ComeHome();
   EXPECT_EQ(collected, 1);
@@ -161,7 +161,7 @@ TEST(MysteryBoxes, GiveWhatTheirPreviewShowedAndASeedCanBeginAgain) {
   const auto open_five = [&] {
     std::vector<std::uint32_t> items;
     for (int i = 0; i < 5; ++i) {
-      const ItemList preview = MysteryBoxController::Pick(box, limits, now);
+      const SettledItems preview = MysteryBoxController::Pick(box, limits, now);
       EXPECT_TRUE(AreEqual(MysteryBoxController::Open(box, limits, now), preview));
       items.push_back(preview.at(0).proto_id);
     }

@@ -10,8 +10,8 @@ namespace game {
 class MysteryBoxController::ILogic {
  public:
   virtual ~ILogic() = default;
-  virtual std::vector<ItemAmount> Open() = 0;
-  virtual std::vector<ItemAmount> Pick() = 0;
+  virtual SettledItems Open() = 0;
+  virtual SettledItems Pick() = 0;
   virtual void ResetRandomSeed() = 0;
 };
 
@@ -26,13 +26,13 @@ class MysteryBoxController::LogicLimitBased final : public ILogic {
                      : LimitId(EnumLimit::random_seed_for_group, std::uint32_t(box.random_seed_group))),
         random(std::int32_t(limits.TryGetValue(limit_id))) {}
 
-  std::vector<ItemAmount> Open() override {
-    std::vector<ItemAmount> content = RandomRewardGenerator::Generate(mystery_box.reward, random);
+  SettledItems Open() override {
+    SettledItems content = RandomRewardGenerator::Generate(mystery_box.reward, random);
     limits.Add(limit_id, random.GetRandomSeed() - random.GetInitialRandomSeed(), time_getter());
     return content;
   }
-  std::vector<ItemAmount> Pick() override {
-    std::vector<ItemAmount> content = RandomRewardGenerator::Generate(mystery_box.reward, random);
+  SettledItems Pick() override {
+    SettledItems content = RandomRewardGenerator::Generate(mystery_box.reward, random);
     random.Reset();
     return content;
   }
@@ -50,9 +50,9 @@ class MysteryBoxController::LogicEngineBased final : public ILogic {
  public:
   explicit LogicEngineBased(const ProtoMysteryBox& box) : mystery_box(box) {}
 
-  std::vector<ItemAmount> Open() override { return RandomRewardGenerator::Generate(mystery_box.reward, random); }
-  std::vector<ItemAmount> Pick() override {
-    std::vector<ItemAmount> content = Open();
+  SettledItems Open() override { return RandomRewardGenerator::Generate(mystery_box.reward, random); }
+  SettledItems Pick() override {
+    SettledItems content = Open();
     random.Reset();
     return content;
   }
@@ -70,11 +70,11 @@ std::unique_ptr<MysteryBoxController::ILogic> MysteryBoxController::CreateLogic(
   return std::make_unique<LogicEngineBased>(box);
 }
 
-std::vector<ItemAmount> MysteryBoxController::Open(const ProtoMysteryBox& box, Limits& limits, const TimeGetter& now) {
+SettledItems MysteryBoxController::Open(const ProtoMysteryBox& box, Limits& limits, const TimeGetter& now) {
   return CreateLogic(box, limits, now)->Open();
 }
 
-std::vector<ItemAmount> MysteryBoxController::Pick(const ProtoMysteryBox& box, Limits& limits, const TimeGetter& now) {
+SettledItems MysteryBoxController::Pick(const ProtoMysteryBox& box, Limits& limits, const TimeGetter& now) {
   return CreateLogic(box, limits, now)->Pick();
 }
 

@@ -7,7 +7,7 @@
 #include <memory>
 #include <vector>
 
-#include "records/shared/shared.h"
+#include "common/settled_items.h"
 
 namespace game {
 
@@ -18,8 +18,8 @@ class MysteryBoxController {
  public:
   using TimeGetter = std::function<std::uint32_t()>;
 
-  static std::vector<ItemAmount> Open(const ProtoMysteryBox& box, Limits& limits, const TimeGetter& now);
-  static std::vector<ItemAmount> Pick(const ProtoMysteryBox& box, Limits& limits, const TimeGetter& now);  // a preview
+  static SettledItems Open(const ProtoMysteryBox& box, Limits& limits, const TimeGetter& now);
+  static SettledItems Pick(const ProtoMysteryBox& box, Limits& limits, const TimeGetter& now);  // a preview
   static void ResetRandomSeed(const ProtoMysteryBox& box, Limits& limits, const TimeGetter& now);
 
  private:

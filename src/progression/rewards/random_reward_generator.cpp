@@ -6,14 +6,13 @@
 
 namespace game {
 
-std::vector<ItemAmount> RandomRewardGenerator::Generate(const ConfReward& spec, Predicate should_block) {
+SettledItems RandomRewardGenerator::Generate(const ConfReward& spec, Predicate should_block) {
   RandomRewardGenerator generator(std::move(should_block), nullptr);
   generator.doGenerate(spec, true);
   return std::move(generator.result);
 }
 
-std::vector<ItemAmount> RandomRewardGenerator::Generate(const ConfReward& spec, IRandom& random,
-                                                        Predicate should_block) {
+SettledItems RandomRewardGenerator::Generate(const ConfReward& spec, IRandom& random, Predicate should_block) {
   RandomRewardGenerator generator(std::move(should_block), &random);
   generator.doGenerate(spec, true);
   return std::move(generator.result);
@@ -37,9 +36,7 @@ void RandomRewardGenerator::doGenerateMainReward(const ConfReward& node) {
 
 void RandomRewardGenerator::addToResult(const ConfReward& node) {
   if (node.proto_id == 0 || node.amount <= 0 || !CheckVEXACondition(node.condition)) return;
-  ItemAmount& item = result.emplace_back();
-  item.proto_id = node.proto_id;
-  item.amount = node.amount;
+  result.emplace_back(node.proto_id, node.amount);
 }
 
 void RandomRewardGenerator::doGenerateEachReward(const ConfReward& node) {

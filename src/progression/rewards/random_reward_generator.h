@@ -5,8 +5,8 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "core/random_sources.h"
-#include "records/shared/shared.h"
 
 namespace game {
 
@@ -17,8 +17,8 @@ class RandomRewardGenerator {
   using Predicate = std::function<bool(const ConfReward&)>;
 
   // Blocked nodes count as absent. The numbers come from the given source, else from the engine's generator.
-  static std::vector<ItemAmount> Generate(const ConfReward& spec, Predicate should_block = nullptr);
-  static std::vector<ItemAmount> Generate(const ConfReward& spec, IRandom& random, Predicate should_block = nullptr);
+  static SettledItems Generate(const ConfReward& spec, Predicate should_block = nullptr);
+  static SettledItems Generate(const ConfReward& spec, IRandom& random, Predicate should_block = nullptr);
 
  private:
   RandomRewardGenerator(Predicate should_block, IRandom* random)
@@ -34,7 +34,7 @@ class RandomRewardGenerator {
   bool IsBlocked(const ConfReward& node) const { return should_block && should_block(node); }
   std::int32_t RandomRange(std::int32_t min, std::int32_t max);
 
-  std::vector<ItemAmount> result;
+  SettledItems result;
   Predicate should_block;
   IRandom* random;  // may be absent
 };

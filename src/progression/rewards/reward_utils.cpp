@@ -9,13 +9,10 @@
 namespace game::RewardUtils {
 namespace {
 
-void GetUniqueItemsFromNode(const ConfReward& node, std::vector<ItemAmount>& result) {
+void GetUniqueItemsFromNode(const ConfReward& node, SettledItems& result) {
   if (!CheckVEXACondition(node.condition)) return;
-  if (node.proto_id != 0 && node.amount >= 1 && !Exist(result, node.proto_id)) {
-    ItemAmount& item = result.emplace_back();
-    item.proto_id = node.proto_id;
-    item.amount = node.amount;
-  }
+  if (node.proto_id != 0 && node.amount >= 1 && !Exist(result, node.proto_id))
+    result.emplace_back(node.proto_id, node.amount);
   for (const ConfReward& child : node.all) GetUniqueItemsFromNode(child, result);
   for (const ConfReward& child : node.one_of) GetUniqueItemsFromNode(child, result);
 }
@@ -27,8 +24,8 @@ std::int32_t CountResult(const ConfReward& node) {
 
 }  // namespace
 
-std::vector<ItemAmount> GetAllUniqueItems(const ConfReward& reward) {
-  std::vector<ItemAmount> result;
+SettledItems GetAllUniqueItems(const ConfReward& reward) {
+  SettledItems result;
   GetUniqueItemsFromNode(reward, result);
   return result;
 }
@@ -41,7 +38,7 @@ std::int32_t GetMaxPossibleRewardsAmount(const ConfReward& reward) {
   return std::int32_t(reward.times) * (count + best);
 }
 
-bool Exist(const std::vector<ItemAmount>& list, std::uint32_t proto_id) {
+bool Exist(const SettledItems& list, std::uint32_t proto_id) {
   return std::ranges::find(list, proto_id, &ItemAmount::proto_id) != list.end();
 }
 

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "records/shared/shared.h"
+#include "common/settled_items.h"
 
 namespace game {
 
@@ -13,9 +13,9 @@ struct ConfReward;
 namespace RewardUtils {
 
 // GetAllUniqueItems lists each item once, with the first amount met. It leaves out everything below a failed condition.
-std::vector<ItemAmount> GetAllUniqueItems(const ConfReward& reward);
+SettledItems GetAllUniqueItems(const ConfReward& reward);
 std::int32_t GetMaxPossibleRewardsAmount(const ConfReward& reward);  // a pile of coins counts as one
-bool Exist(const std::vector<ItemAmount>& list, std::uint32_t proto_id);
+bool Exist(const SettledItems& list, std::uint32_t proto_id);
 
 }  // namespace RewardUtils
 

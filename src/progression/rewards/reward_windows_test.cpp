@@ -21,7 +21,9 @@ namespace {
 
 struct QuietHouse : PlayedGame {
   QuietHouse() : PlayedGame({.level = 6, .stock = {{EnumStock::MONEY, 900}}, .knows_everything = true}) { ComeHome(); }
-  static ItemAmount Coins(std::int64_t amount) { return IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), amount); }
+  static SettledItem Coins(std::int64_t amount) {
+    return IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), amount);
+  }
 };
 
 TEST(GiftBox, GrantsOnceWhicheverWayThePlayerTakes) {
@@ -60,7 +62,7 @@ TEST(GiftBox, GrantsOnceWhicheverWayThePlayerTakes) {
 TEST(RewardPlates, FillTheirLinesInOrderAndHintsCanComeAgainWhileTheyClose) {
   QuietHouse game;
   SceneObject& plate = MakeLayout("kit/reward_plate", UI::flight_reward.Get());
-  std::vector<ItemAmount> rewards;
+  SettledItems rewards;
   for (int amount = 1; amount <= 6; ++amount) rewards.push_back(game.Coins(amount));
   UIWidgetRewardHintPopup::FillSlots(plate, rewards, "Inside");
   EXPECT_EQ(game.Text("bonus_line02_layout/bonus_02"), "x6");

@@ -20,8 +20,8 @@ bool SamsungInstallReward::NeedGrantReward() {
   return Platform::IsSamsung() && !G::self->limits->IsMax(EnumLimit::samsung_install_rewards_granted);
 }
 
-std::vector<ItemAmount> SamsungInstallReward::GrantInstallReward() {
-  std::vector<ItemAmount> rewards = Inventory::OpenBoosterBoxIfExists(conf().rewards, *G::self->conf);
+SettledItems SamsungInstallReward::GrantInstallReward() {
+  SettledItems rewards = Inventory::OpenBoosterBoxIfExists(conf().rewards, *G::self->conf);
   GameAnalytics::EventBegin<EventSamsungInstallReward>();
   G::self->player_inventory->Add(rewards);
   GameAnalytics::EventCommit();
@@ -30,21 +30,20 @@ std::vector<ItemAmount> SamsungInstallReward::GrantInstallReward() {
   return rewards;
 }
 
-bool SamsungInstallReward::TryGrantInstallReward(std::vector<ItemAmount>& rewards) {
+bool SamsungInstallReward::TryGrantInstallReward(SettledItems& rewards) {
   if (!NeedGrantReward()) return false;
   rewards = GrantInstallReward();
   return !rewards.empty();
 }
 
 bool SamsungInstallReward::TryGrantInstallRewardWithWindow(const std::function<void()>& on_release) {
-  std::vector<ItemAmount> rewards;
+  SettledItems rewards;
   if (!TryGrantInstallReward(rewards)) return false;
   ShowRewardWindow(rewards, on_release);
   return true;
 }
 
-void SamsungInstallReward::ShowRewardWindow(const std::vector<ItemAmount>& rewards,
-                                            const std::function<void()>& on_release) {
+void SamsungInstallReward::ShowRewardWindow(const SettledItems& rewards, const std::function<void()>& on_release) {
   UISamsungInstallReward::Show(rewards, on_release);
 }
 

@@ -4,7 +4,7 @@
 #include <functional>
 #include <vector>
 
-#include "records/shared/shared.h"
+#include "common/settled_items.h"
 
 namespace game {
 
@@ -13,10 +13,10 @@ struct ConfInstallRewards;
 struct SamsungInstallReward {
   static const ConfInstallRewards& conf();
   static bool NeedGrantReward();
-  static std::vector<ItemAmount> GrantInstallReward();                                   // what the player got
-  static bool TryGrantInstallReward(std::vector<ItemAmount>& rewards);                   // whether there was anything
+  static SettledItems GrantInstallReward();                                              // what the player got
+  static bool TryGrantInstallReward(SettledItems& rewards);                              // whether there was anything
   static bool TryGrantInstallRewardWithWindow(const std::function<void()>& on_release);  // whether its window opens
-  static void ShowRewardWindow(const std::vector<ItemAmount>& rewards, const std::function<void()>& on_release);
+  static void ShowRewardWindow(const SettledItems& rewards, const std::function<void()>& on_release);
 };
 
 }  // namespace game

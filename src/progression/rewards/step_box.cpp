@@ -7,8 +7,7 @@
 
 namespace game {
 
-void UIStepBox::Fill(int look, std::vector<ItemAmount> granted, std::optional<Vec3> step,
-                     std::function<void()> and_then) {
+void UIStepBox::Fill(int look, SettledItems granted, std::optional<Vec3> step, std::function<void()> and_then) {
   can_skip_arrival = false;
   lockbox_index = look;
   rewards = std::move(granted);

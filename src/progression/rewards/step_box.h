@@ -2,6 +2,7 @@
 // flies in from the step, or else from the foot of the screen.
 #pragma once
 
+#include "common/settled_items.h"
 #include "ui/rewards/ui_gift_box.h"
 #include "ui/widgets/ui_avatar_spec.h"
 
@@ -13,7 +14,7 @@ class UIStepBox : public UIGiftBox, public UIWindowWithAvatar {
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
 
  protected:
-  void Fill(int look, std::vector<ItemAmount> rewards, std::optional<Vec3> step, std::function<void()> and_then);
+  void Fill(int look, SettledItems rewards, std::optional<Vec3> step, std::function<void()> and_then);
 
   int lockbox_index = 0;
 };

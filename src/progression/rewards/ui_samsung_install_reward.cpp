@@ -11,7 +11,7 @@
 
 namespace game {
 
-void UISamsungInstallReward::Show(std::vector<ItemAmount> rewards, std::function<void()> on_release) {
+void UISamsungInstallReward::Show(SettledItems rewards, std::function<void()> on_release) {
   UI::OpenAsync<UISamsungInstallReward>([=](UISamsungInstallReward& window) {
     window.rewards = rewards;
     window.on_release = on_release;

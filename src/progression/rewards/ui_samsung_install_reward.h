@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -12,8 +13,8 @@ class UISamsungInstallReward final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UISamsungInstallReward";
 
-  static void Show(std::vector<ItemAmount> rewards, std::function<void()> on_release);  // shows the first five
-  void CloseAnimated();                                                                 // and the rewards fly
+  static void Show(SettledItems rewards, std::function<void()> on_release);  // shows the first five
+  void CloseAnimated();                                                      // and the rewards fly
 
   void Start() override;
   void OnRelease() override;
@@ -23,7 +24,7 @@ class UISamsungInstallReward final : public UIWindowBase {
  private:
   std::function<void()> on_release;
   std::vector<SceneObject*> rewards_objects;
-  std::vector<ItemAmount> rewards;
+  SettledItems rewards;
 };
 
 }  // namespace game

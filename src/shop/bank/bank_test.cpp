@@ -40,9 +40,8 @@ struct Bank : testing::Test {
   Bank() { game.ComeHome(); }
 
   void Open() {
-    UIBank::Show(
-        [this](const std::vector<ItemAmount>& rewards) { heard += "bought " + std::to_string(rewards.size()) + ";"; },
-        [this] { heard += "cancelled;"; });
+    UIBank::Show([this](const SettledItems& rewards) { heard += "bought " + std::to_string(rewards.size()) + ";"; },
+                 [this] { heard += "cancelled;"; });
     game.Step(2);
   }
   void OpenExtended() {
@@ -231,10 +230,10 @@ TEST_F(Bank, PromisesGrantsAndListsTheSame) {
     for (const char* sale : sales) StagedOffers::Run(sale);
     Open();
     const OfferPtr pack = StagedOffers::Pack("pack_1");
-    const ItemList promised = MergeItems(G::self->special_offers->ReplaceOffer(pack)->rewards);
+    const SettledItems promised = MergeItems(G::self->special_offers->ReplaceOffer(pack)->GetGoods());
     const std::int64_t before = game.Has(EnumStock::MONEY);
     UI::Find<UIBank>()->BuyPack(pack, false);
-    ItemList listed = game.Await<UIBillingResultBase>().rewards;
+    SettledItems listed = game.Await<UIBillingResultBase>().rewards;
     EXPECT_EQ(game.Has(EnumStock::MONEY) - before, promised.front().amount) << sales.back();
     game.Press("green_btn");
     game.Step(2);

@@ -1,7 +1,6 @@
 #include "shop/bank/pack_rewards.h"
 
 #include "common/object_tree.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/item_lists.h"
 #include "records/progression/items.h"
 #include "ui/place.h"
@@ -9,30 +8,29 @@
 
 namespace game {
 
-void PackRewards::FillPackRewards(Place slot, const ItemList& rewards, Paths paths, const ItemList& old_rewards,
+void PackRewards::FillPackRewards(Place slot, const SettledItems& rewards, Paths paths, const SettledItems& old_rewards,
                                   std::string_view single_path) {
   std::vector<SceneObject*> panels;
   for (const char* path : paths) panels.push_back(slot.Find(path));
   Fill(rewards, panels, old_rewards, single_path.empty() ? nullptr : slot.Find(single_path));
 }
 
-void PackRewards::Fill(const ItemList& rewards, const std::vector<SceneObject*>& panels, const ItemList& old_rewards,
-                       SceneObject* single_panel, bool replace_gold_icon) {
-  const ItemList available = SeparateAvailableItems(rewards);  // a purchase gives no others
-  const bool is_single = single_panel && available.size() == 1;
+void PackRewards::Fill(const SettledItems& rewards, const std::vector<SceneObject*>& panels,
+                       const SettledItems& old_rewards, SceneObject* single_panel, bool replace_gold_icon) {
+  const bool is_single = single_panel && rewards.size() == 1;
   if (single_panel) single_panel->SetActive(is_single);
   for (std::size_t i = 0; i < panels.size(); ++i) {
     if (!panels[i]) continue;
-    if (!is_single && i < available.size())
-      FillReward(available, old_rewards, i, *panels[i], replace_gold_icon);
+    if (!is_single && i < rewards.size())
+      FillReward(rewards, old_rewards, i, *panels[i], replace_gold_icon);
     else
       panels[i]->SetActive(false);
   }
-  if (is_single) FillReward(available, old_rewards, 0, *single_panel, replace_gold_icon);
+  if (is_single) FillReward(rewards, old_rewards, 0, *single_panel, replace_gold_icon);
 }
 
-void PackRewards::FillReward(const ItemList& rewards, const ItemList& old_rewards, std::size_t i, SceneObject& panel,
-                             bool replace_gold_icon) {
+void PackRewards::FillReward(const SettledItems& rewards, const SettledItems& old_rewards, std::size_t i,
+                             SceneObject& panel, bool replace_gold_icon) {
   const ItemAmount& reward = rewards[i];
   const ConfBase* const conf = UIRewardUtils::GetConf(reward);
   panel.SetActive(true);

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "progression/inventory/item_lists.h"
@@ -18,13 +19,14 @@ class PackRewards {
 
   // Panels that the layout lacks are skipped, those beyond the rewards hidden. A lone reward goes into the single
   // panel, if there is one. The old rewards count if they are as many.
-  static void FillPackRewards(Place slot, const ItemList& rewards, Paths paths, const ItemList& old_rewards = {},
-                              std::string_view single_path = {});
-  static void Fill(const ItemList& rewards, const std::vector<SceneObject*>& panels, const ItemList& old_rewards = {},
-                   SceneObject* single_panel = nullptr, bool replace_gold_icon = false);
+  static void FillPackRewards(Place slot, const SettledItems& rewards, Paths paths,
+                              const SettledItems& old_rewards = {}, std::string_view single_path = {});
+  static void Fill(const SettledItems& rewards, const std::vector<SceneObject*>& panels,
+                   const SettledItems& old_rewards = {}, SceneObject* single_panel = nullptr,
+                   bool replace_gold_icon = false);
   // Coins that come first keep the picture of the layout.
-  static void FillReward(const ItemList& rewards, const ItemList& old_rewards, std::size_t i, SceneObject& panel,
-                         bool replace_gold_icon);
+  static void FillReward(const SettledItems& rewards, const SettledItems& old_rewards, std::size_t i,
+                         SceneObject& panel, bool replace_gold_icon);
 };
 
 }  // namespace game

@@ -29,7 +29,7 @@ constexpr const char* kBankPackPanels[] = {
 };
 
 std::int64_t CoinsOf(const Offer& offer) {
-  return SeparateBoosterItems(SeparateAvailableItems(offer.rewards)).first;
+  return SeparateBoosterItems(offer.GetGoods()).first;
 }
 
 std::string LabelOf(UIBaseBank::Mark mark) {
@@ -110,7 +110,7 @@ void UIBaseBank::FillSlotPack(Place slot, const OfferPtr& offer, Mark mark) {
   SetupCrossedText(slot, *offer, *shown);
   slot["icon"].Show(UseOldFillPattern());
   slot["icon_ab_test"].Show(!UseOldFillPattern());
-  ItemList rewards = MergeItems(shown->rewards);
+  SettledItems rewards = MergeItems(shown->GetGoods());
   std::ranges::stable_partition(rewards, IsMoney, &ItemAmount::proto_id);  // the crossed amount is one of coins
   PackRewards::FillPackRewards(slot, rewards, kBankPackPanels);
   SetupMark(slot, mark, *shown);

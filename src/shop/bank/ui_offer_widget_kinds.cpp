@@ -50,7 +50,7 @@ void ShowWidgetRows(Place root, int first_row, int last_row, std::size_t rewards
 }
 
 void FillWidgetRows(SceneObject& root, const Offer& offer, PackRewards::Paths panels) {
-  const ItemList rewards = MergeAvailableItems(offer.rewards);
+  const SettledItems rewards = MergeItems(offer.GetGoods());
   PackRewards::FillPackRewards(root, rewards, panels, {}, "pivot/panel_02_anchor");
   ShowWidgetRows(root, 2, 4, rewards.size());
 }
@@ -111,7 +111,7 @@ class UIOfferWidgetDress final : public UIOfferWidgetBase {
     SetupTimer();
     SetupBestPrice();
     SetupPurchaseButton();
-    const ItemList rewards = ExcludeDress(MergeAvailableItems(offer->rewards), *G::self->conf);
+    const SettledItems rewards = ExcludeDress(MergeItems(offer->GetGoods()), *G::self->conf);
     PackRewards::FillPackRewards(*root, rewards, FirstWidgetPanels(4));
     ShowWidgetRows(*root, 1, 2, rewards.size());
   }
@@ -124,7 +124,7 @@ class UIOfferWidgetSofa final : public UIOfferWidgetBase {
     SetupBestPrice();
     SetupOldPrice();
     SetupPurchaseButton();
-    ItemList rewards = MergeAvailableItems(offer->rewards);
+    SettledItems rewards = MergeItems(offer->GetGoods());
     std::ranges::stable_partition(rewards, [](const ItemAmount& item) { return IsMoney(item.proto_id); });
     PackRewards::FillPackRewards(*root, rewards, FirstWidgetPanels(4));
   }
@@ -137,7 +137,7 @@ class UIOfferWidgetGoldenTree final : public UIOfferWidgetBase {
     SetupProfit();
     SetupOldPrice();
     SetupPurchaseButton();
-    const auto goods = GoldenTreeGoods::FindIn(offer->rewards);
+    const auto goods = GoldenTreeGoods::FindIn(offer->GetGoods());
     const std::string promise =
         goods ? L::T(
                     "Получи <coin>{0} прямо сейчас и золотое дерево!\nСобирай с дерева <coin>{1} каждый "
@@ -145,7 +145,7 @@ class UIOfferWidgetGoldenTree final : public UIOfferWidgetBase {
                     {UIExtensions::FmtCoins(goods->coins), UIExtensions::FmtCoins(goods->daily_coins), goods->days})
               : "";
     root["pivot/message_text_container_01/message_text_01"].Write(promise);
-    PackRewards::FillPackRewards(*root, MergeAvailableItems(offer->rewards), FirstWidgetPanels(1));
+    PackRewards::FillPackRewards(*root, MergeItems(offer->GetGoods()), FirstWidgetPanels(1));
   }
 };
 
@@ -163,7 +163,7 @@ class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
     SetupTitle(L::T("Сокровища особняка Грин"));
     SetupTimer();
     SetupPurchaseButton();
-    const ItemList goods = SeparateAvailableItems(offer->rewards);
+    const SettledItems goods = offer->GetGoods();
     const auto box = std::ranges::find_if(goods, BoxOf);
     const bool has_box = box != goods.end();
     SetupRewardSlots(goods, has_box);
@@ -177,11 +177,11 @@ class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
   }
 
   // A box takes the second panel's place.
-  void SetupRewardSlots(const ItemList& goods, bool has_box) {
+  void SetupRewardSlots(const SettledItems& goods, bool has_box) {
     static constexpr const char* PANELS[] = {"pivot/pivot_01_anchor/pivot_01/panel_01_anchor",
                                              "pivot/pivot_01_anchor/pivot_01/panel_03_anchor",
                                              "pivot/pivot_02_anchor/pivot_02/panel_03_anchor"};
-    ItemList others = goods;
+    SettledItems others = goods;
     std::erase_if(others, BoxOf);
     std::vector<SceneObject*> panels;
     for (const char* path : PANELS) panels.push_back(root.Find(path));

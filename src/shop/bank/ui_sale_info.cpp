@@ -58,7 +58,7 @@ void UIChristmasSalePreview::Start() {
 
   const Place panels = root["offer_coins"];
   root["christmas_socks_icon/text"].Write(rewards.size() > 1 ? conf.info_sub_title() : conf.info_coins_sub_title());
-  const ItemList goods = MergeItems(offer->rewards);
+  const SettledItems goods = MergeItems(offer->GetGoods());
   panels["pivot_02_anchor"].Show(goods.size() > 1);
   panels["pivot_03_anchor"].Show(goods.size() > TWO_LINE_REWARDS_MAX_COUNT);
   PackRewards::FillPackRewards(panels, goods, kSalePackPanels, rewards);

@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "shop/billing/offer.h"
 #include "ui/windows/ui_window_base.h"
 
@@ -16,7 +17,7 @@ class UISaleInfo : public UIWindowBase {
   bool OnAndroidBack() override;
 
   // Whoever opens the window sets what follows.
-  std::vector<ItemAmount> rewards;  // what the sale adds
+  SettledItems rewards;  // what the sale adds
   const SpecialOfferBlackFriday* special_offer = nullptr;
   std::function<void(SceneObject& button, const OfferPtr& offer)> SetupPurchaseButton;
   OfferPtr offer;  // the pack as the bank shows it, with all that running sales add

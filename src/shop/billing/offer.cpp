@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 
 namespace game {
@@ -18,6 +19,10 @@ Offer::Offer(std::string sku, std::uint32_t usd_price, std::uint32_t usual_usd_p
 Offer::Offer(const Offer& other)
     : Offer(other.sku, other.usd_price, other.usual_usd_price, other.local_price, other.rewards,
             other.allow_empty_reward) {}
+
+SettledItems Offer::GetGoods() const {
+  return SeparateAvailableItems(rewards);
+}
 
 ItemAmount Offer::GetMainReward() const {
   if (rewards.empty()) return IInventory::MakeItem(HARD_CURRENCY_ID, 0);

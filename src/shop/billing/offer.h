@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/shared/shared.h"
 #include "records/shop/billing_enums.h"
 
@@ -23,6 +24,7 @@ class Offer {
 
   virtual std::string GetTitle() const { return {}; }
   std::string profit() const { return profit_accessor ? profit_accessor() : ""; }
+  SettledItems GetGoods() const;     // what this player would get now of the rewards
   ItemAmount GetMainReward() const;  // its coins, or else its first reward
   std::int64_t GetHardCurrencyAmount() const;
   std::uint32_t GetUsualUsdPrice() const { return usual_usd_price != 0 ? usual_usd_price : usd_price; }

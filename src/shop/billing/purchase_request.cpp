@@ -13,7 +13,7 @@ std::shared_ptr<RuntimeInfo> RuntimeInfo::PKIT() {
   return info;
 }
 
-std::vector<ItemAmount> PurchaseRequest::GetRewards() const {
+SettledItems PurchaseRequest::GetRewards() const {
   if (granted) return *granted;
   if (!offer) return {};
   std::vector<ItemAmount> rewards = offer->rewards;

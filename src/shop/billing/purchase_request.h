@@ -8,13 +8,14 @@
 #include <utility>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/save/shop_enums.h"
 #include "records/shop/payments_enums.h"
 #include "shop/billing/offer.h"
 
 namespace game {
 
-using PurchaseFlowCallback = std::function<void(const std::vector<ItemAmount>& rewards)>;
+using PurchaseFlowCallback = std::function<void(const SettledItems& rewards)>;
 
 struct RuntimeInfo {
   static std::shared_ptr<RuntimeInfo> PKIT();
@@ -23,13 +24,14 @@ struct RuntimeInfo {
   PurchaseFlowCallback user_args;  // for when the player has seen the goods
   std::string error_message;       // the payment service's
   bool is_over = false;            // what was on sale has lost its meaning meanwhile
+  SettledItems ticket_gifts;       // what a ticket among the goods has brought
 };
 
 struct PurchaseRequest {
   using SpecialOfferRewards = std::vector<std::pair<std::uint32_t, std::vector<ItemAmount>>>;  // by the offers' ids
 
   bool IsSuccess() const { return result == EnumBillingPaymentResult::OK; }
-  std::vector<ItemAmount> GetRewards() const;  // the offer's and then the extras, with booster boxes opened
+  SettledItems GetRewards() const;  // the offer's and then the extras, with booster boxes opened
   std::string ToString() const;
 
   std::string sku;
@@ -41,7 +43,7 @@ struct PurchaseRequest {
   SpecialOfferRewards special_offer_rewards;
   // `granted` keeps the rewards as they were given. They can't be worked out later, for some are only for players who
   // lack them.
-  std::optional<std::vector<ItemAmount>> granted;
+  std::optional<SettledItems> granted;
 };
 
 enum class ConsumptionResult : std::int32_t { Success = 0, Error = 1 };

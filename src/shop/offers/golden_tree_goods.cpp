@@ -7,7 +7,7 @@
 
 namespace game {
 
-std::optional<GoldenTreeGoods> GoldenTreeGoods::FindIn(const std::vector<ItemAmount>& goods) {
+std::optional<GoldenTreeGoods> GoldenTreeGoods::FindIn(const SettledItems& goods) {
   for (const ItemAmount& item : goods)
     if (const auto* const tree = G::self->conf->Find<ProtoGoldenTreeCoin>(item.proto_id))
       return GoldenTreeGoods{SeparateBoosterItems(goods).first, tree->daily_reward.amount, item.amount};

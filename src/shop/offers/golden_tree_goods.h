@@ -5,12 +5,12 @@
 #include <optional>
 #include <vector>
 
-#include "records/shared/shared.h"
+#include "common/settled_items.h"
 
 namespace game {
 
 struct GoldenTreeGoods {
-  static std::optional<GoldenTreeGoods> FindIn(const std::vector<ItemAmount>& goods);  // none: there is no tree
+  static std::optional<GoldenTreeGoods> FindIn(const SettledItems& goods);  // none: there is no tree
 
   std::int64_t coins, daily_coins, days;
 };

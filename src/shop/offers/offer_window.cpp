@@ -96,7 +96,7 @@ void UIPackWindow::Start() {
 
 void UIPackWindow::FillPlate(Place plate, const OfferPtr& pack, const PlateParts& parts,
                              std::function<void()> on_click) {
-  PackRewards::FillPackRewards(plate, pack->rewards, parts.rewards);
+  PackRewards::FillPackRewards(plate, pack->GetGoods(), parts.rewards);
   SetupBuyButton(plate[parts.button], *pack, std::move(on_click));
   if (parts.old_price) plate[parts.old_price].Write(UIMarketingHelper::ResolveOldPrice(*pack));
 }

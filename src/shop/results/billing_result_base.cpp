@@ -16,8 +16,7 @@ namespace game {
 namespace {
 
 // The callback is dropped when the game begins anew in between, for whoever asked for the purchase is gone.
-Task<void> AwaitAdditionalUIClose(Ref<SceneObject> windows, PurchaseFlowCallback callback,
-                                  std::vector<ItemAmount> rewards) {
+Task<void> AwaitAdditionalUIClose(Ref<SceneObject> windows, PurchaseFlowCallback callback, SettledItems rewards) {
   const GameMode mode = G::self->game_loop->current_mode();
   do co_await NextFrame{};
   while (windows && UI::Exists<UIAdditionalBillingResult>());

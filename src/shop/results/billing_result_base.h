@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "shop/billing/purchase_request.h"
 #include "ui/widgets/ui_avatar_spec.h"
 #include "ui/windows/ui_window_base.h"
@@ -21,7 +22,7 @@ class UIBillingResultBase : public UIWindowBase, public UIWindowWithAvatar {
 
   // Whoever opens the window sets what follows.
   PurchaseRequest request;
-  std::vector<ItemAmount> rewards;  // what it lists
+  SettledItems rewards;  // what it lists
   bool double_coins_active = false;
 
  protected:
@@ -37,7 +38,7 @@ class UIBillingResultBase : public UIWindowBase, public UIWindowWithAvatar {
 class UIAdditionalBillingResult : public UIWindowBase {
  public:
   PurchaseRequest request;
-  std::vector<ItemAmount> rewards;  // the gift
+  SettledItems rewards;  // the gift
 };
 
 }  // namespace game

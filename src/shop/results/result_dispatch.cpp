@@ -53,7 +53,7 @@ struct ResultOpening {
   }
 
   PurchaseRequest request;
-  ItemList rewards;
+  SettledItems rewards;
   UI::Action on_complete;
 };
 
@@ -75,7 +75,7 @@ void ShowGift(const ConfUI& window, const ResultOpening& opening) {
 }
 
 // The counters keep their old numbers until the goods land.
-void FrezeCounters(const ItemList& goods) {
+void FrezeCounters(const SettledItems& goods) {
   for (const ItemAmount& item : goods)
     if (IRewardsFlightTarget* target = UIRewardUtils::GetUIFlightTarget(item)) target->OnRewardFlightStart(item);
 }
@@ -150,7 +150,7 @@ void ShowOfferResult(SpecialOffer& special_offer, const ResultOpening& opening) 
 
 struct OfferExtra {
   SpecialOffer* offer;
-  ItemList rewards;
+  std::vector<ItemAmount> rewards;  // as they were promised
 };
 
 // A dress that came on top is presented in a window of its own, after the receipt.
@@ -200,8 +200,9 @@ ResultOpening MakeReceipt(const PurchaseRequest& request, const std::vector<Offe
                         [request] { ShowConditionalRewardIfNecessary(request); }};
   if (extras.empty() || !PresentsItsGift(extras.back())) return receipt;
   const OfferExtra& gift = extras.back();
-  const ProtoDressFestive* const dress = DressShow::FindDress(gift.rewards);
-  const auto given = std::ranges::find(receipt.rewards, dress ? dress->id : 0, &ItemAmount::proto_id);
+  const auto given = std::ranges::find_if(receipt.rewards, [&](const SettledItem& item) {
+    return DressShow::FindDress({item}) && std::ranges::count(gift.rewards, item.proto_id, &ItemAmount::proto_id) > 0;
+  });
   if (given == receipt.rewards.end()) return receipt;
   const ResultOpening presentation{request, {*given}, receipt.on_complete};
   receipt.rewards.erase(given);

@@ -21,7 +21,7 @@ namespace game {
 
 namespace {
 
-ItemList WithoutDress(ItemList items) {
+SettledItems WithoutDress(SettledItems items) {
   if (const ProtoDressFestive* const dress = DressShow::FindDress(items))
     std::erase_if(items, [dress](const ItemAmount& item) { return item.proto_id == dress->id; });
   return items;
@@ -44,7 +44,7 @@ void UIBillingResultDressSale::Start() {
 
 void UIBillingResultDressSale::FillRewards() {
   Part("icons/plate_01/text").Write(special_offer->sale_conf().dress_purchase_text());
-  const ItemList items = WithoutDress(rewards);
+  const SettledItems items = WithoutDress(rewards);
   if (row->lists_boosters) {
     const std::vector<SceneObject*> slots = FillPlaces(Part("icons/plate_02/rewards"), "reward_0{0}", items.size());
     for (std::size_t i = 0; i < slots.size(); ++i) RewardSlots::Fill(*slots[i], items[i]);
@@ -95,7 +95,7 @@ Task<void> UIBillingResultDressSaleSpeechBubbles::PlayTooltip(std::string text) 
 
 void UIBillingResultDressSaleSpeechBubbles::OnClose() {
   show.reset();
-  const ItemList rest = WithoutDress(rewards);
+  const SettledItems rest = WithoutDress(rewards);
   const auto init = [bought = request, rest](UIBillingResultBase& result) {
     result.request = bought;
     result.rewards = rest;

@@ -1,6 +1,7 @@
 #include "testing/game/story_progress.h"
 
 #include "common/g.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/progression/tutorials.h"
 #include "records/save/state.h"
@@ -30,7 +31,7 @@ std::uint32_t ChoiceFor(const QuestTask& task) {
 
 void DoCurrentTask(QuestSystem& quests, Quest& quest) {
   QuestPack& pack = *quests.GetCurrentPack();
-  G::self->player_inventory->Add(quest.GetCurrentTask().conf->cost);
+  G::self->player_inventory->Add(SeparateAvailableItems(quest.GetCurrentTask().conf->cost));
   quests.CompleteCurrentTaskNow(quest, ChoiceFor(quest.GetCurrentTask()));
   pack.last_seen_progress = quests.GetCurrentlyCompleteTasksCount(&pack);
 }

@@ -10,6 +10,7 @@
 #include "common/feature_list.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "common/settled_items.h"
 #include "progression/inventory/inventory.h"
 #include "progression/mail/letter.h"
 #include "progression/mail/letters_manager.h"
@@ -45,7 +46,7 @@ class TestLetters final : public LettersManager {
       : LettersManager(*G::self->news, *G::self->pendings, *G::self->conf, G::self->clubs_hub->invites,
                        *G::self->promo_codes) {}
 
-  void Post(std::string title, std::string text = {}, std::vector<ItemAmount> rewards = {}) {
+  void Post(std::string title, std::string text = {}, SettledItems rewards = {}) {
     waiting.push_back(std::make_shared<Letter>(*this, std::move(title), std::move(text), std::move(rewards)));
   }
   std::uint32_t GetLettersCount() const override { return std::uint32_t(waiting.size()); }
@@ -55,13 +56,13 @@ class TestLetters final : public LettersManager {
 
  private:
   struct Letter final : ILetter {
-    Letter(TestLetters& box, std::string title, std::string text, std::vector<ItemAmount> rewards)
+    Letter(TestLetters& box, std::string title, std::string text, SettledItems rewards)
         : box(box), title(std::move(title)), text(std::move(text)), rewards(std::move(rewards)) {}
     std::string GetTitle() const override { return title; }
     std::string GetText() const override { return text; }
     std::string GetSignature() const override { return L::T("Почта Брелвика"); }
     std::uint32_t GetCtime() const override { return 0; }
-    std::vector<ItemAmount> GetRewards() const override { return rewards; }
+    SettledItems GetRewards() const override { return rewards; }
     void OnRead() override {
       box.read += title;
       G::self->player_inventory->Add(rewards);
@@ -70,7 +71,7 @@ class TestLetters final : public LettersManager {
 
     TestLetters& box;
     const std::string title, text;
-    const std::vector<ItemAmount> rewards;
+    const SettledItems rewards;
   };
 
   std::vector<std::shared_ptr<Letter>> waiting;

@@ -1,5 +1,7 @@
 #include "battlepass/tickets/special_offer_golden_ticket.h"
 #include "battlepass/tickets/ui_golden_ticket_plate.h"
+#include "progression/inventory/available_items.h"
+#include "records/shop/shop.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/stores/payment_api_debug.h"
@@ -7,6 +9,7 @@
 #include "shop/offers/kinds/special_offer_dress_sale.h"
 #include "shop/offers/kinds/special_offer_gift_for_payment.h"
 #include "shop/offers/kinds/step_chain.h"
+#include "shop/offers/kinds/store_packs.h"
 #include "shop/offers/ui_gift_for_payment_behaviour.h"
 #include "shop/results/ui_billing_result_dress_sale.h"
 #include "shop/results/ui_billing_result_gvnt_prolong.h"
@@ -57,7 +60,9 @@ void ShowResults(PlayedGame& game, const std::string& offer, const std::string& 
   const SpecialOffer* const sale = &StagedOffers::Run(offer);
   const auto init = [sale, pack](UIBillingResultBase& result) {
     result.request.offer = StagedOffers::Pack(pack);
-    result.rewards = result.request.offer->rewards;
+    result.rewards = result.request.offer->GetGoods();
+    if (const ProtoTicket* const ticket = StorePacks::FindTicket(result.rewards))
+      result.request.runtime_info->ticket_gifts = SeparateAvailableItems(ticket->rewards);
     if (auto* dress = dynamic_cast<UIBillingResultDressSaleBase*>(&result))
       dress->special_offer = dynamic_cast<const SpecialOfferDressSale*>(sale);
     if (auto* prolong = dynamic_cast<UIBillingResultGvntProlongBase*>(&result))

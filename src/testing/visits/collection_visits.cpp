@@ -102,7 +102,7 @@ void GiveUpStep(PlayedGame& game) {
 
 void OpenCards(PlayedGame& game) {
   game.ComeHome();
-  const ItemAmount cards = IInventory::MakeItem(std::uint32_t(EnumStock::COLLECTION_CARD), 8);
+  const SettledItem cards = IInventory::MakeItem(std::uint32_t(EnumStock::COLLECTION_CARD), 8);
   game.inventory().Add(cards);
   UICollectionGainCards::Open(cards, nullptr);
   game.Step(7);

@@ -20,11 +20,8 @@ namespace {
 
 using enum EnumGvntType;
 
-ItemAmount Some(const char* item, std::int32_t amount) {
-  ItemAmount some;
-  some.proto_id = Configs::ID(item);
-  some.amount = amount;
-  return some;
+SettledItem Some(const char* item, std::int32_t amount) {
+  return IInventory::MakeItem(Configs::ID(item), amount);
 }
 
 // OpenWindow opens a window that this event's configuration gives no role.
@@ -188,7 +185,7 @@ void AddEventShopVisits(Visits& visits) {
                   EnterPlace(game, event);
                   game.Await<UIGvntLocation>();
                   event.progress().ClaimNextReward();
-                  const ItemAmount bench = Some("@gvnt/hills_greenhouse22/decor/bench", 1);
+                  const SettledItem bench = Some("@gvnt/hills_greenhouse22/decor/bench", 1);
                   game.inventory().Add(bench.proto_id, 1);
                   UIGvntLocation::TryShowNewDecor({bench});
                 });
@@ -196,7 +193,7 @@ void AddEventShopVisits(Visits& visits) {
                 [](PlayedGame&, GvntBase& event) { event.ui_actions.LocationPreview({}); });
   AddEventVisit(visits, HillsGreenhouse22, "event_place_done", "the whole place is restored",
                 [](PlayedGame& game, GvntBase& event) {
-                  std::vector<ItemAmount> pieces;
+                  SettledItems pieces;
                   for (const char* piece : {"bench", "flowerbed", "tree", "tea_table", "fountain", "lanterns"}) {
                     pieces.push_back(Some(("@gvnt/hills_greenhouse22/decor/" + std::string(piece)).c_str(), 1));
                     if (pieces.size() < 6) event.progress().ClaimNextReward();

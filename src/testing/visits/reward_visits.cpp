@@ -82,7 +82,7 @@ void AddGiftVisits(Visits& visits) {
                     .knows_everything = true,
                     .lead = [](PlayedGame& game) {
                       using enum EnumStock;
-                      std::vector<ItemAmount> items;
+                      SettledItems items;
                       for (const EnumStock item :
                            {MONEY, M3_BOOSTER_HAMMER, M3_BOOSTER_GLOVE, M3_BOOSTER_RAINBOW, M3_BOOSTER_HBBOMB,
                             M3_BOOSTER_SLEDGEHAMMER, M3_BOOSTER_DOUBLE_ROCKET})

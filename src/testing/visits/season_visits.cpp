@@ -58,7 +58,7 @@ void Forget(std::uint32_t lesson) {
   G::self->tutorial->SetTutorialState(lesson, EnumTutorialState::Inactive);
 }
 
-std::vector<ItemAmount> EarnAll(BattlePass& pass) {
+std::vector<ClaimedReward> EarnAll(BattlePass& pass) {
   pass.GetProgress().rewards.UpdateRewardsStates(60, 0);
   return pass.ApplyRewards();
 }
@@ -103,8 +103,8 @@ const Stop STOPS[] = {
      [](BattlePass& pass) { pass.OpenEndingWithRewardsUI(EarnAll(pass)); }},
     {"season_all_rewards", "what the player had not claimed", "@season/post_roads", 60,
      [](BattlePass& pass) {
-       std::vector<ItemAmount> items;
-       for (const ItemAmount& item : EarnAll(pass))
+       SettledItems items;
+       for (const auto& [item, given] : EarnAll(pass))
          if (!G::self->conf->Find<ProtoBoosterBox>(item.proto_id)) items.push_back(item);
        UIBattlePassAllRewards::Open(items, {});
      }},

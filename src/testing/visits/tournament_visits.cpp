@@ -4,6 +4,7 @@
 #include "competitions/tournaments/tmnt_windows.h"
 #include "engine/scene/scene.h"
 #include "match3/mode/start/ui_m3_level_description.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/limits.h"
 #include "records/shared/limits_enums.h"
 #include "testing/game/played_game.h"
@@ -143,7 +144,7 @@ void AddClubsVisits(Visits& visits) {
   add("tea_party_info", "how a club gets to its tea party", Chest, [](PlayedGame&) { OpenInfo("UITmntChestInfo"); });
   add("tea_party_ready", "the club's tea party is ready", Chest, [](PlayedGame& game) {
     UITmntChestCongrats::Open(L::T("Поздравляем! Все готово к чаепитию! Время начинать!"),
-                              G::self->tmnt_hub->config().chest.milestones.back().rewards, {});
+                              SeparateAvailableItems(G::self->tmnt_hub->config().chest.milestones.back().rewards), {});
     game.Await<UITmntChestCongrats>();
   });
   add("clubs_championship", "the clubs of the league", Clubs, ShowTable<UITmntClubs>);

@@ -8,7 +8,7 @@
 
 namespace game {
 
-CardsApart::CardsApart(const std::vector<SceneObject*>& all_slots, const std::vector<ItemAmount>& all_rewards,
+CardsApart::CardsApart(const std::vector<SceneObject*>& all_slots, const SettledItems& all_rewards,
                        std::function<void()> and_then)
     : then(std::move(and_then)) {
   for (std::size_t i = 0; i < all_slots.size() && i < all_rewards.size(); ++i) {

@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
@@ -12,11 +13,10 @@ namespace game {
 
 struct CardsApart {
   // Slots have an "icon_placeholder", as kit/reward_slot has. What is to follow the flight comes after the cards.
-  CardsApart(const std::vector<SceneObject*>& slots, const std::vector<ItemAmount>& rewards,
-             std::function<void()> and_then);
+  CardsApart(const std::vector<SceneObject*>& slots, const SettledItems& rewards, std::function<void()> and_then);
 
   std::vector<SceneObject*> slots;
-  std::vector<ItemAmount> rewards;
+  SettledItems rewards;
   std::function<void()> then;  // for the end of the flight
 
   // The collections set this: it opens the cards' window, into which their icon flies if there is one.

@@ -208,7 +208,7 @@ NodePtr WaitForTargetWindow() {
   return MakeNode<SysScript::DelegateWaitUntil>([] { return TargetUIFind() != nullptr; });
 }
 
-void NotifyTargets(const std::vector<ItemAmount>& rewards, HeldBackRewards& held_back) {
+void NotifyTargets(const SettledItems& rewards, HeldBackRewards& held_back) {
   if (!TargetUIFind()) return;
   for (const ItemAmount& reward : rewards) {
     if (IRewardsFlightTarget* target = UIRewardUtils::GetUIFlightTarget(reward))
@@ -223,7 +223,7 @@ bool TargetUIIsReady() {
   return !window || window->IsReadyForRewardTargetFlight();
 }
 
-void LetFly(const std::vector<ItemAmount>& items) {
+void LetFly(const SettledItems& items) {
   VFX& vfx = VFX::Create("ui/booster_flight");
   vfx.manual = true;
   vfx.Owner().SetParent(UI::flight_reward.Get());
@@ -238,8 +238,8 @@ void LetFly(const std::vector<ItemAmount>& items) {
 
 }  // namespace
 
-NodePtr UIRewardUtils::BuildRewardsFlightScript(const std::vector<SceneObject*>& slots,
-                                                const std::vector<ItemAmount>& rewards, const Flight& flight) {
+NodePtr UIRewardUtils::BuildRewardsFlightScript(const std::vector<SceneObject*>& slots, const SettledItems& rewards,
+                                                const Flight& flight) {
   if (slots.empty()) return Script::Seq();
   const auto held_back = std::make_shared<HeldBackRewards>();
   auto flights = Script::ParalAll();
@@ -267,7 +267,7 @@ NodePtr UIRewardUtils::BuildRewardsFlightToAlphaScript(const std::vector<SceneOb
   return flights;
 }
 
-void UIFlightReward::Show(const std::vector<ItemAmount>& items) {
+void UIFlightReward::Show(const SettledItems& items) {
   if (items.empty() || !G::self->script_tasks) return;  // games in tests may do without scripts
   G::self->script_tasks->Add(Script::Seq(MakeNode<SysScript::DelegateExecOnce>([items] { LetFly(items); })));
 }

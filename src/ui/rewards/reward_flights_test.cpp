@@ -56,7 +56,7 @@ struct Flights : TestUi {
     }
   }
   std::vector<SceneObject*> slots;
-  std::vector<ItemAmount> rewards;
+  SettledItems rewards;
   ScriptTaskManager tasks;
 };
 

@@ -31,7 +31,7 @@ void Fill(Place slot, const ItemAmount& reward) {
   slot["icon_placeholder"].Draw(UIRewardUtils::GetIcon(reward, true), SpriteFit::PreserveHeight);
 }
 
-std::vector<SceneObject*> Show(Place reward_layouts, const std::vector<ItemAmount>& rewards) {
+std::vector<SceneObject*> Show(Place reward_layouts, const SettledItems& rewards) {
   const std::vector<SceneObject*> slots = Choose(reward_layouts, rewards.size());
   for (std::size_t i = 0; i < slots.size(); ++i) Fill(*slots[i], rewards[i]);
   return slots;

@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "records/shared/shared.h"
@@ -18,6 +19,6 @@ std::vector<SceneObject*> Choose(Place reward_layouts, std::size_t count);
 // Fill sets the slot's "icon_placeholder" and its "counter_txt".
 void Fill(Place slot, const ItemAmount& reward);
 // `Show` does both: it chooses the row, and fills a slot for each reward.
-std::vector<SceneObject*> Show(Place reward_layouts, const std::vector<ItemAmount>& rewards);
+std::vector<SceneObject*> Show(Place reward_layouts, const SettledItems& rewards);
 
 }  // namespace game::RewardSlots

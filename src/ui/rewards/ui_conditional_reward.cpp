@@ -21,7 +21,7 @@ constexpr float kLandingScale = 1.1111f;
 
 }  // namespace
 
-void UIConditionalReward::Open(std::vector<ItemAmount> rewards, std::function<void()> on_collect, const char* name) {
+void UIConditionalReward::Open(SettledItems rewards, std::function<void()> on_collect, const char* name) {
   UI::OpenAsync<UIConditionalReward>(WindowClass::Named(name), [=](UIConditionalReward& window) {
     window.rewards = rewards;
     window.on_collect = on_collect;

@@ -5,6 +5,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/input/pointer_events.h"
 #include "ui/windows/ui_window_base.h"
 
@@ -16,7 +17,7 @@ class UIConditionalReward : public UIWindowBase, public PointerClickHandler {
   static constexpr std::size_t MAX_SLOTS = 14;  // more rewards are not shown
 
   // The name is that of a window derived from this one.
-  static void Open(std::vector<ItemAmount> rewards, std::function<void()> on_collect, const char* name = kName);
+  static void Open(SettledItems rewards, std::function<void()> on_collect, const char* name = kName);
 
   void Start() override;
   void OnPointerClick(PointerEvent&) override { Next(); }
@@ -24,7 +25,7 @@ class UIConditionalReward : public UIWindowBase, public PointerClickHandler {
   bool OnAndroidBack() override;
   void OnClose() override;
 
-  std::vector<ItemAmount> rewards;
+  SettledItems rewards;
   std::function<void()> on_collect;  // when they have landed, or when the window has failed before
 
  private:

@@ -3,13 +3,14 @@
 
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/progression/rewards.h"
 
 namespace game {
 
 class UIFlightReward {
  public:
-  static void Show(const std::vector<ItemAmount>& items);  // out of a row of their own
+  static void Show(const SettledItems& items);  // out of a row of their own
 };
 
 }  // namespace game

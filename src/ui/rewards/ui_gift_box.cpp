@@ -77,7 +77,7 @@ void UIGiftBox::CollectRewards() {
 }
 
 // The window and its tint fade while the rewards fly.
-void UIGiftBox::CloseWithFlight(const std::vector<SceneObject*>& flying, const std::vector<ItemAmount>& items,
+void UIGiftBox::CloseWithFlight(const std::vector<SceneObject*>& flying, const SettledItems& items,
                                 std::function<void()> then) {
   UIAnimHelper::Clip fade(UIAppearAnimations::StateClose);
   fade.fire_and_forget = fade.returns_tint = true;

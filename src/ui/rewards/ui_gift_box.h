@@ -8,6 +8,7 @@
 #include <optional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/task.h"
 #include "engine/input/pointer_events.h"
 #include "engine/motion/animator.h"
@@ -30,7 +31,7 @@ class UIGiftBox : public UIWindowBase, public PointerClickHandler {
   void OnClose() override;
 
   // Whoever opens the window sets the fields below.
-  std::vector<ItemAmount> rewards;
+  SettledItems rewards;
   std::optional<Vec3> start_position;     // in the world; none: where the layout lets the box start
   std::function<void()> start_animation;  // when the box takes off
   std::function<void()> on_collect;       // the place for the grant
@@ -39,8 +40,7 @@ class UIGiftBox : public UIWindowBase, public PointerClickHandler {
 
  protected:
   virtual void CollectRewards();  // an override grants, and ends in CloseWithFlight
-  void CloseWithFlight(const std::vector<SceneObject*>& flying, const std::vector<ItemAmount>& items,
-                       std::function<void()> then);
+  void CloseWithFlight(const std::vector<SceneObject*>& flying, const SettledItems& items, std::function<void()> then);
   void SetTitle(const std::string& text) { Part("ui_safe_area/title_txt").Write(text); }
   void SelectBox(int look);
 

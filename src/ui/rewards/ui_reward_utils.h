@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
 #include "records/shared/shared.h"
@@ -60,8 +61,8 @@ class UIRewardUtils {
 
   // Let copies of the slots fly, and hide the slots at once: who makes a script runs it. Input is locked while the
   // rewards fly to their targets. The other flight goes up and fades.
-  static NodePtr BuildRewardsFlightScript(const std::vector<SceneObject*>& slots,
-                                          const std::vector<ItemAmount>& rewards, const Flight& flight);
+  static NodePtr BuildRewardsFlightScript(const std::vector<SceneObject*>& slots, const SettledItems& rewards,
+                                          const Flight& flight);
   static NodePtr BuildRewardsFlightToAlphaScript(const std::vector<SceneObject*>& slots, float additional_delay,
                                                  float slot_delay, float fly_distance);
 

@@ -30,8 +30,8 @@ std::size_t CountSlots(Place line) {
 }
 
 // FillHintLine gives the rewards that found no room. The last line is made longer for them if it can be.
-std::span<const ItemAmount> FillHintLine(Configs& configs, Place line, std::span<const ItemAmount> rewards,
-                                         bool is_last) {
+std::span<const SettledItem> FillHintLine(Configs& configs, Place line, std::span<const SettledItem> rewards,
+                                          bool is_last) {
   line.Show(!rewards.empty());
   const std::size_t wanted = is_last ? rewards.size() : std::min(rewards.size(), CountSlots(line));
   const std::vector<SceneObject*> slots = FillPlaces(line, HINT_SLOT, wanted);
@@ -50,8 +50,7 @@ std::string HintCaption(const ConfBase& conf, const ItemAmount& reward) {
 
 }  // namespace
 
-void UIWidgetRewardHintPopup::Display(const std::vector<ItemAmount>& rewards, SceneObject& attach_point,
-                                      bool is_interactive) {
+void UIWidgetRewardHintPopup::Display(const SettledItems& rewards, SceneObject& attach_point, bool is_interactive) {
   Init(is_interactive);
   FillSlots(rewards);
   PositionAt(attach_point);
@@ -96,7 +95,7 @@ void UIWidgetRewardHintPopup::Hide() {
   });
 }
 
-void UIWidgetRewardHintPopup::FillSlots(Place slot_root, const std::vector<ItemAmount>& rewards) {
+void UIWidgetRewardHintPopup::FillSlots(Place slot_root, const SettledItems& rewards) {
   const std::vector<SceneObject*> slots = FillPlaces(slot_root, "bonus_0{0}", rewards.size());
   for (std::size_t i = 0; i < slots.size(); ++i) {
     if (auto* label = GetFirstComponent<Label>(*slots[i]))
@@ -106,13 +105,13 @@ void UIWidgetRewardHintPopup::FillSlots(Place slot_root, const std::vector<ItemA
   }
 }
 
-void UIWidgetRewardHintPopup::FillSlots(Place root, const std::vector<ItemAmount>& rewards,
+void UIWidgetRewardHintPopup::FillSlots(Place root, const SettledItems& rewards,
                                         const std::optional<std::string>& title) {
   FillSlots(root, rewards, title, *G::self->conf);
 }
 
-void UIWidgetRewardHintPopup::FillSlots(Place root, std::vector<ItemAmount> rewards,
-                                        const std::optional<std::string>& title, Configs& configs) {
+void UIWidgetRewardHintPopup::FillSlots(Place root, SettledItems rewards, const std::optional<std::string>& title,
+                                        Configs& configs) {
   if (title) root["text_title"].Write(*title);
   if (const Place main_line = FindRecursive(root, "bonus_line03_layout")) {
     std::optional<ItemAmount> main_reward;
@@ -126,8 +125,7 @@ void UIWidgetRewardHintPopup::FillSlots(Place root, std::vector<ItemAmount> rewa
   if (second) FillHintLine(configs, *second, rest, true);
 }
 
-std::vector<ItemAmount> UIWidgetRewardHintPopup::SelectMainReward(std::vector<ItemAmount> rewards,
-                                                                  std::optional<ItemAmount>& main_reward) {
+SettledItems UIWidgetRewardHintPopup::SelectMainReward(SettledItems rewards, std::optional<ItemAmount>& main_reward) {
   auto chosen = rewards.end();
   for (auto reward = rewards.begin(); reward != rewards.end(); ++reward) {
     const ConfBase* conf = UIRewardUtils::GetConf(*reward);

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -16,23 +17,21 @@ class UIAnimHelper;
 class UIWidgetRewardHintPopup final : public UIWidgetBase {
  public:
   // Display settles with its first call whether a tap anywhere closes the popup.
-  void Display(const std::vector<ItemAmount>& rewards, SceneObject& attach_point, bool is_interactive);
+  void Display(const SettledItems& rewards, SceneObject& attach_point, bool is_interactive);
   void Init(bool is_interactive);
-  void FillSlots(const std::vector<ItemAmount>& rewards) { FillSlots(*slot_root, rewards); }
+  void FillSlots(const SettledItems& rewards) { FillSlots(*slot_root, rewards); }
   void PositionAt(SceneObject& attach_point);
   void Show();
   void Hide();
   void Disable() { layout->SetActive(false); }
 
   // This FillSlots fills a row of slots, "bonus_01" and on; those left over are hidden.
-  static void FillSlots(Place slot_root, const std::vector<ItemAmount>& rewards);
+  static void FillSlots(Place slot_root, const SettledItems& rewards);
   // This FillSlots fills a plate of up to two lines of slots and a third one for a main reward (kit/reward_plate).
-  static void FillSlots(Place root, const std::vector<ItemAmount>& rewards, const std::optional<std::string>& title);
-  static void FillSlots(Place root, std::vector<ItemAmount> rewards, const std::optional<std::string>& title,
-                        Configs& configs);
+  static void FillSlots(Place root, const SettledItems& rewards, const std::optional<std::string>& title);
+  static void FillSlots(Place root, SettledItems rewards, const std::optional<std::string>& title, Configs& configs);
   // SelectMainReward gives the other rewards. The last festive decor is the main one, or else the first avatar.
-  static std::vector<ItemAmount> SelectMainReward(std::vector<ItemAmount> rewards,
-                                                  std::optional<ItemAmount>& main_reward);
+  static SettledItems SelectMainReward(SettledItems rewards, std::optional<ItemAmount>& main_reward);
   static void SetRewardToSlot(Configs& configs, Place slot, const ItemAmount& reward);
 
  private:

@@ -28,7 +28,7 @@ void UITooltip::Text(std::string value) {
   if (text) text->text = std::move(value);
 }
 
-void UITooltip::Rewards(const std::vector<ItemAmount>& items) {
+void UITooltip::Rewards(const SettledItems& items) {
   if (!rewards) return;
   if (auto* rect = Owner().Get<RectTransform>())
     rect->SetSize({REWARD_SIZE.x * static_cast<float>(items.size()), REWARD_SIZE.y});

@@ -6,13 +6,13 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/label.h"
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
-#include "records/shared/shared.h"
 #include "ui/place.h"
 
 namespace game {
@@ -44,7 +44,7 @@ class UITooltip final : public Component {
   static UITooltip& Setup(Place object, std::string text);
 
   void Text(std::string value);
-  void Rewards(const std::vector<ItemAmount>& items);
+  void Rewards(const SettledItems& items);
   void Button(std::function<void()> callback, const std::string& caption);  // hidden without a callback
   void UseArrow(TooltipArrow arrow);
 

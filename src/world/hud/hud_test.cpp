@@ -51,7 +51,7 @@ struct Hud : testing::Test {
 };
 
 TEST_F(Hud, CountsCoinsWhenTheyLand) {
-  const ItemAmount coins = IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 50);
+  const SettledItem coins = IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 50);
   game.inventory().Add(coins);
   IRewardsFlightTarget* const target = UIRewardUtils::GetUIFlightTarget(coins);
   ASSERT_TRUE(target);

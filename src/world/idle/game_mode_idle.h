@@ -13,6 +13,7 @@
 #include <optional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -56,7 +57,7 @@ class GameModeIdle final : public Component, public IPersistent {
  public:
   using Action = std::function<void()>;
   using Condition = std::function<bool()>;
-  using OnPurchase = std::function<void(const std::vector<ItemAmount>& rewards)>;
+  using OnPurchase = std::function<void(const SettledItems& rewards)>;
   using PriorityOffers = std::optional<std::vector<std::shared_ptr<const Offer>>>;
 
   // IdleUIMode tells who owns the screen.

@@ -59,7 +59,7 @@ NodePtr ShowAndWait(const char* name, UI::BaseUIWindowInitializer init = {}) {
 }
 
 // The absence ends in the same save as its reward begins: after a kill the old stop time would count once more.
-bool TryClaimAbsenceReward(std::vector<ItemAmount>& rewards) {
+bool TryClaimAbsenceReward(SettledItems& rewards) {
   G& g = *G::self;
   g.absence_rewards->OnPlayerIsHome();
   if (g.m3_levels->GetCurrentLevelNumber() < kFirstLevelWithAbsenceRewards) return false;
@@ -70,7 +70,7 @@ bool TryClaimAbsenceReward(std::vector<ItemAmount>& rewards) {
 }
 
 NodePtr AbsenceRewardsSequence() {
-  const auto rewards = std::make_shared<std::vector<ItemAmount>>();
+  const auto rewards = std::make_shared<SettledItems>();
   const auto claim = [rewards] { return TryClaimAbsenceReward(*rewards); };
   const auto init = [rewards](UIWindowBase& window) { FillAbsenceReward(window, *rewards); };
   return MakeNode<If>(claim, ShowAndWait("UIAbsenceReward", init));

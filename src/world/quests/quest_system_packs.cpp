@@ -307,7 +307,7 @@ void QuestSystem::CompletePredecessors(const Node& node, std::int32_t tasks, std
     Quest& quest = StartQuest(node.quest_id(), &node);
     // Another way to this node may have completed some of the tasks.
     for (std::int32_t i = quest.GetCompleteTasksCount(); i < std::min(tasks, quest.GetTasksCount()); ++i) {
-      inventory->Add(quest.GetCurrentTask().GetCost());
+      for (const ItemAmount& price : quest.GetCurrentTask().GetCost()) inventory->Add(price.proto_id, price.amount);
       CompleteCurrentTaskNow(quest, i == tasks - 1 ? choice : 0);
     }
   }

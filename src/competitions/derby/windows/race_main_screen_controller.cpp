@@ -46,14 +46,14 @@ Race* RaceMainScreenController::FindRace() const {
   return derby_hub.available ? derby_hub.available->FindRace(race_info.race_id) : nullptr;
 }
 
-bool RaceMainScreenController::FinishRace() {
+SettledItems RaceMainScreenController::FinishRace() {
   Race* const race = FindRace();
-  if (!race || race->IsSeenFinish()) return false;
-  derby_hub.FinishRace(*race, race_info.FindPlayerInfo().place);
+  if (!race || race->IsSeenFinish()) return {};
+  const SettledItems paid = derby_hub.FinishRace(*race, race_info.FindPlayerInfo().place);
   derby_hub.UpdateRace(race->Info.race_id).Forget();
   GameAnalytics::Event(MakeRaceFinishEvent(*derby_hub.available, *race));
   G::self->SaveStateAsync().Forget();
-  return true;
+  return paid;
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "competitions/derby/race_displaying_info.h"
 
 namespace game {
@@ -23,8 +24,8 @@ class RaceMainScreenController {
   bool NeedShowGuide() const;
   void MarkGuideShown() const;
 
-  // Pays for the place that is shown. False when that was done before, or the race is gone.
-  bool FinishRace();
+  // FinishRace pays for the place that is shown, unless that was done before or the race is gone.
+  SettledItems FinishRace();
 
   RaceDisplayingInfo race_info;
 

@@ -11,7 +11,7 @@
 
 namespace game {
 
-void UIRaceChestCongrats::Open(std::string message, std::vector<ItemAmount> rewards, std::function<void()> on_close) {
+void UIRaceChestCongrats::Open(std::string message, SettledItems rewards, std::function<void()> on_close) {
   UI::OpenAsync<UIRaceChestCongrats>([=](UIRaceChestCongrats& window) {
     window.message = message;
     window.rewards = rewards;

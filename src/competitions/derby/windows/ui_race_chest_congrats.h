@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/input/pointer_events.h"
 #include "ui/windows/ui_window_base.h"
 
@@ -15,7 +16,7 @@ class UIRaceChestCongrats final : public UIWindowBase, public PointerClickHandle
   static constexpr const char* kName = "UIRaceChestCongrats";
   static constexpr std::size_t MAX_SLOTS = 5;
 
-  static void Open(std::string message, std::vector<ItemAmount> rewards, std::function<void()> on_close);
+  static void Open(std::string message, SettledItems rewards, std::function<void()> on_close);
 
   void Start() override;
   void OnPointerClick(PointerEvent&) override { Collect(); }
@@ -23,7 +24,7 @@ class UIRaceChestCongrats final : public UIWindowBase, public PointerClickHandle
   bool OnAndroidBack() override;
 
   std::string message;
-  std::vector<ItemAmount> rewards;
+  SettledItems rewards;
 
  private:
   void Collect();

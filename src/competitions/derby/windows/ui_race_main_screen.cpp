@@ -24,11 +24,12 @@
 namespace game {
 namespace {
 
-void ShowWonReward(std::uint32_t place, const std::vector<ItemAmount>& rewards, std::uint32_t derby_id) {
+void ShowWonReward(std::uint32_t place, const SettledItems& rewards, std::uint32_t derby_id) {
   const auto show_extra = [derby_id] {
     const auto extra = G::self->conditional_rewards->TryDequeueActivityAppliedReward(EnumActivityType::Derby, derby_id);
     if (extra) UIConditionalReward::Open(*extra, {});
   };
+  if (rewards.empty()) return show_extra();
   const std::string message = L::T("Место {0} в конкурсе \"{1}\"!", {place, L::T("Скачки")});
   UITmntRewardCongrats::Open(message, rewards, UITmntRewardCongrats::LockboxMode(place), show_extra, place == 2 ? 2 : 0)
       .Forget();
@@ -229,10 +230,8 @@ void UIRaceMainScreenWinter22::SummarizeRace() {
 }
 
 void UIRaceMainScreenWinter22::ShowReward() {
-  const Participant me = controller->race_info.FindPlayerInfo();
-  const std::vector<ItemAmount> rewards = me.GetRewardsAsItemsAmount();
   const std::uint32_t derby_id = G::self->derby_hub->available ? G::self->derby_hub->available->Info.derby_id : 0;
-  if (controller->FinishRace() && !rewards.empty()) ShowWonReward(me.place, rewards, derby_id);
+  ShowWonReward(controller->race_info.FindPlayerInfo().place, controller->FinishRace(), derby_id);
 }
 
 void UIRaceMainScreenWinter22::OnRelease() {

@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "ui/widgets/ui_avatar_spec.h"
 #include "ui/windows/ui_window_base.h"
 
@@ -22,7 +23,7 @@ class UIRainbowRaceStart : public UIWindowBase, public UIWindowWithAvatar {
   std::function<void()> on_close;  // for the table that follows
 
  protected:
-  virtual std::vector<ItemAmount> GetWelcomeReward() const = 0;
+  virtual SettledItems GetWelcomeReward() const = 0;
   virtual void OpenTable(bool wait_other_ui) = 0;
 
  private:

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/shared/player_avatars.h"
-#include "records/shared/shared.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -32,7 +32,7 @@ class UIRainbowRaceTable : public UIWindowBase {
   virtual bool IsCompleted() const = 0;
   virtual bool IsFirst() const = 0;
   virtual std::uint32_t SecondsLeft() const = 0;
-  virtual std::vector<ItemAmount> GetFirstPlaceRewards() const = 0;
+  virtual SettledItems GetFirstPlaceRewards() const = 0;
   virtual Row GetOwnRow() const = 0;  // as far as the device knows
   virtual void Load() = 0;            // what the others have; SetRating or ShowErrorLoading answers
   virtual void Leave() = 0;           // the race that is over

@@ -46,7 +46,7 @@ bool UIRainbowRush::IsFirst() const {
 std::uint32_t UIRainbowRush::SecondsLeft() const {
   return rush->RainbowRushSecondsLeft();
 }
-std::vector<ItemAmount> UIRainbowRush::GetFirstPlaceRewards() const {
+SettledItems UIRainbowRush::GetFirstPlaceRewards() const {
   return rush->GetFirstPlaceRewards();
 }
 
@@ -91,7 +91,7 @@ void UIRainbowRush::Leave() {
 // The prize is the player's with the servers' answer. The window only presents it.
 Task<void> UIRainbowRush::LeaveRace(Ref<RainbowRush> rush) {
   const bool is_winner = rush->my_place == 1 && rush->GetScore() != 0;
-  const std::vector<ItemAmount> prize = rush->GetFirstPlaceRewards();  // which may depend on what the player has
+  const SettledItems prize = rush->GetFirstPlaceRewards();  // which may depend on what the player has
   UISpinnerBase::Push();
   auto leaving = rush->hub.LeaveRace(*rush);
   const bool has_left = co_await leaving;

@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "common/settled_items.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_race_table.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
@@ -24,7 +25,7 @@ class UIRainbowRush final : public UIRainbowRaceTable {
   bool IsCompleted() const override;
   bool IsFirst() const override;
   std::uint32_t SecondsLeft() const override;
-  std::vector<ItemAmount> GetFirstPlaceRewards() const override;
+  SettledItems GetFirstPlaceRewards() const override;
   Row GetOwnRow() const override;
   void Load() override;
   void Leave() override;

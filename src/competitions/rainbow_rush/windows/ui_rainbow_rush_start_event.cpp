@@ -6,8 +6,8 @@
 
 namespace game {
 
-void UIRainbowRushStartEvent::Open(RainbowRush& rush, std::vector<ItemAmount> welcome_reward,
-                                   std::function<void()> on_close, bool wait_other_ui) {
+void UIRainbowRushStartEvent::Open(RainbowRush& rush, SettledItems welcome_reward, std::function<void()> on_close,
+                                   bool wait_other_ui) {
   const auto init = [&rush, welcome_reward, on_close = std::move(on_close)](UIRainbowRushStartEvent& window) {
     window.rush = &rush;
     window.welcome_reward = welcome_reward;

@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_race_start.h"
 
 namespace game {
@@ -13,14 +14,13 @@ class RainbowRush;
 class UIRainbowRushStartEvent final : public UIRainbowRaceStart {
  public:
   static constexpr const char* kName = "UIRainbowRushStartEvent";
-  static void Open(RainbowRush& rush, std::vector<ItemAmount> welcome_reward, std::function<void()> on_close,
-                   bool wait_other_ui);
+  static void Open(RainbowRush& rush, SettledItems welcome_reward, std::function<void()> on_close, bool wait_other_ui);
 
   RainbowRush* rush = nullptr;  // there before the window starts
-  std::vector<ItemAmount> welcome_reward;
+  SettledItems welcome_reward;
 
  private:
-  std::vector<ItemAmount> GetWelcomeReward() const override { return welcome_reward; }
+  SettledItems GetWelcomeReward() const override { return welcome_reward; }
   void OpenTable(bool wait_other_ui) override;
 };
 

@@ -51,8 +51,7 @@ void UIRainbowRushWelcome::UpdateText() {
 std::string UIRainbowRushWelcome::GetMessage() const {
   const bool is_first = rush->IsFirstRace();
   if (!is_first && is_race_cooldown) return L::T("Следующий раунд конкурса начнется после перерыва.");
-  return UIRainbowRushHelper::Invitation(rush->config().duration,
-                                         is_first ? rush->GetWelcomeReward() : std::vector<ItemAmount>());
+  return UIRainbowRushHelper::Invitation(rush->config().duration, is_first ? rush->GetWelcomeReward() : SettledItems());
 }
 
 void UIRainbowRushWelcome::Next() {
@@ -78,7 +77,7 @@ void UIRainbowRushWelcome::TryJoin() {
 
 Task<void> UIRainbowRushWelcome::Join(Ref<RainbowRush> rush, JoinOptions options) {
   const bool is_first = rush->IsFirstRace();
-  const std::vector<ItemAmount> welcome_reward = rush->GetWelcomeReward();  // it is given with the servers' answer
+  const SettledItems welcome_reward = rush->GetWelcomeReward();  // it is given with the servers' answer
   UISpinnerBase::Push();  // nobody joins twice, or begins a level that would not count
   auto joining = rush->hub.JoinRace(*rush);
   const bool has_joined = co_await joining;

@@ -6,6 +6,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/competitions/tournaments.h"
 #include "records/net/tournament_calls.h"
 #include "ui/widgets/smooth_progress_bar.h"
@@ -19,7 +20,7 @@ class ChestMilestones final : public Component {
   void ShowSeen(const TmntRatingsChest& its_ratings);  // where the player left it
   Task<void> PlayNew();                                // ends at the present milestone
 
-  std::function<void(const SceneObject& present, const std::vector<ItemAmount>& items)> on_tap;
+  std::function<void(const SceneObject& present, const SettledItems& items)> on_tap;
 
  private:
   using Milestone = ConfTmntChestMilestone;

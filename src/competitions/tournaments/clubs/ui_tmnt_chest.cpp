@@ -38,7 +38,7 @@ void UITmntChest::Start() {
   PanelPart("message_text/text").Hide();
   UITmntHelper::SetupTimer(PanelPart("time_counter/counter_txt"), *tournament);
   Milestones().Init(tournament->Info().id);
-  Milestones().on_tap = [this](const SceneObject& present, const std::vector<ItemAmount>& items) {
+  Milestones().on_tap = [this](const SceneObject& present, const SettledItems& items) {
     UITmntHelper::ShowGiftsFor({*this, *gifts, present.transform.Position(), {0, -130, 0}, true}, items);
   };
   LoadRatings();

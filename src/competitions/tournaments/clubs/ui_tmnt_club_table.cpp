@@ -6,6 +6,7 @@
 #include "competitions/shared/place_change.h"
 #include "competitions/tournaments/tmnt_helper.h"
 #include "engine/canvas/label.h"
+#include "progression/inventory/available_items.h"
 #include "ui/place.h"
 
 namespace game {
@@ -50,7 +51,7 @@ UITmntClubTable::Rows UITmntClubTable::ShowClubs(ScrollView& list, const Clubs& 
     plate["club_name"].Write(Label::Literal(club.club_name));
     plate["counter_container_01/plate/text"].Write(std::to_string(place + 1));
     plate["counter_container_02/plate/text"].Write(std::to_string(club.score));
-    FillGift(plate["box_container"], place, club.reward);
+    FillGift(plate["box_container"], place, SeparateAvailableItems(club.reward));
     UITmntHelper::ShowTopPlaceMark(row, place, "plate");
     UITmntHelper::SetupConditionalReward(tournament->Info().type, row, std::uint32_t(place) + 1);
   }

@@ -6,7 +6,6 @@
 #include "common/l.h"
 #include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
 #include "engine/motion/animator.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/limits.h"
 #include "records/competitions/tournaments_enums.h"
 #include "records/match3/levels.h"
@@ -28,10 +27,10 @@ constexpr const char* CONTINUE =
 
 // The tea party
 
-void UITmntChestCongrats::Open(std::string message, std::vector<ItemAmount> rewards, std::function<void()> on_close) {
+void UITmntChestCongrats::Open(std::string message, SettledItems rewards, std::function<void()> on_close) {
   UI::OpenAsync<UITmntChestCongrats>([=](UITmntChestCongrats& window) {
     window.message = message;
-    window.rewards = SeparateAvailableItems(rewards);
+    window.rewards = rewards;
     window.on_close = on_close;
   }).Forget();
 }

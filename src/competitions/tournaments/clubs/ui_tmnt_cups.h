@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/input/pointer_events.h"
 #include "engine/motion/animator.h"
 #include "ui/windows/ui_window_base.h"
@@ -19,7 +20,7 @@ class UITmntChestCongrats final : public UIWindowBase, public PointerClickHandle
   static constexpr const char* kName = "UITmntChestCongrats";
   static constexpr NameHash AnimPourTea{"pour_tea"}, AnimTeaOpened{"tea_opened"};
 
-  static void Open(std::string message, std::vector<ItemAmount> rewards, std::function<void()> on_close);
+  static void Open(std::string message, SettledItems rewards, std::function<void()> on_close);
 
   void Start() override;
   void Update() override;
@@ -27,7 +28,7 @@ class UITmntChestCongrats final : public UIWindowBase, public PointerClickHandle
   void OnBackgroundClick() override;
 
   std::string message;
-  std::vector<ItemAmount> rewards;
+  SettledItems rewards;
   std::function<void()> on_close;  // when the rewards have landed
 
  private:

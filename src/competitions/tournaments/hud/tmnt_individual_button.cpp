@@ -32,7 +32,7 @@ void TmntIndividualButton::OnAfterCheck(ITmnt& tmnt) {
 
 void TmntIndividualButton::OnClick(ITmnt& any) {
   auto& tmnt = dynamic_cast<TmntIndividual&>(any);
-  const std::vector<ItemAmount> reward = tmnt.ParticipationRewardClaim(*G::self->player_inventory);
+  const SettledItems reward = tmnt.ParticipationRewardClaim(*G::self->player_inventory);
   if (reward.empty()) return ShowUI(tmnt);
   UIIdleHudBase::Hide();
   UITmntRewardCongrats::OpenForParticipation(reward, [tmnt = TmntRef(tmnt)] { ShowUI(*tmnt); });

@@ -5,6 +5,7 @@
 #include "competitions/shared/place_change.h"
 #include "competitions/tournaments/tmnt_helper.h"
 #include "competitions/tournaments/windows/ui_tmnt_individual_windows.h"
+#include "progression/inventory/available_items.h"
 #include "ui/ui_extensions.h"
 #include "world/characters/avatars/avatars.h"
 
@@ -89,7 +90,7 @@ void UITmntLeagueTable::RenderItems(const std::vector<TmntRatingsCommonItem>& it
     if (IsMe(item.player_id)) mine = place;
     const Place row = *rows.emplace_back(&AddRow(TemplateFor(item)));
     FillPlayerRow(row, place, item);
-    FillGift(row["plate/gift_icon"], place, item.reward);
+    FillGift(row["plate/gift_icon"], place, SeparateAvailableItems(item.reward));
     UITmntHelper::SetupConditionalReward(info.type, row, std::uint32_t(place) + 1);
   }
   // The part for players who move up shows even when it is empty, so that the player sees that one can.

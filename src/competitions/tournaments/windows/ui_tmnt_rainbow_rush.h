@@ -5,6 +5,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_race_start.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_race_table.h"
 #include "competitions/tournaments/windows/ui_tmnt_welcomes.h"
@@ -34,7 +35,7 @@ class UITmntRainbowRushStartEvent final : public UIRainbowRaceStart {
   TmntRef<TmntRainbowRush> tmnt;
 
  private:
-  std::vector<ItemAmount> GetWelcomeReward() const override { return tmnt->GetWelcomeReward(); }
+  SettledItems GetWelcomeReward() const override { return tmnt->GetWelcomeReward(); }
   void OpenTable(bool wait_other_ui) override;
 };
 
@@ -60,7 +61,7 @@ class UITmntRainbowRush final : public UIRainbowRaceTable {
   bool IsCompleted() const override { return tmnt->IsCompleted(); }
   bool IsFirst() const override { return tmnt->my_place == 0; }
   std::uint32_t SecondsLeft() const override { return tmnt->RainbowRushSecondsLeft(); }
-  std::vector<ItemAmount> GetFirstPlaceRewards() const override { return tmnt->GetFirstPlaceRewards(); }
+  SettledItems GetFirstPlaceRewards() const override { return tmnt->GetFirstPlaceRewards(); }
   Row GetOwnRow() const override;
   void Load() override;
   void Leave() override;

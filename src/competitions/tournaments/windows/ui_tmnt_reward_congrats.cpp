@@ -5,7 +5,6 @@
 #include "common/l.h"
 #include "core/log.h"
 #include "core/text/format.h"
-#include "progression/inventory/available_items.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/cards_apart.h"
@@ -26,12 +25,12 @@ void ShowOneOf(UIWindowBase& window, bool first, const char* one, const char* ot
 
 }  // namespace
 
-Task<void> UITmntRewardCongrats::Open(std::string message, std::vector<ItemAmount> rewards, LockboxMode mode,
-                                      Action on_collect, std::int32_t lockbox_index) {
+Task<void> UITmntRewardCongrats::Open(std::string message, SettledItems rewards, LockboxMode mode, Action on_collect,
+                                      std::int32_t lockbox_index) {
   return UI::OpenAsync<UITmntRewardCongrats>(
       [=](UITmntRewardCongrats& window) {
         window.message = message;
-        window.rewards = SeparateAvailableItems(rewards);
+        window.rewards = rewards;
         window.lockbox_mode = mode;
         window.lockbox_index = lockbox_index;
         window.end = on_collect;
@@ -39,7 +38,7 @@ Task<void> UITmntRewardCongrats::Open(std::string message, std::vector<ItemAmoun
       {}, {}, false);
 }
 
-void UITmntRewardCongrats::OpenForParticipation(std::vector<ItemAmount> rewards, Action on_collect) {
+void UITmntRewardCongrats::OpenForParticipation(SettledItems rewards, Action on_collect) {
   Open(L::T("Приветствуем вас на конкурсе \"Светский Раут\"!"), std::move(rewards), LockboxMode::PARTICIPATION,
        std::move(on_collect))
       .Forget();
@@ -66,8 +65,7 @@ void UITmntRewardCongrats::CollectRewards() {
   CloseWithFlight(flight.slots, flight.rewards, std::move(flight.then));
 }
 
-void UITmntRewardsOnlyCongrats::Open(std::string message, std::vector<ItemAmount> rewards,
-                                     std::function<void()> on_close) {
+void UITmntRewardsOnlyCongrats::Open(std::string message, SettledItems rewards, std::function<void()> on_close) {
   UI::OpenAsync<UITmntRewardsOnlyCongrats>([=](UITmntRewardsOnlyCongrats& window) {
     window.message = message;
     window.rewards = rewards;

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "ui/rewards/ui_gift_box.h"
 
 namespace game {
@@ -29,9 +30,9 @@ class UITmntRewardCongrats final : public UIGiftBox {
 
   // Open shows the window at once, over whatever is open; the task ends when it is open. The callback comes when the
   // rewards have landed.
-  static Task<void> Open(std::string message, std::vector<ItemAmount> rewards, LockboxMode mode, Action on_collect = {},
+  static Task<void> Open(std::string message, SettledItems rewards, LockboxMode mode, Action on_collect = {},
                          std::int32_t lockbox_index = 0);
-  static void OpenForParticipation(std::vector<ItemAmount> rewards, Action on_collect);  // in the individual tournament
+  static void OpenForParticipation(SettledItems rewards, Action on_collect);  // in the individual tournament
 
   void Start() override;
 
@@ -48,14 +49,14 @@ class UITmntRewardsOnlyCongrats final : public UIWindowBase, public PointerClick
  public:
   static constexpr const char* kName = "UITmntRewardsOnlyCongrats";
 
-  static void Open(std::string message, std::vector<ItemAmount> rewards, std::function<void()> on_close);
+  static void Open(std::string message, SettledItems rewards, std::function<void()> on_close);
 
   void Start() override;
   void OnPointerClick(PointerEvent&) override { CollectRewards(); }
   void OnBackgroundClick() override { CollectRewards(); }
 
   std::string message;
-  std::vector<ItemAmount> rewards;
+  SettledItems rewards;
   std::function<void()> on_close;
 
  private:

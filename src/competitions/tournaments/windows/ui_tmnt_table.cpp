@@ -55,7 +55,7 @@ void UITmntTable::FillPlayerRow(Place row, std::int32_t place, const TmntRatings
   UITmntHelper::ShowTopPlaceMark(row, place, "plate");
 }
 
-void UITmntTable::FillGift(Place icon, std::int32_t place, const std::vector<ItemAmount>& reward) {
+void UITmntTable::FillGift(Place icon, std::int32_t place, const SettledItems& reward) {
   UITmntHelper::SetGiftSprite(icon, place);
   icon.Show(!reward.empty());
   icon.OnPress([this, icon, reward] {

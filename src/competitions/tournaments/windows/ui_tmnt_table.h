@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "competitions/tournaments/tmnt_ref.h"
 #include "engine/canvas/scroll_view.h"
 #include "ui/ui.h"
@@ -29,7 +30,7 @@ class UITmntTable : public UIWindowBase {
   // Copies of a template that lies beside them. Places count from 0.
   static SceneObject& AddRow(SceneObject& tpl);
   void FillPlayerRow(Place row, std::int32_t place, const TmntRatingsCommonItem& item);
-  void FillGift(Place icon, std::int32_t place, const std::vector<ItemAmount>& reward);
+  void FillGift(Place icon, std::int32_t place, const SettledItems& reward);
   static void SetFlag(Place image, ClubFlag flag);
   static bool IsMe(std::uint32_t player_id);
   static void ShowHud() { UIIdleHudBase::Show(); }  // when a window that stood in place of it closes

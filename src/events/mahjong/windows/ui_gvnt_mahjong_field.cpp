@@ -236,7 +236,7 @@ void UIGvntMahjongField::OnTileReward(const char* window, std::int32_t index) {
 }
 
 void UIGvntMahjongField::ApplyBonuses(const Items& reward) {
-  for (const ItemAmount& item : reward) {
+  for (const SettledItem& item : reward) {
     auto event = GameAnalytics::MakeEventGvnt<EventGvntMahjongBonusClaimed>(*base_gvnt);
     event.bonus_name = ShortAlias(configs->Find<ConfBase>(item.proto_id));
     if (item.amount > 1) event.bonus_name += Format(" x{0}", {item.amount});

@@ -53,14 +53,13 @@ bool UIGvntMahjongFieldBuyHints::OnAndroidBack() {
 }
 
 bool UIGvntMahjongFieldBuyHints::TryBuy(const Deal& deal, Purchases purchases) {
-  const ConfShopOffer& offer = *FindOffer(*deal.shop);
+  const ConfShopOffer* const offer = FindOffer(*deal.shop);  // none: what was bought in the bank has taken its place
   IInventory& inventory = *G::self->player_inventory;
-  if (!inventory.Has(EnumStock::MONEY, offer.price)) return false;
+  if (!offer || !inventory.Has(EnumStock::MONEY, offer->price)) return false;
   GameAnalytics::EventBegin(GameAnalytics::MakeMahjongFieldEvent<EventMahjongFieldBuyHintsPack>(deal.field));
-  inventory.Spend(EnumStock::MONEY, offer.price);
-  inventory.Add(offer.item);
+  inventory.Exchange(*offer);
   GameAnalytics::EventCommit();
-  deal.on_buy(SpendMoney(purchases, offer.price));
+  deal.on_buy(SpendMoney(purchases, offer->price));
   return true;
 }
 

@@ -5,8 +5,8 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/events/mahjong_field_enums.h"
-#include "records/shared/shared.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -17,7 +17,7 @@ struct ConfShopOffer;
 class UIGvntMahjongFieldBuyHints final : public UISafeWindowBase {
  public:
   static constexpr const char* kName = "UIGvntMahjongFieldBuyHints";
-  using Purchases = std::vector<ItemAmount>;
+  using Purchases = SettledItems;
 
   // Deal describes what is on sale. `on_buy` is told what was bought, the money that the bank gave included.
   struct Deal {

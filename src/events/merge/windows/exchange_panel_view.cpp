@@ -96,8 +96,8 @@ std::vector<const MergeGoal*> ExchangePanelView::GetOpenGoals() const {
 
 // FillGoals begins with what is still missing: a price may have more kinds than the panel has places.
 void ExchangePanelView::FillGoals() {
-  const Items* const price = source->progress.GetNextRewardPrice();
-  Items wanted = price ? *price : Items();
+  const auto* const price = source->progress.GetNextRewardPrice();
+  std::vector<ItemAmount> wanted = price ? *price : std::vector<ItemAmount>();
   if (wanted.size() > goals.size())
     std::ranges::stable_partition(wanted, [this](const ItemAmount& item) { return !callbacks.can_paid_price({item}); });
   for (std::size_t i = 0; i < goals.size(); ++i) goals[i]->SetItem(i < wanted.size() ? &wanted[i] : nullptr);
@@ -142,7 +142,7 @@ void ExchangePanelView::SwitchButton() {
 // The exchange
 
 bool ExchangePanelView::CanExchange() const {
-  const Items* const price = source->progress.GetNextRewardPrice();
+  const auto* const price = source->progress.GetNextRewardPrice();
   return price && !is_exchanged && callbacks.can_paid_price(*price);
 }
 

@@ -7,6 +7,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
@@ -23,7 +24,7 @@ struct ProtoBoosterBox;
 
 class ExchangePanelView final : public Component {
  public:
-  using Items = std::vector<ItemAmount>;
+  using Items = SettledItems;
   static constexpr int GOALS_AMOUNT = 3;
 
   struct Source {
@@ -33,7 +34,7 @@ class ExchangePanelView final : public Component {
     const ItemTypes& item_types;  // which of several items stands for the reward: the first kind that it has
   };
   struct Callbacks {
-    std::function<bool(const Items& price)> can_paid_price;
+    std::function<bool(const std::vector<ItemAmount>& price)> can_paid_price;
     MergeGoal::GetItemsAmount get_items_amount;
     std::function<void()> exchange;
     std::function<void(std::uint32_t item)> goal_info;

@@ -66,7 +66,7 @@ bool UIGvntMergeField::TryOpenMysteryBox() {
   const Items content = MysteryBoxController::Open(box, *hub->limits, hub->GetTime);
   const MergeField::ItemIds items = OntoField(content);
   const MergeField::Additions additions = merge_field->Add(items);
-  for (const ItemAmount& item : content)
+  for (const SettledItem& item : content)
     if (!merge_field->Allowed(item.proto_id)) inventory->Add(item);
   GameAnalytics::EventCommit();
   for (const std::uint32_t item : items)

@@ -57,7 +57,7 @@ void MergeBurningCard::Update() {
 void MergeBurningCard::BeforeExchange() {
   const ConfGvntBurningReward* const burning = GetBurning();
   if (!burning) return;
-  const std::vector<ItemAmount> reward = SeparateAvailableItems(burning->reward);
+  const SettledItems reward = SeparateAvailableItems(burning->reward);
   GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntGetBurningReward>(gvnt));
   gvnt.hub.inventory->IInventory::Add(reward);
   GameAnalytics::EventCommit();

@@ -79,7 +79,7 @@ Task<void> UIGvntMergeField::PlayFlyToGoal(MergeCellView& view, std::uint32_t it
 // The reward is the player's before anything is shown of it.
 void UIGvntMergeField::OnExchange() {
   if (burning_card) burning_card->BeforeExchange();
-  const Items price = *progress->GetNextRewardPrice();
+  const auto price = *progress->GetNextRewardPrice();
   const Items reward = ClaimNextReward(price);
   exchange_panel_view->BeforeExchange();
   if (ShowsInLocation() && FindIn<ProtoGvntLocationDecor>(reward)) new_location_decor = reward;

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "common/object_tree.h"
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
@@ -44,7 +45,7 @@ class MergeFieldBinView final : public Component {
 
   // The item is still on the field; the window takes it. The second also has what the full bin pays.
   Event<Cell&, Source> OnPutTrash;
-  Event<Cell&, Source, const std::vector<ItemAmount>&> OnFull;
+  Event<Cell&, Source, const SettledItems&> OnFull;
 
  private:
   struct ProgressAnimationSpec {

@@ -122,7 +122,7 @@ void UIGvntMergeField::TakeIntoBin(Cell& cell, Source source) {
 void UIGvntMergeField::OnBinFull(Cell& cell, Source source, const Items& reward) {
   Items paid = reward;
   if (paid.size() > 1) paid.resize(1);
-  for (const ItemAmount& box : paid) {
+  for (const SettledItem& box : paid) {
     auto event = GameAnalytics::MakeEventGvnt<EventGvntInitialCurrencyClaimed>(*base_gvnt);
     event.currency_name = ShortAlias(configs->Find<ConfBase>(box.proto_id));
     GameAnalytics::EventBegin(event);
@@ -156,7 +156,7 @@ Task<void> UIGvntMergeField::PlayBinComplete(MergeCellView& view, std::string ic
   co_await PlayTrashFlight(view, icon, source);
   co_await Seconds{0.5f};
   co_await bin_view->PlayNewRewardAnim();
-  for (const ItemAmount& box : paid) co_await PlayNewBoxFlight(box);
+  for (const SettledItem& box : paid) co_await PlayNewBoxFlight(box);
   co_await bin_view->UpdateProgresses();
   is_bin_paying = false;
   bin_view->EnableClick(true);

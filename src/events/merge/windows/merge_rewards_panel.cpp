@@ -62,9 +62,9 @@ void MergeRewardsPanel::InitGifts(Place bar) {
   const RectTransform& way = bar["sliding_area"].As<RectTransform>();
   const float left = way.Owner().transform.LocalPosition().x + way.LocalRect().x, width = way.LocalRect().width;
   const std::int32_t count = progress.GetRewardsCount();
-  std::map<std::int32_t, std::vector<ItemAmount>> gifts;  // by the reward that has them
+  std::map<std::int32_t, SettledItems> gifts;  // by the reward that has them
   for (std::int32_t i = progress.progress_last_seen; i < count; ++i) {
-    std::vector<ItemAmount> decor, items;
+    SettledItems decor, items;
     GvntExtensions::SeparateLocationDecor(*progress.GetRewardAt(i), *gvnt.hub.configs, decor, items);
     const auto other = GvntExtensions::SeparateAllGvntItems(items, *gvnt.hub.configs).other;
     if (!other.empty()) gifts[i] = other;

@@ -69,7 +69,7 @@ void UIGvntMergeField::InitExchangePanel() {
   if (!row->is_bonus && !row->has_location) burning_card = std::make_unique<MergeBurningCard>(*this, panel, *base_gvnt);
   exchange_panel_view = &ExchangePanelView::Create(
       panel, {*configs, *shop, *progress, mansion->GetShopItemTypes()},
-      {.can_paid_price = [this](const Items& price) { return merge_field->HasItems(price); },
+      {.can_paid_price = [this](const std::vector<ItemAmount>& price) { return merge_field->HasItems(price); },
        .get_items_amount = [this](std::uint32_t item) { return merge_field->GetItemsAmount(item); },
        .exchange = [this] { OnExchange(); },
        .goal_info =

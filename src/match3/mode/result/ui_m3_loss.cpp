@@ -172,7 +172,7 @@ void UIM3LossBuyMoves::ShowButtons() {
 }
 
 void UIM3LossBuyMoves::AddGiftBoosters(SequentialNode& appearance) {
-  std::vector<ItemAmount> gifts;
+  SettledItems gifts;
   for (const std::int32_t booster : continue_offer.boosters)
     if (std::ranges::find(INVISIBLE_BOOSTERS, EnumStock(booster)) == std::end(INVISIBLE_BOOSTERS))
       gifts.push_back(IInventory::MakeItem(std::uint32_t(booster), 1));

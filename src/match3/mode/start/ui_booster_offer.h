@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "common/settled_items.h"
 #include "match3/sim/rules/booster.h"
 #include "progression/inventory/item_lists.h"
 #include "ui/widgets/ui_avatar_spec.h"
@@ -17,7 +18,7 @@ class UIBoosterOffer final : public UIWindowBase, public UIWindowWithAvatar {
   static constexpr const char* kName = "UIBoosterOffer";
   static constexpr const char* UI_NAME = "booster_offer";
   using UseBooster = std::function<void()>;
-  using BuyBooster = std::function<void(const ItemList& purchases)>;
+  using BuyBooster = std::function<void(const SettledItems& purchases)>;
 
   static void Show(const M3Booster& booster, M3Boosters& boosters, UseBooster OnUseBooster, BuyBooster OnBuyBooster);
 

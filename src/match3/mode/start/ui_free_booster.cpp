@@ -7,6 +7,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/motion/animator.h"
 #include "match3/sim/rules/boosters.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/infinity_stock.h"
 #include "records/shop/ads.h"
 #include "shop/ads/rewarded_ads_util.h"
@@ -46,7 +47,7 @@ void UIAdFreeBoosterWidget::Init(SceneObject& card_root, Environment environment
 
 // The list may have become shorter since the player watched the last video. A booster without a slot would be lost.
 ItemAmount UIAdFreeBoosterWidget::GetCurrentBooster() const {
-  std::vector<ItemAmount> boosters = env.ads_conf->ads_m3_start_free_booster_reward;
+  SettledItems boosters = SeparateAvailableItems(env.ads_conf->ads_m3_start_free_booster_reward);
   std::erase_if(boosters, [this](const ItemAmount& each) {
     return env.m3_boosters->Find(each.proto_id).is_none() || (env.has_slot && !env.has_slot(each.proto_id));
   });

@@ -191,7 +191,7 @@ VFX& UIBoosterItem::AddVfx(const std::string& path) {
 void UIBoosterItem::OnInteractiveToggle(bool is_on) {
   if (CanBuy()) {
     if (UI::Exists<UIBuyingBoosters>()) return;
-    return UIBuyingBoosters::Open(GetBooster(), *boosters, [item = Ref(this)](const ItemList& purchases) {
+    return UIBuyingBoosters::Open(GetBooster(), *boosters, [item = Ref(this)](const SettledItems& purchases) {
       if (item) item->OnBuy(purchases);
     });
   }
@@ -199,13 +199,13 @@ void UIBoosterItem::OnInteractiveToggle(bool is_on) {
   UpdateView();
 }
 
-void UIBoosterItem::OnBuy(const ItemList& purchases) {
+void UIBoosterItem::OnBuy(const SettledItems& purchases) {
   if (UI::Find<UIM3LevelDescription>()) StartRoutine(AnimatePurchases(this, purchases));
 }
 
 // AnimatePurchases shows what the player bought in the bank on the way: coins fly to their counter, all else comes as
 // rewards.
-Task<void> UIBoosterItem::AnimatePurchases(Ref<UIBoosterItem> item, ItemList purchases) {
+Task<void> UIBoosterItem::AnimatePurchases(Ref<UIBoosterItem> item, SettledItems purchases) {
   const auto select = [&] {
     if (item && item->PlayerHasBooster()) item->SetSelection(true);
   };

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/canvas/button.h"
@@ -40,7 +41,7 @@ class UIBoosterItem final : public Component {
   void SetSelection(bool selected);
   void Show();
   void Clean();
-  void OnBuy(const ItemList& purchases);
+  void OnBuy(const SettledItems& purchases);
   void AddTemporary();
   void InterruptUpdating() { interrupted = true; }
   void ResumeUpdating() { interrupted = false; }
@@ -71,7 +72,7 @@ class UIBoosterItem final : public Component {
   void DrawBurningVfx(bool burns);
   VFX& AddVfx(const std::string& path);
   void OnInteractiveToggle(bool is_on);
-  static Task<void> AnimatePurchases(Ref<UIBoosterItem> item, ItemList purchases);
+  static Task<void> AnimatePurchases(Ref<UIBoosterItem> item, SettledItems purchases);
   static Task<void> DoFlashAnim(Ref<Animator> animator);
 
   M3Boosters* boosters = nullptr;

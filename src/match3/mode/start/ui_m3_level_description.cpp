@@ -233,7 +233,7 @@ Task<void> UIM3LevelDescription::OfferBooster(Ref<UIM3LevelDescription> window) 
       [window, rainbow] {
         if (window) window->ActivateBooster(rainbow);
       },
-      [window](const ItemList&) {
+      [window](const SettledItems&) {
         if (window) window->ActivateRainbow();
       });
 }

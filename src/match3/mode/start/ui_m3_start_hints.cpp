@@ -96,8 +96,7 @@ std::optional<std::string> UIM3Start::HintOfCheckpoint(const MesaGameplayM3Check
   const Place container = plate["icon_container"];
   const Place icon = container["icon_01/icon_spot"], counter = container["icon_01/counter_txt"];
   container["icon_02"].Hide();
-  const auto [avatars, others] =
-      SeparateAvatarItem(gameplay.GetRewards()[std::size_t(gameplay.GetProgressCurrent())].reward, *G::self->conf);
+  const auto [avatars, others] = SeparateAvatarItem(gameplay.GetReward(gameplay.GetProgressCurrent()), *G::self->conf);
   if (!avatars.empty()) {
     const ConfBase* conf = UIRewardUtils::GetConf(avatars.front());
     if (const auto* avatar = dynamic_cast<const ProtoGvntPlayerAvatar*>(conf))
@@ -123,7 +122,7 @@ std::optional<std::string> UIM3Start::HintOfMultiplier(const std::string& text, 
 }
 
 std::optional<std::string> UIM3Start::HintOfAttempt(const GvntAttemptsRewards& event) {
-  const std::vector<ItemAmount> reward = event.PickNextAttemptReward();
+  const SettledItems reward = event.PickNextAttemptReward();
   if (reward.empty()) return {};
   Part(PLATE).Show();  // also while a bonus would have its own plate
   Part(MULTIPLIER_PLATE).Hide();

@@ -2,6 +2,7 @@
 
 #include "common/g.h"
 #include "common/l.h"
+#include "progression/inventory/inventory.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
@@ -30,9 +31,7 @@ void UIBoosterPresentation::Start() {
 void UIBoosterPresentation::Claim() {
   if (std::exchange(is_claimed, true)) return;  // a tap on the button is one on the window, too
   if (anims) anims->BlockOtherUIs(false);
-  ItemAmount reward;
-  reward.proto_id = conf->id;
-  reward.amount = amount;
+  const SettledItem reward = IInventory::MakeItem(conf->id, amount);
   if (G::self->script_tasks)
     G::self->script_tasks->Add(
         Script::Seq(UIRewardUtils::BuildRewardsFlightScript({Part("booster_icon")}, {reward}, {})));

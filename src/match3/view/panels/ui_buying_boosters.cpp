@@ -34,11 +34,11 @@ class UIBuyingBoosters::Sale : public std::enable_shared_from_this<Sale> {
   }
 
   void OpenBank() {
-    game::OpenBank([sale = shared_from_this()](const ItemList& bought) { sale->CompleteBoosterPurchase(bought); },
+    game::OpenBank([sale = shared_from_this()](const SettledItems& bought) { sale->CompleteBoosterPurchase(bought); },
                    [sale = shared_from_this()] { sale->ShowBuyBoostersUI(); });
   }
 
-  void CompleteBoosterPurchase(const ItemList& bought) {
+  void CompleteBoosterPurchase(const SettledItems& bought) {
     purchases.insert(purchases.end(), bought.begin(), bought.end());
     if (!TryBuyBooster()) ShowBuyBoostersUI();
   }
@@ -52,7 +52,7 @@ class UIBuyingBoosters::Sale : public std::enable_shared_from_this<Sale> {
   const ConfShopItemBooster* const offer;  // none for a booster that is not sold
   const OnPurchase on_buy;
   const std::function<void()> on_close;
-  ItemList purchases;
+  SettledItems purchases;
 };
 
 void UIBuyingBoosters::Open(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy,

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 
+#include "common/settled_items.h"
 #include "match3/view/panels/ui_instant_boosters.h"
 #include "progression/inventory/item_lists.h"
 #include "ui/windows/ui_window_base.h"
@@ -16,7 +17,7 @@ class UIBuyingBoosters final : public UIWindowBase, public IBoosterBuying {
  public:
   static constexpr const char* kName = "UIBuyingBoosters";
   // Gets what was bought in the bank on the way, without the coins that the boosters cost.
-  using OnPurchase = std::function<void(const ItemList& purchases)>;
+  using OnPurchase = std::function<void(const SettledItems& purchases)>;
 
   // The boosters are those of the board that sells them. on_close is called once, whatever happens: before on_buy, or
   // when the player leaves without.

@@ -151,7 +151,7 @@ void UIM3::UIInstantBoosterItem::Buy(const M3Booster& booster) {
     window->m3->BlockInput(true);
     dynamic_cast<IBoosterBuying&>(opened).Init(
         booster, *window->m3->boosters,
-        [window, id = booster.conf->id](const std::vector<ItemAmount>&) {
+        [window, id = booster.conf->id](const SettledItems&) {
           UIInstantBoosterItem* item =
               window && window->boosters_panel ? window->boosters_panel->FindBooster(id) : nullptr;
           if (item) item->OnBuy();

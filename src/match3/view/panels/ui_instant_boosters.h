@@ -7,6 +7,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/task.h"
 #include "engine/canvas/label.h"
 #include "engine/motion/animator.h"
@@ -21,8 +22,8 @@ namespace game {
 class IBoosterBuying {
  public:
   // on_close is called when the player is done with it, whether or not something was bought, and before on_buy.
-  virtual void Init(const M3Booster& booster, M3Boosters& boosters,
-                    std::function<void(const std::vector<ItemAmount>&)> on_buy, std::function<void()> on_close) = 0;
+  virtual void Init(const M3Booster& booster, M3Boosters& boosters, std::function<void(const SettledItems&)> on_buy,
+                    std::function<void()> on_close) = 0;
 
  protected:
   ~IBoosterBuying() = default;

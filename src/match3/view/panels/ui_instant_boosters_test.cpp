@@ -23,14 +23,14 @@ constexpr std::uint32_t HAMMER = 71848851, GLOVE = 71359390, BURNING_HAMMER = 10
 class Seller final : public UIWindowBase, public IBoosterBuying {
  public:
   static constexpr const char* kName = "UIBuyingBoosters";
-  void Init(const M3Booster& booster, M3Boosters&, std::function<void(const std::vector<ItemAmount>&)> on_buy,
+  void Init(const M3Booster& booster, M3Boosters&, std::function<void(const SettledItems&)> on_buy,
             std::function<void()> on_close) override {
     sold = booster.conf->id;
     bought = std::move(on_buy);
     closed = std::move(on_close);
   }
   std::uint32_t sold = 0;
-  std::function<void(const std::vector<ItemAmount>&)> bought;
+  std::function<void(const SettledItems&)> bought;
   std::function<void()> closed;
 };
 
@@ -171,7 +171,7 @@ TEST(UIM3, UsesMovesOfAWinStreakAtOnceAndNeverAgainOnTheBoard) {
   streaks.strid = "@winstreak/all";
   streaks.boosters = {BOMB, MOVES};
   game.setup.start.bonuses = std::make_shared<std::vector<ItemAmount>>(
-      std::vector{Inventory::MakeItem(BOMB, 1), Inventory::MakeItem(MOVES, 2)});
+      std::vector<ItemAmount>{Inventory::MakeItem(BOMB, 1), Inventory::MakeItem(MOVES, 2)});
   game.Start();
   int moves = 0;
   game.ui->m3->boosters->DeclareUsing(MOVES, [&](M3Pos, M3Pos) { return ++moves > 0; });

@@ -71,10 +71,17 @@ void SetSelectedStateOfCard(SceneObject& object, const ConfCollectionItem& card)
   Reveal(object, "green_mark").As<Animator>().SetTrigger("open");
 }
 
+// DressOf also finds the dress of a collection whose reward the player has taken, and can't have again.
+std::uint32_t DressOf(const Collection& collection) {
+  for (const ItemAmount& reward : collection.conf.rewards)
+    if (G::self->conf->Find<ProtoDressFestive>(reward.proto_id)) return reward.proto_id;
+  return 0;
+}
+
 template <class Window>
-Window& OpenCollectionDialog(const char* name, const std::vector<ItemAmount>& rewards, std::function<void()> and_then) {
+Window& OpenCollectionDialog(const char* name, std::uint32_t dress_id, std::function<void()> and_then) {
   auto& window = dynamic_cast<Window&>(OpenNotice(WindowClass::Named(name)));
-  window.dress_id = GvntExtensions::SeparateGvntItems(rewards, *G::self->conf).FirstDressId();
+  window.dress_id = dress_id;
   if (and_then) window.AddCloseCb(std::move(and_then));
   return window;
 }
@@ -82,9 +89,9 @@ Window& OpenCollectionDialog(const char* name, const std::vector<ItemAmount>& re
 template <class Window>
 void OpenByKind(Collection& collection, const char* for_decor, const char* for_dress, std::function<void()> and_then) {
   if (collection.conf.type == CollectionGroupType::dress)
-    OpenCollectionDialog<Window>(for_dress, collection.conf.rewards, std::move(and_then)).collection = &collection;
+    OpenCollectionDialog<Window>(for_dress, DressOf(collection), std::move(and_then)).collection = &collection;
   else
-    OpenCollectionDialog<Window>(for_decor, {}, std::move(and_then)).collection = &collection;
+    OpenCollectionDialog<Window>(for_decor, 0, std::move(and_then)).collection = &collection;
 }
 
 }  // namespace
@@ -156,7 +163,7 @@ void ShowProgress(Place bar, const Collection& collection) {
 
 void ShowFirstReward(SceneObject& booster_icon, const Collection& collection) {
   SetActiveAllChildren(booster_icon, false);
-  const std::vector<ItemAmount> rewards = collection.GetRewards();
+  const SettledItems rewards = collection.GetRewards();
   booster_icon.SetActive(!rewards.empty());
   if (rewards.empty()) return;
   const ItemAmount& reward = rewards.front();
@@ -192,10 +199,10 @@ void ShowUICollectionCompleted(Collection& collection, std::function<void()> and
                                         UICollectionCompletedBase::kDress, std::move(and_then));
 }
 
-void ShowUICollectionsGroupBonus(std::vector<ItemAmount> rewards, std::function<void()> and_then) {
-  const bool has_dress = !GvntExtensions::SeparateGvntItems(rewards, *G::self->conf).dresses.empty();
-  const char* const name = has_dress ? "UICollectionsGroupBonusDress" : "UICollectionsGroupBonusDecor";
-  auto& window = OpenCollectionDialog<UICollectionsGroupBonusBase>(name, rewards, std::move(and_then));
+void ShowUICollectionsGroupBonus(SettledItems rewards, std::function<void()> and_then) {
+  const std::uint32_t dress_id = GvntExtensions::SeparateGvntItems(rewards, *G::self->conf).FirstDressId();
+  const char* const name = dress_id != 0 ? "UICollectionsGroupBonusDress" : "UICollectionsGroupBonusDecor";
+  auto& window = OpenCollectionDialog<UICollectionsGroupBonusBase>(name, dress_id, std::move(and_then));
   window.rewards = std::move(rewards);
 }
 

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/scene/scene_object.h"
 #include "progression/collections/collections_manager.h"
 #include "ui/place.h"
@@ -39,7 +40,7 @@ std::string GetBoosterIconPath(const ItemAmount& reward);  // empty for an item 
 // The continuation runs when the dialog closes.
 void ShowUICollection(Collection& collection, std::function<void()> and_then);
 void ShowUICollectionCompleted(Collection& collection, std::function<void()> and_then);
-void ShowUICollectionsGroupBonus(std::vector<ItemAmount> rewards, std::function<void()> and_then);
+void ShowUICollectionsGroupBonus(SettledItems rewards, std::function<void()> and_then);
 
 }  // namespace UICollectionHelper
 

@@ -84,7 +84,7 @@ void UICollectionUseJokerBase::FillPlate(Place plate, const Collection& collecti
   plate["card_countert/plate/text_counter"].Write(UICollectionHelper::FmtCardsCount(collection));
 
   const Place bonus = plate["bonus_countert"];
-  const std::vector<ItemAmount> rewards = collection.GetRewards();
+  const SettledItems rewards = collection.GetRewards();
   bonus.Show(!rewards.empty());
   if (!rewards.empty()) {
     const ItemAmount& reward = rewards.front();

@@ -49,7 +49,7 @@ std::string PlateName(const Collection& collection) {
 }
 
 // FillPreviewSlot draws the first of the items, and hides the slot when there is none.
-void FillPreviewSlot(Place slot, const std::vector<ItemAmount>& items, std::string label) {
+void FillPreviewSlot(Place slot, const SettledItems& items, std::string label) {
   const std::string icon = items.empty() ? "" : UIRewardUtils::GetIcon(items.front(), true);
   slot.Show(!icon.empty());
   slot["icon_plate/icon_placeholder"].Draw(icon, SpriteFit::PreserveHeight);
@@ -212,7 +212,7 @@ void UICollections::ShowUICollection(Collection& collection) {
 
 void UICollections::ShowUIPickUdCollection(Collection& collection) {
   if (!collection.IsCollected()) return;
-  const std::vector<ItemAmount> rewards = Albums().CollectCollection(collection);
+  const SettledItems rewards = Albums().CollectCollection(collection);
   const auto show_completed = [&collection] {
     if (UI::Find<UICollections>()) UICollectionHelper::ShowUICollectionCompleted(collection, RedrawLater());
   };
@@ -221,7 +221,7 @@ void UICollections::ShowUIPickUdCollection(Collection& collection) {
 
 // ShowRewards shows one reward after the other, but furniture only when it is new. A dress is worn in the window that
 // follows.
-void UICollections::ShowRewards(const std::vector<ItemAmount>& rewards, std::function<void()> then) {
+void UICollections::ShowRewards(const SettledItems& rewards, std::function<void()> then) {
   for (std::size_t i = rewards.size(); i-- > 0;) {
     const ItemAmount& reward = rewards[i];
     const bool is_worn = G::self->conf->Find<ProtoDress>(reward.proto_id);
@@ -247,11 +247,11 @@ void UICollections::ShowUIUseJoker() {
   CloseSelf();
 }
 
-void UICollections::ShowDecorTooltip(SceneObject& target, const std::vector<ItemAmount>& rewards) {
+void UICollections::ShowDecorTooltip(SceneObject& target, const SettledItems& rewards) {
   const Place bubble = Part(BONUS_TOOLTIP)["gifts_message_anim"];
   bubble->transform.SetPosition(target.transform.Position());
   const GvntItems items = GvntExtensions::SeparateGvntItems(rewards, *G::self->conf);
-  const std::vector<ItemAmount> none;
+  const SettledItems none;
   const bool is_several = items.decor.size() > 1;
   const Place plate = bubble["plate_01"];
   FillPreviewSlot(plate["icon_container_dress"], items.dresses, L::T("Наряд"));

@@ -6,7 +6,7 @@
 #include <functional>
 #include <vector>
 
-#include "records/shared/shared.h"
+#include "common/settled_items.h"
 #include "ui/place.h"
 #include "world/story/book_page.h"
 
@@ -44,10 +44,10 @@ class UICollections final : public UIBookPage {
 
   void ShowUICollection(Collection& collection);
   void ShowUIPickUdCollection(Collection& collection);
-  static void ShowRewards(const std::vector<ItemAmount>& rewards, std::function<void()> then);
+  static void ShowRewards(const SettledItems& rewards, std::function<void()> then);
   void ShowUICollectionsGroupBonus(SceneObject& bonus, CollectionGroup& group);
   void ShowUIUseJoker();
-  void ShowDecorTooltip(SceneObject& target, const std::vector<ItemAmount>& rewards);
+  void ShowDecorTooltip(SceneObject& target, const SettledItems& rewards);
   void ShowTooltip(const char* path);
   Task<void> HideTooltip(const char* path);
 

@@ -1,6 +1,7 @@
 // Shows the bonus for a whole group of collections, up to four of its rewards.
 #pragma once
 
+#include "common/settled_items.h"
 #include "progression/collections/windows/ui_collection_dialog.h"
 
 namespace game {
@@ -9,7 +10,7 @@ class UICollectionsGroupBonusBase final : public UICollectionDialog {
  public:
   void Start() override;
 
-  std::vector<ItemAmount> rewards;  // set by whoever opens it
+  SettledItems rewards;  // set by whoever opens it
 };
 
 }  // namespace game

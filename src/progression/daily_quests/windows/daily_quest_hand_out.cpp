@@ -19,12 +19,12 @@ namespace game {
 namespace {
 
 const ProtoBoosterBox* BoxOfStep(const DailyQuest::ItemAmountWithIndex& step) {
-  return G::self->conf->Find<ProtoBoosterBox>(step.item_amount().proto_id);
+  return G::self->conf->Find<ProtoBoosterBox>(step.item_amount.proto_id);
 }
 
-std::vector<ItemAmount> ContentsOf(const ProtoBoosterBox& box, std::int64_t count) {
-  std::vector<ItemAmount> items = RewardUtils::GetAllUniqueItems(box.reward);
-  for (ItemAmount& item : items) item.amount *= count;
+SettledItems ContentsOf(const ProtoBoosterBox& box, std::int64_t count) {
+  SettledItems items = RewardUtils::GetAllUniqueItems(box.reward);
+  for (SettledItem& item : items) item.amount *= count;
   return items;
 }
 
@@ -36,7 +36,7 @@ DailyQuestHandOut::DailyQuestHandOut(std::shared_ptr<DailyQuest> its_quest)
   ledger->waiting_steps = granted;
   for (const DailyQuest::ItemAmountWithIndex& step : granted)
     if (const ProtoBoosterBox* box = BoxOfStep(step))
-      ledger->shut_boxes[step.index] = ContentsOf(*box, step.item_amount().amount);
+      ledger->shut_boxes[step.index] = ContentsOf(*box, step.item_amount.amount);
   G::self->game_data->ForbidSaves();
 }
 
@@ -44,11 +44,7 @@ DailyQuestHandOut::DailyQuestHandOut(std::shared_ptr<DailyQuest> its_quest)
 // is available.
 DailyQuestHandOut::Steps DailyQuestHandOut::SettleSteps(const DailyQuest& quest) {
   Steps steps = quest.GetGrandedRewards();
-  for (DailyQuest::ItemAmountWithIndex& step : steps) {
-    step.items = {step.item_amount()};
-    step.items.front().condition = {};
-  }
-  std::erase_if(steps, [](const auto& step) { return step.item_amount().proto_id == 0; });
+  std::erase_if(steps, [](const auto& step) { return step.item_amount.proto_id == 0; });
   return steps;
 }
 
@@ -86,7 +82,7 @@ Task<void> DailyQuestHandOut::Run() {
 std::optional<ItemAmount> DailyQuestHandOut::FindLoneCard(const Steps& steps) {
   if (steps.size() > 2) return std::nullopt;
   for (std::size_t i = 0; i < steps.size(); ++i) {
-    const ItemAmount item = steps[i].item_amount();
+    const ItemAmount item = steps[i].item_amount;
     const bool is_alone = steps.size() == 1 || BoxOfStep(steps[1 - i]);
     if (is_alone && G::self->conf->Find<ConfCollectionItem>(item.proto_id)) return item;
   }
@@ -137,14 +133,14 @@ std::function<void()> DailyQuestHandOut::Ledger::FollowUp() {
 
 void DailyQuestHandOut::Ledger::GrantSteps() {
   for (const DailyQuest::ItemAmountWithIndex& step : std::exchange(waiting_steps, {}))
-    Grant({step.item_amount()}, step.index);
+    Grant({step.item_amount}, step.index);
 }
 
 void DailyQuestHandOut::Ledger::OpenBox(std::uint32_t reward_index) {
   if (const auto box = shut_boxes.extract(reward_index)) Grant(box.mapped(), reward_index);
 }
 
-void DailyQuestHandOut::Ledger::Grant(const std::vector<ItemAmount>& items, std::uint32_t reward_index) {
+void DailyQuestHandOut::Ledger::Grant(const SettledItems& items, std::uint32_t reward_index) {
   if (is_closed) return;
   auto event = GameAnalytics::MakeEvent<EventDailyQuestRewardGranted>();
   event.quest_id = quest_id;

@@ -11,6 +11,7 @@
 #include <optional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/task.h"
 #include "progression/daily_quests/daily_quest.h"
 #include "ui/windows/input_lock.h"
@@ -32,7 +33,7 @@ class DailyQuestHandOut {
 
   // The windows share it, since they may outlive the hand-out.
   struct Ledger {
-    void Grant(const std::vector<ItemAmount>& items, std::uint32_t reward_index);
+    void Grant(const SettledItems& items, std::uint32_t reward_index);
     // GrantSteps and OpenBox give once, however often they are called.
     void GrantSteps();
     void OpenBox(std::uint32_t reward_index);
@@ -40,7 +41,7 @@ class DailyQuestHandOut {
 
     std::uint32_t quest_id = 0;
     Steps waiting_steps;
-    std::map<std::uint32_t, std::vector<ItemAmount>> shut_boxes;  // their contents, by step
+    std::map<std::uint32_t, SettledItems> shut_boxes;  // their contents, by step
     bool has_granted = false;
     bool is_closed = false;                // a window that is left over gives nothing
     std::weak_ptr<const bool> is_showing;  // expired: the window has failed, and its FollowUp is gone

@@ -4,7 +4,7 @@
 
 namespace game {
 
-void UIDailyQuestReward::Show(int lockbox_index, std::vector<ItemAmount> rewards, std::function<void()> collect_reward,
+void UIDailyQuestReward::Show(int lockbox_index, SettledItems rewards, std::function<void()> collect_reward,
                               const SceneObject* src_tfm, std::function<void()> and_then) {
   const auto start = src_tfm ? std::optional(src_tfm->transform.Position()) : std::nullopt;
   const auto init = [=](UIDailyQuestReward& window) {

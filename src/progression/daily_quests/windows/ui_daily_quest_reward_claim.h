@@ -5,9 +5,9 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/input/pointer_events.h"
 #include "engine/motion/animator.h"
-#include "records/shared/shared.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -22,7 +22,7 @@ class UIDailyQuestRewardClaim final : public UIWindowBase, public PointerClickHa
   bool OnAndroidBack() override;
 
   // Whoever opens the window sets what follows.
-  std::vector<ItemAmount> rewards;   // boxes among them are not shown
+  SettledItems rewards;              // boxes among them are not shown
   std::function<void()> on_collect;  // the place for the grant
   std::function<void()> and_then;    // at the very end, after the window of cards if there are any
 

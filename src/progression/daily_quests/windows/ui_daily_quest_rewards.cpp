@@ -92,7 +92,7 @@ void UIDailyQuestRewards::ShowTooltip(Place card, const ConfDailyQuestReward& re
   const auto* const timed = G::self->conf->Find<ProtoTimedBoosterItem>(item);
   const bool is_bonus = timed && timed->strid.find("daily_quest_xp_bonus") != std::string::npos;
   const std::string chips = quest->conf->chip_name_1();
-  tooltip->Rewards(box ? RewardUtils::GetAllUniqueItems(box->reward) : std::vector<ItemAmount>{});
+  tooltip->Rewards(box ? RewardUtils::GetAllUniqueItems(box->reward) : SettledItems{});
   tooltip->rewards->SetActive(true);  // it holds the text, too, and hides itself without rewards
   tooltip->text->Owner().SetActive(!box);
   tooltip->Text(is_bonus ? L::T("На время число собираемых {0} будет удвоено!", {chips})

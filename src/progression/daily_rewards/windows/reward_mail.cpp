@@ -59,7 +59,7 @@ void RewardMail::ShowWithoutSeal() {
   root.As<Animator>().Play("opened_no_seal");
 }
 
-void RewardMail::Mark(std::vector<SceneObject*>& slots, std::vector<ItemAmount>& items) {
+void RewardMail::Mark(std::vector<SceneObject*>& slots, SettledItems& items) {
   root.As<Animator>().SetTrigger("open_env");
   for (std::size_t i = 0; i < std::min(reward_icons.size(), day.items.size()); ++i) {
     slots.push_back(reward_icons[i]);

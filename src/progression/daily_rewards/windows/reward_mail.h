@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/canvas/canvas.h"
 #include "engine/scene/scene_object.h"
@@ -34,7 +35,7 @@ class RewardMail {
   bool IsDue() const { return day.state == EnumDailyRewardState::UNLOCKED; }
   void BreakSeal();
   void ShowWithoutSeal();
-  void Mark(std::vector<SceneObject*>& slots, std::vector<ItemAmount>& items);  // opens it, and adds what is to fly
+  void Mark(std::vector<SceneObject*>& slots, SettledItems& items);  // opens it, and adds what is to fly
 
   const DailyRewardsBase::Day day;  // as it was when the window opened
 

@@ -130,14 +130,14 @@ Task<void> UIDailyRewards::WaitAndMonthlyReward() {
 
 void UIDailyRewards::AfterClaim(float pause) {
   std::vector<SceneObject*> slots;
-  std::vector<ItemAmount> items;
+  SettledItems items;
   for (RewardMail& mail : reward_mails)
     if (mail.IsDue()) mail.Mark(slots, items);
   if (on_claim) on_claim();
   StartRoutine(WaitAndClose(pause, std::move(slots), std::move(items)));
 }
 
-Task<void> UIDailyRewards::WaitAndClose(float pause, std::vector<SceneObject*> slots, std::vector<ItemAmount> items) {
+Task<void> UIDailyRewards::WaitAndClose(float pause, std::vector<SceneObject*> slots, SettledItems items) {
   do co_await NextFrame{};
   while (anims->IsPlayingBlockingAnim());
   co_await Seconds{pause};

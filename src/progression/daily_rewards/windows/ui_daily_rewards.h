@@ -7,6 +7,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "progression/daily_rewards/windows/reward_mail.h"
@@ -37,7 +38,7 @@ class UIDailyRewards final : public UIWindowBase {
   void Open();
   Task<void> WaitAndMonthlyReward();
   void AfterClaim(float pause = 0);
-  Task<void> WaitAndClose(float pause, std::vector<SceneObject*> slots, std::vector<ItemAmount> items);
+  Task<void> WaitAndClose(float pause, std::vector<SceneObject*> slots, SettledItems items);
   void FinishClaim();
   static void CountDay(const DailyRewardsBase::Day& day);
   static void PayCountedDays();

@@ -7,8 +7,8 @@
 
 namespace game {
 
-void UIMonthlyReward::ShowReward(std::vector<ItemAmount> rewards, std::function<void()> start_animation,
-                                 std::function<void()> end, Vec3 start_position, int index) {
+void UIMonthlyReward::ShowReward(SettledItems rewards, std::function<void()> start_animation, std::function<void()> end,
+                                 Vec3 start_position, int index) {
   UI::OpenAsync<UIMonthlyReward>([=](UIMonthlyReward& window) {
     window.rewards = rewards;
     window.start_animation = start_animation;

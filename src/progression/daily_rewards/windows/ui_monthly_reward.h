@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "ui/rewards/ui_gift_box.h"
 #include "ui/widgets/ui_avatar_spec.h"
 
@@ -13,8 +14,8 @@ class UIMonthlyReward final : public UIGiftBox, public UIWindowWithAvatar {
  public:
   static constexpr const char* kName = "UIMonthlyReward";
 
-  static void ShowReward(std::vector<ItemAmount> rewards, std::function<void()> start_animation,
-                         std::function<void()> end, Vec3 start_position, int index);
+  static void ShowReward(SettledItems rewards, std::function<void()> start_animation, std::function<void()> end,
+                         Vec3 start_position, int index);
 
   void Start() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }

@@ -13,7 +13,7 @@
 
 namespace game {
 
-void UIAbsenceReward::Show(std::vector<ItemAmount> rewards, std::function<void()> on_close) {
+void UIAbsenceReward::Show(SettledItems rewards, std::function<void()> on_close) {
   const auto init = [rewards = std::move(rewards)](UIAbsenceReward& window) { window.rewards = rewards; };
   UI::OpenAsync<UIAbsenceReward>(std::move(on_close), init).Forget();
 }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/math.h"
 #include "engine/input/pointer_events.h"
 #include "engine/motion/animator.h"
@@ -17,7 +18,7 @@ class UIAbsenceReward final : public UIWindowBase, public UIWindowWithAvatar, pu
   static constexpr const char* kName = "UIAbsenceReward";
   static constexpr NameHash AnimStateOpened{"opened_reward"};
 
-  static void Show(std::vector<ItemAmount> rewards, std::function<void()> on_close);
+  static void Show(SettledItems rewards, std::function<void()> on_close);
   void Next();  // collects, once the rewards stand
 
   void Start() override;
@@ -26,7 +27,7 @@ class UIAbsenceReward final : public UIWindowBase, public UIWindowWithAvatar, pu
   bool OnAndroidBack() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("flirty"); }
 
-  std::vector<ItemAmount> rewards;
+  SettledItems rewards;
 
  private:
   void CollectRewards();

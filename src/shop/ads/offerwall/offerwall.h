@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "records/shared/shared.h"
+#include "common/settled_items.h"
 #include "records/shop/payments_enums.h"
 #include "shop/ads/display_ads.h"
 
@@ -69,7 +69,7 @@ struct OfferwallRewardResult {
   EnumAdPlacement placement = EnumAdPlacement::None;
   std::string sdk_placement;
   std::string sdk_error;
-  std::vector<ItemAmount> granted_reward;  // one item for a success
+  SettledItems granted_reward;  // one item for a success
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@
 
 namespace game {
 
-bool AdsProgressiveReward::TryTakeReward(std::vector<ItemAmount>& reward) {
+bool AdsProgressiveReward::TryTakeReward(SettledItems& reward) {
   reward.clear();
   if (!ProgressIsReached()) return false;
   reward = GenerateReward();

@@ -7,8 +7,8 @@
 #include <utility>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "progression/inventory/limits.h"
-#include "records/shared/shared.h"
 #include "shop/ads/ad_impression_log.h"
 
 namespace game {
@@ -29,10 +29,10 @@ class AdsProgressiveReward {
 
   virtual ~AdsProgressiveReward() = default;
   virtual EnumAdPlacement GetAdsPlacement() const = 0;
-  virtual std::vector<ItemAmount> GenerateReward() = 0;
+  virtual SettledItems GenerateReward() = 0;
   virtual bool IsDisabledByABTest() const { return false; }
-  virtual bool HasReward() const { return true; }  // false: the maker has left it empty, and nobody is asked to watch
-  virtual bool TryTakeReward(std::vector<ItemAmount>& reward);  // when it is full; it then begins anew
+  virtual bool HasReward() const { return true; }    // false: the maker has left it empty, and nobody is asked to watch
+  virtual bool TryTakeReward(SettledItems& reward);  // when it is full; it then begins anew
 
   std::uint32_t GetTotalAmount() const { return progress.value().GetTotalAmount(); }
   std::uint32_t GetAmount() const { return progress.value().GetAmount(); }

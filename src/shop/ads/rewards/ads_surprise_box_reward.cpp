@@ -35,7 +35,7 @@ bool AdsSurpriseBoxReward::HasReward() const {
 }
 
 // GenerateReward draws only from what is left: a release may have removed items.
-std::vector<ItemAmount> AdsSurpriseBoxReward::GenerateReward() {
+SettledItems AdsSurpriseBoxReward::GenerateReward() {
   return RandomRewardGenerator::Generate(ad_conf.reward, GivesNothing);
 }
 

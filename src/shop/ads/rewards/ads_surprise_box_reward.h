@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "records/match3/board_enums.h"
 #include "shop/ads/rewards/ads_progressive_reward.h"
 
@@ -21,7 +22,7 @@ class AdsSurpriseBoxReward final : public AdsProgressiveReward {
   explicit AdsSurpriseBoxReward(Environment environment);
 
   EnumAdPlacement GetAdsPlacement() const override { return EnumAdPlacement::AdSurpriseBox; }
-  std::vector<ItemAmount> GenerateReward() override;
+  SettledItems GenerateReward() override;
   bool IsDisabledByABTest() const override { return GetABGroupIndex() > 0; }
   bool HasReward() const override;
 

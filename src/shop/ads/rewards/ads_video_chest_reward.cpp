@@ -31,17 +31,17 @@ void AdsVideoChestReward::Init() {
                                                 : EnumLimit::ads_video_chest_total_ab_test);
 }
 
-std::vector<ItemAmount> AdsVideoChestReward::GenerateReward() {
-  std::vector<ItemAmount> reward{GetImpressionReward()};
+SettledItems AdsVideoChestReward::GenerateReward() {
+  SettledItems reward{GetImpressionReward()};
   IncProgress(1);
   if (!ProgressIsReached()) return reward;
   ResetProgress();
-  if (const std::vector<ItemAmount> prizes = GetLastRewards(); !prizes.empty())
+  if (const SettledItems prizes = GetLastRewards(); !prizes.empty())
     reward.push_back(prizes[std::size_t(Random::Shared().Range(0, std::int32_t(prizes.size())))]);
   return reward;
 }
 
-bool AdsVideoChestReward::TryTakeReward(std::vector<ItemAmount>& reward) {
+bool AdsVideoChestReward::TryTakeReward(SettledItems& reward) {
   reward = GenerateReward();
   ConsiderWatch();
   return true;
@@ -51,10 +51,10 @@ void AdsVideoChestReward::ConsiderWatch() {
   if (!ad_watched_switch.IsOn()) ad_watched_switch.Set();
 }
 
-void AdsVideoChestReward::HandleImpressionSuccess(
-    const AdShowResult& result, AdsVideoChestReward& chest, IInventory& inventory,
-    const std::function<void(const std::vector<ItemAmount>&)>& on_granted) {
-  std::vector<ItemAmount> reward;
+void AdsVideoChestReward::HandleImpressionSuccess(const AdShowResult& result, AdsVideoChestReward& chest,
+                                                  IInventory& inventory,
+                                                  const std::function<void(const SettledItems&)>& on_granted) {
+  SettledItems reward;
   chest.TryTakeReward(reward);
   EventRewardedAdImpression event = GameAnalytics::MakeAdEvent(result);
   event.ab_group_index = chest.ab_group_index;
@@ -65,21 +65,21 @@ void AdsVideoChestReward::HandleImpressionSuccess(
 }
 
 bool AdsVideoChestReward::HasReward() const {
-  return std::ranges::any_of(ResolveConfChestReward(ads_conf.ads_chest_reward).items, IsAvailableByCondition);
+  return !SeparateAvailableItems(ResolveConfChestReward(ads_conf.ads_chest_reward).items).empty();
 }
 
-std::vector<ItemAmount> AdsVideoChestReward::GetImpressionRewards() const {
-  std::vector<ItemAmount> items = SeparateAvailableItems(ResolveConfChestReward(ads_conf.ads_chest_reward).items);
+SettledItems AdsVideoChestReward::GetImpressionRewards() const {
+  SettledItems items = SeparateAvailableItems(ResolveConfChestReward(ads_conf.ads_chest_reward).items);
   if (items.empty()) throw Error("The chest of advertisements pays nothing for a video");
   return items;
 }
 
-std::vector<ItemAmount> AdsVideoChestReward::GetLastRewards() const {
+SettledItems AdsVideoChestReward::GetLastRewards() const {
   return SeparateAvailableItems(ResolveConfChestReward(ads_conf.ads_chest_last_reward).items);
 }
 
-ItemAmount AdsVideoChestReward::GetImpressionReward(std::uint32_t index) const {
-  const std::vector<ItemAmount> rewards = GetImpressionRewards();
+SettledItem AdsVideoChestReward::GetImpressionReward(std::uint32_t index) const {
+  const SettledItems rewards = GetImpressionRewards();
   return rewards[index % rewards.size()];
 }
 

@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "shop/ads/rewards/ads_progressive_reward.h"
 
 namespace game {
@@ -22,20 +23,20 @@ class AdsVideoChestReward final : public AdsProgressiveReward {
   void Init();  // once the save has told the player's test group
 
   EnumAdPlacement GetAdsPlacement() const override { return EnumAdPlacement::AdChest; }
-  std::vector<ItemAmount> GenerateReward() override;  // of one video, which it counts; the prize comes second
+  SettledItems GenerateReward() override;  // of one video, which it counts; the prize comes second
   bool IsDisabledByABTest() const override { return GetABGroupIndex() == 1; }
   bool HasReward() const override;
-  bool TryTakeReward(std::vector<ItemAmount>& reward) override;
+  bool TryTakeReward(SettledItems& reward) override;
   void ConsiderWatch();
 
   // Grants what the video has earned.
   static void HandleImpressionSuccess(const AdShowResult& result, AdsVideoChestReward& chest, IInventory& inventory,
-                                      const std::function<void(const std::vector<ItemAmount>&)>& on_granted);
+                                      const std::function<void(const SettledItems&)>& on_granted);
 
-  std::vector<ItemAmount> GetImpressionRewards() const;  // throws for an empty list
-  std::vector<ItemAmount> GetLastRewards() const;        // empty: a full chest holds no prize
-  ItemAmount GetImpressionReward(std::uint32_t index) const;
-  ItemAmount GetImpressionReward() const { return GetImpressionReward(GetAmount()); }  // of the next video
+  SettledItems GetImpressionRewards() const;  // throws for an empty list
+  SettledItems GetLastRewards() const;        // empty: a full chest holds no prize
+  SettledItem GetImpressionReward(std::uint32_t index) const;
+  SettledItem GetImpressionReward() const { return GetImpressionReward(GetAmount()); }  // of the next video
   const ConfAdChestReward& ResolveConfChestReward(const ConfAdChestRewardSpec& spec) const;
 
  private:

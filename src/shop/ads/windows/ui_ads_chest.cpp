@@ -69,7 +69,7 @@ void UIAdsChest::SetupTooltip() {
     plate[slot]["text"].Write(UIRewardUtils::GetRewardName(item, false));
     plate[slot]["placeholder_60x60"].Draw(UIRewardUtils::GetIcon(item, true), SpriteFit::FitInto);
   };
-  const std::vector<ItemAmount> prizes = ads_video_chest_reward->GetLastRewards();
+  const SettledItems prizes = ads_video_chest_reward->GetLastRewards();
   plate["text"].Write(L::T("Монеты и бустеры /note ads chest description"));
   fill("bonus_01", ads_video_chest_reward->GetImpressionRewards().back());
   plate["bonus_02"].Show(!prizes.empty());
@@ -132,10 +132,10 @@ void UIAdsChest::OnAdComplete(const AdShowResult& result) {
   if (result.IsCancelled()) return;
   if (!result.IsSuccess()) return RewardedAdsUtil::HandleImpressionError(result, -1);
   AdsVideoChestReward::HandleImpressionSuccess(result, *ads_video_chest_reward, *G::self->player_inventory,
-                                               [this](const std::vector<ItemAmount>& rewards) { ShowResult(rewards); });
+                                               [this](const SettledItems& rewards) { ShowResult(rewards); });
 }
 
-void UIAdsChest::ShowResult(const std::vector<ItemAmount>& rewards) {
+void UIAdsChest::ShowResult(const SettledItems& rewards) {
   UpdateState();
   CloseSelf();
   if (!IsMoney(rewards.front().proto_id)) return UIConditionalReward::Open(rewards, nullptr);  // the others show coins

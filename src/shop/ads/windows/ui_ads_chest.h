@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/motion/animator.h"
 #include "ui/widgets/ui_avatar_spec.h"
 #include "ui/windows/ui_window_base.h"
@@ -34,7 +35,7 @@ class UIAdsChest final : public UIWindowBase, public UIWindowWithAvatar {
 
   void ShowAd();
   void OnAdComplete(const AdShowResult& result);
-  void ShowResult(const std::vector<ItemAmount>& rewards);
+  void ShowResult(const SettledItems& rewards);
 
   Place show_btn, lock_show_btn, timer_panel;
   Ref<Animator> tooltip_anim;

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/task.h"
 #include "engine/input/pointer_events.h"
 #include "engine/motion/animator.h"
@@ -41,7 +42,7 @@ class UIAdsSurpriseBoxReward final : public UIWindowBase, public UIWindowWithAva
 
   AdsSurpriseBoxReward* ads_surprise_box_reward = nullptr;
   IInventory* inventory = nullptr;
-  std::vector<ItemAmount> rewards;
+  SettledItems rewards;
   Place watch_btn, continue_btn, fly_lockbox, lockbox, burning_booster_root;
   std::vector<SceneObject*> slots;
 };

@@ -104,9 +104,9 @@ std::optional<ItemList> SpecialOffer::TryGetRewardsForPurchase(const Offer& pack
 }
 
 ItemList SpecialOffer::GetRewardsDelta(const ItemList& base, const ItemList& result) {
-  const ItemList known = MergeAvailableItems(base);
+  const SettledItems known = MergeAvailableItems(base);
   ItemList delta;
-  for (ItemAmount item : MergeAvailableItems(result)) {
+  for (SettledItem item : MergeAvailableItems(result)) {
     const auto same = std::ranges::find(known, item.proto_id, &ItemAmount::proto_id);
     if (same != known.end()) item.amount -= same->amount;
     if (item.amount >= 1) delta.push_back(std::move(item));

@@ -161,7 +161,8 @@ OfferPtr SpecialOffersManager::ReplaceOffer(const OfferPtr& pack) const {
   const auto shown = StorePacks::Copy(*sold);
   for (const SpecialOffer* offer : running)
     if (const auto extras = offer->TryGetRewardsForPurchase(*sold)) AddRange(shown->rewards, *extras);
-  shown->rewards = SeparateAvailableItems(shown->rewards);
+  const SettledItems goods = shown->GetGoods();
+  shown->rewards.assign(goods.begin(), goods.end());
   return shown;
 }
 

@@ -182,7 +182,7 @@ TEST_F(OfferKinds, LeadInThreeStepsToOneLastReward) {
   EXPECT_EQ(offer.state, Running);
   Buy("three_steps_2");
   EXPECT_EQ(offer.state, FinishedPurchased);
-  EXPECT_TRUE(offer.final_reward);
+  EXPECT_FALSE(offer.final_reward.empty());
   EXPECT_TRUE(game.windows_seen.contains("UI3StepReward"));
 }
 

@@ -65,7 +65,7 @@ void SpecialOfferDressSale::ShowWindowImpl(bool wait_other_ui) {
 
 void SpecialOfferDressSale::OnPurchase(const PurchaseRequest& request) {
   Configs& configs = *G::self->conf;
-  const ItemList rewards = request.GetRewards();
+  const SettledItems rewards = request.GetRewards();
   const auto dress = std::ranges::find_if(
       rewards, [&](const ItemAmount& item) { return configs.Find<ProtoDressFestive>(item.proto_id) != nullptr; });
   if (dress != rewards.end()) EquipDress(configs.Get<ProtoDressFestive>(dress->proto_id));

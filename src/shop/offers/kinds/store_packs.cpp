@@ -59,7 +59,7 @@ bool StorePacks::IsOfUseAlone(const Offer& pack) {
   });
 }
 
-const ProtoTicket* StorePacks::FindTicket(std::span<const ItemAmount> goods) {
+const ProtoTicket* StorePacks::FindTicket(const SettledItems& goods) {
   for (const ItemAmount& item : goods)
     if (const auto* const ticket = G::self->conf->Find<ProtoTicket>(item.proto_id)) return ticket;
   return nullptr;

@@ -21,8 +21,8 @@ OfferPtr FindBySKU(const OfferList& packs, const Offer& pack);
 bool Contains(const OfferList& packs, const Offer& pack);
 std::int32_t IndexOf(const OfferList& packs, const Offer* pack);  // -1: it isn't there
 bool IsOfUseAlone(const Offer& pack);  // without an offer that makes more of it, as that of a ticket does
-const ProtoTicket* FindTicket(std::span<const ItemAmount> goods);  // the first of them; or none
-OfferPtr FindDearest(const OfferList& packs);                      // the first of several; none of none
+const ProtoTicket* FindTicket(const SettledItems& goods);  // the first of them; or none
+OfferPtr FindDearest(const OfferList& packs);              // the first of several; none of none
 
 // FindForGrade returns the entry for the grade of the player's table, or else the first entry.
 template <class Entry, class Grade>

@@ -87,19 +87,20 @@ void MultiPackOffer::ManualAnalyticsPurchaseEvent(std::uint32_t usd, std::uint32
 // Three steps
 
 void SpecialOfferForYouThreeSteps::OnFirstRun() {
-  final_reward.reset();
+  final_reward.clear();
   MultiPackOffer::OnFirstRun();
 }
 
 bool SpecialOfferForYouThreeSteps::CheckPurchases() {
   if (!AreAllStepsDone()) return false;
-  const ItemList candidates = SeparateAvailableItems(sale_conf().final_rewards);
-  if (final_reward || candidates.empty()) return true;
+  const SettledItems candidates = SeparateAvailableItems(sale_conf().final_rewards);
+  if (!final_reward.empty() || candidates.empty()) return true;
   GameAnalytics::EventBegin<EventSpecialOfferThreeStepsReward>();
-  final_reward = candidates[std::size_t(EngineRandom().GetRandomRange(0, std::int32_t(candidates.size())))];
-  G::self->player_inventory->Add(*final_reward);
+  const SettledItem drawn = candidates[std::size_t(EngineRandom().GetRandomRange(0, std::int32_t(candidates.size())))];
+  final_reward = Inventory::OpenBoosterBoxIfExists({drawn}, *G::self->conf);
+  G::self->player_inventory->Add(final_reward);
   GameAnalytics::EventCommit();
-  OnGetFinalReward(*final_reward);
+  for (const SettledItem& item : final_reward) OnGetFinalReward(item);
   return true;
 }
 
@@ -121,12 +122,12 @@ void SpecialOfferForYouThreeSteps::OnStepDone() {
 
 // An open window stays to show the last reward. Somebody who has bought the last step elsewhere sees it at home.
 void SpecialOfferForYouThreeSteps::OnFinish() {
-  if (!final_reward) return CloseWindow();
+  if (final_reward.empty()) return CloseWindow();
   if (!UI::Find(GetWindow())) ShowCompleteUI();
 }
 
 void SpecialOfferForYouThreeSteps::ShowCompleteDialog() {
-  const auto init = [reward = *final_reward](UIGiftBox& box) { box.rewards = {reward}; };
+  const auto init = [reward = final_reward](UIGiftBox& box) { box.rewards = reward; };
   UI::OpenAsync<UIGiftBox>(WindowClass::Named("UI3StepReward"), init).Forget();
 }
 

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "records/offers/personal.h"
@@ -53,7 +54,7 @@ class SpecialOfferForYouThreeSteps final : public SpecialOfferOf<ConfSpecialOffe
   bool BuyGood();         // false: there are too few coins, or it is bought already, or not available
   void ShowCompleteDialog() override;
 
-  std::optional<ItemAmount> final_reward;  // none until it is drawn
+  SettledItems final_reward;  // empty until it is drawn
   Event<const ItemAmount&> OnGetFinalReward;
 
  private:

@@ -15,7 +15,7 @@
 namespace game {
 
 void UIQuestReward::ShowForPendingReward(QuestPack& pack, std::function<void()> start_animation, Vec3 start_position) {
-  const std::vector<ItemAmount> items =
+  const SettledItems items =
       Inventory::OpenBoosterBoxIfExists(pack.rewards->GetPendingMilestone().rewards, *G::self->conf);
   const auto init = [=, &pack](UIQuestReward& window) {
     window.rewards = items;

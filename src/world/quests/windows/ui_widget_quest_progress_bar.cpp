@@ -61,8 +61,7 @@ void UIWidgetQuestProgressBar::SetupMilestones(std::int32_t index) {
 
 void UIWidgetQuestProgressBar::SetupRewardHint(Place icon) {
   const auto index = std::int32_t(UIExtensions::GetIndex(icon));
-  const std::vector<ItemAmount> items =
-      Inventory::OpenBoosterBoxIfExists(rewards->GetMilestoneAt(index).rewards, *G::self->conf);
+  const SettledItems items = Inventory::OpenBoosterBoxIfExists(rewards->GetMilestoneAt(index).rewards, *G::self->conf);
   icon.OnPress([this, icon, items] { UIExtensions::DisplayRewardsHint(*reward_hint_layout, icon, items, true); });
 }
 

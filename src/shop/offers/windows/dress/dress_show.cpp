@@ -11,7 +11,7 @@
 
 namespace game {
 
-const ProtoDressFestive* DressShow::FindDress(const ItemList& items) {
+const ProtoDressFestive* DressShow::FindDress(const SettledItems& items) {
   for (const ItemAmount& item : items)
     if (const auto* const dress = G::self->conf->Find<ProtoDressFestive>(item.proto_id)) return dress;
   return nullptr;

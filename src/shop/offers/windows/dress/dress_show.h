@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "progression/inventory/item_lists.h"
@@ -15,7 +16,7 @@ struct ProtoDressFestive;
 
 class DressShow {
  public:
-  static const ProtoDressFestive* FindDress(const ItemList& items);  // the first of them; none without
+  static const ProtoDressFestive* FindDress(const SettledItems& items);  // the first of them; none without
 
   // The window runs the poses, which end with it or with this.
   DressShow(SceneObject& avatar_pivot, Component& window, const ProtoDress& dress);

@@ -39,7 +39,7 @@ void UIDressSaleBase::SetupTexts(const std::string& title, const std::string& ti
 }
 
 void UIDressSaleBase::InitDress(SceneObject& avatar_pivot) {
-  const ProtoDressFestive* const dress = DressShow::FindDress(packs.front()->rewards);
+  const ProtoDressFestive* const dress = DressShow::FindDress(packs.front()->GetGoods());
   if (!dress) return;
   show = std::make_unique<DressShow>(avatar_pivot, *this, *dress);
   if (is_first_open)
@@ -64,13 +64,14 @@ Task<void> UIDressSaleBase::PlayDressing(Dressing times, std::string wind) {
 }
 
 void UIDressSaleBase::ShowDressIcon(Place icon, const Offer& pack) {
-  if (const ProtoDressFestive* const dress = DressShow::FindDress(pack.rewards))
+  if (const ProtoDressFestive* const dress = DressShow::FindDress(pack.GetGoods()))
     icon.Draw(dress->icon, SpriteFit::PreserveHeight);
 }
 
 std::int64_t UIDressSaleBase::GetCoins(const Offer& pack) {
-  const auto coins = std::find_if(pack.rewards.rbegin(), pack.rewards.rend(), IsCoins);
-  return coins == pack.rewards.rend() ? 0 : coins->amount;
+  const SettledItems goods = pack.GetGoods();
+  const auto coins = std::find_if(goods.rbegin(), goods.rend(), IsCoins);
+  return coins == goods.rend() ? 0 : coins->amount;
 }
 
 void UIDressSaleBase::OnClose() {
@@ -95,7 +96,7 @@ void UIDressSale::Fill() {
 
 // Everything but the dress and the coins, which have cards of their own.
 void UIDressSale::FillBoosters(const Offer& pack) {
-  const ItemList boosters = SeparateBoosterItems(ExcludeDress(pack.rewards, *G::self->conf)).second;
+  const SettledItems boosters = SeparateBoosterItems(ExcludeDress(pack.GetGoods(), *G::self->conf)).second;
   const Place panel = Part("shop_plate_anchor/shop_plate_anim/shop_plate_image/boosters");
   panel.Show(!boosters.empty());
   PackRewards::Fill(boosters, FillPlaces(panel, "reward_{0}", boosters.size()), {}, nullptr, true);
@@ -140,7 +141,7 @@ void UIDressSaleTwo::FillSlot(std::size_t number, const OfferPtr& pack) {
   const Place buying = slot["plate_anim/plate/buy_btn_anchor"];
   buying.Show();
   SetupBuyButton(buying["buy_btn_anim/buy_btn"], *pack, [this, pack] { Buy(pack); });
-  if (!DressShow::FindDress(pack->rewards)) return;
+  if (!DressShow::FindDress(pack->GetGoods())) return;
   ShowDressIcon(slot["plate_anim/plate_01/mask/icon"], *pack);
   slot["plate_anim/plate/pivot/panel_01_anchor/panel_01_pivot/panel_01/text"].Write(
       UIExtensions::FmtCoins(GetCoins(*pack)));
@@ -148,10 +149,11 @@ void UIDressSaleTwo::FillSlot(std::size_t number, const OfferPtr& pack) {
 }
 
 void UIDressSaleTwo::FillBoosters(Place slot, const Offer& pack) {
-  ItemList boosters;
-  for (const ItemAmount& item : pack.rewards)
+  const SettledItems goods = pack.GetGoods();
+  SettledItems boosters;
+  for (const SettledItem& item : goods)
     if (dynamic_cast<const M3ConfBooster*>(UIRewardUtils::GetConf(item))) boosters.push_back(item);
-  const bool has_bonus = !boosters.empty() && std::ranges::any_of(pack.rewards, IsCoins);
+  const bool has_bonus = !boosters.empty() && std::ranges::any_of(goods, IsCoins);
   if (!has_bonus) boosters.clear();
   std::vector<SceneObject*> panels;
   for (const char* path : kBoosterPanels) panels.push_back(slot.Find(path));

@@ -43,7 +43,7 @@ void UIGoldenTreeBase::Fill() {
 }
 
 std::string UIGoldenTreeBase::DescribeRewards() const {
-  const auto goods = GoldenTreeGoods::FindIn(packs.front()->rewards);
+  const auto goods = GoldenTreeGoods::FindIn(packs.front()->GetGoods());
   if (!goods) return "";
   return Format(GetSubTitle(),
                 {UIExtensions::FmtCoins(goods->coins), UIExtensions::FmtCoins(goods->daily_coins), goods->days});

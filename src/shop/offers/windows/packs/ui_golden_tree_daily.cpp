@@ -17,10 +17,9 @@ namespace game {
 namespace {
 
 // GrownCoins adds up the grown coins into one reward; it is empty when there are none.
-ItemAmount GrownCoins() {
-  const std::vector<ItemAmount> days = G::self->daily_rewards->GetAllUnlocked<GoldenTreeRewards>();
-  ItemAmount sum = days.empty() ? ItemAmount() : days.front();
-  sum.amount = 0;
+SettledItem GrownCoins() {
+  const SettledItems days = G::self->daily_rewards->GetAllUnlocked<GoldenTreeRewards>();
+  SettledItem sum(days.empty() ? 0 : days.front().proto_id, 0);
   for (const ItemAmount& day : days) sum.amount += day.amount;
   return sum;
 }
@@ -61,7 +60,7 @@ void UIGoldenTreeDaily::Claim() {
 }
 
 void UIGoldenTreeDaily::PickCoins() {
-  const ItemAmount coins = GrownCoins();
+  const SettledItem coins = GrownCoins();
   const Place coin = Part("pivot_anchor/pivot_anim/offer_coins/plate/image");
   if (coins.amount != 0) G::self->script_tasks->Add(UIRewardUtils::BuildRewardsFlightScript({coin}, {coins}, {}));
   G::self->daily_rewards->ClaimAll<GoldenTreeRewards>(G::GetTimeStamp());

@@ -32,7 +32,7 @@ void UISofaBase::FillPlates() {
       FillRow(Part(kSofaRoot + "plate_group"), {"plate_0{0}_anchor"}, packs.size());
   for (std::size_t i = 0; i < places.size(); ++i) {
     const Place plate = Place(*places[i])["plate_anim"];
-    FillRewards(plate, packs[i]->rewards);
+    FillRewards(plate, packs[i]->GetGoods());
     SetupBuyButton(plate["btn"], *packs[i], [this, pack = packs[i]] { Buy(pack); });
   }
 }
@@ -70,7 +70,7 @@ void UISofa::Fill() {
   FillPlates();
 }
 
-void UISofa::FillRewards(Place plate, const ItemList& rewards) {
+void UISofa::FillRewards(Place plate, const SettledItems& rewards) {
   const auto [coins, boosters] = SeparateBoosterItems(rewards);
   plate["coin_panel_anchor/panel/text"].Write(UIExtensions::FmtCoins(coins));
   std::size_t shown = 0;
@@ -91,7 +91,7 @@ void UISofaNew::Fill() {
   FillPlates();
 }
 
-void UISofaNew::FillRewards(Place plate, const ItemList& rewards) {
+void UISofaNew::FillRewards(Place plate, const SettledItems& rewards) {
   const std::vector<SceneObject*> slots = FillRow(plate["plate"], {"bonus_icon_0{0}"}, rewards.size());
   for (std::size_t i = 0; i < slots.size(); ++i) {
     Place(*slots[i])["text"].Write(UIRewardUtils::GetRewardName(rewards[i], true));

@@ -44,8 +44,8 @@ void UIBaseStarterPack::FillPanel(std::string_view title_path) {
   if (FindPart("texture_render")) SetupAvatar();
 }
 
-ItemList UIBaseStarterPack::GetGoods() const {
-  return SeparateBoosterItems(SeparateAvailableItems(packs.front()->rewards)).second;
+SettledItems UIBaseStarterPack::GetGoods() const {
+  return SeparateBoosterItems(packs.front()->GetGoods()).second;
 }
 
 void UIBaseStarterPack::OnClickBuyPack() {
@@ -58,7 +58,7 @@ void UIStarterPack::Fill() {
   const Offer& pack = *packs.front();
   ShowDiscount(PanelPart("card_anchor/card_anim/card"), pack);
   const Place boosters = PanelPart("offer_boosters");
-  const ItemList goods = GetGoods();
+  const SettledItems goods = GetGoods();
   for (std::size_t i = 1; i <= 3; ++i) {
     const Place text = boosters[Format("text_0{0}", {i})];
     const Place icon = boosters[Format("placeholder_70x70_0{0}", {i})];
@@ -96,7 +96,7 @@ void UIStarterPackExt::FillCard() {
 
 // Places without a reward leave no empty frame.
 void UIStarterPackExt::FillRewards() {
-  const ItemList goods = GetGoods();
+  const SettledItems goods = GetGoods();
   const Place boosters = PanelPart("boosters");
   std::size_t i = 0;
   for (const char* path : GetNamesPaths()) {

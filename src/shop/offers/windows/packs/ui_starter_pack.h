@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "common/settled_items.h"
 #include "shop/offers/offer_window.h"
 #include "ui/place.h"
 
@@ -13,7 +14,7 @@ class UIBaseStarterPack : public UIPackWindow {
  protected:
   Place PanelPart(std::string_view path);
   void FillPanel(std::string_view title_path);
-  ItemList GetGoods() const;  // all but the coins, which stand apart
+  SettledItems GetGoods() const;  // all but the coins, which stand apart
   void BuyPack() { Buy(packs.front()); }
   void OnClickBuyPack();
 };

@@ -5,6 +5,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/offers/personal/special_offer_for_you_decreasing_bonus.h"
@@ -87,7 +88,7 @@ void UIDecreasingBonus::FillPack(std::size_t number) {
     ReportClick();
     BuyIfStoreAnswers(pack);
   });
-  PackRewards::FillPackRewards(plate, interval.rewards, kBonusRewards);
+  PackRewards::FillPackRewards(plate, SeparateAvailableItems(interval.rewards), kBonusRewards);
 }
 
 // The bar. Each interval has an equal part of it, the last one the first part.

@@ -101,7 +101,7 @@ void UIThreeSteps::OnGetFinalReward(const ItemAmount& reward) {
 }
 
 void UIThreeSteps::OnCardOpened() {
-  if (offer().final_reward) ShowFinalReward();
+  if (!offer().final_reward.empty()) ShowFinalReward();
 }
 
 bool UIThreeSteps::OnAndroidBack() {
@@ -110,7 +110,7 @@ bool UIThreeSteps::OnAndroidBack() {
 }
 
 void UIThreeSteps::OnClockClose() {
-  if (offer().final_reward && !showed_anim)
+  if (!offer().final_reward.empty() && !showed_anim)
     ShowFinalReward();
   else
     CloseSelf();
@@ -121,8 +121,8 @@ void UIThreeSteps::ShowFinalReward() {
   const Vec3 gift = Part(kStepsRoot + "gift_massage/gift_icon")->transform.Position();
   anims->AnimationClose = UIAppearAnimations::StateClose02;
   CloseSelf();
-  const auto init = [reward = *offer().final_reward, gift](UIGiftBox& box) {
-    box.rewards = {reward};
+  const auto init = [reward = offer().final_reward, gift](UIGiftBox& box) {
+    box.rewards = reward;
     box.start_position = gift;
     box.end = [] { G::self->player_lives->HoldUnlimitedSecondsRelease(); };
   };

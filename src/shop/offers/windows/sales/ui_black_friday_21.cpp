@@ -37,8 +37,7 @@ SpecialOfferBlackFriday21Item::SpecialOfferBlackFriday21Item(Place root, OfferPt
                                                              UIBlackFriday21& ui)
     : root(root),
       pack(std::move(its_pack)),
-      rewards(IsFree() ? Inventory::OpenBoosterBoxIfExists(pack->rewards, *G::self->conf)
-                       : SeparateAvailableItems(pack->rewards)),
+      rewards(IsFree() ? Inventory::OpenBoosterBoxIfExists(pack->rewards, *G::self->conf) : pack->GetGoods()),
       index(index),
       ui(ui) {
   FillRewards();
@@ -151,7 +150,7 @@ void UIBlackFriday21::Show(bool show) {
 }
 
 // AnimRewards lets the window give way to the HUD, where the rewards fly.
-Task<void> UIBlackFriday21::AnimRewards(std::vector<SceneObject*> slots, ItemList rewards) {
+Task<void> UIBlackFriday21::AnimRewards(std::vector<SceneObject*> slots, SettledItems rewards) {
   if (slots.size() == rewards.size())
     G::self->script_tasks->Add(UIRewardUtils::BuildRewardsFlightScript(slots, rewards, {}));
   co_await Seconds{0.5f};
@@ -160,7 +159,7 @@ Task<void> UIBlackFriday21::AnimRewards(std::vector<SceneObject*> slots, ItemLis
   Show(true);
 }
 
-Task<void> UIBlackFriday21::CloseWindowAfterDelay(Ref<UIBlackFriday21> window, ItemList rewards) {
+Task<void> UIBlackFriday21::CloseWindowAfterDelay(Ref<UIBlackFriday21> window, SettledItems rewards) {
   co_await Seconds{0.3f};
   if (window) window->CloseSelf();
   UIConditionalReward::Open(MergeItems(rewards), nullptr, SharedLayouts::WINDOW_OF_ALL_REWARDS);

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/task.h"
 #include "shop/offers/offer_window.h"
 #include "ui/place.h"
@@ -33,7 +34,7 @@ class SpecialOfferBlackFriday21Item {
 
   Place root;
   const OfferPtr pack;
-  const ItemList rewards;  // as this player gets them
+  const SettledItems rewards;  // as this player gets them
   const std::int32_t index;
   UIBlackFriday21& ui;
 };
@@ -53,8 +54,8 @@ class UIBlackFriday21 final : public UIPackWindow {
 
   void Fill() override;
   void Show(bool show);
-  Task<void> AnimRewards(std::vector<SceneObject*> slots, ItemList rewards);
-  static Task<void> CloseWindowAfterDelay(Ref<UIBlackFriday21> window, ItemList rewards);
+  Task<void> AnimRewards(std::vector<SceneObject*> slots, SettledItems rewards);
+  static Task<void> CloseWindowAfterDelay(Ref<UIBlackFriday21> window, SettledItems rewards);
   Task<void> AnimOpenLock(Ref<SceneObject> lock);
 
   std::vector<std::unique_ptr<SpecialOfferBlackFriday21Item>> items;

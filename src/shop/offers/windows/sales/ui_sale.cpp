@@ -6,6 +6,7 @@
 #include "common/g.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/limits.h"
 #include "records/analytics/shop_events.h"
 #include "records/world/characters.h"
@@ -92,13 +93,13 @@ OfferPtr UIBlackFridayWithGiftDress::GetCheapestPack() const {
 }
 
 // GetUniqueRewardsFromPackRefs takes each item once, as it is met first.
-ItemList UIBlackFridayWithGiftDress::GetUniqueRewardsFromPackRefs() const {
-  ItemList unique;
+SettledItems UIBlackFridayWithGiftDress::GetUniqueRewardsFromPackRefs() const {
+  SettledItems unique;
   for (const auto& ref : conf().pack_refs) {
     const auto own = std::ranges::find(ref.rewards, StorePacks::GetTableGrade(),
                                        &ConfSpecialOfferBlackFridayGrade2Reward::billing_grade);
     if (own == ref.rewards.end()) continue;
-    for (const ItemAmount& item : own->items)
+    for (const SettledItem& item : SeparateAvailableItems(own->items))
       if (std::ranges::count(unique, item.proto_id, &ItemAmount::proto_id) == 0) unique.push_back(item);
   }
   return unique;

@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "common/settled_items.h"
 #include "shop/offers/offer_window.h"
 #include "shop/offers/windows/dress/dress_show.h"
 
@@ -42,7 +43,7 @@ class UIBlackFridayWithGiftDress final : public UISale {
 
  private:
   OfferPtr GetCheapestPack() const;
-  ItemList GetUniqueRewardsFromPackRefs() const;
+  SettledItems GetUniqueRewardsFromPackRefs() const;
   void InitDress();
 
   std::unique_ptr<DressShow> character_view;

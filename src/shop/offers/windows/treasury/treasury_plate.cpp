@@ -14,10 +14,10 @@
 #include "ui/widgets/numbered_places.h"
 
 namespace game {
-std::vector<ItemAmount> FlightRewards::Of(const ConfSPecialOfferTreasuryReward& step) {
+SettledItems FlightRewards::Of(const ConfSPecialOfferTreasuryReward& step) {
   if (!step.free.empty() || step.pack_ref.empty()) return SeparateAvailableItems(step.free);
   const OfferPtr pack = StorePacks::Resolve(step.pack_ref.front());
-  return pack ? SeparateAvailableItems(pack->rewards) : std::vector<ItemAmount>();
+  return pack ? pack->GetGoods() : SettledItems();
 }
 
 std::string FlightRewards::ButtonText(const ConfSPecialOfferTreasuryReward& step) {
@@ -36,8 +36,7 @@ void FlightRewards::Init() {
   lockbox_go = lockbox_go_cln = nullptr;
 }
 
-void FlightRewards::Fill(Place pivot, const std::vector<ItemAmount>& rewards,
-                         const std::function<void(SceneObject&)>& hint) {
+void FlightRewards::Fill(Place pivot, const SettledItems& rewards, const std::function<void(SceneObject&)>& hint) {
   Init();
   pivot.Show();
   SetActiveAllChildren(pivot, false);
@@ -50,7 +49,7 @@ void FlightRewards::Fill(Place pivot, const std::vector<ItemAmount>& rewards,
       continue;
     }
     SetupBoxIcon(pivot, *box, hint);
-    const std::vector<ItemAmount> contents = Inventory::OpenBoosterBoxIfExists({rewards[i]}, *G::self->conf);
+    const SettledItems contents = Inventory::OpenBoosterBoxIfExists({rewards[i]}, *G::self->conf);
     boxed_items.insert(boxed_items.end(), contents.begin(), contents.end());
   }
   boxed_items = MergeItems(boxed_items);
@@ -64,7 +63,7 @@ void FlightRewards::FitInto(Place pivot, std::size_t rewards) {
   pivot->transform.SetLocalScale(Vec3::One() * usual_scale * scale);
 }
 
-void FlightRewards::SetupIcon(Place anchor, const ItemAmount& reward) {
+void FlightRewards::SetupIcon(Place anchor, const SettledItem& reward) {
   const Place image = anchor["image"];
   const Place picture = image["image"];
   anchor.Show();

@@ -5,6 +5,7 @@
 #include <span>
 #include <vector>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
@@ -18,25 +19,25 @@ namespace game {
 class FlightRewards final : public Component {
  public:
   // A free step gives its rewards, any other those of its pack.
-  static std::vector<ItemAmount> Of(const ConfSPecialOfferTreasuryReward& step);
+  static SettledItems Of(const ConfSPecialOfferTreasuryReward& step);
   static std::string ButtonText(const ConfSPecialOfferTreasuryReward& step);  // "Free" or the price
 
   void OnDestroyed() override;  // the copy goes, too
 
   void Init();
-  void Fill(Place pivot, const std::vector<ItemAmount>& rewards, const std::function<void(SceneObject&)>& hint);
+  void Fill(Place pivot, const SettledItems& rewards, const std::function<void(SceneObject&)>& hint);
   void ShowParts();  // of the icons, so that copies of them are whole
   void Reset();      // the icons are back in their places
 
   std::vector<SceneObject*> slots_text, slots;
-  std::vector<ItemAmount> items;             // one for each slot
+  SettledItems items;                        // one for each slot
   const ProtoBoosterBox* lockbox = nullptr;  // a box among them is opened in a window of its own
-  std::vector<ItemAmount> boxed_items;       // of all boxes
+  SettledItems boxed_items;                  // of all boxes
   Ref<SceneObject> lockbox_go;
   Ref<SceneObject> lockbox_go_cln;  // stands for it while the window is hidden
 
  private:
-  void SetupIcon(Place anchor, const ItemAmount& reward);
+  void SetupIcon(Place anchor, const SettledItem& reward);
   void SetupBoxIcon(Place pivot, const ProtoBoosterBox& box, const std::function<void(SceneObject&)>& hint);
   void FitInto(Place pivot, std::size_t rewards);  // many get smaller, and a lone one larger
 

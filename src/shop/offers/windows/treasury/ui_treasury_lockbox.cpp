@@ -5,7 +5,7 @@
 namespace game {
 
 void UITreasuryLockbox::ShowReward(std::function<void()> start_animation, std::function<void()> end,
-                                   Vec3 start_position, std::vector<ItemAmount> rewards, int lockbox_icon_index) {
+                                   Vec3 start_position, SettledItems rewards, int lockbox_icon_index) {
   UI::OpenAsync<UITreasuryLockbox>(
       [=](UITreasuryLockbox& window) {
         window.start_animation = start_animation;

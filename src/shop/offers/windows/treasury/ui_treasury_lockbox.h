@@ -1,6 +1,7 @@
 // The box that a step of a treasury gives. It shows what has been granted.
 #pragma once
 
+#include "common/settled_items.h"
 #include "progression/rewards/step_box.h"
 
 namespace game {
@@ -10,7 +11,7 @@ class UITreasuryLockbox final : public UIStepBox {
   static constexpr const char* kName = "UITreasuryLockbox";
 
   static void ShowReward(std::function<void()> start_animation, std::function<void()> end, Vec3 start_position,
-                         std::vector<ItemAmount> rewards, int lockbox_icon_index);
+                         SettledItems rewards, int lockbox_icon_index);
 };
 
 }  // namespace game
