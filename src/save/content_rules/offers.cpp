@@ -38,7 +38,8 @@ class OfferRules {
 
   void Check(const ConfSpecialOffer& offer) const {
     const bool has_window = !offer.window.ui_class.empty() || !offer.window_ab_test.empty() ||
-                            IsAny<ConfSpecialOfferGoldenBox, ConfSpecialOfferForYouGoldenBox>(offer);
+                            IsAny<ConfSpecialOfferGoldenBox, ConfSpecialOfferForYouGoldenBox,
+                                  ConfSpecialOfferBattlePassMultiply>(offer);  // whose icon only tells that it runs
     if (!offer.panel_icon.empty() && !has_window) refuse_(offer, "has an icon that opens no window");
     CheckAs<ConfSpecialOfferGoldenBox, ConfSpecialOfferForYouGoldenBox, ConfSpecialOfferTreasury,
             ConfSpecialOfferForYouTreasury, ConfSpecialOfferBlackFriday21, ConfSpecialOfferForYouThreeSteps,
