@@ -4,6 +4,7 @@
 
 #include "core/text/format.h"
 #include "records/competitions/regatta.h"
+#include "records/competitions/river_rumble.h"
 #include "records/competitions/tournaments.h"
 #include "records/competitions/win_streak.h"
 #include "records/match3/boosters.h"
@@ -97,6 +98,13 @@ void CheckTournaments(Configs& content, const ConfTmnt& record, const Refuse& re
   CheckPlaces(record, "bakery_marathon.rewards", record.bakery_marathon.rewards, refuse);
 }
 
+// The windows of a river rumble have no layouts but those that it names.
+void CheckRumble(const ProtoRiverRumble& rumble, const Refuse& refuse) {
+  for (const Field& field : ProtoRiverRumble::TABLE)
+    if (field.record == &ConfUI::TABLE && static_cast<const ConfUI*>(field.in(&rumble))->prefab.empty())
+      refuse(rumble, "needs " + std::string(field.name) + ".prefab");
+}
+
 void CheckStreak(Configs& content, const ConfWinStreak& streak, const Refuse& refuse) {
   std::uint64_t wins = 0;
   for (const ConfWinStreakItem& step : streak.progress) {
@@ -116,6 +124,7 @@ void CheckCompetitions(Configs& content, const Refuse& refuse) {
   content.Foreach<ConfRoyalRegatta>([&](const ConfRoyalRegatta& regatta) {
     RequireRising(regatta, "stages", regatta.stages, &ConfRoyalRegattaStage::id, refuse);
   });
+  content.Foreach<ProtoRiverRumble>([&](const ProtoRiverRumble& rumble) { CheckRumble(rumble, refuse); });
   content.Foreach<ConfWinStreak>([&](const ConfWinStreak& streak) { CheckStreak(content, streak, refuse); });
 }
 
