@@ -11,6 +11,8 @@
 #include "match3/sim/setup/hook_binder.h"
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
+#include "progression/rewards/reward_utils.h"
+#include "records/progression/rewards.h"
 #include "save/configs.h"
 #include "script/modules/builder.h"
 #include "testing/game/played_game.h"
@@ -160,6 +162,31 @@ TEST(SocietyRout, PaysWhatItOwesThoughTheServersHaveForgottenIt) {
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_DOUBLE_ROCKET), rockets + 1);
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + 50 + MoneyFrom(Servers(game).rewards));
   EXPECT_TRUE(G::self->tmnt_hub->available.empty());
+}
+
+// What the servers grant after the congratulation is given without a window.
+TEST(SocietyRout, OpensABoxThatComesLate) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  PlayedTmnt::Count(*G::self->tmnt_hub->FindAllowed<TmntIndividual>(), 1, std::uint32_t(EnumTmntMedal::Golden));
+  PlayedTmnt::Sync(game);
+  UITmntHelper::SetCongratsShown(1);
+  TournamentsService::Tournament& rout = Servers(game).tournaments.at(1);
+  for (auto& [player, score] : rout.scores) score = 1;
+  Servers(game).End(rout);
+  const auto& box = G::self->conf->Get<ProtoBoosterBox>("@season/box/small");
+  Servers(game).rewards.resize(1);
+  Servers(game).rewards.front().proto_id = box.id;
+  Servers(game).rewards.front().amount = 1;
+  const std::uint32_t gift = RewardUtils::GetAllUniqueItems(box.reward).front().proto_id;
+  const std::int64_t before = game.inventory().GetTotalAmount(gift);
+  PlayedTmnt::Sync(game);
+  for (int i = 0; i < 4; ++i) {
+    game.Step(5);
+    game.ComeHome();
+  }
+  EXPECT_EQ(game.inventory().GetTotalAmount(gift), before + 1);
+  EXPECT_EQ(game.inventory().GetTotalAmount(box.id), 0);
 }
 
 // Whether the player is still in the club shows only after the tournaments have come.

@@ -165,13 +165,15 @@ TEST(EventFields, AQuickExchangePaysMore) {
   progress.ClaimNextReward();
   auto& bonus = G::self->conf->Get<ConfGvntBurningRewards>("@gvnt/christmas22/in_time").items[0].reward;
   bonus.insert(bonus.begin(), ForOthers("@m3/boosters/hammer"));
+  bonus.push_back(IInventory::MakeItem(Id("@season/box/small"), 1));
   const std::int64_t rockets = game.inventory().GetTotalAmount(Id("@m3/boosters/rocket"));
   for (int moves = 0; progress.rewards_claimed < 2; ++moves) {
     ASSERT_LT(moves, 60);
     game.PlayOn();
   }
-  EXPECT_EQ(game.inventory().GetTotalAmount(Id("@m3/boosters/rocket")), rockets + 1);
-  EXPECT_EQ(game.Await<UIFestiveMilestoneRewardBase>().other.size(), 1u);
+  EXPECT_EQ(game.inventory().GetTotalAmount(Id("@m3/boosters/rocket")), rockets + 2);
+  EXPECT_EQ(game.inventory().GetTotalAmount(Id("@season/box/small")), 0);
+  EXPECT_EQ(game.Await<UIFestiveMilestoneRewardBase>().other.size(), 3u);
   const auto take_box = [&] {
     game.Await<UIFestiveMilestoneRewardBase>();
     for (int taps = 0; taps < 5 && UI::Find<UIFestiveMilestoneRewardBase>(); ++taps, game.Step(2))

@@ -4,6 +4,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
+#include "events/families/decor_shop_event.h"
 #include "events/fields/ui_gvnt_field_play_levels.h"
 #include "events/mahjong/mahjong_field.h"
 #include "events/mahjong/mahjong_level_sequence.h"
@@ -230,7 +231,7 @@ void UIGvntMahjongField::ReleaseSaves() {
 }
 
 void UIGvntMahjongField::OnTileReward(const char* window, std::int32_t index) {
-  const Items reward = mahjong_level_sequence->GetTileReward(index);
+  const Items reward = GvntDecorShop::WithBoxesOpened(*configs, mahjong_level_sequence->GetTileReward(index));
   ApplyBonuses(reward);
   if (!is_closing && !reward.empty()) Play(ShowTileReward(window, reward));
 }

@@ -4,6 +4,7 @@
 
 #include "analytics/game_analytics.h"
 #include "core/text/format.h"
+#include "events/families/decor_shop_event.h"
 #include "events/fields/ui_gvnt_field_base.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
@@ -57,7 +58,8 @@ void MergeBurningCard::Update() {
 void MergeBurningCard::BeforeExchange() {
   const ConfGvntBurningReward* const burning = GetBurning();
   if (!burning) return;
-  const SettledItems reward = SeparateAvailableItems(burning->reward);
+  const SettledItems reward =
+      GvntDecorShop::WithBoxesOpened(*gvnt.hub.configs, SeparateAvailableItems(burning->reward));
   GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntGetBurningReward>(gvnt));
   gvnt.hub.inventory->IInventory::Add(reward);
   GameAnalytics::EventCommit();

@@ -32,13 +32,14 @@ void AdsVideoChestReward::Init() {
 }
 
 SettledItems AdsVideoChestReward::GenerateReward() {
-  SettledItems reward{GetImpressionReward()};
+  std::vector<ItemAmount> reward{GetImpressionReward()};
   IncProgress(1);
-  if (!ProgressIsReached()) return reward;
-  ResetProgress();
-  if (const SettledItems prizes = GetLastRewards(); !prizes.empty())
-    reward.push_back(prizes[std::size_t(Random::Shared().Range(0, std::int32_t(prizes.size())))]);
-  return reward;
+  if (ProgressIsReached()) {
+    ResetProgress();
+    if (const SettledItems prizes = GetLastRewards(); !prizes.empty())
+      reward.push_back(prizes[std::size_t(Random::Shared().Range(0, std::int32_t(prizes.size())))]);
+  }
+  return Inventory::OpenBoosterBoxIfExists(reward, env.conf);
 }
 
 bool AdsVideoChestReward::TryTakeReward(SettledItems& reward) {

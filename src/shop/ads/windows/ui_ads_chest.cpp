@@ -138,7 +138,9 @@ void UIAdsChest::OnAdComplete(const AdShowResult& result) {
 void UIAdsChest::ShowResult(const SettledItems& rewards) {
   UpdateState();
   CloseSelf();
-  if (!IsMoney(rewards.front().proto_id)) return UIConditionalReward::Open(rewards, nullptr);  // the others show coins
+  const bool begins_with_coins = !rewards.empty() && IsMoney(rewards.front().proto_id);
+  // The other windows show coins and one prize.
+  if (!begins_with_coins || rewards.size() > 2) return UIConditionalReward::Open(rewards, nullptr);
   const auto prize = rewards.size() == 2 ? std::optional(rewards.back()) : std::nullopt;
   G::self->idle_mode->ShowUIOpenAdsChest(rewards.front().amount, prize);
 }
