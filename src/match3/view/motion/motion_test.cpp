@@ -65,8 +65,14 @@ TEST(SpringList, DipsAndComesToRestAtAnyFrameRate) {
     EXPECT_GT(lowest, -0.5f);
     EXPECT_NEAR(y, 0, 0.05f);
   }
-  SceneObject& gone = SceneObject::Create("gone");
+  SceneObject& held = SceneObject::Create("held");  // nobody places it anew
   SpringList springs;
+  springs.AddUniqueOffsetY(held, ChipSprings::spring_on_landed_chip_down__y);
+  while (springs.Has(held)) {
+    springs.Tick(1 / 60.0f);
+    ASSERT_NEAR(held.transform.LocalPosition().y, 0, 0.5f);
+  }
+  SceneObject& gone = SceneObject::Create("gone");
   springs.AddUniqueOffsetScale(gone, ChipSprings::spring_show_vfx_select_chip__scale);
   gone.Destroy();
   game.Step();

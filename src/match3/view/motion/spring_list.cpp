@@ -1,6 +1,7 @@
 #include "match3/view/motion/spring_list.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace game {
 namespace {
@@ -31,8 +32,18 @@ void SpringInfo::Tick(float h) {
 
   Transform& place = transform->transform;
   if (type == SpringType::Scale) place.SetLocalScale({val, val, place.LocalScale().z});
-  if (type == SpringType::OffsetY) place.SetPosition(place.Position() + Vec3(0, val));
-  if (type == SpringType::OffsetX) place.SetPosition(place.Position() + Vec3(val, 0));
+  if (type == SpringType::OffsetY) Offset(&Vec3::y);
+  if (type == SpringType::OffsetX) Offset(&Vec3::x);
+}
+
+void SpringInfo::Offset(float Vec3::*axis) {
+  constexpr float ROUNDING = 1e-4f;
+  Vec3 position = transform->transform.Position();
+  float& at = position.*axis;
+  if (std::abs(at - placed) < ROUNDING) at -= offset;  // nobody has placed it anew
+  offset = val;
+  placed = at += val;
+  transform->transform.SetPosition(position);
 }
 
 SpringInfo SpringList::AddUniqueOffsetScale(SceneObject& transform, const SpringParams& params) {

@@ -1,10 +1,11 @@
 // Damped springs that make the pieces of the board wobble: a landing chip dips, a selected one swells.
 //
-// An offset spring adds its value to where the frame has put the object, so the object must be placed anew in each
-// frame.
+// An offset spring adds its value to where the frame has put the object. What stays where it was, as a chip does that
+// the player holds, wobbles about that place.
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <vector>
 
 #include "engine/base/engine_ns.h"
@@ -35,6 +36,12 @@ struct SpringInfo {
   SpringType type = SpringType::None;
   Ref<SceneObject> transform;
   float ttl = 0, velocity = 0, val = 0, target = 0, zeta = 0, omega = 0;
+
+ private:
+  void Offset(float Vec3::*axis);
+
+  float offset = 0;                                        // that the object has now
+  float placed = std::numeric_limits<float>::quiet_NaN();  // where this has put it
 };
 
 class SpringList {
