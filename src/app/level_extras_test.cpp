@@ -18,6 +18,7 @@
 #include "match3/view/panels/surprise_box_widget.h"
 #include "match3/view/panels/ui_buying_boosters.h"
 #include "match3/view/panels/ui_instant_boosters.h"
+#include "progression/inventory/infinity_stock.h"
 #include "progression/inventory/limits.h"
 #include "records/match3/failed_bubble.h"
 #include "records/progression/tutorials.h"
@@ -214,6 +215,18 @@ TEST(LevelExtras, AHammerIsBoughtThroughTheBankAndAimedAtOnce) {
   game.Step(3);
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), 2);
   EXPECT_TRUE(board.m3->IsInteractive());
+}
+
+TEST(LevelExtras, AHammerThatIsFreeForTheLevelIsAimedWithoutAnyInStock) {
+  PlayedGame game({.level = 12, .stock = {{EnumStock::M3_BOOSTER_HAMMER, 0}}, .knows_everything = true});
+  G::self->infinity_stock->SetForLevel(std::uint32_t(EnumStock::M3_BOOSTER_HAMMER), MainLevels().GetCurrentLevelId());
+  game.OpenLevel();
+  game.Press("helper_slot_01/image");
+  game.Step(1);
+  EXPECT_EQ(game.Text("right_panel_anim/slot_01/text"), "1");
+  game.Tap(game.CellPoint(3, 1));
+  game.Step(3);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), 0);
 }
 
 TEST(LevelExtras, ABurningHammerIsUsedBeforeThePlayersOwn) {

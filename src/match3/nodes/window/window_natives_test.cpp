@@ -364,8 +364,14 @@ TEST(WindowScripts, LetThePlayerAimAHammer) {
     EXPECT_EQ(ui.IsBoosterMode(), aims) << "its own button also puts it back";
     game.Step(0.2f);
   }
-  EXPECT_TRUE(ui.IsBoosterMode());
+  game.Step(1);
   EXPECT_TRUE(UI::Find<UIBoosterHint>());
+  UI::HandleAndroidBackButton();
+  game.Step(0.2f);
+  EXPECT_FALSE(ui.IsBoosterMode());
+  game.Tap("helper_slot_01/image");
+  game.Step(0.2f);
+  EXPECT_TRUE(ui.IsBoosterMode());
   game.Tap(M3Pos(2, 1));
   ASSERT_TRUE(game.StepUntilIdle());
   EXPECT_FALSE(ui.IsBoosterMode());

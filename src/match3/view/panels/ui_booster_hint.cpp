@@ -21,6 +21,12 @@ void UIBoosterHint::Start() {
   DoShowHelp(id, is_burnung, str_amount);
 }
 
+bool UIBoosterHint::OnAndroidBack() {
+  UIM3* const board = UIM3::active;
+  if (board && board->IsBoosterMode() && !board->IsTutorialMode()) board->SetBoosterMode(false);
+  return true;
+}
+
 void UIBoosterHint::DoShowHelp(std::uint32_t booster_id, bool burning, std::string amount) {
   id = booster_id;
   is_burnung = burning;

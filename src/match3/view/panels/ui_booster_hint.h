@@ -14,6 +14,7 @@ class UIBoosterHint : public UIWindowBase {
   static constexpr const char* kName = "UIBoosterHint";
 
   void Start() override;
+  bool OnAndroidBack() override;  // puts the booster back, unless a lesson asks for it
   void DoShowHelp(std::uint32_t booster_id, bool burning, std::string amount);  // again for another booster
 
   static std::uint32_t GetIndexSlot(std::uint32_t booster_id);  // its place in the panel, from 1
