@@ -190,6 +190,26 @@ TEST(RainbowRush, OffersTheNextRaceAfterAPauseUntilNoneFits) {
   EXPECT_FALSE(rush.IsActive());
 }
 
+// The window before a level knows of a race that begins in the invitation, which the player has kept open that long.
+TEST(RainbowRush, ShowsTheRaceThatBeganOverALevelsStartWindow) {
+  PlayedGame game(WithRush());
+  JoinRace(game);
+  Pass(game, RACE_TIME);
+  TheRush().Finish();
+  TheRush().Close();
+  game.ComeHome();
+  game.Press("play_btn");
+  game.Press("card_rainbow_rush_start/card_anim/card/start_btn");
+  game.Await<UIRainbowRushWelcome>();
+  Pass(game, PAUSE);
+  game.Press("green_btn");
+  game.Await<UIRainbowRush>();
+  game.Press("close_btn");
+  game.Step(1);
+  EXPECT_TRUE(game.IsShown("card_rainbow_rush_top"));
+  EXPECT_FALSE(game.IsShown("card_rainbow_rush_start"));
+}
+
 TEST(RainbowRush, ShowsOthersAsTheyWereAfterAsLong) {
   PlayedGame game(WithRush());
   game.gateway.Get<RainbowRushService>().opponents = {{"Clara", EnumPlayerAvatar::CharacterMother, 600, 10},

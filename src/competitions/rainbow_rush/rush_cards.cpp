@@ -42,7 +42,7 @@ void RushCards::ShowStart(LevelStartWindow& window, RainbowRush& rush) {
   card.ShowStartButton(true);
   card.Part("start_btn/icon_heart").Show(rush.IsFirstRace());
   card.OnClickOnline([card, &rush, again = SetupAgain(window)] {
-    if (rush.IsRaceCooldown()) return UIRainbowRushWelcome::Open(rush, false);
+    if (rush.IsRaceCooldown()) return UIRainbowRushWelcome::Open(rush, false, again);
     const auto say_why = [button = Ref(card.Part("start_btn"))] {
       if (button) UIExtensions::ShowInfoFText(*button, L::T("Нет подключения к интернету"));
     };

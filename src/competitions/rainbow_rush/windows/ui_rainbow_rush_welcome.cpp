@@ -22,8 +22,11 @@
 
 namespace game {
 
-void UIRainbowRushWelcome::Open(RainbowRush& rush, bool wait_other_ui) {
-  const auto init = [&rush](UIRainbowRushWelcome& window) { window.rush = &rush; };
+void UIRainbowRushWelcome::Open(RainbowRush& rush, bool wait_other_ui, std::function<void()> on_close) {
+  const auto init = [&rush, on_close = std::move(on_close)](UIRainbowRushWelcome& window) {
+    window.rush = &rush;
+    window.on_table_close = on_close;
+  };
   UI::OpenAsync<UIRainbowRushWelcome>(init, {}, {}, wait_other_ui).Forget();
 }
 
@@ -70,7 +73,7 @@ void UIRainbowRushWelcome::Dismiss() {
 
 void UIRainbowRushWelcome::TryJoin() {
   if (!rush->IsFinished() && !rush->IsRaceCooldown())
-    return Join(rush, {.on_failed = [] { UIMaintenance::ShowNetworkError(); }}).Forget();
+    return Join(rush, {.on_close = on_table_close, .on_failed = [] { UIMaintenance::ShowNetworkError(); }}).Forget();
   Log::Info(Format("can't join the contest (rainbow rush), is_finished: {0}, is_race_cooldown: {1}",
                    {rush->IsFinished(), rush->IsRaceCooldown()}));
 }

@@ -14,7 +14,8 @@ class RainbowRush;
 class UIRainbowRushWelcome final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UIRainbowRushWelcome";
-  static void Open(RainbowRush& rush, bool wait_other_ui);
+  // on_close is called when the table of a race that begins here closes.
+  static void Open(RainbowRush& rush, bool wait_other_ui, std::function<void()> on_close = {});
 
   // Begins a race. Then its table opens, before the first one with a greeting.
   struct JoinOptions {
@@ -32,6 +33,7 @@ class UIRainbowRushWelcome final : public UIWindowBase {
   }
 
   RainbowRush* rush = nullptr;  // there before the window starts
+  std::function<void()> on_table_close;
 
  private:
   static constexpr const char* PANEL = "object_pivot/object_anim/";
