@@ -86,8 +86,13 @@ SceneObject& Location::FindParentById(std::int32_t id) const {
   return Owner();
 }
 
+// Activate leaves those parts hidden that the story has taken away.
 void Location::Activate(bool active) {
-  SetActiveAllChildren(Owner(), active);
+  for (int i = 0; i < Owner().ChildCount(); ++i) {
+    SceneObject& part = Owner().Child(i);
+    const auto* const object = part.Get<LocationObject>();
+    part.SetActive(active && (!object || object->is_enabled));
+  }
   Owner().SetActive(active);
 }
 
@@ -123,10 +128,12 @@ void Location::EnsureRequiredRooms(const CutsceneProtoScene& scene) {
 }
 
 void Location::EnsureRoomOf(std::string_view path_below_location) {
-  const std::size_t before = path_below_location.find('/');
-  if (before == std::string_view::npos) return;
-  const std::string_view rest = path_below_location.substr(before + 1);
-  if (const std::size_t end = rest.find('/'); end != rest.npos) EnsureRoom(rest.substr(0, end));
+  for (int depth = 0; depth < 2; ++depth) {
+    const std::size_t end = path_below_location.find('/');
+    if (end == path_below_location.npos) return;
+    EnsureRoom(path_below_location.substr(0, end));
+    path_below_location.remove_prefix(end + 1);
+  }
 }
 
 void Location::EnsureRoom(std::string_view room_name) {

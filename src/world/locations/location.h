@@ -26,7 +26,8 @@ class Location final : public Component {
   void Activate(bool active);
   void Destruct();
 
-  // A path names its room third: location/part/room/object. Each loads at once what is not there yet.
+  // A room stands below a part of the location or right below it: location/part/room/object, or location/room/object.
+  // Each loads at once what is not there yet.
   void EnsureRequiredRooms(std::string path);
   void EnsureRequiredRooms(const CutsceneProtoScene& scene);
   void EnsureRoom(std::string_view room_name);
