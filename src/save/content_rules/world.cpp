@@ -27,28 +27,40 @@ void CheckDresses(Configs& content, const Refuse& refuse) {
   });
 }
 
-// A part is put below one that has been loaded right below the location.
+// A part is put below one that has been loaded right below the location. The game finds lazy rooms by their names.
 void CheckParts(const ProtoLocation& location, const Refuse& refuse) {
   std::set<std::int32_t> parents;
+  std::set<std::string> lazy_rooms;
   for (const ProtoLocationPart& part : location.prefabs) {
     if (part.parent_id > 0 && !parents.contains(part.parent_id))
       refuse(location, Format("has no part {0} for {1} to stand below", {part.parent_id, part.prefab}));
     const bool can_be_parent = part.parent_id <= 0 && part.laziness == EnumLocationRoomLoadingLaziness::None;
     if (part.id > 0 && can_be_parent && !parents.insert(part.id).second)
       refuse(location, Format("has part {0} twice", {part.id}));
+    const std::string name =
+        part.instance_name.empty() ? part.prefab.substr(part.prefab.rfind('/') + 1) : part.instance_name;
+    if (part.laziness != EnumLocationRoomLoadingLaziness::None && !lazy_rooms.insert(name).second)
+      refuse(location, "has the lazy room " + name + " twice");
   }
 }
 
 void CheckScene(const CutsceneProtoScene& scene, Configs& content, const Refuse& refuse) {
   const auto check = [&](const auto&... tracks) {
     const auto check_node = [&](const CutsceneProtoTimeNode& node) {
-      if (node.finish < node.start) refuse(scene, Format("ends at {0} what starts at {1}", {node.finish, node.start}));
+      if (node.finish <= node.start) refuse(scene, Format("ends at {0} what starts at {1}", {node.finish, node.start}));
     };
     (std::ranges::for_each(tracks, check_node), ...);
   };
   check(scene.dialogs, scene.sfx, scene.camera, scene.video);
   for (const CutsceneProtoObjectTimeline& line : scene.timelines)
     check(line.animation, line.transform, line.bubble, line.activate, line.customization, line.focus, line.vfx);
+
+  // These tracks are played as they are listed; the others are sorted.
+  const auto is_in_order = [](const auto& track) {
+    return std::ranges::is_sorted(track, {}, &CutsceneProtoTimeNode::start);
+  };
+  if (!is_in_order(scene.sfx) || !is_in_order(scene.camera) || !is_in_order(scene.video))
+    refuse(scene, "has sounds, videos or moves of the camera that aren't in the order of their starts");
 
   for (const CutsceneProtoDialog& dialog : scene.dialogs)
     for (const CutsceneProtoDialogFact& fact : dialog.fact)
