@@ -12,7 +12,6 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "records/analytics/live_event_events.h"
-#include "records/save/state.h"
 #include "save/configs.h"
 #include "save/known_records.h"
 #include "save/settings_of.h"
@@ -23,14 +22,6 @@ namespace {
 
 LimitId RewardedLimitId(const IGvnt& gvnt) {
   return {EnumLimit::gvnt_rewarded, gvnt.Info().id};
-}
-
-// HasBegunAndNotEnded also knows events whose progress this version of the game can't read.
-bool HasBegunAndNotEnded(GvntProgressTracker& progress, std::uint32_t id) {
-  DataGame saved;
-  progress.Save(saved);
-  const auto its = std::ranges::find(saved.gvnt_progress, id, &DataGvntProgression::gvnt_id);
-  return its != saved.gvnt_progress.end() && its->stime != 0 && its->ftime == 0;
 }
 
 }  // namespace
@@ -130,10 +121,6 @@ void GvntHub::RemoveUnannounced(const std::vector<GvntInfo>& announced) {
     OnRemoved(gvnt);
     available.erase(available.begin() + std::ptrdiff_t(i));
   }
-  std::erase_if(on_device, [&](const GvntInfo& info) {
-    return left_out.contains(info.id) && std::ranges::count(announced, info.id, &GvntInfo::id) == 0 &&
-           !HasBegunAndNotEnded(*progress, info.id);
-  });
 }
 
 void GvntHub::AddAvailableGvnt(const GvntInfo& info) {

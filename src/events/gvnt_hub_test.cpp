@@ -314,22 +314,5 @@ TEST(GvntHub, RemembersItsListOnTheDevice) {
   EXPECT_THAT(events.hub->available, IsEmpty());
 }
 
-TEST(GvntHub, ForgetsAnEventThatFailsWhenItIsOver) {
-  Events events;
-  const auto on_device = [&] { return events.hub->GetDataToSave().available.size(); };
-  events.Sync({events.Info(1, SlaggersBirthday, Active)});
-  events.hub->SaveToLocal();
-  events.configs.Get<ConfGvntDecorShop>(7).shop_cards.clear();
-  events.Restart();
-  events.hub->LoadFromLocal();
-  EXPECT_THAT(events.Sync({}), IsEmpty());
-  EXPECT_EQ(on_device(), 1u) << "the player has still to get what is left of it";
-  events.progress.GetProgress(1)->RegisterFinish(events.NOW);
-  events.Sync({events.Info(1, SlaggersBirthday, Finished)});
-  EXPECT_EQ(on_device(), 1u);
-  events.Sync({});
-  EXPECT_EQ(on_device(), 0u);
-}
-
 }  // namespace
 }  // namespace game
