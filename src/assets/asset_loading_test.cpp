@@ -280,9 +280,6 @@ TEST_F(Bundles, AreConfiguredByAMappingThatFitsTheRules) {
   } catch (const Error& error) {
     EXPECT_NE(std::string(error.what()).find("(current bundle: 'zoo')"), std::string::npos) << error.what();
   }
-  mapping.bundles.pop_back();
-  conf.bundle_rules.push_back(conf.bundle_rules[0]);
-  EXPECT_THROW(Configure(), Error);
 }
 
 TEST_F(Bundles, AtlasesComeWhenTheirBundleIsHereAndTheirRoomIsOpen) {

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "records/registry.h"
 #include "save/configs.h"
 #include "save/needed_records.h"
 
@@ -24,13 +25,18 @@ void TakeAway(Configs& configs) {
   }
 }
 
-// Damage empties all records of a class, but leaves them in place.
+// Damage empties all records of a class as far as the packer lets them be empty, but leaves them in place.
 template <class Record>
 void Damage(Configs& configs) {
   configs.Foreach<Record>([](Record& record) {
     Record empty;
     empty.id = record.id;
     empty.strid = record.strid;
+    for (const FieldLimits& limits : allLimits()) {
+      if (limits.least < 1 || !Record::TABLE.derivesFrom(*limits.record)) continue;
+      const Field& field = *Record::TABLE.find(limits.field);
+      copyField(field, field.in(&empty), field.in(&record));
+    }
     record = std::move(empty);
   });
 }

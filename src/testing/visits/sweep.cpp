@@ -134,13 +134,16 @@ void Sweep::Run(const std::vector<GameState>& visits, std::size_t most_trials, i
     std::vector<SweepPlan::Trial> trials = plan.TrialsFor(i, content, seed_);
     for (const std::string& window : Usual(game, visits[i], Player::New).windows)
       if (IsToFail(window)) trials.push_back({window + std::string(kFails)});
+    const auto is_refused = [](const std::string& change) { return !change.ends_with(kFails) && !MayRelease(change); };
     const std::size_t tried = std::min(most_trials, trials.size());
     for (std::size_t n = 0; n < tried; ++n) {
-      SweepPlan::Trial changes = trials[n * trials.size() / tried];
-      std::erase_if(changes,
-                    [](const std::string& change) { return !change.ends_with(kFails) && !MayRelease(change); });
-      if (changes.empty()) continue;
-      Try(game, visits[i], changes, Player(std::hash<std::string>()(changes[0] + seed_) % 2));
+      const std::span alike = std::span(trials).subspan(n * trials.size() / tried);
+      for (SweepPlan::Trial& changes : alike.first((n + 1) * trials.size() / tried - n * trials.size() / tried)) {
+        std::erase_if(changes, is_refused);
+        if (changes.empty()) continue;
+        Try(game, visits[i], changes, Player(std::hash<std::string>()(changes[0] + seed_) % 2));
+        break;
+      }
     }
   });
 }
