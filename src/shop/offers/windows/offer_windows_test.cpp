@@ -12,8 +12,11 @@
 #include "records/offers/multipliers.h"
 #include "records/offers/packs.h"
 #include "records/offers/personal.h"
+#include "records/shop/billing.h"
 #include "save/configs.h"
+#include "script/modules/builder.h"
 #include "shop/bank/ui_base_bank.h"
+#include "shop/billing/billing.h"
 #include "shop/offers/kinds/golden_box.h"
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/windows/events/ui_gvnt_prolong.h"
@@ -227,6 +230,27 @@ TEST_F(OfferWindows, LetALadderBeClimbedStepByStep) {
   EXPECT_TRUE(UI::Exists<UIBlackFriday21>()) << "it shows the purchase itself";
   press(3);
   EXPECT_EQ(ladder.GetLimitValue(), 3u) << "the lock has gone";
+}
+
+TEST_F(OfferWindows, NoLongerOfferOnALaterStepWhatAnEarlierOneGave) {
+  const std::uint32_t dress = Configs::ID("@item/dress/rire/postmistress");
+  for (ConfBillingGroup& group : G::self->conf->Get<ConfBillingTable>("@billing/table/generic").groups)
+    if (group.id == EnumBillingGoodsGroup::SpecialOfferBlackFriday21)
+      for (const int step : {1, 3}) {
+        group.items.at(step).reward.push_back(IInventory::MakeItem(dress, 1));
+        group.items.at(step).reward.back().condition = vexa::Reference("battle_pass", "lacks_uniform");
+      }
+  G::self->billing->RefreshOffers();
+  StagedOffers::Run("ladder").OnSuccessfulPurchase();
+  Open("ladder", "UIBlackFriday21");
+  const Place shown = UI::Find<UIBlackFriday21>()->Part(
+      "panel_anchor/panel_anim/content/plate_group/plate_04_anchor/plate_anim/plate/pivot/pivot_02_anchor/pivot_01/"
+      "panel_02_anchor");
+  EXPECT_TRUE(shown->IsActiveSelf());
+  game.Press("plate_02_anchor/plate_anim/plate/btn");
+  game.Step(4);
+  EXPECT_EQ(game.inventory().GetTotalAmount(dress), 1);
+  EXPECT_FALSE(shown->IsActiveSelf());
 }
 
 TEST_F(OfferWindows, HaveRoomForLongerLists) {

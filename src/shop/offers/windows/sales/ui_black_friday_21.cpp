@@ -35,12 +35,11 @@ constexpr const char* kStepRewards[] = {
 
 SpecialOfferBlackFriday21Item::SpecialOfferBlackFriday21Item(Place root, OfferPtr its_pack, std::int32_t index,
                                                              UIBlackFriday21& ui)
-    : root(root),
-      pack(std::move(its_pack)),
-      rewards(IsFree() ? Inventory::OpenBoosterBoxIfExists(pack->rewards, *G::self->conf) : pack->GetGoods()),
-      index(index),
-      ui(ui) {
+    : root(root), pack(std::move(its_pack)), index(index), ui(ui) {
+  root["image_btn"].Show(IsFree());
+  root["pivot"].Show(!IsFree());
   FillRewards();
+  if (IsFree()) SetupTooltipFreeReward();
   root["btn/image/text"].Write(IsFree() ? L::T("Бесплатно") : UIMarketingHelper::GetButtonTextFromOffer(*pack));
   if (IsPurchased()) root["btn/image"].As<Animator>().Play(OpenedMark);
   root["btn/image/progress_locked_tag"].Show(!IsOpened());
@@ -61,12 +60,8 @@ bool SpecialOfferBlackFriday21Item::IsOpened() const {
 }
 
 void SpecialOfferBlackFriday21Item::FillRewards() {
-  root["image_btn"].Show(IsFree());
-  root["pivot"].Show(!IsFree());
-  if (IsFree())
-    SetupTooltipFreeReward();
-  else
-    PackRewards::FillPackRewards(root, rewards, kStepRewards);
+  rewards = IsFree() ? Inventory::OpenBoosterBoxIfExists(pack->rewards, *G::self->conf) : pack->GetGoods();
+  if (!IsFree()) PackRewards::FillPackRewards(root, rewards, kStepRewards);
 }
 
 void SpecialOfferBlackFriday21Item::SetupTooltip() {
@@ -101,6 +96,7 @@ void SpecialOfferBlackFriday21Item::ClickBuy() {
 }
 
 void SpecialOfferBlackFriday21Item::Refresh() {
+  if (!IsPurchased()) FillRewards();
   auto& mark = root["btn/image"].As<Animator>();
   if (IsPurchased() && mark.IsIn(UIAppearAnimations::StateOpened)) {
     mark.Play(OpenMark);

@@ -27,16 +27,16 @@ class SpecialOfferBlackFriday21Item {
   bool IsPurchased() const;
   bool IsOpened() const;
   bool IsFree() const { return pack->usd_price == 0; }
-  void FillRewards();
+  void FillRewards();  // settles them anew: a step taken before may have given what this one would
   void SetupTooltip();
   void SetupTooltipFreeReward();
   void ClickBuy();
 
   Place root;
   const OfferPtr pack;
-  const SettledItems rewards;  // as this player gets them
   const std::int32_t index;
   UIBlackFriday21& ui;
+  SettledItems rewards;  // as this player gets them
 };
 
 class UIBlackFriday21 final : public UIPackWindow {
