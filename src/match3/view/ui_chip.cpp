@@ -85,10 +85,12 @@ void UIChip::SetInteger(NameHash name, int value) {
   if (animator && animator->HasParameter(name)) animator->SetInteger(name, value);
 }
 
+// StartHint puts the chip at rest first: a hint ends for a chip that moves, and one that landed just now still wobbles.
 void UIChip::StartHint(UIM3& ui, bool show_glow) {
   is_in_hint = true;
   if (show_glow) ShowAnim("glow");
   ui.springs.Remove(Owner());
+  if (!is_child) SyncPos(ui);
 }
 
 void UIChip::StopHint() {

@@ -13,6 +13,7 @@
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/view/board_layers.h"
+#include "match3/view/motion/chip_springs.h"
 #include "match3/view/panels/ui_goals.h"
 #include "match3/view/ui_belt.h"
 #include "match3/view/ui_cell_objects.h"
@@ -338,6 +339,8 @@ TEST(UIM3, HintsAfterFiveIdleSecondsAndStopsWithTheNextTouch) {
   UIM3& ui = game.Open();
   game.Step(4.9f);
   EXPECT_FALSE(ui.ui_hint->IsShown());
+  for (const auto& view : ui.field->chips)
+    ui.springs.AddUniqueOffsetX(view->Owner(), ChipSprings::spring_gravity_move_chip__next);
   ASSERT_TRUE(game.StepUntil([&] { return ui.ui_hint->IsShown(); }, 0.5f));
   EXPECT_TRUE(ui.ui_hint->CanMatch());
   const M3ChipList hinted = ui.ui_hint->hint.chips;
