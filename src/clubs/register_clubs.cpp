@@ -25,7 +25,7 @@ void DescribeClubsWindows() {
   WindowClass::Describe({
       {"UIClubRequestJoinPrivateAccept", {.prefab = "ui/club_invitation"}},
       {"UIClubRequestJoinPrivateActive", {.prefab = "ui/club_invitation"}},
-      {"UIClubRequestJoinPrivateReject", {.prefab = "ui/club_invitation"}},
+      {"UIClubRequestJoinPrivateReject", {.prefab = "ui/club_invitation", .is_unique = false}},  // one for each club
       {"UIClubsForceChange", {.prefab = "ui/club_presentation"}},
       {"UIClubsForceJoin", {.prefab = "ui/club_presentation"}},
   });

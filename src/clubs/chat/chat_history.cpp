@@ -64,8 +64,9 @@ void UIClubsHub::ChatTab::CutToNewest(Messages& history) const {
   history.erase(history.begin(), std::find_if(history.rbegin(), history.rend(), is_too_old).base());
 }
 
-// Messages that somebody came in, went out or helped are not worth a bubble.
+// Messages that somebody came in, went out or helped are not worth a bubble. What a later version says has none.
 bool UIClubsHub::ChatTab::HasBubble(const ClubRoomMessage& message) const {
+  if (typeid(message) == typeid(ClubRoomMessage)) return false;
   if (const auto* text = dynamic_cast<const ClubRoomMessageText*>(&message)) return !IsHidden(*text);
   if (dynamic_cast<const ClubRoomMessageJoinPrivate*>(&message)) return ui.is_owner();
   return !dynamic_cast<const ClubRoomMessageEntered*>(&message) &&
