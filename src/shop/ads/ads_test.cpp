@@ -16,6 +16,7 @@
 #include "records/progression/tutorials.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "script/modules/builder.h"
 #include "shop/ads/rewarded_ads_util.h"
 #include "shop/ads/rewards/ads_surprise_box_reward.h"
 #include "shop/ads/rewards/ads_video_chest_reward.h"
@@ -208,14 +209,17 @@ TEST(AdsChest, LeavesTheOtherVideosAloneWhenItCantPay) {
   EXPECT_NE(game.StatusOf(Placement::VictoryScreen), AdStatus::SysBusy);
 }
 
+// The dress is for players who lack it, so there is nothing more to win.
 TEST(AdsChest, ShowsWhatItPaysInPlaceOfCoins) {
   Viewer game(23);
-  AdsSettings().ads_chest_reward = AdsSettings().ads_chest_last_reward;
+  ItemAmount dress;
+  dress.proto_id = Configs::ID("@item/dress/rire/postmistress");
+  dress.condition = vexa::Reference("battle_pass", "lacks_uniform");
+  AdsSettings().ads_chest_reward.rewards.items = {dress};
   game.WinLevel();
   game.Await<UIAdsChest>();
   game.Watch("green_btn");
-  EXPECT_EQ(game.Await<UIConditionalReward>().rewards.front().proto_id,
-            AdsSettings().ads_chest_reward.rewards.items.front().proto_id);
+  EXPECT_EQ(game.Await<UIConditionalReward>().rewards.front().proto_id, dress.proto_id);
 }
 
 TEST(AdsChest, PaysItsCoinsAlsoWithoutAPrize) {
@@ -228,6 +232,10 @@ TEST(AdsChest, PaysItsCoinsAlsoWithoutAPrize) {
   game.Watch("green_btn");
   EXPECT_EQ(game.Has(EnumStock::MONEY), before + 150);
   EXPECT_EQ(game.chest().GetAmount(), 0u);
+
+  game.chest().IncProgress(1);
+  G::self->limits->Replace({EnumLimit::ads_video_chest_total, game.chest().GetTotalAmount() + 1, game.now()});
+  EXPECT_EQ(game.chest().GetAmount(), game.chest().GetTotalAmount()) << "an update has lowered the total";
 
   AdsSettings().ads_chest_reward.rewards.items.clear();
   EXPECT_FALSE(game.chest().IsAllowedByVideoService()) << "nobody watches for nothing";
@@ -247,6 +255,14 @@ TEST(SurpriseBox, FillsWithBombsThatThePlayerMakesAndIsLostWhenDeclined) {
   bring_a_full_one();
   game.Tap(Vec2{667, 440});  // the box itself
   game.Step(1);
+  auto& test = const_cast<ConfABTest&>(G::self->conf->Get<ConfABTest>("@ab_tests/ad_monetization"));
+  const ConfABTest usual = test;
+  test.grouping_pattern = "AB";
+  test.force_group_index = 1;  // has no videos
+  game.Press("open_btn");
+  game.Await<UIMaintenance>().CloseSelf();
+  game.Step(1);
+  test = usual;
   EXPECT_TRUE(game.box().ProgressIsReached());
   game.Watch("open_btn", false);
   game.ComeHome();

@@ -15,10 +15,13 @@ bool AdsProgressiveReward::TryTakeReward(SettledItems& reward) {
   return true;
 }
 
-// An update may have lowered the total below what the player has.
+std::uint32_t AdsProgressiveReward::GetAmount() const {
+  return std::min(progress.value().GetAmount(), GetTotalAmount());
+}
+
 float AdsProgressiveReward::GetProgress() const {
   const std::uint32_t total = GetTotalAmount();
-  return total == 0 ? 0 : float(std::min(GetAmount(), total)) / float(total);
+  return total == 0 ? 0 : float(GetAmount()) / float(total);
 }
 
 EnumAdPlacementStatus AdsProgressiveReward::CheckLimitations() const {

@@ -35,7 +35,7 @@ class AdsProgressiveReward {
   virtual bool TryTakeReward(SettledItems& reward);  // when it is full; it then begins anew
 
   std::uint32_t GetTotalAmount() const { return progress.value().GetTotalAmount(); }
-  std::uint32_t GetAmount() const { return progress.value().GetAmount(); }
+  std::uint32_t GetAmount() const;  // within the total, which an update may have lowered
   std::uint32_t IncProgress(std::uint32_t amount) { return progress.value().Inc(std::int32_t(amount)); }
   void ResetProgress() { progress.value().Reset(); }
   float GetProgress() const;  // 0 to 1

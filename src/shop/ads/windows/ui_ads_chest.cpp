@@ -107,8 +107,10 @@ void UIAdsChest::UpdateProgress() {
   PanelPart("scrolling_steps_counter").Write(Format("{0}/{1}", {amount, ads_video_chest_reward->GetTotalAmount()}));
 }
 
+// There is no next one when the last was for players who lacked it.
 void UIAdsChest::UpdateNextReward() {
   const AdsVideoChestReward& chest = *ads_video_chest_reward;
+  if (!chest.HasReward()) return;
   const bool is_usual = chest.GetAmount() < chest.GetTotalAmount() - 1 || chest.GetLastRewards().empty();
   const ItemAmount reward = chest.GetImpressionReward();
   const Place line = PanelPart("text_bottom_container");

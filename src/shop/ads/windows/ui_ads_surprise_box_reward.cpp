@@ -55,9 +55,10 @@ Task<void> UIAdsSurpriseBoxReward::FlyBoxIn() {
   fly_lockbox.Hide();
 }
 
+// WatchAd also asks for a video when none is there: the player is told why, and may try again.
 void UIAdsSurpriseBoxReward::WatchAd() {
   const AdsSurpriseBoxReward& box = *ads_surprise_box_reward;
-  if (!box.IsAvailable() || !box.ProgressIsReached()) return;
+  if (!box.HasReward() || !box.ProgressIsReached()) return CloseSelf();
   const auto on_complete = [window = Ref(this)](const AdShowResult& result) {
     if (window) window->OnAdComplete(result);
   };
