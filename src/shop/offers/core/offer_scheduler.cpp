@@ -33,6 +33,15 @@ void OfferScheduler::Start(SpecialOffer& offer, SpecialOfferReminder* reminder) 
   offer.Start(reminder);
 }
 
+void FollowTheClockBack(SpecialOffer& offer) {
+  const std::uint32_t now = offer.GetTimeStamp();
+  const std::uint32_t latest = offer.IsFinished() ? offer.finish_stamp : offer.start_stamp;
+  if (latest <= now) return;
+  const std::uint32_t ahead = latest - now;
+  offer.start_stamp -= std::min(offer.start_stamp, ahead);
+  offer.finish_stamp -= std::min(offer.finish_stamp, ahead);
+}
+
 bool OfferSchedulerRunOnce::ShouldStartOffer(const SpecialOffer& offer) {
   return offer.state == EnumSpecialOfferState::None && offer.CanBeStarted();
 }

@@ -26,6 +26,10 @@ class OfferScheduler {
   static bool MayStartAgain(const SpecialOffer& offer);  // whatever has become of it before
 };
 
+// FollowTheClockBack is for a player whose clock was ahead when the offer began or ended: else it would run, or rest,
+// until the clock is there again.
+void FollowTheClockBack(SpecialOffer& offer);
+
 // OfferSchedulerRunOnce starts only an offer that has never run.
 class OfferSchedulerRunOnce : public OfferScheduler {
  public:

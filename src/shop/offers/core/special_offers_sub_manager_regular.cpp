@@ -46,7 +46,10 @@ void SpecialOffersSubManagerRegular::ForceFinish(SpecialOffer& offer) {
 }
 
 bool SpecialOffersSubManagerRegular::Check(bool can_start_offers) {
-  for (const auto& offer : offers) offer->TryOverrideConf();
+  for (const auto& offer : offers) {
+    offer->TryOverrideConf();
+    FollowTheClockBack(*offer);
+  }
   // Some offers end by themselves.
   const bool has_finished = CheckFinish() || !std::ranges::all_of(active_offers, &SpecialOffer::IsRunning);
   const bool has_started = can_start_offers && CheckStart();

@@ -24,6 +24,18 @@ using enum EnumSpecialOfferState;
 
 const ConfSpecialOfferPlanForYou NO_PLAN;  // nothing ever starts by it
 
+std::uint32_t LongestPause(const ConfSpecialOfferPlanForYou& plan) {
+  std::uint32_t longest = 0;
+  for (const ConfSpecialOfferPlayByRFMGroup& group : plan.offers) {
+    longest = std::max(longest, group.pause_after_free_purchase);
+    for (const ConfSpecialOfferForYouMap& step : group.offers) {
+      const std::uint32_t duration = G::self->conf->Get<ConfSpecialOfferForYou>(step.offer).duration;
+      longest = std::max({longest, step.pause_after_pay, duration + step.pause_after_ignore});
+    }
+  }
+  return longest;
+}
+
 }  // namespace
 
 SpecialOffersSubManagerForYou::SpecialOffersSubManagerForYou(const ConfSpecialOffersPlan& plan,
@@ -138,10 +150,19 @@ const SpecialOfferForYou* SpecialOffersSubManagerForYou::LastStarted() const {
 // The chain
 
 bool SpecialOffersSubManagerForYou::Check(bool can_start_offers) {
+  FollowTheClock();
   const bool has_finished = CheckFinish();
   const bool has_started = can_start_offers && CheckStart();
   if (has_finished || has_started) RefreshActiveList();
   return has_started;
+}
+
+// FollowTheClock knows that a pause beyond the longest began while the player's clock was ahead.
+void SpecialOffersSubManagerForYou::FollowTheClock() const {
+  if (active_offer) FollowTheClockBack(*active_offer);
+  SpecialOfferForYou* const incoming = FindIncoming();
+  if (!incoming || incoming->start_stamp <= incoming->GetTimeStamp()) return;
+  incoming->start_stamp = std::min(incoming->start_stamp, incoming->GetTimeStamp() + LongestPause(*plan_for_you));
 }
 
 bool SpecialOffersSubManagerForYou::CheckFinish() {

@@ -57,6 +57,7 @@ class SpecialOffersSubManagerForYou final : public SpecialOffersSubManagerBase {
   const SpecialOfferForYou* LastStarted() const;  // or over; none in the beginning
 
   // The chain
+  void FollowTheClock() const;
   bool CheckFinish();
   bool CheckStart();
   bool StartFromPool();
