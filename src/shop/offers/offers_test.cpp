@@ -137,6 +137,31 @@ TEST_F(Offers, EndWhenTheirTimeIsOverButNotWhileThePlayerIsPaying) {
   EXPECT_EQ(gold.state, FinishedPurchased);
 }
 
+TEST_F(Offers, LastAndRestNoLongerWhenTheClockIsSetBack) {
+  game.ComeHome();
+  game.MoveCalendar(10 * game.DAY);
+  SpecialOffer &running = Find("starter_pack"), &resting = Find("two_packs");
+  for (SpecialOffer* offer : {&running, &resting}) regular().ForceStart(*offer);
+  regular().ForceFinish(resting);
+  game.MoveCalendar(-10 * game.DAY);
+  game.Step(2);
+  EXPECT_LE(running.GetOfferTimeLeft(), running.conf->duration);
+  EXPECT_LE(resting.finish_stamp, game.now());
+}
+
+TEST_F(Offers, WithWindowsOfOneClassShowThemInTurn) {
+  game.ComeHome();
+  G::self->conf->Get<ConfSpecialOffer>(IdOf("sofa")).window = Find("ladder_announce").conf->window;
+  SpecialOffer* const offers[] = {&StagedOffers::Run("ladder_announce"), &StagedOffers::Run("sofa")};
+  for (SpecialOffer* offer : offers) offer->ShowUINow(true);
+  for (const SpecialOffer* offer : offers) {
+    auto& window = game.Await<UISpecialOfferWindow>();
+    EXPECT_EQ(window.special_offer, offer);
+    window.CloseSelf();
+    game.Step(1);
+  }
+}
+
 TEST_F(Offers, ShowTheGoldenBoxOnceAndWhenItHasBeenBought) {
   game.ComeHome();
   SpecialOffer& box = StagedOffers::Run("golden_box");

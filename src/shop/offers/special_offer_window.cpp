@@ -10,10 +10,15 @@
 
 namespace game {
 
-void UISpecialOfferWindow::CloseOf(const SpecialOffer& offer, const ConfUI& window) {
+UISpecialOfferWindow* UISpecialOfferWindow::FindOf(const SpecialOffer& offer, const ConfUI& window) {
   const WindowClass& type = WindowClass::Named(window.ui_class);
   for (UISpecialOfferWindow* shown : UI::FindAll<UISpecialOfferWindow>(UI::Loading | UI::Open))
-    if (type.IsOf(*shown) && shown->special_offer == &offer) return shown->CloseSelf();
+    if (type.IsOf(*shown) && shown->special_offer == &offer) return shown;
+  return nullptr;
+}
+
+void UISpecialOfferWindow::CloseOf(const SpecialOffer& offer, const ConfUI& window) {
+  if (UISpecialOfferWindow* const shown = FindOf(offer, window)) shown->CloseSelf();
 }
 
 struct UISpecialOfferWindow::OthersWait {

@@ -11,7 +11,8 @@ class SpecialOffer;
 
 class UISpecialOfferWindow : public UIWindowBase {
  public:
-  // CloseOf closes only the offer's own window, also while it loads: other offers may have windows of the same class.
+  // These functions find only the offer's own window: other offers may have windows of the same class.
+  static UISpecialOfferWindow* FindOf(const SpecialOffer& offer, const ConfUI& window);
   static void CloseOf(const SpecialOffer& offer, const ConfUI& window);
   virtual void OnSuccessfulPurchase() {}  // of a step, which the window is to show
 

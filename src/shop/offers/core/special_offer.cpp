@@ -175,9 +175,9 @@ void SpecialOffer::MakePauseOnSession() const {
 }
 
 void SpecialOffer::OpenWindow(bool wait_other_ui, bool is_first_open, std::function<void()> on_close) {
-  if (HasWindow() && UI::FindActiveWindow(WindowClass::Named(GetWindow().ui_class), UI::Loading | UI::Open)) return;
+  if (shared->IsWindowOnItsWay(*this) || (HasWindow() && UISpecialOfferWindow::FindOf(*this, GetWindow()))) return;
   MakePauseOnSession();
-  const auto init = UI::Untyped<UISpecialOfferWindow>([=, this](UISpecialOfferWindow& window) {
+  const auto init = UI::Untyped<UISpecialOfferWindow>([=, this, sent = shared->SendWindowOf(*this)](auto& window) {
     window.is_first_open = is_first_open;
     window.is_opened_by_offer = true;
     Adopt(window);

@@ -14,6 +14,17 @@ void SpecialOffersShared::Enqueue(std::deque<SpecialOffer*>& queue, SpecialOffer
   if (std::ranges::count(queue, &offer) == 0) queue.push_back(&offer);
 }
 
+std::shared_ptr<const bool> SpecialOffersShared::SendWindowOf(const SpecialOffer& offer) {
+  const auto sent = std::make_shared<const bool>();
+  windows_on_their_way[&offer] = sent;
+  return sent;
+}
+
+bool SpecialOffersShared::IsWindowOnItsWay(const SpecialOffer& offer) const {
+  const auto window = windows_on_their_way.find(&offer);
+  return window != windows_on_their_way.end() && !window->second.expired();
+}
+
 // The store has one payment for a pack at a time, so the latest attempt counts.
 void SpecialOffersShared::Promise(const Offer& pack, const std::vector<SpecialOffer*>& running) {
   const auto others = std::ranges::stable_partition(

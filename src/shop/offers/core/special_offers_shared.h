@@ -2,6 +2,8 @@
 #pragma once
 
 #include <deque>
+#include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -19,6 +21,10 @@ struct PurchaseRequest;
 struct SpecialOffersShared {
   void Enqueue(std::deque<SpecialOffer*>& queue, SpecialOffer& offer);  // unless it waits there already
 
+  // The offer's window is on its way for as long as somebody keeps what SendWindowOf gives.
+  std::shared_ptr<const bool> SendWindowOf(const SpecialOffer& offer);
+  bool IsWindowOnItsWay(const SpecialOffer& offer) const;
+
   // An offer ends in time, but keeps its word for a payment that was begun before, however late that settles.
   void Promise(const Offer& pack, const std::vector<SpecialOffer*>& running);
   void ForgetSettled(const PurchaseRequest& request);
@@ -33,6 +39,7 @@ struct SpecialOffersShared {
   std::vector<DataSpecialOfferPayment> payments;  // under way
 
  private:
+  std::map<const SpecialOffer*, std::weak_ptr<const bool>> windows_on_their_way;
   std::vector<DataSpecialOfferPayment> replaced;  // by the latest attempt, should that fail or settle later
 };
 
