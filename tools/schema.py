@@ -125,7 +125,8 @@ class Field:
         if len(words) < 2 or not re.fullmatch(r'\w+', words[1]):
             raise Bad('a field is a type and a name')
         self.name = words[1]
-        self.default = self.least = self.most = self.names = None
+        self.default = None
+        self.limits = {}  # what content may have in the field, as FieldLimits says it
         self.optional = self.localised = self.writable = self.unsaved = self.always_sent = False
         rest = words[2:]
         while rest:
@@ -133,11 +134,16 @@ class Field:
             if word == '=' and rest:
                 self.default = rest.pop(0)
             elif word == 'filled':
-                self.least = 1
+                self.limits['least'] = 1
             elif word in ('at_least', 'at_most') and rest:
-                setattr(self, word[3:], int(rest.pop(0)))
+                self.limits[word[3:]] = int(rest.pop(0))
             elif word == 'names' and rest:
-                self.names = rest.pop(0)
+                self.limits[word] = rest.pop(0)
+            elif word in ('distinct', 'rising') and self.list:
+                self.limits[word] = ''
+                if rest[:1] == ['by'] and len(rest) > 1:
+                    self.limits[word] = rest[1]
+                    del rest[:2]
             elif word in ('optional', 'localised', 'writable', 'unsaved', 'always_sent'):
                 setattr(self, word, True)
             else:
@@ -306,8 +312,13 @@ class Model:
                 return self.fail(record, f'{record.name}: no record {record.base} to derive from')
             record.needs.add(record.base)
         for field in record.own:
-            if field.names and not isinstance(self.decls.get(field.names), Record):
-                self.fail(record, f'{record.name}.{field.name}: no record {field.names} to name')
+            named = field.limits.get('names')
+            if named and not isinstance(self.decls.get(named), Record):
+                self.fail(record, f'{record.name}.{field.name}: no record {named} to name')
+            for key in filter(None, (field.limits.get('distinct'), field.limits.get('rising'))):
+                entry = self.decls.get(field.type)
+                if not isinstance(entry, Record) or key not in [own.name for own in self.all_fields(entry)[0]]:
+                    self.fail(record, f'{record.name}.{field.name}: its entries have no field {key}')
             if field.type in SCALARS:
                 if field.poly or (field.list and field.type == 'bool'):
                     self.fail(record, f'{record.name}.{field.name}: no such list or reference')
@@ -730,13 +741,12 @@ class Writer:
             return ([f'constexpr const {type}* {name}[] = {{'] + [f'    &tables::{decl.name},' for decl in decls] +
                     ['    nullptr,', '};', ''])
         lines += rows('records_by_name', 'RecordTable', records) + rows('enums_by_name', 'EnumTable', enums)
-        limited = [(record, field) for record in records for field in record.own
-                   if (field.least, field.most, field.names) != (None, None, None)]
+        spelled = {'names': '&tables::{}'.format, 'distinct': '"{}"'.format, 'rising': '"{}"'.format}
+        limited = [(record, field) for record in records for field in record.own if field.limits]
         lines += ['constexpr FieldLimits field_limits[] = {']
-        lines += [f'    {{&tables::{record.name}, "{field.name}", ' +
-                  ', '.join(f'INT64_{end}' if limit is None else str(limit)
-                            for end, limit in (('MIN', field.least), ('MAX', field.most))) +
-                  (f', &tables::{field.names}' if field.names else '') + '},'
+        lines += [f'    {{.record = &tables::{record.name}, .field = "{field.name}"' +
+                  ''.join(f', .{name} = {spelled.get(name, str)(field.limits[name])}'
+                          for name in ('least', 'most', 'names', 'distinct', 'rising') if name in field.limits) + '},'
                   for record, field in limited]
         lines += ['    {},', '};', '']
         for factory, made in sorted(factories.items()):

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string_view>
 
@@ -25,14 +26,13 @@ TableList<EnumTable> allEnums();
 const RecordTable* findRecord(std::string_view name);  // null when there is none
 const EnumTable* findEnum(std::string_view name);
 
-// FieldLimits is what a schema says of a field with "filled", "at_least" and "at_most": the least and the most that
-// content may have there. A list counts its entries, a text its letters; an id or a record that is there is 1. With
-// "names" it says of what class the record is that an id or an "@" path stands for.
+// FieldLimits is what a schema says of the content that a field may have, with the words that docs/records.md lists.
 struct FieldLimits {
   const RecordTable* record = nullptr;  // that the field is from, or one that derives from it
   std::string_view field;
   std::int64_t least = INT64_MIN, most = INT64_MAX;
   const RecordTable* names = nullptr;
+  std::optional<std::string_view> distinct = {}, rising = {};  // by this field of the entries; by themselves with ""
 };
 std::span<const FieldLimits> allLimits();
 

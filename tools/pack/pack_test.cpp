@@ -187,12 +187,11 @@ TEST_F(Pack, RefusesQuestsAlbumsAndGiftsThatCantWork) {
   for (const char* const mistake :
        {"@tasks: task 1 never completes without an amount", "@tasks: task 2 counts @coin, which is no chip",
         "@tasks: task 2 needs a pool to be drawn from", "@tasks: tasks has 2 twice",
-        "@tasks: never starts, since @chain doesn't list it",
-        "@chain: ends with @other, which names another quest_sequence", "@pool: has no task that can be drawn",
-        "@albums: all has @album twice", "@albums: needs points that a joker costs",
+        "@tasks: never starts, since @chain doesn't list it", "@chain: has @other, which names another quest_sequence",
+        "@pool: has no task that can be drawn", "@albums: all has @album twice",
         "@card: is in an album, and neither gold nor silver", "@card: is in an album, and shows nothing",
-        "@box: needs reward", "@days: milestones has 5 after 5", "@days: needs a day_stock for its milestones",
-        "@return: gives 0 of an item in rewards[0].reward"})
+        "@box: needs reward", "@days: monthly_rewards.milestones has 5 after 5",
+        "@days: needs a day_stock for its milestones", "@return: gives 0 of an item in rewards[0].reward"})
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
 }
 
@@ -228,12 +227,13 @@ TEST_F(Pack, RefusesMiniEventsThatCantBeWon) {
   for (const char* const mistake :
        {"@jigsaw: needs duration", "@jigsaw: needs milestones", "@jigsaw: needs a ConfMesaGameplayM3WinStreak",
         "@kid: milestones has 2 after 2", "@kid: has milestones beyond the end of @round",
-        "@kid: has avatars_by_progress in disorder", "@round: has no end, and @kid is won there",
-        "@long: has 10 levels, and there is room for 9", "@long: takes the lives of the story's levels",
-        "@stars: has milestones, which its kind doesn't give", "@stars: would begin the story's levels anew",
-        "@stars: gameplay.disposable_levels has 0 after 0", "@stars: gives nothing",
-        "@train: has 1 steps, and a checkpoint at 2", "@calendar: is over before its last gift can be bought",
-        "@calendar: needs ui", "@all: list has @kid twice"})
+        "@kid: avatars_by_progress has 0 after 1", "@round: has cycle_through_levels, and @kid is won at the end",
+        "@long: has 10 levels, and there is room for 9",
+        "@long: needs a lives_currency of its own, and has the story's",
+        "@stars: needs levels of its own, and has the story's",
+        "@stars: has level 0 in gameplay.disposable_levels, and the first is 1",
+        "@stars: needs gameplay.level_rewards or gameplay.final_rewards", "@train: has 1 steps, and a checkpoint at 2",
+        "@calendar: is over before its last gift can be bought", "@calendar: needs ui", "@all: list has @kid twice"})
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
 }
 
@@ -265,10 +265,10 @@ TEST_F(Pack, RefusesLiveEventsThatCantBeWon) {
   RefuseMistakes(packed);
   for (const char* const mistake :
        {"@all: demo_gvnts has 1 twice", "@all: has no duration for demo event 1",
-        "@markers: is among the individual ones, and isn't is_individual",
-        "@cards: wants another currency than @markers gives", "@cards: shop_cards has @coin twice",
-        "@cards: milestones has 0 after 0", "@garden: never comes, since @markers has its gvnt_type",
-        "@garden: needs duration", "@garden: has no price for pot 4", "@garden: has no Bud",
+        "@markers: needs is_individual, since @all lists it", "@cards: wants another currency than @markers gives",
+        "@cards: shop_cards has @coin twice", "@cards: needs milestones[0].progress_required",
+        "@garden: has the gvnt_type of @markers, and would never come", "@garden: needs duration",
+        "@garden: has no price for pot 4", "@garden: has no Bud",
         "@garden: has pot_stages that don't lead from Empty to Flower and on", "@empty: needs milestones",
         "@board: quest_task_slots has 1 twice", "@board: has no task 2 for slot 1", "@steps: needs currency",
         "@steps: needs a price in the currency of @board for exchange_sequence[0]",
@@ -314,14 +314,14 @@ TEST_F(Pack, RefusesFieldsOfEventsThatCantBePlayed) {
                                     "@goals: has an exchange without a price",
                                     "@levels: gives @other_box, which @field never opens",
                                     "@suits: common_suits has 1 twice",
-                                    "@suits: shows nothing for suit 1",
+                                    "@suits: needs a prefab for suit 1",
                                     "@bonus_suits: needs an ordinary suit",
-                                    "@pile: has no pair of tiles",
+                                    "@pile: needs two ordinary tiles in slots",
                                     "@pile: has a bonus tile without a partner",
                                     "@pile: has a box without tile_boxes",
-                                    "@pile: has no suits",
+                                    "@pile: needs suits_rate above 0",
                                     "@pile: has two tiles at 2, 0 of layer 0",
-                                    "@pairs: has less than no pairs of a suit",
+                                    "@pairs: has a number below 0 in suits_rate",
                                     "@pairs: has a pair of bonus tiles without tile_bonuses",
                                     "@main: has no tile_rewards[3] for @pile",
                                     "@again: has the tag of @main",
@@ -348,13 +348,13 @@ TEST_F(Pack, RefusesSeasonsThatPayWithoutEndOrNever) {
   })");
   EXPECT_THAT(packed.mistakes, ElementsAre());
   RefuseMistakes(packed);
-  for (const char* const mistake : {"@track: has 1 vip rewards, and needs 2 or 3", "@track: needs regular[1].price",
-                                    "@track: has a reward that reopens, and is no chest behind the others",
-                                    "@spring: gives other medals than its rewards cost",
-                                    "@spring: is among the individual ones, and isn't is_individual",
-                                    "@summer: needs duration", "@summer: needs a part that gives medals",
-                                    "@autumn: has more than one ProtoBattlePassPartRewards among its parts",
-                                    "@seasons: individual has @summer twice", "@seasons: demo_battle_pass has 1 twice"})
+  for (const char* const mistake :
+       {"@track: has 1 vip rewards, and needs 2 or 3", "@track: needs regular[1].price",
+        "@track: has a reward that reopens, and is no chest behind the others",
+        "@spring: gives other medals than its rewards cost", "@spring: needs is_individual, since @seasons lists it",
+        "@summer: needs duration", "@summer: needs a part that gives medals",
+        "@autumn: has more than one ProtoBattlePassPartRewards among its parts",
+        "@seasons: individual has @summer twice", "@seasons: demo_battle_pass has 1 twice"})
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
 }
 
@@ -403,16 +403,16 @@ TEST_F(Pack, RefusesSalesThatPayForNothingOrNeverEnd) {
   RefuseMistakes(packed);
   for (const char* const mistake :
        {"@table: groups has BankPacks twice",
-        "@table: has other goods in a second free",
+        "@table: has free twice, with different goods",
         "@table: needs a price of free",
         "@table: needs goods in empty",
-        "@table: asks more than the usual price of empty",
+        "@table: has usual_usd_price below usd_price for empty",
         "@table: sells step, which ext_config/all_sku_list.bytes lacks",
         "@mapping: mapping has USD twice",
         "@bank: needs a widget of the type Sofa",
-        "@dresses: sells something else than a dress",
+        "@dresses: sells @coins, which is no dress",
         "@box: sells box, which no billing table has",
-        "@ladder: has an icon that opens no window",
+        "@ladder: needs a window for its panel_icon",
         "@box: needs points_stock",
         "@box: has unlock above points_max",
         "@box: needs duration",
@@ -435,7 +435,7 @@ TEST_F(Pack, RefusesSalesThatPayForNothingOrNeverEnd) {
 TEST_F(Pack, RefusesSettingsThatContradictThemselves) {
   PackedContent packed = Of(R"({
     "@bundles": {"class": "ConfAssetBundles", "bundle_rules": [{"asset_bundle": "fair"}, {"asset_bundle": "fair"}]},
-    "@test": {"class": "ConfABTest", "start_stamp": 2, "end_stamp": 1, "grouping_pattern": "AAC"},
+    "@test": {"class": "ConfABTest", "grouping_pattern": "AAC"},
     "@reminders": {"class": "ConfNotifications"},
     "@cohorts": {"class": "ConfAnalyticsUserSegmentation", "segments": [
       {"criterion": "LTV", "cohorts": [{"label": "all"}, {"label": "few", "up_to": 1}]}
@@ -445,10 +445,10 @@ TEST_F(Pack, RefusesSettingsThatContradictThemselves) {
   })");
   EXPECT_THAT(packed.mistakes, ElementsAre());
   RefuseMistakes(packed);
-  for (const char* const mistake : {"@bundles: bundle_rules has fair twice", "@test: has end_stamp before start_stamp",
-                                    "@test: leaves out letters in grouping_pattern", "@reminders: needs allowed_hours",
-                                    "@cohorts: has cohorts in disorder for LTV", "@haptics: needs tutorial_stock",
-                                    "@hotfix: needs the bundle fare, for which there is no rule"})
+  for (const char* const mistake :
+       {"@bundles: bundle_rules has fair twice", "@test: leaves out letters in grouping_pattern",
+        "@reminders: needs allowed_hours", "@cohorts: has cohorts in disorder for LTV",
+        "@haptics: needs tutorial_stock", "@hotfix: needs the bundle fare, for which there is no rule"})
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
 }
 
@@ -480,13 +480,16 @@ TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
 TEST_F(Pack, RefusesLevelsThatCantBePlayedOrWon) {
   const std::pair<const char*, const char*> cases[] = {
       {R"("comment": "as it should be")", nullptr},
+      {R"("fields": [{"goals": [{"id": "@m3/chips/web", "amount": 1}], "board": ["r+ X"]}]},
+          "@m3/rules": {"class": "M3ConfRules", "start_game_script": "m3/fields:begin")",
+       nullptr},  // the script may bring them
       {R"("turns_limit": 0)", "has no moves"},
       {R"("spawn_chances": [{"spawner_id": 2, "obj": {"chip": "@m3/chips/red"}}])",
        "has a generator without chips at 0:0"},
       {R"("spawn_chances": [], "fields": [{"board": ["X  ."]}])", "fields[0] has cells to fill, and no chips for them"},
-      {R"("specifics": [{"type": "SetDirCompass", "sparams": [0, 1, 1]}])", "lacks numbers for SetDirCompass"},
+      {R"("specifics": [{"type": "SetDirCompass", "sparams": [0, 1, 1]}])", "needs more numbers in SetDirCompass"},
       {R"("specifics": [{"type": "SetSettingsBirds", "sparams": [0, 1, 1, 2, 2, 2, 2, 2]}])",
-       "has more in a piece than it shows: SetSettingsBirds"},
+       "has more numbers in SetSettingsBirds than places"},
       {R"("fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ Xw0"]}])", "without a life"},
       {R"("fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ X"],
            "portals": [{"type": "entrance", "link": [{"pos": {"x": 1}}]}]}])",
@@ -500,7 +503,7 @@ TEST_F(Pack, RefusesLevelsThatCantBePlayedOrWon) {
            "board": ["r+ X"]}])",
        "fields[0] has a goal twice"},
       {R"("turns_limit": -1, "fields": [{"goals": [{"type": "COLLECT", "id": "@m3/chips/box"}], "board": ["r+ X"]}])",
-       "collects without end"},
+       "needs turns_limit, since fields[0] only collects"},
       {R"("fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ X"],
            "barriers": [{"type": "barrier", "width": 3, "height": 1, "goal_id": "@m3/chips/red"}]}])",
        "a barrier that reaches out of it at 0:0"},

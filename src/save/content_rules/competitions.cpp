@@ -1,14 +1,13 @@
 #include <algorithm>
 #include <cstdint>
 #include <limits>
+#include <ranges>
 
 #include "core/text/format.h"
-#include "records/competitions/regatta.h"
 #include "records/competitions/river_rumble.h"
 #include "records/competitions/tournaments.h"
 #include "records/competitions/win_streak.h"
 #include "records/match3/boosters.h"
-#include "records/match3/sequences.h"
 #include "records/shared/limits.h"
 #include "save/content_rules/rules.h"
 
@@ -42,29 +41,14 @@ void CheckPlaces(const ConfBase& record, const std::string& list, const std::vec
 // Only the winner of a race is paid, with the first entry.
 template <class Race>
 void CheckRace(const ConfBase& record, const Race& race, const Refuse& refuse) {
-  RefuseTwice(record, "score_multiplier", race.score_multiplier, &ConfMultiplierByM3LevelOfDifficulty::difficulty,
-              refuse);
   if (!race.rewards.empty() && Places(race.rewards.front()).first != 1)
-    refuse(record, "begins rewards with another than the winner's");
-}
-
-void CheckLeagues(const ConfTmnt& record, const Refuse& refuse) {
-  RefuseTwice(record, "individual.scores", record.individual.scores, &ConfTmntMedalScore::medal, refuse);
-  RefuseTwice(record, "individual.rewards", record.individual.rewards, &ConfTmntIndividualReward::league, refuse);
-  for (const ConfTmntIndividualReward& league : record.individual.rewards) {
-    const std::string name = ToKeyName(league.league);
-    RefuseTwice(record, name + ".golden_medals_rewards", league.golden_medals_rewards, &ConfTmntMedalsReward::medals,
-                refuse);
-    CheckPlaces(record, name + ".places", league.places, refuse);
-  }
+    refuse(record, "needs the winner's reward first in rewards");
 }
 
 // The game remembers in 31 bits which milestones it has shown.
 void CheckMilestones(const ConfTmnt& record, const Refuse& refuse) {
-  const std::vector<ConfTmntChestMilestone>& milestones = record.chest.milestones;
-  RequireRising(record, "chest.milestones", milestones, &ConfTmntChestMilestone::id, refuse);
-  RequireRising(record, "chest.milestones", milestones, &ConfTmntChestMilestone::cups_required, refuse);
-  if (!milestones.empty() && milestones.back().id - milestones.front().id > 30)
+  const auto ids = record.chest.milestones | std::views::transform(&ConfTmntChestMilestone::id);
+  if (!ids.empty() && std::ranges::max(ids) - std::ranges::min(ids) > 30)
     refuse(record, "chest.milestones has ids that are more than 30 apart");
 }
 
@@ -82,13 +66,14 @@ void CheckMemory(Configs& content, const ConfTmnt& record, const Refuse& refuse)
                                    : limit.id == tmnt_milestone_seen_mask          ? all_milestones
                                    : limit.id == tmnt_milestone_congrats_seen_mask ? all_milestones
                                                                                    : 0;
-      if (limit.max < needed) refuse(limits, Format("needs room for {0} in {1}", {needed, ToKeyName(limit.id)}));
+      if (limit.max < needed) refuse(limits, Format("needs a max of {0} for {1}", {needed, ToKeyName(limit.id)}));
     }
   });
 }
 
 void CheckTournaments(Configs& content, const ConfTmnt& record, const Refuse& refuse) {
-  CheckLeagues(record, refuse);
+  for (const ConfTmntIndividualReward& league : record.individual.rewards)
+    CheckPlaces(record, ToKeyName(league.league) + ".places", league.places, refuse);
   CheckMilestones(record, refuse);
   CheckMemory(content, record, refuse);
   CheckRace(record, record.rainbow_rush, refuse);
@@ -110,9 +95,10 @@ void CheckStreak(Configs& content, const ConfWinStreak& streak, const Refuse& re
   for (const ConfWinStreakItem& step : streak.progress) {
     wins += step.amount_of_wins_before;
     if (step.rollback_wins > wins)
-      refuse(streak, Format("gives a player who loses after {0} wins {1}", {wins, step.rollback_wins}));
+      refuse(streak, Format("has rollback_wins {0} after {1} wins", {step.rollback_wins, wins}));
     for (const ItemAmount& item : step.reward)
-      RequireClass<M3ConfBooster>(content, streak, "progress.reward", item.proto_id, refuse);
+      if (!content.Find<M3ConfBooster>(item.proto_id))
+        refuse(streak, "gives " + NameIn(content)(item.proto_id) + ", which is no booster");
   }
 }
 
@@ -121,9 +107,6 @@ void CheckStreak(Configs& content, const ConfWinStreak& streak, const Refuse& re
 void CheckCompetitions(Configs& content, const Refuse& refuse) {
   content.Foreach<ConfTmnt>([&](const ConfTmnt& record) { CheckTournaments(content, record, refuse); });
   content.Foreach<ConfRainbowRush>([&](const ConfRainbowRush& record) { CheckRace(record, record, refuse); });
-  content.Foreach<ConfRoyalRegatta>([&](const ConfRoyalRegatta& regatta) {
-    RequireRising(regatta, "stages", regatta.stages, &ConfRoyalRegattaStage::id, refuse);
-  });
   content.Foreach<ProtoRiverRumble>([&](const ProtoRiverRumble& rumble) { CheckRumble(rumble, refuse); });
   content.Foreach<ConfWinStreak>([&](const ConfWinStreak& streak) { CheckStreak(content, streak, refuse); });
 }

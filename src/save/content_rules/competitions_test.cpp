@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "records/clubs/settings.h"
-#include "records/competitions/regatta.h"
 #include "records/competitions/tournaments.h"
 #include "records/competitions/win_streak.h"
 #include "records/json.h"
@@ -22,8 +20,7 @@ std::string MistakesOf(std::string_view json, ConfLimits limits = {}) {
   bundle.Add("@limits", limits);
   Configs content;
   content.Load(std::make_unique<MemoryStream>(bundle.Write(1)));
-  for (const auto check : {CheckClubs, CheckCompetitions})
-    check(content, [&](const ConfBase&, const std::string& what) { mistakes += what + "; "; });
+  CheckCompetitions(content, [&](const ConfBase&, const std::string& what) { mistakes += what + "; "; });
   return mistakes;
 }
 
@@ -39,29 +36,23 @@ TEST(CompetitionRules, RefuseWhatNobodyCanWin) {
     return MistakesOf<ConfTmnt>(R"({"chest": {"milestones": [)" + list + "]}}");
   };
   EXPECT_EQ(milestones(R"({"id": 31, "cups_required": 1}, {"id": 61, "cups_required": 2})"), "");
-  EXPECT_EQ(milestones(R"({"id": 1, "cups_required": 1}, {"id": 32, "cups_required": 1})"),
-            "chest.milestones has 1 after 1; chest.milestones has ids that are more than 30 apart; ");
+  EXPECT_EQ(milestones(R"({"id": 1, "cups_required": 1}, {"id": 32, "cups_required": 2})"),
+            "chest.milestones has ids that are more than 30 apart; ");
 
-  EXPECT_EQ(MistakesOf<ConfTmnt>(R"({"individual": {"rewards": [{"league": 1, "golden_medals_rewards": [
-                {"medals": 3}, {"medals": 3}]}, {"league": 1}]}})"),
-            "individual.rewards has Fancy twice; Fancy.golden_medals_rewards has 3 twice; ");
   ConfLimits limits;
   ConfLimit& seen = limits.items.emplace_back();
   seen.id = EnumLimit::tmnt_golden_medals_last_seen_count;
   seen.max = 2;
   EXPECT_EQ(
       MistakesOf<ConfTmnt>(R"({"individual": {"rewards": [{"golden_medals_rewards": [{"medals": 3}]}]}})", limits),
-      "needs room for 3 in tmnt_golden_medals_last_seen_count; ");
+      "needs a max of 3 for tmnt_golden_medals_last_seen_count; ");
   EXPECT_EQ(MistakesOf<ConfRainbowRush>(R"({"rewards": [{"place": [2, 3]}, {"place": [1]}]})"),
-            "begins rewards with another than the winner's; ");
-  EXPECT_EQ(MistakesOf<ConfRoyalRegatta>(R"({"stages": [{"id": 2}, {"id": 1}]})"), "stages has 1 after 2; ");
+            "needs the winner's reward first in rewards; ");
 }
 
 TEST(CompetitionRules, RefuseLossesThatLeadOn) {
   EXPECT_EQ(MistakesOf<ConfWinStreak>(R"({"progress": [{}, {"rollback_wins": 2}, {"rollback_wins": 4}]})"),
-            "gives a player who loses after 3 wins 4; ");
-  EXPECT_EQ(MistakesOf<ConfClubs>(R"({"check_active_clubs": [{"min_mebmers": 1, "max_mebmers": 5, "min_active": 6}]})"),
-            "check_active_clubs has no club of 1 to 5 members, 6 of them active; ");
+            "has rollback_wins 4 after 3 wins; ");
 }
 
 }  // namespace

@@ -15,10 +15,9 @@ std::vector<ContentMistake> FindMistakes(Configs& content) {
   const Refuse refuse = [&](const ConfBase& record, std::string what) {
     mistakes.push_back({record.strid, std::move(what)});
   };
-  for (const auto check :
-       {CheckFieldLimits, CheckBoard, CheckClubs, CheckCompetitions, CheckEventFields, CheckLevelGoals, CheckLevels,
-        CheckLiveEvents, CheckMiniEvents, CheckProgression, CheckOffers, CheckSeasons, CheckSequences, CheckSettings,
-        CheckShop, CheckStory, CheckTutorials, CheckWorld})
+  for (const auto check : {CheckFieldLimits, CheckBoard, CheckCompetitions, CheckEventFields, CheckLevelGoals,
+                           CheckLevels, CheckLiveEvents, CheckMiniEvents, CheckProgression, CheckOffers, CheckSeasons,
+                           CheckSettings, CheckShop, CheckStory, CheckWorld})
     check(content, refuse);
   return mistakes;
 }

@@ -26,8 +26,6 @@ class MergeFieldRules {
   MergeFieldRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {}
 
   void Check(const ConfMergeField& field) const {
-    RefuseTwice(field, "groups", field.groups, &ConfMergeGroup::id, refuse_);
-    RefuseTwice(field, "default_items", field.default_items, &ConfMergeItemSpec::cell_index, refuse_);
     for (const ConfMergeItemSpec& item : field.default_items)
       if (item.cell_index < 0 || std::uint32_t(item.cell_index) >= field.cells_amount)
         refuse_(field, Format("has a default item on cell {0} of {1}", {item.cell_index, field.cells_amount}));
@@ -117,23 +115,22 @@ class MahjongRules {
   MahjongRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {}
 
   void Check(const ConfMahjong& pool) const {
-    RefuseTwice(pool, "common_suits", pool.common_suits, &ConfMahjongSuit::id, refuse_);
     const auto is_ordinary = [](const ConfMahjongSuit& suit) { return !suit.is_bonus && !suit.is_box; };
     if (std::ranges::none_of(pool.common_suits, is_ordinary)) refuse_(pool, "needs an ordinary suit");
     for (const ConfMahjongSuit& suit : pool.common_suits)
-      if (is_ordinary(suit) && suit.prefab.empty()) refuse_(pool, Format("shows nothing for suit {0}", {suit.id}));
+      if (is_ordinary(suit) && suit.prefab.empty()) refuse_(pool, Format("needs a prefab for suit {0}", {suit.id}));
   }
 
   void Check(const ConfMahjongField& level) const {
     const auto bonuses = std::ranges::count(level.slots, true, &ConfMahjongSlot::bonus);
     const auto boxes = std::ranges::count(level.slots, true, &ConfMahjongSlot::box);
-    if (std::ssize(level.slots) - bonuses - boxes < 2) refuse_(level, "has no pair of tiles");
+    if (std::ssize(level.slots) - bonuses - boxes < 2) refuse_(level, "needs two ordinary tiles in slots");
     if (bonuses % 2 != 0) refuse_(level, "has a bonus tile without a partner");
     if (std::ssize(level.tile_bonuses) < bonuses / 2) refuse_(level, "has a pair of bonus tiles without tile_bonuses");
     if (std::ssize(level.tile_boxes) < boxes) refuse_(level, "has a box without tile_boxes");
-    if (level.suits_rate.size() == 1 && level.suits_rate[0] < 1) refuse_(level, "has no suits");
+    if (level.suits_rate.size() == 1 && level.suits_rate[0] < 1) refuse_(level, "needs suits_rate above 0");
     if (std::ranges::any_of(level.suits_rate, [](std::int32_t rate) { return rate < 0; }))
-      refuse_(level, "has less than no pairs of a suit");
+      refuse_(level, "has a number below 0 in suits_rate");
     for (auto slot = level.slots.begin(); slot != level.slots.end(); ++slot)
       for (auto other = slot + 1; other != level.slots.end(); ++other)
         if (Overlap(*slot, *other))

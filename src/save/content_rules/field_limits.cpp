@@ -25,8 +25,10 @@ bool MayGive(const ConfReward& node) {
   return node.times != 0 && (gives || std::ranges::any_of(node.all, may) || std::ranges::any_of(node.one_of, may));
 }
 
+std::int64_t CountIn(const Field& field, const void* value);
+
+// SizeOf is for a single value, and for an entry of a list.
 std::int64_t SizeOf(const Field& field, const void* value) {
-  if (field.list) return std::int64_t(field.list->span(value).count);
   switch (field.kind) {
     case FieldKind::STRING: return std::int64_t(static_cast<const std::string*>(value)->size());
     case FieldKind::BOOL:
@@ -45,10 +47,14 @@ std::int64_t SizeOf(const Field& field, const void* value) {
     case FieldKind::RECORD: {  // begins with what it is about: an item, a layout, a function
       if (field.record == &ConfReward::TABLE) return MayGive(*static_cast<const ConfReward*>(value));
       const Field& first = *field.record->ownFields().begin();
-      return SizeOf(first, first.in(value)) != 0;
+      return CountIn(first, first.in(value)) != 0;
     }
   }
   return 0;
+}
+
+std::int64_t CountIn(const Field& field, const void* value) {
+  return field.list ? std::int64_t(field.list->span(value).count) : SizeOf(field, value);
 }
 
 class LimitsCheck {
@@ -68,16 +74,15 @@ class LimitsCheck {
       if (const auto own = limits_.find(type); own != limits_.end())
         for (const FieldLimits& limits : own->second) CheckField(path, record, limits);
     for (const Field& field : *record.table) {
-      const void* const value = field.in(record.at);
-      const auto [first, count] =
-          field.list ? field.list->span(value) : ListOps::Span{static_cast<const char*>(value), 1};
+      if (!field.record) continue;
+      const std::string name = path + std::string(field.name);
       if (field.list && field.record == &ItemAmount::TABLE && field.name.find("reward") != field.name.npos)
-        CheckRewards(path + std::string(field.name), *static_cast<const std::vector<ItemAmount>*>(value));
-      for (std::size_t i = 0; i < count; ++i) {
-        if (const auto held = HeldBy(field, first + (field.list ? i * field.list->stride : 0));
-            held && !IsLeftOut(field, *held))
-          CheckRecord(path + std::string(field.name) + (field.list ? Format("[{0}].", {i}) : "."), *held);
-      }
+        CheckRewards(name, *static_cast<const std::vector<ItemAmount>*>(field.in(record.at)));
+      std::size_t index = 0;
+      EachValue(field, field.in(record.at), [&](const void* value) {
+        const std::string place = field.list ? Format("{0}[{1}].", {name, index++}) : name + ".";
+        if (const auto held = HeldBy(field, value); held && !IsLeftOut(field, *held)) CheckRecord(place, *held);
+      });
     }
   }
 
@@ -103,29 +108,61 @@ class LimitsCheck {
 
   void CheckField(const std::string& path, RecordView record, const FieldLimits& limits) {
     const Field& field = *record.table->find(limits.field);
-    const std::int64_t size = SizeOf(field, field.in(record.at));
+    const void* const value = field.in(record.at);
+    const std::int64_t size = CountIn(field, value);
     const std::string name = path + std::string(limits.field);
     if (size < limits.least)
       refuse_(*entry_,
               limits.least == 1 ? "needs " + name : Format("has {0} {1}, and needs {2}", {size, name, limits.least}));
     if (size > limits.most)
       refuse_(*entry_, Format("has {0} {1}, and there is room for {2}", {size, name, limits.most}));
-    if (limits.names) CheckNames(name, field, field.in(record.at), *limits.names);
+    if (limits.names) CheckNames(name, field, value, *limits.names);
+    if (limits.distinct) CheckDistinct(name, ListKeys(field, value, *limits.distinct));
+    if (limits.rising) CheckRising(name, ListKeys(field, value, *limits.rising));
+  }
+
+  struct Key {
+    const Field* field;
+    const void* at;
+  };
+  static std::vector<Key> ListKeys(const Field& list, const void* value, std::string_view name) {
+    std::vector<Key> keys;
+    const Field* const key = name.empty() ? &list : list.record->find(name);
+    EachValue(list, value, [&](const void* entry) { keys.push_back({key, name.empty() ? entry : key->in(entry)}); });
+    return keys;
+  }
+
+  // The game searches such a list, and would go by the first of two.
+  void CheckDistinct(const std::string& list, const std::vector<Key>& keys) {
+    std::map<std::string, int> met;
+    for (const Key& key : keys)
+      if (const std::string name = NameOf(key); ++met[name] == 2) refuse_(*entry_, list + " has " + name + " twice");
+  }
+
+  void CheckRising(const std::string& list, const std::vector<Key>& keys) {
+    for (std::size_t i = 1; i < keys.size(); ++i)
+      if (SizeOf(*keys[i].field, keys[i].at) <= SizeOf(*keys[i - 1].field, keys[i - 1].at))
+        refuse_(*entry_, Format("{0} has {1} after {2}", {list, NameOf(keys[i]), NameOf(keys[i - 1])}));
+  }
+
+  std::string NameOf(const Key& key) const {
+    if (key.field->kind == FieldKind::STRING) return *static_cast<const std::string*>(key.at);
+    const std::int64_t number = SizeOf(*key.field, key.at);
+    const EnumItem* const item = key.field->enumeration ? key.field->enumeration->find(std::int32_t(number)) : nullptr;
+    if (item) return std::string(item->name);
+    return key.field->kind == FieldKind::UINT32 ? NameIn(content_)(std::uint32_t(number)) : std::to_string(number);
   }
 
   // Packing refuses ids without a record, but neither "@" paths nor a 0 in a list.
   void CheckNames(const std::string& name, const Field& field, const void* value, const RecordTable& wanted) {
-    const auto [first, count] =
-        field.list ? field.list->span(value) : ListOps::Span{static_cast<const char*>(value), 1};
-    for (std::size_t i = 0; i < count; ++i) {
-      const char* const at = first + (field.list ? i * field.list->stride : 0);
-      const auto* const path = field.kind == FieldKind::STRING ? reinterpret_cast<const std::string*>(at) : nullptr;
+    EachValue(field, value, [&](const void* at) {
+      const auto* const path = field.kind == FieldKind::STRING ? static_cast<const std::string*>(at) : nullptr;
       const ConfBase* const named =
           path ? content_.Find<ConfBase>(*path) : content_.Find<ConfBase>(std::uint32_t(Read<std::uint32_t>(at)));
       const std::string found = named ? named->strid : path ? *path : "0";
       if (named ? !named->getTable().derivesFrom(wanted) : field.list || (path && !path->empty()))
         refuse_(*entry_, Format("names {0} in {1}, which is no {2}", {found, name, wanted.name}));
-    }
+    });
   }
 
   Configs& content_;

@@ -4,6 +4,7 @@
 #include "core/text/format.h"
 #include "records/match3/board.h"
 #include "records/match3/levels.h"
+#include "records/match3/rules.h"
 #include "save/content_rules/rules.h"
 
 namespace game {
@@ -13,7 +14,7 @@ namespace {
 constexpr std::size_t MOST_GOALS = 3;
 
 // Supply tells how much of a kind one field can give. Matches make any number of bombs, and a piece with a script may
-// make anything.
+// make anything. The script that begins every level may bring kinds that the field lacks.
 class Supply {
  public:
   static constexpr std::int64_t ENDLESS = std::int64_t{1} << 40;
@@ -48,7 +49,9 @@ class Supply {
     if (has_scripts_ || tag == M3GoalTags::bomb || (is_tag && !tableOf(tag).find(std::int32_t(tag)))) return ENDLESS;
     const auto& held = is_tag ? tagged_ : held_;
     const auto found = held.find(goal);
-    return found == held.end() ? 0 : found->second;
+    if (found != held.end()) return found->second;
+    const auto* const rules = content_.Find<M3ConfRules>("@m3/rules");
+    return rules && rules->start_game_script.fn != 0 ? ENDLESS : 0;
   }
 
  private:
@@ -117,7 +120,7 @@ class GoalCheck {
       met_.emplace(goal.type, goal.id);
     }
     if (goals.size() == 1 && goals[0].type == M3GoalType::COLLECT && level_.turns_limit < 0)
-      refuse_(level_, name + " collects without end, as the moves have none");
+      refuse_(level_, "needs turns_limit, since " + name + " only collects");
   }
 
   void CheckGoal(std::uint32_t id, std::int64_t amount, const std::string& name, const Supply& supply) {

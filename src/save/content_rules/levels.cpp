@@ -31,20 +31,14 @@ bool IsDrawnLater(std::string_view piece) {
 using Pieces = std::map<std::uint32_t, std::pair<std::string, const RecordTable*>>;
 
 void ListPieces(RecordView record, Pieces& pieces) {
-  for (const Field& field : *record.table) {
-    const char* value = static_cast<const char*>(field.in(record.at));
-    const auto [first, count] = field.list ? field.list->span(value) : ListOps::Span{value, 1};
-    for (std::size_t i = 0; i < count; ++i) {
-      value = first + (field.list ? i * field.list->stride : 0);
-      if (field.kind == FieldKind::RECORD) ListPieces({*field.record, value}, pieces);
-      const RecordTable* const type = field.kind == FieldKind::ENUM ? ClassOf(field.enumeration) : nullptr;
-      if (!type) continue;
-      const std::int32_t id = *reinterpret_cast<const std::int32_t*>(value);
-      const EnumItem* const known = field.enumeration->find(id);
-      const std::string name = known ? std::string(known->name) : std::to_string(id);
-      if (!IsDrawnLater(name)) pieces[std::uint32_t(id)] = {name, type};
-    }
-  }
+  WalkValues(record, [&pieces](const Field& field, const void* value) {
+    const RecordTable* const type = field.kind == FieldKind::ENUM ? ClassOf(field.enumeration) : nullptr;
+    if (!type) return;
+    const std::int32_t id = *static_cast<const std::int32_t*>(value);
+    const EnumItem* const known = field.enumeration->find(id);
+    const std::string name = known ? std::string(known->name) : std::to_string(id);
+    if (!IsDrawnLater(name)) pieces[std::uint32_t(id)] = {name, type};
+  });
 }
 
 // How many numbers the setting of a piece has at least: its field, its place, and what it sets.
@@ -114,8 +108,8 @@ class LevelCheck {
   void CheckSetting(const M3ConfLevelSpecifics& setting) {
     const std::vector<std::int32_t>& numbers = setting.sparams;
     const std::string name(ToEnumName<M3LevelSpecificsType>(std::int32_t(setting.type)));
-    if (numbers.size() < LeastNumbersOf(setting.type)) return refuse_(level_, "lacks numbers for " + name);
-    if (numbers.size() > MostNumbersOf(setting.type)) refuse_(level_, "has more in a piece than it shows: " + name);
+    if (numbers.size() < LeastNumbersOf(setting.type)) return refuse_(level_, "needs more numbers in " + name);
+    if (numbers.size() > MostNumbersOf(setting.type)) refuse_(level_, "has more numbers in " + name + " than places");
     if (setting.type == M3LevelSpecificsType::SetDefaultRocketTargets && numbers.size() % 2 != 0)
       refuse_(level_, "has a rocket's target without its y");
     if (setting.type != M3LevelSpecificsType::SetSpawnerForGift) return;

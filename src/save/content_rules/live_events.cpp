@@ -18,19 +18,17 @@ class LiveEventRules {
   LiveEventRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {}
 
   void Check(const ConfGvnt& settings) const {
-    RefuseTwice(settings, "demo_gvnts", settings.demo_gvnts, &ConfGvntDemo::gvnt_id, refuse_);
     for (const ConfGvntDemo& demo : settings.demo_gvnts)
       if (demo.duration == 0 && demo.qa_remote_switch_key.empty())
         refuse_(settings, Format("has no duration for demo event {0}", {demo.gvnt_id}));
-    RefuseTwice(settings, "individual", settings.individual, NameIn(content_), refuse_);
     for (const std::uint32_t id : settings.individual)
       if (const auto* event = content_.Find<ConfGvntBase>(id); event && !event->is_individual)
-        refuse_(*event, "is among the individual ones, and isn't is_individual");
+        refuse_(*event, "needs is_individual, since " + settings.strid + " lists it");
   }
 
   void Check(const ConfGvntBase& event) {
     if (const ConfGvntBase* const first = by_type_.try_emplace(event.gvnt_type, &event).first->second; first != &event)
-      refuse_(event, "never comes, since " + first->strid + " has its gvnt_type");
+      refuse_(event, "has the gvnt_type of " + first->strid + ", and would never come");
     if (event.is_individual && event.duration == 0) refuse_(event, "needs duration");
     CheckTrack(event, event.rewards, "GvntProgress");
     if (const auto* garden = dynamic_cast<const ConfGvntGrowingPlants*>(&event)) {
@@ -69,9 +67,6 @@ class LiveEventRules {
     } else if (!counts_cards && !counts_currency && progress != family + "ConfDebug") {
       refuse_(*shop, "has no progress for " + event.strid + " in gvnt_progress_class_name");
     }
-    const auto decor = [this](const ConfGvntShopCard& card) { return NameIn(content_)(card.decor_id); };
-    RefuseTwice(*shop, "shop_cards", shop->shop_cards, decor, refuse_);
-    RequireRising(*shop, "milestones", shop->milestones, &ConfGvntDecorMilestone::progress_required, refuse_);
   }
 
   void CheckCurrency(const ConfGvntBase& event, std::uint32_t shop_id, EnumStock earned) const {
@@ -113,7 +108,6 @@ class LiveEventRules {
   // Boards of tasks
 
   void CheckBoard(const ConfGvntGeoSociety& event) const {
-    RefuseTwice(event, "quest_task_slots", event.quest_task_slots, &ConfGvntQuestTaskSlot::index, refuse_);
     for (const ConfGvntQuestTaskSlot& slot : event.quest_task_slots)
       if (!HasTask(slot)) refuse_(event, Format("has no task {0} for slot {1}", {slot.task_id, slot.index}));
     const ConfGvntDecorShop* const shop = Shop(event.rewards);

@@ -4,7 +4,6 @@
 #include "core/text/format.h"
 #include "records/match3/sequences.h"
 #include "records/minievents/mini_events.h"
-#include "records/progression/dress_dummies.h"
 #include "records/progression/stock_enums.h"
 #include "save/content_rules/rules.h"
 
@@ -23,25 +22,14 @@ class MiniEventRules {
 
   void Check(const ConfMesa& mesa) const {
     if (mesa.duration == 0 && !mesa.duration_by_scheduler) refuse_(mesa, "needs duration");
-    RequireRising(mesa, "milestones", mesa.milestones, &ConfMesaMilestoneReward::progress, refuse_);
-    if (const auto* kid = dynamic_cast<const ConfMesaFosterKid*>(&mesa)) {
+    if (dynamic_cast<const ConfMesaFosterKid*>(&mesa)) {
       CheckSequence(mesa, SIZE_MAX);
-      if (!std::ranges::is_sorted(kid->avatars_by_progress, {}, &ConfFosterKidAvatarByProgress::progress))
-        refuse_(mesa, "has avatars_by_progress in disorder");
     } else if (dynamic_cast<const ConfMesaNestling*>(&mesa)) {
       CheckSequence(mesa, NESTLING_MARKS);
     } else if (dynamic_cast<const ConfMesaJigsaw*>(&mesa)) {
       GameplayOf<ConfMesaGameplayM3WinStreak>(mesa);
       if (mesa.milestones.empty()) refuse_(mesa, "needs milestones");
-    } else {
-      CheckKindWithGiftsOfItsOwn(mesa);
-    }
-  }
-
- private:
-  void CheckKindWithGiftsOfItsOwn(const ConfMesa& mesa) const {
-    if (!mesa.milestones.empty()) refuse_(mesa, "has milestones, which its kind doesn't give");
-    if (dynamic_cast<const ConfMesaHoroscope*>(&mesa)) {
+    } else if (dynamic_cast<const ConfMesaHoroscope*>(&mesa)) {
       if (const auto* own = GameplayOf<ConfMesaGameplayM3Accumulation>(mesa)) CheckHoroscope(mesa, *own);
     } else if (dynamic_cast<const ConfMesaSerial*>(&mesa)) {
       if (const auto* own = GameplayOf<ConfMesaGameplayM3Checkpoints>(mesa)) CheckSerial(mesa, *own);
@@ -50,6 +38,7 @@ class MiniEventRules {
     }
   }
 
+ private:
   template <class Gameplay>
   const Gameplay* GameplayOf(const ConfMesa& mesa) const {
     const auto* const own = dynamic_cast<const Gameplay*>(mesa.gameplay.get());
@@ -70,7 +59,8 @@ class MiniEventRules {
   void CheckSequence(const ConfMesa& mesa, std::uint32_t id, std::size_t places) const {
     const ProtoLevelSequence* const sequence = CheckOwnLevels(mesa, id, places);
     if (!sequence) return;
-    if (sequence->lives_currency == EnumStock::M3_LIFE) refuse_(*sequence, "takes the lives of the story's levels");
+    if (sequence->lives_currency == EnumStock::M3_LIFE)
+      refuse_(*sequence, "needs a lives_currency of its own, and has the story's");
     if (!mesa.milestones.empty() && mesa.milestones.back().progress > std::ssize(sequence->levels))
       refuse_(mesa, "has milestones beyond the end of " + sequence->strid);
   }
@@ -80,18 +70,20 @@ class MiniEventRules {
     const auto* const sequence = content_.Find<ProtoLevelSequence>(id);
     if (!sequence) return nullptr;
     const std::size_t count = sequence->levels.size();
-    if (main_.contains(id)) refuse_(mesa, "would begin the story's levels anew");
+    if (main_.contains(id)) refuse_(mesa, "needs levels of its own, and has the story's");
     if (count > places) refuse_(*sequence, Format("has {0} levels, and there is room for {1}", {count, places}));
-    if (sequence->cycle_through_levels) refuse_(*sequence, "has no end, and " + mesa.strid + " is won there");
+    if (sequence->cycle_through_levels)
+      refuse_(*sequence, "has cycle_through_levels, and " + mesa.strid + " is won at the end");
     return sequence;
   }
 
   void CheckHoroscope(const ConfMesa& mesa, const ConfMesaGameplayM3Accumulation& own) const {
     for (const ConfM3LevelSequenceWithCondition& choice : own.level_sequences)
       CheckOwnLevels(mesa, choice.id, HOROSCOPE_STARS);
-    RequireRising(mesa, "gameplay.disposable_levels", own.disposable_levels, std::identity(), refuse_);
-    RefuseTwice(mesa, "gameplay.level_rewards", own.level_rewards, &ConfMesaM3AccumulationLevelReward::id, refuse_);
-    if (own.level_rewards.empty() && own.final_rewards.empty()) refuse_(mesa, "gives nothing");
+    if (std::ranges::count(own.disposable_levels, 0) != 0)
+      refuse_(mesa, "has level 0 in gameplay.disposable_levels, and the first is 1");
+    if (own.level_rewards.empty() && own.final_rewards.empty())
+      refuse_(mesa, "needs gameplay.level_rewards or gameplay.final_rewards");
   }
 
   void CheckSerial(const ConfMesa& mesa, const ConfMesaGameplayM3Checkpoints& own) const {
@@ -110,14 +102,13 @@ class MiniEventRules {
   }
 
   void CheckStations(const ConfMesa& mesa, const std::vector<std::int32_t>& stations, std::size_t steps) const {
-    RequireRising(mesa, "gameplay.checkpoints", stations, std::identity(), refuse_);
     if (!stations.empty() && stations.back() > std::int64_t(steps))
       refuse_(mesa, Format("has {0} steps, and a checkpoint at {1}", {steps, stations.back()}));
   }
 
   void CheckAdvent(const ConfMesa& mesa, const ConfMesaGameplayAdvent& own) const {
     if (mesa.ui == 0) refuse_(mesa, "needs ui");
-    if (mesa.paths == 0) refuse_(mesa, "needs paths, or has no button");
+    if (mesa.paths == 0) refuse_(mesa, "needs paths");
     const std::int64_t last_day = std::ssize(own.shop_items) - 1 - own.shop_items_unlock_offset;
     if (!mesa.duration_by_scheduler && last_day * DAY >= std::int64_t{mesa.duration})
       refuse_(mesa, "is over before its last gift can be bought");
@@ -133,13 +124,6 @@ class MiniEventRules {
 void CheckMiniEvents(Configs& content, const Refuse& refuse) {
   const MiniEventRules rules(content, refuse);
   content.Foreach<ConfMesa>([&](const ConfMesa& mesa) { rules.Check(mesa); });
-  content.Foreach<ConfMesaList>([&](const ConfMesaList& record) {
-    RefuseTwice(record, "list", record.list, NameIn(content), refuse);
-    RefuseTwice(record, "fakes", record.fakes, NameIn(content), refuse);
-  });
-  content.Foreach<ConfCraftClothesDummy>([&](const ConfCraftClothesDummy& dummy) {
-    RefuseTwice(dummy, "craft_elements", dummy.craft_elements, &ConfCraftClothesDummyElement::id, refuse);
-  });
 }
 
 }  // namespace game

@@ -40,15 +40,10 @@ class OfferRules {
     const bool has_window = !offer.window.ui_class.empty() || !offer.window_ab_test.empty() ||
                             IsAny<ConfSpecialOfferGoldenBox, ConfSpecialOfferForYouGoldenBox,
                                   ConfSpecialOfferBattlePassMultiply>(offer);  // whose icon only tells that it runs
-    if (!offer.panel_icon.empty() && !has_window) refuse_(offer, "has an icon that opens no window");
-    CheckAs<ConfSpecialOfferGoldenBox, ConfSpecialOfferForYouGoldenBox, ConfSpecialOfferTreasury,
-            ConfSpecialOfferForYouTreasury, ConfSpecialOfferBlackFriday21, ConfSpecialOfferForYouThreeSteps,
-            ConfSpecialOfferForYouGiftsForPay, ConfSpecialOfferForYouDecreasingBonus, ConfSpecialOfferGvntXMultiply,
-            ConfSpecialOfferAdventBuyCurrency>(offer);
+    if (!offer.panel_icon.empty() && !has_window) refuse_(offer, "needs a window for its panel_icon");
   }
 
   void Check(const ConfSpecialOffersPlan& plan) const {
-    RefuseTwice(plan, "enabled_offers", plan.enabled_offers, NameIn(content_), refuse_);
     for (const std::uint32_t id : plan.enabled_offers) {
       const auto* const offer = content_.Find<ConfSpecialOffer>(id);
       if (offer && offer->duration == 0 && NeedsDuration(*offer)) refuse_(*offer, "needs duration");
@@ -66,7 +61,6 @@ class OfferRules {
     for (const ConfSpecialOfferPlayByRFMGroup& chain : plan.offers)
       steps.insert(steps.end(), chain.offers.begin(), chain.offers.end());
     const auto name = [&](const ConfSpecialOfferForYouMap& step) { return NameIn(content_)(step.offer); };
-    RefuseTwice(plan, "offers", plan.offers, &ConfSpecialOfferPlayByRFMGroup::rfm, refuse_);
     RefuseTwice(plan, "offers", steps, name, refuse_);
     for (const ConfSpecialOfferForYouMap& step : steps) {
       for (const std::uint32_t next : {step.offer_pay, step.offer_ignore})
@@ -77,25 +71,12 @@ class OfferRules {
     }
   }
 
- private:
-  template <class... Kinds>
-  void CheckAs(const ConfSpecialOffer& offer) const {
-    const auto check = [this](const auto* own) {
-      if (own) this->CheckKind(*own);
-    };
-    (check(dynamic_cast<const Kinds*>(&offer)), ...);
-  }
-
-  void CheckKind(const ConfSpecialOfferGoldenBox& box) const { CheckBox(box); }
-  void CheckKind(const ConfSpecialOfferForYouGoldenBox& box) const { CheckBox(box); }
   template <class Box>
   void CheckBox(const Box& box) const {
     if (box.points_stock == 0) refuse_(box, "needs points_stock");
     if (box.unlock > box.points_max) refuse_(box, "has unlock above points_max");
   }
 
-  void CheckKind(const ConfSpecialOfferTreasury& treasury) const { CheckTreasury(treasury); }
-  void CheckKind(const ConfSpecialOfferForYouTreasury& treasury) const { CheckTreasury(treasury); }
   template <class Treasury>
   void CheckTreasury(const Treasury& treasury) const {
     CheckCounter(treasury, treasury.reward_counter_limits, treasury.rewards.size());
@@ -103,18 +84,7 @@ class OfferRules {
       if (step.free.empty() == step.pack_ref.empty()) refuse_(treasury, "needs steps that are either free or sold");
   }
 
-  void CheckKind(const ConfSpecialOfferBlackFriday21& ladder) const {
-    CheckCounter(ladder, ladder.reward_counter_limits, ladder.pack_refs.size());
-  }
-
-  void CheckKind(const ConfSpecialOfferForYouThreeSteps& offer) const {
-    CheckSwitches(offer, offer.limits, offer.packs_ref.size() + 1);
-  }
-  void CheckKind(const ConfSpecialOfferForYouGiftsForPay& offer) const {
-    CheckSwitches(offer, offer.limits, offer.packs_ref.size());
-  }
-
-  void CheckKind(const ConfSpecialOfferForYouDecreasingBonus& offer) const {
+  void Check(const ConfSpecialOfferForYouDecreasingBonus& offer) const {
     for (const auto& grade : offer.grade2refs)
       for (const auto& pack : grade.pack_refs) {
         const auto last =
@@ -122,15 +92,6 @@ class OfferRules {
         if (last != pack.interval2reward.end() && last + 1 != pack.interval2reward.end())
           refuse_(offer, "has an interval behind one without a duration");
       }
-  }
-
-  void CheckKind(const ConfSpecialOfferGvntXMultiply& offer) const {
-    if (offer.multiplier <= 0 && offer.multiplication_map.empty()) refuse_(offer, "needs multiplier");
-  }
-
-  void CheckKind(const ConfSpecialOfferAdventBuyCurrency& offer) const {
-    for (const ConfSpecialOfferAdventBuyCurrencyReward& range : offer.rewards)
-      if (range.min_currency > range.max_currency) refuse_(offer, "has min_currency above max_currency");
   }
 
   // A counter of steps that stops or starts anew on the way would give the same ones again.
@@ -145,7 +106,6 @@ class OfferRules {
   // Each step is taken once, in any order.
   void CheckSwitches(const ConfSpecialOffer& offer, const std::vector<EnumLimit>& switches, std::size_t steps) const {
     if (switches.size() != steps) refuse_(offer, Format("has {0} steps and {1} limits", {steps, switches.size()}));
-    RefuseTwice(offer, "limits", switches, std::identity(), refuse_);
     for (const EnumLimit id : switches) {
       const ConfLimit* const limit = FindLimit(id);
       if (!limit || limit->max != 1 || Expires(*limit, offer))
@@ -153,6 +113,7 @@ class OfferRules {
     }
   }
 
+ private:
   const ConfLimit* FindLimit(EnumLimit id) const {
     if (!limits_) return nullptr;
     const auto found = std::ranges::find(limits_->items, id, &ConfLimit::id);
@@ -172,9 +133,33 @@ class OfferRules {
 
 void CheckOffers(Configs& content, const Refuse& refuse) {
   const OfferRules rules(content, refuse);
-  content.Foreach<ConfSpecialOffer>([&](const ConfSpecialOffer& offer) { rules.Check(offer); });
-  content.Foreach<ConfSpecialOffersPlan>([&](const ConfSpecialOffersPlan& plan) { rules.Check(plan); });
-  content.Foreach<ConfSpecialOfferPlanForYou>([&](const ConfSpecialOfferPlanForYou& plan) { rules.Check(plan); });
+  const auto check = [&rules](const auto& record) { rules.Check(record); };
+  const auto check_box = [&rules](const auto& box) { rules.CheckBox(box); };
+  const auto check_treasury = [&rules](const auto& treasury) { rules.CheckTreasury(treasury); };
+  content.Foreach<ConfSpecialOffer>(check);
+  content.Foreach<ConfSpecialOffersPlan>(check);
+  content.Foreach<ConfSpecialOfferPlanForYou>(check);
+  content.Foreach<ConfSpecialOfferForYouDecreasingBonus>(check);
+  content.Foreach<ConfSpecialOfferGoldenBox>(check_box);
+  content.Foreach<ConfSpecialOfferForYouGoldenBox>(check_box);
+  content.Foreach<ConfSpecialOfferTreasury>(check_treasury);
+  content.Foreach<ConfSpecialOfferForYouTreasury>(check_treasury);
+  content.Foreach<ConfSpecialOfferBlackFriday21>([&](const ConfSpecialOfferBlackFriday21& ladder) {
+    rules.CheckCounter(ladder, ladder.reward_counter_limits, ladder.pack_refs.size());
+  });
+  content.Foreach<ConfSpecialOfferForYouThreeSteps>([&](const ConfSpecialOfferForYouThreeSteps& offer) {
+    rules.CheckSwitches(offer, offer.limits, offer.packs_ref.size() + 1);
+  });
+  content.Foreach<ConfSpecialOfferForYouGiftsForPay>([&](const ConfSpecialOfferForYouGiftsForPay& offer) {
+    rules.CheckSwitches(offer, offer.limits, offer.packs_ref.size());
+  });
+  content.Foreach<ConfSpecialOfferGvntXMultiply>([&](const ConfSpecialOfferGvntXMultiply& offer) {
+    if (offer.multiplier <= 0 && offer.multiplication_map.empty()) refuse(offer, "needs multiplier");
+  });
+  content.Foreach<ConfSpecialOfferAdventBuyCurrency>([&](const ConfSpecialOfferAdventBuyCurrency& offer) {
+    for (const ConfSpecialOfferAdventBuyCurrencyReward& range : offer.rewards)
+      if (range.min_currency > range.max_currency) refuse(offer, "has min_currency above max_currency");
+  });
 }
 
 }  // namespace game

@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <functional>
 #include <string>
-#include <type_traits>
 #include <vector>
 
 #include "records/enum_names.h"
@@ -16,7 +15,6 @@ using Refuse = std::function<void(const ConfBase& record, std::string what)>;
 
 void CheckFieldLimits(Configs& content, const Refuse& refuse);  // those of the schemas
 void CheckBoard(Configs& content, const Refuse& refuse);
-void CheckClubs(Configs& content, const Refuse& refuse);
 void CheckCompetitions(Configs& content, const Refuse& refuse);
 void CheckEventFields(Configs& content, const Refuse& refuse);
 void CheckLevelGoals(Configs& content, const Refuse& refuse);
@@ -26,26 +24,19 @@ void CheckMiniEvents(Configs& content, const Refuse& refuse);
 void CheckProgression(Configs& content, const Refuse& refuse);  // quests, albums and gifts
 void CheckOffers(Configs& content, const Refuse& refuse);
 void CheckSeasons(Configs& content, const Refuse& refuse);
-void CheckSequences(Configs& content, const Refuse& refuse);
 void CheckSettings(Configs& content, const Refuse& refuse);
 void CheckShop(Configs& content, const Refuse& refuse);
 void CheckStory(Configs& content, const Refuse& refuse);
-void CheckTutorials(Configs& content, const Refuse& refuse);
 void CheckWorld(Configs& content, const Refuse& refuse);
 
-// What the rules have in common. A list is named as the record has it: "chest.milestones".
+// What the rules have in common. They name a list as the record has it: "chest.milestones".
 
-template <class Key>
-std::string ToKeyName(const Key& key) {
-  if constexpr (std::is_same_v<Key, std::string>)
-    return key;
-  else if constexpr (std::is_enum_v<Key>)
-    return std::string(ToEnumName<Key>(std::int32_t(key)));
-  else
-    return std::to_string(key);
+template <class Enum>
+std::string ToKeyName(Enum value) {
+  return std::string(ToEnumName<Enum>(std::int32_t(value)));
 }
 
-// NameIn gives the key for a list of ids: the names of their records.
+// NameIn gives names for ids: those of their records.
 inline auto NameIn(Configs& content) {
   return [&content](std::uint32_t id) {
     const auto* const record = content.Find<ConfBase>(id);
@@ -53,34 +44,13 @@ inline auto NameIn(Configs& content) {
   };
 }
 
-// RequireClass is for the ids of records. That there is such a record has been checked; it may be of another kind.
-template <class Record>
-void RequireClass(Configs& content, const ConfBase& record, const std::string& field, std::uint32_t id,
-                  const Refuse& refuse) {
-  if (id != 0 && !content.Find<Record>(id)) refuse(record, field + " names no " + std::string(Record::TABLE.name));
-}
-
-// RefuseTwice is for lists that the game searches: it would go by the first of two. The key is a field of the entries,
-// or a function of them.
+// RefuseTwice is for what "distinct" in a schema can't say, since the key isn't a single field of the entries.
 template <class Entry, class Key>
 void RefuseTwice(const ConfBase& record, const std::string& list, const std::vector<Entry>& entries, Key key,
                  const Refuse& refuse) {
   for (auto entry = entries.begin(); entry != entries.end(); ++entry)
-    if (const auto own = std::invoke(key, *entry); std::ranges::count(entry + 1, entries.end(), own, key) == 1)
-      refuse(record, list + " has " + ToKeyName(own) + " twice");
-}
-
-// RequireRising is for milestones and the like: each needs more than the one before it, and the first more than
-// nothing.
-template <class Entry, class Key>
-void RequireRising(const ConfBase& record, const std::string& list, const std::vector<Entry>& entries, Key key,
-                   const Refuse& refuse) {
-  std::int64_t last = 0;
-  for (const Entry& entry : entries) {
-    const std::int64_t number = std::invoke(key, entry);
-    if (number <= last) refuse(record, list + " has " + std::to_string(number) + " after " + std::to_string(last));
-    last = number;
-  }
+    if (const std::string name = key(*entry); std::ranges::count(entry + 1, entries.end(), name, key) == 1)
+      refuse(record, list + " has " + name + " twice");
 }
 
 // RequireAll is for lists that need an entry of each kind: the game stops where it lacks one.
@@ -89,6 +59,24 @@ void RequireAll(const ConfBase& record, const std::vector<Entry>& entries, Kind 
   for (const EnumItem& item : tableOf(Kind()))
     if (item.name != "none" && std::ranges::find(entries, Kind(item.value), kind) == entries.end())
       refuse(record, "has no " + std::string(item.name));
+}
+
+// EachValue calls back with the value of a field, or with each entry of a list.
+template <class See>
+void EachValue(const Field& field, const void* value, See see) {
+  if (!field.list) return void(see(value));
+  const auto [first, count] = field.list->span(value);
+  for (std::size_t i = 0; i < count; ++i) see(static_cast<const void*>(first + i * field.list->stride));
+}
+
+// WalkValues calls back with every value of a record, and of the records that lie in it.
+template <class See>
+void WalkValues(RecordView record, const See& see) {
+  for (const Field& field : *record.table)
+    EachValue(field, field.in(record.at), [&](const void* value) {
+      see(field, value);
+      if (field.kind == FieldKind::RECORD) WalkValues({*field.record, value}, see);
+    });
 }
 
 }  // namespace game

@@ -64,11 +64,9 @@ void CheckSeasons(Configs& content, const Refuse& refuse) {
   content.Foreach<ProtoBattlePassPartRewards>([&](const auto& track) { CheckTrack(track, refuse); });
   content.Foreach<ProtoBattlePass>([&](const ProtoBattlePass& season) { CheckSeason(season, content, refuse); });
   content.Foreach<ConfSeasons>([&](const ConfSeasons& record) {
-    RefuseTwice(record, "individual", record.individual, NameIn(content), refuse);
-    RefuseTwice(record, "demo_battle_pass", record.demo_battle_pass, &ConfBattlePassDemo::battle_pass_id, refuse);
     for (const std::uint32_t id : record.individual)
       if (const auto* season = content.Find<ProtoBattlePass>(id); season && !season->is_individual)
-        refuse(*season, "is among the individual ones, and isn't is_individual");
+        refuse(*season, "needs is_individual, since " + record.strid + " lists it");
   });
 }
 

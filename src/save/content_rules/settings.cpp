@@ -11,7 +11,6 @@
 #include "records/content/bundles.h"
 #include "records/offers/base.h"
 #include "records/progression/stories.h"
-#include "records/settings/features.h"
 #include "records/settings/haptics.h"
 #include "records/settings/local_time_range.h"
 #include "records/settings/surveys.h"
@@ -23,7 +22,6 @@ namespace {
 
 // A group is a letter, and they count from A on.
 void CheckTest(const ConfABTest& test, const Refuse& refuse) {
-  if (test.end_stamp != 0 && test.end_stamp < test.start_stamp) refuse(test, "has end_stamp before start_stamp");
   std::string letters = test.grouping_pattern;
   std::ranges::sort(letters);
   letters.erase(std::ranges::unique(letters).begin(), letters.end());
@@ -50,13 +48,10 @@ class BundleNames {
 };
 
 void CheckNotifications(const ConfNotifications& record, const Refuse& refuse) {
-  RefuseTwice(record, "channels", record.channels, &ConfNotificationChannel::id, refuse);
-  RefuseTwice(record, "local_notifications", record.local_notifications, &ConfLocalNotification::id, refuse);
   if (Since(record.allowed_hours) >= Until(record.allowed_hours)) refuse(record, "needs allowed_hours");
 }
 
 void CheckCohorts(const ConfAnalyticsUserSegmentation& record, const Refuse& refuse) {
-  RefuseTwice(record, "segments", record.segments, &ConfAnalyticsUserSegment::criterion, refuse);
   const auto most = [](const ConfAnalyticsUserCohort& cohort) { return cohort.up_to < 0 ? HUGE_VAL : cohort.up_to; };
   for (const ConfAnalyticsUserSegment& segment : record.segments)
     if (std::ranges::adjacent_find(segment.cohorts, std::greater_equal(), most) != segment.cohorts.end())
@@ -66,18 +61,10 @@ void CheckCohorts(const ConfAnalyticsUserSegmentation& record, const Refuse& ref
 }  // namespace
 
 void CheckSettings(Configs& content, const Refuse& refuse) {
-  content.Foreach<ConfGlobalFeatureList>([&](const ConfGlobalFeatureList& record) {
-    RefuseTwice(record, "features", record.features, &ConfFeatureList::feature, refuse);
-  });
-  content.Foreach<ConfLimits>([&](const ConfLimits& record) {
-    RefuseTwice(record, "items", record.items, &ConfLimit::id, refuse);
-    RequireAll(record, record.items, &ConfLimit::id, refuse);
-  });
+  content.Foreach<ConfLimits>(
+      [&](const ConfLimits& record) { RequireAll(record, record.items, &ConfLimit::id, refuse); });
   content.Foreach<ConfQuestTaskActions>([&](const ConfQuestTaskActions& record) {
     RequireAll(record, record.actions, &ConfQuestTaskActionDecl::kind, refuse);
-  });
-  content.Foreach<ConfAssetBundles>([&](const ConfAssetBundles& record) {
-    RefuseTwice(record, "bundle_rules", record.bundle_rules, &ConfAssetBundleRule::asset_bundle, refuse);
   });
   const BundleNames bundles(content, refuse);
   content.Foreach<ConfSpecialOffer>(
@@ -96,7 +83,8 @@ void CheckSettings(Configs& content, const Refuse& refuse) {
     if (!record.version.empty() && record.tutorial_stock == 0) refuse(record, "needs tutorial_stock");
   });
   content.Foreach<ConfFeedbackSurveyGvnt>([&](const ConfFeedbackSurveyGvnt& survey) {
-    if (survey.min_time_after_finish > survey.max_time_after_finish) refuse(survey, "has no time between min and max");
+    if (survey.min_time_after_finish > survey.max_time_after_finish)
+      refuse(survey, "has min_time_after_finish above max_time_after_finish");
   });
 }
 

@@ -6,7 +6,6 @@
 
 #include "core/text/format.h"
 #include "records/offers/packs.h"
-#include "records/shop/ads.h"
 #include "records/shop/bank.h"
 #include "records/shop/billing.h"
 #include "records/world/characters.h"
@@ -25,24 +24,6 @@ const ConfBillingItem* FindPack(const ConfBillingTable& table, const ConfBilling
   return nullptr;
 }
 
-std::vector<const ConfBillingItemRef*> ListPacks(RecordView record) {
-  std::vector<const ConfBillingItemRef*> packs;
-  for (const Field& field : *record.table) {
-    if (field.kind != FieldKind::RECORD) continue;
-    const void* const value = field.in(record.at);
-    const auto [first, count] =
-        field.list ? field.list->span(value) : ListOps::Span{static_cast<const char*>(value), 1};
-    for (std::size_t i = 0; i < count; ++i) {
-      const char* const held = first + (field.list ? i * field.list->stride : 0);
-      if (field.record == &ConfBillingItemRef::TABLE)
-        packs.push_back(reinterpret_cast<const ConfBillingItemRef*>(held));
-      else
-        std::ranges::copy(ListPacks({*field.record, held}), std::back_inserter(packs));
-    }
-  }
-  return packs;
-}
-
 class PackRules {
  public:
   PackRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {
@@ -56,19 +37,22 @@ class PackRules {
   void Check() const {
     for (const ConfBillingTable* const table : tables_) CheckTable(*table);
     content_.Foreach<ConfSpecialOffer>([this](const ConfSpecialOffer& offer) {
-      for (const ConfBillingItemRef* const ref : ListPacks(offer)) CheckSale(offer, *ref);
+      WalkValues(offer, [&](const Field& field, const void* value) {
+        if (field.record == &ConfBillingItemRef::TABLE)
+          CheckSale(offer, *static_cast<const ConfBillingItemRef*>(value));
+      });
     });
   }
 
  private:
   // A purchase is known by its SKU alone.
   void CheckTable(const ConfBillingTable& table) const {
-    RefuseTwice(table, "groups", table.groups, &ConfBillingGroup::id, refuse_);
     std::map<std::string, const ConfBillingItem*> known;
     for (const ConfBillingGroup& group : table.groups)
       for (const ConfBillingItem& pack : group.items) {
         const auto [same, is_new] = known.emplace(pack.id, &pack);
-        if (!is_new && same->second->reward != pack.reward) refuse_(table, "has other goods in a second " + pack.id);
+        if (!is_new && same->second->reward != pack.reward)
+          refuse_(table, "has " + pack.id + " twice, with different goods");
         CheckPack(table, pack);
       }
   }
@@ -78,7 +62,7 @@ class PackRules {
     if (pack.usd_price == 0 && !steps_.contains(&pack)) refuse_(table, "needs a price of " + pack.id);
     if (pack.reward.empty() && !pack.allow_empty_reward) refuse_(table, "needs goods in " + pack.id);
     if (pack.usual_usd_price != 0 && pack.usual_usd_price < pack.usd_price)
-      refuse_(table, "asks more than the usual price of " + pack.id);
+      refuse_(table, "has usual_usd_price below usd_price for " + pack.id);
   }
 
   // A table may do without some offers.
@@ -117,13 +101,10 @@ void CheckShop(Configs& content, const Refuse& refuse) {
     RefuseTwice(record, "mapping", record.mapping, place, refuse);
   });
   content.Foreach<ConfUIBankWidgets>([&](const ConfUIBankWidgets& record) { CheckWidgets(content, record, refuse); });
-  content.Foreach<ConfRewardedAdsSettings>([&](const ConfRewardedAdsSettings& record) {
-    RefuseTwice(record, "placements", record.placements, &ConfRewardedAdBehaviour::placement, refuse);
-    RefuseTwice(record, "offerwalls", record.offerwalls, &ConfAdOfferwallBehaviour::placement, refuse);
-  });
   content.Foreach<ConfShopClothing>([&](const ConfShopClothing& shop) {
     for (const ConfShopItemClothing& item : shop.items)
-      if (!content.Find<ProtoDress>(item.item.proto_id)) refuse(shop, "sells something else than a dress");
+      if (!content.Find<ProtoDress>(item.item.proto_id))
+        refuse(shop, "sells " + NameIn(content)(item.item.proto_id) + ", which is no dress");
   });
 }
 

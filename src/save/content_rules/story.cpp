@@ -81,7 +81,7 @@ void CheckMilestones(const ConfStoryChapterRewards& rewards, const Refuse& refus
   ConfStoryChapterMilestone last;
   for (const ConfStoryChapterMilestone& milestone : rewards.milestones) {
     const bool by_tasks = milestone.complete_tasks > 0, by_place = milestone.ui_progress > 0;
-    if (!by_tasks && !by_place) refuse(rewards, "has a milestone at the start");
+    if (!by_tasks && !by_place) refuse(rewards, "needs complete_tasks or ui_progress for each milestone");
     if ((by_tasks && milestone.complete_tasks <= last.complete_tasks) ||
         (by_place && milestone.ui_progress <= last.ui_progress))
       refuse(rewards, "has a milestone that doesn't come after the one before it");
@@ -113,7 +113,6 @@ void CheckStory(Configs& content, const Refuse& refuse) {
   content.Foreach<ProtoStoryChapter>([&](const ProtoStoryChapter& chapter) {
     if (std::ranges::count(chapter.nodes, EnumQuestStoryNodeRole::EntryPoint, &ConfQuestStoryNode::role) != 1)
       refuse(chapter, "needs one entry point");
-    RefuseTwice(chapter, "nodes", chapter.nodes, &ConfQuestStoryNode::id, refuse);
   });
   content.Foreach<ProtoStory>([&](const ProtoStory& story) { CheckChapters(story, content, refuse); });
   content.Foreach<ConfStoryChapterRewards>(

@@ -55,7 +55,7 @@ TEST(StoryRules, RefuseChestsThatTheProgressBarCantReachInTheirOrder) {
     return MistakesOf({{1, {9}}, {9, {}}}, rewards);
   };
   EXPECT_EQ(mistakes_of({{3, 0}, {0, 0.5f}, {8, 0.8f}}), "");
-  EXPECT_EQ(mistakes_of({{0, 0}}), "@rewards has a milestone at the start; ");
+  EXPECT_EQ(mistakes_of({{0, 0}}), "@rewards needs complete_tasks or ui_progress for each milestone; ");
   for (const auto& places : {std::vector<std::pair<std::int32_t, float>>{{8, 0}, {4, 0}}, {{0, 0.5f}, {0, 0.5f}}})
     EXPECT_EQ(mistakes_of(places), "@rewards has a milestone that doesn't come after the one before it; ");
 }

@@ -47,7 +47,8 @@ void CheckParts(const ProtoLocation& location, const Refuse& refuse) {
 void CheckScene(const CutsceneProtoScene& scene, Configs& content, const Refuse& refuse) {
   const auto check = [&](const auto&... tracks) {
     const auto check_node = [&](const CutsceneProtoTimeNode& node) {
-      if (node.finish <= node.start) refuse(scene, Format("ends at {0} what starts at {1}", {node.finish, node.start}));
+      if (node.finish <= node.start)
+        refuse(scene, Format("has something from {0} to {1}, which lasts no time", {node.start, node.finish}));
     };
     (std::ranges::for_each(tracks, check_node), ...);
   };
@@ -73,9 +74,6 @@ void CheckScene(const CutsceneProtoScene& scene, Configs& content, const Refuse&
 
 void CheckWorld(Configs& content, const Refuse& refuse) {
   CheckDresses(content, refuse);
-  content.Foreach<ProtoCharacter>([&](const ProtoCharacter& character) {
-    RefuseTwice(character, "facts", character.facts, &ProtoCharacterFact::number, refuse);
-  });
   content.Foreach<ProtoLocation>([&](const ProtoLocation& location) { CheckParts(location, refuse); });
   content.Foreach<CutsceneProtoScene>([&](const CutsceneProtoScene& scene) { CheckScene(scene, content, refuse); });
 }
