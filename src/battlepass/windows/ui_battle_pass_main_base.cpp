@@ -83,6 +83,7 @@ void UIBattlePassMainBase::Start() {
   G::self->idle_mode->HoldSpecialOffers(true);
   script.Add(MakeNode<SysScript::PerformCoroutineTask>([this] { return WaitOpen(); }, this));
 
+  if (!ShowsTasks()) BattlePassExtensions::ClaimCompleteTasks(*battle_pass);
   header = &NewComponentOnce<UIBattlePassBehaviour>();
   rewards = &NewComponentOnce<UIBattlePassRewardsBehaviour>();
   UIBattlePassRewardsBehaviour::Actions on_rewards;

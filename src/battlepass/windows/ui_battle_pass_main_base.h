@@ -60,6 +60,7 @@ class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
   std::optional<float> init_scroll_position;  // 0 to 1; none: where there is something to do
 
  protected:
+  virtual bool ShowsTasks() const { return false; }       // and pays for them
   virtual void FillMore() {}                              // what else the season's kind of window has
   void OpenSkipTimeWithReward(const ItemAmount& reward);  // or without one
   ScriptTaskManager script{true};                         // one thing after the other, once the window has opened

@@ -14,6 +14,7 @@ class UIBattlePassMainBaseWithBehaviour final : public UIBattlePassMainBase {
   void SwitchTab() override;
 
  private:
+  bool ShowsTasks() const override { return true; }
   void FillMore() override;
 
   Ref<UIBattlePassQuestsBehaviour> quests;

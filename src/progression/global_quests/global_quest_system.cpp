@@ -120,11 +120,14 @@ void GlobalQuestSystem::Unlist(GlobalQuest& quest) {
   relays.erase(&quest);
 }
 
+// GetQuestById leaves a quest that begins by itself to its conditions, once it is known. Any other begins whenever it
+// is asked for, also after a reset.
 GlobalQuest& GlobalQuestSystem::GetQuestById(std::uint32_t quest_id, bool force_activate) {
   const auto [entry, is_new] =
       all_quests_by_id.try_emplace(quest_id, context, context.configs.Get<ConfGlobalQuest>(quest_id));
-  if (is_new && force_activate) Activate(entry->second, false);
-  return entry->second;
+  GlobalQuest& quest = entry->second;
+  if (force_activate && quest.IsInactive() && (is_new || !quest.conf.auto_start)) Activate(quest, false);
+  return quest;
 }
 
 GlobalQuestSequence& GlobalQuestSystem::GetQuestSequenceById(std::uint32_t sequence_id) {

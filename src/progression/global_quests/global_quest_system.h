@@ -23,7 +23,7 @@ class GlobalQuestSystem final : public IPersistent, public IM3Attachment, public
   void Tick();  // nothing before it is loaded
 
   // Quests and sequences that are not there yet are made when they are asked for.
-  GlobalQuest& GetQuestById(std::uint32_t quest_id, bool force_activate = false);  // activates only a new one
+  GlobalQuest& GetQuestById(std::uint32_t quest_id, bool force_activate = false);
   GlobalQuestSequence& GetQuestSequenceById(std::uint32_t sequence_id);
   GlobalQuest& GetQuestFromSequenceBySequenceId(std::uint32_t sequence_id, bool force_start = false);
   const GlobalQuest* FindQuest(std::uint32_t quest_id) const;  // none unless it was asked for before

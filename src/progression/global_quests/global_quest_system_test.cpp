@@ -106,6 +106,14 @@ TEST_F(GlobalQuestsTest, FinishesWaitsToBeSeenAndRestartsAfterItsInterval) {
   EXPECT_FALSE(Named("@a").IsSeenReactivated());
 }
 
+TEST_F(GlobalQuestsTest, BeginsWhatIsAskedForAlsoAfterAReset) {
+  Relaunch();
+  for (int season = 0; season < 2; ++season) {
+    EXPECT_TRUE(system->GetQuestById(Configs::ID("@b"), true).IsActive());
+    system->ResetQuest(Configs::ID("@b"));
+  }
+}
+
 TEST_F(GlobalQuestsTest, ASequenceMovesOnOnceForEachQuestHoweverOftenItIsLoaded) {
   for (const char* name : {"@a", "@b", "@c"}) {
     Conf(name).auto_start = Conf(name).can_be_restarted = true;
