@@ -79,9 +79,11 @@ const ProtoTicket* FindTicket(const ProtoBattlePass& season) {
   return track ? configs.Find<ProtoTicket>(track->vip_proto_id) : nullptr;
 }
 
+// The offer may sell a pack that the store's table for the player's country lacks.
 bool SellsTicket(const BattlePass& pass) {
   const SpecialOffer* const offer = G::self->special_offers->OfferByProtoId(pass.GetProto()->offer_golden_ticket);
-  return dynamic_cast<const SpecialOfferGoldenTicket*>(offer) != nullptr;
+  const auto* const ticket = dynamic_cast<const SpecialOfferGoldenTicket*>(offer);
+  return ticket && ticket->pack_offer();
 }
 
 bool HasBoughtTicket(const BattlePass& pass, const PurchaseRequest& request) {

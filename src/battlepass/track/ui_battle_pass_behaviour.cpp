@@ -53,10 +53,12 @@ void UIBattlePassBehaviour::Init(BattlePass& of, ScriptTaskManager& queue, Actio
   progressbar = &LinearSmoothProgressBar::Setup(Part("panel_left/progressbar/progressbar"));
   progressbar_text = &SmoothProgressText::Setup(Part("panel_left/text_progress_counter"));
 
-  Part("window/title/text").Write(pass->GetProto()->name());
+  const ProtoBattlePass& season = *pass->GetProto();
+  Part("window/title/text").Write(season.name());
   Part("close_btn").OnPress(actions.Close);
+  Part("info_btn").Show(!season.guide_general.ui_class.empty());
   Part("info_btn").OnPress(actions.Info);
-  Part("panel_left").OnPress(actions.EarnMedalsInfo);
+  if (!season.guide_earn_medals.ui_class.empty()) Part("panel_left").OnPress(actions.EarnMedalsInfo);
   Part("panel_right/buy_queen_card/green_btn").OnQuietPress(actions.OpenInfoGoldenTicket);
   Part("panel_right/bought_queen_card/green_btn").OnQuietPress(actions.OpenInfoGoldenTicket);
   UpdateVipCard();
