@@ -18,8 +18,8 @@ class TicketContents {
   std::int64_t GetAmountBoosters() const;
   std::int64_t GetAmountBoxs() const;
   std::int64_t GetAmountRewardsByProtoId(std::uint32_t item_id) const;
-  std::string GetTimeEndlessBoosters() const;
-  std::string GetDecorIcon() const;  // of the season's last decor
+  std::string GetTimeEndlessBoosters() const;  // empty: there are none
+  std::string GetDecorIcon() const;            // of the season's last decor
 
   // The most lives that the player can have.
   struct Lives {

@@ -33,22 +33,24 @@ void UIGoldenTicket::Fill() {
 
 void UIGoldenTicket::FillRewards() {
   const TicketContents contents(*conf);
-  const auto count = [](std::int64_t amount) { return Format("x{0}", {amount}); };
+  const auto count = [](std::int64_t amount) { return amount == 0 ? "" : Format("x{0}", {amount}); };
+  const bool has_last_prize =
+      Texts().last_prize != Row().last_prize || battle_pass->GetProgress().rewards.HasSuperBox();
   const std::string captions[] = {
       count(contents.GetAmountBoosters()),
       contents.GetTimeEndlessBoosters(),
       count(contents.GetAmountRewardsByProtoId(std::uint32_t(EnumStock::M3_STAR))),
       count(contents.GetAmountRewardsByProtoId(std::uint32_t(EnumStock::MONEY))),
       count(contents.GetAmountBoxs()),
-      L::T(Texts().last_prize),
+      has_last_prize ? L::T(Texts().last_prize) : "",
       GetDecorName(),
   };
   int number = 0;
-  for (const std::string& caption : captions)
-    PanelPart(Format("window/rewards/reward_0{0}/counter_plate/text", {++number})).Write(caption);
-  const bool has_last_prize =
-      Texts().last_prize != Row().last_prize || battle_pass->GetProgress().rewards.HasSuperBox();
-  PanelPart("window/rewards/reward_06").Show(has_last_prize);
+  for (const std::string& caption : captions) {
+    const Place plate = PanelPart(Format("window/rewards/reward_0{0}", {++number}));
+    plate.Show(!caption.empty());
+    plate["counter_plate/text"].Write(caption);
+  }
   PanelPart("window/rewards/reward_07/picture").Draw(contents.GetDecorIcon(), SpriteFit::PreserveHeight);
   FillBonusPlate();
 }

@@ -93,6 +93,8 @@ const Stop STOPS[] = {
      [](BattlePass&) { UI::OpenAsync<UIBattlePassPopUpBooster>().Forget(); }},
     {"season_ticket_guide", "what the ticket is good for", "@season/post_roads", 0,
      [](BattlePass& pass) { pass.OpenGuideGoldenTicketUI(); }},
+    {"season_ticket_guide_of_seven", "the longest list of what the ticket is good for", "@season/post_roads", 0,
+     [](BattlePass&) { UI::OpenAsync(WindowClass::Named("UIBattlePassWeekDressGuideGoldTicket")).Forget(); }},
     {"season_skip_time", "rewards that have to wait", "@season/post_roads", 60,
      [](BattlePass& pass) {
        pass.GetProgress().rewards.UpdateRewardsStates(60, G::GetTimeStamp());
