@@ -68,9 +68,10 @@ void UIMesaSerialGuide::Start() {
                                        : L::T("Проходите уровни с первого раза, чтобы добавлять сувениры в чемодан"));
   say("step03_anchor/step03_text", L::T("При проигрыше Вы теряете билет..."));
   say("step04_anchor/step04_text", L::T("А при потере всех билетов Вы вернетесь на последнюю посещённую станцию"));
-  say("main_reward/text", at_the_end ? L::T("А также Вы гарантированно получите уникальную аватарку!")
-                                     : L::T("А также уникальную аватарку в конце пути!"));
-  panel["main_reward/text"].Show(!serial || serial->LeadsToAvatar());
+  say("main_reward/text", serial && !serial->LeadsToAvatar() ? L::T("Супер-приз!")
+                          : at_the_end ? L::T("А также Вы гарантированно получите уникальную аватарку!")
+                                       : L::T("А также уникальную аватарку в конце пути!"));
+  panel["main_reward"].Show(!serial || serial->FindMainReward());
   const Place icons = panel["step02_anchor/icons"];
   SetActiveAllChildren(icons, false);
   icons[no_loss ? "step02_icon_no_loss" : "step02_icon_any_loss"].Show();
