@@ -2,6 +2,7 @@
 
 #include "core/text/format.h"
 #include "records/battlepass/battle_pass.h"
+#include "records/progression/global_quests.h"
 #include "save/content_rules/rules.h"
 
 namespace game {
@@ -42,7 +43,18 @@ void CheckTrack(const ProtoBattlePassPartRewards& track, const Refuse& refuse) {
     refuse(track, "has a reward that reopens, and is no chest behind the others");
 }
 
+// The tab of tasks promises new ones to who has done them.
+void CheckTasks(const ProtoBattlePassPartQuests& part, Configs& content, const Refuse& refuse) {
+  for (const ConfBattlePassQuestSlot* slot : {&part.quest_daily, &part.quest_permanent}) {
+    const auto* const quest = content.Find<ConfGlobalQuest>(slot->quest_id);
+    if (quest && quest->regen_interval == 0 && !(quest->auto_start && quest->can_be_restarted))
+      refuse(part, "has " + quest->strid + ", which never comes again");
+  }
+}
+
 void CheckSeason(const ProtoBattlePass& season, Configs& content, const Refuse& refuse) {
+  if (season.offer_golden_ticket != 0 && season.golden_ticket_info.ui_class.empty())
+    refuse(season, "sells a ticket, and needs golden_ticket_info");
   if (season.is_individual && season.duration == 0 && season.min_duration == 0) refuse(season, "needs duration");
   const auto tracks = PartsOf<ProtoBattlePassPartRewards>(season, content);
   if (tracks.empty()) return;  // it lasts, and gives nothing
@@ -62,6 +74,7 @@ void CheckSeason(const ProtoBattlePass& season, Configs& content, const Refuse& 
 
 void CheckSeasons(Configs& content, const Refuse& refuse) {
   content.Foreach<ProtoBattlePassPartRewards>([&](const auto& track) { CheckTrack(track, refuse); });
+  content.Foreach<ProtoBattlePassPartQuests>([&](const auto& part) { CheckTasks(part, content, refuse); });
   content.Foreach<ProtoBattlePass>([&](const ProtoBattlePass& season) { CheckSeason(season, content, refuse); });
   content.Foreach<ConfSeasons>([&](const ConfSeasons& record) {
     for (const std::uint32_t id : record.individual)
