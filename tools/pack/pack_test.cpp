@@ -185,13 +185,13 @@ TEST_F(Pack, RefusesQuestsAlbumsAndGiftsThatCantWork) {
   EXPECT_THAT(packed.mistakes, ElementsAre());
   RefuseMistakes(packed);
   for (const char* const mistake :
-       {"@tasks: task 1 never completes without an amount", "@tasks: task 2 counts @coin, which is no chip",
+       {"@tasks: task 1 needs an amount", "@tasks: task 2 counts @coin, which is no chip",
         "@tasks: task 2 needs a pool to be drawn from", "@tasks: tasks has 2 twice",
-        "@tasks: never starts, since @chain doesn't list it", "@chain: has @other, which names another quest_sequence",
-        "@pool: has no task that can be drawn", "@albums: all has @album twice",
-        "@card: is in an album, and neither gold nor silver", "@card: is in an album, and shows nothing",
-        "@box: needs reward", "@days: monthly_rewards.milestones has 5 after 5",
-        "@days: needs a day_stock for its milestones", "@return: gives 0 of an item in rewards[0].reward"})
+        "@chain: has @other, which names another quest_sequence", "@pool: has no task that can be drawn",
+        "@albums: all has @album twice", "@card: is in an album, and neither gold nor silver",
+        "@card: is in an album, and shows nothing", "@box: needs reward",
+        "@days: monthly_rewards.milestones has 5 after 5", "@days: needs a day_stock for its milestones",
+        "@return: gives 0 of an item in rewards[0].reward"})
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
 }
 

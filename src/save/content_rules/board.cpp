@@ -20,6 +20,13 @@ void CheckCombos(Configs& content, const M3ConfRules& rules, const Refuse& refus
       refuse(rules, "combos has " + name(combo.chip1) + " with " + name(combo.chip2) + " twice");
 }
 
+// The likeliest chip would never come.
+void CheckFactors(const M3ConfRules& rules, const Refuse& refuse) {
+  for (const M3SimplificationByMissedDays& bracket : rules.simplification_by_missed_days)
+    if (std::ranges::any_of(bracket.factors, [](float factor) { return factor <= 0; }))
+      refuse(rules, "needs factors above 0 in simplification_by_missed_days");
+}
+
 void CheckSequence(Configs& content, const ProtoLevelSequence& sequence, const Refuse& refuse) {
   const bool has_others = dynamic_cast<const ConfM3BonusLevels*>(&sequence);
   if (sequence.levels.empty() && !has_others) refuse(sequence, "needs levels");
@@ -34,7 +41,10 @@ void CheckSequence(Configs& content, const ProtoLevelSequence& sequence, const R
 }  // namespace
 
 void CheckBoard(Configs& content, const Refuse& refuse) {
-  content.Foreach<M3ConfRules>([&](const M3ConfRules& rules) { CheckCombos(content, rules, refuse); });
+  content.Foreach<M3ConfRules>([&](const M3ConfRules& rules) {
+    CheckCombos(content, rules, refuse);
+    CheckFactors(rules, refuse);
+  });
   content.Foreach<M3ConfAccumulativeBooster>([&](const M3ConfAccumulativeBooster& booster) {
     if (std::ranges::count(booster.max_energy, 0u) != 0)
       refuse(booster, "has 0 in max_energy, and needs a charge for each use");

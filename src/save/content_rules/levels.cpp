@@ -51,7 +51,6 @@ std::size_t LeastNumbersOf(M3LevelSpecificsType setting) {
     case M3LevelSpecificsType::AddBurningBoosters: return 2;
     case M3LevelSpecificsType::SetSettingsUmbrella:
     case M3LevelSpecificsType::BobbinLink: return 5;
-    case M3LevelSpecificsType::SetSpawnerForGift: return 6;
     case M3LevelSpecificsType::SetSpawnChipForLayer: return 8;
     default: return 4;
   }
@@ -84,8 +83,8 @@ class LevelCheck {
     Pieces pieces;
     for (const M3ConfLevelField& field : level_.fields) ListPieces(field, pieces);
     for (const M3ConfLevelSpawnChance& chance : level_.spawn_chances) {
-      AddMade(chance.obj, pieces);
-      for (const M3ConfLevelSpawnObj& first : chance.initial_sequence_chips) AddMade(first, pieces);
+      CheckMade(chance.obj, pieces);
+      for (const M3ConfLevelSpawnObj& first : chance.initial_sequence_chips) CheckMade(first, pieces);
     }
     for (const auto& [id, piece] : pieces) {
       const auto* const record = content_.Find<ConfBase>(id);
@@ -94,9 +93,11 @@ class LevelCheck {
     }
   }
 
-  static void AddMade(const M3ConfLevelSpawnObj& made, Pieces& pieces) {
+  void CheckMade(const M3ConfLevelSpawnObj& made, Pieces& pieces) {
     for (const std::uint32_t id : {made.chip, made.layer0})
-      if (id != 0) pieces.try_emplace(id, std::to_string(id), &M3ConfChip::TABLE);
+      if (id != 0) pieces.try_emplace(id, NameIn(content_)(id), &M3ConfChip::TABLE);
+    if (IsDead<M3ConfChip>(made.chip, made.chip_health) || IsDead<M3ConfChip>(made.layer0, made.layer0_health))
+      refuse_(level_, "makes " + NameIn(content_)(made.chip) + " without a life, which can't be removed");
   }
 
   bool HasGenerator(std::uint32_t id) const {

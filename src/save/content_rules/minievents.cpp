@@ -55,7 +55,7 @@ class MiniEventRules {
       CheckSequence(mesa, further.level_sequence, places);
   }
 
-  // What the player has lost is lives of the mini-event. They are filled when it begins.
+  // A mini-event fills its lives when it begins. Those of the story's levels would be a gift.
   void CheckSequence(const ConfMesa& mesa, std::uint32_t id, std::size_t places) const {
     const ProtoLevelSequence* const sequence = CheckOwnLevels(mesa, id, places);
     if (!sequence) return;

@@ -9,11 +9,11 @@
 namespace game {
 namespace {
 
-// A task counts by its kind, which a quest's own task and one of a pool say alike.
+// CheckTask is for a quest's own tasks and for those of a pool, which have the same fields.
 template <class Task>
 void CheckTask(Configs& content, const ConfBase& record, const Task& task, const Refuse& refuse) {
   const std::string name = "task " + std::to_string(task.id);
-  if (task.amount == 0) refuse(record, name + " never completes without an amount");
+  if (task.amount == 0 && task.kind != EnumGlobalQuestTaskKind::NoAction) refuse(record, name + " needs an amount");
   if (task.kind != EnumGlobalQuestTaskKind::M3KillChip) return;
   if (task.args.empty()) refuse(record, name + " counts no chips");
   for (const std::string& chip : task.args)
@@ -28,9 +28,6 @@ void CheckQuests(Configs& content, const Refuse& refuse) {
       else if (!content.Find<ConfGlobalQuestTaskPool>(task.task_pool))
         refuse(quest, "task " + std::to_string(task.id) + " needs a pool to be drawn from");
     }
-    const auto* const chain = content.Find<ConfGlobalQuestSequence>(quest.quest_sequence);
-    if (chain && std::ranges::count(chain->quests, quest.id) == 0)
-      refuse(quest, "never starts, since " + chain->strid + " doesn't list it");
   });
   content.Foreach<ConfGlobalQuestSequence>([&](const ConfGlobalQuestSequence& chain) {
     for (const std::uint32_t id : chain.quests)

@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-// A group is a letter, and they count from A on.
+// The groups of a test are letters, and the game counts them from A on.
 void CheckTest(const ConfABTest& test, const Refuse& refuse) {
   std::string letters = test.grouping_pattern;
   std::ranges::sort(letters);

@@ -65,8 +65,9 @@ class PackRules {
       refuse_(table, "has usual_usd_price below usd_price for " + pack.id);
   }
 
-  // A table may do without some offers.
+  // An offer may leave a pack for its A/B test out, and a table may do without some offers.
   void CheckSale(const ConfSpecialOffer& offer, const ConfBillingItemRef& ref) const {
+    if (ref == ConfBillingItemRef()) return;
     if (std::ranges::any_of(tables_, [&](const ConfBillingTable* table) { return FindPack(*table, ref); })) return;
     refuse_(offer, "sells " +
                        (ref.explicit_sku.empty() ? Format("{0} {1}", {ToKeyName(ref.group_id), ref.index})

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// A dress hangs in one wardrobe, and is the variant of one other.
+// The game knows one owner for each dress, and one dress that it is a variant of.
 void CheckDresses(Configs& content, const Refuse& refuse) {
   std::set<std::uint32_t> in_wardrobes, variants;
   content.Foreach<ProtoCharacter>([&](const ProtoCharacter& character) {
