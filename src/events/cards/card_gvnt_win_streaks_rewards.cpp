@@ -46,7 +46,8 @@ ItemAmount CardGvntWinStreaksRewards::RewardOf(std::uint32_t streak) const {
 }
 
 bool CardGvntWinStreaksRewards::IsShown(std::uint32_t streak) const {
-  return streak < max_progress;
+  const Tier tier = TierOf(streak);
+  return tier.to > tier.from;
 }
 
 Place CardGvntWinStreaksRewards::Icon(const char* path) {

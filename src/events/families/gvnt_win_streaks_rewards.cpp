@@ -84,14 +84,14 @@ std::uint32_t GvntWinStreaksRewards::GetRewardProgress(M3LevelOfDifficulty diffi
   return entry ? GetFirstStreak(*entry) : 0;
 }
 
-// The last one has no next: it stays at its own.
+// The last one has no next: it stays at its own. The list may begin with the best reward.
 std::uint32_t GvntWinStreaksRewards::GetNextRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const {
-  const Entry* const entry = FindRewardSpec(difficulty, streak);
-  if (!entry) return 0;
-  const auto& entries = rewards.conf.rewards;
-  const auto next = std::find_if(entries.begin() + (entry - entries.data()) + 1, entries.end(),
-                                 [=](const Entry& later) { return later.difficulty == difficulty; });
-  return GetFirstStreak(next == entries.end() ? *entry : *next);
+  const std::uint32_t own = GetRewardProgress(difficulty, streak);
+  if (!FindRewardSpec(difficulty, streak)) return own;
+  std::uint32_t next = UINT32_MAX;
+  for (const Entry& entry : rewards.conf.rewards)
+    if (entry.difficulty == difficulty && GetFirstStreak(entry) > own) next = std::min(next, GetFirstStreak(entry));
+  return next == UINT32_MAX ? own : next;
 }
 
 std::string GvntWinStreaksRewards::GetM3LosableRewardIcon() const {

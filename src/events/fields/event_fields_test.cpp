@@ -251,6 +251,26 @@ TEST(EventFields, LevelRewardsNeedNoBounds) {
   EXPECT_EQ(game.Text("card_event_anchor/card_anim/card01/image/text_progress"), "1/2");
 }
 
+// The ladder begins with its best reward, or has one step only while that of another difficulty goes on.
+TEST(EventFields, AStreakLeadsToTheNextRewardOfTheLevelsDifficulty) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  const auto& event = dynamic_cast<GvntWinStreaksRewards&>(*game.gvnt);
+  auto& ladder = G::self->conf->Get<ConfGvntM3ExtraReward>("@gvnt/christmas22/m3_rewards").rewards;
+  ladder.resize(3);
+  for (int i = 0; i < 3; ++i) ladder[std::size_t(i)].min_win_streaks = 4 - 2 * i;
+  for (auto& step : ladder) step.max_win_streaks = -1;
+  const std::uint32_t next[] = {2, 2, 4, 4, 4};
+  for (std::uint32_t streak = 0; streak < 5; ++streak)
+    EXPECT_EQ(event.GetNextRewardProgress(M3LevelOfDifficulty::Normal, streak), next[streak]) << streak;
+  for (int i = 0; i < 3; ++i) {
+    ladder[std::size_t(i)].difficulty = M3LevelOfDifficulty(i);
+    ladder[std::size_t(i)].min_win_streaks = 0;
+  }
+  game.Press("play_btn");
+  const Place card = game.Await<UIM3LevelDescription>().Part("cards_right_layout/card_event_anchor/card_anim/card01");
+  EXPECT_FALSE(card["image/text_progress"]->IsActiveSelf()) << "there is no next one";
+}
+
 TEST(EventFields, LevelsShowWhatTheyGive) {
   MergeGame game(EnumGvntType::Christmas22, "christmas22");
   for (auto& entry : G::self->conf->Get<ConfGvntM3ExtraReward>("@gvnt/christmas22/m3_rewards").rewards)

@@ -138,13 +138,13 @@ float UIGvntWinStreaksReward::Ratio(std::uint32_t value, const Progress& range) 
 
 void UIGvntWinStreaksReward::UpdateProgressBar(std::uint32_t value, const Progress& range) {
   progressbar->SetProgress(Ratio(value, range), false);
-  progressbar->Owner().SetActive(value < max_progress);
+  progressbar->Owner().SetActive(range.HasNext() && value < max_progress);
 }
 
 void UIGvntWinStreaksReward::UpdateProgressText(std::uint32_t value, const Progress& range) {
   const float steps = float(range.next_reward) - float(range.reward);
   if (text_progress) text_progress.Write(Format("{0}/{1}", {Round(Ratio(value, range) * steps), Round(steps)}));
-  text_progress.Show(value < max_progress);
+  text_progress.Show(range.HasNext() && value < max_progress);
 }
 
 void UIGvntWinStreaksReward::OnFillProgress(float bar_value) {

@@ -22,6 +22,7 @@ class UIGvntWinStreaksReward final : public UIGvntBase, public PointerClickHandl
  public:
   // The streak, and the streaks at which its reward and the next one begin.
   struct Progress {
+    bool HasNext() const { return next_reward > reward; }
     std::uint32_t value = 0, reward = 0, next_reward = 0;
   };
   struct Row {

@@ -48,7 +48,7 @@ void EventCards::SetupWinStreaks(GvntWinStreaksRewards& event, Place root) {
   const std::uint32_t next = event.GetNextRewardProgress(difficulty, streak);
   const ItemAmount reward = event.PickMainReward(difficulty, from);
   ShowReward(reward, image["event_icon_spot"], false);
-  const bool can_grow = streak < max;
+  const bool can_grow = next > from;  // levels of other difficulties may have more steps
   for (const char* part : {"progressbar", "text_progress", " reward_icon_spot"}) image[part].Show(can_grow);
   if (can_grow) {
     ShowProgress(image, std::int32_t(streak - from), std::int32_t(next - from));
