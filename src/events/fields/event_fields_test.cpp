@@ -19,6 +19,7 @@
 #include "events/merge/windows/ui_gvnt_merge_field.h"
 #include "events/merge/windows/ui_remove_merge_field_item.h"
 #include "events/popups/ui_gvnt_checkpoints.h"
+#include "events/progress/gvnt_special_progress.h"
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_festive_milestone_reward.h"
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
@@ -269,6 +270,25 @@ TEST(EventFields, AStreakLeadsToTheNextRewardOfTheLevelsDifficulty) {
   game.Press("play_btn");
   const Place card = game.Await<UIM3LevelDescription>().Part("cards_right_layout/card_event_anchor/card_anim/card01");
   EXPECT_FALSE(card["image/text_progress"]->IsActiveSelf()) << "there is no next one";
+}
+
+// What levels give is counted for the daily boxes, and taken at the end of the day.
+TEST(EventFields, DailyBoxesCostNoCoins) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  game.update = [](Configs& configs) {
+    configs.Get<ConfGvntMergeField>("@gvnt/christmas22").special_rewards = Configs::ID("@gvnt/lanterns/special_shop");
+    for (auto& step : configs.Get<ConfGvntM3ExtraReward>("@gvnt/christmas22/m3_rewards").rewards)
+      step.reward.insert(step.reward.begin(), IInventory::MakeItem(int(EnumStock::MONEY), 5));
+  };
+  game.Restart();
+  game.Meet(EnumGvntType::Christmas22);
+  while (!game.gvnt->progress().IsProgressCompleted()) game.gvnt->progress().ClaimNextReward();
+  game.gvnt->progress().SetSeenComplete(true);
+  GvntSpecialProgress& boxes = game.gvnt->hub.special_progress->GetProgress(*game.gvnt);
+  game.inventory().Add(int(EnumStock::MONEY), 100);
+  EXPECT_EQ(boxes.GetCurrentProgress(), 0);
+  game.GiveBox(1);
+  EXPECT_EQ(boxes.GetCurrentProgress(), 1);
 }
 
 TEST(EventFields, LevelsShowWhatTheyGive) {

@@ -11,6 +11,7 @@
 #include "events/progress/gvnt_progress_tracker.h"
 #include "progression/inventory/inventory.h"
 #include "records/events/merge_field.h"
+#include "records/progression/rewards.h"
 #include "records/save/state.h"
 #include "save/record_or_empty.h"
 
@@ -109,16 +110,20 @@ std::unique_ptr<IGvntSpecialProgressConf> GvntSpecialProgressTracker::CreateConf
   return std::make_unique<GvntSpecialProgressConfDebug>();
 }
 
-// A merge event counts the boxes that levels give.
+// A merge event counts the boxes that levels give, or a currency of its own. Coins and boosters are the player's.
 std::vector<std::uint32_t> GvntSpecialProgressTracker::GetAcceptedCurrencies(const ConfBase& gvnt,
                                                                              const ConfGvntDecorShop& shop) const {
   const auto* const merge = dynamic_cast<const ConfGvntMergeField*>(&gvnt);
   if (!merge) return {std::uint32_t(shop.currency)};
   std::vector<std::uint32_t> items;
   const auto& of_levels = RecordOrEmpty<ConfGvntM3ExtraReward>(configs, merge->m3_rewards);
+  const auto is_of_events = [this](const ItemAmount& item) {
+    return configs.Find<ProtoMysteryBox>(item.proto_id) || configs.Find<ProtoGvntCurrency>(item.proto_id);
+  };
   for (const ConfGvntM3ExtraRewardEntry& entry : of_levels.rewards)
-    if (!entry.reward.empty() && std::ranges::count(items, entry.reward.front().proto_id) == 0)
-      items.push_back(entry.reward.front().proto_id);
+    if (const auto counted = std::ranges::find_if(entry.reward, is_of_events);
+        counted != entry.reward.end() && !Contains(items, counted->proto_id))
+      items.push_back(counted->proto_id);
   return items;
 }
 
