@@ -702,6 +702,15 @@ TEST(EventFields, MahjongGoesOnWhenTheDressIsComplete) {
   game.Await<UIGvntMahjongField>();
 }
 
+TEST(EventFields, AGiftBetweenItsPiecesDoesNotHideTheDress) {
+  MahjongGame game;
+  auto& steps = G::self->conf->Get<ConfGvntDecorShop>("@gvnt/mahjong_boat_club22/shop").exchange_sequence;
+  steps.insert(steps.begin() + 1, steps.front())->reward = {IInventory::MakeItem(Id("@gvnt/field_box_1"), 1)};
+  game.inventory().Add(*game.gvnt->progress().ClaimNextReward());
+  game.Open();
+  EXPECT_EQ(game.Text("podium_anchor/dummies_podium/text_progress"), "1/5");
+}
+
 TEST(EventFields, ABonusPairMayPayNothing) {
   MahjongGame game;
   game.ExpectError("bonus usage error");

@@ -67,13 +67,16 @@ const ConfClothesDummy* UIGvntHelper::FindDummyConfByClothesItem(Configs& config
   return nullptr;
 }
 
+// GetCurrentClothesItem returns the last piece when all are won. Between two pieces there may be other gifts.
 const ProtoClothesItem* UIGvntHelper::GetCurrentClothesItem(Configs& configs, const GvntProgress& progress) {
-  const Items* const next = progress.GetNextReward();
-  const Items* const reward = next ? next : progress.GetRewardAt(progress.GetMaxProgress() - 1);
-  if (!reward) return nullptr;
-  for (const ItemAmount& item : *reward)
-    if (const auto* const clothes = configs.Find<ProtoClothesItem>(item.proto_id)) return clothes;
-  return nullptr;
+  const ProtoClothesItem* last = nullptr;
+  for (std::int32_t i = 0; i < progress.GetRewardsCount(); ++i)
+    for (const ItemAmount& item : *progress.GetRewardAt(i))
+      if (const auto* const clothes = configs.Find<ProtoClothesItem>(item.proto_id)) {
+        if (i >= progress.rewards_claimed) return clothes;
+        last = clothes;
+      }
+  return last;
 }
 
 const ProtoDress& UIGvntHelper::GetPreviewVariant(const ProtoDress& dress_proto, Configs& configs) {
