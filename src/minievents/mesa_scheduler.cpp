@@ -116,7 +116,7 @@ bool MesaScheduler::HasAvailable(std::uint32_t id) const {
 }
 
 std::uint32_t MesaScheduler::GetIdActiveAvailable(std::int32_t type) const {
-  const std::uint32_t now = GetTimeStamp();
+  const std::uint32_t now = clock.Now(GetTimeStamp());
   const std::uint8_t not_for = PlayerProfile::QARoleGetCached() == EnumQAUserRole::QATester ? NO_QA : ONLY_QA;
   const auto found = std::ranges::find_if(available, [&](const MesaInfo& entry) {
     return entry.for_qa != not_for && std::int32_t(entry.type) == type && entry.status == EnumMesaStatus::Active &&
@@ -174,6 +174,7 @@ bool MesaScheduler::StartNext() {
     if (!impl.IsUnlocked(*mesa) || !mesa->gameplay->IsAvailable() || CheckStoryLock(*mesa) || !CheckDLC(*mesa))
       continue;
     const std::uint32_t entry = GetIdActiveAvailable(std::int32_t(mesa->id));
+    if (entry == 0 && mesa->conf.duration_by_scheduler) continue;  // it would be over at once
     if (entry != 0) mesa->SyncWithRemote(*FindEntry(available, entry));
     if (!ui_attention.Allow(EnumUIAttentionGroup::MESA_INTRO)) continue;
     ui_attention.Paid(EnumUIAttentionGroup::MESA_INTRO);

@@ -1206,6 +1206,43 @@ TEST(MiniEvents, ARunLastsAsLongAsItsOwnEntry) {
   EXPECT_GT(horoscope.GetTimeLeft(), 8 * PlayedGame::DAY);
 }
 
+// The device's clock is two days ahead of the servers'.
+TEST(MiniEvents, APlannedOneBeginsWhenTheServersListIt) {
+  GameState state = TurnOf(Horoscope01Aries22);
+  state.with_server = true;
+  state.prepare = [](PlayedGame& game) {
+    const MesaManager& manager = *game.root().mesa_manager;
+    for (int i = 0; i < manager.Count(); ++i)
+      if (MesaBase& other = *manager.GetAt(i); other.id != std::uint32_t(Horoscope01Aries22)) {
+        other.state = EnumMesaState::FinishedComplete;
+        other.finish_stamp = std::uint32_t(G::GetTimeStamp() - PlayedGame::HOUR);
+      }
+  };
+  std::vector<MesaInfo> planned;
+  state.before_start = [&planned](PlayedGame& game) {
+    game.update = [](Configs& configs) {
+      configs.Get<ConfMesa>(std::uint32_t(Horoscope01Aries22)).duration_by_scheduler = true;
+    };
+    game.gateway.On<RPC_MESA_SYNC>([&](RPC_MESA_SYNC& call) {
+      call.rsp.stamp = std::uint32_t(game.gateway.now() - 2 * PlayedGame::DAY);
+      call.rsp.available = planned;
+    });
+  };
+  PlayedGame game(state);
+  const MesaBase& horoscope = MesaOf(game, Horoscope01Aries22);
+  EXPECT_EQ(horoscope.state, EnumMesaState::Inactive);
+  MesaInfo& entry = planned.emplace_back();
+  entry.id = 8;
+  entry.type = Horoscope01Aries22;
+  entry.status = EnumMesaStatus::Active;
+  entry.stime = std::uint32_t(game.gateway.now() - 2 * PlayedGame::DAY);
+  entry.ftime = entry.stime + PlayedGame::DAY;
+  game.Step(60);
+  game.ComeHome();
+  EXPECT_TRUE(horoscope.IsActive());
+  EXPECT_EQ(horoscope.schedule_entry_id, 8u);
+}
+
 TEST(MiniEvents, APlannedOneDoesNotBeginAfterItsEnd) {
   PlayedGame game(TurnOf(Horoscope01Aries22));
   game.update = [](Configs& configs) {
