@@ -253,26 +253,38 @@ TEST_F(Pack, RefusesLiveEventsThatCantBeWon) {
     },
     "@empty": {"class": "ConfGvntDecorShop", "gvnt_progress_class_name": "GvntProgressCurrency"},
     "@board": {
-      "class": "ConfGvntGeoSociety", "gvnt_type": "Pirate21", "rewards": "@steps", "special_rewards": "@unknown",
+      "class": "ConfGvntGeoSociety", "gvnt_type": "Pirate21", "rewards": "@steps", "special_rewards": "@unknown", "ui_actions": "@windows",
       "quest_task_slots": [{"index": 1, "quest_id": "@quest", "task_id": 2}, {"index": 1}]
     },
     "@quest": {"class": "ConfGlobalQuest", "tasks": [{"id": 1}]},
     "@steps": {"class": "ConfGvntDecorShop", "gvnt_progress_class_name": "GvntProgressExchange", "exchange_sequence": [{}]},
     "@unknown": {"class": "ConfGvntDecorShop", "gvnt_progress_class_name": "GvntProgressExchange"},
+    "@windows": {"class": "ConfGvntUIActions", "special_shop": {"ui_class": "UIGvntQuestTasksSpecialShop"}},
+    "@ladder": {"class": "ConfGvntM3ExtraReward", "rewards": [{}, {"min_win_streaks": 2}]},
     "@place": {"class": "ConfGvntWithLocation"}
   })");
   EXPECT_THAT(packed.mistakes, ElementsAre());
   RefuseMistakes(packed);
   for (const char* const mistake :
-       {"@all: demo_gvnts has 1 twice", "@all: has no duration for demo event 1",
-        "@markers: needs is_individual, since @all lists it", "@cards: wants another currency than @markers gives",
-        "@cards: shop_cards has @coin twice", "@cards: needs milestones[0].progress_required",
-        "@garden: has the gvnt_type of @markers, and would never come", "@garden: needs duration",
-        "@garden: has no price for pot 4", "@garden: has no Bud",
-        "@garden: has pot_stages that don't lead from Empty to Flower and on", "@empty: needs milestones",
-        "@board: quest_task_slots has 1 twice", "@board: has no task 2 for slot 1", "@steps: needs currency",
+       {"@all: demo_gvnts has 1 twice",
+        "@all: has no duration for demo event 1",
+        "@markers: needs is_individual, since @all lists it",
+        "@cards: wants another currency than @markers gives",
+        "@cards: shop_cards has @coin twice",
+        "@cards: needs milestones[0].progress_required",
+        "@garden: has the gvnt_type of @markers, and would never come",
+        "@garden: needs duration",
+        "@garden: has no price for pot 4",
+        "@garden: has no Bud",
+        "@garden: has pot_stages that don't lead from Empty to Flower and on",
+        "@empty: needs milestones",
+        "@board: quest_task_slots has 1 twice",
+        "@board: has no task 2 for slot 1",
+        "@steps: needs currency",
         "@steps: needs a price in the currency of @board for exchange_sequence[0]",
         "@unknown: has no progress for @board in gvnt_progress_class_name",
+        "@unknown: needs GvntSpecialProgressExchange as gvnt_progress_class_name for UIGvntQuestTasksSpecialShop",
+        "@ladder: never gives rewards[1]",
         "@place: needs a location_root among its ui_paths"})
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
 }
@@ -282,7 +294,7 @@ TEST_F(Pack, RefusesFieldsOfEventsThatCantBePlayed) {
     "@leaf": {"class": "ProtoMergeItem"}, "@tree": {"class": "ProtoMergeItem"}, "@fish": {"class": "ProtoMergeItem", "group": 1},
     "@box": {"class": "ProtoMysteryBox", "reward": {"all": [{"proto_id": "@leaf"}]}}, "@other_box": {"class": "ProtoMysteryBox"},
     "@field": {
-      "class": "ConfMergeField", "cells_amount": 4, "use_bin": true, "allowed_mystery_boxes": ["@box"], "allowed_items": ["@leaf"],
+      "class": "ConfMergeField", "tag": "GvntEaster21", "cells_amount": 4, "use_bin": true, "allowed_mystery_boxes": ["@box"], "allowed_items": ["@leaf"],
       "default_items": [{"cell_index": 4}, {"cell_index": 4}],
       "merge_rules": [
         {"item1": "@leaf", "item2": "@leaf", "result_item": "@tree"}, {"item1": "@tree", "item2": "@tree", "result_item": "@leaf"},
@@ -290,6 +302,7 @@ TEST_F(Pack, RefusesFieldsOfEventsThatCantBePlayed) {
       ]
     },
     "@merge": {"class": "ConfGvntMergeField", "rewards": "@goals", "merge_field": "@field", "m3_rewards": "@levels"},
+    "@next_merge": {"class": "ConfGvntMergeField", "merge_field": "@field"},
     "@goals": {"class": "ConfGvntDecorShop", "exchange_sequence": [{"price": [{"proto_id": "@fish"}]}, {}]},
     "@levels": {"class": "ConfGvntM3ExtraReward", "rewards": [{"reward": [{"proto_id": "@other_box"}]}]},
     "@suits": {"class": "ConfMahjong", "common_suits": [{"id": 1}, {"id": 1}]}, "@bonus_suits": {"class": "ConfMahjong"},
@@ -310,6 +323,7 @@ TEST_F(Pack, RefusesFieldsOfEventsThatCantBePlayed) {
                                     "@field: makes @tree out of itself",
                                     "@field: merges @leaf with @fish, which is of another group",
                                     "@field: gives @tree, which isn't among its allowed_items",
+                                    "@next_merge: has the tag GvntEaster21 of @merge",
                                     "@goals: wants @fish, which never comes onto @field",
                                     "@goals: has an exchange without a price",
                                     "@levels: gives @other_box, which @field never opens",

@@ -1,5 +1,6 @@
 // Live events that are played on a field of their own: merge fields and mahjong.
 #include <cstdlib>
+#include <map>
 #include <set>
 
 #include "core/text/format.h"
@@ -20,6 +21,36 @@ void ListItems(const ConfReward& node, Ids& items) {
   for (const auto* children : {&node.one_of, &node.all})
     for (const ConfReward& child : *children) ListItems(child, items);
 }
+
+// TagRules sees that each event has a save of its own: it clears that when it begins and when it ends.
+class TagRules {
+ public:
+  TagRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {}
+
+  void Check(const ConfGvntMergeField& event) {
+    Take(queues_, event.item_addition_stack_tag, event);
+    if (const auto* const field = content_.Find<ConfMergeField>(event.merge_field)) Take(fields_, field->tag, event);
+  }
+
+  void Check(const ConfGvntMahjongGame& event) {
+    for (const std::uint32_t id : {event.main_levels, event.bonus_levels})
+      if (const auto* const levels = content_.Find<ConfMahjongFieldSequence>(id)) Take(levels_, levels->tag, event);
+  }
+
+ private:
+  template <class Tag>
+  void Take(std::map<Tag, const ConfBase*>& owners, Tag tag, const ConfBase& event) const {
+    if (tag == Tag()) return;
+    const ConfBase* const owner = owners.try_emplace(tag, &event).first->second;
+    if (owner != &event) refuse_(event, "has the tag " + ToKeyName(tag) + " of " + owner->strid);
+  }
+
+  Configs& content_;
+  const Refuse& refuse_;
+  std::map<EnumItemAdditionStackTag, const ConfBase*> queues_;
+  std::map<EnumMergeFieldTag, const ConfBase*> fields_;
+  std::map<EnumMahjongFieldTag, const ConfBase*> levels_;
+};
 
 class MergeFieldRules {
  public:
@@ -182,12 +213,19 @@ class MahjongRules {
 void CheckEventFields(Configs& content, const Refuse& refuse) {
   const MergeFieldRules merge(content, refuse);
   const MahjongRules mahjong(content, refuse);
+  TagRules tags(content, refuse);
   content.Foreach<ConfMergeField>([&](const ConfMergeField& field) { merge.Check(field); });
-  content.Foreach<ConfGvntMergeField>([&](const ConfGvntMergeField& event) { merge.Check(event); });
+  content.Foreach<ConfGvntMergeField>([&](const ConfGvntMergeField& event) {
+    merge.Check(event);
+    tags.Check(event);
+  });
   content.Foreach<ConfMahjong>([&](const ConfMahjong& pool) { mahjong.Check(pool); });
   content.Foreach<ConfMahjongField>([&](const ConfMahjongField& level) { mahjong.Check(level); });
   content.Foreach<ConfMahjongFieldSequence>([&](const ConfMahjongFieldSequence& levels) { mahjong.Check(levels); });
-  content.Foreach<ConfGvntMahjongGame>([&](const ConfGvntMahjongGame& event) { mahjong.Check(event); });
+  content.Foreach<ConfGvntMahjongGame>([&](const ConfGvntMahjongGame& event) {
+    mahjong.Check(event);
+    tags.Check(event);
+  });
 }
 
 }  // namespace game

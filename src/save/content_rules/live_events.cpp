@@ -26,6 +26,13 @@ class LiveEventRules {
         refuse_(*event, "needs is_individual, since " + settings.strid + " lists it");
   }
 
+  void Check(const ConfGvntM3ExtraReward& of_levels) const {
+    const std::vector<ConfGvntM3ExtraRewardEntry>& entries = of_levels.rewards;
+    for (auto entry = entries.begin(); entry != entries.end(); ++entry)
+      if (std::any_of(entries.begin(), entry, [&](const auto& before) { return TakesAllOf(before, *entry); }))
+        refuse_(of_levels, Format("never gives rewards[{0}]", {std::int64_t(entry - entries.begin())}));
+  }
+
   void Check(const ConfGvntBase& event) {
     if (const ConfGvntBase* const first = by_type_.try_emplace(event.gvnt_type, &event).first->second; first != &event)
       refuse_(event, "has the gvnt_type of " + first->strid + ", and would never come");
@@ -39,12 +46,12 @@ class LiveEventRules {
     } else if (const auto* victories = dynamic_cast<const ConfGvntClaimingCurrency*>(&event)) {
       CheckCurrency(event, event.rewards, victories->collection_currency);
       CheckCurrency(event, victories->special_rewards, victories->special_collection_currency);
-      CheckTrack(event, victories->special_rewards, "GvntSpecialProgress");
+      CheckSpecialTrack(event, victories->special_rewards);
     } else if (const auto* quests = dynamic_cast<const ConfGvntGeoSociety*>(&event)) {
-      CheckTrack(event, quests->special_rewards, "GvntSpecialProgress");
+      CheckSpecialTrack(event, quests->special_rewards);
       CheckBoard(*quests);
     } else if (const auto* merge = dynamic_cast<const ConfGvntMergeField*>(&event)) {
-      CheckTrack(event, merge->special_rewards, "GvntSpecialProgress");
+      CheckSpecialTrack(event, merge->special_rewards);
       const auto* const paths = content_.Find<ConfGvntUIPaths>(event.ui_paths);
       if (dynamic_cast<const ConfGvntWithLocation*>(merge) && !(paths && !paths->location_root.empty()))
         refuse_(event, "needs a location_root among its ui_paths");
@@ -52,6 +59,16 @@ class LiveEventRules {
   }
 
  private:
+  // The first entry that fits is given. A negative bound is none.
+  static bool TakesAllOf(const ConfGvntM3ExtraRewardEntry& before, const ConfGvntM3ExtraRewardEntry& entry) {
+    const auto reaches = [](std::int32_t bound, std::int32_t other) {
+      return bound < 0 || (other >= 0 && other <= bound);
+    };
+    return before.difficulty == entry.difficulty && reaches(before.max_attempt, entry.max_attempt) &&
+           reaches(before.max_win_streaks, entry.max_win_streaks) &&
+           std::max(before.min_win_streaks, 0) <= std::max(entry.min_win_streaks, 0);
+  }
+
   const ConfGvntDecorShop* Shop(std::uint32_t id) const { return content_.Find<ConfGvntDecorShop>(id); }
 
   // A shop says by its progress class which of its lists the event follows.
@@ -67,6 +84,20 @@ class LiveEventRules {
     } else if (!counts_cards && !counts_currency && progress != family + "ConfDebug") {
       refuse_(*shop, "has no progress for " + event.strid + " in gvnt_progress_class_name");
     }
+  }
+
+  // The special shops open boxes as their currency comes in. The boards sell them.
+  void CheckSpecialTrack(const ConfGvntBase& event, std::uint32_t shop_id) const {
+    CheckTrack(event, shop_id, "GvntSpecialProgress");
+    const ConfGvntDecorShop* const shop = Shop(shop_id);
+    const auto* const windows = content_.Find<ConfGvntUIActions>(event.ui_actions);
+    if (!shop || !windows) return;
+    const std::string& window = windows->special_shop.ui_class;
+    const std::string wanted = window.starts_with("UIGvntSpecialShop") ? "GvntSpecialProgressCurrency"
+                               : window.starts_with("UIGvntQuestTask") ? "GvntSpecialProgressExchange"
+                                                                       : shop->gvnt_progress_class_name;
+    if (shop->gvnt_progress_class_name != wanted)
+      refuse_(*shop, "needs " + wanted + " as gvnt_progress_class_name for " + window);
   }
 
   void CheckCurrency(const ConfGvntBase& event, std::uint32_t shop_id, EnumStock earned) const {
@@ -144,6 +175,7 @@ void CheckLiveEvents(Configs& content, const Refuse& refuse) {
   LiveEventRules rules(content, refuse);
   content.Foreach<ConfGvnt>([&](const ConfGvnt& settings) { rules.Check(settings); });
   content.Foreach<ConfGvntBase>([&](const ConfGvntBase& event) { rules.Check(event); });
+  content.Foreach<ConfGvntM3ExtraReward>([&](const ConfGvntM3ExtraReward& of_levels) { rules.Check(of_levels); });
 }
 
 }  // namespace game
