@@ -1,5 +1,8 @@
 #include "events/families/gvnt_with_level_rewards.h"
 
+#include "events/families/decor_shop_event.h"
+#include "events/gvnt_hub.h"
+
 namespace game {
 
 void GvntWithLevelRewards::OnLevelStart() {
@@ -9,7 +12,7 @@ void GvntWithLevelRewards::OnLevelStart() {
 
 bool GvntWithLevelRewards::GiveReward(const Items& reward) {
   if (reward.empty()) return false;
-  ClaimReward(reward, applied_reward, applied_bonus_reward);
+  ClaimReward(GvntDecorShop::WithBoxesOpened(*hub.configs, reward), applied_reward, applied_bonus_reward);
   rewards.Remember(applied_reward, applied_bonus_reward);
   return new_resources_was_earned = true;
 }

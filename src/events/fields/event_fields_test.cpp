@@ -291,6 +291,16 @@ TEST(EventFields, DailyBoxesCostNoCoins) {
   EXPECT_EQ(boxes.GetCurrentProgress(), 1);
 }
 
+TEST(EventFields, LevelsGiveWhatIsInABoxOfBoosters) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  const std::uint32_t box = Id("@gvnt/quest_events/box_big");  // no step of the event gives one
+  for (auto& step : G::self->conf->Get<ConfGvntM3ExtraReward>("@gvnt/christmas22/m3_rewards").rewards)
+    step.reward.push_back(IInventory::MakeItem(box, 1));
+  game.WinLevel();
+  EXPECT_EQ(game.stack->Count(), 1);
+  EXPECT_EQ(game.inventory().GetTotalAmount(box), 0);
+}
+
 TEST(EventFields, LevelsShowWhatTheyGive) {
   MergeGame game(EnumGvntType::Christmas22, "christmas22");
   for (auto& entry : G::self->conf->Get<ConfGvntM3ExtraReward>("@gvnt/christmas22/m3_rewards").rewards)

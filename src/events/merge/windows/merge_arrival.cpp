@@ -7,6 +7,7 @@
 #include "common/l.h"
 #include "core/collections.h"
 #include "core/time/time_utils.h"
+#include "events/families/decor_shop_event.h"
 #include "events/fields/flying_picture.h"
 #include "events/merge/items_addition_stack.h"
 #include "events/merge/windows/exchange_panel_view.h"
@@ -66,8 +67,10 @@ bool UIGvntMergeField::TryOpenMysteryBox() {
   const Items content = MysteryBoxController::Open(box, *hub->limits, hub->GetTime);
   const MergeField::ItemIds items = OntoField(content);
   const MergeField::Additions additions = merge_field->Add(items);
+  SettledItems others;
   for (const SettledItem& item : content)
-    if (!merge_field->Allowed(item.proto_id)) inventory->Add(item);
+    if (!merge_field->Allowed(item.proto_id)) others.push_back(item);
+  inventory->Add(GvntDecorShop::WithBoxesOpened(*configs, others));
   GameAnalytics::EventCommit();
   for (const std::uint32_t item : items)
     UIGvntHelper::AnalyticsLogAction(*base_gvnt, "earn_item/" + ShortAlias(configs->Find<ConfBase>(item)));
