@@ -4,6 +4,8 @@
 
 #include "analytics/game_analytics.h"
 #include "common/l.h"
+#include "engine/canvas/layout_group.h"
+#include "engine/canvas/rect_transform.h"
 #include "events/families/decor_shop_event.h"
 #include "events/gvnt_hub.h"
 #include "events/progress/gvnt_special_progress.h"
@@ -22,6 +24,19 @@
 #include "ui/widgets/numbered_places.h"
 
 namespace game {
+namespace {
+
+// FitRow makes cards smaller that are too many for their place.
+void FitRow(Place row, const std::vector<SceneObject*>& cards) {
+  const auto* const group = row->Get<HorizontalGroup>();
+  if (!group || cards.empty()) return;
+  float length = group->spacing.x * float(cards.size() - 1);
+  for (const SceneObject* card : cards) length += card->Get<RectTransform>()->Size().x;
+  const float room = row.As<RectTransform>().Size().x;
+  if (length > room) row->transform.SetLocalScale(Vec3::One() * (room / length));
+}
+
+}  // namespace
 
 void UIGvntSpecialShop::SafeStart() {
   const std::uint32_t shop_id = dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt).GetSpecialShopId();
@@ -60,6 +75,7 @@ std::string UIGvntSpecialShop::GetText() const {
 
 void UIGvntSpecialShop::FillCards() {
   cards = FillPlaces(content["layout"], "card_0{0}", shop->milestones.size());
+  FitRow(content["layout"], cards);
   for (std::int32_t i = 0; i < std::ssize(cards); ++i) FillCard(*cards[std::size_t(i)], i);
 }
 
@@ -87,7 +103,8 @@ void UIGvntSpecialShop::UpdateCard(std::int32_t index) {
   const bool is_earned = index < progress->rewards_claimed;
   plate["progress_earned_tag"].Show(is_earned);
   plate["progress_currency_counter"].Show(!is_earned);
-  plate[row->currency_icon].Show(!is_earned);
+  for (const std::string_view icon : {"progress_egg_icon", "progress_candlecane_icon"})  // a layout may have both
+    if (const Place part = plate.Find(icon)) part.Show(!is_earned && icon == row->currency_icon);
 }
 
 RewardBar::Progress UIGvntSpecialShop::PlaceOfProgress() const {
