@@ -1,6 +1,7 @@
 #include "source.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "engine/device/files.h"
@@ -8,11 +9,24 @@
 namespace game {
 namespace {
 
-std::string PlaceOf(const std::string& file, const std::string& text, const std::string& name) {
-  const std::size_t at = text.find(Json(name).dump());
-  const auto line = at == text.npos ? 1 : 1 + std::count(text.begin(), text.begin() + std::ptrdiff_t(at), '\n');
-  return file + ":" + std::to_string(line) + ": " + name;
-}
+// Lines tells where the names of a file stand. They are asked for in their order.
+class Lines {
+ public:
+  explicit Lines(const std::string& text) : text_(text) {}
+
+  std::ptrdiff_t Of(const std::string& name) {
+    const std::size_t found = text_.find(Json(name).dump(), at_);
+    if (found == text_.npos) return line_;  // it is spelled otherwise
+    line_ += std::count(text_.begin() + std::ptrdiff_t(at_), text_.begin() + std::ptrdiff_t(found), '\n');
+    at_ = found + 1;
+    return line_;
+  }
+
+ private:
+  const std::string& text_;
+  std::size_t at_ = 0;
+  std::ptrdiff_t line_ = 1;
+};
 
 }  // namespace
 
@@ -31,15 +45,19 @@ std::vector<SourceEntry> ReadSources(const std::filesystem::path& folder, std::v
   for (const auto& path : SourceFiles(folder, ".json")) {
     const std::string file = path.lexically_relative(folder.parent_path()).generic_string();
     const std::string text = engine::ReadFile(path).value_or("");
-    const auto add_name = [&](int depth, Json::parse_event_t event, Json& name) {
-      if (event == Json::parse_event_t::key && depth == 1 && !names.insert(name.get<std::string>()).second)
-        mistakes.push_back(PlaceOf(file, text, name.get<std::string>()) + ": is there twice");
+    Lines lines(text);
+    std::map<std::string, std::string> places;
+    const auto add_name = [&](int depth, Json::parse_event_t event, Json& parsed) {
+      if (event != Json::parse_event_t::key || depth != 1) return true;
+      const auto name = parsed.get<std::string>();
+      places[name] = file + ":" + std::to_string(lines.Of(name)) + ": " + name;
+      if (!names.insert(name).second) mistakes.push_back(places[name] + ": is there twice");
       return true;
     };
     try {
       const Json content = Json::parse(text, add_name, true, true);
       if (!content.is_object()) throw std::runtime_error("holds no entries");
-      for (const auto& [name, value] : content.items()) entries.push_back({name, PlaceOf(file, text, name), value});
+      for (const auto& [name, value] : content.items()) entries.push_back({name, places[name], value});
     } catch (const std::exception& error) {
       mistakes.push_back(file + ": " + error.what());
     }
