@@ -320,7 +320,6 @@ TEST_F(Pack, RefusesFieldsOfEventsThatCantBePlayed) {
   for (const char* const mistake : {"@field: default_items has 4 twice",
                                     "@field: has a default item on cell 4 of 4",
                                     "@field: needs bin_spec for its bin",
-                                    "@field: makes @tree out of itself",
                                     "@field: merges @leaf with @fish, which is of another group",
                                     "@field: gives @tree, which isn't among its allowed_items",
                                     "@next_merge: has the tag GvntEaster21 of @merge",
@@ -402,9 +401,7 @@ TEST_F(Pack, RefusesSalesThatPayForNothingOrNeverEnd) {
       "class": "ConfSpecialOfferForYouGiftsForPay", "packs_ref": [{"group_id": "BankPacks", "index": 7}],
       "limits": ["spec_offer_3_steps_good1", "none"]
     },
-    "@melting": {"class": "ConfSpecialOfferForYouDecreasingBonus", "grade2refs": [{
-      "pack_refs": [{"interval2reward": [{}, {"duration": 60}]}]
-    }]},
+    "@melting": {"class": "ConfSpecialOfferForYouDecreasingBonus", "grade2refs": [{}]},
     "@surprise": {"class": "ConfSpecialOffersSurpriseBox", "offer": "@ladder"},
     "@plan": {
       "class": "ConfSpecialOffersPlan", "enabled_offers": ["@box", "@box", "@treasury"], "surprise_boxes": ["@surprise"]
@@ -437,7 +434,6 @@ TEST_F(Pack, RefusesSalesThatPayForNothingOrNeverEnd) {
         "@gifts: has 1 steps and 2 limits",
         "@gifts: needs a limit that is reached with 1, and lasts as long, in place of spec_offer_3_steps_good1",
         "@gifts: needs a limit that is reached with 1, and lasts as long, in place of none",
-        "@melting: has an interval behind one without a duration",
         "@surprise: needs its offer among enabled_offers of @plan",
         "@plan: enabled_offers has @box twice",
         "@personal: has no step for @melting, which follows @gifts",
@@ -451,9 +447,6 @@ TEST_F(Pack, RefusesSettingsThatContradictThemselves) {
     "@bundles": {"class": "ConfAssetBundles", "bundle_rules": [{"asset_bundle": "fair"}, {"asset_bundle": "fair"}]},
     "@test": {"class": "ConfABTest", "grouping_pattern": "AAC"},
     "@reminders": {"class": "ConfNotifications"},
-    "@cohorts": {"class": "ConfAnalyticsUserSegmentation", "segments": [
-      {"criterion": "LTV", "cohorts": [{"label": "all"}, {"label": "few", "up_to": 1}]}
-    ]},
     "@hotfix": {"class": "ConfDLCHotfix", "require_for_everyone": ["fair", "fare"]},
     "@haptics": {"class": "ConfHaptics", "version": "2.0"}
   })");
@@ -461,8 +454,8 @@ TEST_F(Pack, RefusesSettingsThatContradictThemselves) {
   RefuseMistakes(packed);
   for (const char* const mistake :
        {"@bundles: bundle_rules has fair twice", "@test: leaves out letters in grouping_pattern",
-        "@reminders: needs allowed_hours", "@cohorts: has cohorts in disorder for LTV",
-        "@haptics: needs tutorial_stock", "@hotfix: needs the bundle fare, for which there is no rule"})
+        "@reminders: needs allowed_hours", "@haptics: needs tutorial_stock",
+        "@hotfix: needs the bundle fare, for which there is no rule"})
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
 }
 

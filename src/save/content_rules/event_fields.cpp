@@ -64,12 +64,9 @@ class MergeFieldRules {
     Ids of_bin;
     ListItems(field.bin_spec.reward, of_bin);
     for (const std::uint32_t item : of_bin) CheckOpens(field, item, field);
-    for (const ConfMergeFieldMergeRule& rule : field.merge_rules) {
+    for (const ConfMergeFieldMergeRule& rule : field.merge_rules)
       if (GroupOf(rule.item1) != GroupOf(rule.item2))
         refuse_(field, "merges " + Name(rule.item1) + " with " + Name(rule.item2) + ", which is of another group");
-      if (LeadsTo(field, rule.result_item, {rule.item1, rule.item2}))
-        refuse_(field, "makes " + Name(rule.result_item) + " out of itself");
-    }
     for (const std::uint32_t item : ItemsOn(field))
       if (content_.Find<ProtoMergeItem>(item) && std::ranges::count(field.allowed_items, item) == 0)
         refuse_(field, "gives " + Name(item) + ", which isn't among its allowed_items");
@@ -113,28 +110,12 @@ class MergeFieldRules {
     for (const auto* const boxes : {&field.allowed_mystery_boxes, &field.tutorial_mystery_boxes})
       for (const std::uint32_t id : *boxes)
         if (const auto* const box = content_.Find<ProtoMysteryBox>(id)) ListItems(box->reward, items);
-    Merge(field, items, [&items](const ConfMergeFieldMergeRule& rule) {
-      return items.contains(rule.item1) && items.contains(rule.item2);
-    });
-    return items;
-  }
-
-  // Merge adds results until there are no new ones.
-  template <class Test>
-  static void Merge(const ConfMergeField& field, Ids& items, Test can_merge) {
     for (std::size_t before = 0; before != items.size();) {
       before = items.size();
       for (const ConfMergeFieldMergeRule& rule : field.merge_rules)
-        if (can_merge(rule)) items.insert(rule.result_item);
+        if (items.contains(rule.item1) && items.contains(rule.item2)) items.insert(rule.result_item);
     }
-  }
-
-  static bool LeadsTo(const ConfMergeField& field, std::uint32_t item, const Ids& wanted) {
-    Ids results{item};
-    Merge(field, results, [&results](const ConfMergeFieldMergeRule& rule) {
-      return results.contains(rule.item1) || results.contains(rule.item2);
-    });
-    return std::ranges::any_of(wanted, [&results](std::uint32_t id) { return results.contains(id); });
+    return items;
   }
 
   Configs& content_;

@@ -84,16 +84,6 @@ class OfferRules {
       if (step.free.empty() == step.pack_ref.empty()) refuse_(treasury, "needs steps that are either free or sold");
   }
 
-  void Check(const ConfSpecialOfferForYouDecreasingBonus& offer) const {
-    for (const auto& grade : offer.grade2refs)
-      for (const auto& pack : grade.pack_refs) {
-        const auto last =
-            std::ranges::find(pack.interval2reward, 0u, &ConfSpecialOfferForYouDecreasingBonusInterval::duration);
-        if (last != pack.interval2reward.end() && last + 1 != pack.interval2reward.end())
-          refuse_(offer, "has an interval behind one without a duration");
-      }
-  }
-
   // A counter of steps that stops or starts anew on the way would give the same ones again.
   void CheckCounter(const ConfSpecialOffer& offer, EnumLimit counter, std::size_t steps) const {
     const ConfLimit* const limit = FindLimit(counter);
@@ -139,7 +129,6 @@ void CheckOffers(Configs& content, const Refuse& refuse) {
   content.Foreach<ConfSpecialOffer>(check);
   content.Foreach<ConfSpecialOffersPlan>(check);
   content.Foreach<ConfSpecialOfferPlanForYou>(check);
-  content.Foreach<ConfSpecialOfferForYouDecreasingBonus>(check);
   content.Foreach<ConfSpecialOfferGoldenBox>(check_box);
   content.Foreach<ConfSpecialOfferForYouGoldenBox>(check_box);
   content.Foreach<ConfSpecialOfferTreasury>(check_treasury);

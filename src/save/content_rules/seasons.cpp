@@ -19,28 +19,24 @@ std::vector<const Part*> PartsOf(const ProtoBattlePass& season, Configs& content
   return parts;
 }
 
-// What costs nothing is open from the start, whatever lies before it.
-void CheckPrices(const ProtoBattlePassPartRewards& track, const char* name, const Rewards& row, const Refuse& refuse) {
-  const bool is_sum = track.version == EnumBattlePassRewardsPartVersion::ABSOLUTE_PRICE;
-  for (std::size_t i = 1; i < row.size(); ++i)
-    if (row[i].price.proto_id == 0 || (!is_sum && row[i].price.amount == 0))
-      refuse(track, Format("needs {0}[{1}].price", {name, i}));
-}
-
-// Only the chest behind both rows opens again: it takes medals each time.
+// The first reward may be a gift, and who has the ticket may get any number of them at once. Only the chest behind both
+// rows opens again, and takes medals each time.
 void CheckTrack(const ProtoBattlePassPartRewards& track, const Refuse& refuse) {
   const Rewards &regular = track.regular, &vip = track.vip;
+  const bool is_sum = track.version == EnumBattlePassRewardsPartVersion::ABSOLUTE_PRICE;
   if (!vip.empty() && vip.size() != regular.size() && vip.size() != regular.size() + 1)
     refuse(track,
            Format("has {0} vip rewards, and needs {1} or {2}", {vip.size(), regular.size(), regular.size() + 1}));
-  CheckPrices(track, "regular", regular, refuse);
-  CheckPrices(track, "vip", vip, refuse);
-  const bool has_chest =
-      vip.size() > regular.size() && track.version != EnumBattlePassRewardsPartVersion::ABSOLUTE_PRICE;
+  for (std::size_t i = 1; i < regular.size(); ++i)
+    if (regular[i].price.proto_id == 0 || (!is_sum && regular[i].price.amount == 0))
+      refuse(track, Format("needs regular[{0}].price", {i}));
+  const bool has_chest = vip.size() > regular.size() && !is_sum;
   const auto opening_again = std::ranges::count(regular, true, &ProtoBattlePassRewardForMedals::reopen) +
                              std::ranges::count(vip, true, &ProtoBattlePassRewardForMedals::reopen);
   if (opening_again > (has_chest && vip.back().reopen))
     refuse(track, "has a reward that reopens, and is no chest behind the others");
+  if (has_chest && vip.back().reopen && vip.back().price.amount == 0)
+    refuse(track, "needs a price for the chest that reopens");
 }
 
 // The tab of tasks promises new ones to who has done them.

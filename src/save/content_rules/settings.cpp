@@ -1,8 +1,4 @@
-#include "records/analytics/settings.h"
-
 #include <algorithm>
-#include <cmath>
-#include <functional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -29,33 +25,21 @@ void CheckTest(const ConfABTest& test, const Refuse& refuse) {
     refuse(test, "leaves out letters in grouping_pattern");
 }
 
-class BundleNames {
- public:
-  BundleNames(Configs& content, const Refuse& refuse) : refuse_(refuse) {
-    content.Foreach<ConfAssetBundles>([this](const ConfAssetBundles& record) {
-      for (const ConfAssetBundleRule& rule : record.bundle_rules) known_.insert(rule.asset_bundle);
-    });
-  }
-
-  void Check(const ConfBase& record, const std::vector<std::string>& names) const {
+void CheckBundles(Configs& content, const Refuse& refuse) {
+  std::set<std::string> known;
+  content.Foreach<ConfAssetBundles>([&known](const ConfAssetBundles& record) {
+    for (const ConfAssetBundleRule& rule : record.bundle_rules) known.insert(rule.asset_bundle);
+  });
+  const auto check = [&](const ConfBase& record, const std::vector<std::string>& names) {
     for (const std::string& name : names)
-      if (!known_.contains(name)) refuse_(record, "needs the bundle " + name + ", for which there is no rule");
-  }
-
- private:
-  const Refuse& refuse_;
-  std::set<std::string> known_;
-};
-
-void CheckNotifications(const ConfNotifications& record, const Refuse& refuse) {
-  if (Since(record.allowed_hours) >= Until(record.allowed_hours)) refuse(record, "needs allowed_hours");
-}
-
-void CheckCohorts(const ConfAnalyticsUserSegmentation& record, const Refuse& refuse) {
-  const auto most = [](const ConfAnalyticsUserCohort& cohort) { return cohort.up_to < 0 ? HUGE_VAL : cohort.up_to; };
-  for (const ConfAnalyticsUserSegment& segment : record.segments)
-    if (std::ranges::adjacent_find(segment.cohorts, std::greater_equal(), most) != segment.cohorts.end())
-      refuse(record, "has cohorts in disorder for " + ToKeyName(segment.criterion));
+      if (!known.contains(name)) refuse(record, "needs the bundle " + name + ", for which there is no rule");
+  };
+  content.Foreach<ConfSpecialOffer>([&](const ConfSpecialOffer& offer) { check(offer, offer.require_bundles); });
+  content.Foreach<ConfDLCHotfix>([&](const ConfDLCHotfix& record) {
+    check(record, record.require_for_everyone);
+    check(record, record.require_for_any_side_activity);
+    for (const ConfDLCHotfixForEntity& more : record.require_for_particular_activity) check(record, more.dlc_bundles);
+  });
 }
 
 }  // namespace
@@ -66,19 +50,11 @@ void CheckSettings(Configs& content, const Refuse& refuse) {
   content.Foreach<ConfQuestTaskActions>([&](const ConfQuestTaskActions& record) {
     RequireAll(record, record.actions, &ConfQuestTaskActionDecl::kind, refuse);
   });
-  const BundleNames bundles(content, refuse);
-  content.Foreach<ConfSpecialOffer>(
-      [&](const ConfSpecialOffer& offer) { bundles.Check(offer, offer.require_bundles); });
-  content.Foreach<ConfDLCHotfix>([&](const ConfDLCHotfix& record) {
-    bundles.Check(record, record.require_for_everyone);
-    bundles.Check(record, record.require_for_any_side_activity);
-    for (const ConfDLCHotfixForEntity& more : record.require_for_particular_activity)
-      bundles.Check(record, more.dlc_bundles);
-  });
+  CheckBundles(content, refuse);
   content.Foreach<ConfABTest>([&](const ConfABTest& test) { CheckTest(test, refuse); });
-  content.Foreach<ConfNotifications>([&](const ConfNotifications& record) { CheckNotifications(record, refuse); });
-  content.Foreach<ConfAnalyticsUserSegmentation>(
-      [&](const ConfAnalyticsUserSegmentation& record) { CheckCohorts(record, refuse); });
+  content.Foreach<ConfNotifications>([&](const ConfNotifications& record) {
+    if (Since(record.allowed_hours) >= Until(record.allowed_hours)) refuse(record, "needs allowed_hours");
+  });
   content.Foreach<ConfHaptics>([&](const ConfHaptics& record) {
     if (!record.version.empty() && record.tutorial_stock == 0) refuse(record, "needs tutorial_stock");
   });
