@@ -8,16 +8,9 @@
 
 namespace game {
 
-std::uint32_t GeoSocietyDecorStorageInventory::ItemIdForDecor(const ProtoGeoSocietyLocationTheme& theme,
-                                                              const SceneObject& decor_child) {
-  const auto found = std::ranges::find(theme.decor, decor_child.Name(), &ConfGeoSocietyThemeChild::child);
-  return found == theme.decor.end() ? 0 : found->required_item;
-}
-
-bool GeoSocietyDecorStorageInventory::HasDecor(const ProtoGeoSocietyLocationTheme& theme,
-                                               const SceneObject& decor_child) const {
-  const std::uint32_t item = ItemIdForDecor(theme, decor_child);
-  return item == 0 || inventory.GetTotalAmount(item) > 0;
+// A piece without an item comes with the theme.
+bool GeoSocietyDecorStorageInventory::HasDecor(const ConfGeoSocietyThemeChild& piece, const SceneObject&) const {
+  return piece.required_item == 0 || inventory.GetTotalAmount(piece.required_item) > 0;
 }
 
 bool GeoSocietyDecorStorageInventory::HasAnyDecor(const ProtoGeoSocietyLocationTheme& theme) const {
@@ -30,7 +23,7 @@ std::int32_t GeoSocietyDecorStorageInventory::GetAmountReceivedDecors(const Prot
   }));
 }
 
-bool GeoSocietyDecorStorageDebug::HasDecor(const ProtoGeoSocietyLocationTheme&, const SceneObject& decor_child) const {
+bool GeoSocietyDecorStorageDebug::HasDecor(const ConfGeoSocietyThemeChild&, const SceneObject& decor_child) const {
   return IsSet(decor_child.SiblingIndex());
 }
 

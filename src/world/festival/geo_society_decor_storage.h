@@ -12,12 +12,13 @@ class SceneObject;
 namespace game {
 
 class IInventory;
+struct ConfGeoSocietyThemeChild;
 struct ProtoGeoSocietyLocationTheme;
 
 class IGeoSocietyDecorStorage {
  public:
   virtual ~IGeoSocietyDecorStorage() = default;
-  virtual bool HasDecor(const ProtoGeoSocietyLocationTheme& theme, const SceneObject& decor_child) const = 0;
+  virtual bool HasDecor(const ConfGeoSocietyThemeChild& piece, const SceneObject& decor_child) const = 0;
   virtual bool HasAnyDecor(const ProtoGeoSocietyLocationTheme& theme) const = 0;
   virtual std::int32_t GetAmountReceivedDecors(const ProtoGeoSocietyLocationTheme& theme) const = 0;
 };
@@ -26,14 +27,11 @@ class GeoSocietyDecorStorageInventory final : public IGeoSocietyDecorStorage {
  public:
   explicit GeoSocietyDecorStorageInventory(const IInventory& inventory) : inventory(inventory) {}
 
-  bool HasDecor(const ProtoGeoSocietyLocationTheme& theme, const SceneObject& decor_child) const override;
+  bool HasDecor(const ConfGeoSocietyThemeChild& piece, const SceneObject& decor_child) const override;
   bool HasAnyDecor(const ProtoGeoSocietyLocationTheme& theme) const override;
   std::int32_t GetAmountReceivedDecors(const ProtoGeoSocietyLocationTheme& theme) const override;
 
  private:
-  // 0: the piece comes with the theme.
-  static std::uint32_t ItemIdForDecor(const ProtoGeoSocietyLocationTheme& theme, const SceneObject& decor_child);
-
   const IInventory& inventory;
 };
 
@@ -43,7 +41,7 @@ class GeoSocietyDecorStorageDebug final : public IGeoSocietyDecorStorage {
   explicit GeoSocietyDecorStorageDebug(std::int64_t mask) { SetDecorMask(mask); }
   void SetDecorMask(std::int64_t mask) { enabled_indices = mask; }
 
-  bool HasDecor(const ProtoGeoSocietyLocationTheme& theme, const SceneObject& decor_child) const override;
+  bool HasDecor(const ConfGeoSocietyThemeChild& piece, const SceneObject& decor_child) const override;
   bool HasAnyDecor(const ProtoGeoSocietyLocationTheme&) const override { return enabled_indices != 0; }
   std::int32_t GetAmountReceivedDecors(const ProtoGeoSocietyLocationTheme& theme) const override;
 

@@ -296,7 +296,7 @@ void Manager::RefreshActiveDecor() {
       Log::Error("not found " + piece.child);
       continue;
     }
-    const bool has = decor_storage && decor_storage->HasDecor(*theme, *child);
+    const bool has = decor_storage && decor_storage->HasDecor(piece, *child);
     child->SetActive(has);
     if (has) hidden.insert(hidden.end(), piece.hides.begin(), piece.hides.end());
   }

@@ -110,6 +110,7 @@ class GeoSocietyLocationManager final : public std::enable_shared_from_this<GeoS
   static Task<void> ShowDecor(Self weak, std::uint32_t item_proto_id, bool play_spawn_anim);
   void SetupVisuals(SceneObject& visuals);
   float FocusCameraOn(const SceneObject& decor) const;
+  void HideDecorFrom(std::uint32_t item_proto_id) const;
   void SpawnDecor(SceneObject& decor) const;
   static void PreprocessAsset(SceneObject& asset);
   static void RecoverMissingSprites(SceneObject& decor_go, std::string_view caller_context,

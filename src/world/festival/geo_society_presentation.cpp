@@ -52,6 +52,14 @@ float GeoSocietyLocationManager::FocusCameraOn(const SceneObject& decor) const {
   return camera_control->FocusCamera({FOCUS_SIZE, decor.transform.Position() + Vec3{0.7f, 0, 0.7f}, {}});
 }
 
+// HideDecorFrom hides a piece and those that come after it in the theme, until the decor is refreshed. What isn't a
+// piece stays: nothing would show it again.
+void GeoSocietyLocationManager::HideDecorFrom(std::uint32_t item_proto_id) const {
+  const auto first = std::ranges::find(theme->decor, item_proto_id, &ConfGeoSocietyThemeChild::required_item);
+  for (auto piece = first; piece != theme->decor.end(); ++piece)
+    if (SceneObject* const child = current_theme_visuals->Find(piece->child)) child->SetActive(false);
+}
+
 // A theme of one piece may be animated as a whole.
 void GeoSocietyLocationManager::SpawnDecor(SceneObject& decor) const {
   auto* animated = decor.GetInChildren<AnimatedLocationObject>();
@@ -63,14 +71,12 @@ Task<void> GeoSocietyLocationManager::AnimateDecorShow(std::uint32_t item_proto_
   return ShowDecor(weak_from_this(), item_proto_id, play_spawn_anim);
 }
 
-// The pieces that come after it in the theme wait until the decor is refreshed.
 Task<void> GeoSocietyLocationManager::ShowDecor(Self weak, std::uint32_t item_proto_id, bool play_spawn_anim) {
   co_await weak.lock()->SelectThemeAsync(weak.lock()->GetThemeForItem(item_proto_id));
   auto self = weak.lock();
   const Ref<SceneObject> child = self ? self->GetThemeChildForItem(self->theme, item_proto_id) : nullptr;
   if (!child) co_return;
-  SceneObject& visuals = *self->current_theme_visuals;
-  for (int i = child->SiblingIndex(); i < visuals.ChildCount(); ++i) visuals.Child(i).SetActive(false);
+  self->HideDecorFrom(item_proto_id);
   const float flight = self->FocusCameraOn(*child);
   self.reset();
   co_await Seconds{flight};
