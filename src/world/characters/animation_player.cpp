@@ -83,7 +83,7 @@ void AnimationPlayer::Initialize() {
 
 void AnimationPlayer::AddClip(Clip clip, const std::string& name) {
   if (!simple_animation) Initialize();
-  simple_animation->AddClip(std::move(clip), name);
+  simple_animation->AddClip(std::move(clip), name).speed = 0;  // it waits for its node
 }
 
 void AnimationPlayer::AddIdle(const std::string& path) {
@@ -129,9 +129,12 @@ void AnimationPlayer::Idle() {
   to_idle_time = 0;
 }
 
-void AnimationPlayer::Play(Clip clip) {
-  current = AnimationClipState::FromClip(std::move(clip));
+void AnimationPlayer::StandAfter(const CutsceneTimelineAnimation& last) {
+  if (!last.clip) return Idle();
+  AddClip(last.clip, last.clip_name);
+  current.Follow(last, last.finish / CLIP_FRAMES_PER_SECOND);
   previous.is_null = true;
+  Idle();
 }
 
 // The blend lasts as long as the two clips overlap on the timeline.
@@ -180,7 +183,8 @@ void AnimationPlayer::Update() {
 }
 
 void AnimationPlayer::PlayIdle() {
-  if (current.length > 0) current.time = std::fmod(current.time + Scenes::Get().clock.delta, current.length);
+  const bool goes_on = current.mode == CutsceneWrapMode::LOOP || current.clip->loops;
+  if (goes_on && current.length > 0) current.time = std::fmod(current.time + Scenes::Get().clock.delta, current.length);
   blend.playing_clip_name.clear();
   PlayAnimation(current);
 }

@@ -1,6 +1,6 @@
 // AnimationPlayer drives the clips of a character or of a cutscene's decor. A cutscene tells it in every tick which of
 // its nodes are due, and it sets the clips' times and weights by them. After the last node it goes on by itself: a clip
-// that loops stays, any other fades into the idle one.
+// that loops stays, any other fades into the idle one. Who has none, like most things, stays in the last pose.
 #pragma once
 
 #include <memory>
@@ -61,7 +61,7 @@ class AnimationPlayer final : public Component {
   void Sample();
 
   void Idle();
-  void Play(Clip clip);  // over and over; it was added under its own name
+  void StandAfter(const CutsceneTimelineAnimation& last);  // as at the end of a cutscene, with this as its last node
 
   // The clip player's own
   void Play() { simple_animation->Play(); }

@@ -87,5 +87,15 @@ TEST_F(DrivenClips, FadeIntoTheIdleOneAfterTheLastUnlessThatLoops) {
   EXPECT_NEAR(x(), 0.5f, 0.03f);
 }
 
+TEST_F(DrivenClips, StayInTheLastPoseOfAThingWithoutAnIdleOne) {
+  AnimationPlayer& thing = SceneObject::Create("thing").Add<AnimationPlayer>();
+  CutsceneTimelineAnimation fall = Node(Slide("fall", 0, 2), 0, 60);
+  thing.StandAfter(fall);
+  for (int i = 0; i < 3; ++i) {
+    scene.Step(0.7f);
+    EXPECT_EQ(thing.Placement().LocalPosition().x, 2);
+  }
+}
+
 }  // namespace
 }  // namespace game

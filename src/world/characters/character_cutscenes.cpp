@@ -20,10 +20,7 @@ namespace {
 
 void KeepLastAnimation(AnimationPlayer& player, const CutsceneProtoObjectTimeline& timeline) {
   if (timeline.animation.empty()) return player.Idle();
-  const AnimationPlayer::Clip clip = Proto2Node::ToNode(timeline.animation.back()).clip;
-  if (!clip) return player.Idle();
-  player.AddClip(clip, clip->name);
-  player.Play(clip);
+  player.StandAfter(Proto2Node::ToNode(timeline.animation.back()));
 }
 
 }  // namespace

@@ -18,12 +18,9 @@
 namespace game {
 namespace {
 
-void LoopClip(SceneObject& target, const CutsceneTimelineAnimation& node) {
+void StandAfter(SceneObject& target, const CutsceneTimelineAnimation& last) {
   target.GetOrAdd<ClipPlayer>();
-  AnimationPlayer& player = target.GetOrAdd<AnimationPlayer>();
-  if (!node.clip) return;
-  player.AddClip(node.clip, node.clip->name);
-  player.Play(node.clip);
+  target.GetOrAdd<AnimationPlayer>().StandAfter(last);
 }
 
 }  // namespace
@@ -68,7 +65,7 @@ void CutsceneDecor::SetupFromCutscene(SceneObject& target, const CutsceneProtoSc
     CutscenePlayer::ApplyTransform(target, Proto2Node::ToNode(timeline->transform.back()), 1,
                                    scene.GetOffset(proto_cutscene.preview_point));
   TryLeftover(proto_cutscene, [&] {
-    if (!timeline->animation.empty()) LoopClip(target, Proto2Node::ToNode(timeline->animation.back()));
+    if (!timeline->animation.empty()) StandAfter(target, Proto2Node::ToNode(timeline->animation.back()));
   });
   const bool is_activated = !timeline->activate.empty();
   const bool enabled = !is_activated || CutsceneScene::GetLastStateForActivate(timeline->activate.back());
