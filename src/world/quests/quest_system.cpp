@@ -140,12 +140,13 @@ bool QuestSystem::MatchQuestTaskObjective(const QuestTask& task, const InGameEve
 bool QuestSystem::CompleteCurrentTaskNow(Quest& quest, std::uint32_t choice) {
   QuestTask& task = quest.GetCurrentTask();
   if (!SpendCompletionCost(quest, task)) return false;
+  const Nodes passed = PassedScenes(quest);
   task.Complete(choice);
   const Node* node = GetNodeForQuest(quest);
   notifications.Fire(EventKind::TaskComplete, &quest, node);
   quest.ProceedToNextTask();
   if (quest.IsComplete()) CompleteQuest(quest, node);
-  UnlockRelatedQuests(quest);
+  UnlockRelatedQuests(quest, passed);
 
   const QuestPack* pack = GetCurrentPack();
   if (active_quests.empty() && pack && pack->state == EnumQuestState::Active) {

@@ -77,6 +77,7 @@ class QuestSystem final : public IQuestsRegistry {
   std::size_t JunctionCountRequiredCompleteQuests(const Node& junction) const;
   bool JunctionAllRequiredQuestsComplete(const Node& junction) const;
   bool JunctionIsPending(const Node& junction) const;
+  bool IsClosedByChoice(const QuestPack::Transition& transition) const;  // the player has chosen another way
 
   // Progress
   std::int32_t GetCurrentlyCompleteTasksCount(const QuestPack* pack) const;
@@ -118,14 +119,16 @@ class QuestSystem final : public IQuestsRegistry {
   void SetupPackRewards(QuestPack& pack);
   void CompleteCurrentPack();
   void UnlockAvailablePackQuests();
-  void UnlockRelatedQuests(const Quest& quest);
+  void UnlockRelatedQuests(const Quest& quest, const Nodes& passed);
   void TraverseQuestsUnlock(const Node* node, const NodeFilter& filter);
+  void TraverseQuestsUnlock(const Node& node, const NodeFilter& filter, Nodes& walked);
+  Nodes PassedScenes(const Quest& quest);
   void ReachTerminalNode(const Node& node);
   static bool FilterApproves(const NodeFilter& filter, const Node& node) { return !filter || filter(node); }
-  bool IsClosedByChoice(const QuestPack::Transition& transition) const;
+  bool IsClosedByChoice(const QuestPack::Transition& transition, Nodes& closed) const;
   static bool ConditionIsMatched(const Quest* quest, const ConfQuestTaskConsequence& consequence);
-  void CollectLastCompletedNodes(const Node& node, Nodes& found) const;
-  void CompletePredecessors(const Node& node, std::int32_t tasks, std::uint32_t choice, QuestPack::Transitions& walked);
+  void CollectLastCompletedNodes(const Node& node, Nodes& walked, Nodes& found) const;
+  void CompleteTasks(const Node& node, std::int32_t tasks, std::uint32_t choice);
 
   void LoadQuestsByPacks(const std::vector<PackedDataQuest>& saved);
   void LoadAllQuests(const std::vector<PackedDataQuest>& saved);
@@ -148,5 +151,13 @@ class QuestSystem final : public IQuestsRegistry {
   std::function<void(const std::string&)> DebugRemoteLogLogFunc;
   Subscription in_game_events_;
 };
+
+namespace QuestExtensions {
+
+// StepsBefore lists the transitions on all ways to the node, in the order of the story. Each is there once: where every
+// quest offers a choice, there are millions of ways through a chapter.
+QuestPack::Transitions StepsBefore(const QuestPack::Node& node);
+
+}  // namespace QuestExtensions
 
 }  // namespace game

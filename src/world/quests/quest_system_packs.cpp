@@ -48,8 +48,18 @@ bool HasNoQuest(const QuestPack::Node& node, Configs& configs) {
   return !configs.Find<ProtoQuest>(node.quest_id());
 }
 
-void AddNodeOnce(QuestSystem::Nodes& nodes, const QuestPack::Node* node) {
-  if (std::ranges::find(nodes, node) == nodes.end()) nodes.push_back(node);
+// AddNodeOnce returns false for a node that the list has.
+bool AddNodeOnce(QuestSystem::Nodes& nodes, const QuestPack::Node* node) {
+  if (std::ranges::find(nodes, node) != nodes.end()) return false;
+  nodes.push_back(node);
+  return true;
+}
+
+void CollectSteps(const QuestPack::Node& node, QuestSystem::Nodes& walked, QuestPack::Transitions& steps) {
+  if (node.IsRoot()) return;
+  for (const QuestPack::Transition* transition : node.incoming_transitions)
+    if (AddNodeOnce(walked, transition->owner_node)) CollectSteps(*transition->owner_node, walked, steps);
+  std::ranges::copy(node.incoming_transitions, std::back_inserter(steps));
 }
 
 }  // namespace
@@ -153,28 +163,45 @@ void QuestSystem::UnlockAvailablePackQuests() {
   TraverseQuestsUnlock(pack.root_node, nullptr);
 }
 
-void QuestSystem::UnlockRelatedQuests(const Quest& quest) {
-  TraverseQuestsUnlock(GetNodeForQuest(quest), nullptr);
+void QuestSystem::UnlockRelatedQuests(const Quest& quest, const Nodes& passed) {
+  TraverseQuestsUnlock(GetNodeForQuest(quest),
+                       [&](const Node& node) { return std::ranges::find(passed, &node) == passed.end(); });
+}
+
+// PassedScenes lists the nodes without a quest that earlier tasks of this one have led to. Nothing else tells that they
+// were reached, and their scenes would be played again with each further task.
+QuestSystem::Nodes QuestSystem::PassedScenes(const Quest& quest) {
+  Nodes passed;
+  TraverseQuestsUnlock(GetNodeForQuest(quest), [&](const Node& node) {
+    if (HasNoQuest(node, configs)) passed.push_back(&node);
+    return false;
+  });
+  return passed;
 }
 
 void QuestSystem::TraverseQuestsUnlock(const Node* node, const NodeFilter& filter) {
-  if (!node) return;
-  if (node->IsJunction() && !HasBeenReached(*node, *this) && !JunctionAllRequiredQuestsComplete(*node)) return;
-  if (node->IsTerminal()) return ReachTerminalNode(*node);
+  Nodes walked;
+  if (node) TraverseQuestsUnlock(*node, filter, walked);
+}
 
-  Quest* quest = GetById(node->quest_id());
-  if (HasNoQuest(*node, configs)) {
-    if (FilterApproves(filter, *node)) notifications.Fire(EventKind::NodeReached, nullptr, node);
+void QuestSystem::TraverseQuestsUnlock(const Node& node, const NodeFilter& filter, Nodes& walked) {
+  if (!AddNodeOnce(walked, &node)) return;
+  if (node.IsJunction() && !HasBeenReached(node, *this) && !JunctionAllRequiredQuestsComplete(node)) return;
+  if (node.IsTerminal()) return ReachTerminalNode(node);
+
+  Quest* quest = GetById(node.quest_id());
+  if (HasNoQuest(node, configs)) {
+    if (FilterApproves(filter, node)) notifications.Fire(EventKind::NodeReached, nullptr, &node);
   } else if (!quest || quest->state == EnumQuestState::Inactive) {
-    if (FilterApproves(filter, *node)) StartQuest(node->quest_id(), node);
+    if (FilterApproves(filter, node)) StartQuest(node.quest_id(), &node);
     return;
   } else if (quest->IsSuspended()) {
-    return ResumeQuest(*quest, node);
+    return ResumeQuest(*quest, &node);
   }
 
-  for (const QuestPack::Transition* transition : node->consequences) {
+  for (const QuestPack::Transition* transition : node.consequences) {
     if (!ConditionIsMatched(quest, *transition->conf)) continue;
-    for (const Node* child : transition->child_nodes) TraverseQuestsUnlock(child, filter);
+    for (const Node* child : transition->child_nodes) TraverseQuestsUnlock(*child, filter, walked);
   }
 }
 
@@ -214,14 +241,21 @@ bool QuestSystem::JunctionAllRequiredQuestsComplete(const Node& junction) const 
   return true;
 }
 
-// IsClosedByChoice tells that the player has chosen another way, so that nothing will come by this one.
 bool QuestSystem::IsClosedByChoice(const QuestPack::Transition& transition) const {
+  Nodes closed;
+  return IsClosedByChoice(transition, closed);
+}
+
+// The first open way ends the search, so what has been walked before is closed.
+bool QuestSystem::IsClosedByChoice(const QuestPack::Transition& transition, Nodes& closed) const {
   const Node& node = *transition.owner_node;
   const Quest* quest = GetById(node.quest_id());
   if (quest && (quest->IsActive() || quest->IsComplete()))
     return quest->GetTaskAt(transition.conf->task_index).IsComplete() && !ConditionIsMatched(quest, *transition.conf);
-  return !node.incoming_transitions.empty() &&
-         std::ranges::all_of(node.incoming_transitions, [this](const auto* way) { return IsClosedByChoice(*way); });
+  if (!AddNodeOnce(closed, &node)) return true;
+  return !node.incoming_transitions.empty() && std::ranges::all_of(node.incoming_transitions, [&](const auto* way) {
+    return IsClosedByChoice(*way, closed);
+  });
 }
 
 bool QuestSystem::JunctionIsPending(const Node& junction) const {
@@ -260,8 +294,8 @@ const QuestPack::Node* QuestSystem::GetActiveCurrentPackNode() const {
 
 QuestSystem::Nodes QuestSystem::GetLastCompletedNodes() const {
   const Node* root = GetCurrentPack()->root_node;
-  Nodes found;
-  CollectLastCompletedNodes(*root, found);
+  Nodes walked, found;
+  CollectLastCompletedNodes(*root, walked, found);
   if (!found.empty() && found != Nodes{root}) return found;
 
   // The chapter has only just begun: what was done last lies in the one before.
@@ -272,12 +306,13 @@ QuestSystem::Nodes QuestSystem::GetLastCompletedNodes() const {
   return found;
 }
 
-void QuestSystem::CollectLastCompletedNodes(const Node& node, Nodes& found) const {
+void QuestSystem::CollectLastCompletedNodes(const Node& node, Nodes& walked, Nodes& found) const {
+  if (!AddNodeOnce(walked, &node)) return;
   for (const QuestPack::Transition* transition : node.consequences) {
     for (const Node* child : transition->child_nodes) {
       const Quest* quest = GetById(child->quest_id());
       if (!quest || quest->state == EnumQuestState::Complete)
-        CollectLastCompletedNodes(*child, found);
+        CollectLastCompletedNodes(*child, walked, found);
       else if (quest->IsActive())
         AddNodeOnce(found, &node);
     }
@@ -295,28 +330,29 @@ QuestPack::Transitions QuestSystem::RewindPackToNode(std::uint32_t chapter_id, s
   const Rewinding rewinding(*this);
   pack->last_seen_progress = 0;
   const Node& node = pack->GetNode(node_id);
-  QuestPack::Transitions walked;
-  CompletePredecessors(node, complete_node ? REWIND_TASKS_ALL : REWIND_TASKS_NONE, choice, walked);
+  CompleteTasks(node, complete_node ? REWIND_TASKS_ALL : REWIND_TASKS_NONE, choice);
+  const QuestPack::Transitions steps = QuestExtensions::StepsBefore(node);
+  for (const QuestPack::Transition* step : steps)
+    CompleteTasks(*step->owner_node, step->conf->task_index + 1, step->conf->player_choice_id);
   pack->state = &node == pack->terminal_node ? EnumQuestState::Complete : EnumQuestState::Active;
-  return walked;
+  return {steps.rbegin(), steps.rend()};
 }
 
-void QuestSystem::CompletePredecessors(const Node& node, std::int32_t tasks, std::uint32_t choice,
-                                       QuestPack::Transitions& walked) {
-  if (!HasNoQuest(node, configs)) {
-    Quest& quest = StartQuest(node.quest_id(), &node);
-    // Another way to this node may have completed some of the tasks.
-    for (std::int32_t i = quest.GetCompleteTasksCount(); i < std::min(tasks, quest.GetTasksCount()); ++i) {
-      for (const ItemAmount& price : quest.GetCurrentTask().GetCost()) inventory->Add(price.proto_id, price.amount);
-      CompleteCurrentTaskNow(quest, i == tasks - 1 ? choice : 0);
-    }
+void QuestSystem::CompleteTasks(const Node& node, std::int32_t tasks, std::uint32_t choice) {
+  if (HasNoQuest(node, configs)) return;
+  Quest& quest = StartQuest(node.quest_id(), &node);
+  // Another way from this node may have completed some of the tasks.
+  for (std::int32_t i = quest.GetCompleteTasksCount(); i < std::min(tasks, quest.GetTasksCount()); ++i) {
+    for (const ItemAmount& price : quest.GetCurrentTask().GetCost()) inventory->Add(price.proto_id, price.amount);
+    CompleteCurrentTaskNow(quest, i == tasks - 1 ? choice : 0);
   }
-  if (node.IsRoot()) return;
-  for (const QuestPack::Transition* transition : node.incoming_transitions) {
-    walked.push_back(transition);
-    const ConfQuestTaskConsequence& consequence = *transition->conf;
-    CompletePredecessors(*transition->owner_node, consequence.task_index + 1, consequence.player_choice_id, walked);
-  }
+}
+
+QuestPack::Transitions QuestExtensions::StepsBefore(const QuestPack::Node& node) {
+  QuestSystem::Nodes walked;
+  QuestPack::Transitions steps;
+  CollectSteps(node, walked, steps);
+  return steps;
 }
 
 }  // namespace game

@@ -50,39 +50,34 @@ const QuestPack& StoryMigration::EnsurePack(std::uint32_t chapter_id) {
 
 void StoryMigration::SearchForMissedNodes(const QuestPack& pack) {
   const QuestSystem::Nodes active = story.quests->GetActivePackNodes(pack);
-  QuestPack::Transitions collected;
-  SearchNodesInCompleteParallBranches(pack, collected);
-  for (const QuestPack::Node* node : active | std::views::reverse) SearchNodesInPredecessors(*node, collected);
-  for (const QuestPack::Transition* transition : collected | std::views::reverse) Offer(*transition);
+  for (const QuestPack::Node* node : active) OfferStepsBefore(*node);
+  OfferCompleteParallBranches(pack);
   for (const QuestPack::Node* node : active | std::views::reverse)
     if (node->conf->intro_cutscene_id != 0)
       Offer(intros.emplace_back(QuestPack::Transition{&BeforeAnyTask(), node, {}}));
 }
 
-// A finished branch that waits at a junction has no active node behind it. Its last step is collected like all others,
-// so that it is applied after the steps before it, and not undone by them.
-void StoryMigration::SearchNodesInCompleteParallBranches(const QuestPack& pack,
-                                                         QuestPack::Transitions& collected) const {
-  for (const QuestPack::Node* junction : pack.junctions) {
+// A finished branch that waits at a junction has no active node behind it. Its last step comes after the steps before
+// it, so that they don't undo it.
+void StoryMigration::OfferCompleteParallBranches(const QuestPack& pack) {
+  for (const QuestPack::Node* junction : pack.junctions | std::views::reverse) {
     if (!story.quests->JunctionIsPending(*junction)) continue;
-    for (std::size_t i = 0; i < junction->incoming_transitions.size(); ++i) {
+    for (std::size_t i = junction->incoming_transitions.size(); i-- > 0;) {
       if (!story.quests->JunctionRequiredQuestComplete(*junction, i)) continue;
-      collected.push_back(junction->incoming_transitions[i]);
-      SearchNodesInPredecessors(*collected.back()->owner_node, collected);
+      const QuestPack::Transition& last = *junction->incoming_transitions[i];
+      OfferStepsBefore(*last.owner_node);
+      Offer(last);
     }
   }
 }
 
-void StoryMigration::SearchNodesInPredecessors(const QuestPack::Node& node, QuestPack::Transitions& collected) {
-  if (node.IsRoot()) return;
-  for (const QuestPack::Transition* transition : node.incoming_transitions) {
-    collected.push_back(transition);
-    SearchNodesInPredecessors(*transition->owner_node, collected);
-  }
+void StoryMigration::OfferStepsBefore(const QuestPack::Node& node) {
+  for (const QuestPack::Transition* step : QuestExtensions::StepsBefore(node)) Offer(*step);
 }
 
 void StoryMigration::Offer(const QuestPack::Transition& transition) {
-  if (ShouldApplyCutsceneFromNode(transition)) QuestExtensions::AddPredecessor(visit_list, transition);
+  const bool was_played = transition.conf == &BeforeAnyTask() || !story.quests->IsClosedByChoice(transition);
+  if (was_played && ShouldApplyCutsceneFromNode(transition)) QuestExtensions::AddPredecessor(visit_list, transition);
 }
 
 void StoryMigration::ApplyFoundNodesCutscenes() {

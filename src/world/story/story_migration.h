@@ -36,8 +36,8 @@ class StoryMigration {
  private:
   const QuestPack& EnsurePack(std::uint32_t chapter_id);
   void SearchForMissedNodes(const QuestPack& pack);
-  void SearchNodesInCompleteParallBranches(const QuestPack& pack, QuestPack::Transitions& collected) const;
-  static void SearchNodesInPredecessors(const QuestPack::Node& node, QuestPack::Transitions& collected);
+  void OfferCompleteParallBranches(const QuestPack& pack);
+  void OfferStepsBefore(const QuestPack::Node& node);
   void Offer(const QuestPack::Transition& transition);
   void ApplyFoundNodesCutscenes();
 

@@ -142,16 +142,8 @@ void StoryRewindUtil::RememberChangesFromPreviousChapters(std::uint32_t story_id
 
 void StoryRewindUtil::RememberChangesFromChapter(const ProtoStoryChapter& chapter, Visited& visited) {
   const QuestPack& pack = visited.earlier_chapters.emplace_back(nullptr, chapter);
-  QuestPack::Transitions collected;
-  RememberPredecessors(*pack.terminal_node, collected);
-  QuestExtensions::AddFromVisitList(visited.visited_story_nodes, collected);
-}
-
-void StoryRewindUtil::RememberPredecessors(const QuestPack::Node& node, QuestPack::Transitions& list) {
-  for (const QuestPack::Transition* transition : node.incoming_transitions) {
-    list.push_back(transition);
-    RememberPredecessors(*transition->owner_node, list);
-  }
+  for (const QuestPack::Transition* step : QuestExtensions::StepsBefore(*pack.terminal_node))
+    QuestExtensions::AddPredecessor(visited.visited_story_nodes, *step);
 }
 
 std::int32_t StoryRewindUtil::ApplyCutsceneChanges(const QuestPack::Transition& transition, const ApplyById& apply) {
@@ -167,12 +159,16 @@ std::int32_t StoryRewindUtil::ApplyCutsceneChanges(const QuestPack::Transition& 
   ApplyQuestShop(node.quest_id());
   apply_if_any(node.conf->intro_cutscene_id, node.conf->intro_transition_mode);
 
-  // The outros of the quest's earlier tasks: of each task's alternatives, the first.
+  // The outros of the quest's earlier tasks: of each task's alternatives, the first that the player may have chosen.
+  const auto is_closed = [](const QuestPack::Transition& way) {
+    return G::InGame() && G::self->quests()->IsClosedByChoice(way);
+  };
   std::int32_t previous_task = -1;
   for (const QuestPack::Transition* earlier : node.consequences) {
     const std::int32_t task = earlier->conf->task_index;
-    if (task == std::exchange(previous_task, task)) continue;
     if (task >= transition.conf->task_index) break;
+    if (task == previous_task || is_closed(*earlier)) continue;
+    previous_task = task;
     apply_if_any(earlier->conf->outro_cutscene_id, node.conf->outro_transition_mode);
   }
   apply_if_any(transition.conf->outro_cutscene_id, node.conf->outro_transition_mode);

@@ -50,7 +50,6 @@ class StoryRewindUtil {
   static void RewindQuests(const StoryNodeFragment& place, Visited& visited);
   static void RememberChangesFromPreviousChapters(std::uint32_t story_id, std::uint32_t chapter_id, Visited& visited);
   static void RememberChangesFromChapter(const ProtoStoryChapter& chapter, Visited& visited);
-  static void RememberPredecessors(const QuestPack::Node& node, QuestPack::Transitions& list);
   static void ResetLocationState();
 };
 

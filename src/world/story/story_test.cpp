@@ -206,6 +206,21 @@ TEST(StoryMigration, AppliesWhatWasPlayedInItsOrder) {
   EXPECT_EQ(applied, (std::vector<std::uint32_t>{100, 101, 102, 900, 200, 201, 300, 301, 400, 401, 500}));
 }
 
+TEST(StoryMigration, AppliesNothingOfTheWaysThatWereNotChosen) {
+  for (const auto& [choice, quest, scenes] :
+       {std::tuple{7, "b", std::vector<std::uint32_t>{100, 101, 200, 201, 400}}, {8, "c", {100, 102, 300, 301, 400}}}) {
+    Tale tale({"1 entry a>0/7:2>0/8:3 | 2 b>4 | 3 c>4 | 4 d>9 | 9 end"});
+    tale.Start();
+    tale.Do("a", std::uint32_t(choice));
+    tale.Do(quest);
+    std::vector<std::uint32_t> applied;
+    StoryMigrationAllNodes(*tale.story, std::make_unique<RunUpgrade>(), [&](std::uint32_t id) {
+      applied.push_back(id);
+    }).Apply();
+    EXPECT_EQ(applied, scenes);
+  }
+}
+
 TEST(StoryMigration, PutsAChapterThatIsAddedLaterWhereItBelongs) {
   Tale tale({"1 entry a>9 | 9 end", "2 entry b>9 | 9 end", "3 entry c>9 | 9 end"});
   tale.Start();
