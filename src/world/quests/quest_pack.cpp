@@ -13,6 +13,50 @@
 #include "save/configs.h"
 
 namespace game {
+namespace {
+
+// LongestWays finds the nodes on the longest way from a node to the chapter's end. Branches that run side by side all
+// belong to it, and where they meet again they count once; of the alternatives after one task, only the longest does.
+class LongestWays {
+ public:
+  using Way = std::vector<bool>;  // for each node of the chapter, whether it is on it
+
+  LongestWays(const std::vector<QuestPack::Node>& nodes, std::vector<std::int32_t> lengths)
+      : nodes_(nodes), lengths_(std::move(lengths)), ways_(nodes.size()) {}
+
+  const Way& From(const QuestPack::Node& node) {
+    const auto place = std::size_t(&node - nodes_.data());
+    Way& way = ways_[place];
+    if (!way.empty()) return way;
+    way.resize(nodes_.size());
+    way[place] = true;
+    std::map<std::int32_t, Way> after_task;
+    for (const QuestPack::Transition* transition : node.consequences) {
+      Way branch(nodes_.size());
+      for (const QuestPack::Node* child : transition->child_nodes) Join(branch, From(*child));
+      Way& longest = after_task.try_emplace(transition->conf->task_index, branch).first->second;
+      if (Length(branch) > Length(longest)) longest = std::move(branch);
+    }
+    for (const Way& branch : after_task | std::views::values) Join(way, branch);
+    return way;
+  }
+
+ private:
+  static void Join(Way& way, const Way& other) {
+    for (std::size_t i = 0; i < way.size(); ++i) way[i] = way[i] || other[i];
+  }
+  std::int32_t Length(const Way& way) const {
+    std::int32_t length = 0;
+    for (std::size_t i = 0; i < way.size(); ++i) length += way[i] ? lengths_[i] : 0;
+    return length;
+  }
+
+  const std::vector<QuestPack::Node>& nodes_;
+  const std::vector<std::int32_t> lengths_;
+  std::vector<Way> ways_;  // as far as they are known
+};
+
+}  // namespace
 
 QuestPack::QuestPack(Configs* configs, const ProtoStoryChapter& chapter) : proto(&chapter), configs(configs) {
   AddNodes();
@@ -61,23 +105,14 @@ void QuestPack::LinkNodes() {
   }
 }
 
-// Branches that run side by side all count; of the alternatives after one task, only the longest.
-QuestPack::TasksStat QuestPack::Estimate(Node& node, std::int32_t nesting) {
-  if (node.nesting_degree != Node::NESTING_INVALID) return {};
-  if (node.conf->role == EnumQuestStoryNodeRole::Junction) --nesting;
-  node.nesting_degree = nesting;
-  if (node.IsTerminal()) return {};
-
-  std::map<std::int32_t, TasksStat> longest_after_task;
-  for (const Transition* transition : node.consequences) {
-    if (transition->child_nodes.size() > 1) ++nesting;
-    TasksStat branch;
-    for (Node* child : transition->child_nodes) branch = branch + Estimate(*child, nesting);
-    TasksStat& longest = longest_after_task[transition->conf->task_index];
-    if (branch.tasks > longest.tasks) longest = branch;
-  }
-  TasksStat total = OwnTasks(node);
-  for (const TasksStat& branch : longest_after_task | std::views::values) total = total + branch;
+QuestPack::TasksStat QuestPack::Estimate(Node& node, std::int32_t /*nesting*/) {
+  std::vector<std::int32_t> lengths;
+  for (const Node& each : nodes) lengths.push_back(OwnTasks(each).tasks);
+  LongestWays ways(nodes, std::move(lengths));
+  const LongestWays::Way& way = ways.From(node);
+  TasksStat total;
+  for (std::size_t i = 0; i < nodes.size(); ++i)
+    if (way[i]) total = total + OwnTasks(nodes[i]);
   return total;
 }
 

@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "core/text/format.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
+#include "save/version_upgrades.h"
 #include "testing/game/tale.h"
+#include "world/story/story_migration.h"
 
 namespace game {
 namespace {
@@ -39,6 +42,47 @@ TEST(QuestSystem, FollowsThePlayersChoiceAndCountsTheLongerAlternative) {
     EXPECT_EQ(tale.quests->GetCurrentPack()->estimated_max_tasks_count, 6);
     EXPECT_EQ(tale.diagnostics.find("no active quests") != std::string::npos, choice == 0);
   }
+}
+
+TEST(QuestSystem, CountsTheTasksOnTheLongestWay) {
+  for (const auto& [chapter, tasks] : {
+           std::pair{"1 entry a*2>0:2>1:3 | 2 b>4 | 3 c>4 | 4 junction d*3>9 | 9 end", 7},
+           {"1 entry a>0/7:2>0/8:3 | 2 b>4 | 3 c*3>4 | 4 d*3>9 | 9 end", 7},
+           {"1 entry a>2,3 | 2 b>0/7:4>0/8:5 | 3 c>9 | 4 d>6 | 5 e*3>6 | 6 f*3>9 | 9 end", 9},
+       }) {
+    Tale tale({chapter});
+    tale.Start();
+    EXPECT_EQ(tale.quests->GetCurrentPack()->estimated_max_tasks_count, tasks) << chapter;
+  }
+}
+
+// There are 3^40 ways through this chapter.
+TEST(QuestSystem, IsNotLostAmongTheWaysThroughAChapterOfChoices) {
+  std::string chapter = "1 entry a>0/7:2>0/8:3 | 2 b>4 | 3 c>4 | 4 junction d>10";
+  for (int i = 10; i < 50; ++i) chapter += Format(" | {0} q{0}>0/1:{1}>0/2:{1}>{1}", {i, i + 1});
+  Tale tale({chapter + " | 50 end"});
+  tale.Start();
+  tale.Do("a", 7);
+  tale.Do("b");
+  tale.Do("d");
+  for (int i = 10; i < 49; ++i) tale.Do("q" + std::to_string(i), 1);
+  EXPECT_EQ(tale.quests->GetLastCompletedNodes().size(), 1u);
+  Tale upgraded({chapter + " | 50 end"});
+  upgraded.Start(tale.Saved());
+  int scenes = 0;
+  StoryMigrationAllNodes(*upgraded.story, std::make_unique<RunUpgrade>(), [&](std::uint32_t) { ++scenes; }).Apply();
+  EXPECT_EQ(scenes, 2 * 42 + 1);
+  EXPECT_EQ(upgraded.quests->RewindPackToNode(0, 49, false, 0).back()->owner_node->id(), 1u);
+  EXPECT_EQ(upgraded.Active(), "q49");
+}
+
+TEST(QuestSystem, ReachesASceneOnceHoweverManyTasksFollow) {
+  Tale tale({"1 entry a*2>0:5 | 5 cut>2 | 2 b>9 | 9 end"});
+  tale.Start();
+  tale.Do("a");
+  EXPECT_NE(tale.TakeEvents().find("NodeReached 5"), std::string::npos);
+  tale.Do("a");
+  EXPECT_EQ(tale.TakeEvents(), "TaskComplete a; QuestComplete a; ");
 }
 
 TEST(QuestSystem, WaitsForNoBranchByWhichNothingComes) {
