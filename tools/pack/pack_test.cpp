@@ -187,9 +187,9 @@ TEST_F(Pack, RefusesQuestsAlbumsAndGiftsThatCantWork) {
   for (const char* const mistake :
        {"@tasks: task 1 needs an amount", "@tasks: task 2 counts @coin, which is no chip",
         "@tasks: task 2 needs a pool to be drawn from", "@tasks: tasks has 2 twice",
-        "@chain: has @other, which names another quest_sequence", "@pool: has no task that can be drawn",
-        "@albums: all has @album twice", "@card: is in an album, and neither gold nor silver",
-        "@card: is in an album, and shows nothing", "@box: needs reward",
+        "@chain: has @other, which names another quest_sequence", "@pool: needs a task that can be drawn",
+        "@albums: all has @album twice", "@card: needs the type gold or silver, since @album has it",
+        "@card: needs decor or clothes_item, since @album has it", "@box: needs reward",
         "@days: monthly_rewards.milestones has 5 after 5", "@days: needs a day_stock for its milestones",
         "@return: gives 0 of an item in rewards[0].reward"})
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
@@ -225,15 +225,16 @@ TEST_F(Pack, RefusesMiniEventsThatCantBeWon) {
   EXPECT_THAT(packed.mistakes, ElementsAre());
   RefuseMistakes(packed);
   for (const char* const mistake :
-       {"@jigsaw: needs duration", "@jigsaw: needs milestones", "@jigsaw: needs a ConfMesaGameplayM3WinStreak",
-        "@kid: milestones has 2 after 2", "@kid: has milestones beyond the end of @round",
-        "@kid: avatars_by_progress has 0 after 1", "@round: has cycle_through_levels, and @kid is won at the end",
-        "@long: has 10 levels, and there is room for 9",
+       {"@jigsaw: needs duration", "@jigsaw: needs milestones",
+        "@jigsaw: needs ConfMesaGameplayM3WinStreak as gameplay", "@kid: milestones has 2 after 2",
+        "@kid: has milestones beyond the end of @round", "@kid: avatars_by_progress has 0 after 1",
+        "@round: has cycle_through_levels, and @kid is won at the end", "@long: has 10 levels, and there is room for 9",
         "@long: needs a lives_currency of its own, and has the story's",
         "@stars: needs levels of its own, and has the story's",
         "@stars: has level 0 in gameplay.disposable_levels, and the first is 1",
         "@stars: needs gameplay.level_rewards or gameplay.final_rewards", "@train: has 1 steps, and a checkpoint at 2",
-        "@calendar: is over before its last gift can be bought", "@calendar: needs ui", "@all: list has @kid twice"})
+        "@calendar: has a duration that ends before its last gift can be bought", "@calendar: needs ui",
+        "@all: list has @kid twice"})
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
 }
 
@@ -269,7 +270,7 @@ TEST_F(Pack, RefusesLiveEventsThatCantBeWon) {
        {"@all: demo_gvnts has 1 twice",
         "@all: has no duration for demo event 1",
         "@markers: needs is_individual, since @all lists it",
-        "@cards: wants another currency than @markers gives",
+        "@cards: has another currency than @markers gives",
         "@cards: shop_cards has @coin twice",
         "@cards: needs milestones[0].progress_required",
         "@garden: has the gvnt_type of @markers, and would never come",
@@ -453,7 +454,7 @@ TEST_F(Pack, RefusesSettingsThatContradictThemselves) {
   EXPECT_THAT(packed.mistakes, ElementsAre());
   RefuseMistakes(packed);
   for (const char* const mistake :
-       {"@bundles: bundle_rules has fair twice", "@test: leaves out letters in grouping_pattern",
+       {"@bundles: bundle_rules has fair twice", "@test: has a grouping_pattern that leaves out letters",
         "@reminders: needs allowed_hours", "@haptics: needs tutorial_stock",
         "@hotfix: needs the bundle fare, for which there is no rule"})
     EXPECT_THAT(packed.mistakes, testing::Contains(testing::EndsWith(mistake)));
@@ -490,7 +491,7 @@ TEST_F(Pack, RefusesLevelsThatCantBePlayedOrWon) {
       {R"("fields": [{"goals": [{"id": "@m3/chips/web", "amount": 1}], "board": ["r+ X"]}]},
           "@m3/rules": {"class": "M3ConfRules", "start_game_script": "m3/fields:begin")",
        nullptr},  // the script may bring them
-      {R"("turns_limit": 0)", "has no moves"},
+      {R"("turns_limit": 0)", "needs turns_limit"},
       {R"("spawn_chances": [{"spawner_id": 2, "obj": {"chip": "@m3/chips/red"}}])",
        "has a generator without chips at 0:0"},
       {R"("spawn_chances": [], "fields": [{"board": ["X  ."]}])", "fields[0] has cells to fill, and no chips for them"},

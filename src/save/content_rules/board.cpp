@@ -34,7 +34,7 @@ void CheckSequence(Configs& content, const ProtoLevelSequence& sequence, const R
   if (!rules || sequence.lives_currency != EnumStock::M3_LIFE) return;
   WalkValues(sequence, [&](const Field& field, const void* value) {
     if (field.name == "lives_cost" && *static_cast<const std::int32_t*>(value) > std::int64_t{rules->lives_max})
-      refuse(sequence, "has a level that costs more lives than there are");
+      refuse(sequence, "has a lives_cost above the lives_max of " + rules->strid);
   });
 }
 

@@ -102,7 +102,7 @@ class LiveEventRules {
 
   void CheckCurrency(const ConfGvntBase& event, std::uint32_t shop_id, EnumStock earned) const {
     if (const ConfGvntDecorShop* const shop = Shop(shop_id); shop && shop->currency != earned)
-      refuse_(*shop, "wants another currency than " + event.strid + " gives");
+      refuse_(*shop, "has another currency than " + event.strid + " gives");
   }
 
   // Pots

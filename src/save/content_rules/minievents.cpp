@@ -42,7 +42,7 @@ class MiniEventRules {
   template <class Gameplay>
   const Gameplay* GameplayOf(const ConfMesa& mesa) const {
     const auto* const own = dynamic_cast<const Gameplay*>(mesa.gameplay.get());
-    if (!own) refuse_(mesa, "needs a " + std::string(Gameplay::TABLE.name));
+    if (!own) refuse_(mesa, "needs " + std::string(Gameplay::TABLE.name) + " as gameplay");
     return own;
   }
 
@@ -111,7 +111,7 @@ class MiniEventRules {
     if (mesa.paths == 0) refuse_(mesa, "needs paths");
     const std::int64_t last_day = std::ssize(own.shop_items) - 1 - own.shop_items_unlock_offset;
     if (!mesa.duration_by_scheduler && last_day * DAY >= std::int64_t{mesa.duration})
-      refuse_(mesa, "is over before its last gift can be bought");
+      refuse_(mesa, "has a duration that ends before its last gift can be bought");
   }
 
   Configs& content_;

@@ -39,7 +39,7 @@ void CheckQuests(Configs& content, const Refuse& refuse) {
     if (std::ranges::none_of(pool.tasks, [&](const ConfGlobalQuestTaskSpec& task) {
           return task.p != 0 && std::ranges::count(pool.exclude_task_ids, task.id) == 0;
         }))
-      refuse(pool, "has no task that can be drawn");
+      refuse(pool, "needs a task that can be drawn");
   });
 }
 
@@ -50,8 +50,9 @@ void CheckAlbums(Configs& content, const Refuse& refuse) {
         const auto* const card = content.Find<ConfCollectionItem>(id);
         if (!card) continue;
         if (card->type != CollectionItemType::gold && card->type != CollectionItemType::silver)
-          refuse(*card, "is in an album, and neither gold nor silver");
-        if (card->decor == 0 && card->clothes_item == 0) refuse(*card, "is in an album, and shows nothing");
+          refuse(*card, "needs the type gold or silver, since " + album.strid + " has it");
+        if (card->decor == 0 && card->clothes_item == 0)
+          refuse(*card, "needs decor or clothes_item, since " + album.strid + " has it");
       }
   });
 }

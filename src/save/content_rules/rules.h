@@ -1,4 +1,5 @@
-// The rules by feature. Each goes through the records of its feature and refuses those that break one.
+// The rules by feature. Each goes through the records of its feature and refuses those that break one. What it says
+// stands behind the record's name, and tells the maker what the record has or needs: "needs duration".
 #pragma once
 
 #include <algorithm>

@@ -22,7 +22,7 @@ void CheckTest(const ConfABTest& test, const Refuse& refuse) {
   std::ranges::sort(letters);
   letters.erase(std::ranges::unique(letters).begin(), letters.end());
   if (!std::string_view("ABCDEFGHIJKLMNOPQRSTUVWXYZ").starts_with(letters))
-    refuse(test, "leaves out letters in grouping_pattern");
+    refuse(test, "has a grouping_pattern that leaves out letters");
 }
 
 void CheckBundles(Configs& content, const Refuse& refuse) {
