@@ -29,12 +29,18 @@ void QuestRewardMilestones::FillMilestonesList(const ConfStoryChapterRewards& co
   end.rewards = conf.complete;
 }
 
-// Milestones with a place on the bar are anchors; the others are spread between them by their tasks.
+// Milestones with a place on the bar are anchors; the others are spread between them by their tasks. Each has a task of
+// its own, as long as there are enough: of two chests for the same task, only the first would be shown.
 void QuestRewardMilestones::InterpolateProgress() {
+  for (Milestone& milestone : milestones)
+    if (milestone.complete_tasks == 0) milestone.complete_tasks = TasksBasedOnUIProgress(milestone);
+  for (std::size_t i = milestones.size() - 1; i-- > 1;)
+    milestones[i].complete_tasks =
+        std::min(milestones[i].complete_tasks, std::max(milestones[i + 1].complete_tasks - 1, 1));
+
   auto previous = milestones.begin();
   for (auto anchor = previous + 1; anchor != milestones.end(); ++anchor) {
     if (anchor->ui_progress <= 0) continue;
-    if (anchor->complete_tasks == 0) anchor->complete_tasks = TasksBasedOnUIProgress(*anchor);
     for (auto waiting = previous + 1; waiting != anchor; ++waiting) {
       const float share = ShareOfTheWay(waiting->complete_tasks, previous->complete_tasks, anchor->complete_tasks);
       waiting->ui_progress = std::lerp(previous->ui_progress, anchor->ui_progress, share);

@@ -63,8 +63,10 @@ TEST(QuestRewardMilestones, GrantsEachOnceAndInOrder) {
   EXPECT_FALSE(bar.HasPendingRewards());
   EXPECT_TRUE(bar.HasNewProgress());
   progress.complete = 20;
-  bar.CheckPendingRewards(1);
-  EXPECT_EQ(progress.granted, "1239!") << "a chest on the last task does not hide the chapter's reward";
+  for (const char* granted : {"123", "1239!"}) {
+    bar.CheckPendingRewards(1);
+    EXPECT_EQ(progress.granted, granted) << "a chest on the last task does not hide the chapter's reward";
+  }
 }
 
 }  // namespace
