@@ -34,6 +34,29 @@ float AspectOf(const Sprite& sprite) {
   return size.y > 0 ? size.x / size.y : 1;
 }
 
+// PictureRoom remembers the box that the layout gives a picture. FitInto makes the box smaller, and what is shown there
+// next may have another shape.
+class PictureRoom final : public Component {
+ public:
+  static Vec2 Of(const Image& image) {
+    const auto* const known = image.Owner().Get<PictureRoom>();
+    const Vec2 size = image.Rectangle().Size();
+    return known && known->taken == size ? known->whole : size;
+  }
+
+  Vec2 whole, taken;
+};
+
+constexpr const char* kPictureLayout = "instantiated_icon_prefab";
+
+// RemoveLayout takes away the layout that an image has shown in place of a sprite.
+void RemoveLayout(Image& image) {
+  SceneObject* const layout = image.Owner().Find(kPictureLayout);
+  if (!layout) return;
+  Assets::Destroy(layout);
+  image.SetEnabled(true);
+}
+
 }  // namespace
 
 void SetNumIfChanged(Label& label, std::int32_t number) {
@@ -74,14 +97,20 @@ void SetImage(Image& image, const std::string& path, SpriteFit fit) {
 }
 
 void SetImage(Image& image, Sprite& sprite, SpriteFit fit) {
+  RemoveLayout(image);
+  const Vec2 size = sprite.Size(), room = PictureRoom::Of(image);
   RectTransform& box = image.Rectangle();
-  const Vec2 size = sprite.Size();
   if (fit == SpriteFit::ByImage)
     box.SetSize(size);
   else if (fit == SpriteFit::FitInto)
-    box.SetSize(size * std::min(box.Size().x / size.x, box.Size().y / size.y));
+    box.SetSize(size * std::min(room.x / size.x, room.y / size.y));
   else
-    box.SetSize(FitSize(fit, box.Size(), AspectOf(sprite)));
+    box.SetSize(FitSize(fit, room, AspectOf(sprite)));
+  if (fit == SpriteFit::FitInto || image.Owner().Get<PictureRoom>()) {
+    auto& remembered = AddComponentOnce<PictureRoom>(image.Owner());
+    remembered.whole = room;
+    remembered.taken = box.Size();
+  }
   image.sprite = &sprite;
 }
 
@@ -96,8 +125,9 @@ Vec2 FitSize(SpriteFit fit, Vec2 size, float aspect) {
 void SetPrefab(Image& image, const std::string& path, SpriteFit fit,
                const std::function<void(SceneObject&)>& pullable_prefab_used_cb) {
   if (path.empty()) return;
+  RemoveLayout(image);
   SceneObject& instance = *Assets::Request(path);
-  instance.SetName("instantiated_icon_prefab");
+  instance.SetName(kPictureLayout);
   SetPrefab(image, instance, fit);
   if (pullable_prefab_used_cb) pullable_prefab_used_cb(instance);
 }
@@ -112,7 +142,7 @@ void SetPrefab(Image& image, SceneObject& instance, SpriteFit fit) {
   }
   Vec3 scale = Vec3::One();
   if (measured) {
-    const Vec2 box = image.Rectangle().Size();
+    const Vec2 box = PictureRoom::Of(image);
     const Vec2 full{box.x / measured->Size().x, box.y / measured->Size().y};
     const float whole = std::min(full.x, full.y);
     if (fit == SpriteFit::FitInto || fit == SpriteFit::SyncImage)

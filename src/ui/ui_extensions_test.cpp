@@ -46,6 +46,17 @@ TEST_F(Fills, PicturesIntoBoxes) {
   EXPECT_EQ(std::max(image.Rectangle().Size().x, image.Rectangle().Size().y), 155);
 }
 
+TEST_F(Fills, OnePictureAfterTheOtherIntoTheSameBox) {
+  const auto wide = Sprite::Make("wide", Picture(200, 100)), tall = Sprite::Make("tall", Picture(100, 200));
+  Image& image = Box({80, 80});
+  for (int i = 0; i < 3; ++i) {
+    SetImage(image, *wide, SpriteFit::FitInto);
+    EXPECT_EQ(image.Rectangle().Size(), Vec2(80, 40));
+    SetImage(image, *tall, SpriteFit::FitInto);
+    EXPECT_EQ(image.Rectangle().Size(), Vec2(40, 80));
+  }
+}
+
 TEST_F(Fills, SmallLayoutsIntoPictures) {
   for (const auto& [fit, scale] :
        std::initializer_list<std::pair<SpriteFit, Vec3>>{{SpriteFit::None, {1, 1, 1}},

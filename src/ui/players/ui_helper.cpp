@@ -5,6 +5,7 @@
 #include "common/fmt.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "common/object_tree.h"
 #include "engine/motion/animator.h"
 #include "ui/rewards/item_pictures.h"
 #include "ui/ui_extensions.h"
@@ -21,11 +22,20 @@ Task<void> PlayFloatingMessage(Ref<Animator> animator) {
   if (animator) animator->Owner().SetActive(false);
 }
 
+// PictureRequests counts what was asked for on a picture. Rows of a table show one player after the other, and the
+// picture of an earlier one may come last.
+class PictureRequests final : public Component {
+ public:
+  int last = 0;
+};
+
 PlayerPictures::Use DrawOn(SceneObject& object, const ProtoGvntPlayerAvatar* item,
                            UIHelper::PrefabUsed pullable_prefab_used_cb) {
-  return [item, picture = Ref(&object), pullable_prefab_used_cb = std::move(pullable_prefab_used_cb)](Sprite* sprite) {
-    if (!picture || !sprite) return;
-    auto& image = AsComponent<Image>(*picture);
+  auto& requests = AddComponentOnce<PictureRequests>(object);
+  return [item, requests = Ref(&requests), number = ++requests.last,
+          pullable_prefab_used_cb = std::move(pullable_prefab_used_cb)](Sprite* sprite) {
+    if (!requests || requests->last != number || !sprite) return;
+    auto& image = AsComponent<Image>(requests->Owner());
     image.SetEnabled(true);
     constexpr auto kFit = SpriteFit::FitInto;
     if (item)
