@@ -32,15 +32,21 @@ RewardsFlightTargetStockCounter& RewardsFlightTargetStockCounter::Setup(Place ic
   return target;
 }
 
+// Counts tells whether the reward changes the counter: dresses, for one, fly to the stars, too.
+bool RewardsFlightTargetStockCounter::Counts(const ItemAmount& reward) const {
+  const bool is_money = reward.proto_id == std::uint32_t(EnumStock::MONEY_PAID);
+  return counter && counter->stock_id == (is_money ? std::uint32_t(EnumStock::MONEY) : reward.proto_id);
+}
+
 void RewardsFlightTargetStockCounter::OnRewardFlightStart(const ItemAmount& reward) {
-  if (!counter) return;
+  if (!Counts(reward)) return;
   counter->offset = -reward.amount;
   counter->RefreshValue();
 }
 
-void RewardsFlightTargetStockCounter::OnRewardFlightComplete(const ItemAmount&, SceneObject*,
+void RewardsFlightTargetStockCounter::OnRewardFlightComplete(const ItemAmount& reward, SceneObject*,
                                                              std::function<void()> on_done) {
-  if (!IsGone() && counter) counter->offset = 0;
+  if (!IsGone() && Counts(reward)) counter->offset = 0;
   if (on_done) on_done();
 }
 

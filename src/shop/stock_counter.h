@@ -39,6 +39,9 @@ class RewardsFlightTargetStockCounter final : public Component, public IRewardsF
                               std::function<void()> on_done) override;
 
   Ref<AnimatedStockCounterLabel> counter;
+
+ private:
+  bool Counts(const ItemAmount& reward) const;
 };
 
 namespace UIExtensions {

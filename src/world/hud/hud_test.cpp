@@ -63,6 +63,13 @@ TEST_F(Hud, CountsCoinsWhenTheyLand) {
   EXPECT_EQ(game.Text("coins_counter/plate/text_counter"), "150");
 }
 
+TEST_F(Hud, KeepsItsStarsWhileADressFliesThere) {
+  const ItemAmount dress = IInventory::MakeItem(Configs::ID("@item/dress/rire/winter"), 1);
+  UIRewardUtils::GetUIFlightTarget(dress)->OnRewardFlightStart(dress);
+  game.Step(1);
+  EXPECT_EQ(game.Text("star_counter/image/text_counter"), "0");
+}
+
 TEST_F(Hud, TakesNoTapsWhileItIsHidden) {
   const Vec2 play_button = game.ScreenPoint("play_btn");
   UIIdleHudBase::Hide();
