@@ -25,7 +25,9 @@
 #include "records/match3/sequences.h"
 #include "records/offers/multipliers.h"
 #include "records/shop/ads.h"
+#include "records/shop/shop.h"
 #include "save/configs.h"
+#include "script/modules/builder.h"
 #include "shop/ads/ad_results.h"
 #include "shop/offers.h"
 #include "testing/game/played_game.h"
@@ -167,6 +169,11 @@ struct SellingBoosters : PlayedGame {
 
 TEST(LevelFeatures, SellABoosterThatIsMissing) {
   SellingBoosters game;
+  ConfShopItemBooster for_others;
+  for_others.item = IInventory::MakeItem(game.rocket, 9);
+  for_others.item.condition = vexa::Reference("offers", "mail_is_over");
+  auto& offers = G::self->conf->Get<ConfShopBooster>("@m3/boosters/shop").items;
+  offers.insert(offers.begin(), for_others);
   game.OpenStart();
   game.Tap("slot_base_01/booster_slot/slot");
   game.Tap("slot_base_01/booster_slot/slot");  // the second press opens nothing more

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "core/text/format.h"
+#include "records/match3/boosters.h"
 #include "records/offers/packs.h"
 #include "records/shop/bank.h"
 #include "records/shop/billing.h"
@@ -81,6 +82,17 @@ class PackRules {
   std::set<const ConfBillingItem*> steps_;  // of ladders
 };
 
+// Each booster is sold in one way: by the first offer that is for this player.
+void CheckBoosters(Configs& content, const ConfShopBooster& shop, const Refuse& refuse) {
+  std::set<std::uint32_t> sold;
+  for (const ConfShopItemBooster& offer : shop.items) {
+    const std::string name = NameIn(content)(offer.item.proto_id);
+    if (!content.Find<M3ConfBooster>(offer.item.proto_id)) refuse(shop, "sells " + name + ", which is no booster");
+    if (sold.contains(offer.item.proto_id)) refuse(shop, "never comes to its next offer of " + name);
+    if (offer.item.condition.fn == 0) sold.insert(offer.item.proto_id);
+  }
+}
+
 void CheckWidgets(Configs& content, const ConfUIBankWidgets& record, const Refuse& refuse) {
   for (const auto* const offers : {&record.offers_to_payer, &record.offers_to_non_payer})
     for (const ConfUIBankWidgetItem& item : *offers) {
@@ -102,6 +114,7 @@ void CheckShop(Configs& content, const Refuse& refuse) {
     RefuseTwice(record, "mapping", record.mapping, place, refuse);
   });
   content.Foreach<ConfUIBankWidgets>([&](const ConfUIBankWidgets& record) { CheckWidgets(content, record, refuse); });
+  content.Foreach<ConfShopBooster>([&](const ConfShopBooster& shop) { CheckBoosters(content, shop, refuse); });
   content.Foreach<ConfShopClothing>([&](const ConfShopClothing& shop) {
     for (const ConfShopItemClothing& item : shop.items)
       if (!content.Find<ProtoDress>(item.item.proto_id))
