@@ -26,6 +26,21 @@ class SharedStep final : public BehaviorTreeNode {
   RunnableNode step_;
 };
 
+// StepsOf gives what a playback does beside playing states: rewards fly, and the next window opens.
+std::vector<UIAnimHelper::Clip> StepsOf(const UIAnimHelper::Playback& playback) {
+  std::vector<UIAnimHelper::Clip> steps;
+  for (int i = 0; i < playback.ClipsCount(); ++i) {
+    UIAnimHelper::Clip step = playback.ClipAt(i);
+    if (!step.explicit_script && !step.routine) {
+      if (!step.prepare_action) continue;
+      step.explicit_script = MakeNode<builtin::nop>();
+    }
+    step.state_hash = NameHash(0u);
+    steps.push_back(std::move(step));
+  }
+  return steps;
+}
+
 }  // namespace
 
 UIAnimHelper::Playback UIAnimHelper::Playback::Seq(std::vector<Clip> clips) {
@@ -50,6 +65,8 @@ void UIAnimHelper::Update() {
 
 void UIAnimHelper::PlayThenDo(const Playback& playback, Action action) {
   if (!HasRequiredStates(playback)) {
+    std::vector<Clip> steps = IsGone() ? std::vector<Clip>() : StepsOf(playback);
+    if (!steps.empty()) return PlayThenDo(Playback::Seq(std::move(steps)), std::move(action));
     if (action) action();
     return;
   }

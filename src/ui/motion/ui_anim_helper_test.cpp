@@ -81,6 +81,11 @@ TEST(UiAnimHelper, GoesOnAtOnceWithoutTheState) {
   game.helper.PlayThenDo(NameHash("missing"), [&] { done = true; });
   EXPECT_TRUE(done);
   EXPECT_TRUE(game.helper.IsPlaying(NameHash("long")));  // what plays is left alone
+
+  bool is_paid = false;
+  const RunnableNode payment(MakeNode<SysScript::DelegateExecOnce>([&] { is_paid = true; }));
+  game.helper.Play(UIAnimHelper::Playback::Seq({ClipOf("missing"), payment}));
+  EXPECT_TRUE(is_paid);
 }
 
 TEST(UiAnimHelper, CallsBackOnceHoweverThePlaybackEnds) {

@@ -34,7 +34,7 @@ void UIAppearAnimations::Start() {
 
 void UIAppearAnimations::PlayOpenAnim() {
   PlayOpenSound();
-  if (!IsGone() && helper && helper->HasRequiredStates(AnimationOpen)) helper->Play(AnimationOpen);
+  if (!IsGone() && helper) helper->Play(AnimationOpen);
 }
 
 void UIAppearAnimations::ScheduleOpenAnim() {
