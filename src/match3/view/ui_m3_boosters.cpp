@@ -35,6 +35,15 @@ const MesaHoroscope* FindHoroscope(const M3GameSession& session) {
   return horoscope && horoscope->m3_gameplay && horoscope->m3_gameplay->IsLevelDisposable() ? horoscope : nullptr;
 }
 
+// MissingBonus counts the burning copies that are still to be given. They burn from the first move on: who has left a
+// level before it has them already.
+std::int64_t MissingBonus(const M3Boosters& boosters, std::uint32_t id) {
+  std::int64_t missing = -boosters.GetAmountBurning(id);
+  for (const ItemAmount& bonus : *boosters.bonuses)
+    if (bonus.proto_id == id) missing += bonus.amount;
+  return missing;
+}
+
 }  // namespace
 
 IRewardsFlightTarget* UIM3::GetFlightTargetForM3Boosters(std::uint32_t proto_id) {
@@ -83,11 +92,13 @@ std::vector<ItemAmount> UIM3::GetStartBonuses() {
   std::vector<ItemAmount> starting;
   for (const ItemAmount& bonus : std::vector<ItemAmount>(*m3->boosters->bonuses)) {
     const M3Booster booster = m3->boosters->Find(bonus.proto_id);
-    if (booster.is_none()) continue;
+    if (booster.is_none() || (booster.is_burning && !CanUseBurningBoosters())) continue;
     if (booster.is_winstreak)
       m3->boosters->AddWinstreak(bonus.proto_id, bonus.amount);
-    else
+    else if (!booster.is_burning)
       m3->boosters->AddBurning(bonus.proto_id, bonus.amount);
+    else if (const std::int64_t missing = MissingBonus(*m3->boosters, bonus.proto_id); missing > 0)
+      m3->boosters->AddBurning(bonus.proto_id, missing);
     if (booster.is_instant()) continue;
     if (booster.is_starting() && booster.is_winstreak) starting.push_back(Inventory::MakeItem(bonus.proto_id, 0));
     if (booster.is_additional_moves())

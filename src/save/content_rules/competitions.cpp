@@ -2,12 +2,14 @@
 #include <cstdint>
 #include <limits>
 #include <ranges>
+#include <set>
 
 #include "core/text/format.h"
 #include "records/competitions/river_rumble.h"
 #include "records/competitions/tournaments.h"
 #include "records/competitions/win_streak.h"
 #include "records/match3/boosters.h"
+#include "records/match3/rules.h"
 #include "records/shared/limits.h"
 #include "save/content_rules/rules.h"
 
@@ -90,16 +92,37 @@ void CheckRumble(const ProtoRiverRumble& rumble, const Refuse& refuse) {
       refuse(rumble, "needs " + std::string(field.name) + ".prefab");
 }
 
-void CheckStreak(Configs& content, const ConfWinStreak& streak, const Refuse& refuse) {
+void CheckStreak(const ConfWinStreak& streak, const Refuse& refuse) {
   std::uint64_t wins = 0;
   for (const ConfWinStreakItem& step : streak.progress) {
     wins += step.amount_of_wins_before;
     if (step.rollback_wins > wins)
       refuse(streak, Format("has rollback_wins {0} after {1} wins", {step.rollback_wins, wins}));
-    for (const ItemAmount& item : step.reward)
-      if (!content.Find<M3ConfBooster>(item.proto_id))
-        refuse(streak, "gives " + NameIn(content)(item.proto_id) + ", which is no booster");
   }
+}
+
+// A streak's boosters are for one level. One of the player's own would stay, and come again with each level.
+void CheckStreakBoosters(Configs& content, const Refuse& refuse) {
+  std::set<std::uint32_t> own, for_a_level;
+  content.Foreach<M3ConfRules>([&](const M3ConfRules& rules) {
+    for_a_level.insert(rules.extra_moves.begin(), rules.extra_moves.end());
+    for (const auto* const list : {&rules.start_boosters, &rules.instant_boosters})
+      for (const std::uint32_t id : *list) {
+        own.insert(id);
+        if (const auto* const booster = content.Find<M3ConfBooster>(id)) for_a_level.insert(booster->burning);
+      }
+  });
+  content.Foreach<ConfWinStreakList>([&](const ConfWinStreakList& list) {
+    for_a_level.insert(list.boosters.begin(), list.boosters.end());
+    for (const std::uint32_t id : list.boosters)
+      if (own.contains(id)) refuse(list, "has " + NameIn(content)(id) + ", which players have of their own");
+  });
+  content.Foreach<ConfWinStreak>([&](const ConfWinStreak& streak) {
+    for (const ConfWinStreakItem& step : streak.progress)
+      for (const ItemAmount& item : step.reward)
+        if (!for_a_level.contains(item.proto_id))
+          refuse(streak, "gives " + NameIn(content)(item.proto_id) + ", which isn't a booster for one level");
+  });
 }
 
 }  // namespace
@@ -108,7 +131,8 @@ void CheckCompetitions(Configs& content, const Refuse& refuse) {
   content.Foreach<ConfTmnt>([&](const ConfTmnt& record) { CheckTournaments(content, record, refuse); });
   content.Foreach<ConfRainbowRush>([&](const ConfRainbowRush& record) { CheckRace(record, record, refuse); });
   content.Foreach<ProtoRiverRumble>([&](const ProtoRiverRumble& rumble) { CheckRumble(rumble, refuse); });
-  content.Foreach<ConfWinStreak>([&](const ConfWinStreak& streak) { CheckStreak(content, streak, refuse); });
+  content.Foreach<ConfWinStreak>([&](const ConfWinStreak& streak) { CheckStreak(streak, refuse); });
+  CheckStreakBoosters(content, refuse);
 }
 
 }  // namespace game

@@ -53,6 +53,8 @@ TEST(CompetitionRules, RefuseWhatNobodyCanWin) {
 TEST(CompetitionRules, RefuseLossesThatLeadOn) {
   EXPECT_EQ(MistakesOf<ConfWinStreak>(R"({"progress": [{}, {"rollback_wins": 2}, {"rollback_wins": 4}]})"),
             "has rollback_wins 4 after 3 wins; ");
+  EXPECT_EQ(MistakesOf<ConfWinStreak>(R"({"progress": [{"reward": [{"proto_id": 7}]}]})"),
+            "gives 7, which isn't a booster for one level; ");
 }
 
 }  // namespace

@@ -170,8 +170,8 @@ TEST(UIM3, UsesMovesOfAWinStreakAtOnceAndNeverAgainOnTheBoard) {
   auto& streaks = game.conf.Add<ConfWinStreakList>(5003);
   streaks.strid = "@winstreak/all";
   streaks.boosters = {BOMB, MOVES};
-  game.setup.start.bonuses = std::make_shared<std::vector<ItemAmount>>(
-      std::vector<ItemAmount>{Inventory::MakeItem(BOMB, 1), Inventory::MakeItem(MOVES, 2)});
+  game.setup.start.bonuses = std::make_shared<std::vector<ItemAmount>>(std::vector<ItemAmount>{
+      Inventory::MakeItem(BOMB, 1), Inventory::MakeItem(MOVES, 2), Inventory::MakeItem(BURNING_HAMMER, 1)});
   game.Start();
   int moves = 0;
   game.ui->m3->boosters->DeclareUsing(MOVES, [&](M3Pos, M3Pos) { return ++moves > 0; });
@@ -179,6 +179,8 @@ TEST(UIM3, UsesMovesOfAWinStreakAtOnceAndNeverAgainOnTheBoard) {
   ASSERT_EQ(starting.size(), 1u);
   EXPECT_EQ(starting[0].proto_id, BOMB);
   EXPECT_EQ(moves, 2);
+  game.ui->GetStartBonuses();
+  EXPECT_EQ(game.stock->GetAmountBurning(BURNING_HAMMER), 1) << "who left before the first move has it already";
 }
 
 }  // namespace
