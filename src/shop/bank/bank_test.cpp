@@ -32,6 +32,7 @@
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/rewards/ui_conditional_reward.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -220,6 +221,17 @@ TEST_F(Bank, LeadsToTheResultThatSuitsTheOffer) {
     game.ComeHome();
     EXPECT_TRUE(std::exchange(heard, "").starts_with("bought")) << it.offer;
   }
+}
+
+TEST_F(Bank, CountsCoinsWhoseWindowCannotBeShown) {
+  game.ExpectError("UIBillingResultSofa");
+  game.Set(UI::GetClassMeta(WindowClass::Named("UIBillingResultSofa")).prefab, "kit/heading");
+  StagedOffers::Run("sofa");
+  Open();
+  UI::Find<UIBank>()->BuyPack(StagedOffers::Pack("sofa"), false);
+  game.ComeHome();
+  game.Step(2);
+  EXPECT_EQ(game.Text("coins_counter/plate/text_counter"), UIExtensions::FmtCoins(game.Has(EnumStock::MONEY)));
 }
 
 TEST_F(Bank, PromisesGrantsAndListsTheSame) {

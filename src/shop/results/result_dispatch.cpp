@@ -16,12 +16,14 @@
 #include "shop/offers/special_offer_window.h"
 #include "shop/results/ui_billing_result_dress_sale.h"
 #include "shop/results/ui_billing_result_gvnt_prolong.h"
+#include "shop/results/ui_billing_result_sofa.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/reward_slots.h"
 #include "ui/rewards/rewards_flight_target.h"
 #include "ui/rewards/ui_conditional_reward.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
+#include "ui/windows/failures.h"
 #include "world/hud/hud_elements.h"
 
 namespace game {
@@ -78,6 +80,17 @@ void ShowGift(const ConfUI& window, const ResultOpening& opening) {
 void FrezeCounters(const SettledItems& goods) {
   for (const ItemAmount& item : goods)
     if (IRewardsFlightTarget* target = UIRewardUtils::GetUIFlightTarget(item)) target->OnRewardFlightStart(item);
+}
+
+void ShowSofaResult(ResultOpening opening) {
+  FrezeCounters(opening.rewards);
+  opening.on_complete = [goods = opening.rewards, then = opening.on_complete] {
+    if (HasFailed(WindowClass::Of<UIBillingResultSofa>()))  // then nothing has flown
+      for (const ItemAmount& item : goods)
+        if (IRewardsFlightTarget* target = UIRewardUtils::GetUIFlightTarget(item)) target->OnRewardFlightComplete(item);
+    then();
+  };
+  opening.Open(ResultWindow("UIBillingResultSofa"));
 }
 
 Task<void> ShowUIGoldenTicket(ConfUI purchase_window, ResultOpening opening) {
@@ -142,8 +155,7 @@ void ShowOfferResult(SpecialOffer& special_offer, const ResultOpening& opening) 
       return opening.OpenPlain([](UIBillingResultBase& result) { result.double_coins_active = true; });
     case Sofa:
       if (!UIHudElements::HomeIsOpen() || opening.rewards.size() > RewardSlots::kMost) return opening.OpenPlain();
-      FrezeCounters(opening.rewards);
-      return opening.Open(ResultWindow("UIBillingResultSofa"));
+      return ShowSofaResult(opening);
     default: return opening.OpenPlain();
   }
 }
