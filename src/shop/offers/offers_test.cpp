@@ -313,6 +313,9 @@ TEST_F(Offers, OfLaterKindsAreLeftOut) {
   manager().Load(state);
   for (const Poly<ConfBase>& conf : known) EXPECT_EQ(manager().OfferByProtoId(conf->id), nullptr) << conf->strid;
   EXPECT_EQ(manager().OfferByProtoId(IdOf("sofa")), nullptr);
+  manager().Save(state);
+  EXPECT_EQ(std::ranges::count(state.special_offers, IdOf("sofa"), &DataSpecialOffer::proto_id), 1)
+      << "what has become of it counts after the game's update";
 }
 
 TEST(OffersOfTheSample, ComeSeldomOneAtATimeAndTakeTurns) {

@@ -107,9 +107,13 @@ OfferSchedulerDebug& SpecialOffersSubManagerRegular::GetDebugScheduler(SpecialOf
 
 void SpecialOffersSubManagerRegular::Load(DataGame& state) {
   InitOffersList();
+  of_later_versions.clear();
   for (const DataSpecialOffer& row : state.special_offers) {
     SpecialOffer* const offer = OfferByProtoId(row.proto_id);
-    if (!offer) continue;
+    if (!offer) {
+      if (std::ranges::count(plan.enabled_offers, row.proto_id) != 0) of_later_versions.push_back(row);
+      continue;
+    }
     offer->Load(row);
     if (offer->IsRunning()) offer->MakeReminder(G::self->special_offer_reminder.Get());
   }
@@ -117,7 +121,7 @@ void SpecialOffersSubManagerRegular::Load(DataGame& state) {
 }
 
 void SpecialOffersSubManagerRegular::Save(DataGame& state) {
-  state.special_offers.clear();
+  state.special_offers = of_later_versions;
   for (const auto& offer : offers) state.special_offers.push_back(offer->Save());
 }
 

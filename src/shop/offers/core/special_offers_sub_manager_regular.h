@@ -3,7 +3,9 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
+#include "records/save/shop.h"
 #include "shop/offers/core/special_offers_sub_manager.h"
 
 namespace game {
@@ -37,6 +39,8 @@ class SpecialOffersSubManagerRegular final : public SpecialOffersSubManagerBase 
   const std::shared_ptr<OfferScheduler> scheduler;    // of offers that need none of their own
   std::vector<std::unique_ptr<SpecialOffer>> offers;  // in the plan's order
   std::vector<SpecialOffer*> active_offers;           // as of the last refresh
+  // Rows of offers that the plan lists and this version can't show. After the game's update they are known again.
+  std::vector<DataSpecialOffer> of_later_versions;
 };
 
 }  // namespace game
