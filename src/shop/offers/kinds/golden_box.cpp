@@ -67,13 +67,14 @@ OfferPtr GoldenBoxOf<Conf, Base>::GetBillingOffer() const {
 
 template <class Conf, class Base>
 OfferPtr GoldenBoxOf<Conf, Base>::GetSoldOffer(const OfferPtr& pack) const {
-  const OfferPtr own = pack_offer();
+  const OfferPtr own = GetBillingOffer();
   return own && own->sku == pack->sku ? own : pack;
 }
 
 template <class Conf, class Base>
 bool GoldenBoxOf<Conf, Base>::PurchaseIsRelevant(const Offer& pack) const {
-  return StorePacks::Contains(GetPackOffers(), pack);
+  const OfferPtr own = GetBillingOffer();
+  return own && own->sku == pack.sku;
 }
 
 template <class Conf, class Base>

@@ -39,8 +39,8 @@ class GoldenBoxOf : public SpecialOfferOf<Conf, Base>, public IGoldenBox {
   OfferPtr GetBillingOffer() const override;  // none before it holds enough
   OfferPtr GetSoldOffer(const OfferPtr& pack) const override;
   bool CanHonour() const override { return GetBillingOffer() != nullptr; }  // a box that has begun anew is empty
-  bool PurchaseIsRelevant(const Offer& pack) const override;
-  bool IsInteractive() const override;  // there is something in it, and it is sold
+  bool PurchaseIsRelevant(const Offer& pack) const override;                // once it holds enough
+  bool IsInteractive() const override;                                      // there is something in it, and it is sold
   void OnHUDIconClick(bool wait_other_ui) override;
 
  protected:

@@ -126,8 +126,11 @@ TEST_F(OfferKinds, SellTheCoinsThatLevelsHavePutIntoABox) {
   EXPECT_FALSE(box.GetBillingOffer()) << "too little yet";
   game.inventory().SetTotalAmount(box.conf->points_stock, 2500);
   ASSERT_TRUE(box.GetBillingOffer());
+  const auto& other = Run<SpecialOfferForYouGoldenBox>("personal/golden_box");
+  game.inventory().SetTotalAmount(other.conf->points_stock, 40);
   EXPECT_EQ(Gain(EnumStock::MONEY, [&] { Buy("golden_box"); }), 2500);
   EXPECT_EQ(box.state, FinishedPurchased);
+  EXPECT_EQ(other.state, Running) << "it has the same pack, and too little in it yet";
 }
 
 TEST_F(OfferKinds, AddToWhatIsWon) {
