@@ -165,6 +165,11 @@ TEST_F(OfferKinds, SellJustWhatACalendarStillAsksFor) {
   auto& offer = Run<SpecialOfferAdventBuyCurrency>("advent_currency");
   const auto missing = [&] { return advent.m3_gameplay->GetRemainingCurrencyToComplete(); };
   EXPECT_EQ(offer.GetOffer()->rewards.back().amount, missing());
+  auto& packs = G::self->conf->Get<ConfSpecialOfferAdventBuyCurrency>(offer.conf->id).rewards;
+  const auto all = packs;
+  packs.pop_back();
+  EXPECT_FALSE(offer.IsInteractive()) << "no pack is for so many";
+  packs = all;
   game.inventory().Add(advent.m3_gameplay->GetShopCurrency(), missing() - 12);
   EXPECT_EQ(offer.GetOffer()->sku, StagedOffers::Pack("advent_2")->sku);
   G::self->billing->Purchase(*offer.GetBillingOffer());

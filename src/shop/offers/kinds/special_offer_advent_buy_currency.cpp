@@ -60,7 +60,8 @@ OfferPtr SpecialOfferAdventBuyCurrency::PackWith(std::int64_t currency, bool and
 
 SpecialOfferAdventBuyCurrency* SpecialOfferAdventBuyCurrency::FindRunning(const MesaAdvent& advent) {
   for (SpecialOffer* offer : G::self->special_offers->GetActiveOffers())
-    if (auto* const sale = dynamic_cast<SpecialOfferAdventBuyCurrency*>(offer); sale && sale->advent == &advent)
+    if (auto* const sale = dynamic_cast<SpecialOfferAdventBuyCurrency*>(offer);
+        sale && sale->advent == &advent && sale->IsInteractive())
       return sale;
   return nullptr;
 }
@@ -116,7 +117,7 @@ void SpecialOfferAdventBuyCurrency::ShowStartUI() {
 }
 
 void SpecialOfferAdventBuyCurrency::ShowOfferWindow(std::function<void()>) {
-  ShowUINow(true);
+  OnHUDIconClick(true);
 }
 
 void SpecialOfferAdventBuyCurrency::OnPurchaseIntention(const Offer& pack) {

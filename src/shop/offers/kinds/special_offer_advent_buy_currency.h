@@ -16,7 +16,7 @@ class MesaAdvent;
 class SpecialOfferAdventBuyCurrency final : public SpecialOfferOf<ConfSpecialOfferAdventBuyCurrency> {
  public:
   explicit SpecialOfferAdventBuyCurrency(const ConfSpecialOfferAdventBuyCurrency& conf);
-  static SpecialOfferAdventBuyCurrency* FindRunning(const MesaAdvent& advent);
+  static SpecialOfferAdventBuyCurrency* FindRunning(const MesaAdvent& advent);  // that has a pack for the player
 
   OfferPtr GetOffer() const;  // as the window shows it; none: nothing fits what is missing
   OfferList GetPackOffers() const override;
@@ -24,6 +24,7 @@ class SpecialOfferAdventBuyCurrency final : public SpecialOfferOf<ConfSpecialOff
   bool PurchaseIsRelevant(const Offer& pack) const override;
   std::optional<ItemList> TryGetRewardsForPurchase(const Offer& pack) const override;
   bool CanHonour() const override;
+  bool IsInteractive() const override { return GetOffer() != nullptr; }
   std::int32_t GetPurchasePackIndex(const Offer* pack) const;
   void ShowOfferWindow(std::function<void()> and_then) override;  // it doesn't call back
 
@@ -46,6 +47,7 @@ class SpecialOfferAdventBuyCurrency final : public SpecialOfferOf<ConfSpecialOff
   void OnPurchase(const PurchaseRequest&) override { SetState(EnumSpecialOfferState::FinishedPurchased); }
   void OnFinish() override;
   void ShowStartUI() override;
+  bool CheckShouldShowUI() override { return IsInteractive(); }
   void ShowWindowImpl(bool wait_other_ui) override { OpenWindow(wait_other_ui, std::exchange(is_first_run, false)); }
   bool AnalyticsPurchaseEventFill(EventSpecialOfferPurchase& event, const Offer* pack) const override;
 

@@ -17,7 +17,7 @@ void UIAdventBuyCurrency::Start() {
   Part(OnTopPanel("title/text_title")).Write(offer.sale_conf().title());
   SetupTimer(Part(OnTopPanel("title/message_text")), offer.sale_conf().timer_text());
   Part("reward_anchor/reward_anim/btn_container/btn").OnPress([this] {
-    if (billing_offer) Buy(billing_offer);
+    billing_offer ? Buy(billing_offer) : CloseSelf();
   });
   UpdateOffer();
   remaining_currency = offer.OnRemainingCurrencyChange.Subscribe([this] { UpdateOffer(); });
