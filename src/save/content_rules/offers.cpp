@@ -48,6 +48,12 @@ class OfferRules {
       const auto* const offer = content_.Find<ConfSpecialOffer>(id);
       if (offer && offer->duration == 0 && NeedsDuration(*offer)) refuse_(*offer, "needs duration");
     }
+    for (const std::uint32_t id : plan.enabled_offers) {
+      const auto* const more_time = content_.Find<ConfSpecialOfferGvntProlong>(id);
+      const std::uint32_t next = more_time ? more_time->x_multiply_special_offer : 0;
+      if (next != 0 && std::ranges::count(plan.enabled_offers, next) == 0)
+        refuse_(plan, "needs " + NameIn(content_)(next) + ", which follows " + more_time->strid);
+    }
     for (const std::uint32_t id : plan.surprise_boxes) {
       const auto* const box = content_.Find<ConfSpecialOffersSurpriseBox>(id);
       if (box && std::ranges::count(plan.enabled_offers, box->offer) == 0)

@@ -20,6 +20,7 @@ void UIBillingResultGvntProlongBase::Start() {
   const std::int64_t more = SpecialOfferGvntProlong::MorePercent(*sale_conf);
   plates["plate_02_anchor/plate_anim/decor/text"].Write(Format("+{0}%", {more}));
   plates["plate_02_anchor"].Show(more != 0);
+  if (more == 0) UIExtensions::SetX(plates["plate_01_anchor"], 0);
   Part("text_bottom").Write(GetDescription(more));
   UIExtensions::SetupContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"));
   MakeCloseButton("continue_btn_anchor/continue_btn_anim/continue_btn");

@@ -14,7 +14,8 @@
 namespace game {
 
 std::int64_t SpecialOfferGvntProlong::MorePercent(const ConfSpecialOfferGvntProlong& conf) {
-  const auto* const more = G::self->conf->Find<ConfSpecialOfferGvntXMultiply>(conf.x_multiply_special_offer);
+  const SpecialOffer* const next = G::self->special_offers->OfferByProtoId(conf.x_multiply_special_offer);
+  const auto* const more = next ? dynamic_cast<const ConfSpecialOfferGvntXMultiply*>(next->conf) : nullptr;
   return more ? std::llrint(double(more->multiplier) * 100) : 0;
 }
 

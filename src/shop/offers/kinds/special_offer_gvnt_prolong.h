@@ -12,7 +12,7 @@ class SpecialOfferGvntProlong final : public SpecialOfferOf<ConfSpecialOfferGvnt
  public:
   using SpecialOfferOf::SpecialOfferOf;
 
-  // MorePercent is what the offer that follows a purchase adds to the event's rewards.
+  // MorePercent is what the offer that follows a purchase adds to the event's rewards; 0 where none can follow.
   static std::int64_t MorePercent(const ConfSpecialOfferGvntProlong& conf);
 
   bool CanHonour() const override { return FindGvnt() != nullptr; }
