@@ -43,7 +43,7 @@ TEST_F(Announcements, TellWhenItBeginsAndWhatIsMissingOneAtATime) {
   EXPECT_EQ(TextOf(window, "title/text"), "The Summer Fair");
   EXPECT_EQ(TextOf(window, "bottom_message_container/text_start"),
             "Starts " + MonthAndDay(ToDateTime(fair.subject.planned_start_stamp)));
-  EXPECT_EQ(TextOf(window, "bottom_message_container/text_enter"), "To take part, win level 21");
+  EXPECT_EQ(TextOf(window, "bottom_message_container/text_enter"), "To take part, reach level 21");
   EXPECT_TRUE(window.Part("pivot/anim/illustration")->IsActive());
   game.Press("green_btn");
   game.Step(1);
