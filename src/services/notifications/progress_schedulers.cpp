@@ -57,7 +57,8 @@ DateTime NotificationSchedulerSpecialOfferEnds::SuggestNotificationTime(DateTime
   std::ranges::sort(offers, {}, &SpecialOffer::GetOfferTimeLeft);
   for (const SpecialOffer* offer : offers) {
     const DateTime end = FromNow(offer->GetOfferTimeLeft());
-    if (offer->IsRunning() && !offer->GetIcon().empty() && end > time) return Max(time, end.AddSeconds(-kLeadTime));
+    if (offer->IsRunning() && offer->HasEnd() && !offer->GetIcon().empty() && end > time)
+      return Max(time, end.AddSeconds(-kLeadTime));
   }
   return {};
 }

@@ -196,7 +196,7 @@ SceneObject* UIBaseBank::SetupSaleTimer(const SpecialOffer& sale, const std::str
     is_refill = true;
     RefreshContent();
   };
-  timer->SetActive(true);
+  timer->SetActive(sale.HasEnd());
   return timer;
 }
 

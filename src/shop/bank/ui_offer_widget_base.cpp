@@ -25,6 +25,7 @@ void UIOfferWidgetBase::SetupTitle(const std::string& title) {
 }
 
 void UIOfferWidgetBase::SetupTimer() {
+  root["time_counter"].Show(special_offer->HasEnd());
   SetupTimer([timed = special_offer] { return timed->GetOfferTimeLeft(); }, UpdateContent);
 }
 

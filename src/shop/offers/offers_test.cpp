@@ -86,6 +86,8 @@ TEST_F(Offers, GetTheirWholeTimeAgainWhenARewardStartsThemAnew) {
   SpecialOffer& offer = StagedOffers::Run("double_coins", 60);
   regular().ForceStart(offer);
   EXPECT_EQ(offer.GetOfferTimeLeft(), offer.conf->duration);
+  G::self->conf->Get<ConfSpecialOffer>(offer.conf->id).duration = 0;
+  EXPECT_FALSE(offer.HasEnd());
 }
 
 TEST_F(Offers, OfEachKindComeWhenTheyAreDueAndSurviveTheEndOfTheProgram) {

@@ -81,6 +81,7 @@ void UIGiftForPaymentBehaviour::InitTimer() {
   view.format = TimerView::Format::Interval;
   view.end_time_text = L::T("Закончен");
   view.Init([offer = special_offer] { return offer->GetOfferTimeLeft(); });
+  timer->Parent()->SetActive(special_offer->HasEnd());
 }
 
 void UIGiftForPaymentBehaviour::InitContent() {

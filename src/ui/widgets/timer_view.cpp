@@ -40,8 +40,10 @@ void TimerView::Show(std::string text) {
   Place(Owner()).Write(std::move(text));
 }
 
-// SetTimerText checks again after `on_time_run_out`, which may give the timer something new to count.
+// What never ends has no text. SetTimerText checks again after `on_time_run_out`, which may give the timer something
+// new to count.
 void TimerView::SetTimerText(std::uint32_t time) {
+  if (time == NO_TIME) return Show("");
   Show(fmt_pattern ? game::Format(*fmt_pattern, {TextOf(time)}) : TextOf(time));
   if (time != 0 || prev_time == 0) return;
   if (const auto told = on_time_run_out) told();

@@ -55,7 +55,7 @@ void ShowOfferTime(Place body, const SpecialOffer& offer) {
   if (path.empty()) return;
   const Place label = body[path];
   SetupIconTimer(label, [&offer] { return offer.GetOfferTimeLeft(); });
-  if (dynamic_cast<const SpecialOfferBlackFriday21Announce*>(&offer))
+  if (!offer.HasEnd() || dynamic_cast<const SpecialOfferBlackFriday21Announce*>(&offer))
     label->Parent()->SetActive(false);
   else if (dynamic_cast<const SpecialOfferBlackFriday21*>(&offer))
     label->Parent()->SetActive(true);

@@ -6,6 +6,7 @@
 #include "minievents/mesa_manager.h"
 #include "net/content/dlc_dependencies.h"
 #include "shop/offers/core/special_offer.h"
+#include "ui/widgets/timer_view.h"
 
 namespace game {
 
@@ -47,7 +48,7 @@ bool OfferSchedulerRunOnce::ShouldStartOffer(const SpecialOffer& offer) {
 }
 
 std::uint32_t OfferSchedulerRelaunch::GetOfferTimeLeft(const SpecialOffer& offer) const {
-  return offer.conf->duration == 0 ? 1 : OfferScheduler::GetOfferTimeLeft(offer);
+  return offer.conf->duration == 0 ? TimerView::NO_TIME : OfferScheduler::GetOfferTimeLeft(offer);
 }
 
 bool OfferSchedulerRepeat::ShouldStartOffer(const SpecialOffer& offer) {

@@ -17,6 +17,7 @@
 #include "shop/offers/special_offer_window.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
+#include "ui/widgets/timer_view.h"
 #include "world/idle/activities/limiter.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -69,6 +70,10 @@ bool SpecialOffer::CanBeStarted() const {
 
 std::uint32_t SpecialOffer::GetOfferTimeLeft() const {
   return scheduler->GetOfferTimeLeft(*this);
+}
+
+bool SpecialOffer::HasEnd() const {
+  return GetOfferTimeLeft() != TimerView::NO_TIME;
 }
 
 std::int32_t SpecialOffer::GetGroup() const {

@@ -53,6 +53,7 @@ class SpecialOffer {
   bool IsFinished() const;
   virtual EnumSpecialOfferState GetFinishedState() const { return EnumSpecialOfferState::FinishedIgnored; }
   virtual std::uint32_t GetOfferTimeLeft() const;  // seconds
+  bool HasEnd() const;                             // a purchase alone may end it
   std::uint32_t GetCalendarFinishStamp() const { return start_stamp + conf->duration; }
   virtual std::int32_t GetGroup() const;  // the player's, in the offer's test; -1 without one
   virtual std::int32_t GetRemoteOfferType() const { return 0; }

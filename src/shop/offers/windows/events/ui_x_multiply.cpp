@@ -22,6 +22,7 @@ void UIGoldXMultiply::Start() {
   Part(TINT_TOP + "title/text").Write(conf.title());
   Part(TINT_BOTTOM + "text_message").Write(ForTint(conf.text()));
   SetupTimer(Part(TINT_TIME), conf.timer_format(), Minutes::Always);
+  Part(TINT_TIME)->Parent()->SetActive(special_offer->HasEnd());
   SetupAvatar();
 }
 

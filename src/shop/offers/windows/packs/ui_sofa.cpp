@@ -66,6 +66,7 @@ void UISofa::Fill() {
   auto& timer = AddComponentOnce<TimerView>(Part(kSofaRoot + "time_message/time_counter_text"));
   timer.format = TimerView::Format::IntervalHumanShort;
   timer.Init([offer = special_offer] { return offer->GetOfferTimeLeft(); });
+  Part(kSofaRoot + "time_message").Show(special_offer->HasEnd());
   packs.resize(std::min(packs.size(), PURCHASE_COUNT));
   FillPlates();
 }
@@ -88,6 +89,7 @@ void UISofa::FillRewards(Place plate, const SettledItems& rewards) {
 void UISofaNew::Fill() {
   FillTexts();
   SetupTimer(Part(kSofaRoot + "time_message/text"));
+  Part(kSofaRoot + "time_message").Show(special_offer->HasEnd());
   FillPlates();
 }
 

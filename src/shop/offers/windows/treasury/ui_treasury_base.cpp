@@ -37,6 +37,7 @@ void UITreasuryBase::Start() {
   auto& timer = AddComponentOnce<TimerView>(Part(top + "time_counter/counter_txt"));
   timer.format = TimerView::Format::Interval;
   timer.Init([this] { return special_offer->GetOfferTimeLeft(); });
+  Part(top + "time_counter").Show(special_offer->HasEnd());
   Init();
   FillCurrentRewards(Part(PlatesRoot()));
   HoldOthers();
