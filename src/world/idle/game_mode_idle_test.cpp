@@ -10,6 +10,8 @@
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/lives/ui_add_lives.h"
 #include "progression/mail/ui_mail.h"
+#include "records/events/base.h"
+#include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_features.h"
 #include "world/idle/activities/script_game_activity.h"
@@ -155,6 +157,17 @@ TEST_F(Idle, OfBothClubSuggestionsOnlyJoiningIsMadeAndNothingStaysHeld) {
   EXPECT_TRUE(clubs.force_change_available);
   EXPECT_FALSE(UITmntHelper::hold_check_fullscreen_dialog);
   EXPECT_TRUE(idle().MesaUITicksAllowed());
+}
+
+TEST(IdleReminders, AnEventWithoutAWindowForItLeavesTheTurnToOthers) {
+  PlayedGame game(WithEvent(EnumGvntType::SlaggersBirthday));
+  MeetEvent(game, EnumGvntType::SlaggersBirthday);
+  game.Restart(game.DAY / 2);
+  game.ComeHome();
+  game.root().clubs_hub->force_join_available = true;
+  game.LoseLevel();
+  game.ComeHome();
+  EXPECT_FALSE(game.root().clubs_hub->force_join_available);
 }
 
 TEST_F(Idle, AMiniEventThatOwnsTheScreenGetsItBackAfterALevel) {

@@ -12,8 +12,10 @@
 
 namespace game {
 
+// An event that has no window for it would take the turn of all other reminders, each time.
 bool RemindGvnt::WantsReminder(GvntBase& event) {
   const G& g = *G::self;
+  if (!event.ui_actions.Has(event.ui_actions_conf.remind) || dynamic_cast<IGvntWithLocation*>(&event)) return false;
   if (!GvntExtensions::IsActive(event)) return false;
   if (g.limits->IsMax({EnumLimit::reminder_session, GvntExtensions::GetId(event)})) return false;
   const GvntProgress& progress = g.gvnt_progress->GetProgress(event);
@@ -31,7 +33,6 @@ bool RemindGvnt::IsDue() {
 
 void RemindGvnt::Remind() {
   GvntBase* const event = std::exchange(gvnt_base, nullptr);
-  if (dynamic_cast<IGvntWithLocation*>(event)) return;
   G::self->ui_attention->Paid(EnumUIAttentionGroup::GVNT_MAIN);
   UI::NeedSendStats();
   event->ui_actions.Remind();
