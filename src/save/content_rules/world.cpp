@@ -2,6 +2,7 @@
 #include <set>
 
 #include "core/text/format.h"
+#include "records/progression/rewards.h"
 #include "records/world/characters.h"
 #include "records/world/cutscenes.h"
 #include "records/world/locations.h"
@@ -74,6 +75,9 @@ void CheckScene(const CutsceneProtoScene& scene, Configs& content, const Refuse&
 
 void CheckWorld(Configs& content, const Refuse& refuse) {
   CheckDresses(content, refuse);
+  content.Foreach<ConfCharacterDiary>([&](const ConfCharacterDiary& diary) {
+    if (diary.items.empty()) refuse(diary, "shows nobody");
+  });
   content.Foreach<ProtoLocation>([&](const ProtoLocation& location) { CheckParts(location, refuse); });
   content.Foreach<CutsceneProtoScene>([&](const CutsceneProtoScene& scene) { CheckScene(scene, content, refuse); });
 }
