@@ -81,6 +81,8 @@ class OfferRules {
   void CheckBox(const Box& box) const {
     if (box.points_stock == 0) refuse_(box, "needs points_stock");
     if (box.unlock > box.points_max) refuse_(box, "has unlock above points_max");
+    for (const std::uint32_t other : {box.window_stock, box.reward_stock})
+      if (other == box.points_stock) refuse_(box, "needs an item for its points alone, not " + NameIn(content_)(other));
   }
 
   template <class Treasury>

@@ -9,6 +9,7 @@
 #include "records/progression/stories.h"
 #include "records/settings/haptics.h"
 #include "records/settings/local_time_range.h"
+#include "records/settings/services.h"
 #include "records/settings/surveys.h"
 #include "records/shared/limits.h"
 #include "save/content_rules/rules.h"
@@ -23,6 +24,15 @@ void CheckTest(const ConfABTest& test, const Refuse& refuse) {
   letters.erase(std::ranges::unique(letters).begin(), letters.end());
   if (!std::string_view("ABCDEFGHIJKLMNOPQRSTUVWXYZ").starts_with(letters))
     refuse(test, "has a grouping_pattern that leaves out letters");
+}
+
+// The player would read "{0}" in place of a link.
+void CheckTerms(const ConfGDPRSettings& record, const Refuse& refuse) {
+  const auto check = [&](const std::string& text, const std::vector<std::string>& links, const std::string& list) {
+    if (text.find("{" + std::to_string(links.size()) + "}") != text.npos) refuse(record, "needs more " + list);
+  };
+  check(record._newbies_text, record.newbies_links, "newbies_links");
+  check(record._oldies_text, record.oldies_links, "oldies_links");
 }
 
 void CheckBundles(Configs& content, const Refuse& refuse) {
@@ -52,6 +62,7 @@ void CheckSettings(Configs& content, const Refuse& refuse) {
   });
   CheckBundles(content, refuse);
   content.Foreach<ConfABTest>([&](const ConfABTest& test) { CheckTest(test, refuse); });
+  content.Foreach<ConfGDPRSettings>([&](const ConfGDPRSettings& record) { CheckTerms(record, refuse); });
   content.Foreach<ConfNotifications>([&](const ConfNotifications& record) {
     if (Since(record.allowed_hours) >= Until(record.allowed_hours)) refuse(record, "needs allowed_hours");
   });
