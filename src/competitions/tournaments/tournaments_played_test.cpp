@@ -285,6 +285,27 @@ TEST(Tournaments, TheWayToTheTeaPartyStandsWhereItWasLeft) {
   }
 }
 
+// There are more milestones than the layout has presents.
+TEST(Tournaments, EachPresentOfTheTeaPartyPromisesItsOwnReward) {
+  PlayedGame game(WithTmnt(EnumTmntType::Chest));
+  game.ComeHome();
+  auto& milestones = G::self->tmnt_hub->config().chest.milestones;
+  milestones.resize(7);
+  for (std::uint32_t number = 1; ConfTmntChestMilestone & milestone : milestones) {
+    milestone.id = number;
+    milestone.cups_required = 10 * number;
+    milestone.rewards = {IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 100 * number++)};
+  }
+  for (auto& [member, score] : Servers(game).tournaments.at(1).scores) score = 6;
+  UITmntChest::OpenFromIdleMode(*G::self->tmnt_hub->FindAllowed<TmntChest>());
+  const auto& window = game.Await<UITmntChest>();
+  game.Step(25);
+  game.Press("gift_icon05_btn");
+  game.Step(1);
+  const SceneObject* const amount = window.Owner().FindDeep("gift_message_bonus")->FindDeep("text");
+  EXPECT_EQ(amount->Get<Label>()->text, "x500");
+}
+
 // The others
 
 struct Kind {

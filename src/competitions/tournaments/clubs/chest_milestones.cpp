@@ -12,10 +12,12 @@
 #include "ui/motion/open_states.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 
 namespace game {
 namespace {
 
+constexpr const char* PRESENT = "gift_icon{0:00}_btn";
 constexpr float STEP = 1, BEFORE_STEP = 0.5f, HIDDEN_SIZE = 0.1f;
 
 Animator& Look(Place present) {
@@ -47,16 +49,14 @@ void ChestMilestones::Init(std::uint32_t its_tmnt_id) {
   tmnt_id = its_tmnt_id;
   bar = &LinearSmoothProgressBar::Setup(Place(Owner())["progressbar"]);
   text = &SmoothProgressText::Setup(Place(Owner())["counter_txt"]);
+  if (!All().empty()) FillPlaces(Owner(), PRESENT, All().size() - 1, true);
   Owner().SetActive(false);
 }
 
-// The last milestone has a present of its own. If there are more milestones than the layout has presents, several share
-// one.
+// The last milestone has a present that the layout keeps for it.
 SceneObject& ChestMilestones::Present(const Milestone& milestone) {
   const auto index = std::ranges::find(All(), milestone.id, &Milestone::id) - All().begin();  // the servers send copies
-  for (auto number = index + 1; index + 1 < std::ssize(All()) && number > 0; --number)
-    if (const Place present = Place(Owner()).Find(Format("gift_icon{0:00}_btn", {number}))) return present;
-  return Place(Owner())["gift_icon_btn"];
+  return Place(Owner())[index + 1 < std::ssize(All()) ? Format(PRESENT, {index + 1}) : "gift_icon_btn"];
 }
 
 // SetupPresent leaves presents closed that were handed out.
