@@ -47,8 +47,11 @@ bool MesaUIFosterKid::ShowMainUI() {
 }
 
 void MesaUIFosterKid::ShowMilestoneUI(std::int32_t milestone_index, std::optional<Vec3> src, Action and_then) {
+  using Box = UIMesaFosterKidMilestone::Box;
+  const bool is_last = milestone_index + 1 == std::ssize(foster_kid.conf.milestones);
+  const Box box = is_last ? Box::LAST : milestone_index == 0 ? Box::FIRST : Box::FURTHER;
   const auto init = [=, rewards = foster_kid.RewardOfMilestone(milestone_index)](UIMesaFosterKidMilestone& window) {
-    window.milestone_index = milestone_index;
+    window.box = box;
     window.rewards = rewards;
     window.start_position = src;
   };

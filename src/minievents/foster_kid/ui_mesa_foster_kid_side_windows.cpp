@@ -31,9 +31,9 @@ void DescribeFosterKidWindows() {
 
 void UIMesaFosterKidMilestone::Start() {
   UIGiftBox::Start();
-  const bool is_last = milestone_index == LAST_MILESTONE_IDX;
+  const bool is_last = box == Box::LAST;
   ShowLook(L::T("Поздравляем!"), is_last, !is_last);
-  SelectBox(milestone_index);
+  SelectBox(int(box));
   UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 

@@ -12,12 +12,12 @@ class MesaBase;
 class UIMesaFosterKidMilestone final : public UIMesaMilestoneBox, public UIWindowWithAvatar {
  public:
   static constexpr const char* kName = "UIMesaFosterKidMilestone";
-  static constexpr std::int32_t LAST_MILESTONE_IDX = 2;
+  enum class Box { FIRST, FURTHER, LAST };  // as they lie on the way
 
   void Start() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Veraz("dreamy"); }
 
-  std::int32_t milestone_index = 0;
+  Box box = Box::FIRST;
 };
 
 // Offers to begin anew.

@@ -64,6 +64,8 @@ void UIMesaHoroscopeFinish::Start() {
   Part("title/text").Write(L::T("Гороскоп"));
   Part("content/text_counter")
       .Write(Format("{0}/{1}", {gameplay.GetCollectedRewardsAmount(), gameplay.GetProgressMax()}));
+  for (std::int32_t beyond = gameplay.GetProgressMax() + 1; const Place star = FindPart(StarPath(beyond)); ++beyond)
+    star.Hide();
   tap_to_continue = Part("continue_btn_anchor/continue_btn");
   MakeContinueButton(tap_to_continue, [this] { Next(); });
   tap_to_continue.Hide();
