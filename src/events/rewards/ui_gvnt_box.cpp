@@ -63,7 +63,7 @@ void UIGvntBox::SelectBox(int look) {
 }
 
 void UIGvntBox::ShowRewards(const Items& rewards) {
-  slots = RewardSlots::Show(Part("curve/reward_layouts"), rewards);
+  slots = RewardSlots::Show(Part("curve/reward_layouts"), rewards, FindPart("texture_render"));
 }
 
 void UIGvntBox::TryContinue() {

@@ -7,6 +7,8 @@
 
 namespace game::RewardSlots {
 
+static constexpr std::size_t kBesideCharacter = 4;  // that many find room as they are
+
 std::vector<SceneObject*> Choose(Place reward_layouts, std::size_t count) {
   const auto& specs = UIRewardUtils::layout_specs;
   const auto spec =
@@ -31,8 +33,13 @@ void Fill(Place slot, const ItemAmount& reward) {
   slot["icon_placeholder"].Draw(UIRewardUtils::GetIcon(reward, true), SpriteFit::PreserveHeight);
 }
 
-std::vector<SceneObject*> Show(Place reward_layouts, const SettledItems& rewards) {
+std::vector<SceneObject*> Show(Place reward_layouts, const SettledItems& rewards, Place character) {
   const std::vector<SceneObject*> slots = Choose(reward_layouts, rewards.size());
+  if (character && slots.size() > kBesideCharacter) {
+    engine::Transform& row = slots.front()->Parent()->Parent()->transform;
+    row.SetLocalScale(Vec3::One() * 0.8f);
+    row.SetLocalPosition({150, 0, 0});
+  }
   for (std::size_t i = 0; i < slots.size(); ++i) Fill(*slots[i], rewards[i]);
   return slots;
 }

@@ -18,7 +18,8 @@ constexpr std::size_t kMost = 8;
 std::vector<SceneObject*> Choose(Place reward_layouts, std::size_t count);
 // Fill sets the slot's "icon_placeholder" and its "counter_txt".
 void Fill(Place slot, const ItemAmount& reward);
-// `Show` does both: it chooses the row, and fills a slot for each reward.
-std::vector<SceneObject*> Show(Place reward_layouts, const SettledItems& rewards);
+// `Show` does both: it chooses the row, and fills a slot for each reward. A long row makes room for a character, who
+// stands on the left.
+std::vector<SceneObject*> Show(Place reward_layouts, const SettledItems& rewards, Place character = nullptr);
 
 }  // namespace game::RewardSlots

@@ -20,7 +20,7 @@ void UIGiftBox::Start() {
   lockbox = Part("curve/lockbox");
   lockbox->SetActive(false);
   SetTitle(L::T("Поздравляем!"));
-  slots = RewardSlots::Show(Part("curve/reward_layouts"), rewards);
+  slots = RewardSlots::Show(Part("curve/reward_layouts"), rewards, FindPart("texture_render"));
   const Place button = Part("continue_btn_anchor/continue_btn");
   UIExtensions::SetupContinueButton(button);
   button.OnPress([this] { Next(); });

@@ -83,7 +83,7 @@ void UIAdsSurpriseBoxReward::GrantRewards(const AdShowResult& result) {
 }
 
 void UIAdsSurpriseBoxReward::ShowRewards() {
-  slots = RewardSlots::Show(Part("curve/reward_layouts"), rewards);
+  slots = RewardSlots::Show(Part("curve/reward_layouts"), rewards, FindPart("texture_render"));
   for (std::size_t i = 0; i < slots.size(); ++i) {
     const bool is_burning = IsBurningBooster(rewards[i], *G::self->conf);
     Place(*slots[i])["free_mark"].Show(is_burning);
