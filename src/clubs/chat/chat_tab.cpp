@@ -128,9 +128,8 @@ void UIClubsHub::ChatTab::ShowHistory(Messages history, std::uint32_t club_id) {
   const LimitId change{EnumLimit::club_force_change_available, club_id};
   const auto suggests = [](const auto& shown) { return shown->message.template as<ClubRoomMessageForceClubChange>(); };
   if (ui.limits().IsMax(change) && std::ranges::none_of(messages, suggests)) {
-    ClubRoomMessageForceClubChange message;
-    message.time_stamp = ui.limits().GetCreationTime(change);
-    history.emplace_back(message);
+    // It has no time: the device's would count as that of the room's newest message.
+    history.emplace_back(ClubRoomMessageForceClubChange());
   }
   // Bubbles that would go at once are not made.
   if (IsAtTheEnd()) CutToNewest(history);

@@ -314,12 +314,19 @@ void UIClubsHub::ShowUIGifts() {
 
 // Popups
 
+// OpenPopup keeps a popup on the screen, also beside a row that is half out of sight.
 void UIClubsHub::OpenPopup(Place popup, SceneObject& anchor) {
   constexpr Vec3 kBeside{50, -70, 0};
   popup.Show();
   auto& animator = popup.As<Animator>();
   if (!IsOpen(animator)) animator.Play("open");
-  popup->transform.SetLocalPosition(popup->Parent()->transform.PointToLocal(anchor.transform.Position()) + kBeside);
+  Vec3 position = popup->Parent()->transform.PointToLocal(anchor.transform.Position()) + kBeside;
+  const Rect screen = AsComponent<RectTransform>(*popup->Parent()).LocalRect();
+  const Place plate = popup["hide_message_anim"];
+  const Rect room = plate.As<RectTransform>().LocalRect();
+  const float centre = plate->transform.LocalPosition().y;
+  position.y = std::clamp(position.y, screen.y - centre - room.y, screen.Top() - centre - room.Top());
+  popup->transform.SetLocalPosition(position);
   popup["hide_message_anim/background_tap"].OnPress([popup] { popup.Hide(); });
 }
 
