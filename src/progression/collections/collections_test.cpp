@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "progression/collections/collections_manager.h"
+#include "progression/collections/windows/ui_collection_completed.h"
+#include "progression/collections/windows/ui_collection_dialog.h"
 #include "progression/collections/windows/ui_collection_gain_cards.h"
 #include "progression/collections/windows/ui_collection_helper.h"
 #include "progression/collections/windows/ui_collection_reward.h"
@@ -107,6 +109,30 @@ TEST(Collections, ShowTheRewardThatTheyGive) {
   EXPECT_EQ(game.Text("text_counter_gold"), "70");
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 70);
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1) << "from the box";
+}
+
+TEST(Collections, ShowTheDressThatThisPlayerGets) {
+  PlayedGame game({.level = 22, .knows_everything = true});
+  const std::uint32_t dress = Configs::ID("@item/dress/rire/meadow");
+  game.update = [dress](Configs& configs) {
+    const std::uint32_t first = configs.Get<ConfCollections>("@collection/collections").all.front();
+    auto& rewards = configs.Get<ConfCollectionGroup>(first).collections[2].rewards;
+    rewards.back().condition = vexa::Reference("offers", "mail_is_over");  // which is not there
+    rewards.push_back(IInventory::MakeItem(dress, 1));
+  };
+  game.Restart();
+  game.ComeHome();
+  Collection& page = TheCollections().groups.front().collections[2];
+  UICollectionHelper::ShowUICollection(page, nullptr);
+  EXPECT_EQ(game.Await<UICollectionDialog>().dress_id, dress);
+  game.ComeHome();
+  for (const ConfCollectionItem* card : page.cards) game.inventory().Add(card->id, 1);
+  StoryPlayer(game).OpenBook();
+  for (const char* button : {"collection_btn", "card_01/collections_part_02/green_btn", "continue_btn"}) {
+    game.Press(button);
+    game.Step(1);
+  }
+  EXPECT_EQ(game.Await<UICollectionCompletedBase>().dress_id, dress);
 }
 
 TEST(Collections, ShowMoreCardsThanTheLayoutHasPlaces) {

@@ -71,8 +71,14 @@ void SetSelectedStateOfCard(SceneObject& object, const ConfCollectionItem& card)
   Reveal(object, "green_mark").As<Animator>().SetTrigger("open");
 }
 
+std::uint32_t DressIn(const SettledItems& rewards) {
+  return GvntExtensions::SeparateGvntItems(rewards, *G::self->conf).FirstDressId();
+}
+
 // DressOf also finds the dress of a collection whose reward the player has taken, and can't have again.
 std::uint32_t DressOf(const Collection& collection) {
+  if (const std::uint32_t to_come = DressIn(collection.GetRewards()); to_come && !collection.IsReceived())
+    return to_come;
   for (const ItemAmount& reward : collection.conf.rewards)
     if (G::self->conf->Find<ProtoDressFestive>(reward.proto_id)) return reward.proto_id;
   return 0;
@@ -87,11 +93,11 @@ Window& OpenCollectionDialog(const char* name, std::uint32_t dress_id, std::func
 }
 
 template <class Window>
-void OpenByKind(Collection& collection, const char* for_decor, const char* for_dress, std::function<void()> and_then) {
-  if (collection.conf.type == CollectionGroupType::dress)
-    OpenCollectionDialog<Window>(for_dress, DressOf(collection), std::move(and_then)).collection = &collection;
-  else
-    OpenCollectionDialog<Window>(for_decor, 0, std::move(and_then)).collection = &collection;
+void OpenByKind(Collection& collection, const char* for_decor, const char* for_dress, std::uint32_t dress_id,
+                std::function<void()> and_then) {
+  const bool is_dress = collection.conf.type == CollectionGroupType::dress;
+  OpenCollectionDialog<Window>(is_dress ? for_dress : for_decor, is_dress ? dress_id : 0, std::move(and_then))
+      .collection = &collection;
 }
 
 }  // namespace
@@ -191,16 +197,19 @@ std::string GetBoosterIconPath(const ItemAmount& reward) {
 }
 
 void ShowUICollection(Collection& collection, std::function<void()> and_then) {
-  OpenByKind<UICollectionBase>(collection, "UICollectionDecor", "UICollectionDress", std::move(and_then));
+  OpenByKind<UICollectionBase>(collection, "UICollectionDecor", "UICollectionDress", DressOf(collection),
+                               std::move(and_then));
 }
 
-void ShowUICollectionCompleted(Collection& collection, std::function<void()> and_then) {
+void ShowUICollectionCompleted(Collection& collection, const SettledItems& given, std::function<void()> and_then) {
+  const std::uint32_t new_dress = DressIn(given);
   OpenByKind<UICollectionCompletedBase>(collection, UICollectionCompletedBase::kDecor,
-                                        UICollectionCompletedBase::kDress, std::move(and_then));
+                                        UICollectionCompletedBase::kDress,
+                                        new_dress != 0 ? new_dress : DressOf(collection), std::move(and_then));
 }
 
 void ShowUICollectionsGroupBonus(SettledItems rewards, std::function<void()> and_then) {
-  const std::uint32_t dress_id = GvntExtensions::SeparateGvntItems(rewards, *G::self->conf).FirstDressId();
+  const std::uint32_t dress_id = DressIn(rewards);
   const char* const name = dress_id != 0 ? "UICollectionsGroupBonusDress" : "UICollectionsGroupBonusDecor";
   auto& window = OpenCollectionDialog<UICollectionsGroupBonusBase>(name, dress_id, std::move(and_then));
   window.rewards = std::move(rewards);

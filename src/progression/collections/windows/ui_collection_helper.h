@@ -39,7 +39,7 @@ std::string GetBoosterIconPath(const ItemAmount& reward);  // empty for an item 
 
 // The continuation runs when the dialog closes.
 void ShowUICollection(Collection& collection, std::function<void()> and_then);
-void ShowUICollectionCompleted(Collection& collection, std::function<void()> and_then);
+void ShowUICollectionCompleted(Collection& collection, const SettledItems& given, std::function<void()> and_then);
 void ShowUICollectionsGroupBonus(SettledItems rewards, std::function<void()> and_then);
 
 }  // namespace UICollectionHelper

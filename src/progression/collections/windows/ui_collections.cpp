@@ -213,8 +213,8 @@ void UICollections::ShowUICollection(Collection& collection) {
 void UICollections::ShowUIPickUdCollection(Collection& collection) {
   if (!collection.IsCollected()) return;
   const SettledItems rewards = Albums().CollectCollection(collection);
-  const auto show_completed = [&collection] {
-    if (UI::Find<UICollections>()) UICollectionHelper::ShowUICollectionCompleted(collection, RedrawLater());
+  const auto show_completed = [&collection, rewards] {
+    if (UI::Find<UICollections>()) UICollectionHelper::ShowUICollectionCompleted(collection, rewards, RedrawLater());
   };
   ShowRewards(rewards, show_completed);
 }
