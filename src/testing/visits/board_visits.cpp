@@ -6,6 +6,7 @@
 #include "progression/inventory/limits.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
+#include "testing/game/staged_offers.h"
 #include "testing/game/stand_in_features.h"
 #include "testing/game/test_features.h"
 #include "testing/game/test_season.h"
@@ -31,6 +32,14 @@ void OfferSuperRainbow(PlayedGame& game) {
   const_cast<ProtoBattlePass*>(RunSeason().GetProto())->podium.main_reward =
       std::uint32_t(EnumStock::M3_BOOSTER_SUPER_RAINBOW);
   OpenLevelWindow(game);
+}
+
+void PlayForDoubleMedals(PlayedGame& game) {
+  game.ComeHome();
+  RunSeason();
+  StagedOffers::Run("double_medals");
+  game.OpenLevel();
+  game.Step(6);  // the bubble at the medals comes and goes
 }
 
 void WinWithRewardCards(PlayedGame& game) {
@@ -77,6 +86,7 @@ void AddBoardVisits(Visits& visits) {
   add("wall_lesson", "walls are explained", 24, open_level).knows_everything = false;
   add("zones", "a board in two zones", 34, open_level);
   add("burning_booster", "a level that gives a hammer for free", 17, open_level);
+  add("double_medals", "a level while the season's medals count double", 15, PlayForDoubleMedals);
   add("praise", "what the board says of many matches in one turn", 12, HearPraise);
   add("bonus_level", "a level of coins between two main ones", 31, OpenLevelWindow);
   add("endless_rainbow", "rainbows for half an hour, before a level", 24, WinEndlessRainbows);

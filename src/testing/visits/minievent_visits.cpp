@@ -124,14 +124,25 @@ void AddMiniEventVisits(Visits& visits) {
                       .level = 15,
                       .knows_everything = true,
                       .lead = [&stop](PlayedGame& game) { minievent_visits::Go(game, stop); }});
+  const auto go = [](PlayedGame& game, std::string_view name) {
+    using minievent_visits::kStops, minievent_visits::Stop;
+    minievent_visits::Go(game, *std::ranges::find(kStops, name, &Stop::name));
+  };
+  visits.push_back({.name = "one_try_gifts",
+                    .about = "what a level that can be tried once brings",
+                    .level = 15,
+                    .knows_everything = true,
+                    .lead = [go](PlayedGame& game) {
+                      go(game, "one_try");
+                      game.EnterLevel();
+                      game.Step(1.5f);
+                    }});
   visits.push_back({.name = "horoscope_hint",
                     .about = "what it takes to win the horoscope's avatar",
                     .level = 15,
                     .knows_everything = true,
-                    .lead = [](PlayedGame& game) {
-                      using minievent_visits::kStops, minievent_visits::Stop;
-                      minievent_visits::Go(game,
-                                           *std::ranges::find(kStops, std::string_view("horoscope"), &Stop::name));
+                    .lead = [go](PlayedGame& game) {
+                      go(game, "horoscope");
                       game.Press("avatar/plate");
                     }});
 }
