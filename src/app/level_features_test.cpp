@@ -345,13 +345,19 @@ TEST(LevelFeatures, OfferARainbowOnlyWhereItCanBeTakenAlong) {
   auto& rainbow = G::self->conf->Get<M3ConfBooster>("@m3/boosters/rainbow");
   LevelSequence& levels = *G::self->m3_levels->FindMainSequence();
   while (levels.GetLossStreak() < UIM3LevelDescription::BOOSTER_OFFER_ATTEMPTS) levels.IncLossStreak();
-  for (const int unlock : {40, 9}) {
-    rainbow.level_unlock = unlock;
+  const auto is_offered = [&] {
     game.ComeHome();
     game.Press("play_btn");
     game.Await<UIM3LevelDescription>();
-    EXPECT_EQ(game.StepUntil([] { return UI::Exists<UIBoosterOffer>(); }, 2), unlock == 9);
-  }
+    return game.StepUntil([] { return UI::Exists<UIBoosterOffer>(); }, 2);
+  };
+  rainbow.level_unlock = 40;
+  EXPECT_FALSE(is_offered());
+  rainbow.level_unlock = 9;
+  game.inventory().Add(EnumStock::M3_BOOSTER_BURNING_RAINBOW, 1);
+  EXPECT_FALSE(is_offered()) << "one comes along for free";
+  game.inventory().SetTotalAmount(EnumStock::M3_BOOSTER_BURNING_RAINBOW, 0);
+  EXPECT_TRUE(is_offered());
 }
 
 TEST(LevelFeatures, PromiseTheStarsThatTheLevelPays) {

@@ -226,7 +226,7 @@ Task<void> UIM3LevelDescription::OfferBooster(Ref<UIM3LevelDescription> window) 
     co_return;
   const M3Booster rainbow = window->m3->boosters->Find(M3BoosterType::Rainbow);
   const UIBoosterItem* const slot = rainbow.is_none() ? nullptr : window->boosters_panel->Find(rainbow.conf->id);
-  if (!slot || slot->IsLocked()) co_return;  // it could not be taken along
+  if (!slot || slot->IsLocked() || slot->IsSelected()) co_return;  // it can't be taken along, or comes anyway
   if (!G::self->limits->IncIfNotMax(EnumLimit::booster_offer_pause, G::GetTimeStamp())) co_return;
   UIBoosterOffer::Show(
       rainbow, *window->m3->boosters,
