@@ -113,6 +113,9 @@ std::uint32_t DailyQuestSystem::LookupEndStamp(std::uint32_t quest_id) const {
 void DailyQuestSystem::Update(std::uint32_t time_stamp) {
   // The newcomer's quest is here without the timetable, so it runs out without it, too.
   if (current_quest) {
+    // The timetable's quests begin and end for everybody at the same time.
+    if (current_quest->id == DailyQuest::NEWBIE_ID)
+      xp_bonus_until_stamp -= std::min(xp_bonus_until_stamp, current_quest->FollowTheClockBack(time_stamp));
     current_quest->Update(time_stamp);
     if (current_quest->FullyEnded()) EndCurrentQuest();
   }

@@ -316,6 +316,18 @@ TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {
   EXPECT_EQ(DailyQuests().previous_quest_id, 3);
 }
 
+TEST(DailyQuests, TheNewcomersFollowsAClockThatIsSetBack) {
+  PlayedGame game(WithDailyQuests(13));
+  game.MoveCalendar(10 * game.DAY);
+  game.ComeHome();
+  ASSERT_TRUE(DailyQuests().HasCurrentQuest());
+  DailyQuests().AddXpBonus(600);
+  game.Restart(-10 * game.DAY);
+  game.ComeHome();
+  EXPECT_LE(DailyQuests().current_quest->remaining_time, 3 * game.DAY);
+  EXPECT_LE(DailyQuests().SecondsLeftXpBonus(), 600u);
+}
+
 TEST(DailyQuests, ComeFromThePreferencesInADemonstration) {
   PlayedGame game(WithDailyQuests(13));
   const auto item = game.gateway.Get<DailyQuestsService>().timetable.items.at(2);
