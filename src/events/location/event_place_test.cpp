@@ -16,6 +16,7 @@
 #include "testing/game/event_at_home.h"
 #include "testing/game/live_script.h"
 #include "testing/gateway/live_events_service.h"
+#include "testing/visits/visits.h"
 #include "ui/place.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/scene/world_scene.h"
@@ -130,6 +131,15 @@ TEST(EventPlace, GetsItsButtonsBackWhileTheyAreGoing) {
   UIGvntLocationHud::Show(event, false);
   game.Await<UIGvntLocationHud>();
   game.ComeHome();
+}
+
+// The place has a single box, and gifts on three steps of its way.
+TEST(EventPlace, ShowsTheNextGiftWhenTheFirstIsWon) {
+  PlayedGame game("event_place");
+  FindVisit("event_place").lead(game);
+  game.Press("progressbar_anim/gift_btn");
+  game.Step(1);
+  EXPECT_TRUE(UI::Find<UIGvntLocationHud>()->Part("toolltip_gift")->IsActive());
 }
 
 TEST(EventPlace, HasNoButtonsAtHome) {

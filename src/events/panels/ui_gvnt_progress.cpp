@@ -39,11 +39,21 @@ SceneObject& UIGvntProgress::Box(std::size_t index) const {
   return layout.root[layout.gift_paths_suffix + layout.gift_paths[index]];
 }
 
+std::size_t UIGvntProgress::NextGift(std::int32_t claimed) const {
+  return std::size_t(std::ranges::lower_bound(indexes, claimed) - indexes.begin());
+}
+
+// The last box holds, one after the other, also the gifts for which there are no boxes.
+std::size_t UIGvntProgress::GiftIn(std::size_t box, std::int32_t claimed) const {
+  const bool is_last = box + 1 == layout.gift_paths.size() && box < rewards.size();
+  return is_last ? std::clamp(NextGift(claimed), box, rewards.size() - 1) : box;
+}
+
 void UIGvntProgress::InitGiftButtons() {
   for (std::size_t i = 0; i < std::min(layout.gift_paths.size(), rewards.size()); ++i) {
     const Place box = Box(i);
     const Place button = box->Get<Button>() ? box : box["gift_btn"];
-    button.OnPress([this, i, box] { ShowTooltip(*box, rewards[i]); });
+    button.OnPress([this, i, box] { ShowTooltip(*box, rewards[GiftIn(i, progress.rewards_claimed)]); });
   }
 }
 
@@ -64,11 +74,12 @@ void UIGvntProgress::UpdateBoxes(bool show_next_reward, bool show_all_unreceived
 }
 
 void UIGvntProgress::ShowBoxes(std::int32_t claimed, bool show_next_reward, bool show_all_unreceived) {
-  const std::size_t next = std::size_t(std::ranges::lower_bound(indexes, claimed) - indexes.begin());
   for (std::size_t i = 0; i < layout.gift_paths.size(); ++i) {
-    const bool is_waiting = i < indexes.size() && claimed <= indexes[i];
-    const bool is_shown =
-        i == next ? is_waiting && show_next_reward : is_waiting && (show_all_unreceived || i + 1 == indexes.size());
+    const std::size_t gift = GiftIn(i, claimed);
+    const bool is_waiting = gift < indexes.size() && claimed <= indexes[gift];
+    const bool may_show =
+        gift == NextGift(claimed) ? show_next_reward : show_all_unreceived || gift + 1 == indexes.size();
+    const bool is_shown = is_waiting && may_show;
     SceneObject& box = Box(i);
     box.SetActive(is_shown);
     if (!is_shown || box.Get<Button>()) continue;

@@ -44,6 +44,8 @@ class UIGvntProgress {
   void InitRewards(Configs& configs);
   void InitGiftButtons();
   SceneObject& Box(std::size_t index) const;
+  std::size_t NextGift(std::int32_t claimed) const;
+  std::size_t GiftIn(std::size_t box, std::int32_t claimed) const;
   void ShowProgress(std::int32_t claimed, bool smooth);
   void ShowBoxes(std::int32_t claimed, bool show_next_reward, bool show_all_unreceived);
   void ShowTooltip(const SceneObject& box, const SettledItems& reward);
