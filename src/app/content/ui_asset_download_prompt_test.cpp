@@ -8,6 +8,8 @@
 #include "common/platform.h"
 #include "net/content/dlc_dependencies.h"
 #include "progression/collections/collection_dlc_lock.h"
+#include "progression/collections/collections_manager.h"
+#include "progression/collections/windows/ui_collections.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
 #include "records/net/account_calls.h"
@@ -100,6 +102,23 @@ TEST(DownloadPrompt, BringsTheAlbumThatThePlayerHasAskedFor) {
   game.Press("green_btn");
   game.Step(3);
   EXPECT_FALSE(lock.CheckLocked(kAlbum));
+}
+
+TEST(DownloadPrompt, StaysAwayFromAlbumsThatAreLocked) {
+  PlayedGame game({.level = 30, .knows_everything = true, .with_server = true});
+  game.Set(Platform::reachability, [] { return Platform::Reachability::ViaCarrierData; });
+  game.ComeHome();
+  game.ExpectError("there's no such spec");  // of the bundles that all events share
+  CollectionGroup& album = G::self->collections->groups.back();
+  album.status = EnumCollectionStatus::locked;
+  for (Collection& collection : album.collections) {
+    const_cast<ConfCollection&>(collection.conf).min_level = 500;
+    collection.SetStatus(EnumCollectionStatus::locked);
+  }
+  PublishBundleOf(album.id, game);
+  UI::OpenAsync<UICollections>().Forget();
+  game.Await<UICollections>();
+  EXPECT_FALSE(game.StepUntil([] { return UI::Exists<UIAssetDownloadPrompt>(); }, 2));
 }
 
 }  // namespace

@@ -45,7 +45,7 @@ SettledItems CollectionsManager::Generate(std::int32_t amount) const {
   for (const CollectionGroup& group : groups) {
     // An update may have given a finished group another page.
     const bool is_open = std::ranges::any_of(group.collections, &Collection::IsOpened);
-    if ((group.IsCollectedOrReceived() && !is_open) || CheckLockedByDLC(group.id)) continue;
+    if (is_open ? CheckLockedByDLC(group.id) : group.IsCollectedOrReceived()) continue;
     for (const Collection& collection : group.collections) {
       if (distance) ++*distance;
       if (!collection.IsOpened()) continue;

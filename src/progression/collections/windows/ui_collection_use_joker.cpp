@@ -22,7 +22,7 @@ constexpr std::size_t PLATES_AT_ONCE = 3;
 std::vector<const Collection*> CollectionsForJokers(const CollectionsManager& manager) {
   std::vector<const Collection*> offered;
   for (const CollectionGroup& group : manager.groups) {
-    if (manager.CheckLockedByDLC(group.id)) continue;
+    if (group.IsLocked() || manager.CheckLockedByDLC(group.id)) continue;
     for (const Collection& collection : group.collections)
       if (collection.IsOpened()) offered.push_back(&collection);
   }

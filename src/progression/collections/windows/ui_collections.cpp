@@ -40,7 +40,7 @@ float ShareOfJoker(std::int64_t tokens) {
 
 bool CanUseJoker() {
   return std::ranges::any_of(Albums().groups, [](const CollectionGroup& group) {
-    return !Albums().CheckLockedByDLC(group.id) && std::ranges::any_of(group.collections, &Collection::IsOpened);
+    return std::ranges::any_of(group.collections, &Collection::IsOpened) && !Albums().CheckLockedByDLC(group.id);
   });
 }
 
@@ -181,7 +181,9 @@ void UICollections::InitGroup(Place card, Place bonus, CollectionGroup& group) {
 
 void UICollections::DrawGroup(UICollectionGroup& shown) {
   const CollectionGroup& group = *shown.gr;
-  shown.waits_for_content = Albums().CheckLockedByDLC(group.id);
+  // The content of an album that the player can't open yet is no hurry, and the background brings only that of the
+  // next.
+  shown.waits_for_content = !group.IsLocked() && Albums().CheckLockedByDLC(group.id);
   for (const Collection& collection : group.collections)
     DrawCollectionPlate(shown.go[PlateName(collection)], collection, shown.waits_for_content);
   shown.bonus->SetActive(group.HasGroupBonus());
