@@ -101,9 +101,10 @@ std::vector<const ConfGvntBase*> GvntHub::FindIndividual() const {
 }
 
 // IsOwed tells whether the player has still to get what is left of an event that is over, or has more time for it than
-// the servers know of.
+// the servers know of. Time also passes for one that waits for an individual event.
 bool GvntHub::IsOwed(const GvntBase& gvnt) const {
-  return IsNotEnded(gvnt) && (gvnt.progress().HasMoreTime() || GvntExtensions::IsFinishedOrTimedOut(gvnt));
+  const bool is_over = GvntExtensions::IsFinished(gvnt) || clock.SecondsTo(gvnt.info.ftime, GetTime()) == 0;
+  return IsPlayed(gvnt) && (gvnt.progress().HasMoreTime() || is_over);
 }
 
 // RemoveUnannounced keeps what is owed, though the servers may have forgotten the event by then.
@@ -125,7 +126,7 @@ void GvntHub::RemoveUnannounced(const std::vector<GvntInfo>& announced) {
 
 void GvntHub::AddAvailableGvnt(const GvntInfo& info) {
   if (GvntBase* const known = FindAvailable(info.id)) {
-    if (ResolveStoryLock(*known)) Refresh(*known, info);
+    if (ResolveStoryLock(*known, info.status)) Refresh(*known, info);
     return;
   }
   auto made = TryCreate(info);
@@ -134,7 +135,7 @@ void GvntHub::AddAvailableGvnt(const GvntInfo& info) {
   if (!IsAdmitted(*made)) return;
   GvntBase& gvnt = Keep(std::move(made));
   OnAdded(gvnt);
-  ResolveStoryLock(gvnt);
+  ResolveStoryLock(gvnt, info.status);
   Refresh(gvnt, info);
 }
 
@@ -155,16 +156,25 @@ bool GvntHub::IsAdmitted(const GvntBase& gvnt) const {
 
 // Starts it as soon as the story lets it. False: it keeps as it is. An individual event that the player skips is over
 // without having begun. What has begun is never locked again, also when an update asks for a higher level.
-bool GvntHub::ResolveStoryLock(GvntBase& gvnt) {
+bool GvntHub::ResolveStoryLock(GvntBase& gvnt, EnumGvntStatus announced) {
   const bool has_begun = gvnt.progress().HasBeenStarted();
   const StoryLockState state = has_begun ? StoryLockState::Open : story_lock->CheckState(gvnt.base_config.id);
   if (state == StoryLockState::Close) return false;
   gvnt.is_story_lock = state == StoryLockState::CanOpen;
   const bool is_skipped = gvnt.IsIndividual() && GvntExtensions::IsFinished(gvnt);
-  if (has_begun || gvnt.is_story_lock || is_skipped) return true;
+  const bool is_early = announced == EnumGvntStatus::Incoming && FollowsPlayed(gvnt);
+  if (has_begun || gvnt.is_story_lock || is_skipped || is_early) return true;
   SettleEarlier(gvnt);
   gvnt.Start();
   return true;
+}
+
+// FollowsPlayed tells whether the player still takes part in an earlier event of the kind. The next one would take its
+// currency away.
+bool GvntHub::FollowsPlayed(const GvntBase& next) const {
+  return std::ranges::any_of(available, [&](const GvntBase* gvnt) {
+    return gvnt != &next && gvnt->info.type == next.info.type && IsPlayed(*gvnt);
+  });
 }
 
 // SettleEarlier pays, unseen, what is left of earlier events of the kind. The next one takes their currency away when
@@ -174,7 +184,7 @@ void GvntHub::SettleEarlier(const GvntBase& next) {
   for (GvntBase* const gvnt : std::vector(available))
     if (gvnt != &next && gvnt->info.type == next.info.type)
       Hold(gvnt->info.id, [&] {
-        if (IsNotEnded(*gvnt)) PayFinalRewards(*gvnt, rewards, converted);
+        if (IsPlayed(*gvnt)) PayFinalRewards(*gvnt, rewards, converted);
       });
 }
 
@@ -203,8 +213,12 @@ GvntBase* GvntHub::FindAvailable(std::uint32_t id) const {
   return found == available.end() ? nullptr : *found;
 }
 
+// One that is only announced doesn't take the place of the event that runs.
 GvntBase* GvntHub::FindAvailable(EnumGvntType type) const {
-  return FindLast<GvntBase>([type](const GvntBase& gvnt) { return gvnt.info.type == type; });
+  const auto is_of_kind = [type](const GvntBase& gvnt) { return gvnt.info.type == type; };
+  GvntBase* const current =
+      FindLast<GvntBase>([&](const GvntBase& gvnt) { return is_of_kind(gvnt) && !GvntExtensions::IsIncoming(gvnt); });
+  return current ? current : FindLast<GvntBase>(is_of_kind);
 }
 
 GvntBase* GvntHub::FindAvailableByProtoId(std::uint32_t proto_id) const {
@@ -223,9 +237,13 @@ GvntBase* GvntHub::GetActive() const {
   return FindAllowed<GvntBase>();
 }
 
-bool GvntHub::IsNotEnded(const IGvnt& gvnt) const {
+bool GvntHub::IsPlayed(const IGvnt& gvnt) const {
   const GvntProgress& its = progress->GetProgress(gvnt);
-  return !GvntExtensions::IsIncoming(gvnt) && gvnt.IsAllowed() && its.HasBeenStarted() && !its.HasBeenFinished();
+  return gvnt.IsAllowed() && its.HasBeenStarted() && !its.HasBeenFinished();
+}
+
+bool GvntHub::IsNotEnded(const IGvnt& gvnt) const {
+  return !GvntExtensions::IsIncoming(gvnt) && IsPlayed(gvnt);
 }
 
 std::uint32_t GvntHub::SecondsLeft(const GvntInfo& info, std::uint32_t local_now) const {

@@ -131,6 +131,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
       if (auto* found = dynamic_cast<T*>(*gvnt); found && test(**gvnt)) return found;
     return nullptr;
   }
+  bool IsPlayed(const IGvnt& gvnt) const;  // also while it waits for an individual event
   bool IsNotEnded(const IGvnt& gvnt) const;
 
   Task<bool> DoSync(bool dev_skip_lock_check);
@@ -142,7 +143,8 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   void AddAvailableGvnt(const GvntInfo& info);
   void Refresh(GvntBase& gvnt, const GvntInfo& info);
   bool IsAdmitted(const GvntBase& gvnt) const;
-  bool ResolveStoryLock(GvntBase& gvnt);
+  bool ResolveStoryLock(GvntBase& gvnt, EnumGvntStatus announced);
+  bool FollowsPlayed(const GvntBase& next) const;
   void SettleEarlier(const GvntBase& next);
   void TurnOffOtherIfHasActiveIndividual(GvntBase& gvnt) const;
   std::unique_ptr<GvntBase> TryCreate(const GvntInfo& info);

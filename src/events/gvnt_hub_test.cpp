@@ -251,6 +251,28 @@ TEST(GvntHub, LeavesTheNextEventOfAKindWhatItHas) {
   EXPECT_EQ(events.inventory.GetTotalAmount(ELEPHANT), 0);
 }
 
+TEST(GvntHub, LeavesAnEventWhatItHasWhileTheNextOfItsKindIsOnlyAnnounced) {
+  Events events;
+  events.Sync({events.Info(1, SlaggersBirthday, Active)});
+  events.inventory.Add(ELEPHANT, 25);
+  events.Sync({events.Info(1, SlaggersBirthday, Active), events.Info(2, SlaggersBirthday, Incoming)});
+  EXPECT_EQ(events.inventory.GetTotalAmount(ELEPHANT), 25);
+  EXPECT_EQ(events.hub->FindAllowed(SlaggersBirthday), events.hub->available[0]);
+  events.Sync({events.Info(1, SlaggersBirthday, Finished), events.Info(2, SlaggersBirthday, Active)});
+  EXPECT_EQ(events.inventory.GetTotalAmount(events.MONEY), 12);
+  EXPECT_TRUE(events.hub->available[1]->progress().HasBeenStarted());
+}
+
+TEST(GvntHub, KeepsAnEventThatEndedWhileAnIndividualOneHeldItBack) {
+  Events events;
+  const GvntInfo begun = events.Info(1, SlaggersBirthday, Active, events.NOW + events.server_is_ahead + 40);
+  events.Sync({begun});
+  events.configs.Get<ConfGvnt>("@gvnt").individual = {30};
+  EXPECT_THAT(events.Sync({begun}), ElementsAre("1 Incoming", "30 Active"));
+  G::time_stamp_cached += 45;
+  EXPECT_THAT(events.Sync({}), ElementsAre("1 Finished", "30 Active")) << "what is left of it is still to be paid";
+}
+
 TEST(GvntHub, KeepsAnEventForWhomItLastsLonger) {
   Events events;
   events.Sync({events.Info(1, SlaggersBirthday, Active)});
