@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <bit>
+#include <limits>
 
+#include "common/g.h"
+#include "core/time/wall_clock.h"
 #include "core/verify.h"
 #include "records/save/state.h"
 
@@ -14,6 +17,12 @@ std::int32_t Age(const Limit& limit, std::uint32_t stamp) {
 }
 bool HasLifetime(const ConfLimit& conf) {
   return conf.ttl != -1 && conf.ttl != 0;
+}
+
+// LatestStamp is the time now, if that is known for sure.
+std::uint32_t LatestStamp() {
+  const bool is_known = G::self && G::self->clock && G::self->clock->HasSynchronized();
+  return is_known ? G::GetTimeStamp() : std::numeric_limits<std::uint32_t>::max();
 }
 
 std::function<std::uint32_t()> OrZero(std::function<std::uint32_t()> now) {
@@ -175,11 +184,15 @@ void Limits::RemoveAllExpired(std::uint32_t stamp) {
   });
 }
 
+// Load follows back a clock that was ahead when an entry was made: else a pause of minutes would last until the clock
+// is there again.
 void Limits::Load(DataGame& state) {
+  const std::uint32_t latest = LatestStamp();
   limits.clear();
   for (const DataLimit& row : state.limits) {
     Limit limit;
     limit.SetData(row);
+    limit.mtime = std::min(limit.mtime, latest);
     if (TryGetConf(limit.id)) limits.push_back(limit);
   }
   // The newest last, whatever order the rows had: the servers give them back by their ids.

@@ -8,6 +8,7 @@
 #include "engine/base/error.h"
 #include "records/events/rewards_enums.h"
 #include "records/save/state.h"
+#include "testing/game/played_game.h"
 
 namespace game {
 namespace {
@@ -100,6 +101,14 @@ TEST(Limits, AreListedWithTheNewestFirstAlsoWhenTheServersHaveSortedThem) {
   std::ranges::sort(state.limits, {}, &DataLimit::packed_id);
   limits.Load(state);
   EXPECT_EQ(limits.GetAllActiveRelated(TOTAL, 30)[0].id.arg, 5u);
+}
+
+TEST(Limits, FollowAClockThatWasAheadBack) {
+  PlayedGame game({.level = 23, .knows_everything = true});
+  game.Restart(300 * game.DAY);
+  G::self->limits->Inc(EnumLimit::ads_video_chest_cooldown, G::GetTimeStamp());
+  game.Restart(-300 * game.DAY);
+  EXPECT_LE(G::self->limits->GetSecondsBeforeExpired(EnumLimit::ads_video_chest_cooldown, G::GetTimeStamp()), 300u);
 }
 
 TEST(Limits, ServeAsSwitches) {
