@@ -59,7 +59,7 @@ class DailyQuestActivity::ActivityRoutine final : public SysScript::IEnumeratorN
 
   static NodeSteps ShowStartWindow() {
     const DailyQuest& quest = *daily_quests().current_quest;
-    G::self->limits->Set(kNextToAnnounce, std::int32_t(quest.id + 1), 0);
+    G::self->limits->Set(kNextToAnnounce, std::int32_t(quest.id + 1), G::GetTimeStamp());
     G::self->nstats->CustomEvent("/daily_tasks/start/" + ShortAlias(quest.conf));
     UI::NeedSendStats();
     co_yield Await(UI::OpenAsync<UIDailyQuestStartOrange>());

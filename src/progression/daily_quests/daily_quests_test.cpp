@@ -14,6 +14,7 @@
 #include "records/json.h"
 #include "records/meta_data.h"
 #include "records/save/state.h"
+#include "records/shared/limits.h"
 #include "save/configs.h"
 #include "save/game_data.h"
 #include "testing/game/played_game.h"
@@ -261,6 +262,19 @@ TEST(DailyQuests, SettleWhatStepsGiveBeforeTheyGiveIt) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 50);
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers);
   EXPECT_FALSE(DailyQuests().current_quest->HasRewardToCollect());
+}
+
+TEST(DailyQuests, AreAnnouncedOnceAlsoWhenTheGameForgetsThatInTime) {
+  PlayedGame game({.level = 14, .knows_everything = true, .has_daily_quests = true});
+  game.update = [](Configs& configs) {
+    for (ConfLimit& limit : configs.Get<ConfLimits>("@limits").items)
+      if (limit.id == EnumLimit::daily_quest_start_window_quest_id) limit.ttl = std::int32_t(60 * RunningGame::DAY);
+  };
+  game.Restart();
+  ASSERT_TRUE(game.WaitFor("UIDailyQuestStartOrange"));
+  UI::HandleAndroidBackButton();
+  game.Step(2);
+  EXPECT_FALSE(game.WaitFor("UIDailyQuestStartOrange", 4));
 }
 
 TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {
