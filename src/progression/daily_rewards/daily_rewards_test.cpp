@@ -259,6 +259,26 @@ TEST(DailyRewards, AMonthMayHaveNoMilestonesOrMoreThanTheBarHasPlacesFor) {
   }
 }
 
+TEST(DailyRewards, AMilestoneThatHoldsNothingForThisPlayerPassesUnseen) {
+  PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
+  auto& month = game.root().daily_rewards->Get<MonthlyRewards>();
+  auto& first = G::self->conf->Get<ConfDailyRewards>("@daily_rewards").monthly_rewards.milestones.front();
+  first.day = 1;
+  for (auto& variant : first.variants) {
+    variant.rewards.resize(1);
+    variant.rewards[0].condition = vexa::Reference("offers", "mail_is_over");  // which is not there
+  }
+  game.inventory().Add(Configs::ID("@item/stock/monthly_day"), 30);
+  month.CheckIn(1);
+  month.ClaimAll(1);
+  month.CheckIn(1);  // the next month
+  game.Await<UIDailyRewards>();
+  game.Press("green_btn");
+  game.ComeHome();
+  EXPECT_FALSE(game.windows_seen.contains("UIMonthlyReward"));
+  EXPECT_EQ(month.GetDays()[0].state, EnumDailyRewardState::CLAIMED);
+}
+
 class GoldenTree : public testing::Test {
  protected:
   static constexpr std::uint32_t kFruit = 77, kStart = 1000;

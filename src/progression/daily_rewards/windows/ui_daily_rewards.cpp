@@ -201,7 +201,7 @@ void UIDailyRewards::SetupMilestones() {
     MilestonePart(kMilestoneLabel, milestone)["text_progress"].Write(std::to_string(milestone.unlock_value));
     const Place box = MilestonePart(kMilestoneBox, milestone);
     box["placeholder"].OnPress([this, milestone] { ShowTooltip(milestone); });
-    box.Show(milestone.state == EnumDailyRewardState::LOCKED);
+    box.Show(milestone.state == EnumDailyRewardState::LOCKED && !milestone.items.empty());
     if (milestone.state == EnumDailyRewardState::CLAIMED)
       MilestonePart(kMilestoneTag, milestone).As<Animator>().Play("opened");
   }
@@ -217,11 +217,14 @@ void UIDailyRewards::MonthlyReward() {
   if (!progress_bar->is_tweening()) UpdateProgressBar();  // a bar that needn't move does not tell that it has stopped
 }
 
-// One claim takes every milestone that is reached, and the first of them gets the window.
+// One claim takes every milestone that is reached, and the first of them gets the window. One that holds nothing for
+// this player passes unseen.
 void UIDailyRewards::UpdateProgressBar() {
   Month().CheckIn(0);
   std::vector<Milestone> reached = Month().GetDays();
-  std::erase_if(reached, [](const Milestone& milestone) { return milestone.state != EnumDailyRewardState::UNLOCKED; });
+  std::erase_if(reached, [](const Milestone& milestone) {
+    return milestone.state != EnumDailyRewardState::UNLOCKED || milestone.items.empty();
+  });
   Month().ClaimAll(G::GetTimeStamp());
   if (reached.empty()) return AfterClaim(kPauseAfterClaim);
 
