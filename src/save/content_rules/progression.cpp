@@ -2,6 +2,7 @@
 
 #include "records/match3/elements.h"
 #include "records/progression/collections.h"
+#include "records/progression/daily_quests.h"
 #include "records/progression/global_quests.h"
 #include "records/progression/rewards.h"
 #include "save/content_rules/rules.h"
@@ -43,9 +44,17 @@ void CheckQuests(Configs& content, const Refuse& refuse) {
   });
 }
 
+void CheckDailyQuests(Configs& content, const Refuse& refuse) {
+  content.Foreach<ConfDailyQuest>([&](const ConfDailyQuest& quest) {
+    if (quest._chip_name_1.empty() || quest._chip_name_2.empty()) refuse(quest, "needs _chip_name_1 and _chip_name_2");
+  });
+}
+
 void CheckAlbums(Configs& content, const Refuse& refuse) {
   content.Foreach<ConfCollectionGroup>([&](const ConfCollectionGroup& album) {
-    for (const ConfCollection& page : album.collections)
+    for (const ConfCollection& page : album.collections) {
+      if (page.rewards.empty())
+        refuse(album, "needs rewards in each collection, since what its cards show comes with them");
       for (const std::uint32_t id : page.cards) {
         const auto* const card = content.Find<ConfCollectionItem>(id);
         if (!card) continue;
@@ -54,6 +63,7 @@ void CheckAlbums(Configs& content, const Refuse& refuse) {
         if (card->decor == 0 && card->clothes_item == 0)
           refuse(*card, "needs decor or clothes_item, since " + album.strid + " has it");
       }
+    }
   });
 }
 
@@ -68,6 +78,7 @@ void CheckGifts(Configs& content, const Refuse& refuse) {
 
 void CheckProgression(Configs& content, const Refuse& refuse) {
   CheckQuests(content, refuse);
+  CheckDailyQuests(content, refuse);
   CheckAlbums(content, refuse);
   CheckGifts(content, refuse);
 }
