@@ -23,6 +23,7 @@ Task<void> PKITPaymentAPI::ConnectToBank() {
 
 void PKITPaymentAPI::AskBank() {
   knows_availability = false;
+  AwaitAnswer().Forget();
   bank.CheckAvailability([this](bool is_available) { OnBankAvailability(is_available); });
 }
 
@@ -36,6 +37,7 @@ void PKITPaymentAPI::OnBankAvailability(bool is_available) {
 
 // Fail answers, and asks the bank again later: the shop tells players who come meanwhile that it will soon be open.
 void PKITPaymentAPI::Fail(EnumBillingInitResult result) {
+  ++questions;
   if (!std::exchange(has_failed, true)) init_handler(result);
   AskBankLater().Forget();
 }
@@ -43,21 +45,30 @@ void PKITPaymentAPI::Fail(EnumBillingInitResult result) {
 Task<void> PKITPaymentAPI::AskBankLater() {
   const Lifeline::Watch alive = lifeline.Watched();
   co_await Seconds{SECONDS_TO_NEXT_TRY};
-  if (!alive.expired()) AskBank();
+  if (!alive.expired() && init_handler) AskBank();
+}
+
+// AwaitAnswer takes silence for a failure: an answer can be lost together with the network.
+Task<void> PKITPaymentAPI::AwaitAnswer() {
+  const Lifeline::Watch alive = lifeline.Watched();
+  const std::uint32_t question = ++questions;
+  co_await Seconds{LONGEST_WAIT};
+  if (!alive.expired() && init_handler && question == questions) Fail(EnumBillingInitResult::ERR_NO_ITEMS);
 }
 
 void PKITPaymentAPI::RequestProducts() {
   std::vector<std::string> batch;
   for (; !pending_skus.empty() && batch.size() < PRODUCTS_IN_A_REQUEST; pending_skus.pop_back())
     batch.push_back(pending_skus.back());
+  AwaitAnswer().Forget();
   bank.RequestConsumableProducts(batch);
 }
 
 void PKITPaymentAPI::OnReceiveProductsResponse(const std::vector<PKITProduct>& valid_products) {
   for (const PKITProduct& product : valid_products) products[product.identifier] = product;
   if (!init_handler) return;
-  if (!pending_skus.empty()) return RequestProducts();
   if (!valid_products.empty()) currency_code = valid_products.front().currency_code;
+  if (!pending_skus.empty()) return RequestProducts();
   is_ready = true;
   std::exchange(init_handler, nullptr)(EnumBillingInitResult::OK);
 }

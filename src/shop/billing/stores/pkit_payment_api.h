@@ -23,7 +23,7 @@ class PKITPaymentAPI final : public PaymentAPI,
                              private IPKITBankDelegate {
  public:
   static constexpr std::size_t PRODUCTS_IN_A_REQUEST = 100;
-  static constexpr float SECONDS_TO_NEXT_TRY = 30;
+  static constexpr float SECONDS_TO_NEXT_TRY = 30, LONGEST_WAIT = 30;
 
   PKITPaymentAPI(const PKITBridge& pkit, IPKITBank& bank, std::vector<std::string> skus)
       : skus(std::move(skus)), pkit(pkit), bank(bank) {}
@@ -49,6 +49,7 @@ class PKITPaymentAPI final : public PaymentAPI,
   void RequestProducts();
   void Fail(EnumBillingInitResult result);
   Task<void> AskBankLater();
+  Task<void> AwaitAnswer();
 
   void OnReceiveProductsResponse(const std::vector<PKITProduct>& valid_products) override;
   void OnReceiveProductsError(const PKITError& error) override;
@@ -70,6 +71,7 @@ class PKITPaymentAPI final : public PaymentAPI,
   const PKITBridge& pkit;
   IPKITBank& bank;
   std::shared_ptr<const ISKUTransformer> sku_transformer;
+  std::uint32_t questions = 0;  // to the bank, so far
   bool knows_availability = false;
   bool has_failed = false;
   bool is_ready = false;

@@ -71,6 +71,32 @@ TEST_F(Stores, OpenLaterWhenTheyWereAwayAtTheStart) {
   }
 }
 
+TEST_F(Stores, KnowTheCurrencyThoughTheLastProductsAreGone) {
+  PKITPaymentAPI api(pkit, store, std::vector<std::string>(PKITPaymentAPI::PRODUCTS_IN_A_REQUEST + 1, "pack"));
+  store.holds_products_back = true;
+  Start(api);
+  store.AnswerProducts();
+  store.delegate->OnReceiveProductsResponse({});
+  EXPECT_EQ(api.currency(), "EUR");
+}
+
+TEST_F(Stores, OpenThoughAnAnswerWasLost) {
+  PKITPaymentAPI plain(pkit, store, {"pack"});
+  PKITPaymentAPIFusion fusion(pkit, store, market, {"pack"}, [](const std::string&) { return true; });
+  store.holds_products_back = true;
+  Start(plain);
+  game.Step(70);
+  store.holds_products_back = false;
+  game.Step(70);
+  EXPECT_EQ(answers.empty() ? EnumBillingInitResult::ERR_DISABLED : answers.back(), EnumBillingInitResult::OK);
+
+  answers.clear();
+  market.holds_products_back = true;
+  Start(fusion);
+  game.Step(70);
+  EXPECT_EQ(answers, std::vector{EnumBillingInitResult::OK});
+}
+
 TEST_F(Stores, TurnEachRefusalIntoItsResult) {
   using enum EnumBillingPaymentResult;
   game.ExpectError("OnReceiveFailedPurchase");
