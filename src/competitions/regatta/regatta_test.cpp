@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "common/object_tree.h"
 #include "common/platform.h"
 #include "competitions/regatta/regatta_helper.h"
 #include "competitions/regatta/regatta_hub.h"
@@ -87,6 +88,22 @@ TEST(Regatta, RemembersTheOthersWhileTheServersDoNot) {
   game.servers().group.reset();
   game.Step(25);
   EXPECT_EQ(TheRegatta().my_place, 2);
+}
+
+TEST(Regatta, ShowsTheWinnerOfMoreBoatsThanThereAreLanes) {
+  RegattaGame game;
+  game.servers().opponents.resize(7);
+  game.servers().opponents[6] = {"Victor", {{60, 3}}};
+  game.JoinRound();
+  game.MoveCalendar(game.HOUR);
+  game.Step(25);
+  game.ComeHome();
+  game.Press("royal_regatta_btn");
+  SceneObject& window = game.Await<UIRegatta>().Owner();
+  game.Step(8);
+  std::vector<std::string> names;
+  for (const auto* lane : GetComponentsRecursive<UIRegattaPlayerWidget>(window)) names.push_back(lane->item.name);
+  EXPECT_THAT(names, testing::Contains("Victor"));
 }
 
 // Each ending begins with two levels won, and ends at home.

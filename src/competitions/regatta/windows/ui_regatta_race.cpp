@@ -31,7 +31,7 @@ const ConfRoyalRegattaStage& UIRegattaRace::stage() const {
   return regatta->GetCurrentStage();
 }
 
-// The rating that the player saw last
+// The rating that the player saw last. The leader has a lane, whoever else does without one.
 
 RegattaRating UIRegattaRace::LastSeenRating() const {
   RegattaRating seen = regatta->GetLastSeenScores();
@@ -40,6 +40,9 @@ RegattaRating UIRegattaRace::LastSeenRating() const {
     seen.push_back(item);
     seen.back().score = 0;
   }
+  const auto leader = std::ranges::find(seen, 1, &RegattaRatingItem::place);
+  if (leader != seen.end() && leader - seen.begin() >= std::ssize(widgets))
+    std::iter_swap(leader, seen.begin() + std::ssize(widgets) - 1);
   return seen;
 }
 
@@ -82,12 +85,13 @@ void UIRegattaRace::InitWidget(const RegattaRatingItem& item, UIRegattaPlayerWid
 UIRegattaPlayerWidget* UIRegattaRace::GetWidgetOrCreate(const RegattaRatingItem& item) {
   for (const Widget& widget : active_widgets)
     if (widget->item.player_id == item.player_id) return widget.Get();
-  if (active_widgets.size() >= widgets.size()) return nullptr;
-  const Widget& free = widgets[active_widgets.size()];
+  const bool is_full = active_widgets.size() >= widgets.size();
+  if (is_full && item.place != 1) return nullptr;
+  const Widget& free = is_full ? widgets.back() : widgets[active_widgets.size()];
   RegattaRatingItem before = item;
   before.score = regatta->GetParticipantLastSeenScore(item.player_id);
   InitWidget(before, *free, 0);
-  active_widgets.push_back(free);
+  if (!is_full) active_widgets.push_back(free);
   return free.Get();
 }
 
