@@ -63,10 +63,7 @@ QuestPack::QuestPack(Configs* configs, const ProtoStoryChapter& chapter) : proto
   LinkNodes();
   if (!configs) return;
   if (const auto* found = configs->Find<ConfStoryChapterRewards>(chapter.rewards)) rewards_conf = *found;
-  if (root_node) {
-    Node& root = nodes[std::size_t(root_node - nodes.data())];
-    estimated_max_tasks_count = Estimate(root, Node::NESTING_ROOT).tasks;
-  }
+  if (root_node) estimated_max_tasks_count = Estimate(*root_node).tasks;
 }
 
 QuestPack::QuestPack(Configs& configs, const DataQuestPack& row)
@@ -105,11 +102,11 @@ void QuestPack::LinkNodes() {
   }
 }
 
-QuestPack::TasksStat QuestPack::Estimate(Node& node, std::int32_t /*nesting*/) {
+QuestPack::TasksStat QuestPack::Estimate(const Node& first) const {
   std::vector<std::int32_t> lengths;
   for (const Node& each : nodes) lengths.push_back(OwnTasks(each).tasks);
   LongestWays ways(nodes, std::move(lengths));
-  const LongestWays::Way& way = ways.From(node);
+  const LongestWays::Way& way = ways.From(first);
   TasksStat total;
   for (std::size_t i = 0; i < nodes.size(); ++i)
     if (way[i]) total = total + OwnTasks(nodes[i]);

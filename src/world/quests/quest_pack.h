@@ -32,9 +32,6 @@ class QuestPack {
   using Transitions = std::vector<const Transition*>;
 
   struct Node {
-    static constexpr std::int32_t NESTING_INVALID = 0;
-    static constexpr std::int32_t NESTING_ROOT = 1;
-
     std::uint32_t id() const { return conf->id; }
     std::uint32_t quest_id() const { return conf->quest_id; }  // 0: it has none
     bool IsBypassed() const { return conf->cutscene_only_flag; }
@@ -49,7 +46,6 @@ class QuestPack {
     const ConfQuestStoryNode* conf = nullptr;
     Transitions incoming_transitions;
     Transitions consequences;
-    std::int32_t nesting_degree = NESTING_INVALID;  // how many branches are open here
   };
 
   struct TasksStat {
@@ -90,7 +86,7 @@ class QuestPack {
  private:
   void AddNodes();
   void LinkNodes();
-  TasksStat Estimate(Node& node, std::int32_t nesting);
+  TasksStat Estimate(const Node& first) const;  // of the longest way on from there
   TasksStat OwnTasks(const Node& node) const;
 
   Configs* configs;
