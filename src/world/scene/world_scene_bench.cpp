@@ -44,9 +44,8 @@ void Crowd(PlayedGame& game) {
     SceneObject& walker = Character::Load(proto, configs, proto.prefab, "_walker", nullptr, false).Owner();
     walker.Add<CircleWalk>().angle = float(i);
     auto& player = walker.GetOrAdd<AnimationPlayer>();
-    const auto walk = RequestClip(proto.walk_animation);
-    player.AddClip(walk, walk->name);
-    player.Play(walk);
+    player.AddIdle(proto.walk_animation);
+    player.Restart();
   }
   game.Step(1);
 }
