@@ -261,9 +261,11 @@ bool UITmntHelper::ShowPlaceCongrats(TmntHub& hub, const TmntPlace& place, const
 // Settle knows that the servers send bare items. Their conditions stand in the configuration.
 SettledItems UITmntHelper::Settle(const TmntHub& hub, const TmntPlace& place, std::uint32_t milestone_id,
                                   std::vector<ItemAmount> sent) {
-  const auto* const milestone = FindMilestone(hub, milestone_id);
-  const auto* const listed =
-      milestone ? &milestone->rewards : TmntExtensions::FindPlaceReward(place.info.type, place, hub.config());
+  const std::vector<ItemAmount>* listed = nullptr;
+  if (!HasMilestones(place.info.type))
+    listed = TmntExtensions::FindPlaceReward(place.info.type, place, hub.config());
+  else if (const auto* const milestone = FindMilestone(hub, milestone_id))  // an update may have removed it
+    listed = &milestone->rewards;
   if (listed) CorrectRewardsCondition(sent, *listed);
   return Inventory::OpenBoosterBoxIfExists(sent, *G::self->conf);
 }
