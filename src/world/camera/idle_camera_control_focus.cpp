@@ -46,6 +46,7 @@ void IdleCameraControl::Fly(Vec3 to, float intermediate_size, float size, float 
     if (!goes_on()) return;
     camera.transform.SetPosition(Lerp(from, to, t));
     self->UpdateRelPosFromTfm();
+    self->pan_start = self->GetPanPosition();  // a finger that came down meanwhile takes the view on from here
     self->RefreshLight();
   };
   constexpr Easing easing = Easing::QuadraticEaseInOut;

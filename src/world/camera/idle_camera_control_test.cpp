@@ -135,6 +135,14 @@ TEST_F(IdleCamera, AShortFlightEndsALongOneThatWasUnderWay) {
   EXPECT_FLOAT_EQ(camera->Size(), 2.5f);
 }
 
+TEST_F(IdleCamera, AFingerThatComesDownDuringAFlightLeavesTheViewWhereItLands) {
+  const float duration = control.FocusCameraOn({3, 0, -3}, 3);
+  game.Step(duration / 2);
+  Grab({667, 375});
+  game.Step(duration);
+  EXPECT_LT((camera->WorldToViewport({3, 0, -3}).XY() - Vec2{0.5f, 0.5f}).Length(), 0.001f);
+}
+
 TEST_F(IdleCamera, FlightsLastByDistanceAndZoom) {
   const struct {
     float distance, to_size, seconds;
