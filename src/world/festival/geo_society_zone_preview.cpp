@@ -1,5 +1,6 @@
 #include "world/festival/geo_society_zone_preview.h"
 
+#include <ranges>
 #include <utility>
 
 #include "common/g.h"
@@ -37,8 +38,10 @@ Task<void> GeoSocietyZonePreview::Show(ShownZones shown, std::vector<Wanted> zon
   }
 }
 
+// Rollback begins with the latest: of a zone that was shown twice, the first preview knows what the player had.
 void GeoSocietyZonePreview::Rollback() {
-  for (const auto& [weak, original_theme] : std::exchange(*shown, {})) {
+  const auto previews = std::exchange(*shown, {});
+  for (const auto& [weak, original_theme] : std::views::reverse(previews)) {
     const auto manager = weak.lock();
     if (!manager) continue;
     manager->RollbackDecorStorageForPreview();
