@@ -1,5 +1,7 @@
 #include "world/decor/decor_replacement_monitor.h"
 
+#include <algorithm>
+
 #include "core/log.h"
 #include "records/progression/tutorials_enums.h"
 #include "tutorials/tutorial.h"
@@ -23,11 +25,12 @@ DecorReplacementMonitor::Shop DecorReplacementMonitor::GetShop(SceneObject& plac
   if (IsActiveWithTag(tutorial.IsBusy(), tutorial.Tutorials(), *G::self->conf, EnumTutorialTag::ChangeDress))
     return nullptr;
   if (!location) return nullptr;
-  // Whole names only: "hall/rug" is not the end of "great_hall/rug".
-  const std::string head = location->Owner().Name() + "/", tail = "/" + GetPathUntilClone(placeholder_go);
+  const auto leads_here = [&](const std::string& path) {
+    const auto below = DecorPlaceholderBase::ToLocationChildPath(path, location->Owner().Name());
+    return below && location->Owner().Find(*below) == &placeholder_go;
+  };
   for (const ConfShopDecor* shop : shops)
-    for (const std::string& path : shop->affected_placeholders)
-      if (path.starts_with(head) && path.ends_with(tail)) return shop->items.empty() ? nullptr : shop;
+    if (std::ranges::any_of(shop->affected_placeholders, leads_here)) return shop;
   return nullptr;
 }
 
