@@ -48,7 +48,9 @@ class ReplacementMonitor : public IReplacementMonitor {
 
  protected:
   virtual bool CheckExistingUI(const Shop& shop) = 0;  // whether the window of this kind is open
-  virtual Subscription SetupOnTapEvent() = 0;          // of OnTapEvent, to the taps on its kind of thing
+  // IsPlayerBusy tells of another window. The choice would come only once that has closed.
+  virtual bool IsPlayerBusy() { return UI::FindActiveWindowByType(UIType::WINDOW, UI::Loading | UI::Open) != nullptr; }
+  virtual Subscription SetupOnTapEvent() = 0;  // of OnTapEvent, to the taps on its kind of thing
   virtual void OnIndicatorDone(SceneObject& done_object, const Shop& shop, bool complete) = 0;
   virtual void OnTap(SceneObject&) {}
   virtual bool CheckCondition(SceneObject&) { return true; }  // whether presses on it count at all
@@ -89,10 +91,10 @@ void ReplacementMonitor<T>::OnTapEvent(SceneObject& in_pending_object, EnumTap t
     if (tap != EnumTap::UP) return;
     if (!is_drag) OnIndicatorDone(in_pending_object, shop, true);
     CancelPendingTap(EnumTap::UP);
-  } else if (tap == EnumTap::DOWN) {
-    StartPendingTap(in_pending_object, tapped_object, std::move(shop), HOLD_DELAY_SEC);
-  } else {
+  } else if (tap != EnumTap::DOWN) {
     CancelPendingTap(tap);
+  } else if (!IsPlayerBusy()) {
+    StartPendingTap(in_pending_object, tapped_object, std::move(shop), HOLD_DELAY_SEC);
   }
 }
 

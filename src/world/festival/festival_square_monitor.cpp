@@ -37,6 +37,10 @@ bool FestivalSquareReplacementMonitor::CheckExistingUI(const Shop& shop) {
   return window && window->zone == shop->zone_id;
 }
 
+bool FestivalSquareReplacementMonitor::IsPlayerBusy() {
+  return !UI::Find<UIFestivalSquareDecorSelection>() && ReplacementMonitor::IsPlayerBusy();
+}
+
 Subscription FestivalSquareReplacementMonitor::SetupOnTapEvent() {
   return FestivalSquareTapHandler::OnTapEvent.Subscribe(
       std::bind_front(&FestivalSquareReplacementMonitor::OnTapEvent, this));

@@ -44,6 +44,7 @@ class FestivalSquareReplacementMonitor final : public ReplacementMonitor<std::sh
 
  private:
   bool CheckExistingUI(const Shop& shop) override;
+  bool IsPlayerBusy() override;
   Subscription SetupOnTapEvent() override;
   void OnIndicatorDone(SceneObject& done_object, const Shop& shop, bool complete) override;
   void Open(const Shop& shop) const;

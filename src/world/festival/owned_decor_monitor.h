@@ -47,6 +47,8 @@ class OwnedDecorMonitor : public ReplacementMonitor<std::shared_ptr<Owned>> {
     Base::CancelPendingTap(EnumTap::CANCEL);
   }
 
+  bool IsPlayerBusy() override { return !UI::Find<Window>() && Base::IsPlayerBusy(); }
+
   virtual void OnRetargeted(Placeholder&) {}
 
  private:

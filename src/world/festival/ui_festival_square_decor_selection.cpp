@@ -10,6 +10,7 @@
 #include "ui/place.h"
 #include "ui/ui.h"
 #include "world/festival/geo_society_location_manager.h"
+#include "world/markers.h"
 
 namespace game {
 namespace {
@@ -51,6 +52,7 @@ void UIFestivalSquareDecorSelection::Start() {
   location->HighlightThemeSelection();
   RefreshList();
   ScrollToSelected();
+  UIMarkersUtil::Hide();
 }
 
 // The empty square comes after all themes.
@@ -104,6 +106,7 @@ Task<void> UIFestivalSquareDecorSelection::SelectTheme(Ref<UIFestivalSquareDecor
 
 void UIFestivalSquareDecorSelection::OnClose() {
   location->HighlightReset();
+  UIMarkersUtil::Show();
   UIWindowBase::OnClose();
 }
 
