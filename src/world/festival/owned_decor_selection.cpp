@@ -95,7 +95,7 @@ void UIOwnedDecorSelection::Fill() {
     if (i >= pieces.size()) continue;
     slot["plate_selected"].Show(std::int32_t(i) == selected_item_index);
     for (const char* icon : {"mask/icon", "plate_selected/mask/icon"})
-      slot[icon].Draw(pieces[i].icon, SpriteFit::PreserveWidth);
+      slot[icon].Draw(pieces[i].icon, SpriteFit::FitInto);
     slot.OnPress([this, i] { Select(std::int32_t(i), false); });
   }
   HighlightingDecor::Instance().SetTarget(GetPlaceholder());

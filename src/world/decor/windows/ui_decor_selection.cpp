@@ -71,7 +71,7 @@ void UIDecorSelection::SetupSlot(Place plate, std::int32_t item_index) {
   const ConfShopItemDecor& item = shop->items[std::size_t(item_index)];
   plate["plate_selected"].Show(item_index == selected_item_index);
   for (const char* icon : {"mask/icon", "plate_selected/mask/icon"})
-    plate[icon].Draw(item.showcase_image, SpriteFit::PreserveWidth);
+    plate[icon].Draw(item.showcase_image, SpriteFit::FitInto);
   ShowPrice(plate, item);
   plate.OnPress([this, item_index] { SelectSlot(item_index, false); });
 }
