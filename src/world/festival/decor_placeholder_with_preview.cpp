@@ -10,6 +10,11 @@ void DecorPlaceholderWithPreview::OnEnabled() {
   if (!selection_event_subscription) selection_event_subscription = SubscribeToSelection();
 }
 
+void DecorPlaceholderWithPreview::ClearPreview() {
+  selected_preview.clear();
+  pending_preview.reset();
+}
+
 void DecorPlaceholderWithPreview::ApplyPendingPreview() {
   const auto wanted = std::exchange(pending_preview, std::nullopt);
   if (!wanted || *wanted == selected_preview) return;

@@ -18,7 +18,7 @@ class DecorPlaceholderWithPreview : public DecorPlaceholderBase {
   }
 
   void SelectPreview(const std::string& prefab) { pending_preview = prefab; }  // empty: what the player has chosen
-  void ClearPreview() { selected_preview.clear(); }                            // seen at the next refresh
+  void ClearPreview();                                                         // seen at the next refresh
   bool HasPreview() const { return !selected_preview.empty(); }
   void ForceDecommission() override { selection_event_subscription.Leave(); }
 
