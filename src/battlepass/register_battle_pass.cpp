@@ -181,8 +181,12 @@ void AddBackyardDecor() {
   ComponentClass::Register<BattlePassInteractiveDecorHandler>();
   ComponentClass::Register<DecorPlaceholderBattlePass>();
   UIBattlePassDecorSelection::Register();
-  WindowClass::Register<UIInteractiveIndicator>(
-      {.prefab = "ui/interactive_mark", .has_tint = false, .is_exclusive = false, .is_unique = false});
+  // The house goes on while a mark is there.
+  WindowClass::Register<UIInteractiveIndicator>({.prefab = "ui/interactive_mark",
+                                                 .type = UIType::NONE,
+                                                 .has_tint = false,
+                                                 .is_exclusive = false,
+                                                 .is_unique = false});
 }
 
 void AddTicketResults() {

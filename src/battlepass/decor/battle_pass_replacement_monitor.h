@@ -44,6 +44,7 @@ class UIInteractiveIndicator final : public UIWindowBase {
   static void Open(SceneObject& target);
 
   void Start() override;
+  bool OnAndroidBack() override { return false; }
 
   Ref<SceneObject> target;
 
