@@ -115,6 +115,11 @@ void CheckShop(Configs& content, const Refuse& refuse) {
   });
   content.Foreach<ConfUIBankWidgets>([&](const ConfUIBankWidgets& record) { CheckWidgets(content, record, refuse); });
   content.Foreach<ConfShopBooster>([&](const ConfShopBooster& shop) { CheckBoosters(content, shop, refuse); });
+  content.Foreach<ConfShopDecor>([&](const ConfShopDecor& shop) {
+    for (const ConfShopItemDecor& style : shop.items)
+      if (style.price > 0 && style.item.proto_id == 0)
+        refuse(shop, "has a price for " + style.showcase_image + ", and needs an item that the player keeps for it");
+  });
   content.Foreach<ConfShopClothing>([&](const ConfShopClothing& shop) {
     for (const ConfShopItemClothing& item : shop.items)
       if (!content.Find<ProtoDress>(item.item.proto_id))

@@ -52,17 +52,13 @@ void CheckScene(const CutsceneProtoScene& scene, Configs& content, const Refuse&
         refuse(scene, Format("has something from {0} to {1}, which lasts no time", {node.start, node.finish}));
     };
     (std::ranges::for_each(tracks, check_node), ...);
+    // The last of a track says how its object stays.
+    if (!(std::ranges::is_sorted(tracks, {}, &CutsceneProtoTimeNode::start) && ...))
+      refuse(scene, "has a track that isn't in the order of its starts");
   };
   check(scene.dialogs, scene.sfx, scene.camera, scene.video);
   for (const CutsceneProtoObjectTimeline& line : scene.timelines)
     check(line.animation, line.transform, line.bubble, line.activate, line.customization, line.focus, line.vfx);
-
-  // These tracks are played as they are listed; the others are sorted.
-  const auto is_in_order = [](const auto& track) {
-    return std::ranges::is_sorted(track, {}, &CutsceneProtoTimeNode::start);
-  };
-  if (!is_in_order(scene.sfx) || !is_in_order(scene.camera) || !is_in_order(scene.video))
-    refuse(scene, "has sounds, videos or moves of the camera that aren't in the order of their starts");
 
   for (const CutsceneProtoDialog& dialog : scene.dialogs)
     for (const CutsceneProtoDialogFact& fact : dialog.fact)
