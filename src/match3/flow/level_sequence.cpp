@@ -185,7 +185,7 @@ DataLevelState LevelSequence::Save() {
   row.level_sequence_proto_id = id;
   row.current_level_index = std::uint32_t(GetCurrentLevelIndex());
   row.current_level_attempt = current_level_attempt;
-  row.state = has_started;
+  row.state = !has_started ? 0 : is_main ? STARTED_AS_MAIN : 1;
   row.last_seed = last_seed;
   row.current_level_start_stamp = current_level_start_stamp;
   return row;

@@ -25,6 +25,7 @@ class M3LevelTestingSystem;
 class LevelSequence {
  public:
   using TimeGetter = std::function<std::uint32_t()>;
+  static constexpr std::uint32_t STARTED_AS_MAIN = 2;  // the saved state of the main sequence; 1 is that of others
 
   LevelSequence(Configs& configs, std::uint32_t sequence_id, const ABTesting* ab_testing = nullptr);
   LevelSequence(Configs& configs, const ProtoLevelSequence& conf, const ABTesting* ab_testing = nullptr);

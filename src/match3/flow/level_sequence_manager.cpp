@@ -55,18 +55,19 @@ void LevelSequenceManager::Setup(const ProtoM3LevelsSpec& spec) {
   if (testing_system) testing_system->SetupMainLevelSequence(*FindMainSequence());
 }
 
-// A test may begin, end or move the player at any time, but a level's win counts in the sequence where it began.
+// A test may begin, end or move the player at any time, and an update may replace the story's sequence, but a level's
+// win counts in the sequence where it began.
 void LevelSequenceManager::Refresh() {
   if (!levels_spec || IsMainLevelPlayed()) return;
-  const std::uint32_t old_id = main_sequence_id;
+  if (LevelSequence* const last = FindById(main_place.level_sequence_proto_id)) main_place = last->Save();
   UpdateMainSequenceFromSpec(*levels_spec);
   LevelSequence& main = GetSequenceById(main_sequence_id);
   main.SetupPlaytest(false);
   main.audience_tag = main_sequence_audience;
-  const std::uint32_t from_id = old_id != 0 ? old_id : levels_spec->main_sequence;
-  const bool was_elsewhere =
-      old_id != 0 || GetSequenceById(from_id).GetCurrentLevelIndex() > main.GetCurrentLevelIndex();
-  if (from_id != main_sequence_id && was_elsewhere) TransferSequenceProgress(from_id, main_sequence_id);
+  if (main_place.level_sequence_proto_id == 0)  // the save doesn't say which one was the main one
+    main_place = (main.has_started ? main : GetSequenceById(levels_spec->main_sequence)).Save();
+  if (main_place.level_sequence_proto_id != main.id) main.Load(main_place);
+  main_place.level_sequence_proto_id = main.id;
   for (const auto& sequence : all_sequences) sequence->SetMain(sequence.get() == &main);
   for (const ConfM3LevelsPlaytest& playtest : levels_spec->playtests) {
     LevelSequence& sequence = GetSequenceById(playtest.level_sequence);
@@ -97,10 +98,6 @@ void LevelSequenceManager::UpdateMainSequenceFromSpec(const ProtoM3LevelsSpec& s
     return Log::ErrorRemoteWithStack(complaint + ": group " + ABTesting::GetGroupLetter(group) + " has no sequence");
   main_sequence_id = entry.sequence;
   main_sequence_audience = entry.audience;
-}
-
-void LevelSequenceManager::TransferSequenceProgress(std::uint32_t from_id, std::uint32_t to_id) {
-  GetSequenceById(to_id).Load(GetSequenceById(from_id).Save());
 }
 
 LevelSequence* LevelSequenceManager::GetMainSequence() {
@@ -142,8 +139,10 @@ LevelSequence* LevelSequenceManager::GetMostRelevantPlaytestSequence() const {
 }
 
 void LevelSequenceManager::Load(DataGame& state) {
+  main_place = {};
   for (const DataLevelState& row : state.levels) {
     const std::uint32_t id = row.level_sequence_proto_id;
+    if (row.state == LevelSequence::STARTED_AS_MAIN) main_place = row;
     try {
       GetSequenceById(id).Load(row);
     } catch (const std::exception& error) {
@@ -155,10 +154,7 @@ void LevelSequenceManager::Load(DataGame& state) {
   if (testing_system) testing_system->Load(state);
 }
 
-// The story's own sequence keeps up with a test's variant: by the next start the player may be in another, or in none.
 void LevelSequenceManager::Save(DataGame& state) {
-  if (levels_spec && levels_spec->main_sequence != main_sequence_id)
-    TransferSequenceProgress(main_sequence_id, levels_spec->main_sequence);
   state.levels.clear();
   for (const auto& sequence : all_sequences) state.levels.push_back(sequence->Save());
   if (bonus_levels) bonus_levels->Save(state);

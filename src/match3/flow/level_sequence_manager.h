@@ -62,13 +62,13 @@ class LevelSequenceManager : public IPersistent, public IABTestAudienceTagSource
   LevelSequence& CreateSequence(std::uint32_t id);
   bool IsMainLevelPlayed() const;
   void UpdateMainSequenceFromSpec(const ProtoM3LevelsSpec& spec);
-  void TransferSequenceProgress(std::uint32_t from_id, std::uint32_t to_id);
   void OnRemoteSwitchRefreshed();
 
   std::vector<std::unique_ptr<LevelSequence>> all_sequences;
   Configs& configs;
   const TimeGetter time_getter;
   std::uint32_t main_sequence_id = 0;
+  DataLevelState main_place;  // in the last main sequence, whose record may be gone by now
   EnumM3SeqABTestAudienceTag main_sequence_audience = EnumM3SeqABTestAudienceTag::None;
   const ProtoM3LevelsSpec* levels_spec = nullptr;
   ABTesting& ab_testing;

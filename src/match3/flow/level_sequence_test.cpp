@@ -89,6 +89,11 @@ TEST(LevelSequenceManager, KeepsThePlayersPlaces) {
   EXPECT_EQ(later.main().last_seed, 20);
   EXPECT_TRUE(later.main().has_started);
   EXPECT_EQ(later.main().GetLossStreak(), 0u);
+
+  state.levels.front().level_sequence_proto_id = 54321;  // an update has put the main sequence in its place
+  TestLevels replaced;
+  replaced.manager.Load(state);
+  EXPECT_EQ(replaced.manager.GetCurrentLevelNumber(), 2u);
 }
 
 TEST(LevelSequenceManager, MovesThePlayerToTheSequenceOfTheTestGroup) {
@@ -109,6 +114,7 @@ TEST(LevelSequenceManager, MovesThePlayerToTheSequenceOfTheTestGroup) {
       levels.configs, [] { return 0u; }, groups, levels.remote);
   manager.Setup(levels.spec);
   manager.FindMainSequence()->SetLevel(1);
+  manager.FindMainSequence()->has_started = true;
   DataGame state;
   manager.Save(state);
   manager.SetMainSequenceABTest(test);
