@@ -137,7 +137,7 @@ TEST(LevelFlow, GoesStraightToTheNextLevel) {
   EXPECT_TRUE(UI::input_enabled());
 }
 
-// A test of sequences may end while a level is played.
+// A test of sequences may end while a level is played, and another begin while the house shows the way to the next one.
 TEST(LevelFlow, TakesAWinAlongToAnotherSequence) {
   PlayedGame game;
   game.OpenLevel();
@@ -146,6 +146,10 @@ TEST(LevelFlow, TakesAWinAlongToAnotherSequence) {
   game.WinOpenLevel();
   EXPECT_EQ(G::self->m3_levels->GetCurrentLevelNumber(), 2u);
   EXPECT_EQ(G::self->m3_levels->FindMainSequence()->id, spec.main_sequence);
+  game.ComeHome();
+  spec.main_sequence = Configs::ID("@m3/sequences/main");
+  game.WinLevel();
+  EXPECT_EQ(G::self->m3_levels->GetCurrentLevelNumber(), 3u);
 }
 
 // Every move that is left pays, also when the player doesn't wait for the bombs.

@@ -65,7 +65,9 @@ bool BtnPlayNextLevel::IsBonusLevel(std::uint32_t number) const {
   return main_sequence->is_main && bonus_levels && bonus_levels->HasBonusOnLevel(number);
 }
 
+// Another sequence may have become the main one since the button was shown.
 void BtnPlayNextLevel::OnPlay() {
+  if (levels_manager) main_sequence = levels_manager->GetMainSequence();
   if (!main_sequence || !OnClick) return;
   const std::uint32_t number = main_sequence->GetLevelNumber();
   if (!IsBonusLevel(number)) return OnClick(main_sequence, nullptr);
