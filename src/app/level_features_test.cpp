@@ -180,8 +180,7 @@ TEST(LevelFeatures, SellABoosterThatIsMissing) {
   ASSERT_TRUE(game.WaitFor("UIBuyingBoosters"));
   EXPECT_EQ(TextAt(*UI::Find<UIBuyingBoosters>(), "pivot_anchor/pivot_anim/plate/text_counter"), "x3");
   game.Tap("pivot_anim/green_btn_anchor/green_btn");
-  game.Step(1.5f);
-  EXPECT_FALSE(UI::Exists<UIBuyingBoosters>());
+  EXPECT_TRUE(game.StepUntil([] { return !UI::Exists<UIBuyingBoosters>() && UI::input_enabled(); }, 1.5f));
   EXPECT_EQ(game.Has(EnumStock::MONEY), 2000 - 1350);
   EXPECT_EQ(game.inventory().GetTotalAmount(game.rocket), 3);
   game.Tap("green_btn_anchor/green_btn");
@@ -357,6 +356,11 @@ TEST(LevelFeatures, OfferARainbowOnlyWhereItCanBeTakenAlong) {
   game.inventory().Add(EnumStock::M3_BOOSTER_BURNING_RAINBOW, 1);
   EXPECT_FALSE(is_offered()) << "one comes along for free";
   game.inventory().SetTotalAmount(EnumStock::M3_BOOSTER_BURNING_RAINBOW, 0);
+  game.inventory().SetTotalAmount(EnumStock::M3_BOOSTER_RAINBOW, 0);
+  auto& for_sale = G::self->conf->Get<ConfShopBooster>("@m3/boosters/shop").items;
+  const auto usual = std::exchange(for_sale, {});
+  EXPECT_FALSE(is_offered()) << "none can be had";
+  for_sale = usual;
   EXPECT_TRUE(is_offered());
 }
 

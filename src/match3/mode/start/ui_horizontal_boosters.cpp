@@ -199,24 +199,20 @@ void UIBoosterItem::OnInteractiveToggle(bool is_on) {
   UpdateView();
 }
 
+// The player may press Play before all that was bought has flown in.
 void UIBoosterItem::OnBuy(const SettledItems& purchases) {
-  if (UI::Find<UIM3LevelDescription>()) StartRoutine(AnimatePurchases(this, purchases));
+  SetSelection(PlayerHasBooster());
+  if (UI::Find<UIM3LevelDescription>()) StartRoutine(AnimatePurchases(purchases));
 }
 
 // AnimatePurchases shows what the player bought in the bank on the way: coins fly to their counter, all else comes as
 // rewards.
-Task<void> UIBoosterItem::AnimatePurchases(Ref<UIBoosterItem> item, SettledItems purchases) {
-  const auto select = [&] {
-    if (item && item->PlayerHasBooster()) item->SetSelection(true);
-  };
+Task<void> UIBoosterItem::AnimatePurchases(SettledItems purchases) {
   const auto [coins, others] = SeparateBoosterItems(ExcludeDress(purchases, *G::self->conf));
   if (!others.empty()) UIFlightReward::Show(others);
   co_await Seconds{0.3f};
   const Ref<UIM3LevelDescription> window = UI::Find<UIM3LevelDescription>();
-  if (coins <= 0 || !window) {
-    select();
-    co_return;
-  }
+  if (coins <= 0 || !window) co_return;
   const Place counter_layout = &window->money_counter_layout(), safe_area = &window->ui_safe_area();
   counter_layout.Show();
   const Place plate = counter_layout["plate"];
@@ -227,9 +223,7 @@ Task<void> UIBoosterItem::AnimatePurchases(Ref<UIBoosterItem> item, SettledItems
   co_await Seconds{0.3f};
   if (auto* flight = plate->Get<CoinsFlightAnimation>()) flight->FireAndForget();
   co_await AnimatedStockCounterLabel::CountUp(money, 0.4f);
-  co_await Seconds{0.3f};
-  select();
-  co_await Seconds{0.7f};
+  co_await Seconds{1};
   if (safe_area) UIExtensions::SetActiveWithAnimation(*safe_area, false);
   co_await Seconds{0.3f};
   if (safe_area) safe_area->SetActive(false);

@@ -72,7 +72,7 @@ class UIBoosterItem final : public Component {
   void DrawBurningVfx(bool burns);
   VFX& AddVfx(const std::string& path);
   void OnInteractiveToggle(bool is_on);
-  static Task<void> AnimatePurchases(Ref<UIBoosterItem> item, SettledItems purchases);
+  static Task<void> AnimatePurchases(SettledItems purchases);
   static Task<void> DoFlashAnim(Ref<Animator> animator);
 
   M3Boosters* boosters = nullptr;

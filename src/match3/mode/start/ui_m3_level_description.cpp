@@ -227,6 +227,7 @@ Task<void> UIM3LevelDescription::OfferBooster(Ref<UIM3LevelDescription> window) 
   const M3Booster rainbow = window->m3->boosters->Find(M3BoosterType::Rainbow);
   const UIBoosterItem* const slot = rainbow.is_none() ? nullptr : window->boosters_panel->Find(rainbow.conf->id);
   if (!slot || slot->IsLocked() || slot->IsSelected()) co_return;  // it can't be taken along, or comes anyway
+  if (!slot->PlayerHasBooster() && !window->m3->boosters->GetOffer(slot->id)) co_return;  // none can be had
   if (!G::self->limits->IncIfNotMax(EnumLimit::booster_offer_pause, G::GetTimeStamp())) co_return;
   UIBoosterOffer::Show(
       rainbow, *window->m3->boosters,
