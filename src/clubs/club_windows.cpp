@@ -13,6 +13,8 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/platform.h"
+#include "progression/inventory/stock_regenerators.h"
+#include "shop/ads/rewarded_ads_provider.h"
 #include "ui/dialogs/ui_maintenance.h"
 
 namespace game {
@@ -37,6 +39,17 @@ void AnnounceClubs(bool wait_other_ui) {
 
 void OpenClubGifts() {
   UIClubGifts::Open();
+}
+
+bool TryOpenFreeLives() {
+  const G& g = *G::self;
+  const PeriodicRegenerator& lives = *g.player_lives;
+  if (lives.IsMax() || lives.IsUnlimited() || lives.GetCurrentValue() == 0) return false;
+  const bool has_some =
+      g.clubs_hub->gifts.HasUnclaimedLifes() || g.rewarded_ads->IsReady(EnumAdPlacement::ClubsLivesInbox);
+  if (!has_some || !g.clubs_hub->HasClubsToJoin()) return false;
+  OpenClubGifts();
+  return true;
 }
 
 void OpenClubPage(UIWindowBase& opener, std::uint32_t club_id) {

@@ -22,6 +22,8 @@ void OpenClubsIfOnline(bool wait_other_ui);
 void TellClubsNeedConnection();
 void AnnounceClubs(bool wait_other_ui);  // to a player who is not there yet
 void OpenClubGifts();
+// TryOpenFreeLives leads a player who has a life left, and lacks others, to those that wait in the clubs' inbox.
+bool TryOpenFreeLives();
 void OpenClubPage(UIWindowBase& opener, std::uint32_t club_id);
 
 // A player without a club is asked to join one, a member of a sleepy club to change it.

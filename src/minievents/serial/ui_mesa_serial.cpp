@@ -1,7 +1,6 @@
 #include "minievents/serial/ui_mesa_serial.h"
 
 #include "clubs/club_windows.h"
-#include "clubs/clubs_hub.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -13,8 +12,6 @@
 #include "minievents/windows/ui_mesa_avatar_reward.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/lives/lives_counter_view.h"
-#include "records/shop/ads_enums.h"
-#include "shop/ads/rewarded_ads_provider.h"
 #include "ui/loading/ui_loading_fan.h"
 #include "ui/motion/tween.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -210,13 +207,7 @@ void UIMesaSerial::OnPlay(LevelSequence* sequence, BonusLevels* bonus_levels) {
 }
 
 void UIMesaSerial::OnM3LivesIndicatorClick() {
-  const G& g = *G::self;
-  const PeriodicRegenerator& lives = *g.player_lives;
-  const bool is_full = lives.IsMax() || lives.IsUnlimited();
-  const bool has_gifts =
-      g.clubs_hub->gifts.HasUnclaimedLifes() || g.rewarded_ads->IsReady(EnumAdPlacement::ClubsLivesInbox);
-  if (!is_full && has_gifts && lives.GetCurrentValue() != 0) return OpenClubGifts();
-  HideThen([] { G::self->idle_mode->ShowMoreLives(); });
+  if (!TryOpenFreeLives()) HideThen([] { G::self->idle_mode->ShowMoreLives(); });
 }
 
 // Functions for lessons

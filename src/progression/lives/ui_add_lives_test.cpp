@@ -58,6 +58,12 @@ TEST_F(MoreLives, ComeWithTimeAloneWhereNobodyCanSendThem) {
   EXPECT_NE(game.Text("plate/txt2"), "");
 }
 
+TEST_F(MoreLives, ComeForAVideoWhereNobodyCanSendThem) {
+  OpenVideos(UIAddLives::ADS_PLACEMENT);
+  OpenWith(3);
+  EXPECT_EQ(Buttons(), "orange_adv_btn_container ");
+}
+
 TEST_F(MoreLives, AreNotPromisedByAPresentOfAnotherKind) {
   DataClubGift present;
   present.id = 1;

@@ -125,17 +125,13 @@ void UIHudElements::CheckNewClubGifts() {
 }
 
 void UIHudElements::OnLivesIndicatorClick() {
-  if (!LivesAreFull()) {
-    LivesAdForcePoll();
-    const bool can_get_free = G::self->clubs_hub->gifts.HasUnclaimedLifes() || LivesAdIsReady();
-    if (can_get_free && G::self->player_inventory->GetTotalAmount(EnumStock::M3_LIFE) != 0) return OpenClubGifts();
-  }
-  G::self->idle_mode->ShowMoreLives();
+  LivesAdForcePoll();
+  if (!TryOpenFreeLives()) G::self->idle_mode->ShowMoreLives();
 }
 
 bool UIHudElements::LivesAdIsReady() {
   if (!lives_ad_poll_interval) lives_ad_poll_interval.emplace(kLivesAdPollSeconds);
-  if (lives_ad_poll_interval->Passed(G::GetTimeStamp()))
+  if (lives_ad_poll_interval->Passed(Scenes::Get().clock.real_time))
     lives_ad_ready = G::self->rewarded_ads->IsReady(EnumAdPlacement::ClubsLivesInbox);
   return lives_ad_ready;
 }
