@@ -305,9 +305,13 @@ TEST_F(QuestBoard, PaysALastTaskWhenTheEventIsOver) {
 
 TEST_F(QuestBoard, TheIconLeadsToItUntilTheEventIsOver) {
   Meet();
-  game.Press("pirate21/icon_btn");
-  game.Await<UIGvntQuestTasks>();
-  game.ComeHome();
+  for (const int days : {1, -1}) {
+    game.MoveCalendar(days * game.DAY);
+    game.Press("pirate21/icon_btn");
+    game.Await<UIGvntQuestTasks>();
+    game.ComeHome();
+  }
+  EXPECT_TRUE(game.IsShown("seed_counter"));
 
   game.Restart(3 * game.DAY);
   for (int farewells = 0; farewells < 5 && game.IsShown("gvnt_anchor"); ++farewells) {  // other features end, too
@@ -315,6 +319,7 @@ TEST_F(QuestBoard, TheIconLeadsToItUntilTheEventIsOver) {
     game.ComeHome();
   }
   EXPECT_FALSE(game.IsShown("gvnt_anchor"));
+  EXPECT_FALSE(game.IsShown("seed_counter"));
   game.Restart();
   game.ComeHome();
   EXPECT_FALSE(UI::Exists<UIGvntQuestTasksEnding>());

@@ -7,6 +7,7 @@
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
+#include "engine/scene/scene.h"
 #include "events/gvnt_hub.h"
 #include "net/content/dlc_dependencies.h"
 #include "ui/players/ui_helper.h"
@@ -90,7 +91,7 @@ void GvntButton::Check() {
 bool GvntButton::HasIcon(const GvntBase& event) {
   Ref<SceneObject>& known = id_2_icon_map[event.base_config.id];
   if (known || event.ui_paths.hud_icon_prefab.empty()) return bool(known);
-  if (icon_attempts.Passed(gvnt_hub->GetTime())) known = CreateLeftIcon(event);
+  if (icon_attempts.Passed(Scenes::Get().clock.real_time)) known = CreateLeftIcon(event);
   if (known) icon_attempts.last_stamp = 0;
   return bool(known);
 }
@@ -153,7 +154,7 @@ void GvntButton::UpdateBonus() {
 }
 
 void GvntButton::ClickHandler() {
-  if (!gvnt || !click_rate_limit.Passed(gvnt_hub->GetTime())) return;
+  if (!gvnt || !click_rate_limit.Passed(Scenes::Get().clock.real_time)) return;
   if (gvnt->is_story_lock)
     return gvnt_hub->story_lock->TryShowStoryLockAnnouncement(gvnt->base_config.id, gvnt->SecondsLeft(), false);
   if (controller) controller->OnClick();

@@ -124,9 +124,11 @@ class GvntHudIconControllerQuestRewards final : public GvntHudIconController {
       : GvntHudIconController(gvnt_qr, parts), gvnt_qr(gvnt_qr) {}
 
   void OnActivate(bool is_active) override {
-    if (!is_active || !parts.top_counter) return;
-    const auto on_click = [&hub = gvnt.hub, &limit = parts.click_rate_limit] {
-      if (limit.Passed(hub.GetTime())) UI::OpenAsync(WindowClass::Named("UIGvntQuestTasksResourceInfo")).Forget();
+    if (!parts.top_counter) return;
+    if (!is_active) return parts.top_counter->SetActive(false);
+    const auto on_click = [&limit = parts.click_rate_limit] {
+      if (limit.Passed(Scenes::Get().clock.real_time))
+        UI::OpenAsync(WindowClass::Named("UIGvntQuestTasksResourceInfo")).Forget();
     };
     ShowCounter(*parts.top_counter, gvnt_qr.GetCollectionCurrency(), false, SpriteFit::FitInto, on_click);
   }
@@ -163,7 +165,7 @@ class GvntHudIconControllerCollectCurrency : public GvntHudIconController {
     if (!is_active || currency == 0) return parts.top_counter->SetActive(false);
     ShowCounter(*parts.top_counter, currency, true, SpriteFit::PreserveHeight,
                 [&event = gvnt, &limit = parts.click_rate_limit] {
-                  if (limit.Passed(event.hub.GetTime())) Open(event);
+                  if (limit.Passed(Scenes::Get().clock.real_time)) Open(event);
                 });
   }
 
