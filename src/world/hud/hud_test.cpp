@@ -70,6 +70,15 @@ TEST_F(Hud, KeepsItsStarsWhileADressFliesThere) {
   EXPECT_EQ(game.Text("star_counter/image/text_counter"), "0");
 }
 
+TEST_F(Hud, TheBookCountsTheTasksThatStarsAreThereFor) {
+  EXPECT_FALSE(game.IsShown("task_counter_img"));
+  for (const char* count : {"1", "2", "2"}) {  // there are two tasks
+    game.inventory().Add(std::uint32_t(EnumStock::M3_STAR), 1);
+    game.Step(0.1f);
+    EXPECT_EQ(game.Text("task_counter_img"), count);
+  }
+}
+
 TEST_F(Hud, TakesNoTapsWhileItIsHidden) {
   const Vec2 play_button = game.ScreenPoint("play_btn");
   UIIdleHudBase::Hide();

@@ -72,7 +72,7 @@ void UIIdleHud::Start() {
   InitClubIcon();
   InitQuestPopup();
   quest_events = G::self->quests()->notifications.OnEvent.Subscribe([this](const auto&) { OnQuestEvent(); });
-  quests_button = &AddComponentOnce<QuestsButton>(Part("ui_safe_area/book_btn_anchor/book_btn_anim"));
+  AddComponentOnce<QuestsButton>(Part("ui_safe_area/book_btn_anchor/book_btn_anim"));
   InitBottomPanel();
   InitSettingsCorner();
   InitDoubleLevelRewardPopup();

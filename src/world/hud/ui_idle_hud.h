@@ -25,7 +25,6 @@ class IconMail;
 class MesaBase;
 class Quest;
 class QuestObjectivePopup;
-class QuestsButton;
 
 class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
  public:
@@ -135,7 +134,6 @@ class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
 
   Ref<AnimatedStockCounterLabel> stars_counter;
   Ref<UIDailyQuestProgress> daily_quest_progress;
-  Ref<QuestsButton> quests_button;
   Ref<SceneObject> quest_popup_root;
   std::unique_ptr<QuestObjectivePopup> quest_popup;
   Ref<DoubleLevelRewardPopup> double_level_reward_popup;

@@ -10,7 +10,6 @@
 #include "ui/sound/sound.h"
 #include "world/hud/parts/double_level_reward_popup.h"
 #include "world/hud/parts/quest_objective_popup.h"
-#include "world/hud/parts/quests_button.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/quests/quest_reward_milestones.h"
@@ -29,9 +28,7 @@ void UIIdleHud::QuestPopupShow(Quest& quest) {
   if (!quest_popup || !anims->helper->IsPlaying(UIAppearAnimations::StateOpened)) return;
   if (!G::self->main_story->GetCurrentQuestPack()) return;
   if (!double_level_reward_popup->IsVisible()) return OpenQuestPopup(quest);
-  double_level_reward_popup->Hide([this, &quest] {
-    if (IsEnabled() && !is_hidden) OpenQuestPopup(quest);  // the HUD may have left meanwhile
-  });
+  double_level_reward_popup->Hide([this, &quest] { QuestPopupShow(quest); });  // unless the HUD has left meanwhile
 }
 
 void UIIdleHud::OpenQuestPopup(Quest& quest) {
@@ -50,7 +47,6 @@ void UIIdleHud::QuestPopupClose() {
   Sound::PlayOnceAt("sound/ui/window_close");
   anims->helper->Play(UIAppearAnimations::StateQuestClose);
   UseDefaultCloseAnimation();
-  quests_button->RefreshCounter();
   StartRoutine(OfferDoubleRewardAtRest());
 }
 

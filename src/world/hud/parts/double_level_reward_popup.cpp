@@ -49,17 +49,17 @@ void DoubleLevelRewardPopup::HandleLanguageChange() {
   if (IsVisible()) SetupMessage();
 }
 
-void DoubleLevelRewardPopup::Close(Action after_close) {
+void DoubleLevelRewardPopup::Close() {
   ad_completed.Leave();
   animator->SetTrigger("close");
-  if (after_close) StartRoutine(RunAfterClose(std::move(after_close)));
 }
 
-void DoubleLevelRewardPopup::Hide(Action after_close) {
-  if (!animator->IsIn("close") && !animator->IsIn("closed")) Close(std::move(after_close));
+void DoubleLevelRewardPopup::Hide(Action when_gone) {
+  if (!animator->IsIn("close") && !animator->IsIn("closed")) Close();
+  if (when_gone) StartRoutine(RunWhenGone(std::move(when_gone)));
 }
 
-Task<void> DoubleLevelRewardPopup::RunAfterClose(Action action) {
+Task<void> DoubleLevelRewardPopup::RunWhenGone(Action action) {
   while (IsVisible()) co_await NextFrame{};
   action();
 }

@@ -23,8 +23,8 @@ class DoubleLevelRewardPopup final : public Component {
 
   void Init();
   void Show(M3GameSession& session);
-  void Close(Action after_close = {});
-  void Hide(Action after_close = {});  // unless it is going anyway
+  void Close();
+  void Hide(Action when_gone = {});  // unless it is going anyway
   bool IsVisible() const { return !animator->IsIn("closed"); }
   void HandleLanguageChange();
 
@@ -39,7 +39,7 @@ class DoubleLevelRewardPopup final : public Component {
   void MarkAsDoubled();
   void GrantAdsReward(const AdShowResult& result) const;
   void AnimateAdsReward() const;
-  Task<void> RunAfterClose(Action action);
+  Task<void> RunWhenGone(Action action);
 
   Ref<Animator> animator;
   M3GameSession* last_game = nullptr;  // it lasts until the next level, and the HUD doesn't

@@ -18,19 +18,27 @@ void QuestsButton::OnCreated() {
   quests_count_layout = Place(Owner())["task_counter_anchor/task_counter_anim"];
   Place(Owner())["book_btn_img"].OnPress(ShowQuestsList);
   RefreshCounter();
-  if (!has_new_quests) return;
+  if (new_quests == 0) return;
   if (UI::Exists<UIQuestNewTaskLabel>())
-    StartRoutine(SyncWithNewTaskLabel());
+    new_task = StartRoutine(SyncWithNewTaskLabel());
   else
     quests_count_layout.As<Animator>().Play("opened");
 }
 
+// Stars also come by letter.
+void QuestsButton::Update() {
+  if (!new_task.IsRunning() && new_quests != CountNewQuests()) RefreshCounter();
+}
+
+std::int64_t QuestsButton::CountNewQuests() {
+  return std::min<std::int64_t>(G::self->quests()->ActiveCount(),
+                                G::self->player_inventory->GetTotalAmount(EnumStock::M3_STAR));
+}
+
 void QuestsButton::RefreshCounter() {
-  const std::int64_t active = G::self->quests()->ActiveCount();
-  const std::int64_t stars = G::self->player_inventory->GetTotalAmount(EnumStock::M3_STAR);
-  has_new_quests = stars > 0 && active > 0;
-  quests_count_layout.Show(has_new_quests);
-  quests_count_layout["task_counter_img/image/text"].Write(std::to_string(std::min(active, stars)));
+  new_quests = CountNewQuests();
+  quests_count_layout.Show(new_quests > 0);
+  quests_count_layout["task_counter_img/image/text"].Write(std::to_string(new_quests));
 }
 
 void QuestsButton::ShowQuestsList() {
@@ -42,7 +50,7 @@ Task<void> QuestsButton::SyncWithNewTaskLabel() {
   quests_count_layout.Hide();
   while (UI::Exists<UIQuestNewTaskLabel>()) co_await NextFrame{};
   RefreshCounter();
-  if (has_new_quests) quests_count_layout.As<Animator>().Play("open");
+  if (new_quests > 0) quests_count_layout.As<Animator>().Play("open");
 }
 
 }  // namespace game

@@ -1,6 +1,8 @@
 // QuestsButton is the book in the HUD. Its counter says how many tasks the player has the stars for.
 #pragma once
 
+#include <cstdint>
+
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
@@ -11,14 +13,17 @@ namespace game {
 class QuestsButton final : public Component {
  public:
   void OnCreated() override;
-  void RefreshCounter();
+  void Update() override;
 
  private:
   static void ShowQuestsList();
+  static std::int64_t CountNewQuests();
+  void RefreshCounter();
   Task<void> SyncWithNewTaskLabel();
 
   Place quests_count_layout;
-  bool has_new_quests = false;
+  std::int64_t new_quests = 0;  // as last shown
+  Routine new_task;             // it is on its way
 };
 
 }  // namespace game
