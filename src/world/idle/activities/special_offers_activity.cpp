@@ -50,7 +50,7 @@ class SpecialOffersActivity::ActivityRoutine final : public SysScript::IEnumerat
   }
 
   bool TimeoutHasPassed() const {
-    return start_and_remind_timeout_sec == 0 || G::GetTimeStamp() - start_and_remind_timeout_sec >= last_active_time;
+    return G::GetTimeStamp() - last_active_time >= start_and_remind_timeout_sec;  // also when the clock was set back
   }
 
   const std::uint32_t start_and_remind_timeout_sec;
