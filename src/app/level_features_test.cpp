@@ -378,6 +378,18 @@ TEST(LevelFeatures, PromiseTheStarsThatTheLevelPays) {
   EXPECT_EQ(game.Has(EnumStock::M3_STAR), before + 2);
 }
 
+TEST(LevelFeatures, LendABoosterForAVideoBeforeAnotherTry) {
+  PlayedGame game("free_booster");
+  FindVisit("free_booster").lead(game);
+  game.Step(0.5f);
+  EXPECT_EQ(UI::Find<UIM3LevelDescription>()->Part("cards_right_layout/card_mini_anchor").As<CanvasGroup>().alpha, 1);
+  game.Press("card_mini_anchor/card_anim/card03/receive_btn");
+  EndVideo(game, true);
+  game.EnterLevel();
+  EXPECT_THAT(*game.mode().current_game->boosters.selected,
+              ElementsAre(std::uint32_t(EnumStock::M3_BOOSTER_DOUBLE_ROCKET)));
+}
+
 TEST(LevelFeatures, WarnBeforeALentBoosterIsLost) {
   SellingBoosters game;
   game.OpenStart();

@@ -1,13 +1,16 @@
 #include "clubs/clubs_hub.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/result/ui_m3_loss.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
+#include "records/shop/ads.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/game/stand_in_features.h"
+#include "testing/game/test_ads.h"
 #include "testing/game/test_features.h"
 #include "testing/game/test_season.h"
 #include "testing/game/test_tmnts.h"
@@ -57,6 +60,28 @@ void WinWithRewardCards(PlayedGame& game) {
   game.WinOnBoard();
 }
 
+// The card comes once the player has spent some lives.
+void LoseWithoutBoosters(PlayedGame& game) {
+  OpenVideos(EnumAdPlacement::M3StartFreeBooster);
+  for (const ItemAmount& booster : AdsSettings().ads_m3_start_free_booster_reward)
+    game.inventory().SetTotalAmount(booster.proto_id, 0);
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  G::self->limits->Remove(EnumLimit::ads_video_m3_start_free_booster_m3lives_use);
+  UIM3::active->EndGame(false, true);
+  game.Await<UIM3LossBuyMoves>();
+  game.PressBack();
+  game.Await<UIM3LevelDescription>();
+}
+
+void WinInStarfall(PlayedGame& game) {
+  game.ComeHome();
+  StagedOffers::Run("starfall");
+  game.OpenLevel();
+  game.WinOnBoard();
+}
+
 void HearPraise(PlayedGame& game) {
   game.OpenLevel();
   UIM3::active->m3->OnComboEnd(8);
@@ -87,6 +112,8 @@ void AddBoardVisits(Visits& visits) {
   add("zones", "a board in two zones", 34, open_level);
   add("burning_booster", "a level that gives a hammer for free", 17, open_level);
   add("double_medals", "a level while the season's medals count double", 15, PlayForDoubleMedals);
+  add("free_booster", "a booster for a video, before another try", 12, LoseWithoutBoosters);
+  add("four_stars", "a very hard level is won while stars count double", 16, WinInStarfall);
   add("praise", "what the board says of many matches in one turn", 12, HearPraise);
   add("bonus_level", "a level of coins between two main ones", 31, OpenLevelWindow);
   add("endless_rainbow", "rainbows for half an hour, before a level", 24, WinEndlessRainbows);
