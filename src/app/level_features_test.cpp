@@ -30,6 +30,7 @@
 #include "script/modules/builder.h"
 #include "shop/ads/ad_results.h"
 #include "shop/offers.h"
+#include "shop/offers/kinds/bonus_offers.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/game/stand_in_features.h"
@@ -376,6 +377,20 @@ TEST(LevelFeatures, PromiseTheStarsThatTheLevelPays) {
   game.EnterLevel();
   game.WinOpenLevel();
   EXPECT_EQ(game.Has(EnumStock::M3_STAR), before + 2);
+}
+
+// The last stars of a starfall are fewer than it promises.
+TEST(LevelFeatures, ShowAsManyStarsAsTheLevelPays) {
+  PlayedGame game({.level = 16, .knows_everything = true});
+  game.ComeHome();
+  auto& starfall = dynamic_cast<SpecialOfferStarfall&>(StagedOffers::Run("starfall"));
+  starfall.AddStars(starfall.available_stars() - 3);
+  game.OpenLevel();
+  game.WinOnBoard();
+  EXPECT_EQ(game.Has(EnumStock::M3_STAR), 3);
+  const Place stars = UI::Find<UIM3VictorySummaryBase>()->Part("star_icon_anchor/star_icon_anim");
+  EXPECT_TRUE(stars["star_icon"]->IsActive() && stars["star_icon2"]->IsActive() && stars["star_icon3"]->IsActive());
+  EXPECT_FALSE(stars["star_icon4"]->IsActive());
 }
 
 TEST(LevelFeatures, LendABoosterForAVideoBeforeAnotherTry) {

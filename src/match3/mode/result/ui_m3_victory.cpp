@@ -95,13 +95,11 @@ void UIM3VictorySummaryBase::SaveCompetitionProgress() {
   });
 }
 
-// A star, or several where the level was worth more or an offer adds to it. Champions win crowns.
+// As many stars as the player gets. The last stars of an offer may be fewer than it promises. Champions win crowns.
 void UIM3VictorySummaryBase::ChooseStarLayout() {
-  if (champs_tmnt_active || earned_stars < 1) return;
-  if (earned_stars > 1)
-    star_layout = starfall_offer ? StarLayout::FourStars : StarLayout::TwoStars;
-  else if (starfall_offer)
-    star_layout = StarLayout::TwoStars;
+  if (champs_tmnt_active) return;
+  shown_stars = earned_stars + (starfall_offer ? starfall_offer->GetBonusStarsCount(earned_stars) : 0);
+  if (shown_stars > 1) star_layout = shown_stars > 2 ? StarLayout::FourStars : StarLayout::TwoStars;
 }
 
 void UIM3VictorySummaryBase::SetupAnimations() {
@@ -121,7 +119,7 @@ void UIM3VictorySummaryBase::SetupAnimations() {
   });
   for (int i = 2; i <= 4; ++i)
     if (const Place star = FindPart("star_icon_anchor/star_icon_anim/star_icon" + std::to_string(i)))
-      star.Show(star_layout == StarLayout::FourStars || (star_layout == StarLayout::TwoStars && i == 2));
+      star.Show(i <= shown_stars);
 }
 
 void UIM3VictorySummaryBase::SetupCongratulation() {

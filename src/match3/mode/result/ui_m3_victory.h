@@ -97,6 +97,7 @@ class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, p
   SpecialOfferStarfall* starfall_offer = nullptr;
   bool champs_tmnt_active = false;
   float timer = -1;  // below 0: off
+  std::int64_t shown_stars = 1;
   StarLayout star_layout = StarLayout::SingleStar;
   std::vector<UIAnimHelper::Clip> clips;  // in its last moments
   bool is_removed_ = false;
