@@ -393,6 +393,17 @@ TEST(LevelFeatures, ShowAsManyStarsAsTheLevelPays) {
   EXPECT_FALSE(stars["star_icon4"]->IsActive());
 }
 
+TEST(LevelFeatures, OfferNoOtherTryAtALevelThatHasOne) {
+  PlayedGame game({.level = 15, .knows_everything = true});
+  G::self->conf->Get<ProtoLevelSequence>("@m3/sequences/horoscope").show_retry_dialog = true;
+  FindVisit("one_try").lead(game);
+  game.EnterLevel();
+  game.MakeMove();
+  game.Step(3);
+  UIM3::active->EndGame(false, false);
+  EXPECT_TRUE(game.WaitFor("UIMesaHoroscope")) << game.OpenWindows();
+}
+
 TEST(LevelFeatures, LendABoosterForAVideoBeforeAnotherTry) {
   PlayedGame game("free_booster");
   FindVisit("free_booster").lead(game);

@@ -291,11 +291,13 @@ void GameModeM3::M3LevelSetup() {
 void GameModeM3::M3LevelGiveUp() {
   LevelSequence& sequence = *current_sequence();
   const ItemAmount cost = CalculateLivesCost(sequence);
+  const std::int32_t place = sequence.GetCurrentLevelIndex();
   MetaGameTrackLoss();
   current_game->rseed = m3_shuffle_bag->Next();
   if (!env.inventory->Has(cost)) return M3LevelLeaveOutOfLives();
   const RiverRumble* rumble = current_game->FindLastAttachedRiverRumble();
-  const bool can_retry = sequence.conf->show_retry_dialog && (!rumble || rumble->CanRetryM3());
+  const bool has_gone_on = sequence.GetCurrentLevelIndex() != place;  // the level could be tried only once
+  const bool can_retry = sequence.conf->show_retry_dialog && !has_gone_on && (!rumble || rumble->CanRetryM3());
   M3LossReactionSequence([this, can_retry] {
     if (can_retry)
       M3RetryDialog();
