@@ -253,12 +253,14 @@ TEST_F(Offers, PleadOnceWithWhoeverGivesALevelUp) {
   game.ComeHome();
   auto& conf = G::self->conf->Get<ConfSpecialOfferProtractedFail>("@marketing/offer/protracted_fail");
   conf.limit = conf.glob_limit = EnumLimit::none;
+  conf._confirm_wnd_bonus = "+70%";
   StagedOffers::Run("protracted_fail");
   game.OpenLevel();
   game.MakeMove();
   game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
   UIM3::active->EndGame(false, true);
   auto& loss = game.Await<UIM3LossBuyMoves>();
+  EXPECT_EQ(game.Text("btn_container/btn/offer_protracted_fail/image/text"), "+70%");
   loss.TryLeave();
   game.Await<UISpecialOfferWindow>().CloseSelf();
   game.Step(2);

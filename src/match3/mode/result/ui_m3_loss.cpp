@@ -252,6 +252,8 @@ bool UIM3LossBuyMoves::SetupProtractedFailOffer() {
   if (const Place button = replay_btn.Find("offer_protracted_fail")) {
     button.OnPress([this] { PlayOn(); });
     button.Show(is_running);
+    if (const auto* more_coins = dynamic_cast<const SpecialOfferProtractedFail*>(offer))
+      button["image/text"].Write(more_coins->sale_conf().confirm_wnd_bonus());
   }
   return is_running;
 }
