@@ -140,9 +140,10 @@ void UIM3LevelDescription::CreatePreview() {
   m3->boosters->set_can_use_burning_boosters(level_sequence->CanUseBurningBoosters());
 }
 
-// ShowLostLife draws a heart in front of a cloud.
+// ShowLostLife draws a heart in front of a cloud. Some mini-events have lives of another kind.
 void UIM3LevelDescription::ShowLostLife() {
-  const bool lost = has_failed_level && game->lives_cost.amount > 0;
+  const ItemAmount& cost = game->lives_cost;
+  const bool lost = has_failed_level && cost.amount > 0 && cost.proto_id == std::uint32_t(EnumStock::M3_LIFE);
   const Place cloud = Part("pivot/cloud_vfx/cloud_anim_vfx"), anchor = Part("pivot/cloud_bubble_anchor");
   cloud.Show(lost);
   anchor.Show(lost);
@@ -150,6 +151,7 @@ void UIM3LevelDescription::ShowLostLife() {
   const int order = Owner().Get<Canvas>()->order + SORTING_ORDER_HEART;
   const Place bubble = anchor["cloud_bubble_anim"];
   if (auto* canvas = bubble->Get<Canvas>()) canvas->order = order;
+  bubble["text"].Write(Format("−{0}", {cost.amount}));
   const Place heart = bubble["icon_01"];
   heart.Show();
   if (auto* canvas = heart->Get<Canvas>()) canvas->order = order;
