@@ -105,8 +105,7 @@ LevelFollowers FollowersOf(const GvntHub& hub) {
   return followers;
 }
 
-// A live event's boxes are shown by the picture of the smallest one, and counted. Mahjong counts the turns in its boxes
-// instead.
+// A live event's boxes are shown by the picture of one, and counted. Mahjong counts the turns in its boxes instead.
 WinCounter::Item WonInLiveEvent(const M3GameSession& session) {
   const auto* const event = session.FindLastAttachedGvnt<GvntWinStreaksRewards>();
   if (!event || !event->IsReadyToReward() || !session.GetLevelSequence()->CanBeUsedInGvnt()) return {};
@@ -114,10 +113,8 @@ WinCounter::Item WonInLiveEvent(const M3GameSession& session) {
   const ItemAmount won = event->PickMainReward(session.GetDifficulty(), streak);
   if (won.amount == 0) return {};
   Configs& configs = *G::self->conf;
-  const ItemAmount first = event->PickMainReward(session.GetDifficulty(), 0);
-  const std::uint32_t pictured = first.amount == 0 ? won.proto_id : first.proto_id;
-  const auto* const box = configs.Find<ProtoMysteryBox>(pictured);
-  return {box && !box->yws_icon.empty() ? box->yws_icon : GetRewardIcon(configs, IInventory::MakeItem(pictured, 1)),
+  const auto* const box = configs.Find<ProtoMysteryBox>(won.proto_id);
+  return {box && !box->yws_icon.empty() ? box->yws_icon : GetRewardIcon(configs, IInventory::MakeItem(won.proto_id, 1)),
           dynamic_cast<const GvntMahjong*>(event) ? event->GetAmountRewardPopup() : std::uint32_t(won.amount)};
 }
 

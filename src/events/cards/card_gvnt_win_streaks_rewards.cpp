@@ -27,8 +27,8 @@ constexpr std::int64_t kBiggestPicture = 3;
 constexpr const char *kOldIcon = "image/event_icon/last_reward", *kNewIcon = "image/event_icon/new_reward",
                      *kOldNext = "image/reward/last_reward", *kNewNext = "image/reward/new_reward";
 
-std::string GetPicture(Configs& configs, const ItemAmount& reward, std::int64_t more) {
-  return GetRewardIcon(configs, IInventory::MakeItem(reward.proto_id, std::min(reward.amount + more, kBiggestPicture)));
+std::string GetPicture(Configs& configs, const ItemAmount& reward) {
+  return GetRewardIcon(configs, IInventory::MakeItem(reward.proto_id, std::min(reward.amount, kBiggestPicture)));
 }
 
 }  // namespace
@@ -94,17 +94,16 @@ void CardGvntWinStreaksRewards::SetupTimer() {
   }
 }
 
-// Large: what this streak gives. Small: what the next one would.
+// Large: what this streak gives. Small: what the next tier will.
 void CardGvntWinStreaksRewards::SetupIcons() {
-  const ItemAmount reward = RewardOf(last_progress);
-  const auto show = [&](const char* path, std::int64_t more, bool visible) {
-    Icon(path).Draw(GetPicture(*gvnt->hub.configs, reward, more), SpriteFit::FitInto);
+  const auto show = [&](const char* path, std::uint32_t streak, bool visible) {
+    Icon(path).Draw(GetPicture(*gvnt->hub.configs, RewardOf(streak)), SpriteFit::FitInto);
     Icon(path).Show(visible);
   };
-  show(kOldIcon, 0, true);
-  show(kNewIcon, 1, false);
-  show(kOldNext, 1, IsShown(last_progress));
-  show(kNewNext, 2, false);
+  show(kOldIcon, last_progress, true);
+  show(kNewIcon, next_progress, false);
+  show(kOldNext, last_tier.to, IsShown(last_progress));
+  show(kNewNext, TierOf(next_progress).to, false);
 }
 
 void CardGvntWinStreaksRewards::DrawBar(std::uint32_t streak, Tier tier) {
@@ -123,7 +122,7 @@ void CardGvntWinStreaksRewards::DrawText(std::uint32_t streak, Tier tier) {
 Task<void> CardGvntWinStreaksRewards::Fill() {
   co_await Seconds{kWaitBeforeFill};
   if (next_progress == last_progress) co_return;
-  const bool is_new_reward = RewardOf(last_progress).amount != RewardOf(next_progress).amount;
+  const bool is_new_reward = TierOf(next_progress).from != last_tier.from;
   if (next_progress > last_progress) {
     co_await FillTo(next_progress);
     if (!is_new_reward) co_return;

@@ -23,6 +23,7 @@
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_festive_milestone_reward.h"
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
+#include "match3/mode/result/ui_m3_victory.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "records/events/mahjong_field.h"
 #include "records/events/merge_field.h"
@@ -32,6 +33,7 @@
 #include "script/modules/builder.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/staged_offers.h"
+#include "testing/game/test_features.h"
 #include "tutorials/tutorial.h"
 
 namespace game {
@@ -250,6 +252,19 @@ TEST(EventFields, LevelRewardsNeedNoBounds) {
   game.Press("play_btn");
   game.Await<UIM3LevelDescription>();
   EXPECT_EQ(game.Text("card_event_anchor/card_anim/card01/image/text_progress"), "1/2");
+}
+
+TEST(EventFields, AVictoryShowsTheBoxThatALongerStreakBrings) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  auto& ladder = G::self->conf->Get<ConfGvntM3ExtraReward>("@gvnt/christmas22/m3_rewards").rewards;
+  for (auto& step : ladder)
+    step.reward.front().proto_id =
+        Id(Format("@gvnt/christmas22/merge_items/mystery_box_0{0}", {step.min_win_streaks > 0 ? 3 : 1}));
+  SwitchOn(EnumFeature::NEW_UI_M3_WIN);
+  game.OpenLevel();
+  game.WinOnBoard();
+  const Place card = UI::Find<UIM3VictorySummaryBase>()->Part("card_layout/card_event_anchor/card_anim/card02/image");
+  EXPECT_NE(card["reward/last_reward"].As<Image>().sprite, card["event_icon/last_reward"].As<Image>().sprite);
 }
 
 // The ladder begins with its best reward, or has one step only while that of another difficulty goes on.
