@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 
 #include "engine/canvas/label.h"
 #include "engine/motion/animator.h"
@@ -46,6 +47,7 @@ class UIBarrier : public UICellObjectView {
   Ref<Label> progress_tf;
   Ref<SceneObject> goal_mark, icon;
   bool is_complete_view = false;
+  std::deque<std::int32_t> on_the_way;  // the numbers that flying icons bring, in the order in which they set out
   std::uint64_t last_wave_tick_num = 0;
 };
 

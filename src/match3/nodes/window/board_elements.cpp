@@ -112,6 +112,13 @@ void Script_M3UIHideTileMap(UIM3& ui, M3Pos pos, float, M3Tilemap tilemap) {
     link->DeleteTile(ui.field->M3ToTilePos(pos, *link));
 }
 
+// Arrive gives the number that a counter shows next. Icons may overtake one another: the numbers don't.
+std::int32_t Arrive(std::deque<std::int32_t>& on_the_way) {
+  const std::int32_t value = on_the_way.front();
+  on_the_way.pop_front();
+  return value;
+}
+
 // Counters drop when what flies to them has arrived, also when the script ends before.
 template <class Show>
 struct HeldCounter {
@@ -120,17 +127,17 @@ struct HeldCounter {
 };
 
 Wait<> Script_M3UIGoalsCounterUpdateAfter(UIM3::UIGoalsItem* goal, float duration) {
-  const std::int32_t value = goal && goal->goal ? goal->goal->reminder_num() : 0;
-  const HeldCounter counter{[goal, value] {
-    if (goal && goal->goal) goal->ChangeValue(value);
-  }};
+  if (!goal || !goal->goal) co_return co_await WaitFrames(duration);
+  goal->on_the_way.push_back(goal->goal->reminder_num());
+  const HeldCounter counter{[goal] { goal->ChangeValue(Arrive(goal->on_the_way)); }};
   co_await WaitFrames(duration);
 }
 
 Wait<> Script_M3UIBarrierGoalsCounterUpdateAfter(UIM3& ui, UIBarrier* barrier, float duration) {
-  const bool has_goal = barrier && barrier->m3_barrier && barrier->m3_barrier->goal;
-  const std::int32_t value = has_goal ? barrier->m3_barrier->goal->reminder_num() : 0;
-  const HeldCounter counter{[window = Ref<UIM3>(&ui), view = Ref<UIBarrier>(barrier), value] {
+  if (!barrier || !barrier->m3_barrier || !barrier->m3_barrier->goal) co_return co_await WaitFrames(duration);
+  barrier->on_the_way.push_back(barrier->m3_barrier->goal->reminder_num());
+  const HeldCounter counter{[window = Ref<UIM3>(&ui), view = Ref<UIBarrier>(barrier)] {
+    const std::int32_t value = view ? Arrive(view->on_the_way) : 0;
     if (!window || !view || !view->m3_barrier || !view->m3_barrier->goal) return;
     view->ChangeValue(value, true);
     if (view->m3_barrier->goal->is_complete()) window->UpdateVisibleChipsUnderBarriers();

@@ -42,13 +42,17 @@ vexa::Module GuidedMove() {
                  Call("TutorialWaitBubbleClick", ui, bubble), Call("TutorialWaitEvent", M3Event::NewTurn)});
 }
 
-// The board waits for the counter, rather than its window.
-vexa::Module CountOnTheBoard() {
+// In "count" the board waits for the counter, rather than its window. In "overtake" what lies nearer arrives first.
+vexa::Module GoalCounts() {
   using namespace vexa;
   const Var m3("m3"), ui("ui"), item("item"), pos("pos"), anim("anim"), obj("obj");
   return Module("test/goals")
       .Function("count", {m3, ui, item, pos, anim, obj},
-                {CallOn(m3, "M3Sim.AddTask", Lambda({}, {Call("M3UIGoalsCounterUpdateAfter", item, 5)}))});
+                {CallOn(m3, "M3Sim.AddTask", Lambda({}, {Call("M3UIGoalsCounterUpdateAfter", item, 5)}))})
+      .Function(
+          "overtake", {m3, ui, item, pos, anim, obj},
+          {Call("M3UIAddTask", ui,
+                Lambda({}, {Call("M3UIGoalsCounterUpdateAfter", item, Expr(1) - Member(pos, "M3Pos.x") * 0.3)}))});
 }
 
 class ScriptedWindow : private TemporaryFolder, public ShownLevel {
@@ -97,7 +101,7 @@ class ScriptedWindow : private TemporaryFolder, public ShownLevel {
     ScriptEnvironment::bindings->Register(*symbols);
     std::vector<vexa::Module> modules = content::Scripts();
     modules.push_back(GuidedMove());
-    modules.push_back(CountOnTheBoard());
+    modules.push_back(GoalCounts());
     ScriptEnvironment::open_file = [bundle = vexa::Pack(std::move(modules), *symbols)](const std::string&) {
       return std::make_unique<MemoryStream>(bundle);
     };
@@ -231,6 +235,21 @@ TEST(WindowScripts, LetWhatWasCollectedFlyToItsGoal) {
   EXPECT_EQ(red.progress_tf->text, "96");
   EXPECT_TRUE(VFX::vfxs.empty());
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
+TEST(WindowScripts, CountAGoalDownWhateverArrivesFirst) {
+  ScriptedWindow game(R"(
+    r g b r g
+    g r r g b
+    r g b y g)");
+  game.conf.rules.change_goal_script = vexa::Reference("test/goals", "overtake");
+  UIM3& ui = game.Open();
+  game.Swap({0, 0}, {0, 1});
+  const UIM3::UIGoalsItem& red = *ui.goals->goals[0];
+  for (const char* left : {"98", "97", "96"})
+    ASSERT_TRUE(game.StepUntil([&] { return red.progress_tf->text != "99" && red.progress_tf->text == left; }, 3));
+  ui.goals->Update();
+  EXPECT_EQ(red.progress_tf->text, "96") << "another goal may come in the middle of a level";
 }
 
 TEST(WindowScripts, CloseWhileTheBoardHoldsAGoalsCounterBack) {

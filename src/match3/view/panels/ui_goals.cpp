@@ -62,7 +62,7 @@ void UIM3::UIGoalsItem::Init(M3Goals::Goal& new_goal, Sprite* sprite) {
     image->SetEnabled(true);
     if (goal->is_native_size()) image->SetNativeSize();
   }
-  ChangeValue(goal->required_num);
+  ChangeValue(goal->reminder_num());
 }
 
 void UIM3::UIGoalsItem::ChangeValue(std::int32_t goals_left) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <memory>
 #include <vector>
 
@@ -35,6 +36,7 @@ class UIM3::UIGoalsItem {
   Ref<Animator> animator;
   Ref<UIAnimHelper> helper;  // knows what the animator plays
   bool is_complete_view = false;
+  std::deque<std::int32_t> on_the_way;  // the numbers that flying icons bring, in the order in which they set out
 };
 
 class UIM3::UIGoals {
