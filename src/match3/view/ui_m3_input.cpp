@@ -126,7 +126,9 @@ bool UIM3::HandleTouchBegin(Vec2 point) {
     RefuseMoveTowards(point);
     return false;
   }
-  if (!IsAllowedInputPos(cell_view->m3_pos, previous_input_chip.Get())) return false;
+  // A lesson's chip may be tapped first, and then dragged.
+  const bool is_again = previous_input_chip && IsEqualPos(*previous_input_chip, cell_view->m3_pos);
+  if (!IsAllowedInputPos(cell_view->m3_pos, is_again ? nullptr : previous_input_chip.Get())) return false;
   UIChip* chip = field->FindLastAliveChip(cell_view->m3_pos);
   if (!chip) return false;
   if (!chip->m3_chip->conf->is_user_interactive) {
@@ -170,8 +172,8 @@ void UIM3::HandleTouchProgress(Vec2 point) {
   const M3Pos from = chip.m3_chip->pos();
   const M3Pos dest = GetSwapDestRelativeToInput(chip, input_start_cell_pos, point);
   if (!m3->CanSwapNoMatch(from, dest, true)) return ScriptForbiddenMove(chip.m3_chip, dest);
+  if (!IsAllowedInputPos(from, nullptr) || !IsAllowedInputPos(dest, nullptr)) return;
   const UIChip* target = field->FindLastAliveChip(dest);
-  if (!IsAllowedInputPos(from, target)) return;
   ProcessSwap(M3Action::NewSwapReg2Reg(chip.m3_chip, target ? target->m3_chip : nullptr, from, dest));
 }
 
@@ -188,7 +190,8 @@ void UIM3::HandleTouchEnd(Vec2) {
 
 // A bomb that can't go off now, behind a curtain or in another zone, would cost the move all the same.
 void UIM3::HandleDoubleTouch(UIChip& chip) {
-  if (!m3->CanDamageChip(chip.m3_chip, M3DamageType::BOMB_DIRECT)) return;
+  if (!IsAllowedInputPos(chip.m3_chip->pos(), &chip) || !m3->CanDamageChip(chip.m3_chip, M3DamageType::BOMB_DIRECT))
+    return;
   if (m3_recorder->TryActivateAt(chip.m3_chip->pos())) HideChipSelection();
 }
 

@@ -142,8 +142,22 @@ TEST_F(BoardInput, TutorialsAllowOneMove) {
   game.Swap({1, 2}, {2, 2});
   EXPECT_EQ(game.calls["swap"], 0);
   game.Step(1.1f);
+  game.Tap(M3Pos(1, 3));
   game.Swap({1, 3}, {1, 2});
   ExpectTurn(1);
+}
+
+TEST(BoardInputBesideAHole, TutorialsAllowNoOtherMoveThere) {
+  ShownLevel game("g r .\n b g r\n y b g");
+  UIM3& ui = game.Open();
+  game.StepUntilIdle();
+  ui.RestrictInput({1, 0}, {1, 1});
+  game.Swap({1, 0}, {2, 0});
+  EXPECT_EQ(game.calls["swap"], 0);
+  ui.RestrictInput({1, 0}, {2, 0});
+  game.Step(1.1f);
+  game.Swap({1, 0}, {2, 0});
+  EXPECT_EQ(game.calls["swap"], 1);
 }
 
 TEST_F(BoardInput, ForcedTapsTakeThatChipAlone) {

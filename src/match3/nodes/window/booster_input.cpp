@@ -98,7 +98,7 @@ class GloveInput {
     ui.ScriptSelectChip(from, false);
     LetGo();
     const M3Pos to = ui.GetSwapDestRelativeToInput(*chip, start_pos, UIM3::GetInputPosition());
-    if (!ui.IsAllowedInputPos(from, ui.field->FindLastAliveChip(to))) return SwapStatus::FAILURE;
+    if (!ui.IsAllowedInputPos(from, nullptr) || !ui.IsAllowedInputPos(to, nullptr)) return SwapStatus::FAILURE;
     return Use(from, to);
   }
 
