@@ -23,6 +23,7 @@
 #include "records/match3/failed_bubble.h"
 #include "records/progression/tutorials.h"
 #include "records/shared/contextual_tutorials.h"
+#include "records/shared/limits.h"
 #include "save/configs.h"
 #include "script/modules/environment.h"
 #include "shop/bank/ui_bank.h"
@@ -34,6 +35,7 @@
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/place.h"
+#include "ui/widgets/ui_standalone_f_text.h"
 
 namespace game {
 namespace {
@@ -316,6 +318,20 @@ TEST(LevelExtras, TheFirstBombThatFillsTheSurpriseBoxBringsItsLesson) {
   game.Step(2);
   EXPECT_FALSE(board.surprise_box_widget->NeedShowTutorial());
   EXPECT_TRUE(board.m3->IsInteractive());
+}
+
+// A long way to the next box is told of percent by percent, and not with each bomb.
+TEST(LevelExtras, TheSurpriseBoxSaysNothingOfLessThanAPercent) {
+  PlayedGame game({.level = 26, .knows_everything = true});
+  const_cast<ConfLimit*>(G::self->limits->TryGetConf(EnumLimit::ads_video_surprise_box_progress))->max = 300;
+  game.OpenLevel();
+  UIM3& board = *UIM3::active;
+  M3Chip* const bomb = board.m3->CreateChip(std::uint32_t(M3Chips::bbomb), {3, 1}, 1);
+  for (const bool is_percent : {false, true}) {
+    board.surprise_box_widget->ConsiderNewChip(*bomb, M3SourceSpawn::from_replace);
+    EXPECT_EQ(game.StepUntil([] { return UI::Exists<UIStandaloneFText>(UI::Any); }, 3), is_percent);
+  }
+  EXPECT_EQ(UI::Find<UIStandaloneFText>(UI::Any)->message, "+1%");
 }
 
 TEST(LevelExtras, TheVictoryWithCardsCountsWhatTheLevelFedAndLeadsOn) {

@@ -179,11 +179,14 @@ SceneObject& SurpriseBoxWidgetBase::ShowVFX(const std::string& path, M3Pos pos) 
   return vfx.Owner();
 }
 
-// ShowProgressMessage shows one message for all sparks that came in a burst.
+// ShowProgressMessage shows one message for all sparks that came in a burst, once they make a percent.
 void SurpriseBoxWidgetBase::ShowProgressMessage() {
   if (running_sequences == 0 || --running_sequences != 0 || !CanShowInfoFText()) return;
   const float progress = GetProgress();
-  const auto gain = int(std::nearbyint((progress - std::exchange(old_progress, progress)) * 100));
+  if (progress < old_progress) old_progress = 0;  // its time was over, and it has begun anew
+  const auto gain = int(std::nearbyint((progress - old_progress) * 100));
+  if (gain == 0) return;
+  old_progress = progress;
   constexpr std::int32_t kMilliseconds = 800;
   constexpr float kWidth = 100;
   UIExtensions::ShowInfoFText(*text_pos, Format(L::T("+{0}%"), {gain}), false, kMilliseconds, kWidth);
