@@ -54,7 +54,8 @@ class UIField {
 
     M3Tilemap type = M3Tilemap::background;
     Ref<TileLayer> tilemap;
-    std::shared_ptr<TileSet> rule_tile;  // loaded at the first tile
+    std::shared_ptr<TileSet> rule_tile;  // of the last piece that was drawn
+    std::string tileset;                 // its path
     bool fractional = false;             // on the half-cell grid
 
    private:

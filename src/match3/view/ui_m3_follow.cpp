@@ -295,7 +295,7 @@ void UIM3::CreateTile(M3Tilemap type, const std::string& tileset, M3Pos pos) {
 void UIM3::CreateTile(UIField& view, M3Tilemap type, const std::string& tileset, M3Pos pos) {
   UIField::TilemapLink* link = type == M3Tilemap::clear ? nullptr : view.FindTilemapLink(type);
   if (!link) return;
-  if (!link->rule_tile) link->rule_tile = TileSet::Load(tileset);
+  if (!link->rule_tile || link->tileset != tileset) link->rule_tile = TileSet::Load(link->tileset = tileset);
   link->SetTile(view.M3ToTilePos(pos, *link));
 }
 

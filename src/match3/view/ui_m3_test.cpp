@@ -334,6 +334,18 @@ TEST(UIM3, KeepsTheTileOfABlockerThatReplacesAnother) {
   EXPECT_TRUE(has_tile());
 }
 
+TEST(UIM3, DrawsEachPieceWithItsOwnTiles) {
+  ShownLevel game("r g r");
+  for (const auto& [kind, tiles] : {std::pair{M3Chips::red, "m3/honey"}, {M3Chips::green, "m3/carpet"}}) {
+    game.conf.Chip(kind).tilemap = M3Tilemap::jelly;
+    game.conf.Chip(kind).tileset = tiles;
+  }
+  UIM3& ui = game.Open();
+  const TileLayer& layer = *ui.field->FindTilemapLink(M3Tilemap::jelly)->tilemap;
+  for (const auto& [x, tiles] : {std::pair{0, "honey"}, {1, "carpet"}, {2, "honey"}})
+    EXPECT_EQ(layer.TileAt(x, 0)->Name(), tiles);
+}
+
 TEST(UIM3, HintsAfterFiveIdleSecondsAndStopsWithTheNextTouch) {
   ShownLevel game(BOARD);
   UIM3& ui = game.Open();
