@@ -246,6 +246,18 @@ TEST(LevelFlow, BeginsOnTheFirstOfSeveralBoards) {
   EXPECT_EQ(eye, board.fields.front()->GetCameraPosition(*board.m3->field->zone, eye.z));
 }
 
+TEST(LevelFlow, ShowsWhereChipsFallAlsoOnTheNextBoard) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  auto& level = const_cast<M3ConfLevel&>(*G::self->m3_levels->FindMainSequence()->GetCurrentLevel());
+  for (M3ConfLevelCell& cell : level.fields[1].cells)
+    if (cell.pos.y == 3) cell.gravity = M3Dir::RIGHT;
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  for (M3Goals::Goal& goal : UIM3::active->m3->field->goals.goals) goal.force_complete = true;
+  EXPECT_TRUE(game.StepUntil([&] { return game.IsShown("gravity_vfx(Clone)"); }, 15));
+}
+
 TEST(LevelFlow, TakesALifeOnlyForALevelThatWasBegun) {
   PlayedGame game;
   const std::int64_t lives = game.Has(EnumStock::M3_LIFE);
