@@ -492,6 +492,7 @@ TEST_F(Pack, RefusesLevelsThatCantBePlayedOrWon) {
           "@m3/rules": {"class": "M3ConfRules", "start_game_script": "m3/fields:begin")",
        nullptr},  // the script may bring them
       {R"("turns_limit": 0)", "needs turns_limit"},
+      {R"("turns_limit": -1)", "needs turns_limit"},
       {R"("spawn_chances": [{"spawner_id": 2, "obj": {"chip": "@m3/chips/red"}}])",
        "has a generator without chips at 0:0"},
       {R"("spawn_chances": [], "fields": [{"board": ["X  ."]}])", "fields[0] has cells to fill, and no chips for them"},
@@ -510,8 +511,6 @@ TEST_F(Pack, RefusesLevelsThatCantBePlayedOrWon) {
       {R"("fields": [{"goals": [{"id": "@m3/chips/red", "amount": 9}, {"id": "@m3/chips/red", "amount": 1}],
            "board": ["r+ X"]}])",
        "fields[0] has a goal twice"},
-      {R"("turns_limit": -1, "fields": [{"goals": [{"type": "COLLECT", "id": "@m3/chips/box"}], "board": ["r+ X"]}])",
-       "needs turns_limit, since fields[0] only collects"},
       {R"("fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ X"],
            "barriers": [{"type": "barrier", "width": 3, "height": 1, "goal_id": "@m3/chips/red"}]}])",
        "a barrier that reaches out of it at 0:0"},

@@ -20,6 +20,15 @@ void CheckCombos(Configs& content, const M3ConfRules& rules, const Refuse& refus
       refuse(rules, "combos has " + name(combo.chip1) + " with " + name(combo.chip2) + " twice");
 }
 
+// Praise is looked for from the last step on, and an effect without a lighter one is never replaced.
+void CheckLooks(const M3ConfRules& rules, const Refuse& refuse) {
+  if (!std::ranges::is_sorted(rules.combo_final_accords, {}, &M3ConfComboFinalAccord::required_combo_value))
+    refuse(rules, "needs combo_final_accords in the order of their required_combo_value");
+  for (const M3ConfVFXSimplificationRule& rule : rules.vfx_replacements)
+    if (rule.vfx_prefabs.size() != rule.replace_with.size())
+      refuse(rules, "needs as many replace_with as vfx_prefabs in vfx_replacements");
+}
+
 // The likeliest chip would never come.
 void CheckFactors(const M3ConfRules& rules, const Refuse& refuse) {
   for (const M3SimplificationByMissedDays& bracket : rules.simplification_by_missed_days)
@@ -44,6 +53,7 @@ void CheckBoard(Configs& content, const Refuse& refuse) {
   content.Foreach<M3ConfRules>([&](const M3ConfRules& rules) {
     CheckCombos(content, rules, refuse);
     CheckFactors(rules, refuse);
+    CheckLooks(rules, refuse);
   });
   content.Foreach<M3ConfAccumulativeBooster>([&](const M3ConfAccumulativeBooster& booster) {
     if (std::ranges::count(booster.max_energy, 0u) != 0)

@@ -119,8 +119,6 @@ class GoalCheck {
       CheckGoal(goal.id, says_how_many ? goal.amount : 1, name, supply);
       met_.emplace(goal.type, goal.id);
     }
-    if (goals.size() == 1 && goals[0].type == M3GoalType::COLLECT && level_.turns_limit < 0)
-      refuse_(level_, "needs turns_limit, since " + name + " only collects");
   }
 
   void CheckGoal(std::uint32_t id, std::int64_t amount, const std::string& name, const Supply& supply) {

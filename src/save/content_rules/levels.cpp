@@ -71,7 +71,7 @@ class LevelCheck {
       : content_(content), level_(level), refuse_(refuse) {}
 
   void Check() {
-    if (level_.turns_limit == 0) refuse_(level_, "needs turns_limit");
+    if (level_.turns_limit < 1) refuse_(level_, "needs turns_limit");
     CheckPieces();
     for (const M3ConfLevelSpecifics& setting : level_.specifics) CheckSetting(setting);
     for (std::size_t i = 0; i < level_.fields.size(); ++i) CheckField(std::int32_t(i));
