@@ -52,16 +52,21 @@ float AmbientArea::VolumeAt(Vec3 listener) const {
   return volume;
 }
 
-// The sound is looked up each time: the list of those that play moves its entries, and anybody may stop one.
+// Other areas may play the same sound, so each keeps its own source.
 void AmbientArea::Play(float volume) {
-  if (!play) play = Sound::PlayAmbientMusic(prefab);
-  Sound::ActiveSound* snd = Sound::GetActiveSound(prefab);
-  if (snd) snd->SetVolume(volume);
-  play = play && snd;
+  if (!snd && Sound::PlayAmbientMusic(prefab)) {
+    Sound::ActiveSound& started = *Sound::GetActiveSound(prefab);
+    snd = started.aus;
+    loudest = started.max_volume;
+    started.on_stop = [area = Ref<AmbientArea>(this), source = snd] {
+      if (area && area->snd == source) area->snd = nullptr;
+    };
+  }
+  if (snd) snd->SetVolume(Clamp01(volume) * loudest);
 }
 
 void AmbientArea::StopPlay() {
-  if (std::exchange(play, false)) Sound::StopFadeOut(prefab, 0.5f);
+  if (std::exchange(snd, nullptr)) Sound::StopFadeOut(prefab, 0.5f);
 }
 
 }  // namespace game

@@ -8,6 +8,10 @@
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
 
+namespace engine {
+class AudioSource;
+}
+
 namespace game {
 
 class GlobalAudioListenerGuard;
@@ -43,7 +47,8 @@ class AmbientArea final : public Component {
 
   Ref<GlobalAudioListenerGuard> guard;
   std::vector<Box> all_bounds;
-  bool play = false;
+  Ref<AudioSource> snd;  // none: it doesn't play
+  float loudest = 0;
 };
 
 }  // namespace game
