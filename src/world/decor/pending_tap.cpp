@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/input/input.h"
 #include "ui/ui.h"
 #include "world/locations/animated_location_object.h"
 #include "world/ui_replacement_indicator.h"
@@ -10,7 +11,8 @@ namespace game {
 
 Task<void> PendingTap::Process(std::shared_ptr<PendingTap> self, CompleteCallback complete_cb, TapCallback tap_cb) {
   co_await Seconds{self->delay_sec};
-  if (!self->go) co_return;
+  const bool is_zooming = Input::Get().Touches().size() > 1;
+  if (!self->go || is_zooming) co_return;
   if (self->cancelled) {
     if (self->tap == EnumTap::UP) tap_cb(*self->go);
     co_return;
