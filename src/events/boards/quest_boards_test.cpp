@@ -261,6 +261,8 @@ TEST_F(QuestBoard, ABoxLeadsBackToIt) {
   while (event.progress().ClaimNextReward()) {
   }
   event.progress().SetSeenComplete(true);
+  game.Step(0.5f);
+  EXPECT_TRUE(game.IsShown("icon_btn/image/bonus_plate"));
   game.inventory().Add(TRICORN, 12);
   const std::int64_t coins = game.Has(EnumStock::MONEY);
   event.ui_actions.SpecialShop();

@@ -82,6 +82,7 @@ void GvntButton::Check() {
   }
   TryShow(gvnt && (IsAvailable() || IsStoryLock()));
   UpdateMark();
+  UpdateBonus();
 }
 
 // Icon of the event
@@ -134,7 +135,6 @@ void GvntButton::TryShow(bool show) {
   Owner().SetActive(show);
   if (!gvnt || IsStoryLock()) return;
   if (controller) controller->OnActivate(show);
-  if (show) UpdateBonus();
 }
 
 void GvntButton::UpdateMark() {

@@ -22,7 +22,6 @@ class GvntButton final : public ActivityIconButton {
   void TryShow(bool show) override;
   bool TryClaimPendingDisplayedScore() override;
   bool IsInAnimation() const override { return score_note.IsRunning(); }
-  void HandleLanguageChange() override { UpdateBonus(); }
 
  private:
   GvntBase* FindEvent() const;
