@@ -1,6 +1,7 @@
 #include "progression/daily_rewards/windows/reward_mail.h"
 
 #include <algorithm>
+#include <string>
 
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -30,6 +31,7 @@ void RewardMail::AddReward(std::string_view icon_path, std::string_view count_pa
 void RewardMail::Setup(Canvas& root_canvas) {
   CanvasSortingOrder::Setup(*root, root_canvas, 0);
   root["image_01/text"].Write(L::T("День"));
+  root["image_01/number"].Write(std::to_string(day.index + 1));
   if (day.state == EnumDailyRewardState::CLAIMED) root.As<Animator>().Play("opened");
   if (day.state == EnumDailyRewardState::CLAIMED || IsDue()) ShowMark();
   ShowItems();
