@@ -82,7 +82,8 @@ bool EnterRewards::InvalidDaysRewardCount() const {
     return VEXAExtensions::IsEmpty(item.condition) && !configs.Find<ProtoBoosterBox>(item.proto_id);
   };
   const auto is_alike = [&](const Day& day, const ConfDailyReward& model) {
-    return day.items.size() == model.rewards.size() || !std::ranges::all_of(model.rewards, is_certain);
+    return day.data_link.size() == std::max<std::size_t>(model.rewards.size(), 1) ||
+           !std::ranges::all_of(model.rewards, is_certain);
   };
   return std::ranges::none_of(conf.variants, [&](const ConfDailyRewardVariant& variant) {
     return std::ranges::equal(days, variant.days, is_alike);

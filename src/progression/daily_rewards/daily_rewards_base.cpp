@@ -6,6 +6,7 @@
 #include "records/progression/rewards.h"
 #include "records/save/state.h"
 #include "save/auto_increment_id_factory.h"
+#include "save/configs.h"
 
 namespace game {
 namespace {
@@ -129,13 +130,14 @@ bool DailyRewardsBase::IncorectDayIds() {
   return false;
 }
 
+// An update may have removed what a day was to give.
 void DailyRewardsBase::Refresh() {
   days.assign(list.empty() ? 0 : list.back().day_id + 1, Day());
   for (std::size_t at = 0; at < list.size(); ++at) {
     const DataDailyReward& row = list[at];
     Day& day = days[row.day_id];
     day.index = std::int32_t(row.day_id);
-    if (row.proto_id != 0) day.items.push_back(IInventory::MakeItem(row.proto_id, row.amount));
+    if (configs.Find<ConfBase>(row.proto_id)) day.items.push_back(IInventory::MakeItem(row.proto_id, row.amount));
     day.state = EnumDailyRewardState(row.state);
     day.create_time = row.create_time;
     day.unlocked_time = row.unlocked_time;

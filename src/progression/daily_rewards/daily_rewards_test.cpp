@@ -241,6 +241,21 @@ TEST(DailyRewards, ComeInCalendarsOfAnyLength) {
   }
 }
 
+TEST(DailyRewards, AWindowThatIsLeftOpenCountsAndPaysEachDayThatComes) {
+  PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
+  game.Await<UIDailyRewards>();
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  for (int night = 0; night < 2; ++night) {
+    game.MoveCalendar(game.DAY);
+    game.scenes.Pause(true);
+    game.scenes.Pause(false);
+  }
+  game.Press("green_btn");
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 100 + 150);
+  EXPECT_EQ(game.root().daily_rewards->Get<MonthlyRewards>().GetDaysCount(), 3);
+}
+
 TEST(DailyRewards, AMonthMayHaveNoMilestonesOrMoreThanTheBarHasPlacesFor) {
   for (const std::size_t count : {0, 6}) {
     PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
@@ -281,13 +296,15 @@ TEST(DailyRewards, AMilestoneThatHoldsNothingForThisPlayerPassesUnseen) {
 
 class GoldenTree : public testing::Test {
  protected:
-  static constexpr std::uint32_t kFruit = 77, kStart = 1000;
+  static constexpr std::uint32_t kStart = 1000;
 
   GoldenTree() {
     conf.daily_unlock_period_sec = 10;
     conf.daily_reset_period_sec = 20;
-    coin.daily_reward.proto_id = kFruit;
     ConfigBundle bundle;
+    ProtoItem fruit;
+    bundle.Add("@fruit", fruit);
+    coin.daily_reward.proto_id = fruit.id;
     bundle.Add("@coin", coin);
     configs.Load(std::make_unique<MemoryStream>(bundle.Write(1)));
   }
@@ -315,7 +332,7 @@ TEST_F(GoldenTree, SkipsMissedDaysAndEndsWithASkippedOne) {
     ASSERT_TRUE(tree.HaveUnlockedRewards(time));
     tree.ClaimAll(time);
   }
-  EXPECT_EQ(inventory.GetTotalAmount(kFruit), 2);
+  EXPECT_EQ(inventory.GetTotalAmount(coin.daily_reward.proto_id), 2);
   EXPECT_EQ(tree.GetLockedCount(), 1) << "two were skipped";
 
   inventory.Add(coin.id, 2);

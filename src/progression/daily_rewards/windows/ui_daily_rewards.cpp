@@ -42,6 +42,12 @@ MonthlyRewards& Month() {
   return G::self->daily_rewards->Get<MonthlyRewards>();
 }
 
+std::vector<DailyRewards::Day> DueDays() {
+  std::vector<DailyRewards::Day> due = G::self->daily_rewards->Get<EnterRewards>().GetDays();
+  std::erase_if(due, [](const DailyRewards::Day& day) { return day.state != EnumDailyRewardState::UNLOCKED; });
+  return due;
+}
+
 float ShareOfMonth(std::int64_t days) {
   const auto& milestones = Month().GetDays();
   return milestones.empty() ? 0 : static_cast<float>(days) / static_cast<float>(milestones.back().unlock_value);
@@ -69,6 +75,7 @@ void UIDailyRewards::Start() {
 
 // SetupRewardMails shows the seven days of which one is due. The last envelope has room for three items.
 void UIDailyRewards::SetupRewardMails() {
+  reward_mails.clear();
   const Place envelopes = Part("pivot_anchor/pivot_anim/envelops_anchor/envelops_anim");
   const std::vector<DailyRewards::Day>& days = G::self->daily_rewards->Get<EnterRewards>().GetDays();
   const auto due = std::ranges::find(days, EnumDailyRewardState::UNLOCKED, &DailyRewards::Day::state);
@@ -107,11 +114,10 @@ bool UIDailyRewards::OnAndroidBack() {
 }
 
 void UIDailyRewards::Open() {
-  for (RewardMail& mail : reward_mails) {
-    if (!mail.IsDue()) continue;
-    CountDay(mail.day);
-    mail.BreakSeal();
-  }
+  SetupRewardMails();  // the player may have left the window open until the next day
+  for (const DailyRewards::Day& day : DueDays()) CountDay(day);
+  for (RewardMail& mail : reward_mails)
+    if (mail.IsDue()) mail.BreakSeal();
   Sound::PlayOnceAt("sound/ui/daily_reward_unpack_sfx");
 }
 
@@ -161,8 +167,7 @@ void UIDailyRewards::FinishClaim() {
 }
 
 void UIDailyRewards::ClaimUnseen() {
-  std::vector<DailyRewards::Day> due = G::self->daily_rewards->Get<EnterRewards>().GetDays();
-  std::erase_if(due, [](const DailyRewards::Day& day) { return day.state != EnumDailyRewardState::UNLOCKED; });
+  const std::vector<DailyRewards::Day> due = DueDays();
   if (due.empty()) return;
   Month().CheckIn(0);
   for (const DailyRewards::Day& day : due) CountDay(day);
