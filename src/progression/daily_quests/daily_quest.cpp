@@ -19,8 +19,9 @@ DailyQuest::DailyQuest(std::uint32_t id, const ConfDailyQuest& conf, std::uint32
                        const DataDailyQuest& data)
     : DailyQuest(id, conf, start_stamp, duration) {
   rewards_collected = data.rewards_collected;
-  collected_chips_amount = std::uint32_t(data.collected_amount);
-  last_collected_chips_amount = std::uint32_t(data.last_collected_amount);
+  const std::uint32_t paid = ChipsBefore(rewards_collected);  // an update may have raised what these steps need
+  collected_chips_amount = std::max(std::uint32_t(data.collected_amount), paid);
+  last_collected_chips_amount = std::max(std::uint32_t(data.last_collected_amount), paid);
   UpdateRewardsGranted(true);
 }
 
@@ -80,11 +81,10 @@ const ConfDailyQuestReward& DailyQuest::StepOrLast(std::uint32_t index) const {
   return GetRewardByIndex(std::min(index, RewardsCount() - 1));
 }
 
-// An update may have raised what the steps need.
-std::uint32_t DailyQuest::ChipsWithin(std::uint32_t step, std::uint32_t chips) const {
-  std::uint32_t before = 0;
-  for (std::uint32_t i = 0; i < std::min(step, RewardsCount()); ++i) before += conf->rewards[i].collect_amount;
-  return chips > before ? chips - before : 0;
+std::uint32_t DailyQuest::ChipsBefore(std::uint32_t step) const {
+  std::uint32_t chips = 0;
+  for (std::uint32_t i = 0; i < std::min(step, RewardsCount()); ++i) chips += conf->rewards[i].collect_amount;
+  return chips;
 }
 
 std::string DailyQuest::GetCurrentRewardIcon() const {
@@ -92,11 +92,11 @@ std::string DailyQuest::GetCurrentRewardIcon() const {
 }
 
 std::uint32_t DailyQuest::GetCurrentRewardCollectedChipsAmount() const {
-  return ChipsWithin(rewards_granted, collected_chips_amount);
+  return collected_chips_amount - ChipsBefore(rewards_granted);
 }
 
 std::uint32_t DailyQuest::GetRewardToCollectCollectedChipsAmount() const {
-  return ChipsWithin(rewards_collected, last_collected_chips_amount);
+  return GetRewardCollectedChipsAmount(rewards_collected, last_collected_chips_amount);
 }
 
 std::uint32_t DailyQuest::GetCurrentRewardToCollectMaxChipsAmount(std::uint32_t reward_index) const {
@@ -106,7 +106,7 @@ std::uint32_t DailyQuest::GetCurrentRewardToCollectMaxChipsAmount(std::uint32_t 
 std::uint32_t DailyQuest::GetRewardCollectedChipsAmount(std::uint32_t reward_index,
                                                         std::uint32_t chips_collected) const {
   const std::uint32_t needed = StepOrLast(reward_index).collect_amount;
-  return reward_index >= RewardsCount() ? needed : std::min(ChipsWithin(reward_index, chips_collected), needed);
+  return reward_index >= RewardsCount() ? needed : std::min(chips_collected - ChipsBefore(reward_index), needed);
 }
 
 std::vector<DailyQuest::ItemAmountWithIndex> DailyQuest::GetGrandedRewards() const {

@@ -82,7 +82,7 @@ class DailyQuest {
  private:
   void UpdateRewardsGranted(bool init);
   const ConfDailyQuestReward& StepOrLast(std::uint32_t index) const;
-  std::uint32_t ChipsWithin(std::uint32_t step, std::uint32_t chips) const;  // what goes beyond the steps before it
+  std::uint32_t ChipsBefore(std::uint32_t step) const;  // what the steps before it need
 };
 
 // DailyQuestConfExtensions tells what windows show of a step.

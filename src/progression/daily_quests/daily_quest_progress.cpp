@@ -136,12 +136,12 @@ Task<void> UIDailyQuestProgress::Play(Ref<SceneObject> kit, Action on_complete) 
 
 Task<void> UIDailyQuestProgress::PlaySteps(Ref<SceneObject> kit, DailyQuestHandOut& hand_out) {
   const DailyQuest& shown = quest();
-  const std::uint32_t start =
-      shown.GetRewardCollectedChipsAmount(shown.rewards_collected, shown.last_collected_chips_amount);
+  const std::uint32_t gained = shown.collected_chips_amount - shown.last_collected_chips_amount;
+  const std::uint32_t start = shown.GetRewardToCollectCollectedChipsAmount();
   const std::uint32_t needed = shown.GetCurrentRewardToCollectMaxChipsAmount();
   const std::uint32_t end = shown.HasRewardToCollect() ? needed : shown.GetCurrentRewardCollectedChipsAmount();
 
-  co_await FlyLevelReward(kit, shown.collected_chips_amount - shown.last_collected_chips_amount);
+  if (gained > 0) co_await FlyLevelReward(kit, gained);  // an update may have brought a step within reach
   co_await AnimateCounter(start, end, needed);
   if (shown.HasRewardToCollect()) {
     co_await Seconds{0.5f};

@@ -67,7 +67,9 @@ TEST(DailyQuest, GrantsStepsByTheirSumsAndEnds) {
 
   quest.ResetLastCollectedChipsAmount();
   conf.rewards.front().collect_amount = 100;
-  EXPECT_EQ(DailyQuest(5, conf, 100, 50, quest.ToData(1)).GetRewardToCollectCollectedChipsAmount(), 0u);
+  const DailyQuest updated(5, conf, 100, 50, quest.ToData(1));
+  EXPECT_EQ(updated.rewards_granted, 1u) << "what was paid is not asked for again";
+  EXPECT_EQ(updated.GetRewardToCollectCollectedChipsAmount(), 0u);
 }
 
 TEST(DailyQuests, CountTheChipsOfWonLevelsAndShowThemOnTheBoard) {
@@ -239,6 +241,20 @@ TEST(DailyQuests, GiveUnseenWhatTheirWindowsFailToShow) {
     EXPECT_FALSE(DailyQuests().current_quest->HasRewardToCollect());
     EXPECT_TRUE(G::self->game_data->CanSave());
   }
+}
+
+TEST(DailyQuests, ShowNoEmptyClaimBeforeBoxesAlone) {
+  PlayedGame game(WithDailyQuests(20));
+  game.ComeHome();
+  std::vector<ConfDailyQuestReward>& steps = G::self->conf->Get<ConfDailyQuest>("@daily_quests/lemons").rewards;
+  steps[0] = steps[3];
+  steps[1] = steps[7];
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  DailyQuests().current_quest->CollectChips(steps[0].collect_amount + steps[1].collect_amount, false);
+  ASSERT_TRUE(game.WaitFor("UIDailyQuestReward"));
+  game.ComeHome();
+  EXPECT_FALSE(game.windows_seen.contains("UIDailyQuestRewardClaim"));
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 80 + 300);
 }
 
 TEST(DailyQuests, SettleWhatStepsGiveBeforeTheyGiveIt) {

@@ -1,5 +1,7 @@
 #include "progression/daily_quests/windows/daily_quest_hand_out.h"
 
+#include <algorithm>
+
 #include "analytics/game_analytics.h"
 #include "analytics/stats_util.h"
 #include "common/g.h"
@@ -65,12 +67,12 @@ bool DailyQuestHandOut::IsQuestRunning() const {
 }
 
 Task<void> DailyQuestHandOut::Run() {
-  const bool is_lone_box = granted.size() == 1 && BoxOfStep(granted.front());
+  const bool are_boxes = std::ranges::all_of(granted, BoxOfStep);  // each has a window of its own
   if (const std::optional<ItemAmount> card = FindLoneCard(granted))
     co_await ShowCard(*card);
-  else if (!granted.empty() && !is_lone_box)
+  else if (!are_boxes)
     co_await ShowClaim();
-  if (!is_lone_box) ledger->GrantSteps();  // its window may have failed
+  if (!are_boxes) ledger->GrantSteps();  // its window may have failed
   for (const DailyQuest::ItemAmountWithIndex& step : granted) {
     if (const ProtoBoosterBox* box = BoxOfStep(step)) co_await ClaimBox(*box, step.index);
     ledger->OpenBox(step.index);
