@@ -129,19 +129,18 @@ bool GlobalQuest::CheckRegen() {
   return all_were_seen;
 }
 
-// A task stays in the list while its successor is rolled, so that its tags still count.
+// A task stays in the list while its successor is rolled, so that its tags still count, unless nothing else is left.
 void GlobalQuest::Regenerate() {
   for (std::size_t i = tasks.size(); i-- > 0;) {
     if (!tasks[i]->IsSeenComplete()) continue;
     const ConfGlobalQuestTask& task_conf = *std::ranges::find(conf.tasks, tasks[i]->conf.id, &ConfGlobalQuestTask::id);
-    const TaskPtr successor = MakeTask(task_conf, context.task_ids.NextId());
+    TaskPtr successor = MakeTask(task_conf, context.task_ids.NextId());
     task_listeners.erase(tasks[i].get());
-    if (successor) {
-      tasks[i] = successor;
-      Listen(*successor);
-    } else {
-      tasks.erase(tasks.begin() + std::ptrdiff_t(i));
-    }
+    const auto place = tasks.erase(tasks.begin() + std::ptrdiff_t(i));
+    if (!successor) successor = MakeTask(task_conf, context.task_ids.NextId());
+    if (!successor) continue;
+    tasks.insert(place, successor);
+    Listen(*successor);
   }
   if (!HasNotSeenCompleteTasks()) regen_time = 0;
 }

@@ -14,6 +14,11 @@ void GlobalQuestSequence::MoveToNext() {
   current = std::min(current + 1, conf.quests.size() - 1);
 }
 
+void GlobalQuestSequence::MoveTo(std::uint32_t quest_id) {
+  const auto quest = std::ranges::find(conf.quests, quest_id);
+  if (quest != conf.quests.end()) current = std::size_t(quest - conf.quests.begin());
+}
+
 void GlobalQuestSequence::Save(DataGame& data_game) const {
   data_game.global_quest_sequences.push_back(ToData());
 }

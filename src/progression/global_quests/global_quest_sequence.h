@@ -18,6 +18,7 @@ class GlobalQuestSequence {
   std::uint32_t GetCurrentQuestId() const { return conf.quests[current]; }
   bool IsOnFirstQuest() const { return current == 0; }
   void MoveToNext();
+  void MoveTo(std::uint32_t quest_id);  // if it is part of the chain
   void Reset() { current = 0; }
 
   void Save(DataGame& data_game) const;

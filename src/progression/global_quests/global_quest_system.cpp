@@ -238,6 +238,9 @@ void GlobalQuestSystem::RestoreQuest(const PackedDataGlobalQuest& rows) {
   if (!context.configs.Find<ConfGlobalQuest>(rows.data_quest.proto_id)) return;
   GlobalQuest& quest = GetQuestById(rows.data_quest.proto_id);
   quest.Restore(rows.data_quest, rows.data_tasks);
+  // The quest's place in its chain may have changed since it was saved.
+  if (GlobalQuestExtensions::HasSequence(quest.conf) && (quest.IsActive() || quest.IsFinished() || quest.IsSpoiled()))
+    GetQuestSequenceById(quest.conf.quest_sequence).MoveTo(quest.conf.id);
   if (quest.IsActive()) MoveToList(quest, active_quests);
   if (quest.IsSpoiled() || quest.IsSeenSpoiled()) MoveToList(quest, spoiled_quests);
   if (quest.IsFinished() || quest.IsSeenFinished()) MoveToList(quest, finished_quests);

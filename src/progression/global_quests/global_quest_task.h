@@ -33,7 +33,7 @@ class GlobalQuestTask : public std::enable_shared_from_this<GlobalQuestTask> {
   void SetNotify() { last_notify_progress = GetCumulativeProgress(); }
   void SetCardClosed(bool closed) { card_closed = closed; }
 
-  bool IsComplete() const { return GetCumulativeProgress() >= conf.amount; }
+  bool IsComplete() const { return conf.amount != 0 && GetCumulativeProgress() >= conf.amount; }  // NoAction may have 0
   bool IsSeenComplete() const { return IsComplete() && GetCumulativeProgress() == last_seen_progress; }
   bool IsCardClosed() const { return card_closed; }
   std::uint32_t GetProgress() const { return progress; }
