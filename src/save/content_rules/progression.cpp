@@ -47,6 +47,10 @@ void CheckQuests(Configs& content, const Refuse& refuse) {
 void CheckDailyQuests(Configs& content, const Refuse& refuse) {
   content.Foreach<ConfDailyQuest>([&](const ConfDailyQuest& quest) {
     if (quest._chip_name_1.empty() || quest._chip_name_2.empty()) refuse(quest, "needs _chip_name_1 and _chip_name_2");
+    const auto is_box = [&](const ItemAmount& item) { return content.Find<ProtoBoosterBox>(item.proto_id) != nullptr; };
+    for (const ConfDailyQuestReward& step : quest.rewards)
+      if (step.icon.empty() && std::ranges::any_of(step.reward, is_box))
+        refuse(quest, "needs an icon in each of its rewards that is a box");
   });
 }
 
