@@ -10,8 +10,11 @@ using namespace vexa;
 namespace {
 
 constexpr int FIRST_LEVEL = 15;
+constexpr int LAST_LEVEL = 200;         // of the story; behind it there may be none for the jigsaws
 constexpr int REST = 3 * 24 * 60 * 60;  // seconds before one comes again
 constexpr int PAUSE = 10 * 60;          // between two, so that one's ending and the next one's welcome don't meet
+constexpr int TURN = 4 * 24 * 60 * 60;  // seconds that each has for itself in further rounds
+constexpr int ROUND = 17;               // turns: the calendar takes two
 
 constexpr EnumMesaType LAST_OF_ROUND = EnumMesaType::Cuisine2Hawaii23;
 
@@ -19,10 +22,15 @@ Expr IsNew(EnumMesaType type) {
   return Call("MesaCheckState", Id(type), Id(EnumMesaState::Inactive));
 }
 
-// IsDue lets each mini-event come once, in the order of their list, and then round again.
-Body IsDue(EnumMesaType type) {
-  return {Return(Call("PlayerInfoGetCurrentM3Level") >= FIRST_LEVEL && Call("MesaCheckDelayAfterLastMesa", PAUSE) &&
-                 (IsNew(type) || (!IsNew(LAST_OF_ROUND) && Call("MesaCheckDelayAfterMesa", Id(type), REST))))};
+// IsDue lets each mini-event come once, in the order of their list. Then the date says whose turn it is: else the first
+// of the list would be back before the last had another one.
+Body IsDue(EnumMesaType type, int turn) {
+  const Expr level = Call("PlayerInfoGetCurrentM3Level");
+  const Expr all_were_here = !IsNew(LAST_OF_ROUND) || level >= LAST_LEVEL;
+  const Expr now = Call("GetTimeStamp") % (ROUND * TURN);
+  const Expr is_its_turn = now >= turn * TURN && now < (turn + 1) * TURN;
+  return {Return(level >= FIRST_LEVEL && Call("MesaCheckDelayAfterLastMesa", PAUSE) &&
+                 (IsNew(type) || (all_were_here && is_its_turn && Call("MesaCheckDelayAfterMesa", Id(type), REST))))};
 }
 
 Body Joined(Body first, const Body& second) {
@@ -91,22 +99,22 @@ void AddLessons(Module& scripts) {
 // MiniEventScripts says when mini-events come, and what the player is told of them.
 Module MiniEventScripts() {
   Module scripts("minievents");
-  scripts.Function("jigsaw_is_due", {}, IsDue(EnumMesaType::Jigsaw));
-  scripts.Function("horoscope_is_due", {}, IsDue(EnumMesaType::Horoscope01Aries22));
-  scripts.Function("serial_is_due", {}, IsDue(EnumMesaType::Serial01TrainTravel23_A));
-  scripts.Function("foster_kid_is_due", {}, IsDue(EnumMesaType::FosterKid));
-  scripts.Function("nestling_is_due", {}, IsDue(EnumMesaType::Nestling21));
-  scripts.Function("advent_is_due", {}, IsDue(EnumMesaType::Advent01Christmas23));
-  scripts.Function("rug_is_due", {}, IsDue(EnumMesaType::PersianRug22));
-  scripts.Function("cake_is_due", {}, IsDue(EnumMesaType::Cake21));
-  scripts.Function("sculpture_is_due", {}, IsDue(EnumMesaType::Sculpture));
-  scripts.Function("glass_is_due", {}, IsDue(EnumMesaType::StainedGlass22));
-  scripts.Function("patrick_is_due", {}, IsDue(EnumMesaType::StPatrick21));
-  scripts.Function("bouquet_is_due", {}, IsDue(EnumMesaType::Bouquet22));
-  scripts.Function("palace_is_due", {}, IsDue(EnumMesaType::Fireworks22));
-  scripts.Function("italia_is_due", {}, IsDue(EnumMesaType::CuisineItalia23));
-  scripts.Function("wreath_is_due", {}, IsDue(EnumMesaType::ChristmasWreath22));
-  scripts.Function("hawaii_is_due", {}, IsDue(EnumMesaType::Cuisine2Hawaii23));
+  scripts.Function("jigsaw_is_due", {}, IsDue(EnumMesaType::Jigsaw, 0));
+  scripts.Function("horoscope_is_due", {}, IsDue(EnumMesaType::Horoscope01Aries22, 1));
+  scripts.Function("serial_is_due", {}, IsDue(EnumMesaType::Serial01TrainTravel23_A, 2));
+  scripts.Function("foster_kid_is_due", {}, IsDue(EnumMesaType::FosterKid, 3));
+  scripts.Function("nestling_is_due", {}, IsDue(EnumMesaType::Nestling21, 4));
+  scripts.Function("advent_is_due", {}, IsDue(EnumMesaType::Advent01Christmas23, 5));
+  scripts.Function("rug_is_due", {}, IsDue(EnumMesaType::PersianRug22, 7));
+  scripts.Function("cake_is_due", {}, IsDue(EnumMesaType::Cake21, 8));
+  scripts.Function("sculpture_is_due", {}, IsDue(EnumMesaType::Sculpture, 9));
+  scripts.Function("glass_is_due", {}, IsDue(EnumMesaType::StainedGlass22, 10));
+  scripts.Function("patrick_is_due", {}, IsDue(EnumMesaType::StPatrick21, 11));
+  scripts.Function("bouquet_is_due", {}, IsDue(EnumMesaType::Bouquet22, 12));
+  scripts.Function("palace_is_due", {}, IsDue(EnumMesaType::Fireworks22, 13));
+  scripts.Function("italia_is_due", {}, IsDue(EnumMesaType::CuisineItalia23, 14));
+  scripts.Function("wreath_is_due", {}, IsDue(EnumMesaType::ChristmasWreath22, 15));
+  scripts.Function("hawaii_is_due", {}, IsDue(EnumMesaType::Cuisine2Hawaii23, 16));
   scripts.Function("is_first_horoscope", {},
                    {Return(Call("InventoryGetAmount", RecordId("@item/mesa/horoscopes")) == 0)});
   const Expr hangs = Call("MesaCheckState", Id(EnumMesaType::Advent01Christmas23), Id(EnumMesaState::Active));

@@ -544,8 +544,14 @@ GameState SecondTurnOf(EnumMesaType type) {
 struct SecondRound : testing::TestWithParam<EnumMesaType> {};
 TEST_P(SecondRound, BeginsAnew) {
   PlayedGame game(SecondTurnOf(GetParam()));
-  game.ComeHome();
   MesaBase& mesa = *game.root().mesa_manager->FindById(std::uint32_t(GetParam()));
+  for (int day = 0; day < 70 && !mesa.IsActive(); ++day) {
+    game.MoveCalendar(game.DAY);
+    for (MesaBase* other : game.root().mesa_manager->GetAll<MesaBase>())
+      if (other != &mesa) other->finish_stamp += std::uint32_t(game.DAY);  // they rest on
+    game.Step(0.5f);
+  }
+  game.ComeHome();
   EXPECT_TRUE(mesa.IsActive());
   EXPECT_TRUE(mesa.IsTutored());
   EXPECT_EQ(mesa.gameplay->GetProgressCurrent(), 0);
