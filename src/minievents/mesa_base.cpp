@@ -170,7 +170,9 @@ void MesaBase::GiveMilestonesUnseen() {
 }
 
 void MesaBase::PostponeFinish() {
-  if (IsActive()) expected_finish_stamp = std::max(expected_finish_stamp, GetCurrentTime() + GetDuration());
+  if (!IsActive()) return;
+  start_stamp = GetCurrentTime();
+  expected_finish_stamp = std::max(expected_finish_stamp, start_stamp + GetDuration());
 }
 
 // EndingIsActual is false also for a player who was never told of the mini-event.

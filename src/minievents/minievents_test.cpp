@@ -1085,17 +1085,20 @@ TEST(MiniEvents, TheNextOneWaitsUntilTheEndingWasSeen) {
 }
 
 TEST(MiniEvents, AClockThatWasAYearAheadHoldsNothingUp) {
-  PlayedGame game(TurnOf(FosterKid));
-  game.MoveCalendar(365 * PlayedGame::DAY);
-  game.ComeHome();
-  game.inventory().SetTotalAmount(EnumStock::MESA_FK_LIFE, 0);
-  game.Step(3);
-  game.MoveCalendar(-365 * PlayedGame::DAY);
-  game.Restart();
-  game.ComeHome();
-  const auto& kid = dynamic_cast<MesaBaseM3Sequence&>(MesaOf(game, FosterKid));
-  EXPECT_LE(kid.GetTimeLeft(), kid.GetDuration());
-  EXPECT_LE(kid.m3_gameplay->GetCooldownLeft(), kid.conf_gameplay.retry_cooldown);
+  for (const bool only_in_the_lesson : {false, true}) {
+    PlayedGame game(TurnOf(FosterKid));
+    if (only_in_the_lesson) MesaOf(game, FosterKid).Start(0);
+    game.MoveCalendar(365 * PlayedGame::DAY);
+    game.ComeHome();
+    game.inventory().SetTotalAmount(EnumStock::MESA_FK_LIFE, 0);
+    game.Step(3);
+    game.MoveCalendar(-365 * PlayedGame::DAY);
+    game.Restart();
+    game.ComeHome();
+    const auto& kid = dynamic_cast<MesaBaseM3Sequence&>(MesaOf(game, FosterKid));
+    EXPECT_LE(kid.GetTimeLeft(), kid.GetDuration()) << only_in_the_lesson;
+    EXPECT_LE(kid.m3_gameplay->GetCooldownLeft(), kid.conf_gameplay.retry_cooldown);
+  }
 }
 
 TEST(TrainLesson, WaitsForTheFirstJourneyThatIsSeen) {
