@@ -38,6 +38,7 @@
 #include "save/configs.h"
 #include "script/modules/builder.h"
 #include "testing/game/played_game.h"
+#include "testing/game/played_tmnt.h"
 #include "testing/gateway/mini_events_service.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/motion/ui_appear_animations.h"
@@ -1301,6 +1302,31 @@ TEST(MiniEvents, AJigsawWarnsAlsoFarFromItsNextGift) {
   rug.hub.ui_events.RemoveAllRelated(rug);
   game.LoseLevel();
   EXPECT_EQ(rug.gameplay->GetProgressCurrent(), 3);
+}
+
+// Who has finished the story goes on with the champions' levels. They count only for a jigsaw that lists them.
+TEST(MiniEvents, AJigsawComesToWhoHasLevelsForIt) {
+  for (const bool counts_champions : {false, true}) {
+    GameState state = TurnOf(Jigsaw);
+    state.level = 201;
+    state.with_server = true;
+    state.before_start = [=](PlayedGame& game) {
+      PlayedTmnt::Announce(game, EnumTmntType::Champs);
+      if (counts_champions) return;
+      game.update = [](Configs& configs) {
+        GameplayOf<ConfMesaGameplayM3WinStreak>(configs, Jigsaw).level_sequences.resize(1);
+      };
+    };
+    PlayedGame game(state);
+    game.ComeHome();
+    ASSERT_EQ(MesaOf(game, Jigsaw).IsActive(), counts_champions);
+    if (!counts_champions) continue;
+    MesaOf(game, Jigsaw).ui->ShowMainUI();
+    game.Press("btn_container/green_btn", 20);
+    game.EnterLevel();
+    game.WinOpenLevel();
+    EXPECT_EQ(MesaOf(game, Jigsaw).gameplay->GetProgressCurrent(), 1);
+  }
 }
 
 }  // namespace

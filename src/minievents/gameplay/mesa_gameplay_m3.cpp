@@ -1,5 +1,7 @@
 #include "minievents/gameplay/mesa_gameplay_m3.h"
 
+#include <algorithm>
+
 #include "competitions/tournaments/tmnt_helper.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/flow/level_sequence_manager.h"
@@ -43,8 +45,9 @@ std::vector<LevelSequence*> MesaGameplayM3::FindSequences(const std::vector<std:
   return found;
 }
 
-bool MesaGameplayM3::HasMainLevel() const {
-  return UITmntHelper::GetMainOrChampsSequence(mesa.hub.tmnt_hub, mesa.hub.levels) != nullptr;
+bool MesaGameplayM3::HasNextLevel(const std::vector<LevelSequence*>& counted) const {
+  return UITmntHelper::GetMainOrChampsSequence(mesa.hub.tmnt_hub, mesa.hub.levels) &&
+         std::ranges::any_of(counted, [](LevelSequence* sequence) { return !sequence->IsComplete(); });
 }
 
 }  // namespace game

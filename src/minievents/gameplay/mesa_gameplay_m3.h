@@ -29,8 +29,8 @@ class MesaGameplayM3 : public IMesaGameplayM3Attachable {
   // FindSequences leaves out sequences that an update has taken away. It throws if none is left, for then there is
   // nothing to play.
   std::vector<LevelSequence*> FindSequences(const std::vector<std::uint32_t>& ids) const;
-  // HasMainLevel matters to the gameplays on the story's levels, which need one.
-  bool HasMainLevel() const;
+  // HasNextLevel matters to the gameplays on the story's levels: the player must have one to play, and it must count.
+  bool HasNextLevel(const std::vector<LevelSequence*>& counted) const;
 
  private:
   void OnM3MetaEvent(const GameModeM3::EventData& event);

@@ -71,7 +71,7 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   void Reset() override;
   void Save(DataMesaState& row) const override;
   void Load(const DataMesaState& row) override;
-  bool IsAvailable() const override { return HasMainLevel(); }
+  bool IsAvailable() const override { return HasNextLevel(related_sequences); }
   bool IsLevelSequenceRelevant(std::uint32_t sequence_id) const override;
 
   const MesaGameplayM3CheckpointsProps gameplay_props;

@@ -31,7 +31,7 @@ class MesaGameplayM3WinStreak final : public MesaGameplayM3 {
   void Reset() override;
   void Save(DataMesaState& row) const override { row.current_progress = current_progress; }
   void Load(const DataMesaState& row) override { current_progress = std::int32_t(row.current_progress); }
-  bool IsAvailable() const override { return GetProgressMax() > 0 && HasMainLevel(); }
+  bool IsAvailable() const override { return GetProgressMax() > 0 && HasNextLevel(related_sequences); }
   bool IsLevelSequenceRelevant(std::uint32_t sequence_id) const override;
 
  private:
