@@ -1329,5 +1329,21 @@ TEST(MiniEvents, AJigsawComesToWhoHasLevelsForIt) {
   }
 }
 
+TEST(MiniEvents, AnAvatarLiesInItsBoxAndIsNewOnce) {
+  PlayedGame game(TurnOf(Jigsaw));
+  game.ComeHome();
+  MesaBase& jigsaw = MesaOf(game, Jigsaw);
+  auto& gifts = const_cast<ConfMesa&>(jigsaw.conf).milestones;
+  gifts[0].reward = gifts[1].reward = {IInventory::MakeItem(Configs::ID("@item/avatar/rug"), 1)};
+  for (const bool is_new : {true, false}) {
+    Win(jigsaw, 3);
+    jigsaw.ui->ShowMainUI();
+    EXPECT_EQ(game.Await<UIMesaJigsawMilestone>().rewards.size(), 1u);
+    const bool asks = !game.ComeHomeUnless([] { return UI::Exists<UIMesaAvatarReward>(); });
+    EXPECT_EQ(asks, is_new);
+    game.ComeHome();
+  }
+}
+
 }  // namespace
 }  // namespace game

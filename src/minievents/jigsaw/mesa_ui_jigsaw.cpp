@@ -60,13 +60,15 @@ void MesaUIJigsaw::ShowIntroUI() {
   if (!theme.intro.empty()) UI::OpenAsync(WindowClass::Named(theme.intro)).Forget();
 }
 
-// An avatar has a window of its own, after the others.
+// An avatar has a window of its own, after the others, unless the player has it from an earlier jigsaw. It lies in the
+// box when nothing else does.
 void MesaUIJigsaw::ShowMilestoneUI(std::int32_t milestone_index, std::optional<Vec3> src, Action and_then) {
   const auto [avatars, other] = SeparateAvatarItem(jigsaw.RewardOfMilestone(milestone_index), jigsaw.hub.configs);
+  const bool has_new_avatar = !avatars.empty() && !jigsaw.hub.inventory.Has(avatars.front());
   const Action on_close =
-      avatars.empty() ? and_then : [avatars, and_then] { UIMesaAvatarReward::Open(avatars, and_then); };
-  const auto init = [=, other = other, shown = &jigsaw](UIMesaJigsawMilestone& window) {
-    window.rewards = other;
+      has_new_avatar ? [avatars, and_then] { UIMesaAvatarReward::Open(avatars, and_then); } : and_then;
+  const auto init = [=, in_the_box = other.empty() ? avatars : other, shown = &jigsaw](UIMesaJigsawMilestone& window) {
+    window.rewards = in_the_box;
     window.milestone_index = milestone_index;
     window.start_position = src;
     window.jigsaw = shown;
