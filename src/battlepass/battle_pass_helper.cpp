@@ -24,7 +24,7 @@ namespace {
 
 constexpr auto FIT = SpriteFit::PreserveHeight;
 
-// The reward that this level's medals would unlock.
+// The reward that this level's medals would unlock, and how many of them count for it.
 struct Reach {
   const BattlePassReward &regular, &vip;
   std::int64_t medals, price;
@@ -37,8 +37,8 @@ std::optional<Reach> FindReach(const BattlePass& pass, const M3GameSession& sess
   const std::int32_t next_won = track.GetNextRewardIndex(held + stake, true);
   if (next_won == next_now || std::size_t(next_won) >= track.regular_rewards.size()) return {};
   const auto reached = std::size_t(next_won) - 1;
-  return Reach{track.regular_rewards[reached], track.vip_rewards.at(reached), held,
-               track.regular_rewards[std::size_t(next_now)].price.amount};
+  const std::int64_t price = track.regular_rewards[std::size_t(next_now)].price.amount;
+  return Reach{track.regular_rewards[reached], track.vip_rewards.at(reached), std::min(held + stake, price), price};
 }
 
 void FillReach(Place plate, const BattlePass& pass, const Reach& reach) {
