@@ -78,8 +78,8 @@ void UIDailyRewards::SetupRewardMails() {
   reward_mails.clear();
   const Place envelopes = Part("pivot_anchor/pivot_anim/envelops_anchor/envelops_anim");
   const std::vector<DailyRewards::Day>& days = G::self->daily_rewards->Get<EnterRewards>().GetDays();
-  const auto due = std::ranges::find(days, EnumDailyRewardState::UNLOCKED, &DailyRewards::Day::state);
-  const std::size_t first = std::size_t(due - days.begin()) / DAYS_COUNT * DAYS_COUNT;
+  const auto claimed = std::ranges::count(days, EnumDailyRewardState::CLAIMED, &DailyRewards::Day::state);
+  const std::size_t first = std::size_t(claimed) / DAYS_COUNT * DAYS_COUNT;
   for (std::size_t i = 0; i < DAYS_COUNT; ++i) {
     const Place envelope = envelopes[Format("env_0{0}", {i + 1})];
     envelope.Show(first + i < days.size());
