@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "records/events/rewards.h"
 #include "records/match3/elements.h"
 #include "records/progression/collections.h"
 #include "records/progression/daily_quests.h"
@@ -75,6 +76,9 @@ void CheckGifts(Configs& content, const Refuse& refuse) {
   content.Foreach<ConfDailyRewards>([&](const ConfDailyRewards& record) {
     const ConfDailyRewardMonthly& month = record.monthly_rewards;
     if (!month.milestones.empty() && month.day_stock == 0) refuse(record, "needs a day_stock for its milestones");
+  });
+  content.Foreach<ProtoGoldenTreeCoin>([&](const ProtoGoldenTreeCoin& coin) {
+    if (coin.daily_reward.proto_id == 0) refuse(coin, "needs a single item as daily_reward");
   });
 }
 
