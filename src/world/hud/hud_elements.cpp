@@ -36,7 +36,6 @@ bool LivesAreFull() {
 void UIHudElements::Init(LevelSequenceManager& levels, SpecialOffersManager* offers) {
   levels_manager = &levels;
   special_offers = offers;
-  if (offers) active_gold_multiply_offer = offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldXMultiply);
 }
 
 void UIHudElements::ShowMark(Place mark, bool show) {
@@ -79,9 +78,9 @@ void UIHudElements::CheckBankMarketingActions(bool force) {
   const bool ready = IsBankMarketingActionsReady();
   ShowMark(bank_mark.Get(), ready);
   if (ready) return;
-  if (force && special_offers)
-    active_gold_multiply_offer = special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldXMultiply);
-  ShowMark(action_mark.Get(), active_gold_multiply_offer && active_gold_multiply_offer->IsRunning());
+  const SpecialOffer* const more_gold =
+      special_offers ? special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldXMultiply) : nullptr;
+  ShowMark(action_mark.Get(), more_gold && more_gold->IsRunning());
 }
 
 bool UIHudElements::IsBankMarketingActionsReady() {

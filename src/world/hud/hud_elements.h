@@ -19,7 +19,6 @@ namespace game {
 
 class AnimatedStockCounterLabel;
 class LivesCounterView;
-class SpecialOffer;
 class SpecialOffersManager;
 class UIDailyQuestProgress;
 
@@ -108,7 +107,6 @@ class UIHudElements : public UIWindowBase {
   Ref<SceneObject> bank_mark;    // the offerwall pays more than usual
   Ref<SceneObject> action_mark;  // the bank gives more coins than usual
   Ref<SceneObject> gift_mark, advert_mark;
-  SpecialOffer* active_gold_multiply_offer = nullptr;
   TimeIntervalFlag sale_indicator_polling_stamp{30};
   std::set<std::string> broken_icons;
   std::optional<TimeIntervalFlag> lives_ad_poll_interval;

@@ -25,6 +25,7 @@ class IconMail;
 class MesaBase;
 class Quest;
 class QuestObjectivePopup;
+class SpecialOffer;
 
 class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
  public:
