@@ -1,5 +1,7 @@
 #include "progression/lives/ui_add_lives.h"
 
+#include <algorithm>
+
 #include "analytics/ab_testing.h"
 #include "analytics/game_analytics.h"
 #include "clubs/club_windows.h"
@@ -7,6 +9,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/side_activities.h"
+#include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/lives/lives_counter_view.h"
@@ -34,6 +37,12 @@ StockRegenerator& PlayerLives() {
 
 std::int64_t PlayerLivesCount() {
   return G::self->player_inventory->GetTotalAmount(PlayerLives().stock_proto_id);
+}
+
+// The story's next level may cost several.
+bool PlayerLivesAreEnough() {
+  LevelSequence* const levels = G::self->m3_levels->FindMainSequence();
+  return PlayerLivesCount() >= std::max<std::int64_t>(levels ? levels->GetCurrentLevelLivesCost().amount : 0, 1);
 }
 
 bool PlayerLivesAreFull() {
@@ -127,7 +136,7 @@ bool UIAddLives::FillButtons(State state) {
     button.Show(is_shown);
     button[label].Write(std::move(caption));
   };
-  fill("btn_green", state == State::Regenerating && PlayerLivesCount() == 0, "image/txt1", L::T("Купить за"));
+  fill("btn_green", state == State::Regenerating && !PlayerLivesAreEnough(), "image/txt1", L::T("Купить за"));
   const bool has_clubs = G::self->clubs_hub->HasClubsToJoin();  // they are where other players' lives come from
   fill("btn_to_ask", full && has_clubs, "image/txt1", L::T("Попросить еще"));
   fill("orange_adv_btn_container", !full && offers_ad, "orange_adv_btn/image/text", L::T("Получить"));

@@ -56,6 +56,11 @@ TEST_F(MoreLives, ComeWithTimeAloneWhereNobodyCanSendThem) {
   SetLives(0);
   EXPECT_EQ(Buttons(), "btn_green ");
   EXPECT_NE(game.Text("plate/txt2"), "");
+  SetLives(1);
+  EXPECT_EQ(Buttons(), "");
+  for (auto& level : game.root().conf->Get<ProtoLevelSequence>("@m3/sequences/main").levels) level.lives_cost = 3;
+  SetLives(2);
+  EXPECT_EQ(Buttons(), "btn_green ") << "they don't do for the next level";
 }
 
 TEST_F(MoreLives, ComeForAVideoWhereNobodyCanSendThem) {
