@@ -98,8 +98,9 @@ void GameModeIdle::ShowNotEnoughStars() {
   UI::OpenAsync<UIQuestNotEnoughStars>([this] { HideQuestPopup(); }, init).Forget();
 }
 
+// Without a life for the level, the HUD has given way to the offer of more.
 void GameModeIdle::HideQuestPopup() {
-  if (ui && !M3GameRuns()) ui->QuestPopupClose();
+  if (ui && ui->IsEnabled() && !M3GameRuns()) ui->QuestPopupClose();
 }
 
 void GameModeIdle::ShowQuestList() {
