@@ -13,6 +13,7 @@
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/tutorial.h"
+#include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
 #include "progression/inventory/stock_regenerators.h"
@@ -244,6 +245,17 @@ TEST(LevelFlow, BeginsOnTheFirstOfSeveralBoards) {
   ASSERT_EQ(board.fields.size(), 2u);
   const Vec3 eye = UI::camera->Placement().Position();
   EXPECT_EQ(eye, board.fields.front()->GetCameraPosition(*board.m3->field->zone, eye.z));
+}
+
+TEST(LevelFlow, OpensWithAMouseThatIsFrozenIn) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  auto& level = const_cast<M3ConfLevel&>(*G::self->m3_levels->FindMainSequence()->GetCurrentLevel());
+  M3ConfLevelCell& cell = level.fields[0].cells[0];
+  cell.chip = M3Chips::mouse;
+  cell.chip_layer0 = M3ChipsLayered::ice;
+  cell.chip_layer0_health = 1;
+  game.OpenLevel();
+  EXPECT_TRUE(UIM3::active->FindChip(M3Pos(cell.pos))->child);
 }
 
 TEST(LevelFlow, ShowsWhereChipsFallAlsoOnTheNextBoard) {

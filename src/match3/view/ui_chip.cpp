@@ -130,14 +130,13 @@ void UIChip::Show(bool show) {
 }
 
 void UIChip::SetupChildChip(M3Chip& chip, std::shared_ptr<TimeStep> time_step) {
-  const bool is_mouse = chip.type() == MOUSE_ID;
-  const Place parent = is_mouse ? Place(Owner())["cont"] : Place(Owner());
+  const Place hole = chip.type() == MOUSE_ID ? Place(Owner()).Find("cont") : nullptr;  // none around a mouse in ice
   child = &Entity::Reuse<UIChip>(chip.conf->prefab);
-  child->Init(chip, parent, std::move(time_step), false);
-  if (is_mouse) child->ResetSortingOrder();  // it lies at its hole's own depth
+  child->Init(chip, hole ? hole : Place(Owner()), std::move(time_step), false);
+  if (hole) child->ResetSortingOrder();  // a mouse lies at its hole's own depth
   ShareSortingOrder(child->Owner());
   if (chip.type() == FLOWER_ID) SetBool("flower", true);
-  if (is_mouse)
+  if (hole)
     child->SetBool("out", m3_chip->life == 1);
   else
     child->ShowAnim("spawn");
