@@ -303,6 +303,18 @@ TEST(MiniEvents, ACardBeforeALevelLeadsToTheJigsaw) {
   game.Await<UIM3LevelDescription>();
 }
 
+// A win there doesn't count for it.
+TEST(MiniEvents, ABonusLevelHasNoCardOfTheJigsaw) {
+  GameState state = TurnOf(EnumMesaType::Jigsaw);
+  state.level = 31;
+  PlayedGame game(state);
+  game.ComeHome();
+  ASSERT_TRUE(game.root().mesa_manager->Get<MesaJigsaw>()->IsActive());
+  game.Press("play_btn");
+  ASSERT_TRUE(game.WaitFor("UIM3LevelDescriptionBonus")) << game.OpenWindows();
+  EXPECT_FALSE(UI::Find<UIM3LevelDescription>()->Part("cards_right_layout/card_event_anchor")->IsActive());
+}
+
 TEST(MiniEvents, AFinishedWreathHangsOnItsWall) {
   PlayedGame game(TurnOf(EnumMesaType::ChristmasWreath22));
   FinishJigsaw(game, EnumMesaType::ChristmasWreath22);

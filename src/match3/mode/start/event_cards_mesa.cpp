@@ -26,19 +26,21 @@ int BoxOf(const MesaJigsaw& jigsaw, int milestone) {
   return milestone == 0 ? 1 : milestone % 2 == 1 ? 0 : 2;
 }
 
-bool CanGoOn(const MesaBase* mesa) {
-  return mesa && mesa->gameplay->GetProgressCurrent() < mesa->gameplay->GetProgressMax();
+// CanGoOn is false before a level that doesn't count for the mini-event, such as a bonus level.
+bool CanGoOn(const MesaBase* mesa, const M3GameSession& level) {
+  return mesa && mesa->gameplay->GetProgressCurrent() < mesa->gameplay->GetProgressMax() &&
+         MesaExtensions::IsLevelSequenceRelevant(*mesa, level.GetLevelSequence());
 }
 
 }  // namespace
 
 bool EventCards::SetupMesa() {
-  if (MesaJigsaw* jigsaw = MesaExtensions::FindJigsaw(); CanGoOn(jigsaw)) {
+  if (MesaJigsaw* jigsaw = MesaExtensions::FindJigsaw(); CanGoOn(jigsaw, *window.game)) {
     SetupJigsaw(*jigsaw);
     return true;
   }
   MesaSerial* const serial = MesaExtensions::FindSerial();
-  if (!CanGoOn(serial)) return false;
+  if (!CanGoOn(serial, *window.game)) return false;
   SetupSerial(*serial);
   return true;
 }
