@@ -1,4 +1,5 @@
 #include <map>
+#include <set>
 
 #include "core/text/format.h"
 #include "records/events/base.h"
@@ -141,6 +142,7 @@ class LiveEventRules {
   void CheckBoard(const ConfGvntGeoSociety& event) const {
     for (const ConfGvntQuestTaskSlot& slot : event.quest_task_slots)
       if (!HasTask(slot)) refuse_(event, Format("has no task {0} for slot {1}", {slot.task_id, slot.index}));
+    CheckTasksAreShown(event);
     const ConfGvntDecorShop* const shop = Shop(event.rewards);
     if (!shop) return;
     if (shop->currency == EnumStock(0)) refuse_(*shop, "needs currency");
@@ -150,10 +152,25 @@ class LiveEventRules {
           refuse_(*paid, Format("needs a price in the currency of {0} for exchange_sequence[{1}]", {event.strid, i}));
   }
 
-  bool HasTask(const ConfGvntQuestTaskSlot& slot) const {
+  std::vector<std::uint32_t> QuestsOf(const ConfGvntQuestTaskSlot& slot) const {
     const auto* const chain = content_.Find<ConfGlobalQuestSequence>(slot.quest_sequence);
-    const std::vector<std::uint32_t> quests = chain ? chain->quests : std::vector{slot.quest_id};
-    return std::ranges::any_of(quests, [&](std::uint32_t id) {
+    return chain ? chain->quests : std::vector{slot.quest_id};
+  }
+
+  // A quest is over when the player has seen all of its tasks done.
+  void CheckTasksAreShown(const ConfGvntGeoSociety& event) const {
+    std::map<std::uint32_t, std::set<std::uint32_t>> shown_tasks;
+    for (const ConfGvntQuestTaskSlot& slot : event.quest_task_slots)
+      for (const std::uint32_t id : QuestsOf(slot)) shown_tasks[id].insert(slot.task_id);
+    for (const auto& [id, shown] : shown_tasks)
+      if (const auto* const quest = content_.Find<ConfGlobalQuest>(id))
+        for (const ConfGlobalQuestTask& task : quest->tasks)
+          if (!shown.contains(task.id))
+            refuse_(event, Format("has no slot for task {0} of {1}", {task.id, quest->strid}));
+  }
+
+  bool HasTask(const ConfGvntQuestTaskSlot& slot) const {
+    return std::ranges::any_of(QuestsOf(slot), [&](std::uint32_t id) {
       const auto* const quest = content_.Find<ConfGlobalQuest>(id);
       return quest && std::ranges::count(quest->tasks, slot.task_id, &ConfGlobalQuestTask::id) > 0;
     });
