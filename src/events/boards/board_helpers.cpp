@@ -7,8 +7,12 @@
 #include "core/text/format.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
+#include "events/windows/ui_gvnt_base.h"
 #include "match3/mode/start/level_start_window.h"
 #include "records/enum_names.h"
+#include "records/progression/rewards.h"
+#include "save/configs.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
 #include "ui/players/ui_helper.h"
@@ -52,6 +56,22 @@ void LeaveTo(GvntWithQuestRewards& event) {
     event.ui_actions.EndingNotice();
   else
     G::self->idle_mode->IdleHudShowOrOpen();
+}
+
+bool TryPresent(UIWindowBase& window, const GvntWithQuestRewards& event, const SettledItems& reward,
+                std::function<void()> back) {
+  Configs& configs = *event.hub.configs;
+  const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(reward, configs);
+  if (sorted.boxes.empty() && !sorted.HasPresents()) return false;
+  window.CloseSelf();
+  const auto& actions = event.ui_actions;
+  if (sorted.HasPresents())
+    back = [&actions, reward, back = std::move(back)] { actions.NewRewardSeq(reward, back, false); };
+  if (sorted.boxes.empty())
+    back();
+  else
+    actions.BoosterBoxReward(configs.Get<ProtoBoosterBox>(sorted.boxes[0].proto_id), back);
+  return true;
 }
 
 void SetupTimer(SceneObject& label, const GvntBase& event, std::function<void()> on_time_run_out) {

@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 
@@ -18,10 +19,16 @@ namespace GvntBoard {
 bool CanOpen(const GvntBase& event);
 // The next level, if the event runs and the player knows how it goes. Then the window closes.
 void Play(UIWindowBase& window, const GvntBase& event);
+void TellHowToEarn(GvntBase& event);        // its currency
 void PlayOrConfirmEnding(GvntBase& event);  // from a window that has closed
 bool NeedConfirmEnding(const GvntBase& event);
 bool NeedShowEndingNotice(const GvntWithQuestRewards& event);  // it is over, and rewards could be had still
 void LeaveTo(GvntWithQuestRewards& event);                     // that notice, or the house
+
+// TryPresent closes the window for those of the reward's items that have windows of their own, and leads back to it.
+// It returns false where there are none.
+bool TryPresent(UIWindowBase& window, const GvntWithQuestRewards& event, const SettledItems& reward,
+                std::function<void()> back);
 
 // Stops when the event is over, which may be at once.
 void SetupTimer(SceneObject& label, const GvntBase& event, std::function<void()> on_time_run_out = {});

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "events/boards/ui_gvnt_geo_society_shop.h"
 #include "events/boards/ui_gvnt_quest_tasks.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/geo_society/ui_geo_society_intro.h"
@@ -11,6 +12,7 @@
 #include "progression/global_quests/global_quest_task.h"
 #include "progression/inventory/available_items.h"
 #include "records/events/rewards.h"
+#include "records/progression/global_quests.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
 #include "script/modules/builder.h"
@@ -142,6 +144,14 @@ TEST_F(QuestBoard, PaysATaskWhoseCardHasNotTurnedYet) {
   game.Step(10);
   EXPECT_EQ(Has(TRICORN), TASK_PAYS);
   EXPECT_TRUE(UI::input_enabled());
+}
+
+TEST_F(QuestBoard, CountsWhatAFirstAttemptHasAdded) {
+  GvntWithQuestRewards& event = Meet();
+  event.GetSlotTask(event.GetQuestTaskSlots()[1])->TrackAction(25, 25);
+  OpenBoard();
+  game.Step(5);
+  EXPECT_EQ(game.Text("daily/card_02/card/plate/text_progress"), "50/60");
 }
 
 TEST_F(QuestBoard, ExchangesOneStepForEachTap) {
@@ -305,6 +315,19 @@ TEST_F(QuestBoard, PaysALastTaskWhenTheEventIsOver) {
   EXPECT_EQ(Has(TRICORN), pay);
 }
 
+// What is left is enough for a box, but the boxes come after the main rewards.
+TEST_F(QuestBoard, EndsWhenNothingCanBeBought) {
+  Meet().progress().ClaimNextReward();
+  game.inventory().Add(TRICORN, 12);
+  game.Restart(3 * game.DAY);
+  const auto is_told = [] { return UI::Exists<UIGvntQuestTasksEnding>(); };
+  for (int i = 0; i < 3 && !is_told(); ++i) game.ComeHomeUnless(is_told);
+  game.Await<UIGvntQuestTasksEnding>();
+  game.Press("green_btn");
+  game.Step(2);
+  EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+}
+
 TEST_F(QuestBoard, TheIconLeadsToItUntilTheEventIsOver) {
   Meet();
   for (const int days : {1, -1}) {
@@ -350,6 +373,32 @@ TEST_F(QuestBoard, ScriptsAskHowTheEventStands) {
   game.Await<UIGeoSocietyIntro>();
 }
 
+TEST(QuestCard, TurnsForTheNextTaskWhileTheBoardIsOpen) {
+  const auto wait_in_a_chain = [](Configs& configs) {
+    auto& chain = configs.Get<ConfGlobalQuestSequence>("@gvnt/pirate21/quests/chips");
+    chain.force_wait_restart_interval = true;
+    for (const std::uint32_t id : chain.quests) configs.Get<ConfGlobalQuest>(id).restart_interval = 3600;
+  };
+  const auto roll_anew = [](Configs& configs) {
+    configs.Get<ConfGlobalQuest>("@gvnt/pirate21/quest/chips_1").regen_interval = 3600;
+  };
+  for (const std::function<void(Configs&)>& update : {std::function(wait_in_a_chain), std::function(roll_anew)}) {
+    PlayedGame game(WithEvent(EnumGvntType::Pirate21));
+    game.update = update;
+    game.Restart();
+    auto& event = dynamic_cast<GvntWithQuestRewards&>(MeetEvent(game, EnumGvntType::Pirate21));
+    event.GetSlotTask(event.GetQuestTaskSlots()[2])->TrackAction(80, 0);
+    event.ui_actions.Main();
+    game.Await<UIGvntQuestTasks>().ShowQuests();
+    game.Step(6);
+    game.Await<UIGvntQuestTasks>().ShowQuests();  // the reward has led to the other page
+    EXPECT_FALSE(game.IsShown("permanent/card_01/card/plate/text_title"));
+    game.MoveCalendar(3600);
+    game.Step(3);
+    EXPECT_TRUE(game.IsShown("permanent/card_01/card/plate/text_title"));
+  }
+}
+
 TEST(EventEnding, IsAnnouncedOnceWhereNoNoticeFollows) {
   PlayedGame game(WithEvent(EnumGvntType::SlaggersBirthday));
   GvntBase& event = MeetEvent(game, EnumGvntType::SlaggersBirthday);
@@ -370,6 +419,34 @@ TEST(QuestBoardShop, SaysWhatIsNeitherDecorNorABox) {
   event.ui_actions.SpecialShop();
   ASSERT_TRUE(game.WaitFor("UIGvntQuestTaskV2SpecialShop"));
   EXPECT_EQ(game.Text("reward_panel/text_title"), "Монеты");
+}
+
+TEST(QuestBoardShop, PresentsAllThatAStepGives) {
+  const char *const decor = "@item/festival/harvest_table", *const box = "@gvnt/quest_events/box_small";
+  for (const char* const main : {decor, box}) {
+    PlayedGame game(WithEvent(EnumGvntType::DarkCastle21));
+    auto& event = dynamic_cast<GvntWithQuestRewards&>(MeetEvent(game, EnumGvntType::DarkCastle21));
+    auto& steps = G::self->conf->Get<ConfGvntDecorShop>("@gvnt/dark_castle21/shop").exchange_sequence;
+    steps[0].reward = {IInventory::MakeItem(Configs::ID(main), 1),
+                       IInventory::MakeItem(Configs::ID("@item/dress/rire/lanterns"), 1)};
+    game.inventory().Add(event.GetCollectionCurrency(), 10);
+    event.ui_actions.Main();
+    for (int taps = 0; taps < 10 && !UI::Exists<UIGvntClothesReward>(); ++taps) {
+      game.Step(2);
+      if (UI::Exists<UIGvntBoosterBoxReward>()) game.TapAnything();
+    }
+    EXPECT_TRUE(UI::Exists<UIGvntClothesReward>()) << main;
+  }
+}
+
+TEST(QuestBoardShop, CountsThePieceThatItPresents) {
+  PlayedGame game(WithEvent(EnumGvntType::DarkCastle21));
+  auto& event = dynamic_cast<GvntWithQuestRewards&>(MeetEvent(game, EnumGvntType::DarkCastle21));
+  game.inventory().Add(event.GetCollectionCurrency(), 10);
+  event.ui_actions.Main();
+  game.Await<UIGvntGeoSocietyShop>();
+  game.Step(3);
+  EXPECT_EQ(game.Text("plate_01/text_counter"), "Собрано декора 1/4");
 }
 
 TEST(QuestBoardShop, GivesTheHouseBackToWhoWantsToLookAtIt) {

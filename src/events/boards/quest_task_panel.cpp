@@ -99,7 +99,7 @@ void QuestTaskPanel::UpdateSlots() {
 
 void QuestTaskPanel::UpdateTimer() const {
   const GlobalQuest* const daily = FindDailyQuest(gvnt);
-  timer_root.Show(daily && (daily->IsSeenSpoiled() || daily->IsSeenFinished()));
+  timer_root.Show(daily && (daily->IsSeenSpoiled() || daily->IsSeenFinished()) && !daily->CanRestartNow());
 }
 
 SlotView* QuestTaskPanel::FindFirstActiveSlot() const {

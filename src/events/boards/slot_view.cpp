@@ -71,11 +71,8 @@ void SlotView::Init() {
   handlers.push_back(quests.OnQuestSpoiled.Subscribe([this](GlobalQuest& quest) {
     if (quest.conf.id == quest_id) is_seen_spoiled = false;
   }));
-  handlers.push_back(quests.OnQuestReactivated.Subscribe([this](GlobalQuest& quest) {
-    if (quest.conf.id != quest_id) return;
-    is_seen_activated = false;
-    OnReactivated(*this);
-  }));
+  for (auto* event : {&quests.OnQuestActivated, &quests.OnQuestReactivated, &quests.OnQuestRegenerated})
+    handlers.push_back(event->Subscribe([this](GlobalQuest& quest) { ConsiderNewTask(quest); }));
   handlers.push_back(quests.OnQuestTaskProgressChanged.Subscribe([this](GlobalQuest& quest, GlobalQuestTask& task) {
     if (quest.conf.id == quest_id && task.conf.id == task_id) OnProgressChanged(*this);
   }));
@@ -84,6 +81,14 @@ void SlotView::Init() {
 
 std::uint32_t SlotView::GetCurrentQuestId() const {
   return quest_sequence ? quest_sequence->GetCurrentQuestId() : spec.quest_id;
+}
+
+// The new task may be that of the next quest in the sequence. A card that shows its last task is still to turn.
+void SlotView::ConsiderNewTask(const GlobalQuest& quest) {
+  if (quest.conf.id != GetCurrentQuestId() || Plate("text_title")->IsActive()) return;
+  quest_id = quest.conf.id;
+  is_seen_activated = false;
+  OnReactivated(*this);
 }
 
 GlobalQuest& SlotView::GetQuest() const {
@@ -187,8 +192,9 @@ void SlotView::UpdateLastSeenProgress() {
 Task<void> SlotView::UpdateProgress() {
   if (IsOver(GetQuest()) || !HasNotSeenProgress()) co_return;
   const GlobalQuestTask& task = *FindTask();
-  progressbar->SetProgress(Share(task.GetProgress(), task.GetMaxProgress()), true, PROGRESS_TWEEN_TIME);
-  text_progress->SetProgress(float(task.GetProgress()), float(task.GetMaxProgress()), true, PROGRESS_TWEEN_TIME);
+  const std::uint32_t progress = bonus_progressbar ? task.GetProgress() : task.GetCumulativeProgress();
+  progressbar->SetProgress(Share(progress, task.GetMaxProgress()), true, PROGRESS_TWEEN_TIME);
+  text_progress->SetProgress(float(progress), float(task.GetMaxProgress()), true, PROGRESS_TWEEN_TIME);
   co_await Seconds{PROGRESS_TWEEN_TIME};
 }
 

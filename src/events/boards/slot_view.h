@@ -54,7 +54,7 @@ class SlotView {
   void SetSeenReactivated();
   void UpdateLastSeenProgress();
 
-  Task<void> UpdateProgress();       // without the part that a bonus has added
+  Task<void> UpdateProgress();       // without the part that a bonus has added, if that has a bar of its own
   Task<void> UpdateBonusProgress();  // that part
   Task<void> PlayCompleteAnim();
   Task<void> PlayFlipAnim();  // half way the card shows how things stand
@@ -72,6 +72,7 @@ class SlotView {
   void ShowTask(GlobalQuestTask& task);
   void SetTaskPartsActive(bool active) const;
   void OnAnimEvent(const std::string& name);
+  void ConsiderNewTask(const GlobalQuest& quest);
   Place Plate(const char* path) const;
   std::uint32_t GetCurrentQuestId() const;
 

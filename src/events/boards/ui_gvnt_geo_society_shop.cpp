@@ -5,7 +5,6 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
-#include "core/log.h"
 #include "core/text/format.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/scroll_view.h"
@@ -15,8 +14,8 @@
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/ui/gvnt_helper.h"
+#include "events/windows/gvnt_windows.h"
 #include "progression/inventory/inventory.h"
-#include "records/enum_names.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
@@ -49,13 +48,17 @@ void UIGvntGeoSocietyShop::SafeStart() {
 void UIGvntGeoSocietyShop::InitTexts() {
   Part("panel_anchor/panel_anim/title/text").Write(gvnt_gr->GetTitle());
   Part(std::string(kMessage) + "text_01").Write(gvnt_gr->texts.shop_description());
-  const auto done = std::ranges::count_if(card_views, [this](const Card& card) { return IsCardExchanged(card); });
-  Part(std::string(kMessage) + "text_counter")
-      .Write(L::T("Собрано декора {0}/{1}", {std::int32_t(done), std::int32_t(card_views.size())}));
+  CountDone();
   Part("panel_anchor/panel_anim/close_btn").OnPress([this] { OnExit(); });
   Part("panel_anchor/panel_anim/info_btn").OnPress([this] { OnInfo(); });
   Part("panel_anchor/panel_anim/view_btn").OnPress([this] { OnFullPreview(); });
   GvntBoard::SetupTimer(Part("panel_anchor/panel_anim/time_counter/text"), *gvnt_gr);
+}
+
+void UIGvntGeoSocietyShop::CountDone() {
+  const auto done = std::ranges::count_if(card_views, [this](const Card& card) { return IsCardExchanged(card); });
+  Part(std::string(kMessage) + "text_counter")
+      .Write(L::T("Собрано декора {0}/{1}", {std::int32_t(done), std::int32_t(card_views.size())}));
 }
 
 // The steps
@@ -160,33 +163,13 @@ void UIGvntGeoSocietyShop::ApplyReward(const SettledItems& reward) {
   if (!sorted.geo_society_decor.empty()) {
     const std::uint32_t decor_id = sorted.geo_society_decor[0].proto_id;
     gvnt_gr->progress().SetItemSeen(GvntExtensions::PlaceOfSeenMark(*gvnt_gr, configs, decor_id), true);
-    const std::int32_t index =
-        UIGvntHelper::GetRewardIndex(reward, gvnt_gr->shop, configs, gvnt_gr->GetShopItemTypes());
-    ApplyGeoSocietyDecor(gvnt_gr->info.id, decor_id, index, sorted.other).Forget();
+    GeoSocietyUtil::AnimateAppliedGeoSocietyDecor(decor_id).Forget();
+    CountDone();
   }
-  if (!sorted.boxes.empty()) {
-    CloseSelf();
-    return gvnt_gr->ui_actions.BoosterBoxReward(configs.Get<ProtoBoosterBox>(sorted.boxes[0].proto_id),
-                                                [event = gvnt_gr] { TryOpen(*event); });
-  }
-  if (!sorted.festive_decor.empty()) CloseSelf();
-}
-
-// Goes on when the window has closed, as long as there is the event.
-Task<void> UIGvntGeoSocietyShop::ApplyGeoSocietyDecor(std::uint32_t event_id, std::uint32_t decor_id,
-                                                      std::int32_t reward_index, SettledItems other) {
-  co_await GeoSocietyUtil::AnimateAppliedGeoSocietyDecor(decor_id);
-  if (!G::self || !G::self->gvnt_hub) co_return;  // the game restarts
-  const GvntBase* const event = G::self->gvnt_hub->FindAvailable(event_id);
-  if (event && !other.empty()) event->ui_actions.MilestoneReward(reward_index, std::move(other), {}, false, {});
+  GvntBoard::TryPresent(*this, *gvnt_gr, reward, GvntWindows::ReturnToShop(*gvnt_gr, false));
 }
 
 // Ways into the window and out of it
-
-void UIGvntGeoSocietyShop::TryOpen(const GvntWithQuestRewards& event) {
-  if (const GvntBase* allowed = event.hub.FindAllowed(event.info.type)) return allowed->ui_actions.Shop();
-  Log::Error(Format("No {0} event", {std::string(ToEnumName<EnumGvntType>(std::int32_t(event.info.type)))}));
-}
 
 void UIGvntGeoSocietyShop::OnFullPreview() {
   saved_scroll_pos = scroll_rect->HorizontalPosition();

@@ -37,8 +37,8 @@ class UIGvntGeoSocietyShop final : public UIGvntShopBase {
     std::uint32_t decor;  // 0: the step has nothing to celebrate
   };
 
-  static void TryOpen(const GvntWithQuestRewards& event);
   void InitTexts();
+  void CountDone();
   void InitCards();
   void InitCard(const ConfGvntExchangeSpec& step, bool is_last);
   void InitGift(Place icon, const SettledItems& reward, const SettledItems& gift, bool is_last);
@@ -50,8 +50,6 @@ class UIGvntGeoSocietyShop final : public UIGvntShopBase {
   Task<void> PlayExchangeSeq(Card card);
 
   void ApplyReward(const SettledItems& reward);
-  static Task<void> ApplyGeoSocietyDecor(std::uint32_t event_id, std::uint32_t decor_id, std::int32_t reward_index,
-                                         SettledItems other);
   void OnFullPreview();
   void OnInfo();
   void OnExit();

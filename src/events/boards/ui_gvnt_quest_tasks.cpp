@@ -13,8 +13,6 @@
 #include "events/gvnt_shop_walks.h"
 #include "events/windows/gvnt_windows.h"
 #include "progression/record_names.h"
-#include "records/progression/items.h"
-#include "save/configs.h"
 #include "tutorials/contextual_tutorials.h"
 #include "tutorials/tutorial.h"
 #include "ui/place.h"
@@ -59,10 +57,12 @@ void UIGvntQuestTasks::InitTexts() {
 
 void UIGvntQuestTasks::InitMarks() {
   InitMark(row->track, "top_mark_left", L::T("Награды"));
-  if (GvntExtensions::IsActive(*gvnt_qr))
+  if (GvntExtensions::IsActive(*gvnt_qr)) {
     InitMark(PageKind::Quests, "top_mark_right", L::T("Задания"));
-  else
+  } else {
     Part("panel_anchor/panel_anim/top_marks_tgl/top_mark_right").Hide();
+    gvnt_qr->ClaimNotSeenTasks();
+  }
   UpdateMark(true);
 }
 
@@ -165,10 +165,8 @@ Task<void> UIGvntQuestTasks::PlayRewardFlightAnim(SlotView& slot) {
 }
 
 void UIGvntQuestTasks::AfterQuestTaskSlotsUpdate() {
-  if (gvnt_qr->CanExchangeCurrentReward() && !could_exchange && marks_map.contains(PageKind::Rewards)) {
-    UpdateMark(false);
-    SetPage(PageKind::Rewards);
-  }
+  UpdateMark(false);
+  if (gvnt_qr->CanExchangeCurrentReward() && !could_exchange) ShowRewards();
   CheckRewardTutorial();
 }
 
@@ -182,12 +180,8 @@ bool UIGvntQuestTasks::CheckRewardTutorial() const {
 void UIGvntQuestTasks::ApplyReward(const SettledItems& rewards) {
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(rewards, *gvnt_qr->hub.configs);
   if (!sorted.geo_society_decor.empty()) ApplyGeoSocietyDecor(sorted.geo_society_decor[0].proto_id);
-  if (!sorted.boxes.empty()) return ApplyBoosterBox(sorted.boxes[0].proto_id);
-  if (sorted.HasPresents()) {
-    CloseSelf();
-    return gvnt_qr->ui_actions.NewRewardSeq(rewards, GvntWindows::ReturnToShop(*gvnt_qr, false), false);
-  }
-  if (marks_map.contains(PageKind::Rewards)) UpdateMark(false);
+  const auto back = sorted.boxes.empty() ? GvntWindows::ReturnToShop(*gvnt_qr, false) : WayBack();
+  if (!GvntBoard::TryPresent(*this, *gvnt_qr, rewards, back)) UpdateMark(false);
 }
 
 void UIGvntQuestTasks::ApplyGeoSocietyDecor(std::uint32_t decor_id) {
@@ -195,20 +189,16 @@ void UIGvntQuestTasks::ApplyGeoSocietyDecor(std::uint32_t decor_id) {
   GeoSocietyUtil::AnimateAppliedGeoSocietyDecor(decor_id).Forget();
 }
 
-void UIGvntQuestTasks::Reopen() {
-  need_show_last_page = true;
-  CloseSelf();
-}
-
-void UIGvntQuestTasks::ApplyBoosterBox(std::uint32_t box_id) {
-  Reopen();
-  gvnt_qr->ui_actions.BoosterBoxReward(gvnt_qr->hub.configs->Get<ProtoBoosterBox>(box_id),
-                                       [event = gvnt_qr, page = row->initial_page] { TryOpen(*event, page); });
+std::function<void()> UIGvntQuestTasks::WayBack() const {
+  return [event = gvnt_qr, page = row->initial_page] {
+    need_show_last_page = true;
+    TryOpen(*event, page);
+  };
 }
 
 void UIGvntQuestTasks::OnNotEnoughResources() {
-  Reopen();
-  gvnt_qr->ui_actions.NotEnoughResources(0, [event = gvnt_qr, page = row->initial_page] { TryOpen(*event, page); });
+  CloseSelf();
+  gvnt_qr->ui_actions.NotEnoughResources(0, WayBack());
 }
 
 // Ways into the window and out of it

@@ -44,7 +44,7 @@ class UIGvntQuestTasks final : public UIGvntShopBase, public IQuestBoard {
 
  private:
   static void TryOpen(GvntWithQuestRewards& event, PageKind initial_page);
-  void Reopen();  // once what takes its place has closed
+  std::function<void()> WayBack() const;  // once what takes its place has closed, on the same page
 
   void InitMarks();
   void InitMark(PageKind kind, const char* tab, std::string caption);
@@ -64,7 +64,6 @@ class UIGvntQuestTasks final : public UIGvntShopBase, public IQuestBoard {
   void OnNotEnoughResources();
   void ApplyReward(const SettledItems& rewards);
   void ApplyGeoSocietyDecor(std::uint32_t decor_id);
-  void ApplyBoosterBox(std::uint32_t box_id);
   bool CheckRewardTutorial() const;
 
   void BeforeQuestTaskSlotsUpdate() override;
@@ -72,7 +71,7 @@ class UIGvntQuestTasks final : public UIGvntShopBase, public IQuestBoard {
   void AfterQuestTaskSlotsUpdate() override;
   void OnQuestSlotClick() override { Play(); }
 
-  inline static bool need_show_last_page = false;  // it closes only for what opens in its place
+  inline static bool need_show_last_page = false;
   inline static PageKind last_page_kind = PageKind::Rewards;
 
   GvntWithQuestRewards* gvnt_qr = nullptr;

@@ -64,14 +64,6 @@ void UIGvntQuestTasksV2::SafeUpdate() {
 
 // Ways into the window and out of it
 
-void UIGvntQuestTasksV2::TryOpen(GvntWithQuestRewards& event, bool is_bonus_mode) {
-  if (!GvntBoard::CanOpen(event)) return;
-  if (is_bonus_mode)
-    event.ui_actions.SpecialShop();
-  else
-    event.ui_actions.Main();
-}
-
 void UIGvntQuestTasksV2::Play() {
   GvntBoard::Play(*this, *gvnt_qr);
 }
@@ -138,18 +130,9 @@ Task<void> UIGvntQuestTasksV2::AfterCards() {
 void UIGvntQuestTasksV2::ApplyReward(const SettledItems& reward) {
   const SeparatedGvntItems sorted = GvntExtensions::SeparateAllGvntItems(reward, *gvnt_qr->hub.configs);
   if (!sorted.geo_society_decor.empty()) return GoToShop();
-  if (!sorted.boxes.empty()) return ApplyBoosterBox(sorted.boxes[0].proto_id);
-  if (sorted.HasPresents()) {
-    CloseSelf();
-    return gvnt_qr->ui_actions.NewRewardSeq(reward, GvntWindows::ReturnToMain(*gvnt_qr), false);
-  }
-  exchange_panel->Update();
-}
-
-void UIGvntQuestTasksV2::ApplyBoosterBox(std::uint32_t box_id) {
-  CloseSelf();
-  gvnt_qr->ui_actions.BoosterBoxReward(gvnt_qr->hub.configs->Get<ProtoBoosterBox>(box_id),
-                                       [event = gvnt_qr, is_bonus = row->is_bonus_mode] { TryOpen(*event, is_bonus); });
+  const auto back =
+      row->is_bonus_mode ? GvntWindows::ReturnToSpecialShop(*gvnt_qr) : GvntWindows::ReturnToMain(*gvnt_qr);
+  if (!GvntBoard::TryPresent(*this, *gvnt_qr, reward, back)) exchange_panel->Update();
 }
 
 }  // namespace game

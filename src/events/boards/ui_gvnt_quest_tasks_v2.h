@@ -28,7 +28,6 @@ class UIGvntQuestTasksV2 final : public UIGvntBase, public IQuestBoard {
   const Row* row = nullptr;
 
  private:
-  static void TryOpen(GvntWithQuestRewards& event, bool is_bonus_mode);
   void Play();
   void GoToShop();
   void OnInfo();
@@ -36,7 +35,6 @@ class UIGvntQuestTasksV2 final : public UIGvntBase, public IQuestBoard {
   void OnTimeRunOut();
   void InitTexts();
   void ApplyReward(const SettledItems& reward);
-  void ApplyBoosterBox(std::uint32_t box_id);
 
   Task<void> BeforeCards() override;
   Task<void> PlayRewardFlightAnim(SlotView& slot) override;

@@ -183,7 +183,9 @@ bool GvntWithQuestRewards::CanExchangeCurrentReward() const {
   return price && hub.inventory->Has(*price);
 }
 
+// The special shop opens when all main rewards are won.
 bool GvntWithQuestRewards::CanExchangeCurrentSpecialReward() const {
+  if (!progress().IsProgressCompleted()) return false;
   GvntSpecialProgress& special = hub.special_progress->GetProgress(*this);
   const auto* const price = special.IsProgressCompleted() ? nullptr : special.GetNextRewardPrice();
   return price && hub.inventory->Has(*price);
