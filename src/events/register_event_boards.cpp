@@ -12,14 +12,12 @@
 #include "events/popups/ui_gvnt_not_enough.h"
 #include "events/popups/ui_gvnt_win_streaks_info.h"
 #include "events/popups/ui_gvnt_win_streaks_reward.h"
-#include "ui/dialogs/ui_guide.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
 namespace {
 
-constexpr const char* HOW_TO_EARN =
-    "Собирайте фишки и бонусы на уровнях, чтобы выполнять задания и зарабатывать треуголки";
+constexpr const char* HOW_TO_EARN = "Собирайте фишки и бонусы на уровнях, чтобы выполнять задания и зарабатывать {0}";
 
 void RegisterBoards() {
   using enum UIGvntQuestTasks::PageKind;
@@ -32,42 +30,46 @@ void RegisterBoards() {
 }
 
 void RegisterGuides() {
-  const char *title = "title/text", *first = "plate_01_anchor/plate_01_anim/text_01",
-             *second = "plate_02_anchor/plate_02_anim/text_01", *third = "plate_03_anchor/plate_03_anim/text_01";
+  const std::string title = "title/text", first = "plate_01_anchor/plate_01_anim/",
+                    second = "plate_02_anchor/plate_02_anim/", third = "plate_03_anchor/plate_03_anim/",
+                    text = "text_01", picture = "image/picture";
   WindowClass::Register<UIGvntGuide>(
       "UIGvntQuestTasksInfo",
-      {{{title, "Пиратский остров", ""},
-        {first, "Выполняйте задания", ""},
-        {second, "Копите треуголки", ""},
-        {third, "Покупайте декорации", ""},
-        {"message_text", "Соберите все декорации к удивительной истории и получите уникальную статую для сада!", ""}}});
-  WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksInfoBonus", {{{title, "Как получить треуголки", ""},
-                                                                    {first, "Выполняйте задания", ""},
-                                                                    {second, "Получайте треуголки", ""},
-                                                                    {third, "Покупайте коробки с призами", ""},
-                                                                    {"message_text", HOW_TO_EARN, ""}}});
-  WindowClass::Register<UIGuide>("UIGvntQuestTasksResourceInfo",
-                                 {{{title, "Как получить треуголки"},
-                                   {"plate_01_anchor/plate_01_anim/image/text", "Level\nComplete"},
-                                   {first, "Проходите уровни"},
-                                   {"plate_02_anchor/plate_01_anim/text_01", "Выполняйте задания"},
-                                   {third, "Получайте треуголки"},
-                                   {"message_text", HOW_TO_EARN}}});
+      {title,
+       second + picture,
+       {{first + text, "Выполняйте задания"},
+        {second + text, "Копите {0}"},
+        {third + text, "Покупайте декорации"},
+        {"message_text", "Соберите все декорации к удивительной истории и получите уникальную статую для сада!"}}});
+  WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksInfoBonus", {title,
+                                                                   second + picture,
+                                                                   {{title, "Как получить {0}"},
+                                                                    {first + text, "Выполняйте задания"},
+                                                                    {second + text, "Получайте {0}"},
+                                                                    {third + text, "Покупайте коробки с призами"},
+                                                                    {"message_text", HOW_TO_EARN}}});
+  WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksResourceInfo",
+                                     {title,
+                                      third + picture,
+                                      {{title, "Как получить {0}"},
+                                       {first + "image/text", "Level\nComplete"},
+                                       {first + text, "Проходите уровни"},
+                                       {"plate_02_anchor/plate_01_anim/text_01", "Выполняйте задания"},
+                                       {third + text, "Получайте {0}"},
+                                       {"message_text", HOW_TO_EARN}}});
 
-  std::vector<UIGvntGuide::Text> steps{
-      {"ui_safe_area/top_panel_anchor/top_panel_anim/title_anchor/title_anim/title/text", "Мрачный замок", ""},
-      {first, "Побеждайте\nна уровнях", ""},
-      {"plate_02_anchor/plate_01_anim/text_01", "Выполняйте задания", ""},
-      {"plate_03_anchor/plate_02_anim/text_01", "Получайте {0}", "ведьмины шляпы"},
-      {"plate_04_anchor/plate_03_anim/text_01", "Получайте\n декорации", ""}};
-  WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksV2Info", {steps});
-  steps.back().source = "Получайте\nкоробки с призами";
-  steps.push_back(
-      {"text_bottom",
-       "Выполняйте задания и получайте ведьмины шляпы, чтобы открыть коробки с призами. Коробки обновляются "
-       "раз в сутки.",
-       ""});
-  WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksV2InfoBonus", {steps});
+  UIGvntGuide::Row steps{"ui_safe_area/top_panel_anchor/top_panel_anim/title_anchor/title_anim/title/text",
+                         "plate_03_anchor/plate_02_anim/image/picture",
+                         {{first + text, "Побеждайте\nна уровнях"},
+                          {"plate_02_anchor/plate_01_anim/text_01", "Выполняйте задания"},
+                          {"plate_03_anchor/plate_02_anim/text_01", "Получайте {0}"},
+                          {"plate_04_anchor/plate_03_anim/text_01", "Получайте\n декорации"}}};
+  WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksV2Info", steps);
+  steps.texts.back().source = "Получайте\nкоробки с призами";
+  steps.texts.push_back({"text_bottom",
+                         "Выполняйте задания и получайте {0}, чтобы открыть коробки с призами. Коробки обновляются раз "
+                         "в сутки."});
+  WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksV2InfoBonus", steps);
   WindowClass::Register<UIGvntInfoCollectingM3Marker>({.prefab = "ui/slagger_birthday_info", .type = UIType::DIALOG});
   WindowClass::Register<UIGvntInfoCurrencyByDifficulty>(
       {.prefab = "ui/event/chinese_ny2021/chinese_ny_info", .type = UIType::DIALOG});

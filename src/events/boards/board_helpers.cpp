@@ -36,6 +36,11 @@ void Play(UIWindowBase& window, const GvntBase& event) {
   if (UIM3Helper::PlayNextLevel(true)) window.CloseSelf();
 }
 
+void TellHowToEarn(GvntBase& event) {
+  const auto give_event = [&event](UIGvntBase& window) { window.base_gvnt = &event; };
+  UI::OpenAsync<UIGvntBase>(WindowClass::Named("UIGvntQuestTasksResourceInfo"), give_event).Forget();
+}
+
 bool NeedConfirmEnding(const GvntBase& event) {
   return event.NeedConfirmEnding() && !event.progress().is_ending_confirmed &&
          GvntExtensions::IsFinishedOrTimedOut(event);

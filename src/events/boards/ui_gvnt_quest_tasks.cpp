@@ -46,9 +46,7 @@ void UIGvntQuestTasks::InitTexts() {
   Part("panel_anchor/panel_anim/title/text").Write(gvnt_qr->GetTitle());
   Part("panel_anchor/panel_anim/close_btn").OnPress([this] { OnExit(); });
   Part("panel_anchor/panel_anim/info_btn").OnPress([this] { OnInfo(); });
-  Part("panel_anchor/top_panel_anchor/top_panel_anim/counter").OnPress([] {
-    UI::OpenAsync(WindowClass::Named("UIGvntQuestTasksResourceInfo")).Forget();
-  });
+  Part("panel_anchor/top_panel_anchor/top_panel_anim/counter").OnPress([this] { GvntBoard::TellHowToEarn(*gvnt_qr); });
   GvntBoard::SetupTimer(Part("panel_anchor/panel_anim/time_counter/text"), *gvnt_qr, [this] { is_time_over = true; });
   GvntBoard::FillPodium(*this, *gvnt_qr);
 }

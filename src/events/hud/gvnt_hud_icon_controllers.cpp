@@ -5,6 +5,7 @@
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/scene/scene.h"
+#include "events/boards/board_helpers.h"
 #include "events/families/gvnt_claiming_currency_for_victory.h"
 #include "events/families/gvnt_growing_plants.h"
 #include "events/families/gvnt_with_quest_rewards.h"
@@ -126,9 +127,8 @@ class GvntHudIconControllerQuestRewards final : public GvntHudIconController {
   void OnActivate(bool is_active) override {
     if (!parts.top_counter) return;
     if (!is_active) return parts.top_counter->SetActive(false);
-    const auto on_click = [&limit = parts.click_rate_limit] {
-      if (limit.Passed(Scenes::Get().clock.real_time))
-        UI::OpenAsync(WindowClass::Named("UIGvntQuestTasksResourceInfo")).Forget();
+    const auto on_click = [&event = gvnt, &limit = parts.click_rate_limit] {
+      if (limit.Passed(Scenes::Get().clock.real_time)) GvntBoard::TellHowToEarn(event);
     };
     ShowCounter(*parts.top_counter, gvnt_qr.GetCollectionCurrency(), false, SpriteFit::FitInto, on_click);
   }

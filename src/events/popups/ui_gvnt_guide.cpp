@@ -3,18 +3,18 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "events/families/gvnt_claiming_currency_for_victory.h"
+#include "events/gvnt_capabilities.h"
 #include "events/gvnt_hub.h"
 #include "events/progress/gvnt_special_progress.h"
 #include "ui/place.h"
+#include "ui/rewards/ui_reward_utils.h"
 #include "ui/widgets/continue_button.h"
 
 namespace game {
 
 // Some have a button that leads into a level, the others ask for a tap.
 void UIGvntGuide::SafeStart() {
-  if (row)
-    for (const Text& text : row->texts)
-      Part(text.path).Write(text.argument.empty() ? L::T(text.source) : L::T(text.source, {L::T(text.argument)}));
+  if (row) FillRow();
   SetTexts();
   if (const Place play = FindPart("green_btn_anchor/green_btn")) {
     play["image/text"].Write(L::T("Играть"));
@@ -24,6 +24,14 @@ void UIGvntGuide::SafeStart() {
     return;
   }
   MakeContinueButton(Part(continue_path), [this] { CloseSelf(); });
+}
+
+void UIGvntGuide::FillRow() {
+  const std::uint32_t currency = dynamic_cast<const IGvntWithCollectionCurrency&>(*base_gvnt).GetCollectionCurrency();
+  Part(row->title_path).Write(base_gvnt->GetTitle());
+  Part(row->currency_path).Draw(UIRewardUtils::GetIcon(currency, true), SpriteFit::FitInto);
+  for (const Text& text : row->texts)
+    Part(text.path).Write(L::T(text.source, {base_gvnt->texts.resource_in_accusative_case()}));
 }
 
 void UIGvntGuide::OnPlayClick() {

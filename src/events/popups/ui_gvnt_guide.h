@@ -1,5 +1,5 @@
-// UIGvntGuide explains an event in a few pictures. A tap anywhere closes it. The guides of the quest boards are rows;
-// the others add texts of their event.
+// UIGvntGuide explains an event in a few pictures. A tap anywhere closes it. The guides of the quest boards are rows,
+// which speak of their event's currency; the others add texts of their own.
 #pragma once
 
 #include <string>
@@ -13,10 +13,11 @@ namespace game {
 class UIGvntGuide : public UIGvntBase, public PointerClickHandler {
  public:
   struct Text {
-    std::string path, source;  // translated when it is shown
-    std::string argument;      // for the source's {0}; translated, too
+    std::string path, source;  // translated when it is shown; {0} is the currency
   };
   struct Row {
+    std::string title_path;  // for the event's title, unless the texts have another
+    std::string currency_path;
     std::vector<Text> texts;
   };
 
@@ -31,6 +32,7 @@ class UIGvntGuide : public UIGvntBase, public PointerClickHandler {
   std::string continue_path = "continue_btn_anchor/continue_btn_anim/continue_btn";
 
  private:
+  void FillRow();
   void OnPlayClick();
 };
 
