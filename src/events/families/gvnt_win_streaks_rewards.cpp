@@ -64,6 +64,13 @@ ItemAmount GvntWinStreaksRewards::PickMainReward(M3LevelOfDifficulty difficulty,
   return GetAvailableItem(PickLevelReward(difficulty, streak));
 }
 
+std::optional<std::uint32_t> GvntWinStreaksRewards::FindStreakFor(std::uint32_t item, std::int64_t amount) const {
+  for (const Entry& entry : rewards.conf.rewards)
+    if (const ItemAmount main = GetAvailableItem(entry.reward); main.proto_id == item && main.amount == amount)
+      return GetFirstStreak(entry);
+  return std::nullopt;
+}
+
 bool GvntWinStreaksRewards::IsReadyToReward() const {
   const auto& entries = rewards.conf.rewards;
   return GvntExtensions::IsReadyForM3(*this) &&

@@ -2,6 +2,8 @@
 // unfinished counts as lost. How the reward is granted is the event's matter.
 #pragma once
 
+#include <optional>
+
 #include "events/families/gvnt_with_level_rewards.h"
 #include "events/gvnt_capabilities.h"
 #include "progression/inventory/limits.h"
@@ -28,6 +30,8 @@ class GvntWinStreaksRewards : public GvntWithLevelRewards, public IActivityWithM
   // PickMainReward chooses the item that windows show of a reward. Its amount is 0 where a win gives nothing.
   ItemAmount PickMainReward(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
   const Entry* FindRewardSpec(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;  // none when none fits
+  // FindStreakFor returns the first streak that earns so many of the item, or nothing when none does.
+  std::optional<std::uint32_t> FindStreakFor(std::uint32_t item, std::int64_t amount) const;
   std::uint32_t GetRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
   std::uint32_t GetNextRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
 

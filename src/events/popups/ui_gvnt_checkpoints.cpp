@@ -2,6 +2,7 @@
 
 #include "common/object_tree.h"
 #include "core/text/format.h"
+#include "engine/canvas/scroll_view.h"
 #include "engine/motion/animator.h"
 #include "events/boards/board_helpers.h"
 #include "events/gvnt_base.h"
@@ -11,9 +12,15 @@
 #include "records/events/merge_field.h"
 #include "ui/motion/ui_routines.h"
 #include "ui/place.h"
+#include "ui/ui_extensions.h"
 #include "ui/windows/input_lock.h"
 
 namespace game {
+namespace {
+
+constexpr float kScrollSeconds = 0.25f;
+
+}  // namespace
 
 void UIGvntCheckpoints::SafeStart() {
   Part("close_btn").OnPress([this] { CloseSelf(); });
@@ -50,7 +57,10 @@ Task<void> UIGvntCheckpoints::AnimateUnseenCheckpoints() {
   for (std::size_t i = 0; i < checkpoints.size(); ++i) {
     if (!GvntExtensions::IsPassed(checkpoints[i], progress) || progress.IsCheckpointSeen(std::int32_t(i))) continue;
     const InputLock lock;
-    co_await UIRoutines::WaitAnimation(&Place(*checkpoint_views[i])["plate/plate_mark"].As<Animator>(), "open");
+    const Place bubble = *checkpoint_views[i];
+    co_await UIExtensions::DoScrollTo(&Part("pivot/anim/list_scroll_view").As<ScrollView>(),
+                                      &bubble.As<RectTransform>(), UIExtensions::Axis::Vertical, kScrollSeconds);
+    co_await UIRoutines::WaitAnimation(&bubble["plate/plate_mark"].As<Animator>(), "open");
     progress.SetCheckpointSeen(std::int32_t(i), true);
   }
 }

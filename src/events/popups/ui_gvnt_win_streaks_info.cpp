@@ -1,5 +1,8 @@
 #include "events/popups/ui_gvnt_win_streaks_info.h"
 
+#include <algorithm>
+#include <array>
+
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -11,12 +14,14 @@
 #include "records/progression/items.h"
 #include "save/configs.h"
 #include "ui/place.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
 namespace {
 
 const std::string kBar = "object_pivot/progressbar_anim/";
+constexpr std::size_t kMostCircles = 10;
 
 }  // namespace
 
@@ -46,22 +51,43 @@ void UIGvntWinStreaksInfo::InitIcons() {
         image.Show(int(box) == size);
 }
 
+// The circles stand for the streaks up to the best one. On a long way only those that earn more have one.
 void UIGvntWinStreaksInfo::SetupProgress() {
   auto& bar = LinearSmoothProgressBar::Setup(Part(kBar + "progressbar"));
   bar.SetProgress(max_progress == 0 ? 0 : float(current_progress) / float(max_progress), false);
-  const Place circles = Part(kBar + "plate_circles");
-  for (int i = 0; i < circles->ChildCount(); ++i) {
-    const Place circle = circles[Format("progress_circle_0{0}", {i + 1})];
-    circle.Show();
-    if (i <= int(current_progress)) circle.As<Animator>().SetTrigger("open");
+  const std::vector<SceneObject*> circles =
+      FillPlaces(Part(kBar + "plate_circles"), "progress_circle_0{0}", max_progress + 1, true);
+  for (std::uint32_t streak = 0; streak < circles.size(); ++streak) {
+    const Place circle = circles[streak];
+    circle.Show(circles.size() <= kMostCircles || EarnsMore(streak));
+    circle["text"].Write(std::to_string(streak));
+    circle.As<RectTransform>().SetAnchoredPosition({GetX(streak), 0});
+    if (streak <= current_progress) circle.As<Animator>().SetTrigger("open");
   }
 }
 
+bool UIGvntWinStreaksInfo::EarnsMore(std::uint32_t streak) const {
+  const auto& event = dynamic_cast<const GvntWinStreaksRewards&>(*base_gvnt);
+  return std::ranges::any_of(
+      std::array{1, 2, 3}, [&](int amount) { return event.FindStreakFor(current_reward.proto_id, amount) == streak; });
+}
+
+float UIGvntWinStreaksInfo::GetX(std::uint32_t streak) {
+  const float width = Part(kBar + "plate_circles").As<RectTransform>().Size().x;
+  return max_progress == 0 ? 0 : (float(streak) / float(max_progress) - 0.5f) * width;
+}
+
+// Each reward hangs over the first streak that earns it.
 void UIGvntWinStreaksInfo::SetupRewards() {
+  const auto& event = dynamic_cast<const GvntWinStreaksRewards&>(*base_gvnt);
   const Place rewards = Part(kBar + "rewards");
   for (int i = 0; i < rewards->ChildCount(); ++i) {
     const Place reward = rewards[Format("reward_0{0}", {i + 1})];
-    reward.Show();
+    const auto streak = event.FindStreakFor(current_reward.proto_id, i + 1);
+    reward.Show(streak.has_value());
+    if (!streak) continue;
+    auto& rect = reward.As<RectTransform>();
+    rect.SetAnchoredPosition({GetX(*streak), rect.AnchoredPosition().y});
     reward.As<Animator>().SetTrigger(current_reward.amount == i + 1 ? "open_with_vfx" : "open");
     if (row->is_mahjong) reward["image/text"].Write(Format("x{0}", {GetCurrentRewardAmount(i + 1)}));
   }

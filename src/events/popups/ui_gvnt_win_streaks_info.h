@@ -26,6 +26,8 @@ class UIGvntWinStreaksInfo final : public UIGvntBase {
   void InitIcons();
   void SetupProgress();
   void SetupRewards();
+  bool EarnsMore(std::uint32_t streak) const;
+  float GetX(std::uint32_t streak);  // on the bar
   std::int64_t GetCurrentRewardAmount(int slot_number) const;
 };
 
