@@ -154,6 +154,20 @@ TEST_F(QuestBoard, CountsWhatAFirstAttemptHasAdded) {
   EXPECT_EQ(game.Text("daily/card_02/card/plate/text_progress"), "50/60");
 }
 
+// Its window comes by itself for them, also when it is the shop for boxes.
+TEST_F(QuestBoard, BeginsTheTasksOfANewDay) {
+  for (const bool has_all_decor : {false, true}) {
+    GvntWithQuestRewards* event = &Meet();
+    while (has_all_decor && event->progress().ClaimNextReward()) event->progress().SetSeenComplete(true);
+    event->GetSlotTask(event->GetQuestTaskSlots()[0])->TrackAction(2, 0);
+    game.Restart(game.DAY + 60);
+    game.ComeHome();
+    event = &Meet();
+    EXPECT_EQ(event->GetSlotTask(event->GetQuestTaskSlots()[0])->GetProgress(), 0);
+    EXPECT_FALSE(event->NeedShowUI());
+  }
+}
+
 TEST_F(QuestBoard, ExchangesOneStepForEachTap) {
   const std::uint32_t picnic = Configs::ID("@item/festival/picnic"), stall = Configs::ID("@item/festival/stall");
   GvntWithQuestRewards& event = Meet();

@@ -36,7 +36,9 @@ void UIGvntQuestTasks::SafeStart() {
   for (const PageKind kind : {PageKind::Rewards, PageKind::Quests, PageKind::BonusRewards}) PageRoot(kind).Hide();
   InitMarks();
   InitTexts();
-  PageKind first = std::exchange(need_show_last_page, false) ? last_page_kind : row->initial_page;
+  const bool has_news = gvnt_qr->HasNotSeenQuestTaskProgress() || gvnt_qr->HasNotSeenReactivatedQuest();
+  const PageKind own = row->initial_page == PageKind::BonusRewards && has_news ? PageKind::Quests : row->initial_page;
+  PageKind first = std::exchange(need_show_last_page, false) ? last_page_kind : own;
   if (!marks_map.contains(first)) first = row->track;
   SetPage(first);
   GvntExtensions::PostponeReminder(*gvnt_qr);

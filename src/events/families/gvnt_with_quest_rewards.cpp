@@ -162,10 +162,11 @@ void GvntWithQuestRewards::ClaimNotSeenTasks() const {
   }
 }
 
+// A quest whose time is up begins anew when the player has seen so.
 bool GvntWithQuestRewards::HasNotSeenReactivatedQuest() const {
   return std::ranges::any_of(GetQuestTaskSlots(), [this](const Slot& slot) {
     const GlobalQuest& quest = GetSlotQuest(slot);
-    return quest.IsActive() && !quest.IsSeenReactivated();
+    return quest.IsSpoiled() || (quest.IsActive() && !quest.IsSeenReactivated());
   });
 }
 
