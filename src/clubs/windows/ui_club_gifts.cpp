@@ -20,6 +20,7 @@
 #include "shop/ads/rewarded_ads_util.h"
 #include "ui/place.h"
 #include "ui/ui.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -81,10 +82,7 @@ Task<void> UIClubGifts::CheckIncomingGifts() {
     RPC_CLUB_GET_MEMBERSHIP call;
     const bool is_known = co_await clubs_api->Call(call);
     if (!self) co_return;
-    if (!is_known) {
-      UIClubsHelper::ShowUIError(self);
-      co_return CloseSelf();
-    }
+    if (!is_known) co_return GiveUp();
     if (call.rsp.clubs.empty()) {
       PanelPart("club_join").Show();
       co_return RefreshAdButtons();
@@ -101,9 +99,16 @@ Task<bool> UIClubGifts::FetchMail() {
   if (!self) co_return false;
   if (is_there) clubs_hub().gifts.SyncWithRemote(call.rsp.gifts);
   if (is_there || clubs_hub().gifts.HasUnclaimedLifes()) co_return true;
-  UIClubsHelper::ShowUIError(self);
-  CloseSelf();
+  GiveUp();
   co_return false;
+}
+
+// A video can be watched without the clubs' servers.
+void UIClubGifts::GiveUp() {
+  const bool has_video = !LivesAreFull() && G::self->rewarded_ads->IsReady(ADS_PLACEMENT);
+  if (!has_video) UIClubsHelper::ShowUIError(Ref(this));
+  CloseSelf();
+  if (has_video) G::self->idle_mode->ShowMoreLives();
 }
 
 // Friends' gifts fill one set at most.

@@ -31,7 +31,8 @@ class UIClubGifts final : public UIClubGiftsBase {
   void SetupJoinPanel();
 
   Task<void> CheckIncomingGifts();
-  Task<bool> FetchMail();  // false: the player has been told that it is over
+  Task<bool> FetchMail();  // false: it has given up
+  void GiveUp();           // the servers don't answer
   void ShowGifts();
   std::vector<GiftSet> CollectSets(bool from_friends) const;
   void AddGiftSet(const GiftSet& set, bool from_friends);

@@ -65,8 +65,12 @@ TEST_F(MoreLives, ComeWithTimeAloneWhereNobodyCanSendThem) {
 
 TEST_F(MoreLives, ComeForAVideoWhereNobodyCanSendThem) {
   OpenVideos(UIAddLives::ADS_PLACEMENT);
-  OpenWith(3);
-  EXPECT_EQ(Buttons(), "orange_adv_btn_container ");
+  for (const bool has_clubs : {false, true}) {  // whose servers don't answer
+    game.Set(Settings::USE_SERVER, has_clubs);
+    OpenWith(3);
+    EXPECT_EQ(Buttons(), "orange_adv_btn_container ");
+    game.ComeHome();
+  }
 }
 
 TEST_F(MoreLives, AreNotPromisedByAPresentOfAnotherKind) {
