@@ -130,7 +130,7 @@ std::uint32_t UIM3LossBuyMoves::FindFreeMoves(const M3Sim& m3) {
 }
 
 void UIM3LossBuyMoves::SetupButtonState() {
-  const bool free = HasFreeMoves();
+  const bool free = HasFreeMoves() || continue_offer.cost.amount == 0;
   const Place image = Part(BUTTONS + std::string("btn/image"));
   image["moves_free_icon"].Show(free);
   for (const char* part : {"moves_icon", "text2", "coins_icon"}) image[part].Show(!free);
