@@ -496,6 +496,8 @@ TEST_F(Pack, RefusesLevelsThatCantBePlayedOrWon) {
       {R"("spawn_chances": [{"spawner_id": 2, "obj": {"chip": "@m3/chips/red"}}])",
        "has a generator without chips at 0:0"},
       {R"("spawn_chances": [], "fields": [{"board": ["X  ."]}])", "fields[0] has cells to fill, and no chips for them"},
+      {R"("spawn_chances": [{"obj": {"chip": "@m3/chips/red", "layer0": "@m3/chips/box"}, "chance": 1}])",
+       "drops @m3/chips/red, which can't fall"},
       {R"("specifics": [{"type": "SetDirCompass", "sparams": [0, 1, 1]}])", "needs more numbers in SetDirCompass"},
       {R"("specifics": [{"type": "SetSettingsBirds", "sparams": [0, 1, 1, 2, 2, 2, 2, 2]}])",
        "has more numbers in SetSettingsBirds than places"},
@@ -518,7 +520,7 @@ TEST_F(Pack, RefusesLevelsThatCantBePlayedOrWon) {
   for (const auto& [change, mistake] : cases) {
     PackedContent packed = Of(std::string(R"({
       "@m3/chips/red": {"class": "M3ConfChip"},
-      "@m3/chips/box": {"class": "M3ConfChip"},
+      "@m3/chips/box": {"class": "M3ConfChip", "is_still": true},
       "@m3/chips/web": {"class": "M3ConfCover"},
       "@m3/portals/entrance": {"class": "M3ConfPortal"},
       "@m3/barrier": {"class": "M3ConfBarrier"},

@@ -84,6 +84,7 @@ class LevelCheck {
     for (const M3ConfLevelField& field : level_.fields) ListPieces(field, pieces);
     for (const M3ConfLevelSpawnChance& chance : level_.spawn_chances) {
       CheckMade(chance.obj, pieces);
+      CheckDropped(chance);
       for (const M3ConfLevelSpawnObj& first : chance.initial_sequence_chips) CheckMade(first, pieces);
     }
     for (const auto& [id, piece] : pieces) {
@@ -98,6 +99,19 @@ class LevelCheck {
       if (id != 0) pieces.try_emplace(id, NameIn(content_)(id), &M3ConfChip::TABLE);
     if (IsDead<M3ConfChip>(made.chip, made.chip_health) || IsDead<M3ConfChip>(made.layer0, made.layer0_health))
       refuse_(level_, "makes " + NameIn(content_)(made.chip) + " without a life, which can't be removed");
+  }
+
+  // A piece that never moves would stay over the board, which then never comes to rest. Rings fall: they come in boxes.
+  void CheckDropped(const M3ConfLevelSpawnChance& chance) {
+    const auto is_still = [this](std::uint32_t id) {
+      const auto* const chip = content_.Find<M3ConfChip>(id);
+      return chip && chip->is_still && M3Chips(id) != M3Chips::ring;
+    };
+    const auto drops_it = [&](const M3ConfLevelCell& cell) { return cell.spawner == std::max(chance.spawner_id, 1u); };
+    if (chance.chance < 1 || (!is_still(chance.obj.chip) && !is_still(chance.obj.layer0))) return;
+    if (std::ranges::any_of(level_.fields,
+                            [&](const auto& field) { return std::ranges::any_of(field.cells, drops_it); }))
+      refuse_(level_, "drops " + NameIn(content_)(chance.obj.chip) + ", which can't fall");
   }
 
   bool HasGenerator(std::uint32_t id) const {
