@@ -93,8 +93,9 @@ std::uint32_t MesaManager::GetServerTimeStamp() const {
   return scheduler->clock.Now(hub.GetLocalTimeStamp());
 }
 
-void MesaManager::ReportMissing(const std::type_info& kind) {
-  Log::Error(Format("MESA with type {0} not found", {BareName(kind)}));
+// ReportMissing tells of each kind once: every level asks for some, and a game may do without them.
+void MesaManager::ReportMissing(const std::type_info& kind) const {
+  if (reported_missing.insert(kind).second) Log::Error(Format("MESA with type {0} not found", {BareName(kind)}));
 }
 
 void MesaManager::OnPurchase(const PurchaseRequest& request) {

@@ -4,8 +4,9 @@
 
 #include <cstdint>
 #include <memory>
+#include <set>
 #include <string>
-#include <typeinfo>
+#include <typeindex>
 #include <vector>
 
 #include "minievents/mesa_base.h"
@@ -76,12 +77,13 @@ class MesaManager final : public IPersistent, public ILocalPersistent<MesaHubLoc
  private:
   std::unique_ptr<MesaBase> CreateMesa(const ConfMesa& conf);
   void OnPurchase(const PurchaseRequest& request);
-  static void ReportMissing(const std::type_info& kind);
+  void ReportMissing(const std::type_info& kind) const;
 
   const ConfMesaList& config;
   MesaHub hub;
   std::vector<std::unique_ptr<MesaBase>> all;
   std::vector<Subscription> handlers;
+  mutable std::set<std::type_index> reported_missing;
 };
 
 struct SideActivity MakeSideActivity(MesaManager& manager);  // side_activity.cpp
