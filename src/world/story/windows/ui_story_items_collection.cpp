@@ -1,7 +1,10 @@
 #include "world/story/windows/ui_story_items_collection.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "common/l.h"
+#include "engine/canvas/layout_group.h"
 #include "ui/lists/ui_accordion_widget.h"
 #include "ui/ui_extensions.h"
 #include "world/story/story_items_collection.h"
@@ -67,6 +70,7 @@ void UIStoryItemsCollection::FillBookHeader(Place header, int index, bool active
 void UIStoryItemsCollection::FillItemsSection(Place layout, int index) {
   const StoryItemsCollection::Section& section = Keepsakes().GetSectionAt(index);
   const std::int32_t count = section.CountCollectedItems();
+  layout["grid"].As<GridGroup>().columns = std::max(2, (count + 1) / 2);  // in two rows, for the shelf scrolls sideways
   auto& grid = AddComponentOnce<SlotsHolder>(layout["grid"]);
   grid.RequestSlots(std::size_t(count));
   for (std::int32_t i = 0; i < count; ++i) {
