@@ -10,10 +10,12 @@
 
 namespace game {
 
+// A quest doesn't start while its pools yield no task at all.
 void GlobalQuest::Start(bool is_restart) {
   if (IsActive()) return;
   ClearTasks();
   for (const ConfGlobalQuestTask& task_conf : conf.tasks) AddTask(MakeTask(task_conf, context.task_ids.NextId()));
+  if (tasks.empty()) return;
   state = EnumGlobalQuestState::Active;
   start_time = now();
   regen_time = 0;  // of its former tasks
@@ -103,7 +105,7 @@ void GlobalQuest::OnTaskLastSeenProgressChanged(GlobalQuestTask& task) {
 }
 
 bool GlobalQuest::CheckFinish() {
-  if (!IsActive() || Regenerating() || GetCompleteTasksCount() != GetTasksCount()) return false;
+  if (!IsActive() || Regenerating() || tasks.empty() || GetCompleteTasksCount() != GetTasksCount()) return false;
   Finish();
   return true;
 }

@@ -99,8 +99,9 @@ void GlobalQuestSystem::TryStart(const ConfGlobalQuest& conf) {
 }
 
 void GlobalQuestSystem::Activate(GlobalQuest& quest, bool is_restart) {
-  std::erase(start_candidates, &quest.conf);
   quest.Start(is_restart);
+  if (!quest.IsActive()) return;
+  std::erase(start_candidates, &quest.conf);
   MoveToList(quest, active_quests);
   (is_restart ? OnQuestReactivated : OnQuestActivated)(quest);
 }
