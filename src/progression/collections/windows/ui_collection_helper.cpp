@@ -2,6 +2,7 @@
 
 #include "assets/assets.h"
 #include "common/g.h"
+#include "common/l.h"
 #include "common/object_tree.h"
 #include "core/log.h"
 #include "core/text/format.h"
@@ -13,7 +14,10 @@
 #include "progression/inventory/inventory.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
+#include "records/shared/player_avatars.h"
+#include "records/world/characters.h"
 #include "save/configs.h"
+#include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/numbered_places.h"
@@ -29,9 +33,10 @@ Place Reveal(Place parent, std::string_view path) {
   return child;
 }
 
+// An unopened card, which stands for one that can't be drawn, looks like a silver one.
 void ShowByRarity(Place parent, const ConfCollectionItem& card, const char* gold, const char* silver) {
   parent[gold].Show(card.type == CollectionItemType::gold);
-  parent[silver].Show(card.type == CollectionItemType::silver);
+  parent[silver].Show(card.type != CollectionItemType::gold);
 }
 
 // Each colour of the background is a child with the colour's name.
@@ -150,7 +155,7 @@ std::string GetCardIcon(const ConfCollectionItem& card) {
   if (const auto* decor = configs.Find<ProtoFestiveDecor>(card.decor)) return decor->showcase_icon;
   if (const auto* decor = configs.Find<ProtoGeoSocietyDecor>(card.decor)) return decor->icon;
   const auto* const clothes = configs.Find<ProtoClothesItem>(card.clothes_item);
-  return clothes ? clothes->icon : "";
+  return clothes ? clothes->icon : card.icon;
 }
 
 void FillSlots(Place container, const Collection& collection, const SlotFiller& fill) {
@@ -173,7 +178,10 @@ void ShowFirstReward(SceneObject& booster_icon, const Collection& collection) {
   booster_icon.SetActive(!rewards.empty());
   if (rewards.empty()) return;
   const ItemAmount& reward = rewards.front();
-  if (const std::string icon = GetBoosterIconPath(reward); !icon.empty()) Reveal(booster_icon, icon);
+  if (const std::string icon = GetBoosterIconPath(reward); !icon.empty())
+    Reveal(booster_icon, icon);
+  else
+    Reveal(booster_icon, "other").Draw(UIRewardUtils::GetIcon(reward, true), SpriteFit::FitInto);
   Reveal(booster_icon, "text_counter").Write(UIExtensions::FmtAmount(reward));
 }
 
@@ -194,6 +202,15 @@ std::string GetBoosterIconPath(const ItemAmount& reward) {
     return "collections_infinity_heart";
   Log::Error(Format("unknown collection reward: {0}", {reward.proto_id}));
   return "";
+}
+
+std::string GetBonusText(const ItemAmount& bonus) {
+  Configs& configs = *G::self->conf;
+  const std::uint32_t id = bonus.proto_id;
+  if (configs.Find<ProtoGvntPlayerAvatar>(id)) return L::T("Аватар");
+  if (configs.Find<ProtoFestiveDecor>(id) || configs.Find<ProtoGeoSocietyDecor>(id) || configs.Find<ProtoDecor>(id))
+    return L::T("Декор");
+  return configs.Find<ProtoDressFestive>(id) ? L::T("Наряд") : UIRewardUtils::GetRewardName(bonus, true);
 }
 
 void ShowUICollection(Collection& collection, std::function<void()> and_then) {

@@ -36,6 +36,7 @@ std::string FmtCardsCount(const Collection& collection);  // "4/6"
 void ShowProgress(Place bar, const Collection& collection);
 void ShowFirstReward(SceneObject& booster_icon, const Collection& collection);
 std::string GetBoosterIconPath(const ItemAmount& reward);  // empty for an item without a child there
+std::string GetBonusText(const ItemAmount& bonus);         // what kind of thing it is, or how much
 
 // The continuation runs when the dialog closes.
 void ShowUICollection(Collection& collection, std::function<void()> and_then);

@@ -98,7 +98,8 @@ void UICollectionUseJokerBase::FillPlate(Place plate, const Collection& collecti
 void UICollectionUseJokerBase::FillSlot(Place slot, const ConfCollectionItem& card) {
   SceneObject& object = UICollectionHelper::MakeCard(slot["card_place"], "collection_card");
   UICollectionHelper::InitCard(object, card, Contains(selected, card.id));
-  if (!UICollectionHelper::IsOwned(card)) slot.OnPress([this, &object, &card] { Toggle(object, card); });
+  shown_cards.emplace(card.id, &object);
+  if (!UICollectionHelper::IsOwned(card)) slot.OnPress([this, &card] { Toggle(card); });
 }
 
 void UICollectionUseJokerBase::LoadNextPlates() {
@@ -110,12 +111,14 @@ void UICollectionUseJokerBase::LoadNextPlates() {
                          0.5f);
 }
 
-void UICollectionUseJokerBase::Toggle(SceneObject& object, const ConfCollectionItem& card) {
+// Several collections may have the same card.
+void UICollectionUseJokerBase::Toggle(const ConfCollectionItem& card) {
   const bool was_selected = std::erase(selected, card.id) > 0;
   if (!was_selected && joker_count == 0) return;
   if (!was_selected) selected.push_back(card.id);
   joker_count += was_selected ? 1 : -1;
-  UICollectionHelper::InitCard(object, card, !was_selected);
+  for (auto [shown, end] = shown_cards.equal_range(card.id); shown != end; ++shown)
+    UICollectionHelper::InitCard(shown->second, card, !was_selected);
   ShowSelection();
 }
 

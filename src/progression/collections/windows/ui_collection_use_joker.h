@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <vector>
 
 #include "progression/collections/windows/ui_collection_dialog.h"
@@ -35,14 +36,15 @@ class UICollectionUseJokerBase final : public UICollectionDialog {
   void FillPlate(Place plate, const Collection& collection);
   void FillSlot(Place slot, const ConfCollectionItem& card);
   void LoadNextPlates();
-  void Toggle(SceneObject& object, const ConfCollectionItem& card);
+  void Toggle(const ConfCollectionItem& card);
   void ShowSelection();
   void Confirm();
   void Leave();
 
   std::vector<const Collection*> opened_collections;
   std::vector<Ref<SceneObject>> plates;  // built so far
-  std::int64_t joker_count = 0;          // still free
+  std::multimap<std::uint32_t, Ref<SceneObject>> shown_cards;
+  std::int64_t joker_count = 0;  // still free
   std::vector<std::uint32_t> selected;
   bool is_leaving = false;
 };

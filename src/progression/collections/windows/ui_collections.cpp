@@ -19,6 +19,7 @@
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/ui_tooltip.h"
 #include "ui/windows/ui_idle_hud_base.h"
@@ -48,12 +49,17 @@ std::string PlateName(const Collection& collection) {
   return Format("collections_part_{0:00}", {collection.index_in_group});
 }
 
-// FillPreviewSlot draws the first of the items, and hides the slot when there is none.
-void FillPreviewSlot(Place slot, const SettledItems& items, std::string label) {
-  const std::string icon = items.empty() ? "" : UIRewardUtils::GetIcon(items.front(), true);
+void FillPreviewSlot(Place slot, const ItemAmount& item, std::string label) {
+  const std::string icon = UIRewardUtils::GetIcon(item, true);
   slot.Show(!icon.empty());
   slot["icon_plate/icon_placeholder"].Draw(icon, SpriteFit::PreserveHeight);
   slot["text"].Write(std::move(label));
+}
+
+// FillPreviewSlot draws the first of the items, and hides the slot when there is none.
+void FillPreviewSlot(Place slot, const SettledItems& items, std::string label) {
+  if (items.empty()) return slot.Hide();
+  FillPreviewSlot(slot, items.front(), std::move(label));
 }
 
 }  // namespace
@@ -261,6 +267,9 @@ void UICollections::ShowDecorTooltip(SceneObject& target, const SettledItems& re
   FillPreviewSlot(plate["icon_container_single_decor"], is_several ? none : items.decor, L::T("Декор"));
   FillPreviewSlot(plate["icon_container_double_decor"], is_several ? items.decor : none,
                   L::T("{0} декора", {items.decor.size()}));
+  const std::vector<SceneObject*> others = FillPlaces(plate, "icon_container_other_{0:00}", items.other.size());
+  for (std::size_t i = 0; i < others.size(); ++i)
+    FillPreviewSlot(others[i], items.other[i], UICollectionHelper::GetBonusText(items.other[i]));
   ShowTooltip(BONUS_TOOLTIP);
 }
 

@@ -1,25 +1,11 @@
 #include "progression/collections/windows/ui_collections_group_bonus.h"
 
-#include "common/g.h"
 #include "common/l.h"
-#include "records/progression/items.h"
-#include "records/shared/player_avatars.h"
-#include "records/world/characters.h"
-#include "save/configs.h"
+#include "progression/collections/windows/ui_collection_helper.h"
 #include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
 
 namespace game {
-namespace {
-
-std::string KindOfBonus(std::uint32_t id) {
-  Configs& configs = *G::self->conf;
-  if (configs.Find<ProtoGvntPlayerAvatar>(id)) return L::T("Аватар");
-  if (configs.Find<ProtoFestiveDecor>(id) || configs.Find<ProtoDecor>(id)) return L::T("Декор");
-  return configs.Find<ProtoDressFestive>(id) ? L::T("Наряд") : "";
-}
-
-}  // namespace
 
 void UICollectionsGroupBonusBase::Start() {
   constexpr std::size_t kPlaces = 4, kInRow = 2;
@@ -33,7 +19,7 @@ void UICollectionsGroupBonusBase::Start() {
     if (i >= rewards.size()) continue;
     place["collections_part/plate_anchor/mask/icon"].Draw(UIRewardUtils::GetIcon(rewards[i], true),
                                                           SpriteFit::PreserveHeight);
-    place["text"].Write(KindOfBonus(rewards[i].proto_id));
+    place["text"].Write(UICollectionHelper::GetBonusText(rewards[i]));
   }
   ShowDress(false);
 }
