@@ -42,10 +42,10 @@ CollectionsManager::CollectionsManager(Configs& configs, IInventory& inventory)
 CollectionsManager::~CollectionsManager() = default;
 
 void CollectionsManager::Tick() {
-  if (!std::exchange(has_caught_up, true)) CatchUp();
-  if (is_started || !IsEnabled()) return;
-  is_started = true;
-  ReportStep(Step::Enabled);
+  const bool is_first = !std::exchange(has_caught_up, true);
+  if (!is_first && (is_started || !IsEnabled())) return;
+  CatchUp();
+  if (!is_first) ReportStep(Step::Enabled);
 }
 
 void CollectionsManager::ReportStep(Step step) {
@@ -55,8 +55,8 @@ void CollectionsManager::ReportStep(Step step) {
 }
 
 // CatchUp does what needs the player's items and level, which are known only when the whole save has been loaded. Cards
-// that were left unopened in the last run are opened unseen. They wait while there are no albums, since nothing could
-// be drawn.
+// that were left unopened in the last run are opened unseen. They wait until there are albums, since nothing could be
+// drawn before.
 void CollectionsManager::CatchUp() {
   UpdateProgress(0);
   const auto unopened = std::uint32_t(EnumStock::COLLECTION_CARD);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/text/format.h"
 #include "progression/collections/collections_manager.h"
 #include "progression/collections/windows/ui_collection_completed.h"
 #include "progression/collections/windows/ui_collection_dialog.h"
@@ -85,10 +86,58 @@ TEST(Collections, OpenCardsInWindowsOfEightAndThoseLeftOverAtTheNextStart) {
   EXPECT_GE(TheCollections().GetCardsClaimed() + game.Has(EnumStock::JOKER_TOKENS), before + 2);
 }
 
+TEST(Collections, OpenWaitingCardsOnceThereAreAlbums) {
+  PlayedGame game({.level = 18, .knows_everything = true});
+  GiveUnopenedCards(game, 3);
+  game.Step(0.1f);
+  EXPECT_EQ(game.Has(EnumStock::COLLECTION_CARD), 3);
+  auto& conf = G::self->conf->Get<ConfCollections>("@collection/collections");
+  conf.start_condition = {};
+  G::self->conf->Get<ConfCollectionGroup>(conf.all.front()).collections.front().min_level = 1;
+  game.Step(0.1f);
+  EXPECT_GT(TheCollections().GetCardsClaimed(), 0);
+  EXPECT_EQ(game.Has(EnumStock::COLLECTION_CARD), 0);
+}
+
+TEST(Collections, PayOnceThoughTheirAlbumWasAwayForAWhile) {
+  PlayedGame game({.level = 19, .knows_everything = true});
+  game.ComeHome();
+  for (const ConfCollectionItem* card : HallCollection().cards) game.inventory().Add(card->id, 1);
+  TheCollections().CollectCollection(HallCollection());
+  game.update = [](Configs& configs) {
+    auto& albums = configs.Get<ConfCollections>("@collection/collections").all;
+    albums.erase(albums.begin());
+  };
+  game.Restart();
+  game.update = nullptr;
+  game.Restart();
+  EXPECT_TRUE(HallCollection().IsReceived());
+}
+
+TEST(Collections, PickACardOnEachPageThatHasIt) {
+  PlayedGame game({.level = 22, .stock = {{EnumStock::JOKER, 1}}, .knows_everything = true});
+  game.update = [](Configs& configs) {
+    const std::uint32_t first = configs.Get<ConfCollections>("@collection/collections").all.front();
+    auto& pages = configs.Get<ConfCollectionGroup>(first).collections;
+    pages[1].cards.front() = pages[0].cards.front();
+  };
+  game.Restart();
+  game.ComeHome();
+  StoryPlayer(game).OpenBook();
+  for (const char* button : {"collection_btn", "joker_icon_anchor", "slot_01"}) {
+    game.Press(button);
+    game.Step(1);
+  }
+  for (const char* page : {"collection_{0}_0", "collection_{0}_1"})
+    EXPECT_TRUE(game.IsShown(Format(page, {HallCollection().group_id}) + "/card_container/slot_01/card_place/"
+                                                                         "collection_card/green_mark"));
+}
+
 TEST(Collections, ShowTheRewardThatTheyGive) {
   PlayedGame game({.level = 19, .knows_everything = true});
   game.update = [](Configs& configs) {
     const std::uint32_t first = configs.Get<ConfCollections>("@collection/collections").all.front();
+    configs.Get<ConfCollectionGroup>(first).rewards = {IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 500)};
     auto& rewards = configs.Get<ConfCollectionGroup>(first).collections.front().rewards;
     rewards = {IInventory::MakeItem(0, 1), IInventory::MakeItem(std::uint32_t(EnumStock::M3_BOOSTER_HAMMER), 7),
                IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 70),
@@ -104,6 +153,10 @@ TEST(Collections, ShowTheRewardThatTheyGive) {
   const std::int64_t coins = game.Has(EnumStock::MONEY), hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
   StoryPlayer(game).OpenBook();
   game.Press("collection_btn");
+  game.Press("bonus_01");
+  EXPECT_EQ(game.Text("icon_container_other_01"), "500");
+  game.Press("tooltip_decor/background_tap");
+  game.Step(1);
   game.Press("card_01/collections_part_00/green_btn");
   game.Await<UICollectionReward>();
   EXPECT_EQ(game.Text("text_counter_gold"), "70");
