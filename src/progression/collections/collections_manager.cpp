@@ -25,6 +25,11 @@ bool CanSave(const DataCollection& row) {
   return std::ranges::any_of(statuses, [](auto status) { return status != EnumCollectionStatus::locked; });
 }
 
+bool IsOwing(const CollectionGroup& album) {
+  return std::ranges::any_of(album.collections, &Collection::IsCollected) ||
+         (album.IsCollected() && !album.conf.rewards.empty());
+}
+
 }  // namespace
 
 CollectionsManager::CollectionsManager(Configs& configs, IInventory& inventory)
@@ -169,14 +174,25 @@ std::int64_t CollectionsManager::GetJokerTokensCount() const {
   return inventory.GetTotalAmount(EnumStock::JOKER_TOKENS);
 }
 
+// An album that an update has taken off the list stays until its rewards are taken. It may come back, and pays only
+// once.
 void CollectionsManager::Load(DataGame& state) {
   joker_cards_last_seen = GetJokerTokensCount();
-  for (const DataCollection& row : state.collections)
-    if (CollectionGroup* group = GetGroup(row.id)) group->SetProgress(row);
+  of_former_albums.clear();
+  for (const DataCollection& row : state.collections) {
+    if (CollectionGroup* group = GetGroup(row.id)) {
+      group->SetProgress(row);
+    } else if (const auto* former = configs.Find<ConfCollectionGroup>(row.id)) {
+      groups.emplace_back(*former, configs, inventory).SetProgress(row);
+      if (IsOwing(groups.back())) continue;
+      groups.pop_back();
+      of_former_albums.push_back(row);
+    }
+  }
 }
 
 void CollectionsManager::Save(DataGame& state) {
-  state.collections.clear();
+  state.collections = of_former_albums;
   for (const CollectionGroup& group : groups)
     if (const DataCollection row = group.GetProgress(); CanSave(row)) state.collections.push_back(row);
 }

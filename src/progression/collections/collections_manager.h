@@ -85,6 +85,7 @@ class CollectionsManager final : public IPersistent {
   bool has_caught_up = false;
   bool is_started = false;
   std::vector<std::uint32_t> cards_from_jokers;
+  std::vector<DataCollection> of_former_albums;
   Subscription inventory_changes;
 };
 

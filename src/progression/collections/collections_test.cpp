@@ -99,16 +99,20 @@ TEST(Collections, OpenWaitingCardsOnceThereAreAlbums) {
   EXPECT_EQ(game.Has(EnumStock::COLLECTION_CARD), 0);
 }
 
-TEST(Collections, PayOnceThoughTheirAlbumWasAwayForAWhile) {
+TEST(Collections, PayOnceAlsoWhenTheirAlbumIsTakenOffTheList) {
   PlayedGame game({.level = 19, .knows_everything = true});
   game.ComeHome();
+  const std::uint32_t album = HallCollection().group_id;
   for (const ConfCollectionItem* card : HallCollection().cards) game.inventory().Add(card->id, 1);
-  TheCollections().CollectCollection(HallCollection());
   game.update = [](Configs& configs) {
     auto& albums = configs.Get<ConfCollections>("@collection/collections").all;
     albums.erase(albums.begin());
   };
   game.Restart();
+  ASSERT_TRUE(TheCollections().GetGroup(album)) << "it owes a reward";
+  TheCollections().CollectCollection(TheCollections().GetGroup(album)->collections.front());
+  game.Restart();
+  EXPECT_FALSE(TheCollections().GetGroup(album));
   game.update = nullptr;
   game.Restart();
   EXPECT_TRUE(HallCollection().IsReceived());

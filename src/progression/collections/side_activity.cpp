@@ -35,16 +35,13 @@ void CollectionDLCDeps::GetAllDependencies(BundleNames& out_list) const {
     if (!group.IsLocked() || ++locked <= 3) deps->Resolve(group.id, out_list);
 }
 
-// An album that an update has taken off the list may come back, and pays only once.
-constexpr auto kIsListed = [](const DataCollection& row) { return G::self->collections->GetGroup(row.id) != nullptr; };
-
 }  // namespace
 
 SideActivity MakeSideActivity(CollectionsManager& collections) {
   const auto CheckCollections = [&collections](const SideActivityFrame&) { collections.Tick(); };
   return {
       .name = "collections",
-      .saved = {{&collections, {Rows<&DataGame::collections, kIsListed>()}}},
+      .saved = {{&collections, {Rows<&DataGame::collections, kNames<ConfCollectionGroup, &DataCollection::id>>()}}},
       .check = CheckCollections,
       .bundles_of = DLCActivity::Collection,
       .bundles = [&collections](const auto& deps) { return std::make_shared<CollectionDLCDeps>(deps, collections); },
