@@ -34,6 +34,7 @@ class BattlePassDLCLock final : public SideActivityDLCLock {
   }
 };
 
+// Whatever needs the download is left for another turn: it may never come, and others wait for theirs.
 bool IsDownloadMissing() {
   static BattlePassDLCLock dlc_lock;
   return dlc_lock.CheckLocked();
@@ -116,11 +117,10 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
   NodeSteps TryWelcome() {
     if (IsWelcomed() || !CanBeWelcomed() || !g().ui_attention->Allow(EnumUIAttentionGroup::BATTLE_PASS_INTRO))
       co_return;
-    while (!IsAtHome()) co_yield BHS::RUNNING;
+    if (!IsAtHome() || IsDownloadMissing()) co_return;
     const std::uint32_t move_decor = Configs::ID(MOVE_TO_BACKYARD);
     while (g().tutorial->IsBusy()) co_yield BHS::RUNNING;
     if (current->GetHub().HaveDecorForMoveToBackyard()) co_yield RunTutorial(move_decor);
-    while (IsDownloadMissing()) co_yield BHS::RUNNING;
     if (!CanBeWelcomed()) co_return;
 
     g().tutorial->SetTutorialState(move_decor, EnumTutorialState::Inactive);
@@ -141,8 +141,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
   }
 
   NodeSteps CheckIntro() {
-    if (!IsWelcomed() || progress().HasSeenIntro()) co_return;
-    while (IsDownloadMissing()) co_yield BHS::RUNNING;
+    if (!IsWelcomed() || progress().HasSeenIntro() || IsDownloadMissing()) co_return;
     progress().SetSeenIntro(true);
     if (season().cutscene_intro == 0) co_return;
     if (season().intro_decor != 0) {
