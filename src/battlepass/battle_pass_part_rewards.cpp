@@ -308,7 +308,7 @@ float BattlePassPartRewards::GetProgressToNextReward(std::int64_t medals) const 
   return step->index == 0 ? 0 : step->medals / step->price;
 }
 
-void BattlePassPartRewards::LoadReward(const DataGame& state, std::uint32_t battle_pass_id) {
+void BattlePassPartRewards::LoadReward(const DataGame& state, std::uint32_t battle_pass_id, std::uint32_t stamp) {
   for (const DataBattlePassReward& saved : state.battle_pass_rewards) {
     const bool is_vip = saved.type == EnumBattlePassRewardType::VIP;
     if (saved.battle_pass_id != battle_pass_id || (!is_vip && saved.type != EnumBattlePassRewardType::REGULAR))
@@ -317,6 +317,17 @@ void BattlePassPartRewards::LoadReward(const DataGame& state, std::uint32_t batt
     if (saved.reward_index >= row.size()) continue;
     row[saved.reward_index].state = saved.state;
     row[saved.reward_index].unlock_time = saved.unlock_time;
+  }
+  CutUnlockTimes(stamp);
+}
+
+// The player's clock may have been ahead when rewards were unlocked.
+void BattlePassPartRewards::CutUnlockTimes(std::uint32_t stamp) {
+  std::uint32_t latest = stamp;
+  for (BattlePassReward& reward : regular_rewards) {
+    if (reward.unlock_time <= stamp) continue;
+    if (reward.IsUnlocked()) latest += conf->unlock_time;
+    reward.unlock_time = std::min(reward.unlock_time, latest);
   }
 }
 

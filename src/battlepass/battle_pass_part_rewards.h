@@ -97,7 +97,7 @@ class BattlePassPartRewards {
   float GetAmountToNextReward(std::int64_t medals) const;
   float GetProgressToNextReward(std::int64_t medals) const;
 
-  void LoadReward(const DataGame& state, std::uint32_t battle_pass_id);
+  void LoadReward(const DataGame& state, std::uint32_t battle_pass_id, std::uint32_t stamp);
   void SaveReward(DataGame& state, std::uint32_t battle_pass_id, std::uint32_t& row_id) const;
 
   std::vector<BattlePassReward> regular_rewards, vip_rewards;
@@ -114,6 +114,7 @@ class BattlePassPartRewards {
   std::optional<Step> FindStep(std::int64_t medals, std::size_t first) const;
   std::int64_t SyncState(std::int64_t medals_left);
   void SetUnlockTime(BattlePassReward& reward, std::uint32_t stamp);
+  void CutUnlockTimes(std::uint32_t stamp);
 
   const ProtoBattlePassPartRewards* const conf;  // may be absent
   const IInventory& inventory;

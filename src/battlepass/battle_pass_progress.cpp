@@ -5,6 +5,7 @@
 #include "battlepass/battle_pass.h"
 #include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_migration.h"
+#include "common/g.h"
 #include "core/log.h"
 #include "progression/inventory/inventory.h"
 #include "records/battlepass/battle_pass.h"
@@ -23,7 +24,7 @@ void BattlePassProgress::Load(const DataBattlePassProgression& row, const DataGa
   cutscenes_mask = row.cutscenes_mask;
   rewards_mask = row.rewards_mask;
   stime = row.stime;
-  rewards.LoadReward(state, battle_pass_id);
+  rewards.LoadReward(state, battle_pass_id, G::GetTimeStamp());
 }
 
 void BattlePassProgress::Save(DataGame& state, std::uint32_t& row_id) const {
