@@ -113,6 +113,11 @@ bool BattlePassPartRewards::IsSuperBoxReady() const {
          !vip_rewards.end()[-2].IsLocked();
 }
 
+bool BattlePassPartRewards::NeedsMedalsBeyondTheEnd() const {
+  if (!conf || !HasSuperBox()) return false;
+  return vip_rewards.back().reopen || (HasAbsolutePrices() && IsVip() && vip_rewards.back().IsLocked());
+}
+
 std::uint32_t BattlePassPartRewards::GetUnlockProgress(std::uint32_t stamp, bool ignore_timestamp) const {
   return std::uint32_t(std::ranges::count_if(regular_rewards, [&](const BattlePassReward& reward) {
     return !reward.IsLocked() && (ignore_timestamp || reward.unlock_time <= stamp);

@@ -66,6 +66,7 @@ class BattlePassPartRewards {
   // The super box is the last reward of the golden row, beyond the end of the other.
   bool HasSuperBox() const;
   bool IsSuperBoxReady() const;
+  bool NeedsMedalsBeyondTheEnd() const;  // for the super box
 
   // GetUnlockProgress counts the regular rewards that are reached, and open at this time.
   std::uint32_t GetUnlockProgress(std::uint32_t stamp, bool ignore_timestamp) const;

@@ -125,15 +125,11 @@ float UIBattlePassBehaviour::GetPriceToNextReward() const {
   const auto& regular = track().regular_rewards;
   const auto next = std::ranges::find_if(regular, &BattlePassReward::IsLocked);
   if (next != regular.end()) return float(next->price.amount);
-  return float((HasFinalReward() ? track().vip_rewards.back() : regular.back()).price.amount);
-}
-
-bool UIBattlePassBehaviour::HasFinalReward() const {
-  return track().HasSuperBox() && track().vip_rewards.back().reopen;
+  return float((track().NeedsMedalsBeyondTheEnd() ? track().vip_rewards.back() : regular.back()).price.amount);
 }
 
 bool UIBattlePassBehaviour::IsMaxProgress() const {
-  return track().IsMaxProgress() && !HasFinalReward();
+  return track().IsMaxProgress() && !track().NeedsMedalsBeyondTheEnd();
 }
 
 void UIBattlePassBehaviour::SetBar(float progress, float medals, float price, bool smooth) {
@@ -235,7 +231,7 @@ Task<void> UIBattlePassBehaviour::OpenSuperChest() {
   const LimitId once{EnumLimit::battle_pass_send_super_box_stats, pass->Info.id};
   if (golden.end()[-2].IsUnlocked() && G::self->limits->IncIfNotMax(once, G::GetTimeStamp()))
     ReportBattlePassAction(*pass, "superchest_avaliable");
-  if (!track().IsVip() || !HasFinalReward() || golden.back().pending_state != State::UNLOCKED) co_return;
+  if (!track().IsVip() || !golden.back().reopen || golden.back().pending_state != State::UNLOCKED) co_return;
   FillProgressFull(true);
   co_await Seconds{0.5f};
   ReportBattlePassAction(*pass, "superchest_open");

@@ -48,7 +48,6 @@ class UIBattlePassBehaviour final : public engine::Component {
   void SetBar(float progress, float medals, float price, bool smooth);
   void UpdateColorIndex(std::uint32_t index);
   float GetPriceToNextReward() const;
-  bool HasFinalReward() const;
   bool IsMaxProgress() const;
 
   // The medals that the window has shown are an item of their own.
