@@ -54,6 +54,7 @@ void CheckSeason(const ProtoBattlePass& season, Configs& content, const Refuse& 
   if (season.is_individual && season.duration == 0 && season.min_duration == 0) refuse(season, "needs duration");
   const auto tracks = PartsOf<ProtoBattlePassPartRewards>(season, content);
   if (tracks.empty()) return;  // it lasts, and gives nothing
+  if (season.main_ui.ui_class.empty()) refuse(season, "has rewards, and needs main_ui");
   if (tracks.size() > 1) return refuse(season, "has more than one ProtoBattlePassPartRewards among its parts");
   std::vector<std::uint32_t> medals;
   for (const auto* part : PartsOf<ProtoBattlePassPartMedalsForLevels>(season, content))
