@@ -63,7 +63,10 @@ void UIBattlePassBehaviour::Init(BattlePass& of, ScriptTaskManager& queue, Actio
   Part("panel_right/bought_queen_card/green_btn").OnQuietPress(actions.OpenInfoGoldenTicket);
   UpdateVipCard();
   purchases = BillingGameCallbacks::OnPurchase.Subscribe([this](const PurchaseRequest& request) {
-    if (BattlePassExtensions::HasBoughtTicket(*pass, request)) UpdateVipCard();
+    if (!BattlePassExtensions::HasBoughtTicket(*pass, request)) return;
+    UpdateVipCard();
+    actions.OnTicket();
+    CheckNewRewards();
   });
 
   podium = &AddComponentOnce<UIBattlePassPodium>(Place(Owner())["podium_anchor/podium"]);

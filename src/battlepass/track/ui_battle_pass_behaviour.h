@@ -30,6 +30,7 @@ class UIBattlePassBehaviour final : public engine::Component {
   struct Actions {
     std::function<void()> Close, Info, EarnMedalsInfo, OpenInfoGoldenTicket;
     std::function<void()> OnNewRewards;  // steps have opened
+    std::function<void()> OnTicket;      // it was paid while the window is open
   };
 
   void Init(BattlePass& pass, ScriptTaskManager& script, Actions actions, UIBattlePassRewardSuperBox* super_box);

@@ -63,6 +63,7 @@ void UIBattlePassRewardsBehaviour::Init(BattlePass& of, ScriptTaskManager& queue
   ticket_card["btn_queen_card/image/text"].Write(L::T("Королевская карта"));
   ticket_card["plate_free/text"].Write(L::T("Бесплатно"));
   ticket_card["btn_queen_card"].OnQuietPress(actions.OpenInfoGoldenTicket);
+  ticket_card["btn_queen_card"].Show(pass->GetProgress().IsVip() || BattlePassExtensions::SellsTicket(*pass));
 
   FillRewards();
   AddComponentOnce<EnabledWatcher>(content).Init([this] { UpdateContent(); });
@@ -134,6 +135,11 @@ void UIBattlePassRewardsBehaviour::UpdateContent() {
 void UIBattlePassRewardsBehaviour::SetVipUnlockAnimationState() {
   if (pass->GetProgress().IsVip())
     G::self->limits->IncIfNotMax({EnumLimit::battle_pass_vip_unlock_animation, pass->Info.id}, G::GetTimeStamp());
+}
+
+void UIBattlePassRewardsBehaviour::OpenGoldenRow() {
+  for (UIBattlePassRewardCardsBase* column : rewards) column->Refresh();
+  SetVipUnlockAnimationState();
 }
 
 void UIBattlePassRewardsBehaviour::ScrollTo(std::size_t index, float time) {

@@ -29,6 +29,7 @@ class UIBattlePassRewardsBehaviour final : public engine::Component {
 
   void CheckNewRewards();           // shows which steps have opened
   void CheckNewRewardsAfterOpen();  // the same, or claims
+  void OpenGoldenRow();             // for the player who has just got the ticket
   void PrepareClaimAuto(float time = 0.5f);
   void ScrollTo(std::size_t index, float time);
 

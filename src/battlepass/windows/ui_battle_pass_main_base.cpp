@@ -98,7 +98,8 @@ void UIBattlePassMainBase::Start() {
                 .Info = [this] { battle_pass->OpenGuideGeneralUI(); },
                 .EarnMedalsInfo = [this] { battle_pass->OpenGuideEarnMedalsUI(); },
                 .OpenInfoGoldenTicket = [this] { OpenInfoGoldenTicket(); },
-                .OnNewRewards = [this] { rewards->CheckNewRewardsAfterOpen(); }},
+                .OnNewRewards = [this] { rewards->CheckNewRewardsAfterOpen(); },
+                .OnTicket = [this] { rewards->OpenGoldenRow(); }},
                rewards->GetSuperBox());
   FillMore();
 }
