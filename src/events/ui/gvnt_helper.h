@@ -33,6 +33,7 @@ struct ConfGvntDecorShop;
 struct ConfUIM3FailedBubble;
 struct ProtoClothesItem;
 struct ProtoDress;
+struct ProtoFestiveDecor;
 
 class UIGvntHelper {
  public:
@@ -45,7 +46,8 @@ class UIGvntHelper {
   static bool CheckComplete(GvntBase& gvnt, bool need_paid_ui_attention);
   static bool CheckOutro(GvntBase& gvnt);
   static bool CheckGvntRewardDialogs(GvntBase& gvnt);
-  static bool HasRewardToHandOver(GvntBase& gvnt);  // decor without its place, or a box that is still shut
+  static bool HasRewardToHandOver(GvntBase& gvnt);        // decor without its place, or a box that is still shut
+  static bool WillPlace(const ProtoFestiveDecor& decor);  // an event still shows the player its place in the house
   static bool CanBeProlonged(const GvntBase& gvnt, bool with_logs);  // the offer of more time may start
   static bool CheckProlong(GvntBase& gvnt);                          // and it does
   static bool CheckActiveProlongation(const GvntBase& gvnt);         // it runs

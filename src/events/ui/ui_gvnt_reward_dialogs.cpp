@@ -1,4 +1,6 @@
 // Rewards that an event gives while it runs, and the attention that its windows cost.
+#include <algorithm>
+
 #include "common/g.h"
 #include "events/decor/decor_stage.h"
 #include "events/families/decor_shop_event.h"
@@ -39,16 +41,22 @@ bool CheckPendingReward(GvntBase& gvnt) {
 }
 
 // Won here, and without its place in the house: the game was killed, or the player has turned away.
+std::vector<const ProtoFestiveDecor*> ListUnplacedDecor(const GvntBase& gvnt) {
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  if (!mansion || !GvntExtensions::IsReadyForM3(gvnt)) return {};
+  Configs& configs = *gvnt.hub.configs;
+  auto pieces = GvntMilestones::AllFestiveDecor(gvnt, configs.Get<ConfGvntDecorShop>(mansion->GetShopId()));
+  std::erase_if(pieces, [&](const ProtoFestiveDecor* decor) {
+    return !gvnt.hub.inventory->Has(decor->id, 1) || FestiveDecorState::GetSelectedDecor(decor->slot) == decor ||
+           gvnt.progress().IsItemSeen(GvntExtensions::PlaceOfSeenMark(*mansion, configs, decor->id));
+  });
+  return pieces;
+}
+
 SettledItems FindUnplacedDecor(const GvntBase& gvnt) {
   SettledItems pieces;
-  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
-  if (!mansion || !GvntExtensions::IsReadyForM3(gvnt)) return pieces;
-  Configs& configs = *gvnt.hub.configs;
-  for (const auto* decor : GvntMilestones::AllFestiveDecor(gvnt, configs.Get<ConfGvntDecorShop>(mansion->GetShopId())))
-    if (gvnt.hub.inventory->Has(decor->id, 1) && FestiveDecorState::GetSelectedDecor(decor->slot) != decor &&
-        DecorStage::FindPlaceholder(decor->slot) &&
-        !gvnt.progress().IsItemSeen(GvntExtensions::PlaceOfSeenMark(*mansion, configs, decor->id)))
-      pieces.push_back(IInventory::MakeItem(decor->id, 1));
+  for (const ProtoFestiveDecor* const decor : ListUnplacedDecor(gvnt))
+    if (DecorStage::FindPlaceholder(decor->slot)) pieces.push_back(IInventory::MakeItem(decor->id, 1));
   return pieces;
 }
 
@@ -120,6 +128,12 @@ bool UIGvntHelper::CheckGvntRewardDialogs(GvntBase& gvnt) {
 
 bool UIGvntHelper::HasRewardToHandOver(GvntBase& gvnt) {
   return GvntDecorShop::FindUnopenedBox(gvnt) || !FindUnplacedDecor(gvnt).empty();
+}
+
+bool UIGvntHelper::WillPlace(const ProtoFestiveDecor& decor) {
+  return std::ranges::any_of(G::self->gvnt_hub->available, [&](const GvntBase* gvnt) {
+    return std::ranges::count(ListUnplacedDecor(*gvnt), &decor) > 0;
+  });
 }
 
 bool UIGvntHelper::IsStillPlayed(const GvntBase& gvnt) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "records/progression/items.h"
 #include "records/progression/tutorials_enums.h"
@@ -54,10 +55,11 @@ void FestiveReplacementMonitor::RefreshOwnedDecorStats(bool update_tutorial_mark
     std::int32_t& known = owned_decor_stats[shop->slot];
     if (update_tutorial_marks && count > 1 && count > known) FestiveDecorState::MarkForTutorial(shop->slot, true);
     known = count;
-    // An empty place has nothing to press, so a piece that an update has removed makes room for another.
-    const bool has_lost_piece = FestiveDecorState::storage && FestiveDecorState::storage->GetId(shop->slot) &&
-                                !FestiveDecorState::GetSelectedDecor(shop->slot);
-    if (has_lost_piece && count > 0) FestiveDecorState::SetSelectedDecor(shop->slot, shop->decor.front()->id, false);
+    // An empty place has nothing to press. An update has removed its piece, or the player was elsewhere when he won it.
+    if (!FestiveDecorState::storage || FestiveDecorState::GetSelectedDecor(shop->slot)) continue;
+    const auto piece = std::ranges::find_if_not(
+        shop->decor, [](const ProtoFestiveDecor* decor) { return UIGvntHelper::WillPlace(*decor); });
+    if (piece != shop->decor.end()) FestiveDecorState::SetSelectedDecor(shop->slot, (*piece)->id, false);
   }
 }
 
