@@ -18,7 +18,7 @@ class DecorStage {
   ~DecorStage() { Close(); }
 
   static DecorPlaceholderFestive* FindPlaceholder(EnumFestiveDecorSlot slot);  // none in a location without that place
-  static bool IsFromElsewhere(std::uint32_t item);  // festive decor that has no place in this location
+  static bool IsFromElsewhere(std::uint32_t item);  // decor that has no place in this location
 
   void BlockTaps();
   void FocusOn(DecorPlaceholderBase& placeholder);

@@ -34,7 +34,7 @@ void UIGeoSocietyDecorAutoApply::DoStart() {
   stage.BlockTaps();
   already_owned = base_gvnt->hub.inventory->Has(decor_proto->id, 1);  // whichever way it was won
   GeoSocietyLocationManager* const zone = G::self->festival_zones->GetForItem(decor_proto->id);
-  if (!zone) return CloseSelf();
+  if (!zone || !zone->IsAttachedToLocation()) return CloseSelf();  // the player may be in the other house
   mgr = zone->shared_from_this();
   mgr->RefreshActiveDecor();
   mgr->FocusCameraOnDecor(decor_proto->id).Forget();

@@ -75,9 +75,10 @@ void UIGvntRewardTrack::SetupButtons() {
   root["close_btn"].OnPress([this] { OnExit(); });
   root["info_btn"].OnPress([this] { base_gvnt->ui_actions.Info(); });
   if (const Place view = FindChildRecursive(*root, "view_btn")) {
-    const bool is_for_square =
-        !GvntExtensions::SeparateAllGvntItems(GetMilestoneReward(0), *base_gvnt->hub.configs).geo_society_decor.empty();
-    view.Show(is_for_square || GvntMilestones::HasPreview(*base_gvnt, *shop));
+    const Items for_square =
+        GvntExtensions::SeparateAllGvntItems(GetMilestoneReward(0), *base_gvnt->hub.configs).geo_society_decor;
+    view.Show(for_square.empty() ? GvntMilestones::HasPreview(*base_gvnt, *shop)
+                                 : !DecorStage::IsFromElsewhere(for_square.front().proto_id));
     view.OnPress([this] { PreviewAction(); });
   }
 }
