@@ -2,6 +2,7 @@
 
 #include "common/object_tree.h"
 #include "engine/canvas/label.h"
+#include "engine/device/screen.h"
 #include "events/location/gvnt_location_windows.h"
 #include "events/location/ui_gvnt_location.h"
 #include "events/location/ui_gvnt_location_hud.h"
@@ -34,7 +35,7 @@ TEST(EventPlace, LeadsHomeWhenItIsCompleteAndCanBeVisitedAgain) {
   dynamic_cast<IGvntWithLocation&>(event).SetUIGvntMode();
   event.ui_actions.Location(GvntLocationMode::Idle);
   game.Await<UIGvntLocationCongratulations>();
-  game.Press("continue_btn");
+  game.Tap(engine::Screen::Get().Size() * 0.5f);
   game.ComeHome();
   EXPECT_FALSE(UI::Exists<UIGvntLocation>());
 

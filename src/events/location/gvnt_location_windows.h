@@ -31,11 +31,12 @@ class UIGvntLocationInfo final : public UIGvntBase, public PointerClickHandler {
 };
 
 // The place is done, or a part of it.
-class UIGvntLocationCongratulations final : public UIGvntBase {
+class UIGvntLocationCongratulations final : public UIGvntBase, public PointerClickHandler {
  public:
   static constexpr const char* kName = "UIGvntLocationCongratulations";
 
   void SafeStart() override;
+  void OnPointerClick(PointerEvent&) override { CloseSelf(); }
 };
 
 }  // namespace game
