@@ -32,7 +32,7 @@ void UITransitionMansionTheater::Opened() {
 
 void UITransitionMansionTheater::Update() {
   if (!opened || transition || Scenes::Get().clock.frame % kFramesBetweenLooks != 0) return;
-  const bool is_choosing = UI::Find(WindowClass::Named("UIDecorSelection")) != nullptr;
+  const bool is_choosing = UI::FindActiveWindowByType(UIType::WINDOW, UI::Open) != nullptr;
   if (is_choosing == hidden) return;
   transition = true;
   if (is_choosing)
