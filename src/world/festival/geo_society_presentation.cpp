@@ -1,6 +1,7 @@
 // Presentation of a festival zone: the camera, the highlight, and a new piece that appears.
 #include <algorithm>
 
+#include "common/object_tree.h"
 #include "engine/scene/scene_object.h"
 #include "records/progression/rewards.h"
 #include "world/camera/idle_camera_control.h"
@@ -15,9 +16,10 @@ namespace {
 constexpr float FOCUS_SIZE = 3.5f;
 constexpr float SPAWN_SECONDS = 1;
 
-// A highlight needs a component of what it lights up.
-void Highlight(const SceneObject* object) {
-  if (object && !object->Components().empty()) HighlightingDecor::Instance().SetTarget(object->Components()[0].get());
+void Highlight(SceneObject* object) {
+  if (!object) return;
+  const std::vector<Renderer*> pictures = GetComponentsRecursive<Renderer>(*object);
+  HighlightingDecor::Instance().SetTarget(std::vector<Component*>(pictures.begin(), pictures.end()));
 }
 
 }  // namespace

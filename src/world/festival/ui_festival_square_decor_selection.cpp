@@ -101,7 +101,7 @@ Task<void> UIFestivalSquareDecorSelection::SelectTheme(Ref<UIFestivalSquareDecor
   const bool is_theme = index < std::ssize(window->themes);
   co_await location->SelectThemeAsync(is_theme ? window->themes[std::size_t(index)] : nullptr);
   location->RefreshActiveDecor();
-  if (window) location->HighlightThemeSelection();
+  if (window && window->IsEnabled()) location->HighlightThemeSelection();  // not while it closes
 }
 
 void UIFestivalSquareDecorSelection::OnClose() {
