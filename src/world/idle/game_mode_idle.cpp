@@ -28,6 +28,7 @@
 #include "shop/ads/rewards/ads_video_chest_reward.h"
 #include "shop/offer_surprise_box_reward.h"
 #include "shop/offers.h"
+#include "ui/loading/loading_tasks.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_attention.h"
 #include "ui/windows/ui_idle_hud_base.h"
@@ -265,9 +266,8 @@ void GameModeIdle::Pause(bool pause) {
 }
 
 bool GameModeIdle::IsFreeAtHome() const {
-  if (!entered || G::self->game_loop->current_mode() != GameMode::StoryManaged) return false;
-  if (M3GameRuns() || world_env().loc_assets->IsReloadingLocation() || IsInEventCutscene() || mesa_ui_helper->busy)
-    return false;
+  if (!HudMayOpen() || G::self->game_loop->current_mode() != GameMode::StoryManaged) return false;
+  if (G::self->loader->IsBusy() || mesa_ui_helper->busy) return false;
   if (UI::FindActiveWindow(WindowClass::Named("UITransitionMansionTheater"), UI::Any)) return false;  // on a visit
   const Location* const location = world_env().current_location();
   return location && location->IsMain() && !IsUIModeGvnt() && !UI::RequiresUserInteraction();

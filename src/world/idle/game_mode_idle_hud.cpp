@@ -195,8 +195,7 @@ NodePtr GameModeIdle::NewHudSequence() {
 bool GameModeIdle::TryAutoStartQuest() {
   if (!current_story_node || !current_story_node->auto_start_quest) return false;
   Quest* const quest = quests->GetById(current_story_node->quest_id);
-  if (quest) quests->task_context.StartTask(*quest);
-  return quest != nullptr;
+  return quest && quests->task_context.StartTask(*quest);
 }
 
 // A second HUD would wait for the first to close, and keep every other window waiting with it.
