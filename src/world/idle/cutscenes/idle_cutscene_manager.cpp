@@ -125,15 +125,16 @@ void IdleCutsceneManager::BuildPlayer(IdleCutscene& idle, const std::shared_ptr<
   ClosePlayer(idle);
   const SceneObject& target = idle.character->Owner();
   if (idle.left_at != target.transform.Position()) idle.origin = target.transform.Position();
-  const std::string target_path_in_cutscene = GetSceneName(*idle.character->proto);
-  const std::string path = GetFullPath(target);
+  const std::string name = GetSceneName(*idle.character->proto), path = GetFullPath(target);
+  const auto is_of_another = [&name](const CutsceneProtoObjectTimeline& timeline) {
+    return timeline.target.substr(0, timeline.target.find('/')) != name;
+  };
 
   idle.bound_proto =
       std::make_unique<CutsceneProtoScene>(CutsceneProtoSceneExtension::TimelineClone(*idle.cutscene_proto));
+  std::erase_if(idle.bound_proto->timelines, is_of_another);
   for (CutsceneProtoObjectTimeline& timeline : idle.bound_proto->timelines)
-    if (timeline.target.starts_with(target_path_in_cutscene))
-      timeline.target.replace(0, target_path_in_cutscene.size(), path);
-  std::erase_if(idle.bound_proto->timelines, [&](const auto& timeline) { return !timeline.target.starts_with(path); });
+    timeline.target.replace(0, name.size(), path);
 
   idle.world = world;
   idle.player = CutsceneLoader::CreatePlayer(*world, *idle.bound_proto, nullptr, false, true);
