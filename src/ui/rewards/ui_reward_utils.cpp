@@ -64,6 +64,7 @@ IRewardsFlightTarget* FindTarget(IRewardsFlightTargetUI& window, const ConfBase&
       As<ProtoMesaPlayerAvatar>(conf))
     return window.GetFlightTargetForM3Boosters(conf.id);
   if (IsQuestBonus(conf.id) || As<ProtoGvntPlayerAvatar>(conf)) return window.GetFlightTargetForStar();
+  if (As<ProtoSpecialOfferItem>(conf)) return nullptr;  // its offer has begun, and shows itself
   Log::Error("Unsupported flying reward: " + conf.strid + ", don't know where to fly");
   return nullptr;
 }
