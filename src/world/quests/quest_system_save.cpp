@@ -11,11 +11,17 @@
 namespace game {
 namespace {
 
-// An update may have shortened a chapter to less than the player has seen of it. Its last chest is still to come.
-void KeepLastChest(QuestPack& pack, const QuestSystem& quests) {
-  const std::int32_t total = pack.estimated_max_tasks_count;
-  if (pack.state != EnumQuestState::Complete && quests.GetCurrentlyCompleteTasksCount(&pack) < total)
-    pack.last_seen_progress = std::min(pack.last_seen_progress, total - 1);
+// KeepChests leaves so many of the chapter's chests to come. An update may have moved them to where the player has
+// been, or have shortened the chapter to less than the player has seen of it.
+void KeepChests(QuestPack& pack, std::int32_t count) {
+  const std::int32_t next = std::max(pack.rewards->GetMilestonesCount() - count, 1);
+  if (count <= 0) return;
+  pack.last_seen_progress = std::min(pack.last_seen_progress, pack.rewards->GetMilestoneAt(next).complete_tasks - 1);
+}
+
+bool HasMoreToDo(const QuestPack& pack, const QuestSystem& quests) {
+  return pack.state != EnumQuestState::Complete &&
+         quests.GetCurrentlyCompleteTasksCount(&pack) < pack.estimated_max_tasks_count;
 }
 
 }  // namespace
@@ -74,9 +80,12 @@ void QuestSystem::Load(const DataGame& save) {
   all_quests_by_id.clear();
   all_quests.clear();
   all_packs.clear();
-  for (const DataQuestPack& row : save.quest_packs)
-    if (!QuestPackIdFilter || QuestPackIdFilter(row.proto_id))
-      SetupPackRewards(*all_packs.emplace_back(std::make_unique<QuestPack>(configs, row)));
+  for (const DataQuestPack& row : save.quest_packs) {
+    if (QuestPackIdFilter && !QuestPackIdFilter(row.proto_id)) continue;
+    QuestPack& pack = *all_packs.emplace_back(std::make_unique<QuestPack>(configs, row));
+    SetupPackRewards(pack);
+    KeepChests(pack, row.chests_left);
+  }
   // Chapters stand in the story's order, whatever the rows had: the servers give them back by their ids.
   std::ranges::stable_sort(all_packs, {}, [this](const auto& pack) { return GetChronoOrder(*pack); });
 
@@ -85,7 +94,8 @@ void QuestSystem::Load(const DataGame& save) {
     LoadQuestsByPacks(saved);
   else
     LoadAllQuests(saved);
-  for (const auto& pack : all_packs) KeepLastChest(*pack, *this);
+  for (const auto& pack : all_packs)
+    if (HasMoreToDo(*pack, *this)) KeepChests(*pack, 1);
 
   RecoveryReopenWays();
   RecoveryIntegrateNewlyAddedQuests();
