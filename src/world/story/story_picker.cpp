@@ -1,5 +1,8 @@
 #include "world/story/story_picker.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "analytics/ab_testing.h"
 #include "common/g.h"
 #include "core/text/format.h"
@@ -104,7 +107,20 @@ Quest* StoryPicker::GetById(std::uint32_t quest_id) const {
   return nullptr;
 }
 
+void StoryPicker::KeepWhatIsUnknown(const DataGame& save) {
+  unknown = std::make_unique<DataGame>();
+  const auto keep = [](const auto& rows, auto& kept, const auto& is_unknown) {
+    std::ranges::copy_if(rows, std::back_inserter(kept), is_unknown);
+  };
+  const auto lacks_quest = [this](std::uint32_t id) { return id != 0 && !configs.Find<ProtoQuest>(id); };
+  keep(save.quest_packs, unknown->quest_packs,
+       [this](const DataQuestPack& row) { return !configs.Find<ProtoStoryChapter>(row.proto_id); });
+  keep(save.quests, unknown->quests, [&](const DataQuest& row) { return lacks_quest(row.proto_id); });
+  keep(save.quest_tasks, unknown->quest_tasks, [&](const DataQuestTask& row) { return lacks_quest(row.quest_id); });
+}
+
 void StoryPicker::Load(DataGame& save) {
+  KeepWhatIsUnknown(save);
   filter_pack2story.clear();
   CreateStoriesOf(save);
   for (const auto& story : stories) story->Load(save);
@@ -115,6 +131,10 @@ void StoryPicker::Load(DataGame& save) {
 
 void StoryPicker::Save(DataGame& save) {
   for (const auto& story : stories) story->Save(save);
+  if (!unknown) return;
+  std::ranges::copy(unknown->quest_packs, std::back_inserter(save.quest_packs));
+  std::ranges::copy(unknown->quests, std::back_inserter(save.quests));
+  std::ranges::copy(unknown->quest_tasks, std::back_inserter(save.quest_tasks));
 }
 
 }  // namespace game

@@ -88,5 +88,16 @@ TEST(StoryPicker, KeepsThePlayerInTheStoryOnceBegunAndAtItsLevel) {
   }
 }
 
+TEST(StoryPicker, KeepsWhatWasDoneInChaptersThatAReleaseHasTakenAway) {
+  DataGame save, later;
+  save.quest_packs.emplace_back().proto_id = 77;
+  save.quests.emplace_back().proto_id = 78;
+  save.quest_tasks.emplace_back().quest_id = 78;
+  StoriesRun(0, save).picker.Save(later);
+  EXPECT_EQ(later.quest_packs.back().proto_id, 77u);
+  EXPECT_EQ(later.quests.back().proto_id, 78u);
+  EXPECT_EQ(later.quest_tasks.back().quest_id, 78u);
+}
+
 }  // namespace
 }  // namespace game
