@@ -97,8 +97,14 @@ void StoryPointPlayCutscene::AnnounceQuests() const {
   }
   const auto* scene = ctx.configs.Find<CutsceneProtoScene>(spec.scene_id);
   const bool is_quiet = scene && !scene->show_quest_new_task_label_after_end;
-  if (ctx.GetCurrentNodeConf().force_tutorial_id == 0 && !is_quiet)
-    UIQuestNewTaskLabel::ShowOnce(spec.mentioned_quest_ids, ctx.configs);
+  if (ctx.GetCurrentNodeConf().force_tutorial_id != 0 || is_quiet) return;
+  // Another way may have led to a quest before, or an update has removed it.
+  std::vector<std::uint32_t> new_quests = spec.mentioned_quest_ids;
+  std::erase_if(new_quests, [this](std::uint32_t id) {
+    const Quest* quest = ctx.quests.GetById(id);
+    return !quest || !quest->IsActive() || quest->seen;
+  });
+  UIQuestNewTaskLabel::ShowOnce(std::move(new_quests), ctx.configs);
 }
 
 void StoryPointPlayCutscene::DoComplete() {

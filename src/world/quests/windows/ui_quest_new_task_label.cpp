@@ -11,9 +11,7 @@
 
 namespace game {
 
-// ShowOnce leaves out quests that an update has removed: the story passes them over.
 void UIQuestNewTaskLabel::ShowOnce(std::vector<std::uint32_t> quest_ids, Configs& configs) {
-  std::erase_if(quest_ids, [&](std::uint32_t id) { return !configs.Find<ProtoQuest>(id); });
   if (quest_ids.empty() || is_loading || UI::Exists<UIQuestNewTaskLabel>()) return;
   DoShow(std::move(quest_ids), &configs).Forget();
 }
