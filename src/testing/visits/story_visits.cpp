@@ -57,7 +57,7 @@ void AddStoryVisits(Visits& visits) {
        StoryAt("book_chapter", "the book between two chapters", 12, open_book),
        StoryAt("new_chapter", "the page turns", 12, turn_page),
        StoryAt("diary", "the characters, one of them not yet met", 2, ToTab("character_btn", "UICharacterDiary")),
-       StoryAt("keepsakes", "what the story has left behind", 12, ToTab("item_btn", "UIStoryItemsCollection")),
+       StoryAt("keepsakes", "what the story has left behind", 33, ToTab("item_btn", "UIStoryItemsCollection")),
        StoryAt("no_stars", "a task that can't be paid", 0, ThroughTaskTo("UIQuestNotEnoughStars"), 0),
        StoryAt("new_task", "the tickets after a cutscene", 3, ThroughTaskTo("UIQuestNewTaskLabel")),
        StoryAt("chapter_bar", "the chapter's progress", 4, ThroughTaskTo("UIQuestProgressBar")),

@@ -73,6 +73,7 @@ void UIStoryItemsCollection::FillItemsSection(Place layout, int index) {
   layout["grid"].As<GridGroup>().columns = std::max(2, (count + 1) / 2);  // in two rows, for the shelf scrolls sideways
   auto& grid = AddComponentOnce<SlotsHolder>(layout["grid"]);
   grid.RequestSlots(std::size_t(count));
+  layout["grid"].As<GridGroup>().columns = std::max(2, (count + 1) / 2);  // two rows fit the shelf, which scrolls
   for (std::int32_t i = 0; i < count; ++i) {
     const Place slot = Place(*grid.slots[std::size_t(i)])["plate_01_anim"];
     const CollectibleStoryItem& item = section.GetCollectedItemAt(i);
