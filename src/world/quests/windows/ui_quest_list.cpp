@@ -117,11 +117,13 @@ void UIQuestList::SetupChapterBar(QuestPack& pack) {
   bottom_bar.ShowMilestonesImmediately();
 }
 
+// Between two chapters the page speaks of the one that is finished.
 void UIQuestList::SetupFooter(const Story& story) {
+  const bool is_finished = story.IsAtChapterBeginning() && story.previous_chapter();
   const Place footer = Part("ui_safe_area/part_counter_anchor/part_counter_anim");
   const Place section = footer["chapter"];
-  const std::string chapter_name = story.current_chapter()->name();
-  FillFooterFragment(section, story.current_section()->name());
+  const std::string chapter_name = (is_finished ? story.previous_chapter() : story.current_chapter())->name();
+  FillFooterFragment(section, (is_finished ? story.previous_section() : story.current_section())->name());
   FillFooterFragment(footer["part"], chapter_name);
   if (!chapter_name.empty()) return;
   footer["dot"].Hide();

@@ -5,6 +5,7 @@
 #include "common/g.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/motion/animator.h"
+#include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/smooth_progress_bar.h"
@@ -18,6 +19,10 @@ constexpr NameHash kChestOpened{"opened"};
 
 bool IsChestShown(const Ref<SceneObject>& icon) {
   return icon->IsActiveSelf();
+}
+
+bool HoldsSomething(const QuestRewardMilestones::Milestone& chest) {
+  return !SeparateAvailableItems(chest.rewards).empty();
 }
 
 }  // namespace
@@ -35,6 +40,7 @@ void UIWidgetQuestProgressBar::SetupProgressBar() {
   for (std::int32_t index = 1; index < last; ++index) SetupMilestones(index);
   Part("icon3").Hide();
   final_icon = Part("icon2");
+  final_icon->SetActive(HoldsSomething(rewards->GetMilestoneAt(last)));
   if (reward_hint_layout) {
     UIExtensions::SetIndex(*final_icon, std::uint32_t(last));
     SetupRewardHint(*final_icon);
@@ -44,7 +50,7 @@ void UIWidgetQuestProgressBar::SetupProgressBar() {
 
 void UIWidgetQuestProgressBar::SetupMilestones(std::int32_t index) {
   const QuestRewardMilestones::Milestone& milestone = rewards->GetMilestoneAt(index);
-  if (milestone.rewards.empty()) return;
+  if (!HoldsSomething(milestone)) return;
 
   float place = milestone.ui_progress;
   if (place > 0 && place < 1) place *= SmoothProgressBar::CLAMPED_VALUE_MAX - SmoothProgressBar::CLAMPED_VALUE_MIN;
@@ -113,7 +119,7 @@ Task<void> UIWidgetQuestProgressBar::MilestonesShowing(float total_duration) {
     const float interval = unit * float(milestones.size() - i);
     if (IsChestShown(milestones[i])) co_await MilestoneShowing(milestones[i], 2 * interval, interval);
   }
-  co_await MilestoneShowing(final_icon, 0.75f * total_duration, 0);
+  if (IsChestShown(final_icon)) co_await MilestoneShowing(final_icon, 0.75f * total_duration, 0);
 }
 
 Task<void> UIWidgetQuestProgressBar::MilestoneShowing(Ref<SceneObject> icon, float duration, float interval) {
