@@ -264,7 +264,7 @@ TEST_F(Bank, PromisesOnlyWhatAPackStillGives) {
     }
   G::self->billing->RefreshOffers();
   Open();
-  const std::string goods = "plate_00_anchor/plate_00_anim/plate_00/pivot/";
+  const std::string goods = "plate_00_anchor/plate_00_anim/plate_00/pivot/rows/";
   EXPECT_TRUE(Shows(goods + "pivot_01_anchor/pivot_01/panel_03_anchor"));
   EXPECT_FALSE(Shows(goods + "pivot_02_anchor/pivot_02/panel_04_anchor"));
   game.Press("plate_00/btn");

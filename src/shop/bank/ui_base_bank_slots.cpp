@@ -22,10 +22,15 @@ namespace game {
 namespace {
 
 constexpr const char* kBankPackPanels[] = {
-    "pivot/panel_01_anchor/panel_01_pivot",           "pivot/pivot_01_anchor/pivot_01/panel_02_anchor",
-    "pivot/pivot_01_anchor/pivot_01/panel_03_anchor", "pivot/pivot_02_anchor/pivot_02/panel_04_anchor",
-    "pivot/pivot_02_anchor/pivot_02/panel_05_anchor", "pivot/pivot_03_anchor/pivot_02/panel_04_anchor",
-    "pivot/pivot_03_anchor/pivot_02/panel_05_anchor",
+    "pivot/panel_01_anchor/panel_01_pivot",
+    "pivot/rows/pivot_01_anchor/pivot_01/panel_02_anchor",
+    "pivot/rows/pivot_01_anchor/pivot_01/panel_03_anchor",
+    "pivot/rows/pivot_02_anchor/pivot_02/panel_04_anchor",
+    "pivot/rows/pivot_02_anchor/pivot_02/panel_05_anchor",
+    "pivot/rows/pivot_03_anchor/pivot_02/panel_04_anchor",
+    "pivot/rows/pivot_03_anchor/pivot_02/panel_05_anchor",
+    "pivot/rows/pivot_04_anchor/pivot_02/panel_04_anchor",
+    "pivot/rows/pivot_04_anchor/pivot_02/panel_05_anchor",
 };
 
 std::int64_t CoinsOf(const Offer& offer) {

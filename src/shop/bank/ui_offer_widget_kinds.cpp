@@ -39,18 +39,13 @@ constexpr WidgetPanels kWidgetPanels = {
     "pivot/panel_02_anchor/panel_02_pivot",
 };
 
-PackRewards::Paths FirstWidgetPanels(std::size_t count) {
-  return PackRewards::Paths(kWidgetPanels).first(count);
-}
-
 // Row n begins with the reward number 2n.
 void ShowWidgetRows(Place root, int first_row, int last_row, std::size_t rewards) {
   for (int row = first_row; row <= last_row; ++row)
     root[Format("pivot/pivot_{0:00}_anchor", {row})].Show(int(rewards) >= 2 * row);
 }
 
-void FillWidgetRows(SceneObject& root, const Offer& offer, PackRewards::Paths panels) {
-  const SettledItems rewards = MergeItems(offer.GetGoods());
+void FillWidgetRows(SceneObject& root, const SettledItems& rewards, PackRewards::Paths panels = kWidgetPanels) {
   PackRewards::FillPackRewards(root, rewards, panels, {}, "pivot/panel_02_anchor");
   ShowWidgetRows(root, 2, 4, rewards.size());
 }
@@ -62,7 +57,7 @@ class UIOfferWidgetSale final : public UIOfferWidgetBase {
     SetupOldPrice();
     SetupDiscount();
     SetupPurchaseButton();
-    FillWidgetRows(*root, *offer, kWidgetPanels);
+    FillWidgetRows(*root, MergeItems(offer->GetGoods()));
   }
 };
 
@@ -93,7 +88,7 @@ class UIOfferWidgetDecreasingBonus final : public UIOfferWidgetBase {
     WidgetPanels panels = kWidgetPanels;
     panels.back() = "pivot/pivot_04_anchor/pivot_04/panel_09_anchor";
     offer = special_offer->GetBillingOffer();
-    FillWidgetRows(*root, *offer, panels);
+    FillWidgetRows(*root, MergeItems(offer->GetGoods()), panels);
     shown_bonus = decreasing_bonus().GetIntervalBonus();
     SetupTag(shown_bonus == 0 ? "" : Format("{0}\n+{1}%", {L::T("Бонус!"), shown_bonus}));
   }
@@ -111,9 +106,7 @@ class UIOfferWidgetDress final : public UIOfferWidgetBase {
     SetupTimer();
     SetupBestPrice();
     SetupPurchaseButton();
-    const SettledItems rewards = ExcludeDress(MergeItems(offer->GetGoods()), *G::self->conf);
-    PackRewards::FillPackRewards(*root, rewards, FirstWidgetPanels(4));
-    ShowWidgetRows(*root, 1, 2, rewards.size());
+    FillWidgetRows(*root, ExcludeDress(MergeItems(offer->GetGoods()), *G::self->conf));
   }
 };
 
@@ -126,7 +119,7 @@ class UIOfferWidgetSofa final : public UIOfferWidgetBase {
     SetupPurchaseButton();
     SettledItems rewards = MergeItems(offer->GetGoods());
     std::ranges::stable_partition(rewards, [](const ItemAmount& item) { return IsMoney(item.proto_id); });
-    PackRewards::FillPackRewards(*root, rewards, FirstWidgetPanels(4));
+    FillWidgetRows(*root, rewards);
   }
 };
 
@@ -145,7 +138,7 @@ class UIOfferWidgetGoldenTree final : public UIOfferWidgetBase {
                     {UIExtensions::FmtCoins(goods->coins), UIExtensions::FmtCoins(goods->daily_coins), goods->days})
               : "";
     root["pivot/message_text_container_01/message_text_01"].Write(promise);
-    PackRewards::FillPackRewards(*root, MergeItems(offer->GetGoods()), FirstWidgetPanels(1));
+    PackRewards::FillPackRewards(*root, MergeItems(offer->GetGoods()), PackRewards::Paths(kWidgetPanels).first(1));
   }
 };
 
@@ -178,9 +171,10 @@ class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
 
   // A box takes the second panel's place.
   void SetupRewardSlots(const SettledItems& goods, bool has_box) {
-    static constexpr const char* PANELS[] = {"pivot/pivot_01_anchor/pivot_01/panel_01_anchor",
-                                             "pivot/pivot_01_anchor/pivot_01/panel_03_anchor",
-                                             "pivot/pivot_02_anchor/pivot_02/panel_03_anchor"};
+    static constexpr const char* PANELS[] = {
+        "pivot/pivot_01_anchor/pivot_01/panel_01_anchor", "pivot/pivot_01_anchor/pivot_01/panel_03_anchor",
+        "pivot/pivot_02_anchor/pivot_02/panel_03_anchor", "pivot/pivot_02_anchor/pivot_02/panel_04_anchor",
+        "pivot/pivot_02_anchor/pivot_02/panel_05_anchor"};
     SettledItems others = goods;
     std::erase_if(others, BoxOf);
     std::vector<SceneObject*> panels;
