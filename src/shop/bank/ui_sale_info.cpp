@@ -27,9 +27,15 @@ constexpr const char* kSalePackPanels[] = {
     "pivot_01_anchor/pivot_01/panel_01_anchor", "pivot_02_anchor/pivot_02/panel_02_anchor",
     "pivot_02_anchor/pivot_02/panel_03_anchor", "pivot_02_anchor/pivot_02/panel_04_anchor",
     "pivot_03_anchor/pivot_05/panel_05_anchor", "pivot_03_anchor/pivot_05/panel_06_anchor",
+    "pivot_03_anchor/pivot_05/panel_07_anchor", "pivot_04_anchor/pivot_05/panel_08_anchor",
+    "pivot_04_anchor/pivot_05/panel_09_anchor", "pivot_04_anchor/pivot_05/panel_10_anchor",
 };
 
 }  // namespace
+
+void UISaleInfo::Update() {
+  if (!special_offer->IsRunning()) CloseSelf();
+}
 
 bool UISaleInfo::OnAndroidBack() {
   CloseSelf();
@@ -59,8 +65,6 @@ void UIChristmasSalePreview::Start() {
   const Place panels = root["offer_coins"];
   root["christmas_socks_icon/text"].Write(rewards.size() > 1 ? conf.info_sub_title() : conf.info_coins_sub_title());
   const SettledItems goods = MergeItems(offer->GetGoods());
-  panels["pivot_02_anchor"].Show(goods.size() > 1);
-  panels["pivot_03_anchor"].Show(goods.size() > TWO_LINE_REWARDS_MAX_COUNT);
   PackRewards::FillPackRewards(panels, goods, kSalePackPanels, rewards);
 
   root["close_btn"].OnQuietPress([this] { CloseSelf(); });

@@ -14,6 +14,7 @@ class SpecialOfferBlackFriday;
 
 class UISaleInfo : public UIWindowBase {
  public:
+  void Update() override;  // it goes with its sale: who bought then would get less than it shows
   bool OnAndroidBack() override;
 
   // Whoever opens the window sets what follows.
@@ -34,7 +35,6 @@ class UIBlackFridayPreview final : public UISaleInfo {
 class UIChristmasSalePreview final : public UISaleInfo {
  public:
   static constexpr const char* kName = "UIChristmasSalePreview";
-  static constexpr std::size_t TWO_LINE_REWARDS_MAX_COUNT = 4;
 
   void Start() override;
 };
