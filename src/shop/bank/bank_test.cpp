@@ -72,7 +72,15 @@ TEST_F(Bank, TellsItsOpenerOnceHowItWent) {
   EXPECT_EQ(std::exchange(heard, ""), "cancelled;");
 
   auto& store = dynamic_cast<PaymentAPIDebug&>(*G::self->billing->api);
-  store.payment_result = EnumBillingPaymentResult::CANCELLED, store.delay_sec = 1;
+  store.delay_sec = 1;
+  Open();
+  game.Press("plate_02/btn");
+  game.Press("plate_03/btn");  // before the store has come
+  game.Await<UIBillingResultBase>();
+  game.ComeHome();
+  EXPECT_EQ(std::exchange(heard, ""), "bought 1;");
+
+  store.payment_result = EnumBillingPaymentResult::CANCELLED;
   Open();
   game.Press("plate_02/btn");
   game.Await<UIBillingResultBase>();

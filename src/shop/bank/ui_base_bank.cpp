@@ -102,13 +102,14 @@ void UIBaseBank::BuyPack(const OfferPtr& offer, bool from_widget) {
   if (from_widget) offer_widget->SendStats(UIBankWidgetAction::Click);
 
   // Another payment may come meanwhile, and a second tap is refused while the first goes on.
-  on_purchase = BillingGameCallbacks::OnPurchase.Subscribe([this, sku = pack->sku](const PurchaseRequest& request) {
+  const auto on_result = [this, sku = pack->sku](const PurchaseRequest& request) {
     if (request.sku != sku || request.result == EnumBillingPaymentResult::ERR_BUSY) return;
     on_purchase.Leave();
     if (!request.IsSuccess()) return;
     SendExtraPurchaseAnalyticsEvent(request);
     PassExtraPurchaseFlowDelegates(request);
-  });
+  };
+  if (!G::self->billing->IsBusy()) on_purchase = BillingGameCallbacks::OnPurchase.Subscribe(on_result);
   G::self->billing->Purchase(*pack);
   G::self->special_offers->MonitoringClickAutoTrackingEnable();
 }

@@ -20,11 +20,12 @@ void BillingGameCallbacks::OnBillingPurchaseInit(const Offer& offer) {
 }
 
 void BillingGameCallbacks::OnBillingPurchase(PurchaseRequest& request) {
-  if (!G::self->billing->AwaitsStore()) UILongLoadingIndicator::Close();  // this may be another payment
+  const bool player_waits = G::self->billing->AwaitsStore();  // for another payment than this
+  if (!player_waits) UILongLoadingIndicator::Close();
   G::self->SaveStateLocal();
   if (request.IsSuccess())
     OnBillingSuccess(request);
-  else
+  else if (!player_waits || request.result != EnumBillingPaymentResult::ERR_BUSY)  // or else it was a second tap
     UIBillingResultBase::Show(request);
   OnPurchase(request);
 }
