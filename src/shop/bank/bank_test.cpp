@@ -168,6 +168,19 @@ TEST_F(Bank, GoesBackToItsPlainSelfWhenOffersEnd) {
   EXPECT_TRUE(Shows(pack + "tag") && Shows("plate_00_anchor"));
 }
 
+TEST_F(Bank, PromisesNoGiftAfterTheEndOfItsOffer) {
+  const std::string dress =
+      "plate_00_anchor/plate_00_anim/plate_00/pivot/rows/pivot_03_anchor/pivot_02/panel_05_anchor";
+  StagedOffers::Run("winter_sale", 8);
+  StagedOffers::Run("dress_gift", 8);
+  Open();
+  EXPECT_TRUE(Shows(dress));
+  game.Press("plate_01/tags_small/christmas_tag");
+  game.Await<UISaleInfo>();
+  game.Step(8);
+  EXPECT_FALSE(Shows(dress) || UI::Exists<UISaleInfo>());
+}
+
 TEST_F(Bank, DropsADecreasingBonusAtItsEndAndShowsWhatABoxHolds) {
   StagedOffers::Run("decreasing_bonus", 4);
   Open();

@@ -42,8 +42,17 @@ void UIBaseBank::Start() {
   top["title_anchor/title_anim/title/text"].Write(L::T("Банк"));
   UIExtensions::SetupMoneyCounter(top["coins_counter_anchor/coins_counter_anim/coins_counter_bank/plate"]);
   RefreshContent();
+  on_offers_refreshed = G::self->special_offers->SubscribeToRefresh([this] { is_outdated = true; });
   GetMonitoringOffer().MonitoringTrackImpression();
   AfterStart();
+}
+
+// Update follows the offers a frame later than they change: a press on one of the bank's buttons may have changed them.
+void UIBaseBank::Update() {
+  if (!std::exchange(is_outdated, false)) return;
+  is_refill = true;
+  RefreshContent();
+  if (offer_widget) UpdateOfferWidgetPosition();
 }
 
 void UIBaseBank::OnClose() {

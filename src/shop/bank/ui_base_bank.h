@@ -47,6 +47,7 @@ class UIBaseBank : public UIWindowBase {
 
   void OnCreated() override;
   void Start() override;
+  void Update() override;
   void OnClose() override;
   bool OnAndroidBack() override;
 
@@ -126,7 +127,8 @@ class UIBaseBank : public UIWindowBase {
   bool purchase_flow_success = false;
   bool is_refill = false;                // the opening is over, and tags don't wait for it
   Owned<SpecialOffer> monitoring_offer;  // only reports
-  Subscription on_purchase;
+  bool is_outdated = false;              // offers have begun or ended since it was filled
+  Subscription on_purchase, on_offers_refreshed;
 };
 
 }  // namespace game

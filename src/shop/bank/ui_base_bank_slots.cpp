@@ -100,9 +100,10 @@ void UIBaseBank::SetupSlots(const OfferList& offers, const SlotTable& table, Fil
     slot.Show(is_shown);
     if (slot_root->Get<LayoutGroup>()) anchor.SetActive(is_shown);  // the others move up
     if (!is_shown) continue;
-    if (is_refill) {  // the tags of the sale that has ended
+    if (is_refill) {  // what offers that have ended had added
       HideStandardTags(slot);
       HideCompactTags(slot);
+      if (const Place gifts = slot.Find("gift_for_payment")) SetActiveAllChildren(gifts, false);
     }
     (this->*fill)(slot, offers[std::size_t(table.offer_index[j])],
                   std::size_t(i) < table.marks.size() ? table.marks[std::size_t(i)] : Mark::NONE);
@@ -196,11 +197,7 @@ SceneObject* UIBaseBank::SetupSaleTimer(const SpecialOffer& sale, const std::str
   if (!label) return nullptr;
   TimerView& view = UIHelper::AddTimerViewWithLeadingMinutes(*label);
   view.Init([&sale] { return sale.GetOfferTimeLeft(); });
-  view.on_time_run_out = [this, timer] {
-    timer->SetActive(false);
-    is_refill = true;
-    RefreshContent();
-  };
+  view.on_time_run_out = [timer] { timer->SetActive(false); };
   timer->SetActive(sale.HasEnd());
   return timer;
 }
