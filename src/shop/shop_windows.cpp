@@ -37,8 +37,8 @@ void OpenBankOver(UIWindowBase& window, PurchaseFlowCallback on_success) {
 }
 
 bool CloseBankOnTop() {
-  auto* const bank = UI::Find<UIBaseBank>();
-  if (!bank || bank != UI::FindTopWindowWithTint()) return false;
+  auto* const bank = dynamic_cast<UIBaseBank*>(UI::FindTopWindowWithTint());
+  if (!bank) return false;
   bank->CloseSelf();
   return true;
 }

@@ -57,17 +57,18 @@ void UIBank::UpdateOfferWidgetPosition() {
   offer_widget->UpdatePosition(anchor.transform.LocalPosition());
 }
 
-SceneObject& UIBank::FillMorePacksSlot(int number) {
+void UIBank::FillMorePacksSlot(int number) {
   GetSlot(number)["text"].Write(L::T("Больше наборов!"));
-  const Place button = GetSlot(number)["btn"];
-  button.OnPress([this] { ShowExtendedBank(); });
-  return button;
+  GetSlot(number)["btn"].OnPress([this] { ShowExtendedBank(); });
 }
 
+// The small bank stays hidden behind the extended one, so that what it has taken the place of comes back after both.
 void UIBank::ShowExtendedBank() {
+  anims->HideUI();
   UIExtendedBank::Show(source_from_which_opened, priority_offers, std::exchange(OnPurchaseFlowSuccess, nullptr),
-                       std::exchange(OnPurchaseFlowCancel, nullptr));
-  CloseSelf();
+                       std::exchange(OnPurchaseFlowCancel, nullptr), [small = Ref(this)] {
+                         if (small) small->CloseSelfImmediately();
+                       });
 }
 
 void UIBankWithOfferwall::FillExternalLinkSlots() {
@@ -76,14 +77,14 @@ void UIBankWithOfferwall::FillExternalLinkSlots() {
   offerwall["x2_red_sign"].Show(G::self->offerwall_ads->HasPromo(kBankOfferwall));
   offerwall["btn"].OnPress([this] { ShowOfferwall(); });
 
-  show_btn = &FillMorePacksSlot(6);
+  FillMorePacksSlot(6);
   const Place tag = GetSlot(6).Find("protracted_fail_tag");
   if (tag && FindRunningOffer(EnumSpecialOfferGroup::ProtractedFail))
     StartRoutine(ShowSaleMark(tag, show_sale_mark_delay));
 }
 
 void UIBankWithOfferwall::ShowOfferwall() {
-  RewardedAdsUtil::HandleAdButton(*show_btn, *G::self->offerwall_ads, kBankOfferwall, OnOfferwallComplete);
+  RewardedAdsUtil::HandleAdButton(GetSlot(5)["btn"], *G::self->offerwall_ads, kBankOfferwall, OnOfferwallComplete);
 }
 
 void UIBankWithOfferwall::OnOfferwallComplete(const AdShowResult& result) {

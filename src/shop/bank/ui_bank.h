@@ -19,7 +19,7 @@ class UIBank : public UIBaseBank {
 
  protected:
   virtual void FillExternalLinkSlots() = 0;
-  SceneObject& FillMorePacksSlot(int number);  // gives its button
+  void FillMorePacksSlot(int number);
 
  private:
   const char* GetMonitoringOfferStrid() const override { return "@marketing/offer/fake_bank_ui_small"; }
@@ -45,8 +45,6 @@ class UIBankWithOfferwall final : public UIBank {
   void FillExternalLinkSlots() override;
   void ShowOfferwall();
   static void OnOfferwallComplete(const AdShowResult& result);
-
-  Ref<SceneObject> show_btn;
 };
 
 }  // namespace game

@@ -6,7 +6,6 @@
 #include "core/text/format.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/scene/scene.h"
-#include "shop/bank/ui_bank.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -14,14 +13,14 @@
 namespace game {
 
 void UIExtendedBank::Show(EnumWndType source, std::optional<OfferList> priority_offers, PurchaseFlowCallback on_success,
-                          std::function<void()> on_cancel) {
+                          std::function<void()> on_cancel, std::function<void()> on_close) {
   const auto init = [=](UIExtendedBank& bank) {
     bank.source_from_which_opened = source;
     bank.priority_offers = priority_offers;
     bank.OnPurchaseFlowSuccess = on_success;
     bank.OnPurchaseFlowCancel = on_cancel;
   };
-  UI::OpenAsync<UIExtendedBank>(init, {}, {}, false).Forget();
+  UI::OpenAsync<UIExtendedBank>(std::move(on_close), init, {}, false).Forget();
 }
 
 void UIExtendedBank::DoStart() {
@@ -39,10 +38,9 @@ void UIExtendedBank::DoStart() {
   MakeRoom(pack_slots, EnumBillingGoodsGroup::BankPacks);
   MakeRoom(coin_slots, EnumBillingGoodsGroup::BankCoinsOffers);
 
-  UIAnimHelper::Clip scroll_back, close_parent(UIAppearAnimations::StateClose);
+  UIAnimHelper::Clip scroll_back;
   scroll_back.routine = [this] { return ScrollToBeginning(); };
-  close_parent.prepare_action = CloseParentBankUI;
-  anims->AnimationClose = UIAnimHelper::Playback::Seq({scroll_back, close_parent});
+  anims->AnimationClose = UIAnimHelper::Playback::Seq({scroll_back, UIAppearAnimations::StateClose});
 }
 
 // A table that sells more than the layout has places for gets copies of the last place.
@@ -77,10 +75,6 @@ Task<void> UIExtendedBank::ScrollToBeginning() {
     const float left = std::max(1 - elapsed / DURATION, 0.f);
     scroller->SetHorizontalPosition(std::min(start * left * left * left, 1.f));
   }
-}
-
-void UIExtendedBank::CloseParentBankUI() {
-  UI::Close<UIBank>();
 }
 
 }  // namespace game

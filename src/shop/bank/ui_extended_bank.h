@@ -10,7 +10,7 @@ class UIExtendedBank final : public UIBaseBank {
   static constexpr const char* kName = "UIExtendedBank";
 
   static void Show(EnumWndType source, std::optional<OfferList> priority_offers, PurchaseFlowCallback on_success,
-                   std::function<void()> on_cancel);
+                   std::function<void()> on_cancel, std::function<void()> on_close);
 
  private:
   const char* GetMonitoringOfferStrid() const override { return "@marketing/offer/fake_bank_ui_full"; }
@@ -19,7 +19,6 @@ class UIExtendedBank final : public UIBaseBank {
   void AfterStart() override;
   void MakeRoom(SlotTable& table, EnumBillingGoodsGroup group);
   Task<void> ScrollToBeginning();
-  static void CloseParentBankUI();
 
   int last_slot = 12;
 };
