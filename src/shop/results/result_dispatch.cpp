@@ -6,7 +6,9 @@
 #include "progression/inventory/item_lists.h"
 #include "progression/record_names.h"
 #include "progression/rewards/conditional_rewards.h"
+#include "records/events/rewards.h"
 #include "records/world/characters.h"
+#include "save/configs.h"
 #include "shop/bank/ui_bank.h"
 #include "shop/bank/ui_extended_bank.h"
 #include "shop/offers.h"
@@ -98,13 +100,26 @@ Task<void> ShowUIGoldenTicket(ConfUI purchase_window, ResultOpening opening) {
   opening.Open(purchase_window);
 }
 
-// ShowGoldenTicketResult shows the ticket first; what was sold together with it follows.
+// FollowedByTheRest is for a window that shows only some of the goods: the others come in a plain one after it.
+template <class IsShown>
+ResultOpening FollowedByTheRest(ResultOpening opening, const IsShown& is_shown) {
+  ResultOpening rest = opening;
+  std::erase_if(rest.rewards, is_shown);
+  if (!rest.rewards.empty()) opening.on_complete = [rest] { rest.OpenPlain(); };
+  return opening;
+}
+
+void ShowGoldenTreeResult(const ResultOpening& opening) {
+  if (!GoldenTreeGoods::FindIn(opening.rewards)) return opening.OpenPlain();
+  FollowedByTheRest(opening, [](const ItemAmount& item) {
+    return IsMoney(item.proto_id) || G::self->conf->Find<ProtoGoldenTreeCoin>(item.proto_id);
+  }).Open(ResultWindow("UIBillingResultGoldenTree"));
+}
+
 void ShowGoldenTicketResult(const ConfSpecialOffer& conf, ResultOpening opening) {
   const ProtoTicket* const ticket = StorePacks::FindTicket(opening.rewards);
   if (!ticket) return opening.OpenPlain();
-  ResultOpening rest = opening;
-  std::erase_if(rest.rewards, [ticket](const ItemAmount& item) { return item.proto_id == ticket->id; });
-  if (!rest.rewards.empty()) opening.on_complete = [rest] { rest.OpenPlain(); };
+  opening = FollowedByTheRest(opening, [ticket](const ItemAmount& item) { return item.proto_id == ticket->id; });
   if (IsValid(&conf.purchase_window))
     ShowUIGoldenTicket(conf.purchase_window, opening).Forget();
   else
@@ -115,8 +130,10 @@ void ShowDressSaleResult(const SpecialOfferDressSale& sale, const ResultOpening&
   if (!DressShow::FindDress(opening.rewards)) return opening.OpenPlain();
   ConfUI window = sale.conf->purchase_window;
   if (!IsValid(&window)) window = sale.GetRelevantBillingItemRef(*opening.request.offer).purchase_window;
+  const bool has_more = SeparateBoosterItems(opening.rewards).second.size() > 1;  // than the dress and coins
   opening.Open<UIBillingResultDressSaleBase>(
-      IsValid(&window) ? window : ResultWindow("UIBillingResultDressSale"),
+      IsValid(&window) ? window
+                       : ResultWindow(has_more ? "UIBillingResultDressSaleWithBoosters" : "UIBillingResultDressSale"),
       [&sale](UIBillingResultDressSaleBase& result) { result.special_offer = &sale; });
 }
 
@@ -147,9 +164,7 @@ void ShowOfferResult(SpecialOffer& special_offer, const ResultOpening& opening) 
     case GoldenTicket: return ShowGoldenTicketResult(*special_offer.conf, opening);
     case Treasury:
     case BlackFriday21: return opening.Open(ResultWindow("UIBillingResult"));
-    case GoldenTree:
-      if (!GoldenTreeGoods::FindIn(opening.rewards)) return opening.OpenPlain();
-      return opening.Open(ResultWindow("UIBillingResultGoldenTree"));
+    case GoldenTree: return ShowGoldenTreeResult(opening);
     case DressSale: return ShowDressSaleResult(dynamic_cast<SpecialOfferDressSale&>(special_offer), opening);
     case GoldXMultiply:
       return opening.OpenPlain([](UIBillingResultBase& result) { result.double_coins_active = true; });

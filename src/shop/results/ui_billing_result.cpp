@@ -95,8 +95,10 @@ void UIBillingResultDefault::ShowChristmasIcon() {
 
 void UIBillingResultOnlyCoinsBase::Start() {
   SetupPanel();
-  Part("pivot/panel_03").Show(request.IsSuccess() && !rewards.empty());
-  if (!rewards.empty()) Part("pivot/panel_03/text").Write(UIRewardUtils::GetRewardName(rewards.front(), false));
+  const Place panel = Part("pivot/panel_03");
+  PackRewards::Fill(rewards, {panel});
+  if (!rewards.empty() && !IsMoney(rewards.front().proto_id))
+    Part("pivot/icon_01/picture").Draw(UIRewardUtils::GetIcon(rewards.front(), true), SpriteFit::PreserveHeight);
   Part("pivot/panel_01").Hide();
   Part("pivot/panel_container_02var").Hide();
 

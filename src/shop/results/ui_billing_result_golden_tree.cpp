@@ -14,7 +14,8 @@ void UIBillingResultGoldenTree::Start() {
   root["title/text"].Write(ResultTitle());
   root["offer_coins/plate/text"].Write(UIExtensions::FmtCoins(goods.coins));
   root["message_text_container_01/message_text_01"].Write(
-      L::T("Золотое дерево дает <coin>{0} каждый день в течении {1} дней", {goods.daily_coins, goods.days}));
+      L::T("Золотое дерево дает <coin>{0} каждый день в течении {1} дней",
+           {UIExtensions::FmtCoins(goods.daily_coins), goods.days}));
   root["green_btn_anchor/green_btn/image/text"].Write(L::T("Получить"));
   MakeCloseButton("pivot_anchor/pivot_anim/green_btn_anchor/green_btn");
   MakeCloseButton("pivot_anchor/pivot_anim/close_btn");
