@@ -5,6 +5,7 @@
 #include "battlepass/tickets/ticket_contents.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/inventory.h"
@@ -53,9 +54,9 @@ void UIBillingResultGoldenTicket::SetupFrame(const char* title_path, const char*
 
 void UIBillingResultGoldenTicket::FillIcons() {
   const std::int64_t lives = G::self->player_lives->default_max_value();
-  Part("bottom_text")
-      .Write(L::T("{0} жизней вместо {1} и доступ к особым наградам!",
-                  {lives + GetAmount(EnumStock::M3_LIFE_MAX), lives}));
+  const std::int64_t more = GetAmount(EnumStock::M3_LIFE_MAX);
+  Part("bottom_text").Write(L::T("{0} жизней вместо {1} и доступ к особым наградам!", {lives + more, lives}));
+  Part("bottom_text").Show(more > 0);
   Part("reward_icons/icon_booster_5moves/text_counter")
       .Write(Format("x{0}", {GetAmount(EnumStock::M3_BOOSTER_BONUS_MOVES)}));
   ShowLives(Part("reward_icons/icon_heart_after/text_hearts_after"));
@@ -63,6 +64,7 @@ void UIBillingResultGoldenTicket::FillIcons() {
 
 void UIBillingResultGoldenTicket::FillRows(Place rows) {
   const auto write = [rows](const char* path, std::string text) { rows[path].Write(std::move(text)); };
+  rows["reward_01"].Show(GetAmount(EnumStock::M3_LIFE_MAX) > 0);
   write("reward_01/reward_01/counter_txt", L::T("Лимит жизней увеличен"));
   ShowLives(rows["reward_01/reward_01/icon_placeholder/text_hearts_after"]);
   rows["reward_02"].Show(GetAmount(EnumStock::M3_BOOSTER_BONUS_MOVES) > 0);
@@ -75,28 +77,30 @@ void UIBillingResultGoldenTicket::FillRows(Place rows) {
         row->has_quests ? L::T("Постоянные квесты без тайм-аута") : L::T("Награды без тайм-аута"));
   write("reward_05/reward_01/counter_txt", L::T("Подарок коллегам по клубу"));
   rows["reward_05"].Show(TicketContents::TreatsTheClub());
-  if (!row->lists_boosters) return;
+  if (row->lists_boosters) ListOtherGifts(rows["rewards_booster"]);
+}
+
+void UIBillingResultGoldenTicket::ListOtherGifts(Place places) {
   SettledItems others = request.runtime_info->ticket_gifts;
   std::erase_if(others, [](const ItemAmount& gift) {
     return EnumStock(gift.proto_id) == EnumStock::M3_LIFE_MAX ||
            EnumStock(gift.proto_id) == EnumStock::M3_BOOSTER_BONUS_MOVES;  // they have rows of their own
   });
-  others.resize(3, IInventory::MakeItem(0u, 0));
-  DrawReward(rows["rewards_booster/reward_06/reward_01"], others[0]);
-  DrawReward(rows["rewards_booster/reward_07/reward_01"], others[1]);
-  DrawReward(rows["rewards_booster/reward_08/reward_01"], others[2]);
-}
-
-void UIBillingResultGoldenTicket::DrawReward(Place slot, const ItemAmount& gift) {
-  slot.Show(gift.amount != 0);
-  if (gift.amount == 0) return;
-  slot["icon_placeholder/text_counter"].Write(UIRewardUtils::GetRewardName(gift, false));
-  slot["icon_placeholder"].Draw(UIRewardUtils::GetIcon(gift, false), SpriteFit::PreserveHeight);
+  while (places->ChildCount() < std::ssize(others)) CloneTpl(places->Child(places->ChildCount() - 1));
+  SetActiveAllChildren(places, false);
+  for (std::size_t i = 0; i < others.size(); ++i) {
+    const Place place = places->Child(int(i));
+    place.Show();
+    place["reward_01/icon_placeholder/text_counter"].Write(UIRewardUtils::GetRewardName(others[i], false));
+    place["reward_01/icon_placeholder"].Draw(UIRewardUtils::GetIcon(others[i], false), SpriteFit::PreserveHeight);
+  }
 }
 
 void UIBillingResultGoldenTicket::FillPlates() {
   Part("plate_03_anchor/plate_03_anim/text_01").Write(L::T("Лимит жизней увеличен"));
   ShowLives(Part("plate_03_anchor/plate_03_anim/image_02/text"));
+  Part("plate_03_anchor").Show(GetAmount(EnumStock::M3_LIFE_MAX) > 0);
+  Part("plate_05_anchor").Show(GetAmount(EnumStock::M3_BOOSTER_BONUS_MOVES) > 0);
   Part("plate_05_anchor/plate_05_anim/text_01").Write(L::T("Уникальный бустер в подарок!"));
   Part("plate_02_anchor/plate_02_anim/text_01").Write(L::T("Особенная рамка и имя"));
   Part("plate_02_anchor/plate_02_anim/image_01/text").Write(L::T("Вы"));

@@ -35,7 +35,7 @@ class UIBillingResultGoldenTicket final : public UIBillingResultBase {
   void SetupFrame(const char* title_path, const char* button_path);
   void FillIcons();
   void FillRows(Place rows);
-  void DrawReward(Place slot, const ItemAmount& gift);
+  void ListOtherGifts(Place places);  // that have no row of their own
   void FillPlates();
   void ShowLives(SceneObject& label);
   Task<void> PlayAnimLives(Place label, std::int64_t cur_lives, std::int64_t need_lives);

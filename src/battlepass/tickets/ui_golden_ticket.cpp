@@ -22,6 +22,7 @@ void UIGoldenTicket::Fill() {
   const Place bonuses = PanelPart("window/window_hole");
   const auto [usual, with_ticket] = TicketContents::GetLives(*conf);
   bonuses["text_limit"].Write(L::T("Бонусы до окончания сезона"));
+  bonuses["heart_icon"].Show(with_ticket > usual);
   bonuses["heart_icon/text"].Write(L::T("{0} жизней вместо {1}", {with_ticket, usual}));
   bonuses["heart_icon/counter"].Write(std::to_string(with_ticket));
   bonuses["avatar_icon/text"].Write(L::T("Особенная рамка и имя"));

@@ -76,6 +76,7 @@ void UIGoldenTicketSkipTime::FillBonuses() {
   const auto [usual, with_ticket] = TicketContents::GetLives(*conf);
   const Place bonuses = PanelPart("window/window_hole");
   bonuses["reward_icon/text"].Write(L::T("Награды"));
+  bonuses["heart_icon"].Show(with_ticket > usual);
   bonuses["heart_icon/text"].Write(L::T("{0} жизней вместо {1}", {with_ticket, usual}));
   bonuses["heart_icon/counter"].Write(std::to_string(with_ticket));
   bonuses["avatar_icon/text"].Write(L::T("Особенная рамка и имя"));

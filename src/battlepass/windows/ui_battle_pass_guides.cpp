@@ -101,7 +101,10 @@ void UIBattlePassGuideGoldTicket::Start() {
     const std::string label = source == LIVES ? std::to_string(with_ticket) : source == FRAME ? L::T("Вы") : "";
     Part(Format("plate_{0:00}_anchor/plate_{0:00}_anim/picture/text", {number})).Write(label);
     const bool is_for_club = source == CLUB || source == CLUB_FRIENDS;
-    const bool is_given = is_for_club ? TicketContents::TreatsTheClub() : source != BOOSTER || has_booster;
+    const bool is_given = is_for_club         ? TicketContents::TreatsTheClub()
+                          : source == LIVES   ? with_ticket > usual
+                          : source == BOOSTER ? has_booster
+                                              : true;
     Part(Format("plate_{0:00}_anchor", {number})).Show(is_given);
   }
   const auto* texts = row->has_main_reward ? BattlePassExtensions::GetTexts(*conf) : nullptr;
