@@ -380,6 +380,7 @@ TEST_F(Pack, RefusesSalesThatPayForNothingOrNeverEnd) {
         {"id": "free", "reward": [{"proto_id": "@coins"}]}, {"id": "empty", "usd_price": 2, "usual_usd_price": 1}
       ]},
       {"id": "BankPacks", "items": [{"id": "free", "usd_price": 1, "reward": [{"proto_id": "@coins", "amount": 2}]}]},
+      {"id": "BankCoinsOffers", "items": [{"id": "heap", "usd_price": 1, "reward": [{"proto_id": "@coins"}]}]},
       {"id": "SpecialOfferBlackFriday21", "items": [{"id": "step", "reward": [{"proto_id": "@coins"}]}]}
     ]},
     "ext_config/all_sku_list.bytes": {"class": "ConfSKUList", "skus": ["free", "empty"]},
@@ -418,6 +419,7 @@ TEST_F(Pack, RefusesSalesThatPayForNothingOrNeverEnd) {
         "@table: has free twice, with different goods",
         "@table: needs a price of free",
         "@table: needs goods in empty",
+        "@table: needs coins in heap",
         "@table: has usual_usd_price below usd_price for empty",
         "@table: sells step, which ext_config/all_sku_list.bytes lacks",
         "@mapping: mapping has USD twice",

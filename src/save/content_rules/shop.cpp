@@ -7,6 +7,7 @@
 #include "core/text/format.h"
 #include "records/match3/boosters.h"
 #include "records/offers/packs.h"
+#include "records/progression/stock_enums.h"
 #include "records/shop/bank.h"
 #include "records/shop/billing.h"
 #include "records/world/characters.h"
@@ -23,6 +24,12 @@ const ConfBillingItem* FindPack(const ConfBillingTable& table, const ConfBilling
       if (is_meant) return &group.items[i];
     }
   return nullptr;
+}
+
+bool HasCoins(const ConfBillingItem& pack) {
+  return std::ranges::any_of(pack.reward, [](const ItemAmount& item) {
+    return item.proto_id == std::uint32_t(EnumStock::MONEY_PAID) || item.proto_id == std::uint32_t(EnumStock::MONEY);
+  });
 }
 
 class PackRules {
@@ -55,6 +62,8 @@ class PackRules {
         if (!is_new && same->second->reward != pack.reward)
           refuse_(table, "has " + pack.id + " twice, with different goods");
         CheckPack(table, pack);
+        if (group.id == EnumBillingGoodsGroup::BankCoinsOffers && !HasCoins(pack))
+          refuse_(table, "needs coins in " + pack.id);
       }
   }
 
