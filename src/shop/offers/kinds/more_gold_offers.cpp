@@ -100,7 +100,8 @@ OfferList SpecialOfferProtractedFail::GetPackOffers() const {
 
 std::uint32_t SpecialOfferProtractedFail::GetBonus(const Offer& pack) const {
   for (const auto& ref : GetPackRefs())
-    if (const OfferPtr own = StorePacks::Resolve(ref.pack_ref); own && own->sku == pack.sku) return ref.p_bonus;
+    if (const OfferPtr own = StorePacks::Resolve(ref.pack_ref); own && own->sku == pack.sku)
+      return std::max(ref.x_bonus, 1u) * (100 + ref.p_bonus) - 100;
   return 0;
 }
 
