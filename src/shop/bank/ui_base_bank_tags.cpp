@@ -60,7 +60,7 @@ void SetupBlackFridayTag(Place tag, UIBaseBank& bank, const SpecialOfferBlackFri
   const std::string& window = sale.sale_conf().info_window;
   if (!sale.sale_conf().allow_info_window || !WindowClass::Find(window)) return button->SetEnabled(false);
   const auto init = UI::Untyped<UISaleInfo>([bank = Ref(&bank), &sale, offer](UISaleInfo& info) {
-    info.rewards = SeparateAvailableItems(sale.GetRewardsFor(*offer));
+    info.rewards = MergeAvailableItems(sale.GetRewardsFor(*offer));
     info.special_offer = &sale;
     info.offer = offer;
     info.SetupPurchaseButton = [bank](SceneObject& buy_button, const OfferPtr& pack) {
@@ -185,7 +185,7 @@ Task<void> UIBaseBank::ShowTooltipForGiftForPayment(const SpecialOfferGiftForPay
   static constexpr const char* NAME = "gift_for_payment_tooltip";
   if (!FindPart(NAME)) UIExtensions::InstanceChild(Owner(), gift->sale_conf().tooltip_prefab, NAME);
   auto& tooltip = Part(NAME).As<UITooltip>();
-  tooltip.Rewards(SeparateAvailableItems(gift->GetRewardsFor(*offer)));
+  tooltip.Rewards(MergeAvailableItems(gift->GetRewardsFor(*offer)));
   tooltip.UseArrow(slot->Get<UILeftSlot>() ? UITooltip::TooltipArrow::down_left : UITooltip::TooltipArrow::down);
   tooltip.Show(target.Get());
 

@@ -297,8 +297,8 @@ TEST_F(LatePayments, GoOnWhileASecondOneIsRefused) {
   const SpecialOffer& gold = StagedOffers::Run("double_coins", 10);
   Pay("coins_1", Outcome::PaidUnheard);
   Pay("coins_1", Outcome::Paid);
-  game.Await<UIBillingResultBase>();
-  EXPECT_TRUE(UI::Exists<UILongLoadingIndicator>());
+  game.Step(1);
+  EXPECT_TRUE(UI::Exists<UILongLoadingIndicator>() && !UI::Exists<UIBillingResultBase>());
   game.Step(10);
   EXPECT_TRUE(gold.IsRunning()) << "the player is still in the store";
   EXPECT_EQ(GainFrom(store.receipts.at(0)), 2000);

@@ -28,7 +28,7 @@ void UIGiftForPaymentPlate::Init(const Buy& on_buy, const std::vector<ItemAmount
 
 // The second row is the middle one, and takes alone what fills it exactly.
 void UIGiftForPaymentPlate::InitRewardSlots(const std::vector<ItemAmount>& goods) {
-  const SettledItems rewards = SeparateAvailableItems(goods);
+  const SettledItems rewards = MergeAvailableItems(goods);
   const Place rows = plate["rows"];
   const Place single = plate["single_reward_slot"];
   SetActiveAllChildren(rows, false);
