@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/text/format.h"
+#include "records/progression/stock_enums.h"
 #include "records/progression/stories.h"
 #include "records/progression/story_extras.h"
 #include "records/world/cutscenes.h"
@@ -54,6 +55,15 @@ void CheckTasks(const ProtoStoryChapter& chapter, Configs& content, const Refuse
         if (way.task_index < 0 || way.task_index >= std::ssize(quest->tasks))
           refuse(chapter, Format("leads on from task {0} of {1}, which has {2}",
                                  {way.task_index, quest->strid, quest->tasks.size()}));
+}
+
+// Who can't pay for a task is sent for stars, or to the bank.
+void CheckCosts(const ProtoQuest& quest, Configs& content, const Refuse& refuse) {
+  for (const ConfQuestTask& task : quest.tasks)
+    for (const ItemAmount& item : task.cost)
+      if (item.proto_id != 0 && item.proto_id != std::uint32_t(EnumStock::M3_STAR) &&
+          item.proto_id != std::uint32_t(EnumStock::MONEY))
+        refuse(quest, "costs " + content.StrID(item.proto_id) + ", and a task can only cost stars or coins");
 }
 
 // A quest that is there again would be passed over, since it is done already.
@@ -115,6 +125,7 @@ void CheckStory(Configs& content, const Refuse& refuse) {
       refuse(chapter, "needs one entry point");
   });
   content.Foreach<ProtoStory>([&](const ProtoStory& story) { CheckChapters(story, content, refuse); });
+  content.Foreach<ProtoQuest>([&](const ProtoQuest& quest) { CheckCosts(quest, content, refuse); });
   content.Foreach<ConfStoryChapterRewards>(
       [&](const ConfStoryChapterRewards& rewards) { CheckMilestones(rewards, refuse); });
   content.Foreach<ProtoStoryItemsCollection>(
