@@ -149,7 +149,6 @@ void QuestPack::Save(DataGame& save) const {
   row.proto_id = id();
   row.state = std::uint32_t(state);
   row.last_seen_progress = last_seen_progress;
-  if (rewards) row.chests_left = rewards->GetMilestonesCount() - rewards->GetPendingMilestoneIndex();
 }
 
 void QuestExtensions::AddPredecessor(QuestPack::Transitions& list, const QuestPack::Transition& transition) {

@@ -11,17 +11,11 @@
 namespace game {
 namespace {
 
-// KeepChests leaves so many of the chapter's chests to come. An update may have moved them to where the player has
-// been, or have shortened the chapter to less than the player has seen of it.
-void KeepChests(QuestPack& pack, std::int32_t count) {
-  const std::int32_t next = std::max(pack.rewards->GetMilestonesCount() - count, 1);
-  if (count <= 0) return;
-  pack.last_seen_progress = std::min(pack.last_seen_progress, pack.rewards->GetMilestoneAt(next).complete_tasks - 1);
-}
-
-bool HasMoreToDo(const QuestPack& pack, const QuestSystem& quests) {
-  return pack.state != EnumQuestState::Complete &&
-         quests.GetCurrentlyCompleteTasksCount(&pack) < pack.estimated_max_tasks_count;
+// An update may have shortened a chapter to less than the player has seen of it. Its last chest is still to come.
+void KeepLastChest(QuestPack& pack, const QuestSystem& quests) {
+  const std::int32_t total = pack.estimated_max_tasks_count;
+  if (pack.state != EnumQuestState::Complete && quests.GetCurrentlyCompleteTasksCount(&pack) < total)
+    pack.last_seen_progress = std::min(pack.last_seen_progress, total - 1);
 }
 
 }  // namespace
@@ -80,12 +74,9 @@ void QuestSystem::Load(const DataGame& save) {
   all_quests_by_id.clear();
   all_quests.clear();
   all_packs.clear();
-  for (const DataQuestPack& row : save.quest_packs) {
-    if (QuestPackIdFilter && !QuestPackIdFilter(row.proto_id)) continue;
-    QuestPack& pack = *all_packs.emplace_back(std::make_unique<QuestPack>(configs, row));
-    SetupPackRewards(pack);
-    KeepChests(pack, row.chests_left);
-  }
+  for (const DataQuestPack& row : save.quest_packs)
+    if (!QuestPackIdFilter || QuestPackIdFilter(row.proto_id))
+      SetupPackRewards(*all_packs.emplace_back(std::make_unique<QuestPack>(configs, row)));
   // Chapters stand in the story's order, whatever the rows had: the servers give them back by their ids.
   std::ranges::stable_sort(all_packs, {}, [this](const auto& pack) { return GetChronoOrder(*pack); });
 
@@ -94,8 +85,7 @@ void QuestSystem::Load(const DataGame& save) {
     LoadQuestsByPacks(saved);
   else
     LoadAllQuests(saved);
-  for (const auto& pack : all_packs)
-    if (HasMoreToDo(*pack, *this)) KeepChests(*pack, 1);
+  for (const auto& pack : all_packs) KeepLastChest(*pack, *this);
 
   RecoveryReopenWays();
   RecoveryIntegrateNewlyAddedQuests();
