@@ -168,7 +168,11 @@ void RegisterStoryItems() {
       {CARICATURE_PITER, "UICutsceneCaricaturePiter", {page, {"flip"}}},
       {WRITTEN_NOTE_OUTGOING,
        "UICutsceneWrittenNoteOutgoing",
-       {.root = Anchored("note_for_allen"), .title = "note/note_close/text", .text = "note/note_open/text"}},
+       {.root = Anchored("note_for_allen"),
+        .title = "note/note_close/text",
+        .text = "note/note_open/text",
+        .opening = "open_02",  // it is read first, and then folded
+        .closing = "close_02"}},
       {WRITTEN_NOTE_INCOMING,
        "UICutsceneWrittenNoteIncoming",
        {.root = Anchored("note_for_allen"),
