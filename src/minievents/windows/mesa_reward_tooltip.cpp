@@ -31,6 +31,7 @@ void MesaRewardTooltip::Bind(Place box, const SettledItems& rewards) {
 }
 
 void MesaRewardTooltip::Show(Place box, const SettledItems& rewards) {
+  hiding.Stop();
   UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"], rewards, std::nullopt);
   const Vec3 at = host->Placement().PointToLocal(box->transform.Position());
   tooltip->transform.SetLocalPosition({at.x, at.y, tooltip->transform.LocalPosition().z});
@@ -39,9 +40,9 @@ void MesaRewardTooltip::Show(Place box, const SettledItems& rewards) {
 }
 
 void MesaRewardTooltip::Hide() {
-  if (!tooltip->IsActiveSelf()) return;
+  if (!tooltip->IsActiveSelf() || hiding.IsRunning()) return;
   tooltip.As<Animator>().SetTrigger("close");
-  host->StartRoutine(HideDelayed(tooltip));
+  hiding = host->StartRoutine(HideDelayed(tooltip));
 }
 
 }  // namespace game

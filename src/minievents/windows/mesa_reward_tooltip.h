@@ -5,6 +5,7 @@
 
 #include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
 #include "ui/place.h"
 
@@ -22,6 +23,7 @@ class MesaRewardTooltip {
  private:
   Ref<UIWindowBase> host;
   Place tooltip;
+  Routine hiding;
 };
 
 }  // namespace game

@@ -54,6 +54,8 @@ void UITooltip::UseArrow(TooltipArrow arrow) {
 }
 
 void UITooltip::Show(Place icon) {
+  closing.Stop();
+  waiting_to_hide.Stop();
   if (save_y && !init) {
     y = Placement().Position().y;
     init = true;
@@ -72,9 +74,9 @@ void UITooltip::UpdatePosition(SceneObject* icon) {
 }
 
 void UITooltip::Hide() {
-  if (!Owner().IsActive()) return;
+  if (!Owner().IsActive() || closing.IsRunning()) return;
   if (auto* animator = Owner().Get<Animator>()) animator->SetTrigger("close");
-  StartRoutine(Deactivate(&Owner()));
+  closing = StartRoutine(Deactivate(&Owner()));
 }
 
 Task<void> UITooltip::Deactivate(Ref<SceneObject> object) {
@@ -83,7 +85,7 @@ Task<void> UITooltip::Deactivate(Ref<SceneObject> object) {
 }
 
 void UITooltip::AutoHide(float delay) {
-  StartRoutine(HideLater(this, delay));
+  waiting_to_hide = StartRoutine(HideLater(this, delay));
 }
 
 Task<void> UITooltip::HideLater(Ref<UITooltip> tooltip, float delay) {

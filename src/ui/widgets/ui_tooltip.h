@@ -72,7 +72,8 @@ class UITooltip final : public Component {
 
   Ref<SceneObject> focus;  // the icon that it follows
   bool init = false;
-  float y = 0;  // its height in the layout
+  Routine closing, waiting_to_hide;  // they end when it is shown again
+  float y = 0;                       // its height in the layout
 };
 
 // UITooltipBackground catches a press anywhere.

@@ -131,6 +131,11 @@ TEST(Tooltip, FollowsItsIconUntilATapAnywhere) {
   game.Tap(Vec2{20, 20});
   game.Step(0.6f);
   EXPECT_FALSE(copy.IsActive());
+  tooltip.Show(&game.Get("icon"));
+  tooltip.Hide();
+  tooltip.Show(&game.Get("icon"));  // by an impatient player
+  game.Step(0.6f);
+  EXPECT_TRUE(copy.IsActive());
 }
 
 TEST(Tooltip, StaysOnTheScreenNextToAnIconAtItsEdge) {
