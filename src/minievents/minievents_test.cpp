@@ -1357,5 +1357,51 @@ TEST(MiniEvents, AnAvatarLiesInItsBoxAndIsNewOnce) {
   }
 }
 
+// WinUnseen lets the player have seen all but the last win.
+void WinUnseen(MesaBase& mesa, int steps) {
+  Win(mesa, steps - 1);
+  mesa.hub.ui_events.RemoveAllRelated(mesa);
+  Win(mesa, 1);
+}
+
+TEST(MiniEvents, AJigsawsGiftsStandAtTheirSteps) {
+  struct Way {
+    EnumMesaType type;
+    std::int32_t end;
+    const char *gift, *step, *beyond;
+  };
+  for (const Way& way : {Way{Jigsaw, 7, "lockboxes/lockbox_02", "progress_circle_07", "progress_circle_08"},
+                         Way{PersianRug22, 6, "lockboxes/lockbox_03", "progress_circle_06", "progress_circle_07"}}) {
+    PlayedGame game(TurnOf(way.type));
+    game.ComeHome();
+    MesaBase& jigsaw = MesaOf(game, way.type);
+    auto& gifts = const_cast<ConfMesa&>(jigsaw.conf).milestones;
+    gifts.resize(2);
+    gifts[1].progress = way.end;
+    jigsaw.ui->ShowMainUI();
+    ASSERT_TRUE(game.WaitFor(std::string(jigsaw.ui->GetMainUIType()->Name())));
+    const Place bar = UI::Find(*jigsaw.ui->GetMainUIType())->Part("ui_safe_area/progressbar_anim");
+    const Place steps = bar["plate_circles"];
+    EXPECT_NEAR(bar[way.gift]->transform.Position().x, steps[way.step]->transform.Position().x, 0.01f);
+    EXPECT_FALSE(steps[way.beyond]->IsActive());
+  }
+}
+
+// The second picture uses the places of the first again.
+TEST(MiniEvents, ARugGoesOnWithItsNextGifts) {
+  for (const bool has_seen_the_win : {false, true}) {
+    PlayedGame game(TurnOf(PersianRug22));
+    game.ComeHome();
+    MesaBase& rug = MesaOf(game, PersianRug22);
+    WinUnseen(rug, 9);
+    if (has_seen_the_win) rug.hub.ui_events.RemoveAllRelated(rug, EnumMesaUIEvent::ProgressChanged);
+    ShowAll(game, rug);
+    game.Step(2);
+    const Place bar = UI::Find(*rug.ui->GetMainUIType())->Part("ui_safe_area/progressbar_anim");
+    EXPECT_TRUE(bar["lockboxes/lockbox_03"].As<Animator>().IsIn("opened"));
+    EXPECT_FALSE(bar["earned_tags/progress_earned_tag_03"]->IsActive());
+  }
+}
+
 }  // namespace
 }  // namespace game

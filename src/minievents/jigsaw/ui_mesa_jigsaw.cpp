@@ -9,6 +9,13 @@
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
+namespace {
+
+std::string CircleName(std::int32_t step) {
+  return Format("progress_circle_{0:00}", {step});
+}
+
+}  // namespace
 
 void UIMesaJigsaw::SetupPicture() {
   fragments_root = Part(row->fragments_root);
@@ -19,19 +26,23 @@ void UIMesaJigsaw::SetupPicture() {
   progress_boxes_root = area["lockboxes"];
   progress_labels_root = area["earned_tags"];
   progressbar = &LinearSmoothProgressBar::Setup(area["progressbar"]);
-  // A way that is longer than the layout puts its further steps on the last place of each kind.
+  std::int32_t places = 1;
+  while (progress_circles_root.Find(CircleName(places + 1))) ++places;
+  bar = BarBetween(1, places);
+  // A way that is longer than the picture puts its further parts on the last place.
   const std::size_t steps = std::size_t(GetMax()), milestones = jigsaw->conf.milestones.size();
   FillPlaces(*fragments_root, row->fragment_prefix + "{0:00}", steps, true);
   FillPlaces(*progress_circles_root, "progress_circle_{0:00}", steps, true);
   FillPlaces(*progress_boxes_root, "lockbox_{0:00}", milestones, true);
   FillPlaces(*progress_labels_root, "progress_earned_tag_{0:00}", milestones, true);
+  for (std::int32_t k = 1; k <= GetMax(); ++k) PutOnBar(Circle(k), k);
 }
 
 SceneObject& UIMesaJigsaw::Fragment(std::int32_t step) {
   return fragments_root[Format("{0}{1:00}", {row->fragment_prefix, step})];
 }
 SceneObject& UIMesaJigsaw::Circle(std::int32_t step) {
-  return progress_circles_root[Format("progress_circle_{0:00}", {step})];
+  return progress_circles_root[CircleName(step)];
 }
 SceneObject& UIMesaJigsaw::Box(std::int32_t milestone) {
   return progress_boxes_root[Format("lockbox_{0:00}", {milestone + 1})];
@@ -49,9 +60,7 @@ void UIMesaJigsaw::DisplayProgress(std::int32_t progress, bool with_glow) {
   RefreshJigsaw(with_glow);
   progressbar->SetProgress(ProgressRel(progress), false);
   for (std::int32_t k = 1; k <= GetMax(); ++k) PlayState(Circle(k), k <= progress ? "opened" : "closed");
-  const auto& milestones = jigsaw->conf.milestones;
-  for (std::int32_t i = 0; i < std::ssize(milestones); ++i)
-    ShowMilestone(i, progress >= milestones[std::size_t(i)].progress);
+  for (std::int32_t i = 0; i < std::ssize(jigsaw->conf.milestones); ++i) ShowMilestone(i);
   RefreshBottomPromptText();
 }
 

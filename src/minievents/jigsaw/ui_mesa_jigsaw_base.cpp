@@ -49,7 +49,10 @@ void UIMesaJigsawBase::Start() {
   loss_text.Hide();
   SetupReplay(*jigsaw, handled_events);
   SetupButtons();
-  if (!FindPending<MesaUIEventProgressChanged>()) DisplayProgress(jigsaw->gameplay->GetProgressCurrent());
+  if (const auto change = FindPending<MesaUIEventProgressChanged>())
+    DisplayOldProgress(change->progress_was());
+  else
+    DisplayProgress(jigsaw->gameplay->GetProgressCurrent());
   SetupCharacter();
 }
 
@@ -125,13 +128,27 @@ void UIMesaJigsawBase::RefreshBottomPromptText() {
   bottom_panel["text_message"].Write(ResolveBottomPromptText());
 }
 
-void UIMesaJigsawBase::ShowMilestone(std::int32_t milestone, bool is_reached) {
+void UIMesaJigsawBase::ShowMilestone(std::int32_t milestone) {
   SceneObject& box = Box(milestone);
   SceneObject& label = Label(milestone);
+  const std::int32_t step = jigsaw->conf.milestones[std::size_t(milestone)].progress;
+  const bool is_reached = displayed_progress >= step && IsGiftGiven(milestone);
+  PutOnBar(box, step);
+  PutOnBar(label, step);
   milestone_tooltip.Bind(box, RewardOf(milestone));
   PlayState(box, is_reached ? "closed" : "opened");
   label.SetActive(is_reached);
   if (is_reached) PlayState(label, "opened");
+}
+
+UIMesaJigsawBase::Bar UIMesaJigsawBase::BarBetween(std::int32_t first, std::int32_t last) {
+  return {Circle(first).transform.LocalPosition().x, Circle(last).transform.LocalPosition().x};
+}
+
+void UIMesaJigsawBase::PutOnBar(SceneObject& part, std::int32_t step) const {
+  Vec3 place = part.transform.LocalPosition();
+  place.x = Lerp(bar.from, bar.to, ProgressRel(step));
+  part.transform.SetLocalPosition(place);
 }
 
 void UIMesaJigsawBase::OnPlay() {

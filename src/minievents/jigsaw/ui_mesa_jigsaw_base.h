@@ -43,7 +43,7 @@ class UIMesaJigsawBase : public UIMesaReplayWindow {
   virtual std::string GetLossText() const;
 
   std::int32_t GetMax() const { return jigsaw->gameplay->GetProgressMax(); }
-  void ShowMilestone(std::int32_t milestone, bool is_reached);
+  void ShowMilestone(std::int32_t milestone);
   void RefreshBottomPromptText();
   // OpenMilestone opens the window with the box's gifts, and returns what waits for its end.
   WindowEnd OpenMilestone(std::int32_t milestone);
@@ -51,8 +51,16 @@ class UIMesaJigsawBase : public UIMesaReplayWindow {
   void RaiseImage(SceneObject& image);             // above the parts around it
   void ShowContinue(bool show) { continue_btn.Show(show); }
 
+  // Bar has the places of its first and last circle. Between them the steps are spread evenly, however many there are.
+  struct Bar {
+    float from = 0, to = 0;
+  };
+  Bar BarBetween(std::int32_t first, std::int32_t last);
+  void PutOnBar(SceneObject& part, std::int32_t step) const;  // at its own height
+
   Place fragments_root, loss_text;
   Ref<LinearSmoothProgressBar> progressbar;
+  Bar bar;
 
  private:
   void SetupTopPanel();

@@ -62,9 +62,12 @@ void UIMesaJigsawX2::InitParams() {
 // InitAnims lets the window open with the picture that the player is busy with.
 void UIMesaJigsawX2::InitAnims() {
   if (!anims) return;
-  const bool is_transition = std::ranges::any_of(jigsaw->hub.ui_events.SelectAll<MesaUIEventProgressChanged>(*jigsaw),
-                                                 [](const auto& uie) { return MesaExtensions::IsTransition(*uie); });
-  const bool is_first = is_transition || MesaExtensions::IsFirstRewardPart(*jigsaw);
+  const MesaUIEventQueue& news = jigsaw->hub.ui_events;
+  const bool is_first = MesaExtensions::IsFirstRewardPart(*jigsaw) ||
+                        std::ranges::any_of(news.SelectAll<MesaUIEventProgressChanged>(*jigsaw),
+                                            [](const auto& uie) { return MesaExtensions::IsTransition(*uie); }) ||
+                        std::ranges::any_of(news.SelectAll<MesaUIEventMilestoneReached>(*jigsaw),
+                                            [&](const auto& uie) { return EndsFirstPicture(uie->milestone_index()); });
   anims->AnimationOpen = is_first ? UIAppearAnimations::StateOpen : UIAppearAnimations::StateClosed02;
   anims->AnimationClose = is_first ? UIAppearAnimations::StateClose : UIAppearAnimations::StateClose02;
 }
@@ -72,10 +75,6 @@ void UIMesaJigsawX2::InitAnims() {
 void UIMesaJigsawX2::SetupPicture() {
   fragments_root = Part("ui_safe_area/object_anim");
   loss_text = Part(row->text_loose);
-  SetupProgressBar();
-}
-
-void UIMesaJigsawX2::SetupProgressBar() {
   const Place area = Part("ui_safe_area/progressbar_anim");
   progress_plates_root = area["plate"];
   progress_circles_root = area["plate_circles"];
@@ -83,18 +82,22 @@ void UIMesaJigsawX2::SetupProgressBar() {
   progress_labels_root = area["earned_tags"];
   progressbar_part_01 = area["progressbar_part_01"];
   progressbar_part_02 = area["progressbar_part_02"];
-  RefreshProgressBar();
-}
-
-bool UIMesaJigsawX2::IsFirstPartShown() const {
-  return displayed_progress == 0 ? MesaExtensions::IsFirstRewardPart(*jigsaw) : displayed_progress < FIRST_PART;
+  first_bar = BarBetween(1, FIRST_PART);
+  second_bar = BarBetween(FIRST_PART + 1, STEPS);
 }
 
 void UIMesaJigsawX2::RefreshProgressBar() {
-  const bool is_first = IsFirstPartShown();
-  progressbar_part_01->SetActive(is_first);
-  progressbar_part_02->SetActive(!is_first);
-  progressbar = &LinearSmoothProgressBar::Setup(is_first ? *progressbar_part_01 : *progressbar_part_02);
+  progressbar_part_01->SetActive(is_first_shown);
+  progressbar_part_02->SetActive(!is_first_shown);
+  progressbar = &LinearSmoothProgressBar::Setup(is_first_shown ? *progressbar_part_01 : *progressbar_part_02);
+  bar = is_first_shown ? first_bar : second_bar;
+}
+
+std::int32_t UIMesaJigsawX2::FirstStep() const {
+  return is_first_shown ? 1 : FIRST_PART + 1;
+}
+std::int32_t UIMesaJigsawX2::LastStep() const {
+  return is_first_shown ? std::min(FIRST_PART, GetMax()) : GetMax();
 }
 
 std::vector<SceneObject*> UIMesaJigsawX2::Fragments(std::int32_t step) {
@@ -115,29 +118,41 @@ std::int32_t UIMesaJigsawX2::CountFirstMilestones() const {
                                             [](const auto& milestone) { return milestone.progress <= FIRST_PART; }));
 }
 
-// The second picture uses the first one's last place again. Milestones that there are no places for share the first.
+// Both pictures use the same places. Milestones that there are no places for share the first.
 const char* UIMesaJigsawX2::PlaceOfMilestone(std::int32_t milestone, const Places& places) const {
   const std::int32_t first = CountFirstMilestones(), all = std::int32_t(jigsaw->conf.milestones.size());
-  return milestone < first ? places.first[std::min(first - 1 - milestone, 2)]
-                           : places.second[std::min(all - 1 - milestone, 1)];
+  return milestone < first ? places.first[std::min(first - 1 - milestone, 3)]
+                           : places.second[std::min(all - 1 - milestone, 3)];
 }
 SceneObject& UIMesaJigsawX2::Box(std::int32_t milestone) {
-  static constexpr Places kBoxes{{"lockbox_03", "lockbox_02", "lockbox_01"}, {"lockbox_03", "lockbox_part_02_01"}};
+  static constexpr Places kBoxes{{"lockbox_03", "lockbox_02", "lockbox_01", "lockbox_part_02_01"},
+                                 {"lockbox_03", "lockbox_part_02_01", "lockbox_02", "lockbox_01"}};
   return progress_boxes_root[PlaceOfMilestone(milestone, kBoxes)];
 }
 SceneObject& UIMesaJigsawX2::Label(std::int32_t milestone) {
-  static constexpr Places kLabels{{"progress_earned_tag_03", "progress_earned_tag_02", "progress_earned_tag_01"},
-                                  {"progress_earned_tag_03", "progress_earned_tag_part_02_01"}};
+  static constexpr Places kLabels{
+      {"progress_earned_tag_03", "progress_earned_tag_02", "progress_earned_tag_01", "progress_earned_tag_part_02_01"},
+      {"progress_earned_tag_03", "progress_earned_tag_part_02_01", "progress_earned_tag_02", "progress_earned_tag_01"}};
   return progress_labels_root[PlaceOfMilestone(milestone, kLabels)];
 }
 
+bool UIMesaJigsawX2::EndsFirstPicture(std::int32_t milestone) const {
+  return jigsaw->conf.milestones[std::size_t(milestone)].progress == FIRST_PART && GetMax() > FIRST_PART;
+}
+
+// WaitsForFirstEnd tells whether the gift for the first picture is still to be taken: it comes before the second one.
+bool UIMesaJigsawX2::WaitsForFirstEnd() const {
+  const std::int32_t last = CountFirstMilestones() - 1;
+  return displayed_progress == FIRST_PART && last >= 0 && EndsFirstPicture(last) && !IsGiftGiven(last);
+}
+
 float UIMesaJigsawX2::ProgressRel(std::int32_t progress) const {
-  if (displayed_progress < FIRST_PART) return Clamp01(float(progress - 1) / float(FIRST_PART - 1));
-  return Clamp01(float(progress - FIRST_PART - 1) / float(std::max(GetMax() - FIRST_PART - 1, 1)));
+  return Clamp01(float(progress - FirstStep()) / float(std::max(LastStep() - FirstStep(), 1)));
 }
 
 void UIMesaJigsawX2::DisplayProgress(std::int32_t progress, bool need_show_transition) {
   displayed_progress = progress;
+  is_first_shown = progress < FIRST_PART || GetMax() <= FIRST_PART || (!need_show_transition && WaitsForFirstEnd());
   RefreshJigsaw();
   RefreshProgressBar();
   RefreshProgressBarCircles();
@@ -155,25 +170,23 @@ void UIMesaJigsawX2::RefreshProgressBarCircles() {
   progressbar->SetProgress(ProgressRel(displayed_progress), false);
   SetActiveAllChildren(*progress_plates_root, false);
   SetActiveAllChildren(*progress_circles_root, false);
-  const bool is_first = IsFirstPartShown();
-  for (std::int32_t step = is_first ? 1 : FIRST_PART + 1; step <= (is_first ? FIRST_PART : GetMax()); ++step) {
-    Plate(step).Show();
-    Circle(step).SetActive(true);
-    PlayState(Circle(step), step > displayed_progress && step <= GetMax() ? "closed" : "opened");
+  for (std::int32_t step = FirstStep(); step <= LastStep(); ++step) {
+    for (const Place part : {Plate(step), Place(Circle(step))}) {
+      part.Show();
+      PutOnBar(part, step);
+    }
+    PlayState(Circle(step), step > displayed_progress ? "closed" : "opened");
   }
 }
 
 void UIMesaJigsawX2::RefreshProgressBarMilestones(bool need_show_transition) {
   SetActiveAllChildren(*progress_boxes_root, false);
   SetActiveAllChildren(*progress_labels_root, false);
-  const auto& milestones = jigsaw->conf.milestones;
-  const bool is_first = IsFirstPartShown();
-  const std::int32_t first = CountFirstMilestones(), end = is_first ? first : std::int32_t(milestones.size());
-  for (std::int32_t i = is_first ? 0 : first; i < end; ++i) {
-    const bool is_reached = displayed_progress >= milestones[std::size_t(i)].progress;
+  const std::int32_t first = CountFirstMilestones(), all = std::int32_t(jigsaw->conf.milestones.size());
+  for (std::int32_t i = is_first_shown ? 0 : first; i < (is_first_shown ? first : all); ++i) {
     Box(i).SetActive(true);
-    ShowMilestone(i, is_reached);
-    if (need_show_transition && !is_reached) PlayState(Box(i), "closed");
+    ShowMilestone(i);
+    if (need_show_transition) PlayState(Box(i), "closed");
   }
 }
 
@@ -215,15 +228,13 @@ void UIMesaJigsawX2::GrantAvatars(std::int32_t milestone, const SettledItems& av
   if (!std::ranges::all_of(avatars, is_owned)) jigsaw->GrantMilestone(milestone, avatars);
 }
 
-// SwitchPart returns whether the first picture has just been completed.
-bool UIMesaJigsawX2::SwitchPart() {
-  const std::int32_t current = jigsaw->gameplay->GetProgressCurrent();
-  if (displayed_progress >= current || current != FIRST_PART || current == GetMax()) return false;
+// SwitchPart goes on to the second picture with the last gift of the first, and returns whether it did.
+bool UIMesaJigsawX2::SwitchPart(std::int32_t milestone) {
+  if (!is_first_shown || !EndsFirstPicture(milestone)) return false;
   if (IsFullyOpen() && anims) {
     SetTrigger(Owner(), "next_level");
     anims->AnimationClose = UIAppearAnimations::StateClose02;
   }
-  SetupProgressBar();
   DisplayProgress(FIRST_PART, true);
   return true;
 }
@@ -237,14 +248,16 @@ Task<void> UIMesaJigsawX2::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMil
   const WindowEnd end = OpenMilestone(milestone);  // first: an avatar may change for whom the other gifts are
   GrantAvatars(milestone, avatars);
   co_await Seconds{0.5f};
-  const bool has_switched = SwitchPart();
+  const bool has_switched = SwitchPart(milestone);
   co_await end.Comes();
   co_await Seconds{0.5f};
   GrantMilestone(milestone, other, *uie);
   co_await Seconds{0.6f};
   SetTrigger(Owner(), "progressbar");
-  Label(milestone).SetActive(true);
-  PlayState(Label(milestone), "open");
+  if (!has_switched) {  // else its place is that of a gift still to come
+    Label(milestone).SetActive(true);
+    PlayState(Label(milestone), "open");
+  }
   for (std::int32_t i = milestone + 1; has_switched && i < std::ssize(jigsaw->conf.milestones); ++i) {
     co_await Seconds{0.5f};
     PlayState(Box(i), "drop");

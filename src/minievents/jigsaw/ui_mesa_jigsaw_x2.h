@@ -23,18 +23,20 @@ class UIMesaJigsawX2 final : public UIMesaJigsawBase {
  private:
   // Places has the names of a milestone's place in either picture, from the last one back.
   struct Places {
-    const char *first[3], *second[2];
+    const char *first[4], *second[4];
   };
 
   void InitParams();
   void InitAnims();
   void SetupPicture() override;
-  void SetupProgressBar();
   void RefreshProgressBar();
-  bool IsFirstPartShown() const;
+  std::int32_t FirstStep() const;  // of the picture that is shown
+  std::int32_t LastStep() const;
 
   std::int32_t CountFirstMilestones() const;  // those of the first picture
   const char* PlaceOfMilestone(std::int32_t milestone, const Places& places) const;
+  bool EndsFirstPicture(std::int32_t milestone) const;
+  bool WaitsForFirstEnd() const;
   std::vector<SceneObject*> Fragments(std::int32_t step);
   Place Plate(std::int32_t step);
   SceneObject& Circle(std::int32_t step) override;
@@ -51,11 +53,13 @@ class UIMesaJigsawX2 final : public UIMesaJigsawBase {
   Task<void> AnimateNextFragment(std::int32_t was, std::int32_t now) override;
   Task<void> AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) override;
   void GrantAvatars(std::int32_t milestone, const SettledItems& avatars);
-  bool SwitchPart();
+  bool SwitchPart(std::int32_t milestone);
 
   std::vector<FragmentSpec> fragments;
   Place progress_plates_root, progress_circles_root, progress_boxes_root, progress_labels_root;
   Ref<SceneObject> progressbar_part_01, progressbar_part_02;
+  Bar first_bar, second_bar;
+  bool is_first_shown = true;
 };
 
 }  // namespace game

@@ -69,15 +69,6 @@ std::int32_t UIMesaSequenceScreen::ProgressBeforeReplay() const {
   return changes.empty() ? displayed_progress : changes.front()->progress_was();
 }
 
-bool UIMesaSequenceScreen::HaveMilestoneEvent(std::int32_t milestone) const {
-  return std::ranges::any_of(Sequence().hub.ui_events.SelectAll<MesaUIEventMilestoneReached>(Sequence()),
-                             [milestone](const auto& uie) { return uie->milestone_index() == milestone; });
-}
-
-bool UIMesaSequenceScreen::IsGiftGiven(std::int32_t milestone) const {
-  return Sequence().milestones.IsComplete(milestone) && !HaveMilestoneEvent(milestone);
-}
-
 Task<void> UIMesaSequenceScreen::AnimateScroll(Ref<ScrollView> scroll, float from, float to, float duration,
                                                bool eased) {
   for (float timer = 0; timer < duration; co_await NextFrame{}) {

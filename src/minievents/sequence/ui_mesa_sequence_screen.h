@@ -47,10 +47,7 @@ class UIMesaSequenceScreen : public UIMesaFullscreenBase, public IRewardsFlightT
   void SetupScreen();
   void SetupPlayButton();
   void SetupLivesCounter(std::int64_t lives);
-  // ProgressBeforeReplay and the milestones' functions keep the window from giving away what is still to be shown.
-  std::int32_t ProgressBeforeReplay() const;
-  bool HaveMilestoneEvent(std::int32_t milestone) const;
-  bool IsGiftGiven(std::int32_t milestone) const;  // and the player has seen it
+  std::int32_t ProgressBeforeReplay() const;  // keeps the window from giving away what is still to be shown
   static Task<void> AnimateScroll(Ref<ScrollView> scroll, float from, float to, float duration, bool eased = true);
   Task<void> HandleMesaFinished(EventPtr uie) override;
 

@@ -1,5 +1,7 @@
 #include "minievents/windows/ui_mesa_replay_window.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "engine/motion/animator.h"
@@ -54,6 +56,12 @@ void UIMesaReplayWindow::GrantMilestone(std::int32_t milestone_index, const Sett
   if (!replayed->hub.ui_events.IsValidEvent(uie)) return;
   replayed->GrantMilestone(milestone_index, rewards);
   replayed->hub.ui_events.Complete(uie);
+}
+
+bool UIMesaReplayWindow::IsGiftGiven(std::int32_t milestone) const {
+  return replayed->milestones.IsComplete(milestone) &&
+         std::ranges::none_of(replayed->hub.ui_events.SelectAll<MesaUIEventMilestoneReached>(*replayed),
+                              [milestone](const auto& uie) { return uie->milestone_index() == milestone; });
 }
 
 void UIMesaReplayWindow::PlayState(SceneObject& object, std::string_view state) {

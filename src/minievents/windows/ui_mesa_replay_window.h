@@ -41,6 +41,7 @@ class UIMesaReplayWindow : public UIWindowBase {
   // The reward and the end of what has announced it, together: a game that is killed gives neither or both.
   void GrantMilestone(std::int32_t milestone_index, const SettledItems& rewards, const MesaUIEvent& uie);
   SettledItems RewardOf(std::int32_t milestone) const { return replayed->RewardOfMilestone(milestone); }
+  bool IsGiftGiven(std::int32_t milestone) const;  // and the player has seen it
 
   static void PlayState(SceneObject& object, std::string_view state);
   static void SetTrigger(SceneObject& object, std::string_view trigger);
