@@ -1403,5 +1403,18 @@ TEST(MiniEvents, ARugGoesOnWithItsNextGifts) {
   }
 }
 
+TEST(MiniEvents, TheNestlingComesHome) {
+  PlayedGame game(TurnOf(Nestling21));
+  game.ComeHome();
+  WinUnseen(MesaOf(game, Nestling21), 9);
+  MesaOf(game, Nestling21).ui->ShowMainUI();
+  ASSERT_TRUE(game.WaitFor("UIMesaNestlingMilestone"));
+  const auto height_of = [](const char* part) {
+    return UI::Find(WindowClass::Named("UIMesaNestling"))->Part(part)->transform.Position().y;
+  };
+  const float leaf = height_of("scroll_anchor/scroll_view/viewport/content/background_part02/level_09");
+  EXPECT_GT(height_of("nestling"), (leaf + height_of("mother")) / 2);
+}
+
 }  // namespace
 }  // namespace game

@@ -115,7 +115,6 @@ Task<void> MesaNestlingBehaviour::Follow() {
 }
 
 Task<void> MesaNestlingBehaviour::Hug() {
-  nestling_current_path = Last();
   Trigger(*nestling, "hug");
   Sound::PlayOnceAt("sound/ui/nestling/landing_final");
   Trigger(*veraz_nestling, "hug");

@@ -48,7 +48,8 @@ class MesaNestlingBehaviour final : public Component {
   void Focus();         // the tree shows the flight just done
   Task<void> ScrollFocusOnProgress(float scroll_target_position, float scroll_duration);
 
-  int nestling_current_path = 0;  // the one before the bird; past the last: it is there
+  int Home() const { return int(paths.size()); }
+  int nestling_current_path = 0;  // the one before the bird; Home: there is none
   Ref<SceneObject> nestling, veraz_nestling;
 
   void Start() override;

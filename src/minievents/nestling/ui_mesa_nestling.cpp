@@ -24,6 +24,7 @@ constexpr std::array progress_path{
     "background_part02/level_04", "background_part02/level_05", "background_part02/level_06",
     "background_part02/level_07", "background_part02/level_08", "background_part02/level_09"};
 constexpr std::array reward_path{"background_part01/gift_01", "background_part02/gift_02", "background_part03/gift_03"};
+constexpr std::array levels_before_gifts{3, 6};  // the last one lies beside the nest
 constexpr std::array reward_path_scroll{0.3014128f, 0.6990043f, 1.f};
 constexpr const char *OpenWithoutHud = "open_02", *OpenHud = "open_hud", *LIVES_PLATE = "life_counter/plate_bottom";
 
@@ -80,8 +81,9 @@ void UIMesaNestling::OnLivesShown() {
 void UIMesaNestling::DisplayProgress(std::int32_t progress, DisplayProgressMode mode) {
   for (std::int32_t i = 0; i < std::ssize(progress_path); ++i) {
     const Place mark = Part(std::string(CONTENT) + progress_path[std::size_t(i)]);
-    mark.Show(i < nestling->gameplay->GetProgressMax());
-    if (!mark->IsActiveSelf()) continue;
+    const bool is_used = i < nestling->gameplay->GetProgressMax();
+    mark["level_anim"].Show(is_used);  // the leaf stays for the bird
+    if (!is_used) continue;
     mark["level_anim/plate/counter/text_counter"].Write(std::to_string(i + 1));
     if (i < progress) {
       SetTrigger(mark, "mark");
@@ -120,11 +122,19 @@ Task<void> UIMesaNestling::ShowTooltip(std::int32_t milestone) {
   tooltip.Show(Gift(milestone), RewardOf(milestone));
 }
 
+bool UIMesaNestling::HasTakenGiftAt(std::int32_t progress) const {
+  const std::vector<ConfMesaMilestoneReward>& gifts = nestling->conf.milestones;
+  const auto gift = std::ranges::find(gifts, progress, &ConfMesaMilestoneReward::progress);
+  return gift != gifts.end() && IsGiftGiven(std::int32_t(gift - gifts.begin()));
+}
+
+// GetNestlingProgress counts two leaves more than there are levels: those of the first gifts, where the bird rests.
 int UIMesaNestling::GetNestlingProgress(std::int32_t progress) const {
-  int flights = progress;
-  for (std::int32_t i = 0; i < std::ssize(nestling->conf.milestones); ++i)
-    if (nestling->conf.milestones[std::size_t(i)].progress <= progress && IsGiftGiven(i)) ++flights;
-  return flights + (nestling->IsTutored() && displayed_lives > 0);
+  if (progress >= nestling->gameplay->GetProgressMax()) return mnb->Home();
+  int flights = progress + (nestling->IsTutored() && displayed_lives > 0);
+  for (const std::int32_t level : levels_before_gifts)
+    if (progress > level || (progress == level && HasTakenGiftAt(level))) ++flights;
+  return flights;
 }
 
 Task<void> UIMesaNestling::AnimateUIEvent(EventPtr uie) {
@@ -150,11 +160,8 @@ Task<void> UIMesaNestling::AnimateProgressChange(std::shared_ptr<MesaUIEventProg
   mnb->nestling_current_path = GetNestlingProgress(was);
   co_await Seconds{0.5f};
   StartRoutine(DisplayProgressLater(now));
-  co_await mnb->Follow();
-  if (mnb->nestling_current_path < GetNestlingProgress(now)) co_await mnb->Follow();  // past a gift
-  if (now != nestling->gameplay->GetProgressMax()) co_return;
-  co_await mnb->Follow();
-  co_await mnb->Hug();
+  while (mnb->nestling_current_path < GetNestlingProgress(now)) co_await mnb->Follow();
+  if (mnb->nestling_current_path == mnb->Home()) co_await mnb->Hug();
 }
 
 Task<void> UIMesaNestling::AnimateLivesChange(std::shared_ptr<MesaUIEventM3LivesChanged> uie) {
@@ -189,7 +196,7 @@ Task<void> UIMesaNestling::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMil
   };
   UIMesaNestlingMilestone::Open(RewardOf(milestone), collect);
   co_await end.Comes();
-  if (milestone + 1 < std::ssize(nestling->conf.milestones)) mnb->StartRoutine(mnb->Follow());
+  if (mnb->nestling_current_path < GetNestlingProgress(displayed_progress)) mnb->StartRoutine(mnb->Follow());
 }
 
 Task<void> UIMesaNestling::ShineGift(std::int32_t milestone) {

@@ -30,6 +30,7 @@ class UIMesaNestling final : public UIMesaSequenceScreen {
   void ShowGift(std::int32_t milestone);
   Task<void> ShowTooltip(std::int32_t milestone);
   int GetNestlingProgress(std::int32_t progress) const;  // how many flights the bird has behind it
+  bool HasTakenGiftAt(std::int32_t progress) const;
 
   Task<void> AnimateUIEvent(EventPtr uie) override;
   Task<void> AnimateProgressChange(std::shared_ptr<MesaUIEventProgressChanged> uie);

@@ -28,6 +28,7 @@ void UIMesaSequenceScreen::SetupScreen() {
   auto& timer = Part(panel + GetParts().timer)->GetOrAdd<TimerView>();
   timer.format = TimerView::Format::Interval;
   timer.Init([mesa = &Sequence()] { return mesa->GetTimeLeft(); });
+  timer.Owner().Parent()->SetActive(Sequence().IsActive());  // nothing runs out for who has won
   SetupLivesCounter(gameplay.GetLivesCurrent());
   SetupPlayButton();
 }
