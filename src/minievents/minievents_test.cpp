@@ -1416,5 +1416,19 @@ TEST(MiniEvents, TheNestlingComesHome) {
   EXPECT_GT(height_of("nestling"), (leaf + height_of("mother")) / 2);
 }
 
+TEST(MiniEvents, AStarStaysWonWhenMoreCanBeTriedOnce) {
+  PlayedGame game(TurnOf(Horoscope01Aries22));
+  game.ComeHome();
+  for (int i = 0; i < 4; ++i) {
+    Win(MesaOf(game, Horoscope01Aries22), 1);
+    game.root().mesa_manager->Get<MesaHoroscope>()->m3_gameplay->TrackVictory();
+  }
+  game.update = [](Configs& configs) {
+    GameplayOf<ConfMesaGameplayM3Accumulation>(configs, Horoscope01Aries22).disposable_levels = {2, 4, 8, 12};
+  };
+  game.Restart();
+  EXPECT_TRUE(game.root().mesa_manager->Get<MesaHoroscope>()->m3_gameplay->IsFinalRewardAvailable());
+}
+
 }  // namespace
 }  // namespace game

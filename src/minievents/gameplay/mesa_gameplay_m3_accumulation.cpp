@@ -19,6 +19,10 @@ namespace {
 
 constexpr std::uint32_t SECOND_HOROSCOPE_SEQUENCE = 221454860;
 
+std::int64_t Bit(std::int32_t number) {
+  return std::int64_t{1} << number;
+}
+
 bool HasLevels(const ConfM3LevelSequenceWithCondition& choice, Configs& configs) {
   const auto* const sequence = configs.Find<ProtoLevelSequence>(choice.id);
   return sequence && !sequence->levels.empty();
@@ -77,8 +81,7 @@ bool MesaGameplayM3Accumulation::IsLevelDisposable(const M3ConfLevel& level) con
 }
 
 bool MesaGameplayM3Accumulation::IsLevelWon(std::int32_t number) const {
-  const std::int32_t index = GetDisposableLevelIndex(number);
-  return index < 0 || (levels_mask & std::int64_t{1} << index) != 0;
+  return !IsLevelDisposable(number) || (won_levels & Bit(number)) != 0;
 }
 
 SettledItems MesaGameplayM3Accumulation::GetFirstLevelReward(std::int32_t number) const {
@@ -124,7 +127,7 @@ void MesaGameplayM3Accumulation::IncLevelSequenceIndexIfNeed() {
 
 void MesaGameplayM3Accumulation::Reset() {
   level_sequence_->SetCurrentLevelIndex(0);
-  levels_mask = 0;
+  won_levels = 0;
   GameAnalytics::Event(GameAnalytics::MakeEventMesa<EventMesaReset>(mesa));
 }
 
@@ -135,7 +138,7 @@ void MesaGameplayM3Accumulation::OnSessionStart(const M3GameSession& session) {
 // The sequence has gone on already: its present index is the number of the level just won.
 void MesaGameplayM3Accumulation::TrackVictory() {
   const std::int32_t number = GetProgressCurrent();
-  SaveLevel(number, true);
+  won_levels |= Bit(number);
   mesa.funnel.Track(EnumMesaFunnelEvent::StageComplete, number);
 }
 
@@ -147,18 +150,19 @@ void MesaGameplayM3Accumulation::TrackLoss() {
   mesa.funnel.Track(EnumMesaFunnelEvent::StageFailed, index);
 }
 
-void MesaGameplayM3Accumulation::SaveLevel(std::int32_t number, bool won) {
-  const std::int32_t index = GetDisposableLevelIndex(number);
-  if (index >= 0 && won) levels_mask |= std::int64_t{1} << index;
-}
-
+// Save keeps the levels by their numbers, since an update may change which can be tried only once. Earlier versions
+// know these alone, by their places in the list.
 void MesaGameplayM3Accumulation::Save(DataMesaState& row) const {
-  row.levels_mask = levels_mask;
+  row.applied_milestones_mask = won_levels;
+  for (std::size_t i = 0; i < conf.disposable_levels.size(); ++i)
+    if (IsLevelWon(conf.disposable_levels[i])) row.levels_mask |= std::int64_t{1} << i;
   row.level_sequence_id = level_sequence_->id;
 }
 
 void MesaGameplayM3Accumulation::Load(const DataMesaState& row) {
-  levels_mask = row.levels_mask;
+  won_levels = row.applied_milestones_mask;
+  for (std::size_t i = 0; row.applied_milestones_mask == 0 && i < conf.disposable_levels.size(); ++i)
+    if ((row.levels_mask & std::int64_t{1} << i) != 0) won_levels |= Bit(conf.disposable_levels[i]);
   if (mesa.hub.configs.Find<ProtoLevelSequence>(row.level_sequence_id))  // it may have gone with an update
     SetLevelSequence(row.level_sequence_id);
   else

@@ -43,6 +43,9 @@ class MesaGameplayM3Accumulation final : public MesaGameplayM3 {
   std::int64_t GetLevelSequenceIndex() const;
   void IncLevelSequenceIndexIfNeed();
 
+  void TrackVictory() override;
+  void TrackLoss() override;
+
   std::int32_t GetProgressMax() const override;
   std::int32_t GetProgressCurrent() const override;
   void Reset() override;
@@ -53,15 +56,12 @@ class MesaGameplayM3Accumulation final : public MesaGameplayM3 {
 
  private:
   void OnSessionStart(const M3GameSession& session) override;
-  void TrackVictory() override;
-  void TrackLoss() override;
-  void SaveLevel(std::int32_t number, bool won);
   void Migration();
   const ConfM3LevelSequenceWithCondition* FindLevelSequence() const;
 
   const ConfMesaGameplayM3Accumulation& conf;
   LevelSequence* level_sequence_ = nullptr;
-  std::int64_t levels_mask = 0;  // which of the disposable levels were won
+  std::int64_t won_levels = 0;  // a bit for each, by its number
   Subscription level_changes_;
 };
 
