@@ -392,16 +392,23 @@ TEST(MiniEvents, AStationHandsOutWhatItHasShown) {
 
 // The schedule is unknown, as on a new device that is offline.
 TEST(MiniEvents, GoesOnWhileTheScheduleThatEndsItIsUnknown) {
-  PlayedGame game(TurnOf(EnumMesaType::Jigsaw));
-  game.ComeHome();
-  MesaJigsaw& jigsaw = *game.root().mesa_manager->Get<MesaJigsaw>();
-  const_cast<ConfMesa&>(jigsaw.conf).duration_by_scheduler = true;
-  jigsaw.info = {};
-  game.Step(1);
-  EXPECT_TRUE(jigsaw.IsActive());
-  game.MoveCalendar(jigsaw.GetTimeLeft() + 60);
-  game.Step(1);
-  EXPECT_FALSE(jigsaw.IsActive());
+  for (const EnumMesaType type : {EnumMesaType::Jigsaw, EnumMesaType::Serial01TrainTravel23_A}) {
+    PlayedGame game(TurnOf(type));
+    game.ComeHome();
+    MesaBase& mesa = *game.root().mesa_manager->FindById(std::uint32_t(type));
+    const_cast<ConfMesa&>(mesa.conf).duration_by_scheduler = true;
+    const_cast<ConfMesa&>(mesa.conf).duration = 0;
+    mesa.info.stime = std::uint32_t(G::GetTimeStamp());
+    mesa.info.ftime = mesa.info.stime + PlayedGame::DAY;
+    mesa.Start(0);
+    mesa.funnel.Track(EnumMesaFunnelEvent::Tutored);
+    mesa.info = {};
+    game.Step(1);
+    EXPECT_TRUE(mesa.IsActive());
+    game.MoveCalendar(mesa.GetTimeLeft() + 60);
+    game.Step(1);
+    EXPECT_FALSE(mesa.IsActive());
+  }
 }
 
 TEST(MiniEvents, AJigsawLosesWhatWasWonSinceTheLastGift) {

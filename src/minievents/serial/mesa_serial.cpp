@@ -39,7 +39,7 @@ MesaSerial::MesaSerial(const ConfMesaSerial& conf, MesaHub& hub) : MesaBase(conf
 }
 
 std::uint32_t MesaSerial::GetDuration() const {
-  return m3_gameplay->gameplay_props.group.Choose(conf_mesa_serial.ab_params.duration, conf.duration);
+  return m3_gameplay->gameplay_props.group.Choose(conf_mesa_serial.ab_params.duration, MesaBase::GetDuration());
 }
 
 // CountFinish leaves out a journey that was over before the player had heard of it: the next one needs its lesson.

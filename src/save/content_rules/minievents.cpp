@@ -102,6 +102,7 @@ class MiniEventRules {
   }
 
   void CheckStations(const ConfMesa& mesa, const std::vector<std::int32_t>& stations, std::size_t steps) const {
+    if (!std::ranges::is_sorted(stations)) refuse_(mesa, "has a checkpoint that doesn't come after the one before it");
     if (!stations.empty() && stations.back() > std::int64_t(steps))
       refuse_(mesa, Format("has {0} steps, and a checkpoint at {1}", {steps, stations.back()}));
   }
