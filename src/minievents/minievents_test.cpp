@@ -1437,5 +1437,19 @@ TEST(MiniEvents, AStarStaysWonWhenMoreCanBeTriedOnce) {
   EXPECT_TRUE(game.root().mesa_manager->Get<MesaHoroscope>()->m3_gameplay->IsFinalRewardAvailable());
 }
 
+TEST(MiniEvents, ATrainHasItsTicketsAlsoAfterAnUpdateHasReplacedThem) {
+  PlayedGame game(TurnOf(Serial01TrainTravel23_A));
+  game.ComeHome();
+  Win(MesaOf(game, Serial01TrainTravel23_A), 6);
+  game.update = [](Configs& configs) {
+    GameplayOf<ConfMesaGameplayM3Checkpoints>(configs, Serial01TrainTravel23_A).lives_currency =
+        configs.ValidID("@item/mesa/smile");
+  };
+  game.Restart();
+  game.ComeHome();
+  game.LoseLevel();
+  EXPECT_EQ(MesaOf(game, Serial01TrainTravel23_A).gameplay->GetProgressCurrent(), 6);
+}
+
 }  // namespace
 }  // namespace game

@@ -85,6 +85,12 @@ void MesaGameplayM3Checkpoints::Reset() {
   });
 }
 
+// Tick finds no tickets only where an update has put others in their place: who loses the last one gets new ones at
+// once.
+void MesaGameplayM3Checkpoints::Tick() {
+  if (GetLivesAmount() == 0) RestoreMaxLives();
+}
+
 void MesaGameplayM3Checkpoints::OnSessionStart(const M3GameSession&) {
   if (current_progress == 0) TrackStageReached(0);
 }

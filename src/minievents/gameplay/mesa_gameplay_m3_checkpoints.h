@@ -69,6 +69,7 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   std::int32_t GetProgressCurrent() const override { return current_progress; }
   std::int32_t CountGifts() const override { return GetProgressMax(); }
   void Reset() override;
+  void Tick() override;
   void Save(DataMesaState& row) const override;
   void Load(const DataMesaState& row) override;
   bool IsAvailable() const override { return HasNextLevel(related_sequences); }
