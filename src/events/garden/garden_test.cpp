@@ -133,6 +133,12 @@ TEST_F(Garden, SellsOnlyTheNextPotAndGrowsForMoney) {
   EXPECT_LT(game.Has(EnumStock::MONEY), money - 300);
 }
 
+TEST_F(Garden, HasRoomForMorePotsThanItsLayout) {
+  G::self->conf->Get<ConfGvntGrowingPlants>("@gvnt/flowers").max_pots = 8;
+  Open();
+  EXPECT_TRUE(game.IsShown("flower_container_08_btn"));
+}
+
 TEST_F(Garden, GrowsWhatNeedsNoTimeAtOnce) {
   GvntGrowingPlantsBase& event = Open();
   for (auto& flower : G::self->conf->Get<ConfGvntGrowingPlants>("@gvnt/flowers").plants) flower.to_bud_time = 0;

@@ -1,5 +1,7 @@
 #include "events/garden/pot_boost_popup.h"
 
+#include <algorithm>
+
 #include "analytics/ab_testing.h"
 #include "common/fmt.h"
 #include "common/g.h"
@@ -18,7 +20,7 @@ namespace game {
 namespace {
 
 constexpr float kGapToButton = 25;
-constexpr int kUpperRow = 3;  // pots in it
+constexpr std::int32_t kOnBoard = 3;  // pots, unless there are many
 
 }  // namespace
 
@@ -44,14 +46,13 @@ void PotBoostPopup::Show(const GvntGrowingPlantsBase& gvnt, const GardenPot& pot
   auto& animator = popup.As<Animator>();
   if (!animator.IsIn(UIAppearAnimations::StateOpen) && !animator.IsIn(UIAppearAnimations::StateOpened))
     animator.SetTrigger("open");
-  PlaceAt(pot);
+  PlaceAt(pot, pot.id.idx >= std::max(kOnBoard, std::int32_t(gvnt.config.max_pots + 1) / 2));
   ShowAdPanel(gvnt, pot.id, std::move(on_ad));
   ShowInstantPanel(gvnt, pot.id, std::move(on_instant));
 }
 
 // PlaceAt puts the popup below the upper row's button, above the lower one's, with its mark at the button.
-void PotBoostPopup::PlaceAt(const GardenPot& pot) {
-  const bool is_above = pot.id.idx >= kUpperRow;
+void PotBoostPopup::PlaceAt(const GardenPot& pot, bool is_above) {
   popup["fast_growth_anim/plate_01/plate_mark_up"].Show(!is_above);
   popup["fast_growth_anim/plate_01/plate_mark_down"].Show(is_above);
   const SceneObject& mark =

@@ -29,7 +29,7 @@ class PotBoostPopup {
   void Hide();
 
  private:
-  void PlaceAt(const GardenPot& pot);
+  void PlaceAt(const GardenPot& pot, bool is_above);
   void ShowAdPanel(const GvntGrowingPlantsBase& gvnt, PotId id, std::function<void()> on_ad);
   void ShowInstantPanel(const GvntGrowingPlantsBase& gvnt, PotId id, std::function<void()> on_instant);
 

@@ -48,6 +48,25 @@ const char* ColourOf(EnumGvntFlower flower) {
   return nullptr;
 }
 
+// PlacePots lets more pots than the layout has stand closer together on its two boards.
+std::vector<SceneObject*> PlacePots(Place shelf, std::size_t count) {
+  constexpr const char* name = "flower_container_0{0}_btn";
+  const std::size_t own_columns = (FillPlaces(shelf, name, count).size() + 1) / 2;
+  const std::vector<SceneObject*> pots = FillPlaces(shelf, name, count, true);
+  if (own_columns < 2 || pots.size() <= 2 * own_columns) return pots;
+  const auto rect_of = [&](std::size_t i) -> RectTransform& { return AsComponent<RectTransform>(*pots[i]); };
+  const Vec2 boards[] = {rect_of(0).AnchoredPosition(), rect_of(own_columns).AnchoredPosition()};
+  const std::size_t columns = (pots.size() + 1) / 2;
+  const float scale = float(own_columns) / float(columns), width = rect_of(1).AnchoredPosition().x - boards[0].x;
+  for (std::size_t i = 0; i < pots.size(); ++i) {
+    const Vec2 board = boards[i / columns];
+    const float x = board.x + width * (scale - 1) / 2 + width * scale * float(i % columns);
+    rect_of(i).SetAnchoredPosition({x, board.y - rect_of(i).Size().y / 2 * (1 - scale)});
+    pots[i]->transform.SetLocalScale(Vec3::One() * scale);
+  }
+  return pots;
+}
+
 void ShowBank() {
   G::self->idle_mode->ShowBank();
 }
@@ -139,11 +158,10 @@ void UIGvntGrowingPlants::SetupCounters() {
 
 void UIGvntGrowingPlants::SetupPots() {
   const Place shelf = Part(kShelf);
-  for (const Place button : FillPlaces(shelf, "flower_container_0{0}_btn", gvnt->config.max_pots)) {
+  for (const Place button : PlacePots(shelf, gvnt->config.max_pots)) {
     const PotId id = gvnt->GetPotIdByIndex(std::int32_t(std::ssize(pots)));
-    const std::string name = "flower_container_0" + std::to_string(id.idx + 1);
-    if (const Place place = shelf.Find(name)) place.Hide();
-    pots.push_back({id, button, button["image/" + name]});
+    if (const Place place = shelf.Find("flower_container_0" + std::to_string(id.idx + 1))) place.Hide();
+    pots.push_back({id, button, button["image"]->Child(0)});
     DrawPot(pots.back());
   }
 }
