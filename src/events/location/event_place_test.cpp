@@ -165,6 +165,16 @@ TEST(EventPlace, LeadsHomeWithoutCongratulations) {
   EXPECT_TRUE(game.StepUntil([&] { return game.IsAtHome(); }, 20));
 }
 
+TEST(EventPlace, StaysAwayOnceAllIsWonAndNothingFollows) {
+  PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::HillsGreenhouse22);
+  G::self->conf->Get<ConfGvntUIActions>(event.base_config.ui_actions).special_shop = {};
+  while (!event.progress().IsProgressCompleted()) game.inventory().Add(*event.progress().ClaimNextReward());
+  game.WinLevel();
+  game.ComeHome();
+  EXPECT_FALSE(game.windows_seen.contains("UIGvntLocation")) << "what levels bring is of no use any more";
+}
+
 TEST(EventPlace, LeadsHomeWithoutItsStoryOrItsButtons) {
   PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
   GvntBase& event = MeetEvent(game, EnumGvntType::HillsGreenhouse22);

@@ -217,7 +217,7 @@ void GameModeIdle::OpenUIGvnt(GvntBase& event) {
     gvnt->ui_actions.LocationHud(false);
   };
   const auto open_main = [gvnt = &event] {
-    if (IsStillAvailable(gvnt)) gvnt->ui_actions.Main(false);
+    if (IsStillAvailable(gvnt) && !gvnt->progress().IsProgressCompleted()) gvnt->ui_actions.Main(false);
   };
   G::self->script_tasks->Add(Script::Seq(MakeNode<SysScript::DelegateExecOnce>(open_location),
                                          MakeNode<SysScript::WaitForSec>(kGvntMainWindowDelay),
