@@ -43,7 +43,7 @@ void UIFestiveDecorFullPreview::DoStart() {
 bool UIFestiveDecorFullPreview::PlacePreviews() {
   for (const ProtoFestiveDecor* const decor : decor_protos) {
     DecorPlaceholderFestive* const placeholder = DecorStage::FindPlaceholder(decor->slot);
-    if (!placeholder) continue;
+    if (!placeholder || focus_placeholder == placeholder) continue;  // the piece in focus keeps its place
     placeholders.emplace_back(placeholder);
     placeholder->SelectPreview(decor->prefab);
     if (focus_decor_proto && decor->id == focus_decor_proto->id) focus_placeholder = placeholder;

@@ -22,7 +22,7 @@ void UIGvntLocationPreview::SafeStart() {
   Part("text_message").Write(Format(texts.location_preview_text(), {texts.resource_in_genitive_case()}));
   const Place top = Part("ui_safe_area/top_panel_anchor/top_panel_anim");
   gvnt_progress = std::make_unique<UIGvntProgress>(
-      *this, base_gvnt->progress(), *base_gvnt->hub.configs,
+      base_gvnt->progress(), *base_gvnt->hub.configs,
       UIGvntProgress::Layout{top["progressbar_anim"], Part("toolltip_gift"), "text_progress",
                              dynamic_cast<const IGvntWithLocation&>(*base_gvnt).GetGiftPaths(), ""});
   gvnt_progress->UpdateProgress();

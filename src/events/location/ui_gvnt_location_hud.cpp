@@ -103,7 +103,7 @@ void UIGvntLocationHud::InitTopPanel() {
 void UIGvntLocationHud::InitProgress() {
   const Place bar = Part(kTopPanel)["top_panel_layout/progressbar_anim"];
   gvnt_progress = std::make_unique<UIGvntProgress>(
-      *this, base_gvnt->progress(), *base_gvnt->hub.configs,
+      base_gvnt->progress(), *base_gvnt->hub.configs,
       UIGvntProgress::Layout{bar, Part("toolltip_gift"), "text_progress", gvnt_ln->GetGiftPaths(), ""});
 }
 

@@ -11,12 +11,11 @@
 #include "ui/place.h"
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/widgets/smooth_progress_bar.h"
-#include "ui/windows/ui_window_base.h"
 
 namespace game {
 
-UIGvntProgress::UIGvntProgress(UIWidgetBase& window, GvntProgress& progress, Configs& configs, Layout its_layout)
-    : window(&window), progress(progress), layout(std::move(its_layout)) {
+UIGvntProgress::UIGvntProgress(GvntProgress& progress, Configs& configs, Layout its_layout)
+    : progress(progress), layout(std::move(its_layout)) {
   InitRewards(configs);
   InitGiftButtons();
   layout.tooltip->SetActive(false);
@@ -89,22 +88,12 @@ void UIGvntProgress::ShowBoxes(std::int32_t claimed, bool show_next_reward, bool
 }
 
 void UIGvntProgress::ShowTooltip(const SceneObject& box, const SettledItems& reward) {
-  const Place tooltip = *layout.tooltip;
-  tooltip->transform.SetPosition(box.transform.Position());
-  UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"], reward, std::nullopt);
-  tooltip.Show();
-  tooltip.As<Animator>().SetTrigger("open");
-  tooltip["gifts_message_anim/background_tap"].OnPress([this] { HideTooltip(); });
-}
-
-void UIGvntProgress::HideTooltip() {
-  AsComponent<Animator>(*layout.tooltip).SetTrigger("close");
-  window->StartRoutine(HideTooltipLater(layout.tooltip));
-}
-
-Task<void> UIGvntProgress::HideTooltipLater(Ref<SceneObject> tooltip) {
-  co_await Seconds(0.5f);
-  if (tooltip) tooltip->SetActive(false);
+  const Place bubble = *layout.tooltip;
+  bubble->transform.SetPosition(box.transform.Position());
+  UIWidgetRewardHintPopup::FillSlots(bubble["gifts_message_anim/plate_01"], reward, std::nullopt);
+  auto& popup = AddComponentOnce<UIWidgetRewardHintPopup>(bubble);
+  popup.Init(true);
+  popup.Show();
 }
 
 Vec3 UIGvntProgress::GetPosition() const {

@@ -9,7 +9,6 @@
 #include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"
-#include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
 #include "ui/place.h"
 
@@ -18,7 +17,6 @@ namespace game {
 class Configs;
 class GvntProgress;
 class LinearSmoothProgressBar;
-class UIWidgetBase;
 
 class UIGvntProgress {
  public:
@@ -31,7 +29,7 @@ class UIGvntProgress {
   };
 
   // UIGvntProgress starts at what the player was last shown.
-  UIGvntProgress(UIWidgetBase& window, GvntProgress& progress, Configs& configs, Layout layout);
+  UIGvntProgress(GvntProgress& progress, Configs& configs, Layout layout);
   UIGvntProgress(const UIGvntProgress&) = delete;
   ~UIGvntProgress() { Dispose(); }
 
@@ -49,10 +47,7 @@ class UIGvntProgress {
   void ShowProgress(std::int32_t claimed, bool smooth);
   void ShowBoxes(std::int32_t claimed, bool show_next_reward, bool show_all_unreceived);
   void ShowTooltip(const SceneObject& box, const SettledItems& reward);
-  void HideTooltip();
-  static Task<void> HideTooltipLater(Ref<SceneObject> tooltip);
 
-  Ref<UIWidgetBase> window;
   GvntProgress& progress;
   Layout layout;
   Ref<LinearSmoothProgressBar> progressbar;

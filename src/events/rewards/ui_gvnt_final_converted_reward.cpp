@@ -1,6 +1,7 @@
 #include "events/rewards/ui_gvnt_final_converted_reward.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "events/families/gvnt_growing_plants.h"
 #include "shop/stock_counter.h"
@@ -53,6 +54,7 @@ AnimatedStockCounterLabel& UIGvntFinalConvertedReward::SetupCounter(const char* 
   plate["icon"].Draw(UIRewardUtils::GetIcon(resource, true), SpriteFit::PreserveHeight);
   auto& counter = UIExtensions::MakeStockCounter(plate["text_counter"], resource);
   counter.offset += GetAmount(converted, resource);
+  plate.Show(counter.offset > 0);
   return counter;
 }
 
@@ -63,7 +65,10 @@ void UIGvntFinalConvertedReward::Arrive() {
 
 void UIGvntFinalConvertedReward::OpenBox() {
   const auto fly = [this](const Ref<AnimatedStockCounterLabel>& counter, const char* icon) {
-    if (counter && counter->offset > 0) Part(icon).As<CoinsFlightAnimation>().FireAndForget();
+    if (!counter || std::exchange(counter->offset, 0) <= 0) return;
+    auto& flight = Part(icon).As<CoinsFlightAnimation>();
+    flight.CoinPrefab = CoinsFlightAnimation::GetVfxByStockItem(counter->stock_id);
+    flight.FireAndForget();
   };
   fly(flowers_counter, "flower_icon");
   fly(seeds_counter, "seed_icon");

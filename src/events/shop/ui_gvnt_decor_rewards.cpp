@@ -2,6 +2,7 @@
 
 #include "common/g.h"
 #include "engine/motion/tween.h"
+#include "events/decor/decor_stage.h"
 #include "events/geo_society/ui_geo_society_intro.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
@@ -9,6 +10,7 @@
 #include "events/shop/ui_gvnt_reward_track.h"
 #include "events/windows/gvnt_windows.h"
 #include "progression/inventory/inventory.h"
+#include "records/events/base_ops.h"
 #include "records/events/merge_field.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
@@ -49,10 +51,9 @@ void UIGvntDecorRewards::AfterFullOpen() {
 }
 
 Task<void> UIGvntDecorRewards::ShowNewReward(Ref<UIGvntDecorRewards> window, NewItem item) {
-  const std::int32_t card = std::clamp(item.index - 1, 0, window->GetMilestonesCount() - 1);
-  {
+  for (std::int32_t seen = 0; seen < item.index - 1; ++seen) window->progress->SetItemSeen(seen, true);
+  if (const std::int32_t card = window->FindCardWith(item.id); card >= 0) {
     const InputLock lock;
-    for (std::int32_t seen = 0; seen < item.index - 1; ++seen) window->progress->SetItemSeen(seen, true);
     const Ref<SceneObject> mark = &window->CardMark(card);
     mark->SetActive(false);
     window->progress_bar.ShowNow(window->progress_bar.PositionAtCard(card - 1), card);
@@ -83,21 +84,30 @@ void UIGvntDecorRewards::DemonstrateRewards() {
   scrolling_to_last_reward ? end() : ScrollToEnd(3, end);
 }
 
+// The first piece of decor says what the track leads to.
+bool UIGvntDecorRewards::LeadsToSquare() const {
+  Configs& configs = *base_gvnt->hub.configs;
+  bool is_for_square = false;
+  const auto look = [&](std::int32_t, std::uint32_t id, std::uint32_t, std::int64_t) {
+    is_for_square = configs.Find<ProtoGeoSocietyDecor>(id) && !DecorStage::IsFromElsewhere(id);
+    return false;
+  };
+  GvntExtensions::ForeachExchange(*shop, configs, look, 0, {&ProtoGeoSocietyDecor::TABLE, &ProtoFestiveDecor::TABLE});
+  return is_for_square && GvntExtensions::WithFestivalSquare(*base_gvnt);
+}
+
 void UIGvntDecorRewards::PreviewAction() {
   SaveScrollPosition();
   CloseSelf();
   const auto back = GvntWindows::ReturnToShop(*base_gvnt, true);
-  const SeparatedGvntItems first = GvntExtensions::SeparateAllGvntItems(GetMilestoneReward(0), *base_gvnt->hub.configs);
-  if (!first.geo_society_decor.empty()) {
-    if (GeoSocietyLocationManager* const center = G::self->festival_zones->Get(EnumFestivalZone::FestSquareCenter))
-      center->FocusCameraOnCenter();
-    if (const auto* const conf = dynamic_cast<const ConfGvntMergeField*>(&base_gvnt->base_config))
-      UIGeoSocietyIntro::Open(conf->square_themes_list, true, back, base_gvnt->texts.shop_description()).Forget();
-  } else if (!first.festive_decor.empty()) {
-    base_gvnt->ui_actions.FullDecorPreview(GvntMilestones::AllFestiveDecor(*base_gvnt, *shop),
-                                           base_gvnt->hub.configs->Find<ProtoFestiveDecor>(shop->final_decor_id), back,
-                                           false);
-  }
+  if (!LeadsToSquare())
+    return base_gvnt->ui_actions.FullDecorPreview(GvntMilestones::AllFestiveDecor(*base_gvnt, *shop),
+                                                  base_gvnt->hub.configs->Find<ProtoFestiveDecor>(shop->final_decor_id),
+                                                  back, false);
+  if (GeoSocietyLocationManager* const center = G::self->festival_zones->Get(EnumFestivalZone::FestSquareCenter))
+    center->FocusCameraOnCenter();
+  UIGeoSocietyIntro::Open(GetSquareThemesList(base_gvnt->base_config), true, back, base_gvnt->texts.shop_description())
+      .Forget();
 }
 
 void UIGvntDecorRewards::OnExit() {

@@ -138,7 +138,7 @@ void UIGvntDecorShopBase::AddGiftTooltip(std::int32_t milestone, SceneObject& ic
   const SettledItems others(reward.begin() + 1, reward.end());
   const Place bottom = plate["bonus_bottom"];
   bottom.Show(!others.empty());
-  UIWidgetRewardHintPopup::FillSlots(bottom, others);
+  UIWidgetRewardHintPopup::FillSlots(bottom, GiftTooltips::Unpacked(others));
 }
 
 // A gift that is reached is claimed now, and presented when the shop has opened; other progress shows as it opens.

@@ -66,7 +66,7 @@ class UIGvntDecorShopBase : public UIGvntShopBase {
   Ref<SceneObject> card_tpl;
   std::int32_t total_decor = 0;  // the last card's number and one more
   MilestoneBar progress_bar;
-  GiftTooltips milestone_tooltips{*this};
+  GiftTooltips milestone_tooltips;
 };
 
 class UIGvntDecorShop final : public UIGvntDecorShopBase {

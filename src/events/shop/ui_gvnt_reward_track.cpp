@@ -75,10 +75,7 @@ void UIGvntRewardTrack::SetupButtons() {
   root["close_btn"].OnPress([this] { OnExit(); });
   root["info_btn"].OnPress([this] { base_gvnt->ui_actions.Info(); });
   if (const Place view = FindChildRecursive(*root, "view_btn")) {
-    const Items for_square =
-        GvntExtensions::SeparateAllGvntItems(GetMilestoneReward(0), *base_gvnt->hub.configs).geo_society_decor;
-    view.Show(for_square.empty() ? GvntMilestones::HasPreview(*base_gvnt, *shop)
-                                 : !DecorStage::IsFromElsewhere(for_square.front().proto_id));
+    view.Show(LeadsToSquare() || GvntMilestones::HasPreview(*base_gvnt, *shop));
     view.OnPress([this] { PreviewAction(); });
   }
 }
@@ -218,26 +215,20 @@ float UIGvntRewardTrack::GetMostRelevantScrollPos() const {
 
 // The track begins a little before the first card that the player still has to win, or to see.
 std::int32_t UIGvntRewardTrack::FindMostRelevantCard() const {
-  std::int32_t relevant = 0;
-  const auto is_over = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
-    const bool is_kept = GvntExtensions::IsShownWhenNew(*base_gvnt->hub.configs, id);  // boxes are opened and gone
-    if (index <= progress->GetCurrentProgress() &&
-        (!is_kept || (base_gvnt->hub.inventory->Has(id, 1) && progress->IsItemSeen(index))))
-      return true;
-    relevant = index;
-    return false;
+  const auto is_new = [this](const SettledItem& item) {
+    return IsNew(item.proto_id, GvntExtensions::PlaceOfSeenMark(*gvnt_dm, *base_gvnt->hub.configs, item.proto_id));
   };
-  Configs& configs = *base_gvnt->hub.configs;
-  GvntExtensions::ForeachMilestones(*shop, configs, is_over, 0, GetItemTypes());
-  if (relevant == 0) GvntExtensions::ForeachExchange(*shop, configs, is_over, 0, GetItemTypes());
-  return std::clamp(relevant - 2, 0, GetMilestonesCount() - 1);
+  const std::int32_t claimed = std::min(progress->rewards_claimed, GetMilestonesCount());
+  std::int32_t card = 0;
+  while (card < claimed && std::ranges::none_of(GetMilestoneReward(card), is_new)) ++card;
+  return card == GetMilestonesCount() ? 0 : std::max(0, card - 1);
 }
 
 // IsNew leaves out items without a place in this house: they wait until the player is back in their own.
 bool UIGvntRewardTrack::IsNew(std::uint32_t item, std::int32_t index) const {
   Configs& configs = *base_gvnt->hub.configs;
   return GvntExtensions::IsShownWhenNew(configs, item) && !DecorStage::IsFromElsewhere(item) &&
-         base_gvnt->hub.inventory->Has(item, 1) && index <= progress->GetCurrentProgress() &&
+         base_gvnt->hub.inventory->Has(item, 1) && index > 0 && index <= progress->GetCurrentProgress() &&
          !progress->IsItemSeen(index);
 }
 
@@ -265,11 +256,16 @@ void UIGvntRewardTrack::PresentReward(std::int32_t index) {
   base_gvnt->ui_actions.NewRewardSeq(GetMilestoneReward(index), AfterReward(), false);
 }
 
+std::int32_t UIGvntRewardTrack::FindCardWith(std::uint32_t item) const {
+  for (std::int32_t i = 0; i < GetMilestonesCount(); ++i)
+    if (std::ranges::count(GetMilestoneReward(i), item, &ItemAmount::proto_id) > 0) return i;
+  return -1;
+}
+
 // The window gives way to what it opens.
 void UIGvntRewardTrack::SetupForceApplyRewardAnimation(const NewItem& item) {
-  const std::int32_t index = GvntExtensions::GetMileStoneIndexForReward(*shop, item.id);
-  const bool has_card = index >= 0 && index < GetMilestonesCount() &&
-                        std::ranges::count(GetMilestoneReward(index), item.id, &ItemAmount::proto_id) > 0;
+  const std::int32_t index = FindCardWith(item.id);
+  const bool has_card = index >= 0;
   const auto input_lock = std::make_shared<InputLock>();  // goes with the step that holds it
   Ref<SceneObject> mark;
   if (has_card) {

@@ -49,6 +49,8 @@ class UIGvntRewardTrack : public UIGvntShopBase {
   std::int32_t GetMilestoneRequiredProgress(std::int32_t index) const;
   virtual std::int32_t NextCard() const = 0;                                 // to which the bar leads
   virtual bool HasPodium(const SeparatedGvntItems& final_reward) const = 0;  // without a dress on it
+  virtual bool LeadsToSquare() const { return false; }                       // its decor is for the festival square
+  std::int32_t FindCardWith(std::uint32_t item) const;                       // -1: none has it
 
   // Actions of the player
   virtual void OnExit() = 0;
@@ -92,7 +94,7 @@ class UIGvntRewardTrack : public UIGvntShopBase {
 
   Ref<ScrollView> scroll_rect;
   Place content;
-  GiftTooltips tooltips{*this};
+  GiftTooltips tooltips;
   std::optional<AnimatedDressedCharacter> podium_character;
 };
 
@@ -127,6 +129,7 @@ class UIGvntDecorRewards final : public UIGvntRewardTrack {
   void PreviewAction() override;
   void AfterFullOpen() override;
   std::function<void()> AfterReward() const override;
+  bool LeadsToSquare() const override;
   static Task<void> ShowNewReward(Ref<UIGvntDecorRewards> window, NewItem item);
 };
 

@@ -49,7 +49,7 @@ class UIGvntSpecialShop final : public UIGvntBase {
   Place root, content;
   std::vector<SceneObject*> cards;
   RewardBar progress_bar;
-  GiftTooltips milestone_tooltips{*this};
+  GiftTooltips milestone_tooltips;
   bool new_progress_is_set = false;
 };
 

@@ -54,16 +54,25 @@ void AddEventShopVisits(Visits& visits) {
                   Earn(game, event, 40);
                   event.ui_actions.Shop();
                 });
-  AddEventVisit(visits, SlaggersBirthday, "event_milestones", "the presents on the way through the shop",
+  AddEventVisit(visits, SlaggersBirthday, "event_shop_present", "what the last present of the shop will hold",
                 [](PlayedGame& game, GvntBase& event) {
-                  game.inventory().Add(Configs::ID("@item/festive/wreath_party"), 1);
-                  event.progress().ClaimNextReward();
-                  event.progress().UpdateLastSeenProgress(1);
-                  event.ui_actions.MilestonesProgress({});
+                  event.ui_actions.Shop();
+                  game.Press("icon_03");
                 });
-  AddEventVisit(visits, SlaggersBirthday, "event_present", "the present for a piece of decor",
-                [](PlayedGame&, GvntBase& event) {
-                  event.ui_actions.MilestoneReward(0, {Some("@item/stock/money", 150)}, {}, false, {});
+  visits.push_back(WithEvent(SlaggersBirthday, "event_milestones", "the presents on the way through the shop"));
+  visits.back().lead = [](PlayedGame& game) {  // it closes by itself
+    GvntBase& event = MeetEvent(game, SlaggersBirthday);
+    game.inventory().Add(Configs::ID("@item/festive/wreath_party"), 1);
+    event.progress().SetItemSeen(1, true);
+    event.ui_actions.MilestonesProgress({});
+    game.Step(0.1f);
+  };
+  AddEventVisit(visits, SlaggersBirthday, "event_present", "the present for the last piece of decor",
+                [](PlayedGame& game, GvntBase& event) {
+                  event.ui_actions.MilestoneReward(2, {Some("@m3/boosters/rainbow", 2), Some("@item/stock/money", 300)},
+                                                   {Some("@item/festive/figure_cake", 1)}, true, {});
+                  game.Await<UIFestiveMilestoneRewardBase>();
+                  game.TapAnything();
                 });
   AddEventVisit(visits, SlaggersBirthday, "event_leftovers", "fish that nobody ate become coins",
                 [](PlayedGame&, GvntBase& event) {

@@ -22,7 +22,7 @@
 namespace game {
 
 MergeBurningCard::MergeBurningCard(UIWindowBase& window, Place panel, GvntBase& gvnt)
-    : window(window), gvnt(gvnt), progress(gvnt.progress()), card(panel.Find("card")), tooltips(window) {
+    : window(window), gvnt(gvnt), progress(gvnt.progress()), card(panel.Find("card")) {
   const auto* const conf = dynamic_cast<const ConfGvntMergeField*>(&gvnt.base_config);
   if (conf && conf->burning_rewards != 0) burning_progress = &gvnt.hub.burning_progress->GetProgress(gvnt);
   Update();

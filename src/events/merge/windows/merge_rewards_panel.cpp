@@ -21,7 +21,7 @@
 namespace game {
 
 MergeRewardsPanel::MergeRewardsPanel(UIWindowBase& window, GvntBase& gvnt, Kind kind)
-    : window(window), gvnt(gvnt), progress(gvnt.progress()), kind(kind), tooltips(window) {
+    : window(window), gvnt(gvnt), progress(gvnt.progress()), kind(kind) {
   dummies = window.FindPart("podium_anchor/dummies_podium");
   root = window.FindPart("podium_anchor/podium");
   if (!root) root = window.FindPart("main_rewards_panel/panel");
