@@ -131,12 +131,6 @@ std::int32_t GvntExtensions::PlaceOfSeenMark(const IGvntDecorateMansion& event, 
   return marked ? IndexOfItem(shop, configs, marked->proto_id, types) : -1;
 }
 
-std::int64_t GvntExtensions::GetMaxCost(const ConfGvntDecorShop& shop) {
-  std::int64_t max = 0;
-  for (const ConfGvntShopCard& card : shop.shop_cards) max = std::max(max, std::int64_t{card.cost});
-  return max;
-}
-
 std::int32_t GvntExtensions::GetMileStoneIndexForReward(const ConfGvntDecorShop& shop, std::uint32_t id) {
   const std::int32_t milestone = IndexOfStepWith(shop.milestones, id);
   if (milestone != -1) return milestone;

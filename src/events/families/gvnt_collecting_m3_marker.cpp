@@ -77,16 +77,15 @@ const ItemTypes& GvntCollectingM3MarkerBase::GetShopItemTypes() const {
   return GvntDecorShop::HOUSE_ITEM_TYPES;
 }
 
-// HasResourcesToSpend looks at the cheapest decor that the player has not got yet.
 bool GvntCollectingM3MarkerBase::HasResourcesToSpend() const {
-  const auto& shop = hub.configs->Get<ConfGvntDecorShop>(config.rewards);
-  std::int64_t cheapest = GvntExtensions::GetMaxCost(shop);
+  bool can_buy = false;
   const auto look = [&](std::int32_t, std::uint32_t id, std::uint32_t, std::int64_t cost) {
-    if (!hub.inventory->Has(id, 1)) cheapest = std::min(cheapest, cost);
-    return true;
+    can_buy |= !hub.inventory->Has(id, 1) && hub.inventory->Has(config.collection_currency, cost);
+    return !can_buy;
   };
-  GvntExtensions::ForeachAllItems(shop, *hub.configs, look, 0, {&ProtoFestiveDecor::TABLE});
-  return hub.inventory->Has(config.collection_currency, cheapest) && !progress().IsProgressCompleted();
+  GvntExtensions::ForeachCards(hub.configs->Get<ConfGvntDecorShop>(config.rewards), *hub.configs, look, 0,
+                               {&ProtoFestiveDecor::TABLE});
+  return can_buy;
 }
 
 bool GvntCollectingM3MarkerBase::TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) {
