@@ -331,7 +331,7 @@ TEST_F(QuestBoard, PaysALastTaskWhenTheEventIsOver) {
 
 // What is left is enough for a box, but the boxes come after the main rewards.
 TEST_F(QuestBoard, EndsWhenNothingCanBeBought) {
-  Meet().progress().ClaimNextReward();
+  game.inventory().Add(*Meet().progress().ClaimNextReward());
   game.inventory().Add(TRICORN, 12);
   game.Restart(3 * game.DAY);
   const auto is_told = [] { return UI::Exists<UIGvntQuestTasksEnding>(); };

@@ -30,6 +30,13 @@ GvntProgress::GvntProgress(std::unique_ptr<IGvntProgressConf> conf, const DataGv
   if (ftime != 0 && ftime < G::GetTimeStamp()) ResetItemsSeen();  // should the event come again, all is new
   // An update may have shortened the track.
   if (GetPeriodicRewardsCount() > 0 && rewards_claimed >= GetTotalRewardsCount()) rewards_claimed = GetRewardsCount();
+  if (ftime == 0) TakeBackUnclaimedRewards();
+}
+
+// Steps that an update has removed leave the last ones counted as claimed, though nobody has given them.
+void GvntProgress::TakeBackUnclaimedRewards() {
+  for (std::int32_t i = std::min(rewards_claimed, GetRewardsCount()); i > 0 && conf->LacksReward(i - 1); --i)
+    rewards_claimed = i - 1;
 }
 
 DataGvntProgression GvntProgress::Save() const {

@@ -95,6 +95,8 @@ class GvntProgress : public GvntRewardSteps {
   std::uint32_t sr_time = 0;  // when it was prepared
 
  private:
+  void TakeBackUnclaimedRewards();
+
   // Bit 64 is bit 0 again.
   static bool Has(std::uint64_t mask, std::int32_t bit) { return (mask >> (bit & 63) & 1) != 0; }
   static void Set(std::uint64_t& mask, std::int32_t bit, bool value);

@@ -6,6 +6,7 @@
 #include "events/gvnt_shop_walks.h"
 #include "progression/inventory/inventory.h"
 #include "save/configs.h"
+#include "script/runtime/task_manager.h"
 
 namespace game {
 
@@ -33,6 +34,14 @@ void GvntProgressOfShop::ResetRewardItemsSeen(std::int32_t reward_index,
                                               const std::function<void(std::int32_t)>& reset) const {
   for (const ItemAmount& item : GetRewardAt(reward_index))
     reset(GvntExtensions::IndexOfItem(shop, configs, item.proto_id));
+}
+
+// Whether somebody got what has a condition, nobody knows.
+bool GvntProgressOfShop::LacksReward(std::int32_t reward_index) const {
+  return std::ranges::any_of(GetRewardAt(reward_index), [this](const ItemAmount& item) {
+    return VEXAExtensions::IsEmpty(item.condition) && GvntExtensions::IsShownWhenNew(configs, item.proto_id) &&
+           !inventory.Has(item.proto_id, 1);
+  });
 }
 
 std::int32_t GvntProgressDecorShop::GetCurrentProgress() const {

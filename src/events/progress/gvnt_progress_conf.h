@@ -25,6 +25,9 @@ class IGvntProgressConf {
   virtual std::int32_t GetPeriodicRewardsCount() const { return 0; }  // of those that follow, again and again
   virtual const Rewards& GetRewardAt(std::int32_t reward_index) const = 0;
   virtual const Rewards& GetRewardPriceAt(std::int32_t reward_index) const = 0;
+  virtual bool LacksReward(std::int32_t /*reward_index*/) const {
+    return false;
+  }                                                          // the player has no such decor or dress
   virtual bool UseRewardsProgress() const { return false; }  // the claimed rewards are the progress
   // Hands over the place in the shop of every item of the reward.
   virtual void ResetRewardItemsSeen(std::int32_t reward_index, const std::function<void(std::int32_t)>& reset) const;
@@ -44,6 +47,7 @@ class GvntProgressOfShop : public IGvntProgressConf {
   const Rewards& GetRewardAt(std::int32_t reward_index) const override;
   const Rewards& GetRewardPriceAt(std::int32_t reward_index) const override;  // throws: milestones cost nothing
   void ResetRewardItemsSeen(std::int32_t reward_index, const std::function<void(std::int32_t)>& reset) const override;
+  bool LacksReward(std::int32_t reward_index) const override;
 
  protected:
   Configs& configs;

@@ -56,6 +56,7 @@ TEST(GvntProgress, GoesOnWhenAnUpdateHasShortenedItsTrack) {
   };
   GvntProgress progress(source(), 1, {});
   progress.rewards_claimed = 4;
+  for (const std::uint32_t won : {1u, 2u}) track.inventory.Add(won, 1);
   track.shop.exchange_sequence.resize(2);
   track.shop.periodic_exchange_sequence.resize(1);
   const GvntProgress loaded(source(), progress.Save());
