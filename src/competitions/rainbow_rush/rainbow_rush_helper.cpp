@@ -66,13 +66,18 @@ bool UIRainbowRushHelper::CheckFullscreenDialog() {
   return dlc_lock.CheckLocked() || TryFinish(hub) || TryWelcome(hub) || TryRemind(hub);
 }
 
+bool UIRainbowRushHelper::HasEndlessLives(const SettledItems& reward) {
+  Configs& configs = *G::self->conf;
+  return std::ranges::any_of(reward, [&configs](const ItemAmount& item) {
+    if (const auto* const endless = configs.Find<ProtoInfinityStock>(item.proto_id))
+      return endless->infinity_stock == std::uint32_t(EnumStock::M3_LIFE);
+    return configs.Find<ProtoTimedBoosterItem>(item.proto_id) && !configs.Find<ProtoTimedBonusItem>(item.proto_id);
+  });
+}
+
 std::string UIRainbowRushHelper::Invitation(std::uint32_t duration, const SettledItems& reward) {
   const bool is_an_hour = duration == 3600;
-  const bool has_lives = std::ranges::any_of(reward, [](const ItemAmount& item) {
-    const auto* const endless = G::self->conf->Find<ProtoInfinityStock>(item.proto_id);
-    return endless && endless->infinity_stock == std::uint32_t(EnumStock::M3_LIFE);
-  });
-  if (has_lives)
+  if (HasEndlessLives(reward))
     return is_an_hour ? L::T(
                             "Соревнуйтесь с другими игроками в течение часа.\nВы получите бесконечные жизни на время "
                             "соревнования!")

@@ -20,6 +20,7 @@ struct UIRainbowRushHelper {
   // True when nothing else should come now.
   static bool CheckFullscreenDialog();
 
+  static bool HasEndlessLives(const SettledItems& reward);
   // Invitation promises an hour only if a race lasts that long, and endless lives only if its reward has them.
   static std::string Invitation(std::uint32_t duration, const SettledItems& reward);
 

@@ -7,6 +7,7 @@
 #include "common/object_tree.h"
 #include "common/platform.h"
 #include "competitions/rainbow_rush/rainbow_rush.h"
+#include "competitions/rainbow_rush/rainbow_rush_helper.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush_welcome.h"
 #include "competitions/shared/competition_card.h"
@@ -40,7 +41,8 @@ void RushCards::ShowStart(LevelStartWindow& window, RainbowRush& rush) {
   card.Show(true);
   card.ShowTimer([&rush] { return rush.RainbowRushSecondsLeft(); });
   card.ShowStartButton(true);
-  card.Part("start_btn/icon_heart").Show(rush.IsFirstRace());
+  card.Part("start_btn/icon_heart")
+      .Show(rush.IsFirstRace() && UIRainbowRushHelper::HasEndlessLives(rush.GetWelcomeReward()));
   card.OnClickOnline([card, &rush, again = SetupAgain(window)] {
     if (rush.IsRaceCooldown()) return UIRainbowRushWelcome::Open(rush, false, again);
     const auto say_why = [button = Ref(card.Part("start_btn"))] {

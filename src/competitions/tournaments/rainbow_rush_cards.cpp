@@ -4,6 +4,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/platform.h"
+#include "competitions/rainbow_rush/rainbow_rush_helper.h"
 #include "competitions/tournaments/tmnt_avatar.h"
 #include "competitions/tournaments/tmnt_ref.h"
 #include "competitions/tournaments/tmnt_windows.h"
@@ -44,6 +45,7 @@ void RainbowRushCards::ShowStart(TmntRainbowRush& rush) const {
   start.Part("list").Hide();
   start.Part("progressbar").Hide();
   start.ShowStartButton(true);
+  start.Part("start_btn/icon_heart").Show(UIRainbowRushHelper::HasEndlessLives(rush.GetWelcomeReward()));
   start.ShowTimer([held] { return held->RainbowRushSecondsLeft(); });
   start.OnClickOnline([held, again = SetupAgain(window)] { UITmntRainbowRushStartEvent::Open(*held, again, false); });
 }

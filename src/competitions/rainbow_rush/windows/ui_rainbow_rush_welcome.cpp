@@ -32,7 +32,8 @@ void UIRainbowRushWelcome::Open(RainbowRush& rush, bool wait_other_ui, std::func
 
 void UIRainbowRushWelcome::Start() {
   PanelPart("title/text").Write(L::T("Радужный раж"));
-  PanelPart("green_btn/image/icon_heart_01").Show(rush->IsFirstRace());
+  PanelPart("green_btn/image/icon_heart_01")
+      .Show(rush->IsFirstRace() && UIRainbowRushHelper::HasEndlessLives(rush->GetWelcomeReward()));
   PanelPart("close_btn").OnPress([this] { Dismiss(); });
   PanelPart("green_btn").OnPress([this] { Next(); });
   UpdateText();

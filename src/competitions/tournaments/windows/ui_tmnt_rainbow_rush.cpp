@@ -31,10 +31,10 @@ bool UITmntRainbowRushWelcome::ShowIfNeccessary() {
 
 void UITmntRainbowRushWelcome::Start() {
   UINotice::Start();
-  SetTexts(
-      L::T("Радужный раж"),
-      UIRainbowRushHelper::Invitation(G::self->tmnt_hub->config().rainbow_rush.duration, tmnt().GetWelcomeReward()),
-      L::T("Начать"));
+  const SettledItems reward = tmnt().GetWelcomeReward();
+  SetTexts(L::T("Радужный раж"),
+           UIRainbowRushHelper::Invitation(G::self->tmnt_hub->config().rainbow_rush.duration, reward), L::T("Начать"));
+  PanelPart("green_btn/image/icon_heart_01").Show(UIRainbowRushHelper::HasEndlessLives(reward));
   PanelPart(paths.button).OnPress([this] {
     if (!Platform::InternetIsTurnedOff()) return Press();
     UIExtensions::ShowInfoFText(PanelPart(paths.button), L::T("Нет подключения к интернету"));
