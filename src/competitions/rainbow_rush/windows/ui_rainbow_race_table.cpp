@@ -1,5 +1,7 @@
 #include "competitions/rainbow_rush/windows/ui_rainbow_race_table.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -62,13 +64,18 @@ void UIRainbowRaceTable::ShowErrorLoading() {
   CloseSelf();
 }
 
+// DrawRows gives the last row to a player who is further down.
 void UIRainbowRaceTable::DrawRows(const std::vector<Row>& players) {
   UpdateBtnName();
   const Place list = PanelPart("content/plate/list");
-  for (std::uint32_t i = 0; i < std::uint32_t(list->ChildCount()); ++i) {
+  const auto rows = std::uint32_t(list->ChildCount()), all = std::uint32_t(players.size());
+  const auto me = std::ranges::find(players, G::self->game_data->PLAYER_ID(), &Row::player_id);
+  const auto mine = std::uint32_t(me - players.begin());
+  for (std::uint32_t i = 0; i < rows; ++i) {
+    const std::uint32_t shown = i + 1 == rows && i < mine && mine < all ? mine : i;
     SceneObject& row = list->Child(int(i));
-    row.SetActive(i < players.size());
-    if (i < players.size()) SetupRow(row, players[i], i + 1);
+    row.SetActive(shown < all);
+    if (shown < all) SetupRow(row, players[shown], shown + 1);
   }
 }
 

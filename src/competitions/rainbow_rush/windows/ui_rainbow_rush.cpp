@@ -1,5 +1,7 @@
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush.h"
 
+#include <utility>
+
 #include "common/feature_list.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -84,7 +86,7 @@ void UIRainbowRush::SetupRow(Place row, const Row& player, std::uint32_t place) 
 // The end
 
 void UIRainbowRush::Leave() {
-  if (loaded) LeaveRace(rush).Forget();
+  if (std::exchange(loaded, false)) LeaveRace(rush).Forget();
   CloseSelf();
 }
 
