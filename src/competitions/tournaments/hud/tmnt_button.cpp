@@ -97,11 +97,8 @@ void TmntButton::AddIcons(UIHudElements& hud) {
   AddIcon<TmntButton>(hud, CHEST);
   AddIcon<TmntButton>(hud, CLUBS);
   AddIcon<TmntButton>(hud, BUGZ);
-  if (G::self->tmnt_hub->FindAllowed<TmntRainbowRush>())
-    AddIcon<TmntRainbowRushButton>(hud, RAINBOW_RUSH);
-  else
-    hud.AddLeftIcon<RainbowRushButton>(
-        {RainbowRushButton::NAME, RainbowRushButton::ASSET, RainbowRushButton::REMINDER});
+  AddIcon<TmntRainbowRushButton>(hud, RAINBOW_RUSH);  // only one of the two shows at a time
+  hud.AddLeftIcon<RainbowRushButton>({RainbowRushButton::NAME, RainbowRushButton::ASSET, RainbowRushButton::REMINDER});
   AddIcon<TmntButton>(hud, BAKERY_MARATHON);
 }
 
