@@ -124,6 +124,7 @@ void UITmntBakeryMarathon::ShowClubPlace(std::uint32_t place) {
   const char* const color = place == 1 ? "orange" : place == 2 ? "green" : place == 3 ? "blue" : "pink";
   const Place badge = PanelPart("gold_card_right/cake_counter/club_icon/rating_counter");
   SetActiveAllChildren(badge, false);
+  if (place == 0) return;
   const Place text = badge[std::string("text_counter_") + color];
   badge[std::string("plate_") + color].Show();
   text.Show();
@@ -165,7 +166,10 @@ void UITmntBakeryMarathon::RefreshRatings() {
   ShowTable(TOP_CLUBS, true);
   const TmntRatingsClubsItem* const mine = GetMyClubItem();
   PanelPart("gold_card_right/cake_counter/plate/text").Write(std::to_string(mine ? mine->score : 0));
-  if (mine) SetFlag(PanelPart("gold_card_right/cake_counter/club_icon/image"), mine->club_flag);
+  if (mine) {
+    SetFlag(PanelPart("gold_card_right/cake_counter/club_icon/image"), mine->club_flag);
+    ShowClubPlace(std::uint32_t(mine - ratings.clubs.data()) + 1);
+  }
   const bool is_forming = ratings.clubs.empty();
   Screen("bakery_maraphon_main_screen_list_formation").Show(is_forming);
   Screen("card_anchor").Show(!is_forming);

@@ -16,7 +16,6 @@ class UITmntBakeryMarathon final
                    const std::function<void()>& on_close = {});
 
   void Start() override;
-  bool OnAndroidBack() override { return UIWindowBase::OnAndroidBack(); }
 
  private:
   void ShowRatings(const TmntRatingsBakeryMarathon& loaded) override;
