@@ -116,7 +116,7 @@ void UITmntBugzWelcome::Start() {
 }
 
 void UITmntBugzWelcome::OnButton() {
-  if (mode == Mode::WELCOME) UIM3Helper::PlayNextLevel(false);
+  if (mode == Mode::WELCOME) UITmntWelcome::OnButton();
 }
 
 // The rules
