@@ -7,7 +7,7 @@ namespace game {
 DateTime NotificationSchedulerRainbowRushFinished::SuggestNotificationTime(DateTime min_time) const {
   const RainbowRush* const rush = hub.IsUnlocked() ? hub.FindAllowed() : nullptr;
   const DateTime time = AfterTheDelay(min_time);
-  return rush && FromNow(rush->RainbowRushSecondsLeft()) <= time ? time : DateTime();
+  return rush && rush->IsInRace() && FromNow(rush->RainbowRushSecondsLeft()) <= time ? time : DateTime();
 }
 
 }  // namespace game
