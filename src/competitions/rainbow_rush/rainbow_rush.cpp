@@ -76,14 +76,22 @@ bool RainbowRush::IsFinished() const {
          (IsClosed() && IsMaxWins());
 }
 
-// The tournament of the same kind goes before it.
+// The tournament of the same kind goes before it. Whoever is in a race goes on when a test has changed.
 bool RainbowRush::IsAllowed() const {
   if (G::self->tmnt_hub->FindAllowed<TmntRainbowRush>()) return false;
   const std::uint32_t test = config().ab_test;
-  return test == 0 || G::self->ab_testing->GetGroupFromConf(test) == 1;
+  return test == 0 || IsInRace() || G::self->ab_testing->GetGroupFromConf(test) == 1;
 }
 
 // Time
+
+void RainbowRush::FollowTheClockBack() {
+  const std::uint32_t now = G::time_stamp();
+  if (data.race_join_time <= now && data.ftime <= now) return;
+  data.race_join_time = std::min(data.race_join_time, now);
+  data.ftime = std::min(data.ftime, now);
+  hub.ChangePersonal(data);
+}
 
 std::uint32_t RainbowRush::RaceEnd() const {
   return data.race_join_time + config().duration;

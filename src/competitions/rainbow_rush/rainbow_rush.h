@@ -66,6 +66,8 @@ class RainbowRush : public Object, public IM3Attachment, public IM3MetaAttachmen
   std::uint32_t RainbowRushSecondsLeft() const;              // of the race, of the pause, or to start a race
   std::uint32_t SecondsLeft(std::uint32_t local_now) const;  // to start a race that still fits
   std::uint32_t GetTimeAfterStart() const;
+  // FollowTheClockBack is for a player whose clock was ahead when the race or the pause began: it begins now.
+  void FollowTheClockBack();
 
   void Start(const RushRace& race);
   void Finish();

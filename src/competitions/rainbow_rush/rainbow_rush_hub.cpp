@@ -70,6 +70,7 @@ void RainbowRushHub::Apply(RPC_RSP_RUSH_SYNC reply) {
     else
       Add(info);
   }
+  for (RainbowRush* rush : available) rush->FollowTheClockBack();
   TakeOver(std::move(reply.races));
   std::erase_if(scores, [this](const DataRushScore& entry) { return !FindAvailable(entry.rush_id); });
 }

@@ -1,6 +1,7 @@
 // Rainbow rushes from their welcome to the prize.
 #include <gtest/gtest.h>
 
+#include "competitions/rainbow_rush/rainbow_rush_helper.h"
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_rush_start_event.h"
@@ -67,6 +68,11 @@ const Course COURSES[] = {
        game.OpenLevel();
        game.WinOnBoard();
        game.Kill();
+     }},
+    {"an update keeps newcomers out",
+     [](PlayedGame& game) {
+       game.WinLevel();
+       game.update = [](Configs& content) { content.Get<ConfRainbowRush>("@rainbow_rush").ab_test = 4711; };
      }},
     {"the race ends during the level",
      [](PlayedGame& game) {
@@ -188,6 +194,20 @@ TEST(RainbowRush, OffersTheNextRaceAfterAPauseUntilNoneFits) {
   rush.Close();
   EXPECT_TRUE(rush.IsClosed());
   EXPECT_FALSE(rush.IsActive());
+}
+
+TEST(RainbowRush, FollowsAClockThatIsSetBack) {
+  GameState state = WithRush();
+  state.date = 10 * PlayedGame::DAY;
+  PlayedGame game(state);
+  EXPECT_TRUE(UIRainbowRushHelper::HasEndlessLives(TheRush().GetWelcomeReward()));  // as the invitation promises
+  JoinRace(game);
+  game.Restart(-3 * game.DAY);
+  EXPECT_TRUE(game.StepUntil([] { return TheRush().RainbowRushSecondsLeft() <= RACE_TIME; }, 20));
+  TheRush().Finish();
+  TheRush().Close();
+  game.Restart(-3 * game.DAY);
+  EXPECT_TRUE(game.StepUntil([] { return TheRush().RainbowRushSecondsLeft() <= PAUSE; }, 20));
 }
 
 // The window before a level knows of a race that begins in the invitation, which the player has kept open that long.

@@ -41,9 +41,19 @@ void TmntRainbowRush::InitParams(const DataTmnt& run) {
 
 // Time
 
+// A player whose clock was ahead when the race began begins it now.
+void TmntRainbowRush::OnRemoteSync(const TmntInfo&) {
+  const std::uint32_t now = hub.GetTime();
+  if (!IsStarted() || stime <= now) return;
+  ftime -= stime - now;
+  stime = now;
+  hub.Activate(info, stime, ftime);
+}
+
+// Whoever is in a race goes on when a test has changed.
 bool TmntRainbowRush::IsAllowed() const {
   const std::uint32_t test = hub.config().rainbow_rush.ab_test;
-  return test == 0 || (hub.ab_testing && hub.ab_testing->GetGroupFromConf(test) == 1);
+  return test == 0 || (WasStarted() && !IsClosed()) || (hub.ab_testing && hub.ab_testing->GetGroupFromConf(test) == 1);
 }
 
 std::uint32_t TmntRainbowRush::SecondsLeft(std::uint32_t local_now) const {
@@ -257,8 +267,9 @@ Task<void> TmntRainbowRush::RequestRating(Action callback, Action callback_error
     if (callback_error) callback_error();
     co_return;
   }
-  if (table && table->items.empty()) co_return;
-  if (table) {
+  const bool is_empty = table && table->items.empty();
+  if (is_empty && latest->is_listed) co_return;
+  if (table && !is_empty) {
     latest->UpdateRating(table->items);
     latest->SetRatingId(table->id);
   } else {

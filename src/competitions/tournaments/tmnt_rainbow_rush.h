@@ -80,6 +80,7 @@ class TmntRainbowRush : public Object, public TmntIndividualBase, public IDLCDep
   EnumTmntStatus status = EnumTmntStatus::Incoming;
 
  private:
+  void OnRemoteSync(const TmntInfo& new_info) override;
   void OnAttachToM3() override;
   void OnDetachFromM3() override;
   void OnRainbowActivation(M3Pos pos, std::uint32_t targets, EnumRainbowActivationType type, std::uint32_t duration);

@@ -475,7 +475,8 @@ TEST(TournamentOfRainbows, FindsItsWinnerAfterTheEnd) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), money);
 }
 
-// The servers end the tournament during the race, and then forget it. A level that is lost still brings nothing.
+// The servers end the tournament during the race, and then forget it: they refuse its table, or send an empty one. A
+// level that is lost still brings nothing.
 TEST(TournamentOfRainbows, PaysItsWinnerThoughTheServersHaveForgottenIt) {
   for (const std::int64_t seconds_away : {0l, 3 * PlayedGame::DAY}) {
     SCOPED_TRACE(seconds_away);
@@ -498,10 +499,13 @@ TEST(TournamentOfRainbows, PaysItsWinnerThoughTheServersHaveForgottenIt) {
 
     const std::int64_t money = game.Has(EnumStock::MONEY);
     Servers(game).tournaments.clear();
-    if (seconds_away == 0)
+    if (seconds_away == 0) {
       game.MoveCalendar(3600);
-    else
+    } else {
+      game.gateway.On<RPC_TMNT_GET_RATINGS>(
+          [](RPC_TMNT_GET_RATINGS& call) { call.rsp.ratings = Poly<TmntRatings>(TmntRatingsRainbowRush()); });
       game.Restart(seconds_away);
+    }
     WaitAtHomeFor<UITmntRainbowRush>(game);
     game.Press("green_btn");
     game.ComeHome();
@@ -509,6 +513,26 @@ TEST(TournamentOfRainbows, PaysItsWinnerThoughTheServersHaveForgottenIt) {
     PlayedTmnt::Sync(game);
     EXPECT_TRUE(G::self->tmnt_hub->available.empty());
   }
+}
+
+TEST(TournamentOfRainbows, MayBeginWhileThePlayerIsAtHome) {
+  PlayedGame game({.level = 40, .date = 10 * PlayedGame::DAY, .knows_everything = true, .with_server = true});
+  game.ComeHome();
+  PlayedTmnt::Announce(game, EnumTmntType::RainbowRush);
+  PlayedTmnt::Sync(game);
+  const auto rush = []() -> TmntRainbowRush& { return dynamic_cast<TmntRainbowRush&>(TmntHub::Latest(1)); };
+  rush().Start();
+  game.MoveCalendar(100);
+  game.ComeHome();
+  game.Press("rainbow_rush_btn");
+  game.Await<UITmntRainbowRush>();
+  game.Step(2);
+  EXPECT_EQ(rush().my_place, 11u);
+  EXPECT_EQ(game.Text("bubble_05/plate/numbers/02/text"), "12");  // in the last row, though others are between
+  EXPECT_TRUE(game.IsShown("bubble_05/plate/plate_01"));
+
+  game.Restart(-3 * game.DAY);  // the clock was ahead
+  EXPECT_TRUE(game.StepUntil([&] { return rush().RainbowRushSecondsLeft() <= 3600; }, 20));
 }
 
 TEST(TournamentOfRainbows, PromisesNothingWhenNoRaceFitsAnyMore) {
