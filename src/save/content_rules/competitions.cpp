@@ -40,11 +40,13 @@ void CheckPlaces(const ConfBase& record, const std::string& list, const std::vec
   }
 }
 
-// Only the winner of a race is paid, with the first entry.
+// Only the winner of a race is paid, with the first entry. Nobody wins without points.
 template <class Race>
 void CheckRace(const ConfBase& record, const Race& race, const Refuse& refuse) {
-  if (!race.rewards.empty() && Places(race.rewards.front()).first != 1)
-    refuse(record, "needs the winner's reward first in rewards");
+  if (race.rewards.empty()) return;
+  if (Places(race.rewards.front()).first != 1) refuse(record, "needs the winner's reward first in rewards");
+  if (!race.score_for_completing_level && !race.score_for_unused_move && !race.score_for_rainbow_target)
+    refuse(record, "has races without points, and needs one of the fields score_for_...");
 }
 
 // The game remembers in 31 bits which milestones it has shown.

@@ -46,8 +46,11 @@ TEST(CompetitionRules, RefuseWhatNobodyCanWin) {
   EXPECT_EQ(
       MistakesOf<ConfTmnt>(R"({"individual": {"rewards": [{"golden_medals_rewards": [{"medals": 3}]}]}})", limits),
       "needs a max of 3 for tmnt_golden_medals_last_seen_count; ");
-  EXPECT_EQ(MistakesOf<ConfRainbowRush>(R"({"rewards": [{"place": [2, 3]}, {"place": [1]}]})"),
-            "needs the winner's reward first in rewards; ");
+  EXPECT_EQ(
+      MistakesOf<ConfRainbowRush>(R"({"rewards": [{"place": [2, 3]}, {"place": [1]}], "score_for_unused_move": 1})"),
+      "needs the winner's reward first in rewards; ");
+  EXPECT_EQ(MistakesOf<ConfTmnt>(R"({"rainbow_rush": {"rewards": [{"place": [1]}]}})"),
+            "has races without points, and needs one of the fields score_for_...; ");
 }
 
 TEST(CompetitionRules, RefuseLossesThatLeadOn) {
