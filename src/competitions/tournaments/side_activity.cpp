@@ -59,7 +59,8 @@ WinCounter::Item Won(const char* icon, std::uint32_t amount) {
 
 WinCounter::Item WonInRush(const M3GameSession& session) {
   const auto* const rush = session.FindLastAttachedTmnt<TmntRainbowRush>();
-  const bool counts = rush && rush->IsStarted() && session.GetLevelSequence()->CanBeUsedInTmnt();
+  const bool counts =
+      rush && rush->IsStarted() && !rush->IsCompleted() && session.GetLevelSequence()->CanBeUsedInTmnt();
   return Won("rainbow_rush_yws", counts ? rush->last_score() : 0);
 }
 
