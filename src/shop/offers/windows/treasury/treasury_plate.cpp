@@ -31,6 +31,7 @@ void FlightRewards::OnDestroyed() {
 }
 
 void FlightRewards::Init() {
+  if (lockbox_go_cln) lockbox_go_cln->Destroy();  // the box's own window may have failed
   slots_text.clear(), slots.clear(), items.clear(), boxed_items.clear();
   lockbox = nullptr;
   lockbox_go = lockbox_go_cln = nullptr;

@@ -100,6 +100,21 @@ TEST(TreasuryWindow, LeavesNothingBehindWhenItIsClosedWhileRewardsFly) {
   EXPECT_EQ(UI::flight_reward->ChildCount(), 0);
 }
 
+TEST(TreasuryWindow, GoesOnWithoutTheWindowOfItsBox) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  game.Set(UI::GetClassMeta(WindowClass::Named("UITreasuryLockbox")).prefab, "kit/heading");
+  game.ExpectError("UITreasuryLockbox");
+  auto& treasury = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));
+  treasury.OnSuccessfulPurchase();
+  game.ComeHome();
+  treasury.ShowUINow(true);
+  game.Await<UITreasury>();
+  game.Press("plate_01_anchor/plate_anim/plate_anchor/btn", 30);
+  game.Step(12);
+  EXPECT_EQ(UI::flight_reward->ChildCount(), 0) << "the box lies over the next plate";
+  game.ComeHome();
+}
+
 INSTANTIATE_TEST_SUITE_P(Windows, Treasury, testing::Values("UITreasury", "UITreasury6Slots"));
 
 }  // namespace
