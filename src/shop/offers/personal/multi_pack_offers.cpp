@@ -134,7 +134,7 @@ void SpecialOfferForYouThreeSteps::ShowCompleteDialog() {
 // Gifts for pay
 
 void SpecialOfferForYouGiftsForPay::TryFinished() {
-  if (CheckPurchases()) SetState(EnumSpecialOfferState::FinishedPurchased);
+  if (IsRunning() && CheckPurchases()) SetState(EnumSpecialOfferState::FinishedPurchased);
 }
 
 void SpecialOfferForYouGiftsForPay::OnStepDone() {

@@ -160,16 +160,20 @@ TEST_F(OfferWindows, TurnPlatesOverUntilThreeStepsBringTheirGift) {
   EXPECT_EQ(offer.state, EnumSpecialOfferState::FinishedPurchased);
   game.ComeHome();
 
-  SpecialOffer& gifts = Open("personal/gifts_for_pay", "UIGiftsForPay");
-  for (const char* pack : {"plate_01_anchor", "plate_02_anchor", "plate_03_anchor"}) {
-    EXPECT_TRUE(gifts.IsRunning());
-    game.Press(std::string(pack) + "/plate_01_anim/plate_01/btn");
-    game.Await<UIBillingResultBase>();
-    game.Press("green_btn");
-    game.Step(3);
+  for (const bool is_patient : {true, false}) {
+    SpecialOffer& gifts = Open("personal/gifts_for_pay", "UIGiftsForPay");
+    for (const char* pack : {"plate_01_anchor", "plate_02_anchor", "plate_03_anchor"}) {
+      EXPECT_TRUE(gifts.IsRunning());
+      game.Press(std::string(pack) + "/plate_01_anim/plate_01/btn");
+      game.Await<UIBillingResultBase>();
+      game.Press("green_btn");
+      if (is_patient || pack != std::string("plate_03_anchor")) game.Step(3);
+    }
+    if (!is_patient) UI::Find<UISpecialOfferWindow>()->CloseSelf();
+    game.Step(1);
+    EXPECT_EQ(gifts.state, EnumSpecialOfferState::FinishedPurchased) << is_patient;
+    EXPECT_FALSE(UI::Exists<UISpecialOfferWindow>());
   }
-  EXPECT_EQ(gifts.state, EnumSpecialOfferState::FinishedPurchased);
-  EXPECT_FALSE(UI::Exists<UISpecialOfferWindow>());
 }
 
 TEST_F(OfferWindows, LetANewDressBePutOnFirst) {

@@ -54,9 +54,10 @@ void UIPacksForYou::FillPack(std::size_t pack) {
 }
 
 void UIGiftsForPay::Fill() {
-  const auto& offer = OfferAs<SpecialOfferForYouGiftsForPay>();
+  auto& offer = OfferAs<SpecialOfferForYouGiftsForPay>();
   FillWindow(offer.sale_conf().title(), offer.sale_conf().sub_title());
   FollowPurchases();
+  AddCloseCb([&offer] { offer.TryFinished(); });  // the last card may still be turning
 }
 
 void UIGiftsForPay::OnCardOpened() {
