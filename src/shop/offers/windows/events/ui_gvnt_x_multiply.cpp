@@ -50,6 +50,7 @@ void UIGvntXMultiply::Init(const GvntBase* gvnt) {
   const Place root = Part(row->root);
   root["illustration/text"].Write(WithName(conf().double_text(), name, "наград"));
   root["illustration/text_01"].Write(Format(is_named ? "{0}%" : "+{0}%", {percent}));
+  root["illustration/text_01"].Show(percent > 0);  // the record may list amounts alone
 }
 
 // OnPlayClick leads players who have opened the window from an event back there, unless they go elsewhere.
