@@ -1,14 +1,18 @@
 // The windows of special offers, opened and used by taps on the whole game.
 #include <gtest/gtest.h>
 
+#include <tuple>
+
 #include "common/g.h"
 #include "common/platform.h"
 #include "common/settings.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/layout_group.h"
 #include "engine/canvas/scroll_view.h"
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/mesa_manager.h"
 #include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
 #include "records/offers/multipliers.h"
 #include "records/offers/packs.h"
 #include "records/offers/personal.h"
@@ -194,6 +198,50 @@ TEST_F(OfferWindows, ShowAllThatComesWithADress) {
     EXPECT_TRUE(boosters->IsActiveSelf()) << window;
     const std::size_t others = StagedOffers::Pack("dress")->rewards.size() - 2;
     EXPECT_EQ(std::size_t(boosters->ChildCount()), others) << window;
+    game.ComeHome();
+  }
+}
+
+TEST_F(OfferWindows, HaveNoPlaceForCoinsWithoutCoins) {
+  for (ConfBillingGroup& group : G::self->conf->Get<ConfBillingTable>("@billing/table/generic").groups)
+    for (ConfBillingItem& pack : group.items)
+      std::erase_if(pack.reward, [](const ItemAmount& item) { return IsMoney(item.proto_id); });
+  G::self->billing->RefreshOffers();
+  for (const auto& [offer, window, coins] : {std::tuple{"dress_sale", "UIDressSale", "plate_02"},
+                                             {"golden_tree", "UIGoldenTree", "offer_coins"},
+                                             {"sofa", "UISofa", "coin_panel_anchor"}}) {
+    G::self->conf->Get<ConfSpecialOffer>(StagedOffers::Find(offer).conf->strid).window.ui_class = window;
+    Open(offer, window);
+    game.Step(1);
+    EXPECT_FALSE(game.IsShown(coins)) << window;
+    game.ComeHome();
+  }
+}
+
+TEST_F(OfferWindows, KeepManyGoodsOnTheirCards) {
+  const auto add_goods = [](std::vector<ItemAmount>& goods) {
+    for (const char* booster : {"rocket", "hammer", "glove", "hbbomb"})
+      goods.push_back(IInventory::MakeItem(Configs::ID("@m3/boosters/" + std::string(booster)), 1));
+  };
+  for (ConfBillingGroup& group : G::self->conf->Get<ConfBillingTable>("@billing/table/generic").groups)
+    for (ConfBillingItem& pack : group.items) add_goods(pack.reward);
+  G::self->billing->RefreshOffers();
+  auto& melting = G::self->conf->Get<ConfSpecialOfferForYouDecreasingBonus>("@marketing/offer/decreasing_bonus");
+  for (auto& pack : melting.grade2refs.front().pack_refs)
+    for (auto& interval : pack.interval2reward) add_goods(interval.rewards);
+  for (const auto& [offer, window, goods] :
+       {std::tuple{"ladder", "UIBlackFriday21",
+                   "panel_anchor/panel_anim/content/plate_group/plate_02_anchor/plate_anim/plate/pivot"},
+        {"personal/three_steps", "UIThreeSteps",
+         "action_special_3steps_anchor/action_special_3steps_anim/plate_group_start/plate_02_anchor/plate_anim/"
+         "bonus_set_pivot"},
+        {"decreasing_bonus", "UIDecreasingBonus",
+         "action_decriasing_bonus_anchor/action_decriasing_bonus_anim/plate_02_anchor/plate_01_anim/plate_01/pivot"}}) {
+    Open(offer, window);
+    game.Step(1);
+    const Place column = UI::Find<UISpecialOfferWindow>()->Part(goods);
+    const float height = column.As<LayoutGroup>().PreferredSize().y * column->transform.LocalScale().y;
+    EXPECT_LE(height, column.As<RectTransform>().Size().y + 1) << window;
     game.ComeHome();
   }
 }

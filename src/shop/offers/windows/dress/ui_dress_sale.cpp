@@ -4,14 +4,13 @@
 
 #include "common/g.h"
 #include "common/l.h"
+#include "common/object_tree.h"
 #include "core/text/format.h"
 #include "progression/inventory/item_lists.h"
-#include "records/match3/boosters.h"
 #include "records/progression/stock_enums.h"
 #include "records/world/characters.h"
 #include "shop/offers/kinds/special_offer_dress_sale.h"
 #include "ui/motion/ui_appear_animations.h"
-#include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/numbered_places.h"
 #include "ui/windows/window_class.h"
@@ -63,15 +62,22 @@ Task<void> UIDressSaleBase::PlayDressing(Dressing times, std::string wind) {
   co_await Seconds{times.after};
 }
 
-void UIDressSaleBase::ShowDressIcon(Place icon, const Offer& pack) {
-  if (const ProtoDressFestive* const dress = DressShow::FindDress(pack.GetGoods()))
-    icon.Draw(dress->icon, SpriteFit::PreserveHeight);
+bool UIDressSaleBase::ShowDressIcon(Place icon, const Offer& pack) {
+  const ProtoDressFestive* const dress = DressShow::FindDress(pack.GetGoods());
+  icon.Show(dress != nullptr);
+  if (dress) icon.Draw(dress->icon, SpriteFit::PreserveHeight);
+  return dress != nullptr;
 }
 
 std::int64_t UIDressSaleBase::GetCoins(const Offer& pack) {
   const SettledItems goods = pack.GetGoods();
   const auto coins = std::find_if(goods.rbegin(), goods.rend(), IsCoins);
   return coins == goods.rend() ? 0 : coins->amount;
+}
+
+// Everything but the dress and the coins, which have places of their own.
+SettledItems UIDressSaleBase::GetBoosters(const Offer& pack) {
+  return SeparateBoosterItems(ExcludeDress(pack.GetGoods(), *G::self->conf)).second;
 }
 
 void UIDressSaleBase::OnClose() {
@@ -87,16 +93,26 @@ void UIDressSale::Fill() {
   SetupBuyButton(Part("shop_plate_anchor/shop_plate_anim/shop_plate_image/buy_btn_anchor/buy_btn_anim/buy_btn"), *pack,
                  [this, pack] { Buy(pack); });
   SetupTexts("top_panel_anim/title/text", "top_panel_anim/time_counter_anchor/time_counter_anim/time_counter/text");
-  ShowDressIcon(Part(row->icon), *pack);
   InitDress(Part("texture_render/pivot"));
-  Part(row->coins).Write(UIExtensions::FmtCoins(GetCoins(*pack)));
+  FillCards(*pack);
   FillBoosters(*pack);
   DefineOpenAnim();
 }
 
-// Everything but the dress and the coins, which have cards of their own.
+// A card that stands alone stands in the middle.
+void UIDressSale::FillCards(const Offer& pack) {
+  const Place dress = Part(row->cards + "plate_01"), coins = Part(row->cards + "plate_02");
+  const std::int64_t amount = GetCoins(pack);
+  const bool has_dress = ShowDressIcon(dress["mask/icon"], pack), has_coins = amount > 0;
+  coins["panel/text"].Write(UIExtensions::FmtCoins(amount));
+  dress.Show(has_dress);
+  coins.Show(has_coins);
+  if (has_dress && has_coins) return;
+  for (const Place card : {dress, coins}) UIExtensions::SetX(card, 0);
+}
+
 void UIDressSale::FillBoosters(const Offer& pack) {
-  const SettledItems boosters = SeparateBoosterItems(ExcludeDress(pack.GetGoods(), *G::self->conf)).second;
+  const SettledItems boosters = GetBoosters(pack);
   const Place panel = Part("shop_plate_anchor/shop_plate_anim/shop_plate_image/boosters");
   panel.Show(!boosters.empty());
   PackRewards::Fill(boosters, FillPlaces(panel, "reward_{0}", boosters.size()), {}, nullptr, true);
@@ -141,39 +157,32 @@ void UIDressSaleTwo::FillSlot(std::size_t number, const OfferPtr& pack) {
   const Place buying = slot["plate_anim/plate/buy_btn_anchor"];
   buying.Show();
   SetupBuyButton(buying["buy_btn_anim/buy_btn"], *pack, [this, pack] { Buy(pack); });
-  if (!DressShow::FindDress(pack->GetGoods())) return;
   ShowDressIcon(slot["plate_anim/plate_01/mask/icon"], *pack);
-  slot["plate_anim/plate/pivot/panel_01_anchor/panel_01_pivot/panel_01/text"].Write(
-      UIExtensions::FmtCoins(GetCoins(*pack)));
+  const Place coins = slot["plate_anim/plate/pivot/panel_01_anchor/panel_01_pivot/panel_01"];
+  coins.Show(GetCoins(*pack) > 0);
+  coins["text"].Write(UIExtensions::FmtCoins(GetCoins(*pack)));
   FillBoosters(slot, *pack);
 }
 
 void UIDressSaleTwo::FillBoosters(Place slot, const Offer& pack) {
-  const SettledItems goods = pack.GetGoods();
-  SettledItems boosters;
-  for (const SettledItem& item : goods)
-    if (dynamic_cast<const M3ConfBooster*>(UIRewardUtils::GetConf(item))) boosters.push_back(item);
-  const bool has_bonus = !boosters.empty() && std::ranges::any_of(goods, IsCoins);
-  if (!has_bonus) boosters.clear();
+  const SettledItems boosters = GetBoosters(pack);
   std::vector<SceneObject*> panels;
-  for (const char* path : kBoosterPanels) panels.push_back(slot.Find(path));
+  for (const char* path : kBoosterPanels) panels.push_back(slot[path]);
+  while (panels.size() < boosters.size()) panels.push_back(&CloneTpl(*panels.back()));
   PackRewards::Fill(boosters, panels, {}, nullptr, true);
   const Place mark = slot.Find("plate_anim/bonus_mark_01");
   if (!mark) return;
-  mark.Show(has_bonus);
-  mark["text_01"].Write(L::T("+{0}%", {80}));
+  mark.Show(!pack.profit().empty());
+  mark["text_01"].Write(pack.profit());
   mark["text_02"].Write(L::T("Бонус!"));
 }
 
 void RegisterDressSale() {
   const std::string plates = "shop_plate_anchor/shop_plate_anim/shop_plate_image/shop_plate_container/";
-  WindowClass::Register<UIDressSale>("UIDressSale", {.icon = plates + "plate_01/mask/icon",
-                                                     .coins = plates + "plate_02/panel/text",
-                                                     .wind = "veraz_change_dress_wind_vfx"});
-  WindowClass::Register<UIDressSale>("UIDressSalePapamanHunter", {.icon = "shop_plate_anchor/plate_01/mask/icon",
-                                                                  .coins = "shop_plate_anchor/plate_02/panel/text",
-                                                                  .wind = "daddy_change_dress_wind_vfx",
-                                                                  .comes_in_a_bag = true});
+  WindowClass::Register<UIDressSale>("UIDressSale", {.cards = plates, .wind = "veraz_change_dress_wind_vfx"});
+  WindowClass::Register<UIDressSale>(
+      "UIDressSalePapamanHunter",
+      {.cards = "shop_plate_anchor/", .wind = "daddy_change_dress_wind_vfx", .comes_in_a_bag = true});
   WindowClass::Register<UIDressSaleTwo>({.prefab = "ui/_offer/shop_screen_veraz_action_v2"});
 }
 

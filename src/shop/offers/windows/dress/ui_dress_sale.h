@@ -24,8 +24,9 @@ class UIDressSaleBase : public UIPackWindow {
   void SetupTexts(const std::string& title, const std::string& timer);
   void InitDress(SceneObject& avatar_pivot);  // of the first pack
   UIAnimHelper::Clip MakeDressing(Dressing times, std::string wind);
-  static void ShowDressIcon(Place icon, const Offer& pack);
+  static bool ShowDressIcon(Place icon, const Offer& pack);  // false: it has none for this player
   static std::int64_t GetCoins(const Offer& pack);
+  static SettledItems GetBoosters(const Offer& pack);
 
  private:
   Task<void> PlayDressing(Dressing times, std::string wind);
@@ -36,7 +37,7 @@ class UIDressSaleBase : public UIPackWindow {
 class UIDressSale final : public UIDressSaleBase {
  public:
   struct Row {
-    std::string icon, coins, wind;
+    std::string cards, wind;      // where the cards of the dress and the coins stand, and what blows
     bool comes_in_a_bag = false;  // which the player opens
   };
 
@@ -44,6 +45,7 @@ class UIDressSale final : public UIDressSaleBase {
 
  private:
   void Fill() override;
+  void FillCards(const Offer& pack);
   void FillBoosters(const Offer& pack);
   void DefineOpenAnim();
   void OpenBag();

@@ -2,11 +2,13 @@
 
 #include "common/l.h"
 #include "core/text/format.h"
+#include "progression/inventory/item_lists.h"
 #include "shop/offers/golden_tree_goods.h"
 #include "shop/offers/kinds/pack_sale.h"
 #include "shop/offers/offer_prices.h"
 #include "shop/offers/personal/personal_pack_sales.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -33,13 +35,25 @@ void UIGoldenTreeBase::Fill() {
   panel["title/text"].Write(GetTitle());
   panel["card_anchor/card_anim/card/text_01"].Write(L::T("Бонус!"));
   panel["card_anchor/card_anim/card/text_02"].Write(pack->profit());
-  panel["offer_coins/plate/text"].Write(UIExtensions::FmtCoins(pack->GetHardCurrencyAmount()));
+  FillGoods(*pack);
   panel["message_text_container_01/message_text_01"].Write(DescribeRewards());
   panel["text_bottom"].Write(UIMarketingHelper::ResolveOldPrice(*pack));
   const Place button = panel["green_btn_anchor/green_btn"];
   SetupBuyButton(button, *pack, [this, pack] { Buy(pack); });
   const std::string price = UIMarketingHelper::GetButtonTextFromOffer(*pack), buy = L::T("Купить");
   if (price != buy) button.WriteInside(buy + " " + price);
+}
+
+// The tree has its picture, and the text tells of it.
+void UIGoldenTreeBase::FillGoods(const Offer& pack) {
+  auto [coins, others] = SeparateBoosterItems(pack.GetGoods());
+  std::erase_if(others, [](const SettledItem& item) { return GoldenTreeGoods::FindIn({item}).has_value(); });
+  const Place panel = Part("pivot_anchor/pivot_anim");
+  panel["offer_coins"].Show(coins > 0);
+  panel["offer_coins/plate/text"].Write(UIExtensions::FmtCoins(coins));
+  const Place boosters = panel["message_text_container_01/boosters"];
+  boosters.Show(!others.empty());
+  PackRewards::Fill(others, FillPlaces(boosters, "reward_{0}", others.size()), {}, nullptr, true);
 }
 
 std::string UIGoldenTreeBase::DescribeRewards() const {

@@ -14,6 +14,7 @@ class UIGoldenTreeBase : public UIPackWindow {
 
  private:
   void Fill() override;
+  void FillGoods(const Offer& pack);
   std::string DescribeRewards() const;
 };
 

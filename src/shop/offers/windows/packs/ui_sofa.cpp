@@ -16,7 +16,6 @@ namespace game {
 namespace {
 
 const std::string kSofaRoot = "sofa_offer_anchor/sofa_offer_anim/";
-constexpr const char* kBonusIcons[] = {"bonus_icon", "bonus_icon_02", "bonus_icon_03"};
 
 }  // namespace
 
@@ -73,16 +72,13 @@ void UISofa::Fill() {
 
 void UISofa::FillRewards(Place plate, const SettledItems& rewards) {
   const auto [coins, boosters] = SeparateBoosterItems(rewards);
+  plate["coin_panel_anchor"].Show(coins > 0);
   plate["coin_panel_anchor/panel/text"].Write(UIExtensions::FmtCoins(coins));
-  std::size_t shown = 0;
-  for (const char* name : kBonusIcons) {
-    const Place bonus = plate.Find(name);
-    if (!bonus) continue;
-    bonus.Show(shown < boosters.size());
-    if (shown == boosters.size()) continue;
-    const ItemAmount& booster = boosters[shown++];
-    bonus.WriteInside(UIRewardUtils::GetRewardName(booster, true));
-    if (SceneObject* const icon = FindRecursive(bonus, "booster_icon")) FillBooster(*icon, booster);
+  const std::vector<SceneObject*> places = FillRow(plate["bonus_icon"], {"bonus_0{0}"}, boosters.size());
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    const Place bonus = *places[i];
+    bonus["text"].Write(UIRewardUtils::GetRewardName(boosters[i], true));
+    FillBooster(bonus["booster_icon"], boosters[i]);
   }
 }
 
