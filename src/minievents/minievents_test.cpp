@@ -33,6 +33,7 @@
 #include "records/events/kinds_enums.h"
 #include "records/match3/sequences.h"
 #include "records/minievents/mini_events.h"
+#include "records/progression/dress_dummies.h"
 #include "records/progression/items.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -467,6 +468,27 @@ TEST(MiniEvents, ADressThatIsPaidForIsSewnAtTheLatestAtTheEnd) {
   game.Step(5);
   game.ComeHome();
   EXPECT_EQ(advent.state, EnumMesaState::FinishedIgnored);
+  EXPECT_EQ(game.inventory().GetTotalAmount(game.root().conf->ValidID("@item/dress/rire/winter")), 1);
+}
+
+// The skirt is sewn from two pieces, and the dummy shows three parts.
+TEST(MiniEvents, ADressMayHaveMorePartsThanItsDummyShows) {
+  PlayedGame game(TurnOf(EnumMesaType::Advent01Christmas23));
+  game.ComeHome();
+  MesaAdvent& advent = *game.root().mesa_manager->Get<MesaAdvent>();
+  auto& dummy = const_cast<ConfCraftClothesDummy&>(advent.m3_gameplay->GetDummyConf());
+  dummy.craft_recipe[2].amount = 2;
+  dummy.craft_elements.push_back(dummy.craft_elements[2]);
+  dummy.craft_elements[3].id = 4;
+  dummy.craft_elements[3].recipe.amount = 2;
+  const_cast<ConfMesaGameplayAdventShopItem&>(advent.m3_gameplay->GetShopItems()[1]) =
+      advent.m3_gameplay->GetShopItems()[4];
+  game.inventory().Add(advent.m3_gameplay->GetShopCurrency(), 30);
+  ShowAll(game, advent);
+  for (const std::int32_t part : {0, 1, 2, 4}) {
+    advent.m3_gameplay->Purchase(part);
+    WatchAll(game, advent);
+  }
   EXPECT_EQ(game.inventory().GetTotalAmount(game.root().conf->ValidID("@item/dress/rire/winter")), 1);
 }
 

@@ -1,5 +1,7 @@
 #include "minievents/advent/advent_podium.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "engine/motion/animator.h"
@@ -22,11 +24,14 @@ constexpr float TWEEN_TIME = 0.5f;
 AdventPodium::AdventPodium(Component& window, SceneObject& object, ClothesDummyProgress& dummy_progress)
     : window(window), podium(&object), dummy_progress(dummy_progress) {
   const Place dummy = Face("dummy")["clothes_items"];
-  for (int i = 0; i < dummy_progress.GetMaxProgress() && i < dummy->ChildCount(); ++i) {
+  SetActiveAllChildren(dummy, false);
+  for (int i = 0; i < dummy_progress.GetMaxProgress(); ++i) {
     const std::uint32_t id = dummy_progress.conf.craft_elements[std::size_t(i)].id;
-    SceneObject& part = dummy->Child(i);
-    part.SetActive(dummy_progress.IsItemApplied(id));
-    if (part.IsActiveSelf()) AsComponent<Animator>(part).Play("opened");
+    SceneObject& part = dummy->Child(std::min(i, dummy->ChildCount() - 1));  // the last takes all that have no place
+    if (dummy_progress.IsItemApplied(id)) {
+      part.SetActive(true);
+      AsComponent<Animator>(part).Play("opened");
+    }
     parts.push_back(std::make_unique<ClothesItemFlightTarget>(*this, part, id));
   }
   UpdateDummy(false);
