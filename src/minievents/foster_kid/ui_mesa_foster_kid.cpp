@@ -296,7 +296,7 @@ Task<void> UIMesaFosterKid::AnimateRewardIntro() {
     co_await Seconds{1};
   }
   co_await Seconds{0.5f};
-  co_await AnimateScroll(scroll, 1, 0, 1);
+  co_await AnimateScroll(scroll, at, 0, 1);
   is_in_reward_intro_anim = false;
 }
 
