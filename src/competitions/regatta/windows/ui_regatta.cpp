@@ -238,12 +238,13 @@ void UIRegattaBase::ShowRewardsTooltip(Vec3 position, bool closes_on_tap) {
 }
 
 void UIRegattaBase::CloseRewardsTooltip() {
-  AsComponent<Animator>(*behaviour->reward_tooltip).SetTrigger("close");
+  auto& animator = AsComponent<Animator>(*behaviour->reward_tooltip);
+  animator.SetTrigger("close");
   const auto hide = [](Ref<SceneObject> tooltip) -> Task<void> {
     co_await Seconds{0.5f};
     if (tooltip) tooltip->SetActive(false);
   };
-  StartRoutine(hide(behaviour->reward_tooltip));
+  animator.StartRoutine(hide(behaviour->reward_tooltip));  // once gone, it forgets further taps
 }
 
 void UIRegattaBase::OnClose() {

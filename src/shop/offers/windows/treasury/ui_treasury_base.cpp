@@ -109,9 +109,9 @@ void UITreasuryBase::ShowBoxTooltip(SceneObject& button) {
   tooltip->transform.SetPosition(button.transform.Position());
   tooltip.Show();
   AnimatorOf(tooltip).SetTrigger("open");
-  const auto hide = [this, tooltip] {
+  const auto hide = [tooltip] {
     AnimatorOf(*tooltip).SetTrigger("close");
-    StartRoutine(HideDelayed(tooltip, 0.5f));
+    AnimatorOf(*tooltip).StartRoutine(HideDelayed(tooltip, 0.5f));  // once gone, it forgets further taps
   };
   tooltip["gifts_message_anim/background_tap"].OnQuietPress(hide);
 }

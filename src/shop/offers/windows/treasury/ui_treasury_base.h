@@ -63,7 +63,7 @@ class UITreasuryBase : public UISpecialOfferWindow {
   void OnClaim();
   void OnAttention(Place button, int index);
   void ShowBoxTooltip(SceneObject& button);
-  Task<void> HideDelayed(Ref<SceneObject> object, float seconds);
+  static Task<void> HideDelayed(Ref<SceneObject> object, float seconds);
   Task<void> Collapse();
   Task<void> UnlockLockedTag();
   void ShowTheEnd();
