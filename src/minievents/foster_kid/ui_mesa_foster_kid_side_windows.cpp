@@ -90,9 +90,10 @@ void RegisterFosterKid() {
        .won = "Вы отлично справились! Малютка нашла любящую семью! Следите за новостями о предстоящих приключениях.",
        .lost = "К сожалению, время события закончилось. Но малютка в надежных руках, и с ней все будет хорошо.",
        .sad_caption = ""});
-  WindowClass::Register<UIMesaSequenceComplete>(
-      "UIMesaFosterKidComplete",
-      {.message = "Вы отлично позаботились о малютке! Она счастлива!", .avatar = {VerazAvatar, "glad"}});
+  WindowClass::Register<UIMesaSequenceComplete>("UIMesaFosterKidComplete",
+                                                {.message = "Вы отлично позаботились о малютке! Она счастлива!",
+                                                 .avatar = {VerazAvatar, "glad"},
+                                                 .picture = "characters/kitten_happy"});
   const std::string panel = "pivot_anchor/pivot_anim/";
   WindowClass::Register<UIMesaSequenceGuide>(
       "UIMesaFosterKidGuide",

@@ -136,7 +136,8 @@ void RegisterNestling() {
        .sad_caption = "Событие завершилось"});
   WindowClass::Register<UIMesaSequenceComplete>("UIMesaNestlingComplete",
                                                 {.message = "Вы отлично справились! Птенец встретился с мамой!",
-                                                 .avatar = Bird("bird_win", "texture_render/pivot")});
+                                                 .avatar = Bird("bird_win", "texture_render/pivot"),
+                                                 .picture = "minievents/nestling/mother"});
   const std::string panel = "pivot_anchor/pivot_anim/";
   WindowClass::Register<UIMesaSequenceGuide>(
       "UIMesaNestlingGuide",

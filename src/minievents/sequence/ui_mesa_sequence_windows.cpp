@@ -122,7 +122,10 @@ void UIMesaSequenceComplete::Start() {
   Part(CONTINUE).OnPress([this] { CloseSelf(); });
   Part(CONTINUE + std::string("/image/text")).Write(L::T("Нажмите для продолжения"));
   const Place pictures = Part("reward_icons");
-  for (int i = 0; i < pictures->ChildCount(); ++i) pictures->Child(i).SetActive(i == COMPLETE_PICTURE);
+  SetActiveAllChildren(pictures, false);
+  const Place last = pictures->Child(COMPLETE_PICTURE);
+  last.Show();
+  last["face"].Draw(row->picture);
 }
 
 bool UIMesaSequenceComplete::OnAndroidBack() {

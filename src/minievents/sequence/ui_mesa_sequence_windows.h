@@ -91,6 +91,7 @@ class UIMesaSequenceComplete final : public UIWindowBase, public UIWindowWithAva
   struct Row {
     std::string message;
     MesaSequenceAvatar avatar;
+    std::string picture;  // of who is happy
   };
 
   void Start() override;
