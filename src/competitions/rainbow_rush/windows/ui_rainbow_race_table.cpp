@@ -31,8 +31,10 @@ void UIRainbowRaceTable::Start() {
   SetupTooltip();
   DrawRows({});
   if (Platform::InternetIsTurnedOff() && !IsCompleted()) {
-    DrawRows({GetOwnRow()});
-    ShowNoConnectionBubble(PanelPart("content/plate/list/bubble_01/plate/no_internet"));
+    const Place own = PanelPart("content/plate/list/bubble_01");
+    own.Show();
+    SetupRow(own, GetOwnRow(), 0);
+    ShowNoConnectionBubble(own["plate/no_internet"]);
   } else {
     Load();
   }
@@ -86,6 +88,7 @@ void UIRainbowRaceTable::SetupRow(Place row, const Row& player, std::uint32_t pl
   show("plate/plate_02", !is_own);
   show("plate/rainbow_counter/plate/plate_01", is_own);
   show("plate/rainbow_counter/plate/plate_02", !is_own);
+  show("plate/numbers", place != 0);
   show("plate/numbers/01", is_first);
   show("plate/numbers/02", !is_first);
   show("plate/numbers/02/01", is_own);

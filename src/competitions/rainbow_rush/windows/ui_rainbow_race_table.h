@@ -36,7 +36,7 @@ class UIRainbowRaceTable : public UIWindowBase {
   virtual Row GetOwnRow() const = 0;  // as far as the device knows
   virtual void Load() = 0;            // what the others have; SetRating or ShowErrorLoading answers
   virtual void Leave() = 0;           // the race that is over
-  virtual void SetupRow(Place row, const Row& player, std::uint32_t place);
+  virtual void SetupRow(Place row, const Row& player, std::uint32_t place);  // from 1; 0: nobody knows
   virtual const char* GuideName() const = 0;
 
   void SetRating(const std::vector<Row>& players);

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "account/profile/player_profile.h"
 #include "common/feature_list.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -53,7 +54,11 @@ SettledItems UIRainbowRush::GetFirstPlaceRewards() const {
 }
 
 UIRainbowRaceTable::Row UIRainbowRush::GetOwnRow() const {
-  return {.player_id = G::self->game_data->PLAYER_ID(), .score = rush->GetScore()};
+  const PlayerProfile& me = *G::self->player_profile;
+  return {.player_id = G::self->game_data->PLAYER_ID(),
+          .score = rush->GetScore(),
+          .avatar = me.avatar,
+          .avatar_frame = me.avatar_frame};
 }
 
 void UIRainbowRush::Load() {
