@@ -75,6 +75,17 @@ const Course COURSES[] = {
        game.gateway.Get<RiverRumbleService>().timetable.clear();
        game.Kill(3 * game.DAY);
      }},
+    {"it ends during the level, and the servers no longer list it",
+     [](PlayedGame& game) {
+       game.OpenLevel();
+       game.MoveCalendar(2 * game.DAY);
+       auto& timetable = game.gateway.Get<RiverRumbleService>().timetable;
+       const auto listed = std::exchange(timetable, {});
+       G::self->river_rumble_hub->Sync().Forget();
+       game.Step(2);
+       timetable = listed;  // or else it goes as soon as it is paid
+       game.WinOpenLevel();
+     }},
     {"its time runs out during the level",
      [](PlayedGame& game) {
        game.OpenLevel();
