@@ -47,8 +47,8 @@ void UIRiverRumbleContent::OnStart(const RiverRumble& rumble, std::uint32_t prev
     const Place lily = *lilies.emplace_back(&parent->Child(i));
     lily.OnPress([this, lily] { OnShowTooltip(lily); });
   }
-  for (std::size_t i = 0; i < lilies.size(); ++i)
-    lilies[i]->SetActive(i < rr->steps.size() && i >= std::min(prev_progress, lilies.size() - 1));
+  for (SceneObject* lily : lilies) lily->SetActive(false);
+  for (std::size_t stage = prev_progress; stage < rr->steps.size(); ++stage) LilyOf(stage).SetActive(true);
   reward.OnPress([this] { OnShowTooltip(*reward); });
 
   AddOthers(rr->steps[prev_progress].lose_players, CountLosers(prev_progress));
@@ -73,9 +73,9 @@ void UIRiverRumbleContent::ShowPlayers(std::size_t stage) {
 
 // Places of the participants
 
-// A contest with more stages than the river has lilies ends on the last of them.
+// LilyOf spreads the stages over the whole river, however many there are. Neighbours may share a lily.
 SceneObject& UIRiverRumbleContent::LilyOf(std::size_t stage) const {
-  return *lilies.at(std::min(stage, lilies.size() - 1));
+  return *lilies.at(stage * (lilies.size() - 1) / std::max<std::size_t>(rr->steps.size() - 1, 1));
 }
 
 std::size_t UIRiverRumbleContent::CountWinners(std::size_t stage) const {
@@ -179,7 +179,7 @@ Task<void> UIRiverRumbleContent::Replay(bool won, std::function<void()> on_compl
   if (falling > 0) UIRiverRumbleHelper::PlaySoundFailAvatars();
   ShowPlayers(new_progress);
   Place(Owner())["players/vfx"].Show();
-  AsComponent<Animator>(LilyOf(prev_progress)).SetTrigger("close");
+  if (SceneObject& left = LilyOf(prev_progress); &left != &target) AsComponent<Animator>(left).SetTrigger("close");
   co_await Seconds{1};
   if (won && winners > 0) {
     auto telling = ShowTooltip(&my_player->Owner());
