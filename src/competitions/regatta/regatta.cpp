@@ -77,11 +77,11 @@ const ConfRoyalRegattaStage& Regatta::GetLastStage() const {
   return hub.props.stages().back();
 }
 
-// GetCurrentStage returns the last stage for a player whose stage has been removed.
+// GetCurrentStage returns the next stage for a player whose own has been removed, or else the last.
 const ConfRoyalRegattaStage& Regatta::GetCurrentStage() const {
-  if (data.stage_id == 0) return GetFirstStage();
-  const ConfRoyalRegattaStage* const stage = GetStageById(data.stage_id);
-  return stage ? *stage : GetLastStage();
+  const auto& stages = hub.props.stages();
+  const auto stage = std::ranges::lower_bound(stages, data.stage_id, {}, &ConfRoyalRegattaStage::id);
+  return stage == stages.end() ? GetLastStage() : *stage;
 }
 
 const ConfRoyalRegattaStage* Regatta::GetStageById(std::uint32_t id) const {
@@ -121,7 +121,7 @@ Task<RegattaJoinRoundStatus> Regatta::JoinRound() {
   if (!IsActive()) co_return RegattaJoinRoundStatus::Failure(NotActive);
   if (IsJoinedRound()) co_return RegattaJoinRoundStatus::Failure(AlreadyJoined);
   if (!CanJoinRound()) co_return RegattaJoinRoundStatus::Failure(NotActive);
-  if (data.stage_id == 0) data.stage_id = GetFirstStage().id;
+  data.stage_id = GetCurrentStage().id;
   auto joining = hub.JoinRound(data);
   RegattaJoinRoundStatus joined = co_await joining;
   if (!joined.success) co_return joined;
@@ -213,8 +213,8 @@ void Regatta::GrantStageReward(const SettledItems& reward) {
 }
 
 void Regatta::AdvanceStage() {
-  const std::uint32_t next = GetNextStageId(data.stage_id);
-  data.stage_wins = next == data.stage_id ? data.stage_wins + 1 : 0;
+  const std::uint32_t won = GetCurrentStage().id, next = GetNextStageId(won);
+  data.stage_wins = next == won ? data.stage_wins + 1 : 0;
   data.stage_attempts = 0;
   data.stage_id = next;
 }

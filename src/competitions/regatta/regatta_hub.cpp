@@ -46,7 +46,7 @@ RegattaHub::RegattaHub(RegattaServices services, std::unique_ptr<IRegattaSchedul
 // The servers
 
 Task<bool> RegattaHub::Sync(bool dev_skip_lock_check) {
-  if (!dev_skip_lock_check && !IsUnlocked()) co_return false;
+  if (!dev_skip_lock_check && !IsUnlocked() && !FindActualInRound()) co_return false;  // a round goes on to its end
   OnSyncStarted();
   auto asking = schedule->Sync();
   const RegattaSyncStatus status = co_await asking;
@@ -91,10 +91,20 @@ Task<RegattaScoreSyncStatus> RegattaHub::SyncScores() {
   co_return status;
 }
 
+// JoinRound looks for the group among those that the servers list when the answer comes without it: the player was in
+// the round already.
 Task<RegattaJoinRoundStatus> RegattaHub::JoinRound(DataRegatta player) {
   auto joining = schedule->JoinRound(player);
   RegattaJoinRoundStatus status = co_await joining;
   if (G::self->regatta_hub.Get() != this) throw Cancelled();
+  if (status.success && status.group.group_id == 0) {
+    auto asking = schedule->Sync();
+    const RegattaSyncStatus known = co_await asking;
+    if (G::self->regatta_hub.Get() != this) throw Cancelled();
+    const auto group = std::ranges::find(known.groups, player.regatta_id, &RegattaGroup::regatta_id);
+    if (group == known.groups.end()) co_return RegattaJoinRoundStatus::Failure(EnumRegattaJoinRoundStatus::Success);
+    status.group = *group;
+  }
   if (status.success) UpdateGroups({status.group});
   co_return status;
 }

@@ -134,6 +134,17 @@ const Ending ENDINGS[] = {
        game.Kill();
      },
      2, 2},
+    {"a kill before the reward, and a release that lets in nobody of this level",
+     [](RegattaGame& game) {
+       game.OpenLevel();
+       game.WinOnBoard();
+       game.Press("continue_btn");
+       game.Await<UIRegatta>();
+       G::self->SaveStateLocal();
+       game.update = [](Configs& configs) { configs.Get<ConfRoyalRegatta>("@royal_regatta").min_player_level = 90; };
+       game.Kill();
+     },
+     2, 2},
     {"a kill after the round was left",
      [](RegattaGame& game) {
        game.OpenLevel();
@@ -275,6 +286,17 @@ TEST(Regatta, SailsOnWithOtherStages) {
   EXPECT_TRUE(game.IsShown("body/stage_03")) << "the last that was drawn";
 }
 
+TEST(Regatta, GoesOnWithTheNextStageWhenAReleaseHasRemovedOne) {
+  RegattaGame game;
+  game.JoinRound();
+  game.update = [](Configs& configs) {
+    auto& stages = configs.Get<ConfRoyalRegatta>("@royal_regatta").stages;
+    stages.erase(stages.begin());
+  };
+  game.Restart();
+  EXPECT_EQ(TheRegatta().GetCurrentStage().id, 2u);
+}
+
 TEST(Regatta, CallsBackForTheNextStage) {
   RegattaGame game;
   game.JoinRound();
@@ -366,6 +388,19 @@ TEST(Regatta, LetsThePlayerGoOnWhenTheServersForgetIt) {
   game.ComeHome();
   EXPECT_TRUE(G::self->regatta_hub->available.empty());
   EXPECT_EQ(game.Rockets() - before, 2);
+}
+
+TEST(Regatta, FindsTheGroupOfWhoWasInTheRoundAlready) {
+  RegattaGame game;
+  game.gateway.Next<RPC_REGATTA_JOIN_ROUND>(Mishap::LostReply());
+  game.Await<UIRegattaStartRound>();
+  game.Press("green_btn");
+  game.Step(4);
+  game.gateway.On<RPC_REGATTA_JOIN_ROUND>(
+      [](RPC_REGATTA_JOIN_ROUND& call) { call.rsp.status = EnumRegattaJoinRoundStatus::AlreadyJoined; });
+  game.Press("green_btn");
+  game.Await<UIRegatta>();
+  EXPECT_EQ(TheRegatta().rating.size(), 5u);
 }
 
 TEST(Regatta, RefusesWhoComesTooLate) {
