@@ -6,12 +6,10 @@
 #include "common/object_tree.h"
 #include "competitions/regatta/regatta_helper.h"
 #include "competitions/regatta/regatta_hub.h"
-#include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "match3/mode/result/failed_bubble.h"
 #include "records/match3/failed_bubble.h"
 #include "ui/place.h"
-#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -22,9 +20,12 @@ struct AtStake {
   std::uint32_t stage, points, required;
 };
 
-std::vector<Animator*> SetupCircles(Place root, std::uint32_t points) {
+std::vector<Animator*> SetupCircles(Place root, const AtStake& stake) {
+  const Place bar = root["progressbar"];
+  UIRegattaHelper::FillBar(bar, root["plate_off"], "{0}", stake.required - 1, stake.required);
   std::vector<Animator*> lit;
-  for (SceneObject* circle : FillPlaces(root["plate_circles"], "progress_circle_{0:00}", points))
+  for (SceneObject* circle :
+       UIRegattaHelper::FillBar(bar, root["plate_circles"], "progress_circle_{0:00}", stake.points, stake.required))
     lit.push_back(&AsComponent<Animator>(*circle));
   return lit;
 }
@@ -47,7 +48,7 @@ Task<void> ShowFailedBubbleRegress(AtStake stake, Place bubble, Ref<SceneObject>
   if (label) label.Write(L::T("Ой! Если сдашься сейчас, потеряешь прогресс в Королевской регате!"));
   SceneObject* const progress = UIRegattaHelper::ShowStagePicture(bubble, "progressbar_{0:00}", stake.stage);
   if (!progress) co_return;
-  SetupProgressbar(*progress, stake, SetupCircles(*progress, stake.points));
+  SetupProgressbar(*progress, stake, SetupCircles(*progress, stake));
   UIRegattaHelper::ShowStagePicture(Place(*progress)["lockboxes"], "lockbox_{0:00}", stake.stage);
 }
 

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "common/object_tree.h"
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
 #include "core/collections.h"
 #include "core/text/format.h"
+#include "engine/canvas/rect_transform.h"
 #include "events/ui/side_activity_dlc_lock.h"
 #include "match3/mode/game_mode_m3.h"
 #include "progression/inventory/available_items.h"
@@ -15,6 +17,7 @@
 #include "tutorials/tutorial.h"
 #include "ui/loading/ui_spinner.h"
 #include "ui/ui.h"
+#include "ui/widgets/numbered_places.h"
 #include "world/idle/activities/script_game_activity.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -110,6 +113,19 @@ SceneObject* UIRegattaHelper::ShowStagePicture(Place parent, std::string_view na
   }
   if (shown) shown.Show();
   return shown;
+}
+
+std::vector<SceneObject*> UIRegattaHelper::FillBar(Place bar, Place parent, std::string_view name, std::size_t count,
+                                                   std::size_t parts) {
+  const std::vector<SceneObject*> places = FillPlaces(parent, name, count, true);
+  const float length = bar.As<RectTransform>().Size().x, part = length / float(parts);
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    auto& place = AsComponent<RectTransform>(*places[i]);
+    place.SetAnchoredPosition({part * float(i + 1) - length / 2, place.AnchoredPosition().y});
+    const float scale = std::min(1.0f, part / place.Size().x);
+    places[i]->transform.SetLocalScale({scale, scale, 1});
+  }
+  return places;
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 // offer the next round. It also warns of what a lost level costs.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <string_view>
 #include <vector>
@@ -37,6 +38,10 @@ class UIRegattaHelper {
   // ShowStagePicture shows the child with the stage's number, or else with the next lower one, and returns it: a stage
   // may have no picture of its own.
   static SceneObject* ShowStagePicture(Place parent, std::string_view name, std::uint32_t stage);
+
+  // FillBar shows `count` of the numbered places along a bar that has so many parts: each stands where its part ends.
+  static std::vector<SceneObject*> FillBar(Place bar, Place parent, std::string_view name, std::size_t count,
+                                           std::size_t parts);
 
   // TryShowFailedBubbleRegatta returns a bubble that fills itself in the next frame, or null if the player has nothing
   // to lose.

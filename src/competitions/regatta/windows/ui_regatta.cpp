@@ -22,6 +22,7 @@
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
+#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/ui_idle_hud_base.h"
 #include "world/next_level.h"
@@ -198,7 +199,11 @@ Task<void> UIRegattaBase::DoLeaveRound(Ref<UIRegattaBase> window, Regatta& regat
   if (left.success && TryClaimRoundReward(window, regatta)) co_return;
   using enum EnumRegattaLeaveRoundStatus;
   const bool can_try_again = !left.success && (left.status == Success || left.status == NotClaimedReward);
-  if (window && (closes_anyway || !can_try_again)) window->CloseSelf();
+  if (!window) co_return;
+  if (closes_anyway || !can_try_again)
+    window->CloseSelf();
+  else
+    UIExtensions::ShowInfoFText(*window->behaviour->play_btn, L::T("Нет подключения к интернету"));
 }
 
 bool UIRegattaBase::TryClaimRoundReward(Ref<UIRegattaBase> window, Regatta& regatta) {

@@ -1,12 +1,12 @@
 #include "competitions/regatta/windows/ui_regatta_guide.h"
 
-#include <algorithm>
+#include <cstddef>
 
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "competitions/regatta/regatta_helper.h"
 #include "competitions/regatta/regatta_hub.h"
-#include "core/text/format.h"
 #include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
@@ -22,19 +22,16 @@ void UIRegattaGuide::Start() {
   SetupProgress();
 }
 
-// A stage fills its part of the bar when it has been won.
+// A stage fills its part of the bar, and opens its box, when it has been won.
 void UIRegattaGuide::SetupProgress() {
   const Regatta* const regatta = G::self->regatta_hub->FindActualInRound();
   if (!regatta) return;
-  const std::uint32_t current = regatta->GetCurrentStage().id, first = regatta->GetFirstStage().id,
-                      last = regatta->GetLastStage().id;
-  const bool has_won_last = current == last && regatta->Data().stage_wins != 0;
+  const auto& stages = regatta->Hub().props.stages();
+  const std::size_t won = std::size_t(&regatta->GetCurrentStage() - stages.data()) + (regatta->Data().stage_wins != 0);
   const Place root = Part("progressbar_anchor/progressbar_anim/progressbar");
-  const float progress = last == 0 ? 0 : std::min(1.0f, float(current - !has_won_last) / float(last));
-  LinearSmoothProgressBar::Setup(root["progressbar"]).SetProgress(progress);
-  for (std::uint32_t stage = first; stage <= last; ++stage)
-    if (const Place icon = root.Find(Format("icon_{0:00}", {stage})))
-      icon["top"].Show(stage > current || (stage == current && !has_won_last));
+  LinearSmoothProgressBar::Setup(root["progressbar"]).SetProgress(float(won) / float(stages.size()));
+  const auto boxes = UIRegattaHelper::FillBar(root, root, "icon_{0:00}", stages.size(), stages.size());
+  for (std::size_t i = 0; i < boxes.size(); ++i) Place(*boxes[i])["top"].Show(i >= won);
 }
 
 }  // namespace game

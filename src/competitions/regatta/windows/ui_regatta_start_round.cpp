@@ -8,6 +8,7 @@
 #include "core/math_utils.h"
 #include "ui/players/ui_helper.h"
 #include "ui/ui.h"
+#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -51,6 +52,9 @@ Task<void> UIRegattaStartRound::TryJoin(Ref<UIRegattaStartRound> window, Regatta
     window->OpenMainUI();
   else if (joined.status == NotActive)
     window->CloseSelf();
+  else
+    UIExtensions::ShowInfoFText(window->Part("object_pivot/object_anim/green_btn_anchor/green_btn"),
+                                L::T("Нет подключения к интернету"));
 }
 
 void UIRegattaStartRound::OpenMainUI() {
