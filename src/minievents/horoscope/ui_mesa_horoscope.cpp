@@ -137,8 +137,8 @@ void UIMesaHoroscope::SetupTopPanel() {
 }
 
 void UIMesaHoroscope::SetupTooltips() {
-  avatar_tooltip = &SetupTooltip(Part("tooltip_avatar"), HoroscopeAvatar(gameplay()).WayToIt());
-  avatar_root["plate"].OnPress([this] { avatar_tooltip->Show(avatar_root["plate"]); });
+  avatar_tooltip = &SetupTooltip(Part("tooltip_avatar"), "");
+  avatar_root["plate"].OnPress([this] { ShowAvatarTooltip(); });
   const Place rewards = Part("toolltip_lockbox_reward");
   pending_reward_tooltip = &SetupTooltip(rewards, "");
   pending_reward_tooltip->rewards = rewards["gifts_message_anim/plate_01/bonus_line01_layout"];
@@ -221,6 +221,13 @@ void UIMesaHoroscope::OnPlay() {
   UI::Close(WindowClass::Named("UIIdleHud"), true, UI::Open);
   CloseSelf();
   G::self->idle_mode->PlayM3(gameplay().level_sequence());
+}
+
+void UIMesaHoroscope::ShowAvatarTooltip() {
+  avatar_tooltip->Text(gameplay().IsFinalRewardAvailable()
+                           ? HoroscopeAvatar(gameplay()).WayToIt()
+                           : L::T("Уровень с одной попыткой проигран. Удачи со следующим аватаром!"));
+  avatar_tooltip->Show(avatar_root["plate"]);
 }
 
 void UIMesaHoroscope::ShowPendingRewardTooltip() {

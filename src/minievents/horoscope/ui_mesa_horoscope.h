@@ -73,6 +73,7 @@ class UIMesaHoroscope final : public UIMesaReplayWindow {
   void UpdateBoxProgressText(std::int32_t progress);
   void UpdateAvatarProgress(std::int32_t level, bool won, bool animated);
   void UpdateMainAvatar(std::int32_t progress, bool animated);
+  void ShowAvatarTooltip();
   void ShowPendingRewardTooltip();
 
   Task<void> HandleMesaFinished(EventPtr uie) override;

@@ -145,6 +145,17 @@ void AddMiniEventVisits(Visits& visits) {
                       go(game, "horoscope");
                       game.Press("avatar/plate");
                     }});
+  visits.push_back({.name = "horoscope_missed",
+                    .about = "the horoscope's avatar can't be won any more",
+                    .level = 15,
+                    .knows_everything = true,
+                    .lead = [go](PlayedGame& game) {
+                      go(game, "horoscope");
+                      auto& mesa = *G::self->mesa_manager->Get<MesaHoroscope>();
+                      minievent_visits::FollowStars(mesa, 1);  // without the win
+                      game.Step(6);
+                      game.Press("avatar/plate");
+                    }});
 }
 
 }  // namespace game
