@@ -39,11 +39,12 @@ std::uint32_t PeriodicRegenerator::SecondsUntilNextRegen() const {
   return IsRegenerating() ? last_regen_stamp + regen_period() - GetTimeStamp() : 0;
 }
 
+// Gifts may have raised the stock above its maximum. What is paid then comes off that, and leaves the rest.
 void PeriodicRegenerator::Add(std::int64_t diff, bool ignore_clamp) {
   if (diff == 0) return;
   const std::int64_t max = max_value();
   std::int64_t value = std::max<std::int64_t>(GetCurrentValue() + diff, 0);
-  if (!ignore_clamp) value = std::min(value, max);
+  if (!ignore_clamp && diff > 0) value = std::min(value, max);
   if (value >= max) last_regen_stamp = 0;
   OnNewValue(value);
 }
@@ -54,7 +55,7 @@ void PeriodicRegenerator::TriggerRegeneration(bool force) {
 
 void PeriodicRegenerator::ApplyPastTransactions(std::int64_t diff, std::uint32_t time_stamp) {
   Add(diff);
-  if (!IsRegenerating()) last_regen_stamp = time_stamp;
+  if (!IsRegenerating() && !IsMax()) last_regen_stamp = time_stamp;
   Update();
 }
 

@@ -57,6 +57,14 @@ TEST_F(Lives, AreOnlyTakenWhenTheHeldLevelIsLost) {
   EXPECT_EQ(later.SecondsUntilNextRegen(), PERIOD - 50);
 }
 
+TEST_F(Lives, ThatWereGivenAboveTheMaximumAreLostOneByOne) {
+  Have(8);
+  lives.Hold(1);
+  now += 10 * PERIOD;  // the game was ended in the level
+  lives.HoldCharge();
+  EXPECT_EQ(Amount(), 7);
+}
+
 TEST_F(Lives, ThatFallDueAsTheGameIsSavedAreNotLost) {
   Have(2);
   lives.Update();
