@@ -57,6 +57,15 @@ TEST(Pendings, GroupsHoldThreeAndHandledRowsHideNothing) {
   EXPECT_EQ(story, "3:3 3:1 2:1 1:1 ");
 }
 
+TEST(Pendings, AnOrderThatWaitsHidesNoGiftWithItsTag) {
+  std::vector<DataPending> rows(2);
+  for (std::uint32_t i = 0; i < rows.size(); ++i) rows[i].id = i, rows[i].tag = 9;
+  rows[0].purpose = EnumPendingPurpose::RestorePaymentBySKU;
+  Pendings pendings;
+  pendings.Update(rows);
+  EXPECT_EQ(pendings.CountPendings(EnumPendingPurpose::RewardLetter), 1u);
+}
+
 TEST(Pendings, WhatTheServerSendsAgainPaysOnce) {
   PlayedGame game(kOnline);
   game.ComeHome();
@@ -231,6 +240,10 @@ TEST(PromoCodes, AreRetriedAfterAMinuteAndAnErrorLeavesTheRewardWaiting) {
   EXPECT_EQ(status_after(10), EnumPromoCodeStatus::OK_REDEEMED);
   codes.ProcessPromocode("PARCEL");
   EXPECT_EQ(status_after(0), EnumPromoCodeStatus::ERR_ALREADY_REDEEMED_YOU);
+  game.gateway.Next<RPC_PROMO_CODE_REDEEM>(Mishap::LostRequest());
+  codes.ProcessPromocode("PARCEL");
+  EXPECT_EQ(status_after(0), EnumPromoCodeStatus::ERR_SYSTEM);
+  EXPECT_EQ(status_after(-30 * 60), EnumPromoCodeStatus::ERR_ALREADY_REDEEMED_YOU) << "the clock was ahead";
 
   game.Restart();
   game.ComeHome();
@@ -345,6 +358,8 @@ TEST(News, ReachEarlierPlayersWaitTwoWeeksAndPayOnce) {
   EXPECT_EQ(unread_at({}, 1000), 1u);
   item.end_stamp = std::numeric_limits<std::uint32_t>::max();
   EXPECT_EQ(unread_at({received}, 1000), 1u) << "news that never end";
+  EXPECT_EQ(unread_at({NewsHelper::MakeNews(item, 1000, EnumNewsStatus::Read)}, 1000), 0u);
+  EXPECT_EQ(unread_at({NewsHelper::MakeNews(item, 1000, EnumNewsStatus::Expired)}, 1000), 1u) << "they are on again";
 
   int paid = 0;
   news.OnGetNewsReward.Add([&](const auto&) { ++paid; });

@@ -68,16 +68,16 @@ void News::CheckExpiredNews(std::uint32_t now, const NewsHelper::Reader& reader)
       row.status = EnumNewsStatus::Expired;
 }
 
+// What expired while the clock was wrong, the game spoke another language or a release left it out comes back.
 void News::AddNews(std::uint32_t now, const NewsHelper::Reader& reader) {
   for (const ConfNewsItem& item : config_news.items) {
-    if (item.is_fake || NewsExists(item)) continue;
-    if (NewsHelper::IsValid(item, now) && NewsHelper::IsActualForPlayer(item, reader))
+    if (item.is_fake || !NewsHelper::IsValid(item, now) || !NewsHelper::IsActualForPlayer(item, reader)) continue;
+    const auto known = std::ranges::find(list, item.id, &DataNews::id);
+    if (known == list.end())
       list.push_back(NewsHelper::MakeNews(item, now, EnumNewsStatus::Unread));
+    else if (known->status == EnumNewsStatus::Expired)
+      known->status = EnumNewsStatus::Unread;
   }
-}
-
-bool News::NewsExists(const ConfNewsItem& item) const {
-  return std::ranges::find(list, item.id, &DataNews::id) != list.end();
 }
 
 bool News::IsAvailable(const ConfNewsItem* item) {

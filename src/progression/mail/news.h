@@ -58,7 +58,6 @@ class News final : public IPersistent {
  private:
   void CheckExpiredNews(std::uint32_t now, const NewsHelper::Reader& reader);
   void AddNews(std::uint32_t now, const NewsHelper::Reader& reader);
-  bool NewsExists(const ConfNewsItem& item) const;
   const ConfNewsItem* ItemToRead(const DataNews& row) const;  // none unless it is unread and available
 
   const Number time_getter, player_reg_time_getter;

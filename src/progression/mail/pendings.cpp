@@ -65,7 +65,8 @@ std::uint32_t Pendings::CountPendings(EnumPendingPurpose purpose) const {
 bool Pendings::IsFirstPending(const DataPending& row) const {
   for (const DataPending& earlier : list) {
     if (IsEqual(earlier, row)) break;
-    if (StillWaits(earlier) && earlier.tag != 0 && earlier.tag == row.tag) return false;
+    const bool is_same_group = earlier.tag != 0 && earlier.tag == row.tag && earlier.purpose == row.purpose;
+    if (StillWaits(earlier) && is_same_group) return false;
   }
   return true;
 }

@@ -1,5 +1,6 @@
 // Pendings are the grants and orders that the servers have left for the player. The servers are never told of an
-// outcome by a call: it is in the save. Rows that share a tag are a group, and are shown and completed together.
+// outcome by a call: it is in the save. Rows that share a purpose and a tag are a group, and are shown and completed
+// together.
 #pragma once
 
 #include <cstdint>
@@ -50,7 +51,7 @@ class Pendings final : public IPersistent {
 
  private:
   static bool IsEqual(const DataPending& a, const DataPending& b) { return a.id == b.id && a.player_id == b.player_id; }
-  bool IsFirstPending(const DataPending& row) const;  // of those that wait with its tag
+  bool IsFirstPending(const DataPending& row) const;  // of those that wait in its group
   void CompletePending(const DataPending& row, std::vector<ItemAmount>& rewards, EnumPendingStatus status);
 
   std::vector<DataPending> list;                                    // as they came; none is ever removed

@@ -25,12 +25,14 @@ void UAPromoCodeManager::Tick() {
                          [this](const DataPromoCodeResponse& response) { OnCodeRedeemed(response); });
 }
 
+// A stamp that lies ahead is from before the clock was set right.
 std::optional<std::string> UAPromoCodeManager::FindFirstPendingCode() const {
+  const std::uint32_t now = GetTimeStamp();
   for (const DataPromoCode& row : codes)
     if (row.status == EnumPromoCodeStatus::PENDING) return row.code;
   for (const DataPromoCode& row : codes) {
     if (row.status != EnumPromoCodeStatus::ERR_SYSTEM) continue;
-    if (row.redeem_stamp == 0 || std::int64_t{GetTimeStamp()} - row.redeem_stamp >= retry_timeout_sec) return row.code;
+    if (row.redeem_stamp > now || now - row.redeem_stamp >= retry_timeout_sec) return row.code;
   }
   return std::nullopt;
 }
