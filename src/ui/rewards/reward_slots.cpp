@@ -38,7 +38,7 @@ std::vector<SceneObject*> Show(Place reward_layouts, const SettledItems& rewards
   if (character && slots.size() > kBesideCharacter) {
     engine::Transform& row = slots.front()->Parent()->Parent()->transform;
     row.SetLocalScale(Vec3::One() * 0.8f);
-    row.SetLocalPosition({150, 0, 0});
+    row.SetLocalPosition({150 - reward_layouts->transform.LocalPosition().x, 0, 0});
   }
   for (std::size_t i = 0; i < slots.size(); ++i) Fill(*slots[i], rewards[i]);
   return slots;

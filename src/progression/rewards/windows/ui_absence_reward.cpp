@@ -27,7 +27,7 @@ void UIAbsenceReward::Start() {
   Part("character_icon").Show();
   UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
   MakeContinueButton(Part("continue_btn_anchor/continue_btn"), [this] { Next(); });
-  slots = RewardSlots::Show(Part("reward_layouts"), rewards);
+  slots = RewardSlots::Show(Part("reward_layouts"), rewards, Part("texture_render"));
   anims->AnimationOpen = NameHash("open_reward");
 }
 
