@@ -90,8 +90,10 @@ bool AbsenceRewards::Matcher(const ConfAbsenceReward& conf, std::uint32_t time_i
 }
 
 AbsenceReward* AbsenceRewards::GetRewardForAbsence(std::uint32_t time_interval) {
+  const std::uint32_t level = m3_level();
+  if (level < FIRST_LEVEL) return nullptr;
   for (AbsenceReward& reward : rewards)
-    if (Matcher(*reward.conf, time_interval, m3_level())) return &reward;
+    if (Matcher(*reward.conf, time_interval, level)) return &reward;
   return nullptr;
 }
 

@@ -25,6 +25,7 @@ struct AbsenceReward {
 class AbsenceRewards final : public ILocalPersistent<AbsenceRewardsLocalData> {
  public:
   static constexpr const char* LOCAL_STORAGE_KEY = "absence_rewards";
+  static constexpr std::uint32_t FIRST_LEVEL = 17;  // earlier players get none, whatever the record says
   using Number = std::function<std::uint32_t()>;
   using ErrorAction = std::function<void(const std::string&)>;
 

@@ -33,7 +33,8 @@ TEST(AbsenceRewards, FitTheTimeAwayAndTheLevel) {
   const struct {
     std::uint32_t level, stopped;
     const char* paid;
-  } cases[] = {{20, 991, ""}, {20, 990, "short"}, {19, 990, ""}, {20, 970, "long"}, {20, 0, ""}, {20, 1001, ""}};
+  } cases[] = {{20, 991, ""}, {20, 990, "short"}, {19, 990, ""}, {20, 970, "long"},
+               {16, 970, ""}, {20, 0, ""},        {20, 1001, ""}};
   for (const auto& one : cases) {
     HeardEvents heard;
     Inventory inventory;

@@ -43,7 +43,6 @@ using SysScript::WaitForSec;
 
 constexpr float kHudDelay = 0.6f;  // for the window before it to go
 constexpr float kForgottenAfter = 2;
-constexpr std::uint32_t kFirstLevelWithAbsenceRewards = 17;
 
 NodePtr WaitUntilNothingAsks() {
   return MakeNode<DelegateWaitWhile>(UI::RequiresUserInteraction);
@@ -62,7 +61,6 @@ NodePtr ShowAndWait(const char* name, UI::BaseUIWindowInitializer init = {}) {
 bool TryClaimAbsenceReward(SettledItems& rewards) {
   G& g = *G::self;
   g.absence_rewards->OnPlayerIsHome();
-  if (g.m3_levels->GetCurrentLevelNumber() < kFirstLevelWithAbsenceRewards) return false;
   if (!g.absence_rewards->TryClaimReward(rewards)) return false;
   g.game_stop_time->value = G::GetTimeStamp();
   g.SaveStateLocal();
