@@ -51,15 +51,20 @@ void Pets::ChangeName(std::uint32_t proto_id, const std::string& name) {
     if (pet.id == proto_id) pet.name = name;
 }
 
+// A pet may bear the name that the texts have for another. So all of them are found before the first is put in.
 std::string Pets::ApplyPetNames(Configs* configs, std::string text) {
   if (!configs) return text;
+  const auto place_of = [](std::size_t pet) { return "\x01" + std::to_string(pet) + "\x01"; };
+  std::vector<std::string> names;
   for (const std::uint32_t proto_id : SettingsOf<ConfPets>(*configs, "@pets").pets) {
     const auto* const character = configs->Find<ProtoCharacter>(proto_id);
     if (!character) continue;
     const std::string given = G::InGame() ? G::self->pets->GetName(proto_id) : "";
     const std::string in_texts = L::DEBUG() ? WithoutDebugMarks(character->dialog_name()) : character->dialog_name();
-    text = ReplaceAll(text, in_texts, given.empty() ? character->default_name() : Label::Literal(given));
+    text = ReplaceAll(text, in_texts, place_of(names.size()));
+    names.push_back(given.empty() ? character->default_name() : Label::Literal(given));
   }
+  for (std::size_t pet = 0; pet < names.size(); ++pet) text = ReplaceAll(text, place_of(pet), names[pet]);
   return text;
 }
 
