@@ -1473,5 +1473,31 @@ TEST(MiniEvents, ATrainHasItsTicketsAlsoAfterAnUpdateHasReplacedThem) {
   EXPECT_EQ(MesaOf(game, Serial01TrainTravel23_A).gameplay->GetProgressCurrent(), 6);
 }
 
+TEST(MiniEvents, BoxesSayWhatTheyHoldAsOftenAsThePlayerAsks) {
+  struct Box {
+    EnumMesaType type;
+    const char *box, *bubble;
+  };
+  for (const Box& of :
+       {Box{Jigsaw, "lockboxes/lockbox_01", "toolltip_lockbox_reward"},
+        Box{Nestling21, "background_part01/gift_01", "tooltip"},
+        Box{FosterKid, "card_02/lockbox_container/tag_rope_anim/lockbox_tag", "gift_message_bonus_bank"}}) {
+    PlayedGame game(TurnOf(of.type));
+    game.ComeHome();
+    MesaOf(game, of.type).ui->ShowMainUI();
+    ASSERT_TRUE(game.WaitFor(std::string(MesaOf(game, of.type).ui->GetMainUIType()->Name())));
+    game.Step(10);  // at first the way to the gifts is shown
+    const std::string slot = of.bubble + std::string("/gifts_message_anim/plate_01");
+    for (int times = 0; times < 2; ++times) {
+      game.Press(of.box);
+      game.Step(0.7f);
+      EXPECT_TRUE(game.IsShown(slot)) << of.box;
+      game.Tap(Vec2{5, 5});
+    }
+    game.Step(1);
+    EXPECT_FALSE(game.IsShown(slot)) << of.box;
+  }
+}
+
 }  // namespace
 }  // namespace game

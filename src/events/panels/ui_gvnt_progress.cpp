@@ -1,7 +1,6 @@
 #include "events/panels/ui_gvnt_progress.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "core/text/format.h"
 #include "engine/canvas/button.h"
@@ -52,7 +51,9 @@ void UIGvntProgress::InitGiftButtons() {
   for (std::size_t i = 0; i < std::min(layout.gift_paths.size(), rewards.size()); ++i) {
     const Place box = Box(i);
     const Place button = box->Get<Button>() ? box : box["gift_btn"];
-    button.OnPress([this, i, box] { ShowTooltip(*box, rewards[GiftIn(i, progress.rewards_claimed)]); });
+    button.OnPress([this, i, box] {
+      UIWidgetRewardHintPopup::ShowAt(*box, *layout.tooltip, rewards[GiftIn(i, progress.rewards_claimed)]);
+    });
   }
 }
 
@@ -85,15 +86,6 @@ void UIGvntProgress::ShowBoxes(std::int32_t claimed, bool show_next_reward, bool
     auto& animator = AsComponent<Animator>(box);
     if (animator.IsIn("closed")) animator.SetTrigger("open");
   }
-}
-
-void UIGvntProgress::ShowTooltip(const SceneObject& box, const SettledItems& reward) {
-  const Place bubble = *layout.tooltip;
-  bubble->transform.SetPosition(box.transform.Position());
-  UIWidgetRewardHintPopup::FillSlots(bubble["gifts_message_anim/plate_01"], reward, std::nullopt);
-  auto& popup = AddComponentOnce<UIWidgetRewardHintPopup>(bubble);
-  popup.Init(true);
-  popup.Show();
 }
 
 Vec3 UIGvntProgress::GetPosition() const {

@@ -46,7 +46,6 @@ class UIGvntProgress {
   std::size_t GiftIn(std::size_t box, std::int32_t claimed) const;
   void ShowProgress(std::int32_t claimed, bool smooth);
   void ShowBoxes(std::int32_t claimed, bool show_next_reward, bool show_all_unreceived);
-  void ShowTooltip(const SceneObject& box, const SettledItems& reward);
 
   GvntProgress& progress;
   Layout layout;

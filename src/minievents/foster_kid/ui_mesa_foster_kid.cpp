@@ -60,7 +60,7 @@ const UIMesaSequenceScreen::Parts& UIMesaFosterKid::GetParts() const {
 
 void UIMesaFosterKid::Start() {
   scroll = &Part("scroll_anchor/scroll_view").As<ScrollView>();
-  tooltip.Init(*this, Part("gift_message_bonus_bank"));
+  tooltip.Init(Part("gift_message_bonus_bank"));
   SetupScreen();
   SetupCards();
   SetupMilestoneIcons();

@@ -43,7 +43,7 @@ std::string CountWins(const std::string& text, std::int32_t wins) {
 void UIMesaJigsawBase::Start() {
   SetupTopPanel();
   SetupBottomPanel();
-  milestone_tooltip.Init(*this, Part("toolltip_lockbox_reward"));
+  milestone_tooltip.Init(Part("toolltip_lockbox_reward"));
   SetupPicture();
   if (loss_text) loss_text.Write(GetLossText());
   loss_text.Hide();

@@ -60,7 +60,7 @@ void UIMesaNestling::Start() {
   if (!nestling->IsTutored() && anims) anims->AnimationOpen = NameHash(OpenWithoutHud);
   mnb = &game::GetChild<MesaNestlingBehaviour>(Owner());
   scroll = &Part("scroll_anchor/scroll_view").As<ScrollView>();
-  tooltip.Init(*this, Part("tooltip"));
+  tooltip.Init(Part("tooltip"));
   SetupScreen();
   SetupReplay(*nestling, handled_events);
   DisplayProgress(displayed_progress, DisplayProgressMode::ONLY_MARK);

@@ -88,6 +88,14 @@ void UIWidgetRewardHintPopup::Show() {
   if (!layout->IsActiveSelf()) Show();
 }
 
+void UIWidgetRewardHintPopup::ShowAt(const SceneObject& chest, Place bubble, const SettledItems& rewards) {
+  auto& popup = AddComponentOnce<UIWidgetRewardHintPopup>(bubble);
+  popup.Init(true);
+  bubble->transform.SetPosition(chest.transform.Position());
+  FillSlots(popup.slot_root, rewards, std::nullopt);
+  popup.Show();
+}
+
 void UIWidgetRewardHintPopup::Hide() {
   if (!layout->IsActive()) return Disable();
   anims->PlayThenDo(NameHash("close"), [popup = Ref(this)] {

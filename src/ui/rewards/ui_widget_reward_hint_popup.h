@@ -24,6 +24,8 @@ class UIWidgetRewardHintPopup final : public UIWidgetBase {
   void Show();
   void Hide();
   void Disable() { layout->SetActive(false); }
+  // ShowAt puts a bubble with a plate (kit/reward_plate, kit/bonus_line) to the chest. A tap anywhere closes it.
+  static void ShowAt(const SceneObject& chest, Place bubble, const SettledItems& rewards);
 
   // This FillSlots fills a row of slots, "bonus_01" and on; those left over are hidden.
   static void FillSlots(Place slot_root, const SettledItems& rewards);
