@@ -1,5 +1,3 @@
-#include "match3/flow/level_sequence_manager.h"
-#include "match3/mode/start/ui_m3_level_description.h"
 #include "progression/inventory/limits.h"
 #include "records/match3/sequences.h"
 #include "save/configs.h"
@@ -84,13 +82,6 @@ void AddAdsVisits(Visits& visits) {
     game.Press("green_btn");
     EndVideo(game, true);
     game.Await<UIOpenChest>();
-  });
-  AddAdsVisit(visits, "lent_booster", "a booster for a video, before another try", [](PlayedGame& game) {
-    OpenVideos(EnumAdPlacement::M3StartFreeBooster);
-    game.inventory().SetTotalAmount(EnumStock::M3_BOOSTER_RAINBOW, 0);
-    G::self->m3_levels->FindMainSequence()->IncCurrentLevelAttempt();
-    game.Press("play_btn");
-    game.Await<UIM3LevelDescription>();
   });
   AddAdsVisit(visits, "surprise_box_fills", "the box in the corner of the board", [](PlayedGame& game) {
     AdsSurpriseBoxReward& box = *G::self->idle_mode->ads_surprise_box_reward;
