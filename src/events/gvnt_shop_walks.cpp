@@ -34,12 +34,6 @@ bool Contains(const std::vector<ItemAmount>& reward, std::uint32_t id) {
   return std::ranges::count(reward, id, &ItemAmount::proto_id) > 0;
 }
 
-template <class Step>
-std::int32_t IndexOfStepWith(const std::vector<Step>& steps, std::uint32_t id) {
-  const auto found = std::ranges::find_if(steps, [id](const Step& step) { return Contains(step.reward, id); });
-  return found == steps.end() ? -1 : std::int32_t(found - steps.begin());
-}
-
 const ConfGvntDecorShop* FindShopWith(std::uint32_t id, const RecordTable& type, Configs& configs,
                                       std::int32_t& index) {
   const ConfGvntDecorShop* found = nullptr;
@@ -129,13 +123,6 @@ std::int32_t GvntExtensions::PlaceOfSeenMark(const IGvntDecorateMansion& event, 
   const auto step = GetNodeRewardWith(shop, item_id);
   const ItemAmount* const marked = CheckNodeReward(step, configs, types);
   return marked ? IndexOfItem(shop, configs, marked->proto_id, types) : -1;
-}
-
-std::int32_t GvntExtensions::GetMileStoneIndexForReward(const ConfGvntDecorShop& shop, std::uint32_t id) {
-  const std::int32_t milestone = IndexOfStepWith(shop.milestones, id);
-  if (milestone != -1) return milestone;
-  const std::int32_t exchange = IndexOfStepWith(shop.exchange_sequence, id);
-  return exchange != -1 ? exchange : IndexOfStepWith(shop.periodic_exchange_sequence, id);
 }
 
 const ConfGvntDecorShop* GvntExtensions::FindShop(const ProtoFestiveDecor& decor, Configs& configs,

@@ -65,8 +65,6 @@ std::int32_t IndexOfItem(const ConfGvntDecorShop& shop, Configs& configs, std::u
 // PlaceOfSeenMark returns where the player's progress marks an item as seen: its place among all of the event's
 // GetShopItemTypes. An item that comes with an earlier one of the same exchange shares its mark.
 std::int32_t PlaceOfSeenMark(const IGvntDecorateMansion& event, Configs& configs, std::uint32_t item_id);
-// The place in the first list that has it: milestones, exchanges, periodic exchanges. -1 when none has.
-std::int32_t GetMileStoneIndexForReward(const ConfGvntDecorShop& shop, std::uint32_t reward_proto_id);
 // The first shop that lists it, and its place there; none and -1 if no shop does.
 const ConfGvntDecorShop* FindShop(const ProtoFestiveDecor& decor, Configs& configs, std::int32_t& index);
 const ConfGvntDecorShop* FindShop(const ProtoGvntPlayerAvatar& avatar, Configs& configs, std::int32_t& index);

@@ -106,7 +106,6 @@ TEST(GvntShopWalks, CountAllItemsOnInOneOrder) {
   EXPECT_EQ(index_of(7), 2);
   EXPECT_EQ(index_of(99), -1);
   EXPECT_EQ(index_of(6), 1) << "it comes again later";
-  EXPECT_EQ(GvntExtensions::GetMileStoneIndexForReward(track.shop, 5), 1);
   EXPECT_EQ(GvntExtensions::GetNodeRewardWith(track.shop, 2).size(), 3u);
 }
 
