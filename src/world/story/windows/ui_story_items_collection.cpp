@@ -70,7 +70,6 @@ void UIStoryItemsCollection::FillBookHeader(Place header, int index, bool active
 void UIStoryItemsCollection::FillItemsSection(Place layout, int index) {
   const StoryItemsCollection::Section& section = Keepsakes().GetSectionAt(index);
   const std::int32_t count = section.CountCollectedItems();
-  layout["grid"].As<GridGroup>().columns = std::max(2, (count + 1) / 2);  // in two rows, for the shelf scrolls sideways
   auto& grid = AddComponentOnce<SlotsHolder>(layout["grid"]);
   grid.RequestSlots(std::size_t(count));
   layout["grid"].As<GridGroup>().columns = std::max(2, (count + 1) / 2);  // two rows fit the shelf, which scrolls
