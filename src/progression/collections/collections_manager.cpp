@@ -48,9 +48,9 @@ CollectionsManager::~CollectionsManager() = default;
 
 void CollectionsManager::Tick() {
   const bool is_first = !std::exchange(has_caught_up, true);
-  if (!is_first && (is_started || !IsEnabled())) return;
-  CatchUp();
-  if (!is_first) ReportStep(Step::Enabled);
+  const bool has_begun = !is_first && !is_started && IsEnabled();
+  if (is_first || has_begun) CatchUp();
+  if (has_begun) ReportStep(Step::Enabled);
 }
 
 void CollectionsManager::ReportStep(Step step) {
