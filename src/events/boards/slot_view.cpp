@@ -83,7 +83,7 @@ std::uint32_t SlotView::GetCurrentQuestId() const {
   return quest_sequence ? quest_sequence->GetCurrentQuestId() : spec.quest_id;
 }
 
-// The new task may be that of the next quest in the sequence. A card that shows its last task is still to turn.
+// The new task may be that of the next quest in the sequence. A card that still shows its last task turns by itself.
 void SlotView::ConsiderNewTask(const GlobalQuest& quest) {
   if (quest.conf.id != GetCurrentQuestId() || Plate("text_title")->IsActive()) return;
   quest_id = quest.conf.id;

@@ -44,7 +44,7 @@ class UIGvntQuestTasks final : public UIGvntShopBase, public IQuestBoard {
 
  private:
   static void TryOpen(GvntWithQuestRewards& event, PageKind initial_page);
-  std::function<void()> WayBack() const;  // once what takes its place has closed, on the same page
+  std::function<void()> WayBack() const;  // to the same page, for what opens in the window's place
 
   void InitMarks();
   void InitMark(PageKind kind, const char* tab, std::string caption);

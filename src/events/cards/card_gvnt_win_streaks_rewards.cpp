@@ -94,7 +94,7 @@ void CardGvntWinStreaksRewards::SetupTimer() {
   }
 }
 
-// Large: what this streak gives. Small: what the next tier will.
+// The large icon shows what this streak gives, and the small one what the next tier will.
 void CardGvntWinStreaksRewards::SetupIcons() {
   const auto show = [&](const char* path, std::uint32_t streak, bool visible) {
     Icon(path).Draw(GetPicture(*gvnt->hub.configs, RewardOf(streak)), SpriteFit::FitInto);

@@ -36,7 +36,7 @@ void GvntProgressOfShop::ResetRewardItemsSeen(std::int32_t reward_index,
     reset(GvntExtensions::IndexOfItem(shop, configs, item.proto_id));
 }
 
-// Whether somebody got what has a condition, nobody knows.
+// An item with a condition proves nothing, for it may have been another that the player got.
 bool GvntProgressOfShop::LacksReward(std::int32_t reward_index) const {
   return std::ranges::any_of(GetRewardAt(reward_index), [this](const ItemAmount& item) {
     return VEXAExtensions::IsEmpty(item.condition) && GvntExtensions::IsShownWhenNew(configs, item.proto_id) &&

@@ -25,10 +25,9 @@ class IGvntProgressConf {
   virtual std::int32_t GetPeriodicRewardsCount() const { return 0; }  // of those that follow, again and again
   virtual const Rewards& GetRewardAt(std::int32_t reward_index) const = 0;
   virtual const Rewards& GetRewardPriceAt(std::int32_t reward_index) const = 0;
-  virtual bool LacksReward(std::int32_t /*reward_index*/) const {
-    return false;
-  }                                                          // the player has no such decor or dress
   virtual bool UseRewardsProgress() const { return false; }  // the claimed rewards are the progress
+  // LacksReward tells whether the player doesn't have the reward's decor or dress, and so never got it.
+  virtual bool LacksReward(std::int32_t /*reward_index*/) const { return false; }
   // Hands over the place in the shop of every item of the reward.
   virtual void ResetRewardItemsSeen(std::int32_t reward_index, const std::function<void(std::int32_t)>& reset) const;
 

@@ -48,7 +48,7 @@ class ReplacementMonitor : public IReplacementMonitor {
 
  protected:
   virtual bool CheckExistingUI(const Shop& shop) = 0;  // whether the window of this kind is open
-  // IsPlayerBusy tells of another window. The choice would come only once that has closed.
+  // IsPlayerBusy is true while another window is open: the choice would come only once that has closed.
   virtual bool IsPlayerBusy() { return UI::FindActiveWindowByType(UIType::WINDOW, UI::Loading | UI::Open) != nullptr; }
   virtual Subscription SetupOnTapEvent() = 0;  // of OnTapEvent, to the taps on its kind of thing
   virtual void OnIndicatorDone(SceneObject& done_object, const Shop& shop, bool complete) = 0;

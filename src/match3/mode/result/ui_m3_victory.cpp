@@ -95,7 +95,8 @@ void UIM3VictorySummaryBase::SaveCompetitionProgress() {
   });
 }
 
-// As many stars as the player gets. The last stars of an offer may be fewer than it promises. Champions win crowns.
+// ChooseStarLayout shows as many stars as the player gets: the last ones of an offer may be fewer than it promises.
+// Champions win crowns.
 void UIM3VictorySummaryBase::ChooseStarLayout() {
   if (champs_tmnt_active) return;
   shown_stars = earned_stars + (starfall_offer ? starfall_offer->GetBonusStarsCount(earned_stars) : 0);

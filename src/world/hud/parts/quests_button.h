@@ -23,7 +23,7 @@ class QuestsButton final : public Component {
 
   Place quests_count_layout;
   std::int64_t new_quests = 0;  // as last shown
-  Routine new_task;             // it is on its way
+  Routine new_task;             // waits until its label has gone
 };
 
 }  // namespace game
