@@ -42,6 +42,7 @@ void ScrollBar::PlaceHandle() {
   if (from == BarFrom::Right || from == BarFrom::Top) low = 1 - std::exchange(high, 1 - low);
   const bool is_level = from == BarFrom::Left || from == BarFrom::Right;
   handle->SetAnchors(is_level ? Vec2{low, 0} : Vec2{0, low}, is_level ? Vec2{high, 1} : Vec2{1, high});
+  handle->Owner().SetActive(size_ > 0);  // a picture with round ends is never quite empty
 }
 
 void ScrollBar::OnDrag(PointerEvent& event) {

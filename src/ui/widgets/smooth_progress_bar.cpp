@@ -62,7 +62,6 @@ void LinearSmoothProgressBar::DoInit() {
 
 void LinearSmoothProgressBar::SetProgressValue(float new_val) {
   progress_bar->SetSize(new_val);
-  if (progress_bar->handle) progress_bar->handle->Owner().SetActive(new_val > 0);
 }
 
 CircularSmoothProgressBar& CircularSmoothProgressBar::Setup(Place root, Action on_full_fill, Action on_stop_fill,

@@ -103,7 +103,6 @@ void UIAdsChest::UpdateProgress() {
   const std::uint32_t amount = ads_video_chest_reward->GetAmount();
   auto& bar = PanelPart("scrollbar").As<ScrollBar>();
   bar.SetSize(ads_video_chest_reward->GetProgress());
-  bar.handle->Owner().SetActive(amount != 0);
   PanelPart("scrolling_steps_counter").Write(Format("{0}/{1}", {amount, ads_video_chest_reward->GetTotalAmount()}));
 }
 
