@@ -77,9 +77,13 @@ void ClubSettingsPanel::SetupMinLevel() {
   ChangeClubMinLevel(club.min_level);
 }
 
+std::int32_t ClubSettingsPanel::GetNextClubMinLevel() const {
+  const std::int32_t step = Conf().level_change_step;
+  return club.min_level < step ? step : club.min_level + step;
+}
+
 bool ClubSettingsPanel::IsNextLevelTooHigh() const {
-  const std::int32_t base = club.min_level == Conf().default_min_level ? 0 : club.min_level;
-  return base + Conf().level_change_step > std::int32_t(G::self->m3_levels->GetCurrentLevelNumber());
+  return GetNextClubMinLevel() > std::int32_t(G::self->m3_levels->GetCurrentLevelNumber());
 }
 
 void ClubSettingsPanel::ChangeClubMinLevel(std::int32_t level) {
@@ -91,8 +95,7 @@ void ClubSettingsPanel::ChangeClubMinLevel(std::int32_t level) {
 
 void ClubSettingsPanel::SetNextClubMinLevel() {
   if (IsNextLevelTooHigh()) return show_message(L::T("Ваш уровень слишком мал!"));
-  const std::int32_t step = Conf().level_change_step;
-  ChangeClubMinLevel(club.min_level < step ? step : club.min_level + step);
+  ChangeClubMinLevel(GetNextClubMinLevel());
 }
 
 void ClubSettingsPanel::SetPrevClubMinLevel() {

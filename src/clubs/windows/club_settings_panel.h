@@ -32,6 +32,7 @@ class ClubSettingsPanel final : public Component {
   void ChangeClubFlag(ClubFlag flag);
   void ShowUIClubFlag();
 
+  std::int32_t GetNextClubMinLevel() const;
   bool IsNextLevelTooHigh() const;
   void UpdateLockBtn(const std::string& button, bool is_lock, bool enabled_if_lock);
 
