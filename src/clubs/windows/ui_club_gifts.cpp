@@ -234,8 +234,10 @@ void UIClubGifts::TakeGiftSet(const GiftSet& set, SceneObject& button) {
   if (LivesAreFull()) return ActivateGiftMessage(button);
   const GiftSet claimed = clubs_hub().gifts.Claim(set, EnumClubGiftType::LIFE);
   if (claimed.empty()) return;
+  const std::int64_t lives = G::self->player_inventory->GetTotalAmount(EnumStock::M3_LIFE),
+                     missing = G::self->player_lives->max_value() - lives;
   GameAnalytics::EventBegin<EventClubClaimGift>();
-  GrantLives(claimed.Count(), claimed.Count());
+  GrantLives(std::min<std::int64_t>(claimed.Count(), missing), claimed.Count());
 }
 
 void UIClubGifts::GrantLives(std::int64_t lives, std::int64_t spent_gifts) {
