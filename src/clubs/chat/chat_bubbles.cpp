@@ -55,7 +55,7 @@ SceneObject* UIClubsHub::ChatTab::MakeBubble(const ClubRoomMessage& message) {
     const MessageRef* const shown = FindMessage(help->msg_id);
     if (auto* const ask = shown ? shown->message.as<ClubRoomMessageAskLife>() : nullptr) {
       ask->counter = help->new_counter;
-      UpdateLifeCounter(shown->Owner(), ask->counter);
+      UpdateLifeRequest(*ask, shown->Owner());
     }
     return nullptr;
   }
@@ -195,28 +195,31 @@ SceneObject* UIClubsHub::ChatTab::AddLifeRequest(const ClubRoomMessageAskLife& a
   FillSender(bubble, "bubble_plate", ask.user_id);
   bubble["bubble_plate/top_text_container/request_text"].Write(L::T("Просит жизни"));
   bubble["bubble_plate/text"].Write(L::T("Получено жизней"));
-  UpdateLifeCounter(bubble, ask.counter);
   if (is_mine) {
     bubble["bubble_plate/question_btn"].OnPress([this, shown = bubble] {
       const auto* const request = shown->Get<MessageRef>();
       ui.ActivateGiftMessage(*shown, *request->message.as<ClubRoomMessageAskLife>());
     });
-    return bubble;
+  } else {
+    for (const char* button : {"bubble_plate/btn", "bubble_plate/btn_locked"})
+      bubble[std::string(button) + "/image/text"].Write(L::T("Помочь"));
+    bubble["bubble_plate/btn"].OnPress([this, shown = bubble, ask] { HelpLife(ask, shown).Forget(); });
+    if (const Place reward = bubble.Find("help_reward_anchor")) reward.Hide();
   }
-  for (const char* button : {"bubble_plate/btn", "bubble_plate/btn_locked"})
-    bubble[std::string(button) + "/image/text"].Write(L::T("Помочь"));
-  bubble["bubble_plate/btn"].OnPress([this, shown = bubble, ask] { HelpLife(ask, shown).Forget(); });
-  UpdateHelpMsg(ask.user_id, bubble);
-  if (const Place reward = bubble.Find("help_reward_anchor")) reward.Hide();
+  UpdateLifeRequest(ask, bubble);
   return bubble;
 }
 
-void UIClubsHub::ChatTab::UpdateLifeCounter(Place bubble, std::uint32_t counter) const {
+void UIClubsHub::ChatTab::UpdateLifeRequest(const ClubRoomMessageAskLife& ask, Place bubble) const {
   const std::uint32_t needed = ui.conf().responses_per_life_request;
-  bubble["bubble_plate/progress_counter/left_text"].Write(std::to_string(counter));
+  bubble["bubble_plate/progress_counter/left_text"].Write(std::to_string(ask.counter));
   bubble["bubble_plate/progress_counter/right_text"].Write("/" + std::to_string(needed));
-  bubble["bubble_plate/progressbar/progressbar"].As<ScrollBar>().SetSize(
-      needed ? float(std::min(counter, needed)) / float(needed) : 1);
+  bubble["bubble_plate/progressbar/progressbar"].As<ScrollBar>().SetSize(float(ask.counter) / float(needed));
+  if (IsMe(ask.user_id)) return;
+  const bool can_help =
+      !is_helping && ask.counter < needed && !ui.limits().IsMax({EnumLimit::club_respond_help_msg, ask.user_id});
+  bubble["bubble_plate/btn"].Show(can_help);
+  bubble["bubble_plate/btn_locked"].Show(!can_help);
 }
 
 void UIClubsHub::ChatTab::HideAskMsgsFromUser(std::uint32_t player_id) {
@@ -226,12 +229,6 @@ void UIClubsHub::ChatTab::HideAskMsgsFromUser(std::uint32_t player_id) {
 }
 
 // Helping
-
-void UIClubsHub::ChatTab::UpdateHelpMsg(std::uint32_t player_id, Place bubble) {
-  const bool can_help = !is_helping && !ui.limits().IsMax({EnumLimit::club_respond_help_msg, player_id});
-  bubble["bubble_plate/btn"].Show(can_help);
-  bubble["bubble_plate/btn_locked"].Show(!can_help);
-}
 
 // The thanks are paid even when the window goes before the servers answer.
 Task<void> UIClubsHub::ChatTab::HelpLife(ClubRoomMessageAskLife ask, Ref<SceneObject> bubble) {
@@ -262,8 +259,7 @@ Task<void> UIClubsHub::ChatTab::HelpLife(ClubRoomMessageAskLife ask, Ref<SceneOb
   if (!self) co_return;
   is_helping = false;
   for (const auto& shown : messages)  // others may have asked meanwhile
-    if (const auto* other = shown->message.as<ClubRoomMessageAskLife>(); other && !IsMe(other->user_id))
-      UpdateHelpMsg(other->user_id, shown->Owner());
+    if (const auto* other = shown->message.as<ClubRoomMessageAskLife>()) UpdateLifeRequest(*other, shown->Owner());
   if (is_given && bubble && thanks.amount != 0) ActivateAnimHelpReward(bubble, thanks.amount).Forget();
 }
 

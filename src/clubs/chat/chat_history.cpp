@@ -32,8 +32,14 @@ void UIClubsHub::ChatTab::ProcessHistory(Messages& history) const {
         life_requests.push_back(std::move(message));
       else if (own_request.empty())
         own_request.push_back(std::move(message));
-    } else if (message.template as<ClubRoomMessageJoinPrivate>()) {
-      join_requests.push_back(std::move(message));
+    } else if (const auto* request = message.template as<ClubRoomMessageJoinPrivate>()) {
+      const std::uint32_t candidate = request->candidate.player_id;
+      const auto is_same_player = [candidate](const auto& other) {
+        return other.template as<ClubRoomMessageJoinPrivate>()->candidate.player_id == candidate;
+      };
+      const bool is_answered = FindMember(candidate) != nullptr;  // the room remembers the request all the same
+      if (!is_answered && std::ranges::none_of(join_requests, is_same_player))
+        join_requests.push_back(std::move(message));
     } else if (const auto* start = message.template as<ClubRoomMessageNewTmnt>()) {
       const auto is_same_type = [start](const auto& other) {
         return other.template as<ClubRoomMessageNewTmnt>()->tmnt_type == start->tmnt_type;

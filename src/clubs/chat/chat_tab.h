@@ -88,7 +88,7 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
                              std::function<void(SceneObject& bubble)> on_button);
   SceneObject& Bubble(const char* tpl);
   void FillSender(Place bubble, const std::string& plate, std::uint32_t user_id);
-  void UpdateLifeCounter(Place bubble, std::uint32_t counter) const;
+  void UpdateLifeRequest(const ClubRoomMessageAskLife& ask, Place bubble) const;
   static bool IsMessageExpired(const ClubRoomMessageNewTmnt& start);
 
   // What the bubbles' buttons do
@@ -97,7 +97,6 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   std::uint32_t GetTimeToDisplay();
   Task<void> AskLife();
   void HideAskMsgsFromUser(std::uint32_t player_id);
-  void UpdateHelpMsg(std::uint32_t player_id, Place bubble);
   Task<void> HelpLife(ClubRoomMessageAskLife ask, Ref<SceneObject> bubble);
   static Task<void> ActivateAnimHelpReward(Place bubble, std::int64_t amount);
   bool IsHidden(const ClubRoomMessageText& text) const;

@@ -29,6 +29,15 @@ std::vector<std::uint32_t> IdsOf(const std::vector<ClubRatingMember>& members) {
   return ids;
 }
 
+// The servers may leave out some players, or all: their rows have no picture.
+std::vector<SocialPlayer> FindAll(const std::vector<ClubRatingMember>& members,
+                                  const std::vector<SocialPlayer>& known) {
+  std::vector<SocialPlayer> players;
+  for (const ClubRatingMember& member : members)
+    players.push_back(ClubsHelper::FindSocialPlayer({{}, member.player_id, member}, known));
+  return players;
+}
+
 void FillCounter(Place counter, std::string title, std::uint32_t number) {
   counter.Show();
   counter["title_text"].Write(std::move(title));
@@ -121,12 +130,13 @@ Task<bool> UIClubsHub::RatingsTab::GetRatings() {
   }
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
   last_response = call.rsp;
-  auto global = co_await SocialPlayerManager::GetSocialPlayers(IdsOf(call.rsp.members_global));
-  auto regional = co_await SocialPlayerManager::GetSocialPlayers(IdsOf(call.rsp.members_region));
+  RenderRatings();  // the clubs, which need no pictures
+  const auto global = co_await SocialPlayerManager::GetSocialPlayers(IdsOf(call.rsp.members_global));
+  const auto regional = co_await SocialPlayerManager::GetSocialPlayers(IdsOf(call.rsp.members_region));
   if (!self || visit != visits) co_return false;
-  cached_soc_players_global = std::move(global);
-  cached_soc_players_region = std::move(regional);
-  RenderRatings();
+  cached_soc_players_global = FindAll(call.rsp.members_global, global);
+  cached_soc_players_region = FindAll(call.rsp.members_region, regional);
+  if (mode == Mode::Members) RenderRatings();
   co_return true;
 }
 

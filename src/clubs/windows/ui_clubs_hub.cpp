@@ -81,7 +81,7 @@ void UIClubsHub::Start() {
   clubs_hub().ResetLastMessageNotification();
   UIClubsHubBase::Start();
   PanelPart("close_btn").OnPress([this] { CloseSelf(); });
-  PanelPart("flag").OnPress([this] { ShowMyClub(); });
+  PanelPart("flag").OnPress([this] { ShowMyClub().Forget(); });
   PanelPart("club_dialog_pivot").Hide();
   indicator = Part(kScreen + "connection_indicator");
   for (const char* popup :
@@ -282,10 +282,13 @@ void UIClubsHub::ShowTabHeader(const std::string& icon, const std::string& title
   if (!show) UpdateUIFlag();
 }
 
-void UIClubsHub::ShowMyClub() {
-  if (!my_club || !header_is_club) return;
+// Members may have come and gone since the window opened.
+Task<void> UIClubsHub::ShowMyClub() {
+  if (!my_club || !header_is_club) co_return;
+  const Ref self(this);
   ActivateTab(FindTab<MembersTab>(), true);
-  UIClubAboutMine::Open(*this);
+  co_await CheckMyClub();
+  if (self) UIClubAboutMine::Open(*this);
 }
 
 // Windows and messages

@@ -92,7 +92,7 @@ class UIClubsHub final : public UIClubsHubBase {
   Task<void> FollowMembership();
   void BeginAgain(std::uint32_t its_show_club_id, std::function<void()> on_close);
   void TakePrivateJoin();
-  void ShowMyClub();
+  Task<void> ShowMyClub();
   void ShowNameEnteringIfNeccessary();
   void GrantFirstTimeJoinRewardIfPossible();
   void OpenPopup(Place popup, SceneObject& anchor);
