@@ -242,6 +242,11 @@ std::uint32_t TmntHub::SecondsToStart(const TmntInfo& info, std::uint32_t local_
   return info.status == EnumTmntStatus::Active ? 0 : clock.SecondsTo(info.stime, local_now);
 }
 
+std::uint32_t TmntHub::ServerTimeOf(std::uint32_t local_stamp) const {
+  const std::uint32_t now = GetTime();
+  return clock.Now(now) + (local_stamp - now);
+}
+
 // Places and their rewards
 
 const TmntPlace* TmntHub::FindPlace(const ITmnt& tmnt) const {

@@ -100,6 +100,7 @@ class TmntHub : public TmntServices, public IPersistent, public ILocalPersistent
   const TmntInfo* FindIncomingAnnotation(EnumTmntType type) const;                    // if it is time to show it
   std::uint32_t SecondsLeft(const TmntInfo& info, std::uint32_t local_now) const;     // 0 unless it runs
   std::uint32_t SecondsToStart(const TmntInfo& info, std::uint32_t local_now) const;  // 0 while it runs
+  std::uint32_t ServerTimeOf(std::uint32_t local_stamp) const;                        // also of one to come
 
   // Scores of the player
   void AddMetric(const ITmnt& tmnt, DataTmntMetric metric);

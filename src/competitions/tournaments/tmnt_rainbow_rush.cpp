@@ -234,7 +234,6 @@ void TmntRainbowRush::AddScore(std::uint32_t level_id, std::uint32_t score) {
   if (mine == last_update.end()) {
     TmntRatingsCommonItem& made = last_update.emplace_back();
     made.player_id = Me();
-    made.stime = stime;
     mine = last_update.end() - 1;
   }
   TmntScoreHistory& step = mine->score_history.emplace_back();
@@ -306,16 +305,18 @@ void TmntRainbowRush::SetRatingId(std::uint32_t group_id) {
   hub.SetRatingId(info.id, group_id);
 }
 
+// CreateRating leaves out what opponents have reached after the player's race. Their stamps are the servers'.
 void TmntRainbowRush::CreateRating() {
   rating.clear();
-  const std::uint32_t now = GetTimeAfterStart();
-  for (TmntRatingsCommonItem& opponent : last_update) {
-    if (opponent.stime == 0) opponent.stime = stime;
+  const std::uint32_t now = GetTimeAfterStart(), end = hub.ServerTimeOf(ftime);
+  for (const TmntRatingsCommonItem& player : last_update) {
+    const bool has_own_time = player.stime != 0 && player.player_id != Me();
     TmntRainbowRushRatingItem& row = rating.emplace_back();
-    row.name = opponent.name;
-    row.player_id = opponent.player_id;
-    for (const TmntScoreHistory& step : opponent.score_history) {
-      if (step.ctime > now || opponent.stime + step.ctime > ftime) continue;
+    row.name = player.name;
+    row.player_id = player.player_id;
+    for (const TmntScoreHistory& step : player.score_history) {
+      const bool is_late = has_own_time ? player.stime + step.ctime > end : step.ctime > ftime - stime;
+      if (step.ctime > now || is_late) continue;
       row.score += step.score;
       row.ctime = std::max(row.ctime, step.ctime);
     }

@@ -535,6 +535,29 @@ TEST(TournamentOfRainbows, MayBeginWhileThePlayerIsAtHome) {
   EXPECT_TRUE(game.StepUntil([&] { return rush().RainbowRushSecondsLeft() <= 3600; }, 20));
 }
 
+// Others' races are stamped by the servers, whose clock may be hours ahead of the player's.
+TEST(TournamentOfRainbows, CountsWhatOthersReachByAnyClock) {
+  PlayedGame game(WithTmnt(EnumTmntType::RainbowRush));
+  game.ComeHome();
+  const auto rush = []() -> TmntRainbowRush& { return dynamic_cast<TmntRainbowRush&>(TmntHub::Latest(1)); };
+  rush().Start();
+  game.MoveCalendar(600);
+  game.Step();
+  for (const std::uint32_t ahead : {0u, 3u * 3600}) {
+    TmntHubLocalData known = G::self->tmnt_hub->GetDataToSave();
+    known.last_server_sync_stamp = known.last_local_sync_stamp + ahead;
+    G::self->tmnt_hub->OnLoad(known);
+    std::vector<TmntRatingsCommonItem> others(1);
+    others[0].player_id = 201;
+    others[0].stime = G::time_stamp() + ahead - 600;
+    TmntScoreHistory& step = others[0].score_history.emplace_back();
+    step.score = 50;
+    step.ctime = 300;
+    rush().UpdateRating(others);
+    EXPECT_EQ(rush().rating.at(0).score, 50u) << ahead;
+  }
+}
+
 TEST(TournamentOfRainbows, PromisesNothingWhenNoRaceFitsAnyMore) {
   PlayedGame game(WithTmnt(EnumTmntType::RainbowRush));
   game.ComeHome();
