@@ -48,6 +48,18 @@ TEST(AnimationGraph, MovesACopyAndGoesOnWhenTheFirstOfAGroupEnds) {
   EXPECT_EQ(game.log.size(), 0u);
 }
 
+// A table's row flies over the table, and may fill the place that it leaves.
+TEST(AnimationGraph, KeepsTheSizeOfWhatStaysInPlace) {
+  PlayedGraph game(R"({"Seq": [
+    {"SetObjectParent": {"obj": "goal", "parent": "plate", "world_position_stays": true}}]})");
+  auto& goal = AsComponent<RectTransform>(game.Get("goal"));
+  goal.Fill();
+  const Vec2 size = goal.Size();
+  game.Run(0.1f);
+  EXPECT_EQ(goal.Owner().Parent(), &game.Get("plate"));
+  EXPECT_EQ(goal.Size(), size);
+}
+
 TEST(AnimationGraph, SkipsStepsThatLackSomethingAndOutlivesItsWindow) {
   PlayedGraph game(R"({"Seq": [
     {"MoveObject": {"duration": 9, "obj": "plate", "from_obj": "unset", "to_obj": "unknown"}},

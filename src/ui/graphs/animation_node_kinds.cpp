@@ -80,7 +80,12 @@ void AnimationNodeSetObjectActive(const GraphStep& step) {
 void AnimationNodeSetObjectParent(const GraphStep& step) {
   SceneObject* object = step.Object("obj");
   SceneObject* parent = object ? step.Object("parent") : nullptr;
-  if (parent) object->SetParent(parent, step.node.GetBoolParam("world_position_stays") ? Keep::World : Keep::Local);
+  if (!parent) return;
+  const bool stays = step.node.GetBoolParam("world_position_stays");
+  auto* const rect = stays ? object->Get<RectTransform>() : nullptr;
+  const Vec2 size = rect ? rect->Size() : Vec2();
+  object->SetParent(parent, stays ? Keep::World : Keep::Local);
+  if (rect) rect->SetSize(size);  // else one that fills its parent would fill the new one
 }
 
 void AnimationNodeCloneObject(const GraphStep& step) {
