@@ -8,6 +8,7 @@
 namespace game {
 
 void OpenTmntChamps(TmntChamps& champs) {
+  TmntHub::MakeRemindPause();  // else a reminder may open the table once more
   UITmntChamps::OpenFromIdleMode(champs);
 }
 
