@@ -28,6 +28,11 @@ bool TmntExtensions::IsFinished(const ITmnt& tmnt) {
   return status == EnumTmntStatus::Finished || status == EnumTmntStatus::Closed || rush->RainbowRushSecondsLeft() == 0;
 }
 
+bool TmntExtensions::IsBeingCounted(const ITmnt& tmnt) {
+  const bool is_race = tmnt.Info().type == EnumTmntType::RainbowRush;  // it is counted as it goes
+  return !is_race && tmnt.SecondsLeft(G::time_stamp()) == 0 && !IsFinished(tmnt);
+}
+
 bool TmntExtensions::IsFinishedAndHasPlace(const ITmnt& tmnt, const TmntHub& hub) {
   return IsFinished(tmnt) && hub.FindPlace(tmnt);
 }

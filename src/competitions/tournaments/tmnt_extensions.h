@@ -14,6 +14,7 @@ struct TmntExtensions {
   // A rainbow rush goes by the player's own race once that has begun.
   static bool IsActive(const ITmnt& tmnt);
   static bool IsFinished(const ITmnt& tmnt);
+  static bool IsBeingCounted(const ITmnt& tmnt);  // time is up, and the results are still to come
   static bool IsIncoming(const ITmnt& tmnt) { return tmnt.Info().status == EnumTmntStatus::Incoming; }
   static bool IsForClubs(EnumTmntType type) {
     return type == EnumTmntType::Chest || type == EnumTmntType::Clubs || type == EnumTmntType::BakeryMarathon;

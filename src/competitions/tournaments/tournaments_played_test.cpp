@@ -255,6 +255,18 @@ TEST(SocietyRout, LeavesTheHouseInPeaceWhileItsResultsAreCounted) {
   EXPECT_FALSE(UI::Find<UIIdleHudExt>()->IsPlayingActivities());
 }
 
+TEST(Tournaments, InviteNobodyWhileTheirResultsAreCounted) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  TournamentsService::Tournament& rout = Servers(game).tournaments.at(1);
+  rout.is_counted_at_once = false;
+  rout.info.ftime = game.gateway.now() - 1;
+  PlayedTmnt::Sync(game);
+  EXPECT_TRUE(game.ComeHomeUnless([] { return UI::Exists<UITmntIndividualWelcome>(); }));
+  game.Press("assembly_btn");
+  game.Await<UITmntIndividual>();
+  EXPECT_EQ(game.Text("greetings_panel/title_txt"), "Конкурс завершен");
+}
+
 TEST(Tournaments, ARemindersTableComesTooLateWhenThePlayerHasOpenedIt) {
   PlayedGame game(WithTmnt(EnumTmntType::Clubs));
   game.ComeHome();

@@ -77,6 +77,7 @@ bool UITmntHelper::CheckReminders() {
 
 bool UITmntHelper::TryWelcome(const ITmnt& tmnt, const Action& open, bool welcome_only_for_newbie,
                               EnumUIAttentionGroup attention) {
+  if (TmntExtensions::IsBeingCounted(tmnt)) return false;
   const TmntInfo& info = tmnt.Info();
   return ReminderGate::TryWelcome(
       {.welcomed = {EnumLimit::tmnt_welcomed, info.id},
@@ -87,6 +88,7 @@ bool UITmntHelper::TryWelcome(const ITmnt& tmnt, const Action& open, bool welcom
 }
 
 bool UITmntHelper::TryRemind(const ITmnt& tmnt, Table table, EnumUIAttentionGroup attention, const Action& welcome) {
+  if (TmntExtensions::IsBeingCounted(tmnt)) return false;
   const TmntInfo& info = tmnt.Info();
   if (G::self->limits->IsMax({EnumLimit::tmnt_remind, std::uint32_t(info.type)})) return false;
   return ReminderGate::TryRemind({.reminded = {EnumLimit::reminder_session, info.id}, .attention = attention}, [&] {

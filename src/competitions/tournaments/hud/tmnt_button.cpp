@@ -26,7 +26,8 @@ bool WelcomesOnlyNewbies() {
 }
 
 bool MustWelcome(const ITmnt& tmnt) {
-  return WelcomesOnlyNewbies() && !TmntExtensions::HasWelcomed(tmnt, *G::self->tmnt_hub);
+  return WelcomesOnlyNewbies() && !TmntExtensions::HasWelcomed(tmnt, *G::self->tmnt_hub) &&
+         !TmntExtensions::IsBeingCounted(tmnt);
 }
 
 template <class Window, class Welcome>
@@ -40,7 +41,8 @@ void OpenOrWelcome(ITmnt& any) {
 
 void OpenBugz(ITmnt& any) {
   auto& tmnt = dynamic_cast<TmntBugz&>(any);
-  if (MustWelcome(tmnt) || (TmntExtensions::IsActive(tmnt) && !tmnt.Hub().HasMetrics(tmnt)))
+  const bool may_join = TmntExtensions::IsActive(tmnt) && !TmntExtensions::IsBeingCounted(tmnt);
+  if (MustWelcome(tmnt) || (may_join && !tmnt.Hub().HasMetrics(tmnt)))
     UITmntBugzWelcome::Open(tmnt, UITmntBugzWelcome::Mode::WELCOME);
   else
     UITmntBugz::OpenFromIdleMode(tmnt);

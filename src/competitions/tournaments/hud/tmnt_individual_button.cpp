@@ -42,7 +42,7 @@ void TmntIndividualButton::ShowUI(TmntIndividual& tmnt) {
   UIIdleHudBase::Show();
   if (!G::self->IsInLocation()) return;
   TmntHub::MakeRemindPause();
-  if (TmntExtensions::IsActive(tmnt) && !tmnt.Hub().HasMetrics(tmnt))
+  if (TmntExtensions::IsActive(tmnt) && !TmntExtensions::IsBeingCounted(tmnt) && !tmnt.Hub().HasMetrics(tmnt))
     return UITmntIndividualWelcome::Open(tmnt, UITmntIndividualWelcome::Mode::WELCOME);
   if (TmntExtensions::IsFinishedAndHasPlace(tmnt, tmnt.Hub()))
     G::self->limits->Inc(ResultsViewed(tmnt), G::time_stamp());

@@ -20,9 +20,8 @@ constexpr const char *GREEN_ROWS = "green_list/green_plate/bubbles", *CENTRAL_RO
 }  // namespace
 
 UITmntLeagueTable::Mode UITmntLeagueTable::FindMode() const {
-  if (G::self->tmnt_hub->FindRatingPlaceIdx(*tournament) == -1) return Mode::BEING_INITED;
-  const bool is_counted = tournament->SecondsLeft(G::time_stamp()) == 0 && !TmntExtensions::IsFinished(*tournament);
-  return is_counted ? Mode::BEING_FINALIZED : Mode::SHOW_RATINGS;
+  if (TmntExtensions::IsBeingCounted(*tournament)) return Mode::BEING_FINALIZED;
+  return G::self->tmnt_hub->FindRatingPlaceIdx(*tournament) == -1 ? Mode::BEING_INITED : Mode::SHOW_RATINGS;
 }
 
 void UITmntLeagueTable::SetupLeague(const std::string& panel_path, const std::string& title) {
