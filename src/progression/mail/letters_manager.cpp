@@ -14,8 +14,7 @@ namespace game {
 
 std::uint32_t LettersManager::GetLettersCount() const {
   using enum EnumPendingPurpose;
-  std::uint32_t count =
-      news.CountUnreadNews() + std::uint32_t(invites.Count()) + promo_codes.HistoryGetPendingRewardsCount();
+  auto count = std::uint32_t(news.CountUnreadNews() + invites.Count() + RedeemedCodes().size());
   for (const auto purpose : {RewardLetter, FollowingLink, TransferClubOwnershipLost, TransferClubOwnershipReceived})
     count += pendings.CountPendings(purpose);
   return count;
@@ -63,11 +62,19 @@ void LettersManager::AddInvite(Letters& candidates) {
 }
 
 void LettersManager::AddPromoCode(Letters& candidates) {
+  if (const std::vector<DataPromoCode> codes = RedeemedCodes(); !codes.empty())
+    candidates.push_back(std::make_shared<LetterPromoCode>(codes.front(), promo_codes, configs));
+}
+
+// A reward that this version of the game doesn't know waits for one that does.
+std::vector<DataPromoCode> LettersManager::RedeemedCodes() const {
+  std::vector<DataPromoCode> redeemed;
   for (std::size_t i = 0; i < promo_codes.HistoryGetCount(); ++i) {
-    const DataPromoCode code = promo_codes.HistoryGetAt(i);
-    if (code.reward_state == EnumPromoCodeRewardState::PENDING)
-      return candidates.push_back(std::make_shared<LetterPromoCode>(code, promo_codes, configs));
+    DataPromoCode code = promo_codes.HistoryGetAt(i);
+    const bool is_known = code.reward_id == 0 || configs.Find<ConfBase>(code.reward_id);
+    if (code.reward_state == EnumPromoCodeRewardState::PENDING && is_known) redeemed.push_back(std::move(code));
   }
+  return redeemed;
 }
 
 std::vector<DataPending> LettersManager::FirstGroup(EnumPendingPurpose purpose) const {

@@ -18,6 +18,7 @@ class UAPromoCodeManager;
 enum class EnumPendingPurpose : std::int32_t;
 struct ConfPending;
 struct DataPending;
+struct DataPromoCode;
 
 class LettersManager {
  public:
@@ -38,6 +39,7 @@ class LettersManager {
   void AddPendings(Letters& candidates);
   void AddInvite(Letters& candidates);
   void AddPromoCode(Letters& candidates);
+  std::vector<DataPromoCode> RedeemedCodes() const;                       // whose rewards wait
   std::vector<DataPending> FirstGroup(EnumPendingPurpose purpose) const;  // may be empty
   const ConfPending& TextsOf(const DataPending& pending) const;
 

@@ -12,12 +12,14 @@
 #include "progression/mail/promo_code_manager.h"
 #include "progression/mail/ui_mail.h"
 #include "records/net/service_calls.h"
+#include "records/progression/rewards.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "save/game_data.h"
 #include "shop/billing/billing.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
+#include "testing/game/updates.h"
 #include "testing/gateway/mail_service.h"
 #include "testing/heard_events.h"
 #include "testing/visits/visits.h"
@@ -261,6 +263,26 @@ TEST(PromoCodes, ThatTheServersHaveAcceptedOutliveAKill) {
   game.Kill();
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::MONEY), 40);
+}
+
+TEST(Letters, WithGiftsOfALaterVersionWaitForIt) {
+  PlayedGame game(kOnline);
+  game.update = TakeAway<ProtoBoosterBox>;
+  game.Restart();
+  game.ComeHome();
+  const std::uint32_t box = Configs::ID("@item/box/promo");
+  auto& mail = game.gateway.Get<MailService>();
+  mail.PostGift(EnumStock(box), 1);
+  mail.IssueCode("LATER", box, 1);
+  game.root().promo_codes->ProcessPromocode("LATER");
+  FetchPendings(game);
+  EXPECT_TRUE(game.StepUntil([&] { return game.root().promo_codes->IsRewardWaiting("LATER"); }));
+  EXPECT_EQ(game.root().letters_manager->GetLettersCount(), 0u);
+
+  game.update = nullptr;
+  game.Restart();
+  FetchPendings(game);
+  EXPECT_EQ(game.root().letters_manager->GetLettersCount(), 2u);
 }
 
 TEST(Letters, TheNewestComesFirst) {

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "common/g.h"
 #include "common/settings.h"
 #include "net/server_api.h"
 #include "progression/inventory/inventory.h"
 #include "records/net/account_calls.h"
 #include "records/save/state.h"
+#include "save/configs.h"
 
 namespace game {
 namespace {
@@ -19,10 +21,16 @@ bool StillWaits(const DataPending& row) {
 
 }  // namespace
 
+// The servers send what waits again and again. So a gift that this version of the game doesn't know comes with the
+// next.
 Task<void> Pendings::Sync(ServerAPI& server) {
   const std::weak_ptr<bool> alive = lifetime;
-  const LoadPendingResult result = co_await CheckLoadPending(server);
-  if (result.IsOk() && !alive.expired()) Update(*result.list);
+  LoadPendingResult result = co_await CheckLoadPending(server);
+  if (!result.IsOk() || alive.expired()) co_return;
+  std::erase_if(*result.list, [](const DataPending& row) {
+    return row.proto_id != 0 && !G::self->conf->Find<ConfBase>(row.proto_id);
+  });
+  Update(*result.list);
 }
 
 Task<Pendings::LoadPendingResult> Pendings::CheckLoadPending(ServerAPI& server) {

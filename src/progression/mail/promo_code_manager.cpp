@@ -67,10 +67,6 @@ void UAPromoCodeManager::MarkRewardClaimed(const std::string& code) {
   row->reward_claim_stamp = GetTimeStamp();
 }
 
-std::uint32_t UAPromoCodeManager::HistoryGetPendingRewardsCount() const {
-  return std::uint32_t(std::ranges::count(codes, EnumPromoCodeRewardState::PENDING, &DataPromoCode::reward_state));
-}
-
 DataPromoCode* UAPromoCodeManager::FindExisting(const std::string& code) {
   const auto row = std::ranges::find(codes, code, &DataPromoCode::code);
   return row == codes.end() ? nullptr : &*row;

@@ -31,7 +31,6 @@ class UAPromoCodeManager final : public IPersistent {
 
   std::size_t HistoryGetCount() const { return codes.size(); }
   DataPromoCode HistoryGetAt(std::size_t index) const { return codes.at(index); }
-  std::uint32_t HistoryGetPendingRewardsCount() const;
 
   void Load(DataGame& state) override;
   void Save(DataGame& state) override;
