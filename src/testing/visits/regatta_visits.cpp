@@ -86,6 +86,11 @@ void AddRegattaVisits(Visits& visits) {
   add("regatta_welcome", "the first stage of a regatta begins",
       [](PlayedGame& game) { game.Await<UIRegattaStartRound>(); });
   add("regatta", "the race after two levels", ShowRace);
+  add("regatta_prize", "what there is to win in the race", [](PlayedGame& game) {
+    ShowRace(game);
+    game.Press("gifts_btn");
+    game.Step(1);
+  });
   add("regatta_final", "the race of the last stage", [](PlayedGame& game) {
     DataRegatta player = StillThere(G::self->regatta_hub->FindAllowed()).Data();
     player.stage_id = 3;

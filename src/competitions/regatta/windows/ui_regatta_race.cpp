@@ -14,10 +14,6 @@ namespace {
 
 constexpr float REWARD_SHOWS_FOR = 5;
 
-std::uint32_t Limited(std::uint32_t score, std::uint32_t limit) {
-  return limit == 0 ? score : std::min(score, limit);
-}
-
 }  // namespace
 
 void UIRegattaRace::Init(Regatta& its_regatta, std::vector<Widget> its_widgets, Callbacks its_callbacks) {
@@ -55,7 +51,7 @@ void UIRegattaRace::ShowLastSeen(const RegattaRating& items) {
     widgets[i]->Show(i < items.size());
     if (i >= items.size()) continue;
     const bool has_lost = winner && winner->player_id != items[i].player_id;
-    InitWidget(items[i], *widgets[i], has_lost ? required - 1 : 0);
+    InitWidget(items[i], *widgets[i], has_lost ? required - 1 : NO_LIMIT);
     active_widgets.push_back(widgets[i]);
   }
   callbacks.UpdateTexts();
@@ -64,7 +60,7 @@ void UIRegattaRace::ShowLastSeen(const RegattaRating& items) {
 void UIRegattaRace::InitWidget(const RegattaRatingItem& item, UIRegattaPlayerWidget& widget,
                                std::uint32_t score_limit) {
   const bool is_me = item.player_id == regatta->Hub().player_id_getter();
-  const std::uint32_t score = Limited(item.score, score_limit);
+  const std::uint32_t score = std::min(item.score, score_limit);
   widget.Show(true);
   widget.UpdatePlayerInfo(item, is_me);
   widget.boat_behaviour->ShowScorePlate(score != 0 || (is_me && Platform::InternetIsTurnedOff()));
@@ -90,7 +86,7 @@ UIRegattaPlayerWidget* UIRegattaRace::GetWidgetOrCreate(const RegattaRatingItem&
   const Widget& free = is_full ? widgets.back() : widgets[active_widgets.size()];
   RegattaRatingItem before = item;
   before.score = regatta->GetParticipantLastSeenScore(item.player_id);
-  InitWidget(before, *free, 0);
+  InitWidget(before, *free);
   if (!is_full) active_widgets.push_back(free);
   return free.Get();
 }
@@ -102,7 +98,7 @@ void UIRegattaRace::SetRating(const RegattaRating& rating) {
   regatta->SetLastSeenScores(rating);
   regatta->UpdateLastSeenPlace();
   if (race.IsRunning()) return;  // it goes on with these
-  if (FindWinner() || !GetWidgetsWithNewProgress(0).empty()) {
+  if (FindWinner() || !GetWidgetsWithNewProgress().empty()) {
     race = StartRoutine(PlayChanges());
   } else {
     callbacks.UpdateTexts();
@@ -120,7 +116,7 @@ UIRegattaPlayerWidget* UIRegattaRace::FindWinner() const {
 std::vector<UIRegattaRace::Move> UIRegattaRace::GetWidgetsWithNewProgress(std::uint32_t score_limit) const {
   std::vector<Move> moving;
   for (const Widget& widget : active_widgets)
-    if (const std::uint32_t score = Limited(widget->item.score, score_limit); score != widget->last_seen_score)
+    if (const std::uint32_t score = std::min(widget->item.score, score_limit); score != widget->last_seen_score)
       moving.push_back({widget, score});
   return moving;
 }
@@ -145,7 +141,7 @@ Task<void> UIRegattaRace::PlayChanges() {
     if (const Widget winner = FindWinner()) {
       round_finished_ = true;
       co_await PlayWin(winner);
-    } else if (GetWidgetsWithNewProgress(0).empty()) {
+    } else if (GetWidgetsWithNewProgress().empty()) {
       co_return;
     } else {
       co_await PlayProgress();
@@ -166,7 +162,7 @@ Task<void> UIRegattaRace::PlayWin(Widget winner) {
 Task<void> UIRegattaRace::PlayProgress() {
   const bool changes_leader = GetPrevLeaderId() != GetCurrentLeaderId();
   if (changes_leader) co_await UpdateFirstPlaceFlags(true);
-  auto sailing = SailAll(GetWidgetsWithNewProgress(0));
+  auto sailing = SailAll(GetWidgetsWithNewProgress());
   co_await std::move(sailing);
   UpdateLastSeenPlaces();
   const bool has_ended = regatta->IsFinishedOrTimeout();

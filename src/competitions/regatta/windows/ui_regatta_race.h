@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <vector>
 
 #include "competitions/regatta/windows/ui_regatta_player_widget.h"
@@ -31,6 +32,8 @@ class UIRegattaRace final : public Component {
   UIRegattaPlayerWidget& MyWidget() const { return *widgets.front(); }
 
  private:
+  static constexpr std::uint32_t NO_LIMIT = std::numeric_limits<std::uint32_t>::max();
+
   struct Move {
     Widget widget;
     std::uint32_t score;
@@ -38,10 +41,10 @@ class UIRegattaRace final : public Component {
 
   RegattaRating LastSeenRating() const;
   void ShowLastSeen(const RegattaRating& items);
-  void InitWidget(const RegattaRatingItem& item, UIRegattaPlayerWidget& widget, std::uint32_t score_limit);
+  void InitWidget(const RegattaRatingItem& item, UIRegattaPlayerWidget& widget, std::uint32_t score_limit = NO_LIMIT);
   UIRegattaPlayerWidget* GetWidgetOrCreate(const RegattaRatingItem& item);
   UIRegattaPlayerWidget* FindWinner() const;
-  std::vector<Move> GetWidgetsWithNewProgress(std::uint32_t score_limit) const;
+  std::vector<Move> GetWidgetsWithNewProgress(std::uint32_t score_limit = NO_LIMIT) const;
   std::uint32_t GetPrevLeaderId() const;  // 0: there is none
   std::uint32_t GetCurrentLeaderId() const;
 
