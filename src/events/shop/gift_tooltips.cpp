@@ -28,9 +28,7 @@ Place GiftTooltips::Add(SceneObject& tpl, Place gift) {
   const Place tooltip = is_taken ? CloneTpl(tpl) : tpl;
   tooltip.Hide();
   tooltips.emplace_back(tooltip);
-  auto& popup = AddComponentOnce<UIWidgetRewardHintPopup>(tooltip);
-  popup.Init(true);
-  gift.OnPress([popup = Ref(&popup), tooltip, gift] {
+  gift.OnPress([popup = Ref(&UIWidgetRewardHintPopup::Of(tooltip)), tooltip, gift] {
     UIExtensions::SetX(tooltip, tooltip->Parent()->transform.PointToLocal(gift->transform.Position()).x);
     popup->Show();
   });

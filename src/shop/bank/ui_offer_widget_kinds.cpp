@@ -5,9 +5,7 @@
 #include "common/fmt.h"
 #include "common/g.h"
 #include "common/l.h"
-#include "common/object_tree.h"
 #include "core/text/format.h"
-#include "engine/motion/animator.h"
 #include "events/gvnt_hub.h"
 #include "progression/inventory/available_items.h"
 #include "progression/rewards/reward_utils.h"
@@ -204,16 +202,7 @@ class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
     UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"],
                                        RewardUtils::GetAllUniqueItems(box.reward), std::nullopt);
     UIExtensions::SetX(tooltip, anchor->transform.PointToLocal(button.transform.Position()).x);
-    tooltip.Show();
-    tooltip.As<Animator>().SetTrigger("open");
-    tooltip["gifts_message_anim/background_tap"].OnQuietPress(
-        [this, tooltip] { StartRoutine(HideBoxTooltip(tooltip)); });
-  }
-
-  static Task<void> HideBoxTooltip(Ref<SceneObject> tooltip) {
-    AsComponent<Animator>(*tooltip).SetTrigger("close");
-    co_await Seconds{0.5f};
-    if (tooltip) tooltip->SetActive(false);
+    UIWidgetRewardHintPopup::Of(tooltip).Show();
   }
 };
 

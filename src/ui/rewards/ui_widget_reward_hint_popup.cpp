@@ -88,9 +88,14 @@ void UIWidgetRewardHintPopup::Show() {
   if (!layout->IsActiveSelf()) Show();
 }
 
-void UIWidgetRewardHintPopup::ShowAt(const SceneObject& chest, Place bubble, const SettledItems& rewards) {
+UIWidgetRewardHintPopup& UIWidgetRewardHintPopup::Of(Place bubble) {
   auto& popup = AddComponentOnce<UIWidgetRewardHintPopup>(bubble);
   popup.Init(true);
+  return popup;
+}
+
+void UIWidgetRewardHintPopup::ShowAt(const SceneObject& chest, Place bubble, const SettledItems& rewards) {
+  UIWidgetRewardHintPopup& popup = Of(bubble);
   bubble->transform.SetPosition(chest.transform.Position());
   FillSlots(popup.slot_root, rewards, std::nullopt);
   popup.Show();

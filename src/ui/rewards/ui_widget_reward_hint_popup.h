@@ -24,7 +24,10 @@ class UIWidgetRewardHintPopup final : public UIWidgetBase {
   void Show();
   void Hide();
   void Disable() { layout->SetActive(false); }
-  // ShowAt puts a bubble with a plate (kit/reward_plate, kit/bonus_line) to the chest. A tap anywhere closes it.
+
+  // Of makes a popup of a bubble that the window has in its layout. A tap anywhere closes it.
+  static UIWidgetRewardHintPopup& Of(Place bubble);
+  // ShowAt fills such a bubble, whose plate is a kit/reward_plate or kit/bonus_line, and puts it to the chest.
   static void ShowAt(const SceneObject& chest, Place bubble, const SettledItems& rewards);
 
   // This FillSlots fills a row of slots, "bonus_01" and on; those left over are hidden.

@@ -9,7 +9,6 @@
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/shared/no_connection_bubble.h"
 #include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"
-#include "engine/motion/animator.h"
 #include "match3/mode/start/level_start_window.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "tutorials/tutorial.h"
@@ -81,9 +80,7 @@ void UIRegattaBase::SetupStage() {
   const ConfRoyalRegattaStage& stage = regatta->GetCurrentStage();
   UIRegattaStageVariants::SetAllBelow(Owner(), stage.id);
   if (behaviour->title_txt) behaviour->title_txt.Write(L::T("Королевская Регата - {0} Этап", {stage.id}));
-  const Place tooltip = *behaviour->reward_tooltip;
-  tooltip["gifts_message_anim/background_tap"].OnQuietPress([this] { CloseRewardsTooltip(); });
-  UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01/bonus_line01_layout"],
+  UIWidgetRewardHintPopup::FillSlots(behaviour->reward_tooltip["gifts_message_anim/plate_01/bonus_line01_layout"],
                                      UIRegattaHelper::TryAddConditionalRewards(stage.reward, stage.id));
 }
 
@@ -235,21 +232,14 @@ bool UIRegattaBase::TryClaimRoundReward(Ref<UIRegattaBase> window, Regatta& rega
 // The stage's reward
 
 void UIRegattaBase::ShowRewardsTooltip(Vec3 position, bool closes_on_tap) {
-  const Place tooltip = *behaviour->reward_tooltip;
+  const Place tooltip = behaviour->reward_tooltip;
   tooltip->transform.SetPosition(position);
-  tooltip.Show();
+  UIWidgetRewardHintPopup::Of(tooltip).Show();
   tooltip["gifts_message_anim/background_tap"].Show(closes_on_tap);
-  tooltip.As<Animator>().SetTrigger("open");
 }
 
 void UIRegattaBase::CloseRewardsTooltip() {
-  auto& animator = AsComponent<Animator>(*behaviour->reward_tooltip);
-  animator.SetTrigger("close");
-  const auto hide = [](Ref<SceneObject> tooltip) -> Task<void> {
-    co_await Seconds{0.5f};
-    if (tooltip) tooltip->SetActive(false);
-  };
-  animator.StartRoutine(hide(behaviour->reward_tooltip));  // once gone, it forgets further taps
+  UIWidgetRewardHintPopup::Of(behaviour->reward_tooltip).Hide();
 }
 
 void UIRegattaBase::OnClose() {

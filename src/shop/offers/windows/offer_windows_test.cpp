@@ -284,6 +284,23 @@ TEST_F(OfferWindows, LetALadderBeClimbedStepByStep) {
   EXPECT_EQ(ladder.GetLimitValue(), 3u) << "the lock has gone";
 }
 
+TEST_F(OfferWindows, SayWhatAGiftHoldsAsOftenAsThePlayerAsks) {
+  for (const auto& [offer, window, gift, bubble] : {std::tuple{"ladder", "UIBlackFriday21", "image_btn", "tooltip"},
+                                                    {"treasury", "UITreasury", "box_btn", "gift_message_bonus"}}) {
+    Open(offer, window);
+    const std::string plate = bubble + std::string("/gifts_message_anim/plate_01");
+    for (int times = 0; times < 2; ++times) {
+      game.Press(gift);
+      game.Step(0.7f);
+      EXPECT_TRUE(game.IsShown(plate)) << window;
+      game.Tap(Vec2{5, 5});
+    }
+    game.Step(1);
+    EXPECT_FALSE(game.IsShown(plate)) << window;
+    game.ComeHome();
+  }
+}
+
 TEST_F(OfferWindows, NoLongerOfferOnALaterStepWhatAnEarlierOneGave) {
   const std::uint32_t dress = Configs::ID("@item/dress/rire/postmistress");
   for (ConfBillingGroup& group : G::self->conf->Get<ConfBillingTable>("@billing/table/generic").groups)

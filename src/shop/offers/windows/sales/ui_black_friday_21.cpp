@@ -73,13 +73,8 @@ void SpecialOfferBlackFriday21Item::SetupTooltip() {
 
 // The window has one bubble for all its presents, so it is filled when one asks for it.
 void SpecialOfferBlackFriday21Item::SetupTooltipFreeReward() {
-  root["image_btn"].OnQuietPress([this] {
-    const Place tooltip = ui.Part("tooltip");
-    UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"], rewards, std::nullopt);
-    tooltip->transform.SetPosition(root["image_btn"]->transform.Position());
-    tooltip.Show();
-    tooltip.As<Animator>().Play(UIAppearAnimations::StateOpen);
-  });
+  root["image_btn"].OnQuietPress(
+      [this] { UIWidgetRewardHintPopup::ShowAt(root["image_btn"], ui.Part("tooltip"), rewards); });
 }
 
 void SpecialOfferBlackFriday21Item::ClickBuy() {
@@ -123,9 +118,7 @@ void UIBlackFriday21::Fill() {
   Part(kLadder + "window/title/text").Write(L::T("Черная пятница!"));
   Part(kLadder + "content/text_top").Write(L::T("Воспользуйтесь всеми предложениями - получите подарки!"));
   SetupTimer(Part(kLadder + "time_counter/text"), "{0}", Minutes::Always);
-  const Place tooltip = Part("tooltip");
-  tooltip.Hide();
-  tooltip["gifts_message_anim/background_tap"].OnQuietPress([tooltip] { tooltip.Hide(); });
+  Part("tooltip").Hide();
   for (const Place place : FillRow(Part(kLadder + "content/plate_group"), {"plate_0{0}_anchor"}, packs.size())) {
     const std::size_t step = items.size();
     items.push_back(std::make_unique<SpecialOfferBlackFriday21Item>(place["plate_anim/plate"], packs[step],

@@ -101,24 +101,9 @@ void UITreasuryBase::SetupButton(Place plate, int index) {
 }
 
 void UITreasuryBase::ShowBoxTooltip(SceneObject& button) {
-  const Place tooltip = Part("gift_message_bonus");
   const FlightRewards* plate = nullptr;
   for (SceneObject* at = &button; at && !plate; at = at->Parent()) plate = at->Get<FlightRewards>();
-  if (!plate || !plate->lockbox) return;
-  UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"], plate->boxed_items, std::nullopt);
-  tooltip->transform.SetPosition(button.transform.Position());
-  tooltip.Show();
-  AnimatorOf(tooltip).SetTrigger("open");
-  const auto hide = [tooltip] {
-    AnimatorOf(*tooltip).SetTrigger("close");
-    AnimatorOf(*tooltip).StartRoutine(HideDelayed(tooltip, 0.5f));  // once gone, it forgets further taps
-  };
-  tooltip["gifts_message_anim/background_tap"].OnQuietPress(hide);
-}
-
-Task<void> UITreasuryBase::HideDelayed(Ref<SceneObject> object, float seconds) {
-  co_await Seconds{seconds};
-  if (object) object->SetActive(false);
+  if (plate && plate->lockbox) UIWidgetRewardHintPopup::ShowAt(button, Part("gift_message_bonus"), plate->boxed_items);
 }
 
 // Taps

@@ -63,7 +63,6 @@ class UITreasuryBase : public UISpecialOfferWindow {
   void OnClaim();
   void OnAttention(Place button, int index);
   void ShowBoxTooltip(SceneObject& button);
-  static Task<void> HideDelayed(Ref<SceneObject> object, float seconds);
   Task<void> Collapse();
   Task<void> UnlockLockedTag();
   void ShowTheEnd();
