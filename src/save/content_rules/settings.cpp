@@ -1,3 +1,5 @@
+#include "records/clubs/settings.h"
+
 #include <algorithm>
 #include <set>
 #include <string>
@@ -6,6 +8,7 @@
 #include "records/analytics/ab_tests.h"
 #include "records/content/bundles.h"
 #include "records/offers/base.h"
+#include "records/progression/stock_enums.h"
 #include "records/progression/stories.h"
 #include "records/settings/haptics.h"
 #include "records/settings/local_time_range.h"
@@ -33,6 +36,17 @@ void CheckTerms(const ConfGDPRSettings& record, const Refuse& refuse) {
   };
   check(record._newbies_text, record.newbies_links, "newbies_links");
   check(record._oldies_text, record.oldies_links, "oldies_links");
+}
+
+// The windows of the clubs show all of these with a coin.
+void CheckClubs(const ConfClubs& clubs, Configs& content, const Refuse& refuse) {
+  const auto check = [&](const std::string& name, const ItemAmount& item) {
+    if (item.proto_id != 0 && item.proto_id != std::uint32_t(EnumStock::MONEY))
+      refuse(clubs, "has a " + name + " of " + content.StrID(item.proto_id) + ", and it can only be coins");
+  };
+  check("creation_price", clubs.creation_price);
+  check("first_time_join_reward", clubs.first_time_join_reward);
+  check("help_reward", clubs.help_reward);
 }
 
 void CheckBundles(Configs& content, const Refuse& refuse) {
@@ -66,6 +80,7 @@ void CheckSettings(Configs& content, const Refuse& refuse) {
   content.Foreach<ConfNotifications>([&](const ConfNotifications& record) {
     if (Since(record.allowed_hours) >= Until(record.allowed_hours)) refuse(record, "needs allowed_hours");
   });
+  content.Foreach<ConfClubs>([&](const ConfClubs& clubs) { CheckClubs(clubs, content, refuse); });
   content.Foreach<ConfHaptics>([&](const ConfHaptics& record) {
     if (!record.version.empty() && record.tutorial_stock == 0) refuse(record, "needs tutorial_stock");
   });
