@@ -59,6 +59,8 @@ void UIClubsHub::ChatTab::Activate(bool on) {
     on_connected.Leave();
     on_disconnected.Leave();
     on_packet.Leave();
+    msg_field->EndEditing(
+        KeyboardStatus::Canceled);  // or half a message would go to a club that has expelled the player
     msg_tpl->SetActive(false);
     return HideAskBtn();
   }

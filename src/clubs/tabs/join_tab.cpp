@@ -44,6 +44,9 @@ Task<void> UIClubsHub::JoinTab::ListClubs() {
   const bool is_there = co_await ui.clubs_api->Call(call);
   if (!self || listing != listings) co_return;
   if (!is_there) co_return UIClubsHelper::ShowMsgError(*ui.connection_indicator());
+  if (call.rsp.clubs.empty())
+    co_return UIClubsHelper::ShowIndicator(*ui.connection_indicator(),
+                                           L::T("К сожалению, сейчас нет подходящих клубов."));
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
   // Clubs that are considering the player's request come first.
   std::ranges::stable_sort(call.rsp.clubs, std::greater{}, [this](const ClubInfo& club) {

@@ -109,8 +109,12 @@ void UIClubsHelper::ShowInfoError(const RefBase& asker) {
 }
 
 void UIClubsHelper::ShowMsgError(Place indicator) {
+  ShowIndicator(indicator, L::T("Проверьте подключение к интернету или попробуйте позже!"));
+}
+
+void UIClubsHelper::ShowIndicator(Place indicator, std::string text) {
   indicator.Show();
-  indicator["connection_indicator_anim/text"].Write(L::T("Проверьте подключение к интернету или попробуйте позже!"));
+  indicator["connection_indicator_anim/text"].Write(std::move(text));
   auto& animator = indicator.As<Animator>();
   if (!IsOpen(animator)) animator.Play("open");
 }

@@ -39,6 +39,7 @@ struct UIClubsHelper {
   static void ShowMessage(std::string text);
   // A list could not be had. The indicator stands in its place.
   static void ShowMsgError(Place indicator);
+  static void ShowIndicator(Place indicator, std::string text);
   static void CloseMsgError(SceneObject* indicator);
 
   // OpenGiftMessage opens a bubble above an element in the lower part of the screen, and below one in the upper part.
