@@ -72,9 +72,6 @@ constexpr OfferWindow WINDOWS[] = {
     {"offer_gift_for_payment", "gift_for_payment", "packs with and without their gift"},
     {"offer_starfall", "starfall", "stars count double"},
     {"offer_double_coins", "double_coins", "coins of the bank count double"},
-    {"offer_more_rewards", "gvnt/easter21/double", "a live event gives more"},
-    {"offer_more_tiles", "gvnt/mahjong_boat_club22/double", "the same for tiles"},
-    {"offer_more_in_the_garden", "gvnt/easter21/double", "the same for plants", "UIGvntXMultiplyGrowingPlants"},
 };
 
 void OpenOffer(PlayedGame& game, const OfferWindow& row) {
@@ -86,11 +83,11 @@ void OpenOffer(PlayedGame& game, const OfferWindow& row) {
   game.Step(1);
 }
 
-void AddMoreTimeVisit(Visits& visits, std::string name, std::string about, const char* window) {
-  GameState state = WithEvent(EnumGvntType::Easter21, std::move(name), std::move(about));
-  state.lead = [window](PlayedGame& game) {
-    MeetEvent(game, EnumGvntType::Easter21);
-    OpenOffer(game, {.offer = "gvnt/easter21/prolong", .window = window});
+void AddEventVisit(Visits& visits, const OfferWindow& row, EnumGvntType event = EnumGvntType::Easter21) {
+  GameState state = WithEvent(event, row.visit, row.about);
+  state.lead = [=](PlayedGame& game) {
+    MeetEvent(game, event);
+    OpenOffer(game, row);
   };
   visits.push_back(std::move(state));
 }
@@ -237,8 +234,14 @@ void AddOfferVisits(Visits& visits) {
                       .stock = {{EnumStock::MONEY, 2500}},
                       .knows_everything = true,
                       .lead = [&row](PlayedGame& game) { OpenOffer(game, row); }});
-  AddMoreTimeVisit(visits, "offer_prolong", "more time for a live event", "UIGvntProlongWithDecor");
-  AddMoreTimeVisit(visits, "offer_prolong_outfits", "the same for an event with outfits", "UIGvntProlongWithOutfits");
+  AddEventVisit(visits, {"offer_prolong", "gvnt/easter21/prolong", "more time for a live event"});
+  AddEventVisit(visits, {"offer_prolong_outfits", "gvnt/easter21/prolong", "the same for an event with outfits",
+                         "UIGvntProlongWithOutfits"});
+  AddEventVisit(visits, {"offer_more_rewards", "gvnt/easter21/double", "a live event gives more"});
+  AddEventVisit(visits, {"offer_more_tiles", "gvnt/mahjong_boat_club22/double", "the same for tiles"},
+                EnumGvntType::MahjongBoatClub22);
+  AddEventVisit(visits, {"offer_more_in_the_garden", "gvnt/easter21/double", "the same for plants",
+                         "UIGvntXMultiplyGrowingPlants"});
   AddGoldenBoxVisit(visits, "offer_golden_box", 3000, 1200);
   AddGoldenBoxVisit(visits, "offer_golden_box_full", 6000, 6000);
   AddIconsVisit(visits, "offers", {"starter_pack", "two_packs", "sofa", "golden_tree", "golden_box"});

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/numbers.h"
+#include "events/gvnt_hub.h"
 #include "progression/inventory/inventory.h"
 #include "shop/offers.h"
 #include "shop/offers/windows/events/ui_gvnt_x_multiply.h"
@@ -23,6 +24,10 @@ std::int64_t SpecialOfferGvntXMultiply::GetBonusAmount(std::int64_t base) const 
   for (const auto& pair : sale_conf().multiplication_map)
     if (pair.base_amount == base) return pair.result_amount - base;
   return ToInt64(std::nearbyint(sale_conf().multiplier * float(base)));  // halves to the even neighbour
+}
+
+bool SpecialOfferGvntXMultiply::IconExtraCondition() const {
+  return G::self->gvnt_hub->FindAllowed(sale_conf().gvnt_type) && BonusOffer::IconExtraCondition();
 }
 
 void SpecialOfferGvntXMultiply::ShowOfferWindow(std::function<void()> and_then) {

@@ -30,6 +30,7 @@
 #include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
+#include "testing/gateway/live_events_service.h"
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "world/idle/game_mode_idle.h"
@@ -471,6 +472,18 @@ TEST(OfferWindowsOfEvents, LeadToTheEventAndBackToWhoHasAsked) {
     EXPECT_FALSE(game.IsShown("plate/card_plate_right")) << "it brings no more than time";
     game.ComeHome();
   }
+}
+
+TEST(OfferWindowsOfEvents, GoWithTheirEvent) {
+  PlayedGame game({.level = 50, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+                     game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::Easter21, 4 * game.DAY);
+                   }});
+  auto& servers = game.gateway.Get<LiveEventsService>();
+  MeetEvent(game, EnumGvntType::Easter21);
+  const SpecialOffer& offer = StagedOffers::Run("gvnt/easter21/double");
+  EXPECT_TRUE(offer.IconExtraCondition());
+  servers.End(servers.events[0]);
+  EXPECT_TRUE(game.StepUntil([&] { return !offer.IconExtraCondition(); }, 70)) << "there is nothing more to play for";
 }
 
 TEST_F(OfferWindows, SayHowManyDecorationsAreLeft) {
