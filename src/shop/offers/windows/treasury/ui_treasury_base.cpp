@@ -2,6 +2,7 @@
 
 #include "common/l.h"
 #include "core/text/format.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/rect_transform.h"
 #include "shop/billing/billing.h"
 #include "shop/offers/kinds/store_packs.h"
@@ -9,6 +10,7 @@
 #include "ui/place.h"
 #include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/sound/sound.h"
+#include "ui/ui_extensions.h"
 #include "ui/widgets/continue_button.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/active_window.h"
@@ -103,7 +105,14 @@ void UITreasuryBase::SetupButton(Place plate, int index) {
 void UITreasuryBase::ShowBoxTooltip(SceneObject& button) {
   const FlightRewards* plate = nullptr;
   for (SceneObject* at = &button; at && !plate; at = at->Parent()) plate = at->Get<FlightRewards>();
-  if (plate && plate->lockbox) UIWidgetRewardHintPopup::ShowAt(button, Part("gift_message_bonus"), plate->boxed_items);
+  if (!plate || !plate->lockbox) return;
+  const Place bubble = Part("gift_message_bonus"), gifts = bubble["gifts_message_anim/plate_01"];
+  UIWidgetRewardHintPopup::ShowAt(button, bubble, plate->boxed_items);
+  // The bubble keeps to the screen, while its tail points at the box.
+  Canvas::ForceUpdate();
+  const float width = EnsureComponent<RectTransform>().Size().x - gifts.As<RectTransform>().Size().x;
+  const float most = std::max(width / 2 - 12, 0.0f), x = bubble.As<RectTransform>().AnchoredPosition().x;
+  UIExtensions::SetX(gifts, std::clamp(x, -most, most) - x);
 }
 
 // Taps
