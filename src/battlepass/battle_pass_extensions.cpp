@@ -27,6 +27,11 @@ BattlePassHub* Hub() {
   return G::self ? G::self->battle_pass_hub.Get() : nullptr;
 }
 
+SpecialOfferGoldenTicket* FindTicketOffer(const BattlePass& pass) {
+  SpecialOffer* const offer = G::self->special_offers->OfferByProtoId(pass.GetProto()->offer_golden_ticket);
+  return dynamic_cast<SpecialOfferGoldenTicket*>(offer);
+}
+
 template <class Test>
 bool AnyPublicSeason(const Test& test) {
   return Hub() && std::ranges::any_of(Hub()->GetAllAvailable(), [&](const auto& pass) {
@@ -81,9 +86,12 @@ const ProtoTicket* FindTicket(const ProtoBattlePass& season) {
 
 // The offer may sell a pack that the store's table for the player's country lacks.
 bool SellsTicket(const BattlePass& pass) {
-  const SpecialOffer* const offer = G::self->special_offers->OfferByProtoId(pass.GetProto()->offer_golden_ticket);
-  const auto* const ticket = dynamic_cast<const SpecialOfferGoldenTicket*>(offer);
-  return ticket && ticket->pack_offer();
+  const SpecialOfferGoldenTicket* const offer = FindTicketOffer(pass);
+  return offer && offer->pack_offer();
+}
+
+bool ExplainsTicket(const BattlePass& pass) {
+  return pass.GetProgress().IsVip() ? FindTicketOffer(pass) != nullptr : SellsTicket(pass);
 }
 
 bool HasBoughtTicket(const BattlePass& pass, const PurchaseRequest& request) {
@@ -130,8 +138,7 @@ std::string ToStr(const std::vector<BattlePassInfo>& list, std::string prefix) {
 }
 
 void CompleteSpecialOfferGoldenTicket(const BattlePass& pass) {
-  SpecialOffer* offer = G::self->special_offers->OfferByProtoId(pass.GetProto()->offer_golden_ticket);
-  if (auto* ticket = dynamic_cast<SpecialOfferGoldenTicket*>(offer)) ticket->OnFinishSeason(pass);
+  if (SpecialOfferGoldenTicket* const offer = FindTicketOffer(pass)) offer->OnFinishSeason(pass);
 }
 
 void ResetTempRewards(const BattlePass& pass) {

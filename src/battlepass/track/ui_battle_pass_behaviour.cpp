@@ -90,6 +90,7 @@ void UIBattlePassBehaviour::UpdateVipCard() {
   const Place offered = Part("panel_right/buy_queen_card"), owned = Part("panel_right/bought_queen_card");
   offered.Show(!is_vip && BattlePassExtensions::SellsTicket(*pass));
   owned.Show(is_vip);
+  owned["green_btn"].Show(BattlePassExtensions::ExplainsTicket(*pass));
   offered["text"].Write(L::T("Королевская карта"));
   offered["green_btn/image/text"].Write(L::T("Активировать"));
   owned["text"].Write(L::T("Королевская карта"));

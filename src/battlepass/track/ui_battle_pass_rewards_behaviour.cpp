@@ -63,7 +63,7 @@ void UIBattlePassRewardsBehaviour::Init(BattlePass& of, ScriptTaskManager& queue
   ticket_card["btn_queen_card/image/text"].Write(L::T("Королевская карта"));
   ticket_card["plate_free/text"].Write(L::T("Бесплатно"));
   ticket_card["btn_queen_card"].OnQuietPress(actions.OpenInfoGoldenTicket);
-  ticket_card["btn_queen_card"].Show(pass->GetProgress().IsVip() || BattlePassExtensions::SellsTicket(*pass));
+  ticket_card["btn_queen_card"].Show(BattlePassExtensions::ExplainsTicket(*pass));
 
   FillRewards();
   AddComponentOnce<EnabledWatcher>(content).Init([this] { UpdateContent(); });

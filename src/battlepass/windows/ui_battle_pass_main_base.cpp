@@ -266,7 +266,7 @@ UIBattlePassMainBase::Action UIBattlePassMainBase::Leave() {
 
 void UIBattlePassMainBase::OpenInfoGoldenTicket() {
   BattlePass& pass = *battle_pass;
-  if (!BattlePassExtensions::SellsTicket(pass)) return;
+  if (!BattlePassExtensions::ExplainsTicket(pass)) return;
   ReportBattlePassAction(pass, "open_vip_ticket_from_main");
   pass.OpenGoldenTicketInfoUI(Leave(), true);
 }
