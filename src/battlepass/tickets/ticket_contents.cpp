@@ -7,6 +7,7 @@
 #include "common/fmt.h"
 #include "common/g.h"
 #include "core/text/text.h"
+#include "progression/global_quests/global_quest.h"
 #include "progression/inventory/available_items.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "records/match3/boosters.h"
@@ -80,6 +81,18 @@ bool TicketContents::HasUniqueBooster(const ProtoBattlePass& season) {
   const ProtoTicket* ticket = BattlePassExtensions::FindTicket(season);
   return ticket &&
          BattlePassExtensions::GetAmountRewards(*ticket, std::uint32_t(EnumStock::M3_BOOSTER_BONUS_MOVES)) > 0;
+}
+
+bool TicketContents::EndsWaitForRewards(const ProtoBattlePass& season) {
+  const auto* track = BattlePassExtensions::GetPart<ProtoBattlePassPartRewards>(season, *G::self->conf);
+  return track && track->unlock_time != 0 && track->version != EnumBattlePassRewardsPartVersion::ABSOLUTE_PRICE;
+}
+
+bool TicketContents::EndsWaitForTasks(const ProtoBattlePass& season) {
+  const auto* tasks = BattlePassExtensions::GetPart<ProtoBattlePassPartQuests>(season, *G::self->conf);
+  const GlobalQuest* quest =
+      tasks ? BattlePassExtensions::GetQuest(tasks->quest_permanent, *G::self->global_quests, false) : nullptr;
+  return quest && quest->conf.regen_interval != 0;
 }
 
 bool TicketContents::TreatsTheClub() {

@@ -28,7 +28,9 @@ class TicketContents {
   static Lives GetLives(const ProtoBattlePass& season);
   static std::string GetTimeOfLentBoosters(const ProtoBattlePass& season);  // such as "1 hour"; empty: it lends none
   static bool HasUniqueBooster(const ProtoBattlePass& season);              // the one that brings more moves
-  static bool TreatsTheClub();                                              // a game without a server has none
+  static bool EndsWaitForRewards(const ProtoBattlePass& season);
+  static bool EndsWaitForTasks(const ProtoBattlePass& season);
+  static bool TreatsTheClub();  // a game without a server has none
 
  private:
   template <class Record>

@@ -27,7 +27,10 @@ void UIGoldenTicket::Fill() {
   bonuses["heart_icon/counter"].Write(std::to_string(with_ticket));
   bonuses["avatar_icon/text"].Write(L::T("Особенная рамка и имя"));
   bonuses["avatar_icon/you"].Write(L::T("Вы"));
+  const bool is_for_tasks = Texts().clock_text != Row().clock_text;
   bonuses["clock_icon/text"].Write(L::T(Texts().clock_text));
+  bonuses["clock_icon"].Show(is_for_tasks ? TicketContents::EndsWaitForTasks(*conf)
+                                          : TicketContents::EndsWaitForRewards(*conf));
   bonuses["gift_icon/text"].Write(L::T("Подарок коллегам по клубу"));
   bonuses["gift_icon"].Show(TicketContents::TreatsTheClub());
 }
@@ -35,8 +38,9 @@ void UIGoldenTicket::Fill() {
 void UIGoldenTicket::FillRewards() {
   const TicketContents contents(*conf);
   const auto count = [](std::int64_t amount) { return amount == 0 ? "" : Format("x{0}", {amount}); };
-  const bool has_last_prize =
-      Texts().last_prize != Row().last_prize || battle_pass->GetProgress().rewards.HasSuperBox();
+  const bool has_last_prize = Texts().last_prize != Row().last_prize ? TicketContents::HasUniqueBooster(*conf)
+                                                                     : battle_pass->GetProgress().rewards.HasSuperBox();
+  const std::string decor = contents.GetDecorIcon();
   const std::string captions[] = {
       count(contents.GetAmountBoosters()),
       contents.GetTimeEndlessBoosters(),
@@ -44,7 +48,7 @@ void UIGoldenTicket::FillRewards() {
       count(contents.GetAmountRewardsByProtoId(std::uint32_t(EnumStock::MONEY))),
       count(contents.GetAmountBoxs()),
       has_last_prize ? L::T(Texts().last_prize) : "",
-      GetDecorName(),
+      decor.empty() && !Texts().decor_name.empty() ? "" : GetDecorName(),
   };
   int number = 0;
   for (const std::string& caption : captions) {
@@ -52,7 +56,7 @@ void UIGoldenTicket::FillRewards() {
     plate.Show(!caption.empty());
     plate["counter_plate/text"].Write(caption);
   }
-  PanelPart("window/rewards/reward_07/picture").Draw(contents.GetDecorIcon(), SpriteFit::PreserveHeight);
+  PanelPart("window/rewards/reward_07/picture").Draw(decor, SpriteFit::PreserveHeight);
   FillBonusPlate();
 }
 
