@@ -7,6 +7,7 @@
 #include "battlepass/track/ui_battle_pass_reward_card.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "common/object_tree.h"
 #include "progression/global_quests/global_quest.h"
 #include "ui/place.h"
 #include "ui/widgets/timer_view.h"
@@ -42,27 +43,38 @@ void UIGoldenTicketSkipTime::FillWaitForTask(const GlobalQuest& quest) {
 
 void UIGoldenTicketSkipTime::FillWaitForRewards() {
   BattlePassPartRewards& track = battle_pass->GetProgress().rewards;
-  const std::uint32_t now = battle_pass->GetHub().GetTime();
-  const auto waiting = track.GetRegularRewardsWithUnlockTime(now);
   PanelPart("window/title/text").Write(L::T("Тайм-аут на получение наград"));
   PanelPart("window/timer_title").Write(L::T("Очередную награду можно забрать через:"));
   PanelPart("window/text_description")
       .Write(OnDark(L::T("Активируйте <b>Королевскую карту</b>,  и заберите все заработанные награды сразу без "
                          "задержки. Так же вы получите:")));
-  PanelPart("window/rewards/text").Write(L::T("Доступно наград с тайм-аутом: {0}", {waiting.size()}));
-  const Place pattern = PanelPart("window/rewards/viewport/content/card");
-  for (const BattlePassReward* one : waiting) {
-    SceneObject& card = CloneTpl(pattern);
-    card.SetActive(true);
-    AddComponentOnce<UIBattlePassRewardCard>(card).Init(*battle_pass, track.regular_rewards[std::size_t(one->index)],
-                                                        nullptr, nullptr);
-  }
-  pattern.Hide();
+  ShowWaitingRewards();
   // The timer goes on to the next reward when the time of one is over.
   SetupTimer([&track, &hub = battle_pass->GetHub()] {
     const BattlePassReward* first = track.GetFirstUnlockWithTimer(hub.GetTime());
     return first ? first->GetTimeLeft(hub.GetTime()) : 0;
   });
+}
+
+void UIGoldenTicketSkipTime::ShowWaitingRewards() {
+  BattlePassPartRewards& track = battle_pass->GetProgress().rewards;
+  const auto waiting = track.GetRegularRewardsWithUnlockTime(battle_pass->GetHub().GetTime());
+  rewards_shown = waiting.size();
+  PanelPart("window/rewards/text").Write(L::T("Доступно наград с тайм-аутом: {0}", {rewards_shown}));
+  SetActiveAllChildren(PanelPart("window/rewards/viewport/content"), false);
+  for (const BattlePassReward* one : waiting) {
+    SceneObject& card = CloneTpl(PanelPart("window/rewards/viewport/content/card"));
+    card.SetActive(true);
+    AddComponentOnce<UIBattlePassRewardCard>(card).Init(*battle_pass, track.regular_rewards[std::size_t(one->index)],
+                                                        nullptr, nullptr);
+  }
+}
+
+// Update leaves out the rewards whose time is over. The window closes with the last of them.
+void UIGoldenTicketSkipTime::Update() {
+  if (rewards_shown <= 1) return;
+  const std::uint32_t now = battle_pass->GetHub().GetTime();
+  if (battle_pass->GetProgress().rewards.GetAllWithUnlockTimeCount(now) != rewards_shown) ShowWaitingRewards();
 }
 
 void UIGoldenTicketSkipTime::SetupTimer(std::function<std::uint32_t()> seconds_left) {
