@@ -86,6 +86,10 @@ void UIBattlePassQuestsBehaviour::SetupPermanentQuests() {
     AddCard(*permanent, task->conf.id, "permanent_timer_card", QuestCardType::Permanent);
 }
 
+void UIBattlePassQuestsBehaviour::EndWaiting() {
+  if (permanent) permanent->TurnOnImmediateRegen();
+}
+
 void UIBattlePassQuestsBehaviour::AddCard(GlobalQuest& quest, std::uint32_t task_id, const char* before,
                                           QuestCardType type) {
   const Place row = Part(ROW);
@@ -205,7 +209,7 @@ Task<void> UIBattlePassQuestsBehaviour::ShowNewState(UIQuestCardBehaviour& card)
     card.SetClosed(false);
     card.SetSeenReactivatedTask();
     if (permanent_timer_card) co_await permanent_timer_card->PlayCloseAnimation();
-    if (card.GetQuest().regen_immediately)
+    if (card.GetQuest().regen_immediately && !card.IsFolded())
       co_await card.PlayCloseAnim();  // it has never gone, and turns over
     else
       co_await card.PlayOpenAnim();

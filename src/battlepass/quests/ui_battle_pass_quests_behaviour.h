@@ -29,6 +29,7 @@ class UIBattlePassQuestsBehaviour final : public engine::Component {
   };
 
   void Init(BattlePass& pass, ScriptTaskManager& script, Actions actions);
+  void EndWaiting();  // for the player who has just got the ticket
   void Update() override;
 
  private:

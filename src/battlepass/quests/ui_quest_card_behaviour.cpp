@@ -137,6 +137,10 @@ bool UIQuestCardBehaviour::HasNotSeenProgress() const {
   return task && !IsOver() && !quest->IsInactive() && task->GetLastSeenProgress() < task->GetCumulativeProgress();
 }
 
+bool UIQuestCardBehaviour::IsFolded() const {
+  return AsComponent<engine::RectTransform>(Owner()).Size().x == 0;
+}
+
 void UIQuestCardBehaviour::SetSeenReactivated() {
   quest->SetSeenReactivated();
   is_seen_activated = true;

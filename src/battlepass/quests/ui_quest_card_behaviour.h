@@ -41,6 +41,7 @@ class UIQuestCardBehaviour final : public engine::Component, public engine::Anim
   bool IsSeenComplete() const;
   bool HasNotSeenProgress() const;
   bool IsActivated() const { return quest->IsActive(); }
+  bool IsFolded() const;  // the card that counts down has its place
   bool IsClosed() const { return task && task->IsCardClosed(); }
   bool IsSeenActivated() const { return is_seen_activated; }
   bool IsSeenSpoiled() const { return is_seen_spoiled; }

@@ -99,9 +99,13 @@ void UIBattlePassMainBase::Start() {
                 .EarnMedalsInfo = [this] { battle_pass->OpenGuideEarnMedalsUI(); },
                 .OpenInfoGoldenTicket = [this] { OpenInfoGoldenTicket(); },
                 .OnNewRewards = [this] { rewards->CheckNewRewardsAfterOpen(); },
-                .OnTicket = [this] { rewards->OpenGoldenRow(); }},
+                .OnTicket = [this] { OnTicket(); }},
                rewards->GetSuperBox());
   FillMore();
+}
+
+void UIBattlePassMainBase::OnTicket() {
+  rewards->OpenGoldenRow();
 }
 
 void UIBattlePassMainBase::Update() {

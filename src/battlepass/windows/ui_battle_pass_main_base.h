@@ -62,6 +62,7 @@ class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
  protected:
   virtual bool ShowsTasks() const { return false; }       // and pays for them
   virtual void FillMore() {}                              // what else the season's kind of window has
+  virtual void OnTicket();                                // it was paid while the window is open
   void OpenSkipTimeWithReward(const ItemAmount& reward);  // or without one
   ScriptTaskManager script{true};                         // one thing after the other, once the window has opened
   Ref<UIBattlePassBehaviour> header;

@@ -30,6 +30,11 @@ void UIBattlePassMainBaseWithBehaviour::FillMore() {
                 .OnPermanentTimerSkipTime = std::move(skip_time)});
 }
 
+void UIBattlePassMainBaseWithBehaviour::OnTicket() {
+  UIBattlePassMainBase::OnTicket();
+  if (quests) quests->EndWaiting();
+}
+
 void UIBattlePassMainBaseWithBehaviour::SwitchTab() {
   if (!quests) return;
   const bool is_on_quests = Part(QUESTS).As<engine::Toggle>().IsOn();

@@ -16,6 +16,7 @@ class UIBattlePassMainBaseWithBehaviour final : public UIBattlePassMainBase {
  private:
   bool ShowsTasks() const override { return true; }
   void FillMore() override;
+  void OnTicket() override;
 
   Ref<UIBattlePassQuestsBehaviour> quests;
 };
