@@ -39,12 +39,12 @@ std::uint32_t PeriodicRegenerator::SecondsUntilNextRegen() const {
   return IsRegenerating() ? last_regen_stamp + regen_period() - GetTimeStamp() : 0;
 }
 
-// Gifts may have raised the stock above its maximum. What is paid then comes off that, and leaves the rest.
+// Gifts may have raised the stock above its maximum. What comes or is paid then leaves the rest as it is.
 void PeriodicRegenerator::Add(std::int64_t diff, bool ignore_clamp) {
   if (diff == 0) return;
-  const std::int64_t max = max_value();
-  std::int64_t value = std::max<std::int64_t>(GetCurrentValue() + diff, 0);
-  if (!ignore_clamp && diff > 0) value = std::min(value, max);
+  const std::int64_t max = max_value(), before = GetCurrentValue();
+  std::int64_t value = std::max<std::int64_t>(before + diff, 0);
+  if (!ignore_clamp && diff > 0) value = std::min(value, std::max(max, before));
   if (value >= max) last_regen_stamp = 0;
   OnNewValue(value);
 }

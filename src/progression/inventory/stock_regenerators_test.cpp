@@ -63,6 +63,8 @@ TEST_F(Lives, ThatWereGivenAboveTheMaximumAreLostOneByOne) {
   now += 10 * PERIOD;  // the game was ended in the level
   lives.HoldCharge();
   EXPECT_EQ(Amount(), 7);
+  lives.Add(1);  // a video's, which has no room
+  EXPECT_EQ(Amount(), 7);
 }
 
 TEST_F(Lives, ThatFallDueAsTheGameIsSavedAreNotLost) {
