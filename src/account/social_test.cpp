@@ -159,6 +159,8 @@ TEST(LoginReward, IsCountedUpOnTheTitleScreen) {
     game.Tap("bank_reward(Clone)/pivot_anchor/pivot_anim/green_btn_anchor/green_btn");
   }
   EXPECT_TRUE(game.StepUntil([] { return UI::Find<UIMoneyReward>() != nullptr; }));
+  EXPECT_TRUE(game.IsShown("coins_counter/plate"));
+  EXPECT_FALSE(game.IsShown("coins_counter/plate/plus")) << "the bank would lie below the title screen";
   EXPECT_TRUE(game.StepUntil([] { return !UI::Exists<UIFacebookLoginRewardPresentation>(); }));
 }
 

@@ -9,17 +9,21 @@
 
 namespace game {
 
+static constexpr const char* kCounters = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot";
+
 void UIMoneyReward::Init(std::int64_t coins, const std::string& sorting_layer) {
   amount = coins;
   NewComponentOnce<AnimationEventListner>().on_event.Add([window = Ref(this)](const std::string& name) {
     if (window) window->OnEvent(name);
   });
-  if (!sorting_layer.empty()) EnsureComponent<Canvas>().sorting_layer = SortingLayer(sorting_layer);
+  if (sorting_layer.empty()) return;
+  EnsureComponent<Canvas>().sorting_layer = SortingLayer(sorting_layer);
+  Part(kCounters)["coins_counter/plate/plus"].Hide();  // the bank would open below that layer, unseen
 }
 
 void UIMoneyReward::Start() {
   Part("coin_counter_anchor/coin_counter_anim/text_counter").Write(Format("{0:N0}", {amount}));
-  const Place counters = Part("ui_safe_area/top_panel_anchor/top_panel_anim/pivot");
+  const Place counters = Part(kCounters);
   money = &UIExtensions::SetupDefaultMoneyCounter(*this, counters["coins_counter/plate"]);
   money->offset = -amount;
   money->RefreshValue();
