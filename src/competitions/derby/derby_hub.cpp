@@ -77,6 +77,16 @@ void DerbyHub::Withdraw() {
 
 // The servers
 
+// KeepFirst lets a race that the player has won outlast the servers' lists, until it is paid. The next derby waits.
+void DerbyHub::KeepFirst(Derby& derby, std::vector<DerbyInfo>& listed) {
+  const auto known = std::ranges::find(listed, derby.Info.derby_id, &DerbyInfo::derby_id);
+  if (known != listed.end()) {
+    derby.Update(std::move(*known));
+    listed.erase(known);
+  }
+  listed.insert(listed.begin(), derby.GetInfo());
+}
+
 Task<bool> DerbyHub::Sync() {
   const bool has_race = FindActiveRace() != nullptr;
   const auto is_due = [&] { return !has_race && Passed(HasActive() ? CHECK_DERBY : CHECK_NEW_DERBY); };
@@ -93,10 +103,7 @@ Task<bool> DerbyHub::SyncDerby() {
     co_return false;
   }
   clock.Set(status.stamp == 0 ? GetTime() : status.stamp, GetTime());
-  // A race that the player has won outlasts the servers' list, until it is paid.
-  if (available && available->HasWonRace() &&
-      std::ranges::count(status.derby, available->Info.derby_id, &DerbyInfo::derby_id) == 0)
-    status.derby.insert(status.derby.begin(), available->GetInfo());
+  if (available && available->HasWonRace()) KeepFirst(*available, status.derby);
   const std::uint32_t level = StatsUtil::GetMainPlaythroughM3LevelNumber();
   const auto first = std::ranges::find_if(status.derby, [&](const auto& info) { return IsOffered(info, level); });
   if (first == status.derby.end()) {

@@ -98,6 +98,7 @@ class DerbyHub final : public IM3Attachment,
   bool IsUnsettled(const RaceInfo& info) const;
   void Offer(DerbyInfo info);
   void Withdraw();
+  static void KeepFirst(Derby& derby, std::vector<DerbyInfo>& listed);
   Task<bool> SyncActiveRace();
   bool Passed(double interval) { return local_check.Passed(GetTime(), interval); }
   void OnLevelFinished(bool is_won);

@@ -142,20 +142,39 @@ TEST(Derby, PaysARaceOnceThoughTheServersListItAgain) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
 }
 
+struct Oblivion {
+  const char* about;
+  void (*forget)(PlayedGame&, std::vector<DerbyInfo>& derbies);
+};
+
+const Oblivion OBLIVIONS[] = {
+    {"the derby is no longer listed", [](PlayedGame&, std::vector<DerbyInfo>& derbies) { derbies.clear(); }},
+    {"the derby is listed without the race",
+     [](PlayedGame&, std::vector<DerbyInfo>& derbies) { derbies.front().races.clear(); }},
+    {"the next derby is listed before it",
+     [](PlayedGame& game, std::vector<DerbyInfo>& derbies) {
+       game.gateway.Get<DerbyService>().Begin(4 * game.DAY, TARGET);
+       std::swap(derbies.front(), derbies.back());
+     }},
+};
+
 TEST(Derby, PaysARaceThatTheServersHaveForgotten) {
-  PlayedGame game(WithDerby());
-  JoinRace(game);
-  game.WinLevel();
-  game.WinLevel();
-  game.gateway.Get<DerbyService>().derbies.clear();
-  game.Restart(2 * game.DAY);
-  const std::int64_t coins = game.Has(EnumStock::MONEY);
-  ASSERT_TRUE(RaceOpensByItself(game));
-  game.Step(6);
-  game.Press("claim");
-  game.Step(1);
-  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + FIRST_PRIZE);
-  EXPECT_FALSE(G::self->derby_hub->HasActive());
+  for (const Oblivion& one : OBLIVIONS) {
+    SCOPED_TRACE(one.about);
+    PlayedGame game(WithDerby());
+    JoinRace(game);
+    game.WinLevel();
+    game.WinLevel();
+    one.forget(game, game.gateway.Get<DerbyService>().derbies);
+    game.Restart(2 * game.DAY);
+    const std::int64_t coins = game.Has(EnumStock::MONEY);
+    ASSERT_TRUE(RaceOpensByItself(game));
+    game.Step(6);
+    game.Press("claim");
+    game.Step(1);
+    EXPECT_EQ(game.Has(EnumStock::MONEY), coins + FIRST_PRIZE);
+    EXPECT_FALSE(G::self->derby_hub->HasActive());
+  }
 }
 
 TEST(Race, IsNotSettledWithoutANetwork) {
