@@ -154,6 +154,7 @@ void CutscenePlayer::RewindWithUpdate(double rewind_time, const std::function<vo
 }
 
 void CutscenePlayer::ResetIsPlay() {
+  RemoveVFXs();  // without its mark, an effect that is still there would come a second time
   const auto reset = [](auto& nodes, std::size_t = 0) {
     for (CutsceneTimeNode& node : nodes) node.is_play = false;
   };

@@ -219,7 +219,8 @@ void CutscenePlayer::UpdateTimelineVFX(CutsceneObjectTimeline& timeline) {
     Transform& effect = node.spawned_vfx->transform;
     effect.SetPosition(effect.Position() + node.position);
     effect.SetRotation(effect.Rotation() * node.rotation);
-    return node.is_play = true;
+    node.is_play = true;
+    return false;  // later effects may end before this one, so all are looked at every time
   });
 }
 
