@@ -136,7 +136,10 @@ void Character::DressEquip(const ProtoDress& dress, bool attach_to_shop) {
   if (is_group) return;
   if (auto* parts = Owner().Get<CharacterDress>()) parts->Equip(dress);
   EquipmentManager& equipment = equipment_manager();
-  equipment.StoreDress(proto->id, dress, attach_to_shop ? &equipment.GetCurrentShop(proto->id) : nullptr);
+  if (attach_to_shop)
+    equipment.StoreDressInCurrentShop(proto->id, dress);
+  else
+    equipment.StoreDress(proto->id, dress, nullptr);
 }
 
 void Character::DressEquip(std::uint32_t dress_id) {

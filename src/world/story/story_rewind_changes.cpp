@@ -52,7 +52,7 @@ void ApplyCustomization(const CutsceneProtoTimelineCustomization& node, const Pr
       equipment.StoreDress(character.id, variant, nullptr);
   } else if (node.new_dress != 0) {
     equipment.StoreDress(character.id, takes_off ? character.default_dress : node.new_dress, nullptr);
-    if (festive_dress) equipment.StoreDress(character.id, *festive_dress, &equipment.GetCurrentShop(character.id));
+    if (festive_dress) equipment.StoreDressInCurrentShop(character.id, *festive_dress);
   }
 }
 

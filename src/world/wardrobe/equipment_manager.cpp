@@ -116,6 +116,10 @@ void EquipmentManager::StoreDress(std::uint32_t character_id, std::uint32_t dres
   if (const auto* dress = configs.Find<ProtoDress>(dress_id)) StoreDress(character_id, *dress, update_story_context);
 }
 
+void EquipmentManager::StoreDressInCurrentShop(std::uint32_t character_id, const ProtoDress& dress) {
+  StoreDress(character_id, dress, HasWardrobe(character_id) ? &GetCurrentShop(character_id) : nullptr);
+}
+
 const ProtoDress* EquipmentManager::GetStoredDress(std::uint32_t character_id) const {
   const auto found = storage.find(character_id);
   return found == storage.end() ? nullptr : found->second.dress_proto;

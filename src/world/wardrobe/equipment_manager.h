@@ -62,6 +62,7 @@ class EquipmentManager final : public IPersistent, public IEquipment {
   // StoreDress with a shop also makes the dress the choice made there.
   void StoreDress(std::uint32_t character_id, const ProtoDress& dress, const ConfShopClothing* update_story_context);
   void StoreDress(std::uint32_t character_id, std::uint32_t dress_id, const ConfShopClothing* update_story_context);
+  void StoreDressInCurrentShop(std::uint32_t character_id, const ProtoDress& dress);  // in none without a wardrobe
   const ProtoDress* GetStoredDress(std::uint32_t character_id) const override;
   void ApplyDressFromShop(std::uint32_t character_id, std::uint32_t shop_id);
   const ProtoDress* GetStoredDressFromShop(std::uint32_t shop_id) const;

@@ -79,6 +79,11 @@ TEST_F(Wardrobes, RememberEachChoiceInTheShopWhereItWasMadeLast) {
   EXPECT_EQ(equipment.GetCurrentShop(HER).id, OTHER_SHOP);
   equipment.ApplyDressFromShop(HER, SHOP);
   EXPECT_EQ(equipment.GetStoredDress(HER)->id, RED);
+
+  const auto him = std::uint32_t(EnumCharacter::Veraz);  // who has no wardrobe, and so no choice in hers
+  equipment.StoreDressInCurrentShop(him, configs.Get<ProtoDress>(HIS_PARTY));
+  EXPECT_EQ(equipment.GetStoredDress(him)->id, HIS_PARTY);
+  EXPECT_EQ(equipment.GetStoredDressFromShop(SHOP)->id, RED);
 }
 
 TEST_F(Wardrobes, KnowTheVariantsOfADress) {
