@@ -14,8 +14,10 @@ void CutsceneTargetState::Save(bool force) {
   rotation = Placement().LocalRotation();
   if (const auto* object = Owner().Get<LocationObject>()) state = object->state;
   if (const auto* character = Owner().Get<Character>()) {
-    if (const ProtoDress* dress = character->DressGetStored()) dress_id = dress->id;
-    if (const ProtoCharacterSkin* skin = character->SkinGetStored()) skin_id = skin->id;
+    const ProtoDress* dress = character->DressGetStored();
+    const ProtoCharacterSkin* skin = character->SkinGetStored();
+    dress_id = dress ? dress->id : 0;
+    skin_id = skin ? skin->id : 0;
   }
 }
 
