@@ -119,7 +119,9 @@ class RewardFlightTweenNode final : public SlotFlight {
  private:
   void Begin() override {
     if (!target.IsSet()) target = FlightDestination(UIRewardUtils::GetUIFlightTarget(reward));
-    image = copy.Find("icon_placeholder");
+    const Place icon = copy.Find("icon_placeholder");
+    scaled = icon ? icon : copy;
+    src_scale = scaled->transform.LocalScale();
     dst_scale = src_scale * target_scale;
     if (target) {
       if (auto* scalable = dynamic_cast<IRewardsFlightTargetScalable*>(target.Get()))
@@ -145,14 +147,14 @@ class RewardFlightTweenNode final : public SlotFlight {
     copy->transform.SetPosition({Lerp(src_pos.x, dst_pos.x, Ease(Easing::QuadraticEaseIn, t)),
                                  Lerp(src_pos.y, dst_pos.y, Ease(Easing::QuadraticEaseOut, t)),
                                  FlightDestination::DEPTH});
-    (image ? Place(*image) : copy)->transform.SetLocalScale(Lerp(src_scale, dst_scale, t));
+    scaled->transform.SetLocalScale(Lerp(src_scale, dst_scale, t));
   }
 
   ItemAmount reward;
   FlightDestination target;
   float target_scale;
   Vec3 slots_offset, dst_pos, dst_scale;
-  Ref<SceneObject> image;
+  Place scaled;  // its icon, or else the whole slot
   std::shared_ptr<HeldBackRewards> held_back;
 };
 

@@ -112,6 +112,15 @@ TEST(RewardFlights, LeaveNothingHeldBackThatNeverLands) {
   }
 }
 
+TEST(RewardFlights, TakeOffAsLargeAsTheyWereInTheirSlots) {
+  Flights game;
+  game.slots[0]->transform.SetLocalScale(Vec3::One() * 1.25f);
+  SceneObject::Create("icon_placeholder", game.slots[0]);
+  game.tasks.Add(Script::Seq(UIRewardUtils::BuildRewardsFlightScript(game.slots, game.rewards, {})));
+  game.Run(0.8f);
+  EXPECT_EQ(UI::flight_reward->Child(0).Child(0).transform.LocalScale(), Vec3::One());
+}
+
 TEST(RewardSlots, ShowTheFirstEightOfMore) {
   TestUi game;
   game.Build(R"({"rows": {"layout": "kit/reward_layouts"}})");
