@@ -228,7 +228,7 @@ bool MahjongField::TryShuffleReparation() {
 
 void MahjongField::StartNextTry() {
   SetHint(nullptr);
-  ClearSelection();
+  SetSelected(nullptr);
   ++storage.current_level_rseed;
 }
 

@@ -66,13 +66,13 @@ void MahjongField::OnSelect(MahjongTile& tile) {
   if (is_dropped || !tile.IsActive()) return;
   if (tile.is_box) {
     if (IsActiveHintFor(&tile, nullptr)) SetHint(nullptr);
-    ClearSelection();
+    SetSelected(nullptr);
     tile.OnSelect(true);
     GainBox(tile);
   } else if (selected == &tile) {
     if (!tutorial_mode) SetSelected(nullptr);
   } else if (selected && IsPair(*selected, tile)) {
-    if (!CanMakeTurn()) return ClearSelection();
+    if (!CanMakeTurn()) return SetSelected(nullptr);
     if (IsActiveHintFor(selected, &tile)) SetHint(nullptr);
     MahjongTile& first = *std::exchange(selected, nullptr);
     tile.OnSelect(true);
@@ -94,10 +94,6 @@ void MahjongField::SetSelected(MahjongTile* tile) {
   if (!tile) return;
   if (IsActiveHintFor(tile, nullptr)) tile->OnHint(false);
   tile->OnSelect(true);
-}
-
-void MahjongField::ClearSelection() {
-  if (MahjongTile* const former = std::exchange(selected, nullptr)) former->OnSelect(false);
 }
 
 void MahjongField::UpdateHints() {
@@ -131,7 +127,7 @@ bool MahjongField::IsActiveHintFor(const MahjongTile* tile_1, const MahjongTile*
 
 void MahjongField::ActivateNewHint() {
   SetHint(nullptr);
-  ClearSelection();
+  SetSelected(nullptr);
   if (CanActivateHint()) SetHint(&available_hints.front());
 }
 

@@ -64,7 +64,6 @@ class MahjongField final : public IHintable, public std::enable_shared_from_this
 
   void OnSelect(MahjongTile& tile);  // a free tile was touched
   void SetSelected(MahjongTile* tile);
-  void ClearSelection();
   const MahjongTile* GetSelected() const { return selected; }
 
   void UpdateHints();

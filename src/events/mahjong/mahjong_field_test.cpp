@@ -215,6 +215,16 @@ TEST(MahjongField, HintsAtBoxesThenBonusesThenTheFirstSuit) {
   EXPECT_EQ(game.rewards, (std::vector<std::int32_t>{100, 0}));
 }
 
+TEST(MahjongField, ABoxLeavesTheHintAsItWas) {
+  DrawnMahjong game({"a...a...b...#", "............b"});
+  std::string lit = ".....";
+  for (MahjongTile& tile : game.Field().GetTiles())
+    tile.OnHint.Add([&](bool is_on) { lit[std::size_t(tile.index)] = is_on ? '+' : '.'; });
+  game.Field().ActivateNewHint();
+  for (const std::size_t index : {2, 4, 0, 3}) game.Field().OnSelect(game.At(index));
+  EXPECT_EQ(lit, "++...");
+}
+
 TEST(MahjongField, EveryBonusPairPaysOnceWhateverHappensBetween) {
   const std::vector<std::string> layers = {"a...a...b...b\n\n*...*...*...*...*...*"};
   DrawnMahjong game(layers);

@@ -34,7 +34,7 @@ void MahjongFieldView::SetLevel(std::shared_ptr<MahjongField> field) {
   handlers.clear();
   tile_views.clear();
   mahjong_field = std::move(field);
-  mahjong_field->ClearSelection();  // the field outlives the window, whose chips showed it
+  mahjong_field->SetSelected(nullptr);  // the field outlives the window, whose chips showed it
   merge_lock_stack = 0;
   LeaveIdle(false, false);
   CreateTiles();
