@@ -258,19 +258,26 @@ void BattlePassHub::FinishPersonal(std::uint32_t id) {
 
 // The servers, who would have the pass updated, may be out of reach for long.
 void BattlePassHub::Tick() {
-  const std::uint32_t now = GetTime();
-  for (const DataBattlePass& own : personal) {
-    if (own.status != Status::Active || own.ftime >= now) continue;
-    FinishPersonal(own.id);
+  const std::uint32_t now = clock.Now(GetTime());
+  for (DataBattlePass& own : personal) {
+    if (own.status != Status::Active) continue;
     BattlePass* pass = FindAvailable(own.id);
+    if (own.stime > now && pass && pass->IsIndividual()) {
+      // The player's clock was ahead when the season began.
+      own.ftime -= own.stime - now;
+      own.stime = now;
+      pass->Info.ftime = own.ftime;
+    }
+    if (own.ftime >= now) continue;
+    FinishPersonal(own.id);
     if (!pass) continue;
     pass->Info.status = Status::Finished;
-    pass->Info.frtime = now;
+    pass->Info.frtime = GetTime();
   }
 }
 
 void BattlePassHub::AddPersonal(BattlePass& pass) {
-  const std::uint32_t now = GetTime();
+  const std::uint32_t now = clock.Now(GetTime());  // the servers know nothing of the player's clock
   BattlePassInfo& info = pass.Info;
   if (info.ftime == 0) info.ftime = now + pass.GetProto()->duration;
   info.ftime = std::max(info.ftime, now + pass.GetProto()->min_duration);
