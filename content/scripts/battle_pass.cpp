@@ -40,7 +40,7 @@ Module BattlePassScripts() {
   const Var decor("decor");
   Body move = Remark("Украшения сезона переезжают на задний двор.\nКоснитесь их, чтобы выбрать другие!", "UIIdleHud");
   move.insert(move.begin(), {Set(decor, Call("BattlePassConvertCutsceneDecorToBackyardDecor")),
-                             Call("BattlePassChangeBackyardDecor", decor, true)});
+                             Call("BattlePassChangeBackyardDecor", decor, true), If(decor == 0, {Return()})});
   pass.Function("move_to_backyard", {}, move);
   return pass;
 }
