@@ -30,6 +30,15 @@ void ScanTrack(std::vector<Node>& nodes, std::size_t& last_index, Update update)
     if (update(nodes[i])) last_index = i;
 }
 
+// An object that was shown or hidden for a while is as before, also when that while lasts as long as the cutscene.
+void SettleObject(const CutsceneObjectTimeline& timeline) {
+  auto* object = timeline.target ? timeline.target->Get<LocationObject>() : nullptr;
+  if (!object || timeline.activate.empty()) return;
+  const CutsceneTimelineActivate& last = timeline.activate.back();
+  const bool stays = timeline.use_animator ? last.is_active : CutsceneScene::GetLastStateForActivate(last);
+  object->SetState(last.post_state >= 0 ? last.post_state : last.state, stays);
+}
+
 }  // namespace
 
 CutscenePlayer::CutscenePlayer(SceneObject& ui_root, Configs& configs, bool is_mini_cutscene)
@@ -251,7 +260,10 @@ void CutscenePlayer::SaveLocationChanges(const std::function<void(LocationObject
   const auto save = [&](const Ref<SceneObject>& target) {
     if (auto* object = target ? target->Get<LocationObject>() : nullptr) save_method(*object);
   };
-  for (const CutsceneObjectTimeline& timeline : scene.timelines) save(timeline.target);
+  for (const CutsceneObjectTimeline& timeline : scene.timelines) {
+    SettleObject(timeline);
+    save(timeline.target);
+  }
   for (const CutsceneCamera& node : scene.cutscene_camera)
     for (const CameraEffect& effect : node.camera_effects) save(effect.target);
 }
