@@ -175,6 +175,15 @@ void GvntUIActions::MilestoneReward(std::int32_t reward_index, Items other, Item
   OpenMilestone(conf.milestone_reward, reward_index, std::move(other), std::move(decor), preview_decor, on_close);
 }
 
+void GvntUIActions::BonusReward(std::int32_t box_look, Items items, Action on_close) const {
+  const auto init = [=](UIFestiveMilestoneRewardBase& window) {
+    window.other = items;
+    window.box_look = box_look;
+    window.return_to_shop = on_close;
+  };
+  OpenReward<UIFestiveMilestoneRewardBase>(conf.milestone_reward, init, on_close);
+}
+
 void GvntUIActions::SpecialMilestoneReward(std::int32_t reward_index, Items other, Items decor, bool preview_decor,
                                            Action on_close) const {
   OpenMilestone(conf.special_milestone_reward, reward_index, std::move(other), std::move(decor), preview_decor,

@@ -64,6 +64,7 @@ class GvntUIActions {
   void FinalDecorPreview(Action on_close) const;
   void BoosterBoxReward(const ProtoBoosterBox& box_proto, Action on_close) const;
   void MilestoneReward(std::int32_t reward_index, Items other, Items decor, bool preview_decor, Action on_close) const;
+  void BonusReward(std::int32_t box_look, Items items, Action on_close) const;  // for who was quick
   void SpecialMilestoneReward(std::int32_t reward_index, Items other, Items decor, bool preview_decor,
                               Action on_close) const;
   void FinalDecorReward(Action on_close) const;

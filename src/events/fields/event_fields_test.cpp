@@ -166,8 +166,11 @@ TEST(EventFields, AQuickExchangePaysMore) {
   MergeGame game(EnumGvntType::Christmas22, "christmas22");
   GvntProgress& progress = game.gvnt->progress();
   progress.ClaimNextReward();
-  auto& bonus = G::self->conf->Get<ConfGvntBurningRewards>("@gvnt/christmas22/in_time").items[0].reward;
+  auto& in_time = G::self->conf->Get<ConfGvntBurningRewards>("@gvnt/christmas22/in_time").items[0];
+  in_time.box = 2;
+  auto& bonus = in_time.reward;
   bonus.insert(bonus.begin(), ForOthers("@m3/boosters/hammer"));
+  bonus.push_back(IInventory::MakeItem(Id("@item/festive/figure_mail"), 1));
   bonus.push_back(IInventory::MakeItem(Id("@season/box/small"), 1));
   const std::int64_t rockets = game.inventory().GetTotalAmount(Id("@m3/boosters/rocket"));
   for (int moves = 0; progress.rewards_claimed < 2; ++moves) {
@@ -176,7 +179,8 @@ TEST(EventFields, AQuickExchangePaysMore) {
   }
   EXPECT_EQ(game.inventory().GetTotalAmount(Id("@m3/boosters/rocket")), rockets + 2);
   EXPECT_EQ(game.inventory().GetTotalAmount(Id("@season/box/small")), 0);
-  EXPECT_EQ(game.Await<UIFestiveMilestoneRewardBase>().other.size(), 3u);
+  EXPECT_EQ(game.Await<UIFestiveMilestoneRewardBase>().other.size(), 4u);
+  EXPECT_TRUE(game.IsShown("curve/lockbox/lockbox_top/look_3")) << "it looked so on its card";
   const auto take_box = [&] {
     game.Await<UIFestiveMilestoneRewardBase>();
     for (int taps = 0; taps < 5 && UI::Find<UIFestiveMilestoneRewardBase>(); ++taps, game.Step(2))

@@ -25,7 +25,7 @@ void UIFestiveMilestoneRewardBase::SafeStart() {
   Configs& configs = *base_gvnt->hub.configs;
   shop = &configs.Get<ConfGvntDecorShop>(row->is_special ? mansion.GetSpecialShopId() : mansion.GetShopId());
   SetMessage(row->text.empty() ? "" : L::T(row->text));
-  SelectBox(GvntExtensions::GetBoxIndex(*shop, configs, reward_index));
+  SelectBox(box_look ? *box_look : GvntExtensions::GetBoxIndex(*shop, configs, reward_index));
   SetupCard();
   ShowRewards(other);
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "events/rewards/ui_gvnt_box.h"
@@ -29,6 +30,7 @@ class UIFestiveMilestoneRewardBase final : public UIGvntBox {
   Items decor;  // the first one is shown
   Items other;
   std::int32_t reward_index = 0;
+  std::optional<std::int32_t> box_look;  // none: that of the reward's box on the track
   Action return_to_shop;
   bool preview_decor = false;  // after closing
 

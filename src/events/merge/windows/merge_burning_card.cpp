@@ -7,7 +7,6 @@
 #include "events/families/decor_shop_event.h"
 #include "events/fields/ui_gvnt_field_base.h"
 #include "events/gvnt_hub.h"
-#include "events/gvnt_shop_walks.h"
 #include "events/progress/gvnt_burning_progress.h"
 #include "events/windows/role_windows.h"
 #include "progression/inventory/available_items.h"
@@ -73,11 +72,10 @@ void MergeBurningCard::AfterExchange() {
 
 Task<void> MergeBurningCard::ShowPostponedReward() {
   if (!burning_progress || !burning_progress->HasPostponedReward(progress.rewards_claimed)) co_return;
-  const auto items = GvntExtensions::SeparateAllGvntItems(burning_progress->GetPostponedReward(), *gvnt.hub.configs);
   const std::int32_t look = burning_progress->GetPostponedRewardIndex();
   burning_progress->ResetPostponedReward();
   const WindowEnd end;
-  gvnt.ui_actions.MilestoneReward(look, items.other, {}, false, end);
+  gvnt.ui_actions.BonusReward(look, burning_progress->GetPostponedReward(), end);
   co_await end.Comes();
   while (UI::Exists<UIFestiveMilestoneRewardBase>()) co_await NextFrame{};
 }
