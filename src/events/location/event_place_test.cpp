@@ -80,6 +80,19 @@ TEST(EventPlace, LeadsHomeWhereverAScriptLeads) {
   game.ComeHome();
 }
 
+TEST(EventPlace, TheBackKeyLeavesWhatLiesOverIt) {
+  PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
+  MeetEvent(game, EnumGvntType::HillsGreenhouse22);
+  game.Press("hills_greenhouse22/icon_btn");
+  game.Await<UIGvntMergeField>();
+  game.Await<UIGvntLocationHud>();
+  game.PressBack();
+  game.Step(2);
+  EXPECT_FALSE(UI::Exists<UIGvntMergeField>());
+  EXPECT_TRUE(UI::Exists<UIGvntLocationHud>());
+  game.ComeHome();
+}
+
 TEST(EventPlace, HidesWhatIsSaidInTheHouse) {
   PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
   MeetEvent(game, EnumGvntType::HillsGreenhouse22);

@@ -193,7 +193,9 @@ void UIGvntLocationHud::Update() {
   CheckActivities();
 }
 
+// The event's field opens over the place before its HUD has come.
 bool UIGvntLocationHud::OnAndroidBack() {
+  if (UI::HaveOpenWindowOrDialog()) return false;
   BackToMainLocation();
   return true;
 }
