@@ -441,6 +441,14 @@ TEST(EventFields, TheFirstItemsAreKnown) {
   EXPECT_FALSE(game.gvnt->progress().IsResourceSeen(3)) << "it is locked in";
 }
 
+// The player may come back before the last reward was shown.
+TEST(EventFields, TheFieldCountsAllRewards) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  game.gvnt->progress().ClaimNextReward();
+  game.Open();
+  EXPECT_TRUE(game.StepUntil([&] { return game.Text("podium/counter_plate") == "1/7"; }, 5));
+}
+
 // The bubble of the offer stands beside the field.
 TEST(EventFields, AnOfferLeavesAllCellsFree) {
   MergeGame game(EnumGvntType::Christmas22, "christmas22");

@@ -115,6 +115,7 @@ void UIGvntMergeField::AfterFullOpen() {
     return UIGvntHelper::AnalyticsLogAction(*base_gvnt, "bonus_shop_start");
   }
   merge_field_view->AfterStart();
+  rewards_panel->UpdateProgress();  // the player may be back before the last reward was shown
   if (dummies_panel) dummies_panel->AfterFullOpen();
   TryApplyItemsToGoals();
 }
