@@ -50,14 +50,15 @@ bool DerbyHub::HasTimeForRace(const DerbyInfo& info, std::uint32_t now) {
 
 bool DerbyHub::IsOffered(const DerbyInfo& info, std::uint32_t level) const {
   if (level < info.min_player_level || !IsAvailable(info)) return false;
-  return HasTimeForRace(info, GetTime()) ||
-         std::ranges::any_of(info.races, [this](const RaceInfo& race) { return IsUnsettled(race); });
+  return HasUnsettledRace(info) || (info.status == EnumDerbyStatus::Active && HasTimeForRace(info, GetTime()));
 }
 
-bool DerbyHub::IsUnsettled(const RaceInfo& info) const {
-  Race race(info, player_id());
-  InitRace(race);
-  return race.IsActive();
+bool DerbyHub::HasUnsettledRace(const DerbyInfo& info) const {
+  return std::ranges::any_of(info.races, [this](const RaceInfo& its_race) {
+    Race race(its_race, player_id());
+    InitRace(race);
+    return race.IsActive();
+  });
 }
 
 std::uint32_t DerbyHub::SecondsLeft(const DerbyInfo& info, std::uint32_t local_time) const {
@@ -104,6 +105,8 @@ Task<bool> DerbyHub::SyncDerby() {
   }
   clock.Set(status.stamp == 0 ? GetTime() : status.stamp, GetTime());
   if (available && available->HasWonRace()) KeepFirst(*available, status.derby);
+  // The player's race goes on, whichever derby the servers list first.
+  std::ranges::stable_partition(status.derby, [this](const DerbyInfo& info) { return HasUnsettledRace(info); });
   const std::uint32_t level = StatsUtil::GetMainPlaythroughM3LevelNumber();
   const auto first = std::ranges::find_if(status.derby, [&](const auto& info) { return IsOffered(info, level); });
   if (first == status.derby.end()) {

@@ -95,7 +95,7 @@ class DerbyHub final : public IM3Attachment,
  private:
   std::unique_ptr<IDerbySchedule> CreateSchedule(EnumDerbyScheduleMode mode) const;
   bool IsOffered(const DerbyInfo& info, std::uint32_t level) const;
-  bool IsUnsettled(const RaceInfo& info) const;
+  bool HasUnsettledRace(const DerbyInfo& info) const;
   void Offer(DerbyInfo info);
   void Withdraw();
   static void KeepFirst(Derby& derby, std::vector<DerbyInfo>& listed);

@@ -177,6 +177,23 @@ TEST(Derby, PaysARaceThatTheServersHaveForgotten) {
   }
 }
 
+TEST(Derby, GoesOnThoughTheServersListAnotherBeforeIt) {
+  for (const bool has_race : {false, true}) {
+    SCOPED_TRACE(has_race);
+    PlayedGame game(WithDerby());
+    if (has_race) JoinRace(game);
+    auto& derbies = game.gateway.Get<DerbyService>().derbies;
+    const std::uint32_t running = derbies.front().derby_id;
+    const auto status = has_race ? EnumDerbyStatus::Active : EnumDerbyStatus::Incoming;
+    game.gateway.Get<DerbyService>().Begin(4 * game.DAY, TARGET).status = status;
+    std::swap(derbies.front(), derbies.back());
+    game.Restart(60);
+    const Derby* const derby = G::self->derby_hub->FindActive();
+    ASSERT_TRUE(derby);
+    EXPECT_EQ(derby->Info.derby_id, running);
+  }
+}
+
 TEST(Race, IsNotSettledWithoutANetwork) {
   PlayedGame game(WithDerby());
   JoinRace(game);
