@@ -114,15 +114,16 @@ bool GvntBase::EndingIsActual() const {
 // to the steps of a track. In a shop a campaign adds to the pieces that the player buys, so nothing is left of it.
 bool GvntBase::TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) {
   rewards = hub.special_progress->GetProgress(*this).ClaimReachedRewards();
-  const bool is_shop = dynamic_cast<const GvntProgressDecorShop*>(progress().conf.get()) != nullptr;
-  while (progress().ReachesNextReward()) {
-    AddRange(rewards, GvntDecorShop::WithBoxesOpened(*hub.configs, *progress().ClaimNextReward()));
-    if (is_shop) continue;
-    const auto added = hub.conditional_rewards->TryGetGvntReward(info.type, std::uint32_t(progress().rewards_claimed));
-    if (added) AddRange(rewards, *added);
-  }
+  while (progress().ReachesNextReward()) TakeNextReward(rewards);
   converted.clear();
   return !rewards.empty();
+}
+
+void GvntBase::TakeNextReward(SettledItems& rewards) {
+  AddRange(rewards, GvntDecorShop::WithBoxesOpened(*hub.configs, *progress().ClaimNextReward()));
+  if (dynamic_cast<const GvntProgressDecorShop*>(progress().conf.get())) return;
+  const auto added = hub.conditional_rewards->TryGetGvntReward(info.type, std::uint32_t(progress().rewards_claimed));
+  if (added) AddRange(rewards, *added);
 }
 
 bool GvntBase::ShouldRemind() const {

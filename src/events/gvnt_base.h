@@ -83,6 +83,7 @@ class GvntBase : public IGvnt, public ICompetitiveActivity {
   virtual void OnIntroTutorialStarted() {}
   virtual void OnRemoteSync(const GvntInfo& /*new_info*/) {}
   virtual void DoRemoteRemove() {}
+  void TakeNextReward(SettledItems& rewards);  // unseen, when the event is over
 
   // These calls come only for levels that count for the event, while it runs and the player knows how it goes.
   virtual void OnIntroConfirmed() {}

@@ -731,6 +731,19 @@ TEST(EventFields, AMahjongLevelCanBeLeftWhileItsRewardComes) {
   }
 }
 
+// A level is paid when its window has shown its end, but at the latest when the event is over.
+TEST(EventFields, AClearedMahjongLevelIsPaidThoughNobodyComesBack) {
+  MahjongGame game;
+  game.Open();
+  game.Step(4);
+  for (MahjongTile& tile : game.view().GetField()->GetTiles()) tile.SetCardMerged();
+  UI::Find<UIGvntMahjongField>()->CloseSelf();
+  game.gvnt->info.status = EnumGvntStatus::Finished;
+  SettledItems rewards, converted;
+  EXPECT_TRUE(game.gvnt->hub.PayFinalRewards(*game.gvnt, rewards, converted));
+  EXPECT_EQ(game.inventory().GetTotalAmount(Id(game.NAME + "/clothes/hat")), 1);
+}
+
 // A layout with more special pairs than rewards for them is played on, and saved.
 TEST(EventFields, MahjongGoesOnWhenTheDressIsComplete) {
   MahjongGame game;

@@ -7,6 +7,7 @@
 #include "events/fields/prolong_offer.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
+#include "events/mahjong/mahjong_field.h"
 #include "events/mahjong/mahjong_level_sequence.h"
 #include "events/mahjong/mahjong_level_sequence_manager.h"
 #include "events/ui/gvnt_helper.h"
@@ -167,6 +168,16 @@ void GvntMahjong::TrackNewReward(std::uint32_t reward_id) {
     event.milestone_order = std::uint32_t(box);
     GameAnalytics::Event(event);
   }
+}
+
+// A level pays when its end has been shown. The player may have left before, and not come back.
+bool GvntMahjong::TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) {
+  GvntBase::TryGetFinalRewards(rewards, converted);
+  const std::uint32_t levels = GetCurrentLevelSequenceId();
+  if (!hub.configs->Find<ConfMahjongFieldSequence>(levels)) return !rewards.empty();
+  const auto& level = hub.mahjong_level_sequences->GetLevelSequence(levels).GetCurrentField();
+  if (level && level->IsCleared() && level->has_level_reward && progress().GetNextReward()) TakeNextReward(rewards);
+  return !rewards.empty();
 }
 
 SpecialOffer* GvntMahjong::GetProlongSpecialOffer() const {

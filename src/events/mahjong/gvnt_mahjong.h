@@ -54,6 +54,7 @@ class GvntMahjong final : public GvntWinStreaksRewards,
   bool HasResourcesToSpend() const override { return false; }
   bool NeedShowUI() const override;
   void TrackNewReward(std::uint32_t reward_id) override;
+  bool TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) override;
 
   std::string GetM3LosableRewardIcon() const override;
   std::int64_t GetM3LosableRewardAmount() const override;

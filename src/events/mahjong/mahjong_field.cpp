@@ -192,8 +192,12 @@ void MahjongField::Update() {
   if (!CheckForShuffle()) OnUpdate();
 }
 
+bool MahjongField::IsCleared() const {
+  return std::ranges::all_of(tiles, &MahjongTile::IsMerged);
+}
+
 bool MahjongField::CheckForLevelComplete() {
-  is_level_complete = std::ranges::all_of(tiles, &MahjongTile::IsMerged);
+  is_level_complete = IsCleared();
   if (is_level_complete) OnLevelComplete(has_level_reward);
   return is_level_complete;
 }

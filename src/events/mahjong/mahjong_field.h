@@ -77,8 +77,9 @@ class MahjongField final : public IHintable, public std::enable_shared_from_this
   // Call it when a change has been shown: it ends the level, or finds a way on where there is none.
   void Update();
   std::int32_t GetBonusesMergedAmount() const;
-  std::int32_t GetBoxesAmount() const;  // those that were opened
-  bool IsLevelComplete() const { return is_level_complete; }
+  std::int32_t GetBoxesAmount() const;                        // those that were opened
+  bool IsCleared() const;                                     // no tile is left
+  bool IsLevelComplete() const { return is_level_complete; }  // and that has been shown
   void ResetTiles();  // the save forgets them, and nobody plays this level any more
 
   void SetTurnsLogic(IMahjongFieldTurnsLogic* logic) { turns_logic = logic; }
