@@ -66,8 +66,12 @@ void Character::StateFromCutscene(Configs& configs, std::uint32_t cutscene_id, W
   TryLeftover(*cutscene, move);
 }
 
+// A group that has a timeline of its own comes and goes by that one, whatever its members do.
 void CharacterStateManager::SaveCharacterState(const Character& character, const CutsceneScene& cutscene,
                                                const CutsceneObjectTimeline& timeline) {
+  const SceneObject* group = character.Owner().Parent();
+  const bool is_member = group && group->Get<Character>();
+  if (is_member && CutsceneProtoSceneExtension::GetTimelineByPath(*cutscene.proto, group->Path())) return;
   const auto& nodes = timeline.activate;
   const bool is_active = nodes.empty() || CutsceneScene::GetLastStateForActivate(nodes.back());
   SaveCharacterState(character.proto->id, cutscene.proto->id, is_active);
