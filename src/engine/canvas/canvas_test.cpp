@@ -185,6 +185,20 @@ TEST_F(CanvasTest, AFlickedListRunsOutByItsRateAndComesBackFromItsEnd) {
   EXPECT_FLOAT_EQ(scroll.VerticalPosition(), 0);
 }
 
+TEST_F(CanvasTest, AListenerKeepsAScrollViewFromGoingFurther) {
+  auto& view = AddBox(AddCanvas().Owner(), {300, 400});
+  auto& scroll = view.Owner().Add<ScrollView>();
+  scroll.content = &AddBox(view.Owner(), {300, 1000});
+  scroll.on_moved.Add([&scroll](Vec2 position) {
+    if (position.y < 0.5f) scroll.SetVerticalPosition(0.5f);
+  });
+  for (int i = 0; i < 2; ++i) {
+    scroll.SetVerticalPosition(0.2f);
+    game_.Step();
+    EXPECT_FLOAT_EQ(scroll.VerticalPosition(), 0.5f);
+  }
+}
+
 TEST_F(CanvasTest, OneToggleOfAGroupIsOnAndShowsItsPage) {
   SceneObject& tabs = AddCanvas().Owner();
   tabs.Add<Raycaster>();

@@ -179,10 +179,9 @@ void ScrollView::LateUpdate() {
     if (at.x != content->Placement().LocalPosition().x || at.y != content->Placement().LocalPosition().y)
       MoveContent(at);
   }
-  const bool has_moved = !(at == last_position_);
-  last_position_ = at;
   if (horizontal_bar || vertical_bar) ShowBars();
-  if (has_moved) on_moved(NormalizedPosition());
+  if (!(at == last_position_)) on_moved(NormalizedPosition());
+  last_position_ = content->Placement().LocalPosition().XY();  // where the listeners have left it
 }
 
 // Glide moves one axis after the finger has left: it runs out, and comes back from beyond an end.
