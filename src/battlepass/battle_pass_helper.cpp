@@ -24,9 +24,9 @@ namespace {
 
 constexpr auto FIT = SpriteFit::PreserveHeight;
 
-// The reward that this level's medals would unlock, and how many of them count for it.
+// What this level's medals would bring, and how many of them count for it.
 struct Reach {
-  const BattlePassReward &regular, &vip;
+  SettledItems rewards;  // one for each row of the track that has something for the player
   std::int64_t medals, price;
 };
 
@@ -37,18 +37,22 @@ std::optional<Reach> FindReach(const BattlePass& pass, const M3GameSession& sess
   const std::int32_t next_won = track.GetNextRewardIndex(held + stake, true);
   if (next_won == next_now || std::size_t(next_won) >= track.regular_rewards.size()) return {};
   const auto reached = std::size_t(next_won) - 1;
+  SettledItems rewards{track.regular_rewards[reached].item()};
+  if (HasVip(pass)) rewards.push_back(track.vip_rewards.at(reached).item());
+  std::erase_if(rewards, [](const ItemAmount& item) { return item.amount == 0; });
+  if (rewards.empty()) return {};
   const std::int64_t price = track.regular_rewards[std::size_t(next_now)].price.amount;
-  return Reach{track.regular_rewards[reached], track.vip_rewards.at(reached), std::min(held + stake, price), price};
+  return Reach{std::move(rewards), std::min(held + stake, price), price};
 }
 
-void FillReach(Place plate, const BattlePass& pass, const Reach& reach) {
+void FillReach(Place plate, const Reach& reach) {
   plate["text_progress"].Write(Format("{0}/{1}", {reach.medals, reach.price}));
-  const bool is_vip = HasVip(pass);
+  const bool has_two = reach.rewards.size() > 1;
   const Place one = plate["booster_single"], two = plate["booster_double"];
-  one.Show(!is_vip);
-  two.Show(is_vip);
-  DrawRewardIcon(Place(is_vip ? two : one)["booster_free"], reach.regular.item());
-  if (is_vip) DrawRewardIcon(two["booster_paid"], reach.vip.item());
+  one.Show(!has_two);
+  two.Show(has_two);
+  DrawRewardIcon(Place(has_two ? two : one)["booster_free"], reach.rewards.front());
+  if (has_two) DrawRewardIcon(two["booster_paid"], reach.rewards.back());
 }
 
 std::string MedalIcon(const BattlePass& pass) {
@@ -130,7 +134,7 @@ SceneObject* TryShowFailedBubbleProgress(const ConfUIM3FailedBubble& conf, Scene
   const Place plate = bubble["container/progress_plate"];
   if (const Place medal = plate.Find("medal_icon"))
     medal.Draw(season.medal_path.empty() ? MedalIcon(pass) : season.medal_path, FIT);
-  FillReach(plate, pass, *reach);
+  FillReach(plate, *reach);
   return bubble;
 }
 
@@ -141,7 +145,7 @@ bool ShowFailedBubbleIfNecessary(SceneObject& root, const BattlePass& pass, cons
     root.SetActive(true);
     const Place bubble = UIM3FailedBubble::CreateBubble(root, "ui/m3_failed_bubble/" + name, name);
     bubble["bubble/text"].Write(ReachText());
-    FillReach(bubble["bubble/container/progress_plate"], pass, *reach);
+    FillReach(bubble["bubble/container/progress_plate"], *reach);
     Open(bubble);
     return true;
   }
