@@ -96,7 +96,7 @@ void SerialStep::UpdateState(std::int32_t progress, bool is_complete) {
                              : next < checkpoints.size() ? checkpoints[next]
                                                          : gameplay->GetProgressMax();
   const bool is_reached = index < progress;
-  for (const char* part : {"point_normal", "point_done", "point_fail"}) point[part].Show(index >= 0);
+  point.Show(HasReward());
   Play(*point, progress >= limit ? "opened_green" : is_reached ? "opened_yellow" : "opened_blue");
   Play(*tooltip, is_complete || is_reached ? "closed" : "opened");
   if (flag) Play(*flag, is_reached && IsCheckpoint() ? "opened" : "closed");
