@@ -10,6 +10,7 @@
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/canvas/button.h"
+#include "engine/canvas/canvas.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/reward_utils.h"
@@ -68,10 +69,12 @@ void UIBattlePassRewardsBehaviour::Init(BattlePass& of, ScriptTaskManager& queue
   FillRewards();
   AddComponentOnce<EnabledWatcher>(content).Init([this] { UpdateContent(); });
   if (!content->IsActive()) return SetVipUnlockAnimationState();
-  if (init_scroll_position)
+  if (init_scroll_position) {
+    engine::Canvas::ForceUpdate();  // the row takes the width of its columns
     scroll->SetHorizontalPosition(*init_scroll_position);
-  else
+  } else {
     StartRoutine(UpdateScrollPosition(0));
+  }
   SetVipUnlockAnimationState();
 }
 
