@@ -5,10 +5,20 @@
 #include "engine/base/error.h"
 #include "events/gvnt_shop_walks.h"
 #include "progression/inventory/inventory.h"
+#include "records/progression/items.h"
+#include "records/progression/rewards.h"
+#include "records/shared/player_avatars.h"
+#include "records/world/characters.h"
 #include "save/configs.h"
 #include "script/runtime/task_manager.h"
 
 namespace game {
+namespace {
+
+const ItemTypes KEPT_FOR_GOOD{&ProtoGeoSocietyDecor::TABLE,   &ProtoFestiveDecor::TABLE,     &ProtoDressFestive::TABLE,
+                              &ProtoGvntLocationDecor::TABLE, &ProtoGvntPlayerAvatar::TABLE, &ProtoClothesItem::TABLE};
+
+}  // namespace
 
 const IGvntProgressConf::Rewards IGvntProgressConf::kNothing;
 
@@ -39,7 +49,7 @@ void GvntProgressOfShop::ResetRewardItemsSeen(std::int32_t reward_index,
 // An item with a condition proves nothing, for it may have been another that the player got.
 bool GvntProgressOfShop::LacksReward(std::int32_t reward_index) const {
   return std::ranges::any_of(GetRewardAt(reward_index), [this](const ItemAmount& item) {
-    return VEXAExtensions::IsEmpty(item.condition) && GvntExtensions::IsShownWhenNew(configs, item.proto_id) &&
+    return VEXAExtensions::IsEmpty(item.condition) && GvntExtensions::IsOneOf(configs, item.proto_id, KEPT_FOR_GOOD) &&
            !inventory.Has(item.proto_id, 1);
   });
 }

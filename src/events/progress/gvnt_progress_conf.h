@@ -26,7 +26,7 @@ class IGvntProgressConf {
   virtual const Rewards& GetRewardAt(std::int32_t reward_index) const = 0;
   virtual const Rewards& GetRewardPriceAt(std::int32_t reward_index) const = 0;
   virtual bool UseRewardsProgress() const { return false; }  // the claimed rewards are the progress
-  // LacksReward tells whether the player doesn't have the reward's decor or dress, and so never got it.
+  // LacksReward tells whether the player doesn't have what the reward gives for good, and so never got it.
   virtual bool LacksReward(std::int32_t /*reward_index*/) const { return false; }
   // Hands over the place in the shop of every item of the reward.
   virtual void ResetRewardItemsSeen(std::int32_t reward_index, const std::function<void(std::int32_t)>& reset) const;

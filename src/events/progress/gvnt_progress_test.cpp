@@ -18,12 +18,15 @@ ItemAmount Item(std::uint32_t id) {
 }
 
 struct Track : StatsSurroundings {
+  static constexpr std::uint32_t OF_A_PLACE = 20;
+
   Track() : StatsSurroundings(AddDecor) {
     for (std::uint32_t id = 1; id <= 3; ++id) shop.exchange_sequence.emplace_back().reward = {Item(id)};
     for (std::uint32_t id = 4; id <= 5; ++id) shop.periodic_exchange_sequence.emplace_back().reward = {Item(id)};
   }
   static void AddDecor(ConfigBundle& bundle) {
     for (std::uint32_t id = 1; id <= 8; ++id) Add<ProtoFestiveDecor>(bundle, "@decor/" + std::to_string(id), id);
+    Add<ProtoGvntLocationDecor>(bundle, "@decor/of_a_place", OF_A_PLACE);
   }
 
   ConfGvntDecorShop shop;
@@ -62,6 +65,18 @@ TEST(GvntProgress, GoesOnWhenAnUpdateHasShortenedItsTrack) {
   const GvntProgress loaded(source(), progress.Save());
   ASSERT_TRUE(loaded.GetNextReward());
   EXPECT_EQ(loaded.GetNextReward()->front().proto_id, 4u);
+}
+
+TEST(GvntProgress, LeavesNoPieceOfAPlaceOutWhenAnUpdateHasShortenedItsTrack) {
+  Track track;
+  const auto source = [&] {
+    return std::make_unique<GvntProgressExchange>(track.configs, track.shop, track.inventory);
+  };
+  track.shop.exchange_sequence[2].reward = {Item(Track::OF_A_PLACE)};
+  GvntProgress progress(source(), 1, {});
+  for (int i = 0; i < 2; ++i) track.inventory.Add(*progress.ClaimNextReward());
+  track.shop.exchange_sequence.erase(track.shop.exchange_sequence.begin());
+  EXPECT_EQ(GvntProgress(source(), progress.Save()).GetNextReward()->front().proto_id, Track::OF_A_PLACE);
 }
 
 TEST(GvntProgress, SurvivesTheSaveAndForgetsTheItemsOfAnEventThatIsOver) {
