@@ -111,10 +111,11 @@ bool GvntBase::EndingIsActual() const {
 }
 
 // TryGetFinalRewards gives the rewards that the player has reached and not come home to see, with what a campaign adds
-// to the steps of a track. In a shop a campaign adds to the pieces that the player buys, so nothing is left of it.
+// to the steps of a track. In a shop a campaign adds to the pieces that the player buys, so nothing is left of it. Who
+// never met the event has only what an earlier one of the kind gave.
 bool GvntBase::TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) {
   rewards = hub.special_progress->GetProgress(*this).ClaimReachedRewards();
-  while (progress().ReachesNextReward()) TakeNextReward(rewards);
+  while (progress().HasSeenIntro() && progress().ReachesNextReward()) TakeNextReward(rewards);
   converted.clear();
   return !rewards.empty();
 }

@@ -137,9 +137,11 @@ bool UIGvntHelper::WillPlace(const ProtoFestiveDecor& decor) {
   });
 }
 
+// Before the player has met the event, all that its shop knows of is from an earlier one of the kind.
 bool UIGvntHelper::IsStillPlayed(const GvntBase& gvnt) {
-  if (!GvntExtensions::IsFinishedOrTimedOut(gvnt)) return true;
   const GvntProgress& progress = gvnt.progress();
+  if (!progress.HasSeenIntro()) return false;
+  if (!GvntExtensions::IsFinishedOrTimedOut(gvnt)) return true;
   return gvnt.NeedConfirmEnding() && gvnt.NeedConfirmLose() && !progress.IsProgressCompleted() &&
          !progress.is_ending_confirmed;
 }
