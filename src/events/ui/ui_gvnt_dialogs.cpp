@@ -111,7 +111,10 @@ bool CheckIntroTutorial(GvntBase& gvnt) {
   return true;
 }
 
+// The lesson takes back what an earlier event of the kind has given. Without one, the first scene does.
 void OnIntroComplete(GvntBase& gvnt) {
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  if (mansion && GvntExtensions::IsTutorialComplete(gvnt)) UIGvntHelper::ResetShop(mansion->GetShopId());
   gvnt.progress().SetSeenIntro(true);
   UIGvntHelper::AnalyticsLogAction(gvnt, "intro_cutscene_played");
   const auto* const cutscenes = dynamic_cast<const IGvntWithCutscenes*>(&gvnt);
