@@ -118,11 +118,12 @@ void GvntGrowingPlantsBase::Tick() {
 }
 
 // TickPot may pass both growing stages at once: time that the first doesn't need counts for the next. A plant whose
-// kind an update has removed turns into another one.
+// kind an update has removed turns into another one. One that was planted while the clock was ahead grows from now on.
 void GvntGrowingPlantsBase::TickPot(PotId pot, std::uint32_t now) {
   const EnumGvntPotStatus before = GetPotStatus(pot);
   if (!PotExists(pot) || before == EnumGvntPotStatus::Empty) return;
   if (!GetPotFlowerConfig(pot)) hub.manufactory->SetResultType(pot, std::uint32_t(PickRandomFlower()));
+  if (GetPotTimeStamp(pot) > now) SetPotStatus(pot, before, now);
   EnumGvntPotStatus status = before;
   std::uint32_t elapsed = GetPotStatusElapsedSeconds(pot, now);
   for (int stage = 0; stage < 2; ++stage) {

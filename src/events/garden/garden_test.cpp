@@ -66,6 +66,18 @@ TEST_F(Garden, GrowsAPlantWhileThePlayerIsAwayAndPaysForItOnce) {
   EXPECT_GT(Has(FLOWER), 0);
 }
 
+TEST_F(Garden, GrowsAPlantInItsTimeWhenTheClockWasAhead) {
+  MeetEvent(game, EnumGvntType::FlowerFest);
+  game.inventory().Add(SEED, 3);
+  game.Restart(20 * game.HOUR);
+  Open();
+  game.Press(FIRST_POT);
+  game.Restart(-20 * game.HOUR);
+  EXPECT_EQ(FirstPot(Open()), Planted);
+  game.Restart(game.HOUR);
+  EXPECT_EQ(FirstPot(Open()), Flower);
+}
+
 TEST(LastPlant, IsRipeThoughThePlayerComesBackAfterTheEnd) {
   PlayedGame game({.level = 50, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
                      game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::FlowerFest, 3 * game.DAY);
