@@ -187,6 +187,17 @@ TEST(LiveEvents, SellTwoMoreDaysWhenTheServersEndThem) {
   EXPECT_EQ(find()->info.status, Finished);
 }
 
+TEST(LiveEvents, LastNoLongerForAClockThatWasAhead) {
+  PlayedGame game(WithEvent(EnumGvntType::SlaggersBirthday));
+  game.Restart(30 * game.DAY);
+  game.ComeHome();
+  game.Restart(-30 * game.DAY);
+  game.ComeHome();
+  const GvntBase& event = *G::self->gvnt_hub->FindAvailable(EnumGvntType::SlaggersBirthday);
+  EXPECT_TRUE(event.progress().HasPrepared());
+  EXPECT_LE(event.SecondsLeft(), event.base_config.min_duration);
+}
+
 // The player goes from one level straight into the next, while the icon in the house counts them together.
 TEST(LiveEvents, TellAfterEachLevelWhatThatOneHasPaid) {
   PlayedGame game{WithEvent(EnumGvntType::SlaggersBirthday)};

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "common/latest_stamp.h"
 #include "records/net/schedule_calls.h"
 
 namespace game {
@@ -27,10 +28,20 @@ GvntProgress::GvntProgress(std::unique_ptr<IGvntProgressConf> conf, const DataGv
   stime = row.stime;
   ftime = row.ftime;
   sr_time = row.sr_time;
+  FollowTheClockBack();
   if (ftime != 0 && ftime < G::GetTimeStamp()) ResetItemsSeen();  // should the event come again, all is new
   // An update may have shortened the track.
   if (GetPeriodicRewardsCount() > 0 && rewards_claimed >= GetTotalRewardsCount()) rewards_claimed = GetRewardsCount();
   if (ftime == 0) TakeBackUnclaimedRewards();
+}
+
+// The player's clock may have been ahead when the event began. Else it would last until the clock is there again, and
+// keep all others away.
+void GvntProgress::FollowTheClockBack() {
+  const std::uint32_t latest = LatestStamp();
+  if (auto_prolong_ftime != 0 && sr_time > latest) auto_prolong_ftime -= sr_time - latest;
+  for (std::uint32_t* const stamp : {&last_pots_check_time, &last_seen_start_stime, &stime, &sr_time})
+    *stamp = std::min(*stamp, latest);
 }
 
 // Steps that an update has removed leave the last ones counted as claimed, though nobody has given them.

@@ -95,6 +95,7 @@ class GvntProgress : public GvntRewardSteps {
   std::uint32_t sr_time = 0;  // when it was prepared
 
  private:
+  void FollowTheClockBack();
   void TakeBackUnclaimedRewards();
 
   // Bit 64 is bit 0 again.

@@ -2,10 +2,8 @@
 
 #include <algorithm>
 #include <bit>
-#include <limits>
 
-#include "common/g.h"
-#include "core/time/wall_clock.h"
+#include "common/latest_stamp.h"
 #include "core/verify.h"
 #include "records/save/state.h"
 
@@ -17,12 +15,6 @@ std::int32_t Age(const Limit& limit, std::uint32_t stamp) {
 }
 bool HasLifetime(const ConfLimit& conf) {
   return conf.ttl != -1 && conf.ttl != 0;
-}
-
-// LatestStamp is the time now, if that is known for sure.
-std::uint32_t LatestStamp() {
-  const bool is_known = G::self && G::self->clock && G::self->clock->HasSynchronized();
-  return is_known ? G::GetTimeStamp() : std::numeric_limits<std::uint32_t>::max();
 }
 
 std::function<std::uint32_t()> OrZero(std::function<std::uint32_t()> now) {
