@@ -236,10 +236,10 @@ void GvntExtensions::PostponeReminder(const GvntBase& gvnt) {
 
 void GvntExtensions::ResetQuestTaskSlots(GvntWithQuestRewards& gvnt) {
   for (const ConfGvntQuestTaskSlot& slot : gvnt.GetQuestTaskSlots()) {
-    if (slot.quest_id != 0)
-      gvnt.hub.global_quests->ResetQuest(slot.quest_id);
-    else if (slot.quest_sequence != 0)
+    if (slot.quest_sequence != 0)
       gvnt.hub.global_quests->ResetQuestSequence(slot.quest_sequence);
+    else if (slot.quest_id != 0)
+      gvnt.hub.global_quests->ResetQuest(slot.quest_id);
   }
 }
 
