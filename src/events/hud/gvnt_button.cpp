@@ -81,6 +81,7 @@ void GvntButton::Check() {
     if (gvnt) InitIcon();
   }
   TryShow(gvnt && (IsAvailable() || IsStoryLock()));
+  if (controller && IsVisible()) controller->Refresh();
   UpdateMark();
   UpdateBonus();
 }

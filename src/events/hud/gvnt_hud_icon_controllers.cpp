@@ -161,12 +161,17 @@ class GvntHudIconControllerCollectCurrency : public GvntHudIconController {
 
   void OnActivate(bool is_active) override {
     if (!parts.top_counter) return;
-    const std::uint32_t currency = gvnt_cc.GetCollectionCurrency();
-    if (!is_active || currency == 0) return parts.top_counter->SetActive(false);
+    const std::uint32_t currency = counted_currency = is_active ? gvnt_cc.GetCollectionCurrency() : 0;
+    if (currency == 0) return parts.top_counter->SetActive(false);
     ShowCounter(*parts.top_counter, currency, true, SpriteFit::PreserveHeight,
                 [&event = gvnt, &limit = parts.click_rate_limit] {
                   if (limit.Passed(Scenes::Get().clock.real_time)) Open(event);
                 });
+  }
+
+  // The last reward of a track may lead to another currency.
+  void Refresh() override {
+    if (counted_currency != 0 && counted_currency != gvnt_cc.GetCollectionCurrency()) OnActivate(true);
   }
 
   // Events that win a currency for a shop also have a mark while there is something to spend.
@@ -175,6 +180,7 @@ class GvntHudIconControllerCollectCurrency : public GvntHudIconController {
 
  private:
   IGvntCollectingCurrency& gvnt_cc;
+  std::uint32_t counted_currency = 0;  // by the HUD's top panel
 };
 
 class GvntHudIconControllerGrowPlants final : public GvntHudIconControllerCollectCurrency {

@@ -20,6 +20,7 @@ class IGvntHudIconController {
  public:
   virtual ~IGvntHudIconController() = default;
   virtual void OnActivate(bool is_active) = 0;  // the icon appears or goes
+  virtual void Refresh() {}                     // while it is there
   virtual bool NeedToShowMark() = 0;
   virtual std::uint32_t ClaimPendingDisplayedScore() = 0;  // what the last level gave, once
   virtual void OnClick() = 0;
