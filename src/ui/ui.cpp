@@ -442,7 +442,7 @@ void UI::HideBackgroundTint() {
 
 void UI::RollbackBackgroundTint() {
   const ActiveWindow* top = FindTopActiveWindowWithTint();
-  if (top && !top->wnd) return;  // it will settle that when it shows
+  if (top && !top->is_set_up) return;  // it will settle that when it shows
   if (top && top->meta.has_background_tint())
     SetupBackgroundTint(*top->wnd, top->meta);
   else
