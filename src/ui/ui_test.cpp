@@ -496,6 +496,39 @@ TEST(Ui, DimsWhatLiesBehindTheTopmostWindowThatAsksForIt) {
   EXPECT_FALSE(UI::RequiresUserInteraction());
 }
 
+TEST(Ui, KeepsTheTintBelowTheTopmostWindowHoweverFastTheyChange) {
+  TestUi game;
+  const auto tint_is_below = [](const UIWindowBase& window) {
+    EXPECT_NEAR(ShownTint(), 0.9f, 0.01f);
+    return UI::background_tint->canvas->order == OrderOf(window) - 500;
+  };
+  UI::OpenSync<Dialog>();
+  game.Step(0.05f);  // the tint still appears below the first
+  auto& second = UI::OpenSync<OtherDialog>();
+  UI::GetClassMeta(WindowClass::Of<Plain>()).has_background_tint(true);
+  auto& third = UI::OpenSync<Plain>();
+  game.Step(1);
+  EXPECT_TRUE(tint_is_below(third));
+  third.CloseSelf();
+  game.Step(1);
+  EXPECT_TRUE(tint_is_below(second));
+  UI::GetClassMeta(WindowClass::Of<Plain>()).has_background_tint(false);
+
+  // A window that still loads is not in its place yet.
+  struct Extra : IUIExtraAssetDeps {
+    void AddAssetsToPreload(const WindowClass&, std::vector<Assets::PreloadRequest>& assets) override {
+      assets.push_back({"ui/test_dialog_extra"});
+    }
+  } extra;
+  UI::RegisterAssetDeps(extra);
+  UI::OpenAsync<Dialog>({}, {}, {}, false).Forget();
+  ASSERT_TRUE(game.StepUntil([] { return UI::Find<Dialog>(UI::Loading) != nullptr; }));
+  second.CloseSelfImmediately();
+  game.Step(1);
+  EXPECT_TRUE(tint_is_below(*UI::Find<Dialog>()));
+  UI::extra_asset_deps.clear();
+}
+
 TEST(Ui, HidesTheTintOfAWindowThatWasDestroyed) {
   TestUi game;
   game.Open<Dialog>().Owner().Destroy();

@@ -45,28 +45,24 @@ void UIBackgroundTint::OnCreated() {
 
 void UIBackgroundTint::AttachTo(UIWindowBase& ui) {
   if (is_active) {
-    if (in_transition) {
-      transition_sorting_overridden = true;
+    if (in_transition)
       Put(*canvas, PlaceUnder(ui));
-    } else if (last_attached_ui != &ui) {
+    else if (last_attached_ui != &ui)
       SetupCrossfade();
-    }
   }
   Show(true, &ui).Forget();
 }
 
 Task<void> UIBackgroundTint::Show(bool active, Ref<UIWindowBase> ui) {
-  if (active && is_active) {
-    last_attached_ui = ui;
-    co_return;
-  }
+  if (active) last_attached_ui = ui;
+  if (active && is_active) co_return;
   // Windows may come and go while it waits; only the latest has a say.
   struct Transition {
     Ref<UIBackgroundTint> tint;
     int number;
     bool IsLatest() const { return tint && tint->latest_transition == number; }
     ~Transition() {
-      if (IsLatest()) tint->in_transition = tint->transition_sorting_overridden = false;
+      if (IsLatest()) tint->in_transition = false;
     }
   } transition{this, ++latest_transition};
   if (!active) {
@@ -74,18 +70,17 @@ Task<void> UIBackgroundTint::Show(bool active, Ref<UIWindowBase> ui) {
     co_return;
   }
   is_active = in_transition = true;
-  const Depth place = PlaceUnder(*ui);
   const Ref<UIBackgroundTint> self = this;
   co_await Until{[self] { return !self || !self->helper || !self->helper->IsPlayingAnything(); }};
-  if (!transition.IsLatest() || !in_transition || !canvas || !ui || !UI::GetActiveWindow(*ui)) co_return;
-  if (!transition_sorting_overridden) Put(*canvas, place);
-  Appear(ui);
+  if (!transition.IsLatest() || !in_transition || !canvas) co_return;
+  if (!last_attached_ui || !UI::GetActiveWindow(*last_attached_ui)) co_return;
+  Put(*canvas, PlaceUnder(*last_attached_ui));
+  Appear();
 }
 
-void UIBackgroundTint::Appear(const Ref<UIWindowBase>& ui) {
+void UIBackgroundTint::Appear() {
   Owner().SetActive(true);
   helper->Play(ClipAppear);
-  last_attached_ui = ui;
   if (!std::exchange(pending_crossfade, false)) return;
   helper->animator->Advance(0.001f);  // the low alpha that it starts with must show in this frame
   crossfade->SetActive(true);

@@ -51,9 +51,8 @@ class UIBackgroundTint final : public Component {
   Ref<Canvas> crossfade_canvas;
   bool pending_crossfade = false;
   Ref<UIWindowBase> last_attached_ui;
-  int orphaned_frames_counter = 0;             // in a row, since its window has gone
-  bool in_transition = false;                  // waits for its animation before it shows
-  bool transition_sorting_overridden = false;  // meanwhile a newer window has placed it
+  int orphaned_frames_counter = 0;  // in a row, since its window has gone
+  bool in_transition = false;       // waits for its animation before it shows
 
   void OnCreated() override;
   void Update() override;
@@ -66,7 +65,7 @@ class UIBackgroundTint final : public Component {
   };
   static Depth PlaceUnder(const UIWindowBase& ui);
   static void Put(Canvas& canvas, const Depth& place);
-  void Appear(const Ref<UIWindowBase>& ui);
+  void Appear();
   void Disappear();
   void SetupCrossfade();
   void UpdateCrossfade();
