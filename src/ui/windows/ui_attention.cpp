@@ -7,6 +7,15 @@
 #include "ui/ui.h"
 
 namespace game {
+namespace {
+
+// Some groups come only before the first level of a run, and some only after one.
+bool MayComeNow(const ConfUIAttentionCost& conf, const std::function<int()>& cycle) {
+  const bool is_first_cycle = !cycle || cycle() == 0;
+  return is_first_cycle ? conf.after_start : conf.after_return;
+}
+
+}  // namespace
 
 void UIAttention::Init(const ConfGameActivitiesSettings& conf, std::function<int()> idle_cycle) {
   *this = {};
@@ -31,8 +40,7 @@ const ConfUIAttentionCost& UIAttention::Get(EnumUIAttentionGroup group) const {
 bool UIAttention::Allow(EnumUIAttentionGroup group, bool check_only) {
   if (IsDisable()) return true;
   const ConfUIAttentionCost& conf = Get(group);
-  const bool is_first_cycle = !cycle || cycle() == 0;
-  if (!(is_first_cycle ? conf.after_start : conf.after_return)) return false;
+  if (!MayComeNow(conf, cycle)) return false;
 
   const bool is_reserved = BlockIt(group) && conf.attention_cost > 0;
   const bool is_allowed = attention >= conf.attention_cost && !is_reserved;
@@ -77,7 +85,8 @@ void UIAttention::Tick() {
 void UIAttention::TickBlocks(float delta) {
   if (block_list.empty()) return;
   UIAttentionBlock& first = block_list.front();
-  if (first.wait > BLOCK_LIFE_TIME_SEC && attention >= first.cost)
+  const bool has_stopped_asking = first.wait > BLOCK_LIFE_TIME_SEC && attention >= first.cost;
+  if (has_stopped_asking || !MayComeNow(Get(first.ui), cycle))
     block_list.erase(block_list.begin());
   else
     first.wait += delta;

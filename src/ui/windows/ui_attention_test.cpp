@@ -26,6 +26,7 @@ class Attention : public testing::Test {
     };
     add_cost(GVNT_INTRO, 5, true);
     add_cost(DAILY_QUEST, 0, false);
+    add_cost(SURPRISE_BOX, 5, false);
     add_cost(OTHER, 2, true);
     for (const int seconds : {4, 2}) {
       ConfUIAttentionRegen& step = conf.regen_attention.emplace_back();
@@ -78,6 +79,15 @@ TEST_F(Attention, RefillsStepByStepAndBeginsAnewAfterALevel) {
   EXPECT_FALSE(budget.Allow(DAILY_QUEST));
   UI::FEATURE_ATTENTION = false;
   EXPECT_TRUE(budget.Allow(DAILY_QUEST) && budget.Allow(GVNT_INTRO));
+}
+
+TEST_F(Attention, IsNotReservedAfterALevelByWhatComesOnlyBeforeIt) {
+  EXPECT_FALSE(budget.Allow(SURPRISE_BOX));
+  EXPECT_FALSE(budget.Allow(RATE_GAME));
+  ++cycle;
+  budget.Regen();
+  Pass(0.1f);
+  EXPECT_TRUE(budget.Allow(RATE_GAME));
 }
 
 TEST_F(Attention, IsNotReservedByWhatNoBudgetWillEverPay) {
