@@ -35,10 +35,11 @@ OfferSchedulerPeriods::Window OfferSchedulerPeriods::CalculatePeriodDateTime(Dat
 bool OfferSchedulerPeriods::Matches(const ConfSpecialOfferRunPeriod& period, const SpecialOffer& offer) {
   const DateTime now = ToDateTime(offer.GetTimeStamp());
   const Window start = CalculatePeriodDateTime(now, period.start_from, period.start_until);
-  if (now < start.begin || now > start.end) return false;
+  const DateTime end = CalculatePeriodDateTime(now, period.start_from, period.finish).end;
+  if (now < start.begin || now > start.end || now >= end) return false;
   if (offer.finish_stamp == 0) return true;
   const DateTime finish = ToDateTime(offer.finish_stamp);
-  return finish < start.begin || finish > CalculatePeriodDateTime(now, period.start_from, period.finish).end;
+  return finish < start.begin || finish > end;
 }
 
 bool OfferSchedulerPeriods::TryRunPeriodsMatch(const SpecialOffer& offer) {

@@ -226,6 +226,7 @@ TEST_F(OfferKinds, MayBeHeldInCertainHoursOfTheWeek) {
     EXPECT_EQ(starts(weekend, days), in_weekend) << days;
     EXPECT_EQ(starts(night, days), in_night) << days;
   }
+  EXPECT_FALSE(starts(period(Friday, Sunday, Saturday), 5.75)) << "it would end at once, and begin again";
   offer.finish_stamp = kMonday + std::uint32_t(4.6 * game.DAY);
   EXPECT_FALSE(starts(weekend, 4.75)) << "it has been held this week";
   EXPECT_TRUE(starts(weekend, 11.75));
