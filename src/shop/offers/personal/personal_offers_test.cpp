@@ -103,6 +103,20 @@ TEST_F(PersonalOffers, LeaveTheOthersAloneWhenTheirPlanBreaksOff) {
   EXPECT_FALSE(offer.IsRunning()) << "they still end in time";
 }
 
+TEST_F(PersonalOffers, RestWithoutAPlanAndKeepTheirPause) {
+  game.ComeHome();
+  EXPECT_EQ(After(0), "none") << "the first one is on its way";
+  game.update = [](Configs& configs) {
+    configs.Foreach<ConfSpecialOffersPlan>([](ConfSpecialOffersPlan& plan) { plan.plans_for_you.clear(); });
+  };
+  game.Restart();
+  EXPECT_EQ(After(0), "none");
+  game.update = nullptr;
+  game.Restart();
+  EXPECT_EQ(After(1), "none");
+  EXPECT_EQ(After(5), "check_up");
+}
+
 TEST_F(PersonalOffers, LeaveSomeAloneWhoHaveJustPaid) {
   auto& test = G::self->conf->Get<ConfABTest>("@marketing/offer/ab_tests/pause_after_free_purchase");
   test.groups_count = 2;

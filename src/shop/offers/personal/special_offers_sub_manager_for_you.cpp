@@ -63,6 +63,10 @@ const ConfSpecialOfferPlanForYou& SpecialOffersSubManagerForYou::ChoisePlan() co
   return NO_PLAN;
 }
 
+bool SpecialOffersSubManagerForYou::HasPlan() const {
+  return plan_for_you != &NO_PLAN;
+}
+
 void SpecialOffersSubManagerForYou::InitOffersList() {
   active_offer = nullptr;
   offers_queue.clear();
@@ -99,7 +103,7 @@ SpecialOfferForYou& SpecialOffersSubManagerForYou::CreateOffer(const ConfSpecial
   SpecialOfferForYou& offer = *all.emplace_back(CreatePersonalOffer(conf));
   offer.shared = &shared;
   offer.scheduler = scheduler;
-  if (plan_for_you != &NO_PLAN) offer.plan = plan_for_you;
+  if (HasPlan()) offer.plan = plan_for_you;
   if (auto* const whale = dynamic_cast<SpecialOfferForYouSuperWhale*>(&offer))
     whale->previous_offer = dynamic_cast<const SpecialOfferForYouSuperWhale*>(LastStarted());
   return offer;
@@ -161,7 +165,7 @@ bool SpecialOffersSubManagerForYou::Check(bool can_start_offers) {
 void SpecialOffersSubManagerForYou::FollowTheClock() const {
   if (active_offer) FollowTheClockBack(*active_offer);
   SpecialOfferForYou* const incoming = FindIncoming();
-  if (!incoming || incoming->start_stamp <= incoming->GetTimeStamp()) return;
+  if (!incoming || !HasPlan() || incoming->start_stamp <= incoming->GetTimeStamp()) return;
   incoming->start_stamp = std::min(incoming->start_stamp, incoming->GetTimeStamp() + LongestPause(*plan_for_you));
 }
 
@@ -176,7 +180,7 @@ bool SpecialOffersSubManagerForYou::CheckFinish() {
 }
 
 bool SpecialOffersSubManagerForYou::CheckStart() {
-  if (active_offer || !CheckVEXACondition(plan.plans_for_you_start_condition)) return false;
+  if (active_offer || !HasPlan() || !CheckVEXACondition(plan.plans_for_you_start_condition)) return false;
   if (SpecialOfferForYou* const incoming = FindIncoming()) return StartIncomingOffer(*incoming);
   const SpecialOfferForYou* const last = LastStarted();
   if (last && last->state == Running) return false;

@@ -45,6 +45,7 @@ class SpecialOffersSubManagerForYou final : public SpecialOffersSubManagerBase {
   // The plan
   static bool LeadsOn(const ConfSpecialOfferPlanForYou& plan);
   const ConfSpecialOfferPlanForYou& ChoisePlan() const;
+  bool HasPlan() const;  // false: no offer begins
   void InitOffersList();
   std::optional<Step> FindStep(std::uint32_t offer_id) const;
   const ConfSpecialOfferForYou* GetFromPool(EnumPlayerRFMCategory category) const;  // the first of its chain
