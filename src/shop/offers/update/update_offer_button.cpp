@@ -34,8 +34,15 @@ void UpdateOfferButton::Check() {
   TryShow(true);
 }
 
+// The servers withdraw an offer from who has followed it.
 void UpdateOfferButton::CheckUpdateOffer() {
-  if (!G::self->feature_list->IsEnable(EnumFeature::UPDATE_OFFER) || IsOfferActive()) return;
+  if (!G::self->feature_list->IsEnable(EnumFeature::UPDATE_OFFER)) return;
+  if (IsOfferActive()) {
+    const auto is_it = [id = update_offer->info.id](const UpdateOfferInfo& info) { return info.id == id; };
+    if (update_offer_hub->GetActive(G::GetTimeStamp(), is_it)) return;
+    TryShow(false);
+    update_offer.reset();
+  }
   auto offer = update_offer_hub->GetActive(G::GetTimeStamp(), [this](const UpdateOfferInfo& info) {
     return info.icon_place == std::uint32_t(icon_place) && IsAllowed(info);
   });

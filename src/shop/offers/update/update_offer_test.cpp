@@ -49,6 +49,20 @@ TEST(UpdateOffers, ComeWithTheirPicturesAndStayWithoutAServer) {
   EXPECT_TRUE(G::self->update_offer_hub->GetActive(G::GetTimeStamp()).has_value()) << "its picture is on the disk";
 }
 
+TEST(UpdateOffers, GoWhenThePlayerHasUpdatedTheGame) {
+  PlayedGame game(WithUpdateOffers());
+  SwitchOn(EnumFeature::UPDATE_OFFER);
+  game.ComeHome();
+  game.Step(35);
+  game.gateway.Get<UpdateOffersService>().offers.clear();
+  game.gateway.Next<RPC_UPDATE_OFFER_SYNC>(Mishap::Late(6));
+  game.Restart();
+  SwitchOn(EnumFeature::UPDATE_OFFER);
+  game.ComeHome();
+  game.Step(40);
+  EXPECT_FALSE(game.IsShown("update_offer_anchor/game_update/box_icon"));
+}
+
 TEST(UpdateOffers, StandEachInItsOwnColumn) {
   PlayedGame game(WithUpdateOffers());
   SwitchOn(EnumFeature::UPDATE_OFFER);
