@@ -30,7 +30,7 @@ bool Derby::IsActive() const {
 }
 
 bool Derby::CanJoinRace() const {
-  return IsActive() && DerbyHub::HasTimeForRace(Info, hub.GetTime());
+  return hub.HasTimeForRace(Info);
 }
 
 std::uint64_t Derby::GetPriority() const {

@@ -44,13 +44,13 @@ bool DerbyHub::IsAvailable(const DerbyInfo& info) const {
   return !ab_testing || ABGroup::IsAdmitted(*ab_testing, info.ab_test_id, info.ab_test_group);
 }
 
-bool DerbyHub::HasTimeForRace(const DerbyInfo& info, std::uint32_t now) {
-  return info.ftime > now && info.ftime - now > info.prohibition_interval;
+bool DerbyHub::HasTimeForRace(const DerbyInfo& info) const {
+  return SecondsLeft(info, GetTime()) > info.prohibition_interval;
 }
 
 bool DerbyHub::IsOffered(const DerbyInfo& info, std::uint32_t level) const {
   if (level < info.min_player_level || !IsAvailable(info)) return false;
-  return HasUnsettledRace(info) || (info.status == EnumDerbyStatus::Active && HasTimeForRace(info, GetTime()));
+  return HasUnsettledRace(info) || HasTimeForRace(info);
 }
 
 bool DerbyHub::HasUnsettledRace(const DerbyInfo& info) const {

@@ -53,7 +53,7 @@ class DerbyHub final : public IM3Attachment,
   Race* FindActiveRace() const;
   bool IsAvailable(const DerbyInfo& info) const;  // for the player's group in its test
   std::uint32_t SecondsLeft(const DerbyInfo& info, std::uint32_t local_time) const;
-  static bool HasTimeForRace(const DerbyInfo& info, std::uint32_t now);
+  bool HasTimeForRace(const DerbyInfo& info) const;
   std::uint32_t player_id() const { return GetPlayerID(); }
 
   // The servers

@@ -194,6 +194,16 @@ TEST(Derby, GoesOnThoughTheServersListAnotherBeforeIt) {
   }
 }
 
+TEST(Derby, IsOfferedWhateverTheClockOfTheDeviceSays) {
+  GameState state = WithDerby();
+  state.before_start = [begin = state.before_start](PlayedGame& game) {
+    game.gateway.now = [] { return std::uint32_t(PlayedGame::now() - 2 * PlayedGame::DAY); };
+    begin(game);
+  };
+  PlayedGame game(state);
+  game.Await<UIRaceIntroScreenWinter22>();
+}
+
 TEST(Race, IsNotSettledWithoutANetwork) {
   PlayedGame game(WithDerby());
   JoinRace(game);
