@@ -385,6 +385,7 @@ TEST(RaceDisplayingInfo, LetsOpponentsAdvanceSinceThePlayerHasJoined) {
        loose,
        EnumRaceStatus::Finished},
       {"the player is not in the table", {{1, 7, 5, 9}}, {0}, {1}, running},
+      {"nobody is in the table", {}, {}, {}, running},
   };
   G::time_stamp_cached = NOW;
   for (const auto& one : cases) {
@@ -400,7 +401,7 @@ TEST(RaceDisplayingInfo, LetsOpponentsAdvanceSinceThePlayerHasJoined) {
     EXPECT_EQ(shown, one.shown);
     EXPECT_EQ(places, one.places);
     EXPECT_EQ(info.status, one.status);
-    EXPECT_EQ(info.GetTinyTinyDisplayingInfo()[0].place, 1u);
+    EXPECT_EQ(info.GetTinyTinyDisplayingInfo()[0].place, one.places.empty() ? 0u : 1u);
   }
   G::time_stamp_cached = 0;
 }

@@ -80,8 +80,7 @@ EnumRaceDisplayingStatus RaceDisplayingInfo::ResolveStatus(const Derby* derby, c
   const Participant me = FindPlayerInfo();
   if (me.place <= WIN_PLACES && is_through(me)) return won;
   const auto through = std::size_t(std::ranges::count_if(participants, is_through));
-  const bool is_over =
-      race->IsFinish() || derby->SecondsLeft() == 0 || through >= WIN_PLACES || through == participants.size();
+  const bool is_over = race->IsFinish() || derby->SecondsLeft() == 0 || through >= WIN_PLACES;
   return is_over ? loose : running;
 }
 
