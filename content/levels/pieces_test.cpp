@@ -77,6 +77,17 @@ TEST(Pieces, AnswerHitsByTheirRules) {
   }
 }
 
+TEST(Pieces, StayWholeBesideAChipThatAHammerCantHit) {
+  constexpr std::size_t ZONES_LEVEL = 34;
+  PackedLevels packed;
+  const auto m3 = packed.NewBoard(*packed.MainSequence().at(ZONES_LEVEL - 1), 1);
+  HintPlayer(*m3, HintPlayer::Style::BestHint).Settle();
+  const M3Chip* box = m3->field->cells.At({5, 5})->chip;
+  const M3Pos next_zone = box->pos().to_right();
+  EXPECT_FALSE(m3->TryApplyBooster(Configs::ID("@m3/boosters/hammer"), next_zone, M3Pos::None));
+  EXPECT_EQ(box->life, 1);
+}
+
 TEST(Pieces, AskForNoMoreThanTheyCanGive) {
   PackedLevels packed;
   const struct {

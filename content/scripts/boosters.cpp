@@ -18,7 +18,9 @@ Module BoosterScripts() {
   const auto blow = [&](const char* effect) {
     return Body{Call("m3/effects:play", ui, "sound/chips/box"), Call("m3/effects:show", ui, effect, pos1)};
   };
-  booster("hammer", {Set(used, Call("M3DamageAllLayersAt", m3, pos1, damage) != M3DamageResponse::NONE),
+  // A chip that can't be hit now, or in the next zone, would still hurt its neighbours.
+  booster("hammer", {If(!Call("M3CanDamageAllLayersAt", m3, pos1, damage), {Return(false)}),
+                     Set(used, Call("M3DamageAllLayersAt", m3, pos1, damage) != M3DamageResponse::NONE),
                      If(used, blow("effects/m3/hammer_vfx")), Return(used)});
   booster("sledgehammer", {Seq(blow("effects/m3/sledgehammer_vfx")),
                            BoardTask({ParalAll({Call("m3/bombs:row", m3, ui, pos1, damage, Nil),
