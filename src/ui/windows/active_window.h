@@ -17,7 +17,7 @@ namespace game {
 
 class UI::ActiveWindow : public std::enable_shared_from_this<UI::ActiveWindow> {
  public:
-  ActiveWindow(const WindowClass& type, std::string prefab, UIMeta& meta)
+  ActiveWindow(const WindowClass& type, std::string prefab, const UIMeta& meta)
       : meta(meta), prefab(std::move(prefab)), type(type) {}
 
   UIWindowBase& InstantiateSync();
@@ -34,7 +34,7 @@ class UI::ActiveWindow : public std::enable_shared_from_this<UI::ActiveWindow> {
   bool IsInTransition() const;
   bool is_animated() const { return static_cast<bool>(wnd->anims); }
 
-  UIMeta& meta;
+  UIMeta meta;  // its own: what it changes there holds for no later window
   const std::string prefab;
   Ref<UIWindowBase> wnd;  // from the end of loading on
   WindowState state = Loading;

@@ -36,6 +36,8 @@ TEST_P(Treasury, GivesEveryStepOnceAndSaysGoodbye) {
   EXPECT_GT(game.Has(EnumStock::MONEY), coins + 350);
   game.Press("continue_btn");
   game.ComeHome();
+  const UIMeta& next = UI::GetClassMeta(WindowClass::Named(GetParam()));
+  EXPECT_TRUE(next.has_background_tint()) << "the next treasury lies before a bright house";
 }
 
 TEST(TreasuryWindow, SellsNoStepThatWouldNotCount) {
