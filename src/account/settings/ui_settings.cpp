@@ -224,7 +224,7 @@ void UISettings::SetupCCPA() {
 void UISettings::SetupAccountDeleting() {
   const AccountDeletingManager& deleting = *G::self->account_deleting;
   const Place container = Part(kAccount + "btn_delete_container");
-  container.Show(deleting.IsUnlocked() || deleting.HasActive());
+  container.Show(deleting.HasActive() ? deleting.HasActiveNoExpired() : deleting.IsUnlocked());
 
   const Place start = container["delete_profile_btn_anchor"];
   start.Show(!deleting.HasActive());
