@@ -25,6 +25,7 @@ Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other
   if (other.is_forced) co_return false;
   if (allow_keep_my_data && other.IsEmptyProfile()) co_return true;
   const G& root = *G::self;
+  const std::uint32_t last_stop = root.game_stop_time ? root.game_stop_time->value : 0;  // 0: this is the first run
   const auto choice = std::make_shared<std::optional<bool>>();
   const auto is_answered_or_gone = [choice] {
     return *choice || !(UI::Exists<UIAttentionRestore>() || Scenes::Get().HasQuit());
@@ -32,7 +33,7 @@ Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other
   while (!*choice) {
     UIAttentionRestore::Show(
         {root.m3_levels->GetCurrentLevelNumber(), root.player_inventory->GetTotalAmount(EnumStock::MONEY),
-         root.game_stop_time ? root.game_stop_time->value : 0},
+         last_stop == 0 ? G::GetTimeStamp() : last_stop},
         {other.level, other.coins, other.last_online}, [choice] { *choice = false; },
         [choice, allow_keep_my_data] { *choice = allow_keep_my_data; });
     co_await Until{is_answered_or_gone};
