@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "account/consent/ui_sign_up_dialog.h"
@@ -145,6 +146,18 @@ TEST(TransferCodes, LeadThroughTheChoiceOfAGameAndAreRedeemed) {
     ASSERT_TRUE(game.StepUntil([&] { return !game.gateway.Get<IdentityService>().redeemed_codes.empty(); })) << plate;
     EXPECT_EQ(game.root().game_data->PLAYER_ID(), player);
   }
+}
+
+TEST(TransferCodes, AreTakenFromTheClipboardWhereAGameBegins) {
+  PlayedGame game("two_saves");
+  game.Set(Settings::ACCOUNT_TRANSFER_CODE_SHOW_IN_SETTINGS, true);
+  game.root().ResetProgressAndRestart(false);
+  ASSERT_TRUE(game.ReachTitleScreen());
+  SetClipboardText(IdentityService::OTHER_CODE);
+  game.Press("green_btn_anchor/green_btn");
+  SetClipboardText("");
+  game.Await<UIAttentionRestore>();
+  EXPECT_THAT(game.Text("plate_left_anchor/image_off/bottom_text"), testing::HasSubstr("02.06.2025"));
 }
 
 TEST(TransferCodes, LeaveThePlayerTheGameThatTheySee) {

@@ -20,7 +20,6 @@
 #include "engine/canvas/canvas.h"
 #include "engine/device/clipboard.h"
 #include "match3/flow/level_sequence_manager.h"
-#include "progression/inventory/inventory.h"
 #include "progression/rewards/samsung_install_reward.h"
 #include "services/tech_support.h"
 #include "ui/dialogs/ui_yes_no_dialog.h"
@@ -255,8 +254,7 @@ void UITitleScreen::HandleStartAsGuestButton() {
 
 // A new game on a device where a code of another account was copied means that the player has just moved here.
 bool UITitleScreen::ShouldTryRecoveryViaCode() const {
-  const bool looks_new = Root::Get().m3_levels->GetCurrentLevelNumber() == 1 &&
-                         Root::Get().player_inventory->GetTotalAmount(EnumStock::MONEY) == 0;
+  const bool looks_new = Root::Get().m3_levels->GetCurrentLevelNumber() == 1;
   return !tried_recovery_via_code && looks_new && AccountTransferCodes::ShouldShowInSettings() &&
          !Platform::InternetIsTurnedOff() && AccountTransferCodes::IsLikelyTransferCode(ClipboardText());
 }
