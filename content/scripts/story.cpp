@@ -48,6 +48,17 @@ Stmt OnceRun(const char* tutorial) {
   return If(!Call("TutorialIsComplete", RecordId(tutorial)), {Call("TutorialRun", RecordId(tutorial))});
 }
 
+// The hand belongs to the guide, which lies over every bubble.
+Body TapOnTheCode() {
+  const Var guide("guide"), hand("hand");
+  return {Set(guide, Call("UIAwait", "UIAccountTransferGuide")),
+          Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", guide)),
+          Defer({Call("VFXRemove", hand)}),
+          SetMember(hand, "VFX.manual", true),
+          SetMember(hand, "Component.position", Member(ChildOf(guide, "plate_04_anchor"), "Component.position")),
+          Call("Wait", 4)};
+}
+
 // AddTaskActions adds what sets a task up; each function gets the argument of the task's action.
 void AddTaskActions(Module& story) {
   story.Function("decorate", {arg},
@@ -75,9 +86,7 @@ void AddFirstLessons(Module& story) {
   story.Function("decor", {}, ShortRemark("Примерьте все три и оставьте тот, что по душе.", "UIDecorSelection"));
   story.Function("redecorate", {},
                  Remark("Передумаете — нажмите на диван и подержите.\nТак можно поменять любую мебель.", "UIIdleHud"));
-  story.Function(
-      "transfer_hint", {},
-      Remark("Скопируйте код и откройте новую версию игры.\nВесь ваш дом переедет туда.", "UIAccountTransferGuide"));
+  story.Function("transfer_hint", {}, TapOnTheCode());
 
   // The lesson about the book is a task as well. Whoever starts it from the book, behind which the house's buttons come
   // back now, has found it already.
