@@ -245,7 +245,7 @@ TEST_F(OnAPhone, TheOfferwallConnectsAtTheThirdAttemptAndOpensFromTheBank) {
 
 TEST_F(OnAPhone, WhatTheOfferwallPaysArrivesOnceWhereverTheGameIsKilled) {
   const std::int64_t before = game.Has(EnumStock::MONEY);
-  offerwall.OnEarnedCurrency("gems", 300);
+  for (const std::int32_t earned : {0, -20, 300}) offerwall.OnEarnedCurrency("gems", earned);
   mediation.OnOfferwallCredited({{"credits", "many"}, {"totalCredits", "1"}});
   mediation.OnOfferwallCredited({{"credits", "45"}, {"totalCredits", "345"}});
   game.Kill();
