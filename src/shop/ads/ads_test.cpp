@@ -259,7 +259,8 @@ TEST(SurpriseBox, FillsWithBombsThatThePlayerMakesAndIsLostWhenDeclined) {
   const ConfABTest usual = test;
   test.grouping_pattern = "AB";
   test.force_group_index = 1;  // has no videos
-  game.Press("open_btn");
+  const Vec2 button = game.ScreenPoint(game.Await<UIAdsSurpriseBoxReward>().Part("open_btn_anchor/open_btn"));
+  for (int impatient = 0; impatient < 2; ++impatient) game.Tap(button);
   game.Await<UIMaintenance>().CloseSelf();
   game.Step(1);
   test = usual;

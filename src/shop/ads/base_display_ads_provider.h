@@ -17,6 +17,8 @@ class BaseDisplayAdsProvider {
   static bool IsReady(EnumAdPlacementStatus status) { return status == EnumAdPlacementStatus::OK; }
   bool SystemIsReady(EnumAdPlacement placement) const;  // nothing but limits and conditions is in the way
 
+  bool IsShowing() const { return pending_placement != EnumAdPlacement::None || !shows.AreDone(); }  // or waits for one
+
   // The callback may be empty. While it runs, the provider is still busy with the advertisement.
   void ShowAd(EnumAdPlacement placement, AdCompleteDelegate OnComplete);
 

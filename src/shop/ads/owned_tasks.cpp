@@ -1,5 +1,6 @@
 #include "shop/ads/owned_tasks.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/base/log.h"
@@ -13,6 +14,10 @@ void OwnedTasks::Run(Task<void> task) {
 
 void OwnedTasks::CancelAll() {
   for (Task<void>& task : std::exchange(tasks, {})) task.Cancel();
+}
+
+bool OwnedTasks::AreDone() const {
+  return std::ranges::all_of(tasks, &Task<void>::IsDone);
 }
 
 Task<void> OwnedTasks::LogFailure(Task<void> task) {

@@ -16,6 +16,7 @@ class OwnedTasks {
 
   void Run(Task<void> task);
   void CancelAll();
+  bool AreDone() const;
 
  private:
   static Task<void> LogFailure(Task<void> task);

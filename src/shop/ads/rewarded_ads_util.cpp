@@ -37,6 +37,7 @@ UIMaintenance& ShowAdsProblem(std::string message, std::function<void()> contact
 
 void RewardedAdsUtil::HandleAdButton(SceneObject& button, BaseDisplayAdsProvider& ads, EnumAdPlacement placement,
                                      AdCompleteDelegate on_complete) {
+  if (ads.IsShowing()) return;  // a second tap: the indicator takes a moment to cover the button
   if (Platform::InternetIsTurnedOff()) return UIExtensions::ShowInfoFText(button, L::T("Нет подключения к интернету"));
   if (!G::self->pkit->HasAcceptedAdvertisingTCF()) return G::self->pkit->ShowTCFPreferences();
 

@@ -36,7 +36,8 @@ struct RewardedAdsUtil {
   static std::unique_ptr<IRewardedOfferwallSDK> PickOfferwallSDK(IOfferwallRules& rules);
   static std::unique_ptr<IOfferwallSDKRewardCallbacks> InitOfferwallSDKCallbacks(const IRewardedOfferwallSDK* sdk);
 
-  // Calls back once, unless there is no network or no consent. The button's window may be gone by then.
+  // Calls back once, unless there is no network or no consent, or it was a second tap. The button's window may be gone
+  // by then.
   static void HandleAdButton(SceneObject& button, BaseDisplayAdsProvider& ads, EnumAdPlacement placement,
                              AdCompleteDelegate on_complete);
 
