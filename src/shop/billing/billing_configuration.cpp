@@ -24,6 +24,7 @@
 #include "shop/billing/stores/pkit_payment_api_fusion.h"
 #include "shop/billing/stores/sku_transformers.h"
 #include "shop/offers.h"
+#include "shop/offers/core/special_offers_sub_manager_regular.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
 #include "world/idle/game_mode_idle.h"
@@ -50,7 +51,11 @@ std::unique_ptr<Billing> BillingConfiguration::Configure(PaymentsHistory& histor
   auto billing = std::make_unique<Billing>(std::move(api), BuildLedger(history), std::move(user),
                                            std::make_unique<OfferStoreGeoMapped>(*root.conf, *root.ab_testing));
   billing->processing_log = std::make_unique<BillingProcessingLog>(*root.lifetime, G::GetTimeStamp);
-  billing->OnInitComplete = BillingGameCallbacks::OnBillingInitialized;
+  billing->OnInitComplete = [&root](EnumBillingInitResult result) {
+    BillingGameCallbacks::OnBillingInitialized(result);
+    // The house may be open by now, without the icons of offers whose packs were not known.
+    if (root.special_offers) root.special_offers->GetSubManager<SpecialOffersSubManagerRegular>()->RefreshActiveList();
+  };
   billing->OnPurchaseComplete = BillingGameCallbacks::OnBillingPurchase;
   billing->OnPurchaseInit = BillingGameCallbacks::OnBillingPurchaseInit;
   billing->OnPurchaseConsumed = BillingGameCallbacks::OnBillingPurchaseConsumed;

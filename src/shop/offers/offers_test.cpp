@@ -26,6 +26,7 @@
 #include "shop/results/billing_result_base.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
+#include "testing/gateway/store_service.h"
 #include "world/idle/activities/limiter.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -346,6 +347,24 @@ TEST(OffersOfTheSample, ComeSeldomOneAtATimeAndTakeTurns) {
   EXPECT_GE(begun, 4);
   EXPECT_LE(begun, 8);
   EXPECT_EQ(int(kinds.size()), begun);
+}
+
+// A phone's store may answer when the house is open already.
+TEST(OffersOfAPhone, HaveIconsAsSoonAsTheStoreAnswers) {
+  PlayedGame game({.level = 30, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& its) {
+                     its.gateway.Get<StoreService>().Install(its);
+                   }});
+  auto& store = game.gateway.Get<StoreService>();
+  game.ComeHome();
+  StagedOffers::Run("sofa", 40000);
+  store.holds_products_back = true;
+  game.Restart();
+  game.ComeHome();
+  EXPECT_FALSE(game.IsShown("marketing_offer_sofa_anchor"));
+  store.holds_products_back = false;
+  store.AnswerProducts();
+  game.Step(1);
+  EXPECT_TRUE(game.IsShown("marketing_offer_sofa_anchor"));
 }
 
 }  // namespace
