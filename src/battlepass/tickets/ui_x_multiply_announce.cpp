@@ -21,7 +21,8 @@ void UIBattlePassXMultiplyAnnounce::Fill() {
   });
   const auto& conf = OfferAs<SpecialOfferBattlePassXMultiplyAnnounce>().sale_conf();
   const Place button = Part(TINT_BOTTOM + "btn_container/green_btn");
-  if (special_offer->IsRunning()) {
+  // Players who have the ticket already are only told of the medals.
+  if (special_offer->IsRunning() && G::self->special_offers->GetSoldOffer(packs.front())) {
     SetupBuyButton(button, *packs.front(), [this] { BuyPack(); });
   } else {
     button.WriteInside(L::T("Хорошо"));

@@ -463,6 +463,13 @@ TEST(BillingResults, ThankForMoreTimeOfAnEventAndForTheTicketOfASeason) {
   G::self->billing->Purchase(*StagedOffers::Pack("golden_ticket"));
   ASSERT_TRUE(game.WaitFor("UIBillingResultGoldenTicketFireworks21")) << game.OpenWindows();
   EXPECT_FALSE(ticket.IsRunning() || announcement.IsRunning());
+
+  game.ComeHome();
+  StagedOffers::Run("double_medals_announce").OnHUDIconClick(true);
+  ASSERT_TRUE(game.WaitFor("UIBattlePassSports2021MultiplyAnnounce")) << game.OpenWindows();
+  game.Press("btn_container/green_btn");
+  game.Step(2);
+  EXPECT_TRUE(game.IsAtHome()) << "nobody is sold a second ticket: " << game.OpenWindows();
 }
 
 TEST(BillingResults, AllOpenAndLetThePlayerGo) {

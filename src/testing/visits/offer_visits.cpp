@@ -187,6 +187,7 @@ void AddOfferMomentsVisits(Visits& visits) {
       "offer_double_medals", "medals are going to count double",
       [](PlayedGame& game) {
         game.ComeHome();
+        StagedOffers::Run("golden_ticket");
         StagedOffers::Run("double_medals_announce").OnHUDIconClick(true);
         game.Await<UISpecialOfferWindow>();
       },
