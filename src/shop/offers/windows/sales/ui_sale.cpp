@@ -96,9 +96,9 @@ OfferPtr UIBlackFridayWithGiftDress::GetCheapestPack() const {
 SettledItems UIBlackFridayWithGiftDress::GetUniqueRewardsFromPackRefs() const {
   SettledItems unique;
   for (const auto& ref : conf().pack_refs) {
-    const auto own = std::ranges::find(ref.rewards, StorePacks::GetTableGrade(),
-                                       &ConfSpecialOfferBlackFridayGrade2Reward::billing_grade);
-    if (own == ref.rewards.end()) continue;
+    using OfGrade = ConfSpecialOfferBlackFridayGrade2Reward;
+    const OfGrade* const own = StorePacks::FindForGrade(ref.rewards, &OfGrade::billing_grade);
+    if (!own) continue;
     for (const SettledItem& item : SeparateAvailableItems(own->items))
       if (std::ranges::count(unique, item.proto_id, &ItemAmount::proto_id) == 0) unique.push_back(item);
   }
