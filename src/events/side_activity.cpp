@@ -108,7 +108,9 @@ LevelFollowers FollowersOf(const GvntHub& hub) {
 // A live event's boxes are shown by the picture of one, and counted. Mahjong counts the turns in its boxes instead.
 WinCounter::Item WonInLiveEvent(const M3GameSession& session) {
   const auto* const event = session.FindLastAttachedGvnt<GvntWinStreaksRewards>();
-  if (!event || !event->IsReadyToReward() || !session.GetLevelSequence()->CanBeUsedInGvnt()) return {};
+  if (!event || !GvntExtensions::IsActive(*event) || !event->IsReadyToReward() ||
+      !session.GetLevelSequence()->CanBeUsedInGvnt())
+    return {};
   const std::uint32_t streak = std::min(event->GetLastProgress(), event->GetMaxProgress());
   const ItemAmount won = event->PickMainReward(session.GetDifficulty(), streak);
   if (won.amount == 0) return {};

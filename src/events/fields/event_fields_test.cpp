@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "common/in_game_events.h"
+#include "common/object_tree.h"
 #include "core/text/format.h"
 #include "events/decor/ui_festive_decor_placement.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
@@ -23,8 +24,10 @@
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_festive_milestone_reward.h"
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
+#include "match3/mode/result/ui_m3_quit.h"
 #include "match3/mode/result/ui_m3_victory.h"
 #include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/view/ui_m3.h"
 #include "records/events/mahjong_field.h"
 #include "records/events/merge_field.h"
 #include "records/shop/shop.h"
@@ -328,6 +331,22 @@ TEST(EventFields, LevelsShowWhatTheyGive) {
   game.WinOnBoard();
   EXPECT_EQ(game.stack->Count(), 1);
   EXPECT_EQ(dynamic_cast<GvntWinStreaksRewards&>(*game.gvnt).GetAmountRewardPopup(), 1u);
+}
+
+TEST(EventFields, NothingIsAtStakeInALevelThatTheEventDidNotOutlast) {
+  for (const bool is_over : {false, true}) {
+    MergeGame game(EnumGvntType::Christmas22, "christmas22");
+    game.OpenLevel();
+    game.MakeMove();
+    game.Step(3);
+    if (is_over) game.gvnt->info.status = EnumGvntStatus::Finished;
+    UIM3::active->UserGiveUp();
+    game.Await<UIM3Quit>();
+    game.Press("btn2");
+    game.Step(2);
+    const std::string bubble = Format("seed_{0}", {game.gvnt->info.id});
+    EXPECT_EQ(UI::Find<UIM3Quit>() && game.IsShown(bubble), !is_over) << game.OpenWindows();
+  }
 }
 
 // An update may take a kind of box off the field's list, and choose any for the lesson.

@@ -27,7 +27,8 @@ constexpr auto BUBBLE_FIT = SpriteFit::PreserveHeight;
 template <class Family>
 const Family* AtStake(const IGvnt* gvnt) {
   const auto* const base = dynamic_cast<const GvntBase*>(gvnt);
-  return base && GvntExtensions::IsReadyForM3(*base) ? dynamic_cast<const Family*>(gvnt) : nullptr;
+  const bool counts = base && GvntExtensions::IsActive(*base) && GvntExtensions::IsReadyForM3(*base);
+  return counts ? dynamic_cast<const Family*>(gvnt) : nullptr;
 }
 
 const GvntWithQuestRewards* QuestsAtStake(const IGvnt* gvnt) {
