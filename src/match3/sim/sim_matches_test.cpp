@@ -269,6 +269,9 @@ TEST(Turns, AreLostOnTheFifthIdleTickWithoutOne) {
   board.Tick();
   EXPECT_TRUE(m3.is_loss);
   EXPECT_EQ(events.back(), M3Event::NoMoreTurns);
+  m3.DecTurnsLeft();  // a script takes one that isn't there
+  board.Tick(10);
+  EXPECT_TRUE(m3.is_loss);
   m3.AddTurns(3);
   EXPECT_FALSE(m3.IsGameOver(true));
   EXPECT_EQ(m3.turns_left(), 3);

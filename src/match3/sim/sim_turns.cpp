@@ -1,4 +1,6 @@
 // The player's moves, the counting of turns, and how a level ends.
+#include <algorithm>
+
 #include "match3/sim/extensions.h"
 #include "match3/sim/rules/boosters.h"
 #include "match3/sim/sim.h"
@@ -155,8 +157,9 @@ void M3Sim::CheckUserTurn() {
   OnEvent(M3Event::NewTurn);
 }
 
+// A script may take more turns than there are. Below 0 the level would never end.
 void M3Sim::AddTurns(std::int32_t amount) {
-  turns_left_ += amount;
+  turns_left_ = std::max(turns_left_ + amount, 0);
   is_loss = false;
   ticks_before_loss = 0;
 }
