@@ -271,6 +271,18 @@ TEST_F(Offers, PleadOnceWithWhoeverGivesALevelUp) {
   game.ComeHome();
 }
 
+TEST_F(Offers, PromiseMoreCoinsOnlyWhereAPackBringsThem) {
+  game.ComeHome();
+  auto& tables = G::self->conf->Get<ConfSpecialOfferProtractedFail>("@marketing/offer/protracted_fail").tables;
+  const auto all = std::exchange(tables, {});
+  LetCome("protracted_fail");
+  manager().Check(true);
+  EXPECT_FALSE(Find("protracted_fail").IsRunning());
+  tables = all;
+  manager().Check(true);
+  EXPECT_TRUE(Find("protracted_fail").IsRunning());
+}
+
 TEST_F(Offers, BeginWithABoxThatFillsOnTheBoard) {
   game.ComeHome();
   OfferSurpriseBoxReward& box = *G::self->idle_mode->offer_surprise_box_reward.at(0);

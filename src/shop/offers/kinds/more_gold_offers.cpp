@@ -105,6 +105,10 @@ std::uint32_t SpecialOfferProtractedFail::GetBonus(const Offer& pack) const {
   return 0;
 }
 
+bool SpecialOfferProtractedFail::CanBeStarted() const {
+  return BankPacksOffer::CanBeStarted() && !GetPackOffers().empty();
+}
+
 bool SpecialOfferProtractedFail::IsInteractive() const {
   return StorePacks::IsReady();
 }

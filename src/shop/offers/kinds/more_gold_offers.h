@@ -40,6 +40,7 @@ class SpecialOfferProtractedFail final : public SpecialOfferOf<ConfSpecialOfferP
   OfferList GetPackOffers() const override;
   std::uint32_t GetBonus(const Offer& pack) const;  // in percent
   bool ShowConfirmationWindow();                    // false: there is none, or it was shown often enough
+  bool CanBeStarted() const override;               // only where it improves a pack
   bool IsInteractive() const override;
   void ShowOfferWindow(std::function<void()> and_then) override;
   void OnHUDIconClick(bool) override {}
