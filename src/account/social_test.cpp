@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "account/profile/player_profile.h"
+#include "account/sign_in/ui_sign_in_pick_network.h"
 #include "account/social/facebook_login_reward.h"
 #include "account/social/facebook_network_mock.h"
 #include "account/social/social_extensions.h"
@@ -87,6 +88,17 @@ TEST_F(Social, ALoginGivesANameAndAPictureAndALogoutTakesThePicture) {
   EXPECT_EQ(profile.avatar, EnumPlayerAvatar::SocialFacebook);
   game.root().FacebookLogout();
   EXPECT_LT(profile.avatar, EnumPlayerAvatar::CharacterRuington);
+}
+
+TEST_F(Social, ASecondTapOnTheLoginDoesNotLogOut) {
+  UISignInPickNetwork::Show(nullptr, nullptr);
+  game.Await<UISignInPickNetwork>();
+  game.gateway.Next<RPC_TRY_ADD_IDENTITY>(Mishap::Late(2));
+  for (int tap = 0; tap < 2; ++tap) {
+    game.Tap("save_progress(Clone)/plate_anchor/plate_anim/blue_btn");
+    game.Step(1);
+  }
+  EXPECT_TRUE(game.root().FacebookIsConnected());
 }
 
 TEST_F(Social, DownloadsAPictureOnceWhateverItsSignature) {

@@ -1,6 +1,7 @@
 // The root does small services for the features here: the social network, and what follows from news, gifts and items.
 #include <algorithm>
 
+#include "account/covered_screen.h"
 #include "account/social/facebook_login_reward.h"
 #include "account/social/facebook_network.h"
 #include "account/social/ui_facebook_login_reward_presentation.h"
@@ -62,8 +63,10 @@ Task<void> Root::FinishFacebookLogin(std::function<void(SignInStatus)> done) {
   Root& root = Get();
   const auto goes_on = std::make_shared<bool>(false);
   const std::function<void()> on_continue = [goes_on] { *goes_on = true; };
+  CoveredScreen::Cover();  // the button that led here would log out again
   const auto result =
       co_await root.CheckIdentityConflict(EnumClientIdentity::FB, root.facebook()->GetId(), on_continue);
+  CoveredScreen::Uncover();
   if (!result.IsOk()) {
     if (!result.IsConflict()) root.FacebookLogout();
     if (result.rpc_error) UIMaintenance::ShowNetworkError();

@@ -53,7 +53,9 @@ namespace {
 // DescribeUIWindows lists the windows whose names are made up, or come from a list.
 void DescribeUIWindows() {
   WindowClass::Describe({
-      {"UILongLoadingIndicatorNoTint", {.prefab = "ui/long_loding_indicator", .type = UIType::NONE, .has_tint = false}},
+      // The title screen and the sign-in window, which wait under it, lie in this layer, too.
+      {"UILongLoadingIndicatorNoTint",
+       {.prefab = "ui/long_loding_indicator", .sorting_layer = "Loading", .type = UIType::NONE, .has_tint = false}},
       {"UILongLoadingIndicatorWithTint", {.prefab = "ui/long_loding_indicator", .type = UIType::NONE}},
   });
 }

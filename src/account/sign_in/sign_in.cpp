@@ -59,9 +59,11 @@ void ShowErrorOf(const Way& way, const Result& result) {
       L::T("Написать в поддержку"), true);
 }
 
-// TieToPlayer succeeds only if the account belongs to nobody else.
+// TieToPlayer succeeds only if the account belongs to nobody else. The screen stays covered until the servers say so:
+// the button that led here would sign out again.
 Task<void> TieToPlayer(const Way* way, std::string id, SignInCallback done) {
   const auto answer = co_await G::self->CheckIdentityConflict(way->identity, id, nullptr);
+  CoveredScreen::Uncover();
   if (!answer.IsOk()) {
     way->network().SignOut(nullptr);
     if (answer.rpc_error) UIMaintenance::ShowNetworkError();
@@ -72,8 +74,8 @@ Task<void> TieToPlayer(const Way* way, std::string id, SignInCallback done) {
 void SignInWith(const Way& way, SignInCallback done) {
   CoveredScreen::Cover();
   way.network().SignIn([&way, done = std::move(done)](const Result& result) {
-    CoveredScreen::Uncover();
     if (result.status == SignInStatus::Success) return TieToPlayer(&way, result.user_id, done).Forget();
+    CoveredScreen::Uncover();
     if (result.status == SignInStatus::Error) ShowErrorOf(way, result);
     if (done) done(result.status);
   });
