@@ -1,5 +1,6 @@
 #include "account/settings/ui_change_language.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "account/settings/ui_settings.h"
@@ -21,17 +22,19 @@ void UIChangeLanguage::Start() {
 
 void UIChangeLanguage::SetupLanguageItem(Place item, EnumLanguage ln) {
   for (const char* caption : {"text_plate_on/text", "text_plate_off/text"}) item[caption].Write(L::GetLanguageName(ln));
-  auto& toggle = item.As<Toggle>();
-  toggle.SetSilently(ln == L::language());
-  toggle.on_changed.Add([ln](bool is_on) {
+  item.As<Toggle>().on_changed.Add([ln](bool is_on) {
     if (!is_on || ln == L::language()) return;
     L::TrySwitchLanguage(ln);
     UI::HandleLanguageChange();
   });
 }
 
+// The language that was tapped may have failed to load.
 void UIChangeLanguage::HandleLanguageChange() {
   Part("plate_anchor/plate_anim/title/text").Write(L::T("Изменение языка"));
+  const Place items = Part("plate_anchor/plate_anim/language_tgl");
+  for (std::int32_t i = 0; i < std::min(L::GetLangsCount(), UI_SLOTS); ++i)
+    Place(items->Child(i)).As<Toggle>().SetSilently(L::GetLangAt(i) == L::language());
 }
 
 bool UIChangeLanguage::OnAndroidBack() {
