@@ -111,6 +111,7 @@ void Root::InitMetaGameplayEntities() {
   Make(remote_offers, *http, special_offers->plan.remote_offer);
   ListSideActivities();
   AskSideActivities();
+  Make(deeplink_retriever, *af);  // runs the link that has launched the game, maybe into a side activity
   meta_gameplay_entities_inited = true;
 }
 
@@ -177,7 +178,6 @@ void Root::CreateProfile() {
   promo_codes->OnRedeemed.Add([this] { SaveStateLocal(); });
   for (const std::string& code : codes_of_links) promo_codes->ProcessPromocode(code);
   if (!annoucements) Make(annoucements);
-  Make(deeplink_retriever, *af);  // runs the link that has launched the game
   Make(player_profile);
   player_profile->Init(*socnet, *server_api);
 }

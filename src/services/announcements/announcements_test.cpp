@@ -9,6 +9,7 @@
 #include "records/events/base.h"
 #include "services/announcements/announcements_manager.h"
 #include "services/announcements/ui_announcements.h"
+#include "services/deeplinks/deeplink_retriever.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_links.h"
@@ -78,6 +79,20 @@ TEST_F(Announcements, OpenTheFeatureItselfWhenItIsOpenToThePlayer) {
   season.is_story_lock = false;
   UIAnnouncementHelper::TryShow(Announcement(fair));
   game.Await<UIBattlePassMainBase>();
+}
+
+TEST(SeasonAnnouncements, OpenTheSeasonAlsoWhenTheirLinkHasStartedTheGame) {
+  PlayedGame game({.level = 20, .knows_everything = true});
+  RunSeason();
+  game.update = [](Configs& configs) {
+    auto& subject = configs.Get<ConfAnnouncement>("@announcements/summer_fair").subject;
+    subject.type = EnumAnnouncementSubjectType::BattlePass;
+    subject.proto = Configs::ID("@season/post_roads");
+  };
+  game.Set(DeeplinkSources::getDeeplink, [] { return LinkToAnnouncement("@announcements/summer_fair"); });
+  game.Restart();
+  const auto opens = [] { return UI::Exists<UIBattlePassMainBase>(); };
+  EXPECT_TRUE(!game.ComeHomeUnless(opens) || game.StepUntil(opens, 12));
 }
 
 TEST(EventAnnouncements, OpenOnlyAnEventThatRunsForThePlayer) {
