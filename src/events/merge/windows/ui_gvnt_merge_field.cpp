@@ -106,6 +106,7 @@ void UIGvntMergeField::InitFieldView() {
 
 // A bonus field introduces itself once.
 void UIGvntMergeField::AfterFullOpen() {
+  if (!rewards_panel) return;  // closed meanwhile, maybe during the lesson
   if (row->is_bonus && !G::self->tutorial->IsBusy() && !GvntExtensions::IsSpecialShopTutorialActive(*base_gvnt) &&
       !GvntExtensions::IsSpecialShopTutorialComplete(*base_gvnt)) {
     const auto go_on = [window = Ref(this)] {
