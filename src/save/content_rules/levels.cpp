@@ -157,9 +157,15 @@ class LevelCheck {
       if (!is_inside(barrier.pos) || barrier.width > field.width - barrier.pos.x ||
           barrier.height > field.height - barrier.pos.y)
         refuse_at(barrier.pos, "a barrier that reaches out of it");
-    for (const M3ConfLevelPortal& portal : field.portals)
+    for (const M3ConfLevelWall& wall : field.walls)
+      if (wall.type != M3Walls::clear && !HasLine(field, wall.side, wall.pos))
+        refuse_at(wall.pos, "a wall outside of it");
+    for (const M3ConfLevelPortal& portal : field.portals) {
+      if (portal.type != M3Portals::clear && !HasLine(field, portal.side, portal.pos))
+        refuse_at(portal.pos, "a portal outside of it");
       if (!portal.link.empty() && !HasExit(field, portal.link.front()))
         refuse_at(portal.pos, "a portal that leads nowhere");
+    }
   }
 
   bool HasDeadPiece(const M3ConfLevelCell& cell, std::int32_t field) {
@@ -191,6 +197,12 @@ class LevelCheck {
     return std::ranges::any_of(field.portals, [&](const M3ConfLevelPortal& exit) {
       return exit.type != M3Portals::clear && LineAt(exit.side, exit.pos) == LineAt(link.side, link.pos);
     });
+  }
+
+  // The last row and column have a line more.
+  static bool HasLine(const M3ConfLevelField& field, M3Dir side, M3ConfPos pos) {
+    const auto [is_flat, x, y] = LineAt(side, pos);
+    return x >= 0 && y >= 0 && x < field.width + !is_flat && y < field.height + is_flat;
   }
 
   // Neighbouring cells share the line between them.
