@@ -346,7 +346,6 @@ class M3Sim {
   void ExplodeCombo(M3Chip* c1, M3Chip* c2, const BombCombo& combo);
   void ComboEnd();
   void Replace(Replacement repl, bool init_by_player);
-  void ReplaceEvent(M3ICellObject* obj, M3GoalTags tag, M3Pos pos);
 
   // Damage and destruction: sim_damage.cpp, sim_damage_trackers.cpp, sim_obstacles.cpp
   M3DamageResponse DamageWithAction(M3Chip* c, const M3Action& action, M3DamageType damage_type);
@@ -376,6 +375,7 @@ class M3Sim {
 
   // Goals: sim_goals.cpp
   void RemoveEvent(M3ICellObject* obj, M3GoalTags tag, M3Pos pos, M3GoalAnimType anim_type);
+  void ChipRemoveEvent(M3Chip& chip, M3Pos pos, M3GoalAnimType anim_type);
   void GoalEvent(M3Goals::Goal* g, M3Pos pos, M3GoalAnimType anim_type, M3ICellObject* obj, M3Barrier* barrier);
   void BarrierGoalEvent(M3GoalType type, std::uint32_t arg, M3Pos pos, M3GoalAnimType anim_type, M3ICellObject* obj);
   void CheckGoalsForNewMat(M3Mat* m, M3Pos pos);

@@ -180,8 +180,7 @@ void M3Sim::DoDamage(M3Chip* c, M3DamageType damage_type, std::uint32_t source_t
 
   c->damage_sequence_ticks = GetDamageExplodeTicks(*c);
   if (c->is_going_to_die()) {
-    if (c->rider && c->rider->conf) RemoveEvent(c->rider, c->rider->goal_tag(), c->pos(), M3GoalAnimType::SIMPLE);
-    RemoveEvent(c, c->goal_tag(), c->pos(), M3GoalAnimType::SIMPLE);
+    ChipRemoveEvent(*c, c->pos(), M3GoalAnimType::SIMPLE);
     if (WillBlockedBeDeleted(*c)) field->cells.At(c->pos())->SetBlockForFall(c->damage_sequence_ticks);
   }
   c->damage_cooldown_sequence_ticks = GetDamageSequenceTicks(*c);

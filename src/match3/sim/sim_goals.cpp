@@ -15,6 +15,13 @@ void M3Sim::RemoveEvent(M3ICellObject* obj, M3GoalTags tag, M3Pos pos, M3GoalAni
   GoalEvent(M3GoalType::REMOVE_ALL, KindOf(tag), pos, anim_type, obj);
 }
 
+// What rides on a chip is collected with it, however the chip leaves the board.
+void M3Sim::ChipRemoveEvent(M3Chip& chip, M3Pos pos, M3GoalAnimType anim_type) {
+  if (chip.rider && chip.rider->conf)
+    RemoveEvent(chip.rider, chip.rider->goal_tag(), chip.pos(), M3GoalAnimType::SIMPLE);
+  RemoveEvent(&chip, chip.goal_tag(), pos, anim_type);
+}
+
 // The position is not compared with the zones.
 void M3Sim::GoalEvent(M3GoalType type, std::uint32_t arg, M3Pos pos, M3GoalAnimType anim_type, M3ICellObject* obj) {
   bool is_tracked = false;

@@ -51,7 +51,7 @@ void M3Sim::TickChip(M3Chip& chip) {
   }
   if (Expires(chip.swallow_sequence_ticks)) {
     chip.is_dead = true;
-    RemoveEvent(&chip, chip.goal_tag(), chip.pos(), M3GoalAnimType::SIMPLE);
+    ChipRemoveEvent(chip, chip.pos(), M3GoalAnimType::SIMPLE);
   }
   if (Expires(chip.replace_sequence_ticks)) chip.is_replaced = true;
   Expires(chip.teleport_sequence_ticks);

@@ -29,9 +29,7 @@ void M3Sim::TickReplaces() {
     Replacement repl = std::move(pending_replaces[i]);
     pending_replaces.erase(pending_replaces.begin() + static_cast<std::ptrdiff_t>(i));
     for (M3Chip* chip : repl.chips) {
-      if (chip->rider && chip->rider->conf)
-        RemoveEvent(chip->rider, chip->rider->goal_tag(), chip->pos(), M3GoalAnimType::SIMPLE);
-      ReplaceEvent(chip, chip->goal_tag(), repl.pos);
+      ChipRemoveEvent(*chip, repl.pos, M3GoalAnimType::REPLACE);
       Destroy(chip);
     }
     SpawnAt(repl.pos, assets->NewChip(repl.type, 1), M3SourceSpawn::from_replace);
@@ -55,17 +53,13 @@ bool M3Sim::FindNiceReplacementPos(const M3ChipList& replaceable_set, const M3Po
   return best != 0;
 }
 
-void M3Sim::ReplaceEvent(M3ICellObject* obj, M3GoalTags tag, M3Pos pos) {
-  RemoveEvent(obj, tag, pos, M3GoalAnimType::REPLACE);
-}
-
 bool M3Sim::DestroyAt(M3Pos pos) {
   const M3Cell* cell = field->cells.TryAt(pos);
   if (!cell) return false;
   M3Chip* chip = cell->chip;
   if (!chip) return true;
   if (!chip->can_be_damaged()) return false;
-  if (chip->life != 0) RemoveEvent(chip, chip->goal_tag(), chip->pos(), M3GoalAnimType::SIMPLE);
+  if (chip->life != 0) ChipRemoveEvent(*chip, pos, M3GoalAnimType::SIMPLE);
   ForceDestroy(chip, true);
   return true;
 }

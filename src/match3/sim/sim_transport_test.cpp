@@ -192,6 +192,22 @@ TEST(Invasion, TakesTheOldChipInside) {
   EXPECT_EQ(board.Picture(), Drawn("r X2 ."));
 }
 
+TEST(Rider, IsCollectedWithAChipThatIsReplacedOrSwallowed) {
+  DrawnBoard board("r K");
+  constexpr std::uint32_t stamp = 77;
+  board.conf.Add<M3ConfRider>(stamp);
+  for (M3ConfLevelCell& cell : board.Field().cells) cell.chip_marker = M3ChipsRider(stamp);
+  board.Field().goals[0].id = stamp;
+  board.Field().goals[0].amount = 2;
+  M3Sim& m3 = board.Start();
+  board.Tick();
+  EXPECT_TRUE(m3.ReplaceAt({0, 0}, m3.CreateChip(KindOf(M3Chips::hbomb), {0, 0}, 1)));
+  EXPECT_EQ(m3.field->goals.goals[0].collected_num, 1);
+  m3.SwallowChip(*board.At({1, 0}));
+  board.Tick();
+  EXPECT_EQ(m3.field->goals.goals[0].collected_num, 2);
+}
+
 TEST(Edits, RefuseWhatIsBusy) {
   DrawnBoard board("r .\n . gs2");
   M3Sim& m3 = board.Start();
