@@ -369,6 +369,22 @@ TEST(Rainbows, TakeTheColourTheyAreSwappedWith) {
   EXPECT_FALSE(scripted.board.At({2, 0})->is_activated);
 }
 
+TEST(Rainbows, ReplaceAFallingChipAndNotTheOneBehindIt) {
+  ScriptedBoard scripted(R"(
+    g
+    r
+    .)");
+  scripted.board.Start();
+  scripted.board.Tick();
+  ASSERT_TRUE(scripted.board.At({0, 2}) && scripted.board.At({0, 2})->is_falling());
+  scripted.Run({Call("M3RainbowReplaceChip", m3, Call("M3GetChip", m3, Pos(0, 2)), Id(M3Chips::bbomb), 0)});
+  scripted.board.Tick(20);
+  EXPECT_EQ(scripted.board.Picture(), Drawn(R"(
+    .
+    g
+    B)"));
+}
+
 // Rockets
 
 M3Pos RocketTarget(ScriptedBoard& scripted) {

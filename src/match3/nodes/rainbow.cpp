@@ -80,10 +80,11 @@ void Script_M3RainbowDamageChip(M3Sim& m3, M3Chip& chip, M3Pos pos, M3Pos source
 
 M3Chip* Script_M3RainbowReplaceChip(M3Sim& m3, M3Chip& chip, std::uint32_t type1, std::uint32_t type2) {
   const std::uint32_t type = type2 != 0 && m3.rand->GetRandomRange(0, 100) > 49 ? type2 : type1;
-  if (type == 0) return &chip;
+  const M3Cell* cell = M3Extensions::FindCell(*m3.field, &chip);  // a falling chip is ahead of its position
+  if (type == 0 || !cell) return &chip;
   chip.is_activated = false;
   M3Chip* made = m3.assets->NewChip(type, 1);
-  if (!m3.ReplaceAt(chip.pos(), made)) {
+  if (!m3.ReplaceAt(cell->pos, made)) {
     chip.is_activated = true;
     return &chip;
   }
