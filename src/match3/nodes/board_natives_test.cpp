@@ -155,6 +155,7 @@ TEST(BoardNatives, SwapWithTheGloveWhatReplacesABurstChipAtOnce) {
     scripted.Task({Call("M3WaitFixed", m3, 0, 100), Set(a, New("M3Action")), SetMember(a, "M3Action.pos", Pos(0, 0)),
                    SetMember(a, "M3Action.pos2", Pos(1, 0)), Call("M3BoosterUsingGlove", m3, a)});
     sim.DamageAt({0, 0}, M3DamageType::BOMB_DIRECT);
+    sim.BlockInput(true);  // the player has opened a window since then
     scripted.board.Tick(50);
     if (!scripted.board.At({0, 0}))
       scripted.Run({Call("M3ReplaceAt", m3, Pos(0, 0), Call("M3NewChip", m3, Id(M3Chips::green)))});

@@ -126,8 +126,9 @@ bool M3Sim::TrySwap(M3Pos pos1, M3Pos pos2) {
   return true;
 }
 
+// The glove was used before its chips came to rest: a window that has opened since then doesn't take the swap back.
 bool M3Sim::TrySwapNoMatch(M3Pos pos1, M3Pos pos2) {
-  if (!CanSwapNoMatch(pos1, pos2, true)) return false;
+  if (!CanSwapNoMatch(pos1, pos2, false)) return false;
   SwapNoMatch(pos1, pos2);
   return true;
 }
