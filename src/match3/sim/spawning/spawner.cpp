@@ -113,15 +113,17 @@ M3SpawnSpec M3Spawner::GetChipForCertainRandom(std::uint32_t random_chip) {
 void M3Spawner::ShuffleCertainRandomChips() {
   certain_random_chips.clear();
   if (entries.empty()) return;
+  const auto is_colour = [](const M3SpawnSpec& type) { return IsRegularChip(type.type); };
   const auto fits = [&](const M3SpawnSpec& type) {
-    return IsRegularChip(type.type) && std::none_of(certain_random_chips.begin(), certain_random_chips.end(),
-                                                    [&](const auto& chosen) { return chosen.second == type; });
+    return is_colour(type) && std::none_of(certain_random_chips.begin(), certain_random_chips.end(),
+                                           [&](const auto& chosen) { return chosen.second == type; });
   };
   for (const EnumItem& random_chip : tableOf(M3CertainRandomChips::random_1)) {
     M3SpawnSpec colour = M3SpawnSpec::None;
     for (std::int32_t attempt = 1; attempt <= max_spawn_attempts && !fits(colour); ++attempt)
       colour = RandNextType(attempt, true);
     if (!fits(colour)) colour = FindColour(entries, fits);
+    if (colour.is_none()) colour = FindColour(entries, is_colour);  // a level may have fewer colours than random chips
     if (!colour.is_none()) certain_random_chips[std::uint32_t(random_chip.value)] = colour;
   }
 }

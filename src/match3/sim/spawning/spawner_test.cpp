@@ -117,6 +117,13 @@ TEST_F(Spawner, GivesCertainRandomChipsOneColourEach) {
   }
 }
 
+TEST_F(Spawner, RepeatsAColourWhereTheLevelHasFewerThanRandomChips) {
+  M3Spawner two_colours(matcher, rand, 10);
+  for (M3Chips kind : {M3Chips::red, M3Chips::green}) two_colours.AddType(Entry(kind), false);
+  for (M3Chips random_chip : {M3Chips::random_1, M3Chips::random_2, M3Chips::random_3, M3Chips::random_4})
+    EXPECT_TRUE(IsRegularChip(two_colours.GetChipForCertainRandom(KindOf(random_chip)).type));
+}
+
 TEST(MultiTypeSpawner, GivesEveryCellItsOwnQueueOrAllTheSame) {
   DrawnBoard board(".+ .+\n. .");
   M3FixedRandom rand(1);
