@@ -17,7 +17,7 @@ PeriodicRegenerator::State PeriodicRegenerator::GetState() const {
 
 // Seconds that are not yet shown count as well: else what was just granted would end the unlimited time at once.
 void PeriodicRegenerator::UpdateUnlimited() {
-  if (GetCurrentValue() != max_value()) Maximize();
+  if (!IsMax()) Maximize();
   last_regen_stamp = 0;
   if (GetTimeStamp() >= unlimited_until_stamp) unlimited_until_stamp = 0;
 }

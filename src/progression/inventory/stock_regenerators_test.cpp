@@ -6,6 +6,7 @@
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
+#include "testing/heard_events.h"
 
 namespace game {
 namespace {
@@ -92,6 +93,10 @@ TEST_F(Lives, AreUnlimitedForAWhile) {
   lives.Update();
   EXPECT_EQ(Amount(), 5);
   EXPECT_TRUE(lives.IsUnlimited());
+  Have(7);  // by gifts
+  const HeardEvents heard;
+  lives.Update();
+  EXPECT_TRUE(heard.events.empty()) << "the statistics would hear of it every frame";
   ++now;
   lives.Update();
   EXPECT_FALSE(lives.IsUnlimited());
