@@ -109,24 +109,24 @@ TEST(PlayedStatistics, TellOfALevelFromItsBoostersToItsCoins) {
 }
 
 TEST(PlayedStatistics, ArriveOnceAfterTheServersWereAwayAndTheGameEnded) {
-  const std::pair<const char*, void (*)(ReportedGame&)> endings[] = {
-      {"killed in the background", [](ReportedGame& game) { game.root().OnPause(), game.Kill(); }},
-      {"closed", [](ReportedGame& game) { game.Restart(); }},
-      {"restarted within the run",
+  const std::tuple<const char*, int, void (*)(ReportedGame&)> endings[] = {
+      {"killed in the background", 503, [](ReportedGame& game) { game.root().OnPause(), game.Kill(); }},
+      {"closed", 302, [](ReportedGame& game) { game.Restart(); }},
+      {"restarted within the run", 503,
        [](ReportedGame& game) {
          game.root().RestartGame();
          game.ReachTitleScreen();
        }},
   };
-  for (const auto& [name, end] : endings) {
+  for (const auto& [name, answer, end] : endings) {
     SCOPED_TRACE(name);
     ReportedGame game;
-    game.servers.is_away = true;
+    game.servers.status = answer;
     game.LoseLevel();
     game.Deliver();
     end(game);
     EXPECT_TRUE(game.LevelStory().empty());
-    game.servers.is_away = false;
+    game.servers.status = 200;
     game.Deliver();
     EXPECT_THAT(game.LevelStory(), ElementsAre("EventM3LevelStarted 21", "EventM3LevelFinished 21 -life 1"));
   }

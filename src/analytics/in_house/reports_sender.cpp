@@ -56,7 +56,7 @@ Task<bool> ReportsSenderWebRequest::Post(std::string body) {
   request.connect_timeout = request.timeout = timeout_sec;
   const auto call = http.Send(std::move(request));
   while (!call->IsDone()) co_await NextFrame{};
-  if (call->IsError()) {
+  if (call->state != HttpState::Finished || !call->response.IsSuccess()) {
     const std::string reason = call->error.empty() ? "status " + std::to_string(call->response.status) : call->error;
     StatsUtil::Msg("Failed to send in-house stats report: " + reason);
     co_return false;

@@ -16,7 +16,7 @@ StatisticsService::StatisticsService(Gateway& gateway) {
   gateway.On<RPC_ANALYTICS_SET_USER_PROPS>([](RPC_ANALYTICS_SET_USER_PROPS&) {});
   gateway.On<RPC_GET_UA_ATTRIBUTION>([this](RPC_GET_UA_ATTRIBUTION& call) { call.rsp.campaign_name = campaign; });
   gateway.OnWeb("/stats", [this](const engine::HttpRequest& request) -> engine::HttpResponse {
-    if (is_away) return {.status = 503};
+    if (status != 200) return {.status = status};
     const std::pair<std::string, std::string> token{"TOKEN", TOKEN};
     if (std::ranges::count(request.headers, token) == 0) return {.status = 403};
     AnalyticsReport report;

@@ -30,7 +30,7 @@ class StatisticsService {
   }
 
   std::vector<AnalyticsReport> reports;
-  bool is_away = false;  // for reports alone
+  int status = 200;      // of its answers to reports; it takes none with another
   std::string campaign;  // empty: the player came unasked
 };
 
