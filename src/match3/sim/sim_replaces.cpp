@@ -53,13 +53,17 @@ bool M3Sim::FindNiceReplacementPos(const M3ChipList& replaceable_set, const M3Po
   return best != 0;
 }
 
+// DestroyAt counts the chip for the goals, and all that it holds.
 bool M3Sim::DestroyAt(M3Pos pos) {
   const M3Cell* cell = field->cells.TryAt(pos);
   if (!cell) return false;
   M3Chip* chip = cell->chip;
   if (!chip) return true;
   if (!chip->can_be_damaged()) return false;
-  if (chip->life != 0) ChipRemoveEvent(*chip, pos, M3GoalAnimType::SIMPLE);
+  for (M3Chip* gone = chip; gone; gone = gone->child) {
+    gone->set_pos(chip->pos());
+    if (gone->life != 0) ChipRemoveEvent(*gone, pos, M3GoalAnimType::SIMPLE);
+  }
   ForceDestroy(chip, true);
   return true;
 }

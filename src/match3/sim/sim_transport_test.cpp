@@ -192,6 +192,16 @@ TEST(Invasion, TakesTheOldChipInside) {
   EXPECT_EQ(board.Picture(), Drawn("r X2 ."));
 }
 
+// A rainbow turns the chips of a colour into bombs, also those in ice.
+TEST(Edits, CountWhatAReplacedChipHolds) {
+  DrawnBoard board("r'");
+  board.Field().goals[0].id = KindOf(M3Chips::red);
+  M3Sim& m3 = board.Start();
+  board.Tick();
+  EXPECT_TRUE(m3.ReplaceAt({0, 0}, m3.CreateChip(KindOf(M3Chips::hbomb), {0, 0}, 1)));
+  EXPECT_EQ(m3.field->goals.goals[0].collected_num, 1);
+}
+
 TEST(Rider, IsCollectedWithAChipThatIsReplacedOrSwallowed) {
   DrawnBoard board("r K");
   constexpr std::uint32_t stamp = 77;
