@@ -18,9 +18,10 @@ M3Chip* Script_M3MouseHoleGetMouse(M3Chip& mouse_hole) {
   return mouse_hole.child;
 }
 
+// Nobody could catch a mouse in another zone.
 bool IsFreeHole(const M3Sim& m3, M3Pos pos, M3Pos from) {
   const M3Chip* chip = M3Extensions::TryGetChip(m3.field->cells, pos);
-  return chip && !chip->is_going_to_die() && chip->type() == KindOf(M3Chips::mouse_hole) &&
+  return chip && m3.IsInActiveZone(pos) && !chip->is_going_to_die() && chip->type() == KindOf(M3Chips::mouse_hole) &&
          !m3.field->IsLockedWayForMovementOfChips(pos, from) && !chip->child;
 }
 

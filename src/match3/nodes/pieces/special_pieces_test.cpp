@@ -15,14 +15,23 @@ using namespace vexa;
 const Var& m3 = ScriptedBoard::m3;
 const Var chip("chip");
 
+// The columns from this one on are a zone of their own.
+void AddZoneFrom(int column, M3ConfLevelField& field) {
+  M3ConfLevelFieldZone& zone = field.zones.emplace_back(field.zones.front());
+  zone.pos.x = column;
+  zone.width -= column;
+  field.zones.front().width = column;
+}
+
 TEST(SpecialPieces, LetMiceMoveToTheOnlyFreeHole) {
   ScriptedBoard scripted(R"(
     r g b
     b # r)");
   for (M3Chips kind : {M3Chips::mouse_hole, M3Chips::mouse}) scripted.board.conf.Add<M3ConfChip>(kind).max_life = 1;
+  AddZoneFrom(2, scripted.board.Field());
   M3Sim& sim = scripted.board.Start();
   const Var mouse("mouse"), from("from"), to("to");
-  for (int x : {0, 1})
+  for (int x : {0, 1, 2})
     scripted.Run({Call("M3ReplaceAt", m3, Pos(x, 0), Call("M3NewChip", m3, Id(M3Chips::mouse_hole)))});
   M3Chip *hole = scripted.board.At({0, 0}), *free_hole = scripted.board.At({1, 0});
   hole->child = sim.assets->NewChip(KindOf(M3Chips::mouse), 1);
@@ -34,6 +43,10 @@ TEST(SpecialPieces, LetMiceMoveToTheOnlyFreeHole) {
   EXPECT_EQ(free_hole->child, moving);
   const Expr moved = Call("M3MouseHoleGetMouse", Call("M3GetChip", m3, Pos(1, 0)));
   EXPECT_TRUE(scripted.Run({Return(Call("M3MouseInMotion", m3, moved))})->bval());
+
+  hole->child = sim.assets->NewChip(KindOf(M3Chips::mouse), 1);
+  const Expr next = Call("M3MouseHoleFindNewHoleForMouse", m3, Call("M3GetChip", m3, Pos(1, 0)));
+  EXPECT_TRUE(scripted.Run({Return(next == Nil)})->bval()) << "the third hole lies in another zone";
 }
 
 // The board's generators bring rings, and so many at most.
