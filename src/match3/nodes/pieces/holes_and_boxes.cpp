@@ -83,6 +83,7 @@ std::int32_t CountRingsToHide(M3Sim& m3, M3Field& field, std::int32_t zone, std:
   const M3Goals::Goal* goal = field.FindGoals(zone).Find(M3GoalType::REMOVE, KindOf(M3Chips::ring));
   const std::int32_t need = (goal ? goal->required_num : 0) - rings;
   if (need <= 0) return 0;
+  if (zone >= 0 && field.zones.size() > 1) return need;  // what a generator brings may go to another zone
   const std::int32_t from_spawners = GetAmountRingsInSpawners(m3, field);
   return from_spawners < 0 ? std::min(need, std::int32_t(boxes)) : need - from_spawners;
 }

@@ -88,6 +88,20 @@ TEST(SpecialPieces, HideTheRingsThatNoGeneratorBrings) {
   EXPECT_EQ(filled->obj().Get<DynValList>()->Count(), 2) << "the three cells share one ring";
 }
 
+TEST(SpecialPieces, HideAllRingsOfAZoneThatOthersMayTakeThemFrom) {
+  BoardWithRings scripted(R"(
+    r g b+
+    g b r)",
+                          1);
+  AddZoneFrom(2, scripted.board.Field());
+  M3Sim& sim = scripted.Start();
+  sim.field->zone->goals.Declare(M3GoalType::REMOVE, KindOf(M3Chips::ring), 2, 1);
+  for (int x : {0, 1})
+    scripted.Run({Call("M3ReplaceAt", m3, Pos(x, 1), Call("M3NewChip", m3, Id(M3Chips::box_with_ring), 2))});
+  const ScriptValue filled = scripted.Run({Return(Call("M3BoxWithRingSetRandomRing", m3))});
+  EXPECT_EQ(filled->obj().Get<DynValList>()->Count(), 2);
+}
+
 TEST(SpecialPieces, BringRingsOutOfPortalsInTheirBoxes) {
   BoardWithRings scripted("r . b", 0);
   M3ConfLevelPortal& exit = scripted.board.Field().portals.emplace_back();
