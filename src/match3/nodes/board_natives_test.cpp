@@ -61,6 +61,7 @@ TEST(BoardNatives, LookUpAndPlaceChips) {
   EXPECT_TRUE(can_spawn(0, 1));
   EXPECT_FALSE(can_spawn(1, 1));
   EXPECT_FALSE(can_spawn(0, 0)) << "the chip that stands there comes along";
+  EXPECT_ANY_THROW(scripted.Run({Call("M3SwapNoMatch", m3, Pos(0, 0), Pos(1, 1))})) << "there is no cell";
 
   EXPECT_EQ(scripted
                 .Run({Set(chip, Call("M3NewChip", m3, Id(M3Chips::yellow))),

@@ -31,6 +31,7 @@ void Script_M3ChipsMoveOnBelt(M3Sim& m3, M3Belts type) {
   m3.MoveChipsOnBelt(KindOf(type));
 }
 void Script_M3SwapNoMatch(M3Sim& m3, M3Pos pos1, M3Pos pos2) {
+  for (M3Pos pos : {pos1, pos2}) native::Required(m3.field->cells.TryAt(pos));
   m3.SwapNoMatch(pos1, pos2);
 }
 
