@@ -77,6 +77,15 @@ TEST(Pieces, AnswerHitsByTheirRules) {
   }
 }
 
+TEST(Pieces, AreHitByAHammerAlsoWithoutAWindow) {
+  PackedLevels packed;
+  const auto m3 = packed.NewBoard(*packed.MainSequence().at(TRAYS_LEVEL - 1), 1);
+  HintPlayer(*m3, HintPlayer::Style::BestHint).Settle();
+  const M3Chip* tray = *ChipsOf(*m3, M3Chips::tray).begin();
+  EXPECT_TRUE(m3->TryApplyBooster(Configs::ID("@m3/boosters/hammer"), tray->pos(), M3Pos::None));
+  EXPECT_EQ(tray->life, 0);
+}
+
 TEST(Pieces, StayWholeBesideAChipThatAHammerCantHit) {
   constexpr std::size_t ZONES_LEVEL = 34;
   PackedLevels packed;

@@ -22,7 +22,7 @@ Module EffectScripts(bool has_window) {
 
   // A short effect on a cell, which goes by itself.
   effect("show", {ui, blow, pos},
-         {Set(flash, Call("VFXCreate", Call("M3VFXTrySimplify", blow), holder)),
+         {If(ui == Nil, {Return()}), Set(flash, Call("VFXCreate", Call("M3VFXTrySimplify", blow), holder)),
           CallOn(flash, "VFX.SetLocalPosition", Call("M3ToUIPos", ui, pos))});
 
   effect("exchange", {ui, act},
