@@ -1,6 +1,7 @@
 #include "battlepass/tickets/ticket_contents.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "battlepass/battle_pass_extensions.h"
 #include "clubs/clubs_hub.h"
@@ -18,11 +19,14 @@
 
 namespace game {
 
-TicketContents::TicketContents(const ProtoBattlePass& season) {
+TicketContents::TicketContents(const ProtoBattlePass& season, std::size_t steps) {
   const auto* track = BattlePassExtensions::GetPart<ProtoBattlePassPartRewards>(season, *G::self->conf);
   if (!track) return;
-  for (const ProtoBattlePassRewardForMedals& reward : track->vip) items.push_back(GetAvailableItem(reward.item));
-  if (!track->decors.empty()) decor = track->decors.back().proto_id;
+  for (const ProtoBattlePassRewardForMedals& reward : track->vip | std::views::take(steps))
+    items.push_back(GetAvailableItem(reward.item));
+  if (track->decors.empty()) return;
+  const std::uint32_t last = track->decors.back().proto_id;
+  if (steps >= track->vip.size() || GetAmountRewardsByProtoId(last) > 0) decor = last;
 }
 
 template <class Record>

@@ -1,6 +1,7 @@
-// TicketContents counts what a season's golden row gives, and what its ticket is good for.
+// TicketContents counts what the first steps of a season's golden row give, and what its ticket is good for.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -13,13 +14,13 @@ struct ProtoBattlePass;
 
 class TicketContents {
  public:
-  explicit TicketContents(const ProtoBattlePass& season);
+  TicketContents(const ProtoBattlePass& season, std::size_t steps);
 
   std::int64_t GetAmountBoosters() const;
   std::int64_t GetAmountBoxs() const;
   std::int64_t GetAmountRewardsByProtoId(std::uint32_t item_id) const;
   std::string GetTimeEndlessBoosters() const;  // empty: there are none
-  std::string GetDecorIcon() const;            // of the season's last decor
+  std::string GetDecorIcon() const;            // of the season's last decor; empty: these steps don't give it
 
   // The most lives that the player can have.
   struct Lives {

@@ -18,7 +18,7 @@ namespace game {
 void UIGoldenTicket::Fill() {
   PanelPart("window/title/text").Write(FindOffer()->sale_conf().title());
   PanelPart("window/text_description").Write(OnDark(L::T(Texts().description)));
-  FillRewards();
+  FillRewards(battle_pass->GetProgress().rewards.vip_rewards.size());
   const Place bonuses = PanelPart("window/window_hole");
   const auto [usual, with_ticket] = TicketContents::GetLives(*conf);
   bonuses["text_limit"].Write(L::T("Бонусы до окончания сезона"));
@@ -35,11 +35,13 @@ void UIGoldenTicket::Fill() {
   bonuses["gift_icon"].Show(TicketContents::TreatsTheClub());
 }
 
-void UIGoldenTicket::FillRewards() {
-  const TicketContents contents(*conf);
+void UIGoldenTicket::FillRewards(std::size_t steps) {
+  const BattlePassPartRewards& track = battle_pass->GetProgress().rewards;
+  const TicketContents contents(*conf, steps);
+  const bool is_all = steps == track.vip_rewards.size();
   const auto count = [](std::int64_t amount) { return amount == 0 ? "" : Format("x{0}", {amount}); };
-  const bool has_last_prize = Texts().last_prize != Row().last_prize ? TicketContents::HasUniqueBooster(*conf)
-                                                                     : battle_pass->GetProgress().rewards.HasSuperBox();
+  const bool has_last_prize =
+      Texts().last_prize != Row().last_prize ? TicketContents::HasUniqueBooster(*conf) : is_all && track.HasSuperBox();
   const std::string decor = contents.GetDecorIcon();
   const std::string captions[] = {
       count(contents.GetAmountBoosters()),
@@ -48,7 +50,7 @@ void UIGoldenTicket::FillRewards() {
       count(contents.GetAmountRewardsByProtoId(std::uint32_t(EnumStock::MONEY))),
       count(contents.GetAmountBoxs()),
       has_last_prize ? L::T(Texts().last_prize) : "",
-      decor.empty() && !Texts().decor_name.empty() ? "" : GetDecorName(),
+      decor.empty() && (!is_all || !Texts().decor_name.empty()) ? "" : GetDecorName(),
   };
   int number = 0;
   for (const std::string& caption : captions) {
@@ -76,7 +78,7 @@ void UIGoldenTicketAltAdvertise::Fill() {
   PanelPart("window/text_description")
       .Write(OnDark(L::T("Вы уже заработали их! Активируйте <b>Королевскую карту</b> и заберите призы прямо "
                          "сейчас!")));
-  FillRewards();
+  FillRewards(battle_pass->GetProgress().rewards.GetUnlockProgress(0, true));
   auto& timer = AddComponentOnce<TimerView>(PanelPart("window/text_limit"));
   timer.format = TimerView::Format::Custom;
   timer.custom_formatter = TimerFormatter;

@@ -2,6 +2,8 @@
 // who have come far without it: all of that would be theirs at once.
 #pragma once
 
+#include <cstddef>
+
 #include "battlepass/tickets/ui_battle_pass_golden_ticket_base.h"
 
 namespace game {
@@ -10,7 +12,7 @@ class UIGoldenTicket : public UIBattlePassGoldenTicketBase {
  protected:
   Analytics GetAnalytics() const override { return {"_golden_ticket", "_buy."}; }
   void Fill() override;
-  void FillRewards();
+  void FillRewards(std::size_t steps);  // of the first steps
   void FillBonusPlate();
 };
 

@@ -87,7 +87,7 @@ const Stop STOPS[] = {
      [](BattlePass& pass) { pass.OpenGoldenTicketInfoUI({}, true); }},
     {"season_advert", "rewards that the ticket would open at once", "@season/post_roads", 60,
      [](BattlePass& pass) { Advertise(pass, pass.GetProto()->golden_ticket_advertise); }},
-    {"season_alt_advert", "all that the ticket would bring", "@season/post_roads", 60,
+    {"season_alt_advert", "the same, added up", "@season/post_roads", 60,
      [](BattlePass& pass) { Advertise(pass, pass.GetProto()->golden_ticket_alt_advertise); }},
     {"season_ticket_booster", "the booster that comes with the ticket", "@season/post_roads", 0,
      [](BattlePass&) { UI::OpenAsync<UIBattlePassPopUpBooster>().Forget(); }},
