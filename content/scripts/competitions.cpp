@@ -5,13 +5,14 @@ namespace game::content {
 using namespace vexa;
 
 // CompetitionScripts runs one win streak after the other: the bee's, then those of the sheep, whose boosters are
-// better.
+// better. The last one has no end.
 Module CompetitionScripts() {
   Module competitions("competitions");
   const Expr level = Call("PlayerInfoGetCurrentM3Level");
   competitions.Function("bee_flies", {}, {Return(level >= 11 && level < 26)});
   competitions.Function("sheep_walks", {}, {Return(level >= 26 && level < 46)});
-  competitions.Function("bee_walks", {}, {Return(level >= 46)});
+  competitions.Function("bee_walks", {}, {Return(level >= 46 && level < 60)});
+  competitions.Function("bee_stays", {}, {Return(level >= 60)});
   competitions.Function(
       "regatta_intro", {},
       Remark("На реке — Королевская регата!\nКто первым выиграет уровни подряд, получит сундук.", "UIIdleHud"));

@@ -90,7 +90,7 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
   std::optional<Acorns> acorns;          // outlives the game
   PlayedGame game({.level = 12, .knows_everything = true, .has_win_streaks = true});
   G& g = *G::self;
-  g.win_streak_hub->Find(std::uint32_t(EnumWinStreakType::Bee_infinite))->MarkWelcomed();
+  g.win_streak_hub->Find(std::uint32_t(EnumWinStreakType::Bee))->MarkWelcomed();
   g.tmnt_hub->available = {&medals.emplace(*g.tmnt_hub, TestTmnt::MakeInfo(EnumTmntType::Individual))};
   g.limits->Set({EnumLimit::tmnt_level_attempt, medals->Info().id}, 1, G::GetTimeStamp());
   g.gvnt_hub->available = {&acorns.emplace(*g.gvnt_hub)};

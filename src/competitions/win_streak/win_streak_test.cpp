@@ -26,7 +26,7 @@ WinStreakExt& Streak(EnumWinStreakType type) {
 TEST(WinStreak, StartsLevelsWithMoreFromWinToWin) {
   PlayedGame game({.level = 11, .knows_everything = true, .has_win_streaks = true});
   game.Await<UIWinStreakBee>();
-  EXPECT_EQ(Streak(Bee_infinite).GetCurStep(), 1u);
+  EXPECT_EQ(Streak(Bee).GetCurStep(), 1u);
   game.Press("green_btn");
   game.Press("pivot/green_btn_anchor/green_btn");
   ASSERT_TRUE(game.StepUntil([] { return UIM3::active != nullptr; }, 30));
@@ -36,15 +36,15 @@ TEST(WinStreak, StartsLevelsWithMoreFromWinToWin) {
 
   game.WinOnBoard();
   game.ComeHome();
-  EXPECT_EQ(Streak(Bee_infinite).GetAmountWins(), 2u);
+  EXPECT_EQ(Streak(Bee).GetAmountWins(), 2u);
 
   game.OpenLevel();
   EXPECT_EQ(game.mode().current_game->boosters.bonuses->size(), 2u);
   game.MakeMove();
   game.Restart();  // what is left in the middle is lost
   game.ComeHome();
-  EXPECT_EQ(Streak(Bee_infinite).GetAmountWins(), 0u);
-  EXPECT_TRUE(Streak(Bee_infinite).HasWelcomed());
+  EXPECT_EQ(Streak(Bee).GetAmountWins(), 0u);
+  EXPECT_TRUE(Streak(Bee).HasWelcomed());
 }
 
 TEST(WinStreak, LeadsFromAVictoryToTheNextLevel) {
@@ -67,7 +67,7 @@ TEST(WinStreak, CountsStepsAndFallsBackToTheLastOne) {
   WinStreakExt& sheep = Streak(Sheep);
   const std::uint32_t steps[] = {0, 1, 1, 2, 2, 2, 3, 3, 3, 4, 4};
   for (std::size_t wins = 0; wins < std::size(steps); ++wins) EXPECT_EQ(sheep.GetStep(std::int64_t(wins)), steps[wins]);
-  EXPECT_FALSE(Streak(Bee_infinite).IsAttachable());
+  EXPECT_FALSE(Streak(Bee).IsAttachable());
 
   for (int i = 0; i < 3; ++i) game.WinLevel();  // 4 wins, of which the second step keeps 3
   EXPECT_EQ(sheep.GetAmountWins(), 4u);

@@ -230,6 +230,26 @@ TEST(SampleNotifications, FitHowThePlayerHasLeft) {
   EXPECT_FALSE(IsValid(quest("@quest/later", "@quest/missing")));
 }
 
+TEST(SampleNotifications, RemindOfTheWinStreak) {
+  using testing::Contains, testing::HasSubstr;
+  const auto play = [](int level) {
+    return GameState{.level = level, .knows_everything = true, .has_win_streaks = true, .language = EnumLanguage::en};
+  };
+  {
+    PlayedGame game(play(12));
+    game.ComeHome();
+    EXPECT_THAT(PlanOnLeaving(game), Contains(HasSubstr("streak is still going")));
+    game.LoseLevel();
+    game.ComeHome();
+    EXPECT_THAT(PlanOnLeaving(game), Contains(HasSubstr("Win on the first try")));
+  }
+  PlayedGame game(play(50));
+  game.ComeHome();
+  EXPECT_THAT(PlanOnLeaving(game), testing::AllOf(Contains(HasSubstr("waiting with your bonuses")),
+                                                  Contains(HasSubstr("waiting in it is warmer")),
+                                                  Contains(HasSubstr("gives the fleece back soon"))));
+}
+
 struct AndroidPhone final : INotifyingPhone {
   struct Manager final : IPlatformNotifications {
     std::optional<std::int32_t> Schedule(const Notification&) override { return 41; }

@@ -65,9 +65,10 @@ void AddCompetitionVisits(Visits& visits) {
                       game.Await<UIM3LevelDescription>();
                       game.Step(3);
                     }});
-  add("bee_streak", "the honey bee's win streak", 12);
+  add("bee_streak", "the honey bee's win streak, which runs for a week", 12);
   add("sheep_streak", "the sheep's journey, a win streak of two days", 27);
-  add("short_sheep_streak", "the bee in sheep's clothing, the last win streak", 47);
+  add("short_sheep_streak", "the bee in sheep's clothing, a win streak of a week", 47);
+  add("endless_streak", "the last win streak, which has no end", 60);
 }
 
 }  // namespace game
