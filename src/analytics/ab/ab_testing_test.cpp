@@ -10,6 +10,7 @@
 #include "records/save/state.h"
 #include "records/shop/billing.h"
 #include "script/binding/native.h"
+#include "testing/game/played_game.h"
 #include "testing/stats_surroundings.h"
 #include "testing/test_scripts.h"
 
@@ -171,6 +172,19 @@ TEST(ABTesting, PicksTheLevelOfTheFirstVariantThatHasOne) {
     ASSERT_EQ(player.ab.TestsCount(), std::ssize(conf.levels[0].ab_test));
     EXPECT_EQ(player.ab.GetDataAt(0).strid, "M3_main_L9_T1");
   }
+}
+
+TEST(ABTesting, PaysForTheLevelThatWasPlayedWhenItsTestHasEndedMeanwhile) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  game.SkipBonusLevels();
+  auto& level = G::self->conf->Get<ProtoLevelSequence>("@m3/sequences/main").levels[11].ab_test.emplace_back();
+  level.ab_levels = {Configs::ID("@m3/levels/020")};  // a very hard one, for two stars
+  level.treat_default_level_as_baseline = false;
+  level.can_work_offline = true;
+  game.OpenLevel();
+  level.end_stamp = 1;
+  game.WinOnBoard();
+  EXPECT_EQ(game.Has(EnumStock::M3_STAR), 2);
 }
 
 TEST(ABTesting, PicksACountrysBillingTable) {

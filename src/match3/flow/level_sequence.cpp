@@ -89,10 +89,6 @@ const M3ConfLevel* LevelSequence::GetCurrentLevel() {
   return configs.Find<M3ConfLevel>(GetCurrentLevelId());
 }
 
-const SettledItems& LevelSequence::GetCurrentLevelRewards() {
-  return economics.GetRewardsAll(configs.Get<M3ConfLevel>(GetCurrentLevelId()));
-}
-
 // An iterator may mix in levels that the sequence's own list doesn't have: past its end they say what they cost.
 ItemAmount LevelSequence::GetCurrentLevelLivesCost() {
   const std::int32_t index = GetCurrentLevelIndex();

@@ -6,7 +6,6 @@
 #include <memory>
 #include <string>
 
-#include "common/settled_items.h"
 #include "engine/base/event.h"
 #include "match3/flow/level_conductor.h"
 #include "match3/flow/level_economics.h"
@@ -53,7 +52,6 @@ class LevelSequence {
   std::uint32_t GetCurrentLevelId();
   std::uint32_t GetOriginalCurrentLevelId() { return GetLevelIdAt(GetCurrentLevelIndexSafe()); }
   std::uint32_t GetCurrentLevelNum() { return GetAt(GetCurrentLevelIndexSafe()).id; }  // as players see it
-  const SettledItems& GetCurrentLevelRewards();
   ItemAmount GetCurrentLevelLivesCost();
 
   // Attempts. A level may be revised; those of its present form are counted apart.

@@ -49,7 +49,7 @@ void ShowOffersOfVictory(UIQueue& queue, M3GameSession& game) {
 void GameModeM3::MetaGameTrackVictory() {
   LevelSequence& sequence = *current_sequence();
   sequence.ReportLevelWonBegin(*current_game);
-  env.inventory->Add(sequence.GetCurrentLevelRewards());
+  env.inventory->Add(sequence.economics.GetRewardsAll(*current_game->level));
   sequence.ReportLevelWonCommit();
   sequence.NextLevel();
   if (IsRegeneratedLives(current_game->lives_cost.proto_id)) env.player_lives->HoldRelease();
