@@ -81,8 +81,7 @@ Story& StoryPicker::PickMainStory() const {
   if (stories.empty()) throw Error(Format("Empty stories map, make sure to call {0} first", {"CreateStories"}));
   if (!conf_ab_test) return *FindStory(conf.default_story);
   const std::vector<std::uint32_t>& variants = conf_ab_test->stories;
-  const std::int32_t group =
-      ab_testing.GetGroupIndex({conf_ab_test->strid, conf_ab_test, std::int32_t(variants.size())});
+  const std::int32_t group = GetAbGroup();
   const bool has_variant = group >= 0 && group < std::ssize(variants);  // the servers may name any group
   Story* variant = has_variant ? FindStory(variants[std::size_t(group)]) : nullptr;
   return variant ? *variant : *FindStory(conf.default_story);
@@ -98,7 +97,8 @@ void StoryPicker::ForeachStory(const std::function<void(Story&)>& visit) const {
 }
 
 std::int32_t StoryPicker::GetAbGroup() const {
-  return conf_ab_test ? ab_testing.GetGroupFromConf(conf_ab_test->id) : -1;
+  if (!conf_ab_test) return -1;
+  return ab_testing.GetGroupIndex({conf_ab_test->strid, conf_ab_test, std::int32_t(conf_ab_test->stories.size())});
 }
 
 Quest* StoryPicker::GetById(std::uint32_t quest_id) const {
