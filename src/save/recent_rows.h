@@ -39,8 +39,8 @@ class RecentRows {
   void Trim(std::vector<Row>& rows) const {
     if (rows.empty()) return;
     const std::int64_t oldest = std::int64_t{get_time_stamp_()} - ttl_;
-    const auto is_recent = [oldest](const Row& row) { return row.ctime >= oldest; };
-    rows.erase(rows.begin(), std::find_if(rows.begin(), rows.end() - 1, is_recent));
+    const auto is_old = [oldest](const Row& row) { return row.ctime < oldest; };
+    rows.erase(rows.begin(), std::find_if(rows.rbegin() + 1, rows.rend(), is_old).base());
   }
 
   const std::uint32_t ttl_;

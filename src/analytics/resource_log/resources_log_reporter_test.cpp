@@ -106,6 +106,12 @@ TEST(ResourceLog, KeepsAWeekAndAlwaysItsNewestEntry) {
   EXPECT_THAT(ids(), testing::ElementsAre(3));
   log.Report("EventQuestReward", "");
   EXPECT_THAT(ids(), testing::ElementsAre(4));
+
+  for (const int weeks : {50, -50, 2}) {  // the player tries another date
+    G::time_stamp_cached += std::uint32_t(weeks) * log.WEEK;
+    log.Report("EventQuestReward", "");
+  }
+  EXPECT_THAT(ids(), testing::ElementsAre(7));
 }
 
 }  // namespace
