@@ -134,18 +134,19 @@ void AddGoals(Module& rules) {
 void AddBoosters(Module& rules) {
   // A burning booster comes with an amount: what the level gives, or below 0 what the player has brought along.
   // They burn from the first move on; who leaves before it still has them, and is not given them again.
-  const Var booster("booster"), amount("amount");
-  rules.Function("light_booster", {ui, booster, amount},
+  const Var booster("booster"), amount("amount"), delay("delay");
+  rules.Function("light_booster", {ui, booster, amount, delay},
                  {Set(amount, amount - Call("M3GetAmountBurningBoosters", ui, booster)),
                   If(amount > 0, {Call("M3UIAddBurningBoosters", ui, booster, amount)}),
-                  WindowTask({Call("M3UIBurningBoosterWin", ui, booster, 1), Call("M3UIWait", 1.2),
-                              Call("UIM3UpdateBoosterItem", ui, booster, true)})});
+                  WindowTask({Call("M3UIWait", delay), Call("M3UIBurningBoosterWin", ui, booster, 1),
+                              Call("M3UIWait", 1.2), Call("UIM3UpdateBoosterItem", ui, booster, true)})});
   rules.Function(
       "apply_boosters", {m3, ui, items},
-      {ForEach(item, items,
+      {Set(delay, 0),
+       ForEach(item, items,
                {Set(booster, Member(item, "ItemAmount.proto_id")), Set(amount, Member(item, "ItemAmount.amount")),
                 If(amount == 0, {Call("M3ApplyStartBooster", m3, ui, booster)},
-                   {Call("light_booster", ui, booster, amount)})}),
+                   {Call("light_booster", ui, booster, amount, delay), Set(delay, delay + 0.6)})}),
        Call("m3/tutorials:offer", m3, ui)});
 
   // The player aims a booster and reads what it does.
