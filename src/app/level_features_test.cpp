@@ -19,10 +19,13 @@
 #include "match3/sim/rules/boosters.h"
 #include "match3/view/panels/ui_buying_boosters.h"
 #include "match3/view/ui_m3.h"
+#include "minievents/foster_kid/mesa_foster_kid.h"
+#include "minievents/mesa_manager.h"
 #include "progression/inventory/infinity_stock.h"
 #include "progression/inventory/limits.h"
 #include "records/battlepass/battle_pass.h"
 #include "records/match3/sequences.h"
+#include "records/minievents/mini_events.h"
 #include "records/offers/multipliers.h"
 #include "records/shop/ads.h"
 #include "records/shop/shop.h"
@@ -338,6 +341,21 @@ TEST(LevelFeatures, CountTheFoundlingsSmilesHoweverManyThereAre) {
   const Place pictures = UI::Find<UIM3VictoryFosterKid>()->Part("reward_icons");
   EXPECT_TRUE(pictures["08"]->IsActive());
   EXPECT_EQ(pictures["08/number"].As<Label>().text, "9/9");
+}
+
+TEST(LevelFeatures, CongratulateOnEveryFoundlingsLastLevel) {
+  PlayedGame game({.level = 15, .knows_everything = true});
+  game.ComeHome();
+  auto& conf = G::self->conf->Get<ConfMesaFosterKid>("@mesa/foster_kid/foster_kid");
+  dynamic_cast<ConfMesaGameplayM3Sequence&>(*conf.gameplay).level_sequence = Configs::ID("@m3/sequences/nestling");
+  auto& second = dynamic_cast<MesaFosterKid&>(*G::self->mesa_manager->Make(conf.id));
+  second.Start(0);
+  LevelSequence& sequence = second.m3_gameplay->level_sequence();
+  sequence.SetLevel(sequence.GetLevelsCount() - 1);
+  G::self->idle_mode->PlayM3(sequence);
+  game.EnterLevel();
+  game.WinOnBoard();
+  EXPECT_TRUE(UI::Find<UIM3VictoryFosterKid>()) << game.OpenWindows();
 }
 
 TEST(LevelFeatures, OfferARainbowOnlyWhereItCanBeTakenAlong) {

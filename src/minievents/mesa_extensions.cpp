@@ -14,23 +14,27 @@ namespace game::MesaExtensions {
 namespace {
 
 template <class T>
-bool IsSessionOf(const M3GameSession& session) {
+const T* FindBySession(const M3GameSession& session) {
   const MesaManager* const manager = G::self->mesa_manager.Get();
-  if (!manager || !session.GetLevelSequence()) return false;
-  const T* const mesa = manager->Get<T>();
-  return mesa && IsLevelSequenceRelevant(*mesa, session.GetLevelSequence());
+  if (!manager) return nullptr;
+  for (const T* mesa : manager->GetAll<T>())
+    if (IsLevelSequenceRelevant(*mesa, session.GetLevelSequence())) return mesa;
+  return nullptr;
 }
 
 }  // namespace
 
+const MesaFosterKid* FindFosterKid(const M3GameSession& session) {
+  return FindBySession<MesaFosterKid>(session);
+}
 bool IsFosterKidSession(const M3GameSession& session) {
-  return IsSessionOf<MesaFosterKid>(session);
+  return FindFosterKid(session) != nullptr;
 }
 bool IsNestlingSession(const M3GameSession& session) {
-  return IsSessionOf<MesaNestling>(session);
+  return FindBySession<MesaNestling>(session) != nullptr;
 }
 bool IsHoroscopeSession(const M3GameSession& session) {
-  return IsSessionOf<MesaHoroscope>(session);
+  return FindBySession<MesaHoroscope>(session) != nullptr;
 }
 
 bool IsLevelSequenceRelevant(const MesaBase& mesa, const LevelSequence* sequence) {

@@ -7,6 +7,7 @@
 namespace game {
 
 class M3GameSession;
+class MesaFosterKid;
 class MesaHoroscope;
 class MesaJigsaw;
 class MesaSerial;
@@ -15,6 +16,9 @@ struct ConfUIM3FailedBubble;
 
 namespace MesaExtensions {
 
+// Whose level this is. A mini-event is over as soon as its last level is won, and others of its kind may come before
+// it.
+const MesaFosterKid* FindFosterKid(const M3GameSession& session);
 bool IsFosterKidSession(const M3GameSession& session);
 bool IsNestlingSession(const M3GameSession& session);
 bool IsHoroscopeSession(const M3GameSession& session);

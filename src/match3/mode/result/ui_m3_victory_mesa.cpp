@@ -11,7 +11,7 @@
 #include "match3/mode/game_mode_m3.h"
 #include "match3/session/game_session.h"
 #include "minievents/foster_kid/mesa_foster_kid.h"
-#include "minievents/mesa_manager.h"
+#include "minievents/mesa_extensions.h"
 #include "script/nodes/animation_event_listener.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
@@ -114,8 +114,10 @@ Task<void> UIM3VictoryMesaSequence::AnimateAdsReward(Ref<UIM3VictoryMesaSequence
   window->money_counter->SetValue(double(window->earned_gold));
 }
 
-void UIM3VictoryFosterKid::Open(M3GameSession&, std::function<void()> finish) {
-  UI::OpenAsync(WindowClass::Of<UIM3VictoryFosterKid>(), std::move(finish)).Forget();
+void UIM3VictoryFosterKid::Open(M3GameSession& game, std::function<void()> finish) {
+  UI::OpenAsync<UIM3VictoryFosterKid>(std::move(finish), [kid = MesaExtensions::FindFosterKid(game)](auto& window) {
+    window.foster_kid = kid;
+  }).Forget();
 }
 
 void UIM3VictoryFosterKid::Start() {
@@ -124,8 +126,7 @@ void UIM3VictoryFosterKid::Start() {
   UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
   Part(TAP_TO_CONTINUE).OnPress([this] { CloseSelf(); });
   Part(TAP_TO_CONTINUE + std::string("/image/text")).Write(L::T("Нажмите для продолжения"));
-  const auto* foster_kid = G::self->mesa_manager->Get<MesaFosterKid>();  // no longer active after its last level
-  if (foster_kid) ShowFoundling(Part("reward_icons"), *foster_kid->gameplay);
+  ShowFoundling(Part("reward_icons"), *foster_kid->gameplay);
 }
 
 void UIM3VictoryFosterKid::Update() {

@@ -8,6 +8,8 @@
 
 namespace game {
 
+class MesaFosterKid;
+
 // The coins of the level, which an advertisement doubles, and nothing else.
 class UIM3VictoryMesaSequence : public UIM3VictorySummaryBase {
  public:
@@ -56,6 +58,8 @@ class UIM3VictoryFosterKid final : public UIWindowBase, public UIWindowWithAvata
   void OnPointerClick(PointerEvent&) override { CloseSelf(); }
   bool OnAndroidBack() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Veraz("glad"); }
+
+  const MesaFosterKid* foster_kid = nullptr;
 
  private:
   float timer = 0;
