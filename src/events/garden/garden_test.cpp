@@ -3,6 +3,7 @@
 #include "events/families/gvnt_growing_plants.h"
 #include "events/garden/garden_popups.h"
 #include "events/garden/ui_gvnt_growing_plants.h"
+#include "events/popups/ui_gvnt_not_enough.h"
 #include "records/events/currency_events.h"
 #include "records/events/rewards.h"
 #include "save/configs.h"
@@ -143,6 +144,16 @@ TEST_F(Garden, SellsOnlyTheNextPotAndGrowsForMoney) {
   game.Step(1);
   EXPECT_EQ(FirstPot(event), Flower);
   EXPECT_LT(game.Has(EnumStock::MONEY), money - 300);
+}
+
+TEST_F(Garden, SendsWhoLacksFlowersToPlantThem) {
+  GvntBase& event = MeetEvent(game, EnumGvntType::FlowerFest);
+  event.ui_actions.Shop();
+  game.Press("green_btn");
+  game.Press("buy_btn_anim/buy_btn");
+  EXPECT_EQ(game.Await<UIGvntGrowingPlantsNotEnough>().mode, UIGvntGrowingPlantsNotEnough::Plants);
+  game.Press("green_btn_anchor/green_btn");
+  game.Await<UIGvntGrowingPlants>();
 }
 
 TEST_F(Garden, HasRoomForMorePotsThanItsLayout) {

@@ -190,7 +190,9 @@ std::int32_t UIGvntDecorShopBase::FindMostRelevantDecorIdx() const {
 void UIGvntDecorShopBase::OpenPurchase(const Item& item, std::function<void()> on_close) {
   saved_scroll_pos = scroll_rect->HorizontalPosition();
   CloseSelf();
-  const auto not_enough = [gvnt = base_gvnt] { gvnt->ui_actions.NotEnoughResources(0); };
+  const auto not_enough = [gvnt = base_gvnt, missing = WhatIsMissing()] {
+    gvnt->ui_actions.NotEnoughResources(missing);
+  };
   UIFestiveDecorBuy::Open(*base_gvnt, *item.decor, std::uint32_t(shop->currency), item.cost, *progress, item.index,
                           std::move(on_close), not_enough);
 }

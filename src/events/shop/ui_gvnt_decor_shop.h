@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "events/popups/ui_gvnt_not_enough.h"
 #include "events/shop/gift_tooltips.h"
 #include "events/shop/milestone_bar.h"
 #include "events/windows/ui_gvnt_base.h"
@@ -38,6 +39,7 @@ class UIGvntDecorShopBase : public UIGvntShopBase {
 
   virtual void OnExit();
   virtual void Init() {}
+  virtual std::int32_t WhatIsMissing() const { return 0; }  // a mode of the window that says so
   std::string CollectedText() const;
 
   Place Shelf(std::string_view path) { return root[path]; }
@@ -84,6 +86,9 @@ class UIGvntDecorShop final : public UIGvntDecorShopBase {
 class UIGvntGrowingPlantsDecorShop final : public UIGvntDecorShopBase {
  public:
   static constexpr const char* kName = "UIGvntGrowingPlantsDecorShop";
+
+ private:
+  std::int32_t WhatIsMissing() const override { return UIGvntGrowingPlantsNotEnough::Plants; }
 };
 
 }  // namespace game
