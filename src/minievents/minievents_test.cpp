@@ -41,6 +41,7 @@
 #include "testing/game/played_game.h"
 #include "testing/game/played_tmnt.h"
 #include "testing/gateway/mini_events_service.h"
+#include "testing/visits/visits.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
@@ -418,6 +419,14 @@ TEST(MiniEvents, AJigsawLosesWhatWasWonSinceTheLastGift) {
   for (int i = 0; i < 4; ++i) game.WinLevel();
   game.LoseLevel();
   EXPECT_EQ(game.root().mesa_manager->Get<MesaJigsaw>()->gameplay->GetProgressCurrent(), 3);
+}
+
+TEST(MiniEvents, AJigsawPassesOverNoBonusLevel) {
+  PlayedGame game({.level = 31, .knows_everything = true});
+  FindVisit("jigsaw_half").lead(game);
+  game.Press("btn_container/green_btn");
+  game.EnterLevel();
+  EXPECT_TRUE(game.mode().current_game->IsBonusLevel());
 }
 
 TEST(MiniEvents, WhoLacksBallsIsSentToPlay) {

@@ -18,6 +18,7 @@
 #include "ui/widgets/timer_view.h"
 #include "world/characters/avatars/avatars.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/next_level.h"
 
 namespace game {
 namespace {
@@ -154,7 +155,9 @@ void UIMesaJigsawBase::PutOnBar(SceneObject& part, std::int32_t step) const {
 void UIMesaJigsawBase::OnPlay() {
   UI::Close(WindowClass::Named("UIIdleHud"), true, UI::Open);
   CloseSelf();
-  G::self->idle_mode->PlayM3(PickLevelSequence());
+  LevelSequence& levels = PickLevelSequence();
+  const bool plays = levels.is_main && UIM3Helper::PlayNextLevel(false);  // a bonus level may come before the next one
+  if (!plays) G::self->idle_mode->PlayM3(levels);
 }
 
 LevelSequence& UIMesaJigsawBase::PickLevelSequence() const {
