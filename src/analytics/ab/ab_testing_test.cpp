@@ -7,6 +7,8 @@
 #include "analytics/mobile_backend.h"
 #include "analytics/remote_switch.h"
 #include "match3/flow/level_sequence.h"
+#include "match3/mode/result/ui_m3_loss.h"
+#include "match3/view/ui_m3.h"
 #include "records/save/state.h"
 #include "records/shop/billing.h"
 #include "script/binding/native.h"
@@ -174,15 +176,25 @@ TEST(ABTesting, PicksTheLevelOfTheFirstVariantThatHasOne) {
   }
 }
 
-TEST(ABTesting, PaysForTheLevelThatWasPlayedWhenItsTestHasEndedMeanwhile) {
-  PlayedGame game({.level = 12, .knows_everything = true});
+TEST(ABTesting, KeepsThePriceAndTheRewardOfALevelWhoseTestsEndMeanwhile) {
+  PlayedGame game({.level = 12, .stock = {{EnumStock::MONEY, 1000}}, .knows_everything = true});
   game.SkipBonusLevels();
+  auto& prices = G::self->conf->Get<ConfABTest>("@ab_tests/m3_buy_moves_steps");
+  prices.force_group_index = 1;  // moves for 700 in place of 900
   auto& level = G::self->conf->Get<ProtoLevelSequence>("@m3/sequences/main").levels[11].ab_test.emplace_back();
   level.ab_levels = {Configs::ID("@m3/levels/020")};  // a very hard one, for two stars
   level.treat_default_level_as_baseline = false;
   level.can_work_offline = true;
   game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  UIM3::active->EndGame(false, true);
+  game.Await<UIM3LossBuyMoves>();
+  prices.force_group_index = -1;
   level.end_stamp = 1;
+  game.Press("btn_container/btn/image");
+  game.Step(4);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), 300);
   game.WinOnBoard();
   EXPECT_EQ(game.Has(EnumStock::M3_STAR), 2);
 }

@@ -46,9 +46,11 @@ M3GameSession::M3GameSession(GameModeM3& m3_meta_game, const M3ConfLevel& conf_l
   boosters.available = std::move(available_boosters);
 }
 
-M3ContinueOffer M3GameSession::GetCurrentContinueOffer() const {
-  return level_sequence ? level_sequence->economics.GetContinueOffer(continues)
-                        : M3ContinueOffer::Make(nullptr, continues, -1);
+const M3ContinueOffer& M3GameSession::GetCurrentContinueOffer() const {
+  if (shown_offer.first != continues)
+    shown_offer = {continues, level_sequence ? level_sequence->economics.GetContinueOffer(continues)
+                                             : M3ContinueOffer::Make(nullptr, continues, -1)};
+  return shown_offer.second;
 }
 
 bool M3GameSession::IsBonusLevel() const {

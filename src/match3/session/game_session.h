@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "common/side_activities.h"
@@ -72,7 +73,7 @@ class M3GameSession {
   LevelSequence* GetLevelSequence() const { return level_sequence; }
   M3LevelOfDifficulty GetDifficulty() const { return level->difficulty; }
   std::int32_t GetContinueStep() const { return continues; }
-  M3ContinueOffer GetCurrentContinueOffer() const;
+  const M3ContinueOffer& GetCurrentContinueOffer() const;  // stays as it was shown first, until it is taken
   bool IsBonusLevel() const;
   bool GetTurnForAdverWasTaken() const { return turn_for_adver_was_taken; }
   void SetTurnForAdverWasTaken(bool taken) { turn_for_adver_was_taken = taken; }
@@ -189,7 +190,8 @@ class M3GameSession {
   const SideActivities::List activities;
   BonusLevels* bonus_levels = nullptr;
   bool turn_for_adver_was_taken = false;
-  LevelFollowers last_attached;                // each once
+  mutable std::pair<std::int32_t, M3ContinueOffer> shown_offer{-1, {}};  // with the continues that it counts from
+  LevelFollowers last_attached;                                          // each once
   std::vector<std::shared_ptr<Fence>> fences;  // of those, in the same order; none around the level's own
 };
 
