@@ -66,6 +66,13 @@ void GlobalQuest::TurnOnImmediateRegen() {
     regen_time = kLongAgo;
 }
 
+// The player's clock may have been ahead when the quest began or a task was complete. Else the next tasks would not
+// come until the clock is there again.
+void GlobalQuest::FollowTheClockBack() {
+  start_time = std::min(start_time, now());
+  regen_time = std::min(regen_time, now() + conf.regen_interval);
+}
+
 std::vector<GlobalQuest::TaskPtr> GlobalQuest::OpenTasks() const {
   std::vector<TaskPtr> open = tasks;
   std::erase_if(open, [](const TaskPtr& task) { return task->IsComplete(); });

@@ -46,6 +46,7 @@ class GlobalQuest {
   void SetSeenReactivated();
   void Reset();
   void TurnOnImmediateRegen();  // tasks are replaced as soon as they have been seen complete
+  void FollowTheClockBack();
 
   // Progress is tracked, committed and rolled back only for tasks that are not complete.
   void TrackAction(std::uint32_t amount, std::uint32_t bonus_amount, const Filter& filter);

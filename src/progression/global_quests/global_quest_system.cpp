@@ -25,6 +25,7 @@ GlobalQuestSystem::GlobalQuestSystem(InGameEvents& events_system, Configs& confi
 
 void GlobalQuestSystem::Tick() {
   if (!loaded) return;
+  for (auto& [id, quest] : all_quests_by_id) quest.FollowTheClockBack();
   CheckRegeneration();
   RegenerateFinishedQuest();
   CheckFinishing();
