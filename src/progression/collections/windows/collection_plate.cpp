@@ -34,12 +34,13 @@ void DrawPlateLook(Place plate, const ConfCollection& conf, bool is_locked) {
 }  // namespace
 
 void DrawCollectionPlate(Place plate, const Collection& collection, bool lacks_content) {
-  const bool is_locked = collection.IsLocked() || lacks_content, is_offline = Platform::InternetIsTurnedOff();
+  const bool waits = lacks_content && !collection.IsLocked(), is_locked = collection.IsLocked() || waits;
+  const bool is_offline = Platform::InternetIsTurnedOff();
   const auto show = [&](const char* path, bool is_shown) { plate[path].Show(is_shown); };
   DrawPlateLook(plate, collection.conf, is_locked);
   show("red_mark", !is_locked && collection.NeedToShowMark());
-  show("plate_loading", lacks_content && !is_offline);
-  show("plate_no_inet", lacks_content && is_offline);
+  show("plate_loading", waits && !is_offline);
+  show("plate_no_inet", waits && is_offline);
   show("plate_lock", collection.IsLocked());
   show("progressbar", collection.IsOpened());
   show("progress_earned_tag", collection.IsReceived());

@@ -4,6 +4,7 @@
 
 #include "common/g.h"
 #include "common/l.h"
+#include "common/platform.h"
 #include "engine/motion/animator.h"
 #include "progression/collections/windows/collection_plate.h"
 #include "progression/collections/windows/ui_collection_helper.h"
@@ -181,7 +182,7 @@ void UICollections::InitGroup(Place card, Place bonus, CollectionGroup& group) {
     plate.OnPress([this, &collection] { ShowUICollection(collection); });
     plate["green_btn"].OnQuietPress([this, &collection] { ShowUIPickUdCollection(collection); });
   }
-  shown_groups.push_back({&group, card, bonus, false});
+  shown_groups.push_back({&group, card, bonus});
   DrawGroup(shown_groups.back());
 }
 
@@ -190,6 +191,7 @@ void UICollections::DrawGroup(UICollectionGroup& shown) {
   // The content of an album that the player can't open yet is no hurry, and the background brings only that of the
   // next.
   shown.waits_for_content = !group.IsLocked() && Albums().CheckLockedByDLC(group.id);
+  shown.is_offline = Platform::InternetIsTurnedOff();
   for (const Collection& collection : group.collections)
     DrawCollectionPlate(shown.go[PlateName(collection)], collection, shown.waits_for_content);
   shown.bonus->SetActive(group.HasGroupBonus());
@@ -197,8 +199,11 @@ void UICollections::DrawGroup(UICollectionGroup& shown) {
 }
 
 void UICollections::Update() {
-  for (UICollectionGroup& shown : shown_groups)
-    if (shown.waits_for_content && !Albums().CheckLockedByDLC(shown.gr->id)) DrawGroup(shown);
+  for (UICollectionGroup& shown : shown_groups) {
+    if (!shown.waits_for_content) continue;
+    const bool has_content = !Albums().CheckLockedByDLC(shown.gr->id);
+    if (has_content || shown.is_offline != Platform::InternetIsTurnedOff()) DrawGroup(shown);
+  }
 }
 
 void UICollections::Redraw() {

@@ -26,7 +26,7 @@ class UICollections final : public UIBookPage {
   struct UICollectionGroup {
     CollectionGroup* gr;
     Place go, bonus;
-    bool waits_for_content;
+    bool waits_for_content = false, is_offline = false;  // as it was drawn
   };
 
   Place Screen(std::string_view path);
