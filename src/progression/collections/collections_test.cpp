@@ -168,6 +168,32 @@ TEST(Collections, ShowTheRewardThatTheyGive) {
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1) << "from the box";
 }
 
+TEST(Collections, DealCardsAndCountParcelsThatTheyPay) {
+  PlayedGame game({.level = 19, .knows_everything = true});
+  game.update = [](Configs& configs) {
+    const std::uint32_t first = configs.Get<ConfCollections>("@collection/collections").all.front();
+    auto& rewards = configs.Get<ConfCollectionGroup>(first).collections.front().rewards;
+    rewards.back() = IInventory::MakeItem(std::uint32_t(EnumStock::JOKER), 1);
+    rewards.push_back(IInventory::MakeItem(std::uint32_t(EnumStock::COLLECTION_CARD), 2));
+  };
+  game.Restart();
+  game.ComeHome();
+  for (const ConfCollectionItem* card : HallCollection().cards) game.inventory().Add(card->id, 1);
+  StoryPlayer(game).OpenBook();
+  const char* const next = "continue_btn";
+  for (const char* button : {"collection_btn", "card_01/collections_part_00/green_btn", next, next, next}) {
+    game.Press(button);
+    game.Step(1);
+  }
+  game.Await<UICollectionGainCards>();
+  for (const char* button : {next, "bottom_btn"}) {
+    game.Press(button);
+    game.Step(1);
+  }
+  EXPECT_EQ(game.Has(EnumStock::COLLECTION_CARD), 0);
+  EXPECT_EQ(game.Text("joker_icon_anchor/counter/text_counter"), "1");
+}
+
 TEST(Collections, ShowTheDressThatThisPlayerGets) {
   PlayedGame game({.level = 22, .knows_everything = true});
   const std::uint32_t dress = Configs::ID("@item/dress/rire/meadow");

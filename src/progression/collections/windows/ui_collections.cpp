@@ -7,6 +7,7 @@
 #include "common/platform.h"
 #include "engine/motion/animator.h"
 #include "progression/collections/windows/collection_plate.h"
+#include "progression/collections/windows/ui_collection_gain_cards.h"
 #include "progression/collections/windows/ui_collection_helper.h"
 #include "progression/collections/windows/ui_collection_reward.h"
 #include "progression/collections/windows/ui_collection_use_joker.h"
@@ -61,6 +62,13 @@ void FillPreviewSlot(Place slot, const ItemAmount& item, std::string label) {
 void FillPreviewSlot(Place slot, const SettledItems& items, std::string label) {
   if (items.empty()) return slot.Hide();
   FillPreviewSlot(slot, items.front(), std::move(label));
+}
+
+// OpeningCards deals the cards that are among the rewards before it goes on.
+std::function<void()> OpeningCards(const SettledItems& rewards, std::function<void()> then) {
+  for (const ItemAmount& reward : rewards)
+    then = [reward, then] { UICollectionGainCards::Open(reward, nullptr, then); };
+  return then;
 }
 
 }  // namespace
@@ -206,8 +214,11 @@ void UICollections::Update() {
   }
 }
 
+// A collection may have paid parcels and stamps.
 void UICollections::Redraw() {
   UpdateCounters();
+  UpdateJokerIcon();
+  if (Albums().GetJokerTokensCount() != Albums().joker_cards_last_seen) InitProgressbar();
   for (UICollectionGroup& shown : shown_groups) DrawGroup(shown);
 }
 
@@ -229,7 +240,7 @@ void UICollections::ShowUIPickUdCollection(Collection& collection) {
   const auto show_completed = [&collection, rewards] {
     if (UI::Find<UICollections>()) UICollectionHelper::ShowUICollectionCompleted(collection, rewards, RedrawLater());
   };
-  ShowRewards(rewards, show_completed);
+  ShowRewards(rewards, OpeningCards(rewards, show_completed));
 }
 
 // ShowRewards shows one reward after the other, but furniture only when it is new. A dress is worn in the window that
@@ -248,7 +259,8 @@ void UICollections::ShowRewards(const SettledItems& rewards, std::function<void(
 void UICollections::ShowUICollectionsGroupBonus(SceneObject& bonus, CollectionGroup& group) {
   if (group.IsCollected()) {
     bonus.SetActive(false);
-    UICollectionHelper::ShowUICollectionsGroupBonus(Albums().CollectCollectionsGroup(group), RedrawLater());
+    const SettledItems rewards = Albums().CollectCollectionsGroup(group);
+    UICollectionHelper::ShowUICollectionsGroupBonus(rewards, OpeningCards(rewards, RedrawLater()));
   } else if (!group.IsReceived() && !Albums().CheckLockedByDLC(group.id)) {
     ShowDecorTooltip(bonus, group.GetRewards());
   }
