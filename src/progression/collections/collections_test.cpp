@@ -228,7 +228,8 @@ TEST(Collections, ShowMoreCardsThanTheLayoutHasPlaces) {
   game.Restart();
   game.ComeHome();
   UICollectionHelper::ShowUICollection(HallCollection(), nullptr);
-  EXPECT_TRUE(game.StepUntil([&] { return game.IsShown("collection_container/slot_10"); }));
+  ASSERT_TRUE(game.StepUntil([&] { return game.IsShown("collection_container/slot_10"); }));
+  EXPECT_GT(game.ScreenPoint("slot_10").y, game.ScreenPoint("text_progress_counter").y);
 }
 
 TEST(Collections, AreCompletedWithAJokerAndPayOnce) {

@@ -1,11 +1,15 @@
 #include "progression/collections/windows/ui_collection_helper.h"
 
+#include <algorithm>
+
 #include "assets/assets.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "core/log.h"
 #include "core/text/format.h"
+#include "engine/canvas/layout_group.h"
+#include "engine/canvas/rect_transform.h"
 #include "engine/motion/animator.h"
 #include "progression/collections/windows/ui_collection_completed.h"
 #include "progression/collections/windows/ui_collection_page.h"
@@ -158,8 +162,13 @@ std::string GetCardIcon(const ConfCollectionItem& card) {
   return clothes ? clothes->icon : card.icon;
 }
 
+// More cards than the layout has room for stand in two longer rows, and are smaller.
 void FillSlots(Place container, const Collection& collection, const SlotFiller& fill) {
   const std::vector<SceneObject*> slots = FillPlaces(container, "slot_{0:00}", collection.cards.size());
+  auto& grid = container.As<GridGroup>();
+  grid.columns = std::max(grid.columns, (int(slots.size()) + 1) / 2);
+  const float share = container.As<RectTransform>().Size().x / grid.PreferredSize().x;
+  container->transform.SetLocalScale(container->transform.LocalScale() * std::min(share, 1.0f));
   for (std::size_t i = 0; i < slots.size(); ++i) fill(*slots[i], *collection.cards[i]);
 }
 
