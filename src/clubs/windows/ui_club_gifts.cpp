@@ -170,12 +170,17 @@ void UIClubGifts::AddGiftSet(const GiftSet& set, bool from_friends) {
   DrawSenders(set, senders).Forget();
 }
 
+// One friend may have sent a life on each of several days.
 std::string UIClubGifts::FriendsMessage(const GiftSet& set) const {
-  const std::string& name = set[0].sender_name;
-  if (name.empty()) return L::T("Ваши друзья прислали вам жизни!");
-  return L::T(set.size() > 1 ? "<friend_name>{0}</friend_name> и еще несколько друзей прислали вам жизни!"
-                             : "<friend_name>{0}</friend_name> прислал вам жизнь!",
-              {Label::Literal(name)});
+  const DataClubGift& first = set[0];
+  if (first.sender_name.empty()) return L::T("Ваши друзья прислали вам жизни!");
+  const bool has_other_senders =
+      std::ranges::any_of(set, [&first](const DataClubGift& gift) { return gift.sender_id != first.sender_id; });
+  const char* const from_one = set.size() > 1 ? "<friend_name>{0}</friend_name> прислал вам жизни!"
+                                              : "<friend_name>{0}</friend_name> прислал вам жизнь!";
+  return L::T(
+      has_other_senders ? "<friend_name>{0}</friend_name> и еще несколько друзей прислали вам жизни!" : from_one,
+      {Label::Literal(first.sender_name)});
 }
 
 Task<void> UIClubGifts::DrawSenders(GiftSet set, Place container) {
