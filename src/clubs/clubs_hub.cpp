@@ -54,7 +54,7 @@ bool ClubsHub::HasJoinedPrivateClub(const Limits& limits) const {
 }
 
 bool ClubsHub::BecameAvailable(LevelSequenceManager& levels, const Limits& limits, std::uint32_t now) const {
-  return AreClubsUnlocked(levels) && !last_club &&
+  return AreClubsUnlocked(levels) && !last_club && my_last_club_has_been_checked &&
          limits.GetAllActiveRelated(EnumLimit::club_priv_club_join_request, now).empty();
 }
 
