@@ -16,8 +16,8 @@ void AskPlayersName(const std::string& present_name, std::function<void(const st
   UIEnterName::Show(present_name, std::move(on_confirmed));
 }
 
-void AskPlayersAvatar(const std::string& name) {
-  UISelectAvatar::Show(name);
+void AskPlayersAvatar(const std::string& name, std::function<void()> on_close) {
+  UISelectAvatar::Show(name, std::move(on_close));
 }
 
 void InviteToFacebook(std::function<void()> on_close) {

@@ -9,7 +9,7 @@ namespace game {
 struct ConfGDPRSettings;
 
 void AskPlayersName(const std::string& present_name, std::function<void(const std::string&)> on_confirmed);
-void AskPlayersAvatar(const std::string& name);
+void AskPlayersAvatar(const std::string& name, std::function<void()> on_close);
 void InviteToFacebook(std::function<void()> on_close);
 void AskForRating(const std::function<void()>& on_close);
 

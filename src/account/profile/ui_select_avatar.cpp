@@ -1,5 +1,7 @@
 #include "account/profile/ui_select_avatar.h"
 
+#include <utility>
+
 #include "account/profile/player_profile.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -9,11 +11,11 @@
 
 namespace game {
 
-void UISelectAvatar::Show(const std::string& username) {
+void UISelectAvatar::Show(const std::string& username, std::function<void()> on_close) {
   const UI::UIWindowInitializer<UISelectAvatar> init = [username](UISelectAvatar& window) {
     window.username = username;
   };
-  UI::OpenAsync<UISelectAvatar>(init, {}, std::string(), false).Forget();
+  UI::OpenAsync<UISelectAvatar>(std::move(on_close), init, {}, false).Forget();
 }
 
 void UISelectAvatar::Start() {

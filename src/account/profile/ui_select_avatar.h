@@ -1,6 +1,7 @@
 // UISelectAvatar greets a new member of a club, and has them choose an avatar. Its button is the only way out.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -14,7 +15,7 @@ class UISelectAvatar final : public UIWindowBase {
  public:
   static constexpr const char* kName = "UISelectAvatar";
 
-  static void Show(const std::string& username);
+  static void Show(const std::string& username, std::function<void()> on_close);
 
   void Start() override;
   void OnRelease() override;

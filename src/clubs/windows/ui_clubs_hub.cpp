@@ -202,9 +202,14 @@ void UIClubsHub::GrantFirstTimeJoinRewardIfPossible() {
 void UIClubsHub::ShowNameEnteringIfNeccessary() {
   if (!my_club || G::self->FacebookIsConnected() || G::self->player_profile->HasName()) return;
   AskPlayersName(G::self->player_profile->name, [self = Ref(this)](const std::string& name) {
+    const auto tell_others = [self] {
+      if (self) self->RefreshMembershipStatus().Forget();
+    };
     G::self->player_profile->SetName(name);
-    if (self) self->RefreshMembershipStatus().Forget();  // tells the others in the room
-    if (!G::self->player_profile->HasAvatar()) AskPlayersAvatar(name);
+    if (G::self->player_profile->HasAvatar())
+      tell_others();
+    else
+      AskPlayersAvatar(name, tell_others);
   });
 }
 

@@ -104,13 +104,13 @@ void AddSettingsVisits(Visits& visits) {
     game.ComeHome();
     UIEnterName::Show("Marta", [](const std::string& name) {
       G::self->player_profile->SetName(name);
-      UISelectAvatar::Show(name);
+      UISelectAvatar::Show(name, nullptr);
     });
     game.Await<UIEnterName>();
   }));
   visits.push_back(WithAccount("first_avatar", "a club's new member chooses a face", [](PlayedGame& game) {
     game.ComeHome();
-    UISelectAvatar::Show("Marta");
+    UISelectAvatar::Show("Marta", nullptr);
     game.Await<UISelectAvatar>();
   }));
   visits.push_back(WithAccount("rating", "the question after a victory", [](PlayedGame& game) {
