@@ -198,7 +198,7 @@ SceneObject* UIClubsHub::ChatTab::AddLifeRequest(const ClubRoomMessageAskLife& a
   if (is_mine) {
     bubble["bubble_plate/question_btn"].OnPress([this, shown = bubble] {
       const auto* const request = shown->Get<MessageRef>();
-      ui.ActivateGiftMessage(*shown, *request->message.as<ClubRoomMessageAskLife>());
+      ui.ActivateGiftMessage(shown, request->message.as<ClubRoomMessageAskLife>()->counter).Forget();
     });
   } else {
     for (const char* button : {"bubble_plate/btn", "bubble_plate/btn_locked"})

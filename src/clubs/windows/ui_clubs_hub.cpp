@@ -367,9 +367,13 @@ void UIClubsHub::ShowInviteContextPopup(SceneObject& anchor, std::string invite_
   offer("look_btn", std::move(look_title), std::move(on_look));
 }
 
-void UIClubsHub::ActivateGiftMessage(SceneObject& bubble, const ClubRoomMessageAskLife& ask) {
-  const bool has_lives = ask.counter != 0;
-  const Place popup = UIClubsHelper::OpenGiftMessage(Part("club_screen_anchor"), bubble);
+// The player may have taken the lives already, or the mail may not have brought them yet.
+Task<void> UIClubsHub::ActivateGiftMessage(Ref<SceneObject> bubble, std::uint32_t lives_received) {
+  const Ref self(this);
+  if (lives_received != 0) co_await clubs_hub().CheckNewGifts();
+  if (!self || !bubble) co_return;
+  const bool has_lives = lives_received != 0 && clubs_hub().gifts.HasUnclaimedLifes();
+  const Place popup = UIClubsHelper::OpenGiftMessage(Part("club_screen_anchor"), *bubble);
   const Place content = popup["gifts_message_anim"];
   content["plate_01"].Show(has_lives);
   content["plate_02"].Show(!has_lives);

@@ -17,7 +17,6 @@ namespace game {
 
 class ClubsHub;
 class Limits;
-struct ClubRoomMessageAskLife;
 struct ConfClubs;
 
 class UIClubsHub final : public UIClubsHubBase {
@@ -65,7 +64,7 @@ class UIClubsHub final : public UIClubsHubBase {
                             std::function<void()> on_button);
   void ShowInviteContextPopup(SceneObject& anchor, std::string invite_title, std::function<void()> on_invite,
                               std::string look_title, std::function<void()> on_look);
-  void ActivateGiftMessage(SceneObject& bubble, const ClubRoomMessageAskLife& ask);
+  Task<void> ActivateGiftMessage(Ref<SceneObject> bubble, std::uint32_t lives_received);
   void HideGiftMessage();
 
   template <class T>
