@@ -157,7 +157,6 @@ Task<bool> UIClubsHub::RefreshMembershipStatus() {
   BindTab(FindTab<RatingsTab>(), "mark_03", "");
   BindTab(FindTab<FriendsTab>(), "mark_04", "");
   ActivateTab(my_club ? first : second, true);
-  UpdateUIFlag();
   if (my_club) GrantFirstTimeJoinRewardIfPossible();  // the answer to the joining may have been lost
   ShowNameEnteringIfNeccessary();
   co_return true;
@@ -174,7 +173,9 @@ Task<void> UIClubsHub::FollowMembership() {
 Task<bool> UIClubsHub::CheckMyClub() {
   const Ref self(this);
   if (!co_await clubs_hub().CheckMyLastClub()) co_return false;
-  if (self) my_club = clubs_hub().last_club;
+  if (!self) co_return true;
+  my_club = clubs_hub().last_club;
+  if (header_is_club) UpdateUIFlag();
   co_return true;
 }
 
