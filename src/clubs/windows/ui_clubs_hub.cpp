@@ -84,9 +84,7 @@ void UIClubsHub::Start() {
   PanelPart("flag").OnPress([this] { ShowMyClub().Forget(); });
   PanelPart("club_dialog_pivot").Hide();
   indicator = Part(kScreen + "connection_indicator");
-  for (const char* popup :
-       {"connection_indicator", "hide_message", "invitation", "gifts_message", "gifts_message_down"})
-    Part(kScreen + popup).Hide();
+  indicator->SetActive(false);
 
   tabs.push_back(std::make_unique<CreateTab>(*this));
   tabs.push_back(std::make_unique<JoinTab>(*this));
@@ -255,6 +253,8 @@ void UIClubsHub::OnClickTab(Tab& tab, bool on) {
 }
 
 void UIClubsHub::DeactivateActiveTab() {
+  for (const char* popup : {"hide_message", "invitation", "gifts_message", "gifts_message_down"})
+    Part(kScreen + popup).Hide();
   for (const auto& tab : tabs) {
     if (tab->mark_button) tab->mark_button->on_changed.RemoveAdded();
     ActivateTab(*tab, false);
