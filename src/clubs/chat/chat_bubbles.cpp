@@ -88,9 +88,11 @@ void UIClubsHub::ChatTab::FillSender(Place bubble, const std::string& plate, std
   if (sender) pictures->DrawMember(*sender, bubble["avatar_container"], user_id == ui.owner_id());
 }
 
+// Notices also call the player by name, who may have left this club before: the texts speak of somebody else.
 SceneObject& UIClubsHub::ChatTab::AddNotice(const char* tpl, std::uint32_t user_id, const char* text) {
   const Place bubble = Bubble(tpl);
-  bubble["bubble_plate/text_container/user_name"].Write(UIClubsHelper::MemberName(FindMember(user_id)));
+  const ClubMember* const member = FindMember(user_id);
+  bubble["bubble_plate/text_container/user_name"].Write(UIClubsHelper::MemberName(member ? member->name : ""));
   bubble["bubble_plate/text_container/message_text"].Write(L::T(text));
   return bubble;
 }
@@ -343,7 +345,7 @@ void UIClubsHub::ChatTab::PlayTmnt(std::uint32_t tmnt_id) {
 // Gifts from members who have bought a ticket
 
 SceneObject* UIClubsHub::ChatTab::AddPresent(const PresentNews& gift) {
-  const Place bubble = AddInvitation(PRESENT_BUBBLE, Label::Literal(gift.sender_name),
+  const Place bubble = AddInvitation(PRESENT_BUBBLE, UIClubsHelper::MemberName(gift.sender_name),
                                      L::T("Друзья, отпразднуйте мою покупку, получите подарки!"), L::T("Получить"),
                                      [this, gift](SceneObject& shown) {
                                        shown.SetActive(false);
