@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -62,6 +63,7 @@ class ClubsHub {
   ClubInvites invites;
   std::optional<ClubInfo> last_club;           // as the servers last told it
   bool my_last_club_has_been_checked = false;  // at least once
+  std::set<std::uint32_t> answered_requests;   // messages of the club's room, which remembers them all the same
   bool force_change_available = false;         // the house shall offer another club,
   bool force_join_available = false;           // or a first one
 

@@ -290,23 +290,23 @@ SceneObject* UIClubsHub::ChatTab::AddJoinRequest(const ClubRoomMessageJoinPrivat
   pictures->DrawMember(request.candidate, bubble["avatar_container"], false);
   const auto answer = [&](const std::string& button, std::string caption, bool approve) {
     bubble[button + "/image/text"].Write(std::move(caption));
-    bubble[button].OnPress([this, shown = bubble, id = request.candidate.player_id, approve] {
-      ApproveJoinPrivateRequest(id, approve, shown).Forget();
-    });
+    bubble[button].OnPress(
+        [this, shown = bubble, request, approve] { ApproveJoinPrivateRequest(request, approve, shown).Forget(); });
   };
   answer("bubble_plate/red_btn", L::T("Отказать"), false);
   answer("bubble_plate/green_btn", L::T("Принять"), true);
   return bubble;
 }
 
-Task<void> UIClubsHub::ChatTab::ApproveJoinPrivateRequest(std::uint32_t player_id, bool approve,
+Task<void> UIClubsHub::ChatTab::ApproveJoinPrivateRequest(ClubRoomMessageJoinPrivate request, bool approve,
                                                           Ref<SceneObject> bubble) {
   const Ref self(&ui);
   RPC_CLUB_JOIN_PRIV_APPROVE call;
   call.req.club_id = ui.my_club ? ui.my_club->id : 0;
-  call.req.user_id = player_id;
+  call.req.user_id = request.candidate.player_id;
   call.req.approve = approve;
   if (!co_await ui.clubs_api->Call(call)) co_return UIClubsHelper::ShowUIError(self);
+  if (call.rsp.error == Error_CLUB_JOIN::NONE) G::self->clubs_hub->answered_requests.insert(request.id);
   if (!self) co_return;
   if (call.rsp.error == Error_CLUB_JOIN::NO_FREE_SLOT)
     ui.ShowFloater(L::T("В клубе максимальное количество участников"));

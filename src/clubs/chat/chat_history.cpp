@@ -37,9 +37,7 @@ void UIClubsHub::ChatTab::ProcessHistory(Messages& history) const {
       const auto is_same_player = [candidate](const auto& other) {
         return other.template as<ClubRoomMessageJoinPrivate>()->candidate.player_id == candidate;
       };
-      const bool is_answered = FindMember(candidate) != nullptr;  // the room remembers the request all the same
-      if (!is_answered && std::ranges::none_of(join_requests, is_same_player))
-        join_requests.push_back(std::move(message));
+      if (std::ranges::none_of(join_requests, is_same_player)) join_requests.push_back(std::move(message));
     } else if (const auto* start = message.template as<ClubRoomMessageNewTmnt>()) {
       const auto is_same_type = [start](const auto& other) {
         return other.template as<ClubRoomMessageNewTmnt>()->tmnt_type == start->tmnt_type;
@@ -50,6 +48,10 @@ void UIClubsHub::ChatTab::ProcessHistory(Messages& history) const {
       ordinary.push_back(std::move(message));
     }
   }
+  std::erase_if(join_requests, [this](const auto& message) {
+    const auto& request = *message.template as<ClubRoomMessageJoinPrivate>();
+    return FindMember(request.candidate.player_id) || ui.clubs_hub().answered_requests.contains(request.id);
+  });
   for (Messages* kind : {&ordinary, &join_requests, &tmnt_starts}) std::ranges::reverse(*kind);
   PickLifeRequests(life_requests);
   history = std::move(ordinary);

@@ -104,7 +104,7 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   void ComplainAtMessage(const ClubRoomMessageText& text);
   Task<void> SendComplaint(ClubRoomMessageText text);
   void HideMessagesFromUser(std::uint32_t player_id);
-  Task<void> ApproveJoinPrivateRequest(std::uint32_t player_id, bool approve, Ref<SceneObject> bubble);
+  Task<void> ApproveJoinPrivateRequest(ClubRoomMessageJoinPrivate request, bool approve, Ref<SceneObject> bubble);
   void PlayTmnt(std::uint32_t tmnt_id);
 
   bool IsMe(std::uint32_t player_id) const { return player_id == ui.me.player_id; }
