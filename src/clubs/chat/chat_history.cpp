@@ -5,6 +5,8 @@
 
 #include "clubs/chat/chat_tab.h"
 #include "clubs/clubs_hub.h"
+#include "common/g.h"
+#include "competitions/tournaments/tmnt_hub.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
 
@@ -64,6 +66,14 @@ UIClubsHub::ChatTab::Messages UIClubsHub::ChatTab::TakeGifts(Messages& history) 
     if (message.template as<PresentNews>()) gifts.push_back(std::move(message));
   std::ranges::reverse(gifts);
   return gifts;
+}
+
+// The room may hear of a tournament before the house has asked for it.
+Poly<ClubRoomMessage> UIClubsHub::ChatTab::FindUnknownTmnt(const Messages& history) const {
+  for (const auto& message : history)
+    if (const auto* start = message ? message.template as<ClubRoomMessageNewTmnt>() : nullptr)
+      return IsWanted(*start) && !G::self->tmnt_hub->FindAvailable(start->tmnt_id) ? message : Poly<ClubRoomMessage>();
+  return {};
 }
 
 void UIClubsHub::ChatTab::CutToNewest(Messages& history) const {

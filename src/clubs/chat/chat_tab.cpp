@@ -111,7 +111,9 @@ Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
   members = std::move(call.rsp.members);
   Messages gifts = TakeGifts(call.rsp.history);
+  Poly<ClubRoomMessage> unknown_tmnt = FindUnknownTmnt(call.rsp.history);
   ShowHistory(std::move(call.rsp.history), club_id);
+  if (unknown_tmnt) Receive(std::move(unknown_tmnt)).Forget();
 
   std::vector<std::uint32_t> ids;
   for (const ClubMember& member : members) ids.push_back(member.player_id);

@@ -59,7 +59,8 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   void UpdateMessagesTimeStamp();
 
   // The room's past
-  static Messages TakeGifts(Messages& history);  // the oldest first
+  static Messages TakeGifts(Messages& history);                          // the oldest first
+  Poly<ClubRoomMessage> FindUnknownTmnt(const Messages& history) const;  // none: the newest is known
   void CutToNewest(Messages& history) const;
   bool HasBubble(const ClubRoomMessage& message) const;
   void PickLifeRequests(Messages& requests) const;
