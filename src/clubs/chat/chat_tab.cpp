@@ -79,7 +79,6 @@ Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
   const int entry = ++entries;
   has_entered = false;
   is_returning = after_reconnect;
-  UIClubsHelper::CloseMsgError(ui.connection_indicator());
   if (after_reconnect) {
     const bool is_known = co_await ui.CheckMyClub();
     if (!self || entry != entries) co_return;
@@ -89,6 +88,8 @@ Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
       co_return;
     }
     if (!ui.my_club) co_return ui.RefreshMembershipStatus().Forget();  // expelled while nobody was connected
+  } else {
+    UIClubsHelper::CloseMsgError(ui.connection_indicator());
   }
   const std::uint32_t club_id = ui.my_club ? ui.my_club->id : 0;
   RPC_CLUB_ENTER_ROOM call;
