@@ -39,8 +39,6 @@ std::string UIClubsHub::CreateTab::GetName() const {
 void UIClubsHub::CreateTab::SetupCreateBtn(const char* path) {
   const Place button = Part(path);
   button["image/txt1"].Write(L::T("Создать"));
-  if (const Place price = button.Find("image/txt2"))
-    price.Write(UIExtensions::FmtCoins(ClubsHelper::AmountOf(ui.conf().creation_price)));
   const bool is_locked = std::string_view(path).ends_with("_lock");
   button.OnPress([this, is_locked] {
     if (is_locked)
@@ -66,6 +64,9 @@ void UIClubsHub::CreateTab::SubmitClubName(const std::string& name) {
 void UIClubsHub::CreateTab::UpdateCreateBtn() {
   const bool was_at_club = ClubsHub::WasAtClubAnywhere(ui.limits());
   const bool is_named = UIClubsHelper::NameProblem(club_name).empty();
+  const std::int64_t price = was_at_club || CanPay() ? ClubsHelper::AmountOf(ui.conf().creation_price) : 0;
+  for (const char* button : {"btn_create", "btn_create_free", "btn_create_lock", "btn_create_free_lock"})
+    if (const Place label = Part(button).Find("image/txt2")) label.Write(UIExtensions::FmtCoins(price));
   Part("btn_create").Show(is_named && was_at_club);
   Part("btn_create_free").Show(is_named && !was_at_club);
   Part("btn_create_lock").Show(!is_named && was_at_club);

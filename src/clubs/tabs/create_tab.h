@@ -1,4 +1,4 @@
-// CreateTab founds a club. The player's first club is free; later ones have a price.
+// CreateTab founds a club. Its price is waived for the first club of a player who can't pay.
 #pragma once
 
 #include <string>
