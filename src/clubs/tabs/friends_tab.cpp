@@ -92,7 +92,8 @@ void UIClubsHub::FriendsTab::FacebookOnLogin(RequestStatus status) {
 }
 
 void UIClubsHub::FriendsTab::GetFacebookFriends() {
-  if (friends_of != fb.GetId() || G::GetTimeStamp() - friends_last_fetch_stamp > CACHE_SEC)
+  const bool is_known = friends_of == fb.GetId() && friends_club == (ui.my_club ? ui.my_club->id : 0);
+  if (!is_known || G::GetTimeStamp() - friends_last_fetch_stamp > CACHE_SEC)
     RequestFacebookFriends().Forget();
   else
     ShowEntries(friends_cache).Forget();
@@ -134,6 +135,7 @@ Task<bool> UIClubsHub::FriendsTab::FetchFacebookFriends() {
   if (!friends) co_return false;
   friends_cache = std::move(*friends);
   friends_of = me.front();
+  friends_club = ui.my_club ? ui.my_club->id : 0;
   friends_last_fetch_stamp = G::GetTimeStamp();
   co_return true;
 }

@@ -49,7 +49,8 @@ class UIClubsHub::FriendsTab final : public UIClubsHub::Tab {
 
   // A window that opens soon after another need not ask again.
   inline static Friends friends_cache;
-  inline static std::string friends_of;  // the player's id in the social network
+  inline static std::string friends_of;          // the player's id in the social network
+  inline static std::uint32_t friends_club = 0;  // the player's, which the list shows, too
   inline static std::uint32_t friends_last_fetch_stamp = 0;
 
   FacebookNetwork& fb;
