@@ -168,6 +168,18 @@ TEST_F(QuestBoard, BeginsTheTasksOfANewDay) {
   }
 }
 
+TEST_F(QuestBoard, AnnouncesTasksOnlyWhileTheEventRuns) {
+  for (const bool is_last_day : {false, true}) {
+    GvntWithQuestRewards& event = Meet();
+    for (const int slot : {0, 1}) event.GetSlotTask(event.GetQuestTaskSlots()[std::size_t(slot)])->TrackAction(60, 0);
+    OpenBoard();
+    game.Step(8);
+    game.Await<UIGvntQuestTasks>().ShowQuests();
+    EXPECT_EQ(game.IsShown("daily/counter"), !is_last_day);
+    game.Restart(game.DAY + 60);
+  }
+}
+
 TEST_F(QuestBoard, ExchangesOneStepForEachTap) {
   const std::uint32_t picnic = Configs::ID("@item/festival/picnic"), stall = Configs::ID("@item/festival/stall");
   GvntWithQuestRewards& event = Meet();

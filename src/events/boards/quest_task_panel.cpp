@@ -97,9 +97,11 @@ void QuestTaskPanel::UpdateSlots() {
   UpdateTimer();
 }
 
+// The timer promises no tasks that would come after the event's end.
 void QuestTaskPanel::UpdateTimer() const {
   const GlobalQuest* const daily = FindDailyQuest(gvnt);
-  timer_root.Show(daily && (daily->IsSeenSpoiled() || daily->IsSeenFinished()) && !daily->CanRestartNow());
+  const bool is_over = daily && (daily->IsSeenSpoiled() || daily->IsSeenFinished());
+  timer_root.Show(is_over && !daily->CanRestartNow() && daily->RemainingTimeForRestart() < gvnt.SecondsLeft());
 }
 
 SlotView* QuestTaskPanel::FindFirstActiveSlot() const {
