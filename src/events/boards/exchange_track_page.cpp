@@ -34,10 +34,16 @@ ExchangeTrackPage::ExchangeTrackPage(SceneObject& root, GvntWithQuestRewards& gv
       resource_counter(counter),
       host(host),
       callbacks(std::move(callbacks)) {
+  this->root["bottom_message/text_01"].Write(Describe(gvnt, is_special));
   if (is_special)
     InitSpecial();
   else
     InitMain();
+}
+
+std::string ExchangeTrackPage::Describe(const GvntWithQuestRewards& gvnt, bool is_special) {
+  if (!is_special) return gvnt.texts.shop_description();
+  return L::T("Зарабатывайте {0} и получайте коробки с бонусами! ", {gvnt.texts.resource_in_nominative_case()});
 }
 
 void ExchangeTrackPage::AddCard(SceneObject& card) {
@@ -47,7 +53,6 @@ void ExchangeTrackPage::AddCard(SceneObject& card) {
 }
 
 void ExchangeTrackPage::InitMain() {
-  root["bottom_message/text_01"].Write(track.gvnt.texts.shop_description());
   const Place content = root["scroll_view/viewport/content"];
   const auto before_last = std::max(std::ssize(track.shop.exchange_sequence) - 1, std::ptrdiff_t(0));
   for (SceneObject* const card : FillPlaces(content, "card_{0:00}", std::size_t(before_last))) AddCard(*card);
@@ -66,8 +71,6 @@ ExchangeTrackPage::~ExchangeTrackPage() {
 }
 
 void ExchangeTrackPage::InitSpecial() {
-  root["bottom_message/text_01"].Write(
-      L::T("Зарабатывайте {0} и получайте коробки с бонусами! ", {track.gvnt.texts.resource_in_nominative_case()}));
   for (SceneObject* const card : FillPlaces(root["layout"], "card_{0:00}", track.shop.exchange_sequence.size()))
     AddCard(*card);
   root["top_message/text_01"].Write(L::T("Коробки обновятся через:"));

@@ -135,7 +135,8 @@ void UIGvntQuestTasks::ShowPage(PageKind kind) {
 void UIGvntQuestTasks::CreatePage(PageKind kind) {
   if (kind == PageKind::Quests) {
     if (quests) return;
-    PageRoot(kind)["bottom_message/text_01"].Write(gvnt_qr->texts.shop_description());
+    PageRoot(kind)["bottom_message/text_01"].Write(
+        ExchangeTrackPage::Describe(*gvnt_qr, row->track == PageKind::BonusRewards));
     quests = std::make_unique<QuestTaskPanel>(PageRoot(kind), *gvnt_qr, *this, *this);
   } else if (!Track(kind)) {
     const ExchangeTrackPage::Callbacks callbacks{[this] { OnNotEnoughResources(); },
