@@ -84,10 +84,11 @@ void ExchangeSequencePanel::InitResetTimers() {
 }
 
 void ExchangeSequencePanel::UpdateView() {
-  const bool available = IsRewardAvailable();
-  for (const char* part : {"text_quest", "counter_bottom", "time_counter"}) Part(part).Show(!available);
+  const bool available = IsRewardAvailable(), has_next = available && track.GetNextRewardPrice();
+  for (const char* part : {"text_quest", "time_counter"}) Part(part).Show(!available);
   Part("time_counter_bottom").Show(track.special && available);
-  for (const char* part : {"progress", "icon", "text_title"}) Part(part).Show(available);
+  Part("counter_bottom").Show(!has_next);
+  for (const char* part : {"progress", "icon", "text_title"}) Part(part).Show(has_next);
   exchange_progress->SetProgress(float(track.GetCurrentProgress() + 1), float(track.GetMaxProgress()), false);
 }
 
