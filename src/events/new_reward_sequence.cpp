@@ -138,10 +138,12 @@ NewRewardSequence::Action NewRewardSequence::ConditionalReward(GvntBase& gvnt, A
   };
 }
 
+// What the special shop gives comes after the final reward, and leads back to that shop.
 NewRewardSequence::Action NewRewardSequence::DoneWithReward(GvntBase& gvnt, const Items& reward, Busy busy,
                                                             Action on_close) {
-  const std::int32_t index = gvnt.progress().rewards_claimed - 1;
-  const bool is_final = gvnt.progress().IsProgressCompleted();
+  const GvntProgress& progress = gvnt.progress();
+  const std::int32_t index = progress.rewards_claimed - 1;
+  const bool is_final = progress.IsProgressCompleted() && (!on_close || reward == *progress.GetLastReward());
   return [gvnt = &gvnt, reward, index, is_final, busy = std::move(busy), on_close = std::move(on_close)] {
     busy->reset();
     is_final ? OnDoneWithFinalReward(reward, index, *gvnt) : OnDoneWithInterimReward(index, *gvnt, on_close);

@@ -447,6 +447,22 @@ TEST(QuestBoardShop, SaysWhatIsNeitherDecorNorABox) {
   EXPECT_EQ(game.Text("reward_panel/text_title"), "Монеты");
 }
 
+TEST(QuestBoardShop, GoesOnAfterAPresent) {
+  PlayedGame game(WithEvent(EnumGvntType::DarkCastle21));
+  auto& event = dynamic_cast<GvntWithQuestRewards&>(MeetEvent(game, EnumGvntType::DarkCastle21));
+  auto& steps = G::self->conf->Get<ConfGvntDecorShop>("@gvnt/dark_castle21/special_shop").exchange_sequence;
+  steps[0].reward = {IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 70)};
+  while (!event.progress().IsProgressCompleted()) event.progress().ClaimNextReward();
+  game.inventory().Add(event.GetCollectionCurrency(), 10);
+  event.ui_actions.SpecialShop();
+  game.Await<UIFestiveMilestoneRewardBase>();
+  for (int taps = 0; taps < 5 && UI::Exists<UIFestiveMilestoneRewardBase>(); ++taps) {
+    game.TapAnything();
+    game.Step(2);
+  }
+  EXPECT_TRUE(game.WaitFor("UIGvntQuestTaskV2SpecialShop", 5));
+}
+
 TEST(QuestBoardShop, PresentsAllThatAStepGives) {
   const char *const decor = "@item/festival/harvest_table", *const box = "@gvnt/quest_events/box_small";
   for (const char* const main : {decor, box}) {
