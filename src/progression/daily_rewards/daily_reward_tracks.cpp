@@ -106,6 +106,13 @@ void GoldenTreeRewards::Init() {
   });
 }
 
+std::int64_t GoldenTreeRewards::GetDaysLeft() const {
+  std::int64_t days_left = GetLockedCount();
+  configs.Foreach<ProtoGoldenTreeCoin>(
+      [&](const ProtoGoldenTreeCoin& coin) { days_left += inventory.GetTotalAmount(coin.id); });
+  return days_left;
+}
+
 void GoldenTreeRewards::CheckIn(std::uint32_t time) {
   if (time < last_action_time) return;
   if (NeedReset(time)) ResetRewards(time);

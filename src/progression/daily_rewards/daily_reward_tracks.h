@@ -38,6 +38,7 @@ class GoldenTreeRewards final : public DailyRewardsBase {
 
   void CheckIn(std::uint32_t time) override;
   void ClaimAll(std::uint32_t time) override;
+  std::int64_t GetDaysLeft() const;  // also those of a tree that was bought meanwhile
 
  private:
   EnumDailyRewardType Type() const override { return EnumDailyRewardType::GOLDEN_TREE; }

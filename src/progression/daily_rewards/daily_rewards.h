@@ -40,10 +40,6 @@ class DailyRewards final : public IPersistent {
     return Get<Track>().GetNextDayRewardTimeLeft(time);
   }
   template <class Track>
-  std::int32_t GetLockedCount() {
-    return Get<Track>().GetLockedCount();
-  }
-  template <class Track>
   SettledItems GetAllUnlocked() {
     return Get<Track>().GetAllUnlocked();
   }

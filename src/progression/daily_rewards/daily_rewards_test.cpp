@@ -336,6 +336,7 @@ TEST_F(GoldenTree, SkipsMissedDaysAndEndsWithASkippedOne) {
   EXPECT_EQ(tree.GetLockedCount(), 1) << "two were skipped";
 
   inventory.Add(coin.id, 2);
+  EXPECT_EQ(tree.GetDaysLeft(), 1 + 2);
   EXPECT_FALSE(tree.HaveUnlockedRewards(kStart + 100));
   EXPECT_TRUE(tree.HaveUnlockedRewards(kStart + 101)) << "the next tree";
   EXPECT_EQ(tree.GetDays().size(), 2u);

@@ -39,7 +39,7 @@ void UIGoldenTreeDaily::Start() {
   panel["title/text"].Write(L::T("Золотое дерево"));
   panel["top_text"].Write(L::T("Получай монеты каждый день!"));
   panel["text"].Write(L::T("Монеты за пропущенные дни не выдаются.\nОсталось дней: {0}",
-                           {G::self->daily_rewards->GetLockedCount<GoldenTreeRewards>()}));
+                           {G::self->daily_rewards->Get<GoldenTreeRewards>().GetDaysLeft()}));
   panel["offer_coins/plate/text"].Write(UIExtensions::FmtCoins(GrownCoins().amount));
   panel["green_btn_anchor/green_btn/image/text"].Write(L::T("Получить"));
   panel["green_btn_anchor/green_btn"].OnQuietPress([this] { Claim(); });
