@@ -11,6 +11,7 @@
 #include "progression/collections/collections_manager.h"
 #include "progression/daily_quests/daily_quest_schedule.h"
 #include "progression/daily_quests/daily_quest_system.h"
+#include "progression/daily_quests/quest_progress_data.h"
 #include "records/json.h"
 #include "records/meta_data.h"
 #include "records/save/state.h"
@@ -49,10 +50,11 @@ TEST(DailyQuest, GrantsStepsByTheirSumsAndEnds) {
   for (const Case& one : {Case{9, 0, 9}, {10, 1, 0}, {31, 2, 1}, {60, 3, 0}}) {
     DailyQuest quest(5, conf, 100, 50);
     quest.CollectChips(one.chips, false);
-    const DailyQuest restored(5, conf, 100, 50, quest.ToData(1));
-    EXPECT_EQ(restored.rewards_granted, one.granted);
-    EXPECT_EQ(restored.GetCurrentRewardCollectedChipsAmount(), one.in_step);
-    EXPECT_EQ(restored.state == DailyQuest::State::EndedAllRewardsGranted, one.granted == 3);
+    const auto restored = std::make_shared<DailyQuest>(5, conf, 100, 50, quest.ToData(1));
+    EXPECT_EQ(restored->rewards_granted, one.granted);
+    EXPECT_EQ(restored->GetCurrentRewardCollectedChipsAmount(), one.in_step);
+    EXPECT_EQ(restored->state == DailyQuest::State::EndedAllRewardsGranted, one.granted == 3);
+    EXPECT_EQ(QuestProgressDataQuest(restored).GetCollectedChipsAmount(), one.granted == 3 ? 30 : one.in_step);
   }
 
   DailyQuest quest(5, conf, 100, 50);

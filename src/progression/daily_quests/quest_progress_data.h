@@ -33,7 +33,9 @@ class QuestProgressDataQuest final : public QuestProgressDataBase {
  public:
   explicit QuestProgressDataQuest(std::shared_ptr<DailyQuest> shown) { quest = std::move(shown); }
 
-  std::uint32_t GetCollectedChipsAmount() const override { return quest->GetCurrentRewardCollectedChipsAmount(); }
+  std::uint32_t GetCollectedChipsAmount() const override {
+    return quest->GetRewardCollectedChipsAmount(quest->rewards_granted, quest->collected_chips_amount);
+  }
   const ConfDailyQuestReward& GetCurrentQuestReward() const override { return quest->GetCurrentReward(); }
 };
 
