@@ -17,8 +17,10 @@ namespace {
 constexpr auto BUBBLE_FIT = SpriteFit::PreserveHeight;
 constexpr int BUBBLE_BAR_ORDER = 6000;
 
+// A step may hold nothing for this player.
 bool RewardIsAtStake(const DailyQuestSystem& system) {
-  return system.HasCurrentQuest() && system.WillLostReward();
+  return system.HasCurrentQuest() && system.WillLostReward() &&
+         DailyQuestConfExtensions::GetAvailableReward(system.current_quest->GetCurrentReward()).proto_id != 0;
 }
 
 // The warning, and a copy of the bar that fills up.
