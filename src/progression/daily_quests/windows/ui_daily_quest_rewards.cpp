@@ -87,6 +87,7 @@ void UIDailyQuestRewards::SetupTooltip() {
 }
 
 void UIDailyQuestRewards::ShowTooltip(Place card, const ConfDailyQuestReward& reward) {
+  if (quest->state != DailyQuest::State::Active) return;  // an ended quest takes no more chips
   const std::uint32_t item = DailyQuestConfExtensions::GetAvailableReward(reward).proto_id;
   const auto* const box = G::self->conf->Find<ProtoBoosterBox>(item);
   const auto* const timed = G::self->conf->Find<ProtoTimedBoosterItem>(item);
