@@ -12,8 +12,8 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/motion/animator.h"
+#include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
-#include "progression/rewards/reward_utils.h"
 #include "records/offers/base.h"
 #include "records/progression/rewards.h"
 #include "script/nodes/flow_nodes.h"
@@ -317,7 +317,7 @@ void UIBattlePassRewardsBehaviour::OnTooltip(const BattlePassReward& reward, Sce
   const std::string text =
       needs_ticket ? L::T("Купите <b>Королевскую карту</b> и откройте этот этап, чтобы получить награду!")
                    : L::T("Зарабатывайте очки сезона за победы на уровнях, чтобы открыть доступ и получить награды!");
-  const std::uint32_t item = reward.shown_item().proto_id;
+  const ItemAmount item = reward.shown_item();
   const auto show = [&](const char* path, const std::string& message, const SettledItems& items,
                         std::function<void()> on_button, const std::string& caption) {
     auto& tooltip = Place(Owner())[path].As<UITooltip>();
@@ -326,10 +326,10 @@ void UIBattlePassRewardsBehaviour::OnTooltip(const BattlePassReward& reward, Sce
     tooltip.Button(std::move(on_button), caption);
     tooltip.Show(&card);
   };
-  if (const auto* box = configs.Find<ProtoBoosterBox>(item)) {
+  if (configs.Find<ProtoBoosterBox>(item.proto_id)) {
     show(reward.is_vip ? "toolltip_paid_golden_ticke_reward" : "tooltip_free_reward", text,
-         RewardUtils::GetAllUniqueItems(box->reward), {}, {});
-  } else if (const auto* decor = configs.Find<ProtoBattlePassCutsceneItem>(item)) {
+         Inventory::OpenBoosterBoxIfExists({SettledItem(item.proto_id, item.amount)}, configs), {}, {});
+  } else if (const auto* decor = configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id)) {
     std::function<void()> preview;
     if (configs.Find<ConfBase>(decor->preview_cutscene_id)) preview = [this, &reward] { actions.Preview(reward); };
     if (!reward.IsClaimed())

@@ -8,7 +8,7 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/scroll_view.h"
 #include "progression/daily_quests/daily_quest_progress.h"
-#include "progression/rewards/reward_utils.h"
+#include "progression/inventory/inventory.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
@@ -88,14 +88,14 @@ void UIDailyQuestRewards::SetupTooltip() {
 
 void UIDailyQuestRewards::ShowTooltip(Place card, const ConfDailyQuestReward& reward) {
   if (quest->state != DailyQuest::State::Active) return;  // an ended quest takes no more chips
-  const std::uint32_t item = DailyQuestConfExtensions::GetAvailableReward(reward).proto_id;
-  const auto* const box = G::self->conf->Find<ProtoBoosterBox>(item);
-  const auto* const timed = G::self->conf->Find<ProtoTimedBoosterItem>(item);
+  const ItemAmount item = DailyQuestConfExtensions::GetAvailableReward(reward);
+  const bool is_box = G::self->conf->Find<ProtoBoosterBox>(item.proto_id) != nullptr;
+  const auto* const timed = G::self->conf->Find<ProtoTimedBoosterItem>(item.proto_id);
   const bool is_bonus = timed && timed->strid.find("daily_quest_xp_bonus") != std::string::npos;
   const std::string chips = quest->conf->chip_name_1();
-  tooltip->Rewards(box ? RewardUtils::GetAllUniqueItems(box->reward) : SettledItems{});
+  tooltip->Rewards(is_box ? Inventory::OpenBoosterBoxIfExists({item}, *G::self->conf) : SettledItems{});
   tooltip->rewards->SetActive(true);  // it holds the text, too, and hides itself without rewards
-  tooltip->text->Owner().SetActive(!box);
+  tooltip->text->Owner().SetActive(!is_box);
   tooltip->Text(is_bonus ? L::T("На время число собираемых {0} будет удвоено!", {chips})
                          : L::T("Соберите больше {0}, чтобы открыть эту награду.", {chips}));
   tooltip->Show(card["plate/icon"]);
