@@ -146,6 +146,19 @@ TEST_F(Garden, SellsOnlyTheNextPotAndGrowsForMoney) {
   EXPECT_LT(game.Has(EnumStock::MONEY), money - 300);
 }
 
+TEST_F(Garden, SpeedsUpOnlyWhatGrows) {
+  Open();
+  game.inventory().Add(SEED, 3);
+  game.Press(FIRST_POT);
+  game.Step(1.5f);
+  game.Press(FIRST_POT);
+  game.Step(1);
+  EXPECT_TRUE(game.IsShown("fast_growth_message_copy"));
+  game.MoveCalendar(game.HOUR);
+  game.Step(1);
+  EXPECT_FALSE(game.IsShown("fast_growth_message_copy"));
+}
+
 TEST_F(Garden, SendsWhoLacksFlowersToPlantThem) {
   GvntBase& event = MeetEvent(game, EnumGvntType::FlowerFest);
   event.ui_actions.Shop();

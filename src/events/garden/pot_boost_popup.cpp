@@ -40,8 +40,13 @@ void PotBoostPopup::Hide() {
   popup.Hide();
 }
 
+void PotBoostPopup::HideFor(PotId id) {
+  if (std::uint32_t(id) == std::uint32_t(shown_for)) Hide();
+}
+
 void PotBoostPopup::Show(const GvntGrowingPlantsBase& gvnt, const GardenPot& pot, std::function<void()> on_ad,
                          std::function<void()> on_instant) {
+  shown_for = pot.id;
   popup.Show();
   auto& animator = popup.As<Animator>();
   if (!animator.IsIn(UIAppearAnimations::StateOpen) && !animator.IsIn(UIAppearAnimations::StateOpened))

@@ -26,15 +26,17 @@ class PotBoostPopup {
   void Setup(UIWidgetBase& window, SceneObject& popup);
   void Show(const GvntGrowingPlantsBase& gvnt, const GardenPot& pot, std::function<void()> on_ad,
             std::function<void()> on_instant);
-  void Hide();
+  void HideFor(PotId id);  // nothing is left to speed up
 
  private:
+  void Hide();
   void PlaceAt(const GardenPot& pot, bool is_above);
   void ShowAdPanel(const GvntGrowingPlantsBase& gvnt, PotId id, std::function<void()> on_ad);
   void ShowInstantPanel(const GvntGrowingPlantsBase& gvnt, PotId id, std::function<void()> on_instant);
 
   Ref<UIWidgetBase> window;
   Place popup;
+  PotId shown_for;
 };
 
 }  // namespace game

@@ -167,6 +167,7 @@ void UIGvntGrowingPlants::SetupPots() {
 }
 
 void UIGvntGrowingPlants::OnPotStatusChanged(PotId id) {
+  if (gvnt->GetPotStatus(id) == EnumGvntPotStatus::Flower) boost_popup.HideFor(id);
   const auto pot =
       std::ranges::find_if(pots, [id](const GardenPot& one) { return std::uint32_t(one.id) == std::uint32_t(id); });
   if (pot != pots.end()) DrawPot(*pot);
