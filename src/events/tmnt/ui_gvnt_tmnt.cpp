@@ -11,6 +11,7 @@
 #include "competitions/tournaments/tmnt_hub.h"
 #include "engine/canvas/scroll_view.h"
 #include "events/gvnt_hub.h"
+#include "events/windows/gvnt_windows.h"
 #include "progression/inventory/available_items.h"
 #include "records/clubs/settings.h"
 #include "records/net/tournament_calls.h"
@@ -37,7 +38,10 @@ void UIGvntTmnt::SafeStart() {
   table["close_btn"].OnPress([this] { CloseSelf(); });
   table["info_btn"].OnPress([this] { base_gvnt->ui_actions.TmntInfo(); });
   table["list_scroll_view/viewport/content/list"].Hide();
-  UITmntHelper::SetupTimer(table["time_counter/text"], *tmnt);
+  UITmntHelper::SetupTimer(table["time_counter/text"], *tmnt, [table] {
+    table["bottom_message"].Hide();  // no time is left that it could speak of
+    GvntWindows::TakeTheMiddle(table["time_counter"]);
+  });
   SetupPlayButton();
   LoadRatings(this).Forget();
 }
