@@ -2,6 +2,7 @@
 
 #include "common/object_tree.h"
 #include "competitions/tournaments/tmnt_hub.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/scene/scene.h"
 #include "records/net/tournament_calls.h"
@@ -14,7 +15,9 @@ void PlaceView::Start() {
 }
 
 void PlaceView::Update() {
-  AsComponent<Label>(Owner()).text = current_place_idx >= 0 ? std::to_string(current_place_idx + 1) : "";
+  const bool has_place = current_place_idx >= 0;
+  AsComponent<Label>(Owner()).text = has_place ? std::to_string(current_place_idx + 1) : "";
+  if (auto* const badge = Owner().Parent()->Get<Image>()) badge->SetEnabled(has_place);
   Tick();
 }
 
