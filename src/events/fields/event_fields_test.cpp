@@ -20,6 +20,7 @@
 #include "events/merge/windows/ui_gvnt_merge_field.h"
 #include "events/merge/windows/ui_remove_merge_field_item.h"
 #include "events/popups/ui_gvnt_checkpoints.h"
+#include "events/popups/ui_gvnt_win_streaks_reward.h"
 #include "events/progress/gvnt_special_progress.h"
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_festive_milestone_reward.h"
@@ -272,6 +273,19 @@ TEST(EventFields, AVictoryShowsTheBoxThatALongerStreakBrings) {
   game.WinOnBoard();
   const Place card = UI::Find<UIM3VictorySummaryBase>()->Part("card_layout/card_event_anchor/card_anim/card02/image");
   EXPECT_NE(card["reward/last_reward"].As<Image>().sprite, card["event_icon/last_reward"].As<Image>().sprite);
+}
+
+TEST(EventFields, AStreakPromisesNoBoxesAfterTheLastReward) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  auto& ladder = G::self->conf->Get<ConfGvntM3ExtraReward>("@gvnt/christmas22/m3_rewards").rewards;
+  std::erase_if(ladder, [](const auto& step) { return step.min_win_streaks > 0; });
+  for (auto& step : ladder) step.max_win_streaks = -1;
+  game.OpenLevel();
+  game.WinOnBoard();
+  for (int taps = 0; taps < 20 && !UI::Find<UIGvntWinStreaksReward>(); ++taps, game.Step(1)) game.Tap(Vec2{600, 10});
+  const Place next =
+      game.Await<UIGvntWinStreaksReward>().Part("cards_right_layout/card_anchor/card_anim/card01/image/rewards");
+  for (int i = 0; i < next->ChildCount(); ++i) EXPECT_FALSE(next->Child(i).IsActiveSelf()) << i;
 }
 
 // The ladder begins with its best reward, or has one step only while that of another difficulty goes on.
@@ -741,6 +755,7 @@ TEST(EventFields, AMahjongLevelCanBeLeftWhileItsRewardComes) {
   while (!game.gvnt->progress().IsProgressCompleted()) game.gvnt->progress().ClaimNextReward();
   for (const float seconds : {1.0f, 2.5f, 4.0f}) {
     game.Open();
+    EXPECT_EQ(game.gvnt->progress().progress_last_seen, game.gvnt->progress().rewards_claimed);
     game.Step(4);
     for (MahjongTile& tile : game.view().GetField()->GetTiles()) tile.SetCardMerged();
     game.view().UpdateField();

@@ -12,7 +12,8 @@ namespace game {
 
 BonusPanel::BonusPanel(Place root, GvntProgress& gvnt_progress) : gvnt_progress(gvnt_progress) {
   progress_bar = &LinearSmoothProgressBar::Setup(root["progressbar_anim/progressbar"]);
-  const std::int32_t seen = gvnt_progress.progress_last_seen, main = gvnt_progress.GetMaxProgress();
+  const std::int32_t seen = gvnt_progress.GetCurrentProgress(), main = gvnt_progress.GetMaxProgress();
+  gvnt_progress.progress_last_seen = seen;  // the player may have left before the last reward was shown
   progress_bar->SetProgress(ShareOf(seen), false);
   for (std::int32_t i = 1; i <= gvnt_progress.GetPeriodicRewardsCount(); ++i) {
     const Place tag = root.Find(Format("progressbar_anim/earned_tags/progress_earned_tag_{0:00}", {i}));
