@@ -107,9 +107,9 @@ void UIGvntWinStreaksReward::InitWinStreakWidget() {
 
 SceneObject* UIGvntWinStreaksReward::FindBud(const char* group, std::int64_t count) {
   constexpr const char* kNumbers[] = {"one", "two", "three"};
-  if (count < 1 || count > 3) return nullptr;
+  if (count < 1) return nullptr;
   const int column = row->is_mahjong || box == GvntBoxSize::None ? 1 : int(box) + 1;
-  return FindPart(InCard(Format("{0}/bud_0{1}_{2}", {group, column, kNumbers[count - 1]})));
+  return FindPart(InCard(Format("{0}/bud_0{1}_{2}", {group, column, kNumbers[std::min<std::int64_t>(count, 3) - 1]})));
 }
 
 void UIGvntWinStreaksReward::InitBuds() {
@@ -117,8 +117,8 @@ void UIGvntWinStreaksReward::InitBuds() {
   SetActiveAllChildren(Part(InCard("rewards")), false);
   current_main_bud_icon = FindBud("icons", current_reward.amount);
   next_main_bud_icon = FindBud("icons", new_reward.amount);
-  current_progression_bud_icon = FindBud("rewards", current_reward.amount + 1);
-  next_progression_bud_icon = FindBud("rewards", new_reward.amount + 1);
+  current_progression_bud_icon = FindBud("rewards", current_progress.next_buds);
+  next_progression_bud_icon = FindBud("rewards", new_progress.next_buds);
   if (current_main_bud_icon) current_main_bud_icon->SetActive(true);
   if (!current_progression_bud_icon) return;
   current_progression_bud_icon->SetActive(true);

@@ -24,6 +24,7 @@ class UIGvntWinStreaksReward final : public UIGvntBase, public PointerClickHandl
   struct Progress {
     bool HasNext() const { return next_reward > reward; }
     std::uint32_t value = 0, reward = 0, next_reward = 0;
+    std::int64_t next_buds = 0;  // that the next reward has
   };
   struct Row {
     bool is_mahjong = false;
@@ -47,7 +48,7 @@ class UIGvntWinStreaksReward final : public UIGvntBase, public PointerClickHandl
   void InitCounterPlate();
   void InitWinStreakWidget();
   void InitBuds();
-  SceneObject* FindBud(const char* group, std::int64_t count);  // none for a count without one
+  SceneObject* FindBud(const char* group, std::int64_t count);  // none for none
   void OnCardClick();
   void PlayVibration() const;
 
