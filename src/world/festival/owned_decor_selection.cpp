@@ -8,6 +8,7 @@
 #include "core/log.h"
 #include "core/text/format.h"
 #include "engine/base/error.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/scroll_view.h"
 #include "save/configs.h"
@@ -105,6 +106,7 @@ void UIOwnedDecorSelection::Refresh() {
   pieces = GetPieces();
   CreateSlots();
   Select(std::max(FindStored(), 0), true);
+  ScrollToSelectedSlot();
 }
 
 void UIOwnedDecorSelection::GiveWay() {
@@ -114,11 +116,12 @@ void UIOwnedDecorSelection::GiveWay() {
 
 void UIOwnedDecorSelection::ScrollToSelectedSlot() {
   if (row->max_slots != 0) return;
+  engine::Canvas::ForceUpdate();  // the list takes the size of its plates
   auto& scroll = Part(LIST).As<engine::ScrollView>();
   const auto& group = Part(std::string(LIST) + "/viewport/content").As<engine::VerticalGroup>();
   const float step = slots.front()->Get<engine::RectTransform>()->Size().y + group.spacing.y;
   const float hidden =
-      step * float(slots.size()) - group.spacing.y + group.padding.top + group.padding.bottom - scroll.View().Size().y;
+      step * float(pieces.size()) - group.spacing.y + group.padding.top + group.padding.bottom - scroll.View().Size().y;
   const float above =
       selected_item_index == 0 ? 0 : step * float(selected_item_index) + group.padding.top - group.spacing.y;
   scroll.SetVerticalPosition(hidden > 0 ? 1 - std::min(above, hidden) / hidden : 1);
