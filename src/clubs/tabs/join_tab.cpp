@@ -26,7 +26,10 @@ void UIClubsHub::JoinTab::Activate(bool on) {
   ShowParts({"scrolling_plate", "scrolling_plate_curtain", "btn_club_search", "clubs_list_scroll_view"}, on);
   ClearClubs();
   ++listings;
-  if (on) ListClubs().Forget();
+  if (!on) return;
+  ListClubs().Forget();
+  const bool waits_for_answer = ui.limits().HasAnyRelated(EnumLimit::club_priv_club_join_request);
+  if (waits_for_answer) ui.FollowMembership().Forget();
 }
 
 void UIClubsHub::JoinTab::ClearClubs() {

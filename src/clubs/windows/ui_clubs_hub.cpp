@@ -103,10 +103,7 @@ Task<void> UIClubsHub::DoStart() {
   if (!G::self || !G::self->clubs_hub) co_return;
   if (is_known && self) {
     ClubsHub::ConfirmBecameAvailable(G::GetTimeStamp(), limits());
-    if (my_club)
-      TakePrivateJoin();
-    else
-      UIClubsHelper::CheckRequestsToPrivateClubs(clubs_hub(), limits());
+    if (!my_club) UIClubsHelper::CheckRequestsToPrivateClubs(clubs_hub(), limits());
   }
   G::self->clubs_hub->CheckNewGifts().Forget();
   if (!self || !is_known) co_return;
@@ -114,7 +111,7 @@ Task<void> UIClubsHub::DoStart() {
   if (show_club_id != 0) OpenInfo(show_club_id);
 }
 
-// A private club has let the player in while they were away.
+// A private club has let the player in.
 void UIClubsHub::TakePrivateJoin() {
   if (!limits().HasAnyRelated(EnumLimit::club_priv_club_join_request)) return;
   if (my_club->type == ClubType::Private) {
@@ -123,7 +120,6 @@ void UIClubsHub::TakePrivateJoin() {
     GameAnalytics::Event<EventJoinClub>();
     GameAnalytics::Event(GameAnalytics::MakeEventJoinClubFunnel<EventJoinClubFunnel>(
         EnumJoinClubFunnelEvent::Join, EnumJoinClubFunnelOpenUI::None, std::int32_t(my_club->type)));
-    GrantFirstTimeJoinRewardIfPossible();
   }
   limits().RemoveAllRelated(EnumLimit::club_priv_club_join_request);
 }
@@ -155,7 +151,10 @@ Task<bool> UIClubsHub::RefreshMembershipStatus() {
   BindTab(FindTab<RatingsTab>(), "mark_03", "");
   BindTab(FindTab<FriendsTab>(), "mark_04", "");
   ActivateTab(my_club ? first : second, true);
-  if (my_club) GrantFirstTimeJoinRewardIfPossible();  // the answer to the joining may have been lost
+  if (my_club) {
+    GrantFirstTimeJoinRewardIfPossible();  // the answer to the joining may have been lost
+    TakePrivateJoin();
+  }
   ShowNameEnteringIfNeccessary();
   co_return true;
 }
