@@ -59,6 +59,7 @@ void SlotView::Init() {
   progressbar = &LinearSmoothProgressBar::Setup(Plate("progressbar"));
   text_progress = &SmoothProgressText::Setup(Plate("text_progress"));
   if (SceneObject* bonus = slot_root->Find("card/plate/progressbar_bonus")) {
+    bonus->SetSiblingIndex(progressbar->Owner().SiblingIndex() + 1);  // else it covers the number
     bonus_progressbar = &LinearSmoothProgressBar::Setup(*bonus);
     progress_x2_animator = &Plate("progress_x2").As<Animator>();
   }
