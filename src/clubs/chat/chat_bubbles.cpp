@@ -9,6 +9,7 @@
 #include "clubs/windows/member_pictures.h"
 #include "clubs/windows/ui_clubs_force.h"
 #include "clubs/windows/ui_clubs_helper.h"
+#include "common/fmt.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -41,6 +42,17 @@ constexpr TmntAnnouncement kTmntAnnouncements[] = {
     {EnumTmntType::BakeryMarathon, "bubble_club_bakery_marathon", "Марафон капкейков начался!",
      "Играйте без поражений, чтобы печь капкейки и принести вашему клубу победу!"},
 };
+
+void ShowAge(Place counter, std::uint32_t sent) {
+  counter["time_counter"].Hide();
+  auto& timer = AddComponentOnce<TimerView>(counter["time_text"]);
+  timer.format = TimerView::Format::Custom;
+  timer.custom_formatter = [](std::uint32_t age) {
+    constexpr std::uint32_t kHour = 3600, kDay = 86'400;
+    return fmt::FmtIntervalHuman(age, age < kHour, age < kDay, true, true);
+  };
+  timer.Init([sent] { return std::max(G::GetTimeStamp(), sent) - sent; });
+}
 
 }  // namespace
 
@@ -115,7 +127,7 @@ SceneObject* UIClubsHub::ChatTab::AddText(const ClubRoomMessageText& text) {
   const Place bubble = Bubble(is_mine ? "bubble_04" : "bubble_03");
   if (!is_mine) bubble.OnPress([this, shown = bubble, text] { ShowHideAndComplainPopup(*shown, text); });
   FillSender(bubble, "bubble_plate/plate", text.user_id);
-  bubble["bubble_plate/plate/top_text_container/counter_container/time_counter"].Hide();
+  ShowAge(bubble["bubble_plate/plate/top_text_container/counter_container"], text.time_stamp);
   bubble["bubble_plate/plate/message_text"].Write(Label::Literal(text.text));
   return bubble;
 }

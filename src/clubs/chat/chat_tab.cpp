@@ -8,7 +8,6 @@
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/member_pictures.h"
 #include "clubs/windows/ui_clubs_helper.h"
-#include "common/fmt.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -22,7 +21,6 @@ namespace game {
 namespace {
 
 constexpr const char* kScrollView = "chat_scroll_view_anim";
-constexpr std::uint32_t kHour = 3600, kDay = 86'400;
 
 void Destroy(const Ref<UIClubsHub::ChatTab::MessageRef>& message) {
   if (message) message->Owner().Destroy();
@@ -206,7 +204,6 @@ void UIClubsHub::ChatTab::Append(const Messages& news) {
     for (; messages.size() > MAX_MESSAGES; messages.erase(messages.begin())) Destroy(messages.front());
     ScrollDown().Forget();
   }
-  UpdateMessagesTimeStamp();
 }
 
 bool UIClubsHub::ChatTab::IsAtTheEnd() const {
@@ -223,17 +220,6 @@ Task<void> UIClubsHub::ChatTab::ScrollDown() {
 
 void UIClubsHub::ChatTab::ClearMessages() {
   for (const auto& message : std::exchange(messages, {})) Destroy(message);
-}
-
-void UIClubsHub::ChatTab::UpdateMessagesTimeStamp() {
-  const std::uint32_t now = G::GetTimeStamp();
-  for (const auto& shown : messages) {
-    if (!shown->message.as<ClubRoomMessageText>()) continue;
-    const std::uint32_t sent = shown->message->time_stamp;
-    const std::uint32_t age = now > sent ? now - sent : 0;
-    Place(shown->Owner())["bubble_plate/plate/top_text_container/counter_container/time_text"].Write(
-        fmt::FmtIntervalHuman(age, age < kHour, age < kDay, true, true));
-  }
 }
 
 const ClubMember* UIClubsHub::ChatTab::FindMember(std::uint32_t player_id) const {

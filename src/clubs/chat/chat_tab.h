@@ -56,7 +56,6 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   bool IsAtTheEnd() const;
   Task<void> ScrollDown();
   void ClearMessages();
-  void UpdateMessagesTimeStamp();
 
   // The room's past
   static Messages TakeGifts(Messages& history);                          // the oldest first
