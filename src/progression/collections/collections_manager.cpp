@@ -104,10 +104,13 @@ void CollectionsManager::UpdateGroupStatus(std::uint32_t group_id) {
   if (CollectionGroup* group = GetGroup(group_id)) group->UpdateStatus(0, false);
 }
 
+// Grant also finds a place for the pieces of decor.
 void CollectionsManager::Grant(const SettledItems& rewards) {
   inventory.Add(rewards);
-  for (const ItemAmount& reward : rewards)
+  for (const ItemAmount& reward : rewards) {
     if (const auto* piece = configs.Find<ProtoFestiveDecor>(reward.proto_id)) FestiveDecorState::FillEmptySlot(*piece);
+    G::self->festival_zones->WelcomePiece(reward.proto_id);
+  }
 }
 
 SettledItems CollectionsManager::CollectCollection(Collection& collection) {
@@ -119,11 +122,9 @@ SettledItems CollectionsManager::CollectCollection(Collection& collection) {
     event.index_in_group = collection.index_in_group;
     GameAnalytics::EventBegin(event);
     Grant(rewards);
-    for (const ConfCollectionItem* card : collection.cards) {
-      if (card->decor == 0 || !inventory.Has(card->id, 1) || inventory.Has(card->decor, 1)) continue;
-      inventory.Add(card->decor, 1);
-      G::self->festival_zones->WelcomePiece(card->decor);
-    }
+    for (const ConfCollectionItem* card : collection.cards)
+      if (card->decor != 0 && inventory.Has(card->id, 1) && !inventory.Has(card->decor, 1))
+        Grant({SettledItem(card->decor, 1)});
     GameAnalytics::EventCommit();
   }
   collection.SetStatus(EnumCollectionStatus::received);

@@ -194,6 +194,21 @@ TEST(Collections, DealCardsAndCountParcelsThatTheyPay) {
   EXPECT_EQ(game.Text("joker_icon_anchor/counter/text_counter"), "1");
 }
 
+// Cards may stand for a festive piece, and rewards may be pieces of the festival square.
+TEST(Collections, FindAPlaceForEveryPieceThatTheyBring) {
+  PlayedGame game({.level = 19, .knows_everything = true});
+  game.ComeHome();
+  const auto& portrait = G::self->conf->Get<ProtoFestiveDecor>("@item/festive_decor/portrait");
+  const_cast<ConfCollectionItem*>(HallCollection().cards.front())->decor = portrait.id;
+  const std::uint32_t of_square = Configs::ID("@item/festive_decor/backyard_bench_2");
+  const_cast<ConfCollection&>(HallCollection().conf).rewards.push_back(IInventory::MakeItem(of_square, 1));
+  for (const ConfCollectionItem* card : HallCollection().cards) game.inventory().Add(card->id, 1);
+  TheCollections().CollectCollection(HallCollection());
+  EXPECT_EQ(FestiveDecorState::GetSelectedDecor(portrait.slot), &portrait);
+  const GeoSocietyLocationManager& square = *G::self->festival_zones->Get(EnumFestivalZone::FestSquareCenter);
+  EXPECT_EQ(square.GetAvailableThemes().size(), 3u);
+}
+
 TEST(Collections, ShowTheDressThatThisPlayerGets) {
   PlayedGame game({.level = 22, .knows_everything = true});
   const std::uint32_t dress = Configs::ID("@item/dress/rire/meadow");
