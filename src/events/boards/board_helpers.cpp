@@ -1,5 +1,7 @@
 #include "events/boards/board_helpers.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -17,6 +19,7 @@
 #include "ui/place.h"
 #include "ui/players/ui_helper.h"
 #include "ui/ui.h"
+#include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 #include "ui/windows/ui_idle_hud_base.h"
 #include "world/idle/game_mode_idle.h"
@@ -84,6 +87,11 @@ void SetupTimer(SceneObject& label, const GvntBase& event, std::function<void()>
   timer.end_time_text = L::T("Закончен");
   timer.on_time_run_out = std::move(on_time_run_out);
   timer.Init([&event] { return event.SecondsLeft(); });
+}
+
+void ShowGift(SceneObject& looks, const ConfGvntDecorShop& shop, Configs& configs, std::int32_t step) {
+  UIExtensions::SelectBoxSprite(looks,
+                                std::min(GvntExtensions::GetBoxIndex(shop, configs, step), looks.ChildCount() - 1));
 }
 
 void SetPodiumTitle(UIWindowBase& window) {

@@ -1,6 +1,7 @@
 // Functions that the windows of an event with quests share: how they open, how they end, and what leads back to levels.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 
 #include "common/settled_items.h"
@@ -9,9 +10,11 @@
 
 namespace game {
 
+class Configs;
 class GvntBase;
 class GvntWithQuestRewards;
 class UIWindowBase;
+struct ConfGvntDecorShop;
 
 namespace GvntBoard {
 
@@ -32,6 +35,8 @@ bool TryPresent(UIWindowBase& window, const GvntWithQuestRewards& event, const S
 
 // Stops when the event is over, which may be at once.
 void SetupTimer(SceneObject& label, const GvntBase& event, std::function<void()> on_time_run_out = {});
+// ShowGift shows the box in which all that comes with a step's decor will be presented.
+void ShowGift(SceneObject& looks, const ConfGvntDecorShop& shop, Configs& configs, std::int32_t step);
 void SetPodiumTitle(UIWindowBase& window);                     // if it has a podium
 void FillPodium(UIWindowBase& window, const GvntBase& event);  // the same, and how many rewards are won
 bool IsFullyOpen(const UIWindowBase& window);

@@ -6,6 +6,7 @@
 #include "core/collections.h"
 #include "core/text/format.h"
 #include "engine/canvas/button.h"
+#include "events/boards/board_helpers.h"
 #include "events/boards/bonus_tooltip.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
@@ -84,6 +85,7 @@ void ExchangeCard::InitRewards(BonusTooltip& tooltip) const {
   Plate("icon").Draw(look.icon, kCardFit);
   const Place gift = Plate("icon_gift");
   gift.Show(!look.more.empty());
+  GvntBoard::ShowGift(gift, track.shop, *track.gvnt.hub.configs, step);
   gift.OnPress([&tooltip, gift, items = look.more] { tooltip.ShowAbove(gift, items); });
 }
 

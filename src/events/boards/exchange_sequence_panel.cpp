@@ -4,11 +4,11 @@
 
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "events/boards/board_helpers.h"
 #include "events/boards/exchange_card.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
-#include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "progression/record_names.h"
 #include "records/progression/items.h"
@@ -153,9 +153,7 @@ void ExchangeSequencePanel::UpdateAdditionalReward() {
   const Place card = root["left_panel_anim/card"];
   card.Show(has_other);
   if (!has_other) return;
-  const std::int32_t index = UIGvntHelper::GetRewardIndex(reward, track.shop, configs, track.item_types);
-  UIExtensions::SelectBoxSprite(card["image/lockbox_reward"],
-                                GvntExtensions::GetBoxIndex(track.shop, configs, index - 1));
+  GvntBoard::ShowGift(card["image/lockbox_reward"], track.shop, configs, track.GetRewardsClaimed());
 }
 
 void ExchangeSequencePanel::UpdateProgress() {

@@ -13,7 +13,6 @@
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
-#include "events/ui/gvnt_helper.h"
 #include "events/windows/gvnt_windows.h"
 #include "progression/inventory/inventory.h"
 #include "records/progression/items.h"
@@ -85,7 +84,7 @@ void UIGvntGeoSocietyShop::InitCard(const ConfGvntExchangeSpec& step, bool is_la
   card["plate/counter/txt_02"].Write(std::to_string(price.amount));
   card["plate/text_title"].Write(look.name);
   card["plate/icon"].Draw(look.icon, SpriteFit::FitInto);
-  if (const Place gift = card.Find("plate/icon_gift")) InitGift(gift, reward, look.more, is_last);
+  if (const Place gift = card.Find("plate/icon_gift")) InitGift(gift, look.more);
 
   const ItemAmount* const decor = GvntExtensions::CheckNodeReward(reward, configs, gvnt_gr->GetShopItemTypes());
   card_views.push_back({card, std::int32_t(card_views.size()) + 1, decor ? decor->proto_id : 0});
@@ -94,14 +93,9 @@ void UIGvntGeoSocietyShop::InitCard(const ConfGvntExchangeSpec& step, bool is_la
   card["plate/done_mark"].As<Animator>().Play(is_exchanged ? "opened" : "closed");
 }
 
-void UIGvntGeoSocietyShop::InitGift(Place icon, const SettledItems& reward, const SettledItems& gift, bool is_last) {
+void UIGvntGeoSocietyShop::InitGift(Place icon, const SettledItems& gift) {
   icon.Show(!gift.empty());
-  if (!is_last) {
-    Configs& configs = *gvnt_gr->hub.configs;
-    const std::int32_t index =
-        UIGvntHelper::GetRewardIndex(reward, gvnt_gr->shop, configs, gvnt_gr->GetShopItemTypes());
-    UIExtensions::SelectBoxSprite(icon, GvntExtensions::GetBoxIndex(gvnt_gr->shop, configs, index - 1));
-  }
+  GvntBoard::ShowGift(icon, gvnt_gr->shop, *gvnt_gr->hub.configs, std::int32_t(card_views.size()));
   icon.OnPress([this, icon, gift] { bonus_tooltip->ShowAbove(icon, gift); });
 }
 

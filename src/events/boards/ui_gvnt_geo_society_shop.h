@@ -41,7 +41,7 @@ class UIGvntGeoSocietyShop final : public UIGvntShopBase {
   void CountDone();
   void InitCards();
   void InitCard(const ConfGvntExchangeSpec& step, bool is_last);
-  void InitGift(Place icon, const SettledItems& reward, const SettledItems& gift, bool is_last);
+  void InitGift(Place icon, const SettledItems& gift);
   bool IsCardExchanged(const Card& card) const;
   bool IsCardExchangeNotSeen(const Card& card) const;
   std::int32_t PlaceOfSeenMark(const Card& card) const;
