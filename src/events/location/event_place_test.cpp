@@ -18,6 +18,7 @@
 #include "testing/game/live_script.h"
 #include "testing/gateway/live_events_service.h"
 #include "testing/visits/visits.h"
+#include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/scene/world_scene.h"
@@ -91,6 +92,21 @@ TEST(EventPlace, TheBackKeyLeavesWhatLiesOverIt) {
   EXPECT_FALSE(UI::Exists<UIGvntMergeField>());
   EXPECT_TRUE(UI::Exists<UIGvntLocationHud>());
   game.ComeHome();
+}
+
+TEST(EventPlace, HasItsButtonsAgainAfterThePreview) {
+  PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
+  MeetEvent(game, EnumGvntType::HillsGreenhouse22);
+  game.Press("hills_greenhouse22/icon_btn");
+  game.Await<UIGvntMergeField>();
+  game.Press("plate_with_text_btn");
+  game.Await<UIGvntLocationPreview>();
+  game.Press("back_btn_img");
+  game.Await<UIGvntMergeField>();
+  game.Press("top_panel_anchor/close_btn");
+  game.Step(3);
+  auto& buttons = game.Await<UIGvntLocationHud>();
+  EXPECT_TRUE(buttons.EnsureComponent<Animator>().IsIn(UIAppearAnimations::StateOpened));
 }
 
 TEST(EventPlace, HidesWhatIsSaidInTheHouse) {

@@ -51,10 +51,6 @@ void UIGvntLocationHud::Show(const GvntBase& gvnt, bool with_anim) {
   (current ? *current : gvnt).ui_actions.LocationHud(with_anim);  // it leads home also from an event that is gone
 }
 
-void UIGvntLocationHud::Hide() {
-  if (auto* const hud = UI::Find<UIGvntLocationHud>()) hud->anims->HideUI();
-}
-
 void UIGvntLocationHud::Start() {
   if (!G::self->idle_mode->IsUIModeGvnt()) return CloseSelf();
   gvnt_ln = &dynamic_cast<IGvntWithLocation&>(*base_gvnt);

@@ -21,7 +21,6 @@ class UIGvntLocationHud final : public UIHudElements {
   // Open does nothing when a HUD is open.
   static void Open(const ConfUI& conf, GvntBase& gvnt, bool with_anim);
   static void Show(const GvntBase& gvnt, bool with_anim);  // as the event has it now
-  static void Hide();                                      // off the screen; it stays open
 
   void ShowTask();
   void HideTask();

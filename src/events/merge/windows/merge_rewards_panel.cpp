@@ -100,7 +100,7 @@ void MergeRewardsPanel::OpenRewards() {
   if (!HasLocation()) return gvnt.ui_actions.Shop(false, {}, [closing] { closing->CloseSelf(); });
   GvntBase* const event = &gvnt;
   window.CloseSelf();  // takes this panel along
-  UIGvntLocationHud::Hide();
+  UI::Close<UIGvntLocationHud>();
   const auto come_back = [event] {
     UIGvntLocationHud::Show(*event, false);
     event->ui_actions.Remind();
