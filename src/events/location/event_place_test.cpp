@@ -40,11 +40,14 @@ TEST(EventPlace, LeadsHomeWhenItIsCompleteAndCanBeVisitedAgain) {
   game.ComeHome();
   EXPECT_FALSE(UI::Exists<UIGvntLocation>());
 
+  event.progress().ClaimNextReward();  // a box from the field that goes on
+  event.progress().UpdateLastSeenProgress(event.progress().rewards_claimed);
   UIGvntLocations::Open();
   game.Await<UIGvntLocations>();
   game.Press("plate_01_anchor(Clone)/plate_01_anim");
   game.Await<UIGvntLocation>();
   game.Step(3);
+  EXPECT_EQ(game.Text("progressbar_anim/text_progress"), "6/6");
   game.ComeHome();
   EXPECT_FALSE(UI::Exists<UIGvntLocation>());
 }

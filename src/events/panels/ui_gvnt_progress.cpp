@@ -57,11 +57,12 @@ void UIGvntProgress::InitGiftButtons() {
   }
 }
 
-// The bar never gets quite full: behind its end there is the last box.
+// The bar never gets quite full: behind its end there is the last box. Gifts that come after the main rewards don't
+// count.
 void UIGvntProgress::ShowProgress(std::int32_t claimed, bool smooth) {
-  const std::int32_t count = progress.GetRewardsCount();
-  progressbar->SetProgress(float(claimed) / float(count + 2), smooth);
-  layout.root[layout.counter_path].Write(Format("{0}/{1}", {claimed, count}));
+  const std::int32_t count = progress.GetRewardsCount(), done = std::min(claimed, count);
+  progressbar->SetProgress(float(done) / float(count + 2), smooth);
+  layout.root[layout.counter_path].Write(Format("{0}/{1}", {done, count}));
 }
 
 void UIGvntProgress::UpdateProgress() {
