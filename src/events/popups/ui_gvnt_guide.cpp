@@ -62,6 +62,8 @@ void UIGvntInfoCurrencyByDifficulty::SetTexts() {
                               amount(M3LevelOfDifficulty::VeryHard)}));
   Part("plate_01_anchor/plate_01_anim/text_01").Write(L::T("Побеждайте\nна уровнях"));
   Part("plate_02_anchor/plate_02_anim/text_01").Write(event.texts.claim_currency_info_text());
+  Part("plate_02_anchor/plate_02_anim/image/picture")
+      .Draw(UIRewardUtils::GetIcon(event.GetCollectionCurrency(), true), SpriteFit::FitInto);
   Part("plate_03_anchor/plate_03_anim/text_01").Write(L::T("Копите праздничную валюту"));
   Part("plate_04_anchor/plate_03_anim/text_01")
       .Write(is_bonus ? L::T("Получайте шкатулки с бустерами") : L::T("Получайте декор"));
