@@ -160,6 +160,7 @@ void UIGvntLocationEndingConfirmation::OnClose() {
 void UIGvntLocationEndingConfirmation::OnCloseUICongratulations(GvntBase& event) {
   UI::Close<UIGvntLocation>();
   dynamic_cast<IGvntWithLocation&>(event).ReturnToIdle();
+  UIIdleHudBase::Show();  // the field of who has won everything lies over the house
 }
 
 void UIGvntLoseConfirmation::SafeStart() {
