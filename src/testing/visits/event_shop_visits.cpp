@@ -1,5 +1,7 @@
 #include "events/announcements/gvnt_announcements.h"
 #include "events/dresses/ui_dress_preview.h"
+#include "events/families/gvnt_growing_plants.h"
+#include "events/garden/garden_popups.h"
 #include "events/location/gvnt_location_windows.h"
 #include "events/location/ui_gvnt_location.h"
 #include "events/location/ui_gvnt_locations.h"
@@ -12,6 +14,7 @@
 #include "save/configs.h"
 #include "testing/game/played_tmnt.h"
 #include "testing/game/still_there.h"
+#include "testing/game/test_ads.h"
 #include "testing/visits/event_visit.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -130,6 +133,25 @@ void AddEventShopVisits(Visits& visits) {
     Earn(game, event, 9);
     event.ui_actions.Main();
   });
+  AddEventVisit(visits, FlowerFest, "garden_speed", "a plant can grow faster", [](PlayedGame& game, GvntBase& event) {
+    OpenVideos(EnumAdPlacement::GvntFlowerFestBoostPot);
+    Earn(game, event, 9);
+    event.ui_actions.Main();
+    game.Press("flower_container_01_btn");
+    game.Step(1.5f);
+    game.Press("flower_container_01_btn");
+  });
+  AddEventVisit(visits, FlowerFest, "garden_flower", "a picked flower has brought decor",
+                [](PlayedGame& game, GvntBase& event) {
+                  auto& garden = dynamic_cast<GvntGrowingPlantsBase&>(event);
+                  Earn(game, event, 9);
+                  garden.PlantSeed(garden.GetPotIdByIndex(0));
+                  garden.InstantToFlower(garden.GetPotIdByIndex(0));
+                  event.ui_actions.Main();
+                  game.Press("flower_container_01_btn");
+                  game.Await<UIGvntGrowingPlantsGrownCongrats>();
+                  game.TapAnything();
+                });
   AddEventVisit(visits, FlowerFest, "garden_shop", "decor for flowers",
                 [](PlayedGame&, GvntBase& event) { event.ui_actions.Shop(); });
   AddEventVisit(visits, FlowerFest, "garden_guide", "how seeds become decor",
