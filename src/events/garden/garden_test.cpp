@@ -3,6 +3,7 @@
 #include "events/families/gvnt_growing_plants.h"
 #include "events/garden/garden_popups.h"
 #include "events/garden/ui_gvnt_growing_plants.h"
+#include "events/popups/ui_gvnt_endings.h"
 #include "events/popups/ui_gvnt_not_enough.h"
 #include "records/events/currency_events.h"
 #include "records/events/rewards.h"
@@ -167,6 +168,15 @@ TEST_F(Garden, SendsWhoLacksFlowersToPlantThem) {
   EXPECT_EQ(game.Await<UIGvntGrowingPlantsNotEnough>().mode, UIGvntGrowingPlantsNotEnough::Plants);
   game.Press("green_btn_anchor/green_btn");
   game.Await<UIGvntGrowingPlants>();
+}
+
+TEST_F(Garden, PromisesNoSeedsWhenTheEventIsOver) {
+  Open();
+  game.inventory().Add(SEED, 1);
+  game.MoveCalendar(3 * game.DAY);
+  game.Press(FIRST_POT);
+  game.Await<UIGvntEndingNotice>();
+  EXPECT_FALSE(UI::Exists<UIGvntGrowingPlantsNotEnough>());
 }
 
 TEST_F(Garden, HasRoomForMorePotsThanItsLayout) {

@@ -254,9 +254,11 @@ void UIGvntGrowingPlants::OnPot(const GardenPot& pot) {
   }
 }
 
+// When the event is over, levels bring no more seeds.
 void UIGvntGrowingPlants::Plant(const GardenPot& pot) {
   const PlantError error = gvnt->PlantSeed(pot.id);
-  if (error == PlantError::NotEnoughSeeds) gvnt->ui_actions.NotEnoughResources(0);
+  if (error == PlantError::NotEnoughSeeds)
+    GvntExtensions::IsFinishedOrTimedOut(*gvnt) ? Exit() : gvnt->ui_actions.NotEnoughResources(0);
   if (error == PlantError::None) pot.go["seed"].As<CoinsFlightAnimation>().FireAndForget();
 }
 
