@@ -41,7 +41,6 @@ TEST(EventPlace, LeadsHomeWhenItIsCompleteAndCanBeVisitedAgain) {
   EXPECT_FALSE(UI::Exists<UIGvntLocation>());
 
   event.progress().ClaimNextReward();  // a box from the field that goes on
-  event.progress().UpdateLastSeenProgress(event.progress().rewards_claimed);
   UIGvntLocations::Open();
   game.Await<UIGvntLocations>();
   game.Press("plate_01_anchor(Clone)/plate_01_anim");

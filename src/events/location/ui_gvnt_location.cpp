@@ -82,7 +82,7 @@ std::vector<const ProtoGvntLocationDecor*> UIGvntLocation::DecorOf(const Items& 
 // The visit ends with its cutscene. Where there is none, the HUD leads home.
 void UIGvntLocation::ShowCompletedState() {
   const auto* const cutscene = base_gvnt->hub.configs->Find<CutsceneProtoScene>(gvnt_ln->GetWindowCutsceneReturn());
-  if (!cutscene) return UIGvntLocationHud::Show(*base_gvnt, true);
+  if (!cutscene) return UIGvntLocationHud::Show(*base_gvnt, false);
   const auto leave = [window = Location(this)] {
     if (!window) return;
     window->CloseSelf();
