@@ -57,8 +57,9 @@ void UIWidgetRewardHintPopup::Display(const SettledItems& rewards, SceneObject& 
   Show();
 }
 
+// Init begins anew in a copy of a bubble, whose values still lead to the original.
 void UIWidgetRewardHintPopup::Init(bool is_interactive) {
-  if (layout) return;
+  if (layout == &Owner()) return;
   layout = &Owner();
   root = Part("gifts_message_anim");
   slot_root = root["plate_01"];
