@@ -83,18 +83,21 @@ void UIGvntSpecialShop::FillCard(Place card, std::int32_t index) {
   const ConfGvntDecorMilestone& milestone = shop->milestones[std::size_t(index)];
   const ProtoBoosterBox* box = nullptr;
   std::int64_t boosters = 0;
+  bool is_certain = true;
   const SettledItems& reward = *progress->GetRewardAt(index);
   for (const ItemAmount& item : reward)
     if (const auto* const one = base_gvnt->hub.configs->Find<ProtoBoosterBox>(item.proto_id)) {
       if (!box) box = one;
       boosters += item.amount * RewardUtils::GetMaxPossibleRewardsAmount(one->reward);
+      is_certain &= item.amount == 1 && RewardUtils::IsCertain(one->reward);
     }
   const Place plate = card["plate"];
   plate["text_title"].Write(box ? box->name() : L::T("Подарок"));
   plate["progress_currency_counter"].Write(std::to_string(milestone.progress_required));
   UpdateCard(index);
   if (reward.empty()) return;
-  const std::string title = box ? L::T("Содержит {0} случайных бустера: ", {boosters}) : "";
+  // A bubble that shows just what there is needs no number.
+  const std::string title = is_certain ? "" : L::T("Содержит {0} случайных бустера: ", {boosters});
   milestone_tooltips.Add(Part("gift_message_bonus_with_text"), plate["icon_gift"], reward, title);
 }
 

@@ -38,6 +38,10 @@ std::int32_t GetMaxPossibleRewardsAmount(const ConfReward& reward) {
   return std::int32_t(reward.times) * (count + best);
 }
 
+bool IsCertain(const ConfReward& reward) {
+  return reward.p >= 100 && reward.times == 1 && reward.one_of.empty() && std::ranges::all_of(reward.all, IsCertain);
+}
+
 bool Exist(const SettledItems& list, std::uint32_t proto_id) {
   return std::ranges::find(list, proto_id, &ItemAmount::proto_id) != list.end();
 }
