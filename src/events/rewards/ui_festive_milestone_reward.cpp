@@ -24,7 +24,9 @@ void UIFestiveMilestoneRewardBase::SafeStart() {
   const auto& mansion = dynamic_cast<const IGvntDecorateMansion&>(*base_gvnt);
   Configs& configs = *base_gvnt->hub.configs;
   shop = &configs.Get<ConfGvntDecorShop>(row->is_special ? mansion.GetSpecialShopId() : mansion.GetShopId());
-  SetMessage(row->text.empty() ? "" : L::T(row->text));
+  // What comes on top of a reward says nothing about the player's decor.
+  const std::string text = box_look ? "Вы смогли получить дополнительную награду!" : row->text;
+  SetMessage(text.empty() ? "" : L::T(text));
   SelectBox(box_look ? *box_look : GvntExtensions::GetBoxIndex(*shop, configs, reward_index));
   SetupCard();
   ShowRewards(other);
