@@ -317,7 +317,8 @@ bool UIGvntGrowingPlants::IsNewDecor(std::uint32_t decor_id) const {
 
 void UIGvntGrowingPlants::SetupTmntPlate() {
   const Place plate = Part(kTournament);
-  const bool exists = G::self->tmnt_hub->FindAllowed<TmntGvnt>() != nullptr;
+  const bool exists =
+      gvnt->ui_actions.Has(gvnt->ui_actions.conf.tmnt) && G::self->tmnt_hub->FindAllowed<TmntGvnt>() != nullptr;
   const LimitId welcomed{EnumLimit::tmnt_gvnt_welcomed, gvnt->info.id};
   plate.Show(exists && gvnt->hub.limits->IsMax(welcomed));
   if (exists) gvnt->hub.limits->IncIfNotMax(welcomed, gvnt->hub.GetTime());

@@ -63,9 +63,9 @@ std::vector<const ProtoFestiveDecor*> AllFestiveDecor(const GvntBase& gvnt, cons
 }
 
 bool HasPreview(const GvntBase& gvnt, const ConfGvntDecorShop& shop) {
-  return std::ranges::any_of(AllFestiveDecor(gvnt, shop), [](const ProtoFestiveDecor* decor) {
-    return DecorStage::FindPlaceholder(decor->slot) != nullptr;
-  });
+  const auto has_place = [](const ProtoFestiveDecor* decor) { return DecorStage::FindPlaceholder(decor->slot); };
+  return gvnt.ui_actions.Has(gvnt.ui_actions.conf.full_decor_preview) &&
+         std::ranges::any_of(AllFestiveDecor(gvnt, shop), has_place);
 }
 
 }  // namespace game::GvntMilestones

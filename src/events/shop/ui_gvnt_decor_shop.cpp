@@ -256,7 +256,8 @@ void UIGvntDecorShop::SetupTmntButton() {
 
 // The tournament waits for a later visit, so that the player meets one thing after the other.
 bool UIGvntDecorShop::NeedShowTmnt() const {
-  if (!G::self->tmnt_hub->FindAllowed<TmntGvnt>()) return false;
+  const GvntUIActions& actions = base_gvnt->ui_actions;
+  if (!actions.Has(actions.conf.tmnt) || !G::self->tmnt_hub->FindAllowed<TmntGvnt>()) return false;
   Limits& limits = *base_gvnt->hub.limits;
   const LimitId welcomed{EnumLimit::tmnt_gvnt_welcomed, base_gvnt->info.id};
   const bool is_known = limits.IsMax(welcomed);
