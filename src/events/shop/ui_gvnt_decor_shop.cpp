@@ -114,6 +114,7 @@ void UIGvntDecorShopBase::AddCard(const Item& item, std::uint32_t level) {
   place["image/text"].Write(L::T("Поставить"));
   place["text_new"].Write(L::T("New!"));
   place.OnPress([this, item] { ApplyDecor(item); });
+  if (is_owned) return;  // a campaign adds to what is bought
   UIGvntHelper::SetupConditionalReward(*base_gvnt->hub.conditional_rewards, base_gvnt->info.type, card,
                                        std::uint32_t(item.index + 1));
 }
