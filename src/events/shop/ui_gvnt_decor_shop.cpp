@@ -177,10 +177,11 @@ float UIGvntDecorShopBase::GetMostRelevantScrollPos() const {
 
 // FindMostRelevantDecorIdx prefers a piece that was won and not placed yet; or else a piece that is still to be won.
 std::int32_t UIGvntDecorShopBase::FindMostRelevantDecorIdx() const {
-  const std::int32_t count = std::int32_t(std::ssize(shop->shop_cards)), current = progress->GetCurrentProgress();
-  const auto is_owned = [&](std::int32_t i) {
-    return base_gvnt->hub.inventory->Has(shop->shop_cards[std::size_t(i)].decor_id, 1);
-  };
+  std::vector<std::uint32_t> pieces;  // without those that an update has removed
+  for (const ConfGvntShopCard& card : shop->shop_cards)
+    if (base_gvnt->hub.configs->Find<ProtoFestiveDecor>(card.decor_id)) pieces.push_back(card.decor_id);
+  const std::int32_t count = std::int32_t(std::ssize(pieces)), current = progress->GetCurrentProgress();
+  const auto is_owned = [&](std::int32_t i) { return base_gvnt->hub.inventory->Has(pieces[std::size_t(i)], 1); };
   for (std::int32_t i = 0; i < std::min(current, count); ++i)
     if (is_owned(i) && !progress->IsItemSeen(i + 1)) return i;
   for (std::int32_t i = 0; i < count; ++i)
