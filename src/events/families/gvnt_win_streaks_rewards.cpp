@@ -134,9 +134,9 @@ void GvntWinStreaksRewards::EnqueueUIM3Victory(UIQueue& queue, M3GameSession& se
     return;
   const M3LevelOfDifficulty difficulty = session.GetDifficulty();
   const auto progress_at = [&](std::uint32_t streak) {
-    const std::uint32_t own = GetRewardProgress(difficulty, streak), next = GetNextRewardProgress(difficulty, streak);
-    return UIGvntWinStreaksReward::Progress{streak, own, next,
-                                            next > own ? PickMainReward(difficulty, next).amount : 0};
+    const std::uint32_t next = GetNextRewardProgress(difficulty, streak);
+    return UIGvntWinStreaksReward::Progress{streak, GetRewardProgress(difficulty, streak), next,
+                                            PickMainReward(difficulty, next)};
   };
   const auto fill = [this, from = progress_at(last_progress), to = progress_at(current_progress),
                      now = PickMainReward(difficulty, last_progress),

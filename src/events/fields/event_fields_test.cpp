@@ -275,17 +275,25 @@ TEST(EventFields, AVictoryShowsTheBoxThatALongerStreakBrings) {
   EXPECT_NE(card["reward/last_reward"].As<Image>().sprite, card["event_icon/last_reward"].As<Image>().sprite);
 }
 
-TEST(EventFields, AStreakPromisesNoBoxesAfterTheLastReward) {
-  MergeGame game(EnumGvntType::Christmas22, "christmas22");
-  auto& ladder = G::self->conf->Get<ConfGvntM3ExtraReward>("@gvnt/christmas22/m3_rewards").rewards;
-  std::erase_if(ladder, [](const auto& step) { return step.min_win_streaks > 0; });
-  for (auto& step : ladder) step.max_win_streaks = -1;
-  game.OpenLevel();
-  game.WinOnBoard();
-  for (int taps = 0; taps < 20 && !UI::Find<UIGvntWinStreaksReward>(); ++taps, game.Step(1)) game.Tap(Vec2{600, 10});
-  const Place next =
-      game.Await<UIGvntWinStreaksReward>().Part("cards_right_layout/card_anchor/card_anim/card01/image/rewards");
-  for (int i = 0; i < next->ChildCount(); ++i) EXPECT_FALSE(next->Child(i).IsActiveSelf()) << i;
+TEST(EventFields, AStreakPromisesTheBoxesThatComeNext) {
+  const std::pair<int, std::string> promises[] = {{0, ""}, {1, "bud_01_two"}, {2, "bud_02_two"}};  // by the next box
+  for (const auto& [box, promised] : promises) {
+    MergeGame game(EnumGvntType::Christmas22, "christmas22");
+    auto& ladder = G::self->conf->Get<ConfGvntM3ExtraReward>("@gvnt/christmas22/m3_rewards").rewards;
+    if (box == 0) std::erase_if(ladder, [](const auto& step) { return step.min_win_streaks > 0; });
+    for (auto& step : ladder)
+      step.reward.front().proto_id =
+          Id(Format("@gvnt/christmas22/merge_items/mystery_box_0{0}", {step.min_win_streaks > 0 ? box : 1}));
+    game.OpenLevel();
+    game.WinOnBoard();
+    for (int taps = 0; taps < 20 && !UI::Find<UIGvntWinStreaksReward>(); ++taps, game.Step(1)) game.Tap(Vec2{600, 10});
+    const Place next =
+        game.Await<UIGvntWinStreaksReward>().Part("cards_right_layout/card_anchor/card_anim/card01/image/rewards");
+    std::string shown;
+    for (int i = 0; i < next->ChildCount(); ++i)
+      if (next->Child(i).IsActiveSelf()) shown += next->Child(i).Name();
+    EXPECT_EQ(shown, promised);
+  }
 }
 
 // The ladder begins with its best reward, or has one step only while that of another difficulty goes on.

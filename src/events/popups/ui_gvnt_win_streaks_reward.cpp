@@ -105,20 +105,22 @@ void UIGvntWinStreaksReward::InitWinStreakWidget() {
   if (FindPart("cards_right_layout/ribbons_top")) ShowForBox(*this, box, {top, top + "_02", top + "_03"});
 }
 
-SceneObject* UIGvntWinStreaksReward::FindBud(const char* group, std::int64_t count) {
+SceneObject* UIGvntWinStreaksReward::FindBud(const char* group, const ItemAmount& reward) {
   constexpr const char* kNumbers[] = {"one", "two", "three"};
-  if (count < 1) return nullptr;
-  const int column = row->is_mahjong || box == GvntBoxSize::None ? 1 : int(box) + 1;
-  return FindPart(InCard(Format("{0}/bud_0{1}_{2}", {group, column, kNumbers[std::min<std::int64_t>(count, 3) - 1]})));
+  if (reward.amount < 1) return nullptr;
+  const GvntBoxSize size = SizeOfBox(*gvnt_ws, reward.proto_id);
+  const int column = row->is_mahjong || size == GvntBoxSize::None ? 1 : int(size) + 1;
+  const char* const number = kNumbers[std::min<std::int64_t>(reward.amount, 3) - 1];
+  return FindPart(InCard(Format("{0}/bud_0{1}_{2}", {group, column, number})));
 }
 
 void UIGvntWinStreaksReward::InitBuds() {
   SetActiveAllChildren(Part(InCard("icons")), false);
   SetActiveAllChildren(Part(InCard("rewards")), false);
-  current_main_bud_icon = FindBud("icons", current_reward.amount);
-  next_main_bud_icon = FindBud("icons", new_reward.amount);
-  current_progression_bud_icon = FindBud("rewards", current_progress.next_buds);
-  next_progression_bud_icon = FindBud("rewards", new_progress.next_buds);
+  current_main_bud_icon = FindBud("icons", current_reward);
+  next_main_bud_icon = FindBud("icons", new_reward);
+  if (current_progress.HasNext()) current_progression_bud_icon = FindBud("rewards", current_progress.next_buds);
+  if (new_progress.HasNext()) next_progression_bud_icon = FindBud("rewards", new_progress.next_buds);
   if (current_main_bud_icon) current_main_bud_icon->SetActive(true);
   if (!current_progression_bud_icon) return;
   current_progression_bud_icon->SetActive(true);
@@ -162,9 +164,9 @@ Task<void> UIGvntWinStreaksReward::FillProgress() {
   co_await Until(has_opened);
   if (new_progress.value == current_progress.value) co_return;
   const bool is_forward = new_progress.value > current_progress.value;
-  const bool has_other_buds = new_reward.amount != current_reward.amount;
+  const bool is_new_reward = new_progress.reward != current_progress.reward;
   if (!is_forward) {
-    if (has_other_buds) SwitchBuds();
+    if (is_new_reward) SwitchBuds();
     progressbar->Owner().SetActive(true);
     text_progress.Show();
   }
@@ -172,7 +174,7 @@ Task<void> UIGvntWinStreaksReward::FillProgress() {
   finish_progress_percent = is_forward ? Ratio(new_progress.value, current_progress) : 0;
   progressbar->SetProgress(finish_progress_percent, true, kFillSeconds);
   co_await Seconds{kFillSeconds};
-  if (is_forward && has_other_buds) {
+  if (is_forward && is_new_reward) {
     UpdateProgressBar(new_progress.value, new_progress);
     UpdateProgressText(new_progress.value, new_progress);
     co_await UpgradeBuds();

@@ -24,7 +24,7 @@ class UIGvntWinStreaksReward final : public UIGvntBase, public PointerClickHandl
   struct Progress {
     bool HasNext() const { return next_reward > reward; }
     std::uint32_t value = 0, reward = 0, next_reward = 0;
-    std::int64_t next_buds = 0;  // that the next reward has
+    ItemAmount next_buds;  // what the next reward is
   };
   struct Row {
     bool is_mahjong = false;
@@ -48,7 +48,7 @@ class UIGvntWinStreaksReward final : public UIGvntBase, public PointerClickHandl
   void InitCounterPlate();
   void InitWinStreakWidget();
   void InitBuds();
-  SceneObject* FindBud(const char* group, std::int64_t count);  // none for none
+  SceneObject* FindBud(const char* group, const ItemAmount& reward);  // none for none
   void OnCardClick();
   void PlayVibration() const;
 
