@@ -18,6 +18,7 @@
 #include "records/shared/limits.h"
 #include "save/configs.h"
 #include "save/game_data.h"
+#include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/daily_quests_service.h"
 #include "tutorials/tutorial.h"
@@ -280,6 +281,16 @@ TEST(DailyQuests, SettleWhatStepsGiveBeforeTheyGiveIt) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 50);
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers);
   EXPECT_FALSE(DailyQuests().current_quest->HasRewardToCollect());
+}
+
+TEST(DailyQuests, LeaveTheSettingsInReachBesideAnEventsCounter) {
+  GameState state = WithEvent(EnumGvntType::FlowerFest);
+  state.has_daily_quests = true;
+  PlayedGame game(state);
+  MeetEvent(game, EnumGvntType::FlowerFest);
+  ASSERT_TRUE(game.IsShown("top_panel_layout/daily_quests_counter") && game.IsShown("top_panel_layout/seed_counter"));
+  game.Press("tuning_btn");
+  EXPECT_TRUE(game.WaitFor("UISettings")) << game.OpenWindows();
 }
 
 TEST(DailyQuests, AreAnnouncedOnceAlsoWhenTheGameForgetsThatInTime) {
