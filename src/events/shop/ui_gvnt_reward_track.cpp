@@ -173,6 +173,10 @@ void UIGvntRewardTrack::InitPodium() {
   podium["counter_plate/counter_text"].Write(std::to_string(GetMilestoneRequiredProgress(last)));
   podium["plate_with_text/text"].Write(L::T("Финальная награда!"));
   if (podium["plate_with_text"]->Get<Button>()) podium["plate_with_text"].OnPress([this] { ScrollToLastReward(); });
+  if (const Place prize = podium.Find("prize"); prize && reward.dresses.empty()) {
+    prize.Show();
+    prize.Draw(*Place(*cards.back())["plate/icon"].As<Image>().sprite, SpriteFit::FitInto);
+  }
   const Place pivot = FindPart("texture_render/pivot");
   if (reward.dresses.empty() || !pivot) return;
   const auto& dress = base_gvnt->hub.configs->Get<ProtoDress>(reward.dresses.back().proto_id);
