@@ -9,6 +9,8 @@
 #include "common/fmt.h"
 #include "common/g.h"
 #include "common/l.h"
+#include "records/clubs/settings.h"
+#include "ui/place.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
 
@@ -81,7 +83,12 @@ void UIClubRequestJoinPrivate::Start() {
   Part(kRequestPanel + "invitation_title_txt").Write(title);
   Part(kRequestPanel + "invitation_message_txt").Write(message);
   Part(kRequestPanel + "accept_btn/image/txt").Write(caption);
-  UIClubsHelper::FillFlag(Part(kRequestPanel + "club_icon_container/icon"), G::self->clubs_hub->config(), flag);
+  const Place icon = Part(kRequestPanel + "club_icon_container/icon");
+  const ConfClubs& conf = G::self->clubs_hub->config();
+  if (flag == ClubFlag::None)
+    icon.Draw(conf.default_flag, SpriteFit::PreserveHeight);  // it is about several clubs, or an unknown one
+  else
+    UIClubsHelper::FillFlag(icon, conf, flag);
   Part(kRequestPanel + "accept_btn").OnPress([this] { OnAccept(); });
   if (!timer_limit_id.IsEmpty()) SetupTimer();
 }
