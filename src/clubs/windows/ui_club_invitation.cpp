@@ -32,7 +32,7 @@ void UIClubInvitation::Start() {
       .Write(L::T("Дорогой друг! Приглашаю присоединиться к клубу \"{0}\". Жду тебя.",
                   {Label::Literal(invite.club_name)}));
   Part(kInvitation + "signature_top_txt").Write(L::T("С уважением, искренне твой"));
-  Part(kInvitation + "signature_bottom_txt").Write(Label::Literal(invite.sender_name));
+  Part(kInvitation + "signature_bottom_txt").Write(UIClubsHelper::MemberName(invite.sender_name));
   Part(kInvitation + "accept_btn/image/txt").Write(L::T("Принять"));
   Part(kInvitation + "accept_btn").OnPress([this] { OnAccept(); });
   Part(kInvitation + "refuse_btn/image/txt").Write(L::T("Отказаться"));
