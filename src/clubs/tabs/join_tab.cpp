@@ -60,15 +60,7 @@ Task<void> UIClubsHub::JoinTab::ListClubs() {
 
 void UIClubsHub::JoinTab::AddClubEntry(const ClubInfo& club) {
   if (ui.my_club && ui.my_club->id == club.id) return;
-  const auto place = clubs.size();
-  const auto refresh = [this, place] {
-    if (place < clubs.size() && clubs[place]) clubs[place]->UpdateClubStatusView();
-  };
-  clubs.emplace_back(&ClubEntry::Add(*club_info_tpl, club, [this, id = club.id, self = Ref(&ui), refresh] {
-    ui.OpenInfo(id, [self, refresh] {
-      if (self) refresh();
-    });
-  }));
+  clubs.emplace_back(&ClubEntry::Add(*club_info_tpl, club, [this, id = club.id] { ui.OpenInfo(id); }));
 }
 
 }  // namespace game

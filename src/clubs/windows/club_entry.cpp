@@ -30,9 +30,16 @@ ClubEntry& ClubEntry::Add(const SceneObject& tpl, const ClubInfo& club, std::fun
   return entry;
 }
 
+void ClubEntry::Update() {
+  if (!is_waiting && HasRequest()) UpdateClubStatusView();
+}
+
+bool ClubEntry::HasRequest() const {
+  return G::self->limits->IsMax({EnumLimit::club_priv_club_join_request, club.id});
+}
+
 void ClubEntry::UpdateClubStatusView() {
-  const LimitId request{EnumLimit::club_priv_club_join_request, club.id};
-  const bool is_waiting = G::self->limits->IsMax(request);
+  is_waiting = HasRequest();
   Place(Owner())["image/btn"].Show(!is_waiting);
   Place(Owner())["image/time_counter"].Show(is_waiting);
   const bool has_deadline = UIClubsHelper::PrivateClubsHaveADeadline();
@@ -40,7 +47,9 @@ void ClubEntry::UpdateClubStatusView() {
   if (!is_waiting || !has_deadline) return;
   auto& timer = AddComponentOnce<TimerView>(Place(Owner())["image/time_counter/plate/text"]);
   timer.format = TimerView::Format::Interval;
-  timer.Init([request] { return G::self->limits->GetSecondsBeforeExpired(request, G::GetTimeStamp()); });
+  timer.Init([request = LimitId{EnumLimit::club_priv_club_join_request, club.id}] {
+    return G::self->limits->GetSecondsBeforeExpired(request, G::GetTimeStamp());
+  });
   timer.on_time_run_out = [self = Ref(this)] {
     if (self) self->OnRejected();
   };

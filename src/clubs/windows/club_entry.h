@@ -15,12 +15,16 @@ class ClubEntry final : public Component {
   // Add copies the template. The callback opens the club's page.
   static ClubEntry& Add(const SceneObject& tpl, const ClubInfo& club, std::function<void()> on_open);
 
-  void UpdateClubStatusView();
-
-  ClubInfo club;
+  // Update notices a request, whichever page of the club has sent it.
+  void Update() override;
 
  private:
+  bool HasRequest() const;
+  void UpdateClubStatusView();
   void OnRejected();
+
+  ClubInfo club;
+  bool is_waiting = false;  // for the club's answer
 };
 
 }  // namespace game

@@ -200,7 +200,6 @@ Task<bool> UIClubAboutGeneric::RequestJoinPrivate() {
   SendFunnelEvent(EnumJoinClubFunnelEvent::JoinRequest);
   ShowFloater(L::T("Ваша заявка отправлена"));
   UpdateJoinButtonAndRequestStatus();
-  if (request.OnUpdateClubState) request.OnUpdateClubState();
   co_return true;
 }
 

@@ -131,7 +131,6 @@ Task<void> UIClubSearch::ShowClub(Ref<UIClubsHub> ui_hub, std::uint32_t club_id,
                             .club_id = club_id,
                             .me = ui_hub->me,
                             .ui_hub = ui_hub,
-                            .OnUpdateClubState = nullptr,
                             .open_ui_analytics_event = EnumJoinClubFunnelOpenUI::Search},
                            come_back);
 }

@@ -98,15 +98,11 @@ Task<void> UIClubsForce::ListClubs() {
 }
 
 void UIClubsForce::AddClubEntry(const ClubInfo& club) {
-  const auto row = std::make_shared<Ref<ClubEntry>>();
-  const auto refresh = [row] {
-    if (*row) (*row)->UpdateClubStatusView();
-  };
-  *row = &ClubEntry::Add(Part(kForcePanel + "clubs_list_scroll_view/viewport/bubbles/bubble"), club,
-                         [this, club, refresh] { OpenInfoClub(club, refresh); });
+  ClubEntry::Add(Part(kForcePanel + "clubs_list_scroll_view/viewport/bubbles/bubble"), club,
+                 [this, club] { OpenInfoClub(club); });
 }
 
-void UIClubsForce::OpenInfoClub(const ClubInfo& club, std::function<void()> refresh) {
+void UIClubsForce::OpenInfoClub(const ClubInfo& club) {
   if (std::exchange(is_first_show_club_info, false))
     SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::UIBtnInfoOnce, kNoClubType);
   SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::UIBtnInfo, std::int32_t(club.type));
@@ -114,7 +110,6 @@ void UIClubsForce::OpenInfoClub(const ClubInfo& club, std::function<void()> refr
                                                 .club_id = club.id,
                                                 .me = me,
                                                 .ui_hub = this,
-                                                .OnUpdateClubState = std::move(refresh),
                                                 .open_ui_analytics_event = open_ui_analytics_event,
                                                 .force_exit = is_change()});
 }

@@ -10,8 +10,6 @@
 
 namespace game {
 
-class ClubEntry;
-
 class UIClubsForce final : public UIClubsHubBase {
  public:
   static constexpr const char* JOIN = "UIClubsForceJoin";
@@ -30,7 +28,7 @@ class UIClubsForce final : public UIClubsHubBase {
   void InitText();
   Task<void> ListClubs();
   void AddClubEntry(const ClubInfo& club);
-  void OpenInfoClub(const ClubInfo& club, std::function<void()> refresh);
+  void OpenInfoClub(const ClubInfo& club);
 
   ClubMember me;
   bool is_first_show_club_info = true;

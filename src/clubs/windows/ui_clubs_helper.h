@@ -78,7 +78,6 @@ struct UIClubsHelper {
     std::uint32_t club_id = 0;
     ClubMember me;
     Ref<UIClubsHubBase> ui_hub;  // may be none
-    Action OnUpdateClubState;
     EnumJoinClubFunnelOpenUI open_ui_analytics_event{};
     bool force_exit = false;  // whoever joins leaves the own club first
   };

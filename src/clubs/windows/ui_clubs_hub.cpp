@@ -302,12 +302,11 @@ void UIClubsHub::ShowFloater(std::string text) {
   UIClubsHelper::ShowFloatingMessage(Owner(), kAnim + "/club_dialog_pivot", std::move(text));
 }
 
-void UIClubsHub::OpenInfo(std::uint32_t club_id, std::function<void()> on_update) {
+void UIClubsHub::OpenInfo(std::uint32_t club_id) {
   UIClubsHelper::OpenInfo(clubs_hub(), {.opener = this,
                                         .club_id = club_id,
                                         .me = me,
                                         .ui_hub = this,
-                                        .OnUpdateClubState = std::move(on_update),
                                         .open_ui_analytics_event = GetOpenUIAnalyticsEvent()});
 }
 

@@ -52,7 +52,7 @@ class UIClubsHub final : public UIClubsHubBase {
   Task<bool> ChangeCurrentClubInfo(ClubInfo info);
 
   void ShowFloater(std::string text);
-  void OpenInfo(std::uint32_t club_id, std::function<void()> on_update = nullptr);
+  void OpenInfo(std::uint32_t club_id);
   void ShowUIClubsSearch();
   void ShowUIGifts();
   void UpdateUIFlag();
