@@ -65,9 +65,10 @@ void UIClubsForce::Start() {
 
 void UIClubsForce::InitText() {
   const ClubsHub& hub = *G::self->clubs_hub;
-  Part(kForcePanel + "title/text").Write(L::T(is_change() ? "Смените клуб" : "Вступить в клуб"));
+  const bool has_club = is_change() && hub.last_club;  // who has left it for another may still be on the way
+  Part(kForcePanel + "title/text").Write(L::T(has_club ? "Смените клуб" : "Вступить в клуб"));
   const std::int64_t first_reward = GetAvailableItem({hub.config().first_time_join_reward}).amount;
-  const bool has_reward = first_reward != 0 && !is_change() && !ClubsHub::WasAtClubAnywhere(*G::self->limits);
+  const bool has_reward = first_reward != 0 && !has_club && !ClubsHub::WasAtClubAnywhere(*G::self->limits);
   Part(kForcePanel + "text_top_enter").Show(has_reward);
   Part(kForcePanel + "text_top_change").Show(!has_reward);
   Part(kForcePanel + "text_top_enter/text")
@@ -76,10 +77,10 @@ void UIClubsForce::InitText() {
                "прямо сейчас",
                {first_reward}));
   Part(kForcePanel + "text_top_change/text")
-      .Write(is_change()
+      .Write(has_club
                  ? L::T("В вашем клубе {0} сейчас мало активных игроков. Переходите в более активный клуб, играйте и "
                         "получайте награды за клубные конкурсы. /note {0} - club name",
-                        {UIClubsHelper::Coloured(hub.last_club ? hub.last_club->name : "")})
+                        {UIClubsHelper::Coloured(hub.last_club->name)})
                  : L::T("Получайте жизни от других участников и призы в конкурсах!"));
 }
 

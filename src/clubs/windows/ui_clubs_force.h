@@ -17,6 +17,7 @@ class UIClubsForce final : public UIClubsHubBase {
 
   void Start() override;
   void OnJoinComplete() override;
+  void UpdateAfterLeaveClub() override { InitText(); }
   EnumJoinClubFunnelOpenUI GetOpenUIAnalyticsEvent() const override { return open_ui_analytics_event; }
 
   // open_ui_analytics_event tells what led here. Any value but ForceJoin also says that joining leaves the player's
