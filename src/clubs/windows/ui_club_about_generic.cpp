@@ -48,6 +48,14 @@ const char* RequestErrorText(Error_CLUB_JOIN_PRIV error) {
   return "Неизвестная ошибка, попробуйте, пожалуйста, еще раз!";
 }
 
+// FindOwnClub asks the servers, who may know of a newer one: a private club has said yes, or the answer to an earlier
+// attempt was lost.
+Task<std::uint32_t> FindOwnClub() {
+  if (!co_await G::self->clubs_hub->CheckMyLastClub()) co_return 0;
+  const std::optional<ClubInfo>& own = G::self->clubs_hub->last_club;
+  co_return own ? own->id : 0;
+}
+
 }  // namespace
 
 void UIClubAboutGeneric::Open(ClubInfo club, UIClubsHelper::InfoRequest request,
@@ -114,6 +122,12 @@ void UIClubAboutGeneric::ShowFloater(std::string text) {
   UIClubsHelper::ShowFloatingMessage(Owner(), kAboutPage + "club_dialog_pivot", std::move(text));
 }
 
+void UIClubAboutGeneric::TellRefusal(const char* error) {
+  ShowFloater(L::T(error));
+  UpdateJoinButtonAndRequestStatus();
+  if (request.ui_hub && G::self->clubs_hub->last_club) request.ui_hub->OnRefused();
+}
+
 void UIClubAboutGeneric::SendFunnelEvent(EnumJoinClubFunnelEvent step) const {
   GameAnalytics::Event(GameAnalytics::MakeEventJoinClubFunnel<EventJoinClubFunnel>(
       step, request.open_ui_analytics_event, std::int32_t(club.type)));
@@ -163,9 +177,11 @@ Task<bool> UIClubAboutGeneric::Join() {
     UIClubsHelper::ShowUIError(self);
     co_return false;
   }
-  if (const char* error = JoinErrorText(call.rsp.error)) {
-    if (self) ShowFloater(L::T(error));
-    if (ui_hub && call.rsp.error == Error_CLUB_JOIN::ALREADY_MEMBER) ui_hub->OnRefused();
+  std::uint32_t own_club = 0;
+  if (call.rsp.error == Error_CLUB_JOIN::ALREADY_MEMBER) own_club = co_await FindOwnClub();
+  const char* const error = JoinErrorText(call.rsp.error);
+  if (error && own_club != call.req.club_id) {
+    if (self) TellRefusal(error);
     co_return false;
   }
   GameAnalytics::Event<EventJoinClub>();
@@ -190,7 +206,8 @@ Task<bool> UIClubAboutGeneric::RequestJoinPrivate() {
     co_return false;
   }
   if (const char* error = RequestErrorText(call.rsp.error)) {
-    if (self) ShowFloater(L::T(error));
+    if (call.rsp.error == Error_CLUB_JOIN_PRIV::ALREADY_MEMBER) co_await FindOwnClub();
+    if (self) TellRefusal(error);
     co_return false;
   }
   Limits& limits = *G::self->limits;

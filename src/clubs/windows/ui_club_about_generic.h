@@ -37,6 +37,7 @@ class UIClubAboutGeneric final : public UIWindowBase {
   Task<bool> Join();
   Task<bool> RequestJoinPrivate();
   void ShowFloater(std::string text);
+  void TellRefusal(const char* error);
   void SendFunnelEvent(EnumJoinClubFunnelEvent step) const;
 
   ClubInfo club;

@@ -188,7 +188,10 @@ void ClubsService::ServeMembership() {
       LetIn(found->second, call.req.member);
   });
   gateway.On<RPC_CLUB_JOIN_PRIV>([this](auto& call) {
-    if (!clubs.contains(call.req.club_id)) call.rsp.error = Error_CLUB_JOIN_PRIV::NO_CLUB;
+    if (ClubOf(player_id))
+      call.rsp.error = Error_CLUB_JOIN_PRIV::ALREADY_MEMBER;
+    else if (!clubs.contains(call.req.club_id))
+      call.rsp.error = Error_CLUB_JOIN_PRIV::NO_CLUB;
   });
   gateway.On<RPC_CLUB_JOIN_PRIV_APPROVE>([this](auto& call) {
     Club& club = OwnClub();
