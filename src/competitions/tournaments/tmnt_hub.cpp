@@ -285,6 +285,7 @@ std::int32_t TmntHub::ClaimFinishedPlaceAndRewards(std::int32_t from_place_idx, 
   for (TmntRewards::Iterator at = rewards.GetIterator(); at.Next();) {
     if (at.reward.tmnt_id != place->info.id || at.reward.milestone_id != milestone.value_or(at.reward.milestone_id))
       continue;
+    if (!configs->Find<ConfBase>(at.reward.proto_id)) continue;  // it waits for a version that knows it
     milestone = at.reward.milestone_id;
     if (!milestone_items) milestone_items.emplace();
     (*milestone_items)[*milestone].push_back(Inventory::MakeItem(at.reward.proto_id, at.reward.amount));

@@ -178,6 +178,8 @@ TEST(SocietyRout, OpensABoxThatComesLate) {
   Servers(game).rewards.resize(1);
   Servers(game).rewards.front().proto_id = box.id;
   Servers(game).rewards.front().amount = 1;
+  DataTmntReward& unknown = Servers(game).rewards.emplace_back(Servers(game).rewards.front());
+  unknown.id = unknown.proto_id = 4711;
   const std::uint32_t gift = RewardUtils::GetAllUniqueItems(box.reward).front().proto_id;
   const std::int64_t before = game.inventory().GetTotalAmount(gift);
   PlayedTmnt::Sync(game);
@@ -187,6 +189,7 @@ TEST(SocietyRout, OpensABoxThatComesLate) {
   }
   EXPECT_EQ(game.inventory().GetTotalAmount(gift), before + 1);
   EXPECT_EQ(game.inventory().GetTotalAmount(box.id), 0);
+  EXPECT_EQ(G::self->tmnt_hub->rewards.CountForTmnt(1), 1);  // one of a later version still waits
 }
 
 // Whether the player is still in the club shows only after the tournaments have come.
