@@ -257,6 +257,8 @@ Poly<TmntRatings> TmntScheduleDemo::MakeRatings() const {
     case EnumTmntType::RainbowRush: {
       TmntRatingsRainbowRush table;
       table.items = PlayerRows([](std::uint32_t) -> const std::vector<ItemAmount>* { return nullptr; });
+      for (TmntRatingsCommonItem& player : table.items)  // a race counts only what has its time
+        player.score_history.emplace_back().score = player.score;
       return Poly<TmntRatings>(table);
     }
     case EnumTmntType::Clubs: return clubs(TmntRatingsClubs());
