@@ -135,8 +135,9 @@ ITmnt* TmntButton::GetAllowedTmnt() const {
   return TmntExtensions::IsFinished(*found) ? nullptr : found;
 }
 
+// GetAllowedTmntAnnotation is for players without a club: the announcement asks them to join one in time.
 const TmntInfo* TmntButton::GetAllowedTmntAnnotation() const {
-  return G::self->clubs_hub->IsAvailableTmntIncAnnotation(*G::self->m3_levels)
+  return TmntExtensions::IsForClubs(row->type) && G::self->clubs_hub->IsAvailableTmntIncAnnotation(*G::self->m3_levels)
              ? G::self->tmnt_hub->FindIncomingAnnotation(row->type)
              : nullptr;
 }
