@@ -32,8 +32,6 @@ void UIRainbowRushWelcome::Open(RainbowRush& rush, bool wait_other_ui, std::func
 
 void UIRainbowRushWelcome::Start() {
   PanelPart("title/text").Write(L::T("Радужный раж"));
-  PanelPart("green_btn/image/icon_heart_01")
-      .Show(rush->IsFirstRace() && UIRainbowRushHelper::HasEndlessLives(rush->GetWelcomeReward()));
   PanelPart("close_btn").OnPress([this] { Dismiss(); });
   PanelPart("green_btn").OnPress([this] { Next(); });
   UpdateText();
@@ -43,13 +41,17 @@ void UIRainbowRushWelcome::Start() {
     if (rush->IsRaceCooldown() != is_race_cooldown) UpdateText();
     return rush->RainbowRushSecondsLeft();
   });
+  timer.on_time_run_out = [this] { UpdateText(); };
 }
 
 void UIRainbowRushWelcome::UpdateText() {
   is_race_cooldown = rush->IsRaceCooldown();
+  const bool can_join = !is_race_cooldown && !rush->IsFinished();
   PanelPart("bottom_message_container/text_enter").Write(GetMessage());
-  PanelPart("green_btn/image/text").Write(is_race_cooldown ? L::T("Закрыть") : L::T("Начать"));
-  PanelPart("vfx_glow").Show(!is_race_cooldown);
+  PanelPart("green_btn/image/text").Write(can_join ? L::T("Начать") : L::T("Закрыть"));
+  PanelPart("green_btn/image/icon_heart_01")
+      .Show(can_join && rush->IsFirstRace() && UIRainbowRushHelper::HasEndlessLives(rush->GetWelcomeReward()));
+  PanelPart("vfx_glow").Show(can_join);
 }
 
 std::string UIRainbowRushWelcome::GetMessage() const {

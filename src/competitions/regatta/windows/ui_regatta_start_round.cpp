@@ -34,6 +34,9 @@ void UIRegattaStartRound::SetupTimer() {
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(Part("object_pivot/object_anim/time_counter/text"));
   timer.end_time_text = L::T("Завершено");
   timer.Init([this] { return regatta->SecondsLeft(); });
+  timer.on_time_run_out = [this] {
+    Part("object_pivot/object_anim/green_btn_anchor/green_btn/image/text").Write(L::T("Закрыть"));
+  };
 }
 
 void UIRegattaStartRound::Next() {

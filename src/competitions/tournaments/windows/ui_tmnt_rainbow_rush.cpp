@@ -42,6 +42,10 @@ void UITmntRainbowRushWelcome::Start() {
   TimerView& countdown = UIHelper::AddTimerViewWithLeadingMinutes(PanelPart(paths.timer));
   countdown.end_time_text = L::T("Завершено");
   countdown.Init([held = TmntRef(tmnt())] { return held->SecondsLeft(G::time_stamp()); });
+  countdown.on_time_run_out = [this] {
+    PanelPart(paths.caption).Write(L::T("Закрыть"));
+    PanelPart("green_btn/image/icon_heart_01").Hide();
+  };
 }
 
 void UITmntRainbowRushWelcome::OnButton() {
