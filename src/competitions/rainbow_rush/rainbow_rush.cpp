@@ -152,7 +152,7 @@ void RainbowRush::Finish() {
 
 // After a pause there may be another race, if the player has not won often enough and a whole one still fits.
 void RainbowRush::Close() {
-  if (my_place == 1 && GetScore() != 0) PayWinner();
+  if (HasWon()) PayWinner();
   auto event = MakeRaceEvent<EventTmntRainbonRushComplete>();
   event.ftime = RaceEnd();
   event.score = GetScore();
@@ -290,6 +290,11 @@ std::uint32_t RainbowRush::GetScore() const {
   std::uint32_t sum = 0;
   for (const DataRushScore& entry : hub.GetMyScores(info.id, data.race_id)) sum += entry.score;
   return sum;
+}
+
+// Nobody wins without points, not even who was alone in the race.
+bool RainbowRush::HasWon() const {
+  return my_place == 1 && GetScore() != 0;
 }
 
 // The table

@@ -75,6 +75,7 @@ class RainbowRush : public Object, public IM3Attachment, public IM3MetaAttachmen
 
   // Scores
   std::uint32_t GetScore() const;
+  bool HasWon() const;                        // as the table stands
   std::uint32_t GetScoreMultiplier() const;   // of the running level
   std::uint32_t GetScoreFofCurLevel() const;  // what winning it would bring
   void SaveProgress();                        // credits what the level that was won has brought since the last time

@@ -230,6 +230,22 @@ TEST(RainbowRush, ShowsTheRaceThatBeganOverALevelsStartWindow) {
   EXPECT_FALSE(game.IsShown("card_rainbow_rush_start"));
 }
 
+TEST(RainbowRush, OffersNoRaceThatWasPaidOverALevelsStartWindow) {
+  PlayedGame game(WithRush());
+  JoinRace(game);
+  game.WinLevel();
+  game.ComeHome();
+  game.Press("play_btn");
+  Pass(game, RACE_TIME);
+  game.Press("card_rainbow_rush_top/card_anim/card");
+  game.Await<UIRainbowRush>();
+  game.gateway.Next<RPC_RUSH_LEAVE_RACE>(Mishap::Late(2));
+  game.Press("green_btn");
+  game.Step(4);
+  EXPECT_EQ(TheRush().data.win_amount, 1u);
+  EXPECT_FALSE(game.IsShown("card_rainbow_rush_top"));
+}
+
 TEST(RainbowRush, ShowsOthersAsTheyWereAfterAsLong) {
   PlayedGame game(WithRush());
   game.gateway.Get<RainbowRushService>().opponents = {{"Clara", EnumPlayerAvatar::CharacterMother, 600, 10},

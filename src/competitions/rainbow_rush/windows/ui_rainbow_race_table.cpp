@@ -124,7 +124,7 @@ void UIRainbowRaceTable::ShowTooltip(bool show) {
 // Actions of the player
 
 void UIRainbowRaceTable::UpdateBtnName() {
-  const std::string name = !IsCompleted() ? L::T("Играть") : IsFirst() ? L::T("Забрать") : L::T("Закрыть");
+  const std::string name = !IsCompleted() ? L::T("Играть") : HasWon() ? L::T("Забрать") : L::T("Закрыть");
   PanelPart("green_btn_anchor/green_btn/image/text").Write(name);
 }
 

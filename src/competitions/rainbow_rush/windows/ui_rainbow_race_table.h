@@ -30,7 +30,7 @@ class UIRainbowRaceTable : public UIWindowBase {
 
  protected:
   virtual bool IsCompleted() const = 0;
-  virtual bool IsFirst() const = 0;
+  virtual bool HasWon() const = 0;
   virtual std::uint32_t SecondsLeft() const = 0;
   virtual SettledItems GetFirstPlaceRewards() const = 0;
   virtual Row GetOwnRow() const = 0;  // as far as the device knows

@@ -43,8 +43,8 @@ void UIRainbowRush::OpenFromIdleMode(RainbowRush& rush) {
 bool UIRainbowRush::IsCompleted() const {
   return rush->IsCompleted();
 }
-bool UIRainbowRush::IsFirst() const {
-  return rush->my_place == 1;
+bool UIRainbowRush::HasWon() const {
+  return rush->HasWon();
 }
 std::uint32_t UIRainbowRush::SecondsLeft() const {
   return rush->RainbowRushSecondsLeft();
@@ -91,18 +91,22 @@ void UIRainbowRush::SetupRow(Place row, const Row& player, std::uint32_t place) 
 // The end
 
 void UIRainbowRush::Leave() {
-  if (std::exchange(loaded, false)) LeaveRace(rush).Forget();
-  CloseSelf();
+  if (std::exchange(loaded, false))
+    LeaveRace(this, rush).Forget();
+  else
+    CloseSelf();
 }
 
-// The prize is the player's with the servers' answer. The window only presents it.
-Task<void> UIRainbowRush::LeaveRace(Ref<RainbowRush> rush) {
-  const bool is_winner = rush->my_place == 1 && rush->GetScore() != 0;
+// The prize is the player's with the servers' answer. The window closes only then: what it leads back to shows whether
+// the race is over.
+Task<void> UIRainbowRush::LeaveRace(Ref<UIRainbowRush> window, Ref<RainbowRush> rush) {
+  const bool is_winner = rush->HasWon();
   const SettledItems prize = rush->GetFirstPlaceRewards();  // which may depend on what the player has
   UISpinnerBase::Push();
   auto leaving = rush->hub.LeaveRace(*rush);
   const bool has_left = co_await leaving;
   UISpinnerBase::Pop();
+  if (window) window->CloseSelf();
   if (!has_left) {
     UIMaintenance::ShowNetworkError();
     co_return;

@@ -23,7 +23,7 @@ class UIRainbowRush final : public UIRainbowRaceTable {
 
  private:
   bool IsCompleted() const override;
-  bool IsFirst() const override;
+  bool HasWon() const override;
   std::uint32_t SecondsLeft() const override;
   SettledItems GetFirstPlaceRewards() const override;
   Row GetOwnRow() const override;
@@ -33,7 +33,7 @@ class UIRainbowRush final : public UIRainbowRaceTable {
   const char* GuideName() const override { return "UIRainbowRushGuide"; }
 
   void OnLoadedNewRating();
-  static Task<void> LeaveRace(Ref<RainbowRush> rush);
+  static Task<void> LeaveRace(Ref<UIRainbowRush> window, Ref<RainbowRush> rush);
 };
 
 }  // namespace game

@@ -137,7 +137,7 @@ void UITmntRainbowRush::SetupRow(Place row, const Row& player, std::uint32_t pla
 void UITmntRainbowRush::Leave() {
   CloseSelf();
   if (!loaded || tmnt->IsClosed()) return;
-  if (IsFirst())
+  if (HasWon())
     UITmntRewardCongrats::Open(L::T("Место {0} в конкурсе \"{1}\"!", {1, UITmntHelper::GetHumanName(tmnt->Info())}),
                                GetFirstPlaceRewards(), UITmntRewardCongrats::LockboxMode::GOLD)
         .Forget();

@@ -59,7 +59,7 @@ class UITmntRainbowRush final : public UIRainbowRaceTable {
 
  private:
   bool IsCompleted() const override { return tmnt->IsCompleted(); }
-  bool IsFirst() const override { return tmnt->my_place == 0; }
+  bool HasWon() const override { return tmnt->my_place == 0; }
   std::uint32_t SecondsLeft() const override { return tmnt->RainbowRushSecondsLeft(); }
   SettledItems GetFirstPlaceRewards() const override { return tmnt->GetFirstPlaceRewards(); }
   Row GetOwnRow() const override;
