@@ -57,7 +57,6 @@ void ExchangeSequencePanel::Init() {
   Part("progress/image")
       .Draw(UIRewardUtils::GetIcon(std::uint32_t(track.gvnt.shop.currency), true), SpriteFit::PreserveHeight);
   Part("progress").OnPress(callbacks.on_resource_click);
-  Part("text_quest").Write(L::T("Получите ещё коробки через"));
   const Place card = root["left_panel_anim/card"];
   card.OnPress([this, icon = card["image"]] {
     const RewardLook look = LookOfReward(this->track.GetNextReward(), *this->track.gvnt.hub.configs);
@@ -84,10 +83,11 @@ void ExchangeSequencePanel::InitResetTimers() {
 }
 
 void ExchangeSequencePanel::UpdateView() {
-  const bool available = IsRewardAvailable(), has_next = available && track.GetNextRewardPrice();
-  for (const char* part : {"text_quest", "time_counter"}) Part(part).Show(!available);
-  Part("time_counter_bottom").Show(track.special && available);
-  Part("counter_bottom").Show(!has_next);
+  const bool has_next = IsRewardAvailable() && track.GetNextRewardPrice(), will_reset = track.WillReset();
+  Part("text_quest").Write(L::T(will_reset ? "Получите ещё коробки через" : "Все награды собраны!"));
+  Part("time_counter").Show(!has_next && will_reset);
+  Part("time_counter_bottom").Show(has_next && will_reset);
+  for (const char* part : {"text_quest", "counter_bottom"}) Part(part).Show(!has_next);
   for (const char* part : {"progress", "icon", "text_title"}) Part(part).Show(has_next);
   exchange_progress->SetProgress(float(track.GetCurrentProgress() + 1), float(track.GetMaxProgress()), false);
 }

@@ -76,7 +76,11 @@ void ExchangeTrackPage::InitSpecial() {
   root["top_message/text_01"].Write(L::T("Коробки обновятся через:"));
   timer = &UIHelper::AddTimerViewWithLeadingMinutes(root["top_message/time_counter/text"]);
   timer->Init([this] { return track.GetSecondsBeforeReset(); });
-  on_reset = track.OnReset([this] { UpdateCards(); });
+  root["top_message"].Show(track.WillReset());
+  on_reset = track.OnReset([this] {
+    root["top_message"].Show(track.WillReset());
+    UpdateCards();
+  });
 }
 
 void ExchangeTrackPage::UpdateCards() {

@@ -447,6 +447,18 @@ TEST(QuestBoardShop, SaysWhatIsNeitherDecorNorABox) {
   EXPECT_EQ(game.Text("reward_panel/text_title"), "Монеты");
 }
 
+TEST(QuestBoardShop, PromisesNewBoxesOnlyWhileTheEventRuns) {
+  PlayedGame game(WithEvent(EnumGvntType::DarkCastle21));
+  for (const bool is_last_day : {false, true}) {
+    GvntBase& event = MeetEvent(game, EnumGvntType::DarkCastle21);
+    while (!event.progress().IsProgressCompleted()) event.progress().ClaimNextReward();
+    event.ui_actions.SpecialShop();
+    ASSERT_TRUE(game.WaitFor("UIGvntQuestTaskV2SpecialShop"));
+    EXPECT_EQ(game.IsShown("reward_panel/time_counter_bottom"), !is_last_day);
+    game.Restart(2 * game.DAY - 3600);
+  }
+}
+
 TEST(QuestBoardShop, GoesOnAfterAPresent) {
   PlayedGame game(WithEvent(EnumGvntType::DarkCastle21));
   auto& event = dynamic_cast<GvntWithQuestRewards&>(MeetEvent(game, EnumGvntType::DarkCastle21));

@@ -67,6 +67,10 @@ std::uint32_t RewardTrack::GetSecondsBeforeReset() const {
   return special ? special->GetSecondsBeforeReset() : 0;
 }
 
+bool RewardTrack::WillReset() const {
+  return special && GetSecondsBeforeReset() < gvnt.SecondsLeft();
+}
+
 Subscription RewardTrack::OnReset(std::function<void()> handler) const {
   return special ? special->OnReset.Subscribe(std::move(handler)) : Subscription();
 }

@@ -40,6 +40,7 @@ class RewardTrack {
   std::optional<Items> Exchange(const std::string& shop_name) const;
 
   std::uint32_t GetSecondsBeforeReset() const;                // 0 on the main one
+  bool WillReset() const;                                     // before the event is over
   Subscription OnReset(std::function<void()> handler) const;  // which the main one never does
 
   GvntWithQuestRewards& gvnt;
