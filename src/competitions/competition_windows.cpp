@@ -21,12 +21,12 @@ void OpenTmntBakeryMarathonFromHome(TmntBakeryMarathon& marathon) {
 }
 
 void QueueTmntMedals(UIQueue& queue, const M3GameSession& session) {
-  if (const auto* tmnt = session.FindLastAttachedTmnt<TmntIndividual>())
+  if (const auto* tmnt = TmntExtensions::FindCounting<TmntIndividual>(session))
     if (const WindowClass* window = UITmntIndividualMedalAndScore::SelectType(*session.level))
       queue.Add(*window, [medal = tmnt->last_medal, score = tmnt->last_score](UIWindowBase& opened) {
         dynamic_cast<UITmntIndividualMedalAndScore&>(opened).Init(medal, score);
       });
-  if (session.FindLastAttachedTmnt<TmntClubs>())
+  if (TmntExtensions::FindCounting<TmntClubs>(session))
     if (const WindowClass* window = UITmntClubsWinCup::SelectType(*session.level)) queue.Add(*window, {});
 }
 

@@ -64,10 +64,9 @@ void BakeryMarathonCards::Setup(LevelStartWindow& window) {
 }
 
 bool BakeryMarathonCards::ShowVictory(Place anchor, const M3GameSession& session, std::function<void()> on_press) {
-  const auto* const marathon = session.FindLastAttachedTmnt<TmntBakeryMarathon>();
-  const bool runs = marathon && TmntExtensions::IsActive(*marathon);
-  anchor.Show(runs);
-  if (!runs) return false;
+  const auto* const marathon = TmntExtensions::FindCounting<TmntBakeryMarathon>(session);
+  anchor.Show(marathon);
+  if (!marathon) return false;
   FillVictory(anchor, *marathon, session.GetDifficulty());
   anchor["card_anim/card03"].OnPress(std::move(on_press));
   return true;

@@ -42,9 +42,16 @@ bool IsCompatibleWithSequence(const ITmnt& tmnt, const LevelSequence& levels) {
   return levels.CanBeUsedInTmnt() || (levels.is_bonus && dynamic_cast<const TmntBakeryMarathon*>(&tmnt));
 }
 
+// A level that begins while the results are counted comes too late for them. Champions play on: their levels have no
+// other use.
+bool ComesTooLate(const ITmnt& tmnt) {
+  return TmntExtensions::IsBeingCounted(tmnt) && tmnt.Info().type != EnumTmntType::Champs;
+}
+
 bool IsAttachable(const ITmnt& tmnt, const M3GameSession& session) {
   const LevelSequence* const levels = session.GetLevelSequence();
-  return TmntExtensions::IsActive(tmnt) && tmnt.IsAllowed() && levels && IsCompatibleWithSequence(tmnt, *levels);
+  return TmntExtensions::IsActive(tmnt) && !ComesTooLate(tmnt) && tmnt.IsAllowed() && levels &&
+         IsCompatibleWithSequence(tmnt, *levels);
 }
 
 void CheckTmnts(TmntHub& hub, const SideActivityFrame& frame, TimeIntervalFlag& last_incoming_annotation_check) {
@@ -66,13 +73,13 @@ WinCounter::Item WonInRush(const M3GameSession& session) {
 
 WinCounter::Item WonInTournament(const M3GameSession& session) {
   if (!session.GetLevelSequence()->CanBeUsedInTmnt()) return {};
-  const auto* const individual = session.FindLastAttachedTmnt<TmntIndividual>();
+  const auto* const individual = TmntExtensions::FindCounting<TmntIndividual>(session);
   if (individual && individual->last_score > 0) return Won("assembly_yws", individual->last_score);
-  if (session.FindLastAttachedTmnt<TmntClubs>()) return Won("tournament_yws", 1);
-  const auto* const bugz = session.FindLastAttachedTmnt<TmntBugz>();
+  if (TmntExtensions::FindCounting<TmntClubs>(session)) return Won("tournament_yws", 1);
+  const auto* const bugz = TmntExtensions::FindCounting<TmntBugz>(session);
   if (bugz && bugz->last_score > 0) return Won("garden_walk_yws", bugz->last_score);
-  if (session.FindLastAttachedTmnt<TmntChest>()) return Won("cache_yws", 1);
-  return Won("bakery_marathon_yws", session.FindLastAttachedTmnt<TmntBakeryMarathon>() != nullptr);
+  if (TmntExtensions::FindCounting<TmntChest>(session)) return Won("cache_yws", 1);
+  return Won("bakery_marathon_yws", TmntExtensions::FindCounting<TmntBakeryMarathon>(session) != nullptr);
 }
 
 std::unique_ptr<NotificationScheduler> Notification(EnumLocalNotification reason, std::uint32_t delay,

@@ -19,6 +19,13 @@ struct TmntExtensions {
   static bool IsForClubs(EnumTmntType type) {
     return type == EnumTmntType::Chest || type == EnumTmntType::Clubs || type == EnumTmntType::BakeryMarathon;
   }
+  // FindCounting returns the tournament of a kind in which the player's level counts: one that has followed the level,
+  // and hasn't ended since it began.
+  template <class T>
+  static T* FindCounting(const auto& session) {
+    T* const tmnt = session.template FindLastAttachedTmnt<T>();
+    return tmnt && IsActive(*tmnt) ? tmnt : nullptr;
+  }
   static bool IsFinishedAndHasPlace(const ITmnt& tmnt, const TmntHub& hub);
 
   // Windows that the player has seen of the tournament

@@ -65,9 +65,9 @@ bool SetFailedBubbleForBugz(SceneObject& failed_bubble, const TmntBugz& tmnt) {
 }  // namespace
 
 ITmnt* UITmntHelper::FindAtStake(const M3GameSession& session, bool is_lost) {
-  if (ITmnt* const tmnt = session.FindLastAttachedTmnt<TmntIndividual>()) return tmnt;
-  if (ITmnt* const tmnt = is_lost ? session.FindLastAttachedTmnt<TmntBakeryMarathon>() : nullptr) return tmnt;
-  if (ITmnt* const tmnt = session.FindLastAttachedTmnt<TmntBugz>()) return tmnt;
+  if (ITmnt* const tmnt = TmntExtensions::FindCounting<TmntIndividual>(session)) return tmnt;
+  if (ITmnt* const tmnt = is_lost ? TmntExtensions::FindCounting<TmntBakeryMarathon>(session) : nullptr) return tmnt;
+  if (ITmnt* const tmnt = TmntExtensions::FindCounting<TmntBugz>(session)) return tmnt;
   return session.FindLastAttachedTmnt<TmntRainbowRush>();
 }
 

@@ -90,11 +90,15 @@ void TmntHub::Apply(TmntSyncStatus status) {
   clock.Set(status.stamp, GetTime());
   rewards.SyncWithRemote(status.rewards);
   KeepUnpaid(*this, status);
-  std::erase_if(available, [&](const ITmnt* tmnt) {
-    return std::ranges::none_of(status.available_tmnt, [tmnt](const TmntInfo& info) {
-      const TmntInfo& known = tmnt->Info();
-      return info.id == known.id && info.type == known.type && info.status == known.status;
+  std::erase_if(available, [&](ITmnt* tmnt) {
+    const TmntInfo known = tmnt->Info();
+    const auto latest = std::ranges::find_if(status.available_tmnt, [&known](const TmntInfo& info) {
+      return info.id == known.id && info.type == known.type;
     });
+    if (latest == status.available_tmnt.end()) return true;
+    if (latest->status == known.status) return false;
+    tmnt->SyncWithRemote(*latest);  // a level that still reports to it must not count any more
+    return true;
   });
   for (const TmntInfo& info : status.available_tmnt) {
     if (!FindAvailable(info.id)) {

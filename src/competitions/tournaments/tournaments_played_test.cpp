@@ -231,7 +231,7 @@ TEST(SocietyRout, EndsDuringALevel) {
   Servers(game).End(Servers(game).tournaments.at(1));
   PlayedTmnt::Sync(game);
   game.WinOpenLevel();
-  EXPECT_EQ(Servers(game).tournaments.at(1).metrics.size(), 1u);
+  EXPECT_EQ(G::self->tmnt_hub->metrics.size(), 1u) << "a medal that comes too late is none";
   game.ComeHome();
   EXPECT_EQ(Servers(game).rewards.size(), std::size_t(G::self->tmnt_hub->rewards.rewards.size()));
   EXPECT_EQ(G::self->tmnt_hub->rewards.CountForTmnt(1), 0);
@@ -268,6 +268,9 @@ TEST(Tournaments, InviteNobodyWhileTheirResultsAreCounted) {
   game.Press("assembly_btn");
   game.Await<UITmntIndividual>();
   EXPECT_EQ(game.Text("greetings_panel/title_txt"), "Конкурс завершен");
+  game.ComeHome();
+  game.WinLevel();
+  EXPECT_TRUE(G::self->tmnt_hub->metrics.empty());
 }
 
 TEST(Tournaments, ARemindersTableComesTooLateWhenThePlayerHasOpenedIt) {
