@@ -57,7 +57,7 @@ bool Derby::HasWonRace() const {
 void Derby::OnM3Finish() {
   const auto newest = std::find_if(races.rbegin(), races.rend(), [](const auto& race) { return race->IsActive(); });
   if (newest == races.rend()) return;
-  (*newest)->OnLevelFinish(hub.GetTime());
+  (*newest)->OnLevelFinish(hub.ServerNow());
   hub.UpdateRace((*newest)->Info.race_id).Forget();
 }
 

@@ -294,7 +294,7 @@ TEST(LocalDerbySchedule, HoldsARaceWithoutServers) {
 
 // The table
 
-constexpr std::uint32_t ME = 7, NOW = 10'000;
+constexpr std::uint32_t ME = 7, NOW = 10'000, DEVICE_NOW = 2'800;  // its clock is two hours behind the servers'
 
 struct NoServers final : ISimpleServerAPI {
   engine::Task<bool> Call(IRpc&) override { co_return false; }
@@ -306,7 +306,7 @@ struct TestHub {
   void Know(RaceInfo race, std::uint32_t seconds_left = 3600);
 
   Limits limits;
-  DerbyHub hub{[] { return NOW; }, limits, std::make_unique<NoServers>(), [] { return ME; }, nullptr};
+  DerbyHub hub{[] { return DEVICE_NOW; }, limits, std::make_unique<NoServers>(), [] { return ME; }, nullptr};
 };
 
 struct Row {
@@ -333,7 +333,8 @@ RaceInfo MakeRace(const std::vector<Row>& rows, EnumRaceStatus status = EnumRace
 
 void TestHub::Know(RaceInfo race, std::uint32_t seconds_left) {
   DerbyHubLocalData data;
-  data.last_server_sync_stamp = data.last_local_sync_stamp = NOW;
+  data.last_server_sync_stamp = NOW;
+  data.last_local_sync_stamp = DEVICE_NOW;
   DerbyInfo& derby = data.available.emplace_back();
   derby.derby_id = race.derby_id;
   derby.status = EnumDerbyStatus::Active;
@@ -387,7 +388,7 @@ TEST(RaceDisplayingInfo, LetsOpponentsAdvanceSinceThePlayerHasJoined) {
       {"the player is not in the table", {{1, 7, 5, 9}}, {0}, {1}, running},
       {"nobody is in the table", {}, {}, {}, running},
   };
-  G::time_stamp_cached = NOW;
+  G::time_stamp_cached = DEVICE_NOW;
   for (const auto& one : cases) {
     SCOPED_TRACE(one.about);
     TestHub test;

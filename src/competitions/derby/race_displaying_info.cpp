@@ -21,6 +21,7 @@ SettledItems RaceDisplayingInfoParticipant::GetRewardsAsItemsAmount() const {
 }
 
 void RaceDisplayingInfo::Fill(const DerbyHub& hub, const Race& race) {
+  now = hub.ServerNow();
   participants.clear();
   for (const RaceTop& entry : race.GetTop()) UpdateParticipant(ResolveParticipant(entry, hub, race));
   std::ranges::stable_partition(participants, [this](const Participant& one) { return IsPlayer(one.participant_id); });
@@ -56,14 +57,14 @@ std::uint32_t RaceDisplayingInfo::ResolveScoreToShow(const RaceParticipantScore&
   if (score.real_score >= race.GetTargetScore() || score.shown_score >= score.real_score ||
       IsPlayer(score.participant_id))
     return score.real_score;
-  return ScoreTimeline::EmulatedAt(G::time_stamp() - joined, score.real_score, race.Info.score_emul_time_step,
+  return ScoreTimeline::EmulatedAt(now - joined, score.real_score, race.Info.score_emul_time_step,
                                    race.Info.score_emul_time_total);
 }
 
 // ResolvePlaceToShow ranks equal scores by who got there first. As long as scores are made up, it goes by who joined
 // first.
 std::uint32_t RaceDisplayingInfo::ResolvePlaceToShow(const Participant& participant, const RaceInfo& race) const {
-  const bool is_emulated = FindPlayerInfo().join_time + race.score_emul_time_total > G::time_stamp() &&
+  const bool is_emulated = FindPlayerInfo().join_time + race.score_emul_time_total > now &&
                            participant.score.real_score != race.target_score;
   const auto rank = [is_emulated](const Participant& one) {
     return std::tuple(~one.score.score_to_show, is_emulated ? 0 : one.score.real_score_change_time, one.join_time,
