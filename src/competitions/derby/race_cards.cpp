@@ -46,7 +46,7 @@ CompetitionCard::Rank PlaceOf(const RaceDisplayingInfo& info, const RaceDisplayi
   if (!one.IsValid()) return {};
   return {.is_player = info.IsPlayer(one.participant_id),
           .place = std::uint32_t(one.place),
-          .score = Format("{0}/{1}", {std::min(one.score.real_score, info.target_score), info.target_score}),
+          .score = Format("{0}/{1}", {std::min(one.score.score_to_show, info.target_score), info.target_score}),
           .avatar = one.avatar,
           .frame = one.frame};
 }
