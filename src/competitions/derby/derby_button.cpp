@@ -99,7 +99,7 @@ void DerbyButton::OnAppear(const Race* race) {
   });
   if (!race) return;
   const std::uint32_t missing = race->GetTargetScore() - race->GetCurrentScore();
-  if (!race->IsFinish() && missing <= NEARLY_THROUGH)
+  if (!race->IsFinish() && missing != 0 && missing <= NEARLY_THROUGH)
     StartRoutine(ShowTooltip(Part("image/assembly_results_deadline")));
   if (!G::self->derby_hub->FindActiveRace()->CheckSeenProgress()) StartRoutine(ShowNewPoint(Part("image/race_anchor")));
 }
