@@ -313,7 +313,8 @@ struct Row {
   std::uint32_t id, score, last_update, jtime;
 };
 
-RaceInfo MakeRace(const std::vector<Row>& rows, EnumRaceStatus status = EnumRaceStatus::Active) {
+RaceInfo MakeRace(const std::vector<Row>& rows, EnumRaceStatus status = EnumRaceStatus::Active,
+                  std::uint32_t prizes = 3) {
   RaceInfo race;
   race.race_id = 3;
   race.derby_id = 1;
@@ -321,6 +322,7 @@ RaceInfo MakeRace(const std::vector<Row>& rows, EnumRaceStatus status = EnumRace
   race.target_score = 10;
   race.score_emul_time_step = 30;
   race.score_emul_time_total = 600;
+  for (std::uint32_t place = 1; place <= prizes; ++place) race.rewards.emplace_back().place = place;
   for (const Row& row : rows) {
     RaceTop& entry = race.top.emplace_back();
     entry.player_id = row.id;
@@ -351,6 +353,7 @@ TEST(RaceDisplayingInfo, LetsOpponentsAdvanceSinceThePlayerHasJoined) {
     std::vector<std::uint32_t> shown, places;  // the player first
     EnumRaceDisplayingStatus status;
     EnumRaceStatus race = EnumRaceStatus::Active;
+    std::uint32_t prizes = 3;
   } cases[] = {
       {"a point in 30 seconds, but no more than they have",
        {{1, 7, 1, 100}, {2, 3, 2, 100}, {ME, 1, 3, NOW - 125}},
@@ -374,6 +377,13 @@ TEST(RaceDisplayingInfo, LetsOpponentsAdvanceSinceThePlayerHasJoined) {
        {10, 10, 9, 9},
        {2, 1, 3, 4},
        won},
+      {"through at the second place, and only the first is paid",
+       {{ME, 10, 60, NOW - 700}, {1, 10, 50, 9}},
+       {10, 10},
+       {2, 1},
+       loose,
+       EnumRaceStatus::Active,
+       1},
       {"three others are through",
        {{ME, 9, 60, NOW - 700}, {1, 10, 5, 9}, {2, 10, 1, 9}, {4, 10, 2, 9}},
        {9, 10, 10, 10},
@@ -392,7 +402,7 @@ TEST(RaceDisplayingInfo, LetsOpponentsAdvanceSinceThePlayerHasJoined) {
   for (const auto& one : cases) {
     SCOPED_TRACE(one.about);
     TestHub test;
-    test.Know(MakeRace(one.top, one.race));
+    test.Know(MakeRace(one.top, one.race, one.prizes));
     const RaceDisplayingInfo info = RaceDisplayingInfoHelper::GetRaceDisplayingInfo(ME, test.hub.FindActive());
     std::vector<std::uint32_t> shown, places;
     for (const auto& row : info.participants) {

@@ -79,9 +79,9 @@ EnumRaceDisplayingStatus RaceDisplayingInfo::ResolveStatus(const Derby* derby, c
   if (!derby || !race) return ended;
   const auto is_through = [race](const Participant& one) { return one.score.score_to_show >= race->GetTargetScore(); };
   const Participant me = FindPlayerInfo();
-  if (me.place <= WIN_PLACES && is_through(me)) return won;
+  if (is_through(me) && !me.rewards.empty()) return won;
   const auto through = std::size_t(std::ranges::count_if(participants, is_through));
-  const bool is_over = race->IsFinish() || derby->SecondsLeft() == 0 || through >= WIN_PLACES;
+  const bool is_over = race->IsFinish() || derby->SecondsLeft() == 0 || is_through(me) || through >= WIN_PLACES;
   return is_over ? loose : running;
 }
 

@@ -138,7 +138,7 @@ SceneObject* UIRaceParticipantResultView::FindClaimButton() const {
 }
 
 void UIRaceParticipantResultView::Init(std::function<void()> OnGiftBtn, std::function<void()> OnClaimBtn) {
-  SetupPlace(0);
+  SetupPlace(0, false);
   Place(Owner())["placeholder_vfx"].Hide();
   Place(Owner())["medals"].OnPress(OnGiftBtn);
   Place(Owner())["gifts/gifts_btn"].OnPress(OnGiftBtn);
@@ -149,9 +149,13 @@ void UIRaceParticipantResultView::Init(std::function<void()> OnGiftBtn, std::fun
   claim.Hide();
 }
 
-void UIRaceParticipantResultView::SetupPlace(std::uint32_t place) {
+void UIRaceParticipantResultView::SetupPlace(std::uint32_t place, bool is_paid) {
   ShowChild(Place(Owner())["medals"], place);
-  ShowChild(Gift(), place);
+  ShowChild(Gift(), is_paid ? place : 0);
+}
+
+void UIRaceParticipantResultView::ShowHorse(bool is_shown) {
+  Place(Owner())["horse"].Show(is_shown);
 }
 
 void UIRaceParticipantResultView::AnimateRewardUnlocked() {

@@ -76,7 +76,8 @@ class UIRaceParticipantResultView final : public UIRaceComponentTopEntry {
   static void Fields(auto&) {}
 
   void Init(std::function<void()> OnGiftBtn, std::function<void()> OnClaimBtn);
-  void SetupPlace(std::uint32_t place);  // its medal and its chest; none from the fourth on
+  void SetupPlace(std::uint32_t place, bool is_paid);  // its medal and its chest; none from the fourth on
+  void ShowHorse(bool is_shown);                       // at the finish, when the one on the track has gone
   void AnimateRewardUnlocked();
   void AnimateRewardLocked();
   void AnimateRewardNew();

@@ -116,27 +116,32 @@ std::string UIRaceMainScreenWinter22::GetDescriptionText() const {
 
 void UIRaceMainScreenWinter22::SetupParticipant(TopEntry& entry, const Participant& participant) {
   const RaceDisplayingInfo& info = controller->race_info;
-  const bool is_online = controller->HasInternet();
+  const bool is_online = controller->HasInternet(), is_paid = !participant.rewards.empty();
   const std::uint32_t score = participant.score.shown_score;
-  const bool is_through = score >= info.target_score;
+  const bool is_finished = score >= info.target_score && is_online;
   entry.id = participant.participant_id;
   avatar_retriever.Retrieve(entry.id, participant.avatar, participant.frame);
   entry.credentials->SetupName(info.IsPlayer(entry.id) ? L::T("Вы") : participant.name);
 
-  entry.result->SetupPlace(participant.place);
-  if (is_through && is_online && participant.place <= RaceDisplayingInfo::WIN_PLACES)
+  entry.result->SetupPlace(participant.place, is_paid);
+  if (is_finished && is_paid)
     entry.result->AnimateRewardUnlocked();
   else
     entry.result->AnimateRewardLocked();
 
-  entry.progress->SetState(!is_through || !is_online);
-  if (!entry.progress->Enabled) return;
+  SetFinished(entry, is_finished);
+  if (is_finished) return;
   entry.progress->SetupProgress(score, info.target_score);
   entry.progress->SetScorePlateConnected(is_online);
   if (score == 0 && is_online)
     entry.progress->AnimateScorePlateLocked();
   else
     entry.progress->AnimateScorePlateUnlocked();
+}
+
+void UIRaceMainScreenWinter22::SetFinished(TopEntry& entry, bool is_finished) {
+  entry.progress->SetState(!is_finished);
+  entry.result->ShowHorse(is_finished);
 }
 
 void UIRaceMainScreenWinter22::OnAvatarRetrieved(const RaceAvatarRetriever::AvatarInfo& info) {
@@ -185,9 +190,8 @@ void UIRaceMainScreenWinter22::OnParticipantProgressShown(std::uint32_t particip
   controller->UpdateParticipantScore(participant_id, score);
   if (score < controller->race_info.target_score || !controller->HasInternet()) return;
   TopEntry& entry = *FindTopEntry(participant_id);
-  entry.progress->SetState(false);
-  if (controller->race_info.FindParticipantInfo(participant_id).place <= RaceDisplayingInfo::WIN_PLACES)
-    entry.result->AnimateRewardNew();
+  SetFinished(entry, true);
+  if (!controller->race_info.FindParticipantInfo(participant_id).rewards.empty()) entry.result->AnimateRewardNew();
 }
 
 // Buttons
@@ -204,6 +208,7 @@ void UIRaceMainScreenWinter22::OnRewardPreview(std::uint32_t participant_id) {
   const Participant participant = controller->race_info.FindParticipantInfo(participant_id);
   const auto rewards =
       UIDerbyHelper::TryAddConditionalRewards(participant.GetRewardsAsItemsAmount(), participant.place);
+  if (rewards.empty()) return;
   UIExtensions::DisplayRewardsHint(Part("panel/reward_tooltip"), entry->result->Gift(), rewards, true);
 }
 

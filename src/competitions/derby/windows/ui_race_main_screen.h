@@ -40,6 +40,7 @@ class UIRaceMainScreenWinter22 final : public UIWindowBase {
   void SetupView();
   void SetupTimer();
   void SetupParticipant(TopEntry& entry, const Participant& participant);
+  static void SetFinished(TopEntry& entry, bool is_finished);
   std::string GetDescriptionText() const;
 
   static Task<void> AfterOpening(Ref<UIRaceMainScreenWinter22> window);
