@@ -36,20 +36,19 @@ void Decorate(Place card, M3LevelOfDifficulty difficulty) {
   ShowOneOf(card[FACE], "plate_0", difficulty);
 }
 
+// SetupTimer shows no time for a streak that is endless, or goes on after its end.
 void SetupTimer(Place image, const WinStreakExt& streak, M3LevelOfDifficulty difficulty) {
-  const bool is_bee = streak.IsBee(), is_infinite = WinStreakExtensions::IsInfinite(&streak);
+  const bool is_bee = streak.IsBee();
+  const bool has_time = !WinStreakExtensions::IsInfinite(&streak) && streak.SecondsLeft(G::GetTimeStamp()) != 0;
   const Place bee = image["time_counter_ws"], sheep = image["time_counter_ws_sheep"];
-  bee.Show(is_bee && !is_infinite);
-  sheep.Show(!is_bee && !is_infinite);
+  bee.Show(is_bee && has_time);
+  sheep.Show(!is_bee && has_time);
+  if (!has_time) return UIExtensions::SetY(*image["event_icon"], 0);  // alone on its card
   SceneObject* text = is_bee ? bee["text"] : nullptr;
   if (!is_bee) {
     ShowOneOf(sheep, "plate_0", difficulty);
     for (int i = 1; i <= 3; ++i)
       if (const Place plate = sheep["plate_0" + std::to_string(i)]; plate->IsActiveSelf()) text = plate["text_timer"];
-  }
-  if (is_infinite) {
-    UIExtensions::SetY(*image["event_icon"], 0);  // alone on its card
-    return text->Parent()->SetActive(false);
   }
   auto& timer = text->GetOrAdd<TimerView>();
   timer.format = TimerView::Format::Custom;
