@@ -89,8 +89,7 @@ void UITmntBakeryMarathon::SetupTexts() {
   set("new_record_mark/image/text", L::T("Новый\nрекорд"));
   const Place forming = Screen("bakery_maraphon_main_screen_list_formation");
   forming["title_text/text"].Write(L::T("Марафон Капкейков"));
-  forming["text_top"].Write(L::T("Приветствуем вас на конкурсе!"));
-  forming["text_bottom"].Write(L::T("Список участников всё еще формируется. Это займет всего пару минут"));
+  TellWhyEmpty(forming["text_top"], forming["text_bottom"]);
 }
 
 // The player's own

@@ -25,9 +25,7 @@ void UITmntClubs::Start() {
   PanelPart("close_btn").OnPress([this] { CloseSelf(); });
   PanelPart("question_btn").OnPress([] { UI::OpenAsync(WindowClass::Named("UITmntClubsInfo")).Forget(); });
   PanelPart("title/text").Write(L::T("Первенство клубов"));
-  PanelPart("greetings_panel/title_txt").Write(L::T("Приветствуем вас на конкурсе!"));
-  PanelPart("greetings_panel/msg_txt")
-      .Write(L::T("Список участников всё еще формируется. Это займет всего пару минут"));
+  TellWhyEmpty(PanelPart("greetings_panel/title_txt"), PanelPart("greetings_panel/msg_txt"));
   PanelPart("greetings_panel").Hide();
   UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
   SetupTab(CLUBS_TAB, L::T("Топ"), &UITmntClubs::ShowClubsTab);

@@ -63,8 +63,7 @@ void UITmntChamps::OnTimeRunOut() {
 void UITmntChamps::ShowCountingPanel() {
   for (const char* part : {TABLE, "top_text", "ribbon"}) PanelPart(part).Hide();
   const Place panel = PanelPart("greetings_panel");
-  panel["title_txt"].Write(L::T("Конкурс завершен"));
-  panel["msg_txt"].Write(L::T("Идет подсчет очков. Запаситесь чуточкой терпения и ожидайте"));
+  TellWhyEmpty(panel["title_txt"], panel["msg_txt"]);
   panel.Show();
 }
 

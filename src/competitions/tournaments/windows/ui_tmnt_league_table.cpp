@@ -39,11 +39,8 @@ void UITmntLeagueTable::SetupLeague(const std::string& panel_path, const std::st
 }
 
 void UITmntLeagueTable::SetupGreetings() {
-  const bool is_over = mode == Mode::BEING_FINALIZED;
   const Place greetings = panel["greetings_panel"];
-  greetings["title_txt"].Write(is_over ? L::T("Конкурс завершен") : L::T("Приветствуем вас на конкурсе!"));
-  greetings["msg_txt"].Write(is_over ? L::T("Идет подсчет очков. Запаситесь чуточкой терпения и ожидайте")
-                                     : L::T("Список участников всё еще формируется. Это займет всего пару минут"));
+  TellWhyEmpty(greetings["title_txt"], greetings["msg_txt"]);
   greetings.Show(mode != Mode::SHOW_RATINGS);
   panel[LIST].Show(mode == Mode::SHOW_RATINGS);
 }

@@ -67,6 +67,13 @@ void UITmntTable::SetFlag(Place image, ClubFlag flag) {
   image.Draw(ClubsHelper::FindClubFlagIcon(G::self->clubs_hub->config(), flag), SpriteFit::PreserveHeight);
 }
 
+void UITmntTable::TellWhyEmpty(Place title, Place message) const {
+  const bool is_over = TmntExtensions::IsBeingCounted(*tournament);
+  title.Write(is_over ? L::T("Конкурс завершен") : L::T("Приветствуем вас на конкурсе!"));
+  message.Write(is_over ? L::T("Идет подсчет очков. Запаситесь чуточкой терпения и ожидайте")
+                        : L::T("Список участников всё еще формируется. Это займет всего пару минут"));
+}
+
 bool UITmntTable::IsMe(std::uint32_t player_id) {
   return player_id == G::self->game_data->PLAYER_ID();
 }
