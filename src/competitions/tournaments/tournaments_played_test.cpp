@@ -290,6 +290,18 @@ TEST(Tournaments, ARemindersTableComesTooLateWhenThePlayerHasOpenedIt) {
   EXPECT_FALSE(UI::Exists<UITmntClubs>());
 }
 
+// The player's club has climbed, and its row is still on the way.
+TEST(ClubsChampionship, TabsMayBeSwitchedWhileRowsChangePlaces) {
+  PlayedGame game(WithTmnt(EnumTmntType::Clubs));
+  game.ComeHome();
+  Servers(game).tournaments.at(1).scores[G::self->clubs_hub->last_club->id] = 100;
+  G::self->limits->Set({EnumLimit::tmnt_last_seen_place_top_clubs, 1}, 3, G::time_stamp());
+  UITmntClubs::OpenFromIdleMode(*G::self->tmnt_hub->FindAllowed<TmntClubs>());
+  for (const char* tab : {"top_mark_right", "top_mark_left"}) game.Press(tab);
+  game.Step(3);
+  EXPECT_TRUE(game.IsShown("clubs_list_rating_scroll_view"));
+}
+
 TEST(Tournaments, TheWayToTheTeaPartyStandsWhereItWasLeft) {
   PlayedGame game(WithTmnt(EnumTmntType::Chest));
   for (ConfTmntChestMilestone& milestone : G::self->tmnt_hub->config().chest.milestones) milestone.id += 30;

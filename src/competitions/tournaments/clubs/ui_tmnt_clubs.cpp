@@ -1,5 +1,7 @@
 #include "competitions/tournaments/clubs/ui_tmnt_clubs.h"
 
+#include <utility>
+
 #include "common/l.h"
 #include "competitions/tournaments/tmnt_helper.h"
 #include "engine/canvas/button.h"
@@ -55,13 +57,15 @@ void UITmntClubs::ShowRatings(const TmntRatingsClubs& ratings) {
 
 void UITmntClubs::ShowClubsTab(bool on) {
   auto& list = PanelPart(CLUBS).As<ScrollView>();
-  if (!on) return list.Owner().SetActive(false);
+  list.Owner().SetActive(on);
+  if (!on || std::exchange(has_clubs, true)) return;
   ShowChange(list, ShowClubs(list, last_ratings.clubs), EnumLimit::tmnt_last_seen_place_top_clubs);
 }
 
 void UITmntClubs::ShowMembersTab(bool on) {
   auto& list = PanelPart(TEAM).As<ScrollView>();
-  if (!on) return list.Owner().SetActive(false);
+  list.Owner().SetActive(on);
+  if (!on || std::exchange(has_members, true)) return;
   ShowChange(list, ShowMembers(list, last_ratings.team), EnumLimit::tmnt_last_seen_place_top_me);
 }
 

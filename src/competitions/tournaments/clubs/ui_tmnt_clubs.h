@@ -22,6 +22,7 @@ class UITmntClubs final : public UITmntTableOf<UITmntClubs, TmntClubs, TmntRatin
   Place PanelPart(const char* path);
 
   TmntRatingsClubs last_ratings;
+  bool has_clubs = false, has_members = false;  // the lists, which stay while their rows change places
 };
 
 }  // namespace game
