@@ -97,7 +97,6 @@ void UITmntBakeryMarathon::SetupTexts() {
 void UITmntBakeryMarathon::ShowBestScore() {
   last_best_score = tmnt().GetLastSeenBestScore();
   best_score = tmnt().GetBestScore();
-  tmnt().SawBestScore();
   const std::uint32_t streak = tmnt().GetWinStreak();
   const bool streak_is_record = IsRecord() && streak >= best_score;  // the streak may have ended since
   const Place card = Screen(PLAY);
@@ -177,6 +176,7 @@ void UITmntBakeryMarathon::RefreshRatings() {
 
 void UITmntBakeryMarathon::ShowRatings(const TmntRatingsBakeryMarathon& loaded) {
   ratings = loaded;
+  tmnt().SawBestScore();  // the window shows only now
   anims->PlayOpenAnim();
   RefreshRatings();
 }
