@@ -16,6 +16,7 @@
 #include "records/progression/stock_enums.h"
 #include "save/configs.h"
 #include "ui/place.h"
+#include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "world/idle/activities/script_game_activity.h"
 
@@ -66,9 +67,11 @@ bool UIRainbowRushHelper::CheckFullscreenDialog() {
   return dlc_lock.CheckLocked() || TryFinish(hub) || TryWelcome(hub) || TryRemind(hub);
 }
 
-bool UIRainbowRushHelper::HasEndlessLives(const SettledItems& reward) {
+bool UIRainbowRushHelper::HasEndlessLives(const SettledItems& reward, std::uint32_t seconds) {
   Configs& configs = *G::self->conf;
-  return std::ranges::any_of(reward, [&configs](const ItemAmount& item) {
+  return std::ranges::any_of(reward, [&configs, seconds](const ItemAmount& item) {
+    const auto* const known = configs.Find<ConfBase>(item.proto_id);
+    if (!known || UIRewardUtils::GetDuration(*known, item).value_or(0) < seconds) return false;
     if (const auto* const endless = configs.Find<ProtoInfinityStock>(item.proto_id))
       return endless->infinity_stock == std::uint32_t(EnumStock::M3_LIFE);
     return configs.Find<ProtoTimedBoosterItem>(item.proto_id) && !configs.Find<ProtoTimedBonusItem>(item.proto_id);
@@ -77,7 +80,7 @@ bool UIRainbowRushHelper::HasEndlessLives(const SettledItems& reward) {
 
 std::string UIRainbowRushHelper::Invitation(std::uint32_t duration, const SettledItems& reward) {
   const bool is_an_hour = duration == 3600;
-  if (HasEndlessLives(reward))
+  if (HasEndlessLives(reward, duration))
     return is_an_hour ? L::T(
                             "Соревнуйтесь с другими игроками в течение часа.\nВы получите бесконечные жизни на время "
                             "соревнования!")

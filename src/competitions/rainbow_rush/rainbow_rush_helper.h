@@ -20,8 +20,9 @@ struct UIRainbowRushHelper {
   // True when nothing else should come now.
   static bool CheckFullscreenDialog();
 
-  static bool HasEndlessLives(const SettledItems& reward);
-  // Invitation promises an hour only if a race lasts that long, and endless lives only if its reward has them.
+  static bool HasEndlessLives(const SettledItems& reward, std::uint32_t seconds = 0);  // for at least so long
+  // Invitation promises an hour only if a race lasts that long, and endless lives only if its reward has them until
+  // the end.
   static std::string Invitation(std::uint32_t duration, const SettledItems& reward);
 
   // TryShowFailedBubbleRainbowRush returns null for a player who has nothing to lose.
