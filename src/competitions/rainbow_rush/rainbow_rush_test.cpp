@@ -210,6 +210,17 @@ TEST(RainbowRush, FollowsAClockThatIsSetBack) {
   EXPECT_TRUE(game.StepUntil([] { return TheRush().RainbowRushSecondsLeft() <= PAUSE; }, 20));
 }
 
+TEST(RainbowRush, InvitesNobodyWhenItIsOver) {
+  PlayedGame game(WithRush());
+  game.Await<UIRainbowRushWelcome>();
+  Pass(game, 2 * game.DAY);
+  EXPECT_EQ(game.Text("green_btn/image/text"), "Закрыть");
+  game.Set(Platform::reachability, [] { return Platform::Reachability::NotReachable; });
+  game.Press("green_btn");
+  game.Step(1);
+  EXPECT_FALSE(UI::Exists<UIRainbowRushWelcome>());
+}
+
 // The window before a level knows of a race that begins in the invitation, which the player has kept open that long.
 TEST(RainbowRush, ShowsTheRaceThatBeganOverALevelsStartWindow) {
   PlayedGame game(WithRush());

@@ -46,7 +46,7 @@ void UIRainbowRushWelcome::Start() {
 
 void UIRainbowRushWelcome::UpdateText() {
   is_race_cooldown = rush->IsRaceCooldown();
-  const bool can_join = !is_race_cooldown && !rush->IsFinished();
+  can_join = !is_race_cooldown && !rush->IsFinished();
   PanelPart("bottom_message_container/text_enter").Write(GetMessage());
   PanelPart("green_btn/image/text").Write(can_join ? L::T("Начать") : L::T("Закрыть"));
   PanelPart("green_btn/image/icon_heart_01")
@@ -55,13 +55,14 @@ void UIRainbowRushWelcome::UpdateText() {
 }
 
 std::string UIRainbowRushWelcome::GetMessage() const {
+  if (!can_join && !is_race_cooldown) return L::T("Конкурс завершен");
   const bool is_first = rush->IsFirstRace();
   if (!is_first && is_race_cooldown) return L::T("Следующий раунд конкурса начнется после перерыва.");
   return UIRainbowRushHelper::Invitation(rush->config().duration, is_first ? rush->GetWelcomeReward() : SettledItems());
 }
 
 void UIRainbowRushWelcome::Next() {
-  if (Platform::InternetIsTurnedOff())
+  if (can_join && Platform::InternetIsTurnedOff())
     return UIExtensions::ShowInfoFText(PanelPart("green_btn"), L::T("Нет подключения к интернету"));
   TryJoin();
   CloseSelf();

@@ -44,7 +44,7 @@ class UIRainbowRushWelcome final : public UIWindowBase {
   void Dismiss();  // the very first race begins all the same
   void TryJoin();
 
-  bool is_race_cooldown = false;  // as the texts say
+  bool is_race_cooldown = false, can_join = true;  // as the texts say
 };
 
 }  // namespace game

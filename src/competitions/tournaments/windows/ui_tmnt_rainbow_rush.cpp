@@ -20,6 +20,7 @@ namespace game {
 // The invitation
 
 UITmntRainbowRushWelcome::UITmntRainbowRushWelcome() {
+  leads_to_levels = false;
   paths.message = "bottom_message_container/text_enter";
 }
 
@@ -43,8 +44,8 @@ void UITmntRainbowRushWelcome::Start() {
   countdown.end_time_text = L::T("Завершено");
   countdown.Init([held = TmntRef(tmnt())] { return held->SecondsLeft(G::time_stamp()); });
   countdown.on_time_run_out = [this] {
-    PanelPart(paths.caption).Write(L::T("Закрыть"));
-    PanelPart("green_btn/image/icon_heart_01").Hide();
+    TellOfTheEnd();
+    for (const char* part : {"green_btn/image/icon_heart_01", "vfx_glow"}) PanelPart(part).Hide();
   };
 }
 

@@ -19,7 +19,16 @@ constexpr const char* CLUBS_PANEL = "club_tournament_presentation_pivot/club_tou
 
 void UITmntWelcome::Start() {
   UINotice::Start();
-  UITmntHelper::SetupTimer(PanelPart(paths.timer), *tournament);
+  UITmntHelper::SetupTimer(PanelPart(paths.timer), *tournament, [this] { TellOfTheEnd(); });
+}
+
+// TellOfTheEnd takes the invitation back.
+void UITmntWelcome::TellOfTheEnd() {
+  PanelPart(paths.message).Write(L::T("Конкурс завершен"));
+  if (const Place more = FindPart(paths.panel + "/top_message_container")) more.Hide();
+  if (leads_to_levels) return;
+  PanelPart(paths.caption).Write(L::T("Закрыть"));
+  PanelPart(paths.button).OnPress([this] { CloseSelf(); });
 }
 
 void UITmntWelcome::OnButton() {
@@ -58,6 +67,7 @@ void UITmntClubsWelcome::Start() {
 UITmntBakeryMarathonWelcome::UITmntBakeryMarathonWelcome() {
   paths.title = "title/title_01/text";
   paths.message = "bottom_message_container/text_01";
+  leads_to_levels = false;
   paths.button = "green_btn_anchor/green_btn";
   paths.caption = paths.button + "/image/text";
 }
@@ -77,6 +87,7 @@ void UITmntBakeryMarathonWelcome::OnButton() {
 // High society
 
 UITmntChampsWelcome::UITmntChampsWelcome() {
+  leads_to_levels = false;
   paths.panel = "high_society_welcome_info_pivot/high_society_welcome_info_anim";
 }
 

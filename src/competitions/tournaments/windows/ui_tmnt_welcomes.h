@@ -21,6 +21,9 @@ class UITmntWelcome : public UINotice {
 
  protected:
   void OnButton() override;
+  void TellOfTheEnd();
+
+  bool leads_to_levels = true;  // false: into the tournament, and nowhere once that is over
 };
 
 template <class Window, class T, EnumUIAttentionGroup attention>
