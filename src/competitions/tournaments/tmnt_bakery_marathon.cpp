@@ -104,7 +104,8 @@ void TmntBakeryMarathon::SawBestScore() {
 bool TmntBakeryMarathon::CheckWelcomeTutorial() {
   const auto* const welcome = hub.configs->Find<ProtoTutorial>("@tutorial/idle/tmnt_bakery_marathon_welcome");
   Tutorial& tutorial = *G::self->tutorial;
-  return welcome && tutorial.GetTutorialState(welcome->id) == EnumTutorialState::Inactive &&
+  return welcome && !TmntExtensions::IsBeingCounted(*this) &&
+         tutorial.GetTutorialState(welcome->id) == EnumTutorialState::Inactive &&
          tutorial.RunTutorial(*welcome, nullptr, false);
 }
 

@@ -627,8 +627,15 @@ TEST(BakeryMarathon, IsExplainedInTheHouseAndAtItsTable) {
   const auto is_known = [](const char* lesson) {
     return G::self->tutorial->GetTutorialState(Configs::ID(lesson)) == EnumTutorialState::Complete;
   };
+  TournamentsService::Tournament& held = Servers(game).tournaments.at(1);
+  const std::uint32_t end = std::exchange(held.info.ftime, game.gateway.now() - 1);
+  held.is_counted_at_once = false;
+  PlayedTmnt::Sync(game);
   game.ComeHome();
-  game.StepUntil([] { return G::self->tmnt_hub->FindAllowed<TmntBakeryMarathon>() != nullptr; }, 30);
+  EXPECT_FALSE(is_known("@tutorial/idle/tmnt_bakery_marathon_welcome")) << "this one is over, but not the next";
+
+  held.info.ftime = end;
+  PlayedTmnt::Sync(game);
   game.ComeHome();
   EXPECT_TRUE(is_known("@tutorial/idle/tmnt_bakery_marathon_welcome"));
   UITmntBakeryMarathon::OpenFromIdleMode(*G::self->tmnt_hub->FindAllowed<TmntBakeryMarathon>());
