@@ -56,8 +56,8 @@ Task<void> ShowFailedBubbleRegress(AtStake stake, Place bubble, Ref<SceneObject>
 
 SceneObject* UIRegattaHelper::TryShowFailedBubbleRegatta(const ConfUIM3FailedBubble& conf, SceneObject& root,
                                                          const Regatta* regatta) {
-  if (!regatta || !regatta->IsJoinedRound() || regatta->Data().last_score == 0 || regatta->IsRequiredScoreCollected())
-    return nullptr;
+  if (!regatta || !regatta->IsJoinedRound() || regatta->Data().last_score == 0) return nullptr;
+  if (!regatta->IsActive() || SomeoneTookFirstPlace(*regatta)) return nullptr;  // the race is over
   SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, conf.bubble_s10.icon, "failed_bubble_royal_regatta");
   const ConfRoyalRegattaStage& stage = regatta->GetCurrentStage();
   const AtStake stake{stage.id, regatta->Data().last_score, stage.required_score};
