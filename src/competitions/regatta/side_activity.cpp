@@ -37,12 +37,14 @@ void CheckRegattas(const SideActivityFrame& frame) {
   if (frame.is_online) frame.SyncEvery(20);
 }
 
+// The regatta that the house shows comes first: of several, a level's windows speak of that one.
 LevelFollowers FollowersOf(const M3GameSession& session, const RegattaHub& hub) {
   const LevelSequence* const levels = session.GetLevelSequence();
   LevelFollowers followers;
   if (levels && levels->CanBeUsedInRegatta())
     for (Regatta* regatta : hub.available)
-      if (regatta->IsActive() && regatta->IsAllowed()) followers.push_back(regatta);
+      if (regatta->IsActive() && regatta->IsAllowed())
+        followers.insert(regatta == hub.FindAllowed() ? followers.begin() : followers.end(), regatta);
   return followers;
 }
 
