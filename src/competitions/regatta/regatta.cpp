@@ -274,8 +274,7 @@ void Regatta::AttachToM3Meta(GameModeM3& meta) {
   m3_meta = &meta;
   on_meta_event = meta.events.OnEvent.Subscribe([this](const GameModeM3::EventData& event) {
     if (event.e == GameModeM3::Event::SessionStart) OnLevelStart();
-    if (event.e != GameModeM3::Event::SessionEnd) return;
-    event.arg == GameModeM3::ARG_SESSION_WON ? OnLevelComplete() : OnLevelLoss();
+    if (event.e == GameModeM3::Event::SessionEnd) OnLevelEnd(event.arg == GameModeM3::ARG_SESSION_WON);
   });
 }
 
@@ -300,17 +299,20 @@ void Regatta::OnLevelStart() {
   ChangeData();
 }
 
+// A level counts neither as won nor as lost if the regatta has ended in the middle of it: it gives the points back.
+void Regatta::OnLevelEnd(bool is_won) {
+  if (IsM3Trackable()) return is_won ? OnLevelComplete() : ResetScore();
+  if (!IsJoinedRound()) return;
+  data.score = data.last_score;
+  ChangeData();
+}
+
 void Regatta::OnLevelComplete() {
-  if (!IsM3Trackable()) return;
   SendStatsLevelsComplete();
   data.score = ++data.last_score;
   ChangeData();
   AddScoreHistory(data.score);
   pending_displayed_score_diff = my_last_claimed_score = 1;
-}
-
-void Regatta::OnLevelLoss() {
-  if (IsM3Trackable()) ResetScore();
 }
 
 // Windows after a level

@@ -108,8 +108,8 @@ class Regatta final : public IM3Attachment, public IM3MetaAttachment, public IDL
   bool IsM3Trackable() const;
   bool IsApplicableLevelSequence() const;
   void OnLevelStart();
+  void OnLevelEnd(bool is_won);
   void OnLevelComplete();
-  void OnLevelLoss();
   void ResetScore();
   void AddScoreHistory(std::uint32_t score);
   bool HasScoreInHistory(std::uint32_t score) const;

@@ -77,6 +77,20 @@ TEST(Regatta, CountsLevelsWonInARow) {
   EXPECT_THAT(sent, ElementsAre(0, 1, 0, 1, 0, 1, 2));
 }
 
+TEST(Regatta, CountsNoLevelInWhichItEnds) {
+  RegattaGame game;
+  game.JoinRound();
+  game.WinLevel();
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(1);
+  game.MoveCalendar(TWO_DAYS);
+  game.Set(UIRegattaHelper::hold_check_fullscreen_dialog, true);
+  game.WinOpenLevel();
+  game.Restart();
+  EXPECT_EQ(Player().last_score, 1u);
+}
+
 TEST(Regatta, RemembersTheOthersWhileTheServersDoNot) {
   RegattaGame game;
   game.servers().opponents[0].scores = {{0, 2}};
