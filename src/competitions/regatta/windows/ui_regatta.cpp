@@ -108,7 +108,7 @@ void UIRegattaBase::OnRatingUpdated(const RegattaRating& rating, bool success) {
   if (ui_closed) return;
   if (!success) return ShowErrorLoading();
   synced = true;
-  if (!race->round_finished()) race->SetRating(rating);
+  race->round_finished() ? UpdateTexts() : race->SetRating(rating);
 }
 
 void UIRegattaBase::ShowErrorLoading() {
@@ -154,10 +154,11 @@ std::string UIRegattaBase::GetBtnName() const {
 std::string UIRegattaBase::GetDescriptionText() const {
   const ConfRoyalRegattaStage& stage = regatta->GetCurrentStage();
   const Result result = regatta->IsRewardClaimed() ? Result::Open : CheckWon();
+  if (result == Result::Won && stage.id == regatta->GetLastStage().id)
+    return L::T("Поздравляем с победой! Вы настоящий чемпион регаты!");
   if (result == Result::Won)
-    return stage.id == regatta->GetLastStage().id
-               ? L::T("Поздравляем с победой! Вы настоящий чемпион регаты!")
-               : L::T("Поздравляем! Заберите награду, чтобы перейти в следующий этап!");
+    return regatta->IsActive() ? L::T("Поздравляем! Заберите награду, чтобы перейти в следующий этап!")
+                               : L::T("Поздравляем! Вы заняли {0} место и выиграли награду!", {1});
   if (result == Result::Lost) return L::T("Другой игрок оказался быстрее! Удачи в следующий раз!");
   if (regatta->IsRoundFinished()) return {};
   if (synced && regatta->IsFinishedOrTimeout()) return L::T("Регата закончилась ничьей! Удачи в следующий раз!");

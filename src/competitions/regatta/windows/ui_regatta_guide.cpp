@@ -26,8 +26,8 @@ void UIRegattaGuide::Start() {
 void UIRegattaGuide::SetupProgress() {
   const Regatta* const regatta = G::self->regatta_hub->FindActualInRound();
   if (!regatta) return;
-  const bool is_final = regatta->GetCurrentStage().id == regatta->GetLastStage().id;
-  Part("progressbar_anchor/progressbar_anim/text").Show(!is_final);  // no other stage follows
+  const bool has_next_stage = regatta->IsActive() && regatta->GetCurrentStage().id != regatta->GetLastStage().id;
+  Part("progressbar_anchor/progressbar_anim/text").Show(has_next_stage);
   const auto& stages = regatta->Hub().props.stages();
   const std::size_t won = std::size_t(&regatta->GetCurrentStage() - stages.data()) + (regatta->Data().stage_wins != 0);
   const Place root = Part("progressbar_anchor/progressbar_anim/progressbar");
