@@ -131,8 +131,7 @@ void RiverRumble::M3Lose() {
 }
 
 void RiverRumble::AttachToM3Meta(GameModeM3& m3_meta) {
-  on_meta_event = m3_meta.events.OnEvent.Subscribe([this, mode = &m3_meta](const GameModeM3::EventData& event) {
-    if (RiverRumbleHub::CanSkipSession(mode->current_game, this)) return;
+  on_meta_event = m3_meta.events.OnEvent.Subscribe([this](const GameModeM3::EventData& event) {
     if (event.e == GameModeM3::Event::SessionStart) started_and_not_finished = true;
     if (event.e != GameModeM3::Event::SessionEnd) return;
     started_and_not_finished = false;

@@ -33,6 +33,7 @@ class RiverRumble final : public DataRiverRumble, public IM3MetaAttachment {
   std::uint32_t SecondsLeft() const;
   std::uint32_t CooldownEnd() const;  // until then a lost contest can't be joined again
   bool IsProgressComplete() const { return progress >= target_progress; }
+  bool IsUndecided() const { return !lose && !IsProgressComplete(); }  // neither lost nor won
   bool CanRetryM3() const;
   std::int64_t GetRewardShare() const;  // of each who finishes
   bool IsRewardOwed() const;            // the river is crossed, and nothing was paid

@@ -118,7 +118,7 @@ class RiverRumbleHub final : public Object,
   void QueueWelcome();
   void QueueOwedRewards();
   void QueueReward(UIQueue& queue, RiverRumble& rumble);
-  bool QueueProgress(UIQueue& queue, const M3GameSession& session, RiverRumble& rumble) const;
+  static bool QueueProgress(UIQueue& queue, RiverRumble& rumble);
 
   const std::unique_ptr<RiverRumbleAPI> api;
   std::vector<std::unique_ptr<RiverRumble>> all;  // also those that are gone: a window or a level may still show one

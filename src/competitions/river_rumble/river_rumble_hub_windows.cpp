@@ -124,18 +124,18 @@ void RiverRumbleHub::ReturnToIdleScreen() {
 void RiverRumbleHub::EnqueueUIM3Victory(UIQueue& queue, const M3GameSession& session) {
   RiverRumble* const rumble = session.FindLastAttachedRiverRumble();
   if (!rumble || dlc_lock.CheckLocked() || (rumble->IsProgressComplete() && rumble->awarded)) return;
-  if (QueueProgress(queue, session, *rumble) && rumble->IsRewardOwed()) QueueReward(queue, *rumble);
+  if (QueueProgress(queue, *rumble) && rumble->IsRewardOwed()) QueueReward(queue, *rumble);
 }
 
 void RiverRumbleHub::EnqueueUIM3Loss(UIQueue& queue, const M3GameSession& session) {
   RiverRumble* const rumble = session.FindLastAttachedRiverRumble();
-  if (rumble && !dlc_lock.CheckLocked() && !rumble->IsProgressComplete()) QueueProgress(queue, session, *rumble);
+  if (rumble && !dlc_lock.CheckLocked() && !rumble->IsProgressComplete()) QueueProgress(queue, *rumble);
 }
 
-// QueueProgress returns whether the level has moved the player in this contest.
-bool RiverRumbleHub::QueueProgress(UIQueue& queue, const M3GameSession& session, RiverRumble& rumble) const {
+// QueueProgress returns whether there is anything to show: time may have run out during the level.
+bool RiverRumbleHub::QueueProgress(UIQueue& queue, RiverRumble& rumble) {
   const ProtoRiverRumble* const proto = rumble.FindProto();
-  if (!proto || G::time_stamp() >= rumble.GetFinishTime() || CanSkipSession(&session, &rumble)) return false;
+  if (!proto || G::time_stamp() >= rumble.GetFinishTime()) return false;
   queue.Add(proto->main_progress_ui, UI::Untyped<UIRiverRumbleMainScreenBase>([&rumble](auto& window) {
               window.rr = &rumble;
               window.show_progress = true;

@@ -183,6 +183,25 @@ TEST(RiverRumble, LeadsToItsLevelsFromTheRiver) {
   EXPECT_EQ(Joined().progress, 1u);
 }
 
+// Who follows a level warns before it is given up, and forbids a second try.
+TEST(RiverRumble, FollowsNoLevelThatDoesNotCount) {
+  GameState state = WithContest();
+  state.level = 31;
+  PlayedGame game(state);
+  JoinContest(game);
+  const auto follows = [&game] {
+    game.OpenLevel();
+    return game.mode().current_game->FindLastAttachedRiverRumble() != nullptr;
+  };
+  EXPECT_FALSE(follows()) << "a bonus level";
+  game.WinOpenLevel();
+  game.ComeHome();
+  EXPECT_TRUE(follows());
+  Joined().progress = Joined().target_progress;
+  game.mode().current_game->AttachToM3(nullptr);
+  EXPECT_EQ(game.mode().current_game->FindLastAttachedRiverRumble(), nullptr) << "the river is crossed";
+}
+
 TEST(RiverRumble, AsksEveryStepOfItsRules) {
   PlayedGame game(WithContest());
   game.ComeHome();

@@ -71,9 +71,9 @@ SideActivity MakeSideActivity(RiverRumbleHub& hub) {
           .needs_story = true,
           .sync = [&hub] { return hub.Sync(); },
           .check = CheckRiverRumble,
-          .followers = [&hub](const M3GameSession&) -> LevelFollowers {
+          .followers = [&hub](const M3GameSession& session) -> LevelFollowers {
             RiverRumble* const rumble = hub.FindFirstActive();
-            if (!rumble || rumble->lose) return {};
+            if (!rumble || !rumble->IsUndecided() || RiverRumbleHub::CanSkipSession(&session, rumble)) return {};
             return {rumble};
           },
           .warn_before_level = [&hub](const LevelSequence& levels, auto play,
