@@ -17,13 +17,16 @@ DateTime NotificationSchedulerRiverRumble::SuggestNotificationTime(DateTime min_
 std::uint32_t NotificationSchedulerRiverRumble::BeforeFinish(const RiverRumbleHub& hub) {
   constexpr std::uint32_t LEAD_TIME = 3600;
   const RiverRumble* const rumble = hub.FindFirstActive();
-  return rumble && rumble->GetFinishTime() > LEAD_TIME ? rumble->GetFinishTime() - LEAD_TIME : 0;
+  if (!rumble || !rumble->IsUndecided() || rumble->GetFinishTime() <= LEAD_TIME) return 0;
+  return rumble->GetFinishTime() - LEAD_TIME;
 }
 
+// A player who leaves right after the defeat has not been home yet, where the contest gets its new status.
 std::uint32_t NotificationSchedulerRiverRumble::AfterDefeat(const RiverRumbleHub& hub) {
+  using enum EnumRiverRumbleStatus;
   const auto found = std::ranges::find_if(hub.joined, [&hub](const RiverRumble* rumble) {
-    return rumble->status == EnumRiverRumbleStatus::LoseFinished && rumble->SecondsLeft() > 0 &&
-           hub.IsAvailable(*rumble);
+    const bool is_lost = rumble->status == LoseFinished || (rumble->status == Active && rumble->lose);
+    return is_lost && rumble->SecondsLeft() > 0 && hub.IsAvailable(*rumble);
   });
   return found == hub.joined.end() ? 0 : (*found)->CooldownEnd();
 }

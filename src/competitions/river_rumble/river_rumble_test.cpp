@@ -4,6 +4,7 @@
 #include "battlepass/season_scenes.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "competitions/river_rumble/river_rumble_icon_controller.h"
+#include "competitions/river_rumble/river_rumble_reminders.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_choose_opponent.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_main_screen.h"
 #include "competitions/river_rumble/windows/ui_river_rumble_win.h"
@@ -200,6 +201,18 @@ TEST(RiverRumble, FollowsNoLevelThatDoesNotCount) {
   Joined().progress = Joined().target_progress;
   game.mode().current_game->AttachToM3(nullptr);
   EXPECT_EQ(game.mode().current_game->FindLastAttachedRiverRumble(), nullptr) << "the river is crossed";
+}
+
+TEST(RiverRumble, RemindsWhoLeavesAfterADefeatOfTheNextRoundOnly) {
+  using Reminder = NotificationSchedulerRiverRumble;
+  PlayedGame game(WithContest());
+  JoinContest(game);
+  const RiverRumbleHub& hub = *G::self->river_rumble_hub;
+  EXPECT_GT(Reminder::BeforeFinish(hub), G::time_stamp());
+  EXPECT_EQ(Reminder::AfterDefeat(hub), 0u);
+  Joined().M3Lose();
+  EXPECT_EQ(Reminder::BeforeFinish(hub), 0u);
+  EXPECT_EQ(Reminder::AfterDefeat(hub), Joined().CooldownEnd());
 }
 
 TEST(RiverRumble, AsksEveryStepOfItsRules) {
