@@ -29,7 +29,7 @@ Module CompetitionScripts() {
   competitions.Function("river_main", {},
                         Remark("Каждый уровень с первой попытки — прыжок на следующую кувшинку.\nНа том берегу ждёт "
                                "золото!",
-                               "UIRiverRumbleMainScreen"));
+                               {"UIRiverRumbleMainScreen", "UIRiverRumbleMainProgress"}));
   competitions.Function(
       "marathon_intro", {},
       Remark("Клубы пекут капкейки наперегонки!\nЗа каждую победу с первой попытки — ещё один.", "UIIdleHud"));

@@ -114,7 +114,7 @@ void RiverRumbleCard::OnJoined(Ref<LevelStartWindow> window) {
   if (rumble->show_choose_players)
     go_on();
   else
-    UIRiverRumbleChooseOpponent::Show(*rumble, hub.preview_players, go_on, true);
+    UIRiverRumbleChooseOpponent::Show(*rumble, hub.preview_players, go_on, false);
 }
 
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/river_rumble_service.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -181,6 +182,27 @@ TEST(RiverRumble, LeadsToItsLevelsFromTheRiver) {
   EXPECT_FALSE(UI::Exists<UIRiverRumbleMainScreen>()) << game.OpenWindows();
   game.Press("river_rumble_btn");
   game.Await<UIRiverRumbleMainScreen>();
+  EXPECT_EQ(Joined().progress, 1u);
+}
+
+TEST(RiverRumble, CanBeJoinedBeforeALevelThatThenCounts) {
+  GameState state = WithContest();
+  state.knows_everything = false;
+  PlayedGame game(state);
+  game.ComeHome();
+  game.Press("play_btn");
+  game.Await<UIM3LevelDescription>();
+  game.Press("card_river_rumble/card_anim/card/start_btn");
+  ASSERT_TRUE(game.WaitFor("UIRiverRumbleWelcome"));
+  game.Press("object_anim/green_btn");
+  game.Await<UIRiverRumbleChooseOpponent>();
+  game.Press("object_anim/green_btn");
+  game.EnterLevel();
+  game.WinOnBoard();
+  game.TapAnything();
+  game.Await<UIRiverRumbleMainProgress>();
+  EXPECT_TRUE(UI::Exists<UITutorialBubble>()) << "the river is explained where it is first seen";
+  game.ComeHome();
   EXPECT_EQ(Joined().progress, 1u);
 }
 
