@@ -69,6 +69,7 @@ std::map<std::uint32_t, std::vector<ItemAmount>> Race::GetRewards() const {
 
 void Race::OnLevelFinish(std::uint32_t stamp) {
   ++score;
+  if (!HasCountedLastLevel()) return;
   seen_progress = false;
   last_update = stamp;
   MatchScores();

@@ -36,6 +36,7 @@ class Race {
   std::map<std::uint32_t, std::vector<ItemAmount>> GetRewards() const;  // promised, by place
 
   void OnLevelFinish(std::uint32_t stamp);
+  bool HasCountedLastLevel() const { return score <= Info.target_score; }  // levels after the finish are worth nothing
   bool CheckSeenProgress() { return std::exchange(seen_progress, true); }  // false once after each point
   // Finish pays what the place is worth, once, if the player has reached the target. It returns what it has paid.
   SettledItems Finish(std::uint32_t place);

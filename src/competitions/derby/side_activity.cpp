@@ -38,7 +38,8 @@ void CheckDerby(const SideActivityFrame& frame) {
 }
 
 WinCounter::Item WonInRace(const M3GameSession& session) {
-  const bool counts = session.GetLevelSequence()->CanBeUsedInDerby() && G::self->derby_hub->FindActiveRace();
+  const Race* const race = G::self->derby_hub->FindActiveRace();
+  const bool counts = session.GetLevelSequence()->CanBeUsedInDerby() && race && race->HasCountedLastLevel();
   return {"icons/you_won_screen_icons/race_yws", counts};
 }
 
