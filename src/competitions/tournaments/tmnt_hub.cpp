@@ -404,6 +404,7 @@ TmntHubLocalData TmntHub::GetDataToSave() {
 void TmntHub::OnLoad(TmntHubLocalData& data) {
   clock.Load(data);
   available.clear();
+  if (!IsUnlocked()) return;  // the servers are no longer asked about them
   for (const TmntInfo& info : data.available)
     if (auto made = TryCreate(info)) available.push_back(all.emplace_back(std::move(made)).get());
   places = std::move(data.places);

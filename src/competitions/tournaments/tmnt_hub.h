@@ -59,7 +59,8 @@ class TmntHub : public TmntServices, public IPersistent, public ILocalPersistent
           const std::function<std::unique_ptr<ITmntSchedule>(TmntAPI&)>& make_schedule);
   ~TmntHub() override;
   ConfTmnt& config() const;
-  bool IsUnlocked() const { return schedule->IsUnlocked(); }
+  // Whoever takes part in a tournament goes on when an update lets in only players of higher levels.
+  bool IsUnlocked() const { return schedule->IsUnlocked() || !metrics.empty(); }
 
   // The schedule
   Task<bool> Sync(bool dev_skip_lock_check);

@@ -164,6 +164,17 @@ TEST(SocietyRout, PaysWhatItOwesThoughTheServersHaveForgottenIt) {
   EXPECT_TRUE(G::self->tmnt_hub->available.empty());
 }
 
+TEST(SocietyRout, PaysWhoTookPartBeforeAnUpdateAskedForMoreLevels) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  PlayedTmnt::Count(*G::self->tmnt_hub->FindAllowed<TmntIndividual>(), 1, std::uint32_t(EnumTmntMedal::Golden));
+  for (auto& [player, score] : Servers(game).tournaments.at(1).scores) score = 1;
+  PlayedTmnt::Sync(game);
+  game.update = [](Configs& configs) { configs.Get<ConfTmnt>("@tmnt").min_player_level = 90; };
+  game.Restart(2 * game.DAY);
+  WaitAtHomeFor<UITmntRewardCongrats>(game);
+}
+
 // What the servers grant after the congratulation is given without a window.
 TEST(SocietyRout, OpensABoxThatComesLate) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));
