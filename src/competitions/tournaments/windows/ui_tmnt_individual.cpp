@@ -23,10 +23,7 @@ void UITmntIndividual::Start() {
   Panel()["title/title_right/close_btn"].OnPress([this] { CloseSelf(); });
   Panel()["title/title_left/info_btn"].OnPress(
       [this] { UITmntIndividualWelcome::Open(tmnt(), UITmntIndividualWelcome::Mode::INFO); });
-  const Place claimed = Panel()["medal_counter"];
-  claimed["gold_medals_txt"].Write(L::T("Собрано наград /note count of rewards goes after"));
-  claimed.Hide();
-  Panel()[GOLD].Show(mode == Mode::SHOW_RATINGS);
+  Panel()["medal_counter/gold_medals_txt"].Write(L::T("Собрано наград /note count of rewards goes after"));
 }
 
 void UITmntIndividual::ShowRatings(const TmntRatingsIndividual& ratings) {
