@@ -138,8 +138,8 @@ void UITmntHelper::ShowGiftsFor(const Bubble& bubble, const SettledItems& reward
   OpenOnce(tooltip.As<Animator>());
   tooltip->transform.SetLocalPosition(tooltip->Parent()->transform.PointToLocal(bubble.pos) + bubble.offset);
   const Place plate = tooltip[GIFTS];
-  plate["plate_mark_up"].Show(bubble.show_mark_up);
-  plate["plate_mark_down"].Show(!bubble.show_mark_up);
+  tooltip["gifts_message_anim/plate_mark_up"].Show(bubble.show_mark_up);
+  tooltip["gifts_message_anim/plate_mark_down"].Show(!bubble.show_mark_up);
   if (title) plate["text_title"].Write(*title);
   tooltip["gifts_message_anim/background_tap"].OnPress(
       [owner = &bubble.owner, tooltip] { HideTooltip(*owner, *tooltip); });
@@ -165,12 +165,12 @@ void UITmntHelper::ShowGiftsAt(Component& owner, SceneObject& tooltip, const Sce
   ShowGiftsFor({owner, tooltip, pos, is_low ? Vec3{6, 100, 0} : Vec3{6, -130, 0}, !is_low}, reward);
 }
 
-void UITmntHelper::ShowGoldenGiftsFor(const Bubble& bubble, const ConfTmntMedalsReward& reward,
-                                      std::int32_t medals_left) {
-  const Place counter = Place(bubble.tooltip)[GIFTS]["medal_counter"];
+void UITmntHelper::ShowGoldenGiftsAt(Component& owner, SceneObject& tooltip, const SceneObject& icon,
+                                     const ConfTmntMedalsReward& reward, std::int32_t medals_left) {
+  const Place counter = Place(tooltip)[GIFTS]["medal_counter"];
   counter["text"].Write(L::T("Соберите /note count of medals goes after"));
   counter["plate/text"].Write(std::to_string(medals_left));
-  ShowGiftsFor(bubble, SeparateAvailableItems(reward.items));
+  ShowGiftsAt(owner, tooltip, icon, SeparateAvailableItems(reward.items));
 }
 
 void UITmntHelper::HideTooltip(Component& owner, SceneObject& tooltip) {

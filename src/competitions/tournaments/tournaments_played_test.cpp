@@ -127,6 +127,26 @@ TEST(SocietyRout, ShowsAllThatAGoalGives) {
       ElementsAre(Field(&ItemAmount::proto_id, dress), Field(&ItemAmount::proto_id, goals[0].items[1].proto_id)));
 }
 
+// A reminder brings the table along.
+TEST(SocietyRout, TellsOfItsGoalsHoweverItOpens) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  const auto tmnt = [] { return G::self->tmnt_hub->FindAllowed<TmntIndividual>(); };
+  PlayedTmnt::Count(*tmnt(), 1, std::uint32_t(EnumTmntMedal::Golden));
+  PlayedTmnt::Sync(game);
+  auto table = G::self->tmnt_hub->GetRatings(*tmnt());
+  game.StepUntil([&] { return table.IsDone(); }, 10);
+  UITmntIndividual::OpenWithPreloadedRating(*tmnt(), table.Take().ratings);
+  game.Await<UITmntIndividual>();
+  game.Press("reward_03");
+  game.Step(1);
+  EXPECT_TRUE(game.IsShown("medal_counter/counter"));
+  for (const char* part : {"medal_counter", "bonus_01"}) {
+    const float height = game.ScreenPoint(*game.Get("gift_message_bonus_assembly_list").FindDeep(part)).y;
+    EXPECT_TRUE(0 < height && height < 750) << part;
+  }
+}
+
 TEST(SocietyRout, HandsOutTheGoalsThatWereReachedBeforeItsEnd) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));
   game.ComeHome();
