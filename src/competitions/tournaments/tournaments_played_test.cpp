@@ -344,6 +344,11 @@ TEST(Tournaments, TheWayToTheTeaPartyStandsWhereItWasLeft) {
     game.Step(8);
     EXPECT_TRUE(window.Owner().FindDeep("gift_icon02_btn")->IsActive()) << "opening " << opening;
   }
+  EXPECT_TRUE(game.IsShown("message_text/text"));  // how many cups are missing
+  Servers(game).tournaments.at(1).is_counted_at_once = false;
+  game.MoveCalendar(3 * game.DAY);
+  game.Step(1);
+  EXPECT_FALSE(game.IsShown("message_text/text"));
 }
 
 // There are more milestones than the layout has presents.

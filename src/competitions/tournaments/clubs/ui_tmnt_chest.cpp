@@ -35,8 +35,8 @@ void UITmntChest::Start() {
   SetupList(PanelPart(MEMBERS).As<ScrollView>());
   gifts = PanelPart("gift_message_bonus");
   gifts->SetActive(false);
-  PanelPart("message_text/text").Hide();
-  UITmntHelper::SetupTimer(PanelPart("time_counter/counter_txt"), *tournament);
+  ShowMessage();
+  UITmntHelper::SetupTimer(PanelPart("time_counter/counter_txt"), *tournament, [this] { ShowMessage(); });
   Milestones().Init(tournament->Info().id);
   Milestones().on_tap = [this](const SceneObject& present, const SettledItems& items) {
     UITmntHelper::ShowGiftsFor({*this, *gifts, present.transform.Position(), {0, -130, 0}, true}, items);
@@ -52,29 +52,30 @@ void UITmntChest::ShowClub() {
 }
 
 void UITmntChest::ShowRatings(const TmntRatingsChest& ratings) {
-  ShowMessage(ratings);
+  last_ratings = ratings;
+  ShowMessage();
   Milestones().ShowSeen(ratings);
   presentation = StartRoutine(PlayMilestones());
   auto& members = PanelPart(MEMBERS).As<ScrollView>();
   ShowChange(members, ShowMembers(members, ratings.members), EnumLimit::tmnt_last_seen_place_top_me, 1);
 }
 
-bool UITmntChest::IsOver(std::uint32_t tmnt_id, const TmntRatingsChest& ratings) {
+bool UITmntChest::IsOver() const {
   const auto& milestones = G::self->tmnt_hub->config().chest.milestones;
-  const std::uint32_t last = ratings.milestone.id == 0 || milestones.empty() ? 0 : milestones.back().id;
-  return UITmntHelper::MilestoneCongratsAlreadyShown(tmnt_id, last);
+  const std::uint32_t last = last_ratings.milestone.id == 0 || milestones.empty() ? 0 : milestones.back().id;
+  return UITmntHelper::MilestoneCongratsAlreadyShown(tournament->Info().id, last);
 }
 
-void UITmntChest::ShowMessage(const TmntRatingsChest& ratings) {
-  const std::uint32_t needed = ratings.milestone.cups_required;
+// ShowMessage asks for more cups only as long as they count.
+void UITmntChest::ShowMessage() {
+  const std::uint32_t needed = last_ratings.milestone.cups_required, collected = last_ratings.cups_collected;
   std::string message;
-  if (IsOver(tournament->Info().id, ratings))
+  if (IsOver())
     message = L::T("Поздравляем! Чаепитие вышло превосходным!");
-  else if (TmntExtensions::IsActive(*tournament) && ratings.cups_collected < needed)
-    message = Format(L::T("Соберите еще {0}{1} всем клубом, чтобы получить награду!"),
-                     {needed - ratings.cups_collected, "<sprite=0>"});
-  if (message.empty()) return;
-  PanelPart("message_text/text").Show();
+  else if (tournament->SecondsLeft(G::time_stamp()) > 0 && collected < needed)
+    message =
+        Format(L::T("Соберите еще {0}{1} всем клубом, чтобы получить награду!"), {needed - collected, "<sprite=0>"});
+  PanelPart("message_text/text").Show(!message.empty());
   PanelPart("message_text/text").Write(message);
 }
 

@@ -20,13 +20,14 @@ class UITmntChest final : public UITmntTableOf<UITmntChest, TmntChest, TmntRatin
 
  private:
   void ShowRatings(const TmntRatingsChest& ratings) override;
-  void ShowMessage(const TmntRatingsChest& ratings);
+  void ShowMessage();
   void ShowClub();
-  static bool IsOver(std::uint32_t tmnt_id, const TmntRatingsChest& ratings);  // the party is being held
+  bool IsOver() const;  // the party is being held
   Task<void> PlayMilestones();
   Place PanelPart(const char* path);
   ChestMilestones& Milestones();
 
+  TmntRatingsChest last_ratings;
   Routine presentation;
 };
 
