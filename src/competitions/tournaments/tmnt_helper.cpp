@@ -199,6 +199,11 @@ bool UITmntHelper::MilestoneCongratsAlreadyShown(std::uint32_t tmnt_id, std::uin
   return MilestoneMask(EnumLimit::tmnt_milestone_congrats_seen_mask, tmnt_id).IsOn(BitOf(milestone_id));
 }
 
+bool UITmntHelper::IsTeaPartyHeld(std::uint32_t tmnt_id) {
+  const auto& milestones = G::self->tmnt_hub->config().chest.milestones;
+  return MilestoneCongratsAlreadyShown(tmnt_id, milestones.empty() ? 0 : milestones.back().id);
+}
+
 void UITmntHelper::SetMilestoneShown(std::uint32_t tmnt_id, std::uint32_t milestone_id) {
   MilestoneMask(EnumLimit::tmnt_milestone_seen_mask, tmnt_id).Set(BitOf(milestone_id));
 }

@@ -26,7 +26,7 @@ std::optional<std::string> UITmntHelper::ShowHint(Place plate, const M3GameSessi
   if (session.FindAttachableTmnt<TmntBakeryMarathon>())
     return hint("bakery_marathon_icon", L::T("Одержи победу и получи капкейк!"));
   const auto* chest = session.FindAttachableTmnt<TmntChest>();
-  if (chest && !CongratsAlreadyShown(chest->Info().id))
+  if (chest && !IsTeaPartyHeld(chest->Info().id))
     return hint("cup_of_tea_icon", L::T("Одержи победу и получи чашку к чаепитию!"));
   if (session.FindAttachableTmnt<TmntBugz>())
     return hint("bug_icon", L::T("Собирай жуков для конкурса \"Прогулка по саду\"."));

@@ -61,9 +61,8 @@ void UITmntChest::ShowRatings(const TmntRatingsChest& ratings) {
 }
 
 bool UITmntChest::IsOver() const {
-  const auto& milestones = G::self->tmnt_hub->config().chest.milestones;
-  const std::uint32_t last = last_ratings.milestone.id == 0 || milestones.empty() ? 0 : milestones.back().id;
-  return UITmntHelper::MilestoneCongratsAlreadyShown(tournament->Info().id, last);
+  const std::uint32_t id = tournament->Info().id;
+  return last_ratings.milestone.id == 0 ? UITmntHelper::CongratsAlreadyShown(id) : UITmntHelper::IsTeaPartyHeld(id);
 }
 
 // ShowMessage asks for more cups only as long as they count.
