@@ -55,7 +55,11 @@ void UITmntIndividualWelcome::Start() {
     if (is_welcome) UIM3Helper::PlayNextLevel(true);
   });
   panel["time_counter"].Show(is_welcome);
-  if (is_welcome) UITmntHelper::SetupTimer(panel["time_counter/text"], *tmnt);
+  if (!is_welcome) return;
+  UITmntHelper::SetupTimer(panel["time_counter/text"], *tmnt, [panel, message] {
+    message["plate_02/text"].Write(L::T("Конкурс завершен"));
+    panel["bottom_message_container"].Hide();
+  });
 }
 
 bool UITmntIndividualWelcome::OnAndroidBack() {
