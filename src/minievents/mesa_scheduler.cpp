@@ -81,6 +81,10 @@ Task<MesaSyncStatus> MesaSchedulerDemo::Sync() {
   co_return status;
 }
 
+bool MesaSchedulerDemo::IsUnlocked(const MesaBase& mesa) const {
+  return std::ranges::count(confs, EnumMesaType(mesa.id), &ConfMesaDemo::mesa_type) > 0;
+}
+
 MesaScheduler::MesaScheduler(std::unique_ptr<IMesaScheduler> prod, std::unique_ptr<IMesaScheduler> demo,
                              DLCDependencies* dlcs, TimeGetter get_time_stamp, Configs& configs,
                              Inventory& player_inventory, UIAttention& ui_attention)

@@ -58,7 +58,7 @@ class MesaSchedulerDemo final : public IMesaScheduler {
 
   explicit MesaSchedulerDemo(std::function<std::uint32_t()> get_time_stamp);
   Task<MesaSyncStatus> Sync() override;
-  bool IsUnlocked(const MesaBase&) const override { return true; }
+  bool IsUnlocked(const MesaBase& mesa) const override;  // it is the one to be shown
 
  private:
   std::vector<ConfMesaDemo> confs;

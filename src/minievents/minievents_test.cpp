@@ -8,6 +8,7 @@
 #include "assets/files/ext_files.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
+#include "engine/device/preferences.h"
 #include "engine/motion/animator.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/start/ui_m3_level_description.h"
@@ -1233,6 +1234,16 @@ TEST(MiniEvents, LivesComeBackOnlyWhileThereIsTimeToPlay) {
   game.Restart(kid.GetTimeLeft() + 60);
   game.ComeHome();
   EXPECT_FALSE(game.windows_seen.contains("UIMesaFosterKidLivesRestored"));
+}
+
+TEST(MiniEvents, APresentationShowsTheOneItIsFor) {
+  const std::string schedule = Format("{{\"mesa_type\": {0}, \"ftime\": {1}}}",
+                                      {std::uint32_t(Nestling21), PlayedGame::FIRST_DAY + PlayedGame::DAY});
+  PlayedGame game({.level = 15, .knows_everything = true, .has_mini_events = true, .before_start = [&](PlayedGame&) {
+                     engine::Preferences::Get().SetString(MesaSchedulerDemo::PREF_KEY, schedule);
+                   }});
+  game.ComeHome();
+  EXPECT_TRUE(MesaOf(game, Nestling21).IsActive());
 }
 
 // The servers may still list the entry of the last run, before the one of the next.
