@@ -545,7 +545,8 @@ TEST(MiniEvents, TheHoroscopeShowsAllThatItGives) {
     row.levels_mask = 0b111;  // those with one try are won
     horoscope.gameplay->Load(row);
     horoscope.m3_gameplay->level_sequence().SetLevel(horoscope.gameplay->GetProgressMax());
-    const Place layouts = Place(game.Await<UIMesaHoroscopeFinish>().Owner())["content/reward_layouts"];
+    const Place box = game.Await<UIMesaHoroscopeFinish>().Owner(), layouts = box["content/reward_layouts"];
+    EXPECT_EQ(box["content/avatar_container"]->ChildCount(), 1) << "the avatar, which the player has by now";
     std::size_t shown = 0;
     for (int i = 0; i < layouts->ChildCount(); ++i)
       for (int slot = 0; slot < layouts->Child(i).ChildCount(); ++slot)

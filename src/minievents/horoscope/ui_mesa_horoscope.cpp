@@ -50,8 +50,9 @@ Task<void> Fly(Ref<SceneObject> icon, Vec3 to, float scale, float duration) {
 
 }  // namespace
 
-HoroscopeAvatar::HoroscopeAvatar(const MesaGameplayM3Accumulation& gameplay) : levels(gameplay.GetProgressMax()) {
-  const auto* const avatar = G::self->conf->Find<ProtoMesaPlayerAvatar>(gameplay.GetFirstFinalReward().proto_id);
+HoroscopeAvatar::HoroscopeAvatar(const MesaGameplayM3Accumulation& gameplay, const ItemAmount& reward)
+    : levels(gameplay.GetProgressMax()) {
+  const auto* const avatar = G::self->conf->Find<ProtoMesaPlayerAvatar>(reward.proto_id);
   if (!avatar) return;
   icon = UIRewardUtils::GetIcon(*avatar, true);
   lose_icon = avatar->lose_icon;

@@ -16,7 +16,9 @@ class UITooltip;
 // The final reward's picture, won or missed.
 class HoroscopeAvatar {
  public:
-  explicit HoroscopeAvatar(const MesaGameplayM3Accumulation& gameplay);
+  explicit HoroscopeAvatar(const MesaGameplayM3Accumulation& gameplay)
+      : HoroscopeAvatar(gameplay, gameplay.GetFirstFinalReward()) {}
+  HoroscopeAvatar(const MesaGameplayM3Accumulation& gameplay, const ItemAmount& reward);
   bool exists() const { return !icon.empty(); }  // the final reward may be something else, or nothing
   void Show(Place place, bool is_won) const;
   std::string WayToIt() const;

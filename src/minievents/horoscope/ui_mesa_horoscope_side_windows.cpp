@@ -72,7 +72,9 @@ void UIMesaHoroscopeFinish::Start() {
   std::tie(avatars, rewards) = SeparateAvatarItem(rewards, horoscope->hub.configs);
   SetupSlots();
   slot_avatar = Part("content/avatar_container");
-  HoroscopeAvatar(gameplay).Show(*slot_avatar, gameplay.IsWonFinalReward());
+  // What the player has by now may be promised to others alone.
+  const bool is_won = !avatars.empty();
+  HoroscopeAvatar(gameplay, is_won ? avatars.front() : gameplay.GetFirstFinalReward()).Show(*slot_avatar, is_won);
   StartRoutine(LightUpStars());
 }
 
