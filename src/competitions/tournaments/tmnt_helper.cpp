@@ -16,7 +16,7 @@
 #include "progression/rewards/conditional_rewards_utils.h"
 #include "ui/motion/open_states.h"
 #include "ui/players/ui_helper.h"
-#include "ui/rewards/ui_reward_utils.h"
+#include "ui/rewards/ui_widget_reward_hint_popup.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/timer_view.h"
@@ -140,22 +140,9 @@ void UITmntHelper::ShowGiftsFor(const Bubble& bubble, const SettledItems& reward
   const Place plate = tooltip[GIFTS];
   tooltip["gifts_message_anim/plate_mark_up"].Show(bubble.show_mark_up);
   tooltip["gifts_message_anim/plate_mark_down"].Show(!bubble.show_mark_up);
-  if (title) plate["text_title"].Write(*title);
   tooltip["gifts_message_anim/background_tap"].OnPress(
       [owner = &bubble.owner, tooltip] { HideTooltip(*owner, *tooltip); });
-
-  std::size_t next = 0;
-  for (int i = 0; i < plate->ChildCount(); ++i) {
-    const Place slot = plate->Child(i);
-    const Place picture = slot.Find("placeholder_60x60");
-    if (!picture) continue;
-    const ItemAmount* const item = next < reward.size() ? &reward[next] : nullptr;
-    ++next;
-    slot.Show(item);
-    if (!item) continue;
-    picture.Draw(UIRewardUtils::GetIcon(*item, true), SpriteFit::PreserveHeight);
-    slot["text"].Write(UIExtensions::FmtAmount(*item));
-  }
+  UIWidgetRewardHintPopup::FillSlots(plate, reward, title);
 }
 
 void UITmntHelper::ShowGiftsAt(Component& owner, SceneObject& tooltip, const SceneObject& icon,
