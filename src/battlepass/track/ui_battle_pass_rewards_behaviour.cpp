@@ -259,6 +259,7 @@ Task<void> UIBattlePassRewardsBehaviour::OpenNewRewards() {
       co_await column->Animation();
       column->Refresh();
     }
+    if (super_box) super_box->Refresh();  // its text says whether steps are left
     if (has_moved) {
       ShowNewLockLine(passed);
       co_await Seconds{0.5f};
@@ -316,7 +317,9 @@ void UIBattlePassRewardsBehaviour::OnTooltip(const BattlePassReward& reward, Sce
   if (needs_ticket && !BattlePassExtensions::SellsTicket(*pass)) return;
   const std::string text =
       needs_ticket ? L::T("Купите <b>Королевскую карту</b> и откройте этот этап, чтобы получить награду!")
-                   : L::T("Зарабатывайте очки сезона за победы на уровнях, чтобы открыть доступ и получить награды!");
+      : reward.IsLocked()
+          ? L::T("Зарабатывайте очки сезона за победы на уровнях, чтобы открыть доступ и получить награды!")
+          : L::T("Ваша награда!");
   const ItemAmount item = reward.shown_item();
   const auto show = [&](const char* path, const std::string& message, const SettledItems& items,
                         std::function<void()> on_button, const std::string& caption) {
