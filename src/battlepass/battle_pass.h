@@ -111,6 +111,7 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
   void OpenEndingUI();
   void OpenEndingWithRewardsUI(std::vector<ClaimedReward> rewards);
   bool IsEndingUIOpen() const;
+  bool GoToEnding();  // in place of a sale of the ticket; false while there is something to sell
   void ShowConditionalRewardIfNecessary(Action on_collect);  // what a campaign has added, if it has
 
   BattlePassInfo Info;

@@ -134,6 +134,14 @@ bool BattlePass::IsEndingUIOpen() const {
          UI::Exists<UIBattlePassAllRewards>();
 }
 
+// What the ticket brings ends with the season. Whoever asks for one afterwards sees the ending, as from the icon.
+bool BattlePass::GoToEnding() {
+  if (GetProgress().IsVip() || !IsFinishedOrTimedOut()) return false;
+  GetProgress().force_outro = true;
+  CloseMainUI();
+  return true;
+}
+
 void BattlePass::MarkOutroRewardsCollected() {
   GetProgress().SetOutroRewardsCollected(true);
 }

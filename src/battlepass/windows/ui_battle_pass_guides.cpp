@@ -47,9 +47,10 @@ std::vector<std::string> UIBattlePassGuideGeneral::GetPlates() const {
 // The main window gives way, and comes back afterwards.
 void UIBattlePassGuideGeneral::ShowGoldenTicket() {
   BattlePass& pass = *battle_pass;
+  CloseSelf();
+  if (pass.GoToEnding()) return;
   ReportBattlePassAction(pass, "open_vip_ticket_from_guide_general");
   const bool came_from_main = pass.IsMainUIOpened();
-  CloseSelf();
   pass.CloseMainUI();
   pass.OpenGoldenTicketInfoUI(
       [&pass, came_from_main] {

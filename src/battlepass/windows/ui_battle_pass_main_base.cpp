@@ -268,25 +268,16 @@ UIBattlePassMainBase::Action UIBattlePassMainBase::Leave() {
   return [&pass, position] { Reopen(pass, position); };
 }
 
-// What the ticket brings ends with the season. Whoever asks for one afterwards sees the ending, as from the icon.
-bool UIBattlePassMainBase::GoToEnding() {
-  BattlePassProgress& progress = battle_pass->GetProgress();
-  if (progress.IsVip() || !battle_pass->IsFinishedOrTimedOut()) return false;
-  progress.force_outro = true;
-  CloseSelf();
-  return true;
-}
-
 void UIBattlePassMainBase::OpenInfoGoldenTicket() {
   BattlePass& pass = *battle_pass;
-  if (!BattlePassExtensions::ExplainsTicket(pass) || GoToEnding()) return;
+  if (!BattlePassExtensions::ExplainsTicket(pass) || pass.GoToEnding()) return;
   ReportBattlePassAction(pass, "open_vip_ticket_from_main");
   pass.OpenGoldenTicketInfoUI(Leave(), true);
 }
 
 void UIBattlePassMainBase::OpenSkipTimeWithReward(const ItemAmount& reward) {
   BattlePass& pass = *battle_pass;
-  if (!BattlePassExtensions::SellsTicket(pass) || GoToEnding()) return;
+  if (!BattlePassExtensions::SellsTicket(pass) || pass.GoToEnding()) return;
   if (pass.GetProto()->golden_ticket_skip_time.ui_class.empty()) return OpenInfoGoldenTicket();
   pass.OpenGoldenTicketSkipTimeUI(Leave(), reward);
 }

@@ -87,7 +87,6 @@ class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
   void OnPreview(const BattlePassReward& reward);
   void OnReplay(const BattlePassReward& reward);
   void OpenInfoGoldenTicket();
-  bool GoToEnding();  // false while the season runs
 
   Action Leave();  // closes the window, and answers what brings it back
   void LeaveForScene(Scene scene, std::uint32_t cutscene_id, std::optional<float> scroll_position, Action after,
