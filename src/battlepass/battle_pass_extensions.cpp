@@ -84,10 +84,11 @@ const ProtoTicket* FindTicket(const ProtoBattlePass& season) {
   return track ? configs.Find<ProtoTicket>(track->vip_proto_id) : nullptr;
 }
 
-// The offer may sell a pack that the store's table for the player's country lacks.
+// The offer may sell a pack that the store's table for the player's country lacks. And it runs on until the player has
+// seen the season's ending, when the ticket brings next to nothing.
 bool SellsTicket(const BattlePass& pass) {
   const SpecialOfferGoldenTicket* const offer = FindTicketOffer(pass);
-  return offer && offer->pack_offer();
+  return offer && offer->pack_offer() && !pass.IsFinishedOrTimedOut();
 }
 
 bool ExplainsTicket(const BattlePass& pass) {

@@ -270,14 +270,14 @@ UIBattlePassMainBase::Action UIBattlePassMainBase::Leave() {
 
 void UIBattlePassMainBase::OpenInfoGoldenTicket() {
   BattlePass& pass = *battle_pass;
-  if (!BattlePassExtensions::ExplainsTicket(pass) || pass.GoToEnding()) return;
+  if (pass.GoToEnding() || !BattlePassExtensions::ExplainsTicket(pass)) return;
   ReportBattlePassAction(pass, "open_vip_ticket_from_main");
   pass.OpenGoldenTicketInfoUI(Leave(), true);
 }
 
 void UIBattlePassMainBase::OpenSkipTimeWithReward(const ItemAmount& reward) {
   BattlePass& pass = *battle_pass;
-  if (!BattlePassExtensions::SellsTicket(pass) || pass.GoToEnding()) return;
+  if (pass.GoToEnding() || !BattlePassExtensions::SellsTicket(pass)) return;
   if (pass.GetProto()->golden_ticket_skip_time.ui_class.empty()) return OpenInfoGoldenTicket();
   pass.OpenGoldenTicketSkipTimeUI(Leave(), reward);
 }
