@@ -29,6 +29,12 @@ void HideInWorld(SceneObject& object) {
     object.SetActive(false);
 }
 
+// ShowInWorld also ends the animation with which the object was going.
+void ShowInWorld(SceneObject& object) {
+  object.SetActive(true);
+  if (auto* animated = object.Get<AnimatedLocationObject>()) animated->Idle();
+}
+
 }  // namespace
 
 CutsceneItem::Hidden CutsceneItem::HideDecors(const BattlePassReward& reward, const BattlePassProgress& progress) {
@@ -65,7 +71,7 @@ void CutsceneItem::HideDecors(const BattlePassReward& reward, Hidden& hidden) {
 void CutsceneItem::ShowDecors(const Hidden& hidden) {
   for (const CutsceneItem& decor : hidden.decors) {
     G::self->cutscene_decor_states->SaveCutsceneDecorTemp(decor.id, true);
-    if (decor.object) decor.object->SetActive(true);
+    if (decor.object) ShowInWorld(*decor.object);
   }
   for (const CutsceneItem& character : hidden.characters) {
     G::self->character_states->SaveCharacterStateTemp(character.id, true);

@@ -310,9 +310,7 @@ void UIBattlePassMainBase::OnPreview(const BattlePassReward& reward) {
 void UIBattlePassMainBase::OnReplay(const BattlePassReward& reward) {
   if (LeadsToScene(*battle_pass)) return;
   const auto& decor = battle_pass->GetHub().configs.Get<ProtoBattlePassCutsceneItem>(reward.shown_item().proto_id);
-  const auto put_back = [&reward, hidden = CutsceneItem::HideDecors(reward, battle_pass->GetProgress())] {
-    CutsceneItem::Hidden of_replay;  // the scene has brought its decor once more
-    CutsceneItem::HideDecors(reward, of_replay);
+  const auto put_back = [hidden = CutsceneItem::HideDecors(reward, battle_pass->GetProgress())] {
     CutsceneItem::ShowDecors(hidden);
   };
   LeaveForScene(WaitAndPreview, decor.cutscene_id, rewards->GetScroll().HorizontalPosition(), put_back,
