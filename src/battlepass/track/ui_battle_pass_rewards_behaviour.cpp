@@ -338,7 +338,9 @@ void UIBattlePassRewardsBehaviour::OnTooltip(const BattlePassReward& reward, Sce
     if (!reward.IsClaimed())
       show("tooltip_golden_ticket", text, {}, std::move(preview), L::T("Посмотреть"));
     else if (configs.Find<ConfBase>(decor->cutscene_id))
-      show("tooltip_watch_episode", L::T("Посмотреть эпизод"), {}, [this, &reward] { actions.Replay(reward); }, {});
+      show(
+          "tooltip_watch_episode", L::T("Посмотреть эпизод"), {}, [this, &reward] { actions.Replay(reward); },
+          L::T("Посмотреть"));
   } else if (needs_ticket || (reward.is_vip && reward.IsLocked())) {
     show("tooltip_golden_ticket", text, {}, {}, {});
   } else if (reward.IsLocked()) {
