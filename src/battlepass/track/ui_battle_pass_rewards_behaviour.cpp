@@ -129,7 +129,7 @@ SceneObject& UIBattlePassRewardsBehaviour::MakeClone(const BattlePassReward& vip
 
 void UIBattlePassRewardsBehaviour::UpdateContent() {
   if (lock_line) lock_line.As<Animator>().Play("opened");
-  PrepareClaimAuto();
+  CheckNewRewardsAfterOpen();
   if (!current_focus) StartRoutine(UpdateScrollPosition(0));
 }
 
