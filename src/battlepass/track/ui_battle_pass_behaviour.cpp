@@ -159,13 +159,13 @@ void UIBattlePassBehaviour::FillProgressFull(bool smooth) {
   if (super_box) super_box->FillProgress(track().IsSuperBoxReady() ? super_box->GetMaxAmount() : 0, smooth);
 }
 
-// Layouts may have one plate more, for a track that is won.
+// The plate names the next step, or the last one. Layouts may have one plate more, for a track that is won.
 void UIBattlePassBehaviour::UpdateColorIndex(std::uint32_t index) {
   const Place plates = Part("panel_left/icon_number");
   std::size_t color = track().GetColorIndex(std::int32_t(index));
   if (track().IsMaxProgress() && std::size_t(plates->ChildCount()) > track().GetColorCount())
     color = std::size_t(plates->ChildCount()) - 1;
-  ShowStepNumber(plates, color, index);
+  ShowStepNumber(plates, color, std::min<std::size_t>(index, track().vip_rewards.size() - 1));
 }
 
 // Medals
