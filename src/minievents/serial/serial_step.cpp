@@ -98,7 +98,8 @@ void SerialStep::UpdateState(std::int32_t progress, bool is_complete) {
   const bool is_reached = index < progress;
   point.Show(HasReward());
   Play(*point, progress >= limit ? "opened_green" : is_reached ? "opened_yellow" : "opened_blue");
-  Play(*tooltip, is_complete || is_reached ? "closed" : "opened");
+  const bool has_gift = HasReward() && !GetReward().empty();
+  Play(*tooltip, is_complete || is_reached || !has_gift ? "closed" : "opened");
   if (flag) Play(*flag, is_reached && IsCheckpoint() ? "opened" : "closed");
   tooltip.OnPress([step = *this] { step.OnTooltipClick(); });
 }
