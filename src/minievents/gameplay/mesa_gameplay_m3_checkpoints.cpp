@@ -71,6 +71,11 @@ std::pair<std::int32_t, std::int32_t> MesaGameplayM3Checkpoints::GetCheckpointPr
   return {passed == 0 ? 0 : checkpoints[std::size_t(passed) - 1], passed - 1};
 }
 
+bool MesaGameplayM3Checkpoints::GivesAtTheEnd() const {
+  return GetCheckpoints().empty() ||
+         gameplay_props.rewards_claim_point() == EnumMesaCheckpointsRewardsClaimPoint::MaxProgressReached;
+}
+
 std::string MesaGameplayM3Checkpoints::GetM3LevelStartRewardDescription() const {
   return gameplay_props.rewards_loss_kind() == EnumMesaCheckpointsRewardsLossKind::AnyLoss
              ? L::T("Проходите уровни с первого раза, чтобы собирать сувениры")

@@ -240,9 +240,8 @@ std::string UIMesaSerial::GetTutorialText01() const {
 }
 
 std::string UIMesaSerial::GetTutorialText02() const {
-  return gameplay().gameplay_props.rewards_claim_point() == EnumMesaCheckpointsRewardsClaimPoint::MaxProgressReached
-             ? L::T("Сувениры хранятся в чемодане, который откроется на последней станции!")
-             : L::T("Сувениры хранятся в чемодане, который откроется на станции!");
+  return gameplay().GivesAtTheEnd() ? L::T("Сувениры хранятся в чемодане, который откроется на последней станции!")
+                                    : L::T("Сувениры хранятся в чемодане, который откроется на станции!");
 }
 
 // Targets of flying rewards

@@ -28,10 +28,6 @@ namespace {
 
 constexpr const char* AVATAR = "character_texture_render/texture_render/pivot";
 
-bool IsGivenAtTheEnd(const MesaGameplayM3Checkpoints& gameplay) {
-  return gameplay.gameplay_props.rewards_claim_point() == EnumMesaCheckpointsRewardsClaimPoint::MaxProgressReached;
-}
-
 // The n-th place of as many rows as there must be. The first row is the template.
 Place PlaceAt(Place rows, const char* row_name, const char* place_name, int n) {
   const Place tpl = rows[Format(row_name, {1})];
@@ -89,7 +85,7 @@ const MesaGameplayM3Checkpoints& UIMesaSerialCumulativeRewards::gameplay() const
 }
 
 void UIMesaSerialCumulativeRewards::Start() {
-  const bool at_the_end = IsGivenAtTheEnd(gameplay());
+  const bool at_the_end = gameplay().GivesAtTheEnd();
   Part("ui_safe_area/title_txt").Write(L::T("Сувениры"));
   Part("message_text")
       .Write(at_the_end ? L::T("Вы получите эти награды, когда доберетесь до последней станции!")
@@ -110,7 +106,7 @@ void UIMesaSerialCumulativeRewards::Start() {
 }
 
 std::pair<std::int32_t, std::int32_t> UIMesaSerialCumulativeRewards::ChooseSteps() const {
-  if (IsGivenAtTheEnd(gameplay())) return {0, gameplay().GetProgressMax()};
+  if (gameplay().GivesAtTheEnd()) return {0, gameplay().GetProgressMax()};
   const auto [start, checkpoint] = gameplay().GetCheckpointProgress(gameplay().GetProgressCurrent());
   const std::vector<std::int32_t>& checkpoints = gameplay().GetCheckpoints();
   const auto next = std::size_t(checkpoint + 1);
@@ -165,8 +161,8 @@ void UIMesaSerialApplyCumulativeRewards::Show(MesaSerial& serial,
 void UIMesaSerialApplyCumulativeRewards::Start() {
   Part("ui_safe_area/title_txt").Write(L::T("Сувениры"));
   Part("message_text")
-      .Write(IsGivenAtTheEnd(*serial->m3_gameplay) ? L::T("Вы добрались до последней станции и получили эти награды!")
-                                                   : L::T("Вы добрались до станции и получили эти награды!"));
+      .Write(serial->m3_gameplay->GivesAtTheEnd() ? L::T("Вы добрались до последней станции и получили эти награды!")
+                                                  : L::T("Вы добрались до станции и получили эти награды!"));
   UIExtensions::SetAvatar(Part(AVATAR), GetAvatarSpec());
   MakeContinueButton(Part("continue_btn"), [this] { Next(); });
   FillRewards();

@@ -54,10 +54,9 @@ void UIMesaSerialGuide::Start() {
   continue_path = "pivot_anchor/pivot_anim/" + continue_path;
   UIGuide::Start();
   const auto* const serial = G::self->mesa_manager->Get<MesaSerial>();
-  const MesaGameplayM3CheckpointsProps* const props = serial ? &serial->m3_gameplay->gameplay_props : nullptr;
-  const bool at_the_end =
-      !props || props->rewards_claim_point() == EnumMesaCheckpointsRewardsClaimPoint::MaxProgressReached;
-  const bool no_loss = props && props->rewards_loss_kind() == EnumMesaCheckpointsRewardsLossKind::NoLoss;
+  const bool at_the_end = !serial || serial->m3_gameplay->GivesAtTheEnd();
+  const bool no_loss =
+      serial && serial->m3_gameplay->gameplay_props.rewards_loss_kind() == EnumMesaCheckpointsRewardsLossKind::NoLoss;
   const Place panel = Part("pivot_anchor/pivot_anim");
   const auto say = [panel](const char* path, const std::string& text) { panel[path].Write(text); };
   say("title/text", L::T(TITLE));
