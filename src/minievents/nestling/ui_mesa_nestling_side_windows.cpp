@@ -105,7 +105,7 @@ void UIMesaNestlingWelcome::Start() {
   if (nestling) seconds_left = [nestling] { return nestling->GetTimeLeft(); };
   UINotice::Start();
   constexpr const char* TASK =
-      "Помогите птенцу вернуться к маме! Помните, что если проиграть {0} раз подряд, придется начинать сначала!";
+      "Помогите птенцу вернуться к маме! Помните, что если проиграть {0} раз, придется начинать сначала!";
   SetTexts(L::T("Спасение птенца"), L::P(TASK, TASK, CountFeathers()), L::T("Играть"));
 }
 
@@ -131,7 +131,7 @@ void RegisterNestling() {
       "UIMesaNestlingFinishConfirmation",
       {.title = "Спасение птенца",
        .won = "Вы отлично справились! Птенец вернулся к маме. Следите за новостями о новых приключениях.",
-       .lost = "К сожалению, в этот раз вы не успели. Но не отчаивайтесь! Птенец в надежных руках. У вас еше будет "
+       .lost = "К сожалению, в этот раз вы не успели. Но не отчаивайтесь! Птенец в надежных руках. У вас еще будет "
                "шанс помочь ему.",
        .sad_caption = "Событие завершилось"});
   WindowClass::Register<UIMesaSequenceComplete>("UIMesaNestlingComplete",
