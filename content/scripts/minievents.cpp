@@ -10,6 +10,7 @@ using namespace vexa;
 namespace {
 
 constexpr int FIRST_LEVEL = 15;
+constexpr int SEASONS_LEVEL = 24;       // the first with seasons; the calendar's balls lie on their steps
 constexpr int LAST_LEVEL = 200;         // of the story; behind it there may be none for the jigsaws
 constexpr int REST = 3 * 24 * 60 * 60;  // seconds before one comes again
 constexpr int PAUSE = 10 * 60;          // between two, so that one's ending and the next one's welcome don't meet
@@ -24,12 +25,12 @@ Expr IsNew(EnumMesaType type) {
 
 // IsDue lets each mini-event come once, in the order of their list. Then the date says whose turn it is: else the first
 // of the list would be back before the last had another one.
-Body IsDue(EnumMesaType type, int turn) {
+Body IsDue(EnumMesaType type, int turn, int first_level = FIRST_LEVEL) {
   const Expr level = Call("PlayerInfoGetCurrentM3Level");
   const Expr all_were_here = !IsNew(LAST_OF_ROUND) || level >= LAST_LEVEL;
   const Expr now = Call("GetTimeStamp") % (ROUND * TURN);
   const Expr is_its_turn = now >= turn * TURN && now < (turn + 1) * TURN;
-  return {Return(level >= FIRST_LEVEL && Call("MesaCheckDelayAfterLastMesa", PAUSE) &&
+  return {Return(level >= first_level && Call("MesaCheckDelayAfterLastMesa", PAUSE) &&
                  (IsNew(type) || (all_were_here && is_its_turn && Call("MesaCheckDelayAfterMesa", Id(type), REST))))};
 }
 
@@ -113,7 +114,7 @@ Module MiniEventScripts() {
   scripts.Function("serial_is_due", {}, IsDue(EnumMesaType::Serial01TrainTravel23_A, 2));
   scripts.Function("foster_kid_is_due", {}, IsDue(EnumMesaType::FosterKid, 3));
   scripts.Function("nestling_is_due", {}, IsDue(EnumMesaType::Nestling21, 4));
-  scripts.Function("advent_is_due", {}, IsDue(EnumMesaType::Advent01Christmas23, 5));
+  scripts.Function("advent_is_due", {}, IsDue(EnumMesaType::Advent01Christmas23, 5, SEASONS_LEVEL));
   scripts.Function("rug_is_due", {}, IsDue(EnumMesaType::PersianRug22, 7));
   scripts.Function("cake_is_due", {}, IsDue(EnumMesaType::Cake21, 8));
   scripts.Function("sculpture_is_due", {}, IsDue(EnumMesaType::Sculpture, 9));

@@ -82,7 +82,9 @@ GameState TurnOf(EnumMesaType type) {
       manager.GetAt(i)->finish_stamp = std::uint32_t(G::GetTimeStamp() - PlayedGame::HOUR);
     }
   };
-  return {.level = 15, .knows_everything = true, .has_mini_events = true, .prepare = prepare};
+  // The calendar, which follows the nestling, waits for the seasons.
+  const int level = type == EnumMesaType::Nestling21 || type == EnumMesaType::Advent01Christmas23 ? 24 : 15;
+  return {.level = level, .knows_everything = true, .has_mini_events = true, .prepare = prepare};
 }
 
 void WatchAll(PlayedGame& game, MesaBase& mesa) {
@@ -1478,6 +1480,15 @@ TEST(MiniEvents, AStarStaysWonWhenMoreCanBeTriedOnce) {
   };
   game.Restart();
   EXPECT_TRUE(game.root().mesa_manager->Get<MesaHoroscope>()->m3_gameplay->IsFinalRewardAvailable());
+}
+
+TEST(MiniEvents, TheCalendarWaitsForTheSeasonsThatGiveItsBalls) {
+  GameState state = TurnOf(Advent01Christmas23);
+  state.level = 23;
+  PlayedGame game(state);
+  game.ComeHome();
+  EXPECT_FALSE(MesaOf(game, Advent01Christmas23).IsActive());
+  EXPECT_TRUE(MesaOf(game, PersianRug22).IsActive());
 }
 
 TEST(MiniEvents, ATrainHasItsTicketsAlsoAfterAnUpdateHasReplacedThem) {
