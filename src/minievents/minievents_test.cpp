@@ -1,4 +1,5 @@
 // Mini-events as players meet them: on the real game, from their beginning to the next one.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -32,6 +33,7 @@
 #include "progression/inventory/limits.h"
 #include "records/content/bundles.h"
 #include "records/events/kinds_enums.h"
+#include "records/match3/failed_bubble.h"
 #include "records/match3/sequences.h"
 #include "records/minievents/mini_events.h"
 #include "records/progression/dress_dummies.h"
@@ -1480,6 +1482,35 @@ TEST(MiniEvents, AStarStaysWonWhenMoreCanBeTriedOnce) {
   };
   game.Restart();
   EXPECT_TRUE(game.root().mesa_manager->Get<MesaHoroscope>()->m3_gameplay->IsFinalRewardAvailable());
+}
+
+TEST(MiniEvents, ATrainWarnsOfWhatWouldBeLost) {
+  const struct {
+    std::int32_t progress, tickets;
+    bool has_failed;
+    std::string loss;  // none: there is nothing to lose
+  } cases[] = {{0, 1, false, "билет и сувенир"},
+               {3, 1, false, "в самое начало"},
+               {4, 2, true, "один билет"},
+               {4, 1, true, ""},
+               {6, 1, true, "к предыдущей станции"}};
+  PlayedGame game(TurnOf(Serial01TrainTravel23_A));
+  game.ComeHome();
+  auto& train = dynamic_cast<MesaSerial&>(MesaOf(game, Serial01TrainTravel23_A));
+  const auto& conf = game.root().conf->Get<ConfUIM3FailedBubble>("@ui_m3_failed_bubble");
+  SceneObject& root = *UI::Find<UIIdleHud>()->Part("ui_safe_area");
+  for (const auto& of : cases) {
+    train.gameplay->Reset();
+    Win(train, of.progress);
+    if (of.has_failed) train.m3_gameplay->TrackLoss();
+    game.inventory().SetTotalAmount(train.m3_gameplay->gameplay_props.conf.lives_currency, of.tickets);
+    SceneObject* const bubble = train.ui->TryShowFailedBubble(conf, root, {});
+    ASSERT_EQ(bubble == nullptr, of.loss.empty()) << of.progress;
+    if (!bubble) continue;
+    EXPECT_THAT(Place(*bubble)["bubble/text"].As<Label>().text, testing::HasSubstr(of.loss));
+    bubble->Destroy();
+    game.Step(0.1f);
+  }
 }
 
 TEST(MiniEvents, TheCalendarWaitsForTheSeasonsThatGiveItsBalls) {

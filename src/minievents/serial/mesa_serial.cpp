@@ -135,10 +135,12 @@ SceneObject* MesaUISerial::TryShowFailedBubble(const ConfUIM3FailedBubble&, Scen
   const MesaGameplayM3Checkpoints& gameplay = *serial.m3_gameplay;
   const std::int32_t progress = gameplay.GetProgressCurrent();
   if (progress >= gameplay.GetProgressMax()) return nullptr;
-  if (gameplay.GetLivesAmount() == 1) {
+  const auto [start, station] = gameplay.GetCheckpointProgress(progress);
+  const bool is_last_ticket = gameplay.GetLivesAmount() == 1;
+  if (is_last_ticket && progress > start) {
     SceneObject& bubble = MakeBubble(
         root, REGRESS,
-        gameplay.GetCheckpointProgress(progress).second < 0
+        station < 0
             ? L::T("Ой! Если сдашься сейчас, <b>потеряешь последний билет</b> и вернешься в самое начало!")
             : L::T("Ой! Если сдашься сейчас, <b>потеряешь последний билет</b> и вернешься к предыдущей станции!"));
     ShowRegress(bubble);
@@ -147,6 +149,7 @@ SceneObject* MesaUISerial::TryShowFailedBubble(const ConfUIM3FailedBubble&, Scen
   const bool loses_souvenir =
       gameplay.gameplay_props.rewards_loss_kind() == EnumMesaCheckpointsRewardsLossKind::AnyLoss &&
       !gameplay.IsStepFailed(progress) && !gameplay.IsRewardClaimed(progress);
+  if (is_last_ticket && !loses_souvenir) return nullptr;  // the train stays where it is, and gets new tickets
   const Place bubble = MakeBubble(root, TWO_CONTAINERS,
                                   loses_souvenir ? L::T("Если сдашься сейчас, потеряешь билет и сувенир!")
                                                  : L::T("Если сдашься сейчас, потеряешь один билет!"));
