@@ -100,6 +100,8 @@ void AddAvatars(Module& scripts) {
   const auto owned = [](const char* avatar) { return Call("InventoryGetAmount", RecordId(avatar)); };
   scripts.Function("lacks_aries", {}, {Return(owned("@item/avatar/aries") == 0)});
   scripts.Function("lacks_train", {}, {Return(owned("@item/avatar/train") == 0)});
+  scripts.Function("lacks_rug", {}, {Return(owned("@item/avatar/rug") == 0)});
+  scripts.Function("lacks_glass", {}, {Return(owned("@item/avatar/glass") == 0)});
   scripts.Function("lacks_snowman", {}, {Return(owned("@item/avatar/advent") == 0)});
   scripts.Function("has_snowman", {}, {Return(owned("@item/avatar/advent") > 0)});
 }
