@@ -1206,6 +1206,12 @@ TEST(MiniEvents, ACalendarShowsWhatThisPlayerGets) {
   ShowAll(game, advent);
   game.Press("items_group_01/02/buy_btn");
   EXPECT_EQ(game.Await<UIMesaAdventReward>().item_amount.proto_id, std::uint32_t(EnumStock::MONEY));
+  game.ComeHome();
+  advent.m3_gameplay->Purchase(6);  // the avatar, and the player leaves before it is shown
+  advent.ui->ShowMainUI();
+  game.Step(5);
+  EXPECT_FALSE(UI::Exists<UIMesaAdventReward>()) << "coins for who has the avatar";
+  EXPECT_FALSE(advent.m3_gameplay->HaveRewardPurchaseEvent(6));
 }
 
 TEST(MissingContent, HoldsUpOnlyItsOwnMiniEvent) {

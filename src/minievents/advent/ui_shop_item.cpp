@@ -12,6 +12,7 @@
 #include "records/progression/rewards.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
+#include "script/runtime/task_manager.h"
 #include "ui/place.h"
 #include "ui/players/ui_helper.h"
 #include "ui/rewards/item_pictures.h"
@@ -55,8 +56,13 @@ bool UIShopItem::IsApplied() const {
   return gameplay->IsRewardPurchased(index) && !gameplay->HaveRewardPurchaseEvent(index);
 }
 
+// SettleReward shows nothing for a gift that was bought earlier and depends on what the player had then.
 void UIShopItem::SettleReward() {
-  reward_ = Inventory::OpenBoosterBoxIfExists(gameplay->GetShopItems().at(std::size_t(index)).reward, *G::self->conf);
+  const std::vector<ItemAmount>& promised = gameplay->GetShopItems().at(std::size_t(index)).reward;
+  const bool is_known =
+      !gameplay->IsRewardPurchased(index) ||
+      std::ranges::all_of(promised, [](const ItemAmount& item) { return VEXAExtensions::IsEmpty(item.condition); });
+  reward_ = is_known ? Inventory::OpenBoosterBoxIfExists(promised, *G::self->conf) : SettledItems();
   SetupRewardIcon();
 }
 
