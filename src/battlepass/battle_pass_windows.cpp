@@ -79,8 +79,9 @@ void BattlePass::OpenGuideEarnMedalsUI() {
   Open(*this, proto.guide_earn_medals);
 }
 
+// Some of the windows that ask for it are dialogs as well.
 void BattlePass::OpenGuideGoldenTicketUI() {
-  Open(*this, proto.guide_golden_ticket_ui);
+  Open(*this, proto.guide_golden_ticket_ui, {}, {}, false);
 }
 
 void BattlePass::OpenGoldenTicketInfoUI(Action and_then, bool wait_other_ui) {
