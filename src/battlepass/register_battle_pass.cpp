@@ -165,7 +165,7 @@ void AddCommonWindows() {
 void AddTicketGuides() {
   using Row = UIBattlePassGuideGoldTicket::Row;
   constexpr const char *LIVES = UIBattlePassGuideGoldTicket::LIVES, *FRAME = UIBattlePassGuideGoldTicket::FRAME,
-                       *NO_WAIT = "Награды без тайм-аута", *REWARDS = "Вы получите особые награды";
+                       *NO_WAIT = UIBattlePassGuideGoldTicket::NO_WAIT, *REWARDS = "Вы получите особые награды";
   WindowClass::Register<UIBattlePassGuideGoldTicket>("UIBattlePassGuideGoldTicket", Row{{LIVES, REWARDS}});
   WindowClass::Register<UIBattlePassGuideGoldTicket>(
       "UIBattlePassSports21GuideGoldTicket", Row{{LIVES, NO_WAIT, FRAME, UIBattlePassGuideGoldTicket::CLUB, REWARDS}});

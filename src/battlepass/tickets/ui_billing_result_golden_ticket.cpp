@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlepass/battle_pass_hub.h"
 #include "battlepass/tickets/ticket_contents.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -22,6 +23,17 @@
 #include "ui/widgets/continue_button.h"
 
 namespace game {
+namespace {
+
+// Not every season lets players wait.
+bool EndsWait(bool for_tasks) {
+  const BattlePass* const pass = G::self->battle_pass_hub->FindActive();
+  if (!pass) return false;
+  const ProtoBattlePass& season = *pass->GetProto();
+  return for_tasks ? TicketContents::EndsWaitForTasks(season) : TicketContents::EndsWaitForRewards(season);
+}
+
+}  // namespace
 
 void UIBillingResultGoldenTicket::Start() {
   UILongLoadingIndicator::Close();
@@ -73,6 +85,7 @@ void UIBillingResultGoldenTicket::FillRows(Place rows) {
         Format("x{0}", {GetAmount(EnumStock::M3_BOOSTER_BONUS_MOVES)}));
   write("reward_03/reward_01/counter_txt", L::T("Особенная рамка и имя"));
   write("reward_03/reward_01/icon_placeholder/text_counter", L::T("Вы"));
+  rows["reward_04"].Show(EndsWait(row->has_quests));
   write("reward_04/reward_01/counter_txt",
         row->has_quests ? L::T("Постоянные квесты без тайм-аута") : L::T("Награды без тайм-аута"));
   write("reward_05/reward_01/counter_txt", L::T("Подарок коллегам по клубу"));
@@ -104,6 +117,7 @@ void UIBillingResultGoldenTicket::FillPlates() {
   Part("plate_05_anchor/plate_05_anim/text_01").Write(L::T("Уникальный бустер в подарок!"));
   Part("plate_02_anchor/plate_02_anim/text_01").Write(L::T("Особенная рамка и имя"));
   Part("plate_02_anchor/plate_02_anim/image_01/text").Write(L::T("Вы"));
+  Part("plate_01_anchor").Show(EndsWait(false));
   Part("plate_01_anchor/plate_01_anim/text_01").Write(L::T("Награды без тайм-аута"));
   Part("plate_06_anchor/plate_06_anim/text_01").Write(L::T("Подарок коллегам по клубу"));
   Part("plate_06_anchor").Show(TicketContents::TreatsTheClub());

@@ -105,6 +105,7 @@ void UIBattlePassGuideGoldTicket::Start() {
     const bool is_given = is_for_club         ? TicketContents::TreatsTheClub()
                           : source == LIVES   ? with_ticket > usual
                           : source == BOOSTER ? has_booster
+                          : source == NO_WAIT ? TicketContents::EndsWaitForRewards(*conf)
                                               : true;
     Part(Format("plate_{0:00}_anchor", {number})).Show(is_given);
   }

@@ -46,7 +46,7 @@ class UIBattlePassGuideGoldTicket final : public UIGuide, public UIBattlePassBas
  public:
   static constexpr const char *LIVES = "Максимум жизней увеличится с {0} до {1}!", *FRAME = "Особенные рамка и имя",
                               *CLUB = "Подарок коллегам по клубу", *CLUB_FRIENDS = "Подарки друзьям по клубу",
-                              *BOOSTER = "Уникальный бустер в подарок";
+                              *BOOSTER = "Уникальный бустер в подарок", *NO_WAIT = "Награды без тайм-аута";
 
   struct Row {
     std::vector<std::string> plates;
