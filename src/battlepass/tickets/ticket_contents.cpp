@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <ranges>
 
+#include "battlepass/battle_pass.h"
 #include "battlepass/battle_pass_extensions.h"
+#include "battlepass/battle_pass_progress.h"
 #include "clubs/clubs_hub.h"
 #include "common/fmt.h"
 #include "common/g.h"
 #include "core/text/text.h"
 #include "progression/global_quests/global_quest.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "records/match3/boosters.h"
 #include "records/progression/rewards.h"
@@ -19,11 +20,13 @@
 
 namespace game {
 
-TicketContents::TicketContents(const ProtoBattlePass& season, std::size_t steps) {
-  const auto* track = BattlePassExtensions::GetPart<ProtoBattlePassPartRewards>(season, *G::self->conf);
+TicketContents::TicketContents(const BattlePass& pass, std::size_t steps) {
+  const auto* track = BattlePassExtensions::GetPart<ProtoBattlePassPartRewards>(*pass.GetProto(), *G::self->conf);
   if (!track) return;
-  for (const ProtoBattlePassRewardForMedals& reward : track->vip | std::views::take(steps))
-    items.push_back(GetAvailableItem(reward.item));
+  for (const BattlePassReward& reward : pass.GetProgress().rewards.vip_rewards | std::views::take(steps)) {
+    const ItemAmount item = reward.shown_item();
+    items.emplace_back(item.proto_id, item.amount);
+  }
   if (track->decors.empty()) return;
   const std::uint32_t last = track->decors.back().proto_id;
   if (steps >= track->vip.size() || GetAmountRewardsByProtoId(last) > 0) decor = last;

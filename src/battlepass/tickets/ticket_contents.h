@@ -10,11 +10,12 @@
 
 namespace game {
 
+class BattlePass;
 struct ProtoBattlePass;
 
 class TicketContents {
  public:
-  TicketContents(const ProtoBattlePass& season, std::size_t steps);
+  TicketContents(const BattlePass& pass, std::size_t steps);
 
   std::int64_t GetAmountBoosters() const;
   std::int64_t GetAmountBoxs() const;

@@ -37,7 +37,7 @@ void UIGoldenTicket::Fill() {
 
 void UIGoldenTicket::FillRewards(std::size_t steps) {
   const BattlePassPartRewards& track = battle_pass->GetProgress().rewards;
-  const TicketContents contents(*conf, steps);
+  const TicketContents contents(*battle_pass, steps);
   const bool is_all = steps == track.vip_rewards.size();
   const auto count = [](std::int64_t amount) { return amount == 0 ? "" : Format("x{0}", {amount}); };
   const bool has_last_prize =
