@@ -461,7 +461,7 @@ TEST(BillingResults, ThankForMoreTimeOfAnEventAndForTheTicketOfASeason) {
   const SpecialOffer& ticket = StagedOffers::Run("golden_ticket");
   const SpecialOffer& announcement = StagedOffers::Run("double_medals_announce");
   G::self->billing->Purchase(*StagedOffers::Pack("golden_ticket"));
-  ASSERT_TRUE(game.WaitFor("UIBillingResultGoldenTicketFireworks21")) << game.OpenWindows();
+  ASSERT_TRUE(game.WaitFor("UIBillingResultGoldenTicketAiro21")) << game.OpenWindows();
   EXPECT_FALSE(ticket.IsRunning() || announcement.IsRunning());
 
   game.ComeHome();
