@@ -1463,6 +1463,22 @@ TEST(MiniEvents, ARugGoesOnWithItsNextGifts) {
   }
 }
 
+TEST(MiniEvents, ADayOfTheCalendarOpensAgainWhenTheClockIsRight) {
+  PlayedGame game(TurnOf(Advent01Christmas23));
+  game.ComeHome();
+  auto& advent = dynamic_cast<MesaAdvent&>(MesaOf(game, Advent01Christmas23));
+  ShowAll(game, advent);
+  game.ComeHome();
+  game.inventory().Add(advent.m3_gameplay->GetShopCurrency(), 30);
+  for (const std::int64_t move : {game.DAY, -game.DAY, game.DAY}) {
+    game.MoveCalendar(move);
+    game.Step(1);
+  }
+  ShowAll(game, advent);
+  game.Press("items_group_01/04/buy_btn");
+  EXPECT_TRUE(advent.m3_gameplay->IsRewardPurchased(3));
+}
+
 TEST(MiniEvents, TheNestlingComesHome) {
   PlayedGame game(TurnOf(Nestling21));
   game.ComeHome();

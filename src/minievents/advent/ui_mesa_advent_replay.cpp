@@ -29,7 +29,7 @@ Task<void> UIMesaAdvent::AnimateUIEvent(EventPtr uie) {
   if (auto unlocked = std::dynamic_pointer_cast<MesaUIEventRewardUnlocked>(uie)) {
     co_await AnimateRewardUnlocked(unlocked);
   } else if (auto locked = std::dynamic_pointer_cast<MesaUIEventRewardLocked>(uie)) {
-    Item(locked->reward_index()).PlayLockAnim();
+    Item(locked->reward_index()).UpdateState();  // it may be open again
     UpdateNextShopItem(locked->reward_index());
   } else if (auto bought = std::dynamic_pointer_cast<MesaUIEventMilestoneReached>(uie)) {
     co_await AnimateRewardApplied(bought->milestone_index());

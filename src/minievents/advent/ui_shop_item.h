@@ -28,7 +28,6 @@ class UIShopItem {
   void UpdateState();
 
   Task<void> PlayUnlockAnim();
-  void PlayLockAnim() { EnterLocked(); }
   Task<void> PlayPurchaseAnim();
   Task<void> PlayApplyAnim();
 
