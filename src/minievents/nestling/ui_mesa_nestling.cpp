@@ -116,6 +116,7 @@ void UIMesaNestling::ShowGift(std::int32_t milestone) {
 }
 
 Task<void> UIMesaNestling::ShowTooltip(std::int32_t milestone) {
+  if (IsGiftGiven(milestone)) co_return;  // its leaf is empty
   UIExtensions::EnableUIInput(*this, false);
   co_await mnb->ScrollFocusOnProgress(reward_path_scroll[GiftPlace(milestone)], 0.5f);
   UIExtensions::EnableUIInput(*this, true);
