@@ -80,7 +80,7 @@ void UIBattlePassQuestsBehaviour::SetupPermanentQuests() {
   if (!permanent) return;
   if (pass->GetProgress().IsVip()) permanent->TurnOnImmediateRegen();
   permanent_timer_card = &AddComponentOnce<UIQuestCardRenewTimerBehaviour>(timer);
-  permanent_timer_card->Init(*permanent, actions.OnPermanentTimerSkipTime);
+  permanent_timer_card->Init(*pass, *permanent, actions.OnPermanentTimerSkipTime);
   std::ranges::sort(permanent->tasks, {}, &GlobalQuestTask::id);  // the oldest first
   for (const auto& task : permanent->tasks)
     AddCard(*permanent, task->conf.id, "permanent_timer_card", QuestCardType::Permanent);
@@ -97,8 +97,7 @@ void UIBattlePassQuestsBehaviour::AddCard(GlobalQuest& quest, std::uint32_t task
   object.SetActive(true);
   object.SetSiblingIndex(row[before]->SiblingIndex());
   cards.push_back(&AddComponentOnce<UIQuestCardBehaviour>(object));
-  cards.back()->Init(quest, task_id, *G::self->global_quests, type, pass->GetProto()->medal_path,
-                     [this] { unseen_card = true; });
+  cards.back()->Init(*pass, quest, task_id, *G::self->global_quests, type, [this] { unseen_card = true; });
 }
 
 // The window begins with its tasks when there is news of them.
@@ -236,7 +235,8 @@ Task<void> UIBattlePassQuestsBehaviour::ScrollTo(SceneObject& card) {
 // Counts down to the next tasks of the day once there are none.
 void UIBattlePassQuestsBehaviour::UpdateTimer() {
   if (daily) daily = GetQuest(pass->GetQuests()->quest_daily);  // the next one of a sequence may have begun
-  Part(ROW)["daily_title/daily_timer_container"].Show(daily && (daily->IsSeenFinished() || daily->IsSeenSpoiled()));
+  const bool is_over = daily && (daily->IsSeenFinished() || daily->IsSeenSpoiled());
+  Part(ROW)["daily_title/daily_timer_container"].Show(is_over && daily->WillBringTasks(pass->SecondsLeft()));
 }
 
 }  // namespace game

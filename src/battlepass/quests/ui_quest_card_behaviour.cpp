@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlepass/battle_pass.h"
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "engine/canvas/rect_transform.h"
@@ -56,13 +57,13 @@ Place UIQuestCardBehaviour::Part(std::string_view path) const {
   return Place(Owner())[path];
 }
 
-void UIQuestCardBehaviour::Init(GlobalQuest& of, std::uint32_t task_conf_id, GlobalQuestSystem& quests,
-                                QuestCardType card_type, std::string currency_icon,
+void UIQuestCardBehaviour::Init(const BattlePass& season, GlobalQuest& of, std::uint32_t task_conf_id,
+                                GlobalQuestSystem& quests, QuestCardType card_type,
                                 std::function<void()> when_changed) {
+  pass = &season;
   quest = &of;
   task_id = task_conf_id;
   type = card_type;
-  reward_currency_icon = std::move(currency_icon);
   on_change = std::move(when_changed);
   width = AsComponent<engine::RectTransform>(Owner()).Size().x;
   progressbar = &LinearSmoothProgressBar::Setup(Part("face/progressbar"));
@@ -182,7 +183,10 @@ void UIQuestCardBehaviour::ShowPlaceholder(bool is_shown) {
   Part("face").Show(!is_shown);
   Part("done_mark").Hide();
   Part("text").Show(is_shown);
-  Part("text").Write(L::T("Новое задание скоро!"));
+  const bool has_next = quest->WillBringTasks(pass->SecondsLeft());
+  Part("text").Write(L::T(has_next ? "Новое задание скоро!" : "Новых заданий больше не будет"));
+  Part("text/picture").Show(has_next || !quest->IsSeenSpoiled());
+  Part("text/picture").Draw(has_next ? "offers/hourglass" : "rewards/tick", SpriteFit::PreserveHeight);
 }
 
 void UIQuestCardBehaviour::FillTask() {
@@ -195,7 +199,7 @@ void UIQuestCardBehaviour::FillTask() {
   reward["title"].Write(L::T("Награда"));
   reward["amount"].Write(std::to_string(task->conf.reward));
   reward["icon"].Show();
-  reward["icon"].Draw(reward_currency_icon, SpriteFit::PreserveHeight);
+  reward["icon"].Draw(pass->GetProto()->medal_path, SpriteFit::PreserveHeight);
   face["progress_x2"].Hide();
   bonus_progressbar->SetProgress(0, false);
   const float seen = float(task->GetLastSeenProgress()), target = float(task->GetMaxProgress());

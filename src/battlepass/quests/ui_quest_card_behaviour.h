@@ -18,6 +18,7 @@
 
 namespace game {
 
+class BattlePass;
 class GlobalQuestSystem;
 class LinearSmoothProgressBar;
 class SmoothProgressText;
@@ -29,8 +30,8 @@ class UIQuestCardBehaviour final : public engine::Component, public engine::Anim
   static constexpr float PROGRESS_TWEEN_TIME = 0.25f;
   static constexpr float OPEN_TIME = 0.2f, CLOSE_TIME = 1;  // of its width, in the row
 
-  void Init(GlobalQuest& quest, std::uint32_t task_id, GlobalQuestSystem& quests, QuestCardType type,
-            std::string reward_currency_icon, std::function<void()> on_change);
+  void Init(const BattlePass& pass, GlobalQuest& quest, std::uint32_t task_id, GlobalQuestSystem& quests,
+            QuestCardType type, std::function<void()> on_change);
   void UpdateContent();
 
   GlobalQuest& GetQuest() const { return *quest; }
@@ -71,11 +72,11 @@ class UIQuestCardBehaviour final : public engine::Component, public engine::Anim
   engine::Task<void> PlayFlipAnim();
   Place Part(std::string_view path) const;
 
+  const BattlePass* pass = nullptr;
   GlobalQuest* quest = nullptr;
   std::shared_ptr<GlobalQuestTask> task;  // none while the quest has none
   std::uint32_t task_id = 0;
   QuestCardType type = QuestCardType::Daily;
-  std::string reward_currency_icon;
   std::function<void()> on_change;
   engine::Ref<LinearSmoothProgressBar> progressbar, bonus_progressbar;
   engine::Ref<SmoothProgressText> text_progress;

@@ -1,5 +1,6 @@
 #include "battlepass/quests/ui_quest_card_renew_timer_behaviour.h"
 
+#include "battlepass/battle_pass.h"
 #include "battlepass/quests/ui_quest_card_behaviour.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -14,7 +15,9 @@ namespace game {
 using engine::Animator;
 using engine::Task;
 
-void UIQuestCardRenewTimerBehaviour::Init(const GlobalQuest& of, std::function<void()> OnClick) {
+void UIQuestCardRenewTimerBehaviour::Init(const BattlePass& season, const GlobalQuest& of,
+                                          std::function<void()> OnClick) {
+  pass = &season;
   quest = &of;
   on_timer = IsWaitForRegen();
   width = AsComponent<engine::RectTransform>(Owner()).Size().x;
@@ -38,6 +41,11 @@ void UIQuestCardRenewTimerBehaviour::SetWidth(float value) {
 }
 
 void UIQuestCardRenewTimerBehaviour::SetupTimer() {
+  if (!quest->WillBringTasks(pass->SecondsLeft())) {
+    Place(Owner())["main_text"].Write(L::T("Новых заданий больше не будет"));
+    for (const char* part : {"time_counter", "green_btn"}) Place(Owner())[part].Hide();
+    return;
+  }
   auto& timer = AddComponentOnce<TimerView>(Place(Owner())["time_counter/text"]);
   timer.format = TimerView::Format::Interval;
   timer.Init([of = quest] { return of->GetRegenInterval(); });

@@ -10,11 +10,12 @@
 
 namespace game {
 
+class BattlePass;
 class GlobalQuest;
 
 class UIQuestCardRenewTimerBehaviour final : public Component {
  public:
-  void Init(const GlobalQuest& quest, std::function<void()> OnClick);
+  void Init(const BattlePass& pass, const GlobalQuest& quest, std::function<void()> OnClick);
   void UpdateState();
   bool CanPlayOpenAnimation() const;
   Task<void> PlayOpenAnimation(std::function<Task<void>()> after_rect_change);
@@ -25,6 +26,7 @@ class UIQuestCardRenewTimerBehaviour final : public Component {
   void SetupTimer();
   void SetWidth(float value);
 
+  const BattlePass* pass = nullptr;
   const GlobalQuest* quest = nullptr;
   bool on_timer = false;  // open, and counting
   float width = 0;

@@ -176,6 +176,8 @@ TEST_F(QuestBoard, AnnouncesTasksOnlyWhileTheEventRuns) {
     game.Step(8);
     game.Await<UIGvntQuestTasks>().ShowQuests();
     EXPECT_EQ(game.IsShown("daily/counter"), !is_last_day);
+    EXPECT_EQ(game.Text("daily/card_01/card/plate/text"),
+              is_last_day ? "Новых заданий больше не будет" : "Новое задание скоро!");
     game.Restart(game.DAY + 60);
   }
 }

@@ -84,8 +84,7 @@ void QuestTaskPanel::AddCards(const char* block, std::size_t amount) {
   Lengthen(cards.As<RectTransform>(), places);
   for (SceneObject* const card : places) {
     const auto& spec = gvnt.GetQuestTaskSlots()[slot_views.size()];
-    const std::uint32_t currency = std::uint32_t(gvnt.shop.currency);
-    auto& slot = slot_views.emplace_back(std::make_unique<SlotView>(*gvnt.hub.global_quests, spec, currency, *card));
+    auto& slot = slot_views.emplace_back(std::make_unique<SlotView>(gvnt, spec, *card));
     for (auto* event : {&slot->OnReactivated, &slot->OnProgressChanged})
       handlers.push_back(event->Subscribe([this](SlotView& changed) { unseen_slots_queue.push_back(&changed); }));
     handlers.push_back(slot->OnClick.Subscribe([this](SlotView&) { board.OnQuestSlotClick(); }));

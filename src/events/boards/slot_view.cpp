@@ -2,6 +2,8 @@
 
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "events/families/gvnt_with_quest_rewards.h"
+#include "events/gvnt_hub.h"
 #include "progression/global_quests/global_quest_extensions.h"
 #include "progression/global_quests/global_quest_system.h"
 #include "script/nodes/animation_event_listener.h"
@@ -41,9 +43,8 @@ float Share(std::uint32_t progress, std::uint32_t target) {
 
 }  // namespace
 
-SlotView::SlotView(GlobalQuestSystem& quests, const ConfGvntQuestTaskSlot& spec, std::uint32_t reward_currency,
-                   SceneObject& slot_root)
-    : task_id(spec.task_id), slot_root(&slot_root), quests(quests), spec(spec), reward_currency(reward_currency) {
+SlotView::SlotView(const GvntWithQuestRewards& gvnt, const ConfGvntQuestTaskSlot& spec, SceneObject& slot_root)
+    : task_id(spec.task_id), slot_root(&slot_root), gvnt(gvnt), quests(*gvnt.hub.global_quests), spec(spec) {
   Init();
   Update();
 }
@@ -117,7 +118,8 @@ void SlotView::SetTaskPartsActive(bool active) const {
   done_mark->Owner().SetActive(false);
   if (const Place soon = slot_root->Find("card/plate/text")) {
     soon.Show(!active);
-    soon.Write(L::T("Новое задание скоро!"));
+    const bool has_next = GetQuest().WillBringTasks(gvnt.SecondsLeft());
+    soon.Write(L::T(has_next ? "Новое задание скоро!" : "Новых заданий больше не будет"));
   }
 }
 
@@ -133,7 +135,7 @@ void SlotView::ShowTask(GlobalQuestTask& task) {
   Plate("counter/txt_02").Write(std::to_string(task.conf.reward));
   done_mark->Play("closed");
   reward_root->Play("opened");
-  reward_icon.Draw(UIRewardUtils::GetIcon(reward_currency, true), kFit);
+  reward_icon.Draw(UIRewardUtils::GetIcon(std::uint32_t(gvnt.shop.currency), true), kFit);
   Plate("icon").Draw(GlobalQuestExtensions::GetTaskTargetIcon(task), kFit);
   const std::uint32_t seen = task.GetLastSeenProgress(), target = task.GetMaxProgress();
   progressbar->SetProgress(Share(seen, target), false);

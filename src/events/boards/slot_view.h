@@ -26,6 +26,7 @@ class GlobalQuest;
 class GlobalQuestSequence;
 class GlobalQuestSystem;
 class GlobalQuestTask;
+class GvntWithQuestRewards;
 class LinearSmoothProgressBar;
 class SmoothProgressText;
 
@@ -33,8 +34,7 @@ class SlotView {
  public:
   static constexpr float PROGRESS_TWEEN_TIME = 0.5f;
 
-  SlotView(GlobalQuestSystem& quests, const ConfGvntQuestTaskSlot& spec, std::uint32_t reward_currency,
-           SceneObject& slot_root);
+  SlotView(const GvntWithQuestRewards& gvnt, const ConfGvntQuestTaskSlot& spec, SceneObject& slot_root);
   SlotView(const SlotView&) = delete;
 
   void Update();
@@ -76,10 +76,10 @@ class SlotView {
   Place Plate(const char* path) const;
   std::uint32_t GetCurrentQuestId() const;
 
+  const GvntWithQuestRewards& gvnt;
   GlobalQuestSystem& quests;
   const ConfGvntQuestTaskSlot spec;
   const GlobalQuestSequence* quest_sequence = nullptr;
-  const std::uint32_t reward_currency;
   Ref<LinearSmoothProgressBar> progressbar, bonus_progressbar;  // a card may have no bonus
   Ref<SmoothProgressText> text_progress;
   Ref<Animator> animator, progress_x2_animator, done_mark, reward_root;

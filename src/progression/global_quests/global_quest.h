@@ -80,6 +80,8 @@ class GlobalQuest {
   bool HasRestartInterval() const { return restart_interval != 0; }
   std::int64_t RemainingTimeForRestart() const;
   bool CanRestartNow() const { return RemainingTimeForRestart() == 0; }
+  // Whether others follow the tasks that are done, before whatever the quest belongs to is over.
+  bool WillBringTasks(std::uint32_t seconds_left) const;
 
   void Restore(const DataGlobalQuest& row, const std::vector<DataGlobalQuestTask>& task_rows);
   void Save(DataGame& data_game) const;
