@@ -436,6 +436,12 @@ TEST(EventFields, UselessItemsAreRemoved) {
     game.Step(3);
     game.Press("scissors_btn");
     ASSERT_TRUE(game.WaitFor(prompt));
+    game.Press("top_panel_anchor/help_btn");
+    EXPECT_TRUE(game.WaitFor("UIGvntMergeFiledInfo")) << game.OpenWindows();
+    game.TapAnything();
+    game.Step(2);
+    game.Press("scissors_btn");
+    ASSERT_TRUE(game.WaitFor(prompt));
     UI::Find<UIGvntMergeField>()->CloseSelf();
     game.Step(2);
     EXPECT_EQ(UI::Find<UIRemoveMergeFieldItem>(), nullptr) << "The prompt outlives its field in " << name;

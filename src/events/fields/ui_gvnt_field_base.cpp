@@ -45,13 +45,16 @@ void UIGvntFieldBase::SafeStart() {
 
   Part(Below(CENTER, "title/text")).Write(base_gvnt->GetTitle());
   Part("ui_safe_area/top_panel_anchor/close_btn").OnPress([this] { OnExit(); });
-  if (const Place help = FindPart("ui_safe_area/top_panel_anchor/help_btn"))
-    help.OnPress([this] { base_gvnt->ui_actions.Info(); });
+  if (const Place help = FindPart("ui_safe_area/top_panel_anchor/help_btn")) help.OnPress([this] { OnInfo(); });
   GvntWindows::ShowTimeLeft(Part(Below(CENTER, "time_counter/text")), *base_gvnt);
 
   InitField();
   GvntExtensions::PostponeReminder(*base_gvnt);
   Play(WaitForFullOpen());
+}
+
+void UIGvntFieldBase::OnInfo() {
+  base_gvnt->ui_actions.Info();
 }
 
 Task<void> UIGvntFieldBase::WaitForFullOpen() {

@@ -38,6 +38,7 @@ class UIGvntFieldBase : public UIGvntBase {
   virtual void InitField() = 0;
   virtual void AfterFullOpen() = 0;  // it has appeared
   virtual void OnExit();
+  virtual void OnInfo();
   void OpenNext(const std::function<void()>& open);  // in its place
   virtual std::function<void()> Reopening() const;   // for what has taken its place
 

@@ -81,6 +81,15 @@ void UIGvntMergeField::SwitchRemoveMode() {
     merge_field_view->SetRemoveMode(remove_mode, !is_lesson);
 }
 
+void UIGvntMergeField::LeaveRemoveMode() {
+  if (remove_mode) SwitchRemoveMode();
+}
+
+void UIGvntMergeField::OnInfo() {
+  LeaveRemoveMode();
+  UIGvntFieldBase::OnInfo();
+}
+
 void UIGvntMergeField::CloseRemovePrompt() {
   UI::Close<UIRemoveMergeFieldItem>();
 }
@@ -101,7 +110,7 @@ void UIGvntMergeField::OnCellItemRemoved(MergeCellView& view) {
 
 Task<void> UIGvntMergeField::PlayRemoval(MergeCellView& view) {
   view.ShowVFX(merge_field_view->vfx->remove_vfx);
-  if (remove_mode) SwitchRemoveMode();
+  LeaveRemoveMode();
   co_await Seconds{0.5f};
   view.Update(false);
   exchange_panel_view->UpdateGoals();

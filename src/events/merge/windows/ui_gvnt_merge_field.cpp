@@ -74,6 +74,7 @@ void UIGvntMergeField::InitExchangePanel() {
        .exchange = [this] { OnExchange(); },
        .goal_info =
            [this](std::uint32_t item) {
+             LeaveRemoveMode();
              if (configs->Find<ProtoMergeItem>(item)) base_gvnt->ui_actions.MergeFieldGuideChips(item);
            },
        .get_box_index =

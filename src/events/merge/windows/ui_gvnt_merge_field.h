@@ -53,6 +53,7 @@ class UIGvntMergeField final : public UIGvntFieldBase {
   void InitFieldView();
   void AfterFullOpen() override;
   void OnExit() override;
+  void OnInfo() override;
   std::function<void()> Reopening() const override;
   void UpdateOpenButton();
   void ShowBoxPicture(const std::string& layout);
@@ -101,6 +102,7 @@ class UIGvntMergeField final : public UIGvntFieldBase {
   // Bin and scissors
   void InitRemoveButton();
   void SwitchRemoveMode();
+  void LeaveRemoveMode();  // its prompt stands in the way of guides
   void OnBinClick();
   void CloseRemovePrompt();
   void OnCellItemRemoved(MergeCellView& view);
