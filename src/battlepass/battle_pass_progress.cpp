@@ -37,12 +37,6 @@ void BattlePassProgress::Save(DataGame& state, std::uint32_t& row_id) const {
   rewards.SaveReward(state, battle_pass_id, row_id);
 }
 
-std::int64_t BattlePassProgress::PrepareForEnding(std::int64_t medals, std::uint32_t stamp) {
-  const std::int64_t spent = rewards.UpdateRewardsStates(medals, stamp);
-  for (BattlePassReward& reward : rewards.regular_rewards) reward.unlock_time = 0;
-  return spent;
-}
-
 BattlePassProgressTracker::BattlePassProgressTracker(Configs& configs, IInventory& inventory)
     : configs(configs), inventory(inventory) {}
 

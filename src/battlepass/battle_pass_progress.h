@@ -39,9 +39,10 @@ class BattlePassProgress {
   void RegisterStart(std::uint32_t stamp) { stime = stamp; }
   bool HasProgress() const { return HasBeenStarted() && HasSeenIntro(); }
   bool IsVip() const { return rewards.IsVip(); }
-  // PrepareForEnding unlocks the rewards that the medals reach, and returns the medals that this costs. None of them
-  // waits for its time any more: after the ending it could not be claimed.
-  std::int64_t PrepareForEnding(std::int64_t medals, std::uint32_t stamp);
+  // PrepareForEnding unlocks the rewards that the medals reach, and returns the medals that this costs.
+  std::int64_t PrepareForEnding(std::int64_t medals, std::uint32_t stamp) {
+    return rewards.UpdateRewardsStates(medals, stamp);
+  }
 
   const ProtoBattlePass& conf;
   const std::uint32_t battle_pass_id;
