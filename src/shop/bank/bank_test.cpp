@@ -160,12 +160,17 @@ TEST_F(Bank, GoesBackToItsPlainSelfWhenOffersEnd) {
   const std::string pack = "plate_01_anchor/plate_01_anim/plate_01/";
   StagedOffers::Run("double_coins", 5);
   StagedOffers::Run("starter_pack", 5);
+  StagedOffers::Run("gift_for_payment", 5);
   Open();
   EXPECT_TRUE(Shows(pack + "double_score_tag") && Shows(pack + "text_crossed") && Shows("plate_offer"));
   EXPECT_FALSE(Shows(pack + "tag") || Shows("plate_00_anchor"));
+  game.Press("plate_03/gift_for_payment/marketing_offer_gift_for_payment");
+  const Place gift = UI::Find<UIBank>()->Part("gift_for_payment_tooltip");
+  EXPECT_TRUE(gift->IsActive());
   game.Step(5);
   EXPECT_FALSE(Shows(pack + "double_score_tag") || Shows(pack + "text_crossed") || Shows("plate_offer"));
   EXPECT_TRUE(Shows(pack + "tag") && Shows("plate_00_anchor"));
+  EXPECT_FALSE(gift->IsActive());
 }
 
 TEST_F(Bank, PromisesNoGiftAfterTheEndOfItsOffer) {

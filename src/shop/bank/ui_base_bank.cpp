@@ -51,6 +51,7 @@ void UIBaseBank::Start() {
 void UIBaseBank::Update() {
   if (!std::exchange(is_outdated, false)) return;
   is_refill = true;
+  if (const Place tooltip = FindPart(GIFT_TOOLTIP)) tooltip.Hide();  // its gift may be over
   RefreshContent();
   if (offer_widget) UpdateOfferWidgetPosition();
 }

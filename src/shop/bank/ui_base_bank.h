@@ -85,6 +85,8 @@ class UIBaseBank : public UIWindowBase {
   float show_sale_mark_delay = 0.2f;
 
  private:
+  static constexpr const char* GIFT_TOOLTIP = "gift_for_payment_tooltip";
+
   using Filler = void (UIBaseBank::*)(Place slot, const OfferPtr& offer, Mark mark);
   struct AdditionalReward;
 

@@ -182,9 +182,8 @@ void UIBaseBank::RefreshSpecialOfferExtraIcons(Place slot, SpecialOffer& special
 
 Task<void> UIBaseBank::ShowTooltipForGiftForPayment(const SpecialOfferGiftForPayment* gift, Ref<SceneObject> target,
                                                     OfferPtr offer, Ref<SceneObject> slot) {
-  static constexpr const char* NAME = "gift_for_payment_tooltip";
-  if (!FindPart(NAME)) UIExtensions::InstanceChild(Owner(), gift->sale_conf().tooltip_prefab, NAME);
-  auto& tooltip = Part(NAME).As<UITooltip>();
+  if (!FindPart(GIFT_TOOLTIP)) UIExtensions::InstanceChild(Owner(), gift->sale_conf().tooltip_prefab, GIFT_TOOLTIP);
+  auto& tooltip = Part(GIFT_TOOLTIP).As<UITooltip>();
   tooltip.Rewards(MergeAvailableItems(gift->GetRewardsFor(*offer)));
   tooltip.UseArrow(slot->Get<UILeftSlot>() ? UITooltip::TooltipArrow::down_left : UITooltip::TooltipArrow::down);
   tooltip.Show(target.Get());
