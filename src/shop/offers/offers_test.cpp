@@ -250,6 +250,28 @@ TEST_F(Offers, ShowTheirIconBesideMoreMoves) {
   game.ComeHome();
 }
 
+TEST_F(Offers, LeaveMoreMovesWhenAPurchaseHasEndedThem) {
+  for (const auto& [offer, sign] : {std::pair{"gift_for_payment", "marketing_offer_gift_for_payment_anim"},
+                                    {"protracted_fail", "offer_protracted_fail"}}) {
+    game.ComeHome();
+    StagedOffers::Run(offer);
+    game.OpenLevel();
+    game.MakeMove();
+    game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
+    UIM3::active->EndGame(false, true);
+    const SceneObject* const shown = game.Await<UIM3LossBuyMoves>().Owner().FindDeep(sign);
+    ASSERT_TRUE(shown && shown->IsActive()) << offer;
+    game.Press("coins_counter/plate/plus");
+    game.Await<UIBaseBank>();
+    game.Press("plate_00/btn");
+    game.Await<UIBillingResultBase>();
+    game.Press("green_btn");
+    game.Step(4);
+    ASSERT_TRUE(UI::Exists<UIM3LossBuyMoves>()) << game.OpenWindows();
+    EXPECT_FALSE(shown->IsActive()) << offer;
+  }
+}
+
 TEST_F(Offers, PleadOnceWithWhoeverGivesALevelUp) {
   game.ComeHome();
   auto& conf = G::self->conf->Get<ConfSpecialOfferProtractedFail>("@marketing/offer/protracted_fail");

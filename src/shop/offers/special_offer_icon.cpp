@@ -17,7 +17,8 @@ void UISpecialOfferIcon::InitTimer() {
   view.format = TimerView::Format::Interval;
   view.on_time_run_out = [this] { OnTimeRunOut(); };
   view.SetEnabled(true);
-  view.Init([offer = special_offer] { return offer->GetOfferTimeLeft(); });
+  // A purchase may end the offer before its time.
+  view.Init([offer = special_offer] { return offer->IsRunning() ? offer->GetOfferTimeLeft() : 0; });
 }
 
 void UISpecialOfferIcon::OnTimeRunOut() {

@@ -252,6 +252,10 @@ bool UIM3LossBuyMoves::SetupProtractedFailOffer() {
   if (const Place button = replay_btn.Find("offer_protracted_fail")) {
     button.OnPress([this] { PlayOn(); });
     button.Show(is_running);
+    // The bank can be visited from here, and a purchase there ends the offer.
+    on_offers_refreshed = active.special_offers->SubscribeToRefresh([button, offer] {
+      if (offer) button.Show(offer->IsRunning());
+    });
     if (const auto* more_coins = dynamic_cast<const SpecialOfferProtractedFail*>(offer))
       button["image/text"].Write(more_coins->sale_conf().confirm_wnd_bonus());
   }

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "assets/lent_layouts.h"
+#include "engine/base/event.h"
 #include "match3/flow/level_economics.h"
 #include "match3/mode/result/failed_bubble.h"
 #include "match3/mode/start/ui_horizontal_goals.h"
@@ -79,6 +80,7 @@ class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
   RewardedAdsProvider* ads = nullptr;
   std::unique_ptr<UIM3FailedBubble> failed_bubble;
   std::shared_ptr<void> offer;  // of what runs beside the story
+  Subscription on_offers_refreshed;
   LentLayouts lent_layouts;
 };
 
