@@ -51,7 +51,8 @@ void UIGvntProlong::Fill() {
   const OfferPtr& pack = packs.front();
   const Place button = offer["btn"];
   SetupBuyButton(button, *pack, [this, pack] { Buy(pack); });
-  button.WriteInside(L::T("Продлить") + " " + UIMarketingHelper::GetButtonTextFromOffer(*pack));
+  const std::string price = UIMarketingHelper::GetButtonTextFromOffer(*pack), prolong = L::T("Продлить");
+  button.WriteInside(price == L::T("Купить") ? prolong : prolong + " " + price);
   SetupAvatar();
 }
 
