@@ -26,7 +26,7 @@ class SpecialOfferGvntXMultiply final : public BonusOffer<ConfSpecialOfferGvntXM
 
   std::int64_t GetBonusAmount(std::int64_t base) const;           // on top of it
   void ShowOfferWindow(std::function<void()> and_then) override;  // unless the player goes elsewhere from there
-  bool IconExtraCondition() const override;                       // its event runs
+  bool IconExtraCondition() const override;                       // its event has something left to win
 
  private:
   void OnFirstRun() override {

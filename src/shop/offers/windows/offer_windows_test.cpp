@@ -486,6 +486,24 @@ TEST(OfferWindowsOfEvents, GoWithTheirEvent) {
   EXPECT_TRUE(game.StepUntil([&] { return !offer.IconExtraCondition(); }, 70)) << "there is nothing more to play for";
 }
 
+TEST(OfferWindowsOfEvents, AreThereWhileSomethingIsLeftToWin) {
+  for (const auto& [type, name, goes_on_in] :
+       {std::tuple{EnumGvntType::Easter21, "gvnt/easter21/double", ""},
+        {EnumGvntType::HillsGreenhouse22, "gvnt/hills_greenhouse22/double", "UIGvntMergeFieldBonusLocation"}}) {
+    PlayedGame game(WithEvent(type));
+    GvntProgress& progress = MeetEvent(game, type).progress();
+    SpecialOffer& offer = StagedOffers::Run(name);
+    EXPECT_TRUE(offer.IconExtraCondition()) << name;
+    progress.rewards_claimed = progress.GetRewardsCount();
+    EXPECT_EQ(offer.IconExtraCondition(), *goes_on_in != 0) << name;
+    if (!offer.IconExtraCondition()) continue;
+    offer.OnHUDIconClick(true);
+    game.Await<UISpecialOfferWindow>();
+    game.Press("green_btn");
+    EXPECT_TRUE(game.WaitFor(goes_on_in)) << game.OpenWindows();
+  }
+}
+
 TEST_F(OfferWindows, SayHowManyDecorationsAreLeft) {
   const ConfSpecialOfferGvntProlong without_texts;
   for (const auto& [count, text] : {std::pair{1, "1 декорацию"},

@@ -77,7 +77,8 @@ void UIGvntXMultiply::ShowGvntMainUI() const {
 
 void UIGvntXMultiply::OpenLocation() const {
   GvntBase* const gvnt = G::self->gvnt_hub->FindAllowed(conf().gvnt_type);
-  if (!gvnt || gvnt->progress().IsProgressCompleted() || !G::self->idle_mode->IsUIModeDefault()) return;
+  if (!gvnt || !G::self->idle_mode->IsUIModeDefault()) return;
+  if (gvnt->progress().IsProgressCompleted()) return gvnt->ui_actions.SpecialShop();
   G::self->idle_mode->OpenUIGvnt(*gvnt);
   if (auto* const place = dynamic_cast<IGvntWithLocation*>(gvnt)) place->SetUIGvntMode();
 }
