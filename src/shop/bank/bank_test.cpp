@@ -10,6 +10,8 @@
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
+#include "records/analytics/shop_events.h"
+#include "records/analytics/window_kinds_enums.h"
 #include "records/offers/multipliers.h"
 #include "records/offers/packs.h"
 #include "records/shop/billing.h"
@@ -28,6 +30,7 @@
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/game/test_season.h"
+#include "testing/gateway/statistics_service.h"
 #include "testing/test_groups.h"
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_maintenance.h"
@@ -209,6 +212,27 @@ TEST_F(Bank, PromisesNoBonusThatHasMeltedWhileTheDeviceSlept) {
   RunningGame::MoveCalendar(RunningGame::HOUR);
   game.Step(1);
   EXPECT_THAT(bonus_shown(), testing::EndsWith("+100%"));
+}
+
+TEST(BankWidget, ReportsThePurchaseOfAnOfferThatEndsWhileTheStoreIsOpen) {
+  PlayedGame game(
+      {.level = 6, .knows_everything = true, .with_server = true, .before_start = StatisticsService::AskForReports});
+  game.ComeHome();
+  StagedOffers::Run("starter_pack", 6);
+  StagedOffers::Run("dress_sale");
+  dynamic_cast<PaymentAPIDebug&>(*G::self->billing->api).delay_sec = 8;
+  game.Press("coins_counter/plate/plus");
+  game.Await<UIBank>();
+  game.Press("plate_offer/pack/plate_anchor/plate_anim/plate/btn");
+  game.Await<UIBillingResultBase>();
+  for (int round = 0; round < 2; ++round) {  // the reports leave a minute later
+    RunningGame::MoveCalendar(RunningGame::MINUTE);
+    game.Step(2);
+  }
+  std::string bought;
+  for (const auto* event : game.gateway.Get<StatisticsService>().Events<EventBankWidget>())
+    if (event->action == std::uint8_t(UIBankWidgetAction::Purchase)) bought += event->sku;
+  EXPECT_EQ(bought, StagedOffers::Pack("starter")->sku);
 }
 
 TEST_F(Bank, LetsAPaymentInWhileItWaitsForTheStore) {

@@ -84,11 +84,12 @@ SceneObject& UIOfferWidget::FindOrLoad(const std::string& path) {
   return slot[name];
 }
 
-void UIOfferWidget::SendStats(UIBankWidgetAction action) const {
-  if (!widget) return;
+void UIOfferWidget::SendStats(UIBankWidgetAction action) {
+  if (action == UIBankWidgetAction::Click) clicked = {widget->special_offer, widget->offer};
+  const Advert advert = action == UIBankWidgetAction::Purchase ? clicked : Advert{widget->special_offer, widget->offer};
   auto event = GameAnalytics::MakeEvent<EventBankWidget>();
-  event.offer_proto_id = widget->special_offer->conf->id;
-  event.sku = widget->offer->sku;
+  event.offer_proto_id = advert.special_offer->conf->id;
+  event.sku = advert.offer->sku;
   event.action = std::uint8_t(action);
   event.reg_time = StatsUtil::GetRegTime();
   event.rfm = StatsUtil::GetRFMCategory();

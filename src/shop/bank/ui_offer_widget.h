@@ -18,9 +18,14 @@ class UIOfferWidget {
   void Update();
   bool IsActive() const { return bool(widget); }
   void UpdatePosition(Vec3 position) { slot->transform.SetLocalPosition(position); }
-  void SendStats(UIBankWidgetAction action) const;
+  void SendStats(UIBankWidgetAction action);
 
  private:
+  struct Advert {
+    const SpecialOffer* special_offer = nullptr;
+    OfferPtr offer;
+  };
+
   void Clear();
   void UpdateContent();
   bool TryShow(const ConfUIBankWidgetItem& candidate);
@@ -34,6 +39,7 @@ class UIOfferWidget {
   const Place slot;
   const ConfUIBankWidgets& conf;
   Ref<UIOfferWidgetBase> widget;
+  Advert clicked;  // it may be over, and another be shown, before the store answers
 };
 
 }  // namespace game
